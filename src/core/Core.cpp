@@ -1,0 +1,1 @@
+// Placeholder of an empty library until the first room moves in.
