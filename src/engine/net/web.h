@@ -1,0 +1,47 @@
+// Web requests: http, https and file addresses.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/base/ref.h"
+
+using Bytes = std::vector<uint8_t>;
+
+// Works on a thread of its own; copies are the same request. Ends by itself when nobody holds it any more.
+class WebRequest {
+ public:
+  struct Options {
+    std::vector<std::pair<std::string, std::string>> headers;
+    float timeout = 0;         // seconds for the whole request, 0: none
+    float stallTimeout = 20;   // seconds without a single byte
+    int64_t resumeFrom = 0;    // asks for the rest of a file
+    std::string toFile;        // writes there instead of keeping the bytes; appends when resuming
+    int64_t limit = 0;         // refuses longer answers, 0: none
+  };
+  static WebRequest Get(const std::string& address, Options options);
+  static WebRequest Get(const std::string& address) { return Get(address, Options()); }
+  static WebRequest Post(const std::string& address, Bytes body, Options options);
+
+  bool Done() const;
+  float Progress() const;    // 0..1
+  bool Answered() const;     // there was an answer, whatever its status
+  int Status() const;        // 200 for files
+  bool Ok() const;           // done, answered, status 200..299, whole
+  std::string Error() const; // empty when there is none
+  const Bytes& Body() const;
+  std::string Text() const;
+  void Cancel();
+
+  // Calls on the main thread when done, unless `owner` is gone.
+  void Then(const Tracked& owner, std::function<void(WebRequest)> call);
+
+ private:
+  struct State;
+  std::shared_ptr<State> state;
+};
+
+std::string EscapeQuery(std::string_view text);

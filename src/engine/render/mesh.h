@@ -1,0 +1,45 @@
+// Triangles, kept readable in memory: physics, paint and navigation work from the same lists.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/maths.h"
+
+struct Mesh {
+  struct Part {  // one per material
+    uint32_t first = 0, count = 0;  // indices
+  };
+  struct Weights {  // up to four bones per vertex
+    uint8_t bone[4]{};
+    uint8_t weight[4]{};  // of 255
+  };
+
+  std::string name;
+  std::vector<Vec3> positions, normals;
+  std::vector<Vec2> uv, uv2;  // uv2: where paint lies
+  std::vector<Colour> colours;
+  std::vector<uint32_t> indices;  // front faces turn clockwise, seen from outside
+  std::vector<Part> parts;        // none: all indices, one material
+  std::vector<Weights> weights;
+  std::vector<std::string> bones;  // names, in the order the weights count
+  std::vector<Mat4> bindPoses;
+
+  void Changed() { ++version; }  // after lists were written
+  void ComputeNormals();
+  void Bounds(Vec3& min, Vec3& max) const;
+  void Append(const Mesh& other, const Mat4& place);
+
+  static std::shared_ptr<Mesh> Box(Vec3 size, float rounding = 0);
+  static std::shared_ptr<Mesh> Sphere(float radius, int segments = 16);
+  static std::shared_ptr<Mesh> Capsule(float radius, float height, int segments = 12);
+  static std::shared_ptr<Mesh> Cylinder(float bottom, float top, float height, int segments = 16);
+  static std::shared_ptr<Mesh> Plane(Vec2 size, int cells = 1);
+
+  ~Mesh();
+  uint32_t version = 1;
+  mutable uint32_t uploaded = 0;
+  mutable uint32_t handles[3]{};
+};

@@ -1,0 +1,52 @@
+// Particles and trails.
+#pragma once
+
+#include "engine/render/renderers.h"
+
+class Particles : public Visual {
+ public:
+  float duration = 1, rate = 10;  // seconds, particles a second
+  int burst = 0;                  // at the start of each round
+  bool looping = false, worldSpace = true;
+  float lifetime = 0.5f, speed = 2, size = 0.3f, endSize = 0, spread = 30, gravity = 0;
+  float lifetimeVaries = 0, speedVaries = 0, sizeVaries = 0;  // fraction of the value
+  float radius = 0;                                           // of the place where they start
+  int limit = 100;
+  Colour startColour, endColour{1, 1, 1, 0};
+
+  void SetStartColour(Colour colour);
+  bool Alive() const;
+  int Count() const;
+
+  void OnEnabled() override;  // starts again
+  void OnLateFrame() override;
+  FIELDS_AFTER(Visual, duration, rate, burst, looping, worldSpace, lifetime, speed, size, endSize, spread, gravity,
+               lifetimeVaries, speedVaries, sizeVaries, radius, limit, startColour, endColour)
+
+ private:
+  friend class Renderer;
+  struct Particle {
+    Vec3 position, velocity;
+    float age, lifetime, size;
+  };
+  std::vector<Particle> particles;
+  float clock = 0, owed = 0;
+};
+
+class Trail : public Visual {
+ public:
+  float seconds = 0.5f, width = 0.2f, endWidth = 0, step = 0.1f;
+  Colour startColour, endColour{1, 1, 1, 0};
+  void Clear() { points.clear(); }
+  void OnEnabled() override { Clear(); }
+  void OnLateFrame() override;
+  FIELDS_AFTER(Visual, seconds, width, endWidth, step, startColour, endColour)
+
+ private:
+  friend class Renderer;
+  struct Point {
+    Vec3 position;
+    double time;
+  };
+  std::vector<Point> points;
+};

@@ -1,0 +1,98 @@
+// Components that draw something, and the cameras that see it.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+#include "engine/render/texture.h"
+#include "engine/scene/component.h"
+
+// Base of everything with materials.
+class Visual : public Component {
+ public:
+  std::vector<std::shared_ptr<Material>> materials;
+  bool visible = true;
+
+  // The own copy, made on the first call; changes touch this visual alone.
+  Material& OwnMaterial(size_t index = 0);
+  // Shared with others; not for writing.
+  std::shared_ptr<const Material> SharedMaterial(size_t index = 0) const;
+  void SetMaterial(std::shared_ptr<Material> material, size_t index = 0);
+  bool DrawnSinceLastFrame() const;
+  FIELDS(materials, visible)
+
+ protected:
+  friend class Renderer;
+  std::vector<bool> own;
+  mutable int lastDrawnFrame = -10;
+};
+
+class MeshVisual : public Visual {
+ public:
+  std::shared_ptr<Mesh> mesh;
+  FIELDS_AFTER(Visual, mesh)
+};
+
+// Follows bones: objects found by name below `rootBone`, or below its own parent.
+class SkinnedVisual : public Visual {
+ public:
+  std::shared_ptr<Mesh> mesh;
+  Ref<SceneObject> rootBone;
+  std::vector<Ref<SceneObject>> bones;  // empty: found by the mesh's names
+  bool updateOffScreen = false;
+  FIELDS_AFTER(Visual, mesh, rootBone, bones, updateOffScreen)
+};
+
+class Light : public Component {
+ public:
+  Colour colour{1, 1, 1, 1};
+  float strength = 1;
+  Colour ambient{0.45f, 0.48f, 0.55f, 1};
+  FIELDS(colour, strength, ambient)
+};
+
+enum class CameraClear : uint8_t { Colour, Depth, Nothing };
+
+class Camera : public Component {
+ public:
+  float fieldOfView = 60;       // vertical, degrees
+  bool orthographic = false;
+  float orthographicSize = 5;   // half the height
+  float nearClip = 0.1f, farClip = 500;
+  float depth = 0;              // lower draws first
+  uint32_t mask = ~0u;          // layers it sees
+  CameraClear clear = CameraClear::Colour;
+  Colour clearColour{0.55f, 0.8f, 0.95f, 1};
+  Rectangle view{{0, 0}, {1, 1}};  // part of the screen or target
+  std::shared_ptr<Texture> target;  // null: the screen
+
+  static Ref<Camera> Main();  // the first enabled one tagged "MainCamera"
+
+  Vec3 WorldToScreen(Vec3 point) const;  // pixels, y up, and the distance along the view; negative behind
+  Vec3 ScreenToWorld(Vec3 screenPoint) const;
+  Vec3 WorldToViewport(Vec3 point) const;  // 0..1
+  Vec3 ViewportToWorld(Vec3 viewportPoint) const;
+  struct Line {
+    Vec3 origin, direction;
+  };
+  Line RayThroughViewport(Vec2 viewportPoint) const;
+  Line RayThroughScreen(Vec2 pixel) const;
+  // Draws now, into its target, whether enabled or not.
+  void Draw() const;
+  Mat4 ViewMatrix() const;
+  Mat4 ProjectionMatrix() const;
+  float Aspect() const;
+
+  FIELDS(fieldOfView, orthographic, orthographicSize, nearClip, farClip, depth, mask, clear, clearColour, view)
+};
+
+class Screen {
+ public:
+  static int Width();   // pixels
+  static int Height();
+  // What was last drawn; `path` ends in .png.
+  static bool Save(const std::string& path);
+  static std::shared_ptr<Texture> Picture();
+};

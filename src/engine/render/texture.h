@@ -1,0 +1,60 @@
+// Pictures: read from files, written from memory, drawn into by cameras.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/base/maths.h"
+
+enum class PixelFormat : uint8_t { Rgb, Rgba };
+
+class Texture {
+ public:
+  // Any width. Row 0 is v = 0. Clamped at the edges.
+  static std::shared_ptr<Texture> Make(int width, int height, PixelFormat format = PixelFormat::Rgba);
+  // PNG, JPEG or SVG; null when the bytes are no picture. `scale` enlarges an SVG.
+  static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes, float scale = 1);
+  // Cameras draw into it.
+  static std::shared_ptr<Texture> MakeTarget(int width, int height);
+  ~Texture();
+
+  int Width() const { return width; }
+  int Height() const { return height; }
+  PixelFormat Format() const { return format; }
+  bool IsTarget() const { return target; }
+
+  // Takes rows of pixels without padding. The card gets them at the next draw.
+  void Write(std::span<const uint8_t> pixels);
+  // Of a target: what was drawn, top row first.
+  std::vector<uint8_t> Read() const;
+  Colour Pixel(int x, int y) const;  // outside: the nearest edge
+  std::vector<uint8_t> EncodePng() const;
+  std::vector<uint8_t> EncodeJpeg(int quality) const;
+  void SetSmooth(bool smooth);  // false: hard pixels
+  void SetRepeat(bool repeat);
+
+  std::string name;
+
+ private:
+  friend class Renderer;
+  Texture() = default;
+  int width = 0, height = 0;
+  PixelFormat format = PixelFormat::Rgba;
+  bool target = false, smooth = true, repeat = false, stale = true;
+  std::vector<uint8_t> pixels;
+  uint32_t handle = 0, depthHandle = 0, frameHandle = 0;
+};
+
+// A part of a texture for the interface.
+struct Sprite {
+  std::shared_ptr<Texture> texture;
+  Rectangle area{{0, 0}, {1, 1}};  // of the texture, 0..1
+  Vec4 border{0};                  // left, bottom, right, top in units: what a sliced image doesn't stretch
+  Vec2 size{0};                    // its own size in units
+  std::string name;
+
+  static std::shared_ptr<Sprite> Of(std::shared_ptr<Texture> texture);
+};
