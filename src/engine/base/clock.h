@@ -22,6 +22,7 @@ class Time {
 
  private:
   friend class Engine;
+  friend class Scenes;
   static void BeginFrame(float realDelta);
   static void BeginFixedStep();
   static void EndFixedSteps();

@@ -46,21 +46,24 @@ class Component : public Tracked {
 
  private:
   friend class SceneObject;
-  friend class Engine;
+  friend struct World;
   SceneObject* object = nullptr;
   const struct ComponentType* type = nullptr;
   bool enabled = true;
-  bool created = false, started = false, announced = false, ended = false;
+  bool created = false, started = false;  // the hooks that run once have run
+  bool running = false;                   // between OnEnabled and OnDisabled
+  bool ended = false;
+  uint32_t places[4] = {};                // in the world's hook lists
 };
 
 // What the engine knows of a component class.
 struct ComponentType {
-  enum Hooks : uint32_t { Frame = 1, LateFrame = 2, Fixed = 4, Contacts = 8, Application = 16, Start = 32 };
+  enum Hooks : uint8_t { Frame = 1, LateFrame = 2, Fixed = 4, Application = 8, Contacts = 16 };
   std::string_view name;
-  uint32_t hooks = 0;
+  uint8_t hooks = 0;
+  int lateOrder = 0;  // lower runs first; a class sets it by `static constexpr int LateOrder`
   Component* (*make)() = nullptr;
   TypeGetter fields = nullptr;  // null without FIELDS: copies then start from the class's defaults
-  const std::type_info* info = nullptr;
 };
 
 template <class T>
@@ -70,7 +73,6 @@ const ComponentType& ComponentTypeOf() {
   static const ComponentType type = [] {
     ComponentType made;
     made.name = TypeName<T>();
-    if (OVERRIDES(OnStarted)) made.hooks |= ComponentType::Start;
     if (OVERRIDES(OnFrame)) made.hooks |= ComponentType::Frame;
     if (OVERRIDES(OnLateFrame)) made.hooks |= ComponentType::LateFrame;
     if (OVERRIDES(OnFixedStep)) made.hooks |= ComponentType::Fixed;
@@ -79,7 +81,7 @@ const ComponentType& ComponentTypeOf() {
     if (OVERRIDES(OnPaused) || OVERRIDES(OnResumed) || OVERRIDES(OnQuit)) made.hooks |= ComponentType::Application;
     if constexpr (std::is_default_constructible_v<T>) made.make = []() -> Component* { return new T; };
     if constexpr (HasFields<T>) made.fields = &TypeOf<T>;
-    made.info = &typeid(T);
+    if constexpr (requires { T::LateOrder; }) made.lateOrder = T::LateOrder;
     return made;
   }();
 #undef OVERRIDES

@@ -7,19 +7,24 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/event.h"
 #include "engine/base/maths.h"
 #include "engine/base/ref.h"
 
 class Component;
 class Rect;
+class Routine;
+class Running;
 struct ComponentType;
 
 enum class Keep : uint8_t { Local, World };  // what stays the same when an object gets another parent
 
 class SceneObject final : public Tracked {
  public:
-  // An active object of the running scene, under `parent` or at its root.
+  // An active object of the running scene, under `parent` or at its root. Below a template it becomes a part of that.
   static Ref<SceneObject> Make(std::string_view name, Ref<SceneObject> parent = {});
+  // An object outside the scene, in which nothing runs: something to copy.
+  static std::shared_ptr<SceneObject> MakeTemplate(std::string_view name);
   // Deep: inner references point into the copy, which keeps the template's local pose and active flags. It is named
   // "<template>(Clone)".
   static Ref<SceneObject> Copy(const SceneObject& source, Ref<SceneObject> parent = {});
@@ -116,18 +121,17 @@ class SceneObject final : public Tracked {
   ~SceneObject() override;
 
  private:
-  friend class Engine;
   friend class Component;
   friend class Rect;
+  friend class Scenes;
+  friend struct World;
   friend Running StartRoutine(Component& host, Routine routine);
   SceneObject() = default;
-  static SceneObject* MakeBare(std::string_view name, SceneObject* parent, bool inScene);
-  void Attach(SceneObject* parent, int index);
+  void Attach(SceneObject* parent);
   void Detach();
   void PlaceChanged();
-  void ApplyActive(bool ancestorsActive);
-  void WakeComponents();
-  void EndSubtree();
+  void UpdatePlace() const;
+  std::vector<SceneObject*>& Siblings();
 
   std::string name, tag;
   SceneObject* parent = nullptr;
@@ -138,11 +142,12 @@ class SceneObject final : public Tracked {
   Quat localRotation{1, 0, 0, 0};
   Vec3 localScale{1};
   mutable Mat4 world{1};
-  mutable uint32_t placeVersion = 1;
-  mutable bool worldStale = true;
+  mutable Quat worldRotation{1, 0, 0, 0};
+  mutable uint32_t placeVersion = 0;
+  mutable bool placeStale = true;  // then those of everything below are stale too
   uint8_t layer = 0;
   bool activeSelf = true, active = false;
-  bool inScene = false;   // false for templates: nothing in them runs
-  bool kept = false, ending = false;
-  Scope activity;         // ends at each deactivation, and the routines with it
+  bool inScene = false;
+  bool kept = false, ending = false, ended = false;
+  Scope activity;  // closes at each deactivation, and ends the routines
 };

@@ -1,0 +1,131 @@
+#include "engine/scene/engine.h"
+
+#include "engine/base/guard.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+
+namespace {
+
+struct Part {
+  Phase phase;
+  void (*run)();
+  int order;
+};
+
+std::vector<Part>& Parts() {
+  static std::vector<Part> parts;
+  return parts;
+}
+
+void RunPhase(Phase phase) {
+  for (const Part& part : Parts())
+    if (part.phase == phase) Guarded("engine", part.run);
+}
+
+Engine::Options options;
+float owedFixedTime;
+int targetFrameRate = 30;
+int exitCode;
+bool quitting, running;
+
+}  // namespace
+
+InPhase::InPhase(Phase phase, void (*run)(), int order) {
+  auto& parts = Parts();
+  const auto place = std::find_if(parts.begin(), parts.end(), [&](const Part& part) { return part.order > order; });
+  parts.insert(place, {phase, run, order});
+}
+
+void Engine::Start(const Options& chosen) {
+  options = chosen;
+  quitting = false;
+  exitCode = 0;
+  owedFixedTime = 0;
+  running = true;
+  RunPhase(Phase::Start);
+}
+
+const Engine::Options& Engine::Settings() { return options; }
+
+bool Engine::Step(float realSeconds) {
+  World& world = World::Get();
+  Time::BeginFrame(realSeconds);
+  RunMainThreadCalls();
+
+  owedFixedTime += Time::Delta();
+  while (owedFixedTime >= Time::FixedDelta - 1e-5f) {
+    owedFixedTime -= Time::FixedDelta;
+    Time::BeginFixedStep();
+    BeginFixedStepOfRoutines();
+    RunPhase(Phase::FixedEvents);
+    world.RunFixedHooks();
+    RunPhase(Phase::Physics);
+    RunFixedRoutines();
+  }
+  Time::EndFixedSteps();
+
+  RunPhase(Phase::Input);
+  world.StartPending();
+  world.RunFrameHooks();
+  RunRoutines();
+  RunPhase(Phase::Tweens);
+  RunPhase(Phase::Animation);
+  RunPhase(Phase::InverseKinematics);
+  world.StartPending();
+  world.RunLateHooks();
+  world.StartPending();
+  RunPhase(Phase::Layout);
+  RunPhase(Phase::Draw);
+  RunEndOfFrameRoutines();
+  world.FinishDestroying();
+  return !quitting;
+}
+
+int Engine::Run() {
+  using Clock = std::chrono::steady_clock;
+  Clock::time_point last = Clock::now();
+  while (!quitting) {
+    if (!options.drawing) {
+      Step();
+      continue;
+    }
+    const auto frame = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / targetFrameRate));
+    std::this_thread::sleep_until(last + frame);
+    const Clock::time_point now = Clock::now();
+    Step(std::chrono::duration<float>(now - last).count());
+    // After a long frame the next one is not hurried.
+    last = std::max(last + frame, now - frame / 2);
+  }
+  return exitCode;
+}
+
+void Engine::Quit(int code) {
+  if (quitting) return;
+  quitting = true;
+  exitCode = code;
+}
+
+bool Engine::Quitting() { return quitting; }
+
+void Engine::Stop() {
+  if (!running) return;
+  running = false;
+  World& world = World::Get();
+  world.RunApplicationHooks(&Component::OnQuit, "OnQuit");
+  OnStop().Raise();
+  world.Clear();
+  EndAllRoutines();
+  RunPhase(Phase::Stop);
+}
+
+void Engine::SetPaused(bool paused) {
+  World::Get().RunApplicationHooks(paused ? &Component::OnPaused : &Component::OnResumed,
+                                   paused ? "OnPaused" : "OnResumed");
+}
+
+void Engine::SetTargetFrameRate(int framesPerSecond) { targetFrameRate = std::max(1, framesPerSecond); }
+
+Event<>& Engine::OnStop() {
+  static Event<> stop;
+  return stop;
+}

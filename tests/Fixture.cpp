@@ -1,0 +1,54 @@
+#include "tests/Fixture.h"
+
+#include "engine/base/log.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/widgets.h"
+
+void ClientTest::SetUp() {
+  SetLogListener([this](LogLevel level, std::string_view text) {
+    if (level != LogLevel::Info) logged.emplace_back(text);
+  });
+  Engine::Start({.drawing = false});
+}
+
+void ClientTest::TearDown() {
+  Engine::Stop();
+  SetLogListener({});
+  for (const std::string& line : logged) ADD_FAILURE() << "unexpected log line: " << line;
+}
+
+void ClientTest::RunFrames(int count) {
+  for (int i = 0; i < count; ++i) Engine::Step();
+}
+
+void ClientTest::RunSeconds(double seconds) { RunFrames(static_cast<int>(std::ceil(seconds * 30))); }
+
+bool ClientTest::RunUntil(const std::function<bool()>& condition, double limit) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limit);
+  while (std::chrono::steady_clock::now() < end) {
+    if (condition()) return true;
+    Engine::Step();
+    std::this_thread::yield();
+  }
+  return condition();
+}
+
+bool ClientTest::Press(std::string_view path) { return Press(SceneObject::FindPath(path)); }
+
+bool ClientTest::Press(Ref<SceneObject> node) {
+  if (!node || !node->Active()) return false;
+  const Vec2 place = Pointers::PixelOf(*node);
+  Pointers::Down(0, place);
+  RunFrames();
+  Pointers::Up(0);
+  RunFrames();
+  return true;
+}
+
+std::string ClientTest::TextOf(std::string_view path) {
+  const Ref<SceneObject> node = SceneObject::FindPath(path);
+  const Ref<Text> text = node ? node->GetBelow<Text>() : nullptr;
+  return text ? text->text : std::string();
+}
+
+std::vector<std::string> ClientTest::TakeLog() { return std::exchange(logged, {}); }

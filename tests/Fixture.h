@@ -1,0 +1,30 @@
+// A client without drawing: it runs frames as fast as it can, opens windows, presses nodes.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/component.h"
+#include "engine/scene/engine.h"
+
+class ClientTest : public testing::Test {
+ protected:
+  void SetUp() override;
+  void TearDown() override;
+
+  // At 30 a second.
+  void RunFrames(int count = 1);
+  void RunSeconds(double seconds);  // of game time
+  // Until the condition is met; false when that takes more than `limit` seconds of the wall clock.
+  bool RunUntil(const std::function<bool()>& condition, double limit = 10);
+
+  // A finger on the middle of a node, down and up again. The path starts at the root: "Canvas/UIParent/...".
+  bool Press(std::string_view path);
+  bool Press(Ref<SceneObject> node);
+  std::string TextOf(std::string_view path);
+
+  // Errors and warnings logged so far; the test fails at its end when some are left.
+  std::vector<std::string> TakeLog();
+
+ private:
+  std::vector<std::string> logged;
+};
