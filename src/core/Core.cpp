@@ -1,1 +1,0 @@
-// Placeholder of an empty library until the first room moves in.

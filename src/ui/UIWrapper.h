@@ -1,0 +1,67 @@
+// The component through which windows reach their nodes: look-up by path, show and hide, texts, pictures, clicks.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/component.h"
+
+class Button;
+class Image;
+class RawImage;
+class Text;
+class Texture;
+class UILogic;
+struct Sprite;
+
+class UIWrapper : public Component {
+ public:
+  // The window whose root this is; empty for every other node.
+  Ref<UILogic> TheUILogic;
+
+  // The wrapper of a descendant such as "Root/OK"; empty, with a warning, when there is none. Keep the result.
+  Ref<UIWrapper> operator[](std::string_view path);
+  size_t childCount() const { return Object().ChildCount(); }
+  void Clean();  // removes every child
+
+  bool IsShow() const { return Object().ActiveSelf(); }
+  void SetShow(bool show);
+  void Show();
+  void Hide();
+  void Close();
+  void DelayClose(float seconds);
+
+  // One handler a node unless `isAdd`. The click sound always plays, the handler runs at most once in half a second.
+  void BindClick(std::function<void()> onClick, bool isNeedAudio = true, bool isAdd = false);
+  // Runs the handler without sound and without that guard.
+  void FireClick();
+  void Click() { FireClick(); }
+
+  // Readers give a default and writers do nothing when the node has no such widget.
+  std::string text();
+  void SetText(std::string_view text);
+  void SetTextColor(Colour colour);
+  void SetSprite(std::shared_ptr<Sprite> sprite);
+  void SetTexture(std::shared_ptr<Texture> texture);
+  void SetImageColor(Colour colour);
+  float fillAmount();
+  void SetFillAmount(float fill);
+  void SetButtonEnable(bool enable);
+
+  void OpenAnimation(std::function<void()> callBack = {});
+  void CloseAnimation(std::function<void()> callBack = {});
+  // Stays over a scene object.
+  void FollowTarget(Ref<SceneObject> target);
+
+ private:
+  template <class Widget>
+  Widget* Find(Ref<Widget>& kept);
+  std::function<void()> onClick;
+  double lastClickTime = 0;
+  Ref<Button> button;
+  Ref<Text> label;
+  Ref<Image> image;
+  Ref<RawImage> rawImage;
+};
