@@ -180,6 +180,6 @@ bool Read(const Json& json, T& value) {
   return FromJson(TypeOf<T>(), &value, json);
 }
 template <class T>
-Json Write(const T& value) {
+auto Write(const T& value) {
   return ToJson(TypeOf<T>(), &value);
 }
