@@ -1,0 +1,31 @@
+#include "engine/base/guard.h"
+
+#include <exception>
+#include <map>
+#include <mutex>
+#include <string>
+
+#include "engine/base/log.h"
+
+void LogCaught(std::string_view place) {
+  std::string text(place);
+  try {
+    throw;
+  } catch (const std::exception& fault) {
+    text += ": ";
+    text += fault.what();
+  } catch (...) {
+    text += ": unknown exception";
+  }
+  // The same fault in every frame is told at growing distances.
+  static std::mutex mutex;
+  static std::map<std::string, int> seen;
+  int count;
+  {
+    const std::lock_guard lock(mutex);
+    count = ++seen[text];
+  }
+  if ((count & (count - 1)) != 0) return;
+  if (count > 1) text += Format(" (for the {}th time)", count);
+  WriteLog(LogLevel::Error, text);
+}
