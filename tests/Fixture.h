@@ -1,6 +1,7 @@
 // A client without drawing: it runs frames as fast as it can, opens windows, presses nodes.
 #pragma once
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/scene/component.h"

@@ -3,20 +3,23 @@
 
 #include <cstdint>
 #include <string>
-
-enum class Key : uint16_t;
+#include <string_view>
 
 class Keys {
  public:
-  static constexpr int Escape = 27;
+  static constexpr int Escape = 27, Enter = 13, Backspace = 8;
   // SDL key codes; letters are their lower-case characters.
   static bool WentDown(int key);
   static bool Held(int key);
   static bool WentUp(int key);
   // Typed characters of this frame, for the focused field.
   static const std::string& Typed();
-  static void Press(int key);  // for tests and scripts
+  static void StartText();  // typing begins: shows a keyboard where there is none
+  static void StopText();
+  // What the window system reports, and what tests and scripts play.
+  static void Press(int key);
   static void Release(int key);
+  static void Type(std::string_view text);
 };
 
 enum class Network : uint8_t { None, Mobile, Local };

@@ -29,7 +29,7 @@ class Material {
   std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
 
  private:
-  friend class Renderer;
+  friend class Gpu;
   std::map<std::string, Colour, std::less<>> colours;
   std::map<std::string, float, std::less<>> floats;
   std::map<std::string, std::shared_ptr<Texture>, std::less<>> textures;

@@ -38,8 +38,16 @@ struct Mesh {
   static std::shared_ptr<Mesh> Cylinder(float bottom, float top, float height, int segments = 16);
   static std::shared_ptr<Mesh> Plane(Vec2 size, int cells = 1);
 
+  Mesh() = default;
+  Mesh(const Mesh&) = delete;
   ~Mesh();
+
   uint32_t version = 1;
-  mutable uint32_t uploaded = 0;
-  mutable uint32_t handles[3]{};
+
+ private:
+  friend class Gpu;
+  uint32_t uploaded = 0;  // the version that the card has
+  uint32_t handles[3]{};
+  mutable uint32_t boundsVersion = 0;
+  mutable Vec3 boundsMin{0}, boundsMax{0};
 };

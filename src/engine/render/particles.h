@@ -24,11 +24,12 @@ class Particles : public Visual {
                lifetimeVaries, speedVaries, sizeVaries, radius, limit, startColour, endColour)
 
  private:
-  friend class Renderer;
+  friend class Gpu;
   struct Particle {
     Vec3 position, velocity;
     float age, lifetime, size;
   };
+  void Emit(int count);
   std::vector<Particle> particles;
   float clock = 0, owed = 0;
 };
@@ -38,12 +39,12 @@ class Trail : public Visual {
   float seconds = 0.5f, width = 0.2f, endWidth = 0, step = 0.1f;
   Colour startColour, endColour{1, 1, 1, 0};
   void Clear() { points.clear(); }
-  void OnEnabled() override { Clear(); }
+  void OnEnabled() override;
   void OnLateFrame() override;
   FIELDS_AFTER(Visual, seconds, width, endWidth, step, startColour, endColour)
 
  private:
-  friend class Renderer;
+  friend class Gpu;
   struct Point {
     Vec3 position;
     double time;

@@ -21,12 +21,15 @@ class Visual : public Component {
   std::shared_ptr<const Material> SharedMaterial(size_t index = 0) const;
   void SetMaterial(std::shared_ptr<Material> material, size_t index = 0);
   bool DrawnSinceLastFrame() const;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
   FIELDS(materials, visible)
 
  protected:
-  friend class Renderer;
+  friend class Gpu;
   std::vector<bool> own;
-  mutable int lastDrawnFrame = -10;
+  int lastDrawnFrame = -10;
 };
 
 class MeshVisual : public Visual {
@@ -42,6 +45,8 @@ class SkinnedVisual : public Visual {
   Ref<SceneObject> rootBone;
   std::vector<Ref<SceneObject>> bones;  // empty: found by the mesh's names
   bool updateOffScreen = false;
+  // From the mesh's space to the world, one per bone.
+  std::vector<Mat4> BonePlaces();
   FIELDS_AFTER(Visual, mesh, rootBone, bones, updateOffScreen)
 };
 
@@ -50,6 +55,9 @@ class Light : public Component {
   Colour colour{1, 1, 1, 1};
   float strength = 1;
   Colour ambient{0.45f, 0.48f, 0.55f, 1};
+  void OnEnabled() override;
+  void OnDisabled() override;
+  static const Light* Sun();  // the first enabled one, or null
   FIELDS(colour, strength, ambient)
 };
 
@@ -69,6 +77,7 @@ class Camera : public Component {
   std::shared_ptr<Texture> target;  // null: the screen
 
   static Ref<Camera> Main();  // the first enabled one tagged "MainCamera"
+  static const std::vector<Camera*>& All();  // enabled ones
 
   Vec3 WorldToScreen(Vec3 point) const;  // pixels, y up, and the distance along the view; negative behind
   Vec3 ScreenToWorld(Vec3 screenPoint) const;
@@ -83,7 +92,11 @@ class Camera : public Component {
   void Draw() const;
   Mat4 ViewMatrix() const;
   Mat4 ProjectionMatrix() const;
+  Vec2 PixelSize() const;  // of its part of the screen or target
   float Aspect() const;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
 
   FIELDS(fieldOfView, orthographic, orthographicSize, nearClip, farClip, depth, mask, clear, clearColour, view)
 };

@@ -28,6 +28,8 @@ class Texture {
 
   // Takes rows of pixels without padding. The card gets them at the next draw.
   void Write(std::span<const uint8_t> pixels);
+  void Write(int x, int y, int width, int height, std::span<const uint8_t> pixels);  // a part, in the own format
+  const std::vector<uint8_t>& Pixels() const { return pixels; }
   // Of a target: what was drawn, top row first.
   std::vector<uint8_t> Read() const;
   Colour Pixel(int x, int y) const;  // outside: the nearest edge
@@ -39,13 +41,19 @@ class Texture {
   std::string name;
 
  private:
-  friend class Renderer;
+  friend class Gpu;
+  friend class Atlas;
   Texture() = default;
   int width = 0, height = 0;
   PixelFormat format = PixelFormat::Rgba;
-  bool target = false, smooth = true, repeat = false, stale = true;
+  bool target = false, smooth = true, repeat = false, filterStale = true;
+  int staleFrom = 0, staleTo = 0;  // rows that the card doesn't have yet
   std::vector<uint8_t> pixels;
   uint32_t handle = 0, depthHandle = 0, frameHandle = 0;
+  void Changed(int fromRow, int toRow);
+  bool changes = false;                // written again after it was packed: it stays out of the atlas
+  std::shared_ptr<Texture> atlasPage;  // set once it was packed
+  Rectangle atlasArea;
 };
 
 // A part of a texture for the interface.

@@ -7,6 +7,7 @@
 #include "engine/scene/object.h"
 #include "engine/scene/routine.h"
 
+struct ComponentType;
 struct Contact;
 
 // Hooks are overridden as needed; only overridden ones cost anything. Code that adds a component stores its arguments
@@ -31,6 +32,7 @@ class Component : public Tracked {
   virtual void OnFieldsSet() {}
 
   SceneObject& Object() const { return *object; }
+  const ComponentType& Type() const { return *type; }
   bool Enabled() const { return enabled; }
   // Stops only the frame, late and fixed hooks; calls, routines and hits go on.
   void SetEnabled(bool enabled);
@@ -48,7 +50,7 @@ class Component : public Tracked {
   friend class SceneObject;
   friend struct World;
   SceneObject* object = nullptr;
-  const struct ComponentType* type = nullptr;
+  const ComponentType* type = nullptr;
   bool enabled = true;
   bool created = false, started = false;  // the hooks that run once have run
   bool running = false;                   // between OnEnabled and OnDisabled
@@ -63,6 +65,7 @@ struct ComponentType {
   uint8_t hooks = 0;
   int lateOrder = 0;  // lower runs first; a class sets it by `static constexpr int LateOrder`
   Component* (*make)() = nullptr;
+  mutable uint8_t roles = 0;    // what the interface makes of it; 0: not asked yet
   TypeGetter fields = nullptr;  // null without FIELDS: copies then start from the class's defaults
 };
 

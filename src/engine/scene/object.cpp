@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/component.h"
 #include "engine/scene/world.h"
+#include "engine/ui/interface.h"
 #include "engine/ui/rect.h"
 
 Ref<SceneObject> SceneObject::Make(std::string_view name, Ref<SceneObject> parent) {
@@ -106,10 +107,12 @@ void SceneObject::Attach(SceneObject* newParent) {
   parent = newParent;
   if (parent || inScene) Siblings().push_back(this);
   PlaceChanged();
+  if (rect) Interface::Changed();
 }
 
 void SceneObject::Detach() {
   if (parent || inScene) std::erase(Siblings(), this);
+  if (rect) Interface::Changed();
   parent = nullptr;
 }
 
@@ -145,6 +148,7 @@ void SceneObject::SetIndex(int index) {
   std::vector<SceneObject*>& siblings = Siblings();
   std::erase(siblings, this);
   siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
+  Interface::Changed();
 }
 
 void SceneObject::DestroyChildren() {
@@ -216,6 +220,7 @@ const ComponentType* FindComponentType(std::string_view name) {
 void SceneObject::PlaceChanged() {
   if (placeStale) return;
   placeStale = true;
+  if (rect) Interface::Changed();
   for (SceneObject* child : children) child->PlaceChanged();
 }
 
@@ -224,16 +229,21 @@ void SceneObject::UpdatePlace() const {
   if (parent) parent->UpdatePlace();
   Mat4 local = glm::mat4_cast(localRotation);
   for (int i = 0; i < 3; ++i) local[i] *= localScale[i];
-  local[3] = Vec4(localPosition, 1);
+  local[3] = Vec4(LocalPosition(), 1);
   world = parent ? parent->world * local : local;
   worldRotation = parent ? parent->worldRotation * localRotation : localRotation;
   placeStale = false;
   ++placeVersion;
 }
 
+Vec3 SceneObject::LocalPosition() const {
+  return rect ? Vec3(rect->PlaceInParent(), localPosition.z) : localPosition;
+}
+
 void SceneObject::SetLocalPosition(Vec3 position) {
-  if (localPosition == position) return;
+  if (LocalPosition() == position) return;
   localPosition = position;
+  if (rect) rect->SetPlaceInParent(Vec2(position));
   PlaceChanged();
 }
 

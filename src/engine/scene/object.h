@@ -85,7 +85,7 @@ class SceneObject final : public Tracked {
   const std::vector<Component*>& Components() const { return components; }
 
   // Place. Euler angles in degrees, applied z, then x, then y.
-  Vec3 LocalPosition() const { return localPosition; }
+  Vec3 LocalPosition() const;
   Quat LocalRotation() const { return localRotation; }
   Vec3 LocalScale() const { return localScale; }
   Vec3 LocalEuler() const { return EulerAngles(localRotation); }

@@ -1,6 +1,7 @@
 #include "engine/scene/world.h"
 
 #include "engine/base/log.h"
+#include "engine/ui/interface.h"
 #include "engine/ui/rect.h"
 
 namespace {
@@ -106,6 +107,7 @@ void World::UpdateActivity(const std::vector<SceneObject*>& changed) {
     const bool active = object.inScene && object.activeSelf && !object.ended && (!object.parent || object.parent->active);
     if (active == object.active) return;
     object.active = active;
+    if (object.rect) Interface::Changed();
     if (!active) object.activity.Close();
     auto& affected = active ? woken : stopped;
     affected.insert(affected.end(), object.components.begin(), object.components.end());
@@ -244,4 +246,9 @@ void World::FinishDestroying() {
 void World::Clear() {
   while (!roots.empty()) DestroyNow(*roots.back());
   FinishDestroying();
+}
+
+void World::MarkRootsMoved() {
+  for (SceneObject* root : roots) root->PlaceChanged();
+  Interface::Changed();
 }

@@ -33,6 +33,7 @@ struct World {
   void RunApplicationHooks(void (Component::*hook)(), const char* name);
   void FinishDestroying();
   void Clear();  // ends everything
+  void MarkRootsMoved();
 
   std::vector<SceneObject*> roots;
 

@@ -19,6 +19,8 @@ class PointerHandler : public Component {
   virtual void OnPointerUp(const PointerEvent&) {}
   virtual void OnPointerExit(const PointerEvent&) {}
   virtual void OnPointerClick(const PointerEvent&) {}
+  // False: only drags; presses go on to what lies above in the tree.
+  virtual bool TakesPresses() const { return true; }
 };
 class DragHandler : public PointerHandler {
  public:
@@ -45,6 +47,7 @@ class Pointers {
   static void Down(int finger, Vec2 pixel);
   static void Move(int finger, Vec2 pixel);
   static void Up(int finger);
+  static void Wheel(float lines);
 
   // The topmost node at a place that takes touches, or empty.
   static Ref<SceneObject> NodeAt(Vec2 pixel);

@@ -34,9 +34,14 @@ class Rect final : public Component {
   // Lower left, upper left, upper right, lower right in the world.
   void WorldCorners(Vec3 corners[4]) const;
 
+  void OnFieldsSet() override { Changed(); }
   FIELDS(anchorMin, anchorMax, pivot, offsetMin, offsetMax)
 
  private:
   friend class SceneObject;
+  void Changed();
+  // Of the own pivot, relative to the parent's pivot.
+  Vec2 PlaceInParent() const;
+  void SetPlaceInParent(Vec2 place);
   Vec2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, offsetMin{-50}, offsetMax{50};
 };

@@ -2,9 +2,30 @@
 #pragma once
 
 #include "engine/base/event.h"
+#include "engine/render/draw.h"
 #include "engine/render/material.h"
 #include "engine/render/texture.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/rect.h"
+
+class Camera;
+
+// Triangles of one graphic in its node's space.
+struct GraphicMesh {
+  struct Run {  // indices with one texture
+    std::shared_ptr<Texture> texture;
+    uint32_t first;
+  };
+  std::vector<DrawVertex> vertices;
+  std::vector<uint32_t> indices;
+  std::vector<Run> runs;
+
+  void Clear();
+  void UseTexture(const std::shared_ptr<Texture>& texture);
+  // `uv` runs from the upper left to the lower right corner.
+  void Quad(const Rectangle& area, const Rectangle& uv, uint32_t top, uint32_t bottom);
+  void Quad(const Rectangle& area, const Rectangle& uv, uint32_t colour) { Quad(area, uv, colour, colour); }
+};
 
 // Base of what is drawn on a node.
 class Graphic : public Component {
@@ -15,13 +36,24 @@ class Graphic : public Component {
   void SetColour(Colour colour);
   void SetAlpha(float alpha) { SetColour(colour.Alpha(alpha)); }
   Material& OwnMaterial();
+  // What a widget does to its picture while it is pressed or can't be used; 1 is plain.
+  void SetShade(float shade);
+
+  void OnEnabled() override;
+  void OnDisabled() override;
   void OnFieldsSet() override;
   FIELDS(colour, takesTouches, material)
 
  protected:
-  friend class InterfaceRenderer;
+  friend class Interface;
+  virtual void Build(GraphicMesh& mesh, const Rectangle& area) = 0;
   void Changed();  // its picture must be built again
-  bool ownMaterial = false;
+  const GraphicMesh& Picture();
+
+  GraphicMesh picture;
+  Vec2 pictureSize{-1};
+  bool stale = true, ownMaterial = false;
+  float shade = 1;
 };
 
 enum class FillMethod : uint8_t { Horizontal, Vertical, Radial90, Radial180, Radial360 };
@@ -40,6 +72,9 @@ class Image : public Graphic {
   void SetFill(float fill);
   void SetNativeSize();
   FIELDS_AFTER(Graphic, sprite, sprites, fill, fillMethod, fillOrigin, fillClockwise, filled, sliced, keepAspect)
+
+ protected:
+  void Build(GraphicMesh& mesh, const Rectangle& area) override;
 };
 
 // A texture, or a part of it that may move.
@@ -50,6 +85,9 @@ class RawImage : public Graphic {
   void SetTexture(std::shared_ptr<Texture> texture);
   void SetArea(Rectangle area);
   FIELDS_AFTER(Graphic, texture, area)
+
+ protected:
+  void Build(GraphicMesh& mesh, const Rectangle& area) override;
 };
 
 enum class Align : uint8_t { UpperLeft, UpperCentre, UpperRight, MiddleLeft, Middle, MiddleRight, LowerLeft,
@@ -62,7 +100,7 @@ class Text : public Graphic {
   float size = 20;  // units
   Align align = Align::Middle;
   float lineSpacing = 1.2f;
-  bool wrap = true, shrink = false;  // shrink: smaller letters rather than cut ones
+  bool bold = false, wrap = true, shrink = false;  // shrink: smaller letters rather than cut ones
   Colour outline{0, 0, 0, 0}, shadow{0, 0, 0, 0};  // alpha 0: none
   Colour gradientTop{1, 1, 1, 0}, gradientBottom{1, 1, 1, 0};
   float outlineWidth = 1.5f;
@@ -71,8 +109,11 @@ class Text : public Graphic {
   Vec2 Measure() const;  // of the whole text in its present width
   static float Advance(char32_t character, float size);
   static float Width(std::string_view text, float size);
-  FIELDS_AFTER(Graphic, text, size, align, lineSpacing, wrap, shrink, outline, shadow, gradientTop, gradientBottom,
-               outlineWidth)
+  FIELDS_AFTER(Graphic, text, size, align, lineSpacing, bold, wrap, shrink, outline, shadow, gradientTop,
+               gradientBottom, outlineWidth)
+
+ protected:
+  void Build(GraphicMesh& mesh, const Rectangle& area) override;
 };
 // Text that players wrote, with its tags made inert.
 std::string Plain(std::string_view text);
@@ -83,7 +124,14 @@ class Canvas : public Component {
   int order = 0;
   bool overrides = true;
   void SetOrder(int order);
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  int Age() const { return age; }  // of two equal orders the later canvas is on top
   FIELDS(order, overrides)
+
+ private:
+  int age = 0;
 };
 
 // Opacity and touch switch of a whole subtree. Opacities multiply.
@@ -95,19 +143,29 @@ class Group : public Component {
   FIELDS(alpha, takesTouches)
 };
 
-// Clips what is below to its rectangle, or to its image's shape.
+// Clips what is below to its rectangle.
 class Mask : public Component {
  public:
-  bool byImage = false;
-  FIELDS(byImage)
+  void OnEnabled() override;
+  void OnDisabled() override;
+  FIELDS()
 };
 
-class Button : public Component {
+class Button : public PointerHandler {
  public:
   bool interactable = true;
   Event<> clicked;
   void SetInteractable(bool interactable);
+
+  void OnPointerDown(const PointerEvent&) override;
+  void OnPointerUp(const PointerEvent&) override;
+  void OnPointerClick(const PointerEvent&) override;
+  void OnEnabled() override { Show(); }
   FIELDS(interactable)
+
+ private:
+  void Show();
+  bool held = false;
 };
 
 class ToggleGroup : public Component {
@@ -116,31 +174,40 @@ class ToggleGroup : public Component {
   FIELDS(allowNone)
 };
 
-class Toggle : public Component {
+class Toggle : public PointerHandler {
  public:
   bool on = false, interactable = true;
   Ref<SceneObject> mark;  // shown while on
   Ref<ToggleGroup> group;
   Event<bool> changed;
   void Set(bool on);
-  void OnFieldsSet() override;
+  void OnPointerClick(const PointerEvent&) override;
+  void OnEnabled() override { Show(); }
   FIELDS(on, interactable, mark, group)
+
+ private:
+  void Show();
 };
 
-class Slider : public Component {
+class Slider : public DragHandler {
  public:
   float value = 0, min = 0, max = 1;
   bool whole = false, interactable = true;
   Ref<Rect> handle, bar;
   Event<float> changed;
   void Set(float value);
-  void OnFieldsSet() override;
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEnabled() override { Show(); }
   FIELDS(value, min, max, whole, interactable, handle, bar)
+
+ private:
+  void Show();
 };
 
 enum class InputKind : uint8_t { Any, Number, Password };
 
-class InputField : public Component {
+class InputField : public PointerHandler {
  public:
   std::string text, hint;
   InputKind kind = InputKind::Any;
@@ -150,12 +217,20 @@ class InputField : public Component {
   Event<const std::string&> changed, ended;
   void Set(std::string_view text);
   void Focus();
+  void EndEdit();  // raises `ended`
   bool Focused() const;
-  void OnFieldsSet() override;
+
+  void OnPointerClick(const PointerEvent&) override;
+  void OnFrame() override;
+  void OnEnabled() override { Show(); }
+  void OnDisabled() override;
   FIELDS(text, hint, kind, limit, editable, label)
+
+ private:
+  void Show();
 };
 
-class DropDown : public Component {
+class DropDown : public PointerHandler {
  public:
   std::vector<std::string> options;
   int value = 0;
@@ -163,24 +238,62 @@ class DropDown : public Component {
   Event<int> changed;
   void Set(int value);
   void SetOptions(std::vector<std::string> options);
+  void OnPointerClick(const PointerEvent&) override;
+  void OnEnabled() override { Show(); }
+  void OnDisabled() override { Close(); }
   FIELDS(options, value, label)
+
+ private:
+  void Show();
+  void Close();
+  Ref<SceneObject> list;
 };
 
-class ScrollView : public Component {
+class ScrollView : public DragHandler {
  public:
   Ref<Rect> content, viewport;
   bool horizontal = false, vertical = true;
   Event<Vec2> changed;  // x 0 left, y 1 top
   Vec2 Normalised() const;
   void SetNormalised(Vec2 position);
-  void Stop();
+  void Stop() { velocity = Vec2(0); }
+  void Scroll(Vec2 units);
+
+  bool TakesPresses() const override { return false; }
+  void OnDragBegan(const PointerEvent&) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnDragEnded(const PointerEvent&) override { dragged = false; }
   void OnLateFrame() override;
   FIELDS(content, viewport, horizontal, vertical)
 
  private:
-  friend class Pointers;
-  Vec2 velocity{0};
+  // How far the content may still move: from its end to its start, and where it is.
+  Rectangle Range() const;
+  Vec2 lastPlace{0}, velocity{0};
   bool dragged = false;
+};
+
+// A list of any length that keeps only the rows in sight, each a copy of the template.
+class RecycledList : public Component {
+ public:
+  Ref<SceneObject> row;  // the template, hidden itself
+  Ref<ScrollView> scroll;
+  Vec2 cell{100, 40};
+  int columns = 1;
+  std::function<void(int index, Ref<SceneObject> row)> fill;
+
+  void SetCount(int count);  // fills what is in sight; the scroll position stays as far as it can
+  void Refresh();            // fills the rows in sight again
+  void ScrollTo(int index);
+  int Count() const { return count; }
+  void OnLateFrame() override;
+  FIELDS(row, scroll, cell, columns)
+
+ private:
+  void Place(bool all);
+  std::vector<Ref<SceneObject>> rows;
+  std::vector<int> shown;  // the index that each row shows
+  int count = 0;
 };
 
 // Places its active children.
@@ -193,7 +306,11 @@ class Layout : public Component {
   Align align = Align::UpperLeft;
   bool fits = false;  // the own size follows the children
   void Arrange();
+  void OnLateFrame() override;
   FIELDS(kind, cell, spacing, padding, columns, align, fits)
+
+ private:
+  uint32_t arrangedAt = 0;
 };
 
 // A live 3D preview inside a window.
@@ -201,6 +318,14 @@ class Stage : public Component {
  public:
   Ref<SceneObject> model;
   float fieldOfView = 30, distance = 5, height = 1;
-  void Show(Ref<SceneObject> model);
+  void Show(Ref<SceneObject> model);  // takes it over
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
   FIELDS(fieldOfView, distance, height)
+
+ private:
+  Ref<Camera> camera;
+  int slot = 0;
 };

@@ -1,0 +1,100 @@
+#include "engine/device/device.h"
+
+#include <SDL.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/base/text.h"
+#include "engine/device/window.h"
+#include "engine/render/gpu.h"
+#include "engine/scene/engine.h"
+#include "engine/store/cipher.h"
+
+namespace {
+
+std::vector<std::pair<int, bool>> reports;  // key, pressed
+std::set<int> held, wentDown, wentUp;
+std::string typed, typedNext;
+
+const InPhase keys(Phase::Input, [] {
+  wentDown.clear();
+  wentUp.clear();
+  typed = std::exchange(typedNext, {});
+  for (const auto& [key, pressed] : std::exchange(reports, {})) {
+    if (pressed) {
+      held.insert(key);
+      wentDown.insert(key);
+    } else {
+      held.erase(key);
+      wentUp.insert(key);
+    }
+  }
+}, -5);
+
+}  // namespace
+
+void Keys::Press(int key) { reports.emplace_back(key, true); }
+void Keys::Release(int key) { reports.emplace_back(key, false); }
+void Keys::Type(std::string_view text) { typedNext += text; }
+bool Keys::WentDown(int key) { return wentDown.contains(key); }
+bool Keys::Held(int key) { return held.contains(key); }
+bool Keys::WentUp(int key) { return wentUp.contains(key); }
+const std::string& Keys::Typed() { return typed; }
+void Keys::StartText() {
+  if (Window::Handle()) SDL_StartTextInput();
+}
+void Keys::StopText() {
+  if (Window::Handle()) SDL_StopTextInput();
+}
+
+// The desktop build counts as the phone.
+std::string Device::Platform() { return "Android device"; }
+
+std::string Device::UniqueId() {
+  std::string machine;
+  for (const char* file : {"/etc/machine-id", "/var/lib/dbus/machine-id"}) {
+    std::ifstream(file) >> machine;
+    if (!machine.empty()) break;
+  }
+  if (machine.empty()) machine = Name();
+  // Not the machine's own id: that one is nobody's business.
+  const std::string salted = "device " + machine;
+  return Sha256Hex({reinterpret_cast<const uint8_t*>(salted.data()), salted.size()}).substr(0, 32);
+}
+
+std::string Device::Name() {
+  char name[256] = "";
+  gethostname(name, sizeof(name) - 1);
+  return name;
+}
+
+std::string Device::GraphicsName() { return Gpu::Name(); }
+
+Network Device::Reachability() {
+  // Any interface but the own loop that is up.
+  std::error_code none;
+  for (const auto& entry : std::filesystem::directory_iterator("/sys/class/net", none)) {
+    if (entry.path().filename() == "lo") continue;
+    std::string state;
+    std::ifstream(entry.path() / "operstate") >> state;
+    if (state != "down") return Network::Local;
+  }
+  return Network::None;
+}
+
+void Device::SetKeepAwake(bool awake) {
+  if (!Window::Handle()) return;
+  if (awake)
+    SDL_DisableScreenSaver();
+  else
+    SDL_EnableScreenSaver();
+}
+
+void Device::SetVerticalSync(int intervals) {
+  if (Gpu::Ready()) SDL_GL_SetSwapInterval(intervals);
+}
+
+void Device::CopyText(std::string_view text) {
+  if (Window::Handle()) SDL_SetClipboardText(std::string(text).c_str());
+}

@@ -1,0 +1,107 @@
+#include "engine/device/window.h"
+
+#include <SDL.h>
+
+#include "engine/base/log.h"
+#include "engine/device/device.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/engine.h"
+#include "engine/ui/pointer.h"
+
+static SDL_Window* window;
+static int width = 1280, height = 720;
+
+void* Window::Open() {
+  const Engine::Options& options = Engine::Settings();
+  if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  const Uint32 flags = SDL_WINDOW_OPENGL | (options.offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE);
+  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                            options.height, flags);
+  if (window) SDL_GetWindowSize(window, &width, &height);
+  return window;
+}
+
+void* Window::Handle() { return window; }
+
+void Window::Close() {
+  if (window) SDL_DestroyWindow(window);
+  window = nullptr;
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+int Screen::Width() { return width; }
+int Screen::Height() { return height; }
+
+namespace {
+
+Vec2 Flipped(float x, float y) { return {x, static_cast<float>(height) - y}; }
+
+// The mouse is finger 0; real fingers count from 1.
+int FingerOf(const SDL_TouchFingerEvent& event) { return 1 + static_cast<int>(event.fingerId % 1000); }
+
+void Handle(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT:
+      Engine::Quit();
+      break;
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+        width = std::max(1, event.window.data1);
+        height = std::max(1, event.window.data2);
+      } else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
+        Engine::SetPaused(true);
+      } else if (event.window.event == SDL_WINDOWEVENT_RESTORED) {
+        Engine::SetPaused(false);
+      }
+      break;
+    case SDL_MOUSEBUTTONDOWN:
+      if (event.button.button == SDL_BUTTON_LEFT)
+        Pointers::Down(0, Flipped(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
+      break;
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button == SDL_BUTTON_LEFT) Pointers::Up(0);
+      break;
+    case SDL_MOUSEMOTION:
+      Pointers::Move(0, Flipped(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+      break;
+    case SDL_MOUSEWHEEL:
+      Pointers::Wheel(event.wheel.preciseY);
+      break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION: {
+      const Vec2 pixel = Flipped(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
+      if (event.type == SDL_FINGERDOWN)
+        Pointers::Down(FingerOf(event.tfinger), pixel);
+      else
+        Pointers::Move(FingerOf(event.tfinger), pixel);
+      break;
+    }
+    case SDL_FINGERUP:
+      Pointers::Up(FingerOf(event.tfinger));
+      break;
+    case SDL_KEYDOWN:
+      if (!event.key.repeat || event.key.keysym.sym == SDLK_BACKSPACE) Keys::Press(event.key.keysym.sym);
+      break;
+    case SDL_KEYUP:
+      Keys::Release(event.key.keysym.sym);
+      break;
+    case SDL_TEXTINPUT:
+      Keys::Type(event.text.text);
+      break;
+    default:
+      break;
+  }
+}
+
+const InPhase events(Phase::Input, [] {
+  if (!window) return;
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) Handle(event);
+}, -10);
+
+}  // namespace

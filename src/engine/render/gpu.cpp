@@ -1,0 +1,529 @@
+#include "engine/render/gpu.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/device/window.h"
+#include "engine/render/atlas.h"
+#include "engine/render/particles.h"
+#include "engine/render/shaders.h"
+#include "engine/scene/engine.h"
+
+namespace {
+
+struct Program {
+  uint32_t id = 0;
+  int viewProjection, place, eye, texturePlace, bones, colour, selfColour, glow, team, numbers, sunDirection, sun, ambient;
+};
+
+struct State {
+  SDL_GLContext context = nullptr;
+  std::map<std::string, Program> programs;
+  uint32_t streamArray = 0, streamBuffers[2]{};
+  uint32_t usedProgram = 0;
+  Vec2 targetSize{1};
+  bool flipped = false;  // targets are drawn upside down, so that their row 0 is the top
+} gpu;
+
+uint32_t Compile(uint32_t kind, std::string_view name, std::string_view body, std::string_view defines) {
+  const uint32_t shader = glCreateShader(kind);
+  std::string text(shaderHeader.substr(0, shaderHeader.find('\n') + 1));
+  text += defines;
+  text += shaderHeader.substr(shaderHeader.find('\n') + 1);
+  text += body;
+  const char* source = text.c_str();
+  glShaderSource(shader, 1, &source, nullptr);
+  glCompileShader(shader);
+  int compiled = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
+  if (!compiled) {
+    char log[1000] = "";
+    glGetShaderInfoLog(shader, sizeof(log), nullptr, log);
+    LogError("shader {}: {}", name, std::string_view(log));
+  }
+  return shader;
+}
+
+Program Link(std::string_view name, std::string_view vertex, const std::string& fragment, std::string_view defines) {
+  Program program;
+  program.id = glCreateProgram();
+  const uint32_t shaders[] = {Compile(GL_VERTEX_SHADER, name, vertex, defines),
+                              Compile(GL_FRAGMENT_SHADER, name, fragment, {})};
+  for (const uint32_t shader : shaders) glAttachShader(program.id, shader);
+  glLinkProgram(program.id);
+  for (const uint32_t shader : shaders) glDeleteShader(shader);
+  const auto place = [&](const char* uniform) { return glGetUniformLocation(program.id, uniform); };
+  program.viewProjection = place("uViewProjection");
+  program.place = place("uPlace");
+  program.eye = place("uEye");
+  program.texturePlace = place("uTexturePlace");
+  program.bones = place("uBones");
+  program.colour = place("uColour");
+  program.selfColour = place("uSelfColour");
+  program.glow = place("uGlow");
+  program.team = place("uTeam");
+  program.numbers = place("uNumbers");
+  program.sunDirection = place("uSunDirection");
+  program.sun = place("uSun");
+  program.ambient = place("uAmbient");
+  glUseProgram(program.id);
+  glUniform1i(place("uMainTexture"), 0);
+  gpu.usedProgram = program.id;
+  return program;
+}
+
+const ShaderSource& FindSource(std::string_view name) {
+  for (const ShaderSource& source : shaderSources)
+    if (source.name == name) return source;
+  return shaderSources[0];
+}
+
+Program& FindProgram(std::string_view name, bool skinned) {
+  std::string key(name);
+  if (skinned) key += "+bones";
+  Program& program = gpu.programs[key];
+  if (program.id) return program;
+  if (name == "interface")
+    return program = Link(name, interfaceVertexShader, std::string(interfaceFragmentShader), {});
+  std::string fragment(fragmentHeader);
+  fragment += FindSource(name).fragment;
+  fragment += fragmentFooter;
+  return program = Link(name, vertexShader, fragment, skinned ? "#define SKINNED\n" : "");
+}
+
+void Use(const Program& program) {
+  if (gpu.usedProgram == program.id) return;
+  glUseProgram(program.id);
+  gpu.usedProgram = program.id;
+}
+
+void SetColour(int place, const Colour& colour) { glUniform4f(place, colour.r, colour.g, colour.b, colour.a); }
+
+Mat4 ViewProjection(const Camera& camera) {
+  Mat4 projection = camera.ProjectionMatrix();
+  if (gpu.flipped)
+    for (int column = 0; column < 4; ++column) projection[column][1] = -projection[column][1];
+  return projection * camera.ViewMatrix();
+}
+
+Texture& WhiteTexture() {
+  static const std::shared_ptr<Texture> white = [] {
+    auto made = Texture::Make(1, 1);
+    made->Write(std::vector<uint8_t>(4, 255));
+    return made;
+  }();
+  return *white;
+}
+
+std::vector<uint8_t> ReadPixels(int width, int height, bool bottomFirst) {
+  std::vector<uint8_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  if (bottomFirst) {
+    const size_t row = static_cast<size_t>(width) * 4;
+    for (int y = 0; y < height / 2; ++y)
+      std::swap_ranges(&pixels[static_cast<size_t>(y) * row], &pixels[static_cast<size_t>(y) * row] + row,
+                       &pixels[static_cast<size_t>(height - 1 - y) * row]);
+  }
+  return pixels;
+}
+
+}  // namespace
+
+bool Gpu::Ready() { return gpu.context != nullptr; }
+
+void Gpu::Start() {
+  if (!Engine::Settings().drawing) return;
+  SDL_Window* window = static_cast<SDL_Window*>(Window::Open());
+  if (window) gpu.context = SDL_GL_CreateContext(window);
+  if (!gpu.context) {
+    LogError("no graphics: {}", std::string_view(SDL_GetError()));
+    return;
+  }
+  SDL_GL_SetSwapInterval(1);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glGenVertexArrays(1, &gpu.streamArray);
+  glGenBuffers(2, gpu.streamBuffers);
+}
+
+void Gpu::Stop() {
+  if (!gpu.context) return;
+  SDL_GL_DeleteContext(gpu.context);
+  gpu = State();
+  Window::Close();
+}
+
+void Gpu::Present() {
+  if (gpu.context) SDL_GL_SwapWindow(static_cast<SDL_Window*>(Window::Handle()));
+}
+
+std::string Gpu::Name() {
+  return gpu.context ? reinterpret_cast<const char*>(glGetString(GL_RENDERER)) : std::string("none");
+}
+
+void Gpu::Bind(Texture& texture, int unit) {
+  glActiveTexture(static_cast<GLenum>(GL_TEXTURE0 + unit));
+  const bool fresh = !texture.handle;
+  if (fresh) {
+    glGenTextures(1, &texture.handle);
+    texture.filterStale = true;
+  }
+  glBindTexture(GL_TEXTURE_2D, texture.handle);
+  if (texture.filterStale) {
+    const int filter = texture.smooth ? GL_LINEAR : GL_NEAREST, wrap = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    texture.filterStale = false;
+  }
+  if (texture.target) {
+    if (fresh)
+      glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    return;
+  }
+  const GLenum format = texture.format == PixelFormat::Rgb ? GL_RGB : GL_RGBA;
+  if (fresh) {
+    glTexImage2D(GL_TEXTURE_2D, 0, texture.format == PixelFormat::Rgb ? GL_RGB8 : GL_RGBA8, texture.width,
+                 texture.height, 0, format, GL_UNSIGNED_BYTE, texture.pixels.data());
+  } else if (texture.staleFrom < texture.staleTo) {
+    const size_t row = static_cast<size_t>(texture.width) * (format == GL_RGB ? 3 : 4);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture.staleFrom, texture.width, texture.staleTo - texture.staleFrom, format,
+                    GL_UNSIGNED_BYTE, &texture.pixels[row * static_cast<size_t>(texture.staleFrom)]);
+  }
+  texture.staleFrom = texture.staleTo = 0;
+}
+
+void Gpu::Free(Texture& texture) {
+  if (!gpu.context || !texture.handle) return;
+  glDeleteTextures(1, &texture.handle);
+  if (texture.frameHandle) glDeleteFramebuffers(1, &texture.frameHandle);
+  if (texture.depthHandle) glDeleteRenderbuffers(1, &texture.depthHandle);
+}
+
+void Gpu::Free(Mesh& mesh) {
+  if (!gpu.context || !mesh.handles[0]) return;
+  glDeleteVertexArrays(1, &mesh.handles[0]);
+  glDeleteBuffers(2, &mesh.handles[1]);
+}
+
+std::vector<uint8_t> Gpu::ReadTarget(const Texture& texture) {
+  if (!gpu.context || !texture.frameHandle)
+    return std::vector<uint8_t>(static_cast<size_t>(texture.width) * static_cast<size_t>(texture.height) * 4);
+  glBindFramebuffer(GL_FRAMEBUFFER, texture.frameHandle);
+  return ReadPixels(texture.width, texture.height, false);
+}
+
+std::vector<uint8_t> Gpu::ReadScreen() {
+  if (!gpu.context) return std::vector<uint8_t>(static_cast<size_t>(Screen::Width() * Screen::Height()) * 4);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  return ReadPixels(Screen::Width(), Screen::Height(), true);
+}
+
+void Gpu::BeginCamera(const Camera& camera) {
+  Texture* target = camera.target.get();
+  gpu.flipped = target != nullptr;
+  if (target) {
+    if (!target->frameHandle) {
+      Bind(*target, 0);
+      glGenFramebuffers(1, &target->frameHandle);
+      glGenRenderbuffers(1, &target->depthHandle);
+      glBindRenderbuffer(GL_RENDERBUFFER, target->depthHandle);
+      glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, target->width, target->height);
+      glBindFramebuffer(GL_FRAMEBUFFER, target->frameHandle);
+      glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target->handle, 0);
+      glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, target->depthHandle);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, target->frameHandle);
+    gpu.targetSize = Vec2(target->width, target->height);
+  } else {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    gpu.targetSize = Vec2(Screen::Width(), Screen::Height());
+  }
+  const Vec2 min = camera.view.min * gpu.targetSize, size = camera.PixelSize();
+  const int x = Truncate(min.x + 0.5f), y = Truncate((target ? gpu.targetSize.y - min.y - size.y : min.y) + 0.5f);
+  const int width = Truncate(size.x + 0.5f), height = Truncate(size.y + 0.5f);
+  glViewport(x, y, width, height);
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
+  // Front faces turn clockwise on the screen, and the other way round in upside-down targets.
+  glFrontFace(gpu.flipped ? GL_CCW : GL_CW);
+  glDepthMask(GL_TRUE);
+  if (camera.clear == CameraClear::Nothing) return;
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(x, y, width, height);
+  const Colour& colour = camera.clearColour;
+  glClearColor(colour.r, colour.g, colour.b, colour.a);
+  glClear(static_cast<GLbitfield>(camera.clear == CameraClear::Colour ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT
+                                                                     : GL_DEPTH_BUFFER_BIT));
+  glDisable(GL_SCISSOR_TEST);
+}
+
+void Gpu::ClearDepth() {
+  glDepthMask(GL_TRUE);
+  glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+void Gpu::UseMaterial(const Camera& camera, const Material& material, const char* fallback, int variant) {
+  const std::string_view name = material.shader.empty() ? std::string_view(fallback) : std::string_view(material.shader);
+  const ShaderSource& source = FindSource(name);
+  const Program& program = FindProgram(source.name, variant == 1);
+  Use(program);
+  if (source.blends) {
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_SRC_ALPHA, source.adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDepthMask(GL_FALSE);
+  } else {
+    glDisable(GL_BLEND);
+    glDepthMask(GL_TRUE);
+  }
+  const auto colour = [&](std::string_view value, const Colour& otherwise) {
+    const auto found = material.colours.find(value);
+    return found != material.colours.end() ? found->second : otherwise;
+  };
+  const auto number = [&](std::string_view value, float otherwise) {
+    const auto found = material.floats.find(value);
+    return found != material.floats.end() ? found->second : otherwise;
+  };
+  SetColour(program.colour, colour("_Color", {}) * colour("_TintColor", {}));
+  SetColour(program.selfColour, colour("_SelfColor", {}));
+  SetColour(program.glow, colour("_EmisColor", {0, 0, 0, 0}));
+  glUniform4f(program.numbers, number("_Wet", 0.25f), number("_PaintValue", 0), 0, 0);
+  if (program.team >= 0) {
+    const Colour team[] = {colour("_Color_1", {}), colour("_Color_2", {}), colour("_Color_3", {})};
+    glUniform4fv(program.team, 3, &team[0].r);
+  }
+  const Mat4 viewProjection = ViewProjection(camera);
+  glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
+  const Vec3 eye = camera.Position();
+  glUniform3f(program.eye, eye.x, eye.y, eye.z);
+  glUniform4f(program.texturePlace, material.textureScale.x, material.textureScale.y, material.textureOffset.x,
+              material.textureOffset.y);
+  const Light* light = Light::Sun();
+  const Vec3 direction = light ? light->Object().ForwardAxis() : Normalise(Vec3(0.4f, -1, 0.5f));
+  const Colour sun = light ? light->colour : Colour{1, 0.97f, 0.9f, 1}, ambient = light ? light->ambient : Colour{0.5f, 0.53f, 0.6f, 1};
+  const float strength = light ? light->strength : 0.62f;
+  glUniform3f(program.sunDirection, direction.x, direction.y, direction.z);
+  glUniform4f(program.sun, sun.r * strength, sun.g * strength, sun.b * strength, 1);
+  SetColour(program.ambient, ambient);
+  const std::shared_ptr<Texture> texture = material.GetTexture("_MainTex");
+  Bind(texture ? *texture : WhiteTexture(), 0);
+}
+
+void Gpu::Upload(Mesh& mesh) {
+  if (mesh.uploaded == mesh.version && mesh.handles[0]) return;
+  if (!mesh.handles[0]) {
+    glGenVertexArrays(1, &mesh.handles[0]);
+    glGenBuffers(2, &mesh.handles[1]);
+  }
+  struct Vertex {
+    Vec3 position, normal;
+    Vec2 uv, uv2;
+    uint32_t colour;
+    uint8_t bones[4], weights[4];
+  };
+  std::vector<Vertex> vertices(mesh.positions.size());
+  const auto at = [](const auto& list, size_t i, auto otherwise) { return i < list.size() ? list[i] : otherwise; };
+  for (size_t i = 0; i < vertices.size(); ++i) {
+    Vertex& vertex = vertices[i];
+    vertex.position = mesh.positions[i];
+    vertex.normal = at(mesh.normals, i, Up);
+    vertex.uv = at(mesh.uv, i, Vec2(0));
+    vertex.uv2 = at(mesh.uv2, i, vertex.uv);
+    vertex.colour = PackColour(at(mesh.colours, i, Colour()));
+    const Mesh::Weights weights = at(mesh.weights, i, Mesh::Weights{{0}, {255}});
+    std::copy_n(weights.bone, 4, vertex.bones);
+    std::copy_n(weights.weight, 4, vertex.weights);
+  }
+  glBindVertexArray(mesh.handles[0]);
+  glBindBuffer(GL_ARRAY_BUFFER, mesh.handles[1]);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)), vertices.data(),
+               GL_STATIC_DRAW);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.handles[2]);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.indices.size() * 4), mesh.indices.data(),
+               GL_STATIC_DRAW);
+  const auto attribute = [](GLuint index, int count, GLenum type, bool normalised, size_t offset) {
+    glEnableVertexAttribArray(index);
+    glVertexAttribPointer(index, count, type, normalised, sizeof(Vertex), reinterpret_cast<const void*>(offset));
+  };
+  attribute(0, 3, GL_FLOAT, false, offsetof(Vertex, position));
+  attribute(1, 3, GL_FLOAT, false, offsetof(Vertex, normal));
+  attribute(2, 2, GL_FLOAT, false, offsetof(Vertex, uv));
+  attribute(3, 2, GL_FLOAT, false, offsetof(Vertex, uv2));
+  attribute(4, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, colour));
+  attribute(5, 4, GL_UNSIGNED_BYTE, false, offsetof(Vertex, bones));
+  attribute(6, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, weights));
+  mesh.uploaded = mesh.version;
+}
+
+void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4& place, std::span<const Mat4> bones) {
+  if (mesh.indices.empty()) return;
+  static const Material plain;
+  const std::vector<Mesh::Part> whole = {{0, static_cast<uint32_t>(mesh.indices.size())}};
+  const std::vector<Mesh::Part>& parts = mesh.parts.empty() ? whole : mesh.parts;
+  // Three rows of each matrix are enough.
+  std::vector<Vec4> rows;
+  for (const Mat4& bone : bones)
+    for (int row = 0; row < 3; ++row) rows.emplace_back(bone[0][row], bone[1][row], bone[2][row], bone[3][row]);
+  for (size_t i = 0; i < parts.size(); ++i) {
+    const auto& materials = visual.materials;
+    const Material* material = materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].get();
+    UseMaterial(camera, material ? *material : plain, "lit", bones.empty() ? 0 : 1);
+    const Program& program = FindProgram(FindSource(material ? material->shader : plain.shader).name, !bones.empty());
+    glUniformMatrix4fv(program.place, 1, GL_FALSE, &place[0][0]);
+    if (!rows.empty())
+      glUniform4fv(program.bones, std::min(210, static_cast<int>(rows.size())), &rows[0].x);
+    Upload(mesh);
+    glBindVertexArray(mesh.handles[0]);
+    glDrawElements(GL_TRIANGLES, static_cast<int>(parts[i].count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(static_cast<size_t>(parts[i].first) * 4));
+  }
+}
+
+// Streams of vertices that change every frame.
+static void FillStream(uint32_t array, const uint32_t buffers[2], std::span<const DrawVertex> vertices,
+                       std::span<const uint32_t> indices, const GLuint attributes[3]) {
+  glBindVertexArray(array);
+  glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
+  const auto attribute = [](GLuint index, int count, GLenum type, bool normalised, size_t offset) {
+    glEnableVertexAttribArray(index);
+    glVertexAttribPointer(index, count, type, normalised, sizeof(DrawVertex), reinterpret_cast<const void*>(offset));
+  };
+  attribute(attributes[0], 3, GL_FLOAT, false, offsetof(DrawVertex, position));
+  attribute(attributes[1], 2, GL_FLOAT, false, offsetof(DrawVertex, uv));
+  attribute(attributes[2], 4, GL_UNSIGNED_BYTE, true, offsetof(DrawVertex, colour));
+}
+
+void Gpu::DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVertex> vertices,
+                    std::span<const uint32_t> indices) {
+  if (indices.empty()) return;
+  static const Material plain = [] {
+    Material made;
+    made.shader = "unlit";
+    return made;
+  }();
+  const Material& material = visual.materials.empty() || !visual.materials[0] ? plain : *visual.materials[0];
+  UseMaterial(camera, material, "unlit", 0);
+  const Program& program = FindProgram(FindSource(material.shader).name, false);
+  const Mat4 none(1);
+  glUniformMatrix4fv(program.place, 1, GL_FALSE, &none[0][0]);
+  static constexpr GLuint attributes[] = {0, 2, 4};
+  FillStream(gpu.streamArray, gpu.streamBuffers, vertices, indices, attributes);
+  glDisable(GL_CULL_FACE);
+  glDrawElements(GL_TRIANGLES, static_cast<int>(indices.size()), GL_UNSIGNED_INT, nullptr);
+  glEnable(GL_CULL_FACE);
+}
+
+void Gpu::DrawParticles(const Camera& camera, Particles& particles) {
+  std::vector<DrawVertex> vertices;
+  std::vector<uint32_t> indices;
+  const Vec3 right = camera.Object().RightAxis(), up = camera.Object().UpAxis();
+  const float scale = particles.Object().Scale().x;
+  const Mat4& place = particles.Object().LocalToWorld();
+  for (const Particles::Particle& particle : particles.particles) {
+    const float fraction = particle.age / particle.lifetime;
+    const float half = Lerp(particle.size, particle.size * (particles.size > 0 ? particles.endSize / particles.size : 0),
+                            fraction) * 0.5f * scale;
+    const uint32_t colour = PackColour(Lerp(particles.startColour, particles.endColour, fraction));
+    const Vec3 centre = particles.worldSpace ? particle.position : Vec3(place * Vec4(particle.position, 1));
+    const auto first = static_cast<uint32_t>(vertices.size());
+    for (int corner = 0; corner < 4; ++corner) {
+      const Vec2 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1);
+      vertices.push_back({centre + right * side.x * half + up * side.y * half, side * 0.5f + 0.5f, colour});
+    }
+    for (const uint32_t index : {0u, 1u, 2u, 2u, 1u, 3u}) indices.push_back(first + index);
+  }
+  DrawQuads(camera, particles, vertices, indices);
+}
+
+void Gpu::DrawTrail(const Camera& camera, Trail& trail) {
+  std::vector<DrawVertex> vertices;
+  std::vector<uint32_t> indices;
+  const Vec3 eye = camera.Position();
+  const auto& points = trail.points;
+  for (size_t i = 0; i < points.size() && points.size() > 1; ++i) {
+    const Vec3 along = points[std::min(i + 1, points.size() - 1)].position - points[i ? i - 1 : 0].position;
+    const Vec3 side = Normalise(glm::cross(along, eye - points[i].position));
+    const float age = Clamp01(static_cast<float>(Time::Now() - points[i].time) / trail.seconds);
+    const float half = Lerp(trail.width, trail.endWidth, age) * 0.5f;
+    const uint32_t colour = PackColour(Lerp(trail.startColour, trail.endColour, age));
+    vertices.push_back({points[i].position + side * half, Vec2(age, 0), colour});
+    vertices.push_back({points[i].position - side * half, Vec2(age, 1), colour});
+    const auto last = static_cast<uint32_t>(vertices.size());
+    if (i)
+      for (const uint32_t back : {4u, 3u, 2u, 2u, 3u, 1u}) indices.push_back(last - back);
+  }
+  DrawQuads(camera, trail, vertices, indices);
+}
+
+void Gpu::MarkDrawn(Visual& visual) { visual.lastDrawnFrame = Time::Frame(); }
+
+void Gpu::Draw(const Camera& camera, Visual& visual) {
+  MarkDrawn(visual);
+  if (auto* mesh = dynamic_cast<MeshVisual*>(&visual)) {
+    if (mesh->mesh) DrawMesh(camera, visual, *mesh->mesh, visual.Object().LocalToWorld(), {});
+  } else if (auto* skinned = dynamic_cast<SkinnedVisual*>(&visual)) {
+    if (!skinned->mesh) return;
+    std::vector<Mat4> bones = skinned->BonePlaces();
+    DrawMesh(camera, visual, *skinned->mesh, visual.Object().LocalToWorld(), bones);
+  } else if (auto* particles = dynamic_cast<Particles*>(&visual)) {
+    DrawParticles(camera, *particles);
+  } else if (auto* trail = dynamic_cast<Trail*>(&visual)) {
+    DrawTrail(camera, *trail);
+  }
+}
+
+uint32_t PackColour(const Colour& colour) {
+  const auto byte = [](float part) { return static_cast<uint32_t>(Clamp01(part) * 255.0f + 0.5f); };
+  return byte(colour.r) | byte(colour.g) << 8 | byte(colour.b) << 16 | byte(colour.a) << 24;
+}
+
+DrawBuffer::~DrawBuffer() {
+  if (!Gpu::Ready() || !vertexArray) return;
+  glDeleteVertexArrays(1, &vertexArray);
+  glDeleteBuffers(2, buffers);
+}
+
+void DrawBuffer::Write(std::span<const DrawVertex> vertices, std::span<const uint32_t> indices) {
+  if (!vertexArray) {
+    glGenVertexArrays(1, &vertexArray);
+    glGenBuffers(2, buffers);
+  }
+  static constexpr GLuint attributes[] = {0, 1, 2};
+  FillStream(vertexArray, buffers, vertices, indices, attributes);
+}
+
+void DrawBuffer::Draw(const Camera& camera, uint32_t first, uint32_t count, Texture& texture, const Material* material,
+                      const Rectangle* clip) {
+  const Program& program = FindProgram("interface", false);
+  Use(program);
+  const Mat4 viewProjection = ViewProjection(camera);
+  glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
+  SetColour(program.colour, material ? material->GetColour("_Color") : Colour());
+  glEnable(GL_BLEND);
+  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  if (clip) {
+    glEnable(GL_SCISSOR_TEST);
+    const Vec2 size = clip->Size();
+    glScissor(Truncate(clip->min.x), Truncate(gpu.flipped ? gpu.targetSize.y - clip->max.y : clip->min.y),
+              std::max(0, Truncate(size.x + 0.5f)), std::max(0, Truncate(size.y + 0.5f)));
+  }
+  Gpu::Bind(texture, 0);
+  glBindVertexArray(vertexArray);
+  glDrawElements(GL_TRIANGLES, static_cast<int>(count), GL_UNSIGNED_INT,
+                 reinterpret_cast<const void*>(static_cast<size_t>(first) * 4));
+  if (clip) glDisable(GL_SCISSOR_TEST);
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
+}
+
+void DrawVisual(const Camera& camera, Visual& visual) { Gpu::Draw(camera, visual); }
+
+void ClearDrawDepth() { Gpu::ClearDepth(); }

@@ -1,0 +1,49 @@
+// The graphics card: window, shaders, and what the renderer keeps there. Without drawing nothing of it is touched.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "engine/base/maths.h"
+#include "engine/render/draw.h"
+
+class Camera;
+class Material;
+class Particles;
+class Texture;
+class Trail;
+class Visual;
+struct Mesh;
+
+class Gpu {
+ public:
+  static bool Ready();
+  static void Start();  // opens the window and its context
+  static void Stop();
+  static void Present();
+
+  static void Bind(Texture& texture, int unit);
+  static void Free(Texture& texture);
+  static void Free(Mesh& mesh);
+  static std::vector<uint8_t> ReadTarget(const Texture& texture);  // RGBA, top row first
+  static std::vector<uint8_t> ReadScreen();
+  static std::string Name();
+
+  // Directs drawing to the camera's part of its target, and clears as it says.
+  static void BeginCamera(const Camera& camera);
+  static void ClearDepth();
+
+  // `bones` for skinned meshes, in the mesh's order.
+  static void Draw(const Camera& camera, Visual& visual);
+
+ private:
+  static void DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4& place, std::span<const Mat4> bones);
+  static void DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVertex> vertices,
+                        std::span<const uint32_t> indices);
+  static void DrawParticles(const Camera& camera, Particles& particles);
+  static void DrawTrail(const Camera& camera, Trail& trail);
+  static void UseMaterial(const Camera& camera, const Material& material, const char* fallback, int variant);
+  static void Upload(Mesh& mesh);
+  static void MarkDrawn(Visual& visual);
+};

@@ -1,0 +1,68 @@
+#include "engine/render/particles.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+
+void Particles::OnEnabled() {
+  Visual::OnEnabled();
+  particles.clear();
+  clock = owed = 0;
+  Emit(burst);
+}
+
+void Particles::SetStartColour(Colour colour) {
+  startColour = colour;
+  endColour = {colour.r, colour.g, colour.b, endColour.a};
+}
+
+bool Particles::Alive() const { return !particles.empty() || looping || clock < duration; }
+int Particles::Count() const { return static_cast<int>(particles.size()); }
+
+void Particles::Emit(int count) {
+  const auto varied = [](float value, float varies) { return value * (1 + Random::Range(-varies, varies)); };
+  const float wide = glm::radians(spread);
+  for (int i = 0; i < count && Count() < limit; ++i) {
+    // Upwards, inside a cone.
+    const float turn = Random::Range(0.0f, 2 * Pi), lean = wide * std::sqrt(Random::Range(0.0f, 1.0f));
+    Vec3 direction(std::sin(lean) * std::cos(turn), std::cos(lean), std::sin(lean) * std::sin(turn));
+    Vec3 position = Random::InUnitSphere() * radius;
+    if (worldSpace) {
+      direction = Object().Rotation() * direction;
+      position = Object().ToWorld(position);
+    }
+    particles.push_back({position, direction * varied(speed, speedVaries), 0,
+                         std::max(0.01f, varied(lifetime, lifetimeVaries)), varied(size, sizeVaries)});
+  }
+}
+
+void Particles::OnLateFrame() {
+  const float dt = Time::Delta();
+  for (Particle& particle : particles) {
+    particle.age += dt;
+    particle.velocity.y -= gravity * dt;
+    particle.position += particle.velocity * dt;
+  }
+  std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
+  if (clock >= duration) {
+    if (!looping) return;
+    clock -= duration;
+    Emit(burst);
+  }
+  clock += dt;
+  owed += rate * dt;
+  const int due = static_cast<int>(owed);
+  owed -= static_cast<float>(due);
+  Emit(due);
+}
+
+void Trail::OnEnabled() {
+  Visual::OnEnabled();
+  Clear();
+}
+
+void Trail::OnLateFrame() {
+  const double now = Time::Now();
+  std::erase_if(points, [&](const Point& point) { return now - point.time > static_cast<double>(seconds); });
+  const Vec3 position = Position();
+  if (points.empty() || glm::distance(points.back().position, position) >= step) points.push_back({position, now});
+}

@@ -1,0 +1,258 @@
+#include "engine/render/renderers.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/assets/files.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/render/draw.h"
+#include "engine/render/gpu.h"
+#include "engine/render/particles.h"
+#include "engine/scene/engine.h"
+
+namespace {
+
+std::vector<Visual*> visuals;
+std::vector<Camera*> cameras;
+std::vector<Light*> lights;
+void (*drawInterface)(const Camera&);
+bool (*isInterface)(const Visual&);
+
+const RegisterComponent<MeshVisual> meshVisual;
+const RegisterComponent<SkinnedVisual> skinnedVisual;
+const RegisterComponent<Light> light;
+const RegisterComponent<Camera> camera;
+const RegisterComponent<Particles> particles;
+const RegisterComponent<Trail> trail;
+
+}  // namespace
+
+void SetInterfaceDrawer(void (*draw)(const Camera&)) { drawInterface = draw; }
+void SetInterfaceTest(bool (*belongs)(const Visual&)) { isInterface = belongs; }
+
+// Visuals
+
+void Visual::OnEnabled() { visuals.push_back(this); }
+void Visual::OnDisabled() { std::erase(visuals, this); }
+
+Material& Visual::OwnMaterial(size_t index) {
+  if (materials.size() <= index) materials.resize(index + 1);
+  if (own.size() <= index) own.resize(index + 1);
+  if (!own[index]) {
+    materials[index] = materials[index] ? materials[index]->Copy() : std::make_shared<Material>();
+    own[index] = true;
+  }
+  return *materials[index];
+}
+
+std::shared_ptr<const Material> Visual::SharedMaterial(size_t index) const {
+  return index < materials.size() ? materials[index] : nullptr;
+}
+
+void Visual::SetMaterial(std::shared_ptr<Material> material, size_t index) {
+  if (materials.size() <= index) materials.resize(index + 1);
+  if (index < own.size()) own[index] = false;
+  materials[index] = std::move(material);
+}
+
+bool Visual::DrawnSinceLastFrame() const { return lastDrawnFrame >= Time::Frame() - 1; }
+
+std::vector<Mat4> SkinnedVisual::BonePlaces() {
+  const size_t count = mesh ? mesh->bones.size() : 0;
+  if (bones.size() != count) bones.resize(count);
+  const SceneObject& home = rootBone ? *rootBone : Object().Parent() ? *Object().Parent() : Object();
+  std::vector<Mat4> places(count, Object().LocalToWorld());
+  for (size_t i = 0; i < count; ++i) {
+    if (!bones[i])
+      home.Walk([&](SceneObject& below) {
+        if (!bones[i] && below.Name() == mesh->bones[i]) bones[i] = below;
+        return !bones[i];
+      });
+    if (bones[i]) places[i] = bones[i]->LocalToWorld() * (i < mesh->bindPoses.size() ? mesh->bindPoses[i] : Mat4(1));
+  }
+  return places;
+}
+
+// Lights and cameras
+
+void Light::OnEnabled() { lights.push_back(this); }
+void Light::OnDisabled() { std::erase(lights, this); }
+const Light* Light::Sun() { return lights.empty() ? nullptr : lights.front(); }
+
+void Camera::OnEnabled() { cameras.push_back(this); }
+void Camera::OnDisabled() { std::erase(cameras, this); }
+const std::vector<Camera*>& Camera::All() { return cameras; }
+
+Ref<Camera> Camera::Main() {
+  for (Camera* camera : cameras)
+    if (camera->Object().Tag() == "MainCamera") return camera;
+  return {};
+}
+
+Vec2 Camera::PixelSize() const {
+  const Vec2 whole = target ? Vec2(target->Width(), target->Height()) : Vec2(Screen::Width(), Screen::Height());
+  return view.Size() * whole;
+}
+
+float Camera::Aspect() const {
+  const Vec2 size = PixelSize();
+  return size.y > 0 ? size.x / size.y : 1;
+}
+
+Mat4 Camera::ViewMatrix() const {
+  // Without the object's scale.
+  const Quat turn = glm::inverse(Object().Rotation());
+  return glm::translate(glm::mat4_cast(turn), -Position());
+}
+
+Mat4 Camera::ProjectionMatrix() const {
+  if (orthographic) {
+    const float half = orthographicSize, wide = half * Aspect();
+    return glm::orthoLH_NO(-wide, wide, -half, half, nearClip, farClip);
+  }
+  return glm::perspectiveLH_NO(glm::radians(fieldOfView), Aspect(), nearClip, farClip);
+}
+
+Vec3 Camera::WorldToViewport(Vec3 point) const {
+  const Vec4 seen = ViewMatrix() * Vec4(point, 1);
+  const Vec4 clip = ProjectionMatrix() * seen;
+  const float w = clip.w != 0 ? clip.w : 1e-6f;
+  return {clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, seen.z};
+}
+
+Vec3 Camera::ViewportToWorld(Vec3 point) const {
+  const float half = orthographic ? orthographicSize : std::tan(glm::radians(fieldOfView) * 0.5f) * point.z;
+  const Vec3 seen((point.x * 2 - 1) * half * Aspect(), (point.y * 2 - 1) * half, point.z);
+  return Position() + Object().Rotation() * seen;
+}
+
+// Of a target's own pixels, or the screen's.
+static Vec2 Origin(const Camera& camera) {
+  return camera.view.min * (camera.target ? Vec2(camera.target->Width(), camera.target->Height())
+                                          : Vec2(Screen::Width(), Screen::Height()));
+}
+
+Vec3 Camera::WorldToScreen(Vec3 point) const {
+  const Vec3 seen = WorldToViewport(point);
+  return Vec3(Origin(*this) + Vec2(seen) * PixelSize(), seen.z);
+}
+
+Vec3 Camera::ScreenToWorld(Vec3 point) const {
+  return ViewportToWorld(Vec3((Vec2(point) - Origin(*this)) / PixelSize(), point.z));
+}
+
+Camera::Line Camera::RayThroughViewport(Vec2 point) const {
+  if (orthographic) return {ViewportToWorld(Vec3(point, 0)), Object().ForwardAxis()};
+  return {Position(), Normalise(ViewportToWorld(Vec3(point, 1)) - Position())};
+}
+
+Camera::Line Camera::RayThroughScreen(Vec2 pixel) const {
+  return RayThroughViewport((pixel - Origin(*this)) / PixelSize());
+}
+
+// The picture of one camera
+
+namespace {
+
+bool Bounds(Visual& visual, Vec3& min, Vec3& max) {
+  if (auto* mesh = dynamic_cast<MeshVisual*>(&visual)) {
+    if (!mesh->mesh) return false;
+    mesh->mesh->Bounds(min, max);
+    return true;
+  }
+  if (auto* skinned = dynamic_cast<SkinnedVisual*>(&visual)) {
+    if (!skinned->mesh) return false;
+    skinned->mesh->Bounds(min, max);
+    // Limbs reach out of the pose in which the mesh was made.
+    const Vec3 room = (max - min) * 0.5f;
+    min -= room;
+    max += room;
+    return true;
+  }
+  return false;
+}
+
+// Whether the box lies outside one side of the view.
+bool OutOfSight(const Mat4& viewProjection, const Mat4& place, Vec3 min, Vec3 max) {
+  const Mat4 all = viewProjection * place;
+  int outside[6] = {};
+  for (int corner = 0; corner < 8; ++corner) {
+    const Vec4 clip = all * Vec4(corner & 1 ? max.x : min.x, corner & 2 ? max.y : min.y, corner & 4 ? max.z : min.z, 1);
+    for (int axis = 0; axis < 3; ++axis) {
+      outside[axis * 2] += clip[axis] < -clip.w;
+      outside[axis * 2 + 1] += clip[axis] > clip.w;
+    }
+  }
+  return std::any_of(std::begin(outside), std::end(outside), [](int count) { return count == 8; });
+}
+
+int Queue(const Visual& visual) {
+  if (!visual.materials.empty() && visual.materials[0]) {
+    const Material& material = *visual.materials[0];
+    const bool blends = material.shader != "lit" && material.shader != "ink";
+    return blends && material.queue < 3000 ? 3000 : material.queue;
+  }
+  return dynamic_cast<const MeshVisual*>(&visual) || dynamic_cast<const SkinnedVisual*>(&visual) ? 2000 : 3000;
+}
+
+void DrawCamera(const Camera& camera) {
+  if (!Gpu::Ready()) return;
+  Gpu::BeginCamera(camera);
+  const Mat4 viewProjection = camera.ProjectionMatrix() * camera.ViewMatrix();
+  struct Item {
+    int queue;
+    float distance;
+    const void* material;
+    Visual* visual;
+  };
+  std::vector<Item> items;
+  const Vec3 eye = camera.Position();
+  for (Visual* visual : visuals) {
+    if (!visual->visible || !(camera.mask >> visual->Object().Layer() & 1)) continue;
+    if (isInterface && isInterface(*visual)) continue;
+    Vec3 min, max;
+    if (Bounds(*visual, min, max) && OutOfSight(viewProjection, visual->Object().LocalToWorld(), min, max)) continue;
+    const Vec3 away = visual->Position() - eye;
+    items.push_back({Queue(*visual), glm::dot(away, away), visual->SharedMaterial().get(), visual});
+  }
+  std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
+    if (a.queue != b.queue) return a.queue < b.queue;
+    if (a.queue >= 3000) return a.distance > b.distance;
+    return a.material != b.material ? a.material < b.material : a.distance < b.distance;
+  });
+  for (const Item& item : items) Gpu::Draw(camera, *item.visual);
+  if (drawInterface) drawInterface(camera);
+}
+
+void DrawCameras() {
+  std::vector<Camera*> order = cameras;
+  std::stable_sort(order.begin(), order.end(), [](const Camera* a, const Camera* b) {
+    // What others show is drawn first.
+    return (a->target != nullptr) != (b->target != nullptr) ? a->target != nullptr : a->depth < b->depth;
+  });
+  for (const Camera* camera : order) DrawCamera(*camera);
+}
+
+void DrawFrame() {
+  if (!Gpu::Ready()) return;
+  DrawCameras();
+  Gpu::Present();
+}
+
+const InPhase start(Phase::Start, Gpu::Start, -100);
+const InPhase draw(Phase::Draw, DrawFrame);
+const InPhase stop(Phase::Stop, Gpu::Stop, 100);
+
+}  // namespace
+
+void Camera::Draw() const { DrawCamera(*this); }
+
+std::shared_ptr<Texture> Screen::Picture() {
+  // What was presented can't be read any more, so it is drawn once more.
+  if (Gpu::Ready()) DrawCameras();
+  auto picture = Texture::Make(Width(), Height());
+  picture->Write(Gpu::ReadScreen());
+  return picture;
+}
+
+bool Screen::Save(const std::string& path) { return Files::Write(path, std::span<const uint8_t>(Picture()->EncodePng())); }

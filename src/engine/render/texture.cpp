@@ -1,0 +1,257 @@
+#include "engine/render/texture.h"
+
+#include <SDL_image.h>
+#include <epoxy/gl.h>
+
+#include "engine/base/log.h"
+#include "engine/render/atlas.h"
+#include "engine/render/gpu.h"
+
+namespace {
+
+size_t BytesPerPixel(PixelFormat format) { return format == PixelFormat::Rgb ? 3 : 4; }
+
+struct FreeSurface {
+  void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+// Width and height that an SVG gives itself, so that it can be drawn at another scale.
+Surface LoadSvg(std::span<const uint8_t> bytes, float scale) {
+  const auto open = [&] { return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())); };
+  if (scale == 1) return Surface(IMG_LoadSVG_RW(open()));
+  const Surface plain(IMG_LoadSVG_RW(open()));
+  if (!plain) return nullptr;
+  return Surface(IMG_LoadSizedSVG_RW(open(), static_cast<int>(static_cast<float>(plain->w) * scale),
+                                     static_cast<int>(static_cast<float>(plain->h) * scale)));
+}
+
+bool IsSvg(std::span<const uint8_t> bytes) {
+  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), std::min<size_t>(bytes.size(), 300));
+  return Contains(text, "<svg");
+}
+
+Surface ToSurface(const Texture& texture) {
+  const std::vector<uint8_t> pixels = texture.Read();
+  const bool rgb = texture.Format() == PixelFormat::Rgb;
+  const Surface view(SDL_CreateRGBSurfaceWithFormatFrom(
+      const_cast<uint8_t*>(pixels.data()), texture.Width(), texture.Height(), rgb ? 24 : 32,
+      texture.Width() * (rgb ? 3 : 4), rgb ? SDL_PIXELFORMAT_RGB24 : SDL_PIXELFORMAT_RGBA32));
+  return Surface(SDL_ConvertSurfaceFormat(view.get(), view->format->format, 0));
+}
+
+// Collects what an encoder writes.
+template <class Encode>
+std::vector<uint8_t> Collect(Encode encode) {
+  std::vector<uint8_t> out;
+  SDL_RWops* writer = SDL_AllocRW();
+  writer->type = SDL_RWOPS_UNKNOWN;
+  writer->hidden.unknown.data1 = &out;
+  writer->hidden.unknown.data2 = nullptr;
+  writer->write = [](SDL_RWops* self, const void* data, size_t size, size_t count) {
+    auto& bytes = *static_cast<std::vector<uint8_t>*>(self->hidden.unknown.data1);
+    const auto* start = static_cast<const uint8_t*>(data);
+    bytes.insert(bytes.end(), start, start + size * count);
+    return count;
+  };
+  writer->seek = [](SDL_RWops*, Sint64, int) { return Sint64{-1}; };
+  writer->size = [](SDL_RWops*) { return Sint64{-1}; };
+  writer->read = [](SDL_RWops*, void*, size_t, size_t) { return size_t{0}; };
+  writer->close = [](SDL_RWops* self) {
+    SDL_FreeRW(self);
+    return 0;
+  };
+  encode(writer);
+  return out;
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> Texture::Make(int width, int height, PixelFormat format) {
+  std::shared_ptr<Texture> texture(new Texture);
+  texture->width = std::max(1, width);
+  texture->height = std::max(1, height);
+  texture->format = format;
+  texture->pixels.resize(static_cast<size_t>(texture->width) * static_cast<size_t>(texture->height) *
+                         BytesPerPixel(format));
+  texture->staleTo = texture->height;
+  return texture;
+}
+
+std::shared_ptr<Texture> Texture::MakeTarget(int width, int height) {
+  std::shared_ptr<Texture> texture(new Texture);
+  texture->width = std::max(1, width);
+  texture->height = std::max(1, height);
+  texture->target = true;
+  return texture;
+}
+
+std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes, float scale) {
+  const Surface read =
+      IsSvg(bytes) ? LoadSvg(bytes, scale)
+                   : Surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
+  if (!read) return nullptr;
+  const Surface rgba(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  if (!rgba) return nullptr;
+  std::shared_ptr<Texture> texture = Make(rgba->w, rgba->h);
+  for (int y = 0; y < rgba->h; ++y)
+    std::memcpy(&texture->pixels[static_cast<size_t>(y) * static_cast<size_t>(rgba->w) * 4],
+                static_cast<const uint8_t*>(rgba->pixels) + y * rgba->pitch, static_cast<size_t>(rgba->w) * 4);
+  return texture;
+}
+
+Texture::~Texture() { Gpu::Free(*this); }
+
+void Texture::Write(std::span<const uint8_t> source) {
+  if (source.size() != pixels.size()) {
+    LogError("{} bytes don't fit a picture of {} x {}", source.size(), width, height);
+    return;
+  }
+  std::copy(source.begin(), source.end(), pixels.begin());
+  Changed(0, height);
+}
+
+void Texture::Changed(int fromRow, int toRow) {
+  const bool clean = staleFrom >= staleTo;
+  staleFrom = clean ? fromRow : std::min(staleFrom, fromRow);
+  staleTo = clean ? toRow : std::max(staleTo, toRow);
+  if (atlasPage) changes = true;
+  atlasPage = nullptr;
+}
+
+void Texture::Write(int x, int y, int partWidth, int partHeight, std::span<const uint8_t> source) {
+  const size_t pixel = BytesPerPixel(format), row = static_cast<size_t>(partWidth) * pixel;
+  if (x < 0 || y < 0 || x + partWidth > width || y + partHeight > height ||
+      source.size() < row * static_cast<size_t>(partHeight)) {
+    LogError("a part of {} x {} at {}, {} lies outside a picture of {} x {}", partWidth, partHeight, x, y, width, height);
+    return;
+  }
+  for (int i = 0; i < partHeight; ++i)
+    std::memcpy(&pixels[(static_cast<size_t>(y + i) * static_cast<size_t>(width) + static_cast<size_t>(x)) * pixel],
+                source.data() + row * static_cast<size_t>(i), row);
+  Changed(y, y + partHeight);
+}
+
+std::vector<uint8_t> Texture::Read() const { return target ? Gpu::ReadTarget(*this) : pixels; }
+
+Colour Texture::Pixel(int x, int y) const {
+  if (pixels.empty()) return {};
+  x = std::clamp(x, 0, width - 1);
+  y = std::clamp(y, 0, height - 1);
+  const size_t size = BytesPerPixel(format);
+  const uint8_t* pixel = &pixels[(static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)) * size];
+  return Colour::Bytes(pixel[0], pixel[1], pixel[2], size == 4 ? pixel[3] : 255);
+}
+
+std::vector<uint8_t> Texture::EncodePng() const {
+  const Surface surface = ToSurface(*this);
+  return Collect([&](SDL_RWops* writer) { IMG_SavePNG_RW(surface.get(), writer, 1); });
+}
+
+std::vector<uint8_t> Texture::EncodeJpeg(int quality) const {
+  const Surface surface = ToSurface(*this);
+  return Collect([&](SDL_RWops* writer) { IMG_SaveJPG_RW(surface.get(), writer, 1, quality); });
+}
+
+void Texture::SetSmooth(bool on) {
+  smooth = on;
+  filterStale = true;
+}
+
+void Texture::SetRepeat(bool on) {
+  repeat = on;
+  filterStale = true;
+}
+
+std::shared_ptr<Sprite> Sprite::Of(std::shared_ptr<Texture> texture) {
+  auto sprite = std::make_shared<Sprite>();
+  if (texture) {
+    sprite->size = Vec2(texture->Width(), texture->Height());
+    sprite->name = texture->name;
+  }
+  sprite->texture = std::move(texture);
+  return sprite;
+}
+
+// Atlas
+
+namespace {
+
+// Rows of equal height, filled from left to right.
+struct Page {
+  std::shared_ptr<Texture> texture;
+  struct Shelf {
+    int y, height, used;
+  };
+  std::vector<Shelf> shelves;
+  int top = 0;
+
+  bool Find(int width, int height, int& x, int& y) {
+    Shelf* best = nullptr;
+    for (Shelf& shelf : shelves)
+      if (shelf.height >= height && shelf.height <= height + height / 3 + 4 && Atlas::pageSize - shelf.used >= width &&
+          (!best || shelf.height < best->height))
+        best = &shelf;
+    if (!best) {
+      if (top + height > Atlas::pageSize) return false;
+      best = &shelves.emplace_back(Shelf{top, height, 0});
+      top += height;
+    }
+    x = best->used;
+    y = best->y;
+    best->used += width;
+    return true;
+  }
+};
+
+std::vector<Page>& Pages() {
+  static std::vector<Page>& pages = *new std::vector<Page>;
+  return pages;
+}
+
+}  // namespace
+
+AtlasPlace Atlas::Add(int width, int height, std::span<const uint8_t> pixels) {
+  if (width <= 0 || height <= 0 || width + 2 > pageSize || height + 2 > pageSize) return {};
+  // One pixel around it repeats its edge, so that neighbours don't shine in.
+  const int outerWidth = width + 2, outerHeight = height + 2;
+  std::vector<uint8_t> framed(static_cast<size_t>(outerWidth * outerHeight) * 4);
+  for (int y = 0; y < outerHeight; ++y)
+    for (int x = 0; x < outerWidth; ++x) {
+      const int fromX = std::clamp(x - 1, 0, width - 1), fromY = std::clamp(y - 1, 0, height - 1);
+      std::memcpy(&framed[static_cast<size_t>(y * outerWidth + x) * 4],
+                  &pixels[static_cast<size_t>(fromY * width + fromX) * 4], 4);
+    }
+  int x = 0, y = 0;
+  Page* page = nullptr;
+  for (Page& known : Pages())
+    if (known.Find(outerWidth, outerHeight, x, y)) {
+      page = &known;
+      break;
+    }
+  if (!page) {
+    page = &Pages().emplace_back();
+    page->texture = Texture::Make(pageSize, pageSize);
+    page->texture->name = "atlas";
+    page->Find(outerWidth, outerHeight, x, y);
+  }
+  page->texture->Write(x, y, outerWidth, outerHeight, framed);
+  const float scale = 1.0f / pageSize;
+  return {page->texture, {Vec2(x + 1, y + 1) * scale, Vec2(x + 1 + width, y + 1 + height) * scale}};
+}
+
+AtlasPlace Atlas::Find(const std::shared_ptr<Texture>& texture) {
+  if (texture->atlasPage) return {texture->atlasPage, texture->atlasArea};
+  if (texture->target || texture->repeat || texture->changes || texture->format != PixelFormat::Rgba || texture->width > 512 ||
+      texture->height > 512)
+    return {texture, {{0, 0}, {1, 1}}};
+  const AtlasPlace place = Add(texture->width, texture->height, texture->pixels);
+  texture->atlasPage = place.page;
+  texture->atlasArea = place.area;
+  return place;
+}
+
+AtlasPlace Atlas::White() {
+  static const AtlasPlace white = Add(4, 4, std::vector<uint8_t>(64, 255));
+  return white;
+}

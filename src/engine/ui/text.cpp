@@ -1,0 +1,238 @@
+#include "engine/base/text.h"
+
+#include "engine/ui/font.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/widgets.h"
+
+namespace {
+
+const RegisterComponent<Text> registered;
+
+struct Letter {
+  char32_t character;
+  uint32_t colour;
+  float size;
+  bool coloured;  // by a tag: no gradient
+};
+
+// Characters that begin no line.
+constexpr std::u32string_view notFirst = U"，。！？；：、）》」』”’】…—,.!?;:)]}%";
+
+struct NamedColour {
+  std::string_view name;
+  Colour colour;
+};
+constexpr NamedColour namedColours[] = {
+    {"white", {1, 1, 1, 1}},   {"black", {0, 0, 0, 1}},      {"red", {1, 0, 0, 1}},        {"green", {0, 0.5f, 0, 1}},
+    {"blue", {0, 0, 1, 1}},    {"yellow", {1, 0.92f, 0, 1}}, {"cyan", {0, 1, 1, 1}},       {"magenta", {1, 0, 1, 1}},
+    {"grey", {0.5f, 0.5f, 0.5f, 1}}, {"gray", {0.5f, 0.5f, 0.5f, 1}}, {"orange", {1, 0.65f, 0, 1}}, {"lime", {0, 1, 0, 1}},
+};
+
+std::optional<Colour> ReadColour(std::string_view text) {
+  if (!text.empty() && text[0] == '#') {
+    if (!FromHex(text.substr(1)) || (text.size() != 7 && text.size() != 9)) return std::nullopt;
+    return Colour::Hex(text);
+  }
+  for (const NamedColour& named : namedColours)
+    if (named.name == text) return named.colour;
+  return std::nullopt;
+}
+
+// Tags are resolved here. What is no whole tag stays as it is.
+std::vector<Letter> ReadTags(std::string_view text, float size, const Colour& colour) {
+  struct Style {
+    char tag;
+    uint32_t colour;
+    float size;
+    bool coloured;
+  };
+  std::vector<Style> styles = {{0, PackColour(colour), size, false}};
+  std::vector<Letter> letters;
+  const auto close = [&](char tag) {
+    if (styles.size() < 2 || styles.back().tag != tag) return false;
+    styles.pop_back();
+    return true;
+  };
+  for (size_t i = 0; i < text.size();) {
+    if (text[i] == '<') {
+      const size_t end = text.find('>', i);
+      if (end != std::string_view::npos) {
+        const std::string tag = Lower(text.substr(i + 1, end - i - 1));
+        Style style = styles.back();
+        bool known = false;
+        if (tag == "/color") {
+          known = close('c');
+        } else if (tag == "/size") {
+          known = close('s');
+        } else if (tag.starts_with("color=")) {
+          if (const auto read = ReadColour(Replace(tag.substr(6), "\"", ""))) {
+            style = {'c', PackColour(Colour{read->r, read->g, read->b, read->a * colour.a}), style.size, true};
+            styles.push_back(style);
+            known = true;
+          }
+        } else if (tag.starts_with("size=")) {
+          if (const auto read = ParseFloat(tag.substr(5)); read && *read > 0 && *read < 400) {
+            style.tag = 's';
+            style.size = static_cast<float>(*read);
+            styles.push_back(style);
+            known = true;
+          }
+        }
+        if (known) {
+          i = end + 1;
+          continue;
+        }
+      }
+    }
+    size_t next = i + 1;
+    while (next < text.size() && (static_cast<uint8_t>(text[next]) & 0xC0) == 0x80) ++next;
+    const std::u32string character = ToCodepoints(text.substr(i, next - i));
+    letters.push_back({character[0], styles.back().colour, styles.back().size, styles.back().coloured});
+    i = next;
+  }
+  return letters;
+}
+
+struct Line {
+  size_t first, end;
+  float width, size;  // size: of its largest letter
+};
+
+std::vector<Line> BreakLines(const std::vector<Letter>& letters, float width, bool wrap, float scale, float plainSize) {
+  std::vector<Line> lines;
+  size_t first = 0, wordStart = 0;
+  float used = 0, wordUsed = 0, size = plainSize * scale;
+  const auto finish = [&](size_t end, float lineWidth) {
+    lines.push_back({first, end, lineWidth, size});
+    first = end;
+    size = plainSize * scale;
+  };
+  for (size_t i = 0; i < letters.size(); ++i) {
+    const Letter& letter = letters[i];
+    if (letter.character == U'\n') {
+      finish(i, used);
+      first = wordStart = i + 1;
+      used = wordUsed = 0;
+      continue;
+    }
+    const float advance = Font::Advance(letter.character) * letter.size * scale;
+    // Latin words stay whole; Chinese may break anywhere but before closing marks.
+    const bool latin = letter.character > U' ' && letter.character < 0x2000 && i > first && letters[i - 1].character > U' ' &&
+                       letters[i - 1].character < 0x2000;
+    if (!latin && notFirst.find(letter.character) == std::u32string_view::npos) {
+      wordStart = i;
+      wordUsed = used;
+    }
+    if (wrap && used + advance > width + 0.01f && i > first && letter.character != U' ') {
+      const size_t cut = wordStart > first ? wordStart : i;
+      const float kept = wordStart > first ? wordUsed : used;
+      finish(cut, kept);
+      used -= kept;
+      wordStart = cut;
+      wordUsed = 0;
+    }
+    used += advance;
+    size = std::max(size, letter.size * scale);
+  }
+  finish(letters.size(), used);
+  return lines;
+}
+
+Vec2 Extent(const std::vector<Line>& lines, float spacing) {
+  Vec2 extent(0);
+  for (size_t i = 0; i < lines.size(); ++i) {
+    extent.x = std::max(extent.x, lines[i].width);
+    extent.y += lines[i].size * (i ? spacing : 1.0f);
+  }
+  return extent;
+}
+
+}  // namespace
+
+std::string Plain(std::string_view text) { return Replace(std::string(text), "<", "＜"); }
+
+void Text::Set(std::string_view newText) {
+  if (text == newText) return;
+  text = newText;
+  Changed();
+}
+
+float Text::Advance(char32_t character, float size) { return Font::Advance(character) * size; }
+
+float Text::Width(std::string_view text, float size) {
+  float width = 0;
+  for (const Letter& letter : ReadTags(text, size, {})) width += Font::Advance(letter.character) * letter.size;
+  return width;
+}
+
+Vec2 Text::Measure() const {
+  const float width = Object().GetRect() ? Object().GetRect()->Size().x : 0;
+  return Extent(BreakLines(ReadTags(text, size, colour), width, wrap, 1, size), lineSpacing);
+}
+
+void Text::Build(GraphicMesh& mesh, const Rectangle& area) {
+  if (text.empty()) return;
+  const std::vector<Letter> letters = ReadTags(text, size, {colour.r * shade, colour.g * shade, colour.b * shade, colour.a});
+  const Vec2 room = area.Size();
+  float scale = 1;
+  std::vector<Line> lines = BreakLines(letters, room.x, wrap, scale, size);
+  while (shrink && scale > 0.5f) {
+    const Vec2 extent = Extent(lines, lineSpacing);
+    if (extent.x <= room.x + 0.5f && extent.y <= room.y + 0.5f) break;
+    scale -= 0.05f;
+    lines = BreakLines(letters, room.x, wrap, scale, size);
+  }
+
+  const float pixels = Interface::PixelsPerUnit() * std::max(0.25f, std::abs(Object().Scale().y));
+  const int column = static_cast<int>(align) % 3, row = static_cast<int>(align) / 3;
+  const float height = Extent(lines, lineSpacing).y;
+  float top = row == 0 ? area.max.y : row == 1 ? area.Centre().y + height * 0.5f : area.min.y + height;
+  const uint32_t outlineColour = PackColour(outline.Alpha(outline.a * colour.a));
+  const uint32_t shadowColour = PackColour(shadow.Alpha(shadow.a * colour.a));
+  const int border = outline.a > 0 ? std::max(1, Truncate(outlineWidth * pixels + 0.5f)) : 0;
+
+  // Shadows and outlines lie under all letters.
+  struct Layer {
+    bool plain;
+    int border;
+    uint32_t colour;
+    Vec2 moved;
+  };
+  std::vector<Layer> layers;
+  if (shadow.a > 0) layers.push_back({false, border, shadowColour, Vec2(0, -1.5f)});
+  if (border > 0) layers.push_back({false, border, outlineColour, Vec2(0)});
+  layers.push_back({true, 0, 0, Vec2(0)});
+
+  for (const Layer& layer : layers) {
+    float lineTop = top;
+    for (size_t i = 0; i < lines.size(); ++i) {
+      const Line& line = lines[i];
+      if (i) lineTop -= line.size * (lineSpacing - 1);
+      const float free = room.x - line.width;
+      float pen = area.min.x + (column == 0 ? 0 : column == 1 ? free * 0.5f : free);
+      // The letters' middle stands in the line's middle.
+      const float baseline = lineTop - line.size * (0.5f + (Font::Ascent() - Font::Descent()) * 0.5f * 0.92f);
+      for (size_t k = line.first; k < line.end; ++k) {
+        const Letter& letter = letters[k];
+        const float letterSize = letter.size * scale;
+        const int pixelSize = std::clamp(Truncate(letterSize * pixels + 0.5f), 6, 400);
+        const Glyph& glyph = Font::Get(letter.character, pixelSize, layer.border, bold);
+        if (glyph.place.page) {
+          // Whole pixels keep letters crisp.
+          const float unit = letterSize / static_cast<float>(pixelSize);
+          const Vec2 place = glm::round(Vec2(pen, baseline) / unit) * unit + glyph.offset * unit + layer.moved;
+          const Rectangle quad{{place.x, place.y - glyph.size.y * unit}, {place.x + glyph.size.x * unit, place.y}};
+          mesh.UseTexture(glyph.place.page);
+          if (!layer.plain)
+            mesh.Quad(quad, glyph.place.area, layer.colour);
+          else if (gradientTop.a > 0 && !letter.coloured)
+            mesh.Quad(quad, glyph.place.area, PackColour(gradientTop.Alpha(colour.a)), PackColour(gradientBottom.Alpha(colour.a)));
+          else
+            mesh.Quad(quad, glyph.place.area, letter.colour);
+        }
+        pen += Font::Advance(letter.character) * letterSize;
+      }
+      lineTop -= line.size;
+    }
+  }
+}
