@@ -23,10 +23,10 @@ class TeamInfo;
 class GameCache {
  public:
   // Identity and channel
-  static inline std::string intVersion = "26";      // of resources and protocol
-  static inline std::string ServerKey = "quick";    // login channel
+  static inline std::string intVersion = "26";    // of resources and protocol
+  static inline std::string ServerKey = "quick";  // login channel
   static inline RunModel runModel = RunModel::QuickSDK;
-  static inline std::string credential;             // the session of the account; never logged
+  static inline std::string credential;  // the session of the account; never logged
   static inline int ServerID = 1;
   static inline int areaId = 1;
   // Whether the platform services of a channel are in use.

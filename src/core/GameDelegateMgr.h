@@ -22,15 +22,15 @@ enum class DTSNarrowType : int32_t {
 
 // For a topic X: RegX(owner, handler) subscribes until the owner is gone, UnRegX(owner) ends it before that,
 // CallX(argument) raises it.
-#define TOPIC(name, ...)                                                                        \
-  static inline Event<__VA_ARGS__> name;                                                        \
-  static void Reg##name(const Tracked& owner, typename Event<__VA_ARGS__>::Handler handler) {   \
-    name.Add(owner, std::move(handler));                                                        \
-  }                                                                                             \
-  static void UnReg##name(const Tracked& owner) { name.Remove(owner); }                         \
-  template <class... Args>                                                                      \
-  static void Call##name(Args&&... args) {                                                      \
-    name.Raise(std::forward<Args>(args)...);                                                    \
+#define TOPIC(name, ...)                                                                      \
+  static inline Event<__VA_ARGS__> name;                                                      \
+  static void Reg##name(const Tracked& owner, typename Event<__VA_ARGS__>::Handler handler) { \
+    name.Add(owner, std::move(handler));                                                      \
+  }                                                                                           \
+  static void UnReg##name(const Tracked& owner) { name.Remove(owner); }                       \
+  template <class... Args>                                                                    \
+  static void Call##name(Args&&... args) {                                                    \
+    name.Raise(std::forward<Args>(args)...);                                                  \
   }
 
 class GameDelegateMgr {

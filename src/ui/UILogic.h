@@ -57,11 +57,12 @@ class UISingleton : public UILogic {
   static inline Ref<T> Instance;  // the newest window of this class
 
   static void Open(std::string_view bundle, std::function<void(T&)> setUp = {}, std::function<void()> failed = {}) {
-    OpenWindow(bundle, ComponentTypeOf<T>(),
-               [setUp = std::move(setUp)](UILogic& window) {
-                 if (setUp) setUp(static_cast<T&>(window));
-               },
-               std::move(failed));
+    OpenWindow(
+        bundle, ComponentTypeOf<T>(),
+        [setUp = std::move(setUp)](UILogic& window) {
+          if (setUp) setUp(static_cast<T&>(window));
+        },
+        std::move(failed));
   }
   void OnCreated() override {
     Instance = static_cast<T*>(this);

@@ -35,13 +35,17 @@ void PutFloat(const Type& type, void* value, double number) {
 // How many floats a vector-like kind holds.
 size_t Parts(Kind kind) {
   switch (kind) {
-    case Kind::Vec2: return 2;
-    case Kind::Vec3: return 3;
+    case Kind::Vec2:
+      return 2;
+    case Kind::Vec3:
+      return 3;
     case Kind::Vec4:
     case Kind::Colour:
     case Kind::Quat:
-    case Kind::Rectangle: return 4;
-    default: return 0;
+    case Kind::Rectangle:
+      return 4;
+    default:
+      return 0;
   }
 }
 
@@ -121,11 +125,14 @@ bool FromText(const Type& type, void* value, std::string_view text) {
 
 std::string ToText(const Type& type, const void* value) {
   switch (type.kind) {
-    case Kind::Text: return *static_cast<const std::string*>(value);
-    case Kind::Bool: return *static_cast<const bool*>(value) ? "true" : "false";
+    case Kind::Text:
+      return *static_cast<const std::string*>(value);
+    case Kind::Bool:
+      return *static_cast<const bool*>(value) ? "true" : "false";
     case Kind::Int:
     case Kind::Unsigned:
-    case Kind::Enum: return std::to_string(TakeWhole(type, value));
+    case Kind::Enum:
+      return std::to_string(TakeWhole(type, value));
     case Kind::Float:
       return type.size == 8 ? Format("{}", *static_cast<const double*>(value))
                             : FloatText(*static_cast<const float*>(value));
@@ -159,7 +166,8 @@ std::string ToText(const Type& type, const void* value) {
       }
       return text;
     }
-    default: return {};
+    default:
+      return {};
   }
 }
 
@@ -230,16 +238,21 @@ Json ToJson(const Type& type, const void* value) {
         json.Add(ToJson(type.element(), type.item(const_cast<void*>(value), i)));
       return json;
     }
-    case Kind::Bool: return *static_cast<const bool*>(value);
+    case Kind::Bool:
+      return *static_cast<const bool*>(value);
     case Kind::Int:
     case Kind::Unsigned:
-    case Kind::Enum: return TakeWhole(type, value);
+    case Kind::Enum:
+      return TakeWhole(type, value);
     case Kind::Float:
       return type.size == 8 ? Json(*static_cast<const double*>(value)) : Json(*static_cast<const float*>(value));
-    case Kind::Text: return *static_cast<const std::string*>(value);
+    case Kind::Text:
+      return *static_cast<const std::string*>(value);
     case Kind::Other:
     case Kind::Reference:
-    case Kind::Asset: return {};
-    default: return ToText(type, value);
+    case Kind::Asset:
+      return {};
+    default:
+      return ToText(type, value);
   }
 }

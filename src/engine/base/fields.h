@@ -30,21 +30,38 @@ class Json;
 #define FIELDS_NEXT() FIELDS_STEP
 // clang-format on
 
-#define FIELDS(...)                                                        \
-  template <class Self, class Visitor>                                     \
-  static void VisitFields([[maybe_unused]] Self& self, Visitor&& visit) {  \
-    __VA_OPT__(FIELDS_REPEAT(FIELDS_STEP(__VA_ARGS__)))                    \
+#define FIELDS(...)                                                       \
+  template <class Self, class Visitor>                                    \
+  static void VisitFields([[maybe_unused]] Self& self, Visitor&& visit) { \
+    __VA_OPT__(FIELDS_REPEAT(FIELDS_STEP(__VA_ARGS__)))                   \
   }
 // The same after the fields of a base struct.
-#define FIELDS_AFTER(Base, ...)                           \
-  template <class Self, class Visitor>                    \
-  static void VisitFields(Self& self, Visitor&& visit) {  \
-    Base::VisitFields(self, visit);                       \
-    __VA_OPT__(FIELDS_REPEAT(FIELDS_STEP(__VA_ARGS__)))   \
+#define FIELDS_AFTER(Base, ...)                          \
+  template <class Self, class Visitor>                   \
+  static void VisitFields(Self& self, Visitor&& visit) { \
+    Base::VisitFields(self, visit);                      \
+    __VA_OPT__(FIELDS_REPEAT(FIELDS_STEP(__VA_ARGS__)))  \
   }
 
-enum class Kind : uint8_t { Other, Bool, Int, Unsigned, Enum, Float, Text, Vec2, Vec3, Vec4, Quat, Colour, Rectangle,
-                            Reference, Asset, List, Struct };
+enum class Kind : uint8_t {
+  Other,
+  Bool,
+  Int,
+  Unsigned,
+  Enum,
+  Float,
+  Text,
+  Vec2,
+  Vec3,
+  Vec4,
+  Quat,
+  Colour,
+  Rectangle,
+  Reference,
+  Asset,
+  List,
+  Struct
+};
 
 struct Type;
 using TypeGetter = const Type& (*)();
@@ -112,17 +129,28 @@ Type Make() {
   type.size = sizeof(T);
   if constexpr (std::is_copy_assignable_v<T>)
     type.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-  if constexpr (std::is_same_v<T, bool>) type.kind = Kind::Bool;
-  else if constexpr (std::is_enum_v<T>) type.kind = Kind::Enum;
-  else if constexpr (std::is_integral_v<T>) type.kind = std::is_signed_v<T> ? Kind::Int : Kind::Unsigned;
-  else if constexpr (std::is_floating_point_v<T>) type.kind = Kind::Float;
-  else if constexpr (std::is_same_v<T, std::string>) type.kind = Kind::Text;
-  else if constexpr (std::is_same_v<T, Vec2>) type.kind = Kind::Vec2;
-  else if constexpr (std::is_same_v<T, Vec3>) type.kind = Kind::Vec3;
-  else if constexpr (std::is_same_v<T, Vec4>) type.kind = Kind::Vec4;
-  else if constexpr (std::is_same_v<T, Quat>) type.kind = Kind::Quat;
-  else if constexpr (std::is_same_v<T, Colour>) type.kind = Kind::Colour;
-  else if constexpr (std::is_same_v<T, Rectangle>) type.kind = Kind::Rectangle;
+  if constexpr (std::is_same_v<T, bool>)
+    type.kind = Kind::Bool;
+  else if constexpr (std::is_enum_v<T>)
+    type.kind = Kind::Enum;
+  else if constexpr (std::is_integral_v<T>)
+    type.kind = std::is_signed_v<T> ? Kind::Int : Kind::Unsigned;
+  else if constexpr (std::is_floating_point_v<T>)
+    type.kind = Kind::Float;
+  else if constexpr (std::is_same_v<T, std::string>)
+    type.kind = Kind::Text;
+  else if constexpr (std::is_same_v<T, Vec2>)
+    type.kind = Kind::Vec2;
+  else if constexpr (std::is_same_v<T, Vec3>)
+    type.kind = Kind::Vec3;
+  else if constexpr (std::is_same_v<T, Vec4>)
+    type.kind = Kind::Vec4;
+  else if constexpr (std::is_same_v<T, Quat>)
+    type.kind = Kind::Quat;
+  else if constexpr (std::is_same_v<T, Colour>)
+    type.kind = Kind::Colour;
+  else if constexpr (std::is_same_v<T, Rectangle>)
+    type.kind = Kind::Rectangle;
   else if constexpr (IsRef<T>::value) {
     type.kind = Kind::Reference;
     type.element = &TypeOf<typename T::Target>;

@@ -33,7 +33,8 @@ void LogError(std::string_view format, const Args&... args) {
 
 // Stands in the body of an operation that is not built yet: says so once and returns.
 void Pending(const char* operation);
-// The same for an operation with a callback: it is answered at once, with default values, so that nobody waits for ever.
+// The same for an operation with a callback: it is answered at once, with default values, so that nobody waits for
+// ever.
 template <class... Args>
 void Pending(const char* operation, const std::function<void(Args...)>& callback) {
   Pending(operation);

@@ -14,7 +14,8 @@ size_t CharacterLength(char first) {
 }
 
 std::string_view TrimSpaces(std::string_view text) {
-  while (!text.empty() && (text.front() == ' ' || (text.front() >= '\t' && text.front() <= '\r'))) text.remove_prefix(1);
+  while (!text.empty() && (text.front() == ' ' || (text.front() >= '\t' && text.front() <= '\r')))
+    text.remove_prefix(1);
   while (!text.empty() && (text.back() == ' ' || (text.back() >= '\t' && text.back() <= '\r'))) text.remove_suffix(1);
   return text;
 }
@@ -106,7 +107,8 @@ std::string FormatList(std::string_view format, std::span<const FormatArg> args)
         std::string text;
         AppendInteger(text, arg.integer, arg.kind == FormatArg::Unsigned || form[0] == 'X', form[0] == 'X' ? 16 : 10);
         const size_t sign = text[0] == '-' ? 1 : 0;
-        if (text.size() - sign < static_cast<size_t>(digits)) text.insert(sign, static_cast<size_t>(digits) - text.size() + sign, '0');
+        if (text.size() - sign < static_cast<size_t>(digits))
+          text.insert(sign, static_cast<size_t>(digits) - text.size() + sign, '0');
         out += form[0] == 'X' ? Upper(text) : text;
       } else if (form[0] == 'F') {
         AppendFixed(out, value, form.size() > 1 ? digits : 2);
@@ -116,17 +118,29 @@ std::string FormatList(std::string_view format, std::span<const FormatArg> args)
       continue;
     }
     switch (arg.kind) {
-      case FormatArg::Bool: out += arg.integer ? "true" : "false"; break;
-      case FormatArg::Char: out += static_cast<char>(arg.integer); break;
-      case FormatArg::Integer: AppendInteger(out, arg.integer); break;
-      case FormatArg::Unsigned: AppendInteger(out, arg.integer, true); break;
-      case FormatArg::Float: out += FloatText(static_cast<float>(arg.number)); break;
+      case FormatArg::Bool:
+        out += arg.integer ? "true" : "false";
+        break;
+      case FormatArg::Char:
+        out += static_cast<char>(arg.integer);
+        break;
+      case FormatArg::Integer:
+        AppendInteger(out, arg.integer);
+        break;
+      case FormatArg::Unsigned:
+        AppendInteger(out, arg.integer, true);
+        break;
+      case FormatArg::Float:
+        out += FloatText(static_cast<float>(arg.number));
+        break;
       case FormatArg::Double: {
         char text[32];
         out.append(text, std::to_chars(text, text + 32, arg.number).ptr);
         break;
       }
-      case FormatArg::Text: out.append(arg.text); break;
+      case FormatArg::Text:
+        out.append(arg.text);
+        break;
     }
   }
   return out;
@@ -134,7 +148,8 @@ std::string FormatList(std::string_view format, std::span<const FormatArg> args)
 
 std::string FloatText(float value) {
   char text[32];
-  return std::string(text, std::to_chars(text, text + 32, value == 0 ? 0.0f : value, std::chars_format::general, 7).ptr);
+  return std::string(text,
+                     std::to_chars(text, text + 32, value == 0 ? 0.0f : value, std::chars_format::general, 7).ptr);
 }
 
 std::vector<std::string_view> Split(std::string_view text, std::string_view separators) {
@@ -305,8 +320,8 @@ std::string Base64(std::span<const uint8_t> bytes) {
   std::string out;
   for (size_t i = 0; i < bytes.size(); i += 3) {
     const size_t left = std::min<size_t>(3, bytes.size() - i);
-    const uint32_t group = static_cast<uint32_t>(bytes[i]) << 16 | (left > 1 ? bytes[i + 1] : 0) << 8 |
-                           (left > 2 ? bytes[i + 2] : 0);
+    const uint32_t group =
+        static_cast<uint32_t>(bytes[i]) << 16 | (left > 1 ? bytes[i + 1] : 0) << 8 | (left > 2 ? bytes[i + 2] : 0);
     for (size_t k = 0; k < 4; ++k) out += k <= left ? base64Digits[group >> (18 - 6 * k) & 63] : '=';
   }
   return out;

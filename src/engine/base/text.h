@@ -50,8 +50,8 @@ std::string Format(std::string_view format, const Args&... args) {
 // Shortest text that reads back as the same float, at most 7 significant digits, always with ".".
 std::string FloatText(float value);
 
-// Pieces between separators, empty ones included: "a||b" on "|" has three. An empty text has one empty piece. `separators` holds whole
-// characters, also Chinese ones.
+// Pieces between separators, empty ones included: "a||b" on "|" has three. An empty text has one empty piece.
+// `separators` holds whole characters, also Chinese ones.
 std::vector<std::string_view> Split(std::string_view text, std::string_view separators);
 std::string Join(std::span<const std::string> pieces, std::string_view separator);
 std::string_view Trim(std::string_view text);

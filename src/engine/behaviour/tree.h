@@ -14,7 +14,18 @@ class TreeAgent;
 // One place in a tree; shared by all agents that run it. What an agent remembers of it lies in the agent.
 struct TreeNode {
   enum Kind : uint8_t {
-    Action, Condition, Sequence, Selector, IfElse, Parallel, Chance, WaitFrames, Not, AlwaysSuccess, AlwaysFailure, Repeat,
+    Action,
+    Condition,
+    Sequence,
+    Selector,
+    IfElse,
+    Parallel,
+    Chance,
+    WaitFrames,
+    Not,
+    AlwaysSuccess,
+    AlwaysFailure,
+    Repeat,
   } kind = Action;
   std::string name;
   std::function<Status(void* self)> run;  // of Action and Condition

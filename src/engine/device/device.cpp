@@ -17,20 +17,23 @@ std::vector<std::pair<int, bool>> reports;  // key, pressed
 std::set<int> held, wentDown, wentUp;
 std::string typed, typedNext;
 
-const InPhase keys(Phase::Input, [] {
-  wentDown.clear();
-  wentUp.clear();
-  typed = std::exchange(typedNext, {});
-  for (const auto& [key, pressed] : std::exchange(reports, {})) {
-    if (pressed) {
-      held.insert(key);
-      wentDown.insert(key);
-    } else {
-      held.erase(key);
-      wentUp.insert(key);
-    }
-  }
-}, -5);
+const InPhase keys(
+    Phase::Input,
+    [] {
+      wentDown.clear();
+      wentUp.clear();
+      typed = std::exchange(typedNext, {});
+      for (const auto& [key, pressed] : std::exchange(reports, {})) {
+        if (pressed) {
+          held.insert(key);
+          wentDown.insert(key);
+        } else {
+          held.erase(key);
+          wentUp.insert(key);
+        }
+      }
+    },
+    -5);
 
 }  // namespace
 

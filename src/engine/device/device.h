@@ -26,8 +26,8 @@ enum class Network : uint8_t { None, Mobile, Local };
 
 class Device {
  public:
-  static std::string Platform();     // "Android device" unless set otherwise
-  static std::string UniqueId();     // stays the same on one machine
+  static std::string Platform();  // "Android device" unless set otherwise
+  static std::string UniqueId();  // stays the same on one machine
   static std::string Name();
   static std::string GraphicsName();
   static Network Reachability();

@@ -28,12 +28,6 @@ void* Window::Open() {
 
 void* Window::Handle() { return window; }
 
-void Window::Close() {
-  if (window) SDL_DestroyWindow(window);
-  window = nullptr;
-  SDL_QuitSubSystem(SDL_INIT_VIDEO);
-}
-
 int Screen::Width() { return width; }
 int Screen::Height() { return height; }
 
@@ -74,7 +68,8 @@ void Handle(const SDL_Event& event) {
       break;
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION: {
-      const Vec2 pixel = Flipped(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
+      const Vec2 pixel =
+          Flipped(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
       if (event.type == SDL_FINGERDOWN)
         Pointers::Down(FingerOf(event.tfinger), pixel);
       else
@@ -98,10 +93,13 @@ void Handle(const SDL_Event& event) {
   }
 }
 
-const InPhase events(Phase::Input, [] {
-  if (!window) return;
-  SDL_Event event;
-  while (SDL_PollEvent(&event)) Handle(event);
-}, -10);
+const InPhase events(
+    Phase::Input,
+    [] {
+      if (!window) return;
+      SDL_Event event;
+      while (SDL_PollEvent(&event)) Handle(event);
+    },
+    -10);
 
 }  // namespace

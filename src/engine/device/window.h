@@ -3,7 +3,6 @@
 
 class Window {
  public:
-  static void* Open();    // an SDL_Window, or null
+  static void* Open();  // an SDL_Window, or null
   static void* Handle();
-  static void Close();
 };

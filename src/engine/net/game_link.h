@@ -16,8 +16,8 @@ using Bytes = std::vector<uint8_t>;
 class GameObject {
  public:
   using Ptr = std::shared_ptr<GameObject>;
-  using Value = std::variant<std::monostate, bool, uint8_t, int16_t, int32_t, int64_t, float, double, std::string, Bytes,
-                             std::vector<bool>, std::vector<int16_t>, std::vector<int32_t>, std::vector<int64_t>,
+  using Value = std::variant<std::monostate, bool, uint8_t, int16_t, int32_t, int64_t, float, double, std::string,
+                             Bytes, std::vector<bool>, std::vector<int16_t>, std::vector<int32_t>, std::vector<int64_t>,
                              std::vector<float>, std::vector<double>, std::vector<std::string>, std::vector<Ptr>, Ptr>;
 
   bool Has(std::string_view key) const;
@@ -66,8 +66,8 @@ class GameLink {
   void Request(const std::string& command, GameObject::Ptr parameters, bool udp = false);
 
   // Raised in the fixed events phase, in the order of arrival.
-  Event<bool> connected;                      // false: could not connect
-  Event<const std::string&> ended;            // the reason
+  Event<bool> connected;            // false: could not connect
+  Event<const std::string&> ended;  // the reason
   Event<GameObject::Ptr> loggedIn, loginRefused, roomJoined, roomRefused;
   Event<bool> udpStarted;
   Event<const std::string&, GameObject::Ptr> response;

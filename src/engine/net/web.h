@@ -16,22 +16,22 @@ class WebRequest {
  public:
   struct Options {
     std::vector<std::pair<std::string, std::string>> headers;
-    float timeout = 0;         // seconds for the whole request, 0: none
-    float stallTimeout = 20;   // seconds without a single byte
-    int64_t resumeFrom = 0;    // asks for the rest of a file
-    std::string toFile;        // writes there instead of keeping the bytes; appends when resuming
-    int64_t limit = 0;         // refuses longer answers, 0: none
+    float timeout = 0;        // seconds for the whole request, 0: none
+    float stallTimeout = 20;  // seconds without a single byte
+    int64_t resumeFrom = 0;   // asks for the rest of a file
+    std::string toFile;       // writes there instead of keeping the bytes; appends when resuming
+    int64_t limit = 0;        // refuses longer answers, 0: none
   };
   static WebRequest Get(const std::string& address, Options options);
   static WebRequest Get(const std::string& address) { return Get(address, Options()); }
   static WebRequest Post(const std::string& address, Bytes body, Options options);
 
   bool Done() const;
-  float Progress() const;    // 0..1
-  bool Answered() const;     // there was an answer, whatever its status
-  int Status() const;        // 200 for files
-  bool Ok() const;           // done, answered, status 200..299, whole
-  std::string Error() const; // empty when there is none
+  float Progress() const;     // 0..1
+  bool Answered() const;      // there was an answer, whatever its status
+  int Status() const;         // 200 for files
+  bool Ok() const;            // done, answered, status 200..299, whole
+  std::string Error() const;  // empty when there is none
   const Bytes& Body() const;
   std::string Text() const;
   void Cancel();

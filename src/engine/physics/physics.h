@@ -17,7 +17,7 @@ constexpr LayerMask Layer(int layer) { return 1u << layer; }
 struct Hit {
   Collider* collider = nullptr;  // valid until the end of the function that asked
   Vec3 point{0};
-  Vec3 normal{0};    // unit length, away from the surface
+  Vec3 normal{0};  // unit length, away from the surface
   float distance = 0;
   int triangle = -1;  // of a mesh collider: entries 3n..3n+2 of the mesh's own index list
 

@@ -15,7 +15,8 @@ namespace {
 
 struct Program {
   uint32_t id = 0;
-  int viewProjection, place, eye, texturePlace, bones, colour, selfColour, glow, team, numbers, sunDirection, sun, ambient;
+  int viewProjection, place, eye, texturePlace, bones, colour, selfColour, glow, team, numbers, sunDirection, sun,
+      ambient;
 };
 
 struct State {
@@ -85,8 +86,7 @@ Program& FindProgram(std::string_view name, bool skinned) {
   if (skinned) key += "+bones";
   Program& program = gpu.programs[key];
   if (program.id) return program;
-  if (name == "interface")
-    return program = Link(name, interfaceVertexShader, std::string(interfaceFragmentShader), {});
+  if (name == "interface") return program = Link(name, interfaceVertexShader, std::string(interfaceFragmentShader), {});
   std::string fragment(fragmentHeader);
   fragment += FindSource(name).fragment;
   fragment += fragmentFooter;
@@ -149,10 +149,8 @@ void Gpu::Start() {
 }
 
 void Gpu::Stop() {
-  if (!gpu.context) return;
-  SDL_GL_DeleteContext(gpu.context);
+  // Window and context go with the process: taking a graphics driver apart by hand only risks a crash at the end.
   gpu = State();
-  Window::Close();
 }
 
 void Gpu::Present() {
@@ -257,7 +255,7 @@ void Gpu::BeginCamera(const Camera& camera) {
   const Colour& colour = camera.clearColour;
   glClearColor(colour.r, colour.g, colour.b, colour.a);
   glClear(static_cast<GLbitfield>(camera.clear == CameraClear::Colour ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT
-                                                                     : GL_DEPTH_BUFFER_BIT));
+                                                                      : GL_DEPTH_BUFFER_BIT));
   glDisable(GL_SCISSOR_TEST);
 }
 
@@ -267,7 +265,8 @@ void Gpu::ClearDepth() {
 }
 
 void Gpu::UseMaterial(const Camera& camera, const Material& material, const char* fallback, int variant) {
-  const std::string_view name = material.shader.empty() ? std::string_view(fallback) : std::string_view(material.shader);
+  const std::string_view name =
+      material.shader.empty() ? std::string_view(fallback) : std::string_view(material.shader);
   const ShaderSource& source = FindSource(name);
   const Program& program = FindProgram(source.name, variant == 1);
   Use(program);
@@ -303,7 +302,8 @@ void Gpu::UseMaterial(const Camera& camera, const Material& material, const char
               material.textureOffset.y);
   const Light* light = Light::Sun();
   const Vec3 direction = light ? light->Object().ForwardAxis() : Normalise(Vec3(0.4f, -1, 0.5f));
-  const Colour sun = light ? light->colour : Colour{1, 0.97f, 0.9f, 1}, ambient = light ? light->ambient : Colour{0.5f, 0.53f, 0.6f, 1};
+  const Colour sun = light ? light->colour : Colour{1, 0.97f, 0.9f, 1},
+               ambient = light ? light->ambient : Colour{0.5f, 0.53f, 0.6f, 1};
   const float strength = light ? light->strength : 0.62f;
   glUniform3f(program.sunDirection, direction.x, direction.y, direction.z);
   glUniform4f(program.sun, sun.r * strength, sun.g * strength, sun.b * strength, 1);
@@ -373,8 +373,7 @@ void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4&
     UseMaterial(camera, material ? *material : plain, "lit", bones.empty() ? 0 : 1);
     const Program& program = FindProgram(FindSource(material ? material->shader : plain.shader).name, !bones.empty());
     glUniformMatrix4fv(program.place, 1, GL_FALSE, &place[0][0]);
-    if (!rows.empty())
-      glUniform4fv(program.bones, std::min(210, static_cast<int>(rows.size())), &rows[0].x);
+    if (!rows.empty()) glUniform4fv(program.bones, std::min(210, static_cast<int>(rows.size())), &rows[0].x);
     Upload(mesh);
     glBindVertexArray(mesh.handles[0]);
     glDrawElements(GL_TRIANGLES, static_cast<int>(parts[i].count), GL_UNSIGNED_INT,
@@ -427,8 +426,9 @@ void Gpu::DrawParticles(const Camera& camera, Particles& particles) {
   const Mat4& place = particles.Object().LocalToWorld();
   for (const Particles::Particle& particle : particles.particles) {
     const float fraction = particle.age / particle.lifetime;
-    const float half = Lerp(particle.size, particle.size * (particles.size > 0 ? particles.endSize / particles.size : 0),
-                            fraction) * 0.5f * scale;
+    const float half =
+        Lerp(particle.size, particle.size * (particles.size > 0 ? particles.endSize / particles.size : 0), fraction) *
+        0.5f * scale;
     const uint32_t colour = PackColour(Lerp(particles.startColour, particles.endColour, fraction));
     const Vec3 centre = particles.worldSpace ? particle.position : Vec3(place * Vec4(particle.position, 1));
     const auto first = static_cast<uint32_t>(vertices.size());

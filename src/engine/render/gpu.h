@@ -38,7 +38,8 @@ class Gpu {
   static void Draw(const Camera& camera, Visual& visual);
 
  private:
-  static void DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4& place, std::span<const Mat4> bones);
+  static void DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4& place,
+                       std::span<const Mat4> bones);
   static void DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVertex> vertices,
                         std::span<const uint32_t> indices);
   static void DrawParticles(const Camera& camera, Particles& particles);

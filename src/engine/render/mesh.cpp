@@ -30,7 +30,8 @@ void Mesh::Bounds(Vec3& min, Vec3& max) const {
 }
 
 template <class Value>
-static void Extend(std::vector<Value>& list, const std::vector<Value>& more, size_t before, size_t added, Value otherwise) {
+static void Extend(std::vector<Value>& list, const std::vector<Value>& more, size_t before, size_t added,
+                   Value otherwise) {
   if (list.empty() && more.empty()) return;
   list.resize(before, otherwise);
   list.insert(list.end(), more.begin(), more.end());
@@ -67,7 +68,8 @@ std::shared_ptr<Mesh> Lathe(const std::vector<Vec2>& profile, int segments) {
   for (size_t ring = 0; ring < profile.size(); ++ring)
     for (uint32_t i = 0; i <= around; ++i) {
       const float fraction = static_cast<float>(i) / static_cast<float>(around), angle = fraction * 2 * Pi;
-      mesh->positions.emplace_back(profile[ring].x * std::sin(angle), profile[ring].y, profile[ring].x * std::cos(angle));
+      mesh->positions.emplace_back(profile[ring].x * std::sin(angle), profile[ring].y,
+                                   profile[ring].x * std::cos(angle));
       mesh->uv.emplace_back(fraction, static_cast<float>(ring) / static_cast<float>(profile.size() - 1));
     }
   for (uint32_t ring = 0; ring + 1 < profile.size(); ++ring)

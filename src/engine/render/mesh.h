@@ -9,7 +9,7 @@
 #include "engine/base/maths.h"
 
 struct Mesh {
-  struct Part {  // one per material
+  struct Part {                     // one per material
     uint32_t first = 0, count = 0;  // indices
   };
   struct Weights {  // up to four bones per vertex

@@ -255,4 +255,6 @@ std::shared_ptr<Texture> Screen::Picture() {
   return picture;
 }
 
-bool Screen::Save(const std::string& path) { return Files::Write(path, std::span<const uint8_t>(Picture()->EncodePng())); }
+bool Screen::Save(const std::string& path) {
+  return Files::Write(path, std::span<const uint8_t>(Picture()->EncodePng()));
+}

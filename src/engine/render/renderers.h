@@ -65,18 +65,18 @@ enum class CameraClear : uint8_t { Colour, Depth, Nothing };
 
 class Camera : public Component {
  public:
-  float fieldOfView = 60;       // vertical, degrees
+  float fieldOfView = 60;  // vertical, degrees
   bool orthographic = false;
-  float orthographicSize = 5;   // half the height
+  float orthographicSize = 5;  // half the height
   float nearClip = 0.1f, farClip = 500;
-  float depth = 0;              // lower draws first
-  uint32_t mask = ~0u;          // layers it sees
+  float depth = 0;      // lower draws first
+  uint32_t mask = ~0u;  // layers it sees
   CameraClear clear = CameraClear::Colour;
   Colour clearColour{0.55f, 0.8f, 0.95f, 1};
-  Rectangle view{{0, 0}, {1, 1}};  // part of the screen or target
+  Rectangle view{{0, 0}, {1, 1}};   // part of the screen or target
   std::shared_ptr<Texture> target;  // null: the screen
 
-  static Ref<Camera> Main();  // the first enabled one tagged "MainCamera"
+  static Ref<Camera> Main();                 // the first enabled one tagged "MainCamera"
   static const std::vector<Camera*>& All();  // enabled ones
 
   Vec3 WorldToScreen(Vec3 point) const;  // pixels, y up, and the distance along the view; negative behind
@@ -103,7 +103,7 @@ class Camera : public Component {
 
 class Screen {
  public:
-  static int Width();   // pixels
+  static int Width();  // pixels
   static int Height();
   // What was last drawn; `path` ends in .png.
   static bool Save(const std::string& path);

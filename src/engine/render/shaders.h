@@ -100,19 +100,23 @@ vec4 Surface() {
   vec4 base = texture(uMainTexture, vUv) * vColour * uColour * uSelfColour;
   return vec4(Lit(base.rgb, normalize(vNormal), uNumbers.x) + uGlow.rgb, base.a);
 }
-)", false, false},
+)",
+     false, false},
     {"transparent", " _Color _MainTex _EmisColor _SelfColor _TintColor _OpacityClip_L ", R"(
 vec4 Surface() {
   vec4 base = texture(uMainTexture, vUv) * vColour * uColour * uSelfColour;
   return vec4(Lit(base.rgb, normalize(vNormal), 0.6) + uGlow.rgb, base.a);
 }
-)", true, false},
+)",
+     true, false},
     {"unlit", " _Color _MainTex _TintColor ", R"(
 vec4 Surface() { return texture(uMainTexture, vUv) * vColour * uColour; }
-)", true, false},
+)",
+     true, false},
     {"additive", " _Color _MainTex _TintColor ", R"(
 vec4 Surface() { return texture(uMainTexture, vUv) * vColour * uColour; }
-)", true, true},
+)",
+     true, true},
     // Map surfaces: the paint texture's channels say how much ink of each colour lies there.
     {"ink", " _Color _MainTex _Color_1 _Color_2 _Color_3 _PaintColor _PaintValue ", R"(
 vec4 Surface() {
@@ -128,7 +132,8 @@ vec4 Surface() {
   vec3 base = mix((vColour * uColour).rgb, colour, covered);
   return vec4(Lit(base, normal, covered), 1.0);
 }
-)", false, false},
+)",
+     false, false},
 };
 
 inline constexpr std::string_view interfaceVertexShader = R"(

@@ -87,9 +87,9 @@ std::shared_ptr<Texture> Texture::MakeTarget(int width, int height) {
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes, float scale) {
-  const Surface read =
-      IsSvg(bytes) ? LoadSvg(bytes, scale)
-                   : Surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
+  const Surface read = IsSvg(bytes)
+                           ? LoadSvg(bytes, scale)
+                           : Surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
   if (!read) return nullptr;
   const Surface rgba(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0));
   if (!rgba) return nullptr;
@@ -123,7 +123,8 @@ void Texture::Write(int x, int y, int partWidth, int partHeight, std::span<const
   const size_t pixel = BytesPerPixel(format), row = static_cast<size_t>(partWidth) * pixel;
   if (x < 0 || y < 0 || x + partWidth > width || y + partHeight > height ||
       source.size() < row * static_cast<size_t>(partHeight)) {
-    LogError("a part of {} x {} at {}, {} lies outside a picture of {} x {}", partWidth, partHeight, x, y, width, height);
+    LogError("a part of {} x {} at {}, {} lies outside a picture of {} x {}", partWidth, partHeight, x, y, width,
+             height);
     return;
   }
   for (int i = 0; i < partHeight; ++i)
@@ -242,8 +243,8 @@ AtlasPlace Atlas::Add(int width, int height, std::span<const uint8_t> pixels) {
 
 AtlasPlace Atlas::Find(const std::shared_ptr<Texture>& texture) {
   if (texture->atlasPage) return {texture->atlasPage, texture->atlasArea};
-  if (texture->target || texture->repeat || texture->changes || texture->format != PixelFormat::Rgba || texture->width > 512 ||
-      texture->height > 512)
+  if (texture->target || texture->repeat || texture->changes || texture->format != PixelFormat::Rgba ||
+      texture->width > 512 || texture->height > 512)
     return {texture, {{0, 0}, {1, 1}}};
   const AtlasPlace place = Add(texture->width, texture->height, texture->pixels);
   texture->atlasPage = place.page;

@@ -18,14 +18,14 @@ class Component : public Tracked {
   virtual void OnEnabled() {}
   virtual void OnStarted() {}
   virtual void OnFrame() {}
-  virtual void OnLateFrame() {}   // after all OnFrame, routines and the animation
+  virtual void OnLateFrame() {}  // after all OnFrame, routines and the animation
   virtual void OnFixedStep() {}
   virtual void OnDisabled() {}
-  virtual void OnDestroyed() {}   // once, also when the scene ends
+  virtual void OnDestroyed() {}  // once, also when the scene ends
   virtual void OnContactBegan(const Contact&) {}
   virtual void OnContactStays(const Contact&) {}
   virtual void OnContactEnded(const Contact&) {}
-  virtual void OnPaused() {}      // the application went to the background
+  virtual void OnPaused() {}  // the application went to the background
   virtual void OnResumed() {}
   virtual void OnQuit() {}
   // Values were set from a template, a copy or a script: caches made from them are stale.
@@ -44,7 +44,9 @@ class Component : public Tracked {
   Running Run(Routine routine) { return StartRoutine(*this, std::move(routine)); }
   Running After(double seconds, std::function<void()> call) { return ::After(*this, seconds, std::move(call)); }
   template <class T>
-  Ref<T> Get() const { return object->Get<T>(); }
+  Ref<T> Get() const {
+    return object->Get<T>();
+  }
 
  private:
   friend class SceneObject;
@@ -55,7 +57,7 @@ class Component : public Tracked {
   bool created = false, started = false;  // the hooks that run once have run
   bool running = false;                   // between OnEnabled and OnDisabled
   bool ended = false;
-  uint32_t places[4] = {};                // in the world's hook lists
+  uint32_t places[4] = {};  // in the world's hook lists
 };
 
 // What the engine knows of a component class.
@@ -118,10 +120,12 @@ Ref<T> SceneObject::Get() const {
 template <class T>
 Ref<T> SceneObject::GetBelow(bool inactiveToo) const {
   Ref<T> found;
-  Walk([&](SceneObject& object) {
-    if (!found) found = object.Get<T>();
-    return !found;
-  }, inactiveToo);
+  Walk(
+      [&](SceneObject& object) {
+        if (!found) found = object.Get<T>();
+        return !found;
+      },
+      inactiveToo);
   return found;
 }
 template <class T>
@@ -133,10 +137,12 @@ Ref<T> SceneObject::GetAbove() const {
 template <class T>
 std::vector<Ref<T>> SceneObject::AllBelow(bool inactiveToo) const {
   std::vector<Ref<T>> found;
-  Walk([&](SceneObject& object) {
-    for (Component* component : object.Components())
-      if (T* match = dynamic_cast<T*>(component)) found.push_back(match);
-    return true;
-  }, inactiveToo);
+  Walk(
+      [&](SceneObject& object) {
+        for (Component* component : object.Components())
+          if (T* match = dynamic_cast<T*>(component)) found.push_back(match);
+        return true;
+      },
+      inactiveToo);
   return found;
 }

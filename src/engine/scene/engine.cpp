@@ -89,7 +89,8 @@ int Engine::Run() {
       Step();
       continue;
     }
-    const auto frame = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / targetFrameRate));
+    const auto frame =
+        std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / targetFrameRate));
     std::this_thread::sleep_until(last + frame);
     const Clock::time_point now = Clock::now();
     Step(std::chrono::duration<float>(now - last).count());

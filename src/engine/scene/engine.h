@@ -11,19 +11,20 @@
 
 // The order of one frame. Hooks of components and routines have their fixed places between these.
 enum class Phase : uint8_t {
-  Start,              // once, inside Engine::Start
-  FixedEvents,        // queued network events; then components' fixed hooks
-  Physics,            // solver step with contact callbacks; then routines that wait for a fixed step
-  Input,              // pointers and keys, clicks included; then OnStarted, OnFrame, routines
+  Start,        // once, inside Engine::Start
+  FixedEvents,  // queued network events; then components' fixed hooks
+  Physics,      // solver step with contact callbacks; then routines that wait for a fixed step
+  Input,        // pointers and keys, clicks included; then OnStarted, OnFrame, routines
   Tweens,
   Animation,          // and its clip events
   InverseKinematics,  // then OnLateFrame
   Layout,
-  Draw,               // then end-of-frame waits and destruction
-  Stop,               // once, after the last scene object has ended
+  Draw,  // then end-of-frame waits and destruction
+  Stop,  // once, after the last scene object has ended
 };
 
-// Lets a module take part in every frame. A static object in the module's .cpp. Within a phase, lower orders come first.
+// Lets a module take part in every frame. A static object in the module's .cpp. Within a phase, lower orders come
+// first.
 class InPhase {
  public:
   InPhase(Phase phase, void (*run)(), int order = 0);

@@ -135,9 +135,7 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
   World::Get().UpdateActivity({this});
 }
 
-Ref<SceneObject> SceneObject::Child(size_t index) const {
-  return index < children.size() ? children[index] : nullptr;
-}
+Ref<SceneObject> SceneObject::Child(size_t index) const { return index < children.size() ? children[index] : nullptr; }
 
 int SceneObject::Index() const {
   const auto& siblings = const_cast<SceneObject*>(this)->Siblings();
@@ -236,9 +234,7 @@ void SceneObject::UpdatePlace() const {
   ++placeVersion;
 }
 
-Vec3 SceneObject::LocalPosition() const {
-  return rect ? Vec3(rect->PlaceInParent(), localPosition.z) : localPosition;
-}
+Vec3 SceneObject::LocalPosition() const { return rect ? Vec3(rect->PlaceInParent(), localPosition.z) : localPosition; }
 
 void SceneObject::SetLocalPosition(Vec3 position) {
   if (LocalPosition() == position) return;

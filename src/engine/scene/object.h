@@ -58,7 +58,7 @@ class SceneObject final : public Tracked {
   size_t ChildCount() const { return children.size(); }
   Ref<SceneObject> Child(size_t index) const;
   const std::vector<SceneObject*>& Children() const { return children; }  // for a loop that changes none
-  int Index() const;  // among its siblings
+  int Index() const;                                                      // among its siblings
   void SetIndex(int index);
   void DestroyChildren();  // they are detached at once
   bool IsBelow(const SceneObject& ancestor) const;

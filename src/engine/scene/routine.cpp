@@ -60,7 +60,8 @@ void Step(Job& job) {
   job.stepping = false;
   if (job.routine.done()) {
     job.stopped = true;
-    if (job.routine.promise().failure) Guarded("routine", [&] { std::rethrow_exception(job.routine.promise().failure); });
+    if (job.routine.promise().failure)
+      Guarded("routine", [&] { std::rethrow_exception(job.routine.promise().failure); });
     return;
   }
   const Wait& wait = Innermost(job.routine).promise().wait;

@@ -14,9 +14,29 @@
 
 class SceneObject;
 
-enum EaseKind : uint8_t { Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine, InOutSine,
-                          InExpo, OutExpo, InCirc, OutCirc, InBack, OutBack, InOutBack, InBounce, OutBounce, InElastic,
-                          OutElastic };
+enum EaseKind : uint8_t {
+  Linear,
+  InQuad,
+  OutQuad,
+  InOutQuad,
+  InCubic,
+  OutCubic,
+  InOutCubic,
+  InSine,
+  OutSine,
+  InOutSine,
+  InExpo,
+  OutExpo,
+  InCirc,
+  OutCirc,
+  InBack,
+  OutBack,
+  InOutBack,
+  InBounce,
+  OutBounce,
+  InElastic,
+  OutElastic
+};
 float Ease(EaseKind kind, float fraction);
 
 enum class Loop : uint8_t { Restart, BackAndForth };
@@ -24,7 +44,8 @@ enum class Loop : uint8_t { Restart, BackAndForth };
 class Tween {
  public:
   Tween() = default;
-  // Any value. `owner` ends it; with a `key` (any address, such as the value's own) a later tween of the same key ends this one.
+  // Any value. `owner` ends it; with a `key` (any address, such as the value's own) a later tween of the same key ends
+  // this one.
   static Tween Value(const Tracked& owner, float to, float seconds, std::function<float()> get,
                      std::function<void(float)> set, const void* key = nullptr);
   static Tween Value(const Tracked& owner, Vec3 to, float seconds, std::function<Vec3()> get,
@@ -32,7 +53,7 @@ class Tween {
   static Tween Value(const Tracked& owner, Colour to, float seconds, std::function<Colour()> get,
                      std::function<void(Colour)> set, const void* key = nullptr);
 
-  static Tween Move(Ref<SceneObject> object, Vec3 to, float seconds);       // world position
+  static Tween Move(Ref<SceneObject> object, Vec3 to, float seconds);  // world position
   static Tween MoveLocal(Ref<SceneObject> object, Vec3 to, float seconds);
   static Tween MoveLocalX(Ref<SceneObject> object, float to, float seconds);
   static Tween MoveLocalY(Ref<SceneObject> object, float to, float seconds);
@@ -55,7 +76,7 @@ class Tween {
   Tween& Delay(float seconds);
   Tween& Loops(int count, Loop loop = Loop::Restart);  // -1: without end
   Tween& RealTime();
-  Tween& Keep();  // stays usable after its end, for Restart and PlayBackwards
+  Tween& Keep();                            // stays usable after its end, for Restart and PlayBackwards
   Tween& Then(std::function<void()> call);  // after the last loop
   Tween& OnStep(std::function<void()> call);
 

@@ -26,7 +26,8 @@ void Redirect(const Type& type, void* value, const Copies& copies) {
     case Kind::List: {
       const Kind element = type.element().kind;
       if (element != Kind::Reference && element != Kind::List && element != Kind::Struct) break;
-      for (size_t i = 0, count = type.count(value); i < count; ++i) Redirect(type.element(), type.item(value, i), copies);
+      for (size_t i = 0, count = type.count(value); i < count; ++i)
+        Redirect(type.element(), type.item(value, i), copies);
       break;
     }
     case Kind::Struct:
@@ -104,7 +105,8 @@ SceneObject* World::CopyBare(const SceneObject& source) {
 void World::UpdateActivity(const std::vector<SceneObject*>& changed) {
   std::vector<Component*> woken, stopped;
   auto walk = [&](auto& self, SceneObject& object) -> void {
-    const bool active = object.inScene && object.activeSelf && !object.ended && (!object.parent || object.parent->active);
+    const bool active =
+        object.inScene && object.activeSelf && !object.ended && (!object.parent || object.parent->active);
     if (active == object.active) return;
     object.active = active;
     if (object.rect) Interface::Changed();

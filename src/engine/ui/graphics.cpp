@@ -105,7 +105,8 @@ void BuildPie(GraphicMesh& mesh, const Rectangle& area, const Rectangle& uv, uin
   const auto first = static_cast<uint32_t>(mesh.vertices.size());
   const auto add = [&](Vec2 place) {
     const Vec2 part = (place - area.min) / glm::max(area.Size(), Vec2(0.001f));
-    mesh.vertices.push_back({Vec3(place, 0), {Lerp(uv.min.x, uv.max.x, part.x), Lerp(uv.max.y, uv.min.y, part.y)}, colour});
+    mesh.vertices.push_back(
+        {Vec3(place, 0), {Lerp(uv.min.x, uv.max.x, part.x), Lerp(uv.max.y, uv.min.y, part.y)}, colour});
   };
   // Where a ray from the centre leaves the rectangle.
   const auto border = [&](float degrees) {
@@ -144,8 +145,10 @@ void Image::Build(GraphicMesh& mesh, const Rectangle& whole) {
   if (filled && fillMethod >= FillMethod::Radial90 && amount < 1) {
     const float turn = fillClockwise ? 1.0f : -1.0f;
     const Vec2 corners[] = {area.min, {area.min.x, area.max.y}, area.max, {area.max.x, area.min.y}};
-    const Vec2 sides[] = {{area.Centre().x, area.min.y}, {area.min.x, area.Centre().y},
-                          {area.Centre().x, area.max.y}, {area.max.x, area.Centre().y}};
+    const Vec2 sides[] = {{area.Centre().x, area.min.y},
+                          {area.min.x, area.Centre().y},
+                          {area.Centre().x, area.max.y},
+                          {area.max.x, area.Centre().y}};
     const int origin = fillOrigin & 3;
     if (fillMethod == FillMethod::Radial360) {
       // Origins: bottom, right, top, left.
@@ -180,7 +183,8 @@ void Image::Build(GraphicMesh& mesh, const Rectangle& whole) {
   // Nine parts; the corners keep their size unless the image is smaller than they are.
   const Vec4 border = sprite->border;
   const Vec2 size = area.Size();
-  const float squeeze = std::min({1.0f, size.x / std::max(1.0f, border.x + border.z), size.y / std::max(1.0f, border.y + border.w)});
+  const float squeeze =
+      std::min({1.0f, size.x / std::max(1.0f, border.x + border.z), size.y / std::max(1.0f, border.y + border.w)});
   const float xs[] = {area.min.x, area.min.x + border.x * squeeze, area.max.x - border.z * squeeze, area.max.x};
   const float ys[] = {area.min.y, area.min.y + border.y * squeeze, area.max.y - border.w * squeeze, area.max.y};
   const Vec2 own = glm::max(sprite->size, Vec2(1));

@@ -127,7 +127,8 @@ const std::vector<InterfaceItem>& Interface::Items() {
 const std::vector<Rectangle>& Interface::Clips() { return clips; }
 
 float Interface::PixelsPerUnit() {
-  return std::min(static_cast<float>(Screen::Width()) / reference.x, static_cast<float>(Screen::Height()) / reference.y);
+  return std::min(static_cast<float>(Screen::Width()) / reference.x,
+                  static_cast<float>(Screen::Height()) / reference.y);
 }
 
 Vec2 Interface::Size() { return Vec2(Screen::Width(), Screen::Height()) / PixelsPerUnit(); }
@@ -207,11 +208,12 @@ void Interface::BuildDrawing() {
       drawing.vertices.push_back({Vec3(place * Vec4(vertex.position, 1)), vertex.uv, Faded(vertex.colour, item.alpha)});
     for (size_t run = 0; run < mesh.runs.size(); ++run) {
       const uint32_t first = mesh.runs[run].first;
-      const auto end = run + 1 < mesh.runs.size() ? mesh.runs[run + 1].first : static_cast<uint32_t>(mesh.indices.size());
+      const auto end =
+          run + 1 < mesh.runs.size() ? mesh.runs[run + 1].first : static_cast<uint32_t>(mesh.indices.size());
       if (first == end) continue;
       Batch* last = drawing.batches.empty() ? nullptr : &drawing.batches.back();
-      if (!last || last->visual || last->texture != mesh.runs[run].texture || last->material != item.graphic->material ||
-          last->clip != item.clip) {
+      if (!last || last->visual || last->texture != mesh.runs[run].texture ||
+          last->material != item.graphic->material || last->clip != item.clip) {
         drawing.batches.push_back({.first = static_cast<uint32_t>(drawing.indices.size()),
                                    .texture = mesh.runs[run].texture,
                                    .material = item.graphic->material,

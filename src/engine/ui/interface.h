@@ -13,11 +13,11 @@ class SceneObject;
 class Visual;
 
 struct InterfaceItem {
-  Graphic* graphic;   // one of the two
+  Graphic* graphic;  // one of the two
   Visual* visual;
-  float alpha;        // of all groups above it
+  float alpha;  // of all groups above it
   bool takesTouches;
-  int clip;           // index into Clips, -1: none
+  int clip;  // index into Clips, -1: none
 };
 
 class Interface {

@@ -47,7 +47,8 @@ Ref<SceneObject> Taker(Ref<SceneObject> node, bool ofDrags) {
   for (; node; node = node->Parent())
     for (const Component* component : node->Components()) {
       const auto* handler = dynamic_cast<const PointerHandler*>(component);
-      if (handler && (ofDrags ? dynamic_cast<const DragHandler*>(handler) != nullptr : handler->TakesPresses())) return node;
+      if (handler && (ofDrags ? dynamic_cast<const DragHandler*>(handler) != nullptr : handler->TakesPresses()))
+        return node;
     }
   return {};
 }
@@ -59,7 +60,8 @@ void Press(int number, Finger& finger) {
   finger.dragged = Taker(node, true);
   finger.inside = true;
   finger.dragging = false;
-  Tell<PointerHandler>(finger.pressed, [&](PointerHandler& handler) { handler.OnPointerDown(EventOf(number, finger)); });
+  Tell<PointerHandler>(finger.pressed,
+                       [&](PointerHandler& handler) { handler.OnPointerDown(EventOf(number, finger)); });
 }
 
 void Drag(int number, Finger& finger, Vec2 moved) {
@@ -67,7 +69,8 @@ void Drag(int number, Finger& finger, Vec2 moved) {
     const Ref<SceneObject> over = Taker(Pointers::NodeAt(finger.pixel), false);
     const bool inside = over == finger.pressed;
     if (finger.inside && !inside)
-      Tell<PointerHandler>(finger.pressed, [&](PointerHandler& handler) { handler.OnPointerExit(EventOf(number, finger)); });
+      Tell<PointerHandler>(finger.pressed,
+                           [&](PointerHandler& handler) { handler.OnPointerExit(EventOf(number, finger)); });
     finger.inside = inside;
   }
   if (!finger.dragged) return;

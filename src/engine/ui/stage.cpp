@@ -1,5 +1,5 @@
-#include "engine/render/renderers.h"
 #include "engine/base/text.h"
+#include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 

@@ -23,9 +23,10 @@ struct NamedColour {
   Colour colour;
 };
 constexpr NamedColour namedColours[] = {
-    {"white", {1, 1, 1, 1}},   {"black", {0, 0, 0, 1}},      {"red", {1, 0, 0, 1}},        {"green", {0, 0.5f, 0, 1}},
-    {"blue", {0, 0, 1, 1}},    {"yellow", {1, 0.92f, 0, 1}}, {"cyan", {0, 1, 1, 1}},       {"magenta", {1, 0, 1, 1}},
-    {"grey", {0.5f, 0.5f, 0.5f, 1}}, {"gray", {0.5f, 0.5f, 0.5f, 1}}, {"orange", {1, 0.65f, 0, 1}}, {"lime", {0, 1, 0, 1}},
+    {"white", {1, 1, 1, 1}},         {"black", {0, 0, 0, 1}},      {"red", {1, 0, 0, 1}},
+    {"green", {0, 0.5f, 0, 1}},      {"blue", {0, 0, 1, 1}},       {"yellow", {1, 0.92f, 0, 1}},
+    {"cyan", {0, 1, 1, 1}},          {"magenta", {1, 0, 1, 1}},    {"grey", {0.5f, 0.5f, 0.5f, 1}},
+    {"gray", {0.5f, 0.5f, 0.5f, 1}}, {"orange", {1, 0.65f, 0, 1}}, {"lime", {0, 1, 0, 1}},
 };
 
 std::optional<Colour> ReadColour(std::string_view text) {
@@ -117,8 +118,8 @@ std::vector<Line> BreakLines(const std::vector<Letter>& letters, float width, bo
     }
     const float advance = Font::Advance(letter.character) * letter.size * scale;
     // Latin words stay whole; Chinese may break anywhere but before closing marks.
-    const bool latin = letter.character > U' ' && letter.character < 0x2000 && i > first && letters[i - 1].character > U' ' &&
-                       letters[i - 1].character < 0x2000;
+    const bool latin = letter.character > U' ' && letter.character < 0x2000 && i > first &&
+                       letters[i - 1].character > U' ' && letters[i - 1].character < 0x2000;
     if (!latin && notFirst.find(letter.character) == std::u32string_view::npos) {
       wordStart = i;
       wordUsed = used;
@@ -172,7 +173,8 @@ Vec2 Text::Measure() const {
 
 void Text::Build(GraphicMesh& mesh, const Rectangle& area) {
   if (text.empty()) return;
-  const std::vector<Letter> letters = ReadTags(text, size, {colour.r * shade, colour.g * shade, colour.b * shade, colour.a});
+  const std::vector<Letter> letters =
+      ReadTags(text, size, {colour.r * shade, colour.g * shade, colour.b * shade, colour.a});
   const Vec2 room = area.Size();
   float scale = 1;
   std::vector<Line> lines = BreakLines(letters, room.x, wrap, scale, size);
@@ -226,7 +228,8 @@ void Text::Build(GraphicMesh& mesh, const Rectangle& area) {
           if (!layer.plain)
             mesh.Quad(quad, glyph.place.area, layer.colour);
           else if (gradientTop.a > 0 && !letter.coloured)
-            mesh.Quad(quad, glyph.place.area, PackColour(gradientTop.Alpha(colour.a)), PackColour(gradientBottom.Alpha(colour.a)));
+            mesh.Quad(quad, glyph.place.area, PackColour(gradientTop.Alpha(colour.a)),
+                      PackColour(gradientBottom.Alpha(colour.a)));
           else
             mesh.Quad(quad, glyph.place.area, letter.colour);
         }

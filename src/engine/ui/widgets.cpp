@@ -118,8 +118,7 @@ static Ref<InputField> focused;
 void InputField::Set(std::string_view newText) {
   std::u32string characters = ToCodepoints(newText);
   if (limit > 0 && characters.size() > static_cast<size_t>(limit)) characters.resize(static_cast<size_t>(limit));
-  if (kind == InputKind::Number)
-    std::erase_if(characters, [](char32_t c) { return c < U'0' || c > U'9'; });
+  if (kind == InputKind::Number) std::erase_if(characters, [](char32_t c) { return c < U'0' || c > U'9'; });
   std::string fitting = FromCodepoints(characters);
   if (text == fitting) return;
   text = std::move(fitting);
@@ -171,8 +170,9 @@ void InputField::OnFrame() {
     Set(FromCodepoints(characters));
   }
   Show();
-  const bool elsewhere = Pointers::WentDown() && Object().GetRect() &&
-                         !Object().GetRect()->Holds(Vec2(Object().ToLocal(Vec3(Interface::ToUnits(Pointers::Position()), 0))));
+  const bool elsewhere =
+      Pointers::WentDown() && Object().GetRect() &&
+      !Object().GetRect()->Holds(Vec2(Object().ToLocal(Vec3(Interface::ToUnits(Pointers::Position()), 0))));
   if (Keys::WentDown(Keys::Enter) || elsewhere) EndEdit();
 }
 
@@ -253,7 +253,8 @@ Rectangle ScrollView::Range() const {
 Vec2 ScrollView::Normalised() const {
   const Rectangle range = Range();
   const Vec2 place = content ? content->AnchoredPosition() : Vec2(0);
-  return {range.min.x < 0 ? Clamp01(place.x / range.min.x) : 0, range.max.y > 0 ? 1 - Clamp01(place.y / range.max.y) : 1};
+  return {range.min.x < 0 ? Clamp01(place.x / range.min.x) : 0,
+          range.max.y > 0 ? 1 - Clamp01(place.y / range.max.y) : 1};
 }
 
 void ScrollView::SetNormalised(Vec2 position) {
@@ -308,7 +309,8 @@ void ScrollView::OnLateFrame() {
       const float inside = std::clamp(place[axis], low[axis], high[axis]);
       if (inside != place[axis]) {
         velocity[axis] = 0;
-        place[axis] = std::abs(place[axis] - inside) < 0.5f ? inside : Lerp(place[axis], inside, 1 - PerFrame(0.7f, dt));
+        place[axis] =
+            std::abs(place[axis] - inside) < 0.5f ? inside : Lerp(place[axis], inside, 1 - PerFrame(0.7f, dt));
       } else if (std::abs(velocity[axis]) > 5) {
         place[axis] += velocity[axis] * dt;
         velocity[axis] *= PerFrame(0.9f, dt);
@@ -418,7 +420,9 @@ void Layout::Arrange() {
     if (kind == Grid) rect.SetSizeDelta(cell);
     const Vec2 size = sizeOf(rect);
     const float lean = 0.5f * static_cast<float>(kind == Column ? horizontal : vertical);
-    const Vec2 shift = kind == Row ? Vec2(0, -(whole.y - size.y) * lean) : kind == Column ? Vec2((whole.x - size.x) * lean, 0) : Vec2(0);
+    const Vec2 shift = kind == Row      ? Vec2(0, -(whole.y - size.y) * lean)
+                       : kind == Column ? Vec2((whole.x - size.x) * lean, 0)
+                                        : Vec2(0);
     const Vec2 corner = pen + shift;
     const Vec2 place(corner.x + size.x * rect.Pivot().x, corner.y - size.y * (1 - rect.Pivot().y));
     SceneObject& object = rect.Object();
@@ -427,6 +431,7 @@ void Layout::Arrange() {
     if (kind == Row) pen.x += size.x + spacing.x;
     if (kind == Column) pen.y -= size.y + spacing.y;
     if (kind == Grid)
-      pen = (i + 1) % static_cast<size_t>(across) == 0 ? Vec2(start.x, pen.y - cell.y - spacing.y) : Vec2(pen.x + cell.x + spacing.x, pen.y);
+      pen = (i + 1) % static_cast<size_t>(across) == 0 ? Vec2(start.x, pen.y - cell.y - spacing.y)
+                                                       : Vec2(pen.x + cell.x + spacing.x, pen.y);
   }
 }

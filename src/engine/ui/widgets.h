@@ -60,7 +60,7 @@ enum class FillMethod : uint8_t { Horizontal, Vertical, Radial90, Radial180, Rad
 
 class Image : public Graphic {
  public:
-  std::shared_ptr<Sprite> sprite;  // null: a plain tile of the colour
+  std::shared_ptr<Sprite> sprite;                // null: a plain tile of the colour
   std::vector<std::shared_ptr<Sprite>> sprites;  // to choose from by number
   float fill = 1;                                // kept as set, drawn as 0..1
   FillMethod fillMethod = FillMethod::Horizontal;
@@ -90,8 +90,17 @@ class RawImage : public Graphic {
   void Build(GraphicMesh& mesh, const Rectangle& area) override;
 };
 
-enum class Align : uint8_t { UpperLeft, UpperCentre, UpperRight, MiddleLeft, Middle, MiddleRight, LowerLeft,
-                             LowerCentre, LowerRight };
+enum class Align : uint8_t {
+  UpperLeft,
+  UpperCentre,
+  UpperRight,
+  MiddleLeft,
+  Middle,
+  MiddleRight,
+  LowerLeft,
+  LowerCentre,
+  LowerRight
+};
 
 // Knows <color=#rrggbb> and <size=n>, nested and in any case.
 class Text : public Graphic {

@@ -103,7 +103,8 @@ TEST_F(SceneTest, CopiesPointIntoThemselves) {
 }
 
 TEST_F(SceneTest, AFaultEndsOneCallOnly) {
-  const Ref<Witness> broken = SceneObject::Make("broken")->Add<Witness>(), fine = SceneObject::Make("fine")->Add<Witness>();
+  const Ref<Witness> broken = SceneObject::Make("broken")->Add<Witness>(),
+                     fine = SceneObject::Make("fine")->Add<Witness>();
   broken->inFrame = [] { Ref<SceneObject>()->SetActive(false); };
   RunFrames(3);
   EXPECT_EQ(fine->frames, 3);
