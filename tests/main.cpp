@@ -1,6 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/files.h"
+
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
-  return RUN_ALL_TESTS();
+  Files::SetShipped(SHIPPED_FOLDER);
+  // Every test has a player's folder of its own.
+  Files::SetData(testing::TempDir() + "ink-client-" + std::to_string(getpid()));
+  const int result = RUN_ALL_TESTS();
+  std::filesystem::remove_all(Files::Data());
+  return result;
 }

@@ -1,20 +1,14 @@
 // A bundle: a zip archive of named assets in order, one of them the main one.
 #pragma once
 
+#include <map>
 #include <memory>
-#include <span>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-struct AnimClip;
-struct AnimController;
-struct Mesh;
-struct Sprite;
-class Material;
-class SceneObject;
-class Sound;
-class Texture;
+#include "engine/base/fields.h"
 
 using Bytes = std::vector<uint8_t>;
 
@@ -24,41 +18,47 @@ class Bundle {
   // Null, with a log line, when the file is missing, cut or no archive.
   static std::shared_ptr<Bundle> Open(const std::string& file);
   ~Bundle();
+  struct Archive;
 
   const std::string& File() const { return file; }
   const std::vector<std::string>& Names() const { return names; }  // in the archive's order
   const std::string& MainName() const;
-  // Names are found whatever their case, with or without the ending; an empty name is the main asset. Null, with a log
-  // line, when there is none or it can't be read. The same asset is handed out again while somebody holds it.
+  // Names are found whatever their case, with or without the ending; an empty name is the main asset. What the bundle
+  // doesn't hold is looked for in the other open bundles, the ones it depends on. Null, with a log line, when there is
+  // none or it can't be read. The same asset is handed out again while somebody holds it.
   template <class T>
-  std::shared_ptr<T> Load(std::string_view name = {});
+  std::shared_ptr<T> Load(std::string_view name = {}) {
+    return std::static_pointer_cast<T>(LoadAny(TypeName<T>(), name));
+  }
   std::string Text(std::string_view name = {});  // empty when missing
-  Bytes Raw(std::string_view name = {});
-  bool Has(std::string_view name) const;
+  std::optional<Bytes> Raw(std::string_view name = {});
+  bool Has(std::string_view name) const { return Find(name) >= 0; }
+  // The same by the name of the type.
+  std::shared_ptr<void> LoadAny(std::string_view type, std::string_view name);
 
  private:
-  struct Archive;
-  Bundle() = default;
+  friend class BundleRequest;
+  // Reading works on any thread; only announced bundles are seen by others.
+  static std::shared_ptr<Bundle> Prepare(const std::string& file);
+  static std::shared_ptr<Bundle> Announce(std::shared_ptr<Bundle> bundle);
+  Bundle();
+  int Find(std::string_view name) const;
+  std::optional<Bytes> Read(int index);
+
   std::string file;
   std::vector<std::string> names;
   std::unique_ptr<Archive> archive;
+  std::map<std::string, std::weak_ptr<void>> loaded;  // by type and name
 };
-template <>
-std::shared_ptr<SceneObject> Bundle::Load(std::string_view);  // a template to copy
-template <>
-std::shared_ptr<Texture> Bundle::Load(std::string_view);
-template <>
-std::shared_ptr<Sprite> Bundle::Load(std::string_view);
-template <>
-std::shared_ptr<Sound> Bundle::Load(std::string_view);
-template <>
-std::shared_ptr<Mesh> Bundle::Load(std::string_view);
-template <>
-std::shared_ptr<Material> Bundle::Load(std::string_view);
-template <>
-std::shared_ptr<AnimClip> Bundle::Load(std::string_view);
-template <>
-std::shared_ptr<AnimController> Bundle::Load(std::string_view);
+
+// How a kind of asset is made from its file's bytes. One line in the .cpp of the module that knows the kind:
+//   static const AssetParser<Sound> parser([](const Bytes& bytes, const std::string& name, Bundle&) { ... });
+using ParseAsset = std::shared_ptr<void> (*)(const Bytes& bytes, const std::string& name, Bundle& bundle);
+void AddAssetParser(std::string_view type, ParseAsset parse);
+template <class T>
+struct AssetParser {
+  explicit AssetParser(ParseAsset parse) { AddAssetParser(TypeName<T>(), parse); }
+};
 
 // A bundle that is read on a thread of its own.
 class BundleRequest {
@@ -77,15 +77,11 @@ class BundleRequest {
 class BuiltIn {
  public:
   template <class T>
-  static std::shared_ptr<T> Load(std::string_view path);
+  static std::shared_ptr<T> Load(std::string_view path) {
+    Bundle* bundle = Open();
+    return bundle ? bundle->Load<T>(path) : nullptr;
+  }
   static std::string Text(std::string_view path);
   static bool Has(std::string_view path);
+  static Bundle* Open();  // null when the application was not installed whole
 };
-template <>
-std::shared_ptr<SceneObject> BuiltIn::Load(std::string_view);
-template <>
-std::shared_ptr<Texture> BuiltIn::Load(std::string_view);
-template <>
-std::shared_ptr<Sprite> BuiltIn::Load(std::string_view);
-template <>
-std::shared_ptr<Sound> BuiltIn::Load(std::string_view);

@@ -259,6 +259,12 @@ void Gpu::BeginCamera(const Camera& camera) {
   glDisable(GL_SCISSOR_TEST);
 }
 
+void Gpu::ClearScreen() {
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+}
+
 void Gpu::ClearDepth() {
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);

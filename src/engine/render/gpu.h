@@ -32,6 +32,7 @@ class Gpu {
 
   // Directs drawing to the camera's part of its target, and clears as it says.
   static void BeginCamera(const Camera& camera);
+  static void ClearScreen();
   static void ClearDepth();
 
   // `bones` for skinned meshes, in the mesh's order.

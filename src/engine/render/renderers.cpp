@@ -225,6 +225,7 @@ void DrawCamera(const Camera& camera) {
 }
 
 void DrawCameras() {
+  Gpu::ClearScreen();
   std::vector<Camera*> order = cameras;
   std::stable_sort(order.begin(), order.end(), [](const Camera* a, const Camera* b) {
     // What others show is drawn first.

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/base/fields.h"
+#include "engine/base/text.h"
 #include "engine/scene/object.h"
 #include "engine/scene/routine.h"
 
@@ -66,6 +67,10 @@ struct ComponentType {
   std::string_view name;
   uint8_t hooks = 0;
   int lateOrder = 0;  // lower runs first; a class sets it by `static constexpr int LateOrder`
+  bool addedWhenBound = false;  // a template adds it to the node that is bound to a member of this class
+  // Members of a view that a template may leave out, between blanks:
+  //   static constexpr std::string_view OptionalFields = " mIcon mHint ";
+  std::string_view optionalFields;
   Component* (*make)() = nullptr;
   mutable uint8_t roles = 0;    // what the interface makes of it; 0: not asked yet
   TypeGetter fields = nullptr;  // null without FIELDS: copies then start from the class's defaults
@@ -87,6 +92,8 @@ const ComponentType& ComponentTypeOf() {
     if constexpr (std::is_default_constructible_v<T>) made.make = []() -> Component* { return new T; };
     if constexpr (HasFields<T>) made.fields = &TypeOf<T>;
     if constexpr (requires { T::LateOrder; }) made.lateOrder = T::LateOrder;
+    if constexpr (requires { T::AddedWhenBound; }) made.addedWhenBound = T::AddedWhenBound;
+    if constexpr (requires { T::OptionalFields; }) made.optionalFields = T::OptionalFields;
     return made;
   }();
 #undef OVERRIDES

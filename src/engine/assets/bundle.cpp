@@ -1,0 +1,190 @@
+#include "engine/assets/bundle.h"
+
+#include <zip.h>
+
+#include <atomic>
+#include <thread>
+
+#include "engine/assets/files.h"
+#include "engine/base/log.h"
+
+struct Bundle::Archive {
+  Bytes bytes;  // the whole file: reads never wait for the disk again
+  zip_t* zip = nullptr;
+
+  ~Archive() {
+    if (zip) zip_discard(zip);
+  }
+};
+
+namespace {
+
+std::map<std::string_view, ParseAsset>& Parsers() {
+  static std::map<std::string_view, ParseAsset> parsers;
+  return parsers;
+}
+
+// Open bundles, in the order of opening.
+std::vector<std::weak_ptr<Bundle>> openBundles;
+
+std::string_view WithoutEnding(std::string_view name) {
+  const size_t point = name.rfind('.'), slash = name.rfind('/');
+  return point == std::string_view::npos || (slash != std::string_view::npos && point < slash) ? name
+                                                                                              : name.substr(0, point);
+}
+
+// Entries that claim to be larger than this are refused before any memory is taken for them.
+constexpr uint64_t sizeLimit = 256 << 20;
+
+}  // namespace
+
+void AddAssetParser(std::string_view type, ParseAsset parse) { Parsers()[type] = parse; }
+
+Bundle::Bundle() = default;
+Bundle::~Bundle() = default;
+
+// Opens an archive from its bytes; works on any thread.
+static std::unique_ptr<Bundle::Archive> OpenArchive(const std::string& file, std::vector<std::string>& names);
+
+std::shared_ptr<Bundle> Bundle::Open(const std::string& file) { return Announce(Prepare(file)); }
+
+std::shared_ptr<Bundle> Bundle::Announce(std::shared_ptr<Bundle> bundle) {
+  if (!bundle) return nullptr;
+  std::erase_if(openBundles, [](const std::weak_ptr<Bundle>& open) { return open.expired(); });
+  openBundles.push_back(bundle);
+  return bundle;
+}
+
+static std::unique_ptr<Bundle::Archive> OpenArchive(const std::string& file, std::vector<std::string>& names) {
+  auto bytes = Files::Read(file);
+  if (!bytes) {
+    LogWarning("no bundle {}", file);
+    return nullptr;
+  }
+  auto archive = std::make_unique<Bundle::Archive>();
+  archive->bytes = std::move(*bytes);
+  zip_error_t fault;
+  zip_error_init(&fault);
+  zip_source_t* source = zip_source_buffer_create(archive->bytes.data(), archive->bytes.size(), 0, &fault);
+  if (source) {
+    archive->zip = zip_open_from_source(source, ZIP_RDONLY | ZIP_CHECKCONS, &fault);
+    if (!archive->zip) zip_source_free(source);
+  }
+  if (!archive->zip) {
+    LogWarning("bundle {} is broken: {}", file, std::string_view(zip_error_strerror(&fault)));
+    zip_error_fini(&fault);
+    return nullptr;
+  }
+  for (zip_int64_t i = 0, count = zip_get_num_entries(archive->zip, 0); i < count; ++i) {
+    const char* name = zip_get_name(archive->zip, static_cast<zip_uint64_t>(i), 0);
+    names.emplace_back(name ? name : "");
+  }
+  return archive;
+}
+
+const std::string& Bundle::MainName() const {
+  static const std::string none;
+  return names.empty() ? none : names[0];
+}
+
+int Bundle::Find(std::string_view name) const {
+  if (name.empty()) return names.empty() ? -1 : 0;
+  const std::string wanted = Lower(name);
+  for (size_t i = 0; i < names.size(); ++i) {
+    const std::string known = Lower(names[i]);
+    if (known == wanted || WithoutEnding(known) == wanted) return static_cast<int>(i);
+  }
+  return -1;
+}
+
+std::optional<Bytes> Bundle::Read(int index) {
+  zip_stat_t about;
+  const auto entry = static_cast<zip_uint64_t>(index);
+  if (zip_stat_index(archive->zip, entry, 0, &about) != 0 || about.size > sizeLimit) return std::nullopt;
+  zip_file_t* open = zip_fopen_index(archive->zip, entry, 0);
+  if (!open) return std::nullopt;
+  Bytes bytes(about.size);
+  const zip_int64_t read = zip_fread(open, bytes.data(), bytes.size());
+  // Closing checks the sum.
+  const bool whole = zip_fclose(open) == 0 && read == static_cast<zip_int64_t>(bytes.size());
+  if (!whole) return std::nullopt;
+  return bytes;
+}
+
+std::optional<Bytes> Bundle::Raw(std::string_view name) {
+  const int index = Find(name);
+  return index >= 0 ? Read(index) : std::nullopt;
+}
+
+std::string Bundle::Text(std::string_view name) {
+  const auto bytes = Raw(name);
+  return bytes ? std::string(bytes->begin(), bytes->end()) : std::string();
+}
+
+std::shared_ptr<void> Bundle::LoadAny(std::string_view type, std::string_view name) {
+  const int index = Find(name);
+  if (index < 0) {
+    const std::vector<std::weak_ptr<Bundle>> others = openBundles;
+    for (const auto& other : others)
+      if (const auto bundle = other.lock(); bundle && bundle.get() != this && !name.empty() && bundle->Has(name))
+        return bundle->LoadAny(type, name);
+    LogWarning("{} has no {} \"{}\"", file, type, name);
+    return nullptr;
+  }
+  std::weak_ptr<void>& known = loaded[Format("{} {}", type, index)];
+  if (auto asset = known.lock()) return asset;
+  const auto parser = Parsers().find(type);
+  const std::optional<Bytes> bytes = Read(index);
+  if (parser == Parsers().end() || !bytes) {
+    LogWarning("{}: can't read {} \"{}\"", file, type, name);
+    return nullptr;
+  }
+  std::shared_ptr<void> asset = parser->second(*bytes, names[static_cast<size_t>(index)], *this);
+  if (!asset) LogWarning("{}: \"{}\" is no {}", file, name, type);
+  known = asset;
+  return asset;
+}
+
+// Reading beside the main thread
+
+struct BundleRequest::State {
+  std::atomic<bool> done = false;
+  std::shared_ptr<Bundle> bundle;
+  bool announced = false;
+};
+
+BundleRequest BundleRequest::Start(const std::string& file) {
+  BundleRequest request;
+  request.state = std::make_shared<State>();
+  std::thread([state = request.state, file] {
+    state->bundle = Bundle::Prepare(file);
+    state->done = true;
+  }).detach();
+  return request;
+}
+
+std::shared_ptr<Bundle> Bundle::Prepare(const std::string& file) {
+  std::shared_ptr<Bundle> bundle(new Bundle);
+  bundle->file = file;
+  bundle->archive = OpenArchive(file, bundle->names);
+  return bundle->archive ? bundle : nullptr;
+}
+
+bool BundleRequest::Done() const { return !state || state->done; }
+float BundleRequest::Progress() const { return Done() ? 1.0f : 0.0f; }
+
+std::shared_ptr<Bundle> BundleRequest::Result() const {
+  if (!state || !state->done || !state->bundle) return nullptr;
+  if (!std::exchange(state->announced, true)) Bundle::Announce(state->bundle);
+  return state->bundle;
+}
+
+// Built in
+
+Bundle* BuiltIn::Open() {
+  static const std::shared_ptr<Bundle> bundle = Bundle::Open(Files::Shipped() + "/BuiltIn/builtin");
+  return bundle.get();
+}
+
+std::string BuiltIn::Text(std::string_view path) { return Open() ? Open()->Text(path) : std::string(); }
+bool BuiltIn::Has(std::string_view path) { return Open() && Open()->Has(path); }
