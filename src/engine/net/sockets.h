@@ -1,8 +1,7 @@
-// TCP and UDP. Work is done on threads of their own; results are taken on the main thread.
+// TCP and UDP. One thread works for all of them; results are taken on the main thread.
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -16,22 +15,20 @@ enum class SocketEnd : uint8_t { None, Refused, TimedOut, ClosedByPeer, ResetByP
 
 class TcpSocket {
  public:
-  // `seconds` bounds connecting and each send that makes no progress.
+  // `seconds` bounds looking the name up and connecting, and each send that makes no progress.
   static std::shared_ptr<TcpSocket> Connect(const std::string& host, int port, float seconds = 5);
   ~TcpSocket();
 
   SocketState State() const;
   SocketEnd End() const;
   void Send(Bytes bytes);  // queued, in order
-  // What arrived since the last call; empty when nothing did.
+  // What arrived since the last call; empty when nothing did. Also after the end, until all is taken.
   Bytes Receive();
-  void Close();  // sends what is queued first
-  bool Reset();  // at once
+  void Close();
 
  private:
   TcpSocket() = default;
-  struct Data;
-  std::shared_ptr<Data> data;
+  std::shared_ptr<class TcpConnection> connection;
 };
 
 class UdpSocket {
@@ -43,18 +40,17 @@ class UdpSocket {
 
  private:
   UdpSocket() = default;
-  struct Data;
-  std::shared_ptr<Data> data;
+  std::shared_ptr<class UdpConnection> connection;
 };
 
-// Time to a host and back.
+// Time to a host and back, by the time that connecting takes: that needs no rights and is let through everywhere.
 class Ping {
  public:
-  static Ping Start(const std::string& host, int port = 0, float seconds = 5);
+  static Ping Start(const std::string& host, int port, float seconds = 5);
   bool Done() const;
   int Milliseconds() const;  // -1 when there was no answer
 
  private:
-  struct State;
-  std::shared_ptr<State> state;
+  std::shared_ptr<TcpSocket> socket;
+  std::shared_ptr<struct PingTimes> times;
 };

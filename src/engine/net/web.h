@@ -11,7 +11,7 @@
 
 using Bytes = std::vector<uint8_t>;
 
-// Works on a thread of its own; copies are the same request. Ends by itself when nobody holds it any more.
+// Works on a thread of its own; copies are the same request.
 class WebRequest {
  public:
   struct Options {
@@ -39,8 +39,9 @@ class WebRequest {
   // Calls on the main thread when done, unless `owner` is gone.
   void Then(const Tracked& owner, std::function<void(WebRequest)> call);
 
- private:
   struct State;
+
+ private:
   std::shared_ptr<State> state;
 };
 
