@@ -68,35 +68,43 @@ float Ease(EaseKind kind, float t) {
 
 struct Tween::Job {
   LifeMark owner;
-  const void* target = nullptr;  // with `kind`, what only one tween may drive at a time
+  const void* target = nullptr;  // with `kind`, the value that only one tween drives at a time
   int kind = 0;
   std::function<Vec4()> get;
   std::function<void(Vec4)> set;
   Vec4 from{0}, to{0};
-  float seconds = 0, delay = 0, clock = 0;
+  double clock = 0;
+  float seconds = 0, delay = 0;
   int loops = 1;
   Loop loop = Loop::Restart;
   EaseKind ease = OutQuad;
+  bool turns = false;  // the values are rotations
   bool hasFrom = false, running = true, backwards = false, realTime = false, kept = false, killed = false, over = false;
+  bool drives = false, overtaken = false;  // of tweens on one value, the last one that began
   std::function<void()> completed, stepped;
 
-  void Apply() {
-    const float passes =
-        seconds > 0 ? std::max(0.0f, clock - delay) / seconds : static_cast<float>(loops < 0 ? 1 : loops);
-    const bool ended = loops >= 0 && passes >= static_cast<float>(loops);
-    float pass = ended ? static_cast<float>(loops - 1) : std::floor(passes);
-    float fraction = ended ? 1 : passes - pass;
-    if (loop == Loop::BackAndForth && static_cast<int64_t>(pass) % 2 == 1) fraction = 1 - fraction;
-    const float eased = ::Ease(ease, fraction);
-    set(from + (to - from) * eased);
+  double End() const { return loops < 0 ? std::numeric_limits<double>::max() : delay + double(seconds) * loops; }
+  bool Begun() const { return backwards || clock >= static_cast<double>(delay); }
+  void Write() {
+    const double passes = seconds > 0 ? std::max(0.0, clock - delay) / seconds : std::max(loops, 1);
+    const bool ended = loops >= 0 && passes >= loops;
+    const double pass = ended ? loops - 1 : std::floor(passes);
+    float fraction = ended ? 1 : static_cast<float>(passes - pass);
+    if (loop == Loop::BackAndForth && std::fmod(pass, 2) == 1) fraction = 1 - fraction;
+    float way = ::Ease(ease, fraction);
+    if (loop == Loop::Onward) way += static_cast<float>(pass);
+    set(turns ? Wide(glm::slerp(ToQuat(from), ToQuat(to), way)) : glm::mix(from, to, way));
   }
+
+  static Vec4 Wide(Quat turn) { return {turn.x, turn.y, turn.z, turn.w}; }
+  static Quat ToQuat(Vec4 value) { return Quat(value.w, value.x, value.y, value.z); }
 };
 
 namespace {
 
 std::vector<std::shared_ptr<Tween::Job>> jobs;
 
-enum Kind { Custom, Place, Turn, Size_, Scale_, Colour_, Alpha, Fill_ };
+enum Aspect { Custom, Place, PlaceX, PlaceY, Turn, Size_, Scale_, Colour_, Alpha, GroupAlpha, Fill_ };
 
 Vec4 Wide(float value) { return {value, 0, 0, 0}; }
 Vec4 Wide(Vec3 value) { return {value, 0}; }
@@ -117,50 +125,66 @@ std::shared_ptr<Tween::Job> Begin(const Tracked* owner, const void* target, int 
   job->seconds = seconds;
   job->get = std::move(get);
   job->set = std::move(set);
-  if (target)
-    for (const auto& other : jobs)
-      if (other->target == target && other->kind == kind && !other->kept) other->killed = true;
   jobs.push_back(job);
   return job;
 }
 
-void Step(Tween::Job& job) {
-  if (!job.running || job.over) return;
+// Begins to drive the value, in the place of whichever tween does so far.
+void Take(Tween::Job& job) {
+  if (job.drives || job.overtaken) return;
+  job.drives = true;
+  for (const auto& other : jobs)
+    if (job.target && other.get() != &job && other->drives && other->target == job.target && other->kind == job.kind) {
+      other->drives = false;
+      other->overtaken = true;
+      if (other->loops < 0 && !other->kept) other->killed = true;
+    }
+  if (job.hasFrom) return;
+  job.from = job.get();
+  job.hasFrom = true;
+}
+
+void Advance(Tween::Job& job) {
   const float dt = job.realTime ? Time::UnscaledDelta() : Time::Delta();
-  const float before = job.clock;
-  job.clock += job.backwards ? -dt : dt;
-  if (!job.backwards && job.clock < job.delay) return;
-  if (!job.hasFrom) {
-    job.from = job.get();
-    job.hasFrom = true;
-  }
-  const float end =
-      job.loops < 0 ? std::numeric_limits<float>::max() : job.delay + job.seconds * static_cast<float>(job.loops);
+  job.clock += static_cast<double>(job.backwards ? -dt : dt);
+  if (job.Begun()) Take(job);
+}
+
+void Apply(Tween::Job& job) {
+  const bool ends = !job.backwards && job.clock >= job.End() - 1e-4;
+  if (ends) job.clock = job.End();
   if (job.backwards && job.clock <= 0) {
     job.clock = 0;
     job.running = false;
   }
-  const bool ends = !job.backwards && job.clock >= end - 1e-4f;
-  if (ends) job.clock = end;
-  if (before == job.clock && !ends) return;
-  job.Apply();
+  if (job.drives) job.Write();
   if (job.stepped) job.stepped();
-  if (!ends) return;
+  if (!ends || job.killed || job.owner.Over()) return;
   job.running = false;
   job.over = true;
+  job.killed = !job.kept;
   if (job.completed) job.completed();
 }
 
-const InPhase tweens(Phase::Tweens, [] {
-  const size_t count = jobs.size();
+// Runs a step of every tween; one that throws ends.
+void ForAll(size_t count, void (*step)(Tween::Job&)) {
   for (size_t i = 0; i < count; ++i) {
     const std::shared_ptr<Tween::Job> job = jobs[i];
-    if (job->killed || job->owner.Over()) continue;
-    if (!Guarded("tween", [&] { Step(*job); })) job->killed = true;
+    if (job->killed || !job->running || job->owner.Over()) continue;
+    if (!Guarded("tween", [&] { step(*job); })) job->killed = true;
   }
+}
+
+const InPhase tweens(Phase::Tweens, [] {
+  const size_t count = jobs.size();  // what begins meanwhile has its first step in the next frame
+  // Those that begin read their start before an earlier one of the same value writes again.
+  ForAll(count, Advance);
+  ForAll(count, [](Tween::Job& job) {
+    if (job.drives || job.overtaken) Apply(job);
+  });
   std::erase_if(jobs, [](const std::shared_ptr<Tween::Job>& job) {
-    return job->killed || job->owner.Over() || (job->over && !job->kept) ||
-           (job->over && job.use_count() == 1);  // nobody can start it again
+    const bool forgotten = !job->running && job.use_count() == 1;  // nobody can start it again
+    return job->killed || forgotten || job->owner.Over();
   });
 });
 const InPhase stop(Phase::Stop, [] { jobs.clear(); });
@@ -178,14 +202,14 @@ std::shared_ptr<Tween::Job> Drive(const Ref<SceneObject>& object, int kind, Vec4
 
 Tween Tween::Value(const Tracked& owner, float to, float seconds, std::function<float()> get,
                    std::function<void(float)> set, const void* key) {
-  return Tween(
-      Begin(&owner, key, Custom, Wide(to), seconds, [get] { return Wide(get()); }, [set](Vec4 v) { set(v.x); }));
+  return Tween(Begin(
+      &owner, key, Custom, Wide(to), seconds, [get] { return Wide(get()); }, [set](Vec4 v) { set(v.x); }));
 }
 
 Tween Tween::Value(const Tracked& owner, Vec3 to, float seconds, std::function<Vec3()> get,
                    std::function<void(Vec3)> set, const void* key) {
-  return Tween(
-      Begin(&owner, key, Custom, Wide(to), seconds, [get] { return Wide(get()); }, [set](Vec4 v) { set(Vec3(v)); }));
+  return Tween(Begin(
+      &owner, key, Custom, Wide(to), seconds, [get] { return Wide(get()); }, [set](Vec4 v) { set(Vec3(v)); }));
 }
 
 Tween Tween::Value(const Tracked& owner, Colour to, float seconds, std::function<Colour()> get,
@@ -207,9 +231,10 @@ Tween Tween::MoveLocal(Ref<SceneObject> object, Vec3 to, float seconds) {
 }
 
 // One axis: the others stay with whoever moves them.
-static std::shared_ptr<Tween::Job> MoveAxis(Ref<SceneObject> object, int axis, float to, float seconds) {
+static std::shared_ptr<Tween::Job> MoveAxis(Ref<SceneObject> object, Aspect kind, float to, float seconds) {
+  const int axis = kind - PlaceX;
   return Drive(
-      object, 100 + axis, Wide(to), seconds, [axis](SceneObject& o) { return Wide(o.LocalPosition()[axis]); },
+      object, kind, Wide(to), seconds, [axis](SceneObject& o) { return Wide(o.LocalPosition()[axis]); },
       [axis](SceneObject& o, Vec4 v) {
         Vec3 position = o.LocalPosition();
         position[axis] = v.x;
@@ -217,10 +242,58 @@ static std::shared_ptr<Tween::Job> MoveAxis(Ref<SceneObject> object, int axis, f
       });
 }
 Tween Tween::MoveLocalX(Ref<SceneObject> object, float to, float seconds) {
-  return Tween(MoveAxis(object, 0, to, seconds));
+  return Tween(MoveAxis(object, PlaceX, to, seconds));
 }
 Tween Tween::MoveLocalY(Ref<SceneObject> object, float to, float seconds) {
-  return Tween(MoveAxis(object, 1, to, seconds));
+  return Tween(MoveAxis(object, PlaceY, to, seconds));
+}
+
+// The place at `way` (0..1) of the whole, each leg taking its share of the length.
+static Vec3 PlaceOnLine(const std::vector<Vec3>& points, float way) {
+  float whole = 0;
+  for (size_t i = 1; i < points.size(); ++i) whole += glm::distance(points[i - 1], points[i]);
+  float rest = way * whole;
+  for (size_t i = 1; i < points.size(); ++i) {
+    const float leg = glm::distance(points[i - 1], points[i]);
+    if (rest > leg && i + 1 < points.size()) {
+      rest -= leg;
+      continue;
+    }
+    const Vec3 from = points[i - 1], to = points[i];
+    const Vec3 before = i > 1 ? points[i - 2] : from, after = i + 1 < points.size() ? points[i + 1] : to;
+    const float t = leg > 0 ? rest / leg : 1;
+    return 0.5f * (2.0f * from + (to - before) * t + (2.0f * before - 5.0f * from + 4.0f * to - after) * t * t +
+                   (3.0f * from - before - 3.0f * to + after) * t * t * t);
+  }
+  return points.back();
+}
+
+Tween Tween::Along(Ref<SceneObject> object, std::vector<Vec3> points, float seconds) {
+  const auto line = std::make_shared<std::vector<Vec3>>(std::move(points));
+  return Tween(Drive(
+      object, Place, Wide(1), seconds,
+      [line](SceneObject& o) {
+        line->insert(line->begin(), o.Position());
+        return Wide(0);
+      },
+      [line](SceneObject& o, Vec4 v) { o.SetPosition(PlaceOnLine(*line, v.x)); }));
+}
+
+Tween Tween::Shake(Ref<SceneObject> object, Vec3 strength, float seconds, float swings) {
+  const auto home = std::make_shared<Vec3>();
+  Tween tween(Drive(
+      object, Place, Wide(1), seconds,
+      [home](SceneObject& o) {
+        *home = o.LocalPosition();
+        return Wide(0);
+      },
+      [home, strength, swings = swings * seconds](SceneObject& o, Vec4 v) {
+        const float turn = v.x * swings * Pi;
+        // Unequal beats of the axes, so that it is no straight line.
+        const Vec3 swing(std::sin(turn * 1.13f), std::sin(turn), std::sin(turn * 0.87f));
+        o.SetLocalPosition(*home + strength * swing * (1 - v.x));
+      }));
+  return tween.Ease(Linear);
 }
 
 Tween Tween::MoveAnchored(Ref<SceneObject> object, Vec2 to, float seconds) {
@@ -244,22 +317,16 @@ Tween Tween::Scale(Ref<SceneObject> object, Vec3 to, float seconds) {
       [](SceneObject& o, Vec4 v) { o.SetLocalScale(Vec3(v)); }));
 }
 
-// Turns take the shorter way.
 static std::shared_ptr<Tween::Job> TurnTo(Ref<SceneObject> object, bool local, Quat to, float seconds) {
-  const auto start = std::make_shared<std::optional<Quat>>();
-  return Drive(
-      object, Turn, Wide(1), seconds,
-      [start, local](SceneObject& o) {
-        *start = local ? o.LocalRotation() : o.Rotation();
-        return Wide(0);
-      },
-      [start, local, to](SceneObject& o, Vec4 v) {
-        const Quat turned = glm::slerp(start->value_or(to), to, v.x);
-        if (local)
-          o.SetLocalRotation(turned);
-        else
-          o.SetRotation(turned);
+  auto job = Drive(
+      object, Turn, Tween::Job::Wide(to), seconds,
+      [local](SceneObject& o) { return Tween::Job::Wide(local ? o.LocalRotation() : o.Rotation()); },
+      [local](SceneObject& o, Vec4 v) {
+        const Quat turned = Tween::Job::ToQuat(v);
+        local ? o.SetLocalRotation(turned) : o.SetRotation(turned);
       });
+  job->turns = true;
+  return job;
 }
 Tween Tween::Rotate(Ref<SceneObject> object, Vec3 toDegrees, float seconds) {
   return Tween(TurnTo(object, false, Euler(toDegrees), seconds));
@@ -269,6 +336,11 @@ Tween Tween::RotateLocal(Ref<SceneObject> object, Vec3 toDegrees, float seconds)
 }
 Tween Tween::LookAt(Ref<SceneObject> object, Vec3 point, float seconds) {
   return Tween(TurnTo(object, false, object ? LookRotation(point - object->Position()) : Quat(1, 0, 0, 0), seconds));
+}
+Tween Tween::SpinLocal(Ref<SceneObject> object, Vec3 toDegrees, float seconds) {
+  return Tween(Drive(
+      object, Turn, Wide(toDegrees), seconds, [](SceneObject& o) { return Wide(o.LocalEuler()); },
+      [](SceneObject& o, Vec4 v) { o.SetLocalEuler(Vec3(v)); }));
 }
 
 Tween Tween::Tint(Ref<SceneObject> node, Colour to, float seconds) {
@@ -288,7 +360,7 @@ Tween Tween::Fade(Ref<SceneObject> node, float to, float seconds) {
 Tween Tween::FadeGroup(Ref<SceneObject> node, float to, float seconds) {
   const Ref<Group> group = node ? node->GetOrAdd<Group>() : nullptr;
   return Tween(Begin(
-      group.Get(), group.Get(), Alpha, Wide(to), seconds, [group] { return Wide(group->alpha); },
+      group.Get(), node.Get(), GroupAlpha, Wide(to), seconds, [group] { return Wide(group->alpha); },
       [group](Vec4 v) { group->SetAlpha(v.x); }));
 }
 
@@ -301,12 +373,10 @@ Tween Tween::Fill(Ref<SceneObject> node, float to, float seconds) {
 
 Tween& Tween::From(float value) { return From(Vec3(value)); }
 Tween& Tween::From(Vec3 value) {
-  if (job) {
-    job->from = Wide(value);
-    job->hasFrom = true;
-    // Shown at once, so that no frame is drawn with the old value.
-    if (!job->killed) job->set(job->from);
-  }
+  if (!job || job->killed) return *this;
+  job->from = job->turns ? Job::Wide(Euler(value)) : Wide(value);
+  job->hasFrom = true;
+  job->set(job->from);  // at once, so that no frame is drawn with the old value
   return *this;
 }
 Tween& Tween::Ease(EaseKind kind) {
@@ -349,25 +419,27 @@ void Tween::Play() {
 void Tween::PlayBackwards() {
   if (!job) return;
   job->backwards = job->running = true;
-  job->over = false;
+  job->over = job->drives = job->overtaken = false;
 }
 void Tween::Restart() {
   if (!job) return;
   job->clock = 0;
-  job->backwards = job->over = false;
   job->running = true;
+  job->backwards = job->over = job->drives = job->overtaken = false;
 }
 void Tween::Complete() {
-  if (!job || job->killed || job->over || job->loops < 0) return;
-  job->clock = job->delay + job->seconds * static_cast<float>(job->loops);
+  if (!Playing() || job->loops < 0) return;
   job->backwards = false;
-  job->running = true;
-  Guarded("tween", [&] { Step(*job); });
+  job->clock = job->End();
+  Guarded("tween", [&] {
+    Take(*job);
+    Apply(*job);
+  });
 }
 void Tween::Kill() {
   if (job) job->killed = true;
 }
-bool Tween::Playing() const { return job && job->running && !job->killed && !job->over && !job->owner.Over(); }
+bool Tween::Playing() const { return job && job->running && !job->killed && !job->owner.Over(); }
 
 void Tween::KillAll(const Tracked& target) {
   for (const auto& job : jobs)

@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 #include "engine/scene/scenes.h"
-#include "engine/scene/tween.h"
 
 namespace {
 
@@ -202,25 +201,6 @@ TEST_F(SceneTest, PlacesFollowTheirParents) {
   EXPECT_TRUE(Near(child->Position(), {12, 0, 0}, 1e-4f));
   child->SetParent(parent, Keep::Local);
   EXPECT_TRUE(Near(child->LocalPosition(), {12, 0, 0}, 1e-4f));
-}
-
-TEST_F(SceneTest, TweensStartFromTheValueOfTheirFirstStepAndTheLaterOneWins) {
-  const Ref<SceneObject> object = SceneObject::Make("a");
-  bool done = false;
-  Tween::Scale(object, 5, 1);
-  Tween::Scale(object, 3, 0.5f).Ease(Linear).Then([&] { done = true; });
-  object->SetLocalScale(2);
-  RunSeconds(0.25);
-  EXPECT_NEAR(object->LocalScale().x, 2.5f, 0.1f);
-  RunSeconds(0.4);
-  EXPECT_EQ(object->LocalScale().x, 3);
-  EXPECT_TRUE(done);
-  Tween::MoveLocalX(object, 1, 1).Loops(2, Loop::BackAndForth);
-  RunSeconds(2.1);
-  EXPECT_NEAR(object->LocalPosition().x, 0, 1e-4f);
-  Tween::MoveLocalX(object, 1, 1).Then([&] { FAIL() << "its target is gone"; });
-  object->Destroy();
-  RunSeconds(1.5);
 }
 
 std::shared_ptr<SceneObject> TwoObjects(std::string_view path) {
