@@ -1,14 +1,18 @@
 #include "tests/Fixture.h"
 
+#include "core/GameCache.h"
 #include "engine/base/log.h"
+#include "engine/render/renderers.h"
+#include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
+#include "ui/AssetBundleLoaderMgr.h"
 
 void ClientTest::SetUp() {
   SetLogListener([this](LogLevel level, std::string_view text) {
     if (level != LogLevel::Info) logged.emplace_back(text);
   });
-  Engine::Start({.drawing = false});
+  Engine::Start({.drawing = drawing, .offscreen = true, .title = ""});
 }
 
 void ClientTest::TearDown() {
@@ -32,6 +36,16 @@ bool ClientTest::RunUntil(const std::function<bool()>& condition, double limit) 
   }
   return condition();
 }
+
+void ClientTest::MakeInterface() {
+  const Ref<SceneObject> canvas = Interface::MakeRoot();
+  GameCache::Canvas = canvas->Get<Canvas>();
+  GameCache::UIParent = canvas->Find("UIParent");
+  GameCache::UICamera = SceneObject::FindPath("UICamera")->Get<Camera>();
+  SceneObject::Make("Root")->Add<AssetBundleLoaderMgr>();
+}
+
+void ClientTest::Shoot(const std::string& name) { EXPECT_TRUE(Screen::Save(testing::TempDir() + name + ".png")); }
 
 bool ClientTest::Press(std::string_view path) { return Press(SceneObject::FindPath(path)); }
 

@@ -11,12 +11,18 @@ class ClientTest : public testing::Test {
  protected:
   void SetUp() override;
   void TearDown() override;
+  bool drawing = false;  // set in the constructor of tests that take pictures
 
   // At 30 a second.
   void RunFrames(int count = 1);
   void RunSeconds(double seconds);  // of game time
   // Until the condition is met; false when that takes more than `limit` seconds of the wall clock.
   bool RunUntil(const std::function<bool()>& condition, double limit = 10);
+
+  // What the first scene has for windows: canvas, their root, the camera, the bundle loader.
+  void MakeInterface();
+  // A picture of the screen into the tests' temporary folder; only in tests that draw.
+  void Shoot(const std::string& name);
 
   // A finger on the middle of a node, down and up again. The path starts at the root: "Canvas/UIParent/...".
   bool Press(std::string_view path);

@@ -1,12 +1,29 @@
-// The question box: a message or a price, with one or two buttons.
+// The question box: a message or a price, with one or two buttons. Each call shows one more; the newest is Instance.
 #pragma once
 
-#include <functional>
-#include <string>
+#include "ui/UILogic.h"
 
-class TishiSelectUI {
+class Text;
+class Toggle;
+
+class TishiSelectUIMono : public UIMonoBase {
+ public:
+  Ref<SceneObject> RootTf;  // the panel that grows and shrinks
+  Ref<UIWrapper> mOKBtn, mCancelBtn, mCloseBtn;
+  Ref<Text> mMsgText, mOkText, mCancelText;
+  Ref<SceneObject> mNormalMsg, mShopMsg;  // the message, or the price
+  Ref<SceneObject> mMoneyType;
+  Ref<Text> mMoney, mLastMsg;
+  Ref<Toggle> mSecletedItem;  // use the discount voucher
+  Ref<Text> mDiscountItemMsg, mNoDiscountItemMsg;
+  FIELDS_AFTER(UIMonoBase, RootTf, mOKBtn, mCancelBtn, mCloseBtn, mMsgText, mOkText, mCancelText, mNormalMsg, mShopMsg,
+               mMoneyType, mMoney, mLastMsg, mSecletedItem, mDiscountItemMsg, mNoDiscountItemMsg)
+};
+
+class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {
  public:
   using Answer = std::function<void()>;
+  using VoucherAnswer = std::function<void(int useVoucher)>;  // 1 or 0
 
   static void Show(const std::string& msg, Answer sureCallBack, Answer cancleCallBack = {},
                    const std::string& okMsg = "确定", const std::string& cancelMsg = "取消", int sortOrder = 200);
@@ -18,4 +35,31 @@ class TishiSelectUI {
   static void ShopShow(int costId, const std::string& price, Answer sureCallBack, Answer cancleCallBack = {},
                        const std::string& lastMsg = {}, const std::string& okMsg = "买买买",
                        const std::string& cancelMsg = "不了");
+  static void ShopShowWithDisCountItem(int costId, const std::string& price, int vItemID, int discountPrice,
+                                       VoucherAnswer sureCallBack, Answer cancleCallBack = {},
+                                       const std::string& lastMsg = {}, const std::string& okMsg = "买买买",
+                                       const std::string& cancelMsg = "不了");
+
+  // Another question in the open dialog; nothing when there is none.
+  static void Refresh(const std::string& msg, Answer sureCallBack, Answer cancleCallBack,
+                      const std::string& okMsg = "确定", const std::string& cancelMsg = "取消", int sortOrder = 200);
+  void AnimationClose();  // without any answer
+
+  void OnStarted() override;
+  void OpenAnimation(std::function<void()> callBack = {}) override;
+  void CloseAnimation(std::function<void()> callBack) override;
+
+ private:
+  void Fill();
+  void ShowPrice();
+  void ShowVoucher();
+  void Sure();
+  void Cancel();
+
+  std::string msg, okmsg, cancelmsg, price, lastMsg;
+  Answer sureCallBack, cancleCallBack;
+  VoucherAnswer sureDiscountCallBack;
+  bool isShop = false, isShowOk = true;
+  int costType = 0, sortOrder = 200;
+  int discountItemId = 0, discountPrice = 0;  // below 1: no voucher; what one takes off the price
 };

@@ -18,6 +18,7 @@ struct Sprite;
 
 class UIWrapper : public Component {
  public:
+  static constexpr bool AddedWhenBound = true;
   // The window whose root this is; empty for every other node.
   Ref<UILogic> TheUILogic;
 

@@ -52,7 +52,7 @@ std::vector<Entry> Collect(const fs::path& folder, const std::string& bundle) {
   std::vector<Entry> entries;
   for (const auto& entry : fs::recursive_directory_iterator(folder))
     if (entry.is_regular_file() && entry.path().filename() != "uses.txt")
-      entries.push_back({fs::relative(entry.path(), folder).string(), entry.path()});
+      entries.push_back({entry.path().lexically_relative(folder).string(), entry.path()});
   std::sort(entries.begin(), entries.end(), [&](const Entry& a, const Entry& b) {
     const bool aMain = Lower(fs::path(a.name).stem().string()) == Lower(bundle);
     const bool bMain = Lower(fs::path(b.name).stem().string()) == Lower(bundle);
@@ -64,7 +64,7 @@ std::vector<Entry> Collect(const fs::path& folder, const std::string& bundle) {
 bool IsFresh(const fs::path& target, const std::vector<Entry>& entries) {
   std::error_code none;
   const auto made = fs::last_write_time(target, none);
-  if (none) return false;
+  if (none || fs::last_write_time("/proc/self/exe", none) > made) return false;
   // A file that went away changes its folder's time.
   for (const Entry& entry : entries)
     if (fs::last_write_time(entry.file) > made || fs::last_write_time(entry.file.parent_path()) > made) return false;

@@ -372,7 +372,7 @@ class Builder {
     }
     const Type& type = field->type();
     void* value = reinterpret_cast<char*>(&component) + field->offset;
-    if (type.kind == Kind::Reference) {
+    if (type.kind == Kind::Reference || (type.kind == Kind::List && type.element().kind == Kind::Reference)) {
       references.push_back({&component, field, std::string(text), LineOf(node)});
       return;
     }
@@ -407,12 +407,22 @@ class Builder {
     type.setAsset(value, std::move(asset));
   }
 
-  // A path from the node that names it, or "/..." from the root.
-  void Resolve(SceneObject& root, Component* component, const Field& field, const std::string& path, int line) {
-    const Ref<SceneObject> target =
-        path.starts_with("/") ? root.Find(path.substr(1)) : path == "." ? component->Object() : component->Object().Find(path);
-    if (!target || !PointTo(field.type(), reinterpret_cast<char*>(component) + field.offset, *target))
-      FaultAt(line, Format("{}=\"{}\" leads to no {}", field.name, path, field.type().name));
+  // Paths from the node that names them, or "/..." from the root; several, between commas, for a list.
+  void Resolve(SceneObject& root, Component* component, const Field& field, const std::string& paths, int line) {
+    const Type& type = field.type();
+    void* value = reinterpret_cast<char*>(component) + field.offset;
+    const std::vector<std::string_view> pieces = Split(paths, ",");
+    const bool list = type.kind == Kind::List;
+    if (list) type.resize(value, pieces.size());
+    for (size_t i = 0; i < (list ? pieces.size() : 1); ++i) {
+      const std::string_view path = list ? Trim(pieces[i]) : std::string_view(paths);
+      const Ref<SceneObject> target = path.starts_with("/") ? root.Find(path.substr(1))
+                                      : path == "."         ? component->Object()
+                                                            : component->Object().Find(path);
+      const Type& reference = list ? type.element() : type;
+      if (!target || !PointTo(reference, list ? type.item(value, i) : value, *target))
+        FaultAt(line, Format("{}=\"{}\" leads to no {}", field.name, path, reference.name));
+    }
   }
 
   // Points a reference at the object, or at its component of the wanted class.

@@ -6,7 +6,7 @@
 namespace {
 
 const std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
-double now, sceneLoadedAt;
+double now, unscaled, sceneLoadedAt;
 float frameDelta, unscaledDelta, scale = 1;
 int frame;
 bool inFixedStep;
@@ -14,6 +14,7 @@ bool inFixedStep;
 }  // namespace
 
 double Time::Now() { return now; }
+double Time::Unscaled() { return unscaled; }
 float Time::Delta() { return inFixedStep ? FixedDelta : frameDelta; }
 float Time::UnscaledDelta() { return unscaledDelta; }
 double Time::Real() { return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(); }
@@ -26,6 +27,7 @@ void Time::BeginFrame(float realDelta) {
   unscaledDelta = std::clamp(realDelta, 0.0f, 0.1f);
   frameDelta = unscaledDelta * scale;
   now += static_cast<double>(frameDelta);
+  unscaled += static_cast<double>(unscaledDelta);
   ++frame;
 }
 

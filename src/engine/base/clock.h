@@ -11,6 +11,8 @@ class Time {
   static float Delta();
   static float UnscaledDelta();
   static constexpr float FixedDelta = 0.02f;
+  // The same without the scale: for what players do while the game stands still.
+  static double Unscaled();
   // Real seconds since the client started; runs on in the background.
   static double Real();
   // Game time since the current scene was loaded.

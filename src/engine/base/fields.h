@@ -99,7 +99,10 @@ template <class T>
 constexpr std::string_view TypeName() {
   constexpr std::string_view text = __PRETTY_FUNCTION__;
   constexpr size_t start = text.find("T = ") + 4;
-  return text.substr(start, text.size() - start - 1);
+  // Where a class is hidden doesn't matter to those who know its name.
+  constexpr std::string_view hidden = "(anonymous namespace)::";
+  constexpr std::string_view name = text.substr(start, text.size() - start - 1);
+  return name.starts_with(hidden) ? name.substr(hidden.size()) : name;
 }
 
 template <class T>

@@ -16,14 +16,17 @@ struct FreeSurface {
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
-// Width and height that an SVG gives itself, so that it can be drawn at another scale.
+// Drawn at the size that it gives itself, times the scale.
 Surface LoadSvg(std::span<const uint8_t> bytes, float scale) {
-  const auto open = [&] { return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())); };
-  if (scale == 1) return Surface(IMG_LoadSVG_RW(open()));
-  const Surface plain(IMG_LoadSVG_RW(open()));
-  if (!plain) return nullptr;
-  return Surface(IMG_LoadSizedSVG_RW(open(), static_cast<int>(static_cast<float>(plain->w) * scale),
-                                     static_cast<int>(static_cast<float>(plain->h) * scale)));
+  SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  Surface surface(IMG_LoadSVG_RW(source));
+  if (surface && scale != 1) {
+    SDL_RWseek(source, 0, RW_SEEK_SET);
+    surface.reset(IMG_LoadSizedSVG_RW(source, static_cast<int>(static_cast<float>(surface->w) * scale),
+                                      static_cast<int>(static_cast<float>(surface->h) * scale)));
+  }
+  SDL_RWclose(source);
+  return surface;
 }
 
 bool IsSvg(std::span<const uint8_t> bytes) {

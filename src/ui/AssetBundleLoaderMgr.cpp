@@ -1,0 +1,98 @@
+#include "ui/AssetBundleLoaderMgr.h"
+
+#include "core/Debuger.h"
+#include "engine/assets/bundle.h"
+#include "ui/BundleStore.h"
+
+namespace {
+
+const RegisterComponent<AssetBundleLoaderMgr> windows;
+const RegisterComponent<AssetBundleLoaderEffectMgr> effects;
+const RegisterComponent<AssetBundleLoaderModelMgr> models;
+
+// Fonts and the shared atlas stay once they were read.
+constexpr std::string_view permanent[] = {"fzcy_gbk", "hydhj", "atlas_t"};
+
+}  // namespace
+
+void BundleQueue::Load(const Tracked& owner, std::string_view name, std::function<void(Asset)> loaded,
+                       std::function<void()> failed) {
+  requests.push_back({owner, Lower(name), std::move(loaded), std::move(failed)});
+}
+
+void BundleQueue::UnLoad(std::string_view name) {
+  const std::string lower = Lower(name);
+  if (open.erase(lower)) Debuger::Log("{}", lower);
+}
+
+void BundleQueue::OnFrame() {
+  if (busy || requests.empty()) return;
+  busy = true;
+  Request request = std::move(requests.front());
+  requests.pop_front();
+  Run(Serve(std::move(request)));
+}
+
+std::vector<std::string> BundleQueue::NeedsOf(const std::string& name) {
+  if (!manifestRead) {
+    manifestRead = true;
+    if (const auto bundle = BundleStore::Open(folder + "/" + folder)) {
+      const std::string text = bundle->Text();
+      for (const std::string_view line : Split(text, "\n"))
+        if (const size_t bar = line.find('|'); bar != std::string_view::npos)
+          manifest.emplace(line.substr(0, bar), line.substr(bar + 1));
+    }
+  }
+  std::vector<std::string> needs;
+  const auto add = [&](auto& self, const std::string& of) -> void {
+    const auto found = manifest.find(of);
+    if (found == manifest.end() || found->second.empty()) return;
+    for (const std::string_view need : Split(found->second, ",")) {
+      const std::string added(Trim(need));
+      if (added == name || std::find(needs.begin(), needs.end(), added) != needs.end()) continue;
+      needs.push_back(added);
+      self(self, added);
+    }
+  };
+  add(add, name);
+  return needs;
+}
+
+Routine BundleQueue::Serve(Request request) {
+  // A bundle that is open anywhere is shared; others are read side by side, what is needed first.
+  Opened opened;
+  std::vector<std::string> names = NeedsOf(request.name);
+  names.push_back(request.name);
+  std::vector<std::shared_ptr<Bundle>> bundles(names.size());
+  std::vector<BundleRequest> reads(names.size());
+  for (size_t i = 0; i < names.size(); ++i) {
+    bundles[i] = known[names[i]].lock();
+    if (!bundles[i]) reads[i] = BundleRequest::Start(BundleStore::FileOf(folder + "/" + names[i]));
+  }
+  for (size_t i = 0; i < names.size(); ++i) {
+    if (bundles[i]) continue;
+    while (!reads[i].Done()) co_await NextFrame();
+    bundles[i] = reads[i].Result();
+    const std::string path = folder + "/" + names[i];
+    if (!bundles[i] && BundleStore::IsDownloaded(path)) bundles[i] = BundleStore::Open(path);
+    known[names[i]] = bundles[i];
+    if (bundles[i] && std::find(std::begin(permanent), std::end(permanent), names[i]) != std::end(permanent))
+      open[names[i]].bundle = bundles[i];
+  }
+
+  busy = false;
+  const std::shared_ptr<Bundle> bundle = bundles.back();
+  const Asset asset = bundle ? bundle->Load<SceneObject>(request.name) : nullptr;
+  if (bundle) {
+    Opened& record = open[request.name];
+    record.bundle = bundle;
+    record.needs.assign(bundles.begin(), bundles.end() - 1);
+  }
+  if (request.owner.Over()) co_return;
+  if (asset) {
+    request.loaded(asset);
+  } else {
+    Debuger::LogError("加载资源{}出错", request.name);
+    if (request.failed) request.failed();
+  }
+}

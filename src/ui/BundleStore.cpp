@@ -1,0 +1,17 @@
+#include "ui/BundleStore.h"
+
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+
+std::string BundleStore::ShippedFileOf(const std::string& path) { return Files::Shipped() + "/" + path; }
+
+std::string BundleStore::FileOf(const std::string& path) {
+  return IsDownloaded(path) ? downloadedRoot + "/" + path : ShippedFileOf(path);
+}
+
+std::shared_ptr<Bundle> BundleStore::Open(const std::string& path) {
+  if (IsDownloaded(path))
+    if (auto bundle = Bundle::Open(FileOf(path))) return bundle;
+  const std::string shipped = ShippedFileOf(path);
+  return Files::Exists(shipped) ? Bundle::Open(shipped) : nullptr;
+}

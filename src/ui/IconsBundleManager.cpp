@@ -1,0 +1,47 @@
+#include "ui/IconsBundleManager.h"
+
+#include "engine/assets/bundle.h"
+#include "engine/render/texture.h"
+#include "engine/scene/object.h"
+#include "ui/BundleStore.h"
+
+namespace {
+
+std::unordered_map<std::string, std::shared_ptr<Texture>> textures;
+std::unordered_map<std::string, std::shared_ptr<Sprite>> sprites;
+std::unordered_map<std::string, std::shared_ptr<SceneObject>> models;
+
+// The main asset of a file, kept under its name.
+template <class T>
+std::shared_ptr<T> Get(std::unordered_map<std::string, std::shared_ptr<T>>& known, const std::string& name,
+                       const std::string& folder) {
+  if (const auto found = known.find(name); found != known.end()) return found->second;
+  const std::shared_ptr<Bundle> bundle = BundleStore::Open(folder + name + ".rs");
+  std::shared_ptr<T> asset = bundle ? bundle->Load<T>() : nullptr;
+  if (asset) known[name] = asset;
+  return asset;
+}
+
+struct EquipmentFolder {
+  Item_Tpye type;
+  const char* folder;
+};
+constexpr EquipmentFolder equipmentFolders[] = {
+    {Item_Tpye::武器, "Model/Equips/"},
+    {Item_Tpye::上衣, "Model/Cloths/"},
+    {Item_Tpye::鞋子, "Model/Shoes/"},
+    {Item_Tpye::挂件, "Model/Pendants/"},
+};
+
+}  // namespace
+
+std::shared_ptr<Texture> IconsBundleManager::GetTexutre(const std::string& tName) { return Get(textures, tName, "UI/Icons/"); }
+std::shared_ptr<Sprite> IconsBundleManager::GetSprite(const std::string& sName) { return Get(sprites, sName, "UI/Icons/"); }
+
+std::shared_ptr<SceneObject> EquipmentBundleManager::GetObjByBundle(Item_Tpye type, const std::string& equipName) {
+  for (const auto& [known, folder] : equipmentFolders)
+    if (known == type) return Get(models, equipName, folder);
+  return nullptr;
+}
+
+void EquipmentBundleManager::ClearModelDic() { models.clear(); }

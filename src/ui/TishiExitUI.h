@@ -1,0 +1,20 @@
+// "Do you want to leave?": one at a time, however often it is asked for.
+#pragma once
+
+#include "ui/TishiSelectUI.h"
+
+class TishiExitUI : public UISingletonMono<TishiExitUI, TishiSelectUIMono> {
+ public:
+  using Answer = std::function<void()>;
+  static void Show(const std::string& msg, Answer sureCallBack, Answer cancleCallBack = {},
+                   const std::string& okMsg = "确定", const std::string& cancelMsg = "取消", int sortOrder = 200);
+  void AnimatorClose();
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  std::string msg, okMsg, cancelMsg;
+  Answer sureCallBack, cancleCallBack;
+  int sortOrder = 200;
+  static inline bool isShow = false;  // asked for and not gone yet
+};

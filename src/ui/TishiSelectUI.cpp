@@ -1,0 +1,168 @@
+#include "ui/TishiSelectUI.h"
+
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "ui/ChangeSprite.h"
+#include "ui/ItemFacts.h"
+
+static const RegisterComponent<TishiSelectUIMono> registered;
+
+static constexpr std::string_view bundle = "tishiselect";
+
+// Showing
+
+void TishiSelectUI::Show(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
+                         const std::string& cancelMsg, int sortOrder) {
+  Open(bundle, [=](TishiSelectUI& dialog) {
+    dialog.msg = msg;
+    dialog.sureCallBack = sureCallBack;
+    dialog.cancleCallBack = cancleCallBack;
+    dialog.okmsg = okMsg;
+    dialog.cancelmsg = cancelMsg;
+    dialog.sortOrder = sortOrder;
+  });
+}
+
+void TishiSelectUI::ShowOK(const std::string& msg, Answer cancel, const std::string& cancelMsg, int sortOrder) {
+  Open(bundle, [=](TishiSelectUI& dialog) {
+    dialog.msg = msg;
+    dialog.cancleCallBack = cancel;
+    dialog.cancelmsg = cancelMsg;
+    dialog.sortOrder = sortOrder;
+    dialog.isShowOk = false;
+  });
+}
+
+void TishiSelectUI::RsShowOK(const std::string& msg, Answer cancel, const std::string& cancelMsg, int sortOrder) {
+  const Ref<TishiSelectUI> dialog =
+      OpenBuiltIn("PreUI/TishiSelect", ComponentTypeOf<TishiSelectUI>()).As<TishiSelectUI>();
+  if (!dialog) return;
+  dialog->msg = msg;
+  dialog->cancleCallBack = std::move(cancel);
+  dialog->cancelmsg = cancelMsg;
+  dialog->sortOrder = sortOrder;
+  dialog->isShowOk = false;
+}
+
+void TishiSelectUI::ShopShow(int costId, const std::string& price, Answer sureCallBack, Answer cancleCallBack,
+                             const std::string& lastMsg, const std::string& okMsg, const std::string& cancelMsg) {
+  Open(bundle, [=](TishiSelectUI& dialog) {
+    dialog.isShop = true;
+    dialog.costType = costId;
+    dialog.price = price;
+    dialog.lastMsg = lastMsg;
+    dialog.sureCallBack = sureCallBack;
+    dialog.cancleCallBack = cancleCallBack;
+    dialog.okmsg = okMsg;
+    dialog.cancelmsg = cancelMsg;
+  });
+}
+
+void TishiSelectUI::ShopShowWithDisCountItem(int costId, const std::string& price, int vItemID, int discountPrice,
+                                             VoucherAnswer sureCallBack, Answer cancleCallBack,
+                                             const std::string& lastMsg, const std::string& okMsg,
+                                             const std::string& cancelMsg) {
+  Open(bundle, [=](TishiSelectUI& dialog) {
+    dialog.isShop = true;
+    dialog.costType = costId;
+    dialog.price = price;
+    dialog.discountItemId = vItemID;
+    dialog.discountPrice = discountPrice;
+    dialog.lastMsg = lastMsg;
+    dialog.sureDiscountCallBack = sureCallBack;
+    dialog.cancleCallBack = cancleCallBack;
+    dialog.okmsg = okMsg;
+    dialog.cancelmsg = cancelMsg;
+  });
+}
+
+void TishiSelectUI::Refresh(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
+                            const std::string& cancelMsg, int sortOrder) {
+  if (!Instance) return;
+  Instance->msg = msg;
+  Instance->sureCallBack = std::move(sureCallBack);
+  Instance->cancleCallBack = std::move(cancleCallBack);
+  Instance->okmsg = okMsg;
+  Instance->cancelmsg = cancelMsg;
+  Instance->sortOrder = sortOrder;
+  Instance->isShop = false;
+  Instance->Fill();
+}
+
+// The dialog itself
+
+void TishiSelectUI::OnStarted() { Fill(); }
+
+void TishiSelectUI::Fill() {
+  OpenAnimation();
+  Object().GetOrAdd<Canvas>()->SetOrder(sortOrder);
+  View->mNormalMsg->SetActive(!isShop);
+  View->mShopMsg->SetActive(isShop);
+  if (isShop) ShowPrice();
+  View->mMsgText->Set(msg);
+  View->mOkText->Set(okmsg);
+  View->mCancelText->Set(cancelmsg);
+  View->mCloseBtn->BindClick([this] { AnimationClose(); });
+  View->mCancelBtn->BindClick([this] { Cancel(); });
+  View->mOKBtn->BindClick([this] { Sure(); });
+  View->mOKBtn->SetShow(isShowOk);
+  if (!isShowOk) {
+    Rect& single = *View->mCancelBtn->Object().GetRect();
+    single.SetAnchoredPosition({0, single.AnchoredPosition().y});
+  }
+  ShowVoucher();
+}
+
+void TishiSelectUI::ShowPrice() {
+  if (costType == 1 || costType == 2)
+    View->mMoneyType->Get<ChangeSprite>()->ChangeSprites(costType - 1);
+  else if (auto icon = ItemFacts::Icon(costType))
+    View->mMoneyType->Get<Image>()->SetSprite(std::move(icon));
+  View->mMoney->Set(price);
+  View->mLastMsg->Set(lastMsg);
+}
+
+void TishiSelectUI::ShowVoucher() {
+  Toggle& toggle = *View->mSecletedItem;
+  const bool owned = discountItemId > 0 && ItemFacts::Owned(discountItemId) > 0;
+  toggle.Object().SetActive(owned);
+  View->mDiscountItemMsg->Object().SetActive(owned);
+  View->mNoDiscountItemMsg->Object().SetActive(discountItemId > 0 && !owned);
+  toggle.Set(owned);
+  if (!owned) return;
+  const auto show = [this](bool used) {
+    View->mDiscountItemMsg->Set(Format("{}1张{}减{}{}", std::string_view(used ? "已消耗" : "消耗"),
+                                       ItemFacts::Name(discountItemId), discountPrice, ItemFacts::Name(costType)));
+    View->mMoney->Set(used ? std::to_string(ToInt(price) - discountPrice) : price);
+  };
+  toggle.changed.Clear();
+  toggle.changed.Add(*this, show);
+  show(true);
+}
+
+// Answers come while the dialog is still there, and it goes after its animation.
+
+void TishiSelectUI::Sure() {
+  AnimationClose();
+  if (sureCallBack) sureCallBack();
+  if (sureDiscountCallBack) sureDiscountCallBack(discountItemId > 0 && View->mSecletedItem->on ? 1 : 0);
+}
+
+void TishiSelectUI::Cancel() {
+  AnimationClose();
+  if (cancleCallBack) cancleCallBack();
+}
+
+void TishiSelectUI::AnimationClose() {
+  CloseAnimation([this] { Close(); });
+}
+
+void TishiSelectUI::OpenAnimation(std::function<void()> callBack) {
+  OpenByFade(0.4f, std::move(callBack));
+  Tween::Scale(View->RootTf, 1, 0.6f).From(0.0f).Ease(OutBack);
+}
+
+void TishiSelectUI::CloseAnimation(std::function<void()> callBack) {
+  Tween::Scale(View->RootTf, 0, 0.3f).Ease(InBack);
+  CloseByFade(std::move(callBack));
+}

@@ -1,0 +1,137 @@
+#include "ui/UIWrapper.h"
+
+#include "core/AudioManager.h"
+#include "core/Debuger.h"
+#include "engine/base/clock.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/widgets.h"
+#include "ui/UILogic.h"
+#include "ui/UIFollow.h"
+
+static const RegisterComponent<UIWrapper> registered;
+
+// A second press within this time is ignored. Unscaled: at the end of a fight game time nearly stands still.
+static constexpr double clickPause = 0.5;
+static constexpr int clickSound = 60003;
+
+Ref<UIWrapper> UIWrapper::operator[](std::string_view path) {
+  if (const Ref<SceneObject> node = Object().Find(path)) return node->GetOrAdd<UIWrapper>();
+  Debuger::LogWarning("[错误] 节点<{}>不存在子节点<{}>", Name(), path);
+  return {};
+}
+
+void UIWrapper::Clean() { Object().DestroyChildren(); }
+
+// Showing
+
+void UIWrapper::SetShow(bool show) {
+  if (show == IsShow()) return;
+  if (show)
+    Show();
+  else
+    Hide();
+}
+
+void UIWrapper::Show() {
+  Object().SetActive(true);
+  if (TheUILogic) TheUILogic->HideParentUI();
+}
+
+void UIWrapper::Hide() {
+  if (TheUILogic) TheUILogic->ShowParentUI();
+  Object().SetActive(false);
+}
+
+void UIWrapper::Close() { Object().Destroy(); }
+void UIWrapper::DelayClose(float seconds) { Object().Destroy(seconds); }
+
+void UIWrapper::OpenAnimation(std::function<void()> callBack) {
+  Tween::Scale(Object(), 1, 0.3f).From(0.0f).Ease(OutBack).Then(std::move(callBack));
+}
+
+void UIWrapper::CloseAnimation(std::function<void()> callBack) {
+  Tween::Scale(Object(), 0, 0.3f).Ease(InBack).Then(std::move(callBack));
+}
+
+void UIWrapper::FollowTarget(Ref<SceneObject> target) {
+  if (!target) return;
+  const Ref<UIFollow> follower = Object().GetOrAdd<UIFollow>();
+  follower->target = target;
+  follower->Follow();
+}
+
+// Clicks
+
+void UIWrapper::BindClick(std::function<void()> handler, bool isNeedAudio, bool isAdd) {
+  if (!handler) return;
+  if (isAdd && onClick)
+    onClick = [before = std::move(onClick), handler = std::move(handler)] {
+      before();
+      handler();
+    };
+  else
+    onClick = std::move(handler);
+  const Ref<Button> target = Find(button);
+  if (!target) return;
+  if (!isAdd) target->clicked.Clear();
+  target->clicked.Add(*this, [this, isNeedAudio] {
+    if (isNeedAudio) AudioManager::PlayAudio(clickSound);
+    if (Time::Unscaled() - lastClickTime <= clickPause) return;
+    lastClickTime = Time::Unscaled();
+    // The handler may bind another one.
+    const auto running = onClick;
+    running();
+  });
+}
+
+void UIWrapper::FireClick() {
+  const auto running = onClick;
+  if (running) running();
+}
+
+// Widgets
+
+template <class Widget>
+Widget* UIWrapper::Find(Ref<Widget>& kept) {
+  if (!kept) kept = Get<Widget>();
+  return kept.Get();
+}
+
+void UIWrapper::SetButtonEnable(bool enable) {
+  if (Button* widget = Find(button)) widget->SetInteractable(enable);
+}
+
+std::string UIWrapper::text() {
+  const Text* widget = Find(label);
+  return widget ? widget->text : std::string();
+}
+
+void UIWrapper::SetText(std::string_view text) {
+  if (Text* widget = Find(label)) widget->Set(text);
+}
+
+void UIWrapper::SetTextColor(Colour colour) {
+  if (Text* widget = Find(label)) widget->SetColour(colour);
+}
+
+void UIWrapper::SetSprite(std::shared_ptr<Sprite> sprite) {
+  if (Image* widget = Find(image)) widget->SetSprite(std::move(sprite));
+}
+
+void UIWrapper::SetImageColor(Colour colour) {
+  if (Image* widget = Find(image)) widget->SetColour(colour);
+}
+
+float UIWrapper::fillAmount() {
+  const Image* widget = Find(image);
+  return widget ? widget->fill : 0;
+}
+
+void UIWrapper::SetFillAmount(float fill) {
+  if (Image* widget = Find(image)) widget->SetFill(fill);
+}
+
+void UIWrapper::SetTexture(std::shared_ptr<Texture> texture) {
+  if (RawImage* widget = Find(rawImage)) widget->SetTexture(std::move(texture));
+}

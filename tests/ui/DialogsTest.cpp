@@ -1,0 +1,152 @@
+#include "engine/assets/bundle.h"
+#include "engine/ui/widgets.h"
+#include "tests/Fixture.h"
+#include "ui/AssetBundleLoaderMgr.h"
+#include "ui/CountdownUI.h"
+#include "ui/Msg.h"
+#include "ui/RefreshUI.h"
+#include "ui/RemindTiShiUI.h"
+#include "ui/RuleTishiUI.h"
+#include "ui/TempUI.h"
+#include "ui/TipUI.h"
+#include "ui/TishiExitUI.h"
+#include "ui/TishiSelectUI.h"
+
+namespace {
+
+class DialogsTest : public ClientTest {
+ protected:
+  void SetUp() override {
+    ClientTest::SetUp();
+    MakeInterface();
+  }
+};
+
+TEST_F(DialogsTest, AnAnswerComesOnceAndTheDialogGoes) {
+  int sure = 0, cancelled = 0;
+  TishiSelectUI::Show("确定要退出吗？", [&] { ++sure; }, [&] { ++cancelled; });
+  ASSERT_TRUE(RunUntil([] { return TishiSelectUI::Instance && TishiSelectUI::Instance->View->mOKBtn->IsShow(); }));
+  RunSeconds(0.7);
+  EXPECT_EQ(TextOf("Canvas/UIParent/TishiSelect(Clone)/Root/Msg"), "确定要退出吗？");
+  EXPECT_TRUE(Press("Canvas/UIParent/TishiSelect(Clone)/Root/OK"));
+  EXPECT_EQ(sure, 1);
+  EXPECT_TRUE(TishiSelectUI::Instance) << "the answer comes before the dialog is gone";
+  RunSeconds(0.7);
+  EXPECT_FALSE(TishiSelectUI::Instance);
+  EXPECT_EQ(cancelled, 0);
+}
+
+TEST_F(DialogsTest, TheBuiltInDialogNeedsNoBundle) {
+  bool answered = false;
+  TishiSelectUI::RsShowOK("网络连接失败", [&] { answered = true; });
+  RunSeconds(0.7);
+  EXPECT_FALSE(SceneObject::FindPath("Canvas/UIParent/TishiSelect(Clone)/Root/OK")->Active());
+  EXPECT_TRUE(Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel"));
+  EXPECT_TRUE(answered);
+}
+
+TEST_F(DialogsTest, MessagesPutTheirPiecesTogether) {
+  Msg::Show("{0}级开启{1}@9@芯片");
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(Msg::Instance); }));
+  EXPECT_EQ(TextOf("Canvas/UIParent/msg(Clone)"), "9级开启芯片");
+  Msg::ShowMsgColor("9级开启", {{"9", 6}, {"级开启", 1}});
+  EXPECT_EQ(TextOf("Canvas/UIParent/msg(Clone)"), "<color=#5fffc1>9</color><color=#ff3939>级开启</color>");
+  Msg::Show("花括号{和}都不会@出错");
+  EXPECT_EQ(TextOf("Canvas/UIParent/msg(Clone)"), "花括号{和}都不会");
+}
+
+TEST_F(DialogsTest, AHideThatComesBeforeTheWaitMaskCounts) {
+  RefreshUI::Show();
+  RefreshUI::UIHide();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(RefreshUI::Instance); }));
+  EXPECT_FALSE(RefreshUI::Instance->Object().Active());
+  RefreshUI::Show();
+  EXPECT_TRUE(RefreshUI::Instance->Object().Active());
+}
+
+TEST_F(DialogsTest, OneExitDialogAtATime) {
+  TishiExitUI::Show("是否确定退出游戏？", {});
+  TishiExitUI::Show("是否确定退出游戏？", {});
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiExitUI::Instance); }));
+  RunSeconds(1);
+  EXPECT_EQ(SceneObject::FindPath("Canvas/UIParent")->ChildCount(), 1u);
+  TishiExitUI::Instance->AnimatorClose();
+  RunSeconds(0.5);
+  TishiExitUI::Show("是否确定退出游戏？", {});
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(TishiExitUI::Instance); }));
+}
+
+// Full-screen windows for the stack.
+class Screen1 : public UISingleton<Screen1> {
+ public:
+  Screen1() { UIType = UITypes::界面; }
+};
+class Screen2 : public UISingleton<Screen2> {
+ public:
+  Screen2() { UIType = UITypes::界面; }
+};
+
+TEST_F(DialogsTest, AFullScreenWindowHidesTheOthersUntilItGoes) {
+  Screen1::Open("tempui");
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(Screen1::Instance); }));
+  const Ref<Screen1> first = Screen1::Instance;
+  Screen2::Open("tempui");
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(Screen2::Instance); }));
+  EXPECT_FALSE(first->Object().Active());
+  first->Window()->Show();  // from below to the top
+  EXPECT_TRUE(first->Object().Active());
+  EXPECT_FALSE(Screen2::Instance->Object().Active());
+  first->Close();
+  RunFrames(2);
+  EXPECT_TRUE(Screen2::Instance->Object().Active());
+  Screen2::Instance->Close();
+  RunFrames(2);
+  EXPECT_TRUE(UILogic::UIWindows.empty());
+  EXPECT_EQ(AssetBundleLoaderMgr::Instance->OpenBundles(), 1u) << "only the shared atlas stays";
+}
+
+TEST_F(DialogsTest, AMissingBundleTellsTheCaller) {
+  bool failed = false;
+  Screen1::Open("nothing", {}, {.once = true}, [&] { failed = true; });
+  EXPECT_TRUE(RunUntil([&] { return failed; }));
+  failed = false;
+  Screen1::Open("nothing", {}, {.once = true}, [&] { failed = true; });
+  EXPECT_TRUE(RunUntil([&] { return failed; })) << "the next call tries again";
+  TakeLog();
+}
+
+class DialogPictures : public DialogsTest {
+ protected:
+  DialogPictures() { drawing = true; }
+  void ClearWindows() {
+    GameRoot()->DestroyChildren();
+    RunFrames(2);
+  }
+  static Ref<SceneObject> GameRoot() { return SceneObject::FindPath("Canvas/UIParent"); }
+};
+
+TEST_F(DialogPictures, All) {
+  const auto shoot = [&](const char* name, double wait = 0.8) {
+    EXPECT_TRUE(RunUntil([] { return AssetBundleLoaderMgr::Instance->Idle(); })) << name;
+    RunSeconds(wait);
+    Shoot(name);
+    ClearWindows();
+  };
+  TishiSelectUI::Show("与服务器失去连接，是否重新连接？", {});
+  shoot("dialog");
+  TishiSelectUI::ShopShow(2, "120", {}, {}, "购买后立即生效");
+  shoot("shop");
+  RuleTishiUI::Show(104);
+  shoot("rule");
+  RemindTiShiUI::Show(3725);
+  shoot("remind", 1.2);
+  TempUI::Show();
+  shoot("temp");
+  TipUI::Show("您不是房主");
+  Msg::ShowMsgErr("金币不足，无法购买！");
+  shoot("messages", 0.7);
+  CountdownUI::Show({});
+  shoot("countdown", 0.3);
+}
+
+}  // namespace
