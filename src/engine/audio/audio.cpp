@@ -1,0 +1,135 @@
+#include "engine/audio/audio.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include "engine/assets/bundle.h"
+#include "engine/base/log.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/engine.h"
+
+struct Sound::Data {
+  Mix_Chunk* chunk;
+  ~Data() { Mix_FreeChunk(chunk); }
+};
+
+namespace {
+
+constexpr int rate = 44100, channelCount = 48;
+constexpr float bytesPerSecond = rate * 2 * sizeof(int16_t);
+
+std::vector<AudioSource*> active;
+std::array<uint32_t, channelCount> tickets{};  // who uses a channel now
+bool isOpen = false;
+
+// A channel whose sound has ended may serve another source by now.
+bool Holds(int channel, uint32_t ticket) { return tickets[static_cast<size_t>(channel)] == ticket; }
+
+bool Open() {
+  if (isOpen) return true;
+  const auto open = [] { return Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 1024) == 0; };
+  const auto openSilent = [&] { return SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy") && open(); };
+  const bool hasListener = Engine::Settings().drawing && !Engine::Settings().offscreen;
+  isOpen = (hasListener && open()) || openSilent();
+  if (isOpen)
+    Mix_AllocateChannels(channelCount);
+  else
+    LogWarning("no sound: {}", std::string_view(Mix_GetError()));
+  return isOpen;
+}
+
+const AssetParser<Sound> parser([](const Bytes& bytes, const std::string& name, Bundle&) {
+  const std::shared_ptr<Sound> sound = Sound::Decode(bytes);
+  if (sound) sound->name = name.substr(0, name.rfind('.'));
+  return std::static_pointer_cast<void>(sound);
+});
+const RegisterComponent<AudioSource> registered;
+
+}  // namespace
+
+static const InPhase stop(Phase::Stop, [] {
+  if (std::exchange(isOpen, false)) Mix_CloseAudio();
+});
+
+std::shared_ptr<Sound> Sound::Decode(std::span<const uint8_t> bytes) {
+  if (!Open()) return nullptr;
+  Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
+  if (!chunk) return nullptr;
+  const std::shared_ptr<Sound> sound(new Sound);
+  sound->data.reset(new Data{chunk});
+  sound->seconds = static_cast<float>(chunk->alen) / bytesPerSecond;
+  return sound;
+}
+
+Sound::~Sound() = default;
+
+void AudioSource::OnEnabled() {
+  active.push_back(this);
+  if (playsAtOnce) Play();
+}
+
+void AudioSource::OnDisabled() {
+  Stop();
+  std::erase(active, this);
+}
+
+const std::vector<AudioSource*>& AudioSource::Active() { return active; }
+
+void AudioSource::Play() {
+  std::erase_if(voices, [](const Voice& voice) {
+    if (voice.isOwn && Holds(voice.channel, voice.ticket)) Mix_HaltChannel(voice.channel);
+    return voice.isOwn;
+  });
+  paused = false;
+  Start(sound, 1, true);
+}
+
+void AudioSource::PlayOnce(std::shared_ptr<Sound> once, float volume) { Start(std::move(once), volume, false); }
+
+void AudioSource::Start(std::shared_ptr<Sound> what, float volume, bool isOwn) {
+  if (!what || !ActiveAndEnabled() || !Open()) return;
+  const bool again = isOwn && loops;
+  const int channel = Mix_PlayChannel(-1, what->data->chunk, again ? -1 : 0);
+  if (channel < 0) return;  // more at once than anyone could tell apart
+  const float seconds = what->Seconds();
+  voices.push_back({std::move(what), channel, ++tickets[static_cast<size_t>(channel)], volume, seconds, again, isOwn});
+  Apply(voices.back());
+}
+
+void AudioSource::Stop() {
+  for (const Voice& voice : voices)
+    if (Holds(voice.channel, voice.ticket)) Mix_HaltChannel(voice.channel);
+  voices.clear();
+}
+
+void AudioSource::Pause(bool paused) {
+  this->paused = paused;
+  for (const Voice& voice : voices)
+    if (Holds(voice.channel, voice.ticket)) paused ? Mix_Pause(voice.channel) : Mix_Resume(voice.channel);
+}
+
+void AudioSource::SetVolume(float volume) {
+  this->volume = volume;
+  for (const Voice& voice : voices) Apply(voice);
+}
+
+void AudioSource::Apply(const Voice& voice) const {
+  if (!Holds(voice.channel, voice.ticket)) return;
+  Mix_Volume(voice.channel, static_cast<int>(std::lround(Clamp01(volume * voice.volume) * MIX_MAX_VOLUME)));
+  const Ref<Camera> camera = range > 0 ? Camera::Main() : nullptr;
+  if (!camera) return;
+  const Vec3 way = camera->Object().DirectionToLocal(Position() - camera->Position());
+  const float side = glm::degrees(std::atan2(way.x, way.z)), distance = Clamp01(glm::length(way) / range);
+  Mix_SetPosition(voice.channel, static_cast<int16_t>(side < 0 ? side + 360 : side),
+                  static_cast<uint8_t>(distance * 255));
+}
+
+// Counts the frames' time and not the device's, so that a client without drawing agrees.
+void AudioSource::OnLateFrame() {
+  if (paused) return;
+  for (Voice& voice : voices) {
+    voice.left -= Time::UnscaledDelta();
+    if (range > 0) Apply(voice);
+  }
+  std::erase_if(voices, [](const Voice& voice) { return !voice.loops && voice.left <= 0; });
+}
