@@ -5,11 +5,13 @@
 //   UI/Icons  files    .rs       each file in UI/Icons/ is a bundle of its own, with that ending
 // A folder of window bundles may name shared bundles that all others depend on:
 //   Resource  folders  -  atlas_t
+// Sounds are written as text (see tools/sound) and packed as OGG.
 // Only what is newer than its bundle is packed again.
 #include <zip.h>
 
 #include <algorithm>
 #include <cstdio>
+#include <deque>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -17,6 +19,8 @@
 #include <sstream>
 #include <string>
 #include <vector>
+
+#include "../sound/synth.h"
 
 namespace fs = std::filesystem;
 
@@ -43,7 +47,8 @@ std::vector<fs::path> Sorted(const fs::path& folder) {
 }
 
 std::string Lower(std::string text) {
-  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+  std::transform(text.begin(), text.end(), text.begin(),
+                 [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
   return text;
 }
 
@@ -71,6 +76,13 @@ bool IsFresh(const fs::path& target, const std::vector<Entry>& entries) {
   return true;
 }
 
+std::string ReadText(const fs::path& file) {
+  std::ifstream in(file);
+  std::stringstream text;
+  text << in.rdbuf();
+  return text.str();
+}
+
 // The same sources give the same bytes, whenever and wherever they are packed.
 void Pack(const fs::path& target, const std::vector<Entry>& entries, const std::string& extraName = {},
           const std::string& extraText = {}) {
@@ -89,17 +101,20 @@ void Pack(const fs::path& target, const std::vector<Entry>& entries, const std::
     const bool packed = ending == ".png" || ending == ".jpg" || ending == ".ogg";
     zip_set_file_compression(zip, entry, packed ? ZIP_CM_STORE : ZIP_CM_DEFLATE, packed ? 0 : 6);
   };
-  for (const Entry& entry : entries) add(entry.name, zip_source_file(zip, entry.file.c_str(), 0, -1));
+  std::deque<std::vector<uint8_t>> sounds;  // until the archive is closed
+  for (const Entry& entry : entries) {
+    if (entry.file.extension() != ".sound") {
+      add(entry.name, zip_source_file(zip, entry.file.c_str(), 0, -1));
+      continue;
+    }
+    std::string fault;
+    const std::vector<uint8_t>& sound = sounds.emplace_back(MakeSound(ReadText(entry.file), fault));
+    if (sound.empty()) Fault(entry.file.string() + ": " + fault);
+    add(fs::path(entry.name).replace_extension(".ogg").string(), zip_source_buffer(zip, sound.data(), sound.size(), 0));
+  }
   if (!extraName.empty()) add(extraName, zip_source_buffer(zip, extraText.data(), extraText.size(), 0));
   if (zip_close(zip) != 0) return Fault("can't finish " + target.string() + ": " + zip_strerror(zip));
   fs::rename(fresh, target);
-}
-
-std::string ReadText(const fs::path& file) {
-  std::ifstream in(file);
-  std::stringstream text;
-  text << in.rdbuf();
-  return text.str();
 }
 
 }  // namespace

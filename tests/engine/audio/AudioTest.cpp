@@ -1,5 +1,7 @@
 #include "engine/audio/audio.h"
 
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
 #include "tests/Fixture.h"
 
 namespace {
@@ -64,6 +66,15 @@ TEST_F(AudioTest, SwitchingTheSourceOffAndOnStartsAnew) {
   source->Object().SetActive(true);
   EXPECT_TRUE(source->Playing());
   EXPECT_EQ(Sound::Decode(std::vector<uint8_t>{1, 2, 3}), nullptr);
+}
+
+TEST_F(AudioTest, SoundsThatAreWrittenAsTextArrivePacked) {
+  const std::shared_ptr<Bundle> bundle = Bundle::Open(Files::Shipped() + "/Audio/lobby.rs");
+  ASSERT_TRUE(bundle);
+  const std::shared_ptr<Sound> sound = bundle->Load<Sound>();
+  ASSERT_TRUE(sound);
+  EXPECT_EQ(sound->name, "lobby");
+  EXPECT_NEAR(sound->Seconds(), 16 * 4 * 60 / 104.0, 0.01) << "a tune is as long as its bars";
 }
 
 }  // namespace
