@@ -2,6 +2,7 @@
 // whole. Its parts live in headers of their own, and all of them name types without including them.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -19,6 +20,7 @@ class Role;
 class RoomInfo;
 class SceneObject;
 class TeamInfo;
+class Texture;
 
 class GameCache {
  public:
@@ -37,7 +39,8 @@ class GameCache {
   static inline ::PlayerVoiceOnBattle playerVoiceOnBattle = PlayerVoiceOnBattle::播放队伍内全部;
   static inline Ref<Camera> UICamera;
   static inline Ref<::Canvas> Canvas;
-  static inline Ref<SceneObject> UIParent;  // every window is created below it
+  static inline Ref<SceneObject> UIParent;                                           // every window is created below it
+  static inline std::unordered_map<std::string, std::shared_ptr<Texture>> HeadTexs;  // portraits by look
 
   // Player, room, team and guild
   static Own<Role> GameUserInfo;  // empty until the login

@@ -8,7 +8,10 @@ struct Sprite;
 
 class ItemFacts {
  public:
+  static bool Exists(int itemId);
+  static bool IsEquipment(int itemId);
   static int Owned(int itemId);  // how many the player has
   static std::string Name(int itemId);
   static std::shared_ptr<Sprite> Icon(int itemId);  // null when the item or its picture is unknown
+  static void ShowDetails(int itemId);
 };

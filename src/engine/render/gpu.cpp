@@ -16,7 +16,7 @@ namespace {
 struct Program {
   uint32_t id = 0;
   int viewProjection, place, eye, texturePlace, bones, colour, selfColour, glow, team, numbers, sunDirection, sun,
-      ambient;
+      ambient, lightmapPlace;
 };
 
 struct State {
@@ -69,8 +69,10 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   program.sunDirection = place("uSunDirection");
   program.sun = place("uSun");
   program.ambient = place("uAmbient");
+  program.lightmapPlace = place("uLightmapPlace");
   glUseProgram(program.id);
   glUniform1i(place("uMainTexture"), 0);
+  glUniform1i(place("uLightmap"), 1);
   gpu.usedProgram = program.id;
   return program;
 }
@@ -379,6 +381,10 @@ void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4&
     UseMaterial(camera, material ? *material : plain, "lit", bones.empty() ? 0 : 1);
     const Program& program = FindProgram(FindSource(material ? material->shader : plain.shader).name, !bones.empty());
     glUniformMatrix4fv(program.place, 1, GL_FALSE, &place[0][0]);
+    if (program.lightmapPlace >= 0) {
+      Bind(visual.lightmap ? *visual.lightmap : WhiteTexture(), 1);
+      glUniform4fv(program.lightmapPlace, 1, &visual.lightmapPlace.x);
+    }
     if (!rows.empty()) glUniform4fv(program.bones, std::min(210, static_cast<int>(rows.size())), &rows[0].x);
     Upload(mesh);
     glBindVertexArray(mesh.handles[0]);

@@ -14,6 +14,8 @@ class Visual : public Component {
  public:
   std::vector<std::shared_ptr<Material>> materials;
   bool visible = true;
+  std::shared_ptr<Texture> lightmap;  // light that was baked for this visual, over its second texture coordinates
+  Vec4 lightmapPlace{1, 1, 0, 0};     // scale and offset in it
 
   // The own copy, made on the first call; changes touch this visual alone.
   Material& OwnMaterial(size_t index = 0);

@@ -68,6 +68,8 @@ in vec2 vUv2;
 in vec4 vColour;
 out vec4 oColour;
 uniform sampler2D uMainTexture;
+uniform sampler2D uLightmap;
+uniform vec4 uLightmapPlace;
 uniform vec4 uColour;
 uniform vec4 uSelfColour;
 uniform vec4 uGlow;

@@ -63,13 +63,20 @@ void Graphic::Changed() {
 
 const GraphicMesh& Graphic::Picture() {
   const Rectangle area = Object().GetRect() ? Object().GetRect()->Local() : Rectangle();
-  if (stale || pictureSize != area.Size()) {
+  if (stale || pictureSize != area.Size() || IsStale()) {
     picture.Clear();
     Build(picture, area);
+    for (Component* component : Object().Components())
+      if (auto* modifier = dynamic_cast<GraphicModifier*>(component); modifier && modifier->ActiveAndEnabled())
+        modifier->Modify(picture);
     pictureSize = area.Size();
     stale = false;
   }
   return picture;
+}
+
+void GraphicModifier::Changed() {
+  if (const Ref<Graphic> graphic = Get<Graphic>()) graphic->Changed();
 }
 
 // Part of a part of a texture.

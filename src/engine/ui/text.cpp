@@ -12,7 +12,6 @@ struct Letter {
   char32_t character;
   uint32_t colour;
   float size;
-  bool coloured;  // by a tag: no gradient
 };
 
 // Characters that begin no line.
@@ -45,9 +44,8 @@ std::vector<Letter> ReadTags(std::string_view text, float size, const Colour& co
     char tag;
     uint32_t colour;
     float size;
-    bool coloured;
   };
-  std::vector<Style> styles = {{0, PackColour(colour), size, false}};
+  std::vector<Style> styles = {{0, PackColour(colour), size}};
   std::vector<Letter> letters;
   const auto close = [&](char tag) {
     if (styles.size() < 2 || styles.back().tag != tag) return false;
@@ -67,7 +65,7 @@ std::vector<Letter> ReadTags(std::string_view text, float size, const Colour& co
           known = close('s');
         } else if (tag.starts_with("color=")) {
           if (const auto read = ReadColour(Replace(tag.substr(6), "\"", ""))) {
-            style = {'c', PackColour(Colour{read->r, read->g, read->b, read->a * colour.a}), style.size, true};
+            style = {'c', PackColour(Colour{read->r, read->g, read->b, read->a * colour.a}), style.size};
             styles.push_back(style);
             known = true;
           }
@@ -88,7 +86,7 @@ std::vector<Letter> ReadTags(std::string_view text, float size, const Colour& co
     size_t next = i + 1;
     while (next < text.size() && (static_cast<uint8_t>(text[next]) & 0xC0) == 0x80) ++next;
     const std::u32string character = ToCodepoints(text.substr(i, next - i));
-    letters.push_back({character[0], styles.back().colour, styles.back().size, styles.back().coloured});
+    letters.push_back({character[0], styles.back().colour, styles.back().size});
     i = next;
   }
   return letters;
@@ -171,7 +169,17 @@ Vec2 Text::Measure() const {
   return Extent(BreakLines(ReadTags(text, size, colour), width, wrap, 1, size), lineSpacing);
 }
 
+// Letters are drawn anew only for texts that are shown much larger; a text that grows from nothing has its last size
+// from the start.
+float Text::Enlargement() const {
+  const float scale = std::abs(Object().Scale().y);
+  return scale > 2 ? 3.0f : scale > 1.25f ? 2.0f : 1.0f;
+}
+
+bool Text::IsStale() const { return drawnFor != Interface::PixelsPerUnit() * Enlargement(); }
+
 void Text::Build(GraphicMesh& mesh, const Rectangle& area) {
+  drawnFor = Interface::PixelsPerUnit() * Enlargement();
   if (text.empty()) return;
   const std::vector<Letter> letters =
       ReadTags(text, size, {colour.r * shade, colour.g * shade, colour.b * shade, colour.a});
@@ -185,7 +193,7 @@ void Text::Build(GraphicMesh& mesh, const Rectangle& area) {
     lines = BreakLines(letters, room.x, wrap, scale, size);
   }
 
-  const float pixels = Interface::PixelsPerUnit() * std::max(0.25f, std::abs(Object().Scale().y));
+  const float pixels = Interface::PixelsPerUnit() * Enlargement();
   const int column = static_cast<int>(align) % 3, row = static_cast<int>(align) / 3;
   const float height = Extent(lines, lineSpacing).y;
   float top = row == 0 ? area.max.y : row == 1 ? area.Centre().y + height * 0.5f : area.min.y + height;
@@ -227,9 +235,6 @@ void Text::Build(GraphicMesh& mesh, const Rectangle& area) {
           mesh.UseTexture(glyph.place.page);
           if (!layer.plain)
             mesh.Quad(quad, glyph.place.area, layer.colour);
-          else if (gradientTop.a > 0 && !letter.coloured)
-            mesh.Quad(quad, glyph.place.area, PackColour(gradientTop.Alpha(colour.a)),
-                      PackColour(gradientBottom.Alpha(colour.a)));
           else
             mesh.Quad(quad, glyph.place.area, letter.colour);
         }

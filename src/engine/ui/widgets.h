@@ -42,18 +42,30 @@ class Graphic : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFieldsSet() override;
+  void Changed();  // its picture must be built again
   FIELDS(colour, takesTouches, material)
 
  protected:
   friend class Interface;
   virtual void Build(GraphicMesh& mesh, const Rectangle& area) = 0;
-  void Changed();  // its picture must be built again
+  virtual bool IsStale() const { return false; }  // for another reason than its own values and size
   const GraphicMesh& Picture();
 
   GraphicMesh picture;
   Vec2 pictureSize{-1};
   bool stale = true, ownMaterial = false;
   float shade = 1;
+};
+
+// Changes the picture of the graphic on its node each time it is built.
+class GraphicModifier : public Component {
+ public:
+  virtual void Modify(GraphicMesh& mesh) = 0;
+  void OnEnabled() override { Changed(); }
+  void OnDisabled() override { Changed(); }
+
+ protected:
+  void Changed();
 };
 
 enum class FillMethod : uint8_t { Horizontal, Vertical, Radial90, Radial180, Radial360 };
@@ -111,18 +123,21 @@ class Text : public Graphic {
   float lineSpacing = 1.2f;
   bool bold = false, wrap = true, shrink = false;  // shrink: smaller letters rather than cut ones
   Colour outline{0, 0, 0, 0}, shadow{0, 0, 0, 0};  // alpha 0: none
-  Colour gradientTop{1, 1, 1, 0}, gradientBottom{1, 1, 1, 0};
   float outlineWidth = 1.5f;
 
   void Set(std::string_view text);
   Vec2 Measure() const;  // of the whole text in its present width
   static float Advance(char32_t character, float size);
   static float Width(std::string_view text, float size);
-  FIELDS_AFTER(Graphic, text, size, align, lineSpacing, bold, wrap, shrink, outline, shadow, gradientTop,
-               gradientBottom, outlineWidth)
+  FIELDS_AFTER(Graphic, text, size, align, lineSpacing, bold, wrap, shrink, outline, shadow, outlineWidth)
 
  protected:
   void Build(GraphicMesh& mesh, const Rectangle& area) override;
+  bool IsStale() const override;
+
+ private:
+  float Enlargement() const;
+  float drawnFor = 0;  // pixels per unit
 };
 // Text that players wrote, with its tags made inert.
 std::string Plain(std::string_view text);

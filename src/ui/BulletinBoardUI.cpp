@@ -1,0 +1,89 @@
+#include "ui/BulletinBoardUI.h"
+
+#include "core/Debuger.h"
+#include "engine/assets/files.h"
+#include "engine/net/web.h"
+#include "engine/ui/widgets.h"
+#include "ui/AssetBundleLoaderMgr.h"
+
+namespace {
+
+constexpr float entryWidth = 575, lineHeight = 25;
+constexpr int64_t pictureLimit = 8 << 20;
+
+struct Entry {
+  std::string text, picture;
+};
+
+Entry Read(std::string_view item) {
+  const std::vector<std::string_view> parts = Split(item, "&");
+  const bool pictureOnly = parts.size() == 1 && !Contains(parts[0], "1#") && Contains(parts[0], "2#");
+  Entry entry;
+  if (!pictureOnly) entry.text = Replace(Replace(std::string(parts[0]), "1#", ""), "\\n", "\n");
+  if (pictureOnly || parts.size() > 1) entry.picture = Replace(std::string(parts[pictureOnly ? 0 : 1]), "2#", "");
+  // The name becomes a file's name.
+  if (Contains(entry.picture, "/") || !Files::IsSafeRelative(entry.picture)) entry.picture.clear();
+  return entry;
+}
+
+std::shared_ptr<Texture> ReadPicture(const std::string& file) {
+  const auto bytes = Files::Read(file);
+  return bytes ? Texture::Decode(*bytes) : nullptr;
+}
+
+}  // namespace
+
+void BulletinBoardUI::Show(const std::vector<std::string>& BulletinItem) {
+  Open("bulletinboardui", [=](BulletinBoardUI& board) {
+    if (isLobbyOpen && isLobbyOpen()) return board.Close();
+    board.BulletinItems = BulletinItem;
+  });
+}
+
+void BulletinBoardUI::OnStarted() {
+  const Ref<UIWrapper> root = (*Window())["Root"];
+  (*root)["Btn"]->BindClick([root] { root->Hide(); });
+  AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
+      *this, "bulletinitem", [this](const std::shared_ptr<SceneObject>& source) { Run(LayOut(source)); });
+}
+
+Routine BulletinBoardUI::LayOut(std::shared_ptr<SceneObject> source) {
+  const Ref<ScrollView> scroll = Object().GetBelow<ScrollView>();
+  float height = 0;
+  for (const std::string& item : BulletinItems) {
+    const Entry entry = Read(item);
+    const Ref<SceneObject> node = SceneObject::Copy(*source, scroll->content->Object());
+    const Ref<Text> text = node->Find("Msg")->Get<Text>();
+    const Ref<RawImage> icon = node->Find("Icon")->Get<RawImage>();
+    text->Set(entry.text);
+    const float textHeight = entry.text.empty() ? 0 : std::max(lineHeight, text->Measure().y + 4);
+
+    std::shared_ptr<Texture> picture;
+    if (!entry.picture.empty()) {
+      const std::string file = pictureFolder + "/" + entry.picture;
+      picture = ReadPicture(file);
+      if (!picture) {
+        WebRequest::Options options;
+        options.limit = pictureLimit;
+        const WebRequest request = WebRequest::Get(pictureUrl + entry.picture, options);
+        while (!request.Done()) co_await NextFrame();
+        // Only what is a picture is kept.
+        if (request.Ok()) picture = Texture::Decode(request.Body());
+        if (picture) Files::Write(file, std::span<const uint8_t>(request.Body()));
+        if (!picture) Debuger::Log("没有公告图片：{}", entry.picture);
+      }
+    }
+    const float pictureHeight =
+        picture ? entryWidth * static_cast<float>(picture->Height()) / static_cast<float>(picture->Width()) : 0;
+    icon->Object().SetActive(picture != nullptr);
+    icon->SetTexture(picture);
+    icon->Object().GetRect()->SetSizeDelta({entryWidth, pictureHeight});
+    text->Object().GetRect()->SetSizeDelta({entryWidth, textHeight});
+    node->GetRect()->SetSizeDelta({entryWidth, textHeight + pictureHeight});
+    text->Object().SetLocalPosition({0, pictureHeight * 0.5f, 0});
+    icon->Object().SetLocalPosition({0, -textHeight * 0.5f, 0});
+    node->GetRect()->SetAnchoredPosition({entryWidth * 0.5f, -height - (textHeight + pictureHeight) * 0.5f});
+    height += textHeight + pictureHeight;
+    scroll->content->SetHeight(height);
+  }
+}

@@ -1,0 +1,131 @@
+#include "ui/RTTManager.h"
+
+#include "core/GameCache.h"
+#include "engine/render/renderers.h"
+
+namespace {
+
+constexpr Vec3 origin{0, -10000, 0};
+constexpr float interval = 50;
+
+constexpr int headLayer = 15;
+constexpr float headFieldOfView = 25;
+
+Ref<Camera> MakeCamera(Ref<SceneObject> stage, Vec3 offset, Vec3 eulerAngles) {
+  const Ref<SceneObject> eye = SceneObject::Make("Camera", stage);
+  eye->SetLocalPosition(offset);
+  eye->SetLocalEuler(eulerAngles);
+  const Ref<Camera> camera = eye->Add<Camera>();
+  camera->clearColour = {0, 0, 0, 0};
+  camera->farClip = 10;
+  return camera;
+}
+
+}  // namespace
+
+// Stages
+
+RTTUnit::RTTUnit(int width, int height, Vec3 offset, Vec3 eulerAngles, int place) : place(place) {
+  root = SceneObject::Make("RTTUnit");
+  root->KeepAcrossScenes();
+  root->SetPosition(origin + Vec3(static_cast<float>(place) * interval, 0, 0));
+  camera = MakeCamera(root, offset, eulerAngles);
+  AdjustRenderTarget(width, height);
+}
+
+RTTUnit::~RTTUnit() {
+  if (root) root->Destroy();
+}
+
+void RTTUnit::SetTarget(Ref<SceneObject> model) {
+  if (!root || model == target) return;
+  if (target) target->DestroyNow();
+  target = model;
+  if (!target) return;
+  target->SetParent(root, Keep::Local);
+  target->SetLocalPosition(Vec3(0));
+  target->SetLocalEuler(Vec3(0));
+  target->SetLocalScale(1);
+}
+
+Vec3 RTTUnit::Position() const { return root ? root->LocalPosition() : Vec3(0); }
+
+void RTTUnit::SetPosition(Vec3 position) {
+  if (root) root->SetLocalPosition(position);
+}
+
+void RTTUnit::AdjustCamera(Vec3 offset, Vec3 eulerAngles) {
+  if (!camera) return;
+  camera->Object().SetLocalPosition(offset);
+  camera->Object().SetLocalEuler(eulerAngles);
+}
+
+void RTTUnit::AdjustRenderTarget(int width, int height) {
+  if (camera) camera->target = texture = Texture::MakeTarget(width, height);
+}
+
+std::shared_ptr<Texture> RTTManager::CreateUnit(const std::string& name, int width, int height, Vec3 offset,
+                                                Vec3 eulerAngles, Ref<SceneObject> target) {
+  std::unique_ptr<RTTUnit>& unit = units[name];
+  if (unit) {
+    unit->AdjustCamera(offset, eulerAngles);
+  } else {
+    // The lowest slot that is free.
+    int place = 1;
+    const auto taken = [&](const auto& known) { return known.second && known.second->place == place; };
+    while (std::any_of(units.begin(), units.end(), taken)) ++place;
+    unit = std::make_unique<RTTUnit>(width, height, offset, eulerAngles, place);
+  }
+  unit->SetTarget(target);
+  return unit->Texture();
+}
+
+RTTUnit* RTTManager::GetUnit(const std::string& name) {
+  const auto found = units.find(name);
+  return found != units.end() ? found->second.get() : nullptr;
+}
+
+void RTTManager::DestroyUnit(const std::string& name) { units.erase(name); }
+void RTTManager::DestroyAllUnits() { units.clear(); }
+
+// Portraits
+
+std::string RTTManager::HeadKey(const CharacterLook& look) {
+  return Format("{}_{}_{}_{}_{}_{}_{}_{}", look.sex, look.tireID, look.clothID, look.body.r, look.body.g, look.body.b,
+                look.characterColor, look.eyeColor);
+}
+
+std::shared_ptr<Texture> RTTManager::GetHeadTexture(const CharacterLook& look) {
+  const auto found = GameCache::HeadTexs.find(HeadKey(look));
+  return found != GameCache::HeadTexs.end() ? found->second : nullptr;
+}
+
+std::shared_ptr<Texture> RTTManager::GetDefaultTex() {
+  return GameCache::HeadTexs.empty() ? nullptr : GameCache::HeadTexs.begin()->second;
+}
+
+void RTTManager::CreateHeadTexture(const Tracked& owner, const CharacterLook& look, int width, int height, Vec3 offset,
+                                   Vec3 eulerAngles, std::function<void(std::shared_ptr<Texture>)> ready) {
+  if (auto known = GetHeadTexture(look)) return ready(std::move(known));
+  CharacterModel::Make(owner, look, [=](Ref<SceneObject> model) {
+    if (!model) return ready(nullptr);
+    static int count = 0;
+    const Ref<SceneObject> stage = SceneObject::Make("headObj");
+    stage->SetPosition({5 * static_cast<float>(++count), 20, 0});
+    model->SetParent(stage, Keep::Local);
+    model->SetLocalPosition(Vec3(0));
+    model->SetLocalEuler(Vec3(0));
+    model->SetLayerBelow(headLayer);
+    const Ref<Camera> camera = MakeCamera(stage, offset, eulerAngles);
+    camera->fieldOfView = headFieldOfView;
+    camera->mask = 1u << headLayer;
+    camera->target = Texture::MakeTarget(width, height);
+    camera->SetEnabled(false);  // one picture is enough
+    camera->Draw();
+    const std::shared_ptr<Texture> portrait = Texture::Make(width, height);
+    portrait->Write(camera->target->Read());
+    stage->Destroy();
+    GameCache::HeadTexs[HeadKey(look)] = portrait;
+    ready(portrait);
+  });
+}

@@ -1,0 +1,130 @@
+#include "ui/UIAnimators.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "ui/ItemFacts.h"
+
+namespace {
+
+const RegisterComponent<UIAnimator> animator;
+const RegisterComponent<UIAnimator2> animator2;
+const RegisterComponent<UIAnimator3> animator3;
+const RegisterComponent<UIAnimator4> animator4;
+const RegisterComponent<UIAnimatorFight> animatorFight;
+const RegisterComponent<FifterChildPos> fifterChildPos;
+const RegisterComponent<ShowItemBaseMono> showItem;
+
+void ShowOnly(SceneObject& parent, int from, int to) {
+  for (int i = 0; i < static_cast<int>(parent.ChildCount()); ++i)
+    parent.Child(static_cast<size_t>(i))->SetActive(i >= from && i <= to);
+}
+
+}  // namespace
+
+void FrameAnimator::OnFrame() {
+  if (!Playing() || FrameCount() == 0) return;
+  const int before = Truncate(counter / static_cast<float>(speed));
+  counter += Time::Delta() * 30;
+  int now = Truncate(counter / static_cast<float>(speed) + 1e-3f);
+  if (now == before) return;
+  if (now >= FrameCount()) {
+    counter = 0;
+    now = 0;
+    CycleOver();
+  }
+  ShowFrame(now);
+}
+
+void UIAnimator::OnStarted() {
+  if (!Auto) loopNow = loop;
+  if (gameObj) ShowFrame(0);
+}
+void UIAnimator::ShowFrame(int frame) { ShowOnly(*gameObj, frame, frame); }
+void UIAnimator2::ShowFrame(int frame) { ShowOnly(*gameObj, 0, frame); }
+
+void UIAnimator3::ShowFrame(int frame) {
+  for (const Ref<Image>& image : (gameObj ? *gameObj : Object()).AllBelow<Image>())
+    image->SetColour(Colors[static_cast<size_t>(frame)]);
+}
+
+void UIAnimator4::ShowFrame(int frame) {
+  for (size_t i = 0; i < list.size(); ++i) list[i]->SetActive(static_cast<int>(i) <= frame);
+}
+
+void UIAnimator4::Stop() {
+  loop = false;
+  counter = 0;
+  ShowFrame(FrameCount());
+}
+
+// Fire button
+
+void UIAnimatorFight::OnEnabled() {
+  if (!gameObj) return;
+  alphas.assign(gameObj->ChildCount(), 0);
+  for (size_t layer = 0; layer < alphas.size(); ++layer) Dim(layer, layer == 0 ? 1 : 0);
+}
+
+void UIAnimatorFight::Dim(size_t layer, float alpha) {
+  if (layer >= alphas.size()) return;
+  alphas[layer] = alpha;
+  gameObj->Child(layer)->GetOrAdd<Group>()->SetAlpha(Clamp01(alpha));
+}
+
+void UIAnimatorFight::OnFrame() {
+  if (alphas.empty()) return;
+  if (i < 1) {
+    Dim(0, _isdown ? 0 : 1);
+    Dim(1, _isdown ? 1 : 0);
+  }
+  if (i / speed == static_cast<int>(alphas.size())) down = false;
+  for (size_t layer = 0; layer < alphas.size(); ++layer) Dim(layer, alphas[layer] - 0.5f);
+  if (down) {
+    if (i++ == 0) Object().SetLocalEuler({0, 0, static_cast<float>(Random::Range(0, 360))});
+  } else {
+    if (i < 1) return;
+    i -= i % 2 + 2;
+  }
+  if (i >= 0 && i % speed == 0) Dim(static_cast<size_t>(i / speed), 1);
+}
+
+// Stacks
+
+void FifterChildPos::Stack(const std::vector<Ref<Rect>>& list, Vec2 direction, float gap, float indent) {
+  float sum = 0;
+  for (const Ref<Rect>& child : list) {
+    child->Object().SetLocalPosition(Vec3(direction * sum + Vec2(indent, 0), 0));
+    sum += (direction.y != 0 ? child->Size().y : child->Size().x) + gap;
+  }
+  Rect& own = *Object().GetRect();
+  own.SetSizeDelta(direction.y != 0 ? Vec2(own.SizeDelta().x, sum) : Vec2(sum, own.SizeDelta().y));
+}
+
+void FifterChildPos::RefreshChildPosy(const std::vector<Ref<Rect>>& list, DistriType type) {
+  Stack(list, type == DistriType::垂直 ? Vec2(0, -1) : Vec2(1, 0), 0, 0);
+}
+
+void FifterChildPos::RefreshRuneChildPosy(const std::vector<Ref<Rect>>& list) { Stack(list, Vec2(0, -1), 8.5f, 10); }
+
+// Reward cell
+
+void ShowItemBaseMono::Refresh(int vItemId, int vtargetNum, int vTime) {
+  if (!ItemFacts::Exists(vItemId)) return;
+  mItemName->Set(ItemFacts::Name(vItemId));
+  const bool worn = ItemFacts::IsEquipment(vItemId), forever = worn && vTime < 1;
+  mItemTime->Set(!worn ? Format("X{}", vtargetNum) : forever ? std::string("永久") : Format("{}天", vTime));
+  if (mItemTime_Forever) {
+    mItemTime_Forever->Object().SetActive(forever);
+    mItemTime->Object().SetActive(!forever);
+  }
+  const int owned = ItemFacts::Owned(vItemId);
+  if (mCurNum) mCurNum->Set(owned < vtargetNum ? Format("<color=#FFEB7BFF>{}</color>", owned) : std::to_string(owned));
+  if (mTargetNum) mTargetNum->Set(std::to_string(vtargetNum));
+  if (auto icon = ItemFacts::Icon(vItemId)) mItemIamge->SetSprite(std::move(icon));
+  BinkClick(vItemId);
+}
+
+void ShowItemBaseMono::BinkClick(int vItemId) {
+  Object().GetOrAdd<UIWrapper>()->BindClick([vItemId] { ItemFacts::ShowDetails(vItemId); });
+}
