@@ -59,7 +59,10 @@ SceneObject::~SceneObject() {
   for (Component* component : components) delete component;
 }
 
-void SceneObject::SetName(std::string_view name) { this->name = name; }
+void SceneObject::SetName(std::string_view name) {
+  this->name = name;
+  TreeChanged();
+}
 
 void SceneObject::SetLayer(int layer) { this->layer = static_cast<uint8_t>(std::clamp(layer, 0, 31)); }
 
@@ -107,10 +110,16 @@ void SceneObject::Attach(SceneObject* newParent) {
   parent = newParent;
   if (parent || inScene) Siblings().push_back(this);
   PlaceChanged();
+  TreeChanged();
   if (rect) Interface::Changed();
 }
 
+void SceneObject::TreeChanged() {
+  for (SceneObject* above = parent; above; above = above->parent) ++above->treeVersion;
+}
+
 void SceneObject::Detach() {
+  TreeChanged();
   if (parent || inScene) std::erase(Siblings(), this);
   if (rect) Interface::Changed();
   parent = nullptr;

@@ -62,6 +62,8 @@ class SceneObject final : public Tracked {
   void SetIndex(int index);
   void DestroyChildren();  // they are detached at once
   bool IsBelow(const SceneObject& ancestor) const;
+  // Counts up whenever something below came, went or got another name.
+  uint32_t TreeVersion() const { return treeVersion; }
   // "A/B/C": direct names, inactive ones too; empty when there is none.
   Ref<SceneObject> Find(std::string_view path) const;
   // Depth first, this one first; `visit` returns false to leave out what is below.
@@ -130,6 +132,7 @@ class SceneObject final : public Tracked {
   void Attach(SceneObject* parent);
   void Detach();
   void PlaceChanged();
+  void TreeChanged();
   void UpdatePlace() const;
   std::vector<SceneObject*>& Siblings();
 
@@ -144,6 +147,7 @@ class SceneObject final : public Tracked {
   mutable Mat4 world{1};
   mutable Quat worldRotation{1, 0, 0, 0};
   mutable uint32_t placeVersion = 0;
+  uint32_t treeVersion = 0;
   mutable bool placeStale = true;  // then those of everything below are stale too
   uint8_t layer = 0;
   bool activeSelf = true, active = false;
