@@ -7,7 +7,7 @@ void Particles::OnEnabled() {
   Visual::OnEnabled();
   particles.clear();
   clock = owed = 0;
-  Emit(burst);
+  begun = false;  // who shows it may still put it into its place
 }
 
 void Particles::SetStartColour(Colour colour) {
@@ -21,6 +21,7 @@ int Particles::Count() const { return static_cast<int>(particles.size()); }
 void Particles::Emit(int count) {
   const auto varied = [](float value, float varies) { return value * (1 + Random::Range(-varies, varies)); };
   const float wide = glm::radians(spread);
+  const Vec3 way = Position() - lastPosition;
   for (int i = 0; i < count && Count() < limit; ++i) {
     // Upwards, inside a cone.
     const float turn = Random::Range(0.0f, 2 * Pi), lean = wide * std::sqrt(Random::Range(0.0f, 1.0f));
@@ -28,7 +29,8 @@ void Particles::Emit(int count) {
     Vec3 position = Random::InUnitSphere() * radius;
     if (worldSpace) {
       direction = Object().Rotation() * direction;
-      position = Object().ToWorld(position);
+      // All along the way of this frame, so that fast things leave no gaps.
+      position = Object().ToWorld(position) - way * Random::Range(0.0f, 1.0f);
     }
     particles.push_back({position, direction * varied(speed, speedVaries), 0,
                          std::max(0.01f, varied(lifetime, lifetimeVaries)), varied(size, sizeVaries)});
@@ -36,23 +38,27 @@ void Particles::Emit(int count) {
 }
 
 void Particles::OnLateFrame() {
-  const float dt = Time::Delta();
+  const float dt = Time::Delta(), kept = std::max(0.0f, 1 - drag * dt);
   for (Particle& particle : particles) {
     particle.age += dt;
-    particle.velocity.y -= gravity * dt;
+    particle.velocity = particle.velocity * kept - Up * (gravity * dt);
     particle.position += particle.velocity * dt;
   }
   std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
-  if (clock >= duration) {
-    if (!looping) return;
-    clock -= duration;
+  if (!begun) lastPosition = Position();
+  const bool newRound = !std::exchange(begun, true) || (looping && clock >= duration);
+  if (newRound) {
+    clock = std::max(0.0f, clock - duration);
     Emit(burst);
   }
-  clock += dt;
-  owed += rate * dt;
-  const int due = static_cast<int>(owed);
-  owed -= static_cast<float>(due);
-  Emit(due);
+  if (clock < duration) {
+    clock += dt;
+    owed += rate * dt;
+    const int due = static_cast<int>(owed);
+    owed -= static_cast<float>(due);
+    Emit(due);
+  }
+  lastPosition = Position();
 }
 
 void Trail::OnEnabled() {
@@ -64,5 +70,6 @@ void Trail::OnLateFrame() {
   const double now = Time::Now();
   std::erase_if(points, [&](const Point& point) { return now - point.time > static_cast<double>(seconds); });
   const Vec3 position = Position();
-  if (points.empty() || glm::distance(points.back().position, position) >= step) points.push_back({position, now});
+  if (points.size() > 1 && glm::distance(points[points.size() - 2].position, position) < step) points.pop_back();
+  points.push_back({position, now});
 }

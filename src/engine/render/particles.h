@@ -9,6 +9,7 @@ class Particles : public Visual {
   int burst = 0;                  // at the start of each round
   bool looping = false, worldSpace = true;
   float lifetime = 0.5f, speed = 2, size = 0.3f, endSize = 0, spread = 30, gravity = 0;
+  float drag = 0;                                             // share of the speed lost in a second
   float lifetimeVaries = 0, speedVaries = 0, sizeVaries = 0;  // fraction of the value
   float radius = 0;                                           // of the place where they start
   int limit = 100;
@@ -20,7 +21,7 @@ class Particles : public Visual {
 
   void OnEnabled() override;  // starts again
   void OnLateFrame() override;
-  FIELDS_AFTER(Visual, duration, rate, burst, looping, worldSpace, lifetime, speed, size, endSize, spread, gravity,
+  FIELDS_AFTER(Visual, duration, rate, burst, looping, worldSpace, lifetime, speed, size, endSize, spread, gravity, drag,
                lifetimeVaries, speedVaries, sizeVaries, radius, limit, startColour, endColour)
 
  private:
@@ -32,6 +33,8 @@ class Particles : public Visual {
   void Emit(int count);
   std::vector<Particle> particles;
   float clock = 0, owed = 0;
+  Vec3 lastPosition{0};
+  bool begun = false;
 };
 
 class Trail : public Visual {
@@ -49,5 +52,5 @@ class Trail : public Visual {
     Vec3 position;
     double time;
   };
-  std::vector<Point> points;
+  std::vector<Point> points;  // the last one is where the object is now
 };
