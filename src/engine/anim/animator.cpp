@@ -108,7 +108,7 @@ struct Animator::Machine {
     bound = false;
     if (!controller) return;
     for (const auto& [name, clip] : controller->clips) {
-      if (!clip) continue;
+      if (!clip || boneOfTrack.contains(clip.get())) continue;  // one clip may have several names
       for (const AnimClip::Track& track : clip->tracks) {
         auto bone =
             std::find_if(bones.begin(), bones.end(), [&](const Bone& known) { return known.name == track.node; });
@@ -251,7 +251,7 @@ struct Animator::Machine {
   void Collect(const AnimClip& clip, float from, float to) {
     for (const AnimClip::Event& event : clip.events) {
       const float at = event.at / clip.seconds;
-      for (float pass = std::max(0.0f, std::floor(from)); pass + at <= to; ++pass) {
+      for (float pass = clip.loops ? std::max(0.0f, std::floor(from)) : 0; pass + at <= to; ++pass) {
         if (pass + at > from) events.push_back(&event);
         if (!clip.loops) break;
       }

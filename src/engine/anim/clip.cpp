@@ -142,8 +142,18 @@ class ControllerReader {
                                           {"triggers", Value::Trigger}})
       for (const std::string_view name : Split(root.attribute(attribute).value(), " "))
         if (!name.empty()) made.parameters.push_back({AnimName(name), kind});
-    for (const pugi::xml_node& clip : root.children("clip"))
-      made.clips[clip.attribute("name").value()] = ReadClip(clip, clip.attribute("name").value());
+    for (const pugi::xml_node& element : root.children("clip")) {
+      const std::string name = element.attribute("name").value();
+      std::shared_ptr<AnimClip> clip = ReadClip(element, name);
+      if (const std::string like = element.attribute("like").value(); !like.empty()) {
+        if (!made.clips[like]) throw std::runtime_error(Format("there is no clip \"{}\" before \"{}\"", like, name));
+        const std::vector<AnimClip::Event> events = std::move(clip->events);
+        *clip = *made.clips[like];
+        clip->name = name;
+        clip->events = events;
+      }
+      made.clips[name] = std::move(clip);
+    }
     for (const pugi::xml_node& layer : root.children("layer")) ReadLayer(layer);
   }
 
@@ -267,7 +277,9 @@ std::shared_ptr<AnimController> AnimController::Parse(std::string_view xml, cons
       *made = *original;
       for (const pugi::xml_node& clip : root.children("clip")) {
         const char* with = clip.attribute("with").value();
-        made->clips[clip.attribute("name").value()] = bundle->Load<AnimClip>(with);
+        const auto own = original->clips.find(with);
+        made->clips[clip.attribute("name").value()] =
+            own != original->clips.end() ? own->second : bundle->Load<AnimClip>(with);
       }
     } else {
       ControllerReader(*made, bundle).Read(root);

@@ -19,6 +19,7 @@
 //       <go to="Throw" when="Throw"/>                 from every state
 //     </layer>
 //     <clip name="Stand" .../>                        or a file of that name in the bundle
+//     <clip name="Place" like="Throw"><event .../></clip>   the same moves with events of its own
 //   </controller>
 //
 //   <override of="person"><clip name="Stand" with="StandProudly"/></override>

@@ -143,14 +143,12 @@ class Builder {
     return {};
   }
 
-  static pugi::xml_document& Shared() {
-    static pugi::xml_document document = [] {
-      pugi::xml_document parsed;
-      const std::string text = BuiltIn::Text("style");
-      parsed.load_buffer(text.data(), text.size());
-      return parsed;
-    }();
-    return document;
+  // A built-in file of styles or parts; each is read once.
+  static pugi::xml_document& Shared(const std::string& file = "style") {
+    static std::map<std::string, pugi::xml_document> documents;
+    const auto [document, isNew] = documents.try_emplace(file);
+    if (isNew) document->second.load_string(BuiltIn::Text(file).c_str());
+    return document->second;
   }
 
   static pugi::xml_node StyleOf(const pugi::xml_node& node) {
@@ -158,8 +156,11 @@ class Builder {
     return *name ? Shared().child("styles").find_child_by_attribute("style", "name", name) : pugi::xml_node();
   }
 
+  // "figures/Person" is a part of the built-in file "figures".
   pugi::xml_node PartOf(const pugi::xml_node& node) {
     const char* name = node.attribute("part").value();
+    if (const char* slash = std::strchr(name, '/'))
+      return Shared({name, slash}).child("parts").find_child_by_attribute("part", "name", slash + 1);
     if (bundle && !ownPartsRead) {
       ownPartsRead = true;
       if (bundle->Has("parts")) ownParts.load_string(bundle->Text("parts").c_str());

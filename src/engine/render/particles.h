@@ -21,8 +21,8 @@ class Particles : public Visual {
 
   void OnEnabled() override;  // starts again
   void OnLateFrame() override;
-  FIELDS_AFTER(Visual, duration, rate, burst, looping, worldSpace, lifetime, speed, size, endSize, spread, gravity, drag,
-               lifetimeVaries, speedVaries, sizeVaries, radius, limit, startColour, endColour)
+  FIELDS_AFTER(Visual, duration, rate, burst, looping, worldSpace, lifetime, speed, size, endSize, spread, gravity,
+               drag, lifetimeVaries, speedVaries, sizeVaries, radius, limit, startColour, endColour)
 
  private:
   friend class Gpu;
