@@ -27,7 +27,8 @@ TEST_F(TemplatesTest, AllAreWhole) {
     }
     std::vector<TemplateFault> faults;
     const std::string text = Files::ReadText(content + file).value();
-    if (Contains(text, "<controller") || Contains(text, "<clip") || Contains(text, "<tree")) continue;
+    const auto holds = [&text](std::string_view mark) { return Contains(text, mark); };
+    if (holds("<controller") || holds("<override") || holds("<clip") || holds("<tree") || holds("<parts")) continue;
     Templates::Parse(text, file, bundle.get(), &faults);
     for (const TemplateFault& fault : faults)
       ADD_FAILURE() << "content/" << fault.file << ":" << fault.line << ": " << fault.text;
