@@ -80,6 +80,7 @@ struct Animator::Machine {
     Pose pose;
     Mix mix;
   };
+
   std::shared_ptr<AnimController> controller;  // with the overrides
   std::vector<float> values;                   // of the parameters
   std::vector<Layer> layers;
@@ -182,7 +183,7 @@ struct Animator::Machine {
   }
 
   void Go(Layer& layer, size_t state, float blend, float from = 0) {
-    layer.playing.push_back({state, from, -1, blend > 0 ? 0.0f : 1.0f, blend > 0 ? 1 / blend : 0.0f});
+    layer.playing.push_back({state, from, from > 0 ? from : -1, blend > 0 ? 0.0f : 1.0f, blend > 0 ? 1 / blend : 0.0f});
   }
 
   // One transition at most. One from every state begins its own state anew only by a trigger.
@@ -231,14 +232,14 @@ struct Animator::Machine {
       if (const AnimClip* clip = ClipOf(state.motions[i])) seconds += shares[i] * clip->seconds;
     const float before = playing.before;
     playing.passes += dt * state.speed / (seconds > 0 ? seconds : 1);
-    playing.before = playing.passes;
+    if (dt != 0) playing.before = playing.passes;
     if (weight <= 0) return;
     for (size_t i = 0; i < shares.size(); ++i) {
       const AnimClip* clip = shares[i] > 0 ? ClipOf(state.motions[i]) : nullptr;
       if (!clip) continue;
       const float pass = clip->loops ? playing.passes - std::floor(playing.passes) : Clamp01(playing.passes);
       Add(*clip, pass, layer, weight * shares[i]);
-      Collect(*clip, before, playing.passes);
+      if (dt != 0) Collect(*clip, before, playing.passes);
     }
   }
 

@@ -57,6 +57,12 @@ const Field* Type::Find(std::string_view field) const {
   return nullptr;
 }
 
+// What stands between the items of a list in a text: items of several numbers have commas of their own.
+static char ListMark(const Type& list) {
+  const Kind item = list.element().kind;
+  return item != Kind::Colour && Parts(item) > 1 ? ';' : ',';
+}
+
 bool FromText(const Type& type, void* value, std::string_view text) {
   text = Trim(text);
   switch (type.kind) {
@@ -111,7 +117,8 @@ bool FromText(const Type& type, void* value, std::string_view text) {
       return true;
     }
     case Kind::List: {
-      const std::vector<std::string_view> pieces = Split(text, ",");
+      const char mark = ListMark(type);
+      const std::vector<std::string_view> pieces = Split(text, {&mark, 1});
       const size_t count = text.empty() ? 0 : pieces.size();
       type.resize(value, count);
       bool whole = true;
@@ -161,7 +168,7 @@ std::string ToText(const Type& type, const void* value) {
     case Kind::List: {
       std::string text;
       for (size_t i = 0, count = type.count(value); i < count; ++i) {
-        if (i) text += ',';
+        if (i) text += ListMark(type);
         text += ToText(type.element(), type.item(const_cast<void*>(value), i));
       }
       return text;

@@ -199,6 +199,7 @@ const Type& TypeOf() {
 }
 
 // Value from text as templates and tables write it: "1,2,3" for vectors, "#ff8800" for colours, "true" or "1", numbers.
+// Items of a list stand between commas, vectors between semicolons: "0,0,1; 0,2,1".
 // False, with the value unchanged, when the text doesn't fit. References, assets and structs have no text.
 bool FromText(const Type& type, void* value, std::string_view text);
 std::string ToText(const Type& type, const void* value);

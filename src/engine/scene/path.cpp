@@ -1,6 +1,15 @@
 #include "engine/scene/path.h"
 
+#include "engine/assets/templates.h"
+
 static const RegisterComponent<Path> registered;
+// As scenes write them, in the order of the enumeration.
+static const bool named = [] {
+  AddEnumNames("EaseKind", {"linear", "inQuad",  "outQuad",   "inOutQuad", "inCubic",   "outCubic",  "inOutCubic",
+                            "inSine", "outSine", "inOutSine", "inExpo",    "outExpo",   "inCirc",    "outCirc",
+                            "inBack", "outBack", "inOutBack", "inBounce",  "outBounce", "inElastic", "outElastic"});
+  return true;
+}();
 
 void Path::OnStarted() {
   if (playsAtOnce) Play();

@@ -84,6 +84,16 @@ TEST_F(AnimatorTest, EventsComeOnceInEachPassAlsoInLongFrames) {
   EXPECT_EQ(std::count(told.begin(), told.end(), 'F'), 5);
 }
 
+TEST_F(AnimatorTest, AFrozenOrLateStartLosesNoEventAndAddsNone) {
+  animator->speed = 0;
+  animator->Trigger("hop");
+  EXPECT_EQ(Run(3), "");
+  animator->speed = 1;
+  EXPECT_EQ(Run(3), "Begin ");
+  animator->Play("Hop", 0, 0, 0.8f);
+  EXPECT_EQ(Run(2), "") << "what lies before the start is not played";
+}
+
 TEST_F(AnimatorTest, ShowingAgainRestartsAndHiddenOnesTakeNothing) {
   animator->Set("speed", 2.0f);
   animator->Trigger("hop");

@@ -138,7 +138,7 @@ TEST_F(TweenTest, AStepMayEndItsOwnTweenOrItsTarget) {
 
 TEST_F(TweenTest, PathsPassTheirPointsAndTellTheirEnd) {
   const Ref<Path> path = object->Add<Path>();
-  path->points = {{0, 0, 10}, {10, 0, 10}};
+  ASSERT_TRUE(FromText(TypeOf<std::vector<Vec3>>(), &path->points, "0,0,10; 10,0,10")) << "as scenes write it";
   path->duration = 2;
   path->ended.Add(*object, end);
   path->Play();
