@@ -2,9 +2,37 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/scene/engine.h"
+
+namespace {
+
+// What particles without a material of their own look like: a round drop.
+std::shared_ptr<Material> drop;
+const InPhase stop(Phase::Stop, [] { drop = nullptr; });
+
+std::shared_ptr<Material> Drop() {
+  if (drop) return drop;
+  constexpr int size = 32;
+  std::vector<uint8_t> pixels;
+  for (int y = 0; y < size; ++y)
+    for (int x = 0; x < size; ++x) {
+      const float distance = glm::length(Vec2(x, y) + 0.5f - size * 0.5f);
+      const auto alpha = static_cast<uint8_t>(Clamp01(size * 0.5f - distance) * 255);
+      pixels.insert(pixels.end(), {255, 255, 255, alpha});
+    }
+  const std::shared_ptr<Texture> disc = Texture::Make(size, size);
+  disc->Write(pixels);
+  drop = std::make_shared<Material>();
+  drop->shader = "unlit";
+  drop->Set("_MainTex", disc);
+  return drop;
+}
+
+}  // namespace
 
 void Particles::OnEnabled() {
   Visual::OnEnabled();
+  if (materials.empty()) SetMaterial(Drop());
   particles.clear();
   clock = owed = 0;
   begun = false;  // who shows it may still put it into its place
