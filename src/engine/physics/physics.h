@@ -32,6 +32,7 @@ class Physics {
   // The nearest hit. Back faces and shapes that hold the origin are never hit.
   static Hit Ray(Vec3 origin, Vec3 direction, float length, LayerMask mask = AllLayers,
                  Triggers triggers = Triggers::Ignore);
+  // The point is where the ball touches, the distance how far its centre gets.
   static Hit SphereSweep(Vec3 origin, float radius, Vec3 direction, float length, LayerMask mask = AllLayers);
   // Nearest first.
   static std::vector<Ref<Collider>> OverlapSphere(Vec3 centre, float radius, LayerMask mask = AllLayers,
@@ -42,6 +43,9 @@ class Physics {
   // Whether bodies of two layers meet. All do at first.
   static void SetLayersMeet(int a, int b, bool meet);
   static bool LayersMeet(int a, int b);
-  // A pair that passes through each other, such as a bomb and its thrower.
+  // A pair that passes through each other, with all that is below them: a bomb and its thrower.
   static void SetPairIgnored(Ref<SceneObject> a, Ref<SceneObject> b, bool ignored = true);
+
+  // Scene objects with colliders tell of each change of their place.
+  static void Moved(SceneObject& object);
 };

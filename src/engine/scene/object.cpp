@@ -1,6 +1,7 @@
 #include "engine/scene/object.h"
 
 #include "engine/base/log.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/component.h"
 #include "engine/scene/world.h"
 #include "engine/ui/interface.h"
@@ -228,6 +229,7 @@ void SceneObject::PlaceChanged() {
   if (placeStale) return;
   placeStale = true;
   if (rect) Interface::Changed();
+  if (solid == Solid::Still) Physics::Moved(*this);
   for (SceneObject* child : children) child->PlaceChanged();
 }
 

@@ -124,6 +124,7 @@ class SceneObject final : public Tracked {
 
  private:
   friend class Component;
+  friend class PhysicsWorld;
   friend class Rect;
   friend class Scenes;
   friend struct World;
@@ -150,6 +151,7 @@ class SceneObject final : public Tracked {
   uint32_t treeVersion = 0;
   mutable bool placeStale = true;  // then those of everything below are stale too
   uint8_t layer = 0;
+  enum class Solid : uint8_t { No, Still, Moved } solid = Solid::No;  // has colliders, which follow it
   bool activeSelf = true, active = false;
   bool inScene = false;
   bool kept = false, ending = false, ended = false;
