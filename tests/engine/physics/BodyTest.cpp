@@ -142,6 +142,26 @@ TEST_F(BodyTest, FastThingsNeedToBeContinuous) {
   EXPECT_THAT(ball->Get<Diary>()->began, testing::Contains("wall"));
 }
 
+TEST_F(BodyTest, AWalkerAndWhatItRunsIntoHearOfIt) {
+  const Ref<SceneObject> walker = SceneObject::Make("walker"), rail = SceneObject::Make("rail");
+  rail->SetPosition({0, 0.5f, 2});
+  rail->Add<BoxCollider>()->SetSize({5, 1, 1});
+  const Ref<Diary> told = rail->Add<Diary>(), own = walker->Add<Diary>();
+  const Ref<CharacterBody> body = walker->Add<CharacterBody>();
+  for (int i = 0; i < 20; ++i) {
+    body->Move({0, -0.1f, 0.1f});
+    RunFrames();
+  }
+  EXPECT_THAT(own->began, ElementsAre("floor", "rail"));
+  EXPECT_THAT(own->ended, IsEmpty());
+  EXPECT_THAT(told->began, ElementsAre("walker"));
+  EXPECT_TRUE(Near(own->normal, -Forward, 1e-2f));
+  EXPECT_TRUE(Near(told->normal, Forward, 1e-2f));
+  body->Move({0, -0.1f, -1});
+  RunFrames(2);
+  EXPECT_THAT(told->ended, ElementsAre("walker"));
+}
+
 TEST_F(BodyTest, ATriggerTellsWhatMovesInside) {
   const Ref<SceneObject> area = SceneObject::Make("area"), fighter = SceneObject::Make("fighter");
   area->SetPosition({0, 0.5f, 0});

@@ -235,6 +235,18 @@ TEST_F(CharacterTest, RidesWhatCarriesIt) {
   EXPECT_NEAR(body->Position().x, 20, 0.01f);
 }
 
+TEST_F(CharacterTest, AWallThatComesPushesItAside) {
+  Block({-5, -1, -5}, {10, 1, 10});
+  const Ref<SceneObject> wall = Block({-3, 0, -2}, {1, 3, 4});
+  const Ref<CharacterBody> body = Person({0, 0.05f, 0});
+  for (int i = 0; i < 30; ++i) {
+    wall->SetPosition(wall->Position() + Right * 0.1f);
+    Go(body, Vec3(0), 1 / 30.0f);
+  }
+  EXPECT_NEAR(body->Position().x, wall->Position().x + 1, 0.05f);
+  EXPECT_NEAR(body->Position().y, 0.03f, 0.01f);
+}
+
 TEST_F(CharacterTest, SwitchedOffItStays) {
   Block({-5, -1, -5}, {10, 1, 10});
   const Ref<CharacterBody> body = Person({0, 2, 0});
@@ -243,6 +255,36 @@ TEST_F(CharacterTest, SwitchedOffItStays) {
   body->Move({1, -1, 0});
   EXPECT_EQ(body->Position(), Vec3(0, 2, 0));
   EXPECT_FALSE(Physics::Ray({0, 3, -5}, Forward, 10));
+}
+
+// Sharp rough ground with rocks: nobody falls through it, and nobody stays caught between its edges.
+TEST_F(CharacterTest, RoughGroundNeitherSwallowsNorHoldsAnyone) {
+  const std::shared_ptr<Mesh> ground = Mesh::Plane({60, 60}, 60);
+  std::minstd_rand random(3);
+  std::uniform_real_distribution<float> any(-1, 1);
+  for (Vec3& point : ground->positions) point.y = any(random) * 0.35f + std::sin(point.x * 0.3f);
+  for (int i = 0; i < 60; ++i) {
+    Mat4 place = glm::mat4_cast(Euler(any(random) * 90, any(random) * 180, 0));
+    place[3] = Vec4(any(random) * 25, 0, any(random) * 25, 1);
+    ground->Append(*Mesh::Box({3, 2, 1}), place);
+  }
+  SceneObject::Make("ground")->Add<MeshCollider>()->SetMesh(ground);
+  for (int walker = 0; walker < 6; ++walker) {
+    const Ref<CharacterBody> body = Person({any(random) * 20, 6, any(random) * 20});
+    body->slopeLimit = walker % 2 ? 45 : 90;
+    int caught = 0;
+    for (int turn = 0; turn < 150; ++turn) {
+      const Vec3 before = body->Position();
+      const Vec3 inward = glm::length(before) > 22 ? Normalise(Vec3(-before.x, 0, -before.z)) : Vec3(0);
+      Go(body, Euler(0, any(random) * 180, 0) * Forward * 5.0f + inward * 6.0f, 0.6f);
+      if (turn % 5 == 0) body->Get<Walker>()->velocity.y = 8, body->Move({0, 0.1f, 0});
+      const Vec3 after = body->Position();
+      ASSERT_TRUE(Physics::Ray(after + Up * 0.1f, -Up, 20)) << after.x << " " << after.y << " " << after.z;
+      caught = glm::distance(before, after) < 0.2f ? caught + 1 : 0;
+      ASSERT_LT(caught, 8) << after.x << " " << after.y << " " << after.z;
+    }
+    body->Object().DestroyNow();
+  }
 }
 
 // One course, walked by the clock: the way must not depend on the frame rate.
