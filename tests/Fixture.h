@@ -11,6 +11,7 @@ class ClientTest : public testing::Test {
  protected:
   void SetUp() override;
   void TearDown() override;
+  Scope scope;           // owns what a test subscribes to
   bool drawing = false;  // set in the constructor of tests that take pictures
 
   // At 30 a second.

@@ -1,1 +1,102 @@
 #include "core/GameCache.h"
+
+#include "data/ActivityRows.h"
+#include "data/ArtResource.h"
+#include "data/CharacterRecords.h"
+#include "data/ChipRows.h"
+#include "data/CombatRows.h"
+#include "data/DTSRoomInfo.h"
+#include "data/DtsRows.h"
+#include "data/FunctionOpenData.h"
+#include "data/Guild.h"
+#include "data/GuildRows.h"
+#include "data/Item.h"
+#include "data/MapRows.h"
+#include "data/RewardRows.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "data/ShopRows.h"
+#include "data/Skill.h"
+#include "data/TeamInfo.h"
+#include "data/TextRows.h"
+#include "engine/base/log.h"
+
+Own<Role> GameCache::GameUserInfo;
+Own<Guild> GameCache::MyGuild = Own<Guild>::Make();
+Own<RoomInfo> GameCache::RoomInfo = Own<::RoomInfo>::Make();
+Own<RoomInfo> GameCache::GuildTeam = Own<::RoomInfo>::Make();
+Own<TeamInfo> GameCache::TeamInfos = Own<TeamInfo>::Make();
+Own<DTSRoomInfo> GameCache::DTSRoomInfos = Own<DTSRoomInfo>::Make();
+std::vector<Json> GameCache::MaiList;
+std::unordered_map<int16_t, DTSItem> GameCache::DTSItemList;
+
+ItemList GameCache::Items;
+EmboitementList GameCache::Emboitements;
+SkillList GameCache::BaseSkills;
+HeroList GameCache::HeroDatas;
+std::vector<FightBaseData> GameCache::FightBaseList;
+AttributeList GameCache::Attributes;
+ShopList GameCache::Shops;
+RaidStarList GameCache::RaidStar;
+RulereadList GameCache::Ruleread;
+MapPaintDataList GameCache::MapPaintDatas;
+AchieveBaseList GameCache::AchieveBaseDatas;
+ugcattbuiteList GameCache::ugcattbuites;
+ugcelementList GameCache::ugcelements;
+TrinketLvList GameCache::trinketLvList;
+TrinketTaskList GameCache::trinketTaskList;
+WeekendBattleList GameCache::weekendBattleList;
+LuckyDrawList GameCache::luckyDraws;
+DTSBombardmentTable GameCache::DTSBombardmentList;
+FunctionOpenDataList GameCache::functionOpenDataList;
+CombinationList GameCache::CombinationDatas;
+GuideList GameCache::GuideDatas;
+NewerGuiderList GameCache::NewerGuiderDatas;
+BattlePatternList GameCache::BattlePatternDatas;
+LevelMapDataTable GameCache::LevelMapDataList;
+LevelMapTabDataTable GameCache::LevelMapTabDataList;
+BingoRewardList GameCache::BingoReward;
+GiftBagList GameCache::GiftBag;
+RechargeList GameCache::Recharge;
+LvExpList GameCache::LvExp;
+RewardTable GameCache::Reward;
+TipsList GameCache::Tips;
+GameMapList GameCache::Map;
+ArtResourceList GameCache::ArtResource;
+MonsterDataList GameCache::MonsterDataLists;
+TaskBaseList GameCache::TaskBase;
+GuildJobList GameCache::GuildJobS;
+GuildLevelList GameCache::GuildLevelS;
+BuffList GameCache::buffs;
+ConfigList GameCache::Config;
+ActivityTimeList GameCache::actTimes;
+ActivityConditionList GameCache::actConditions;
+GoldShopList GameCache::GoldShopDatas;
+VipList GameCache::Vipdatas;
+GuiderList GameCache::GuiderDatas;
+ItemAttributeList GameCache::ItemAttributes;
+LiveRewardList GameCache::LiveRewards;
+NPCDataList GameCache::NPCDatas;
+ZhuchengGuiderDataList GameCache::ZhuchengGuiderDatas;
+amplifierList GameCache::amplifiers;
+amplifierpropertiesList GameCache::amplifierproperties;
+SmashShopList GameCache::smashShops;
+AchieveLevelList GameCache::achLevels;
+WeekLoginRewardList GameCache::weekLoginRewards;
+RuneopeninfoList GameCache::runeopeninfos;
+RunepageopeninfoList GameCache::runepageopeninfos;
+NDJOpenList GameCache::ndjopeninfos;
+RecastNeedList GameCache::RecastNeedDatas;
+SignRewardList GameCache::SignReward;
+GradeRewardList GameCache::GradeReward;
+UpGradeRewardList GameCache::UpGradeReward;
+InnateList GameCache::Innate;
+InnateLevelList GameCache::InnateLevel;
+
+BuffRelationship GameCache::GetTwoBuffRelationship(int buffType1, int buffType2) {
+  const size_t row = static_cast<size_t>(buffType1 - 1), column = static_cast<size_t>(buffType2 - 1);
+  if (row < BuffMatrix.size() && column < BuffMatrix[row].size())
+    return static_cast<BuffRelationship>(BuffMatrix[row][column]);
+  LogWarning("No relationship of buff types {} and {}", buffType1, buffType2);
+  return BuffRelationship::共存;
+}

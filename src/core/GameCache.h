@@ -1,7 +1,8 @@
 // The process-wide state of the client: read everywhere, written on the main thread only. Nothing here is reset as a
-// whole. Its parts live in headers of their own, and all of them name types without including them.
+// whole. It names types without including them: who uses a table or a record includes its header.
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -12,22 +13,92 @@
 #include "engine/base/own.h"
 #include "engine/base/ref.h"
 
+class AchieveBaseList;
+class AchieveLevelList;
+class ActivityConditionList;
+class ActivityTimeList;
+class amplifierList;
+class amplifierpropertiesList;
+class ArtResourceList;
+class AttributeList;
+class BattlePatternList;
+class BingoRewardList;
+class BuffList;
+class Bundle;
 class Camera;
 class Canvas;
+class CombinationList;
+class ConfigList;
+class DTSBombardmentTable;
+class DTSRoomInfo;
+class EmboitementList;
+class FunctionOpenDataList;
+class GameMapList;
+class GiftBagList;
+class GoldShopList;
+class GradeRewardList;
 class Guild;
+class GuildJobList;
+class GuildLevelList;
+class GuideList;
+class GuiderList;
+class HeroList;
+class InnateLevelList;
+class InnateList;
+class ItemAttributeList;
+class ItemList;
+class Json;
+class LevelMapDataTable;
+class LevelMapTabDataTable;
+class LiveRewardList;
+class LuckyDrawList;
+class LvExpList;
+class MapPaintDataList;
+class MonsterDataList;
+class NDJOpenList;
+class NewerGuiderList;
+class NPCDataList;
 class PlayerControllerManager;
+class RaidStarList;
+class RecastNeedList;
+class RechargeList;
+class RewardTable;
+class RobotBehaviorManager;
 class Role;
 class RoomInfo;
+class RulereadList;
+class RuneopeninfoList;
+class RunepageopeninfoList;
 class SceneObject;
+class ShopList;
+class SignRewardList;
+class SkillList;
+class SmashShopList;
+class TaskBaseList;
 class TeamInfo;
 class Texture;
+class TipsList;
+class TrinketLvList;
+class TrinketTaskList;
+class ugcattbuiteList;
+class ugcelementList;
+class UpGradeRewardList;
+class VipList;
+class WeekendBattleList;
+class WeekLoginRewardList;
+class ZhuchengGuiderDataList;
+struct DTSItem;
+struct FightBaseData;
+struct Item;
 
 class GameCache {
  public:
   // Identity and channel
+  static inline std::string version = "1.12.02";
   static inline std::string intVersion = "26";    // of resources and protocol
   static inline std::string ServerKey = "quick";  // login channel
   static inline RunModel runModel = RunModel::QuickSDK;
+  static inline bool IsShowAdvertisment = false;
   static inline std::string credential;  // the session of the account; never logged
   static inline int ServerID = 1;
   static inline int areaId = 1;
@@ -42,15 +113,114 @@ class GameCache {
   static inline Ref<SceneObject> UIParent;                                           // every window is created below it
   static inline std::unordered_map<std::string, std::shared_ptr<Texture>> HeadTexs;  // portraits by look
 
-  // Player, room, team and guild
+  // Player, room, team and guild. Room, team and guild always exist.
   static Own<Role> GameUserInfo;  // empty until the login
   static Own<Guild> MyGuild;
   static Own<::RoomInfo> RoomInfo;
+  static Own<::RoomInfo> GuildTeam;  // the guild's squad room
   static Own<TeamInfo> TeamInfos;
+  static Own<DTSRoomInfo> DTSRoomInfos;
+  static std::vector<Json> MaiList;  // the mailbox, in the order of arrival
+  static inline int newMailNum = 0;
+  static inline bool isUnReadFriendMsg = false;
+  static inline bool isNewCharacter = false;  // in the training fight of a new role
+  static inline bool isNewLogin = false;      // the lobby clears it once after the login
+  static inline bool IsFirstOpenChatUI = true;
+  static inline std::string daymodel;       // the day's fight styles as sent
+  static inline std::vector<int> RoomMode;  // the same as numbers
+  static inline int dayweapon = 10101;
+  static inline bool isOpenDts = false;  // an event opens battle royale
 
   // User ids of robots and monsters
   static constexpr int MinRobotID = -999999, MaxRobotID = -1;
   static constexpr int MinMonsterID = -2000000, MaxMonsterID = -1000000;  // the upper end is none
   static bool IsRobot(int id) { return id >= MinRobotID && id <= MaxRobotID; }
   static bool IsMonster(int id) { return id >= MinMonsterID && id < MaxMonsterID; }
+
+  // The fighters of the running fight, and the robots among them, by user id
+  static inline std::unordered_map<int, Ref<PlayerControllerManager>> playerDic;
+  static inline std::unordered_map<int, Ref<RobotBehaviorManager>> RobotDic;
+  static bool IsAllRobot() { return playerDic.size() == RobotDic.size() + 1; }  // all but the player
+
+  // Battle royale: the items of the fight by their index
+  static std::unordered_map<int16_t, DTSItem> DTSItemList;
+  static inline std::vector<const Item*> DTSWeaponItems;
+
+  // Tables from the data bundle
+  static ItemList Items;
+  static EmboitementList Emboitements;
+  static SkillList BaseSkills;
+  static HeroList HeroDatas;
+  static std::vector<::FightBaseData> FightBaseList;
+  static inline const ::FightBaseData* FightBaseData = nullptr;  // the row in force
+  static AttributeList Attributes;
+  static ShopList Shops;
+  static RaidStarList RaidStar;
+  static RulereadList Ruleread;
+  static MapPaintDataList MapPaintDatas;
+  static AchieveBaseList AchieveBaseDatas;
+  static ugcattbuiteList ugcattbuites;
+  static ugcelementList ugcelements;
+  static inline std::unordered_map<std::string, int> UGCMeshDataPaintSizeDic;  // by the item's name
+  static TrinketLvList trinketLvList;
+  static TrinketTaskList trinketTaskList;
+  static WeekendBattleList weekendBattleList;
+  static LuckyDrawList luckyDraws;
+  static DTSBombardmentTable DTSBombardmentList;
+  static FunctionOpenDataList functionOpenDataList;
+  static CombinationList CombinationDatas;
+  static GuideList GuideDatas;
+  static NewerGuiderList NewerGuiderDatas;
+  static BattlePatternList BattlePatternDatas;
+  static LevelMapDataTable LevelMapDataList;
+  static LevelMapTabDataTable LevelMapTabDataList;
+  static BingoRewardList BingoReward;
+  static GiftBagList GiftBag;
+  static RechargeList Recharge;
+  static LvExpList LvExp;
+  static RewardTable Reward;
+  static TipsList Tips;
+  static GameMapList Map;
+  static ArtResourceList ArtResource;
+  static MonsterDataList MonsterDataLists;
+  static TaskBaseList TaskBase;
+  static GuildJobList GuildJobS;
+  static GuildLevelList GuildLevelS;
+  static BuffList buffs;
+  static inline std::vector<std::vector<int>> BuffMatrix;
+  // How a buff of the first type, which is new, gets along with one of the second, which is there.
+  static BuffRelationship GetTwoBuffRelationship(int buffType1, int buffType2);
+
+  // Tables from the server
+  static ConfigList Config;
+  static ActivityTimeList actTimes;
+  static ActivityConditionList actConditions;
+
+  // Tables that nothing fills yet; windows show them as empty
+  static GoldShopList GoldShopDatas;
+  static VipList Vipdatas;
+  static GuiderList GuiderDatas;
+  static ItemAttributeList ItemAttributes;
+  static LiveRewardList LiveRewards;
+  static NPCDataList NPCDatas;
+  static ZhuchengGuiderDataList ZhuchengGuiderDatas;
+  static amplifierList amplifiers;
+  static amplifierpropertiesList amplifierproperties;
+  static SmashShopList smashShops;
+  static AchieveLevelList achLevels;
+  static WeekLoginRewardList weekLoginRewards;
+  static RuneopeninfoList runeopeninfos;
+  static RunepageopeninfoList runepageopeninfos;
+  static NDJOpenList ndjopeninfos;
+  static RecastNeedList RecastNeedDatas;
+  static SignRewardList SignReward;
+  static GradeRewardList GradeReward;
+  static UpGradeRewardList UpGradeReward;
+  static InnateList Innate;
+  static InnateLevelList InnateLevel;
+  static inline std::vector<std::string> firstName, boyName, girlName;
+
+  // Bundles that stay open
+  static inline std::shared_ptr<Bundle> DataAssetBundle, AdImageAssetBundle, ControllerAssetBundle,
+      PaintTexturesAssetBundle, TiresAssetBundle, LuaScriptsAssetBundle;
 };

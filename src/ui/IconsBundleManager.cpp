@@ -35,8 +35,12 @@ constexpr EquipmentFolder equipmentFolders[] = {
 
 }  // namespace
 
-std::shared_ptr<Texture> IconsBundleManager::GetTexutre(const std::string& tName) { return Get(textures, tName, "UI/Icons/"); }
-std::shared_ptr<Sprite> IconsBundleManager::GetSprite(const std::string& sName) { return Get(sprites, sName, "UI/Icons/"); }
+std::shared_ptr<Texture> IconsBundleManager::GetTexutre(const std::string& tName) {
+  return Get(textures, tName, "UI/Icons/");
+}
+std::shared_ptr<Sprite> IconsBundleManager::GetSprite(const std::string& sName) {
+  return Get(sprites, sName, "UI/Icons/");
+}
 
 std::shared_ptr<SceneObject> EquipmentBundleManager::GetObjByBundle(Item_Tpye type, const std::string& equipName) {
   for (const auto& [known, folder] : equipmentFolders)

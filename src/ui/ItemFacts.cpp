@@ -1,30 +1,32 @@
 #include "ui/ItemFacts.h"
 
+#include "core/GameCache.h"
+#include "data/ArtResource.h"
+#include "data/Item.h"
+#include "data/Role.h"
 #include "engine/base/log.h"
+#include "ui/UIService.h"
 
-bool ItemFacts::Exists(int) {
-  Pending("ItemFacts::Exists");
-  return false;
+bool ItemFacts::Exists(int itemId) { return Item::GetItemByID(itemId); }
+
+bool ItemFacts::IsEquipment(int itemId) {
+  const Item* const item = Item::GetItemByID(itemId);
+  return item && item->Type == static_cast<int>(TbItemType::装备);
 }
 
-bool ItemFacts::IsEquipment(int) {
-  Pending("ItemFacts::IsEquipment");
-  return false;
+int ItemFacts::Owned(int itemId) {
+  const RoleItem* const item = GameCache::GameUserInfo ? GameCache::GameUserInfo->FindItem(itemId) : nullptr;
+  return item ? item->num : 0;
+}
+
+std::string ItemFacts::Name(int itemId) {
+  const Item* const item = Item::GetItemByID(itemId);
+  return item ? item->Name : std::string();
+}
+
+std::shared_ptr<Sprite> ItemFacts::Icon(int itemId) {
+  const Item* const item = Item::GetItemByID(itemId);
+  return item ? UIService::GetUISprite(ArtUrl(item->Icon)) : nullptr;
 }
 
 void ItemFacts::ShowDetails(int) { Pending("ItemFacts::ShowDetails"); }
-
-int ItemFacts::Owned(int) {
-  Pending("ItemFacts::Owned");
-  return 0;
-}
-
-std::string ItemFacts::Name(int) {
-  Pending("ItemFacts::Name");
-  return {};
-}
-
-std::shared_ptr<Sprite> ItemFacts::Icon(int) {
-  Pending("ItemFacts::Icon");
-  return nullptr;
-}

@@ -1,15 +1,19 @@
 #include "ui/RuleTishiUI.h"
 
-#include "engine/base/log.h"
+#include "core/GameCache.h"
+#include "data/TextRows.h"
 #include "engine/ui/widgets.h"
 
 static const RegisterComponent<RuleTishiUIMono> view;
 static const RegisterComponent<WenHaoMono> questionMark;
 
 // One line per part between "&" signs.
-static std::string RuleText(int) {
-  Pending("RuleText");
-  return {};
+static std::string RuleText(int id) {
+  std::string text;
+  const Ruleread* const rule = GameCache::Ruleread.Find(id);
+  for (const std::string_view line : Split(rule ? rule->Desc : "", "&"))
+    if (!line.empty()) text.append(text.empty() ? "" : "\n").append(line);
+  return text;
 }
 
 void RuleTishiUI::Show(int Rule_ID) {

@@ -23,8 +23,8 @@ void TempUI::Summarise() {
   std::error_code none;
   for (const std::string& file : fileList)
     if (const auto size = std::filesystem::file_size(Files::Cache() + "/" + file, none); !none) bytes += size;
-  (*Window())["contextText"]->SetText(Format("缓存文件共有： {}个       总文件大小为  ： {}KB", fileList.size(),
-                                             static_cast<float>(bytes) / 1000));
+  (*Window())["contextText"]->SetText(
+      Format("缓存文件共有： {}个       总文件大小为  ： {}KB", fileList.size(), static_cast<float>(bytes) / 1000));
 }
 
 Routine TempUI::Clear() {

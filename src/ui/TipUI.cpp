@@ -19,9 +19,8 @@ void TipUI::SetInfor(const std::string& infor) {
   (*Window())["BG/Infor"]->SetText(infor);
   panel->SetLocalPosition({0, -247, 0});
   _twList.push_back(Tween::MoveLocal(panel, {0, -180, 0}, 0.2f));
-  _twList.push_back(Tween::Scale(panel, 1.5f, 0.2f).Then([this, panel] {
-    _twList.push_back(Tween::Scale(panel, 1, 0.2f));
-  }));
+  _twList.push_back(
+      Tween::Scale(panel, 1.5f, 0.2f).Then([this, panel] { _twList.push_back(Tween::Scale(panel, 1, 0.2f)); }));
 }
 
 void TipUI::OnFrame() {

@@ -5,16 +5,17 @@
 void TishiExitUI::Show(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
                        const std::string& cancelMsg, int sortOrder) {
   if (std::exchange(isShow, true)) return;
-  Open("tishiselect",
-       [=](TishiExitUI& dialog) {
-         dialog.msg = msg;
-         dialog.okMsg = okMsg;
-         dialog.cancelMsg = cancelMsg;
-         dialog.sureCallBack = sureCallBack;
-         dialog.cancleCallBack = cancleCallBack;
-         dialog.sortOrder = sortOrder;
-       },
-       {}, [] { isShow = false; });
+  Open(
+      "tishiselect",
+      [=](TishiExitUI& dialog) {
+        dialog.msg = msg;
+        dialog.okMsg = okMsg;
+        dialog.cancelMsg = cancelMsg;
+        dialog.sureCallBack = sureCallBack;
+        dialog.cancleCallBack = cancleCallBack;
+        dialog.sortOrder = sortOrder;
+      },
+      {}, [] { isShow = false; });
 }
 
 void TishiExitUI::OnStarted() {

@@ -76,8 +76,8 @@ void TishiSelectUI::ShopShowWithDisCountItem(int costId, const std::string& pric
   });
 }
 
-void TishiSelectUI::Refresh(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
-                            const std::string& cancelMsg, int sortOrder) {
+void TishiSelectUI::Refresh(const std::string& msg, Answer sureCallBack, Answer cancleCallBack,
+                            const std::string& okMsg, const std::string& cancelMsg, int sortOrder) {
   if (!Instance) return;
   Instance->msg = msg;
   Instance->sureCallBack = std::move(sureCallBack);

@@ -6,8 +6,8 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
-#include "ui/UILogic.h"
 #include "ui/UIFollow.h"
+#include "ui/UILogic.h"
 
 static const RegisterComponent<UIWrapper> registered;
 

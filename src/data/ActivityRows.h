@@ -1,0 +1,78 @@
+// Events: when they run, what they ask and give. The server sends most of them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/KeyedTable.h"
+#include "data/Rewards.h"
+#include "engine/base/names.h"
+
+class Json;
+
+ENUM(ActivityTimeType, 大乱斗 = 1, 战阶赛, 开服冲级冲阶赛, 任务集勋章, 战斗集勋章, 组队集勋章, 勋章兑奖励, 中午登录礼包,
+     午间登录礼包, 劳动节活动, 长线活动, CDK兑换, 海报广告, 奖池换分, 六一节活动, 嘉年华活动, 首充活动, 春节活动 = 21,
+     情人节活动, 限时特购, 大逃杀)
+
+struct ActivityTime {
+  int ID = 0;
+  int Type = 0;  // ActivityTimeType
+  int Num = 0;   // the edition
+  int Independent = 0;
+  std::string Name, StartTime, EndTime, Subactivity;
+  FIELDS(ID, Type, Num, Independent, Name, StartTime, EndTime, Subactivity)
+};
+class ActivityTimeList : public KeyedTable<ActivityTime, &ActivityTime::ID> {};
+
+struct ActivityCondition {
+  int ID = 0;
+  std::string UI, Name;
+  int Type = 0, SubType = 0, Num = 0;
+  std::string Param, Dec, LoopParam;
+  int RewardType = 0;
+  std::string Reward, RewardShow;
+  FIELDS(ID, UI, Name, Type, SubType, Num, Param, Dec, LoopParam, RewardType, Reward, RewardShow)
+  std::vector<RewardShowData> RewardShowDataList_M, RewardShowDataList_W;
+  void InitData();
+  const std::vector<RewardShowData>& GetRewardShowDataList() const;
+};
+class ActivityConditionList : public KeyedTable<ActivityCondition, &ActivityCondition::ID> {};
+
+// A numbered setting of the server.
+struct Config {
+  int ID = 0;
+  std::string context, dec;
+  FIELDS(ID, context, dec)
+};
+class ConfigList : public KeyedTable<Config, &Config::ID> {};
+
+// One camp of one edition of the weekend's battle.
+struct WeekendBattle {
+  int id = 0, active_number = 0;
+  int camp_type = 0;                                               // 1 left, 2 right
+  std::string start_time, combat_time, settlement_time, end_time;  // "6;20,30": Saturday 20:30
+  int winning_foundation = 0;
+  std::string winning_fights, mvp_up, item_id, number, probability, target_number, target_reward, ranking_interval,
+      rankings_award, award_win, award_fail;
+  int min_num = 0, max_point = 0;
+  std::string camp_info, colour;
+  FIELDS(id, active_number, camp_type, start_time, combat_time, settlement_time, end_time, winning_foundation,
+         winning_fights, mvp_up, item_id, number, probability, target_number, target_reward, ranking_interval,
+         rankings_award, award_win, award_fail, min_num, max_point, camp_info, colour)
+
+  std::string camp_name, campicon, campbtnicon, titleicon;
+  std::vector<IntervalRewardData> winPoint_M, winPoint_W, rankReward_M, rankReward_W;
+  std::vector<RewardShowData> awardWin_M, awardWin_W, award_fail_M, award_fail_W;
+  void Init();
+  const auto& GetWinPointReward(int vSex) const { return vSex == 1 ? winPoint_M : winPoint_W; }
+  const auto& GetRankReward(int vSex) const { return vSex == 1 ? rankReward_M : rankReward_W; }
+  const auto& GetAwardWinReward(int vSex) const { return vSex == 1 ? awardWin_M : awardWin_W; }
+  const auto& GetAwardFailReward(int vSex) const { return vSex == 1 ? award_fail_M : award_fail_W; }
+};
+class WeekendBattleList : public KeyedTable<WeekendBattle, &WeekendBattle::id> {};
+
+// Takes over the event tables that a login reply or a push carries. A bad entry is left out and logged.
+class DataChaneg {
+ public:
+  static void DoDataChaneg(const Json& data);
+};

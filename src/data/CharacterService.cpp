@@ -1,0 +1,33 @@
+#include "data/CharacterService.h"
+
+#include "core/GameCache.h"
+#include "data/Role.h"
+#include "engine/base/random.h"
+
+const RoleItem* CharacterService::GetCharacterItemByItemId(int itemId) {
+  return GameCache::GameUserInfo ? GameCache::GameUserInfo->FindItem(itemId) : nullptr;
+}
+
+const CharacterRunePage* CharacterService::GetCharacterRunePage(int pgid) {
+  if (!GameCache::GameUserInfo) return nullptr;
+  for (const CharacterRunePage& page : GameCache::GameUserInfo->CharacterRunePageList)
+    if (page.Page == pgid && page.Lock == 1) return &page;
+  return nullptr;
+}
+
+const RuneOpenInfo* CharacterService::GetRuneOpenInfo(int type, int loc) {
+  for (const RuneOpenInfo& slot : GameCache::runeopeninfos)
+    if (slot.RuneType == type && slot.ID == loc) return &slot;
+  return nullptr;
+}
+
+std::string CharacterService::RandomChineseName() {
+  const auto& names = GameCache::firstName;
+  return names.empty() ? std::string() : names[static_cast<size_t>(Random::Range(0, static_cast<int>(names.size())))];
+}
+
+int CharacterService::GetMaxValue(int type) {
+  // Safe time, recovery, energy, hit points, speed, ink-fish speed, ink, attack.
+  constexpr int Maxima[] = {42, 17, 56, 18, 28, 8, 9, 7};
+  return type >= 1 && type <= 8 ? Maxima[type - 1] : 0;
+}

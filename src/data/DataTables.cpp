@@ -1,0 +1,222 @@
+#include "data/DataTables.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/ActivityRows.h"
+#include "data/ArtResource.h"
+#include "data/ChipRows.h"
+#include "data/CombatRows.h"
+#include "data/DtsRows.h"
+#include "data/FunctionOpenData.h"
+#include "data/GuildRows.h"
+#include "data/Item.h"
+#include "data/MapRows.h"
+#include "data/RewardRows.h"
+#include "data/ShopRows.h"
+#include "data/Skill.h"
+#include "data/TableUtil.h"
+#include "data/TextRows.h"
+
+namespace {
+
+// A fault whose line is known.
+struct LineFault {
+  int line;
+  std::string what;
+};
+
+struct Table {
+  std::string_view asset;
+  TypeGetter columns;  // null: a form of its own
+  void (*fill)(std::string_view text);
+  bool optional = false;  // a missing one is an empty one
+};
+
+template <class Row, class Take>
+void EachRow(std::string_view text, Take take) {
+  TableUtil::EachLine(text, [&](int line, std::string_view content) {
+    Row row;
+    TableUtil::ParseData(TypeOf<Row>(), &row, content, line);
+    try {
+      take(std::move(row));
+    } catch (const CellFault& fault) {
+      throw LineFault{line, fault.what()};
+    }
+  });
+}
+
+template <auto& Container, auto Init = nullptr>
+void Fill(std::string_view text) {
+  Container.Clear();
+  using Row = typename std::remove_reference_t<decltype(Container)>::Row;
+  EachRow<Row>(text, [](Row row) {
+    if constexpr (Init != nullptr) (row.*Init)();
+    Container.Add(std::move(row));
+  });
+}
+
+// The first of several items with one id counts.
+void FillItems(std::string_view text) {
+  GameCache::Items.Clear();
+  EachRow<Item>(text, [](Item row) {
+    if (GameCache::Items.Contains(row.ID)) {
+      LogError(">>>>>>>>>>>>>>>>>>>>>>>>>>>>>>>>>it.ID  {}", row.ID);
+      return;
+    }
+    row.Init();
+    GameCache::Items.Add(std::move(row));
+  });
+}
+
+void FillFightBase(std::string_view text) {
+  GameCache::FightBaseList.clear();
+  GameCache::FightBaseData = nullptr;
+  EachRow<FightBaseData>(text, [](FightBaseData row) {
+    row.Init();
+    GameCache::FightBaseList.push_back(std::move(row));
+  });
+  if (GameCache::FightBaseList.empty()) throw LineFault{0, "needs at least one row"};
+  GameCache::FightBaseData = &GameCache::FightBaseList.front();
+}
+
+void FillRewards(std::string_view text) {
+  GameCache::Reward.Clear();
+  EachRow<Reward>(text, [](Reward row) { GameCache::Reward.Add(std::move(row)); });
+}
+
+// What is open when the table says nothing.
+constexpr struct {
+  FunctionType type;
+  int level;
+  bool inThisVersion = true;
+} BuiltInFunctions[] = {
+    {FunctionType::七天登录, 0},    {FunctionType::大乱斗, 0},   {FunctionType::竞技场, 0}, {FunctionType::商城, 0},
+    {FunctionType::邮箱, 0},        {FunctionType::背包, 0},     {FunctionType::军备, 0},   {FunctionType::每日任务, 5},
+    {FunctionType::好友, 6},        {FunctionType::语音轮盘, 7}, {FunctionType::战阶, 8},   {FunctionType::战队, 9},
+    {FunctionType::符文, 9, false}, {FunctionType::Bingo, 10},   {FunctionType::成就, 12},
+};
+
+void FillFunctions(std::string_view text) {
+  GameCache::functionOpenDataList.Clear();
+  EachRow<FunctionTypeData>(text, [](const FunctionTypeData& row) {
+    const int icon = row.Icon.empty() ? 0 : Cell("Icon", row.Icon).Int();
+    GameCache::functionOpenDataList.Add({row.Type, row.OpenLevel, row.IsOpen == 1, row.ID, icon});
+  });
+  if (!GameCache::functionOpenDataList.empty()) return;
+  int id = 0;
+  for (const auto& [type, level, inThisVersion] : BuiltInFunctions)
+    GameCache::functionOpenDataList.Add({static_cast<int>(type), level, inThisVersion, ++id, 0});
+}
+
+void FillBuffMatrix(std::string_view text) {
+  std::vector<std::vector<int>> matrix;
+  TableUtil::EachLine(text, [&](int line, std::string_view content) {
+    try {
+      const Cells cells = Cell("matrix", content).Split("|");
+      const size_t width = matrix.empty() ? cells.size() : matrix.front().size();
+      std::vector<int>& row = matrix.emplace_back();
+      for (size_t i = 0; i < width; ++i) row.push_back(cells[i].Int());
+      for (size_t i = width; i < cells.size(); ++i) cells[i].Int();
+    } catch (const CellFault& fault) {
+      throw LineFault{line, fault.what()};
+    }
+  });
+  if (matrix.empty()) throw LineFault{0, "needs at least one line"};
+  GameCache::BuffMatrix = std::move(matrix);
+  Debuger::Log("GameCache.BuffMatrix    矩阵一共有  {} 行 -{} 列 ", GameCache::BuffMatrix.size(),
+               GameCache::BuffMatrix.front().size());
+}
+
+void FillPaintSizes(std::string_view text) {
+  GameCache::UGCMeshDataPaintSizeDic.clear();
+  TableUtil::EachLine(text, [](int line, std::string_view content) {
+    try {
+      const Cells parts = Cell("item", content).Split(";");
+      const int size = ToInt(parts[1].Text());
+      if (!GameCache::UGCMeshDataPaintSizeDic.emplace(parts[0].Text(), size).second)
+        throw CellFault("item", Format("{} is there twice", parts[0].Text()));
+    } catch (const CellFault& fault) {
+      throw LineFault{line, fault.what()};
+    }
+  });
+}
+
+// Suits look for items, so items come first.
+constexpr Table Tables[] = {
+    {"tb_achive_base", TypeOf<AchieveBase>, Fill<GameCache::AchieveBaseDatas, &AchieveBase::InitReward>},
+    {"tb_armament", TypeOf<Armament>, Fill<GameCache::luckyDraws>},
+    {"tb_artresource", TypeOf<ArtResource>, Fill<GameCache::ArtResource>},
+    {"tb_attribute_base", TypeOf<Attribute>, Fill<GameCache::Attributes>},
+    {"tb_bingo", TypeOf<BingoReward>, Fill<GameCache::BingoReward>},
+    {"tb_buff", TypeOf<Buff>, Fill<GameCache::buffs>},
+    {"tb_exp", TypeOf<LvExp>, Fill<GameCache::LvExp>},
+    {"tb_fight_base", TypeOf<FightBaseData>, FillFightBase},
+    {"tb_function_type", TypeOf<FunctionTypeData>, FillFunctions, true},
+    {"tb_game_map", TypeOf<GameMap>, Fill<GameCache::Map>},
+    {"tb_giftbag", TypeOf<GiftBag>, Fill<GameCache::GiftBag>},
+    {"tb_guildjob", TypeOf<GuildJob>, Fill<GameCache::GuildJobS, &GuildJob::Init>},
+    {"tb_guildlevel", TypeOf<GuildLevel>, Fill<GameCache::GuildLevelS, &GuildLevel::Init>},
+    {"tb_init_hero", TypeOf<Hero>, Fill<GameCache::HeroDatas, &Hero::Init>},
+    {"tb_item", TypeOf<Item>, FillItems},
+    {"tb_emboitement", TypeOf<Emboitement>, Fill<GameCache::Emboitements, &Emboitement::InitEquip>},
+    {"tb_level_map", TypeOf<LevelMapData>, Fill<GameCache::LevelMapDataList, &LevelMapData::Init>},
+    {"tb_monster", TypeOf<MonsterData>, Fill<GameCache::MonsterDataLists>},
+    {"tb_recharge", TypeOf<Recharge>, Fill<GameCache::Recharge, &Recharge::Init>},
+    {"tb_reward", TypeOf<Reward>, FillRewards},
+    {"tb_shop", TypeOf<Shop>, Fill<GameCache::Shops, &Shop::InitPrice>},
+    {"tb_skill", TypeOf<Skill>, Fill<GameCache::BaseSkills, &Skill::Init>},
+    {"tb_task_base", TypeOf<TaskBase>, Fill<GameCache::TaskBase>},
+    {"tb_trinket_lv", TypeOf<TrinketLv>, Fill<GameCache::trinketLvList, &TrinketLv::InitData>},
+    {"tb_trinket_task", TypeOf<TrinketTask>, Fill<GameCache::trinketTaskList>},
+    {"tb_weekend_battle", TypeOf<WeekendBattle>, Fill<GameCache::weekendBattleList, &WeekendBattle::Init>},
+    {"levelmapTab", TypeOf<LevelMapTabData>, Fill<GameCache::LevelMapTabDataList>},
+    {"tips", TypeOf<Tips>, Fill<GameCache::Tips>},
+    {"guide", TypeOf<GuideData>, Fill<GameCache::GuideDatas>},
+    {"newerguider", TypeOf<NewerGuiderData>, Fill<GameCache::NewerGuiderDatas>},
+    {"RaidStarCondition", TypeOf<RaidStarCondition>, Fill<GameCache::RaidStar>},
+    {"Ruleread", TypeOf<Ruleread>, Fill<GameCache::Ruleread>},
+    {"mappaint", TypeOf<MapPaintData>, Fill<GameCache::MapPaintDatas>},
+    {"BuffMatrix", nullptr, FillBuffMatrix},
+    {"combination", TypeOf<Combination>, Fill<GameCache::CombinationDatas>},
+    {"ugcelement", TypeOf<UgcElement>, Fill<GameCache::ugcelements>},
+    {"ugcattbuite", TypeOf<UgcAttbuite>, Fill<GameCache::ugcattbuites>},
+    {"ugcMeshData", nullptr, FillPaintSizes},
+    {"DTSBombardment", TypeOf<DTSBombardment>, Fill<GameCache::DTSBombardmentList, &DTSBombardment::Init>, true},
+    {"battlepattern", TypeOf<BattlePatternData>, Fill<GameCache::BattlePatternDatas>},
+};
+
+std::optional<TableFault> LoadOne(const Table& table, const DataTables::Source& source) {
+  const std::optional<std::string> text = source(table.asset);
+  if (!text && !table.optional) return TableFault{std::string(table.asset), 0, "is missing"};
+  try {
+    table.fill(text.value_or(""));
+  } catch (const LineFault& fault) {
+    return TableFault{std::string(table.asset), fault.line, fault.what};
+  }
+  return {};
+}
+
+}  // namespace
+
+std::optional<TableFault> DataTables::Load(const Source& source) {
+  for (const Table& table : Tables)
+    if (const auto fault = LoadOne(table, source)) {
+      LogError("Table {}, line {}: {}", fault->asset, fault->line, fault->what);
+      return fault;
+    }
+  Debuger::Log("LoadData--Finish");
+  return {};
+}
+
+std::vector<TableFault> DataTables::Check(const Source& source) {
+  std::vector<TableFault> faults;
+  for (const Table& table : Tables)
+    if (auto fault = LoadOne(table, source)) faults.push_back(std::move(*fault));
+  return faults;
+}
+
+std::vector<std::pair<std::string_view, const Type*>> DataTables::All() {
+  std::vector<std::pair<std::string_view, const Type*>> all;
+  for (const Table& table : Tables) all.emplace_back(table.asset, table.columns ? &table.columns() : nullptr);
+  return all;
+}

@@ -1,0 +1,310 @@
+#include "data/RoomInfo.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "data/Skill.h"
+#include "data/Take.h"
+#include "engine/base/clock.h"
+
+namespace {
+
+// What a message about a room is.
+enum RoomChange { Leave = 5, ReadyChange = 8, FightStarts = 9, Settlement = 11, SeatChange = 13, RobotReady = 16 };
+
+constexpr double ReadyTime = 19;  // seconds until a full room loses who isn't ready
+constexpr int DtsSeats = 32, RevivePlate = 21001;
+constexpr float NoMark = -10000;
+
+const char* const SomebodyNotReady = "有人没有准备，不能开始游戏";
+
+RoomInfo::Seat FindSeat(const RoomInfo::Seats& seats, auto member, int value) {
+  const auto found =
+      std::ranges::find_if(seats, [&](const RoomInfo::Seat& seat) { return std::invoke(member, *seat) == value; });
+  return found == seats.end() ? nullptr : *found;
+}
+
+// Battle royale: where the player wants to land.
+void UpdateMark(const Json& entry, RoomUserInfo& seat) {
+  const Json* const tag = entry.Find("tag");
+  if (!tag) return;
+  const std::string text = tag->String();
+  const std::vector<std::string_view> parts = Split(text, ",");
+  const auto x = ParseFloat(parts[0]), z = ParseFloat(parts.size() > 1 ? parts[1] : "");
+  if (x && z) {
+    seat.SceneFlyPoint = {*x, 0, *z};
+    seat.isSignPoint = *x > NoMark || *z > NoMark;
+    Debuger::Log("更新标记：{}", text);
+  }
+  GameDelegateMgr::CallDTSRoomInfoChange();
+}
+
+}  // namespace
+
+void RoomUserInfo::SetLoc(int seat) {
+  loc = seat;
+  IsLeftGroup = seat % 2 == 1;
+}
+
+void RoomUserInfo::Binding(Ref<::PlayerInfo> info, Ref<PlayerControllerManager> controller) {
+  PlayerInfo = info;
+  pcm = controller;
+}
+
+void RoomUserInfo::SetInfo(std::string_view info, std::string_view equip) {
+  RoleBaseInfo profile;
+  profile.SetRoleBaseInfo(info);
+  name = profile.name;
+  sex = profile.sex;
+  characterColor = profile.color;
+  eyeColor = profile.eyeColor;
+  grade = profile.level;
+  step = profile.step;
+  UserEquips = UserEquipeds::GetUserEquipeds(equip);
+}
+
+void RoomUserInfo::SetController(const Json& entry) {
+  if (gid >= 0) return;
+  isRobot = true;
+  robotControllerID = entry.Has("ctId") ? entry["ctId"].Int() : Role::OwnId();
+  const bool before = IsRobotController;
+  if (robotControllerID != 0) IsRobotController = robotControllerID == Role::OwnId();
+  Debuger::Log("{} <color=#FF83FA>IsRobotController:{}</color>", name, IsRobotController);
+  if (before != IsRobotController) controllerChanged(*this);
+}
+
+void RoomUserInfo::TakeWeaponSkills() {
+  if (const Item* const weapon = Item::GetItemByID(UserEquips.WeaponID)) {
+    trueGrandeSkillId = weapon->SkillID3;
+    trueActiveSkillId = weapon->SkillID2;
+  }
+}
+
+void RoomInfo::SetMFightStyle(FightStyle style) {
+  fightStyle = style;
+  PersonLimit = IsDaLuanDouMode() ? 6 : 8;
+}
+
+void RoomInfo::SetAlivePlayerCount(int count) {
+  alivePlayerCount = count;
+  Debuger::Log("--------------alivePlayerCount:{}", count);
+}
+
+void RoomInfo::SetDtsBombardmentStr(std::string_view text) {
+  if (text.empty()) return;
+  DtsBombardmentList.clear();
+  for (const std::string_view id : Split(text, ",，")) DtsBombardmentList.push_back(ToInt(id));
+}
+
+void RoomInfo::Clean() {
+  grid = groid = 0;
+  state = RoomStatus::创建;
+  RoomUserList.clear();
+  isWatchBattleStyle = false;
+}
+
+void RoomInfo::UpdateInfo(const Json& data) {
+  Take(data, "roomType", MRoomMatchType);
+  Take(data, "grid", grid);
+  Take(data, "roomNum", roomNum);
+  UpdateRoomColor(data);
+  Take(data, "roomName", name);
+  if (Take(data, "isPw", RoomPassword)) isPasswordRoom = !RoomPassword.empty();
+  Take(data, "state", state);
+  if (FightStyle style; Take(data, "model", style)) {
+    SetMFightStyle(style);
+    canUseLocList.resize(static_cast<size_t>(PersonLimit));
+    std::iota(canUseLocList.begin(), canUseLocList.end(), 1);
+  }
+  Take(data, "map", mapId);
+  Take(data, "ownerId", groid);
+  UpdateServer(data);
+  tp = data["tp"].Int();
+  UpdateSeatChange(data);
+  for (const Json& entry : ListUnder(data, "users")) UpdateUser(entry);
+  UpdateReadyFinalTime();
+  UpdateDTSData(data);
+  if (tp != Settlement) return;
+  if (fightStyle == FightStyle::大逃杀)
+    GameDelegateMgr::CallDTSSettlementCallBack(data);
+  else
+    GameDelegateMgr::CallSettlementCallBack(data);
+}
+
+void RoomInfo::UpdateRoomColor(const Json& data) {
+  colorGroup = 0;
+  const std::string colours = data["colors"].String();
+  const std::vector<std::string_view> parts = Split(colours, ",");
+  if (parts.size() < 2) return;
+  if (parts.size() == 3) colorGroup = ToInt(parts[2]);
+  LeftColor = TeamColours::GetColor(colorGroup, ToInt(parts[0]));
+  RightColor = TeamColours::GetColor(colorGroup, ToInt(parts[1]));
+}
+
+void RoomInfo::UpdateServer(const Json& data) {
+  const std::string address = data["serverIpPort"].String();
+  const std::vector<std::string_view> parts = Split(address, ":");
+  if (parts.size() == 4) fightServer = Format("{}:{}", parts[0], parts[1]);
+  if (parts.size() == 2) fightServer = address;
+}
+
+void RoomInfo::UpdateSeatChange(const Json& data) {
+  const int gid = data["gid"].Int();
+  if (tp == Leave && data.Has("gid")) {
+    if (gid == Role::OwnId()) return Clean();
+    std::erase_if(RoomUserList, [gid](const Seat& seat) { return seat->gid == gid; });
+    return;
+  }
+  const Seat seat = FindSeat(RoomUserList, &RoomUserInfo::gid, gid);
+  if (!seat) return;
+  if (tp == SeatChange) seat->SetLoc(data["loc"].Int());
+  if (tp == ReadyChange || tp == RobotReady) seat->Ready = data["ready"].Int() == 1;
+}
+
+void RoomInfo::UpdateUser(const Json& entry) {
+  const int gid = entry["gid"].Int();
+  Seat seat = FindSeat(RoomUserList, &RoomUserInfo::gid, gid);
+  if (!seat) seat = RoomUserList.emplace_back(std::make_shared<RoomUserInfo>());
+  UpdateMark(entry, *seat);
+  if (entry.Has("captain")) seat->isCaptain = entry["captain"].Int() == 1;
+  if (Take(entry, "tno", seat->teamNumber)) seat->teamColorIdx = seat->teamNumber % TeamColours::DtsTeams;
+  seat->gid = seat->cid = gid;
+  seat->SetLoc(entry["loc"].Int());
+  seat->Ready = entry["ready"].Int() == 1;
+  seat->isOwner = gid == groid;
+  seat->titleId = entry["title"].Int();
+  Take(entry, "iis", seat->isInScene);
+  seat->SetInfo(entry["info"].String(), entry["equipIds"].String());
+
+  // Without a choice of their own, players have the skills of their weapon.
+  const Item* const weapon = Item::GetItemByID(seat->UserEquips.WeaponID);
+  if (!Take(entry, "wqd", seat->trueActiveSkillId) && weapon && GameCache::BaseSkills.Contains(weapon->SkillID2))
+    seat->trueActiveSkillId = weapon->SkillID2;
+  if (!Take(entry, "fwq", seat->trueGrandeSkillId) && weapon && GameCache::BaseSkills.Contains(weapon->SkillID3))
+    seat->trueGrandeSkillId = weapon->SkillID3;
+  seat->SetController(entry);
+  UpdateSelfColor(*seat);
+}
+
+void RoomInfo::UpdateSelfColor(RoomUserInfo& seat) const {
+  if (fightStyle == FightStyle::大逃杀)
+    seat.selfColor = TeamColours::GetDTSQxColor(seat.teamColorIdx).ToColour();
+  else
+    seat.selfColor = (seat.IsLeftGroup ? LeftColor : RightColor).ToColour();
+}
+
+void RoomInfo::UpdateReadyFinalTime() {
+  const bool full = static_cast<int>(RoomUserList.size()) == PersonLimit;
+  for (const Seat& seat : RoomUserList)
+    if (!seat->Ready) seat->readyFinalTime = full ? Time::Now() + ReadyTime : 0;
+}
+
+void RoomInfo::UpdateDTSData(const Json& data) {
+  if (const int plan = data["dtsPlan"].Int()) DtsNarrowID = plan;
+  Take(data, "dtsItemPlan", DtsItemPlan);
+  if (fightStyle == FightStyle::大逃杀 && tp == FightStarts) ResetDtsBag();
+}
+
+// Everybody starts with what they wear and a revive nameplate.
+void RoomInfo::ResetDtsBag() {
+  if (!GameCache::GameUserInfo) return;
+  Role& role = *GameCache::GameUserInfo;
+  role.DTSCharacterItemList.clear();
+  role.DTSCharacterEquipList.clear();
+  role.DTSAllPlayerEquip.clear();
+  GameCache::DTSItemList.clear();
+  for (const Seat& seat : RoomUserList) seat->DTSDefaultEquip = seat->UserEquips.Equipids;
+  const Item* const plate = Item::GetItemByID(RevivePlate);
+  const Seat self = GetSelfInfo();
+  for (int seat = 1; seat <= DtsSeats; ++seat) {
+    DTSItem item;
+    item.Index = static_cast<int16_t>(-seat);
+    item.Holder = static_cast<uint8_t>(seat);
+    item.Effect = item.Equiped = true;
+    item.HP = item.MaxHP = 100;
+    item.ItemId = RevivePlate;
+    if (plate) item.ItemType = plate->Type, item.ItemType1 = plate->Subtype1;
+    GameCache::DTSItemList[item.Index] = item;
+    if (self && self->Loc() == seat)
+      role.DTSCharacterItemList.push_back({.ID = item.Index, .ItemID = RevivePlate, .Qty = 1});
+    role.DTSAllPlayerEquip[item.Holder];
+  }
+  Debuger::Log("大逃杀初始装备初始化完成:{}", GameCache::DTSItemList.size());
+}
+
+void RoomInfo::CloneList() {
+  FightRoomUserList = RoomUserList;
+  MyDtsTeamGroup.clear();
+  DtsCaptainUsers.clear();
+  MyDtsCaptainUserInfo = nullptr;
+  const Seat self = GetSelfInfo();
+  for (const Seat& seat : RoomUserList) {
+    if (self && seat->teamNumber == self->teamNumber) {
+      seat->TeamIdx = static_cast<int>(MyDtsTeamGroup.size());
+      MyDtsTeamGroup.push_back(seat);
+      if (seat->isCaptain) MyDtsCaptainUserInfo = seat;
+    }
+    if (seat->isCaptain) {
+      std::erase_if(DtsCaptainUsers, [&](const Seat& other) { return other->teamNumber == seat->teamNumber; });
+      DtsCaptainUsers.push_back(seat);
+    }
+  }
+  std::ranges::sort(MyDtsTeamGroup, {}, [](const Seat& seat) { return seat->Loc(); });
+}
+
+RoomInfo::Seat RoomInfo::GetSelfInfo() { return FindSeat(RoomUserList, &RoomUserInfo::gid, Role::OwnId()); }
+
+RoomInfo::Seat RoomInfo::GetRoomUser(int userId, bool inFight) const {
+  return FindSeat(inFight ? FightRoomUserList : RoomUserList, &RoomUserInfo::gid, userId);
+}
+
+RoomInfo::Seat RoomInfo::GetRoomUserByLoc(int loc, bool inFight) const {
+  if (inFight)
+    if (Seat seat = FindSeat(FightRoomUserList, &RoomUserInfo::Loc, loc)) return seat;
+  return FindSeat(RoomUserList, &RoomUserInfo::Loc, loc);
+}
+
+RoomInfo::Seat RoomInfo::GetRoomOwnerInfo(bool inFight) const {
+  if (inFight)
+    if (Seat seat = FindSeat(FightRoomUserList, &RoomUserInfo::gid, groid)) return seat;
+  return FindSeat(RoomUserList, &RoomUserInfo::gid, groid);
+}
+
+bool RoomInfo::IsRoomOwner() const { return Role::OwnId() == groid; }
+
+bool RoomInfo::IsAllRobot() const {
+  return std::ranges::count_if(RoomUserList, [](const Seat& seat) { return !seat->isRobot; }) == 1;
+}
+
+bool RoomInfo::NotConnectFightStyle() const {
+  switch (fightStyle) {
+    case FightStyle::占地:
+    case FightStyle::随机武器:
+    case FightStyle::新手引导:
+    case FightStyle::固定武器:
+    case FightStyle::战阶:
+    case FightStyle::靶场:
+      return true;
+    default:
+      return false;
+  }
+}
+
+bool RoomInfo::IsNeedConnectToFightServer() const { return !(GameCache::IsAllRobot() && NotConnectFightStyle()); }
+
+std::string RoomInfo::IsMarryCanStart() const {
+  return std::ranges::all_of(RoomUserList, [](const Seat& seat) { return seat->Ready; }) ? "" : SomebodyNotReady;
+}
+
+std::string RoomInfo::IsCanStart() const {
+  if (std::string why = IsMarryCanStart(); !why.empty()) return why;
+  const auto left = std::ranges::count_if(RoomUserList, [](const Seat& seat) { return seat->IsLeftGroup; });
+  return left * 2 == static_cast<int64_t>(RoomUserList.size()) ? "" : "两边人数不对等";
+}
+
+std::string RoomInfo::DLDCanStart() const {
+  if (std::string why = IsMarryCanStart(); !why.empty()) return why;
+  return RoomUserList.size() < 2 ? "房间人数必须大于1人！" : "";
+}

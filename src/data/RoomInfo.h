@@ -1,0 +1,154 @@
+// The room the player is in: its style, map, colours and seats.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/GameEnums.h"
+#include "data/CharacterRecords.h"
+#include "data/Outfit.h"
+#include "data/TeamColours.h"
+#include "engine/base/event.h"
+#include "engine/base/json.h"
+#include "engine/base/ref.h"
+
+class PlayerControllerManager;
+class PlayerInfo;
+
+enum class DieState : int32_t { 未死亡 = 0, 倒地 = 1, 死亡 = 2 };
+
+// One seat: who sits there, what they wear, and how they did in the fight.
+class RoomUserInfo : public Tracked {
+ public:
+  Ref<::PlayerInfo> PlayerInfo;  // the fighter of the running fight
+  Ref<PlayerControllerManager> pcm;
+  int gid = 0, cid = 0;  // role id; negative for robots
+  bool online = true, isOwner = false, Ready = false;
+  bool isRobot = false;
+  int robotControllerID = 0;       // the role whose client drives this robot
+  bool IsRobotController = false;  // this client does
+  bool IsLeftGroup = true;
+  int sex = 1;
+  std::string name;
+  UserEquipeds UserEquips;
+  std::string DTSDefaultEquip;
+  int aHeroID = 0;
+  Colour selfColor{1, 0.92156863f, 0.015686275f, 1};
+  int characterColor = 0, eyeColor = 0, grade = 0, step = 0;
+  int isInScene = 0;  // has loaded the fight's scene
+  int kill = 0, die = 0;
+  float score = 0, kdi = 0;
+  double readyFinalTime = 0;  // on the frame clock; 0: no deadline
+  int trueGrandeSkillId = 0, trueActiveSkillId = 0;
+  std::vector<int> runeTpList;
+  int titleId = 0;
+  int GodKillNumber = 0;
+  // Battle royale
+  bool isSignPoint = false;
+  Vec2 UIFlyPoint{0};
+  Vec3 SceneFlyPoint{0};
+  int MapID = 0, teamNumber = 0, TeamIdx = 0, teamColorIdx = 0;
+  bool isCaptain = false;
+  int rescueCount = 0, MaxRescue = 4;
+  DieState HpDieState = DieState::未死亡;
+  bool IsHasLiveFriend = true;
+  std::vector<CharacterItem> DTSItemList;
+
+  int Loc() const { return loc; }
+  void SetLoc(int seat);  // odd seats are on the left
+  void Binding(Ref<::PlayerInfo> info, Ref<PlayerControllerManager> controller);
+  void SetInfo(std::string_view info, std::string_view equip);
+  // Robots only: who drives it now. Raises `controllerChanged` when this client starts or stops.
+  void SetController(const Json& entry);
+  void TakeWeaponSkills();  // those of the worn weapon
+
+  static inline Event<RoomUserInfo&> controllerChanged;
+
+ private:
+  int loc = 1;
+};
+
+class RoomInfo {
+ public:
+  using Seat = std::shared_ptr<RoomUserInfo>;
+  using Seats = std::vector<Seat>;
+
+  FightStyle lastFightStyle = FightStyle::默认;
+  bool IsRejoinFight = false;
+  RoomMatchType MRoomMatchType = RoomMatchType::None;
+  int PersonLimit = 8;
+  int grid = 0;     // the room's id on the server; 0: no room, negative: a guild's
+  int roomNum = 0;  // shown to players
+  int groid = 0;    // the owner's role id
+  int mapId = 0;
+  bool isPVE = false;
+  RoomStatus state = RoomStatus::创建;
+  int colorGroup = 0;
+  QxColor CenterColor, LeftColor, RightColor;
+  int LeftScore = 0, RightScore = 0;
+  std::string name = "团体竞技";
+  Seats RoomUserList;       // as the lobby sees them
+  Seats FightRoomUserList;  // frozen for the running fight
+  int MVPgid = 0;
+  std::string fightServer;  // ip:port
+  bool isPasswordRoom = false;
+  std::string RoomPassword;
+  Seats MyDtsTeamGroup, DtsCaptainUsers;
+  Seat MyDtsCaptainUserInfo;
+  std::vector<int> DtsBombardmentList;
+  int DtsItemPlan = 0, DtsNarrowID = 0;
+  bool isWatchBattleStyle = false;
+  std::vector<int> canUseLocList;  // seats that the room's screen offers
+  int tp = 0;                      // of the last message
+
+  // User-made maps: the one fought on, and the settings being edited
+  std::string ugcMapName, ugcChangeMapName, ugcMName;
+  int ugcChangeMapType = 0, ugcChangeMapNum = 0, ugcChangeMapMusic = 0, ugcChangeMapEnviron = 0;
+  std::vector<uint8_t> ugcTxtBytes, ugcJpgByte;
+
+  FightStyle MFightStyle() const { return fightStyle; }
+  void SetMFightStyle(FightStyle style);
+  int AlivePlayerCount() const { return alivePlayerCount; }
+  void SetAlivePlayerCount(int count);
+  void SetDtsBombardmentStr(std::string_view text);
+
+  // One message about the room. Keys that are missing keep what is there; seats go only when somebody leaves.
+  void UpdateInfo(const Json& data);
+  void Clean();
+  void CloneList();  // freezes the seats for a fight
+
+  // Seats; null when there is none
+  Seat GetSelfInfo();
+  Seat GetRoomUser(int userId, bool inFight) const;
+  Seat GetRoomUserByLoc(int loc, bool inFight) const;  // in a fight, the lobby's seats count as well
+  Seat GetRoomOwnerInfo(bool inFight) const;
+  bool IsRoomOwner() const;
+
+  bool IsDaLuanDouMode() const { return fightStyle == FightStyle::限时击败 || fightStyle == FightStyle::目标击败; }
+  // Whether a fight of one player and robots runs without a fight server: by the seats, before and after it ...
+  bool IsNotConnectToFightServer() const { return IsAllRobot() && NotConnectFightStyle(); }
+  bool IsAllRobot() const;  // exactly one is none
+  bool NotConnectFightStyle() const;
+  // ... and by the fighters, while it runs.
+  bool IsNeedConnectToFightServer() const;
+
+  // Why the owner can't start; empty when it is possible.
+  std::string IsCanStart() const;
+  std::string DLDCanStart() const;
+  std::string IsMarryCanStart() const;
+
+ private:
+  void UpdateRoomColor(const Json& data);
+  void UpdateServer(const Json& data);
+  void UpdateSeatChange(const Json& data);
+  void UpdateUser(const Json& entry);
+  void UpdateReadyFinalTime();
+  void UpdateDTSData(const Json& data);
+  void ResetDtsBag();
+  void UpdateSelfColor(RoomUserInfo& seat) const;
+  FightStyle fightStyle = FightStyle::默认;
+  int alivePlayerCount = 0;
+};

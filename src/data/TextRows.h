@@ -1,0 +1,51 @@
+// Texts for the player, and the steps of tutorials.
+#pragma once
+
+#include <string>
+
+#include "data/KeyedTable.h"
+
+struct Tips {
+  int ID = 0;  // 1, 2, 3 ... without gaps
+  std::string Content;
+  FIELDS(ID, Content)
+};
+class TipsList : public KeyedTable<Tips, &Tips::ID> {};
+
+struct Ruleread {
+  int ID = 0, Name = 0;
+  int Type = 0;      // the FightStyle that it explains
+  std::string Desc;  // lines between "&"
+  FIELDS(ID, Name, Type, Desc)
+};
+class RulereadList : public KeyedTable<Ruleread, &Ruleread::ID> {};
+
+// A step of the lobby's tutorials.
+struct GuideData {
+  int ID = 0, seriesId = 0;
+  std::string triggerType;  // kind and parameter
+  FIELDS(ID, seriesId, triggerType)
+};
+class GuideList : public KeyedTable<GuideData, &GuideData::ID> {};
+
+// A step of the first fight.
+struct NewerGuiderData {
+  int ID = 0;
+  std::string Name, Desc, Detail, ComponentName, GuiderPic, ScriptName;
+  FIELDS(ID, Name, Desc, Detail, ComponentName, GuiderPic, ScriptName)
+};
+class NewerGuiderList : public KeyedTable<NewerGuiderData, &NewerGuiderData::ID> {};
+
+// A hint over the fight's screen.
+struct GuiderData {
+  int ID = 0, IsForce = 0;
+  std::string Desc, PosDesc, ArrowClickDescs, ScriptName, TriggerRule, TriggerPara;
+  FIELDS(ID, IsForce, Desc, PosDesc, ArrowClickDescs, ScriptName, TriggerRule, TriggerPara)
+};
+class GuiderList : public KeyedTable<GuiderData, &GuiderData::ID> {};
+
+struct ZhuchengGuiderData {
+  int ID = 0;
+  FIELDS(ID)
+};
+class ZhuchengGuiderDataList : public KeyedTable<ZhuchengGuiderData, &ZhuchengGuiderData::ID> {};

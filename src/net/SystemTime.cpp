@@ -1,0 +1,12 @@
+#include "net/SystemTime.h"
+
+#include <chrono>
+
+static int64_t DeviceTime() {
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+int64_t SystemTime::syncTimeMillis() { return DeviceTime() + offset; }
+
+void SystemTime::SetSyncTime(int64_t unixMilliseconds) { offset = unixMilliseconds - DeviceTime(); }
