@@ -2,12 +2,11 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/scene/component.h"
-
-struct Mesh;
 
 using AreaMask = uint32_t;  // areas 0..31
 inline constexpr AreaMask AllAreas = ~0u;
@@ -28,9 +27,10 @@ struct NavSettings {
 // One scene's mesh. Baked when the bundle is built and kept in it as bytes.
 class NavMesh {
  public:
-  // `areas` holds one area per triangle, or nothing for area 0 everywhere.
+  // `areas` holds one area per triangle, or nothing for area 0 everywhere. Empty when there is nothing to walk on. The
+  // ends of links may lie a little beside the floor.
   static std::vector<uint8_t> Bake(const std::vector<Vec3>& positions, const std::vector<uint32_t>& indices,
-                                   const std::vector<uint8_t>& areas, const std::vector<NavLink>& links,
+                                   const std::vector<uint8_t>& areas = {}, const std::vector<NavLink>& links = {},
                                    const NavSettings& settings = {});
   static std::shared_ptr<NavMesh> Load(const std::vector<uint8_t>& bytes);  // null when they are no mesh
   ~NavMesh();
@@ -39,13 +39,15 @@ class NavMesh {
   friend class Nav;
   friend class NavAgent;
   struct Data;
+  explicit NavMesh(std::unique_ptr<Data> data);
   std::unique_ptr<Data> data;
 };
 
+// Places count as on the mesh when it is right beside or below them, not a storey or a crate lower.
 class Nav {
  public:
   static void SetMesh(std::shared_ptr<NavMesh> mesh);
-  // In constant time, from a table of connected parts.
+  // Whether there is a complete way. In constant time, from a table of connected parts.
   static bool Reachable(Vec3 from, Vec3 to, AreaMask mask = AllAreas);
   // The nearest point of the mesh within `distance`, or nothing.
   static std::optional<Vec3> Sample(Vec3 point, float distance, AreaMask mask = AllAreas);
@@ -54,39 +56,52 @@ class Nav {
   static float Length(const std::vector<Vec3>& path);
 };
 
-// Walks its object over the mesh. Without a path its destination is its own position.
+// Walks its object over the mesh. Without a path its destination is its own position. Switching it on binds it to the
+// mesh at the object's place; so does putting the object elsewhere. Switched off, it has no path and answers "no".
 class NavAgent : public Component {
  public:
   float speed = 3.5f;
-  float turningSpeed = 720;  // degrees a second
-  float stoppingDistance = 0;
+  float acceleration = 50;
+  float turningSpeed = 720;  // degrees a second; 0: somebody else turns it
   AreaMask mask = AllAreas;
-  bool crossesLinks = true;  // false: halts at a link and lets the owner move the body
-  bool movesObject = true;   // false: only NextPosition and Velocity are used
+  bool crossesLinks = true;   // false: halts at a link and lets the owner move the body
+  bool avoidsOthers = false;  // gives way to other agents that do so too
 
+  // As near as it gets; false when there is no complete way.
   bool SetDestination(Vec3 point);
   bool SetPath(std::vector<Vec3> path);
-  void ClearPath();  // ends "stopped" as well
+  void ClearPath();  // ends "stopped" as well, and no link
   bool HasPath() const { return !path.empty(); }
   const std::vector<Vec3>& CurrentPath() const { return path; }
   Vec3 Destination() const;
   float RemainingDistance() const;
-  void SetStopped(bool stopped) { this->stopped = stopped; }
+  void SetStopped(bool stopped);
   bool Stopped() const { return stopped; }
-  bool OnLink() const { return onLink; }
-  void CompleteLink();  // goes on from the link's far end
   bool OnMesh() const;
-  bool Warp(Vec3 point);  // also binds it to the mesh at that place
+  bool Warp(Vec3 point);  // puts the object on the mesh near that place; false when there is none
   Vec3 Velocity() const { return velocity; }
-  Vec3 NextPosition() const { return position; }
+
+  // At a link it waits for a frame, so that others may notice.
+  bool OnLink() const { return onLink; }
+  const NavLink& Link() const { return link; }  // in walking direction
+  void CompleteLink();                          // goes on from where the owner put the object
 
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnFrame() override;
-  FIELDS(speed, turningSpeed, stoppingDistance, mask, crossesLinks, movesObject)
+  FIELDS(speed, acceleration, turningSpeed, mask, crossesLinks, avoidsOthers)
 
  private:
+  void Bind();
+  void Walk(float way);
+  void Cross();
+  void Step(Vec3 to);
+
   std::vector<Vec3> path;
-  size_t corner = 0;
+  size_t corner = 0;  // the next one
   bool stopped = false, onLink = false;
+  NavLink link;
+  float linkTime = 0, pace = 0;
+  uint32_t polygon = 0;  // that it stands on; 0: none
   Vec3 position{0}, velocity{0};
 };

@@ -1,0 +1,155 @@
+#include <recastnavigation/DetourNavMeshBuilder.h>
+#include <recastnavigation/Recast.h>
+
+#include <numeric>
+
+#include "engine/base/log.h"
+#include "engine/nav/data.h"
+
+namespace {
+
+// The library's objects, freed at the end of their block.
+template <auto Allocate, auto Free>
+auto Hold() {
+  using Object = std::remove_pointer_t<decltype(Allocate())>;
+  struct Deleter {
+    void operator()(Object* object) const { Free(object); }
+  };
+  return std::unique_ptr<Object, Deleter>(Allocate());
+}
+
+uint32_t Checksum(const uint8_t* bytes, size_t count) {
+  uint32_t sum = 2166136261u;
+  for (size_t i = 0; i < count; ++i) sum = (sum ^ bytes[i]) * 16777619u;
+  return sum;
+}
+
+}  // namespace
+
+std::vector<uint8_t> NavMesh::Bake(const std::vector<Vec3>& positions, const std::vector<uint32_t>& indices,
+                                   const std::vector<uint8_t>& areas, const std::vector<NavLink>& links,
+                                   const NavSettings& settings) {
+  if (positions.empty() || indices.size() < 3) return {};
+  // The library tells floors from ceilings by a formula that gives the same in our left-handed frame.
+  const float* points = &positions[0].x;
+  const auto* corners = reinterpret_cast<const int*>(indices.data());
+  const int pointCount = static_cast<int>(positions.size()), triangleCount = static_cast<int>(indices.size() / 3);
+  const float cell = settings.cell, layer = cell * 0.25f;
+  const int high = static_cast<int>(std::ceil(settings.agentHeight / layer)),
+            climb = static_cast<int>(settings.climb / layer),
+            wide = static_cast<int>(std::ceil(settings.agentRadius / cell));
+
+  rcContext context(false);
+  float min[3], max[3];
+  int width = 0, depth = 0;
+  rcCalcBounds(points, pointCount, min, max);
+  rcCalcGridSize(min, max, cell, &width, &depth);
+
+  // The library's area 0 is no floor, so ours count from 1 until the end.
+  std::vector<uint8_t> kinds(static_cast<size_t>(triangleCount), 0);
+  rcMarkWalkableTriangles(&context, settings.slope, points, pointCount, corners, triangleCount, kinds.data());
+  for (size_t i = 0; i < kinds.size(); ++i)
+    if (kinds[i]) kinds[i] = static_cast<uint8_t>(i < areas.size() ? areas[i] % 32 + 1 : 1);
+
+  const auto columns = Hold<rcAllocHeightfield, rcFreeHeightField>();
+  const auto open = Hold<rcAllocCompactHeightfield, rcFreeCompactHeightfield>();
+  const auto outlines = Hold<rcAllocContourSet, rcFreeContourSet>();
+  const auto polygons = Hold<rcAllocPolyMesh, rcFreePolyMesh>();
+  const auto heights = Hold<rcAllocPolyMeshDetail, rcFreePolyMeshDetail>();
+  if (!rcCreateHeightfield(&context, *columns, width, depth, min, max, cell, layer) ||
+      !rcRasterizeTriangles(&context, points, pointCount, corners, kinds.data(), triangleCount, *columns, climb))
+    return {};
+  rcFilterLowHangingWalkableObstacles(&context, climb, *columns);
+  rcFilterLedgeSpans(&context, high, climb, *columns);
+  rcFilterWalkableLowHeightSpans(&context, high, *columns);
+  if (!rcBuildCompactHeightfield(&context, high, climb, *columns, *open) ||
+      !rcErodeWalkableArea(&context, wide, *open) || !rcBuildDistanceField(&context, *open) ||
+      !rcBuildRegions(&context, *open, 0, 64, 400) ||
+      !rcBuildContours(&context, *open, 1.3f, static_cast<int>(12 / cell), *outlines) ||
+      !rcBuildPolyMesh(&context, *outlines, DT_VERTS_PER_POLYGON, *polygons) ||
+      !rcBuildPolyMeshDetail(&context, *polygons, *open, cell * 6, layer, *heights) || polygons->npolys == 0)
+    return {};
+  for (int i = 0; i < polygons->npolys; ++i) {
+    --polygons->areas[i];
+    polygons->flags[i] = 1;
+  }
+
+  std::vector<float> ends, reach(links.size(), settings.agentRadius * 2 + cell);
+  std::vector<uint16_t> flags(links.size(), 1);
+  std::vector<uint8_t> linkAreas, directions;
+  std::vector<uint32_t> numbers(links.size());
+  std::iota(numbers.begin(), numbers.end(), 0);
+  for (const NavLink& link : links) {
+    for (const Vec3& end : {link.from, link.to}) ends.insert(ends.end(), {end.x, end.y, end.z});
+    linkAreas.push_back(static_cast<uint8_t>(link.area));
+    directions.push_back(link.bothWays ? DT_OFFMESH_CON_BIDIR : 0);
+  }
+  dtNavMeshCreateParams all{};
+  all.verts = polygons->verts;
+  all.vertCount = polygons->nverts;
+  all.polys = polygons->polys;
+  all.polyAreas = polygons->areas;
+  all.polyFlags = polygons->flags;
+  all.polyCount = polygons->npolys;
+  all.nvp = polygons->nvp;
+  all.detailMeshes = heights->meshes;
+  all.detailVerts = heights->verts;
+  all.detailVertsCount = heights->nverts;
+  all.detailTris = heights->tris;
+  all.detailTriCount = heights->ntris;
+  all.offMeshConVerts = ends.data();
+  all.offMeshConRad = reach.data();
+  all.offMeshConFlags = flags.data();
+  all.offMeshConAreas = linkAreas.data();
+  all.offMeshConDir = directions.data();
+  all.offMeshConUserID = numbers.data();
+  all.offMeshConCount = static_cast<int>(links.size());
+  all.walkableHeight = settings.agentHeight;
+  all.walkableRadius = settings.agentRadius;
+  all.walkableClimb = settings.climb;
+  std::copy_n(polygons->bmin, 3, all.bmin);
+  std::copy_n(polygons->bmax, 3, all.bmax);
+  all.cs = cell;
+  all.ch = layer;
+  all.buildBvTree = true;
+  uint8_t* made = nullptr;
+  int size = 0;
+  if (!dtCreateNavMeshData(&all, &made, &size)) return {};
+  std::vector<uint8_t> bytes(made, made + size);
+  dtFree(made);
+  const uint32_t sum = Checksum(bytes.data(), bytes.size());
+  for (int i = 0; i < 4; ++i) bytes.push_back(static_cast<uint8_t>(sum >> (8 * i)));
+
+  const auto mesh = Load(bytes);
+  for (size_t i = 0; i < links.size(); ++i)
+    if (!mesh->data->Joins(i))
+      LogWarning("the walking link from {} to {} doesn't reach the floor at both ends",
+                 ToText(TypeOf<Vec3>(), &links[i].from), ToText(TypeOf<Vec3>(), &links[i].to));
+  return bytes;
+}
+
+bool NavMesh::Data::Take(const std::vector<uint8_t>& bytes) {
+  if (bytes.size() < sizeof(dtMeshHeader) + 4) return false;
+  const size_t size = bytes.size() - 4;
+  uint32_t sum = 0;
+  for (size_t i = 0; i < 4; ++i) sum |= static_cast<uint32_t>(bytes[size + i]) << (8 * i);
+  if (sum != Checksum(bytes.data(), size)) return false;
+  // The mesh keeps its own copy and writes to it.
+  auto* copy = static_cast<uint8_t*>(dtAlloc(size, DT_ALLOC_PERM));
+  std::copy_n(bytes.data(), size, copy);
+  if (dtStatusFailed(mesh.init(copy, static_cast<int>(size), DT_TILE_FREE_DATA))) {
+    dtFree(copy);
+    return false;
+  }
+  return dtStatusSucceed(query.init(&mesh, 8192));
+}
+
+std::shared_ptr<NavMesh> NavMesh::Load(const std::vector<uint8_t>& bytes) {
+  auto data = std::make_unique<Data>();
+  if (!data->Take(bytes)) return nullptr;
+  return std::shared_ptr<NavMesh>(new NavMesh(std::move(data)));
+}
+
+NavMesh::NavMesh(std::unique_ptr<Data> data) : data(std::move(data)) {}
+
+NavMesh::~NavMesh() = default;
