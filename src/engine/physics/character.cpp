@@ -207,6 +207,10 @@ void CharacterBody::SetMeasures(float height, Vec3 centre) {
   Rebuild();
 }
 
+void CharacterBody::SetRadius(float radius) {
+  if (std::exchange(this->radius, radius) != radius) Rebuild();
+}
+
 void CharacterBody::Teleport(Vec3 position) {
   carrier = {};
   Object().SetPosition(position);

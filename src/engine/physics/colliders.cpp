@@ -1,7 +1,7 @@
 #include "engine/physics/colliders.h"
 
 #include "engine/physics/world.h"
-#include "engine/render/mesh.h"
+#include "engine/render/renderers.h"
 
 static const RegisterComponent<BoxCollider> box;
 static const RegisterComponent<SphereCollider> sphere;
@@ -92,6 +92,11 @@ void MeshCollider::SetMesh(std::shared_ptr<Mesh> mesh, bool convex) {
   this->mesh = std::move(mesh);
   this->convex = convex;
   Rebuild();
+}
+
+void MeshCollider::OnEnabled() {
+  if (const Ref<MeshVisual> shown = Get<MeshVisual>(); shown && !mesh) mesh = shown->mesh;
+  Collider::OnEnabled();
 }
 
 std::unique_ptr<Collider::Shape> MeshCollider::MakeShape() const {

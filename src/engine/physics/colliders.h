@@ -79,9 +79,10 @@ class CapsuleCollider : public Collider {
 
 class MeshCollider : public Collider {
  public:
-  std::shared_ptr<Mesh> mesh;
-  bool convex = false;  // needed for bodies that fly
+  std::shared_ptr<Mesh> mesh;  // none: the one that its object shows
+  bool convex = false;         // what flies, and triggers, are so anyway
   void SetMesh(std::shared_ptr<Mesh> mesh, bool convex = false);
+  void OnEnabled() override;
   FIELDS_AFTER(Collider, mesh, convex)
 
  protected:
@@ -130,6 +131,7 @@ class CharacterBody : public Collider {
   Vec3 Velocity() const { return velocity; }  // what the last Move really covered, per second
   // Growing in place pushes up first, at the next Move.
   void SetMeasures(float height, Vec3 centre);
+  void SetRadius(float radius);
   void Teleport(Vec3 position);
 
   CharacterBody() { centre = {0, 1, 0}; }

@@ -280,14 +280,23 @@ void PhysicsWorld::FindTouches() {
   for (Collider* trigger : triggers) FindInside(*trigger);
 }
 
+static std::vector<Ref<Component>> Listeners(const SceneObject& object) {
+  std::vector<Ref<Component>> listeners;
+  for (Component* component : object.Components())
+    if (component->Type().hooks & ComponentType::Contacts) listeners.emplace_back(component);
+  return listeners;
+}
+
 void PhysicsWorld::FindInside(Collider& trigger) {
   const Collider::Shape& volume = *trigger.shape;
   if (!volume.solid) return;
+  const bool heard = !Listeners(trigger.Object()).empty();
   Vec3 min, max;
   trigger.Bounds(min, max);
   InBox(min, max, [&](Collider& other) {
     const Collider::Shape& shape = *other.shape;
     if (!volume.mobile && !shape.mobile) return;
+    if (!heard && Listeners(other.Object()).empty()) return;
     if (&other == &trigger || !Meet(trigger, other)) return;
     const btTransform place = ToSolver(volume.position, volume.rotation);
     const Gap gap = Between(static_cast<const btConvexShape&>(*volume.solid), place, other);
@@ -300,10 +309,7 @@ void PhysicsWorld::TellTouches() {
   const auto tell = [](const Touch& touch, Hook hook, bool first) {
     const Ref<Collider>&to = first ? touch.a : touch.b, other = first ? touch.b : touch.a;
     if (!to || !other || !to->Object().Active()) return;
-    std::vector<Ref<Component>> listeners;
-    for (Component* component : to->Object().Components())
-      if (component->Type().hooks & ComponentType::Contacts) listeners.emplace_back(component);
-    for (const Ref<Component>& listener : listeners) {
+    for (const Ref<Component>& listener : Listeners(to->Object())) {
       // An earlier callback may have ended either of them.
       if (!listener || !other) continue;
       const Contact contact{other.Get(), touch.point, first ? touch.normal : -touch.normal, touch.trigger};

@@ -159,7 +159,7 @@ TEST_F(CharacterTest, ASwimmerClimbsAWallAndGetsOnTop) {
 TEST_F(CharacterTest, GrowsUpwardsAndUnderACeiling) {
   Block({-5, -1, -5}, {10, 1, 10});
   const Ref<CharacterBody> body = Person({0, 1, 0});
-  body->radius = 0.3f;
+  body->SetRadius(0.3f);
   body->SetMeasures(0.6f, {0, 0.5f, 0});
   Go(body, Vec3(0), 1);
   EXPECT_NEAR(body->Position().y, -0.17f, 0.02f);
