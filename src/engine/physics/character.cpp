@@ -119,7 +119,7 @@ void Walk::Along(Vec3 way) {
     if (normal.y >= walkable) continue;
     if (StepUp(way)) return;
     Note(stop);
-    sides = true;
+    (normal.y < -0.5f ? above : sides) = true;
     normal = Normalise(Vec3(normal.x, 0, normal.z));
     way -= normal * glm::dot(way, normal);
     for (const Vec3& wall : met)
@@ -228,16 +228,13 @@ void CharacterBody::Move(Vec3 displacement) {
   met.clear();
   const auto& capsule = static_cast<const RoundShape&>(*shape);
   const Vec3 feet = Position(), half = capsule.HalfAxis(), low = capsule.position - half - feet;
-  Walk walk{{low, half.y * 2},
-            capsule.Radius() + Skin,
-            std::max(std::cos(glm::radians(slopeLimit)), 0.01f),
-            stepHeight,
-            grounded,
-            pieces,
-            nullptr,
-            false,
-            false,
-            met};
+  Walk walk{.axis = {low, half.y * 2},
+            .radius = capsule.Radius() + Skin,
+            .walkable = std::max(std::cos(glm::radians(slopeLimit)) - 1e-3f, 0.01f),
+            .step = stepHeight,
+            .stood = grounded,
+            .pieces = pieces,
+            .met = met};
   const auto gather = [&] {
     const float reach = walk.radius + glm::length(displacement) + stepHeight + Skin;
     const Vec3 min = walk.axis.low - reach, max = walk.axis.low + Vec3(0, walk.axis.length, 0) + reach;

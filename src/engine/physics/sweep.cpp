@@ -60,7 +60,8 @@ Clearance Measure(const Axis& axis, const Piece& piece) {
   if (piece.front != Vec3(0)) return MeasureTriangle(axis, piece);
   const Vec3 apart = BetweenSegments(axis.low, Vec3(0, axis.length, 0), piece.a, piece.b - piece.a);
   const float distance = glm::length(apart);
-  return {distance - piece.radius, distance > 1e-6f ? apart / distance : Up};
+  // Two in the very same place go apart sideways, not one onto the other.
+  return {distance - piece.radius, distance > 1e-6f ? apart / distance : Right};
 }
 
 Stop Sweep(const Axis& axis, float radius, Vec3 way, const std::vector<Piece>& pieces) {
