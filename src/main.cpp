@@ -1,1 +1,27 @@
-int main() { return 0; }
+#include "core/GameCache.h"
+#include "engine/assets/files.h"
+#include "engine/base/log.h"
+#include "engine/scene/engine.h"
+#include "engine/store/store.h"
+#include "startup/LiveForEver.h"
+#include "startup/StartUI.h"
+
+// --offscreen      draws without a display
+// --data DIR       the player's folder, instead of the usual one
+// --update         fetches new resources before the login
+// --dev            writes everything to the log
+int main(int argc, char** argv) {
+  Engine::Options options{.title = "泼墨联盟"};
+  for (int i = 1; i < argc; ++i) {
+    const std::string_view option = argv[i];
+    if (option == "--offscreen") options.offscreen = true;
+    if (option == "--update") LiveForEver::isDownLoadResource = true;
+    if (option == "--dev") SetLogEnabled(true);
+    if (option == "--data" && i + 1 < argc) Files::SetData(argv[++i]);
+  }
+  GameCache::runModel = RunModel::对外测试;  // no channel here: accounts are typed in
+  Engine::Start(options);
+  LiveForEver::Make();
+  StartUI::Show();
+  return Engine::Run();
+}

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/event.h"
+#include "engine/base/maths.h"
 
 class Json;
 struct CharacterItem;
@@ -71,6 +72,7 @@ class GameDelegateMgr {
   TOPIC(DTSFightBagChange)
   TOPIC(SettlementCallBack, const Json&)
   TOPIC(DTSSettlementCallBack, const Json&)
+  TOPIC(PositionChange, int, Vec3)                      // a player in the walkable lobby, and where he goes
   TOPIC(OnEnterBox, const std::vector<CharacterItem>&)  // what the box holds
   TOPIC(OnExitBox)
   TOPIC(DTSNarrowCallBack, DTSNarrowType)

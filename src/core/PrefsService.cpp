@@ -1,8 +1,91 @@
 #include "core/PrefsService.h"
 
-#include "engine/base/log.h"
+#include "core/GameCache.h"
+#include "data/FunctionOpenData.h"
+#include "data/Role.h"
+#include "net/LoginServiceManager.h"
+#include "net/ServerAPI.h"
+#include "startup/GameData.h"
 
-bool PrefsService::getMusic() {
-  Pending("PrefsService::getMusic");
-  return true;
+Vec3 PrefsService::ReadPlace(const std::string& name, const Vec3& fallback) {
+  if (!Store::Has(name + "x") || !Store::Has(name + "y")) return fallback;
+  return {Store::GetFloat(name + "x"), Store::GetFloat(name + "y"), 0};
+}
+
+void PrefsService::WritePlace(const std::string& name, const Vec3& place) {
+  Store::Set(name + "x", place.x);
+  Store::Set(name + "y", place.y);
+  Store::Save();
+}
+
+void PrefsService::SetUser(const std::string& user) {
+  Write("user", user);
+  LoginServiceManager::SubmitStatusToServer(SubmitStatus::登陆登录服成功);
+}
+
+std::string PrefsService::GetPwd() {
+  const std::string stored = Store::GetText("pwd");
+  if (stored.empty()) return {};
+  if (const auto password = Protected::Decrypt(stored)) return *password;
+  // From a version that kept it as it is.
+  SetPwd(stored);
+  return stored;
+}
+
+void PrefsService::SetPwd(const std::string& password) {
+  const std::optional<std::string> sealed = password.empty() ? std::nullopt : Protected::Encrypt(password);
+  if (sealed)
+    Store::Set("pwd", *sealed);
+  else
+    Store::Remove("pwd");
+  Store::Save();
+}
+
+int PrefsService::GetServerId() {
+  const int id = Read("serverId", 1);
+  return GameData::ServerDict.Contains(id) ? id : 1;
+}
+
+int PrefsService::GetAreaIdFromResource(int fallback) {
+  const int id = Read("areaId", fallback);
+  return GameData::areaDict.Contains(id) ? id : fallback;
+}
+
+void PrefsService::SetEffectLevel(int level) {
+  GameCache::DeviceEffectLevel = static_cast<EffectLevel>(level);
+  Write("effLevel", level);
+}
+
+void PrefsService::SetBattleVoiceLevel(int level) {
+  GameCache::playerVoiceOnBattle = static_cast<PlayerVoiceOnBattle>(level);
+  Write("battleVoice", level);
+}
+
+void PrefsService::SetPVPFight(bool on) { Write(Format("PVPFight{}", Role::OwnId()).c_str(), int{on}); }
+
+bool PrefsService::SetUploadStatus(int status) {
+  std::string reported = Store::GetText("uploadStatus");
+  if (Contains(reported, Format(",{},", status))) return true;
+  if (reported.empty()) reported = ",";
+  Write("uploadStatus", reported + Format("{},", status));
+  return false;
+}
+
+bool PrefsService::GetGuiderFuncOpen(FunctionType type) {
+  const FunctionOpenData* const rule = GameCache::functionOpenDataList.Find(static_cast<int>(type));
+  if (rule && rule->OpenLevel == 0) return true;
+  if (!GameCache::GameUserInfo || !GameCache::GameUserInfo->roleInfo) return true;
+  return RoleInfo::Holds(GameCache::GameUserInfo->roleInfo->func, static_cast<int>(type));
+}
+
+void PrefsService::SetGuiderFunc(FunctionType type, bool isOpen, OnReply callBack) {
+  std::string& list = GameCache::GameUserInfo->roleInfo->func;
+  const std::string number = std::to_string(static_cast<int>(type));
+  const bool listed = RoleInfo::Holds(list, static_cast<int>(type));
+  if (isOpen && !listed) list += "," + number;
+  if (!isOpen && listed) {
+    const std::string rest = Replace("," + list + ",", "," + number + ",", ",");
+    list = rest.size() > 2 ? rest.substr(1, rest.size() - 2) : "";
+  }
+  ServerAPI::UserOP(Json::Of({{"tp", 5}, {"func", number}}), std::move(callBack));
 }

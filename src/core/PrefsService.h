@@ -1,32 +1,88 @@
-// Per-device choices in the local store. Every value has its key, its type and its default; every setter saves at once.
+// Per-device choices in the local store. Nothing is kept in memory, and every setter saves before it returns.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "core/GameEnums.h"
 #include "engine/base/maths.h"
+#include "engine/store/store.h"
+
+enum class FunctionType : int32_t;
+class OnReply;
 
 class PrefsService {
  public:
-  static bool getMusic();
-  static void setMusic(bool on);
-  static bool getAudio();
-  static void setAudio(bool on);
-  static float getMusicVolume();  // 0..1
-  static void setMusicVolume(float volume);
-  static float getAudioVolume();
-  static void setAudioVolume(float volume);
-  static float getXsec();  // aim sensitivity, 0..1
-  static void setXsec(float value);
-  static float getYsec();
-  static void setYsec(float value);
+  // A choice: its type, how it is read and written, its key, what a fresh installation has.
+#define PREFERENCE(Type, get, set, key, fallback)         \
+  static Type get() { return Read(key, Type(fallback)); } \
+  static void set(const Type& value) { Write(key, value); }
+  PREFERENCE(float, getMusicVolume, setMusicVolume, "musicvolume", 1)  // 0..1
+  PREFERENCE(float, getAudioVolume, setAudioVolume, "audiovolume", 1)
+  PREFERENCE(float, getXsec, setXsec, "xsec", 0.5f)  // aim sensitivity, 0..1
+  PREFERENCE(float, getYsec, setYsec, "ysec", 0.5f)
+  PREFERENCE(int, getSelectJoy, setSelectJoy, "SelectJoy", 1)      // type of the move stick, 1 or 2
+  PREFERENCE(int, GetIsRumberPwd, SetIsRumberPwd, "isrunpwd", -1)  // remember the account: 1 yes, 2 no, -1 not asked
+  PREFERENCE(std::string, GetOnlineTime, SetOnlineTime, "OnlineTime", "3600")  // ticks of 100 ns since the year 1
+  PREFERENCE(int, GetDanMuToggle, SetDanMuToggle, "danMu", 1)                  // scrolling screen chat
+  PREFERENCE(int, GetZhucheng2D, SetZhucheng2D, "Zhucheng2D", 0)
+  PREFERENCE(std::string, GetIsDayModelTog, SetIsDayModelTog, "isdaymodel", "")  // by role, as UITool builds it
+  PREFERENCE(std::string, GetDayModel, SetDayModel, "daymodel", "")              // the last one that the lobby showed
+#undef PREFERENCE
 
-  static std::string GetUser();
-  static void SetUser(const std::string& user);
-  static std::string GetPwd();  // empty when the machine can't protect it
+  static bool getMusic() { return Read("music", 1) == 1; }
+  static void setMusic(bool on) { Write("music", int{on}); }
+  static bool getAudio() { return Read("audio", 1) == 1; }
+  static void setAudio(bool on) { Write("audio", int{on}); }
+
+  // Where the player put the buttons of the fight's screen; `fallback` until then.
+#define BUTTON_PLACE(name)                                                                \
+  static Vec3 Get##name##Pos(const Vec3& fallback) { return ReadPlace(#name, fallback); } \
+  static void Set##name##Pos(const Vec3& place) { WritePlace(#name, place); }
+  BUTTON_PLACE(JumpButton)
+  BUTTON_PLACE(FightButton)
+  BUTTON_PLACE(BombButton)
+  BUTTON_PLACE(ChangeButton)
+  BUTTON_PLACE(EngSkill)
+  BUTTON_PLACE(LeftJoy2)
+  BUTTON_PLACE(MiniMap)
+  BUTTON_PLACE(HeadImg)
+  BUTTON_PLACE(RightTop)
+#undef BUTTON_PLACE
+
+  // The remembered account. The password is kept under the machine's protected key, and not at all without one.
+  static std::string GetUser() { return Read("user", std::string()); }
+  static void SetUser(const std::string& user);  // tells the login server that the login got this far
+  static std::string GetPwd();
   static void SetPwd(const std::string& password);
-  static int GetServerId();
-  static void SetServerId(int id);
-  static int GetEffectLevel();
+
+  static int GetServerId();  // 1 when the stored one is unknown
+  static void SetServerId(int id) { Write("serverId", id); }
+  static int GetAreaIdFromResource(int fallback);
+  static void SetAreaId(int id) { Write("areaId", id); }
+
+  static int GetEffectLevel() { return Read("effLevel", 1); }
   static void SetEffectLevel(int level);
+  static int GetBattleVoiceLevel() { return Read("battleVoice", 1); }
+  static void SetBattleVoiceLevel(int level);
+  static void SetPVPFight(bool on);  // of the logged-in role
+
+  // Whether a milestone of the start-up was reported already; notes it otherwise.
+  static bool SetUploadStatus(int status);
+
+  // Functions of the lobby whose opening was announced to the role. Before the login, and from level 0 on, all are.
+  static bool GetGuiderFuncOpen(FunctionType type);
+  static void SetGuiderFunc(FunctionType type, bool isOpen, OnReply callBack);
+
+ private:
+  static int Read(const char* key, int fallback) { return Store::GetInt(key, fallback); }
+  static float Read(const char* key, float fallback) { return Store::GetFloat(key, fallback); }
+  static std::string Read(const char* key, const std::string& fallback) { return Store::GetText(key, fallback); }
+  template <class T>
+  static void Write(const char* key, const T& value) {
+    Store::Set(key, value);
+    Store::Save();
+  }
+  static Vec3 ReadPlace(const std::string& name, const Vec3& fallback);
+  static void WritePlace(const std::string& name, const Vec3& place);
 };

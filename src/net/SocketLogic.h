@@ -2,34 +2,128 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/base/json.h"
-#include "engine/base/ref.h"
+#include "engine/net/sockets.h"
+#include "engine/scene/component.h"
+#include "net/Frames.h"
 
 enum class Outcome : uint8_t {
   Done,     // the server did it
   Refused,  // the server said no
-  NotSent,  // no link, or the same request still waits for its answer
-  Lost,     // the link ended first
+  NotSent,  // no link, a wrong request, or the same one still waits for its answer
+  Lost,     // the link ended first, or there was no answer in time
 };
 
 struct Reply {
   Outcome outcome = Outcome::NotSent;
-  Json json;
-  bool Succeeded() const { return outcome == Outcome::Done; }
+  Json json;  // empty unless the server answered
+  explicit operator bool() const { return outcome == Outcome::Done; }
+  const Json& operator[](std::string_view key) const { return json[key]; }
 };
-using OnReply = std::function<void(const Reply&)>;
 
-class SocketLogic {
+// What is called with the reply, exactly once, unless its owner is gone by then. A lambda that captures nothing needs
+// no owner.
+class OnReply {
  public:
-  static bool Connected();
+  using Call = std::function<void(const Reply&)>;
+  OnReply() = default;
+  OnReply(std::nullptr_t) {}
+  OnReply(const Tracked& owner, Call call) : owner(owner), call(std::move(call)) {}
+  template <class F>
+    requires(std::is_empty_v<F> && std::is_invocable_v<F, const Reply&>)
+  OnReply(F call) : call(call) {}
+
+  explicit operator bool() const { return call != nullptr; }
+  void operator()(const Reply& reply) const;
+
+ private:
+  LifeMark owner;
+  Call call;
+};
+
+// The link by itself: it knows no window.
+class SocketBase : public Component {
+ public:
+  bool IsLogined = false;  // logged in on the logic server: the link is kept alive, and its loss is noticed
+
+  void ConnectSocket(const std::string& domain, const std::string& ip, int port);
+  void ReConnect();
+  void CloseReceiveThread();  // ends the connection; who still waits for an answer is told
+  bool Connected() const { return socket && socket->State() == SocketState::Open; }
+
+  // Waits for the reply under `key`. False when the same request still waits for its own.
+  bool AddEventListener(const std::string& key, OnReply callBack);
+  void BeginSendMessage(Bytes frame);
+
+  void OnFrame() override;
+  void OnDestroyed() override { CloseReceiveThread(); }
+
+ protected:
+  virtual void ProcessResponse(int command, const Json& push) = 0;
+  virtual void Busy() = 0;                               // somebody waits for an answer
+  virtual void Free() = 0;                               // an answer came, or none will
+  virtual void Refusal(const std::string& message) = 0;  // what a reply says
+  virtual void ConnectFailed() = 0;                      // before the login
+  // After it, every 5 seconds. `reset`: the other side broke the link off, or isn't there.
+  virtual void Lost(bool reset) = 0;
+
+ private:
+  struct Waiting {
+    OnReply callBack;
+    double since;  // unscaled seconds
+  };
+  using Answers = std::vector<AnswerStream::Message>;
+
+  void ProcessMsg();
+  void Deliver(const std::string& key, const Json& json);
+  void EndOverdue();
+  void TellLost();
+  void ProcessReConnect();
+  void StartSendPing();
+
+  std::shared_ptr<TcpSocket> socket;
+  AnswerStream stream;
+  std::map<std::string, Waiting> waiting;
+  std::string domain, ip;
+  int port = 80;
+  bool byName = false;    // the address didn't answer
+  bool wasReset = false;  // how the last connection ended
+  double lastSendPingTime = 0, lastConnectTime = -100;
+};
+
+class SocketLogic : public SocketBase {
+ public:
+  static inline Ref<SocketLogic> Instance;
+
+  // The link, made on the root object when there is none.
+  static SocketLogic& Make();
   // A request of this command; `body` holds "tp" where the command has sub-operations. Without a callback no answer is
-  // expected. The callback runs exactly once, unless its owner is gone.
-  static void Send(int command, Json body, OnReply callback = {});
+  // expected and the player need not wait.
+  static void Send(int command, const Json& body, OnReply callBack = {});
+  // A login: its frame finds the server by session and route.
+  static void SendLogin(int command, const std::string& route, const Json& body, OnReply callBack);
 
   // Pushes go to the handlers of their command, in the order of registration. A static object in the handler's .cpp.
   struct OnPush {
     OnPush(int command, void (*handler)(const Json& push));
   };
+
+  void OnCreated() override { Instance = this; }
+
+ protected:
+  void ProcessResponse(int command, const Json& push) override;
+  void Busy() override;
+  void Free() override;
+  void Refusal(const std::string& message) override;
+  void ConnectFailed() override;
+  void Lost(bool reset) override;
+
+ private:
+  static void SendCallBack(const std::string& key, std::optional<Bytes> frame, OnReply callBack);
+  void Disconnect();
 };

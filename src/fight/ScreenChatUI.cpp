@@ -1,0 +1,5 @@
+#include "fight/ScreenChatUI.h"
+
+#include "engine/base/log.h"
+
+void ScreenChatUI::Show(const std::string&) { Pending("ScreenChatUI::Show"); }

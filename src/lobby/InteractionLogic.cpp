@@ -1,0 +1,5 @@
+#include "lobby/InteractionLogic.h"
+
+#include "engine/base/log.h"
+
+void InteractionLogic::DoInteraction(const Json&) { Pending("InteractionLogic::DoInteraction"); }

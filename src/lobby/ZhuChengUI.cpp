@@ -1,0 +1,32 @@
+#include "lobby/ZhuChengUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Role.h"
+#include "engine/ui/widgets.h"
+#include "net/ZOBRSDKManager.h"
+
+namespace {
+// Opens the window when the lobby's scene starts.
+class ZhuChengScene : public Component {
+ public:
+  void OnStarted() override { ZhuChengUI::Show(); }
+};
+const RegisterComponent<ZhuChengScene> registered;
+}  // namespace
+
+void ZhuChengUI::OnStarted() {
+  (*Window())["Logout"]->BindClick([] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); });
+  GameDelegateMgr::RegRoleInfoChange(*this, [this] { Refresh(); });
+  GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
+  Refresh();
+}
+
+void ZhuChengUI::Refresh() {
+  const Role& role = *GameCache::GameUserInfo;
+  UIWrapper& root = *Window();
+  root["Role/Name"]->SetText(Plain(role.roleInfo->name));
+  root["Role/Level"]->SetText(std::to_string(role.roleInfo->level));
+  root["Money/Gold/Num"]->SetText(std::to_string(role.roleSocial->copper));
+  root["Money/Diamond/Num"]->SetText(std::to_string(role.roleSocial->diamond));
+}

@@ -1,0 +1,12 @@
+// Requests to the fight server.
+#pragma once
+
+#include <string_view>
+
+class Json;
+class OnReply;
+
+class FightLinkUtil {
+ public:
+  static void Send(std::string_view command, const Json& request, OnReply callBack);
+};

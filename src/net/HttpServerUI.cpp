@@ -1,0 +1,296 @@
+#include "net/HttpServerUI.h"
+
+#include "character/CreateCharacterUI_Four.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/PrefsService.h"
+#include "data/ActivityRows.h"
+#include "data/CombatRows.h"
+#include "data/FunctionOpenData.h"
+#include "data/Guild.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "data/Take.h"
+#include "data/TeamInfo.h"
+#include "engine/device/device.h"
+#include "fight/MapAction.h"
+#include "fight/ServerEventListener.h"
+#include "net/LoginData.h"
+#include "net/LoginServiceManager.h"
+#include "net/LoginUI.h"
+#include "net/QueueUpUI.h"
+#include "net/ServerAPI.h"
+#include "net/SystemTime.h"
+#include "net/ZOBRSDKManager.h"
+#include "startup/LiveForEver.h"
+#include "tutorial/NewGuiderUI.h"
+#include "ui/Msg.h"
+#include "ui/RefreshUI.h"
+#include "ui/TishiSelectUI.h"
+
+namespace {
+
+constexpr double QueuePause = 5;  // seconds
+constexpr int OverWindows = 200, LoginCommandNumber = 1;
+
+// False, with a word to the player, when a name or password has the wrong length.
+bool CheckLength(const std::string& text, const char* what) {
+  const size_t length = CharacterCount(text);
+  if (length >= 4 && length <= 15) return true;
+  Msg::ShowMsgColor(Format("{}4-15位字符!", what), {{what, 1}, {"4-15", 6}, {"位字符!", 1}});
+  return false;
+}
+
+bool InTheLobby() { return MapAction::gGammeScenesStat == GammeScenesStat::主城 && !MapAction::gLoadingUIShow; }
+
+// The player's fight goes on without him: asks whether he wants back.
+Routine WaitToRejoinFight() {
+  constexpr int Rejoin = 21;
+  co_await Until([] { return InTheLobby() && !TishiSelectUI::Instance; });
+  TishiSelectUI::Show(
+      "你已经加入一场战斗中,是否进入？",
+      [] {
+        GameCache::RoomInfo->IsRejoinFight = true;
+        ServerAPI::RoomCmdOpr(Rejoin, {}, [](const Reply&) {});
+      },
+      [] {
+        GameCache::RoomInfo->grid = std::max(GameCache::RoomInfo->grid, 1);  // so that the server is told
+        ServerAPI::LeaveGameRoom([](const Reply&) { GameCache::RoomInfo->Clean(); });
+      },
+      "确定", "取消", OverWindows);
+}
+
+Routine WaitToMatchRoom() {
+  co_await Until(InTheLobby);
+  MapAction::EnterMatchScene();
+}
+
+void InitDayModel(const Json& reply) {
+  GameCache::daymodel = reply["daymodel"].String();
+  GameCache::RoomMode.clear();
+  for (const std::string_view mode : Split(GameCache::daymodel, ","))
+    if (!mode.empty()) GameCache::RoomMode.push_back(ToInt(mode));
+  constexpr int OrdinaryWeapon = 10101;
+  GameCache::dayweapon = reply["dayweapon"].Int(OrdinaryWeapon);
+}
+
+void ReturnToMatching(const Json& reply) {
+  constexpr int Matching = 5;
+  Debuger::Log("joinTeam，重新进入匹配");
+  GameCache::TeamInfos->RefresData(Json::Of({{"tid", reply["tid"].Int()}, {"users", reply["users"]}}));
+  GameCache::TeamInfos->State = Matching;
+  GameCache::TeamInfos->mstate = 1;
+  LiveForEver::Instance->Run(WaitToMatchRoom());
+}
+
+void AskForFriends() {
+  ServerAPI::FriendOPGetFriendList([](const Reply& reply) {
+    if (!reply) return;
+    GameCache::GameUserInfo->RoleFriends.clear();
+    for (const Json& entry : ListUnder(reply.json, "list"))
+      GameCache::GameUserInfo->RoleFriends.push_back(RoleFriend::FromJson(entry));
+  });
+}
+
+// A role without a name begins with the training fight, in a room of its own.
+void EnterTraining() {
+  constexpr int ManHero = 101, WomanHero = 102, TrainingMap = 100001;
+  const Role& role = *GameCache::GameUserInfo;
+  GameCache::isNewCharacter = true;
+  const auto seat = std::make_shared<RoomUserInfo>();
+  seat->gid = role.roleId;
+  seat->SetLoc(1);
+  seat->sex = role.roleInfo->sex;
+  seat->characterColor = role.roleInfo->color;
+  seat->eyeColor = role.roleInfo->eyeColor;
+  if (const Hero* const hero = GameCache::HeroDatas.Find(seat->sex == 1 ? ManHero : WomanHero)) {
+    seat->UserEquips.WeaponID = hero->WeaponId;
+    seat->UserEquips.ClothID = hero->ClothId;
+    seat->UserEquips.ShoesID = hero->ShoesId;
+    seat->UserEquips.TireID = hero->TireId;
+  }
+  seat->TakeWeaponSkills();
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.SetMFightStyle(FightStyle::新手引导);
+  room.mapId = TrainingMap;
+  room.LeftColor = TeamColours::GetColor(1, 1);
+  room.RightColor = TeamColours::GetColor(1, 2);
+  seat->selfColor = room.LeftColor.ToColour();
+  room.RoomUserList.push_back(seat);
+  MapAction::EnterMap(nullptr, "Xinshou_1.xinshouxunlianguan4");
+}
+
+}  // namespace
+
+void HttpServerUI::Show(const std::string& user, const std::string& pwd, const std::string& param) {
+  RefreshUI::PreLoad();
+  Open(
+      "server1",
+      [=](HttpServerUI& window) {
+        window.loginUser = user;
+        window.loginPwd = pwd;
+        window.sdkparam = param;
+      },
+      {.once = true}, [] { Msg::ShowMsgErr("登录界面加载失败，请重试"); });
+}
+
+void HttpServerUI::OnStarted() { RegeditGame(); }
+
+void HttpServerUI::OnDestroyed() {
+  if (QueueUpUI::Instance) QueueUpUI::Instance->Close();
+  UISingleton::OnDestroyed();
+}
+
+void HttpServerUI::RegeditGame() {
+  Json request = Json::Of({{"sk", GameCache::ServerKey}, {"udid", Device::UniqueId()}});
+  LoginCommand command = LoginCommand::Register;
+  if (RegeditType != HttpLoginTypeEnum::游客登录) {
+    request.Set("username", loginUser);
+    request.Set("passwd", loginPwd);
+  }
+  if (RegeditType == HttpLoginTypeEnum::None) {
+    command = LoginCommand::Login;
+    request.Set("sdkparam", sdkparam);
+    // Channels from QuickSDK on have types of their own; the older ones have none.
+    if (!GameCache::IsSDK())
+      request.Set("type", 1);
+    else if (GameCache::runModel >= RunModel::QuickSDK)
+      request.Set("type", static_cast<int>(GameCache::runModel));
+  } else {
+    request.Set("type", static_cast<int>(RegeditType));
+  }
+  if (RegeditType == HttpLoginTypeEnum::用户注册 &&
+      !(CheckLength(loginUser, "用户名长度不符,要") && CheckLength(loginPwd, "密码长度不符,要")))
+    return Close();
+  LoginServiceManager::PostHttpRequest(command, request, *this,
+                                       [this](const std::optional<Json>& reply) { AccountAnswered(reply); });
+}
+
+void HttpServerUI::AccountAnswered(const std::optional<Json>& reply) {
+  if (!reply) return Close();
+  const Json& account = *reply;
+  const std::string session = account["sessionid"].String();
+  if (account["succ"].Int() <= 0 || session.empty()) return Fail(account["msg"].String("登录失败，请重试"));
+  logicURL = account["url"].String();
+  logicIP = account["ip"].String();
+  username = account["username"].String();
+  password = account["passwd"].String();
+  GameCache::ServerID = account["serverId"].Int();
+  GameCache::credential = session;
+  IsNewPlayer = account["newuser"].Int() == 1;
+  PrefsService::SetUser(username);
+  PrefsService::SetPwd(PrefsService::GetIsRumberPwd() == 1 ? password : "");
+  if (!username.empty() && username == LiveForEver::GLoginData->code) {
+    Debuger::EnableLog = true;
+    SetLogEnabled(true);
+  }
+  PostQueueRequest(false);
+}
+
+void HttpServerUI::PostQueueRequest(bool leave) {
+  Json request = Json::Of({{"username", username}, {"sid", GameCache::ServerID}});
+  if (leave) request.Set("exit", 1);
+  LoginServiceManager::PostHttpRequest(LoginCommand::Queue, request, *this,
+                                       [this, leave](const std::optional<Json>& reply) {
+                                         if (leave)
+                                           Close();
+                                         else if (!isOut)
+                                           QueueAnswered(reply);
+                                       });
+}
+
+void HttpServerUI::QueueAnswered(const std::optional<Json>& reply) {
+  if (!reply) return Close();
+  const Json& queue = *reply;
+  if (!queue.Has("idx") || (queue.Has("succ") && queue["succ"].Int() <= 0))
+    return Fail(queue["msg"].String("排队失败，请重试"));
+  if (const int place = queue["idx"].Int()) {
+    constexpr int MinutesEach = 5;
+    QueueUpUI::ShowOK(
+        Format("当前排队总人数：{},\n您的排队位置为：{},\n预计{}分钟", queue["total"].Int(), place,
+               place * MinutesEach),
+        [window = Ref<HttpServerUI>(this)] {
+          if (!window) return;
+          window->isOut = true;
+          window->PostQueueRequest(true);
+        },
+        "退出排队");
+    After(QueuePause, [this] {
+      if (!isOut) PostQueueRequest(false);
+    });
+    return;
+  }
+  if (QueueUpUI::Instance) QueueUpUI::Instance->Close();
+  if (!std::exchange(IsNewPlayer, false)) return LoginConnect(Json::Of({}));
+  CreateCharacterUI_Four::Show(username);
+  (*Window())["Text"]->Hide();
+}
+
+void HttpServerUI::LoginConnect(const Json& role) {
+  const std::vector<std::string_view> address = Split(logicURL, ":");
+  const int port = address.size() == 2 ? ToInt(address[1]) : 0;
+  if (port <= 0) return Fail("服务器地址错误");
+  Json login = Json::Of({{"username", username},
+                         {"passwd", GameCache::credential},
+                         {"version", GameCache::intVersion},
+                         {"testFlag", "2"}});
+  for (const auto& [key, value] : role.Members()) login.Set(key, value.String());
+  login.Set("udid", Device::UniqueId());
+  const std::string route = Format("{}_{}#{}#{}", GameCache::ServerKey, ZOBRSDKManager::ChannelType,
+                                   GameCache::intVersion, GameCache::ServerID);
+  SocketLogic::Make().ConnectSocket(std::string(address[0]), logicIP, port);
+  SocketLogic::SendLogin(
+      LoginCommandNumber, route, login,
+      {*this, [this, isNewRole = role.Size() > 0](const Reply& reply) { LogicAnswered(reply, isNewRole); }});
+}
+
+void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
+  const Json& state = reply.json;
+  if (!reply || !state.Has("info") || state["roleId"].Int() == 0) {
+    SocketLogic::Instance->CloseReceiveThread();
+    // The link has shown what the server says.
+    if (!state.Has("msg")) Msg::ShowMsgErr("登录服务器无响应，请重试");
+    return Close();
+  }
+  SystemTime::SetSyncTime(state["servertime"].Long());
+  GameCache::GameUserInfo = Role::FromLogin(state);
+  GameCache::MyGuild = Own<Guild>::Make();
+  GameCache::MaiList.clear();
+  GameCache::newMailNum = state["newMail"].Int();
+  GameCache::IsFirstOpenChatUI = true;
+  DataChaneg::DoDataChaneg(state);
+  InitDayModel(state);
+  SocketLogic::Instance->IsLogined = true;
+  Debuger::Log("登录成功---");
+  if (state["joinRoom"].Bool()) LiveForEver::Instance->Run(WaitToRejoinFight());
+  if (state["joinMatch"].Bool()) ReturnToMatching(state);
+  ZOBRSDKManager::Instance->SubGameData(isNewRole ? SDKSubType::创角上报 : SDKSubType::登录上报);
+  LoginServiceManager::SubmitGuid();
+  AskForFriends();
+  if (LoginUI::Instance)
+    LoginSucc();
+  else
+    Close();
+}
+
+void HttpServerUI::LoginSucc() {
+  LoginServiceManager::SubmitStatusToServer(SubmitStatus::登陆逻辑服成功);
+  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+  if (role.name.empty()) return EnterTraining();
+  const bool arenaKnown = PrefsService::GetGuiderFuncOpen(FunctionType::竞技场) ||
+                          !FunctionOpenData::IsEnoughToOpenFun(FunctionType::竞技场);
+  if (!arenaKnown) {
+    NewGuiderUI::CreateGuiderRoom(RoomMatchType::第一场战斗, FightStyle::占地);
+    ServerEventListener::EnterFight();
+    PrefsService::SetGuiderFunc(FunctionType::竞技场, true, [](const Reply&) {});
+  } else if (!RoleInfo::Holds(role.guide, 1) && !RoleInfo::Holds(role.guide, -1)) {
+    NewGuiderUI::FightFirst();
+  } else {
+    MapAction::EnterMain();
+  }
+}
+
+void HttpServerUI::Fail(const std::string& why) {
+  TishiSelectUI::ShowOK(why, {}, "确定", OverWindows);
+  Close();
+}

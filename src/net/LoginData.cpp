@@ -1,0 +1,24 @@
+#include "net/LoginData.h"
+#include "engine/base/text.h"
+
+#include "core/GameCache.h"
+#include "engine/base/json.h"
+#include "startup/Settings.h"
+
+std::string LoginData::KeloNetWorkIP(Settings::PassportAddress);
+std::string LoginData::KeloNetWork(Settings::PassportName);
+
+static std::string WithScheme(const std::string& address) {
+  return address.empty() || Contains(address, "http") ? address : "http://" + address;
+}
+
+bool LoginData::SetLoginData(std::string_view text) {
+  const auto reply = text.empty() ? Json::Of({}) : Json::Parse(text);
+  if (!reply || !reply->IsObject()) return false;
+  LoginURL = WithScheme((*reply)["passport"].String());
+  if (const std::string resources = (*reply)["URL_RES"].String(); !resources.empty())
+    ResURL = Format("{}Version{}/", WithScheme(resources), GameCache::intVersion);
+  DomainName = (*reply)["ip"].String();
+  code = (*reply)["code"].String();
+  return true;
+}

@@ -1,0 +1,19 @@
+// Where the servers are: what the passport server tells at the start.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+class LoginData {
+ public:
+  // The passport server: by address, and by name.
+  static std::string KeloNetWorkIP, KeloNetWork;
+
+  std::string LoginURL;    // login server
+  std::string ResURL;      // resources, with "/" at its end
+  std::string DomainName;  // measured by the ping display
+  std::string code;        // the account with this name gets logs
+
+  // False when the text is no JSON object.
+  bool SetLoginData(std::string_view text);
+};

@@ -1,0 +1,218 @@
+#include "net/LoginUI.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "core/PrefsService.h"
+#include "engine/assets/files.h"
+#include "engine/base/log.h"
+#include "engine/device/device.h"
+#include "engine/net/web.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "net/LoginData.h"
+#include "net/ZOBRSDKManager.h"
+#include "startup/GameData.h"
+#include "startup/LiveForEver.h"
+#include "ui/BulletinBoardUI.h"
+#include "ui/Msg.h"
+
+namespace {
+
+const RegisterComponent<LoginUIMono> view;
+const RegisterComponent<Login> login;
+
+constexpr int LoginMusic = 60027, Remember = 1, Forget = 2;
+constexpr float SwitchTime = 0.3f;
+constexpr int64_t LongestNotice = 1 << 16;
+
+// 100 ns each, since the year 1.
+std::string Ticks() {
+  using namespace std::chrono;
+  constexpr int64_t UnixEpoch = 621355968000000000;
+  const int64_t now = duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count() / 100;
+  return std::to_string(UnixEpoch + now);
+}
+
+std::string Trimmed(const Ref<InputField>& field) { return std::string(Trim(field->text)); }
+
+}  // namespace
+
+void LoginUI::Show() {
+  Open("login", {}, {.once = true});
+  AudioManager::ChangeMusic(LoginMusic);
+}
+
+void LoginUI::OnStarted() {
+  UIWrapper& root = *Window();
+  GameCache::isNewLogin = true;
+  SetSelectServer();
+  View->ReadProtocolBtn->BindClick([this] { View->ProtocolView->SetActive(true); });
+  View->CloseBtn->BindClick([this] { View->ProtocolView->SetActive(false); });
+  const bool channel = GameCache::IsSDK();
+  root["Center"]->SetShow(!channel);
+  root["LoginInfoBg"]->SetShow(!channel);
+  root["Start"]->SetShow(channel && !std::exchange(LiveForEver::IsChangeAccount, false));
+  if (channel) {
+    root["Start"]->BindClick([this] {
+      if (!Agreed()) return;
+      ZOBRSDKManager::Instance->Login();
+      PrefsService::SetOnlineTime(Ticks());
+    });
+  } else {
+    if (GameCache::runModel == RunModel::内部测试) ServerList();
+    NoSDKLogin();
+  }
+  root["BulletinBtn"]->BindClick([this] {
+    if (notice.empty()) return Msg::ShowMsgErr("暂时无系统公告！");
+    ShowNotice();
+  });
+  FetchNotice();
+}
+
+void LoginUI::SetSelectServer() {
+  if (const ServerData* const server = GameData::ServerDict.Find(LiveForEver::SelectServerID))
+    (*Window())["Center/Server/Text"]->SetText(server->Name);
+}
+
+bool LoginUI::Agreed() {
+  if (View->ProtocolToggle->on) return true;
+  Msg::Show("您未勾选阅读并接受协议");
+  return false;
+}
+
+void LoginUI::NoSDKLogin() {
+  UIWrapper& root = *Window();
+  isRumberPwd = PrefsService::GetIsRumberPwd();
+  const bool remembered =
+      isRumberPwd == Remember && !PrefsService::GetUser().empty() && !PrefsService::GetPwd().empty();
+  root["Center/LoginBg"]->SetShow(remembered);
+  root["Center/SwitchNumBg"]->SetShow(!remembered);
+  root["Center/RegisterBg"]->Hide();
+  LoginBgInfo();
+  SwitchBgInfo();
+  RegisterBgInfo();
+}
+
+void LoginUI::Switch(const char* from, const char* to) {
+  const Ref<UIWrapper> old = (*Window())[from], next = (*Window())[to];
+  Tween::Scale(old->Object(), 0, SwitchTime).Then([old] { old->Hide(); });
+  next->Show();
+  Tween::Scale(next->Object(), 1, SwitchTime).From(0.0f).Ease(OutBack);
+}
+
+void LoginUI::LoginBgInfo() {
+  UIWrapper& panel = *(*Window())["Center/LoginBg"];
+  panel["LoginUserName/Text"]->SetText(Plain(PrefsService::GetUser()));
+  panel["SwitchBtn"]->BindClick([this] { Switch("Center/LoginBg", "Center/SwitchNumBg"); });
+  panel["Login"]->BindClick([this] {
+    if (Agreed()) LoginButtomOnClick(PrefsService::GetUser(), PrefsService::GetPwd(), HttpLoginTypeEnum::None);
+  });
+}
+
+void LoginUI::SwitchBgInfo() {
+  UIWrapper& panel = *(*Window())["Center/SwitchNumBg"];
+  const Fields fields{panel["User"]->Get<InputField>(), panel["Pwd"]->Get<InputField>()};
+  fields.user->Set(PrefsService::GetUser());
+  fields.password->Set(isRumberPwd == Remember ? PrefsService::GetPwd() : "");
+  const Ref<Toggle> remember = panel["RememberToggle"]->Get<Toggle>();
+  remember->Set(isRumberPwd == Remember);
+  remember->changed.Add(*this, [this](bool on) { isRumberPwd = on ? Remember : Forget; });
+  panel["Login"]->BindClick([=, this] { LoginWith(fields, HttpLoginTypeEnum::None); });
+  panel["FastRegister"]->BindClick([=, this] {
+    if (!Agreed()) return;
+    isRumberPwd = Remember;  // a guest has nothing else to come back with
+    LoginButtomOnClick(Trimmed(fields.user), Trimmed(fields.password), HttpLoginTypeEnum::游客登录);
+  });
+  panel["ManualRegister"]->BindClick([this] { Switch("Center/SwitchNumBg", "Center/RegisterBg"); });
+  const Ref<UIWrapper> help = (*Window())["ForgetPwd"];
+  panel["ForgetPwd"]->BindClick([help] {
+    help->Show();
+    Tween::Scale(help->Object(), 1, SwitchTime).From(0.0f);
+  });
+  (*help)["CopyBtn"]->BindClick([help] {
+    Device::CopyText((*help)["YBNumber"]->text());
+    Msg::ShowMsgSucc("已复制官方YB群号!");
+    Tween::Scale(help->Object(), 0, SwitchTime).Then([help] { help->Hide(); });
+  });
+}
+
+void LoginUI::RegisterBgInfo() {
+  UIWrapper& panel = *(*Window())["Center/RegisterBg"];
+  const Fields fields{panel["zcUser"]->Get<InputField>(), panel["zcPwd"]->Get<InputField>()};
+  const Ref<Toggle> shown = panel["ShowToggle"]->Get<Toggle>();
+  const auto apply = [password = fields.password] {
+    password->kind = LiveForEver::isShowPwd ? InputKind::Any : InputKind::Password;
+    password->Set(password->text + " ");  // drawn anew
+    password->Set(std::string(Trim(password->text)));
+  };
+  shown->Set(LiveForEver::isShowPwd);
+  apply();
+  shown->changed.Add(*this, [apply](bool on) {
+    LiveForEver::isShowPwd = on;
+    apply();
+  });
+  panel["Back"]->BindClick([this] { Switch("Center/RegisterBg", "Center/SwitchNumBg"); });
+  panel["LoginOk"]->BindClick([=, this] { LoginWith(fields, HttpLoginTypeEnum::用户注册); });
+}
+
+void LoginUI::LoginWith(const Fields& fields, HttpLoginTypeEnum kind) {
+  const std::string user = Trimmed(fields.user), password = Trimmed(fields.password);
+  if (password.empty()) Msg::ShowMsgErr("密码未填写!");
+  if (user.empty()) Msg::ShowMsgErr("帐号未填写!");
+  if (!user.empty() && !password.empty() && Agreed()) LoginButtomOnClick(user, password, kind);
+}
+
+void LoginUI::LoginButtomOnClick(const std::string& userName, const std::string& pwd, HttpLoginTypeEnum kind) {
+  if (HttpServerUI::Instance) return;  // one login at a time
+  PrefsService::SetOnlineTime(Ticks());
+  PrefsService::SetServerId(LiveForEver::SelectServerID);
+  PrefsService::SetIsRumberPwd(isRumberPwd);
+  HttpServerUI::RegeditType = kind;
+  HttpServerUI::Show(userName, pwd);
+}
+
+void LoginUI::LoginByChannel(const char* serverKey, RunModel model) {
+  const std::string keyBefore = GameCache::ServerKey;
+  const RunModel modelBefore = GameCache::runModel;
+  GameCache::ServerKey = serverKey;
+  GameCache::runModel = model;
+  if (ZOBRSDKManager::Instance->LoginByType(std::to_string(static_cast<int>(model)))) return;
+  GameCache::ServerKey = keyBefore;
+  GameCache::runModel = modelBefore;
+  Msg::ShowMsgErr("当前平台不支持此登录方式");
+}
+
+void LoginUI::ServerList() {
+  const Ref<UIWrapper> list = (*Window())["Center/ServerList"], button = (*Window())["Center/Server"];
+  const Ref<SceneObject> row = list->Object().Find("Row");
+  for (const ServerData& server : GameData::ServerDict) {
+    const Ref<UIWrapper> entry = SceneObject::Copy(*row, list->Object())->GetOrAdd<UIWrapper>();
+    entry->Show();
+    (*entry)["Text"]->SetText(server.Name);
+    entry->BindClick([this, list, id = server.ID] {
+      LiveForEver::SelectServerID = id;
+      SetSelectServer();
+      list->Hide();
+    });
+  }
+  button->Show();
+  button->BindClick([list] { list->SetShow(!list->IsShow()); });
+}
+
+void LoginUI::FetchNotice() {
+  if (!LiveForEver::GLoginData || LiveForEver::GLoginData->ResURL.empty()) return;
+  BulletinBoardUI::pictureUrl = LiveForEver::GLoginData->ResURL + "Notice/";
+  WebRequest::Get(BulletinBoardUI::pictureUrl + "notice.txt", {.limit = LongestNotice})
+      .Then(*this, [this](const WebRequest& done) {
+        if (!done.Ok()) return LogInfo("notice: {}", done.Error());
+        notice = std::string(Trim(done.Text()));
+        if (!notice.empty()) ShowNotice();
+      });
+}
+
+void LoginUI::ShowNotice() {
+  std::vector<std::string> entries;
+  for (const std::string_view line : Split(notice, "\r\n"))
+    if (!Trim(line).empty()) entries.emplace_back(line);
+  BulletinBoardUI::Show(entries);
+}

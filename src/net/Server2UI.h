@@ -1,0 +1,10 @@
+// The areas of the game to choose from.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class Server2UI : public UISingleton<Server2UI> {
+ public:
+  static void Show() { Open("server2", {}, {.once = true}); }
+  void OnStarted() override;
+};

@@ -1,0 +1,204 @@
+#include "net/ServerAPI.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Guild.h"
+#include "data/MapRows.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "fight/MapAction.h"
+#include "lobby/FightGameList.h"
+#include "lobby/MatchRoomJHItem.h"
+#include "net/FightLinkUtil.h"
+#include "net/ShowPing.h"
+#include "ui/Msg.h"
+
+namespace {
+
+enum Command {
+  Logout = 8,
+  Room = 11,
+  Chat = 23,
+  Team = 29,
+  DtsRoom = 34,
+  Friends = 53,
+  GuildCommand = 61,
+  Position = 65
+};
+constexpr int NewYearEvent = 35, RoomSettings = 12, PauseNotice = 17;
+constexpr double GesturePause = 3;
+
+// What the client knows better than the caller.
+Json Known(std::string_view key) {
+  if (key == "ms") return ShowPing::AveragePing();
+  if (key == "model") return static_cast<int>(GameCache::RoomInfo->MFightStyle());
+  if (key == "mapid") return GameCache::RoomInfo->mapId;
+  if (key == "tid") return NewYearEvent;
+  return {};
+}
+
+bool IsEmpty(const Json& value) { return value.IsText() ? value.String().empty() : value.Number() == 0; }
+
+bool IsOpen(int command) {
+  if (command == Friends) return ServerAPI::isOpenFriend;
+  if (command == GuildCommand) return ServerAPI::isOpenGuild;
+  return command != Team || ServerAPI::isOpenStep;
+}
+
+// "x#item,count;..." between "##": the own bag after a change.
+void TakeBag(const Json& reply) {
+  if (!reply.Has("bag") || !GameCache::GameUserInfo) return;
+  std::vector<CharacterItem>& bag = GameCache::GameUserInfo->DTSCharacterItemList;
+  bag.clear();
+  const std::string text = Replace(reply["bag"].String(), "##", "\n");
+  for (const std::string_view piece : Split(text, "\n")) {
+    const std::vector<std::string_view> parts = Split(piece, "#");
+    if (parts.size() < 2) continue;
+    for (const std::string_view entry : Split(parts[1], ";")) {
+      const std::vector<std::string_view> fields = Split(entry, ",");
+      if (fields.size() > 1 && ToInt(fields[1]) > 0)
+        bag.push_back({.ItemID = ToInt(fields[0]), .Qty = ToInt(fields[1])});
+    }
+  }
+  GameDelegateMgr::CallDTSFightBagChange();
+}
+
+}  // namespace
+
+void AskServer(int command, int tp, const RequestKeys& keys, std::vector<Json> values, OnReply callBack) {
+  Json request = Json::Of({});
+  if (command != Logout && command != Room) request.Set("tp", tp);
+  size_t next = 0;
+  for (std::string_view key : keys) {
+    if (key.empty()) break;
+    if (key[0] == '=') {
+      request.Set(key.substr(1), Known(key.substr(1)));
+      continue;
+    }
+    Json& value = values[next++];
+    const bool optional = key[0] == '?';
+    if (!optional || !IsEmpty(value)) request.Set(key.substr(optional), std::move(value));
+  }
+  if (command == Room) return ServerAPI::RoomCmdOpr(tp, std::move(request), std::move(callBack));
+  ServerAPI::Ask(command, std::move(request), std::move(callBack));
+}
+
+void ServerAPI::Ask(int command, Json request, OnReply callBack) {
+  if (!IsOpen(command)) return callBack({});
+  if (!request.IsObject()) request = Json::Of({});
+  if (command == GuildCommand && !request.Has("gid")) request.Set("gid", GameCache::MyGuild->ID);
+  if (command != DtsRoom || !callBack) return SocketLogic::Send(command, request, std::move(callBack));
+  // The bag comes with the reply.
+  SocketLogic::Send(command, request, {*SocketLogic::Instance.Get(), [callBack](const Reply& reply) {
+                                         TakeBag(reply.json);
+                                         callBack(reply);
+                                       }});
+}
+
+void ServerAPI::RoomCmdOpr(int tp, Json request, OnReply callBack) {
+  constexpr int Settlement = 11;
+  if (!request.IsObject()) request = Json::Of({});
+  request.Set("tp", tp);
+  if (tp != Settlement && request["grid"].Int() < 0) return callBack({});  // no such room
+  Debuger::Log("房间信息操作 RoomCmdOpr : {}", tp);
+  SocketLogic::Send(Room, request, std::move(callBack));
+}
+
+void ServerAPI::LeaveGameRoom(OnReply callBack) {
+  constexpr int Leave = 5;
+  if (GameCache::RoomInfo->grid > 0) return RoomCmdOpr(Leave, {}, std::move(callBack));
+  callBack({Outcome::Done, Json::Of({})});
+}
+
+void ServerAPI::CheckCreatType() {
+  const FightStyle chosen = FightGameList::gFightStyle;
+  const FightStyle style = chosen == FightStyle::默认 ? GameCache::RoomInfo->MFightStyle() : chosen;
+  Json request = Json::Of({});
+  if (chosen != FightStyle::默认) request.Set("model", static_cast<int>(chosen));
+  if (FightGameList::gMapId != 0)
+    for (const GameMap& map : GameCache::Map)
+      if (map.Type == static_cast<int>(style) && map.MapSID == FightGameList::gMapId) request.Set("map", map.ID);
+  if (request.Size() == 0) return;
+  RoomCmdOpr(RoomSettings, std::move(request), [](const Reply& reply) {
+    if (!reply) return;
+    FightGameList::gFightStyle = FightStyle::默认;
+    FightGameList::gMapId = 0;
+  });
+}
+
+void ServerAPI::ChangeRobotController(bool isPause) {
+  if (MapAction::gGammeScenesStat == GammeScenesStat::战斗 && GameCache::RoomInfo->IsNeedConnectToFightServer())
+    RoomCmdOpr(PauseNotice, Json::Of({{"ps", isPause}}), [](const Reply&) {});
+}
+
+void ServerAPI::DtsRoomOPSign(bool isFly, float x, float z, OnReply callBack) {
+  const bool clear = x <= -10000 && z <= -10000;
+  const int tp = (isFly ? 23 : 25) + (clear ? 1 : 0);
+  RoomCmdOpr(tp, Json::Of({{"pw", FloatText(x) + "," + FloatText(z)}}), std::move(callBack));
+}
+
+void ServerAPI::SendPos(const Vec3& place) {
+  SocketLogic::Send(Position, Json::Of({{"tp", 1}, {"xyz", Format("{:F2},{:F2},{:F2}", place.x, place.y, place.z)}}));
+}
+
+void ServerAPI::JHOp(const std::string& message) {
+  constexpr int Gesture = 11;
+  MatchRoomJHItem::NextCanClickTime = Time::Now() + GesturePause;
+  SocketLogic::Send(Chat, Json::Of({{"tp", Gesture}, {"msg", message}}));
+}
+
+static void RefuseHere(const char* why, const OnReply& callBack) {
+  Msg::ShowMsgErr(why);
+  callBack({Outcome::Refused, {}});
+}
+
+void ServerAPI::FriendOPAddFriend(int roleId, OnReply callBack) {
+  if (roleId < 0) return RefuseHere("对方好友已满", callBack);  // robots have friends enough
+  if (roleId == Role::OwnId()) return RefuseHere("不能对自己进行添加操作", callBack);
+  FriendOP(Json::Of({{"tp", 1}, {"id", roleId}}), std::move(callBack));
+}
+
+void ServerAPI::FriendOPToBlack(int roleId, OnReply callBack) {
+  if (roleId == Role::OwnId()) return RefuseHere("不能对自己进行屏蔽操作", callBack);
+  FriendOP(Json::Of({{"tp", 3}, {"id", roleId}}), std::move(callBack));
+}
+
+void ServerAPI::SendGuideStep(GuideStep step) {
+  Debuger::Log("SendGuideStep:{}", EnumName(step));
+  FightLinkUtil::Send("GuideStep", Json::Of({{"gstep", std::to_string(static_cast<int>(step))}}), {});
+}
+
+// At most once a minute; in between the last result counts.
+void ServerAPI::GetPingTime(const Tracked& owner, std::function<void(int)> callBack) {
+  constexpr double Pause = 60;
+  constexpr int Failed = 999;
+  static double sentAt = -Pause;
+  static int lastTime = 0;
+  if (Time::Now() - sentAt < Pause) return callBack(lastTime);
+  sentAt = Time::Now();
+  FightLinkUtil::Send("Ping", Json::Of({}), {owner, [callBack](const Reply& reply) {
+                                               lastTime =
+                                                   reply ? static_cast<int>((Time::Now() - sentAt) * 1000) : Failed;
+                                               callBack(lastTime);
+                                             }});
+}
+
+void ServerAPI::ReadyWatchGame(int grid, OnReply callBack) {
+  FightLinkUtil::Send("LookGameRoom", Json::Of({{"sc", ""}, {"ck", ""}, {"grid", grid}}), std::move(callBack));
+}
+
+void ServerAPI::FubenSettlement(int goldNum, int fubenId, int dieNum, int passTime, OnReply callBack) {
+  FightLinkUtil::Send(
+      "FubenSettlement",
+      Json::Of({{"sc", ""}, {"ck", ""}, {"gn", goldNum}, {"fbid", fubenId}, {"dn", dieNum}, {"pt", passTime}}),
+      std::move(callBack));
+}
+
+void ServerAPI::SendDTSChangeMap(int mapID, Vec2 flyPoint, OnReply callBack) {
+  FightLinkUtil::Send(
+      "SendDTSChangeMap",
+      Json::Of({{"sc", ""}, {"ck", ""}, {"dtsmid", mapID}, {"dtsflyx", flyPoint.x}, {"dtsflyy", flyPoint.y}}),
+      std::move(callBack));
+}

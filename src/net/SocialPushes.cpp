@@ -1,0 +1,164 @@
+// What the server tells of friends, mail, chat and the guild.
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
+#include "data/FunctionOpenData.h"
+#include "data/Guild.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "data/Take.h"
+#include "data/TeamInfo.h"
+#include "engine/ui/widgets.h"
+#include "fight/FightingUIVoiceChatOp.h"
+#include "fight/MapAction.h"
+#include "fight/ScreenChatUI.h"
+#include "lobby/InteractionLogic.h"
+#include "lobby/InviteTool.h"
+#include "net/ServerAPI.h"
+#include "social/SystemAnnouncementShow.h"
+#include "startup/LiveForEver.h"
+#include "tutorial/NewGuiderUI.h"
+#include "ui/Msg.h"
+#include "ui/TishiSelectUI.h"
+
+namespace {
+
+enum FriendPush { Invited = 1, InvitationRefused = 2, UnreadMessages = 3 };
+constexpr int OverWindows = 200;
+
+struct Invitation {
+  RoomMatchType kind;
+  const char* text;
+  void (*accept)(const Json& invitation);
+};
+constexpr Invitation Invitations[] = {
+    {RoomMatchType::自定义, "邀请您参加自定义战斗", InviteTool::BeInvitedToCustomFight},
+    {RoomMatchType::匹配赛, "邀请您参加匹配赛", InviteTool::BeInvitedToPiPeiSai},
+    {RoomMatchType::战阶赛, "邀请您参加战阶赛", InviteTool::BeInvitedToZhanjieSai},
+    {RoomMatchType::大逃杀, "邀请您进入超级大乱斗", InviteTool::BeInvitedToDTS},
+    {RoomMatchType::大乱斗, "邀请您参加大乱斗", InviteTool::BeInvitedToDaLuanDou},
+};
+
+// A question that is open stays: a press that was meant for it must not accept an invitation.
+bool CanCome(RoomMatchType kind, int inviter) {
+  if (GameCache::GameUserInfo->IsBlocked(inviter) || GameCache::TeamInfos->Tid != 0 || GameCache::RoomInfo->grid != 0)
+    return false;
+  if (MapAction::gGammeScenesStat == GammeScenesStat::战斗 || NewGuiderUI::IsOpen() || TishiSelectUI::Instance)
+    return false;
+  return kind != RoomMatchType::战阶赛 || (FunctionOpenData::IsEnoughToOpenFun(FunctionType::战阶) &&
+                                           PrefsService::GetGuiderFuncOpen(FunctionType::战阶));
+}
+
+void BeInvited(const Json& push) {
+  const auto kind = static_cast<RoomMatchType>(push["roomType"].Int());
+  const int inviter = push["inviteid"].Int();
+  const auto known = std::ranges::find(Invitations, kind, &Invitation::kind);
+  if (known == std::end(Invitations) || !CanCome(kind, inviter)) return ServerAPI::FriendOPRefuseInvite(inviter);
+  TishiSelectUI::Show(
+      Format("你的好友:<color=#ff803b>{}</color>{}", Plain(push["userName"].String()), known->text),
+      [accept = known->accept, push] { accept(push); }, [inviter] { ServerAPI::FriendOPRefuseInvite(inviter); }, "确定",
+      "取消", OverWindows);
+}
+
+void FriendListChange(const Json& push) {
+  const RoleFriend person = RoleFriend::FromJson(push);
+  if (person.FriendID == 0) return;
+  std::vector<RoleFriend>& list = GameCache::GameUserInfo->RoleFriends;
+  const auto known = std::ranges::find(list, person.FriendID, &RoleFriend::FriendID);
+  const bool kept = person.FStatus() == FriendStatus::好友 || person.FStatus() == FriendStatus::黑名单;
+  if (known == list.end() && kept) list.push_back(person);
+  if (known != list.end() && kept) known->Status = person.Status;
+  if (known != list.end() && !kept) list.erase(known);
+  GameDelegateMgr::CallFriendChange(person);
+}
+
+void FriendChange(const Json& push) {
+  if (!GameCache::GameUserInfo) return;
+  switch (push["tp"].Int()) {
+    case UnreadMessages:
+      GameCache::isUnReadFriendMsg = push["red"].Int() == 1;
+      return GameDelegateMgr::CallFriendMsgChange();
+    case InvitationRefused: {
+      const std::string name = Plain(push["name"].String());
+      return Msg::ShowMsgColor(name + "拒绝了你的邀请请求", {{name, 4}});
+    }
+    case Invited:
+      return BeInvited(push);
+    default:
+      FriendListChange(push);
+  }
+}
+
+void MailChange(const Json& push) {
+  enum Flag { Unread = 0, Read = 1, Removed = 2 };
+  if (!push.Has("mail")) return;
+  std::vector<Json>& box = GameCache::MaiList;
+  const bool first = box.empty();
+  const Json::Array mails = ListUnder(push, "mail");
+  for (const Json& mail : mails) {
+    const int flag = mail["flag"].Int();
+    const auto known = std::ranges::find(box, mail["id"].Int(), [](const Json& other) { return other["id"].Int(); });
+    if (known == box.end()) {
+      if (flag == Unread || (first && flag != Removed)) box.push_back(mail);
+    } else if (flag == Removed) {
+      box.erase(known);
+    } else if (flag == Read) {
+      known->Set("flag", flag);
+    }
+  }
+  GameCache::newMailNum =
+      static_cast<int>(std::ranges::count_if(box, [](const Json& mail) { return mail["flag"].Int() == Unread; }));
+  GameDelegateMgr::CallMailChange(Json(mails));
+}
+
+ChatInfo ReadLine(const Json& push) {
+  return {.sendName = push["nm"].String(),
+          .targetName = push["tnm"].String(),
+          .content = push["mg"].String(),
+          .sendId = push["id"].Int(),
+          .type = push["tp"].Int(),
+          .isVoiceType = push.Has("vi"),
+          .voiceLength = push["vil"].Int(),
+          .voiceUrl = push["url"].String()};
+}
+
+// Over the lobby, when the player wants that.
+void FloatLine(const ChatInfo& line) {
+  if (PrefsService::GetDanMuToggle() == 1 && MapAction::gGammeScenesStat == GammeScenesStat::主城 &&
+      !line.isVoiceType && LiveForEver::Instance->ScreenChats->Active())
+    ScreenChatUI::Show(Plain(line.content));
+}
+
+void ChatChange(const Json& push) {
+  if (!GameCache::GameUserInfo || GameCache::GameUserInfo->IsBlocked(push["id"].Int())) return;
+  if (push.Has("voice") && MapAction::gGammeScenesStat == GammeScenesStat::战斗)
+    FightingUIVoiceChatOp::PlayerVoive(push);
+  switch (static_cast<ChatType>(push["tp"].Int())) {
+    case ChatType::交互动作:
+      return InteractionLogic::DoInteraction(push);
+    case ChatType::滚动公告:
+      SystemAnnouncementShow::Show(push["mg"].String(), push["interval"].Int(2), push["num"].Int(5));
+      break;
+    case ChatType::弹出公告:
+      TishiSelectUI::ShowOK(push["mg"].String(), {}, "确定", OverWindows);
+      break;
+    default: {
+      const ChatInfo line = ReadLine(push);
+      GameCache::GameUserInfo->AddChat(line);
+      FloatLine(line);
+    }
+  }
+  GameDelegateMgr::CallChatChange(push);
+}
+
+void GuildInfoChange(const Json& push) {
+  GameCache::MyGuild->RefreshData(push);
+  if (GameCache::MyGuild->ID < 1) GameCache::MyGuild = Own<Guild>::Make();
+  GameDelegateMgr::CallGuildInfoChange();
+}
+
+const SocketLogic::OnPush friends(54, FriendChange), mail(18, MailChange), chat(24, ChatChange),
+    guild(63, GuildInfoChange);
+
+}  // namespace

@@ -1,0 +1,131 @@
+#include "core/Debuger.h"
+#include "core/PrefsService.h"
+#include "engine/base/clock.h"
+#include "net/SocketLogic.h"
+
+namespace {
+constexpr float ConnectTime = 5;  // seconds, also for a send that makes no progress
+constexpr double PingTime = 3, ReconnectTime = 5, AnswerTime = 15;
+constexpr int PingCommand = 800;
+}  // namespace
+
+void OnReply::operator()(const Reply& reply) const {
+  if (call && !owner.Over()) call(reply);
+}
+
+void SocketBase::ConnectSocket(const std::string& domain, const std::string& ip, int port) {
+  this->domain = domain;
+  this->ip = ip;
+  this->port = port;
+  byName = ip.empty();
+  ReConnect();
+}
+
+void SocketBase::ReConnect() {
+  CloseReceiveThread();
+  Debuger::Log(" ip:{} port:{}", byName ? domain : ip, port);
+  stream = {};
+  socket = TcpSocket::Connect(byName ? domain : ip, port, ConnectTime);
+  lastSendPingTime = Time::Unscaled();
+}
+
+void SocketBase::CloseReceiveThread() {
+  if (socket) socket->Close();
+  socket = nullptr;
+  TellLost();
+}
+
+bool SocketBase::AddEventListener(const std::string& key, OnReply callBack) {
+  const bool added = waiting.try_emplace(key, std::move(callBack), Time::Unscaled()).second;
+  if (added) Busy();
+  return added;
+}
+
+void SocketBase::BeginSendMessage(Bytes frame) {
+  if (socket) socket->Send(std::move(frame));
+}
+
+void SocketBase::OnFrame() {
+  StartSendPing();
+  ProcessMsg();
+  EndOverdue();
+  ProcessReConnect();
+}
+
+void SocketBase::StartSendPing() {
+  if (!IsLogined || !Connected() || Time::Unscaled() - lastSendPingTime < PingTime) return;
+  lastSendPingTime = Time::Unscaled();
+  if (auto frame = Frames::Request(PingCommand, Json::Of({{"username", PrefsService::GetUser()}}).Text()))
+    BeginSendMessage(std::move(*frame));
+}
+
+// Replies first, then pushes. What a handler does to the link, closing it included, counts from the next frame on.
+void SocketBase::ProcessMsg() {
+  if (!socket) return;
+  const std::shared_ptr<TcpSocket> source = socket;
+  stream.Add(source->Receive());
+  std::vector<std::pair<std::string, Json>> replies;
+  std::vector<std::pair<int, Json>> pushes;
+  while (const auto message = stream.Next()) {
+    const std::optional<Json> json = message->json.empty() ? Json::Of({}) : Json::Parse(message->json);
+    if (!json || !json->IsObject()) {
+      LogWarning("Logic server: message {} is no object", message->command);
+      continue;
+    }
+    const Json* const tp = json->Find("tp");
+    std::string key = Frames::Key(message->command, tp ? tp->String() : "0");
+    if (waiting.contains(key))
+      replies.emplace_back(std::move(key), *json);
+    else
+      pushes.emplace_back(message->command, *json);
+  }
+  if (stream.Broken()) {
+    LogError("Logic server: a message of an impossible length");
+    source->Close();
+  }
+  for (const auto& [key, json] : replies) Guarded("reply", [&] { Deliver(key, json); });
+  for (const auto& [command, json] : pushes) Guarded("push", [&] { ProcessResponse(command, json); });
+}
+
+void SocketBase::Deliver(const std::string& key, const Json& json) {
+  Free();
+  const auto found = waiting.find(key);
+  if (found == waiting.end()) return;  // answered twice
+  const OnReply callBack = std::move(found->second.callBack);
+  waiting.erase(found);
+  if (json.Has("msg")) Refusal(json["msg"].String());
+  callBack({json["succ"].Int() > 0 ? Outcome::Done : Outcome::Refused, json});
+}
+
+void SocketBase::EndOverdue() {
+  std::vector<OnReply> overdue;
+  std::erase_if(waiting, [&](auto& entry) {
+    if (Time::Unscaled() - entry.second.since < AnswerTime) return false;
+    LogWarning("Logic server: no answer to {}", entry.first);
+    overdue.push_back(std::move(entry.second.callBack));
+    return true;
+  });
+  if (!overdue.empty()) Free();
+  for (const OnReply& callBack : overdue) Guarded("reply", [&] { callBack({Outcome::Lost, {}}); });
+}
+
+void SocketBase::TellLost() {
+  if (waiting.empty()) return;
+  Free();
+  for (const auto& [key, request] : std::exchange(waiting, {}))
+    Guarded("reply", [&] { request.callBack({Outcome::Lost, {}}); });
+}
+
+void SocketBase::ProcessReConnect() {
+  if (socket && socket->State() != SocketState::Closed) return;
+  if (socket) {
+    const SocketEnd end = socket->End();
+    wasReset = end == SocketEnd::ResetByPeer || end == SocketEnd::Refused;
+    Debuger::Log("Failed to clientSocket server.");
+    CloseReceiveThread();
+    if (!IsLogined) return ConnectFailed();
+  }
+  if (!IsLogined || Time::Unscaled() - lastConnectTime < ReconnectTime) return;
+  lastConnectTime = Time::Unscaled();
+  Lost(wasReset);
+}

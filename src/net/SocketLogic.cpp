@@ -1,0 +1,89 @@
+#include "net/SocketLogic.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "engine/base/log.h"
+#include "net/HttpServerUI.h"
+#include "net/ReConnectUI.h"
+#include "net/SystemTime.h"
+#include "startup/LiveForEver.h"
+#include "ui/Msg.h"
+#include "ui/RefreshUI.h"
+#include "ui/TishiSelectUI.h"
+
+namespace {
+
+constexpr int AboveAll = 302;  // drawing order
+
+std::multimap<int, void (*)(const Json&)>& Handlers() {
+  static std::multimap<int, void (*)(const Json&)> handlers;
+  return handlers;
+}
+
+// The answer to a ping: the server's time.
+const SocketLogic::OnPush clock(800, [](const Json& push) {
+  if (const int64_t time = push["h"].Long(); time > 0) SystemTime::SetSyncTime(time);
+  RefreshUI::UIHide();
+});
+
+}  // namespace
+
+SocketLogic::OnPush::OnPush(int command, void (*handler)(const Json&)) { Handlers().emplace(command, handler); }
+
+SocketLogic& SocketLogic::Make() {
+  if (!Instance) LiveForEver::Root()->Add<SocketLogic>();
+  return *Instance;
+}
+
+void SocketLogic::Send(int command, const Json& body, OnReply callBack) {
+  const Json* const tp = body.Find("tp");
+  SendCallBack(Frames::Key(command, tp ? tp->String() : "0"), Frames::Request(command, body.Text(2)),
+               std::move(callBack));
+}
+
+void SocketLogic::SendLogin(int command, const std::string& route, const Json& body, OnReply callBack) {
+  SendCallBack(Frames::Key(command, "0"), Frames::Login("@" + GameCache::credential, route, command, body.Text()),
+               std::move(callBack));
+}
+
+void SocketLogic::SendCallBack(const std::string& key, std::optional<Bytes> frame, OnReply callBack) {
+  const bool waits = static_cast<bool>(callBack);
+  if (!frame) LogError("Request {} is too long", key);
+  bool sent = Instance && frame && (Instance->Connected() || key == "1:0" || key == "2:0");
+  if (sent && waits && !Instance->AddEventListener(key, callBack)) {
+    Debuger::Log("<color=green>重复发送命令：{}</color>", key);
+    sent = false;
+  }
+  if (sent)
+    Instance->BeginSendMessage(std::move(*frame));
+  else
+    callBack({Outcome::NotSent, {}});
+}
+
+void SocketLogic::ProcessResponse(int command, const Json& push) {
+  if (push.Has("msg")) Msg::ShowMsgSucc(push["msg"].String());
+  const auto [first, last] = Handlers().equal_range(command);
+  for (auto handler = first; handler != last; ++handler) Guarded("push", [&] { handler->second(push); });
+}
+
+void SocketLogic::Busy() { RefreshUI::Show(); }
+void SocketLogic::Free() { RefreshUI::UIHide(); }
+void SocketLogic::Refusal(const std::string& message) { Msg::ShowMsgErr(message); }
+
+void SocketLogic::ConnectFailed() {
+  if (HttpServerUI::Instance) HttpServerUI::Instance->Close();
+  Msg::ShowMsgErr("无法连接到服务器");
+}
+
+void SocketLogic::Lost(bool reset) {
+  if (!reset) return Disconnect();
+  if (!TishiSelectUI::Instance)
+    TishiSelectUI::ShowOK(
+        "与服务器失去连接,是否重新连接？",
+        [] {
+          if (Instance) Instance->Disconnect();
+        },
+        "确定", AboveAll);
+}
+
+void SocketLogic::Disconnect() { ReConnectUI::Show(); }

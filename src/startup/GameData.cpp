@@ -1,0 +1,41 @@
+#include "startup/GameData.h"
+
+#include "core/GameCache.h"
+#include "data/TableUtil.h"
+#include "data/TextRows.h"
+
+// The first row of a key counts.
+template <class Table>
+static void Fill(Table& table, std::string_view path) {
+  table.Clear();
+  for (auto& row : TableUtil::ReadTable<typename Table::Row>(path)) {
+    Guarded(path, [&] { table.Add(std::move(row)); });
+  }
+}
+
+void GameData::Init() {
+  Fill(ConfigDict, "Data/ConfigData");
+  Fill(areaDict, "Data/area");
+  Fill(ServerDict, "Data/ServerData");
+  Fill(GameCache::GuiderDatas, "Data/GuiderData");
+}
+
+std::string GameData::GetConfigString(const std::string& name) {
+  const ConfigData* const setting = ConfigDict.Find(name);
+  return setting ? setting->Value : std::string();
+}
+
+void GameData::SetConfigString(const std::string& name, const std::string& value) {
+  if (ConfigData* const setting = ConfigDict.Find(name))
+    setting->Value = value;
+  else
+    ConfigDict.Add({static_cast<int>(ConfigDict.size()), name, value, ""});
+}
+
+static const ServerData* FindServer(std::string ServerData::* member, std::string_view text) {
+  const auto found = std::ranges::find(GameData::ServerDict, text, member);
+  return found == GameData::ServerDict.end() ? nullptr : &*found;
+}
+
+const ServerData* GameData::GetServerByName(std::string_view name) { return FindServer(&ServerData::Name, name); }
+const ServerData* GameData::GetServerByIP(std::string_view ip) { return FindServer(&ServerData::IP, ip); }

@@ -1,0 +1,62 @@
+#include "startup/StartUI.h"
+
+#include "core/GameCache.h"
+#include "engine/ui/widgets.h"
+#include "startup/GameData.h"
+#include "startup/LiveForEver.h"
+
+namespace {
+const RegisterComponent<StartUIMono> view;
+constexpr int OrdinaryServer = 8;
+constexpr double WarningTime = 2;                                     // seconds
+constexpr float BarStart = -297.5f, BarLength = 540, BarHeight = 28;  // of the marker's way
+}  // namespace
+
+void StartUI::Show() { OpenBuiltIn("PreUI/StartUI", ComponentTypeOf<StartUI>()); }
+
+void StartUI::OnStarted() {
+  if (GameCache::runModel == RunModel::内部测试) return CreateServerList();
+  (*Window())["ServerUI"]->Hide();
+  Begin(OrdinaryServer);
+}
+
+void StartUI::Begin(int server) {
+  After(WarningTime, [this] { (*Window())["Warn"]->Hide(); });
+  LiveForEver::Instance->LoadLoginData(server);
+}
+
+void StartUI::SetSelectServer() {
+  const ServerData* const server = GameData::ServerDict.Find(LiveForEver::SelectServerID);
+  const std::string name = server ? server->Name : "";
+  (*Window())["ServerUI/Server/Text"]->SetText(name);
+  (*Window())["ServerUI/Sure/Text"]->SetText("进入" + name);
+}
+
+void StartUI::CreateServerList() {
+  SetSelectServer();
+  const Ref<UIWrapper> panel = (*Window())["ServerUI"], list = (*panel)["ServerList"];
+  const Ref<SceneObject> row = list->Object().Find("Row");
+  for (const ServerData& server : GameData::ServerDict) {
+    const Ref<UIWrapper> entry = SceneObject::Copy(*row, list->Object())->GetOrAdd<UIWrapper>();
+    entry->Show();
+    (*entry)["Text"]->SetText(server.Name);
+    entry->BindClick([this, list, id = server.ID] {
+      LiveForEver::SelectServerID = id;
+      SetSelectServer();
+      list->Hide();
+    });
+  }
+  list->Hide();
+  (*panel)["Server"]->BindClick([list] { list->Show(); });
+  (*panel)["Sure"]->BindClick([this, panel] {
+    panel->Hide();
+    Begin(LiveForEver::SelectServerID);
+  });
+}
+
+void StartUI::OnFrame() {
+  const float progress = std::clamp(LiveForEver::progress, 0.0f, 1.0f);
+  View->mFilled->SetFill(progress);
+  View->mAnimatorRect->SetAnchoredPosition({BarStart + progress * BarLength, BarHeight});
+  View->mTips->Set(LiveForEver::LoadMsg);
+}

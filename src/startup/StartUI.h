@@ -1,0 +1,28 @@
+// The first screen: how far the start is, and in test builds which server to use.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class Image;
+class Text;
+
+class StartUIMono : public UIMonoBase {
+ public:
+  Ref<Image> mFilled;
+  Ref<Text> mTips;
+  Ref<Rect> mAnimatorRect;  // runs along the bar
+  FIELDS_AFTER(UIMonoBase, mFilled, mTips, mAnimatorRect)
+};
+
+class StartUI : public UISingletonMono<StartUI, StartUIMono> {
+ public:
+  StartUI() { UIType = UITypes::界面; }
+  static void Show();  // built into the application
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  void CreateServerList();
+  void SetSelectServer();
+  void Begin(int server);
+};
