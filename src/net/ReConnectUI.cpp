@@ -25,12 +25,12 @@ void ReConnectUI::Show() {
 }
 
 void ReConnectUI::OnStarted() {
-  reConnectTime = Time::Unscaled();
+  reConnectTime = Time::Real();
   LoginConnect();
 }
 
 void ReConnectUI::OnFrame() {
-  if (over || Time::Unscaled() - reConnectTime < Patience) return;
+  if (over || Time::Real() - reConnectTime < Patience) return;
   if (TishiSelectUI::Instance) TishiSelectUI::Instance->Close();
   GiveUp("与服务器失去连接,是否返回登录界面？", OverEverything);
 }

@@ -120,8 +120,8 @@ std::optional<RoleItem> GainOf(const RoleItem& now, const Item& row, const RoleI
 }
 
 void RoleItemChange(const Json& push) {
+  if (!GameCache::GameUserInfo) return;
   std::vector<RoleItem> stored, gains;
-  if (!GameCache::GameUserInfo) GameCache::GameUserInfo = Own<Role>::Make();
   Role& role = *GameCache::GameUserInfo;
   const std::string items = push["items"].String();
   for (const std::string_view entry : Split(items, "#")) {

@@ -37,11 +37,11 @@ void ShowPing::OnFrame() {
   if (ping && ping->Done()) {
     const int time = ping->Milliseconds();
     ping.reset();
-    SendPingTime = Time::Unscaled() + (MapAction::gGammeScenesStat == GammeScenesStat::战斗 ? PauseInFight : Pause);
+    SendPingTime = Time::Real() + (MapAction::gGammeScenesStat == GammeScenesStat::战斗 ? PauseInFight : Pause);
     if (time < 0) return;
     ShowFPS::PingTime = time;
     pingTimes[pingidx] = time;
     pingidx = (pingidx + 1) % pingTimes.size();
   }
-  if (!ping && Time::Unscaled() >= SendPingTime) ping = Ping::Start(PingIP, port);
+  if (!ping && Time::Real() >= SendPingTime) ping = Ping::Start(PingIP, port);
 }

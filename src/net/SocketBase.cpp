@@ -5,7 +5,7 @@
 
 namespace {
 constexpr float ConnectTime = 5;  // seconds, also for a send that makes no progress
-constexpr double PingTime = 3, ReconnectTime = 5, AnswerTime = 15;
+constexpr double PingTime = 3, ReconnectTime = 5;
 constexpr int PingCommand = 800;
 }  // namespace
 
@@ -26,7 +26,7 @@ void SocketBase::ReConnect() {
   Debuger::Log(" ip:{} port:{}", byName ? domain : ip, port);
   stream = {};
   socket = TcpSocket::Connect(byName ? domain : ip, port, ConnectTime);
-  lastSendPingTime = Time::Unscaled();
+  lastSendPingTime = Time::Real();
 }
 
 void SocketBase::CloseReceiveThread() {
@@ -36,7 +36,7 @@ void SocketBase::CloseReceiveThread() {
 }
 
 bool SocketBase::AddEventListener(const std::string& key, OnReply callBack) {
-  const bool added = waiting.try_emplace(key, std::move(callBack), Time::Unscaled()).second;
+  const bool added = waiting.try_emplace(key, std::move(callBack), Time::Real()).second;
   if (added) Busy();
   return added;
 }
@@ -53,8 +53,8 @@ void SocketBase::OnFrame() {
 }
 
 void SocketBase::StartSendPing() {
-  if (!IsLogined || !Connected() || Time::Unscaled() - lastSendPingTime < PingTime) return;
-  lastSendPingTime = Time::Unscaled();
+  if (!IsLogined || !Connected() || Time::Real() - lastSendPingTime < PingTime) return;
+  lastSendPingTime = Time::Real();
   if (auto frame = Frames::Request(PingCommand, Json::Of({{"username", PrefsService::GetUser()}}).Text()))
     BeginSendMessage(std::move(*frame));
 }
@@ -100,7 +100,7 @@ void SocketBase::Deliver(const std::string& key, const Json& json) {
 void SocketBase::EndOverdue() {
   std::vector<OnReply> overdue;
   std::erase_if(waiting, [&](auto& entry) {
-    if (Time::Unscaled() - entry.second.since < AnswerTime) return false;
+    if (Time::Real() - entry.second.since < AnswerTime) return false;
     LogWarning("Logic server: no answer to {}", entry.first);
     overdue.push_back(std::move(entry.second.callBack));
     return true;
@@ -125,7 +125,7 @@ void SocketBase::ProcessReConnect() {
     CloseReceiveThread();
     if (!IsLogined) return ConnectFailed();
   }
-  if (!IsLogined || Time::Unscaled() - lastConnectTime < ReconnectTime) return;
-  lastConnectTime = Time::Unscaled();
+  if (!IsLogined || Time::Real() - lastConnectTime < ReconnectTime) return;
+  lastConnectTime = Time::Real();
   Lost(wasReset);
 }

@@ -49,6 +49,7 @@ class OnReply {
 // The link by itself: it knows no window.
 class SocketBase : public Component {
  public:
+  static inline double AnswerTime = 15;  // seconds; then nobody waits any longer
   bool IsLogined = false;  // logged in on the logic server: the link is kept alive, and its loss is noticed
 
   void ConnectSocket(const std::string& domain, const std::string& ip, int port);
@@ -75,7 +76,7 @@ class SocketBase : public Component {
  private:
   struct Waiting {
     OnReply callBack;
-    double since;  // unscaled seconds
+    double since;  // real seconds
   };
   using Answers = std::vector<AnswerStream::Message>;
 

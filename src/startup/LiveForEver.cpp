@@ -175,6 +175,10 @@ Routine LiveForEver::LoadCoreBundles() {
   constexpr float Count = std::size(CoreBundles);
   for (size_t i = 0; i < std::size(CoreBundles);) {
     const CoreBundle& core = CoreBundles[i];
+    if (!core.needed && !Files::Exists(BundleStore::FileOf(core.path))) {
+      ++i;
+      continue;
+    }
     LoadMsg = Format("<color=white>{} (此过程不消耗流量)</color>", core.message);
     const BundleRequest request = BundleRequest::Start(BundleStore::FileOf(core.path));
     while (!request.Done()) {

@@ -1,6 +1,6 @@
-// pack CONTENT SHIPPED: packs the sources of the game's content into the bundles that the client reads.
+// pack CONTENT... SHIPPED: packs the sources of the game's content into the bundles that the client reads.
 //
-// CONTENT/bundles.txt says, a line each, what stands where:
+// bundles.txt in the first folder says, a line each, what stands where:
 //   Resource  folders            each folder in Resource/ is a bundle of that name
 //   UI/Icons  files    .rs       each file in UI/Icons/ is a bundle of its own, with that ending
 // A folder of window bundles may name shared bundles that all others depend on:
@@ -120,22 +120,26 @@ void Pack(const fs::path& target, const std::vector<Entry>& entries, const std::
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc != 3) {
-    std::fprintf(stderr, "usage: pack CONTENT SHIPPED\n");
+  if (argc < 3) {
+    std::fprintf(stderr, "usage: pack CONTENT... SHIPPED\n");
     return 2;
   }
-  const fs::path content = argv[1], shipped = argv[2];
+  const std::vector<fs::path> contents(argv + 1, argv + argc - 1);
+  const fs::path shipped = argv[argc - 1];
   std::set<fs::path> made;
-  std::istringstream rules(ReadText(content / "bundles.txt"));
+  std::istringstream rules(ReadText(contents[0] / "bundles.txt"));
   for (std::string line; std::getline(rules, line);) {
     std::istringstream words(line);
     std::string folder, kind, ending, shared;
     if (!(words >> folder) || folder[0] == '#') continue;
     words >> kind >> ending >> shared;
     if (ending == "-") ending.clear();
-    if (!fs::exists(content / folder)) continue;
+    std::vector<fs::path> sources;
+    for (const fs::path& content : contents)
+      if (fs::exists(content / folder)) std::ranges::copy(Sorted(content / folder), std::back_inserter(sources));
+    if (sources.empty()) continue;
     std::string manifest;
-    for (const fs::path& path : Sorted(content / folder)) {
+    for (const fs::path& path : sources) {
       const bool isFolder = fs::is_directory(path);
       if (isFolder != (kind == "folders")) continue;
       const std::string name = isFolder ? path.filename().string() : path.stem().string();

@@ -1,0 +1,45 @@
+// The stand-in servers: passport, resources, login server, logic server. One process, one event loop.
+#pragma once
+
+#define ASIO_STANDALONE
+#define ASIO_NO_DEPRECATED
+#include <asio.hpp>
+
+#include <functional>
+#include <memory>
+#include <set>
+#include <string>
+
+#include "host/Rules.h"
+#include "host/State.h"
+#include "net/Frames.h"
+
+class Game;
+class Link;
+
+class Host {
+ public:
+  struct Options {
+    int httpPort = 8100, logicPort = 9000;  // 0: any free one
+    std::string database = ":memory:";
+    std::string files;  // what is served as resources; empty: none
+  };
+  Host(asio::io_context& loop, const Options& options);
+  ~Host();
+
+  asio::io_context& loop;
+  Rules rules;
+  State state;
+  std::unique_ptr<Game> game;
+  std::set<std::shared_ptr<Link>> links;
+  int httpPort, logicPort;
+  std::string files;
+
+  void After(double seconds, std::function<void()> call);
+  Link* LinkOf(int role);  // null when the player is away
+
+ private:
+  void AcceptWeb();
+  void AcceptLogic();
+  asio::ip::tcp::acceptor web, logic;
+};

@@ -1,0 +1,107 @@
+#include "host/Link.h"
+
+#include "engine/base/log.h"
+#include "host/Game.h"
+
+void Link::Start() { Read(); }
+
+void Link::Close(bool reset) {
+  asio::error_code none;
+  if (reset) socket.set_option(asio::socket_base::linger(true, 0), none);
+  socket.close(none);
+  host.links.erase(shared_from_this());
+}
+
+void Link::Read() {
+  socket.async_read_some(asio::buffer(buffer),
+                         [this, self = shared_from_this()](const asio::error_code& fault, size_t size) {
+                           if (fault) return Close();
+                           stream.Add(Bytes(buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(size)));
+                           while (const auto message = stream.Next()) {
+                             if (const auto rule = host.rules.Take("any")) {
+                               if (rule->Is("close") || rule->Is("reset")) return Close(rule->Is("reset"));
+                               if (rule->Is("stall")) return;
+                               spoil = rule;
+                             }
+                             Handle(*message);
+                             spoil.reset();
+                           }
+                           if (stream.Broken()) return Close();
+                           Read();
+                         });
+}
+
+void Link::Handle(const RequestStream::Message& message) {
+  const Json request = Json::Parse(message.json).value_or(Json());
+  command = message.command;
+  tp = request["tp"];
+  const std::string key = Frames::Key(command, tp.IsNull() ? "0" : tp.String());
+  rule = host.rules.Take(key);
+  if (rule && rule->Is("refuse")) return Refuse(rule->msg);
+  if (rule) spoil = rule;
+  if (!message.session.empty()) player = host.state.BySession(message.session);
+  host.game->Handle(*this, command, request);
+}
+
+void Link::Reply(Json reply) {
+  if (!tp.IsNull()) reply.Set("tp", tp);
+  if (!spoil) return Send(command, reply.Text());
+  const Rule rule = *std::exchange(spoil, std::nullopt);
+  if (rule.Is("silent")) return;
+  if (rule.Is("tp")) reply.Set("tp", ToInt(rule.argument));
+  if (rule.Is("without")) reply.Remove(rule.argument);
+  if (rule.Is("rid")) reply.Set("rid", 12);
+  std::string text = rule.Is("body") ? rule.argument : reply.Text();
+  if (rule.Is("late"))
+    return host.After(rule.Number(),
+                      [self = shared_from_this(), command = command, text] { self->Send(command, text); });
+  if (rule.Is("twice")) Send(command, text);
+  if (rule.Is("length")) {
+    Bytes frame = Frames::Answer(command, text);
+    ByteWriter length;
+    length.I32(ToInt(rule.argument));
+    std::ranges::copy(length.bytes, frame.begin() + 1);
+    return Write(std::move(frame));
+  }
+  if (rule.Is("bytes")) {
+    for (const uint8_t byte : Frames::Answer(command, text)) Write({byte});
+    return;
+  }
+  if (rule.Is("glue")) {
+    const Bytes frame = Frames::Answer(command, text);
+    glued.insert(glued.end(), frame.begin(), frame.end());
+    return host.After(0.05, [self = shared_from_this()] { self->Write({}); });
+  }
+  Send(command, std::move(text));
+}
+
+void Link::Push(int pushed, const Json& push) {
+  const auto rule = host.rules.Take("push:" + std::to_string(pushed));
+  if (!rule) return Send(pushed, push.Text());
+  if (rule->Is("silent")) return;
+  if (rule->Is("kick")) return Send(pushed, Json::Of({{"tp", 5}, {"gid", player->id}}).Text());
+  Json spoilt = push;
+  if (rule->Is("h")) spoilt.Set("h", rule->argument);
+  if (rule->Is("skew")) spoilt.Set("h", Now() + static_cast<int64_t>(rule->Number() * 1000));
+  Send(pushed, spoilt.Text());
+}
+
+void Link::Send(int command, std::string json) { Write(Frames::Answer(command, json)); }
+
+void Link::Write(Bytes bytes) {
+  if (!socket.is_open()) return;
+  if (!glued.empty()) bytes.insert(bytes.begin(), glued.begin(), glued.end());
+  glued.clear();
+  if (bytes.empty()) return;
+  waiting.push_back(std::move(bytes));
+  if (waiting.size() == 1) WriteNext();
+}
+
+void Link::WriteNext() {
+  asio::async_write(socket, asio::buffer(waiting.front()),
+                    [this, self = shared_from_this()](const asio::error_code& fault, size_t) {
+                      if (fault) return Close();
+                      waiting.pop_front();
+                      if (!waiting.empty()) WriteNext();
+                    });
+}

@@ -1,0 +1,26 @@
+#include "host/Rules.h"
+
+#include "engine/base/text.h"
+
+double Rule::Number() const { return ParseFloat(argument).value_or(0); }
+
+void Rules::Add(const Json& json) {
+  if (json.IsArray()) {
+    for (const Json& one : json) Add(one);
+    return;
+  }
+  const std::string what = json["do"].String();
+  const size_t colon = what.find(':');
+  rules.push_back({json["on"].String(), what.substr(0, colon), colon == what.npos ? "" : what.substr(colon + 1),
+                   json["msg"].String(), json["times"].Int(1)});
+}
+
+std::optional<Rule> Rules::Take(std::string_view occasion) {
+  for (auto rule = rules.begin(); rule != rules.end(); ++rule) {
+    if (rule->on != occasion) continue;
+    const Rule taken = *rule;
+    if (rule->times > 0 && --rule->times == 0) rules.erase(rule);
+    return taken;
+  }
+  return {};
+}

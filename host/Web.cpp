@@ -1,0 +1,153 @@
+#include "host/Web.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/base/text.h"
+
+namespace {
+constexpr size_t LongestRequest = 1 << 20;
+constexpr int LoginAccount = 9, Register = 10, Queue = 907;
+
+// A header's value, or nothing.
+std::string Header(const std::string& head, const std::string& name) {
+  const size_t found = Lower(head).find("\r\n" + name + ":");
+  if (found == head.npos) return {};
+  const size_t start = found + name.size() + 3;
+  return std::string(Trim(std::string_view(head).substr(start, head.find("\r\n", start) - start)));
+}
+}  // namespace
+
+void Web::Close() {
+  asio::error_code none;
+  socket.close(none);
+}
+
+void Web::Read() {
+  socket.async_read_some(
+      asio::buffer(buffer), [this, self = shared_from_this()](const asio::error_code& fault, size_t size) {
+        if (fault || received.size() > LongestRequest) return Close();
+        received.append(buffer.data(), size);
+        const size_t end = received.find("\r\n\r\n");
+        if (end == received.npos) return Read();
+        const std::string head = received.substr(0, end + 2);
+        const size_t length = static_cast<size_t>(ToLong(Header(head, "content-length")));
+        if (received.size() < end + 4 + length) {
+          if (!Header(head, "expect").empty() && received.size() == end + 4) {
+            asio::error_code none;
+            asio::write(socket, asio::buffer(std::string_view("HTTP/1.1 100 Continue\r\n\r\n")), none);
+          }
+          return Read();
+        }
+        const std::string range = Header(head, "range");
+        if (range.starts_with("bytes=")) from = ToLong(Split(range.substr(6), "-")[0]);
+        const std::string line = head.substr(0, head.find("\r\n"));
+        const std::vector<std::string_view> words = Split(line, " ");
+        if (words.size() < 2) return Close();
+        Handle(std::string(words[0]), std::string(words[1]), received.substr(end + 4, length));
+      });
+}
+
+void Web::Handle(const std::string& method, const std::string& target, const std::string& body) {
+  if (target.starts_with("/passport.jsp")) return Passport();
+  if (target == "/login" && method == "POST") return Login(body);
+  if (target.starts_with("/res/")) return File(target.substr(5));
+  if (target == "/rules" && method == "POST") {
+    const auto rules = Json::Parse(body);
+    if (!rules) return Answer(400, "no JSON");
+    if (rules->IsNull())
+      host.rules.Clear();
+    else
+      host.rules.Add(*rules);
+    return Answer(200, "ok");
+  }
+  Answer(404, "");
+}
+
+void Web::Passport() {
+  const std::string here = Format("127.0.0.1:{}", host.httpPort);
+  Json reply =
+      Json::Of({{"passport", here + "/login"}, {"URL_RES", here + "/res/"}, {"ip", "127.0.0.1"}, {"code", ""}});
+  if (const auto rule = host.rules.Take("passport")) {
+    if (rule->Is("down")) return Close();
+    if (rule->Is("text")) return Answer(200, rule->argument);
+    if (rule->Is("without")) reply.Remove(rule->argument);
+  }
+  Answer(200, reply.Text());
+}
+
+void Web::File(const std::string& path) {
+  const auto rule = host.rules.Take("file:" + path);
+  // "Version26/UI/Icons/a.rs": the version has no folder of its own here.
+  const size_t slash = path.find('/');
+  std::ifstream file;
+  if (!host.files.empty() && slash != path.npos && !Contains(path, ".."))
+    file.open(host.files + path.substr(slash), std::ios::binary);
+  if (!file || (rule && rule->Is("404"))) return Answer(404, "");
+  std::string bytes((std::istreambuf_iterator<char>(file)), {});
+  if (from > 0 && from >= static_cast<int64_t>(bytes.size())) return Answer(416, "");
+  const std::string more =
+      from > 0 ? Format("Content-Range: bytes {}-{}/{}\r\n", from, bytes.size() - 1, bytes.size()) : "";
+  bytes.erase(0, static_cast<size_t>(from));
+  if (rule && rule->Is("cut")) {
+    sent = Format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\nConnection: close\r\n\r\n", bytes.size()) +
+           bytes.substr(0, bytes.size() / 2);
+    return asio::async_write(socket, asio::buffer(sent),
+                             [self = shared_from_this()](const asio::error_code&, size_t) { self->Close(); });
+  }
+  const int status = from > 0 ? 206 : 200;
+  if (rule && rule->Is("late"))
+    return host.After(rule->Number(),
+                      [self = shared_from_this(), status, bytes, more] { self->Answer(status, bytes, more); });
+  Answer(status, std::move(bytes), more);
+}
+
+// The answers carry a head of 9 bytes that says nothing.
+void Web::Login(const std::string& body) {
+  RequestStream stream;
+  stream.Add(Bytes(body.begin(), body.end()));
+  const auto message = stream.Next();
+  if (!message) return Answer(400, "");
+  const Json request = Json::Parse(message->json).value_or(Json());
+  const std::string head(9, '\0');
+  const auto rule = host.rules.Take("http:" + std::to_string(message->command));
+  if (rule && rule->Is("down")) return Close();
+  if (rule && rule->Is("short")) return Answer(200, "abc");
+  if (rule && rule->Is("text")) return Answer(200, head + rule->argument);
+  if (rule && rule->Is("refuse")) return Answer(200, head + Json::Of({{"succ", -1}, {"msg", rule->msg}}).Text());
+  Json reply = Json::Of({{"succ", 1}});
+  if (message->command == Queue) {
+    int place = 0;
+    if (rule && rule->Is("queue")) {
+      place = ToInt(rule->argument);
+      if (place > 1) host.rules.Add(Json::Of({{"on", "http:907"}, {"do", Format("queue:{}", place - 1)}}));
+    }
+    reply.Set("total", place);
+    reply.Set("idx", place);
+  } else if (message->command == LoginAccount || message->command == Register) {
+    std::string name = request["username"].String();
+    const bool guest = message->command == Register && request["type"].Int() == 1;
+    if (guest) name = "游客" + request["udid"].String().substr(0, 6);
+    if (message->command == Register && !guest && host.state.HasAccount(name))
+      return Answer(200, head + Json::Of({{"succ", -1}, {"msg", "帐号已被注册"}}).Text());
+    if (message->command == LoginAccount && !host.state.HasAccount(name))
+      return Answer(200, head + Json::Of({{"succ", -1}, {"msg", "帐号不存在，请先注册"}}).Text());
+    const Player& player = host.state.Account(name);
+    reply.Set("url", Format("127.0.0.1:{}", host.logicPort));
+    reply.Set("ip", "127.0.0.1");
+    reply.Set("username", name);
+    reply.Set("passwd", guest ? "guest" : request["passwd"].String());
+    reply.Set("sessionid", player.session);
+    reply.Set("serverId", 1);
+    reply.Set("newuser", 0);
+  }
+  Answer(200, head + reply.Text());
+}
+
+void Web::Answer(int status, std::string body, const std::string& more) {
+  sent = Format("HTTP/1.1 {} -\r\nContent-Length: {}\r\nConnection: close\r\n{}\r\n", status, body.size(), more) + body;
+  asio::async_write(socket, asio::buffer(sent), [self = shared_from_this()](const asio::error_code&, size_t) {
+    asio::error_code none;
+    self->socket.shutdown(asio::ip::tcp::socket::shutdown_send, none);
+  });
+}

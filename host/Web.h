@@ -1,0 +1,25 @@
+// One web request: the passport, a resource file, the login server, or a new rule.
+#pragma once
+
+#include "host/Host.h"
+
+class Web : public std::enable_shared_from_this<Web> {
+ public:
+  Web(Host& host, asio::ip::tcp::socket socket) : host(host), socket(std::move(socket)) {}
+  void Start() { Read(); }
+
+ private:
+  void Read();
+  void Handle(const std::string& method, const std::string& target, const std::string& body);
+  void Passport();
+  void Login(const std::string& body);
+  void File(const std::string& path);
+  void Answer(int status, std::string body, const std::string& more = {});
+  void Close();
+
+  Host& host;
+  asio::ip::tcp::socket socket;
+  std::string received, sent;
+  std::array<char, 16384> buffer;
+  int64_t from = 0;  // of a file
+};

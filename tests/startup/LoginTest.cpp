@@ -1,0 +1,173 @@
+// The whole way in, against the stand-in servers.
+#include "core/GameCache.h"
+#include "core/PrefsService.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/assets/files.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/widgets.h"
+#include "net/HttpServerUI.h"
+#include "net/LoginData.h"
+#include "net/LoginUI.h"
+#include "net/QueueUpUI.h"
+#include "net/ReConnectUI.h"
+#include "net/ServerAPI.h"
+#include "startup/LiveForEver.h"
+#include "startup/StartUI.h"
+#include "tests/Fixture.h"
+#include "tests/HostProcess.h"
+#include "ui/Msg.h"
+#include "ui/RefreshUI.h"
+#include "ui/TishiSelectUI.h"
+
+namespace {
+
+constexpr const char* Panel = "Canvas/UIParent/login(Clone)/Center/";
+
+class LoginTest : public ClientTest {
+ protected:
+  void SetUp() override {
+    ClientTest::SetUp();
+    GameCache::runModel = RunModel::对外测试;
+    LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
+  }
+  void Begin() {
+    LiveForEver::Make();
+    StartUI::Show();
+  }
+  bool ReachLogin() {
+    Begin();
+    return RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20);
+  }
+  void Type(const std::string& field, const std::string& text) {
+    SceneObject::FindPath(Panel + field)->Get<InputField>()->Set(text);
+  }
+  bool Register(const std::string& name) {
+    if (!ReachLogin()) return false;
+    RunSeconds(0.5);
+    Press(Panel + std::string("SwitchNumBg/RememberToggle"));
+    Press(Panel + std::string("SwitchNumBg/ManualRegister"));
+    RunSeconds(0.7);
+    Type("RegisterBg/zcUser", " " + name + " ");
+    Type("RegisterBg/zcPwd", "geheim");
+    Press(Panel + std::string("RegisterBg/LoginOk"));
+    return RunUntil(InLobby, 20);
+  }
+  static bool InLobby() { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }
+  static bool Masked() { return RefreshUI::Instance && RefreshUI::Instance->Object().Active(); }
+
+  HostProcess host;
+};
+
+TEST_F(LoginTest, RegistersSeesItsRoleIsCutOffAndComesBack) {
+  ASSERT_TRUE(Register("moyu01"));
+  EXPECT_EQ(GameCache::GameUserInfo->roleInfo->name, "moyu01");
+  EXPECT_TRUE(RunUntil([] { return !GameCache::GameUserInfo->roleItemList.empty(); }));
+  RunSeconds(1);
+  EXPECT_EQ(TextOf("Canvas/UIParent/ZhuChengUI(Clone)/Role/Name"), "moyu01");
+
+  host.Rule("any", "close");
+  EXPECT_TRUE(RunUntil([] { return !SocketLogic::Instance->Connected(); }, 20)) << "the next ping is the end of it";
+  EXPECT_TRUE(RunUntil([] { return SocketLogic::Instance->Connected() && !ReConnectUI::Instance; }, 20));
+  bool answered = false;
+  ServerAPI::FriendOPGetFriendList({scope, [&](const Reply& reply) { answered = static_cast<bool>(reply); }});
+  EXPECT_TRUE(RunUntil([&] { return answered; }));
+}
+
+TEST_F(LoginTest, WrongInputIsAnsweredAndNothingIsSent) {
+  ASSERT_TRUE(ReachLogin());
+  RunSeconds(0.5);
+  Type("SwitchNumBg/User", "");
+  Press(Panel + std::string("SwitchNumBg/Login"));
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(Msg::Instance); }));
+  EXPECT_FALSE(HttpServerUI::Instance);
+  Type("SwitchNumBg/User", "niemand");
+  Type("SwitchNumBg/Pwd", "geheim");
+  RunSeconds(0.6);
+  Press(Panel + std::string("SwitchNumBg/Login"));
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
+  RunSeconds(0.5);
+  EXPECT_EQ(TextOf("Canvas/UIParent/TishiSelect(Clone)/Root/Msg"), "帐号不存在，请先注册");
+  EXPECT_FALSE(HttpServerUI::Instance);
+}
+
+TEST_F(LoginTest, TheQueueIsShownAndLeft) {
+  host.Rule("http:907", "queue:3");
+  ASSERT_TRUE(ReachLogin());
+  RunSeconds(0.5);
+  Press(Panel + std::string("SwitchNumBg/FastRegister"));
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(QueueUpUI::Instance); }));
+  RunSeconds(0.5);
+  EXPECT_EQ(TextOf("Canvas/UIParent/TishiSelect(Clone)/Root/Msg"),
+            "当前排队总人数：3,\n您的排队位置为：3,\n预计15分钟");
+  Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel");
+  EXPECT_TRUE(RunUntil([] { return !HttpServerUI::Instance; }));
+  RunSeconds(6);
+  EXPECT_FALSE(InLobby());
+}
+
+TEST_F(LoginTest, WithoutAPassportThereIsAWayOn) {
+  host.Rule("passport", "down", 2);
+  Begin();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
+  RunSeconds(0.6);
+  Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel");
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20));
+}
+
+// What each error of the logic login leaves behind: a window less, a message, and another try that works.
+TEST_F(LoginTest, EveryFailedLogicLoginEndsInAMessage) {
+  SocketBase::AnswerTime = 2;
+  ASSERT_TRUE(ReachLogin());
+  RunSeconds(0.5);
+  for (const char* what : {"refuse", "without:info", "silent", "length:3"}) {
+    SCOPED_TRACE(what);
+    host.Rule("1:0", what, 1, "维护中");
+    Press(Panel + std::string("SwitchNumBg/FastRegister"));
+    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(HttpServerUI::Instance); }));
+    EXPECT_TRUE(RunUntil([] { return !HttpServerUI::Instance; }, 20));
+    EXPECT_TRUE(RunUntil([] { return static_cast<bool>(Msg::Instance); }));
+    EXPECT_FALSE(Masked());
+    EXPECT_FALSE(GameCache::GameUserInfo);
+    RunSeconds(0.6);
+  }
+  TakeLog();
+  Press(Panel + std::string("SwitchNumBg/FastRegister"));
+  EXPECT_TRUE(RunUntil(InLobby, 20));
+}
+
+class LoginPictures : public LoginTest {
+ protected:
+  LoginPictures() { drawing = true; }
+};
+
+TEST_F(LoginPictures, All) {
+  Begin();
+  RunSeconds(0.3);
+  Shoot("start_warning");
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20));
+  RunSeconds(1);
+  Shoot("login");
+  Press(Panel + std::string("SwitchNumBg/ManualRegister"));
+  RunSeconds(1);
+  Shoot("register");
+  Press("Canvas/UIParent/login(Clone)/Protocol/Read");
+  RunSeconds(0.3);
+  Shoot("agreement");
+  Press("Canvas/UIParent/login(Clone)/ProtocolView/Panel/Close");
+  Press(Panel + std::string("RegisterBg/Back"));
+  RunSeconds(1);
+  host.Rule("http:907", "queue:2");
+  Press(Panel + std::string("SwitchNumBg/FastRegister"));
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(QueueUpUI::Instance); }));
+  RunSeconds(0.7);
+  Shoot("queue");
+  ASSERT_TRUE(RunUntil(InLobby, 40));
+  RunSeconds(1);
+  Shoot("lobby");
+  ReConnectUI::Show();
+  RunSeconds(0.2);
+  Shoot("reconnect");
+}
+
+}  // namespace
