@@ -1,0 +1,82 @@
+// What the build puts behind the opening brace of every method of the game, so that patch scripts can replace and call
+// it. No one writes this by hand: tools/hooks does.
+#pragma once
+
+#include <type_traits>
+
+class Tracked;
+
+// Gets the address of a method's result while that still lives.
+using HookTake = void(void* context, void* result);
+
+// One method. All of them stand side by side in a section of the program, so none needs to be registered.
+struct Hook {
+  class Patch* patch;  // null: the method runs as it is written
+  const char* name;    // "BuyUI.Show"
+  // Calls exactly this method. `args` are addresses: of the values, or of what references refer to.
+  void (*call)(void* self, void** args, HookTake* take, void* context);
+  const char* types;  // of the class, the result and each parameter, in the compiler's words
+  bool tracked;       // the class is one that a Ref can hold
+
+  // The address of the patch's result, of anything for a method without one; null when the method itself is to run.
+  void* Run(const void* self, void** args) noexcept;
+};
+
+template <class... Types>
+constexpr const char* HookTypes() {
+  return __PRETTY_FUNCTION__;
+}
+
+// The rest keeps the compiler's work and the code small. Small values are passed on as copies: a parameter whose
+// address is taken could not stay in a register, patched or not.
+template <bool isPlain>
+struct HookCopies {
+  template <class T>
+  using Of = T&;
+};
+template <>
+struct HookCopies<true> {
+  template <class T>
+  using Of = T;
+};
+// Enumerations go by their numbers.
+template <class T, bool isEnum = __is_enum(T)>
+struct HookPlain {
+  using Type = T;
+};
+template <class T>
+struct HookPlain<T, true> {
+  using Type = __underlying_type(T);
+};
+
+#define HOOK_RARE __attribute__((noinline, cold, nodebug, no_sanitize("all")))
+#define HOOK_ENTRY __attribute__((used, section("hooks"))) static constinit Hook
+#define HOOK_CALL \
+  HOOK_RARE __attribute__((optnone)) static void Call(void* hookSelf, void** hookArgs, HookTake* hookTake, void* hookTo)
+#define HOOK_TAKE(call)    \
+  auto&& hookValue = call; \
+  hookTake(hookTo, (void*)&hookValue)
+#define HOOK_ARG(index, name) \
+  static_cast<decltype(name)&&>(*static_cast<__remove_reference_t(decltype(name))*>(hookArgs[index]))
+#define HOOK_KEPT(name) HookCopies<__is_trivially_copyable(decltype(name))>::Of<decltype(name)>
+#define HOOK_TYPE(name) typename HookPlain<decltype(name)>::Type
+#define HOOK_TRACKED(name) __is_base_of(::Tracked, name)
+
+// Never defined: they let the text of a call stand where only its type is asked for.
+extern void* hookSelf;
+extern void** hookArgs;
+
+template <class... Kept>
+HOOK_RARE void* HookRun(Hook& hook, const void* self, Kept... args) {
+  void* list[sizeof...(Kept) + 1] = {(void*)&args...};
+  return hook.Run(self, list);
+}
+
+template <class Result>
+HOOK_RARE Result HookGive(void* made) {
+  // Patches make no results of other types.
+  if constexpr (std::is_reference_v<Result> || std::is_move_constructible_v<Result>)
+    return static_cast<Result&&>(*static_cast<std::remove_reference_t<Result>*>(made));
+  else
+    __builtin_unreachable();
+}

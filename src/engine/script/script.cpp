@@ -1,0 +1,2 @@
+#include "engine/script/hook.h"
+void* Hook::Run(const void*, void**) noexcept { return nullptr; }
