@@ -16,6 +16,10 @@ std::string Header(const std::string& head, const std::string& name) {
   const size_t start = found + name.size() + 3;
   return std::string(Trim(std::string_view(head).substr(start, head.find("\r\n", start) - start)));
 }
+
+std::string Head(int status, size_t size, const std::string& more) {
+  return Format("HTTP/1.1 {} -\r\nContent-Length: {}\r\nConnection: close\r\n{}\r\n", status, size, more);
+}
 }  // namespace
 
 void Web::Close() {
@@ -89,13 +93,12 @@ void Web::File(const std::string& path) {
   const std::string more =
       from > 0 ? Format("Content-Range: bytes {}-{}/{}\r\n", from, bytes.size() - 1, bytes.size()) : "";
   bytes.erase(0, static_cast<size_t>(from));
+  const int status = from > 0 ? 206 : 200;
   if (rule && rule->Is("cut")) {
-    sent = Format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\nConnection: close\r\n\r\n", bytes.size()) +
-           bytes.substr(0, bytes.size() / 2);
+    sent = Head(status, bytes.size(), more) + bytes.substr(0, bytes.size() / 2);
     return asio::async_write(socket, asio::buffer(sent),
                              [self = shared_from_this()](const asio::error_code&, size_t) { self->Close(); });
   }
-  const int status = from > 0 ? 206 : 200;
   if (rule && rule->Is("late"))
     return host.After(rule->Number(),
                       [self = shared_from_this(), status, bytes, more] { self->Answer(status, bytes, more); });
@@ -145,7 +148,7 @@ void Web::Login(const std::string& body) {
 }
 
 void Web::Answer(int status, std::string body, const std::string& more) {
-  sent = Format("HTTP/1.1 {} -\r\nContent-Length: {}\r\nConnection: close\r\n{}\r\n", status, body.size(), more) + body;
+  sent = Head(status, body.size(), more) + body;
   asio::async_write(socket, asio::buffer(sent), [self = shared_from_this()](const asio::error_code&, size_t) {
     asio::error_code none;
     self->socket.shutdown(asio::ip::tcp::socket::shutdown_send, none);

@@ -37,7 +37,7 @@ Routine Fetch(std::string from, std::string to, std::string version, float files
     }
     *fetched = request.Ok();
     if (*fetched) break;
-    LogWarning("更新资源 error: {}:{}", request.Error(), from);
+    LogWarning("更新资源 error: {} {}:{}", request.Status(), request.Error(), from);
     // What the host says instead of the file is no part of it.
     if (request.Answered() && request.Status() >= 400) std::filesystem::remove(part, fault);
     if (request.Answered() && request.Status() >= 400 && request.Status() != PartIsWhole) break;
@@ -46,6 +46,10 @@ Routine Fetch(std::string from, std::string to, std::string version, float files
   std::filesystem::rename(part, to, fault);
   if (fault) LogError("{}: {}", to, fault.message());
   *fetched = !fault;
+  // Parts of older versions.
+  for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::path(to).parent_path(), fault))
+    if (const std::string old = entry.path().string(); old.starts_with(to + ".") && old.ends_with(".part"))
+      std::filesystem::remove(old, fault);
 }
 
 }  // namespace

@@ -143,8 +143,12 @@ class LoginPictures : public LoginTest {
 
 TEST_F(LoginPictures, All) {
   Begin();
-  RunSeconds(0.3);
+  RunFrames(2);
   Shoot("start_warning");
+  SceneObject::FindPath("Canvas/UIParent/StartUI(Clone)/Warn")->SetActive(false);
+  LiveForEver::progress = 0.6f;
+  RunFrames();
+  Shoot("start");
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20));
   RunSeconds(1);
   Shoot("login");
@@ -166,7 +170,8 @@ TEST_F(LoginPictures, All) {
   RunSeconds(1);
   Shoot("lobby");
   ReConnectUI::Show();
-  RunSeconds(0.2);
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(ReConnectUI::Instance); }));
+  RunFrames(2);
   Shoot("reconnect");
 }
 
