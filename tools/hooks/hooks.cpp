@@ -91,9 +91,12 @@ class Source {
   std::vector<Definition> definitions;
 
  private:
-  // Text to tokens. Comments go; of "#if" and its alternatives only the first part is read.
+  // Of "#if" and its alternatives only one part is read.
+  enum class Part { Read, Before, After };
+
+  // Text to tokens, without comments.
   void Split() {
-    std::vector<bool> skipped;  // one for each open "#if"
+    std::vector<Part> parts;  // one for each open "#if"
     bool lineStart = true;
     for (size_t i = 0; i < text.size();) {
       const char c = text[i];
@@ -112,13 +115,13 @@ class Source {
       }
       if (c == '#' && lineStart) {
         const size_t end = LineEnd(i);
-        Directive(std::string_view(text).substr(i, end - i), skipped);
+        Directive(std::string_view(text).substr(i, end - i), parts);
         i = end;
         continue;
       }
       lineStart = false;
       const size_t end = std::min(text.size(), TokenEnd(i));
-      if (std::find(skipped.begin(), skipped.end(), true) == skipped.end())
+      if (std::all_of(parts.begin(), parts.end(), [](Part part) { return part == Part::Read; }))
         tokens.push_back({std::string_view(text).substr(i, end - i)});
       i = end;
     }
@@ -129,15 +132,15 @@ class Source {
     return std::min(i, text.size());
   }
 
-  void Directive(std::string_view line, std::vector<bool>& skipped) {
+  void Directive(std::string_view line, std::vector<Part>& parts) {
     const size_t start = std::min(line.size(), line.find_first_not_of("# \t"));
     const std::string_view word = line.substr(start, line.find_first_of(" \t(<\"\\/", start) - start);
     if (word.substr(0, 2) == "if") {
-      skipped.push_back(false);
-    } else if (word.substr(0, 2) == "el" && !skipped.empty()) {
-      skipped.back() = true;
-    } else if (word == "endif" && !skipped.empty()) {
-      skipped.pop_back();
+      parts.push_back(line.substr(start, 4) == "if 0" ? Part::Before : Part::Read);
+    } else if (word.substr(0, 2) == "el" && !parts.empty()) {
+      parts.back() = parts.back() == Part::Before ? Part::Read : Part::After;
+    } else if (word == "endif" && !parts.empty()) {
+      parts.pop_back();
     } else if (word == "include") {
       const size_t open = line.find('"'), close = line.find('"', open + 1);
       if (close != std::string_view::npos) includes.push_back(line.substr(open + 1, close - open - 1));
@@ -401,7 +404,7 @@ std::string HookText(const Definition& method, bool isStatic, const std::vector<
   for (size_t i = 0; i < names.size(); ++i) {
     const std::string comma = i ? ", " : "";
     args += comma + "HOOK_ARG(" + std::to_string(i) + ", " + names[i] + ")";
-    types += ", HOOK_TYPE(" + names[i] + ")";
+    types += ", HOOK_TYPE(decltype(" + names[i] + "))";
     kept += comma + "HOOK_KEPT(" + names[i] + ")";
     passed += ", " + names[i];
   }
@@ -411,7 +414,7 @@ std::string HookText(const Definition& method, bool isStatic, const std::vector<
   std::string text = "{ using HookResult = " + (method.returnsNothing ? "void" : "decltype(" + call + ")");
   text += "; struct HookCall { HOOK_CALL { " + (method.returnsNothing ? call : "HOOK_TAKE(" + call + ")") + "; } }; ";
   text += "HOOK_ENTRY hookEntry{nullptr, \"" + Source::Join(method.path, ".") + "." + name + "\", HookCall::Call, ";
-  text += "HookTypes<" + (isStatic ? "void" : self) + ", HookResult" + types + ">(), ";
+  text += "HookTypes<" + (isStatic ? "void" : self) + ", HOOK_TYPE(HookResult)" + types + ">(), ";
   text += (isStatic ? "false" : "HOOK_TRACKED(" + self + ")") + "}; if (hookEntry.patch) [[unlikely]] ";
   if (method.returnsNothing)
     text += "if (" + run + ") return;";

@@ -57,6 +57,20 @@ const Field* Type::Find(std::string_view field) const {
   return nullptr;
 }
 
+// The linker knows where the section begins and ends, if the program has one.
+extern const KnownStruct firstStruct[] __asm__("__start_structs") __attribute__((weak));
+extern const KnownStruct endOfStructs[] __asm__("__stop_structs") __attribute__((weak));
+
+const KnownStruct* FindStruct(std::string_view name) {
+  static const std::unordered_map<std::string_view, const KnownStruct*> structs = [] {
+    std::unordered_map<std::string_view, const KnownStruct*> found;
+    for (const KnownStruct* known = firstStruct; known != endOfStructs; ++known) found[known->name] = known;
+    return found;
+  }();
+  const auto found = structs.find(name);
+  return found != structs.end() ? found->second : nullptr;
+}
+
 // What stands between the items of a list in a text: items of several numbers have commas of their own.
 static char ListMark(const Type& list) {
   const Kind item = list.element().kind;

@@ -80,6 +80,8 @@ struct Type {
   TypeGetter element = nullptr;  // of a List its items, of a Reference or an Asset what it points at
   std::vector<Field> fields;     // of a Struct
   void (*assign)(void* to, const void* from) = nullptr;
+  void (*construct)(void* place) = nullptr;  // null when it can't be made from nothing
+  void (*destroy)(void* value) = nullptr;
 
   // List
   size_t (*count)(const void* list) = nullptr;
@@ -94,6 +96,14 @@ struct Type {
 
   const Field* Find(std::string_view field) const;
 };
+
+// A struct with FIELDS, to be found by its name. They stand side by side in a section of the program.
+struct KnownStruct {
+  TypeGetter type;
+  std::string_view name;
+  bool tracked;  // a Ref can hold it
+};
+const KnownStruct* FindStruct(std::string_view name);
 
 template <class T>
 constexpr std::string_view TypeName() {
@@ -132,6 +142,8 @@ Type Make() {
   type.size = sizeof(T);
   if constexpr (std::is_copy_assignable_v<T>)
     type.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+  if constexpr (std::is_default_constructible_v<T>) type.construct = [](void* place) { new (place) T(); };
+  if constexpr (std::is_destructible_v<T>) type.destroy = [](void* value) { static_cast<T*>(value)->~T(); };
   if constexpr (std::is_same_v<T, bool>)
     type.kind = Kind::Bool;
   else if constexpr (std::is_enum_v<T>)
@@ -194,6 +206,10 @@ Type Make() {
 
 template <class T>
 const Type& TypeOf() {
+  if constexpr (HasFields<T>) {
+    [[gnu::used, gnu::section("structs")]] static constinit KnownStruct known{&TypeOf<T>, TypeName<T>(),
+                                                                              std::is_base_of_v<Tracked, T>};
+  }
   static const Type type = fields::Make<T>();
   return type;
 }

@@ -59,7 +59,7 @@ struct HookPlain<T, true> {
 #define HOOK_ARG(index, name) \
   static_cast<decltype(name)&&>(*static_cast<__remove_reference_t(decltype(name))*>(hookArgs[index]))
 #define HOOK_KEPT(name) HookCopies<__is_trivially_copyable(decltype(name))>::Of<decltype(name)>
-#define HOOK_TYPE(name) typename HookPlain<decltype(name)>::Type
+#define HOOK_TYPE(type) typename HookPlain<type>::Type
 #define HOOK_TRACKED(name) __is_base_of(::Tracked, name)
 
 // Never defined: they let the text of a call stand where only its type is asked for.

@@ -10,6 +10,7 @@ class Scripts {
   static void Stop();  // withdraws every patch
   // Runs a text as a routine; it may wait. False when it doesn't compile or fails before its first wait.
   static bool Run(std::string_view text, const std::string& name);
-  // Every .lua file of a folder, in the order of their names, from the first frame on.
+  // Every .lua file of a folder, one after the other in the order of their names. One that fails ends the client with
+  // code 1. False, with none run, when there is none or one doesn't compile.
   static bool RunFolder(const std::string& folder);
 };

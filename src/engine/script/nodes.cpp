@@ -1,0 +1,143 @@
+// The words by which scripts see and touch the interface as a player does.
+#include <lua.hpp>
+
+#include "engine/assets/files.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/render/renderers.h"
+#include "engine/script/machine.h"
+#include "engine/script/values.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/widgets.h"
+
+namespace {
+
+SceneObject& TakeNode(lua_State* L) {
+  Tracked* object = TakeTracked(L, 1);
+  if (auto* component = dynamic_cast<Component*>(object)) return component->Object();
+  if (auto* node = dynamic_cast<SceneObject*>(object)) return *node;
+  luaL_error(L, "node expected");
+  __builtin_unreachable();
+}
+
+int Find(lua_State* L) {
+  PushObject(L, SceneObject::FindPath(luaL_checkstring(L, 1)).Get());
+  return 1;
+}
+
+int GetText(lua_State* L) {
+  const SceneObject& node = TakeNode(L);
+  if (const Ref<InputField> field = node.GetBelow<InputField>())
+    lua_pushstring(L, field->text.c_str());
+  else if (const Ref<Text> text = node.GetBelow<Text>())
+    lua_pushstring(L, text->text.c_str());
+  else
+    lua_pushnil(L);
+  return 1;
+}
+
+int TypeText(lua_State* L) {
+  const SceneObject& node = TakeNode(L);
+  const Ref<InputField> field = node.GetBelow<InputField>();
+  if (!field || !field->editable) luaL_error(L, "\"%s\" takes no text", node.Name().c_str());
+  field->Focus();
+  field->Set(luaL_checkstring(L, 2));
+  field->EndEdit();
+  return 0;
+}
+
+int IsShown(lua_State* L) {
+  lua_pushboolean(L, TakeNode(L).Active());
+  return 1;
+}
+
+// Puts the finger on the middle of a node, if a player could.
+int Press(lua_State* L) {
+  const SceneObject& node = TakeNode(L);
+  const char* name = node.Name().c_str();
+  if (!node.Active()) luaL_error(L, "\"%s\" is not shown", name);
+  const Vec2 pixel = Pointers::PixelOf(node);
+  const Ref<SceneObject> top = Pointers::NodeAt(pixel);
+  if (!top) luaL_error(L, "\"%s\" takes no touches", name);
+  if (!top->IsBelow(node) && !node.IsBelow(*top))
+    luaL_error(L, "\"%s\" is covered by \"%s\"", name, top->Name().c_str());
+  Pointers::Down(0, pixel);
+  return 0;
+}
+
+int Drag(lua_State* L) {
+  const Vec2 units(luaL_checknumber(L, 1), luaL_checknumber(L, 2));
+  Pointers::Move(0, Pointers::Position() + units * Interface::PixelsPerUnit());
+  return 0;
+}
+
+int Release(lua_State*) {
+  Pointers::Up(0);
+  return 0;
+}
+
+int IsHeld(lua_State* L) {
+  lua_pushboolean(L, Pointers::Held());
+  return 1;
+}
+
+int Clock(lua_State* L) {
+  lua_pushnumber(L, Time::Real());
+  return 1;
+}
+
+int Shot(lua_State* L) {
+  const char* name = luaL_checkstring(L, 1);
+  if (!Files::IsSafeRelative(name)) luaL_error(L, "\"%s\" is no plain file name", name);
+  const std::string path = Files::Data() + "/shots/" + name;
+  if (!Screen::Save(path)) luaL_error(L, "can't save %s", path.c_str());
+  LogInfo("{}", path);
+  return 0;
+}
+
+// What takes several frames. A finger acts in the frame after the one in which it was told to.
+constexpr const char* Sequences = R"lua(
+local node, down, move, up, held, clock = ...
+
+function waitfor(ready, limit)
+  limit = limit or 10
+  local last = clock() + limit
+  while true do
+    local result = ready()
+    if result then return result end
+    if clock() > last then error("waited " .. limit .. " s in vain", 2) end
+    wait(0)
+  end
+end
+
+function node:press() down(self) wait(0) end
+function node:release() up() wait(0) end
+function node:click() self:press() self:release() end
+function node:drag(dx, dy)
+  local alone = not held()
+  if alone then self:press() end
+  for _ = 1, 5 do move(dx / 5, dy / 5) wait(0) end
+  if alone then self:release() end
+end
+)lua";
+
+}  // namespace
+
+void AddNodeWords(lua_State* L) {
+  PushWord(L, Find);
+  lua_setglobal(L, "find");
+  PushWord(L, Shot);
+  lua_setglobal(L, "shot");
+
+  luaL_loadbufferx(L, Sequences, std::strlen(Sequences), "=words", "t");
+  lua_newtable(L);
+  const luaL_Reg methods[] = {{"text", GetText}, {"type", TypeText}, {"shown", IsShown}};
+  for (const luaL_Reg& method : methods) {
+    PushWord(L, method.func);
+    lua_setfield(L, -2, method.name);
+  }
+  SetHandleMethods(L);
+  for (const auto word : {Press, Drag, Release, IsHeld, Clock}) PushWord(L, word);
+  lua_call(L, 6, 0);
+}
