@@ -2,26 +2,33 @@
 #include "engine/assets/files.h"
 #include "engine/base/log.h"
 #include "engine/scene/engine.h"
+#include "engine/script/script.h"
 #include "engine/store/store.h"
 #include "startup/LiveForEver.h"
 #include "startup/StartUI.h"
 
 // --offscreen      draws without a display
 // --data DIR       the player's folder, instead of the usual one
+// --scripts DIR    runs the folder's Lua scripts from the first frame on
 // --update         fetches new resources before the login
 // --dev            writes everything to the log
 int main(int argc, char** argv) {
   Engine::Options options{.title = "泼墨联盟"};
+  std::string scripts;
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
     if (option == "--offscreen") options.offscreen = true;
     if (option == "--update") LiveForEver::isDownLoadResource = true;
     if (option == "--dev") SetLogEnabled(true);
+    if (option == "--scripts" && i + 1 < argc) scripts = argv[++i];
     if (option == "--data" && i + 1 < argc) Files::SetData(argv[++i]);
   }
   GameCache::runModel = RunModel::对外测试;  // no channel here: accounts are typed in
   Engine::Start(options);
+  if (!scripts.empty() && !Scripts::RunFolder(scripts)) return 1;
   LiveForEver::Make();
   StartUI::Show();
-  return Engine::Run();
+  const int code = Engine::Run();
+  Engine::Stop();
+  return code;
 }
