@@ -31,11 +31,11 @@ constexpr size_t MemoryLimit = size_t{512} << 20;
 lua_State* state;
 unsigned number;
 size_t memory;
-int depth, instructions;  // of the call that the client is in
+const class Entry* entry;  // the innermost call from the client
+int64_t instructions;      // since the outermost one
 std::thread::id mainThread;
 Hook* passing;  // its next call goes to the method itself
-bool stopping;
-Scope* texts;  // host of the scripts' own routines
+Scope* texts;   // host of the scripts' own routines
 // Results of patches live on for a while: a method may return a reference to one.
 std::array<Kept, 64> results;
 size_t nextResult;
@@ -44,9 +44,9 @@ size_t nextResult;
 
 struct Method {
   Hook* hook;
-  std::string className;
+  Passed self;
   Signature signature;
-  bool IsStatic() const { return className == "void"; }
+  bool IsStatic() const { return self.Nothing(); }
 };
 
 const Method& MethodOf(const Hook& hook) {
@@ -59,7 +59,7 @@ const Method& MethodOf(const Hook& hook) {
     const std::vector<std::string_view> types = SplitTypes(text.substr(start, text.rfind('>') - start));
     Signature signature{Passed(types[1]), {}};
     for (size_t i = 2; i < types.size(); ++i) signature.parameters.emplace_back(types[i]);
-    method.reset(new Method{const_cast<Hook*>(&hook), Passed(types[0]).name, std::move(signature)});
+    method.reset(new Method{const_cast<Hook*>(&hook), Passed(std::string(types[0]) + " &"), std::move(signature)});
   }
   return *method;
 }
@@ -99,41 +99,46 @@ struct ScriptThread {
 };
 
 // Logs the error on top of the stack; the same one in every frame is told at growing distances.
-void Report(lua_State* L) {
+void Report(lua_State* L, std::string_view place) {
   const char* fault = lua_type(L, -1) == LUA_TSTRING ? lua_tostring(L, -1) : "failed without a message";
-  Guarded("script", [&] { throw std::runtime_error(fault); });
+  Guarded(place, [&] { throw std::runtime_error(fault); });
 }
-
-// Around everything that runs Lua from outside.
-class Entry {
- public:
-  Entry() {
-    if (depth++ == 0) instructions = 0;
-  }
-  ~Entry() {
-    if (--depth == 0 && stopping) Scripts::Stop();
-  }
-};
 
 void CountInstructions(lua_State* L, lua_Debug*) {
   instructions += CountingStep;
   if (instructions < InstructionLimit) return;
   // From here on every instruction fails, so that no pcall can hold the script up.
   lua_sethook(L, CountInstructions, LUA_MASKCOUNT, 1);
-  luaL_error(L, "the script ran for too long");
+  luaL_where(L, 0);
+  lua_pushliteral(L, "ran for too long");
+  lua_concat(L, 2);
+  lua_error(L);
 }
+
+// Around everything that runs Lua from outside.
+class Entry {
+ public:
+  explicit Entry(lua_State* L) : outer(std::exchange(entry, this)) {
+    if (!outer) instructions = 0;
+    lua_sethook(L, CountInstructions, LUA_MASKCOUNT, CountingStep);
+  }
+  ~Entry() { entry = outer; }
+  Scope lent;  // what scripts can use during this call
+
+ private:
+  const Entry* outer;
+};
 
 Routine RunThread(std::shared_ptr<ScriptThread> thread) {
   for (int arguments = lua_gettop(thread->L) - 1; thread->anchor.IsAlive(); arguments = 0) {
     int status, results = 0;
     {
-      const Entry entry;
-      lua_sethook(thread->L, CountInstructions, LUA_MASKCOUNT, CountingStep);
+      const Entry entry(thread->L);
       status = lua_resume(thread->L, state, arguments, &results);
-      if (status != LUA_OK && status != LUA_YIELD) Report(thread->L);
     }
     if (status != LUA_YIELD) {
       thread->failed = status != LUA_OK;
+      if (thread->failed) Report(thread->L, "script");
       co_return;
     }
     lua_pop(thread->L, results);
@@ -164,8 +169,7 @@ void TakeResult(void* context, void* value) {
     result.routine = std::make_unique<Routine>(std::move(*static_cast<Routine*>(value)));
     return;
   }
-  Scope over;  // what can't be copied doesn't outlive the call
-  Push(result.L, *result.type, value, over);
+  Push(result.L, *result.type, value);
 }
 
 int AfterRoutine(lua_State* L, int, lua_KContext) {
@@ -177,7 +181,7 @@ int AfterRoutine(lua_State* L, int, lua_KContext) {
 // starts on its object.
 int CallMethod(lua_State* L, const Method& method, int first, bool itself) {
   Kept kept;
-  void* self = method.IsStatic() ? nullptr : TakeObject(L, first++, method.className);
+  void* self = method.IsStatic() ? nullptr : TakeObject(L, first++, method.self.name);
   const std::vector<Passed>& parameters = method.signature.parameters;
   if (lua_gettop(L) - first + 1 > static_cast<int>(parameters.size()))
     luaL_error(L, "%s takes %d arguments", method.hook->name, static_cast<int>(parameters.size()));
@@ -375,7 +379,7 @@ void AddWords(lua_State* L) {
 // Null when the text doesn't compile.
 std::shared_ptr<ScriptThread> Load(std::string_view text, const std::string& name) {
   std::shared_ptr<ScriptThread> thread;
-  Machine::Call([&](lua_State* L) {
+  Machine::Call("script", [&](lua_State* L) {
     if (luaL_loadbufferx(L, text.data(), text.size(), ("@" + name).c_str(), "t") != LUA_OK) lua_error(L);
     thread = std::make_shared<ScriptThread>(L);
   });
@@ -389,7 +393,11 @@ Routine RunInTurn(std::vector<std::shared_ptr<ScriptThread>> threads) {
   }
 }
 
-const InPhase stop(Phase::Stop, [] { Scripts::Stop(); });
+const InPhase stop(Phase::Stop, Scripts::Stop);
+// What scripts let go of is freed bit by bit, also while none runs.
+const InPhase collect(Phase::Draw, [] {
+  if (state) lua_gc(state, LUA_GCSTEP, 0);
+});
 
 }  // namespace
 
@@ -410,10 +418,12 @@ bool IsTrackedByHooks(std::string_view className) {
 lua_State* Machine::State() { return state; }
 unsigned Machine::Number() { return number; }
 
-bool Machine::Call(const std::function<void(lua_State*)>& body) {
-  if (!state || std::this_thread::get_id() != mainThread) return false;
-  const Entry entry;
-  lua_sethook(state, CountInstructions, LUA_MASKCOUNT, CountingStep);
+bool Machine::IsHere() { return std::this_thread::get_id() == mainThread; }
+const Scope& Machine::Lender() { return entry->lent; }
+
+bool Machine::Call(std::string_view place, const std::function<void(lua_State*)>& body) {
+  if (!state || !IsHere()) return false;
+  const Entry entry(state);
   // Nothing here may need memory: outside a protected call that would end the client.
   lua_pushcfunction(state, [](lua_State* L) {
     const auto& body = *static_cast<const std::function<void(lua_State*)>*>(lua_touserdata(L, 1));
@@ -426,7 +436,7 @@ bool Machine::Call(const std::function<void(lua_State*)>& body) {
   lua_pushlightuserdata(state, const_cast<void*>(static_cast<const void*>(&body)));
   const bool succeeded = lua_pcall(state, 1, 0, 0) == LUA_OK;
   if (!succeeded) {
-    Report(state);
+    Report(state, place);
     lua_pop(state, 1);
   }
   return succeeded;
@@ -439,7 +449,7 @@ void PushWord(lua_State* L, int (*word)(lua_State*), int values) {
 }
 
 void* Hook::Run(const void* self, void** args) noexcept {
-  if (std::this_thread::get_id() != mainThread) return nullptr;
+  if (!Machine::IsHere()) return nullptr;
   if (passing == this) {
     passing = nullptr;
     return nullptr;
@@ -457,11 +467,10 @@ void* Hook::Run(const void* self, void** args) noexcept {
     kept.push_back(MakeValue(*result.type));
   void* made = kept.empty() ? nullptr : kept.back().get();
 
-  Machine::Call([&](lua_State* L) {
-    const Scope lender;
+  Machine::Call(name, [&](lua_State* L) {
     patch->function.Push(L);
-    if (!method.IsStatic()) Push(L, Passed(method.className + " &"), const_cast<void*>(self), lender);
-    for (size_t i = 0; i < parameters.size(); ++i) Push(L, parameters[i], args[i], lender);
+    if (!method.IsStatic()) Push(L, method.self, const_cast<void*>(self));
+    for (size_t i = 0; i < parameters.size(); ++i) Push(L, parameters[i], args[i]);
     if (isRoutine) {
       kept.push_back(std::make_shared<Routine>(RunThread(std::make_shared<ScriptThread>(L))));
       made = kept.back().get();
@@ -484,7 +493,7 @@ void Scripts::Start() {
   state = lua_newstate(Allocate, nullptr);
   *static_cast<void**>(lua_getextraspace(state)) = nullptr;
   texts = new Scope;
-  Machine::Call([](lua_State* L) {
+  Machine::Call("scripts", [](lua_State* L) {
     AddHandles(L);
     AddWords(L);
     AddNodeWords(L);
@@ -494,11 +503,11 @@ void Scripts::Start() {
 void Scripts::Stop() {
   if (!state) return;
   for (Hook* hook = firstHook; hook != endOfHooks; ++hook) Withdraw(*hook);
+  // A script may be what ends the scripts.
+  if (entry) return OnMainThread(Stop);
   delete std::exchange(texts, nullptr);
   results = {};
-  // A script may be what ends the scripts.
-  stopping = depth > 0;
-  if (!stopping) lua_close(std::exchange(state, nullptr));
+  lua_close(std::exchange(state, nullptr));
 }
 
 bool Scripts::Run(std::string_view text, const std::string& name) {

@@ -80,6 +80,10 @@ using AnyFunction = std::function<int64_t(char&, char&, char&, char&, char&)>;
 constexpr size_t MaxParameters = 5;
 static_assert(sizeof(AnyFunction) == sizeof(std::function<void()>) && sizeof(AnyList) == sizeof(std::vector<int>));
 
+// An optional is its item, then whether it is there. It ends somewhere in the room that this gives it.
+constexpr uint32_t OptionalRoom = alignof(std::max_align_t);
+bool IsOptional(const Type& type) { return type.name.starts_with("std::optional<"); }
+
 std::string_view Inner(std::string_view name) {
   const size_t open = name.find('<');
   return open == std::string_view::npos ? name : Trim(name.substr(open + 1, name.size() - open - 2));
@@ -134,10 +138,15 @@ const Type* FindType(std::string_view name) {
   if (name.starts_with("Ref<")) return make(TypeOf<AnyReference>(), Kind::Reference);
   if (name.starts_with("Own<") || name.starts_with("std::shared_ptr<"))
     return make(TypeOf<std::shared_ptr<int>>(), Kind::Asset);
-  if (name.starts_with("std::vector<") && inner != "bool" && FindType(inner)) {
+  if (name.starts_with("std::vector<") && inner != "bool" && !inner.starts_with("std::optional<") && FindType(inner)) {
     Type* list = make(TypeOf<std::vector<int>>(), Kind::List);
     list->element = nullptr;  // its items go by name
     return list;
+  }
+  if (const Type* item = name.starts_with("std::optional<") ? FindType(inner) : nullptr) {
+    Type* optional = make(*item, Kind::Other);
+    optional->size += OptionalRoom;
+    return optional;
   }
   if (name.starts_with("std::function<")) {
     const Signature* signature = SignatureOf(inner);
@@ -149,14 +158,20 @@ const Type* FindType(std::string_view name) {
   return nullptr;
 }
 
+bool& IsThere(const Type& optional, void* value) {
+  return reinterpret_cast<bool*>(value)[FindType(Inner(optional.name))->size];
+}
+
 // Leaves `count` fresh items.
 void Refill(const Type& item, AnyList& list, size_t count);
 
 void Destroy(const Type& type, void* value) {
   if (type.kind == Kind::List)
     Refill(*ItemType(type), *static_cast<AnyList*>(value), 0);
-  else
+  else if (!IsOptional(type))
     type.destroy(value);
+  else if (IsThere(type, value))
+    Destroy(*FindType(Inner(type.name)), value);
 }
 
 void Refill(const Type& item, AnyList& list, size_t count) {
@@ -193,7 +208,7 @@ struct Handle {
   void* address = nullptr;  // as `className`, or as Tracked
   std::string className;    // of what no Ref can hold
   LifeMark life;
-  std::shared_ptr<void> owner;  // of a copy, or of an asset
+  std::shared_ptr<void> owner;  // an asset, or the copy that is left after the life
   bool IsTracked() const { return className.empty(); }
 };
 
@@ -205,12 +220,16 @@ void PushHandle(lua_State* L, Handle handle) {
 Handle& TakeHandle(lua_State* L, int index) {
   auto* handle = static_cast<Handle*>(luaL_testudata(L, index, HandleName));
   if (!handle) luaL_error(L, "object expected, got %s", luaL_typename(L, index));
-  if (handle->life.Over()) luaL_error(L, "the object is gone");
+  if (handle->life.Over()) {
+    if (!handle->owner) luaL_error(L, "the object is gone");
+    handle->address = handle->owner.get();
+    handle->life = {};
+  }
   return *handle;
 }
 
 std::string Describe(const Handle& handle) {
-  if (handle.life.Over()) return "an object that is gone";
+  if (handle.life.Over() && !handle.owner) return "an object that is gone";
   if (!handle.IsTracked()) return handle.className;
   Tracked& object = *static_cast<Tracked*>(handle.address);
   std::string text = ClassName(typeid(object));
@@ -327,10 +346,9 @@ AnyFunction TakeFunction(lua_State* L, int index, const Type& type) {
     char* args[] = {&a, &b, &c, &d, &e};
     int64_t result = 0;
     if (function->IsAlive())
-      Machine::Call([&](lua_State* L) {
-        const Scope lender;
+      Machine::Call("callback", [&](lua_State* L) {
         function->Push(L);
-        for (size_t i = 0; i < signature->parameters.size(); ++i) Push(L, signature->parameters[i], args[i], lender);
+        for (size_t i = 0; i < signature->parameters.size(); ++i) Push(L, signature->parameters[i], args[i]);
         const bool nothing = signature->result.Nothing();
         lua_call(L, static_cast<int>(signature->parameters.size()), nothing ? 0 : 1);
         if (!nothing) Take(L, -1, *signature->result.type, &result);
@@ -378,29 +396,40 @@ bool Passed::GivesBack() const { return reference && !constant && !pointer && ty
 
 std::shared_ptr<void> MakeValue(const Type& type) {
   void* value = ::operator new(type.size);
-  type.construct(value);
+  if (IsOptional(type))
+    IsThere(type, value) = false;
+  else
+    type.construct(value);
   return {value, [&type](void* value) {
             Destroy(type, value);
             ::operator delete(value);
           }};
 }
 
+// Null when it can't be copied.
+static std::shared_ptr<void> CopyValue(const Type& type, const void* value) {
+  if (!type.construct || !type.assign) return nullptr;
+  std::shared_ptr<void> copy = MakeValue(type);
+  type.assign(copy.get(), value);
+  return copy;
+}
+
 // To Lua
 
-void Push(lua_State* L, const Passed& what, void* value, const Scope& lender) {
+void Push(lua_State* L, const Passed& what, void* value) {
   void* at = what.pointer ? *static_cast<void**>(value) : value;
   const bool isStruct = what.type && what.type->kind == Kind::Struct;
-  const bool mayChange = (what.reference || what.pointer) && !what.constant;
-  if (!at)
-    lua_pushnil(L);
-  else if (what.pointer && what.name == "char")
+  if (!at) return lua_pushnil(L);
+  if (what.pointer && what.name == "char") {
     lua_pushstring(L, static_cast<const char*>(at));
-  else if (what.tracked)
+  } else if (what.tracked) {
     PushObject(L, AsTracked(at));
-  else if (what.type && !(isStruct && (mayChange || !what.type->assign || !what.type->construct)))
+  } else if (what.type && !isStruct) {
     Push(L, *what.type, at);
-  else
-    PushHandle(L, {at, what.name, lender, nullptr});
+  } else {
+    const bool mayChange = (what.reference || what.pointer) && !what.constant;
+    PushHandle(L, {at, what.name, Machine::Lender(), isStruct && !mayChange ? CopyValue(*what.type, at) : nullptr});
+  }
 }
 
 void PushObject(lua_State* L, Tracked* object) {
@@ -463,8 +492,8 @@ void Push(lua_State* L, const Type& type, const void* value) {
       return;
     }
     case Kind::Struct: {
-      const std::shared_ptr<void> copy = MakeValue(type);
-      type.assign(copy.get(), value);
+      const std::shared_ptr<void> copy = CopyValue(type, value);
+      if (!copy) luaL_error(L, "scripts can't copy a %s", std::string(type.name).c_str());
       return PushHandle(L, {copy.get(), std::string(type.name), {}, copy});
     }
     case Kind::Other:
@@ -479,6 +508,10 @@ void Push(lua_State* L, const Type& type, const void* value) {
   const Type* known = FindType(type.name);
   if (!known) luaL_error(L, "scripts don't know %s", std::string(type.name).c_str());
   if (known->kind != Kind::Other) return Push(L, *known, value);
+  if (IsOptional(type)) {
+    if (!IsThere(type, const_cast<void*>(value))) return lua_pushnil(L);
+    return Push(L, *FindType(Inner(type.name)), value);
+  }
   PushFunction(L, *known, *static_cast<const AnyFunction*>(value));
 }
 
@@ -493,7 +526,9 @@ void* Take(lua_State* L, int index, const Passed& what, Kept& kept) {
   if (what.pointer) {
     if (lua_isnoneornil(L, index)) return keep(static_cast<void*>(nullptr));
     if (what.name == "char") return keep(luaL_checkstring(L, index));
-    return keep(TakeObject(L, index, what.name));
+    void* object = TakeObject(L, index, what.name);
+    kept.push_back(TakeHandle(L, index).owner);
+    return keep(object);
   }
   const bool isStruct = what.type && what.type->kind == Kind::Struct;
   if (what.tracked || !what.type || (isStruct && isHandle && what.reference)) {
@@ -582,6 +617,8 @@ void Take(lua_State* L, int index, const Type& type, void* value) {
     }
     case Kind::Struct:
       if (luaL_testudata(L, index, HandleName)) return type.assign(value, TakeObject(L, index, type.name));
+      if (lua_isfunction(L, index) && type.fields.size() == 1)  // a callback with more to it
+        return Take(L, index, type.fields[0].type(), static_cast<char*>(value) + type.fields[0].offset);
       if (!lua_istable(L, index)) fail();
       for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1)) {
         const char* key = lua_type(L, -2) == LUA_TSTRING ? lua_tostring(L, -2) : "1";
@@ -607,6 +644,15 @@ void Take(lua_State* L, int index, const Type& type, void* value) {
   const Type* known = FindType(type.name);
   if (!known) fail();
   if (known->kind != Kind::Other) return Take(L, index, *known, value);
+  if (IsOptional(type)) {
+    const Type& item = *FindType(Inner(type.name));
+    bool& isThere = IsThere(type, value);
+    if (std::exchange(isThere, false)) Destroy(item, value);
+    if (lua_isnil(L, index)) return;
+    item.construct(value);
+    isThere = true;
+    return Take(L, index, item, value);
+  }
   *static_cast<AnyFunction*>(value) = TakeFunction(L, index, *known);
 }
 
@@ -686,7 +732,11 @@ LuaFunction::LuaFunction(lua_State* L, int index) : machine(Machine::Number()) {
   reference = luaL_ref(L, LUA_REGISTRYINDEX);
 }
 LuaFunction::~LuaFunction() {
-  if (IsAlive()) luaL_unref(Machine::State(), LUA_REGISTRYINDEX, reference);
+  const auto release = [reference = reference, machine = machine] {
+    if (Machine::State() && machine == Machine::Number()) luaL_unref(Machine::State(), LUA_REGISTRYINDEX, reference);
+  };
+  // Callbacks may end on any thread.
+  Machine::IsHere() ? release() : OnMainThread(release);
 }
 bool LuaFunction::IsAlive() const { return Machine::State() && machine == Machine::Number(); }
 void LuaFunction::Push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, reference); }

@@ -8,7 +8,6 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/event.h"
 #include "engine/base/fields.h"
 
 struct lua_State;
@@ -37,8 +36,9 @@ std::vector<std::string_view> SplitTypes(std::string_view list);
 using Kept = std::vector<std::shared_ptr<void>>;
 std::shared_ptr<void> MakeValue(const Type& type);
 
-// Puts a value on the Lua stack. What can't be copied is lent: scripts can use it until `lender` ends.
-void Push(lua_State* L, const Passed& what, void* value, const Scope& lender);
+// Puts a value on the Lua stack. What no Ref can hold is lent for the present call; then its copy takes its place,
+// unless the method may have changed it.
+void Push(lua_State* L, const Passed& what, void* value);
 void Push(lua_State* L, const Type& type, const void* value);
 void PushObject(lua_State* L, Tracked* object);  // nil for null
 // The address of an argument for C++. A missing one is made from nothing. Fails with a Lua error.

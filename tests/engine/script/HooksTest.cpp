@@ -18,8 +18,7 @@ TEST_F(HooksTest, EveryOrdinaryMethodHasOne) {
   const char* plain[] = {"Outer.Outer", "Outer.Array", "Outer.Function", "Outer.Many",     "Outer.Template",
                          "Outer.Own",   "Outer.Right", "Outer.Never",    "Outer.Constant", "Outer.operator",
                          "Outer.Same",  "Box.Get",     "Outer.Comment"};
-  for (const std::string name : hooked)
-    EXPECT_TRUE(Scripts::Run("hotfix('" + name + "', nil)", name)) << name;
+  for (const std::string name : hooked) EXPECT_TRUE(Scripts::Run("hotfix('" + name + "', nil)", name)) << name;
   for (const std::string name : plain) EXPECT_FALSE(Scripts::Run("hotfix('" + name + "', nil)", name)) << name;
   TakeLog();
 }

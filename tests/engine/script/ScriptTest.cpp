@@ -40,8 +40,8 @@ TEST_F(ScriptTest, AMethodIsReplacedAndComesBack) {
 
 TEST_F(ScriptTest, ArgumentsAndResultsOfAllKindsGoThroughScripts) {
   // Every method is replaced by one that only hands on: nothing may change.
-  const char* names[] = {"Add",    "Greet", "Title",  "Shift",  "Worse", "Neighbour", "Richer", "Describe",
-                         "Rename", "Take",  "Sorted", "Answer", "Ask",   "Count",     "Wrap",   "Secret"};
+  const char* names[] = {"Add",  "Greet",  "Title",  "Shift", "Worse", "Neighbour", "Richer", "Describe", "Rename",
+                         "Take", "Sorted", "Answer", "Ask",   "Count", "Wrap",      "Maybe",  "Secret"};
   for (const bool patched : {false, true}) {
     SCOPED_TRACE(patched);
     if (patched)
@@ -75,8 +75,10 @@ TEST_F(ScriptTest, ArgumentsAndResultsOfAllKindsGoThroughScripts) {
     EXPECT_EQ(stall->Count([](const std::string& word) { return static_cast<int>(word.size()); }), 8);
     const auto wrapped = std::make_shared<Ware>();
     EXPECT_EQ(stall->Wrap(wrapped, {}), wrapped);
+    EXPECT_EQ(stall->Maybe(5), "5");
+    EXPECT_EQ(stall->Maybe({}), std::nullopt);
   }
-  Run("assert(calls == 15, 'calls: ' .. tostring(calls))");
+  Run("assert(calls == 17, 'calls: ' .. tostring(calls))");
 }
 
 TEST_F(ScriptTest, ScriptsCallMethodsAndReadFields) {
@@ -191,7 +193,14 @@ TEST_F(ScriptTest, RoutinesAreReplacedAndMayWait) {
   stall->Object().Destroy();
   RunFrames(2);
 
-  Run("hotfix('Stall.Open', nil) stall = find('Next') call('Stall.Open', stall, 3) opened = true");
+  Run("hotfix('Stall.OpenTwice', function(self) original(self, 1) original(self, 1) end) hotfix('Stall.Open', nil)");
+  const Ref<Stall> next = SceneObject::FindPath("Next")->Get<Stall>();
+  const Running twice = next->Run(next->OpenTwice(9));
+  RunFrames(5);
+  EXPECT_TRUE(twice.Done());
+  EXPECT_EQ(next->opened, 4);
+
+  Run("stall = find('Next') call('Stall.Open', stall, 3) opened = true");
   RunFrames(2);
   Run("assert(not opened)");
   RunFrames(2);

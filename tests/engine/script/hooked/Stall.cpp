@@ -36,6 +36,10 @@ int Stall::Count(std::function<int(const std::string&)> count) { return count("o
 std::shared_ptr<Ware> Stall::Wrap(std::shared_ptr<Ware> ware, Own<Ware> paper) {
   return ware ? ware : wares.empty() ? nullptr : std::make_shared<Ware>(wares[0]);
 }
+std::optional<std::string> Stall::Maybe(std::optional<int> number) {
+  if (!number) return std::nullopt;
+  return std::to_string(*number);
+}
 void Stall::Fail() { next->Fail(); }
 int Stall::Secret(int number) { return number + 1000; }
 

@@ -43,6 +43,7 @@ class Stall : public Component {
   void Ask(int number, std::function<void(bool, const Json&)> answer);
   int Count(std::function<int(const std::string&)> count);
   std::shared_ptr<Ware> Wrap(std::shared_ptr<Ware> ware, Own<Ware> paper);
+  std::optional<std::string> Maybe(std::optional<int> number);
   void Fail();
   Routine Open(int steps);
   Routine OpenTwice(int steps);
