@@ -9,6 +9,10 @@ constexpr double PingTime = 3, ReconnectTime = 5;
 constexpr int PingCommand = 800;
 }  // namespace
 
+// So that patch scripts can ask the server.
+static const RegisterStruct<Reply> replies;
+static const RegisterStruct<OnReply> callbacks;
+
 void OnReply::operator()(const Reply& reply) const {
   if (call && !owner.Over()) call(reply);
 }

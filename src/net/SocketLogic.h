@@ -24,6 +24,7 @@ struct Reply {
   Json json;  // empty unless the server answered
   explicit operator bool() const { return outcome == Outcome::Done; }
   const Json& operator[](std::string_view key) const { return json[key]; }
+  FIELDS(outcome, json)
 };
 
 // What is called with the reply, exactly once, unless its owner is gone by then. A lambda that captures nothing needs
@@ -40,6 +41,7 @@ class OnReply {
 
   explicit operator bool() const { return call != nullptr; }
   void operator()(const Reply& reply) const;
+  FIELDS(call)
 
  private:
   LifeMark owner;

@@ -214,6 +214,13 @@ const Type& TypeOf() {
   return type;
 }
 
+// Makes a struct known to patch scripts whose type no code asks for. One line in a .cpp:
+//   static const RegisterStruct<Reply> registered;
+template <class T>
+struct RegisterStruct {
+  RegisterStruct() { TypeOf<T>(); }
+};
+
 // Value from text as templates and tables write it: "1,2,3" for vectors, "#ff8800" for colours, "true" or "1", numbers.
 // Items of a list stand between commas, vectors between semicolons: "0,0,1; 0,2,1".
 // False, with the value unchanged, when the text doesn't fit. References, assets and structs have no text.
