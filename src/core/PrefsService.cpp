@@ -27,6 +27,8 @@ std::string PrefsService::GetPwd() {
   const std::string stored = Store::GetText("pwd");
   if (stored.empty()) return {};
   if (const auto password = Protected::Decrypt(stored)) return *password;
+  // The key may be back another day.
+  if (Protected::IsSealed(stored)) return {};
   // From a version that kept it as it is.
   SetPwd(stored);
   return stored;

@@ -32,9 +32,17 @@ std::optional<std::vector<uint8_t>> AskService() {
   const auto store = reinterpret_cast<int (*)(const Schema*, const char*, const char*, const char*, void*, void**, ...)>(
       dlsym(library, "secret_password_store_sync"));
   const auto release = reinterpret_cast<void (*)(char*)>(dlsym(library, "secret_password_free"));
-  if (!lookup || !store || !release) return std::nullopt;
+  const auto releaseFault = reinterpret_cast<void (*)(void*)>(dlsym(library, "g_error_free"));
+  if (!lookup || !store || !release || !releaseFault) return std::nullopt;
   const char* end = nullptr;
-  if (char* known = lookup(&schema, nullptr, nullptr, "purpose", "client", end)) {
+  void* fault = nullptr;
+  char* const known = lookup(&schema, nullptr, &fault, "purpose", "client", end);
+  if (fault) {
+    // Locked or out of reach: a fresh key now would make what is sealed under the old one unreadable for ever.
+    releaseFault(fault);
+    return std::nullopt;
+  }
+  if (known) {
     auto key = FromHex(known);
     release(known);
     if (key && key->size() == keySize) return key;
@@ -58,6 +66,8 @@ using Context = std::unique_ptr<EVP_CIPHER_CTX, FreeContext>;
 
 }  // namespace
 
+bool Protected::IsSealed(std::string_view text) { return text.starts_with(mark); }
+
 bool Protected::Available() { return Key().has_value(); }
 
 std::optional<std::string> Protected::Encrypt(std::string_view text) {
@@ -76,7 +86,7 @@ std::optional<std::string> Protected::Encrypt(std::string_view text) {
 }
 
 std::optional<std::string> Protected::Decrypt(std::string_view text) {
-  if (!text.starts_with(mark) || !Available()) return std::nullopt;
+  if (!IsSealed(text) || !Available()) return std::nullopt;
   auto bytes = FromBase64(text.substr(mark.size()));
   if (!bytes || bytes->size() < nonceSize + tagSize) return std::nullopt;
   const size_t length = bytes->size() - nonceSize - tagSize;

@@ -12,6 +12,8 @@ namespace {
 
 using Value = std::variant<int, float, std::string>;
 
+constexpr int patience = 2000;  // milliseconds for another client's lock
+
 // Everything is small, so it is kept in memory; the database is what survives.
 std::map<std::string, Value, std::less<>> values;
 std::set<std::string, std::less<>> changed;
@@ -31,24 +33,48 @@ struct Statement {
   ~Statement() { sqlite3_finalize(statement); }
 };
 
+std::string ColumnText(sqlite3_stmt* row, int column) {
+  const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
+  return text ? std::string(text, static_cast<size_t>(sqlite3_column_bytes(row, column))) : std::string();
+}
+
 bool ReadAll() {
+  sqlite3_busy_timeout(database, patience);
   if (!Run("PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL;"
            "CREATE TABLE IF NOT EXISTS prefs(key TEXT PRIMARY KEY, value) WITHOUT ROWID;"))
     return false;
   const Statement rows("SELECT key, value FROM prefs");
   int result;
   while ((result = sqlite3_step(rows.statement)) == SQLITE_ROW) {
-    std::string key = reinterpret_cast<const char*>(sqlite3_column_text(rows.statement, 0));
+    std::string key = ColumnText(rows.statement, 0);
     switch (sqlite3_column_type(rows.statement, 1)) {
       case SQLITE_INTEGER: values[std::move(key)] = sqlite3_column_int(rows.statement, 1); break;
       case SQLITE_FLOAT: values[std::move(key)] = static_cast<float>(sqlite3_column_double(rows.statement, 1)); break;
-      default: {
-        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(rows.statement, 1));
-        values[std::move(key)] = std::string(text ? text : "");
-      }
+      default: values[std::move(key)] = ColumnText(rows.statement, 1);
     }
   }
   return result == SQLITE_DONE;
+}
+
+// Whether the file itself is at fault. A lock, a full disk or a folder without rights pass by, and the file stays.
+bool IsBroken() {
+  const int fault = sqlite3_errcode(database);
+  return fault == SQLITE_CORRUPT || fault == SQLITE_NOTADB || fault == SQLITE_ERROR;
+}
+
+bool WriteRow(const std::string& key) {
+  const auto found = values.find(key);
+  const Statement row(found == values.end() ? "DELETE FROM prefs WHERE key=?1"
+                                            : "INSERT INTO prefs VALUES(?1, ?2) ON CONFLICT(key) DO UPDATE SET value=?2");
+  sqlite3_bind_text(row.statement, 1, key.data(), static_cast<int>(key.size()), SQLITE_STATIC);
+  if (found != values.end()) {
+    if (const int* whole = std::get_if<int>(&found->second)) sqlite3_bind_int(row.statement, 2, *whole);
+    if (const float* number = std::get_if<float>(&found->second))
+      sqlite3_bind_double(row.statement, 2, static_cast<double>(*number));
+    if (const auto* text = std::get_if<std::string>(&found->second))
+      sqlite3_bind_text(row.statement, 2, text->data(), static_cast<int>(text->size()), SQLITE_STATIC);
+  }
+  return sqlite3_step(row.statement) == SQLITE_DONE;
 }
 
 template <class T>
@@ -72,13 +98,15 @@ void Store::Open(const std::string& file) {
   std::filesystem::create_directories(std::filesystem::path(file).parent_path(), none);
   for (int attempt = 0; attempt < 2; ++attempt) {
     if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && ReadAll()) return;
+    const bool broken = IsBroken();
     sqlite3_close(database);
     database = nullptr;
     values.clear();
+    if (!broken) return LogError("the store {} can't be used; nothing will be kept", file);
     // A broken file is kept for whoever wants to look into it, and a new one begun.
     LogWarning("the store {} can't be read and is begun anew", file);
-    std::filesystem::rename(file, file + ".broken", none);
-    for (const char* ending : {"-wal", "-shm"}) Files::Remove(file + ending);
+    for (const char* ending : {"", "-wal"}) std::filesystem::rename(file + ending, file + ".broken" + ending, none);
+    Files::Remove(file + "-shm");
   }
 }
 
@@ -122,23 +150,12 @@ void Store::Remove(std::string_view key) {
 
 void Store::Save() {
   if (!database || changed.empty()) return;
-  if (!Run("BEGIN")) return;
-  for (const std::string& key : changed) {
-    const auto found = values.find(key);
-    const Statement row(found == values.end() ? "DELETE FROM prefs WHERE key=?1"
-                                              : "INSERT INTO prefs VALUES(?1, ?2) ON CONFLICT(key) DO UPDATE SET value=?2");
-    sqlite3_bind_text(row.statement, 1, key.data(), static_cast<int>(key.size()), SQLITE_STATIC);
-    if (found != values.end()) {
-      if (const int* whole = std::get_if<int>(&found->second)) sqlite3_bind_int(row.statement, 2, *whole);
-      if (const float* number = std::get_if<float>(&found->second))
-        sqlite3_bind_double(row.statement, 2, static_cast<double>(*number));
-      if (const auto* text = std::get_if<std::string>(&found->second))
-        sqlite3_bind_text(row.statement, 2, text->data(), static_cast<int>(text->size()), SQLITE_STATIC);
-    }
-    sqlite3_step(row.statement);
-  }
-  if (Run("COMMIT"))
+  if (!Run("BEGIN IMMEDIATE")) return;
+  if (std::all_of(changed.begin(), changed.end(), WriteRow) && Run("COMMIT")) {
     changed.clear();
-  else
-    Run("ROLLBACK");
+    return;
+  }
+  // The next save tries again.
+  LogError("store: not saved");
+  if (!sqlite3_get_autocommit(database)) Run("ROLLBACK");
 }

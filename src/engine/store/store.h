@@ -26,6 +26,7 @@ class Store {
 class Protected {
  public:
   static bool Available();
+  static bool IsSealed(std::string_view text);  // made by Encrypt, by the looks of it
   static std::optional<std::string> Encrypt(std::string_view text);
   static std::optional<std::string> Decrypt(std::string_view text);  // nothing when it was not made by Encrypt
 };
