@@ -66,10 +66,10 @@ std::vector<Entry> Collect(const fs::path& folder, const std::string& bundle) {
   return entries;
 }
 
-bool IsFresh(const fs::path& target, const std::vector<Entry>& entries) {
+bool IsFresh(const fs::path& target, const fs::path& source, const std::vector<Entry>& entries) {
   std::error_code none;
   const auto made = fs::last_write_time(target, none);
-  if (none || fs::last_write_time("/proc/self/exe", none) > made) return false;
+  if (none || fs::last_write_time("/proc/self/exe", none) > made || fs::last_write_time(source) > made) return false;
   // A file that went away changes its folder's time.
   for (const Entry& entry : entries)
     if (fs::last_write_time(entry.file) > made || fs::last_write_time(entry.file.parent_path()) > made) return false;
@@ -87,6 +87,7 @@ std::string ReadText(const fs::path& file) {
 void Pack(const fs::path& target, const std::vector<Entry>& entries, const std::string& extraName = {},
           const std::string& extraText = {}) {
   fs::create_directories(target.parent_path());
+  const int faultsBefore = faults;
   const fs::path fresh = target.string() + ".new";
   fs::remove(fresh);
   int code = 0;
@@ -96,7 +97,7 @@ void Pack(const fs::path& target, const std::vector<Entry>& entries, const std::
     const zip_int64_t index = zip_file_add(zip, name.c_str(), source, ZIP_FL_ENC_UTF_8);
     if (index < 0) return Fault("can't pack " + name);
     const auto entry = static_cast<zip_uint64_t>(index);
-    zip_file_set_mtime(zip, entry, 946684800, 0);
+    zip_file_set_dostime(zip, entry, 0, 0x2821, 0);  // 2000-01-01 in every time zone
     const std::string ending = fs::path(name).extension().string();
     const bool packed = ending == ".png" || ending == ".jpg" || ending == ".ogg";
     zip_set_file_compression(zip, entry, packed ? ZIP_CM_STORE : ZIP_CM_DEFLATE, packed ? 0 : 6);
@@ -113,6 +114,8 @@ void Pack(const fs::path& target, const std::vector<Entry>& entries, const std::
     add(fs::path(entry.name).replace_extension(".ogg").string(), zip_source_buffer(zip, sound.data(), sound.size(), 0));
   }
   if (!extraName.empty()) add(extraName, zip_source_buffer(zip, extraText.data(), extraText.size(), 0));
+  // A faulty source is told at every build until it is mended.
+  if (faults != faultsBefore) return zip_discard(zip);
   if (zip_close(zip) != 0) return Fault("can't finish " + target.string() + ": " + zip_strerror(zip));
   fs::rename(fresh, target);
 }
@@ -148,7 +151,7 @@ int main(int argc, char** argv) {
       const fs::path target = shipped / folder / (name + ending);
       if (!made.insert(target).second) Fault("two sources for " + target.string());
       if (entries.empty()) Fault("nothing in " + path.string());
-      if (!IsFresh(target, entries)) Pack(target, entries);
+      if (!IsFresh(target, path, entries)) Pack(target, entries);
       if (shared.empty()) continue;
       manifest += name + "|";
       if (name != shared) manifest += shared;
