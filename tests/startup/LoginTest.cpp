@@ -63,8 +63,7 @@ TEST_F(LoginTest, RegistersSeesItsRoleIsCutOffAndComesBack) {
   ASSERT_TRUE(Register("moyu01"));
   EXPECT_EQ(GameCache::GameUserInfo->roleInfo->name, "moyu01");
   EXPECT_TRUE(RunUntil([] { return !GameCache::GameUserInfo->roleItemList.empty(); }));
-  RunSeconds(1);
-  EXPECT_EQ(TextOf("Canvas/UIParent/ZhuChengUI(Clone)/Role/Name"), "moyu01");
+  EXPECT_TRUE(RunUntil([this] { return TextOf("Canvas/UIParent/ZhuChengUI(Clone)/Role/Name") == "moyu01"; }));
 
   host.Rule("any", "close");
   EXPECT_TRUE(RunUntil([] { return !SocketLogic::Instance->Connected(); }, 20)) << "the next ping is the end of it";
