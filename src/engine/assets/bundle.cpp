@@ -79,7 +79,9 @@ static std::unique_ptr<Bundle::Archive> OpenArchive(const std::string& file, std
     const char* name = zip_get_name(archive->zip, static_cast<zip_uint64_t>(i), 0);
     names.emplace_back(name ? name : "");
   }
-  return archive;
+  if (!names.empty()) return archive;
+  LogWarning("bundle {} is empty", file);
+  return nullptr;
 }
 
 const std::string& Bundle::MainName() const {
@@ -89,12 +91,8 @@ const std::string& Bundle::MainName() const {
 
 int Bundle::Find(std::string_view name) const {
   if (name.empty()) return names.empty() ? -1 : 0;
-  const std::string wanted = Lower(name);
-  for (size_t i = 0; i < names.size(); ++i) {
-    const std::string known = Lower(names[i]);
-    if (known == wanted || WithoutEnding(known) == wanted) return static_cast<int>(i);
-  }
-  return -1;
+  const auto found = places.find(Lower(name));
+  return found == places.end() ? -1 : found->second;
 }
 
 std::optional<Bytes> Bundle::Read(int index) {
@@ -105,8 +103,10 @@ std::optional<Bytes> Bundle::Read(int index) {
   if (!open) return std::nullopt;
   Bytes bytes(about.size);
   const zip_int64_t read = zip_fread(open, bytes.data(), bytes.size());
-  // Closing checks the sum.
-  const bool whole = zip_fclose(open) == 0 && read == static_cast<zip_int64_t>(bytes.size());
+  // The sum is checked where the entry ends, which only a read past it finds.
+  uint8_t beyond;
+  const bool ended = zip_fread(open, &beyond, 1) == 0;
+  const bool whole = zip_fclose(open) == 0 && ended && read == static_cast<zip_int64_t>(bytes.size());
   if (!whole) return std::nullopt;
   return bytes;
 }
@@ -167,6 +167,11 @@ std::shared_ptr<Bundle> Bundle::Prepare(const std::string& file) {
   std::shared_ptr<Bundle> bundle(new Bundle);
   bundle->file = file;
   bundle->archive = OpenArchive(file, bundle->names);
+  for (int place = 0; const std::string& name : bundle->names) {
+    const std::string lower = Lower(name);
+    bundle->places.emplace(lower, place);
+    bundle->places.emplace(WithoutEnding(lower), place++);
+  }
   return bundle->archive ? bundle : nullptr;
 }
 

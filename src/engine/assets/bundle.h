@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/base/fields.h"
@@ -47,6 +48,7 @@ class Bundle {
 
   std::string file;
   std::vector<std::string> names;
+  std::unordered_map<std::string, int> places;  // by lower-case name, with and without the ending
   std::unique_ptr<Archive> archive;
   std::map<std::string, std::weak_ptr<void>> loaded;  // by type and name
 };

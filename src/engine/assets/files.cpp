@@ -57,7 +57,7 @@ void Files::SetShipped(std::string folder) { ShippedFolder() = std::move(folder)
 std::optional<Bytes> Files::Read(const std::string& path) {
   std::ifstream file(path, std::ios::binary | std::ios::ate);
   std::error_code none;
-  if (!file || fs::is_directory(path, none)) return std::nullopt;
+  if (!file || !fs::is_regular_file(path, none)) return std::nullopt;
   Bytes bytes(static_cast<size_t>(file.tellg()));
   file.seekg(0);
   file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
@@ -122,7 +122,8 @@ std::vector<std::string> Files::List(const std::string& folder, bool below) {
   std::vector<std::string> files;
   std::error_code none;
   const auto add = [&](const fs::directory_entry& entry) {
-    if (entry.is_regular_file(none)) files.push_back(fs::relative(entry.path(), folder, none).string());
+    if (entry.is_regular_file(none) && !entry.is_symlink(none))
+      files.push_back(entry.path().lexically_relative(folder).string());
   };
   // Links are not followed, so nothing outside the folder is listed.
   if (below)

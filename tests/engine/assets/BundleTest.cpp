@@ -1,0 +1,61 @@
+#include "engine/assets/bundle.h"
+
+#include <fstream>
+
+#include "engine/assets/files.h"
+#include "tests/Fixture.h"
+
+namespace {
+
+class BundleTest : public ClientTest {
+ protected:
+  const std::string shipped = Files::Shipped() + "/Resource/msg";
+  const Bytes whole = Files::Read(shipped).value();
+  const std::string copy = testing::TempDir() + "bundle-" + std::to_string(getpid());
+
+  std::shared_ptr<Bundle> OpenCopy(std::span<const uint8_t> bytes) {
+    std::ofstream(copy, std::ios::binary).write(reinterpret_cast<const char*>(bytes.data()), std::ssize(bytes));
+    return Bundle::Open(copy);
+  }
+  void TearDown() override {
+    Files::Remove(copy);
+    ClientTest::TearDown();
+  }
+};
+
+TEST_F(BundleTest, OneThatIsCutAnywhereIsRefusedWithOneLine) {
+  for (size_t size = 0; size < whole.size(); ++size) {
+    ASSERT_FALSE(OpenCopy(std::span(whole).first(size))) << "cut at " << size;
+    ASSERT_EQ(TakeLog().size(), 1u) << "cut at " << size;
+  }
+}
+
+TEST_F(BundleTest, OneWithAWrongByteAnywhereNeverGivesWrongAssets) {
+  const auto original = Bundle::Open(shipped);
+  Bytes wrong = whole;
+  for (size_t place = 0; place < whole.size(); ++place) {
+    wrong[place] ^= 0x55;
+    if (const auto bundle = OpenCopy(wrong))
+      for (const std::string& name : original->Names())
+        if (const auto read = bundle->Raw(name)) ASSERT_EQ(*read, *original->Raw(name)) << name << ", byte " << place;
+    wrong[place] = whole[place];
+  }
+  TakeLog();
+}
+
+TEST_F(BundleTest, AssetsAreSharedAndOutliveTheirBundle) {
+  BundleRequest request = BundleRequest::Start(shipped);
+  ASSERT_TRUE(RunUntil([&] { return request.Done(); }));
+  std::shared_ptr<Bundle> bundle = request.Result();
+  ASSERT_TRUE(bundle);
+  const auto main = bundle->Load<SceneObject>();
+  ASSERT_TRUE(main);
+  EXPECT_EQ(bundle->Load<SceneObject>("MSG"), main);
+  EXPECT_EQ(bundle->Load<SceneObject>("msg.XML"), main);
+
+  request = {};
+  bundle.reset();
+  EXPECT_TRUE(SceneObject::Copy(*main)->Active());
+}
+
+}  // namespace
