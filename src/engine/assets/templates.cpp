@@ -55,8 +55,9 @@ const std::vector<Element>& Elements() {
 
 // Attributes that the parser itself understands.
 constexpr std::string_view ownAttributes =
-    " name active tag layer rect anchors pivot offsets place turn scale bind view style components part shape size "
-    "rounding radius height top segments cells colour shader class ";
+    " name active tag layer rect anchors pivot offsets place turn scale bind view style components ";
+constexpr std::string_view shapeAttributes = " shape size rounding radius height top segments cells colour shader ";
+constexpr std::string_view repeatAttributes = " count dx dy dz ";
 
 struct Anchors {
   std::string_view name;
@@ -81,10 +82,7 @@ std::map<std::string_view, std::vector<std::string>>& EnumNames() {
   return names;
 }
 
-// Documents of shared parts and styles are parsed once.
-struct Library {
-  pugi::xml_document document;
-};
+bool Names(std::string_view list, std::string_view name) { return Contains(list, Format(" {} ", name)); }
 
 class Builder {
  public:
@@ -131,6 +129,13 @@ class Builder {
       faults->push_back({file, line, text});
     else
       LogWarning("{}:{}: {}", file, line, text);
+  }
+
+  // The value of an attribute, or `otherwise` where it is left out.
+  template <class T>
+  T Read(const pugi::xml_node& node, std::string_view name, std::string_view text, T otherwise) {
+    if (!text.empty() && !FromText(TypeOf<T>(), &otherwise, text)) Fault(node, "{}=\"{}\" can't be read", name, text);
+    return otherwise;
   }
 
   // Attributes of the node, then of its style, then of its element: the first one counts.
@@ -180,7 +185,7 @@ class Builder {
     }
     const auto value = [&](const char* name) { return Value(node, *element, name); };
     object.SetLayer(element->flat ? interfaceLayer : 0);
-    if (const auto layer = value("layer"); !layer.empty()) object.SetLayer(ToInt(layer));
+    object.SetLayer(Read(node, "layer", value("layer"), object.Layer()));
     object.SetTag(value("tag"));
     if (element->flat) PlaceRect(object, node, *element);
     PlaceObject(object, node, *element);
@@ -196,25 +201,27 @@ class Builder {
         view = &views.back();
       }
     if (element->name == "shape") MakeShape(object, node, *element);
-    for (const auto& [key, text] : element->values) SetField(object, node, key, text, true);
+    for (const auto& [key, text] : element->values) SetField(object, node, key, text);
     if (const pugi::xml_node style = StyleOf(node))
       for (const pugi::xml_attribute& attribute : style.attributes())
-        SetField(object, node, attribute.name(), attribute.value(), true);
+        SetField(object, node, attribute.name(), attribute.value());
     else if (node.attribute("style"))
       Fault(node, "unknown style \"{}\"", std::string_view(node.attribute("style").value()));
     for (const pugi::xml_attribute& attribute : node.attributes())
-      SetField(object, node, attribute.name(), attribute.value(), false);
+      if (!SetField(object, node, attribute.name(), attribute.value()) && !Names(ownAttributes, attribute.name()) &&
+          !(element->name == "shape" && Names(shapeAttributes, attribute.name())))
+        Fault(node, "nothing here has a \"{}\"", std::string_view(attribute.name()));
     if (const auto bind = value("bind"); !bind.empty()) Bind(object, node, outerView, bind);
 
     SceneObject* inside = &object;
     if (element->name == "scroll" || element->name == "list") inside = MakeScroll(object, node);
-    if (element->name == "model" && node.attribute("view")) view = &views.back();
     for (const pugi::xml_node& child : node.children()) AddChild(*inside, child, view);
-    if (value("active") == "false") object.SetActive(false);
+    if (!Read(node, "active", value("active"), true)) object.SetActive(false);
   }
 
   void AddChild(SceneObject& parent, const pugi::xml_node& node, const View* view) {
     const std::string_view kind = node.name();
+    if (node.type() == pugi::node_pcdata) Fault(node, "\"{}\" belongs into an attribute", Trim(node.value()));
     if (node.type() != pugi::node_element) return;
     if (kind == "component") {
       const char* name = node.attribute("class").value();
@@ -225,8 +232,14 @@ class Builder {
       return;
     }
     if (kind == "repeat") {
-      const int count = node.attribute("count").as_int(1);
-      const Vec3 step(node.attribute("dx").as_float(), node.attribute("dy").as_float(), node.attribute("dz").as_float());
+      const auto number = [&](const char* name, auto otherwise) {
+        return Read(node, name, node.attribute(name).value(), otherwise);
+      };
+      const int count = number("count", 1);
+      const Vec3 step(number("dx", 0.0f), number("dy", 0.0f), number("dz", 0.0f));
+      for (const pugi::xml_attribute& attribute : node.attributes())
+        if (!Names(repeatAttributes, attribute.name()))
+          Fault(node, "<repeat> has no \"{}\"", std::string_view(attribute.name()));
       for (int i = 0; i < count; ++i) {
         const size_t before = parent.ChildCount();
         for (const pugi::xml_node& child : node.children()) AddChild(parent, child, view);
@@ -353,16 +366,16 @@ class Builder {
     return object.AddComponent(*type);
   }
 
-  void SetField(SceneObject& object, const pugi::xml_node& node, std::string_view name, std::string_view text,
-                bool optional) {
+  // False when none of the object's components has such a field.
+  bool SetField(SceneObject& object, const pugi::xml_node& node, std::string_view name, std::string_view text) {
     for (Component* component : object.Components()) {
       if (!component->Type().fields) continue;
       if (component->Type().fields().Find(name)) {
         SetComponentField(*component, node, name, text);
-        return;
+        return true;
       }
     }
-    if (!optional && !Contains(ownAttributes, Format(" {} ", name))) Fault(node, "nothing here has a \"{}\"", name);
+    return false;
   }
 
   void SetComponentField(Component& component, const pugi::xml_node& node, std::string_view name, std::string_view text) {
@@ -452,12 +465,17 @@ class Builder {
     const Type& type = field->type();
     void* value = reinterpret_cast<char*>(view->component) + field->offset;
     const Type* reference = &type;
-    if (list && type.kind == Kind::List) {
+    if (list && type.kind != Kind::List) {
+      Fault(node, "\"{}\" is no list", member);
+      return;
+    }
+    if (list) {
       const size_t count = type.count(value);
       type.resize(value, count + 1);
       value = type.item(value, count);
       reference = &type.element();
     }
+    if (reference->kind == Kind::Reference && reference->target(value)) Fault(node, "\"{}\" is bound twice", member);
     if (reference->kind != Kind::Reference || !PointTo(*reference, value, object))
       Fault(node, "\"{}\" is no {}", member, reference->name);
   }
@@ -466,7 +484,7 @@ class Builder {
     for (const Field& field : view.type->fields) {
       const Type& type = field.type();
       if (type.kind != Kind::Reference || type.target(reinterpret_cast<char*>(view.component) + field.offset)) continue;
-      if (!Contains(view.component->Type().optionalFields, Format(" {} ", field.name)))
+      if (!Names(view.component->Type().optionalFields, field.name))
         FaultAt(view.line, Format("{}: nothing is bound to \"{}\"", view.name, field.name));
     }
   }
@@ -494,22 +512,17 @@ class Builder {
 
   void MakeShape(SceneObject& object, const pugi::xml_node& node, const Element& element) {
     const auto value = [&](const char* name) { return Value(node, element, name); };
-    const auto number = [&](const char* name, float otherwise) {
-      const auto text = value(name);
-      return text.empty() ? otherwise : ToFloat(text);
-    };
-    Vec3 size(1);
-    if (const auto text = value("size"); !text.empty() && !FromText(TypeOf<Vec3>(), &size, text))
-      Fault(node, "size=\"{}\" is not three numbers", text);
-    const float radius = number("radius", 0.5f), height = number("height", 1);
-    const int segments = ToInt(value("segments"));
+    const auto number = [&](const char* name, auto otherwise) { return Read(node, name, value(name), otherwise); };
+    const Vec3 size = number("size", Vec3(1));
+    const float radius = number("radius", 0.5f), height = number("height", 1.0f);
+    const int segments = number("segments", 0);
     const std::string_view shape = value("shape");
     MeshVisual& visual = *object.Get<MeshVisual>();
-    if (shape == "box") visual.mesh = Mesh::Box(size, number("rounding", 0));
+    if (shape == "box") visual.mesh = Mesh::Box(size, number("rounding", 0.0f));
     else if (shape == "sphere") visual.mesh = Mesh::Sphere(radius, segments ? segments : 16);
     else if (shape == "capsule") visual.mesh = Mesh::Capsule(radius, height, segments ? segments : 12);
     else if (shape == "cylinder") visual.mesh = Mesh::Cylinder(radius, number("top", radius), height, segments ? segments : 16);
-    else if (shape == "plane") visual.mesh = Mesh::Plane({size.x, size.z}, std::max(1, ToInt(value("cells"))));
+    else if (shape == "plane") visual.mesh = Mesh::Plane({size.x, size.z}, std::max(1, number("cells", 1)));
     else if (!shape.empty()) Fault(node, "unknown shape \"{}\"", shape);
     const auto colour = value("colour"), shader = value("shader");
     if (colour.empty() && shader.empty()) return;
@@ -518,9 +531,7 @@ class Builder {
     if (!material) {
       material = std::make_shared<Material>();
       if (!shader.empty()) material->shader = shader;
-      Colour tint;
-      if (!colour.empty() && !FromText(TypeOf<Colour>(), &tint, colour)) Fault(node, "colour=\"{}\" is no colour", colour);
-      material->Set("_Color", tint);
+      material->Set("_Color", number("colour", Colour()));
     }
     visual.SetMaterial(material);
   }
@@ -578,7 +589,7 @@ std::shared_ptr<SceneObject> Templates::Parse(std::string_view xml, const std::s
                                               std::vector<TemplateFault>* faults) {
   pugi::xml_document document;
   const pugi::xml_parse_result parsed = document.load_buffer(xml.data(), xml.size());
-  if (!parsed || !document.first_child()) {
+  if (!parsed || !document.document_element()) {
     const auto end = static_cast<std::ptrdiff_t>(std::min(static_cast<size_t>(parsed.offset), xml.size()));
     const int line = 1 + static_cast<int>(std::count(xml.begin(), xml.begin() + end, '\n'));
     if (faults)
@@ -587,5 +598,5 @@ std::shared_ptr<SceneObject> Templates::Parse(std::string_view xml, const std::s
       LogWarning("{}:{}: {}", file, line, std::string_view(parsed.description()));
     return nullptr;
   }
-  return Builder(file, xml, bundle ? bundle : BuiltIn::Open(), faults).Build(document.first_child());
+  return Builder(file, xml, bundle ? bundle : BuiltIn::Open(), faults).Build(document.document_element());
 }
