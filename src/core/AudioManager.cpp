@@ -1,11 +1,181 @@
 #include "core/AudioManager.h"
 
-#include "engine/base/log.h"
+#include <future>
 
-void AudioManager::InitSet() { Pending("AudioManager::InitSet"); }
-void AudioManager::PlayAudio(int, Ref<AudioSource>, std::function<void(float)>) { Pending("AudioManager::PlayAudio"); }
-void AudioManager::PlayAudioLoop(int, Ref<AudioSource>) { Pending("AudioManager::PlayAudioLoop"); }
-void AudioManager::ChangeMusic(int, bool) { Pending("AudioManager::ChangeMusic"); }
-void AudioManager::GetAudio(int, std::function<void(std::shared_ptr<Sound>)> ready) {
-  Pending("AudioManager::GetAudio", ready);
+#include "core/GameCache.h"
+#include "core/PrefsService.h"
+#include "data/ArtResource.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "engine/audio/audio.h"
+#include "engine/base/clock.h"
+#include "startup/LiveForEver.h"
+#include "ui/BundleStore.h"
+
+namespace {
+
+// Sounds of lobby and interface, which stay in memory.
+constexpr int PreAudiolist[] = {AudioName::背包, AudioName::商店, AudioName::点击,    AudioName::主界面,
+                                AudioName::返回, AudioName::房间, AudioName::战斗开始};
+constexpr float FadeTime = 0.5f;  // seconds, each way
+
+using Ready = std::function<void(std::shared_ptr<Sound>)>;
+std::map<int, std::shared_ptr<Sound>> SoundResource;
+std::map<int, std::vector<Ready>> waiting;  // for sounds that are being read
+Running fade;
+
+// How loud the sound is by itself: its row's Param, which is empty for plain ones.
+float Factor(int audioID) {
+  const ArtResource* const row = GameCache::ArtResource.Find(audioID);
+  return !row ? 0 : row->Param.empty() ? 1 : ToFloat(row->Param);
+}
+float Factor(const AudioSource& source) {
+  for (const auto& [id, sound] : SoundResource)
+    if (sound && sound == source.sound) return Factor(id);
+  return 1;
+}
+bool IsMusic(const AudioSource* source) { return LiveForEver::Instance->MusicSource.Get() == source; }
+
+}  // namespace
+
+void AudioManager::InitSet() {
+  music = PrefsService::getMusic();
+  audio = PrefsService::getAudio();
+  musicVolume = PrefsService::getMusicVolume();
+  audioVolume = PrefsService::getAudioVolume();
+  Apply();
+}
+
+void AudioManager::SetMusic(bool on) {
+  PrefsService::setMusic(music = on);
+  Apply();
+}
+void AudioManager::SetAudio(bool on) {
+  PrefsService::setAudio(audio = on);
+  Apply();
+}
+void AudioManager::SetMusicVolume(float volume) {
+  PrefsService::setMusicVolume(musicVolume = volume);
+  Apply();
+}
+void AudioManager::SetAudioVolume(float volume) {
+  PrefsService::setAudioVolume(audioVolume = volume);
+  Apply();
+}
+
+void AudioManager::Apply() {
+  const float musicLevel = music ? musicVolume : 0, effectLevel = audio ? audioVolume : 0;
+  for (AudioSource* const source : AudioSource::Active())
+    source->SetVolume(Factor(*source) * (IsMusic(source) ? musicLevel : effectLevel));
+}
+
+float AudioManager::GetAudioVolume(int audioID, Ref<AudioSource> source) {
+  const bool isMusic = source && IsMusic(source.Get());
+  return (isMusic ? music : audio) ? Factor(audioID) * (isMusic ? musicVolume : audioVolume) : 0;
+}
+
+std::shared_ptr<Sound> AudioManager::GetClipWithName(int audioID) {
+  const auto found = SoundResource.find(audioID);
+  return found == SoundResource.end() ? nullptr : found->second;
+}
+
+void AudioManager::GetAudio(int audioID, Ready ready) {
+  if (const std::shared_ptr<Sound> sound = GetClipWithName(audioID)) {
+    if (ready) ready(sound);
+    return;
+  }
+  const bool underWay = waiting.contains(audioID);
+  waiting[audioID].push_back(std::move(ready));
+  if (!underWay) LiveForEver::Instance->Run(Load(audioID));
+}
+
+// Reads and decodes beside the main thread: a tune takes longer than a frame.
+Routine AudioManager::Load(int audioID) {
+  co_await NextFrame();
+  const ArtResource* const row = GameCache::ArtResource.Find(audioID);
+  const std::string name = row ? Replace(row->Url, ".mp3", "") : "";
+  const std::string file = BundleStore::FileOf("Audio/" + name + ".rs");
+  std::shared_ptr<Sound> sound;
+  if (row && Files::Exists(file)) {
+    const BundleRequest request = BundleRequest::Start(file);
+    co_await Until([request] { return request.Done(); });
+    std::shared_ptr<Bundle> bundle = request.Result();
+    if (!bundle) bundle = BundleStore::Open("Audio/" + name + ".rs");
+    if (const auto bytes = bundle ? bundle->Raw() : std::nullopt) {
+      const auto decoded = std::make_shared<std::future<std::shared_ptr<Sound>>>(
+          std::async(std::launch::async, [bytes = *bytes] { return Sound::Decode(bytes); }));
+      co_await Until([decoded] { return decoded->wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+      sound = decoded->get();
+    }
+  }
+  if (sound) {
+    sound->name = name;
+    SoundResource[audioID] = sound;
+  }
+  const auto waited = waiting.extract(audioID);
+  for (const Ready& ready : waited.mapped())
+    if (ready) Guarded("sound", [&] { ready(sound); });
+}
+
+Ref<AudioSource> AudioManager::PlayAudio(int audioID, Ref<AudioSource> source, std::function<void(float)> started) {
+  if (!source) source = LiveForEver::Instance->EffectSource;
+  GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
+    if (!sound || !source) return;
+    source->SetVolume(audio ? Factor(*source) * audioVolume : 0);
+    source->PlayOnce(sound, Factor(audioID));
+    if (started) started(sound->Seconds());
+  });
+  return source;
+}
+
+void AudioManager::PlayAudioLoop(int audioID, Ref<AudioSource> source) {
+  source->loops = true;
+  GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
+    if (!source) return;
+    source->sound = sound;
+    source->SetVolume(GetAudioVolume(audioID, LiveForEver::Instance->EffectSource));
+    source->Play();
+  });
+}
+
+void AudioManager::ChangeMusic(int audioID, bool loop) {
+  if (audioID == lastMusicName) return;
+  lastMusicName = audioID;
+  GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
+    if (audioID != lastMusicName) return;  // something else was asked for meanwhile
+    if (!sound) {
+      lastMusicName = AudioName::无;
+      return;
+    }
+    const Ref<AudioSource> source = LiveForEver::Instance->MusicSource;
+    source->loops = loop;
+    fade.Stop();
+    fade = LiveForEver::Instance->Run(StopOldPlayNewMusic(sound, GetAudioVolume(audioID, source)));
+  });
+}
+
+Routine AudioManager::StopOldPlayNewMusic(std::shared_ptr<Sound> next, float volume) {
+  const Ref<AudioSource> source = LiveForEver::Instance->MusicSource;
+  const float before = source->volume;
+  if (source->sound && before > 0) {
+    for (float time = 0; time < FadeTime; time += Time::UnscaledDelta()) {
+      source->SetVolume(before * (1 - time / FadeTime));
+      co_await NextFrame();
+    }
+  }
+  source->Stop();
+  source->sound = next;
+  source->SetVolume(0);
+  source->Play();
+  for (float time = 0; time < FadeTime; time += Time::UnscaledDelta()) {
+    source->SetVolume(volume * time / FadeTime);
+    co_await NextFrame();
+  }
+  source->SetVolume(volume);
+}
+
+void AudioManager::ClearOtherSound() {
+  std::erase_if(SoundResource, [](const auto& entry) {
+    return std::ranges::find(PreAudiolist, entry.first) == std::end(PreAudiolist);
+  });
 }

@@ -1,21 +1,50 @@
-// Music and sound effects by their number in the art table.
+// Music and sound effects by their number (AudioName, or a row of a table). Each lies in a small bundle of its own,
+// which is read at the first use.
 #pragma once
 
 #include <functional>
 #include <memory>
 
+#include "core/AudioName.h"
 #include "engine/base/ref.h"
 
 class AudioSource;
+class Routine;
 class Sound;
 
 class AudioManager {
  public:
+  // What the player chose, kept for the next start. Volumes are 0..1.
+  static bool Music() { return music; }
+  static bool Audio() { return audio; }
+  static float MusicVolume() { return musicVolume; }
+  static float AudioVolume() { return audioVolume; }
+  static void SetMusic(bool on);
+  static void SetAudio(bool on);
+  static void SetMusicVolume(float volume);
+  static void SetAudioVolume(float volume);
   static void InitSet();
-  // On the root object's effect source when none is given.
-  static void PlayAudio(int id, Ref<AudioSource> source = {}, std::function<void(float seconds)> started = {});
-  static void PlayAudioLoop(int id, Ref<AudioSource> source);
+
+  // Once, on the root object's effect source when none is given. `started` gets the length in seconds.
+  static Ref<AudioSource> PlayAudio(int audioID, Ref<AudioSource> source = {},
+                                    std::function<void(float seconds)> started = {});
+  static void PlayAudioLoop(int audioID, Ref<AudioSource> source);
   // Fades over; the music that plays already goes on.
-  static void ChangeMusic(int id, bool loop = true);
-  static void GetAudio(int id, std::function<void(std::shared_ptr<Sound>)> ready);
+  static void ChangeMusic(int audioID, bool loop = true);
+
+  // Calls back with null when there is no such sound.
+  static void GetAudio(int audioID, std::function<void(std::shared_ptr<Sound>)> ready);
+  static void PreLoadAudioSource(int audioID) { GetAudio(audioID, {}); }
+  static std::shared_ptr<Sound> GetClipWithName(int audioID);  // null unless it was read already
+  // How loud a sound is on that source, after its own factor and the player's choice.
+  static float GetAudioVolume(int audioID, Ref<AudioSource> source);
+  static void ClearOtherSound();  // after a fight: keeps those of the lobby
+
+ private:
+  static void Apply();
+  static Routine Load(int audioID);
+  static Routine StopOldPlayNewMusic(std::shared_ptr<Sound> next, float volume);
+  static inline bool music = true, audio = true;
+  static inline float musicVolume = 1, audioVolume = 1;
+  static inline int lastMusicName = AudioName::无;
 };

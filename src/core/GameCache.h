@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/FightCache.h"
 #include "core/GameEnums.h"
 #include "engine/base/event.h"
 #include "engine/base/own.h"
@@ -58,12 +59,10 @@ class MonsterDataList;
 class NDJOpenList;
 class NewerGuiderList;
 class NPCDataList;
-class PlayerControllerManager;
 class RaidStarList;
 class RecastNeedList;
 class RechargeList;
 class RewardTable;
-class RobotBehaviorManager;
 class Role;
 class RoomInfo;
 class RulereadList;
@@ -91,7 +90,7 @@ struct DTSItem;
 struct FightBaseData;
 struct Item;
 
-class GameCache {
+class GameCache : public FightCache {
  public:
   // Identity and channel
   static inline std::string version = "1.12.02";
@@ -136,11 +135,6 @@ class GameCache {
   static constexpr int MinMonsterID = -2000000, MaxMonsterID = -1000000;  // the upper end is none
   static bool IsRobot(int id) { return id >= MinRobotID && id <= MaxRobotID; }
   static bool IsMonster(int id) { return id >= MinMonsterID && id < MaxMonsterID; }
-
-  // The fighters of the running fight, and the robots among them, by user id
-  static inline std::unordered_map<int, Ref<PlayerControllerManager>> playerDic;
-  static inline std::unordered_map<int, Ref<RobotBehaviorManager>> RobotDic;
-  static bool IsAllRobot() { return playerDic.size() == RobotDic.size() + 1; }  // all but the player
 
   // Battle royale: the items of the fight by their index
   static std::unordered_map<int16_t, DTSItem> DTSItemList;

@@ -97,3 +97,16 @@ enum class RoomStatus : int32_t {
 
 // Where the client is.
 enum class GammeScenesStat : int32_t { 登录界面 = 0, 主城 = 1, 战阶赛 = 2, 匹配 = 3, 战斗 = 4, 大逃杀安全岛 = 5 };
+
+// Why the scene changes; loading screens differ by it.
+enum class LoadingType : int32_t {
+  登录游戏 = 0,  // into the lobby after the login
+  进入战斗 = 1,
+  退出战斗 = 2,
+  返回登录 = 3,
+  战阶房间 = 4,
+  匹配场景 = 5,
+  UGC创建 = 6,
+  UGC修改 = 7,
+  UGC战斗 = 8,
+};

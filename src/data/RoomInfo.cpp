@@ -66,9 +66,13 @@ void RoomUserInfo::SetInfo(std::string_view info, std::string_view equip) {
 }
 
 void RoomUserInfo::SetController(const Json& entry) {
+  SetController(entry.Has("ctId") ? entry["ctId"].Int() : Role::OwnId());
+}
+
+void RoomUserInfo::SetController(int roleId) {
   if (gid >= 0) return;
   isRobot = true;
-  robotControllerID = entry.Has("ctId") ? entry["ctId"].Int() : Role::OwnId();
+  robotControllerID = roleId;
   const bool before = IsRobotController;
   if (robotControllerID != 0) IsRobotController = robotControllerID == Role::OwnId();
   Debuger::Log("{} <color=#FF83FA>IsRobotController:{}</color>", name, IsRobotController);

@@ -63,6 +63,7 @@ class RoomUserInfo : public Tracked {
   void SetInfo(std::string_view info, std::string_view equip);
   // Robots only: who drives it now. Raises `controllerChanged` when this client starts or stops.
   void SetController(const Json& entry);
+  void SetController(int roleId);
   void TakeWeaponSkills();  // those of the worn weapon
 
   static inline Event<RoomUserInfo&> controllerChanged;

@@ -5,6 +5,7 @@
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "net/ZOBRSDKManager.h"
+#include "startup/Loading.h"
 
 namespace {
 // Opens the window when the lobby's scene starts.
@@ -16,6 +17,7 @@ const RegisterComponent<ZhuChengScene> registered;
 }  // namespace
 
 void ZhuChengUI::OnStarted() {
+  Loading::Finish();
   (*Window())["Logout"]->BindClick([] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); });
   GameDelegateMgr::RegRoleInfoChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });

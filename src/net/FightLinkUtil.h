@@ -8,5 +8,6 @@ class OnReply;
 
 class FightLinkUtil {
  public:
+  static bool IsLogined() { return false; }  // nothing logs in there yet
   static void Send(std::string_view command, const Json& request, OnReply callBack);
 };

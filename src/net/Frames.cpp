@@ -52,6 +52,8 @@ std::optional<std::string> FromModifiedUtf8(std::span<const uint8_t> bytes) {
     else
       units.push_back(unit);
   }
+  for (char32_t& unit : units)
+    if (unit >= 0xd800 && unit <= 0xdfff) unit = 0xfffd;  // half a character
   return FromCodepoints(units);
 }
 

@@ -13,6 +13,7 @@
 #include "net/ZOBRSDKManager.h"
 #include "startup/GameData.h"
 #include "startup/LiveForEver.h"
+#include "startup/Loading.h"
 #include "ui/BulletinBoardUI.h"
 #include "ui/Msg.h"
 
@@ -43,6 +44,7 @@ void LoginUI::Show() {
 }
 
 void LoginUI::OnStarted() {
+  Loading::Finish();
   UIWrapper& root = *Window();
   GameCache::isNewLogin = true;
   SetSelectServer();

@@ -21,11 +21,13 @@ constexpr float bytesPerSecond = rate * 2 * sizeof(int16_t);
 std::vector<AudioSource*> active;
 std::array<uint32_t, channelCount> tickets{};  // who uses a channel now
 bool isOpen = false;
+std::mutex opening;  // sounds are decoded on any thread
 
 // A channel whose sound has ended may serve another source by now.
 bool Holds(int channel, uint32_t ticket) { return tickets[static_cast<size_t>(channel)] == ticket; }
 
 bool Open() {
+  const std::lock_guard lock(opening);
   if (isOpen) return true;
   const auto open = [] { return Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 1024) == 0; };
   const auto openSilent = [&] { return SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy") && open(); };

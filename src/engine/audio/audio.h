@@ -9,7 +9,7 @@
 
 class Sound {
  public:
-  // OGG or WAV; null when the bytes are neither.
+  // OGG or WAV, on any thread; null when the bytes are neither.
   static std::shared_ptr<Sound> Decode(std::span<const uint8_t> bytes);
   ~Sound();
   float Seconds() const { return seconds; }

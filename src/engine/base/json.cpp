@@ -21,7 +21,7 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
   bool number_unsigned(uint64_t value) override {
     return value <= INT64_MAX ? Put(static_cast<int64_t>(value)) : Put(static_cast<double>(value));
   }
-  bool number_float(double value, const std::string&) override { return Put(value); }
+  bool number_float(double value, const std::string&) override { return Put(value + 0.0); }  // no "-0"
   bool string(std::string& value) override { return Put(Json(std::move(value))); }
   bool binary(binary_t&) override { return false; }
   bool start_object(size_t) override { return Open(Json(Json::Object())); }

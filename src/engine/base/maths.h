@@ -23,7 +23,7 @@ struct Colour {
   float r = 1, g = 1, b = 1, a = 1;
   bool operator==(const Colour&) const = default;
 
-  static Colour Bytes(int r, int g, int b, int a = 255) {
+  static constexpr Colour Bytes(int r, int g, int b, int a = 255) {
     return {static_cast<float>(r) / 255, static_cast<float>(g) / 255, static_cast<float>(b) / 255,
             static_cast<float>(a) / 255};
   }

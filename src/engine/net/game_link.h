@@ -72,7 +72,8 @@ class GameLink {
   Event<bool> udpStarted;
   Event<const std::string&, GameObject::Ptr> response;
 
- private:
   struct Data;
+
+ private:
   std::unique_ptr<Data> data;
 };

@@ -1,0 +1,11 @@
+// Moves a character's hair along with its body.
+#pragma once
+
+#include "engine/anim/animator.h"
+
+class HairController : public Component {
+ public:
+  Ref<Animator> animator;
+  // Greets with the weapon of that kind in hand.
+  void SetDZHArmsType(int weaponKind);
+};

@@ -1,0 +1,23 @@
+#include "core/ChangeColor.h"
+
+#include "engine/render/material.h"
+#include "engine/render/particles.h"
+#include "engine/ui/widgets.h"
+
+static const RegisterComponent<ChangeColor> registered;
+
+void ChangeColor::SetColor(const Colour& colour) {
+  _color = colour;
+  const auto tint = [this](const auto& targets) {
+    for (const auto& target : targets)
+      if (target) EditColor(target->OwnMaterial());
+  };
+  tint(rawImages);
+  tint(meshRenderers);
+  tint(particleSystemRenderers);
+}
+
+void ChangeColor::EditColor(Material& material) const {
+  for (const char* const value : {"_EmisColor", "_TintColor", "_Color"})
+    if (material.Has(value)) material.Set(value, _color);
+}

@@ -1,0 +1,27 @@
+// Gives a group of pictures, meshes and particles one colour: relive points and the like take that of their team.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class Material;
+class MeshVisual;
+class Particles;
+class RawImage;
+
+class ChangeColor : public Component {
+ public:
+  int Group = 1;  // odd ones belong to the left team, even ones to the right one
+  std::vector<Ref<RawImage>> rawImages;
+  std::vector<Ref<MeshVisual>> meshRenderers;
+  std::vector<Ref<Particles>> particleSystemRenderers;
+
+  const Colour& color() const { return _color; }
+  void SetColor(const Colour& colour);
+  FIELDS(_color, Group, rawImages, meshRenderers, particleSystemRenderers)
+
+ private:
+  void EditColor(Material& material) const;
+  Colour _color{0, 0, 0, 0};
+};

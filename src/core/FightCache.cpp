@@ -1,0 +1,146 @@
+#include "core/FightCache.h"
+
+#include "core/AudioManager.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/DTSRoomInfo.h"
+#include "data/MapRows.h"
+#include "data/RoomInfo.h"
+#include "data/TeamInfo.h"
+#include "engine/net/game_link.h"
+#include "engine/render/renderers.h"
+#include "fight/MapAction.h"
+#include "fight/PlayerControllerManager.h"
+#include "fight/ScenesManager.h"
+#include "modes/RobotBehaviorManager.h"
+#include "net/FightLinkUtil.h"
+#include "net/ServerAPI.h"
+#include "startup/LiveForEver.h"
+#include "ui/RemindTiShiUI.h"
+
+// A robot is driven by exactly one client. The others see it move as that one says.
+struct RobotHandOver {
+  Scope scope;
+  RobotHandOver() { RoomUserInfo::controllerChanged.Add(scope, FightCache::ChangeRobot); }
+};
+static const RobotHandOver handOver;
+
+Ref<PlayerControllerManager> FightCache::MainPlayer() {
+  if (!GameCache::RoomInfo->isWatchBattleStyle) return mainPlayer;
+  const RoomInfo::Seat owner = GameCache::RoomInfo->GetRoomOwnerInfo(false);
+  return owner ? GetPlayerPCM(owner->cid) : nullptr;
+}
+
+Ref<PlayerControllerManager> FightCache::GetPlayerPCM(int UserID) {
+  const auto found = playerDic.find(UserID);
+  return found == playerDic.end() ? nullptr : found->second;
+}
+
+void FightCache::AddPlayerDic(Ref<PlayerControllerManager> fighter) {
+  playerDic[fighter->PlayerInfo_->UserId] = fighter;
+}
+
+void FightCache::InitRobot(bool isEnable) {
+  for (const auto& [id, robot] : RobotDic) isEnable ? robot->InitAndBegin() : robot->DisableBehaviorTree();
+}
+
+void FightCache::RobotGameOver() {
+  for (const auto& [id, robot] : RobotDic)
+    if (robot && robot->HasAIController()) robot->RobotGameOver();
+}
+
+void FightCache::RemovePlayerObj() {
+  for (const auto& [id, fighter] : playerDic)
+    if (fighter) fighter->Object().Destroy();
+  playerDic.clear();
+}
+
+void FightCache::ExtractRoomUserInfoList(const GameObject& data) {
+  if (data.Has("crt")) FightTime = data.GetFloat("crt");
+  if (data.Has("sst")) RemindTiShiUI::Show(static_cast<float>(data.GetLong("sst")));
+  RobotControllerChange(data);
+}
+
+// "1001:-3,-5#1002:-4": two robots for role 1001, one for 1002.
+void FightCache::RobotControllerChange(const GameObject& data) {
+  const std::string& text = data.GetText("robot");
+  if (text.empty()) return;
+  Debuger::Log("机器人控制改变：{}", text);
+  for (const std::string_view group : Split(text, "#")) {
+    const auto parts = Split(group, Colons);
+    const std::optional<int64_t> role = ParseInt(parts[0]);
+    if (!role || parts.size() < 2) continue;
+    for (const std::string_view robot : Split(parts[1], Commas))
+      if (const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(ToInt(robot), false))
+        seat->SetController(static_cast<int>(*role));
+  }
+}
+
+void FightCache::ChangeRobot(RoomUserInfo& seat) {
+  if (MapAction::gGammeScenesStat != GammeScenesStat::战斗 || !seat.pcm) return;
+  PlayerControllerManager& fighter = *seat.pcm;
+  const Ref<RobotBehaviorManager> robot = fighter.robotBehaviorManager;
+  if (!robot || !robot->HasAIController()) return;
+  fighter.ClearBuffs(!seat.IsRobotController);
+  if (seat.IsRobotController) {
+    robot->OnChangeOwnerOfRobot();
+    robot->OnInit();
+    robot->InitAndBegin();
+    fighter.ClientClock = fighter.ReceiveCount;  // goes on counting where the other client stopped
+  } else {
+    fighter.InitOtherPlayer();
+    robot->DisableBehaviorTree();
+  }
+}
+
+void FightCache::ClearFightCacheData(bool isLeave) {
+  if (isLeave) RemovePlayerObj();
+  RobotDic.clear();
+  Cleared();
+}
+
+void FightCache::LeaveFight() {
+  Debuger::Log("LeaveFight---");
+  RoomInfo& room = *GameCache::RoomInfo;
+  if (room.MFightStyle() == FightStyle::默认) return;
+  LeaveFightServer();
+  room.SetMFightStyle(FightStyle::默认);
+  LeaveRoomServerAPI();
+  LeaveFightMap();
+  LeaveFightClear();
+}
+
+void FightCache::LeaveFightServer() {
+  if (GameCache::RoomInfo->IsNotConnectToFightServer()) return ScenesManager::SetGameStaue(GameStatue::结束);
+  FightLinkUtil::Send("LeaveServer", Json::Of({}), [](const Reply&) { ScenesManager::SetGameStaue(GameStatue::结束); });
+}
+
+void FightCache::LeaveRoomServerAPI() {
+  if (GameCache::TeamInfos->Tid > 0) ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid);
+  GameCache::DTSRoomInfos->Clean();
+  ServerAPI::LeaveGameRoom([](const Reply&) { Debuger::Log("离开房间。。。"); });
+  GameCache::RoomInfo->grid = 0;
+  GameCache::RoomInfo->RoomUserList.clear();
+  ClearFightCacheData(true);
+}
+
+void FightCache::LeaveFightMap() {
+  if (MapAction::gGammeScenesStat != GammeScenesStat::主城) MapAction::EnterMain(LoadingType::退出战斗);
+}
+
+void FightCache::LeaveFightClear() {
+  GameCache::HeadTexs.clear();
+  AudioManager::ClearOtherSound();
+}
+
+void FightCache::DTSEnterFight() {
+  GameCache::RoomInfo->state = RoomStatus::战斗;
+  ClearFightCacheData(true);
+  MapAction::EnterMap(GameCache::Map.Find(GameCache::RoomInfo->mapId));
+}
+
+void FightCache::CameraAndLiveforEver() {
+  const Ref<SceneObject> root = LiveForEver::Root(), parent = root->Parent();
+  if (parent && parent->Name() == "3rdPersonCamera") root->SetParent(nullptr);
+  if (!root->Parent()) root->KeepAcrossScenes();
+}

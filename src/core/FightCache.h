@@ -1,0 +1,50 @@
+// The part of GameCache that is about the running fight: everybody in it, who drives the robots, and the ways out.
+#pragma once
+
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/base/event.h"
+
+class GameObject;
+class PlayerControllerManager;
+class RobotBehaviorManager;
+class RoomUserInfo;
+
+class FightCache {
+ public:
+  // By user id; robots are among the fighters.
+  static inline std::unordered_map<int, Ref<PlayerControllerManager>> playerDic;
+  static inline std::unordered_map<int, Ref<RobotBehaviorManager>> RobotDic;
+  static inline float FightTime = 300;  // seconds left as the server says; the fight's screen takes it over and sets 0
+  static inline Event<> Cleared;        // what else was kept for a fight is of no use any more
+
+  // The own fighter; who watches has that of the room's owner.
+  static Ref<PlayerControllerManager> MainPlayer();
+  static void SetMainPlayer(Ref<PlayerControllerManager> fighter) { mainPlayer = fighter; }
+  static Ref<PlayerControllerManager> GetPlayerPCM(int UserID);
+  static void AddPlayerDic(Ref<PlayerControllerManager> fighter);
+  static bool IsAllRobot() { return playerDic.size() == RobotDic.size() + 1; }  // all but the player
+  static void InitRobot(bool isEnable);
+  static void RobotGameOver();
+  static void RemovePlayerObj();
+
+  // Messages of the fight server: "crt" seconds left, "sst" seconds until it opens, "robot" who drives whom.
+  static void ExtractRoomUserInfoList(const GameObject& data);
+  static void RobotControllerChange(const GameObject& data);
+
+  static void ClearFightCacheData(bool isLeave);
+  // From the fight, and from its room, to the lobby. Once.
+  static void LeaveFight();
+  static void LeaveFightServer();
+  static void LeaveRoomServerAPI();
+  static void LeaveFightMap();
+  static void LeaveFightClear();
+  static void DTSEnterFight();
+  static void CameraAndLiveforEver();  // before a change of scene: keeps what outlives it
+
+ private:
+  friend struct RobotHandOver;
+  static void ChangeRobot(RoomUserInfo& seat);
+  static inline Ref<PlayerControllerManager> mainPlayer;
+};

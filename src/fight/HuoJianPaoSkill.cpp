@@ -1,0 +1,5 @@
+#include "fight/HuoJianPaoSkill.h"
+
+#include "engine/base/log.h"
+
+void HuoJianPaoSkill::HuoJiangPaorRandom(const Skill&, const Vec3&) { Pending("HuoJianPaoSkill::HuoJiangPaorRandom"); }

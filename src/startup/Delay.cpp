@@ -1,0 +1,3 @@
+#include "startup/Delay.h"
+
+static const RegisterComponent<Delay> registered;

@@ -1,0 +1,199 @@
+#include "startup/Loading.h"
+
+#include "core/GameCache.h"
+#include "core/PrefsService.h"
+#include "data/FunctionOpenData.h"
+#include "data/RoomInfo.h"
+#include "data/TextRows.h"
+#include "engine/assets/bundle.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/widgets.h"
+#include "fight/MapAction.h"
+#include "fight/ScenesManager.h"
+#include "startup/LiveForEver.h"
+#include "startup/LoadProcess.h"
+#include "ui/BundleStore.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/IconsBundleManager.h"
+#include "ui/RTTManager.h"
+#include "ui/ScreenScaleManager.h"
+#include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
+
+namespace {
+
+const RegisterComponent<LoadingMono> view;
+const RegisterComponent<ProgramModel> program;
+const RegisterComponent<ScenesProgram> programs;
+
+constexpr int SortOrder = 100;
+constexpr float miniY = -155, maxY = 0;  // of the fill, empty and full
+constexpr float ReadShare = 0.75f, Full = 0.99f;
+constexpr float WaveSpeed = 0.2f;  // pictures a second
+constexpr float timeJiange = 5;    // seconds for each tip
+constexpr double BeforeTeams = 2;  // seconds until the teams are shown
+
+// Fights that begin with a look at both teams.
+constexpr FightStyle TeamFights[] = {FightStyle::占地, FightStyle::随机武器, FightStyle::限时击败, FightStyle::目标击败,
+                                     FightStyle::战阶, FightStyle::固定武器, FightStyle::抢气球,   FightStyle::推塔,
+                                     FightStyle::运输, FightStyle::占点,     FightStyle::道具战};
+
+const char* WindowOf(LoadingType ltp) {
+  const FightStyle style = GameCache::RoomInfo->MFightStyle();
+  const bool wasLevel = style == FightStyle::闯关 || style == FightStyle::自制地图单人关卡;
+  switch (ltp) {
+    case LoadingType::进入战斗:
+    case LoadingType::战阶房间:
+      return "loadingui3";
+    case LoadingType::退出战斗:
+      return wasLevel ? "loadingui3" : "loadingui4";
+    default:
+      return "loadingui2";
+  }
+}
+
+Ref<Loading> shown;  // the one that covers everything now
+
+}  // namespace
+
+void Loading::Show(std::function<void()> LoadedCallBack, const std::string& mapName, LoadingType ltp) {
+  MapAction::gLoadingUIShow = true;
+  lastMapName = ltp == LoadingType::返回登录 ? "login" : mapName;
+  const auto change = [mapName = lastMapName] { LiveForEver::Instance->Run(LoadScene(mapName)); };
+  Open(
+      WindowOf(ltp),
+      [=](Loading& window) {
+        window.ltp = ltp;
+        window.Begin(LoadedCallBack);
+        change();
+      },
+      {.aboveWindows = true},
+      [=] {
+        LoadedCallBack();
+        change();
+      });
+}
+
+void Loading::Finish() {
+  if (shown) shown->Close();
+}
+
+void Loading::Begin(const std::function<void()>& cleanUp) {
+  const Ref<Loading> before = std::exchange(shown, this);
+  if (before) before->Object().DestroyNow();
+  cleanUp();
+  if (ltp == LoadingType::进入战斗) PrepareFight();
+  if (ltp == LoadingType::返回登录) GameCache::RoomInfo->Clean();
+  GameCache::CameraAndLiveforEver();
+  if (const Ref<Camera> camera = Camera::Main()) camera->SetEnabled(false);  // nobody sees the old scene any more
+  RTTManager::DestroyAllUnits();
+}
+
+void Loading::PrepareFight() {
+  Pointers::SetManyFingers(true);
+  EquipmentBundleManager::ClearModelDic();
+  EffectRecoveryManager::ClearAll();
+  ScenesManager::ReSetRoomInfo();
+  ScenesManager::AddPlayerList();
+  if (std::ranges::find(TeamFights, GameCache::RoomInfo->MFightStyle()) != std::end(TeamFights)) Run(WaitSceneOk());
+}
+
+Routine Loading::WaitSceneOk() {
+  co_await Seconds(BeforeTeams);
+  LoadProcess::Show();
+}
+
+void Loading::OnStarted() {
+  Object().GetOrAdd<Canvas>()->SetOrder(SortOrder);
+  View->mFill->SetAnchoredPosition({0, miniY});
+  if (GameCache::isNewCharacter && ltp == LoadingType::进入战斗) Screens::Open("GuiderUI");
+}
+
+bool Loading::IsDontRemove(std::string_view abundleName) {
+  constexpr std::string_view Kept[] = {"zhucheng2D_2017", "Insignia", "Combat_Room", "dabachang"};
+  return std::ranges::find(Kept, abundleName) != std::end(Kept);
+}
+
+// On the root object: a change of scene goes on whatever becomes of its window.
+Routine Loading::LoadScene(std::string mapName) {
+  const size_t dot = mapName.find('.');
+  const std::string name = mapName == "login" ? "" : dot == mapName.npos ? "Fuben" : mapName.substr(0, dot);
+  if (!name.empty() && !SceneAssetbundle.contains(name)) {
+    const std::string path = Format("Scenes/{}.rs", name);
+    const BundleRequest request = BundleRequest::Start(BundleStore::FileOf(path));
+    while (!request.Done()) {
+      if (shown) shown->process = request.Progress() * ReadShare;
+      co_await NextFrame();
+    }
+    std::shared_ptr<Bundle> bundle = request.Result();
+    if (!bundle && BundleStore::IsDownloaded(path)) bundle = BundleStore::Open(path);
+    if (!bundle) {
+      Failed(mapName);
+      co_return;
+    }
+    SceneAssetbundle[name] = bundle;
+  }
+  if (mapName != lastMapName) co_return;  // another change came in between
+  if (shown) shown->isSceneLoading = true;
+  const SceneLoad load = Scenes::LoadAsync(mapName);
+  co_await Until([load] { return load.Done(); });
+  if (!IsDontRemove(name)) SceneAssetbundle.erase(name);
+  if (load.Failed()) Failed(mapName);
+}
+
+void Loading::Failed(const std::string& mapName) {
+  if (mapName != lastMapName) return;
+  const bool isLobby = MapAction::gGammeScenesStat == GammeScenesStat::主城;
+  TishiSelectUI::Show(
+      "场景加载失败，是否重试？", [mapName] { LiveForEver::Instance->Run(LoadScene(mapName)); },
+      [isLobby] { isLobby ? MapAction::BackLogin() : MapAction::EnterMain(LoadingType::退出战斗); }, "重试",
+      isLobby ? "返回登录" : "返回主城");
+}
+
+void Loading::OnFrame() {
+  if (isSceneLoading) process = std::min(Full, process + Time::UnscaledDelta());
+  View->mFill->SetAnchoredPosition({0, miniY + (maxY - miniY) * process});
+  const float wave = std::fmod(View->mFillImage->area.min.x + WaveSpeed * Time::UnscaledDelta(), 0.5f);
+  View->mFillImage->SetArea({{wave, 0}, {wave + 0.5f, 1}});  // the picture holds two waves
+  if (process >= Full && !fillTw.Playing())
+    fillTw = Tween::Fade(View->mFillImage->Object(), 0.3f, 1).From(1.0f).Ease(Linear).Loops(-1);
+
+  time -= Time::UnscaledDelta();
+  if (time > 0 || GameCache::Tips.empty()) return;
+  time = timeJiange;
+  View->mTips->Set((GameCache::Tips.begin() + Random::Range(0, static_cast<int>(GameCache::Tips.size())))->Content);
+}
+
+void Loading::OnDestroyed() {
+  if (!shown || shown.Get() == this) MapAction::gLoadingUIShow = false;
+  UISingletonMono::OnDestroyed();
+}
+
+void Loading::ResetBgSize() {
+  UISingletonMono::ResetBgSize();
+  const Vec3 margin(ScreenScaleManager::offset.y, ScreenScaleManager::offset.x, 0);
+  for (const Ref<SceneObject>& node : {Object().Find("Image"), Ref(View->mTips->Object())})
+    if (node) node->SetLocalPosition(node->LocalPosition() + margin);
+}
+
+void ScenesProgram::ShowProgram(std::string_view ProgramStr) {
+  std::vector<Ref<SceneObject>> others;
+  for (const Ref<ProgramModel>& model : ProgramList) {
+    const bool isMeant = model->ProgramStr == ProgramStr;
+    if (isMeant) pm = model;
+    for (const Ref<SceneObject>& object : model->ProgramObjList)
+      if (object && !isMeant) others.push_back(object);
+  }
+  // An object can belong to several variants.
+  const auto isShown = [this](const Ref<SceneObject>& object) {
+    return pm && std::ranges::find(pm->ProgramObjList, object) != pm->ProgramObjList.end();
+  };
+  for (const Ref<SceneObject>& object : others)
+    if (!isShown(object)) object->Destroy();
+  if (!pm) return;
+  for (const Ref<SceneObject>& object : pm->ProgramObjList)
+    if (object) object->SetActive(true);
+}

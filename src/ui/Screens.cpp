@@ -1,0 +1,17 @@
+#include "ui/Screens.h"
+
+#include <map>
+
+#include "engine/base/log.h"
+
+static std::map<std::string_view, Screens::Opener>& Openers() {
+  static std::map<std::string_view, Screens::Opener> openers;
+  return openers;
+}
+
+Screens::Is::Is(const char* name, Opener open) { Openers()[name] = open; }
+
+void Screens::Open(const char* name, int argument) {
+  const auto found = Openers().find(name);
+  found == Openers().end() ? Pending(name) : found->second(argument);
+}

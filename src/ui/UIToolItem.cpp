@@ -1,0 +1,180 @@
+// What the player owns and can pay.
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/CombatRows.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "economy/RenewTishiListUI.h"
+#include "net/ServerAPI.h"
+#include "net/SystemTime.h"
+#include "ui/Screens.h"
+#include "ui/UITool.h"
+
+namespace {
+
+struct AttributeBar {
+  float Attribute::* value;  // null: none yet
+  float max;
+};
+// In the order of PropertyInfoEnum, from 1.
+constexpr AttributeBar AttributeBars[] = {
+    {&Attribute::Speed1, 40},
+    {&Attribute::Safetime, 80},
+    {&Attribute::Energy, 80},
+    {&Attribute::Recover, 60},
+    {&Attribute::Ink, 30},
+    {&Attribute::Attack, 10},
+    {&Attribute::Blood, 100},
+    {&Attribute::Inkstorage, 9},
+    {&Attribute::Range, 0},
+    {&Attribute::HealthRegen, 0},
+    {nullptr, 0},
+    {&Attribute::MachineGun, 0},
+    {&Attribute::SniperRifle, 0},
+    {&Attribute::Brush, 0},
+    {nullptr, 0},
+    {&Attribute::Shotgun, 0},
+};
+
+constexpr TbItemSubType1 Slots[] = {TbItemSubType1::武器, TbItemSubType1::头饰, TbItemSubType1::上衣,
+                                    TbItemSubType1::鞋子, TbItemSubType1::背饰, TbItemSubType1::足迹,
+                                    TbItemSubType1::套装, TbItemSubType1::护甲};
+constexpr size_t SuitSlot = 6;
+
+const std::vector<RoleItem>& Belongings() { return GameCache::GameUserInfo->roleItemList; }
+
+}  // namespace
+
+int UITool::GetItemNumber(int itemId) {
+  int number = 0;
+  for (const RoleItem& item : Belongings())
+    if (item.itemId == itemId) number += item.num;
+  return number;
+}
+
+bool UITool::GetIsInItemList(int itemId) { return GameCache::GameUserInfo->FindItem(itemId); }
+
+// "12;31:32": one for everybody, one for men and its counterpart for women.
+std::vector<int> UITool::GetGradeRewardIds(std::string_view text) {
+  std::vector<int> ids;
+  for (const std::string_view piece : Split(text, ";")) {
+    if (piece.empty()) continue;
+    const auto choices = Split(piece, Colons);
+    ids.push_back(ToInt(choices[Role::Sex() == 1 ? 0 : choices.size() > 1 ? 1 : 0]));
+  }
+  return ids;
+}
+
+bool UITool::GetItemIsEquip(const Item& item) { return GetItemIsEquip(item.Subtype1); }
+
+bool UITool::GetItemIsDressNoSuit(const Item& item) {
+  return (item.Subtype1 >= static_cast<int>(TbItemSubType1::头饰) &&
+          item.Subtype1 <= static_cast<int>(TbItemSubType1::背饰)) ||
+         item.Is(TbItemSubType1::足迹);
+}
+
+bool UITool::GetItemIsMoneyType(const Item& item) { return item.ID == 1 || item.ID == 2; }
+
+bool UITool::GetItemIsMapCues(const Item& item) {
+  return item.ID >= static_cast<int>(Item_ID::线索天桥通道) && item.ID <= static_cast<int>(Item_ID::线索水上乐园);
+}
+
+bool UITool::CheckCostEnough(int priceId, std::string_view price) {
+  const Role& role = *GameCache::GameUserInfo;
+  const std::optional<double> cost = ParseFloat(price);
+  if (!cost) return false;
+  if (priceId == 1 || priceId == 2) return *cost <= role.roleSocial->Amount(priceId);
+  const RoleItem* const item = role.FindItem(priceId);
+  return item && *cost <= item->num;
+}
+
+std::array<int, 8> UITool::GetCharacterEquipList() {
+  return GetCharacterEquipList(GameCache::GameUserInfo->roleInfo->Equipids);
+}
+
+std::array<int, 8> UITool::GetCharacterEquipList(std::string_view equipids) {
+  std::array<int, 8> worn{};
+  for (const std::string_view entry : Split(equipids, ";")) {
+    const auto pair = Split(entry, ",");
+    const auto slot = std::ranges::find(Slots, static_cast<TbItemSubType1>(ToInt(pair[0])));
+    if (pair.size() > 1 && slot != std::end(Slots)) worn[static_cast<size_t>(slot - Slots)] = ToInt(pair[1]);
+  }
+  const Item* const suit = Item::GetItemByID(worn[SuitSlot]);
+  const Emboitement* const set = suit ? GameCache::Emboitements.Find(suit->Emboitement) : nullptr;
+  if (!set) return worn;
+  const int covered[] = {set->Hat, set->Clothes, set->Shoes, set->Bag};
+  for (size_t i = 0; i < std::size(covered); ++i)
+    if (covered[i]) worn[i + 1] = covered[i];
+  return worn;
+}
+
+UITool::ShownAttribute UITool::AttributeToShow(const Attribute& attribute, std::string_view attributeType) {
+  const int type = ToInt(attributeType);
+  ShownAttribute shown{std::string(EnumName(static_cast<PropertyInfoEnum>(type)))};
+  if (shown.name.empty()) {
+    shown.name = std::to_string(type);
+    return shown;
+  }
+  const AttributeBar& bar = AttributeBars[type - 1];
+  if (bar.value) shown.value = attribute.*bar.value;
+  shown.max = bar.max;
+  return shown;
+}
+
+namespace {
+
+struct DayModelEntry {
+  int role, off;
+};
+std::vector<DayModelEntry> ReadDayModels(std::string_view text) {
+  std::vector<DayModelEntry> entries;
+  for (const std::string_view entry : Split(text, ";"))
+    if (const auto pair = Split(entry, ":"); pair.size() == 2) entries.push_back({ToInt(pair[0]), ToInt(pair[1])});
+  return entries;
+}
+
+}  // namespace
+
+bool UITool::GetDayModelIDandIson(std::string_view dayModel) {
+  for (const DayModelEntry& entry : ReadDayModels(dayModel))
+    if (entry.role == GameCache::GameUserInfo->roleId) return entry.off == 0;
+  return false;
+}
+
+std::string UITool::SetDayModelIDandIson(std::string_view oldDayModel, int id, bool ison) {
+  std::vector<DayModelEntry> entries = ReadDayModels(oldDayModel);
+  auto own = std::ranges::find(entries, id, &DayModelEntry::role);
+  if (own == entries.end()) own = entries.insert(own, {id, 0});
+  own->off = !ison;
+  std::string text;
+  for (const DayModelEntry& entry : entries) text += Format("{}:{};", entry.role, entry.off);
+  return text;
+}
+
+void UITool::CheckTrinketLevelUp() {
+  const RoleSocial& social = *GameCache::GameUserInfo->roleSocial;
+  if (!social.LastMonthCard || social.LastMonthCard->vipLevel >= social.CurMonthCard->vipLevel) return;
+  Debuger::Log("月卡等级有提升");
+  Screens::Open("TrinketLevelUpUI");
+}
+
+void UITool::CheckRenewTishi() {
+  constexpr int Renewable = 1, Gone = 2, GiveUp = 9;
+  std::vector<RoleItem> renewable;
+  std::vector<std::string> gone;
+  for (const RoleItem& item : Belongings()) {
+    if (item.num < 1 || !item.Expired(SystemTime::syncTimeSecond())) continue;
+    const Item* const row = Item::GetItemByID(item.itemId);
+    if (row && row->renewtype == Renewable) renewable.push_back(item);
+    if (!row || row->renewtype == Gone) gone.push_back(std::to_string(item.itemId));
+  }
+  if (renewable.size() == 1)
+    Screens::Open("XufeiUI", renewable[0].itemId);
+  else if (!renewable.empty())
+    RenewTishiListUI::Show(renewable);
+  if (gone.empty()) return;
+  Debuger::LogError("不可续费部分直接删除：{}", Join(gone, ","));
+  ServerAPI::ItemOPXufei(GiveUp, Join(gone, ","), 0);
+}
+
+bool UITool::IsMonthCardVip() { return GameCache::GameUserInfo->roleSocial->CurMonthCard->isVip; }
