@@ -1,16 +1,22 @@
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <csignal>
 #include <cstdio>
 #include <iostream>
 
 #include "engine/base/text.h"
 #include "host/Host.h"
 
-// host [--http PORT] [--logic PORT] [--state FILE] [--files DIR] [--rules JSON]
-// Prints its ports once it listens. Ends with its standard input, when it was started with --child.
+// host [--http PORT] [--logic PORT] [--state FILE] [--files DIR] [--rules JSON] [--run PROGRAM ARGUMENTS...]
+// Prints its ports once it listens. Ends with its standard input, when it was started with --child, or with the program
+// that it runs, which finds the passport's address in PASSPORT.
 int main(int argc, char** argv) {
   Host::Options options;
   std::string rules;
   bool child = false;
-  for (int i = 1; i < argc; ++i) {
+  char** program = nullptr;
+  for (int i = 1; i < argc && !program; ++i) {
     const std::string_view option = argv[i];
     if (option == "--child") child = true;
     if (i + 1 == argc) break;
@@ -19,6 +25,7 @@ int main(int argc, char** argv) {
     if (option == "--state") options.database = argv[++i];
     if (option == "--files") options.files = argv[++i];
     if (option == "--rules") rules = argv[++i];
+    if (option == "--run") program = argv + i + 1;
   }
   try {
     asio::io_context loop;
@@ -32,7 +39,20 @@ int main(int argc, char** argv) {
       input.assign(dup(0));
       input.async_read_some(asio::buffer(&byte, 1), [&](const asio::error_code&, size_t) { loop.stop(); });
     }
+    asio::signal_set ended(loop, SIGCHLD);
+    pid_t runs = 0;
+    int result = 0;
+    if (program) {
+      ended.async_wait([&](const asio::error_code&, int) { loop.stop(); });
+      setenv("PASSPORT", Format("http://127.0.0.1:{}", host.httpPort).c_str(), 1);
+      if (posix_spawnp(&runs, program[0], nullptr, nullptr, program, environ) != 0)
+        throw std::runtime_error(Format("can't run {}", std::string_view(program[0])));
+    }
     loop.run();
+    if (runs) {
+      waitpid(runs, &result, 0);
+      return WIFEXITED(result) ? WEXITSTATUS(result) : 1;
+    }
   } catch (const std::exception& fault) {
     std::fprintf(stderr, "host: %s\n", fault.what());
     return 1;

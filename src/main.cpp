@@ -4,12 +4,14 @@
 #include "engine/scene/engine.h"
 #include "engine/script/script.h"
 #include "engine/store/store.h"
+#include "net/LoginData.h"
 #include "startup/LiveForEver.h"
 #include "startup/StartUI.h"
 
 // --offscreen      draws without a display
 // --data DIR       the player's folder, instead of the usual one
 // --scripts DIR    runs the folder's Lua scripts from the first frame on
+// --passport URL   where the servers are asked for, instead of the usual place
 // --update         fetches new resources before the login
 // --dev            writes everything to the log
 int main(int argc, char** argv) {
@@ -21,14 +23,17 @@ int main(int argc, char** argv) {
     if (option == "--update") LiveForEver::isDownLoadResource = true;
     if (option == "--dev") SetLogEnabled(true);
     if (option == "--scripts" && i + 1 < argc) scripts = argv[++i];
+    if (option == "--passport" && i + 1 < argc) LoginData::KeloNetWorkIP = LoginData::KeloNetWork = argv[++i];
     if (option == "--data" && i + 1 < argc) Files::SetData(argv[++i]);
   }
   GameCache::runModel = RunModel::对外测试;  // no channel here: accounts are typed in
+  Store::Open(Files::Data() + "/store.db");
   Engine::Start(options);
   if (!scripts.empty() && !Scripts::RunFolder(scripts)) return 1;
   LiveForEver::Make();
   StartUI::Show();
   const int code = Engine::Run();
   Engine::Stop();
+  Store::Close();
   return code;
 }

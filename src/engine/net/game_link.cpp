@@ -57,7 +57,7 @@ class Reader {
       broken |= reader.Failed();
     }
     --depth;
-    return broken ? nullptr : object;
+    return broken || reader.Failed() ? nullptr : object;
   }
   bool AtEnd() const { return reader.Left() == 0; }
 

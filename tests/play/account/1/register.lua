@@ -1,0 +1,16 @@
+-- A new player registers, comes into the lobby, and leaves.
+local panel = "Canvas/UIParent/login(Clone)/Center/"
+waitfor(function() return find(panel .. "SwitchNumBg/ManualRegister") end, 20)
+wait(1)
+find(panel .. "SwitchNumBg/RememberToggle"):click()
+find(panel .. "SwitchNumBg/ManualRegister"):click()
+wait(1)
+shot("register.png")
+find(panel .. "RegisterBg/zcUser"):type("moyu77")
+find(panel .. "RegisterBg/zcPwd"):type("geheim")
+find(panel .. "RegisterBg/LoginOk"):click()
+local name = "Canvas/UIParent/ZhuChengUI(Clone)/Role/Name"
+waitfor(function() return find(name) and find(name):text() == "moyu77" end, 20)
+wait(1)
+shot("lobby.png")
+quit(0)
