@@ -1,4 +1,5 @@
 #include "core/GameCache.h"
+#include "core/ShowFPS.h"
 #include "engine/assets/files.h"
 #include "engine/base/log.h"
 #include "engine/scene/engine.h"
@@ -13,7 +14,7 @@
 // --scripts DIR    runs the folder's Lua scripts from the first frame on
 // --passport URL   where the servers are asked for, instead of the usual place
 // --update         fetches new resources before the login
-// --dev            writes everything to the log
+// --dev            writes everything to the log, shows frame rate and ping
 int main(int argc, char** argv) {
   Engine::Options options{.title = "泼墨联盟"};
   std::string scripts;
@@ -32,6 +33,7 @@ int main(int argc, char** argv) {
   if (!scripts.empty() && !Scripts::RunFolder(scripts)) return 1;
   LiveForEver::Make();
   StartUI::Show();
+  if (LogEnabled()) ShowFPS::Show();
   const int code = Engine::Run();
   Engine::Stop();
   Store::Close();

@@ -118,6 +118,7 @@ Routine AudioManager::Load(int audioID) {
 }
 
 Ref<AudioSource> AudioManager::PlayAudio(int audioID, Ref<AudioSource> source, std::function<void(float)> started) {
+  if (!LiveForEver::Instance) return {};  // there is nothing to play on yet
   if (!source) source = LiveForEver::Instance->EffectSource;
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
     if (!sound || !source) return;
