@@ -170,7 +170,12 @@ std::shared_ptr<Bundle> Bundle::Prepare(const std::string& file) {
   for (int place = 0; const std::string& name : bundle->names) {
     const std::string lower = Lower(name);
     bundle->places.emplace(lower, place);
-    bundle->places.emplace(WithoutEnding(lower), place++);
+    bundle->places.emplace(WithoutEnding(lower), place);
+    // One damaged asset is enough to take another copy of the bundle.
+    if (!bundle->Read(place++)) {
+      LogWarning("bundle {} is damaged in \"{}\"", file, name);
+      return nullptr;
+    }
   }
   return bundle->archive ? bundle : nullptr;
 }

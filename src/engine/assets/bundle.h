@@ -16,7 +16,7 @@ using Bytes = std::vector<uint8_t>;
 // Assets are shared: closing a bundle takes nothing away from those who still show its assets.
 class Bundle {
  public:
-  // Null, with a log line, when the file is missing, cut or no archive.
+  // Null, with a log line, when the file is missing, no archive or damaged anywhere.
   static std::shared_ptr<Bundle> Open(const std::string& file);
   ~Bundle();
   struct Archive;

@@ -30,16 +30,18 @@ TEST_F(BundleTest, OneThatIsCutAnywhereIsRefusedWithOneLine) {
   }
 }
 
-TEST_F(BundleTest, OneWithAWrongByteAnywhereNeverGivesWrongAssets) {
+TEST_F(BundleTest, OneWithAWrongByteIsRefusedOrGivesTheRightAssets) {
   const auto original = Bundle::Open(shipped);
   Bytes wrong = whole;
+  int refused = 0;
   for (size_t place = 0; place < whole.size(); ++place) {
     wrong[place] ^= 0x55;
-    if (const auto bundle = OpenCopy(wrong))
-      for (const std::string& name : original->Names())
-        if (const auto read = bundle->Raw(name)) ASSERT_EQ(*read, *original->Raw(name)) << name << ", byte " << place;
+    const auto bundle = OpenCopy(wrong);
+    refused += !bundle;
+    if (bundle) ASSERT_EQ(bundle->Raw(), original->Raw()) << "byte " << place;
     wrong[place] = whole[place];
   }
+  EXPECT_GT(refused, std::ssize(whole) / 2) << "only dates and the like don't count";
   TakeLog();
 }
 
