@@ -80,15 +80,46 @@ void Web::Passport() {
   Answer(200, reply.Text());
 }
 
-void Web::File(const std::string& path) {
+// What an update would find: every file with the time of its last change as version, and the newest of these.
+static std::string ListFiles(const std::string& folder, bool onlyNewest) {
+  namespace fs = std::filesystem;
+  std::string list;
+  int64_t newest = 0;
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
+    if (!entry.is_regular_file()) continue;
+    const int64_t time = std::chrono::floor<std::chrono::seconds>(
+                             std::chrono::file_clock::to_sys(entry.last_write_time()).time_since_epoch())
+                             .count();
+    newest = std::max(newest, time);
+    list += Format("{}{}:{}", list.empty() ? "" : "|", entry.path().lexically_relative(folder).string(), time);
+  }
+  return onlyNewest ? std::to_string(newest) : list;
+}
+
+// "a%20b" -> "a b"
+static std::string Unescape(std::string_view text) {
+  std::string plain;
+  for (size_t i = 0; i < text.size(); ++i) {
+    const auto byte = text[i] == '%' && i + 2 < text.size() ? FromHex(text.substr(i + 1, 2)) : std::nullopt;
+    plain += byte ? static_cast<char>((*byte)[0]) : text[i];
+    if (byte) i += 2;
+  }
+  return plain;
+}
+
+void Web::File(const std::string& address) {
+  const std::string path = Unescape(address);
   const auto rule = host.rules.Take("file:" + path);
   // "Version26/UI/Icons/a.rs": the version has no folder of its own here.
   const size_t slash = path.find('/');
   std::ifstream file;
-  if (!host.files.empty() && slash != path.npos && !Contains(path, ".."))
+  if (!host.files.empty() && slash != path.npos && !Contains(path + "/", "/../"))
     file.open(host.files + path.substr(slash), std::ios::binary);
-  if (!file || (rule && rule->Is("404"))) return Answer(404, "");
-  std::string bytes((std::istreambuf_iterator<char>(file)), {});
+  const std::string name = path.substr(slash == path.npos ? 0 : slash + 1);
+  const bool isList = !host.files.empty() && !file.is_open() && (name == "Version.txt" || name == "VersionDate.txt");
+  if ((!file.is_open() && !isList) || (rule && rule->Is("404"))) return Answer(404, "");
+  std::string bytes = isList ? ListFiles(host.files, name == "VersionDate.txt")
+                             : std::string((std::istreambuf_iterator<char>(file)), {});
   if (from > 0 && from >= static_cast<int64_t>(bytes.size())) return Answer(416, "");
   const std::string more =
       from > 0 ? Format("Content-Range: bytes {}-{}/{}\r\n", from, bytes.size() - 1, bytes.size()) : "";

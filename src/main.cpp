@@ -30,6 +30,7 @@ int main(int argc, char** argv) {
   GameCache::runModel = RunModel::对外测试;  // no channel here: accounts are typed in
   Store::Open(Files::Data() + "/store.db");
   Engine::Start(options);
+  LogInfo("the engine runs");
   if (!scripts.empty() && !Scripts::RunFolder(scripts)) return 1;
   LiveForEver::Make();
   StartUI::Show();

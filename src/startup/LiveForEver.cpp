@@ -155,10 +155,12 @@ Routine LiveForEver::StartUp() {
     }
     if (!GLoginData) co_await Ask("无法连接服务器，请检查网络后重试", "重试");
   }
+  LogInfo("the servers are known");
   LoginServiceManager::SubmitStatusToServer(SubmitStatus::获取passport成功);
   ShowPing::Show();
   if (isDownLoadResource) co_await UpdateResources();
   co_await LoadCoreBundles();
+  LogInfo("tables and core bundles are there");
   progress = 1;
   Scenes::Load("login");
   if (StartUI::Instance) StartUI::Instance->Close();

@@ -9,11 +9,11 @@
 namespace {
 
 std::atomic<bool> enabled = false;
+const std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 
 struct Output {
   std::recursive_mutex mutex;
   std::function<void(LogLevel, std::string_view)> listener;
-  const std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 };
 Output& TheOutput() {
   static Output& output = *new Output;
@@ -26,7 +26,7 @@ void WriteLog(LogLevel level, std::string_view text) {
   static constexpr const char* names[] = {"", "warning: ", "error: "};
   Output& output = TheOutput();
   const std::lock_guard lock(output.mutex);
-  const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - output.start).count();
+  const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
   std::fprintf(stderr, "%8.3f %s%.*s\n", seconds, names[static_cast<int>(level)], static_cast<int>(text.size()),
                text.data());
   if (output.listener) output.listener(level, text);

@@ -184,11 +184,18 @@ void WebRequest::Then(const Tracked& owner, std::function<void(WebRequest)> call
 std::string EscapeQuery(std::string_view text) {
   std::string out;
   for (const char c : text) {
-    const bool plain = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || Contains("-_.~", {&c, 1});
+    const bool plain =
+        (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || Contains("-_.~", {&c, 1});
     if (plain)
       out += c;
     else
       out += Format("%{:X2}", static_cast<int>(static_cast<uint8_t>(c)));
   }
   return out;
+}
+
+std::string EscapePath(std::string_view path) {
+  std::vector<std::string> pieces;
+  for (const std::string_view piece : Split(path, "/")) pieces.push_back(EscapeQuery(piece));
+  return Join(pieces, "/");
 }

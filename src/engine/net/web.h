@@ -46,3 +46,4 @@ class WebRequest {
 };
 
 std::string EscapeQuery(std::string_view text);
+std::string EscapePath(std::string_view path);  // the same between its "/"
