@@ -38,6 +38,13 @@ struct ActivityCondition {
 };
 class ActivityConditionList : public KeyedTable<ActivityCondition, &ActivityCondition::ID> {};
 
+// A poster that the lobby shows after the login.
+struct ActivityADData {
+  int ID = 0;
+  std::string ImageName, GoToType, StartTime, EndTime;
+  FIELDS(ID, ImageName, GoToType, StartTime, EndTime)
+};
+
 // A numbered setting of the server.
 struct Config {
   int ID = 0;

@@ -37,16 +37,6 @@ struct DTSItem {
   int16_t Boxid = 0;
 };
 
-// What lies at one place of the map.
-struct DTSItemData {
-  int itemId = 0, itemNum = 0, itemValue = 0;
-};
-struct DTSMapItemData {
-  int ID = 0, Oprid = 0;
-  std::vector<DTSItemData> ItemIdList;
-  Vec3 MapPosition{0};
-};
-
 struct CharacterRunePage {
   int ID = 0, Page = 0;
   std::string PageName;

@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/ActivityRows.h"
+#include "data/DtsRows.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"

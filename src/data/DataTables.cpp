@@ -185,6 +185,23 @@ constexpr Table Tables[] = {
     {"battlepattern", TypeOf<BattlePatternData>, Fill<GameCache::BattlePatternDatas>},
 };
 
+// Read by fights and windows when they need them: here only tried.
+template <class Row>
+void Try(std::string_view text) {
+  EachRow<Row>(text, [](Row row) {
+    if constexpr (requires { row.Init(int64_t{0}); })
+      row.Init(0);
+    else if constexpr (requires { row.Init(); })
+      row.Init();
+  });
+}
+constexpr Table LaterTables[] = {
+    {"tb_dts_item_point", TypeOf<DTSMapItemData>, Try<DTSMapItemData>, true},
+    {"tb_dts_circle_plan", TypeOf<DtsNarrowTimeData>, Try<DtsNarrowTimeData>, true},
+    {"MapEvacuatePos", TypeOf<MapEvacuatePositionItemData>, Try<MapEvacuatePositionItemData>, true},
+    {"tb_client_adparam", TypeOf<ActivityADData>, Try<ActivityADData>, true},
+};
+
 std::optional<TableFault> LoadOne(const Table& table, const DataTables::Source& source) {
   const std::optional<std::string> text = source(table.asset);
   if (!text && !table.optional) return TableFault{std::string(table.asset), 0, "is missing"};
@@ -210,13 +227,15 @@ std::optional<TableFault> DataTables::Load(const Source& source) {
 
 std::vector<TableFault> DataTables::Check(const Source& source) {
   std::vector<TableFault> faults;
-  for (const Table& table : Tables)
-    if (auto fault = LoadOne(table, source)) faults.push_back(std::move(*fault));
+  for (const std::span<const Table> tables : {std::span<const Table>(Tables), std::span<const Table>(LaterTables)})
+    for (const Table& table : tables)
+      if (auto fault = LoadOne(table, source)) faults.push_back(std::move(*fault));
   return faults;
 }
 
 std::vector<std::pair<std::string_view, const Type*>> DataTables::All() {
   std::vector<std::pair<std::string_view, const Type*>> all;
   for (const Table& table : Tables) all.emplace_back(table.asset, table.columns ? &table.columns() : nullptr);
+  for (const Table& table : LaterTables) all.emplace_back(table.asset, &table.columns());
   return all;
 }

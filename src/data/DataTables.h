@@ -22,9 +22,10 @@ class DataTables {
 
   // Every table in its order. Ends at the first fault: tables before it are filled, later ones keep what they have.
   static std::optional<TableFault> Load(const Source& source);
-  // Goes on after faults, and returns all of them.
+  // Goes on after faults, and returns all of them. Also tries the tables that are read later.
   static std::vector<TableFault> Check(const Source& source);
 
-  // The tables by name, with their columns; null for those with a form of their own.
+  // The tables by name, with their columns; null for those with a form of their own. Also those that are read later.
+  // "MapEvacuatePos" stands for one table for each map, whose number follows its name.
   static std::vector<std::pair<std::string_view, const Type*>> All();
 };

@@ -20,6 +20,15 @@ void ReadEvents(const Cell& times, const Cell& points, int64_t start, std::vecto
 
 }  // namespace
 
+void DTSMapItemData::Init() {
+  ItemIdList.clear();
+  for (const Cell& entry : Cell("Info", Info).Split(";"))
+    if (const Cells parts = entry.Split(","); parts.size() == 3)
+      ItemIdList.push_back({parts[0].Int(), parts[1].Int(), parts[2].Int()});
+  const Cells place = Cell("Point", Point).Split(",");
+  MapPosition = {place[0].Float(), place[1].Float(), place[2].Float()};
+}
+
 void DtsNarrowTimeData::Init(int64_t start) {
   const Cells centres = Cell("CenterPoint", CenterPoint).Split(";"),
               radii = Cell("CircleRadius", CircleRadius).Split(";"), times = Cell("StartTime", StartTime).Split(";");

@@ -1,4 +1,4 @@
-// Battle royale: the plan of the safe zone, its bombs and its airdrops.
+// Battle royale: what lies on the map; the plan of the safe zone, its bombs and its airdrops; the way out at the end.
 #pragma once
 
 #include <cstdint>
@@ -7,6 +7,26 @@
 
 #include "data/KeyedTable.h"
 #include "engine/base/maths.h"
+#include "engine/base/names.h"
+
+struct DTSItemData {
+  int itemId = 0, itemNum = 0;
+  int itemValue = 0;  // hit points
+  bool operator==(const DTSItemData&) const = default;
+};
+
+// What lies at one place of the map.
+struct DTSMapItemData {
+  int ID = 0;
+  int Planid = 0;  // only the points of the fight's plan count
+  int BoxType = 0;
+  std::string Point, Info;
+  int Oprid = 0;  // who dropped it
+  FIELDS(ID, Planid, BoxType, Point, Info, Oprid)
+  std::vector<DTSItemData> ItemIdList;
+  Vec3 MapPosition{0};
+  void Init();
+};
 
 // One phase of the safe zone; times in milliseconds of the server's clock.
 struct DtsNarrowTime {
@@ -41,3 +61,15 @@ struct DTSBombardment {
   void Init();
 };
 class DTSBombardmentTable : public KeyedTable<DTSBombardment, &DTSBombardment::ID> {};
+
+ENUM(RangeType, 方形 = 0, 圆形 = 1)
+
+// A place that teams fight for in the last circle. Each map has its own table of them.
+struct MapEvacuatePositionItemData {
+  int ID = 0;
+  float position_x = 0, position_y = 0, position_z = 0;
+  RangeType 范围类型 = RangeType::方形;  // tables can't set it
+  float 圆形半径 = 0, 方形长 = 0, 方形宽 = 0;
+  FIELDS(ID, position_x, position_y, position_z, 范围类型, 圆形半径, 方形长, 方形宽)
+  Vec3 GetPos() const { return {position_x, position_y, position_z}; }
+};

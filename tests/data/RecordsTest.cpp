@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/DTSRoomInfo.h"
+#include "data/DtsRows.h"
 #include "data/Guild.h"
 #include "data/Item.h"
 #include "data/Role.h"

@@ -147,6 +147,14 @@ TEST(Tables, TheSafeZonesPhasesLeaveNoGap) {
   EXPECT_THAT(plan.DtsBombTimeList, ElementsAre(91000));
 }
 
+TEST(Tables, BoxesOfTheIslandsHoldTheirItems) {
+  DTSMapItemData box;
+  TableUtil::ParseData(TypeOf<DTSMapItemData>(), &box, "12|3|1|105.5,20,-33.25|5001,2,100;6001,1;6001,1,50|0");
+  box.Init();
+  EXPECT_EQ(box.MapPosition, Vec3(105.5f, 20, -33.25f));
+  EXPECT_THAT(box.ItemIdList, ElementsAre(DTSItemData{5001, 2, 100}, DTSItemData{6001, 1, 50}));
+}
+
 // The tables of a small bundle, to change in tests.
 class Loading : public testing::Test {
  protected:
