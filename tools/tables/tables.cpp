@@ -1,13 +1,18 @@
 // tables SOURCES OUT: turns the game's tables from the form in which people write them into the texts that the client
 // reads, and checks them with the client's own loader.
 //
-//   # Weapons                                  a comment
-//   @ ID | Name | Type | Subtype1 | Skills     the columns of the rows that follow; others stay empty
-//   10001 | 机枪 | 1 | 101 | 1,1001;2,1002
+//   # Weapons                                         a comment
+//   @ ID | Name | Icon | Type | Subtype1 | Skills     the columns of the rows that follow; others stay empty
+//   10001 | 机枪 | gun_splash | 1 | 101 | 1,1001;2,1002
+//
+// Pictures, models, effects and sounds stand by their names: their rows in tb_artresource are made here.
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <map>
+#include <set>
 
 #include "data/DataTables.h"
 #include "engine/base/log.h"
@@ -17,18 +22,92 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr std::string_view Art = "tb_artresource", Item = "tb_item";
+
+// A column whose cells name rows of another table. A cell may hold several entries between the separators; the row's
+// key is then one of the entry's parts between commas. 0 names nothing.
+struct Link {
+  std::string_view table, column, target, separators = {};
+  size_t part = 0;
+};
+constexpr std::string_view Rewards = "#;&";
+constexpr Link Links[] = {
+    {"tb_achive_base", "Icon", Art},
+    {"tb_achive_base", "Title", Item, "#"},
+    {"tb_achive_base", "Reward", Item, Rewards},
+    {"tb_armament", "Item", Item},
+    {"tb_bingo", "Reward", Item, Rewards},
+    {"tb_buff", "OverNextBuff", "tb_buff"},
+    {"tb_buff", "ItemMode", Art},
+    {"tb_buff", "ItemIcon", Art},
+    {"tb_buff", "Effects", Art},
+    {"tb_exp", "Reward", Item, Rewards},
+    {"tb_function_type", "Icon", Art},
+    {"tb_game_map", "Revealmap", Art},
+    {"tb_game_map", "ModelID", Art},
+    {"tb_giftbag", "itemId", Item, ",:"},
+    {"tb_init_hero", "equip", Item, ","},
+    {"tb_init_hero", "Emboitement", "tb_emboitement"},
+    {"tb_item", "Model", Art},
+    {"tb_item", "Icon", Art},
+    {"tb_item", "Emboitement", "tb_emboitement"},
+    {"tb_item", "Skills", "tb_skill", ";", 1},
+    {"tb_emboitement", "IdList", Item, ";"},
+    {"tb_level_map", "reward", Item, Rewards},
+    {"tb_monster", "IconID", Art},
+    {"tb_monster", "MonsterModel", Art},
+    {"tb_recharge", "ExtendItem", Item, Rewards},
+    {"tb_reward", "Rewardinfo", Item, Rewards},
+    {"tb_shop", "ItemId", Item},
+    {"tb_shop", "Prices", Item, ";"},
+    {"tb_shop", "GivePrices", Item, ";"},
+    {"tb_skill", "SkillIcon", Art},
+    {"tb_skill", "SkillVoice", Art, "#"},
+    {"tb_skill", "SkillEffect1", Art},
+    {"tb_skill", "SkillEffect2", Art},
+    {"tb_skill", "SkillEffect3", Art},
+    {"tb_skill", "DyeingIMGID", Art},
+    {"tb_skill", "BuffIDPool", "tb_buff", ","},
+    {"tb_task_base", "Icon", Art},
+    {"tb_task_base", "reward", Item, Rewards},
+    {"tb_trinket_lv", "free_reward", Item, Rewards},
+    {"tb_trinket_lv", "vip_reward", Item, Rewards},
+    {"tb_weekend_battle", "target_reward", Item, Rewards},
+    {"tb_weekend_battle", "rankings_award", Item, Rewards},
+    {"tb_weekend_battle", "award_win", Item, Rewards},
+    {"tb_weekend_battle", "award_fail", Item, Rewards},
+    {"ugcelement", "Model", Art},
+    {"ugcelement", "Monster", "tb_monster"},
+    {"ugcelement", "Designontrol", "ugcattbuite", ","},
+    {"DTSBombardment", "UseSkills", "tb_skill"},
+    {"tb_dts_item_point", "Info", Item, ";"},
+};
+
+// Numbers of art that stands by its name. The gaps are needed: the picture of an empty gauge is the number after it.
+constexpr int FirstArt = 5000000, ArtStep = 10;
+
+struct Table {
+  fs::path source;
+  const Type* columns = nullptr;  // null: a form of its own, whole lines
+  std::vector<std::vector<std::string>> rows;
+  std::vector<int> lines;  // of the source, by row
+
+  size_t Column(std::string_view name) const {
+    return static_cast<size_t>(columns->Find(name) - columns->fields.data());
+  }
+  std::string Text() const {
+    std::string text;
+    for (const std::vector<std::string>& row : rows) text += Join(row, "|") + "\n";
+    return text;
+  }
+};
+std::map<std::string, Table, std::less<>> tables;
 int faults = 0;
 
 void Fault(const fs::path& file, int line, std::string_view what) {
   std::fprintf(stderr, "%s:%d: %.*s\n", file.c_str(), line, static_cast<int>(what.size()), what.data());
   ++faults;
 }
-
-struct Table {
-  fs::path source;
-  std::string text;
-  std::vector<int> lines;  // of the source, by line of the text
-};
 
 // The place of each named column in the row.
 std::vector<size_t> ReadColumns(const Type& row, std::string_view names, const fs::path& file, int line) {
@@ -41,8 +120,8 @@ std::vector<size_t> ReadColumns(const Type& row, std::string_view names, const f
   return columns;
 }
 
-Table Convert(const fs::path& file, const Type* row) {
-  Table table{file, {}, {}};
+Table Read(const fs::path& file, const Type* row) {
+  Table table{file, row, {}, {}};
   std::ifstream input(file);
   std::vector<size_t> columns;
   int number = 0;
@@ -54,9 +133,8 @@ Table Convert(const fs::path& file, const Type* row) {
       columns = ReadColumns(*row, content.substr(1), file, number);
       continue;
     }
-    std::string made(content);
+    std::vector<std::string> cells;
     if (row) {
-      std::vector<std::string> cells;
       const std::vector<std::string_view> values = Split(content, "|");
       if (values.size() > columns.size())
         Fault(file, number, Format("{} cells for {} columns", values.size(), columns.size()));
@@ -64,12 +142,72 @@ Table Convert(const fs::path& file, const Type* row) {
         cells.resize(std::max(cells.size(), columns[i] + 1));
         cells[columns[i]] = Trim(values[i]);
       }
-      made = Join(cells, "|");
+    } else {
+      cells.emplace_back(content);
     }
-    table.text += made + "\n";
+    table.rows.push_back(std::move(cells));
     table.lines.push_back(number);
   }
   return table;
+}
+
+// Numbers in the place of the names of pictures, models, effects and sounds.
+void NumberArt() {
+  Table& art = tables.find(Art)->second;
+  const size_t id = art.Column("ID"), url = art.Column("Url");
+  std::map<std::string, std::string, std::less<>> numbers;
+  for (const std::vector<std::string>& row : art.rows)
+    if (url < row.size()) numbers.emplace(row[url], row[id]);
+  int next = FirstArt;
+  for (const Link& link : Links) {
+    if (link.target != Art || !link.separators.empty()) continue;
+    Table& table = tables.find(link.table)->second;
+    const size_t column = table.Column(link.column);
+    for (std::vector<std::string>& row : table.rows) {
+      if (column >= row.size() || row[column].empty() || ParseInt(row[column])) continue;
+      const auto [number, added] = numbers.emplace(row[column], std::to_string(next));
+      if (added) {
+        std::vector<std::string>& made = art.rows.emplace_back(std::max(id, url) + 1);
+        made[id] = number->second;
+        made[url] = number->first;
+        art.lines.push_back(0);
+        next += ArtStep;
+      }
+      row[column] = number->second;
+    }
+  }
+}
+
+void CheckLinks() {
+  std::map<std::string_view, std::set<std::string_view>> keys;
+  for (const auto& [name, table] : tables)
+    for (const std::vector<std::string>& row : table.rows) keys[name].insert(row[0]);
+  for (const Link& link : Links) {
+    const Table& table = tables.find(link.table)->second;
+    const size_t column = table.Column(link.column);
+    for (size_t i = 0; i < table.rows.size(); ++i) {
+      if (column >= table.rows[i].size()) continue;
+      const std::string_view cell = table.rows[i][column];
+      for (const std::string_view entry : link.separators.empty() ? std::vector{cell} : Split(cell, link.separators)) {
+        const std::vector<std::string_view> parts = Split(entry, ",");
+        const std::string_view key = link.part < parts.size() ? Trim(parts[link.part]) : "";
+        if (!key.empty() && key != "0" && !keys[link.target].contains(key))
+          Fault(table.source, table.lines[i], Format("{}: {} is not in {}", link.column, key, link.target));
+      }
+    }
+  }
+}
+
+void CheckNumbers(const Table& table) {
+  if (!table.columns) return;
+  for (size_t i = 0; i < table.rows.size(); ++i)
+    for (size_t j = 0; j < table.rows[i].size(); ++j) {
+      const std::string& cell = table.rows[i][j];
+      const Field& field = table.columns->fields[j];
+      const Kind kind = field.type().kind;
+      if (!cell.empty() && ((kind == Kind::Int && !ParseInt(cell)) || (kind == Kind::Float && !ParseFloat(cell))))
+        Fault(table.source, table.lines[i], Format("{}: \"{}\" is no number of its kind", field.name, cell));
+    }
 }
 
 void WriteIfChanged(const fs::path& file, const std::string& text) {
@@ -83,18 +221,32 @@ void WriteIfChanged(const fs::path& file, const std::string& text) {
 
 int main(int argc, char** argv) {
   if (argc != 3) return std::fprintf(stderr, "usage: tables SOURCES OUT\n"), 2;
-  const fs::path sources = argv[1], out = argv[2];
-  std::map<std::string, Table, std::less<>> tables;
-  for (const auto& [name, row] : DataTables::All()) {
-    const fs::path file = sources / (std::string(name) + ".txt");
-    tables[std::string(name)] = fs::exists(file) ? Convert(file, row) : Table{file, {}, {}};
+  const fs::path sources = argv[1], out = fs::path(argv[2]) / "Data" / "Data";
+  const auto known = DataTables::All();
+  for (const auto& [name, columns] : known) tables[std::string(name)] = {{}, columns, {}, {}};
+  for (const auto& entry : fs::directory_iterator(sources)) {
+    const std::string name = entry.path().stem().string();
+    const std::string kind = name.substr(0, name.find_last_not_of("0123456789") + 1);  // one table for each map
+    const auto found = std::ranges::find_if(known, [&](const auto& one) { return one.first == kind; });
+    if (found == known.end()) {
+      Fault(entry.path(), 0, "the game has no such table");
+      continue;
+    }
+    tables[name] = Read(entry.path(), found->second);
   }
+  if (faults) return 1;
+  NumberArt();
+  CheckLinks();
+  for (const auto& [name, table] : tables) CheckNumbers(table);
   for (const TableFault& fault :
-       DataTables::Check([&](std::string_view name) { return std::optional(tables.find(name)->second.text); })) {
+       DataTables::Check([](std::string_view name) { return std::optional(tables.find(name)->second.Text()); })) {
     const Table& table = tables.find(fault.asset)->second;
     const size_t line = static_cast<size_t>(fault.line) - 1;
     Fault(table.source, line < table.lines.size() ? table.lines[line] : 0, fault.what);
   }
   if (faults) return 1;
-  for (const auto& [name, table] : tables) WriteIfChanged(out / "Data" / "Data" / (name + ".txt"), table.text);
+  for (const auto& [name, table] : tables) WriteIfChanged(out / (name + ".txt"), table.Text());
+  if (fs::exists(out))
+    for (const auto& entry : fs::directory_iterator(out))
+      if (!tables.contains(entry.path().stem().string())) fs::remove(entry.path());
 }

@@ -1,0 +1,80 @@
+// What the game asks of its tables by number or by kind. Everything else is checked while they are built.
+#include <gtest/gtest.h>
+
+#include "core/GameCache.h"
+#include "core/GameEnums.h"
+#include "data/ArtResource.h"
+#include "data/CombatRows.h"
+#include "data/DataTables.h"
+#include "data/Item.h"
+#include "data/MapRows.h"
+#include "data/RewardRows.h"
+#include "data/ShopRows.h"
+#include "data/Skill.h"
+#include "data/TextRows.h"
+#include "engine/assets/bundle.h"
+#include "tests/Fixture.h"
+
+namespace {
+
+class DataTest : public ClientTest {
+ protected:
+  void SetUp() override {
+    ClientTest::SetUp();
+    const auto bundle = Bundle::Open(SHIPPED_FOLDER "/Data/Data.rs");
+    ASSERT_TRUE(bundle);
+    ASSERT_FALSE(DataTables::Load(
+        [&](std::string_view name) { return bundle->Has(name) ? std::optional(bundle->Text(name)) : std::nullopt; }));
+  }
+};
+
+template <class Table>
+void Expect(const char* what, const Table& table, std::initializer_list<int> ids) {
+  for (const int id : ids) EXPECT_TRUE(table.Contains(id)) << what << " " << id;
+}
+
+TEST_F(DataTest, HoldsWhatTheGameAsksForByNumber) {
+  Expect("item", GameCache::Items,
+         {1,      2,      3,      4,      18,      19,      10001,   10002, 12003,  10003,  20003,
+          30003,  40003,  21001,  70001,  70002,   70004,   70031,   71009, 219000, 219010, 219020,
+          219003, 219013, 219023, 212001, 1002402, 1005401, 1005403, 21000, 110001, 110006, 999999});
+  Expect("skill", GameCache::BaseSkills, {10001, 20007, 50006, 50008, 5000005});
+  Expect("buff", GameCache::buffs, {10002});
+  Expect("art", GameCache::ArtResource,
+         {10004, 100004, 100031, 110040, 130001, 6004, 60001, 60089, 61021, 62016, 63006});
+  Expect("hero", GameCache::HeroDatas, {101, 102, 201, 202, 300, 301, 302});
+  Expect("monster", GameCache::MonsterDataLists, {30001, 30003, 30004});
+  Expect("map", GameCache::Map, {201, 409, 601, 2402, 2403, 2404, 2406, 2408, 2410});
+  Expect("rule", GameCache::Ruleread, {100, 103, 104, 107, 108, 109, 110, 111, 112, 113, 114, 115, 117, 119, 125, 132});
+  for (int id = 1; id <= static_cast<int>(GameCache::Tips.size()); ++id) Expect("tip", GameCache::Tips, {id});
+  EXPECT_TRUE(GameCache::Recharge.Contains("kelo_monthcard"));
+}
+
+TEST_F(DataTest, HasSomethingForEveryKind) {
+  for (const FightStyle style : {FightStyle::占地, FightStyle::随机武器, FightStyle::限时击败, FightStyle::目标击败,
+                                 FightStyle::固定武器, FightStyle::推塔})
+    EXPECT_TRUE(std::ranges::any_of(
+        GameCache::Map,
+        [&](const GameMap& map) { return map.Type == static_cast<int>(style) && map.MapSID && map.Level <= 1; }))
+        << "no first map for fight style " << static_cast<int>(style);
+  EXPECT_GE(std::ranges::count(GameCache::HeroDatas, 3, &Hero::Type), 7) << "a robot for each seat";
+  for (const int type : {1, 2, 3, 4, 5, 6, 8, 9, 10, 11}) EXPECT_TRUE(GameCache::Reward.Find(type)) << type;
+  for (const int item : {70001, 70002, 70031, 71009})
+    EXPECT_TRUE(std::ranges::count(GameCache::Shops, item, &Shop::ItemId)) << "nobody sells " << item;
+  for (const int key : {70002, 71009})
+    for (const int sex : {1, 2})
+      EXPECT_TRUE(std::ranges::any_of(
+          GameCache::luckyDraws,
+          [&](const Armament& prize) { return prize.Type == GameCache::Items[key].FuncParam && prize.Sxe == sex; }))
+          << "no prizes for " << key;
+  // A weapon needs an attack, a grenade and a special; those that charge or brush need a second attack.
+  for (const Item& item : GameCache::Items) {
+    if (!item.Is(TbItemSubType1::武器)) continue;
+    for (const int skill : {item.SkillID1, item.SkillID2, item.SkillID3})
+      Expect("skill", GameCache::BaseSkills, {skill});
+    const int kind = GameCache::BaseSkills[item.SkillID1].SkillEnum;
+    if (kind == 2 || kind == 3 || kind == 63) EXPECT_TRUE(GameCache::BaseSkills.Contains(item.SkillID4)) << item.Name;
+  }
+}
+
+}  // namespace
