@@ -23,6 +23,11 @@ std::array<uint32_t, channelCount> tickets{};  // who uses a channel now
 bool isOpen = false;
 std::mutex opening;  // sounds are decoded on any thread
 
+// SDL keeps notes for each thread that calls it, and frees only those of threads that it started itself.
+struct ThreadNotes {
+  ~ThreadNotes() { SDL_TLSCleanup(); }
+};
+
 // A channel whose sound has ended may serve another source by now.
 bool Holds(int channel, uint32_t ticket) { return tickets[static_cast<size_t>(channel)] == ticket; }
 
@@ -54,6 +59,7 @@ static const InPhase stop(Phase::Stop, [] {
 });
 
 std::shared_ptr<Sound> Sound::Decode(std::span<const uint8_t> bytes) {
+  thread_local const ThreadNotes notes;
   if (!Open()) return nullptr;
   Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
   if (!chunk) return nullptr;
