@@ -16,6 +16,7 @@
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
+#include "ui/RTTManager.h"
 #include "ui/RemindTiShiUI.h"
 
 // A robot is driven by exactly one client. The others see it move as that one says.
@@ -41,7 +42,8 @@ void FightCache::AddPlayerDic(Ref<PlayerControllerManager> fighter) {
 }
 
 void FightCache::InitRobot(bool isEnable) {
-  for (const auto& [id, robot] : RobotDic) isEnable ? robot->InitAndBegin() : robot->DisableBehaviorTree();
+  for (const auto& [id, robot] : RobotDic)
+    if (robot) isEnable ? robot->InitAndBegin() : robot->DisableBehaviorTree();
 }
 
 void FightCache::RobotGameOver() {
@@ -119,6 +121,10 @@ void FightCache::LeaveRoomServerAPI() {
   if (GameCache::TeamInfos->Tid > 0) ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid);
   GameCache::DTSRoomInfos->Clean();
   ServerAPI::LeaveGameRoom([](const Reply&) { Debuger::Log("离开房间。。。"); });
+  LeaveRoomClear();
+}
+
+void FightCache::LeaveRoomClear() {
   GameCache::RoomInfo->grid = 0;
   GameCache::RoomInfo->RoomUserList.clear();
   ClearFightCacheData(true);
@@ -143,4 +149,19 @@ void FightCache::CameraAndLiveforEver() {
   const Ref<SceneObject> root = LiveForEver::Root(), parent = root->Parent();
   if (parent && parent->Name() == "3rdPersonCamera") root->SetParent(nullptr);
   if (!root->Parent()) root->KeepAcrossScenes();
+}
+
+std::shared_ptr<Texture> FightCache::GetRenderHead() {
+  constexpr int Size = 700;
+  constexpr float FieldOfView = 30;
+  PlayerControllerManager& fighter = *MainPlayer();
+  fighter.StandStill();
+  const std::string name = std::to_string(fighter.PlayerInfo_->UserId);
+  const std::shared_ptr<Texture> picture =
+      RTTManager::CreateUnit(name, Size, Size, {0, 0.9f, 4.13f}, {0, 180, 0}, fighter.Object());
+  RTTUnit& stage = *RTTManager::GetUnit(name);
+  stage.Target()->SetLocalEuler(Vec3(0));
+  stage.RTTCamera()->clearColour = {0, 0, 0, 0};
+  stage.RTTCamera()->fieldOfView = FieldOfView;
+  return picture;
 }

@@ -1,6 +1,7 @@
 // The part of GameCache that is about the running fight: everybody in it, who drives the robots, and the ways out.
 #pragma once
 
+#include <memory>
 #include <string_view>
 #include <unordered_map>
 
@@ -10,6 +11,7 @@ class GameObject;
 class PlayerControllerManager;
 class RobotBehaviorManager;
 class RoomUserInfo;
+class Texture;
 
 class FightCache {
  public:
@@ -38,10 +40,12 @@ class FightCache {
   static void LeaveFight();
   static void LeaveFightServer();
   static void LeaveRoomServerAPI();
+  static void LeaveRoomClear();
   static void LeaveFightMap();
   static void LeaveFightClear();
   static void DTSEnterFight();
-  static void CameraAndLiveforEver();  // before a change of scene: keeps what outlives it
+  static std::shared_ptr<Texture> GetRenderHead();  // takes the own fighter out of the fight for its portrait
+  static void CameraAndLiveforEver();               // before a change of scene: keeps what outlives it
 
  private:
   friend struct RobotHandOver;

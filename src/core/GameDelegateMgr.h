@@ -72,7 +72,6 @@ class GameDelegateMgr {
   TOPIC(DTSFightBagChange)
   TOPIC(SettlementCallBack, const Json&)
   TOPIC(DTSSettlementCallBack, const Json&)
-  TOPIC(PositionChange, int, Vec3)                      // a player in the walkable lobby, and where he goes
   TOPIC(OnEnterBox, const std::vector<CharacterItem>&)  // what the box holds
   TOPIC(OnExitBox)
   TOPIC(DTSNarrowCallBack, DTSNarrowType)

@@ -11,7 +11,7 @@ static std::map<std::string_view, BaseSkill::Maker>& Makers() {
 
 void BaseSkill::Register(std::string_view className, Maker maker) { Makers()[className] = maker; }
 
-std::shared_ptr<BaseSkill> BaseSkill::Make(const char* className, Skill* row) {
+std::shared_ptr<BaseSkill> BaseSkill::Make(const char* className, const Skill& row) {
   const auto found = Makers().find(className);
   if (found != Makers().end()) return found->second(row);
   Pending(className);

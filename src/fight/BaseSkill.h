@@ -7,26 +7,27 @@
 #include <memory>
 #include <string_view>
 
+#include "data/Skill.h"
+
 class PlayerControllerManager;
-struct Skill;
 
 class BaseSkill {
  public:
-  explicit BaseSkill(Skill* row) : Data(row), Data2(row) {}
+  explicit BaseSkill(const Skill& row) : Data(row), Data2(row) {}
   virtual ~BaseSkill() = default;
   virtual void SetAction(PlayerControllerManager&) {}  // belongs to this fighter from now on
   virtual void RemoveAction() {}
 
-  Skill* Data;
-  Skill* Data2;  // the second way to attack, or the same row
+  // The own row, with all values for its fighter. Data2: the second way to attack, or the same.
+  Skill Data, Data2;
 
-  using Maker = std::shared_ptr<BaseSkill> (*)(Skill* row);
+  using Maker = std::shared_ptr<BaseSkill> (*)(const Skill& row);
   // A skill without behaviour when there is no such class yet.
-  static std::shared_ptr<BaseSkill> Make(const char* className, Skill* row);
+  static std::shared_ptr<BaseSkill> Make(const char* className, const Skill& row);
   template <class T>
   struct Is {
     explicit Is(std::string_view className) {
-      Register(className, [](Skill* row) -> std::shared_ptr<BaseSkill> { return std::make_shared<T>(row); });
+      Register(className, [](const Skill& row) -> std::shared_ptr<BaseSkill> { return std::make_shared<T>(row); });
     }
   };
 

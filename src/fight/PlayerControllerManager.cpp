@@ -4,5 +4,6 @@
 
 void PlayerControllerManager::DTSChangeWeapon(int) { Pending("PlayerControllerManager::DTSChangeWeapon"); }
 void PlayerControllerManager::InitOtherPlayer() { Pending("PlayerControllerManager::InitOtherPlayer"); }
+void PlayerControllerManager::StandStill() { Pending("PlayerControllerManager::StandStill"); }
 void PlayerControllerManager::ClearBuffs(bool) { Pending("PlayerControllerManager::ClearBuffs"); }
 void PlayerControllerManager::UseBuffCount(int) { Pending("PlayerControllerManager::UseBuffCount"); }

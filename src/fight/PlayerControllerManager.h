@@ -32,6 +32,7 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   void DTSChangeWeapon(int itemId);  // battle royale: the weapon with all its skills
   void InitOtherPlayer();            // follows what another client sends
+  void StandStill();                 // ends all that moves or glows about it
   void ClearBuffs(bool ownToo);      // those that came over the network, or all
 
   Bonus SkillBonus() const override { return {}; }

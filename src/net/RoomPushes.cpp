@@ -1,5 +1,6 @@
 // What the server tells of rooms, teams, and players who walk in the lobby.
 #include "core/Debuger.h"
+#include "core/EventHandlerManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/DTSRoomInfo.h"
@@ -72,16 +73,20 @@ void DTSRoomInfoChange(const Json& push) {
 }
 
 void PositionChange(const Json& push) {
-  const std::string text = push["xyz"].String();
-  const std::vector<std::string_view> parts = Split(text, ",");
-  if (push["tp"].Int() != 1 || parts.size() < 3) return;
-  Vec3 place;
-  for (int i = 0; i < 3; ++i) {
-    const auto number = ParseFloat(parts[static_cast<size_t>(i)]);
-    if (!number) return;
-    place[i] = static_cast<float>(*number);
+  constexpr int Walks = 1;
+  if (push["tp"].Int() != Walks) return;
+  Vec3 place{0};
+  if (push.Has("xyz")) {
+    const std::string text = push["xyz"].String();
+    const std::vector<std::string_view> parts = Split(text, ",");
+    for (int i = 0; i < 3; ++i) {
+      const auto number =
+          static_cast<size_t>(i) < parts.size() ? ParseFloat(parts[static_cast<size_t>(i)]) : std::nullopt;
+      if (!number) return;
+      place[i] = static_cast<float>(*number);
+    }
   }
-  GameDelegateMgr::CallPositionChange(push["id"].Int(), place);
+  EventHandlerManager::OnPositionChange(push["id"].Int(), place);
 }
 
 const SocketLogic::OnPush room(12, RoomChange), team(30, TeamInfoChange), dts(33, DTSRoomInfoChange),

@@ -86,22 +86,23 @@ constexpr std::pair<S, const char*> MechKinds[] = {{S::Mech_Depredator, "MechDep
                                                    {S::Mech_Guardian, "MechGuardianSkill"},
                                                    {S::Mech_HeavyRaider, "MechHeavyRaiderSkill"}};
 
-// The row with all values for this fighter; null when there is none.
-Skill* Prepare(int id, PlayerControllerManager& fighter) {
-  Skill* const row = GameCache::BaseSkills.Find(id);
-  if (!row) return nullptr;
-  row->SetDamageRange();
-  row->SetBuffPool();
-  row->SetProperty(fighter);
+// A copy of the row with all values for this fighter; nothing when there is no such row.
+std::optional<Skill> Prepare(int id, PlayerControllerManager& fighter) {
+  const Skill* const known = GameCache::BaseSkills.Find(id);
+  if (!known) return {};
+  Skill row = *known;
+  row.SetDamageRange();
+  row.SetBuffPool();
+  row.SetProperty(fighter);
   return row;
 }
 
-void Equip(PlayerControllerManager& fighter, const SkillKind& kind, Skill* row, int secondId) {
-  if (kind.traits & KeepsCost) row->OriginSkillCostType = row->CostType;
+void Equip(PlayerControllerManager& fighter, const SkillKind& kind, Skill row, int secondId) {
+  if (kind.traits & KeepsCost) row.OriginSkillCostType = row.CostType;
   const auto skill = kind.className ? BaseSkill::Make(kind.className, row) : std::make_shared<BaseSkill>(row);
   fighter.*kind.slot = skill;
   if (kind.traits & SecondRow)
-    if (Skill* const second = Prepare(secondId, fighter)) skill->Data2 = second;
+    if (const std::optional<Skill> second = Prepare(secondId, fighter)) skill->Data2 = *second;
   skill->SetAction(fighter);
   if (kind.traits & Detached) skill->RemoveAction();
 }
@@ -109,22 +110,22 @@ void Equip(PlayerControllerManager& fighter, const SkillKind& kind, Skill* row, 
 }  // namespace
 
 void UITool::SetSkillInfo(PlayerControllerManager& pcm, int SkillID1, int SkillID2) {
-  Skill* const row = Prepare(SkillID1, pcm);
+  const std::optional<Skill> row = Prepare(SkillID1, pcm);
   if (!row) return Debuger::LogError("空的技能ID----：{}", SkillID1);
   const auto known = std::ranges::find(Kinds, static_cast<S>(row->SkillEnum), &SkillKind::kind);
   const SkillKind& kind = known == std::end(Kinds) ? OtherKind : *known;
   if (kind.traits & MayFail)
-    Guarded("炸弹技能有问题", [&] { Equip(pcm, kind, row, SkillID2); });
+    Guarded("炸弹技能有问题", [&] { Equip(pcm, kind, *row, SkillID2); });
   else
-    Equip(pcm, kind, row, SkillID2);
+    Equip(pcm, kind, *row, SkillID2);
 }
 
 void UITool::SetJijiaSkillInfo(PlayerControllerManager& pcm, int SkillID1) {
-  Skill* const row = Prepare(SkillID1, pcm);
+  const std::optional<Skill> row = Prepare(SkillID1, pcm);
   if (!row) return Debuger::LogError("空的技能ID----：{}", SkillID1);
   std::shared_ptr<BaseSkill> skill;
   for (const auto& [kind, className] : MechKinds)
-    if (kind == static_cast<S>(row->SkillEnum)) skill = BaseSkill::Make(className, row);
+    if (kind == static_cast<S>(row->SkillEnum)) skill = BaseSkill::Make(className, *row);
   if (skill) skill->SetAction(pcm);
   pcm.jijiaSkill = skill;
 }

@@ -177,14 +177,15 @@ TEST_F(UIToolTest, SkillsGoWhereTheirKindBelongs) {
   GameCache::BaseSkills.Add({.ID = 4, .SkillEnum = 74});
   PlayerControllerManager& fighter = *SceneObject::Make("fighter")->Add<PlayerControllerManager>();
   UITool::SetSkillInfo(fighter, 1, 2);
-  EXPECT_EQ(fighter.attackSkill->Data->ID, 1);
-  EXPECT_EQ(fighter.attackSkill->Data2->ID, 2);
+  EXPECT_EQ(fighter.attackSkill->Data.ID, 1);
+  EXPECT_EQ(fighter.attackSkill->Data2.ID, 2);
   UITool::SetSkillInfo(fighter, 3);
   EXPECT_EQ(std::static_pointer_cast<Grenade>(fighter.grenadeSkill)->owner, &fighter);
-  EXPECT_EQ(fighter.grenadeSkill->Data->OriginSkillCostType, 12);
+  EXPECT_EQ(fighter.grenadeSkill->Data.OriginSkillCostType, 12);
+  EXPECT_EQ(GameCache::BaseSkills[3].OriginSkillCostType, 0) << "another fighter's skill begins anew";
   UITool::SetSkillInfo(fighter, 99);
   UITool::SetSkillInfo(fighter, 4);
-  EXPECT_EQ(fighter.attackSkill->Data->ID, 4) << "an unknown kind is a plain weapon";
+  EXPECT_EQ(fighter.attackSkill->Data.ID, 4) << "an unknown kind is a plain weapon";
   TakeLog();
 }
 

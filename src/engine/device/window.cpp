@@ -10,6 +10,7 @@
 
 static SDL_Window* window;
 static int width = 1280, height = 720;
+static bool lost = true;
 
 void* Window::Open() {
   const Engine::Options& options = Engine::Settings();
@@ -30,6 +31,7 @@ void* Window::Handle() { return window; }
 
 int Screen::Width() { return width; }
 int Screen::Height() { return height; }
+bool Screen::TakeLost() { return std::exchange(lost, false); }
 
 namespace {
 
@@ -44,6 +46,7 @@ void Handle(const SDL_Event& event) {
       Engine::Quit();
       break;
     case SDL_WINDOWEVENT:
+      lost = true;
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
         width = std::max(1, event.window.data1);
         height = std::max(1, event.window.data2);

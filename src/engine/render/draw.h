@@ -39,7 +39,8 @@ class DrawBuffer {
 void DrawVisual(const Camera& camera, Visual& visual);
 void ClearDrawDepth();
 
-// Called for every camera after its scene was drawn; the interface draws itself for the one that sees it.
-void SetInterfaceDrawer(void (*draw)(const Camera& camera));
+// Called for every camera after its scene was drawn; the interface draws itself for the one that sees it. `still` is
+// false when it may look different from when it was last drawn.
+void SetInterfaceDrawer(void (*draw)(const Camera& camera), bool (*still)());
 // Whether a visual belongs to the interface and is drawn in its order; the scene leaves those out.
 void SetInterfaceTest(bool (*belongs)(const Visual& visual));

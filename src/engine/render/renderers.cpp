@@ -16,6 +16,7 @@ std::vector<Visual*> visuals;
 std::vector<Camera*> cameras;
 std::vector<Light*> lights;
 void (*drawInterface)(const Camera&);
+bool (*interfaceStill)();
 bool (*isInterface)(const Visual&);
 
 const RegisterComponent<MeshVisual> meshVisual;
@@ -27,7 +28,10 @@ const RegisterComponent<Trail> trail;
 
 }  // namespace
 
-void SetInterfaceDrawer(void (*draw)(const Camera&)) { drawInterface = draw; }
+void SetInterfaceDrawer(void (*draw)(const Camera&), bool (*still)()) {
+  drawInterface = draw;
+  interfaceStill = still;
+}
 void SetInterfaceTest(bool (*belongs)(const Visual&)) { isInterface = belongs; }
 
 // Visuals
@@ -234,8 +238,19 @@ void DrawCameras() {
   for (const Camera* camera : order) DrawCamera(*camera);
 }
 
+// Without 3D objects the screen changes only with the interface, and the cards can rest.
+bool NothingMoved() {
+  static std::vector<Camera*> drawn;
+  static uint32_t pictures = 0;
+  const bool still = visuals.empty() && drawn == cameras && pictures == Texture::Writes() && interfaceStill &&
+                     interfaceStill() && !Screen::TakeLost();
+  drawn = cameras;
+  pictures = Texture::Writes();
+  return still;
+}
+
 void DrawFrame() {
-  if (!Gpu::Ready()) return;
+  if (!Gpu::Ready() || NothingMoved()) return;
   DrawCameras();
   Gpu::Present();
 }

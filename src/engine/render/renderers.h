@@ -110,4 +110,6 @@ class Screen {
   // What was last drawn; `path` ends in .png.
   static bool Save(const std::string& path);
   static std::shared_ptr<Texture> Picture();
+  // Whether the window lost what it showed since the last call.
+  static bool TakeLost();
 };

@@ -115,6 +115,7 @@ void Texture::Write(std::span<const uint8_t> source) {
 }
 
 void Texture::Changed(int fromRow, int toRow) {
+  ++writes;
   const bool clean = staleFrom >= staleTo;
   staleFrom = clean ? fromRow : std::min(staleFrom, fromRow);
   staleTo = clean ? toRow : std::max(staleTo, toRow);

@@ -38,12 +38,15 @@ class Texture {
   void SetSmooth(bool smooth);  // false: hard pixels
   void SetRepeat(bool repeat);
 
+  static uint32_t Writes() { return writes; }  // counts up with every change of any picture
+
   std::string name;
 
  private:
   friend class Gpu;
   friend class Atlas;
   Texture() = default;
+  static inline uint32_t writes = 0;
   int width = 0, height = 0;
   PixelFormat format = PixelFormat::Rgba;
   bool target = false, smooth = true, repeat = false, filterStale = true;

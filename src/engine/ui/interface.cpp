@@ -263,7 +263,11 @@ namespace {
 Vec2 lastSize{0};
 
 const InPhase start(Phase::Start, [] {
-  SetInterfaceDrawer(Interface::Draw);
+  SetInterfaceDrawer(Interface::Draw, [] {
+    // Materials can change by themselves.
+    return drawing.madeAt == Interface::Changes() &&
+           std::ranges::none_of(drawing.batches, [](const Batch& batch) { return batch.material != nullptr; });
+  });
   SetInterfaceTest(BelongsToInterface);
 });
 // A window of another shape changes every stretched rectangle.
