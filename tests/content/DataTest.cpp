@@ -6,6 +6,7 @@
 #include "data/ArtResource.h"
 #include "data/CombatRows.h"
 #include "data/DataTables.h"
+#include "data/FunctionOpenData.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RewardRows.h"
@@ -14,6 +15,7 @@
 #include "data/TextRows.h"
 #include "engine/assets/bundle.h"
 #include "tests/Fixture.h"
+#include "ui/UIService.h"
 
 namespace {
 
@@ -48,6 +50,22 @@ TEST_F(DataTest, HoldsWhatTheGameAsksForByNumber) {
   Expect("rule", GameCache::Ruleread, {100, 103, 104, 107, 108, 109, 110, 111, 112, 113, 114, 115, 117, 119, 125, 132});
   for (int id = 1; id <= static_cast<int>(GameCache::Tips.size()); ++id) Expect("tip", GameCache::Tips, {id});
   EXPECT_TRUE(GameCache::Recharge.Contains("kelo_monthcard"));
+}
+
+TEST_F(DataTest, HasAPictureForEveryRow) {
+  const auto expect = [](const auto& table, auto... pictures) {
+    for (const auto& row : table)
+      for (const int id : {row.*pictures...})
+        if (id) EXPECT_TRUE(UIService::GetUISprite(ArtUrl(id))) << "no picture " << ArtUrl(id);
+  };
+  expect(GameCache::Items, &Item::Icon);
+  expect(GameCache::BaseSkills, &Skill::SkillIcon);
+  expect(GameCache::buffs, &Buff::ItemIcon);
+  expect(GameCache::Map, &GameMap::Revealmap);
+  expect(GameCache::MonsterDataLists, &MonsterData::IconID);
+  expect(GameCache::AchieveBaseDatas, &AchieveBase::Icon);
+  expect(GameCache::TaskBase, &TaskBase::Icon);
+  expect(GameCache::functionOpenDataList, &FunctionOpenData::Icon);
 }
 
 TEST_F(DataTest, HasSomethingForEveryKind) {
