@@ -187,11 +187,13 @@ TEST_F(ScriptTest, RoutinesAreReplacedAndMayWait) {
     EXPECT_EQ(stall->opened, 3);
     EXPECT_EQ(stall->coins, 2);
   }
-  // It ends with its object, in the middle of a wait.
+  // It ends with its object, in the middle of a wait; who called it goes on.
   stall->Run(stall->Open(50));
+  Run("call('Stall.Open', stall, 50) over = true");
   RunFrames(5);
   stall->Object().Destroy();
   RunFrames(2);
+  EXPECT_TRUE(Scripts::Run("assert(over)", "test.lua"));
 
   Run("hotfix('Stall.OpenTwice', function(self) original(self, 1) original(self, 1) end) hotfix('Stall.Open', nil)");
   const Ref<Stall> next = SceneObject::FindPath("Next")->Get<Stall>();
