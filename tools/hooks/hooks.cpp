@@ -405,7 +405,7 @@ std::string HookText(const Definition& method, bool isStatic, const std::vector<
     const std::string comma = i ? ", " : "";
     args += comma + "HOOK_ARG(" + std::to_string(i) + ", " + names[i] + ")";
     types += ", HOOK_TYPE(decltype(" + names[i] + "))";
-    kept += comma + "HOOK_KEPT(" + names[i] + ")";
+    kept += comma + (method.isRoutine ? "HOOK_LASTING(" : "HOOK_KEPT(") + names[i] + ")";
     passed += ", " + names[i];
   }
   const std::string call = "static_cast<" + self + "*>(hookSelf)->" + self + "::" + name + "(" + args + ")";
@@ -415,7 +415,8 @@ std::string HookText(const Definition& method, bool isStatic, const std::vector<
   text += "; struct HookCall { HOOK_CALL { " + (method.returnsNothing ? call : "HOOK_TAKE(" + call + ")") + "; } }; ";
   text += "HOOK_ENTRY hookEntry{nullptr, \"" + Source::Join(method.path, ".") + "." + name + "\", HookCall::Call, ";
   text += "HookTypes<" + (isStatic ? "void" : self) + ", HOOK_TYPE(HookResult)" + types + ">(), ";
-  text += (isStatic ? "false" : "HOOK_TRACKED(" + self + ")") + "}; if (hookEntry.patch) [[unlikely]] ";
+  text += (isStatic ? "false" : "HOOK_TRACKED(" + self + ")") + (method.isRoutine ? ", true" : ", false") +
+          "}; if (hookEntry.patch) [[unlikely]] ";
   if (method.returnsNothing)
     text += "if (" + run + ") return;";
   else if (method.isRoutine)

@@ -6,8 +6,8 @@
 
 class Tracked;
 
-// Gets the address of a method's result while that still lives.
-using HookTake = void(void* context, void* result);
+// Gets the address of a method's result and how to free that; null for `free` when the result is a reference.
+using HookTake = void(void* context, void* result, void (*free)(void*));
 
 // One method. All of them stand side by side in a section of the program, so none needs to be registered.
 struct Hook {
@@ -17,6 +17,7 @@ struct Hook {
   void (*call)(void* self, void** args, HookTake* take, void* context);
   const char* types;  // of the class, the result and each parameter, in the compiler's words
   bool tracked;       // the class is one that a Ref can hold
+  bool isCoroutine;   // its parameters live on in it
 
   // The address of the patch's result, of anything for a method without one; null when the method itself is to run.
   void* Run(const void* self, void** args) noexcept;
@@ -53,11 +54,10 @@ struct HookPlain<T, true> {
 #define HOOK_ENTRY __attribute__((used, section("hooks"))) static constinit Hook
 #define HOOK_CALL \
   HOOK_RARE __attribute__((optnone)) static void Call(void* hookSelf, void** hookArgs, HookTake* hookTake, void* hookTo)
-#define HOOK_TAKE(call)    \
-  auto&& hookValue = call; \
-  hookTake(hookTo, (void*)&hookValue)
+#define HOOK_TAKE(call) HookHand<HookResult>(call, hookTake, hookTo)
 #define HOOK_ARG(index, name) \
   static_cast<decltype(name)&&>(*static_cast<__remove_reference_t(decltype(name))*>(hookArgs[index]))
+#define HOOK_LASTING(name) decltype(name)&
 #define HOOK_KEPT(name) HookCopies<__is_trivially_copyable(decltype(name))>::Of<decltype(name)>
 #define HOOK_TYPE(type) typename HookPlain<type>::Type
 #define HOOK_TRACKED(name) __is_base_of(::Tracked, name)
@@ -72,11 +72,22 @@ HOOK_RARE void* HookRun(Hook& hook, const void* self, Kept... args) {
   return hook.Run(self, list);
 }
 
+// Results that can be neither copied nor moved stay out of the scripts' reach.
+template <class Result>
+constexpr bool HookMoves = std::is_reference_v<Result> || std::is_move_constructible_v<Result>;
+
+template <class Result>
+HOOK_RARE void HookHand(Result&& result, HookTake* take, void* to) {
+  if constexpr (std::is_reference_v<Result>)
+    take(to, (void*)&result, nullptr);
+  else if constexpr (HookMoves<Result>)
+    take(to, (void*)new Result(static_cast<Result&&>(result)), [](void* made) { delete static_cast<Result*>(made); });
+}
+
 template <class Result>
 HOOK_RARE Result HookGive(void* made) {
-  // Patches make no results of other types.
-  if constexpr (std::is_reference_v<Result> || std::is_move_constructible_v<Result>)
+  if constexpr (HookMoves<Result>)
     return static_cast<Result&&>(*static_cast<std::remove_reference_t<Result>*>(made));
   else
-    __builtin_unreachable();
+    __builtin_trap();
 }

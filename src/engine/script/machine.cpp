@@ -45,7 +45,7 @@ class Entry {
     lua_sethook(L, CountInstructions, LUA_MASKCOUNT, CountingStep);
   }
   ~Entry() { entry = outer; }
-  Scope lent;  // what scripts can use during this call
+  const std::shared_ptr<Scope> lender = std::make_shared<Scope>();
 
  private:
   const Entry* outer;
@@ -118,7 +118,7 @@ unsigned Machine::Number() { return number; }
 bool Machine::IsHere() { return std::this_thread::get_id() == home; }
 bool Machine::IsBusy() { return entry != nullptr; }
 const Scope& Machine::Host() { return *host; }
-const Scope& Machine::Lender() { return entry->lent; }
+const std::shared_ptr<Scope>& Machine::Lender() { return entry->lender; }
 
 bool Machine::Call(std::string_view place, const std::function<void(lua_State*)>& body) {
   if (!state || !IsHere()) return false;

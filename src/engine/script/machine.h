@@ -27,7 +27,7 @@ class Machine {
   static bool Call(std::string_view place, const std::function<void(lua_State*)>& body);
   static const Scope& Host();  // ends with the environment
   // Ends with the innermost call or, in a text that waits, with the next wait.
-  static const Scope& Lender();
+  static const std::shared_ptr<Scope>& Lender();
 };
 
 // A script's text or a replaced routine: it runs on a stack of its own and may wait.
@@ -38,7 +38,8 @@ struct ScriptThread {
   static ScriptThread* Of(lua_State* L);
 
   lua_State* L;
-  LuaFunction anchor;  // keeps the stack
+  LuaFunction anchor;             // keeps the stack
+  std::shared_ptr<Scope> lender;  // of its arguments
   // What it waits for: a routine that becomes a part of its own, or anything else.
   std::unique_ptr<Routine> routine;
   Wait wait;

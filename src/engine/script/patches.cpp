@@ -68,13 +68,14 @@ struct Result {
   std::unique_ptr<Routine> routine;
 };
 
-void TakeResult(void* context, void* value) {
+void TakeResult(void* context, void* value, void (*free)(void*)) {
   auto& result = *static_cast<Result*>(context);
+  const std::shared_ptr<void> owner = free ? std::shared_ptr<void>(value, free) : nullptr;
   if (result.type->name == "Routine") {
     result.routine = std::make_unique<Routine>(std::move(*static_cast<Routine*>(value)));
     return;
   }
-  Push(result.L, *result.type, value);
+  Push(result.L, *result.type, value, owner);
 }
 
 int AfterRoutine(lua_State* L, int, lua_KContext) {
@@ -176,11 +177,6 @@ void BindOriginal(lua_State* L, const char* method) {
   }
 }
 
-bool CanMake(const Passed& result) {
-  return result.Nothing() || result.name == "Routine" || result.pointer || (result.tracked && result.reference) ||
-         (result.type && result.type->construct);
-}
-
 int Hotfix(lua_State* L) {
   const char* name = luaL_checkstring(L, 1);
   const auto [begin, end] = HooksByName().equal_range(name);
@@ -193,8 +189,6 @@ int Hotfix(lua_State* L) {
   }
   for (auto found = begin; found != end; ++found) {
     Hook& hook = *found->second;
-    if (!withdraws && !CanMake(MethodOf(hook).signature.result))
-      luaL_error(L, "%s can't be replaced: scripts can't make its result", name);
     Withdraw(hook);
     if (!withdraws) hook.patch = new Patch(L, 2);
   }
@@ -215,9 +209,8 @@ void* Hook::Run(const void* self, void** args) noexcept {
   const std::vector<Passed>& parameters = method.signature.parameters;
   const Passed& result = method.signature.result;
   const bool isRoutine = result.name == "Routine";
-  Kept& kept = results[nextResult++ % results.size()];
-  kept.clear();
-  // What a patch that fails returns.
+  Kept kept;
+  // What a patch that fails returns. Where scripts can't make that, the method itself runs.
   if (result.pointer)
     kept.push_back(std::make_shared<void*>(nullptr));
   else if (result.type && !isRoutine)
@@ -229,7 +222,9 @@ void* Hook::Run(const void* self, void** args) noexcept {
     if (!method.IsStatic()) Push(L, method.self, const_cast<void*>(self));
     for (size_t i = 0; i < parameters.size(); ++i) Push(L, parameters[i], args[i]);
     if (isRoutine) {
-      kept.push_back(std::make_shared<Routine>(RunThread(std::make_shared<ScriptThread>(L))));
+      const auto thread = std::make_shared<ScriptThread>(L);
+      if (isCoroutine) thread->lender = Machine::Lender();
+      kept.push_back(std::make_shared<Routine>(RunThread(thread)));
       made = kept.back().get();
       return;
     }
@@ -239,6 +234,7 @@ void* Hook::Run(const void* self, void** args) noexcept {
     for (size_t i = 0; i < parameters.size(); ++i)
       if (parameters[i].GivesBack() && !lua_isnoneornil(L, index)) Take(L, index++, *parameters[i].type, args[i]);
   });
+  results[nextResult++ % results.size()] = std::move(kept);
   return result.Nothing() ? this : made;
 }
 

@@ -188,7 +188,8 @@ AnyFunction TakeFunction(lua_State* L, int index, const Type& type) {
 
 // To Lua
 
-void Push(lua_State* L, const Passed& what, void* value) {
+void Push(lua_State* L, const Passed& what, void* value, const std::shared_ptr<void>& owner) {
+  luaL_checkstack(L, 4, "too many arguments");
   void* at = what.pointer ? *static_cast<void**>(value) : value;
   const bool isStruct = what.type && what.type->kind == Kind::Struct;
   if (!at) return lua_pushnil(L);
@@ -198,9 +199,11 @@ void Push(lua_State* L, const Passed& what, void* value) {
     PushObject(L, AsTracked(at));
   } else if (what.type && !isStruct) {
     Push(L, *what.type, at);
+  } else if (owner && !what.pointer) {
+    PushHandle(L, {at, what.name, {}, owner});
   } else {
     const bool mayChange = (what.reference || what.pointer) && !what.constant;
-    PushHandle(L, {at, what.name, Machine::Lender(), isStruct && !mayChange ? CopyValue(*what.type, at) : nullptr});
+    PushHandle(L, {at, what.name, *Machine::Lender(), isStruct && !mayChange ? CopyValue(*what.type, at) : nullptr});
   }
 }
 

@@ -13,8 +13,8 @@ struct lua_State;
 using Kept = std::vector<std::shared_ptr<void>>;
 
 // Puts a value on the Lua stack. What no Ref can hold is lent for the present call; then its copy takes its place,
-// unless the method may have changed it.
-void Push(lua_State* L, const Passed& what, void* value);
+// unless the method may have changed it. What comes with an owner is the script's.
+void Push(lua_State* L, const Passed& what, void* value, const std::shared_ptr<void>& owner = nullptr);
 void Push(lua_State* L, const Type& type, const void* value);
 void PushObject(lua_State* L, Tracked* object);  // nil for null
 // The address of an argument for C++. A missing one is made from nothing. Fails with a Lua error.

@@ -1,7 +1,10 @@
 // The build puts hooks into samples full of traps: what it finds can be replaced, everything else is as it was written.
+#include "engine/script/hook.h"
+#include "engine/script/machine.h"
 #include "engine/script/script.h"
 #include "tests/Fixture.h"
 #include "tests/engine/script/hooked/Nasty.h"
+#include "ui/TishiSelectUI.h"
 
 namespace nasty {
 int UseAll();
@@ -40,4 +43,21 @@ TEST_F(HooksTest, TheRestOfTheFileIsAsItWasWritten) {
                            "test.lua"));
   EXPECT_EQ(outer.数(4), 9);
   EXPECT_EQ(outer.Unnamed(1, "ab", 3, {4}, {}, nasty::Colour::Green), 11);
+}
+
+TEST_F(HooksTest, TheGameRunsOnWithEveryMethodReplaced) {
+  std::string text = "calls = 0";
+  for (const Hook& hook : AllHooks())
+    text += std::string(" hotfix('") + hook.name + "', function(...) calls = calls + 1 return original(...) end)";
+  ASSERT_TRUE(Scripts::Run(text, "all.lua"));
+  MakeInterface();
+  int sure = 0;
+  TishiSelectUI::Show("确定要退出吗？", [&] { ++sure; });
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
+  RunSeconds(0.7);
+  EXPECT_TRUE(Press("Canvas/UIParent/TishiSelect(Clone)/Root/OK"));
+  RunSeconds(0.7);
+  EXPECT_EQ(sure, 1);
+  EXPECT_FALSE(TishiSelectUI::Instance);
+  EXPECT_TRUE(Scripts::Run("assert(calls > 50, 'only ' .. calls)", "all.lua"));
 }
