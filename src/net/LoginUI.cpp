@@ -14,6 +14,7 @@
 #include "startup/GameData.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
+#include "startup/StartUI.h"
 #include "ui/BulletinBoardUI.h"
 #include "ui/Msg.h"
 
@@ -186,17 +187,7 @@ void LoginUI::LoginByChannel(const char* serverKey, RunModel model) {
 
 void LoginUI::ServerList() {
   const Ref<UIWrapper> list = (*Window())["Center/ServerList"], button = (*Window())["Center/Server"];
-  const Ref<SceneObject> row = list->Object().Find("Row");
-  for (const ServerData& server : GameData::ServerDict) {
-    const Ref<UIWrapper> entry = SceneObject::Copy(*row, list->Object())->GetOrAdd<UIWrapper>();
-    entry->Show();
-    (*entry)["Text"]->SetText(server.Name);
-    entry->BindClick([this, list, id = server.ID] {
-      LiveForEver::SelectServerID = id;
-      SetSelectServer();
-      list->Hide();
-    });
-  }
+  StartUI::FillServerList(list, [this] { SetSelectServer(); });
   button->Show();
   button->BindClick([list] { list->SetShow(!list->IsShow()); });
 }

@@ -32,21 +32,25 @@ void StartUI::SetSelectServer() {
   (*Window())["ServerUI/Sure/Text"]->SetText("进入" + name);
 }
 
-void StartUI::CreateServerList() {
-  SetSelectServer();
-  const Ref<UIWrapper> panel = (*Window())["ServerUI"], list = (*panel)["ServerList"];
+void StartUI::FillServerList(Ref<UIWrapper> list, std::function<void()> chosen) {
   const Ref<SceneObject> row = list->Object().Find("Row");
   for (const ServerData& server : GameData::ServerDict) {
     const Ref<UIWrapper> entry = SceneObject::Copy(*row, list->Object())->GetOrAdd<UIWrapper>();
     entry->Show();
     (*entry)["Text"]->SetText(server.Name);
-    entry->BindClick([this, list, id = server.ID] {
+    entry->BindClick([list, chosen, id = server.ID] {
       LiveForEver::SelectServerID = id;
-      SetSelectServer();
       list->Hide();
+      chosen();
     });
   }
   list->Hide();
+}
+
+void StartUI::CreateServerList() {
+  SetSelectServer();
+  const Ref<UIWrapper> panel = (*Window())["ServerUI"], list = (*panel)["ServerList"];
+  FillServerList(list, [this] { SetSelectServer(); });
   (*panel)["Server"]->BindClick([list] { list->Show(); });
   (*panel)["Sure"]->BindClick([this, panel] {
     panel->Hide();

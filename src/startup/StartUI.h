@@ -18,6 +18,8 @@ class StartUI : public UISingletonMono<StartUI, StartUIMono> {
  public:
   StartUI() { UIType = UITypes::界面; }
   static void Show();  // built into the application
+  // A row for each game server; a press selects it, hides the list and calls.
+  static void FillServerList(Ref<UIWrapper> list, std::function<void()> chosen);
   void OnStarted() override;
   void OnFrame() override;
 
