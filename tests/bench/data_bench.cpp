@@ -42,7 +42,12 @@ Texts Multiply(int times) {
         const std::vector<std::string_view> cells = Split(line, "|");
         for (size_t cell = 0; cell < cells.size(); ++cell) {
           if (cell) all += '|';
-          all += cell == key ? std::to_string(ToInt(cells[cell]) + i * Apart) : std::string(cells[cell]);
+          if (cell != key)
+            all += cells[cell];
+          else if (const auto number = ParseInt(cells[cell]))
+            all += std::to_string(*number + i * Apart);
+          else
+            all += Format("{}_{}", cells[cell], i);
         }
         all += '\n';
       });
