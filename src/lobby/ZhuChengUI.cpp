@@ -6,6 +6,8 @@
 #include "engine/ui/widgets.h"
 #include "net/ZOBRSDKManager.h"
 #include "startup/Loading.h"
+#include "ui/RTTManager.h"
+#include "ui/UIService.h"
 
 namespace {
 // Opens the window when the lobby's scene starts.
@@ -22,6 +24,24 @@ void ZhuChengUI::OnStarted() {
   GameDelegateMgr::RegRoleInfoChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
   Refresh();
+  ShowAvatar();
+}
+
+void ZhuChengUI::ShowAvatar() {
+  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+  CharacterLook look;
+  look.sex = role.sex;
+  look.body = role.sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
+  look.characterColor = role.color;
+  look.eyeColor = role.eyeColor;
+  UIService::CreateCharacterModelImg(*this, look, "Lobby", [this](RTTUnit* stage) {
+    if (stage) (*Window())["Avatar"]->SetTexture(stage->Texture());
+  });
+}
+
+void ZhuChengUI::OnDestroyed() {
+  RTTManager::DestroyUnit("Lobby");
+  UISingleton::OnDestroyed();
 }
 
 void ZhuChengUI::Refresh() {

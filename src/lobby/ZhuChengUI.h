@@ -8,7 +8,9 @@ class ZhuChengUI : public UISingleton<ZhuChengUI> {
   ZhuChengUI() { UIType = UITypes::界面; }
   static void Show() { Open("zhuchengui", {}, {.once = true}); }
   void OnStarted() override;
+  void OnDestroyed() override;
 
  private:
   void Refresh();
+  void ShowAvatar();
 };

@@ -309,7 +309,9 @@ void Gpu::UseMaterial(const Camera& camera, const Material& material, const char
   glUniform4f(program.texturePlace, material.textureScale.x, material.textureScale.y, material.textureOffset.x,
               material.textureOffset.y);
   const Light* light = Light::Sun();
-  const Vec3 direction = light ? light->Object().ForwardAxis() : Normalise(Vec3(0.4f, -1, 0.5f));
+  // Without a sun the light comes over the camera's shoulder.
+  const Vec3 direction =
+      light ? light->Object().ForwardAxis() : camera.Object().DirectionToWorld(Normalise(Vec3(0.4f, -0.8f, 0.9f)));
   const Colour sun = light ? light->colour : Colour{1, 0.97f, 0.9f, 1},
                ambient = light ? light->ambient : Colour{0.5f, 0.53f, 0.6f, 1};
   const float strength = light ? light->strength : 0.62f;
