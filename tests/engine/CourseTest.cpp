@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
+#include "engine/render/particles.h"
 #include "engine/render/renderers.h"
 #include "tests/Fixture.h"
 
@@ -28,6 +29,37 @@ void Mark(Vec3 place, Colour colour) {
   drop->Add<MeshVisual>()->mesh = Mesh::Sphere(0.07f, 10);
   drop->Get<MeshVisual>()->OwnMaterial().Set("_Color", colour);
 }
+
+// Drops fly wherever the ball touches something. What has ended is used again for the next burst.
+class Bursts : public Component {
+ public:
+  std::vector<Ref<SceneObject>> pool;
+  int shown = 0;
+  void Show(Vec3 place) {
+    auto free = std::ranges::find_if(pool, [](const Ref<SceneObject>& effect) { return !effect->ActiveSelf(); });
+    if (free == pool.end()) {
+      const Ref<SceneObject> fresh = SceneObject::Make("burst");
+      const Ref<Particles> drops = fresh->Add<Particles>();
+      drops->rate = 0;
+      drops->burst = 40;
+      drops->duration = drops->lifetime = 0.6f;
+      drops->spread = 70;
+      drops->speed = 4;
+      drops->gravity = 8;
+      drops->size = 0.22f;
+      drops->SetStartColour(Colour::Hex("#e0364f"));
+      fresh->SetEulerDegrees({-90, 0, 0});
+      fresh->SetActive(false);
+      free = pool.insert(pool.end(), fresh);
+    }
+    const Ref<SceneObject> effect = *free;
+    effect->SetPosition(place);
+    effect->SetActive(true);
+    After(0.7, [effect] { effect->SetActive(false); });
+    ++shown;
+  }
+  void OnContactBegan(const Contact&) override { Show(Position()); }
+};
 
 // A person walks, a ball flies, and an ink-fish finds its way and jumps. Look at the picture after a change.
 TEST(Picture, TheCourse) {
@@ -54,6 +86,7 @@ TEST(Picture, TheCourse) {
   ball->Get<MeshVisual>()->OwnMaterial().Set("_Color", Colour::Hex("#e0364f"));
   ball->Add<SphereCollider>()->SetRadius(0.25f);
   ball->Add<Body>()->SetVelocity({2, 9, 5});
+  const Ref<Bursts> bursts = ball->Add<Bursts>();
 
   const Vec3 legs[] = {{0, 0, 5}, {5, 0, 0}, {0, 0, -3}, {4, 0, -1}};
   const float seconds[] = {2.55f, 2, 0.8f, 0.4f};
@@ -71,7 +104,10 @@ TEST(Picture, TheCourse) {
       Mark(ball->Position(), Colour::Hex("#e0364f"));
     }
   }
+  bursts->Show(ball->Position());
+  for (int i = 0; i < 6; ++i) Engine::Step();
   EXPECT_TRUE(Screen::Save(testing::TempDir() + "course.png"));
+  EXPECT_GT(bursts->shown, static_cast<int>(bursts->pool.size())) << "effects come back";
   EXPECT_TRUE(Near(person->Position(), {4, 0.03f, 3}, 0.2f)) << person->Position().x << " " << person->Position().z;
   EXPECT_NEAR(ball->Position().y, 0.25f, 0.03f);
   EXPECT_TRUE(Near(fish->Position(), {9, 2.4f, 6}, 0.15f)) << fish->Position().x << " " << fish->Position().z;
