@@ -245,5 +245,11 @@ void Group::SetAlpha(float newAlpha) {
   Interface::Changed();
 }
 
+void Group::SetTakesTouches(bool takes) {
+  if (takesTouches == takes) return;
+  takesTouches = takes;
+  Interface::Changed();
+}
+
 void Mask::OnEnabled() { Interface::Changed(); }
 void Mask::OnDisabled() { Interface::Changed(); }

@@ -36,11 +36,11 @@ PointerEvent EventOf(int number, const Finger& finger, Vec2 moved = Vec2(0)) {
 template <class Handler, class Call>
 void Tell(Ref<SceneObject> node, Call call) {
   if (!node) return;
-  const std::vector<Component*> components = node->Components();
-  for (Component* component : components) {
-    const Ref<Handler> handler = dynamic_cast<Handler*>(component);
-    if (handler && node) Guarded("pointer", [&] { call(*handler); });
-  }
+  std::vector<Ref<Handler>> handlers;  // each of them may end the others
+  for (Component* component : node->Components())
+    if (auto* handler = dynamic_cast<Handler*>(component)) handlers.push_back(handler);
+  for (const Ref<Handler>& handler : handlers)
+    if (handler) Guarded("pointer", [&] { call(*handler); });
 }
 
 Ref<SceneObject> Taker(Ref<SceneObject> node, bool ofDrags) {
@@ -86,15 +86,16 @@ void Drag(int number, Finger& finger, Vec2 moved) {
 void Release(int number, Finger& finger) {
   const PointerEvent event = EventOf(number, finger);
   const Finger last = std::exchange(finger, {.pixel = finger.pixel});
-  // The drag of something around it takes the click away.
-  const bool clicks = last.pressed && last.inside && (!last.dragging || last.dragged == last.pressed);
+  // The drag of something around it takes the click away, and so does what has hidden or covered it since.
+  const bool clicks = last.pressed && (!last.dragging || last.dragged == last.pressed) &&
+                      Taker(Pointers::NodeAt(last.pixel), false) == last.pressed;
   if (last.dragging) Tell<DragHandler>(last.dragged, [&](DragHandler& handler) { handler.OnDragEnded(event); });
   Tell<PointerHandler>(last.pressed, [&](PointerHandler& handler) { handler.OnPointerUp(event); });
   if (clicks) Tell<PointerHandler>(last.pressed, [&](PointerHandler& handler) { handler.OnPointerClick(event); });
 }
 
 void Handle(const Report& report) {
-  if (report.finger > 0 && !manyFingers)
+  if (report.kind == Report::Down && report.finger > 0 && !manyFingers)
     for (const auto& [number, other] : fingers)
       if (number != report.finger && other.held) return;
   Finger& finger = fingers[report.finger];

@@ -17,6 +17,9 @@ struct Letter {
 // Characters that begin no line.
 constexpr std::u32string_view notFirst = U"，。！？；：、）》」』”’】…—,.!?;:)]}%";
 
+// Takes no room and is never drawn: it parts the "<" of players from what would make it a tag.
+constexpr char32_t noSpace = U'\u200B';
+
 struct NamedColour {
   std::string_view name;
   Colour colour;
@@ -86,7 +89,8 @@ std::vector<Letter> ReadTags(std::string_view text, float size, const Colour& co
     size_t next = i + 1;
     while (next < text.size() && (static_cast<uint8_t>(text[next]) & 0xC0) == 0x80) ++next;
     const std::u32string character = ToCodepoints(text.substr(i, next - i));
-    letters.push_back({character[0], styles.back().colour, styles.back().size});
+    if (character[0] != U'\r' && character[0] != noSpace)
+      letters.push_back({character[0], styles.back().colour, styles.back().size});
     i = next;
   }
   return letters;
@@ -148,7 +152,7 @@ Vec2 Extent(const std::vector<Line>& lines, float spacing) {
 
 }  // namespace
 
-std::string Plain(std::string_view text) { return Replace(std::string(text), "<", "＜"); }
+std::string Plain(std::string_view text) { return Replace(std::string(text), "<", "<\u200B"); }
 
 void Text::Set(std::string_view newText) {
   if (text == newText) return;

@@ -85,8 +85,7 @@ void Toggle::Show() {
 // Slider
 
 void Slider::Set(float newValue) {
-  newValue = std::clamp(newValue, min, max);
-  if (whole) newValue = std::round(newValue);
+  newValue = whole ? std::clamp(std::round(newValue), std::ceil(min), std::floor(max)) : std::clamp(newValue, min, max);
   if (value == newValue) return;
   value = newValue;
   Show();
@@ -117,8 +116,8 @@ static Ref<InputField> focused;
 
 void InputField::Set(std::string_view newText) {
   std::u32string characters = ToCodepoints(newText);
-  if (limit > 0 && characters.size() > static_cast<size_t>(limit)) characters.resize(static_cast<size_t>(limit));
   if (kind == InputKind::Number) std::erase_if(characters, [](char32_t c) { return c < U'0' || c > U'9'; });
+  if (limit > 0 && characters.size() > static_cast<size_t>(limit)) characters.resize(static_cast<size_t>(limit));
   std::string fitting = FromCodepoints(characters);
   if (text == fitting) return;
   text = std::move(fitting);
@@ -192,12 +191,19 @@ void DropDown::SetOptions(std::vector<std::string> newOptions) {
 }
 
 void DropDown::Show() {
-  if (label && value < static_cast<int>(options.size())) label->Set(options[static_cast<size_t>(value)]);
+  if (label && value >= 0 && value < static_cast<int>(options.size())) label->Set(options[static_cast<size_t>(value)]);
 }
 
 void DropDown::Close() {
   if (list) list->Destroy();
   list = nullptr;
+}
+
+void DropDown::OnFrame() {
+  if (!list || !Pointers::WentDown()) return;
+  for (Ref<SceneObject> node = Pointers::NodeAt(Pointers::Position()); node; node = node->Parent())
+    if (node.Get() == &Object()) return;
+  Close();
 }
 
 void DropDown::OnPointerClick(const PointerEvent&) {

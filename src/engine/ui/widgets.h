@@ -164,6 +164,7 @@ class Group : public Component {
   float alpha = 1;
   bool takesTouches = true;
   void SetAlpha(float alpha);
+  void SetTakesTouches(bool takes);
   FIELDS(alpha, takesTouches)
 };
 
@@ -263,6 +264,7 @@ class DropDown : public PointerHandler {
   void Set(int value);
   void SetOptions(std::vector<std::string> options);
   void OnPointerClick(const PointerEvent&) override;
+  void OnFrame() override;
   void OnEnabled() override { Show(); }
   void OnDisabled() override { Close(); }
   FIELDS(options, value, label)
