@@ -4,6 +4,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 #include "tests/Fixture.h"
+#include "ui/UIService.h"
 
 namespace {
 
@@ -20,16 +21,18 @@ TEST(Picture, EveryWidget) {
   window->GetRect()->Fill();
 
   const Ref<RecycledList> list = window->GetBelow<RecycledList>();
-  list->fill = [](int index, Ref<SceneObject> row) { row->Find("Name")->Get<Text>()->Set(Format("第{}名选手", index + 1)); };
+  list->fill = [](int index, Ref<SceneObject> row) {
+    constexpr const char* hats[] = {"hat_octopus", "hat_pirate", "hat_cat", "hat_crown", "hat_shark"};
+    row->Find("Icon")->Get<Image>()->SetSprite(UIService::GetUISprite(hats[index % 5]));
+    row->Find("Name")->Get<Text>()->Set(Format("第{}名选手", index + 1));
+  };
   list->SetCount(1000);
-  const Ref<SceneObject> model = SceneObject::Make("model");
-  const Colour colours[] = {Colour::Hex("#ff7a1a"), Colour::Hex("#ffd9b8")};
-  for (int i = 0; i < 2; ++i) {
-    const Ref<SceneObject> part = SceneObject::Make("part", model);
-    part->SetLocalPosition({0, i ? 1.65f : 0.7f, 0});
-    part->Add<MeshVisual>()->mesh = i ? Mesh::Sphere(0.5f, 24) : Mesh::Capsule(0.45f, 1.4f, 20);
-    part->Get<MeshVisual>()->OwnMaterial().Set("_Color", colours[i]);
-  }
+  const char* const weapons[] = {"gun_2", "brush_3", "bubble_4", "sniper_5"};
+  const auto& cells = window->Find("Panel/Right/Grid")->Children();
+  for (size_t i = 0; i < cells.size(); ++i) cells[i]->Get<Image>()->SetSprite(UIService::GetUISprite(weapons[i]));
+  const auto person = Templates::Parse(R"(<model><use part="figures/Person"/></model>)", "person", nullptr);
+  const Ref<SceneObject> model = SceneObject::Copy(*person, {});
+  model->SetEulerDegrees({0, 160, 0});
   window->GetBelow<Stage>()->Show(model);
 
   for (int i = 0; i < 3; ++i) Engine::Step();
