@@ -14,7 +14,7 @@
 // --scripts DIR    runs the folder's Lua scripts from the first frame on
 // --passport URL   where the servers are asked for, instead of the usual place
 // --update         fetches new resources before the login
-// --dev            writes everything to the log, shows frame rate and ping
+// --dev            writes everything to the log, shows frame rate and ping, runs the patches in DIR/Patch
 int main(int argc, char** argv) {
   Engine::Options options{.title = "泼墨联盟"};
   std::string scripts;
@@ -31,6 +31,7 @@ int main(int argc, char** argv) {
   Store::Open(Files::Data() + "/store.db");
   Engine::Start(options);
   LogInfo("the engine runs");
+  if (LogEnabled()) LiveForEver::hotFixLuaScriptsFrom = HotFixLuaScriptsFrom::Local;
   if (!scripts.empty() && !Scripts::RunFolder(scripts)) return 1;
   LiveForEver::Make();
   StartUI::Show();

@@ -110,3 +110,6 @@ enum class LoadingType : int32_t {
   UGC修改 = 7,
   UGC战斗 = 8,
 };
+
+// Where patch scripts come from: nowhere, a developer's folder, the bundle that updates bring.
+enum class HotFixLuaScriptsFrom : int32_t { None = 0, Local = 1, AssetLoad = 2 };

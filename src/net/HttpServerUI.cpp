@@ -22,6 +22,7 @@
 #include "net/ServerAPI.h"
 #include "net/SystemTime.h"
 #include "net/ZOBRSDKManager.h"
+#include "startup/HotFixPatch.h"
 #include "startup/LiveForEver.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/Msg.h"
@@ -265,7 +266,7 @@ void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
   if (state["joinRoom"].Bool()) LiveForEver::Instance->Run(WaitToRejoinFight());
   if (state["joinMatch"].Bool()) ReturnToMatching(state);
   ZOBRSDKManager::Instance->SubGameData(isNewRole ? SDKSubType::创角上报 : SDKSubType::登录上报);
-  LoginServiceManager::SubmitGuid();
+  if (!HotFixPatch::Instance) LiveForEver::Instance->Object().Add<HotFixPatch>();
   AskForFriends();
   if (LoginUI::Instance)
     LoginSucc();

@@ -5,7 +5,7 @@
 
 namespace {
 constexpr float ConnectTime = 5;  // seconds, also for a send that makes no progress
-constexpr double PingTime = 3, ReconnectTime = 5;
+constexpr double PingTime = 3;
 constexpr int PingCommand = 800;
 }  // namespace
 

@@ -51,7 +51,8 @@ class OnReply {
 // The link by itself: it knows no window.
 class SocketBase : public Component {
  public:
-  static inline double AnswerTime = 15;  // seconds; then nobody waits any longer
+  static inline double AnswerTime = 15;    // seconds; then nobody waits any longer
+  static inline double ReconnectTime = 5;  // between two tries
   bool IsLogined = false;  // logged in on the logic server: the link is kept alive, and its loss is noticed
 
   void ConnectSocket(const std::string& domain, const std::string& ip, int port);

@@ -149,8 +149,8 @@ Routine DownLoadDataMgr::Download(std::vector<VersionDataPool::VersionData> file
   for (size_t i = 0; i < files.size(); ++i) {
     LiveForEver::LoadMsg = Format("<color=white>正在更新资源...{}/{}</color>", i + 1, files.size());
     bool fetched = false;
-    co_await Fetch(address + EscapePath(files[i].key), folder + "/" + files[i].key, files[i].version, static_cast<float>(i),
-                   files.size(), &fetched);
+    co_await Fetch(address + EscapePath(files[i].key), folder + "/" + files[i].key, files[i].version,
+                   static_cast<float>(i), files.size(), &fetched);
     all = all && fetched;
     if (!fetched) continue;
     localVDP.Set(files[i]);

@@ -26,6 +26,7 @@
 #include "net/ZOBRSDKManager.h"
 #include "startup/DownLoadDataMgr.h"
 #include "startup/GameData.h"
+#include "startup/LuaHotFixManager.h"
 #include "startup/SceneFiles.h"
 #include "startup/Settings.h"
 #include "startup/StartUI.h"
@@ -61,12 +62,19 @@ bool Keep(const std::shared_ptr<Bundle>& bundle) {
   Place = bundle;
   return true;
 }
+bool AddPatches(const std::shared_ptr<Bundle>& bundle) {
+  GameCache::LuaScriptsAssetBundle = bundle;
+  if (LiveForEver::hotFixLuaScriptsFrom != HotFixLuaScriptsFrom::AssetLoad) return true;
+  LogInfo("使用加载的文件开始热更新");
+  LiveForEver::Root()->Add<LuaHotFixManager>();
+  return true;
+}
 constexpr CoreBundle CoreBundles[] = {
     {"Data/Data.rs", "正在加载DATA资源...", LoadTables, true},
     {"Controllers/OverrideController.rs", "正在加载界面资源...1/3", Keep<GameCache::ControllerAssetBundle>},
     {"UI/PaintTextures.rs", "正在加载武器资源...2/3", Keep<GameCache::PaintTexturesAssetBundle>},
     {"Model/Tires/Tires.rs", "正在加载挂件资源...3/3", Keep<GameCache::TiresAssetBundle>},
-    {"LuaScripts/LuaScripts.rs", "正在进入游戏...", Keep<GameCache::LuaScriptsAssetBundle>},
+    {"LuaScripts/LuaScripts.rs", "正在进入游戏...", AddPatches},
 };
 
 // Every file below the folder, by its path in there.
@@ -161,6 +169,11 @@ Routine LiveForEver::StartUp() {
   if (isDownLoadResource) co_await UpdateResources();
   co_await LoadCoreBundles();
   LogInfo("tables and core bundles are there");
+  if (hotFixLuaScriptsFrom == HotFixLuaScriptsFrom::Local) {
+    LogInfo("使用本地Lua文件开始热更新");
+    Object().Add<LocalHotFixManagerByLuaAtPath>();
+  }
+  co_await NextFrame();  // patches are in force before the login
   progress = 1;
   Scenes::Load("login");
   if (StartUI::Instance) StartUI::Instance->Close();

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "core/GameEnums.h"
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 
@@ -22,8 +23,9 @@ class LiveForEver : public Component {
   static std::shared_ptr<LoginData> GLoginData;  // null until the passport server answered
   static inline int SelectServerID = 1;
   static inline bool isDownLoadResource = false;  // files are brought up to date first
-  static inline bool isShowPwd = false;           // the login's choice, for this run
-  static inline bool IsChangeAccount = false;     // a channel switched the account; the login goes on by itself
+  static inline HotFixLuaScriptsFrom hotFixLuaScriptsFrom = HotFixLuaScriptsFrom::AssetLoad;
+  static inline bool isShowPwd = false;        // the login's choice, for this run
+  static inline bool IsChangeAccount = false;  // a channel switched the account; the login goes on by itself
 
   Ref<AudioSource> MusicSource, EffectSource;
   Ref<SceneObject> NameAndTitles;    // name plates of fighters

@@ -23,6 +23,7 @@ class LinkStormTest : public ClientTest {
     GameCache::runModel = RunModel::对外测试;
     LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
     SocketBase::AnswerTime = 0.5;
+    SocketBase::ReconnectTime = 0.2;
     LiveForEver::Make();
     LiveForEver::Instance->LoadLoginData(8);
     ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }));
@@ -59,6 +60,14 @@ class LinkStormTest : public ClientTest {
     if (TishiSelectUI::Instance) Press(TishiSelectUI::Instance->View->mCancelBtn->Object());
   }
 
+  // Whether the link stands again. A player who was sent to the login logs in once more.
+  bool IsBack() {
+    AnswerQuestions();
+    const SocketLogic& link = *SocketLogic::Instance;
+    if (!link.IsLogined && !ReConnectUI::Instance && !HttpServerUI::Instance) HttpServerUI::Show("", "");
+    return link.Connected() && link.IsLogined && !ReConnectUI::Instance;
+  }
+
   HostProcess host;
   int asked = 0, answered = 0;
 };
@@ -74,13 +83,7 @@ TEST_F(LinkStormTest, EveryCallbackRunsOnceAndTheMaskGoes) {
     Ask();
     RunFrames();
     if (i % 20 == 0) AnswerQuestions();
-    if (!SocketLogic::Instance->Connected() && i % 25 == 0)
-      RunUntil(
-          [&] {
-            AnswerQuestions();
-            return SocketLogic::Instance->Connected() && !ReConnectUI::Instance;
-          },
-          12);
+    if (!SocketLogic::Instance->Connected() && i % 25 == 0) ASSERT_TRUE(RunUntil([&] { return IsBack(); }, 60)) << i;
   }
   host.ClearRules();
   EXPECT_TRUE(RunUntil([&] { return answered == asked; }));

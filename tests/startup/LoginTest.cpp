@@ -97,8 +97,10 @@ TEST_F(LoginTest, TheQueueIsShownAndLeft) {
   Press(Panel + std::string("SwitchNumBg/FastRegister"));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(QueueUpUI::Instance); }));
   RunSeconds(0.5);
-  EXPECT_EQ(TextOf("Canvas/UIParent/TishiSelect(Clone)/Root/Msg"),
-            "当前排队总人数：3,\n您的排队位置为：3,\n预计15分钟");
+  // The queue moves on while we look.
+  EXPECT_THAT(TextOf("Canvas/UIParent/TishiSelect(Clone)/Root/Msg"),
+              testing::AnyOf("当前排队总人数：3,\n您的排队位置为：3,\n预计15分钟",
+                             "当前排队总人数：2,\n您的排队位置为：2,\n预计10分钟"));
   Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel");
   EXPECT_TRUE(RunUntil([] { return !HttpServerUI::Instance; }));
   RunSeconds(6);

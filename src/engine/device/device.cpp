@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/device/window.h"
 #include "engine/render/gpu.h"
@@ -74,8 +75,8 @@ std::string Device::Name() {
 
 std::string Device::GraphicsName() { return Gpu::Name(); }
 
-Network Device::Reachability() {
-  // Any interface but the own loop that is up.
+// Any interface but the own loop that is up.
+static Network FindNetwork() {
   std::error_code none;
   for (const auto& entry : std::filesystem::directory_iterator("/sys/class/net", none)) {
     if (entry.path().filename() == "lo") continue;
@@ -84,6 +85,17 @@ Network Device::Reachability() {
     if (state != "down") return Network::Local;
   }
   return Network::None;
+}
+
+// Looking costs more than a frame has to spare, so once a second is enough.
+Network Device::Reachability() {
+  static Network known = Network::None;
+  static double lookedAt = -1;
+  if (lookedAt < 0 || Time::Real() - lookedAt > 1) {
+    known = FindNetwork();
+    lookedAt = Time::Real();
+  }
+  return known;
 }
 
 void Device::SetKeepAwake(bool awake) {

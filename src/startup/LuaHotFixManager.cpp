@@ -1,0 +1,77 @@
+#include "startup/LuaHotFixManager.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "engine/device/device.h"
+#include "engine/script/script.h"
+#include "engine/store/cipher.h"
+#include "startup/Settings.h"
+
+namespace {
+const RegisterComponent<LocalHotFixManagerByLuaAtPath> local;
+constexpr std::string_view luaDisposeTxtName = "LuaDispose";
+constexpr int F6 = 0x4000003f, F7 = 0x40000040;  // key codes
+}  // namespace
+
+void PatchRunner::OnStarted() {
+  Scripts::Start();
+  Load();
+}
+
+void PatchRunner::OnDisabled() { LuaDispose(); }
+void PatchRunner::OnDestroyed() { Scripts::Stop(); }
+
+void PatchRunner::LuaDispose() {
+  if (!luaDisposeText.empty()) Scripts::Run(luaDisposeText, std::string(luaDisposeTxtName));
+}
+
+void PatchRunner::Take(const std::string& name, const std::string& text) {
+  if (Contains(name, luaDisposeTxtName))
+    luaDisposeText = text;
+  else
+    Scripts::Run(text, name);
+}
+
+bool LuaHotFixManager::IsSigned(const std::vector<MD5Tools::Script>& scripts, std::string_view signature) {
+  const auto mark = FromHex(signature), key = FromHex(Settings::ScriptMakers);
+  return mark && key && VerifySignature(MD5Tools::SignedBytes(scripts), *mark, *key);
+}
+
+std::vector<MD5Tools::Script> LuaHotFixManager::ReadSigned(Bundle& bundle) {
+  std::vector<MD5Tools::Script> scripts;
+  for (const std::string& name : bundle.Names())
+    if (name != MD5Tools::SignatureName) scripts.push_back({name, bundle.Text(name)});
+  if (IsSigned(scripts, bundle.Text(MD5Tools::SignatureName))) return scripts;
+  LogWarning("{}: nobody we know signed these scripts", bundle.File());
+  return {};
+}
+
+void LuaHotFixManager::Load() {
+  const std::shared_ptr<Bundle> bundle = std::exchange(GameCache::LuaScriptsAssetBundle, nullptr);
+  if (!bundle) return;
+  for (const auto& [name, cipher] : ReadSigned(*bundle)) {
+    const std::optional<std::string> text = MD5Tools::MD5Decrypt(cipher);
+    if (!text) {
+      LogWarning("{} can't be deciphered", name);
+      continue;
+    }
+    Take(name, *text);
+  }
+}
+
+std::string LocalHotFixManagerByLuaAtPath::Folder() { return Files::Data() + "/Patch"; }
+
+void LocalHotFixManagerByLuaAtPath::LoadAssetAtPath() {
+  for (const std::string& name : Files::List(Folder()))
+    if (name.ends_with(".lua")) Take(name, Files::ReadText(Folder() + "/" + name).value_or(""));
+}
+
+void LocalHotFixManagerByLuaAtPath::OnFrame() {
+  const bool reload = Keys::WentDown(F7);
+  if (!reload && !Keys::WentDown(F6)) return;
+  LuaDispose();
+  if (reload) LoadAssetAtPath();
+  Debuger::LogError(reload ? "重新加载Lua热补丁完成！" : "Lua热补丁已撤销！");
+}

@@ -1,0 +1,53 @@
+#include "core/GameCache.h"
+#include "core/UtilTool.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "startup/LuaHotFixManager.h"
+#include "tests/Fixture.h"
+
+namespace {
+
+class PatchesTest : public ClientTest {
+ protected:
+  // Packs the scripts as their makers do.
+  static std::string Pack(const std::string& name, const std::map<std::string, std::string>& scripts) {
+    const std::string folder = testing::TempDir() + "patches_" + name;
+    for (const auto& [file, text] : scripts) Files::Write(folder + "/" + file, text);
+    const std::string bundle = folder + ".rs";
+    const std::string key = std::string(SOURCE_FOLDER) + "/tools/patches/development.key";
+    EXPECT_EQ(std::system(Format("{} {} {} {}", PATCHES_PROGRAM, folder, key, bundle).c_str()), 0);
+    return bundle;
+  }
+  static std::string Hour() { return UtilTool::GetTimeLong(3601); }
+};
+
+TEST_F(PatchesTest, ReplaceAMethodUntilTheyAreWithdrawn) {
+  const std::string bundle =
+      Pack("good", {{"LuaDispose.lua", "hotfix('UtilTool.GetTimeLong', nil)"},
+                    {"hours.lua", "hotfix('UtilTool.GetTimeLong', function(s) return original(s) .. '！' end)"}});
+  GameCache::LuaScriptsAssetBundle = Bundle::Open(bundle);
+  const Ref<SceneObject> root = SceneObject::Make("root");
+  root->Add<LuaHotFixManager>();
+  EXPECT_EQ(Hour(), "1小时");
+  RunFrames(2);
+  EXPECT_EQ(Hour(), "1小时！");
+  root->Destroy();
+  RunFrames(2);
+  EXPECT_EQ(Hour(), "1小时");
+}
+
+TEST_F(PatchesTest, OnlyTheMakersMayPatch) {
+  const std::shared_ptr<Bundle> bundle = Bundle::Open(Pack("mine", {{"a.lua", "log('a')"}}));
+  std::vector<MD5Tools::Script> scripts = LuaHotFixManager::ReadSigned(*bundle);
+  ASSERT_EQ(scripts.size(), 1u);
+  const std::string signature = bundle->Text(MD5Tools::SignatureName);
+  EXPECT_TRUE(LuaHotFixManager::IsSigned(scripts, signature));
+  EXPECT_FALSE(LuaHotFixManager::IsSigned(scripts, "")) << "no signature";
+  scripts[0].text = MD5Tools::MD5Encrypt("log('b')");
+  EXPECT_FALSE(LuaHotFixManager::IsSigned(scripts, signature)) << "another script";
+
+  EXPECT_EQ(MD5Tools::MD5Decrypt(Lower(scripts[0].text) + "A"), "log('b')") << "an odd digit at the end";
+  EXPECT_FALSE(MD5Tools::MD5Decrypt("nonsense"));
+}
+
+}  // namespace
