@@ -21,6 +21,13 @@ enum AssetMode { FromServer = 1, CopyThenServer = 2 };
 const VersionComparer::Texts BuiltInFirst = {"/begin/begin.rs", "/begin/Font/simhei.rs", "/begin/Font/fzzy.rs",
                                              "/begin/Font/mnjcqt.rs", "/begin/Font/fight.rs"};
 
+// With one "/" between them, whichever brings it.
+std::string CombineUrl(std::string_view url, std::string_view path) {
+  if (url.ends_with('/') || url.ends_with('\\')) url.remove_suffix(1);
+  if (path.starts_with('/') || path.starts_with('\\')) path.remove_prefix(1);
+  return Replace(Format("{}/{}", url, path), "\\", "/");
+}
+
 std::string LocalList() { return ResourceDownloader::StoredPath(ListFile); }
 
 VersionComparer::FileVersions ReadGroup(const pugi::xml_node& group) {
@@ -100,9 +107,8 @@ bool VersionComparer::SaveBundleVersion(const std::string& path, const BundleVer
   return Files::Write(path, text.str());
 }
 
-std::string VersionComparer::GetBundleVersionFileURL(std::string serverURL) {
-  if (serverURL.ends_with('/') || serverURL.ends_with('\\')) serverURL.pop_back();
-  return Format("{}/{}/{}", serverURL, PlatformFolder, ListFile);
+std::string VersionComparer::GetBundleVersionFileURL(std::string_view serverURL) {
+  return CombineUrl(serverURL, Format("{}/{}", PlatformFolder, ListFile));
 }
 
 VersionComparer::FileVersions VersionComparer::CompareFileVersion(const FileVersions* oldVersion,
@@ -179,7 +185,7 @@ Routine VersionComparer::ReadFirst(Texts paths) {
 
 Routine VersionComparer::Fetch(FileVersions files, bool tell) {
   Texts addresses;
-  for (const FileVersion& file : files) addresses.push_back(Format("{}/{}", ServerURL, file.UrlName));
+  for (const FileVersion& file : files) addresses.push_back(CombineUrl(ServerURL, file.UrlName));
   if (tell) DownloadCount = static_cast<int>(files.size());
   Texts missing = NamesOf(files);
   co_await ResourceDownloader::Instance->Fetch(addresses, missing, [&](const std::string& name) {

@@ -51,7 +51,7 @@ class VersionComparer : public Component {
   static std::optional<BundleVersion> LoadBundleVersion(const std::string& path);
   static std::optional<BundleVersion> LoadBundleVersionFromContent(const std::string& content);
   static bool SaveBundleVersion(const std::string& path, const BundleVersion& version);
-  static std::string GetBundleVersionFileURL(std::string serverURL);
+  static std::string GetBundleVersionFileURL(std::string_view serverURL);
   // What is missing here or changed on the server.
   static FileVersions CompareFileVersion(const FileVersions* oldVersion, const FileVersions& newVersion);
 
