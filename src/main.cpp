@@ -1,3 +1,4 @@
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/ShowFPS.h"
 #include "engine/assets/files.h"
@@ -22,7 +23,7 @@ int main(int argc, char** argv) {
     const std::string_view option = argv[i];
     if (option == "--offscreen") options.offscreen = true;
     if (option == "--update") LiveForEver::isDownLoadResource = true;
-    if (option == "--dev") SetLogEnabled(true);
+    if (option == "--dev") SetLogEnabled(Debuger::EnableLog = true);
     if (option == "--scripts" && i + 1 < argc) scripts = argv[++i];
     if (option == "--passport" && i + 1 < argc) LoginData::KeloNetWorkIP = LoginData::KeloNetWork = argv[++i];
     if (option == "--data" && i + 1 < argc) Files::SetData(argv[++i]);
