@@ -100,35 +100,42 @@ void UITool::ChangeAnimation(int changeID, int itemType, SceneObject& model) {
   const Ref<Animator> animator = model.GetBelow<Animator>();
   const RoleInfo& own = *GameCache::GameUserInfo->roleInfo;
   const auto type = static_cast<TbItemSubType1>(itemType);
-  if (clothes->sac && clothes->sac->rootBone) {
+  if (clothes && clothes->sac && clothes->sac->rootBone) {
     // A special back piece took the bones over.
     SetObjPerent(clothes->sac->rootBone, clothes->pendantObject);
-    SetObjPerent(clothes->pendantObject, nodes->GuanZiObj);
+    if (nodes) SetObjPerent(clothes->pendantObject, nodes->GuanZiObj);
     clothes->ChangePendant(own.PendantId, own.sex, Show, true);
   }
-  if (equips->Weapon) {
+  if (equips && equips->Weapon) {
     const bool inHand = type == TbItemSubType1::武器;
     if (inHand) equips->EquipID = 0;
     equips->Weapon->SetActive(inHand);
     equips->SetIKEnable(inHand);
   }
-  if (changeID == 0) return animator->Trigger("ToIdle");
+  const auto idle = [&] {
+    if (animator) animator->Trigger("ToIdle");
+  };
+  if (changeID == 0) return idle();
 
   isCreatModelOk = false;
   switch (type) {
     case TbItemSubType1::武器:
-      return equips->ShopWeapon(changeID, Show);
+      if (equips) equips->ShopWeapon(changeID, Show);
+      return;
     case TbItemSubType1::头饰:
       Fire(animator, "Head", "HeadChange");
-      return clothes->ChangeTire(changeID, own.sex);
+      if (clothes) clothes->ChangeTire(changeID, own.sex);
+      return;
     case TbItemSubType1::上衣:
       Fire(animator, "Trunk", "TrunkChange");
-      return clothes->ChangeClothes(changeID, own.sex);
+      if (clothes) clothes->ChangeClothes(changeID, own.sex);
+      return;
     case TbItemSubType1::鞋子:
       Fire(animator, "Foot", "FootChange");
-      return clothes->ChangeShoes(changeID, own.sex);
+      if (clothes) clothes->ChangeShoes(changeID, own.sex);
+      return;
     case TbItemSubType1::背饰:
-      clothes->ChangePendant(changeID, own.sex);
+      if (clothes) clothes->ChangePendant(changeID, own.sex);
       isCreatModelOk = true;
       return Start(WaitCreatOk(model));
     case TbItemSubType1::套装: {
@@ -142,11 +149,12 @@ void UITool::ChangeAnimation(int changeID, int itemType, SceneObject& model) {
     }
     case TbItemSubType1::足迹:
       Fire(animator, "FootEff", "FootEffShow");
+      if (!nodes) return;
       for (const Ref<FootprintCollision>& foot : {nodes->LeftFootprintCollision, nodes->RightFootprintCollision})
         if (foot) foot->InitFootEff(changeID);
       return;
     default:
-      return animator->Trigger("ToIdle");
+      return idle();
   }
 }
 
