@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/ChatCache.h"
 #include "core/FightCache.h"
 #include "core/GameEnums.h"
 #include "engine/base/event.h"
@@ -90,7 +91,7 @@ struct DTSItem;
 struct FightBaseData;
 struct Item;
 
-class GameCache : public FightCache {
+class GameCache : public FightCache, public ChatCache {
  public:
   // Identity and channel
   static inline std::string version = "1.12.02";
@@ -129,6 +130,11 @@ class GameCache : public FightCache {
   static inline std::vector<int> RoomMode;  // the same as numbers
   static inline int dayweapon = 10101;
   static inline bool isOpenDts = false;  // an event opens battle royale
+  static inline FightStyle CurSelectedFightStyle = FightStyle::随机模式;  // to look for a match in; the lobby sets it
+
+  // What changed about another player in the walkable city; the argument is his user id.
+  static inline Event<int> OnCharacterChange, OnClothsChange, OnShoesChange, OnTiresChange, OnPendantsChange,
+      OnCoordChange, OnPlayerLeave, OnEnterFight, OnSitChange, OnNameOrTittleChange;
 
   // User ids of robots and monsters
   static constexpr int MinRobotID = -999999, MaxRobotID = -1;

@@ -252,7 +252,8 @@ Routine UITool::LoadOnCreateCharacterModelImg(Ref<EquipsController> equips, Ref<
       equips->DazhaohuWeapon(worn.WeaponID, 0, [clothes](int kind) { Start(WaitHairAnimator(clothes, kind)); });
       break;
     case ChangeEquipShowType::备战房间: {
-      const bool isRoyale = GameCache::TeamInfos->teammode == static_cast<int>(FightStyle::大逃杀);
+      const bool isRoyale = GameCache::CurSelectedFightStyle == FightStyle::大逃杀 ||
+                            GameCache::TeamInfos->teammode == static_cast<int>(FightStyle::大逃杀);
       isRoyale ? equips->DTSBeizhan() : equips->BeizhanWeapon(worn.WeaponID);
       break;
     }

@@ -243,6 +243,16 @@ class Robot : public RobotBehaviorManager {
   std::string told;
 };
 
+TEST_F(UIToolTest, ChatKeepsTheLastHundredLines) {
+  for (int i = 0; i < 101; ++i) GameCache::UpdateChatList({.content = std::to_string(i)});
+  GameCache::UpdateChatList({.content = "come", .grid = 7});
+  GameCache::UpdateChatList({.isVoiceType = true});
+  EXPECT_EQ(GameCache::ChatList.front().content, "3");
+  EXPECT_EQ(GameCache::ChatList2.front().content, "1");
+  EXPECT_EQ(GameCache::ChatList2.back().content, "100") << "neither invitations nor voices float over the screen";
+  EXPECT_EQ(GameCache::voiceChatList.size(), 1u);
+}
+
 TEST_F(UIToolTest, RobotsChangeHands) {
   MapAction::gGammeScenesStat = GammeScenesStat::战斗;
   const auto seat = std::make_shared<RoomUserInfo>();

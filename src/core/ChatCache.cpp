@@ -1,0 +1,25 @@
+#include "core/ChatCache.h"
+
+#include "social/VoiceChatBridge.h"
+
+static void Keep(std::deque<ChatInfo>& lines, const ChatInfo& line) {
+  constexpr size_t MaxLines = 100;
+  while (lines.size() >= MaxLines) lines.pop_front();
+  lines.push_back(line);
+}
+
+void ChatCache::UpdateChatList(const ChatInfo& chatInfo) {
+  if (chatInfo.isVoiceType) {
+    Keep(voiceChatList, chatInfo);
+    if (isAutoPlayerInChatUI)
+      VoiceChatBridge::LoadVoiceFromNet(chatInfo.voiceUrl, [line = chatInfo](const std::string& file) mutable {
+        if (file.empty()) return;
+        line.voiceFilePath = file;
+        WillVoiceChatList.push_back(line);
+      });
+  } else if (chatInfo.grid == 0) {
+    Keep(ChatList2, chatInfo);
+  }
+  Keep(ChatList, chatInfo);
+  ChatAdded(chatInfo);
+}
