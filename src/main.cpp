@@ -1,3 +1,4 @@
+#include "core/DebugUILine.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/ShowFPS.h"
@@ -15,7 +16,8 @@
 // --scripts DIR    runs the folder's Lua scripts from the first frame on
 // --passport URL   where the servers are asked for, instead of the usual place
 // --update         fetches new resources before the login
-// --dev            writes everything to the log, shows frame rate and ping, runs the patches in DIR/Patch
+// --dev            writes everything to the log, shows frame rate, ping and memory, runs the patches in DIR/Patch;
+//                  F8 shows what takes touches
 int main(int argc, char** argv) {
   Engine::Options options{.title = "泼墨联盟"};
   std::string scripts;
@@ -36,7 +38,10 @@ int main(int argc, char** argv) {
   if (!scripts.empty() && !Scripts::RunFolder(scripts)) return 1;
   LiveForEver::Make();
   StartUI::Show();
-  if (LogEnabled()) ShowFPS::Show();
+  if (LogEnabled()) {
+    ShowFPS::Show();
+    DebugUILine::Show();
+  }
   const int code = Engine::Run();
   Engine::Stop();
   Store::Close();

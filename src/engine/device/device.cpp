@@ -75,6 +75,12 @@ std::string Device::Name() {
 
 std::string Device::GraphicsName() { return Gpu::Name(); }
 
+int64_t Device::MemoryInUse() {
+  int64_t all = 0, held = 0;  // pages
+  std::ifstream("/proc/self/statm") >> all >> held;
+  return held * sysconf(_SC_PAGESIZE);
+}
+
 // Any interface but the own loop that is up.
 static Network FindNetwork() {
   std::error_code none;

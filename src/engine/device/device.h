@@ -30,6 +30,7 @@ class Device {
   static std::string UniqueId();  // stays the same on one machine
   static std::string Name();
   static std::string GraphicsName();
+  static int64_t MemoryInUse();  // bytes that this process holds
   static Network Reachability();
   static void SetKeepAwake(bool awake);
   static void SetVerticalSync(int intervals);  // 1 or 2
