@@ -23,15 +23,17 @@ enum class DTSNarrowType : int32_t {
 
 // For a topic X: RegX(owner, handler) subscribes until the owner is gone, UnRegX(owner) ends it before that,
 // CallX(argument) raises it.
-#define TOPIC(name, ...)                                                                      \
+#define TOPIC_WITHOUT_CALL(name, ...)                                                         \
   static inline Event<__VA_ARGS__> name;                                                      \
   static void Reg##name(const Tracked& owner, typename Event<__VA_ARGS__>::Handler handler) { \
     name.Add(owner, std::move(handler));                                                      \
   }                                                                                           \
-  static void UnReg##name(const Tracked& owner) { name.Remove(owner); }                       \
-  template <class... Args>                                                                    \
-  static void Call##name(Args&&... args) {                                                    \
-    name.Raise(std::forward<Args>(args)...);                                                  \
+  static void UnReg##name(const Tracked& owner) { name.Remove(owner); }
+#define TOPIC(name, ...)                     \
+  TOPIC_WITHOUT_CALL(name, __VA_ARGS__)      \
+  template <class... Args>                   \
+  static void Call##name(Args&&... args) {   \
+    name.Raise(std::forward<Args>(args)...); \
   }
 
 class GameDelegateMgr {
@@ -62,8 +64,9 @@ class GameDelegateMgr {
   TOPIC(TeamChatChange, const std::string&)  // a notice line
   TOPIC(DTSRoomInfoChange)
   TOPIC(DTSRelive)
-  TOPIC(DTSFightItemUDPChange, const std::vector<DTSItem>&)
-  TOPIC(DTSFightPlayerEquipChange, const std::vector<uint8_t>&)  // seats
+  TOPIC_WITHOUT_CALL(DTSFightItemUDPChange, const std::vector<DTSItem>&)
+  static void CallDTSFightItemUDPChange(const std::vector<DTSItem>& items);  // nothing when there are none
+  TOPIC(DTSFightPlayerEquipChange, const std::vector<uint8_t>&)              // seats
   TOPIC(DTSFightEquipChange)
   TOPIC(DoOperation, int)  // 1 move, 2 skill, 3 throw, 4 attack, 5 jump, 6 form change, 7 bag item
   TOPIC(DTSFightHujiaChange)
@@ -77,3 +80,4 @@ class GameDelegateMgr {
   TOPIC(DTSNarrowCallBack, DTSNarrowType)
 };
 #undef TOPIC
+#undef TOPIC_WITHOUT_CALL
