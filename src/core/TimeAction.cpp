@@ -30,7 +30,11 @@ DateTime TimeAction::DeviceTime() {
 }
 
 std::optional<DateTime> TimeAction::Parse(std::string_view text) {
-  const std::vector<std::string_view> pieces = Split(Trim(text), "-/: T");
+  text = Trim(text);
+  // Servers write "08:00:00.0" as well.
+  if (const size_t dot = text.rfind('.'); dot != text.npos && ParseInt(text.substr(dot + 1)))
+    text = text.substr(0, dot);
+  const std::vector<std::string_view> pieces = Split(text, "-/: T");
   int numbers[6] = {0, 1, 1, 0, 0, 0};
   if (pieces.size() < 3 || pieces.size() > 6) return {};
   for (size_t i = 0; i < pieces.size(); ++i) {

@@ -64,6 +64,7 @@ TEST(TimeTexts, BetweenTwoTimes) {
   EXPECT_FALSE(UtilTool::TimeBetween("2026-05-01 08:00:00", "2026-05-01 08:00:00", "2026-05-01 08:00:02"));
   for (const char* const text : {"", "gestern", "2026-13-01", "2026-02-30 08:00:00", "2026-05-01 25:00:00"})
     EXPECT_FALSE(TimeAction::Parse(text)) << text;
+  EXPECT_EQ(TimeAction::Parse("2026-05-01 08:00:00.0"), At("2026/5/1 8:00"));
 }
 
 TEST(Calendar, WeeksAndWeekdays) {
