@@ -54,7 +54,7 @@ Routine ResourceDownloader::Fetch(std::vector<std::string> urls, std::vector<std
       co_await NextFrame();
       if (callback) callback(assetPaths[i]);
     } else {
-      Debuger::LogError("{}: {}", request.Error(), urls[i]);
+      Debuger::LogError("{}: {}", request.Ok() ? "can't be stored" : request.Error(), urls[i]);
     }
   }
   if (finish) finish(assetPaths);
