@@ -173,9 +173,10 @@ Routine UITool::WaitCreatOk(Ref<SceneObject> model) {
     co_return;
   }
   model->SetActive(false);
-  const Ref<SceneObject> pose = model->Find("Tpose");
-  SetObjPerent(clothes->sac->rootBone, pose);
-  SetObjPerent(clothes->pendantObject, pose);
+  if (const Ref<SceneObject> pose = model->Find("Tpose")) {
+    SetObjPerent(clothes->sac->rootBone, pose);
+    SetObjPerent(clothes->pendantObject, pose);
+  }
   co_await EndOfFrame();
   if (!model || !clothes || !clothes->sac) co_return;
   model->SetActive(true);
@@ -339,7 +340,7 @@ void UITool::SetRoomUserInfo(RoomUserInfo& seat, std::string_view info, std::str
 void UITool::DrawHead(Ref<UIWrapper> node, const RoleInfo& role) { DrawHead(node, LookOf(role)); }
 void UITool::DrawHead(Ref<Image> image, const RoleInfo& role) { DrawHead(image, LookOf(role)); }
 void UITool::DrawHead(Ref<Image> image, const CharacterLook& look, std::function<void()> callBack) {
-  DrawHead(image->Object().GetOrAdd<UIWrapper>(), look, std::move(callBack));
+  DrawHead(image ? image->Object().GetOrAdd<UIWrapper>() : nullptr, look, std::move(callBack));
 }
 
 void UITool::DrawHead(Ref<UIWrapper> node, const CharacterLook& asked, std::function<void()> callBack) {
