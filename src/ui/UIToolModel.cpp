@@ -348,10 +348,12 @@ void UITool::DrawHead(Ref<UIWrapper> node, const CharacterLook& asked, std::func
   constexpr Vec3 Offset{0.467f, 1.5f, 1.793f}, Angles{0, 195, 0};
   CharacterLook look = asked;
   look.body = look.sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
+  const std::string key = RTTManager::HeadKey(look);
+  if (node) node->awaitedHead = key;  // a row may show another player by then
   // Made and kept also when the window closes.
   RTTManager::CreateHeadTexture(*LiveForEver::Instance, look, Size, Size, Offset, Angles,
-                                [node, callBack](const std::shared_ptr<Texture>& picture) {
-                                  if (node && picture) node->SetSprite(Sprite::Of(picture));
+                                [=](const std::shared_ptr<Texture>& picture) {
+                                  if (node && picture && node->awaitedHead == key) node->SetSprite(Sprite::Of(picture));
                                   if (callBack) callBack();
                                 });
 }

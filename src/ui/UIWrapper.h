@@ -21,6 +21,7 @@ class UIWrapper : public Component {
   static constexpr bool AddedWhenBound = true;
   // The window whose root this is; empty for every other node.
   Ref<UILogic> TheUILogic;
+  std::string awaitedHead;  // the portrait that it shows once that is drawn
 
   // The wrapper of a descendant such as "Root/OK"; empty, with a warning, when there is none. Keep the result.
   Ref<UIWrapper> operator[](std::string_view path);

@@ -10,6 +10,7 @@
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/net/game_link.h"
+#include "engine/ui/widgets.h"
 #include "fight/BaseSkill.h"
 #include "fight/ChickUpProtocol.h"
 #include "fight/MapAction.h"
@@ -17,7 +18,9 @@
 #include "lobby/FightGameList.h"
 #include "modes/RobotBehaviorManager.h"
 #include "net/SystemTime.h"
+#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
+#include "ui/CharacterModel.h"
 #include "ui/GameCacheTool.h"
 #include "ui/Screens.h"
 
@@ -251,6 +254,24 @@ TEST_F(UIToolTest, ChatKeepsTheLastHundredLines) {
   EXPECT_EQ(GameCache::ChatList2.front().content, "1");
   EXPECT_EQ(GameCache::ChatList2.back().content, "100") << "neither invitations nor voices float over the screen";
   EXPECT_EQ(GameCache::voiceChatList.size(), 1u);
+}
+
+std::vector<CharacterModel::Ready> models;
+
+TEST_F(UIToolTest, ALatePortraitDoesNotReplaceANewerOne) {
+  LiveForEver::Make();
+  CharacterModel::maker = [](const Tracked&, const CharacterLook&, CharacterModel::Ready ready) {
+    models.push_back(std::move(ready));
+  };
+  const Ref<Image> row = SceneObject::Make("row")->Add<Image>();
+  UITool::DrawHead(row, CharacterLook{.sex = 1});
+  UITool::DrawHead(row, CharacterLook{.sex = 2});
+  ASSERT_EQ(models.size(), 2u);
+  models[1](SceneObject::Make("second"));
+  const auto shown = row->sprite;
+  EXPECT_TRUE(shown);
+  models[0](SceneObject::Make("first"));
+  EXPECT_EQ(row->sprite, shown);
 }
 
 TEST_F(UIToolTest, RobotsChangeHands) {
