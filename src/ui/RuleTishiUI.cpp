@@ -9,10 +9,12 @@ static const RegisterComponent<WenHaoMono> questionMark;
 
 // One line per part between "&" signs.
 static std::string RuleText(int id) {
-  std::string text;
   const Ruleread* const rule = GameCache::Ruleread.Find(id);
-  for (const std::string_view line : Split(rule ? rule->Desc : "", "&"))
-    if (!line.empty()) text.append(text.empty() ? "" : "\n").append(line);
+  if (!rule) return {};
+  const std::vector<std::string_view> lines = Split(rule->Desc, "&");
+  std::string text(lines[0]);
+  for (size_t i = 1; i < lines.size(); ++i)
+    if (!lines[i].empty()) text.append("\n").append(lines[i]);
   return text;
 }
 
