@@ -32,6 +32,7 @@
 #include "startup/StartUI.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/BundleStore.h"
+#include "ui/ScreenScaleManager.h"
 #include "ui/TishiExitUI.h"
 #include "ui/TishiSelectUI.h"
 
@@ -98,6 +99,7 @@ void LiveForEver::Make() {
   const Ref<SceneObject> canvas = Interface::MakeRoot();
   GameCache::Canvas = canvas->Get<Canvas>();
   GameCache::UIParent = canvas->Find("UIParent");
+  GameCache::UIParent->Add<ScreenScaleManager>();
   const Ref<SceneObject> view = SceneObject::FindPath("UICamera");
   GameCache::UICamera = view->Get<Camera>();
   const Ref<SceneObject> root = SceneObject::Make("LiveForEver");
