@@ -334,7 +334,10 @@ void RecycledList::SetCount(int newCount) {
   count = std::max(0, newCount);
   if (scroll && scroll->content) {
     const int lines = (count + columns - 1) / std::max(1, columns);
-    scroll->content->SetHeight(static_cast<float>(lines) * cell.y);
+    if (Sideways())
+      scroll->content->SetWidth(static_cast<float>(lines) * cell.x);
+    else
+      scroll->content->SetHeight(static_cast<float>(lines) * cell.y);
   }
   Place(true);
 }
@@ -343,10 +346,11 @@ void RecycledList::Refresh() { Place(true); }
 
 void RecycledList::ScrollTo(int index) {
   if (!scroll || !scroll->content || !scroll->viewport) return;
-  const float most = std::max(0.0f, scroll->content->Size().y - scroll->viewport->Size().y);
+  const int axis = Sideways() ? 0 : 1;
+  const float most = std::max(0.0f, scroll->content->Size()[axis] - scroll->viewport->Size()[axis]);
   const float line = static_cast<float>(std::clamp(index, 0, std::max(0, count - 1)) / std::max(1, columns));
   Vec2 place = scroll->content->AnchoredPosition();
-  place.y = std::min(most, line * cell.y);
+  place[axis] = std::min(most, line * cell[axis]) * (Sideways() ? -1.0f : 1.0f);
   scroll->content->SetAnchoredPosition(place);
   scroll->Stop();
   Place(false);
@@ -357,9 +361,10 @@ void RecycledList::OnLateFrame() { Place(false); }
 void RecycledList::Place(bool all) {
   if (!row || !scroll || !scroll->content || !scroll->viewport) return;
   row->SetActive(false);
-  const float top = std::max(0.0f, scroll->content->AnchoredPosition().y), height = scroll->viewport->Size().y;
-  const int first = Truncate(top / cell.y) * columns;
-  const int room = (Truncate(height / cell.y) + 2) * columns;
+  const int axis = Sideways() ? 0 : 1;
+  const Vec2 place = scroll->content->AnchoredPosition();
+  const int first = Truncate(std::max(0.0f, Sideways() ? -place.x : place.y) / cell[axis]) * columns;
+  const int room = (Truncate(scroll->viewport->Size()[axis] / cell[axis]) + 2) * columns;
   while (static_cast<int>(rows.size()) < std::min(room, count)) {
     const Ref<SceneObject> copy = SceneObject::Copy(*row, scroll->content->Object());
     copy->GetRect()->SetAnchors({0, 1}, {0, 1});
@@ -377,8 +382,9 @@ void RecycledList::Place(bool all) {
     shown[slot] = visible ? index : -1;
     rows[slot]->SetActive(visible);
     if (!visible) continue;
-    rows[slot]->GetRect()->SetAnchoredPosition(
-        {static_cast<float>(index % columns) * cell.x, -static_cast<float>(index / columns) * cell.y});
+    Vec2 at(index % columns, index / columns);
+    if (Sideways()) std::swap(at.x, at.y);
+    rows[slot]->GetRect()->SetAnchoredPosition(at * cell * Vec2(1, -1));
     if (fill) fill(index, rows[slot]);
   }
 }

@@ -299,7 +299,8 @@ class ScrollView : public DragHandler {
   bool dragged = false;
 };
 
-// A list of any length that keeps only the rows in sight, each a copy of the template.
+// A list of any length that keeps only the rows in sight, each a copy of the template. In a view that scrolls only
+// horizontally it goes sideways, and `columns` stand one below the other.
 class RecycledList : public Component {
  public:
   Ref<SceneObject> row;  // the template, hidden itself
@@ -316,6 +317,7 @@ class RecycledList : public Component {
   FIELDS(row, scroll, cell, columns)
 
  private:
+  bool Sideways() const { return scroll->horizontal && !scroll->vertical; }
   void Place(bool all);
   std::vector<Ref<SceneObject>> rows;
   std::vector<int> shown;  // the index that each row shows

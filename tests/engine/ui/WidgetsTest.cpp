@@ -282,6 +282,22 @@ TEST_F(ListTest, ShowsTheRightRowsWhateverHappens) {
   }
 }
 
+TEST_F(ListTest, AListCanGoSideways) {
+  scroll->horizontal = true;
+  scroll->vertical = false;
+  scroll->content->SetPivot({0, 1});
+  scroll->content->SetAnchoredPosition({0, 0});
+  list->SetCount(99);
+  EXPECT_EQ(scroll->content->Size().x, 5000);
+  list->ScrollTo(40);
+  RunFrames();
+  EXPECT_EQ(scroll->content->AnchoredPosition().x, -2000);
+  std::set<std::string> at;
+  for (const SceneObject* row : scroll->content->Object().Children())
+    if (row->ActiveSelf() && row->GetRect()->AnchoredPosition() == Vec2(2000, -30)) at.insert(row->Tag());
+  EXPECT_EQ(at, std::set<std::string>{"41"});
+}
+
 TEST_F(ListTest, AThrownListRollsOutAndComesBackFromItsEnd) {
   list->SetCount(1000);
   Listen(list->scroll->content->Object().Child(1));
