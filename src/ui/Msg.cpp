@@ -20,14 +20,12 @@ std::string Msg::MsgColorChange(std::string_view msg, int colorType) {
 }
 
 void Msg::Show(std::string_view msg) {
-  const auto say = [text = Fill(msg)](Msg& window) {
-    window.message = text;
-    window.SetMessage();
-  };
-  if (Instance)
-    say(*Instance);
-  else
-    Open("msg", say, {.fill = false, .once = true});
+  Open("msg",
+       [text = Fill(msg)](Msg& window) {
+         window.message = text;
+         window.SetMessage();
+       },
+       {.fill = false, .once = true});
 }
 
 void Msg::ShowMsgErr(std::string_view content) { Show(MsgColorChange(content, 1)); }

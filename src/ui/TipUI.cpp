@@ -5,10 +5,7 @@
 static constexpr double shownSeconds = 1.5;
 
 void TipUI::Show(const std::string& infor) {
-  if (Instance)
-    Instance->SetInfor(infor);
-  else
-    Open("tipui", [=](TipUI& tip) { tip.SetInfor(infor); }, {.fill = false, .once = true});
+  Open("tipui", [=](TipUI& tip) { tip.SetInfor(infor); }, {.fill = false, .once = true});
 }
 
 void TipUI::SetInfor(const std::string& infor) {

@@ -31,7 +31,7 @@ Ref<UILogic> FindOpen(const ComponentType& type) {
   if (!GameCache::UIParent) return {};
   for (const SceneObject* object : GameCache::UIParent->Children())
     for (Component* component : object->Components())
-      if (&component->Type() == &type) return static_cast<UILogic*>(component);
+      if (&component->Type() == &type && !object->Ending()) return static_cast<UILogic*>(component);
   return {};
 }
 

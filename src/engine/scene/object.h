@@ -48,6 +48,7 @@ class SceneObject final : public Tracked {
   // At the end of the frame, or `delay` seconds of game time later. Children go as well.
   void Destroy(float delay = 0);
   void DestroyNow();
+  bool Ending() const { return ending; }  // gone by the next frame
   // Survives scene changes. Only for objects at the root.
   void KeepAcrossScenes();
 
