@@ -9,6 +9,12 @@ static const RegisterComponent<TishiSelectUIMono> registered;
 
 static constexpr std::string_view bundle = "tishiselect";
 
+// As wide as its text, so that it stands in the middle of its row with the icon before it.
+static void Write(Text& label, const std::string& text) {
+  label.Set(text);
+  label.Object().GetRect()->SetWidth(std::min(420.0f, Text::Width(text, label.size) + 8));
+}
+
 // Showing
 
 void TishiSelectUI::Show(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
@@ -81,11 +87,13 @@ void TishiSelectUI::Refresh(const std::string& msg, Answer sureCallBack, Answer 
   if (!Instance) return;
   Instance->msg = msg;
   Instance->sureCallBack = std::move(sureCallBack);
+  Instance->sureDiscountCallBack = {};  // whoever answers the new question buys nothing
   Instance->cancleCallBack = std::move(cancleCallBack);
   Instance->okmsg = okMsg;
   Instance->cancelmsg = cancelMsg;
   Instance->sortOrder = sortOrder;
   Instance->isShop = false;
+  Tween::KillAll(Instance->Object());  // it may be on its way out
   Instance->Fill();
 }
 
@@ -118,7 +126,7 @@ void TishiSelectUI::ShowPrice() {
     View->mMoneyType->Get<ChangeSprite>()->ChangeSprites(costType - 1);
   else if (auto icon = ItemFacts::Icon(costType))
     View->mMoneyType->Get<Image>()->SetSprite(std::move(icon));
-  View->mMoney->Set(price);
+  Write(*View->mMoney, price);
   View->mLastMsg->Set(lastMsg);
 }
 
@@ -131,9 +139,9 @@ void TishiSelectUI::ShowVoucher() {
   toggle.Set(owned);
   if (!owned) return;
   const auto show = [this](bool used) {
-    View->mDiscountItemMsg->Set(Format("{}1张{}减{}{}", std::string_view(used ? "已消耗" : "消耗"),
-                                       ItemFacts::Name(discountItemId), discountPrice, ItemFacts::Name(costType)));
-    View->mMoney->Set(used ? std::to_string(ToInt(price) - discountPrice) : price);
+    Write(*View->mDiscountItemMsg, Format("{}1张{}减{}{}", std::string_view(used ? "已消耗" : "消耗"),
+                                          ItemFacts::Name(discountItemId), discountPrice, ItemFacts::Name(costType)));
+    Write(*View->mMoney, used ? std::to_string(ToInt(price) - discountPrice) : price);
   };
   toggle.changed.Clear();
   toggle.changed.Add(*this, show);

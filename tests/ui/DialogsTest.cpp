@@ -1,7 +1,12 @@
+#include "core/GameCache.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "data/TextRows.h"
 #include "engine/assets/bundle.h"
 #include "engine/ui/widgets.h"
 #include "tests/Fixture.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/BulletinBoardUI.h"
 #include "ui/CountdownUI.h"
 #include "ui/Msg.h"
 #include "ui/RefreshUI.h"
@@ -11,6 +16,7 @@
 #include "ui/TipUI.h"
 #include "ui/TishiExitUI.h"
 #include "ui/TishiSelectUI.h"
+#include "ui/WenziEffect.h"
 
 namespace {
 
@@ -43,6 +49,30 @@ TEST_F(DialogsTest, TheBuiltInDialogNeedsNoBundle) {
   EXPECT_FALSE(SceneObject::FindPath("Canvas/UIParent/TishiSelect(Clone)/Root/OK")->Active());
   EXPECT_TRUE(Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel"));
   EXPECT_TRUE(answered);
+}
+
+// An invitation takes the place of a purchase that is being dismissed.
+TEST_F(DialogsTest, ANewQuestionReplacesTheOldOne) {
+  int bought = 0, joined = 0;
+  TishiSelectUI::ShopShowWithDisCountItem(2, "120", 5001, 20, [&](int) { ++bought; });
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
+  RunSeconds(0.7);
+  TishiSelectUI::Instance->AnimationClose();
+  RunSeconds(0.3);
+  TishiSelectUI::Refresh("邀请你加入队伍", [&] { ++joined; }, {});
+  RunSeconds(1);
+  EXPECT_TRUE(Press("Canvas/UIParent/TishiSelect(Clone)/Root/OK"));
+  EXPECT_EQ(joined, 1);
+  EXPECT_EQ(bought, 0);
+}
+
+TEST_F(DialogsTest, AMessageOutlivesTheWindowThatGoes) {
+  Msg::Show("匹配中");
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(Msg::Instance); }));
+  Msg::Instance->Close();
+  Msg::Show("您已离开房间");
+  RunFrames(2);
+  EXPECT_TRUE(RunUntil([this] { return TextOf("Canvas/UIParent/msg(Clone)") == "您已离开房间"; }));
 }
 
 TEST_F(DialogsTest, MessagesPutTheirPiecesTogether) {
@@ -132,10 +162,26 @@ TEST_F(DialogPictures, All) {
     Shoot(name);
     ClearWindows();
   };
+  std::string lines;
+  for (int i = 1; i < 24; ++i) lines += Format("{}. 用墨水涂满地面，结束时地盘更大的一队获胜。&", i);
+  GameCache::Ruleread.Add({.ID = 104, .Desc = lines});
+  GameCache::Items.Add({.ID = 2, .Name = "钻石"});
+  GameCache::Items.Add({.ID = 5001, .Name = "喷枪折扣券"});
+  GameCache::GameUserInfo = Own<Role>::Make();
+  RoleItem voucher;
+  voucher.itemId = 5001;
+  voucher.num = 1;
+  GameCache::GameUserInfo->roleItemList.push_back(voucher);
   TishiSelectUI::Show("与服务器失去连接，是否重新连接？", {});
   shoot("dialog");
+  TishiSelectUI::ShowOK("网络不稳定，请检查网络后重试");
+  shoot("one_button");
+  TishiExitUI::Show("是否确定退出游戏？", {});
+  shoot("exit");
   TishiSelectUI::ShopShow(2, "120", {}, {}, "购买后立即生效");
   shoot("shop");
+  TishiSelectUI::ShopShowWithDisCountItem(2, "120", 5001, 20, {}, {}, "购买后立即生效");
+  shoot("voucher");
   RuleTishiUI::Show(104);
   shoot("rule");
   RemindTiShiUI::Show(3725);
@@ -147,6 +193,13 @@ TEST_F(DialogPictures, All) {
   shoot("messages", 0.7);
   CountdownUI::Show({});
   shoot("countdown", 0.3);
+  WenziEffect::Show("任务完成", 60, 40);
+  shoot("big_words", 0.9);
+  BulletinBoardUI::Show({"1#亲爱的玩家：\\n今晚八点开启周末大战，连续三天登录可以领取限定喷枪、泡泡手雷和双倍金币卡！",
+                         "1#修复了房间列表偶尔不刷新的问题。"});
+  shoot("bulletin");
+  RefreshUI::Show();
+  shoot("wait", 2.7);
 }
 
 }  // namespace
