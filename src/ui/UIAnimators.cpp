@@ -24,16 +24,14 @@ void ShowOnly(SceneObject& parent, int from, int to) {
 
 void FrameAnimator::OnFrame() {
   if (!Playing() || FrameCount() == 0) return;
-  const int before = Truncate(counter / static_cast<float>(speed));
-  counter += Time::Delta() * 30;
   int now = Truncate(counter / static_cast<float>(speed) + 1e-3f);
-  if (now == before) return;
   if (now >= FrameCount()) {
     counter = 0;
     now = 0;
     CycleOver();
   }
-  ShowFrame(now);
+  counter += Time::Delta() * 30;
+  if (std::exchange(shown, now) != now) ShowFrame(now);
 }
 
 void UIAnimator::OnStarted() {
@@ -55,6 +53,7 @@ void UIAnimator4::ShowFrame(int frame) {
 void UIAnimator4::Stop() {
   loop = false;
   counter = 0;
+  shown = -1;
   ShowFrame(FrameCount());
 }
 

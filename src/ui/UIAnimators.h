@@ -17,6 +17,7 @@ class FrameAnimator : public Component {
   virtual bool Playing() const { return true; }
   virtual void CycleOver() {}
   float counter = 0;
+  int shown = -1;  // no frame yet
 };
 
 // One child of `gameObj` after the other.
