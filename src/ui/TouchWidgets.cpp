@@ -136,11 +136,14 @@ void DragHideBtnControl::OnStarted() {
 void DragHideBtnControl::Step(float distance) {
   SceneObject& content = contentUIW->Object();
   content.SetLocalPosition(content.LocalPosition() + Vec3(distance, 0, 0));
-  BtnHide();
+  ShowArrows();
 }
 
 void DragHideBtnControl::BtnHide() {
-  if (ItemObjNum <= ShowItemNum) return;
+  if (ItemObjNum > ShowItemNum) ShowArrows();
+}
+
+void DragHideBtnControl::ShowArrows() {
   const float x = contentUIW->Object().LocalPosition().x;
   LeftBtn->SetShow(x <= -margin);
   RightBtn->SetShow(x >= margin - ItemObj->Size().x * (ItemObjNum - ShowItemNum));

@@ -98,6 +98,7 @@ class DragHideBtnControl : public Component {
 
  private:
   void Step(float distance);
+  void ShowArrows();
 };
 
 // A vertical slider tied to a scrolled list; hidden when everything fits.
