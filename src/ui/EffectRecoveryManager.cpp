@@ -2,6 +2,7 @@
 
 #include "core/AudioManager.h"
 #include "core/Debuger.h"
+#include "data/ArtResource.h"
 #include "engine/assets/bundle.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
@@ -67,6 +68,11 @@ Ref<SceneObject> EffectRecoveryManager::GetEffectGameObject(const std::string& n
   return Take(name, KeyOf(name, EffectColor), &EffectColor);
 }
 
+Ref<SceneObject> EffectRecoveryManager::GetEffectGameObject(int effectRID, const Colour& EffectColor) {
+  const std::string name = ArtUrl(effectRID);
+  return name.empty() ? nullptr : GetEffectGameObject(name, EffectColor);
+}
+
 Ref<SceneObject> EffectRecoveryManager::AddObjByEffectCache(const std::string& name, const Colour& EffectColor) {
   return Make(name, KeyOf(name, EffectColor), &EffectColor);
 }
@@ -109,7 +115,7 @@ void RecoveryTime::OnCreated() {
 void RecoveryTime::OnInitWithAudioSourceAndClip(Ref<AudioSource> audioSource, int clipName) {
   playerAudioSource = audioSource;
   if (clipName) skillClipName = clipName;
-  if (!isLoop && audioPlayType == AudioPlayType::开始播放 && audioSource && skillClipName)
+  if (!isLoop && audioPlayType == AudioPlayType::开始时播放 && audioSource && skillClipName)
     AudioManager::PlayAudio(skillClipName, playerAudioSource);
 }
 
@@ -131,7 +137,7 @@ void RecoveryTime::OnFrame() {
 
 void RecoveryTime::OnDisabled() {
   waits.Close();
-  if (audioPlayType == AudioPlayType::结束播放 && playerAudioSource && skillClipName)
+  if (audioPlayType == AudioPlayType::结束时播放 && playerAudioSource && skillClipName)
     AudioManager::PlayAudio(skillClipName, playerAudioSource);
   if (IsDisableRecovery) Recovery();
 }

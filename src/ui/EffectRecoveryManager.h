@@ -11,6 +11,8 @@ class EffectRecoveryManager {
   // last user left it.
   static Ref<SceneObject> GetEffectGameObject(const std::string& pathNameOrEffectName);
   static Ref<SceneObject> GetEffectGameObject(const std::string& pathNameOrEffectName, const Colour& EffectColor);
+  // By its number in the table of art.
+  static Ref<SceneObject> GetEffectGameObject(int effectRID, const Colour& EffectColor);
   // Outside the lists until it returns.
   static Ref<SceneObject> AddObjByEffectCache(const std::string& pathNameOrEffectName, const Colour& EffectColor);
 
@@ -28,7 +30,7 @@ class EffectRecoveryManager {
   static void ClearAll();
 };
 
-enum class AudioPlayType : int32_t { 无 = 0, 开始播放 = 1, 结束播放 = 2 };  // none, at the start, at the end
+enum class AudioPlayType : int32_t { 不播放 = 0, 开始时播放 = 1, 结束时播放 = 2 };  // none, at the start, at the end
 
 // What every pooled effect carries: when it returns to the pool, and its sound.
 class RecoveryTime : public Component {
@@ -38,7 +40,7 @@ class RecoveryTime : public Component {
   std::string pathNameOrEffectName;  // its key in the pool
   std::string nextEffectObjectName;  // an effect that follows this one
   int skillClipName = 0;
-  AudioPlayType audioPlayType = AudioPlayType::开始播放;
+  AudioPlayType audioPlayType = AudioPlayType::开始时播放;
   bool isLoop = false;
   float clipLength = 0;               // seconds between two starts of a looped sound
   bool IsNeedToUnUsingEffect = true;  // false: a return only hides it
