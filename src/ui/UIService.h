@@ -27,8 +27,8 @@ class UIService {
   static std::string GetStepSpriteName(int step);
 
   // Shows a number as digit pictures below a node; digits that are there are used again.
-  struct DigitColours {
-    Colour gradient, shadow, outline, image;
+  struct DigitColours {  // the outline is part of the pictures
+    Colour gradient, image;
     bool isGradient = false;
   };
   static void GetNumberSpriteName(int Number, Ref<SceneObject> ParentObj, const DigitColours& colours);
