@@ -6,6 +6,7 @@
 #include "engine/ui/widgets.h"
 #include "net/ZOBRSDKManager.h"
 #include "startup/Loading.h"
+#include "ui/BulletinBoardUI.h"
 #include "ui/RTTManager.h"
 #include "ui/UIService.h"
 
@@ -16,6 +17,8 @@ class ZhuChengScene : public Component {
   void OnStarted() override { ZhuChengUI::Show(); }
 };
 const RegisterComponent<ZhuChengScene> registered;
+const bool noticesWait =
+    (BulletinBoardUI::isLobbyOpen = [] { return static_cast<bool>(ZhuChengUI::Instance); }) != nullptr;
 }  // namespace
 
 void ZhuChengUI::OnStarted() {

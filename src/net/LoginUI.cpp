@@ -11,6 +11,7 @@
 #include "engine/ui/widgets.h"
 #include "net/LoginData.h"
 #include "net/ZOBRSDKManager.h"
+#include "startup/DownLoadDataMgr.h"
 #include "startup/GameData.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
@@ -195,6 +196,7 @@ void LoginUI::ServerList() {
 void LoginUI::FetchNotice() {
   if (!LiveForEver::GLoginData || LiveForEver::GLoginData->ResURL.empty()) return;
   BulletinBoardUI::pictureUrl = LiveForEver::GLoginData->ResURL + "Notice/";
+  BulletinBoardUI::pictureFolder = DownLoadDataMgr::LocalDataPathParent() + "/BulletinImage";
   WebRequest::Get(BulletinBoardUI::pictureUrl + "notice.txt", {.limit = LongestNotice})
       .Then(*this, [this](const WebRequest& done) {
         if (!done.Ok()) return LogInfo("notice: {}", done.Error());

@@ -3,8 +3,10 @@
 #include "data/Role.h"
 #include "data/TextRows.h"
 #include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
 #include "engine/ui/widgets.h"
 #include "tests/Fixture.h"
+#include "tests/HostProcess.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/BulletinBoardUI.h"
 #include "ui/CountdownUI.h"
@@ -195,9 +197,17 @@ TEST_F(DialogPictures, All) {
   shoot("countdown", 0.3);
   WenziEffect::Show("任务完成", 60, 40);
   shoot("big_words", 0.9);
+  const std::string folder = testing::TempDir() + "notice-" + std::to_string(getpid());
+  HostProcess host({"--files", folder});
+  std::filesystem::create_directories(folder + "/Notice");
+  std::filesystem::copy_file(testing::TempDir() + "voucher.png", folder + "/Notice/sale.png");
+  BulletinBoardUI::pictureUrl = host.Address() + "/res/Version26/Notice/";
+  BulletinBoardUI::pictureFolder = folder + "/kept";
   BulletinBoardUI::Show({"1#亲爱的玩家：\\n今晚八点开启周末大战，连续三天登录可以领取限定喷枪、泡泡手雷和双倍金币卡！",
-                         "1#修复了房间列表偶尔不刷新的问题。"});
+                         "1#喷枪折扣券只要一颗钻石！&2#sale.png", "1#修复了房间列表偶尔不刷新的问题。"});
+  EXPECT_TRUE(RunUntil([&] { return Files::Exists(folder + "/kept/sale.png"); }));
   shoot("bulletin");
+  std::filesystem::remove_all(folder);
   RefreshUI::Show();
   shoot("wait", 2.7);
 }
