@@ -6,6 +6,7 @@
 #include "data/Role.h"
 #include "engine/base/log.h"
 #include "ui/UIService.h"
+#include "ui/UITool.h"
 
 bool ItemFacts::Exists(int itemId) { return Item::GetItemByID(itemId); }
 
@@ -14,10 +15,7 @@ bool ItemFacts::IsEquipment(int itemId) {
   return item && item->Type == static_cast<int>(TbItemType::装备);
 }
 
-int ItemFacts::Owned(int itemId) {
-  const RoleItem* const item = GameCache::GameUserInfo ? GameCache::GameUserInfo->FindItem(itemId) : nullptr;
-  return item ? item->num : 0;
-}
+int ItemFacts::Owned(int itemId) { return GameCache::GameUserInfo ? UITool::GetItemNumber(itemId) : 0; }
 
 std::string ItemFacts::Name(int itemId) {
   const Item* const item = Item::GetItemByID(itemId);
