@@ -98,40 +98,45 @@ Widget* UIWrapper::Find(Ref<Widget>& kept) {
   return kept.Get();
 }
 
+bool UIWrapper::ButtonEnable() { return Find(button) && button->interactable; }
 void UIWrapper::SetButtonEnable(bool enable) {
-  if (Button* widget = Find(button)) widget->SetInteractable(enable);
+  if (Find(button)) button->SetInteractable(enable);
 }
 
-std::string UIWrapper::text() {
-  const Text* widget = Find(label);
-  return widget ? widget->text : std::string();
-}
-
+std::string UIWrapper::text() { return Find(label) ? label->text : std::string(); }
 void UIWrapper::SetText(std::string_view text) {
-  if (Text* widget = Find(label)) widget->Set(text);
+  if (Find(label)) label->Set(text);
 }
 
+Colour UIWrapper::textColor() { return Find(label) ? label->colour : Colour(); }
 void UIWrapper::SetTextColor(Colour colour) {
-  if (Text* widget = Find(label)) widget->SetColour(colour);
+  if (Find(label)) label->SetColour(colour);
 }
 
+std::shared_ptr<Sprite> UIWrapper::sprite() { return Find(image) ? image->sprite : nullptr; }
 void UIWrapper::SetSprite(std::shared_ptr<Sprite> sprite) {
-  if (Image* widget = Find(image)) widget->SetSprite(std::move(sprite));
+  if (Find(image)) image->SetSprite(std::move(sprite));
+}
+void UIWrapper::SetImageNativeSize() {
+  if (Find(image)) image->SetNativeSize();
 }
 
+Colour UIWrapper::ImageColor() { return Find(image) ? image->colour : Colour(); }
 void UIWrapper::SetImageColor(Colour colour) {
-  if (Image* widget = Find(image)) widget->SetColour(colour);
+  if (Find(image)) image->SetColour(colour);
 }
 
-float UIWrapper::fillAmount() {
-  const Image* widget = Find(image);
-  return widget ? widget->fill : 0;
-}
-
+float UIWrapper::fillAmount() { return Find(image) ? image->fill : 0; }
 void UIWrapper::SetFillAmount(float fill) {
-  if (Image* widget = Find(image)) widget->SetFill(fill);
+  if (Find(image)) image->SetFill(fill);
 }
 
+std::shared_ptr<Texture> UIWrapper::texture() { return Find(rawImage) ? rawImage->texture : nullptr; }
 void UIWrapper::SetTexture(std::shared_ptr<Texture> texture) {
-  if (RawImage* widget = Find(rawImage)) widget->SetTexture(std::move(texture));
+  if (Find(rawImage)) rawImage->SetTexture(std::move(texture));
+}
+
+Colour UIWrapper::RawImageColor() { return Find(rawImage) ? rawImage->colour : Colour(); }
+void UIWrapper::SetRawImageColor(Colour colour) {
+  if (Find(rawImage)) rawImage->SetColour(colour);
 }

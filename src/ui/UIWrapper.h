@@ -44,12 +44,20 @@ class UIWrapper : public Component {
   // Readers give a default and writers do nothing when the node has no such widget.
   std::string text();
   void SetText(std::string_view text);
+  Colour textColor();
   void SetTextColor(Colour colour);
+  std::shared_ptr<Sprite> sprite();
   void SetSprite(std::shared_ptr<Sprite> sprite);
-  void SetTexture(std::shared_ptr<Texture> texture);
+  void SetImageNativeSize();
+  Colour ImageColor();
   void SetImageColor(Colour colour);
   float fillAmount();
   void SetFillAmount(float fill);
+  std::shared_ptr<Texture> texture();
+  void SetTexture(std::shared_ptr<Texture> texture);
+  Colour RawImageColor();
+  void SetRawImageColor(Colour colour);
+  bool ButtonEnable();
   void SetButtonEnable(bool enable);
 
   void OpenAnimation(std::function<void()> callBack = {});
