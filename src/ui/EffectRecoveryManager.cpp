@@ -90,6 +90,8 @@ const std::vector<Ref<SceneObject>>& EffectRecoveryManager::InUse(const std::str
 void EffectRecoveryManager::AddEffectGameObjectToUnsingDic(const std::string& key, Ref<SceneObject> effect) {
   if (clearing || !effect) return;
   Pool& pool = pools[key];
+  // Hiding it below returns it once more.
+  if (std::find(pool.free.begin(), pool.free.end(), effect) != pool.free.end()) return;
   pool.free.push_back(effect);
   std::erase(pool.used, effect);
   effect->SetActive(false);
