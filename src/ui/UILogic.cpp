@@ -163,8 +163,9 @@ void ViewWindow::PlaceObjects(UILogic& window, const UIMonoBase& view) {
   };
   if (PerspevtiveUICamera) return place();
   AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(window, "PerspevtiveUICamera",
-                                                    [this, place](const std::shared_ptr<SceneObject>& source) {
+                                                    [this, place, &window](const std::shared_ptr<SceneObject>& source) {
                                                       PerspevtiveUICamera = SceneObject::Copy(*source);
+                                                      ShowCamera(window.Object().Active());
                                                       place();
                                                     });
 }
