@@ -18,6 +18,7 @@
 #include "ui/TipUI.h"
 #include "ui/TishiExitUI.h"
 #include "ui/TishiSelectUI.h"
+#include "ui/UIService.h"
 #include "ui/WenziEffect.h"
 
 namespace {
@@ -208,6 +209,17 @@ TEST_F(DialogPictures, All) {
   EXPECT_TRUE(RunUntil([&] { return Files::Exists(folder + "/kept/sale.png"); }));
   shoot("bulletin");
   std::filesystem::remove_all(folder);
+  const auto row = [](float y) {
+    const Ref<SceneObject> node = SceneObject::Make("Digits", GameRoot());
+    node->Add<Rect>()->SetSizeDelta({600, 72});
+    node->GetRect()->SetAnchoredPosition({0, y});
+    node->Add<Layout>()->align = Align::Middle;
+    return node;
+  };
+  for (int style = 1; style <= 7; ++style)
+    UIService::GetNumberSpriteName2("1234567890/X", row(230 - 65 * static_cast<float>(style)), style);
+  UIService::GetNumberSpriteName(2048, row(230), {.gradient = {1, 0.5f, 0, 1}, .isGradient = true});
+  shoot("digits");
   RefreshUI::Show();
   shoot("wait", 2.7);
 }
