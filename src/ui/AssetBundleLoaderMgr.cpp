@@ -81,15 +81,12 @@ Routine BundleQueue::Serve(Request request) {
   }
 
   busy = false;
+  if (request.owner.Over()) co_return;
   const std::shared_ptr<Bundle> bundle = bundles.back();
-  const Asset asset = bundle ? bundle->Load<SceneObject>(request.name) : nullptr;
-  if (bundle) {
+  if (const Asset asset = bundle ? bundle->Load<SceneObject>(request.name) : nullptr) {
     Opened& record = open[request.name];
     record.bundle = bundle;
     record.needs.assign(bundles.begin(), bundles.end() - 1);
-  }
-  if (request.owner.Over()) co_return;
-  if (asset) {
     request.loaded(asset);
   } else {
     Debuger::LogError("加载资源{}出错", request.name);
