@@ -1,8 +1,11 @@
 // Events with ordered handlers, and Scope, which ends what was tied to it.
 #pragma once
 
+#include <array>
+#include <cstring>
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/base/guard.h"

@@ -1,6 +1,7 @@
 #include "engine/base/fields.h"
 
 #include <cstring>
+#include <unordered_map>
 
 #include "engine/base/json.h"
 #include "engine/base/text.h"

@@ -10,6 +10,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <new>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -22,9 +23,9 @@ class Json;
 
 // clang-format off
 #define FIELDS_AGAIN ()
-#define FIELDS_REPEAT(...) FIELDS_R1(FIELDS_R1(FIELDS_R1(FIELDS_R1(__VA_ARGS__))))
-#define FIELDS_R1(...) FIELDS_R2(FIELDS_R2(FIELDS_R2(FIELDS_R2(__VA_ARGS__))))
-#define FIELDS_R2(...) FIELDS_R3(FIELDS_R3(FIELDS_R3(FIELDS_R3(__VA_ARGS__))))
+#define FIELDS_REPEAT(...) FIELDS_R1(FIELDS_R1(FIELDS_R1(FIELDS_R1(FIELDS_R1(__VA_ARGS__)))))
+#define FIELDS_R1(...) FIELDS_R2(FIELDS_R2(FIELDS_R2(FIELDS_R2(FIELDS_R2(__VA_ARGS__)))))
+#define FIELDS_R2(...) FIELDS_R3(FIELDS_R3(FIELDS_R3(FIELDS_R3(FIELDS_R3(__VA_ARGS__)))))
 #define FIELDS_R3(...) __VA_ARGS__
 #define FIELDS_STEP(name, ...) visit(#name, self.name); __VA_OPT__(FIELDS_NEXT FIELDS_AGAIN (__VA_ARGS__))
 #define FIELDS_NEXT() FIELDS_STEP

@@ -1,6 +1,8 @@
 // One shared source of chance. Tests seed it.
 #pragma once
 
+#include <cstdint>
+
 #include "engine/base/maths.h"
 
 class Random {

@@ -1,8 +1,8 @@
 // How game code holds what may go away: scene objects, components, anything pooled.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
-#include <functional>
 #include <stdexcept>
 #include <string>
 #include <type_traits>
@@ -90,9 +90,4 @@ class Ref {
 
   T* target = nullptr;
   LifeMark mark;
-};
-
-template <class T>
-struct std::hash<Ref<T>> {
-  size_t operator()(const Ref<T>& ref) const { return std::hash<T*>()(ref.Get()); }
 };
