@@ -8,6 +8,7 @@
 
 #include "engine/base/json.h"
 #include "engine/net/web.h"
+#include "places.h"
 
 void HostProcess::Start(const std::vector<std::string>& more) {
   std::vector<std::string> words{HOST_PROGRAM,         "--child", "--http",

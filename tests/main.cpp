@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/files.h"
+#include "places.h"
 
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);

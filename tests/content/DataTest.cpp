@@ -14,6 +14,7 @@
 #include "data/Skill.h"
 #include "data/TextRows.h"
 #include "engine/assets/bundle.h"
+#include "places.h"
 #include "tests/Fixture.h"
 #include "ui/UIService.h"
 

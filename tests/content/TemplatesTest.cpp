@@ -1,6 +1,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/assets/templates.h"
+#include "places.h"
 #include "tests/Fixture.h"
 #include "ui/BundleStore.h"
 

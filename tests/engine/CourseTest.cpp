@@ -7,6 +7,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/particles.h"
 #include "engine/render/renderers.h"
+#include "places.h"
 #include "tests/Fixture.h"
 
 namespace {

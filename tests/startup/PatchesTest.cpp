@@ -2,6 +2,7 @@
 #include "core/UtilTool.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "places.h"
 #include "startup/LuaHotFixManager.h"
 #include "tests/Fixture.h"
 

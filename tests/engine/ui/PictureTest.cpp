@@ -3,6 +3,7 @@
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
+#include "places.h"
 #include "tests/Fixture.h"
 #include "ui/UIService.h"
 
