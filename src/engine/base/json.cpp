@@ -1,6 +1,7 @@
 #include "engine/base/json.h"
 
 #include <charconv>
+#include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/maths.h"
@@ -62,9 +63,10 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
   std::vector<Level> open;
 };
 
+// Broken characters are replaced: with them nobody could read any of the JSON again.
 void AppendText(std::string& out, const std::string& text) {
   out += '"';
-  for (const char c : text) {
+  for (const char c : IsValidUtf8(text) ? text : FromCodepoints(ToCodepoints(text))) {
     switch (c) {
       case '"':
         out += "\\\"";
@@ -104,7 +106,7 @@ void AppendLine(std::string& out, int indent, int level) {
 }
 
 void Append(std::string& out, const Json& json, int indent, int level) {
-  if (json.IsNull()) {
+  if (json.IsNull() || (json.IsNumber() && !std::isfinite(json.Number()))) {
     out += "null";
   } else if (json.IsText()) {
     AppendText(out, json.String());

@@ -1,5 +1,6 @@
 #include "engine/base/maths.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -40,8 +41,8 @@ float Angle(Vec3 from, Vec3 to) {
 }
 
 float Angle(Quat from, Quat to) {
-  const float dot = std::min(1.0f, std::abs(glm::dot(from, to)));
-  return Degrees(2 * std::acos(dot));
+  if (glm::dot(from, to) < 0) to = -to;  // the same turn
+  return Degrees(4 * std::atan2(glm::length(from - to), glm::length(from + to)));
 }
 
 bool Near(Vec3 a, Vec3 b, float tolerance) {

@@ -1,11 +1,15 @@
 #include "engine/base/text.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstring>
 #include <limits>
 
 namespace {
+
+// More than anybody shows: formats come from tables too.
+constexpr int mostDigits = 50;
 
 // Length of a character by its first byte.
 size_t CharacterLength(char first) {
@@ -20,6 +24,13 @@ std::string_view TrimSpaces(std::string_view text) {
   return text;
 }
 
+// Without blanks, and without the plus that from_chars doesn't know.
+std::string_view NumberText(std::string_view text) {
+  text = TrimSpaces(text);
+  if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
+  return text;
+}
+
 void AppendInteger(std::string& out, int64_t value, bool isUnsigned = false, int base = 10) {
   char digits[24];
   const auto end = isUnsigned ? std::to_chars(digits, digits + 24, static_cast<uint64_t>(value), base)
@@ -30,6 +41,7 @@ void AppendInteger(std::string& out, int64_t value, bool isUnsigned = false, int
 // Halves are rounded away from zero, as people do.
 void AppendFixed(std::string& out, double value, int decimals) {
   char digits[400];
+  decimals = std::min(decimals, mostDigits);
   const double scale = std::pow(10.0, decimals);
   const double scaled = value * scale;
   if (std::abs(scaled) < 1e15) value = std::round(scaled) / scale;
@@ -98,7 +110,7 @@ std::string FormatList(std::string_view format, std::span<const FormatArg> args)
     i = close + 1;
 
     const FormatArg& arg = args[index];
-    const int digits = form.size() > 1 ? ToInt(form.substr(1)) : 0;
+    const int digits = form.size() > 1 ? std::clamp(ToInt(form.substr(1)), 0, mostDigits) : 0;
     const bool isNumber = arg.kind != FormatArg::Text && arg.kind != FormatArg::Bool && arg.kind != FormatArg::Char;
     const bool isFloat = arg.kind == FormatArg::Float || arg.kind == FormatArg::Double;
     if (!form.empty() && isNumber) {
@@ -202,8 +214,7 @@ std::string Upper(std::string_view text) {
 bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 
 std::optional<int64_t> ParseInt(std::string_view text) {
-  text = TrimSpaces(text);
-  if (!text.empty() && text[0] == '+') text.remove_prefix(1);
+  text = NumberText(text);
   int64_t value;
   const auto read = std::from_chars(text.data(), text.data() + text.size(), value);
   if (read.ec != std::errc() || read.ptr != text.data() + text.size()) return std::nullopt;
@@ -211,8 +222,7 @@ std::optional<int64_t> ParseInt(std::string_view text) {
 }
 
 std::optional<double> ParseFloat(std::string_view text) {
-  text = TrimSpaces(text);
-  if (!text.empty() && text[0] == '+') text.remove_prefix(1);
+  text = NumberText(text);
   double value;
   const auto read = std::from_chars(text.data(), text.data() + text.size(), value);
   if (read.ec != std::errc() || read.ptr != text.data() + text.size() || !std::isfinite(value)) return std::nullopt;
@@ -229,8 +239,7 @@ int32_t ToInt(std::string_view text) {
 int64_t ToLong(std::string_view text) { return ParseInt(text).value_or(0); }
 
 float ToFloat(std::string_view text) {
-  text = TrimSpaces(text);
-  if (!text.empty() && text[0] == '+') text.remove_prefix(1);
+  text = NumberText(text);
   // Read as a float at once: rounding twice may differ in the last digit.
   float value;
   const auto read = std::from_chars(text.data(), text.data() + text.size(), value);
