@@ -15,6 +15,7 @@ void Refill(const Json& data, std::string_view key, Table& table, Read read) {
   if (!list) return;
   Debuger::Log("{} ->> {}", key, list->String());
   const Json entries = list->IsText() ? Json::Parse(list->String()).value_or(Json()) : *list;
+  if (!entries.IsArray() && !list->String().empty()) return LogError("{} is no list; the old one stays", key);
   table.Clear();
   for (const Json& entry : entries) {
     try {

@@ -69,8 +69,12 @@ int RoleSocial::Amount(int currency) const {
 
 RoleSocial RoleSocial::FromJson(const Json& json) {
   RoleSocial social;
-  ReadMembers(ObjectOf(json), social);
-  if (!social.monthCard.empty()) social.SetMonthCard(social.monthCard);
+  const Json object = ObjectOf(json);
+  ReadMembers(object, social);
+  // An empty card is one too: the first rise from it is announced.
+  if (std::ranges::any_of(object.Members(),
+                          [](const Json::Member& member) { return Lower(member.first) == "monthcard"; }))
+    social.SetMonthCard(social.monthCard);
   return social;
 }
 

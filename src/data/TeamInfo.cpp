@@ -78,16 +78,17 @@ void TeamInfo::Update(const Json& entry, int tp) {
   member.Ready = entry["ready"].Int() != 0;
   member.TitleID = entry["title"].Int();
   if (std::string info = entry["info"].String(); !info.empty()) member.SetInfo(std::move(info));
+  bool changed = false;
   if (std::string equip = entry["equipIds"].String(); !equip.empty()) {
-    const std::string before = member.equip;
+    changed = !member.equip.empty() && member.equip != equip;
     member.TaozhuangId = entry["emboitement"].Int();
     member.SetEquip(std::move(equip));
-    if (!before.empty() && before != member.equip) {
-      Debuger::Log("房间更换装备：{}", member.equip);
-      Say(member.baseinfo.name + "更换了装备", true);
-    }
+    if (changed) Debuger::Log("房间更换装备：{}", member.equip);
   }
-  if (tp == Created || tp == Joined) Say(member.baseinfo.name + "加入战场", true);
+  // Who hears a notice may change the team: the member is not touched after it.
+  const std::string name = member.baseinfo.name;
+  if (changed) Say(name + "更换了装备", true);
+  if (tp == Created || tp == Joined) Say(name + "加入战场", true);
 }
 
 void TeamInfo::Say(const std::string& notice, bool inChat) {

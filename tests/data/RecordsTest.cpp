@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "data/ActivityRows.h"
 #include "data/DTSRoomInfo.h"
 #include "data/DtsRows.h"
 #include "data/Guild.h"
@@ -106,6 +107,35 @@ TEST_F(RecordsTest, ATeamFollowsItsMessages) {
   EXPECT_EQ(Team().Tid, 0);
   Team().RefresData(Message(R"({"tp":15,"tid":6,"users":[{"gid":3}]})"));
   EXPECT_THAT(Members(), ElementsAre(3)) << "cleans first, then lists who is there";
+}
+
+TEST_F(RecordsTest, ATeamMayEndWhileItTellsOfAChange) {
+  Team().RefresData(Message(R"({"tid":5,"users":[{"gid":7,"info":"一个名字很长很长的队员;1","equipIds":"101,7"}]})"));
+  std::vector<std::string> notices;
+  GameDelegateMgr::RegTeamChatChange(scope, [&](const std::string& notice) {
+    notices.push_back(notice);
+    Team() = TeamInfo();
+  });
+  Team().RefresData(Message(R"({"tp":2,"users":[{"gid":7,"equipIds":"101,8"}]})"));
+  EXPECT_THAT(notices, ElementsAre("一个名字很长很长的队员更换了装备", "一个名字很长很长的队员加入战场"));
+}
+
+TEST_F(RecordsTest, TheFirstRiseOfAnEmptyMonthCardIsKnown) {
+  RoleSocial social = RoleSocial::FromJson(Message(R"({"monthCard":""})"));
+  social.SetMonthCard("1,1,0");
+  ASSERT_TRUE(social.LastMonthCard);
+  EXPECT_LT(social.LastMonthCard->vipLevel, social.CurMonthCard->vipLevel);
+}
+
+TEST_F(RecordsTest, AnUnreadableListOfEventsKeepsTheOldOne) {
+  DataChaneg::DoDataChaneg(Message(R"({"activityTimeList":[{"id":1,"type":24}]})"));
+  DataChaneg::DoDataChaneg(Message(R"({"activityTimeList":"[{\"id\":2,"})"));
+  EXPECT_TRUE(GameCache::actTimes.Contains(1));
+  EXPECT_TRUE(GameCache::isOpenDts);
+  EXPECT_EQ(TakeLog().size(), 1u);
+  DataChaneg::DoDataChaneg(Message(R"({"activityTimeList":[]})"));
+  EXPECT_TRUE(GameCache::actTimes.empty());
+  EXPECT_FALSE(GameCache::isOpenDts);
 }
 
 TEST_F(RecordsTest, TheLoginReplyMakesAWholeRole) {
