@@ -68,6 +68,16 @@ void FillItems(std::string_view text) {
   });
 }
 
+void FillBuffs(std::string_view text) {
+  GameCache::buffs.Clear();
+  EachRow<Buff>(text, [](Buff row) {
+    // Fighters tell each other of buffs in 16 bits.
+    if (row.BuffID > std::numeric_limits<int16_t>::max())
+      throw CellFault("BuffID", Format("{} is too large", row.BuffID));
+    GameCache::buffs.Add(std::move(row));
+  });
+}
+
 void FillFightBase(std::string_view text) {
   GameCache::FightBaseList.clear();
   GameCache::FightBaseData = nullptr;
@@ -148,7 +158,7 @@ constexpr Table Tables[] = {
     {"tb_artresource", TypeOf<ArtResource>, Fill<GameCache::ArtResource>},
     {"tb_attribute_base", TypeOf<Attribute>, Fill<GameCache::Attributes>},
     {"tb_bingo", TypeOf<BingoReward>, Fill<GameCache::BingoReward>},
-    {"tb_buff", TypeOf<Buff>, Fill<GameCache::buffs>},
+    {"tb_buff", TypeOf<Buff>, FillBuffs},
     {"tb_exp", TypeOf<LvExp>, Fill<GameCache::LvExp>},
     {"tb_fight_base", TypeOf<FightBaseData>, FillFightBase},
     {"tb_function_type", TypeOf<FunctionTypeData>, FillFunctions, true},

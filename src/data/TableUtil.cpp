@@ -40,10 +40,10 @@ void FillMember(const Field& field, void* object, std::string_view cell, int lin
 void TableUtil::EachLine(std::string_view text, const std::function<void(int, std::string_view)>& call) {
   int number = 0;
   while (!text.empty()) {
-    const size_t end = std::min(text.find('\n'), text.size());
-    std::string_view line = text.substr(0, end);
-    text.remove_prefix(std::min(end + 1, text.size()));
-    if (line.ends_with('\r')) line.remove_suffix(1);
+    const size_t end = std::min(text.find_first_of("\r\n"), text.size());
+    const std::string_view line = text.substr(0, end);
+    text.remove_prefix(end);
+    text.remove_prefix(text.starts_with("\r\n") ? 2 : std::min<size_t>(1, text.size()));
     ++number;
     if (!line.empty()) call(number, line);
   }

@@ -48,6 +48,25 @@ TEST(Tables, CellsFillMembersByTheirPlace) {
   EXPECT_EQ(rows[3].Speed, 1000.5f);
 }
 
+TEST(Tables, LinesEndInThreeWays) {
+  std::vector<int> numbers;
+  TableUtil::EachLine("a\rb\r\n\nc", [&](int line, std::string_view) { numbers.push_back(line); });
+  EXPECT_THAT(numbers, ElementsAre(1, 2, 4));
+}
+
+// Columns lie side by side: a member that FIELDS forgot would shift all that follow.
+TEST(Tables, NoColumnIsForgotten) {
+  for (const auto& [asset, row] : DataTables::All()) {
+    if (!row) continue;
+    uint32_t end = 0;
+    for (const Field& field : row->fields) {
+      const uint32_t size = field.type().size, align = std::min(size & -size, 8u);
+      EXPECT_EQ(field.offset, (end + align - 1) / align * align) << asset << ": before " << field.name;
+      end = field.offset + size;
+    }
+  }
+}
+
 // Each column in its place: a line of its own numbers must come out as they are.
 TEST(Tables, LongRowsHaveNoSlip) {
   const auto check = [](const Type& type, void* row, size_t columns) {
@@ -206,6 +225,13 @@ TEST_F(Loading, AFaultNamesItsPlaceAndEndsTheLoad) {
   EXPECT_THAT(fault->what, testing::HasSubstr("Ability"));
   EXPECT_TRUE(GameCache::Tips.empty());
   EXPECT_EQ(DataTables::Check(Source()).size(), 2u) << "all faults for who mends them";
+}
+
+TEST_F(Loading, BuffsHaveIdsThatTravel) {
+  texts["tb_buff"] = "32767|a\n32768|b";
+  const auto fault = DataTables::Load(Source());
+  ASSERT_TRUE(fault);
+  EXPECT_EQ(fault->line, 2);
 }
 
 }  // namespace
