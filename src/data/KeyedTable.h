@@ -15,6 +15,10 @@ class KeyedTable {
   using Row = RowType;
   using Key = std::remove_cvref_t<decltype(std::declval<Row&>().*KeyMember)>;
 
+  KeyedTable() = default;
+  KeyedTable(KeyedTable&&) = default;  // no copies: the index points at the rows
+  KeyedTable& operator=(KeyedTable&&) = default;
+
   // A key that is there already is a fault, and changes nothing.
   Row& Add(Row row) {
     const Key key = row.*KeyMember;

@@ -3,6 +3,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "data/Cell.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/Skill.h"
@@ -94,6 +95,20 @@ void RoomInfo::SetMFightStyle(FightStyle style) {
 void RoomInfo::SetAlivePlayerCount(int count) {
   alivePlayerCount = count;
   Debuger::Log("--------------alivePlayerCount:{}", count);
+}
+
+void RoomInfo::SetDtsMapItemStr(std::string_view text) {
+  if (text.empty()) return;
+  DtsMapItems.clear();
+  for (const std::string_view entry : Split(text, Semicolons)) {
+    try {
+      MapItemData point = MapItemData::Parse(entry);
+      MaxItemID = std::max(MaxItemID, point.Id);
+      DtsMapItems.insert_or_assign(point.Id, std::move(point));
+    } catch (const CellFault& fault) {
+      LogError("{}", fault.what());
+    }
+  }
 }
 
 void RoomInfo::SetDtsBombardmentStr(std::string_view text) {

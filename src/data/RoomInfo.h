@@ -9,6 +9,7 @@
 
 #include "core/GameEnums.h"
 #include "data/CharacterRecords.h"
+#include "data/MapItemData.h"
 #include "data/Outfit.h"
 #include "data/TeamColours.h"
 #include "engine/base/event.h"
@@ -99,6 +100,8 @@ class RoomInfo {
   std::string RoomPassword;
   Seats MyDtsTeamGroup, DtsCaptainUsers;
   Seat MyDtsCaptainUserInfo;
+  std::map<int, MapItemData> DtsMapItems;  // item points by their ids
+  int MaxItemID = 0;                       // the highest id ever seen
   std::vector<int> DtsBombardmentList;
   int DtsItemPlan = 0, DtsNarrowID = 0;
   bool isWatchBattleStyle = false;
@@ -114,6 +117,8 @@ class RoomInfo {
   void SetMFightStyle(FightStyle style);
   int AlivePlayerCount() const { return alivePlayerCount; }
   void SetAlivePlayerCount(int count);
+  // Empty texts change nothing. Points that can't be read are left out and logged.
+  void SetDtsMapItemStr(std::string_view text);
   void SetDtsBombardmentStr(std::string_view text);
 
   // One message about the room. Keys that are missing keep what is there; seats go only when somebody leaves.

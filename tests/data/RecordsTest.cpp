@@ -80,6 +80,17 @@ TEST_F(RecordsTest, ARoomFollowsItsMessages) {
   EXPECT_EQ(Room().grid, 0);
 }
 
+TEST_F(RecordsTest, ARoomKnowsItsItemPoints) {
+  Room().SetDtsMapItemStr("3,2402,1,7,0,20019:100004#5；9,2402,1,x,0,5;4,2402，1,8,30,6#2;3,2402,1,9,0,8");
+  Room().SetDtsMapItemStr("");
+  ASSERT_EQ(Room().DtsMapItems.size(), 2u);
+  EXPECT_EQ(Room().DtsMapItems[3].mapPosId, 9) << "the later one counts";
+  EXPECT_EQ(Room().DtsMapItems[4].BoxCItemList[0].Qty, 2);
+  EXPECT_EQ(Room().MaxItemID, 4) << "the malformed point doesn't count";
+  EXPECT_EQ(TakeLog().size(), 1u);
+  EXPECT_EQ(MapItemData::Parse("3,2402,1,7,0,20019：100004#5").BoxCItemList[1].Qty, 5);
+}
+
 TEST_F(RecordsTest, AFullRoomGivesTheUnreadyNineteenSeconds) {
   Room().UpdateInfo(Message(R"({"model":3})"));
   std::string users;
