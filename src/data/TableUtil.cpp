@@ -40,7 +40,8 @@ void FillMember(const Field& field, void* object, std::string_view cell, int lin
 void TableUtil::EachLine(std::string_view text, const std::function<void(int, std::string_view)>& call) {
   int number = 0;
   while (!text.empty()) {
-    const size_t end = std::min(text.find_first_of("\r\n"), text.size());
+    size_t end = 0;
+    while (end < text.size() && text[end] != '\n' && text[end] != '\r') ++end;
     const std::string_view line = text.substr(0, end);
     text.remove_prefix(end);
     text.remove_prefix(text.starts_with("\r\n") ? 2 : std::min<size_t>(1, text.size()));

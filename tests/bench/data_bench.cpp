@@ -33,7 +33,7 @@ Texts Multiply(int times) {
   Texts made = Shipped();
   for (const auto& [name, columns] : DataTables::All()) {
     const auto text = made.find(name);
-    if (!columns || text == made.end()) continue;
+    if (!columns || text == made.end() || name == "tb_buff") continue;  // buffs have no room for so many ids
     const auto other = otherKeys.find(name);
     const size_t key = other == otherKeys.end() ? 0 : other->second;
     std::string all;
