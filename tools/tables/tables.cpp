@@ -210,6 +210,22 @@ void CheckNumbers(const Table& table) {
     }
 }
 
+// Sounds have fixed numbers; their names are those of the files in `folder`.
+void CheckSounds(const fs::path& folder) {
+  std::set<std::string> clips;
+  for (const auto& entry : fs::directory_iterator(folder)) clips.insert(entry.path().stem().string());
+  const Table& art = tables.find(Art)->second;
+  const size_t url = art.Column("Url"), volume = art.Column("Param");
+  for (size_t i = 0; i < art.rows.size(); ++i) {
+    const std::vector<std::string>& row = art.rows[i];
+    const int id = ParseInt(row[0]).value_or(0);
+    if (id != 6004 && (id < 60001 || id > 63006)) continue;
+    if (url >= row.size() || !clips.contains(row[url])) Fault(art.source, art.lines[i], "Url: there is no such sound");
+    if (volume < row.size() && !row[volume].empty() && !ParseFloat(row[volume]))
+      Fault(art.source, art.lines[i], Format("Param: \"{}\" is no volume", row[volume]));
+  }
+}
+
 void WriteIfChanged(const fs::path& file, const std::string& text) {
   std::ifstream old(file, std::ios::binary);
   if (old && std::string(std::istreambuf_iterator<char>(old), {}) == text) return;
@@ -238,6 +254,7 @@ int main(int argc, char** argv) {
   NumberArt();
   CheckLinks();
   for (const auto& [name, table] : tables) CheckNumbers(table);
+  CheckSounds(sources / ".." / "Audio");
   for (const TableFault& fault :
        DataTables::Check([](std::string_view name) { return std::optional(tables.find(name)->second.Text()); })) {
     const Table& table = tables.find(fault.asset)->second;
