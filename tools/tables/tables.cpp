@@ -181,7 +181,9 @@ void NumberArt() {
 void CheckLinks() {
   std::map<std::string_view, std::set<std::string_view>> keys;
   for (const auto& [name, table] : tables)
-    for (const std::vector<std::string>& row : table.rows) keys[name].insert(row[0]);
+    for (size_t i = 0; i < table.rows.size(); ++i)
+      if (!keys[name].insert(table.rows[i][0]).second && name == Item)  // the game only logs these
+        Fault(table.source, table.lines[i], Format("ID: {} is there twice", table.rows[i][0]));
   for (const Link& link : Links) {
     const Table& table = tables.find(link.table)->second;
     const size_t column = table.Column(link.column);
