@@ -42,7 +42,8 @@ void Visual::OnDisabled() { std::erase(visuals, this); }
 Material& Visual::OwnMaterial(size_t index) {
   if (materials.size() <= index) materials.resize(index + 1);
   if (own.size() <= index) own.resize(index + 1);
-  if (!own[index]) {
+  // A copy of this object shares even what was its own.
+  if (!own[index] || materials[index].use_count() != 1) {
     materials[index] = materials[index] ? materials[index]->Copy() : std::make_shared<Material>();
     own[index] = true;
   }
