@@ -38,7 +38,7 @@ void Game::Handle(Link& link, int command, const Json& request) {
   if (!link.player) return link.Refuse("请重新登录");
   switch (command) {
     case FirstLogin:
-      return Login(link);
+      return Login(link, request);
     case Relogin:
       return LoginAgain(link);
     case 4:
@@ -70,11 +70,17 @@ void Game::Ping(Link& link) {
   if (link.player) link.Push(800, Json::Of({{"h", Now()}}));
 }
 
-void Game::Login(Link& link) {
+void Game::Login(Link& link, const Json& request) {
   // One client for each player: the newer one stays.
   for (const auto& other : std::set(host.links))
     if (other.get() != &link && other->player == link.player) other->Close();
-  const Player& player = *link.player;
+  Player& player = *link.player;
+  if (request.Has("sex") || player.info["sex"].Int() == 0) {
+    player.info.Set("sex", request["sex"].Int(1));
+    player.info.Set("color", request["cc"].Int(1));
+    player.info.Set("eyeColor", request["ec"].Int());
+    host.state.Save(player);
+  }
   link.Reply(Json::Of({{"succ", 1},
                        {"uid", player.id},
                        {"roleId", player.id},

@@ -28,7 +28,7 @@ class Game {
   void Handle(Link& link, int command, const Json& request);
 
  private:
-  void Login(Link& link);
+  void Login(Link& link, const Json& request);
   void LoginAgain(Link& link);
   void Ping(Link& link);
   void Items(Link& link, const Json& request);

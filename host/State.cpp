@@ -32,7 +32,7 @@ void Equip(Player& player) {
                           {"exp", 0},
                           {"upExp", 100},
                           {"stepUpExp", 100},
-                          {"sex", 1 + player.id % 2},
+                          {"sex", 0},  // until the player makes a character
                           {"color", 1},
                           {"eyeColor", 0},
                           {"guide", "-1"},

@@ -173,7 +173,7 @@ void Web::Login(const std::string& body) {
     reply.Set("passwd", guest ? "guest" : request["passwd"].String());
     reply.Set("sessionid", player.session);
     reply.Set("serverId", 1);
-    reply.Set("newuser", 0);
+    reply.Set("newuser", int{player.info["sex"].Int() == 0});
   }
   Answer(200, head + reply.Text());
 }

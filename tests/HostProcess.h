@@ -18,6 +18,9 @@ class HostProcess {
   void Rule(const std::string& on, const std::string& what, int times = 1, const std::string& msg = {});
   void ClearRules();
 
+  // A new account makes its character before it plays.
+  static constexpr const char* CharacterIsMade = "Canvas/UIParent/createcharacterui(Clone)/SureBtn";
+
   int http = 0, logic = 0;
 
  private:

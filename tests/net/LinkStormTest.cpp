@@ -29,7 +29,10 @@ class LinkStormTest : public ClientTest {
     ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }));
     HttpServerUI::RegeditType = HttpLoginTypeEnum::游客登录;
     HttpServerUI::Show("", "");
-    ASSERT_TRUE(RunUntil([] { return SocketLogic::Instance && SocketLogic::Instance->IsLogined; }));
+    ASSERT_TRUE(RunUntil([this] {
+      Press(HostProcess::CharacterIsMade);
+      return SocketLogic::Instance && SocketLogic::Instance->IsLogined;
+    }));
   }
   void TearDown() override {
     TakeLog();

@@ -1,4 +1,5 @@
 // The whole way in, against the stand-in servers.
+#include "character/CreateCharacterUI_Four.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
 #include "data/Role.h"
@@ -51,9 +52,14 @@ class LoginTest : public ClientTest {
     Type("RegisterBg/zcUser", " " + name + " ");
     Type("RegisterBg/zcPwd", "geheim");
     Press(Panel + std::string("RegisterBg/LoginOk"));
-    return RunUntil(InLobby, 20);
+    return RunUntil([this] { return EntersLobby(); }, 20);
   }
   static bool InLobby() { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }
+  // The same for a new account, which makes its character first.
+  bool EntersLobby() {
+    Press(HostProcess::CharacterIsMade);
+    return InLobby();
+  }
   static bool Masked() { return RefreshUI::Instance && RefreshUI::Instance->Object().Active(); }
 
   HostProcess host;
@@ -126,7 +132,12 @@ TEST_F(LoginTest, EveryFailedLogicLoginEndsInAMessage) {
     host.Rule("1:0", what, 1, "维护中");
     Press(Panel + std::string("SwitchNumBg/FastRegister"));
     ASSERT_TRUE(RunUntil([] { return static_cast<bool>(HttpServerUI::Instance); }));
-    EXPECT_TRUE(RunUntil([] { return !HttpServerUI::Instance; }, 20));
+    EXPECT_TRUE(RunUntil(
+        [this] {
+          Press(HostProcess::CharacterIsMade);
+          return !HttpServerUI::Instance;
+        },
+        20));
     EXPECT_TRUE(RunUntil([] { return static_cast<bool>(Msg::Instance); }));
     EXPECT_FALSE(Masked());
     EXPECT_FALSE(GameCache::GameUserInfo);
@@ -134,7 +145,7 @@ TEST_F(LoginTest, EveryFailedLogicLoginEndsInAMessage) {
   }
   TakeLog();
   Press(Panel + std::string("SwitchNumBg/FastRegister"));
-  EXPECT_TRUE(RunUntil(InLobby, 20));
+  EXPECT_TRUE(RunUntil([this] { return EntersLobby(); }, 20));
 }
 
 class LoginPictures : public LoginTest {
@@ -167,7 +178,16 @@ TEST_F(LoginPictures, All) {
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(QueueUpUI::Instance); }));
   RunSeconds(0.7);
   Shoot("queue");
-  ASSERT_TRUE(RunUntil(InLobby, 40));
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(CreateCharacterUI_Four::Instance); }, 40));
+  RunSeconds(1);
+  Shoot("character");
+  Press("Canvas/UIParent/createcharacterui(Clone)/BoyBtn");
+  Press("Canvas/UIParent/createcharacterui(Clone)/BackImageSkin/Color4");
+  Press("Canvas/UIParent/createcharacterui(Clone)/BackImageEye/Color6");
+  RunSeconds(1);
+  Shoot("character2");
+  ASSERT_TRUE(RunUntil([this] { return EntersLobby(); }, 40));
+  EXPECT_EQ(GameCache::GameUserInfo->roleInfo->eyeColor, 5);
   RunSeconds(1);
   Shoot("lobby");
   ReConnectUI::Show();

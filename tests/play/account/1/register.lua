@@ -9,6 +9,11 @@ shot("register.png")
 find(panel .. "RegisterBg/zcUser"):type("moyu77")
 find(panel .. "RegisterBg/zcPwd"):type("geheim")
 find(panel .. "RegisterBg/LoginOk"):click()
+local sure = "Canvas/UIParent/createcharacterui(Clone)/SureBtn"
+waitfor(function() return find(sure) end, 20)
+wait(1)
+shot("character.png")
+find(sure):click()
 local name = "Canvas/UIParent/ZhuChengUI(Clone)/Role/Name"
 waitfor(function() return find(name) and find(name):text() == "moyu77" end, 20)
 wait(1)

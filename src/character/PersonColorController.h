@@ -1,0 +1,14 @@
+// The skin and the eyes of a character.
+#pragma once
+
+#include "engine/scene/component.h"
+
+class PersonColorController : public Component {
+ public:
+  void LoadSkinColor(const Colour& colour);  // a tint over a light skin
+  void LoadEyeColor(const Colour& colour);
+  void LoadBodyColor(const Colour& colour);  // hair and clothes: the team's ink
+
+ private:
+  void Paint(std::initializer_list<std::string_view> parts, const Colour& colour);
+};
