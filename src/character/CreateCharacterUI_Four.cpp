@@ -8,6 +8,7 @@
 #include "net/HttpServerUI.h"
 #include "net/LoginServiceManager.h"
 #include "ui/CharacterModel.h"
+#include "ui/Msg.h"
 #include "ui/RTTManager.h"
 
 namespace {
@@ -28,8 +29,11 @@ const CreateCharacterUI_Four::Row CreateCharacterUI_Four::Rows[] = {
     {"BackImageEye", &CreateCharacterUI_Four::eyeColorIndex, &CreateCharacterUI_Four::ChangeEyeColor, Face, FaceScale},
 };
 
-void CreateCharacterUI_Four::Show(const std::string& username) {
-  Open("createcharacterui", [=](CreateCharacterUI_Four& window) { window.account = username; }, {.once = true});
+void CreateCharacterUI_Four::Show() {
+  Open("createcharacterui", {}, {.once = true}, [] {
+    Msg::ShowMsgErr("界面加载失败，请重试");
+    if (HttpServerUI::Instance) HttpServerUI::Instance->Close();
+  });
 }
 
 void CreateCharacterUI_Four::OnStarted() {
@@ -114,9 +118,9 @@ void CreateCharacterUI_Four::ChangeEyeColor(int colorIndex) {
     if (player) player->Get<PersonColorController>()->LoadEyeColor(SettingUtil::eyeColors[colorIndex]);
 }
 
-// A login that failed leads back to the account.
+// A login that ended leads back to the account.
 void CreateCharacterUI_Four::OnFrame() {
-  if (isCreate && !HttpServerUI::Instance) Close();
+  if (!HttpServerUI::Instance) Close();
 }
 
 void CreateCharacterUI_Four::SocketCreateCharactor() {

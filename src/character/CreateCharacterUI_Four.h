@@ -11,7 +11,7 @@ class Toggle;
 class CreateCharacterUI_Four : public UISingleton<CreateCharacterUI_Four> {
  public:
   CreateCharacterUI_Four() { UIType = UITypes::界面; }
-  static void Show(const std::string& username);
+  static void Show();
 
   void SocketCreateCharactor();  // the character as it is; once
   void ChangeSkinColor(int skinIndex);
@@ -37,7 +37,6 @@ class CreateCharacterUI_Four : public UISingleton<CreateCharacterUI_Four> {
   void BringForward(const Vec3& place, float scale);
   Ref<SceneObject>& Player(int of) { return of == 1 ? boyplayer : girlplayer; }
 
-  std::string account;
   int sex = 2, skinColorIndex = 1, eyeColorIndex = 0;
   Ref<SceneObject> boyplayer, girlplayer;
   Tween moveTweener;

@@ -4,11 +4,12 @@
 
 namespace {
 constexpr Colour BareSkin{1, 0.93f, 0.86f, 1};
-constexpr float SkinTint = 0.55f;
 }  // namespace
 
+// The light colours are strong ones and need softening; the dark ones stay as they are.
 void PersonColorController::LoadSkinColor(const Colour& colour) {
-  Paint({"Skin", "Face", "Throat", "EarL", "EarR"}, Lerp(BareSkin, colour, SkinTint));
+  const float light = std::max({colour.r, colour.g, colour.b});
+  Paint({"Skin", "Face", "Throat", "EarL", "EarR"}, Lerp(colour, BareSkin, 0.45f * light * light));
 }
 void PersonColorController::LoadEyeColor(const Colour& colour) { Paint({"PupilL", "PupilR"}, colour); }
 void PersonColorController::LoadBodyColor(const Colour& colour) { Paint({"Team"}, colour); }

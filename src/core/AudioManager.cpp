@@ -94,13 +94,12 @@ Routine AudioManager::Load(int audioID) {
   co_await NextFrame();
   const ArtResource* const row = GameCache::ArtResource.Find(audioID);
   const std::string name = row ? Replace(row->Url, ".mp3", "") : "";
-  const std::string file = BundleStore::FileOf("Audio/" + name + ".rs");
+  const std::string path = "Audio/" + name + ".rs";
   std::shared_ptr<Sound> sound;
-  if (row && Files::Exists(file)) {
-    const BundleRequest request = BundleRequest::Start(file);
+  if (row && Files::Exists(BundleStore::FileOf(path))) {
+    const BundleRequest request = BundleStore::Request(path);
     co_await Until([request] { return request.Done(); });
-    std::shared_ptr<Bundle> bundle = request.Result();
-    if (!bundle) bundle = BundleStore::Open("Audio/" + name + ".rs");
+    const std::shared_ptr<Bundle> bundle = request.Result();
     if (const auto bytes = bundle ? bundle->Raw() : std::nullopt) {
       const auto decoded = std::make_shared<std::future<std::shared_ptr<Sound>>>(
           std::async(std::launch::async, [bytes = *bytes] { return Sound::Decode(bytes); }));

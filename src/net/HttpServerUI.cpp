@@ -223,7 +223,7 @@ void HttpServerUI::QueueAnswered(const std::optional<Json>& reply) {
   }
   if (QueueUpUI::Instance) QueueUpUI::Instance->Close();
   if (!std::exchange(IsNewPlayer, false)) return LoginConnect(Json::Of({}));
-  CreateCharacterUI_Four::Show(username);
+  CreateCharacterUI_Four::Show();
   (*Window())["Text"]->Hide();
 }
 

@@ -145,9 +145,7 @@ void LoginUI::RegisterBgInfo() {
   const Fields fields{panel["zcUser"]->Get<InputField>(), panel["zcPwd"]->Get<InputField>()};
   const Ref<Toggle> shown = panel["ShowToggle"]->Get<Toggle>();
   const auto apply = [password = fields.password] {
-    password->kind = LiveForEver::isShowPwd ? InputKind::Any : InputKind::Password;
-    password->Set(password->text + " ");  // drawn anew
-    password->Set(std::string(Trim(password->text)));
+    password->SetKind(LiveForEver::isShowPwd ? InputKind::Any : InputKind::Password);
   };
   shown->Set(LiveForEver::isShowPwd);
   apply();

@@ -142,12 +142,15 @@ void RoleItemChange(const Json& push) {
     stored.push_back(*item);
   }
   if (stored.empty() && gains.empty()) return;
+  const bool isFirst = role.roleItemList.empty();  // all belongings after a login: no news to anybody
   for (const RoleItem& item : stored) {
     std::erase(role.roleItemList, item);
     role.roleItemList.push_back(item);
   }
-  GameDelegateMgr::CallItemChange(stored);
-  GameDelegateMgr::CallActivityChange();
+  if (!isFirst) {
+    GameDelegateMgr::CallItemChange(stored);
+    GameDelegateMgr::CallActivityChange();
+  }
   if (push["tip"].Int() == 1 && !gains.empty()) GetItemUI::Show(gains);
   if (push["replace"].Int() == 1) Msg::Show("以下物品已永久拥有现转化为对等的<color=#a0ff3a>钻石金币</color>！");
 }

@@ -46,10 +46,6 @@ Routine Fetch(std::string from, std::string to, std::string version, float files
   std::filesystem::rename(part, to, fault);
   if (fault) LogError("{}: {}", to, fault.message());
   *fetched = !fault;
-  // Parts of older versions.
-  for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::path(to).parent_path(), fault))
-    if (const std::string old = entry.path().string(); old.starts_with(to + ".") && old.ends_with(".part"))
-      std::filesystem::remove(old, fault);
 }
 
 }  // namespace
@@ -160,5 +156,9 @@ Routine DownLoadDataMgr::Download(std::vector<VersionDataPool::VersionData> file
     }
   }
   Files::Write(folder + List, localVDP.Text());
-  if (all) Files::Write(folder + Stamp, stamp);
+  if (!all) co_return;
+  Files::Write(folder + Stamp, stamp);
+  // Parts of versions that nobody asks for any more.
+  for (const std::string& file : Files::List(folder, true))
+    if (file.ends_with(".part")) Files::Remove(folder + "/" + file);
 }

@@ -197,13 +197,12 @@ Routine LiveForEver::LoadCoreBundles() {
       continue;
     }
     LoadMsg = Format("<color=white>{} (此过程不消耗流量)</color>", core.message);
-    const BundleRequest request = BundleRequest::Start(BundleStore::FileOf(core.path));
+    const BundleRequest request = BundleStore::Request(core.path);
     while (!request.Done()) {
       progress = (static_cast<float>(i) + request.Progress()) / Count;
       co_await NextFrame();
     }
-    std::shared_ptr<Bundle> bundle = request.Result();
-    if (!bundle && BundleStore::IsDownloaded(core.path)) bundle = BundleStore::Open(core.path);
+    const std::shared_ptr<Bundle> bundle = request.Result();
     if ((bundle && core.keep(bundle)) || !core.needed) {
       ++i;
     } else {

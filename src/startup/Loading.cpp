@@ -122,14 +122,12 @@ Routine Loading::LoadScene(std::string mapName) {
   const size_t dot = mapName.find('.');
   const std::string name = mapName == "login" ? "" : dot == mapName.npos ? "Fuben" : mapName.substr(0, dot);
   if (!name.empty() && !SceneAssetbundle.contains(name)) {
-    const std::string path = Format("Scenes/{}.rs", name);
-    const BundleRequest request = BundleRequest::Start(BundleStore::FileOf(path));
+    const BundleRequest request = BundleStore::Request(Format("Scenes/{}.rs", name));
     while (!request.Done()) {
       if (shown) shown->process = request.Progress() * ReadShare;
       co_await NextFrame();
     }
-    std::shared_ptr<Bundle> bundle = request.Result();
-    if (!bundle && BundleStore::IsDownloaded(path)) bundle = BundleStore::Open(path);
+    const std::shared_ptr<Bundle> bundle = request.Result();
     if (!bundle) {
       Failed(mapName);
       co_return;

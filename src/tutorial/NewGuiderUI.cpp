@@ -1,6 +1,14 @@
 #include "tutorial/NewGuiderUI.h"
 
 #include "engine/base/log.h"
+#include "fight/MapAction.h"
 
-void NewGuiderUI::FightFirst() { Pending("NewGuiderUI::FightFirst"); }
-void NewGuiderUI::CreateGuiderRoom(RoomMatchType, FightStyle) { Pending("NewGuiderUI::CreateGuiderRoom"); }
+// Without the tutorial the player goes on to the lobby.
+void NewGuiderUI::FightFirst() {
+  Pending("NewGuiderUI::FightFirst");
+  MapAction::EnterMain();
+}
+void NewGuiderUI::CreateGuiderRoom(RoomMatchType, FightStyle) {
+  Pending("NewGuiderUI::CreateGuiderRoom");
+  MapAction::EnterMain();
+}

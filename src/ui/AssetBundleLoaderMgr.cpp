@@ -67,14 +67,12 @@ Routine BundleQueue::Serve(Request request) {
   std::vector<BundleRequest> reads(names.size());
   for (size_t i = 0; i < names.size(); ++i) {
     bundles[i] = known[names[i]].lock();
-    if (!bundles[i]) reads[i] = BundleRequest::Start(BundleStore::FileOf(folder + "/" + names[i]));
+    if (!bundles[i]) reads[i] = BundleStore::Request(folder + "/" + names[i]);
   }
   for (size_t i = 0; i < names.size(); ++i) {
     if (bundles[i]) continue;
     while (!reads[i].Done()) co_await NextFrame();
     bundles[i] = reads[i].Result();
-    const std::string path = folder + "/" + names[i];
-    if (!bundles[i] && BundleStore::IsDownloaded(path)) bundles[i] = BundleStore::Open(path);
     known[names[i]] = bundles[i];
     if (bundles[i] && std::find(std::begin(permanent), std::end(permanent), names[i]) != std::end(permanent))
       open[names[i]].bundle = bundles[i];

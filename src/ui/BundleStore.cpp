@@ -15,3 +15,7 @@ std::shared_ptr<Bundle> BundleStore::Open(const std::string& path) {
   const std::string shipped = ShippedFileOf(path);
   return Files::Exists(shipped) ? Bundle::Open(shipped) : nullptr;
 }
+
+BundleRequest BundleStore::Request(const std::string& path) {
+  return BundleRequest::Start(FileOf(path), IsDownloaded(path) ? ShippedFileOf(path) : "");
+}

@@ -7,12 +7,13 @@
 #include <unordered_set>
 
 class Bundle;
+class BundleRequest;
 
 class BundleStore {
  public:
   // Set by the start-up.
   static inline bool useDownloaded = false;
-  static inline std::string downloadedRoot;                   // without "/" at its end
+  static inline std::string downloadedRoot;                  // without "/" at its end
   static inline std::unordered_set<std::string> downloaded;  // relative paths
 
   // "Resource/msg" -> the file to read.
@@ -21,4 +22,6 @@ class BundleStore {
   static bool IsDownloaded(const std::string& path) { return useDownloaded && downloaded.contains(path); }
   // Reads at once; falls back to the shipped copy when the downloaded one is broken. Null when there is neither.
   static std::shared_ptr<Bundle> Open(const std::string& path);
+  // The same beside the main thread.
+  static BundleRequest Request(const std::string& path);
 };

@@ -1,13 +1,11 @@
 #include "ui/CharacterModel.h"
 
 #include "engine/assets/bundle.h"
-#include "engine/base/log.h"
 #include "engine/scene/object.h"
 #include "ui/BundleStore.h"
 
 void CharacterModel::Make(const Tracked& owner, const CharacterLook& look, Ready ready) {
-  if (maker) return maker(owner, look, std::move(ready));
-  Pending("CharacterModel::Make", ready);
+  maker(owner, look, std::move(ready));
 }
 
 void CharacterModel::MakePlain(const std::string& bundle, const Ready& ready) {

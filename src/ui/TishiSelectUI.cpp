@@ -30,24 +30,21 @@ void TishiSelectUI::Show(const std::string& msg, Answer sureCallBack, Answer can
 }
 
 void TishiSelectUI::ShowOK(const std::string& msg, Answer cancel, const std::string& cancelMsg, int sortOrder) {
-  Open(bundle, [=](TishiSelectUI& dialog) {
-    dialog.msg = msg;
-    dialog.cancleCallBack = cancel;
-    dialog.cancelmsg = cancelMsg;
-    dialog.sortOrder = sortOrder;
-    dialog.isShowOk = false;
-  });
+  Open(bundle, [=](TishiSelectUI& dialog) { dialog.Tell(msg, cancel, cancelMsg, sortOrder); });
 }
 
 void TishiSelectUI::RsShowOK(const std::string& msg, Answer cancel, const std::string& cancelMsg, int sortOrder) {
   const Ref<TishiSelectUI> dialog =
       OpenBuiltIn("PreUI/TishiSelect", ComponentTypeOf<TishiSelectUI>()).As<TishiSelectUI>();
-  if (!dialog) return;
-  dialog->msg = msg;
-  dialog->cancleCallBack = std::move(cancel);
-  dialog->cancelmsg = cancelMsg;
-  dialog->sortOrder = sortOrder;
-  dialog->isShowOk = false;
+  if (dialog) dialog->Tell(msg, std::move(cancel), cancelMsg, sortOrder);
+}
+
+void TishiSelectUI::Tell(const std::string& text, Answer answer, const std::string& button, int order) {
+  msg = text;
+  cancleCallBack = std::move(answer);
+  cancelmsg = button;
+  sortOrder = order;
+  isShowOk = false;
 }
 
 void TishiSelectUI::ShopShow(int costId, const std::string& price, Answer sureCallBack, Answer cancleCallBack,

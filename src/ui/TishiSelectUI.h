@@ -50,6 +50,7 @@ class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {
   void CloseAnimation(std::function<void()> callBack) override;
 
  private:
+  void Tell(const std::string& text, Answer answer, const std::string& button, int order);  // one button
   void Fill();
   void ShowPrice();
   void ShowVoucher();

@@ -95,7 +95,7 @@ void UITool::LoadAdAssetBandle(std::function<void()> callBack) {
 }
 
 Routine UITool::LoadAds(std::function<void()> callBack) {
-  const BundleRequest request = BundleRequest::Start(BundleStore::FileOf("UI/AdImage.rs"));
+  const BundleRequest request = BundleStore::Request("UI/AdImage.rs");
   co_await Until([request] { return request.Done(); });
   GameCache::AdImageAssetBundle = request.Result();
   if (callBack) callBack();

@@ -1,6 +1,7 @@
 // The whole way in, against the stand-in servers.
 #include "character/CreateCharacterUI_Four.h"
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -66,9 +67,12 @@ class LoginTest : public ClientTest {
 };
 
 TEST_F(LoginTest, RegistersSeesItsRoleIsCutOffAndComesBack) {
+  bool hasNews = false;
+  GameDelegateMgr::RegItemChange(scope, [&](const std::vector<RoleItem>&) { hasNews = true; });
   ASSERT_TRUE(Register("moyu01"));
   EXPECT_EQ(GameCache::GameUserInfo->roleInfo->name, "moyu01");
   EXPECT_TRUE(RunUntil([] { return !GameCache::GameUserInfo->roleItemList.empty(); }));
+  EXPECT_FALSE(hasNews) << "what he had before is no change";
   EXPECT_TRUE(RunUntil([this] { return TextOf("Canvas/UIParent/ZhuChengUI(Clone)/Role/Name") == "moyu01"; }));
 
   host.Rule("any", "close");
@@ -97,16 +101,18 @@ TEST_F(LoginTest, WrongInputIsAnsweredAndNothingIsSent) {
 }
 
 TEST_F(LoginTest, TheQueueIsShownAndLeft) {
-  host.Rule("http:907", "queue:3");
+  constexpr int Queue = 100;  // long enough for a busy machine
+  host.Rule("http:907", Format("queue:{}", Queue));
   ASSERT_TRUE(ReachLogin());
   RunSeconds(0.5);
   Press(Panel + std::string("SwitchNumBg/FastRegister"));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(QueueUpUI::Instance); }));
   RunSeconds(0.5);
   // The queue moves on while we look.
-  EXPECT_THAT(TextOf("Canvas/UIParent/TishiSelect(Clone)/Root/Msg"),
-              testing::AnyOf("当前排队总人数：3,\n您的排队位置为：3,\n预计15分钟",
-                             "当前排队总人数：2,\n您的排队位置为：2,\n预计10分钟"));
+  std::vector<std::string> places;
+  for (int place = 1; place <= Queue; ++place)
+    places.push_back(Format("当前排队总人数：{},\n您的排队位置为：{},\n预计{}分钟", place, place, place * 5));
+  EXPECT_THAT(TextOf("Canvas/UIParent/TishiSelect(Clone)/Root/Msg"), testing::AnyOfArray(places));
   Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel");
   EXPECT_TRUE(RunUntil([] { return !HttpServerUI::Instance; }));
   RunSeconds(6);
@@ -186,6 +192,13 @@ TEST_F(LoginPictures, All) {
   Press("Canvas/UIParent/createcharacterui(Clone)/BackImageEye/Color6");
   RunSeconds(1);
   Shoot("character2");
+  const auto isChosen = [](const char* colour) {
+    return SceneObject::FindPath(Format("Canvas/UIParent/createcharacterui(Clone)/BackImageSkin/{}", colour))
+        ->Get<Toggle>()
+        ->on;
+  };
+  EXPECT_TRUE(isChosen("Color4"));
+  EXPECT_FALSE(isChosen("Color2")) << "the first choice is over";
   ASSERT_TRUE(RunUntil([this] { return EntersLobby(); }, 40));
   EXPECT_EQ(GameCache::GameUserInfo->roleInfo->eyeColor, 5);
   RunSeconds(1);

@@ -30,7 +30,7 @@ std::vector<std::weak_ptr<Bundle>> openBundles;
 std::string_view WithoutEnding(std::string_view name) {
   const size_t point = name.rfind('.'), slash = name.rfind('/');
   return point == std::string_view::npos || (slash != std::string_view::npos && point < slash) ? name
-                                                                                              : name.substr(0, point);
+                                                                                               : name.substr(0, point);
 }
 
 // Entries that claim to be larger than this are refused before any memory is taken for them.
@@ -153,11 +153,12 @@ struct BundleRequest::State {
   bool announced = false;
 };
 
-BundleRequest BundleRequest::Start(const std::string& file) {
+BundleRequest BundleRequest::Start(const std::string& file, const std::string& otherwise) {
   BundleRequest request;
   request.state = std::make_shared<State>();
-  std::thread([state = request.state, file] {
+  std::thread([state = request.state, file, otherwise] {
     state->bundle = Bundle::Prepare(file);
+    if (!state->bundle && !otherwise.empty()) state->bundle = Bundle::Prepare(otherwise);
     state->done = true;
   }).detach();
   return request;

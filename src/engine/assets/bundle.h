@@ -65,7 +65,8 @@ struct AssetParser {
 // A bundle that is read on a thread of its own.
 class BundleRequest {
  public:
-  static BundleRequest Start(const std::string& file);
+  // `otherwise`: another copy, for when the first is broken.
+  static BundleRequest Start(const std::string& file, const std::string& otherwise = {});
   bool Done() const;
   float Progress() const;
   std::shared_ptr<Bundle> Result() const;  // null when it failed

@@ -125,6 +125,11 @@ void InputField::Set(std::string_view newText) {
   changed.Raise(text);
 }
 
+void InputField::SetKind(InputKind newKind) {
+  kind = newKind;
+  Show();
+}
+
 void InputField::Show() {
   if (!label) return;
   const bool caret = Focused() && Truncate(Time::Real() * 2) % 2 == 0;

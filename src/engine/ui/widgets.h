@@ -193,6 +193,7 @@ class Button : public PointerHandler {
   bool held = false;
 };
 
+// Of the toggles below its object, at most one is on.
 class ToggleGroup : public Component {
  public:
   bool allowNone = false;
@@ -241,6 +242,7 @@ class InputField : public PointerHandler {
   Ref<Text> label;
   Event<const std::string&> changed, ended;
   void Set(std::string_view text);
+  void SetKind(InputKind kind);
   void Focus();
   void EndEdit();  // raises `ended`
   bool Focused() const;

@@ -30,6 +30,15 @@ TEST_F(BundleTest, OneThatIsCutAnywhereIsRefusedWithOneLine) {
   }
 }
 
+TEST_F(BundleTest, AnotherCopyStandsInForABrokenOne) {
+  OpenCopy(std::span(whole).first(whole.size() / 2));
+  const BundleRequest alone = BundleRequest::Start(copy), helped = BundleRequest::Start(copy, shipped);
+  ASSERT_TRUE(RunUntil([&] { return alone.Done() && helped.Done(); }));
+  EXPECT_FALSE(alone.Result());
+  EXPECT_TRUE(helped.Result());
+  TakeLog();
+}
+
 TEST_F(BundleTest, OneWithAWrongByteIsRefusedOrGivesTheRightAssets) {
   const auto original = Bundle::Open(shipped);
   Bytes wrong = whole;
