@@ -2,19 +2,27 @@
 
 #include "engine/assets/bundle.h"
 #include "engine/base/text.h"
-#include "engine/scene/object.h"
+#include "engine/nav/nav.h"
 #include "engine/scene/scenes.h"
 #include "startup/Loading.h"
 #include "ui/BundleStore.h"
 
+static std::shared_ptr<Bundle> BundleOf(std::string_view name) {
+  const auto known = Loading::SceneAssetbundle.find(name);
+  return known == Loading::SceneAssetbundle.end() ? BundleStore::Open(Format("Scenes/{}.rs", name)) : known->second;
+}
+
 static std::shared_ptr<SceneObject> Find(std::string_view path) {
   const size_t dot = path.find('.');
-  if (dot == path.npos) return BuiltIn::Load<SceneObject>("Scenes/" + std::string(path));
-  const std::string_view name = path.substr(0, dot);
-  const auto known = Loading::SceneAssetbundle.find(name);
-  const auto bundle =
-      known == Loading::SceneAssetbundle.end() ? BundleStore::Open(Format("Scenes/{}.rs", name)) : known->second;
-  return bundle ? bundle->Load<SceneObject>(path.substr(dot + 1)) : nullptr;
+  const bool builtIn = dot == path.npos;
+  const std::shared_ptr<Bundle> bundle = builtIn ? nullptr : BundleOf(path.substr(0, dot));
+  const std::string name(builtIn ? path : path.substr(dot + 1)), floor = name + ".nav";
+  const std::shared_ptr<SceneObject> scene = builtIn  ? BuiltIn::Load<SceneObject>("Scenes/" + name)
+                                             : bundle ? bundle->Load<SceneObject>(name)
+                                                      : nullptr;
+  // What was found takes the present scene's place, its floor included.
+  if (scene) Nav::SetMesh(bundle && bundle->Has(floor) ? bundle->Load<NavMesh>(floor) : nullptr);
+  return scene;
 }
 
 void SceneFiles::Use() { Scenes::SetSource(Find); }

@@ -7,8 +7,11 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/particles.h"
 #include "engine/render/renderers.h"
+#include "engine/scene/scenes.h"
 #include "places.h"
+#include "startup/SceneFiles.h"
 #include "tests/Fixture.h"
+#include "ui/BundleStore.h"
 
 namespace {
 
@@ -65,15 +68,12 @@ class Bursts : public Component {
 // A person walks, a ball flies, and an ink-fish finds its way and jumps. Look at the picture after a change.
 TEST(Picture, TheCourse) {
   Engine::Start({.drawing = true, .offscreen = true, .width = 1280, .height = 720, .title = ""});
-  const auto text = Files::ReadText(std::string(SOURCE_FOLDER) + "/tests/engine/course.xml");
-  const Ref<SceneObject> course = SceneObject::Copy(*Templates::Parse(text.value(), "course.xml", nullptr));
-  course->SetLayerBelow(Solid);
-
-  Mesh floor;
-  for (const Ref<MeshVisual>& part : course->AllBelow<MeshVisual>())
-    floor.Append(*part->mesh, part->Object().LocalToWorld());
-  const Vec3 below(5, 0, 5), above(7, 2.4f, 5);
-  Nav::SetMesh(NavMesh::Load(NavMesh::Bake(floor.positions, floor.indices, {}, {{below, above}})));
+  SceneFiles::Use();
+  BundleStore::useDownloaded = true;
+  BundleStore::downloadedRoot = COURSE_FOLDER;
+  BundleStore::downloaded = {"Scenes/Course.rs"};
+  ASSERT_TRUE(Scenes::Load("Course.Course"));
+  SceneObject::FindActive("Ground")->SetLayerBelow(Solid);
 
   const Ref<SceneObject> person = Figure("Person", "CO_Boy_1", {-8, 0.1f, -8});
   const Ref<CharacterBody> body = person->Add<CharacterBody>();

@@ -3,8 +3,11 @@
 
 #include <numeric>
 
+#include "engine/assets/bundle.h"
 #include "engine/base/log.h"
 #include "engine/nav/data.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
 
 namespace {
 
@@ -18,8 +21,17 @@ auto Hold() {
   return std::unique_ptr<Object, Deleter>(Allocate());
 }
 
+// Rises when the same floor is to give another mesh: the ones that were baked before are then no meshes any more.
+constexpr uint32_t Version = 1;
+
+const RegisterComponent<NavGround> ground;
+const RegisterComponent<NavJump> jump;
+const AssetParser<NavMesh> parser([](const Bytes& bytes, const std::string&, Bundle&) -> std::shared_ptr<void> {
+  return NavMesh::Load(bytes);
+});
+
 uint32_t Checksum(const uint8_t* bytes, size_t count) {
-  uint32_t sum = 2166136261u;
+  uint32_t sum = 2166136261u ^ Version;
   for (size_t i = 0; i < count; ++i) sum = (sum ^ bytes[i]) * 16777619u;
   return sum;
 }
@@ -126,6 +138,24 @@ std::vector<uint8_t> NavMesh::Bake(const std::vector<Vec3>& positions, const std
       LogWarning("the walking link from {} to {} doesn't reach the floor at both ends",
                  ToText(TypeOf<Vec3>(), &links[i].from), ToText(TypeOf<Vec3>(), &links[i].to));
   return bytes;
+}
+
+std::vector<uint8_t> NavMesh::Bake(const SceneObject& scene, const NavSettings& settings) {
+  Mesh floor;
+  std::vector<uint8_t> areas;
+  for (const Ref<Collider>& part : scene.AllBelow<Collider>()) {
+    const Ref<NavGround> ground = part->Object().GetAbove<NavGround>();
+    const auto* own = dynamic_cast<MeshCollider*>(part.Get());
+    const Ref<MeshVisual> shown = part->Get<MeshVisual>();
+    const Mesh* mesh = own && own->mesh ? own->mesh.get() : shown ? shown->mesh.get() : nullptr;
+    if (!ground || !mesh || part->trigger) continue;
+    floor.Append(*mesh, part->Object().LocalToWorld());
+    areas.resize(floor.indices.size() / 3, static_cast<uint8_t>(ground->area));
+  }
+  std::vector<NavLink> links;
+  for (const Ref<NavJump>& jump : scene.AllBelow<NavJump>())
+    links.push_back({jump->Position(), jump->Object().ToWorld(jump->to), jump->bothWays, jump->area});
+  return Bake(floor.positions, floor.indices, areas, links, settings);
 }
 
 bool NavMesh::Data::Take(const std::vector<uint8_t>& bytes) {

@@ -32,6 +32,8 @@ class NavMesh {
   static std::vector<uint8_t> Bake(const std::vector<Vec3>& positions, const std::vector<uint32_t>& indices,
                                    const std::vector<uint8_t>& areas = {}, const std::vector<NavLink>& links = {},
                                    const NavSettings& settings = {});
+  // Of what stands on and below the scene's NavGround objects; their NavJump objects become links.
+  static std::vector<uint8_t> Bake(const SceneObject& scene, const NavSettings& settings = {});
   static std::shared_ptr<NavMesh> Load(const std::vector<uint8_t>& bytes);  // null when they are no mesh
   ~NavMesh();
 
@@ -54,6 +56,23 @@ class Nav {
   // Corners from start to end; empty when there is no complete way.
   static std::vector<Vec3> Path(Vec3 from, Vec3 to, AreaMask mask = AllAreas);
   static float Length(const std::vector<Vec3>& path);
+};
+
+// Solid things on and below its object are floor where they are flat enough, and in the way where they aren't. One
+// further down may give its part another area.
+class NavGround : public Component {
+ public:
+  int area = 0;
+  FIELDS(area)
+};
+
+// A link from its object's place to `to`, as seen from its object.
+class NavJump : public Component {
+ public:
+  Vec3 to{0};
+  bool bothWays = true;
+  int area = 0;
+  FIELDS(to, bothWays, area)
 };
 
 // Walks its object over the mesh. Without a path its destination is its own position. Switching it on binds it to the

@@ -1,3 +1,4 @@
+#include "engine/assets/templates.h"
 #include "engine/nav/nav.h"
 #include "tests/Fixture.h"
 
@@ -102,6 +103,26 @@ TEST_F(NavTest, DamagedBytesAreNoMesh) {
   bytes.resize(bytes.size() / 2);
   EXPECT_FALSE(NavMesh::Load(bytes));
   EXPECT_TRUE(NavMesh::Bake({Vec3(0), Vec3(1, 0, 0), Vec3(0, 0, 1)}, {0, 1, 2}).empty()) << "a ceiling";
+}
+
+TEST_F(NavTest, ASceneSaysWhatIsFloor) {
+  const auto scene = Templates::Parse(R"(<scene>
+      <object name="Ground"><component class="NavGround"/>
+        <shape shape="plane" size="10,0,10"><component class="MeshCollider"/></shape>
+        <shape shape="plane" size="10,0,10" place="10,0,0">
+          <component class="NavGround" area="4"/><component class="MeshCollider"/>
+        </shape>
+        <shape shape="plane" size="10,0,10" place="20,0,0"/>
+      </object>
+      <shape shape="plane" size="10,0,10" place="-10,0,0"><component class="MeshCollider"/></shape>
+    </scene>)",
+                                      "scene", nullptr);
+  Nav::SetMesh(NavMesh::Load(NavMesh::Bake(*scene)));
+  const Vec3 plain(-3, 0, 0), area4(12, 0, 0), notSolid(20, 0, 0), beside(-10, 0, 0);
+  EXPECT_TRUE(Nav::Reachable(plain, area4));
+  EXPECT_FALSE(Nav::Reachable(plain, area4, 1));
+  EXPECT_FALSE(Nav::Sample(notSolid, 1));
+  EXPECT_FALSE(Nav::Sample(beside, 1));
 }
 
 TEST_F(NavTest, ALinkToNowhereIsTold) {
