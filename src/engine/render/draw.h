@@ -26,10 +26,11 @@ class DrawBuffer {
   DrawBuffer(const DrawBuffer&) = delete;
   ~DrawBuffer();
   void Write(std::span<const DrawVertex> vertices, std::span<const uint32_t> indices);
-  // Indices from `first` on, in one call. Without a material the colours of vertex and texture are multiplied. `clip`
-  // is in pixels of the target, y up; null for none.
+  // Indices from `first` on, in one call. Without a material the colours of vertex and texture are multiplied. `height`
+  // times a point is its share of the picture's height, for materials that are filled up to a level. `clip` is in
+  // pixels of the target, y up; null for none.
   void Draw(const Camera& camera, uint32_t first, uint32_t count, Texture& texture, const Material* material,
-            const Rectangle* clip);
+            Vec4 height, const Rectangle* clip);
 
  private:
   uint32_t vertexArray = 0, buffers[2]{};

@@ -15,8 +15,8 @@ namespace {
 
 struct Program {
   uint32_t id = 0;
-  int viewProjection, place, eye, texturePlace, bones, colour, selfColour, glow, team, numbers, sunDirection, sun,
-      ambient, lightmapPlace;
+  int viewProjection, place, eye, texturePlace, bones, outline, colour, selfColour, glow, team, paint, wet, level,
+      height, sunDirection, sun, ambient, lightmapPlace;
 };
 
 struct State {
@@ -27,6 +27,9 @@ struct State {
   Vec2 targetSize{1};
   bool flipped = false;  // targets are drawn upside down, so that their row 0 is the top
 } gpu;
+
+constexpr size_t mostBones = 70;  // as in the shader
+constexpr float Unlimited = 1e9f;
 
 uint32_t Compile(uint32_t kind, std::string_view name, std::string_view body, std::string_view defines) {
   const uint32_t shader = glCreateShader(kind);
@@ -65,7 +68,11 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   program.selfColour = place("uSelfColour");
   program.glow = place("uGlow");
   program.team = place("uTeam");
-  program.numbers = place("uNumbers");
+  program.outline = place("uOutline");
+  program.paint = place("uPaint");
+  program.wet = place("uWet");
+  program.level = place("uLevel");
+  program.height = place("uHeight");
   program.sunDirection = place("uSunDirection");
   program.sun = place("uSun");
   program.ambient = place("uAmbient");
@@ -77,22 +84,19 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   return program;
 }
 
-const ShaderSource& FindSource(std::string_view name) {
-  for (const ShaderSource& source : shaderSources)
-    if (source.name == name) return source;
-  return shaderSources[0];
-}
-
 Program& FindProgram(std::string_view name, bool skinned) {
   std::string key(name);
   if (skinned) key += "+bones";
   Program& program = gpu.programs[key];
   if (program.id) return program;
   if (name == "interface") return program = Link(name, interfaceVertexShader, std::string(interfaceFragmentShader), {});
+  const bool outline = name == "outline";
   std::string fragment(fragmentHeader);
-  fragment += FindSource(name).fragment;
+  fragment += outline ? outlineFragment : FindShader(name).fragment;
   fragment += fragmentFooter;
-  return program = Link(name, vertexShader, fragment, skinned ? "#define SKINNED\n" : "");
+  std::string defines = skinned ? "#define SKINNED\n" : "";
+  if (outline) defines += "#define OUTLINE\n";
+  return program = Link(name, vertexShader, fragment, defines);
 }
 
 void Use(const Program& program) {
@@ -272,11 +276,10 @@ void Gpu::ClearDepth() {
   glClear(GL_DEPTH_BUFFER_BIT);
 }
 
-void Gpu::UseMaterial(const Camera& camera, const Material& material, const char* fallback, int variant) {
-  const std::string_view name =
-      material.shader.empty() ? std::string_view(fallback) : std::string_view(material.shader);
-  const ShaderSource& source = FindSource(name);
-  const Program& program = FindProgram(source.name, variant == 1);
+// Makes the surface ready to draw with; the caller adds where it lies.
+static const Program& UseMaterial(const Camera& camera, const Material& material, bool skinned) {
+  const ShaderSource& source = FindShader(material.shader);
+  const Program& program = FindProgram(source.name, skinned);
   Use(program);
   if (source.blends) {
     glEnable(GL_BLEND);
@@ -286,28 +289,24 @@ void Gpu::UseMaterial(const Camera& camera, const Material& material, const char
     glDisable(GL_BLEND);
     glDepthMask(GL_TRUE);
   }
-  const auto colour = [&](std::string_view value, const Colour& otherwise) {
-    const auto found = material.colours.find(value);
-    return found != material.colours.end() ? found->second : otherwise;
-  };
-  const auto number = [&](std::string_view value, float otherwise) {
-    const auto found = material.floats.find(value);
-    return found != material.floats.end() ? found->second : otherwise;
-  };
-  SetColour(program.colour, colour("_Color", {}) * colour("_TintColor", {}));
-  SetColour(program.selfColour, colour("_SelfColor", {}));
-  SetColour(program.glow, colour("_EmisColor", {0, 0, 0, 0}));
-  glUniform4f(program.numbers, number("_Wet", 0.25f), number("_PaintValue", 0), 0, 0);
+  SetColour(program.colour, material.GetColour("_Color") * material.GetColour("_TintColor"));
+  SetColour(program.selfColour, material.GetColour("_SelfColor"));
+  SetColour(program.glow, material.GetColour("_EmisColor", {0, 0, 0, 0}));
+  SetColour(program.paint, material.GetColour("_PaintColor").Alpha(Clamp01(material.GetFloat("_PaintValue"))));
+  glUniform1f(program.wet, material.GetFloat("_Wet", 0.25f));
+  glUniform1f(program.level, material.GetFloat("_OpacityClip_L", Unlimited));
   if (program.team >= 0) {
-    const Colour team[] = {colour("_Color_1", {}), colour("_Color_2", {}), colour("_Color_3", {})};
+    const Colour team[] = {material.GetColour("_Color_1"), material.GetColour("_Color_2"),
+                           material.GetColour("_Color_3")};
     glUniform4fv(program.team, 3, &team[0].r);
   }
   const Mat4 viewProjection = ViewProjection(camera);
   glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
   const Vec3 eye = camera.Position();
   glUniform3f(program.eye, eye.x, eye.y, eye.z);
-  glUniform4f(program.texturePlace, material.textureScale.x, material.textureScale.y, material.textureOffset.x,
-              material.textureOffset.y);
+  // Textures count from the top.
+  const Vec2 scale = material.textureScale, offset = material.textureOffset;
+  glUniform4f(program.texturePlace, scale.x, scale.y, offset.x, 1 - scale.y - offset.y);
   const Light* light = Light::Sun();
   // Without a sun the light comes over the camera's shoulder.
   const Vec3 direction =
@@ -319,7 +318,19 @@ void Gpu::UseMaterial(const Camera& camera, const Material& material, const char
   glUniform4f(program.sun, sun.r * strength, sun.g * strength, sun.b * strength, 1);
   SetColour(program.ambient, ambient);
   const std::shared_ptr<Texture> texture = material.GetTexture("_MainTex");
-  Bind(texture ? *texture : WhiteTexture(), 0);
+  Gpu::Bind(texture ? *texture : WhiteTexture(), 0);
+  return program;
+}
+
+static const Program& UseOutline(const Camera& camera, const Material& material, float width, bool skinned) {
+  const Program& program = FindProgram("outline", skinned);
+  Use(program);
+  SetColour(program.colour, material.GetColour("_RimColor"));
+  glUniform1f(program.outline, width);
+  glUniform1f(program.level, Unlimited);
+  const Mat4 viewProjection = ViewProjection(camera);
+  glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
+  return program;
 }
 
 void Gpu::Upload(Mesh& mesh) {
@@ -373,25 +384,37 @@ void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4&
   static const Material plain;
   const std::vector<Mesh::Part> whole = {{0, static_cast<uint32_t>(mesh.indices.size())}};
   const std::vector<Mesh::Part>& parts = mesh.parts.empty() ? whole : mesh.parts;
+  if (bones.size() > mostBones && mesh.uploaded != mesh.version)
+    LogWarning("model {} ({}): {} bones, of which only {} can move it", visual.Object().Root()->Name(), visual.Name(),
+               bones.size(), mostBones);
   // Three rows of each matrix are enough.
   std::vector<Vec4> rows;
-  for (const Mat4& bone : bones)
+  for (const Mat4& bone : bones.first(std::min(bones.size(), mostBones)))
     for (int row = 0; row < 3; ++row) rows.emplace_back(bone[0][row], bone[1][row], bone[2][row], bone[3][row]);
+  Upload(mesh);
   for (size_t i = 0; i < parts.size(); ++i) {
     const auto& materials = visual.materials;
-    const Material* material = materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].get();
-    UseMaterial(camera, material ? *material : plain, "lit", bones.empty() ? 0 : 1);
-    const Program& program = FindProgram(FindSource(material ? material->shader : plain.shader).name, !bones.empty());
-    glUniformMatrix4fv(program.place, 1, GL_FALSE, &place[0][0]);
+    const std::shared_ptr<Material> own = materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)];
+    const Material& material = own ? *own : plain;
+    const auto draw = [&](const Program& program) {
+      glUniformMatrix4fv(program.place, 1, GL_FALSE, &place[0][0]);
+      if (!rows.empty()) glUniform4fv(program.bones, static_cast<int>(rows.size()), &rows[0].x);
+      glBindVertexArray(mesh.handles[0]);
+      glDrawElements(GL_TRIANGLES, static_cast<int>(parts[i].count), GL_UNSIGNED_INT,
+                     reinterpret_cast<const void*>(static_cast<size_t>(parts[i].first) * 4));
+    };
+    const Program& program = UseMaterial(camera, material, !rows.empty());
     if (program.lightmapPlace >= 0) {
       Bind(visual.lightmap ? *visual.lightmap : WhiteTexture(), 1);
       glUniform4fv(program.lightmapPlace, 1, &visual.lightmapPlace.x);
     }
-    if (!rows.empty()) glUniform4fv(program.bones, std::min(210, static_cast<int>(rows.size())), &rows[0].x);
-    Upload(mesh);
-    glBindVertexArray(mesh.handles[0]);
-    glDrawElements(GL_TRIANGLES, static_cast<int>(parts[i].count), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(static_cast<size_t>(parts[i].first) * 4));
+    draw(program);
+    const float outline = material.GetFloat("_Outline");
+    if (outline <= 0 || !material.Has("_Outline")) continue;
+    // The back of a slightly larger copy shows around the edge.
+    glCullFace(GL_FRONT);
+    draw(UseOutline(camera, material, outline, !rows.empty()));
+    glCullFace(GL_BACK);
   }
 }
 
@@ -421,8 +444,7 @@ void Gpu::DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVe
     return made;
   }();
   const Material& material = visual.materials.empty() || !visual.materials[0] ? plain : *visual.materials[0];
-  UseMaterial(camera, material, "unlit", 0);
-  const Program& program = FindProgram(FindSource(material.shader).name, false);
+  const Program& program = UseMaterial(camera, material, false);
   const Mat4 none(1);
   glUniformMatrix4fv(program.place, 1, GL_FALSE, &none[0][0]);
   static constexpr GLuint attributes[] = {0, 2, 4};
@@ -513,12 +535,14 @@ void DrawBuffer::Write(std::span<const DrawVertex> vertices, std::span<const uin
 }
 
 void DrawBuffer::Draw(const Camera& camera, uint32_t first, uint32_t count, Texture& texture, const Material* material,
-                      const Rectangle* clip) {
+                      Vec4 height, const Rectangle* clip) {
   const Program& program = FindProgram("interface", false);
   Use(program);
   const Mat4 viewProjection = ViewProjection(camera);
   glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
   SetColour(program.colour, material ? material->GetColour("_Color") : Colour());
+  glUniform1f(program.level, material ? material->GetFloat("_OpacityClip_L", Unlimited) : Unlimited);
+  glUniform4f(program.height, height.x, height.y, height.z, height.w);
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDisable(GL_DEPTH_TEST);

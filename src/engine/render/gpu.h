@@ -9,7 +9,6 @@
 #include "engine/render/draw.h"
 
 class Camera;
-class Material;
 class Particles;
 class Texture;
 class Trail;
@@ -45,7 +44,6 @@ class Gpu {
                         std::span<const uint32_t> indices);
   static void DrawParticles(const Camera& camera, Particles& particles);
   static void DrawTrail(const Camera& camera, Trail& trail);
-  static void UseMaterial(const Camera& camera, const Material& material, const char* fallback, int variant);
   static void Upload(Mesh& mesh);
   static void MarkDrawn(Visual& visual);
 };

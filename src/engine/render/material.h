@@ -18,18 +18,18 @@ class Material {
 
   // Whether the shader has such a value.
   bool Has(std::string_view value) const;
-  Colour GetColour(std::string_view value) const;
-  float GetFloat(std::string_view value) const;
+  // `otherwise` when it was never set.
+  Colour GetColour(std::string_view value, Colour otherwise = {}) const;
+  float GetFloat(std::string_view value, float otherwise = 0) const;
   std::shared_ptr<Texture> GetTexture(std::string_view value) const;
   void Set(std::string_view value, Colour colour);
   void Set(std::string_view value, float number);
   void Set(std::string_view value, std::shared_ptr<Texture> texture);
-  Vec2 textureScale{1}, textureOffset{0};
+  Vec2 textureScale{1}, textureOffset{0};  // y up: a growing offset moves the picture left and down
 
   std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
 
  private:
-  friend class Gpu;
   std::map<std::string, Colour, std::less<>> colours;
   std::map<std::string, float, std::less<>> floats;
   std::map<std::string, std::shared_ptr<Texture>, std::less<>> textures;

@@ -70,7 +70,7 @@ std::shared_ptr<Mesh> Lathe(const std::vector<Vec2>& profile, int segments) {
       const float fraction = static_cast<float>(i) / static_cast<float>(around), angle = fraction * 2 * Pi;
       mesh->positions.emplace_back(profile[ring].x * std::sin(angle), profile[ring].y,
                                    profile[ring].x * std::cos(angle));
-      mesh->uv.emplace_back(fraction, static_cast<float>(ring) / static_cast<float>(profile.size() - 1));
+      mesh->uv.emplace_back(1 - fraction, 1 - static_cast<float>(ring) / static_cast<float>(profile.size() - 1));
     }
   for (uint32_t ring = 0; ring + 1 < profile.size(); ++ring)
     for (uint32_t i = 0; i < around; ++i) {
@@ -128,7 +128,7 @@ std::shared_ptr<Mesh> Mesh::Plane(Vec2 size, int cells) {
     for (uint32_t x = 0; x <= count; ++x) {
       const Vec2 fraction = Vec2(x, z) / static_cast<float>(count);
       mesh->positions.emplace_back((fraction.x - 0.5f) * size.x, 0, (fraction.y - 0.5f) * size.y);
-      mesh->uv.push_back(fraction);
+      mesh->uv.emplace_back(fraction.x, 1 - fraction.y);
     }
   for (uint32_t z = 0; z < count; ++z)
     for (uint32_t x = 0; x < count; ++x) {

@@ -19,7 +19,7 @@ struct Mesh {
 
   std::string name;
   std::vector<Vec3> positions, normals;
-  std::vector<Vec2> uv, uv2;  // uv2: where paint lies
+  std::vector<Vec2> uv, uv2;  // y down, as in textures; uv2: where paint lies
   std::vector<Colour> colours;
   std::vector<uint32_t> indices;  // front faces turn clockwise, seen from outside
   std::vector<Part> parts;        // none: all indices, one material

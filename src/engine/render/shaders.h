@@ -32,12 +32,13 @@ out vec3 vNormal;
 out vec2 vUv;
 out vec2 vUv2;
 out vec4 vColour;
+uniform float uOutline;
 #ifdef SKINNED
 uniform vec4 uBones[210];
 vec3 Bend(vec4 point) {
   vec3 sum = vec3(0.0);
   for (int i = 0; i < 4; ++i) {
-    int first = int(aBones[i]) * 3;
+    int first = min(int(aBones[i]), 69) * 3;
     sum += aWeights[i] * vec3(dot(uBones[first], point), dot(uBones[first + 1], point), dot(uBones[first + 2], point));
   }
   return sum;
@@ -57,7 +58,16 @@ void main() {
   vUv2 = aUv2;
   vColour = aColour;
   gl_Position = uViewProjection * vec4(position, 1.0);
+#ifdef OUTLINE
+  // As wide far away as it is near.
+  gl_Position += uViewProjection * vec4(normalize(normal) * uOutline * gl_Position.w, 0.0);
+#endif
 }
+)";
+
+// What an outline is drawn with, whatever the surface's shader.
+inline constexpr std::string_view outlineFragment = R"(
+vec4 Surface() { return vec4(uColour.rgb, 1.0); }
 )";
 
 inline constexpr std::string_view fragmentHeader = R"(
@@ -74,7 +84,9 @@ uniform vec4 uColour;
 uniform vec4 uSelfColour;
 uniform vec4 uGlow;
 uniform vec4 uTeam[3];
-uniform vec4 uNumbers;
+uniform vec4 uPaint;  // ink on the surface: its colour, and how thick it lies, 0 to 1
+uniform float uWet;
+uniform float uLevel;  // the picture is drawn up to this share of its height
 uniform vec3 uSunDirection;
 uniform vec4 uSun;
 uniform vec4 uAmbient;
@@ -87,28 +99,27 @@ vec3 Lit(vec3 base, vec3 normal, float wet) {
   float shine = pow(max(dot(normal, between), 0.0), mix(18.0, 70.0, wet)) * mix(0.10, 0.75, wet);
   return base * light + (rim + shine) * vec3(1.0, 0.98, 0.94);
 }
+vec4 Body(float wet) {
+  vec4 base = texture(uMainTexture, vUv) * vColour * uColour * uSelfColour;
+  vec3 painted = mix(base.rgb, uPaint.rgb, uPaint.a);
+  return vec4(Lit(painted, normalize(vNormal), mix(wet, 1.0, uPaint.a)) + uGlow.rgb, base.a);
+}
 )";
 
 inline constexpr std::string_view fragmentFooter = R"(
 void main() {
   oColour = Surface();
-  if (oColour.a < 0.004) discard;
+  if (oColour.a < 0.004 || 1.0 - vUv2.y > uLevel) discard;
 }
 )";
 
 inline constexpr ShaderSource shaderSources[] = {
-    {"lit", " _Color _MainTex _EmisColor _SelfColor _Outline _OpacityClip_L ", R"(
-vec4 Surface() {
-  vec4 base = texture(uMainTexture, vUv) * vColour * uColour * uSelfColour;
-  return vec4(Lit(base.rgb, normalize(vNormal), uNumbers.x) + uGlow.rgb, base.a);
-}
+    {"lit", " _Color _MainTex _EmisColor _SelfColor _PaintColor _PaintValue _Outline _RimColor _OpacityClip_L ", R"(
+vec4 Surface() { return Body(uWet); }
 )",
      false, false},
-    {"transparent", " _Color _MainTex _EmisColor _SelfColor _TintColor _OpacityClip_L ", R"(
-vec4 Surface() {
-  vec4 base = texture(uMainTexture, vUv) * vColour * uColour * uSelfColour;
-  return vec4(Lit(base.rgb, normalize(vNormal), 0.6) + uGlow.rgb, base.a);
-}
+    {"transparent", " _Color _MainTex _EmisColor _SelfColor _TintColor _PaintColor _PaintValue _OpacityClip_L ", R"(
+vec4 Surface() { return Body(0.6); }
 )",
      true, false},
     {"unlit", " _Color _MainTex _TintColor ", R"(
@@ -131,22 +142,32 @@ vec4 Surface() {
   vec3 colour = (uTeam[0].rgb * paint.r + uTeam[1].rgb * paint.g + uTeam[2].rgb * paint.b) / max(amount, 0.01);
   vec2 slope = vec2(max(max(right.r, right.g), right.b), max(max(up.r, up.g), up.b)) - amount;
   vec3 normal = normalize(vNormal - covered * 0.8 * vec3(slope.x, 0.0, slope.y));
-  vec3 base = mix((vColour * uColour).rgb, colour, covered);
+  vec3 base = mix(mix((vColour * uColour).rgb, uPaint.rgb, uPaint.a), colour, covered);
   return vec4(Lit(base, normal, covered), 1.0);
 }
 )",
      false, false},
 };
 
+// Names that nothing is known of are drawn as "lit".
+inline const ShaderSource& FindShader(std::string_view name) {
+  for (const ShaderSource& source : shaderSources)
+    if (source.name == name) return source;
+  return shaderSources[0];
+}
+
 inline constexpr std::string_view interfaceVertexShader = R"(
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec2 aUv;
 layout(location = 2) in vec4 aColour;
+uniform vec4 uHeight;
 out vec2 vUv;
 out vec4 vColour;
+out float vHeight;
 void main() {
   vUv = aUv;
   vColour = aColour;
+  vHeight = dot(uHeight, vec4(aPosition, 1.0));
   gl_Position = uViewProjection * vec4(aPosition, 1.0);
 }
 )";
@@ -154,8 +175,13 @@ void main() {
 inline constexpr std::string_view interfaceFragmentShader = R"(
 in vec2 vUv;
 in vec4 vColour;
+in float vHeight;
 out vec4 oColour;
 uniform sampler2D uMainTexture;
 uniform vec4 uColour;
-void main() { oColour = texture(uMainTexture, vUv) * vColour * uColour; }
+uniform float uLevel;
+void main() {
+  if (vHeight > uLevel) discard;
+  oColour = texture(uMainTexture, vUv) * vColour * uColour;
+}
 )";

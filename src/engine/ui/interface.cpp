@@ -167,6 +167,7 @@ struct Batch {
   uint32_t first = 0, count = 0;
   std::shared_ptr<Texture> texture;
   std::shared_ptr<Material> material;
+  Vec4 height{0};
   int clip = -1;
   Ref<Visual> visual;  // a 3D object between the triangles
 };
@@ -182,6 +183,17 @@ struct Drawing {
 uint32_t Faded(uint32_t colour, float alpha) {
   const auto faded = static_cast<uint32_t>(static_cast<float>(colour >> 24) * Clamp01(alpha) + 0.5f);
   return (colour & 0xFFFFFF) | faded << 24;
+}
+
+// What turns a point into its share of the node's height, 0 at the bottom and 1 at the top.
+Vec4 HeightIn(const Graphic& graphic) {
+  const Rect* const rect = graphic.Object().GetRect();
+  if (!graphic.material || !rect) return Vec4(0);
+  Vec3 corners[4];
+  rect->WorldCorners(corners);
+  const Vec3 up = corners[1] - corners[0];
+  const Vec3 share = up / std::max(1e-6f, glm::dot(up, up));
+  return {share, -glm::dot(share, corners[0])};
 }
 
 bool BelongsToInterface(const Visual& visual) {
@@ -203,6 +215,7 @@ void Interface::BuildDrawing() {
     if (item.alpha * item.graphic->colour.a <= 0.001f) continue;
     const GraphicMesh& mesh = item.graphic->Picture();
     const Mat4& place = item.graphic->Object().LocalToWorld();
+    const Vec4 height = HeightIn(*item.graphic);
     const auto firstVertex = static_cast<uint32_t>(drawing.vertices.size());
     for (const DrawVertex& vertex : mesh.vertices)
       drawing.vertices.push_back({Vec3(place * Vec4(vertex.position, 1)), vertex.uv, Faded(vertex.colour, item.alpha)});
@@ -213,10 +226,11 @@ void Interface::BuildDrawing() {
       if (first == end) continue;
       Batch* last = drawing.batches.empty() ? nullptr : &drawing.batches.back();
       if (!last || last->visual || last->texture != mesh.runs[run].texture ||
-          last->material != item.graphic->material || last->clip != item.clip) {
+          last->material != item.graphic->material || last->height != height || last->clip != item.clip) {
         drawing.batches.push_back({.first = static_cast<uint32_t>(drawing.indices.size()),
                                    .texture = mesh.runs[run].texture,
                                    .material = item.graphic->material,
+                                   .height = height,
                                    .clip = item.clip});
         last = &drawing.batches.back();
       }
@@ -251,7 +265,7 @@ void Interface::Draw(const Camera& camera) {
       const Rectangle& area = clips[static_cast<size_t>(batch.clip)];
       clip = {ToPixels(area.min), ToPixels(area.max)};
     }
-    drawing.buffer->Draw(camera, batch.first, batch.count, *batch.texture, batch.material.get(),
+    drawing.buffer->Draw(camera, batch.first, batch.count, *batch.texture, batch.material.get(), batch.height,
                          batch.clip >= 0 ? &clip : nullptr);
   }
 }
