@@ -1,6 +1,9 @@
 #include "tests/Fixture.h"
 
 #include "core/GameCache.h"
+#include "data/DataTables.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
 #include "engine/base/log.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
@@ -57,6 +60,13 @@ bool ClientTest::Press(Ref<SceneObject> node) {
   Pointers::Up(0);
   RunFrames();
   return true;
+}
+
+void ClientTest::LoadTables() {
+  const auto bundle = Bundle::Open(Files::Shipped() + "/Data/Data.rs");
+  ASSERT_TRUE(bundle);
+  ASSERT_FALSE(DataTables::Load(
+      [&](std::string_view name) { return bundle->Has(name) ? std::optional(bundle->Text(name)) : std::nullopt; }));
 }
 
 std::string ClientTest::TextOf(std::string_view path) {

@@ -22,6 +22,7 @@ class ClientTest : public testing::Test {
 
   // What the first scene has for windows: canvas, their root, the camera, the bundle loader.
   void MakeInterface();
+  void LoadTables();  // the game's own
   // A picture of the screen into the tests' temporary folder; only in tests that draw.
   void Shoot(const std::string& name);
 

@@ -16,4 +16,5 @@ struct ChatInfo {
   bool isVoiceType = false;
   int voiceLength = 0;  // seconds
   std::string voiceUrl, voiceFilePath;
+  double lastShowTime = -1e9;  // game time when it last flew over the screen
 };

@@ -11,6 +11,7 @@
 #include "data/TeamInfo.h"
 #include "engine/scene/object.h"
 #include "engine/ui/pointer.h"
+#include "social/SystemAnnouncementShow.h"
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/Msg.h"
@@ -40,7 +41,10 @@ void Enter(GammeScenesStat place, const std::string& scene, LoadingType type) {
 
 }  // namespace
 
-void MapAction::BackLogin() { Enter(GammeScenesStat::登录界面, "", LoadingType::返回登录); }
+void MapAction::BackLogin() {
+  SystemAnnouncementShow::Messages.clear();
+  Enter(GammeScenesStat::登录界面, "", LoadingType::返回登录);
+}
 
 void MapAction::EnterMain(LoadingType type) {
   Pointers::SetManyFingers(false);

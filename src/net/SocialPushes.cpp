@@ -9,6 +9,7 @@
 #include "data/RoomInfo.h"
 #include "data/Take.h"
 #include "data/TeamInfo.h"
+#include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/FightingUIVoiceChatOp.h"
 #include "fight/MapAction.h"
@@ -124,10 +125,12 @@ ChatInfo ReadLine(const Json& push) {
 }
 
 // Over the lobby, when the player wants that.
-void FloatLine(const ChatInfo& line) {
-  if (PrefsService::GetDanMuToggle() == 1 && MapAction::gGammeScenesStat == GammeScenesStat::主城 &&
-      !line.isVoiceType && LiveForEver::Instance->ScreenChats->Active())
-    ScreenChatUI::Show(Plain(line.content));
+void FloatLine(ChatInfo& line) {
+  if (PrefsService::GetDanMuToggle() == 0 || MapAction::gGammeScenesStat != GammeScenesStat::主城 ||
+      line.isVoiceType || !LiveForEver::Instance->ScreenChats->Active())
+    return;
+  line.lastShowTime = Time::Now();
+  ScreenChatUI::Show(Plain(line.content));
 }
 
 void ChatChange(const Json& push) {
@@ -138,15 +141,17 @@ void ChatChange(const Json& push) {
     case ChatType::交互动作:
       return InteractionLogic::DoInteraction(push);
     case ChatType::滚动公告:
-      SystemAnnouncementShow::Show(push["mg"].String(), push["interval"].Int(2), push["num"].Int(5));
+      SystemAnnouncementShow::Add(
+          {.APlayTime = push["num"].Int(5), .AInterval = push["interval"].Int(2), .AContent = push["mg"].String()});
+      SystemAnnouncementShow::Show();
       break;
     case ChatType::弹出公告:
       TishiSelectUI::ShowOK(push["mg"].String(), {}, "确定", OverWindows);
       break;
     default: {
-      const ChatInfo line = ReadLine(push);
-      GameCache::GameUserInfo->AddChat(line);
+      ChatInfo line = ReadLine(push);
       FloatLine(line);
+      GameCache::GameUserInfo->AddChat(std::move(line));
     }
   }
   GameDelegateMgr::CallChatChange(push);

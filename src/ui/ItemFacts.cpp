@@ -4,7 +4,6 @@
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/Role.h"
-#include "engine/base/log.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"
 
@@ -26,5 +25,3 @@ std::shared_ptr<Sprite> ItemFacts::Icon(int itemId) {
   const Item* const item = Item::GetItemByID(itemId);
   return item ? UIService::GetUISprite(ArtUrl(item->Icon)) : nullptr;
 }
-
-void ItemFacts::ShowDetails(int) { Pending("ItemFacts::ShowDetails"); }

@@ -13,5 +13,4 @@ class ItemFacts {
   static int Owned(int itemId);  // how many the player has
   static std::string Name(int itemId);
   static std::shared_ptr<Sprite> Icon(int itemId);  // null when the item or its picture is unknown
-  static void ShowDetails(int itemId);
 };

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/TextRows.h"
 #include "engine/ui/widgets.h"
+#include "ui/UITool.h"
 
 static const RegisterComponent<RuleTishiUIMono> view;
 static const RegisterComponent<WenHaoMono> questionMark;
@@ -23,12 +24,7 @@ void RuleTishiUI::Show(int Rule_ID) {
 }
 
 void RuleTishiUI::OnStarted() {
-  View->Rule_Text->SetText(RuleText(rule_ID));
-  // The scrolled sheet is as long as its text.
-  const Ref<Text> text = View->Rule_Text->Get<Text>();
-  const float height = text->Measure().y + 20;
-  text->Object().GetRect()->SetHeight(height);
-  if (const Ref<ScrollView> scroll = text->Object().GetAbove<ScrollView>()) scroll->content->SetHeight(height);
+  UITool::SetScrolledText(View->Rule_Text->Get<Text>(), RuleText(rule_ID));
   View->CloseBtn->BindClick([this] { Close(); });
   View->BackBtn->BindClick([this] { Close(); });
 }

@@ -1,5 +1,6 @@
 #include "ui/UIAnimators.h"
 
+#include "economy/ItemPropertyUI.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -125,5 +126,5 @@ void ShowItemBaseMono::Refresh(int vItemId, int vtargetNum, int vTime) {
 }
 
 void ShowItemBaseMono::BinkClick(int vItemId) {
-  Object().GetOrAdd<UIWrapper>()->BindClick([vItemId] { ItemFacts::ShowDetails(vItemId); });
+  Object().GetOrAdd<UIWrapper>()->BindClick([vItemId] { ItemPropertyUI::Show(vItemId); });
 }

@@ -36,6 +36,14 @@ void UITool::SetLabText(Ref<InputField> field, std::string_view text) {
   if (field) field->Set(text);
 }
 
+void UITool::SetScrolledText(Ref<Text> label, std::string_view text) {
+  if (!label) return;
+  label->Set(text);
+  const float height = label->Measure().y + 8;
+  label->Object().GetRect()->SetHeight(height);
+  if (const Ref<ScrollView> scroll = label->Object().GetAbove<ScrollView>()) scroll->content->SetHeight(height);
+}
+
 void UITool::SetGameObjectActive(Ref<UIWrapper> node, bool isShow) {
   if (node && node->IsShow() != isShow) isShow ? node->Show() : node->Hide();
 }

@@ -14,7 +14,6 @@
 #include "data/Skill.h"
 #include "data/TextRows.h"
 #include "engine/assets/bundle.h"
-#include "places.h"
 #include "tests/Fixture.h"
 #include "ui/UIService.h"
 
@@ -24,10 +23,7 @@ class DataTest : public ClientTest {
  protected:
   void SetUp() override {
     ClientTest::SetUp();
-    const auto bundle = Bundle::Open(SHIPPED_FOLDER "/Data/Data.rs");
-    ASSERT_TRUE(bundle);
-    ASSERT_FALSE(DataTables::Load(
-        [&](std::string_view name) { return bundle->Has(name) ? std::optional(bundle->Text(name)) : std::nullopt; }));
+    LoadTables();
   }
 };
 

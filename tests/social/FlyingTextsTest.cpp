@@ -1,0 +1,59 @@
+#include "core/GameCache.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/widgets.h"
+#include "fight/ScreenChatUI.h"
+#include "social/SystemAnnouncementShow.h"
+#include "startup/LiveForEver.h"
+#include "tests/Fixture.h"
+#include "ui/AssetBundleLoaderMgr.h"
+
+namespace {
+
+class FlyingTexts : public ClientTest {
+ protected:
+  FlyingTexts() { drawing = true; }
+  void SetUp() override {
+    ClientTest::SetUp();
+    LiveForEver::Make();
+  }
+};
+
+TEST_F(FlyingTexts, AnnouncementsTakeTurnsAndEnd) {
+  const auto shown = [this] { return TextOf("Canvas/UIParent/SystemAnnouncementUI(Clone)/Mask/Msg"); };
+  SystemAnnouncementShow::Add({.APlayTime = 2, .AInterval = 1, .AContent = "今晚八点周末大战开启"});
+  SystemAnnouncementShow::Add({.AType = 2, .AFinalDate = "2020-01-01 00:00:00", .AContent = "早就过去了"});
+  SystemAnnouncementShow::Show();
+  SystemAnnouncementShow::Show();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(SystemAnnouncementShow::Instance); }));
+  RunSeconds(3);
+  EXPECT_EQ(shown(), "今晚八点周末大战开启");
+  Shoot("announcement");
+  SystemAnnouncementShow::Add({.APlayTime = 1, .AContent = "红包来了"});
+  RunSeconds(4);
+  EXPECT_EQ(shown(), "红包来了") << "what is counted comes next";
+  RunSeconds(20);
+  EXPECT_FALSE(SystemAnnouncementShow::Instance);
+  EXPECT_TRUE(SystemAnnouncementShow::Messages.empty());
+}
+
+TEST_F(FlyingTexts, ChatFliesInLanesAndIsUsedAgain) {
+  const char* const lines[] = {"大家好#7一起来玩吧", "#25是二和五", "#123", "价格#是多少#", "求组队！！"};
+  for (const char* line : lines) ScreenChatUI::Show(line);
+  ASSERT_TRUE(RunUntil([] { return LiveForEver::Instance->ScreenChats->ChildCount() == 5; }));
+  RunSeconds(4);
+  Shoot("screen_chat");
+  const auto text = [](size_t i) {
+    return LiveForEver::Instance->ScreenChats->Child(i)->Find("Mask/Msg")->Get<Text>()->text;
+  };
+  EXPECT_EQ(text(1), "      5是二和五");
+  EXPECT_EQ(text(2), "      3");
+  EXPECT_EQ(text(3), "价格#是多少#");
+  RunSeconds(20);
+  EXPECT_TRUE(ScreenChatUI::HeightList.empty());
+  EXPECT_EQ(ScreenChatUI::UnUsingScreenChatUI.size(), 5u);
+  ScreenChatUI::Show("又来了");
+  RunSeconds(0.5);
+  EXPECT_EQ(LiveForEver::Instance->ScreenChats->ChildCount(), 5u);
+}
+
+}  // namespace
