@@ -78,6 +78,7 @@ class TaskBaseList;
 class TeamInfo;
 class Texture;
 class TipsList;
+class TreeAsset;
 class TrinketLvList;
 class TrinketTaskList;
 class ugcattbuiteList;
@@ -129,7 +130,7 @@ class GameCache : public FightCache, public ChatCache {
   static inline std::string daymodel;       // the day's fight styles as sent
   static inline std::vector<int> RoomMode;  // the same as numbers
   static inline int dayweapon = 10101;
-  static inline bool isOpenDts = false;  // an event opens battle royale
+  static inline bool isOpenDts = false;                                   // an event opens battle royale
   static inline FightStyle CurSelectedFightStyle = FightStyle::随机模式;  // to look for a match in; the lobby sets it
 
   // What changed about another player in the walkable city; the argument is his user id.
@@ -219,6 +220,9 @@ class GameCache : public FightCache, public ChatCache {
   static InnateList Innate;
   static InnateLevelList InnateLevel;
   static inline std::vector<std::string> firstName, boyName, girlName;
+
+  // Behaviour trees by name
+  static inline std::unordered_map<std::string, std::shared_ptr<TreeAsset>> externalBehavior;
 
   // Bundles that stay open
   static inline std::shared_ptr<Bundle> DataAssetBundle, AdImageAssetBundle, ControllerAssetBundle,

@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
 #include "engine/assets/files.h"
+#include "engine/audio/audio.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/net/web.h"
@@ -42,7 +43,8 @@ std::string Trimmed(const Ref<InputField>& field) { return std::string(Trim(fiel
 
 void LoginUI::Show() {
   Open("login", {}, {.once = true});
-  AudioManager::ChangeMusic(LoginMusic);
+  const std::shared_ptr<Sound> music = LiveForEver::Instance->MusicSource->sound;
+  if (!music || music->name != "main") AudioManager::ChangeMusic(LoginMusic);  // the title's goes on
 }
 
 void LoginUI::OnStarted() {

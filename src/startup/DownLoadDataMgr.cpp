@@ -9,7 +9,7 @@
 #include "net/LoginData.h"
 #include "net/LoginServiceManager.h"
 #include "startup/LiveForEver.h"
-#include "ui/TishiSelectUI.h"
+#include "startup/StartUI.h"
 
 namespace {
 
@@ -19,33 +19,10 @@ constexpr const char *List = "/Version.txt", *Stamp = "/VersionDate.txt";
 constexpr float StallTime = 15;  // seconds without a byte
 constexpr int64_t LongestList = 8 << 20;
 constexpr int Tries = 3;
+constexpr uintmax_t FullDisk = 16 << 20;  // bytes that are left
 
-// A file that broke off goes on where it ended, also after a restart: its part belongs to this version alone.
-Routine Fetch(std::string from, std::string to, std::string version, float filesDone, size_t files, bool* fetched) {
-  constexpr int PartIsWhole = 416;
-  const std::string part =
-      Format("{}.{}.part", to, Md5Hex({reinterpret_cast<const uint8_t*>(version.data()), version.size()}));
-  std::error_code fault;
-  std::filesystem::create_directories(std::filesystem::path(part).parent_path(), fault);
-  for (int i = 0; i < Tries && !*fetched; ++i) {
-    const auto size = std::filesystem::file_size(part, fault);
-    const WebRequest request = WebRequest::Get(
-        from, {.stallTimeout = StallTime, .resumeFrom = fault ? 0 : static_cast<int64_t>(size), .toFile = part});
-    while (!request.Done()) {
-      LiveForEver::progress = (filesDone + request.Progress()) / static_cast<float>(files);
-      co_await NextFrame();
-    }
-    *fetched = request.Ok();
-    if (*fetched) break;
-    LogWarning("更新资源 error: {} {}:{}", request.Status(), request.Error(), from);
-    // What the host says instead of the file is no part of it.
-    if (request.Answered() && request.Status() >= 400) std::filesystem::remove(part, fault);
-    if (request.Answered() && request.Status() >= 400 && request.Status() != PartIsWhole) break;
-  }
-  if (!*fetched) co_return;
-  std::filesystem::rename(part, to, fault);
-  if (fault) LogError("{}: {}", to, fault.message());
-  *fetched = !fault;
+std::string PartOf(const std::string& file, const std::string& version) {
+  return Format("{}.{}.part", file, Md5Hex({reinterpret_cast<const uint8_t*>(version.data()), version.size()}));
 }
 
 }  // namespace
@@ -53,7 +30,7 @@ Routine Fetch(std::string from, std::string to, std::string version, float files
 VersionDataPool VersionDataPool::Parse(std::string_view text) {
   VersionDataPool pool;
   for (const std::string_view piece : Split(text, "|")) {
-    const std::vector<std::string_view> parts = Split(Trim(piece), ":");
+    const std::vector<std::string_view> parts = Split(piece, ":");
     if (parts.size() != 2 || parts[0].empty()) continue;
     if (Files::IsSafeRelative(parts[0]))
       pool.Set({std::string(parts[0]), std::string(parts[1])});
@@ -69,9 +46,9 @@ std::string VersionDataPool::Text() const {
   return text;
 }
 
-const std::string* VersionDataPool::Find(std::string_view key) const {
+const VersionDataPool::VersionData* VersionDataPool::Find(std::string_view key) const {
   const auto found = index.find(key);
-  return found == index.end() ? nullptr : &values[found->second].version;
+  return found == index.end() ? nullptr : &values[found->second];
 }
 
 void VersionDataPool::Set(const VersionData& entry) {
@@ -79,18 +56,30 @@ void VersionDataPool::Set(const VersionData& entry) {
   if (added)
     values.push_back(entry);
   else
-    values[place->second].version = entry.version;
+    values[place->second] = entry;
 }
 
 std::string DownLoadDataMgr::LocalDataPathParent() { return Files::Data() + "/" + GameCache::intVersion; }
 
-Routine DownLoadDataMgr::Update() {
+void DownLoadDataMgr::OnCreated() {
+  localSavePath = LocalDataPathParent();
   address = LiveForEver::GLoginData->ResURL;
-  if (!address.empty()) co_await Ask();
-  LoginServiceManager::SubmitStatusToServer(SubmitStatus::热更新资源完成);
 }
 
-Routine DownLoadDataMgr::WaitForNetwork() {
+void DownLoadDataMgr::OnStarted() { Run(Update()); }
+
+// Whatever happens in between, the start goes on.
+Routine DownLoadDataMgr::Update() {
+  try {
+    co_await WaitNetReawchable();
+    if (!address.empty()) co_await LoadServerVersionDate();
+  } catch (...) {
+    LogCaught("update");
+  }
+  UpdateOver();
+}
+
+Routine DownLoadDataMgr::WaitNetReawchable() {
   constexpr double Pause = 0.5;
   for (int i = 1; Device::Reachability() == Network::None; ++i) {
     if (i == 10) LiveForEver::LoadMsg = "无法连接网络";
@@ -98,67 +87,169 @@ Routine DownLoadDataMgr::WaitForNetwork() {
   }
 }
 
-Routine DownLoadDataMgr::Ask() {
-  co_await WaitForNetwork();
+Routine DownLoadDataMgr::LoadServerVersionDate() {
   LiveForEver::LoadMsg = "正在检测是否有更新";
-  const WebRequest stamp = WebRequest::Get(address + "VersionDate.txt", {.stallTimeout = StallTime, .limit = 64});
-  co_await Until([stamp] { return stamp.Done(); });
-  const auto newStamp = stamp.Ok() ? ParseInt(stamp.Text()) : std::nullopt;
-  if (!newStamp) {
-    LogInfo("服务器无版本日期文件");
+  const WebRequest request = WebRequest::Get(address + "VersionDate.txt", {.stallTimeout = StallTime, .limit = 64});
+  do {
+    co_await NextFrame();
+    LiveForEver::progress = request.Progress();
+  } while (!request.Done());
+  const std::optional<int64_t> stamp = request.Ok() ? ParseInt(request.Text()) : std::nullopt;
+  if (!stamp) {
+    Debuger::LogError("服务器无版本日期文件");
     co_return;
   }
-  const std::string folder = LocalDataPathParent();
-  if (ToLong(Files::ReadText(folder + Stamp).value_or("")) >= *newStamp) {
+  serverVersionDateUnixTimeStamp = *stamp;
+  Debuger::Log("服务端更新时间戳downLoadVersionDateUnixTimeStamp：{}", serverVersionDateUnixTimeStamp);
+  co_await LoadLocalVersionDate();
+}
+
+Routine DownLoadDataMgr::LoadLocalVersionDate() {
+  const std::optional<std::string> stamp = Files::ReadText(localSavePath + Stamp);
+  localVersionDateUnixTimeStamp = ToLong(stamp.value_or(""));
+  if (stamp)
+    Debuger::Log("本地最后一次更新时间戳localVersionDateUnixTimeStamp：{}", localVersionDateUnixTimeStamp);
+  else
+    Debuger::LogError("本地无版本日期文件");
+  if (localVersionDateUnixTimeStamp < serverVersionDateUnixTimeStamp)
+    co_await LoadServerVersion();
+  else
     Debuger::Log("无更新");
-    co_return;
-  }
+}
+
+Routine DownLoadDataMgr::LoadServerVersion() {
   const WebRequest list = WebRequest::Get(address + "Version.txt", {.stallTimeout = StallTime, .limit = LongestList});
   co_await Until([list] { return list.Done(); });
   if (!list.Ok()) {
-    LogWarning("下载版本信息错误：{}", list.Error());
+    Debuger::LogError("下载版本信息错误：{}", list.Error());
     co_return;
   }
-  auto local = Files::ReadText(folder + List);
-  if (!local) local = Files::ReadText(Files::Shipped() + List);
-  localVDP = VersionDataPool::Parse(local.value_or(""));
+  downVersionText = list.Text();
+  InitDownVDP();
+  co_await LoadLocalVersion();
+}
 
-  std::vector<VersionDataPool::VersionData> changed;
-  for (const VersionDataPool::VersionData& entry : VersionDataPool::Parse(list.Text()).values)
-    if (const std::string* const have = localVDP.Find(entry.key); !have || *have != entry.version)
-      changed.push_back(entry);
+void DownLoadDataMgr::InitDownVDP() {
+  Debuger::Log("{}", downVersionText);
+  downVDP = VersionDataPool::Parse(downVersionText);
+}
 
-  if (!changed.empty() && Device::Reachability() == Network::Mobile) {
-    bool answered = false;
-    TishiSelectUI::RsShowOK(Format("需要下载{}个文件，您未连接WiFi，是否下载？", changed.size()),
-                            [&answered] { answered = true; });
-    co_await Until([&answered] { return answered || !TishiSelectUI::Instance; });
+Routine DownLoadDataMgr::LoadLocalVersion() {
+  std::optional<std::string> list = Files::ReadText(localSavePath + List);
+  if (!list) {
+    Debuger::LogError("{}{}", localSavePath, List);
+    LoadError(localSavePath + List);
+    // Nobody knows any more which tables these are.
+    std::error_code fault;
+    std::filesystem::remove_all(localSavePath + "/Data", fault);
+    list = Files::ReadText(Files::Shipped() + List);
   }
-  co_await WaitForNetwork();
-  co_await Download(std::move(changed), std::to_string(*newStamp));
+  if (!list) Debuger::Log("本地不存在版本信息");
+  localVDP = VersionDataPool::Parse(list.value_or(""));
+  for (const VersionData& entry : localVDP.values)
+    if (Contains(entry.key, "Data.rs")) Debuger::Log("key:{}version:{}size:{}", entry.key, entry.version, entry.size);
+  co_await CheckUpDate();
+}
+
+Routine DownLoadDataMgr::CheckUpDate() {
+  co_await NextFrame();
+  UpdayeResourceUrlList.clear();
+  const int count = static_cast<int>(downVDP.values.size());
+  for (int i = 0; i < count;) {
+    const VersionData& entry = downVDP.values[static_cast<size_t>(i)];
+    const VersionData* const have = localVDP.Find(entry.key);
+    if (!have || have->version != entry.version) UpdayeResourceUrlList.push_back(entry);
+    CheckVersion(++i, count);
+    if (i % CheckVersionPer == 0) co_await FixedStep();
+  }
+  CheckVersionOver();
+
+  if (Device::Reachability() != Network::Mobile) {
+    co_await WaitNetReawchable();
+  } else if (!UpdayeResourceUrlList.empty()) {
+    bool agreed = false;
+    co_await StartUI::Ask(Format("需要下载{}个文件，您未连接WiFi，是否下载？", UpdayeResourceUrlList.size()), "确定",
+                          &agreed);
+    if (!agreed) co_return;  // closed: another time
+  }
+  co_await DownLoadUpdateResource();
 }
 
 // The list names a file's new version only once the file is there.
-Routine DownLoadDataMgr::Download(std::vector<VersionDataPool::VersionData> files, std::string stamp) {
-  const std::string folder = LocalDataPathParent();
+Routine DownLoadDataMgr::DownLoadUpdateResource() {
+  Debuger::LogError("总共需要更新资源数量： {}", UpdayeResourceUrlList.size());
   bool all = true;
-  for (size_t i = 0; i < files.size(); ++i) {
-    LiveForEver::LoadMsg = Format("<color=white>正在更新资源...{}/{}</color>", i + 1, files.size());
+  int number = 0;
+  for (const VersionData& file : UpdayeResourceUrlList) {
+    Debuger::Log("更新资源{}", file.key);
     bool fetched = false;
-    co_await Fetch(address + EscapePath(files[i].key), folder + "/" + files[i].key, files[i].version,
-                   static_cast<float>(i), files.size(), &fetched);
-    all = all && fetched;
-    if (!fetched) continue;
-    localVDP.Set(files[i]);
-    if (!Files::Write(folder + List, localVDP.Text())) {
-      LiveForEver::LoadMsg = "存储空间不足，部分资源未更新";
-      co_return;
+    co_await Fetch(file, ++number, &fetched);
+    if (fetched) {
+      localVDP.Set(file);
+      fetched = SaveVersion(localVDP.Text());
     }
+    all = all && fetched;
   }
-  Files::Write(folder + List, localVDP.Text());
-  if (!all) co_return;
-  Files::Write(folder + Stamp, stamp);
-  // Parts of versions that nobody asks for any more.
-  for (const std::string& file : Files::List(folder, true))
-    if (file.ends_with(".part")) Files::Remove(folder + "/" + file);
+  if (all && SaveVersion(downVersionText)) {
+    SaveVersionDate();
+    Debuger::Log("更新资源结束，保存版本信息");
+    // Parts of versions that nobody asks for any more.
+    for (const std::string& file : Files::List(localSavePath, true))
+      if (file.ends_with(".part")) Files::Remove(localSavePath + "/" + file);
+    co_return;
+  }
+  SaveVersion(localVDP.Text());
+  std::error_code fault;
+  if (std::filesystem::space(localSavePath, fault).available < FullDisk)
+    co_await StartUI::Ask("存储空间不足，部分资源未更新", "确定");
+}
+
+// A file that broke off goes on where it ended, also after a restart: its part belongs to this version alone.
+Routine DownLoadDataMgr::Fetch(VersionData file, int number, bool* fetched) {
+  constexpr int PartIsWhole = 416;
+  const int count = static_cast<int>(UpdayeResourceUrlList.size());
+  const std::string from = address + EscapePath(file.key), to = localSavePath + "/" + file.key;
+  const std::string part = PartOf(to, file.version);
+  std::error_code fault;
+  std::filesystem::create_directories(std::filesystem::path(part).parent_path(), fault);
+  UpdateDataProgress(number, count, file.key, 0);
+  for (int i = 0; i < Tries && !*fetched; ++i) {
+    const auto size = std::filesystem::file_size(part, fault);
+    const WebRequest request = WebRequest::Get(
+        from, {.stallTimeout = StallTime, .resumeFrom = fault ? 0 : static_cast<int64_t>(size), .toFile = part});
+    while (!request.Done()) {
+      UpdateDataProgress(number, count, file.key, request.Progress());
+      co_await NextFrame();
+    }
+    *fetched = request.Ok();
+    if (*fetched) break;
+    Debuger::LogError("更新资源 error: {}:{}", request.Error(), from);
+    // What the host says instead of the file is no part of it.
+    if (request.Answered() && request.Status() >= 400) std::filesystem::remove(part, fault);
+    if (request.Answered() && request.Status() >= 400 && request.Status() != PartIsWhole) break;
+  }
+  UpdateDataProgress(number, count, file.key, 1);
+  if (!*fetched) co_return;
+  std::filesystem::rename(part, to, fault);
+  if (fault) LogError("{}: {}", to, fault.message());
+  *fetched = !fault;
+}
+
+bool DownLoadDataMgr::SaveVersion(const std::string& text) { return Files::Write(localSavePath + List, text); }
+
+void DownLoadDataMgr::SaveVersionDate() {
+  Debuger::Log("SaveVersionDate保存服务端资源更新时间戳：{}", serverVersionDateUnixTimeStamp);
+  Files::Write(localSavePath + Stamp, std::to_string(serverVersionDateUnixTimeStamp));
+}
+
+void DownLoadDataMgr::UpdateOver() {
+  localVDP = {};
+  UpdateDataOver();
+  LoginServiceManager::SubmitStatusToServer(SubmitStatus::热更新资源完成);
+}
+
+void DownLoadDataMgr::OnDestroyed() {
+  if (localVDP.values.empty()) return;
+  Debuger::Log("更新中途断线");
+  SaveVersion(localVDP.Text());
 }

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/event.h"
 #include "engine/scene/component.h"
 
 // Which version of each file there is, in the list's order: "path:version|path:version".
@@ -13,30 +14,58 @@ class VersionDataPool {
  public:
   struct VersionData {
     std::string key, version;
+    int64_t size = 0;  // bytes; lists don't tell
   };
   std::vector<VersionData> values;
 
   // Pieces that are no entry, and paths that lead out of the folder, are left out.
   static VersionDataPool Parse(std::string_view text);
   std::string Text() const;
-  const std::string* Find(std::string_view key) const;
+  const VersionData* Find(std::string_view key) const;
   void Set(const VersionData& entry);
 
  private:
   std::map<std::string, size_t, std::less<>> index;
 };
 
+// Runs by itself, once. What could not be fetched is asked for again at the next start.
 class DownLoadDataMgr : public Component {
  public:
+  using VersionData = VersionDataPool::VersionData;
   // Where downloaded files lie: a folder for each version of the client.
   static std::string LocalDataPathParent();
-  // Runs once and always ends; what could not be fetched is asked for again at the next start.
-  Routine Update();
+
+  Event<int, int> CheckVersion;  // entries compared so far, of how many
+  Event<> CheckVersionOver;
+  Event<int, int, const std::string&, float> UpdateDataProgress;  // file number from 1, of how many; its path; 0..1
+  Event<> UpdateDataOver;                                         // once, in any case
+  Event<const std::string&> LoadError;                            // the list of what is here can't be read: this file
+  int CheckVersionPer = 20;                                       // entries compared in one go
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
 
  private:
-  Routine WaitForNetwork();
-  Routine Ask();
-  Routine Download(std::vector<VersionDataPool::VersionData> files, std::string stamp);
-  std::string address;
-  VersionDataPool localVDP;
+  // Each step goes on to the next one, or ends the update.
+  Routine Update();
+  Routine LoadServerVersionDate();
+  Routine LoadLocalVersionDate();
+  Routine LoadServerVersion();
+  Routine LoadLocalVersion();
+  Routine CheckUpDate();
+  Routine DownLoadUpdateResource();
+  void UpdateOver();
+
+  Routine WaitNetReawchable();
+  Routine Fetch(VersionData file, int number, bool* fetched);
+  void InitDownVDP();
+  bool SaveVersion(const std::string& text);
+  void SaveVersionDate();
+
+  std::string address, localSavePath;  // of the files on the host, and here
+  std::string downVersionText;         // the host's list as it came
+  VersionDataPool downVDP, localVDP;
+  std::vector<VersionData> UpdayeResourceUrlList;  // what is new
+  int64_t serverVersionDateUnixTimeStamp = 0, localVersionDateUnixTimeStamp = 0;
 };

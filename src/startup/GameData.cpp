@@ -14,11 +14,16 @@ static void Fill(Table& table, std::string_view path) {
 }
 
 void GameData::Init() {
-  Fill(ConfigDict, "Data/ConfigData");
-  Fill(areaDict, "Data/area");
-  Fill(ServerDict, "Data/ServerData");
-  Fill(GameCache::GuiderDatas, "Data/GuiderData");
+  InitConfigs();
+  InitArea();
+  InitServers();
+  InitGuiders();
 }
+
+void GameData::InitConfigs() { Fill(ConfigDict, "Data/ConfigData"); }
+void GameData::InitArea() { Fill(areaDict, "Data/area"); }
+void GameData::InitServers() { Fill(ServerDict, "Data/ServerData"); }
+void GameData::InitGuiders() { Fill(GameCache::GuiderDatas, "Data/GuiderData"); }
 
 std::string GameData::GetConfigString(const std::string& name) {
   const ConfigData* const setting = ConfigDict.Find(name);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <string>
 
 #include "core/GameEnums.h"
@@ -9,6 +10,7 @@
 #include "engine/scene/component.h"
 
 class AudioSource;
+class Bundle;
 class LoginData;
 
 class LiveForEver : public Component {
@@ -18,14 +20,16 @@ class LiveForEver : public Component {
   // Makes the root object with everything that stays: canvas, camera, loaders, sources of sound.
   static void Make();
 
-  static inline float progress = 0;              // of the start, 0..1
+  static inline float progress = 0;              // of the start; full at 1
   static inline std::string LoadMsg;             // what is being done
   static std::shared_ptr<LoginData> GLoginData;  // null until the passport server answered
   static inline int SelectServerID = 1;
-  static inline bool isDownLoadResource = false;  // files are brought up to date first
+  static inline bool isDownLoadResource = false;    // files are brought up to date first
+  static inline bool isNeedCheckTableData = false;  // without that, the tables alone are; set after Make
   static inline HotFixLuaScriptsFrom hotFixLuaScriptsFrom = HotFixLuaScriptsFrom::AssetLoad;
   static inline bool isShowPwd = false;        // the login's choice, for this run
   static inline bool IsChangeAccount = false;  // a channel switched the account; the login goes on by itself
+  static inline std::string accountMsg;        // what it said
 
   Ref<AudioSource> MusicSource, EffectSource;
   Ref<SceneObject> NameAndTitles;    // name plates of fighters
@@ -35,21 +39,67 @@ class LiveForEver : public Component {
   double LastPauseTime = 0;          // real seconds since the start
   Event<> OnResetTime;               // back from the background
 
-  // Asks where the servers are, then goes on to the login.
+  // The start, in its order. It asks where the servers are, brings files up to date, loads what every part of the game
+  // uses, and opens the login.
   void LoadLoginData(int serverID);
+  void InitData();
+  void StartLoadNew();         // after the update
+  void DoLoadDataResources();  // without one: the tables first
+  void DoLoadResources();
+  void OnLoadTableAndLuaFinished();
+  void OnLoadResourcesFinished();
+
+  static bool GetIsContainsRs(const std::string& path);  // whether that file was downloaded
   void ChangeAccount(const std::string& message);
+  void RaiseResetTime();
+  void DoAD();            // for developers: a button that plays an advert
+  void RandomRoomType();  // empty until a script replaces it
 
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;
   void OnPaused() override;
   void OnResumed() override;
+  void OnDestroyed() override;
 
  private:
-  Routine StartUp();
-  Routine UpdateResources();
-  Routine LoadCoreBundles();
-  Routine WaitChangeAccount(std::string message);
-  std::string LoginDataUrl;
-  bool passportAsked = false;
+  void SetVSyncCount();
+
+  Routine WWWLoginData();
+  Routine WatiLoginData();
+
+  // The update tells these.
+  void CheckVersion(int compared, int count);
+  void CheckVersionOver();
+  void UpdateDataProgress(int number, int count, const std::string& key, float done);
+  void UpdateDataOver();
+  void LoadError(const std::string& file);
+
+  // Whether the resource host has newer tables, by its stamp.
+  Routine LoadDataVersion();
+  void NoFindDataVersion();
+  void StartDownloadData(const std::string& dataversiontime);
+  Routine StartDownLoadDataResource(bool isDownload, std::string dataversiontime);
+
+  // A bundle that every part of the game uses, and who takes it; null when there is none.
+  struct CoreBundle;
+  static std::span<const CoreBundle> CoreBundles();
+  Routine LoadQueue(std::span<const CoreBundle> queue, void (LiveForEver::*finish)());
+  void GetRs();
+  void OnLoadDataAllInOne(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadAtlas(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadController(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadPaintTextures(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadTires(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadExternalBehavior(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadLuaScripts(const std::shared_ptr<Bundle>& bundle);
+  Routine LoadAllSound();
+
+  Routine PlayTitleMusic();
+  Routine WaitLoginUI();
+  Routine WaitChangeAccount();
+  Routine Xiao7WaitChangeAccount();
+
+  std::string LoginDataUrl, localResourceUrl, dataResourceUrl;
+  bool first = true;  // the title music was not asked for yet
 };

@@ -177,13 +177,19 @@ void LoadProcess::OnFrame() {
 Routine LoadProcess::ShowBack() {
   co_await Seconds(LongestWait);
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
-  if (self && self->isInScene == 1)
+  if (self && self->isInScene == 1) {
     RoomInfoUI::SendForceStart();
-  else
-    TishiSelectUI::ShowOK("因为网络或其他原因，未能加入到战斗中", [] { GameCache::LeaveFight(); });
+    co_return;
+  }
+  TishiSelectUI::ShowOK("因为网络或其他原因，未能加入到战斗中", [] { GameCache::LeaveFight(); });
+  // Who only closes it can't go on here either.
+  co_await Until([] { return static_cast<bool>(TishiSelectUI::Instance); });
+  co_await Until([] { return !TishiSelectUI::Instance; });
+  GameCache::LeaveFight();
 }
 
 void LoadProcess::OnDestroyed() {
-  for (const char* const bundle : ItemBundles) AssetBundleLoaderMgr::Instance->UnLoadAssetBundle(bundle);
+  for (const char* const bundle : ItemBundles)
+    if (AssetBundleLoaderMgr::Instance) AssetBundleLoaderMgr::Instance->UnLoadAssetBundle(bundle);
   UISingletonMono::OnDestroyed();
 }

@@ -1,5 +1,6 @@
 #include "startup/Loading.h"
 
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
 #include "data/FunctionOpenData.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/MapAction.h"
 #include "fight/ScenesManager.h"
+#include "lobby/RankRoomReadyUI.h"
 #include "startup/LiveForEver.h"
 #include "startup/LoadProcess.h"
 #include "ui/BundleStore.h"
@@ -32,7 +34,7 @@ const RegisterComponent<ScenesProgram> programs;
 constexpr int SortOrder = 100;
 constexpr float miniY = -155, maxY = 0;  // of the fill, empty and full
 constexpr float ReadShare = 0.75f, Full = 0.99f;
-constexpr float WaveSpeed = 0.2f;  // pictures a second
+constexpr float WaveSpeed = 0.3f;  // pictures a second
 constexpr float timeJiange = 5;    // seconds for each tip
 constexpr double BeforeTeams = 2;  // seconds until the teams are shown
 
@@ -110,6 +112,7 @@ void Loading::OnStarted() {
   Object().GetOrAdd<Canvas>()->SetOrder(SortOrder);
   View->mFill->SetAnchoredPosition({0, miniY});
   if (GameCache::isNewCharacter && ltp == LoadingType::进入战斗) Screens::Open("GuiderUI");
+  if (!PrefsService::GetGuiderFuncOpen(FunctionType::战阶) && ltp == LoadingType::战阶房间) RankRoomReadyUI::PreLoad();
 }
 
 bool Loading::IsDontRemove(std::string_view abundleName) {
@@ -117,14 +120,22 @@ bool Loading::IsDontRemove(std::string_view abundleName) {
   return std::ranges::find(Kept, abundleName) != std::end(Kept);
 }
 
+void Loading::RemoveAsset(const std::string& abundleName) {
+  if (SceneAssetbundle.erase(abundleName)) Debuger::Log("RemoveAsset----------------{}", abundleName);
+}
+
+void Loading::OnLoadingScene(const BundleRequest& request) { process = request.Progress() * ReadShare; }
+
 // On the root object: a change of scene goes on whatever becomes of its window.
 Routine Loading::LoadScene(std::string mapName) {
+  const bool isLogin = mapName == "login";
   const size_t dot = mapName.find('.');
-  const std::string name = mapName == "login" ? "" : dot == mapName.npos ? "Fuben" : mapName.substr(0, dot);
-  if (!name.empty() && !SceneAssetbundle.contains(name)) {
+  const std::string name(dot == mapName.npos ? "Fuben" : Trim(mapName.substr(0, dot)));
+  const std::string scene(Trim(mapName.substr(dot + 1)));
+  if (!isLogin && !SceneAssetbundle.contains(name)) {
     const BundleRequest request = BundleStore::Request(Format("Scenes/{}.rs", name));
     while (!request.Done()) {
-      if (shown) shown->process = request.Progress() * ReadShare;
+      if (shown) shown->OnLoadingScene(request);
       co_await NextFrame();
     }
     const std::shared_ptr<Bundle> bundle = request.Result();
@@ -136,9 +147,9 @@ Routine Loading::LoadScene(std::string mapName) {
   }
   if (mapName != lastMapName) co_return;  // another change came in between
   if (shown) shown->isSceneLoading = true;
-  const SceneLoad load = Scenes::LoadAsync(mapName);
+  const SceneLoad load = Scenes::LoadAsync(isLogin ? mapName : name + "." + scene);
   co_await Until([load] { return load.Done(); });
-  if (!IsDontRemove(name)) SceneAssetbundle.erase(name);
+  if (!IsDontRemove(scene)) RemoveAsset(name);
   if (load.Failed()) Failed(mapName);
 }
 
@@ -178,20 +189,19 @@ void Loading::ResetBgSize() {
 }
 
 void ScenesProgram::ShowProgram(std::string_view ProgramStr) {
-  std::vector<Ref<SceneObject>> others;
-  for (const Ref<ProgramModel>& model : ProgramList) {
-    const bool isMeant = model->ProgramStr == ProgramStr;
-    if (isMeant) pm = model;
-    for (const Ref<SceneObject>& object : model->ProgramObjList)
-      if (object && !isMeant) others.push_back(object);
-  }
-  // An object can belong to several variants.
-  const auto isShown = [this](const Ref<SceneObject>& object) {
-    return pm && std::ranges::find(pm->ProgramObjList, object) != pm->ProgramObjList.end();
+  const auto each = [this](auto&& call) {
+    for (const Ref<ProgramModel>& model : ProgramList)
+      for (const Ref<SceneObject>& object : model->ProgramObjList)
+        if (object) call(*model, *object);
   };
-  for (const Ref<SceneObject>& object : others)
-    if (!isShown(object)) object->Destroy();
-  if (!pm) return;
-  for (const Ref<SceneObject>& object : pm->ProgramObjList)
-    if (object) object->SetActive(true);
+  // An object can belong to several variants.
+  each([](ProgramModel&, SceneObject& object) { object.SetActive(false); });
+  each([&](ProgramModel& model, SceneObject& object) {
+    if (model.ProgramStr == ProgramStr) object.SetActive(true);
+  });
+  each([](ProgramModel&, SceneObject& object) {
+    if (!object.ActiveSelf()) object.Destroy();
+  });
+  for (const Ref<ProgramModel>& model : ProgramList)
+    if (model->ProgramStr == ProgramStr) pm = model;
 }

@@ -8,6 +8,7 @@
 #include "ui/UILogic.h"
 
 class Bundle;
+class BundleRequest;
 class RawImage;
 class Text;
 
@@ -28,11 +29,13 @@ class Loading : public UISingletonMono<Loading, LoadingMono> {
 
   // Scenes whose bundle stays in memory after the first visit.
   static bool IsDontRemove(std::string_view abundleName);
+  static void RemoveAsset(const std::string& abundleName);
   static inline std::map<std::string, std::shared_ptr<Bundle>, std::less<>> SceneAssetbundle;
   static inline std::string lastMapName;  // where the latest change leads
 
   LoadingType ltp{};
   float process = 0;  // 0..0.99
+  void OnLoadingScene(const BundleRequest& request);
 
   void OnStarted() override;
   void OnFrame() override;

@@ -36,6 +36,11 @@ void LoadingUITextureController::OnStarted() {
   currentColorIndex = static_cast<size_t>(RandomColorIndex());
 }
 
+void LoadingUITextureController::OnDisabled() {
+  isPainting = false;
+  paints.Close();
+}
+
 void LoadingUITextureController::OnFrame() {
   if (!isCloudUpdate) return;
   if (lastShoopAddTime >= autoShootTime) ShootOnce();
@@ -74,7 +79,8 @@ void LoadingUITextureController::Burst(const Vec3& place, size_t index, const Qx
     burst->SetActive(true);
   }
   const Vec3& target = vPosArray[index];
-  if (isPainting) Run(HitOnePointWithWait({createWidth / 2 + target.x, createHeight / 2 - target.y}, colour));
+  if (isPainting)
+    StartRoutine(paints, HitOnePointWithWait({createWidth / 2 + target.x, createHeight / 2 - target.y}, colour));
 }
 
 // A splat shows at once when all of it is there.

@@ -21,7 +21,7 @@ class LoadingUITextureController : public Component {
 
   void OnStarted() override;
   void OnFrame() override;
-  void OnDisabled() override { isPainting = false; }
+  void OnDisabled() override;
   FIELDS(willPaintTextureSource, startShootTran, vPosArray, sourceImage)
 
  private:
@@ -29,6 +29,7 @@ class LoadingUITextureController : public Component {
   void Burst(const Vec3& place, size_t index, const QxColor& colour);
   Routine HitOnePointWithWait(Vec2 point, QxColor colour);
   TextureController texController;
+  Scope paints;  // the splats that are under way
   size_t currentIndex = 0, currentColorIndex = 0;
   float lastShoopAddTime = 0;  // seconds since the last shot
   bool isCloudUpdate = true, isPainting = false;

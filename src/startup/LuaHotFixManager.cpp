@@ -7,10 +7,12 @@
 #include "engine/device/device.h"
 #include "engine/script/script.h"
 #include "engine/store/cipher.h"
+#include "startup/LiveForEver.h"
 #include "startup/Settings.h"
 
 namespace {
 const RegisterComponent<LocalHotFixManagerByLuaAtPath> local;
+const RegisterComponent<LuaLocalHotFixManager> modules;
 constexpr std::string_view luaDisposeTxtName = "LuaDispose";
 constexpr int F6 = 0x4000003f, F7 = 0x40000040;  // key codes
 }  // namespace
@@ -75,3 +77,31 @@ void LocalHotFixManagerByLuaAtPath::OnFrame() {
   if (reload) LoadAssetAtPath();
   Debuger::LogError(reload ? "重新加载Lua热补丁完成！" : "Lua热补丁已撤销！");
 }
+
+std::string LuaLocalHotFixManager::localPath() { return Files::Data() + "/LuaScripts/Resources"; }
+
+void LuaLocalHotFixManager::LuaEnvDoString(const std::string& module) {
+  if (!module.empty()) Scripts::Require(module);
+}
+
+void LuaLocalHotFixManager::OnStarted() {
+  // Scenes can be downloaded, and nobody signed these files.
+  if (LiveForEver::hotFixLuaScriptsFrom != HotFixLuaScriptsFrom::Local) return;
+  Scripts::Start();
+  Scripts::SetModules([](const std::string& name) {
+    const std::string file = name + ".lua.txt";
+    return Files::IsSafeRelative(file) ? Files::ReadText(localPath() + "/" + file) : std::nullopt;
+  });
+  for (const std::string& file : Files::List(localPath())) {
+    const std::vector<std::string_view> parts = Split(file, ".");
+    if (parts.size() != 3 || parts[2] != "txt") continue;
+    const std::string module(parts[0]);
+    if (module == luaDisposeTxtName)
+      luaDispose = module;
+    else
+      LuaEnvDoString(module);
+  }
+}
+
+void LuaLocalHotFixManager::OnDisabled() { LuaEnvDoString(luaDispose); }
+void LuaLocalHotFixManager::OnDestroyed() { Scripts::SetModules({}); }

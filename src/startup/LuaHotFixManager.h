@@ -31,6 +31,19 @@ class LuaHotFixManager : public PatchRunner {
   void Load() override;
 };
 
+// For developers, placed on an object of a scene: modules that `require` each other, "name.lua.txt" each.
+class LuaLocalHotFixManager : public Component {
+ public:
+  static std::string localPath();
+  void LuaEnvDoString(const std::string& module);
+  void OnStarted() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+ private:
+  std::string luaDispose;  // the module that withdraws what the others did
+};
+
 // For developers: plain files. F6 withdraws them, F7 loads them anew.
 class LocalHotFixManagerByLuaAtPath : public PatchRunner {
  public:

@@ -4,6 +4,7 @@
 #include "engine/ui/widgets.h"
 #include "startup/GameData.h"
 #include "startup/LiveForEver.h"
+#include "ui/TishiSelectUI.h"
 
 namespace {
 const RegisterComponent<StartUIMono> view;
@@ -13,6 +14,13 @@ constexpr float BarStart = -297.5f, BarLength = 540, BarHeight = 28;  // of the 
 }  // namespace
 
 void StartUI::Show() { OpenBuiltIn("PreUI/StartUI", ComponentTypeOf<StartUI>()); }
+
+Routine StartUI::Ask(std::string message, std::string button, bool* agreed) {
+  auto answered = std::make_shared<bool>(false);
+  TishiSelectUI::RsShowOK(message, [answered] { *answered = true; }, button);
+  co_await Until([answered] { return *answered || !TishiSelectUI::Instance; });
+  if (agreed) *agreed = *answered;
+}
 
 void StartUI::OnStarted() {
   if (GameCache::runModel == RunModel::内部测试) return CreateServerList();

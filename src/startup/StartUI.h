@@ -20,6 +20,8 @@ class StartUI : public UISingletonMono<StartUI, StartUIMono> {
   static void Show();  // built into the application
   // A row for each game server; a press selects it, hides the list and calls.
   static void FillServerList(Ref<UIWrapper> list, std::function<void()> chosen);
+  // One message with one way on; waits until it is gone. `agreed`: it was not just closed.
+  static Routine Ask(std::string message, std::string button, bool* agreed = nullptr);
   void OnStarted() override;
   void OnFrame() override;
 

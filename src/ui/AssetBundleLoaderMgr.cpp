@@ -25,6 +25,11 @@ void BundleQueue::UnLoad(std::string_view name) {
   if (open.erase(lower)) Debuger::Log("{}", lower);
 }
 
+void BundleQueue::Keep(const std::string& name, const std::shared_ptr<Bundle>& bundle) {
+  known[name] = bundle;
+  open[name].bundle = bundle;
+}
+
 void BundleQueue::OnFrame() {
   if (busy || requests.empty()) return;
   busy = true;

@@ -24,6 +24,8 @@ class BundleQueue : public Component {
             std::function<void()> failed = {});
   // What still shows the bundle's assets keeps them.
   void UnLoad(std::string_view name);
+  // Takes over a bundle that was read elsewhere.
+  void Keep(const std::string& name, const std::shared_ptr<Bundle>& bundle);
   bool Idle() const { return !busy && requests.empty(); }
   size_t OpenBundles() const { return open.size(); }
 

@@ -69,6 +69,40 @@ TEST_F(LoadingTest, AMissingSceneIsAskedAboutAndLeadsHome) {
   TakeLog();
 }
 
+TEST_F(LoadingTest, AMapShowsOneOfItsVariants) {
+  const Ref<SceneObject> map = SceneObject::Make("map");
+  std::map<std::string, Ref<SceneObject>> nodes;
+  for (const char* name : {"wall", "bridge", "both", "flag"}) nodes[name] = SceneObject::Make(name, map);
+  nodes["flag"]->SetActive(false);
+  const Ref<ScenesProgram> programs = map->Add<ScenesProgram>();
+  const std::pair<const char*, std::vector<const char*>> variants[] = {
+      {"Monster01", {"bridge", "both"}}, {"Monster02", {"wall", "both"}}, {"Monster01", {"flag"}}};
+  for (const auto& [program, objects] : variants) {
+    const Ref<ProgramModel> model = map->Add<ProgramModel>();
+    model->ProgramStr = program;
+    for (const char* name : objects) model->ProgramObjList.push_back(nodes[name]);
+    programs->ProgramList.push_back(model);
+  }
+  programs->ShowProgram("Monster01");
+  RunFrames();
+  EXPECT_FALSE(nodes["wall"]);
+  for (const char* name : {"bridge", "both", "flag"}) EXPECT_TRUE(nodes[name] && nodes[name]->Active()) << name;
+  EXPECT_EQ(programs->pm, programs->ProgramList[2]);
+}
+
+TEST_F(LoadingTest, WhoCannotJoinAFightLeavesIt) {
+  Sit(FightStyle::占地);
+  Loading::Show([] {}, "nowhere.nowhere", LoadingType::进入战斗);
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoadProcess::Instance); }));
+  if (TishiSelectUI::Instance) TishiSelectUI::Instance->Close();
+  RunSeconds(31);
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
+  RunSeconds(1);
+  EXPECT_TRUE(Press("Canvas/UIParent/TishiSelect(Clone)/Root/Close"));
+  EXPECT_TRUE(RunUntil([] { return GameCache::RoomInfo->MFightStyle() == FightStyle::默认; }));
+  TakeLog();
+}
+
 TEST_F(LoadingTest, TheMaskRunsOnRealTimeAndAlwaysEnds) {
   for (const bool isOctopus : {true, false}) {
     std::string order;

@@ -2,7 +2,9 @@
 #include "core/UtilTool.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/script/script.h"
 #include "places.h"
+#include "startup/LiveForEver.h"
 #include "startup/LuaHotFixManager.h"
 #include "tests/Fixture.h"
 
@@ -49,6 +51,29 @@ TEST_F(PatchesTest, OnlyTheMakersMayPatch) {
 
   EXPECT_EQ(MD5Tools::MD5Decrypt(Lower(scripts[0].text) + "A"), "log('b')") << "an odd digit at the end";
   EXPECT_FALSE(MD5Tools::MD5Decrypt("nonsense"));
+}
+
+TEST_F(PatchesTest, ModulesOfADeveloperRequireEachOther) {
+  const auto write = [](const std::string& name, std::string_view text) {
+    Files::Write(LuaLocalHotFixManager::localPath() + "/" + name, text);
+  };
+  write("hours.lua.txt",
+        "local words = require('words') assert(words == require('words'))"
+        "hotfix('UtilTool.GetTimeLong', function(s) return original(s) .. words.mark end)");
+  write("words.lua.txt", "wait(0) return {mark = '！'}");
+  write("LuaDispose.lua.txt", "hotfix('UtilTool.GetTimeLong', nil)");
+  write("notes.txt", "no module");
+  for (const bool isDeveloper : {false, true}) {
+    LiveForEver::hotFixLuaScriptsFrom = isDeveloper ? HotFixLuaScriptsFrom::Local : HotFixLuaScriptsFrom::AssetLoad;
+    const Ref<SceneObject> object = SceneObject::Make("scene");
+    object->Add<LuaLocalHotFixManager>();
+    RunFrames(3);
+    EXPECT_EQ(Hour(), isDeveloper ? "1小时！" : "1小时");
+    object->DestroyNow();
+    EXPECT_EQ(Hour(), "1小时");
+  }
+  EXPECT_FALSE(Scripts::Run("require('words')", "later")) << "the word went with its modules";
+  TakeLog();
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Bringing files up to date, with a host that does everything wrong now and then.
 #include "core/GameCache.h"
+#include "data/Item.h"
 #include "engine/assets/files.h"
 #include "engine/base/random.h"
 #include "net/LoginData.h"
@@ -14,7 +15,7 @@ namespace {
 TEST(VersionList, EntriesThatCount) {
   const VersionDataPool pool =
       VersionDataPool::Parse("UI/a.rs:1|nothing|b:c:d|../secret:2|/etc/passwd:3|Data/Data.rs:7\n|UI/a.rs:4|");
-  EXPECT_EQ(pool.Text(), "UI/a.rs:4|Data/Data.rs:7");
+  EXPECT_EQ(pool.Text(), "UI/a.rs:4|Data/Data.rs:7\n");
 }
 
 class UpdateTest : public ClientTest {
@@ -39,13 +40,27 @@ class UpdateTest : public ClientTest {
     while (text.size() < 200000) text += text;
     return text;
   }
+  // The whole way through, and what it told.
   void Update() {
     LiveForEver::GLoginData = std::make_shared<LoginData>();
     LiveForEver::GLoginData->ResURL = host.Address() + "/res/Version26/";
-    const Ref<DownLoadDataMgr> updater = LiveForEver::Root()->Add<DownLoadDataMgr>();
-    const Running run = updater->Run(updater->Update());
-    ASSERT_TRUE(RunUntil([&] { return run.Done(); }, 30));
-    LiveForEver::Root()->Remove(*updater);
+    const Ref<SceneObject> object = SceneObject::Make("update");
+    DownLoadDataMgr& updater = *object->Add<DownLoadDataMgr>();
+    told.clear();
+    bool over = false;
+    updater.LoadError.Add(scope, [&](const std::string&) { told += "no list; "; });
+    updater.CheckVersion.Add(scope, [&](int compared, int count) { told += Format("{}/{} ", compared, count); });
+    updater.CheckVersionOver.Add(scope, [&] { told += "compared; "; });
+    updater.UpdateDataProgress.Add(scope, [&](int number, int count, const std::string& key, float) {
+      const std::string file = Format("{}/{} {}; ", number, count, key);
+      if (!told.ends_with(file)) told += file;
+    });
+    updater.UpdateDataOver.Add(scope, [&] { over = true; });
+    ASSERT_TRUE(RunUntil([&] { return over; }, 30));
+    object->DestroyNow();
+  }
+  static std::string Here(const std::string& name) {
+    return Files::ReadText(DownLoadDataMgr::LocalDataPathParent() + "/" + name).value_or("none");
   }
   // The version of a file here; 0: none, -1: not whole.
   static int VersionHere(const std::string& key, int newest) {
@@ -56,12 +71,32 @@ class UpdateTest : public ClientTest {
     return -1;
   }
 
-  std::string folder;
+  std::string folder, told;
   HostProcess host;
 };
 
+TEST_F(UpdateTest, WhatIsMissingIsFetchedAndTheListsSaySo) {
+  Publish(1);
+  const std::string list = *Files::ReadText(folder + "/Version.txt") + "\n";
+  Files::Write(folder + "/Version.txt", list);
+  Files::Write(DownLoadDataMgr::LocalDataPathParent() + "/Data/Data.rs", std::string_view("of an unknown version"));
+  host.Rule(Format("file:Version26/{}", Keys[1]), "404");
+  Update();
+  EXPECT_EQ(told, Format("no list; 1/4 2/4 3/4 4/4 compared; 1/4 {}; 2/4 {}; 3/4 {}; 4/4 {}; ", Keys[0], Keys[1],
+                         Keys[2], Keys[3]));
+  EXPECT_EQ(Here("Data/Data.rs"), "none");
+  EXPECT_EQ(Here("Version.txt"), Format("{}:1|{}:1|{}:1\n", Keys[0], Keys[2], Keys[3]));
+  EXPECT_EQ(Here("VersionDate.txt"), "none") << "something is left for the next start";
+
+  Update();
+  EXPECT_EQ(told, Format("1/4 2/4 3/4 4/4 compared; 1/1 {}; ", Keys[1]));
+  EXPECT_EQ(Here("Version.txt"), list) << "as the host wrote it";
+  EXPECT_EQ(Here("VersionDate.txt"), "1");
+  Update();
+  EXPECT_EQ(told, "") << "nothing is new";
+}
+
 TEST_F(UpdateTest, FilesAreWholeWhateverTheHostDoes) {
-  LiveForEver::Make();
   Random::Seed(3);
   constexpr const char* Spoilt[] = {"404", "cut", "late:0.05"};
   int version = 0;
@@ -80,16 +115,46 @@ TEST_F(UpdateTest, FilesAreWholeWhateverTheHostDoes) {
   TakeLog();
 }
 
-TEST_F(UpdateTest, TheStartGoesOnWithWhatWasFetched) {
+class StartTest : public UpdateTest {
+ protected:
+  void Start(bool update, bool checkTables) {
+    GameCache::runModel = RunModel::对外测试;
+    LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
+    LiveForEver::isDownLoadResource = update;
+    LiveForEver::Make();
+    LiveForEver::isNeedCheckTableData = checkTables;
+    LiveForEver::Instance->LoadLoginData(8);
+    EXPECT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20));
+  }
+};
+
+TEST_F(StartTest, GoesOnWithWhatWasFetched) {
   Publish(1);
-  GameCache::runModel = RunModel::对外测试;
-  LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
-  LiveForEver::isDownLoadResource = true;
-  LiveForEver::Make();
-  LiveForEver::Instance->LoadLoginData(8);
-  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20));
+  Start(true, false);
   EXPECT_EQ(VersionHere(Keys[0], 1), 1);
-  LiveForEver::isDownLoadResource = false;
+  EXPECT_TRUE(LiveForEver::GetIsContainsRs(Keys[0]));
+}
+
+TEST_F(StartTest, FetchesNewTablesAlone) {
+  const std::string tables = *Files::ReadText(Files::Shipped() + "/Data/Data.rs");
+  Files::Write(folder + "/Data/Data.rs", tables);
+  Files::Write(folder + "/Data/dataVersion.txt", std::string_view("7\n"));
+  Files::Write(DownLoadDataMgr::LocalDataPathParent() + "/UI/PaintTextures.rs", std::string_view("old"));
+  Start(false, true);
+  EXPECT_EQ(Here("Data/Data.rs"), tables);
+  EXPECT_EQ(Here("Data/dataVersionDown.txt"), "7\n");
+  EXPECT_TRUE(LiveForEver::GetIsContainsRs("Data/Data.rs"));
+  EXPECT_FALSE(LiveForEver::GetIsContainsRs("UI/PaintTextures.rs"));
+  EXPECT_FALSE(GameCache::Items.empty());
+}
+
+// The copy that came with the application takes their place.
+TEST_F(StartTest, NeedsNoGoodTablesFromTheHost) {
+  Files::Write(folder + "/Data/Data.rs", *Files::Read(Files::Shipped() + "/Resource/msg"));
+  Files::Write(folder + "/Data/dataVersion.txt", std::string_view("7"));
+  Start(false, true);
+  EXPECT_FALSE(GameCache::Items.empty());
+  TakeLog();
 }
 
 }  // namespace

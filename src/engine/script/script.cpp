@@ -71,15 +71,50 @@ void AddWords(lua_State* L) {
   }
 }
 
+void Compile(lua_State* L, std::string_view text, const std::string& name) {
+  if (luaL_loadbufferx(L, text.data(), text.size(), ("@" + name).c_str(), "t") != LUA_OK) lua_error(L);
+}
+
 // Null when the text doesn't compile.
 std::shared_ptr<ScriptThread> Load(std::string_view text, const std::string& name) {
   std::shared_ptr<ScriptThread> thread;
   Machine::Call("script", [&](lua_State* L) {
-    if (luaL_loadbufferx(L, text.data(), text.size(), ("@" + name).c_str(), "t") != LUA_OK) lua_error(L);
+    Compile(L, text, name);
     thread = std::make_shared<ScriptThread>(L);
   });
   return thread;
 }
+
+// False when it fails before its first wait.
+bool Begin(const std::shared_ptr<ScriptThread>& thread) {
+  if (thread) StartRoutine(Machine::Host(), RunThread(thread));
+  return thread && !thread->failed;
+}
+
+Scripts::ModuleText modules;
+
+int LoadModule(lua_State* L) {
+  const std::string name = luaL_checkstring(L, 1);
+  const std::optional<std::string> text = modules(name);
+  if (!text) luaL_error(L, "there is no module %s", name.c_str());
+  Compile(L, *text, name);
+  return 1;
+}
+
+// Modules may need each other: one that is still under way counts as loaded.
+constexpr std::string_view Requiring = R"lua(
+local load = ...
+local loaded = {}
+function require(name)
+  if loaded[name] == nil then
+    local module = load(name)
+    loaded[name] = true
+    local result = module(name)
+    if result ~= nil then loaded[name] = result end
+  end
+  return loaded[name]
+end
+)lua";
 
 Routine RunInTurn(std::vector<std::shared_ptr<ScriptThread>> threads) {
   for (const auto& thread : threads) {
@@ -116,9 +151,29 @@ void Scripts::Stop() {
 
 bool Scripts::Run(std::string_view text, const std::string& name) {
   Start();
-  const std::shared_ptr<ScriptThread> thread = Load(text, name);
-  if (thread) StartRoutine(Machine::Host(), RunThread(thread));
-  return thread && !thread->failed;
+  return Begin(Load(text, name));
+}
+
+void Scripts::SetModules(ModuleText text) {
+  modules = std::move(text);
+  Machine::Call("modules", [](lua_State* L) {
+    lua_pushnil(L);
+    lua_setglobal(L, "require");
+    if (!modules) return;
+    Compile(L, Requiring, "require");
+    PushWord(L, LoadModule);
+    lua_call(L, 1, 0);
+  });
+}
+
+bool Scripts::Require(const std::string& name) {
+  std::shared_ptr<ScriptThread> thread;
+  Machine::Call("require", [&](lua_State* L) {
+    lua_getglobal(L, "require");
+    lua_pushlstring(L, name.data(), name.size());
+    thread = std::make_shared<ScriptThread>(L);
+  });
+  return Begin(thread);
 }
 
 bool Scripts::RunFolder(const std::string& folder) {

@@ -1,0 +1,5 @@
+#include "lobby/RankRoomReadyUI.h"
+
+#include "engine/base/log.h"
+
+void RankRoomReadyUI::PreLoad() { Pending("RankRoomReadyUI::PreLoad"); }
