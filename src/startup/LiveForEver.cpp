@@ -51,6 +51,7 @@ void LiveForEver::Make() {
   root->Add<AssetBundleLoaderMgr>();
   root->Add<AssetBundleLoaderEffectMgr>();
   root->Add<AssetBundleLoaderModelMgr>();
+  root->Add<OCAssetBundleLoader>();
   root->Add<ZOBRSDKManager>();
   root->Add<LiveForEver>();
 }

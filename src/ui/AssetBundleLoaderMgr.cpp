@@ -9,18 +9,19 @@ namespace {
 const RegisterComponent<AssetBundleLoaderMgr> windows;
 const RegisterComponent<AssetBundleLoaderEffectMgr> effects;
 const RegisterComponent<AssetBundleLoaderModelMgr> models;
+const RegisterComponent<OCAssetBundleLoader> controllers;
 
 // Fonts and the shared atlas stay once they were read.
 constexpr std::string_view permanent[] = {"fzcy_gbk", "hydhj", "atlas_t"};
 
 }  // namespace
 
-void BundleQueue::Load(const Tracked& owner, std::string_view name, std::function<void(Asset)> loaded,
-                       std::function<void()> failed) {
-  requests.push_back({owner, Lower(name), std::move(loaded), std::move(failed)});
-}
+AssetBundleLoaderMgr::AssetBundleLoaderMgr() : BundleQueue("Resource", SourceType::Both) {}
+AssetBundleLoaderEffectMgr::AssetBundleLoaderEffectMgr() : BundleQueue("Effects", SourceType::Both) {}
+AssetBundleLoaderModelMgr::AssetBundleLoaderModelMgr() : BundleQueue("Model", SourceType::Both) {}
+OCAssetBundleLoader::OCAssetBundleLoader() : BundleQueue("Controllers", SourceType::Persistent) {}
 
-void BundleQueue::UnLoad(std::string_view name) {
+void BundleQueue::UnLoadAssetBundle(std::string_view name) {
   const std::string lower = Lower(name);
   if (open.erase(lower)) Debuger::Log("{}", lower);
 }
@@ -72,7 +73,7 @@ Routine BundleQueue::Serve(Request request) {
   std::vector<BundleRequest> reads(names.size());
   for (size_t i = 0; i < names.size(); ++i) {
     bundles[i] = known[names[i]].lock();
-    if (!bundles[i]) reads[i] = BundleStore::Request(folder + "/" + names[i]);
+    if (!bundles[i]) reads[i] = BundleStore::Request(folder + "/" + names[i], copy);
   }
   for (size_t i = 0; i < names.size(); ++i) {
     if (bundles[i]) continue;
@@ -86,7 +87,7 @@ Routine BundleQueue::Serve(Request request) {
   busy = false;
   if (request.owner.Over()) co_return;
   const std::shared_ptr<Bundle> bundle = bundles.back();
-  if (const Asset asset = bundle ? bundle->Load<SceneObject>(request.name) : nullptr) {
+  if (const std::shared_ptr<void> asset = bundle ? bundle->LoadAny(request.type, request.name) : nullptr) {
     Opened& record = open[request.name];
     record.bundle = bundle;
     record.needs.assign(bundles.begin(), bundles.end() - 1);

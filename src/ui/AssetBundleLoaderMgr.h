@@ -12,6 +12,8 @@
 #include "engine/scene/component.h"
 
 class Bundle;
+enum class SourceType : int32_t;
+struct AnimController;
 
 // One folder of bundles with its manifest. At most one request is begun in a frame; callbacks come in the order of the
 // requests.
@@ -19,11 +21,8 @@ class BundleQueue : public Component {
  public:
   using Asset = std::shared_ptr<SceneObject>;
 
-  // Exactly one of the two callbacks runs, unless `owner` is gone by then.
-  void Load(const Tracked& owner, std::string_view name, std::function<void(Asset)> loaded,
-            std::function<void()> failed = {});
   // What still shows the bundle's assets keeps them.
-  void UnLoad(std::string_view name);
+  void UnLoadAssetBundle(std::string_view name);
   // Takes over a bundle that was read elsewhere.
   void Keep(const std::string& name, const std::shared_ptr<Bundle>& bundle);
   bool Idle() const { return !busy && requests.empty(); }
@@ -32,13 +31,23 @@ class BundleQueue : public Component {
   void OnFrame() override;
 
  protected:
-  explicit BundleQueue(std::string folder) : folder(std::move(folder)) {}
+  BundleQueue(std::string folder, SourceType copy) : folder(std::move(folder)), copy(copy) {}
+  // Exactly one of the two callbacks runs, unless `owner` is gone by then.
+  template <class T>
+  void Load(const Tracked& owner, std::string_view name, std::function<void(std::shared_ptr<T>)> loaded,
+            std::function<void()> failed) {
+    const auto give = [loaded = std::move(loaded)](const std::shared_ptr<void>& asset) {
+      loaded(std::static_pointer_cast<T>(asset));
+    };
+    requests.push_back({owner, Lower(name), TypeName<T>(), give, std::move(failed)});
+  }
 
  private:
   struct Request {
     LifeMark owner;
     std::string name;
-    std::function<void(Asset)> loaded;
+    std::string_view type;
+    std::function<void(const std::shared_ptr<void>&)> loaded;
     std::function<void()> failed;
   };
   // An open bundle holds those that it depends on.
@@ -51,6 +60,7 @@ class BundleQueue : public Component {
   std::vector<std::string> NeedsOf(const std::string& name);
 
   const std::string folder;
+  const SourceType copy;
   std::map<std::string, std::string> manifest;  // bundle -> names it needs, joined by ","
   std::map<std::string, std::weak_ptr<Bundle>> known;
   std::map<std::string, Opened> open;
@@ -62,25 +72,45 @@ class BundleQueue : public Component {
 class AssetBundleLoaderMgr : public BundleQueue {
  public:
   static inline Ref<AssetBundleLoaderMgr> Instance;
-  AssetBundleLoaderMgr() : BundleQueue("Resource") {}
+  AssetBundleLoaderMgr();
   void OnCreated() override { Instance = this; }
   void LoadUIAssetBundle(const Tracked& owner, std::string_view name, std::function<void(Asset)> loaded,
                          std::function<void()> failed = {}) {
-    Load(owner, name, std::move(loaded), std::move(failed));
+    Load<SceneObject>(owner, name, std::move(loaded), std::move(failed));
   }
-  void UnLoadAssetBundle(std::string_view name) { UnLoad(name); }
 };
 
 class AssetBundleLoaderEffectMgr : public BundleQueue {
  public:
   static inline Ref<AssetBundleLoaderEffectMgr> Instance;
-  AssetBundleLoaderEffectMgr() : BundleQueue("Effects") {}
+  AssetBundleLoaderEffectMgr();
   void OnCreated() override { Instance = this; }
+  void LoadEffectAssetBundle(const Tracked& owner, std::string_view name, std::function<void(Asset)> loaded,
+                             std::function<void()> failed = {}) {
+    Load<SceneObject>(owner, name, std::move(loaded), std::move(failed));
+  }
 };
 
 class AssetBundleLoaderModelMgr : public BundleQueue {
  public:
   static inline Ref<AssetBundleLoaderModelMgr> Instance;
-  AssetBundleLoaderModelMgr() : BundleQueue("Model") {}
+  AssetBundleLoaderModelMgr();
   void OnCreated() override { Instance = this; }
+  void LoadModelAssetBundle(const Tracked& owner, std::string_view name, std::function<void(Asset)> loaded,
+                            std::function<void()> failed = {}) {
+    Load<SceneObject>(owner, name, std::move(loaded), std::move(failed));
+  }
+};
+
+// Animation controllers; a downloaded one counts whether or not the resource update is in use.
+class OCAssetBundleLoader : public BundleQueue {
+ public:
+  static inline Ref<OCAssetBundleLoader> Instance;
+  OCAssetBundleLoader();
+  void OnCreated() override { Instance = this; }
+  void LoadOverrideControllerAssetBundle(const Tracked& owner, std::string_view name,
+                                         std::function<void(std::shared_ptr<AnimController>)> loaded,
+                                         std::function<void()> failed = {}) {
+    Load<AnimController>(owner, name, std::move(loaded), std::move(failed));
+  }
 };

@@ -16,6 +16,9 @@ std::shared_ptr<Bundle> BundleStore::Open(const std::string& path) {
   return Files::Exists(shipped) ? Bundle::Open(shipped) : nullptr;
 }
 
-BundleRequest BundleStore::Request(const std::string& path) {
-  return BundleRequest::Start(FileOf(path), IsDownloaded(path) ? ShippedFileOf(path) : "");
+BundleRequest BundleStore::Request(const std::string& path, SourceType type) {
+  const std::string downloaded = downloadedRoot + "/" + path;
+  const bool newer =
+      type == SourceType::Persistent ? Files::Exists(downloaded) : type == SourceType::Both && IsDownloaded(path);
+  return newer ? BundleRequest::Start(downloaded, ShippedFileOf(path)) : BundleRequest::Start(ShippedFileOf(path));
 }

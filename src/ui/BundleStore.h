@@ -9,6 +9,14 @@
 class Bundle;
 class BundleRequest;
 
+// Which copy of a file.
+enum class SourceType : int32_t {
+  Persistent = 0,  // the downloaded one
+  Data = 1,        // as Streaming: this application has one folder
+  Streaming = 2,   // the one shipped with the application
+  Both = 3,        // the downloaded one when the resource update fetched it
+};
+
 class BundleStore {
  public:
   // Set by the start-up.
@@ -22,6 +30,6 @@ class BundleStore {
   static bool IsDownloaded(const std::string& path) { return useDownloaded && downloaded.contains(path); }
   // Reads at once; falls back to the shipped copy when the downloaded one is broken. Null when there is neither.
   static std::shared_ptr<Bundle> Open(const std::string& path);
-  // The same beside the main thread.
-  static BundleRequest Request(const std::string& path);
+  // The same beside the main thread. A downloaded copy that is broken gives way to the shipped one.
+  static BundleRequest Request(const std::string& path, SourceType type = SourceType::Both);
 };

@@ -18,7 +18,9 @@ void PrefabLightmapData::LoadLightmap() {
   }
 }
 
-void LodController::AddRenderder(Ref<SceneObject> obj) {
-  for (const Ref<Visual>& visual : obj->AllBelow<Visual>())
+void LodController::AddRenderder(Ref<SceneObject> obj) { AddRenderder(obj->AllBelow<Visual>()); }
+
+void LodController::AddRenderder(const std::vector<Ref<Visual>>& add) {
+  for (const Ref<Visual>& visual : add)
     if (std::find(renderers.begin(), renderers.end(), visual) == renderers.end()) renderers.push_back(visual);
 }

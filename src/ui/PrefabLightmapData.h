@@ -3,6 +3,8 @@
 
 #include "engine/scene/component.h"
 
+class Visual;
+
 class PrefabLightmapData : public Component {
  public:
   std::string LightTexName;
@@ -15,7 +17,8 @@ class PrefabLightmapData : public Component {
 // Knows all visuals of a fighter, a projectile or an effect.
 class LodController : public Component {
  public:
-  std::vector<Ref<class Visual>> renderers;
+  std::vector<Ref<Visual>> renderers;
   void AddRenderder(Ref<SceneObject> obj);
+  void AddRenderder(const std::vector<Ref<Visual>>& add);
   void OnStarted() override { AddRenderder(Object()); }
 };

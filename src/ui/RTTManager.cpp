@@ -25,16 +25,21 @@ Ref<Camera> MakeCamera(Ref<SceneObject> stage, Vec3 offset, Vec3 eulerAngles) {
 
 // Stages
 
-RTTUnit::RTTUnit(int width, int height, Vec3 offset, Vec3 eulerAngles, int place) : place(place) {
+RTTUnit::RTTUnit(int width, int height, Vec3 offset, Vec3 eulerAngles, int place) {
   root = SceneObject::Make("RTTUnit");
   root->KeepAcrossScenes();
-  root->SetPosition(origin + Vec3(static_cast<float>(place) * interval, 0, 0));
+  SetPlace(place);
   camera = MakeCamera(root, offset, eulerAngles);
   AdjustRenderTarget(width, height);
 }
 
 RTTUnit::~RTTUnit() {
   if (root) root->Destroy();
+}
+
+void RTTUnit::SetPlace(int newPlace) {
+  place = newPlace;
+  SetPosition(origin + Vec3(static_cast<float>(place) * interval, 0, 0));
 }
 
 void RTTUnit::SetTarget(Ref<SceneObject> model) {
@@ -72,7 +77,7 @@ std::shared_ptr<Texture> RTTManager::CreateUnit(const std::string& name, int wid
   } else {
     // The lowest slot that is free.
     int place = 1;
-    const auto taken = [&](const auto& known) { return known.second && known.second->place == place; };
+    const auto taken = [&](const auto& known) { return known.second && known.second->Place() == place; };
     while (std::any_of(units.begin(), units.end(), taken)) ++place;
     unit = std::make_unique<RTTUnit>(width, height, offset, eulerAngles, place);
   }
@@ -87,6 +92,11 @@ RTTUnit* RTTManager::GetUnit(const std::string& name) {
 
 void RTTManager::DestroyUnit(const std::string& name) { units.erase(name); }
 void RTTManager::DestroyAllUnits() { units.clear(); }
+
+void RTTManager::Update() {
+  int place = 0;
+  for (const auto& [name, unit] : units) unit->SetPlace(place++);
+}
 
 // Portraits
 

@@ -27,9 +27,11 @@ class RTTUnit {
   void AdjustCamera(Vec3 offset, Vec3 eulerAngles);
   void AdjustRenderTarget(int width, int height);
 
-  const int place;  // of the slots side by side
+  int Place() const { return place; }  // of the slots side by side
+  void SetPlace(int place);
 
  private:
+  int place = 0;
   Ref<SceneObject> root, target;
   Ref<Camera> camera;
   std::shared_ptr<class Texture> texture;
@@ -48,6 +50,7 @@ class RTTManager {
   static bool Exists(const std::string& name) { return GetUnit(name) != nullptr; }
   static void DestroyUnit(const std::string& name);
   static void DestroyAllUnits();
+  static void Update();  // moves the stages side by side
 
   // Portraits by look; null until one was made.
   static std::string HeadKey(const CharacterLook& look);

@@ -90,13 +90,17 @@ void TishiSelectUI::Refresh(const std::string& msg, Answer sureCallBack, Answer 
   Instance->cancelmsg = cancelMsg;
   Instance->sortOrder = sortOrder;
   Instance->isShop = false;
+  Instance->isShowOk = true;
   Tween::KillAll(Instance->Object());  // it may be on its way out
   Instance->Fill();
 }
 
 // The dialog itself
 
-void TishiSelectUI::OnStarted() { Fill(); }
+void TishiSelectUI::OnStarted() {
+  besideOk = View->mCancelBtn->Object().GetRect()->AnchoredPosition().x;
+  Fill();
+}
 
 void TishiSelectUI::Fill() {
   OpenAnimation();
@@ -111,10 +115,8 @@ void TishiSelectUI::Fill() {
   View->mCancelBtn->BindClick([this] { Cancel(); });
   View->mOKBtn->BindClick([this] { Sure(); });
   View->mOKBtn->SetShow(isShowOk);
-  if (!isShowOk) {
-    Rect& single = *View->mCancelBtn->Object().GetRect();
-    single.SetAnchoredPosition({0, single.AnchoredPosition().y});
-  }
+  Rect& cancel = *View->mCancelBtn->Object().GetRect();
+  cancel.SetAnchoredPosition({isShowOk ? besideOk : 0, cancel.AnchoredPosition().y});
   ShowVoucher();
 }
 

@@ -40,7 +40,7 @@ class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {
                                        const std::string& lastMsg = {}, const std::string& okMsg = "买买买",
                                        const std::string& cancelMsg = "不了");
 
-  // Another question in the open dialog; nothing when there is none.
+  // Another question in the open dialog, with two buttons; nothing when there is none.
   static void Refresh(const std::string& msg, Answer sureCallBack, Answer cancleCallBack,
                       const std::string& okMsg = "确定", const std::string& cancelMsg = "取消", int sortOrder = 200);
   void AnimationClose();  // without any answer
@@ -62,5 +62,6 @@ class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {
   VoucherAnswer sureDiscountCallBack;
   bool isShop = false, isShowOk = true;
   int costType = 0, sortOrder = 200;
+  float besideOk = 0;                         // where the cancel button stands when there are two
   int discountItemId = 0, discountPrice = 0;  // below 1: no voucher; what one takes off the price
 };

@@ -4,7 +4,9 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/render/renderers.h"
 #include "ui/ItemFacts.h"
+#include "ui/UIService.h"
 
 namespace {
 
@@ -12,9 +14,13 @@ const RegisterComponent<UIAnimator> animator;
 const RegisterComponent<UIAnimator2> animator2;
 const RegisterComponent<UIAnimator3> animator3;
 const RegisterComponent<UIAnimator4> animator4;
+const RegisterComponent<BgAnimator> bgAnimator;
+const RegisterComponent<scrolling_panel> scrollingPanel;
 const RegisterComponent<UIAnimatorFight> animatorFight;
 const RegisterComponent<FifterChildPos> fifterChildPos;
 const RegisterComponent<ShowItemBaseMono> showItem;
+
+constexpr int timeDigits = 2;  // the style of a reward's number in digits
 
 void ShowOnly(SceneObject& parent, int from, int to) {
   for (int i = 0; i < static_cast<int>(parent.ChildCount()); ++i)
@@ -56,6 +62,25 @@ void UIAnimator4::Stop() {
   counter = 0;
   shown = -1;
   ShowFrame(FrameCount());
+}
+
+void BgAnimator::OnStarted() {
+  for (int i = 0; i < 5; ++i) {
+    const Ref<SceneObject> frame = Object().Find(Format("Bg/Obj/BgLeft/Bg{}", i));
+    if (!frame) break;
+    frames.push_back(frame);
+  }
+}
+
+void BgAnimator::ShowFrame(int frame) {
+  for (size_t i = 0; i < frames.size(); ++i) frames[i]->SetActive(static_cast<int>(i) == frame);
+}
+
+void scrolling_panel::OnFixedStep() {
+  // Whole pictures make no difference.
+  const auto moved = [](float speed) { return static_cast<float>(std::fmod(Time::Now() * speed, 1)); };
+  if (const Ref<Visual> visual = Get<Visual>())
+    visual->OwnMaterial().textureOffset = {moved(scrollSpeed2), -moved(scrollSpeed)};
 }
 
 // Fire button
@@ -113,11 +138,15 @@ void ShowItemBaseMono::Refresh(int vItemId, int vtargetNum, int vTime) {
   if (!ItemFacts::Exists(vItemId)) return;
   mItemName->Set(ItemFacts::Name(vItemId));
   const bool worn = ItemFacts::IsEquipment(vItemId), forever = worn && vTime < 1;
-  mItemTime->Set(!worn ? Format("X{}", vtargetNum) : forever ? std::string("永久") : Format("{}天", vTime));
-  if (mItemTime_Forever) {
-    mItemTime_Forever->Object().SetActive(forever);
-    mItemTime->Object().SetActive(!forever);
-  }
+  const std::string count = Format("X{}", vtargetNum);
+  const bool inDigits = static_cast<bool>(mItemTime->Get<Layout>());
+  if (inDigits)
+    UIService::GetNumberSpriteName2(worn ? Format("{}d", vTime) : count, mItemTime->Object(), timeDigits);
+  else
+    mItemTime->Set(!worn ? count : forever ? std::string("永久") : Format("{}天", vTime));
+  // Digits have no word for it.
+  if (mItemTime_Forever) mItemTime_Forever->Object().SetActive(forever && inDigits);
+  mItemTime->Object().SetActive(!forever || !inDigits);
   const int owned = ItemFacts::Owned(vItemId);
   if (mCurNum) mCurNum->Set(owned < vtargetNum ? Format("<color=#FFEB7BFF>{}</color>", owned) : std::to_string(owned));
   if (mTargetNum) mTargetNum->Set(std::to_string(vtargetNum));

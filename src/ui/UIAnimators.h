@@ -83,6 +83,28 @@ class UIAnimator4 : public FrameAnimator {
   bool loop = false;
 };
 
+// The pictures Bg/Obj/BgLeft/Bg0 to Bg4 of a window, as many as there are, one after the other.
+class BgAnimator : public FrameAnimator {
+ public:
+  BgAnimator() { speed = 15; }
+  void OnStarted() override;
+
+ protected:
+  int FrameCount() const override { return static_cast<int>(frames.size()); }
+  void ShowFrame(int frame) override;
+
+ private:
+  std::vector<Ref<SceneObject>> frames;
+};
+
+// Moves the picture on a surface without end.
+class scrolling_panel : public Component {
+ public:
+  float scrollSpeed = 0.9f, scrollSpeed2 = 0.9f;  // pictures a second, up and to the left
+  void OnFixedStep() override;
+  FIELDS(scrollSpeed, scrollSpeed2)
+};
+
 // The fire button: its layers light up one after the other while it is pressed, and back at double speed.
 class UIAnimatorFight : public Component {
  public:

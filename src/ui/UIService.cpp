@@ -1,11 +1,11 @@
 #include "ui/UIService.h"
 
 #include "core/Debuger.h"
+#include "core/GameCache.h"
 #include "engine/assets/bundle.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "ui/AssetBundleLoaderMgr.h"
-#include "ui/BundleStore.h"
 #include "ui/Gradient.h"
 #include "ui/IconsBundleManager.h"
 #include "ui/RTTManager.h"
@@ -16,8 +16,7 @@ std::shared_ptr<Texture> UIService::GetUITexture(const std::string& name) {
 }
 
 std::shared_ptr<Texture> UIService::GetAdUITexture(const std::string& name) {
-  static std::shared_ptr<Bundle> adverts;
-  if (!adverts) adverts = BundleStore::Open("UI/AdImage.rs");
+  const std::shared_ptr<Bundle>& adverts = GameCache::AdImageAssetBundle;
   if (adverts && adverts->Has(name)) return adverts->Load<Texture>(name);
   Debuger::LogError("不存在图片：{}", name);
   return nullptr;

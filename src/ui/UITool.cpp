@@ -8,7 +8,7 @@
 #include "fight/MapAction.h"
 #include "net/SocketLogic.h"
 #include "startup/LiveForEver.h"
-#include "ui/BundleStore.h"
+#include "ui/AssetBundleLoader.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UIWrapper.h"
 
@@ -99,12 +99,9 @@ void UITool::JoinTeamFaild(const Reply& reply) {
 }
 
 void UITool::LoadAdAssetBandle(std::function<void()> callBack) {
-  LiveForEver::Instance->Run(LoadAds(std::move(callBack)));
-}
-
-Routine UITool::LoadAds(std::function<void()> callBack) {
-  const BundleRequest request = BundleStore::Request("UI/AdImage.rs");
-  co_await Until([request] { return request.Done(); });
-  GameCache::AdImageAssetBundle = request.Result();
-  if (callBack) callBack();
+  AssetBundleLoader::LoadPlatformRSBoth(*LiveForEver::Instance, "UI/AdImage.rs",
+                                        [callBack = std::move(callBack)](std::shared_ptr<Bundle> pictures) {
+                                          GameCache::AdImageAssetBundle = std::move(pictures);
+                                          if (callBack) callBack();
+                                        });
 }

@@ -148,7 +148,6 @@ class UITool {
 
  private:
   static Routine FollowAttacker(Ref<SceneObject> fighter);
-  static Routine LoadAds(std::function<void()> callBack);
 };
 
 class UIToolForActivity {

@@ -131,6 +131,16 @@ void UIWrapper::SetFillAmount(float fill) {
   if (Find(image)) image->SetFill(fill);
 }
 
+FillMethod UIWrapper::fillMethod() { return Find(image) ? image->fillMethod : FillMethod{}; }
+void UIWrapper::SetFillMethod(FillMethod method) {
+  if (Find(image)) image->SetFillMethod(method);
+}
+
+bool UIWrapper::fillClockwise() { return Find(image) && image->fillClockwise; }
+void UIWrapper::SetFillClockwise(bool clockwise) {
+  if (Find(image)) image->SetFillClockwise(clockwise);
+}
+
 std::shared_ptr<Texture> UIWrapper::texture() { return Find(rawImage) ? rawImage->texture : nullptr; }
 void UIWrapper::SetTexture(std::shared_ptr<Texture> texture) {
   if (Find(rawImage)) rawImage->SetTexture(std::move(texture));

@@ -14,6 +14,7 @@ class RawImage;
 class Text;
 class Texture;
 class UILogic;
+enum class FillMethod : uint8_t;
 struct Sprite;
 
 class UIWrapper : public Component {
@@ -53,6 +54,10 @@ class UIWrapper : public Component {
   void SetImageColor(Colour colour);
   float fillAmount();
   void SetFillAmount(float fill);
+  FillMethod fillMethod();
+  void SetFillMethod(FillMethod method);
+  bool fillClockwise();
+  void SetFillClockwise(bool clockwise);
   std::shared_ptr<Texture> texture();
   void SetTexture(std::shared_ptr<Texture> texture);
   Colour RawImageColor();

@@ -69,6 +69,20 @@ TEST_F(DialogsTest, ANewQuestionReplacesTheOldOne) {
   EXPECT_EQ(bought, 0);
 }
 
+TEST_F(DialogsTest, AQuestionCanFollowANotice) {
+  int accepted = 0;
+  TishiSelectUI::ShowOK("网络不稳定");
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
+  RunSeconds(0.7);
+  const Ref<SceneObject> cancel = SceneObject::FindPath("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel");
+  EXPECT_EQ(cancel->GetRect()->AnchoredPosition().x, 0);
+  TishiSelectUI::Refresh("邀请你加入队伍", [&] { ++accepted; }, {});
+  RunSeconds(0.7);
+  EXPECT_LT(cancel->GetRect()->AnchoredPosition().x, -50);
+  EXPECT_TRUE(Press("Canvas/UIParent/TishiSelect(Clone)/Root/OK"));
+  EXPECT_EQ(accepted, 1);
+}
+
 TEST_F(DialogsTest, AMessageOutlivesTheWindowThatGoes) {
   Msg::Show("匹配中");
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(Msg::Instance); }));

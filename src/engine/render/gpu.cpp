@@ -277,7 +277,7 @@ void Gpu::ClearDepth() {
 }
 
 // Makes the surface ready to draw with; the caller adds where it lies.
-static const Program& UseMaterial(const Camera& camera, const Material& material, bool skinned) {
+static const Program& UseMaterial(const Camera& camera, const Visual& visual, const Material& material, bool skinned) {
   const ShaderSource& source = FindShader(material.shader);
   const Program& program = FindProgram(source.name, skinned);
   Use(program);
@@ -305,8 +305,11 @@ static const Program& UseMaterial(const Camera& camera, const Material& material
   const Vec3 eye = camera.Position();
   glUniform3f(program.eye, eye.x, eye.y, eye.z);
   // Textures count from the top.
-  const Vec2 scale = material.textureScale, offset = material.textureOffset;
-  glUniform4f(program.texturePlace, scale.x, scale.y, offset.x, 1 - scale.y - offset.y);
+  const auto setPlace = [](int place, Vec2 scale, Vec2 offset) {
+    glUniform4f(place, scale.x, scale.y, offset.x, 1 - scale.y - offset.y);
+  };
+  setPlace(program.texturePlace, material.textureScale, material.textureOffset);
+  setPlace(program.lightmapPlace, Vec2(visual.lightmapPlace), {visual.lightmapPlace.z, visual.lightmapPlace.w});
   const Light* light = Light::Sun();
   // Without a sun the light comes over the camera's shoulder.
   const Vec3 direction =
@@ -318,6 +321,7 @@ static const Program& UseMaterial(const Camera& camera, const Material& material
   glUniform4f(program.sun, sun.r * strength, sun.g * strength, sun.b * strength, 1);
   SetColour(program.ambient, ambient);
   const std::shared_ptr<Texture> texture = material.GetTexture("_MainTex");
+  Gpu::Bind(visual.lightmap ? *visual.lightmap : WhiteTexture(), 1);
   Gpu::Bind(texture ? *texture : WhiteTexture(), 0);
   return program;
 }
@@ -403,12 +407,7 @@ void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4&
       glDrawElements(GL_TRIANGLES, static_cast<int>(parts[i].count), GL_UNSIGNED_INT,
                      reinterpret_cast<const void*>(static_cast<size_t>(parts[i].first) * 4));
     };
-    const Program& program = UseMaterial(camera, material, !rows.empty());
-    if (program.lightmapPlace >= 0) {
-      Bind(visual.lightmap ? *visual.lightmap : WhiteTexture(), 1);
-      glUniform4fv(program.lightmapPlace, 1, &visual.lightmapPlace.x);
-    }
-    draw(program);
+    draw(UseMaterial(camera, visual, material, !rows.empty()));
     const float outline = material.GetFloat("_Outline");
     if (outline <= 0 || !material.Has("_Outline")) continue;
     // The back of a slightly larger copy shows around the edge.
@@ -444,7 +443,7 @@ void Gpu::DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVe
     return made;
   }();
   const Material& material = visual.materials.empty() || !visual.materials[0] ? plain : *visual.materials[0];
-  const Program& program = UseMaterial(camera, material, false);
+  const Program& program = UseMaterial(camera, visual, material, false);
   const Mat4 none(1);
   glUniformMatrix4fv(program.place, 1, GL_FALSE, &none[0][0]);
   static constexpr GLuint attributes[] = {0, 2, 4};

@@ -97,6 +97,7 @@ vec3 Lit(vec3 base, vec3 normal, float wet) {
   float rim = pow(1.0 - max(dot(normal, eye), 0.0), 3.0) * 0.22;
   vec3 between = normalize(eye - uSunDirection);
   float shine = pow(max(dot(normal, between), 0.0), mix(18.0, 70.0, wet)) * mix(0.10, 0.75, wet);
+  light *= texture(uLightmap, vUv2 * uLightmapPlace.xy + uLightmapPlace.zw).rgb;
   return base * light + (rim + shine) * vec3(1.0, 0.98, 0.94);
 }
 vec4 Body(float wet) {

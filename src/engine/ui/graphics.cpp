@@ -100,6 +100,18 @@ void Image::SetFill(float newFill) {
   Changed();
 }
 
+void Image::SetFillMethod(FillMethod method) {
+  if (fillMethod == method) return;
+  fillMethod = method;
+  Changed();
+}
+
+void Image::SetFillClockwise(bool clockwise) {
+  if (fillClockwise == clockwise) return;
+  fillClockwise = clockwise;
+  Changed();
+}
+
 void Image::SetNativeSize() {
   if (sprite && Object().GetRect()) Object().GetRect()->SetSizeDelta(sprite->size);
 }

@@ -82,6 +82,8 @@ class Image : public Graphic {
   void SetSprite(std::shared_ptr<Sprite> sprite);
   void SetSprite(int number);  // out of range: no change
   void SetFill(float fill);
+  void SetFillMethod(FillMethod method);
+  void SetFillClockwise(bool clockwise);
   void SetNativeSize();
   FIELDS_AFTER(Graphic, sprite, sprites, fill, fillMethod, fillOrigin, fillClockwise, filled, sliced, keepAspect)
 

@@ -82,6 +82,37 @@ TEST_F(MaterialTest, AGaugeIsFilledFromBelow) {
   EXPECT_LT(Seen(0, 0.45f).r, 0.1f);
 }
 
+TEST_F(MaterialTest, PicturesStandUprightAndMoveUp) {
+  MakeCamera();
+  const Ref<MeshVisual> board = Show(Mesh::Plane({2, 2}));
+  board->Object().SetEulerDegrees({-90, 0, 0});
+  const auto stripe = Texture::Make(1, 4);
+  stripe->Write(std::vector<uint8_t>{0, 0, 0, 255, 255, 255, 255, 255, 0, 0, 0, 255, 0, 0, 0, 255});
+  stripe->SetSmooth(false);
+  stripe->SetRepeat(true);
+  board->OwnMaterial().shader = "unlit";
+  board->OwnMaterial().Set("_MainTex", stripe);
+  const auto brightness = [](float row) { return Seen(0, 0.433f * row).r; };
+  EXPECT_GT(brightness(0.25f), 0.9f);
+  EXPECT_LT(brightness(0.75f), 0.1f);
+  board->OwnMaterial().textureOffset = {0, -0.25f};
+  EXPECT_LT(brightness(0.25f), 0.1f);
+  EXPECT_GT(brightness(0.75f), 0.9f);
+}
+
+TEST_F(MaterialTest, BakedLightLiesOnItsPartOfTheModel) {
+  MakeCamera();
+  const Ref<MeshVisual> board = Show(Mesh::Plane({2, 2}));
+  board->Object().SetEulerDegrees({-90, 0, 0});
+  const float plain = Seen(0, 0).r;
+  board->lightmap = Texture::Make(2, 2);  // dark, but for its upper right quarter
+  board->lightmap->Write(std::vector<uint8_t>{0, 0, 0, 255, 255, 255, 255, 255, 0, 0, 0, 255, 0, 0, 0, 255});
+  board->lightmap->SetSmooth(false);
+  EXPECT_LT(Seen(0.1f, -0.1f).r, plain * 0.5f);
+  board->lightmapPlace = {0.5f, 0.5f, 0.5f, 0.5f};
+  EXPECT_NEAR(Seen(0.1f, -0.1f).r, plain, 0.05f);
+}
+
 TEST_F(MaterialTest, AModelWithTooManyBonesIsNamedOnce) {
   MakeCamera();
   auto mesh = std::make_shared<Mesh>();
