@@ -50,13 +50,20 @@ void BoneTurn::Restore(SceneObject& bone) {
 void BoneTurn::Keep(const SceneObject& bone) { after = bone.LocalRotation(); }
 
 void TwoBoneLimb::OnEnabled() { limbs.push_back(this); }
-void TwoBoneLimb::OnDisabled() { std::erase(limbs, this); }
+void TwoBoneLimb::OnDisabled() {
+  std::erase(limbs, this);
+  Restore();
+}
+
+void TwoBoneLimb::Restore() {
+  if (root) rootTurn.Restore(*root);
+  if (joint) jointTurn.Restore(*joint);
+  if (tip) tipTurn.Restore(*tip);
+}
 
 void TwoBoneLimb::Solve() {
+  Restore();
   if (!root || !joint || !tip) return;
-  rootTurn.Restore(*root);
-  jointTurn.Restore(*joint);
-  tipTurn.Restore(*tip);
   if (target && positionWeight > 0) {
     const Vec3 start = root->Position(), middle = joint->Position(), end = tip->Position();
     const Vec3 goal = Lerp(end, target->Position(), positionWeight);
@@ -83,15 +90,23 @@ void TwoBoneLimb::Solve() {
 }
 
 void Chain::OnEnabled() { chains.push_back(this); }
-void Chain::OnDisabled() { std::erase(chains, this); }
+void Chain::OnDisabled() {
+  std::erase(chains, this);
+  Restore();
+}
 
-void Chain::Solve() {
-  if (!tip) return;
+std::vector<SceneObject*> Chain::Restore() {
   std::vector<SceneObject*> bones;
-  for (Ref<SceneObject> bone = tip->Parent(); bone && std::ssize(bones) < length; bone = bone->Parent())
+  for (Ref<SceneObject> bone = tip ? tip->Parent() : nullptr; bone && std::ssize(bones) < length; bone = bone->Parent())
     bones.push_back(bone.Get());
   turns.resize(bones.size());
   for (size_t i = 0; i < bones.size(); ++i) turns[i].Restore(*bones[i]);
+  return bones;
+}
+
+void Chain::Solve() {
+  const std::vector<SceneObject*> bones = Restore();
+  if (bones.empty()) return;
   if (target && weight > 0) {
     const Vec3 goal = Lerp(tip->Position(), target->Position(), weight);
     for (int round = 0; round < 8 && !Near(tip->Position(), goal, 1e-3f); ++round)

@@ -1,5 +1,5 @@
 // Inverse kinematics: hands and feet that reach for a place. Solved after the animation, before anything looks at the
-// figure.
+// figure. Switched off, they leave the bones to the animation again.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -28,6 +28,7 @@ class TwoBoneLimb : public Component {
   FIELDS(root, joint, tip, target, hint, positionWeight, rotationWeight)
 
  private:
+  void Restore();
   BoneTurn rootTurn, jointTurn, tipTurn;
 };
 
@@ -44,6 +45,7 @@ class Chain : public Component {
   FIELDS(tip, target, length, weight)
 
  private:
+  std::vector<SceneObject*> Restore();
   std::vector<BoneTurn> turns;
 };
 

@@ -50,7 +50,7 @@ std::shared_ptr<const TreeNode> TreeAgent::Prepare(TreeNode root) {
 bool TreeAgent::Load(std::string_view tree, bool forced) {
   const auto found = Trees().find(tree);
   if (found == Trees().end()) return false;
-  if (forced || root != found->second) Load(found->second);
+  if (forced || found->second != (next ? next : root)) Load(found->second);
   return true;
 }
 

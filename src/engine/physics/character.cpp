@@ -219,7 +219,7 @@ void CharacterBody::Teleport(Vec3 position) {
 void CharacterBody::Move(Vec3 displacement) {
   if (!shape) return;
   PhysicsWorld& world = PhysicsWorld::Get();
-  if (std::exchange(movedFrame, Time::Frame()) != Time::Frame()) world.ForgetTouches(*this);
+  if (std::exchange(movedAfter, world.steps) != world.steps) world.ForgetTouches(*this);
   Ride();
   world.Refresh();
 

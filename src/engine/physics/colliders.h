@@ -149,7 +149,7 @@ class CharacterBody : public Collider {
 
   bool grounded = false, hitSides = false, hitAbove = false;
   Vec3 velocity{0};
-  int movedFrame = -1;
+  uint32_t movedAfter = 0;  // so many steps of the solver
   // Where it stands on what carries it, as of that one's place then.
   Ref<SceneObject> carrier;
   uint32_t carrierPlace = 0;

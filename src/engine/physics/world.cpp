@@ -231,6 +231,7 @@ bool PhysicsWorld::Dispatcher::needsResponse(const btCollisionObject* a, const b
 // One step
 
 void PhysicsWorld::Step() {
+  ++steps;
   Refresh();
   for (Body* body : bodies)
     if (body->state->settings != SettingsOf(*body)) Hang(*body);

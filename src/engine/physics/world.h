@@ -40,12 +40,13 @@ class PhysicsWorld {
   static Collider* Of(const btCollisionObject* object) { return static_cast<Collider*>(object->getUserPointer()); }
   static Collider::Shape& ShapeOf(const Collider& collider) { return *collider.shape; }
 
-  // A character met something on its way; told at the next step.
+  // A character met something on its way. Told at the next step, and at each one until the character moves again.
   void Touched(CharacterBody& walker, Collider& other, Vec3 point, Vec3 normal);
   void ForgetTouches(CharacterBody& walker);
   std::vector<CharacterBody*> walkers;
   void CarryWalkers();  // on what moved below them
   void Step();
+  uint32_t steps = 0;
 
   btDbvtBroadphase broadphase;
 

@@ -23,6 +23,7 @@ struct State {
   SDL_GLContext context = nullptr;
   std::map<std::string, Program> programs;
   uint32_t streamArray = 0, streamBuffers[2]{};
+  uint32_t filterArray = 0, filterPicture = 0;
   uint32_t usedProgram = 0;
   Vec2 targetSize{1};
   bool flipped = false;  // targets are drawn upside down, so that their row 0 is the top
@@ -90,6 +91,10 @@ Program& FindProgram(std::string_view name, bool skinned) {
   Program& program = gpu.programs[key];
   if (program.id) return program;
   if (name == "interface") return program = Link(name, interfaceVertexShader, std::string(interfaceFragmentShader), {});
+  for (const FilterSource& filter : filterSources)
+    if (filter.name == name)
+      return program =
+                 Link(name, filterVertexShader, std::string(filterFragmentHeader) + std::string(filter.fragment), {});
   const bool outline = name == "outline";
   std::string fragment(fragmentHeader);
   fragment += outline ? outlineFragment : FindShader(name).fragment;
@@ -485,7 +490,7 @@ void Gpu::DrawTrail(const Camera& camera, Trail& trail) {
     const Vec3 along = points[std::min(i + 1, points.size() - 1)].position - points[i ? i - 1 : 0].position;
     const Vec3 side = Normalise(glm::cross(along, eye - points[i].position));
     const float age = Clamp01(static_cast<float>(Time::Now() - points[i].time) / trail.seconds);
-    const float half = Lerp(trail.width, trail.endWidth, age) * 0.5f;
+    const float half = Lerp(trail.width, trail.endWidth, age) * 0.5f * trail.Object().Scale().x;
     const uint32_t colour = PackColour(Lerp(trail.startColour, trail.endColour, age));
     vertices.push_back({points[i].position + side * half, Vec2(age, 0), colour});
     vertices.push_back({points[i].position - side * half, Vec2(age, 1), colour});
@@ -494,6 +499,53 @@ void Gpu::DrawTrail(const Camera& camera, Trail& trail) {
       for (const uint32_t back : {4u, 3u, 2u, 2u, 3u, 1u}) indices.push_back(last - back);
   }
   DrawQuads(camera, trail, vertices, indices);
+}
+
+void Gpu::Project(const Camera& camera, const Projector& projector, const Mat4& box, const MeshVisual& visual) {
+  static const Material spot = [] {
+    Material made;
+    made.shader = "projection";
+    made.Set("_Color", Colour{0.05f, 0.05f, 0.15f, 0.45f});
+    made.Set("_MainTex", Texture::Disc(32, 0.8f));
+    return made;
+  }();
+  const Material& material = projector.material ? *projector.material : spot;
+  const Program& program = UseMaterial(camera, material, false);
+  glUniformMatrix4fv(program.place, 1, GL_FALSE, &visual.Object().LocalToWorld()[0][0]);
+  glUniformMatrix4fv(glGetUniformLocation(program.id, "uProjection"), 1, GL_FALSE, &box[0][0]);
+  Upload(*visual.mesh);
+  glBindVertexArray(visual.mesh->handles[0]);
+  glDepthFunc(GL_LEQUAL);
+  glEnable(GL_POLYGON_OFFSET_FILL);
+  glPolygonOffset(-1, -1);
+  glDrawElements(GL_TRIANGLES, static_cast<int>(visual.mesh->indices.size()), GL_UNSIGNED_INT, nullptr);
+  glDisable(GL_POLYGON_OFFSET_FILL);
+  glDepthFunc(GL_LESS);
+}
+
+void Gpu::DrawFilter(const CameraFilter& filter) {
+  if (!gpu.filterArray) {
+    glGenVertexArrays(1, &gpu.filterArray);
+    glGenTextures(1, &gpu.filterPicture);
+  }
+  GLint view[4];
+  glGetIntegerv(GL_VIEWPORT, view);
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, gpu.filterPicture);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, view[0], view[1], view[2], view[3], 0);
+  const Program& program = FindProgram(filterSources[static_cast<size_t>(filter.kind)].name, false);
+  Use(program);
+  glUniform1f(glGetUniformLocation(program.id, "uAge"), filter.Seconds());
+  glDisable(GL_BLEND);
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  glBindVertexArray(gpu.filterArray);
+  glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
 }
 
 void Gpu::MarkDrawn(Visual& visual) { visual.lastDrawnFrame = Time::Frame(); }

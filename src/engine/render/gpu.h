@@ -9,7 +9,10 @@
 #include "engine/render/draw.h"
 
 class Camera;
+class CameraFilter;
+class MeshVisual;
 class Particles;
+class Projector;
 class Texture;
 class Trail;
 class Visual;
@@ -36,6 +39,10 @@ class Gpu {
 
   // `bones` for skinned meshes, in the mesh's order.
   static void Draw(const Camera& camera, Visual& visual);
+  // Throws a projector's picture onto a visual that was drawn already. `box` turns the world into -1..1.
+  static void Project(const Camera& camera, const Projector& projector, const Mat4& box, const MeshVisual& visual);
+  // Over what the present camera has drawn so far.
+  static void DrawFilter(const CameraFilter& filter);
 
  private:
   static void DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4& place,

@@ -12,19 +12,9 @@ const InPhase stop(Phase::Stop, [] { drop = nullptr; });
 
 std::shared_ptr<Material> Drop() {
   if (drop) return drop;
-  constexpr int size = 32;
-  std::vector<uint8_t> pixels;
-  for (int y = 0; y < size; ++y)
-    for (int x = 0; x < size; ++x) {
-      const float distance = glm::length(Vec2(x, y) + 0.5f - size * 0.5f);
-      const auto alpha = static_cast<uint8_t>(Clamp01(size * 0.5f - distance) * 255);
-      pixels.insert(pixels.end(), {255, 255, 255, alpha});
-    }
-  const std::shared_ptr<Texture> disc = Texture::Make(size, size);
-  disc->Write(pixels);
   drop = std::make_shared<Material>();
   drop->shader = "unlit";
-  drop->Set("_MainTex", disc);
+  drop->Set("_MainTex", Texture::Disc(32, 1 / 16.0f));
   return drop;
 }
 
@@ -48,7 +38,7 @@ int Particles::Count() const { return static_cast<int>(particles.size()); }
 
 void Particles::Emit(int count) {
   const auto varied = [](float value, float varies) { return value * (1 + Random::Range(-varies, varies)); };
-  const float wide = glm::radians(spread);
+  const float wide = glm::radians(spread), scale = Object().Scale().x;
   const Vec3 way = Position() - lastPosition;
   for (int i = 0; i < count && Count() < limit; ++i) {
     // Upwards, inside a cone.
@@ -56,7 +46,7 @@ void Particles::Emit(int count) {
     Vec3 direction(std::sin(lean) * std::cos(turn), std::cos(lean), std::sin(lean) * std::sin(turn));
     Vec3 position = Random::InUnitSphere() * radius;
     if (worldSpace) {
-      direction = Object().Rotation() * direction;
+      direction = Object().Rotation() * direction * scale;
       // All along the way of this frame, so that fast things leave no gaps.
       position = Object().ToWorld(position) - way * Random::Range(0.0f, 1.0f);
     }
@@ -67,9 +57,11 @@ void Particles::Emit(int count) {
 
 void Particles::OnLateFrame() {
   const float dt = Time::Delta(), kept = std::max(0.0f, 1 - drag * dt);
+  // Down in the world, whatever way the object turns.
+  const Vec3 pull = (worldSpace ? Up * Object().Scale().x : Object().DirectionToLocal(Up)) * (gravity * dt);
   for (Particle& particle : particles) {
     particle.age += dt;
-    particle.velocity = particle.velocity * kept - Up * (gravity * dt);
+    particle.velocity = particle.velocity * kept - pull;
     particle.position += particle.velocity * dt;
   }
   std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });

@@ -3,6 +3,7 @@
 
 #include "engine/render/renderers.h"
 
+// Its object's scale enlarges everything about it.
 class Particles : public Visual {
  public:
   float duration = 1, rate = 10;  // seconds, particles a second

@@ -15,6 +15,7 @@ namespace {
 std::vector<Visual*> visuals;
 std::vector<Camera*> cameras;
 std::vector<Light*> lights;
+std::vector<Projector*> projectors;
 void (*drawInterface)(const Camera&);
 bool (*interfaceStill)();
 bool (*isInterface)(const Visual&);
@@ -23,6 +24,8 @@ const RegisterComponent<MeshVisual> meshVisual;
 const RegisterComponent<SkinnedVisual> skinnedVisual;
 const RegisterComponent<Light> light;
 const RegisterComponent<Camera> camera;
+const RegisterComponent<CameraFilter> cameraFilter;
+const RegisterComponent<Projector> projector;
 const RegisterComponent<Particles> particles;
 const RegisterComponent<Trail> trail;
 
@@ -59,8 +62,6 @@ void Visual::SetMaterial(std::shared_ptr<Material> material, size_t index) {
   if (index < own.size()) own[index] = false;
   materials[index] = std::move(material);
 }
-
-bool Visual::DrawnSinceLastFrame() const { return lastDrawnFrame >= Time::Frame() - 1; }
 
 std::vector<Mat4> SkinnedVisual::BonePlaces() {
   const size_t count = mesh ? mesh->bones.size() : 0;
@@ -155,17 +156,23 @@ Camera::Line Camera::RayThroughScreen(Vec2 pixel) const {
   return RayThroughViewport((pixel - Origin(*this)) / PixelSize());
 }
 
+void CameraFilter::OnEnabled() { begun = Time::Now(); }
+float CameraFilter::Seconds() const { return static_cast<float>(Time::Now() - begun); }
+
+void Projector::OnEnabled() { projectors.push_back(this); }
+void Projector::OnDisabled() { std::erase(projectors, this); }
+
 // The picture of one camera
 
 namespace {
 
-bool Bounds(Visual& visual, Vec3& min, Vec3& max) {
-  if (auto* mesh = dynamic_cast<MeshVisual*>(&visual)) {
+bool Bounds(const Visual& visual, Vec3& min, Vec3& max) {
+  if (auto* mesh = dynamic_cast<const MeshVisual*>(&visual)) {
     if (!mesh->mesh) return false;
     mesh->mesh->Bounds(min, max);
     return true;
   }
-  if (auto* skinned = dynamic_cast<SkinnedVisual*>(&visual)) {
+  if (auto* skinned = dynamic_cast<const SkinnedVisual*>(&visual)) {
     if (!skinned->mesh) return false;
     skinned->mesh->Bounds(min, max);
     // Limbs reach out of the pose in which the mesh was made.
@@ -191,6 +198,13 @@ bool OutOfSight(const Mat4& viewProjection, const Mat4& place, Vec3 min, Vec3 ma
   return std::any_of(std::begin(outside), std::end(outside), [](int count) { return count == 8; });
 }
 
+bool Sees(const Camera& camera, const Mat4& viewProjection, const Visual& visual) {
+  if (!visual.visible || !(camera.mask >> visual.Object().Layer() & 1)) return false;
+  if (isInterface && isInterface(visual)) return false;
+  Vec3 min, max;
+  return !Bounds(visual, min, max) || !OutOfSight(viewProjection, visual.Object().LocalToWorld(), min, max);
+}
+
 int Queue(const Visual& visual) {
   if (!visual.materials.empty() && visual.materials[0]) {
     const Material& material = *visual.materials[0];
@@ -198,6 +212,20 @@ int Queue(const Visual& visual) {
     return blends && material.queue < 3000 ? 3000 : material.queue;
   }
   return dynamic_cast<const MeshVisual*>(&visual) || dynamic_cast<const SkinnedVisual*>(&visual) ? 2000 : 3000;
+}
+
+// What a projector reaches, as -1..1.
+Mat4 BoxOf(const Projector& projector) {
+  const SceneObject& object = projector.Object();
+  const float half = projector.size * object.Scale().x, far = projector.reach * object.Scale().x;
+  const Mat4 toProjector = glm::translate(glm::mat4_cast(glm::inverse(object.Rotation())), -object.Position());
+  return glm::orthoLH_NO(-half, half, -half, half, 0.0f, far) * toProjector;
+}
+
+bool Takes(const MeshVisual& visual, const Projector& projector, const Mat4& box) {
+  Vec3 min, max;
+  return projector.mask >> visual.Object().Layer() & 1 && Bounds(visual, min, max) &&
+         !OutOfSight(box, visual.Object().LocalToWorld(), min, max);
 }
 
 void DrawCamera(const Camera& camera) {
@@ -213,10 +241,7 @@ void DrawCamera(const Camera& camera) {
   std::vector<Item> items;
   const Vec3 eye = camera.Position();
   for (Visual* visual : visuals) {
-    if (!visual->visible || !(camera.mask >> visual->Object().Layer() & 1)) continue;
-    if (isInterface && isInterface(*visual)) continue;
-    Vec3 min, max;
-    if (Bounds(*visual, min, max) && OutOfSight(viewProjection, visual->Object().LocalToWorld(), min, max)) continue;
+    if (!Sees(camera, viewProjection, *visual)) continue;
     const Vec3 away = visual->Position() - eye;
     items.push_back({Queue(*visual), glm::dot(away, away), visual->SharedMaterial().get(), visual});
   }
@@ -225,7 +250,19 @@ void DrawCamera(const Camera& camera) {
     if (a.queue >= 3000) return a.distance > b.distance;
     return a.material != b.material ? a.material < b.material : a.distance < b.distance;
   });
-  for (const Item& item : items) Gpu::Draw(camera, *item.visual);
+  const auto blended = std::find_if(items.begin(), items.end(), [](const Item& item) { return item.queue >= 3000; });
+  for (auto item = items.begin(); item != blended; ++item) Gpu::Draw(camera, *item->visual);
+  for (const Projector* projector : projectors) {
+    if (!(camera.mask >> projector->Object().Layer() & 1)) continue;
+    const Mat4 box = BoxOf(*projector);
+    for (auto item = items.begin(); item != blended; ++item)
+      if (const auto* mesh = dynamic_cast<const MeshVisual*>(item->visual); mesh && Takes(*mesh, *projector, box))
+        Gpu::Project(camera, *projector, box, *mesh);
+  }
+  for (auto item = blended; item != items.end(); ++item) Gpu::Draw(camera, *item->visual);
+  for (Component* component : camera.Object().Components())
+    if (const auto* filter = dynamic_cast<const CameraFilter*>(component); filter && filter->ActiveAndEnabled())
+      Gpu::DrawFilter(*filter);
   if (drawInterface) drawInterface(camera);
 }
 
@@ -263,6 +300,13 @@ const InPhase stop(Phase::Stop, Gpu::Stop, 100);
 }  // namespace
 
 void Camera::Draw() const { DrawCamera(*this); }
+
+bool Visual::DrawnSinceLastFrame() const {
+  if (Gpu::Ready()) return lastDrawnFrame >= Time::Frame() - 1;
+  return ActiveAndEnabled() && std::any_of(cameras.begin(), cameras.end(), [this](const Camera* camera) {
+           return Sees(*camera, camera->ProjectionMatrix() * camera->ViewMatrix(), *this);
+         });
+}
 
 std::shared_ptr<Texture> Screen::Picture() {
   // What was presented can't be read any more, so it is drawn once more.

@@ -22,7 +22,7 @@ class Visual : public Component {
   // Shared with others; not for writing.
   std::shared_ptr<const Material> SharedMaterial(size_t index = 0) const;
   void SetMaterial(std::shared_ptr<Material> material, size_t index = 0);
-  bool DrawnSinceLastFrame() const;
+  bool DrawnSinceLastFrame() const;  // or would have been, when nothing is drawn at all
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -101,6 +101,34 @@ class Camera : public Component {
   void OnDisabled() override;
 
   FIELDS(fieldOfView, orthographic, orthographicSize, nearClip, farClip, depth, mask, clear, clearColour, view)
+};
+
+// Changes the whole picture of the camera on its object while it is switched on. The interface stays clear.
+enum class FilterKind : uint8_t {
+  FocusBlur,   // sharp in the middle only
+  FlashWhite,  // a flash that leaves a bright rim
+};
+class CameraFilter : public Component {
+ public:
+  FilterKind kind = FilterKind::FocusBlur;
+  float Seconds() const;  // since it was switched on
+  void OnEnabled() override;
+  FIELDS(kind)
+
+ private:
+  double begun = 0;
+};
+
+// Throws a picture ahead onto what it meets: the shadow below a figure, a mark on the ground.
+class Projector : public Component {
+ public:
+  std::shared_ptr<Material> material;  // none: a soft dark spot
+  float size = 0.5f;                   // half the picture's height
+  float reach = 4;                     // from its object on; the picture fades towards the end
+  uint32_t mask = ~0u;                 // layers that take it
+  void OnEnabled() override;
+  void OnDisabled() override;
+  FIELDS(material, size, reach, mask)
 };
 
 class Screen {

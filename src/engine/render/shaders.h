@@ -148,6 +148,54 @@ vec4 Surface() {
 }
 )",
      false, false},
+    // What projectors throw onto other things.
+    {"projection", " _Color _MainTex ", R"(
+uniform mat4 uProjection;
+vec4 Surface() {
+  vec3 place = (uProjection * vec4(vPosition, 1.0)).xyz;
+  vec3 ahead = vec3(uProjection[0].z, uProjection[1].z, uProjection[2].z);
+  if (any(greaterThan(abs(place), vec3(1.0))) || dot(vNormal, ahead) >= 0.0) return vec4(0.0);
+  vec4 picture = texture(uMainTexture, place.xy * vec2(0.5, -0.5) + 0.5) * uColour;
+  return vec4(picture.rgb, picture.a * (1.0 - smoothstep(0.0, 1.0, place.z)));
+}
+)",
+     true, false},
+};
+
+// What camera filters do to a finished picture.
+inline constexpr std::string_view filterVertexShader = R"(
+out vec2 vUv;
+void main() {
+  vUv = vec2(gl_VertexID & 1, gl_VertexID >> 1);
+  gl_Position = vec4(vUv * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+inline constexpr std::string_view filterFragmentHeader = R"(
+in vec2 vUv;
+out vec4 oColour;
+uniform sampler2D uMainTexture;
+uniform float uAge;  // seconds since the filter was switched on
+)";
+struct FilterSource {
+  std::string_view name, fragment;
+};
+inline constexpr FilterSource filterSources[] = {
+    // as in FilterKind
+    {"focus blur", R"(
+void main() {
+  vec2 away = vUv - 0.5;
+  float reach = 0.2 * smoothstep(0.1, 0.6, length(away)) * smoothstep(0.0, 0.3, uAge);
+  vec3 sum = vec3(0.0);
+  for (int i = 0; i < 20; ++i) sum += texture(uMainTexture, vUv - away * reach * float(i) / 19.0).rgb;
+  oColour = vec4(sum / 20.0, 1.0);
+}
+)"},
+    {"white flash", R"(
+void main() {
+  float rim = 0.5 * smoothstep(0.25, 0.75, length(vUv - 0.5));
+  oColour = vec4(mix(texture(uMainTexture, vUv).rgb, vec3(1.0), max(rim, exp(-5.0 * uAge))), 1.0);
+}
+)"},
 };
 
 // Names that nothing is known of are drawn as "lit".

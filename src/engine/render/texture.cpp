@@ -81,6 +81,19 @@ std::shared_ptr<Texture> Texture::Make(int width, int height, PixelFormat format
   return texture;
 }
 
+std::shared_ptr<Texture> Texture::Disc(int size, float softness) {
+  const float radius = static_cast<float>(size) * 0.5f;
+  std::vector<uint8_t> pixels;
+  for (int y = 0; y < size; ++y)
+    for (int x = 0; x < size; ++x) {
+      const float toEdge = 1 - glm::length(Vec2(x, y) + 0.5f - radius) / radius;
+      pixels.insert(pixels.end(), {255, 255, 255, static_cast<uint8_t>(Clamp01(toEdge / softness) * 255)});
+    }
+  std::shared_ptr<Texture> disc = Make(size, size);
+  disc->Write(pixels);
+  return disc;
+}
+
 std::shared_ptr<Texture> Texture::MakeTarget(int width, int height) {
   std::shared_ptr<Texture> texture(new Texture);
   texture->width = std::max(1, width);

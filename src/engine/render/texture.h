@@ -17,6 +17,8 @@ class Texture {
   static std::shared_ptr<Texture> Make(int width, int height, PixelFormat format = PixelFormat::Rgba);
   // PNG, JPEG or SVG; null when the bytes are no picture. `scale` enlarges an SVG.
   static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes, float scale = 1);
+  // White, with an edge that is soft over this part of the radius.
+  static std::shared_ptr<Texture> Disc(int size, float softness);
   // Cameras draw into it.
   static std::shared_ptr<Texture> MakeTarget(int width, int height);
   ~Texture();

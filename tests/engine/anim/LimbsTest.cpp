@@ -46,8 +46,7 @@ TEST_F(LimbsTest, HalfAWeightGoesHalfTheWayAndStaysThere) {
   RunFrames(10);
   EXPECT_TRUE(Near(hand->Position(), (start + goal->Position()) * 0.5f, 0.01f));
   EXPECT_LT(elbow->Position().z, 0) << "the elbow points to its hint";
-  limb->positionWeight = 0;
-  RunFrames();
+  limb->SetEnabled(false);
   EXPECT_TRUE(Near(hand->Position(), start, 0.01f));
 }
 

@@ -115,6 +115,10 @@ TEST_F(TreeTest, TreesAreLoadedByName) {
   EXPECT_EQ(robot.Tick(), "b");
   robot.agent.Load("TestRoot", true);
   EXPECT_EQ(robot.Tick(), "ab");
+  Register("OtherRoot", Op('c'));
+  robot.agent.Load("OtherRoot");
+  robot.agent.Load("TestRoot");
+  EXPECT_EQ(robot.Tick(), "ab") << "the last one counts";
 }
 
 }  // namespace

@@ -162,6 +162,19 @@ TEST_F(BodyTest, AWalkerAndWhatItRunsIntoHearOfIt) {
   EXPECT_THAT(told->ended, ElementsAre("walker"));
 }
 
+TEST_F(BodyTest, AShortTouchBetweenTwoStepsIsTold) {
+  const Ref<SceneObject> walker = SceneObject::Make("walker"), pad = SceneObject::Make("pad");
+  pad->SetPosition({0, 1, 1.1f});
+  pad->Add<BoxCollider>();
+  const Ref<Diary> told = pad->Add<Diary>();
+  const Ref<CharacterBody> body = walker->Add<CharacterBody>();
+  for (const float way : {0.2f, -0.5f, 0.0f}) {
+    body->Move({0, 0, way});
+    Engine::Step(0.008f);
+  }
+  EXPECT_THAT(told->began, ElementsAre("walker"));
+}
+
 TEST_F(BodyTest, ATriggerTellsWhatMovesInside) {
   const Ref<SceneObject> area = SceneObject::Make("area"), fighter = SceneObject::Make("fighter");
   area->SetPosition({0, 0.5f, 0});

@@ -90,4 +90,42 @@ TEST_F(CameraTest, PicturesOfOddWidthsWithoutAlphaStayStraight) {
   }
 }
 
+TEST_F(CameraTest, FiltersChangeTheWholePictureWhileTheyAreOn) {
+  Show(Mesh::Box(Vec3(2.5f)), {0, 0, 5}, {0, 0.5f, 0, 1});
+  camera->Draw();
+  const std::vector<uint8_t> plain = camera->target->Read();
+  for (const FilterKind kind : {FilterKind::FlashWhite, FilterKind::FocusBlur}) {
+    const Ref<CameraFilter> filter = camera->Object().Add<CameraFilter>();
+    filter->kind = kind;
+    RunFrames(15);
+    EXPECT_NE(camera->target->Read(), plain);
+    EXPECT_NEAR(Seen(15, 8).g, 0.5f, 0.05f) << "clear in the middle";
+    EXPECT_EQ(Seen(0, 0).r > 0.2f, kind == FilterKind::FlashWhite);
+    filter->SetEnabled(false);
+    camera->Draw();
+    EXPECT_EQ(camera->target->Read(), plain);
+  }
+}
+
+TEST_F(CameraTest, AProjectorDarkensWhatLiesAhead) {
+  camera->Object().SetPosition({0, 5, 0});
+  camera->Object().SetEulerDegrees({90, 0, 0});
+  const Ref<MeshVisual> floor = Show(Mesh::Plane({20, 20}), Vec3(0), {1, 1, 1, 1});
+  floor->OwnMaterial().shader = "lit";
+  const Ref<Projector> projector = SceneObject::Make("shadow")->Add<Projector>();
+  projector->Object().Place({0, 1, 0}, camera->Object().Rotation());
+  const auto shaded = [&] {
+    camera->Draw();
+    return Seen(15, 8).g < Seen(2, 8).g * 0.8f;
+  };
+  EXPECT_TRUE(shaded());
+  projector->mask = 2;
+  EXPECT_FALSE(shaded());
+  projector->mask = ~0u;
+  projector->Object().SetPosition({0, 4.5f, 0});
+  EXPECT_FALSE(shaded()) << "out of reach";
+  projector->Object().Place({0, -1, 0}, Euler(-90, 0, 0));
+  EXPECT_FALSE(shaded()) << "from behind";
+}
+
 }  // namespace

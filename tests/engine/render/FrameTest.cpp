@@ -30,6 +30,7 @@ TEST_F(FrameTest, ATypicalFight) {
     }
   paint->Write(ink);
   const Ref<MeshVisual> map = SceneObject::Make("map")->Add<MeshVisual>();
+  map->Object().SetLayer(11);
   map->mesh = ground;
   Material& surface = map->OwnMaterial();
   surface.shader = "ink";
@@ -43,6 +44,10 @@ TEST_F(FrameTest, ATypicalFight) {
     const Ref<SceneObject> figure = SceneObject::Copy(*person, {});
     figure->SetPosition({static_cast<float>(i % 4) * 3 - 4.5f, 0.6f, static_cast<float>(i / 4) * 4 - 3});
     figure->SetEulerDegrees({0, 150.0f + static_cast<float>(i) * 10, 0});
+    const Ref<SceneObject> shadow = SceneObject::Make("shadow", figure);
+    shadow->SetLocalPosition({0, 1.2f, 0});
+    shadow->SetLocalEuler({90, 0, 0});
+    shadow->Add<Projector>()->mask = 1 << 11;
   }
   for (int i = 0; i < 40; ++i) {
     const Ref<Particles> drops = SceneObject::Make("drops")->Add<Particles>();
@@ -59,6 +64,12 @@ TEST_F(FrameTest, ATypicalFight) {
       "milliseconds",
       std::to_string(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() / 30));
   Shoot("fight");
+  const Ref<CameraFilter> filter = camera->Object().Add<CameraFilter>();
+  for (const FilterKind kind : {FilterKind::FocusBlur, FilterKind::FlashWhite}) {
+    filter->kind = kind;
+    RunFrames(10);
+    Shoot(kind == FilterKind::FocusBlur ? "fight_blur" : "fight_flash");
+  }
 }
 
 TEST_F(FrameTest, ACopyKeepsItsLookWhenTheOriginalChanges) {

@@ -40,4 +40,12 @@ TEST_F(ParticlesTest, ALoopingOneKeepsItsLimit) {
   EXPECT_EQ(particles->Count(), 20);
 }
 
+TEST_F(ParticlesTest, WithoutDrawingItIsKnownWhatWouldBeSeen) {
+  EXPECT_FALSE(particles->DrawnSinceLastFrame());
+  const Ref<Camera> camera = SceneObject::Make("camera")->Add<Camera>();
+  EXPECT_TRUE(particles->DrawnSinceLastFrame());
+  camera->mask = 2;
+  EXPECT_FALSE(particles->DrawnSinceLastFrame());
+}
+
 }  // namespace
