@@ -510,7 +510,7 @@ void Gpu::Project(const Camera& camera, const Projector& projector, const Mat4& 
     return made;
   }();
   const Material& material = projector.material ? *projector.material : spot;
-  const Program& program = UseMaterial(camera, material, false);
+  const Program& program = UseMaterial(camera, visual, material, false);
   glUniformMatrix4fv(program.place, 1, GL_FALSE, &visual.Object().LocalToWorld()[0][0]);
   glUniformMatrix4fv(glGetUniformLocation(program.id, "uProjection"), 1, GL_FALSE, &box[0][0]);
   Upload(*visual.mesh);
