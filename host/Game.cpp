@@ -70,10 +70,13 @@ void Game::Ping(Link& link) {
   if (link.player) link.Push(800, Json::Of({{"h", Now()}}));
 }
 
-void Game::Login(Link& link, const Json& request) {
-  // One client for each player: the newer one stays.
+void Game::KeepOnly(const Link& link) {
   for (const auto& other : std::set(host.links))
     if (other.get() != &link && other->player == link.player) other->Close();
+}
+
+void Game::Login(Link& link, const Json& request) {
+  KeepOnly(link);
   Player& player = *link.player;
   if (request.Has("sex") || player.info["sex"].Int() == 0) {
     player.info.Set("sex", request["sex"].Int(1));
@@ -94,9 +97,10 @@ void Game::Login(Link& link, const Json& request) {
 }
 
 void Game::LoginAgain(Link& link) {
-  Json reply = Json::Of({{"succ", 1}});
+  KeepOnly(link);
+  if (link.rule && link.rule->Is("rid")) Kick(link.player->id);
   const Room* const room = RoomOf(link.player->id);
-  link.Reply(std::move(reply));
+  link.Done();
   link.Push(3, link.player->info);
   link.Push(5, link.player->social);
   PushState(link);
@@ -238,6 +242,10 @@ void Game::Leave(Room& room, int role) {
     human->ready = true;
     ToRoom(room, RoomText(room, 0));
   }
+}
+
+void Game::Kick(int role) {
+  if (Room* const room = RoomOf(role)) Leave(*room, role);
 }
 
 void Game::AddRobot(Room& room) {
@@ -383,7 +391,6 @@ void Game::Result(Link& link, const Json& request) {
   if (request["tp"].Int() != Fight || !first) return;
   player.lastResult = number;
   const std::optional<Rule>& rule = link.rule;
-  if (rule && rule->Is("no-push")) return;
   const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
   int exp = player.info["exp"].Int() + Experience, level = player.info["level"].Int(),
       need = player.info["upExp"].Int(100);
@@ -404,7 +411,7 @@ void Game::Result(Link& link, const Json& request) {
                              {"results", request["info"]},
                              {"rewards", Format("1,{}", Gold)}}));
   };
-  host.After(rule && rule->Is("push-late") ? rule->Number() : 0.2, push);
+  if (!rule || !rule->Is("no-push")) host.After(rule && rule->Is("push-late") ? rule->Number() : 0.2, push);
   if (rule && rule->Is("push-twice")) host.After(0.4, push);
   if (room && room->kind == 1)
     rooms[room->number].fighting = false;

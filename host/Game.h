@@ -26,6 +26,7 @@ class Game {
  public:
   explicit Game(Host& host) : host(host) {}
   void Handle(Link& link, int command, const Json& request);
+  void Kick(int role);  // out of the room; the player knows
 
  private:
   void Login(Link& link, const Json& request);
@@ -39,6 +40,7 @@ class Game {
   void Teams(Link& link, const Json& request);
   void Friends(Link& link, const Json& request);
 
+  void KeepOnly(const Link& link);  // one client for each player: the newer one stays
   void PushState(Link& link);
   Room* RoomOf(int role);
   Team* TeamOf(int role);

@@ -14,7 +14,8 @@ Host::Host(asio::io_context& loop, const Options& options)
       game(std::make_unique<Game>(*this)),
       files(options.files),
       web(loop, Here(options.httpPort)),
-      logic(loop, Here(options.logicPort)) {
+      logic(loop, Here(options.logicPort)),
+      crowd(loop) {
   httpPort = web.local_endpoint().port();
   logicPort = logic.local_endpoint().port();
   AcceptWeb();
@@ -32,15 +33,39 @@ void Host::AcceptWeb() {
 
 void Host::AcceptLogic() {
   logic.async_accept([this](const asio::error_code& fault, tcp::socket socket) {
-    const auto rule = rules.Take("connect");
-    if (rule && rule->Is("hang")) return;  // nobody is let in any more
-    if (!fault && !rule) {
+    if (fault == asio::error::operation_aborted) return;
+    if (!fault) {
       const auto link = std::make_shared<Link>(*this, std::move(socket));
       links.insert(link);
       link->Start();
     }
     AcceptLogic();
   });
+}
+
+// Who is connected stays.
+void Host::Listen() {
+  const Rule* const rule = rules.Find("connect");
+  const std::string how = rule ? rule->verb : "";
+  if (how == closed) return;
+  closed = how;
+  asio::error_code none;
+  crowd.close(none);
+  logic.close(none);
+  if (how == "refuse") return;
+  logic = tcp::acceptor(loop, Here(logicPort));
+  if (how.empty()) return AcceptLogic();
+  // Nobody is taken from the queue, and one fills it.
+  listen(logic.native_handle(), 0);
+  crowd.connect(Here(logicPort), none);
+}
+
+void Host::SetRules(const Json& more) {
+  if (more.IsNull())
+    rules.Clear();
+  else
+    rules.Add(more);
+  Listen();
 }
 
 void Host::After(double seconds, std::function<void()> call) {

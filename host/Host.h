@@ -35,11 +35,16 @@ class Host {
   int httpPort, logicPort;
   std::string files;
 
+  // One more rule, or a list of them; null clears them all.
+  void SetRules(const Json& more);
   void After(double seconds, std::function<void()> call);
   Link* LinkOf(int role);  // null when the player is away
 
  private:
   void AcceptWeb();
   void AcceptLogic();
+  void Listen();
   asio::ip::tcp::acceptor web, logic;
+  asio::ip::tcp::socket crowd;  // waits where a client would
+  std::string closed;           // how the logic server lets nobody in; empty when it does
 };

@@ -17,30 +17,29 @@ void Link::Read() {
                          [this, self = shared_from_this()](const asio::error_code& fault, size_t size) {
                            if (fault) return Close();
                            stream.Add(Bytes(buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(size)));
-                           while (const auto message = stream.Next()) {
-                             if (const auto rule = host.rules.Take("any")) {
-                               if (rule->Is("close") || rule->Is("reset")) return Close(rule->Is("reset"));
-                               if (rule->Is("stall")) return;
-                               spoil = rule;
-                             }
-                             Handle(*message);
-                             spoil.reset();
-                           }
+                           while (const auto message = stream.Next())
+                             if (!Handle(*message)) return;
                            if (stream.Broken()) return Close();
                            Read();
                          });
 }
 
-void Link::Handle(const RequestStream::Message& message) {
+bool Link::Handle(const RequestStream::Message& message) {
   const Json request = Json::Parse(message.json).value_or(Json());
   command = message.command;
   tp = request["tp"];
   const std::string key = Frames::Key(command, tp.IsNull() ? "0" : tp.String());
   rule = host.rules.Take(key);
-  if (rule && rule->Is("refuse")) return Refuse(rule->msg);
-  if (rule) spoil = rule;
+  if (!rule) rule = host.rules.Take("any");
+  if (rule && (rule->Is("close") || rule->Is("reset"))) return Close(rule->Is("reset")), false;
+  if (rule && rule->Is("stall")) return false;
   if (!message.session.empty()) player = host.state.BySession(message.session);
+  if (rule && rule->Is("refuse")) return Refuse(rule->msg), true;
+  if (rule && rule->Is("echo")) return Reply(request), true;
+  spoil = rule;
   host.game->Handle(*this, command, request);
+  spoil.reset();
+  return true;
 }
 
 void Link::Reply(Json reply) {
@@ -79,7 +78,10 @@ void Link::Push(int pushed, const Json& push) {
   const auto rule = host.rules.Take("push:" + std::to_string(pushed));
   if (!rule) return Send(pushed, push.Text());
   if (rule->Is("silent")) return;
-  if (rule->Is("kick")) return Send(pushed, Json::Of({{"tp", 5}, {"gid", player->id}}).Text());
+  if (rule->Is("kick")) {
+    host.After(0, [&game = *host.game, id = player->id] { game.Kick(id); });
+    return Send(pushed, Json::Of({{"tp", 5}, {"gid", player->id}}).Text());
+  }
   Json spoilt = push;
   if (rule->Is("h")) spoilt.Set("h", rule->argument);
   if (rule->Is("skew")) spoilt.Set("h", Now() + static_cast<int64_t>(rule->Number() * 1000));

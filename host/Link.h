@@ -19,11 +19,11 @@ class Link : public std::enable_shared_from_this<Link> {
 
   Host& host;
   Player* player = nullptr;  // after the login
-  std::optional<Rule> rule;  // for the request that is being handled
+  std::optional<Rule> rule;  // for the request that is being handled: its own, or one for any
 
  private:
   void Read();
-  void Handle(const RequestStream::Message& message);
+  bool Handle(const RequestStream::Message& message);  // false: nothing more is read
   void Send(int command, std::string json);
   void Write(Bytes bytes);
   void WriteNext();

@@ -15,12 +15,15 @@ void Rules::Add(const Json& json) {
                    json["msg"].String(), json["times"].Int(1)});
 }
 
+const Rule* Rules::Find(std::string_view occasion) const {
+  const auto rule = std::ranges::find(rules, occasion, &Rule::on);
+  return rule == rules.end() ? nullptr : &*rule;
+}
+
 std::optional<Rule> Rules::Take(std::string_view occasion) {
-  for (auto rule = rules.begin(); rule != rules.end(); ++rule) {
-    if (rule->on != occasion) continue;
-    const Rule taken = *rule;
-    if (rule->times > 0 && --rule->times == 0) rules.erase(rule);
-    return taken;
-  }
-  return {};
+  const auto rule = std::ranges::find(rules, occasion, &Rule::on);
+  if (rule == rules.end()) return {};
+  const Rule taken = *rule;
+  if (rule->times > 0 && --rule->times == 0) rules.erase(rule);
+  return taken;
 }

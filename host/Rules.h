@@ -1,4 +1,5 @@
-// Errors on demand: {"on":"11:3","do":"refuse","msg":"房间已满","times":1}.
+// Errors on demand: {"on":"11:3","do":"refuse","msg":"房间已满","times":1}. Those on "connect" (refuse, hang) hold
+// until all rules are cleared.
 #pragma once
 
 #include <list>
@@ -24,6 +25,7 @@ class Rules {
   void Clear() { rules.clear(); }
   // The first rule for this occasion; it is used up by that.
   std::optional<Rule> Take(std::string_view occasion);
+  const Rule* Find(std::string_view occasion) const;
 
  private:
   std::list<Rule> rules;

@@ -59,10 +59,7 @@ void Web::Handle(const std::string& method, const std::string& target, const std
   if (target == "/rules" && method == "POST") {
     const auto rules = Json::Parse(body);
     if (!rules) return Answer(400, "no JSON");
-    if (rules->IsNull())
-      host.rules.Clear();
-    else
-      host.rules.Add(*rules);
+    host.SetRules(*rules);
     return Answer(200, "ok");
   }
   Answer(404, "");

@@ -30,7 +30,7 @@ int main(int argc, char** argv) {
   try {
     asio::io_context loop;
     Host host(loop, options);
-    if (!rules.empty()) host.rules.Add(Json::Parse(rules).value());
+    if (!rules.empty()) host.SetRules(Json::Parse(rules).value());
     std::printf("%d %d\n", host.httpPort, host.logicPort);
     std::fflush(stdout);
     asio::posix::stream_descriptor input(loop);

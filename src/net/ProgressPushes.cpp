@@ -118,8 +118,9 @@ void LevelTaskChange(const Json& push) {
   GameDelegateMgr::CallLevelTaskChange();
 }
 
-const SocketLogic::OnPush achievements(20, AchieveChange), tasks(20, DayTaskChange), badge(21, TrinketChange),
-    event(22, CommonActivityChange), config(25, DayConfigChange), events(28, ActivityChange),
+const SocketLogic::OnPush achievements(20, AchieveChange, "成就信息变化"), tasks(20, DayTaskChange, "每日任务信息变化"),
+    badge(21, TrinketChange, "徽章信息变化"), event(22, CommonActivityChange, "通用活动信息变化"),
+    config(25, DayConfigChange, "配置信息变化"), events(28, ActivityChange, "activity活动信息变化"),
     levels(36, LevelTaskChange), eventTables(55, DataChaneg::DoDataChaneg);
 
 }  // namespace

@@ -53,8 +53,8 @@ void RoleInfoChange(const Json& push) {
   LastRoleInfo& last = GameCache::GameUserInfo->lastRoleInfo;
   const int levelBefore = info.level;
   for (const auto& [key, value, before] : ProfileNumbers) {
-    if (before && push.Has(key)) last.*before = info.*value;
-    Take(push, key, info.*value);
+    const int old = info.*value;
+    if (Take(push, key, info.*value) && before) last.*before = old;
   }
   for (const auto& [key, value] : ProfileTexts) Take(push, key, info.*value);
   if (push.Has("equipids")) info.SetEquipids(push["equipids"].String());
@@ -74,10 +74,9 @@ void CurrencyChange(const Json& push) {
   if (!GameCache::GameUserInfo || !GameCache::GameUserInfo->roleSocial) return;
   RoleSocial& social = *GameCache::GameUserInfo->roleSocial;
   LastRoleInfo& last = GameCache::GameUserInfo->lastRoleInfo;
-  if (push.Has("copper")) last.lastMoney = social.copper;
-  if (push.Has("diamond")) last.lastDiamond = social.diamond;
-  Take(push, "copper", social.copper);
-  Take(push, "diamond", social.diamond);
+  const auto copper = social.copper, diamond = social.diamond;
+  if (Take(push, "copper", social.copper)) last.lastMoney = copper;
+  if (Take(push, "diamond", social.diamond)) last.lastDiamond = diamond;
   Take(push, "vip", social.vip);
   if (push.Has("monthCard")) social.SetMonthCard(push["monthCard"].String());
   Take(push, "hasBuyItems", social.hasBuyItems);

@@ -62,7 +62,8 @@ void DTSRoomInfoChange(const Json& push) {
   const int tp = push["tp"].Int();
   if (!push.Has("serverIpPort") || (tp != JoinedRoom && tp != JoinedTeam && tp != Rejoined)) return;
   if (tp == Rejoined && dts.DTSstate == Fighting) {
-    GameCache::RoomInfo->Clean();
+    GameCache::LeaveFight();
+    dts.Clean();
     return Msg::ShowMsgErr("此房间已经开始战斗,无法加入安全岛！");
   }
   RoomInfo& room = *GameCache::RoomInfo;
@@ -89,7 +90,7 @@ void PositionChange(const Json& push) {
   EventHandlerManager::OnPositionChange(push["id"].Int(), place);
 }
 
-const SocketLogic::OnPush room(12, RoomChange), team(30, TeamInfoChange), dts(33, DTSRoomInfoChange),
-    position(66, PositionChange);
+const SocketLogic::OnPush room(12, RoomChange, "房间信息变化"), team(30, TeamInfoChange, "队伍信息变化"),
+    dts(33, DTSRoomInfoChange, "----大逃杀房间信息变化----"), position(66, PositionChange);
 
 }  // namespace

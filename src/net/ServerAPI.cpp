@@ -20,14 +20,18 @@ namespace {
 enum Command {
   Logout = 8,
   Room = 11,
+  User = 13,
+  Fight = 14,
   Chat = 23,
   Team = 29,
+  Gift = 31,
   DtsRoom = 34,
+  NewYear = 35,
   Friends = 53,
   GuildCommand = 61,
   Position = 65
 };
-constexpr int NewYearEvent = 35, RoomSettings = 12, PauseNotice = 17;
+constexpr int NewYearEvent = 35, JoinRoom = 3, RoomSettings = 12, PauseNotice = 17;
 constexpr double GesturePause = 3;
 
 // What the client knows better than the caller.
@@ -45,6 +49,13 @@ bool IsOpen(int command) {
   if (command == Friends) return ServerAPI::isOpenFriend;
   if (command == GuildCommand) return ServerAPI::isOpenGuild;
   return command != Team || ServerAPI::isOpenStep;
+}
+
+// What only tells the server something: the player goes on at once, and two of a kind may be under way.
+bool IsNotice(int command, int tp) {
+  constexpr int TipUsed = 6, InvitationRefused = 8;
+  return command == Logout || command == Fight || (command == User && tp == TipUsed) ||
+         (command == Friends && tp == InvitationRefused);
 }
 
 // "x#item,count;..." between "##": the own bag after a change.
@@ -89,7 +100,8 @@ void ServerAPI::Ask(int command, Json request, OnReply callBack) {
   if (!IsOpen(command)) return callBack({});
   if (!request.IsObject()) request = Json::Of({});
   if (command == GuildCommand && !request.Has("gid")) request.Set("gid", GameCache::MyGuild->ID);
-  if (command != DtsRoom || !callBack) return SocketLogic::Send(command, request, std::move(callBack));
+  if (!callBack && !IsNotice(command, request["tp"].Int())) callBack = [](const Reply&) {};
+  if (command != DtsRoom) return SocketLogic::Send(command, request, std::move(callBack));
   // The bag comes with the reply.
   SocketLogic::Send(command, request, {*SocketLogic::Instance.Get(), [callBack](const Reply& reply) {
                                          TakeBag(reply.json);
@@ -104,6 +116,13 @@ void ServerAPI::RoomCmdOpr(int tp, Json request, OnReply callBack) {
   if (tp != Settlement && request["grid"].Int() < 0) return callBack({});  // no such room
   Debuger::Log("房间信息操作 RoomCmdOpr : {}", tp);
   SocketLogic::Send(Room, request, std::move(callBack));
+}
+
+void ServerAPI::JoinPasswordGameRoom(RoomMatchType type, int grid, const std::string& roomPassword, int inviteid,
+                                     OnReply callBack) {
+  RoomCmdOpr(JoinRoom,
+             Json::Of({{"grid", grid}, {"rt", static_cast<int>(type)}, {"pw", roomPassword}, {"inviteid", inviteid}}),
+             std::move(callBack));
 }
 
 void ServerAPI::LeaveGameRoom(OnReply callBack) {
@@ -137,6 +156,19 @@ void ServerAPI::DtsRoomOPSign(bool isFly, float x, float z, OnReply callBack) {
   const bool clear = x <= -10000 && z <= -10000;
   const int tp = (isFly ? 23 : 25) + (clear ? 1 : 0);
   RoomCmdOpr(tp, Json::Of({{"pw", FloatText(x) + "," + FloatText(z)}}), std::move(callBack));
+}
+
+void ServerAPI::TeamOPChangeRang(int, const std::string&, OnReply callBack) { callBack({Outcome::Done, Json::Of({})}); }
+
+void ServerAPI::TeamOPGetTeamList(OnReply callBack) { callBack({Outcome::Done, Json::Of({})}); }
+
+void ServerAPI::GiftOPDraw(int tp, int itemId, int num, OnReply callBack) {
+  Ask(Gift, Json::Of({{"tp", tp}, {"num", num}, {"id", itemId}}), std::move(callBack));
+}
+
+void ServerAPI::NewYearActivityOP(int tp, Json request, OnReply callBack) {
+  request.Set("tp", tp);
+  Ask(NewYear, std::move(request), std::move(callBack));
 }
 
 void ServerAPI::SendPos(const Vec3& place) {
@@ -187,6 +219,22 @@ void ServerAPI::GetPingTime(const Tracked& owner, std::function<void(int)> callB
 
 void ServerAPI::ReadyWatchGame(int grid, OnReply callBack) {
   FightLinkUtil::Send("LookGameRoom", Json::Of({{"sc", ""}, {"ck", ""}, {"grid", grid}}), std::move(callBack));
+}
+
+void ServerAPI::RegeditGame(const std::string& name, const std::string& password, const std::string& mp,
+                            const std::string& serverKey, OnReply callBack) {
+  FightLinkUtil::Send("RegeditGame",
+                      Json::Of({{"nm", name}, {"pw", password}, {"mp", mp}, {"sk", serverKey}, {"sc", ""}, {"ck", ""}}),
+                      std::move(callBack));
+}
+
+void ServerAPI::FastRegeditGame(const std::string& serverKey, OnReply callBack) {
+  FightLinkUtil::Send("FastRegeditGame", Json::Of({{"sk", serverKey}, {"sc", ""}, {"ck", ""}}), std::move(callBack));
+}
+
+void ServerAPI::LoginGame(const std::string& name, const std::string& password, OnReply callBack) {
+  FightLinkUtil::Send("LoginGame", Json::Of({{"nm", name}, {"pw", password}, {"sc", ""}, {"ck", ""}}),
+                      std::move(callBack));
 }
 
 void ServerAPI::FubenSettlement(int goldNum, int fubenId, int dieNum, int passTime, OnReply callBack) {

@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/GameEnums.h"
 #include "engine/base/json.h"
 #include "engine/base/names.h"
 #include "net/SocketLogic.h"
@@ -54,7 +55,8 @@ class ServerAPI {
   // Families that are switched off refuse at once.
   static inline bool isOpenFriend = true, isOpenGuild = true, isOpenStep = true;
 
-  // Requests whose keys the caller chooses; "tp" is one of them.
+  // Requests whose keys the caller chooses; "tp" is one of them. The player waits for the answer also without a
+  // callback, except in rooms and for what only tells the server something.
   static void UserOP(Json request, OnReply callBack = {}) { Ask(13, std::move(request), std::move(callBack)); }
   static void RewardOpAll(Json request, OnReply callBack = {}) { Ask(15, std::move(request), std::move(callBack)); }
   static void RankOp(Json request, OnReply callBack = {}) { Ask(16, std::move(request), std::move(callBack)); }
@@ -76,7 +78,8 @@ class ServerAPI {
   static constexpr One<Text> SearchGameRoom{11, 1, {"?sc"}};
   static constexpr One<> CreateGameRoom{11, 2, {}};
   static constexpr One<int> JoinGameRoom{11, 3, {"grid"}};
-  static constexpr One<int, int, Text, int> JoinPasswordGameRoom{11, 3, {"grid", "rt", "pw", "inviteid"}};
+  static void JoinPasswordGameRoom(RoomMatchType type, int grid, const Text& roomPassword, int inviteid,
+                                   OnReply callBack = {});
   static constexpr One<> FastjoinGameRoom{11, 4, {}};
   static void LeaveGameRoom(OnReply callBack = {});  // done at once outside a room
   static constexpr One<int> ReadyBeginGame{11, 8, {"ready"}};
@@ -95,6 +98,9 @@ class ServerAPI {
   static constexpr One<int> TeamOPMatchingStop{29, 5, {"tid"}};
   static constexpr One<int, int> TeamOPSetReafy{29, 6, {"tid", "ir"}};
   static constexpr One<int> TeamOPInvite{29, 7, {"iid"}};
+  // Done at once: the server isn't asked.
+  static void TeamOPChangeRang(int rang, const Text& address, OnReply callBack = {});
+  static void TeamOPGetTeamList(OnReply callBack = {});
   static constexpr One<> TeamOPFastJoin{29, 14, {"=ms"}};
   static constexpr One<int> TeamOPKickPlayer{29, 15, {"koid"}};
   static constexpr One<int, Text, Text> TeamOPEditeTeamInfo{29, 16, {"?model", "?roomName", "?pw"}};
@@ -107,7 +113,8 @@ class ServerAPI {
   static void JHOp(const Text& message);
   // Codes, draws, adverts
   static constexpr Any<Text, int> GiftOP{31, {"code", "num"}};
-  static constexpr Any<int, int> GiftOPDraw{31, {"num", "id"}};
+  static void GiftOPDraw(int tp, int itemId, int num, OnReply callBack = {});
+  static constexpr Any<> GiftOPShare{31, {}};
   // Rewards and rankings
   static constexpr Any<int> RewardOP{15, {"id"}};
   static constexpr Any<int> GetFinalRank{15, {"rtp"}};
@@ -157,6 +164,7 @@ class ServerAPI {
   static constexpr Any<int, bool> ActivityOPTrinket{27, {"rid", "isFree"}};
   static constexpr Any<int, int, int> CampMatchOP{27, {"btp", "bid", "vm"}};
   // New Year; a missing text is null
+  static void NewYearActivityOP(int tp, Json request, OnReply callBack = {});
   static constexpr Any<int, int, Json> NYFOP{35, {"=tid", "cid", "fNum", "itid"}};
   static constexpr Any<int> DTGOP{35, {"=tid", "cid"}};
   static constexpr Any<int> YSQOP{35, {"=tid", "cid"}};
@@ -171,6 +179,10 @@ class ServerAPI {
   static void SendGuideStep(GuideStep step);
   static void GetPingTime(const Tracked& owner, std::function<void(int milliseconds)> callBack);
   static void ReadyWatchGame(int grid, OnReply callBack = {});
+  static void RegeditGame(const Text& name, const Text& password, const Text& mp, const Text& serverKey,
+                          OnReply callBack = {});
+  static void FastRegeditGame(const Text& serverKey, OnReply callBack = {});
+  static void LoginGame(const Text& name, const Text& password, OnReply callBack = {});
   static void FubenSettlement(int goldNum, int fubenId, int dieNum, int passTime, OnReply callBack = {});
   static void SendDTSChangeMap(int mapID, Vec2 flyPoint, OnReply callBack = {});
 };

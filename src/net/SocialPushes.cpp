@@ -16,6 +16,7 @@
 #include "fight/ScreenChatUI.h"
 #include "lobby/InteractionLogic.h"
 #include "lobby/InviteTool.h"
+#include "lobby/RoomInfoUI.h"
 #include "net/ServerAPI.h"
 #include "social/SystemAnnouncementShow.h"
 #include "startup/LiveForEver.h"
@@ -39,6 +40,7 @@ constexpr Invitation Invitations[] = {
     {RoomMatchType::战阶赛, "邀请您参加战阶赛", InviteTool::BeInvitedToZhanjieSai},
     {RoomMatchType::大逃杀, "邀请您进入超级大乱斗", InviteTool::BeInvitedToDTS},
     {RoomMatchType::大乱斗, "邀请您参加大乱斗", InviteTool::BeInvitedToDaLuanDou},
+    {RoomMatchType::随机模式, "邀请您参加随机模式", InviteTool::BeInvitedToPiPeiSai},
 };
 
 // A question that is open stays: a press that was meant for it must not accept an invitation.
@@ -68,9 +70,13 @@ void FriendListChange(const Json& push) {
   std::vector<RoleFriend>& list = GameCache::GameUserInfo->RoleFriends;
   const auto known = std::ranges::find(list, person.FriendID, &RoleFriend::FriendID);
   const bool kept = person.FStatus() == FriendStatus::好友 || person.FStatus() == FriendStatus::黑名单;
-  if (known == list.end() && kept) list.push_back(person);
-  if (known != list.end() && kept) known->Status = person.Status;
-  if (known != list.end() && !kept) list.erase(known);
+  if (known == list.end()) {
+    if (kept) list.push_back(person);
+  } else if (kept) {
+    known->Status = person.Status;
+  } else {
+    list.erase(known);
+  }
   GameDelegateMgr::CallFriendChange(person);
 }
 
@@ -93,11 +99,11 @@ void FriendChange(const Json& push) {
 
 void MailChange(const Json& push) {
   enum Flag { Unread = 0, Read = 1, Removed = 2 };
-  if (!push.Has("mail")) return;
+  const std::optional<Json> list = Json::Parse(push["mail"].String());
+  if (!list || !list->IsArray()) return;
   std::vector<Json>& box = GameCache::MaiList;
   const bool first = box.empty();
-  const Json::Array mails = ListUnder(push, "mail");
-  for (const Json& mail : mails) {
+  for (const Json& mail : *list) {
     const int flag = mail["flag"].Int();
     const auto known = std::ranges::find(box, mail["id"].Int(), [](const Json& other) { return other["id"].Int(); });
     if (known == box.end()) {
@@ -110,7 +116,7 @@ void MailChange(const Json& push) {
   }
   GameCache::newMailNum =
       static_cast<int>(std::ranges::count_if(box, [](const Json& mail) { return mail["flag"].Int() == Unread; }));
-  GameDelegateMgr::CallMailChange(Json(mails));
+  GameDelegateMgr::CallMailChange(*list);
 }
 
 ChatInfo ReadLine(const Json& push) {
@@ -124,10 +130,11 @@ ChatInfo ReadLine(const Json& push) {
           .voiceUrl = push["url"].String()};
 }
 
-// Over the lobby, when the player wants that.
+// Over the lobby, when the player wants that. In a room only what belongs there.
 void FloatLine(ChatInfo& line) {
-  if (PrefsService::GetDanMuToggle() == 0 || MapAction::gGammeScenesStat != GammeScenesStat::主城 ||
-      line.isVoiceType || !LiveForEver::Instance->ScreenChats->Active())
+  if (PrefsService::GetDanMuToggle() != 1 || MapAction::gGammeScenesStat != GammeScenesStat::主城 || line.isVoiceType ||
+      !LiveForEver::Instance->ScreenChats->Active() ||
+      (RoomInfoUI::IsOpen() && line.type != static_cast<int>(ChatType::竞技场)))
     return;
   line.lastShowTime = Time::Now();
   ScreenChatUI::Show(Plain(line.content));
@@ -163,7 +170,7 @@ void GuildInfoChange(const Json& push) {
   GameDelegateMgr::CallGuildInfoChange();
 }
 
-const SocketLogic::OnPush friends(54, FriendChange), mail(18, MailChange), chat(24, ChatChange),
-    guild(63, GuildInfoChange);
+const SocketLogic::OnPush friends(54, FriendChange, "好友信息变化"), mail(18, MailChange), chat(24, ChatChange),
+    guild(63, GuildInfoChange, "战队信息变化");
 
 }  // namespace

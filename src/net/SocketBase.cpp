@@ -4,8 +4,6 @@
 #include "net/SocketLogic.h"
 
 namespace {
-constexpr float ConnectTime = 5;  // seconds, also for a send that makes no progress
-constexpr double PingTime = 3;
 constexpr int PingCommand = 800;
 }  // namespace
 
@@ -21,15 +19,15 @@ void SocketBase::ConnectSocket(const std::string& domain, const std::string& ip,
   this->domain = domain;
   this->ip = ip;
   this->port = port;
-  byName = ip.empty();
   ReConnect();
 }
 
 void SocketBase::ReConnect() {
   CloseReceiveThread();
-  Debuger::Log(" ip:{} port:{}", byName ? domain : ip, port);
+  Debuger::Log(" ip:{} port:{}", ip, port);
   stream = {};
-  socket = TcpSocket::Connect(byName ? domain : ip, port, ConnectTime);
+  silentSince.reset();
+  socket = TcpSocket::Connect(ip.empty() ? domain : ip, port, ConnectTime, ip.empty() ? "" : domain);
   lastSendPingTime = Time::Real();
 }
 
@@ -52,6 +50,7 @@ void SocketBase::BeginSendMessage(Bytes frame) {
 void SocketBase::OnFrame() {
   StartSendPing();
   ProcessMsg();
+  EndSilence();
   EndOverdue();
   ProcessReConnect();
 }
@@ -59,6 +58,7 @@ void SocketBase::OnFrame() {
 void SocketBase::StartSendPing() {
   if (!IsLogined || !Connected() || Time::Real() - lastSendPingTime < PingTime) return;
   lastSendPingTime = Time::Real();
+  if (!silentSince) silentSince = Time::Real();
   if (auto frame = Frames::Request(PingCommand, Json::Of({{"username", PrefsService::GetUser()}}).Text()))
     BeginSendMessage(std::move(*frame));
 }
@@ -67,7 +67,9 @@ void SocketBase::StartSendPing() {
 void SocketBase::ProcessMsg() {
   if (!socket) return;
   const std::shared_ptr<TcpSocket> source = socket;
-  stream.Add(source->Receive());
+  const Bytes received = source->Receive();
+  if (!received.empty()) silentSince.reset();
+  stream.Add(received);
   std::vector<std::pair<std::string, Json>> replies;
   std::vector<std::pair<int, Json>> pushes;
   while (const auto message = stream.Next()) {
@@ -91,12 +93,19 @@ void SocketBase::ProcessMsg() {
   for (const auto& [command, json] : pushes) Guarded("push", [&] { ProcessResponse(command, json); });
 }
 
+void SocketBase::EndSilence() {
+  if (!Connected() || !silentSince || Time::Real() - *silentSince < SilenceTime) return;
+  LogWarning("Logic server: silent for {} seconds", SilenceTime);
+  socket->Close();
+}
+
 void SocketBase::Deliver(const std::string& key, const Json& json) {
   Free();
   const auto found = waiting.find(key);
   if (found == waiting.end()) return;  // answered twice
   const OnReply callBack = std::move(found->second.callBack);
   waiting.erase(found);
+  if (Debuger::EnableLog) Debuger::Log("msg:{}", json.Text());
   if (json.Has("msg")) Refusal(json["msg"].String());
   callBack({json["succ"].Int() > 0 ? Outcome::Done : Outcome::Refused, json});
 }

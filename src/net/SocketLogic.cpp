@@ -15,9 +15,14 @@ namespace {
 
 constexpr int AboveAll = 302;  // drawing order
 
-std::multimap<int, void (*)(const Json&)>& Handlers() {
-  static std::multimap<int, void (*)(const Json&)> handlers;
-  return handlers;
+struct Listener {
+  SocketLogic::Handler handler;
+  const char* title;
+};
+
+std::multimap<int, Listener>& Listeners() {
+  static std::multimap<int, Listener> listeners;
+  return listeners;
 }
 
 // The answer to a ping: the server's time.
@@ -28,7 +33,9 @@ const SocketLogic::OnPush clock(800, [](const Json& push) {
 
 }  // namespace
 
-SocketLogic::OnPush::OnPush(int command, void (*handler)(const Json&)) { Handlers().emplace(command, handler); }
+SocketLogic::OnPush::OnPush(int command, Handler handler, const char* title) {
+  Listeners().emplace(command, Listener{handler, title});
+}
 
 SocketLogic& SocketLogic::Make() {
   if (!Instance) LiveForEver::Root()->Add<SocketLogic>();
@@ -61,14 +68,22 @@ void SocketLogic::SendCallBack(const std::string& key, std::optional<Bytes> fram
 }
 
 void SocketLogic::ProcessResponse(int command, const Json& push) {
-  if (push.Has("msg")) Msg::ShowMsgSucc(push["msg"].String());
-  const auto [first, last] = Handlers().equal_range(command);
-  for (auto handler = first; handler != last; ++handler) Guarded("push", [&] { handler->second(push); });
+  // A request that nobody waits for is refused by a push.
+  const bool refused = push.Has("succ") && push["succ"].Int() <= 0;
+  if (push.Has("msg")) refused ? Msg::ShowMsgErr(push["msg"].String()) : Msg::ShowMsgSucc(push["msg"].String());
+  const auto [first, last] = Listeners().equal_range(command);
+  for (auto listener = first; listener != last; ++listener) {
+    const auto& [handler, title] = listener->second;
+    if (title && Debuger::EnableLog) Debuger::Log("{} {}", title, push.Text());
+    Guarded("push", [&] { handler(push); });
+  }
 }
 
 void SocketLogic::Busy() { RefreshUI::Show(); }
 void SocketLogic::Free() { RefreshUI::UIHide(); }
-void SocketLogic::Refusal(const std::string& message) { Msg::ShowMsgErr(message); }
+void SocketLogic::Refusal(const std::string& message) {
+  if (!ReConnectUI::Instance) Msg::ShowMsgErr(message);  // that window asks about it
+}
 
 void SocketLogic::ConnectFailed() {
   if (HttpServerUI::Instance) HttpServerUI::Instance->Close();

@@ -51,8 +51,11 @@ class OnReply {
 // The link by itself: it knows no window.
 class SocketBase : public Component {
  public:
+  static inline float ConnectTime = 5;     // seconds, also for a send that makes no progress
   static inline double AnswerTime = 15;    // seconds; then nobody waits any longer
   static inline double ReconnectTime = 5;  // between two tries
+  static inline double PingTime = 3;
+  static inline double SilenceTime = 10;  // after a ping that nothing follows, the link is dead
   bool IsLogined = false;  // logged in on the logic server: the link is kept alive, and its loss is noticed
 
   void ConnectSocket(const std::string& domain, const std::string& ip, int port);
@@ -84,6 +87,7 @@ class SocketBase : public Component {
   using Answers = std::vector<AnswerStream::Message>;
 
   void ProcessMsg();
+  void EndSilence();
   void Deliver(const std::string& key, const Json& json);
   void EndOverdue();
   void TellLost();
@@ -95,9 +99,9 @@ class SocketBase : public Component {
   std::map<std::string, Waiting> waiting;
   std::string domain, ip;
   int port = 80;
-  bool byName = false;    // the address didn't answer
   bool wasReset = false;  // how the last connection ended
   double lastSendPingTime = 0, lastConnectTime = -100;
+  std::optional<double> silentSince;  // the first ping after which nothing came
 };
 
 class SocketLogic : public SocketBase {
@@ -113,8 +117,10 @@ class SocketLogic : public SocketBase {
   static void SendLogin(int command, const std::string& route, const Json& body, OnReply callBack);
 
   // Pushes go to the handlers of their command, in the order of registration. A static object in the handler's .cpp.
+  // `title` stands before the push in the developer log.
+  using Handler = void (*)(const Json& push);
   struct OnPush {
-    OnPush(int command, void (*handler)(const Json& push));
+    OnPush(int command, Handler handler, const char* title = nullptr);
   };
 
   void OnCreated() override { Instance = this; }

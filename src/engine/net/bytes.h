@@ -12,6 +12,7 @@ using Bytes = std::vector<uint8_t>;
 class ByteWriter {
  public:
   void U8(uint8_t value) { bytes.push_back(value); }
+  void Bool(bool value) { U8(value); }
   void I16(int16_t value);
   void I32(int32_t value);
   void I64(int64_t value);
@@ -28,9 +29,11 @@ class ByteReader {
  public:
   explicit ByteReader(std::span<const uint8_t> bytes) : bytes(bytes) {}
   uint8_t U8();
+  bool Bool() { return U8() == 1; }
   int16_t I16();
   uint16_t U16() { return static_cast<uint16_t>(I16()); }
   int32_t I32();
+  uint32_t U32() { return static_cast<uint32_t>(I32()); }
   int64_t I64();
   float F32();
   double F64();

@@ -40,18 +40,14 @@ SocketEnd Reason(const asio::error_code& fault) {
 class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
  public:
   explicit TcpConnection(float seconds)
-      : limit(duration_cast<steady_clock::duration>(duration<float>(seconds))), socket(Network()), timer(Network()),
+      : limit(duration_cast<steady_clock::duration>(duration<float>(seconds))),
+        socket(Network()),
+        timer(Network()),
         resolver(Network()) {}
 
-  void Start(const std::string& host, int port) {
+  void Start(const std::string& host, int port, const std::string& otherwise) {
     Watch();
-    resolver.async_resolve(host, std::to_string(port),
-                           [self = shared_from_this()](const asio::error_code& fault, const tcp::resolver::results_type& found) {
-                             if (fault) return self->Finish(Reason(fault));
-                             asio::async_connect(self->socket, found, [self](const asio::error_code& fault, const tcp::endpoint&) {
-                               self->Connected(fault);
-                             });
-                           });
+    Try(host, port, otherwise);
   }
 
   void Send(Bytes bytes) {
@@ -83,6 +79,21 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   Bytes received;
 
  private:
+  void Try(const std::string& host, int port, const std::string& otherwise) {
+    const auto connected = [self = shared_from_this(), port, otherwise](const asio::error_code& fault) {
+      if (fault && !otherwise.empty() && self->Is(SocketState::Connecting)) return self->Try(otherwise, port, {});
+      self->Connected(fault);
+    };
+    resolver.async_resolve(
+        host, std::to_string(port),
+        [self = shared_from_this(), connected](const asio::error_code& fault,
+                                               const tcp::resolver::results_type& found) {
+          if (fault) return connected(fault);
+          asio::async_connect(self->socket, found,
+                              [connected](const asio::error_code& fault, const tcp::endpoint&) { connected(fault); });
+        });
+  }
+
   void Connected(const asio::error_code& fault) {
     if (fault) return Finish(Reason(fault));
     {
@@ -102,7 +113,8 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
       if (fault) return self->Finish(Reason(fault));
       {
         const std::lock_guard lock(self->mutex);
-        self->received.insert(self->received.end(), self->room.begin(), self->room.begin() + static_cast<std::ptrdiff_t>(size));
+        self->received.insert(self->received.end(), self->room.begin(),
+                              self->room.begin() + static_cast<std::ptrdiff_t>(size));
       }
       self->Read();
     });
@@ -111,16 +123,17 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   // A peer that takes nothing for the whole limit counts as gone.
   void Write() {
     Watch();
-    socket.async_write_some(asio::buffer(waiting.front()), [self = shared_from_this()](const asio::error_code& fault, size_t size) {
-      self->timer.cancel();
-      if (fault) return self->Finish(Reason(fault));
-      Bytes& first = self->waiting.front();
-      if (size < first.size())
-        first.erase(first.begin(), first.begin() + static_cast<std::ptrdiff_t>(size));
-      else
-        self->waiting.pop_front();
-      if (!self->waiting.empty()) self->Write();
-    });
+    socket.async_write_some(asio::buffer(waiting.front()),
+                            [self = shared_from_this()](const asio::error_code& fault, size_t size) {
+                              self->timer.cancel();
+                              if (fault) return self->Finish(Reason(fault));
+                              Bytes& first = self->waiting.front();
+                              if (size < first.size())
+                                first.erase(first.begin(), first.begin() + static_cast<std::ptrdiff_t>(size));
+                              else
+                                self->waiting.pop_front();
+                              if (!self->waiting.empty()) self->Write();
+                            });
   }
 
   void Watch() {
@@ -157,10 +170,12 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   std::array<uint8_t, 16384> room;
 };
 
-std::shared_ptr<TcpSocket> TcpSocket::Connect(const std::string& host, int port, float seconds) {
+std::shared_ptr<TcpSocket> TcpSocket::Connect(const std::string& host, int port, float seconds,
+                                              const std::string& otherwise) {
   std::shared_ptr<TcpSocket> socket(new TcpSocket);
   socket->connection = std::make_shared<TcpConnection>(seconds);
-  asio::post(Network(), [connection = socket->connection, host, port] { connection->Start(host, port); });
+  asio::post(Network(),
+             [connection = socket->connection, host, port, otherwise] { connection->Start(host, port, otherwise); });
   return socket;
 }
 
@@ -194,15 +209,16 @@ class UdpConnection : public std::enable_shared_from_this<UdpConnection> {
   UdpConnection() : socket(Network()), resolver(Network()) {}
 
   void Start(const std::string& host, int port) {
-    resolver.async_resolve(host, std::to_string(port),
-                           [self = shared_from_this()](const asio::error_code& fault, const udp::resolver::results_type& found) {
-                             asio::error_code failed = fault;
-                             if (!failed) self->socket.connect(*found.begin(), failed);
-                             if (failed) return;
-                             self->open = true;
-                             for (const Bytes& packet : self->early) self->Send(packet);
-                             self->Read();
-                           });
+    resolver.async_resolve(
+        host, std::to_string(port),
+        [self = shared_from_this()](const asio::error_code& fault, const udp::resolver::results_type& found) {
+          asio::error_code failed = fault;
+          if (!failed) self->socket.connect(*found.begin(), failed);
+          if (failed) return;
+          self->open = true;
+          for (const Bytes& packet : self->early) self->Send(packet);
+          self->Read();
+        });
   }
 
   void Send(const Bytes& packet) {
@@ -252,7 +268,8 @@ UdpSocket::~UdpSocket() {
 }
 
 void UdpSocket::Send(std::span<const uint8_t> packet) {
-  asio::post(Network(), [connection = connection, copy = Bytes(packet.begin(), packet.end())] { connection->Send(copy); });
+  asio::post(Network(),
+             [connection = connection, copy = Bytes(packet.begin(), packet.end())] { connection->Send(copy); });
 }
 
 std::vector<Bytes> UdpSocket::Receive() {

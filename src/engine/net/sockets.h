@@ -15,8 +15,10 @@ enum class SocketEnd : uint8_t { None, Refused, TimedOut, ClosedByPeer, ResetByP
 
 class TcpSocket {
  public:
-  // `seconds` bounds looking the name up and connecting, and each send that makes no progress.
-  static std::shared_ptr<TcpSocket> Connect(const std::string& host, int port, float seconds = 5);
+  // `seconds` bounds looking the name up and connecting, and each send that makes no progress. `otherwise` is tried
+  // when the host can't be reached: networks that know only IPv6 have a way to a name, but none to an IPv4 address.
+  static std::shared_ptr<TcpSocket> Connect(const std::string& host, int port, float seconds = 5,
+                                            const std::string& otherwise = {});
   ~TcpSocket();
 
   SocketState State() const;
