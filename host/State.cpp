@@ -1,9 +1,11 @@
 #include "host/State.h"
 
+#include <openssl/evp.h>
+#include <openssl/rand.h>
 #include <sqlite3.h>
 
+#include <array>
 #include <chrono>
-#include <random>
 #include <stdexcept>
 
 #include "engine/base/text.h"
@@ -44,17 +46,40 @@ void Equip(Player& player) {
   for (const int item : {10001, 20001, 30001, 40001}) player.items[item] = {1, 1, Now() / 1000, 0};
 }
 
-std::string NewSession() {
-  std::random_device chance;
-  return Format("s{:X8}{:X8}", chance(), chance());
+using Block = std::array<uint8_t, 16>;
+
+Block Random() {
+  Block bytes;
+  if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw std::runtime_error("no random numbers");
+  return bytes;
+}
+
+// Slow on purpose, so that a stolen file doesn't give the passwords away.
+std::string Hashed(const std::string& password, std::span<const uint8_t> salt) {
+  constexpr uint64_t Rounds = 1 << 14, BlockSize = 8, Lanes = 1, Memory = 32 << 20;
+  std::array<uint8_t, 32> hash;
+  if (EVP_PBE_scrypt(password.data(), password.size(), salt.data(), salt.size(), Rounds, BlockSize, Lanes, Memory,
+                     hash.data(), hash.size()) != 1)
+    throw std::runtime_error("a password can't be hashed");
+  return Hex(salt) + ":" + Hex(hash);
+}
+
+// Sessions are random by themselves: a quick sum will do.
+std::string Mark(const std::string& session) {
+  std::array<uint8_t, 32> sum;
+  EVP_Digest(session.data(), session.size(), sum.data(), nullptr, EVP_sha256(), nullptr);
+  return Hex(sum);
 }
 
 }  // namespace
 
+std::string RandomText() { return Hex(Random()); }
+
 State::State(const std::string& file) {
   if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) throw std::runtime_error("can't open " + file);
   sqlite3_exec(database,
-               "PRAGMA journal_mode=WAL; CREATE TABLE IF NOT EXISTS players(account TEXT PRIMARY KEY, state TEXT)",
+               "PRAGMA journal_mode=WAL; PRAGMA secure_delete=ON;"
+               "CREATE TABLE IF NOT EXISTS players(account TEXT PRIMARY KEY, state TEXT)",
                nullptr, nullptr, nullptr);
   sqlite3_stmt* rows = nullptr;
   sqlite3_prepare_v2(database, "SELECT account, state FROM players", -1, &rows, nullptr);
@@ -66,6 +91,7 @@ State::State(const std::string& file) {
     auto player = std::make_unique<Player>();
     player->account = text(0);
     player->id = state["id"].Int();
+    player->password = state["password"].String();
     player->session = state["session"].String();
     player->info = state["info"];
     player->social = state["social"];
@@ -79,7 +105,7 @@ State::State(const std::string& file) {
 
 State::~State() { sqlite3_close(database); }
 
-Player& State::Account(const std::string& name) {
+Player& State::Register(const std::string& name) {
   std::unique_ptr<Player>& player = byAccount[name];
   if (!player) {
     player = std::make_unique<Player>();
@@ -87,14 +113,35 @@ Player& State::Account(const std::string& name) {
     player->id = FirstRole + static_cast<int>(byAccount.size()) - 1;
     Equip(*player);
   }
-  player->session = NewSession();
-  Save(*player);
   return *player;
 }
 
+Player* State::Account(const std::string& name) {
+  const auto found = byAccount.find(name);
+  return found == byAccount.end() ? nullptr : found->second.get();
+}
+
+void State::SetPassword(Player& player, const std::string& password) {
+  player.password = Hashed(password, Random());
+  Save(player);
+}
+
+bool State::IsPassword(const Player& player, const std::string& password) const {
+  const auto salt = FromHex(player.password.substr(0, player.password.find(':')));
+  return salt && !salt->empty() && Hashed(password, *salt) == player.password;
+}
+
+std::string State::NewSession(Player& player) {
+  const std::string session = RandomText();
+  player.session = Mark(session);
+  Save(player);
+  return session;
+}
+
 Player* State::BySession(const std::string& session) {
+  const std::string mark = Mark(session);
   for (const auto& [name, player] : byAccount)
-    if (player->session == session) return player.get();
+    if (player->session == mark) return player.get();
   return nullptr;
 }
 
@@ -112,6 +159,7 @@ bool State::NameTaken(const std::string& name) const {
 
 void State::Save(const Player& player) {
   const std::string state = Json::Of({{"id", player.id},
+                                      {"password", player.password},
                                       {"session", player.session},
                                       {"info", player.info},
                                       {"social", player.social},

@@ -16,10 +16,11 @@ struct Holding {
 
 struct Player {
   int id = 0;
-  std::string account, session;
-  Json info, social, config;     // as the login reply carries them
-  std::map<int, Holding> items;  // by item
-  int lastResult = 0;            // the room of the last settlement
+  std::string account;
+  std::string password, session;  // only what tells whether a given one is right
+  Json info, social, config;      // as the login reply carries them
+  std::map<int, Holding> items;   // by item
+  int lastResult = 0;             // the room of the last settlement
 };
 
 class State {
@@ -27,9 +28,11 @@ class State {
   explicit State(const std::string& file);  // ":memory:" for none
   ~State();
 
-  // Makes the account when there is none.
-  Player& Account(const std::string& name);
-  bool HasAccount(const std::string& name) const { return byAccount.contains(name); }
+  Player& Register(const std::string& name);  // the old one when there is one
+  Player* Account(const std::string& name);
+  void SetPassword(Player& player, const std::string& password);
+  bool IsPassword(const Player& player, const std::string& password) const;
+  std::string NewSession(Player& player);  // the one before ends
   Player* BySession(const std::string& session);
   Player* ById(int id);
   bool NameTaken(const std::string& name) const;
@@ -41,4 +44,5 @@ class State {
   std::map<std::string, std::unique_ptr<Player>> byAccount;
 };
 
-int64_t Now();  // Unix milliseconds
+int64_t Now();             // Unix milliseconds
+std::string RandomText();  // nobody guesses it

@@ -133,6 +133,35 @@ void Web::File(const std::string& address) {
   Answer(status, std::move(bytes), more);
 }
 
+static Json No(const char* why) { return Json::Of({{"succ", -1}, {"msg", why}}); }
+
+Json Web::Enter(bool registers, const Json& request) {
+  constexpr std::string_view GuestName = "游客";
+  constexpr size_t LongestPassword = 15;  // that the client lets a player type
+  const bool guest = registers && request["type"].Int() == 1;
+  // A guest comes back by his device, and gets a password that his client keeps.
+  const std::string name =
+      guest ? std::string(GuestName) + request["udid"].String().substr(0, 6) : request["username"].String();
+  const std::string password = guest ? RandomText().substr(0, LongestPassword) : request["passwd"].String();
+  Player* player = host.state.Account(name);
+  if (registers && !guest && (player || name.starts_with(GuestName))) return No("帐号已被注册");
+  if (!registers && !player) return No("帐号不存在，请先注册");
+  if (!player) player = &host.state.Register(name);
+  // Accounts of earlier versions have no password: the first one counts.
+  if (guest || player->password.empty())
+    host.state.SetPassword(*player, password);
+  else if (!host.state.IsPassword(*player, password))
+    return No("密码错误");
+  return Json::Of({{"succ", 1},
+                   {"url", Format("127.0.0.1:{}", host.logicPort)},
+                   {"ip", "127.0.0.1"},
+                   {"username", name},
+                   {"passwd", password},
+                   {"sessionid", host.state.NewSession(*player)},
+                   {"serverId", 1},
+                   {"newuser", int{player->info["sex"].Int() == 0}}});
+}
+
 // The answers carry a head of 9 bytes that says nothing.
 void Web::Login(const std::string& body) {
   RequestStream stream;
@@ -156,21 +185,7 @@ void Web::Login(const std::string& body) {
     reply.Set("total", place);
     reply.Set("idx", place);
   } else if (message->command == LoginAccount || message->command == Register) {
-    std::string name = request["username"].String();
-    const bool guest = message->command == Register && request["type"].Int() == 1;
-    if (guest) name = "游客" + request["udid"].String().substr(0, 6);
-    if (message->command == Register && !guest && host.state.HasAccount(name))
-      return Answer(200, head + Json::Of({{"succ", -1}, {"msg", "帐号已被注册"}}).Text());
-    if (message->command == LoginAccount && !host.state.HasAccount(name))
-      return Answer(200, head + Json::Of({{"succ", -1}, {"msg", "帐号不存在，请先注册"}}).Text());
-    const Player& player = host.state.Account(name);
-    reply.Set("url", Format("127.0.0.1:{}", host.logicPort));
-    reply.Set("ip", "127.0.0.1");
-    reply.Set("username", name);
-    reply.Set("passwd", guest ? "guest" : request["passwd"].String());
-    reply.Set("sessionid", player.session);
-    reply.Set("serverId", 1);
-    reply.Set("newuser", int{player.info["sex"].Int() == 0});
+    reply = Enter(message->command == Register, request);
   }
   Answer(200, head + reply.Text());
 }

@@ -13,6 +13,7 @@ class Web : public std::enable_shared_from_this<Web> {
   void Handle(const std::string& method, const std::string& target, const std::string& body);
   void Passport();
   void Login(const std::string& body);
+  Json Enter(bool registers, const Json& request);  // the reply to who wants in
   void File(const std::string& address);
   void Answer(int status, std::string body, const std::string& more = {});
   void Close();

@@ -1,4 +1,4 @@
-// What the SDKs of two app stores report.
+// What the SDKs of two app stores report. The stores' own side, with its floating button, isn't here.
 #pragma once
 
 #include <string>
@@ -7,12 +7,21 @@
 
 class UCCallbackMessage : public Component {
  public:
-  // {"callbackType", "code", "data"}
+  // {"callbackType", "code", "data"}: finds the function below.
   void OnUCGameSdkCallback(const std::string& message);
+
+  void OnInitResult(int code, const std::string& msg);
+  void OnLoginResult(int code, const std::string& session);
+  void OnLogout(int code, const std::string& msg);
+  void OnUserCenter(int code, const std::string& msg);
+  void OnEnterUI(int code, const std::string& msg);
+  void OnPayCallback(int code, const std::string& jsonOrder);
+  void OnExitSDK(int code, const std::string& msg);
 };
 
 class MICallbackMessage : public Component {
  public:
+  void msg(const std::string&) {}        // a status; nobody shows it
   void login(const std::string& param);  // a JSON object with "succ", or a text that begins with the code
   void loginout(const std::string& param);
 };

@@ -24,6 +24,7 @@
 #include "net/ZOBRSDKManager.h"
 #include "startup/HotFixPatch.h"
 #include "startup/LiveForEver.h"
+#include "tutorial/GuiderManager.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/Msg.h"
 #include "ui/RefreshUI.h"
@@ -35,54 +36,20 @@ constexpr double QueuePause = 5;  // seconds
 constexpr int OverWindows = 200, LoginCommandNumber = 1;
 
 // False, with a word to the player, when a name or password has the wrong length.
-bool CheckLength(const std::string& text, const char* what) {
-  const size_t length = CharacterCount(text);
+bool CheckLength(LoginUI::Typed field, const std::string& text, const char* what) {
+  size_t length = 0;  // as the server counts: rare characters are two
+  for (const char32_t character : ToCodepoints(text)) length += character > 0xffff ? 2 : 1;
   if (length >= 4 && length <= 15) return true;
-  Msg::ShowMsgColor(Format("{}4-15位字符!", what), {{what, 1}, {"4-15", 6}, {"位字符!", 1}});
+  const std::string why = Format("{}4-15位字符!", what);
+  Msg::ShowMsgColor(why, {{what, 1}, {"4-15", 6}, {"位字符!", 1}});
+  if (LoginUI::Instance) LoginUI::Instance->Answer(field, why);
   return false;
 }
 
+// Of the last login; the next one ends them.
+Running rejoinsFight, rejoinsMatch;
+
 bool InTheLobby() { return MapAction::gGammeScenesStat == GammeScenesStat::主城 && !MapAction::gLoadingUIShow; }
-
-// The player's fight goes on without him: asks whether he wants back.
-Routine WaitToRejoinFight() {
-  constexpr int Rejoin = 21;
-  co_await Until([] { return InTheLobby() && !TishiSelectUI::Instance; });
-  TishiSelectUI::Show(
-      "你已经加入一场战斗中,是否进入？",
-      [] {
-        GameCache::RoomInfo->IsRejoinFight = true;
-        ServerAPI::RoomCmdOpr(Rejoin, {}, [](const Reply&) {});
-      },
-      [] {
-        GameCache::RoomInfo->grid = std::max(GameCache::RoomInfo->grid, 1);  // so that the server is told
-        ServerAPI::LeaveGameRoom([](const Reply&) { GameCache::RoomInfo->Clean(); });
-      },
-      "确定", "取消", OverWindows);
-}
-
-Routine WaitToMatchRoom() {
-  co_await Until(InTheLobby);
-  MapAction::EnterMatchScene();
-}
-
-void InitDayModel(const Json& reply) {
-  GameCache::daymodel = reply["daymodel"].String();
-  GameCache::RoomMode.clear();
-  for (const std::string_view mode : Split(GameCache::daymodel, ","))
-    if (!mode.empty()) GameCache::RoomMode.push_back(ToInt(mode));
-  constexpr int OrdinaryWeapon = 10101;
-  GameCache::dayweapon = reply["dayweapon"].Int(OrdinaryWeapon);
-}
-
-void ReturnToMatching(const Json& reply) {
-  constexpr int Matching = 5;
-  Debuger::Log("joinTeam，重新进入匹配");
-  GameCache::TeamInfos->RefresData(Json::Of({{"tid", reply["tid"].Int()}, {"users", reply["users"]}}));
-  GameCache::TeamInfos->State = Matching;
-  GameCache::TeamInfos->mstate = 1;
-  LiveForEver::Instance->Run(WaitToMatchRoom());
-}
 
 void AskForFriends() {
   ServerAPI::FriendOPGetFriendList([](const Reply& reply) {
@@ -144,26 +111,23 @@ void HttpServerUI::OnDestroyed() {
 
 void HttpServerUI::RegeditGame() {
   Json request = Json::Of({{"sk", GameCache::ServerKey}, {"udid", Device::UniqueId()}});
-  LoginCommand command = LoginCommand::Register;
   if (RegeditType != HttpLoginTypeEnum::游客登录) {
     request.Set("username", loginUser);
     request.Set("passwd", loginPwd);
   }
-  if (RegeditType == HttpLoginTypeEnum::None) {
-    command = LoginCommand::Login;
-    request.Set("sdkparam", sdkparam);
-    // Channels from QuickSDK on have types of their own; the older ones have none.
-    if (!GameCache::IsSDK())
-      request.Set("type", 1);
-    else if (GameCache::runModel >= RunModel::QuickSDK)
-      request.Set("type", static_cast<int>(GameCache::runModel));
-  } else {
+  const bool registers = RegeditType == HttpLoginTypeEnum::游客登录 || RegeditType == HttpLoginTypeEnum::用户注册;
+  if (!registers) request.Set("sdkparam", sdkparam);
+  if (registers)
     request.Set("type", static_cast<int>(RegeditType));
-  }
+  else if (!GameCache::IsSDK())
+    request.Set("type", 1);
+  else if (GameCache::runModel >= RunModel::QuickSDK)  // older channels have no type of their own
+    request.Set("type", static_cast<int>(GameCache::runModel));
   if (RegeditType == HttpLoginTypeEnum::用户注册 &&
-      !(CheckLength(loginUser, "用户名长度不符,要") && CheckLength(loginPwd, "密码长度不符,要")))
+      !(CheckLength(LoginUI::Typed::User, loginUser, "用户名长度不符,要") &&
+        CheckLength(LoginUI::Typed::Password, loginPwd, "密码长度不符,要")))
     return Close();
-  LoginServiceManager::PostHttpRequest(command, request, *this,
+  LoginServiceManager::PostHttpRequest(registers ? LoginCommand::Register : LoginCommand::Login, request, *this,
                                        [this](const std::optional<Json>& reply) { AccountAnswered(reply); });
 }
 
@@ -191,13 +155,14 @@ void HttpServerUI::AccountAnswered(const std::optional<Json>& reply) {
 void HttpServerUI::PostQueueRequest(bool leave) {
   Json request = Json::Of({{"username", username}, {"sid", GameCache::ServerID}});
   if (leave) request.Set("exit", 1);
-  LoginServiceManager::PostHttpRequest(LoginCommand::Queue, request, *this,
-                                       [this, leave](const std::optional<Json>& reply) {
-                                         if (leave)
-                                           Close();
-                                         else if (!isOut)
-                                           QueueAnswered(reply);
-                                       });
+  LoginServiceManager::PostHttpRequest(
+      LoginCommand::Queue, request, *this, [this, leave](const std::optional<Json>& reply) {
+        Debuger::Log("PostQueueRequest   PostHttpRequest     {}", reply ? reply->Text() : "");
+        if (leave)
+          Close();
+        else if (!isOut)
+          QueueAnswered(reply);
+      });
 }
 
 void HttpServerUI::QueueAnswered(const std::optional<Json>& reply) {
@@ -216,15 +181,18 @@ void HttpServerUI::QueueAnswered(const std::optional<Json>& reply) {
           window->PostQueueRequest(true);
         },
         "退出排队");
-    After(QueuePause, [this] {
-      if (!isOut) PostQueueRequest(false);
-    });
+    Run(WaitToReGetQueueUp());
     return;
   }
   if (QueueUpUI::Instance) QueueUpUI::Instance->Close();
   if (!std::exchange(IsNewPlayer, false)) return LoginConnect(Json::Of({}));
   CreateCharacterUI_Four::Show();
   (*Window())["Text"]->Hide();
+}
+
+Routine HttpServerUI::WaitToReGetQueueUp() {
+  co_await Seconds(QueuePause);
+  if (!isOut) PostQueueRequest(false);
 }
 
 void HttpServerUI::LoginConnect(const Json& role) {
@@ -254,17 +222,27 @@ void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
     return Close();
   }
   SystemTime::SetSyncTime(state["servertime"].Long());
-  GameCache::GameUserInfo = Role::FromLogin(state);
-  GameCache::MyGuild = Own<Guild>::Make();
-  GameCache::MaiList.clear();
+  Own<Role> role = Role::FromLogin(state);
+  ClearData();
+  GameCache::GameUserInfo = std::move(role);
   GameCache::newMailNum = state["newMail"].Int();
   GameCache::IsFirstOpenChatUI = true;
   DataChaneg::DoDataChaneg(state);
   InitDayModel(state);
   SocketLogic::Instance->IsLogined = true;
   Debuger::Log("登录成功---");
-  if (state["joinRoom"].Bool()) LiveForEver::Instance->Run(WaitToRejoinFight());
-  if (state["joinMatch"].Bool()) ReturnToMatching(state);
+  if (state["joinRoom"].Bool()) {
+    Debuger::Log("joinRoom，并发送重连请求");
+    rejoinsFight = LiveForEver::Instance->Run(WaitToRejoinFight());
+  }
+  if (state["joinMatch"].Bool()) {
+    constexpr int Matching = 5;
+    Debuger::Log("joinTeam，重新进入匹配");
+    GameCache::TeamInfos->RefresData(Json::Of({{"tid", state["tid"].Int()}, {"users", state["users"]}}));
+    GameCache::TeamInfos->State = Matching;
+    GameCache::TeamInfos->mstate = 1;
+    rejoinsMatch = LiveForEver::Instance->Run(WaitToMatchRoom());
+  }
   ZOBRSDKManager::Instance->SubGameData(isNewRole ? SDKSubType::创角上报 : SDKSubType::登录上报);
   if (!HotFixPatch::Instance) LiveForEver::Instance->Object().Add<HotFixPatch>();
   AskForFriends();
@@ -274,6 +252,45 @@ void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
     Close();
 }
 
+void HttpServerUI::ClearData() {
+  GuiderManager::Clear();
+  rejoinsFight.Stop();
+  rejoinsMatch.Stop();
+  GameCache::MyGuild = Own<Guild>::Make();
+  GameCache::MaiList.clear();
+}
+
+Routine HttpServerUI::WaitToRejoinFight() {
+  constexpr int Rejoin = 21;
+  co_await Until([] { return InTheLobby() && !TishiSelectUI::Instance; });
+  TishiSelectUI::Show(
+      "你已经加入一场战斗中,是否进入？",
+      [] {
+        GameCache::RoomInfo->IsRejoinFight = true;
+        ServerAPI::RoomCmdOpr(Rejoin, {}, [](const Reply&) {});
+      },
+      [] {
+        GameCache::RoomInfo->grid = std::max(GameCache::RoomInfo->grid, 1);  // so that the server is told
+        ServerAPI::LeaveGameRoom([](const Reply&) { GameCache::RoomInfo->Clean(); });
+      },
+      "确定", "取消", OverWindows);
+}
+
+Routine HttpServerUI::WaitToMatchRoom() {
+  co_await Until(InTheLobby);
+  co_await NextFrame();
+  MapAction::EnterMatchScene();
+}
+
+void HttpServerUI::InitDayModel(const Json& reply) {
+  GameCache::daymodel = reply["daymodel"].String();
+  GameCache::RoomMode.clear();
+  for (const std::string_view mode : Split(GameCache::daymodel, ","))
+    if (!mode.empty()) GameCache::RoomMode.push_back(ToInt(mode));
+  constexpr int OrdinaryWeapon = 10101;
+  GameCache::dayweapon = reply["dayweapon"].Int(OrdinaryWeapon);
+}
+
 void HttpServerUI::LoginSucc() {
   LoginServiceManager::SubmitStatusToServer(SubmitStatus::登陆逻辑服成功);
   const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
@@ -281,6 +298,7 @@ void HttpServerUI::LoginSucc() {
   const bool arenaKnown = PrefsService::GetGuiderFuncOpen(FunctionType::竞技场) ||
                           !FunctionOpenData::IsEnoughToOpenFun(FunctionType::竞技场);
   if (!arenaKnown) {
+    Debuger::LogError("竞技场指引");
     NewGuiderUI::CreateGuiderRoom(RoomMatchType::第一场战斗, FightStyle::占地);
     ServerEventListener::EnterFight();
     PrefsService::SetGuiderFunc(FunctionType::竞技场, true, [](const Reply&) {});

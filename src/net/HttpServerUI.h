@@ -4,12 +4,26 @@
 #include <optional>
 #include <string>
 
+#include "engine/scene/routine.h"
 #include "ui/UILogic.h"
 
 class Json;
 struct Reply;
 
-enum class HttpLoginTypeEnum : int { None = 0, 游客登录 = 1, 用户注册 = 2 };  // log in, as a guest, register
+enum class HttpLoginTypeEnum : int {
+  None = 0,      // log in
+  游客登录 = 1,  // as a guest
+  用户注册 = 2,  // register
+  // Logins of channels, numbered as their run models.
+  SDK注册QUICK = 7,
+  SDK注册OPPO,
+  SDK注册VIVO,
+  SDK注册IGAME,
+  IOS注册,
+  Tavrin注册,
+  YB注册,
+  小7注册
+};
 
 class HttpServerUI : public UISingleton<HttpServerUI> {
  public:
@@ -19,6 +33,10 @@ class HttpServerUI : public UISingleton<HttpServerUI> {
   static void Show(const std::string& user, const std::string& pwd, const std::string& param = {});
   // What character creation chose comes along: "sex", "cc", "ec".
   void LoginConnect(const Json& role);
+  // Of the login under way; empty when there is none.
+  static std::string LoginUser() { return Instance ? Instance->loginUser : ""; }
+  static std::string LoginPwd() { return Instance ? Instance->loginPwd : ""; }
+  static std::string Sdkparam() { return Instance ? Instance->sdkparam : ""; }
 
   void OnStarted() override;
   void OnDestroyed() override;
@@ -28,8 +46,14 @@ class HttpServerUI : public UISingleton<HttpServerUI> {
   void AccountAnswered(const std::optional<Json>& reply);
   void PostQueueRequest(bool leave);
   void QueueAnswered(const std::optional<Json>& reply);
+  Routine WaitToReGetQueueUp();
   void LogicAnswered(const Reply& reply, bool isNewRole);
+  static void ClearData();  // what belongs to the account before
+  static void InitDayModel(const Json& reply);
   void LoginSucc();
+  // Back to what goes on without the player, once he is in the lobby.
+  static Routine WaitToRejoinFight();
+  static Routine WaitToMatchRoom();
   void Fail(const std::string& why);
 
   std::string loginUser, loginPwd, sdkparam;

@@ -9,7 +9,7 @@ std::string LoginData::KeloNetWorkIP(Settings::PassportAddress);
 std::string LoginData::KeloNetWork(Settings::PassportName);
 
 static std::string WithScheme(const std::string& address) {
-  return address.empty() || Contains(address, "http") ? address : "http://" + address;
+  return address.empty() || Contains(address, "://") ? address : "http://" + address;
 }
 
 bool LoginData::SetLoginData(std::string_view text) {
@@ -18,7 +18,10 @@ bool LoginData::SetLoginData(std::string_view text) {
   LoginURL = WithScheme((*reply)["passport"].String());
   if (const std::string resources = (*reply)["URL_RES"].String(); !resources.empty())
     ResURL = Format("{}Version{}/", WithScheme(resources), GameCache::intVersion);
+  LoginURL1 = (*reply)["passport1"].String();
   DomainName = (*reply)["ip"].String();
+  Platform = (*reply)["platform"].String();
+  AnnFlag = (*reply)["annflag"].String();
   code = (*reply)["code"].String();
   return true;
 }

@@ -10,9 +10,11 @@ class LoginData {
   static std::string KeloNetWorkIP, KeloNetWork;
 
   std::string LoginURL;    // login server
+  std::string LoginURL1;   // another one, as the passport server names it
   std::string ResURL;      // resources, with "/" at its end
   std::string DomainName;  // measured by the ping display
-  std::string code;        // the account with this name gets logs
+  std::string Platform, AnnFlag;
+  std::string code;  // the account with this name gets logs
 
   // False when the text is no JSON object.
   bool SetLoginData(std::string_view text);

@@ -37,9 +37,8 @@ void LoginServiceManager::PostHttpRequest(LoginCommand command, const Json& requ
   const std::string route =
       Format("{}#{}#{}", GameCache::ServerKey, GameCache::intVersion, PrefsService::GetServerId());
   const auto frame = Frames::Login(Settings::ServiceMarker, route, static_cast<int>(command), request.Text());
-  const bool report = command == LoginCommand::Report;  // nobody waits for it
-  const auto answer = [callBack = std::move(callBack), report](const std::optional<Json>& reply) {
-    if (!reply && !report) Msg::ShowMsgErr("连接服务器失败");
+  const auto answer = [callBack = std::move(callBack)](const std::optional<Json>& reply) {
+    if (!reply) Msg::ShowMsgErr("连接服务器失败");
     if (callBack) callBack(reply);
   };
   if (address.empty() || !frame) return answer({});
@@ -49,15 +48,30 @@ void LoginServiceManager::PostHttpRequest(LoginCommand command, const Json& requ
       .Then(owner, [answer](const WebRequest& done) { answer(ReadReply(done)); });
 }
 
+Json LoginServiceManager::SetSubmitJobject(SubmitStatus status) {
+  return Json::Of({{"status", static_cast<int>(status)},
+                   {"id", Device::UniqueId()},
+                   {"ver", GameCache::intVersion},
+                   {"ch", GameCache::ServerKey + "_" + ZOBRSDKManager::ChannelType}});
+}
+
+void LoginServiceManager::PostHttpSubmitStatus(SubmitStatus status) {
+  PostHttpRequest(LoginCommand::Report, SetSubmitJobject(status), *LiveForEver::Instance,
+                  [status](const std::optional<Json>& reply) {
+                    if (!reply) return;
+                    Debuger::Log("{}", reply->Text());
+                    if ((*reply)["succ"].Int() != 1) return;
+                    // Guests come in by their device's number alone: it stays out of the log.
+                    Debuger::Log(status == SubmitStatus::激活设备号 ? "上传设备号成功" : "上传status成功：{}", status);
+                  });
+}
+
 void LoginServiceManager::SubmitStatusToServer(SubmitStatus status) {
-  const int number = static_cast<int>(status);
-  Debuger::Log("SubmitStatusToServer:{}", number);
-  if (!LiveForEver::Instance || PrefsService::SetUploadStatus(number)) return;
-  const Json report = Json::Of({{"status", number},
-                                {"id", Device::UniqueId()},
-                                {"ver", GameCache::intVersion},
-                                {"ch", GameCache::ServerKey + "_" + ZOBRSDKManager::ChannelType}});
-  PostHttpRequest(LoginCommand::Report, report, *LiveForEver::Instance, [number](const std::optional<Json>& reply) {
-    if (reply && (*reply)["succ"].Int() == 1) Debuger::Log("上传status成功：{}", number);
-  });
+  Debuger::Log("SubmitStatusToServer:{}", EnumName(status));
+  if (!PrefsService::SetUploadStatus(static_cast<int>(status))) PostHttpSubmitStatus(status);
+}
+
+void LoginServiceManager::SubmitGuid() {
+  if (!PrefsService::SetUploadStatus(static_cast<int>(SubmitStatus::激活设备号)))
+    PostHttpSubmitStatus(SubmitStatus::激活设备号);
 }

@@ -1,14 +1,17 @@
 #include "net/LoginUI.h"
 
 #include "core/AudioManager.h"
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
+#include "core/TimeAction.h"
 #include "engine/assets/files.h"
 #include "engine/audio/audio.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/net/web.h"
 #include "engine/scene/tween.h"
+#include "engine/store/store.h"
 #include "engine/ui/widgets.h"
 #include "net/LoginData.h"
 #include "net/ZOBRSDKManager.h"
@@ -29,12 +32,10 @@ constexpr int LoginMusic = 60027, Remember = 1, Forget = 2;
 constexpr float SwitchTime = 0.3f;
 constexpr int64_t LongestNotice = 1 << 16;
 
-// 100 ns each, since the year 1.
+// The device's clock: 100 ns each, since the year 1.
 std::string Ticks() {
-  using namespace std::chrono;
-  constexpr int64_t UnixEpoch = 621355968000000000;
-  const int64_t now = duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count() / 100;
-  return std::to_string(UnixEpoch + now);
+  constexpr int64_t UnixEpoch = 621355968000000000, Millisecond = 10000;
+  return std::to_string(UnixEpoch + TimeAction::DeviceTime().time_since_epoch().count() * Millisecond);
 }
 
 std::string Trimmed(const Ref<InputField>& field) { return std::string(Trim(field->text)); }
@@ -60,7 +61,7 @@ void LoginUI::OnStarted() {
   root["Start"]->SetShow(channel && !std::exchange(LiveForEver::IsChangeAccount, false));
   if (channel) {
     root["Start"]->BindClick([this] {
-      if (!Agreed()) return;
+      if (!Agreed("您未勾选阅读同意协议")) return;
       ZOBRSDKManager::Instance->Login();
       PrefsService::SetOnlineTime(Ticks());
     });
@@ -70,7 +71,10 @@ void LoginUI::OnStarted() {
   }
   root["BulletinBtn"]->BindClick([this] {
     if (notice.empty()) return Msg::ShowMsgErr("暂时无系统公告！");
-    ShowNotice();
+    if (BulletinBoardUI::Instance)
+      (*BulletinBoardUI::Instance->Window())["Root"]->Show();
+    else
+      ShowNotice();
   });
   FetchNotice();
 }
@@ -80,10 +84,19 @@ void LoginUI::SetSelectServer() {
     (*Window())["Center/Server/Text"]->SetText(server->Name);
 }
 
-bool LoginUI::Agreed() {
+bool LoginUI::Agreed(const char* reminder) {
   if (View->ProtocolToggle->on) return true;
-  Msg::Show("您未勾选阅读并接受协议");
+  Msg::Show(reminder);
   return false;
+}
+
+void LoginUI::SetProtocol() {
+  const auto toggle = View->ProtocolToggle;
+  toggle->Set(Store::GetInt("Protocol") == 1);
+  toggle->changed.Add(*this, [](bool on) {
+    Store::Set("Protocol", int{on});
+    Store::Save();
+  });
 }
 
 void LoginUI::NoSDKLogin() {
@@ -103,7 +116,26 @@ void LoginUI::Switch(const char* from, const char* to) {
   const Ref<UIWrapper> old = (*Window())[from], next = (*Window())[to];
   Tween::Scale(old->Object(), 0, SwitchTime).Then([old] { old->Hide(); });
   next->Show();
-  Tween::Scale(next->Object(), 1, SwitchTime).From(0.0f).Ease(OutBack);
+  Tween::Scale(next->Object(), 1, SwitchTime).From(0.0f);
+}
+
+void LoginUI::ShowLoginUI() {
+  registers = false;
+  Switch("Center/RegisterBg", "Center/SwitchNumBg");
+}
+
+LoginUI::Fields LoginUI::FieldsOf(UIWrapper& panel, const char* user, const char* password) {
+  const auto field = [&](const char* name, const char* answer) {
+    const Ref<InputField> input = panel[name]->Get<InputField>();
+    input->changed.Add(*this, [line = panel[answer]](const std::string&) { line->SetText(""); });
+    return input;
+  };
+  return {field(user, "UserAnswer"), field(password, "PwdAnswer"), panel["UserAnswer"], panel["PwdAnswer"]};
+}
+
+void LoginUI::Answer(Typed field, const std::string& why) {
+  const Fields& fields = registers ? registration : account;
+  (field == Typed::User ? fields.userAnswer : fields.passwordAnswer)->SetText(why);
 }
 
 void LoginUI::LoginBgInfo() {
@@ -111,42 +143,59 @@ void LoginUI::LoginBgInfo() {
   panel["LoginUserName/Text"]->SetText(Plain(PrefsService::GetUser()));
   panel["SwitchBtn"]->BindClick([this] { Switch("Center/LoginBg", "Center/SwitchNumBg"); });
   panel["Login"]->BindClick([this] {
-    if (Agreed()) LoginButtomOnClick(PrefsService::GetUser(), PrefsService::GetPwd(), HttpLoginTypeEnum::None);
+    if (!Agreed()) return;
+    Debuger::Log("login: {}", PrefsService::GetUser());
+    LoginButtomOnClick(PrefsService::GetUser(), PrefsService::GetPwd(), HttpLoginTypeEnum::None);
   });
 }
 
 void LoginUI::SwitchBgInfo() {
   UIWrapper& panel = *(*Window())["Center/SwitchNumBg"];
-  const Fields fields{panel["User"]->Get<InputField>(), panel["Pwd"]->Get<InputField>()};
-  fields.user->Set(PrefsService::GetUser());
-  fields.password->Set(isRumberPwd == Remember ? PrefsService::GetPwd() : "");
+  account = FieldsOf(panel, "User", "Pwd");
+  account.user->Set(PrefsService::GetUser());
+  account.password->Set(isRumberPwd == Remember ? PrefsService::GetPwd() : "");
   const Ref<Toggle> remember = panel["RememberToggle"]->Get<Toggle>();
   remember->Set(isRumberPwd == Remember);
   remember->changed.Add(*this, [this](bool on) { isRumberPwd = on ? Remember : Forget; });
-  panel["Login"]->BindClick([=, this] { LoginWith(fields, HttpLoginTypeEnum::None); });
-  panel["FastRegister"]->BindClick([=, this] {
+  panel["Login"]->BindClick([this] { LoginWith(HttpLoginTypeEnum::None); });
+  panel["FastRegister"]->BindClick([this] {
     if (!Agreed()) return;
     isRumberPwd = Remember;  // a guest has nothing else to come back with
-    LoginButtomOnClick(Trimmed(fields.user), Trimmed(fields.password), HttpLoginTypeEnum::游客登录);
+    LoginButtomOnClick(Trimmed(account.user), Trimmed(account.password), HttpLoginTypeEnum::游客登录);
   });
-  panel["ManualRegister"]->BindClick([this] { Switch("Center/SwitchNumBg", "Center/RegisterBg"); });
+  panel["ManualRegister"]->BindClick([this] {
+    registers = true;
+    Switch("Center/SwitchNumBg", "Center/RegisterBg");
+  });
   const Ref<UIWrapper> help = (*Window())["ForgetPwd"];
   panel["ForgetPwd"]->BindClick([help] {
     help->Show();
     Tween::Scale(help->Object(), 1, SwitchTime).From(0.0f);
   });
-  (*help)["CopyBtn"]->BindClick([help] {
-    Device::CopyText((*help)["YBNumber"]->text());
-    Msg::ShowMsgSucc("已复制官方YB群号!");
+  (*help)["CopyBtn"]->BindClick([this, help] {
+    CopyYBText();
     Tween::Scale(help->Object(), 0, SwitchTime).Then([help] { help->Hide(); });
   });
 }
 
+void LoginUI::CopyYBText() {
+  Device::CopyText((*Window())["ForgetPwd/YBNumber"]->text());
+  Msg::ShowMsgSucc("已复制官方YB群号!");
+}
+
+Routine LoginUI::GetFastRegister(std::string Fname, std::string Fpwd, std::function<void()> callBack) {
+  account.user->Set(Fname);
+  account.password->Set(Fpwd);
+  co_await Seconds(1);
+  (*Window())["Center"]->Hide();
+  if (callBack) callBack();
+}
+
 void LoginUI::RegisterBgInfo() {
   UIWrapper& panel = *(*Window())["Center/RegisterBg"];
-  const Fields fields{panel["zcUser"]->Get<InputField>(), panel["zcPwd"]->Get<InputField>()};
+  registration = FieldsOf(panel, "zcUser", "zcPwd");
   const Ref<Toggle> shown = panel["ShowToggle"]->Get<Toggle>();
-  const auto apply = [password = fields.password] {
+  const auto apply = [password = registration.password] {
     password->SetKind(LiveForEver::isShowPwd ? InputKind::Any : InputKind::Password);
   };
   shown->Set(LiveForEver::isShowPwd);
@@ -155,14 +204,19 @@ void LoginUI::RegisterBgInfo() {
     LiveForEver::isShowPwd = on;
     apply();
   });
-  panel["Back"]->BindClick([this] { Switch("Center/RegisterBg", "Center/SwitchNumBg"); });
-  panel["LoginOk"]->BindClick([=, this] { LoginWith(fields, HttpLoginTypeEnum::用户注册); });
+  panel["Back"]->BindClick([this] { ShowLoginUI(); });
+  panel["LoginOk"]->BindClick([this] { LoginWith(HttpLoginTypeEnum::用户注册); });
 }
 
-void LoginUI::LoginWith(const Fields& fields, HttpLoginTypeEnum kind) {
+void LoginUI::LoginWith(HttpLoginTypeEnum kind) {
+  const Fields& fields = registers ? registration : account;
   const std::string user = Trimmed(fields.user), password = Trimmed(fields.password);
-  if (password.empty()) Msg::ShowMsgErr("密码未填写!");
-  if (user.empty()) Msg::ShowMsgErr("帐号未填写!");
+  const auto refuse = [this](Typed field, const char* why) {
+    Answer(field, why);
+    Msg::ShowMsgErr(why);
+  };
+  if (password.empty()) refuse(Typed::Password, "密码未填写!");
+  if (user.empty()) refuse(Typed::User, "帐号未填写!");
   if (!user.empty() && !password.empty() && Agreed()) LoginButtomOnClick(user, password, kind);
 }
 
@@ -187,10 +241,9 @@ void LoginUI::LoginByChannel(const char* serverKey, RunModel model) {
 }
 
 void LoginUI::ServerList() {
-  const Ref<UIWrapper> list = (*Window())["Center/ServerList"], button = (*Window())["Center/Server"];
+  const Ref<UIWrapper> list = (*Window())["Center/ServerList"];
   StartUI::FillServerList(list, [this] { SetSelectServer(); });
-  button->Show();
-  button->BindClick([list] { list->SetShow(!list->IsShow()); });
+  (*Window())["Center/Server"]->BindClick([list] { list->SetShow(!list->IsShow()); });
 }
 
 void LoginUI::FetchNotice() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/GameEnums.h"
+#include "engine/scene/routine.h"
 #include "net/HttpServerUI.h"
 #include "ui/UIAnimators.h"
 #include "ui/UILogic.h"
@@ -22,6 +23,14 @@ class LoginUI : public UISingletonMono<LoginUI, LoginUIMono> {
   LoginUI() { UIType = UITypes::界面; }
   static void Show();
   void SetSelectServer();
+  void ShowLoginUI();  // from the registration back to the account
+  // Fills in the account, and calls back a moment later with the panels gone.
+  Routine GetFastRegister(std::string Fname, std::string Fpwd, std::function<void()> callBack);
+  void CopyYBText();   // the number of the players' group
+  void SetProtocol();  // the agreement's tick is remembered from now on
+  // Why a name or password won't do: beside its field, until the player changes it.
+  enum class Typed { User, Password };
+  void Answer(Typed field, const std::string& why);
   // A channel's login by its kind; goes back when the platform has none.
   void LoginByYB() { LoginByChannel("yb", RunModel::YB); }
   void LoginByTavrin() { LoginByChannel("tavrin", RunModel::Tavrin); }
@@ -31,21 +40,25 @@ class LoginUI : public UISingletonMono<LoginUI, LoginUIMono> {
  private:
   struct Fields {
     Ref<InputField> user, password;
+    Ref<UIWrapper> userAnswer, passwordAnswer;
   };
+  Fields FieldsOf(UIWrapper& panel, const char* user, const char* password);
   void NoSDKLogin();
   void LoginBgInfo();
   void SwitchBgInfo();
   void RegisterBgInfo();
   void ServerList();
   void Switch(const char* from, const char* to);
-  bool Agreed();
-  void LoginWith(const Fields& fields, HttpLoginTypeEnum kind);
+  bool Agreed(const char* reminder = "您未勾选阅读并接受协议");
+  void LoginWith(HttpLoginTypeEnum kind);
   void LoginButtomOnClick(const std::string& userName, const std::string& pwd, HttpLoginTypeEnum kind);
   void LoginByChannel(const char* serverKey, RunModel model);
   void FetchNotice();
   void ShowNotice();
 
   int isRumberPwd = -1;  // as in PrefsService
+  Fields account, registration;
+  bool registers = false;  // which of the two is in use
   std::string notice;
 };
 

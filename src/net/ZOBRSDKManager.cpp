@@ -21,7 +21,6 @@ namespace {
 
 const RegisterComponent<ZOBRSDKManager> registered;
 
-enum PayResult { Cancelled = 0, Paid = 1, Failed = 2 };
 constexpr int AdvertFailed = 0, AdvertSeen = 1;
 
 // Channels take texts only.
@@ -51,6 +50,9 @@ void ZOBRSDKManager::Login() {
 bool ZOBRSDKManager::LoginByType(const std::string& type) { return GameCache::IsSDK() && sdk->SDKLoginByType(type); }
 void ZOBRSDKManager::ExitGame() {
   if (GameCache::IsSDK()) sdk->SDKExitGame();
+}
+void ZOBRSDKManager::Pay(const std::string& order) {
+  if (GameCache::IsSDK()) sdk->SDKPay(order);
 }
 void ZOBRSDKManager::ShowAD() {
   if (GameCache::IsSDK()) sdk->SDKShowAD();
@@ -84,22 +86,37 @@ void ZOBRSDKManager::ReceiveNotifyFromSDK(const std::string& message) {
   const int code = notice["code"].Int(Unreadable);
   if (type.empty() || code == Unreadable) return;
   Debuger::Log("收到SDK消息：{} {}", type, code);  // the rest may hold a session
-  if (type == "ShowAD" && code == AdvertSeen) {
+  if (type == CALLBACKTYPE_ShowAD && code == AdvertSeen) {
+    Debuger::Log("查看广告：{}", data);
     SendADOK();
-  } else if (type == "ShowAD" && code == AdvertFailed) {
+  } else if (type == CALLBACKTYPE_ShowAD && code == AdvertFailed) {
+    Debuger::Log("获取广告失败：{}", data);
     Msg::Show(data);
-  } else if (type == "Login") {
+  } else if (type == CALLBACKTYPE_Login) {
     ChannelLogin(data);
-  } else if (type == "ChangeAccount") {
+  } else if (type == CALLBACKTYPE_ChangeAccount) {
     LiveForEver::Instance->ChangeAccount(data);
     DoLogoutBackLogin();
-  } else if (type == "Logout") {
+  } else if (type == CALLBACKTYPE_Logout) {
     DoLogoutBackLogin();
-  } else if (type == "Pay" && code != Paid) {
-    if (code == Failed) Msg::Show("支付失败");
-    if (code == Cancelled) Msg::Show("取消支付");
-  } else if (type == "ExitSDK") {
+  } else if (type == CALLBACKTYPE_Pay) {
+    Paid(code, data);
+  } else if (type == CALLBACKTYPE_ExitSDK) {
     Engine::Quit();
+  }
+}
+
+void ZOBRSDKManager::Paid(int code, const std::string& data) {
+  struct Result {
+    int code;
+    const char *log, *message;
+  };
+  constexpr Result Results[] = {
+      {0, "回调取消支付：{}", "取消支付"}, {1, "回调支付成功：{}", ""}, {2, "回调支付失败：{}", "支付失败"}};
+  for (const Result& result : Results) {
+    if (result.code != code) continue;
+    Debuger::Log(result.log, data);
+    if (*result.message) Msg::Show(result.message);
   }
 }
 
@@ -115,7 +132,11 @@ void ZOBRSDKManager::ChannelLogin(const std::string& message) {
 }
 
 std::string ZOBRSDKManager::GetUseInfo(SDKSubType kind) {
-  if (!GameCache::IsSDK() || !GameCache::GameUserInfo || !GameCache::GameUserInfo->roleInfo) return {};
+  const bool hasRole = GameCache::GameUserInfo && GameCache::GameUserInfo->roleInfo;
+  return GameCache::IsSDK() && hasRole ? GetQuickUseInfo(kind) : "";
+}
+
+std::string ZOBRSDKManager::GetQuickUseInfo(SDKSubType kind) {
   const Role& role = *GameCache::GameUserInfo;
   Json report = Json::Of({});
   Put(report, "ingot", role.roleSocial->diamond);
@@ -128,12 +149,13 @@ std::string ZOBRSDKManager::GetUseInfo(SDKSubType kind) {
   Put(report, "coin", role.roleSocial->copper);
   Put(report, "payment", role.roleSocial->buy);
   Put(report, "roleCTime", role.createtime);
-  Put(report, "sceneValue", static_cast<int>(kind));
+  const bool known = kind >= SDKSubType::登录上报 && kind <= SDKSubType::退出上报;
+  Put(report, "sceneValue", known ? static_cast<int>(kind) : 0);
   return report.Text();
 }
 
 void ZOBRSDKManager::SubGameData(SDKSubType kind) {
-  Debuger::Log("SubGameData type:{}", kind);
+  Debuger::Log("SubGameData type:{}  cha:{}", kind, Role::OwnId());
   if (const std::string report = GetUseInfo(kind); !report.empty()) sdk->SDKSubGameData(report);
 }
 
@@ -153,19 +175,38 @@ void ZOBRSDKManager::Recharge(const std::string& itemId) {
 void ZOBRSDKManager::Ordered(const std::string& itemId, const Json& reply) {
   if (reply.Has("msg")) Msg::ShowMsgErr(reply["msg"].String());
   const ::Recharge* const row = GameCache::Recharge.Find(itemId);
-  if (!row || reply["succ"].Int() != 1 || !reply.Has("oid") || !GameCache::GameUserInfo) return;
+  if (row && reply["succ"].Int() == 1 && reply.Has("oid") && GameCache::GameUserInfo)
+    Pay(GetPayInfo(GetRecharge(*row, reply)));
+}
+
+Recharge ZOBRSDKManager::GetRecharge(::Recharge row, const Json& reply) {
+  constexpr int ByThePiece = 2;
+  row.OrderID = reply["oid"].String();
+  row.accessKey = reply["accessKey"].String();
+  row.signature = reply["signature"].String();
+  row.subject = reply["subject"].String();
+  row.url = reply["url"].String();
+  row.Price = reply["price"].Int(row.Price);
+  row.GoodsCount = row.type == ByThePiece ? 1 : row.num;
+  return row;
+}
+
+std::string ZOBRSDKManager::GetPayInfo(const ::Recharge& order) {
   const Role& role = *GameCache::GameUserInfo;
-  Json order = Json::Of({});
-  Put(order, "ingot", role.roleSocial->diamond);
-  Put(order, "playerId", role.roleId);
-  Put(order, "gameguid", PrefsService::GetUser());
-  PutRole(order, role, role.roleInfo->name);
-  Put(order, "orderID", reply["oid"]);
-  Put(order, "goodsName", row->Name);
-  Put(order, "goodsCount", row->type == 2 ? 1 : row->num);
-  Put(order, "goodsAmount", reply["price"].Int(row->Price));
-  Put(order, "goodsID", row->ItemId);
-  for (const char* const key : {"accessKey", "signature", "subject", "url"}) Put(order, key, reply[key]);
-  Put(order, "roleCTime", role.createtime);
-  sdk->SDKPay(order.Text());
+  Json info = Json::Of({});
+  Put(info, "ingot", role.roleSocial->diamond);
+  Put(info, "playerId", role.roleId);
+  Put(info, "gameguid", PrefsService::GetUser());
+  PutRole(info, role, role.roleInfo->name);
+  Put(info, "orderID", order.OrderID);
+  Put(info, "goodsName", order.Name);
+  Put(info, "goodsCount", order.GoodsCount);
+  Put(info, "goodsAmount", order.Price);
+  Put(info, "goodsID", order.ItemId);
+  Put(info, "accessKey", order.accessKey);
+  Put(info, "signature", order.signature);
+  Put(info, "subject", order.subject);
+  Put(info, "url", order.url);
+  Put(info, "roleCTime", role.createtime);
+  return info.Text();
 }

@@ -11,6 +11,7 @@
 #include "engine/scene/scenes.h"
 #include "net/LoginData.h"
 #include "net/LoginServiceManager.h"
+#include "net/LoginUI.h"
 #include "net/ShowPing.h"
 #include "startup/DownLoadDataMgr.h"
 #include "startup/LiveForEver.h"
@@ -273,5 +274,6 @@ Routine LiveForEver::LoadAllSound() {
   co_await NextFrame();  // patches are in force before the login
   if (Loading::Instance) Loading::Instance->Close();
   Scenes::Load("login");
+  co_await Until([] { return static_cast<bool>(LoginUI::Instance); });  // never an empty screen
   if (StartUI::Instance) StartUI::Instance->Close();
 }

@@ -28,8 +28,15 @@ void StartUI::OnStarted() {
   Begin(OrdinaryServer);
 }
 
+Routine StartUI::ExitWarn() {
+  const Ref<UIWrapper> warning = (*Window())["Warn"];
+  warning->Show();
+  co_await Seconds(WarningTime);
+  warning->Hide();
+}
+
 void StartUI::Begin(int server) {
-  After(WarningTime, [this] { (*Window())["Warn"]->Hide(); });
+  Run(ExitWarn());
   LiveForEver::Instance->LoadLoginData(server);
 }
 

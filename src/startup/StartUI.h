@@ -1,6 +1,7 @@
 // The first screen: how far the start is, and in test builds which server to use.
 #pragma once
 
+#include "engine/scene/routine.h"
 #include "ui/UILogic.h"
 
 class Image;
@@ -29,4 +30,5 @@ class StartUI : public UISingletonMono<StartUI, StartUIMono> {
   void CreateServerList();
   void SetSelectServer();
   void Begin(int server);
+  Routine ExitWarn();
 };

@@ -3,7 +3,11 @@
 static const RegisterComponent<PictureCycle> registered;
 
 void PictureCycle::OnFrame() {
-  if (pictures.empty() || frame++ % std::max(speed, 1) != 0) return;
-  for (size_t i = 0; i < pictures.size(); ++i) pictures[i]->SetActive(i == shown);
-  shown = (shown + 1) % pictures.size();
+  const int step = std::max(speed, 1);
+  if (!pictures.empty() && frame % step == 0) {
+    const size_t shown = static_cast<size_t>(frame / step);
+    for (const Ref<SceneObject>& picture : pictures) picture->SetActive(picture == pictures[shown]);
+    if (shown + 1 == pictures.size()) frame = -1;  // the last one gives way at once
+  }
+  ++frame;
 }

@@ -8,12 +8,11 @@
 class PictureCycle : public Component {
  public:
   std::vector<Ref<SceneObject>> pictures;
-  int speed = 2;  // frames for each
+  int speed = 2;  // frames for each but the last, which stays for one
 
   void OnFrame() override;
   FIELDS(pictures, speed)
 
  private:
-  size_t shown = 0;
   int frame = 0;
 };

@@ -74,7 +74,7 @@ class UIWrapper : public Component {
   template <class Widget>
   Widget* Find(Ref<Widget>& kept);
   std::function<void()> onClick;
-  double lastClickTime = 0;
+  double lastClickTime = -1;
   Ref<Button> button;
   Ref<Text> label;
   Ref<Image> image;

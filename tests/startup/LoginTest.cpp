@@ -90,7 +90,10 @@ TEST_F(LoginTest, WrongInputIsAnsweredAndNothingIsSent) {
   Press(Panel + std::string("SwitchNumBg/Login"));
   EXPECT_TRUE(RunUntil([] { return static_cast<bool>(Msg::Instance); }));
   EXPECT_FALSE(HttpServerUI::Instance);
+  EXPECT_EQ(TextOf(Panel + std::string("SwitchNumBg/UserAnswer")), "帐号未填写!");
+  EXPECT_EQ(TextOf(Panel + std::string("SwitchNumBg/PwdAnswer")), "密码未填写!");
   Type("SwitchNumBg/User", "niemand");
+  EXPECT_EQ(TextOf(Panel + std::string("SwitchNumBg/UserAnswer")), "") << "what was typed is another matter";
   Type("SwitchNumBg/Pwd", "geheim");
   RunSeconds(0.6);
   Press(Panel + std::string("SwitchNumBg/Login"));
@@ -98,6 +101,24 @@ TEST_F(LoginTest, WrongInputIsAnsweredAndNothingIsSent) {
   RunSeconds(0.5);
   EXPECT_EQ(TextOf("Canvas/UIParent/TishiSelect(Clone)/Root/Msg"), "帐号不存在，请先注册");
   EXPECT_FALSE(HttpServerUI::Instance);
+  Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel");
+  RunSeconds(1);
+  Press(Panel + std::string("SwitchNumBg/ManualRegister"));
+  RunSeconds(0.7);
+  const auto registers = [this](const char* user, const char* password) {
+    Type("RegisterBg/zcUser", user);
+    Type("RegisterBg/zcPwd", password);
+    Press(Panel + std::string("RegisterBg/LoginOk"));
+    const auto answers = [this] {
+      return TextOf(Panel + std::string("RegisterBg/UserAnswer")) + "|" +
+             TextOf(Panel + std::string("RegisterBg/PwdAnswer"));
+    };
+    RunUntil([&] { return answers() != "|" && !HttpServerUI::Instance; });
+    RunSeconds(0.6);
+    return answers();
+  };
+  EXPECT_EQ(registers("moy", "geheim"), "用户名长度不符,要4-15位字符!|");
+  EXPECT_EQ(registers("moyu", "geh"), "|密码长度不符,要4-15位字符!");
 }
 
 TEST_F(LoginTest, TheQueueIsShownAndLeft) {

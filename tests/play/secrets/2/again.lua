@@ -1,0 +1,22 @@
+-- The remembered account comes in, and a wrong password doesn't.
+hotfix("SocketLogic.SendLogin", function(command, route, body, callBack)
+  log("session " .. body.passwd:reverse())
+  original(command, route, body, callBack)
+end)
+local panel = "Canvas/UIParent/login(Clone)/Center/"
+waitfor(function() return find(panel .. "LoginBg/Login") and find(panel .. "LoginBg/Login"):shown() end, 20)
+wait(1)
+find(panel .. "LoginBg/SwitchBtn"):click()
+wait(1)
+find(panel .. "SwitchNumBg/Pwd"):type("Xq7-Zebra")
+find(panel .. "SwitchNumBg/Login"):click()
+local message = "Canvas/UIParent/TishiSelect(Clone)/Root/Msg"
+waitfor(function() return find(message) and find(message):text() == "密码错误" end, 20)
+wait(1)
+find("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel"):click()
+wait(1)
+find(panel .. "SwitchNumBg/Pwd"):type("Xq7-Zebrafink")
+find(panel .. "SwitchNumBg/Login"):click()
+local name = "Canvas/UIParent/ZhuChengUI(Clone)/Role/Name"
+waitfor(function() return find(name) and find(name):text() == "moyu88" end, 20)
+quit(0)
