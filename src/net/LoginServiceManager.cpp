@@ -28,6 +28,11 @@ std::optional<Json> ReadReply(const WebRequest& request) {
   return reply;
 }
 
+// And remembers it.
+bool IsNew(SubmitStatus status) {
+  return LiveForEver::Instance && !PrefsService::SetUploadStatus(static_cast<int>(status));
+}
+
 }  // namespace
 
 void LoginServiceManager::PostHttpRequest(LoginCommand command, const Json& request, const Tracked& owner,
@@ -68,10 +73,9 @@ void LoginServiceManager::PostHttpSubmitStatus(SubmitStatus status) {
 
 void LoginServiceManager::SubmitStatusToServer(SubmitStatus status) {
   Debuger::Log("SubmitStatusToServer:{}", EnumName(status));
-  if (!PrefsService::SetUploadStatus(static_cast<int>(status))) PostHttpSubmitStatus(status);
+  if (IsNew(status)) PostHttpSubmitStatus(status);
 }
 
 void LoginServiceManager::SubmitGuid() {
-  if (!PrefsService::SetUploadStatus(static_cast<int>(SubmitStatus::激活设备号)))
-    PostHttpSubmitStatus(SubmitStatus::激活设备号);
+  if (IsNew(SubmitStatus::激活设备号)) PostHttpSubmitStatus(SubmitStatus::激活设备号);
 }
