@@ -135,7 +135,13 @@ void HttpServerUI::AccountAnswered(const std::optional<Json>& reply) {
   if (!reply) return Close();
   const Json& account = *reply;
   const std::string session = account["sessionid"].String();
-  if (account["succ"].Int() <= 0 || session.empty()) return Fail(account["msg"].String("登录失败，请重试"));
+  if (account["succ"].Int() <= 0 || session.empty()) {
+    const std::string why = account["msg"].String("登录失败，请重试");
+    // Stays beside the field once the dialog is closed.
+    if (LoginUI::Instance)
+      LoginUI::Instance->Answer(Contains(why, "密码") ? LoginUI::Typed::Password : LoginUI::Typed::User, why);
+    return Fail(why);
+  }
   logicURL = account["url"].String();
   logicIP = account["ip"].String();
   username = account["username"].String();
@@ -221,7 +227,7 @@ void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
     if (!state.Has("msg")) Msg::ShowMsgErr("登录服务器无响应，请重试");
     return Close();
   }
-  SystemTime::SetSyncTime(state["servertime"].Long());
+  if (const int64_t time = state["servertime"].Long(); time > 0) SystemTime::SetSyncTime(time);
   Own<Role> role = Role::FromLogin(state);
   ClearData();
   GameCache::GameUserInfo = std::move(role);

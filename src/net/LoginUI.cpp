@@ -74,9 +74,9 @@ void LoginUI::OnStarted() {
     if (BulletinBoardUI::Instance)
       (*BulletinBoardUI::Instance->Window())["Root"]->Show();
     else
-      ShowNotice();
+      InitNoticeUI();
   });
-  FetchNotice();
+  GetUrlResource();
 }
 
 void LoginUI::SetSelectServer() {
@@ -246,7 +246,7 @@ void LoginUI::ServerList() {
   (*Window())["Center/Server"]->BindClick([list] { list->SetShow(!list->IsShow()); });
 }
 
-void LoginUI::FetchNotice() {
+void LoginUI::GetUrlResource() {
   if (!LiveForEver::GLoginData || LiveForEver::GLoginData->ResURL.empty()) return;
   BulletinBoardUI::pictureUrl = LiveForEver::GLoginData->ResURL + "Notice/";
   BulletinBoardUI::pictureFolder = DownLoadDataMgr::LocalDataPathParent() + "/BulletinImage";
@@ -254,11 +254,11 @@ void LoginUI::FetchNotice() {
       .Then(*this, [this](const WebRequest& done) {
         if (!done.Ok()) return LogInfo("notice: {}", done.Error());
         notice = std::string(Trim(done.Text()));
-        if (!notice.empty()) ShowNotice();
+        if (!notice.empty()) InitNoticeUI();
       });
 }
 
-void LoginUI::ShowNotice() {
+void LoginUI::InitNoticeUI() {
   std::vector<std::string> entries;
   for (const std::string_view line : Split(notice, "\r\n"))
     if (!Trim(line).empty()) entries.emplace_back(line);

@@ -53,8 +53,8 @@ class LoginUI : public UISingletonMono<LoginUI, LoginUIMono> {
   void LoginWith(HttpLoginTypeEnum kind);
   void LoginButtomOnClick(const std::string& userName, const std::string& pwd, HttpLoginTypeEnum kind);
   void LoginByChannel(const char* serverKey, RunModel model);
-  void FetchNotice();
-  void ShowNotice();
+  void GetUrlResource();
+  void InitNoticeUI();
 
   int isRumberPwd = -1;  // as in PrefsService
   Fields account, registration;

@@ -103,6 +103,7 @@ TEST_F(LoginTest, WrongInputIsAnsweredAndNothingIsSent) {
   EXPECT_FALSE(HttpServerUI::Instance);
   Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel");
   RunSeconds(1);
+  EXPECT_EQ(TextOf(Panel + std::string("SwitchNumBg/UserAnswer")), "帐号不存在，请先注册") << "it can be read again";
   Press(Panel + std::string("SwitchNumBg/ManualRegister"));
   RunSeconds(0.7);
   const auto registers = [this](const char* user, const char* password) {

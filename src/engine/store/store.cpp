@@ -40,7 +40,7 @@ std::string ColumnText(sqlite3_stmt* row, int column) {
 
 bool ReadAll() {
   sqlite3_busy_timeout(database, patience);
-  if (!Run("PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL;"
+  if (!Run("PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL; PRAGMA secure_delete=ON;"
            "CREATE TABLE IF NOT EXISTS prefs(key TEXT PRIMARY KEY, value) WITHOUT ROWID;"))
     return false;
   const Statement rows("SELECT key, value FROM prefs");
