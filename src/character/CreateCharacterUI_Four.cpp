@@ -16,11 +16,6 @@ constexpr int Boy = 1, Girl = 2;
 constexpr Vec3 Standing{-190, -200, -200}, Face{-190, -326, -200}, Parked{-190, -1000, -200};
 constexpr float StandingScale = 220, FaceScale = 280;
 constexpr float MoveTime = 0.5f;  // seconds
-// What the skin's swatches show; the character takes a stronger colour.
-constexpr Colour skinColors[] = {Colour::Bytes(202, 198, 189), Colour::Bytes(199, 179, 155),
-                                 Colour::Bytes(199, 155, 106), Colour::Bytes(140, 106, 69),
-                                 Colour::Bytes(104, 70, 32),   Colour::Bytes(64, 43, 12),
-                                 Colour::Bytes(52, 32, 21)};
 }  // namespace
 
 const CreateCharacterUI_Four::Row CreateCharacterUI_Four::Rows[] = {
@@ -92,7 +87,7 @@ void CreateCharacterUI_Four::BringForward(const Vec3& place, float scale) {
 
 void CreateCharacterUI_Four::ShowColours(const Row& row) {
   const bool isSkin = row.chosen == &CreateCharacterUI_Four::skinColorIndex;
-  const Colour* const colours = isSkin ? skinColors : SettingUtil::eyeColors;
+  const Colour* const colours = isSkin ? SettingUtil::skinColors : SettingUtil::eyeColors;
   for (int i = 0; i < static_cast<int>(std::size(SettingUtil::eyeColors)); ++i) {
     const Ref<UIWrapper> swatch = (*Window())[Format("{}/Color{}", row.panel, i + 1)];
     (*swatch)["ColorEnter"]->SetImageColor(colours[i]);

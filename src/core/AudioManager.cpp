@@ -14,9 +14,6 @@
 
 namespace {
 
-// Sounds of lobby and interface, which stay in memory.
-constexpr int PreAudiolist[] = {AudioName::背包, AudioName::商店, AudioName::点击,    AudioName::主界面,
-                                AudioName::返回, AudioName::房间, AudioName::战斗开始};
 constexpr float FadeTime = 0.5f;  // seconds, each way
 
 using Ready = std::function<void(std::shared_ptr<Sound>)>;
@@ -24,15 +21,10 @@ std::map<int, std::shared_ptr<Sound>> SoundResource;
 std::map<int, std::vector<Ready>> waiting;  // for sounds that are being read
 Running fade;
 
-// How loud the sound is by itself: its row's Param, which is empty for plain ones.
+// How loud the sound is by itself.
 float Factor(int audioID) {
   const ArtResource* const row = GameCache::ArtResource.Find(audioID);
-  return !row ? 0 : row->Param.empty() ? 1 : ToFloat(row->Param);
-}
-float Factor(const AudioSource& source) {
-  for (const auto& [id, sound] : SoundResource)
-    if (sound && sound == source.sound) return Factor(id);
-  return 1;
+  return row ? ToFloat(row->Param) : 0;
 }
 bool IsMusic(const AudioSource* source) { return LiveForEver::Instance->MusicSource.Get() == source; }
 
@@ -66,7 +58,15 @@ void AudioManager::SetAudioVolume(float volume) {
 void AudioManager::Apply() {
   const float musicLevel = music ? musicVolume : 0, effectLevel = audio ? audioVolume : 0;
   for (AudioSource* const source : AudioSource::Active())
-    source->SetVolume(Factor(*source) * (IsMusic(source) ? musicLevel : effectLevel));
+    source->SetVolume(GetAudioVolume(source) * (IsMusic(source) ? musicLevel : effectLevel));
+}
+
+// By the sound's name, for the sounds of a fight are forgotten while the last one still plays.
+float AudioManager::GetAudioVolume(Ref<AudioSource> source) {
+  if (!source || !source->sound) return 1;
+  for (const ArtResource& row : GameCache::ArtResource)
+    if (AudioName::Holds(row.ID) && row.Url == source->sound->name) return ToFloat(row.Param);
+  return 1;
 }
 
 float AudioManager::GetAudioVolume(int audioID, Ref<AudioSource> source) {
@@ -121,7 +121,7 @@ Ref<AudioSource> AudioManager::PlayAudio(int audioID, Ref<AudioSource> source, s
   if (!source) source = LiveForEver::Instance->EffectSource;
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
     if (!sound || !source) return;
-    source->SetVolume(audio ? Factor(*source) * audioVolume : 0);
+    source->SetVolume(audio ? GetAudioVolume(source) * audioVolume : 0);
     source->PlayOnce(sound, Factor(audioID));
     if (started) started(sound->Seconds());
   });
@@ -150,11 +150,11 @@ void AudioManager::ChangeMusic(int audioID, bool loop) {
     const Ref<AudioSource> source = LiveForEver::Instance->MusicSource;
     source->loops = loop;
     fade.Stop();
-    fade = LiveForEver::Instance->Run(StopOldPlayNewMusic(sound, GetAudioVolume(audioID, source)));
+    fade = LiveForEver::Instance->Run(StopOldPlayNewMusic(audioID, sound));
   });
 }
 
-Routine AudioManager::StopOldPlayNewMusic(std::shared_ptr<Sound> next, float volume) {
+Routine AudioManager::StopOldPlayNewMusic(int audioID, std::shared_ptr<Sound> next) {
   const Ref<AudioSource> source = LiveForEver::Instance->MusicSource;
   const float before = source->volume;
   if (source->sound && before > 0) {
@@ -168,10 +168,10 @@ Routine AudioManager::StopOldPlayNewMusic(std::shared_ptr<Sound> next, float vol
   source->SetVolume(0);
   source->Play();
   for (float time = 0; time < FadeTime; time += Time::UnscaledDelta()) {
-    source->SetVolume(volume * time / FadeTime);
+    source->SetVolume(GetAudioVolume(audioID, source) * time / FadeTime);  // the player may turn it down meanwhile
     co_await NextFrame();
   }
-  source->SetVolume(volume);
+  source->SetVolume(GetAudioVolume(audioID, source));
 }
 
 void AudioManager::ClearOtherSound() {

@@ -14,6 +14,10 @@ class Sound;
 
 class AudioManager {
  public:
+  // Sounds of lobby and interface: the lobby reads them ahead, and they stay in memory.
+  static constexpr int PreAudiolist[] = {AudioName::背包, AudioName::商店, AudioName::点击,    AudioName::主界面,
+                                         AudioName::返回, AudioName::房间, AudioName::战斗开始};
+
   // What the player chose, kept for the next start. Volumes are 0..1.
   static bool Music() { return music; }
   static bool Audio() { return audio; }
@@ -38,12 +42,14 @@ class AudioManager {
   static std::shared_ptr<Sound> GetClipWithName(int audioID);  // null unless it was read already
   // How loud a sound is on that source, after its own factor and the player's choice.
   static float GetAudioVolume(int audioID, Ref<AudioSource> source);
+  // What the sound that it holds is worth by itself; 1 when that is none of ours.
+  static float GetAudioVolume(Ref<AudioSource> source);
   static void ClearOtherSound();  // after a fight: keeps those of the lobby
 
  private:
   static void Apply();
   static Routine Load(int audioID);
-  static Routine StopOldPlayNewMusic(std::shared_ptr<Sound> next, float volume);
+  static Routine StopOldPlayNewMusic(int audioID, std::shared_ptr<Sound> next);
   static inline bool music = true, audio = true;
   static inline float musicVolume = 1, audioVolume = 1;
   static inline int lastMusicName = AudioName::无;

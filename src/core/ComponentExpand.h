@@ -11,6 +11,7 @@ class ComponentExpand {
   static Running WaitTimeStartCoroutine(Component& val, float time, std::function<void()> CallBack) {
     return val.Run(WaitTimeRunAction(time, std::move(CallBack)));
   }
+  static void SetActiveSafe(SceneObject& obj, bool value) { obj.SetActive(value); }
   static Routine WaitTimeRunAction(float WaitTime, std::function<void()> CallBack) {
     if (WaitTime != 0) co_await Seconds(WaitTime);
     CallBack();

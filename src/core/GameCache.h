@@ -125,13 +125,23 @@ class GameCache : public FightCache, public ChatCache {
   static inline int newMailNum = 0;
   static inline bool isUnReadFriendMsg = false;
   static inline bool isNewCharacter = false;  // in the training fight of a new role
-  static inline bool isNewLogin = false;      // the lobby clears it once after the login
+  static inline bool isNewLogin = true;       // the lobby clears it once after the login
   static inline bool IsFirstOpenChatUI = true;
   static inline std::string daymodel;       // the day's fight styles as sent
+  static inline std::string olddaymodel;    // those that the lobby told the player about
   static inline std::vector<int> RoomMode;  // the same as numbers
+  // Maps to vote for in match rooms: two for the first of the day's styles, two for the others
+  static inline int RoomPro1_Map1 = 0, RoomPro1_Map2 = 0, RoomPro2_Map1 = 0, RoomPro2_Map2 = 0;
   static inline int dayweapon = 10101;
   static inline bool isOpenDts = false;                                   // an event opens battle royale
   static inline FightStyle CurSelectedFightStyle = FightStyle::随机模式;  // to look for a match in; the lobby sets it
+
+  // What windows leave for each other; nothing of it outlives the run
+  static inline bool isJoinRank = false;      // after a rank fight: back into its room
+  static inline bool isPlayEffect = true;     // while gifts are opened
+  static inline bool isPlayAnimation = true;  // before a lucky draw's result
+  static inline bool HaveMail = false, AllRead = false, IsSign = false;
+  static inline int64_t ActiveOnlineTimeLocal = 0;  // of the online gift box, local time
 
   // What changed about another player in the walkable city; the argument is his user id.
   static inline Event<int> OnCharacterChange, OnClothsChange, OnShoesChange, OnTiresChange, OnPendantsChange,
@@ -142,6 +152,10 @@ class GameCache : public FightCache, public ChatCache {
   static constexpr int MinMonsterID = -2000000, MaxMonsterID = -1000000;  // the upper end is none
   static bool IsRobot(int id) { return id >= MinRobotID && id <= MaxRobotID; }
   static bool IsMonster(int id) { return id >= MinMonsterID && id < MaxMonsterID; }
+  static constexpr int StationID = -12000000;  // of the transport, among the monsters
+  static constexpr int CenterTowerLoc = 255;   // the seat of the cannon in the middle
+  static inline bool isBehaviorTree = true;    // robots follow the trees of the bundle; false: the built-in ones
+  static inline int isUGCForTestVersion = 1;   // 1: maps made by players have their own rules for paint and monsters
 
   // Battle royale: the items of the fight by their index
   static std::unordered_map<int16_t, DTSItem> DTSItemList;

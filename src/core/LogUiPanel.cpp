@@ -4,6 +4,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 
+static const RegisterComponent<LogUiPanel> registered;
 static Ref<LogUiPanel> instance;
 
 LogUiPanel& LogUiPanel::GetInstance() {
@@ -24,3 +25,16 @@ void LogUiPanel::OutPutLog(std::string_view str, bool isAdditive) {
 
 // Drawn last.
 void LogUiPanel::OnFrame() { Object().SetIndex(static_cast<int>(Object().Parent()->ChildCount()) - 1); }
+
+std::string LogUiPanel::HotFixFunc() { return {}; }
+void LogUiPanel::HotFixUtil() {}
+
+void LogUiPanel::DoTest() {
+  if (TestFunc) TestFunc(1, 1, {0, 1, 0});
+  TestEvent(1, 1, {0, 1, 0});
+  HotFixFunc();
+  HotFixUtil();
+  Run(WaitTest());
+}
+
+Routine LogUiPanel::WaitTest() { co_await Seconds(3); }

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
+#include "lobby/ZhuchengController.h"
 #include "net/LoginServiceManager.h"
 #include "net/ServerAPI.h"
 #include "startup/GameData.h"
@@ -56,6 +57,8 @@ int PrefsService::GetAreaIdFromResource(int fallback) {
 void PrefsService::SetEffectLevel(int level) {
   GameCache::DeviceEffectLevel = static_cast<EffectLevel>(level);
   Write("effLevel", level);
+  if (const Ref<ZhuchengController> city = ZhuchengController::Instance; city && city->CCityShadow)
+    city->CCityShadow->Object().SetActive(GameCache::DeviceEffectLevel != EffectLevel::低级);
 }
 
 void PrefsService::SetBattleVoiceLevel(int level) {
@@ -66,7 +69,7 @@ void PrefsService::SetBattleVoiceLevel(int level) {
 void PrefsService::SetPVPFight(bool on) { Write(Format("PVPFight{}", Role::OwnId()).c_str(), int{on}); }
 
 bool PrefsService::SetUploadStatus(int status) {
-  std::string reported = Store::GetText("uploadStatus");
+  std::string reported = GetUploadStatus();
   if (Contains(reported, Format(",{},", status))) return true;
   if (reported.empty()) reported = ",";
   Write("uploadStatus", reported + Format("{},", status));
@@ -89,5 +92,9 @@ void PrefsService::SetGuiderFunc(FunctionType type, bool isOpen, OnReply callBac
     const std::string rest = Replace("," + list + ",", "," + number + ",", ",");
     list = rest.size() > 2 ? rest.substr(1, rest.size() - 2) : "";
   }
-  ServerAPI::UserOP(Json::Of({{"tp", 5}, {"func", number}}), std::move(callBack));
+  SetGuiderFunc(static_cast<int>(type), std::move(callBack));
+}
+
+void PrefsService::SetGuiderFunc(int func, OnReply callBack) {
+  ServerAPI::UserOP(Json::Of({{"tp", 5}, {"func", std::to_string(func)}}), std::move(callBack));
 }

@@ -9,6 +9,7 @@
 #include "engine/store/store.h"
 
 enum class FunctionType : int32_t;
+enum class OpenFuncType : int32_t;
 class OnReply;
 
 class PrefsService {
@@ -27,6 +28,7 @@ class PrefsService {
   PREFERENCE(int, GetDanMuToggle, SetDanMuToggle, "danMu", 1)                  // scrolling screen chat
   PREFERENCE(int, GetZhucheng2D, SetZhucheng2D, "Zhucheng2D", 0)
   PREFERENCE(std::string, GetIsDayModelTog, SetIsDayModelTog, "isdaymodel", "")  // by role, as UITool builds it
+  PREFERENCE(int, GetDayModelTog, SetDayModelTog, "isdaymodel", 1)               // the same for all roles
   PREFERENCE(std::string, GetDayModel, SetDayModel, "daymodel", "")              // the last one that the lobby showed
 #undef PREFERENCE
 
@@ -67,12 +69,20 @@ class PrefsService {
   static void SetBattleVoiceLevel(int level);
   static void SetPVPFight(bool on);  // of the logged-in role
 
-  // Whether a milestone of the start-up was reported already; notes it otherwise.
+  // Milestones of the start-up that were reported: ",1,4,". Setting one says whether it was there already.
+  static std::string GetUploadStatus() { return Read("uploadStatus", std::string()); }
   static bool SetUploadStatus(int status);
 
   // Functions of the lobby whose opening was announced to the role. Before the login, and from level 0 on, all are.
   static bool GetGuiderFuncOpen(FunctionType type);
   static void SetGuiderFunc(FunctionType type, bool isOpen, OnReply callBack);
+  static void SetGuiderFunc(int func, OnReply callBack);  // only tells the server
+
+  // The older announcements, from when each function was shown once: all were, and nothing is kept or answered.
+  static bool GetFuncOpen(OpenFuncType) { return true; }
+  static void SetCharacterFunc(OpenFuncType, bool /*isOpen*/, const OnReply&) {}
+  static void SetFunc(int /*func*/, const OnReply&) {}
+  static void SetToFunc(OpenFuncType) {}
 
  private:
   static int Read(const char* key, int fallback) { return Store::GetInt(key, fallback); }

@@ -7,6 +7,10 @@
 
 static const RegisterComponent<Screenshot> registered;
 
+void Screenshot::OnStarted() {
+  AddButton("AAAA", {0, 0}, {100, 40}, [this] { CaptureCamera(); });
+}
+
 std::shared_ptr<Texture> Screenshot::CaptureCamera() const {
   constexpr int Size = 512;
   RenderCamera->target = Texture::MakeTarget(Size, Size);

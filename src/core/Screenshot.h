@@ -3,14 +3,15 @@
 
 #include <memory>
 
-#include "engine/scene/component.h"
+#include "core/DebugPanel.h"
 
 class Camera;
 class Texture;
 
-class Screenshot : public Component {
+class Screenshot : public DebugPanel {
  public:
   Ref<Camera> RenderCamera;
   std::shared_ptr<Texture> CaptureCamera() const;
+  void OnStarted() override;
   FIELDS(RenderCamera)
 };

@@ -1,47 +1,41 @@
 #include "core/ShowFPS.h"
 
-#include "core/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
-#include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 
-static constexpr double UpdateInterval = 0.5;  // seconds
-static constexpr int OnTop = 400;
+namespace {
+const RegisterComponent<ShowFPS> registered;
+constexpr double f_UpdateInterval = 0.5;  // seconds
+constexpr Colour Red{1, 0, 0, 1}, Yellow{1, 1, 0, 1}, Green{0, 1, 0, 1};
+}  // namespace
 
 void ShowFPS::Show() {
-  const Ref<SceneObject> panel = SceneObject::Make("ShowFPS", GameCache::UIParent->Parent());
-  panel->Add<Rect>()->SetAnchors(Vec2(0, 1), Vec2(0, 1));
-  panel->GetRect()->SetSizeDelta({150, 90});
-  panel->GetRect()->SetAnchoredPosition({80, -120});
-  panel->Add<Canvas>()->SetOrder(OnTop);
-  panel->Add<Image>()->SetColour({0, 0, 0, 0.5f});
-  panel->Add<ShowFPS>();
+  const Ref<SceneObject> object = SceneObject::Make("ShowFPS");
+  object->KeepAcrossScenes();
+  object->Add<ShowFPS>();
 }
 
+Colour ShowFPS::PingColour(int milliseconds) { return milliseconds < 100 ? Green : milliseconds < 200 ? Yellow : Red; }
+
 void ShowFPS::OnStarted() {
-  const Ref<SceneObject> node = SceneObject::Make("Text", Object());
-  node->Add<Rect>()->SetAnchors(Vec2(0), Vec2(1));
-  node->GetRect()->Fill();
-  label = node->Add<Text>();
-  label->takesTouches = false;
+  const Ref<SceneObject> window = AddWindow({-2, -15}, {155, 124});
+  rate = AddLabel({5, 20}, {150, 34}, 30, window);
+  ping = AddLabel({5, 54}, {150, 34}, 30, window);
+  memory = AddLabel({5, 88}, {150, 34}, 30, window);
   since = Time::Real();
 }
 
 void ShowFPS::OnFrame() {
   ++frames;
   const double length = Time::Real() - since;
-  if (length < UpdateInterval) return;
-  const double rate = frames / length;
-  const char* const rateColour = rate >= 16 ? "#ffff00" : "#ff0000";
-  const char* const pingColour = PingTime < 100 ? "#00ff00" : PingTime < 200 ? "#ffff00" : "#ff0000";
-  label->Set(Format("<color={}>FPS:{:F2}</color>\n<color={}>Ping:{}ms</color>\n{}M", rateColour, rate, pingColour,
-                    PingTime, Device::MemoryInUse() >> 20));
+  if (length <= f_UpdateInterval) return;
+  const double measured = frames / length;
+  rate->Set(Format("FPS:{:F2}", measured));
+  rate->SetColour(measured >= 16 ? Yellow : Red);
+  ping->Set(Format("Ping:{}ms", PingTime));
+  ping->SetColour(PingColour(PingTime));
+  memory->Set(Format("{}M", Device::MemoryInUse() >> 20));
   frames = 0;
   since = Time::Real();
-}
-
-void ShowFPS::OnDrag(const PointerEvent& event) {
-  Rect& rect = *Object().GetRect();
-  rect.SetAnchoredPosition(rect.AnchoredPosition() + event.moved / Interface::PixelsPerUnit());
 }

@@ -1,22 +1,19 @@
 // The developers' display of frame rate, ping and memory: `--dev` shows it. It can be dragged out of the way.
 #pragma once
 
-#include "engine/scene/component.h"
-#include "engine/ui/pointer.h"
+#include "core/DebugPanel.h"
 
-class Text;
-
-class ShowFPS : public DragHandler {
+class ShowFPS : public DebugPanel {
  public:
   static inline int PingTime = 0;  // milliseconds
-  static void Show();              // on the interface
+  static void Show();
+  static Colour PingColour(int milliseconds);
 
   void OnStarted() override;
   void OnFrame() override;
-  void OnDrag(const PointerEvent& event) override;
 
  private:
-  Ref<Text> label;
+  Ref<Text> rate, ping, memory;
   int frames = 0;
   double since = 0;  // real time
 };

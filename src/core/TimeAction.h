@@ -14,6 +14,7 @@ class TimeAction {
   static DateTime GetCurSysTime();  // the server's clock
   static DateTime DeviceTime();
   static int64_t GetTimestamp(DateTime time);  // Unix time in milliseconds
+  static int64_t GetTimeStamp(DateTime time) { return GetTimestamp(time); }
   static int GetUnixTimeStamp(DateTime time) { return static_cast<int>(GetTimestamp(time) / 1000); }
   static DateTime TimeStampToDateTime(int64_t milliseconds);
   static DateTime UnixTimeStampToDateTime(int64_t seconds) { return TimeStampToDateTime(seconds * 1000); }

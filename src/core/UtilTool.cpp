@@ -1,7 +1,8 @@
 #include "core/UtilTool.h"
 
+#include "core/Debuger.h"
 #include "core/SettingUtil.h"
-#include "engine/base/log.h"
+#include "engine/base/guard.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/device/device.h"
@@ -127,16 +128,19 @@ std::vector<int> UtilTool::randomNumberNoRepeat(int start, int end, int count) {
 
 std::string UtilTool::GetExceptionMsg(const std::exception* ex, std::string_view backStr) {
   if (!FightLinkUtil::IsLogined()) return "";
-  const Span clock(floor<seconds>(TimeAction::DeviceTime().time_since_epoch()).count());
-  std::string report = Format("********{}**********\n【出现时间】：{:D2}:{:D2}:{:D2}\n", backStr, clock.hours,
-                              clock.minutes, clock.seconds);
+  const DateTime now = TimeAction::DeviceTime();
+  const year_month_day date(floor<days>(now));
+  const Span clock(floor<seconds>(now.time_since_epoch()).count());
+  std::string report = Format("********{}**********\n【出现时间】：{}/{}/{} {:D2}:{:D2}:{:D2}\n", backStr,
+                              static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
+                              static_cast<unsigned>(date.day()), clock.hours, clock.minutes, clock.seconds);
   if (ex)
-    report += Format("【异常信息】：{}\n【graphicsDeviceName】：{}\n【deviceName】：{}\n", ex->what(),
-                     Device::GraphicsName(), Device::Name());
+    report += Format("【异常类型】：{}\n【异常信息】：{}\n【graphicsDeviceName】：{}\n【deviceName】：{}\n",
+                     ClassName(typeid(*ex)), ex->what(), Device::GraphicsName(), Device::Name());
   else
     report += Format("【未处理异常】：{}\n", backStr);
   report += "************************\n";
-  LogError("{}", report);
+  Debuger::LogError("{}", report);
   return report;
 }
 

@@ -37,6 +37,8 @@ class UtilTool {
   // Different ones; the rest of the list is 0 when there are not enough.
   static std::vector<int> randomNumberNoRepeat(int start, int end, int count);
 
+  static std::string GetAuthCode() { return {}; }
+
   // Logs a fault of the running fight; empty, and silent, outside of one.
   static std::string GetExceptionMsg(const std::exception* ex, std::string_view backStr);
   static void SetToLayer(SceneObject& object, std::string_view layer);  // and what is active below it

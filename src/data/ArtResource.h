@@ -8,7 +8,7 @@
 struct ArtResource {
   int ID = 0;
   std::string Url;
-  std::string Param;  // of a sound its volume, 0..1; empty: 1
+  std::string Param;  // of a sound its volume, 0..1
   int Type = 0, SubType = 0;
   FIELDS(ID, Url, Param, Type, SubType)
 };

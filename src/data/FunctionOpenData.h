@@ -10,6 +10,9 @@ ENUM(FunctionType, 邮箱 = 1, 背包, 商城, 竞技场, 每日任务, 好友, 
      七天登录, 符文, 首冲活动, 阵营战活动, 徽章, 等级地图, 活动, 小助手我要钻石页签, 小助手我要金币页签,
      小助手我要装备页签, 充值界面, 聊天, 劳动节活动, 大逃杀, None = 1000, 赠送 = 1001, 活动61 = 1002)
 
+// Functions that are shown to the player by a guide of their own.
+ENUM(OpenFuncType, 商城 = 6, 战阶 = 13, 大乱斗 = 15, 符文 = 25, 符文竞技 = 26)
+
 // A row of the table.
 struct FunctionTypeData {
   int ID = 0, Type = 0;

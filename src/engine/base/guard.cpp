@@ -1,11 +1,20 @@
 #include "engine/base/guard.h"
 
+#include <cxxabi.h>
+
 #include <exception>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <string>
 
 #include "engine/base/log.h"
+
+std::string ClassName(const std::type_info& type) {
+  const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                    std::free);
+  return text ? text.get() : type.name();
+}
 
 void LogCaught(std::string_view place) {
   std::string text(place);

@@ -1,6 +1,7 @@
 #include "engine/device/device.h"
 
 #include <SDL.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -79,6 +80,11 @@ int64_t Device::MemoryInUse() {
   int64_t all = 0, held = 0;  // pages
   std::ifstream("/proc/self/statm") >> all >> held;
   return held * sysconf(_SC_PAGESIZE);
+}
+
+Device::HeapSizes Device::Heap() {
+  const struct mallinfo2 heap = mallinfo2();
+  return {static_cast<int64_t>(heap.uordblks + heap.hblkhd), static_cast<int64_t>(heap.arena + heap.hblkhd)};
 }
 
 // Any interface but the own loop that is up.

@@ -31,6 +31,10 @@ class Device {
   static std::string Name();
   static std::string GraphicsName();
   static int64_t MemoryInUse();  // bytes that this process holds
+  struct HeapSizes {
+    int64_t used, size;  // bytes
+  };
+  static HeapSizes Heap();
   static Network Reachability();
   static void SetKeepAwake(bool awake);
   static void SetVerticalSync(int intervals);  // 1 or 2

@@ -172,6 +172,16 @@ std::string Gpu::Name() {
   return gpu.context ? reinterpret_cast<const char*>(glGetString(GL_RENDERER)) : std::string("none");
 }
 
+int64_t Gpu::ShaderMemory() {
+  int64_t bytes = 0;
+  for (const auto& [name, program] : gpu.programs) {
+    int length = 0;
+    glGetProgramiv(program.id, GL_PROGRAM_BINARY_LENGTH, &length);
+    bytes += length;
+  }
+  return bytes;
+}
+
 void Gpu::Bind(Texture& texture, int unit) {
   glActiveTexture(static_cast<GLenum>(GL_TEXTURE0 + unit));
   const bool fresh = !texture.handle;

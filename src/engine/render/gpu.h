@@ -31,6 +31,7 @@ class Gpu {
   static std::vector<uint8_t> ReadTarget(const Texture& texture);  // RGBA, top row first
   static std::vector<uint8_t> ReadScreen();
   static std::string Name();
+  static int64_t ShaderMemory();  // bytes of all programs
 
   // Directs drawing to the camera's part of its target, and clears as it says.
   static void BeginCamera(const Camera& camera);

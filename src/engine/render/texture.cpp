@@ -78,6 +78,7 @@ std::shared_ptr<Texture> Texture::Make(int width, int height, PixelFormat format
   texture->pixels.resize(static_cast<size_t>(texture->width) * static_cast<size_t>(texture->height) *
                          BytesPerPixel(format));
   texture->staleTo = texture->height;
+  memoryInUse += texture->Bytes();
   return texture;
 }
 
@@ -99,6 +100,7 @@ std::shared_ptr<Texture> Texture::MakeTarget(int width, int height) {
   texture->width = std::max(1, width);
   texture->height = std::max(1, height);
   texture->target = true;
+  memoryInUse += texture->Bytes();
   return texture;
 }
 
@@ -116,7 +118,12 @@ std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes, float s
   return texture;
 }
 
-Texture::~Texture() { Gpu::Free(*this); }
+Texture::~Texture() {
+  memoryInUse -= Bytes();
+  Gpu::Free(*this);
+}
+
+int64_t Texture::Bytes() const { return int64_t{width} * height * static_cast<int64_t>(BytesPerPixel(format)); }
 
 void Texture::Write(std::span<const uint8_t> source) {
   if (source.size() != pixels.size()) {

@@ -1,6 +1,7 @@
 // Pictures: read from files, written from memory, drawn into by cameras.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -40,7 +41,8 @@ class Texture {
   void SetSmooth(bool smooth);  // false: hard pixels
   void SetRepeat(bool repeat);
 
-  static uint32_t Writes() { return writes; }  // counts up with every change of any picture
+  static int64_t MemoryInUse() { return memoryInUse; }  // bytes of all pictures
+  static uint32_t Writes() { return writes; }           // counts up with every change of any picture
 
   std::string name;
 
@@ -49,6 +51,8 @@ class Texture {
   friend class Atlas;
   Texture() = default;
   static inline uint32_t writes = 0;
+  static inline std::atomic<int64_t> memoryInUse = 0;
+  int64_t Bytes() const;
   int width = 0, height = 0;
   PixelFormat format = PixelFormat::Rgba;
   bool target = false, smooth = true, repeat = false, filterStale = true;

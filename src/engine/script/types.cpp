@@ -4,6 +4,7 @@
 
 #include <typeindex>
 
+#include "engine/base/guard.h"
 #include "engine/base/json.h"
 #include "engine/base/text.h"
 #include "engine/scene/component.h"
@@ -33,11 +34,7 @@ namespace {
 const std::string& NameOf(const std::type_info& type) {
   static std::unordered_map<std::type_index, std::string> names;
   std::string& name = names[type];
-  if (name.empty()) {
-    const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
-                                                      std::free);
-    name = WithoutHidden(text ? text.get() : type.name());
-  }
+  if (name.empty()) name = WithoutHidden(ClassName(type));
   return name;
 }
 
