@@ -106,6 +106,8 @@ class GameCache : public FightCache, public ChatCache {
   // Whether the platform services of a channel are in use.
   static bool IsSDK() { return runModel != RunModel::内部测试 && runModel != RunModel::对外测试; }
 
+  static bool CheckResource(int itemid, int num);  // GameCacheTool's, which tells the player why not
+
   // Device and display
   static inline EffectLevel DeviceEffectLevel = EffectLevel::中级;
   static inline ::PlayerVoiceOnBattle playerVoiceOnBattle = PlayerVoiceOnBattle::播放队伍内全部;
