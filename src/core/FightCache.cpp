@@ -38,7 +38,7 @@ Ref<PlayerControllerManager> FightCache::GetPlayerPCM(int UserID) {
 }
 
 void FightCache::AddPlayerDic(Ref<PlayerControllerManager> fighter) {
-  playerDic[fighter->PlayerInfo_->UserId] = fighter;
+  playerDic[fighter->PlayerInfo->UserId] = fighter;
 }
 
 void FightCache::InitRobot(bool isEnable) {
@@ -156,7 +156,7 @@ std::shared_ptr<Texture> FightCache::GetRenderHead() {
   constexpr float FieldOfView = 30;
   PlayerControllerManager& fighter = *MainPlayer();
   fighter.StandStill();
-  const std::string name = std::to_string(fighter.PlayerInfo_->UserId);
+  const std::string name = std::to_string(fighter.PlayerInfo->UserId);
   const std::shared_ptr<Texture> picture =
       RTTManager::CreateUnit(name, Size, Size, {0, 0.9f, 4.13f}, {0, 180, 0}, fighter.Object());
   RTTUnit& stage = *RTTManager::GetUnit(name);

@@ -35,6 +35,16 @@ const QxColor& Nearest(const QxColor (&colours)[N], int index) {
 
 }  // namespace
 
+std::string QxColor::ToString() const { return Format("{},{},{},{}", r, g, b, a); }
+
+std::optional<QxColor> QxColor::FromText(std::string_view text) {
+  const std::vector<std::string_view> parts = Split(text, ",，");
+  if (parts.size() != 4) return QxColor();
+  const auto red = ParseInt(parts[0]), green = ParseInt(parts[1]), blue = ParseInt(parts[2]);
+  if (!red || !green || !blue) return {};
+  return QxColor{static_cast<int>(*red), static_cast<int>(*green), static_cast<int>(*blue), 255};
+}
+
 QxColor TeamColours::GetColor(int group, int idx) {
   if (group < 0 || group >= Schemes) {
     LogError("越界：{}", group);

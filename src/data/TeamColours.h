@@ -2,14 +2,24 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
 
 #include "engine/base/maths.h"
 
-// 0..255 each; what colours travel as.
+// 0..255 each; what colours travel as. As ink, all 0 is none, and alpha doesn't count.
 struct QxColor {
   int r = 0, g = 0, b = 0, a = 0;
   bool operator==(const QxColor&) const = default;
+  static constexpr bool isEsqualBetween(const QxColor& one, const QxColor& other) {
+    return one.r == other.r && one.g == other.g && one.b == other.b;
+  }
+  constexpr bool isNonColor() const { return !r && !g && !b; }
   Colour ToColour() const { return Colour::Bytes(r, g, b, a); }
+  std::string ToString() const;  // "255,0,0,255"
+  // Of four numbers the last is ignored; any other count is no colour at all. Nothing when they are no numbers.
+  static std::optional<QxColor> FromText(std::string_view text);
 };
 
 class TeamColours {

@@ -5,23 +5,16 @@
 
 #include "data/Skill.h"
 #include "engine/scene/component.h"
+#include "fight/fighter/PlayerInfo.h"
 
 class BaseSkill;
 class ClothesController;
 class EquipsController;
 class RobotBehaviorManager;
-class RoomUserInfo;
-
-// What is told about a fighter during a fight.
-class PlayerInfo : public Tracked {
- public:
-  int UserId = 0;  // that of its seat
-  Ref<RoomUserInfo> ORoomUserInfo;
-};
 
 class PlayerControllerManager : public Component, public SkillUser {
  public:
-  Ref<::PlayerInfo> PlayerInfo_;
+  std::shared_ptr<::PlayerInfo> PlayerInfo;
   std::shared_ptr<BaseSkill> attackSkill, grenadeSkill, activeSkill, PassiveSkill, jijiaSkill;
   Ref<EquipsController> EquipController;
   Ref<ClothesController> ClothController;

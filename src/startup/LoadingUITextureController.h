@@ -3,7 +3,7 @@
 
 #include "data/TeamColours.h"
 #include "engine/scene/component.h"
-#include "fight/TextureController.h"
+#include "fight/paint/TextureController.h"
 
 class RawImage;
 struct Sprite;

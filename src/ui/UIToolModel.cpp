@@ -216,7 +216,7 @@ Routine UITool::LoadOnCreateCharacterModelImg(Ref<EquipsController> equips, Ref<
   co_await NextFrame();
   // A fighter's seat knows what it wears.
   const auto seat = [&]() -> UserEquipeds* {
-    return equips && equips->pcm ? &equips->pcm->PlayerInfo_->ORoomUserInfo->UserEquips : nullptr;
+    return equips && equips->pcm ? &equips->pcm->PlayerInfo->ORoomUserInfo->UserEquips : nullptr;
   };
   const auto pendant = [](ClothesController& on, int id, int sex) { on.ChangePendant(id, sex); };
   struct Piece {

@@ -1,0 +1,5 @@
+#include "fight/hud/PotUI.h"
+
+#include "engine/base/log.h"
+
+void PotUI::Close() { Pending("PotUI::Close"); }

@@ -1,0 +1,166 @@
+#include "fight/paint/PaintColorController.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/render/renderers.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/QXFight.h"
+
+namespace {
+
+const RegisterComponent<PaintColorController> registered;
+
+constexpr int StampsPerFrame = 250;
+constexpr int FramesPerUpload = 3;
+
+// Never outside, where the rims of triangles may lead.
+Vec2 PixelOf(Vec2 place, const TextureController& picture) {
+  const Vec2 size(picture.GetWidth(), picture.GetHeight());
+  return glm::clamp(place * size, Vec2(0), size - 0.01f);
+}
+
+}  // namespace
+
+// What takes ink
+
+void PaintColorController::OnCreated() {
+  Instance = this;
+  ResetPaintShader(Object());
+  if (CreateWidth < 1) return;
+  std::vector<Paintable> objects{{Object(), CreateWidth, CreateHeight}};
+  if (UserMadeItems)
+    for (const Paintable& item : UserMadeItems()) {
+      ResetPaintShader(*item.object);
+      objects.push_back(item);
+    }
+  OnInit(objects);
+}
+
+void PaintColorController::OnInit(const std::vector<Paintable>& objects) {
+  for (const Paintable& paintable : objects) {
+    const auto [known, added] = surfaces.try_emplace(paintable.object.Get());
+    Surface& surface = known->second;
+    surface.object = paintable.object;
+    if (added) pictures.push_back(&surface.picture);
+    const auto texture = surface.picture.InitWithRect(paintable.width / 2, paintable.height / 2, {});
+    texture->name = surface.object->Name() + "Tex";
+    if (const Ref<Visual> visual = surface.object->Get<Visual>(); visual && !isTestOfNotPaint)
+      for (size_t i = 0; i < visual->materials.size(); ++i) visual->OwnMaterial(i).Set("_MainTex", texture);
+  }
+  Registered(*this);
+}
+
+void PaintColorController::ResetPaintShader(SceneObject& object) {
+  const Ref<Visual> visual = object.Get<Visual>();
+  const RoomInfo& room = *GameCache::RoomInfo;
+  for (size_t i = 0; visual && i < visual->materials.size(); ++i) {
+    Material& material = visual->OwnMaterial(i);
+    material.shader = QXFight::IsFreeForAll() ? "ink colours" : "ink";
+    material.Set("_Color_1", room.LeftColor.ToColour());
+    material.Set("_Color_2", room.RightColor.ToColour());
+    material.Set("_Color_3", room.CenterColor.ToColour());
+  }
+}
+
+TextureController* PaintColorController::GetTextController(const SceneObject& object) const {
+  const auto known = surfaces.find(&object);
+  // Another object may stand where a painted one was.
+  return known != surfaces.end() && known->second.object ? const_cast<TextureController*>(&known->second.picture)
+                                                         : nullptr;
+}
+
+std::vector<QxColor> PaintColorController::PixelsAt(const Hit& hit) {
+  const TextureController* const picture = Instance && hit ? Instance->GetTextController(hit.Object()) : nullptr;
+  const std::optional<Vec2> place = picture ? UVTools::GetUV(hit) : std::nullopt;
+  if (!place) return {};
+  const auto last = [](float pixel, int size) {
+    return std::clamp(static_cast<int>(std::nearbyint(pixel)), 0, size - 1);
+  };
+  const Vec2 pixel = PixelOf(*place, *picture);
+  const int x = last(pixel.x, picture->GetWidth()), y = last(pixel.y, picture->GetHeight());
+  return picture->GetRangePiexls(std::max(x - 1, 0), std::max(y - 1, 0), x ? 2 : 1, y ? 2 : 1);
+}
+
+// Stamps
+
+void PaintColorController::AddListInQueueWithRayVerts(std::span<const RayVerts> hits) {
+  alreadyDetaiQueue.insert(alreadyDetaiQueue.end(), hits.begin(), hits.end());
+}
+
+void PaintColorController::OnFrame() {
+  for (int i = 0; i < StampsPerFrame && !alreadyDetaiQueue.empty(); ++i) {
+    HandleRayVertsOnece(alreadyDetaiQueue.front());
+    alreadyDetaiQueue.pop_front();
+  }
+}
+
+void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
+  if (!GameCache::MainPlayer() || !hit.rayGameObject) return;
+  TextureController* const picture = GetTextController(*hit.rayGameObject);
+  if (!picture) return Debuger::LogError("不存在这个物体对应的图片，请查找  : {}", hit.rayGameObject->Name());
+  const std::span<const PiexlStruct> stamp = GetAround(PixelOf(hit.rayHitCoord, *picture), hit.round, *picture);
+  PlayerInfo* const painter = hit.pInfo.Get();
+  const bool counts = painter && painter->ORoomUserInfo && painter->RunsHere();
+  if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀)
+    picture->AddMoScore(stamp, *painter, hit.InkScorePlus);
+  picture->SetPiexls(stamp, hit.rayHitColor);
+}
+
+void PaintColorController::DefaultPaintColor(Vec2 place, const QxColor& colour, const SceneObject& object, int radius) {
+  TextureController* const picture = GetTextController(object);
+  if (!picture) return Debuger::LogError("不存在这个物体对应的图片，请查找  : {}", object.Name());
+  picture->SetPiexls(GetAround(PixelOf(place, *picture), radius, *picture), colour);
+}
+
+void PaintColorController::ResetAllColor() {
+  for (TextureController* const picture : pictures) {
+    picture->ResetAllColor();
+    picture->ApplyTex();
+  }
+}
+
+// Rows from the middle outwards, the upper one of a pair first: the score looks at the middle of the list.
+std::span<const PiexlStruct> PaintColorController::GetAround(Vec2 pixel, int radius, const TextureController& picture) {
+  static std::vector<PiexlStruct> around;
+  around.clear();
+  const int width = picture.GetWidth(), height = picture.GetHeight();
+  radius = std::max(radius, 0);
+  const int column = static_cast<int>(std::floor(pixel.x)), row = static_cast<int>(std::floor(pixel.y));
+  for (int i = 0; i <= radius; ++i) {
+    const int up = row + i, down = row - i, side = radius - i;
+    for (int x = std::max(column - side, 0); x <= std::min(column + side, width - 1); ++x) {
+      if (up >= 0 && up < height) around.push_back({x, up});
+      if (down != up && down >= 0 && down < height) around.push_back({x, down});
+    }
+  }
+  return around;
+}
+
+void PaintColorController::OnLateFrame() {
+  if (lastApplyCount >= FramesPerUpload) {
+    for (TextureController* const picture : pictures) picture->ApplyTex();
+    lastApplyCount = 0;
+  }
+  ++lastApplyCount;
+}
+
+// Sizes
+
+float PaintUtil::GetTotalArea(const Mesh& mesh) {
+  float area = 0;
+  for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+    const Vec3 corner = mesh.positions[mesh.indices[i]];
+    area += glm::length(glm::cross(mesh.positions[mesh.indices[i + 1]] - corner,
+                                   mesh.positions[mesh.indices[i + 2]] - corner)) *
+            0.5f;
+  }
+  return area;
+}
+
+int PaintUtil::GetCreateSize(const Mesh& mesh) {
+  constexpr float Area = 41367.33f, Size = 512;
+  return static_cast<int>(Size * std::sqrt(GetTotalArea(mesh) / Area));
+}
+
+int PaintUtil::GetCreateSizeWithTotalArea(float area) { return static_cast<int>(std::sqrt(area / 0.1578f)); }

@@ -1,0 +1,76 @@
+// The ink of a map: a picture for everything that takes ink, and the stamps that wait to be set. Stands on the map's
+// floor.
+#pragma once
+
+#include <deque>
+#include <span>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "fight/paint/RayVerts.h"
+#include "fight/paint/TextureController.h"
+
+class Material;
+
+class PaintColorController : public Component {
+ public:
+  static inline Ref<PaintColorController> Instance;
+
+  // Twice the size of the floor's picture, as PaintUtil::GetCreateSize gives it; 0: others tell by OnInit what takes
+  // ink.
+  int CreateWidth = 512, CreateHeight = 512;
+  bool isTestOfNotPaint = false;  // the ink is there, but doesn't show
+  FIELDS(CreateWidth, CreateHeight, isTestOfNotPaint)
+
+  struct Paintable {
+    Ref<SceneObject> object;
+    int width, height;  // twice the size of its picture
+  };
+  void OnInit(const std::vector<Paintable>& objects);
+  // Set by the room of user-made maps: which of its items take ink as the scene begins, and who is told of all of them.
+  static inline std::vector<Paintable> (*UserMadeItems)() = nullptr;
+  static inline Event<PaintColorController&> Registered;
+
+  // In order of registration: the floor first.
+  const std::vector<TextureController*>& Pictures() const { return pictures; }
+  TextureController* GetTextController(const SceneObject& object) const;  // null when it takes no ink
+  // Up to four pixels around a point; none when nothing there takes ink.
+  static std::vector<QxColor> PixelsAt(const Hit& hit);
+
+  // Ink that lands in one of the next frames.
+  void AddListInQueueWithRayVerts(const RayVerts& hit) { alreadyDetaiQueue.push_back(hit); }
+  void AddListInQueueWithRayVerts(std::span<const RayVerts> hits);
+  // At once, for nobody. `place` in 0..1, `radius` in pixels.
+  void DefaultPaintColor(Vec2 place, const QxColor& colour, const SceneObject& object, int radius);
+  void ResetAllColor();
+  // The pixels of a stamp: |dx| + |dy| <= radius. Valid until the next call.
+  static std::span<const PiexlStruct> GetAround(Vec2 pixel, int radius, const TextureController& picture);
+
+  // How its materials show ink: a channel for each side, or the colours as they are painted.
+  static void ResetPaintShader(SceneObject& object);
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+
+ private:
+  struct Surface {
+    Ref<SceneObject> object;
+    TextureController picture;
+  };
+  void HandleRayVertsOnece(const RayVerts& hit);
+
+  std::unordered_map<const SceneObject*, Surface> surfaces;
+  std::vector<TextureController*> pictures;
+  std::deque<RayVerts> alreadyDetaiQueue;
+  int lastApplyCount = 0;
+};
+
+// How large the pictures of things must be for splats to close: a pixel covers some 0.8 x 0.8.
+class PaintUtil {
+ public:
+  static int GetCreateSize(const struct Mesh& mesh);
+  static int GetCreateSizeWithTotalArea(float area);
+  static float GetTotalArea(const Mesh& mesh);
+};

@@ -1,0 +1,35 @@
+// What a fighter tells the others of one step of a skill, and of its buffs.
+#pragma once
+
+#include <memory>
+
+#include "engine/base/maths.h"
+#include "fight/fighter/FightEnums.h"
+
+struct Buff;
+enum class BuffStatue : int32_t { 开始 = 0, 结束 = 1 };
+
+struct InFightMessage {
+  virtual ~InFightMessage() = default;
+};
+
+struct SkillMessage : InFightMessage {
+  int SkillID = 0;
+  SkillState CSkillState = SkillState::开始;
+  Vec3 StartPos{0}, EndPos{0}, PlayerDirction{0};
+  float SkillPargam = 1;   // the skill's own value
+  int SkillMsgIdx = 0;     // counts the sender's actions
+  float AttackAngleY = 0;  // not sent: of a step that came in a state frame
+  bool IsDazhao = false;   // the first step of an ultimate
+};
+
+struct BuffMessage : InFightMessage {
+  int BuffID = 0, buffType = 0, buffIndexInList = 0, loc = 0;
+  BuffStatue buffstatue = BuffStatue::开始;
+  static std::shared_ptr<BuffMessage> Make(const Buff& buff, BuffStatue state, int buffIndexInList, int seat);
+};
+
+struct BuffBreakMessage : InFightMessage {
+  int beBreakIDLoc = 0, buffType = 0, buffIndexInList = 0, newValue = 0, buffID = 0;
+  static std::shared_ptr<BuffBreakMessage> Make(int seat, int buffType, int buffIndexInList, int newValue, int buffId);
+};
