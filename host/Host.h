@@ -6,6 +6,7 @@
 #include <asio.hpp>
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -34,6 +35,7 @@ class Host {
   std::set<std::shared_ptr<Link>> links;
   int httpPort, logicPort;
   std::string files;
+  std::map<std::string, std::string> texts;  // that clients put here, by address
 
   // One more rule, or a list of them; null clears them all.
   void SetRules(const Json& more);

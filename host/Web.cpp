@@ -56,6 +56,11 @@ void Web::Handle(const std::string& method, const std::string& target, const std
   if (target.starts_with("/passport.jsp")) return Passport();
   if (target == "/login" && method == "POST") return Login(body);
   if (target.starts_with("/res/")) return File(target.substr(5));
+  if (target.starts_with("/roomdata/")) {
+    std::string& text = host.texts[target];
+    if (method == "PUT") text = body;
+    return Answer(text.empty() ? 404 : 200, text);
+  }
   if (target == "/rules" && method == "POST") {
     const auto rules = Json::Parse(body);
     if (!rules) return Answer(400, "no JSON");

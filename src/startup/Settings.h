@@ -7,6 +7,8 @@ namespace Settings {
 
 // Where a start begins: by address, and by name for networks that know only the new kind of address.
 constexpr std::string_view PassportAddress = "http://127.0.0.1:8100", PassportName = "http://localhost:8100";
+// Where texts about rooms are kept.
+constexpr std::string_view ObjectStore = "http://127.0.0.1:8100/";
 // Opens every message to the login server.
 constexpr std::string_view ServiceMarker = "@2046";
 // Accounts of a channel have no password of their own.

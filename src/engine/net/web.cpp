@@ -14,7 +14,7 @@ struct WebRequest::State {
   std::string address;
   Options options;
   Bytes sent;
-  bool posts = false;
+  bool sends = false, replaces = false;  // POST or PUT
 
   std::atomic<bool> done = false, cancelled = false;
   std::atomic<float> progress = 0;
@@ -88,8 +88,9 @@ void Perform(WebRequest::State& state) {
     set(CURLOPT_LOW_SPEED_TIME, std::max(1L, static_cast<long>(options.stallTimeout)));
   }
   if (options.resumeFrom > 0) set(CURLOPT_RESUME_FROM_LARGE, static_cast<curl_off_t>(options.resumeFrom));
-  if (state.posts) {
+  if (state.sends) {
     set(CURLOPT_POST, 1L);
+    if (state.replaces) set(CURLOPT_CUSTOMREQUEST, "PUT");
     set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(state.sent.size()));
     set(CURLOPT_POSTFIELDS, reinterpret_cast<const char*>(state.sent.data()));
   }
@@ -128,22 +129,33 @@ std::shared_ptr<WebRequest::State> Begin(std::shared_ptr<WebRequest::State> stat
 
 }  // namespace
 
+static std::shared_ptr<WebRequest::State> Prepare(const std::string& address, WebRequest::Options options) {
+  auto state = std::make_shared<WebRequest::State>();
+  state->address = Replace(address, " ", "%20");
+  state->options = std::move(options);
+  return state;
+}
+
 WebRequest WebRequest::Get(const std::string& address, Options options) {
   WebRequest request;
-  request.state = std::make_shared<State>();
-  request.state->address = Replace(address, " ", "%20");
-  request.state->options = std::move(options);
-  Begin(request.state);
+  request.state = Begin(Prepare(address, std::move(options)));
   return request;
 }
 
 WebRequest WebRequest::Post(const std::string& address, Bytes body, Options options) {
   WebRequest request;
-  request.state = std::make_shared<State>();
-  request.state->address = Replace(address, " ", "%20");
-  request.state->options = std::move(options);
+  request.state = Prepare(address, std::move(options));
+  request.state->sends = true;
   request.state->sent = std::move(body);
-  request.state->posts = true;
+  Begin(request.state);
+  return request;
+}
+
+WebRequest WebRequest::Put(const std::string& address, Bytes body) {
+  WebRequest request;
+  request.state = Prepare(address, {.headers = {{"Content-Type", "text/plain"}}});
+  request.state->sends = request.state->replaces = true;
+  request.state->sent = std::move(body);
   Begin(request.state);
   return request;
 }

@@ -25,6 +25,7 @@ class WebRequest {
   static WebRequest Get(const std::string& address, Options options);
   static WebRequest Get(const std::string& address) { return Get(address, Options()); }
   static WebRequest Post(const std::string& address, Bytes body, Options options);
+  static WebRequest Put(const std::string& address, Bytes body);
 
   bool Done() const;
   float Progress() const;     // 0..1

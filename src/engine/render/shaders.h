@@ -131,20 +131,62 @@ vec4 Surface() { return texture(uMainTexture, vUv) * vColour * uColour; }
 vec4 Surface() { return texture(uMainTexture, vUv) * vColour * uColour; }
 )",
      true, true},
-    // Map surfaces: the paint texture's channels say how much ink of each colour lies there.
+    // Map surfaces under ink. What lies in a texel of the paint texture comes out in the colours of its three channels;
+    // a black texel is bare, and so is everything without a texture. Between texels the ink flows together, with round
+    // rims and drops around them.
     {"ink", " _Color _MainTex _Color_1 _Color_2 _Color_3 _PaintColor _PaintValue ", R"(
+vec2 Scatter(vec2 cell) {
+  vec3 mixed = fract(cell.xyx * vec3(0.1031, 0.1030, 0.0973));
+  mixed += dot(mixed, mixed.yzx + 33.33);
+  return fract((mixed.xx + mixed.yz) * mixed.zy);
+}
+vec2 Wander(vec2 place) {
+  vec2 cell = floor(place), part = place - cell;
+  part = part * part * (3.0 - 2.0 * part);
+  return mix(mix(Scatter(cell), Scatter(cell + vec2(1, 0)), part.x),
+             mix(Scatter(cell + vec2(0, 1)), Scatter(cell + vec2(1, 1)), part.x), part.y) - 0.5;
+}
 vec4 Surface() {
-  vec2 texel = 1.0 / vec2(textureSize(uMainTexture, 0));
-  vec3 paint = texture(uMainTexture, vUv2).rgb;
-  vec3 right = texture(uMainTexture, vUv2 + vec2(texel.x, 0.0)).rgb;
-  vec3 up = texture(uMainTexture, vUv2 + vec2(0.0, texel.y)).rgb;
-  float amount = max(max(paint.r, paint.g), paint.b);
-  float covered = smoothstep(0.42, 0.58, amount);
-  vec3 colour = (uTeam[0].rgb * paint.r + uTeam[1].rgb * paint.g + uTeam[2].rgb * paint.b) / max(amount, 0.01);
-  vec2 slope = vec2(max(max(right.r, right.g), right.b), max(max(up.r, up.g), up.b)) - amount;
-  vec3 normal = normalize(vNormal - covered * 0.8 * vec3(slope.x, 0.0, slope.y));
-  vec3 base = mix(mix((vColour * uColour).rgb, uPaint.rgb, uPaint.a), colour, covered);
-  return vec4(Lit(base, normal, covered), 1.0);
+  ivec2 size = textureSize(uMainTexture, 0);
+  vec2 place = vUv2 * vec2(size);
+  vec2 bent = place + Wander(place * 0.6) * 1.1 + Wander(place * 1.5) * 0.3;
+  vec2 middle = floor(bent), part = bent - middle;
+  vec3 across = vec3(0.5 * (1.0 - part.x) * (1.0 - part.x), 0.0, 0.5 * part.x * part.x);
+  vec3 down = vec3(0.5 * (1.0 - part.y) * (1.0 - part.y), 0.0, 0.5 * part.y * part.y);
+  across.y = 1.0 - across.x - across.z;
+  down.y = 1.0 - down.x - down.z;
+  vec4 inks[9];  // colour and amount
+  vec4 sum = vec4(0.0);
+  for (int i = 0; i < 9; ++i) {
+    ivec2 step = ivec2(i % 3, i / 3);
+    vec3 texel = texelFetch(uMainTexture, clamp(ivec2(middle) + step - 1, ivec2(0), size - 1), 0).rgb;
+    float amount = size.x > 1 && texel.r + texel.g + texel.b > 0.0 ? across[step.x] * down[step.y] : 0.0;
+    inks[i] = vec4(uTeam[0].rgb * texel.r + uTeam[1].rgb * texel.g + uTeam[2].rgb * texel.b, amount);
+    sum += vec4(inks[i].rgb * amount, amount);
+  }
+  // Drops: one in each cell, larger the nearer the ink is.
+  vec2 cell = floor(place * 0.8), chance = Scatter(cell + 7.0);
+  float drop = length(place * 0.8 - cell - 0.35 - 0.3 * chance) - 0.4 * (chance.x * 1.5 - 0.5) * smoothstep(0.0, 0.12, sum.a);
+  float soft = clamp(fwidth(place.x) + fwidth(place.y), 0.02, 0.5);
+  float covered = max(smoothstep(0.36 - soft * 0.5, 0.36 + soft * 0.5, sum.a), 1.0 - smoothstep(-soft, soft, drop));
+  vec3 base = mix((vColour * uColour).rgb, uPaint.rgb, uPaint.a);
+  if (covered <= 0.0 || sum.a <= 0.0) return vec4(Lit(base, normalize(vNormal), uPaint.a), 1.0);
+  // Of several inks the nearest to the mean one: a clear border, as smooth as the rim.
+  vec3 mean = sum.rgb / sum.a;
+  vec4 ink = vec4(0.0);
+  for (int i = 0; i < 9; ++i) {
+    vec3 away = inks[i].rgb - mean;
+    float weight = step(0.0001, inks[i].a) * exp2(-60.0 * dot(away, away)) + inks[i].a * 0.0001;
+    ink += vec4(inks[i].rgb, 1.0) * weight;
+  }
+  // It stands up at its rim.
+  float height = smoothstep(0.25, 0.42, sum.a) * 0.1 + Wander(place * 0.5).x * 0.12;
+  vec3 sideways = dFdx(vPosition), along = dFdy(vPosition), normal = normalize(vNormal);
+  vec3 one = cross(along, normal), other = cross(normal, sideways);
+  float area = dot(sideways, one);
+  vec3 slope = sign(area) * (dFdx(height) * one + dFdy(height) * other);
+  vec3 raised = normalize(abs(area) * normal - slope);
+  return vec4(mix(Lit(base, normal, uPaint.a), Lit(ink.rgb / ink.a, raised, 1.0), covered), 1.0);
 }
 )",
      false, false},

@@ -54,12 +54,14 @@ void PaintColorController::OnInit(const std::vector<Paintable>& objects) {
 void PaintColorController::ResetPaintShader(SceneObject& object) {
   const Ref<Visual> visual = object.Get<Visual>();
   const RoomInfo& room = *GameCache::RoomInfo;
+  const Colour sides[] = {room.LeftColor.ToColour(), room.RightColor.ToColour(), room.CenterColor.ToColour()};
   for (size_t i = 0; visual && i < visual->materials.size(); ++i) {
     Material& material = visual->OwnMaterial(i);
-    material.shader = QXFight::IsFreeForAll() ? "ink colours" : "ink";
-    material.Set("_Color_1", room.LeftColor.ToColour());
-    material.Set("_Color_2", room.RightColor.ToColour());
-    material.Set("_Color_3", room.CenterColor.ToColour());
+    material.shader = "ink";
+    for (int side = 0; side < 3; ++side) {
+      const Colour channel{side == 0 ? 1.0f : 0.0f, side == 1 ? 1.0f : 0.0f, side == 2 ? 1.0f : 0.0f};
+      material.Set(Format("_Color_{}", side + 1), QXFight::IsFreeForAll() ? channel : sides[side]);
+    }
   }
 }
 

@@ -30,6 +30,13 @@ bool QXFight::IsFreeForAll() {
   return GameCache::RoomInfo->IsDaLuanDouMode() || GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀;
 }
 
+QxColor QXFight::InkOf(int side) {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const QxColor real[] = {room.LeftColor, room.RightColor, room.CenterColor};
+  constexpr QxColor channels[] = {PlayerInfo::RedPaintColor, PlayerInfo::GreenPaintColor, PlayerInfo::BluePaintColor};
+  return side < 0 || side > 2 ? QxColor() : IsFreeForAll() ? real[side] : channels[side];
+}
+
 bool QXFight::isFriend(const PlayerInfo& caster) { return caster.IsMainPlayerFriendly; }
 
 LayerMask QXFight::willRayHarmLayer(const PlayerInfo& caster) {

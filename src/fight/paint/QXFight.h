@@ -15,6 +15,8 @@ class QXFight {
  public:
   // Brawls and battle royale have more than two sides: they paint in their real colours, and have no bases.
   static bool IsFreeForAll();
+  // What lies in the paint textures for the room's colours: 0 left, 1 right, 2 centre.
+  static QxColor InkOf(int side);
 
   // What rays look for, by who casts them. The flag was set when the fighter was made.
   static bool isFriend(const PlayerInfo& caster);

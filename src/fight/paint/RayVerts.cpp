@@ -25,7 +25,7 @@ Painter Painter::OtherSide() {
 Painter Painter::OfMonster(int monsterId) {
   const int seat = QXFight::SeatOfTower(monsterId);
   if (seat == -1) return OtherSide();
-  return {seat % 2 ? PlayerInfo::RedPaintColor : PlayerInfo::GreenPaintColor, QXFight::IsFriendlyMonster(monsterId)};
+  return {QXFight::InkOf(seat % 2 ? 0 : 1), QXFight::IsFriendlyMonster(monsterId)};
 }
 
 std::optional<RayVerts> RayVerts::Of(const Hit& hit, const Painter& painter, int round, float score) {

@@ -24,9 +24,8 @@ TEST_F(FrameTest, ATypicalFight) {
   std::vector<uint8_t> ink;
   for (int y = 0; y < 257; ++y)
     for (int x = 0; x < 257; ++x) {
-      const float wave = std::sin(static_cast<float>(x) * 0.13f) * std::sin(static_cast<float>(y) * 0.11f) * 2;
-      const auto amount = [](float part) { return static_cast<uint8_t>(Clamp01(part) * 255); };
-      ink.insert(ink.end(), {amount(wave), amount(-wave), 0});
+      const float wave = std::sin(static_cast<float>(x) * 0.13f) * std::sin(static_cast<float>(y) * 0.11f);
+      ink.insert(ink.end(), {uint8_t(wave > 0.2f ? 255 : 0), uint8_t(wave < -0.2f ? 255 : 0), 0});
     }
   paint->Write(ink);
   const Ref<MeshVisual> map = SceneObject::Make("map")->Add<MeshVisual>();

@@ -1,0 +1,88 @@
+#include "fight/paint/PaintText.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/net/web.h"
+#include "fight/paint/PaintColorController.h"
+#include "startup/Settings.h"
+
+namespace {
+
+constexpr const char* ObjectName = "roomdata/1.txt";
+constexpr char Bare = 'z';
+
+// In the order of their letters, from "a" on.
+std::vector<QxColor> Letters() {
+  std::vector<QxColor> colours;
+  const FightStyle style = GameCache::RoomInfo->MFightStyle();
+  if (style == FightStyle::大逃杀)
+    for (int team = 0; team < TeamColours::DtsTeams; ++team) colours.push_back(TeamColours::GetDTSQxColor(team));
+  else if (style == FightStyle::大乱斗 || GameCache::RoomInfo->IsDaLuanDouMode())
+    for (int seat = 1; seat <= TeamColours::BrawlSeats; ++seat) colours.push_back(TeamColours::GetDLDQxColor(seat));
+  else
+    colours = {{255, 0, 0, 255}, {0, 255, 0, 255}, {0, 0, 255, 255}};
+  return colours;
+}
+
+TextureController* Floor() {
+  const Ref<PaintColorController> paint = PaintColorController::Instance;
+  return paint && !paint->Pictures().empty() ? paint->Pictures()[0] : nullptr;
+}
+
+}  // namespace
+
+std::string PaintText::store(Settings::ObjectStore);
+
+std::optional<std::string> PaintText::Write(const TextureController& picture) {
+  const std::vector<QxColor> letters = Letters(), pixels = picture.GetAllPiexl();
+  std::string text;
+  for (size_t begin = 0, end = 0; begin < pixels.size(); begin = end) {
+    while (end < pixels.size() && pixels[end] == pixels[begin]) ++end;
+    const auto letter = std::find(letters.begin(), letters.end(), pixels[begin]);
+    if (letter == letters.end() && !pixels[begin].isNonColor()) {
+      LogError("no letter for the ink {}", pixels[begin].ToString());
+      return {};
+    }
+    text += letter == letters.end() ? Bare : static_cast<char>('a' + (letter - letters.begin()));
+    if (end - begin > 1) text += std::to_string(end - begin);
+  }
+  return text;
+}
+
+void PaintText::Read(std::string_view text, TextureController& picture) {
+  const std::vector<QxColor> letters = Letters();
+  const int size = picture.GetWidth() * picture.GetHeight();
+  int pixel = 0;
+  for (size_t i = 0; i < text.size() && pixel < size;) {
+    const char letter = text[i++];
+    if (letter < 'a' || letter > 'z') continue;
+    const size_t digits = std::min(text.find_first_not_of("0123456789", i), text.size()) - i;
+    const int end = pixel + std::clamp(ToInt(text.substr(i, digits)), 1, size - pixel);
+    i += digits;
+    const auto ink = static_cast<size_t>(letter - 'a');
+    for (; ink < letters.size() && pixel < end; ++pixel)
+      picture.SetPiexlWithBeginIndexAfterReconnect(pixel, letters[ink]);
+    pixel = end;
+  }
+  picture.ApplyTex();
+}
+
+void PaintText::UploadTxtToCloud() {
+  Debuger::Log("----分析上传开始----");
+  const TextureController* const floor = Floor();
+  const std::optional<std::string> text = floor ? Write(*floor) : std::nullopt;
+  if (!text) return;
+  WebRequest::Put(store + ObjectName, Bytes(text->begin(), text->end()))
+      .Then(*PaintColorController::Instance, [](const WebRequest& request) {
+        LogInfo("{}", request.Ok() ? "Upload complete!" : Format("{} {}", request.Status(), request.Error()));
+      });
+}
+
+void PaintText::Download_FromCloud() {
+  if (!Floor()) return;
+  WebRequest::Get(store + ObjectName).Then(*PaintColorController::Instance, [](const WebRequest& request) {
+    if (!request.Ok()) return LogInfo("{} {}", request.Status(), request.Error());
+    if (TextureController* const floor = Floor()) Read(request.Text(), *floor);
+  });
+}

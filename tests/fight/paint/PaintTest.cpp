@@ -1,0 +1,379 @@
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/CombatRows.h"
+#include "data/MapRows.h"
+#include "data/RoomInfo.h"
+#include "data/Skill.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "engine/net/web.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/AutoPaint.h"
+#include "fight/paint/BulletInfo.h"
+#include "fight/paint/LiveInFightingInstance.h"
+#include "fight/paint/PaintColorController.h"
+#include "fight/paint/PaintText.h"
+#include "fight/paint/PhysicalSimulation.h"
+#include "fight/paint/QXFight.h"
+#include "fight/paint/QXFightRange.h"
+#include "fight/skills/SkillMessage.h"
+#include "tests/Fixture.h"
+#include "tests/HostProcess.h"
+
+namespace {
+
+// A floor of 40 x 40 with a wall behind it and one at its left, and a fighter of each side.
+class PaintTest : public ClientTest {
+ protected:
+  void SetUp() override {
+    ClientTest::SetUp();
+    LoadTables();
+    GameCache::PaintTexturesAssetBundle = Bundle::Open(Files::Shipped() + "/UI/PaintTextures.rs");
+    RoomInfo& room = *GameCache::RoomInfo;
+    room.SetMFightStyle(FightStyle::占地);
+    room.LeftColor = TeamColours::GetColor(0, 0);
+    room.RightColor = TeamColours::GetColor(0, 1);
+    own = &AddFighter(Role::OwnId(), 1);
+    other = &AddFighter(2, 2);
+    GameCache::SetMainPlayer(GameCache::GetPlayerPCM(own->UserId));
+    map = MakeMap();
+  }
+
+  static PlayerInfo& AddFighter(int id, int seat) {
+    const Ref<PlayerControllerManager> fighter = SceneObject::Make("fighter")->Add<PlayerControllerManager>();
+    fighter->PlayerInfo = std::make_shared<PlayerInfo>();
+    PlayerInfo& info = *fighter->PlayerInfo;
+    info.SetUserId(id);
+    info.Group = seat;
+    info.IsMainPlayerFriendly = seat == 1;
+    info.SelfPaintColor = seat == 1 ? PlayerInfo::RedPaintColor : PlayerInfo::GreenPaintColor;
+    info.OtherPaintColor = seat == 1 ? PlayerInfo::GreenPaintColor : PlayerInfo::RedPaintColor;
+    GameCache::RoomInfo->FightRoomUserList.push_back(std::make_shared<RoomUserInfo>());
+    info.ORoomUserInfo = *GameCache::RoomInfo->FightRoomUserList.back();
+    info.ORoomUserInfo->SetLoc(seat);
+    GameCache::AddPlayerDic(fighter);
+    return info;
+  }
+
+  // A part of the map, with its place in the paint texture: all parts share one of 60 x 60 units.
+  static void Place(Mesh& map, Vec2 size, Vec3 centre, Quat turn, Vec2 corner) {
+    const auto part = Mesh::Plane(size, 4);
+    for (const Vec2& uv : part->uv) part->uv2.push_back((corner + uv * size) / 60.0f);
+    Mat4 place = glm::mat4_cast(turn);
+    place[3] = Vec4(centre, 1);
+    map.Append(*part, place);
+  }
+  static Ref<SceneObject> MakeMap() {
+    const auto mesh = std::make_shared<Mesh>();
+    Place(*mesh, {40, 40}, Vec3(0), Euler(0, 0, 0), {1, 1});
+    Place(*mesh, {40, 8}, {0, 4, 20}, Euler(-90, 0, 0), {1, 43});
+    Place(*mesh, {8, 40}, {-20, 4, 0}, Euler(0, 0, -90), {43, 1});
+    const Ref<SceneObject> map = SceneObject::Make("map");
+    map->SetLayer(SettingUtil::floorObjectLayer);
+    const Ref<MeshVisual> visual = map->Add<MeshVisual>();
+    visual->mesh = mesh;
+    visual->OwnMaterial().Set("_Color", Colour::Hex("#aab2c2"));
+    map->Add<MeshCollider>()->SetMesh(mesh);
+    map->SetActive(false);
+    const Ref<PaintColorController> paint = map->Add<PaintColorController>();
+    paint->CreateWidth = paint->CreateHeight = 240;
+    map->SetActive(true);
+    return map;
+  }
+
+  // One shot whose bullet comes along `way` to the first thing there.
+  void Shoot(PlayerInfo& fighter, Vec3 from, Vec3 way, float scale = 0.55f) {
+    Skill skill;
+    skill.DyeingIMGID = 130001;
+    skill.DyeingScale = scale;
+    skill.DyeingInkMark = 1;
+    BulletInfo bullet;
+    bullet.SkillInfo = &skill;
+    bullet.AttackRace = Race::人;
+    bullet.AttackUserID = fighter.UserId;
+    const Hit hit = Physics::Ray(from, way, 100, SettingUtil::floorRayLayer);
+    ASSERT_TRUE(hit);
+    const Ref<SceneObject> shot = SceneObject::Make("bullet");
+    shot->Place(hit.point, LookRotation(way));
+    QXFightRange::FightWithBulletInfo(bullet, *shot, hit.point, hit.normal);
+    shot->Destroy();
+  }
+
+  PlayerInfo *own = nullptr, *other = nullptr;
+  Ref<SceneObject> map;
+};
+
+TEST_F(PaintTest, AShotColoursTheGroundAndCountsForItsPainterAlone) {
+  const Hit below = Physics::Ray({3, 2, 3}, -Up, 5);
+  EXPECT_TRUE(PaintColorController::PixelsAt(below)[0].isNonColor());
+  Shoot(*other, {3, 2, 3}, -Up);
+  RunFrames(2);
+  const std::vector<QxColor> ink = PaintColorController::PixelsAt(below);
+  ASSERT_EQ(ink.size(), 4u);
+  EXPECT_EQ(ink[3], (QxColor{0, 255, 0, 255}));
+  EXPECT_EQ(other->AddMoScroe, 0) << "its own client counts that";
+  Shoot(*own, {3, 2, 3}, -Up);
+  RunFrames(2);
+  EXPECT_EQ(PaintColorController::PixelsAt(below)[0], (QxColor{255, 0, 0, 255}));
+  const float score = own->AddMoScroe;
+  EXPECT_GT(score, 0);
+  Shoot(*own, {3, 2, 3}, -Up);
+  RunFrames(2);
+  EXPECT_EQ(own->AddMoScroe, score) << "nothing is won on the own ink";
+}
+
+TEST_F(PaintTest, InkLandsOnWallsAndOnWhatWasMoved) {
+  map->Place({5, 1, -3}, Euler(0, 30, 0));
+  const Vec3 from = map->ToWorld({4, 4, 10}), way = map->ForwardAxis();
+  Shoot(*own, from, way);
+  RunFrames(2);
+  const auto red = [&](Vec3 local) {
+    const Hit hit = Physics::Ray(map->ToWorld(local), way, 20);
+    return PaintColorController::PixelsAt(hit)[0].r == 255;
+  };
+  EXPECT_TRUE(red({4, 4, 10}));
+  EXPECT_FALSE(red({9, 4, 10}));
+}
+
+TEST_F(PaintTest, StampsAreSetInPortions) {
+  PaintColorController& paint = *PaintColorController::Instance;
+  const TextureController& floor = *paint.Pictures()[0];
+  RayVerts stamp;
+  stamp.rayGameObject = map;
+  stamp.rayHitColor = PlayerInfo::RedPaintColor;
+  const auto painted = [&] {
+    const std::vector<QxColor> all = floor.GetAllPiexl();
+    return std::count_if(all.begin(), all.end(), [](const QxColor& pixel) { return !pixel.isNonColor(); });
+  };
+  for (int i = 0; i < 251; ++i) {
+    stamp.rayHitCoord = (Vec2(i % 100, i / 100) + 0.5f) / Vec2(floor.GetWidth(), floor.GetHeight());
+    paint.AddListInQueueWithRayVerts(stamp);
+  }
+  RunFrames();
+  EXPECT_EQ(painted(), 250);
+  RunFrames();
+  EXPECT_EQ(painted(), 251);
+}
+
+TEST_F(PaintTest, AStampIsADiamondInsideThePicture) {
+  TextureController picture;
+  picture.InitWithRect(10, 8, {});
+  const struct {
+    Vec2 place;
+    int radius;
+    std::vector<std::pair<int, int>> pixels;
+  } cases[] = {
+      {{4.7f, 2.2f}, 0, {{4, 2}}},
+      {{4.5f, 2.5f}, 1, {{3, 2}, {4, 2}, {5, 2}, {4, 3}, {4, 1}}},
+      {{0, 0}, 1, {{0, 0}, {1, 0}, {0, 1}}},
+      {{0.5f, 0.5f}, 1, {{0, 0}, {1, 0}, {0, 1}}},
+      {{9.9f, 7.9f}, 1, {{8, 7}, {9, 7}, {9, 6}}},
+  };
+  for (const auto& [place, radius, pixels] : cases) {
+    std::vector<std::pair<int, int>> found;
+    for (const auto [x, y] : PaintColorController::GetAround(place, radius, picture)) found.emplace_back(x, y);
+    EXPECT_EQ(found, pixels) << place.x << ", " << radius;
+  }
+  for (const auto& [radius, count] : {std::pair(2, 13), {3, 25}}) {
+    picture.InitWithRect(20, 20, {});
+    EXPECT_EQ(PaintColorController::GetAround({10, 10}, radius, picture).size(), size_t(count));
+  }
+}
+
+TEST_F(PaintTest, EveryAttackLeavesInk) {
+  Skill skill;
+  skill.DyeingIMGID = 130001;
+  skill.DyeingScale = 1;
+  skill.AttackDistance = 8;
+  skill.AttackWidth = 1;
+  skill.DamageRadius = 6;
+  skill.DamageRangeType = 1;
+  skill.InkSpreadDistance = 3;
+  Buff buff;
+  buff.BuffParam2 = 3;
+  BulletInfo bullet;
+  bullet.SkillInfo = &skill;
+  bullet.AttackRace = Race::人;
+  bullet.AttackUserID = own->UserId;
+  bullet.SkillMsg = std::make_shared<SkillMessage>();
+  bullet.SkillMsg->StartPos = bullet.SkillMsg->EndPos = {0, 1, 0};
+  const Ref<SceneObject> thing = SceneObject::Make("thing");
+  thing->SetPosition({0, 0.5f, 0});
+  const Vec3 place(0, 0.5f, 0);
+  const Painter painter(*own);
+  const std::pair<const char*, std::function<void()>> attacks[] = {
+      {"tutorial", [&] { QXFightRange::DrawWithBulletInfo(*thing, place, Up); }},
+      {"drop", [&] { QXFightRange::DrawInkLeakage(place, painter); }},
+      {"brush", [&] { QXFightRange::BrushPaintWithRay(place, *thing, skill, painter); }},
+      {"charged", [&] { QXFightRange::BuildupPaintWithRay(bullet, painter, Right, Forward); }},
+      {"bomb", [&] { QXFightRange::BombPaintWithRay(bullet, place, painter); }},
+      {"bubble", [&] { QXFightRange::PaoPaoPaintWithRay(bullet, place, painter); }},
+      {"blast", [&] { QXFightRange::BlastBuffPaintWithRay(buff, place, painter); }},
+      {"slam", [&] { QXFightRange::HitFloorPaintWithRay(bullet, *thing, painter); }},
+      {"rocket", [&] { QXFightRange::FightWithRocket(bullet); }},
+      {"death", [&] { LibsDyeInk::DyeInk(painter, "Brush_1", place, 1); }},
+  };
+  for (const auto& [name, attack] : attacks) {
+    PaintColorController::Instance->ResetAllColor();
+    attack();
+    RunFrames(2);
+    const std::vector<QxColor> all = PaintColorController::Instance->Pictures()[0]->GetAllPiexl();
+    EXPECT_GE(std::count(all.begin(), all.end(), (QxColor{255, 0, 0, 255})), 4) << name;
+  }
+  bullet.AttackUserID = 77;
+  PaintColorController::Instance->ResetAllColor();
+  QXFightRange::FightWithRocket(bullet);
+  RunFrames(2);
+  EXPECT_TRUE(PaintColorController::PixelsAt(Physics::Ray({0, 1, 0}, -Up, 5))[0].isNonColor()) << "who fired left";
+}
+
+TEST_F(PaintTest, MapsBeginWithTheirStrips) {
+  GameCache::RoomInfo->mapId = 5;
+  GameCache::MapPaintDatas.Clear();
+  MapPaintData strip{
+      .ID = 1, .MapID = 5, .StrPosStart = "2,1,2", .StrPosV = "2,1,8", .StrPosH = "5,1,2", .SelfColor = "0"};
+  GameCache::MapPaintDatas.Add(strip);
+  SceneObject::Make("strips")->Add<AutoPaint>();
+  const auto points = SceneObject::Make("points")->Add<DefaultPaintController>();
+  points->uv2SavedList = {{0.9f, 0.9f}, {0.8f, 0.9f}};
+  points->typeColorArray = {0, 7};
+  points->rotCountArray = {1, 1};
+  RunFrames(3);
+  EXPECT_EQ(PaintColorController::PixelsAt(Physics::Ray({4, 1, 6}, -Up, 5))[0].g, 255);
+  EXPECT_TRUE(PaintColorController::PixelsAt(Physics::Ray({8, 1, 6}, -Up, 5))[0].isNonColor());
+  const TextureController& floor = *PaintColorController::Instance->Pictures()[0];
+  EXPECT_EQ(floor.GetPiexl(108, 108).r, 255);
+  EXPECT_TRUE(floor.GetPiexl(96, 108).isNonColor());
+}
+
+TEST_F(PaintTest, InkTravelsAsText) {
+  TextureController picture;
+  picture.InitWithRect(5, 1, {});
+  PaintText::Read("12a3 zb9", picture);
+  EXPECT_EQ(PaintText::Write(picture), "a3zb");
+  picture.InitWithRect(5, 1, {});
+  picture.SetPiexl(1, 0, {0, 0, 255, 255});
+  PaintText::Read("a3zb", picture);
+  EXPECT_EQ(PaintText::Write(picture), "acazb") << "newer ink stays";
+  picture.SetPiexl(0, 0, {1, 2, 3, 255});
+  EXPECT_FALSE(PaintText::Write(picture));
+  EXPECT_EQ(TakeLog().size(), 1u);
+
+  HostProcess host;
+  PaintText::store = host.Address() + "/";
+  Shoot(*own, {3, 2, 3}, -Up);
+  RunFrames(2);
+  const Hit below = Physics::Ray({3, 2, 3}, -Up, 5);
+  PaintText::UploadTxtToCloud();
+  ASSERT_TRUE(RunUntil([&] {
+    const WebRequest stored = WebRequest::Get(PaintText::store + "roomdata/1.txt");
+    while (!stored.Done()) std::this_thread::yield();
+    return stored.Ok();
+  }));
+  PaintColorController::Instance->ResetAllColor();
+  PaintText::Download_FromCloud();
+  EXPECT_TRUE(RunUntil([&] { return PaintColorController::PixelsAt(below)[0].r == 255; }));
+}
+
+TEST_F(PaintTest, TheTallyCountsWallsHalf) {
+  const Ref<LiveInFightingInstance> live = SceneObject::Make("live")->Add<LiveInFightingInstance>();
+  const QxColor red = PlayerInfo::RedPaintColor, green = PlayerInfo::GreenPaintColor;
+  std::vector<QxColor> colours(130);
+  std::fill_n(colours.begin(), 3, red);
+  colours[99] = green;
+  colours[100] = red;
+  colours[129] = {9, 9, 9, 255};
+  live->FloorCount = 100;
+  std::vector<int> result;
+  const auto take = [&](int first, int second, int bare) { result = {first, second, bare}; };
+  live->CalculateResultWithDelay(colours, red, green, take);
+  RunFrames(40);
+  EXPECT_TRUE(result.empty());
+  RunFrames(40);
+  EXPECT_EQ(result, (std::vector{3, 1, 124}));
+  live->CalculateResultWithDelay({red, green}, red, green, take);
+  RunFrames(3);
+  EXPECT_EQ(result, (std::vector{1, 1, 0}));
+}
+
+TEST_F(PaintTest, WhoStandsInTheOwnBaseIsSafe) {
+  const Ref<LiveInFightingInstance> live = SceneObject::Make("live")->Add<LiveInFightingInstance>();
+  SceneObject::Make("Base1")->SetPosition({10, 3, 0});
+  SceneObject::Make("Base2")->SetPosition({-10, 3, 0});
+  const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(own->UserId);
+  fighter->Object().SetPosition({10, 0, 4});
+  RunFrames(5);
+  EXPECT_FALSE(own->IsInvincible);
+  live->SetBaseObject();
+  RunFrames(5);
+  EXPECT_TRUE(own->IsInvincible);
+  fighter->Object().SetPosition({10, 0, 4.1f});
+  RunFrames(5);
+  EXPECT_FALSE(own->IsInvincible);
+}
+
+TEST_F(PaintTest, EffectsLieOnTheSideOfWhoMadeThem) {
+  const Ref<SceneObject> effect = SceneObject::Make("effect");
+  const auto layer = [&](int attacker) {
+    QXFight::SetEffectObjectLayer(*effect, attacker);
+    return effect->Layer();
+  };
+  constexpr int Tower = GameCache::MinMonsterID + 1;
+  EXPECT_EQ(layer(own->UserId), SettingUtil::friendlyEffLayer);
+  EXPECT_EQ(layer(other->UserId), SettingUtil::enemyEffLayer);
+  EXPECT_EQ(layer(12345), SettingUtil::friendlyEffLayer) << "nobody's";
+  EXPECT_EQ(layer(Tower), SettingUtil::enemyEffLayer);
+  EXPECT_EQ(QXFight::WillRayForEffect(SettingUtil::friendlyEffLayer), SettingUtil::friendEffectSimulationRayLayer);
+  EXPECT_EQ(QXFight::willRayHarmLayerExt(*own), SettingUtil::enemyHarmRayLayer);
+  GameCache::RoomInfo->SetMFightStyle(FightStyle::限时击败);
+  EXPECT_EQ(QXFight::WillRayForEffect(SettingUtil::friendlyEffLayer),
+            SettingUtil::friendEffectSimulationRayLayer | SettingUtil::enemyEffectSimulationRayLayer);
+  EXPECT_EQ(QXFight::willRayHarmLayerExt(*own), SettingUtil::enemyHarmRayLayerExt);
+}
+
+TEST_F(PaintTest, VolumesFeelWhatTheyTouch) {
+  BoxPhysical box({1, 0.5f, 2.2f});
+  box.OnInitWithColliderFloorLayer(Vec3(1));
+  EXPECT_EQ(box.Rays().size(), 16u);
+  box.OnInitWithColliderFloorLayer({0.1f, 1, 1});
+  EXPECT_EQ(box.Rays().size(), 14u);
+  LittleBoxPhysical little;
+  little.OnInitWithColliderFloorLayer(Vec3(1));
+  EXPECT_EQ(little.Rays().size(), 4u);
+  EXPECT_FALSE(little.isCollisionToOther({0, 0.3f, 0}, Quat(1, 0, 0, 0)));
+  const Hit hit = little.isCollisionToOther({0, 0.2f, 0}, Quat(1, 0, 0, 0));
+  ASSERT_TRUE(hit);
+  EXPECT_TRUE(Near(hit.normal, Up));
+  little.IsBox = true;
+  little.OnInitWithColliderAndLayer(SettingUtil::friendlyEffLayer, Vec3(2), Layer(3));
+  EXPECT_EQ(little.Rays().size(), 6u);
+  EXPECT_EQ(little.Rays()[0].length, 1);
+  EXPECT_FALSE(little.isCollisionToOther({0, 0.2f, 0}, Quat(1, 0, 0, 0))) << "looks elsewhere";
+}
+
+class PaintPictureTest : public PaintTest {
+ protected:
+  PaintPictureTest() { drawing = true; }
+};
+
+TEST_F(PaintPictureTest, ShotsOfTwoTeams) {
+  const Ref<Camera> camera = SceneObject::Make("camera")->Add<Camera>();
+  camera->Object().Place({6, 9, -12}, Euler(28, -20, 0));
+  for (const Vec3& place : {Vec3(-8, 5, 2), Vec3(-6, 5, 3), Vec3(-4.5f, 5, 4.2f), Vec3(-2, 5, 4), Vec3(1, 5, 8),
+                            Vec3(5, 5, 0), Vec3(-12, 5, -5)})
+    Shoot(*own, place, -Up);
+  for (const Vec3& place : {Vec3(-1, 5, 2), Vec3(1, 5, 2.5f), Vec3(2, 5, 3.5f), Vec3(-3, 5, -2), Vec3(8, 5, 6)})
+    Shoot(*other, place, -Up);
+  Shoot(*own, {-5, 3, 0}, Forward);
+  Shoot(*own, {-3, 4, 0}, Forward);
+  Shoot(*other, {-1, 3.5f, 0}, Forward);
+  Shoot(*other, {0, 4, 0}, -Right);
+  Shoot(*own, {0, 3, 5}, -Right);
+  RunFrames(10);
+  ClientTest::Shoot("paint_shots");
+}
+
+}  // namespace
