@@ -229,6 +229,9 @@ void LoginUI::LoginButtomOnClick(const std::string& userName, const std::string&
   HttpServerUI::Show(userName, pwd);
 }
 
+void LoginUI::LoginByYB() { LoginByChannel("yb", RunModel::YB); }
+void LoginUI::LoginByTavrin() { LoginByChannel("tavrin", RunModel::Tavrin); }
+
 void LoginUI::LoginByChannel(const char* serverKey, RunModel model) {
   const std::string keyBefore = GameCache::ServerKey;
   const RunModel modelBefore = GameCache::runModel;

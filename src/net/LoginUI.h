@@ -32,8 +32,8 @@ class LoginUI : public UISingletonMono<LoginUI, LoginUIMono> {
   enum class Typed { User, Password };
   void Answer(Typed field, const std::string& why);
   // A channel's login by its kind; goes back when the platform has none.
-  void LoginByYB() { LoginByChannel("yb", RunModel::YB); }
-  void LoginByTavrin() { LoginByChannel("tavrin", RunModel::Tavrin); }
+  void LoginByYB();
+  void LoginByTavrin();
 
   void OnStarted() override;
 

@@ -5,6 +5,8 @@
 #include "engine/ui/widgets.h"
 #include "startup/GameData.h"
 
+void Server2UI::Show() { Open("server2", {}, {.once = true}); }
+
 void Server2UI::OnStarted() {
   UIWrapper& root = *Window();
   const Ref<UIWrapper> list = root["Scroll View/Viewport/Content"];

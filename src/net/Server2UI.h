@@ -5,6 +5,6 @@
 
 class Server2UI : public UISingleton<Server2UI> {
  public:
-  static void Show() { Open("server2", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 };
