@@ -137,9 +137,7 @@ void HttpServerUI::AccountAnswered(const std::optional<Json>& reply) {
   const std::string session = account["sessionid"].String();
   if (account["succ"].Int() <= 0 || session.empty()) {
     const std::string why = account["msg"].String("登录失败，请重试");
-    // Stays beside the field once the dialog is closed.
-    if (LoginUI::Instance)
-      LoginUI::Instance->Answer(Contains(why, "密码") ? LoginUI::Typed::Password : LoginUI::Typed::User, why);
+    if (LoginUI::Instance && RegeditType != HttpLoginTypeEnum::游客登录) LoginUI::Instance->Explain(why);
     return Fail(why);
   }
   logicURL = account["url"].String();

@@ -135,7 +135,15 @@ LoginUI::Fields LoginUI::FieldsOf(UIWrapper& panel, const char* user, const char
 
 void LoginUI::Answer(Typed field, const std::string& why) {
   const Fields& fields = registers ? registration : account;
-  (field == Typed::User ? fields.userAnswer : fields.passwordAnswer)->SetText(why);
+  const Ref<UIWrapper> line = field == Typed::User ? fields.userAnswer : fields.passwordAnswer;
+  if (line) line->SetText(why);  // channels have no fields
+}
+
+void LoginUI::Explain(const std::string& refusal) {
+  if (Contains(refusal, "密码"))
+    Answer(Typed::Password, refusal);
+  else if (Contains(refusal, "帐号") || Contains(refusal, "用户名"))
+    Answer(Typed::User, refusal);
 }
 
 void LoginUI::LoginBgInfo() {
@@ -222,6 +230,7 @@ void LoginUI::LoginWith(HttpLoginTypeEnum kind) {
 
 void LoginUI::LoginButtomOnClick(const std::string& userName, const std::string& pwd, HttpLoginTypeEnum kind) {
   if (HttpServerUI::Instance) return;  // one login at a time
+  for (const Typed field : {Typed::User, Typed::Password}) Answer(field, "");
   PrefsService::SetOnlineTime(Ticks());
   PrefsService::SetServerId(LiveForEver::SelectServerID);
   PrefsService::SetIsRumberPwd(isRumberPwd);

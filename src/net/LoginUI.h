@@ -31,6 +31,7 @@ class LoginUI : public UISingletonMono<LoginUI, LoginUIMono> {
   // Why a name or password won't do: beside its field, until the player changes it.
   enum class Typed { User, Password };
   void Answer(Typed field, const std::string& why);
+  void Explain(const std::string& refusal);  // the server's words, beside the field that they speak of
   // A channel's login by its kind; goes back when the platform has none.
   void LoginByYB();
   void LoginByTavrin();
