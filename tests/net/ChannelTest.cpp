@@ -1,0 +1,83 @@
+// The way in through a phone's channel, with a platform that only writes down what it is asked for.
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/Guild.h"
+#include "data/Role.h"
+#include "data/ShopRows.h"
+#include "net/HttpServerUI.h"
+#include "net/LoginData.h"
+#include "net/LoginUI.h"
+#include "net/ZOBRSDKManager.h"
+#include "startup/LiveForEver.h"
+#include "startup/StartUI.h"
+#include "tests/Fixture.h"
+#include "tests/HostProcess.h"
+
+namespace {
+
+struct Platform : SDKBase {
+  std::vector<std::string>& asked;
+  explicit Platform(std::vector<std::string>& asked) : asked(asked) {}
+  void SDKLogin() override { asked.push_back("login"); }
+  void SDKSubGameData(const std::string& info) override { asked.push_back(info); }
+};
+
+class ChannelTest : public ClientTest {
+ protected:
+  void SetUp() override {
+    ClientTest::SetUp();
+    GameCache::runModel = RunModel::QuickSDK;
+    LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
+  }
+  HostProcess host;
+  std::vector<std::string> asked;
+};
+
+TEST_F(ChannelTest, ItsLoginGoesOnToTheAccountAndItsSessionStaysOutOfTheLog) {
+  LiveForEver::Make();
+  StartUI::Show();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20));
+  ZOBRSDKManager& manager = *ZOBRSDKManager::Instance;
+  manager.sdk = std::make_unique<Platform>(asked);
+  RunSeconds(0.6);
+  Press("Canvas/UIParent/login(Clone)/Start");
+  EXPECT_THAT(asked, testing::ElementsAre("login"));
+
+  std::string log;
+  SetLogEnabled(Debuger::EnableLog = true);
+  SetLogListener([&](LogLevel, std::string_view line) { log += line; });
+  manager.ReceiveNotifyFromSDK(R"({"callbackType":"Login","code":"0","data":"Zebrafink，u()，c"})");
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(HttpServerUI::Instance); }));
+  EXPECT_EQ(HttpServerUI::LoginUser(), "uc");
+  EXPECT_EQ(HttpServerUI::Sdkparam(), "Zebrafink，u()，c");
+  EXPECT_EQ(ZOBRSDKManager::ChannelType, "c");
+  EXPECT_TRUE(RunUntil([] { return !HttpServerUI::Instance; })) << "this host knows no such account";
+  SetLogListener({});
+  EXPECT_THAT(log, testing::HasSubstr("收到SDK消息：Login 0"));
+  EXPECT_THAT(log, testing::Not(testing::HasSubstr("Zebrafink")));
+}
+
+TEST_F(ChannelTest, ReportsAndOrdersAreTextsInTheirOrder) {
+  GameCache::MyGuild = Own<Guild>::Make();
+  GameCache::GameUserInfo = Role::FromLogin(
+      Json::Of({{"roleId", 7}, {"info", Json::Of({{"name", "a\"b"}, {"level", 3}, {"sex", 2}})}, {"createtime", 9}}));
+  const std::string area = Format(R"("serverName":"","playerLevel":"3","serverId":"{}")", GameCache::areaId);
+  EXPECT_EQ(ZOBRSDKManager::GetUseInfo(static_cast<SDKSubType>(7)),
+            R"({"ingot":"0","playerId":"7","factionName":"0","vipLevel":"0",)" + area +
+                R"(,"playerName":"a\"b","campId":"0","roleSex":"2","careerId":"2","experience":"0","coin":"0",)"
+                R"("payment":"0","roleCTime":"9","sceneValue":"0"})");
+  Recharge row;
+  row.ItemId = "kelo_gold_6";
+  row.Name = "60钻石";
+  row.Price = 6;
+  row.num = 60;
+  const Recharge order = ZOBRSDKManager::GetRecharge(row, Json::Of({{"oid", "o1"}, {"url", "u"}, {"price", 5}}));
+  EXPECT_EQ(ZOBRSDKManager::GetPayInfo(order),
+            R"({"ingot":"0","playerId":"7","gameguid":"","factionName":"0","vipLevel":"0",)" + area +
+                R"(,"playerName":"a\"b","orderID":"o1","goodsName":"60钻石","goodsCount":"60","goodsAmount":"5",)"
+                R"("goodsID":"kelo_gold_6","accessKey":"","signature":"","subject":"","url":"u","roleCTime":"9"})");
+  GameCache::runModel = RunModel::对外测试;
+  EXPECT_EQ(ZOBRSDKManager::GetUseInfo(SDKSubType::登录上报), "");
+}
+
+}  // namespace
