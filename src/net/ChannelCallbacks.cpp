@@ -6,6 +6,7 @@
 #include "engine/scene/engine.h"
 #include "net/HttpServerUI.h"
 #include "startup/Settings.h"
+#include "ui/LogConsoleUI.h"
 
 namespace {
 const RegisterComponent<UCCallbackMessage> uc;
@@ -19,7 +20,9 @@ void Login(const std::string& session) {
 }
 
 void Note(const char* handler, int code, const std::string& msg) {
-  Debuger::Log("UCCallbackMessage - {}: code={}, msg={}", std::string_view(handler), code, msg);
+  const std::string status = Format("UCCallbackMessage - {}: code={}, msg={}", std::string_view(handler), code, msg);
+  UCCallbackMessage::log(status);
+  GameMain::setSdkMessage(status);
 }
 
 double ReadAmount(const Json& amount) {
@@ -41,6 +44,10 @@ constexpr Handler Handlers[] = {
 };
 
 }  // namespace
+
+void GameMain::setSdkMessage(const std::string&) {}
+
+void UCCallbackMessage::log(const std::string& msg) { Debuger::Log("{}", msg); }
 
 void UCCallbackMessage::OnUCGameSdkCallback(const std::string& message) {
   const Json notice = Json::Parse(message).value_or(Json());
@@ -96,6 +103,8 @@ void UCCallbackMessage::OnExitSDK(int code, const std::string& msg) {
   Note("OnExitSDK", code, msg);
   if (code == ExitConfirmed) Engine::Quit();
 }
+
+void MICallbackMessage::msg(const std::string& param) { LogConsoleUI::Debug(param); }
 
 void MICallbackMessage::login(const std::string& param) {
   const auto reply = Json::Parse(param);

@@ -5,6 +5,12 @@
 
 #include "engine/scene/component.h"
 
+// Takes the texts with which an SDK says how it is. Patches may show them.
+class GameMain : public Component {
+ public:
+  static void setSdkMessage(const std::string& msg);
+};
+
 class UCCallbackMessage : public Component {
  public:
   // {"callbackType", "code", "data"}: finds the function below.
@@ -17,11 +23,12 @@ class UCCallbackMessage : public Component {
   void OnEnterUI(int code, const std::string& msg);
   void OnPayCallback(int code, const std::string& jsonOrder);
   void OnExitSDK(int code, const std::string& msg);
+  static void log(const std::string& msg);
 };
 
 class MICallbackMessage : public Component {
  public:
-  void msg(const std::string&) {}        // a status; nobody shows it
+  void msg(const std::string& param);    // how it is
   void login(const std::string& param);  // a JSON object with "succ", or a text that begins with the code
   void loginout(const std::string& param);
 };

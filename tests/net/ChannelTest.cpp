@@ -4,6 +4,7 @@
 #include "data/Guild.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"
+#include "net/ChannelCallbacks.h"
 #include "net/HttpServerUI.h"
 #include "net/LoginData.h"
 #include "net/LoginUI.h"
@@ -29,14 +30,17 @@ class ChannelTest : public ClientTest {
     GameCache::runModel = RunModel::QuickSDK;
     LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
   }
+  bool ReachLogin() {
+    LiveForEver::Make();
+    StartUI::Show();
+    return RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20);
+  }
   HostProcess host;
   std::vector<std::string> asked;
 };
 
 TEST_F(ChannelTest, ItsLoginGoesOnToTheAccountAndItsSessionStaysOutOfTheLog) {
-  LiveForEver::Make();
-  StartUI::Show();
-  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20));
+  ASSERT_TRUE(ReachLogin());
   ZOBRSDKManager& manager = *ZOBRSDKManager::Instance;
   manager.sdk = std::make_unique<Platform>(asked);
   RunSeconds(0.6);
@@ -55,6 +59,31 @@ TEST_F(ChannelTest, ItsLoginGoesOnToTheAccountAndItsSessionStaysOutOfTheLog) {
   SetLogListener({});
   EXPECT_THAT(log, testing::HasSubstr("收到SDK消息：Login 0"));
   EXPECT_THAT(log, testing::Not(testing::HasSubstr("Zebrafink")));
+}
+
+TEST_F(ChannelTest, AnAppStoresLoginCountsOnlyWhenItSucceeded) {
+  ASSERT_TRUE(ReachLogin());
+  const Ref<UCCallbackMessage> uc = LiveForEver::Root()->Add<UCCallbackMessage>();
+  const Ref<MICallbackMessage> mi = LiveForEver::Root()->Add<MICallbackMessage>();
+  for (const char* const failed : {R"({"callbackType":"Login","code":-600,"data":""})",
+                                   R"({"callbackType":"ShowAD","code":0,"data":"s"})", "no JSON"})
+    uc->OnUCGameSdkCallback(failed);
+  mi->login("0,s");
+  mi->login("10,s");
+  RunSeconds(1);
+  EXPECT_FALSE(HttpServerUI::Instance);
+  const std::function<void()> logins[] = {
+      [&] { uc->OnUCGameSdkCallback(R"({"callbackType":"Login","code":0,"data":"1,s"})"); }, [&] { mi->login("1,s"); }};
+  for (const auto& login : logins) {
+    login();
+    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(HttpServerUI::Instance); }));
+    EXPECT_EQ(HttpServerUI::Sdkparam(), "1,s");
+    EXPECT_TRUE(RunUntil([] { return !HttpServerUI::Instance; }));
+  }
+  uc->OnUCGameSdkCallback(R"({"callbackType":"ExitSDK","code":-701})");
+  EXPECT_FALSE(Engine::Quitting());
+  uc->OnUCGameSdkCallback(R"({"callbackType":"ExitSDK","code":-702})");
+  EXPECT_TRUE(Engine::Quitting());
 }
 
 TEST_F(ChannelTest, ReportsAndOrdersAreTextsInTheirOrder) {
