@@ -3,6 +3,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
+#include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFight.h"
@@ -13,6 +14,19 @@ const RegisterComponent<PaintColorController> registered;
 
 constexpr int StampsPerFrame = 250;
 constexpr int FramesPerUpload = 3;
+constexpr int MostAround = 22;  // pixels, of stamps on fine pictures
+
+// The mean length of a pixel's side on the mesh.
+float PixelSize(const Mesh& mesh, const TextureController& picture) {
+  float painted = 0;  // share of the picture that the mesh uses
+  for (size_t i = 0; i + 2 < mesh.indices.size() && mesh.uv2.size() == mesh.positions.size(); i += 3) {
+    const Vec2 corner = mesh.uv2[mesh.indices[i]], one = mesh.uv2[mesh.indices[i + 1]] - corner,
+               other = mesh.uv2[mesh.indices[i + 2]] - corner;
+    painted += std::abs(one.x * other.y - one.y * other.x) * 0.5f;
+  }
+  const float pixels = painted * static_cast<float>(picture.GetWidth()) * static_cast<float>(picture.GetHeight());
+  return pixels > 0 ? std::sqrt(PaintUtil::GetTotalArea(mesh) / pixels) : 1;
+}
 
 // Never outside, where the rims of triangles may lead.
 Vec2 PixelOf(Vec2 place, const TextureController& picture) {
@@ -45,6 +59,8 @@ void PaintColorController::OnInit(const std::vector<Paintable>& objects) {
     if (added) pictures.push_back(&surface.picture);
     const auto texture = surface.picture.InitWithRect(paintable.width / 2, paintable.height / 2, {});
     texture->name = surface.object->Name() + "Tex";
+    if (const Ref<MeshCollider> collider = surface.object->Get<MeshCollider>(); collider && collider->mesh)
+      surface.pixelSize = PixelSize(*collider->mesh, surface.picture);
     if (const Ref<Visual> visual = surface.object->Get<Visual>(); visual && !isTestOfNotPaint)
       for (size_t i = 0; i < visual->materials.size(); ++i) visual->OwnMaterial(i).Set("_MainTex", texture);
   }
@@ -65,11 +81,15 @@ void PaintColorController::ResetPaintShader(SceneObject& object) {
   }
 }
 
-TextureController* PaintColorController::GetTextController(const SceneObject& object) const {
+const PaintColorController::Surface* PaintColorController::Find(const SceneObject& object) const {
   const auto known = surfaces.find(&object);
   // Another object may stand where a painted one was.
-  return known != surfaces.end() && known->second.object ? const_cast<TextureController*>(&known->second.picture)
-                                                         : nullptr;
+  return known != surfaces.end() && known->second.object ? &known->second : nullptr;
+}
+
+TextureController* PaintColorController::GetTextController(const SceneObject& object) const {
+  const Surface* const surface = Find(object);
+  return surface ? const_cast<TextureController*>(&surface->picture) : nullptr;
 }
 
 std::vector<QxColor> PaintColorController::PixelsAt(const Hit& hit) {
@@ -99,9 +119,12 @@ void PaintColorController::OnFrame() {
 
 void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   if (!GameCache::MainPlayer() || !hit.rayGameObject) return;
+  const Surface* const surface = Find(*hit.rayGameObject);
+  if (!surface) return Debuger::LogError("不存在这个物体对应的图片，请查找  : {}", hit.rayGameObject->Name());
   TextureController* const picture = GetTextController(*hit.rayGameObject);
-  if (!picture) return Debuger::LogError("不存在这个物体对应的图片，请查找  : {}", hit.rayGameObject->Name());
-  const std::span<const PiexlStruct> stamp = GetAround(PixelOf(hit.rayHitCoord, *picture), hit.round, *picture);
+  const int radius =
+      std::clamp(static_cast<int>(hit.reach / surface->pixelSize), hit.round, std::max(hit.round, MostAround));
+  const std::span<const PiexlStruct> stamp = GetAround(PixelOf(hit.rayHitCoord, *picture), radius, *picture);
   PlayerInfo* const painter = hit.pInfo.Get();
   const bool counts = painter && painter->ORoomUserInfo && painter->RunsHere();
   if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀)

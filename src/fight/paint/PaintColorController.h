@@ -58,7 +58,9 @@ class PaintColorController : public Component {
   struct Surface {
     Ref<SceneObject> object;
     TextureController picture;
+    float pixelSize = 1;  // metres
   };
+  const Surface* Find(const SceneObject& object) const;
   void HandleRayVertsOnece(const RayVerts& hit);
 
   std::unordered_map<const SceneObject*, Surface> surfaces;
@@ -67,9 +69,10 @@ class PaintColorController : public Component {
   int lastApplyCount = 0;
 };
 
-// How large the pictures of things must be for splats to close: a pixel covers some 0.8 x 0.8.
+// How large the pictures of things are.
 class PaintUtil {
  public:
+  // So that a pixel covers 0.8 x 0.8. Half of that looks finer.
   static int GetCreateSize(const struct Mesh& mesh);
   static int GetCreateSizeWithTotalArea(float area);
   static float GetTotalArea(const Mesh& mesh);

@@ -22,7 +22,8 @@ struct Spray {
   const Painter& painter;
   Vec3 direction;
   float length;
-  int radius = Spot;
+  int radius;   // of the stamps, in pixels, and
+  float reach;  // in metres: to the next ray, so that fine pictures have no holes
   float score = 1;
   LayerMask mask = QXFight::willPaintRayLayer(painter.friendly);
 
@@ -30,7 +31,7 @@ struct Spray {
     if (!PaintColorController::Instance) return;
     const Hit hit = Physics::Ray(origin, direction, length, mask);
     if (!hit || hit.Object().Layer() != SettingUtil::floorObjectLayer) return;
-    if (const auto mark = RayVerts::Of(hit, painter, radius, score))
+    if (const auto mark = RayVerts::Of(hit, painter, radius, reach, score))
       PaintColorController::Instance->AddListInQueueWithRayVerts(*mark);
   }
 };
@@ -48,11 +49,15 @@ Axes AxesOn(const SceneObject& object, Vec3 normal) {
 bool IsFloor(Vec3 normal) { return Angle(normal, Up) < FloorUpTo; }
 
 // Six ways level, six down and six up, then straight down from the same place.
-void Burst(Vec3 centre, const Painter& painter, float reach, float score, int around, int below) {
+void Burst(Vec3 centre, const Painter& painter, float length, float score, float around, float below) {
+  constexpr float UsualPixel = 0.79f;
+  const auto spray = [&](Vec3 direction, float length, float pixels) {
+    Spray{painter, direction, length, static_cast<int>(pixels), pixels * UsualPixel, score}.From(centre);
+  };
   for (int yaw = 0; yaw < 360; yaw += 60)
     for (const float pitch : {0.0f, 60.0f, -60.0f})
-      Spray{painter, Euler(pitch, static_cast<float>(yaw), 0) * Forward, reach, around, score}.From(centre);
-  Spray{painter, -Up, 100, below, score}.From(centre);
+      spray(Euler(pitch, static_cast<float>(yaw), 0) * Forward, length, around);
+  spray(-Up, 100, below);
 }
 
 // Points one unit apart.
@@ -72,12 +77,13 @@ std::vector<Vec2> Ring(float radius) {
   return ring;
 }
 
-// Points half a unit apart over [0, width) and [0, length].
+// Points over [0, width) and [0, length].
+constexpr float GridStep = 0.5f;
 template <class Visit>
 void Grid(Vec3 right, Vec3 forward, float length, float width, Visit&& visit) {
-  for (int i = 0; static_cast<float>(i) < 2 * width; ++i)
-    for (int j = 0; static_cast<float>(j) <= 2 * length; ++j)
-      visit(right * (static_cast<float>(i) * 0.5f) + forward * (static_cast<float>(j) * 0.5f));
+  for (int i = 0; static_cast<float>(i) * GridStep < width; ++i)
+    for (int j = 0; static_cast<float>(j) * GridStep <= length; ++j)
+      visit((right * static_cast<float>(i) + forward * static_cast<float>(j)) * GridStep);
 }
 
 }  // namespace
@@ -123,27 +129,27 @@ void PaintTextureController::GenuarateVertList(const SceneObject& bullet, Vec3 v
   constexpr float Length = 6;
   const bool floor = IsFloor(hitNormal);
   const Vec3 centre = floor ? bullet.Position() + Up * (Length / 2) : vCenter;
-  const Spray spray{painter, floor ? -Up : -hitNormal, Length, Spot, score};
+  const Spray spray{painter, floor ? -Up : -hitNormal, Length, Spot, Step * Texel * scale, score};
   shape->Points(floor ? Axes{Right, Forward} : AxesOn(bullet, hitNormal), scale,
                 [&](Vec3 point) { spray.From(centre + point); });
 }
 
 void PaintTextureController::GenuarateVertListWithLineShoot(const SceneObject& shot, const Skill& skill,
                                                             const Painter& painter) const {
-  const Spray spray{painter, shot.ForwardAxis(), 1, Spot, skill.DyeingInkMark};
+  const Spray spray{painter, shot.ForwardAxis(), 1, Spot, Step * Texel * skill.DyeingScale, skill.DyeingInkMark};
   shape->Points({shot.RightAxis(), shot.UpAxis()}, skill.DyeingScale,
                 [&](Vec3 point) { spray.From(shot.Position() + point); });
 }
 
 void PaintTextureController::GenuarateVertListWithRocket(Vec3 vCenter, const Painter& painter, float scale,
                                                          float score) const {
-  const Spray spray{painter, -Up, 100, Blot, score};
+  const Spray spray{painter, -Up, 100, Blot, Step * Texel * scale, score};
   shape->Points({Right, Forward}, scale, [&](Vec3 point) { spray.From(vCenter + point); });
 }
 
 void PaintTextureController::GenuarateVertListWithBrush(Vec3 vCenter, Vec3 forward, Vec3 right, const Painter& painter,
                                                         float scale, float score) const {
-  const Spray spray{painter, -Up, 1, Spot, score};
+  const Spray spray{painter, -Up, 1, Spot, 8 * BrushTexel * scale, score};
   for (int x = 0; x < shape->width; x += 8)
     for (int y = 0; y <= shape->height; y += 4)
       if (shape->Inked(x, y))
@@ -157,7 +163,7 @@ void PaintTextureController::GenuarateVertListWithBuildup(Vec3 start, Vec3 forwa
                                                           float score) const {
   constexpr int Rows = 64, RepeatFrom = 16;
   const Vec3 base = start - forward;
-  const Spray below{painter, -Up, 50, Spot, score};
+  const Spray below{painter, -Up, 50, Spot, 10 * Texel, score};
   const int steps = static_cast<int>(2 * (length + 2));
   int row = 0;
   for (int x = 0; x < shape->width; x += 8)
@@ -167,43 +173,42 @@ void PaintTextureController::GenuarateVertListWithBuildup(Vec3 start, Vec3 forwa
         below.From(base + right * (width * 0.05f * scale * (static_cast<float>(x) - Middle)) +
                    forward * (static_cast<float>(i) * 5 * Texel));
     }
-  Spray{painter, forward, length + 2, Spot, score}.From(base);
+  Spray{painter, forward, length + 2, Spot, 10 * Texel, score}.From(base);
 }
 
 void PaintTextureController::GenuarateVertListInkLeakage(Vec3 pos, const Painter& painter) {
-  const Spray spray{painter, -Up, 6, Drop};
+  const Spray spray{painter, -Up, 6, Drop, 0.3f};
   for (const Vec2& side : {Vec2(0, 0), Vec2(1, 1), Vec2(-1, 1), Vec2(1, -1), Vec2(-1, -1)})
     spray.From(pos + Vec3(side.x * 0.3f, 1, side.y * 0.3f));
 }
 
 void PaintTextureController::GenuarateVertListWithBomb(Vec3 pos, float radius, const Painter& painter, float score) {
-  Burst(pos + Up * (radius / 1.5f), painter, radius, score, static_cast<int>(radius * 0.5f), static_cast<int>(radius));
+  Burst(pos + Up * (radius / 1.5f), painter, radius, score, radius * 0.5f, radius);
 }
 
 void PaintTextureController::GenuarateVertListWithPaoPao(Vec3 pos, float radius, const Painter& painter, float score) {
-  const int spot = static_cast<int>(radius / 3);
-  Burst(pos + Up * (radius / 10), painter, radius, score, spot, spot);
+  Burst(pos + Up * (radius / 10), painter, radius, score, radius / 3, radius / 3);
 }
 
 void PaintTextureController::GenuarateVertListWithInkSpread(const SceneObject& centre, float radius,
                                                             const Painter& painter, float score) {
   const Vec3 up = centre.UpAxis(), from = centre.Position() + up;
   const Axes axes = IsFloor(up) ? Axes{Right, Forward} : AxesOn(centre, up);
-  Spray{painter, -up, 5, Drop, score}.From(from);
-  const Spray spray{painter, -up, 20, Spot, score};
+  Spray{painter, -up, 5, Drop, 1, score}.From(from);
+  const Spray spray{painter, -up, 20, Spot, 1, score};
   for (const Vec2& point : Ring(radius)) spray.From(from + axes.right * point.x + axes.up * point.y);
 }
 
 void PaintTextureController::ConfigureDraw(Vec3 corner, Vec3 right, Vec3 forward, Vec3 direction, float length,
                                            float width, const Painter& painter) {
-  const Spray spray{painter, direction, 6, Drop};
+  const Spray spray{painter, direction, 6, Drop, GridStep};
   Grid(right, forward, length, width, [&](Vec3 point) { spray.From(corner + point); });
 }
 
 void PaintTextureController::ClockTableDraw(Vec3 centre, const std::vector<Ref<SceneObject>>& arms, float length,
                                             float width) {
   const Painter painter(Painter::OtherSide());
-  const Spray spray{painter, -Up, 2, Drop, 1, SettingUtil::paintFriendlyPlayerAndFloorRayLayer};
+  const Spray spray{painter, -Up, 2, Drop, GridStep, 1, SettingUtil::paintFriendlyPlayerAndFloorRayLayer};
   for (const Ref<SceneObject>& arm : arms)
     Grid(arm->RightAxis(), -arm->ForwardAxis(), length, width, [&](Vec3 point) { spray.From(centre + point); });
 }

@@ -28,10 +28,10 @@ Painter Painter::OfMonster(int monsterId) {
   return {QXFight::InkOf(seat % 2 ? 0 : 1), QXFight::IsFriendlyMonster(monsterId)};
 }
 
-std::optional<RayVerts> RayVerts::Of(const Hit& hit, const Painter& painter, int round, float score) {
+std::optional<RayVerts> RayVerts::Of(const Hit& hit, const Painter& painter, int round, float reach, float score) {
   const std::optional<Vec2> place = UVTools::GetUV(hit);
   if (!place) return {};
-  return RayVerts{hit.Object(), *place, hit.point, painter.ink, round, score, painter.seat, painter.info};
+  return RayVerts{hit.Object(), *place, hit.point, painter.ink, round, reach, score, painter.seat, painter.info};
 }
 
 std::optional<Vec2> UVTools::GetUV(const Hit& hit) {

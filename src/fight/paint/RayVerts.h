@@ -28,13 +28,14 @@ struct RayVerts {
   Vec2 rayHitCoord{0};  // in the object's paint texture, 0..1
   Vec3 rayHitPoint{0};
   QxColor rayHitColor;
-  int round = 0;           // texels around the middle one
+  int round = 0;           // pixels around the middle one, and
+  float reach = 0;         // metres that they cover at least, where pixels are finer than usual
   float InkScorePlus = 1;  // factor of the score
   int local = 0;           // the painter's seat
   Ref<PlayerInfo> pInfo;
 
   // Nothing when what was hit has no place for ink.
-  static std::optional<RayVerts> Of(const Hit& hit, const Painter& painter, int round, float score = 1);
+  static std::optional<RayVerts> Of(const Hit& hit, const Painter& painter, int round, float reach, float score);
 };
 
 class UVTools {

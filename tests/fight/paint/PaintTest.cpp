@@ -6,6 +6,7 @@
 #include "data/Skill.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/assets/templates.h"
 #include "engine/net/web.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
@@ -85,13 +86,9 @@ class PaintTest : public ClientTest {
   }
 
   // One shot whose bullet comes along `way` to the first thing there.
-  void Shoot(PlayerInfo& fighter, Vec3 from, Vec3 way, float scale = 0.55f) {
-    Skill skill;
-    skill.DyeingIMGID = 130001;
-    skill.DyeingScale = scale;
-    skill.DyeingInkMark = 1;
+  static void Shoot(const PlayerInfo& fighter, Vec3 from, Vec3 way) {
     BulletInfo bullet;
-    bullet.SkillInfo = &skill;
+    bullet.SkillInfo = GameCache::BaseSkills.Find(1001);
     bullet.AttackRace = Race::人;
     bullet.AttackUserID = fighter.UserId;
     const Hit hit = Physics::Ray(from, way, 100, SettingUtil::floorRayLayer);
@@ -359,21 +356,63 @@ class PaintPictureTest : public PaintTest {
   PaintPictureTest() { drawing = true; }
 };
 
+// Look at the pictures after a change of the splats or of the ink's shader.
 TEST_F(PaintPictureTest, ShotsOfTwoTeams) {
   const Ref<Camera> camera = SceneObject::Make("camera")->Add<Camera>();
   camera->Object().Place({6, 9, -12}, Euler(28, -20, 0));
+  const auto person = Templates::Parse(R"(<model><use part="figures/Person"/></model>)", "person", nullptr);
+  SceneObject::Copy(*person)->SetPosition({2, 0, -4});
   for (const Vec3& place : {Vec3(-8, 5, 2), Vec3(-6, 5, 3), Vec3(-4.5f, 5, 4.2f), Vec3(-2, 5, 4), Vec3(1, 5, 8),
                             Vec3(5, 5, 0), Vec3(-12, 5, -5)})
     Shoot(*own, place, -Up);
   for (const Vec3& place : {Vec3(-1, 5, 2), Vec3(1, 5, 2.5f), Vec3(2, 5, 3.5f), Vec3(-3, 5, -2), Vec3(8, 5, 6)})
     Shoot(*other, place, -Up);
-  Shoot(*own, {-5, 3, 0}, Forward);
-  Shoot(*own, {-3, 4, 0}, Forward);
+  for (const float x : {-5.0f, -3.0f}) Shoot(*own, {x, 3, 0}, Forward);
   Shoot(*other, {-1, 3.5f, 0}, Forward);
   Shoot(*other, {0, 4, 0}, -Right);
   Shoot(*own, {0, 3, 5}, -Right);
   RunFrames(10);
   ClientTest::Shoot("paint_shots");
+}
+
+TEST_F(PaintPictureTest, StrokesLinesAndBlasts) {
+  const Ref<Camera> camera = SceneObject::Make("camera")->Add<Camera>();
+  camera->Object().Place({0, 16, -16}, Euler(45, 0, 0));
+  const auto person = Templates::Parse(R"(<model><use part="figures/Person"/></model>)", "person", nullptr);
+  SceneObject::Copy(*person)->SetPosition({2, 0, -6});
+  GameCache::RoomInfo->SetMFightStyle(FightStyle::限时击败);  // in real colours
+  own->SelfPaintColor = TeamColours::GetDLDQxColor(2);
+  other->SelfPaintColor = TeamColours::GetDLDQxColor(4);
+  PaintColorController::ResetPaintShader(*map);
+  Skill skill = *GameCache::BaseSkills.Find(1211);
+  const Ref<SceneObject> brush = SceneObject::Make("brush");
+  for (int i = 0; i < 12; ++i) {
+    brush->Place({-10 + std::sin(static_cast<float>(i) * 0.4f) * 2, 0.5f, static_cast<float>(i) - 6}, Euler(0, 20, 0));
+    QXFightRange::BrushPaintWithRay(brush->Position(), *brush, skill, *own);
+  }
+  BulletInfo bullet;
+  bullet.SkillMsg = std::make_shared<SkillMessage>();
+  bullet.AttackRace = Race::人;
+  bullet.AttackUserID = other->UserId;
+  const auto use = [&](int id) {
+    skill = *GameCache::BaseSkills.Find(id);
+    skill.SetDamageRange();
+    skill.SetAttackDistance(nullptr);
+    skill.SetAttackWidth(nullptr);
+    bullet.SkillInfo = &skill;
+  };
+  use(1101);
+  bullet.SkillMsg->StartPos = {-4, 1, -6};
+  QXFightRange::BuildupPaintWithRay(bullet, *other, Right, Forward, Vec3(-4, 1, 8));
+  use(2001);
+  QXFightRange::BombPaintWithRay(bullet, {2, 0.2f, 0}, *own);
+  use(1301);
+  QXFightRange::PaoPaoPaintWithRay(bullet, {2, 0.2f, 5}, *other);
+  use(3003);
+  QXFightRange::FightWithLongJuanFeng({10, 0, 2}, bullet);
+  for (int i = 0; i < 8; ++i) QXFightRange::DrawInkLeakage({5 + i * 0.9f, 0, -6 + i * 0.2f}, *own);
+  RunFrames(30);
+  ClientTest::Shoot("paint_attacks");
 }
 
 }  // namespace
