@@ -144,7 +144,7 @@ Routine DownLoadDataMgr::LoadLocalVersion() {
     std::filesystem::remove_all(localSavePath + "/Data", fault);
     list = Files::ReadText(Files::Shipped() + List);
   }
-  if (!list) Debuger::Log("本地不存在版本信息");
+  Debuger::Log("{}", list ? std::string_view(*list) : "本地不存在版本信息");
   localVDP = VersionDataPool::Parse(list.value_or(""));
   for (const VersionData& entry : localVDP.values)
     if (Contains(entry.key, "Data.rs")) Debuger::Log("key:{}version:{}size:{}", entry.key, entry.version, entry.size);

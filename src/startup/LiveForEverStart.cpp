@@ -191,23 +191,28 @@ void LiveForEver::DoLoadResources() {
   Run(LoadQueue(CoreBundles().subspan(isNeedCheckTableData ? 1 : 0), &LiveForEver::OnLoadTableAndLuaFinished));
 }
 
+// Read side by side, taken in their order.
 Routine LiveForEver::LoadQueue(std::span<const CoreBundle> queue, void (LiveForEver::*finish)()) {
-  for (const CoreBundle& core : queue) {
-    do {
-      std::shared_ptr<Bundle> bundle;
-      if (core.needed || Files::Exists(BundleStore::FileOf(core.path))) {
-        const BundleRequest request = BundleStore::Request(core.path);
-        while (!request.Done()) {
-          progress = Contains(LoadMsg, EnteringGame) ? 1 : request.Progress() + Begun;
-          co_await NextFrame();
-        }
-        bundle = request.Result();
-      }
-      (this->*core.loaded)(bundle);
-      // The copy that came with the application may be better.
-      if (core.needed && !*core.needed && !BundleStore::downloaded.erase(core.path))
-        co_await StartUI::Ask("游戏资源损坏，请重新安装或更新游戏", "重试");
-    } while (core.needed && !*core.needed);
+  const auto read = [](const CoreBundle& core) {
+    const bool isThere = core.needed || Files::Exists(BundleStore::FileOf(core.path));
+    return isThere ? BundleStore::Request(core.path) : BundleRequest();
+  };
+  std::vector<BundleRequest> requests;
+  for (const CoreBundle& core : queue) requests.push_back(read(core));
+  for (size_t i = 0; i < queue.size();) {
+    while (!requests[i].Done()) {
+      progress = Contains(LoadMsg, EnteringGame) ? 1 : requests[i].Progress() + Begun;
+      co_await NextFrame();
+    }
+    const CoreBundle& core = queue[i];
+    (this->*core.loaded)(requests[i].Result());
+    if (!core.needed || *core.needed) {
+      ++i;
+      continue;
+    }
+    // The copy that came with the application may be better.
+    if (!BundleStore::downloaded.erase(core.path)) co_await StartUI::Ask("游戏资源损坏，请重新安装或更新游戏", "重试");
+    requests[i] = read(core);
   }
   (this->*finish)();
 }
