@@ -118,7 +118,7 @@ Routine AudioManager::Load(int audioID) {
 
 Ref<AudioSource> AudioManager::PlayAudio(int audioID, Ref<AudioSource> source, std::function<void(float)> started) {
   if (!LiveForEver::Instance) return {};  // there is nothing to play on yet
-  if (!source) source = LiveForEver::Instance->EffectSource;
+  if (!source) source = LiveForEver::Instance->AudioSource;
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
     if (!sound || !source) return;
     source->SetVolume(audio ? GetAudioVolume(source) * audioVolume : 0);
@@ -133,7 +133,7 @@ void AudioManager::PlayAudioLoop(int audioID, Ref<AudioSource> source) {
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
     if (!source) return;
     source->sound = sound;
-    source->SetVolume(GetAudioVolume(audioID, LiveForEver::Instance->EffectSource));
+    source->SetVolume(GetAudioVolume(audioID, LiveForEver::Instance->AudioSource));
     source->Play();
   });
 }

@@ -242,5 +242,7 @@ class GameCache : public FightCache, public ChatCache {
 
   // Bundles that stay open
   static inline std::shared_ptr<Bundle> DataAssetBundle, AdImageAssetBundle, ControllerAssetBundle,
-      PaintTexturesAssetBundle, TiresAssetBundle, LuaScriptsAssetBundle;
+      PaintTexturesAssetBundle, TiresAssetBundle, LuaScriptsAssetBundle, IconAssetBundle, EquipsAssetBundle,
+      ClothsAssetBundle, MonsterAssetBundle, ShoesAssetBundle, PendantsAssetBundle, MapSkyColldierAssetBundle,
+      UGCItemsAssetBundle, UGCLightMapsAssetBundle;
 };

@@ -71,8 +71,8 @@ void LiveForEver::OnCreated() {
   GameCache::playerVoiceOnBattle = static_cast<PlayerVoiceOnBattle>(PrefsService::GetBattleVoiceLevel());
   SetVSyncCount();
 
-  MusicSource = Object().Add<AudioSource>();
-  EffectSource = Object().Add<AudioSource>();
+  MusicSource = Object().Add<::AudioSource>();
+  AudioSource = Object().Add<::AudioSource>();
   AudioManager::InitSet();
 
   NameAndTitles = SceneObject::Make("NameAndTitles", GameCache::UIParent);
@@ -143,8 +143,10 @@ void LiveForEver::RaiseResetTime() { OnResetTime(); }
 
 void LiveForEver::OnDestroyed() {
   for (std::shared_ptr<Bundle>* const bundle :
-       {&GameCache::AdImageAssetBundle, &GameCache::ControllerAssetBundle, &GameCache::PaintTexturesAssetBundle,
-        &GameCache::TiresAssetBundle, &GameCache::DataAssetBundle, &GameCache::LuaScriptsAssetBundle})
+       {&GameCache::AdImageAssetBundle, &GameCache::IconAssetBundle, &GameCache::ControllerAssetBundle,
+        &GameCache::PaintTexturesAssetBundle, &GameCache::EquipsAssetBundle, &GameCache::TiresAssetBundle,
+        &GameCache::ClothsAssetBundle, &GameCache::MonsterAssetBundle, &GameCache::ShoesAssetBundle,
+        &GameCache::PendantsAssetBundle, &GameCache::DataAssetBundle, &GameCache::LuaScriptsAssetBundle})
     bundle->reset();
 }
 

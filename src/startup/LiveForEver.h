@@ -31,13 +31,13 @@ class LiveForEver : public Component {
   static inline bool IsChangeAccount = false;  // a channel switched the account; the login goes on by itself
   static inline std::string accountMsg;        // what it said
 
-  Ref<AudioSource> MusicSource, EffectSource;
-  Ref<SceneObject> NameAndTitles;    // name plates of fighters
-  Ref<SceneObject> ScreenChats;      // chat lines that cross the screen
-  int16_t serverMSGClock = 0;        // ticks of the running fight
-  float ServerMSGClockTime() const;  // the same in seconds
-  double LastPauseTime = 0;          // real seconds since the start
-  Event<> OnResetTime;               // back from the background
+  Ref<::AudioSource> MusicSource, AudioSource;  // for music, and for effects
+  Ref<SceneObject> NameAndTitles;               // name plates of fighters
+  Ref<SceneObject> ScreenChats;                 // chat lines that cross the screen
+  int16_t serverMSGClock = 0;                   // ticks of the running fight
+  float ServerMSGClockTime() const;             // the same in seconds
+  double LastPauseTime = 0;                     // real seconds since the start
+  Event<> OnResetTime;                          // back from the background
 
   // The start, in its order. It asks where the servers are, brings files up to date, loads what every part of the game
   // uses, and opens the login.
@@ -48,6 +48,18 @@ class LiveForEver : public Component {
   void DoLoadResources();
   void OnLoadTableAndLuaFinished();
   void OnLoadResourcesFinished();
+
+  // Bundles that no start reads by itself: whoever does hands them over.
+  void OnLoadMonster(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadAdImage(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadIcon(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadEquips(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadClothes(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadShoes(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadMapCollder(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadPendants(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadUGCItems(const std::shared_ptr<Bundle>& bundle);
+  void OnLoadUGCItemsLightMap(const std::shared_ptr<Bundle>& bundle);
 
   static bool GetIsContainsRs(const std::string& path);  // whether that file was downloaded
   void ChangeAccount(const std::string& message);

@@ -262,6 +262,42 @@ void LiveForEver::OnLoadLuaScripts(const std::shared_ptr<Bundle>& bundle) {
   }
 }
 
+// What is read later, if at all
+
+void LiveForEver::OnLoadMonster(const std::shared_ptr<Bundle>& bundle) { GameCache::MonsterAssetBundle = bundle; }
+void LiveForEver::OnLoadAdImage(const std::shared_ptr<Bundle>& bundle) {
+  GameCache::AdImageAssetBundle = bundle;
+  Tell("正在加载角色控制器...4/9 (此过程不消耗流量");
+}
+void LiveForEver::OnLoadIcon(const std::shared_ptr<Bundle>& bundle) {
+  GameCache::IconAssetBundle = bundle;
+  Tell("正在加载角色控制器...2/3 (此过程不消耗流量)");
+}
+void LiveForEver::OnLoadEquips(const std::shared_ptr<Bundle>& bundle) {
+  GameCache::EquipsAssetBundle = bundle;
+  Tell("正在加载衣服资源...6/9 (此过程不消耗流量)");
+}
+void LiveForEver::OnLoadClothes(const std::shared_ptr<Bundle>& bundle) {
+  GameCache::ClothsAssetBundle = bundle;
+  Tell("正在加载鞋子资源...7/9 (此过程不消耗流量)");
+}
+void LiveForEver::OnLoadShoes(const std::shared_ptr<Bundle>& bundle) {
+  GameCache::ShoesAssetBundle = bundle;
+  Tell("正在加载头带资源...8/9 (此过程不消耗流量)");
+}
+void LiveForEver::OnLoadMapCollder(const std::shared_ptr<Bundle>& bundle) {
+  GameCache::MapSkyColldierAssetBundle = bundle;
+  Tell("正在加载挂件资源...9/9 (此过程不消耗流量)");
+}
+void LiveForEver::OnLoadPendants(const std::shared_ptr<Bundle>& bundle) {
+  GameCache::PendantsAssetBundle = bundle;
+  Tell("正在进入游戏...");
+}
+void LiveForEver::OnLoadUGCItems(const std::shared_ptr<Bundle>& bundle) { GameCache::UGCItemsAssetBundle = bundle; }
+void LiveForEver::OnLoadUGCItemsLightMap(const std::shared_ptr<Bundle>& bundle) {
+  GameCache::UGCLightMapsAssetBundle = bundle;
+}
+
 // The login
 
 void LiveForEver::OnLoadTableAndLuaFinished() {
