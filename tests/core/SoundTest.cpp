@@ -17,7 +17,7 @@ class SoundTest : public ClientTest {
     GameCache::ArtResource.Add({AudioName::主界面, "lobby", "0.6"});
     GameCache::ArtResource.Add({AudioName::主题2, "fight", "loud"});
     music = LiveForEver::Instance->MusicSource;
-    effects = LiveForEver::Instance->EffectSource;
+    effects = LiveForEver::Instance->AudioSource;
   }
   Ref<AudioSource> music, effects;
 };
