@@ -54,6 +54,12 @@ Ref<SceneObject> Take(const std::string& name, const std::string& key, const Col
   return effect;
 }
 
+// Whoever shows an effect again that had returned keeps it.
+void TakeBack(const std::string& key, const Ref<SceneObject>& effect) {
+  const auto pool = pools.find(key);
+  if (pool != pools.end() && std::erase(pool->second.free, effect)) pool->second.used.push_back(effect);
+}
+
 }  // namespace
 
 std::string EffectRecoveryManager::KeyOf(const std::string& name, const Colour& colour) {
@@ -123,6 +129,7 @@ void RecoveryTime::OnInitWithAudioSourceAndClip(Ref<AudioSource> audioSource, in
 
 void RecoveryTime::OnEnabled() {
   isNotRecovery = true;
+  TakeBack(pathNameOrEffectName, Object());
   Arm();
 }
 

@@ -29,6 +29,9 @@ TEST_F(ClientTest, EffectsComeBackOnceHoweverTheyEnd) {
     EXPECT_NE(second, first) << "two users have the same effect";
     second->DestroyNow();
   }
+  first->SetActive(false);
+  first->SetActive(true);
+  EXPECT_NE(take(), first) << "it was shown again by who had it";
   Effects::ClearAll();
   EXPECT_FALSE(first);
   EXPECT_TRUE(Effects::InUse(key).empty());
