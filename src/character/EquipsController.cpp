@@ -1,13 +1,90 @@
 #include "character/EquipsController.h"
 
-#include "engine/base/log.h"
+#include "core/GameCache.h"
+#include "data/ArtResource.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "data/Skill.h"
+#include "engine/anim/animator.h"
+#include "engine/assets/bundle.h"
+#include "engine/render/renderers.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/model/AnimationEventController.h"
+#include "fight/model/AnimatorController.h"
 
-void EquipsController::ShopWeapon(int, int) { Pending("EquipsController::ShopWeapon"); }
-void EquipsController::ZhuchengWeapon(int, int) { Pending("EquipsController::ZhuchengWeapon"); }
-void EquipsController::DazhaohuWeapon(int, int, std::function<void(int)> built) {
-  Pending("EquipsController::DazhaohuWeapon", built);
+namespace {
+
+constexpr const char* WeaponMoves[] = {"", "WO_JQ", "WO_JJQ", "WO_SZ", "WO_PPQ", "WO_JTL", "WO_LDP", "WO_BS"};
+
+void SetMoves(const Ref<Animator>& animator, const std::string& name) {
+  if (animator && GameCache::ControllerAssetBundle)
+    animator->SetController(GameCache::ControllerAssetBundle->Load<AnimController>(name));
 }
-void EquipsController::GenerateWeapon(int, int) { Pending("EquipsController::GenerateWeapon"); }
-void EquipsController::BeizhanWeapon(int) { Pending("EquipsController::BeizhanWeapon"); }
-void EquipsController::DTSBeizhan() { Pending("EquipsController::DTSBeizhan"); }
-void EquipsController::SetIKEnable(bool) { Pending("EquipsController::SetIKEnable"); }
+
+}  // namespace
+
+void EquipsController::Init(PlayerControllerManager& fighter) {
+  pcm = fighter;
+  if (fighter.PlayerInfo->ORoomUserInfo) Sex = fighter.PlayerInfo->ORoomUserInfo->sex;
+}
+
+int EquipsController::Build(int id, int layer, bool aimed) {
+  const Item* const item = Item::GetItemByID(id);
+  const int family = item ? item->Subtype2 : 0, kind = family % 100;
+  if (id == EquipID && Weapon) return family;
+  EquipID = id;
+  if (Weapon) Weapon->Destroy();
+  Weapon = GunPoint = nullptr;
+
+  const Ref<Animator> body = pcm ? pcm->AnimatorController->animator : Object().GetBelow<Animator>();
+  SetMoves(body, Format("CO_{}_{}", Sex == 1 ? "Boy" : "Girl", kind > 0 ? std::to_string(kind) : "NoWeapon"));
+  Ref<SceneObject> mount;
+  Object().Walk([&](SceneObject& node) {
+    if (node.Name() == "JiqiangGuadian") mount = node;
+    return !mount;
+  });
+  if (!item || !mount) return 0;
+  ScenesManager::GetNewSceneObject(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
+    Weapon = weapon;
+    weapon->SetParent(mount, Keep::Local);
+    weapon->SetLayerBelow(layer);
+    weapon->Walk([&](SceneObject& node) {
+      if (node.Name() == "GunPoint") GunPoint = node;
+      if (pcm && node.Name() == "Team")
+        if (const Ref<MeshVisual> part = node.Get<MeshVisual>())
+          part->OwnMaterial().Set("_Color", pcm->PlayerInfo->SelfTrueColor());
+      return true;
+    });
+    SetMoves(weapon->GetBelow<Animator>(), WeaponMoves[std::clamp(kind, 0, 7)]);
+  });
+  if (!pcm) return family;
+  pcm->rpcPlayerManager->CWeaponType = family;
+  const Skill* const attack = GameCache::BaseSkills.Find(item->SkillID1);
+  if (aimed && attack && pcm->AnimatorController->animationEventController)
+    pcm->AnimatorController->animationEventController->InitRecoilForce(*attack);
+  return family;
+}
+
+void EquipsController::DazhaohuWeapon(int id, int layer, const std::function<void(int weaponKind)>& built) {
+  const int kind = Build(id, layer, false);
+  if (built) built(kind);
+}
+
+void EquipsController::SetIKEnable(bool enable) {
+  if (const Ref<AnimationEventController> hands = Object().GetBelow<AnimationEventController>(); hands && !enable)
+    hands->StopIKRotation();
+}
+
+void EquipsController::ShowWeaponObj(bool shown) {
+  if (Weapon) Weapon->SetActive(shown);
+}
+
+void EquipsController::ShowWeaponSkins(bool shown) {
+  if (Weapon)
+    for (const Ref<Visual>& part : Weapon->AllBelow<Visual>()) part->visible = shown;
+}
+
+void EquipsController::Die(int) { ShowWeaponObj(false); }

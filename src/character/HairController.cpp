@@ -5,3 +5,11 @@ void HairController::SetDZHArmsType(int weaponKind) {
   animator->Set("DZHWeaponType", weaponKind - FirstKind);
   animator->Trigger("DaZhaoHu");
 }
+
+void HairController::SetRun(Vec2 speed) {
+  animator->Set("xSpeed", speed.x);
+  animator->Set("zSpeed", speed.y);
+}
+void HairController::SetJump() { animator->Trigger("Jump"); }
+void HairController::SetJumpSky() { animator->Trigger("JumpSky"); }
+void HairController::SetJumpDown() { animator->Trigger("JumpDown"); }

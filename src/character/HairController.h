@@ -8,4 +8,8 @@ class HairController : public Component {
   Ref<Animator> animator;
   // Greets with the weapon of that kind in hand.
   void SetDZHArmsType(int weaponKind);
+  void SetRun(Vec2 speed);
+  void SetJump();
+  void SetJumpSky();
+  void SetJumpDown();
 };

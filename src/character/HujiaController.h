@@ -8,4 +8,5 @@ struct CharacterEquip;
 class HujiaController : public Component {
  public:
   virtual void ChangeHujia(const CharacterEquip* armour);  // null takes it off
+  virtual void ShowHujiaMesh(bool) {}
 };

@@ -7,6 +7,8 @@ constexpr Colour BareSkin{1, 0.93f, 0.86f, 1};
 }  // namespace
 
 // The light colours are strong ones and need softening; the dark ones stay as they are.
+static const RegisterComponent<PersonColorController> registered;
+
 void PersonColorController::LoadSkinColor(const Colour& colour) {
   const float light = std::max({colour.r, colour.g, colour.b});
   Paint({"Skin", "Face", "Throat", "EarL", "EarR"}, Lerp(colour, BareSkin, 0.45f * light * light));

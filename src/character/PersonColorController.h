@@ -9,6 +9,8 @@ class PersonColorController : public Component {
   void LoadEyeColor(const Colour& colour);
   void LoadBodyColor(const Colour& colour);  // hair and clothes: the team's ink
 
+  FIELDS()
+
  private:
   void Paint(std::initializer_list<std::string_view> parts, const Colour& colour);
 };

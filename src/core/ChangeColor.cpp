@@ -5,6 +5,7 @@
 #include "engine/ui/widgets.h"
 
 static const RegisterComponent<ChangeColor> registered;
+static std::vector<ChangeColor*> all;
 
 void ChangeColor::SetColor(const Colour& colour) {
   _color = colour;
@@ -16,6 +17,10 @@ void ChangeColor::SetColor(const Colour& colour) {
   tint(meshRenderers);
   tint(particleSystemRenderers);
 }
+
+void ChangeColor::OnEnabled() { all.push_back(this); }
+void ChangeColor::OnDisabled() { std::erase(all, this); }
+std::vector<Ref<ChangeColor>> ChangeColor::All() { return {all.begin(), all.end()}; }
 
 void ChangeColor::EditColor(Material& material) const {
   for (const char* const value : {"_EmisColor", "_TintColor", "_Color"})

@@ -19,6 +19,9 @@ class ChangeColor : public Component {
 
   const Colour& color() const { return _color; }
   void SetColor(const Colour& colour);
+  static std::vector<Ref<ChangeColor>> All();  // that are shown
+  void OnEnabled() override;
+  void OnDisabled() override;
   FIELDS(_color, Group, rawImages, meshRenderers, particleSystemRenderers)
 
  private:

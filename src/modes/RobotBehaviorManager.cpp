@@ -7,3 +7,7 @@ void RobotBehaviorManager::OnInit() { Pending("RobotBehaviorManager::OnInit"); }
 void RobotBehaviorManager::InitAndBegin() { Pending("RobotBehaviorManager::InitAndBegin"); }
 void RobotBehaviorManager::DisableBehaviorTree() { Pending("RobotBehaviorManager::DisableBehaviorTree"); }
 void RobotBehaviorManager::RobotGameOver() { Pending("RobotBehaviorManager::RobotGameOver"); }
+Ref<RobotBehaviorManager> RobotBehaviorManager::Add(PlayerControllerManager&) {
+  Pending("RobotBehaviorManager::Add");
+  return nullptr;
+}

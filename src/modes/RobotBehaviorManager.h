@@ -3,6 +3,8 @@
 
 #include "engine/scene/component.h"
 
+class PlayerControllerManager;
+
 class RobotBehaviorManager : public Component {
  public:
   virtual bool HasAIController() const { return false; }
@@ -11,4 +13,10 @@ class RobotBehaviorManager : public Component {
   virtual void InitAndBegin();
   virtual void DisableBehaviorTree();
   virtual void RobotGameOver();
+  virtual void PlayerDie() {}
+  virtual void ResetOfDie() {}
+  virtual void ResetOfRelive() {}
+  virtual float HarmAttenuation() const { return 1; }  // of its level's shots
+
+  static Ref<RobotBehaviorManager> Add(PlayerControllerManager& fighter);  // with the brain for this fight
 };

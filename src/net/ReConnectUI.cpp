@@ -6,7 +6,7 @@
 #include "core/PrefsService.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "fight/MapAction.h"
+#include "fight/flow/MapAction.h"
 #include "lobby/RoomInfoUI.h"
 #include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"

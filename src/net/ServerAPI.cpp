@@ -8,7 +8,7 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "fight/MapAction.h"
+#include "fight/flow/MapAction.h"
 #include "lobby/FightGameList.h"
 #include "lobby/MatchRoomJHItem.h"
 #include "net/FightLinkUtil.h"

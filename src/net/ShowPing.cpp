@@ -3,7 +3,7 @@
 #include "core/ShowFPS.h"
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
-#include "fight/MapAction.h"
+#include "fight/flow/MapAction.h"
 #include "net/LoginData.h"
 #include "startup/LiveForEver.h"
 

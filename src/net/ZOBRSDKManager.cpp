@@ -8,7 +8,7 @@
 #include "data/ShopRows.h"
 #include "engine/device/device.h"
 #include "engine/scene/engine.h"
-#include "fight/MapAction.h"
+#include "fight/flow/MapAction.h"
 #include "net/HttpServerUI.h"
 #include "net/LoginServiceManager.h"
 #include "net/ServerAPI.h"

@@ -5,7 +5,7 @@
 #include "data/RoomInfo.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
-#include "fight/MapAction.h"
+#include "fight/flow/MapAction.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "startup/EnterMask.h"
 
 #include "engine/scene/tween.h"
-#include "fight/DoPathManager.h"
+#include "fight/flow/DoPathManager.h"
 
 void EnterMask::Show(bool isOctopus, std::function<void()> action, std::function<void()> OnLoaded) {
   Open(
@@ -45,7 +45,7 @@ void EnterMask::Flash(float from, float to, float delay, std::function<void()> t
 }
 
 void EnterMask::Bright() {
-  if (DoPathManager::IsOpen()) DoPathManager::ToView1();
+  if (DoPathManager::IsOpen()) DoPathManager::Instance->ToView1();
   Flash(1, 0, 0.4f, [this] { End(); });
 }
 

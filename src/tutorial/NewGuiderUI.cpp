@@ -1,7 +1,7 @@
 #include "tutorial/NewGuiderUI.h"
 
 #include "engine/base/log.h"
-#include "fight/MapAction.h"
+#include "fight/flow/MapAction.h"
 
 // Without the tutorial the player goes on to the lobby.
 void NewGuiderUI::FightFirst() {

@@ -5,7 +5,7 @@
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/ui/widgets.h"
-#include "fight/MapAction.h"
+#include "fight/flow/MapAction.h"
 #include "net/SocketLogic.h"
 #include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoader.h"

@@ -8,7 +8,7 @@
 #include "data/Skill.h"
 #include "engine/physics/physics.h"
 #include "fight/ChickUpProtocol.h"
-#include "fight/HuoJianPaoSkill.h"
+#include "fight/skills/HuoJianPaoSkill.h"
 #include "ui/UITool.h"
 
 namespace {

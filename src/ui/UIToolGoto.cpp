@@ -8,7 +8,7 @@
 #include "data/Item.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
-#include "fight/MapAction.h"
+#include "fight/flow/MapAction.h"
 #include "lobby/FightGameList.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"

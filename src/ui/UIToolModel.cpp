@@ -14,9 +14,10 @@
 #include "data/TeamInfo.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
-#include "fight/AppendObjectController.h"
-#include "fight/DoPathManager.h"
-#include "fight/PlayerControllerManager.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/DoPathManager.h"
+#include "fight/model/AppendObjectController.h"
 #include "startup/LiveForEver.h"
 #include "ui/RTTManager.h"
 #include "ui/UITool.h"
@@ -367,9 +368,9 @@ void UITool::CameraFollowByLookPlayer(Ref<SceneObject> fighter) {
     SetGameObjectActive(hub->NameObj, show);
   };
   showName(fighter, true);
-  if (DoPathManager::IsOpen() && DoPathManager::attackPlayer) {
-    showName(DoPathManager::attackPlayer, false);
-    DoPathManager::SetCameraLookAt(false);
+  if (DoPathManager::IsOpen() && DoPathManager::Instance->attackPlayer) {
+    showName(DoPathManager::Instance->attackPlayer, false);
+    DoPathManager::Instance->SetCameraLookAt(false);
   }
   Start(FollowAttacker(fighter));
 }
@@ -377,5 +378,5 @@ void UITool::CameraFollowByLookPlayer(Ref<SceneObject> fighter) {
 Routine UITool::FollowAttacker(Ref<SceneObject> fighter) {
   co_await Seconds(0.5);
   const Ref<AppendObjectController> nodes = fighter ? fighter->Get<AppendObjectController>() : nullptr;
-  if (nodes && DoPathManager::IsOpen()) DoPathManager::Follow(nodes->CamFlowObj);
+  if (nodes && DoPathManager::IsOpen()) DoPathManager::Instance->Follow(nodes->CamFlowObj);
 }

@@ -2,8 +2,8 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "engine/base/guard.h"
-#include "fight/BaseSkill.h"
-#include "fight/PlayerControllerManager.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/skills/BaseSkill.h"
 #include "ui/UITool.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "core/GameCache.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
-#include "fight/ScreenChatUI.h"
+#include "fight/hud/ScreenChatUI.h"
 #include "social/SystemAnnouncementShow.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"

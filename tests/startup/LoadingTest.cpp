@@ -6,7 +6,7 @@
 #include "data/TextRows.h"
 #include "engine/base/clock.h"
 #include "engine/scene/scenes.h"
-#include "fight/MapAction.h"
+#include "fight/flow/MapAction.h"
 #include "startup/EnterMask.h"
 #include "startup/LiveForEver.h"
 #include "startup/LoadProcess.h"

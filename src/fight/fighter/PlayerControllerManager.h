@@ -1,3 +1,229 @@
+// The hub of a fighter, on the root of its model: its parts find each other here. Four kinds use it: the local player,
+// a robot that this client runs, a fighter that another client runs, and a robot enemy of a level.
 #pragma once
 
-#include "fight/PlayerControllerManager.h"
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "data/Skill.h"
+#include "engine/base/own.h"
+#include "engine/scene/component.h"
+#include "fight/fighter/FightEnums.h"
+
+class AnimatorController;
+class AppendObjectController;
+class AudioController;
+class AudioSource;
+class BaseSkill;
+class CharacterBody;
+class ClothesController;
+class EquipsController;
+class FlyController;
+class HairController;
+class HujiaController;
+class PaoPaoMarkController;
+class PlayerBuffController;
+class PlayerCharatorController;
+class PlayerInfo;
+class RemoteFollower;
+class RobotBehaviorManager;
+class RoomUserInfo;
+class RPCPlayerManager;
+class UIWrapper;
+struct Buff;
+struct Item;
+struct MonsterData;
+struct SkillMessage;
+enum class BuffStatue : int32_t;
+
+// What belongs to a fighter's running actions.
+struct TemporaryData {
+  // Of the main weapon's running action, by family; state frames send it.
+  std::shared_ptr<SkillMessage> BrushMoveMSG, BrushPenMoveMSG, MachineGunMSG, XuliSkillMSG, PaoPaoSkillMSG, GatlingMSG,
+      LongJuanFengMSG, ZliudanpaoMSG;
+  void ResetSkillMSG();
+  Vec3 FlyPoint{0};                          // where the super jump leads
+  std::vector<Ref<SceneObject>> dieNeedObj;  // what falls off a dead fighter
+  Ref<SceneObject> HudunEffect;              // the shield around it
+};
+
+class PlayerControllerManager : public Component, public SkillUser {
+ public:
+  Own<::PlayerInfo> PlayerInfo;  // its state; there from Init on
+  TemporaryData TempData;
+
+  // Parts. The first ones come with the model, the others are added when it has none.
+  Ref<AppendObjectController> appendObjectController;
+  Ref<RPCPlayerManager> rpcPlayerManager;
+  Ref<PlayerCharatorController> playerCharatorController;
+  Ref<CharacterBody> mCharactrerController;
+  Ref<HairController> mHairController;
+  Ref<::AnimatorController> AnimatorController;
+  Ref<::AudioSource> AudioSource;
+  Ref<SceneObject> DtsReliveTransform;
+  FIELDS()
+  Ref<::AudioSource> SkillAudioSource;
+  Ref<AudioController> audioController;
+  Ref<FlyController> flyController;
+  Ref<EquipsController> EquipController;
+  Ref<ClothesController> ClothController;
+  Ref<HujiaController> HJController;
+  Ref<RobotBehaviorManager> robotBehaviorManager;  // empty for people
+  Ref<PlayerBuffController> playerBuffController;
+
+  // Set-up
+  void Init(RoomUserInfo& seat);
+  void InitWithRobotEnemy(const MonsterData& monster, int userId);
+  void InitOtherPlayer();        // follows what another client sends
+  void ReMoveComponentUpdate();  // no more
+  void EnterSceneToInit() {}
+
+  // Its life. The handlers' order counts.
+  Event<int> PlayerDie;  // who killed it
+  Event<> PlayerRelive;
+  Event<> ComponentUpdate;  // followers, each frame
+  Event<> OtherUpdate;      // skills that are held, each frame
+
+  // Skills
+  std::shared_ptr<BaseSkill> attackSkill, grenadeSkill, activeSkill, PassiveSkill, jijiaSkill, changeGunSkill;
+  void SetSkill(const Item& weapon);
+  void RemoveAction();
+  void ChangeAttackSkill(const Item& item);
+  void ChangeActiveSkill(const Item& item);
+  void ChangeGrenadeSkill(const Item& item);
+  void ChangePassiveSkill(const Item& item);
+  void SetSkillBecauseOfBuff(int skillId);
+  void SetSkillRobotEmeny(const Item& weapon, int grenadeId, int activeId);
+  void InitTakeJijia(int mechItemId);
+  std::shared_ptr<BaseSkill> GetSkill(int slotKind) const;  // 3 active, 2 grenade, else the weapon
+  static int GetSkillPos(int skillEnum);
+
+  // The left stick, from the screen, a robot's brain or an automatic walk
+  JoystickState j1State = JoystickState::无操作;
+  int MoveAngle = -90;  // degrees clockwise from ahead; -90: not moving
+  void On_JoystickLeftMoveStart(Vec2 vector);
+  void On_JoystickLeftMove(Vec2 vector);
+  void On_JoystickLeftMoveEnd();
+  void MoveStart(JoystickState state);
+  void MoveIng(JoystickState state, Vec2 vector);
+  void MoveEnd(JoystickState state);
+  static float VectorAngle(Vec2 from, Vec2 to);  // clockwise, 0..360
+  void PlayerJump();
+  void OtherPlayerJump();  // of a fighter that another client runs
+  SkyType CSkyType() const { return cSkyType; }
+  void SetCSkyType(SkyType sky);
+
+  // The state word, which travels in every frame, and messages about single actions. Only who runs the fighter writes.
+  int pState = 0;  // action and jump, four bits each
+  bool isFish = false, isNoInk = false, isEnemyInk = false;
+  int SMsgIdx = 0, lastSMsgIdx = 0;  // counts its actions, 0..254
+  void SetMsgState(MsgLocation field, int state);
+  int GetMsgState(MsgLocation field) const;
+  void SetSkillIndex() { SMsgIdx = SMsgIdx == 254 ? 0 : SMsgIdx + 1; }
+  int GetSkillIndex() const { return SMsgIdx; }
+  void AddSkillMsgToCache(std::shared_ptr<SkillMessage> message);
+  void AddChangeModeMsgToCache();  // the other form, from now on
+  void AddBuffModeMsg(const Buff& buff, BuffStatue state, int buffIndexList, int seat);
+  void AddBuffBreakOfUpdateMsgToCache(int seat, int buffType, int buffIndexInList, int newValue, int buffId);
+  void SendFlyMessage(Vec3 target);
+
+  // Where shots and throws go
+  Vec3 GetNormalAttackPoint(const Skill& skill) const;
+  Vec3 GetZliudanpaoAttackPoint(const Skill& skill) const;
+  Vec3 GetBombAttackPoint(float distance) const;
+  Vec3 GetLongJuanFengPoint() const;
+  Vec3 GetJijiaAttackPoint(const Skill& skill, bool leftGun) const;
+  float GetAngle(Vec3 end, Vec3 from) const;  // pitch + 100, as frames carry it
+  static Vec3 ReCountEndPos(Vec3 start, float distance, Vec3 forward, int angle);
+  void RobotLookAtPos(Vec3 point);
+
+  // Place
+  void PosPlayer();  // at its start
+  void DoDTSFly();   // battle royale: down to the chosen place
+  void DTSPosPlayer();
+  Vec3 vStartPosition{0}, LastMsgPos{0};
+  bool CheckToBack(PlayerControllerManager& fighter);
+
+  // Hit points, death and return
+  // Hurts somebody: at once without a fight server, else told in the next frame.
+  void SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point, int skillId, int messageIndex);
+  void SaveHit(PlayerControllerManager& target, Vec3 point, int skillId, int messageIndex);
+  void SendDieToSelf(int attackID, int weaponType);  // hazards: -1 water, -2 train, -3 bombardment
+  void SendChnageBlood(float change);
+  void ShowBlood(float hp);  // as told: the shown value moves there
+  void ChangeBlood(float percent);
+  void DoNormalDie(int attacker, int weaponType, int relivePad = 0, int newWeapon = 0);
+  void DieDealWith(int killer, int weaponType, int relivePad, int newWeapon);
+  void DoDTSHurt();
+  void DoDTSDie(int killer);
+  void WaitViceCharactrerRelive();
+  Routine DieChangeWeapon(int rweapon);
+  void SJWQChangeWeapon(int rweapon);
+  void DTSChangeWeapon(int rweapon);  // battle royale: the weapon with all its skills
+  float SpeedBlood = 0, ToBlood = 0;  // the shown hit points move there
+  void DieSpeedBlood() { SpeedBlood = 0; }
+  void SetMoyuIsHurt();
+  bool isDuQuan() const;  // stands in the poison
+  float robotHarmAtten() const;
+
+  // Slides
+  Ref<SceneObject> SlideObjTf;
+  void FinisSlide();
+  void FinishSlide();
+  void OtherFinishSlide();
+  void HideSlideWeapon();
+  void ShowSlideWeapon();
+
+  // Bubbles that can be called back, oldest first
+  std::vector<Ref<PaoPaoMarkController>> huiXuanBubbles;
+  Event<> PaopaoHuiXuan;
+  void AddHuiXuanPaoPao(size_t max, Ref<PaoPaoMarkController> bubble);
+  void RaisePaopaoHuiXuan();
+
+  // Its name over the head, its picture on the fight's screen, its outline through walls
+  Ref<SceneObject> NameObj, FangxiangObj;
+  bool IsShowName = true;
+  Ref<UIWrapper> UIHead;
+  void SetUIHead(bool dead);
+  void SetUIHeadDropLine(bool online);
+  void ShowXray(float seconds);
+  void HideXray();
+
+  // Frames sent and received
+  int ClientClock = 0, ReceiveCount = 0;
+  bool IsOnline = true;
+  std::unique_ptr<RemoteFollower> follower;
+
+  void StandStill();             // ends all that moves or glows about it
+  void ClearBuffs(bool ownToo);  // those that came over the network, or all
+  Bonus SkillBonus() const override;
+  void UseBuffCount(int buffType) override;
+
+  bool IsGrounded() const;
+  void OnFrame() override;
+  void OnLateFrame() override;
+  void OnDestroyed() override;
+  PlayerControllerManager();
+  ~PlayerControllerManager() override;
+
+ private:
+  void FindParts();
+  void SetUpParts(bool seated);
+  void BindLife();
+  void MakeColliders();
+  void CreateDieNeedObjEct();
+  void CreateName();
+  void UpdateXrayTime();
+  void UpdateFuhuoTime();
+  void EaseBlood();
+  Routine PosPlayerStart();
+  Routine TakeSkillsOf(int weaponId, bool passiveToo);
+  void Fall(int attacker, int weaponType);
+
+  SkyType cSkyType = SkyType::结束;
+  float XrayTime = 0;
+  double lastUpdateTime = 0, lastSendBlood = 0;
+  float blood = 0;  // change that waits
+  Scope life;       // of its handlers
+};

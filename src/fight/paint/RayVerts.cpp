@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/mesh.h"
+#include "data/RoomInfo.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFight.h"

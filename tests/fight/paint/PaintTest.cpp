@@ -2,6 +2,7 @@
 #include "core/SettingUtil.h"
 #include "data/CombatRows.h"
 #include "data/MapRows.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/assets/bundle.h"

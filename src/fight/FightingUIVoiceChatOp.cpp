@@ -1,5 +1,0 @@
-#include "fight/FightingUIVoiceChatOp.h"
-
-#include "engine/base/log.h"
-
-void FightingUIVoiceChatOp::PlayerVoive(const Json&) { Pending("FightingUIVoiceChatOp::PlayerVoive"); }

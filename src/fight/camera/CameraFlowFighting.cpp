@@ -1,0 +1,143 @@
+#include "fight/camera/CameraFlowFighting.h"
+
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
+#include "engine/anim/limbs.h"
+#include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AppendObjectController.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<CameraFlowFighting> registered;
+
+static constexpr float LowestView = -45, HighestView = 40, Sensitivity = 0.2f;
+static constexpr float NearestView = 1;
+
+void CameraFlowFighting::OnCreated() { Instance = this; }
+
+void CameraFlowFighting::OnStarted() {
+  const FightStyle style = GameCache::RoomInfo->MFightStyle();
+  if (GameCache::DeviceEffectLevel == EffectLevel::低级 && style != FightStyle::新手引导) Get<Camera>()->farClip = 100;
+  if (style == FightStyle::大逃杀) Get<Camera>()->farClip = 90;
+}
+
+void CameraFlowFighting::InitWitRPCPlayerManager(Ref<SceneObject> followed) {
+  flowGameObject = followed;
+  jiaodu_y = -21;
+  SettingPargamForModel();
+}
+
+void CameraFlowFighting::InitWitZhuchenglayerManager(Ref<SceneObject> followed) {
+  flowGameObject = followed;
+  jiaodu_y = -14;
+}
+
+void CameraFlowFighting::SetCameraAngel(Vec2 drag) {
+  jiaodu_y = std::clamp(jiaodu_y + drag.y * Sensitivity, LowestView, HighestView);
+}
+
+void CameraFlowFighting::SetPersonCameraMoveLimit() {
+  maxDistance = 5.8f;
+  headHeight = 2.28f;
+}
+void CameraFlowFighting::SetMechCameraMoveLimit() {
+  maxDistance = 12;
+  headHeight = 6;
+}
+
+void CameraFlowFighting::OnLateFrame() {
+  if (tower)
+    FollowTower();
+  else if (flowGameObject)
+    FollowFighter();
+}
+
+Vec3 CameraFlowFighting::WillToPosition(Vec3 head, Vec3 ahead) const {
+  const Vec3 back = -Normalise(ahead);
+  const Vec3 chest = head - Up * (headHeight / 2), furthest = head + back * maxDistance;
+  const Hit hit = Physics::Ray(chest, Normalise(furthest - chest), maxDistance, SettingUtil::cameraRayHitLayer);
+  float distance = maxDistance;
+  if (hit) {
+    const float free = glm::distance(hit.point, head);
+    if (free <= NearestView * 1.5f)
+      distance = 0.3f;
+    else if (free < maxDistance)
+      distance = std::max(NearestView, free) - 0.4f;
+  }
+  return head + back * distance;
+}
+
+void CameraFlowFighting::FollowFighter() {
+  const float frame = Time::Delta();
+  const Vec3 head = flowGameObject->Position() + Up * headHeight;
+  const Vec3 ahead = flowGameObject->ForwardAxis() + Up * std::tan(glm::radians(jiaodu_y));
+  const Vec3 target = WillToPosition(head, ahead) + Up * shake;
+  Vec3 place = Position();
+  const float away = glm::distance(place, target);
+  if (away >= 0.55f)
+    place = Lerp(place, target, frame * 10);
+  else
+    place = damping >= Settled ? target : Lerp(place, target, frame * damping);
+  Object().SetPosition(Lerp(place, target, frame * Settled));
+
+  const Quat view = LookRotation(head + ahead + Up * shake - Position());
+  // Right after it was bound it turns to the fighter instead of jumping.
+  Object().SetRotation(damping < Settled ? Slerp(Object().Rotation(), view, frame * Settled) : view);
+  damping = std::min(Settled, damping + (Settled - Fresh) * frame / 0.2f);
+}
+
+// The centre tower
+
+void CameraFlowFighting::SetCameraRotateOnCenterTower(Ref<SceneObject> anchor) {
+  tower = anchor;
+  Get<Camera>()->fieldOfView = 30;
+}
+void CameraFlowFighting::SetCameraDownTower() {
+  tower = nullptr;
+  Get<Camera>()->fieldOfView = 60;
+}
+void CameraFlowFighting::FollowTower() {
+  const Vec3 target = tower->Position() - tower->ForwardAxis() * 3.0f + Up * 3.0f;
+  Object().SetPosition(Lerp(Position(), target, Time::Delta() * 10));
+  Object().SetRotation(Slerp(Object().Rotation(), LookRotation(towerTarget - Position()), Time::Delta() * 10));
+}
+
+// Shakes
+
+void CameraFlowFighting::Shake(float height, float seconds, EaseKind ease) {
+  const auto to = [this](float aim, float time) {
+    return Tween::Value(*this, aim, time, [this] { return shake; }, [this](float value) { shake = value; }, &shake);
+  };
+  shaking.Kill();
+  shake = 0;
+  shaking = to(height, seconds);
+  shaking.Ease(ease).Then([this, to, seconds] {
+    shaking = to(0, seconds / 2);
+    shaking.Ease(EaseKind::Linear);
+  });
+}
+
+void CameraFlowFighting::LandingShake() {
+  After(0.4, [this] {
+    Tween::Shake(Object(), {0, 0.5f, 0}, 0.5f, 15).Then([this] {
+      Object().SetParent(nullptr);
+      SetEnabled(true);
+    });
+  });
+}
+
+void CameraFlowFighting::OnShakeCamera(PlayerControllerManager& attacker, PlayerControllerManager& victim, Vec3 point,
+                                       Vec3 direction) {
+  if (victim.PlayerInfo->IsInvincible) return;
+  HitReaction(victim.appendObjectController->Bip001Head, Normalise(direction), 3);
+  if (victim.PlayerInfo->IsMain()) NormalShake(0.1f, 0.08f);
+  const Ref<SceneObject> splash = EffectRecoveryManager::GetEffectGameObject(
+      attacker.PlayerInfo->IsMain() ? "Me_Hit" : "Other_Hit", attacker.PlayerInfo->SelfTrueColor());
+  if (!splash) return;
+  splash->SetPosition(point);
+  splash->SetActive(true);
+}

@@ -1,0 +1,54 @@
+// The camera behind a fighter's shoulder, or behind a tower. It pulls in when something is in the way, and shakes.
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/scene/tween.h"
+
+class Camera;
+class Collider;
+class PlayerControllerManager;
+
+class CameraFlowFighting : public Component {
+ public:
+  static inline Ref<CameraFlowFighting> Instance;  // on the main camera
+  static constexpr int LateOrder = -10;            // before what looks through it
+  FIELDS()
+
+  void InitWitRPCPlayerManager(Ref<SceneObject> followed);      // in a fight
+  void InitWitZhuchenglayerManager(Ref<SceneObject> followed);  // in the lobby
+  void SettingPargamForModel() { damping = Fresh; }             // eases in again
+  Ref<SceneObject> flowGameObject;                              // followed; nothing moves without it
+
+  float jiaodu_y = 0;  // pitch in degrees; positive looks up
+  void SetCameraAngel(Vec2 drag);
+  void SetPersonCameraMoveLimit();
+  void SetMechCameraMoveLimit();
+
+  void SetCameraRotateOnCenterTower(Ref<SceneObject> anchor);
+  void SetCameraDownTower();
+  void SetCameraLookAtTarget(Vec3 target) { towerTarget = target; }
+
+  void NormalShake(float height, float seconds) { Shake(height, seconds, EaseKind::InBack); }
+  void DazhaoShake(float height, float seconds) { Shake(height, seconds, EaseKind::Linear); }
+  void LandingShake();
+  // A fighter was hit: it staggers, and the own screen shakes.
+  void OnShakeCamera(PlayerControllerManager& attacker, PlayerControllerManager& victim, Vec3 point, Vec3 direction);
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnLateFrame() override;
+
+ private:
+  static constexpr float Fresh = 6, Settled = 20;
+  Vec3 WillToPosition(Vec3 head, Vec3 ahead) const;
+  void FollowFighter();
+  void FollowTower();
+  void Shake(float height, float seconds, EaseKind ease);
+
+  float maxDistance = 5.8f, headHeight = 2.28f;
+  float damping = Fresh;
+  float shake = 0;  // height at present
+  Tween shaking;
+  Ref<SceneObject> tower;
+  Vec3 towerTarget{0};
+};

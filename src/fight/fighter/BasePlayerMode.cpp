@@ -1,0 +1,156 @@
+#include "fight/fighter/BasePlayerMode.h"
+
+#include "character/EquipsController.h"
+#include "character/HujiaController.h"
+#include "core/SettingUtil.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/PlayerColliderController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/paint/QXFight.h"
+
+namespace {
+
+bool IsDown(const PlayerInfo& info) { return info.ORoomUserInfo && info.ORoomUserInfo->HpDieState == DieState::倒地; }
+
+void SetRates(PlayerInfo& info, bool fish, Ground ground) {
+  info.InkValueSpeed = info.property.InkSpeed(fish, ground);
+  info.pcm->rpcPlayerManager->SetIsOnMo(ground != NoInk, ground == OwnInk);
+}
+
+void PutShield(const PlayerControllerManager& fighter, Vec3 place) {
+  const Ref<SceneObject> shield = fighter.TempData.HudunEffect;
+  if (shield && shield->ActiveSelf()) shield->SetLocalPosition(place);
+}
+
+class PlayerMode_Person : public BasePlayerMode {
+ public:
+  using BasePlayerMode::BasePlayerMode;
+  SelfMode GetSelfMode() const override { return SelfMode::人形; }
+  bool isCalledJijia() const override { return static_cast<bool>(pcm.appendObjectController->JiJiaObject); }
+
+  float GetJumpSpeed() const override {
+    constexpr float Jump = 5, WhileCharging = 3.93f;
+    const Item* const weapon = pcm.PlayerInfo->PWeapon;
+    const bool sniper = weapon && static_cast<TbItemSubType2>(weapon->Subtype2) == TbItemSubType2::狙击枪;
+    return sniper && pcm.AnimatorController->IsXuliFire ? WhileCharging : Jump;
+  }
+
+  void UpdateSpeed(Ground ground) override {
+    PlayerInfo& info = *pcm.PlayerInfo;
+    SetRates(info, false, ground);
+    info.BloodSpeed = ground == EnemyInk && info.IsInvincible ? 0 : info.property.BloodSpeed(false, ground);
+    // Twice as fast ahead as back.
+    const Vec2 stick = info.moveVec;
+    const float ahead = stick == Vec2(0) ? 1 : Normalise(stick).y;
+    info.MoveSpeed = info.property.MoveSpeed(false, ground) * (3 + ahead);
+  }
+
+  void ChangeModeWithSelfMode(bool isFight) override {
+    RPCPlayerManager& body = *pcm.rpcPlayerManager;
+    const AppendObjectController& nodes = *pcm.appendObjectController;
+    body.CChangeState = ChangeState::开始变人;
+    pcm.PlayerInfo->JumpMoveRatio = pcm.PlayerInfo->PersionJMoveRatio;
+    nodes.PersonObject->SetLocalPosition(Vec3(0));
+    After(*this, 0, [fish = nodes.cuttlefishObject] { fish->SetActive(false); });
+    body.HidePersonSkin();
+    nodes.PersonObject->SetActive(true);
+    isFight ? body.FightToHuman() : body.ToHuman();
+    PutShield(pcm, Vec3(0));
+    if (pcm.HJController) pcm.HJController->ShowHujiaMesh(true);
+    pcm.Object().SetEulerDegrees({0, EulerAngles(pcm.Object().Rotation()).y, 0});
+    pcm.mCharactrerController->SetMeasures(2, {0, 1, 0});
+    if (pcm.EquipController) {
+      pcm.EquipController->ShowWeaponObj(true);
+      pcm.EquipController->ShowWeaponSkins(false);
+    }
+    pcm.PlayerInfo->InitPlayerColliders();
+    QXFight::SetPlayerObjectLayer(pcm.Object(), *pcm.PlayerInfo);
+    for (const Ref<SceneObject>& toe : {nodes.leftToeObj, nodes.rightToeObj})
+      if (toe) toe->SetLayer(0);
+  }
+};
+
+class PlayerMode_Moyu : public BasePlayerMode {
+ public:
+  explicit PlayerMode_Moyu(PlayerControllerManager& fighter)
+      : BasePlayerMode(fighter),
+        parts(fighter.appendObjectController->cuttlefishObject->AllBelow<Visual>()),
+        hiddenAt(fighter.Position()) {}
+  SelfMode GetSelfMode() const override { return SelfMode::墨鱼; }
+  float GetJumpSpeed() const override { return SettingUtil::CuttleFishJumpSpeed; }
+  float GetCuttlefishHideTime() const override { return static_cast<float>(Time::Now() - hiddenSince); }
+
+  void ShowCuttlefish() override {
+    hiddenSince = Time::Now();
+    Show([](bool isEffect) { return !isEffect; });
+    if (pcm.HJController) pcm.HJController->ShowHujiaMesh(true);
+  }
+
+  // In its own ink only its splashes can be seen.
+  void HideCuttlefish() override {
+    if (hiddenSince == 0 || !Near(pcm.Position(), hiddenAt)) {
+      hiddenSince = Time::Now();
+      hiddenAt = pcm.Position();
+    }
+    Show([sliding = pcm.PlayerInfo->IsSliding](bool isEffect) { return isEffect && !sliding; });
+    if (pcm.HJController) pcm.HJController->ShowHujiaMesh(false);
+  }
+
+  void UpdateSpeed(Ground ground) override {
+    PlayerInfo& info = *pcm.PlayerInfo;
+    const bool mayHide = !pcm.playerBuffController || !pcm.playerBuffController->limitLatentInk;
+    ground == OwnInk&& mayHide ? HideCuttlefish() : ShowCuttlefish();
+    SetRates(info, true, ground);
+    const bool down = IsDown(info);
+    if (!down) info.BloodSpeed = ground == EnemyInk && info.IsInvincible ? 0 : info.property.BloodSpeed(true, ground);
+    if (!down || ground != NoInk) info.MoveSpeed = info.property.MoveSpeed(true, ground);
+    if (ground == EnemyInk) info.cannotDownTime = 0.1f;
+  }
+
+  void ChangeModeWithSelfMode(bool) override {
+    RPCPlayerManager& body = *pcm.rpcPlayerManager;
+    body.CChangeState = ChangeState::开始变鱼;
+    pcm.AnimatorController->ResetBrush();
+    pcm.PlayerInfo->JumpMoveRatio = pcm.PlayerInfo->MoyuJumpMoveRatio;
+    pcm.appendObjectController->PersonObject->SetActive(false);
+    body.ToFish();
+    PutShield(pcm, {0, -0.75f, 0});
+    pcm.mCharactrerController->SetMeasures(0.6f, {0, 0.5f, 0});
+    body.MoyuRuShui();
+    QXFight::SetCuttleFishObjectLayer(pcm.Object(), *pcm.PlayerInfo);
+  }
+
+ private:
+  template <class Choice>
+  void Show(Choice choice) {
+    for (const Ref<Visual>& part : parts)
+      if (part) part->visible = choice(part->Object().Layer() == SettingUtil::effectObjectLayer);
+  }
+  std::vector<Ref<Visual>> parts;
+  double hiddenSince = 0;  // and still; 0: it was never hidden
+  Vec3 hiddenAt;
+};
+
+}  // namespace
+
+std::shared_ptr<BasePlayerMode> BasePlayerMode::Make(SelfMode form, PlayerControllerManager& fighter) {
+  if (form == SelfMode::墨鱼) return std::make_shared<PlayerMode_Moyu>(fighter);
+  return std::make_shared<PlayerMode_Person>(fighter);
+}
+
+void BasePlayerMode::ChangeColorBecauseOfBloodChange() {
+  const AppendObjectController& nodes = *pcm.appendObjectController;
+  const float left = pcm.PlayerInfo->Hp->GetProportion();
+  for (const auto* body : {&nodes.personplayercolliders, &nodes.cuttleFishplayercolliders})
+    for (const Ref<PlayerColliderController>& part : *body)
+      if (part) part->OnStepInOtherInk(left);
+}

@@ -1,0 +1,90 @@
+// Where a fighter's shots, throws and strokes go.
+#include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
+#include "engine/base/random.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/JiJiaControl.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/skills/BaseSkill.h"
+
+namespace {
+
+constexpr float FarthestLook = 100;
+
+// A little over the middle of the screen, the more the higher the view.
+float AimHeight(const CameraFlowFighting& view) { return 0.5f + (view.jiaodu_y + 30) / 90 * 0.125f; }
+
+// What lies in the way, when that is nearer to the fighter than the point.
+Vec3 OrObstacle(Vec3 point, Vec2 viewport, LayerMask mask, Vec3 fighter) {
+  const Camera::Line look = Camera::Main()->RayThroughViewport(viewport);
+  const Hit hit = Physics::Ray(look.origin, look.direction, FarthestLook, mask);
+  return hit && glm::distance(hit.point, fighter) <= glm::distance(point, fighter) ? hit.point : point;
+}
+
+}  // namespace
+
+Vec3 PlayerControllerManager::GetNormalAttackPoint(const Skill& skill) const {
+  if (PlayerInfo->UserId < 0) {
+    const Vec3 from = Position() + Up;
+    const Hit hit = Physics::Ray(from, Object().ForwardAxis(), skill.AttackDistance, SettingUtil::floorRayLayer);
+    return hit ? hit.point : from + Object().ForwardAxis() * skill.AttackDistance;
+  }
+  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  if (!view) return Vec3(0);
+  const Vec2 aim(0.5f, AimHeight(*view));
+  Vec2 scattered = aim;
+  if (static_cast<SkillEnums>(skill.SkillEnum) == SkillEnums::Bullet)
+    scattered += Vec2(Random::Range(-0.02f, 0.02f), Random::Range(-0.02f, 0.02f));
+  const float depth = skill.AttackDistance + glm::distance(view->Position(), Position());
+  const Vec3 point = Camera::Main()->ViewportToWorld({scattered, depth});
+  return skill.IsCanCanPenetration ? point : OrObstacle(point, aim, SettingUtil::crossHairRayLayer, Position());
+}
+
+Vec3 PlayerControllerManager::GetZliudanpaoAttackPoint(const Skill& skill) const {
+  if (PlayerInfo->UserId < 0) return Position() + Up + Object().ForwardAxis() * skill.AttackDistance;
+  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  if (!view) return Vec3(0);
+  const float depth = skill.AttackDistance + glm::distance(view->Position(), Position());
+  return Camera::Main()->ViewportToWorld({0.5f, AimHeight(*view), depth});
+}
+
+Vec3 PlayerControllerManager::GetBombAttackPoint(float distance) const {
+  const Vec3 point = Camera::Main()->ViewportToWorld({0.5f, 0.5f, distance + 5});
+  return OrObstacle(point, Vec2(0.5f), SettingUtil::floorRayLayer, Position());
+}
+
+Vec3 PlayerControllerManager::GetLongJuanFengPoint() const {
+  const float reach = attackSkill->Data.Distance + (PlayerInfo->UserId < 0 ? 4.0f : 0.0f);
+  return Position() + Object().ForwardAxis() * reach;
+}
+
+Vec3 PlayerControllerManager::GetJijiaAttackPoint(const Skill& skill, bool leftGun) const {
+  const JiJiaControl& mech = *appendObjectController->jijiaControll;
+  const Vec3 muzzle = (leftGun ? mech.mech_shootGunPos1 : mech.mech_shootGunPos2)->Position();
+  const Vec3 barrel = muzzle - (leftGun ? mech.Bone_xuanzhuang1 : mech.Bone_xuanzhuang2)->Position();
+  return muzzle + Normalise(barrel) * (glm::length(barrel) + skill.AttackDistance);
+}
+
+float PlayerControllerManager::GetAngle(Vec3 end, Vec3 from) const {
+  if (appendObjectController->jijiaControll) return appendObjectController->jijiaControll->GetAttackAngleY();
+  const Vec3 way = end - from;
+  const float pitch = Angle(way, Vec3(way.x, 0, way.z));
+  return 100 + (way.y < 0 ? -pitch : pitch);
+}
+
+Vec3 PlayerControllerManager::ReCountEndPos(Vec3 start, float distance, Vec3 forward, int angle) {
+  const float rise = glm::length(forward) * std::tan(glm::radians(static_cast<float>(angle)));
+  return start + Normalise(forward + Up * rise) * distance;
+}
+
+void PlayerControllerManager::RobotLookAtPos(Vec3 point) {
+  const Ref<RoomUserInfo> seat = PlayerInfo->ORoomUserInfo;
+  if (!seat || !seat->isRobot || rpcPlayerManager->isMove) return;
+  const Vec3 way = Vec3(point.x, Position().y, point.z) - Position();
+  if (glm::length(way) > 1e-3f) Object().SetRotation(LookRotation(way));
+}

@@ -1,0 +1,78 @@
+// What others see of a fighter from afar: the name over its head, its picture on the fight's screen, its outline.
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/ArtResource.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/render/renderers.h"
+#include "engine/ui/widgets.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AppendObjectController.h"
+#include "startup/LiveForEver.h"
+#include "ui/AssetBundleLoaderMgr.h"
+#include "ui/UIService.h"
+#include "ui/UIWrapper.h"
+
+// Team mates have one.
+void PlayerControllerManager::CreateName() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  IsShowName = !PlayerInfo->IsMain() && PlayerInfo->IsMainPlayerFriendly && own;
+  if (!PlayerInfo->ORoomUserInfo) return;
+  AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(*this, "fightname", [this](std::shared_ptr<SceneObject> source) {
+    const RoomUserInfo& seat = *PlayerInfo->ORoomUserInfo;
+    NameObj = SceneObject::Copy(*source, LiveForEver::Instance->NameAndTitles);
+    NameObj->SetActive(IsShowName);
+    UIWrapper& plate = *NameObj->GetOrAdd<UIWrapper>();
+    plate["Name"]->SetText(seat.name);
+    plate["Colour"]->SetImageColor(PlayerInfo->SelfTrueColor());
+    const Item* const title = Item::GetItemByID(seat.titleId);
+    plate["Title"]->SetShow(title != nullptr);
+    if (title) plate["Title"]->SetSprite(UIService::GetUISprite(ArtUrl(title->Icon)));
+  });
+}
+
+void PlayerControllerManager::OnLateFrame() {
+  const Ref<Camera> camera = Camera::Main();
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (!NameObj || !IsShowName || !camera || !own) return;
+  const Vec3 place = camera->WorldToScreen(Position() + Up * 2.4f);
+  NameObj->SetActive(place.z >= 0);
+  if (place.z < 0) return;
+  NameObj->SetLocalScale(std::max(0.0f, 1 - 0.004f * glm::distance(Position(), own->Position())));
+  NameObj->SetLocalPosition(Vec3(Vec2(GameCache::UICamera->ScreenToWorld({place.x, place.y, 0})), 0));
+}
+
+void PlayerControllerManager::SetUIHead(bool dead) {
+  if (!UIHead) return;
+  const Colour colour = dead ? Colour(0.22f, 0.22f, 0.22f, 1) : Colour(1, 1, 1, 1);
+  UIHead->SetRawImageColor(colour);
+  UIHead->SetImageColor(colour);
+  (*UIHead)["DieTime"]->SetShow(dead);
+}
+
+void PlayerControllerManager::SetUIHeadDropLine(bool online) {
+  if (UIHead) (*UIHead)["DropLine"]->SetShow(!online);
+}
+
+// Seen through walls, and unable to hide in ink.
+void PlayerControllerManager::ShowXray(float seconds) {
+  Debuger::Log("开启透视");
+  XrayTime = seconds;
+  playerBuffController->limitLatentInk = true;
+  appendObjectController->SetRimColor(true);
+}
+
+void PlayerControllerManager::HideXray() {
+  XrayTime = 0;
+  if (!appendObjectController->IsCanBeSee) return;
+  Debuger::Log("关闭透视");
+  playerBuffController->limitLatentInk = false;
+  appendObjectController->SetRimColor(false);
+}
+
+void PlayerControllerManager::UpdateXrayTime() {
+  if (XrayTime > 0 && (XrayTime -= Time::Delta()) <= 0) HideXray();
+}

@@ -1,0 +1,203 @@
+// Hits, death and return of a fighter. With a fight server its frames decide; without one the client does, for
+// everybody.
+#include "character/EquipsController.h"
+#include "character/HujiaController.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "fight/camera/CrosshairController.h"
+#include "fight/camera/FlyController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/hud/BeKilledInfor.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
+#include "lobby/LuanDouFuhuodian.h"
+#include "modes/RobotBehaviorManager.h"
+#include "startup/LiveForEver.h"
+
+namespace {
+
+// Another weapon than the present one, for fights with random weapons. Robots get the simple ones.
+int RandomWeapon(const PlayerInfo& info) {
+  constexpr TbItemSubType2 simple[] = {TbItemSubType2::机枪, TbItemSubType2::狙击枪, TbItemSubType2::刷子,
+                                       TbItemSubType2::泡泡枪};
+  constexpr TbItemSubType2 others[] = {TbItemSubType2::加特林, TbItemSubType2::榴弹枪, TbItemSubType2::毛笔};
+  std::vector<int> choices;
+  for (const Item& item : GameCache::Items) {
+    const auto family = static_cast<TbItemSubType2>(item.Subtype2);
+    const bool fits = std::ranges::count(simple, family) || (info.IsMain() && std::ranges::count(others, family));
+    if (static_cast<TbItemSubType1>(item.Subtype1) == TbItemSubType1::武器 && item.ID != info.weaponID &&
+        item.DTSlv == 0 && fits)
+      choices.push_back(item.ID);
+  }
+  return choices.empty() ? 0 : choices[static_cast<size_t>(Random::Range(0, static_cast<int>(choices.size())))];
+}
+
+}  // namespace
+
+void PlayerControllerManager::SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point,
+                                                     int skillId, int messageIndex) {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const int change = Truncate(static_cast<float>(Truncate(-harm)) * robotHarmAtten());
+  if (!room.IsNeedConnectToFightServer()) {
+    ::PlayerInfo& hurt = *target.PlayerInfo;
+    hurt.SetAttackID(PlayerInfo->UserId);
+    const float left = hurt.Hp->Cur() + static_cast<float>(change);
+    if (left <= 0) return target.SendDieToSelf(PlayerInfo->UserId, skillId);
+    hurt.Hp->SetCur(std::min(left, hurt.Hp->Max));
+    hurt.ChangeColorBecauseOfBloodChange();
+  } else if (PlayerInfo->RunsHere()) {
+    SaveHit(target, point, skillId, messageIndex);
+  }
+}
+
+void PlayerControllerManager::SendDieToSelf(int attackID, int weaponType) {
+  if (!GameCache::IsAllRobot() || PlayerInfo->Hp->IsDie()) return;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (room.MFightStyle() != FightStyle::大逃杀)
+    return DoNormalDie(attackID, weaponType, room.IsDaLuanDouMode() ? LuanDouFuhuodian::GetFuhuodianLoc() : 0,
+                       room.MFightStyle() == FightStyle::随机武器 ? RandomWeapon(*PlayerInfo) : 0);
+  const RoomUserInfo& seat = *PlayerInfo->ORoomUserInfo;
+  const bool canBeHelped = seat.IsHasLiveFriend && seat.rescueCount < seat.MaxRescue;
+  if (seat.HpDieState == DieState::未死亡 && canBeHelped)
+    DoDTSHurt();
+  else if (seat.HpDieState != DieState::死亡)
+    DoDTSDie(attackID);
+}
+
+// Small changes gather for half a second.
+void PlayerControllerManager::SendChnageBlood(float change) {
+  if (GameCache::RoomInfo->IsNeedConnectToFightServer() || PlayerInfo->Hp->IsDie()) return;
+  constexpr double Pause = 0.5;
+  blood += change;
+  if (Time::Now() - lastSendBlood <= Pause) return;
+  const HpUtil& hp = *PlayerInfo->Hp;
+  ShowBlood(std::trunc(std::min(hp.Cur() + std::exchange(blood, 0.0f), hp.Max)));
+  lastSendBlood = Time::Now();
+}
+
+void PlayerControllerManager::ShowBlood(float hp) {
+  if (PlayerInfo->Hp->IsDie()) return;
+  ToBlood = hp;
+  SpeedBlood = (ToBlood - PlayerInfo->Hp->Cur()) * 2 * Time::Delta();
+  if (ToBlood >= PlayerInfo->Hp->Max) PlayerInfo->Hp->SetCur(PlayerInfo->Hp->Max);
+}
+
+void PlayerControllerManager::ChangeBlood(float percent) {
+  PlayerInfo->Hp->SetCur(PlayerInfo->Hp->Max * percent * 0.01f);
+}
+
+void PlayerControllerManager::Fall(int attacker, int weaponType) {
+  ::PlayerInfo& info = *PlayerInfo;
+  info.Hp->SetCur(0);
+  info.Hp->SetDie(true);
+  PlayerDie(attacker);
+  info.SetAttackID(attacker);
+  info.fTime = info.property.getReliveTime() + 0.5f;
+  if (info.RunsHere() && flyController) flyController->SetEnabled(false);
+  if (info.IsMain()) BeKilledInfor::Show(weaponType, attacker);
+}
+
+void PlayerControllerManager::DoNormalDie(int attacker, int weaponType, int relivePad, int newWeapon) {
+  if (PlayerInfo->ORoomUserInfo) PlayerInfo->ORoomUserInfo->HpDieState = DieState::死亡;
+  if (relivePad) rpcPlayerManager->FuhodianLoc = relivePad;
+  if (PlayerInfo->IsOwnerRobot() && robotBehaviorManager) robotBehaviorManager->PlayerDie();
+  Fall(attacker, weaponType);
+  if (newWeapon) Run(DieChangeWeapon(newWeapon));
+  After(PlayerInfo->fTime * 0.9f, [this] { WaitViceCharactrerRelive(); });
+}
+
+// From a received frame; a later one brings it back.
+void PlayerControllerManager::DieDealWith(int killer, int weaponType, int relivePad, int newWeapon) {
+  rpcPlayerManager->FuhodianLoc = relivePad;
+  Fall(killer, weaponType);
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) SJWQChangeWeapon(newWeapon);
+}
+
+void PlayerControllerManager::DoDTSHurt() {
+  Debuger::Log("倒地");
+  RoomUserInfo& seat = *PlayerInfo->ORoomUserInfo;
+  seat.HpDieState = DieState::倒地;
+  ++seat.rescueCount;
+  if (PlayerInfo->Form() == SelfMode::人形) AddChangeModeMsgToCache();
+  if (PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->ToMoyuHurt();
+  After(0.2, [this] { SetMoyuIsHurt(); });
+}
+
+void PlayerControllerManager::DoDTSDie(int killer) {
+  RoomUserInfo& seat = *PlayerInfo->ORoomUserInfo;
+  if (seat.HpDieState == DieState::死亡) return;
+  seat.HpDieState = DieState::死亡;
+  Fall(killer, 0);
+  GameCache::RoomInfo->SetAlivePlayerCount(GameCache::RoomInfo->AlivePlayerCount() - 1);
+  if (PlayerInfo->RunsHere() && robotBehaviorManager) robotBehaviorManager->PlayerDie();
+  if (PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->FinishFight();
+  if (HJController) HJController->ChangeHujia(nullptr);
+  appendObjectController->PersonObject->SetActive(false);
+  appendObjectController->cuttlefishObject->SetActive(false);
+}
+
+void PlayerControllerManager::WaitViceCharactrerRelive() {
+  if (!PlayerInfo->Hp->IsDie()) return;
+  PlayerInfo->Hp->SetDie(false);
+  PlayerInfo->Hp->IsReliving = true;
+  PlayerInfo->Hp->SetCur(PlayerInfo->Hp->Max);
+  if (PlayerInfo->ORoomUserInfo) PlayerInfo->ORoomUserInfo->HpDieState = DieState::未死亡;
+  if (PlayerInfo->IsMain()) {
+    rpcPlayerManager->ChangeModeStart(SelfMode::人形);
+    SetMsgState(MsgLocation::人形墨鱼, 0);
+  }
+  PlayerRelive();
+}
+
+// Another weapon
+
+Routine PlayerControllerManager::DieChangeWeapon(int rweapon) {
+  co_await Seconds(1);
+  if (!Item::GetItemByID(rweapon)) co_return;
+  AnimatorController->ResetOfAllWeapon();
+  EquipController->GenerateWeapon(rweapon, Object().Layer());
+  co_await TakeSkillsOf(rweapon, false);
+}
+
+Routine PlayerControllerManager::TakeSkillsOf(int weaponId, bool passiveToo) {
+  const Item& weapon = *Item::GetItemByID(weaponId);
+  const Ref<RoomUserInfo> seat = PlayerInfo->ORoomUserInfo;
+  PlayerInfo->weaponID = weaponId;
+  PlayerInfo->PWeapon = &weapon;
+  seat->UserEquips.WeaponID = weaponId;
+  seat->TakeWeaponSkills();
+  ChangeAttackSkill(weapon);
+  ChangeGrenadeSkill(weapon);
+  ChangeActiveSkill(weapon);
+  if (passiveToo) ChangePassiveSkill(weapon);
+  if (PlayerInfo->IsMain()) {
+    if (FightBaseUI::BInstance) FightBaseUI::BInstance->ResetAttackEvent();
+    if (CrosshairController::Instance) CrosshairController::Instance->ChangeWeaponReset();
+  } else if (!passiveToo) {
+    co_return;
+  }
+  for (const int skill : {weapon.SkillID1, seat->trueGrandeSkillId, seat->trueActiveSkillId}) {
+    co_await Seconds(1);
+    ScenesManager::PreLoadEffBySkillID(skill, seat->selfColor);
+  }
+}
+
+void PlayerControllerManager::SJWQChangeWeapon(int rweapon) { Run(DieChangeWeapon(rweapon)); }
+
+void PlayerControllerManager::DTSChangeWeapon(int rweapon) {
+  After(0, [this, rweapon] {
+    if (Item::GetItemByID(rweapon)) Run(TakeSkillsOf(rweapon, true));
+  });
+}
+
+void PlayerControllerManager::SaveHit(PlayerControllerManager&, Vec3, int, int) {
+  Pending("PlayerControllerManager::SaveHit");
+}

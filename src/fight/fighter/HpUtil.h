@@ -1,0 +1,36 @@
+// Hit points: of a fighter, a monster or a shield.
+#pragma once
+
+#include "engine/base/ref.h"
+
+class PlayerControllerManager;
+
+class HpUtil {
+ public:
+  explicit HpUtil(float max) : cur(max), Max(max), beginMax(max) {}
+  HpUtil(PlayerControllerManager& fighter, float max);
+
+  float Cur() const { return cur; }
+  void SetCur(float value);  // as it is
+  bool IsDie() const { return die; }
+  void SetDie(bool value);
+  float GetProportion() const { return Max > 0 ? cur / Max : 0; }
+
+  // Damage and healing of a fighter. Counts only on the client that runs the fighter, which may die of it.
+  void Add(int AttackID, int killSkillID, float count);
+  void Add(float count);  // of monsters and shields: what 0 means is their affair
+  void ReliveHp();
+
+ private:
+  void Fall(int AttackID, int killSkillID);
+  float cur;
+
+ public:
+  float Max;
+  float beginMax;           // what Max goes back to when a buff ends
+  bool IsReliving = false;  // on its way back into the fight
+
+ private:
+  bool die = false;
+  Ref<PlayerControllerManager> pcm;
+};

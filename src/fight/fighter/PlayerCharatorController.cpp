@@ -1,0 +1,121 @@
+#include "fight/fighter/PlayerCharatorController.h"
+
+#include "character/EquipsController.h"
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/ArtResource.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/physics/colliders.h"
+#include "engine/scene/tween.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/model/WeaponEventController.h"
+#include "fight/skills/BaseSkill.h"
+#include "fight/skills/SkillMessage.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<PlayerCharatorController> registered;
+
+static Ref<SceneObject> ShowOn(const std::string& effect, const Colour& colour, Ref<SceneObject> node, Vec3 place) {
+  const Ref<SceneObject> shown = node ? EffectRecoveryManager::GetEffectGameObject(effect, colour) : nullptr;
+  if (!shown) return nullptr;
+  shown->SetParent(node);
+  shown->SetLocalPosition(place);
+  shown->SetLocalEuler(Vec3(0));
+  shown->SetActive(true);
+  return shown;
+}
+
+void PlayerCharatorController::Init(PlayerControllerManager& fighter) { pcm = fighter; }
+
+void PlayerCharatorController::UpdateModel() {
+  const PlayerInfo& info = *pcm->PlayerInfo;
+  if (pcm->EquipController && pcm->EquipController->GunPoint) shootGunPos = pcm->EquipController->GunPoint->Position();
+  if (brushMoving) {
+    if (info.Form() == SelfMode::墨鱼) return SetBrushMoving(false);
+    brushTime += Time::Delta();
+    const Vec3 way = Position() - lastCharatorPos;
+    if (glm::length(Vec2(way.x, way.z)) >= SettingUtil::BrushWidth) Stroke();
+  }
+  if (recoil != Vec3(0) && pcm->mCharactrerController->Enabled())
+    pcm->mCharactrerController->Move(recoil * Time::Delta());
+  ShowEnergyFull(info.Energy.Max > 0 && info.Energy.Cur >= info.Energy.Max);
+}
+
+// Effects of the weapon
+
+Ref<SceneObject> PlayerCharatorController::QiangKouEffect(int artId, const Colour& colour) {
+  return ShowOn(ArtUrl(artId), colour, pcm->EquipController->GunPoint, Vec3(0));
+}
+Ref<SceneObject> PlayerCharatorController::QiangKouEffectParentNull(int artId, const Colour& colour) {
+  return ShowOn(ArtUrl(artId), colour, pcm->EquipController->GunPoint, {0, 0, -0.2f});
+}
+Ref<SceneObject> PlayerCharatorController::XuliFullEff(const Colour& colour, Ref<SceneObject> place) {
+  return ShowOn("qiangkou_xuli", colour, place ? place : pcm->EquipController->GunPoint, Vec3(0));
+}
+
+Vec3 PlayerCharatorController::GetFirDirction() const {
+  return Normalise(pcm->GetNormalAttackPoint(GameCache::MainPlayer()->attackSkill->Data) - (Position() + Up));
+}
+
+void PlayerCharatorController::FengHouPao() {
+  constexpr float Strength = 10, Fades = 0.5f;
+  const Vec3 back = -Object().ForwardAxis();
+  recoil = Vec3(back.x, 0, back.z) * Strength;
+  Tween::Value(*this, Vec3(0), Fades, [this] { return recoil; }, [this](Vec3 value) { recoil = value; }, &recoil);
+  pcm->rpcPlayerManager->moveDirection = Vec3(0);
+}
+
+// Brushes
+
+void PlayerCharatorController::SetBrushMoving(bool moving) {
+  brushMoving = moving;
+  if (!moving) brushTime = 0;
+}
+
+void PlayerCharatorController::BeginBrushMoving() {
+  if (const auto brush = Object().GetBelow<WeaponEventController>()) brush->ActiveBrushEffect(true);
+  SetBrushMoving(true);
+}
+
+void PlayerCharatorController::EndBrushMoving() {
+  SetBrushMoving(false);
+  if (const auto brush = Object().GetBelow<WeaponEventController>()) brush->ActiveBrushEffect(false);
+}
+
+void PlayerCharatorController::Stroke() {
+  lastCharatorPos = Position();
+  Pending("PlayerCharatorController::Stroke");
+}
+
+// Shots
+
+void PlayerCharatorController::FireWithInstructions(SkillMessage& message, const Skill& row, BaseSkill& skill) {
+  message.StartPos = shootGunPos;
+  Fire(message, row, skill, false);
+}
+void PlayerCharatorController::FireWithInstructionsByJijia(SkillMessage& message, const Skill& row, BaseSkill& skill) {
+  Fire(message, row, skill, true);
+}
+void PlayerCharatorController::Fire(SkillMessage&, const Skill&, BaseSkill&, bool) {
+  Pending("PlayerCharatorController::Fire");
+}
+
+// Energy
+
+void PlayerCharatorController::ShowEnergyFull(bool full) {
+  if (full == energyFull) return;
+  energyFull = full;
+  const Colour colour = pcm->PlayerInfo->SelfTrueColor();
+  if (!glow) {
+    glow = ShowOn("shuipao", colour, pcm->appendObjectController->Bip001Head, {0, 0.325f, 0});
+    if (glow) pcm->appendObjectController->AddRenderToList(*glow);
+  }
+  if (glow) glow->SetActive(full);
+  if (full) ShowOn("FullEnergy", colour, Object(), {0, 1.9f, -0.4f});
+}
+
+void PlayerCharatorController::Die(int) { SetBrushMoving(false); }

@@ -1,0 +1,46 @@
+// What a fighter's weapon puts into the world: projectiles, muzzle flashes, brush strokes, recoil, and the glow of a
+// full energy gauge.
+#pragma once
+
+#include "engine/scene/component.h"
+
+class BaseSkill;
+class PlayerControllerManager;
+struct Skill;
+struct SkillMessage;
+
+class PlayerCharatorController : public Component {
+ public:
+  void Init(PlayerControllerManager& fighter);
+  void UpdateModel();  // each frame of a running fight
+  FIELDS()
+
+  void FireWithInstructions(SkillMessage& message, const Skill& row, BaseSkill& skill);
+  void FireWithInstructionsByJijia(SkillMessage& message, const Skill& row, BaseSkill& skill);
+  Ref<SceneObject> QiangKouEffect(int artId, const Colour& colour);
+  Ref<SceneObject> QiangKouEffectParentNull(int artId, const Colour& colour);
+  Ref<SceneObject> XuliFullEff(const Colour& colour, Ref<SceneObject> place = nullptr);
+  Vec3 GetFirDirction() const;
+  void FengHouPao();  // thrown back by the own shot
+
+  bool IsBrushMoving() const { return brushMoving; }
+  void BeginBrushMoving();
+  void EndBrushMoving();
+
+  void DisableEnergyFull() { ShowEnergyFull(false); }
+  void Die(int killer);
+  Vec3 shootGunPos{0};
+
+ private:
+  void SetBrushMoving(bool moving);
+  void Stroke();
+  void ShowEnergyFull(bool full);
+  void Fire(SkillMessage& message, const Skill& row, BaseSkill& skill, bool mech);
+
+  Ref<PlayerControllerManager> pcm;
+  Ref<SceneObject> glow;
+  bool brushMoving = false, energyFull = false;
+  Vec3 lastCharatorPos{0};  // of the last stroke
+  float brushTime = 0;
+  Vec3 recoil{0};
+};

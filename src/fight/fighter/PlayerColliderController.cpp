@@ -1,0 +1,60 @@
+#include "fight/fighter/PlayerColliderController.h"
+
+#include "core/Debuger.h"
+#include "data/CombatRows.h"
+#include "engine/base/clock.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/QXFight.h"
+
+static const RegisterComponent<PlayerColliderController> body;
+
+void PlayerColliderController::OnInit(PlayerControllerManager& fighter) {
+  pcm = fighter;
+  QXFight::SetPlayerColliderLayer(Object(), *fighter.PlayerInfo);
+}
+
+void PlayerColliderController::OnInitEmemyColor(PlayerControllerManager& fighter) {
+  pcm = fighter;
+  if (!willPaintObject) return;
+  Material& skin = willPaintObject->OwnMaterial();
+  skin.Set("_PaintColor", fighter.PlayerInfo->EnemyTrueColor());
+  OnStepInOtherInk(fighter.PlayerInfo->Hp ? fighter.PlayerInfo->Hp->GetProportion() : 1);
+}
+
+void PlayerColliderController::OnStepInOtherInk(float pre) {
+  constexpr float Most = 0.6f;
+  if (willPaintObject) willPaintObject->OwnMaterial().Set("_PaintValue", std::clamp(1 - pre, 0.0f, Most));
+}
+
+void PlayerColliderController::OnHurtOfCollider(float damage, const BasicInfo& by, Race, int) {
+  PlayerInfo& info = *pcm->PlayerInfo;
+  if (info.IsInvincible)
+    return Debuger::Log("pcm.PlayerInfo  : {}    因为无敌，所以不受伤害  damage : {} bascinfo.attackerID : {}",
+                        info.UserId, damage, by.attackerID);
+  info.Hp->Add(by.attackerID, by.killSkillID, -damage);
+}
+
+void ShieldColliderController::OnInit(PlayerControllerManager& fighter, const Buff& buff) {
+  pcm = fighter;
+  IsShow = false;
+  maxValue = CurValue = static_cast<float>(buff.BuffParam1);
+  addValue = static_cast<float>(buff.BuffParam2);
+  selfRace = Race::怪物;  // hurt by everybody's shots at once, as monsters are
+  QXFight::SetPlayerColliderLayer(Object(), *fighter.PlayerInfo);
+}
+
+void ShieldColliderController::OnHurtOfCollider(float damage, const BasicInfo&, Race, int) {
+  if (pcm->PlayerInfo->IsInvincible) return;
+  hurtTime = Time::Now();
+  CurValue = std::max(0.0f, CurValue - damage);
+  if (CurValue == 0) Object().Parent()->SetLocalScale(0);
+}
+
+void ShieldColliderController::OnFrame() {
+  constexpr float Rest = 3, Back = 10;  // seconds without hits; hit points with which it comes back
+  if (Time::Now() - hurtTime < Rest) return;
+  CurValue = std::min(maxValue, CurValue + addValue * Time::Delta());
+  const Ref<SceneObject> shield = Object().Parent();
+  if (IsShow && CurValue >= Back && shield->LocalScale() == Vec3(0)) shield->SetLocalScale(1);
+}

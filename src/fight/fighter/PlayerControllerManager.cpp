@@ -1,0 +1,294 @@
+#include "fight/fighter/PlayerControllerManager.h"
+
+#include "character/ClothesController.h"
+#include "character/EquipsController.h"
+#include "character/HairController.h"
+#include "character/HujiaController.h"
+#include "character/PersonColorController.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/audio/audio.h"
+#include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "fight/bombs/PaoPaoMarkController.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/camera/FlyController.h"
+#include "fight/fighter/AudioController.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerColliderController.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/fighter/RemoteFollower.h"
+#include "fight/flow/FightController.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/skills/SkillMessage.h"
+#include "modes/RobotBehaviorManager.h"
+#include "ui/UIWrapper.h"
+
+static const RegisterComponent<PlayerControllerManager> registered;
+
+PlayerControllerManager::PlayerControllerManager() = default;
+PlayerControllerManager::~PlayerControllerManager() = default;
+
+void TemporaryData::ResetSkillMSG() {
+  BrushMoveMSG = BrushPenMoveMSG = MachineGunMSG = XuliSkillMSG = PaoPaoSkillMSG = GatlingMSG = LongJuanFengMSG =
+      ZliudanpaoMSG = nullptr;
+}
+
+// Set-up
+
+void PlayerControllerManager::Init(RoomUserInfo& seat) {
+  Object().KeepAcrossScenes();
+  FindParts();
+  PlayerInfo = Own<::PlayerInfo>::Make();
+  PlayerInfo->Init(seat, *this);
+  seat.Binding(*PlayerInfo, *this);
+  appendObjectController->Init(*this);
+  if (GameCache::playerDic.contains(seat.gid))
+    Debuger::LogError("playerDic已存在：{}----{}", seat.gid, seat.name);
+  else
+    GameCache::playerDic[seat.gid] = *this;
+  if (const Item* const weapon = PlayerInfo->PWeapon) SetSkill(*weapon);
+  SetUpParts(true);
+  if (PlayerInfo->IsMain()) {
+    Object().SetTag("Player");
+    Object().SetName("CloudControllerPlayer");
+  } else if (GameCache::IsRobot(seat.gid)) {
+    Object().SetTag("Player");
+    Object().SetName(Format("RobotID{}", seat.gid));
+  }
+  BindLife();
+  InitOtherPlayer();
+  CreateName();
+}
+
+void PlayerControllerManager::FindParts() {
+  appendObjectController = Get<AppendObjectController>();
+  rpcPlayerManager = Get<RPCPlayerManager>();
+  playerCharatorController = Get<PlayerCharatorController>();
+  mCharactrerController = Get<CharacterBody>();
+  mHairController = Object().GetBelow<HairController>();
+  AnimatorController = Get<::AnimatorController>();
+  AudioSource = Object().GetOrAdd<::AudioSource>();
+}
+
+void PlayerControllerManager::InitWithRobotEnemy(const MonsterData& monster, int userId) {
+  FindParts();
+  PlayerInfo = Own<::PlayerInfo>::Make();
+  PlayerInfo->InitWithRobotEmeny(*this, monster, userId);
+  constexpr int Grenade = 50008, Active = 50006;
+  SetSkillRobotEmeny(*PlayerInfo->PWeapon, Grenade, Active);
+  SetUpParts(false);
+  Object().SetTag("Player");
+  Object().SetName(Format("RobotEnemyID{}", userId));
+  InitOtherPlayer();
+}
+
+void PlayerControllerManager::SetUpParts(bool seated) {
+  SceneObject& body = Object();
+  if (!flyController) flyController = body.GetOrAdd<FlyController>();
+  flyController->SetEnabled(false);
+  if (!EquipController) EquipController = body.GetOrAdd<EquipsController>();
+  if (!audioController) audioController = body.GetOrAdd<AudioController>();
+  if (seated) {
+    if (!ClothController) ClothController = body.GetOrAdd<ClothesController>();
+    if (!HJController) HJController = body.GetOrAdd<HujiaController>();
+  }
+  if (const Ref<PersonColorController> colours = body.Get<PersonColorController>())
+    colours->LoadBodyColor(PlayerInfo->SelfTrueColor());
+  audioController->Init(*this);
+  playerCharatorController->Init(*this);
+  rpcPlayerManager->Init(*this);
+  EquipController->Init(*this);
+  playerBuffController = body.GetOrAdd<PlayerBuffController>();
+  playerBuffController->OnInit(*this, PlayerInfo->RunsHere());
+  for (const auto* form :
+       {&appendObjectController->personplayercolliders, &appendObjectController->cuttleFishplayercolliders})
+    for (const Ref<PlayerColliderController>& part : *form)
+      if (part) part->OnInit(*this);
+  flyController->Init(*this);
+  CreateDieNeedObjEct();
+}
+
+// Each part sees the fighter as the ones before it left it.
+void PlayerControllerManager::BindLife() {
+  PlayerDie.Add(life, [this](int) { HideXray(); });
+  PlayerDie.Add(life, [this](int) { DieSpeedBlood(); });
+  PlayerDie.Add(life, [this](int killer) { PlayerInfo->UpdateKillAndScore(killer); });
+  PlayerDie.Add(life, [this](int killer) { playerCharatorController->Die(killer); });
+  PlayerDie.Add(life, [this](int) { AnimatorController->Die(); });
+  PlayerDie.Add(life, [this](int killer) { EquipController->Die(killer); });
+  PlayerDie.Add(life, [this](int killer) { rpcPlayerManager->PlayerDie(killer); });
+  PlayerRelive.Add(life, [this] { EquipController->Relive(); });
+  PlayerRelive.Add(life, [this] { PlayerInfo->Relive(); });
+  PlayerRelive.Add(life, [this] { PlayerInfo->Hp->ReliveHp(); });
+  PlayerRelive.Add(life, [this] { rpcPlayerManager->Relive(); });
+}
+
+void PlayerControllerManager::InitOtherPlayer() {
+  if (PlayerInfo && !PlayerInfo->RunsHere()) follower = std::make_unique<RemoteFollower>(*this);
+}
+
+void PlayerControllerManager::ReMoveComponentUpdate() { follower.reset(); }
+
+// Copies of its shoes lie where it died.
+void PlayerControllerManager::CreateDieNeedObjEct() {
+  After(1, [this] {
+    for (const Ref<SkinnedVisual>& worn : Object().AllBelow<SkinnedVisual>(false)) {
+      if (worn->Name() != "Shoes") continue;
+      const Ref<SceneObject> copy = SceneObject::Make(worn->Name(), Object());
+      copy->SetPosition(worn->Position());
+      copy->SetRotation(worn->Object().Rotation());
+      MeshVisual& shown = *copy->Add<MeshVisual>();
+      shown.mesh = worn->mesh;
+      shown.materials = worn->materials;
+      copy->Add<MeshCollider>()->SetMesh(worn->mesh, true);
+      copy->SetActive(false);
+      TempData.dieNeedObj.push_back(copy);
+    }
+  });
+}
+
+void PlayerControllerManager::OnDestroyed() {
+  for (const Ref<SceneObject>& part : TempData.dieNeedObj)
+    if (part) part->Destroy();
+  if (TempData.HudunEffect) TempData.HudunEffect->SetActive(false);
+  if (NameObj) NameObj->Destroy();
+}
+
+// Each frame
+
+void PlayerControllerManager::OnFrame() {
+  if (!PlayerInfo || ScenesManager::SGameStaue() != GameStatue::运行) return;
+  if (follower) follower->Update();
+  ComponentUpdate();
+  OtherUpdate();
+  UpdateFuhuoTime();
+  EaseBlood();
+  UpdateXrayTime();
+  PlayerInfo->UpdateModel();
+  if (!PlayerInfo->ORoomUserInfo) return;  // its brain moves it
+  rpcPlayerManager->UpdateModel();
+  audioController->UpdateModel();
+  playerCharatorController->UpdateModel();
+}
+
+void PlayerControllerManager::UpdateFuhuoTime() {
+  ::PlayerInfo& info = *PlayerInfo;
+  if (!info.Hp->IsDie() || info.fTime <= 0) return;
+  info.fTime -= Time::Delta();
+  if (Time::Now() - lastUpdateTime >= 1) {
+    lastUpdateTime = Time::Now();
+    if (UIHead) (*UIHead)["DieTime"]->SetText(std::to_string(Truncate(info.fTime)));
+  }
+  const bool alone = GameCache::IsAllRobot() && !GameCache::RoomInfo->IsNeedConnectToFightServer();
+  if (info.fTime <= 0 && alone && info.IsMain()) WaitViceCharactrerRelive();
+}
+
+void PlayerControllerManager::EaseBlood() {
+  HpUtil& hp = *PlayerInfo->Hp;
+  if (SpeedBlood != 0 && std::abs(hp.Cur() - ToBlood) > std::abs(SpeedBlood)) hp.SetCur(hp.Cur() + SpeedBlood);
+}
+
+bool PlayerControllerManager::IsGrounded() const { return rpcPlayerManager->IsGrounded(); }
+
+bool PlayerControllerManager::isDuQuan() const {
+  return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 &&
+         glm::distance(Position(), MainFightController::SafetyPos) > MainFightController::SafetyRange;
+}
+
+float PlayerControllerManager::robotHarmAtten() const {
+  return PlayerInfo->IsOwnerRobot() && robotBehaviorManager ? std::min(1.0f, robotBehaviorManager->HarmAttenuation())
+                                                            : 1.0f;
+}
+
+// The server doesn't hear of this client any more: who it runs goes back to where everybody saw it last.
+bool PlayerControllerManager::CheckToBack(PlayerControllerManager& fighter) {
+  constexpr int Unheard = 3;  // frames
+  ::PlayerInfo& info = *fighter.PlayerInfo;
+  if (info.Hp->IsReliving) {
+    fighter.LastMsgPos = fighter.Position();
+    return false;
+  }
+  if (info.IsFlying || info.IsPaoPaoTujin || info.IsSliding || ClientClock - ReceiveCount <= Unheard) return false;
+  fighter.mCharactrerController->Teleport(fighter.LastMsgPos);
+  return true;
+}
+
+// Slides
+
+void PlayerControllerManager::FinishSlide() {
+  if (!PlayerInfo->Hp->IsDie()) {
+    PlayerInfo->SetCanDoAnything();
+    SetMsgState(MsgLocation::攻击状态, 0);
+    SetSkillIndex();
+  }
+  PlayerInfo->IsSliding = false;
+  HideSlideWeapon();
+}
+void PlayerControllerManager::FinisSlide() {
+  FinishSlide();
+  AnimatorController->SetSlide(false);
+}
+void PlayerControllerManager::OtherFinishSlide() {
+  AnimatorController->SetSlide(false);
+  HideSlideWeapon();
+}
+void PlayerControllerManager::HideSlideWeapon() { EquipController->ShowSlideWeapon(false); }
+void PlayerControllerManager::ShowSlideWeapon() { EquipController->ShowSlideWeapon(true); }
+
+// Bubbles
+
+void PlayerControllerManager::AddHuiXuanPaoPao(size_t max, Ref<PaoPaoMarkController> bubble) {
+  if (huiXuanBubbles.size() == max && max > 0) {
+    if (huiXuanBubbles[0]) huiXuanBubbles[0]->RemoveSignAsHuixuan();
+    huiXuanBubbles.erase(huiXuanBubbles.begin());
+  }
+  huiXuanBubbles.push_back(bubble);
+}
+void PlayerControllerManager::RaisePaopaoHuiXuan() {
+  if (PaopaoHuiXuan.Empty()) return;
+  PaopaoHuiXuan();
+  huiXuanBubbles.clear();
+}
+
+// Buffs
+
+void PlayerControllerManager::ClearBuffs(bool ownToo) {
+  if (playerBuffController) playerBuffController->Clear(ownToo);
+}
+void PlayerControllerManager::UseBuffCount(int buffType) {
+  if (playerBuffController) playerBuffController->UseCount(buffType);  // its first skills come before it
+}
+
+SkillUser::Bonus PlayerControllerManager::SkillBonus() const {
+  if (!PlayerInfo) return {};
+  const Property& own = PlayerInfo->property;
+  return {.MainXuliTimePre = own.GetMainXuliTimePre(),
+          .AttactDistancePre = own.GetAttactDistancePre(),
+          .MainAttactDistancePre = own.GetMainAttactDistancePre(),
+          .AttackDiantanceFixed = own.GetAttackDiantanceFixed(),
+          .MainAttackPre = own.GetMainAttackPre(),
+          .DeputyAttackPre = own.GetDeputyAttackPre(),
+          .AttackFixed = own.GetAttackFixed(),
+          .AttactWidthPre = own.GetAttactWidthPre(),
+          .MainAttactWidthPre = own.GetMainAttactWidthPre(),
+          .SkillCDPre = own.GetSkillCDPre(),
+          .SkillCDFixed = own.GetSkillCDFixed(),
+          .IsCanCanPenetration = own.IsCanCanPenetration};
+}
+
+void PlayerControllerManager::StandStill() {
+  MoveEnd(JoystickState::结束);
+  playerCharatorController->DisableEnergyFull();
+  AnimatorController->SetFire(false);
+}
+
+void PlayerControllerManager::SetMoyuIsHurt() { appendObjectController->cuttleFishAnimator->Set("IsHurt", true); }

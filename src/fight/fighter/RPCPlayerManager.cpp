@@ -1,0 +1,275 @@
+#include "fight/fighter/RPCPlayerManager.h"
+
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/camera/FlyController.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AnimationEventController.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
+#include "startup/LiveForEver.h"
+
+static const RegisterComponent<RPCPlayerManager> registered;
+
+namespace {
+
+constexpr float Gravity = 24;
+constexpr float HighFall = 1.4f, NearGround = 0.6f;  // units over the ground
+constexpr float PullSpeed = 6;
+constexpr float Steep = 70;  // degrees: a wall that an ink-fish climbs
+constexpr LayerMask Standing = SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer;
+
+float HeightOverGround(Vec3 position) {
+  const Hit ground = Physics::Ray(position, -Up, 1000, Standing);
+  return ground ? ground.distance : -1;
+}
+
+}  // namespace
+
+void RPCPlayerManager::Init(PlayerControllerManager& fighter) {
+  pcm = fighter;
+  FishToPersonObj = Object().Find("BianShen");
+  for (const Ref<Visual>& part : FishToPersonObj->AllBelow<Visual>())
+    part->OwnMaterial().Set("_Color", pcm->PlayerInfo->SelfTrueColor());
+  change = FishToPersonObj->GetBelow<Animator>();
+  BindForms();
+  pcm->PlayerInfo->InitPlayerColliders();
+  pcm->appendObjectController->cuttlefishObject->SetActive(false);
+  FishToPersonObj->SetActive(false);
+  if (!pcm->PlayerInfo->IsMain()) return;
+  ownInkLines = ShowEffectOn("Dynamic_Line", pcm->appendObjectController->cuttlefishObject);
+  if (ownInkLines) ownInkLines->SetActive(false);
+}
+
+// Input
+
+void RPCPlayerManager::LeftStart(Vec2 direction) {
+  isMove = true;
+  moveVec = Normalise(direction);
+}
+
+void RPCPlayerManager::LeftEnd() {
+  isMove = false;
+  moveVec = Vec2(0);
+  pcm->AnimatorController->SetSpeed(Vec2(0));
+}
+
+void RPCPlayerManager::RotateCamera(Vec2 drag) {
+  constexpr float Degrees = 10;  // per unit and second
+  if (std::abs(drag.x) > 1) Object().SetRotation(AngleAxis(drag.x * Time::Delta() * Degrees, Up) * Object().Rotation());
+  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
+  if (camera && std::abs(drag.y) > 1) camera->SetCameraAngel(drag);
+}
+
+// Each frame
+
+void RPCPlayerManager::UpdateModel() {
+  if (!Enabled() || !GameCache::MainPlayer()) return;
+  PlayerInfo& info = *pcm->PlayerInfo;
+  if (info.IsSliding) {
+    info.PlayerMode->HideCuttlefish();
+    if (info.RunsHere() && pcm->SlideObjTf) {
+      pcm->mCharactrerController->Teleport(pcm->SlideObjTf->Position());
+      Object().SetEulerDegrees({0, EulerAngles(pcm->SlideObjTf->Rotation()).y, 0});
+    }
+    SwimTrail();
+  }
+  StandShootControl();
+  MVec = moveVec;
+  info.moveVec = moveVec;
+  if (IsOutMoTime && Time::Now() - OutMoTime >= 2) IsOutMoTime = false;
+  if (info.IsMain()) LiveForEver::Root()->SetPosition(Position());
+  CheckIsGrounded();
+  if (IsGrounded()) moveDirection.y = std::max(moveDirection.y, -10.0f);
+  if (!info.RunsHere()) {
+    const auto sky = static_cast<SkyType>(pcm->GetMsgState(MsgLocation::跳跃状态));
+    if (sky == SkyType::爬墙) return;  // it is where its frames say
+    if (sky != SkyType::地面) {
+      SetGround(Along(MVec) * info.MoveSpeed * 0.7f);
+      pcm->AnimatorController->SetSpeed(Vec2(0));
+    }
+  }
+  UpdateMove();
+  UpdateSkyType();
+  if (!isMove) SetGround(Vec3(0));
+  if (!IsGrounded() && !isCuttleFishMoveOnWall && (info.IsCanMove || !info.IsMain())) Fall();
+}
+
+bool RPCPlayerManager::CanMove() const { return !pcm->PlayerInfo->Hp->IsDie() && pcm->PlayerInfo->IsCanMove; }
+
+Vec3 RPCPlayerManager::Along(Vec2 stick) const {
+  return Object().ForwardAxis() * stick.y + Object().RightAxis() * stick.x;
+}
+
+void RPCPlayerManager::SetGround(Vec3 velocity) {
+  moveDirection.x = velocity.x;
+  moveDirection.z = velocity.z;
+}
+
+void RPCPlayerManager::UpdateMove() {
+  if (!CanMove()) return;
+  PlayerInfo& info = *pcm->PlayerInfo;
+  const bool onGround = IsGrounded();
+  pcm->mCharactrerController->stepHeight = onGround ? 0.3f : 0.15f;
+  if (info.IsMain() && isMove && onGround) {
+    SetGround(Along(MVec) * info.MoveSpeed);
+    pcm->AnimatorController->SetSpeed(MVec);
+  }
+  if (info.Form() == SelfMode::墨鱼) {
+    LayFishOnGround();
+    if (MVec != Vec2(0)) {
+      SwimEffects();
+      info.SetDisCharacterMotor(true);
+    } else if (!pcm->AnimatorController->IsJumping()) {
+      info.SetDisCharacterMotor(false);
+    }
+    GetWillMoveCoordinateSystem();
+    return CharactrerControllerMove();
+  }
+  lastPos = Vec3(0);
+  isCuttleFishMoveOnWall = false;
+  if (info.PWeapon && static_cast<TbItemSubType2>(info.PWeapon->Subtype2) == TbItemSubType2::刷子) {
+    AnimationEventController& hands = *pcm->AnimatorController->animationEventController;
+    if (pcm->playerCharatorController->IsBrushMoving()) {
+      BrushMoveSytle();
+      hands.BeginIKRotationOfBrush();
+    } else {
+      hands.StopIKRotation();
+    }
+  }
+  CharactrerControllerMove();
+}
+
+// An ink-fish lies on what it swims over, and looks where it swims.
+void RPCPlayerManager::LayFishOnGround() {
+  const bool carried = IsGrounded() || isCuttleFishMoveOnWall;
+  if (carried && lastPos != Vec3(0)) {
+    const Vec3 normal = pcm->PlayerInfo->PRayCollision.rayHitNormal;
+    const Vec3 ahead = glm::cross(normal, glm::cross(Normalise(Position() - lastPos), normal));
+    SceneObject& fish = *pcm->appendObjectController->cuttlefishObject;
+    if (glm::length(ahead) > 1e-4f)
+      fish.SetRotation(RotateTowards(fish.Rotation(), LookRotation(ahead, normal), 360 * Time::Delta()));
+  }
+  if (isMove && carried) lastPos = Position();
+}
+
+// On a wall of its own ink, the part of the stick that pushes into the wall leads up it.
+void RPCPlayerManager::GetWillMoveCoordinateSystem() {
+  const PlayerInfo& info = *pcm->PlayerInfo;
+  const RayCollision& touched = info.PRayCollision;
+  const bool steep = Angle(touched.rayHitNormal, Up) >= Steep;
+  if (isCuttleFishMoveOnWall) moveDirection.y = -10;
+  isCuttleFishMoveOnWall = steep;
+  const auto climb = [&](float push) { moveDirection.y = push * info.MoveSpeed; };
+  if (steep && touched.collisionDirction == CollisionDirction::右己方)
+    climb(MVec.x);
+  else if (steep && touched.collisionDirction == CollisionDirction::左己方)
+    climb(-MVec.x);
+  else if (steep && touched.collisionDirction == CollisionDirction::前己方)
+    climb(MVec.y);
+  else
+    isCuttleFishMoveOnWall = false;
+  MVec.y *= std::sin(glm::radians(Angle(touched.rayHitNormal, Object().ForwardAxis())));
+  MVec.x *= std::sin(glm::radians(Angle(touched.rayHitNormal, Object().RightAxis())));
+  SetGround(Along(MVec) * info.MoveSpeed);
+  if (isCuttleFishMoveOnWall) pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::爬墙));
+}
+
+bool RPCPlayerManager::IsGrounded() const {
+  return pcm->PlayerInfo->IsMain() ? pcm->mCharactrerController->Grounded() : grounded;
+}
+
+void RPCPlayerManager::CheckIsGrounded() {
+  if (pcm->PlayerInfo->IsMain()) return;
+  const float reach = 2.5f - moveDirection.y * Time::Delta();
+  grounded =
+      static_cast<bool>(Physics::Ray(Position() + Up * 2.0f, -Up, reach, Standing | SettingUtil::moyuEnterRayLayer));
+}
+
+void RPCPlayerManager::UpdateSkyType() {
+  const bool locked = pcm->PlayerInfo->IsCloudNotDoAct;
+  const auto land = [&] {
+    skyType = SkyType::结束;
+    if (!locked) pcm->AnimatorController->SetJumpDown(false);
+  };
+  if (IsGrounded()) {
+    if (skyType == SkyType::滞空) land();
+    return;
+  }
+  if (pcm->mCharactrerController->Velocity().y >= 0) return;
+  const float height = HeightOverGround(Position());
+  if (height < 0) return;
+  const bool flying = skyType == SkyType::滞空;
+  if (height > HighFall && !flying && !locked) {
+    highJump = true;
+    skyType = SkyType::滞空;
+    pcm->AnimatorController->SetJumpSky();
+  } else if (!flying) {
+    skyType = SkyType::结束;
+    highJump = false;
+  } else if (height < NearGround) {
+    land();
+  }
+}
+
+// The drag is told for 30 frames a second.
+void RPCPlayerManager::Fall() {
+  moveDirection.y -= Gravity * Time::Delta();
+  const float drag = std::pow(pcm->PlayerInfo->JumpMoveRatio, Time::Delta() * 30);
+  SetGround(moveDirection * drag);
+  CharactrerControllerMove();
+}
+
+void RPCPlayerManager::CharactrerControllerMove() {
+  if (pcm->PlayerInfo->Hp->IsDie()) return;
+  const Vec3 pull = SetAttraction();
+  if (pcm->mCharactrerController->Enabled() && moveDirection + pull != Vec3(0))
+    pcm->mCharactrerController->Move((moveDirection + pull) * Time::Delta());
+}
+
+Vec3 RPCPlayerManager::SetAttraction() {
+  for (const AttractionInfo& pull : Attractions) {
+    const Vec3 way = pull.AttractionPoint - Position();
+    if (glm::length(way) >= pull.Range) continue;
+    if (pcm->PlayerInfo->ORoomUserInfo && pcm->PlayerInfo->ORoomUserInfo->isRobot)
+      pcm->mCharactrerController->SetEnabled(true);
+    return Normalise(way) * PullSpeed;
+  }
+  return Vec3(0);
+}
+
+// While the brush paints, the figure looks where it walks, not where the fighter looks.
+void RPCPlayerManager::BrushMoveSytle() {
+  if (!pcm->PlayerInfo->IsMain()) return;
+  SceneObject& person = *pcm->appendObjectController->PersonObject;
+  const float heading = glm::degrees(std::atan2(MVec.x, MVec.y)) + EulerAngles(Object().Rotation()).y;
+  person.SetRotation(RotateTowards(person.Rotation(), AngleAxis(heading, Up), 160 * Time::Delta()));
+}
+
+// A figure that fires without walking stands firm.
+void RPCPlayerManager::StandShootControl() {
+  const PlayerInfo& info = *pcm->PlayerInfo;
+  if (info.Form() == SelfMode::墨鱼 || info.PlayerMode->isCalledJijia()) return;
+  AnimatorController& body = *pcm->AnimatorController;
+  const bool still = info.moveVec == Vec2(0), firing = body.GetIsFire(), charged = body.IsXuliFire;
+  switch (static_cast<TbItemSubType2>(CWeaponType)) {
+    case TbItemSubType2::机枪:
+    case TbItemSubType2::泡泡枪:
+      return body.SetIdleShoot(firing && still);
+    case TbItemSubType2::狙击枪:
+    case TbItemSubType2::榴弹枪:
+      return body.SetShootStand(charged && still);
+    case TbItemSubType2::加特林:
+      return body.SetShootStand((charged || firing) && still);
+    default:
+      return;
+  }
+}

@@ -1,0 +1,279 @@
+#include "fight/flow/DoPathManager.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/tween.h"
+#include "fight/ServerEventListener.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/hud/BeKilledInfor.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/paint/QXFight.h"
+#include "modes/RobotBehaviorManager.h"
+#include "startup/EnterMask.h"
+#include "startup/LiveForEver.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<DoPathManager> registered;
+static const RegisterComponent<CameraPath> path;
+
+namespace {
+
+constexpr int ViewMusic = 60031, FightMusic = 60036, ReadyGoSound = 60048;
+constexpr Vec3 BehindFighter{0, 3.5101f, -4.698463f};
+constexpr Vec3 OverTeam{0, 3.2f, 5.8f};
+
+Ref<SceneObject> ShowOn(const char* effect, const Colour& colour, SceneObject& node, Vec3 place) {
+  const Ref<SceneObject> shown = EffectRecoveryManager::GetEffectGameObject(effect, colour);
+  if (!shown) return nullptr;
+  shown->SetParent(node);
+  shown->SetLocalPosition(place);
+  shown->SetActive(true);
+  return shown;
+}
+
+std::vector<Ref<PlayerControllerManager>> Fighters() {
+  std::vector<Ref<PlayerControllerManager>> all;
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter) all.push_back(fighter);
+  return all;
+}
+
+}  // namespace
+
+void DoPathManager::OnCreated() {
+  Instance = this;
+  camera = Get<Camera>();
+  startPath = Get<CameraPath>();
+  fuhuodian1 = SceneObject::FindActive("fuhuodian1");
+  fuhuodian2 = SceneObject::FindActive("fuhuodian2");
+  if (const auto end = SceneObject::FindActive("GameOverPath")) GameOverPath = end->Get<CameraPath>();
+}
+
+void DoPathManager::Direct(bool on) {
+  camera->SetEnabled(on);
+  if (const auto view = CameraFlowFighting::Instance) view->Get<Camera>()->SetEnabled(!on);
+}
+
+// The start
+
+void DoPathManager::Play() {
+  AudioManager::ChangeMusic(ViewMusic);
+  Run(StartJoinView());
+}
+
+Routine DoPathManager::StartJoinView() {
+  const bool rejoin = GameCache::RoomInfo->IsRejoinFight;
+  if (GameCache::RoomInfo->IsNeedConnectToFightServer()) {
+    ServerEventListener::ConnectFightServer(rejoin);
+    co_await Until([] { return ServerEventListener::IsJoinFightServer; });
+  }
+  if (!rejoin) {
+    StartGoPath();
+    co_return;
+  }
+  InitCamera();
+  Run(StartGo());
+}
+
+void DoPathManager::StartGoPath() {
+  for (const Ref<PlayerControllerManager>& fighter : Fighters()) fighter->rpcPlayerManager->ChangeToCuttle(true);
+  if (startPath)
+    Fly(*startPath, [this] { ViewToMyGroup(); });
+  else
+    ViewToMyGroup();
+}
+
+void DoPathManager::Fly(const CameraPath& path, std::function<void()> over) {
+  if (path.points.empty()) return over();
+  Object().SetPosition(path.points[0]);
+  Tween::Along(Object(), path.points, path.seconds)
+      .Ease(EaseKind::InOutSine)
+      .OnStep([this, aim = path.lookAt] { Object().SetRotation(LookRotation(aim - Position())); })
+      .Then(std::move(over));
+}
+
+// A white mask covers the jump to the teams.
+void DoPathManager::ViewToMyGroup() {
+  EnterMask::Show(false, [this] { Run(Introduce()); });
+}
+
+void DoPathManager::View(Ref<SceneObject> place, Vec3 from) {
+  if (!place) return;
+  Object().SetPosition(place->ToWorld(from));
+  Object().SetRotation(place->Rotation() * Euler({20, 180, 0}));
+}
+
+void DoPathManager::ToView1() {
+  camera->fieldOfView = 60;
+  if (GameCache::RoomInfo->IsDaLuanDouMode())
+    View(MyFuhuodian, {0, 4.23f, 6.23f});
+  else
+    View(fuhuodian1, OverTeam);
+}
+
+// One after the other, by their seats.
+void DoPathManager::ToHuman(int group) {
+  constexpr int order[] = {1, 3, 5, 7, 2, 6, 4, 8};
+  for (const Ref<PlayerControllerManager>& fighter : Fighters()) {
+    const Ref<RoomUserInfo> seat = fighter->PlayerInfo->ORoomUserInfo;
+    if (group >= 0 && fighter->PlayerInfo->Group != group) continue;
+    const auto turn = std::ranges::find(order, seat ? seat->Loc() : 0) - std::begin(order);
+    fighter->After(group < 0 ? 0 : 0.1 * static_cast<double>(turn % 4),
+                   [fighter] { fighter->rpcPlayerManager->ChangeToHuman(false); });
+  }
+}
+
+Routine DoPathManager::Introduce() {
+  if (GameCache::RoomInfo->IsDaLuanDouMode()) {
+    ToHuman(-1);
+  } else {
+    ToHuman(1);
+    co_await Seconds(2);
+    ToHuman(0);
+    View(fuhuodian2, OverTeam);
+  }
+  co_await Seconds(2);
+  InitCamera();
+  if (const auto effect = EffectRecoveryManager::GetEffectGameObject("Ready_Go", {1, 1, 1, 1})) effect->SetActive(true);
+  AudioManager::PlayAudio(ReadyGoSound);
+  co_await StartGo();
+}
+
+void DoPathManager::InitCamera() {
+  camera->fieldOfView = 60;
+  Direct(false);
+  SceneObject& view = CameraFlowFighting::Instance->Object();
+  const SceneObject& own = GameCache::MainPlayer()->Object();
+  view.SetPosition(own.ToWorld(BehindFighter));
+  view.SetRotation(own.Rotation() * Euler({20, 0, 0}));
+  ScenesManager::InitCameraFlow();
+  LiveForEver::Instance->NameAndTitles->SetActive(true);
+}
+
+Routine DoPathManager::StartGo() {
+  co_await Seconds(3);
+  if (FightBaseUI::BInstance) {
+    FightBaseUI::BInstance->MoveToScreen();
+    ScenesManager::SetGameStaue(GameStatue::运行);
+    for (const Ref<PlayerControllerManager>& fighter : Fighters())
+      QXFight::SetPlayerObjectLayer(fighter->Object(), *fighter->PlayerInfo);
+    GameCache::InitRobot(true);
+  }
+  AudioManager::ChangeMusic(FightMusic);
+}
+
+// The killer
+
+void DoPathManager::SetAttackID(int killer) {
+  if (const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(killer)) attackPlayer = fighter->Object();
+}
+
+void DoPathManager::SetActivityButton(PlayerControllerManager& fighter, bool act) {
+  if (FightBaseUI::BInstance) {
+    FightBaseUI::BInstance->ReleaseSticks();
+    FightBaseUI::BInstance->ShowControls(act);
+  }
+  fighter.playerCharatorController->SetEnabled(act);
+  if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->SetEnabled(act);
+}
+
+void DoPathManager::CameraFollowByAttack() {
+  lookAtKiller = true;
+  if (attackPlayer) Run(FollowAttacker());
+}
+
+// The fight's own camera flies to the killer and keeps looking at him.
+Routine DoPathManager::FollowAttacker() {
+  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  Tween::Move(view->Object(), attackPlayer->ToWorld({0, 3.3f, 7.41f}), 1);
+  co_await Seconds(0.5);
+  while (lookAtKiller && attackPlayer && view &&
+         !(FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver())) {
+    const Vec3 killer = attackPlayer->Position(), way = killer - view->Position();
+    if (const Hit wall = Physics::Ray(view->Position(), way, glm::length(way), SettingUtil::floorRayLayer)) {
+      Vec3 place = wall.point + way * 0.2f;
+      if (place.y < killer.y + 0.5f) place.y += 1.1f;
+      view->Object().SetPosition(place);
+    }
+    view->Object().SetRotation(LookRotation(killer + Up * 1.6f - view->Position()));
+    co_await NextFrame();
+  }
+}
+
+void DoPathManager::Follow(Ref<SceneObject> node) {
+  CameraFlowFighting::Instance->flowGameObject = node;
+  CameraFlowFighting::Instance->SetEnabled(true);
+}
+
+// Returns
+
+void DoPathManager::ReLiveView(PlayerControllerManager& fighter, Ref<SceneObject> place, bool onTheSpot) {
+  lookAtKiller = false;
+  attackPlayer = nullptr;
+  BeKilledInfor::Hide();
+  ShowOn("Fuhuos", fighter.PlayerInfo->SelfTrueColor(), fighter.Object(), {0, -0.35f, 0});
+  Run(Return(fighter, place, onTheSpot));
+}
+
+void DoPathManager::ReliveViewOfOther(PlayerControllerManager& fighter) { Run(ReturnOfOther(fighter)); }
+
+void DoPathManager::Raise(PlayerControllerManager& fighter, bool isFight) {
+  RPCPlayerManager& body = *fighter.rpcPlayerManager;
+  for (const Ref<SceneObject>& model : {fighter.appendObjectController->cuttlefishObject, body.FishToPersonObj})
+    model->SetLocalPosition(Vec3(0));
+  fighter.PlayerInfo->SetChangeMode(BasePlayerMode::Make(SelfMode::人形, fighter));
+  body.ChangeModeWithSelfMode(isFight);
+  fighter.PlayerInfo->Hp->IsReliving = false;
+  ShowOn("hudunsuilie", fighter.PlayerInfo->SelfTrueColor(), fighter.Object(), Vec3(0));
+}
+
+Routine DoPathManager::Return(Ref<PlayerControllerManager> fighter, Ref<SceneObject> place, bool onTheSpot) {
+  if (!onTheSpot) fighter->mCharactrerController->Teleport(place->Position());
+  fighter->Object().SetRotation(place->Rotation());
+  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  view->SetEnabled(false);
+  view->jiaodu_y = -20;
+  view->Object().SetPosition(fighter->Object().ToWorld(BehindFighter));
+  view->Object().SetRotation(fighter->Object().Rotation() * Euler({20, 0, 0}));
+  co_await Seconds(2.2);
+  if (!fighter) co_return;
+  Raise(*fighter, false);
+  Follow(fighter->appendObjectController->CamFlowObj);
+  co_await Seconds(1.3);
+  if (!fighter) co_return;
+  fighter->PlayerInfo->SetCanDoAnything();
+  fighter->mCharactrerController->SetEnabled(true);
+  SetActivityButton(*fighter, true);
+  fighter->rpcPlayerManager->EndRelive();
+}
+
+Routine DoPathManager::ReturnOfOther(Ref<PlayerControllerManager> fighter) {
+  co_await Seconds(2);
+  if (!fighter) co_return;
+  Raise(*fighter, true);
+  ShowOn("Fuhuos", fighter->PlayerInfo->SelfTrueColor(), fighter->Object(), {0, -0.35f, 0});
+  fighter->rpcPlayerManager->EndRelive();
+  co_await Seconds(1);
+  if (fighter && fighter->PlayerInfo->IsOwnerRobot() && fighter->robotBehaviorManager)
+    fighter->robotBehaviorManager->ResetOfRelive();
+}
+
+// The end
+
+void DoPathManager::PlayGameOver(std::function<void()> over) {
+  Direct(true);
+  if (GameOverPath)
+    Fly(*GameOverPath, std::move(over));
+  else
+    over();
+}

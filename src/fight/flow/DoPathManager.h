@@ -1,0 +1,61 @@
+// Directs the cameras of a fight: the way over the map, both teams, Ready-Go; the killer of a dead player; the return
+// of fighters; the end.
+#pragma once
+
+#include "engine/scene/component.h"
+
+class Camera;
+class PlayerControllerManager;
+
+// Where the camera flies at the start and at the end.
+class CameraPath : public Component {
+ public:
+  std::vector<Vec3> points;  // in the world
+  Vec3 lookAt{0};
+  float seconds = 6;
+  FIELDS(points, lookAt, seconds)
+};
+
+class DoPathManager : public Component {
+ public:
+  static inline Ref<DoPathManager> Instance;
+  static bool IsOpen() { return static_cast<bool>(Instance); }
+  Ref<SceneObject> fuhuodian1, fuhuodian2, MyFuhuodian;  // where the teams start; the own place in brawls
+  Ref<CameraPath> startPath, GameOverPath;
+  FIELDS()
+
+  void Play();  // the start, from the connection to the fight server on
+  void ToView1();
+
+  Ref<SceneObject> attackPlayer;  // the fighter that the camera shows
+  void SetAttackID(int killer);
+  void SetActivityButton(PlayerControllerManager& fighter, bool act);  // what the player fights with
+  void CameraFollowByAttack();
+  void SetCameraLookAt(bool on) { lookAtKiller = on; }
+  void Follow(Ref<SceneObject> node);  // with the fight's camera
+  void ReLiveView(PlayerControllerManager& fighter, Ref<SceneObject> place, bool onTheSpot);
+  void ReliveViewOfOther(PlayerControllerManager& fighter);
+
+  void PlayGameOver(std::function<void()> over);
+
+  void OnCreated() override;
+  void OnStarted() override { Direct(true); }
+
+ private:
+  void Direct(bool on);  // this camera shows the fight, or the one behind the fighter
+  Routine StartJoinView();
+  void StartGoPath();
+  void Fly(const CameraPath& path, std::function<void()> over);
+  void ViewToMyGroup();
+  Routine Introduce();
+  void View(Ref<SceneObject> place, Vec3 from);
+  void ToHuman(int group);
+  void InitCamera();
+  Routine StartGo();
+  Routine FollowAttacker();
+  Routine Return(Ref<PlayerControllerManager> fighter, Ref<SceneObject> place, bool onTheSpot);
+  Routine ReturnOfOther(Ref<PlayerControllerManager> fighter);
+  void Raise(PlayerControllerManager& fighter, bool isFight);
+  Ref<Camera> camera;
+  bool lookAtKiller = false;
+};

@@ -1,0 +1,38 @@
+// On every map: waits until everything and everybody is there, then lets the fight begin. Knows the relive points.
+#pragma once
+
+#include <map>
+
+#include "engine/scene/component.h"
+
+class Json;
+
+class FightController : public Component {
+ public:
+  static inline Ref<FightController> Instance;
+  Ref<SceneObject> PTfuhuodian, DLDfuhuodian;  // relive pads: of team fights, of brawls
+  Ref<SceneObject> TowerList;                  // only for tower push
+  FIELDS(PTfuhuodian, DLDfuhuodian, TowerList)
+
+  static Ref<SceneObject> getPTFuhuodian(int seat);        // 1..8
+  static Ref<SceneObject> getPTFuhuodianCenter(int team);  // 0 right, 1 left
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFixedStep() override;
+
+ private:
+  void InitFuhuodian();
+  Routine Begin();
+  void RoomChange(const Json& data);
+  static void SettlementCallBack(const Json& data);
+  static Routine LeaveSoon();
+  std::map<int, Ref<SceneObject>> pads, centres;
+};
+
+// Battle royale: the zone that is safe.
+class MainFightController {
+ public:
+  static inline Vec3 SafetyPos{0};
+  static inline float SafetyRange = 1000;
+};

@@ -1,0 +1,83 @@
+#include "fight/flow/MapAction.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/PrefsService.h"
+#include "data/ArtResource.h"
+#include "data/FunctionOpenData.h"
+#include "data/MapRows.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "data/TeamInfo.h"
+#include "engine/scene/object.h"
+#include "engine/ui/pointer.h"
+#include "social/SystemAnnouncementShow.h"
+#include "startup/Loading.h"
+#include "tutorial/NewGuiderUI.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+
+namespace {
+
+bool IsOpen(FunctionType type) {
+  return PrefsService::GetGuiderFuncOpen(type) && FunctionOpenData::IsEnoughToOpenFun(type);
+}
+
+// While the camp battle takes part in, a team signs up for it before it plays anything else.
+bool ToCampBattle() {
+  const Role& role = *GameCache::GameUserInfo;
+  if (GameCache::TeamInfos->Tid < 0 || (role.astate != 1 && role.astate != 2)) return false;
+  const auto camp = role.CommonActivityDataList.find(CommonActivityData::Camp_ID);
+  if (camp == role.CommonActivityDataList.end() || !IsOpen(FunctionType::阵营战活动)) return false;
+  if (ToInt(Split(camp->second.canDraw, ",")[0]) >= 1) return false;
+  Screens::Open("CampMatchJoinUI");
+  return true;
+}
+
+void Enter(GammeScenesStat place, const std::string& scene, LoadingType type) {
+  MapAction::gGammeScenesStat = place;
+  Loading::Show(MapAction::CleanUI, scene, type);
+}
+
+}  // namespace
+
+void MapAction::BackLogin() {
+  SystemAnnouncementShow::Messages.clear();
+  Enter(GammeScenesStat::登录界面, "", LoadingType::返回登录);
+}
+
+void MapAction::EnterMain(LoadingType type) {
+  Pointers::SetManyFingers(false);
+  Enter(GammeScenesStat::主城, "zhucheng2D_2017.zhucheng2D_2017", type);
+}
+
+void MapAction::EnterMatchScene() {
+  if (ToCampBattle()) return;
+  GameCache::ClearFightCacheData(true);
+  Enter(GammeScenesStat::匹配, "Combat_Room.Combat_Room", LoadingType::匹配场景);
+}
+
+void MapAction::EnterZhanJieScene() {
+  if (!IsOpen(FunctionType::战阶)) return Msg::ShowMsgErr("战阶赛开启等级等级未达到！");
+  if (!NewGuiderUI::IsOpen() && ToCampBattle()) return;
+  Enter(GammeScenesStat::战阶赛, "zhucheng2D_2017.Insignia", LoadingType::战阶房间);
+}
+
+void MapAction::EnterMap(const GameMap* map, const std::string& address) {
+  GameCache::HeadTexs.clear();
+  GameCache::ClearFightCacheData(false);
+  const ArtResource* const scene = map ? GameCache::ArtResource.Find(map->ModelID) : nullptr;
+  if (map && !scene) return Debuger::Log("资源不存在：{} {}", map->Name, map->ModelID);
+  Enter(GammeScenesStat::战斗, scene ? scene->Url : address, LoadingType::进入战斗);
+}
+
+void MapAction::CleanUI() {
+  constexpr std::string_view Kept[] = {"NameAndTitles", "LogBtn", "SystemAnnouncementUI(Clone)", "ScreenChats"};
+  const bool royale =
+      gGammeScenesStat == GammeScenesStat::战斗 && GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀;
+  const std::vector<SceneObject*> windows = GameCache::UIParent->Children();
+  for (SceneObject* const window : windows)
+    if (std::ranges::find(Kept, window->Name()) == std::end(Kept) &&
+        !(royale && window->Name() == "DTSFightPanel(Clone)"))
+      window->Destroy();
+}

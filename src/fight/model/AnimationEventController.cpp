@@ -1,0 +1,176 @@
+#include "fight/model/AnimationEventController.h"
+
+#include "core/GameCache.h"
+#include "data/Skill.h"
+#include "engine/anim/animator.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
+
+static const RegisterComponent<AnimationEventController> registered;
+
+namespace {
+
+using E = AnimationEventController;
+
+struct ClipEvent {
+  const char* name;
+  E::CallBack E::* slot;
+  bool once = false;  // empties the slot
+};
+constexpr ClipEvent Events[] = {
+    {"FireEvent", &E::fireCallBack, true},
+    {"BrushFireEvent", &E::fireCallBack, true},
+    {"BrushPenFireEvent", &E::fireCallBack},
+    {"FireEndEvent", &E::FireEndCallBack, true},
+    {"BrushFireOnce", &E::BrushFireOnceEvent, true},
+    {"ChangeWeapon", &E::ChangeWeaponCallBack, true},
+    {"ThrowEvent", &E::ThrowCallBack},
+    {"FengHouEvent", &E::FengHouPaoCallBack},
+    {"MonsterFireEvent", &E::MonsterFireCallBack},
+    {"TowerAttackEvent", &E::TowerAttackCallBack},
+    {"TowerUpEvent", &E::TowerUpCallBack},
+    {"TowerDownEvent", &E::TowerDownCallBack},
+    {"PlaceEvent", &E::PlaceCallBack},
+    {"HitFloor", &E::HitFloorCallBack},
+    {"HackerSkillEvent", &E::HackerSkillCallBack},
+    {"Skill_InkinessEvent", &E::InkinessCallBackThrow},
+    {"BiologicalBombUp", &E::BiologicalCallBackUp},
+    {"BiologicalBombThrow", &E::BiologicalCallBackThrow},
+    {"BlackHole", &E::BlackHoleCallBack},
+    {"FearBombThrow", &E::FearBombCallBackThrow},
+    {"IceBombThrow", &E::IceBombCallBackThrow},
+    {"ShowGZ", &E::ShowGZCallBack},
+    {"ShowWeapon", &E::ShowWeaponCallBack},
+    {"ShowPerson", &E::ShowPersonCallBack},
+    {"Hide", &E::HideCallBack},
+    {"ShowFish", &E::ShowFishCallBack},
+    {"FishFly", &E::FishFlyCallBack},
+    {"FishHumanFly", &E::FishHumanFlyCallBack},
+    {"ActSkill1", &E::Skill1CallBack},
+    {"MasterJump", &E::MasterJumpCallBack},
+    {"SecondJump", &E::SecondJumpCallBack},
+    {"JumpOver", &E::JumpOverCallBack},
+    {"ClusterBombEvent", &E::ClusterBombCallback},
+};
+
+// By kind of weapon; none for those that are held like the last one.
+Ref<SceneObject> MountOf(const AppendObjectController& nodes, int kind) {
+  switch (static_cast<SkillEnums>(kind)) {
+    case SkillEnums::Bullet:
+    case SkillEnums::PaoPao:
+    case SkillEnums::LongJuanFeng:
+      return nodes.waterGunNativeTransform;
+    case SkillEnums::XunLi:
+      return nodes.xuliNativeTransform;
+    case SkillEnums::ShakeInk:
+    case SkillEnums::BrushPenShakeInk:
+      return nodes.brushNativeTransform;
+    case SkillEnums::Gatling:
+      return nodes.gatlingNativeTransform;
+    case SkillEnums::Zliudanpao:
+      return nodes.LDPNativeTransform;
+    default:
+      return nullptr;
+  }
+}
+
+}  // namespace
+
+void AnimationEventController::OnCreated() {
+  const Ref<Animator> animator = Get<Animator>();
+  if (!animator) return;
+  for (const ClipEvent& event : Events)
+    animator->On(event.name, *this, [this, &event](const std::string&) {
+      const CallBack callBack = this->*event.slot;
+      if (callBack) callBack();
+      if (event.once) this->*event.slot = {};
+    });
+}
+
+void AnimationEventController::BiologicalBombAddEvent(CallBack up, CallBack thrown) {
+  BiologicalCallBackUp = std::move(up);
+  BiologicalCallBackThrow = std::move(thrown);
+}
+
+void AnimationEventController::ToHumanAddEvent(CallBack showCan, CallBack showWeapon, CallBack showPerson,
+                                               CallBack hide, CallBack showFish) {
+  ShowGZCallBack = std::move(showCan);
+  ShowWeaponCallBack = std::move(showWeapon);
+  ShowPersonCallBack = std::move(showPerson);
+  HideCallBack = std::move(hide);
+  ShowFishCallBack = std::move(showFish);
+}
+
+void AnimationEventController::MasterJumpAddEvent(CallBack jump, CallBack second, CallBack over) {
+  MasterJumpCallBack = std::move(jump);
+  SecondJumpCallBack = std::move(second);
+  JumpOverCallBack = std::move(over);
+}
+
+// The weapon
+
+void AnimationEventController::InitRecoilForce(const Skill& skill) {
+  const Ref<AppendObjectController> nodes = Object().GetAbove<AppendObjectController>();
+  const Ref<SceneObject> mount = nodes ? MountOf(*nodes, skill.SkillEnum) : nullptr;
+  if (mount) nativeTransform = mount;
+  isLeftHandEffect = static_cast<SkillEnums>(skill.SkillEnum) != SkillEnums::Zliudanpao;
+  if (!nativeTransform || nativeTransform->ChildCount() == 0) return;
+  targetTransform = nativeTransform;
+  const Ref<SceneObject> rightGrip = targetTransform->Child(0);
+  const auto limb = [&](Ref<TwoBoneLimb>& hand, const char* side, Ref<SceneObject> grip) {
+    if (!grip) return;
+    if (!hand) {
+      hand = Object().Add<TwoBoneLimb>();
+      Object().Walk([&](SceneObject& bone) {
+        if (bone.Name() == Format("Bip001 {} UpperArm", side)) hand->root = bone;
+        if (bone.Name() == Format("Bip001 {} Forearm", side)) hand->joint = bone;
+        if (bone.Name() == Format("Bip001 {} Hand", side)) hand->tip = bone;
+        return true;
+      });
+    }
+    hand->target = grip;
+  };
+  limb(rightHand, "R", rightGrip);
+  limb(leftHand, "L", rightGrip->ChildCount() ? Ref<SceneObject>(rightGrip->Child(0)) : nullptr);
+  SetHands(0, 0, 0, 0);
+}
+
+float AnimationEventController::AngleTo(Vec3 direction) const { return Angle(Object().ForwardAxis(), direction); }
+
+// At most 60 degrees up or down.
+void AnimationEventController::Point(float degrees, bool down) {
+  targetTransform->SetLocalEuler({(down ? 1.0f : -1.0f) * std::min(60.0f, degrees), 0, 0});
+}
+
+void AnimationEventController::BeginRecoilForce(Vec3 direction) {
+  if (!targetTransform) return;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  const bool isOwn = own && own->AnimatorController && own->AnimatorController->animationEventController.Get() == this;
+  Point(AngleTo(direction) * (isOwn ? 1.5f : 1), direction.y < 0);
+  if (isOwn)
+    SetHands(0.5f, 0.7f, 0.5f, 0.5f);
+  else
+    SetHands(1, 1, 1, 1);
+}
+
+void AnimationEventController::BeginIKRotation(Vec3 direction) {
+  if (!targetTransform) return;
+  Point(AngleTo(direction), direction.y < 0);
+  const float left = isLeftHandEffect ? 0.9f : 0;
+  SetHands(0.9f, 0.9f, left, left);
+}
+
+void AnimationEventController::BeginIKRotationOfBrush() { SetHands(0.9f, 0.9f, 0.9f, 0.9f); }
+
+void AnimationEventController::StopIKRotation() {
+  if (!targetTransform) return;
+  targetTransform->SetLocalEuler(Vec3(0));
+  SetHands(0, 0, 0, 0);
+}
+
+void AnimationEventController::SetHands(float rightPosition, float rightRotation, float leftPosition,
+                                        float leftRotation) {
+  if (rightHand) rightHand->positionWeight = rightPosition, rightHand->rotationWeight = rightRotation;
+  if (leftHand) leftHand->positionWeight = leftPosition, leftHand->rotationWeight = leftRotation;
+}

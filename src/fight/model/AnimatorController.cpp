@@ -1,0 +1,342 @@
+#include "fight/model/AnimatorController.h"
+
+#include "character/EquipsController.h"
+#include "character/HairController.h"
+#include "core/GameCache.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/physics/colliders.h"
+#include "fight/camera/CrosshairController.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/model/AnimationEventController.h"
+#include "fight/model/AppendObjectController.h"
+
+static const RegisterComponent<AnimatorController> registered;
+
+using Events = AnimationEventController;
+
+void AnimatorController::OnStarted() {
+  pcm = Get<PlayerControllerManager>();
+  appendObjectController = Get<AppendObjectController>();
+  if (appendObjectController && appendObjectController->personAnimator)
+    animator = appendObjectController->personAnimator;
+  animationEventController = Object().GetBelow<AnimationEventController>();
+}
+
+template <class Register>
+void AnimatorController::Act(AnimName trigger, Register registerEvent, CallBack callBack) {
+  SetTrigger(trigger);
+  if (animationEventController) (*animationEventController.*registerEvent)(std::move(callBack));
+}
+
+static bool IsLocal(const Ref<PlayerControllerManager>& fighter) {
+  return fighter && GameCache::MainPlayer() == fighter;
+}
+
+// Guns
+
+void AnimatorController::SetFire(bool pisFire, CallBack fireCallBack) {
+  if (!pisFire && animationEventController) animationEventController->StopIKRotation();
+  SetBool("Fire", pisFire);
+  if (const Ref<Animator> weapon = WeaponAnimator()) weapon->Set("fire", pisFire);
+  isFire = pisFire;
+  if (fireCallBack && animationEventController) animationEventController->FireAddEvent(std::move(fireCallBack));
+}
+
+void AnimatorController::SetIsFire(bool val) {
+  isFire = val;
+  if (!val && animationEventController) animationEventController->StopIKRotation();
+}
+
+void AnimatorController::SetLastFire() { LastFireTime = Time::Now(); }
+
+void AnimatorController::SetInterruptGatlingGun(bool value) {
+  interrupted = value;
+  if (value) InterruptGatlingGun();
+}
+
+void AnimatorController::InterruptGatlingGun() {
+  if (pcm && pcm->EquipController) pcm->EquipController->ShowWeaponObj(false);
+  SetFire(false);
+  if (pcm && pcm->PlayerInfo->IsMain() && CrosshairController::Instance)
+    CrosshairController::Instance->KillGatlingTween();
+}
+
+// Charged shots
+
+void AnimatorController::SetGatingXuliFire(bool spinning) {
+  IsXuliFire = spinning;
+  SetBool("isXuli", spinning);
+}
+
+void AnimatorController::BeginXuli() {
+  SetGatingXuliFire(true);
+  xuliBeginTime = Time::SinceSceneLoad();
+}
+
+void AnimatorController::EndXuli(const std::function<void(float charge)>& fire) {
+  IsXuliFire = false;
+  fire(GetXuliTimePre());
+  SetBool("XuliNext", true);
+  SetBool("isXuli", false);
+  Run(XuliNextEnd());
+  xuliBeginTime = 0;
+}
+
+void AnimatorController::CancelXuli() {
+  SetGatingXuliFire(false);
+  SetBool("XuliNext", false);
+  xuliBeginTime = 0;
+}
+
+Routine AnimatorController::XuliNextEnd() {
+  co_await Seconds(0.1);
+  SetBool("XuliNext", false);
+}
+
+float AnimatorController::GetXuliTimePre() const {
+  return XuliTime > 0 ? Clamp01(static_cast<float>(Time::SinceSceneLoad() - xuliBeginTime) / XuliTime) : 1;
+}
+
+bool AnimatorController::XuLiTimeIsEnough() const { return XuliTime <= Time::SinceSceneLoad() - xuliBeginTime; }
+
+void AnimatorController::ResetXuli() {
+  xuliBeginTime = 0;
+  IsXuliFire = false;
+}
+
+// Brushes
+
+Ref<Animator> AnimatorController::WeaponAnimator() const {
+  const Ref<EquipsController> equips = pcm ? pcm->EquipController : nullptr;
+  return equips && equips->Weapon ? equips->Weapon->GetBelow<Animator>() : nullptr;
+}
+
+void AnimatorController::WriteBrush(int fireNext, int brushState, const char* trigger) {
+  if (const Ref<Animator> weapon = WeaponAnimator()) {
+    weapon->Set("brushState", brushState);
+    if (trigger) weapon->Trigger(trigger);
+  }
+  SetInt("fireNext", fireNext);
+  if (trigger) SetTrigger(trigger);
+}
+
+void AnimatorController::BrushFire(CallBack stroke, CallBack cancelled) {
+  if (brushFireState != BrushFireState::待机) return;
+  brushFireState = BrushFireState::抬手;
+  WriteBrush(0, 0, "fireDown");
+  animationEventController->BrushFireAddEvent([this, stroke = std::move(stroke)] {
+    if (brushFireState != BrushFireState::抬手 || !stroke) return;
+    if (IsLocal(pcm) && CrosshairController::Instance) CrosshairController::Instance->ShowSZAuxiliaryline();
+    brushFireState = BrushFireState::刷地;
+    WriteBrush(1, 1);
+    stroke();
+  });
+  BrushBackCallBack = std::move(cancelled);
+}
+
+void AnimatorController::BrushFireEnd(CallBack flick, const CallBack& strokeEnds) {
+  if (brushFireState == BrushFireState::刷地) {
+    if (strokeEnds) strokeEnds();
+    SetTrigger("brushMoveCancle");
+    WriteBrush(0, 3);
+    Run(BrushBack(0.4f, &AnimatorController::brushFireState));
+  } else if (brushFireState == BrushFireState::抬手) {
+    WriteBrush(2, 2);
+    brushFireState = BrushFireState::抖墨;
+    animationEventController->BrushAddFireEvent([this, flick = std::move(flick)] {
+      if (flick) flick();
+      Run(BrushBack(0.4f, &AnimatorController::brushFireState));
+    });
+  }
+}
+
+Routine AnimatorController::BrushBack(float seconds, BrushFireState AnimatorController::* state) {
+  if (state == &AnimatorController::brushFireState && IsLocal(pcm) && CrosshairController::Instance)
+    CrosshairController::Instance->HideSZAuxiliaryline();
+  co_await Seconds(seconds);
+  this->*state = BrushFireState::待机;
+}
+
+void AnimatorController::BrushMoveCancle() {
+  if (brushFireState != BrushFireState::刷地 || !BrushBackCallBack) return;
+  BrushBackCallBack();
+  SetTrigger("brushMoveCancle");
+  WriteBrush(0, 3);
+  brushFireState = BrushFireState::待机;
+}
+
+void AnimatorController::LandOnBrush() {
+  brushFireState = BrushFireState::抬手;
+  WriteBrush(0, 0, "fireDown");
+  animationEventController->BrushFireAddEvent([this] {
+    if (brushFireState != BrushFireState::抬手) return;
+    brushFireState = BrushFireState::刷地;
+    WriteBrush(1, 1);
+  });
+  pcm->playerCharatorController->BeginBrushMoving();
+}
+
+void AnimatorController::BrushPenFire(CallBack stroke) {
+  brushPenFireState = BrushFireState::抬手;
+  WriteBrush(0, 0, "fireDown");
+  animationEventController->FireAddEvent([this, stroke = std::move(stroke)] {
+    if (!stroke) return;
+    WriteBrush(1, 1);
+    stroke();
+  });
+}
+
+void AnimatorController::BrushPenFireEnd(CallBack flick, const CallBack& strokeEnds) {
+  const bool raising = brushPenFireState == BrushFireState::抬手;
+  if (!raising && strokeEnds) strokeEnds();
+  WriteBrush(2, 2);
+  if (!raising) {
+    Run(BrushBack(0.11f, &AnimatorController::brushPenFireState));
+    return;
+  }
+  brushPenFireState = BrushFireState::抖墨;
+  animationEventController->BrushAddFireEvent([this, flick = std::move(flick)] {
+    if (flick) flick();
+    Run(BrushBack(0.11f, &AnimatorController::brushPenFireState));
+  });
+}
+
+// All weapons
+
+void AnimatorController::ResetOfAllWeapon() {
+  ResetBrush();
+  ResetJiQiang();
+  ResetXuli();
+}
+
+void AnimatorController::SetChangeWeapon(CallBack changed) {
+  SetTrigger("ChangeWeapon");
+  if (changed && animationEventController) animationEventController->ChangeWeaponAddEvent(std::move(changed));
+}
+
+void AnimatorController::Die() {
+  if (animator) animator->Object().SetActive(false);
+  ResetOfAllWeapon();
+  ResetBrushPen();
+  ResetGatling();
+}
+
+// Throws and skills
+
+void AnimatorController::ThrowGrenade(CallBack thrown) {
+  const bool stands = speed == Vec2(0) && pcm->IsGrounded();
+  Act(stands ? "StandThrow" : "Throw", &Events::ThrowAddEvent, std::move(thrown));
+}
+void AnimatorController::DTSThrowGrenade(CallBack thrown) {
+  Act("DTSThrowAttack", &Events::ThrowAddEvent, std::move(thrown));
+}
+void AnimatorController::Huojiangpao(CallBack fired) { Act("Huojiang", &Events::FengHouAddEvent, std::move(fired)); }
+void AnimatorController::Fenghoupao(CallBack fired) { Act("Fenghou", &Events::FengHouAddEvent, std::move(fired)); }
+void AnimatorController::LoudSpeakerBack(CallBack fired) {
+  Act("LoudSpeaker", &Events::FengHouAddEvent, std::move(fired));
+}
+void AnimatorController::PlaceSkill(const std::string& move, CallBack placed) {
+  Act(AnimName(move), &Events::PlaceAddEvent, std::move(placed));
+}
+void AnimatorController::HitFloorSkill(CallBack hit) { Act("HitFloor", &Events::HitFloorAddEvent, std::move(hit)); }
+void AnimatorController::HackerSkill(CallBack used) {
+  Act("HackerSkill", &Events::HackerSkillAddEvent, std::move(used));
+}
+void AnimatorController::BiologicalBombSkill(CallBack lifted, CallBack thrown) {
+  SetTrigger("BiologicalBomb");
+  animationEventController->BiologicalBombAddEvent(std::move(lifted), std::move(thrown));
+}
+void AnimatorController::InkinessSkill(CallBack thrown) {
+  Act("Skill_Inkiness", &Events::InkinessAddEvent, std::move(thrown));
+}
+void AnimatorController::FearBombSkill(CallBack thrown) {
+  Act("Fearbomb", &Events::FearBombAddEvent, std::move(thrown));
+}
+void AnimatorController::IceBombSkill(CallBack thrown) { Act("IceBomb", &Events::IceBombAddEvent, std::move(thrown)); }
+void AnimatorController::BlackHoleSkill(CallBack used) {
+  Act("BlackHole", &Events::BlackHoleAddEvent, std::move(used));
+}
+void AnimatorController::DoSkill1(CallBack used) { Act("Skill1", &Events::Skill1AddEvent, std::move(used)); }
+void AnimatorController::ClusterBomb(CallBack used) {
+  Act("Clusterbomb", &Events::ClusterBombAddEvent, std::move(used));
+}
+
+// Walking and jumping
+
+void AnimatorController::SetSpeed(Vec2 value) {
+  if (value == speed) return;
+  speed = value;
+  SetSpeed();
+}
+
+void AnimatorController::SetSpeed() {
+  static const AnimName sideways = "xSpeed", ahead = "zSpeed";
+  SetFloat(sideways, speed.x);
+  SetFloat(ahead, speed.y);
+  if (pcm && pcm->mHairController && pcm->PlayerInfo->Form() == SelfMode::人形) pcm->mHairController->SetRun(speed);
+}
+
+void AnimatorController::SetMatchRoomWalk(float value) {
+  if (value == matchRoomWalk) return;
+  matchRoomWalk = value;
+  SetFloat("Walk", value);
+}
+
+void AnimatorController::SetJump(bool isJump) {
+  SetBool("Jump", isJump);
+  if (isJump && !isJumping && pcm) {
+    pcm->rpcPlayerManager->JumpEffect();
+    pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::上升));
+    if (pcm->mHairController) pcm->mHairController->SetJump();
+    BrushMoveCancle();
+  }
+  isJumping = isJump;
+}
+
+void AnimatorController::SetJumpSky() {
+  if (!animator || !animator->Object().ActiveSelf() || !animator->HasState("JumpSky")) return;
+  SetTrigger("JumpSky");
+  pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::滞空));
+  if (pcm->mHairController) pcm->mHairController->SetJumpSky();
+}
+
+void AnimatorController::SetJumpDown(bool strokeFollows) {
+  SetJump(false);
+  pcm->rpcPlayerManager->Run(pcm->rpcPlayerManager->JumpRuShui());
+  const char* const landing = pcm->PlayerInfo->Form() == SelfMode::人形 ? "JumpDown" : "Jump";
+  if (animator && animator->Object().ActiveSelf() && animator->HasState(landing)) {
+    SetTrigger("JumpDown");
+    pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::结束));
+    if (pcm->mHairController) pcm->mHairController->SetJumpDown();
+  }
+  strokeFollows ? LandOnBrush() : BrushMoveCancle();
+}
+
+Routine AnimatorController::WaitToSetSlide() {
+  co_await Until([this] { return animator && animator->Object().Active(); });
+  co_await Seconds(0.1);
+  if (pcm->PlayerInfo->IsSliding) SetSlide(true);
+}
+
+void AnimatorController::SetAnimator(SelfMode form) {
+  const AppendObjectController& nodes = *pcm->appendObjectController;
+  animator = form == SelfMode::墨鱼 ? nodes.cuttleFishAnimator : nodes.personAnimator;
+  if (!nodes.MoyuProjector) return;
+  nodes.MoyuProjector->SetParent(animator->Object(), Keep::World);
+  nodes.MoyuProjector->SetLocalPosition({0, 1.23f, 0.006f});
+  nodes.MoyuProjector->SetLocalEuler({90, 0, 0});
+}
+
+void AnimatorController::SetShake() {
+  if (animator && (animator->HasState("Shake") || (animator->LayerCount() >= 4 && animator->HasState("Shake", 3))))
+    SetTrigger("Shake");
+}
+
+void AnimatorController::SetChangeIdle() {
+  SetFloat("Idle", static_cast<float>(Random::Range(1, 4)));
+  SetTrigger("ChangeIdle");
+}

@@ -1,0 +1,64 @@
+#include "fight/model/AppendObjectController.h"
+
+#include "engine/anim/animator.h"
+#include "engine/render/renderers.h"
+#include "fight/fighter/JiJiaControl.h"
+#include "fight/fighter/PlayerColliderController.h"
+
+static const RegisterComponent<AppendObjectController> registered;
+
+void AppendObjectController::Init(PlayerControllerManager& fighter) {
+  GetAllNeedBone();
+  CreateFootprintCollision(fighter);
+  CreateCamFlowObj();
+}
+
+void AppendObjectController::GetAllNeedBone() {
+  const std::pair<std::string_view, Ref<SceneObject> AppendObjectController::*> bones[] = {
+      {"Bip001 Head", &AppendObjectController::Bip001Head},
+      {"Bone009", &AppendObjectController::Bone009},
+      {"Bip001 L Foot", &AppendObjectController::LeftToe},
+      {"Bip001 R Foot", &AppendObjectController::RightToe}};
+  PersonObject->Walk([&](SceneObject& node) {
+    for (const auto& [name, member] : bones)
+      if (node.Name() == name) this->*member = node;
+    if (node.Name() == "Bip001 R Hand" && !Bip001RHand) Bip001RHand = node;  // what it holds may have hands too
+    return true;
+  });
+}
+
+Ref<SceneObject> AppendObjectController::MakePoint(const char* name, Ref<SceneObject> parent, Vec3 place) {
+  const Ref<SceneObject> point = SceneObject::Make(name, parent);
+  point->SetLocalPosition(place);
+  return point;
+}
+
+void AppendObjectController::CreateFootprintCollision(PlayerControllerManager&) {
+  if (leftToeObj) return;
+  leftToeObj = MakePoint("LeftToe", LeftToe, {-0.09f, 0, 0});
+  leftfToeObj = MakePoint("leftfToe", LeftToe, {-0.09f, 0.21f, 0});
+  rightToeObj = MakePoint("RightToe", RightToe, {-0.09f, 0, 0});
+  rightfToeObj = MakePoint("rightfToe", RightToe, {-0.09f, 0.232f, 0});
+  BombPosObj = MakePoint("BombPosObj", PersonObject, {0, 1, 0.68f});
+  BombPosObj->SetLocalEuler({0, 270, 0});
+}
+
+void AppendObjectController::CreateCamFlowObj() { CamFlowObj = MakePoint("CamFlowObj", Object(), Vec3(0)); }
+void AppendObjectController::CreatePetPosObj() {
+  PetTargetObj = MakePoint("PetTargetObj", PersonObject, {0.56f, 1.5f, 0});
+}
+
+void AppendObjectController::SetRimColor(bool isShow) {
+  IsCanBeSee = isShow;
+  const std::pair<Ref<SceneObject>, float> forms[] = {{PersonObject, 0.005f}, {cuttlefishObject, 0.007f}};
+  for (const auto& [form, width] : forms)
+    for (const Ref<Visual>& part : form->AllBelow<Visual>()) {
+      Material& material = part->OwnMaterial();
+      material.Set("_RimColor", isShow ? Colour(1, 0, 0, 1) : Colour(0, 0, 0, 1));
+      material.Set("_Outline", isShow ? width : 0.0f);
+    }
+}
+
+void AppendObjectController::AddRenderToList(SceneObject& effect) {
+  for (const Ref<Visual>& part : effect.AllBelow<Visual>(false)) PersonEffectRenders.push_back(part);
+}

@@ -1,0 +1,64 @@
+// The parts of a character's model that others reach for: its forms, their animators, bones, and points to hang things
+// on.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class Animator;
+class JiJiaControl;
+class Material;
+class PlayerColliderController;
+class PlayerControllerManager;
+class Visual;
+
+class FootprintCollision : public Component {
+ public:
+  virtual void InitFootEff(int itemId) { footEffect = itemId; }  // which prints it leaves
+  int footEffect = 0;
+};
+
+class AppendObjectController : public Component {
+ public:
+  // Named by the model
+  Ref<SceneObject> PersonObject, cuttlefishObject, JiJiaObject;  // person, ink-fish, mech
+  Ref<Animator> personAnimator, cuttleFishAnimator, JijiaAniomator;
+  std::vector<Ref<Visual>> needChangeColorMeshRenderers;  // in the team's colour
+  std::vector<Ref<Visual>> needChangeSkinColorMeshRenderer, needChangeEyeColorMeshRenderer;
+  std::vector<Ref<PlayerColliderController>> personplayercolliders, cuttleFishplayercolliders;
+  Ref<SceneObject> GuanZiObj, GuanziMoshui;  // the tank on its back, which holds the back piece, and the ink in it
+  Ref<SceneObject> hairObject, tireTrans, clothObject, shoeObject;
+  Ref<SceneObject> MoyuProjector;  // marks where an ink-fish is
+  // Where the hands hold each family of weapons
+  Ref<SceneObject> waterGunNativeTransform, xuliNativeTransform, brushNativeTransform, gatlingNativeTransform,
+      LDPNativeTransform;
+  FIELDS(PersonObject, cuttlefishObject, JiJiaObject, personAnimator, cuttleFishAnimator, JijiaAniomator,
+         needChangeColorMeshRenderers, needChangeSkinColorMeshRenderer, needChangeEyeColorMeshRenderer,
+         personplayercolliders, cuttleFishplayercolliders, GuanZiObj, GuanziMoshui, hairObject, tireTrans, clothObject,
+         shoeObject, MoyuProjector, waterGunNativeTransform, xuliNativeTransform, brushNativeTransform,
+         gatlingNativeTransform, LDPNativeTransform)
+
+  // Made or found at run time
+  Ref<JiJiaControl> jijiaControll;
+  Ref<SceneObject> Bip001RHand, Bip001Head, Bone009, LeftToe, RightToe;
+  Ref<SceneObject> leftToeObj, rightToeObj;    // touch what reacts to feet
+  Ref<SceneObject> leftfToeObj, rightfToeObj;  // where footprints are left
+  Ref<SceneObject> BombPosObj, CamFlowObj, PetTargetObj;
+  Ref<FootprintCollision> LeftFootprintCollision, RightFootprintCollision;
+  std::vector<Ref<Visual>> PersonEffectRenders;  // effects that show with the person
+  bool IsCanBeSee = false;                       // outlined for everybody
+
+  void Init(PlayerControllerManager& fighter);
+  void GetAllNeedBone();
+  void CreateFootprintCollision(PlayerControllerManager& fighter);
+  void CreateCamFlowObj();
+  void CreatePetPosObj();
+  void SetRimColor(bool isShow);
+  void AddRenderToList(SceneObject& effect);
+  void SetPersonObjectLocalEulerAnglesZero() { PersonObject->SetLocalEuler(Vec3(0)); }
+  void SetPersonObjectLocalPositionZero() { PersonObject->SetLocalPosition(Vec3(0)); }
+
+ private:
+  Ref<SceneObject> MakePoint(const char* name, Ref<SceneObject> parent, Vec3 place);
+};

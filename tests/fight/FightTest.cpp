@@ -1,0 +1,86 @@
+#include "core/GameCache.h"
+#include "data/MapRows.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightBaseUI.h"
+#include "startup/LiveForEver.h"
+#include "startup/SceneFiles.h"
+#include "tests/Fixture.h"
+
+namespace {
+
+constexpr int Own = 7;
+
+// A fight of the player and three robots, without a fight server.
+class FightTest : public ClientTest {
+ protected:
+  void SetUp() override {
+    ClientTest::SetUp();
+    LiveForEver::Make();
+    SceneFiles::Use();
+    LoadTables();
+    GameCache::ControllerAssetBundle = Bundle::Open(Files::Shipped() + "/Controllers/OverrideController.rs");
+    GameCache::GameUserInfo = ::Own<Role>::Make();
+    GameCache::GameUserInfo->roleInfo = ::Own<RoleInfo>::Make();
+    GameCache::GameUserInfo->roleId = Own;
+    RoomInfo& room = *GameCache::RoomInfo;
+    room.grid = 1;
+    room.mapId = 201;
+    room.SetMFightStyle(FightStyle::占地);
+    room.LeftColor = TeamColours::GetColor(1, 0);
+    room.RightColor = TeamColours::GetColor(1, 1);
+    for (int seat = 1; seat <= 4; ++seat) {
+      const auto user = std::make_shared<RoomUserInfo>();
+      user->gid = seat == 1 ? Own : -seat;
+      user->isRobot = seat != 1;
+      user->name = seat == 1 ? "小墨" : "机器人";
+      user->sex = seat % 2 + 1;
+      user->SetLoc(seat);
+      user->UserEquips.WeaponID = 10000 + seat;
+      user->TakeWeaponSkills();
+      room.RoomUserList.push_back(user);
+    }
+  }
+  void Enter() {
+    MapAction::EnterMap(GameCache::Map.Find(201), "");
+    ASSERT_TRUE(RunUntil([] { return ScenesManager::IsBakeMeshOK; }));
+    GameCache::UIParent->Add<FightBaseUI>();
+    FightBaseUI::BInstance = GameCache::UIParent->Get<FightBaseUI>();
+    ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 40));
+  }
+  static PlayerControllerManager& Player() { return *GameCache::MainPlayer(); }
+};
+
+class FightPictures : public FightTest {
+ protected:
+  FightPictures() { drawing = true; }
+};
+
+TEST_F(FightPictures, FromTheMapToTheFirstSteps) {
+  Enter();
+  Shoot("fight_go");
+  const Vec3 start = Player().Position();
+  Player().MoveIng(JoystickState::移动, {0, 100});
+  RunSeconds(1);
+  Shoot("fight_run");
+  EXPECT_GT(glm::distance(Player().Position(), start), 2);
+  Player().PlayerJump();
+  RunSeconds(0.4);
+  Shoot("fight_jump");
+  RunSeconds(1.5);
+  Player().AddChangeModeMsgToCache();
+  RunSeconds(0.5);
+  EXPECT_EQ(Player().PlayerInfo->Form(), SelfMode::墨鱼);
+  Shoot("fight_fish");
+  TakeLog();
+}
+
+}  // namespace
