@@ -185,7 +185,8 @@ vec4 Surface() {
   vec3 one = cross(along, normal), other = cross(normal, sideways);
   float area = dot(sideways, one);
   vec3 slope = sign(area) * (dFdx(height) * one + dFdy(height) * other);
-  vec3 raised = normalize(abs(area) * normal - slope);
+  area = abs(area);
+  vec3 raised = normalize(area * normal - slope * min(1.0, 0.6 * area / max(length(slope), 1e-9)));
   return vec4(mix(Lit(base, normal, uPaint.a), Lit(ink.rgb / ink.a, raised, 1.0), covered), 1.0);
 }
 )",

@@ -16,6 +16,14 @@ constexpr int StampsPerFrame = 250;
 constexpr int FramesPerUpload = 3;
 constexpr int MostAround = 22;  // pixels, of stamps on fine pictures
 
+template <class Visit>
+void EachMaterial(const SceneObject& object, Visit&& visit) {
+  if (const Ref<Visual> visual = object.Get<Visual>())
+    for (size_t i = 0; i < std::max<size_t>(visual->materials.size(), 1); ++i) visit(visual->OwnMaterial(i));
+}
+
+int PixelsWithin(int radius) { return 2 * radius * (radius + 1) + 1; }
+
 // The mean length of a pixel's side on the mesh.
 float PixelSize(const Mesh& mesh, const TextureController& picture) {
   float painted = 0;  // share of the picture that the mesh uses
@@ -61,24 +69,22 @@ void PaintColorController::OnInit(const std::vector<Paintable>& objects) {
     texture->name = surface.object->Name() + "Tex";
     if (const Ref<MeshCollider> collider = surface.object->Get<MeshCollider>(); collider && collider->mesh)
       surface.pixelSize = PixelSize(*collider->mesh, surface.picture);
-    if (const Ref<Visual> visual = surface.object->Get<Visual>(); visual && !isTestOfNotPaint)
-      for (size_t i = 0; i < visual->materials.size(); ++i) visual->OwnMaterial(i).Set("_MainTex", texture);
+    if (!isTestOfNotPaint)
+      EachMaterial(*surface.object, [&](Material& material) { material.Set("_MainTex", texture); });
   }
   Registered(*this);
 }
 
 void PaintColorController::ResetPaintShader(SceneObject& object) {
-  const Ref<Visual> visual = object.Get<Visual>();
   const RoomInfo& room = *GameCache::RoomInfo;
   const Colour sides[] = {room.LeftColor.ToColour(), room.RightColor.ToColour(), room.CenterColor.ToColour()};
-  for (size_t i = 0; visual && i < visual->materials.size(); ++i) {
-    Material& material = visual->OwnMaterial(i);
+  EachMaterial(object, [&](Material& material) {
     material.shader = "ink";
     for (int side = 0; side < 3; ++side) {
       const Colour channel{side == 0 ? 1.0f : 0.0f, side == 1 ? 1.0f : 0.0f, side == 2 ? 1.0f : 0.0f};
       material.Set(Format("_Color_{}", side + 1), QXFight::IsFreeForAll() ? channel : sides[side]);
     }
-  }
+  });
 }
 
 const PaintColorController::Surface* PaintColorController::Find(const SceneObject& object) const {
@@ -128,7 +134,9 @@ void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   PlayerInfo* const painter = hit.pInfo.Get();
   const bool counts = painter && painter->ORoomUserInfo && painter->RunsHere();
   if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀)
-    picture->AddMoScore(stamp, *painter, hit.InkScorePlus);
+    picture->AddMoScore(
+        stamp, *painter,
+        hit.InkScorePlus * static_cast<float>(PixelsWithin(hit.round)) / static_cast<float>(PixelsWithin(radius)));
   picture->SetPiexls(stamp, hit.rayHitColor);
 }
 
@@ -186,6 +194,13 @@ float PaintUtil::GetTotalArea(const Mesh& mesh) {
 int PaintUtil::GetCreateSize(const Mesh& mesh) {
   constexpr float Area = 41367.33f, Size = 512;
   return static_cast<int>(Size * std::sqrt(GetTotalArea(mesh) / Area));
+}
+
+int PaintUtil::SizeOfItem(const std::string& item, bool isMechanism) {
+  constexpr int Unknown = 32;
+  const auto known = GameCache::UGCMeshDataPaintSizeDic.find(item);
+  if (known == GameCache::UGCMeshDataPaintSizeDic.end()) return Unknown;
+  return isMechanism ? GetCreateSizeWithTotalArea(static_cast<float>(known->second)) : known->second;
 }
 
 int PaintUtil::GetCreateSizeWithTotalArea(float area) { return static_cast<int>(std::sqrt(area / 0.1578f)); }

@@ -76,4 +76,6 @@ class PaintUtil {
   static int GetCreateSize(const struct Mesh& mesh);
   static int GetCreateSizeWithTotalArea(float area);
   static float GetTotalArea(const Mesh& mesh);
+  // Of an item in user-made maps: mechanisms have their area in the table, the others their size.
+  static int SizeOfItem(const std::string& item, bool isMechanism);
 };

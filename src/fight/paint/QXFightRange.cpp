@@ -21,7 +21,7 @@ constexpr float Sky = 20;
 
 // The shape that a skill's row names.
 PaintTextureController SplatOf(const Skill& skill) {
-  const std::string name = ArtUrl(skill.DyeingIMGID);
+  const std::string name = skill.DyeingIMGID ? ArtUrl(skill.DyeingIMGID) : "";
   return PaintTextureController(name.empty() ? FromTheSky : name);
 }
 

@@ -360,7 +360,7 @@ class PaintPictureTest : public PaintTest {
 // Look at the pictures after a change of the splats or of the ink's shader.
 TEST_F(PaintPictureTest, ShotsOfTwoTeams) {
   const Ref<Camera> camera = SceneObject::Make("camera")->Add<Camera>();
-  camera->Object().Place({6, 9, -12}, Euler(28, -20, 0));
+  camera->Object().Place({3, 3.2f, -9}, Euler(14, -14, 0));
   const auto person = Templates::Parse(R"(<model><use part="figures/Person"/></model>)", "person", nullptr);
   SceneObject::Copy(*person)->SetPosition({2, 0, -4});
   for (const Vec3& place : {Vec3(-8, 5, 2), Vec3(-6, 5, 3), Vec3(-4.5f, 5, 4.2f), Vec3(-2, 5, 4), Vec3(1, 5, 8),
