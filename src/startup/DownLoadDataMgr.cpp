@@ -136,7 +136,8 @@ void DownLoadDataMgr::InitDownVDP() {
 
 Routine DownLoadDataMgr::LoadLocalVersion() {
   std::optional<std::string> list = Files::ReadText(localSavePath + List);
-  if (!list) {
+  const bool isKnown = list.has_value();
+  if (!isKnown) {
     Debuger::LogError("{}{}", localSavePath, List);
     LoadError(localSavePath + List);
     // Nobody knows any more which tables these are.
@@ -146,6 +147,9 @@ Routine DownLoadDataMgr::LoadLocalVersion() {
   }
   Debuger::Log("{}", list ? std::string_view(*list) : "本地不存在版本信息");
   localVDP = VersionDataPool::Parse(list.value_or(""));
+  // The same goes for other files that hide what came with the application.
+  for (VersionData& entry : localVDP.values)
+    if (!isKnown && Files::Exists(localSavePath + "/" + entry.key)) entry.version.clear();
   for (const VersionData& entry : localVDP.values)
     if (Contains(entry.key, "Data.rs")) Debuger::Log("key:{}version:{}size:{}", entry.key, entry.version, entry.size);
   co_await CheckUpDate();

@@ -85,7 +85,9 @@ TEST_F(UpdateTest, WhatIsMissingIsFetchedAndTheListsSaySo) {
   EXPECT_EQ(told, Format("no list; 1/4 2/4 3/4 4/4 compared; 1/4 {}; 2/4 {}; 3/4 {}; 4/4 {}; ", Keys[0], Keys[1],
                          Keys[2], Keys[3]));
   EXPECT_EQ(Here("Data/Data.rs"), "none");
-  EXPECT_EQ(Here("Version.txt"), Format("{}:1|{}:1|{}:1\n", Keys[0], Keys[2], Keys[3]));
+  const VersionDataPool after = VersionDataPool::Parse(Here("Version.txt"));
+  EXPECT_TRUE(after.Find("Data/Data.rs")) << "came with the application";
+  for (const char* const key : Keys) EXPECT_EQ(after.Find(key) != nullptr, key != Keys[1]) << key;
   EXPECT_EQ(Here("VersionDate.txt"), "none") << "something is left for the next start";
 
   Update();
