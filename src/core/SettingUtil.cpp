@@ -1,6 +1,30 @@
 #include "core/SettingUtil.h"
 
 #include "engine/physics/physics.h"
+#include "engine/scene/engine.h"
+
+namespace {
+
+using S = SettingUtil;
+
+// What passes through what. Shots and bombs don't touch each other, nor the own side; those of others may touch anyone,
+// since there are fights without sides. Nobody is held up by the parts of a body that can be hit. Everything else
+// meets.
+constexpr uint32_t Fighters = MaskOf(S::friendPlayLayer, S::friendFishLayer, S::enemyPlayLayer, S::enemyFishLayer);
+constexpr std::pair<int, uint32_t> Passes[] = {
+    {S::friendlyEffLayer, MaskOf(S::effectObjectLayer, S::friendlyEffLayer, S::enemyEffLayer, S::friendPlayLayer,
+                                 S::friendFishLayer, S::friendCollider, S::MechCollider)},
+    {S::enemyEffLayer, MaskOf(S::effectObjectLayer, S::enemyEffLayer)},
+    {S::friendCollider, Fighters},
+    {S::enemyCollider, Fighters},
+};
+const InPhase start(Phase::Start, [] {
+  for (const auto& [layer, others] : Passes)
+    for (int other = 0; other < 32; ++other)
+      if (others >> other & 1) Physics::SetLayersMeet(layer, other, false);
+});
+
+}  // namespace
 
 int SettingUtil::LayerNamed(std::string_view name) {
   constexpr std::pair<std::string_view, int> Names[] = {{"UI", uiLayer},
