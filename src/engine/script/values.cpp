@@ -320,7 +320,9 @@ void* Take(lua_State* L, int index, const Passed& what, Kept& kept) {
 
 void Take(lua_State* L, int index, const Type& type, void* value) {
   const auto fail = [&] {
-    luaL_error(L, "%s expected, got %s", std::string(type.name).c_str(), luaL_tolstring(L, index, nullptr));
+    // The log is no place for texts: one may be a password.
+    const char* const got = lua_type(L, index) == LUA_TSTRING ? "a text" : luaL_tolstring(L, index, nullptr);
+    luaL_error(L, "%s expected, got %s", std::string(type.name).c_str(), got);
   };
   index = lua_absindex(L, index);
   luaL_checkstack(L, 4, "too deep");

@@ -115,7 +115,7 @@ TEST_F(ScriptTest, AFaultEndsOneCallAndIsLoggedWithItsPlace) {
   const Case cases[] = {
       {"\n\nerror('oh')", "test.lua:3: oh"},
       {"call('Stall.None', stall)", "test.lua:1: there is no method Stall.None"},
-      {"call('Stall.Add', stall, 'x', 1)", "int expected, got x"},
+      {"call('Stall.Add', stall, 'x', 1)", "int expected, got a text"},
       {"call('Stall.Add', stall, 1, 2, 3, 4)", "Stall.Add takes"},
       {"call('Stall.Describe', stall, {colour = 1})", "Ware has no field \"colour\""},
       {"call('Ware.Price', stall, 1)", "Ware expected, got SceneObject \"Stall\""},
