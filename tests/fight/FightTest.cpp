@@ -4,6 +4,7 @@
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/physics/physics.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -80,6 +81,7 @@ TEST_F(FightPictures, FromTheMapToTheFirstSteps) {
   RunSeconds(0.5);
   EXPECT_EQ(Player().PlayerInfo->Form(), SelfMode::墨鱼);
   Shoot("fight_fish");
+  EXPECT_TRUE(Physics::Ray(Player().Position(), -Up, 0.1f)) << "it lies on the ground, not in it";
   TakeLog();
 }
 
