@@ -48,7 +48,9 @@ void ReConnectUI::LoginConnect() {
 }
 
 void ReConnectUI::Answered(const Reply& reply) {
-  if (over || reply.outcome == Outcome::NotSent || reply.outcome == Outcome::Lost) return;  // the next try comes
+  if (over) return;
+  if (reply.outcome == Outcome::NotSent || reply.outcome == Outcome::Lost)
+    return SocketLogic::Instance->CloseReceiveThread();  // the next try comes
   // A reply without "succ" is a yes.
   if (!reply && reply.json.Has("succ")) {
     const std::string why = reply["msg"].String();

@@ -27,6 +27,7 @@ void SocketBase::ReConnect() {
   Debuger::Log(" ip:{} port:{}", ip, port);
   stream = {};
   silentSince.reset();
+  wasReset = false;
   socket = TcpSocket::Connect(ip.empty() ? domain : ip, port, ConnectTime, ip.empty() ? "" : domain);
   lastSendPingTime = Time::Real();
 }

@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
+#include "net/DisConnectThishiUI.h"
 #include "net/HttpServerUI.h"
 #include "net/LoginData.h"
 #include "net/LoginUI.h"
@@ -153,7 +154,7 @@ TEST_F(LinkErrorsTest, EveryFailedLoginSaysWhyAndTheNextOneWorks) {
 
 // One request, spoilt in every way: its callback runs once, the mask goes, and the same request works again.
 TEST_F(LinkErrorsTest, EverySpoiltAnswerEndsTheWaiting) {
-  constexpr const char *Nothing = "", *Asks = "与服务器失去连接,是否重新连接？", *Back = "重新连接成功";
+  constexpr const char *Nothing = nullptr, *Asks = "与服务器失去连接,是否重新连接？", *Back = "重新连接成功";
   constexpr struct {
     const char* what;
     Outcome outcome;
@@ -180,7 +181,7 @@ TEST_F(LinkErrorsTest, EverySpoiltAnswerEndsTheWaiting) {
     };
     host.Rule("11:1", what, 1, "房间已满");
     ask();
-    EXPECT_TRUE(RunUntil([&] { return Sees(sees); }));
+    if (sees) EXPECT_TRUE(RunUntil([&] { return Sees(sees); }));
     ForgetMessages();
     EXPECT_TRUE(RunUntil(Linked, 20));
     EXPECT_TRUE(RunUntil([] { return !Masked(); }));
@@ -240,6 +241,11 @@ TEST_F(LinkErrorsTest, ALinkThatDoesntComeBackLeadsToTheLogin) {
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
   host.ClearRules();
   EXPECT_TRUE(RunUntil(Linked, 20));
+  // The first login isn't answered.
+  host.Rule("2:0", "silent");
+  host.Rule("any", "close");
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(ReConnectUI::Instance); }));
+  EXPECT_TRUE(RunUntil(Linked, 20));
   // He isn't wanted any more.
   host.Rule("2:0", "refuse", 1, "帐号已封");
   host.Rule("any", "close");
@@ -286,6 +292,27 @@ TEST_F(LinkErrorsTest, RequestsOnTheWire) {
   }
 }
 
+class LinkPictures : public LinkErrorsTest {
+ protected:
+  LinkPictures() { drawing = true; }
+};
+
+TEST_F(LinkPictures, LostLinks) {
+  ASSERT_TRUE(Play());
+  DisConnectThishiUI::Show();
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(DisConnectThishiUI::Instance); }));
+  RunSeconds(0.5);
+  Shoot("disconnect");
+  DisConnectThishiUI::CloseOnConected();
+  RunFrames(2);
+  EXPECT_FALSE(DisConnectThishiUI::Instance);
+  host.Rule("connect", "refuse");
+  host.Rule("any", "close");
+  EXPECT_TRUE(RunUntil([] { return Sees("与服务器失去连接,是否重新连接？"); }));
+  RunSeconds(0.7);
+  Shoot("link_lost");
+}
+
 TEST_F(LinkErrorsTest, SettlementsComeLateTwiceOrNever) {
   constexpr struct {
     const char* what;
@@ -328,9 +355,15 @@ TEST_F(LinkErrorsTest, TheServersClockCounts) {
 
 TEST_F(LinkErrorsTest, EveryCallbackRunsOnceInAStorm) {
   constexpr int Messages = 10000, AtOnce = 3;
-  constexpr const char* Spoilt[] = {
-      "silent", "late:0.1", "twice",   "tp:99", "length:-1", "length:3", "length:200000", "body:[]",
-      "body:x", "body:",    "bytes:1", "glue",  "close",     "reset",    "stall"};
+  constexpr std::pair<const char*, const char*> Rules[] = {
+      {"any", "refuse"},      {"any", "silent"},    {"any", "late:0.1"},   {"any", "twice"},
+      {"any", "tp:99"},       {"any", "length:-1"}, {"any", "length:3"},   {"any", "length:200000"},
+      {"any", "body:[]"},     {"any", "body:x"},    {"any", "body:"},      {"any", "bytes:1"},
+      {"any", "glue"},        {"any", "close"},     {"any", "reset"},      {"any", "stall"},
+      {"push:800", "h:abc"},  {"push:12", "kick"},  {"push:30", "silent"}, {"2:0", "refuse"},
+      {"2:0", "silent"},      {"2:0", "rid"},       {"1:0", "refuse"},     {"1:0", "without:info"},
+      {"http:907", "refuse"}, {"http:10", "down"},
+  };
   SocketBase::AnswerTime = SocketBase::SilenceTime = 0.4;
   SocketBase::ReconnectTime = SocketBase::PingTime = 0.1;
   ASSERT_TRUE(Play());
@@ -367,8 +400,10 @@ TEST_F(LinkErrorsTest, EveryCallbackRunsOnceInAStorm) {
     return Linked();
   };
   for (int i = 0; i < Messages; ++i) {
-    if (i % 50 == 0) host.Rule("any", Spoilt[Random::Range(0, static_cast<int>(std::size(Spoilt)))]);
-    if (i % 500 == 0) host.Rule("push:800", "h:abc");
+    if (i % 50 == 0) {
+      const auto& [on, what] = Rules[Random::Range(0, static_cast<int>(std::size(Rules)))];
+      host.Rule(on, what);
+    }
     ask();
     ASSERT_TRUE(RunUntil([&] { return static_cast<int>(answers.size()) - answered < AtOnce; })) << i;
     if (!Linked()) ASSERT_TRUE(RunUntil(isBack, 60)) << i;
