@@ -11,6 +11,8 @@ class PlayerBuffController : public Component {
   void AddBuff(int buffId, int indexInList = 0);
   void Clear(bool ownToo);
   void UseCount(int buffType);
+  // Whether shields took the hit, however large.
+  bool ProcessingBuffOfDefense(PlayerControllerManager& attacker, float damage);
   bool TakeReliveNow();  // uses one return on the spot, if there is one
   FIELDS()
 

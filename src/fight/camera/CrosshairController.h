@@ -7,6 +7,9 @@ class CrosshairController : public Component {
  public:
   static inline Ref<CrosshairController> Instance;
   virtual void ShowKillState() {}
+  virtual void ShowHitState() {}
+  virtual void BeginOpenMirror(float seconds) {}  // looks closer
+  virtual void EndOpenMirror() {}
   virtual void KillGatlingTween() {}
   virtual void ShowSZAuxiliaryline() {}  // how wide the brush paints
   virtual void HideSZAuxiliaryline() {}

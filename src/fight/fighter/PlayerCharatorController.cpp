@@ -11,8 +11,10 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/harm/BulletController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/model/WeaponEventController.h"
+#include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillMessage.h"
 #include "ui/EffectRecoveryManager.h"
@@ -88,20 +90,35 @@ void PlayerCharatorController::EndBrushMoving() {
 
 void PlayerCharatorController::Stroke() {
   lastCharatorPos = Position();
-  Pending("PlayerCharatorController::Stroke");
+  const std::shared_ptr<BaseSkill> brush = pcm->attackSkill;
+  const bool dry = pcm->PlayerInfo->RunsHere() ? !brush->IsEnoughCostInk(true) : pcm->PlayerInfo->inkTime > 0;
+  if (!dry) QXFightRange::BrushPaintWithRay(shootGunPos, Object(), brush->Data2, *pcm->PlayerInfo);
+  const std::shared_ptr<SkillMessage> move = pcm->TempData.BrushMoveMSG;
+  if (!pcm->PlayerInfo->RunsHere() || !move || (!dry && brushTime < 0.15f)) return;
+  pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(SkillState::持续));
+  pcm->SetSkillIndex();
+  move->CSkillState = SkillState::持续;
+  move->SkillPargam = dry ? 0 : pcm->PlayerInfo->Ink.Cur * 100;
 }
 
 // Shots
 
-void PlayerCharatorController::FireWithInstructions(SkillMessage& message, const Skill& row, BaseSkill& skill) {
-  message.StartPos = shootGunPos;
-  Fire(message, row, skill, false);
+void PlayerCharatorController::FireWithInstructions(const std::shared_ptr<SkillMessage>& message, const Skill& row,
+                                                    BaseSkill& skill) {
+  message->StartPos = shootGunPos;
+  Fire(message, row, skill);
 }
-void PlayerCharatorController::FireWithInstructionsByJijia(SkillMessage& message, const Skill& row, BaseSkill& skill) {
-  Fire(message, row, skill, true);
+void PlayerCharatorController::FireWithInstructionsByJijia(const std::shared_ptr<SkillMessage>& message,
+                                                           const Skill& row, BaseSkill& skill) {
+  Fire(message, row, skill);
 }
-void PlayerCharatorController::Fire(SkillMessage&, const Skill&, BaseSkill&, bool) {
-  Pending("PlayerCharatorController::Fire");
+
+void PlayerCharatorController::Fire(const std::shared_ptr<SkillMessage>& message, const Skill& row, BaseSkill& skill) {
+  BulletInfo bullet = BulletInfo::GetBulletInfo(*pcm, message, row, skill.shared_from_this());
+  bullet.SkillMsgIdx = message->SkillMsgIdx;
+  const Ref<SceneObject> shot =
+      EffectRecoveryManager::GetEffectGameObject(row.SkillEffect2, pcm->PlayerInfo->SelfTrueColor());
+  if (const Ref<BulletController> flight = shot ? shot->Get<BulletController>() : nullptr) flight->Init(bullet);
 }
 
 // Energy

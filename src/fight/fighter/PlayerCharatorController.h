@@ -15,8 +15,8 @@ class PlayerCharatorController : public Component {
   void UpdateModel();  // each frame of a running fight
   FIELDS()
 
-  void FireWithInstructions(SkillMessage& message, const Skill& row, BaseSkill& skill);
-  void FireWithInstructionsByJijia(SkillMessage& message, const Skill& row, BaseSkill& skill);
+  void FireWithInstructions(const std::shared_ptr<SkillMessage>& message, const Skill& row, BaseSkill& skill);
+  void FireWithInstructionsByJijia(const std::shared_ptr<SkillMessage>& message, const Skill& row, BaseSkill& skill);
   Ref<SceneObject> QiangKouEffect(int artId, const Colour& colour);
   Ref<SceneObject> QiangKouEffectParentNull(int artId, const Colour& colour);
   Ref<SceneObject> XuliFullEff(const Colour& colour, Ref<SceneObject> place = nullptr);
@@ -35,7 +35,7 @@ class PlayerCharatorController : public Component {
   void SetBrushMoving(bool moving);
   void Stroke();
   void ShowEnergyFull(bool full);
-  void Fire(SkillMessage& message, const Skill& row, BaseSkill& skill, bool mech);
+  void Fire(const std::shared_ptr<SkillMessage>& message, const Skill& row, BaseSkill& skill);
 
   Ref<PlayerControllerManager> pcm;
   Ref<SceneObject> glow;

@@ -179,7 +179,7 @@ void PlayerInfo::UpdateModel() {
 }
 
 void PlayerInfo::UpdateTime() {
-  for (float* const left : {&inkTime, &engTime, &cannotDownTime})
+  for (float* const left : {&inkTime, &engTime, &cannotDownTime, &coolingTishiTime})
     if (*left > 0) *left -= Time::Delta();
 }
 

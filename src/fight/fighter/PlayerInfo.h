@@ -49,8 +49,8 @@ class PlayerInfo : public Tracked {
   std::optional<HpUtil> Hp;
   PropertyUtil Ink, Energy;
   float BloodSpeed = 0, InkValueSpeed = 10, EnergySpeed = 10;
-  float BombFillAmount = 0;                            // of the grenade's gauge, 0..1
-  float inkTime = 0, engTime = 0, cannotDownTime = 0;  // seconds that a warning stays
+  float BombFillAmount = 0;                                                  // of the grenade's gauge, 0..1
+  float inkTime = 0, engTime = 0, cannotDownTime = 0, coolingTishiTime = 0;  // seconds that a warning stays
   Property property;
 
   // Deeds

@@ -2,7 +2,13 @@
 
 #include <map>
 
+#include "core/AudioManager.h"
+#include "data/RoomInfo.h"
 #include "engine/base/log.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/camera/CrosshairController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
 
 static std::map<std::string_view, BaseSkill::Maker>& Makers() {
   static std::map<std::string_view, BaseSkill::Maker> makers;
@@ -16,4 +22,137 @@ std::shared_ptr<BaseSkill> BaseSkill::Make(const char* className, const Skill& r
   if (found != Makers().end()) return found->second(row);
   Pending(className);
   return std::make_shared<BaseSkill>(row);
+}
+
+void BaseSkill::SetAction(PlayerControllerManager& fighter) {
+  pcm = fighter;
+  fighter.PlayerDie.Add(bound, [this](int attacker) { PlayerDie(attacker); });
+}
+
+void BaseSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
+  if (message->CSkillState == SkillState::开始) PlaySkillVoice();
+}
+
+void BaseSkill::PlaySkillVoice() const {
+  const Ref<RoomUserInfo> seat = pcm->PlayerInfo->ORoomUserInfo;
+  const int voice = seat && seat->sex == 1 ? Data.SkillVoiceBoy : Data.SkillVoiceGirl;
+  if (voice) AudioManager::PlayAudio(voice, pcm->SkillAudioSource ? pcm->SkillAudioSource : pcm->AudioSource);
+}
+
+// Costs
+
+BaseSkill::Cost BaseSkill::CostOf(const Skill& row) const {
+  const PlayerInfo& info = *pcm->PlayerInfo;
+  const float thrift = info.property.GetInkCostPre();
+  switch (static_cast<SkillCostType>(row.CostType)) {
+    case SkillCostType::无消耗:
+      return {Gauge::None, 0};
+    case SkillCostType::能量倒计时:
+      return {Gauge::FullEnergy, info.Energy.Max};
+    case SkillCostType::CD时间:
+      return {Gauge::Grenade, 1};
+    case SkillCostType::墨水固定值:
+      return {Gauge::Ink, row.CostNum * thrift};
+    case SkillCostType::墨水百分比:
+      return {Gauge::Ink, row.CostNum * thrift * info.Ink.Max * 0.01f};
+    case SkillCostType::能量固定值:
+      return {Gauge::Energy, row.CostNum};
+    case SkillCostType::能量百分比:
+      return {Gauge::Energy, row.CostNum * info.Energy.Max * 0.01f};
+  }
+  return {Gauge::Never, 0};
+}
+
+bool BaseSkill::Has(const Cost& cost) const {
+  const PlayerInfo& info = *pcm->PlayerInfo;
+  switch (cost.gauge) {
+    case Gauge::None:
+      return true;
+    case Gauge::Ink:
+      return info.Ink.Cur >= cost.amount;
+    case Gauge::Energy:
+    case Gauge::FullEnergy:
+      return info.Energy.Cur >= cost.amount;
+    case Gauge::Grenade:
+      return info.BombFillAmount >= cost.amount;
+    case Gauge::Never:
+      break;
+  }
+  return false;
+}
+
+void BaseSkill::Warn(const Cost& cost) const {
+  constexpr float Shown = 3;
+  PlayerInfo& info = *pcm->PlayerInfo;
+  if (cost.gauge == Gauge::Ink) info.inkTime = Shown;
+  if (cost.gauge == Gauge::Energy || cost.gauge == Gauge::FullEnergy) info.engTime = Shown;
+  if (cost.gauge == Gauge::Grenade) info.coolingTishiTime = Shown;
+}
+
+bool BaseSkill::IsEnoughInk(bool warn) const {
+  const Cost cost = CostOf(Data);
+  const bool enough = Has(cost);
+  if (!enough && warn) Warn(cost);
+  return enough;
+}
+
+bool BaseSkill::isRobotEnoughCost() const {
+  const Cost cost = CostOf(Data);
+  return cost.gauge == Gauge::Grenade || Has(cost);
+}
+
+bool BaseSkill::IsEnoughCostInk(bool isSkill2) {
+  PlayerInfo& info = *pcm->PlayerInfo;
+  if (!info.RunsHere()) return true;
+  const Cost cost = CostOf(isSkill2 ? Data2 : Data);
+  if (!Has(cost)) {
+    Warn(cost);
+    return false;
+  }
+  if (cost.gauge == Gauge::Ink) info.Ink.Add(-cost.amount);
+  if (cost.gauge == Gauge::Grenade) info.BombFillAmount = 0;
+  if (cost.gauge == Gauge::Energy || cost.gauge == Gauge::FullEnergy) {
+    info.Energy.Add(-cost.amount);
+    info.Ink.Cur = info.Ink.Max;
+  }
+  return true;
+}
+
+// What the fighter may
+
+bool BaseSkill::IsCanDoSkill() const {
+  const PlayerInfo& info = *pcm->PlayerInfo;
+  return !info.IsCloudNotDoAct && !info.Hp->IsDie() &&
+         !(pcm->playerBuffController && pcm->playerBuffController->isDizzy);
+}
+
+bool BaseSkill::ChangeToPerson() {
+  if (pcm->PlayerInfo->Form() == SelfMode::人形) return false;
+  pcm->AddChangeModeMsgToCache();
+  return true;
+}
+
+void BaseSkill::BeginOpenMirror() {
+  if (Data.ViewNum > 0 && pcm->PlayerInfo->IsMain() && CrosshairController::Instance)
+    CrosshairController::Instance->BeginOpenMirror(Data.ViewNum);
+}
+void BaseSkill::StopOpenMirror() {
+  if (Data.ViewNum > 0 && pcm->PlayerInfo->IsMain() && CrosshairController::Instance)
+    CrosshairController::Instance->EndOpenMirror();
+}
+
+// Messages
+
+std::shared_ptr<SkillMessage> BaseSkill::Message(SkillState state, std::optional<Vec3> end) const {
+  const auto message = std::make_shared<SkillMessage>();
+  message->SkillID = Data.ID;
+  message->CSkillState = state;
+  if (end) message->EndPos = *end;
+  return message;
+}
+
+void BaseSkill::Report(SkillMessage& message) {
+  pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(message.CSkillState));
+  pcm->SetSkillIndex();
+  message.SkillMsgIdx = pcm->GetSkillIndex();
 }

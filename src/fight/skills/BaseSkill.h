@@ -2,25 +2,50 @@
 // its class's name, in its own .cpp:
 //
 //   const BaseSkill::Is<GrenadeSkill> grenade("GrenadeSkill");
+//
+// Buttons and robots call the UserSkill operations on the client that runs the fighter. These check what the fighter
+// may and can afford, and pass a message to DoAction, which every client runs.
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string_view>
 
 #include "data/Skill.h"
+#include "engine/base/event.h"
+#include "fight/skills/SkillMessage.h"
 
 class PlayerControllerManager;
 
-class BaseSkill {
+class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill> {
  public:
   explicit BaseSkill(const Skill& row) : Data(row), Data2(row) {}
   virtual ~BaseSkill() = default;
-  virtual void SetAction(PlayerControllerManager&) {}  // belongs to this fighter from now on
-  virtual void RemoveAction() {}
+
+  // Belongs to this fighter from now on. Subscriptions with `bound` as their owner end with RemoveAction.
+  virtual void SetAction(PlayerControllerManager& fighter);
+  virtual void RemoveAction() { bound.Close(); }
+  virtual void PlayerDie(int attacker) { StopOpenMirror(); }
+
+  virtual void UserSkillStart() {}             // the button goes down
+  virtual void UserSkillStart(Vec3 target) {}  // robots
+  virtual void UserSkill() {}                  // while it is held; ultimates: a tap
+  virtual void UserSkillEnd() {}               // and up
+  virtual void UserSkillEnd(Vec3 target) {}
   virtual void StartPassive() {}
+
+  // One step of the action, on every client. A kind does its own work and ends with this.
+  virtual void DoAction(const std::shared_ptr<SkillMessage>& message);
 
   // The own row, with all values for its fighter. Data2: the second way to attack, or the same.
   Skill Data, Data2;
+  float LuodianDistance = 0;  // how far the last bullet came down
+
+  bool IsEnoughInk(bool warn) const;
+  bool isRobotEnoughCost() const;
+  bool IsEnoughCostInk(bool isSkill2 = false);  // pays, too. Only who runs the fighter does.
+  bool IsCanDoSkill() const;
+  bool ChangeToPerson();
 
   using Maker = std::shared_ptr<BaseSkill> (*)(const Skill& row);
   // A skill without behaviour when there is no such class yet.
@@ -32,6 +57,25 @@ class BaseSkill {
     }
   };
 
+ protected:
+  std::shared_ptr<SkillMessage> Message(SkillState state, std::optional<Vec3> end = {}) const;
+  // Tells the others in the next frame, and counts the action.
+  void Report(SkillMessage& message);
+  void BeginOpenMirror();  // looks closer
+  void StopOpenMirror();
+  void PlaySkillVoice() const;
+
+  Ref<PlayerControllerManager> pcm;
+  Scope bound;
+
  private:
+  enum class Gauge : uint8_t { None, Ink, Energy, FullEnergy, Grenade, Never };
+  struct Cost {
+    Gauge gauge;
+    float amount;
+  };
+  Cost CostOf(const Skill& row) const;
+  bool Has(const Cost& cost) const;
+  void Warn(const Cost& cost) const;
   static void Register(std::string_view className, Maker maker);
 };

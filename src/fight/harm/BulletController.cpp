@@ -1,0 +1,140 @@
+#include "fight/harm/BulletController.h"
+
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/ArtResource.h"
+#include "data/RoomInfo.h"
+#include "data/Skill.h"
+#include "engine/base/clock.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/QXFight.h"
+#include "fight/paint/QXFightRange.h"
+#include "fight/skills/BaseSkill.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<BulletController> registered;
+
+namespace {
+
+// How a kind falls once its straight flight is over: what is left of its speed after a 30th of a second, and how heavy
+// it is. `shortens`: how much earlier than its range that begins.
+struct Fall {
+  float keeps, weight, shortens;
+};
+Fall FallOf(int kind) {
+  switch (static_cast<SkillEnums>(kind)) {
+    case SkillEnums::Gatling:
+      return {0.92f, 3, 10};
+    case SkillEnums::ShakeInk:
+      return {0.9f, 3, 8};
+    default:
+      return {0.8f, 1, 4};
+  }
+}
+
+constexpr float Gravity = 12, FastestFall = -40;
+
+}  // namespace
+
+bool BulletController::Is(std::initializer_list<SkillEnums> kinds) const {
+  return std::ranges::count(kinds, static_cast<SkillEnums>(bulletInfo.SkillInfo->SkillEnum)) > 0;
+}
+
+void BulletController::Init(const BulletInfo& bullet) {
+  SkillMessage& shot = *bullet.SkillMsg;
+  Object().SetParent(nullptr);
+  if (bullet.PCM) {
+    // The target is so near that the muzzle is behind it: hit it at once.
+    const SceneObject& fighter = bullet.PCM->Object();
+    if (Angle(shot.EndPos - bullet.PCM->playerCharatorController->shootGunPos, fighter.ForwardAxis()) > 90)
+      shot.StartPos = shot.EndPos + Normalise(fighter.Position() - shot.EndPos) * 0.01f;
+  }
+  Start(bullet);
+}
+
+void BulletController::InitWitSprinker(const BulletInfo& bullet) {
+  Object().SetParent(nullptr);
+  Start(bullet);
+}
+
+void BulletController::Start(const BulletInfo& bullet) {
+  bulletInfo = bullet;
+  const SkillMessage& shot = *bullet.SkillMsg;
+  const Skill& skill = *bullet.SkillInfo;
+  const Fall fall = FallOf(skill.SkillEnum);
+  const Vec3 way = Normalise(shot.EndPos - shot.StartPos);
+  time = skill.FlySpeed > 0 ? (skill.AttackDistance - fall.shortens) / skill.FlySpeed : 0;
+  speed = way * skill.FlySpeed;
+  downSp = Vec3(0);
+  isCalDis = false;
+  flying = true;
+  QXFight::SetEffectObjectLayer(Object(), bullet.AttackUserID);
+  Object().SetPosition(shot.StartPos);
+  if (speed != Vec3(0)) Object().SetRotation(LookRotation(speed));
+  Object().SetActive(true);
+  if (selfInstancebject) selfInstancebject->SetActive(true);
+  littleBoxPhysical.OnInitWithColliderAndLayer(Object().Layer(), Object().LocalScale());
+}
+
+void BulletController::OnFrame() {
+  if (!flying) return;
+  Fly();
+  Sweep();
+  if (!flying) return;
+  time -= Time::Delta();
+  const Vec3 start = bulletInfo.SkillMsg->StartPos;
+  if (!isCalDis && Position().y <= start.y) {
+    if (bulletInfo.CSkillAct) bulletInfo.CSkillAct->LuodianDistance = glm::distance(Position(), start) + 1;
+    isCalDis = true;
+  }
+}
+
+void BulletController::Fly() {
+  const float frame = Time::Delta();
+  if (time <= 0) {
+    const Fall fall = FallOf(bulletInfo.SkillInfo->SkillEnum);
+    speed *= std::pow(fall.keeps, frame * 30);
+    if (downSp.y > FastestFall) downSp.y -= Gravity * frame * fall.weight;
+  }
+  const Vec3 way = speed + downSp;
+  Object().SetPosition(Position() + way * frame);
+  if (glm::length(way) > 0.01f) Object().SetRotation(LookRotation(way));
+}
+
+void BulletController::Sweep() {
+  const Hit hit = littleBoxPhysical.isCollisionToOther(Position(), Object().Rotation());
+  if (!hit || (GameCache::RoomInfo->IsDaLuanDouMode() && CheckHurtSelf(*hit.collider, bulletInfo.PCM))) return;
+  Land(hit);
+  if (bulletInfo.PCM || bulletInfo.MC)
+    HitOther(*hit.collider, bulletInfo, bulletInfo.SkillInfo->CAttackValue, hit.point);
+}
+
+void BulletController::Land(const Hit& hit) {
+  flying = false;
+  if (selfInstancebject) selfInstancebject->SetActive(false);
+  if (hit.Object().Layer() == SettingUtil::taiziLayer) {
+    QXFightRange::ShowNoPaintEff(hit.normal, hit.point, bulletInfo.EffColor.ToColour(), nullptr);
+  } else if (Is({SkillEnums::ShakeInk, SkillEnums::BrushPenShakeInk})) {
+    for (const Ref<SceneObject>& drop : brushEffectObjects)
+      if (drop) Drop(*drop, hit);
+    if (brushEffectObjects.empty()) Drop(Object(), hit);
+  } else {
+    Drop(Object(), hit);
+  }
+  if (const Ref<RecoveryTime> life = Get<RecoveryTime>())
+    life->WaitForRecoveryWithTime();
+  else
+    Object().Destroy();
+}
+
+void BulletController::Drop(const SceneObject& drop, const Hit& hit) {
+  const std::string& impact = ArtUrl(bulletInfo.SkillInfo->SkillEffect3);
+  if (const auto splash = EffectRecoveryManager::GetEffectGameObject(impact, bulletInfo.EffColor.ToColour())) {
+    splash->SetParent(nullptr);
+    splash->SetPosition(hit.point);
+    splash->SetActive(true);
+  }
+  QXFightRange::FightWithBulletInfo(bulletInfo, drop, hit.point, hit.normal);
+}

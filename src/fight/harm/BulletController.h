@@ -1,0 +1,31 @@
+// A bullet: flies straight, then falls, and leaves its ink where it hits.
+#pragma once
+
+#include "data/Skill.h"
+#include "fight/harm/BaseHarmController.h"
+#include "fight/paint/PhysicalSimulation.h"
+
+class BulletController : public BaseHarmController {
+ public:
+  Ref<SceneObject> selfInstancebject;                // what is seen of it
+  std::vector<Ref<SceneObject>> brushEffectObjects;  // drops of a flicked brush, each with ink of its own
+  FIELDS(selfInstancebject, brushEffectObjects)
+
+  void Init(const BulletInfo& bullet);             // from a fighter's muzzle
+  void InitWitSprinker(const BulletInfo& bullet);  // from a device, which the message's facing describes
+  void OnFrame() override;
+
+ private:
+  void Start(const BulletInfo& bullet);
+  void Fly();
+  void Sweep();
+  void Land(const Hit& hit);
+  void Drop(const SceneObject& drop, const Hit& hit);
+  bool Is(std::initializer_list<SkillEnums> kinds) const;
+
+  BulletInfo bulletInfo;
+  bool flying = false, isCalDis = false;
+  float time = 0;  // of straight flight
+  Vec3 speed{0}, downSp{0};
+  LittleBoxPhysical littleBoxPhysical{Vec3(0.2f, 0.2f, 0.9f)};
+};
