@@ -3,6 +3,8 @@
 
 #include "net/SocketLogic.h"
 
+void FightLinkUtil::StopConnecting() { Pending("FightLinkUtil::StopConnecting"); }
+
 void FightLinkUtil::Send(std::string_view, const Json&, OnReply callBack) {
   Pending("FightLinkUtil::Send");
   callBack({Outcome::NotSent, {}});

@@ -6,6 +6,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "ui/BundleStore.h"
 #include "ui/SetPaticleColor.h"
 
@@ -101,6 +102,15 @@ void EffectRecoveryManager::AddEffectGameObjectToUnsingDic(const std::string& ke
   pool.free.push_back(effect);
   std::erase(pool.used, effect);
   effect->SetActive(false);
+}
+
+std::shared_ptr<PaintTextureController> EffectRecoveryManager::GetPaintTextureController(const std::string&) {
+  Pending("EffectRecoveryManager::GetPaintTextureController");
+  return nullptr;
+}
+void EffectRecoveryManager::AddPaintTextureControllerToUnsingDic(const std::string&,
+                                                                 std::shared_ptr<PaintTextureController>) {
+  Pending("EffectRecoveryManager::AddPaintTextureControllerToUnsingDic");
 }
 
 void EffectRecoveryManager::ClearAll() {

@@ -1,9 +1,12 @@
 // The pool of effects: what has ended is used again for the next request of the same effect in the same colour.
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/scene/component.h"
+
+class PaintTextureController;
 
 class EffectRecoveryManager {
  public:
@@ -26,6 +29,10 @@ class EffectRecoveryManager {
   static const std::vector<Ref<SceneObject>>& InUse(const std::string& key);
 
   static void AddEffectGameObjectToUnsingDic(const std::string& key, Ref<SceneObject> effect);
+  // Of the paint: shapes that leave their mark, pooled by the name of their picture.
+  static std::shared_ptr<PaintTextureController> GetPaintTextureController(const std::string& paintTextureName);
+  static void AddPaintTextureControllerToUnsingDic(const std::string& paintTextureName,
+                                                   std::shared_ptr<PaintTextureController> controller);
   // Ends every effect, in use or not, and forgets the templates.
   static void ClearAll();
 };

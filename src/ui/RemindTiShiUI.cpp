@@ -1,7 +1,9 @@
 #include "ui/RemindTiShiUI.h"
 
 #include "engine/scene/tween.h"
-#include "ui/LoginDoor.h"
+#include "net/FightLinkUtil.h"
+#include "net/HttpServerUI.h"
+#include "net/LoginUI.h"
 
 void RemindTiShiUI::Show(float startServerTime) {
   Open("remindtishi", [=](RemindTiShiUI& window) {
@@ -37,6 +39,8 @@ Routine RemindTiShiUI::Count() {
 }
 
 void RemindTiShiUI::Return() {
-  LoginDoor::Return();
+  if (HttpServerUI::Instance) HttpServerUI::Instance->Close();
+  LoginUI::Show();
+  FightLinkUtil::StopConnecting();
   Close();
 }

@@ -3,6 +3,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "engine/assets/bundle.h"
+#include "engine/base/log.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -117,6 +118,13 @@ void UIService::CreatePetModelImg(const std::string& modelName, std::function<vo
     unit->RTTCamera()->fieldOfView = 30;
     callBack(unit);
   });
+}
+
+void UIService::CreateDrillMaster(const Hero&, int, const CharacterModel::Ready& callBack) {
+  Pending("UIService::CreateDrillMaster", callBack);
+}
+void UIService::CreateDrillMaster(RoomUserInfo&, const CharacterModel::Ready& callBack) {
+  Pending("UIService::CreateDrillMaster", callBack);
 }
 
 RTTUnit* UIService::GetCharacterModelRtt(const std::string& name) { return RTTManager::GetUnit(name); }
