@@ -127,13 +127,14 @@ void TishiSelectUI::ShowPrice() {
     View->mMoneyType->Get<Image>()->SetSprite(std::move(icon));
   Write(*View->mMoney, price);
   View->mLastMsg->Set(lastMsg);
+  View->mLastMsg->Object().SetActive(!lastMsg.empty());
 }
 
 void TishiSelectUI::ShowVoucher() {
   Toggle& toggle = *View->mSecletedItem;
   const bool owned = discountItemId > 0 && ItemFacts::Owned(discountItemId) > 0;
   toggle.Object().SetActive(owned);
-  View->mDiscountItemMsg->Object().SetActive(owned);
+  View->mDiscountItemMsg->Object().Parent()->SetActive(owned);  // the row of both
   View->mNoDiscountItemMsg->Object().SetActive(discountItemId > 0 && !owned);
   toggle.Set(owned);
   if (!owned) return;

@@ -1,9 +1,11 @@
 #include "core/GameCache.h"
+#include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/TextRows.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/assets/templates.h"
 #include "engine/ui/widgets.h"
 #include "tests/Fixture.h"
 #include "tests/HostProcess.h"
@@ -11,6 +13,7 @@
 #include "ui/BulletinBoardUI.h"
 #include "ui/CountdownUI.h"
 #include "ui/Msg.h"
+#include "ui/RTTManager.h"
 #include "ui/RefreshUI.h"
 #include "ui/RemindTiShiUI.h"
 #include "ui/RuleTishiUI.h"
@@ -18,7 +21,9 @@
 #include "ui/TipUI.h"
 #include "ui/TishiExitUI.h"
 #include "ui/TishiSelectUI.h"
+#include "ui/UIAnimators.h"
 #include "ui/UIService.h"
+#include "ui/UIWarpContent.h"
 #include "ui/WenziEffect.h"
 
 namespace {
@@ -236,6 +241,79 @@ TEST_F(DialogPictures, All) {
   shoot("digits");
   RefreshUI::Show();
   shoot("wait", 2.7);
+}
+
+constexpr std::string_view Showcase = R"(
+<window name="Showcase">
+  <image name="Panel" rect="0,0,880,480" style="panel">
+    <image rect="-290,20,270,400" style="dark"/>
+    <raw name="Avatar" rect="-290,20,300,309" takesTouches="false"/>
+    <scroll name="Heads" rect="20,20,300,400" components="UIWarpContent" row="Viewport/Content/Row" cell="150,100" columns="2">
+      <image name="Row" style="card">
+        <image name="Head" rect="-30,0,80,80"/>
+        <text name="Name" rect="40,0,60,30" style="small"/>
+      </image>
+    </scroll>
+    <column name="Rewards" rect="300,20,240,400" spacing="0,14" align="middle">
+      <repeat count="3">
+        <image name="Reward" rect="0,0,220,110" style="card" components="ShowItemBaseMono,Button"
+               mItemIamge="Icon" mItemName="Name" mItemTime="Time" mItemTime_Forever="Forever" mCurNum="Own" mTargetNum="Need">
+          <image name="Icon" rect="-66,0,74,74" keepAspect="true"/>
+          <text name="Name" rect="38,32,130,26" style="body" size="18" shrink="true" wrap="false"/>
+          <text name="Time" rect="38,4,130,26" style="small"/>
+          <image name="Forever" rect="38,4,30,30" sprite="check"/>
+          <text name="Own" rect="14,-30,50,24" style="body" size="16" align="right"/>
+          <text name="Need" rect="68,-30,50,24" style="small" align="left"/>
+        </image>
+      </repeat>
+    </column>
+  </image>
+</window>)";
+
+TEST_F(DialogPictures, ListsPreviewsAndRewards) {
+  std::vector<TemplateFault> faults;
+  const auto source = Templates::Parse(Showcase, "showcase", nullptr, &faults);
+  for (const TemplateFault& fault : faults) ADD_FAILURE() << fault.line << ": " << fault.text;
+  const Ref<SceneObject> panel = SceneObject::Copy(*source, GameRoot())->Find("Panel");
+  panel->Parent()->GetRect()->Fill();
+
+  const auto look = [](int number) {
+    CharacterLook made;
+    made.sex = number % 2 + 1;
+    made.body = made.sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
+    made.characterColor = number % 5;
+    made.eyeColor = number % 7;
+    return made;
+  };
+  UIService::CreateCharacterModelImg(scope, look(1), "Showcase", [&](RTTUnit* stage) {
+    ASSERT_TRUE(stage);
+    panel->Find("Avatar")->Get<RawImage>()->SetTexture(stage->Texture());
+  });
+  const Ref<UIWarpContent> heads = panel->GetBelow<UIWarpContent>();
+  heads->SetOnInitializeItem([&](const Ref<SceneObject>& row, int index) {
+    row->Find("Name")->Get<Text>()->Set(Format("第{}名", index + 1));
+    const Ref<Image> head = row->Find("Head")->Get<Image>();
+    RTTManager::CreateHeadTexture(scope, look(index), 128, 128, {0.467f, 1.5f, 1.793f}, {0, 195, 0},
+                                  [=](auto picture) { head->SetSprite(Sprite::Of(picture)); });
+  });
+  heads->Init(1000);
+  heads->setUpdateRectItem(100);
+
+  GameCache::GameUserInfo = Own<Role>::Make();
+  GameCache::ArtResource.Add({.ID = 1, .Url = "gun_2"});
+  GameCache::ArtResource.Add({.ID = 2, .Url = "card_gold"});
+  GameCache::Items.Add({.ID = 11, .Name = "泡泡喷枪", .Icon = 1, .Type = 1});
+  GameCache::Items.Add({.ID = 12, .Name = "双倍金币卡", .Icon = 2, .Type = 2});
+  const auto& rewards = panel->Find("Rewards")->Children();
+  rewards[0]->Get<ShowItemBaseMono>()->Refresh(11, 1, 0);
+  rewards[1]->Get<ShowItemBaseMono>()->Refresh(12, 5, 0);
+  const Ref<SceneObject> digits = rewards[2]->Find("Time");
+  digits->Add<Layout>()->align = Align::Middle;
+  rewards[2]->Get<ShowItemBaseMono>()->Refresh(11, 1, 7);
+  EXPECT_EQ(rewards[0]->Find("Time")->Get<Text>()->text, "永久");
+  EXPECT_TRUE(RunUntil([&] { return digits->ChildCount() == 2; })) << "7 and d";
+  RunSeconds(0.5);
+  Shoot("previews");
 }
 
 }  // namespace
