@@ -4,6 +4,7 @@
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -82,6 +83,17 @@ TEST_F(FightPictures, FromTheMapToTheFirstSteps) {
   EXPECT_EQ(Player().PlayerInfo->Form(), SelfMode::墨鱼);
   Shoot("fight_fish");
   EXPECT_TRUE(Physics::Ray(Player().Position(), -Up, 0.1f)) << "it lies on the ground, not in it";
+  TakeLog();
+}
+
+TEST_F(FightTest, EveryStartLeadsToEveryOther) {
+  Enter();
+  const Ref<SceneObject> map = SceneObject::FindActive("Map");
+  const Vec3 first = map->Find("Start1")->Position();
+  for (int start = 2; start <= 8; ++start) {
+    const Vec3 other = map->Find(Format("Start{}", start))->Position();
+    EXPECT_TRUE(Nav::Reachable(first, other) && Nav::Reachable(other, first)) << start;
+  }
   TakeLog();
 }
 
