@@ -187,7 +187,8 @@ vec4 Surface() {
   vec3 slope = sign(area) * (dFdx(height) * one + dFdy(height) * other);
   area = abs(area);
   vec3 raised = normalize(area * normal - slope * min(1.0, 0.6 * area / max(length(slope), 1e-9)));
-  return vec4(mix(Lit(base, normal, uPaint.a), Lit(ink.rgb / ink.a, raised, 1.0), covered), 1.0);
+  // A little darker than it is, so that it keeps its colour in the sun.
+  return vec4(mix(Lit(base, normal, uPaint.a), Lit(ink.rgb / ink.a * 0.78, raised, 1.0), covered), 1.0);
 }
 )",
      false, false},

@@ -17,6 +17,7 @@
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/paint/LiveInFightingInstance.h"
 #include "fight/paint/QXFight.h"
 #include "modes/RobotBehaviorManager.h"
 #include "startup/EnterMask.h"
@@ -170,6 +171,7 @@ Routine DoPathManager::StartGo() {
     GameCache::InitRobot(true);
   }
   AudioManager::ChangeMusic(FightMusic);
+  if (LiveInFightingInstance::Instance) LiveInFightingInstance::Instance->SetBaseObject();
 }
 
 // The killer

@@ -2,11 +2,13 @@
 
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFight.h"
+#include "fight/paint/Unfold.h"
 
 namespace {
 
@@ -48,6 +50,7 @@ Vec2 PixelOf(Vec2 place, const TextureController& picture) {
 
 void PaintColorController::OnCreated() {
   Instance = this;
+  JoinParts();
   ResetPaintShader(Object());
   if (CreateWidth < 1) return;
   std::vector<Paintable> objects{{Object(), CreateWidth, CreateHeight}};
@@ -57,6 +60,15 @@ void PaintColorController::OnCreated() {
       objects.push_back(item);
     }
   OnInit(objects);
+}
+
+void PaintColorController::JoinParts() {
+  if (CreateWidth < 1 || Object().Get<MeshVisual>()) return;
+  const std::shared_ptr<Mesh> mesh = Unfold::TakeParts(Object(), CreateWidth / 2);
+  if (!mesh) return;
+  Object().SetLayer(SettingUtil::floorObjectLayer);
+  Object().Add<MeshVisual>()->mesh = mesh;
+  Object().Add<MeshCollider>()->SetMesh(mesh);
 }
 
 void PaintColorController::OnInit(const std::vector<Paintable>& objects) {

@@ -18,7 +18,7 @@ class PaintColorController : public Component {
   static inline Ref<PaintColorController> Instance;
 
   // Twice the size of the floor's picture, as PaintUtil::GetCreateSize gives it; 0: others tell by OnInit what takes
-  // ink.
+  // ink. On an object without a mesh of its own, everything solid below it becomes one.
   int CreateWidth = 512, CreateHeight = 512;
   bool isTestOfNotPaint = false;  // the ink is there, but doesn't show
   FIELDS(CreateWidth, CreateHeight, isTestOfNotPaint)
@@ -61,6 +61,7 @@ class PaintColorController : public Component {
     float pixelSize = 1;  // metres
   };
   const Surface* Find(const SceneObject& object) const;
+  void JoinParts();
   void HandleRayVertsOnece(const RayVerts& hit);
 
   std::unordered_map<const SceneObject*, Surface> surfaces;

@@ -1,9 +1,9 @@
 #include "fight/paint/RayVerts.h"
 
 #include "core/GameCache.h"
+#include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/mesh.h"
-#include "data/RoomInfo.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFight.h"
@@ -42,6 +42,7 @@ std::optional<Vec2> UVTools::GetUV(const Hit& hit) {
   if (mesh.uv2.size() != mesh.positions.size()) return {};
   const uint32_t* const corners = &mesh.indices[static_cast<size_t>(hit.triangle) * 3];
   const Vec3 point = collider->Object().ToLocal(hit.point) - collider->centre;
+  if (mesh.uv2[corners[0]] == mesh.uv2[corners[1]]) return {};  // has no place in it
   float m, n;
   GetMAndN(mesh.positions[corners[0]], mesh.positions[corners[1]], mesh.positions[corners[2]], point, m, n);
   const Vec2 first = mesh.uv2[corners[0]];

@@ -136,6 +136,32 @@ TEST_F(PaintTest, InkLandsOnWallsAndOnWhatWasMoved) {
   EXPECT_FALSE(red({9, 4, 10}));
 }
 
+TEST_F(PaintTest, AMapOfPartsTakesInkAcrossItsJoints) {
+  map->DestroyNow();
+  const auto parts = Templates::Parse(R"(
+    <object name="map">
+      <shape shape="box" size="10,1,10" place="-5,-0.5,0" colour="#ff0000" layer="11"><component class="MeshCollider"/></shape>
+      <shape shape="box" size="10,1,10" place="5,-0.5,0" layer="11"><component class="MeshCollider"/></shape>
+      <shape shape="box" size="1,4,10" place="10.5,2,0" layer="11"><component class="MeshCollider"/></shape>
+      <shape name="Sign" shape="box" place="0,5,0" layer="11"/>
+    </object>)",
+                                      "map", nullptr);
+  map = SceneObject::Copy(*parts);
+  map->Add<PaintColorController>();
+  const auto inked = [](Vec3 from, Vec3 way) {
+    const std::vector<QxColor> pixels = PaintColorController::PixelsAt(Physics::Ray(from, way, 5));
+    return !pixels.empty() && pixels[0].r == 255;
+  };
+  Shoot(*own, {0, 2, 0}, -Up);
+  Shoot(*own, {8, 2, 0}, Right);
+  RunFrames(2);
+  for (const float x : {-0.8f, -0.1f, 0.1f, 0.8f}) EXPECT_TRUE(inked({x, 2, 0}, -Up)) << x;
+  EXPECT_TRUE(inked({8, 2, 0}, Right));
+  EXPECT_FALSE(inked({5, 2, 0}, -Up));
+  EXPECT_FALSE(inked({0.3f, -3, 0}, Up)) << "from below";
+  EXPECT_TRUE(map->Find("Sign")->Active()) << "is not solid";
+}
+
 TEST_F(PaintTest, StampsAreSetInPortions) {
   PaintColorController& paint = *PaintColorController::Instance;
   const TextureController& floor = *paint.Pictures()[0];
@@ -374,6 +400,29 @@ TEST_F(PaintPictureTest, ShotsOfTwoTeams) {
   Shoot(*own, {0, 3, 5}, -Right);
   RunFrames(10);
   ClientTest::Shoot("paint_shots");
+}
+
+TEST_F(PaintPictureTest, TheHarbour) {
+  map->DestroyNow();
+  const auto bundle = Bundle::Open(Files::Shipped() + "/Scenes/Gangkou.rs");
+  const auto scene = bundle->Load<SceneObject>("gangkou.xml");
+  ASSERT_TRUE(scene);
+  map = SceneObject::Copy(*scene->Find("Map"));
+  const Ref<Camera> camera = SceneObject::Make("camera")->Add<Camera>();
+  SceneObject::Make("sun")->Add<Light>()->Object().SetEulerDegrees({48, -32, 0});
+  camera->Object().Place({10, 14, -26}, Euler(28, -10, 0));
+  std::minstd_rand random(3);
+  std::uniform_real_distribution<float> x(-14, 28), z(-18, 18);
+  for (int i = 0; i < 160; ++i) {
+    const Vec3 place(x(random), 12, z(random));
+    Shoot(place.x + place.z < 5 ? *own : *other, place, -Up);
+  }
+  for (const float at : {-14.0f, -18.0f, -20.0f}) Shoot(*other, {15, 1, at}, Right);
+  RunFrames(30);
+  ClientTest::Shoot("paint_harbour");
+  camera->Object().Place({0, 75, 0}, Euler(90, 0, 0));
+  RunFrames(1);
+  ClientTest::Shoot("paint_harbour_above");
 }
 
 TEST_F(PaintPictureTest, StrokesLinesAndBlasts) {

@@ -1,0 +1,127 @@
+#include "fight/paint/Unfold.h"
+
+#include "core/SettingUtil.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+
+namespace {
+
+constexpr float Gap = 3;  // pixels between two faces, for stamps that reach over the rim
+
+// Triangles of one plane that touch each other.
+struct Face {
+  std::vector<size_t> triangles;  // their first index
+  Vec3 right, up;                 // axes of its plane; wider than high
+  Rectangle area;                 // metres along these
+  Vec2 place{0};                  // of its corner in the square, metres
+  bool looksDown = false;         // takes no ink
+  Vec2 Of(Vec3 point) const { return {glm::dot(point, right), glm::dot(point, up)}; }
+};
+
+bool Touch(const Rectangle& a, const Rectangle& b) {
+  constexpr float Near = 0.05f;
+  return a.min.x <= b.max.x + Near && b.min.x <= a.max.x + Near && a.min.y <= b.max.y + Near &&
+         b.min.y <= a.max.y + Near;
+}
+
+void Join(Face& face, const Face& other) {
+  face.triangles.insert(face.triangles.end(), other.triangles.begin(), other.triangles.end());
+  face.area = {glm::min(face.area.min, other.area.min), glm::max(face.area.max, other.area.max)};
+}
+
+std::vector<Face> FindFaces(const Mesh& mesh) {
+  // By direction and distance from the origin, so that equal planes meet.
+  std::map<std::array<int, 4>, std::vector<Face>> planes;
+  for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+    const Vec3 a = mesh.positions[mesh.indices[i]], b = mesh.positions[mesh.indices[i + 1]],
+               c = mesh.positions[mesh.indices[i + 2]];
+    const Vec3 normal = Normalise(glm::cross(b - a, c - a));
+    const auto round = [](float value, float parts) { return static_cast<int>(std::lround(value * parts)); };
+    Face face{.triangles = {i}, .looksDown = normal.y < -0.8f};
+    face.right = std::abs(normal.y) > 0.9f ? Right : Normalise(glm::cross(Up, normal));
+    face.up = glm::cross(normal, face.right);
+    face.area = {face.Of(a), face.Of(a)};
+    for (const Vec3& corner : {b, c}) Join(face, {.area = {face.Of(corner), face.Of(corner)}});
+    std::vector<Face>& plane =
+        planes[{round(normal.x, 50), round(normal.y, 50), round(normal.z, 50), round(glm::dot(normal, a), 20)}];
+    std::erase_if(plane, [&](const Face& other) {
+      if (!Touch(face.area, other.area)) return false;
+      Join(face, other);
+      return true;
+    });
+    plane.push_back(std::move(face));
+  }
+  std::vector<Face> faces;
+  for (auto& [plane, found] : planes)
+    for (Face& face : found) {
+      if (const Vec2 size = face.area.Size(); size.y > size.x) {
+        std::swap(face.right, face.up);
+        face.area = {{face.area.min.y, face.area.min.x}, {face.area.max.y, face.area.max.x}};
+      }
+      faces.push_back(std::move(face));
+    }
+  return faces;
+}
+
+// Rows from the highest face to the lowest. False when the square is too small.
+bool Pack(std::vector<Face>& faces, float side, float gap) {
+  Vec2 corner(gap);
+  float row = 0;
+  for (Face& face : faces) {
+    if (face.looksDown) continue;
+    const Vec2 size = face.area.Size();
+    if (corner.x + size.x + gap > side) corner = {gap, corner.y + row + gap}, row = 0;
+    if (corner.x + size.x + gap > side || corner.y + size.y + gap > side) return false;
+    face.place = corner;
+    corner.x += size.x + gap;
+    row = std::max(row, size.y);
+  }
+  return true;
+}
+
+}  // namespace
+
+std::shared_ptr<Mesh> Unfold::Faces(const Mesh& mesh, int pixels) {
+  std::vector<Face> faces = FindFaces(mesh);
+  std::stable_sort(faces.begin(), faces.end(),
+                   [](const Face& a, const Face& b) { return a.area.Size().y > b.area.Size().y; });
+  float side = 1;
+  while (!Pack(faces, side, side * Gap / static_cast<float>(pixels))) side *= 1.02f;
+
+  auto made = std::make_shared<Mesh>();
+  made->name = mesh.name;
+  for (const Face& face : faces) {
+    std::unordered_map<uint32_t, uint32_t> corners;  // of this face: others have their own
+    for (const size_t first : face.triangles)
+      for (size_t i = first; i < first + 3; ++i) {
+        const uint32_t old = mesh.indices[i];
+        const auto [corner, added] = corners.emplace(old, static_cast<uint32_t>(made->positions.size()));
+        made->indices.push_back(corner->second);
+        if (!added) continue;
+        made->positions.push_back(mesh.positions[old]);
+        made->normals.push_back(mesh.normals[old]);
+        made->colours.push_back(mesh.colours.empty() ? Colour() : mesh.colours[old]);
+        made->uv2.push_back(face.looksDown ? Vec2(0)
+                                           : (face.place + face.Of(mesh.positions[old]) - face.area.min) / side);
+      }
+  }
+  made->uv = made->uv2;
+  return made;
+}
+
+std::shared_ptr<Mesh> Unfold::TakeParts(SceneObject& map, int pixels) {
+  Mesh all;
+  const Mat4 toMap = glm::inverse(map.LocalToWorld());
+  for (const Ref<MeshVisual>& part : map.AllBelow<MeshVisual>(false)) {
+    SceneObject& object = part->Object();
+    if (!part->mesh || !object.Get<MeshCollider>() || object.Layer() != SettingUtil::floorObjectLayer) continue;
+    all.colours.resize(all.positions.size());
+    all.Append(*part->mesh, toMap * object.LocalToWorld());
+    const Colour colour = part->OwnMaterial().GetColour("_Color");
+    all.colours.resize(all.positions.size());
+    for (size_t i = all.positions.size() - part->mesh->positions.size(); i < all.positions.size(); ++i)
+      all.colours[i] = all.colours[i] * colour;
+    object.SetActive(false);
+  }
+  return all.indices.empty() ? nullptr : Faces(all, pixels);
+}
