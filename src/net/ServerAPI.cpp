@@ -36,9 +36,12 @@ constexpr double GesturePause = 3;
 
 // What the client knows better than the caller.
 Json Known(std::string_view key) {
+  const RoomInfo& room = *GameCache::RoomInfo;
   if (key == "ms") return ShowPing::AveragePing();
-  if (key == "model") return static_cast<int>(GameCache::RoomInfo->MFightStyle());
-  if (key == "mapid") return GameCache::RoomInfo->mapId;
+  // A report may come after the room was left.
+  if (key == "model")
+    return static_cast<int>(room.MFightStyle() == FightStyle::默认 ? room.lastFightStyle : room.MFightStyle());
+  if (key == "mapid") return room.mapId;
   if (key == "tid") return NewYearEvent;
   return {};
 }

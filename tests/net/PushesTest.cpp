@@ -5,6 +5,8 @@
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "economy/GetItemUI.h"
+#include "engine/ui/widgets.h"
 #include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"
 #include "tests/Fixture.h"
@@ -90,6 +92,15 @@ TEST_F(PushesTest, Belongings) {
   ASSERT_EQ(Me().roleItemList.size(), 2u) << "money and unknown things are no belongings";
   EXPECT_EQ(Me().FindItem(7)->num, 2);
   EXPECT_EQ(Me().FindItem(8)->num, 3);
+
+  Push(6, R"({"items":"7,1,0,0,0#8,8,0,0,0","tip":1})");
+  ASSERT_TRUE(
+      RunUntil([] { return GetItemUI::Instance && GetItemUI::Instance->Object().GetBelow<GetItemItemMono>(); }));
+  RunFrames(2);
+  const auto tiles = GetItemUI::Instance->Object().AllBelow<GetItemItemMono>();
+  ASSERT_EQ(tiles.size(), 1u) << "only what grew";
+  EXPECT_EQ(tiles[0]->mTargetNum->text, "5");
+  TakeLog();
 }
 
 TEST_F(PushesTest, MailAndFriends) {

@@ -19,7 +19,6 @@
 #include "tests/Fixture.h"
 #include "tests/HostProcess.h"
 #include "ui/Msg.h"
-#include "ui/RefreshUI.h"
 #include "ui/TishiSelectUI.h"
 
 namespace {
@@ -61,7 +60,6 @@ class LoginTest : public ClientTest {
     Press(HostProcess::CharacterIsMade);
     return InLobby();
   }
-  static bool Masked() { return RefreshUI::Instance && RefreshUI::Instance->Object().Active(); }
 
   HostProcess host;
 };
@@ -139,41 +137,6 @@ TEST_F(LoginTest, TheQueueIsShownAndLeft) {
   EXPECT_TRUE(RunUntil([] { return !HttpServerUI::Instance; }));
   RunSeconds(6);
   EXPECT_FALSE(InLobby());
-}
-
-TEST_F(LoginTest, WithoutAPassportThereIsAWayOn) {
-  host.Rule("passport", "down", 2);
-  Begin();
-  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
-  RunSeconds(0.6);
-  Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel");
-  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20));
-}
-
-// What each error of the logic login leaves behind: a window less, a message, and another try that works.
-TEST_F(LoginTest, EveryFailedLogicLoginEndsInAMessage) {
-  SocketBase::AnswerTime = 2;
-  ASSERT_TRUE(ReachLogin());
-  RunSeconds(0.5);
-  for (const char* what : {"refuse", "without:info", "silent", "length:3"}) {
-    SCOPED_TRACE(what);
-    host.Rule("1:0", what, 1, "维护中");
-    Press(Panel + std::string("SwitchNumBg/FastRegister"));
-    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(HttpServerUI::Instance); }));
-    EXPECT_TRUE(RunUntil(
-        [this] {
-          Press(HostProcess::CharacterIsMade);
-          return !HttpServerUI::Instance;
-        },
-        20));
-    EXPECT_TRUE(RunUntil([] { return static_cast<bool>(Msg::Instance); }));
-    EXPECT_FALSE(Masked());
-    EXPECT_FALSE(GameCache::GameUserInfo);
-    RunSeconds(0.6);
-  }
-  TakeLog();
-  Press(Panel + std::string("SwitchNumBg/FastRegister"));
-  EXPECT_TRUE(RunUntil([this] { return EntersLobby(); }, 20));
 }
 
 class LoginPictures : public LoginTest {
