@@ -1,5 +1,13 @@
-// Errors on demand: {"on":"11:3","do":"refuse","msg":"房间已满","times":1}. Those on "connect" (refuse, hang) hold
-// until all rules are cleared.
+// Errors on demand: {"on":"11:3","do":"refuse","msg":"房间已满","times":1}.
+//
+//   passport             down, text:TEXT, without:KEY
+//   file:PATH            404, cut, late:SECONDS
+//   http:COMMAND         down, short, text:TEXT, refuse; 907 also queue:PLACE
+//   connect              refuse, hang; both until all rules are cleared
+//   COMMAND:TP, any      refuse, silent, late:SECONDS, twice, close, reset, stall, tp:NUMBER, without:KEY,
+//                        length:NUMBER, body:TEXT, bytes (one at a time), glue (to what follows), echo (the request)
+//   2:0                  also rid; 14:1 also no-push, push-late:SECONDS, push-twice
+//   push:COMMAND         silent, h:TIME, skew:SECONDS, kick
 #pragma once
 
 #include <list>
@@ -10,7 +18,7 @@
 #include "engine/base/json.h"
 
 struct Rule {
-  std::string on;    // passport, file:<path>, http:<command>, connect, <command>:<tp>, push:<command>, any
+  std::string on;
   std::string verb;  // what stands before the colon of "do"
   std::string argument;
   std::string msg;

@@ -104,6 +104,12 @@ TEST_F(LinkErrorsTest, WithoutAPassportTheStartAsksForAnotherTry) {
   EXPECT_TRUE(AtLogin());
 }
 
+TEST_F(LinkErrorsTest, AServerIsFoundByNameWhereItsAddressLeadsNowhere) {
+  const auto socket = TcpSocket::Connect("::1", host.logic, 5, "127.0.0.1");
+  EXPECT_TRUE(RunUntil([&] { return socket->State() != SocketState::Connecting; }));
+  EXPECT_EQ(socket->State(), SocketState::Open);
+}
+
 TEST_F(LinkErrorsTest, EveryFailedLoginSaysWhyAndTheNextOneWorks) {
   constexpr const char *LogIn = "Login", *Guest = "FastRegister";
   constexpr struct {
