@@ -37,6 +37,16 @@ QxColor QXFight::InkOf(int side) {
   return side < 0 || side > 2 ? QxColor() : IsFreeForAll() ? real[side] : channels[side];
 }
 
+QxColor QXFight::InkOf(const PlayerInfo& painter) {
+  if (!painter.SelfPaintColor.isNonColor()) return painter.SelfPaintColor;
+  if (IsFreeForAll()) return painter.SelfColor;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const QxColor sides[] = {room.LeftColor, room.RightColor, room.CenterColor};
+  for (int side = 0; side < 3; ++side)
+    if (QxColor::isEsqualBetween(painter.SelfColor, sides[side])) return InkOf(side);
+  return {};
+}
+
 bool QXFight::isFriend(const PlayerInfo& caster) { return caster.IsMainPlayerFriendly; }
 
 LayerMask QXFight::willRayHarmLayer(const PlayerInfo& caster) {

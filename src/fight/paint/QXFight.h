@@ -17,6 +17,7 @@ class QXFight {
   static bool IsFreeForAll();
   // What lies in the paint textures for the room's colours: 0 left, 1 right, 2 centre.
   static QxColor InkOf(int side);
+  static QxColor InkOf(const PlayerInfo& painter);  // by its real colour, when it knows no other
 
   // What rays look for, by who casts them. The flag was set when the fighter was made.
   static bool isFriend(const PlayerInfo& caster);

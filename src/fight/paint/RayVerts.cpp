@@ -9,7 +9,7 @@
 #include "fight/paint/QXFight.h"
 
 Painter::Painter(PlayerInfo& fighter)
-    : ink(fighter.SelfPaintColor),
+    : ink(QXFight::InkOf(fighter)),
       friendly(fighter.IsMainPlayerFriendly),
       seat(GameCache::IsMonster(fighter.UserId) ? Monster
            : fighter.ORoomUserInfo              ? fighter.ORoomUserInfo->Loc()

@@ -247,6 +247,9 @@ TEST_F(PaintTest, EveryAttackLeavesInk) {
     const std::vector<QxColor> all = PaintColorController::Instance->Pictures()[0]->GetAllPiexl();
     EXPECT_GE(std::count(all.begin(), all.end(), (QxColor{255, 0, 0, 255})), 4) << name;
   }
+  PlayerInfo tower;
+  tower.SelfColor = GameCache::RoomInfo->RightColor;
+  EXPECT_EQ(Painter(tower).ink, PlayerInfo::GreenPaintColor) << "who knows only a real colour";
   bullet.AttackUserID = 77;
   PaintColorController::Instance->ResetAllColor();
   QXFightRange::FightWithRocket(bullet);
