@@ -511,6 +511,22 @@ void Gpu::DrawTrail(const Camera& camera, Trail& trail) {
   DrawQuads(camera, trail, vertices, indices);
 }
 
+void Gpu::DrawSky(const Camera& camera, const Sky& sky) {
+  static const std::shared_ptr<Mesh> box = Mesh::Box(Vec3(1));
+  const Material& material = *sky.SharedMaterial();
+  const Program& program = UseMaterial(camera, sky, material, false);
+  // Round the camera, and mirrored: it is seen from inside.
+  Mat4 place(-camera.farClip);
+  place[3] = Vec4(camera.Position(), 1);
+  glUniformMatrix4fv(program.place, 1, GL_FALSE, &place[0][0]);
+  SetColour(glGetUniformLocation(program.id, "uAbove"), material.GetColour("_Color"));
+  SetColour(glGetUniformLocation(program.id, "uHorizon"), material.GetColour("_TintColor"));
+  glUniform1f(glGetUniformLocation(program.id, "uTurn"), glm::radians(material.GetFloat("_Rotation")));
+  Upload(*box);
+  glBindVertexArray(box->handles[0]);
+  glDrawElements(GL_TRIANGLES, static_cast<int>(box->indices.size()), GL_UNSIGNED_INT, nullptr);
+}
+
 void Gpu::Project(const Camera& camera, const Projector& projector, const Mat4& box, const MeshVisual& visual) {
   static const Material spot = [] {
     Material made;
@@ -564,6 +580,8 @@ void Gpu::Draw(const Camera& camera, Visual& visual) {
   MarkDrawn(visual);
   if (auto* mesh = dynamic_cast<MeshVisual*>(&visual)) {
     if (mesh->mesh) DrawMesh(camera, visual, *mesh->mesh, visual.Object().LocalToWorld(), {});
+  } else if (auto* sky = dynamic_cast<Sky*>(&visual)) {
+    DrawSky(camera, *sky);
   } else if (auto* skinned = dynamic_cast<SkinnedVisual*>(&visual)) {
     if (!skinned->mesh) return;
     std::vector<Mat4> bones = skinned->BonePlaces();

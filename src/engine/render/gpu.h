@@ -13,6 +13,7 @@ class CameraFilter;
 class MeshVisual;
 class Particles;
 class Projector;
+class Sky;
 class Texture;
 class Trail;
 class Visual;
@@ -51,6 +52,7 @@ class Gpu {
   static void DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVertex> vertices,
                         std::span<const uint32_t> indices);
   static void DrawParticles(const Camera& camera, Particles& particles);
+  static void DrawSky(const Camera& camera, const Sky& sky);
   static void DrawTrail(const Camera& camera, Trail& trail);
   static void Upload(Mesh& mesh);
   static void MarkDrawn(Visual& visual);

@@ -22,6 +22,7 @@ bool (*isInterface)(const Visual&);
 
 const RegisterComponent<MeshVisual> meshVisual;
 const RegisterComponent<SkinnedVisual> skinnedVisual;
+const RegisterComponent<Sky> sky;
 const RegisterComponent<Light> light;
 const RegisterComponent<Camera> camera;
 const RegisterComponent<CameraFilter> cameraFilter;
@@ -77,6 +78,16 @@ std::vector<Mat4> SkinnedVisual::BonePlaces() {
     if (bones[i]) places[i] = bones[i]->LocalToWorld() * (i < mesh->bindPoses.size() ? mesh->bindPoses[i] : Mat4(1));
   }
   return places;
+}
+
+void Sky::OnEnabled() {
+  Visual::OnEnabled();
+  if (!materials.empty()) return;
+  const auto day = std::make_shared<Material>();
+  day->shader = "sky";
+  day->Set("_Color", Colour::Hex("#3f9ff0"));
+  day->Set("_TintColor", Colour::Hex("#c9ecff"));
+  SetMaterial(day);
 }
 
 // Lights and cameras
@@ -201,11 +212,14 @@ bool OutOfSight(const Mat4& viewProjection, const Mat4& place, Vec3 min, Vec3 ma
 bool Sees(const Camera& camera, const Mat4& viewProjection, const Visual& visual) {
   if (!visual.visible || !(camera.mask >> visual.Object().Layer() & 1)) return false;
   if (isInterface && isInterface(visual)) return false;
+  if (dynamic_cast<const Sky*>(&visual))
+    return !camera.orthographic && camera.clear == CameraClear::Colour && camera.clearColour.a == 1;
   Vec3 min, max;
   return !Bounds(visual, min, max) || !OutOfSight(viewProjection, visual.Object().LocalToWorld(), min, max);
 }
 
 int Queue(const Visual& visual) {
+  if (dynamic_cast<const Sky*>(&visual)) return 0;
   if (!visual.materials.empty() && visual.materials[0]) {
     const Material& material = *visual.materials[0];
     const bool blends = material.shader != "lit" && material.shader != "ink";

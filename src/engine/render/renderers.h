@@ -52,6 +52,14 @@ class SkinnedVisual : public Visual {
   FIELDS_AFTER(Visual, mesh, rootBone, bones, updateOffScreen)
 };
 
+// What lies behind everything, for cameras that clear to a colour and look at the world in perspective. Its material's
+// _Color is the colour above, _TintColor that of the horizon, and _Rotation turns the clouds, in degrees.
+class Sky : public Visual {
+ public:
+  void OnEnabled() override;
+  FIELDS_AFTER(Visual)
+};
+
 class Light : public Component {
  public:
   Colour colour{1, 1, 1, 1};

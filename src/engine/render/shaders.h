@@ -192,6 +192,27 @@ vec4 Surface() {
 }
 )",
      false, false},
+    {"sky", " _Color _TintColor _Rotation ", R"(
+uniform vec4 uAbove;
+uniform vec4 uHorizon;
+uniform float uTurn;
+float Spot(vec2 cell) { return fract(sin(dot(cell, vec2(127.1, 311.7))) * 43758.5453); }
+float Puffs(vec2 place) {
+  vec2 cell = floor(place), within = smoothstep(0.0, 1.0, fract(place));
+  return mix(mix(Spot(cell), Spot(cell + vec2(1.0, 0.0)), within.x),
+             mix(Spot(cell + vec2(0.0, 1.0)), Spot(cell + vec2(1.0, 1.0)), within.x), within.y);
+}
+vec4 Surface() {
+  vec3 way = normalize(vPosition - uEye);
+  vec3 sky = mix(uHorizon.rgb, uAbove.rgb, smoothstep(0.0, 0.55, way.y));
+  vec2 ahead = mat2(cos(uTurn), sin(uTurn), -sin(uTurn), cos(uTurn)) * way.xz;
+  vec2 place = ahead / (max(way.y, 0.0) + 0.18) * 1.6;
+  float cloud = 0.6 * Puffs(place) + 0.28 * Puffs(place * 2.3) + 0.12 * Puffs(place * 5.1);
+  float white = smoothstep(0.56, 0.64, cloud) * smoothstep(0.02, 0.2, way.y) * 0.9;
+  return vec4(mix(sky, vec3(1.0), white), 1.0);
+}
+)",
+     true, false},
     // What projectors throw onto other things.
     {"projection", " _Color _MainTex ", R"(
 uniform mat4 uProjection;

@@ -128,4 +128,16 @@ TEST_F(CameraTest, AProjectorDarkensWhatLiesAhead) {
   EXPECT_FALSE(shaded()) << "from behind";
 }
 
+TEST_F(CameraTest, TheSkyLiesBehindEverything) {
+  const Ref<Sky> sky = SceneObject::Make("sky")->Add<Sky>();
+  sky->OwnMaterial().Set("_TintColor", Colour{0, 0, 1, 1});
+  Show(Mesh::Box(Vec3(20)), {0, 0, 400}, {0, 1, 0, 1});
+  camera->Draw();
+  EXPECT_GT(Seen(0, 16).b, 0.9f);
+  EXPECT_LT(Seen(15, 8).b, 0.1f);
+  camera->clearColour.a = 0;  // what is cut out for a window
+  camera->Draw();
+  EXPECT_EQ(Seen(0, 16).b, 0);
+}
+
 }  // namespace
