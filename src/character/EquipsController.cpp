@@ -14,6 +14,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
 
 namespace {
 
@@ -39,7 +40,7 @@ int EquipsController::Build(int id, int layer, bool aimed) {
   if (Weapon) Weapon->Destroy();
   Weapon = GunPoint = nullptr;
 
-  const Ref<Animator> body = pcm ? pcm->AnimatorController->animator : Object().GetBelow<Animator>();
+  const Ref<Animator> body = pcm ? pcm->appendObjectController->personAnimator : Object().GetBelow<Animator>();
   SetMoves(body, Format("CO_{}_{}", Sex == 1 ? "Boy" : "Girl", kind > 0 ? std::to_string(kind) : "NoWeapon"));
   Ref<SceneObject> mount;
   Object().Walk([&](SceneObject& node) {

@@ -156,7 +156,7 @@ class GameCache : public FightCache, public ChatCache {
   static bool IsMonster(int id) { return id >= MinMonsterID && id < MaxMonsterID; }
   static constexpr int StationID = -12000000;  // of the transport, among the monsters
   static constexpr int CenterTowerLoc = 255;   // the seat of the cannon in the middle
-  static inline bool isBehaviorTree = true;    // robots follow the trees of the bundle; false: the built-in ones
+  static inline bool isBehaviorTree = false;   // robots follow the trees of the bundle, not the built-in ones
   static inline int isUGCForTestVersion = 1;   // 1: maps made by players have their own rules for paint and monsters
 
   // Battle royale: the items of the fight by their index

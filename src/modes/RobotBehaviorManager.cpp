@@ -1,13 +1,25 @@
 #include "modes/RobotBehaviorManager.h"
 
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
 #include "engine/base/log.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "modes/robots/RobotActor.h"
 
-void RobotBehaviorManager::OnChangeOwnerOfRobot() { Pending("RobotBehaviorManager::OnChangeOwnerOfRobot"); }
-void RobotBehaviorManager::OnInit() { Pending("RobotBehaviorManager::OnInit"); }
-void RobotBehaviorManager::InitAndBegin() { Pending("RobotBehaviorManager::InitAndBegin"); }
-void RobotBehaviorManager::DisableBehaviorTree() { Pending("RobotBehaviorManager::DisableBehaviorTree"); }
-void RobotBehaviorManager::RobotGameOver() { Pending("RobotBehaviorManager::RobotGameOver"); }
-Ref<RobotBehaviorManager> RobotBehaviorManager::Add(PlayerControllerManager&) {
-  Pending("RobotBehaviorManager::Add");
-  return nullptr;
+Ref<RobotBehaviorManager> RobotBehaviorManager::Add(PlayerControllerManager& fighter) {
+  Ref<RobotBehaviorManager> brain;
+  if (GameCache::isBehaviorTree || GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀) {
+    Pending("BehaviorTree");
+    brain = fighter.Object().Add<RobotBehaviorManager>();
+  } else {
+    brain = fighter.Object().Add<RobotActor>();
+  }
+  brain->SetEnabled(false);
+  brain->OnInit();
+  return brain;
+}
+
+void RobotBehaviorManager::RemoveBehaviorTree() {
+  SetEnabled(false);
+  Object().Remove(*this);
 }

@@ -1,4 +1,5 @@
-// Drives a robot: thinks for it while this client is in charge of it.
+// What the fight tells a robot's brain. A robot is a fighter like any other; one client thinks for it, and the others
+// see it move as that one says.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -8,14 +9,18 @@ class PlayerControllerManager;
 class RobotBehaviorManager : public Component {
  public:
   virtual bool HasAIController() const { return false; }
-  virtual void OnChangeOwnerOfRobot();  // this client is in charge from now on
-  virtual void OnInit();
-  virtual void InitAndBegin();
-  virtual void DisableBehaviorTree();
-  virtual void RobotGameOver();
+  virtual void OnInit() {}                // chooses how it thinks, by its weapon
+  virtual void InitAndBegin() {}          // the fight runs
+  virtual void OnChangeOwnerOfRobot() {}  // this client is in charge from now on
   virtual void PlayerDie() {}
   virtual void ResetOfDie() {}
   virtual void ResetOfRelive() {}
+  virtual void StopNavAgent() {}  // it stands still until it decides anew
+  virtual void EnableNavMeshAgent(bool) {}
+  virtual void DisableBehaviorTree() {}  // another client is in charge
+  virtual void RemoveBehaviorTree();
+  virtual void RobotGameOver() {}
+  virtual void SetIsActiveSkillTime(bool) {}           // its ultimate lasts until the energy is used up
   virtual float HarmAttenuation() const { return 1; }  // of its level's shots
 
   static Ref<RobotBehaviorManager> Add(PlayerControllerManager& fighter);  // with the brain for this fight

@@ -5,6 +5,9 @@
 
 class PlayerControllerManager;
 
+// The form that buffs keep the fighter in.
+enum class LimitChangeMode : int32_t { None = 0, LimitChangePerson = 1, LimitChangeCuttleFish = 2 };
+
 class PlayerBuffController : public Component {
  public:
   void OnInit(PlayerControllerManager& fighter, bool local);
@@ -17,5 +20,6 @@ class PlayerBuffController : public Component {
   FIELDS()
 
   bool isStopMove = false, isDizzy = false, isConfusion = false;
+  LimitChangeMode limitChangeMode = LimitChangeMode::None;
   bool limitLatentInk = false;  // can't hide in ink
 };

@@ -9,6 +9,8 @@ static const RegisterComponent<AppendObjectController> registered;
 
 void AppendObjectController::Init(PlayerControllerManager& fighter) {
   GetAllNeedBone();
+  personplayercolliders = PersonObject->AllBelow<PlayerColliderController>();
+  cuttleFishplayercolliders = cuttlefishObject->AllBelow<PlayerColliderController>();
   CreateFootprintCollision(fighter);
   CreateCamFlowObj();
 }

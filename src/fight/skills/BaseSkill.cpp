@@ -9,6 +9,7 @@
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "modes/RobotBehaviorManager.h"
 
 static std::map<std::string_view, BaseSkill::Maker>& Makers() {
   static std::map<std::string_view, BaseSkill::Maker> makers;
@@ -112,7 +113,10 @@ bool BaseSkill::IsEnoughCostInk(bool isSkill2) {
   if (cost.gauge == Gauge::Ink) info.Ink.Add(-cost.amount);
   if (cost.gauge == Gauge::Grenade) info.BombFillAmount = 0;
   if (cost.gauge == Gauge::Energy || cost.gauge == Gauge::FullEnergy) {
-    info.Energy.Add(-cost.amount);
+    if (cost.gauge == Gauge::FullEnergy && pcm->robotBehaviorManager)
+      pcm->robotBehaviorManager->SetIsActiveSkillTime(true);  // it pays as time passes
+    else
+      info.Energy.Add(-cost.amount);
     info.Ink.Cur = info.Ink.Max;
   }
   return true;

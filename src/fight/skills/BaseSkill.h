@@ -29,6 +29,7 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
 
   virtual void UserSkillStart() {}             // the button goes down
   virtual void UserSkillStart(Vec3 target) {}  // robots
+  static constexpr Vec3 StraightDown{1000};    // as a target
   virtual void UserSkill() {}                  // while it is held; ultimates: a tap
   virtual void UserSkillEnd() {}               // and up
   virtual void UserSkillEnd(Vec3 target) {}

@@ -44,9 +44,13 @@ void MachineGunSkill::PlayerDie(int) {
   pcm->AnimatorController->SetIsFire(false);
 }
 
-void MachineGunSkill::Fire(std::optional<Vec3> target) {
+void MachineGunSkill::UserSkill() {
   const double pause = Data.CDTime * pcm->PlayerInfo->property.GetFireSpeed();
-  if (Time::Now() - pcm->AnimatorController->LastFireTime < pause || !IsCanDoSkill()) return;
+  if (Time::Now() - pcm->AnimatorController->LastFireTime >= pause) Fire({});
+}
+
+void MachineGunSkill::Fire(std::optional<Vec3> target) {
+  if (!IsCanDoSkill()) return;
   if (!IsEnoughInk(true)) return StopFire();
   ChangeToPerson();
   DoAction(Message(SkillState::开始, target));
@@ -74,6 +78,7 @@ void MachineGunSkill::BulletSkillFire(const std::shared_ptr<SkillMessage>& messa
   if (pcm->PlayerInfo->RunsHere()) {
     Data.SetProperty(*pcm);
     if (message->EndPos == Vec3(0)) message->EndPos = pcm->GetNormalAttackPoint(Data);
+    if (message->EndPos == StraightDown) message->EndPos = weapon.shootGunPos - Up;
     const Vec3 way = message->EndPos - weapon.shootGunPos;
     if (glm::length(way) > Data.AttackDistance)
       message->EndPos = weapon.shootGunPos + Normalise(way) * Data.AttackDistance;

@@ -20,9 +20,9 @@ class MachineGunSkill : public BaseSkill {
   using BaseSkill::BaseSkill;
   void SetAction(PlayerControllerManager& fighter) override;
   void PlayerDie(int attacker) override;
-  void UserSkillStart() override { Fire({}); }
-  void UserSkill() override { Fire({}); }
-  void UserSkillStart(Vec3 target) override { Fire(target); }
+  void UserSkillStart() override { UserSkill(); }
+  void UserSkill() override;
+  void UserSkillStart(Vec3 target) override { Fire(target); }  // robots keep their own pauses
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  private:

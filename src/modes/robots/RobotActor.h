@@ -1,0 +1,149 @@
+// The brain of a robot in every fight but the battle royale. A behaviour tree for its kind of weapon decides, 30 times
+// a second (RobotTrees.cpp); its leaves are the operations below.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "data/Item.h"
+#include "engine/behaviour/tree.h"
+#include "fight/fighter/FightEnums.h"
+#include "modes/RobotBehaviorManager.h"
+
+class BaseSkill;
+class NavAgent;
+class PlayerInfo;
+struct Skill;
+
+enum class RobotCurrentStatue : uint8_t {
+  None = 0,
+  DynamicChange = 1,  // moves and fights
+  InkStatic = 2,      // hides in ink to refill
+  Escape = 3,         // withdraws
+};
+enum class RobotSkillStatue : uint8_t { None = 0, Continue = 2, Over = 3 };
+enum class SkillAim : uint8_t { None = 0, Random = 1, Aim = 2 };
+enum class RobotSkill : uint8_t { None = 0, Weapon = 1, Active = 2, Grenade = 3, SecondAttack = 4 };
+
+class RobotActor : public RobotBehaviorManager {
+ public:
+  // Told by the fight
+  bool HasAIController() const override { return true; }
+  void OnInit() override { OnInit(false); }
+  void OnInit(bool isEasyRobot);
+  void InitAndBegin() override;
+  void OnChangeOwnerOfRobot() override;
+  void PlayerDie() override;
+  void ResetOfDie() override;
+  void ResetOfRelive() override;
+  void StopNavAgent() override;
+  void EnableNavMeshAgent(bool isEnable) override;
+  void DisableBehaviorTree() override;
+  void RobotGameOver() override;
+  void SetIsActiveSkillTime(bool active) override { IsActiveSkillTime = active; }
+  void OnCreated() override;
+  void OnFrame() override;
+
+  RobotCurrentStatue curRobotStatue = RobotCurrentStatue::None;
+
+  // Opponents
+  void FindNearestArmyTarget();
+  bool HasTarget() const { return targetIndex >= 0; }
+  bool IsInRange() const { return attackRange >= GetDistanceToTarget(); }
+  bool GetIsSameWithLast();
+  float GetDistanceToTarget() const;
+  void GetXuliDazhaoTarget();  // whom the sniper's ultimate is for
+
+  // Ways
+  std::optional<Vec3> randomPos;  // where it wants to go next
+  Vec3 GetRadomMovePos() const;
+  Vec3 GetHomePos() const { return startPoint; }
+  Status MoveToTargetPos();  // after the target
+  Status MoveToPos();        // to `randomPos`, once the way before it is over
+  Status rotateToAngle();
+
+  // Attacks: first what with and how, then one use that takes many ticks
+  void Choose(RobotSkill skill) { currentSkillType = skill; }
+  void Choose(SkillAim aim) { skillCurrentAim = aim; }
+  Status SkillEBTStatus();
+  void AttackBrushSkill();
+  void AttackBrushSkillEnd();
+  bool GetEnergyFull();  // true once, some seconds after the ultimate became ready
+  bool GetIsActiveSkillTime() const { return IsActiveSkillTime; }
+  void SetEasyPre(float factor);
+
+  // Ink and hit points
+  bool IsDynamicChange() const { return curRobotStatue == RobotCurrentStatue::DynamicChange; }
+  bool IsInkStatic() const { return curRobotStatue == RobotCurrentStatue::InkStatic; }
+  bool IsHasEnoughInkToAttack() const;
+  float getCurrentHpPre() const;
+  Status AttackOnceToInkIn();
+  Status InkIn();
+  Status WaitForBloodFull() const;
+
+ private:
+  PlayerInfo& Info() const;
+  bool IsMine() const;  // this client thinks for it
+  bool MayAct() const;
+  bool IsBrush() const;
+  bool HeldAsFish() const;
+  void RefillMeters();
+  void LoadTree();
+
+  void ReFindTarget();
+  Vec3 GetTargetMovePos() const;
+  std::optional<Vec3> Walkable(Vec3 way) const;
+  void ReSetPath();
+  void ReturnToMesh();
+  bool Go(Vec3 point);
+  void SetNavAgentSpeed();
+  void SwimOn();
+  bool HasArrived() const;
+  bool IsStalled(int ticks);
+  void CrossLink();
+  void BeginJump();
+  void JumpWithLow();
+  void Face(Vec3 point, float degrees);
+
+  void BeginSkill();
+  float GetSkillContinuteTime(const Skill& row) const;
+  Vec3 GetAimSkillEndPos(float attDis) const;
+  void ChangeTo(SelfMode form);
+
+  Ref<PlayerControllerManager> pcm;
+  Ref<NavAgent> navAgent;
+  TreeAgent agent{*this};
+  TickClock clock;
+  double lastTick = 0;
+  float tick = 0;  // seconds since the tick before
+
+  std::string behaviorTree;
+  TbItemSubType2 RobotArmsWeaponType = TbItemSubType2::None;
+  float attackRange = 0, alertDistance = 0, easyPre = 1;
+
+  std::vector<Ref<PlayerControllerManager>> possibleTargets;
+  Ref<PlayerControllerManager> target;
+  int targetIndex = -1, lastTargetIndex = -1;
+  float reFindTargetCDTime = 0;
+
+  Vec3 startPoint{0}, finalPos{0};  // home, and where the first opponent began
+  Vec3 targetDirction{0};           // to there
+  Vec3 currentRecievePos{0};        // on the way there
+  float navAgentCDTime = 0;         // since the last plan
+  float randomTime = 2;             // until a new way may begin
+  float moveCurrentTotalTime = 0, rotateCurrentTotalTime = 0;
+  Vec3 lastPos{0};
+  int currentPosStop = 0;  // ticks without progress
+
+  bool isJumping = false;
+  Vec3 linkStart{0}, linkEnd{0};
+  float jumpTime = 0, willJumpTime = 0;
+
+  RobotSkillStatue robotSkillStatue = RobotSkillStatue::None;
+  RobotSkill currentSkillType = RobotSkill::None;
+  SkillAim skillCurrentAim = SkillAim::None;
+  float currentSkillContinuteTime = 0, currentSkillEndContinuteTime = 0, overWaitToNoneTime = 0;  // seconds
+  bool IsActiveSkillTime = false;
+  float currentActiveTime = 0, currentRandomTime = 0;
+  float currentInkTime = 0;
+};

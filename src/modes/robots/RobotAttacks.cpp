@@ -1,0 +1,203 @@
+// How a robot uses its weapon, its grenade and its ultimate, and how it gets new ink.
+#include "core/Debuger.h"
+#include "engine/base/random.h"
+#include "engine/scene/object.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/skills/BaseSkill.h"
+#include "modes/robots/RobotActor.h"
+
+namespace {
+
+constexpr float EnoughInk = 0.5f, FullInk = 0.9f, Healthy = 0.8f;
+constexpr float LongestRefill = 6;  // seconds
+
+}  // namespace
+
+bool RobotActor::HeldAsFish() const {
+  return pcm->playerBuffController &&
+         pcm->playerBuffController->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish;
+}
+
+void RobotActor::ChangeTo(SelfMode form) {
+  if (Info().Form() != form && !(form == SelfMode::人形 && HeldAsFish())) pcm->AddChangeModeMsgToCache();
+}
+
+// One use of a skill
+
+// Seconds that a use lasts.
+float RobotActor::GetSkillContinuteTime(const Skill& row) const {
+  const Skill& weapon = pcm->attackSkill->Data;
+  const auto lasts = [&]() -> float {
+    switch (static_cast<SkillEnums>(row.SkillEnum)) {
+      case SkillEnums::Bullet:
+        return 0.15f;
+      case SkillEnums::XunLi:
+        return weapon.CXuliTime * (HasTarget() ? 1.0f : 3.0f);
+      case SkillEnums::ShakeInk:
+        return 0.5f;
+      case SkillEnums::Brush:
+        return std::numeric_limits<float>::max();  // until something else ends it
+      case SkillEnums::FengHouPao:
+        return 3;
+      case SkillEnums::HuoJianPao:
+      case SkillEnums::Grenade:
+        return 2;
+      case SkillEnums::PaoPao:
+        return weapon.CDTime;
+      case SkillEnums::Zliudanpao:
+        return weapon.CXuliTime * 3;
+      default:
+        return 0;
+    }
+  };
+  return lasts() / easyPre;
+}
+
+Vec3 RobotActor::GetAimSkillEndPos(float attDis) const {
+  if (!HasTarget()) return Position() + Up * 1.5f + Object().ForwardAxis() * attDis;
+  const bool weapon = currentSkillType == RobotSkill::Weapon;
+  const float height = target->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.3f : weapon ? 1.0f : 0.7f;
+  const Vec3 point = target->Position() + Up * height;
+  // Nobody holds a gun quite still. Now and then it shoots wide.
+  const float wide =
+      weapon ? glm::distance(point, Position()) * (skillCurrentAim == SkillAim::Random ? 0.15f : 0.05f) : 0;
+  return point + Random::InUnitSphere() * wide;
+}
+
+void RobotActor::BeginSkill() {
+  struct Use {
+    std::shared_ptr<BaseSkill> skill;
+    const Skill* row;
+    float reach;
+  };
+  constexpr float UltimateReach = 8;
+  const auto use = [&]() -> Use {
+    switch (currentSkillType) {
+      case RobotSkill::Grenade:
+        return {pcm->grenadeSkill, &pcm->grenadeSkill->Data, pcm->grenadeSkill->Data.AttackDistance};
+      case RobotSkill::Active:
+        return {pcm->activeSkill, &pcm->activeSkill->Data, UltimateReach};
+      case RobotSkill::SecondAttack:
+        return {pcm->attackSkill, &pcm->activeSkill->Data2, pcm->activeSkill->Data2.AttackDistance};
+      default:
+        return {pcm->attackSkill, &pcm->attackSkill->Data, pcm->attackSkill->Data.AttackDistance};
+    }
+  }();
+  if (currentSkillType == RobotSkill::Weapon || skillCurrentAim == SkillAim::Aim)
+    use.skill->UserSkillStart(GetAimSkillEndPos(use.reach));
+  else
+    use.skill->UserSkillStart();
+  currentSkillContinuteTime = 0;
+  currentSkillEndContinuteTime = GetSkillContinuteTime(*use.row);
+  robotSkillStatue = currentSkillEndContinuteTime > 0 ? RobotSkillStatue::Continue : RobotSkillStatue::Over;
+}
+
+Status RobotActor::SkillEBTStatus() {
+  if (HeldAsFish()) return Status::Success;
+  if (robotSkillStatue == RobotSkillStatue::None) {
+    BeginSkill();
+  } else if (robotSkillStatue == RobotSkillStatue::Continue) {
+    currentSkillContinuteTime += tick;
+    if (currentSkillContinuteTime >= currentSkillEndContinuteTime) {
+      pcm->attackSkill->UserSkillEnd();
+      robotSkillStatue = RobotSkillStatue::Over;
+      const bool burst = currentSkillType == RobotSkill::Weapon &&
+                         static_cast<SkillEnums>(pcm->attackSkill->Data.SkillEnum) == SkillEnums::Bullet;
+      overWaitToNoneTime = burst ? 0.08f + (pcm->activeSkill ? pcm->activeSkill->Data.CDTime : 0) : 1;
+    }
+  }
+  if (target) Face(target->Position(), 360 * tick);
+  ReSetPath();
+  if (HasArrived()) StopNavAgent();
+  if (robotSkillStatue != RobotSkillStatue::Over) return Status::Running;
+  overWaitToNoneTime -= tick;
+  if (overWaitToNoneTime > 0) return Status::Running;
+  robotSkillStatue = RobotSkillStatue::None;
+  return Status::Success;
+}
+
+void RobotActor::AttackBrushSkill() {
+  if (!HeldAsFish() && !pcm->playerCharatorController->IsBrushMoving()) pcm->attackSkill->UserSkillStart();
+}
+void RobotActor::AttackBrushSkillEnd() { pcm->attackSkill->UserSkillEnd(); }
+
+bool RobotActor::GetEnergyFull() {
+  constexpr int LongestWait = 10;  // seconds
+  if (!pcm->activeSkill || !pcm->activeSkill->isRobotEnoughCost()) return false;
+  if (currentRandomTime == 0) {
+    currentRandomTime = static_cast<float>(Random::Range(0, LongestWait));
+    currentActiveTime = 0;
+  }
+  currentActiveTime += tick;
+  if (currentActiveTime < currentRandomTime) return false;
+  currentRandomTime = 0;
+  return true;
+}
+
+// Ink and hit points
+
+bool RobotActor::IsHasEnoughInkToAttack() const { return Info().Ink.Cur > Info().Ink.Max * EnoughInk; }
+float RobotActor::getCurrentHpPre() const { return Info().Hp->GetProportion(); }
+
+// The last shot makes the ink that it hides in.
+Status RobotActor::AttackOnceToInkIn() {
+  constexpr float Longest = 0.3f;
+  const auto hide = [this] {
+    currentInkTime = 0;
+    robotSkillStatue = RobotSkillStatue::None;
+    curRobotStatue = RobotCurrentStatue::InkStatic;
+    return Status::Success;
+  };
+  if (IsBrush()) {
+    StopNavAgent();
+    return hide();
+  }
+  BaseSkill& weapon = *pcm->attackSkill;
+  switch (robotSkillStatue) {
+    case RobotSkillStatue::None:
+      StopNavAgent();
+      if (RobotArmsWeaponType == TbItemSubType2::狙击枪 || RobotArmsWeaponType == TbItemSubType2::泡泡枪)
+        weapon.UserSkillStart();
+      else
+        weapon.UserSkillStart(BaseSkill::StraightDown);
+      robotSkillStatue = RobotSkillStatue::Continue;
+      currentSkillContinuteTime = 0;
+      currentSkillEndContinuteTime = std::min(Longest, GetSkillContinuteTime(weapon.Data));
+      return Status::Running;
+    case RobotSkillStatue::Continue:
+      currentSkillContinuteTime += tick;
+      if (currentSkillContinuteTime < currentSkillEndContinuteTime) return Status::Running;
+      weapon.UserSkillEnd();
+      return hide();
+    case RobotSkillStatue::Over:
+      break;
+  }
+  return hide();
+}
+
+Status RobotActor::InkIn() {
+  if (isJumping) return Status::Failure;
+  PlayerInfo& info = Info();
+  const bool onOwnInk = pcm->rpcPlayerManager->IsOnSelfMo();
+  if (info.Form() == SelfMode::人形 || onOwnInk) StopNavAgent();
+  if (info.Ink.Cur >= info.Ink.Max * FullInk) {
+    ChangeTo(SelfMode::人形);
+    curRobotStatue = RobotCurrentStatue::DynamicChange;
+    return Status::Success;
+  }
+  ChangeTo(SelfMode::墨鱼);
+  if (!onOwnInk) SwimOn();
+  currentInkTime += tick;
+  if (currentInkTime <= LongestRefill) return Status::Running;
+  info.Ink.Cur = info.Ink.Max * FullInk;
+  currentInkTime = 0;
+  curRobotStatue = RobotCurrentStatue::Escape;
+  ChangeTo(SelfMode::人形);
+  return Status::Failure;
+}
+
+Status RobotActor::WaitForBloodFull() const { return getCurrentHpPre() < Healthy ? Status::Running : Status::Success; }

@@ -1,0 +1,211 @@
+// How a robot gets about: over the map's walking mesh, with jumps where that has gaps.
+#include "core/Debuger.h"
+#include "core/SettingUtil.h"
+#include "engine/base/random.h"
+#include "engine/nav/nav.h"
+#include "engine/physics/colliders.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/skills/BaseSkill.h"
+#include "modes/robots/RobotActor.h"
+
+namespace {
+
+constexpr float WanderDistance = 15, Arrived = 2, ChaseArrived = 0.55f;
+constexpr float LongestWay = 10;  // seconds
+
+Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
+
+}  // namespace
+
+// Where to
+
+Vec3 RobotActor::GetTargetMovePos() const {
+  const float apart = RobotArmsWeaponType == TbItemSubType2::刷子 ? 1 : 4;
+  return target->Position() - Normalise(target->Position() - Position()) * apart;
+}
+
+std::optional<Vec3> RobotActor::Walkable(Vec3 way) const {
+  const Hit ground = Physics::Ray(Position() + way + Up * 5.0f, -Up, 100, SettingUtil::floorRayLayer);
+  if (!ground || !Nav::Reachable(Position(), ground.point, navAgent->mask)) return std::nullopt;
+  return ground.point;
+}
+
+// Rather towards the opponents' side.
+Vec3 RobotActor::GetRadomMovePos() const {
+  constexpr int Tries = 20;
+  const auto turned = [](Vec3 way, int most) {
+    return AngleAxis(static_cast<float>(Random::Range(-most, most)), Up) * way;
+  };
+  for (int i = 0; i < Tries; ++i)
+    if (const auto point = Walkable(turned(targetDirction, 60) * WanderDistance)) return *point;
+  for (int i = 0; i < Tries; ++i)
+    if (const auto point = Walkable(turned(Object().ForwardAxis(), 180) * Random::Range(0.0f, WanderDistance)))
+      return *point;
+  return finalPos;
+}
+
+// The way there
+
+void RobotActor::SetNavAgentSpeed() {
+  // As if a stick were pushed that way.
+  const Vec3 way = Normalise(Flat(navAgent->Velocity()));
+  const SceneObject& body = Object();
+  const Vec2 stick =
+      way == Vec3(0) ? Vec2(0, 1) : Vec2(glm::dot(way, body.RightAxis()), glm::dot(way, body.ForwardAxis()));
+  pcm->AnimatorController->SetSpeed(stick);
+  pcm->rpcPlayerManager->SetVec(stick);
+  Info().moveVec = stick;
+  navAgent->speed = Info().MoveSpeed;
+}
+
+void RobotActor::StopNavAgent() {
+  if (!navAgent || !navAgent->Enabled()) return;
+  navAgent->speed = 0;
+  navAgent->ClearPath();
+  pcm->AnimatorController->SetSpeed(Vec2(0));
+  pcm->rpcPlayerManager->SetVec(Vec2(0));
+  Info().moveVec = Vec2(0);
+}
+
+bool RobotActor::Go(Vec3 point) {
+  SetNavAgentSpeed();
+  navAgent->ClearPath();
+  const bool complete = navAgent->SetDestination(point);
+  currentRecievePos = navAgent->Destination();
+  return complete;
+}
+
+// A blast or a pull may have thrown it beside the mesh.
+void RobotActor::ReturnToMesh() {
+  if (navAgent->OnMesh() || navAgent->OnLink()) return;
+  Debuger::Log("不在网格上");
+  const float aside = Random::Range(0.0f, 0.5f);
+  const Hit ground = Physics::Ray(Position() + Vec3(aside, 10, aside), -Up, 400, SettingUtil::floorRayLayer);
+  if (!ground) return;
+  Object().SetPosition(ground.point);
+  Debuger::Log("<color=red>不在网格上 重置位置</color>");
+}
+
+void RobotActor::ReSetPath() {
+  if (isJumping) return;
+  if (navAgentCDTime == 0) {
+    ReturnToMesh();
+    if (!Go(target ? GetTargetMovePos() : GetRadomMovePos())) Go(target ? GetRadomMovePos() : finalPos);
+  }
+  const float pause = target ? 1 : 2;
+  navAgentCDTime += tick;
+  if (navAgentCDTime >= pause) navAgentCDTime = 0;
+}
+
+// An ink-fish that found no ink of its own looks elsewhere.
+void RobotActor::SwimOn() {
+  if (!navAgent->HasPath()) navAgentCDTime = 0;
+  ReSetPath();
+  SetNavAgentSpeed();
+}
+
+bool RobotActor::HasArrived() const { return glm::length(Flat(Position() - currentRecievePos)) < ChaseArrived; }
+
+bool RobotActor::IsStalled(int ticks) {
+  const float least = std::min(0.1f, navAgent->speed * tick * 0.5f);
+  if (glm::distance(Position(), lastPos) < least) ++currentPosStop;
+  lastPos = Position();
+  if (currentPosStop < ticks) return false;
+  currentPosStop = 0;
+  return true;
+}
+
+Status RobotActor::MoveToTargetPos() {
+  if (!Info().IsCanMove) {
+    StopNavAgent();
+    return Status::Success;
+  }
+  if (IsInkStatic()) return Status::Success;
+  if (isJumping) return Status::Running;
+  ReSetPath();
+  if (HasArrived()) {
+    StopNavAgent();
+    return Status::Success;
+  }
+  SetNavAgentSpeed();
+  return IsStalled(6) ? Status::Success : Status::Running;
+}
+
+Status RobotActor::MoveToPos() {
+  if (IsInkStatic()) return Status::Success;
+  if (!Info().IsCanMove) {
+    StopNavAgent();
+    return Status::Running;
+  }
+  if (isJumping) return Status::Running;
+  if (randomPos && randomTime <= 0) {
+    curRobotStatue = RobotCurrentStatue::DynamicChange;
+    Go(*std::exchange(randomPos, std::nullopt));
+    moveCurrentTotalTime = 0;
+    randomTime = 2;
+    targetDirction = Normalise(finalPos - Position());
+  }
+  randomTime -= tick;
+  SetNavAgentSpeed();
+  const bool escapes = curRobotStatue == RobotCurrentStatue::Escape;
+  if (glm::distance(Position(), currentRecievePos) < Arrived || (!escapes && moveCurrentTotalTime >= LongestWay)) {
+    StopNavAgent();
+    if (escapes) curRobotStatue = RobotCurrentStatue::DynamicChange;
+    return Status::Success;
+  }
+  moveCurrentTotalTime += tick;
+  if (IsStalled(11)) return Status::Success;
+  ReFindTarget();
+  return Status::Running;
+}
+
+// Jumps
+
+// Its agent waits at the link meanwhile.
+void RobotActor::CrossLink() {
+  if (!isJumping && navAgent->OnLink()) BeginJump();
+  if (isJumping) JumpWithLow();
+}
+
+void RobotActor::BeginJump() {
+  if (IsBrush()) AttackBrushSkillEnd();
+  linkStart = Position();
+  linkEnd = navAgent->Link().to;
+  willJumpTime = std::sqrt((std::abs(linkEnd.y - linkStart.y) + 0.5f) * 0.2f);
+  jumpTime = 0;
+  isJumping = true;
+  pcm->AnimatorController->SetJump(true);
+}
+
+void RobotActor::JumpWithLow() {
+  jumpTime += tick;
+  const float done = std::min(1.0f, jumpTime / willJumpTime);
+  Object().SetPosition(Lerp(linkStart, linkEnd, done) + Up * (2 * done * (1 - done)));
+  if (done < 1) return;
+  isJumping = false;
+  navAgent->CompleteLink();
+  pcm->AnimatorController->SetJumpDown(false);
+}
+
+// Turning
+
+// In this tick the way doesn't turn it.
+void RobotActor::Face(Vec3 point, float degrees) {
+  navAgent->turningSpeed = 0;
+  const Vec3 way = Flat(point - Position());
+  if (way != Vec3(0)) Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(way), degrees));
+}
+
+Status RobotActor::rotateToAngle() {
+  constexpr float Speed = 100, Enough = 5, Longest = 2;
+  if (!target) return Status::Failure;
+  rotateCurrentTotalTime += tick;
+  const bool late = rotateCurrentTotalTime > Longest;
+  Face(target->Position(), late ? 180 : Speed * tick);
+  if (!late && Angle(Object().ForwardAxis(), Flat(target->Position() - Position())) >= Enough) return Status::Running;
+  rotateCurrentTotalTime = 0;
+  return Status::Success;
+}
