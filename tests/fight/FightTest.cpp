@@ -54,8 +54,6 @@ class FightTest : public ClientTest {
   void Enter() {
     MapAction::EnterMap(GameCache::Map.Find(201), "");
     ASSERT_TRUE(RunUntil([] { return ScenesManager::IsBakeMeshOK; }));
-    GameCache::UIParent->Add<FightBaseUI>();
-    FightBaseUI::BInstance = GameCache::UIParent->Get<FightBaseUI>();
     ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 40));
   }
   static PlayerControllerManager& Player() { return *GameCache::MainPlayer(); }

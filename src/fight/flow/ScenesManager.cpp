@@ -215,6 +215,7 @@ void ScenesManager::InitCameraFlow() {
 
 void ScenesManager::EnterScene() {
   InitFightStyle();
+  if (FightBaseUI::BInstance) FightBaseUI::BInstance->StartLoadHeadImages();
   if (GameCache::RoomInfo->IsRejoinFight) return StartFight();
   EnterMask::Show(true, StartFight, Loading::Finish);
 }

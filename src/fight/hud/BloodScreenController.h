@@ -1,4 +1,4 @@
-// The ink on the screen of who is hurt.
+// The ink on the screen of who is hurt: the enemy's colour, the thicker the fewer hit points are left.
 #pragma once
 
 #include "data/TeamColours.h"
@@ -7,5 +7,10 @@
 class BloodScreenController : public Component {
  public:
   static inline Ref<BloodScreenController> Instance;
-  QxColor OClor;
+  QxColor OClor;  // changes during brawls and battle royale
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+  FIELDS()
 };

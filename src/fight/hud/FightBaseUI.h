@@ -1,19 +1,114 @@
-// What the fight asks of its screen. The screens derive from this.
+// What the screens of all fights share: sticks, buttons, gauges and warnings. They turn touches into what the own
+// fighter does. The other parts of the fight reach the screen of the running one through BInstance.
 #pragma once
 
+#include "engine/ui/pointer.h"
 #include "ui/UILogic.h"
+
+class BaseSkill;
+class FightLeftJoy;
+class FightRightJoy;
+class LongPress;
+class PlayerControllerManager;
+class PlayerInfo;
+class UIAnimatorFight;
+struct Skill;
+
+// A button that acts when it is touched, not when it is let go.
+class ThrowPress : public PointerHandler {
+ public:
+  void AddClickEvent(std::function<void()> callBack) { clickCallBack = std::move(callBack); }
+  void OnPointerDown(const PointerEvent&) override {
+    if (clickCallBack) clickCallBack();
+  }
+  FIELDS()
+
+ private:
+  std::function<void()> clickCallBack;
+};
 
 class FightBaseUI : public UILogic {
  public:
   static inline Ref<FightBaseUI> BInstance;  // of the running fight
+
+  // The fight goes on, and ends
   virtual void MoveToScreen() {}
-  virtual void ReleaseSticks() {}
-  virtual void ShowControls(bool) {}
+  virtual void MoveToOut() {}
   virtual bool IsGameTimeOver() const { return false; }
-  virtual void ChangeSkillButtonImg(int weaponId) {}
-  virtual void ChangeGrenadeButtonImg(int skillId) {}
-  virtual void ResetAttackEvent() {}
-  virtual void ResetToOActiveSkill() {}
-  virtual void ToMoyuHurt() {}  // battle royale: knocked down
+  virtual void StartLoadHeadImages() {}
+  virtual void ToMoyuHurt() {}     // battle royale: knocked down
   virtual void FinishFight() {}
+
+  // While the own fighter can't act, nothing is there to press.
+  void ReleaseSticks();
+  void ShowControls(bool shown);
+  void ChangetFightSet();  // places and sensitivities as the player chose them
+  void GetXYSec() { SetSensitivity(1, 1); }
+  void SetXuliXYSec();         // through the scope of a charging weapon
+  void SetGatlingFireXYSec();  // while a gatling fires
+
+  // Skills
+  void ResetAttackEvent();  // the fire button has the weapon's own way
+  void ChangeSkillButtonImg(int weaponId);
+  void ChangeGrenadeButtonImg(int skillId);
+  void ChangeSkillButtonIMGBecauseOfBuff(int skillId);
+  void ResetSkillButtonIMGBecauseOfBuff();
+  void ResetToOActiveSkill();           // after a skill that was there for a while
+  bool IsNeedResetActiveSkill = false;  // there is such a skill
+  bool IsActiveSkillTime = false;       // an ultimate runs for as long as the energy lasts
+
+  // Walks that no finger leads
+  void MoveForward() { vec.y += 0.5f; }
+  void MoveForwardStop() { vec.y = 0; }
+  void MoveEndByBuff();
+
+  virtual void ThrowButtonClick();
+  virtual void Jump();
+  virtual void ActivtSkill() = 0;
+  virtual void ChangeMode();
+
+  Ref<::FightLeftJoy> FightLeftJoy;  // the one that the player chose
+  Ref<::FightRightJoy> FightRightJoy;
+  Ref<LongPress> normalButton;  // fire
+  Ref<UIWrapper> UILeftJoy1, UILeftJoy2, UIRightJoy, UIJump, UIFight, UIBomb, UISkill, UIChange, UIMiniMap, UICross,
+      UIBloodScreen, UIInkNoEnough, UIEngNoEnough, UICannotDown;
+  Ref<::UIAnimatorFight> UIAnimatorFight;
+
+ protected:
+  static Ref<PlayerControllerManager> Own();
+  static PlayerInfo* OwnInfo();  // null when there is no own fighter
+  static bool IsDizzy();
+
+  void FindNodes();
+  virtual void Init();    // fingers reach the fighter from now on
+  void InitWithPlayer();  // the buttons show and use what he carries
+  virtual void ShowInkNoEnough(bool shown);
+
+  // Each frame, in this order
+  void AutoMove();
+  void UpdateInk();
+  void UpdateEnergy();
+  void UpdateBombCD();
+  void NoEnoughTip();
+  void ShowChangeCue();
+  void HideWarnings();
+
+  // Draws attention to a button: it swells a few times, then rings run out of it.
+  static void Pulse(Ref<SceneObject> swelling, Ref<SceneObject> ring, float size, int times);
+
+  const Skill* bSkill = nullptr;  // shown on the buttons: grenade, ultimate
+  const Skill* mSkill = nullptr;
+  float changeTime = 0;  // seconds until the form button may draw attention again
+
+ private:
+  void SetSensitivity(float x, float y);
+  void BindSticks();
+  void Aim(Vec2 moved);
+  void SetBSkill(const Skill* row);
+  void SetMSkill(const Skill* row);
+
+  Ref<UIWrapper> inkGauge, energyGauge, bombGauge, skillIcon, bombIcon;
+  Ref<SceneObject> fullEnergy;
+  Vec2 vec{0}, lastvec{0};
+  bool isFirstCue = false;
 };

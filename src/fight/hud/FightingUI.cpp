@@ -1,5 +1,163 @@
 #include "fight/hud/FightingUI.h"
 
-#include "engine/base/log.h"
+#include "core/GameCache.h"
+#include "core/PrefsService.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/render/renderers.h"
+#include "engine/ui/widgets.h"
+#include "fight/camera/CrosshairController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightJoy.h"
+#include "fight/hud/FightKeys.h"
+#include "fight/hud/NowSituationUI.h"
+#include "fight/skills/BaseSkill.h"
+#include "startup/LiveForEver.h"
+#include "ui/ScreenScaleManager.h"
 
-void FightingUI::Show() { Pending("FightingUI::Show"); }
+void FightingUI::Show() {
+  OpenWindow("fightpanel", ComponentTypeOf<FightingUI>(),
+             [](UILogic& screen) { BInstance = static_cast<FightingUI*>(&screen); }, {}, {});
+}
+
+void FightingUI::OnCreated() {
+  Instance = this;
+  UILogic::OnCreated();
+  InitFightTime();
+  FindNodes();
+  UIWrapper& window = *Window();
+  UIHead = window["HeadImg"];
+  UIDLDHead = window["DLDHeadImg"];
+  UIRightTop = window["RightTop"];
+  UIReliveTime = window["ReliveTime"];
+  UITime = (*(GameCache::RoomInfo->IsDaLuanDouMode() ? UIDLDHead : UIHead))["Time"];
+  Object().Add<FightKeys>();
+  Init();
+  MoveToOut();
+}
+
+void FightingUI::Init() {
+  FightBaseUI::Init();
+  using Place = Vec3 (*)(const Vec3&);
+  for (const auto& [node, chosen] : {std::pair<Ref<UIWrapper>, Place>(UIMiniMap, PrefsService::GetMiniMapPos),
+                                     {UIHead, PrefsService::GetHeadImgPos},
+                                     {UIDLDHead, PrefsService::GetHeadImgPos},
+                                     {UIRightTop, PrefsService::GetRightTopPos}})
+    node->Object().SetPosition(chosen(node->Position()));
+}
+
+void FightingUI::OnStarted() {
+  InitWithPlayer();
+  HideWarnings();
+  const bool brawl = GameCache::RoomInfo->IsDaLuanDouMode();
+  UIHead->SetShow(!brawl);
+  UIDLDHead->SetShow(brawl);
+  ShowMap();
+  (*UIRightTop)["List"]->BindClick([] { NowSituationUI::Show(); });
+  LiveForEver::Instance->OnResetTime.Add(*this, [this] { Run(ResetTime()); });
+  EachSecond();
+}
+
+void FightingUI::OnDestroyed() {
+  if (const auto camera = SceneObject::FindActive("ImgCamera")) camera->Get<Camera>()->target = nullptr;
+  UILogic::OnDestroyed();
+}
+
+void FightingUI::MoveToScreen() {
+  isUpdataTime = true;
+  Object().SetLocalPosition(Vec3(0));
+}
+void FightingUI::MoveToOut() { Object().SetLocalPosition({2 * Screen::Width(), 0, 0}); }
+
+// Controls
+
+void FightingUI::ActivtSkill() {
+  const std::shared_ptr<BaseSkill> ultimate = Own()->activeSkill;
+  if (ultimate && !IsDizzy()) ultimate->UserSkill();
+}
+
+void FightingUI::CloseUIJoyOp() {
+  ReleaseSticks();
+  OwnInfo()->SetCannotDoAnything();
+}
+void FightingUI::OpenUIJoyOp() { OwnInfo()->SetCanDoAnything(); }
+
+void FightingUI::SetMaiChongSec() { FightRightJoy->SelectSensitivity_x = FightRightJoy->SelectSensitivity_y = 0.03f; }
+
+// Each frame
+
+void FightingUI::OnFrame() {
+  if (!OwnInfo()) return;
+  DrawMap();
+  if (isGameTimeOver) return HideWarnings();
+  AutoMove();
+  if (isUpdataTime) UpdateFightTime();
+  UpdateInk();
+  UpdateEnergy();
+  UpdateBombCD();
+  ShowScores();
+  ShowReliveTime();
+  if (Time::Now() - lastUpdateTime >= 1) EachSecond();
+  changeTime -= Time::Delta();
+  NoEnoughTip();
+  ShowGrenadeTip();
+  ShowChangeCue();
+}
+
+void FightingUI::EachSecond() {
+  lastUpdateTime = Time::Now();
+  OnlyTenSecond();
+  OnlyOneMinute();
+  UpdateFightTimeUI();
+  const PlayerInfo& info = *OwnInfo();
+  for (const auto& [name, value] :
+       {std::pair("Kill", info.PKill), {"Die", info.PDie}, {"Score", Truncate(info.PScore)}})
+    (*UIRightTop)[Format("{}/Value", name)]->SetText(std::to_string(value));
+}
+
+void FightingUI::ShowScores() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  (*UIHead)["LeftScore"]->SetText(std::to_string(room.LeftScore));
+  (*UIHead)["RightScore"]->SetText(std::to_string(room.RightScore));
+  (*UIRightTop)["Life/Value"]->SetText(std::to_string(Truncate(OwnInfo()->Hp->Cur())));
+}
+
+void FightingUI::ShowReliveTime() {
+  const bool dead = OwnInfo()->Hp->IsDie();
+  UIReliveTime->SetShow(dead);
+  if (dead)
+    (*UIReliveTime)["Time"]->SetText(Format("距离复活时间还有  {}  秒", std::max(0, Truncate(OwnInfo()->fTime))));
+}
+
+// A grenade that can be thrown reminds of itself.
+void FightingUI::ShowGrenadeTip() {
+  constexpr float Pause = 5;
+  bombTime -= Time::Delta();
+  const FightStyle style = GameCache::RoomInfo->MFightStyle();
+  const std::shared_ptr<BaseSkill> grenade = Own()->grenadeSkill;
+  if (bombTime > 0 || !grenade || !grenade->IsEnoughInk(false)) return;
+  if (style == FightStyle::训练关卡1 || style == FightStyle::新手引导) return;
+  bombTime = Pause;
+  Pulse(UIBomb->Object().Parent(), (*UIBomb)["Effect"]->Object(), 1.4f, 2);
+}
+
+// The map from above. It changes slowly: a few pictures a second are enough.
+
+void FightingUI::ShowMap() {
+  const Ref<SceneObject> eye = SceneObject::FindActive("ImgCamera");
+  if (!eye) return;
+  const Vec2 screen(Screen::Width(), Screen::Height());
+  mapRt = Texture::MakeTarget(960, Truncate(960 / screen.x * screen.y));
+  eye->Get<Camera>()->target = mapRt;
+  eye->Get<Camera>()->SetEnabled(false);
+  (*UIMiniMap)["MiniImg/MapImg"]->SetTexture(mapRt);
+}
+
+void FightingUI::DrawMap() {
+  constexpr double Pause = 0.5;
+  const Ref<SceneObject> eye = mapRt && UIMiniMap->IsShow() ? SceneObject::FindActive("ImgCamera") : nullptr;
+  if (!eye || Time::Now() - mapTime < Pause) return;
+  mapTime = Time::Now();
+  eye->Get<Camera>()->Draw();
+}

@@ -1,9 +1,59 @@
-// The screen of every fight but battle royale.
+// The screen of every fight but battle royale: the clock, who fights, how it stands, and the controls.
 #pragma once
 
 #include "fight/hud/FightBaseUI.h"
 
-class FightingUI {
+class RoomUserInfo;
+
+class FightingUI : public FightBaseUI {
  public:
+  static inline Ref<FightingUI> Instance;
+  // Waits beside the screen until the fight begins.
   static void Show();
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+  void MoveToScreen() override;
+  void MoveToOut() override;
+  void StartLoadHeadImages() override;
+  void ActivtSkill() override;
+  void CloseUIJoyOp();  // who sits in a cannon can't walk
+  void OpenUIJoyOp();
+  void SetMaiChongSec();  // while the pulse weapon fires
+
+  // The clock, in seconds. It runs from the moment on in which the fight is shown.
+  bool IsGameTimeOver() const override { return isGameTimeOver; }
+  float downTime = 0, maxDownTime = 0, fightTime = 0;
+  bool isInGuiderTime = false;  // a lesson is given, and it stands still
+
+  void DLDUpdateKill(int seat, int kills);  // brawls
+
+ protected:
+  void Init() override;
+
+ private:
+  void InitFightTime();
+  void UpdateFightTime();
+  void UpdateFightTimeUI();
+  void OnlyTenSecond();
+  void OnlyOneMinute();
+  Routine ResetTime();
+  void BackAt(float left, float passed);
+  void EachSecond();
+  void ShowScores();
+  void ShowReliveTime();
+  void ShowGrenadeTip();
+  void ShowMap();
+  void DrawMap();
+  void ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& seat);
+
+  Ref<UIWrapper> UIHead, UIDLDHead, UITime, UIRightTop, UIReliveTime;
+  std::shared_ptr<Texture> mapRt;
+  bool isUpdataTime = false, isGameTimeOver = false;
+  bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
+  double lastUpdateTime = -1, mapTime = -1;
+  float bombTime = 15;  // seconds until the grenade draws attention to itself
 };

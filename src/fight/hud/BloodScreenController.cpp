@@ -1,0 +1,23 @@
+#include "fight/hud/BloodScreenController.h"
+
+#include "core/GameCache.h"
+#include "engine/ui/widgets.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+
+static const RegisterComponent<BloodScreenController> registered;
+
+void BloodScreenController::OnCreated() { Instance = this; }
+
+void BloodScreenController::OnStarted() {
+  if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer()) OClor = own->PlayerInfo->OtherColor;
+}
+
+void BloodScreenController::OnFrame() {
+  constexpr float ShowBlood = 0.75f;  // share of the hit points from which on it shows
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (!own) return;
+  if (own->PlayerInfo->IsCanColor()) OClor = own->PlayerInfo->OtherColor;
+  const float left = own->PlayerInfo->Hp->IsDie() ? 0 : own->PlayerInfo->Hp->GetProportion();
+  Get<Image>()->SetColour(OClor.ToColour().Alpha(left > ShowBlood ? 0 : std::min(1.0f, 1 - left)));
+}

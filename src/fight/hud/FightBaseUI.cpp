@@ -1,0 +1,244 @@
+#include "fight/hud/FightBaseUI.h"
+
+#include "character/EquipsController.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
+#include "core/SettingUtil.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "engine/scene/tween.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightJoy.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/skills/BaseSkill.h"
+#include "ui/TouchWidgets.h"
+#include "ui/UIAnimators.h"
+
+static const RegisterComponent<ThrowPress> press;
+
+namespace {
+
+// What other screens and tutorials hear of.
+enum Operation : int { Throw = 3, Attack = 4, JumpUp = 5, Form = 6 };
+
+using Node = Ref<UIWrapper> FightBaseUI::*;
+constexpr std::pair<Node, const char*> Nodes[] = {
+    {&FightBaseUI::UILeftJoy1, "LeftJoy1"},       {&FightBaseUI::UILeftJoy2, "LeftJoy2"},
+    {&FightBaseUI::UIRightJoy, "RightJoyImage"},  {&FightBaseUI::UIJump, "JumpButton"},
+    {&FightBaseUI::UIFight, "FightButton"},       {&FightBaseUI::UIBomb, "BombEmpty/BombButton"},
+    {&FightBaseUI::UISkill, "EngSkill"},          {&FightBaseUI::UIChange, "ChangeEmpty/ChangeButton"},
+    {&FightBaseUI::UIMiniMap, "MiniMap"},         {&FightBaseUI::UICross, "CrossHair"},
+    {&FightBaseUI::UIBloodScreen, "BloodScreen"}, {&FightBaseUI::UIInkNoEnough, "InkNoEnough"},
+    {&FightBaseUI::UIEngNoEnough, "EngNoEnough"}, {&FightBaseUI::UICannotDown, "CannotDown"},
+};
+
+// Whether the weapon must pause. An ink-fish has none: who fires becomes a person first.
+bool IsHeldUp() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (!ScenesManager::IsRunning() || !own || !own->appendObjectController->PersonObject->ActiveSelf()) return false;
+  const Ref<SceneObject> weapon = own->EquipController->Weapon;
+  if (!weapon || !weapon->ActiveSelf()) return true;
+  return own->attackSkill && (!own->attackSkill->IsCanDoSkill() || !own->attackSkill->IsEnoughInk(true));
+}
+
+void ShowPressed(bool pressed) {
+  if (FightBaseUI::BInstance && FightBaseUI::BInstance->UIAnimatorFight)
+    FightBaseUI::BInstance->UIAnimatorFight->SetIsDown(pressed);
+}
+
+const bool fireButton = (LongPress::isHeldUp = IsHeldUp, LongPress::showPressed = ShowPressed, true);
+
+}  // namespace
+
+Ref<PlayerControllerManager> FightBaseUI::Own() { return GameCache::MainPlayer(); }
+
+PlayerInfo* FightBaseUI::OwnInfo() {
+  const Ref<PlayerControllerManager> own = Own();
+  return own ? own->PlayerInfo.Get() : nullptr;
+}
+
+bool FightBaseUI::IsDizzy() {
+  const Ref<PlayerBuffController> buffs = Own()->playerBuffController;
+  return buffs && buffs->isDizzy;
+}
+
+void FightBaseUI::FindNodes() {
+  UIWrapper& window = *Window();
+  for (const auto& [member, path] : Nodes) this->*member = window[path];
+  inkGauge = (*UIChange)["InkJDT"];
+  energyGauge = (*UISkill)["EngSkillBtn/JDT"];
+  skillIcon = (*UISkill)["EngSkillBtn/Image"];
+  fullEnergy = (*UISkill)["EngSkillBtn/Full"]->Object();
+  bombGauge = (*UIBomb)["JDT"];
+  bombIcon = (*UIBomb)["Image"];
+  normalButton = UIFight->Get<LongPress>();
+  UIAnimatorFight = (*UIFight)["Animator"]->Get<::UIAnimatorFight>();
+  FightRightJoy = UIRightJoy->Get<::FightRightJoy>();
+  FightRightJoy->JoyObject = UIFight->Object();
+}
+
+void FightBaseUI::Init() {
+  ChangetFightSet();
+  BindSticks();
+  UIBomb->Get<ThrowPress>()->AddClickEvent([this] { ThrowButtonClick(); });
+  (*UISkill)["EngSkillBtn"]->Get<ThrowPress>()->AddClickEvent([this] { ActivtSkill(); });
+  UIChange->Get<ThrowPress>()->AddClickEvent([this] { ChangeMode(); });
+  UIJump->Get<ThrowPress>()->AddClickEvent([this] { Jump(); });
+}
+
+// Both kinds of the left stick stay bound: the player may change over during the fight.
+void FightBaseUI::BindSticks() {
+  for (const Ref<UIWrapper>& layout : {UILeftJoy1, UILeftJoy2}) {
+    ::FightLeftJoy& stick = *(*layout)["LeftJoyImage"]->Get<::FightLeftJoy>();
+    stick.OnJoyStickTouchBegin.Add(*this, [](Vec2 place, bool) { Own()->On_JoystickLeftMoveStart(place); });
+    stick.OnJoyStickTouchMove.Add(*this, [](Vec2 offset) { Own()->On_JoystickLeftMove(offset); });
+    stick.OnJoyStickTouchEnd.Add(*this, [] { Own()->On_JoystickLeftMoveEnd(); });
+  }
+  FightRightJoy->OnJoyStickTouchBegin.Add(*this, [this](Vec2, bool onFire) {
+    if (onFire) normalButton->OnPointerDown();
+  });
+  FightRightJoy->OnJoyStickTouchMove.Add(*this, [this](Vec2 moved) { Aim(moved); });
+  FightRightJoy->OnJoyStickTouchEnd.Add(*this, [this] { normalButton->OnPointerUp(); });
+}
+
+void FightBaseUI::Aim(Vec2 moved) {
+  const Ref<PlayerControllerManager> own = Own();
+  if (own->PlayerInfo->IsCloudNotDoAct || IsDizzy()) return;
+  const bool confused = own->playerBuffController && own->playerBuffController->isConfusion;
+  own->rpcPlayerManager->RotateCamera(confused ? -moved : moved);
+}
+
+// The player's choices
+
+void FightBaseUI::ChangetFightSet() {
+  using Place = Vec3 (*)(const Vec3&);
+  const std::pair<Ref<UIWrapper>, Place> places[] = {
+      {UIJump, PrefsService::GetJumpButtonPos}, {UIFight, PrefsService::GetFightButtonPos},
+      {UIBomb, PrefsService::GetBombButtonPos}, {UIChange, PrefsService::GetChangeButtonPos},
+      {UISkill, PrefsService::GetEngSkillPos},  {(*UILeftJoy2)["LeftJoyImage/LeftJoy"], PrefsService::GetLeftJoy2Pos},
+  };
+  for (const auto& [node, chosen] : places) node->Object().SetPosition(chosen(node->Position()));
+  const bool floating = PrefsService::getSelectJoy() == 1;
+  UILeftJoy1->SetShow(floating);
+  UILeftJoy2->SetShow(!floating);
+  FightLeftJoy = (*(floating ? UILeftJoy1 : UILeftJoy2))["LeftJoyImage"]->Get<::FightLeftJoy>();
+  FightLeftJoy->Init();
+  FightRightJoy->Init();
+  GetXYSec();
+}
+
+void FightBaseUI::SetSensitivity(float x, float y) {
+  FightRightJoy->SelectSensitivity_x = PrefsService::getXsec() * x;
+  FightRightJoy->SelectSensitivity_y = PrefsService::getYsec() * y;
+}
+void FightBaseUI::SetXuliXYSec() { SetSensitivity(SettingUtil::XuliXsecRadio, SettingUtil::XuliYsecRadio); }
+void FightBaseUI::SetGatlingFireXYSec() {
+  SetSensitivity(SettingUtil::GatlingFireXsecRadio, SettingUtil::GatlingFireYsecRadio);
+}
+
+void FightBaseUI::ReleaseSticks() {
+  FightLeftJoy->OnPointerUp();
+  FightRightJoy->OnPointerUp();
+}
+
+void FightBaseUI::ShowControls(bool shown) {
+  for (const Ref<UIWrapper>& node : {UICross, UIJump, UIFight, UIRightJoy, UIChange}) node->SetShow(shown);
+  FightLeftJoy->Object().Parent()->SetActive(shown);
+  UIBomb->SetShow(shown && bSkill);
+  UISkill->SetShow(shown && mSkill);
+  switch (GameCache::RoomInfo->MFightStyle()) {
+    case FightStyle::闯关:
+    case FightStyle::自制地图单人关卡:
+    case FightStyle::训练关卡2:
+    case FightStyle::自制地图多人关卡:
+    case FightStyle::新手引导:
+    case FightStyle::大逃杀:
+      return;
+    default:
+      UIMiniMap->SetShow(shown);
+  }
+}
+
+// Buttons
+
+void FightBaseUI::InitWithPlayer() {
+  Own()->PlayerDie.Add(*this, [this](int) { normalButton->PlayerDie(); });
+  ResetAttackEvent();
+  const Colour ink = OwnInfo()->SelfTrueColor();
+  inkGauge->SetImageColor(ink);
+  for (const Ref<Image>& layer : UIAnimatorFight->Object().AllBelow<Image>()) layer->SetColour(ink);
+  (*UIFight)["Ink"]->SetImageColor(ink.Alpha(0.75f));
+  const auto rowOf = [](const std::shared_ptr<BaseSkill>& skill) {
+    return skill ? GameCache::BaseSkills.Find(skill->Data.ID) : nullptr;
+  };
+  SetMSkill(rowOf(Own()->activeSkill));
+  SetBSkill(rowOf(Own()->grenadeSkill));
+}
+
+void FightBaseUI::ResetAttackEvent() {
+  const Item* const weapon = Own()->PlayerInfo->PWeapon;
+  if (!weapon || !Own()->attackSkill) return;
+  const auto fire = [](void (BaseSkill::*step)()) {
+    return [step] {
+      if (const std::shared_ptr<BaseSkill> skill = Own()->attackSkill) (skill.get()->*step)();
+    };
+  };
+  LongPress::Action repeat;
+  constexpr float BubblePause = 0.5f;
+  switch (static_cast<TbItemSubType2>(weapon->Subtype2)) {
+    case TbItemSubType2::机枪:
+      normalButton->interval = 0;
+      repeat = fire(&BaseSkill::UserSkill);
+      break;
+    case TbItemSubType2::泡泡枪:
+      normalButton->interval = BubblePause;
+      [[fallthrough]];
+    case TbItemSubType2::榴弹枪:
+      repeat = fire(&BaseSkill::UserSkill);
+      break;
+    default:
+      repeat = [] {};
+  }
+  normalButton->AddEvent(
+      [start = fire(&BaseSkill::UserSkillStart)] {
+        start();
+        GameDelegateMgr::CallDoOperation(Attack);
+      },
+      fire(&BaseSkill::UserSkillEnd), repeat);
+}
+
+void FightBaseUI::ThrowButtonClick() {
+  if (const std::shared_ptr<BaseSkill> grenade = Own()->grenadeSkill) grenade->UserSkillStart();
+  GameDelegateMgr::CallDoOperation(Throw);
+}
+
+void FightBaseUI::Jump() {
+  Own()->PlayerJump();
+  GameDelegateMgr::CallDoOperation(JumpUp);
+}
+
+void FightBaseUI::ChangeMode() {
+  const Ref<PlayerControllerManager> own = Own();
+  if (own->PlayerInfo->IsCloudNotDoAct || own->PlayerInfo->Hp->IsDie() || IsDizzy()) return;
+  GameDelegateMgr::CallDoOperation(Form);
+  own->AddChangeModeMsgToCache();
+}
+
+void FightBaseUI::Pulse(Ref<SceneObject> swelling, Ref<SceneObject> ring, float size, int times) {
+  Tween::Scale(swelling, size, 0.1f).Loops(times, Loop::BackAndForth).Then([=] {
+    ring->SetActive(true);
+    ring->SetLocalScale(1);
+    ring->Get<Image>()->SetAlpha(1);
+    Tween::Scale(ring, 1.4f, 1).Loops(times);
+    Tween::Fade(ring, 0, 1).Loops(times).Then([=] {
+      ring->SetActive(false);
+      Tween::Scale(swelling, 1, 0.1f);
+    });
+  });
+}

@@ -1,0 +1,155 @@
+// Ink, energy and grenades on the fight's screen: what is left, what comes back, what is missing.
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/ArtResource.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/store/store.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/skills/BaseSkill.h"
+#include "ui/Msg.h"
+#include "ui/UIService.h"
+
+// Skills have a picture of their own for buttons, or only the one that all windows show.
+static void ShowIcon(UIWrapper& icon, const Skill& row) {
+  const ArtResource* art = GameCache::ArtResource.Find(row.SkillIcon + 1);
+  if (!art) art = GameCache::ArtResource.Find(row.SkillIcon);
+  if (art) icon.SetTexture(UIService::GetUITexture(art->Url));
+}
+
+static SkillCostType CostOf(const std::shared_ptr<BaseSkill>& skill) {
+  return skill ? static_cast<SkillCostType>(skill->Data.CostType) : SkillCostType::无消耗;
+}
+
+// Grenade
+
+void FightBaseUI::SetBSkill(const Skill* row) {
+  if (row == bSkill) return;
+  bSkill = row;
+  UIBomb->SetShow(row != nullptr);
+  if (!row) return;
+  ShowIcon(*bombIcon, *row);
+  bombGauge->SetShow(static_cast<SkillCostType>(row->CostType) == SkillCostType::CD时间);
+  OwnInfo()->BombFillAmount = 0;
+}
+
+void FightBaseUI::ChangeGrenadeButtonImg(int skillId) { SetBSkill(GameCache::BaseSkills.Find(skillId)); }
+
+void FightBaseUI::UpdateBombCD() {
+  const std::shared_ptr<BaseSkill> grenade = Own()->grenadeSkill;
+  if (CostOf(grenade) != SkillCostType::CD时间) return;
+  float& filled = OwnInfo()->BombFillAmount;
+  filled = grenade->Data.CostNum > 0 ? std::min(1.0f, filled + Time::Delta() / grenade->Data.CostNum) : 1;
+  bombGauge->SetFillAmount(filled);
+}
+
+// Ultimate
+
+void FightBaseUI::SetMSkill(const Skill* row) {
+  if (row == mSkill) return;
+  mSkill = row;
+  UISkill->SetShow(row != nullptr);
+  if (row) ShowIcon(*skillIcon, *row);
+}
+
+void FightBaseUI::ChangeSkillButtonImg(int) { ResetSkillButtonIMGBecauseOfBuff(); }
+
+void FightBaseUI::ResetSkillButtonIMGBecauseOfBuff() {
+  const std::shared_ptr<BaseSkill> active = Own()->activeSkill;
+  SetMSkill(active ? GameCache::BaseSkills.Find(active->Data.ID) : nullptr);
+}
+
+void FightBaseUI::ChangeSkillButtonIMGBecauseOfBuff(int skillId) { SetMSkill(GameCache::BaseSkills.Find(skillId)); }
+
+void FightBaseUI::ResetToOActiveSkill() {
+  if (!std::exchange(IsNeedResetActiveSkill, false)) return;
+  const int own = OwnInfo()->ORoomUserInfo->trueActiveSkillId;
+  ChangeSkillButtonIMGBecauseOfBuff(own);
+  Own()->SetSkillBecauseOfBuff(own);
+}
+
+void FightBaseUI::UpdateEnergy() {
+  PropertyUtil& energy = OwnInfo()->Energy;
+  const std::shared_ptr<BaseSkill> active = Own()->activeSkill;
+  const bool runs = IsActiveSkillTime && CostOf(active) == SkillCostType::能量倒计时;
+  energy.Add((runs ? -active->Data.CostNum : OwnInfo()->EnergySpeed) * Time::Delta());
+  energyGauge->SetFillAmount(energy.GetProportion());
+  fullEnergy->SetActive(energy.Cur >= energy.Max);
+  if (!runs || energy.Cur > 0) return;
+  IsActiveSkillTime = false;
+  if (!OwnInfo()->Hp->IsDie()) Msg::Show("技能时间结束");
+  switch (mSkill ? static_cast<SkillEnums>(mSkill->SkillEnum) : SkillEnums::InkLeakage) {
+    case SkillEnums::ChangeGun:
+      active->UserSkillEnd();
+      break;
+    case SkillEnums::AlwaysGrenade:
+      if (const auto grenade = Own()->grenadeSkill) grenade->Data.CostType = grenade->Data.OriginSkillCostType;
+      break;
+    default:
+      break;
+  }
+  ResetToOActiveSkill();
+}
+
+// Ink
+
+void FightBaseUI::UpdateInk() {
+  OwnInfo()->Ink.Add(OwnInfo()->InkValueSpeed * Time::Delta());
+  inkGauge->SetFillAmount(OwnInfo()->Ink.GetProportion());
+}
+
+// Warnings: the newest one. Equally new ones are none.
+
+void FightBaseUI::NoEnoughTip() {
+  const PlayerInfo& info = *OwnInfo();
+  const auto newest = [&](float time) {
+    return time > 0 && (time > info.inkTime) + (time > info.engTime) + (time > info.cannotDownTime) == 2;
+  };
+  const bool ink = newest(info.inkTime), energy = newest(info.engTime);
+  ShowInkNoEnough(ink);
+  UIEngNoEnough->SetShow(energy);
+  UICannotDown->SetShow(!ink && !energy && info.cannotDownTime > 0);
+  if (!ink) return;
+  // The first time ever, the button that helps says so.
+  const std::string known = Format("ShowChangeCue{}", info.UserId);
+  if (Store::GetInt(known) == 1) return;
+  isFirstCue = true;
+  Store::Set(known, 1);
+}
+
+void FightBaseUI::ShowInkNoEnough(bool shown) { UIInkNoEnough->SetShow(shown); }
+
+void FightBaseUI::HideWarnings() {
+  ShowInkNoEnough(false);
+  UIEngNoEnough->SetShow(false);
+  UICannotDown->SetShow(false);
+}
+
+void FightBaseUI::ShowChangeCue() {
+  constexpr float Pause = 2.5f;
+  if (!isFirstCue || changeTime > 0) return;
+  isFirstCue = false;
+  changeTime = Pause;
+  Pulse(UIChange->Object().Parent(), (*UIChange)["Effect"]->Object(), 1.4f, 5);
+}
+
+// Walks by themselves
+
+void FightBaseUI::AutoMove() {
+  vec = glm::clamp(vec, Vec2(-1), Vec2(1));
+  const bool stood = lastvec == Vec2(0), stands = vec == Vec2(0);
+  lastvec = vec;
+  if (stood && !stands)
+    Own()->MoveStart(JoystickState::开始);
+  else if (!stood && stands)
+    Own()->MoveEnd(JoystickState::结束);
+  else if (!stands)
+    Own()->MoveIng(JoystickState::移动, vec);
+}
+
+void FightBaseUI::MoveEndByBuff() {
+  Debuger::Log("MoveEndByBuff");
+  Own()->MoveEnd(JoystickState::结束);
+}

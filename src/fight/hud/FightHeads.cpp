@@ -1,0 +1,55 @@
+// Who fights: a picture of everybody at the top of the fight's screen, the left team on the left.
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/ui/widgets.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightingUI.h"
+#include "startup/LiveForEver.h"
+#include "ui/RTTManager.h"
+
+void FightingUI::StartLoadHeadImages() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (room.MFightStyle() == FightStyle::训练关卡1) return;
+  if (room.MFightStyle() == FightStyle::抢气球) return UIHead->Hide();
+  constexpr float HeadWidth = 44, ScoreWidth = 84;
+  float width[] = {ScoreWidth, ScoreWidth};
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (const Ref<RoomUserInfo> seat = fighter ? fighter->PlayerInfo->ORoomUserInfo : nullptr) {
+      ShowHead(*fighter, *seat);
+      width[seat->Loc() % 2] += HeadWidth;
+    }
+  for (const auto& [side, colour, odd] : {std::tuple("Left", room.LeftColor, 1), {"Right", room.RightColor, 0}}) {
+    const Ref<UIWrapper> band = (*UIHead)[side];
+    band->SetImageColor(colour.ToColour().Alpha(1));
+    band->Object().GetRect()->SetWidth(width[odd]);
+  }
+}
+
+void FightingUI::ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& seat) {
+  const bool brawl = GameCache::RoomInfo->IsDaLuanDouMode();
+  const char* const list = brawl ? "Item" : seat.Loc() % 2 ? "LeftTop" : "RightTop";
+  const Ref<UIWrapper> node = (*(brawl ? UIDLDHead : UIHead))[Format("{}/Image{}", list, seat.Loc())];
+  node->Show();
+  fighter.UIHead = node;
+  if (brawl) (*node)["Kill/Text"]->SetTextColor(fighter.PlayerInfo->SelfTrueColor());
+
+  constexpr int Size = 128;
+  constexpr Vec3 Offset{0.67f, 1.5f, 1.72f}, Angles{0, 200, 0};
+  CharacterLook look;
+  look.sex = seat.sex;
+  look.tireID = seat.UserEquips.TireID;
+  look.clothID = seat.UserEquips.ClothID;
+  look.body = fighter.PlayerInfo->SelfTrueColor();
+  look.characterColor = seat.characterColor;
+  look.eyeColor = seat.eyeColor;
+  RTTManager::CreateHeadTexture(*LiveForEver::Instance, look, Size, Size, Offset, Angles,
+                                [node](const std::shared_ptr<Texture>& picture) {
+                                  if (node && picture) node->SetTexture(picture);
+                                });
+}
+
+void FightingUI::DLDUpdateKill(int seat, int kills) {
+  if (GameCache::RoomInfo->IsDaLuanDouMode())
+    (*UIDLDHead)[Format("Item/Image{}/Kill/Text", seat)]->SetText(std::to_string(kills));
+}

@@ -1,0 +1,62 @@
+// Where fingers drag on the fight's screen: one area moves the fighter, one turns him and fires.
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/ui/pointer.h"
+
+// What both have in common. Places are in units of the interface. Who only watches a fight has no sticks.
+class FightJoy : public DragHandler {
+ public:
+  Event<Vec2, bool> OnJoyStickTouchBegin;  // always from (0, 0); whether it began on the fire button
+  Event<Vec2> OnJoyStickTouchMove;
+  Event<> OnJoyStickTouchEnd;
+  bool isEnterJoy = false;     // a finger is on it
+  Ref<SceneObject> JoyObject;  // the knob
+  FIELDS(JoyObject)
+
+  void Init();  // the knob rests where it is now
+  void OnStarted() override { Init(); }
+  void OnDisabled() override { isEnterJoy = false; }
+
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event = {}) override;  // code may end a touch, too
+
+ protected:
+  virtual void Begin(Vec3 place) = 0;
+  virtual void Follow(const PointerEvent& event) = 0;
+  virtual void Rest();
+  Vec3 m_StartPos{0}, joyInitPos{0};
+};
+
+// Moves with the knob's distance from where the finger came down.
+class FightLeftJoy : public FightJoy {
+ public:
+  static constexpr float MovementRange = 100;
+  Ref<SceneObject> JoyBackObject;  // the ring around it; stands where the finger came down
+  int JoyType = 1;                 // 1: the knob appears below the finger. Otherwise it has its fixed place.
+  FIELDS_AFTER(FightJoy, JoyBackObject, JoyType)
+
+ protected:
+  void Begin(Vec3 place) override;
+  void Follow(const PointerEvent& event) override;
+  void Rest() override;
+
+ private:
+  void PlaceKnob(Vec3 offset);
+};
+
+// Moves with the finger's own steps, as on a screen of 960 x 540. The knob is the fire button: a touch that begins on
+// it takes it along.
+class FightRightJoy : public FightJoy {
+ public:
+  static constexpr float FireRadius = 40;
+  float SelectSensitivity_x = 0.2f, SelectSensitivity_y = 0.2f;
+
+ protected:
+  void Begin(Vec3 place) override;
+  void Follow(const PointerEvent& event) override;
+
+ private:
+  bool isClickFight = false;
+};

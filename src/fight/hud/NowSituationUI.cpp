@@ -1,0 +1,5 @@
+#include "fight/hud/NowSituationUI.h"
+
+#include "engine/base/log.h"
+
+void NowSituationUI::Show() { Pending("NowSituationUI::Show"); }
