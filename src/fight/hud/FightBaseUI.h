@@ -36,7 +36,7 @@ class FightBaseUI : public UILogic {
   virtual void MoveToOut() {}
   virtual bool IsGameTimeOver() const { return false; }
   virtual void StartLoadHeadImages() {}
-  virtual void ToMoyuHurt() {}     // battle royale: knocked down
+  virtual void ToMoyuHurt() {}  // battle royale: knocked down
   virtual void FinishFight() {}
 
   // While the own fighter can't act, nothing is there to press.
