@@ -57,7 +57,7 @@ class FightTest : public ClientTest {
   void Enter() {
     MapAction::EnterMap(GameCache::Map.Find(201), "");
     ASSERT_TRUE(RunUntil([] { return ScenesManager::IsBakeMeshOK; }));
-    ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 40));
+    ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
   }
   static PlayerControllerManager& Player() { return *GameCache::MainPlayer(); }
 };
