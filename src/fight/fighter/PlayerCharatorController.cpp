@@ -6,12 +6,13 @@
 #include "data/ArtResource.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/harm/BulletController.h"
+#include "fight/harm/BaseHarmController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/model/WeaponEventController.h"
 #include "fight/paint/QXFightRange.h"
@@ -103,6 +104,23 @@ void PlayerCharatorController::Stroke() {
 
 // Shots
 
+namespace {
+
+// What shoots, and what shows at its muzzle.
+struct Muzzle {
+  SkillEnums kind;
+  bool drips, flashes;
+};
+constexpr Muzzle Muzzles[] = {
+    {SkillEnums::Bullet, false, false},          {SkillEnums::XunLi, false, true},
+    {SkillEnums::ShakeInk, true, false},         {SkillEnums::PaoPao, true, true},
+    {SkillEnums::Gatling, true, false},          {SkillEnums::LongJuanFeng, false, true},
+    {SkillEnums::ChuanJiaDan, false, true},      {SkillEnums::Zliudanpao, true, false},
+    {SkillEnums::BrushPenShakeInk, true, false},
+};
+
+}  // namespace
+
 void PlayerCharatorController::FireWithInstructions(const std::shared_ptr<SkillMessage>& message, const Skill& row,
                                                     BaseSkill& skill) {
   message->StartPos = shootGunPos;
@@ -114,11 +132,17 @@ void PlayerCharatorController::FireWithInstructionsByJijia(const std::shared_ptr
 }
 
 void PlayerCharatorController::Fire(const std::shared_ptr<SkillMessage>& message, const Skill& row, BaseSkill& skill) {
+  const auto muzzle = std::ranges::find(Muzzles, static_cast<SkillEnums>(row.SkillEnum), &Muzzle::kind);
+  if (muzzle == std::end(Muzzles)) return;
   BulletInfo bullet = BulletInfo::GetBulletInfo(*pcm, message, row, skill.shared_from_this());
   bullet.SkillMsgIdx = message->SkillMsgIdx;
-  const Ref<SceneObject> shot =
-      EffectRecoveryManager::GetEffectGameObject(row.SkillEffect2, pcm->PlayerInfo->SelfTrueColor());
-  if (const Ref<BulletController> flight = shot ? shot->Get<BulletController>() : nullptr) flight->Init(bullet);
+  const Colour colour = pcm->PlayerInfo->SelfTrueColor();
+  if (muzzle->drips)
+    QXFightRange::DrawInkLeakage(message->StartPos + Vec3(Random::Range(-0.1f, 0.1f), 0, Random::Range(-0.1f, 0.1f)),
+                                 *pcm->PlayerInfo);
+  const Ref<SceneObject> shot = EffectRecoveryManager::GetEffectGameObject(row.SkillEffect2, colour);
+  if (const Ref<BaseHarmController> flight = shot ? shot->Get<BaseHarmController>() : nullptr) flight->Init(bullet);
+  if (muzzle->flashes) QiangKouEffect(row.SkillEffect1, colour);
 }
 
 // Energy

@@ -11,7 +11,7 @@ class BulletController : public BaseHarmController {
   std::vector<Ref<SceneObject>> brushEffectObjects;  // drops of a flicked brush, each with ink of its own
   FIELDS(selfInstancebject, brushEffectObjects)
 
-  void Init(const BulletInfo& bullet);             // from a fighter's muzzle
+  void Init(const BulletInfo& bullet) override;    // from a fighter's muzzle
   void InitWitSprinker(const BulletInfo& bullet);  // from a device, which the message's facing describes
   void OnFrame() override;
 
