@@ -1,5 +1,6 @@
 #include "engine/base/clock.h"
 #include "engine/nav/data.h"
+#include "engine/physics/colliders.h"
 
 static const RegisterComponent<NavAgent> registered;
 
@@ -8,6 +9,12 @@ namespace {
 constexpr float Room = 1;  // that two agents leave between them
 
 std::vector<NavAgent*> agents;
+
+// The mesh follows slopes and their feet only roughly. A hair above the floor, as others who walk there.
+Vec3 OnFloor(Vec3 place) {
+  const Hit floor = Physics::Ray(place + Up * 0.3f, -Up, 0.8f);
+  return dynamic_cast<MeshCollider*>(floor.collider) ? floor.point + Up * 0.03f : place;
+}
 
 }  // namespace
 
@@ -142,7 +149,7 @@ void NavAgent::Step(Vec3 to) {
                               &count, static_cast<int>(visited.size()));
   if (count > 0) polygon = visited[static_cast<size_t>(count) - 1];
   data.query.getPolyHeight(polygon, &reached.x, &reached.y);
-  position = reached;
+  position = OnFloor(reached);
 }
 
 // A jump, a little higher than the straight way.

@@ -1,5 +1,6 @@
 #include "engine/assets/templates.h"
 #include "engine/nav/nav.h"
+#include "engine/physics/physics.h"
 #include "tests/Fixture.h"
 
 namespace {
@@ -212,6 +213,25 @@ TEST_F(NavTest, OrLetsItsOwnerJump) {
   EXPECT_TRUE(agent->SetDestination(left));
   RunSeconds(2);
   EXPECT_TRUE(Near(agent->Position(), left, 0.1f));
+}
+
+TEST_F(NavTest, FeetStayOnTheFloorAlsoWhereARampBegins) {
+  const auto scene = Templates::Parse(R"(<scene components="NavGround">
+      <shape shape="box" size="20,1,20" place="0,-0.5,0"><component class="MeshCollider"/></shape>
+      <shape shape="box" size="6,0.4,7" place="0,1.17,3" turn="-20,0,0"><component class="MeshCollider"/></shape>
+    </scene>)",
+                                      "scene", nullptr);
+  Nav::SetMesh(NavMesh::Load(NavMesh::Bake(*scene)));
+  SceneObject::Copy(*scene);
+  const Ref<NavAgent> agent = Agent({0, 0, -8});
+  ASSERT_TRUE(agent->SetDestination({0, 2, 5.3f}));
+  while (agent->HasPath()) {
+    RunFrames();
+    const Hit floor = Physics::Ray(agent->Position(), -Up, 1);
+    ASSERT_TRUE(floor);
+    EXPECT_LT(floor.distance, 0.05f) << agent->Position().z;
+  }
+  EXPECT_GT(agent->Position().y, 1.5f);
 }
 
 TEST_F(NavTest, AgentsGiveWay) {
