@@ -112,10 +112,10 @@ struct Muzzle {
   bool drips, flashes;
 };
 constexpr Muzzle Muzzles[] = {
-    {SkillEnums::Bullet, false, false},          {SkillEnums::XunLi, false, true},
+    {SkillEnums::Bullet, false, true},           {SkillEnums::XunLi, false, true},
     {SkillEnums::ShakeInk, true, false},         {SkillEnums::PaoPao, true, true},
-    {SkillEnums::Gatling, true, false},          {SkillEnums::LongJuanFeng, false, true},
-    {SkillEnums::ChuanJiaDan, false, true},      {SkillEnums::Zliudanpao, true, false},
+    {SkillEnums::Gatling, true, true},           {SkillEnums::LongJuanFeng, false, true},
+    {SkillEnums::ChuanJiaDan, false, true},      {SkillEnums::Zliudanpao, true, true},
     {SkillEnums::BrushPenShakeInk, true, false},
 };
 

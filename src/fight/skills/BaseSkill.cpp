@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CrosshairController.h"
+#include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "modes/RobotBehaviorManager.h"
@@ -134,6 +135,13 @@ bool BaseSkill::ChangeToPerson() {
   if (pcm->PlayerInfo->Form() == SelfMode::人形) return false;
   pcm->AddChangeModeMsgToCache();
   return true;
+}
+
+Vec3 BaseSkill::WithinReach(Vec3 target) const {
+  const Vec3 muzzle = pcm->playerCharatorController->shootGunPos;
+  if (target == StraightDown) return muzzle - Up;
+  const Vec3 way = target - muzzle;
+  return glm::length(way) > Data.AttackDistance ? muzzle + Normalise(way) * Data.AttackDistance : target;
 }
 
 void BaseSkill::BeginOpenMirror() {

@@ -62,6 +62,8 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   std::shared_ptr<SkillMessage> Message(SkillState state, std::optional<Vec3> end = {}) const;
   // Tells the others in the next frame, and counts the action.
   void Report(SkillMessage& message);
+  // Where a shot at this point ends: no farther from the muzzle than the weapon reaches.
+  Vec3 WithinReach(Vec3 target) const;
   void BeginOpenMirror();  // looks closer
   void StopOpenMirror();
   void PlaySkillVoice() const;

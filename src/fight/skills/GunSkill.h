@@ -1,0 +1,30 @@
+// Guns that are raised for their first shot and lowered a moment after the last one. A kind says how long it rests
+// between two shots, where it aims, and what comes with a shot.
+#pragma once
+
+#include "fight/skills/BaseSkill.h"
+
+class GunSkill : public BaseSkill {
+ public:
+  using BaseSkill::BaseSkill;
+  void SetAction(PlayerControllerManager& fighter) override;
+  void PlayerDie(int attacker) override;
+  void UserSkillStart() override { UserSkill(); }
+  void UserSkill() override;
+  void UserSkillStart(Vec3 target) override { Fire(target); }  // robots keep their own pauses
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override;
+
+ protected:
+  virtual double Pause() const { return Data.CDTime; }
+  virtual void Fire(std::optional<Vec3> target);
+  virtual Vec3 Aim() const;
+  // Where the fighter keeps the message for its next frames.
+  virtual std::shared_ptr<SkillMessage>& Sent() const;
+  virtual void RaiseGun() {}
+  virtual void Shot(const SkillMessage& message);  // one has left the muzzle
+
+ private:
+  void Shoot(const std::shared_ptr<SkillMessage>& message);
+  void SetFireTime();
+  void StopFire();
+};

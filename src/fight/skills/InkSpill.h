@@ -1,0 +1,19 @@
+// What a gun spills while it fires: a drip where each shot flies, and now and then one ahead of the fighter.
+#pragma once
+
+#include "engine/base/maths.h"
+
+class PlayerControllerManager;
+struct SkillMessage;
+
+class InkSpill {
+ public:
+  // The same for every client, by the shot's number: how far its spilt ink flies, 0 for a drip at the muzzle.
+  static float getRandowValue(int messageIndex);
+  static void Drip(PlayerControllerManager& fighter, Vec3 point);
+  void Begin() { fDis = 1; }
+  void Leave(PlayerControllerManager& fighter, const SkillMessage& shot, float reach);
+
+ private:
+  float fDis = 1;  // of the next drip, ahead of the fighter
+};
