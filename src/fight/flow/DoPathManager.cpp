@@ -266,8 +266,13 @@ Routine DoPathManager::ReturnOfOther(Ref<PlayerControllerManager> fighter) {
   ShowOn("Fuhuos", fighter->PlayerInfo->SelfTrueColor(), fighter->Object(), {0, -0.35f, 0});
   fighter->rpcPlayerManager->EndRelive();
   co_await Seconds(1);
-  if (fighter && fighter->PlayerInfo->IsOwnerRobot() && fighter->robotBehaviorManager)
-    fighter->robotBehaviorManager->ResetOfRelive();
+  if (!fighter || !fighter->PlayerInfo->IsOwnerRobot() || GameCache::RoomInfo->isWatchBattleStyle) co_return;
+  const Ref<RobotBehaviorManager> brain = fighter->robotBehaviorManager;
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) {  // it thinks as its new weapon asks
+    brain->OnInit();
+    brain->InitAndBegin();
+  }
+  brain->ResetOfRelive();
 }
 
 // The end

@@ -136,7 +136,8 @@ void RobotActor::PlayerDie() {
 void RobotActor::ResetOfDie() {
   StopNavAgent();
   EnableNavMeshAgent(false);
-  isJumping = false;
+  isJumping = isOnTower = false;
+  towerSeat.Stop();
   robotSkillStatue = RobotSkillStatue::None;
   curRobotStatue = RobotCurrentStatue::None;
   SetEnabled(false);
@@ -163,8 +164,7 @@ void RobotActor::DisableBehaviorTree() {
 
 void RobotActor::RobotGameOver() {
   StopNavAgent();
-  for (const auto& skill : {pcm->grenadeSkill, pcm->activeSkill, pcm->attackSkill})
-    if (skill) skill->UserSkillEnd();
+  EndSkills();
 }
 
 // Opponents

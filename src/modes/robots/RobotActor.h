@@ -10,7 +10,7 @@
 #include "fight/fighter/FightEnums.h"
 #include "modes/RobotBehaviorManager.h"
 
-class BaseSkill;
+class CenterTowerManager;
 class NavAgent;
 class PlayerInfo;
 struct Skill;
@@ -105,7 +105,13 @@ class RobotActor : public RobotBehaviorManager {
   void JumpWithLow();
   void Face(Vec3 point, float degrees);
 
+  int Seat() const;
+  Ref<CenterTowerManager> FreeCannon() const;
+  bool UseCannon();
+  Routine StartAttack();
+
   void BeginSkill();
+  void EndSkills();
   float GetSkillContinuteTime(const Skill& row) const;
   Vec3 GetAimSkillEndPos(float attDis) const;
   void ChangeTo(SelfMode form);
@@ -138,6 +144,9 @@ class RobotActor : public RobotBehaviorManager {
   bool isJumping = false;
   Vec3 linkStart{0}, linkEnd{0};
   float jumpTime = 0, willJumpTime = 0;
+
+  bool isOnTower = false;  // sits in the cannon
+  Running towerSeat;
 
   RobotSkillStatue robotSkillStatue = RobotSkillStatue::None;
   RobotSkill currentSkillType = RobotSkill::None;

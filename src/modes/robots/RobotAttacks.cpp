@@ -64,7 +64,7 @@ Vec3 RobotActor::GetAimSkillEndPos(float attDis) const {
   const Vec3 point = target->Position() + Up * height;
   // Nobody holds a gun quite still. Now and then it shoots wide.
   const float wide =
-      weapon ? glm::distance(point, Position()) * (skillCurrentAim == SkillAim::Random ? 0.15f : 0.05f) : 0;
+      weapon ? glm::distance(point, Position()) * (skillCurrentAim == SkillAim::Random ? 0.15f : 0.07f) : 0;
   return point + Random::InUnitSphere() * wide;
 }
 
@@ -96,8 +96,13 @@ void RobotActor::BeginSkill() {
   robotSkillStatue = currentSkillEndContinuteTime > 0 ? RobotSkillStatue::Continue : RobotSkillStatue::Over;
 }
 
+void RobotActor::EndSkills() {
+  for (const auto& skill : {pcm->grenadeSkill, pcm->activeSkill, pcm->attackSkill})
+    if (skill) skill->UserSkillEnd();
+}
+
 Status RobotActor::SkillEBTStatus() {
-  if (HeldAsFish()) return Status::Success;
+  if (HeldAsFish() || isOnTower) return Status::Success;
   if (robotSkillStatue == RobotSkillStatue::None) {
     BeginSkill();
   } else if (robotSkillStatue == RobotSkillStatue::Continue) {
@@ -107,7 +112,7 @@ Status RobotActor::SkillEBTStatus() {
       robotSkillStatue = RobotSkillStatue::Over;
       const bool burst = currentSkillType == RobotSkill::Weapon &&
                          static_cast<SkillEnums>(pcm->attackSkill->Data.SkillEnum) == SkillEnums::Bullet;
-      overWaitToNoneTime = burst ? 0.08f + (pcm->activeSkill ? pcm->activeSkill->Data.CDTime : 0) : 1;
+      overWaitToNoneTime = burst ? 0.08f : 1;
     }
   }
   if (target) Face(target->Position(), 360 * tick);

@@ -9,6 +9,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/CenterTowerManager.h"
 #include "modes/robots/RobotActor.h"
 
 namespace {
@@ -36,6 +37,7 @@ std::optional<Vec3> RobotActor::Walkable(Vec3 way) const {
 // Rather towards the opponents' side.
 Vec3 RobotActor::GetRadomMovePos() const {
   constexpr int Tries = 20;
+  if (const Ref<CenterTowerManager> cannon = FreeCannon()) return cannon->Position();
   const auto turned = [](Vec3 way, int most) {
     return AngleAxis(static_cast<float>(Random::Range(-most, most)), Up) * way;
   };
@@ -90,7 +92,7 @@ void RobotActor::ReturnToMesh() {
 }
 
 void RobotActor::ReSetPath() {
-  if (isJumping) return;
+  if (isOnTower || isJumping) return;
   if (navAgentCDTime == 0) {
     ReturnToMesh();
     if (!Go(target ? GetTargetMovePos() : GetRadomMovePos())) Go(target ? GetRadomMovePos() : finalPos);
@@ -123,7 +125,7 @@ Status RobotActor::MoveToTargetPos() {
     StopNavAgent();
     return Status::Success;
   }
-  if (IsInkStatic()) return Status::Success;
+  if (isOnTower || IsInkStatic()) return Status::Success;
   if (isJumping) return Status::Running;
   ReSetPath();
   if (HasArrived()) {
@@ -140,7 +142,7 @@ Status RobotActor::MoveToPos() {
     StopNavAgent();
     return Status::Running;
   }
-  if (isJumping) return Status::Running;
+  if (isJumping || UseCannon()) return Status::Running;
   if (randomPos && randomTime <= 0) {
     curRobotStatue = RobotCurrentStatue::DynamicChange;
     Go(*std::exchange(randomPos, std::nullopt));

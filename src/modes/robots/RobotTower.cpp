@@ -1,0 +1,43 @@
+// Tower push: robots take the cannon whenever they may.
+#include "data/RoomInfo.h"
+#include "engine/nav/nav.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/skills/BaseSkill.h"
+#include "modes/CenterTowerManager.h"
+#include "modes/robots/RobotActor.h"
+
+int RobotActor::Seat() const { return Info().ORoomUserInfo->Loc(); }
+
+Ref<CenterTowerManager> RobotActor::FreeCannon() const {
+  const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
+  return cannon && cannon->MayBoard(Seat()) ? cannon : nullptr;
+}
+
+// True while it has to do with the cannon instead of walking.
+bool RobotActor::UseCannon() {
+  const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
+  if (!cannon) return false;
+  if (isOnTower) return true;
+  if (cannon->sitUserLoc == Seat()) {
+    isOnTower = true;
+    StopNavAgent();
+    EnableNavMeshAgent(false);
+    EndSkills();
+    towerSeat = Run(StartAttack());
+    return true;
+  }
+  if (!FreeCannon() || glm::distance(cannon->Position(), Position()) >= cannon->TriggerDistance) return false;
+  CenterTowerManager::Board(Seat());
+  return true;
+}
+
+Routine RobotActor::StartAttack() {
+  co_await Seconds(2);
+  CenterTowerManager::Aim(Seat());
+  co_await Seconds(1);
+  CenterTowerManager::Fire(Seat());
+  co_await Seconds(3);
+  isOnTower = false;
+  EnableNavMeshAgent(true);
+}
