@@ -1,9 +1,4 @@
 #include "core/GameCache.h"
-#include "data/MapRows.h"
-#include "data/Role.h"
-#include "data/RoomInfo.h"
-#include "engine/assets/bundle.h"
-#include "engine/assets/files.h"
 #include "engine/device/device.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
@@ -12,60 +7,11 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/flow/MapAction.h"
-#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AnimatorController.h"
-#include "startup/LiveForEver.h"
-#include "startup/SceneFiles.h"
-#include "tests/Fixture.h"
+#include "tests/fight/FightFixture.h"
 
 namespace {
-
-constexpr int Own = 7;
-
-// A fight of the player and three robots, without a fight server.
-class FightTest : public ClientTest {
- protected:
-  void SetUp() override {
-    ClientTest::SetUp();
-    LiveForEver::Make();
-    SceneFiles::Use();
-    LoadTables();
-    GameCache::ControllerAssetBundle = Bundle::Open(Files::Shipped() + "/Controllers/OverrideController.rs");
-    GameCache::GameUserInfo = ::Own<Role>::Make();
-    GameCache::GameUserInfo->roleInfo = ::Own<RoleInfo>::Make();
-    GameCache::GameUserInfo->roleId = Own;
-    RoomInfo& room = *GameCache::RoomInfo;
-    room.grid = 1;
-    room.mapId = 201;
-    room.SetMFightStyle(FightStyle::占地);
-    room.LeftColor = TeamColours::GetColor(1, 0);
-    room.RightColor = TeamColours::GetColor(1, 1);
-    for (int seat = 1; seat <= 4; ++seat) {
-      const auto user = std::make_shared<RoomUserInfo>();
-      user->gid = seat == 1 ? Own : -seat;
-      user->isRobot = seat != 1;
-      user->name = seat == 1 ? "小墨" : "机器人";
-      user->sex = seat % 2 + 1;
-      user->SetLoc(seat);
-      user->UserEquips.WeaponID = 10000 + seat;
-      user->TakeWeaponSkills();
-      room.RoomUserList.push_back(user);
-    }
-  }
-  void Enter() {
-    MapAction::EnterMap(GameCache::Map.Find(201), "");
-    ASSERT_TRUE(RunUntil([] { return ScenesManager::IsBakeMeshOK; }));
-    ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
-  }
-  static PlayerControllerManager& Player() { return *GameCache::MainPlayer(); }
-};
-
-class FightPictures : public FightTest {
- protected:
-  FightPictures() { drawing = true; }
-};
 
 TEST_F(FightPictures, FromTheMapToTheFirstSteps) {
   Enter();

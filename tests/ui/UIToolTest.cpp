@@ -170,10 +170,9 @@ struct Grenade : BaseSkill {
   void SetAction(PlayerControllerManager& fighter) override { owner = &fighter; }
   PlayerControllerManager* owner = nullptr;
 };
-const BaseSkill::Is<Grenade> grenade("GrenadeSkill");
-const BaseSkill::Is<Grenade> charged("XuliSkill");
 
 TEST_F(UIToolTest, SkillsGoWhereTheirKindBelongs) {
+  const BaseSkill::Is<Grenade> grenade("GrenadeSkill"), charged("XuliSkill");
   GameCache::BaseSkills.Add({.ID = 1, .SkillEnum = 2});
   GameCache::BaseSkills.Add({.ID = 2, .SkillEnum = 2});
   GameCache::BaseSkills.Add({.ID = 3, .SkillEnum = 21, .CostType = 12});

@@ -3,7 +3,9 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/CombatRows.h"
+#include "data/RoomInfo.h"
 #include "data/Skill.h"
+#include "engine/base/log.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -125,6 +127,10 @@ void PlayerControllerManager::SendFlyMessage(Vec3 target) {
 }
 
 // Messages about single actions
+
+void PlayerControllerManager::SendCanBeSeeToOther() {
+  if (GameCache::RoomInfo->IsNeedConnectToFightServer()) Pending("PlayerControllerManager::SendCanBeSeeToOther");
+}
 
 void PlayerControllerManager::AddSkillMsgToCache(std::shared_ptr<SkillMessage> message) {
   const Skill* const skill = GameCache::BaseSkills.Find(message->SkillID);

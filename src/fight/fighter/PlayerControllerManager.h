@@ -127,6 +127,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   void AddBuffModeMsg(const Buff& buff, BuffStatue state, int buffIndexList, int seat);
   void AddBuffBreakOfUpdateMsgToCache(int seat, int buffType, int buffIndexInList, int newValue, int buffId);
   void SendFlyMessage(Vec3 target);
+  void SendCanBeSeeToOther();  // outlined from now on
 
   // Where shots and throws go
   Vec3 GetNormalAttackPoint(const Skill& skill) const;

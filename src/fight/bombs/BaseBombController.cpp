@@ -1,0 +1,203 @@
+#include "fight/bombs/BaseBombController.h"
+
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/CombatRows.h"
+#include "engine/base/clock.h"
+#include "engine/base/guard.h"
+#include "engine/base/log.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/PlayerColliderController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/QXFight.h"
+#include "fight/paint/QXFightRange.h"
+#include "fight/skills/BaseSkill.h"
+#include "ui/EffectRecoveryManager.h"
+
+Ref<BaseBombController> BaseBombController::Take(PlayerControllerManager& fighter, const Skill& row) {
+  const PlayerInfo& info = *fighter.PlayerInfo;
+  const Ref<SceneObject> taken = EffectRecoveryManager::GetEffectGameObject(row.SkillEffect2, info.SelfTrueColor());
+  if (!taken) return nullptr;
+  QXFight::SetEffectObjectLayer(*taken, info.UserId);
+  taken->SetActive(true);
+  return taken->Get<BaseBombController>();
+}
+
+void BaseBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
+  row = *bomb.SkillInfo;
+  bombInfo = bomb;
+  bombInfo.SkillInfo = &row;
+  willPlayerAudioSource = sound;
+  isColldier = false;
+  SetCollider(true);
+  if (bomb.PCM) Physics::SetPairIgnored(Object(), bomb.PCM->Object());  // it leaves from the hand
+  if (const Ref<RecoveryTime> life = Get<RecoveryTime>()) life->OnInitWithAudioSourceAndClip(sound);
+}
+
+void BaseBombController::SetCollider(bool on) {
+  if (const Ref<Collider> shape = Get<Collider>()) shape->SetEnabled(on);
+}
+
+void BaseBombController::OnDisabled() {
+  bombState = BombState::生成;
+  if (const Ref<Body> flight = Get<Body>()) flight->SetEnabled(false);
+  if (bombInfo.PCM) Physics::SetPairIgnored(Object(), bombInfo.PCM->Object(), false);
+  bombInfo = {};
+}
+
+// Contacts
+
+static bool Touches(const Contact& contact, LayerMask layers) {
+  return (Layer(contact.Object().Layer()) & layers) != 0;
+}
+
+bool BaseBombController::IsBombImmediately(const Contact& contact) {
+  using S = SettingUtil;
+  return Touches(contact, MaskOf(S::friendCollider, S::enemyCollider, S::neutralObjectLayer, S::friendFishLayer,
+                                 S::enemyPlayLayer, S::enemyFishLayer));
+}
+bool BaseBombController::IsBombImmediatelyByEnemy(const Contact& contact) {
+  using S = SettingUtil;
+  return Touches(contact, MaskOf(S::enemyCollider, S::neutralObjectLayer, S::enemyFishLayer));
+}
+
+void BaseBombController::OnContactBegan(const Contact& contact) {
+  if (!contact.trigger && !std::exchange(isColldier, true)) OnCollision(contact);
+}
+void BaseBombController::OnContactStays(const Contact& contact) { OnContactBegan(contact); }
+
+// Flight
+
+Ref<Body> BaseBombController::Flight() const { return Object().GetOrAdd<Body>(); }
+
+void BaseBombController::Fly(Vec3 from, float distance) {
+  constexpr float Slow = 4;
+  if (row.FlySpeed <= 0) {
+    LogError("FlySpeed为0");
+    row.FlySpeed = Slow;
+  }
+  const float seconds = std::max(distance, 0.1f) / row.FlySpeed;
+  const Ref<Body> flight = Flight();
+  Object().SetPosition(from);
+  flight->gravity = false;
+  flight->SetEnabled(true);
+  flight->SetVelocity((bombInfo.SkillMsg->EndPos - from) / seconds + Up * (seconds * SettingUtil::slGrayValue / 2));
+  bombState = BombState::飞行;
+}
+
+void BaseBombController::OnFixedStep() {
+  if (bombState != BombState::飞行) return;
+  const Ref<Body> flight = Flight();
+  flight->SetVelocity(flight->Velocity() - Up * (SettingUtil::slGrayValue * Time::FixedDelta));
+}
+
+void BaseBombController::Land(float fuse) {
+  bombState = BombState::爆炸;
+  Flight()->gravity = true;
+  Run(WillBomb(fuse));
+}
+
+Routine BaseBombController::MucusOnWall(Vec3 normal, Ref<SceneObject> touched) {
+  constexpr float Settles = 0.5f;
+  SetCollider(false);
+  Flight()->SetEnabled(false);
+  Object().SetParent(touched);
+  bombState = BombState::黏墙;
+  for (float time = 0; time < Settles; time += Time::Delta()) {
+    const Vec3 up = Object().UpAxis();
+    Object().SetRotation(FromTo(up, Lerp(up, normal, time / Settles)) * Object().Rotation());
+    co_await NextFrame();
+  }
+}
+
+// The burst
+
+Routine BaseBombController::WillBomb(float fuse) {
+  co_await Seconds(fuse);
+  Bomb();
+}
+
+void BaseBombController::Bomb() {
+  bombState = BombState::等待回收;
+  ShowBurst();
+  Guarded("ThrowCollider.TriggleAfterAction", [this] { TriggleAfterAction(); });
+  FlyOver();
+}
+
+Ref<SceneObject> BaseBombController::ShowBurst() {
+  const Ref<SceneObject> burst =
+      EffectRecoveryManager::GetEffectGameObject(row.SkillEffect3, bombInfo.EffColor.ToColour().Alpha(1));
+  if (!burst) return nullptr;
+  burst->SetParent(nullptr);
+  burst->Place(Position(), Quat(1, 0, 0, 0));
+  burst->SetLocalScale(1);
+  burst->SetActive(true);
+  if (const Ref<RecoveryTime> life = burst->Get<RecoveryTime>())
+    life->OnInitWithAudioSourceAndClip(willPlayerAudioSource);
+  return burst;
+}
+
+void BaseBombController::TriggleAfterAction() {
+  Blast();
+  ShakeNearby();
+}
+
+// A thrower who left the fight hurts nobody any more.
+void BaseBombController::Blast() {
+  const Ref<PlayerControllerManager> thrower = GameCache::GetPlayerPCM(bombInfo.AttackUserID);
+  if (!thrower) return;
+  QXFightRange::BombPaintWithRay(bombInfo, Position(), *thrower->PlayerInfo);
+  StrikeAll(Victims(*thrower->PlayerInfo));
+}
+
+void BaseBombController::StrikeAll(LayerMask victims) {
+  for (const Ref<Collider>& touched : Physics::OverlapSphere(Position(), row.DamageRadius, victims))
+    if (touched) Strike(*touched);
+}
+
+LayerMask BaseBombController::Victims(const PlayerInfo& thrower) const { return QXFight::willRayHarmLayer(thrower); }
+
+float BaseBombController::HarmOn(const Collider& touched) const {
+  return HarmAt(std::min(row.DamageRadius, glm::distance(Position(), touched.Position())));
+}
+
+void BaseBombController::Strike(Collider& touched) {
+  if (const float harm = HarmOn(touched); harm > 0) HitOther(touched, bombInfo, harm, Position());
+}
+
+float BaseBombController::HarmAt(float distance) const {
+  return row.CAttackValue - static_cast<float>(Truncate(2 * distance)) * row.DamageReduce;
+}
+
+Ref<PlayerControllerManager> BaseBombController::OwnVictim(const Collider& touched) const {
+  const Ref<PlayerColliderController> body = touched.Object().Get<PlayerColliderController>();
+  const Ref<PlayerControllerManager> victim = body ? body->pcm : nullptr;
+  return victim && victim != bombInfo.PCM && victim->PlayerInfo->RunsHere() ? victim : nullptr;
+}
+
+void BaseBombController::AddBuffs(const Collider& touched) const {
+  if (const Ref<PlayerControllerManager> victim = OwnVictim(touched))
+    for (const Buff* const buff : row.SkillBuffs) victim->playerBuffController->AddBuff(buff->BuffID, -buff->BuffID);
+}
+
+void BaseBombController::ShakeNearby() const {
+  constexpr float Near = 26;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (own && CameraFlowFighting::Instance && !own->PlayerInfo->Hp->IsDie() &&
+      glm::distance(own->Position(), Position()) < Near)
+    CameraFlowFighting::Instance->NormalShake(0.25f, 0.2f);
+}
+
+void BaseBombController::FlyOver() {
+  SetCollider(false);
+  if (const Ref<Body> flight = Get<Body>()) flight->SetEnabled(false);
+  Run(RecoveryThisGameObject());
+}
+
+Routine BaseBombController::RecoveryThisGameObject() {
+  co_await Seconds(0.1);
+  Object().SetParent(nullptr);
+  Get<RecoveryTime>()->WaitForRecoveryWithTime();
+}

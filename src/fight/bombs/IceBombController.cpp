@@ -1,0 +1,45 @@
+// The ice bomb: what it reaches freezes, and where it burst stands a block of ice for a while.
+#include "core/SettingUtil.h"
+#include "engine/render/renderers.h"
+#include "fight/bombs/BodyBombController.h"
+#include "fight/paint/QXFight.h"
+
+class IceBombController : public FearBombController {
+ public:
+  std::vector<Ref<SceneObject>> MeshObj;  // what is seen of it until it bursts
+  FIELDS(MeshObj)
+
+ protected:
+  void OnCollision(const Contact& contact) override { Run(Freeze()); }
+  LayerMask Victims(const PlayerInfo& thrower) const override { return QXFight::willRayHarmLayerExt(thrower); }
+
+ private:
+  Routine Freeze();
+  void ShowMesh(bool shown);
+};
+
+static const RegisterComponent<IceBombController> registered;
+
+void IceBombController::ShowMesh(bool shown) {
+  for (const Ref<SceneObject>& part : MeshObj)
+    if (part) part->SetActive(shown);
+}
+
+Routine IceBombController::Freeze() {
+  bombState = BombState::等待回收;
+  SetCollider(false);
+  Flight()->SetEnabled(false);
+  co_await NextFrame();
+  const Ref<SceneObject> ice = ShowBurst();
+  if (ice) ice->SetPosition(Position() - Up);
+  ShowMesh(false);
+  Guarded("ThrowCollider.TriggleAfterAction", [this] { TriggleAfterAction(); });
+  co_await Seconds(1);
+  const Ref<MeshVisual> block = ice ? ice->GetBelow<MeshVisual>() : nullptr;
+  if (block) block->Object().SetLayer(SettingUtil::taiziLayer);
+  co_await Seconds(row.KeepTime);
+  ShowMesh(true);
+  if (block) block->Object().SetLayer(0);
+  if (ice) ice->SetActive(false);
+  FlyOver();
+}

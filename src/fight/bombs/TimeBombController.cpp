@@ -1,0 +1,64 @@
+// The time bomb: sticks where it lands and waits for its owner to let it burst. His opponents don't see it lie there.
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "fight/bombs/BaseBombController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/skills/BaseSkill.h"
+
+class TimeBombController : public BaseBombController {
+ public:
+  void SetPlaceObjTrans() override;
+  void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
+  void DoSkillActEnd() override;
+
+ protected:
+  void OnCollision(const Contact& contact) override;
+  void Strike(Collider& touched) override;
+
+ private:
+  bool Waits() const { return bombState == BombState::飞行 || bombState == BombState::黏墙; }
+  Routine WaitToEnd();
+};
+
+static const RegisterComponent<TimeBombController> registered;
+
+void TimeBombController::SetPlaceObjTrans() {
+  Object().SetLocalPosition({-0.027f, -0.176f, -1.491f});
+  Object().SetLocalEuler({16.128f, 48.154f, 104.311f});
+  Object().SetLocalScale(0.33f);
+}
+
+void TimeBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
+  BaseBombController::InitWithBombInfo(bomb, sound);
+  const bool seen = GameCache::MainPlayer()->PlayerInfo->Group == bomb.PCM->PlayerInfo->Group;
+  for (SceneObject* const part : Object().Children()) part->SetActive(seen);
+  Fly(bomb.SkillMsg->StartPos, row.AttackDistance);
+  if (bomb.PCM->PlayerInfo->RunsHere()) Run(WaitToEnd());
+}
+
+// The skill tells everybody.
+Routine TimeBombController::WaitToEnd() {
+  co_await Seconds(row.KeepTime);
+  if (!Waits()) co_return;
+  const auto end = std::make_shared<SkillMessage>();
+  end->SkillID = row.ID;
+  end->CSkillState = SkillState::结束;
+  bombInfo.CSkillAct->DoAction(end);
+}
+
+void TimeBombController::OnCollision(const Contact& contact) {
+  const int layer = contact.Object().Layer();
+  if (layer == SettingUtil::floorObjectLayer || layer == SettingUtil::moyuEnterLayer)
+    Run(MucusOnWall(contact.normal, contact.Object()));
+  else
+    isColldier = false;
+}
+
+void TimeBombController::DoSkillActEnd() {
+  if (Waits()) Bomb();
+}
+
+void TimeBombController::Strike(Collider& touched) {
+  if (bombInfo.PCM && bombInfo.PCM->PlayerInfo->RunsHere()) BaseBombController::Strike(touched);
+}

@@ -1,0 +1,20 @@
+// A fight of the player and three robots in the harbour, without a fight server.
+#pragma once
+
+#include "core/GameCache.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "tests/Fixture.h"
+
+class FightTest : public ClientTest {
+ protected:
+  static constexpr int Own = 7;  // the player's id; the robots' are -2 to -4, and the even ones opponents
+  void SetUp() override;
+  void Enter();  // until it runs
+  static PlayerControllerManager& Player() { return *GameCache::MainPlayer(); }
+};
+
+class FightPictures : public FightTest {
+ protected:
+  FightPictures() { drawing = true; }
+};
