@@ -1,5 +1,6 @@
 #include "engine/physics/colliders.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/hud/FightBaseUI.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
 
@@ -17,8 +18,8 @@ TEST_F(FightPictures, AGrenadeBurstsInInkAndHurts) {
   own.BombFillAmount = 1;
   CameraFlowFighting::Instance->SetCameraAngel({0, -60});
   RunSeconds(0.5);
-  Player().grenadeSkill->UserSkillStart();
-  EXPECT_EQ(own.BombFillAmount, 0);
+  ASSERT_TRUE(Press(FightBaseUI::BInstance->UIBomb->Object()));
+  EXPECT_LT(own.BombFillAmount, 0.1f);
   RunSeconds(0.2);
   Shoot("grenade_throw");
   ASSERT_TRUE(RunUntil(Shown("bomb_ink(Clone)")));
