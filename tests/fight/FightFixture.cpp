@@ -25,17 +25,19 @@ void FightTest::SetUp() {
   room.SetMFightStyle(FightStyle::占地);
   room.LeftColor = TeamColours::GetColor(1, 0);
   room.RightColor = TeamColours::GetColor(1, 1);
-  for (int seat = 1; seat <= 4; ++seat) {
-    const auto user = std::make_shared<RoomUserInfo>();
-    user->gid = seat == 1 ? Own : -seat;
-    user->isRobot = seat != 1;
-    user->name = seat == 1 ? "小墨" : "机器人";
-    user->sex = seat % 2 + 1;
-    user->SetLoc(seat);
-    user->UserEquips.WeaponID = 10000 + seat;
-    user->TakeWeaponSkills();
-    room.RoomUserList.push_back(user);
-  }
+  for (int seat = 1; seat <= 4; ++seat) AddSeat(seat);
+}
+
+void FightTest::AddSeat(int seat) {
+  const auto user = std::make_shared<RoomUserInfo>();
+  user->gid = seat == 1 ? Own : -seat;
+  user->isRobot = seat != 1;
+  user->name = seat == 1 ? "小墨" : "机器人";
+  user->sex = seat % 2 + 1;
+  user->SetLoc(seat);
+  user->UserEquips.WeaponID = 10001 + (seat - 1) % 4;
+  user->TakeWeaponSkills();
+  GameCache::RoomInfo->RoomUserList.push_back(user);
 }
 
 void FightTest::Enter() {

@@ -10,7 +10,8 @@ class FightTest : public ClientTest {
  protected:
   static constexpr int Own = 7;  // the player's id; the robots' are -2 to -4, and the even ones opponents
   void SetUp() override;
-  void Enter();  // until it runs
+  static void AddSeat(int seat);  // up to 8, for a larger fight
+  void Enter();                   // until it runs
   static PlayerControllerManager& Player() { return *GameCache::MainPlayer(); }
 };
 

@@ -63,7 +63,7 @@ class RobotActor : public RobotBehaviorManager {
   Status rotateToAngle();
 
   // Attacks: first what with and how, then one use that takes many ticks
-  void Choose(RobotSkill skill) { currentSkillType = skill; }
+  void Choose(RobotSkill skill);
   void Choose(SkillAim aim) { skillCurrentAim = aim; }
   Status SkillEBTStatus();
   void AttackBrushSkill();

@@ -63,36 +63,36 @@ Vec3 RobotActor::GetAimSkillEndPos(float attDis) const {
   const float height = target->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.3f : weapon ? 1.0f : 0.7f;
   const Vec3 point = target->Position() + Up * height;
   // Nobody holds a gun quite still. Now and then it shoots wide.
-  const float wide =
-      weapon ? glm::distance(point, Position()) * (skillCurrentAim == SkillAim::Random ? 0.15f : 0.07f) : 0;
+  const float wide = glm::distance(point, Position()) * (skillCurrentAim == SkillAim::Random ? 0.15f : 0.07f);
   return point + Random::InUnitSphere() * wide;
 }
 
+// A grenade that isn't ready gives way to the weapon.
+void RobotActor::Choose(RobotSkill skill) {
+  const bool ready = skill != RobotSkill::Grenade || (pcm->grenadeSkill && pcm->grenadeSkill->IsEnoughInk(false));
+  currentSkillType = ready ? skill : RobotSkill::Weapon;
+}
+
 void RobotActor::BeginSkill() {
-  struct Use {
-    std::shared_ptr<BaseSkill> skill;
-    const Skill* row;
-    float reach;
+  const auto aim = [this](BaseSkill& skill, const Skill& row) {
+    skill.UserSkillStart(GetAimSkillEndPos(row.AttackDistance));
+    return GetSkillContinuteTime(row);
   };
-  constexpr float UltimateReach = 8;
-  const auto use = [&]() -> Use {
+  const auto use = [&] {
     switch (currentSkillType) {
       case RobotSkill::Grenade:
-        return {pcm->grenadeSkill, &pcm->grenadeSkill->Data, pcm->grenadeSkill->Data.AttackDistance};
+        return aim(*pcm->grenadeSkill, pcm->grenadeSkill->Data);
       case RobotSkill::Active:
-        return {pcm->activeSkill, &pcm->activeSkill->Data, UltimateReach};
+        pcm->activeSkill->UserSkill();
+        return GetSkillContinuteTime(pcm->activeSkill->Data);
       case RobotSkill::SecondAttack:
-        return {pcm->attackSkill, &pcm->activeSkill->Data2, pcm->activeSkill->Data2.AttackDistance};
+        return aim(*pcm->attackSkill, pcm->activeSkill->Data2);
       default:
-        return {pcm->attackSkill, &pcm->attackSkill->Data, pcm->attackSkill->Data.AttackDistance};
+        return aim(*pcm->attackSkill, pcm->attackSkill->Data);
     }
-  }();
-  if (currentSkillType == RobotSkill::Weapon || skillCurrentAim == SkillAim::Aim)
-    use.skill->UserSkillStart(GetAimSkillEndPos(use.reach));
-  else
-    use.skill->UserSkillStart();
+  };
   currentSkillContinuteTime = 0;
-  currentSkillEndContinuteTime = GetSkillContinuteTime(*use.row);
+  currentSkillEndContinuteTime = use();
   robotSkillStatue = currentSkillEndContinuteTime > 0 ? RobotSkillStatue::Continue : RobotSkillStatue::Over;
 }
 

@@ -1,0 +1,93 @@
+#include "data/ActivityRows.h"
+#include "data/RoomInfo.h"
+#include "modes/robots/AICache.h"
+#include "modes/robots/RobotActor.h"
+#include "tests/fight/FightFixture.h"
+
+namespace {
+
+// The player and seven robots.
+class RobotTest : public FightTest {
+ protected:
+  void SetUp() override {
+    FightTest::SetUp();
+    for (int seat = 5; seat <= 8; ++seat) AddSeat(seat);
+  }
+  static PlayerControllerManager& Robot(int seat) { return *GameCache::GetPlayerPCM(-seat); }
+  static RobotActor& Brain(int seat) { return *Robot(seat).Get<RobotActor>(); }
+  // How far a robot walks meanwhile.
+  float Walk(int seat, float seconds) {
+    const Vec3 start = Robot(seat).Position();
+    RunSeconds(seconds);
+    return glm::distance(Robot(seat).Position(), start);
+  }
+};
+
+TEST_F(RobotTest, TheyGoToTheOpponentsAndPaintTheWay) {
+  Enter();
+  std::map<int, Vec3> start;
+  for (const auto& [id, fighter] : GameCache::playerDic) start[id] = fighter->Position();
+  RunSeconds(7);
+  for (int seat = 2; seat <= 8; ++seat) {
+    EXPECT_GT(glm::distance(Robot(seat).Position(), start[-seat]), 15) << seat;
+    EXPECT_GT(Robot(seat).PlayerInfo->AddMoScroe, 0) << seat;
+  }
+  TakeLog();
+}
+
+TEST_F(RobotTest, OneWithoutInkHidesUntilItHasSomeAgain) {
+  Enter();
+  RunSeconds(1);
+  PlayerInfo& info = *Robot(3).PlayerInfo;
+  info.Ink.Cur = 20;
+  ASSERT_TRUE(RunUntil([&] { return info.Form() == SelfMode::墨鱼; }));
+  EXPECT_TRUE(Brain(3).IsInkStatic());
+  ASSERT_TRUE(RunUntil([&] { return info.Form() == SelfMode::人形; }));
+  EXPECT_GE(info.Ink.Cur, 85);
+  EXPECT_GT(Walk(3, 3), 3) << "and goes on";
+  TakeLog();
+}
+
+TEST_F(RobotTest, ItComesBackAfterItsDeath) {
+  Enter();
+  RunSeconds(3);
+  Robot(5).SendDieToSelf(-2, 0);
+  EXPECT_TRUE(Robot(5).PlayerInfo->Hp->IsDie());
+  EXPECT_LT(Walk(5, 2), 0.1f);
+  RunSeconds(8);
+  EXPECT_FALSE(Robot(5).PlayerInfo->Hp->IsDie());
+  EXPECT_GT(Walk(5, 2), 3);
+  TakeLog();
+}
+
+TEST_F(RobotTest, AnotherClientTakesOneOverAndGivesItBack) {
+  Enter();
+  RunSeconds(1);
+  RoomUserInfo& seat = *Robot(4).PlayerInfo->ORoomUserInfo;
+  seat.SetController(99);
+  EXPECT_EQ(Walk(4, 2), 0);
+  seat.SetController(7);
+  EXPECT_GT(Walk(4, 2), 3);
+  TakeLog();
+}
+
+TEST_F(RobotTest, TheServersSettingsTuneThem) {
+  const auto set = [](int id, const char* text) { GameCache::Config.Add({.ID = id, .context = text}); };
+  set(17, "35");
+  set(24, "2.9");
+  set(26, "60");
+  set(27, "near");
+  set(35, "1,50,10,80,1,3;2,30,5,90,0,2");
+  AICache::InitAiCache();
+  EXPECT_FLOAT_EQ(AICache::diveInkThreshold, 0.35f);
+  EXPECT_EQ(AICache::randomShootTimeInPatrol, 2);
+  EXPECT_EQ(AICache::perceptionDistance, 60);
+  EXPECT_EQ(AICache::scopeOfAlert, 60);
+  EXPECT_EQ(AICache::absoluteAttackDistance, 5) << "one that can't be read changes nothing";
+  ASSERT_EQ(AICache::robotsAttenParaList.size(), 2);
+  EXPECT_TRUE(AICache::robotsAttenParaList[0].isCanMoveAttack);
+  EXPECT_EQ(AICache::robotsAttenParaList[1].inkChargeTime, 2);
+  EXPECT_EQ(TakeLog().size(), 1);
+}
+
+}  // namespace
