@@ -16,7 +16,7 @@ namespace {
 struct Program {
   uint32_t id = 0;
   int viewProjection, place, eye, texturePlace, bones, outline, colour, selfColour, glow, team, paint, wet, level,
-      height, sunDirection, sun, ambient, lightmapPlace;
+      height, multiplied, sunDirection, sun, ambient, lightmapPlace;
 };
 
 struct State {
@@ -74,6 +74,7 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   program.wet = place("uWet");
   program.level = place("uLevel");
   program.height = place("uHeight");
+  program.multiplied = place("uMultiplied");
   program.sunDirection = place("uSunDirection");
   program.sun = place("uSun");
   program.ambient = place("uAmbient");
@@ -218,8 +219,10 @@ void Gpu::Bind(Texture& texture, int unit) {
 void Gpu::Free(Texture& texture) {
   if (!gpu.context || !texture.handle) return;
   glDeleteTextures(1, &texture.handle);
-  if (texture.frameHandle) glDeleteFramebuffers(1, &texture.frameHandle);
-  if (texture.depthHandle) glDeleteRenderbuffers(1, &texture.depthHandle);
+  if (!texture.frameHandle) return;
+  glDeleteFramebuffers(1, &texture.frameHandle);
+  glDeleteFramebuffers(1, &texture.drawHandle);
+  glDeleteRenderbuffers(2, texture.drawBuffers);
 }
 
 void Gpu::Free(Mesh& mesh) {
@@ -232,7 +235,11 @@ std::vector<uint8_t> Gpu::ReadTarget(const Texture& texture) {
   if (!gpu.context || !texture.frameHandle)
     return std::vector<uint8_t>(static_cast<size_t>(texture.width) * static_cast<size_t>(texture.height) * 4);
   glBindFramebuffer(GL_FRAMEBUFFER, texture.frameHandle);
-  return ReadPixels(texture.width, texture.height, false);
+  std::vector<uint8_t> pixels = ReadPixels(texture.width, texture.height, false);
+  for (size_t i = 0; i < pixels.size(); i += 4)
+    for (size_t part = i; part < i + 3 && pixels[i + 3]; ++part)
+      pixels[part] = static_cast<uint8_t>(std::min(255, pixels[part] * 255 / pixels[i + 3]));
+  return pixels;
 }
 
 std::vector<uint8_t> Gpu::ReadScreen() {
@@ -241,21 +248,40 @@ std::vector<uint8_t> Gpu::ReadScreen() {
   return ReadPixels(Screen::Width(), Screen::Height(), true);
 }
 
+void Gpu::MakeFrames(Texture& target) {
+  Bind(target, 0);
+  glGenFramebuffers(1, &target.frameHandle);
+  glBindFramebuffer(GL_FRAMEBUFFER, target.frameHandle);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.handle, 0);
+  glGenFramebuffers(1, &target.drawHandle);
+  glBindFramebuffer(GL_FRAMEBUFFER, target.drawHandle);
+  glGenRenderbuffers(2, target.drawBuffers);
+  const auto attach = [&](uint32_t buffer, GLenum format, GLenum place) {
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, format, target.width, target.height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  };
+  attach(target.drawBuffers[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  attach(target.drawBuffers[1], GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+}
+
+void Gpu::EndCamera(const Camera& camera) {
+  const Texture* target = camera.target.get();
+  if (!target) return;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, target->drawHandle);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target->frameHandle);
+  glBlitFramebuffer(0, 0, target->width, target->height, 0, 0, target->width, target->height, GL_COLOR_BUFFER_BIT,
+                    GL_NEAREST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, target->frameHandle);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target->drawHandle);
+}
+
 void Gpu::BeginCamera(const Camera& camera) {
   Texture* target = camera.target.get();
   gpu.flipped = target != nullptr;
   if (target) {
-    if (!target->frameHandle) {
-      Bind(*target, 0);
-      glGenFramebuffers(1, &target->frameHandle);
-      glGenRenderbuffers(1, &target->depthHandle);
-      glBindRenderbuffer(GL_RENDERBUFFER, target->depthHandle);
-      glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, target->width, target->height);
-      glBindFramebuffer(GL_FRAMEBUFFER, target->frameHandle);
-      glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target->handle, 0);
-      glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, target->depthHandle);
-    }
-    glBindFramebuffer(GL_FRAMEBUFFER, target->frameHandle);
+    if (!target->frameHandle) MakeFrames(*target);
+    glBindFramebuffer(GL_FRAMEBUFFER, target->drawHandle);
     gpu.targetSize = Vec2(target->width, target->height);
   } else {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -274,7 +300,8 @@ void Gpu::BeginCamera(const Camera& camera) {
   glEnable(GL_SCISSOR_TEST);
   glScissor(x, y, width, height);
   const Colour& colour = camera.clearColour;
-  glClearColor(colour.r, colour.g, colour.b, colour.a);
+  const float strength = target ? colour.a : 1;
+  glClearColor(colour.r * strength, colour.g * strength, colour.b * strength, colour.a);
   glClear(static_cast<GLbitfield>(camera.clear == CameraClear::Colour ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT
                                                                       : GL_DEPTH_BUFFER_BIT));
   glDisable(GL_SCISSOR_TEST);
@@ -620,6 +647,7 @@ void DrawBuffer::Draw(const Camera& camera, uint32_t first, uint32_t count, Text
   const Mat4 viewProjection = ViewProjection(camera);
   glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
   SetColour(program.colour, material ? material->GetColour("_Color") : Colour());
+  glUniform1f(program.multiplied, texture.IsTarget() ? 1 : 0);
   glUniform1f(program.level, material ? material->GetFloat("_OpacityClip_L", Unlimited) : Unlimited);
   glUniform4f(program.height, height.x, height.y, height.z, height.w);
   glEnable(GL_BLEND);

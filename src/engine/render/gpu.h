@@ -36,6 +36,8 @@ class Gpu {
 
   // Directs drawing to the camera's part of its target, and clears as it says.
   static void BeginCamera(const Camera& camera);
+  // Finishes what the camera has drawn into its target so far.
+  static void EndCamera(const Camera& camera);
   static void ClearScreen();
   static void ClearDepth();
 
@@ -47,6 +49,7 @@ class Gpu {
   static void DrawFilter(const CameraFilter& filter);
 
  private:
+  static void MakeFrames(Texture& target);
   static void DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4& place,
                        std::span<const Mat4> bones);
   static void DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVertex> vertices,

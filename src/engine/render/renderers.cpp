@@ -275,9 +275,12 @@ void DrawCamera(const Camera& camera) {
   }
   for (auto item = blended; item != items.end(); ++item) Gpu::Draw(camera, *item->visual);
   for (Component* component : camera.Object().Components())
-    if (const auto* filter = dynamic_cast<const CameraFilter*>(component); filter && filter->ActiveAndEnabled())
+    if (const auto* filter = dynamic_cast<const CameraFilter*>(component); filter && filter->ActiveAndEnabled()) {
+      Gpu::EndCamera(camera);
       Gpu::DrawFilter(*filter);
+    }
   if (drawInterface) drawInterface(camera);
+  Gpu::EndCamera(camera);
 }
 
 void DrawCameras() {

@@ -294,8 +294,11 @@ out vec4 oColour;
 uniform sampler2D uMainTexture;
 uniform vec4 uColour;
 uniform float uLevel;
+uniform float uMultiplied;  // 1: the texture's colours are multiplied by their opacity
 void main() {
   if (vHeight > uLevel) discard;
-  oColour = texture(uMainTexture, vUv) * vColour * uColour;
+  vec4 picture = texture(uMainTexture, vUv);
+  picture.rgb /= mix(1.0, max(picture.a, 0.001), uMultiplied);
+  oColour = picture * vColour * uColour;
 }
 )";

@@ -20,7 +20,8 @@ class Texture {
   static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes, float scale = 1);
   // White, with an edge that is soft over this part of the radius.
   static std::shared_ptr<Texture> Disc(int size, float softness);
-  // Cameras draw into it.
+  // Cameras draw into it, with soft edges. On the card its colours are multiplied by their opacity; those that are read
+  // are not.
   static std::shared_ptr<Texture> MakeTarget(int width, int height);
   ~Texture();
 
@@ -58,7 +59,8 @@ class Texture {
   bool target = false, smooth = true, repeat = false, filterStale = true;
   int staleFrom = 0, staleTo = 0;  // rows that the card doesn't have yet
   std::vector<uint8_t> pixels;
-  uint32_t handle = 0, depthHandle = 0, frameHandle = 0;
+  uint32_t handle = 0, frameHandle = 0;
+  uint32_t drawHandle = 0, drawBuffers[2]{};  // of a target: several samples a pixel, colour and depth
   void Changed(int fromRow, int toRow);
   bool changes = false;                // written again after it was packed: it stays out of the atlas
   std::shared_ptr<Texture> atlasPage;  // set once it was packed
