@@ -4,6 +4,7 @@
 #include "core/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
+#include "fight/hud/ContinuityKillInfoUI.h"
 #include "net/ZOBRSDKManager.h"
 #include "startup/Loading.h"
 #include "ui/BulletinBoardUI.h"
@@ -23,6 +24,7 @@ const bool noticesWait =
 
 void ZhuChengUI::OnStarted() {
   Loading::Finish();
+  ContinuityKillInfoUI::Forget();
   (*Window())["Logout"]->BindClick([] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); });
   GameDelegateMgr::RegRoleInfoChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });

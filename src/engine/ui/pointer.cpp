@@ -138,7 +138,16 @@ const Finger* Primary() { return fingers.empty() ? nullptr : &fingers.begin()->s
 }  // namespace
 
 void Pointers::Down(int finger, Vec2 pixel) { reports.push_back({Report::Down, finger, pixel}); }
-void Pointers::Move(int finger, Vec2 pixel) { reports.push_back({Report::Move, finger, pixel}); }
+// At most one step a frame, however often the device reports.
+void Pointers::Move(int finger, Vec2 pixel) {
+  for (size_t i = reports.size(); i-- > 0;)
+    if (reports[i].finger == finger) {
+      if (reports[i].kind != Report::Move) break;
+      reports[i].pixel = pixel;
+      return;
+    }
+  reports.push_back({Report::Move, finger, pixel});
+}
 void Pointers::Up(int finger) {
   Vec2 pixel = fingers[finger].pixel;
   for (const Report& report : reports)

@@ -14,6 +14,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/FightController.h"
+#include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/KillInfo.h"
 #include "fight/model/AppendObjectController.h"

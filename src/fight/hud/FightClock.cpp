@@ -7,7 +7,10 @@
 #include "core/UtilTool.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "fight/flow/FightResult12.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/hud/FinishUI.h"
+#include "fight/hud/PotUI.h"
 #include "startup/LiveForEver.h"
 #include "ui/CountdownUI.h"
 
@@ -71,7 +74,22 @@ void FightingUI::OnlyTenSecond() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (Truncate(downTime) > 10 || isCountDown || room.IsDaLuanDouMode() || IsEndless(room.MFightStyle())) return;
   isCountDown = true;
-  CountdownUI::Show([] { Pending("FightingUI::WaitGuiderFenshuClose"); });
+  CountdownUI::Show([this] { TimeIsUp(); });
+}
+
+// Without a fight server the client ends the fight.
+void FightingUI::TimeIsUp() {
+  if (GameCache::RoomInfo->state == RoomStatus::战斗)
+    FinishUI::Show([] {
+      if (Instance) Instance->FinishFight();
+    });
+}
+
+void FightingUI::FinishFight() {
+  if (std::exchange(isFinished, true)) return;
+  PotUI::Close();
+  isGameTimeOver = true;
+  FightResult12::Show();
 }
 
 void FightingUI::OnlyOneMinute() {

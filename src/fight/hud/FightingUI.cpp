@@ -9,9 +9,12 @@
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightKeys.h"
 #include "fight/hud/NowSituationUI.h"
+#include "fight/hud/PotUI.h"
 #include "fight/skills/BaseSkill.h"
 #include "startup/LiveForEver.h"
 #include "ui/ScreenScaleManager.h"
@@ -98,11 +101,18 @@ void FightingUI::OnFrame() {
   UpdateBombCD();
   ShowScores();
   ShowReliveTime();
+  PotUI::Show(IsSwimming());
   if (Time::Now() - lastUpdateTime >= 1) EachSecond();
   changeTime -= Time::Delta();
   NoEnoughTip();
   ShowGrenadeTip();
   ShowChangeCue();
+}
+
+bool FightingUI::IsSwimming() {
+  const PlayerInfo& info = *OwnInfo();
+  return ScenesManager::IsRunning() && info.Form() == SelfMode::墨鱼 && !info.Hp->IsDie() &&
+         Own()->rpcPlayerManager->IsOnSelfMo();
 }
 
 void FightingUI::EachSecond() {

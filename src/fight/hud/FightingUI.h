@@ -19,6 +19,7 @@ class FightingUI : public FightBaseUI {
   void MoveToScreen() override;
   void MoveToOut() override;
   void StartLoadHeadImages() override;
+  void FinishFight() override;  // the results follow
   void ActivtSkill() override;
   void CloseUIJoyOp();  // who sits in a cannon can't walk
   void OpenUIJoyOp();
@@ -39,9 +40,11 @@ class FightingUI : public FightBaseUI {
   void UpdateFightTime();
   void UpdateFightTimeUI();
   void OnlyTenSecond();
+  void TimeIsUp();
   void OnlyOneMinute();
   Routine ResetTime();
   void BackAt(float left, float passed);
+  static bool IsSwimming();  // in the own ink
   void EachSecond();
   void ShowScores();
   void ShowReliveTime();
@@ -52,7 +55,7 @@ class FightingUI : public FightBaseUI {
 
   Ref<UIWrapper> UIHead, UIDLDHead, UITime, UIRightTop, UIReliveTime;
   std::shared_ptr<Texture> mapRt;
-  bool isUpdataTime = false, isGameTimeOver = false;
+  bool isUpdataTime = false, isGameTimeOver = false, isFinished = false;
   bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
   double lastUpdateTime = -1, mapTime = -1;
   float bombTime = 15;  // seconds until the grenade draws attention to itself

@@ -1,17 +1,24 @@
-// Who beat whom, on the fight's screen.
+// Tells the player whom he beat: in words, and by a flag over the beaten one.
 #pragma once
 
 #include <string>
 
-class RoomUserInfo;
-class SceneObject;
+#include "ui/UILogic.h"
+
+class PlayerControllerManager;
 
 class KillInfo {
  public:
   static void Show(const std::string& victim, SceneObject& where);
 };
 
-class ContinuityKillInfoUI {
+// Stays until he is back, or the fight is over.
+class KillFlag : public UISingleton<KillFlag> {
  public:
-  static void Show(const RoomUserInfo& killer, const RoomUserInfo& victim);
+  static constexpr int LateOrder = 20;  // after the camera
+  static void Show(SceneObject& target);
+  void OnLateFrame() override;
+
+ private:
+  Ref<PlayerControllerManager> pcm;
 };

@@ -1,8 +1,20 @@
-// The pot of ink that fills while the own fighter swims.
+// The pot beside the own ink-fish: it fills while the fish swims in its team's ink.
 #pragma once
 
-class PotUI {
+#include "engine/scene/tween.h"
+#include "ui/UILogic.h"
+
+class PotUI : public UISingleton<PotUI> {
  public:
-  static bool IsOpen() { return false; }
-  static void Close();
+  static bool IsOpen() { return static_cast<bool>(Instance); }
+  static void Show(bool isShow);
+  static void Close() {
+    if (Instance) Instance->Object().Destroy();
+  }
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  Ref<UIWrapper> PotContext;
+  Tween colorTween;
 };

@@ -1,0 +1,19 @@
+// The banner that ends a fight: everything stands still, then the results follow.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class FinishUI : public UISingleton<FinishUI> {
+ public:
+  static void Show(std::function<void()> action = {});
+  void OnStarted() override;
+
+ protected:
+  void ResetBgSize() override;
+
+ private:
+  void StopEverything();
+  void FinishCallback();
+  void Enlarge();
+  std::function<void()> _action;
+};
