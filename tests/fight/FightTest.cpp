@@ -2,7 +2,7 @@
 #include "engine/device/device.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
-#include "engine/ui/pointer.h"
+#include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -34,7 +34,7 @@ TEST_F(FightPictures, FromTheMapToTheFirstSteps) {
 }
 
 // Fingers on the fight's screen, as on a phone; then the same with keys.
-TEST_F(FightPictures, ThumbsAndKeysPlay) {
+TEST_F(FightTest, ThumbsAndKeysPlay) {
   Enter();
   const FightBaseUI& screen = *FightBaseUI::BInstance;
   const auto at = [](const Ref<UIWrapper>& node) { return Pointers::PixelOf(node->Object()); };
@@ -49,7 +49,6 @@ TEST_F(FightPictures, ThumbsAndKeysPlay) {
     Pointers::Move(2, fire + Vec2(-8 * i, 0));
     RunFrames();
   }
-  Shoot("thumbs");
   EXPECT_GT(glm::distance(Player().Position(), start), 1);
   EXPECT_LT(glm::dot(Player().Object().ForwardAxis(), ahead), 0.98f) << "the finger that fires also aims";
   EXPECT_LT(Player().PlayerInfo->Ink.Cur, ink);
@@ -63,7 +62,6 @@ TEST_F(FightPictures, ThumbsAndKeysPlay) {
   RunSeconds(0.5);
   EXPECT_TRUE(Player().rpcPlayerManager->isMove);
   EXPECT_TRUE(Player().AnimatorController->GetIsFire());
-  Shoot("keys");
   Keys::Release('s');
   Keys::Release('f');
   RunSeconds(0.5);
@@ -80,6 +78,38 @@ TEST_F(FightPictures, ThumbsAndKeysPlay) {
   Keys::Release(Shift);
   RunSeconds(0.5);
   EXPECT_EQ(Player().PlayerInfo->Form(), SelfMode::墨鱼);
+  TakeLog();
+}
+
+// The player beats everybody, falls, and the time runs out.
+TEST_F(FightTest, NewsAndTheEnd) {
+  Enter();
+  const auto beat = [](int victim, int killer) { GameCache::GetPlayerPCM(victim)->DoNormalDie(killer, 1001); };
+  const auto says = [](std::string_view text) {
+    for (const Ref<Text>& line : GameCache::UIParent->AllBelow<Text>(false))
+      if (line->text == text) return true;
+    return false;
+  };
+  beat(-2, Own);
+  RunSeconds(0.5);
+  EXPECT_TRUE(says("机器人已经被你击败了！"));
+  beat(-4, Own);
+  beat(-3, Own);
+  RunSeconds(2.5);
+  EXPECT_TRUE(says("机器人也被你击败了！了不起！"));
+  EXPECT_TRUE(says("机器人也被你击败了！简直不可思议！"));
+  EXPECT_TRUE(says("小墨已经不留情面！"));
+
+  beat(Own, -2);
+  RunSeconds(1.5);
+  EXPECT_TRUE(says("被连射击中"));
+  EXPECT_TRUE(RunUntil([] { return !Player().PlayerInfo->Hp->IsDie(); }, 60));
+  RunSeconds(1);
+  EXPECT_FALSE(says("被连射击中"));
+
+  GameCache::FightTime = 10.5f;
+  RunSeconds(12.5);
+  EXPECT_TRUE(FightBaseUI::BInstance->IsGameTimeOver());
   TakeLog();
 }
 

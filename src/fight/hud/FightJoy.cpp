@@ -2,10 +2,15 @@
 
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
+#include "engine/base/clock.h"
 #include "engine/render/renderers.h"
+#include "engine/ui/widgets.h"
+#include "fight/camera/CameraFlowFighting.h"
 
 static const RegisterComponent<FightLeftJoy> left;
 static const RegisterComponent<FightRightJoy> right;
+static const RegisterComponent<FightLeftJoyBack> back;
+static const RegisterComponent<FightLookJoy> look;
 
 void FightJoy::Init() {
   if (JoyObject) joyInitPos = JoyObject->LocalPosition();
@@ -79,4 +84,46 @@ void FightRightJoy::Follow(const PointerEvent& event) {
   const Vec2 screen(Screen::Width(), Screen::Height());
   OnJoyStickTouchMove.Raise(event.moved * Vec2(960, 540) / screen * Vec2(SelectSensitivity_x, SelectSensitivity_y) *
                             2.0f);
+}
+
+// The tail
+
+void FightLeftJoyBack::OnFrame() {
+  const FightLeftJoy& stick = *Object().GetAbove<FightLeftJoy>();
+  Image& tail = *Get<Image>();
+  if (!stick.isEnterJoy) return tail.SetAlpha(std::max(0.0f, tail.colour.a - 2 * Time::Delta()));
+  const Vec2 way(stick.JoyObject->Position() - Position());
+  tail.SetAlpha(1);
+  Object().GetRect()->SetHeight(glm::length(way));
+  Object().SetLocalEuler({0, 0, glm::degrees(std::atan2(-way.x, way.y))});
+}
+
+// Looking around
+
+void FightLookJoy::Begin(Vec3 place) {
+  CameraFlowFighting::Instance->SetEnabled(false);
+  FightLeftJoy::Begin(place);
+}
+
+void FightLookJoy::Follow(const PointerEvent& event) {
+  FightLeftJoy::Follow(event);
+  if (isEnterJoy) Orbit(event.moved);
+}
+
+void FightLookJoy::Rest() {
+  CameraFlowFighting::Instance->SetEnabled(true);
+  FightLeftJoy::Rest();
+}
+
+void FightLookJoy::Orbit(Vec2 moved) {
+  constexpr Vec2 Speed{40, 20};  // degrees a second for a step of a pixel
+  constexpr float Lowest = 0.1f, Highest = 10;
+  SceneObject& eye = CameraFlowFighting::Instance->Object();
+  const SceneObject& centre = *CameraFlowFighting::Instance->flowGameObject;
+  const Vec2 turn = moved * Speed * Time::Delta();
+  const Quat around = AngleAxis(turn.x, centre.UpAxis()) * AngleAxis(turn.y, centre.RightAxis());
+  Vec3 place = centre.Position() + around * (eye.Position() - centre.Position());
+  place.y = std::clamp(place.y, Lowest, Highest);
+  eye.SetPosition(place);
+  eye.LookAt(centre.Position());
 }

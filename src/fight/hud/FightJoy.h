@@ -60,3 +60,21 @@ class FightRightJoy : public FightJoy {
  private:
   bool isClickFight = false;
 };
+
+// The tail between the ring and the knob above it; it fades when the finger is gone.
+class FightLeftJoyBack : public Component {
+ public:
+  void OnFrame() override;
+  FIELDS()
+};
+
+// Looks around the fighter for as long as it is touched; then the camera follows him again. No screen has it yet.
+class FightLookJoy : public FightLeftJoy {
+ protected:
+  void Begin(Vec3 place) override;
+  void Follow(const PointerEvent& event) override;
+  void Rest() override;
+
+ private:
+  void Orbit(Vec2 moved);
+};

@@ -2,12 +2,13 @@
 
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightLine.h"
 
-static FightLine::Column column{{0.5f, 0}, {0, 34}, 3, {}};
+static FightLine::Column column{{0.5f, 0}, {0, 24}, 3, {}};
 
 void KillInfo::Show(const std::string& victim, SceneObject& where) {
   KillFlag::Show(where);
