@@ -90,19 +90,17 @@ TEST_F(FightTest, NewsAndTheEnd) {
       if (line->text == text) return true;
     return false;
   };
+  const auto comes = [&](std::string_view text) { return RunUntil([=] { return says(text); }); };
   beat(-2, Own);
-  RunSeconds(0.5);
-  EXPECT_TRUE(says("机器人已经被你击败了！"));
+  EXPECT_TRUE(comes("机器人已经被你击败了！"));
   beat(-4, Own);
   beat(-3, Own);
-  RunSeconds(2.5);
-  EXPECT_TRUE(says("机器人也被你击败了！了不起！"));
-  EXPECT_TRUE(says("机器人也被你击败了！简直不可思议！"));
-  EXPECT_TRUE(says("小墨已经不留情面！"));
+  EXPECT_TRUE(comes("机器人也被你击败了！了不起！"));
+  EXPECT_TRUE(comes("机器人也被你击败了！简直不可思议！"));
+  EXPECT_TRUE(comes("小墨已经不留情面！"));
 
   beat(Own, -2);
-  RunSeconds(1.5);
-  EXPECT_TRUE(says("被连射击中"));
+  EXPECT_TRUE(comes("被连射击中"));
   EXPECT_TRUE(RunUntil([] { return !Player().PlayerInfo->Hp->IsDie(); }, 60));
   RunSeconds(1);
   EXPECT_FALSE(says("被连射击中"));
