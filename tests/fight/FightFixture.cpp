@@ -5,6 +5,7 @@
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/render/renderers.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "startup/LiveForEver.h"
@@ -16,6 +17,7 @@ void FightTest::SetUp() {
   SceneFiles::Use();
   LoadTables();
   GameCache::ControllerAssetBundle = Bundle::Open(Files::Shipped() + "/Controllers/OverrideController.rs");
+  GameCache::PaintTexturesAssetBundle = Bundle::Open(Files::Shipped() + "/UI/PaintTextures.rs");
   GameCache::GameUserInfo = ::Own<Role>::Make();
   GameCache::GameUserInfo->roleInfo = ::Own<RoleInfo>::Make();
   GameCache::GameUserInfo->roleId = Own;
@@ -43,5 +45,7 @@ void FightTest::AddSeat(int seat) {
 void FightTest::Enter() {
   MapAction::EnterMap(GameCache::Map.Find(201), "");
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsBakeMeshOK; }));
+  Screen::Keep(true);  // nobody looks at the way in
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  Screen::Keep(false);
 }

@@ -1,4 +1,5 @@
 #include "core/GameCache.h"
+#include "engine/base/clock.h"
 #include "engine/device/device.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
@@ -9,6 +10,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AnimatorController.h"
+#include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -119,6 +121,30 @@ TEST_F(FightTest, EveryStartLeadsToEveryOther) {
     const Vec3 other = map->Find(Format("Start{}", start))->Position();
     EXPECT_TRUE(Nav::Reachable(first, other) && Nav::Reachable(other, first)) << start;
   }
+  TakeLog();
+}
+
+TEST_F(FightPictures, AGunPaintsTheGroundAndBringsAnEnemyDown) {
+  Enter();
+  Ref<PlayerControllerManager> target;  // has to stand still
+  const auto fire = [&](float seconds) {
+    const double end = Time::Now() + seconds;
+    RunUntil([&] {
+      if (target) target->Object().SetPosition(Player().Position() + Player().Object().ForwardAxis() * 9.0f);
+      Player().attackSkill->UserSkill();
+      return Time::Now() >= end || (target && target->PlayerInfo->Hp->IsDie());
+    });
+  };
+  fire(1);
+  RunSeconds(0.5);
+  Shoot("fight_ink");
+  EXPECT_GT(Player().PlayerInfo->AddMoScroe, 0);
+  target = GameCache::GetPlayerPCM(-2);
+  fire(0.4);
+  Shoot("fight_hit");
+  fire(3);
+  EXPECT_TRUE(target->PlayerInfo->Hp->IsDie());
+  EXPECT_EQ(Player().PlayerInfo->PKill + GameCache::GetPlayerPCM(-3)->PlayerInfo->PKill, 1);
   TakeLog();
 }
 

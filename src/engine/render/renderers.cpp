@@ -305,7 +305,7 @@ bool NothingMoved() {
 }
 
 void DrawFrame() {
-  if (!Gpu::Ready() || NothingMoved()) return;
+  if (!Gpu::Ready() || Screen::Kept() || NothingMoved()) return;
   DrawCameras();
   Gpu::Present();
 }

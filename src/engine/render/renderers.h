@@ -148,4 +148,10 @@ class Screen {
   static std::shared_ptr<Texture> Picture();
   // Whether the window lost what it showed since the last call.
   static bool TakeLost();
+  // Leaves what it shows as it is, and draws nothing.
+  static void Keep(bool on) { kept = on; }
+  static bool Kept() { return kept; }
+
+ private:
+  static inline bool kept = false;
 };

@@ -90,15 +90,17 @@ uniform float uLevel;  // the picture is drawn up to this share of its height
 uniform vec3 uSunDirection;
 uniform vec4 uSun;
 uniform vec4 uAmbient;
+vec3 LightOn(vec3 normal) {
+  float sun = clamp(dot(normal, -uSunDirection) * 0.6 + 0.4, 0.0, 1.0);
+  vec3 sky = mix(uAmbient.rgb * vec3(0.80, 0.78, 0.92), uAmbient.rgb * 1.15, normal.y * 0.5 + 0.5);
+  return (sky + uSun.rgb * sun) * texture(uLightmap, vUv2 * uLightmapPlace.xy + uLightmapPlace.zw).rgb;
+}
 vec3 Lit(vec3 base, vec3 normal, float wet) {
   vec3 eye = normalize(uEye - vPosition);
-  float sun = clamp(dot(normal, -uSunDirection) * 0.6 + 0.4, 0.0, 1.0);
-  vec3 light = mix(uAmbient.rgb * vec3(0.80, 0.78, 0.92), uAmbient.rgb * 1.15, normal.y * 0.5 + 0.5) + uSun.rgb * sun;
   float rim = pow(1.0 - max(dot(normal, eye), 0.0), 3.0) * 0.22;
   vec3 between = normalize(eye - uSunDirection);
   float shine = pow(max(dot(normal, between), 0.0), mix(18.0, 70.0, wet)) * mix(0.10, 0.75, wet);
-  light *= texture(uLightmap, vUv2 * uLightmapPlace.xy + uLightmapPlace.zw).rgb;
-  return base * light + (rim + shine) * vec3(1.0, 0.98, 0.94);
+  return base * LightOn(normal) + (rim + shine) * vec3(1.0, 0.98, 0.94);
 }
 vec4 Body(float wet) {
   vec4 base = texture(uMainTexture, vUv) * vColour * uColour * uSelfColour;
@@ -146,6 +148,15 @@ vec2 Wander(vec2 place) {
   return mix(mix(Scatter(cell), Scatter(cell + vec2(1, 0)), part.x),
              mix(Scatter(cell + vec2(0, 1)), Scatter(cell + vec2(1, 1)), part.x), part.y) - 0.5;
 }
+// Slabs, one for each unit of the first texture coordinates. Dry ground doesn't shine.
+vec3 Ground() {
+  vec2 part = fract(vUv), rim = min(part, 1.0 - part), blur = fwidth(vUv);
+  vec2 joint = smoothstep(vec2(0.004), vec2(0.012) + blur, rim);
+  float far = clamp(max(blur.x, blur.y) * 4.0, 0.0, 1.0);
+  float shade = mix(min(joint.x, joint.y) * 0.16 + 0.84, 0.98, far) * (0.95 + 0.08 * Scatter(floor(vUv)).x);
+  vec3 base = (vColour * uColour).rgb * shade, normal = normalize(vNormal);
+  return mix(base * LightOn(normal), Lit(uPaint.rgb, normal, 1.0), uPaint.a);
+}
 vec4 Surface() {
   ivec2 size = textureSize(uMainTexture, 0);
   vec2 place = vUv2 * vec2(size);
@@ -169,8 +180,8 @@ vec4 Surface() {
   float drop = length(place * 0.8 - cell - 0.35 - 0.3 * chance) - 0.4 * (chance.x * 1.5 - 0.5) * smoothstep(0.0, 0.12, sum.a);
   float soft = clamp(fwidth(place.x) + fwidth(place.y), 0.02, 0.5);
   float covered = max(smoothstep(0.36 - soft * 0.5, 0.36 + soft * 0.5, sum.a), 1.0 - smoothstep(-soft, soft, drop));
-  vec3 base = mix((vColour * uColour).rgb, uPaint.rgb, uPaint.a);
-  if (covered <= 0.0 || sum.a <= 0.0) return vec4(Lit(base, normalize(vNormal), uPaint.a), 1.0);
+  vec3 ground = Ground();
+  if (covered <= 0.0 || sum.a <= 0.0) return vec4(ground, 1.0);
   // Of several inks the nearest to the mean one: a clear border, as smooth as the rim.
   vec3 mean = sum.rgb / sum.a;
   vec4 ink = vec4(0.0);
@@ -188,7 +199,7 @@ vec4 Surface() {
   area = abs(area);
   vec3 raised = normalize(area * normal - slope * min(1.0, 0.6 * area / max(length(slope), 1e-9)));
   // A little darker than it is, so that it keeps its colour in the sun.
-  return vec4(mix(Lit(base, normal, uPaint.a), Lit(ink.rgb / ink.a * 0.78, raised, 1.0), covered), 1.0);
+  return vec4(mix(ground, Lit(ink.rgb / ink.a * 0.78, raised, 1.0), covered), 1.0);
 }
 )",
      false, false},

@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr float Gap = 3;  // pixels between two faces, for stamps that reach over the rim
+constexpr float Slab = 2.5f;  // metres, of what paves the faces
+constexpr float Gap = 3;      // pixels between two faces, for stamps that reach over the rim
 
 // Triangles of one plane that touch each other.
 struct Face {
@@ -101,11 +102,11 @@ std::shared_ptr<Mesh> Unfold::Faces(const Mesh& mesh, int pixels) {
         made->positions.push_back(mesh.positions[old]);
         made->normals.push_back(mesh.normals[old]);
         made->colours.push_back(mesh.colours.empty() ? Colour() : mesh.colours[old]);
+        made->uv.push_back(face.Of(mesh.positions[old]) / Slab);
         made->uv2.push_back(face.looksDown ? Vec2(0)
                                            : (face.place + face.Of(mesh.positions[old]) - face.area.min) / side);
       }
   }
-  made->uv = made->uv2;
   return made;
 }
 
