@@ -551,7 +551,12 @@ void Gpu::DrawSky(const Camera& camera, const Sky& sky) {
   glUniform1f(glGetUniformLocation(program.id, "uTurn"), glm::radians(material.GetFloat("_Rotation")));
   Upload(*box);
   glBindVertexArray(box->handles[0]);
+  // Only where nothing else was drawn.
+  glDepthRangef(1, 1);
+  glDepthFunc(GL_LEQUAL);
   glDrawElements(GL_TRIANGLES, static_cast<int>(box->indices.size()), GL_UNSIGNED_INT, nullptr);
+  glDepthFunc(GL_LESS);
+  glDepthRangef(0, 1);
 }
 
 void Gpu::Project(const Camera& camera, const Projector& projector, const Mat4& box, const MeshVisual& visual) {

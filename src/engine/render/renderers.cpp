@@ -219,7 +219,7 @@ bool Sees(const Camera& camera, const Mat4& viewProjection, const Visual& visual
 }
 
 int Queue(const Visual& visual) {
-  if (dynamic_cast<const Sky*>(&visual)) return 0;
+  if (dynamic_cast<const Sky*>(&visual)) return 2999;
   if (!visual.materials.empty() && visual.materials[0]) {
     const Material& material = *visual.materials[0];
     const bool blends = material.shader != "lit" && material.shader != "ink";
