@@ -1,8 +1,57 @@
 #include "fight/ServerEventListener.h"
 
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "data/MapRows.h"
+#include "data/RoomInfo.h"
+#include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
+#include "lobby/RoomInfoUI.h"
+#include "startup/LiveForEver.h"
+#include "startup/Loading.h"
 
-void ServerEventListener::EnterFight() { Pending("ServerEventListener::EnterFight"); }
-void ServerEventListener::ConnectToFightServer(const Json&) { Pending("ServerEventListener::ConnectToFightServer"); }
+namespace {
+
+void EnterMap() {
+  constexpr int FightBegins = 60005;
+  AudioManager::PlayAudio(FightBegins);
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (room.MFightStyle() == FightStyle::自制地图多人关卡) return Pending("MapAction::EnterUGCLoad");
+  if (room.MFightStyle() == FightStyle::大逃杀 && room.state == RoomStatus::匹配成功进入房间)
+    return Pending("MapAction::EnterDaTaoSha");
+  MapAction::EnterMap(GameCache::Map.Find(room.mapId));
+}
+
+Routine WaitLoading() {
+  while (Loading::Instance) co_await FixedStep();
+  EnterMap();
+}
+
+}  // namespace
+
+void ServerEventListener::EnterFight() {
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.SetAlivePlayerCount(0);
+  room.lastFightStyle = room.MFightStyle();
+  ScenesManager::SetGameStaue(GameStatue::开始);
+  if (Loading::Instance)
+    StartRoutine(*LiveForEver::Instance, WaitLoading());
+  else
+    EnterMap();
+}
+
+void ServerEventListener::JoinEnterFight() {
+  IsJoinFightServer = false;
+  if (GameCache::RoomInfo->RoomUserList.empty()) return;
+  EnterFight();
+}
+
+void ServerEventListener::ConnectToFightServer(const Json& start) {
+  serverConfig = start["serverIpPort"].String();
+  JoinEnterFight();
+}
+
 void ServerEventListener::ConnectFightServer(bool) { Pending("ServerEventListener::ConnectFightServer"); }
 void ServerEventListener::ShowFightResult(const Json&) { Pending("ServerEventListener::ShowFightResult"); }
