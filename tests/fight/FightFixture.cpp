@@ -8,6 +8,7 @@
 #include "engine/render/renderers.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
+#include "modes/RobotBehaviorManager.h"
 #include "startup/LiveForEver.h"
 #include "startup/SceneFiles.h"
 
@@ -48,4 +49,12 @@ void FightTest::Enter() {
   Screen::Keep(true);  // nobody looks at the way in
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
   Screen::Keep(false);
+}
+
+void FightPictures::Enter() {
+  FightTest::Enter();
+  for (const auto& [id, robot] : GameCache::RobotDic) {
+    robot->StopNavAgent();
+    robot->SetEnabled(false);
+  }
 }

@@ -18,4 +18,5 @@ class FightTest : public ClientTest {
 class FightPictures : public FightTest {
  protected:
   FightPictures() { drawing = true; }
+  void Enter();  // and robots stand where they are
 };

@@ -130,7 +130,7 @@ TEST_F(FightPictures, AGunPaintsTheGroundAndBringsAnEnemyDown) {
   const auto fire = [&](float seconds) {
     const double end = Time::Now() + seconds;
     RunUntil([&] {
-      if (target) target->Object().SetPosition(Player().Position() + Player().Object().ForwardAxis() * 9.0f);
+      if (target) target->Object().SetPosition(Player().Position() + Player().Object().ForwardAxis() * 4.0f);
       Player().attackSkill->UserSkill();
       return Time::Now() >= end || (target && target->PlayerInfo->Hp->IsDie());
     });
