@@ -1,8 +1,12 @@
+#include "core/SettingUtil.h"
 #include "engine/physics/colliders.h"
+#include "fight/bombs/BaseBombController.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/UITool.h"
 
 namespace {
 
@@ -40,6 +44,161 @@ TEST_F(FightPictures, AGrenadeBurstsInInkAndHurts) {
   Shoot("grenade_ink");
   EXPECT_GT(own.AddMoScroe, 0);
   EXPECT_FALSE(bomb->Active());
+  TakeLog();
+}
+
+// Each kind of grenade, with an enemy who comes by where it lies.
+TEST_F(FightTest, EveryGrenadeFindsItsVictim) {
+  Enter();
+  StopRobots();
+  constexpr struct {
+    int skill;
+    const char* bomb;
+    BombState lies;
+    bool pressAgain = false;
+  } kinds[] = {
+      {2001, "bomb_ink(Clone)", BombState::爆炸},          {2002, "bomb_bottle(Clone)", BombState::爆炸},
+      {2003, "bomb_sticky(Clone)", BombState::黏墙},       {2004, "bomb_mine(Clone)", BombState::黏墙},
+      {2008, "bomb_remote(Clone)", BombState::黏墙, true},
+  };
+  CameraFlowFighting::Instance->SetCameraAngel({0, -60});
+  PlayerControllerManager& enemy = *GameCache::GetPlayerPCM(-2);
+  enemy.PlayerInfo->Hp->Max = 1000;
+  for (const auto& kind : kinds) {
+    SCOPED_TRACE(kind.bomb);
+    UITool::SetSkillInfo(Player(), kind.skill);
+    Player().PlayerInfo->BombFillAmount = 1;
+    RunSeconds(1.1);
+    Player().grenadeSkill->UserSkillStart();
+    ASSERT_TRUE(RunUntil(Shown(kind.bomb)));
+    const Ref<BaseBombController> bomb = SceneObject::FindActive(kind.bomb)->Get<BaseBombController>();
+    ASSERT_TRUE(RunUntil([&] { return bomb->bombState == kind.lies; }));
+    enemy.PlayerInfo->Hp->SetCur(1000);
+    enemy.PlayerInfo->SetAttackID(0);
+    EXPECT_TRUE(RunUntil([&] {
+      if (bomb->bombState == kind.lies) enemy.mCharactrerController->Teleport(bomb->Position() + Vec3(0.6f, 0, 0));
+      if (kind.pressAgain) Player().grenadeSkill->UserSkillStart();
+      return enemy.PlayerInfo->AttackID() == Own;
+    }));
+    EXPECT_TRUE(RunUntil([&] { return !bomb->Object().Active(); }));
+    RunSeconds(1);
+  }
+  TakeLog();
+}
+
+// Half a body's height above a metre to the side.
+TEST_F(FightTest, EachBlastFadesInItsWay) {
+  Enter();
+  StopRobots();
+  constexpr struct {
+    const char* kind;
+    float harm;
+  } kinds[] = {
+      {"ThrowCollider", 60},      {"KonckPersonBombController", 60}, {"SonicBombController", 70},
+      {"FearBombController", 49}, {"BiologicalBombController", 70},  {"DetectionBombController", 0},
+      {"SelfBombController", 60}, {"IceBombController", 49},
+  };
+  Skill row = *GameCache::BaseSkills.Find(2001);
+  row.CAttackValue = 80;
+  row.DamageReduce = 10;
+  row.DamageRadius = 3;
+  row.AttackDistance = row.Distance = row.FlySpeed = 10;
+  PlayerControllerManager& enemy = *GameCache::GetPlayerPCM(-2);
+  HpUtil& hp = *enemy.PlayerInfo->Hp;
+  const Vec3 place = Player().Position() + Player().Object().ForwardAxis() * 3.0f;
+  for (const auto& kind : kinds) {
+    SCOPED_TRACE(kind.kind);
+    const Ref<SceneObject> made = SceneObject::Make("bomb");
+    made->SetLayer(SettingUtil::friendlyEffLayer);
+    made->Add<RecoveryTime>();
+    made->Add<SphereCollider>()->SetRadius(0.2f);
+    auto* const bomb = static_cast<BaseBombController*>(made->AddComponent(*FindComponentType(kind.kind)));
+    const auto message = std::make_shared<SkillMessage>();
+    message->StartPos = place + Up * 0.25f;
+    message->EndPos = place - Up * 9.0f;
+    made->SetPosition(message->StartPos);
+    enemy.mCharactrerController->Teleport(place + Vec3(1, 0, 0));
+    hp.SetCur(hp.Max);
+    bomb->InitWithBombInfo(BulletInfo::GetBulletInfo(Player(), message, row, nullptr), nullptr);
+    ASSERT_TRUE(RunUntil([&] {
+      if (bomb->bombState == BombState::等待回收) return true;
+      enemy.mCharactrerController->Teleport(place + Vec3(1, 0, 0));
+      hp.SetCur(hp.Max);
+      return false;
+    }));
+    EXPECT_NEAR(hp.Max - hp.Cur(), kind.harm, 3);
+    RunSeconds(0.5);
+  }
+  TakeLog();
+}
+
+TEST_F(FightTest, FreeGrenadesAsLongAsTheEnergyLasts) {
+  Enter();
+  StopRobots();
+  UITool::SetSkillInfo(Player(), 3004);
+  BaseSkill& skill = *Player().activeSkill;
+  const auto bombs = [] {
+    return EffectRecoveryManager::InUse(EffectRecoveryManager::KeyOf("bomb_ink", Player().PlayerInfo->SelfTrueColor()))
+        .size();
+  };
+  PropertyUtil& energy = Player().PlayerInfo->Energy;
+  energy.Cur = energy.Max;
+  skill.UserSkill();
+  RunSeconds(1);
+  EXPECT_EQ(bombs(), 0) << "the first press only opens the time";
+  EXPECT_LT(energy.Cur, energy.Max);
+  Player().AddChangeModeMsgToCache();
+  RunSeconds(0.3);
+  for (int press = 0; press < 3; ++press) {
+    skill.UserSkill();
+    RunSeconds(0.5);
+  }
+  EXPECT_EQ(Player().PlayerInfo->Form(), SelfMode::人形);
+  EXPECT_EQ(bombs(), 3);
+  ASSERT_TRUE(RunUntil([] { return !FightBaseUI::BInstance->IsActiveSkillTime; }));
+  RunSeconds(2);
+  skill.UserSkill();
+  RunSeconds(0.5);
+  EXPECT_EQ(bombs(), 0);
+  TakeLog();
+}
+
+// An opponent's bomb leaves his hand too, and finds the player.
+TEST_F(FightTest, RobotsThrowAtWhomTheySee) {
+  Enter();
+  StopRobots();
+  PlayerControllerManager& robot = *GameCache::GetPlayerPCM(-2);
+  UITool::SetSkillInfo(robot, 2001);
+  robot.mCharactrerController->Teleport(Player().Position() + Player().Object().ForwardAxis() * 6.0f);
+  robot.PlayerInfo->BombFillAmount = 1;
+  RunSeconds(1);
+  const Vec3 aim = Player().Position();
+  robot.grenadeSkill->UserSkillStart(aim);
+  ASSERT_TRUE(RunUntil(Shown("bomb_ink(Clone)")));
+  EXPECT_EQ(robot.PlayerInfo->BombFillAmount, 0);
+  EXPECT_GT(glm::dot(robot.Object().ForwardAxis(), Normalise(aim - robot.Position())), 0.9f);
+  Player().PlayerInfo->SetInvicibleDisAppear();
+  EXPECT_TRUE(RunUntil([] { return Player().PlayerInfo->AttackID() == -2; }));
+  TakeLog();
+}
+
+// Shown in the hand while the button is down.
+TEST_F(FightTest, AGrenadeWaitsInTheHand) {
+  Enter();
+  StopRobots();
+  const std::shared_ptr<BaseSkill> skill = BaseSkill::Make("DTSGrenadeSkill", Player().grenadeSkill->Data);
+  skill->SetAction(Player());
+  skill->UserSkill();
+  skill->UserSkill();
+  RunSeconds(2);
+  const Ref<SceneObject> bomb = SceneObject::FindActive("bomb_ink(Clone)");
+  ASSERT_TRUE(bomb);
+  EXPECT_TRUE(bomb->IsBelow(Player().Object()));
+  Player().PlayerInfo->BombFillAmount = 1;
+  skill->UserSkillStart();
+  RunSeconds(0.5);
+  EXPECT_GT(glm::distance(bomb->Position(), Player().Position()), 2);
+  EXPECT_TRUE(RunUntil([&] { return !bomb->Active(); }));
   TakeLog();
 }
 

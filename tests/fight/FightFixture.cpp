@@ -53,6 +53,10 @@ void FightTest::Enter() {
 
 void FightPictures::Enter() {
   FightTest::Enter();
+  StopRobots();
+}
+
+void FightTest::StopRobots() {
   for (const auto& [id, robot] : GameCache::RobotDic) {
     robot->StopNavAgent();
     robot->SetEnabled(false);

@@ -12,6 +12,7 @@ class FightTest : public ClientTest {
   void SetUp() override;
   static void AddSeat(int seat);  // up to 8, for a larger fight
   void Enter();                   // until it runs
+  static void StopRobots();
   static PlayerControllerManager& Player() { return *GameCache::MainPlayer(); }
 };
 

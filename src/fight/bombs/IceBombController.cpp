@@ -26,10 +26,11 @@ void IceBombController::ShowMesh(bool shown) {
 }
 
 Routine IceBombController::Freeze() {
-  bombState = BombState::等待回收;
+  bombState = BombState::爆炸;
   SetCollider(false);
   Flight()->SetEnabled(false);
   co_await NextFrame();
+  bombState = BombState::等待回收;
   const Ref<SceneObject> ice = ShowBurst();
   if (ice) ice->SetPosition(Position() - Up);
   ShowMesh(false);

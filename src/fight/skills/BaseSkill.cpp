@@ -10,7 +10,9 @@
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightBaseUI.h"
 #include "modes/RobotBehaviorManager.h"
+#include "ui/Msg.h"
 
 static std::map<std::string_view, BaseSkill::Maker>& Makers() {
   static std::map<std::string_view, BaseSkill::Maker> makers;
@@ -107,17 +109,18 @@ bool BaseSkill::IsEnoughCostInk(bool isSkill2) {
   PlayerInfo& info = *pcm->PlayerInfo;
   if (!info.RunsHere()) return true;
   const Cost cost = CostOf(isSkill2 ? Data2 : Data);
+  const bool lasts = cost.gauge == Gauge::FullEnergy;  // it pays as time passes
+  const Ref<FightBaseUI> screen = info.IsMain() ? FightBaseUI::BInstance : nullptr;
   if (!Has(cost)) {
-    Warn(cost);
+    lasts&& screen && screen->IsActiveSkillTime ? Msg::Show("已激活") : Warn(cost);
     return false;
   }
   if (cost.gauge == Gauge::Ink) info.Ink.Add(-cost.amount);
   if (cost.gauge == Gauge::Grenade) info.BombFillAmount = 0;
   if (cost.gauge == Gauge::Energy || cost.gauge == Gauge::FullEnergy) {
-    if (cost.gauge == Gauge::FullEnergy && pcm->robotBehaviorManager)
-      pcm->robotBehaviorManager->SetIsActiveSkillTime(true);  // it pays as time passes
-    else
-      info.Energy.Add(-cost.amount);
+    if (!lasts) info.Energy.Add(-cost.amount);
+    if (lasts && pcm->robotBehaviorManager) pcm->robotBehaviorManager->SetIsActiveSkillTime(true);
+    if (lasts && screen) screen->IsActiveSkillTime = true;
     info.Ink.Cur = info.Ink.Max;
   }
   return true;

@@ -15,10 +15,12 @@ static const BaseSkill::Is<ThrowSkill> registered("ThrowSkill");
 
 void ThrowSkill::PlayerDie(int) { pcm->EquipController->ShowWeaponObj(true); }
 
-bool ThrowSkill::Rested() { return Time::Now() - LastThrowTime > 1; }
+bool ThrowSkill::MayThrow() const { return IsCanDoSkill() && Time::Now() - LastThrowTime > 1; }
+
+bool ThrowSkill::IsOut() const { return throwCollider && throwCollider->IsOf(*this); }
 
 void ThrowSkill::UserSkillStart() {
-  if (!IsCanDoSkill() || !Rested() || !IsEnoughCostInk()) return;
+  if (!MayThrow() || !IsEnoughCostInk()) return;
   LastThrowTime = Time::Now();
   ChangeToPerson();
   DoAction(Message(SkillState::开始));
@@ -28,7 +30,7 @@ void ThrowSkill::UserSkillStart() {
 void ThrowSkill::UserSkillStart(Vec3 target) {
   if (!IsCanDoSkill()) return;
   ChangeToPerson();
-  if (!Rested()) return;
+  if (!MayThrow()) return;
   LastThrowTime = Time::Now();
   if (IsEnoughInk(true)) DoAction(Message(SkillState::开始, target));
 }
@@ -43,7 +45,7 @@ void ThrowSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
       break;
     case SkillState::持续:
     case SkillState::结束:
-      if (!throwCollider || !throwCollider->IsOf(*this)) break;
+      if (!IsOut()) break;
       pcm->AddSkillMsgToCache(message);
       if (message->CSkillState == SkillState::持续)
         throwCollider->DoSkillActOn(*message);
@@ -57,19 +59,29 @@ void ThrowSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
 }
 
 // Other clients only show the move: their bomb comes with the release.
-void ThrowSkill::Throw(const std::shared_ptr<SkillMessage>& message) {
-  const bool runsHere = pcm->PlayerInfo->RunsHere();
+void ThrowSkill::Throw(const std::shared_ptr<SkillMessage>& start) {
   std::optional<Vec3> target;
-  if (message->EndPos != Vec3(0)) target = message->EndPos;
+  if (start->EndPos != Vec3(0)) target = start->EndPos;
   if (target) pcm->RobotLookAtPos(*target);
-  message->SkillPargam = GrenadeIsOnTransport(Hand());
-  pcm->AddSkillMsgToCache(message);
+  start->SkillPargam = OnTransport();
+  pcm->AddSkillMsgToCache(start);
   Data.SetProperty(*pcm);
+  Swing(&AnimatorController::ThrowGrenade, [this, start, target] {
+    if (pcm->PlayerInfo->RunsHere()) Release(*start, target);
+  });
+}
+
+void ThrowSkill::Toss(const std::shared_ptr<SkillMessage>& release) {
+  Swing(&AnimatorController::ThrowGrenade, [this, release] { CreateController(release); });
+}
+
+void ThrowSkill::Swing(Move move, std::function<void()> leaves) {
+  showing.Stop();
   pcm->AnimatorController->SetInterruptGatlingGun(true);
-  pcm->AnimatorController->ThrowGrenade([self = Ref(this), message, target, runsHere] {
+  (*pcm->AnimatorController.*move)([self = Ref(this), leaves = std::move(leaves)] {
     if (!self) return;
     self->pcm->AnimatorController->SetInterruptGatlingGun(false);
-    if (runsHere && !self->pcm->PlayerInfo->Hp->IsDie()) self->Release(*message, target);
+    if (!self->pcm->PlayerInfo->Hp->IsDie()) leaves();
   });
 }
 
@@ -78,7 +90,7 @@ void ThrowSkill::Release(const SkillMessage& start, std::optional<Vec3> target) 
   const auto release = std::make_shared<SkillMessage>(start);
   release->CSkillState = SkillState::释放;
   release->EndPos = target ? *target : pcm->GetBombAttackPoint(Data.AttackDistance);
-  release->SkillPargam = GrenadeIsOnTransport(Hand());
+  release->SkillPargam = OnTransport();
   Number(*release);
   pcm->AddSkillMsgToCache(release);
   CreateController(release);
@@ -86,17 +98,23 @@ void ThrowSkill::Release(const SkillMessage& start, std::optional<Vec3> target) 
 
 void ThrowSkill::CreateController(const std::shared_ptr<SkillMessage>& release) {
   ShowWeapon();
-  release->StartPos = Hand();
-  throwCollider = BaseBombController::Take(*pcm, Data);
+  throwCollider = TakeBomb(*release);
   if (!throwCollider) return;
   throwCollider->BaseBombID = release->SkillMsgIdx;
   throwCollider->InitWithBombInfo(BulletInfo::GetBulletInfo(*pcm, release, Data, shared_from_this()), pcm->AudioSource);
 }
 
-Vec3 ThrowSkill::Hand() const { return pcm->appendObjectController->BombPosObj->Position(); }
+Ref<BaseBombController> ThrowSkill::TakeBomb(SkillMessage& release) {
+  release.StartPos = pcm->appendObjectController->BombPosObj->Position();
+  return BaseBombController::Take(*pcm, Data);
+}
 
 void ThrowSkill::ShowWeapon() {
-  pcm->After(0.4, [fighter = pcm] { fighter->EquipController->ShowWeaponObj(true); });
+  showing = pcm->After(0.4, [fighter = pcm] { fighter->EquipController->ShowWeaponObj(true); });
+}
+
+float ThrowSkill::OnTransport() const {
+  return GrenadeIsOnTransport(pcm->appendObjectController->BombPosObj->Position());
 }
 
 float ThrowSkill::GrenadeIsOnTransport(Vec3 point) {

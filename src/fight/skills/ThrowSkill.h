@@ -1,8 +1,10 @@
 // Throws: the press begins, and the bomb leaves the hand a moment later, to where the thrower looks then.
 #pragma once
 
+#include "engine/scene/routine.h"
 #include "fight/skills/BaseSkill.h"
 
+class AnimatorController;
 class BaseBombController;
 
 class ThrowSkill : public BaseSkill {
@@ -13,21 +15,28 @@ class ThrowSkill : public BaseSkill {
   void UserSkillStart(Vec3 target) override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
+  // The move, and then the bomb, to where the message says.
+  void Toss(const std::shared_ptr<SkillMessage>& release);
   // 2 above the car of the transport battle, which takes along what lies on it, else 1.
   static float GrenadeIsOnTransport(Vec3 point);
 
  protected:
-  bool Rested();  // a second since the last throw
-  virtual void Throw(const std::shared_ptr<SkillMessage>& message);
+  bool MayThrow() const;  // a second since the last time
+  bool IsOut() const;     // the last bomb hasn't burst yet
+  virtual void Throw(const std::shared_ptr<SkillMessage>& start);
+  // The throwing move; the bomb leaves at its event, unless the thrower died.
+  using Move = void (AnimatorController::*)(std::function<void()>);
+  void Swing(Move move, std::function<void()> leaves);
   virtual void Number(SkillMessage& release) {}
+  virtual Ref<BaseBombController> TakeBomb(SkillMessage& release);
   virtual void CreateController(const std::shared_ptr<SkillMessage>& release);
-  Vec3 Hand() const;
-  void HideWeapon();
   void ShowWeapon();  // in a moment
+  float OnTransport() const;
 
   Ref<BaseBombController> throwCollider;  // the last one
   double LastThrowTime = 0;
 
  private:
   void Release(const SkillMessage& start, std::optional<Vec3> target);
+  Running showing;
 };

@@ -1,0 +1,5 @@
+#include "fight/hud/DazhaoWarn.h"
+
+#include "engine/base/log.h"
+
+void DazhaoWarn::Show(const Skill&, PlayerControllerManager&) { Pending("DazhaoWarn::Show"); }
