@@ -161,7 +161,9 @@ void FightingUI::ShowMap() {
   mapRt = Texture::MakeTarget(960, Truncate(960 / screen.x * screen.y));
   eye->Get<Camera>()->target = mapRt;
   eye->Get<Camera>()->SetEnabled(false);
-  (*UIMiniMap)["MiniImg/MapImg"]->SetTexture(mapRt);
+  const Ref<UIWrapper> picture = (*UIMiniMap)["MiniImg/MapImg"];
+  picture->SetTexture(mapRt);
+  picture->Object().GetRect()->SetWidth(picture->Object().GetRect()->Size().y * screen.x / screen.y);
 }
 
 void FightingUI::DrawMap() {
