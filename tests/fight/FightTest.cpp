@@ -8,6 +8,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
@@ -110,6 +111,7 @@ TEST_F(FightTest, NewsAndTheEnd) {
   GameCache::FightTime = 10.5f;
   RunSeconds(12.5);
   EXPECT_TRUE(FightBaseUI::BInstance->IsGameTimeOver());
+  EXPECT_TRUE(RunUntil([] { return !ScenesManager::IsRunning(); })) << "the banner leads on";
   TakeLog();
 }
 

@@ -225,7 +225,9 @@ void FightBaseUI::Jump() {
 
 void FightBaseUI::ChangeMode() {
   const Ref<PlayerControllerManager> own = Own();
+  const Ref<PlayerBuffController> buffs = own->playerBuffController;
   if (own->PlayerInfo->IsCloudNotDoAct || own->PlayerInfo->Hp->IsDie() || IsDizzy()) return;
+  if (buffs && buffs->limitChangeMode != LimitChangeMode::None) return;
   GameDelegateMgr::CallDoOperation(Form);
   own->AddChangeModeMsgToCache();
 }

@@ -88,6 +88,19 @@ void FightingUI::OpenUIJoyOp() { OwnInfo()->SetCanDoAnything(); }
 
 void FightingUI::SetMaiChongSec() { FightRightJoy->SelectSensitivity_x = FightRightJoy->SelectSensitivity_y = 0.03f; }
 
+void FightingUI::StartFightEffect() { Pulse(UIFight->Object(), (*UIFight)["Effect"]->Object(), 1.2f, 2); }
+
+void FightingUI::OnInitWithWatchStyle() {
+  for (const Ref<UIWrapper>& node : {UILeftJoy1, UILeftJoy2, UIRightJoy, UICross}) node->Hide();
+}
+
+void FightingUI::HideAllUI() {
+  OnInitWithWatchStyle();
+  for (const Ref<UIWrapper>& node :
+       {UIJump, UIFight, UIBomb, UIChange, UISkill, UIMiniMap, UIHead, UIDLDHead, UIReliveTime, UIRightTop})
+    node->Hide();
+}
+
 // Each frame
 
 void FightingUI::OnFrame() {
@@ -124,6 +137,9 @@ void FightingUI::EachSecond() {
   for (const auto& [name, value] :
        {std::pair("Kill", info.PKill), {"Die", info.PDie}, {"Score", Truncate(info.PScore)}})
     (*UIRightTop)[Format("{}/Value", name)]->SetText(std::to_string(value));
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && fighter->PlayerInfo->ORoomUserInfo)
+      DLDUpdateKill(fighter->PlayerInfo->ORoomUserInfo->Loc(), fighter->PlayerInfo->PKill);
 }
 
 void FightingUI::ShowScores() {

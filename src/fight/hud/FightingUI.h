@@ -24,6 +24,9 @@ class FightingUI : public FightBaseUI {
   void CloseUIJoyOp();  // who sits in a cannon can't walk
   void OpenUIJoyOp();
   void SetMaiChongSec();  // while the pulse weapon fires
+  void StartFightEffect();
+  void HideAllUI();             // for lessons, which show one thing after the other
+  void OnInitWithWatchStyle();  // who only looks on has nothing to press
 
   // The clock, in seconds. It runs from the moment on in which the fight is shown.
   bool IsGameTimeOver() const override { return isGameTimeOver; }
