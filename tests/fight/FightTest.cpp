@@ -102,6 +102,9 @@ TEST_F(FightTest, NewsAndTheEnd) {
   EXPECT_TRUE(comes("机器人也被你击败了！简直不可思议！"));
   EXPECT_TRUE(comes("小墨已经不留情面！"));
 
+  ASSERT_TRUE(Press("Canvas/UIParent/fightpanel(Clone)/RightTop/List"));
+  EXPECT_TRUE(comes("3 / 0 / 300"));
+
   beat(Own, -2);
   EXPECT_TRUE(comes("被连射击中"));
   EXPECT_TRUE(RunUntil([] { return !Player().PlayerInfo->Hp->IsDie(); }, 60));

@@ -8,11 +8,13 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/FightBaseUI.h"
+#include "fight/hud/NowSituationUI.h"
 #include "fight/hud/PotUI.h"
 #include "ui/ScreenScaleManager.h"
 
 void FinishUI::Show(std::function<void()> action) {
   GameCache::RobotGameOver();
+  if (NowSituationUI::Instance) NowSituationUI::Instance->Close();
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer()) own->mCharactrerController->SetEnabled(false);
   Open("finishui", [action = std::move(action)](FinishUI& banner) {
     constexpr int OverWindows = 300;

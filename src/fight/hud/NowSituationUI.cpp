@@ -1,5 +1,39 @@
 #include "fight/hud/NowSituationUI.h"
 
-#include "engine/base/log.h"
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/ui/widgets.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
 
-void NowSituationUI::Show() { Pending("NowSituationUI::Show"); }
+void NowSituationUI::Show() { Open("nowsituation", {}, {.once = true}); }
+
+void NowSituationUI::OnStarted() {
+  (*Window())["Frame/Back"]->BindClick([this] { Close(); });
+  ShowTeams();
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && fighter->PlayerInfo->ORoomUserInfo) ShowRow(*fighter, *fighter->PlayerInfo->ORoomUserInfo);
+}
+
+void NowSituationUI::ShowTeams() {
+  const bool brawl = GameCache::RoomInfo->IsDaLuanDouMode();
+  UIWrapper& top = *(*Window())["Frame/TopBg"];
+  top["DLDImg"]->SetShow(brawl);
+  const PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
+  const bool ownIsLeft = own.ORoomUserInfo->Loc() % 2 == 1;
+  for (const auto& [side, isOwn] : {std::pair("LeftImg", ownIsLeft), {"RightImg", !ownIsLeft}}) {
+    top[side]->SetShow(!brawl);
+    top[side]->SetImageColor(isOwn ? own.SelfTrueColor() : own.EnemyTrueColor());
+    (*top[side])["Text"]->SetText(isOwn ? "我方得分" : "敌方得分");
+  }
+}
+
+void NowSituationUI::ShowRow(PlayerControllerManager& fighter, const RoomUserInfo& seat) {
+  const PlayerInfo& info = *fighter.PlayerInfo;
+  UIWrapper& row = *(*Window())[Format("Frame/{}/{}", seat.Loc() % 2 ? "LeftItem" : "RightItem", seat.Loc())];
+  row.Show();
+  row["Color"]->SetImageColor(info.SelfTrueColor());
+  row["Name"]->SetText(Plain(seat.name));
+  row["Score"]->SetText(Format("{} / {} / {}", info.PKill, info.PDie, Truncate(info.PScore)));
+  if (fighter.UIHead) row["Head"]->SetTexture(fighter.UIHead->texture());
+}
