@@ -1,5 +1,7 @@
 #include "data/ActivityRows.h"
 #include "data/RoomInfo.h"
+#include "engine/nav/nav.h"
+#include "fight/model/AnimatorController.h"
 #include "modes/robots/AICache.h"
 #include "modes/robots/RobotActor.h"
 #include "tests/fight/FightFixture.h"
@@ -68,6 +70,29 @@ TEST_F(RobotTest, AnotherClientTakesOneOverAndGivesItBack) {
   EXPECT_EQ(Walk(4, 2), 0);
   seat.SetController(7);
   EXPECT_GT(Walk(4, 2), 3);
+  TakeLog();
+}
+
+// Two floors with a gap between them.
+TEST_F(RobotTest, ItJumpsWhereTheWayHasAGap) {
+  Enter();
+  for (int seat = 3; seat <= 8; ++seat) Brain(seat).DisableBehaviorTree();
+  std::vector<Vec3> corners;
+  for (const float left : {-22.0f, -7.0f})
+    for (const Vec3& corner : {Vec3(0, 0, -5), Vec3(0, 0, 5), Vec3(12, 0, 5), Vec3(12, 0, -5)})
+      corners.push_back(Vec3(left, 0, 0) + corner);
+  const std::vector<uint32_t> floors{0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7};
+  Nav::SetMesh(NavMesh::Load(NavMesh::Bake(corners, floors, {}, {{{-10.6f, 0, 0}, {-6.4f, 0, 0}}})));
+  Player().Object().SetPosition({0, 0, 0});
+  Robot(2).Object().SetPosition({-17, 0, 0});
+  float highest = 0;
+  ASSERT_TRUE(RunUntil([&] {
+    highest = std::max(highest, Robot(2).Position().y);
+    return Robot(2).Position().x > -6;
+  }));
+  EXPECT_GT(highest, 0.3f);
+  RunFrames(2);
+  EXPECT_FALSE(Robot(2).AnimatorController->IsJumping());
   TakeLog();
 }
 
