@@ -1,9 +1,9 @@
 #include "modes/robots/RobotActor.h"
 
-#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerControllerManager.h"

@@ -1,5 +1,4 @@
 // How a robot uses its weapon, its grenade and its ultimate, and how it gets new ink.
-#include "core/Debuger.h"
 #include "engine/base/random.h"
 #include "engine/scene/object.h"
 #include "fight/buffs/PlayerBuffController.h"
@@ -171,11 +170,11 @@ Status RobotActor::AttackOnceToInkIn() {
         weapon.UserSkillStart(BaseSkill::StraightDown);
       robotSkillStatue = RobotSkillStatue::Continue;
       currentSkillContinuteTime = 0;
-      currentSkillEndContinuteTime = std::min(Longest, GetSkillContinuteTime(weapon.Data));
+      currentSkillEndContinuteTime = GetSkillContinuteTime(weapon.Data);
       return Status::Running;
     case RobotSkillStatue::Continue:
       currentSkillContinuteTime += tick;
-      if (currentSkillContinuteTime < currentSkillEndContinuteTime) return Status::Running;
+      if (currentSkillContinuteTime < std::min(Longest, currentSkillEndContinuteTime)) return Status::Running;
       weapon.UserSkillEnd();
       return hide();
     case RobotSkillStatue::Over:
