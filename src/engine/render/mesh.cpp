@@ -115,9 +115,10 @@ std::shared_ptr<Mesh> Mesh::Capsule(float radius, float height, int segments) {
 
 std::shared_ptr<Mesh> Mesh::Cylinder(float bottom, float top, float height, int segments) {
   // Edges are doubled so that they stay sharp.
-  auto mesh = Lathe({{0, 0}, {bottom, 0}}, segments);
-  mesh->Append(*Lathe({{bottom, 0}, {top, height}}, segments), Mat4(1));
-  mesh->Append(*Lathe({{top, height}, {0, height}}, segments), Mat4(1));
+  const float half = height / 2;
+  auto mesh = Lathe({{0, -half}, {bottom, -half}}, segments);
+  mesh->Append(*Lathe({{bottom, -half}, {top, half}}, segments), Mat4(1));
+  mesh->Append(*Lathe({{top, half}, {0, half}}, segments), Mat4(1));
   return mesh;
 }
 
