@@ -15,6 +15,7 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/model/WeaponEventController.h"
 
 namespace {
 
@@ -59,6 +60,7 @@ int EquipsController::Build(int id, int layer, bool aimed) {
           part->OwnMaterial().Set("_Color", pcm->PlayerInfo->SelfTrueColor());
       return true;
     });
+    if (const auto brush = weapon->GetBelow<WeaponEventController>(); brush && pcm) brush->Init(*pcm);
     SetMoves(weapon->GetBelow<Animator>(), WeaponMoves[std::clamp(kind, 0, 7)]);
   });
   if (!pcm) return family;

@@ -13,3 +13,7 @@ void HairController::SetRun(Vec2 speed) {
 void HairController::SetJump() { animator->Trigger("Jump"); }
 void HairController::SetJumpSky() { animator->Trigger("JumpSky"); }
 void HairController::SetJumpDown() { animator->Trigger("JumpDown"); }
+void HairController::SetBrushMove(bool rolling) { animator->Set("IsBrushMove", rolling); }
+void HairController::SetBiShuaFire(bool swinging) { animator->Set("BsFire", swinging); }
+void HairController::SetJJQXL() { animator->Trigger("JJQXL"); }
+void HairController::SetJJQFire() { animator->Trigger("JJQFire"); }

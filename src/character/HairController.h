@@ -12,4 +12,8 @@ class HairController : public Component {
   void SetJump();
   void SetJumpSky();
   void SetJumpDown();
+  void SetBrushMove(bool rolling);
+  void SetBiShuaFire(bool swinging);  // a brush pen
+  void SetJJQXL();                    // charges
+  void SetJJQFire();
 };

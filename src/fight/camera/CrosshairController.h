@@ -1,17 +1,85 @@
-// The crosshair of the own fighter.
+// The crosshair of the own fighter: one for each family of weapons, red on an enemy. It shows hits, kills and charges,
+// and looks through the scope.
 #pragma once
 
+#include <functional>
+#include <optional>
+#include <vector>
+
 #include "engine/scene/component.h"
+#include "engine/scene/tween.h"
+
+enum class SelfMode : int32_t;
+enum class TbItemSubType2;
+
+// One crosshair. Not all have all parts.
+class CrosshairItem : public Component {
+ public:
+  Ref<SceneObject> ComImg;   // its children take the colour of the target
+  Ref<SceneObject> XuliImg;  // fills or shrinks with the charge
+  Ref<SceneObject> HitImg, KillImg;
+  Ref<SceneObject> AuxiliarylineImg;       // how wide the roller paints
+  std::vector<Ref<SceneObject>> BeatImgs;  // spring outwards with a shot, so far:
+  float beat = 10;
+  FIELDS(ComImg, XuliImg, HitImg, KillImg, AuxiliarylineImg, BeatImgs, beat)
+
+  void Spring(float distance, float seconds);  // 0: back
+  void Tint(const Colour& colour, float seconds) const;
+
+ private:
+  std::vector<Vec3> rest;
+};
 
 class CrosshairController : public Component {
  public:
   static inline Ref<CrosshairController> Instance;
-  virtual void ShowKillState() {}
-  virtual void ShowHitState() {}
-  virtual void BeginOpenMirror(float seconds) {}  // looks closer
-  virtual void EndOpenMirror() {}
-  virtual void KillGatlingTween() {}
-  virtual void ShowSZAuxiliaryline() {}  // how wide the brush paints
-  virtual void HideSZAuxiliaryline() {}
-  virtual void ChangeWeaponReset() {}
+  using CallBack = std::function<void()>;
+
+  void ShowHitState() { Mark(false, 0.5f); }
+  void ShowKillState() { Mark(true, 1); }
+  void ShowSZAuxiliaryline() { ShowGuide(true); }
+  void HideSZAuxiliaryline() { ShowGuide(false); }
+  void ChangeWeaponReset();
+
+  // Charges, in seconds to the full one. The sniper's callback comes a little earlier, unless the charge has ended.
+  void JujiBeginXuliCrossHair(float fillTime, CallBack callBack);
+  void JujiEndXuliCrossHair();
+  void ZliudanBeginXuliCrossHair(float scopeTime, float fillTime);
+  void ZliudanEndXuliCrossHair();
+  void GatingBeginXuliCrossHair(float fillTime, CallBack callBack);  // from where the barrels are
+  void GatlingEndXuliCrossHair(float fillTime, CallBack callBack);
+  void GatlingDieCrossHair();
+  void KillGatlingTween();
+
+  void BeginOpenMirror(float seconds);  // looks closer
+  void EndOpenMirror();
+
+  void JQFireAniStart();
+  void JQFireAniEnd();
+  void JQFireingAni();  // each frame while it fires
+
+  void OnCreated() override { Instance = this; }
+  void OnStarted() override;
+  void OnFrame() override;
+  FIELDS()
+
+ private:
+  void InitCrossHair();
+  void InitChangeSelfMode();
+  void ChangeUIWithSelfMode();
+  void MutilPlayerIsInCamera();
+  void CrosshairAimChange(bool isSmall);
+  void Mark(bool kill, float seconds);
+  void ShowGuide(bool shown);
+  Ref<CrosshairItem> Of(TbItemSubType2 weapon) const;
+
+  Ref<SceneObject> CrosshairObject;
+  Ref<CrosshairItem> NowCrosshairItem;
+  SelfMode lastSelfMode{};
+  float rayDistance = 3;
+  std::optional<bool> onTarget;  // as it is coloured
+  int ChangeNum = 0, FrameNum = 0;
+  bool scoped = false;
+  Tween ring, spinUp, spinDown, scope;
+  Scope charging;
 };

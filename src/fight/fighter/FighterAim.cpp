@@ -47,10 +47,13 @@ Vec3 PlayerControllerManager::GetNormalAttackPoint(const Skill& skill) const {
 
 Vec3 PlayerControllerManager::GetZliudanpaoAttackPoint(const Skill& skill) const {
   if (PlayerInfo->UserId < 0) return Position() + Up + Object().ForwardAxis() * skill.AttackDistance;
+  return PointOfAim(Position(), skill.AttackDistance);
+}
+
+Vec3 PlayerControllerManager::PointOfAim(Vec3 from, float distance) {
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
   if (!view) return Vec3(0);
-  const float depth = skill.AttackDistance + glm::distance(view->Position(), Position());
-  return Camera::Main()->ViewportToWorld({0.5f, AimHeight(*view), depth});
+  return Camera::Main()->ViewportToWorld({0.5f, AimHeight(*view), distance + glm::distance(view->Position(), from)});
 }
 
 Vec3 PlayerControllerManager::GetBombAttackPoint(float distance) const {

@@ -1,6 +1,7 @@
 #include "fight/fighter/PlayerCharatorController.h"
 
 #include "character/EquipsController.h"
+#include "character/HairController.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
@@ -38,7 +39,7 @@ void PlayerCharatorController::UpdateModel() {
   const PlayerInfo& info = *pcm->PlayerInfo;
   if (pcm->EquipController && pcm->EquipController->GunPoint) shootGunPos = pcm->EquipController->GunPoint->Position();
   if (brushMoving) {
-    if (info.Form() == SelfMode::墨鱼) return SetBrushMoving(false);
+    if (info.Form() == SelfMode::墨鱼) return EndBrushMoving();
     brushTime += Time::Delta();
     const Vec3 way = Position() - lastCharatorPos;
     if (glm::length(Vec2(way.x, way.z)) >= SettingUtil::BrushWidth) Stroke();
@@ -74,19 +75,18 @@ void PlayerCharatorController::FengHouPao() {
 
 // Brushes
 
+void PlayerCharatorController::BeginBrushMoving() { SetBrushMoving(true); }
+void PlayerCharatorController::EndBrushMoving() { SetBrushMoving(false); }
+
+// Who rolls is as wide as his roller.
 void PlayerCharatorController::SetBrushMoving(bool moving) {
+  if (const auto brush = Object().GetBelow<WeaponEventController>()) brush->ActiveBrushEffect(moving);
+  if (moving == brushMoving) return;
   brushMoving = moving;
-  if (!moving) brushTime = 0;
-}
-
-void PlayerCharatorController::BeginBrushMoving() {
-  if (const auto brush = Object().GetBelow<WeaponEventController>()) brush->ActiveBrushEffect(true);
-  SetBrushMoving(true);
-}
-
-void PlayerCharatorController::EndBrushMoving() {
-  SetBrushMoving(false);
-  if (const auto brush = Object().GetBelow<WeaponEventController>()) brush->ActiveBrushEffect(false);
+  brushTime = 0;
+  pcm->mCharactrerController->SetRadius(moving ? 1 : 0.5f);
+  if (pcm->PlayerInfo->Form() == SelfMode::人形) pcm->mCharactrerController->SetMeasures(2, {0, 1, moving ? 0.5f : 0});
+  if (pcm->mHairController) pcm->mHairController->SetBrushMove(moving);
 }
 
 void PlayerCharatorController::Stroke() {
@@ -142,6 +142,8 @@ void PlayerCharatorController::Fire(const std::shared_ptr<SkillMessage>& message
                                  *pcm->PlayerInfo);
   const Ref<SceneObject> shot = EffectRecoveryManager::GetEffectGameObject(row.SkillEffect2, colour);
   if (const Ref<BaseHarmController> flight = shot ? shot->Get<BaseHarmController>() : nullptr) flight->Init(bullet);
+  if (const Ref<RecoveryTime> sound = shot ? shot->Get<RecoveryTime>() : nullptr)
+    sound->OnInitWithAudioSourceAndClip(pcm->AudioSource);
   if (muzzle->flashes) QiangKouEffect(row.SkillEffect1, colour);
 }
 

@@ -132,6 +132,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   // Where shots and throws go
   Vec3 GetNormalAttackPoint(const Skill& skill) const;
   Vec3 GetZliudanpaoAttackPoint(const Skill& skill) const;
+  static Vec3 PointOfAim(Vec3 from, float distance);  // behind the crosshair, whatever stands before it
   Vec3 GetBombAttackPoint(float distance) const;
   Vec3 GetLongJuanFengPoint() const;
   Vec3 GetJijiaAttackPoint(const Skill& skill, bool leftGun) const;
@@ -190,7 +191,6 @@ class PlayerControllerManager : public Component, public SkillUser {
   void SetUIHeadDropLine(bool online);
   void ShowXray(float seconds);
   void HideXray();
-  bool IsXray() const { return XrayTime > 0; }  // seen through walls
 
   // Frames sent and received
   int ClientClock = 0, ReceiveCount = 0;

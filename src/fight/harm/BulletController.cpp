@@ -81,6 +81,7 @@ void BulletController::Start(const BulletInfo& bullet) {
 void BulletController::OnFrame() {
   if (!flying) return;
   Fly();
+  Trail();
   Sweep();
   if (!flying) return;
   time -= Time::Delta();
@@ -104,11 +105,25 @@ void BulletController::Fly() {
 }
 
 void BulletController::Sweep() {
-  const Hit hit = littleBoxPhysical.isCollisionToOther(Position(), Object().Rotation());
+  for (const Ref<SceneObject>& drop : brushEffectObjects)
+    if (flying && drop) Touch(drop->Position());
+  if (brushEffectObjects.empty()) Touch(Position());
+}
+
+void BulletController::Touch(Vec3 place) {
+  const Hit hit = littleBoxPhysical.isCollisionToOther(place, Object().Rotation());
   if (!hit || (GameCache::RoomInfo->IsDaLuanDouMode() && CheckHurtSelf(*hit.collider, bulletInfo.PCM))) return;
   Land(hit);
   if (bulletInfo.PCM || bulletInfo.MC)
     HitOther(*hit.collider, bulletInfo, bulletInfo.SkillInfo->CAttackValue, hit.point);
+}
+
+// A pen writes while its ink flies: in the middle, and a metre to either side.
+void BulletController::Trail() {
+  if (!Is({SkillEnums::BrushPenShakeInk}) || !bulletInfo.PCM) return;
+  PlayerInfo& painter = *bulletInfo.PCM->PlayerInfo;
+  const Vec3 aside = Normalise(Vec3(Object().RightAxis().x, 0, Object().RightAxis().z));
+  for (const float way : {0.0f, 1.0f, -1.0f}) QXFightRange::DrawInkLeakage(Position() + aside * way, painter);
 }
 
 void BulletController::Land(const Hit& hit) {
@@ -116,12 +131,10 @@ void BulletController::Land(const Hit& hit) {
   if (selfInstancebject) selfInstancebject->SetActive(false);
   if (hit.Object().Layer() == SettingUtil::taiziLayer) {
     QXFightRange::ShowNoPaintEff(hit.normal, hit.point, bulletInfo.EffColor.ToColour(), nullptr);
-  } else if (Is({SkillEnums::ShakeInk, SkillEnums::BrushPenShakeInk})) {
-    for (const Ref<SceneObject>& drop : brushEffectObjects)
-      if (drop) Drop(*drop, hit);
-    if (brushEffectObjects.empty()) Drop(Object(), hit);
   } else {
-    Drop(Object(), hit);
+    for (const Ref<SceneObject>& drop : brushEffectObjects)
+      if (drop) Drop(*drop, drop->Position(), hit.normal);
+    if (brushEffectObjects.empty()) Drop(Object(), hit.point, hit.normal);
   }
   if (const Ref<RecoveryTime> life = Get<RecoveryTime>())
     life->WaitForRecoveryWithTime();
@@ -129,12 +142,12 @@ void BulletController::Land(const Hit& hit) {
     Object().Destroy();
 }
 
-void BulletController::Drop(const SceneObject& drop, const Hit& hit) {
+void BulletController::Drop(const SceneObject& drop, Vec3 place, Vec3 normal) {
   const std::string& impact = ArtUrl(bulletInfo.SkillInfo->SkillEffect3);
   if (const auto splash = EffectRecoveryManager::GetEffectGameObject(impact, bulletInfo.EffColor.ToColour())) {
     splash->SetParent(nullptr);
-    splash->SetPosition(hit.point);
+    splash->SetPosition(place);
     splash->SetActive(true);
   }
-  QXFightRange::FightWithBulletInfo(bulletInfo, drop, hit.point, hit.normal);
+  QXFightRange::FightWithBulletInfo(bulletInfo, drop, place, normal);
 }

@@ -18,9 +18,11 @@ class BulletController : public BaseHarmController {
  private:
   void Start(const BulletInfo& bullet);
   void Fly();
+  void Trail();
   void Sweep();
+  void Touch(Vec3 place);
   void Land(const Hit& hit);
-  void Drop(const SceneObject& drop, const Hit& hit);
+  void Drop(const SceneObject& drop, Vec3 place, Vec3 normal);
   bool Is(std::initializer_list<SkillEnums> kinds) const;
 
   BulletInfo bulletInfo;

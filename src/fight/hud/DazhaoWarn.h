@@ -1,12 +1,10 @@
-// Tells that somebody of the own side begins an ultimate.
+// Tells that somebody of the own side uses an ultimate.
 #pragma once
-
-#include "ui/UILogic.h"
 
 class PlayerControllerManager;
 struct Skill;
 
-class DazhaoWarn : public UISingleton<DazhaoWarn> {
+class DazhaoWarn {
  public:
-  static void Show(const Skill& skill, PlayerControllerManager& pcm);
+  static void Show(const Skill& skill, PlayerControllerManager& fighter);
 };

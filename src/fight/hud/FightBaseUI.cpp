@@ -10,6 +10,7 @@
 #include "data/RoomInfo.h"
 #include "engine/scene/tween.h"
 #include "fight/buffs/PlayerBuffController.h"
+#include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -84,6 +85,7 @@ void FightBaseUI::FindNodes() {
 }
 
 void FightBaseUI::Init() {
+  Object().Add<CrosshairController>();
   ChangetFightSet();
   BindSticks();
   UIBomb->Get<ThrowPress>()->AddClickEvent([this] { ThrowButtonClick(); });
@@ -208,9 +210,14 @@ void FightBaseUI::ResetAttackEvent() {
   normalButton->AddEvent(
       [start = fire(&BaseSkill::UserSkillStart)] {
         start();
+        CrosshairController::Instance->JQFireAniStart();
         GameDelegateMgr::CallDoOperation(Attack);
       },
-      fire(&BaseSkill::UserSkillEnd), repeat);
+      [end = fire(&BaseSkill::UserSkillEnd)] {
+        end();
+        CrosshairController::Instance->JQFireAniEnd();
+      },
+      repeat);
 }
 
 void FightBaseUI::ThrowButtonClick() {

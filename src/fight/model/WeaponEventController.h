@@ -1,11 +1,22 @@
-// The looks of a held weapon: ink on the brush, its effects.
+// The looks of a held roller: its head follows the ground, drips while it rolls, and is white when it has run dry.
 #pragma once
 
 #include "engine/scene/component.h"
 
+class PlayerControllerManager;
+
 class WeaponEventController : public Component {
  public:
-  virtual void BrushNotInk() {}
-  virtual void BrushHaveInk() {}
-  virtual void ActiveBrushEffect(bool) {}
+  void Init(PlayerControllerManager& fighter);
+  void BrushNotInk();
+  void BrushHaveInk();
+  void ActiveBrushEffect(bool shown);
+  void OnLateFrame() override;
+  FIELDS()
+
+ private:
+  void CreateBrushEffect();
+  void Paint(const Colour& colour);
+  Ref<PlayerControllerManager> pcm;
+  Ref<SceneObject> brushEffect;  // hurts as well
 };

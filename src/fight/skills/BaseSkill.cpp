@@ -94,7 +94,9 @@ void BaseSkill::Warn(const Cost& cost) const {
 }
 
 bool BaseSkill::IsEnoughInk(bool warn) const {
-  const Cost cost = CostOf(Data);
+  constexpr float Stroke = 1 / 30.0f;  // a brush begins with the ink of a moment
+  Cost cost = CostOf(Data);
+  if (cost.gauge == Gauge::Ink && static_cast<SkillEnums>(Data.SkillEnum) == SkillEnums::Brush) cost.amount *= Stroke;
   const bool enough = Has(cost);
   if (!enough && warn) Warn(cost);
   return enough;
@@ -105,10 +107,11 @@ bool BaseSkill::isRobotEnoughCost() const {
   return cost.gauge == Gauge::Grenade || Has(cost);
 }
 
-bool BaseSkill::IsEnoughCostInk(bool isSkill2) {
+bool BaseSkill::IsEnoughCostInk(bool isSkill2, float share) {
   PlayerInfo& info = *pcm->PlayerInfo;
   if (!info.RunsHere()) return true;
-  const Cost cost = CostOf(isSkill2 ? Data2 : Data);
+  Cost cost = CostOf(isSkill2 ? Data2 : Data);
+  cost.amount *= share;
   const bool lasts = cost.gauge == Gauge::FullEnergy;  // it pays as time passes
   const Ref<FightBaseUI> screen = info.IsMain() ? FightBaseUI::BInstance : nullptr;
   if (!Has(cost)) {
@@ -130,8 +133,9 @@ bool BaseSkill::IsEnoughCostInk(bool isSkill2) {
 
 bool BaseSkill::IsCanDoSkill() const {
   const PlayerInfo& info = *pcm->PlayerInfo;
+  const Ref<PlayerBuffController> buffs = pcm->playerBuffController;
   return !info.IsCloudNotDoAct && !info.Hp->IsDie() &&
-         !(pcm->playerBuffController && pcm->playerBuffController->isDizzy);
+         !(buffs && (buffs->isDizzy || buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish));
 }
 
 bool BaseSkill::ChangeToPerson() {
@@ -170,4 +174,12 @@ void BaseSkill::Report(SkillMessage& message) {
   pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(message.CSkillState));
   pcm->SetSkillIndex();
   message.SkillMsgIdx = pcm->GetSkillIndex();
+}
+
+void BaseSkill::Report(const std::shared_ptr<SkillMessage>& message, SkillState state,
+                       std::shared_ptr<SkillMessage>& sent) {
+  message->CSkillState = state;
+  if (!pcm->PlayerInfo->RunsHere()) return;
+  Report(*message);
+  sent = message;
 }

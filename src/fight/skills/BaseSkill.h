@@ -44,7 +44,8 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
 
   bool IsEnoughInk(bool warn) const;
   bool isRobotEnoughCost() const;
-  bool IsEnoughCostInk(bool isSkill2 = false);  // pays, too. Only who runs the fighter does.
+  // Pays, too, or a share of it. Only who runs the fighter does.
+  bool IsEnoughCostInk(bool isSkill2 = false, float share = 1);
   bool IsCanDoSkill() const;
   bool ChangeToPerson();
 
@@ -64,6 +65,8 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   void Report(SkillMessage& message);
   // Where a shot at this point ends: no farther from the muzzle than the weapon reaches.
   Vec3 WithinReach(Vec3 target) const;
+  // The same with a new state. `sent` is where the fighter keeps the message for its next frames.
+  void Report(const std::shared_ptr<SkillMessage>& message, SkillState state, std::shared_ptr<SkillMessage>& sent);
   void BeginOpenMirror();  // looks closer
   void StopOpenMirror();
   void PlaySkillVoice() const;

@@ -1,0 +1,39 @@
+// What a brush hurts by touching it, in every frame while it is shown: the roller on the floor, the tip of a pen.
+#pragma once
+
+#include "fight/harm/BaseHarmController.h"
+#include "fight/paint/PhysicalSimulation.h"
+
+class BrushHarm : public BaseHarmController {
+ public:
+  Vec3 BoundSize{1};
+  FIELDS(BoundSize)
+
+  void Bind(PlayerControllerManager& fighter);  // each time it is shown anew
+  void OnFrame() override;
+
+ protected:
+  virtual PhysicalSimulationRay& Volume() = 0;
+
+ private:
+  Ref<PlayerControllerManager> pcm;
+};
+
+class BrushController : public BrushHarm {
+ public:
+  FIELDS_AFTER(BrushHarm)
+
+ private:
+  PhysicalSimulationRay& Volume() override { return boxPhysical; }
+  BoxPhysical boxPhysical;
+};
+
+class BrushPenController : public BrushHarm {
+ public:
+  BrushPenController() { lbPhysical.IsBox = true; }
+  FIELDS_AFTER(BrushHarm)
+
+ private:
+  PhysicalSimulationRay& Volume() override { return lbPhysical; }
+  LittleBoxPhysical lbPhysical;
+};

@@ -1,0 +1,103 @@
+#include "fight/skills/BrushPenSkill.h"
+
+#include "character/HairController.h"
+#include "engine/base/clock.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/harm/BrushController.h"
+#include "fight/model/AnimatorController.h"
+
+static const BaseSkill::Is<BrushPenSkill> registered("BrushPenSkill");
+
+void BrushPenSkill::UserSkillStart() {
+  constexpr float UsualPause = 0.35f;
+  if (!IsCanDoSkill()) return;
+  ChangeToPerson();
+  if (Time::Now() - lastFireTime < (Data.CSkillCDTime > 0 ? Data.CSkillCDTime : UsualPause)) return;
+  lastFireTime = Time::Now();
+  isStop = false;
+  pcm->AnimatorController->ResetBrushPen();
+  if (IsEnoughInk(true)) DoAction(Message(SkillState::开始));
+}
+
+void BrushPenSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
+  last = message;
+  message->CSkillState == SkillState::结束 ? End(message) : Begin(message);
+  BaseSkill::DoAction(message);
+}
+
+void BrushPenSkill::Begin(const std::shared_ptr<SkillMessage>& message) {
+  AnimatorController& body = *pcm->AnimatorController;
+  const bool runsHere = pcm->PlayerInfo->RunsHere(), begins = message->CSkillState == SkillState::开始;
+  if (begins) ShowStroke();
+  if (runsHere) {
+    body.ResetBrushPen();
+    MarkSwinging(true);
+  }
+  body.BrushPenFire([self = Ref(this), message, runsHere, begins] {
+    if (!self) return;
+    if (runsHere)
+      self->Swing(message);
+    else if (!begins)
+      self->SwingCopy(message);
+  });
+}
+
+void BrushPenSkill::Swing(const std::shared_ptr<SkillMessage>& message) {
+  if (!Fling(message, pcm->TempData.BrushPenMoveMSG)) return Stop();
+  // To go on costs as much again.
+  if (isStop || !IsEnoughCostInk()) WaitStop();
+}
+
+void BrushPenSkill::SwingCopy(const std::shared_ptr<SkillMessage>& message) {
+  Fling(message, pcm->TempData.BrushPenMoveMSG);
+  if (last->CSkillState != SkillState::结束) return;
+  message->CSkillState = SkillState::结束;
+  DoAction(message);
+}
+
+void BrushPenSkill::WaitStop() {
+  After(bound, 0.1, [this] {
+    if (isStop) Stop();
+  });
+}
+
+void BrushPenSkill::End(const std::shared_ptr<SkillMessage>& message) {
+  const auto stands = [self = Ref(this), message] {
+    if (!self) return;
+    self->Report(message, SkillState::结束, self->pcm->TempData.BrushPenMoveMSG);
+    self->Straighten();
+    self->MarkSwinging(false);
+  };
+  pcm->AnimatorController->BrushPenFireEnd(
+      [self = Ref(this)] {
+        if (self) self->MarkSwinging(false);
+      },
+      stands);
+  After(bound, 0.2, [this, message] {
+    if (last != message) return;  // it swings again
+    if (QiangKouEffect) QiangKouEffect->SetActive(false);
+    Report(message, SkillState::结束, pcm->TempData.BrushPenMoveMSG);
+  });
+}
+
+void BrushPenSkill::ShowStroke() {
+  if (!QiangKouEffect)
+    QiangKouEffect =
+        pcm->playerCharatorController->QiangKouEffectParentNull(Data.SkillEffect1, pcm->PlayerInfo->SelfTrueColor());
+  if (!QiangKouEffect) return;
+  QiangKouEffect->SetActive(true);
+  if (const auto tip = QiangKouEffect->Get<BrushPenController>()) tip->Bind(*pcm);
+}
+
+void BrushPenSkill::MarkSwinging(bool swinging) {
+  if (pcm->mHairController) pcm->mHairController->SetBiShuaFire(swinging);
+}
+
+void BrushPenSkill::PlayerDie(int) {
+  isStop = true;
+  pcm->AnimatorController->ResetBrushPen();
+  if (QiangKouEffect) QiangKouEffect->SetActive(false);
+  Straighten();
+}

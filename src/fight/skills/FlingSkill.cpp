@@ -1,0 +1,17 @@
+#include "fight/skills/FlingSkill.h"
+
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AppendObjectController.h"
+
+bool FlingSkill::Fling(const std::shared_ptr<SkillMessage>& message, std::shared_ptr<SkillMessage>& sent) {
+  if (!IsEnoughCostInk()) return false;
+  Data.SetProperty(*pcm);
+  if (pcm->PlayerInfo->RunsHere()) message->EndPos = pcm->GetNormalAttackPoint(Data);
+  Report(message, SkillState::释放, sent);
+  pcm->playerCharatorController->FireWithInstructions(message, Data, *this);
+  return true;
+}
+
+void FlingSkill::Straighten() { pcm->appendObjectController->SetPersonObjectLocalEulerAnglesZero(); }

@@ -1,0 +1,168 @@
+#include "fight/skills/XuliSkill.h"
+
+#include "character/EquipsController.h"
+#include "character/HairController.h"
+#include "core/GameCache.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/camera/CrosshairController.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AnimationEventController.h"
+#include "fight/model/AnimatorController.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const BaseSkill::Is<XuliSkill> registered("XuliSkill");
+static const RegisterComponent<XuliLineController> line;
+
+float XuliSkill::Reach(float charge) { return charge >= 0.99f ? 1 : charge > 0.5f ? 0.8f : 0.5f; }
+
+void XuliSkill::SetAction(PlayerControllerManager& fighter) {
+  BaseSkill::SetAction(fighter);
+  fighter.OtherUpdate.Add(bound, [this] { Aim(); });
+}
+
+void XuliSkill::UserSkillStart() {
+  if (!IsCanDoSkill() || !IsEnoughInk(true)) return;
+  ChangeToPerson();
+  DoAction(Message(SkillState::开始));
+  if (GameCache::IsRobot(pcm->PlayerInfo->UserId)) return;
+  pcm->AnimatorController->animationEventController->BeginIKRotation(pcm->playerCharatorController->GetFirDirction());
+  aims = pcm->PlayerInfo->IsMain();
+}
+
+void XuliSkill::UserSkillEnd() {
+  const PlayerInfo& info = *pcm->PlayerInfo;
+  const Ref<PlayerBuffController> buffs = pcm->playerBuffController;
+  if (!pcm->AnimatorController->IsXuliFire || info.IsCloudNotDoAct || info.Hp->IsDie() ||
+      (buffs && buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish))
+    return;
+  if (ChangeToPerson()) return;  // the charge goes on
+  // Whatever is less than full costs half.
+  const float share = pcm->AnimatorController->GetXuliTimePre() < 1 ? 0.5f : 1;
+  DoAction(Message(IsEnoughCostInk(false, share) ? SkillState::释放 : SkillState::结束));
+}
+
+void XuliSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
+  AnimatorController& body = *pcm->AnimatorController;
+  if (message->CSkillState == SkillState::开始) {
+    Charge(message);
+  } else {
+    EndXuliEffect();
+    if (message->CSkillState == SkillState::释放) {
+      body.EndXuli([&](float charged) { Fire(message, charged); });
+    } else {
+      body.CancelXuli();
+      Report(message, SkillState::结束, pcm->TempData.XuliSkillMSG);
+      StopOpenMirror();
+      StopIK();
+    }
+  }
+  BaseSkill::DoAction(message);
+}
+
+void XuliSkill::Charge(const std::shared_ptr<SkillMessage>& message) {
+  constexpr float RobotsPause = 2.6f;  // a robot of another client takes its time
+  const PlayerInfo& info = *pcm->PlayerInfo;
+  aftermath.Close();
+  BeginOpenMirror();
+  Data.SetProperty(*pcm);
+  pcm->AnimatorController->XuliTime = Data.CXuliTime;
+  if (info.RunsHere()) message->EndPos = pcm->GetNormalAttackPoint(Data);
+  Report(message, SkillState::开始, pcm->TempData.XuliSkillMSG);
+  pcm->AnimatorController->BeginXuli();
+  if (info.IsMain()) {
+    ShowLine(true);
+    if (CrosshairController::Instance)
+      CrosshairController::Instance->JujiBeginXuliCrossHair(Data.CXuliTime, [self = Ref(this)] {
+        if (self) self->ShowFullCharge();
+      });
+  } else if (!info.RunsHere()) {
+    After(charge, Data.CXuliTime * (GameCache::IsRobot(info.UserId) ? RobotsPause : 1), [this] { ShowFullCharge(); });
+  }
+  if (pcm->mHairController) pcm->mHairController->SetJJQXL();
+}
+
+void XuliSkill::Fire(const std::shared_ptr<SkillMessage>& message, float charged) {
+  PlayerCharatorController& weapon = *pcm->playerCharatorController;
+  if (pcm->PlayerInfo->RunsHere()) {
+    const Vec3 muzzle = weapon.shootGunPos, way = pcm->GetNormalAttackPoint(Data) - muzzle;
+    message->EndPos = muzzle + Normalise(way) * std::min(glm::length(way), Reach(charged) * Data.AttackDistance);
+    message->SkillPargam = charged;
+  }
+  Report(message, SkillState::释放, pcm->TempData.XuliSkillMSG);
+  if (pcm->mHairController) pcm->mHairController->SetJJQFire();
+  weapon.FireWithInstructions(message, Data, *this);
+  After(aftermath, 0.2, [this] { StopOpenMirror(); });
+  After(aftermath, 0.4, [this] {
+    const std::shared_ptr<SkillMessage> sent = pcm->TempData.XuliSkillMSG;
+    if (sent && sent->CSkillState == SkillState::释放) sent->CSkillState = SkillState::None;
+    StopIK();
+  });
+}
+
+// What shows the charge
+
+void XuliSkill::ShowFullCharge() {
+  if (!pcm->AnimatorController->IsXuliFire || xuliEffect) return;
+  xuliEffect = pcm->playerCharatorController->XuliFullEff(pcm->PlayerInfo->SelfTrueColor());
+}
+
+void XuliSkill::EndXuliEffect() {
+  charge.Close();
+  if (pcm->PlayerInfo->IsMain()) {
+    ShowLine(false);
+    if (CrosshairController::Instance) CrosshairController::Instance->JujiEndXuliCrossHair();
+  }
+  if (xuliEffect) xuliEffect->Get<RecoveryTime>()->WaitForRecoveryWithTime();
+  xuliEffect = nullptr;
+}
+
+void XuliSkill::ShowLine(bool shown) {
+  if (!xuLiLine && shown) {
+    const auto effect = EffectRecoveryManager::GetEffectGameObject("Sniper_line", pcm->PlayerInfo->SelfTrueColor());
+    xuLiLine = effect ? effect->Get<XuliLineController>() : nullptr;
+    if (!xuLiLine) return;
+    effect->SetParent(pcm->EquipController->GunPoint, Keep::Local);
+    effect->SetLocalPosition(Vec3(0));
+    xuLiLine->Init(*pcm, Data.AttackDistance);
+  }
+  if (xuLiLine) xuLiLine->Object().SetActive(shown);
+}
+
+// The weapon follows the crosshair, and so does the end of the shot that the others see coming.
+void XuliSkill::Aim() {
+  if (!aims) return;
+  const Vec3 target = pcm->GetNormalAttackPoint(Data);
+  AnimationEventController& hands = *pcm->AnimatorController->animationEventController;
+  if (hands.targetTransform) hands.BeginIKRotation(target - hands.targetTransform->Position());
+  const std::shared_ptr<SkillMessage> sent = pcm->TempData.XuliSkillMSG;
+  if (sent && sent->CSkillState == SkillState::开始) sent->EndPos = target;
+}
+
+void XuliSkill::StopIK() {
+  aims = false;
+  pcm->AnimatorController->animationEventController->StopIKRotation();
+}
+
+void XuliSkill::PlayerDie(int attacker) {
+  BaseSkill::PlayerDie(attacker);
+  if (!pcm->AnimatorController->IsXuliFire) return;
+  EndXuliEffect();
+  pcm->AnimatorController->CancelXuli();
+  StopIK();
+}
+
+void XuliLineController::Init(PlayerControllerManager& fighter, float reach) {
+  pcm = fighter;
+  attackDistance = reach;
+  OnLateFrame();
+}
+
+void XuliLineController::OnLateFrame() {
+  if (!pcm) return;
+  const float charge = pcm->AnimatorController->GetXuliTimePre();
+  const float distance = charge > 0 ? attackDistance * XuliSkill::Reach(charge) : 0;
+  Object().SetLocalScale(distance > 0 ? Vec3(1, 1, distance) : Vec3(0));
+  Object().LookAt(PlayerControllerManager::PointOfAim(Position(), distance));
+}

@@ -1,0 +1,126 @@
+#include "data/RoomInfo.h"
+#include "engine/physics/colliders.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/skills/BaseSkill.h"
+#include "tests/fight/FightFixture.h"
+
+namespace {
+
+// Weapons whose button is held: rollers, pens, charges.
+class HeldWeapons : public FightPictures {
+ protected:
+  void EnterWith(int weapon) {
+    RoomUserInfo& seat = *GameCache::RoomInfo->RoomUserList[0];
+    seat.UserEquips.WeaponID = weapon;
+    seat.TakeWeaponSkills();
+    Enter();
+  }
+  static BaseSkill& Weapon() { return *Player().attackSkill; }
+  static PlayerInfo& Info() { return *Player().PlayerInfo; }
+  static bool Rolls() { return Player().playerCharatorController->IsBrushMoving(); }
+  void Hold(double seconds) {
+    Weapon().UserSkillStart();
+    RunSeconds(seconds);
+    Weapon().UserSkillEnd();
+  }
+  // An opponent in front of the player, with all his hit points.
+  static PlayerInfo& PlaceEnemy(float distance) {
+    PlayerControllerManager& enemy = *GameCache::GetPlayerPCM(-2);
+    enemy.mCharactrerController->Teleport(Player().Position() + Player().Object().ForwardAxis() * distance);
+    enemy.PlayerInfo->Hp->Add(enemy.PlayerInfo->Hp->Max);
+    return *enemy.PlayerInfo;
+  }
+};
+
+TEST_F(HeldWeapons, ARollerPaintsWhereItRollsAndFlingsWhenTapped) {
+  EnterWith(12001);
+  Hold(0.1);
+  RunSeconds(0.3);
+  Shoot("roller_fling");
+  RunSeconds(0.7);
+  EXPECT_FALSE(Rolls());
+  EXPECT_GT(Info().AddMoScroe, 0);
+
+  Weapon().UserSkillStart();
+  RunSeconds(0.5);
+  ASSERT_TRUE(Rolls());
+  const float ink = Info().Ink.Cur, score = Info().AddMoScroe;
+  RunSeconds(0.5);
+  EXPECT_GE(Info().Ink.Cur, ink) << "who stands paints nothing";
+  const PlayerInfo& enemy = PlaceEnemy(4);
+  const float before = enemy.Hp->Cur();
+  Player().MoveIng(JoystickState::移动, {0, 100});
+  RunSeconds(1.5);
+  Shoot("roller_rolls");
+  EXPECT_LT(Info().Ink.Cur, ink);
+  EXPECT_GT(Info().AddMoScroe, score);
+  EXPECT_LT(enemy.Hp->Cur(), before);
+  Player().MoveEnd(JoystickState::结束);
+  Weapon().UserSkillEnd();
+  EXPECT_FALSE(Rolls());
+  RunSeconds(0.5);
+
+  // From the ink: it stands up first.
+  Player().AddChangeModeMsgToCache();
+  RunSeconds(0.5);
+  Weapon().UserSkillStart();
+  RunSeconds(0.8);
+  EXPECT_TRUE(Rolls());
+  Player().AddChangeModeMsgToCache();
+  RunSeconds(0.2);
+  EXPECT_FALSE(Rolls());
+  EXPECT_EQ(Player().mCharactrerController->radius, 0.5f);
+  TakeLog();
+}
+
+TEST_F(HeldWeapons, APenFlingsAtEachSwingUntilItIsDry) {
+  EnterWith(16001);
+  const PlayerInfo& enemy = PlaceEnemy(5);
+  const float before = enemy.Hp->Cur();
+  Weapon().UserSkillStart();
+  RunSeconds(0.2);
+  Shoot("pen_swing");
+  RunSeconds(0.8);
+  Shoot("pen_swings");
+  EXPECT_LT(enemy.Hp->Cur(), before);
+  EXPECT_GT(Info().AddMoScroe, 0);
+  Weapon().UserSkillEnd();
+  RunSeconds(1);
+  const float rested = Info().Ink.Cur;
+  RunSeconds(0.5);
+  EXPECT_GE(Info().Ink.Cur, rested);
+
+  Info().Ink.Cur = 3;
+  Weapon().UserSkillStart();
+  RunSeconds(1.5);
+  EXPECT_EQ(Player().AnimatorController->brushPenFireState, BrushFireState::待机) << "it ends by itself";
+  TakeLog();
+}
+
+TEST_F(HeldWeapons, AFullChargeReachesFar) {
+  EnterWith(10007);
+  CameraFlowFighting::Instance->jiaodu_y = -8;
+  RunSeconds(0.5);
+  PlayerInfo& enemy = PlaceEnemy(18);
+  const float before = enemy.Hp->Cur(), ink = Info().Ink.Cur;
+  Hold(0.3);
+  RunSeconds(1);
+  EXPECT_EQ(enemy.Hp->Cur(), before) << "half the way";
+  EXPECT_GT(Info().Ink.Cur, ink - 10) << "at half the price";
+
+  Weapon().UserSkillStart();
+  RunSeconds(1.4);
+  Shoot("charge_full");
+  Weapon().UserSkillEnd();
+  RunSeconds(0.07);
+  Shoot("charge_fires");
+  EXPECT_LT(enemy.Hp->Cur(), before);
+  RunSeconds(1);
+  Shoot("charge_inks");
+  EXPECT_GT(Info().AddMoScroe, 0);
+  TakeLog();
+}
+
+}  // namespace
