@@ -47,7 +47,7 @@ TEST_F(FightPictures, AGrenadeBurstsInInkAndHurts) {
   TakeLog();
 }
 
-// Each kind of grenade, with an enemy who comes by where it lies.
+// Each kind of grenade, thrown by an ink-fish that changes for it, with an enemy who comes by where it lies.
 TEST_F(FightTest, EveryGrenadeFindsItsVictim) {
   Enter();
   StopRobots();
@@ -68,7 +68,9 @@ TEST_F(FightTest, EveryGrenadeFindsItsVictim) {
     SCOPED_TRACE(kind.bomb);
     UITool::SetSkillInfo(Player(), kind.skill);
     Player().PlayerInfo->BombFillAmount = 1;
+    Player().AddChangeModeMsgToCache();
     RunSeconds(1.1);
+    ASSERT_EQ(Player().PlayerInfo->Form(), SelfMode::墨鱼);
     Player().grenadeSkill->UserSkillStart();
     ASSERT_TRUE(RunUntil(Shown(kind.bomb)));
     const Ref<BaseBombController> bomb = SceneObject::FindActive(kind.bomb)->Get<BaseBombController>();
@@ -199,6 +201,49 @@ TEST_F(FightTest, AGrenadeWaitsInTheHand) {
   RunSeconds(0.5);
   EXPECT_GT(glm::distance(bomb->Position(), Player().Position()), 2);
   EXPECT_TRUE(RunUntil([&] { return !bomb->Active(); }));
+  TakeLog();
+}
+
+// Ultimates that a fighter stands still for.
+TEST_F(FightTest, SpecialBombsAreTakenInHandFirst) {
+  Enter();
+  StopRobots();
+  constexpr std::pair<int, const char*> kinds[] = {
+      {3009, "bomb_bio(Clone)"}, {3011, "bomb_fear(Clone)"}, {3012, "bomb_stain(Clone)"}, {3013, "bomb_ice(Clone)"}};
+  PlayerInfo& own = *Player().PlayerInfo;
+  for (const auto& [skill, bomb] : kinds) {
+    SCOPED_TRACE(bomb);
+    UITool::SetSkillInfo(Player(), skill);
+    own.Energy.Cur = own.Energy.Max;
+    RunSeconds(1.1);
+    Player().activeSkill->UserSkill();
+    const Ref<SceneObject> held = SceneObject::FindActive(bomb);
+    ASSERT_TRUE(held);
+    EXPECT_TRUE(held->IsBelow(Player().Object()));
+    EXPECT_FALSE(own.IsCanMove);
+    EXPECT_TRUE(RunUntil([&] { return own.IsCanMove; }));
+    EXPECT_FALSE(held->IsBelow(Player().Object()));
+    EXPECT_TRUE(RunUntil([&] { return !held->Active(); }));
+  }
+  TakeLog();
+}
+
+TEST_F(FightTest, SmokeCoversTheEyesOfOpponents) {
+  Enter();
+  StopRobots();
+  for (const int thrower : {-3, -2}) {  // the player's side, and the other one
+    PlayerControllerManager& robot = *GameCache::GetPlayerPCM(thrower);
+    UITool::SetSkillInfo(robot, 2017);
+    robot.mCharactrerController->Teleport(Player().Position() + Player().Object().ForwardAxis() * 2.0f);
+    robot.Object().LookAt(Player().Position());
+    robot.PlayerInfo->BombFillAmount = 1;
+    RunSeconds(1.1);
+    robot.grenadeSkill->UserSkillStart();
+    ASSERT_TRUE(RunUntil(Shown("burst_smoke(Clone)")));
+    RunSeconds(0.5);
+    EXPECT_EQ(Shown("screen_smoke(Clone)")(), thrower == -2);
+    EXPECT_TRUE(RunUntil([&] { return !Shown("burst_smoke(Clone)")() && !Shown("screen_smoke(Clone)")(); }));
+  }
   TakeLog();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
+#include "engine/render/renderers.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerColliderController.h"
@@ -23,6 +24,14 @@ Ref<BaseBombController> BaseBombController::Take(PlayerControllerManager& fighte
   QXFight::SetEffectObjectLayer(*taken, info.UserId);
   taken->SetActive(true);
   return taken->Get<BaseBombController>();
+}
+
+void BaseBombController::Hang(Ref<SceneObject> hand) {
+  SetCollider(false);
+  if (const Ref<Body> flight = Get<Body>()) flight->SetEnabled(false);
+  Object().SetParent(hand);
+  Object().SetLocalPosition(Vec3(0));
+  Object().SetLocalScale(1);
 }
 
 void BaseBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
@@ -126,9 +135,11 @@ void BaseBombController::Bomb() {
   FlyOver();
 }
 
-Ref<SceneObject> BaseBombController::ShowBurst() {
+Ref<SceneObject> BaseBombController::ShowBurst() { return ShowBurst(row.SkillEffect3); }
+
+Ref<SceneObject> BaseBombController::ShowBurst(int artId) {
   const Ref<SceneObject> burst =
-      EffectRecoveryManager::GetEffectGameObject(row.SkillEffect3, bombInfo.EffColor.ToColour().Alpha(1));
+      EffectRecoveryManager::GetEffectGameObject(artId, bombInfo.EffColor.ToColour().Alpha(1));
   if (!burst) return nullptr;
   burst->SetParent(nullptr);
   burst->Place(Position(), Quat(1, 0, 0, 0));
@@ -188,6 +199,27 @@ void BaseBombController::ShakeNearby() const {
   if (own && CameraFlowFighting::Instance && !own->PlayerInfo->Hp->IsDie() &&
       glm::distance(own->Position(), Position()) < Near)
     CameraFlowFighting::Instance->NormalShake(0.25f, 0.2f);
+}
+
+Ref<SceneObject> BaseBombController::CoverView() const {
+  const Ref<SceneObject> cover =
+      EffectRecoveryManager::GetEffectGameObject(row.SkillEffect3, bombInfo.EffColor.ToColour().Alpha(1));
+  if (!cover) return nullptr;
+  cover->SetParent(Camera::Main()->Object());
+  cover->SetLocalPosition(Vec3(0));
+  cover->SetLocalEuler(Vec3(0));
+  cover->SetLocalScale(1);
+  StayFor(row.KeepTime, *cover);
+  return cover;
+}
+
+void BaseBombController::StayFor(float seconds, SceneObject& effect) const {
+  const Ref<RecoveryTime> life = effect.Get<RecoveryTime>();
+  if (!life) return;
+  life->Recovery_Time = seconds;
+  effect.SetActive(true);
+  life->ResumeRecovery();
+  life->OnInitWithAudioSourceAndClip(willPlayerAudioSource);
 }
 
 void BaseBombController::FlyOver() {

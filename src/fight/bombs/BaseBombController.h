@@ -25,6 +25,7 @@ class BaseBombController : public BaseHarmController {
 
   // One of the kind that the row names, on the fighter's side, to be placed and sent off; empty when there is none.
   static Ref<BaseBombController> Take(PlayerControllerManager& fighter, const Skill& row);
+  void Hang(Ref<SceneObject> hand);  // held there, harmless, until it is sent off
   virtual void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound);  // off it goes
   // The skill that made it goes on with it, and ends it.
   virtual void DoSkillActOn(const SkillMessage& message) {}
@@ -58,7 +59,8 @@ class BaseBombController : public BaseHarmController {
 
   Routine WillBomb(float fuse);
   void Bomb();  // the whole burst
-  Ref<SceneObject> ShowBurst();
+  virtual Ref<SceneObject> ShowBurst();
+  Ref<SceneObject> ShowBurst(int artId);
   virtual void TriggleAfterAction();  // paints, hurts, shakes
   void FlyOver();                     // back to the pool, in a moment
 
@@ -73,6 +75,9 @@ class BaseBombController : public BaseHarmController {
   Ref<PlayerControllerManager> OwnVictim(const Collider& touched) const;
   void AddBuffs(const Collider& touched) const;
   void ShakeNearby() const;
+  // Covers the own screen for as long as the row says.
+  Ref<SceneObject> CoverView() const;
+  void StayFor(float seconds, SceneObject& effect) const;
 
   Ref<Body> Flight() const;  // switched on while it moves by itself
   BulletInfo bombInfo;

@@ -1,10 +1,251 @@
 #include "fight/buffs/PlayerBuffController.h"
 
-#include "engine/base/log.h"
+#include "character/HairController.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/anim/animator.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/skills/BaseSkill.h"
+#include "fight/skills/SkillMessage.h"
+#include "modes/RobotBehaviorManager.h"
 
-void PlayerBuffController::OnInit(PlayerControllerManager&, bool) {}
-void PlayerBuffController::AddBuff(int, int) { Pending("PlayerBuffController::AddBuff"); }
-void PlayerBuffController::Clear(bool) {}
-void PlayerBuffController::UseCount(int) {}
-bool PlayerBuffController::ProcessingBuffOfDefense(PlayerControllerManager&, float) { return false; }
-bool PlayerBuffController::TakeReliveNow() { return false; }
+static const RegisterComponent<PlayerBuffController> registered;
+
+void PlayerBuffController::OnInit(PlayerControllerManager& fighter, bool isMainPlayer) {
+  pcm = fighter;
+  isCloudUpdate = isMainPlayer;
+}
+
+void PlayerBuffController::Announce(const ItemBuffBase& buff, BuffStatue state) {
+  const Ref<RoomUserInfo>& seat = pcm->PlayerInfo->ORoomUserInfo;
+  if (seat && buff.Announced()) pcm->AddBuffModeMsg(*buff.SBuff, state, buff.buffIndexInList, seat->Loc());
+}
+
+// Own ones
+
+const Buff* PlayerBuffController::GetBuffByID(int buffID) {
+  const Buff* const row = GameCache::buffs.Find(buffID);
+  if (!row) Debuger::LogError("没有这个ID的BUFF  ： {}", buffID);
+  return row;
+}
+
+void PlayerBuffController::AddBuff(int buffID, int buffIndexInList) {
+  if (const Buff* const row = GetBuffByID(buffID)) AddBuff(*row, buffIndexInList);
+}
+
+void PlayerBuffController::AddBuff(const Buff& row, int buffIndexInList) {
+  bool keep = true;
+  std::vector<BuffPtr> ended;
+  for (const BuffPtr& held : SelfBuffList)
+    switch (GameCache::GetTwoBuffRelationship(row.BuffType, held->SBuff->BuffType)) {
+      case BuffRelationship::覆盖:
+        ended.push_back(held);
+        break;
+      case BuffRelationship::互斥:
+        keep = false;
+        break;
+      case BuffRelationship::叠加:
+        held->OnAddTime(row.Validity);
+        keep = false;
+        break;
+      default:
+        break;
+    }
+  for (const BuffPtr& old : ended) End(old);
+  if (!ended.empty()) Rebuild();
+  if (!keep || !ItemBuffBase::HasKind(row)) return;
+  const auto buff = std::make_shared<ItemBuffBase>(row);
+  buff->OnInitWithData(*pcm);
+  SelfBuffList.push_back(buff);
+  buff->Apply();
+  buff->ShowIcon(*pcm);
+  buff->buffIndexInList = static_cast<int16_t>(buffIndexInList);
+  Announce(*buff, BuffStatue::开始);
+}
+
+void PlayerBuffController::End(const BuffPtr& buff) {
+  buff->OnReset();
+  std::erase(SelfBuffList, buff);
+  buff->OnRemove();
+  buff->DisShowIcon();
+  Announce(*buff, BuffStatue::结束);
+}
+
+// What the others give is taken back and given again: some share a flag with one that ended.
+void PlayerBuffController::Rebuild() {
+  const std::vector<BuffPtr> all = SelfBuffList;
+  for (const BuffPtr& buff : all) buff->OnReset();
+  for (const BuffPtr& buff : all) buff->Apply();
+}
+
+void PlayerBuffController::OnFrame() {
+  if (!pcm || !pcm->PlayerInfo || !pcm->PlayerInfo->RunsHere() || SelfBuffList.empty()) return;
+  const std::vector<BuffPtr> all = SelfBuffList;
+  bool anyEnded = false;
+  for (const BuffPtr& buff : all) buff->OnUpdate();
+  for (const BuffPtr& buff : all)
+    if (buff->isOver && std::ranges::count(SelfBuffList, buff)) End(buff), anyEnded = true;
+  if (anyEnded) Rebuild();
+}
+
+void PlayerBuffController::ClearAllBuffFrom() {
+  for (const BuffPtr& buff : std::vector(SelfBuffList)) End(buff);
+}
+
+void PlayerBuffController::ProcessingReliveNow(int& reliveCount) {
+  for (const BuffPtr& buff : SelfBuffList) {
+    if (buff->Type() != BuffType::原地复活 || reliveCount <= 0) continue;
+    const int taken = std::min<int>(buff->value, reliveCount);
+    buff->value = static_cast<int16_t>(buff->value - taken);
+    buff->isOver = buff->isOver || buff->value == 0;
+    reliveCount -= taken;
+    const Ref<RoomUserInfo>& seat = pcm->PlayerInfo->ORoomUserInfo;
+    if (seat)
+      pcm->AddBuffBreakOfUpdateMsgToCache(seat->Loc(), buff->SBuff->BuffType, buff->buffIndexInList, buff->value,
+                                          buff->SBuff->BuffID);
+  }
+}
+
+bool PlayerBuffController::TakeReliveNow() {
+  if (!isReliveNow) return false;
+  Debuger::Log("由于：{}身上有原地复活的Buff，所以在原地复活", pcm->PlayerInfo->UserId);
+  int count = 1;
+  ProcessingReliveNow(count);
+  return true;
+}
+
+void PlayerBuffController::UseCount(int buffType) {
+  for (const BuffPtr& buff : SelfBuffList)
+    if (buff->SBuff->BuffType == buffType) buff->UseOneTime();
+}
+
+// Copies
+
+void PlayerBuffController::AddBuffFromNet(int buffID, BuffType netbuffType, int buffIndexInList) {
+  const Buff* const row = GetBuffByID(buffID);
+  if (!row) return;
+  const auto buff = std::make_shared<ItemBuffBase>(*row);
+  buff->BeginMirror(*pcm);
+  buff->buffIndexInList = static_cast<int16_t>(buffIndexInList);
+  netBuffDic[netbuffType].push_back(buff);
+  if (netbuffType == BuffType::骇客) {
+    AddLimitChangeBuff();
+    limitLatentInk = true;
+  } else if (netbuffType == BuffType::伤害吸收) {
+    isHasDefense = true;
+  }
+  Debuger::Log("接受 触发 Buff ： {}    buffIndexList   {}", static_cast<int>(netbuffType), buffIndexInList);
+  buff->ShowIcon(*pcm);
+}
+
+void PlayerBuffController::Ended(BuffType type) {
+  const auto left = netBuffDic.find(type);
+  const bool none = left == netBuffDic.end() || left->second.empty();
+  if (type == BuffType::伤害吸收) isHasDefense = !none;
+  if (type == BuffType::原地复活) isReliveNow = !none;
+  if (type == BuffType::骇客) {
+    limitChangeMode = LimitChangeMode::None;
+    ResetLimitLatentInk();
+  }
+  if (none && type == BuffType::取消控制) ResetStopMove();
+  if (none && type == BuffType::无敌) pcm->PlayerInfo->SetInvicibleDisAppear();
+}
+
+void PlayerBuffController::RemoveBuffFromeNet(BuffType netBuffType, int buffIndexInList) {
+  const auto copies = netBuffDic.find(netBuffType);
+  if (copies == netBuffDic.end())
+    return Debuger::LogError("字典数据错误         netBuffType  : {}      buffIndexInList  :   {}",
+                             static_cast<int>(netBuffType), buffIndexInList);
+  std::erase_if(copies->second, [&](const BuffPtr& buff) {
+    if (buff->buffIndexInList != buffIndexInList) return false;
+    buff->DisShowIcon();
+    return true;
+  });
+  Ended(netBuffType);
+}
+
+void PlayerBuffController::BreakOfUpdateBuffFromNet(BuffType netBuffType, int buffIndexInList, int newValue) {
+  const auto tell = [&](std::vector<BuffPtr>& buffs) {
+    for (const BuffPtr& buff : buffs)
+      if (buff->buffIndexInList == buffIndexInList) {
+        buff->value = static_cast<int16_t>(newValue);
+        buff->isOver = buff->isOver || newValue == 0;
+      }
+  };
+  if (isCloudUpdate) return tell(SelfBuffList);
+  const auto copies = netBuffDic.find(netBuffType);
+  if (copies == netBuffDic.end()) return;
+  if (newValue == 0)
+    RemoveBuffFromeNet(netBuffType, buffIndexInList);
+  else
+    tell(copies->second);
+}
+
+void PlayerBuffController::ClearAllBuffFromeNet() {
+  pcm->PlayerInfo->IsFlying = false;
+  for (const auto& [type, buffs] : std::exchange(netBuffDic, {})) {
+    for (const BuffPtr& buff : buffs) buff->DisShowIcon();
+    if (!buffs.empty()) Ended(type);
+  }
+}
+
+void PlayerBuffController::Clear(bool ownToo) {
+  if (ownToo) ClearAllBuffFrom();
+  ClearAllBuffFromeNet();
+}
+
+bool PlayerBuffController::ProcessingBuffOfDefense(PlayerControllerManager& attacker, float damage) {
+  const auto shields = netBuffDic.find(BuffType::伤害吸收);
+  if (!isHasDefense || shields == netBuffDic.end() || shields->second.empty()) return false;
+  for (const BuffPtr& shield : shields->second) {
+    const bool holds = static_cast<float>(shield->value) >= damage;
+    shield->value = holds ? static_cast<int16_t>(static_cast<float>(shield->value) - damage) : int16_t{0};
+    const int seat = pcm->PlayerInfo->ORoomUserInfo ? pcm->PlayerInfo->ORoomUserInfo->Loc() : 0;
+    attacker.AddBuffBreakOfUpdateMsgToCache(seat, shield->SBuff->BuffType, shield->buffIndexInList, shield->value,
+                                            shield->SBuff->BuffID);
+    if (holds) break;
+  }
+  return true;
+}
+
+// What the kinds do with the fighter
+
+static void SetPace(PlayerControllerManager& fighter, float speed) {
+  if (const Ref<Animator>& body = fighter.AnimatorController->animator) body->speed = speed;
+  if (fighter.mHairController && fighter.mHairController->animator) fighter.mHairController->animator->speed = speed;
+  if (fighter.robotBehaviorManager) fighter.robotBehaviorManager->StopNavAgent();
+}
+
+void PlayerBuffController::AddStopMoveBuff() {
+  isStopMove = true;
+  pcm->PlayerInfo->SetCannotDoAnything();
+  SetPace(*pcm, 0);
+}
+void PlayerBuffController::ResetStopMove() {
+  isStopMove = false;
+  pcm->PlayerInfo->SetCanDoAnything();
+  SetPace(*pcm, 1);
+}
+
+void PlayerBuffController::AddLimitChangeBuff() {
+  limitChangeMode = LimitChangeMode::LimitChangeCuttleFish;
+  for (const std::shared_ptr<BaseSkill>& skill : {pcm->attackSkill, pcm->grenadeSkill, pcm->activeSkill})
+    if (skill) skill->UserSkillEnd();
+}
+
+void PlayerBuffController::ResetLimitLatentInk() {
+  if (!pcm->IsXray()) limitLatentInk = false;
+}
+
+void PlayerBuffController::AddSpecialSkillBuff(int skillId) {
+  if (!SpecialSkillID && pcm->activeSkill) ownSkillID = pcm->activeSkill->Data.ID;
+  SpecialSkillID = skillId;
+  pcm->SetSkillBecauseOfBuff(skillId);
+}
+void PlayerBuffController::ResetSkillBuff() {
+  if (ownSkillID) pcm->SetSkillBecauseOfBuff(ownSkillID);
+  SpecialSkillID = ownSkillID = 0;
+}

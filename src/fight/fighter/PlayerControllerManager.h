@@ -191,6 +191,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   void SetUIHeadDropLine(bool online);
   void ShowXray(float seconds);
   void HideXray();
+  bool IsXray() const { return XrayTime > 0; }  // seen through walls
 
   // Frames sent and received
   int ClientClock = 0, ReceiveCount = 0;

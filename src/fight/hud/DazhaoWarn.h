@@ -1,10 +1,12 @@
-// Tells that somebody of the own side uses an ultimate.
+// Tells that somebody of the own side begins an ultimate.
 #pragma once
+
+#include "ui/UILogic.h"
 
 class PlayerControllerManager;
 struct Skill;
 
-class DazhaoWarn {
+class DazhaoWarn : public UISingleton<DazhaoWarn> {
  public:
-  static void Show(const Skill& skill, PlayerControllerManager& fighter);
+  static void Show(const Skill& skill, PlayerControllerManager& pcm);
 };

@@ -1,6 +1,5 @@
 // The grenade that is shown in the hand while the button is down, and thrown when it is let go.
 #include "engine/base/clock.h"
-#include "engine/physics/colliders.h"
 #include "fight/bombs/BaseBombController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -59,10 +58,7 @@ void DTSGrenadeSkill::CreatColone() {
   clone = BaseBombController::Take(*pcm, Data);
   if (!clone) return;
   clone->Get<RecoveryTime>()->PauseRecovery();
-  clone->SetCollider(false);
-  clone->SetEnabled(false);
-  if (const Ref<Body> flight = clone->Get<Body>()) flight->SetEnabled(false);
-  clone->Object().SetParent(pcm->appendObjectController->Bip001RHand);
+  clone->Hang(pcm->appendObjectController->Bip001RHand);
   clone->SetPlaceObjTransForDts();
 }
 
@@ -84,7 +80,6 @@ Ref<BaseBombController> DTSGrenadeSkill::TakeBomb(SkillMessage& release) {
   release.StartPos = clone->Position();
   clone->Object().SetParent(nullptr);
   clone->Object().SetLocalScale(1);
-  clone->SetEnabled(true);
   clone->Get<RecoveryTime>()->ResumeRecovery();
   return std::exchange(clone, nullptr);
 }

@@ -75,10 +75,10 @@ void ThrowSkill::Toss(const std::shared_ptr<SkillMessage>& release) {
   Swing(&AnimatorController::ThrowGrenade, [this, release] { CreateController(release); });
 }
 
-void ThrowSkill::Swing(Move move, std::function<void()> leaves) {
+void ThrowSkill::Swing(const Move& move, std::function<void()> leaves) {
   showing.Stop();
   pcm->AnimatorController->SetInterruptGatlingGun(true);
-  (*pcm->AnimatorController.*move)([self = Ref(this), leaves = std::move(leaves)] {
+  move(*pcm->AnimatorController, [self = Ref(this), leaves = std::move(leaves)] {
     if (!self) return;
     self->pcm->AnimatorController->SetInterruptGatlingGun(false);
     if (!self->pcm->PlayerInfo->Hp->IsDie()) leaves();

@@ -25,8 +25,8 @@ class ThrowSkill : public BaseSkill {
   bool IsOut() const;     // the last bomb hasn't burst yet
   virtual void Throw(const std::shared_ptr<SkillMessage>& start);
   // The throwing move; the bomb leaves at its event, unless the thrower died.
-  using Move = void (AnimatorController::*)(std::function<void()>);
-  void Swing(Move move, std::function<void()> leaves);
+  using Move = std::function<void(AnimatorController&, std::function<void()> event)>;
+  void Swing(const Move& move, std::function<void()> leaves);
   virtual void Number(SkillMessage& release) {}
   virtual Ref<BaseBombController> TakeBomb(SkillMessage& release);
   virtual void CreateController(const std::shared_ptr<SkillMessage>& release);

@@ -1,0 +1,351 @@
+#include "fight/buffs/ItemBuffBase.h"
+
+#include "core/Debuger.h"
+#include "data/ArtResource.h"
+#include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
+#include "engine/ui/widgets.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/camera/FlyController.h"
+#include "fight/fighter/PlayerColliderController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/harm/BaseHarmController.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/paint/QXFight.h"
+#include "fight/paint/QXFightRange.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/UIWrapper.h"
+
+// What a kind does with its fighter. `show`: instead of hanging the row's effect on the fighter.
+struct BuffKind {
+  using Step = void (*)(ItemBuffBase& buff, PlayerControllerManager& fighter);
+  Step start = nullptr, apply = nullptr, reset = nullptr, update = nullptr, show = nullptr;
+  bool mirrored = false;  // holds on other clients, too
+  enum Button : uint8_t { None, Fire } shownOn = None;
+};
+
+namespace {
+
+using Fighter = PlayerControllerManager;
+
+float Share(const ItemBuffBase& buff) { return static_cast<float>(buff.SBuff->BuffParam1) * 0.01f; }
+PlayerBuffController& Of(const Fighter& fighter) { return *fighter.playerBuffController; }
+FightBaseUI* OwnScreen(const Fighter& fighter) {
+  return fighter.PlayerInfo->IsMain() ? FightBaseUI::BInstance.Get() : nullptr;
+}
+void Heal(Fighter& fighter, float hitPoints) {
+  if (!fighter.PlayerInfo->Hp->IsDie()) fighter.SendChnageBlood(hitPoints);
+}
+
+// Percent that an attribute gains while the buff lasts.
+template <float Property::* Gain, int Sign = 1>
+constexpr BuffKind Raises(BuffKind::Button shownOn = BuffKind::None) {
+  return {
+      .apply = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->property.*Gain += Share(buff) * Sign; },
+      .reset = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->property.*Gain -= Share(buff) * Sign; },
+      .shownOn = shownOn};
+}
+
+template <bool PlayerBuffController::* Flag>
+constexpr BuffKind Sets() {
+  return {.apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).*Flag = true; },
+          .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).*Flag = false; }};
+}
+
+// Hit points
+
+void RaiseMaxHp(ItemBuffBase& buff, Fighter& fighter) {
+  HpUtil& hp = *fighter.PlayerInfo->Hp;
+  const float more = hp.Max * Share(buff);
+  hp.Max += more;
+  hp.SetCur(std::min(hp.Cur() + more, hp.Max));
+  fighter.SendChnageBlood(more);
+}
+void ResetMaxHp(ItemBuffBase&, Fighter& fighter) {
+  HpUtil& hp = *fighter.PlayerInfo->Hp;
+  hp.Max = hp.beginMax;
+  if (hp.Cur() > hp.Max) fighter.SendChnageBlood(hp.Max - hp.Cur());
+}
+void HealNowAndThen(ItemBuffBase& buff, Fighter& fighter) {
+  if (buff.currentRunTime < static_cast<float>(buff.SBuff->BuffParam1)) {
+    buff.currentRunTime += Time::Delta();
+    return;
+  }
+  Heal(fighter, fighter.PlayerInfo->Hp->Max * static_cast<float>(buff.SBuff->BuffParam2) * 0.01f);
+  buff.currentRunTime = 0;
+}
+
+// Ink and energy
+
+// A percentage thirty times a second.
+void InkFlows(ItemBuffBase& buff, Fighter& fighter) {
+  PropertyUtil& ink = fighter.PlayerInfo->Ink;
+  ink.Add(ink.Max * static_cast<float>(buff.SBuff->BuffParam2) * 0.01f * Time::Delta() * 30);
+}
+constexpr BuffKind Ink{.update = InkFlows};
+constexpr BuffKind Energy{.apply = [](ItemBuffBase& buff, Fighter& fighter) {
+  fighter.PlayerInfo->Energy.Add(static_cast<float>(buff.SBuff->BuffParam1));
+}};
+// Ten-thousandths
+template <int Sign>
+void ChangeInkCost(ItemBuffBase& buff, Fighter& fighter) {
+  fighter.PlayerInfo->property.CostInkProportion += Share(buff) * 0.01f * Sign;
+}
+void FadeInk(ItemBuffBase& buff, Fighter& fighter) {
+  const float whole = buff.SBuff->Validity;
+  Of(fighter).inkPollutionPre = buff.isOver || whole <= 0 ? 0 : buff.restOfTime / whole;
+}
+
+// Control
+
+void TakeForm(Fighter& fighter, SelfMode form) {
+  if (fighter.PlayerInfo->Form() != form) fighter.AddChangeModeMsgToCache();
+}
+void LetGoOfStick(ItemBuffBase&, Fighter& fighter) {
+  if (FightBaseUI* const screen = OwnScreen(fighter)) screen->MoveEndByBuff();
+}
+void FlyHome(ItemBuffBase&, Fighter& fighter) {
+  fighter.flyController->SetEnabled(true);
+  fighter.flyController->Fly(fighter.vStartPosition);
+  fighter.SendFlyMessage(fighter.vStartPosition);
+}
+void Hack(ItemBuffBase&, Fighter& fighter) {
+  Of(fighter).AddLimitChangeBuff();
+  Of(fighter).limitLatentInk = true;
+}
+void Unhack(ItemBuffBase&, Fighter& fighter) {
+  Of(fighter).limitChangeMode = LimitChangeMode::None;
+  Of(fighter).ResetLimitLatentInk();
+}
+
+// A skill for a while
+
+void OfferSkill(ItemBuffBase& buff, Fighter& fighter) {
+  if (FightBaseUI* const screen = OwnScreen(fighter)) screen->ChangeSkillButtonIMGBecauseOfBuff(buff.SBuff->BuffParam1);
+  fighter.PlayerInfo->Energy.Cur = fighter.PlayerInfo->Energy.Max;
+}
+void TakeSkill(ItemBuffBase& buff, Fighter& fighter) { Of(fighter).AddSpecialSkillBuff(buff.SBuff->BuffParam1); }
+void ReturnSkill(ItemBuffBase&, Fighter& fighter) {
+  Of(fighter).ResetSkillBuff();
+  if (FightBaseUI* const screen = OwnScreen(fighter)) screen->ResetSkillButtonIMGBecauseOfBuff();
+}
+
+// Bursts and shields
+
+Ref<SceneObject> EffectOf(int art) { return art ? EffectRecoveryManager::GetEffectGameObject(ArtUrl(art)) : nullptr; }
+
+void Hang(const Ref<SceneObject>& effect, const SceneObject& on, Vec3 place, Vec3 turn = Vec3(0), float size = 1) {
+  if (!effect) return;
+  effect->SetParent(const_cast<SceneObject&>(on));
+  effect->SetLocalPosition(place);
+  effect->SetLocalEuler(turn);
+  effect->SetLocalScale(Vec3(size));
+  effect->SetActive(true);
+}
+
+void Burst(ItemBuffBase& buff, Fighter& fighter) {
+  buff.iconObject = EffectOf(buff.SBuff->Effects);
+  Hang(buff.iconObject, fighter.Object(), Up);
+  PlayerInfo& info = *fighter.PlayerInfo;
+  const Vec3 centre = fighter.Position() + Up;
+  QXFightRange::BlastBuffPaintWithRay(*buff.SBuff, centre, info);
+  BulletInfo blast;
+  blast.PCM = fighter;
+  blast.AttackUserID = info.UserId;
+  blast.AttackRace = Race::人;
+  const auto reach = static_cast<float>(buff.SBuff->BuffParam2);
+  for (const Ref<Collider>& touched : Physics::OverlapSphere(centre, reach, QXFight::willRayHarmLayer(info)))
+    if (touched)
+      BaseHarmController::HitOther(*touched, blast, static_cast<float>(buff.SBuff->BuffParam1), fighter.Position());
+}
+
+// Stays where the fighter stood.
+void RaiseShield(ItemBuffBase& buff, Fighter& fighter) {
+  buff.iconObject = EffectOf(buff.SBuff->Effects);
+  if (!buff.iconObject) return;
+  const SceneObject& body = fighter.Object();
+  Hang(buff.iconObject, body, {0, 1.36f, 1.4f});
+  buff.iconObject->SetParent(nullptr);
+  buff.iconObject->SetRotation(LookRotation(-body.ForwardAxis()));
+  if (const auto part = buff.iconObject->GetBelow<PlayerColliderController>()) part->OnInit(fighter);
+}
+void BreakShieldWithFighter(ItemBuffBase& buff, Fighter& fighter) {
+  fighter.PlayerDie.Add(buff, [&buff](int) {
+    buff.DisShowIcon();
+    buff.isOver = true;
+  });
+}
+
+// There from the start, and unseen until a scope opens.
+constexpr Vec3 GuardPlace{-0.04f, 1.48f, 2.27f}, GuardTurn{0, 180, 0};
+void PrepareGuard(ItemBuffBase& buff, Fighter& fighter) {
+  buff.iconObject = EffectOf(buff.SBuff->Effects);
+  Hang(buff.iconObject, *fighter.appendObjectController->PersonObject, GuardPlace, GuardTurn, 0);
+  if (const auto shield = buff.iconObject ? buff.iconObject->GetBelow<ShieldColliderController>() : nullptr)
+    shield->OnInit(fighter, *buff.SBuff);
+}
+
+const BuffKind& KindOf(BuffType type) {
+  using enum BuffType;
+  using P = Property;
+  using C = PlayerBuffController;
+  static const BuffKind plain;
+  static const std::unordered_map<BuffType, BuffKind> kinds{
+      {生命上限值, {.apply = RaiseMaxHp, .reset = ResetMaxHp}},
+      {恢复生命值,
+       {.apply = [](ItemBuffBase& buff,
+                    Fighter& fighter) { Heal(fighter, static_cast<float>(buff.SBuff->BuffParam1)); }}},
+      {每N秒恢复生命值, {.update = HealNowAndThen}},
+      {增加墨水上限值,
+       {.apply = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->Ink.Max *= 1 + Share(buff); },
+        .reset = [](ItemBuffBase&,
+                    Fighter& fighter) { fighter.PlayerInfo->Ink.Max = fighter.PlayerInfo->Ink.BeginMax; }}},
+      {恢复墨水值,
+       {.apply = [](ItemBuffBase& buff,
+                    Fighter& fighter) { fighter.PlayerInfo->Ink.Add(static_cast<float>(buff.SBuff->BuffParam1)); }}},
+      {每N秒恢复墨水值, Ink},
+      {墨水消耗减少, {.apply = ChangeInkCost<1>, .reset = ChangeInkCost<-1>}},
+      {持续扣除墨水值, Ink},
+      {移动速度, Raises<&P::MoveSpeedProportion>()},
+      {主武器伤害, Raises<&P::WeaponAttackProportion>(BuffKind::Fire)},
+      {伤害吸收,
+       {.start = BreakShieldWithFighter,
+        .apply = Sets<&C::isHasDefense>().apply,
+        .reset = Sets<&C::isHasDefense>().reset,
+        .show = RaiseShield}},
+      {能量值, Energy},
+      {能量值百分比, Energy},
+      {原地复活, Sets<&C::isReliveNow>()},
+      {涂染面积百分比,
+       {.apply = [](ItemBuffBase& buff, Fighter& fighter) { Of(fighter).addPaintProportion += Share(buff); },
+        .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).addPaintProportion = 0; }}},
+      {获得特殊技能, {.start = OfferSkill, .apply = TakeSkill, .reset = ReturnSkill}},
+      {超级跳跃时间, Sets<&C::isSuperJumpWithoutCost>()},
+      {取消控制,
+       {.start = LetGoOfStick,
+        .apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).AddStopMoveBuff(); },
+        .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).ResetStopMove(); },
+        .mirrored = true}},
+      {扰乱控制, Sets<&C::isConfusion>()},
+      {禁止变形,
+       {.start =
+            [](ItemBuffBase& buff, Fighter& fighter) {
+              TakeForm(fighter, buff.SBuff->BuffParam1 == 2 ? SelfMode::墨鱼 : SelfMode::人形);
+            },
+        .apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).AddLimitChangeBuff(); },
+        .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).limitChangeMode = LimitChangeMode::None; }}},
+      {弹射会出生地, {.start = FlyHome}},
+      {蓄力时间, Raises<&P::WeaponXuliProportion, -1>(BuffKind::Fire)},
+      {攻击距离, Raises<&P::AttactDistanceProportion>(BuffKind::Fire)},
+      {攻击宽度, Raises<&P::AttactWidthProportion>(BuffKind::Fire)},
+      {可穿透墙壁,
+       {.apply = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->property.IsCanCanPenetration = true; },
+        .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->property.IsCanCanPenetration = false; },
+        .shownOn = BuffKind::Fire}},
+      {破裂爆炸, {.show = Burst}},
+      {骇客,
+       {.start = [](ItemBuffBase&, Fighter& fighter) { TakeForm(fighter, SelfMode::墨鱼); },
+        .apply = Hack,
+        .reset = Unhack}},
+      {墨水污染,
+       {.reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).inkPollutionPre = 0; }, .update = FadeInk}},
+      {无敌,
+       {.apply = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->SetInvicibleAndGetTime(); },
+        .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->SetInvicibleDisAppear(); },
+        .mirrored = true}},
+      {急救, {}},
+      {据守, {.show = PrepareGuard}},
+      {侦查, {}},
+  };
+  const auto found = kinds.find(type);
+  return found == kinds.end() ? plain : found->second;
+}
+
+}  // namespace
+
+bool ItemBuffBase::HasKind(const Buff& row) { return &KindOf(static_cast<::BuffType>(row.BuffType)) != &KindOf({}); }
+bool ItemBuffBase::Announced() const { return Type() != ::BuffType::急救 && Type() != ::BuffType::据守; }
+
+ItemBuffBase::ItemBuffBase(const Buff& row)
+    : SBuff(&row), restOfTime(row.Validity), value(static_cast<int16_t>(row.BuffParam1)), kind(KindOf(Type())) {}
+
+void ItemBuffBase::OnInitWithData(PlayerControllerManager& fighter) {
+  TargetPcm = fighter;
+  Debuger::Log("触发了  {} 的Buff ,效果为 : {}    持续时间为 ： {}", SBuff->BuffName, SBuff->TriggerItemNameDes,
+               restOfTime);
+  if (kind.start) kind.start(*this, fighter);
+}
+
+void ItemBuffBase::BeginMirror(PlayerControllerManager& fighter) {
+  TargetPcm = fighter;
+  if (!kind.mirrored) return;
+  if (kind.start) kind.start(*this, fighter);
+  Apply();
+}
+
+void ItemBuffBase::Apply() {
+  if (kind.apply) kind.apply(*this, *TargetPcm);
+}
+void ItemBuffBase::OnReset() {
+  if (kind.reset) kind.reset(*this, *TargetPcm);
+}
+
+void ItemBuffBase::OnUpdate() {
+  if (static_cast<BuffOverType>(SBuff->ValidityType) == BuffOverType::TimeOver && SBuff->Validity != 0 && !isOver) {
+    if (restOfTime > 0)
+      restOfTime -= Time::Delta();
+    else
+      isOver = true;
+  }
+  if (kind.update) kind.update(*this, *TargetPcm);
+}
+
+void ItemBuffBase::OnRemove() {
+  TargetPcm->PlayerDie.Remove(*this);
+  const bool unbroken = Type() == ::BuffType::伤害吸收 && value >= 1;
+  if (SBuff->OverNextBuff && !unbroken)
+    TargetPcm->playerBuffController->AddBuff(SBuff->OverNextBuff, -SBuff->OverNextBuff);
+}
+
+void ItemBuffBase::ShowIcon(PlayerControllerManager& fighter) {
+  if (kind.show) {
+    kind.show(*this, fighter);
+  } else {
+    iconObject = EffectOf(SBuff->Effects);
+    Hang(iconObject, fighter.Object(), Vec3(0));
+  }
+  FightBaseUI* const screen = kind.shownOn == BuffKind::Fire ? OwnScreen(fighter) : nullptr;
+  if (!screen) return;
+  uiObject = EffectOf(SBuff->ItemIcon);
+  Hang(uiObject, screen->UIFight->Object(), {0, 0, -100}, Vec3(0), 2);
+}
+
+void ItemBuffBase::DisShowIcon() {
+  for (Ref<SceneObject>* const shown : {&iconObject, &uiObject}) {
+    if (!*shown) continue;
+    if (const auto life = (*shown)->Get<RecoveryTime>())
+      life->WaitForRecoveryWithTime();
+    else
+      Debuger::LogError("特效缺少脚本：RecoveryTime");
+    *shown = nullptr;
+  }
+}
+
+void ItemBuffBase::UseOneTime() {
+  if (static_cast<BuffOverType>(SBuff->ValidityType) == BuffOverType::CountOver && --restOfTime <= 0) isOver = true;
+}
+
+void ItemBuffBase::ShowShield(bool shown) {
+  if (!iconObject) return;
+  const auto shield = iconObject->GetBelow<ShieldColliderController>();
+  if (shield) shield->IsShow = shown;
+  if (!shown) {
+    iconObject->SetParent(nullptr);
+    iconObject->SetLocalScale(Vec3(0));
+  } else if (shield && shield->CurValue > 0) {
+    iconObject->SetActive(false);
+    Hang(iconObject, *TargetPcm->appendObjectController->PersonObject, GuardPlace, GuardTurn);
+  }
+}

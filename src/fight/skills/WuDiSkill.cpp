@@ -1,0 +1,54 @@
+// Nothing hurts the fighter for a while.
+#include "core/GameCache.h"
+#include "data/ArtResource.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/DazhaoWarn.h"
+#include "fight/skills/BaseSkill.h"
+#include "ui/EffectRecoveryManager.h"
+
+namespace {
+
+class WuDiSkill : public BaseSkill {
+ public:
+  using BaseSkill::BaseSkill;
+  void UserSkillStart() override {
+    const Ref<PlayerBuffController>& buffs = pcm->playerBuffController;
+    if (buffs && (buffs->isDizzy || buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish)) return;
+    UserSkill();
+  }
+  void UserSkillStart(Vec3) override { UserSkill(); }
+  void UserSkill() override {
+    const PlayerInfo& info = *pcm->PlayerInfo;
+    if (!info.IsCloudNotDoAct && !info.Hp->IsDie() && IsEnoughCostInk()) DoAction(Message(SkillState::开始));
+  }
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override {
+    if (pcm->PlayerInfo->IsMain()) pcm->AddSkillMsgToCache(message);
+    ActiveInvincible();
+    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+    if (own && own->PlayerInfo->Group == pcm->PlayerInfo->Group) DazhaoWarn::Show(Data, *pcm);
+    BaseSkill::DoAction(message);
+  }
+
+ private:
+  void ActiveInvincible() {
+    const Ref<SceneObject> shield = EffectRecoveryManager::GetEffectGameObject(ArtUrl(Data.SkillEffect2));
+    pcm->TempData.HudunEffect = shield;
+    if (shield) {
+      constexpr float FishLies = 0.75f;  // lower
+      shield->SetParent(pcm->Object());
+      shield->SetLocalPosition({0, pcm->PlayerInfo->Form() == SelfMode::墨鱼 ? -FishLies : 0, 0});
+      shield->SetLocalScale(Vec3(1));
+      shield->SetActive(true);
+    }
+    After(*pcm, pcm->PlayerInfo->SetInvicibleAndGetTime(), [fighter = pcm, shield] {
+      fighter->PlayerInfo->SetInvicibleDisAppear();
+      if (const auto life = shield ? shield->Get<RecoveryTime>() : nullptr) life->WaitForRecoveryWithTime();
+    });
+  }
+};
+
+const BaseSkill::Is<WuDiSkill> registered("WuDiSkill");
+
+}  // namespace

@@ -1,0 +1,68 @@
+#include "engine/physics/colliders.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/skills/BaseSkill.h"
+#include "tests/fight/FightFixture.h"
+
+namespace {
+
+class BuffTest : public FightPictures {
+ protected:
+  BuffTest() { drawing = false; }
+  PlayerBuffController& Buffs() { return *Player().playerBuffController; }
+  PlayerInfo& Info() { return *Player().PlayerInfo; }
+};
+
+TEST_F(BuffTest, TheyChangeTheFighterWhileTheyLast) {
+  Enter();
+  const float speed = Info().property.MoveSpeed(false, NoInk);
+  Buffs().AddBuff(11005);
+  EXPECT_NEAR(Info().property.MoveSpeed(false, NoInk), speed * 1.3f, 0.01f);
+  RunSeconds(8.2);
+  EXPECT_NEAR(Info().property.MoveSpeed(false, NoInk), speed, 0.001f);
+  EXPECT_TRUE(Buffs().SelfBuffList.empty());
+
+  Player().SendHitOfPlayerMessage(Player(), 60, Vec3(0), 0, 0);
+  const float hurt = Info().Hp->Cur();
+  EXPECT_LT(hurt, 50);
+  Buffs().AddBuff(11001);
+  RunSeconds(1);
+  EXPECT_NEAR(Info().Hp->Cur(), hurt + 50, 8);
+
+  Buffs().AddBuff(11033);  // ice, and a slower step when it has melted
+  EXPECT_FALSE(Info().IsCanMove);
+  RunSeconds(2.2);
+  EXPECT_TRUE(Info().IsCanMove);
+  EXPECT_NEAR(Info().property.MoveSpeed(false, NoInk), speed * 0.5f, 0.01f);
+  TakeLog();
+}
+
+TEST_F(BuffTest, ALentSkillGoesBackToTheOwnOne) {
+  Enter();
+  const int own = Player().activeSkill->Data.ID;
+  Buffs().AddBuff(11017);
+  EXPECT_EQ(Player().activeSkill->Data.ID, 3003);
+  EXPECT_EQ(Info().Energy.Cur, Info().Energy.Max);
+  RunSeconds(15.2);
+  EXPECT_EQ(Player().activeSkill->Data.ID, own);
+  TakeLog();
+}
+
+TEST_F(FightPictures, AShieldKeepsHitsAway) {
+  Enter();
+  PlayerInfo& own = *Player().PlayerInfo;
+  own.Energy.Cur = own.Energy.Max;
+  ASSERT_EQ(Player().activeSkill->Data.SkillEnum, static_cast<int>(SkillEnums::WuDi));
+  Player().activeSkill->UserSkillStart();
+  EXPECT_TRUE(own.IsInvincible);
+  EXPECT_LT(own.Energy.Cur, own.Energy.Max);
+  Player().playerBuffController->AddBuff(11006);
+  RunSeconds(1);
+  Shoot("fight_shield");
+  RunSeconds(9.5);
+  Player().mCharactrerController->Teleport(Vec3(0, 3, 0));  // out of the base
+  RunSeconds(0.5);
+  EXPECT_FALSE(own.IsInvincible);
+  TakeLog();
+}
+
+}  // namespace
