@@ -1,11 +1,30 @@
-// The lists of fight styles and maps.
+// The list of custom rooms.
 #pragma once
 
-#include "core/GameEnums.h"
+#include "lobby/GameRoomList.h"
 
-class FightGameList {
+class FightGameList : public GameRoomList {
  public:
   // What the player chose before there was a room; sent once the room is there.
   static inline FightStyle gFightStyle = FightStyle::默认;
   static inline int gMapId = 0;
+
+  static inline Ref<FightGameList> FInstance;  // the newest one
+  static void Show(bool isInGuider);
+  static void ShowByType(FightStyle vFightStyle, int vMapId);  // for a room of that style on that map
+
+  // For the tutorial: it leads the player's finger to the button for a quick start.
+  bool isInited = false;
+  void BinkGuiderClick(std::function<void()> clickBtnCallback);
+  Ref<SceneObject> GetFastJoinTransform() const;
+  void GuiderFastJoin();
+
+  void OnCreated() override;
+  void OnStarted() override;
+
+ protected:
+  void RoomInfoUIShow() override;
+
+ private:
+  static void OpenList(bool isInGuider);
 };

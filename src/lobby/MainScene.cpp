@@ -1,7 +1,5 @@
 #include "lobby/MainScene.h"
 
-#include "core/GameCache.h"
-#include "data/Role.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/component.h"
 #include "ui/CharacterModel.h"
@@ -10,20 +8,6 @@
 namespace {
 
 constexpr std::string_view RewardSkins[] = {"Gold_Skin", "zuanshi_Skin", "binggoqiu_Skin"};
-
-CharacterLook OwnLook() {
-  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
-  CharacterLook look;
-  look.sex = role.sex;
-  look.tireID = role.TireId;
-  look.clothID = role.ClothId;
-  look.shoesID = role.ShoesId;
-  look.pendantID = role.PendantId;
-  look.body = role.sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
-  look.characterColor = role.color;
-  look.eyeColor = role.eyeColor;
-  return look;
-}
 
 }  // namespace
 
@@ -46,5 +30,5 @@ void MainScene::CreateCharacterModelImgForActLoginWeekUI(const Tracked& owner, c
   if (_loginmodelname == "Model/Models/BoxNpc.rs")
     CharacterModel::MakePlain(_loginmodelname, show);
   else
-    CharacterModel::Make(owner, OwnLook(), show);
+    CharacterModel::Make(owner, CharacterModel::OwnLook(), show);
 }

@@ -1,10 +1,138 @@
-// The screen of a custom room.
+// The screen of a custom room: who is there, what is played, and how the fight begins.
 #pragma once
 
-class RoomInfoUI {
+#include <map>
+
+#include "engine/ui/widgets.h"
+#include "ui/UILogic.h"
+
+class RoomUserInfo;
+enum class FightStyle : int32_t;
+
+enum class RoomInfoUIType : int32_t { Normal = 0, Custom = 1 };
+
+// The name plate of a seat.
+class RoomInfoUserInfoMono : public UIMonoBase {
  public:
-  static bool IsOpen() { return false; }
-  static void ShowMask();   // the fight is about to start
+  Ref<Text> InfoName;
+  Ref<UIWrapper> InfoReady, InfoOwner;
+  Ref<Image> InfoImage;
+  FIELDS_AFTER(UIMonoBase, InfoName, InfoReady, InfoOwner, InfoImage)
+};
+
+// A fight style to choose.
+class RoomModelItemMono : public UIMonoBase {
+ public:
+  Ref<Text> ModelText;
+  Ref<Image> ModelIcon;
+  Ref<UIWrapper> SelectImg;
+  FIELDS_AFTER(UIMonoBase, ModelText, ModelIcon, SelectImg)
+};
+
+class RoomInfoUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn, RightBtnBtn;
+  Ref<UIWrapper> GameStartBtn, StartBtn, ReadyBtn, CancleBtn;  // one button and its faces
+  Ref<UIWrapper> Mask;
+  Ref<UIWrapper> Time, _originText, _shadowText;
+  Ref<Text> TimeText;
+  Ref<Text> ModeTypeCnText, MapTypeCnText, RoomName;
+  Ref<Image> ModeTypeIcon, MapTypeIcon;
+  Ref<SceneObject> RoomNameID;
+  Ref<UIWrapper> InputRoomNameBtn, PenImg, ClockImg;
+  Ref<UIWrapper> ModelSelect, ModelCloseBtn;
+  std::vector<Ref<RoomModelItemMono>> ModelItems;
+  Ref<UIWrapper> ChangeRoomPassword, ChangeRoomPassword_Close, ChangeRoomPassword_Sure, ChangeRoomPassword_Back,
+      ChangeRoomPassword_NoClick;
+  Ref<InputField> InputRoomName, InputRoomPassword;
+  Ref<Toggle> Toggle_Password;
+  Ref<UIWrapper> NormalName, LuanDouName, VS;
+  std::vector<Ref<RoomInfoUserInfoMono>> NameInfoList, LDNameInfoList;  // seat 1 first
+  // The stage behind the interface: what stands on it in fights of two sides, and in brawls
+  Ref<SceneObject> ui_mod, Sides, LuanDouPosObj;
+  std::vector<Ref<SceneObject>> stands;  // seat 1 first
+  FIELDS_AFTER(UIMonoBase, BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn,
+               RightBtnBtn, GameStartBtn, StartBtn, ReadyBtn, CancleBtn, Mask, Time, _originText, _shadowText, TimeText,
+               ModeTypeCnText, MapTypeCnText, RoomName, ModeTypeIcon, MapTypeIcon, RoomNameID, InputRoomNameBtn, PenImg,
+               ClockImg, ModelSelect, ModelCloseBtn, ModelItems, ChangeRoomPassword, ChangeRoomPassword_Close,
+               ChangeRoomPassword_Sure, ChangeRoomPassword_Back, ChangeRoomPassword_NoClick, InputRoomName,
+               InputRoomPassword, Toggle_Password, NormalName, LuanDouName, VS, NameInfoList, LDNameInfoList, ui_mod,
+               Sides, LuanDouPosObj, stands)
+};
+
+class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
+ public:
+  RoomInfoUI() { UIType = UITypes::界面; }
+  // `LoadedCallBack` runs when the screen is there, unless it was before.
+  static void Show(std::function<void()> LoadedCallBack = {}, RoomInfoUIType type = RoomInfoUIType::Normal);
+  static bool IsOpen() { return Instance && Instance->Object().ActiveSelf(); }
+
+  static void ShowMask();        // the fight is about to start
   static void SendForceStart();  // whoever is there begins
-  static void LeaveRoom();  // closes the screen; the server knows already
+  static void LeaveRoom();       // closes the screen; the server knows already
+
+  void Change();   // draws everything anew
+  void DoStart();  // the large button: the owner starts, everybody else gets ready or not
+  bool isInited = false;
+  bool isNeedCountDown = true;         // the tutorial stops the clock while it explains
+  static inline bool IsStart = false;  // the fight is being entered: nobody is kicked any more
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  void ShowAgain();
+  void RoomChangeCallBack();
+  void ModeTypeChange();
+  void MapTypeChange();
+  void SetRoomname();
+  void OnClickBack();
+  void LeaveLocally();
+
+  // The stage
+  void CreatePlatform();
+  void ChangeLayout(bool brawl);
+  void SetBgColor();
+  void RoomUserAddAndRemove();
+  void UpdateInfo(const RoomUserInfo& seat);
+  void SetUserInfo(const RoomUserInfo& seat);
+
+  // Ready and start
+  void BindStart();
+  void SetStartReadyCancelBtn();
+  void RoomOwnerStart();
+  void TimeCountDown();
+  void CountDown();
+  void HeartBeat(int seconds);
+  void KickLate();
+  void SendKickout(int gid);
+  void AddRobot();
+  void ResetAddRebootTime();
+
+  // Settings
+  void BindSettings();
+  void OnClickMode();
+  void ChangeMode(FightStyle style);
+  void OnClickMap();
+  void OnClickWenhao();
+  void OnClickInvite();
+  void ChangeSide(bool toLeft);
+  void OpenNamePanel();
+  void ShowPassword(bool on);
+  void SendName();
+  void ClosePanels();
+
+  Ref<SceneObject> _platformObj;            // the stage's root, far below every map
+  std::map<int, Ref<SceneObject>> members;  // figures by the member's gid
+  std::string RoomPwd;                      // as the owner last set it here
+  float AddRebootTime = 10;                 // seconds until the owner's client asks for a robot
+  double lastDoStartTime = -100, maskShowTime = 0;
+
+  enum class Counting : uint8_t { Nothing, Ready, Start } counting = Counting::Nothing;
+  int _coolTimes = 0;  // seconds left
+  Running clock;
 };

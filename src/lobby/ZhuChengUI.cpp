@@ -2,9 +2,13 @@
 
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "data/FunctionOpenData.h"
 #include "data/Role.h"
+#include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
+#include "lobby/FightGameList.h"
+#include "lobby/RoomInfoUI.h"
 #include "net/ZOBRSDKManager.h"
 #include "startup/Loading.h"
 #include "ui/BulletinBoardUI.h"
@@ -18,35 +22,40 @@ class ZhuChengScene : public Component {
   void OnStarted() override { ZhuChengUI::Show(); }
 };
 const RegisterComponent<ZhuChengScene> registered;
+const RegisterComponent<ZhuChengUIMono> view;
 const bool noticesWait =
     (BulletinBoardUI::isLobbyOpen = [] { return static_cast<bool>(ZhuChengUI::Instance); }) != nullptr;
 }  // namespace
 
 void ZhuChengUI::OnStarted() {
-  Loading::Finish();
+  LeaveOrBackToRoom();
   ContinuityKillInfoUI::Forget();
   (*Window())["Logout"]->BindClick([] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); });
+  View->mJJCImg->SetShow(FunctionOpenData::IsEnoughToOpenFun(FunctionType::竞技场));
+  View->mJJCBtn->BindClick([] { FightGameList::Show(false); });
   GameDelegateMgr::RegRoleInfoChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
   Refresh();
   ShowAvatar();
 }
 
+// Who comes from the fight of a custom room is in that room again.
+void ZhuChengUI::LeaveOrBackToRoom() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (room.grid == 0 || room.MRoomMatchType != RoomMatchType::自定义) return Loading::Finish();
+  FightGameList::Show(false);
+  RoomInfoUI::Show(Loading::Finish);
+}
+
 void ZhuChengUI::ShowAvatar() {
-  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
-  CharacterLook look;
-  look.sex = role.sex;
-  look.body = role.sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
-  look.characterColor = role.color;
-  look.eyeColor = role.eyeColor;
-  UIService::CreateCharacterModelImg(*this, look, "Lobby", [this](RTTUnit* stage) {
+  UIService::CreateCharacterModelImg(*this, CharacterModel::OwnLook(), "Lobby", [this](RTTUnit* stage) {
     if (stage) (*Window())["Avatar"]->SetTexture(stage->Texture());
   });
 }
 
 void ZhuChengUI::OnDestroyed() {
   RTTManager::DestroyUnit("Lobby");
-  UISingleton::OnDestroyed();
+  UISingletonMono::OnDestroyed();
 }
 
 void ZhuChengUI::Refresh() {

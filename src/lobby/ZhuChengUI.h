@@ -1,9 +1,15 @@
-// The main window of the lobby. For now it shows who is there.
+// The main window of the lobby. For now it shows who is there, and leads to the rooms.
 #pragma once
 
 #include "ui/UILogic.h"
 
-class ZhuChengUI : public UISingleton<ZhuChengUI> {
+class ZhuChengUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mJJCImg, mJJCBtn;  // the arena
+  FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn)
+};
+
+class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
  public:
   ZhuChengUI() { UIType = UITypes::界面; }
   static void Show() { Open("zhuchengui", {}, {.once = true}); }
@@ -11,6 +17,7 @@ class ZhuChengUI : public UISingleton<ZhuChengUI> {
   void OnDestroyed() override;
 
  private:
+  static void LeaveOrBackToRoom();
   void Refresh();
   void ShowAvatar();
 };

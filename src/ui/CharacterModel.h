@@ -22,6 +22,7 @@ class CharacterModel {
 
   // Called back once every part is there; with an empty reference when it can't be made.
   static void Make(const Tracked& owner, const CharacterLook& look, Ready ready);
+  static CharacterLook OwnLook();  // the player's
   // Another model by its bundle, such as "Model/Pets/dog.rs".
   static void MakePlain(const std::string& bundle, const Ready& ready);
 

@@ -1,0 +1,63 @@
+#include "lobby/FightGameList.h"
+
+#include "core/AudioManager.h"
+#include "core/Debuger.h"
+#include "lobby/RoomInfoUI.h"
+#include "net/ServerAPI.h"
+
+void FightGameList::Show(bool isInGuider) {
+  gFightStyle = FightStyle::默认;
+  gMapId = 0;
+  OpenList(isInGuider);
+}
+
+void FightGameList::ShowByType(FightStyle vFightStyle, int vMapId) {
+  gFightStyle = vFightStyle;
+  gMapId = vMapId;
+  OpenList(false);
+}
+
+void FightGameList::OpenList(bool isInGuider) {
+  const auto setUp = [isInGuider](UILogic& window) {
+    auto& list = static_cast<FightGameList&>(window);
+    list.isInGuider = isInGuider;
+    list.InitBindClick();
+    AudioManager::ChangeMusic(AudioName::房间);
+  };
+  OpenWindow("fightgamelist", ComponentTypeOf<FightGameList>(), setUp, {}, {});
+}
+
+void FightGameList::OnCreated() {
+  GameRoomList::OnCreated();
+  FInstance = this;
+}
+
+void FightGameList::OnStarted() {
+  GameRoomList::OnStarted();
+  isInited = true;
+}
+
+void FightGameList::RoomInfoUIShow() { RoomInfoUI::Show(); }
+
+void FightGameList::BinkGuiderClick(std::function<void()> clickBtnCallback) {
+  View->FastJoinBtn->BindClick(
+      [this, clickBtnCallback = std::move(clickBtnCallback)] {
+        if (clickBtnCallback) clickBtnCallback();
+        GuiderFastJoin();
+      },
+      false);
+}
+
+Ref<SceneObject> FightGameList::GetFastJoinTransform() const { return View->FastJoinBtn->Object(); }
+
+void FightGameList::GuiderFastJoin() {
+  constexpr int AnyRoom = 0;
+  AudioManager::PlayAudio(AudioName::快速加入);
+  if (isFastJoin) return;
+  isFastJoin = true;
+  Debuger::Log("引导快速加入");
+  ServerAPI::JoinGameRoom(AnyRoom, {*this, [this](const Reply& reply) {
+                                      isFastJoin = false;
+                                      if (reply) RoomInfoUI::Show();
+                                    }});
+}

@@ -1,0 +1,69 @@
+// The open rooms of one kind: the player joins one of them, or creates one.
+#pragma once
+
+#include <vector>
+
+#include "core/GameEnums.h"
+#include "engine/base/json.h"
+#include "ui/UILogic.h"
+
+class InputField;
+class RawImage;
+class Text;
+class UIWarpContent;
+
+class GameRoomListItemMono : public UIMonoBase {
+ public:
+  Ref<SceneObject> ID;  // holds the digits
+  Ref<Text> ModelName, MapName, RoomName, Num, GameState_state;
+  Ref<UIWrapper> ClickImg, FightingBg;  // of a password room, of a running fight
+  FIELDS_AFTER(UIMonoBase, ID, ModelName, MapName, RoomName, Num, GameState_state, ClickImg, FightingBg)
+};
+
+class GameRoomListMono : public UIMonoBase {
+ public:
+  Ref<SceneObject> BgObj;
+  Ref<UIWarpContent> wrapContent;
+  Ref<UIWrapper> FastJoinBtn, CreateBtn, RefreshBtn, SearchBtn, BackBtn, Empty;
+  Ref<RawImage> ModelImg;
+  Ref<InputField> input;
+  Ref<UIWrapper> PasswordTishi, PasswordTishi_Close, PasswordTishi_Back, PasswordTishi_Sure;
+  Ref<InputField> PasswordTishi_inputPW;
+  Ref<Text> PasswordTishi_tex;
+  FIELDS_AFTER(UIMonoBase, BgObj, wrapContent, FastJoinBtn, CreateBtn, RefreshBtn, SearchBtn, BackBtn, Empty, ModelImg,
+               input, PasswordTishi, PasswordTishi_Close, PasswordTishi_Back, PasswordTishi_Sure, PasswordTishi_inputPW,
+               PasswordTishi_tex)
+};
+
+class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
+ public:
+  GameRoomList() { UIType = UITypes::界面; }
+  bool isInGuider = false;  // the tutorial opened it, and binds what can be pressed
+
+  void InitBindClick();
+  void OnStarted() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ protected:
+  virtual void RoomInfoUIShow() {}  // the screen of the room that was joined
+  RoomMatchType mRoomType = RoomMatchType::自定义;
+  bool isFastJoin = false;  // waits for its reply
+
+ private:
+  Routine RefreshList();
+  void AskList(const std::string& search = {});
+  void Refresh(const Json& returnData);
+  void onInitializeItem(const Ref<SceneObject>& go, int dataIndex);
+  void ShowState(GameRoomListItemMono& row, const Json& room);
+  void OnClickRoom(const Json& room);
+  void AskPassword(int number);
+  void OnClickFastJoin();
+  void OnClickCreate();
+  void OnClickSearce();
+  void OnInputEndEdit(const std::string& text);
+  void Joined(bool done);
+
+  double refreshTime = 0;  // when the list came
+  std::vector<Json> roomList;
+};

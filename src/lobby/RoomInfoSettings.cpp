@@ -1,0 +1,155 @@
+// What the owner of a room decides, and the ways into other windows.
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/MapRows.h"
+#include "data/RoomInfo.h"
+#include "data/TextRows.h"
+#include "engine/device/device.h"
+#include "lobby/RoomInfoUI.h"
+#include "net/ServerAPI.h"
+#include "ui/Msg.h"
+#include "ui/RuleTishiUI.h"
+#include "ui/Screens.h"
+#include "ui/TipUI.h"
+#include "ui/UIService.h"
+
+namespace {
+
+enum RoomOperation { Settings = 12, Side = 13 };
+
+struct Mode {
+  const char* label;
+  FightStyle style;
+};
+constexpr Mode Modes[] = {
+    {"涂地大战", FightStyle::占地},
+    {"随机武器", FightStyle::随机武器},
+    {"乱斗限时", FightStyle::限时击败},
+    {"乱斗目标", FightStyle::目标击败},
+};
+constexpr int BrawlSeats = 6, LongestName = 20;
+
+void Send(int operation, Json request) {
+  ServerAPI::RoomCmdOpr(operation, std::move(request), [](const Reply&) {});
+}
+
+bool OnlyOwner() {
+  if (GameCache::RoomInfo->IsRoomOwner()) return true;
+  TipUI::Show("您不是房主");
+  return false;
+}
+
+int RuleOf(FightStyle style) {
+  constexpr int AnyFight = 103;
+  constexpr std::pair<FightStyle, int> known[] = {{FightStyle::占地, 100},
+                                                  {FightStyle::随机武器, 110},
+                                                  {FightStyle::限时击败, 112},
+                                                  {FightStyle::目标击败, 113},
+                                                  {FightStyle::推塔, 111}};
+  for (const auto& [one, rule] : known)
+    if (one == style) return rule;
+  for (const Ruleread& rule : GameCache::Ruleread)
+    if (rule.Type == static_cast<int>(style)) return rule.ID;
+  return AnyFight;
+}
+
+}  // namespace
+
+void RoomInfoUI::BindSettings() {
+  const auto open = [](const char* screen, int argument = 0) { return [=] { Screens::Open(screen, argument); }; };
+  constexpr int RoomChannel = 5;
+  View->ModeBtn->BindClick([this] { OnClickMode(); });
+  View->ModelCloseBtn->BindClick([this] { View->ModelSelect->Hide(); });
+  View->MapBtn->BindClick([this] { OnClickMap(); });
+  View->WenhaoBtn->BindClick([this] { OnClickWenhao(); });
+  View->InviteBtn->BindClick([this] { OnClickInvite(); });
+  View->BagBtn->BindClick(open("BagUI3"));
+  View->ChatBtn->BindClick(open("ChatUI2", RoomChannel));
+  View->LeftBtnBtn->BindClick([this] { ChangeSide(true); });
+  View->RightBtnBtn->BindClick([this] { ChangeSide(false); });
+
+  View->InputRoomNameBtn->BindClick([this] { OpenNamePanel(); });
+  for (const Ref<UIWrapper>& close : {View->ChangeRoomPassword_Close, View->ChangeRoomPassword_Back})
+    close->BindClick([this] { View->ChangeRoomPassword->Hide(); });
+  View->ChangeRoomPassword_NoClick->BindClick([] { Msg::ShowMsgErr("请先勾选房间密码!"); });
+  View->ChangeRoomPassword_Sure->BindClick([this] { SendName(); });
+  View->Toggle_Password->changed.Add(*this, [this](bool on) { ShowPassword(on); });
+}
+
+void RoomInfoUI::ClosePanels() {
+  View->ModelSelect->Hide();
+  View->ChangeRoomPassword->Hide();
+}
+
+// Fight style and map
+
+void RoomInfoUI::OnClickMode() {
+  if (!OnlyOwner()) return;
+  for (size_t i = 0; i < std::size(Modes); ++i) {
+    const auto& [label, style] = Modes[i];
+    RoomModelItemMono& row = *View->ModelItems[i];
+    row.ModelText->Set(label);
+    row.SelectImg->SetShow(style == GameCache::RoomInfo->MFightStyle());
+    if (const BattlePatternData* const pattern = GameCache::BattlePatternDatas.Find(static_cast<int>(style)))
+      row.ModelIcon->SetSprite(UIService::GetUISprite(pattern->Icon));
+    row.Object().GetOrAdd<UIWrapper>()->BindClick([this, style] { ChangeMode(style); });
+  }
+  View->ModelSelect->Show();
+}
+
+void RoomInfoUI::ChangeMode(FightStyle style) {
+  const bool brawl = style == FightStyle::限时击败 || style == FightStyle::目标击败;
+  if (brawl && GameCache::RoomInfo->RoomUserList.size() > BrawlSeats)
+    return Msg::ShowMsgColor("人数多于6人", {{"人数多于", 1}, {"6", 6}, {"人", 1}});
+  Send(Settings, Json::Of({{"model", static_cast<int>(style)}}));
+  View->ModelSelect->Hide();
+}
+
+void RoomInfoUI::OnClickMap() {
+  if (OnlyOwner()) Screens::Open("MapListUI");
+}
+
+void RoomInfoUI::OnClickWenhao() { RuleTishiUI::Show(RuleOf(GameCache::RoomInfo->MFightStyle())); }
+
+// Members
+
+void RoomInfoUI::OnClickInvite() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (static_cast<int>(room.RoomUserList.size()) >= room.PersonLimit) return Msg::ShowMsgErr("房间人数已满！");
+  Screens::Open("CustomInviteFriendUI", static_cast<int>(RoomMatchType::自定义));
+}
+
+void RoomInfoUI::ChangeSide(bool toLeft) {
+  const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
+  if (self && self->IsLeftGroup != toLeft) ServerAPI::RoomCmdOpr(Side, Json::Of({{"group", self->Loc() % 2}}));
+}
+
+// Name and password
+
+void RoomInfoUI::OpenNamePanel() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (!room.IsRoomOwner()) return;
+  View->ChangeRoomPassword->Show();
+  View->InputRoomName->Set(room.name);
+  View->Toggle_Password->Set(room.isPasswordRoom);
+  ShowPassword(room.isPasswordRoom);
+}
+
+void RoomInfoUI::ShowPassword(bool on) {
+  View->InputRoomPassword->Set(on ? GameCache::RoomInfo->RoomPassword : "");
+  View->InputRoomPassword->Object().SetActive(on);
+  View->ChangeRoomPassword_NoClick->SetShow(!on);
+}
+
+void RoomInfoUI::SendName() {
+  const std::string name(Trim(View->InputRoomName->text)), password(Trim(View->InputRoomPassword->text));
+  if (name.empty()) return Msg::ShowMsgErr("房间名字不能为空！！");
+  if (CharacterCount(name) > LongestName) {
+    View->InputRoomName->Set(GameCache::RoomInfo->name);
+    return Msg::ShowMsgColor("房间命名最大不可超过10个汉字，请从新输入",
+                             {{"房间命名最大不可超过", 1}, {"10", 6}, {"个汉字，请从新输入", 1}});
+  }
+  if (View->Toggle_Password->on && password.empty()) return Msg::ShowMsgErr("未输入密码！");
+  Send(Settings, Json::Of({{"roomName", name}, {"pw", password}}));
+  View->ChangeRoomPassword->Hide();
+}

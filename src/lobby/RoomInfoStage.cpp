@@ -1,0 +1,145 @@
+// The figures of a room's members, and what they stand on.
+#include "character/EquipsController.h"
+#include "character/PersonColorController.h"
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
+#include "engine/render/renderers.h"
+#include "lobby/RoomInfoUI.h"
+#include "ui/CharacterModel.h"
+#include "ui/Screens.h"
+
+namespace {
+
+// On the left; the right side mirrors it. Two seats share a place.
+struct Place {
+  Vec3 position;
+  float scale;
+};
+constexpr Place Places[] = {
+    {{-0.23f, -0.24f, 1.493f}, 1.05f},
+    {{1.185f, -0.056f, 0.884f}, 1},
+    {{-0.58f, 0.15f, -0.047f}, 1.05f},
+    {{0.635f, 0.341f, -0.206f}, 1},
+};
+constexpr Vec3 LeftPlatform{2.175f, -0.856f, -6.2f}, Mirror{-1, 1, 1};
+constexpr float TurnedIn = 10;  // degrees
+constexpr Vec3 OnStand{0, 0.85f, 0.61f};
+
+bool IsBrawl() { return GameCache::RoomInfo->IsDaLuanDouMode(); }
+
+Colour ColourOf(const RoomUserInfo& seat) {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (IsBrawl()) return TeamColours::GetDLDQxColor(seat.Loc()).ToColour();
+  return (seat.IsLeftGroup ? room.LeftColor : room.RightColor).ToColour();
+}
+
+Ref<SceneObject> MakeFigure(const Tracked& owner, const RoomUserInfo& seat) {
+  CharacterLook look;
+  look.sex = seat.sex;
+  look.tireID = seat.UserEquips.TireID;
+  look.clothID = seat.UserEquips.ClothID;
+  look.shoesID = seat.UserEquips.ShoesID;
+  look.pendantID = seat.UserEquips.PendantID;
+  look.body = ColourOf(seat);
+  look.characterColor = seat.characterColor;
+  look.eyeColor = seat.eyeColor;
+  Ref<SceneObject> figure;
+  CharacterModel::Make(owner, look, [&](Ref<SceneObject> made) { figure = made; });
+  return figure;
+}
+
+}  // namespace
+
+void RoomInfoUI::CreatePlatform() {
+  _platformObj = SceneObject::Make("RoomInfoPlatform");
+  _platformObj->SetPosition({0, -1000, 0});
+  const Ref<SceneObject> eye = SceneObject::Make("Camera", _platformObj);
+  eye->SetLocalPosition({0, 1.75f, 4.77f});
+  eye->SetLocalEuler({10, 180, 0});
+  const Ref<Camera> camera = eye->Add<Camera>();
+  camera->clearColour = {0, 0, 0, 0};
+  camera->fieldOfView = 30;
+  camera->nearClip = 0.3f;
+  camera->farClip = 25;
+  View->ui_mod->SetParent(_platformObj, Keep::Local);
+  View->ui_mod->SetLocalPosition(Vec3(0));
+  for (size_t i = 0; i < View->stands.size(); ++i)
+    View->stands[i]->GetBelow<MeshVisual>()->OwnMaterial().Set(
+        "_Color", TeamColours::GetDLDQxColor(static_cast<int>(i) + 1).ToColour());
+}
+
+void RoomInfoUI::ChangeLayout(bool brawl) {
+  View->LuanDouName->SetShow(brawl);
+  View->LuanDouPosObj->SetActive(brawl);
+  View->Sides->SetActive(!brawl);
+  for (const Ref<UIWrapper>& node : {View->NormalName, View->LeftBtnBtn, View->RightBtnBtn, View->VS})
+    node->SetShow(!brawl);
+}
+
+// Two sides in their colours, or everything in the own one.
+void RoomInfoUI::SetBgColor() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
+  const auto paint = [this](const char* half, const Colour& colour) {
+    View->ui_mod->Find(half)->Get<MeshVisual>()->OwnMaterial().Set("_Color", colour);
+  };
+  paint("Left", IsBrawl() && self ? ColourOf(*self) : room.LeftColor.ToColour());
+  paint("Right", IsBrawl() && self ? ColourOf(*self) : room.RightColor.ToColour());
+}
+
+void RoomInfoUI::RoomUserAddAndRemove() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  std::erase_if(members, [&](const auto& member) {
+    if (room.GetRoomUser(member.first, false)) return false;
+    if (member.second) member.second->Destroy();
+    return true;
+  });
+  for (const auto* const plates : {&View->NameInfoList, &View->LDNameInfoList})
+    for (const Ref<RoomInfoUserInfoMono>& plate : *plates) plate->Object().SetActive(false);
+  for (const RoomInfo::Seat& seat : room.RoomUserList) UpdateInfo(*seat);
+}
+
+void RoomInfoUI::UpdateInfo(const RoomUserInfo& seat) {
+  Ref<SceneObject>& figure = members[seat.gid];
+  if (!figure) {
+    figure = MakeFigure(*this, seat);
+    if (!figure) return;
+    figure->Add<EquipsController>()->Sex = seat.sex;
+    if (!seat.isRobot) ResetAddRebootTime();
+  }
+  figure->Get<EquipsController>()->GenerateWeapon(seat.UserEquips.WeaponID);
+  figure->Get<PersonColorController>()->LoadBodyColor(ColourOf(seat));
+
+  const size_t stand = static_cast<size_t>(seat.Loc() - 1);
+  if (IsBrawl() && stand < View->stands.size()) {
+    figure->SetParent(View->stands[stand], Keep::Local);
+    figure->SetLocalPosition(OnStand);
+    figure->SetLocalEuler(Vec3(0));
+    figure->SetLocalScale(1);
+  } else {
+    const Place& place = Places[stand / 2 % std::size(Places)];
+    const Vec3 left = LeftPlatform + place.position;
+    figure->SetParent(_platformObj, Keep::Local);
+    figure->SetLocalPosition(seat.IsLeftGroup ? left : left * Mirror);
+    figure->SetLocalEuler({0, seat.IsLeftGroup ? -TurnedIn : TurnedIn, 0});
+    figure->SetLocalScale(place.scale);
+  }
+  SetUserInfo(seat);
+}
+
+void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
+  const auto& plates = IsBrawl() ? View->LDNameInfoList : View->NameInfoList;
+  const size_t index = static_cast<size_t>(seat.Loc() - 1);
+  if (index >= plates.size()) return;
+  RoomInfoUserInfoMono& plate = *plates[index];
+  plate.Object().SetActive(true);
+  plate.InfoName->Set(Plain(seat.name));
+  plate.InfoImage->SetColour(ColourOf(seat));
+  const float half = Text::Width(seat.name, plate.InfoName->size) / 2;
+  plate.InfoReady->Object().SetLocalPosition({half + 15, 0, 0});
+  plate.InfoOwner->Object().SetLocalPosition({-half - 20, 0, 0});
+  plate.InfoReady->SetShow(seat.Ready && !seat.isOwner);
+  plate.InfoOwner->SetShow(seat.isOwner);
+  plate.Object().GetOrAdd<UIWrapper>()->BindClick([gid = seat.gid] { Screens::Open("PersonUI", gid); });
+}

@@ -1,0 +1,150 @@
+// How a room comes to its fight: everybody gets ready, robots fill the seats, the owner starts. Who keeps the others
+// waiting has to go.
+#include "core/AudioManager.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/scene/tween.h"
+#include "lobby/RoomInfoUI.h"
+#include "net/ServerAPI.h"
+#include "startup/Loading.h"
+#include "ui/Msg.h"
+
+namespace {
+
+enum RoomOperation { Kick = 6, Start = 9, Robot = 15, RobotsReady = 16, ForceStart = 19 };
+constexpr int CoolTimes = 20;  // seconds to get ready, and then to start
+
+bool IsFull() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  return static_cast<int>(room.RoomUserList.size()) == room.PersonLimit;
+}
+
+Json OfRoom() { return Json::Of({{"grid", GameCache::RoomInfo->grid}}); }
+
+// The clock's number has its place in the gap.
+std::string StartMessage() {
+  if (GameCache::RoomInfo->IsRoomOwner()) return "请于" + std::string(8, ' ') + "秒内点击开始按钮";
+  return std::string(50, ' ') + "秒未开始游戏，房主将会被请出房间";
+}
+
+}  // namespace
+
+void RoomInfoUI::BindStart() {
+  View->GameStartBtn->BindClick([this] { DoStart(); }, false);
+  View->RobotAddBtn->BindClick([this] { AddRobot(); });
+}
+
+void RoomInfoUI::SetStartReadyCancelBtn() {
+  const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
+  const bool owner = GameCache::RoomInfo->IsRoomOwner(), ready = self && self->Ready;
+  View->StartBtn->SetShow(owner);
+  View->ReadyBtn->SetShow(!owner && !ready);
+  View->CancleBtn->SetShow(!owner && ready);
+  View->PenImg->SetShow(owner);
+  View->InputRoomNameBtn->SetButtonEnable(owner);
+}
+
+void RoomInfoUI::DoStart() {
+  if (GameCache::RoomInfo->IsRoomOwner()) return RoomOwnerStart();
+  AudioManager::PlayAudio(AudioName::点击);
+  const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
+  if (self) ServerAPI::ReadyBeginGame(self->Ready ? 0 : 1);
+}
+
+void RoomInfoUI::RoomOwnerStart() {
+  constexpr double Pause = 6;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const std::string refusal = room.IsDaLuanDouMode() ? room.DLDCanStart() : room.IsCanStart();
+  if (!refusal.empty()) return Msg::ShowMsgErr(refusal);
+  if (Time::Now() - lastDoStartTime < Pause) return Debuger::Log("已经点开始");
+  lastDoStartTime = Time::Now();
+  ShowMask();
+  ServerAPI::RoomCmdOpr(Start);
+}
+
+void RoomInfoUI::SendForceStart() { ServerAPI::RoomCmdOpr(ForceStart); }
+
+// The clock
+
+void RoomInfoUI::TimeCountDown() {
+  const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
+  Counting wanted = Counting::Nothing;
+  if (self && IsFull()) {
+    if (GameCache::RoomInfo->IsMarryCanStart().empty())
+      wanted = Counting::Start;
+    else if (!self->Ready)
+      wanted = Counting::Ready;
+  }
+  if (wanted == counting) return;
+  counting = wanted;
+  _coolTimes = CoolTimes;
+  clock.Stop();
+  View->Time->Hide();
+  if (wanted == Counting::Nothing) return;
+  View->TimeText->Set(wanted == Counting::Start ? StartMessage() : "请于" + std::string(8, ' ') + "秒内点击准备按钮");
+  clock = Every(*this, 1, 1, [this] { CountDown(); });
+}
+
+void RoomInfoUI::CountDown() {
+  if (Loading::Instance) return clock.Stop();
+  if (counting == Counting::Ready || isNeedCountDown) --_coolTimes;
+  if (_coolTimes > 0) return HeartBeat(_coolTimes);
+  clock.Stop();
+  if (counting == Counting::Start) SendKickout(GameCache::RoomInfo->groid);
+}
+
+void RoomInfoUI::HeartBeat(int seconds) {
+  constexpr Colour Grey = Colour::Bytes(165, 165, 165, 165);
+  View->Time->Show();
+  const Ref<SceneObject> number = View->_originText->Object(), shadow = View->_shadowText->Object();
+  for (const Ref<UIWrapper>& text : {View->_originText, View->_shadowText}) text->SetText(std::to_string(seconds));
+  shadow->SetLocalScale(1);
+  View->_shadowText->SetTextColor(Grey);
+  Tween::Scale(number, 1.4f, 0.3f).Then([number] { Tween::Scale(number, 1, 0.3f); });
+  Tween::Scale(shadow, 2, 0.4f).Then([shadow] { Tween::Fade(shadow, 0, 0.4f); });
+}
+
+void RoomInfoUI::OnFrame() {
+  constexpr int KickEvery = 30;  // frames
+  if (Time::Frame() % KickEvery == 0) KickLate();
+  if (!GameCache::RoomInfo->IsRoomOwner()) return;
+  AddRebootTime -= Time::Delta();
+  if (AddRebootTime > 0 || GameCache::RoomInfo->isPasswordRoom) return;
+  AddRobot();
+  ResetAddRebootTime();
+}
+
+void RoomInfoUI::KickLate() {
+  if (!IsFull()) return;
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->RoomUserList)
+    if (!seat->Ready && seat->readyFinalTime < Time::Now()) SendKickout(seat->gid);
+}
+
+void RoomInfoUI::SendKickout(int gid) {
+  if (IsStart) return;
+  Debuger::Log("_________SendKickOut~~~~");
+  ServerAPI::RoomCmdOpr(Kick, OfRoom().Set("koid", gid), [](const Reply&) {});
+}
+
+// Robots
+
+void RoomInfoUI::AddRobot() {
+  constexpr double ReadyAfter = 2;
+  if (!GameCache::RoomInfo->IsRoomOwner() || IsFull()) return;
+  ServerAPI::RoomCmdOpr(Robot, OfRoom(), [](const Reply& reply) {
+    if (!reply || !Instance) return;
+    Instance->After(ReadyAfter, [] {
+      ServerAPI::RoomCmdOpr(RobotsReady, OfRoom(), [](const Reply& done) {
+        if (done) Debuger::Log("设置机器人成功");
+      });
+    });
+  });
+}
+
+void RoomInfoUI::ResetAddRebootTime() {
+  constexpr int Beginner = 10;  // level
+  AddRebootTime = GameCache::GameUserInfo->roleInfo->level > Beginner ? 30 : 10;
+}

@@ -1,0 +1,32 @@
+-- A guest comes in, opens a room, and fights against the robots that join him.
+local windows = "Canvas/UIParent/"
+local function press(path, limit)
+  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 20)
+  wait(0.6)
+  find(windows .. path):click()
+end
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end, 20)
+wait(0.5)
+shot("lobby.png")
+press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
+waitfor(function() return find(windows .. "RoomList-new(Clone)") end)
+wait(1)
+shot("rooms.png")
+press("RoomList-new(Clone)/CreateBtn")
+local room = windows .. "RoomInfo(Clone)/"
+waitfor(function() return find(room .. "GameStartBtn") end)
+wait(1)
+shot("room.png")
+local robot = room .. "NormalName/Plate2/Ready"
+waitfor(function() return find(robot) and find(robot):shown() end, 60)
+wait(0.5)
+shot("robots.png")
+press("RoomInfo(Clone)/GameStartBtn")
+waitfor(function() return find(windows .. "loadprocess(Clone)") or find(windows .. "fightpanel(Clone)") end, 30)
+shot("loading.png")
+waitfor(function() return find(windows .. "fightpanel(Clone)") end, 60)
+wait(8)
+shot("fight.png")
+quit(0)
