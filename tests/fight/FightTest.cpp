@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -150,6 +151,30 @@ TEST_F(FightPictures, AGunPaintsTheGroundAndBringsAnEnemyDown) {
   fire(3);
   EXPECT_TRUE(target->PlayerInfo->Hp->IsDie());
   EXPECT_EQ(Player().PlayerInfo->PKill + GameCache::GetPlayerPCM(-3)->PlayerInfo->PKill, 1);
+  TakeLog();
+}
+
+TEST_F(FightPictures, ASuperJumpLeadsOverTheMap) {
+  Enter();
+  FlyController& flight = *Player().flyController;
+  flight.SetEnabled(true);
+  flight.Fly({10, 0, 20});
+  RunSeconds(1.5);
+  Shoot("fly_gather");
+  RunSeconds(0.5);
+  Shoot("fly_up");
+  RunSeconds(0.6);
+  Shoot("fly_over");
+  ASSERT_TRUE(RunUntil([&] { return !flight.IsFly; }, 60));
+  RunSeconds(0.5);
+  Shoot("fly_down");
+  EXPECT_NEAR(Player().Position().x, 10, 0.5f);
+  EXPECT_NEAR(Player().Position().z, 20, 0.5f);
+  EXPECT_EQ(Player().PlayerInfo->Form(), SelfMode::人形);
+  const Vec3 landed = Player().Position();
+  Player().MoveIng(JoystickState::移动, {0, 100});
+  RunSeconds(0.5);
+  EXPECT_GT(glm::distance(Player().Position(), landed), 1) << "it walks on";
   TakeLog();
 }
 

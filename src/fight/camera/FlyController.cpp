@@ -1,5 +1,220 @@
 #include "fight/camera/FlyController.h"
 
-#include "engine/base/log.h"
+#include "core/AudioManager.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/PrefsService.h"
+#include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
+#include "engine/anim/animator.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/hud/FightJoy.h"
+#include "fight/model/AppendObjectController.h"
+#include "ui/EffectRecoveryManager.h"
 
-void FlyController::Fly(Vec3) { Pending("FlyController::Fly"); }
+static const RegisterComponent<FlyController> registered;
+static const RegisterComponent<FlyTrigger> pads;
+
+namespace {
+
+constexpr float PeakHeight = 30, RiseSpeed = 100, GlideSpeed = 50, DropSeconds = 0.5f;
+constexpr int JumpSound = 60061, PadSound = 60071;
+
+}  // namespace
+
+void FlyController::Init(PlayerControllerManager& fighter) { pcm = fighter; }
+
+void FlyController::Fly(Vec3 target, std::optional<float> heading) {
+  const Hit floor =
+      Physics::Ray(target + Up * 100.0f, -Up, 1000, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+  if (!floor) return Debuger::LogError("FlyController: no ground below the target");
+  const Vec3 start = Position();
+  const float height = std::max(floor.point.y, start.y) + PeakHeight;
+  const auto along = [&](float share) {
+    const Vec3 place = glm::mix(start, floor.point, share);
+    return Vec3(place.x, height, place.z);
+  };
+  flight.Close();
+  SetButton(false);
+  pcm->rpcPlayerManager->ChangeToCuttle(true);
+  IsFly = true;
+  StartRoutine(flight, Flight({along(0.5f), along(2 / 3.0f), floor.point}, heading));
+}
+
+Routine FlyController::Flight(Path path, std::optional<float> heading) {
+  while (pcm->rpcPlayerManager->SelfCurrentState == SelfMode::人形) co_await NextFrame();
+  SetMoving(false);
+  const AppendObjectController& nodes = *pcm->appendObjectController;
+  const Ref<SceneObject> fish = nodes.cuttlefishObject;
+  for (const Ref<SkinnedVisual>& skin : fish->AllBelow<SkinnedVisual>()) skin->SetEnabled(true);
+  Ref<SceneObject> bone = fish;
+  fish->Walk([&](SceneObject& node) {
+    if (node.Name() == "Bone_03") bone = node;
+    return true;
+  });
+
+  fish->SetLocalEuler(Vec3(0));
+  Tween::LookAt(Object(), {path.landing.x, Position().y, path.landing.z}, 0.5f);
+  co_await Seconds(0.5);
+  nodes.cuttleFishAnimator->Trigger("Guqi");
+  co_await Seconds(0.15);
+  if (pcm->PlayerInfo->IsMain()) AudioManager::PlayAudio(JumpSound);
+  co_await Seconds(0.2);
+
+  const float rise = glm::distance(Position(), path.top) / RiseSpeed,
+              glide = glm::distance(path.next, path.landing) / GlideSpeed;
+  TakeCamera(rise + glide);
+  StartRoutine(flight, Tail(bone));
+  Show("moyu_feitian", bone, {-0.7f, 0.084f, 0.026f}, {0, 0, 90});
+  Tween::MoveLocal(fish, Vec3(0), rise);
+  Tween::RotateLocal(fish, Vec3(0), rise).Ease(OutExpo);
+  Tween::Move(Object(), path.top, rise).Ease(OutCirc);
+  co_await Seconds(rise);
+
+  pcm->rpcPlayerManager->FlyChangeToHuman();
+  Show("luoxuan_mo", bone, {0.638f, 0, 0.025f}, {0, 0, 90});
+  Tween::Move(Object(), path.next, glide).Ease(Linear);
+  co_await Seconds(glide);
+
+  HideEffects();
+  LowerCamera();
+  if (heading) Tween::Rotate(Object(), {0, *heading, 0}, 0.35f);
+  Tween::Move(Object(), path.landing, DropSeconds).Ease(Linear);
+  co_await Seconds(DropSeconds);
+  if (pcm->PlayerInfo->RunsHere()) {
+    pcm->SetMsgState(MsgLocation::人形墨鱼, static_cast<int>(SelfMode::人形));
+    pcm->SetMsgState(MsgLocation::攻击状态, 0);
+  }
+  pcm->PlayerInfo->IsFlying = false;
+  SetMoving(true);
+  co_await Seconds(0.3);  // looks at who landed
+  ReturnCamera();
+  SetButton(true);
+  IsFly = false;
+}
+
+// Drops that stay in the air behind it.
+Routine FlyController::Tail(Ref<SceneObject> bone) {
+  while (bone && IsFly && !shown.empty()) {
+    if (const auto drop = EffectRecoveryManager::GetEffectGameObject("fei_tuowei", pcm->PlayerInfo->SelfTrueColor())) {
+      drop->SetParent(nullptr);
+      drop->SetPosition(bone->Position());
+      drop->SetActive(true);
+    }
+    co_await Seconds(0.05);
+  }
+}
+
+Ref<SceneObject> FlyController::Show(const char* effect, const Ref<SceneObject>& on, Vec3 place, Vec3 turn) {
+  const Ref<SceneObject> made = EffectRecoveryManager::GetEffectGameObject(effect, pcm->PlayerInfo->SelfTrueColor());
+  if (!made) return nullptr;
+  made->SetParent(on);
+  made->SetLocalPosition(place);
+  made->SetLocalEuler(turn);
+  made->SetLocalScale(Vec3(1));
+  made->SetActive(true);
+  shown.push_back(made);
+  return made;
+}
+
+void FlyController::HideEffects() {
+  for (const Ref<SceneObject>& effect : std::exchange(shown, {}))
+    if (effect) effect->SetActive(false);
+}
+
+// While it flies, the flight alone moves the fighter.
+void FlyController::SetMoving(bool byItself) {
+  pcm->rpcPlayerManager->SetEnabled(byItself);
+  pcm->mCharactrerController->SetEnabled(byItself);
+}
+
+// The own player's view
+
+void FlyController::TakeCamera(float seconds) {
+  if (!pcm->PlayerInfo->IsMain() || !CameraFlowFighting::Instance) return;
+  SetCameraEff(true);
+  CameraFlowFighting::Instance->SetEnabled(false);
+  camera = CameraFlowFighting::Instance->Object();
+  camera->SetParent(Object());
+  Tween::MoveLocal(camera, {0, 13.4f, -6}, seconds);
+  Tween::RotateLocal(camera, {60, 0, 0}, seconds);
+}
+
+void FlyController::LowerCamera() {
+  if (!camera) return;
+  SetCameraEff(false);
+  Tween::MoveLocal(camera, {0, 7.5f, -2.6f}, DropSeconds / 4).Then([camera = camera] {
+    Tween::MoveLocal(camera, {-2.96f, 2, -3.92f}, DropSeconds / 2);
+    Tween::RotateLocal(camera, {0, 36, 0}, DropSeconds / 2);
+  });
+}
+
+void FlyController::ReturnCamera() {
+  if (!camera) return;
+  Tween::KillAll(*camera);
+  camera->SetParent(nullptr);
+  camera = nullptr;
+  CameraFlowFighting::Instance->SetEnabled(true);
+  CameraFlowFighting::Instance->SettingPargamForModel();
+}
+
+void FlyController::SetCameraEff(bool on) {
+  constexpr int Finest = 3;
+  if (!pcm->PlayerInfo->IsMain()) return;
+  if (!filter) {
+    if (!on || !Camera::Main()) return;
+    filter = Camera::Main()->Object().Add<CameraFilter>();
+    filter->kind = PrefsService::GetEffectLevel() == Finest ? FilterKind::FocusBlur : FilterKind::FlashWhite;
+  }
+  filter->SetEnabled(on);
+}
+
+void FlyController::SetButton(bool shown) {
+  FightBaseUI* const screen = FightBaseUI::BInstance.Get();
+  if (!pcm->PlayerInfo->IsMain() || !screen) return;
+  if (screen->FightLeftJoy) screen->FightLeftJoy->OnPointerUp();
+  screen->ShowControls(shown);
+}
+
+void FlyController::OnDisabled() {
+  flight.Close();
+  if (!pcm || !IsFly) return;
+  IsFly = false;
+  HideEffects();
+  SetCameraEff(false);
+  ReturnCamera();
+  Tween::KillAll(Object());
+  pcm->PlayerInfo->IsFlying = false;
+  SetMoving(true);
+}
+
+// Pads
+
+void FlyTrigger::OnEnabled() { Run(Announce()); }
+Routine FlyTrigger::Announce() {
+  while (!GameCache::MainPlayer()) co_await NextFrame();
+  AudioManager::PlayAudio(PadSound);
+}
+
+void FlyTrigger::OnContactBegan(const Contact& contact) {
+  constexpr double Rests = 5;
+  const Ref<PlayerControllerManager> fighter = contact.Object().Get<PlayerControllerManager>();
+  if (!fighter || !nextPoint) return;
+  const bool own = fighter == GameCache::MainPlayer();
+  if (own && _isFly) return;
+  if (own) {
+    Debuger::Log("Trigger Fly");
+    if (fighter->FangxiangObj) fighter->FangxiangObj->SetActive(false);
+    fighter->mCharactrerController->Teleport({Position().x, fighter->Position().y, Position().z});
+    _isFly = true;
+    After(Rests, [this] { _isFly = false; });
+  }
+  fighter->flyController->SetEnabled(true);
+  fighter->flyController->Fly(nextPoint->Position(), EulerAngles(nextPoint->Rotation()).y);
+}

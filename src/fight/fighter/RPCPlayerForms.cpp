@@ -277,6 +277,8 @@ void RPCPlayerManager::FlyChange() {
   ShowPersonSkin();
   pcm->AnimatorController->SetFly();
   FishToPersonObj->SetActive(false);
+  SelfCurrentState = SelfMode::人形;
+  CChangeState = ChangeState::None;
   ShowEffectOn("kongzhong_shuaimo", Object(), {0, 1.41f, 0});
   info.JumpMoveRatio = info.PersionJMoveRatio;
   Object().SetEulerDegrees({0, EulerAngles(Object().Rotation()).y, 0});
