@@ -1,6 +1,7 @@
 #include "ui/RTTManager.h"
 
 #include "core/GameCache.h"
+#include "data/RoomInfo.h"
 #include "engine/render/renderers.h"
 
 namespace {
@@ -99,6 +100,17 @@ void RTTManager::Update() {
 }
 
 // Portraits
+
+CharacterLook RTTManager::LookOf(const RoomUserInfo& seat, const Colour& body) {
+  CharacterLook look;
+  look.sex = seat.sex;
+  look.tireID = seat.UserEquips.TireID;
+  look.clothID = seat.UserEquips.ClothID;
+  look.body = body;
+  look.characterColor = seat.characterColor;
+  look.eyeColor = seat.eyeColor;
+  return look;
+}
 
 std::string RTTManager::HeadKey(const CharacterLook& look) {
   return Format("{}_{}_{}_{}_{}_{}_{}_{}", look.sex, look.tireID, look.clothID, look.body.r, look.body.g, look.body.b,

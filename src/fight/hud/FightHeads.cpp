@@ -36,13 +36,7 @@ void FightingUI::ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& 
 
   constexpr int Size = 128;
   constexpr Vec3 Offset{0.67f, 1.5f, 1.72f}, Angles{0, 200, 0};
-  CharacterLook look;
-  look.sex = seat.sex;
-  look.tireID = seat.UserEquips.TireID;
-  look.clothID = seat.UserEquips.ClothID;
-  look.body = fighter.PlayerInfo->SelfTrueColor();
-  look.characterColor = seat.characterColor;
-  look.eyeColor = seat.eyeColor;
+  const CharacterLook look = RTTManager::LookOf(seat, fighter.PlayerInfo->SelfTrueColor());
   RTTManager::CreateHeadTexture(*LiveForEver::Instance, look, Size, Size, Offset, Angles,
                                 [node](const std::shared_ptr<Texture>& picture) {
                                   if (node && picture) node->SetTexture(picture);
