@@ -3,6 +3,7 @@
 #include "engine/device/device.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
+#include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/FlyController.h"
@@ -11,6 +12,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
+#include "fight/hud/FlyUIController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
@@ -157,8 +159,17 @@ TEST_F(FightPictures, AGunPaintsTheGroundAndBringsAnEnemyDown) {
 TEST_F(FightPictures, ASuperJumpLeadsOverTheMap) {
   Enter();
   FlyController& flight = *Player().flyController;
-  flight.SetEnabled(true);
-  flight.Fly({10, 0, 20});
+  FlyUIController& jumps = *FlyUIController::Instance;
+  jumps.OpenMiniMap();
+  RunSeconds(0.7);
+  Shoot("fly_map");
+  const Vec2 target = Vec2(SceneObject::FindActive("ImgCamera")->Get<Camera>()->WorldToViewport({10, 0, 20}));
+  jumps.FlyClick(target);
+  EXPECT_FALSE(flight.IsFly) << "there is no jump yet";
+  jumps.flyCount = 1;
+  jumps.FlyClick(target);
+  ASSERT_TRUE(flight.IsFly);
+  EXPECT_EQ(jumps.flyCount, 0);
   RunSeconds(1.5);
   Shoot("fly_gather");
   RunSeconds(0.5);

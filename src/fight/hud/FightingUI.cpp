@@ -13,6 +13,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightKeys.h"
+#include "fight/hud/FlyUIController.h"
 #include "fight/hud/NowSituationUI.h"
 #include "fight/hud/PotUI.h"
 #include "fight/skills/BaseSkill.h"
@@ -36,6 +37,7 @@ void FightingUI::OnCreated() {
   UIReliveTime = window["ReliveTime"];
   UITime = (*(GameCache::RoomInfo->IsDaLuanDouMode() ? UIDLDHead : UIHead))["Time"];
   Object().Add<FightKeys>();
+  Object().Add<FlyUIController>();
   Init();
   MoveToOut();
 }
@@ -183,7 +185,7 @@ void FightingUI::ShowMap() {
 }
 
 void FightingUI::DrawMap() {
-  constexpr double Pause = 0.5;
+  const double Pause = FlyUIController::Instance && FlyUIController::Instance->IsOpenMiniMap() ? 0 : 0.5;
   const Ref<SceneObject> eye = mapRt && UIMiniMap->IsShow() ? SceneObject::FindActive("ImgCamera") : nullptr;
   if (!eye || Time::Now() - mapTime < Pause) return;
   mapTime = Time::Now();

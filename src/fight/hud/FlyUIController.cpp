@@ -1,0 +1,167 @@
+#include "fight/hud/FlyUIController.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/widgets.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/camera/FlyController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/FightController.h"
+#include "fight/hud/FightingUI.h"
+#include "ui/TipUI.h"
+
+static const RegisterComponent<FlyUIController> registered;
+
+namespace {
+
+constexpr float OpenSeconds = 0.5f, CloseSeconds = 0.2f;
+constexpr int LastMinute = 60;
+
+// Tells where on the map a finger came down.
+class MapTouch : public PointerHandler {
+ public:
+  void OnPointerClick(const PointerEvent& event) override {
+    const Ref<FlyUIController> jumps = FlyUIController::Instance;
+    if (!jumps->IsOpenMiniMap()) return jumps->OpenOrCloseMinimap();
+    const Vec2 away = Interface::ToUnits(event.position) - Vec2(Position());
+    jumps->FlyClick(away / Object().GetRect()->Size() + 0.5f);
+  }
+};
+const RegisterComponent<MapTouch> touch;
+
+bool Forbidden(int layer) {
+  constexpr int layers[] = {SettingUtil::skyCollider, SettingUtil::enemyBaseObjectLayer, SettingUtil::waterObjectLayer,
+                            SettingUtil::taiziLayer};
+  return std::ranges::count(layers, layer) > 0;
+}
+
+}  // namespace
+
+void FlyUIController::OnStarted() {
+  Instance = this;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (own) MaxFlyCD = static_cast<int>(own->PlayerInfo->property.getBigJumpCd());
+  MiniMap = FightingUI::Instance->UIMiniMap;
+  FlyBtn = (*MiniMap)["FlyEmpty/FlyButton"];
+  MiniImg = (*MiniMap)["MiniImg"];
+  MapImg = (*MiniImg)["MapImg"];
+  small = MiniMap->Object().GetRect()->Size();
+  eye = SceneObject::FindActive("ImgCamera");
+  if (eye) Run(WaitForFightCon());
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::推塔) {
+    FlyBtn->Hide();
+  } else {
+    FlyBtn->BindClick([this] { FlyBtnClock(); });
+    MapImg->Object().Add<MapTouch>();
+  }
+  (*MiniMap)["Close"]->BindClick([this] { CloseMiniMap(); });
+  if (own) own->PlayerDie.Add(*this, [this](int killer) { DieForCloseMinimap(killer); });
+  Run(FlyCDDown());
+}
+
+// The own base lies on the left.
+Routine FlyUIController::WaitForFightCon() {
+  while (!FightController::getPTFuhuodian(GameCache::RoomInfo->GetSelfInfo()->Loc())) co_await NextFrame();
+  co_await EndOfFrame();
+  const Vec3 base = FightController::getPTFuhuodian(GameCache::RoomInfo->GetSelfInfo()->Loc())->Position();
+  if (eye && eye->Get<Camera>()->WorldToViewport(base).x > 0.5f) eye->SetRotation(AngleAxis(180, Up) * eye->Rotation());
+}
+
+Routine FlyUIController::FlyCDDown() {
+  while (FlyCD >= 0 && !FightingUI::Instance->IsGameTimeOver()) {
+    co_await Seconds(1);
+    if (--FlyCD >= 1) continue;
+    ++flyCount;
+    FlyCD = FightingUI::Instance->downTime <= LastMinute ? MaxFlyCD / 2 : MaxFlyCD;
+    ShowStock();
+  }
+}
+
+void FlyUIController::ShowStock() {
+  const Ref<UIWrapper> glow = (*FlyBtn)["Effect"];
+  glow->SetShow(flyCount > 0);
+  if (flyCount > 0 && !pulse.Playing())
+    pulse = Tween::Scale(glow->Object(), 1.2f, 0.6f).From(1.0f).Loops(-1, Loop::BackAndForth);
+  else if (flyCount < 1)
+    pulse.Kill();
+}
+
+void FlyUIController::DieForCloseMinimap(int) {
+  if (_isOpenMiniMap) CloseMiniMap();
+  FlyCD = std::max(0, FlyCD - (FightingUI::Instance->downTime < LastMinute ? 20 : 10));
+}
+
+void FlyUIController::OnFrame() {
+  if (_isOpenMiniMap && FightingUI::Instance->IsGameTimeOver()) CloseMiniMap();
+}
+
+// The map
+
+void FlyUIController::Resize(Vec2 size, float seconds, EaseKind ease) {
+  constexpr Vec2 Rim{12, 12};
+  const float aspect = MapImg->Object().GetRect()->Size().x / MapImg->Object().GetRect()->Size().y;
+  Tween::Size(MiniMap->Object(), size, seconds).Ease(ease);
+  Tween::Size(MiniImg->Object(), size - Rim, seconds).Ease(ease);
+  const float height = size.y - Rim.y;
+  Tween::Size(MapImg->Object(), {height * aspect, height}, seconds).Ease(ease);
+}
+
+void FlyUIController::OpenMiniMap() {
+  constexpr Vec2 Large{760, 440};
+  _isOpenMiniMap = true;
+  openedAt = Time::Now();
+  (*MiniMap)["Close"]->Show();
+  FlyBtn->Hide();
+  MinMapPos = MiniMap->Position();
+  MiniMap->Object().SetIndex(static_cast<int>(Object().ChildCount()) - 1);  // over the buttons
+  Tween::Move(MiniMap->Object(), Vec3(0), OpenSeconds).Ease(OutBounce);
+  Resize(Large, OpenSeconds, OutBounce);
+}
+
+void FlyUIController::CloseMiniMap() {
+  _isOpenMiniMap = false;
+  (*MiniMap)["Close"]->Hide();
+  Tween::Move(MiniMap->Object(), MinMapPos, CloseSeconds).Then([this] { FlyBtn->Show(); });
+  Resize(small, CloseSeconds, OutQuad);
+}
+
+void FlyUIController::FlyBtnClock() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (own && own->flyController->IsFly) return TipUI::Show("飞行中");
+  OpenOrCloseMinimap();
+}
+
+void FlyUIController::FlyClick(Vec2 viewport) {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (!own || !eye || own->PlayerInfo->Hp->IsDie() || Time::Now() - openedAt < OpenSeconds) return;
+  const PlayerBuffController& buffs = *own->playerBuffController;
+  if (buffs.isStopMove || buffs.limitChangeMode == LimitChangeMode::LimitChangeCuttleFish) return;
+  if (own->PlayerInfo->IsCloudNotDoAct) return TipUI::Show("不能移动");
+  const Camera::Line look = eye->Get<Camera>()->RayThroughViewport(viewport);
+  const Hit hit = Physics::Ray(look.origin, look.direction, 1000);
+  if (!hit) return TipUI::Show("界外");
+  if (flyCount < 1 && !buffs.isSuperJumpWithoutCost) return TipUI::Show("CD时间");
+  if (Forbidden(hit.Object().Layer())) {
+    Debuger::Log("空气墙");
+    return TipUI::Show("界外");
+  }
+  if (!isGuiderClickStart) Jump(hit.point);
+}
+
+void FlyUIController::Jump(Vec3 target) {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  own->flyController->SetEnabled(true);
+  own->SendFlyMessage(target);
+  own->flyController->Fly(target);
+  --flyCount;
+  ShowStock();
+  CloseMiniMap();
+}

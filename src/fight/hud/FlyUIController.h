@@ -1,0 +1,42 @@
+// The own player's super jumps: their button, how many there are, and the map on which one is aimed.
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/scene/tween.h"
+
+class UIWrapper;
+
+class FlyUIController : public Component {
+ public:
+  static inline Ref<FlyUIController> Instance;
+  int flyCount = 0;                 // jumps in stock
+  int FlyCD = 60, MaxFlyCD = 60;    // seconds until the next one
+  bool isGuiderClickStart = false;  // a lesson: taps on the map do nothing
+  FIELDS()
+
+  bool IsOpenMiniMap() const { return _isOpenMiniMap; }
+  void OpenOrCloseMinimap() { _isOpenMiniMap ? CloseMiniMap() : OpenMiniMap(); }
+  void OpenMiniMap();
+  void CloseMiniMap();
+  void DieForCloseMinimap(int killer = 0);
+  void FlyClick(Vec2 viewport);  // on the open map, 0..1
+
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  Routine FlyCDDown();
+  Routine WaitForFightCon();
+  void FlyBtnClock();
+  void Jump(Vec3 target);
+  void Resize(Vec2 size, float seconds, EaseKind ease);
+  void ShowStock();
+
+  Ref<UIWrapper> MiniMap, FlyBtn, MiniImg, MapImg;
+  Vec3 MinMapPos{0};
+  Vec2 small{0};
+  Ref<SceneObject> eye;  // the camera above the map
+  Tween pulse;
+  bool _isOpenMiniMap = false;
+  double openedAt = 0;
+};
