@@ -392,23 +392,30 @@ void Game::Result(Link& link, const Json& request) {
   player.lastResult = number;
   const std::optional<Rule>& rule = link.rule;
   const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
+  const bool onTheLeft = !room || std::ranges::find(room->seats, player.id, &Seat::gid)->loc % 2;
+  const bool won = onTheLeft ? left > right : right > left;
+  // The report is id, kills, score, deaths ...; the settlement tells id, kills, deaths, score.
+  const std::string info = request["info"].String();
+  const auto report = Split(info, ",");
+  const std::string figures =
+      report.size() < 4 ? "" : Format("{},{},{},{}", report[0], report[1], report[3], report[2]);
   int exp = player.info["exp"].Int() + Experience, level = player.info["level"].Int(),
       need = player.info["upExp"].Int(100);
   if (exp >= need) exp -= need, ++level, need += 50;
   player.info.Set("exp", exp), player.info.Set("level", level), player.info.Set("upExp", need);
   player.social.Set("copper", player.social["copper"].Int() + Gold);
   host.state.Save(player);
-  const auto push = [this, id = player.id, exp, level, need, copper = player.social["copper"].Int(), left, right,
-                     request] {
+  const auto push = [this, id = player.id, exp, level, need, copper = player.social["copper"].Int(), left, right, won,
+                     figures] {
     Link* const back = host.LinkOf(id);
     if (!back) return;
     back->Push(3, Json::Of({{"level", level}, {"exp", exp}, {"upExp", need}}));
     back->Push(5, Json::Of({{"copper", copper}}));
     back->Push(12, Json::Of({{"tp", 11},
-                             {"iswin", left >= right ? 1 : 0},
+                             {"iswin", won ? 1 : 0},
                              {"cnt1", left},
                              {"cnt2", right},
-                             {"results", request["info"]},
+                             {"results", figures},
                              {"rewards", Format("1,{}", Gold)}}));
   };
   if (!rule || !rule->Is("no-push")) host.After(rule && rule->Is("push-late") ? rule->Number() : 0.2, push);

@@ -8,6 +8,9 @@
 #include "engine/base/log.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/hud/FinishUI.h"
+#include "fight/settlement/FightResult12.h"
 #include "lobby/RoomInfoUI.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
@@ -27,6 +30,15 @@ void EnterMap() {
 Routine WaitLoading() {
   while (Loading::Instance) co_await FixedStep();
   EnterMap();
+}
+
+// The banner that ends the fight plays out first.
+Routine HandOver(Json settlement) {
+  co_await Until([] { return !FinishUI::Instance; });
+  if (!FightBaseUI::BInstance) co_return;
+  FightBaseUI::BInstance->FinishFight();
+  co_await Until([] { return FightResult12::Instance || MapAction::gGammeScenesStat != GammeScenesStat::战斗; });
+  if (FightResult12::Instance) FightResult12::Instance->ShowResult(settlement);
 }
 
 }  // namespace
@@ -54,4 +66,7 @@ void ServerEventListener::ConnectToFightServer(const Json& start) {
 }
 
 void ServerEventListener::ConnectFightServer(bool) { Pending("ServerEventListener::ConnectFightServer"); }
-void ServerEventListener::ShowFightResult(const Json&) { Pending("ServerEventListener::ShowFightResult"); }
+
+void ServerEventListener::ShowFightResult(const Json& settlement) {
+  StartRoutine(*LiveForEver::Instance, HandOver(settlement));
+}

@@ -99,6 +99,7 @@ void DoPathManager::Fly(const CameraPath& path, std::function<void()> over) {
   Object().SetPosition(path.points[0]);
   Tween::Along(Object(), path.points, path.seconds)
       .Ease(EaseKind::InOutSine)
+      .RealTime()
       .OnStep([this, aim = path.lookAt] { Object().SetRotation(LookRotation(aim - Position())); })
       .Then(std::move(over));
 }
@@ -115,6 +116,7 @@ void DoPathManager::View(Ref<SceneObject> place, Vec3 from) {
 }
 
 void DoPathManager::ToView1() {
+  if (ScenesManager::SGameStaue() == GameStatue::结束) return;
   camera->fieldOfView = 60;
   if (GameCache::RoomInfo->IsDaLuanDouMode())
     View(MyFuhuodian, {0, 4.23f, 6.23f});
@@ -273,14 +275,4 @@ Routine DoPathManager::ReturnOfOther(Ref<PlayerControllerManager> fighter) {
     brain->InitAndBegin();
   }
   brain->ResetOfRelive();
-}
-
-// The end
-
-void DoPathManager::PlayGameOver(std::function<void()> over) {
-  Direct(true);
-  if (GameOverPath)
-    Fly(*GameOverPath, std::move(over));
-  else
-    over();
 }

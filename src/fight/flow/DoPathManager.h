@@ -36,7 +36,11 @@ class DoPathManager : public Component {
   void ReLiveView(PlayerControllerManager& fighter, Ref<SceneObject> place, bool onTheSpot);
   void ReliveViewOfOther(PlayerControllerManager& fighter);
 
-  void PlayGameOver(std::function<void()> over);
+  // The end, in GameOver.cpp
+  void ToGameOverPath();
+  void PlayGameOver();
+  void GameOverView();  // the camera has arrived
+  void SendResult();    // unless there is one
 
   void OnCreated() override;
   void OnStarted() override { Direct(true); }
@@ -55,6 +59,9 @@ class DoPathManager : public Component {
   Routine FollowAttacker();
   Routine Return(Ref<PlayerControllerManager> fighter, Ref<SceneObject> place, bool onTheSpot);
   Routine ReturnOfOther(Ref<PlayerControllerManager> fighter);
+  Routine WaitForResult();
+  Routine WaitToSendOnceResult();
+  static Routine WaitContentNullToExitGame();
   void Raise(PlayerControllerManager& fighter, bool isFight);
   Ref<Camera> camera;
   bool lookAtKiller = false;

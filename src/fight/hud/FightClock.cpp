@@ -7,7 +7,7 @@
 #include "core/UtilTool.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "fight/flow/FightResult12.h"
+#include "fight/settlement/FightResult12.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/FinishUI.h"
 #include "fight/hud/PotUI.h"

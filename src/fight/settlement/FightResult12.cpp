@@ -1,0 +1,153 @@
+#include "fight/settlement/FightResult12.h"
+
+#include "core/GameCache.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/physics/colliders.h"
+#include "engine/scene/tween.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/camera/FlyController.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/DoPathManager.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/hud/BeKilledInfor.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/settlement/FightResult3C.h"
+#include "modes/RobotBehaviorManager.h"
+#include "startup/EnterMask.h"
+#include "startup/LiveForEver.h"
+#include "ui/EffectRecoveryManager.h"
+
+void FightResult12::Show() {
+  ScenesManager::SetGameStaue(GameStatue::结束);
+  if (std::exchange(IsShow, true)) return;
+  EffectRecoveryManager::ClearAll();
+  Open("fightresult", {}, {}, [] {
+    IsShow = false;
+    GameCache::LeaveFight();
+  });
+}
+
+void FightResult12::OnCreated() {
+  UIType = UITypes::界面;
+  UISingleton::OnCreated();
+}
+
+void FightResult12::OnStarted() {
+  BeKilledInfor::Hide();
+  if (FightBaseUI::BInstance) FightBaseUI::BInstance->Object().SetActive(false);
+  LiveForEver::Instance->NameAndTitles->SetActive(false);
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter) Freeze(*fighter);
+  (*Window())["Back"]->BindClick([this] { Continue(); });
+  RiseCamera();
+}
+
+void FightResult12::Freeze(PlayerControllerManager& fighter) {
+  if (fighter.robotBehaviorManager && fighter.PlayerInfo->IsOwnerRobot()) {
+    fighter.robotBehaviorManager->EnableNavMeshAgent(false);
+    fighter.robotBehaviorManager->RemoveBehaviorTree();
+  }
+  fighter.playerCharatorController->DisableEnergyFull();
+  for (const Ref<Component>& part :
+       std::initializer_list<Ref<Component>>{fighter.flyController, fighter.playerCharatorController,
+                                             fighter.mCharactrerController, fighter.rpcPlayerManager})
+    if (part) part->SetEnabled(false);
+  fighter.SetEnabled(false);
+}
+
+// The camera
+
+void FightResult12::RiseCamera() {
+  constexpr float Slow = 0.01f, Height = 8;
+  Time::SetScale(Slow);
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::推塔) Pending("FightResult12::EnterGameOverForTower");
+  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  view->SetEnabled(false);
+  Vec3 above = view->Position();
+  above.y = GameCache::MainPlayer()->Position().y + Height;
+  Tween::Move(view->Object(), above, 1).RealTime().Then([this] { Run(EnterGameOverPath()); });
+}
+
+// The view changes while the mask is white.
+Routine FightResult12::EnterGameOverPath() {
+  constexpr int UntilWhite = 10;
+  EnterMask::Show(false, [] {
+    if (DoPathManager::IsOpen()) DoPathManager::Instance->PlayGameOver();
+  });
+  for (int frame = 0; frame < UntilWhite; ++frame) co_await NextFrame();
+  DoPathManager::Instance->ToGameOverPath();
+}
+
+void FightResult12::ShowFinally() {
+  Time::SetScale(1);
+  if (const auto effect = EffectRecoveryManager::GetEffectGameObject(_isWin ? "victory_eff" : "Fail_eff")) {
+    effect->SetParent(Object(), Keep::Local);
+    effect->SetLocalPosition(Vec3(0));
+    effect->SetActive(true);
+  }
+  for (const char* node : {"Text", "Back"}) (*Window())[node]->Show();
+}
+
+// The result
+
+void FightResult12::ShowResult(const Json& settlement) {
+  if (HasResult()) return;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  _content = settlement;
+  _isWin = settlement["iswin"].Int() != 0;
+  CFightStyle = room.MFightStyle();
+  for (const RoomInfo::Seat& seat : room.FightRoomUserList)
+    if (const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(seat->gid)) {
+      const PlayerInfo& info = *fighter->PlayerInfo;
+      seat->score = info.PScore;
+      seat->kill = info.PKill;
+      seat->die = info.PDie;
+      seat->kdi = info.PKDI;
+      RoomUserList.push_back(seat);
+    }
+  constexpr FightStyle Turf[] = {FightStyle::占地, FightStyle::道具战, FightStyle::战阶, FightStyle::自制地图占地};
+  if (std::ranges::count(Turf, CFightStyle)) FailDictoryModel();
+}
+
+// Who lost bursts into ink.
+void FightResult12::FailDictoryModel() {
+  const int own = GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc() % 2;
+  for (const RoomInfo::Seat& seat : RoomUserList)
+    if ((seat->Loc() % 2 == own) != _isWin) Run(DieEffet(GameCache::GetPlayerPCM(seat->gid)));
+}
+
+Routine FightResult12::DieEffet(Ref<PlayerControllerManager> fighter) {
+  constexpr double UntilGone = 0.5;
+  if (const auto effect =
+          EffectRecoveryManager::GetEffectGameObject("dead_eff", fighter->PlayerInfo->SelfTrueColor())) {
+    effect->SetPosition(fighter->Position());
+    effect->SetActive(true);
+  }
+  co_await Until([end = Time::Unscaled() + UntilGone] { return Time::Unscaled() >= end; });
+  if (!fighter) co_return;
+  const AppendObjectController& models = *fighter->appendObjectController;
+  for (const Ref<SceneObject>& body :
+       {models.PersonObject, models.cuttlefishObject, fighter->rpcPlayerManager->FishToPersonObj})
+    if (body) body->SetActive(false);
+}
+
+void FightResult12::Continue() {
+  constexpr float Outside = -1940;
+  if (!HasResult()) return;
+  Time::SetScale(1);
+  FightResult3C::Show(_content, _isWin);
+  Tween::MoveLocalX(Object(), Outside, 0.5f);
+}
+
+void FightResult12::OnDestroyed() {
+  constexpr double ReadyTime = 20;
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->RoomUserList) seat->readyFinalTime = Time::Now() + ReadyTime;
+  Time::SetScale(1);  // also when the player was thrown out of the fight
+  IsShow = false;
+  UISingleton::OnDestroyed();
+}

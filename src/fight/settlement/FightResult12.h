@@ -1,0 +1,34 @@
+// The end of a fight: everything stands still, the camera flies over the map, and then it shows who won. The pages that
+// follow take their fighters from here.
+#pragma once
+
+#include "data/RoomInfo.h"
+#include "ui/UILogic.h"
+
+class FightResult12 : public UISingleton<FightResult12> {
+ public:
+  static void Show();                       // the fight is over; who won comes later
+  void ShowResult(const Json& settlement);  // the first one counts
+  void ShowFinally();                       // the camera has arrived, too
+
+  bool HasResult() const { return !_content.IsNull(); }
+  static bool IsWaiting() { return Instance && !Instance->HasResult(); }
+
+  RoomInfo::Seats RoomUserList;  // who fought, with their final numbers
+  FightStyle CFightStyle{};
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  static void Freeze(PlayerControllerManager& fighter);
+  void RiseCamera();
+  Routine EnterGameOverPath();
+  void FailDictoryModel();
+  Routine DieEffet(Ref<PlayerControllerManager> fighter);
+  void Continue();
+  Json _content;
+  bool _isWin = false;
+  static inline bool IsShow = false;  // open, or on its way
+};

@@ -1,0 +1,64 @@
+#include "fight/settlement/FightResult3C.h"
+
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "data/TeamInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/MapAction.h"
+#include "fight/settlement/FightResultExp2.h"
+#include "fight/settlement/FightResultList2.h"
+#include "fight/settlement/RightFightResultExp2.h"
+#include "startup/LiveForEver.h"
+#include "ui/Screens.h"
+
+void FightResult3C::Show(const Json& settlement, bool isWin) {
+  Open("fightresult3",
+       [=](FightResult3C& window) {
+         window._content = settlement;
+         window._isWin = isWin;
+       },
+       {.once = true});
+}
+
+void FightResult3C::ShowFightResultExp() {
+  const auto next = [this] { ShowFightResultList(); };
+  if (GameCache::RoomInfo->MFightStyle() != FightStyle::战阶) return FightResultExp2::Show(_content, next);
+  RightFightResultExp2::Show([this, next] { FightResultExp2::Show(_content, next); });
+}
+
+void FightResult3C::ShowFightResultList() {
+  const FightStyle style = GameCache::RoomInfo->lastFightStyle;
+  if (style == FightStyle::限时击败 || style == FightStyle::目标击败) return Screens::Open("LdFightResultList");
+  // A new day has other fight styles: the lobby tells of them first.
+  const bool sameDay = GameCache::daymodel == GameCache::olddaymodel;
+  FightResultList2::Show(_content, _isWin, sameDay ? ExitToRoom : nullptr);
+}
+
+// A team stays together; a room that the player made waits for him in the lobby.
+void FightResult3C::ExitToRoom() {
+  RPCPlayerManager::ReliveCountGroup0 = RPCPlayerManager::ReliveCountGroup1 = 0;
+  GameCache::ClearFightCacheData(true);
+  GameCache::LeaveFightClear();
+  RoomInfo& room = *GameCache::RoomInfo;
+  const bool isRank = room.MFightStyle() == FightStyle::战阶, inTeam = GameCache::TeamInfos->Tid >= 1;
+  if (isRank || room.MRoomMatchType == RoomMatchType::匹配赛 || room.MFightStyle() == FightStyle::大逃杀) {
+    if (isRank) {
+      room.isPVE = false;
+      GameCache::isJoinRank = inTeam;
+    }
+    room.Clean();
+    if (inTeam && isRank) return MapAction::EnterZhanJieScene();
+    if (inTeam) {
+      MapAction::EnterMatchScene();
+      StartRoutine(*LiveForEver::Instance, WaitMatchRoom());
+      return;
+    }
+    GameCache::TeamInfos->Clean();
+  }
+  MapAction::EnterMain(LoadingType::退出战斗);
+}
+
+Routine FightResult3C::WaitMatchRoom() {
+  co_await Until([] { return !MapAction::gLoadingUIShow; });
+  if (MapAction::gGammeScenesStat == GammeScenesStat::匹配) Screens::Open("MatchRoomUI");
+}

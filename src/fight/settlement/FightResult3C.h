@@ -1,0 +1,19 @@
+// After a fight: one page after the other, and then the way back to where it was started.
+#pragma once
+
+#include "engine/base/json.h"
+#include "ui/UILogic.h"
+
+class FightResult3C : public UISingleton<FightResult3C> {
+ public:
+  static void Show(const Json& settlement, bool isWin);
+  void ShowFightResultExp();
+  void ShowFightResultList();
+  static void ExitToRoom();
+  void OnStarted() override { ShowFightResultExp(); }
+
+ private:
+  static Routine WaitMatchRoom();
+  Json _content;
+  bool _isWin = false;
+};

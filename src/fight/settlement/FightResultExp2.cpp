@@ -1,0 +1,90 @@
+#include "fight/settlement/FightResultExp2.h"
+
+#include "core/AudioManager.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "engine/scene/tween.h"
+#include "fight/settlement/CountingBar.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/ItemFacts.h"
+
+static const RegisterComponent<FightResultExpMono> registered;
+
+void FightResultExp2::Show(const Json& settlement, std::function<void()> next) {
+  Open("fightresultexp", [=](FightResultExp2& page) {
+    page._content = settlement;
+    page.callBack = next;
+  });
+}
+
+void FightResultExp2::OnStarted() {
+  constexpr double UntilReady = 4;
+  ShowExpAndStep();
+  GetReward();
+  After(UntilReady, [this] {
+    View->Back->BindClick([this] {
+      if (callBack) callBack();
+      Close();
+    });
+  });
+}
+
+// The values from before the fight are kept beside the present ones.
+void FightResultExp2::ShowExpAndStep() {
+  const LastRoleInfo& last = GameCache::GameUserInfo->lastRoleInfo;
+  const RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
+  const int end = now.exp + (now.level == last.lastlevel ? 0 : last.lastupExp);
+  View->Grade->Set(std::to_string(last.lastlevel));
+  View->Gain->Set(Format(" + {}", end - last.lastexp));
+  View->Bar->Set(last.lastexp, last.lastupExp);
+  Tween::Fade(View->Gain->Object(), 1, 1).From(0).Ease(OutBack).Then([this, end, limit = last.lastupExp] {
+    View->Rise->SetActive(true);
+    end < limit ? View->Bar->RunTo(end, 2, 1) : LevelUp(end - limit);
+  });
+}
+
+// The bar fills up, and begins anew for the next level.
+void FightResultExp2::LevelUp(int carried) {
+  constexpr float ToTheEnd = 1.9f;
+  AudioManager::PlayAudio(AudioName::角色升级);
+  View->Bar->RunTo(GameCache::GameUserInfo->lastRoleInfo.lastupExp, ToTheEnd, ToTheEnd, [this, carried] {
+    const RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
+    if (const auto effect = EffectRecoveryManager::GetEffectGameObject("LevelUp")) {
+      effect->SetParent(View->LVBg, Keep::Local);
+      effect->SetLocalPosition(Vec3(0));
+      effect->SetActive(true);
+    }
+    View->Grade->Set(std::to_string(now.level));
+    View->Bar->Set(0, now.upExp);
+    View->Bar->RunTo(carried, 0.9f, 1);
+  });
+}
+
+// "id,amount;...": days for what is worn, 0 for ever; pieces of everything else.
+void FightResultExp2::GetReward() {
+  size_t row = 0;
+  const std::string rewards = _content["rewards"].String();
+  for (const std::string_view entry : Split(rewards, ";")) {
+    const auto parts = Split(entry, ",");
+    const Item* const item = GameCache::Items.Find(ToInt(parts[0]));
+    if (parts.size() < 2 || !item) {
+      if (!entry.empty()) Debuger::LogError("奖励有误：{}", entry);
+      continue;
+    }
+    const auto icon = ItemFacts::Icon(item->ID);
+    if (!icon) {
+      Debuger::LogError("找不到资源：{}", item->Icon);
+      continue;
+    }
+    if (row == View->Items.size()) break;
+    UIWrapper& shown = *View->Items[row++];
+    shown["Icon"]->SetSprite(icon);
+    const bool worn = item->Type == static_cast<int>(TbItemType::装备);
+    shown["Time/Text1"]->SetText(!worn                 ? Format("X{}", parts[1])
+                                 : ToInt(parts[1]) < 1 ? "永久"
+                                                       : Format("{}天", parts[1]));
+    shown.Show();
+  }
+}

@@ -1,0 +1,51 @@
+#include "fight/settlement/ResultItem.h"
+
+#include "core/GameCache.h"
+#include "data/Role.h"
+#include "engine/scene/tween.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "net/ServerAPI.h"
+#include "ui/Gradient.h"
+#include "ui/ItemFacts.h"
+#include "ui/UIService.h"
+
+static const RegisterComponent<ResultItem> registered;
+
+void ResultItem::SetRoomUserInfo(RoomInfo::Seat seat) {
+  _roomUserInfo = std::move(seat);
+  const class RoomUserInfo& user = *_roomUserInfo;
+  Grade->Set(std::to_string(user.grade));
+  Name->Set(Plain(user.name));
+  KD->Set(Format("{:#0.00}", user.kdi));
+  ShowScore(Truncate(user.score));
+  Weapon->SetSprite(ItemFacts::Icon(user.UserEquips.WeaponID));
+  Rank->SetShow(user.step != 0);
+  if (user.step) Rank->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(user.step)));
+  // The fight's screen has the portrait already.
+  if (user.pcm && user.pcm->UIHead) Head->SetTexture(user.pcm->UIHead->texture());
+}
+
+void ResultItem::ShowScore(int score) {
+  Score->Set(Format("{}/{}/{}", _roomUserInfo->kill, _roomUserInfo->die, score));
+}
+
+void ResultItem::SetItemColor(const Colour& colour) {
+  constexpr float Step = 0.2f;
+  ColorGradient->setStartColor(Lerp(colour, {0, 0, 0, 1}, Step));
+  ColorGradient->setEndColor(Lerp(colour, {1, 1, 1, 1}, Step));
+  HeadBG1Image->SetColour(colour);
+}
+
+void ResultItem::DoPlayeTween() {
+  constexpr float Outside = 1200, Place = 195, OwnOpacity = 0.4f;
+  const int id = _roomUserInfo->gid;
+  const bool own = id == Role::OwnId();
+  AddFriend->SetShow(!own && !GameCache::GameUserInfo->FindFriend(id));
+  AddFriend->BindClick([this] {
+    ServerAPI::FriendOPAddFriend(_roomUserInfo->cid, {*this, [this](const Reply& reply) {
+                                                        if (reply) AddFriend->Hide();
+                                                      }});
+  });
+  if (own && !GameCache::RoomInfo->IsDaLuanDouMode()) ColorGradient->Object().GetOrAdd<Group>()->SetAlpha(OwnOpacity);
+  Tween::MoveLocalX(Object(), Place, 0.5f).From(Outside);
+}

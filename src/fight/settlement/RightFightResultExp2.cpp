@@ -1,0 +1,53 @@
+#include "fight/settlement/RightFightResultExp2.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "data/Role.h"
+#include "fight/settlement/CountingBar.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/UIService.h"
+
+static const RegisterComponent<RankResultExpMono> registered;
+
+void RightFightResultExp2::Show(std::function<void()> next) {
+  Open("rankfightresultexp", [=](RightFightResultExp2& page) { page.callBack = next; });
+}
+
+void RightFightResultExp2::OnStarted() {
+  View->Back->BindClick([this] {
+    if (callBack) callBack();
+    Close();
+  });
+  ShowExpAndStep();
+}
+
+void RightFightResultExp2::ShowStep(int step) {
+  View->Step->SetShow(step != 0);
+  if (step) View->Step->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
+}
+
+// The bar runs to its end, and shows the new step from there: from its beginning after a rise, from its top after a
+// drop.
+void RightFightResultExp2::ShowExpAndStep() {
+  constexpr float ToTheEnd = 1.9f;
+  const LastRoleInfo& last = GameCache::GameUserInfo->lastRoleInfo;
+  const RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
+  CountingBar& bar = *View->Bar;
+  bar.Set(last.laststepExp, last.laststepUpExp);
+  ShowStep(last.laststep);
+  const bool drops = now.step<last.laststep, rises = now.step> last.laststep;
+  if (!drops && !rises && now.stepExp < last.laststepUpExp) return bar.RunTo(now.stepExp, 2, 1);
+
+  AudioManager::PlayAudio(drops ? AudioName::战阶下滑 : AudioName::战阶升级);
+  bar.RunTo(drops ? 0 : last.laststepUpExp, ToTheEnd, ToTheEnd, [this, drops, rises] {
+    const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+    ShowStep(role.step);
+    if (const auto effect = EffectRecoveryManager::GetEffectGameObject("Order_battle_Box_open")) {
+      effect->SetParent(View->Step->Object(), Keep::Local);
+      effect->SetLocalPosition(Vec3(0));
+      effect->SetActive(true);
+    }
+    View->Bar->Set(drops ? role.stepUpExp : 0, role.stepUpExp);
+    View->Bar->RunTo(drops || rises ? role.stepExp : role.stepExp - role.stepUpExp, 0.9f, 1);
+  });
+}
