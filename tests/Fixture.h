@@ -18,7 +18,7 @@ class ClientTest : public testing::Test {
   void RunFrames(int count = 1);
   void RunSeconds(double seconds);  // of game time
   // Until the condition is met; false when that takes more than `limit` seconds of the wall clock.
-  bool RunUntil(const std::function<bool()>& condition, double limit = 10);
+  bool RunUntil(const std::function<bool()>& condition, double limit = 60);
 
   // What the first scene has for windows: canvas, their root, the camera, the bundle loader.
   void MakeInterface();

@@ -33,7 +33,7 @@ class ChannelTest : public ClientTest {
   bool ReachLogin() {
     LiveForEver::Make();
     StartUI::Show();
-    return RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20);
+    return RunUntil([] { return static_cast<bool>(LoginUI::Instance); });
   }
   HostProcess host;
   std::vector<std::string> asked;

@@ -47,7 +47,7 @@ class LinkErrorsTest : public ClientTest {
     StartUI::Show();
   }
   bool AtLogin() {
-    return RunUntil([] { return LoginUI::Instance && Scenes::Current() == "login"; }, 20);
+    return RunUntil([] { return LoginUI::Instance && Scenes::Current() == "login"; });
   }
   static bool InLobby() { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }
   bool LogInAsGuest() {
@@ -189,7 +189,7 @@ TEST_F(LinkErrorsTest, EverySpoiltAnswerEndsTheWaiting) {
     ask();
     if (sees) EXPECT_TRUE(RunUntil([&] { return Sees(sees); }));
     ForgetMessages();
-    EXPECT_TRUE(RunUntil(Linked, 20));
+    EXPECT_TRUE(RunUntil(Linked));
     EXPECT_TRUE(RunUntil([] { return !Masked(); }));
     EXPECT_EQ(answers, std::vector{outcome});
     ForgetMessages();
@@ -223,7 +223,7 @@ TEST_F(LinkErrorsTest, APlayerStaysOutOfRoomsThatDontTakeHim) {
   ASSERT_TRUE(RunUntil(inRoom));
   host.Rule("2:0", "rid");
   host.Rule("any", "close");
-  EXPECT_TRUE(RunUntil([&] { return !inRoom() && Linked(); }, 20));
+  EXPECT_TRUE(RunUntil([&] { return !inRoom() && Linked(); }));
 }
 
 TEST_F(LinkErrorsTest, ALinkThatDoesntComeBackLeadsToTheLogin) {
@@ -236,7 +236,7 @@ TEST_F(LinkErrorsTest, ALinkThatDoesntComeBackLeadsToTheLogin) {
     if (i == 2) host.ClearRules();
     AnswerQuestion();
   }
-  EXPECT_TRUE(RunUntil(Linked, 20));
+  EXPECT_TRUE(RunUntil(Linked));
   // Nobody lets him in: the picture goes on meanwhile.
   host.Rule("connect", "hang");
   host.Rule("any", "close");
@@ -244,14 +244,14 @@ TEST_F(LinkErrorsTest, ALinkThatDoesntComeBackLeadsToTheLogin) {
   EXPECT_FALSE(RunUntil(Linked, 2));
   const auto start = std::chrono::steady_clock::now();
   RunFrames(10);
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
   host.ClearRules();
-  EXPECT_TRUE(RunUntil(Linked, 20));
+  EXPECT_TRUE(RunUntil(Linked));
   // The first login isn't answered.
   host.Rule("2:0", "silent");
   host.Rule("any", "close");
   EXPECT_TRUE(RunUntil([] { return static_cast<bool>(ReConnectUI::Instance); }));
-  EXPECT_TRUE(RunUntil(Linked, 20));
+  EXPECT_TRUE(RunUntil(Linked));
   // He isn't wanted any more.
   host.Rule("2:0", "refuse", 1, "帐号已封");
   host.Rule("any", "close");

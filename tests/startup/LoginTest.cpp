@@ -38,7 +38,7 @@ class LoginTest : public ClientTest {
   }
   bool ReachLogin() {
     Begin();
-    return RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20);
+    return RunUntil([] { return static_cast<bool>(LoginUI::Instance); });
   }
   void Type(const std::string& field, const std::string& text) {
     SceneObject::FindPath(Panel + field)->Get<InputField>()->Set(text);
@@ -52,7 +52,7 @@ class LoginTest : public ClientTest {
     Type("RegisterBg/zcUser", " " + name + " ");
     Type("RegisterBg/zcPwd", "geheim");
     Press(Panel + std::string("RegisterBg/LoginOk"));
-    return RunUntil([this] { return EntersLobby(); }, 20);
+    return RunUntil([this] { return EntersLobby(); });
   }
   static bool InLobby() { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }
   // The same for a new account, which makes its character first.
@@ -74,8 +74,8 @@ TEST_F(LoginTest, RegistersSeesItsRoleIsCutOffAndComesBack) {
   EXPECT_TRUE(RunUntil([this] { return TextOf("Canvas/UIParent/ZhuChengUI(Clone)/Role/Name") == "moyu01"; }));
 
   host.Rule("any", "close");
-  EXPECT_TRUE(RunUntil([] { return !SocketLogic::Instance->Connected(); }, 20)) << "the next ping is the end of it";
-  EXPECT_TRUE(RunUntil([] { return SocketLogic::Instance->Connected() && !ReConnectUI::Instance; }, 20));
+  EXPECT_TRUE(RunUntil([] { return !SocketLogic::Instance->Connected(); })) << "the next ping is the end of it";
+  EXPECT_TRUE(RunUntil([] { return SocketLogic::Instance->Connected() && !ReConnectUI::Instance; }));
   bool answered = false;
   ServerAPI::FriendOPGetFriendList({scope, [&](const Reply& reply) { answered = static_cast<bool>(reply); }});
   EXPECT_TRUE(RunUntil([&] { return answered; }));
@@ -152,7 +152,7 @@ TEST_F(LoginPictures, All) {
   LiveForEver::progress = 0.6f;
   RunFrames();
   Shoot("start");
-  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20));
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }));
   RunSeconds(1);
   Shoot("login");
   Press(Panel + std::string("SwitchNumBg/ManualRegister"));
@@ -169,7 +169,7 @@ TEST_F(LoginPictures, All) {
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(QueueUpUI::Instance); }));
   RunSeconds(0.7);
   Shoot("queue");
-  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(CreateCharacterUI_Four::Instance); }, 40));
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(CreateCharacterUI_Four::Instance); }));
   RunSeconds(1);
   Shoot("character");
   Press("Canvas/UIParent/createcharacterui(Clone)/BoyBtn");
@@ -184,7 +184,7 @@ TEST_F(LoginPictures, All) {
   };
   EXPECT_TRUE(isChosen("Color4"));
   EXPECT_FALSE(isChosen("Color2")) << "the first choice is over";
-  ASSERT_TRUE(RunUntil([this] { return EntersLobby(); }, 40));
+  ASSERT_TRUE(RunUntil([this] { return EntersLobby(); }));
   EXPECT_EQ(GameCache::GameUserInfo->roleInfo->eyeColor, 5);
   RunSeconds(1);
   Shoot("lobby");

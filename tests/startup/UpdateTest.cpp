@@ -56,7 +56,7 @@ class UpdateTest : public ClientTest {
       if (!told.ends_with(file)) told += file;
     });
     updater.UpdateDataOver.Add(scope, [&] { over = true; });
-    ASSERT_TRUE(RunUntil([&] { return over; }, 30));
+    ASSERT_TRUE(RunUntil([&] { return over; }));
     object->DestroyNow();
   }
   static std::string Here(const std::string& name) {
@@ -126,7 +126,7 @@ class StartTest : public UpdateTest {
     LiveForEver::Make();
     LiveForEver::isNeedCheckTableData = checkTables;
     LiveForEver::Instance->LoadLoginData(8);
-    EXPECT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }, 20));
+    EXPECT_TRUE(RunUntil([] { return static_cast<bool>(LoginUI::Instance); }));
   }
 };
 
