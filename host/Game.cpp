@@ -5,8 +5,23 @@
 namespace {
 
 constexpr int BrawlForTime = 3, BrawlForKills = 4;
+constexpr int RobotIds = -999999;  // and upwards
 constexpr const char* RobotNames[] = {"小章", "泡泡", "阿墨", "蓝鲸", "海星", "跳跳", "珊瑚", "小虾"};
 constexpr const char* RandomNames[] = {"小墨鱼", "彩虹鱼", "泡泡龙", "海风", "蓝莓", "浪花", "橙子", "柠檬"};
+
+// The harbour, as each style has it.
+int FirstMap(int style) {
+  switch (style) {
+    case 2:
+      return 212;
+    case BrawlForTime:
+      return 224;
+    case BrawlForKills:
+      return 231;
+    default:
+      return 201;
+  }
+}
 
 int Seats(const Room& room) { return room.style == BrawlForTime || room.style == BrawlForKills ? 6 : 8; }
 
@@ -19,6 +34,10 @@ std::string ItemText(int id, const Holding& held) {
   return Format("{},{},{},{},{}", id, held.num, held.wear, held.since, held.expiry);
 }
 
+bool IsFree(const Room& room, int loc) {
+  return std::ranges::none_of(room.seats, [loc](const Seat& seat) { return seat.loc == loc; });
+}
+
 // The first free seat of the smaller side; 0 when the room is full.
 int FreeSeat(const Room& room) {
   int left = 0;
@@ -26,7 +45,7 @@ int FreeSeat(const Room& room) {
   const int right = static_cast<int>(room.seats.size()) - left;
   for (const int side : {left <= right ? 1 : 2, left <= right ? 2 : 1})
     for (int loc = side; loc <= Seats(room); loc += 2)
-      if (std::ranges::none_of(room.seats, [loc](const Seat& seat) { return seat.loc == loc; })) return loc;
+      if (IsFree(room, loc)) return loc;
   return 0;
 }
 
@@ -196,16 +215,16 @@ Room* Game::RoomOf(int role) {
 
 Json Game::SeatText(const Seat& seat) const {
   const Player* const player = host.state.ById(seat.gid);
-  const std::string robot =
-      Format("{};{};{};{};1;0", RobotNames[static_cast<size_t>(seat.loc - 1) % std::size(RobotNames)], 1 + seat.loc % 2,
-             seat.loc % 4, seat.loc % 3);
-  return Json::Of(
-      {{"gid", seat.gid},
-       {"loc", seat.loc},
-       {"ready", seat.ready ? 1 : 0},
-       {"title", "0"},
-       {"info", player ? Profile(player->info) : robot},
-       {"equipIds", player ? player->info["Equipids"].String() : "101,10001;102,20001;103,30001;104,40001"}});
+  const int number = seat.gid - RobotIds;
+  const std::string robot = Format("{};{};{};{};1;0", RobotNames[static_cast<size_t>(number) % std::size(RobotNames)],
+                                   1 + number % 2, number % 4, number % 3);
+  return Json::Of({{"gid", seat.gid},
+                   {"loc", seat.loc},
+                   {"ready", seat.ready ? 1 : 0},
+                   {"title", "0"},
+                   {"info", player ? Profile(player->info) : robot},
+                   {"equipIds", player ? player->info["Equipids"].String()
+                                       : Format("101,{};102,20001;103,30001;104,40001", 10001 + number % 4)}});
 }
 
 Json Game::RoomText(const Room& room, int tp) const {
@@ -249,8 +268,32 @@ void Game::Kick(int role) {
 }
 
 void Game::AddRobot(Room& room) {
-  constexpr int RobotIds = -999999;
-  if (const int loc = FreeSeat(room)) room.seats.push_back({RobotIds + loc, loc, false});
+  if (const int loc = FreeSeat(room)) room.seats.push_back({RobotIds + room.robots++, loc, false});
+}
+
+void Game::SetStyle(Room& room, int style) {
+  if (style == room.style) return;
+  room.style = style;
+  room.map = FirstMap(style);
+  for (Seat& seat : room.seats)
+    if (seat.loc > Seats(room)) seat.loc = FreeSeat(room);
+}
+
+// To a free seat, or a robot's, which takes the old one.
+void Game::ChangeSide(Room& room, Seat& seat) {
+  const auto move = [&](Seat& who, int loc) {
+    who.loc = loc;
+    ToRoom(room, Json::Of({{"tp", 13}, {"gid", who.gid}, {"loc", loc}}));
+  };
+  const int left = seat.loc;
+  for (int loc = left % 2 + 1; loc <= Seats(room); loc += 2)
+    if (IsFree(room, loc)) return move(seat, loc);
+  const auto robot = std::ranges::find_if(
+      room.seats, [left](const Seat& other) { return other.gid < 0 && other.loc % 2 != left % 2; });
+  if (robot == room.seats.end()) return;
+  const int right = robot->loc;
+  move(*robot, left);
+  move(seat, right);
 }
 
 void Game::StartFight(Room& room) {
@@ -282,6 +325,9 @@ void Game::Rooms(Link& link, const Json& request) {
   const int role = link.player->id, tp = request["tp"].Int();
   Room* room = RoomOf(role);
   const auto enter = [&](Room& target) {
+    // Robots make room for people.
+    const auto robot = std::ranges::find_if(target.seats, [](const Seat& seat) { return seat.gid < 0; });
+    if (!FreeSeat(target) && robot != target.seats.end()) Leave(target, robot->gid);
     const int loc = FreeSeat(target);
     if (!loc) return link.Refuse("房间已满");
     target.seats.push_back({role, loc, false});
@@ -332,7 +378,12 @@ void Game::Rooms(Link& link, const Json& request) {
       return Leave(*room, role);
     case Kick: {
       const int target = request["koid"].Int();
-      if (room->owner != role || target == role) return link.Refuse("您不是房主");
+      const auto late = std::ranges::find(room->seats, target, &Seat::gid);
+      const bool alone = std::ranges::count_if(room->seats, [](const Seat& seat) { return seat.gid > 0; }) == 1;
+      // Clients ask for whoever keeps a full room waiting. Robots are patient.
+      if (late == room->seats.end() || alone) return link.Done();
+      if (room->owner != role && (FreeSeat(*room) || (late->ready && target != room->owner)))
+        return link.Refuse("您不是房主");
       if (Link* const other = host.LinkOf(target)) other->Push(12, Json::Of({{"tp", 5}, {"gid", target}}));
       link.Done();
       return Leave(*room, target);
@@ -345,26 +396,18 @@ void Game::Rooms(Link& link, const Json& request) {
       return;
     case Settings:
       if (room->owner != role) return link.Refuse("您不是房主");
-      room->style = request["model"].Int(room->style);
+      SetStyle(*room, request["model"].Int(room->style));
       room->map = request["map"].Int(room->map);
       if (request.Has("roomName")) room->name = Trim(request["roomName"].String());
       if (request.Has("pw")) room->password = Trim(request["pw"].String());
       link.Done();
-      return ToRoom(*room, Json::Of({{"tp", Settings},
-                                     {"model", room->style},
-                                     {"map", room->map},
-                                     {"roomName", room->name},
-                                     {"isPw", room->password}}));
-    case Side: {
-      for (int loc = self->loc % 2 + 1; loc <= Seats(*room); loc += 2)
-        if (std::ranges::none_of(room->seats, [loc](const Seat& seat) { return seat.loc == loc; })) {
-          self->loc = loc;
-          return ToRoom(*room, Json::Of({{"tp", Side}, {"gid", role}, {"loc", loc}}));
-        }
-      return;
-    }
+      return ToRoom(*room, RoomText(*room, Settings));
+    case Side:
+      return ChangeSide(*room, *self);
     case Robot:
-      AddRobot(*room);
+      // Three against three, then four against four: the owner can start whenever he likes.
+      for (const size_t most = room->seats.size() < 6 ? 6 : 8; FreeSeat(*room) && room->seats.size() < most;)
+        AddRobot(*room);
       link.Done();
       return ToRoom(*room, RoomText(*room, 0));
     case RobotsReady:

@@ -13,6 +13,7 @@ struct Seat {
 };
 struct Room {
   int number = 0, owner = 0, style = 1, map = 201, kind = 1;
+  int robots = 0;  // so far
   bool fighting = false;
   std::string name, password;
   std::vector<Seat> seats;
@@ -45,7 +46,9 @@ class Game {
   Room* RoomOf(int role);
   Team* TeamOf(int role);
   void Leave(Room& room, int role);
-  void AddRobot(Room& room);
+  static void AddRobot(Room& room);
+  void SetStyle(Room& room, int style);
+  void ChangeSide(Room& room, Seat& seat);
   Json SeatText(const Seat& seat) const;
   Json RoomText(const Room& room, int tp) const;
   void ToRoom(const Room& room, const Json& push);

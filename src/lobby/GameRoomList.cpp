@@ -22,7 +22,7 @@ const RegisterComponent<GameRoomListItemMono> row;
 const RegisterComponent<GameRoomListMono> view;
 
 constexpr const char* RoomListModel = "RoomListModel";
-constexpr double RefreshEvery = 5;  // seconds
+constexpr int RefreshEvery = 5;  // seconds
 
 }  // namespace
 
@@ -71,9 +71,12 @@ void GameRoomList::InitBindClick() {
 // The list
 
 Routine GameRoomList::RefreshList() {
-  while (true) {
-    co_await Seconds(RefreshEvery);
-    AskList();
+  for (int second = 1;; ++second) {
+    co_await Seconds(1);
+    if (second % RefreshEvery == 0)
+      AskList();
+    else
+      View->wrapContent->Refresh();  // the time that fights still take
   }
 }
 

@@ -23,7 +23,8 @@ constexpr Place Places[] = {
     {{0.635f, 0.341f, -0.206f}, 1},
 };
 constexpr Vec3 LeftPlatform{2.175f, -0.856f, -6.2f}, Mirror{-1, 1, 1};
-constexpr float TurnedIn = 10;  // degrees
+constexpr float TurnedIn = 10;     // degrees
+constexpr float LongestName = 84;  // units; longer ones are written smaller
 constexpr Vec3 OnStand{0, 0.85f, 0.61f};
 
 bool IsBrawl() { return GameCache::RoomInfo->IsDaLuanDouMode(); }
@@ -81,11 +82,11 @@ void RoomInfoUI::ChangeLayout(bool brawl) {
 void RoomInfoUI::SetBgColor() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
-  const auto paint = [this](const char* half, const Colour& colour) {
-    View->ui_mod->Find(half)->Get<MeshVisual>()->OwnMaterial().Set("_Color", colour);
-  };
-  paint("Left", IsBrawl() && self ? ColourOf(*self) : room.LeftColor.ToColour());
-  paint("Right", IsBrawl() && self ? ColourOf(*self) : room.RightColor.ToColour());
+  const bool own = IsBrawl() && self;
+  for (const Ref<MeshVisual>& part : View->ui_mod->AllBelow<MeshVisual>()) {
+    if (part->Name() == "Left") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.LeftColor.ToColour());
+    if (part->Name() == "Right") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.RightColor.ToColour());
+  }
 }
 
 void RoomInfoUI::RoomUserAddAndRemove() {
@@ -136,7 +137,7 @@ void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
   plate.Object().SetActive(true);
   plate.InfoName->Set(Plain(seat.name));
   plate.InfoImage->SetColour(ColourOf(seat));
-  const float half = Text::Width(seat.name, plate.InfoName->size) / 2;
+  const float half = std::min(Text::Width(seat.name, plate.InfoName->size), LongestName) / 2;
   plate.InfoReady->Object().SetLocalPosition({half + 15, 0, 0});
   plate.InfoOwner->Object().SetLocalPosition({-half - 20, 0, 0});
   plate.InfoReady->SetShow(seat.Ready && !seat.isOwner);

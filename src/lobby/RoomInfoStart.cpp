@@ -25,9 +25,11 @@ bool IsFull() {
 Json OfRoom() { return Json::Of({{"grid", GameCache::RoomInfo->grid}}); }
 
 // The clock's number has its place in the gap.
+const std::string Gap(8, ' ');
+std::string GetReadyMessage() { return "请于" + Gap + "秒内点击准备按钮"; }
 std::string StartMessage() {
-  if (GameCache::RoomInfo->IsRoomOwner()) return "请于" + std::string(8, ' ') + "秒内点击开始按钮";
-  return std::string(50, ' ') + "秒未开始游戏，房主将会被请出房间";
+  if (GameCache::RoomInfo->IsRoomOwner()) return "请于" + Gap + "秒内点击开始按钮";
+  return Gap + "秒未开始游戏，房主将会被请出房间";
 }
 
 }  // namespace
@@ -44,7 +46,6 @@ void RoomInfoUI::SetStartReadyCancelBtn() {
   View->ReadyBtn->SetShow(!owner && !ready);
   View->CancleBtn->SetShow(!owner && ready);
   View->PenImg->SetShow(owner);
-  View->InputRoomNameBtn->SetButtonEnable(owner);
 }
 
 void RoomInfoUI::DoStart() {
@@ -78,14 +79,22 @@ void RoomInfoUI::TimeCountDown() {
     else if (!self->Ready)
       wanted = Counting::Ready;
   }
+  if (wanted != Counting::Nothing) ShowMessage(wanted == Counting::Start ? StartMessage() : GetReadyMessage());
   if (wanted == counting) return;
   counting = wanted;
   _coolTimes = CoolTimes;
   clock.Stop();
   View->Time->Hide();
   if (wanted == Counting::Nothing) return;
-  View->TimeText->Set(wanted == Counting::Start ? StartMessage() : "请于" + std::string(8, ' ') + "秒内点击准备按钮");
   clock = Every(*this, 1, 1, [this] { CountDown(); });
+}
+
+void RoomInfoUI::ShowMessage(const std::string& message) {
+  const auto width = [this](std::string_view text) { return Text::Width(text, View->TimeText->size); };
+  View->TimeText->Set(message);
+  const float gap = width(message.substr(0, message.find(Gap))) + width(Gap) / 2 - width(message) / 2;
+  for (const Ref<UIWrapper>& number : {View->_originText, View->_shadowText})
+    number->Object().SetLocalPosition({gap, 0, 0});
 }
 
 void RoomInfoUI::CountDown() {

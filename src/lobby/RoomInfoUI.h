@@ -106,6 +106,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void SetStartReadyCancelBtn();
   void RoomOwnerStart();
   void TimeCountDown();
+  void ShowMessage(const std::string& message);
   void CountDown();
   void HeartBeat(int seconds);
   void KickLate();

@@ -14,6 +14,19 @@ press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
 waitfor(function() return find(windows .. "RoomList-new(Clone)") end)
 wait(1)
 shot("rooms.png")
+local function others(number, name, num, password, status, time)
+  return {roomNum = number, rnm = name, num = num, maxnum = 8, map = 201, isPw = password, rst = status, rmd = 1, time = time}
+end
+local list = find(windows .. "RoomList-new(Clone)")
+call("GameRoomList.Refresh", list, {list = {
+  others(48, "一个名字特别特别长的房间", 8, "1", 0, 0), others(3, "小章的房间", 3, "", 0, 0),
+  others(105, "来打架", 6, "", 2, 0), others(1204, "周末开黑", 8, "", 2, 65)}})
+wait(0.8)
+shot("others.png")
+call("GameRoomList.AskPassword", list, 48)
+wait(0.5)
+shot("password.png")
+press("RoomList-new(Clone)/PasswordTishi/Panel/Close")
 press("RoomList-new(Clone)/CreateBtn")
 local room = windows .. "RoomInfo(Clone)/"
 waitfor(function() return find(room .. "GameStartBtn") end)
@@ -27,6 +40,6 @@ press("RoomInfo(Clone)/GameStartBtn")
 waitfor(function() return find(windows .. "loadprocess(Clone)") or find(windows .. "fightpanel(Clone)") end, 30)
 shot("loading.png")
 waitfor(function() return find(windows .. "fightpanel(Clone)") end, 60)
-wait(8)
+wait(13)
 shot("fight.png")
 quit(0)

@@ -1,0 +1,44 @@
+// The maps of a room's fight style, for its owner to choose from.
+#pragma once
+
+#include <vector>
+
+#include "ui/UILogic.h"
+
+class Image;
+class Text;
+class UIWarpContent;
+struct GameMap;
+
+class MapListItemMono : public UIMonoBase {
+ public:
+  Ref<Text> mapName, Lock_Grade;
+  Ref<Image> mapImage;
+  Ref<UIWrapper> Lock;
+  std::vector<Ref<UIWrapper>> StarImages;
+  FIELDS_AFTER(UIMonoBase, mapName, Lock_Grade, mapImage, Lock, StarImages)
+};
+
+class MapListUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> CloseBtn;
+  Ref<SceneObject> Root;
+  Ref<UIWarpContent> Content;
+  FIELDS_AFTER(UIMonoBase, CloseBtn, Root, Content)
+};
+
+class MapListUI : public UISingletonMono<MapListUI, MapListUIMono> {
+ public:
+  static constexpr int GuildRoom = 10;  // the guild's squad; any other kind is the player's present room
+  static void Show(int roomType) {
+    Open("maplist", [roomType](MapListUI& window) { window.roomType = roomType; }, {.once = true});
+  }
+  void OnStarted() override;
+
+ private:
+  void Init();
+  void LoadListItem(const GameMap& map, MapListItemMono& item);
+  void Choose(int map);
+  int roomType = 0;
+  std::vector<const GameMap*> mapList;
+};
