@@ -169,6 +169,7 @@ TEST_F(FightTest, FreeGrenadesAsLongAsTheEnergyLasts) {
 TEST_F(FightTest, RobotsThrowAtWhomTheySee) {
   Enter();
   StopRobots();
+  Player().mCharactrerController->Teleport({-46, 2.1f, -8});  // out of the base, which protects
   PlayerControllerManager& robot = *GameCache::GetPlayerPCM(-2);
   UITool::SetSkillInfo(robot, 2001);
   robot.mCharactrerController->Teleport(Player().Position() + Player().Object().ForwardAxis() * 6.0f);

@@ -92,6 +92,7 @@ class RobotActor : public RobotBehaviorManager {
 
   void ReFindTarget();
   Vec3 GetTargetMovePos() const;
+  void ChooseSide();
   std::optional<Vec3> Walkable(Vec3 way) const;
   void ReSetPath();
   void ReturnToMesh();
@@ -133,6 +134,7 @@ class RobotActor : public RobotBehaviorManager {
   float reFindTargetCDTime = 0;
 
   Vec3 startPoint{0}, finalPos{0};  // home, and where the first opponent began
+  bool goesHome = false;            // else to the opponents
   Vec3 targetDirction{0};           // to there
   Vec3 currentRecievePos{0};        // on the way there
   float navAgentCDTime = 0;         // since the last plan

@@ -62,7 +62,7 @@ Vec3 RobotActor::GetAimSkillEndPos(float attDis) const {
   const float height = target->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.3f : weapon ? 1.0f : 0.7f;
   const Vec3 point = target->Position() + Up * height;
   // Nobody holds a gun quite still. Now and then it shoots wide.
-  const float wide = glm::distance(point, Position()) * (skillCurrentAim == SkillAim::Random ? 0.2f : 0.1f);
+  const float wide = glm::distance(point, Position()) * (skillCurrentAim == SkillAim::Random ? 0.2f : 0.12f);
   return point + Random::InUnitSphere() * wide;
 }
 

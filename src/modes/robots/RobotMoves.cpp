@@ -34,7 +34,13 @@ std::optional<Vec3> RobotActor::Walkable(Vec3 way) const {
   return ground.point;
 }
 
-// Rather towards the opponents' side.
+// To the opponents' side and home again, so that it paints the whole map and besieges nobody.
+void RobotActor::ChooseSide() {
+  const auto goal = [this] { return goesHome ? startPoint : finalPos; };
+  if (glm::distance(Position(), goal()) < WanderDistance) goesHome = !goesHome;
+  targetDirction = Normalise(goal() - Position());
+}
+
 Vec3 RobotActor::GetRadomMovePos() const {
   constexpr int Tries = 20;
   if (const Ref<CenterTowerManager> cannon = FreeCannon()) return cannon->Position();
@@ -148,7 +154,7 @@ Status RobotActor::MoveToPos() {
     Go(*std::exchange(randomPos, std::nullopt));
     moveCurrentTotalTime = 0;
     randomTime = 2;
-    targetDirction = Normalise(finalPos - Position());
+    ChooseSide();
   }
   randomTime -= tick;
   SetNavAgentSpeed();
