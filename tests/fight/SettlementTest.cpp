@@ -5,13 +5,21 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
 #include "fight/ServerEventListener.h"
+#include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/settlement/FightResult12.h"
 #include "fight/settlement/FightResult3C.h"
+#include "fight/settlement/FightResultCj2.h"
 #include "fight/settlement/FightResultExp2.h"
 #include "fight/settlement/FightResultList2.h"
 #include "fight/settlement/RightFightResultExp2.h"
+#include "fight/settlement/UIToolForFightResult.h"
 #include "fight/skills/BaseSkill.h"
+#include "lobby/RoomInfoUI.h"
+#include "net/ServerAPI.h"
+#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
+#include "tests/net/GuestTest.h"
 
 namespace {
 
@@ -22,6 +30,7 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   role.roleInfo->level = 4;
   role.roleInfo->exp = 40;
   role.roleInfo->upExp = 150;
+  role.roleConfig.Set("eacBuff", "120001,4;120002,1");
   AddSeat(5);
   AddSeat(6);
   Enter();
@@ -47,7 +56,9 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
                                                  {"cnt1", 612},
                                                  {"cnt2", 480},
                                                  {"results", results},
-                                                 {"rewards", "1,120;10003,7;2,5"}}));
+                                                 {"rewards", "1,120;10003,7;2,5"},
+                                                 {"addItemIds", "120001"},
+                                                 {"expadd", "3,0.05"}}));
   RunSeconds(0.7);
   Shoot("end_won");
   ASSERT_TRUE(Press(back));
@@ -55,7 +66,13 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   RunSeconds(1.5);
   Shoot("end_experience");
   RunSeconds(4);
+  const Vec2 bonus = Pointers::PixelOf(*SceneObject::FindPath("Canvas/UIParent/fightresultexp(Clone)/ExAddition"));
+  Pointers::Down(0, bonus);
+  RunFrames(2);
   Shoot("end_level");
+  EXPECT_EQ(TextOf("Canvas/UIParent/fightresultexp(Clone)/ExAddition/Info"),
+            "经验卡（5场）+50%     剩余4局\n战队加成+5%");
+  Pointers::Up(0);
   ASSERT_TRUE(Press("Canvas/UIParent/fightresultexp(Clone)/Back"));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResultList2::Instance); }));
   RunSeconds(4);
@@ -63,6 +80,120 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   GameCache::RoomInfo->grid = 0;  // no server has to be told
   ASSERT_TRUE(Press("Canvas/UIParent/fightresultlist(Clone)/SureBtn"));
   EXPECT_TRUE(RunUntil([] { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }, 30));
+}
+
+class PagePictures : public ClientTest {
+ protected:
+  PagePictures() { drawing = true; }
+};
+
+TEST_F(PagePictures, StepsAndAchievements) {
+  LiveForEver::Make();
+  LoadTables();
+  GameCache::GameUserInfo = Own<Role>::Make();
+  GameCache::GameUserInfo->roleInfo = Own<RoleInfo>::Make();
+  RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
+  const auto page = [&](int lastStep, int step, const char* picture) {
+    GameCache::GameUserInfo->lastRoleInfo = {.laststep = lastStep, .laststepExp = 80, .laststepUpExp = 100};
+    now.step = step;
+    now.stepExp = 30;
+    now.stepUpExp = 120;
+    RightFightResultExp2::Show({});
+    EXPECT_TRUE(RunUntil([] { return static_cast<bool>(RightFightResultExp2::Instance); }));
+    RunSeconds(2.2);
+    Shoot(picture);
+    RunSeconds(1.5);
+    EXPECT_EQ(TextOf("Canvas/UIParent/rankfightresultexp(Clone)/Image (3)/Bar/nowexp"), "30/120");
+    RightFightResultExp2::Instance->Close();
+    RunFrames(2);
+  };
+  page(3, 4, "step_up");
+  page(4, 3, "step_down");
+
+  bool next = false;
+  FightResultCj2::Show({}, [&] { next = true; });
+  EXPECT_TRUE(std::exchange(next, false));
+  FightResultCj2::Show({1213, 2213}, [&] { next = true; });
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(FightResultCj2::Instance); }));
+  RunSeconds(1.5);
+  Shoot("achievement");
+  RunSeconds(5.5);
+  EXPECT_TRUE(Press("Canvas/UIParent/fightresultcj(Clone)/Sure"));
+  EXPECT_TRUE(next);
+}
+
+TEST(FightMarksTest, MarksAndGrades) {
+  using Tool = UIToolForFightResult;
+  EXPECT_EQ(Tool::GetLiveScore(9, 100), 0);
+  EXPECT_FLOAT_EQ(Tool::GetLiveScore(50, 100), 50);
+  EXPECT_FLOAT_EQ(Tool::GetLiveScore(150, 100), 100);
+  EXPECT_FLOAT_EQ(Tool::GetKillScore(3, 10), 70);
+  EXPECT_FLOAT_EQ(Tool::GetKillScore(4, 10), 90);
+  EXPECT_FLOAT_EQ(Tool::GetKillScore(1, 20), 20);
+  EXPECT_FLOAT_EQ(Tool::GetKillScore(1, 0), 100);
+  EXPECT_NEAR(Tool::GetKillScore(0, 0), 15, 5);
+  EXPECT_NEAR(Tool::GetHurtScore(150, 300), 91.67f, 0.01f);
+  constexpr struct {
+    float live, kill, hurt;
+    int own, team, grade;
+  } Rows[] = {{95, 30, 10, 12, -1, 4}, {60, 70, 10, 12, -1, 3}, {9, 9, 9, 3, -1, 4}, {9, 9, 9, 0, -1, 1},
+              {95, 30, 10, 1, 2, 4},   {95, 30, 10, 1, 12, 2},  {9, 9, 9, 7, 3, 1}};
+  for (const auto& row : Rows)
+    EXPECT_EQ(Tool::GetFinalScore(row.live, row.kill, row.hurt, row.own, row.team), row.grade)
+        << row.own << " " << row.team;
+}
+
+class RoomTest : public GuestTest {
+ protected:
+  enum { Start = 9, Robot = 15, RobotsReady = 16 };
+  const RoomInfo& room = *GameCache::RoomInfo;
+
+  // To the first of two scores, and to the moment in which the client waits for the settlement.
+  void Fight() {
+    ServerAPI::RoomCmdOpr(Start);
+    ASSERT_TRUE(RunUntil(ScenesManager::IsRunning, 120));
+    GameCache::GetPlayerPCM(room.RoomUserList[1]->gid)->DoNormalDie(Role::OwnId(), 1001);
+    RunSeconds(0.5);
+    GameCache::FightTime = 10.5f;
+    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResult12::Instance); }, 60));
+  }
+  // Not faster than servers are.
+  bool Comes(const std::function<bool()>& condition) {
+    return RunUntil(
+        [&] {
+          std::this_thread::sleep_for(std::chrono::milliseconds(25));
+          return condition();
+        },
+        60);
+  }
+};
+
+TEST_F(RoomTest, AFightIsPaidForAndLeadsBackIntoItsRoom) {
+  ASSERT_TRUE(Play());
+  ServerAPI::CreateGameRoom([](const Reply&) {});
+  ASSERT_TRUE(RunUntil([&] { return room.grid > 0; }));
+  ServerAPI::RoomCmdOpr(Robot);
+  ServerAPI::RoomCmdOpr(RobotsReady);
+  ASSERT_TRUE(RunUntil([&] { return room.RoomUserList.size() > 1 && room.RoomUserList.back()->Ready; }));
+  const int money = GameCache::GameUserInfo->roleSocial->copper, number = room.grid;
+  Fight();
+  EXPECT_TRUE(Comes([] { return FightResult12::Instance && FightResult12::Instance->HasResult(); }));
+  EXPECT_GT(GameCache::GameUserInfo->roleSocial->copper, money);
+  for (const char* next : {"fightresult(Clone)/Back", "fightresultexp(Clone)/Back", "fightresultlist(Clone)/SureBtn"}) {
+    const std::string path = Format("Canvas/UIParent/{}", next);
+    ASSERT_TRUE(RunUntil([&] { return SceneObject::FindPath(path) && SceneObject::FindPath(path)->Active(); }, 30));
+    RunSeconds(4.5);
+    ASSERT_TRUE(Press(path)) << path;
+  }
+  EXPECT_TRUE(RunUntil([] { return InLobby() && RoomInfoUI::Instance; }, 30));
+  EXPECT_EQ(room.grid, number);
+
+  // The server forgets the next one: nobody waits for ever.
+  host.Rule("14:1", "no-push", 2);
+  Fight();
+  EXPECT_TRUE(Comes([] { return InLobby() && !MapAction::gLoadingUIShow; }));
+  EXPECT_EQ(room.grid, 0);
+  TakeLog();
 }
 
 }  // namespace

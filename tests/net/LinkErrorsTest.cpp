@@ -15,8 +15,7 @@
 #include "net/SystemTime.h"
 #include "startup/LiveForEver.h"
 #include "startup/StartUI.h"
-#include "tests/Fixture.h"
-#include "tests/HostProcess.h"
+#include "tests/net/GuestTest.h"
 #include "ui/Msg.h"
 #include "ui/RefreshUI.h"
 #include "ui/TishiSelectUI.h"
@@ -25,12 +24,10 @@ namespace {
 
 constexpr const char* Panel = "Canvas/UIParent/login(Clone)/Center/SwitchNumBg/";
 
-class LinkErrorsTest : public ClientTest {
+class LinkErrorsTest : public GuestTest {
  protected:
   void SetUp() override {
-    ClientTest::SetUp();
-    GameCache::runModel = RunModel::对外测试;
-    LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
+    GuestTest::SetUp();
     SocketBase::ConnectTime = 1;
     SocketBase::AnswerTime = 2;
     SocketBase::ReconnectTime = 0.3;
@@ -40,29 +37,6 @@ class LinkErrorsTest : public ClientTest {
   void TearDown() override {
     TakeLog();
     ClientTest::TearDown();
-  }
-
-  void Begin() {
-    LiveForEver::Make();
-    StartUI::Show();
-  }
-  bool AtLogin() {
-    return RunUntil([] { return LoginUI::Instance && Scenes::Current() == "login"; });
-  }
-  static bool InLobby() { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }
-  bool LogInAsGuest() {
-    RunSeconds(0.6);
-    Press(Panel + std::string("FastRegister"));
-    return RunUntil(
-        [this] {
-          Press(HostProcess::CharacterIsMade);
-          return InLobby();
-        },
-        30);
-  }
-  bool Play() {
-    Begin();
-    return AtLogin() && LogInAsGuest();
   }
 
   static bool Masked() { return RefreshUI::Instance && RefreshUI::Instance->Object().Active(); }
@@ -87,8 +61,6 @@ class LinkErrorsTest : public ClientTest {
   static bool Linked() {
     return SocketLogic::Instance->Connected() && SocketLogic::Instance->IsLogined && !ReConnectUI::Instance;
   }
-
-  HostProcess host;
 };
 
 TEST_F(LinkErrorsTest, WithoutAPassportTheStartAsksForAnotherTry) {

@@ -5,6 +5,7 @@
 #include "data/TeamInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/MapAction.h"
+#include "fight/settlement/FightResultCj2.h"
 #include "fight/settlement/FightResultExp2.h"
 #include "fight/settlement/FightResultList2.h"
 #include "fight/settlement/RightFightResultExp2.h"
@@ -18,6 +19,11 @@ void FightResult3C::Show(const Json& settlement, bool isWin) {
          window._isWin = isWin;
        },
        {.once = true});
+}
+
+// The settlement names no achievements: those are the lobby's news.
+void FightResult3C::OnStarted() {
+  FightResultCj2::Show({}, [this] { ShowFightResultExp(); });
 }
 
 void FightResult3C::ShowFightResultExp() {

@@ -10,7 +10,7 @@ class FightResult3C : public UISingleton<FightResult3C> {
   void ShowFightResultExp();
   void ShowFightResultList();
   static void ExitToRoom();
-  void OnStarted() override { ShowFightResultExp(); }
+  void OnStarted() override;
 
  private:
   static Routine WaitMatchRoom();

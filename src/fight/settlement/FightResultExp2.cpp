@@ -6,6 +6,7 @@
 #include "data/Item.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"
+#include "fight/settlement/AdditionShowUI.h"
 #include "fight/settlement/CountingBar.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/ItemFacts.h"
@@ -23,6 +24,7 @@ void FightResultExp2::OnStarted() {
   constexpr double UntilReady = 4;
   ShowExpAndStep();
   GetReward();
+  GetAddition();
   After(UntilReady, [this] {
     View->Back->BindClick([this] {
       if (callBack) callBack();
@@ -40,7 +42,6 @@ void FightResultExp2::ShowExpAndStep() {
   View->Gain->Set(Format(" + {}", end - last.lastexp));
   View->Bar->Set(last.lastexp, last.lastupExp);
   Tween::Fade(View->Gain->Object(), 1, 1).From(0).Ease(OutBack).Then([this, end, limit = last.lastupExp] {
-    View->Rise->SetActive(true);
     end < limit ? View->Bar->RunTo(end, 2, 1) : LevelUp(end - limit);
   });
 }

@@ -4,6 +4,7 @@
 #include "engine/base/json.h"
 #include "ui/UILogic.h"
 
+class AdditionShowUI;
 class CountingBar;
 class Text;
 
@@ -11,16 +12,18 @@ class FightResultExpMono : public UIMonoBase {
  public:
   Ref<Text> Grade, Gain;
   Ref<CountingBar> Bar;
-  Ref<SceneObject> LVBg, Rise;
+  Ref<SceneObject> LVBg;
   Ref<UIWrapper> Back;
+  Ref<AdditionShowUI> ExAddition, MoneyAddition;
   std::vector<Ref<UIWrapper>> Items;
-  FIELDS_AFTER(UIMonoBase, Grade, Gain, Bar, LVBg, Rise, Back, Items)
+  FIELDS_AFTER(UIMonoBase, Grade, Gain, Bar, LVBg, Back, ExAddition, MoneyAddition, Items)
 };
 
 class FightResultExp2 : public UISingletonMono<FightResultExp2, FightResultExpMono> {
  public:
   static void Show(const Json& settlement, std::function<void()> next);
   void OnStarted() override;
+  void GetAddition();  // shows the bonuses that are in it
 
  private:
   void ShowExpAndStep();

@@ -1,0 +1,36 @@
+#include "tests/net/GuestTest.h"
+
+#include "core/GameCache.h"
+#include "engine/scene/scenes.h"
+#include "net/LoginData.h"
+#include "net/LoginUI.h"
+#include "startup/LiveForEver.h"
+#include "startup/StartUI.h"
+
+void GuestTest::SetUp() {
+  ClientTest::SetUp();
+  GameCache::runModel = RunModel::对外测试;
+  LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
+}
+
+void GuestTest::Begin() {
+  LiveForEver::Make();
+  StartUI::Show();
+}
+
+bool GuestTest::AtLogin() {
+  return RunUntil([] { return LoginUI::Instance && Scenes::Current() == "login"; });
+}
+
+bool GuestTest::InLobby() { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }
+
+bool GuestTest::LogInAsGuest() {
+  RunSeconds(0.6);
+  Press("Canvas/UIParent/login(Clone)/Center/SwitchNumBg/FastRegister");
+  return RunUntil(
+      [this] {
+        Press(HostProcess::CharacterIsMade);
+        return InLobby();
+      },
+      30);
+}

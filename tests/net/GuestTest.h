@@ -1,0 +1,19 @@
+// A client with servers of its own, on which it plays as a guest.
+#pragma once
+
+#include "tests/Fixture.h"
+#include "tests/HostProcess.h"
+
+class GuestTest : public ClientTest {
+ protected:
+  void SetUp() override;
+  void Begin();  // the start's first screen
+  bool AtLogin();
+  static bool InLobby();
+  bool LogInAsGuest();
+  bool Play() {
+    Begin();
+    return AtLogin() && LogInAsGuest();
+  }
+  HostProcess host;
+};
