@@ -90,4 +90,8 @@ void EquipsController::ShowWeaponSkins(bool shown) {
     for (const Ref<Visual>& part : Weapon->AllBelow<Visual>()) part->visible = shown;
 }
 
+void EquipsController::GatlingXuli(bool spinning) {
+  if (const Ref<Animator> moves = Weapon ? Weapon->GetBelow<Animator>() : nullptr) moves->Set("xuli", spinning);
+}
+
 void EquipsController::Die(int) { ShowWeaponObj(false); }

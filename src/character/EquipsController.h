@@ -28,6 +28,7 @@ class EquipsController : public Component {
   void ShowWeaponObj(bool shown);
   void ShowWeaponSkins(bool shown);
   void ShowSlideWeapon(bool) {}
+  void GatlingXuli(bool spinning);  // its barrels
   void Die(int killer);
   void Relive() { ShowWeaponObj(true); }
 

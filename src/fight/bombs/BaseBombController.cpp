@@ -45,6 +45,15 @@ void BaseBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSourc
   if (const Ref<RecoveryTime> life = Get<RecoveryTime>()) life->OnInitWithAudioSourceAndClip(sound);
 }
 
+void BaseBombController::Init(const BulletInfo& shot) {
+  Object().SetParent(nullptr);
+  Object().SetLocalScale(1);
+  Object().Place(shot.SkillMsg->StartPos, LookRotation(shot.SkillMsg->EndPos - shot.SkillMsg->StartPos));
+  QXFight::SetEffectObjectLayer(Object(), shot.AttackUserID);
+  Object().SetActive(true);
+  InitWithBombInfo(shot, shot.PCM ? shot.PCM->AudioSource : nullptr);
+}
+
 void BaseBombController::SetCollider(bool on) {
   if (const Ref<Collider> shape = Get<Collider>()) shape->SetEnabled(on);
 }
@@ -159,8 +168,12 @@ void BaseBombController::TriggleAfterAction() {
 void BaseBombController::Blast() {
   const Ref<PlayerControllerManager> thrower = GameCache::GetPlayerPCM(bombInfo.AttackUserID);
   if (!thrower) return;
-  QXFightRange::BombPaintWithRay(bombInfo, Position(), *thrower->PlayerInfo);
+  Paint(*thrower->PlayerInfo);
   StrikeAll(Victims(*thrower->PlayerInfo));
+}
+
+void BaseBombController::Paint(PlayerInfo& thrower) const {
+  QXFightRange::BombPaintWithRay(bombInfo, Position(), thrower);
 }
 
 void BaseBombController::StrikeAll(LayerMask victims) {

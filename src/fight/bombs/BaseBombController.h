@@ -27,6 +27,7 @@ class BaseBombController : public BaseHarmController {
   static Ref<BaseBombController> Take(PlayerControllerManager& fighter, const Skill& row);
   void Hang(Ref<SceneObject> hand);  // held there, harmless, until it is sent off
   virtual void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound);  // off it goes
+  void Init(const BulletInfo& shot) override;                                     // the same from a gun's muzzle
   // The skill that made it goes on with it, and ends it.
   virtual void DoSkillActOn(const SkillMessage& message) {}
   virtual void DoSkillActEnd() {}
@@ -66,6 +67,7 @@ class BaseBombController : public BaseHarmController {
 
   // Parts of the burst
   void Blast();  // paints and hurts
+  virtual void Paint(PlayerInfo& thrower) const;
   void StrikeAll(LayerMask victims);
   virtual LayerMask Victims(const PlayerInfo& thrower) const;
   virtual void Strike(Collider& touched);

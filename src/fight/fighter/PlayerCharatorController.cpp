@@ -52,10 +52,16 @@ void PlayerCharatorController::UpdateModel() {
 // Effects of the weapon
 
 Ref<SceneObject> PlayerCharatorController::QiangKouEffect(int artId, const Colour& colour) {
-  return ShowOn(ArtUrl(artId), colour, pcm->EquipController->GunPoint, Vec3(0));
+  const Ref<SceneObject> flash = ShowOn(ArtUrl(artId), colour, pcm->EquipController->GunPoint, Vec3(0));
+  if (const Ref<RecoveryTime> sound = flash ? flash->Get<RecoveryTime>() : nullptr)
+    sound->OnInitWithAudioSourceAndClip(pcm->AudioSource);
+  return flash;
 }
 Ref<SceneObject> PlayerCharatorController::QiangKouEffectParentNull(int artId, const Colour& colour) {
   return ShowOn(ArtUrl(artId), colour, pcm->EquipController->GunPoint, {0, 0, -0.2f});
+}
+Ref<SceneObject> PlayerCharatorController::ShowOnWeapon(const std::string& effect, Vec3 place) {
+  return ShowOn(effect, pcm->PlayerInfo->SelfTrueColor(), pcm->EquipController->GunPoint, place);
 }
 Ref<SceneObject> PlayerCharatorController::XuliFullEff(const Colour& colour, Ref<SceneObject> place) {
   return ShowOn("qiangkou_xuli", colour, place ? place : pcm->EquipController->GunPoint, Vec3(0));

@@ -19,6 +19,7 @@ class PlayerCharatorController : public Component {
   void FireWithInstructionsByJijia(const std::shared_ptr<SkillMessage>& message, const Skill& row, BaseSkill& skill);
   Ref<SceneObject> QiangKouEffect(int artId, const Colour& colour);
   Ref<SceneObject> QiangKouEffectParentNull(int artId, const Colour& colour);
+  Ref<SceneObject> ShowOnWeapon(const std::string& effect, Vec3 place);  // from the muzzle
   Ref<SceneObject> XuliFullEff(const Colour& colour, Ref<SceneObject> place = nullptr);
   Vec3 GetFirDirction() const;
   void FengHouPao();  // thrown back by the own shot

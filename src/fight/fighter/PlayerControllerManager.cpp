@@ -253,9 +253,9 @@ void PlayerControllerManager::AddHuiXuanPaoPao(size_t max, Ref<PaoPaoMarkControl
   }
   huiXuanBubbles.push_back(bubble);
 }
-void PlayerControllerManager::RaisePaopaoHuiXuan() {
+void PlayerControllerManager::RaisePaopaoHuiXuan(const Skill& recall) {
   if (PaopaoHuiXuan.Empty()) return;
-  PaopaoHuiXuan();
+  PaopaoHuiXuan(recall);
   huiXuanBubbles.clear();
 }
 

@@ -179,9 +179,9 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   // Bubbles that can be called back, oldest first
   std::vector<Ref<PaoPaoMarkController>> huiXuanBubbles;
-  Event<> PaopaoHuiXuan;
+  Event<const Skill&> PaopaoHuiXuan;  // with the skill that calls
   void AddHuiXuanPaoPao(size_t max, Ref<PaoPaoMarkController> bubble);
-  void RaisePaopaoHuiXuan();
+  void RaisePaopaoHuiXuan(const Skill& recall);
 
   // Its name over the head, its picture on the fight's screen, its outline through walls
   Ref<SceneObject> NameObj, FangxiangObj;

@@ -7,6 +7,8 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 
+static const BaseSkill::Is<DoubleGunSkill> pistols("DoubleGunSkill");
+
 void GunSkill::SetAction(PlayerControllerManager& fighter) {
   BaseSkill::SetAction(fighter);
   fighter.OtherUpdate.Add(bound, [this] { SetFireTime(); });
@@ -44,6 +46,7 @@ void GunSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   BaseSkill::DoAction(message);
 }
 
+double GunSkill::Pause() const { return Data.CDTime * pcm->PlayerInfo->property.GetFireSpeed(); }
 Vec3 GunSkill::Aim() const { return pcm->GetNormalAttackPoint(Data); }
 std::shared_ptr<SkillMessage>& GunSkill::Sent() const { return pcm->TempData.MachineGunMSG; }
 

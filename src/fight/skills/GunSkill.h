@@ -15,7 +15,7 @@ class GunSkill : public BaseSkill {
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  protected:
-  virtual double Pause() const { return Data.CDTime; }
+  virtual double Pause() const;
   virtual void Fire(std::optional<Vec3> target);
   virtual Vec3 Aim() const;
   // Where the fighter keeps the message for its next frames.
@@ -27,4 +27,10 @@ class GunSkill : public BaseSkill {
   void Shoot(const std::shared_ptr<SkillMessage>& message);
   void SetFireTime();
   void StopFire();
+};
+
+// Two pistols: nothing but shots.
+class DoubleGunSkill : public GunSkill {
+ public:
+  using GunSkill::GunSkill;
 };

@@ -9,7 +9,6 @@ class MachineGunSkill : public GunSkill {
   using GunSkill::GunSkill;
 
  protected:
-  double Pause() const override;
   void RaiseGun() override { spill.Begin(); }
   void Shot(const SkillMessage& message) override;
 

@@ -1,0 +1,51 @@
+#include "fight/bombs/PaoPaoMarkController.h"
+
+#include "engine/base/text.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/QXFight.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<PaoPaoMarkController> registered;
+
+void PaoPaoMarkController::Leave(const BulletInfo& bullet, Vec3 place) {
+  if (!bullet.PCM) return;
+  const Ref<SceneObject> bubble =
+      EffectRecoveryManager::GetEffectGameObject("paopao_mark", bullet.PCM->PlayerInfo->SelfTrueColor());
+  const Ref<PaoPaoMarkController> mark = bubble ? bubble->Get<PaoPaoMarkController>() : nullptr;
+  if (!mark) return;
+  bubble->SetParent(nullptr);
+  bubble->SetPosition(place);
+  QXFight::SetEffectObjectLayer(*bubble, bullet.AttackUserID);
+  bubble->SetActive(true);
+  mark->InitWithBombInfo(bullet, bullet.PCM->AudioSource);
+  bullet.PCM->AddHuiXuanPaoPao(static_cast<size_t>(bullet.SkillInfo->SkillObjMax), mark);
+}
+
+void PaoPaoMarkController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
+  FlyingBubble::InitWithBombInfo(bomb, sound);
+  bomb.PCM->PaopaoHuiXuan.Add(waits, [this](const Skill& recall) { PaopaoHuiXuan(recall); });
+}
+
+void PaoPaoMarkController::OnDisabled() {
+  waits.Close();
+  FlyingBubble::OnDisabled();
+}
+
+void PaoPaoMarkController::RemoveSignAsHuixuan() {
+  waits.Close();
+  FlyOver();
+}
+
+void PaoPaoMarkController::PaopaoHuiXuan(const Skill& recall) {
+  waits.Close();
+  row = recall;
+  const Vec3 way = bombInfo.PCM->Position() + Up - Position();
+  const float seconds = std::sqrt(2 * glm::length(way) / std::max(row.FlySpeed, 0.1f));
+  Object().SetRotation(LookRotation(way));
+  StartFly(Vec3(0), Normalise(way) * row.FlySpeed, row.KeepTime > 0 ? std::min(row.KeepTime, seconds) : seconds);
+}
+
+float PaoPaoMarkController::HarmAt(float distance) const {
+  return row.CAttackValue - static_cast<float>(Truncate(distance)) * row.DamageReduce;
+}

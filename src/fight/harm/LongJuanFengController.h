@@ -1,0 +1,20 @@
+// A tornado: runs along the ground, paints below it, and knocks out whom it reaches.
+#pragma once
+
+#include "fight/harm/BaseHarmController.h"
+
+class LongJuanFengController : public BaseHarmController {
+ public:
+  void Init(const BulletInfo& bullet) override;
+  void OnFrame() override;
+  FIELDS()
+
+ private:
+  void SkillEffectInTime() const;
+  bool Reaches(Vec3 body) const;
+
+  BulletInfo bulletInfo;
+  double nextEffectTime = 0, endTime = 0;
+  Vec3 speed{0};
+  Vec3 harmRange{0};  // radius, height
+};

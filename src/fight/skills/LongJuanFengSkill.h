@@ -1,0 +1,15 @@
+// The tornado gun: sends one along the ground, straight ahead.
+#pragma once
+
+#include "fight/skills/GunSkill.h"
+
+class LongJuanFengSkill : public GunSkill {
+ public:
+  using GunSkill::GunSkill;
+
+ protected:
+  double Pause() const override { return Data.CDTime; }
+  Vec3 Aim() const override;
+  std::shared_ptr<SkillMessage>& Sent() const override;
+  void Shot(const SkillMessage&) override {}  // no recoil
+};

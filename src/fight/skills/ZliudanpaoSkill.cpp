@@ -1,0 +1,54 @@
+#include "fight/skills/ZliudanpaoSkill.h"
+
+#include "engine/base/clock.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AnimationEventController.h"
+#include "fight/model/AnimatorController.h"
+
+static const BaseSkill::Is<ZliudanpaoSkill> registered("ZliudanpaoSkill");
+
+ZliudanpaoSkill::ZliudanpaoSkill(const Skill& row) : BaseSkill(row) {
+  // Who could charge it pays half: it always leaves at once.
+  if (Data.QianyaoTime > 0) Data2.CostNum /= 2;
+}
+
+void ZliudanpaoSkill::PlayerDie(int) {
+  pcm->SetMsgState(MsgLocation::攻击状态, 0);
+  lowers.Stop();
+  pcm->AnimatorController->animationEventController->StopIKRotation();
+}
+
+void ZliudanpaoSkill::Fire(std::optional<Vec3> target) {
+  if (Time::Now() - LastFireTime < Data.CDTime || !IsCanDoSkill() || !IsEnoughInk(true)) return;
+  ChangeToPerson();
+  IsEnoughCostInk(true);
+  Data.SetProperty(*pcm);
+  const auto message = Message(SkillState::释放, WithinReach(target ? *target : pcm->GetZliudanpaoAttackPoint(Data)));
+  Report(*message);
+  pcm->TempData.ZliudanpaoMSG = message;
+  PlaySkillVoice();
+  DoAction(message);
+}
+
+void ZliudanpaoSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
+  if (message->CSkillState != SkillState::释放) return;
+  LastFireTime = Time::Now();
+  AnimatorController& body = *pcm->AnimatorController;
+  pcm->RobotLookAtPos(message->EndPos);
+  body.BeginXuli();
+  body.EndXuli([&](float) {
+    PlayerCharatorController& weapon = *pcm->playerCharatorController;
+    body.animationEventController->BeginIKRotation(message->EndPos - weapon.shootGunPos);
+    weapon.FireWithInstructions(message, Data, *this);
+    spill.Leave(*pcm, *message, Data.AttackDistance * 0.5f);
+  });
+  WaitToStopIK();
+}
+
+void ZliudanpaoSkill::WaitToStopIK() {
+  constexpr double Lowered = 0.6;
+  lowers.Stop();
+  lowers = After(bound, Lowered, [this] { pcm->AnimatorController->animationEventController->StopIKRotation(); });
+}

@@ -1,0 +1,23 @@
+// The grenade launcher: each press sends a shell that bounces and bursts.
+#pragma once
+
+#include "engine/scene/routine.h"
+#include "fight/skills/BaseSkill.h"
+#include "fight/skills/InkSpill.h"
+
+class ZliudanpaoSkill : public BaseSkill {
+ public:
+  explicit ZliudanpaoSkill(const Skill& row);
+  void PlayerDie(int attacker) override;
+  void UserSkillStart() override { Fire({}); }
+  void UserSkillStart(Vec3 target) override { Fire(target); }
+  void UserSkill() override { Fire({}); }
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override;
+
+ private:
+  void Fire(std::optional<Vec3> target);
+  void WaitToStopIK();
+  InkSpill spill;
+  double LastFireTime = -1e9;
+  Running lowers;  // the weapon, a moment after the shot
+};

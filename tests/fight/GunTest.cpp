@@ -1,0 +1,101 @@
+#include "data/ArtResource.h"
+#include "engine/physics/colliders.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/skills/BaseSkill.h"
+#include "tests/fight/FightFixture.h"
+
+namespace {
+
+// The player is on open ground, and an opponent stands where he aims.
+class Guns : public FightPictures {
+ protected:
+  void Enter() {
+    FightPictures::Enter();
+    Player().mCharactrerController->Teleport(Player().Position() + Player().Object().ForwardAxis() * 14.0f);
+    CameraFlowFighting::Instance->SetCameraAngel({0, -20});
+  }
+  void Take(int weapon) {
+    Player().SJWQChangeWeapon(weapon);
+    RunSeconds(1.5);
+    Player().PlayerInfo->Ink.Cur = Player().PlayerInfo->Ink.Max;
+    enemy = GameCache::GetPlayerPCM(-2);
+    enemy->PlayerInfo->Hp->SetCur(100);
+    enemy->mCharactrerController->Teleport(Player().GetNormalAttackPoint(Gun().Data));
+    RunFrames();
+  }
+  // Holds the fire button.
+  void Fire(double seconds) {
+    Gun().UserSkillStart();
+    for (double held = 0; held < seconds; held += 1.0 / 30) {
+      Gun().UserSkill();
+      RunFrames();
+    }
+  }
+  void Release(double seconds) {
+    Gun().UserSkillEnd();
+    RunSeconds(seconds);
+  }
+  static BaseSkill& Gun() { return *Player().attackSkill; }
+  static float Ink() { return Player().PlayerInfo->Ink.Cur; }
+  float Health() const { return enemy->PlayerInfo->Hp->Cur(); }
+  Ref<PlayerControllerManager> enemy;
+};
+
+TEST_F(Guns, EachPaintsAndHurts) {
+  Enter();
+  const struct {
+    const char* name;
+    int weapon;
+    double held;  // seconds until its first shot has arrived
+  } guns[] = {{"launcher", 15001, 0.8}, {"bubble_gun", 13001, 0.5}, {"gatling", 14001, 1.1}};
+  for (const auto& gun : guns) {
+    SCOPED_TRACE(gun.name);
+    Take(gun.weapon);
+    const float score = Player().PlayerInfo->AddMoScroe;
+    Fire(gun.held / 2);
+    Shoot(Format("{}_flies", gun.name));
+    Fire(gun.held / 2);
+    Shoot(Format("{}_hits", gun.name));
+    Release(0.5);
+    EXPECT_LT(Health(), 90);
+    EXPECT_GT(Player().PlayerInfo->AddMoScroe, score);
+    const float left = Ink();
+    EXPECT_LT(left, 98);
+    RunSeconds(0.5);
+    EXPECT_GE(Ink(), left) << "the button is up";
+    Shoot(Format("{}_after", gun.name));
+  }
+}
+
+TEST_F(Guns, GatlingsSpinUpAndTornadoesRun) {
+  constexpr int Art = 999999, Row = 999999;
+  Enter();
+  Take(14001);
+  const float full = Ink();
+  Fire(0.6);
+  Shoot("gatling_spins");
+  Release(0.1);
+  EXPECT_EQ(Ink(), full);
+  Fire(0.5);
+  EXPECT_LT(Ink(), full) << "the barrels still turned";
+  Release(1);
+
+  GameCache::ArtResource.Add({.ID = Art, .Url = "tornado"});
+  Skill row = Gun().Data;
+  row.ID = Row;
+  row.SkillEnum = static_cast<int>(SkillEnums::LongJuanFeng);
+  row.SkillEffect2 = Art;
+  row.FlySpeed = 8;
+  row.DamageSpace = {1.5f, 3, 0};
+  GameCache::BaseSkills.Add(row);
+  Player().RemoveAction();
+  Player().SetSkillBecauseOfBuff(Row);
+  Fire(0.1);
+  RunSeconds(0.2);
+  Shoot("tornado_runs");
+  RunSeconds(0.8);
+  Shoot("tornado_hits");
+  EXPECT_TRUE(enemy->PlayerInfo->Hp->IsDie());
+}
+
+}  // namespace
