@@ -248,4 +248,60 @@ TEST_F(FightTest, SmokeCoversTheEyesOfOpponents) {
   TakeLog();
 }
 
+// What a fighter sets down, and an enemy who comes by.
+TEST_F(FightTest, PlacedThingsLieInWait) {
+  Enter();
+  StopRobots();
+  PlayerControllerManager& enemy = *GameCache::GetPlayerPCM(-2);
+  enemy.PlayerInfo->Hp->Max = 1000;
+  constexpr std::pair<int, const char*> kinds[] = {{2006, "place_buoy(Clone)"},
+                                                   {2009, "place_sprinkler(Clone)"},
+                                                   {2010, "place_turret(Clone)"},
+                                                   {2011, "place_seamine(Clone)"}};
+  CameraFlowFighting::Instance->SetCameraAngel({0, -60});
+  for (const auto& [skill, name] : kinds) {
+    SCOPED_TRACE(name);
+    UITool::SetSkillInfo(Player(), skill);
+    Player().PlayerInfo->BombFillAmount = 1;
+    RunSeconds(1.1);
+    Player().grenadeSkill->UserSkillStart();
+    ASSERT_TRUE(RunUntil(Shown(name)));
+    const Ref<SceneObject> placed = SceneObject::FindActive(name);
+    RunSeconds(2.5);
+    EXPECT_TRUE(Player().PlayerInfo->IsCanMove);
+    EXPECT_FALSE(placed->IsBelow(Player().Object()));
+    EXPECT_NEAR(placed->Position().y, Player().Position().y, 0.3f);
+    enemy.PlayerInfo->SetAttackID(0);
+    enemy.PlayerInfo->Hp->SetCur(1000);
+    EXPECT_TRUE(RunUntil(
+        [&] {
+          enemy.mCharactrerController->Teleport(placed->Position() + Vec3(skill == 2010 ? 4 : 0.9f, 0, 0));
+          return enemy.PlayerInfo->AttackID() == Own;
+        },
+        3));
+    enemy.mCharactrerController->Teleport(Player().Position() - Player().Object().ForwardAxis() * 4.0f);
+    EXPECT_TRUE(RunUntil([&] { return !placed->Active(); }));
+  }
+  TakeLog();
+}
+
+TEST_F(FightTest, ASpringFlingsUpWhoStepsOnIt) {
+  Enter();
+  StopRobots();
+  PlayerControllerManager& robot = *GameCache::GetPlayerPCM(-2);
+  UITool::SetSkillInfo(robot, 2014);
+  robot.mCharactrerController->Teleport(Player().Position() + Player().Object().ForwardAxis() * 3.0f);
+  robot.PlayerInfo->BombFillAmount = 1;
+  RunSeconds(1.1);
+  robot.grenadeSkill->UserSkillStart();
+  RunSeconds(2);
+  const Ref<SceneObject> trap = SceneObject::FindActive("place_spring(Clone)");
+  ASSERT_TRUE(trap);
+  const float ground = Player().Position().y;
+  Player().mCharactrerController->Teleport(trap->Position() + Vec3(0.3f, 0.05f, 0));
+  EXPECT_TRUE(RunUntil([&] { return Player().Position().y > ground + 1; }, 1));
+  EXPECT_TRUE(RunUntil([&] { return !trap->Active(); }));
+  TakeLog();
+}
+
 }  // namespace

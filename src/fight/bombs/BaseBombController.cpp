@@ -97,12 +97,22 @@ void BaseBombController::Fly(Vec3 from, float distance) {
     row.FlySpeed = Slow;
   }
   const float seconds = std::max(distance, 0.1f) / row.FlySpeed;
+  Drop(from);
+  Flight()->SetVelocity((bombInfo.SkillMsg->EndPos - from) / seconds + Up * (seconds * SettingUtil::slGrayValue / 2));
+}
+
+void BaseBombController::Drop(Vec3 from) {
   const Ref<Body> flight = Flight();
   Object().SetPosition(from);
   flight->gravity = false;
   flight->SetEnabled(true);
-  flight->SetVelocity((bombInfo.SkillMsg->EndPos - from) / seconds + Up * (seconds * SettingUtil::slGrayValue / 2));
+  flight->SetVelocity(Vec3(0));
   bombState = BombState::飞行;
+}
+
+void BaseBombController::StandOnGround() {
+  if (const Hit ground = Physics::Ray(Position() + Up * 0.3f, -Object().UpAxis(), 0.5f, SettingUtil::LandMindRayLayer))
+    Object().SetParent(ground.Object());
 }
 
 void BaseBombController::OnFixedStep() {

@@ -54,6 +54,8 @@ class BaseBombController : public BaseHarmController {
 
   // In a bow to where its message says; so long is the way that its speed is meant for.
   void Fly(Vec3 from, float distance);
+  void Drop(Vec3 from);   // straight down
+  void StandOnGround();   // along with what moves below it
   void Land(float fuse);  // rolls on until it bursts
   // Onto a surface, up from it, and along with what that belongs to.
   Routine MucusOnWall(Vec3 normal, Ref<SceneObject> touched);

@@ -29,11 +29,7 @@ class LandminesBombController : public BaseBombController {
 
 static const RegisterComponent<LandminesBombController> registered;
 
-void LandminesBombController::SetPlaceObjTrans() {
-  Object().SetLocalPosition({0.35f, 0.418f, 0.075f});
-  Object().SetLocalEuler({6.6f, 177, 328});
-  Object().SetLocalScale(1);
-}
+void LandminesBombController::SetPlaceObjTrans() { Object().SetLocalScale(0.5f); }
 
 void LandminesBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
   BaseBombController::InitWithBombInfo(bomb, sound);
@@ -48,8 +44,7 @@ void LandminesBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<Audio
   bombState = BombState::黏墙;
   if (bomb.SkillMsg->SkillPargam == 2 && TransportController::Instance)
     Object().SetParent(TransportController::Instance->Object());
-  if (const Hit ground = Physics::Ray(Position() + Up * 0.3f, -Object().UpAxis(), 0.5f, SettingUtil::LandMindRayLayer))
-    Object().SetParent(ground.Object());
+  StandOnGround();
   Run(WaitToBomb());
 }
 

@@ -1,4 +1,5 @@
-// Special bombs: the fighter stands still, takes the bomb in hand and throws it.
+#include "fight/skills/HandBombSkill.h"
+
 #include "character/EquipsController.h"
 #include "engine/base/clock.h"
 #include "fight/bombs/BaseBombController.h"
@@ -6,24 +7,6 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
-#include "fight/skills/ThrowSkill.h"
-
-class HandBombSkill : public ThrowSkill {
- public:
-  using ThrowSkill::ThrowSkill;
-  void RemoveAction() override;
-  void PlayerDie(int attacker) override;
-  void UserSkill() override;
-  void UserSkillStart() override;
-  void UserSkillStart(Vec3) override {}
-  void DoAction(const std::shared_ptr<SkillMessage>& message) override;
-
- private:
-  Routine WaitIsOnGround();
-  void BeginAct(const std::shared_ptr<SkillMessage>& message);
-  void Free();
-  bool busy = false;  // stands still for it
-};
 
 static const BaseSkill::Is<HandBombSkill> fear("FearbombSkill"), ice("IceBombSkill"), ink("InkinessSkill"),
     biological("BiologicalBombSkill");
@@ -74,27 +57,36 @@ void HandBombSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
     message->EndPos = pcm->GetNormalAttackPoint(Data);
     pcm->AddSkillMsgToCache(message);
   }
-  throwCollider = BaseBombController::Take(*pcm, Data);
-  if (throwCollider) {
-    throwCollider->Hang(pcm->appendObjectController->Bip001RHand);
-    throwCollider->SetPlaceObjTrans();
-  }
+  TakeInHand();
   ThrowSkill::Swing(
       [kind = static_cast<SkillEnums>(Data.SkillEnum)](AnimatorController& body, std::function<void()> thrown) {
         ::Swing(body, kind, std::move(thrown));
       },
-      [this, message] { BeginAct(message); });
+      [this, message] {
+        FreeAfter(0.3f);
+        if (!throwCollider) return;
+        message->StartPos = throwCollider->Position();
+        Send(*throwCollider, message);
+      });
   BaseSkill::DoAction(message);
 }
 
-void HandBombSkill::BeginAct(const std::shared_ptr<SkillMessage>& message) {
-  pcm->After(0.3, [self = Ref(this)] {
+void HandBombSkill::TakeInHand() {
+  throwCollider = BaseBombController::Take(*pcm, Data);
+  if (!throwCollider) return;
+  throwCollider->Hang(pcm->appendObjectController->Bip001RHand);
+  throwCollider->SetPlaceObjTrans();
+}
+
+void HandBombSkill::Send(BaseBombController& bomb, const std::shared_ptr<SkillMessage>& message) {
+  bomb.Object().SetParent(nullptr);
+  bomb.InitWithBombInfo(BulletInfo::GetBulletInfo(*pcm, message, Data, shared_from_this()), pcm->AudioSource);
+}
+
+void HandBombSkill::FreeAfter(float seconds) {
+  pcm->After(seconds, [self = Ref(this)] {
     if (self) self->Free();
   });
-  if (!throwCollider) return;
-  throwCollider->Object().SetParent(nullptr);
-  message->StartPos = throwCollider->Position();
-  throwCollider->InitWithBombInfo(BulletInfo::GetBulletInfo(*pcm, message, Data, shared_from_this()), pcm->AudioSource);
 }
 
 void HandBombSkill::Free() {

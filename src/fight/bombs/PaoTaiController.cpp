@@ -1,0 +1,140 @@
+// The turret: looks for the nearest opponent, charges, and fires at him for a while.
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/scene/tween.h"
+#include "fight/bombs/BaseBombController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/harm/BulletController.h"
+#include "fight/skills/BaseSkill.h"
+#include "ui/EffectRecoveryManager.h"
+
+class PaoTaiController : public BaseBombController {
+ public:
+  Ref<SceneObject> ShootPoint;
+  FIELDS(ShootPoint)
+
+  void SetPlaceObjTrans() override;
+  void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
+  void DoSkillActOn(const SkillMessage& message) override;
+  void DoSkillActEnd() override;
+  void OnFrame() override;
+
+ private:
+  Routine FireOver();
+  Routine Watch();
+  Ref<PlayerControllerManager> GetTarget() const;
+  void DoFire();
+  std::shared_ptr<SkillMessage> Message(SkillState state) const;
+  Ref<PlayerControllerManager> Target;  // where it is chosen
+  Vec3 targetPos{0};                    // everywhere; 0: none yet
+};
+
+static const RegisterComponent<PaoTaiController> registered;
+
+void PaoTaiController::SetPlaceObjTrans() { Object().SetLocalScale(0.4f); }
+
+void PaoTaiController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
+  BaseBombController::InitWithBombInfo(bomb, sound);
+  row.AttackDistance = row.DamageRadius;  // its shots reach as far as it sees
+  Target = nullptr;
+  targetPos = Vec3(0);
+  Object().Place(bomb.SkillMsg->StartPos, bomb.PCM->Object().Rotation());
+  Tween::Scale(Object(), 1, 0.5f);
+  StandOnGround();
+  bombState = BombState::爆炸;
+  Run(FireOver());
+  if (bomb.PCM->PlayerInfo->RunsHere()) Run(Watch());
+}
+
+std::shared_ptr<SkillMessage> PaoTaiController::Message(SkillState state) const {
+  const auto message = std::make_shared<SkillMessage>();
+  message->SkillID = row.ID;
+  message->CSkillState = state;
+  message->SkillMsgIdx = BaseBombID;
+  return message;
+}
+
+Routine PaoTaiController::FireOver() {
+  co_await Seconds(row.KeepTime + 0.5f);
+  bombInfo.CSkillAct->DoAction(Message(SkillState::结束));
+}
+
+Routine PaoTaiController::Watch() {
+  for (;;) {
+    co_await Seconds(1);
+    Target = GetTarget();
+    if (!Target) continue;
+    const auto seen = Message(SkillState::持续);
+    seen->PlayerDirction = Target->Position();
+    bombInfo.CSkillAct->DoAction(seen);
+    co_await Seconds(row.QianyaoTime);
+    const double end = Time::Now() + row.CDTime;
+    while (Time::Now() < end && Target && !Target->PlayerInfo->Hp->IsDie()) {
+      DoFire();
+      co_await Seconds(0.2);
+    }
+    Target = nullptr;
+  }
+}
+
+Ref<PlayerControllerManager> PaoTaiController::GetTarget() const {
+  Ref<PlayerControllerManager> nearest;
+  float best = row.DamageRadius;
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    if (!fighter || fighter->PlayerInfo->Hp->IsDie() || fighter->PlayerInfo->Group == bombInfo.PCM->PlayerInfo->Group)
+      continue;
+    const float distance = glm::distance(fighter->Position(), Position());
+    if (distance > best || (nearest && distance == best)) continue;
+    nearest = fighter;
+    best = distance;
+  }
+  return nearest;
+}
+
+void PaoTaiController::DoFire() {
+  const auto shot = Message(SkillState::持续);
+  const Vec3 muzzle = ShootPoint->Position();
+  shot->StartPos = muzzle;
+  shot->EndPos =
+      muzzle + Normalise(Target->Position() + Up * 0.8f - muzzle) * row.DamageRadius + Up * Random::Range(-0.1f, 0.25f);
+  shot->PlayerDirction = ShootPoint->EulerDegrees();
+  bombInfo.CSkillAct->DoAction(shot);
+}
+
+// Without a start it only tells whom the turret has seen.
+void PaoTaiController::DoSkillActOn(const SkillMessage& message) {
+  constexpr int Charge = 100031;
+  const Colour colour = bombInfo.PCM->PlayerInfo->SelfTrueColor();
+  const bool fires = message.StartPos != Vec3(0);
+  targetPos = fires ? message.EndPos : message.PlayerDirction;
+  const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(fires ? row.SkillEffect1 : Charge, colour);
+  if (!effect) return;
+  if (fires) {
+    BulletInfo bullet = bombInfo;
+    bullet.SkillMsg = std::make_shared<SkillMessage>(message);
+    effect->Get<BulletController>()->InitWitSprinker(bullet);
+  } else {
+    effect->SetParent(ShootPoint, Keep::Local);
+    effect->SetLocalPosition(Vec3(0));
+    effect->SetActive(true);
+  }
+}
+
+void PaoTaiController::OnFrame() {
+  if (Target) targetPos = Target->Position();
+  if (bombState != BombState::爆炸 || targetPos == Vec3(0)) return;
+  const Vec3 way = targetPos - Position();
+  if (glm::length(Vec2(way.x, way.z)) < 0.01f) return;
+  const Quat there = LookRotation(Vec3(way.x, 0, way.z));
+  Object().SetRotation(glm::slerp(Object().Rotation(), there, std::min(1.0f, Time::Delta() * 5 * Pi)));
+}
+
+void PaoTaiController::DoSkillActEnd() {
+  if (bombState != BombState::爆炸) return;
+  ShowBurst();
+  bombState = BombState::回收;
+  FlyOver();
+}

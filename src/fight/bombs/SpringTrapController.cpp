@@ -1,0 +1,87 @@
+// The spring trap: lies where it fell, and flings up the first opponent who steps on it.
+#include "core/SettingUtil.h"
+#include "engine/scene/tween.h"
+#include "fight/bombs/BaseBombController.h"
+#include "fight/fighter/PlayerColliderController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/paint/PhysicalSimulation.h"
+#include "fight/paint/QXFight.h"
+#include "fight/skills/SkillMessage.h"
+
+class SpringTrapController : public BaseBombController {
+ public:
+  Vec3 BoundSize{1};
+  Ref<SceneObject> Spring;  // jumps out
+  FIELDS(BoundSize, Spring)
+
+  void SetPlaceObjTrans() override;
+  void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
+  void DoSkillActEnd() override;
+  void OnFixedStep() override;
+
+ protected:
+  void OnCollision(const Contact& contact) override;
+
+ private:
+  Routine LastTooLong();
+  Routine TriggerAttack(Ref<PlayerControllerManager> caught);
+  LittleBoxPhysical boxPhysical;
+};
+
+static const RegisterComponent<SpringTrapController> registered;
+
+void SpringTrapController::SetPlaceObjTrans() { Object().SetLocalScale(0.4f); }
+
+void SpringTrapController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
+  BaseBombController::InitWithBombInfo(bomb, sound);
+  boxPhysical.boundSize = BoundSize;
+  boxPhysical.OnInitWithColliderAndLayer(Object().Layer(), Vec3(1), QXFight::WillRayForEffectNoFloor(Object().Layer()));
+  Spring->SetLocalScale(1);
+  Object().SetRotation(Quat(1, 0, 0, 0));
+  Tween::Scale(Object(), 1, 0.5f);
+  Drop(bomb.SkillMsg->StartPos + Up * 0.3f);
+  Run(LastTooLong());
+}
+
+Routine SpringTrapController::LastTooLong() {
+  co_await Seconds(300);
+  DoSkillActEnd();
+}
+
+void SpringTrapController::OnCollision(const Contact& contact) {
+  const int layer = contact.Object().Layer();
+  if (layer == SettingUtil::floorObjectLayer || layer == SettingUtil::taiziLayer)
+    Run(MucusOnWall(contact.normal, contact.Object()));
+  else
+    isColldier = false;
+}
+
+void SpringTrapController::OnFixedStep() {
+  BaseBombController::OnFixedStep();
+  if (bombState != BombState::黏墙) return;
+  const Hit touched = boxPhysical.isCollisionToOther(Position(), Object().Rotation());
+  const Ref<PlayerColliderController> body = touched ? touched.Object().Get<PlayerColliderController>() : nullptr;
+  if (!body || !body->pcm) return;
+  bombState = BombState::等待回收;
+  AddBuffs(*touched.collider);
+  Run(TriggerAttack(OwnVictim(*touched.collider)));
+}
+
+Routine SpringTrapController::TriggerAttack(Ref<PlayerControllerManager> caught) {
+  constexpr float Force = 6;  // a good metre and a half up
+  co_await Seconds(0.9);
+  Tween::Scale(Spring, {1, 6, 1}, 0.15f).Ease(OutBack);
+  if (caught) {
+    caught->rpcPlayerManager->moveDirection.y = Force;
+    caught->rpcPlayerManager->CharactrerControllerMove();
+  }
+  co_await Seconds(0.6);
+  FlyOver();
+}
+
+void SpringTrapController::DoSkillActEnd() {
+  if (bombState == BombState::等待回收) return;
+  bombState = BombState::等待回收;
+  FlyOver();
+}

@@ -1,0 +1,25 @@
+// Special bombs: the fighter stands still, takes the bomb in hand and throws it.
+#pragma once
+
+#include "fight/skills/ThrowSkill.h"
+
+class HandBombSkill : public ThrowSkill {
+ public:
+  using ThrowSkill::ThrowSkill;
+  void RemoveAction() override;
+  void PlayerDie(int attacker) override;
+  void UserSkill() override;
+  void UserSkillStart() override;  // of grenades
+  void UserSkillStart(Vec3) override {}
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override;
+
+ protected:
+  void TakeInHand();
+  void Send(BaseBombController& bomb, const std::shared_ptr<SkillMessage>& message);  // out of the hand
+  void FreeAfter(float seconds);
+
+ private:
+  Routine WaitIsOnGround();
+  void Free();
+  bool busy = false;  // stands still for it
+};

@@ -1,0 +1,110 @@
+// Things that a fighter sets down before him: mines, traps, turrets. Each has a number, by which every client knows it.
+#include "core/SettingUtil.h"
+#include "engine/physics/physics.h"
+#include "fight/bombs/BaseBombController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/skills/HandBombSkill.h"
+
+class PlaceSkill : public HandBombSkill {
+ public:
+  using HandBombSkill::HandBombSkill;
+  void RemoveAction() override;
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override;
+
+ private:
+  void CreateController(const std::shared_ptr<SkillMessage>& start) override;
+  void BeginAct(const std::shared_ptr<SkillMessage>& release);
+  Vec3 PlaceAhead() const;
+  bool IsMine() const;
+  Ref<BaseBombController> Find(int number);
+  void Prune();
+  int dicIndex = 1000;                               // of the next one
+  std::vector<Ref<BaseBombController>> BaseBombDic;  // those that are out, oldest first
+};
+
+static const BaseSkill::Is<PlaceSkill> registered("PlaceSkill");
+
+bool PlaceSkill::IsMine() const { return static_cast<SkillEnums>(Data.SkillEnum) == SkillEnums::InkMine; }
+
+void PlaceSkill::Prune() {
+  std::erase_if(BaseBombDic, [this](const Ref<BaseBombController>& bomb) {
+    return !bomb || !bomb->Object().Active() || !(bomb->IsOf(*this) || bomb->Object().IsBelow(pcm->Object()));
+  });
+}
+
+Ref<BaseBombController> PlaceSkill::Find(int number) {
+  Prune();
+  const auto found = std::ranges::find_if(
+      BaseBombDic, [number](const Ref<BaseBombController>& bomb) { return bomb->BaseBombID == number; });
+  return found == BaseBombDic.end() ? nullptr : *found;
+}
+
+void PlaceSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
+  if (message->CSkillState == SkillState::开始 && pcm->PlayerInfo->RunsHere()) message->SkillMsgIdx = dicIndex++;
+  pcm->AddSkillMsgToCache(message);
+  switch (message->CSkillState) {
+    case SkillState::开始:
+      CreateController(message);
+      break;
+    case SkillState::释放:
+      BeginAct(message);
+      break;
+    case SkillState::持续:
+      if (const auto bomb = Find(message->SkillMsgIdx)) bomb->DoSkillActOn(*message);
+      break;
+    case SkillState::结束:
+      if (const auto bomb = Find(message->SkillMsgIdx)) bomb->DoSkillActEnd();
+      break;
+    default:
+      break;
+  }
+  BaseSkill::DoAction(message);
+}
+
+void PlaceSkill::CreateController(const std::shared_ptr<SkillMessage>& start) {
+  Prune();
+  if (Data.SkillObjMax > 0 && static_cast<int>(BaseBombDic.size()) >= Data.SkillObjMax) {
+    const Ref<BaseBombController> oldest = BaseBombDic.front();
+    BaseBombDic.erase(BaseBombDic.begin());
+    oldest->DoSkillActEnd();
+  }
+  Data.SetProperty(*pcm);
+  TakeInHand();
+  if (throwCollider) {
+    throwCollider->BaseBombID = start->SkillMsgIdx;
+    BaseBombDic.push_back(throwCollider);
+  }
+  Swing([move = Data.GetPlaceItemName()](AnimatorController& body,
+                                         std::function<void()> placed) { body.PlaceSkill(move, std::move(placed)); },
+        [this, start] {
+          if (!pcm->PlayerInfo->RunsHere()) return;
+          const auto release = std::make_shared<SkillMessage>(*start);
+          release->CSkillState = SkillState::释放;
+          release->StartPos = PlaceAhead();
+          DoAction(release);
+        });
+}
+
+// Before the fighter or at the wall there, on the ground.
+Vec3 PlaceSkill::PlaceAhead() const {
+  const SceneObject& body = pcm->Object();
+  const Vec3 ahead = body.ForwardAxis();
+  Vec3 place = body.Position() + (IsMine() ? ahead * 0.45f - body.RightAxis() * 0.15f : ahead * 0.71f);
+  if (const Hit wall = Physics::Ray(body.Position() + Up * 0.3f, ahead, 0.5f, SettingUtil::floorRayLayer))
+    place = wall.point;
+  const Hit ground = Physics::Ray(place + Up * 0.5f, -body.UpAxis(), 1, SettingUtil::floorRayLayer);
+  return ground ? ground.point : place;
+}
+
+void PlaceSkill::BeginAct(const std::shared_ptr<SkillMessage>& release) {
+  FreeAfter(IsMine() ? 1 : 0.5f);
+  if (const Ref<BaseBombController> bomb = Find(release->SkillMsgIdx)) Send(*bomb, release);
+}
+
+void PlaceSkill::RemoveAction() {
+  Prune();
+  for (const Ref<BaseBombController>& bomb : std::exchange(BaseBombDic, {})) bomb->Object().SetActive(false);
+  HandBombSkill::RemoveAction();
+}
