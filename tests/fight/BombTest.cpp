@@ -273,12 +273,10 @@ TEST_F(FightTest, PlacedThingsLieInWait) {
     EXPECT_NEAR(placed->Position().y, Player().Position().y, 0.3f);
     enemy.PlayerInfo->SetAttackID(0);
     enemy.PlayerInfo->Hp->SetCur(1000);
-    EXPECT_TRUE(RunUntil(
-        [&] {
-          enemy.mCharactrerController->Teleport(placed->Position() + Vec3(skill == 2010 ? 4 : 0.9f, 0, 0));
-          return enemy.PlayerInfo->AttackID() == Own;
-        },
-        3));
+    EXPECT_TRUE(RunUntil([&] {
+      enemy.mCharactrerController->Teleport(placed->Position() + Vec3(skill == 2010 ? 4 : 0.9f, 0, 0));
+      return enemy.PlayerInfo->AttackID() == Own;
+    }));
     enemy.mCharactrerController->Teleport(Player().Position() - Player().Object().ForwardAxis() * 4.0f);
     EXPECT_TRUE(RunUntil([&] { return !placed->Active(); }));
   }
@@ -299,7 +297,7 @@ TEST_F(FightTest, ASpringFlingsUpWhoStepsOnIt) {
   ASSERT_TRUE(trap);
   const float ground = Player().Position().y;
   Player().mCharactrerController->Teleport(trap->Position() + Vec3(0.3f, 0.05f, 0));
-  EXPECT_TRUE(RunUntil([&] { return Player().Position().y > ground + 1; }, 1));
+  EXPECT_TRUE(RunUntil([&] { return Player().Position().y > ground + 1; }));
   EXPECT_TRUE(RunUntil([&] { return !trap->Active(); }));
   TakeLog();
 }

@@ -127,7 +127,7 @@ void SceneObject::Detach() {
 }
 
 void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
-  if (newParent.Get() == parent) return;
+  if (ended || newParent.Get() == parent) return;  // who goes, goes with what is above
   if (newParent && newParent->IsBelow(*this)) {
     LogWarning("\"{}\" can't be put below itself", name);
     return;

@@ -122,6 +122,18 @@ TEST_F(SceneTest, AnObjectMayEndItselfInItsOwnStep) {
   EXPECT_EQ(Told().back(), "w destroyed");
 }
 
+struct Leaver : Component {
+  void OnDisabled() override { Object().SetParent(nullptr); }
+};
+
+TEST_F(SceneTest, NobodyLeavesAnObjectThatEnds) {
+  const Ref<SceneObject> parent = SceneObject::Make("parent"), child = SceneObject::Make("child", parent);
+  child->Add<Leaver>();
+  parent->DestroyNow();
+  EXPECT_FALSE(child);
+  RunFrames();
+}
+
 TEST_F(SceneTest, RoutinesEndWithTheirHost) {
   const Ref<SceneObject> object = SceneObject::Make("host");
   const Ref<Witness> host = object->Add<Witness>();
