@@ -84,6 +84,25 @@ Ref<SceneObject> EffectRecoveryManager::AddObjByEffectCache(const std::string& n
   return Make(name, KeyOf(name, EffectColor), &EffectColor);
 }
 
+Ref<SceneObject> EffectRecoveryManager::ShowOn(Ref<SceneObject> parent, Ref<SceneObject> effect, Vec3 place, Vec3 turn,
+                                               float size) {
+  if (!effect) return effect;
+  effect->SetParent(parent);
+  effect->SetLocalPosition(place);
+  effect->SetLocalEuler(turn);
+  effect->SetLocalScale(Vec3(size));
+  effect->SetActive(true);
+  return effect;
+}
+Ref<SceneObject> EffectRecoveryManager::ShowAt(Vec3 position, Ref<SceneObject> effect, Quat turn) {
+  if (!effect) return effect;
+  effect->SetParent(nullptr);
+  effect->Place(position, turn);
+  effect->SetLocalScale(Vec3(1));
+  effect->SetActive(true);
+  return effect;
+}
+
 void EffectRecoveryManager::PreLoadEffObject(const std::string& effName) { TemplateOf(effName); }
 
 void EffectRecoveryManager::InitEffectGameObject(const std::string& name, const Colour& EffectColor) {

@@ -19,6 +19,11 @@ class EffectRecoveryManager {
   // Outside the lists until it returns.
   static Ref<SceneObject> AddObjByEffectCache(const std::string& pathNameOrEffectName, const Colour& EffectColor);
 
+  // Shows one that was taken from here, and gives it back; nothing happens with an empty one. Angles in degrees.
+  static Ref<SceneObject> ShowOn(Ref<SceneObject> parent, Ref<SceneObject> effect, Vec3 place = Vec3(0),
+                                 Vec3 turn = Vec3(0), float size = 1);
+  static Ref<SceneObject> ShowAt(Vec3 position, Ref<SceneObject> effect, Quat turn = Quat(1, 0, 0, 0));
+
   static void PreLoadEffObject(const std::string& effName);
   // Makes sure that one is ready.
   static void InitEffectGameObject(const std::string& pathNameOrEffectName, const Colour& EffectColor);

@@ -17,6 +17,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/DoPathManager.h"
+#include "fight/model/AnimatorBase.h"
 #include "fight/model/AppendObjectController.h"
 #include "startup/LiveForEver.h"
 #include "ui/RTTManager.h"
@@ -41,14 +42,6 @@ Wait UntilWorn(Ref<ClothesController> clothes, bool ClothesController::* ready) 
     return !clothes || clothes.Get()->*ready || Time::Unscaled() > end;
   });
 }
-
-constexpr std::pair<std::string_view, const char*> SpecialPendants[] = {{"Pendant_Book", "Book_s"},
-                                                                        {"Pendant_CutClassBea", "CutClassBea_s"},
-                                                                        {"Pendant_Loudspeaker", "Loidspeaker_s"},
-                                                                        {"Pendant_Gameboy", "Gameboy_s"},
-                                                                        {"Pendant_Egg", "Egg_s"},
-                                                                        {"Pendant_Fish", "Fish_s"},
-                                                                        {"Pendant_Electricguitar", "Electricguitar_s"}};
 
 CharacterLook LookOf(const RoleInfo& role) {
   CharacterLook look;
@@ -181,11 +174,10 @@ Routine UITool::WaitCreatOk(Ref<SceneObject> model) {
   co_await EndOfFrame();
   if (!model || !clothes || !clothes->sac) co_return;
   model->SetActive(true);
-  for (const auto& [name, trigger] : SpecialPendants) {
-    if (name != clothes->sac->ModelName) continue;
-    if (animator) animator->Trigger(trigger);
-    if (clothes->mHairController) clothes->mHairController->animator->Trigger(trigger);
-  }
+  const char* const emote = AnimatorBase::PendantEmote(clothes->sac->ModelName);
+  if (!emote) co_return;
+  if (animator) animator->Trigger(emote);
+  if (clothes->mHairController) clothes->mHairController->animator->Trigger(emote);
 }
 
 Routine UITool::ChangeEquipModel(Ref<ClothesController> clothes, int tireId, int clothId, int shoesId, int pendantId) {

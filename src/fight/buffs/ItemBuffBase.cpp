@@ -136,18 +136,9 @@ void ReturnSkill(ItemBuffBase&, Fighter& fighter) {
 
 Ref<SceneObject> EffectOf(int art) { return art ? EffectRecoveryManager::GetEffectGameObject(ArtUrl(art)) : nullptr; }
 
-void Hang(const Ref<SceneObject>& effect, const SceneObject& on, Vec3 place, Vec3 turn = Vec3(0), float size = 1) {
-  if (!effect) return;
-  effect->SetParent(const_cast<SceneObject&>(on));
-  effect->SetLocalPosition(place);
-  effect->SetLocalEuler(turn);
-  effect->SetLocalScale(Vec3(size));
-  effect->SetActive(true);
-}
-
 void Burst(ItemBuffBase& buff, Fighter& fighter) {
   buff.iconObject = EffectOf(buff.SBuff->Effects);
-  Hang(buff.iconObject, fighter.Object(), Up);
+  EffectRecoveryManager::ShowOn(fighter.Object(), buff.iconObject, Up);
   PlayerInfo& info = *fighter.PlayerInfo;
   const Vec3 centre = fighter.Position() + Up;
   QXFightRange::BlastBuffPaintWithRay(*buff.SBuff, centre, info);
@@ -165,8 +156,8 @@ void Burst(ItemBuffBase& buff, Fighter& fighter) {
 void RaiseShield(ItemBuffBase& buff, Fighter& fighter) {
   buff.iconObject = EffectOf(buff.SBuff->Effects);
   if (!buff.iconObject) return;
-  const SceneObject& body = fighter.Object();
-  Hang(buff.iconObject, body, {0, 1.36f, 1.4f});
+  SceneObject& body = fighter.Object();
+  EffectRecoveryManager::ShowOn(body, buff.iconObject, {0, 1.36f, 1.4f});
   buff.iconObject->SetParent(nullptr);
   buff.iconObject->SetRotation(LookRotation(-body.ForwardAxis()));
   if (const auto part = buff.iconObject->GetBelow<PlayerColliderController>()) part->OnInit(fighter);
@@ -182,7 +173,8 @@ void BreakShieldWithFighter(ItemBuffBase& buff, Fighter& fighter) {
 constexpr Vec3 GuardPlace{-0.04f, 1.48f, 2.27f}, GuardTurn{0, 180, 0};
 void PrepareGuard(ItemBuffBase& buff, Fighter& fighter) {
   buff.iconObject = EffectOf(buff.SBuff->Effects);
-  Hang(buff.iconObject, *fighter.appendObjectController->PersonObject, GuardPlace, GuardTurn, 0);
+  EffectRecoveryManager::ShowOn(fighter.appendObjectController->PersonObject, buff.iconObject, GuardPlace, GuardTurn,
+                                0);
   if (const auto shield = buff.iconObject ? buff.iconObject->GetBelow<ShieldColliderController>() : nullptr)
     shield->OnInit(fighter, *buff.SBuff);
 }
@@ -314,12 +306,12 @@ void ItemBuffBase::ShowIcon(PlayerControllerManager& fighter) {
     kind.show(*this, fighter);
   } else {
     iconObject = EffectOf(SBuff->Effects);
-    Hang(iconObject, fighter.Object(), Vec3(0));
+    EffectRecoveryManager::ShowOn(fighter.Object(), iconObject);
   }
   FightBaseUI* const screen = kind.shownOn == BuffKind::Fire ? OwnScreen(fighter) : nullptr;
   if (!screen) return;
   uiObject = EffectOf(SBuff->ItemIcon);
-  Hang(uiObject, screen->UIFight->Object(), {0, 0, -100}, Vec3(0), 2);
+  EffectRecoveryManager::ShowOn(screen->UIFight->Object(), uiObject, {0, 0, -100}, Vec3(0), 2);
 }
 
 void ItemBuffBase::DisShowIcon() {
@@ -346,6 +338,6 @@ void ItemBuffBase::ShowShield(bool shown) {
     iconObject->SetLocalScale(Vec3(0));
   } else if (shield && shield->CurValue > 0) {
     iconObject->SetActive(false);
-    Hang(iconObject, *TargetPcm->appendObjectController->PersonObject, GuardPlace, GuardTurn);
+    EffectRecoveryManager::ShowOn(TargetPcm->appendObjectController->PersonObject, iconObject, GuardPlace, GuardTurn);
   }
 }

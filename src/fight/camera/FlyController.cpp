@@ -101,26 +101,17 @@ Routine FlyController::Flight(Path path, std::optional<float> heading) {
 
 // Drops that stay in the air behind it.
 Routine FlyController::Tail(Ref<SceneObject> bone) {
+  const Colour colour = pcm->PlayerInfo->SelfTrueColor();
   while (bone && IsFly && !shown.empty()) {
-    if (const auto drop = EffectRecoveryManager::GetEffectGameObject("fei_tuowei", pcm->PlayerInfo->SelfTrueColor())) {
-      drop->SetParent(nullptr);
-      drop->SetPosition(bone->Position());
-      drop->SetActive(true);
-    }
+    EffectRecoveryManager::ShowAt(bone->Position(), EffectRecoveryManager::GetEffectGameObject("fei_tuowei", colour));
     co_await Seconds(0.05);
   }
 }
 
-Ref<SceneObject> FlyController::Show(const char* effect, const Ref<SceneObject>& on, Vec3 place, Vec3 turn) {
-  const Ref<SceneObject> made = EffectRecoveryManager::GetEffectGameObject(effect, pcm->PlayerInfo->SelfTrueColor());
-  if (!made) return nullptr;
-  made->SetParent(on);
-  made->SetLocalPosition(place);
-  made->SetLocalEuler(turn);
-  made->SetLocalScale(Vec3(1));
-  made->SetActive(true);
-  shown.push_back(made);
-  return made;
+void FlyController::Show(const char* effect, const Ref<SceneObject>& on, Vec3 place, Vec3 turn) {
+  const Colour colour = pcm->PlayerInfo->SelfTrueColor();
+  shown.push_back(
+      EffectRecoveryManager::ShowOn(on, EffectRecoveryManager::GetEffectGameObject(effect, colour), place, turn));
 }
 
 void FlyController::HideEffects() {

@@ -33,7 +33,7 @@ class FlyController : public Component {
   void ReturnCamera();
   void SetMoving(bool byItself);
   void HideEffects();
-  Ref<SceneObject> Show(const char* effect, const Ref<SceneObject>& on, Vec3 place, Vec3 turn);
+  void Show(const char* effect, const Ref<SceneObject>& on, Vec3 place, Vec3 turn);
 
   Ref<PlayerControllerManager> pcm;
   Ref<CameraFilter> filter;

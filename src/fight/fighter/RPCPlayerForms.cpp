@@ -146,25 +146,12 @@ void RPCPlayerManager::ComeOutPainted(bool onOwnInk) {
 // Effects
 
 Ref<SceneObject> RPCPlayerManager::ShowEffect(const char* name, const Colour& colour, Vec3 place, Quat turn) {
-  const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(name, colour);
-  if (!effect) return nullptr;
-  effect->SetParent(nullptr);
-  effect->SetPosition(place);
-  effect->SetRotation(turn);
-  effect->SetLocalScale(Vec3(1));
-  effect->SetActive(true);
-  return effect;
+  return EffectRecoveryManager::ShowAt(place, EffectRecoveryManager::GetEffectGameObject(name, colour), turn);
 }
 
 Ref<SceneObject> RPCPlayerManager::ShowEffectOn(const char* name, Ref<SceneObject> parent, Vec3 place) {
-  const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(name, pcm->PlayerInfo->SelfTrueColor());
-  if (!effect) return nullptr;
-  effect->SetParent(parent);
-  effect->SetLocalPosition(place);
-  effect->SetLocalEuler(Vec3(0));
-  effect->SetLocalScale(Vec3(1));
-  effect->SetActive(true);
-  return effect;
+  const Colour colour = pcm->PlayerInfo->SelfTrueColor();
+  return EffectRecoveryManager::ShowOn(parent, EffectRecoveryManager::GetEffectGameObject(name, colour), place);
 }
 
 Colour RPCPlayerManager::InkColour() const {

@@ -34,12 +34,7 @@ constexpr Vec3 BehindFighter{0, 3.5101f, -4.698463f};
 constexpr Vec3 OverTeam{0, 3.2f, 5.8f};
 
 Ref<SceneObject> ShowOn(const char* effect, const Colour& colour, SceneObject& node, Vec3 place) {
-  const Ref<SceneObject> shown = EffectRecoveryManager::GetEffectGameObject(effect, colour);
-  if (!shown) return nullptr;
-  shown->SetParent(node);
-  shown->SetLocalPosition(place);
-  shown->SetActive(true);
-  return shown;
+  return EffectRecoveryManager::ShowOn(node, EffectRecoveryManager::GetEffectGameObject(effect, colour), place);
 }
 
 std::vector<Ref<PlayerControllerManager>> Fighters() {

@@ -144,10 +144,7 @@ void BulletController::Land(const Hit& hit) {
 
 void BulletController::Drop(const SceneObject& drop, Vec3 place, Vec3 normal) {
   const std::string& impact = ArtUrl(bulletInfo.SkillInfo->SkillEffect3);
-  if (const auto splash = EffectRecoveryManager::GetEffectGameObject(impact, bulletInfo.EffColor.ToColour())) {
-    splash->SetParent(nullptr);
-    splash->SetPosition(place);
-    splash->SetActive(true);
-  }
+  EffectRecoveryManager::ShowAt(place,
+                                EffectRecoveryManager::GetEffectGameObject(impact, bulletInfo.EffColor.ToColour()));
   QXFightRange::FightWithBulletInfo(bulletInfo, drop, place, normal);
 }

@@ -9,7 +9,7 @@ void AnimatorBase::SetTrigger(AnimName name) {
   if (animator && !(fish && name == landing)) animator->Trigger(name);
 }
 
-void AnimatorBase::SetPendantEmote(std::string_view modelName) {
+const char* AnimatorBase::PendantEmote(std::string_view modelName) {
   constexpr std::pair<std::string_view, const char*> emotes[] = {{"Pendant_Book", "Book_s"},
                                                                  {"Pendant_CutClassBea", "CutClassBea_s"},
                                                                  {"Pendant_Loudspeaker", "Loidspeaker_s"},
@@ -17,6 +17,10 @@ void AnimatorBase::SetPendantEmote(std::string_view modelName) {
                                                                  {"Pendant_Egg", "Egg_s"},
                                                                  {"Pendant_Fish", "Fish_s"},
                                                                  {"Pendant_Electricguitar", "Electricguitar_s"}};
-  for (const auto& [model, trigger] : emotes)
-    if (model == modelName) SetTrigger(trigger);
+  const auto* const found = std::ranges::find(emotes, modelName, &std::pair<std::string_view, const char*>::first);
+  return found == std::end(emotes) ? nullptr : found->second;
+}
+
+void AnimatorBase::SetPendantEmote(std::string_view modelName) {
+  if (const char* const emote = PendantEmote(modelName)) SetTrigger(emote);
 }

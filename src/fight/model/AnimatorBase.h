@@ -21,6 +21,7 @@ class AnimatorBase : public Component {
   void SetTrigger(AnimName name);
   // What a character does with a special back piece.
   void SetPendantEmote(std::string_view modelName);
+  static const char* PendantEmote(std::string_view modelName);  // null: it has none
 
  private:
   template <class T>

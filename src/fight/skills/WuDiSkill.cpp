@@ -35,13 +35,9 @@ class WuDiSkill : public BaseSkill {
   void ActiveInvincible() {
     const Ref<SceneObject> shield = EffectRecoveryManager::GetEffectGameObject(ArtUrl(Data.SkillEffect2));
     pcm->TempData.HudunEffect = shield;
-    if (shield) {
-      constexpr float FishLies = 0.75f;  // lower
-      shield->SetParent(pcm->Object());
-      shield->SetLocalPosition({0, pcm->PlayerInfo->Form() == SelfMode::墨鱼 ? -FishLies : 0, 0});
-      shield->SetLocalScale(Vec3(1));
-      shield->SetActive(true);
-    }
+    constexpr float FishLies = 0.75f;  // lower
+    EffectRecoveryManager::ShowOn(pcm->Object(), shield,
+                                  {0, pcm->PlayerInfo->Form() == SelfMode::墨鱼 ? -FishLies : 0, 0});
     After(*pcm, pcm->PlayerInfo->SetInvicibleAndGetTime(), [fighter = pcm, shield] {
       fighter->PlayerInfo->SetInvicibleDisAppear();
       if (const auto life = shield ? shield->Get<RecoveryTime>() : nullptr) life->WaitForRecoveryWithTime();
