@@ -1,10 +1,12 @@
 #include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
+#include "ui/EffectRecoveryManager.h"
 
 namespace {
 
@@ -120,6 +122,54 @@ TEST_F(HeldWeapons, AFullChargeReachesFar) {
   RunSeconds(1);
   Shoot("charge_inks");
   EXPECT_GT(Info().AddMoScroe, 0);
+  TakeLog();
+}
+
+TEST_F(HeldWeapons, AScopeLooksCloser) {
+  EnterWith(10009);
+  CameraFlowFighting::Instance->jiaodu_y = -8;
+  const Camera& eye = *Camera::Main();
+  Weapon().UserSkillStart();
+  RunSeconds(1);
+  Shoot("scope");
+  EXPECT_NEAR(eye.fieldOfView, 20, 0.1f);
+  Weapon().UserSkillEnd();
+  RunSeconds(0.5);
+  EXPECT_EQ(eye.fieldOfView, 60);
+  TakeLog();
+}
+
+// Another client runs the fighter: messages tell what it does.
+TEST_F(HeldWeapons, AFighterOfAnotherClientFollowsItsMessages) {
+  RoomUserInfo& seat = *GameCache::RoomInfo->RoomUserList[2];
+  seat.UserEquips.WeaponID = 12001;
+  seat.TakeWeaponSkills();
+  EnterWith(10007);
+  seat.IsRobotController = false;
+  PlayerControllerManager& other = *GameCache::GetPlayerPCM(-3);
+  BaseSkill& brush = *other.attackSkill;
+  const auto tell = [&](SkillState state, float value = 1) {
+    const auto message = std::make_shared<SkillMessage>();
+    message->CSkillState = state;
+    message->SkillPargam = value;
+    message->EndPos = other.Position() + other.Object().ForwardAxis() * 6.0f;
+    brush.DoAction(message);
+  };
+  tell(SkillState::开始);
+  RunSeconds(0.5);
+  EXPECT_TRUE(other.playerCharatorController->IsBrushMoving());
+  tell(SkillState::持续, 0);
+  EXPECT_GT(other.PlayerInfo->inkTime, 0);
+  tell(SkillState::持续, 5000);
+  EXPECT_EQ(other.PlayerInfo->inkTime, 0);
+  EXPECT_EQ(other.PlayerInfo->Ink.Cur, 50);
+  tell(SkillState::结束);
+  RunSeconds(0.6);
+  EXPECT_FALSE(other.playerCharatorController->IsBrushMoving());
+  tell(SkillState::释放);
+  const std::string flung = EffectRecoveryManager::KeyOf("bullet_fling", other.PlayerInfo->SelfTrueColor());
+  EXPECT_TRUE(RunUntil([&] { return !EffectRecoveryManager::InUse(flung).empty(); }));
+  EXPECT_EQ(other.PlayerInfo->Ink.Cur, 50) << "it pays on its own client";
   TakeLog();
 }
 

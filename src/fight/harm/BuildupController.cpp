@@ -115,8 +115,7 @@ void BuildupController::BeginDown() {
 void BuildupController::Over() {
   if (std::exchange(isUpRun, true)) return;
   const Vec3 ahead = Object().ForwardAxis();
-  const Painter painter =
-      bulletInfo.PCM ? Painter(*bulletInfo.PCM->PlayerInfo) : Painter::OfMonster(bulletInfo.AttackUserID);
-  QXFightRange::BuildupPaintWithRay(bulletInfo, painter, Object().RightAxis(), ahead, Position() + ahead * length);
+  if (const std::optional<Painter> painter = QXFightRange::PainterOf(bulletInfo))
+    QXFightRange::BuildupPaintWithRay(bulletInfo, *painter, Object().RightAxis(), ahead, Position() + ahead * length);
   ::After(flight, 1, [this] { Get<RecoveryTime>()->WaitForRecoveryWithTime(); });
 }

@@ -25,15 +25,14 @@ PaintTextureController SplatOf(const Skill& skill) {
   return PaintTextureController(name.empty() ? FromTheSky : name);
 }
 
-// Nothing when the attacker is gone.
-std::optional<Painter> PainterOf(const BulletInfo& bullet) {
+}  // namespace
+
+std::optional<Painter> QXFightRange::PainterOf(const BulletInfo& bullet) {
   if (bullet.AttackRace == Race::怪物)
     return bullet.MC ? std::optional(Painter::OfMonster(bullet.AttackUserID)) : std::nullopt;
   const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(bullet.AttackUserID);
   return fighter ? std::optional(Painter(*fighter->PlayerInfo)) : std::nullopt;
 }
-
-}  // namespace
 
 void QXFightRange::FightWithBulletInfo(const BulletInfo& bullet, const SceneObject& shot, Vec3 hitPosition,
                                        Vec3 hitNormal) {

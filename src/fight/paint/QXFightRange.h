@@ -12,6 +12,7 @@ struct Skill;
 
 class QXFightRange {
  public:
+  static std::optional<Painter> PainterOf(const BulletInfo& bullet);  // nobody when the attacker is gone
   // A bullet that hit a surface; the painter is who fired it, if still there.
   static void FightWithBulletInfo(const BulletInfo& bullet, const SceneObject& shot, Vec3 hitPosition, Vec3 hitNormal);
   static void DrawWithBulletInfo(const SceneObject& shot, Vec3 hitPosition, Vec3 hitNormal);  // the tutorial's own shot

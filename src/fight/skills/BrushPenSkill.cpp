@@ -30,7 +30,7 @@ void BrushPenSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
 void BrushPenSkill::Begin(const std::shared_ptr<SkillMessage>& message) {
   AnimatorController& body = *pcm->AnimatorController;
   const bool runsHere = pcm->PlayerInfo->RunsHere(), begins = message->CSkillState == SkillState::开始;
-  if (begins) ShowStroke();
+  if (begins || !runsHere) ShowStroke();  // others may hear of the first swing only
   if (runsHere) {
     body.ResetBrushPen();
     MarkSwinging(true);

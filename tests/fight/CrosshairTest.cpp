@@ -1,0 +1,84 @@
+#include "data/Item.h"
+#include "engine/ui/widgets.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/camera/CrosshairController.h"
+#include "tests/fight/FightFixture.h"
+
+namespace {
+
+class CrosshairTest : public FightTest {
+ protected:
+  void SetUp() override {
+    FightTest::SetUp();
+    Enter();
+    StopRobots();
+  }
+  static CrosshairController& Crosshair() { return *CrosshairController::Instance; }
+  static Ref<SceneObject> Node(const std::string& path) { return Crosshair().Object().Find("CrossHair/" + path); }
+  static void Take(int weapon) {
+    Player().PlayerInfo->PWeapon = Item::GetItemByID(weapon);
+    Crosshair().ChangeWeaponReset();
+  }
+};
+
+TEST_F(CrosshairTest, EachWeaponHasItsOwn) {
+  const std::pair<int, std::string> weapons[] = {{10001, "JQ"},  {10007, "JJQ"}, {12001, "SZ"}, {13001, "PPQ"},
+                                                 {14001, "JTL"}, {15001, "LDP"}, {16001, "BS"}};
+  for (const auto& [weapon, shown] : weapons) {
+    Take(weapon);
+    for (const SceneObject* crosshair : Node("JQ")->Parent()->Children())
+      EXPECT_EQ(crosshair->ActiveSelf(), crosshair->Name() == shown) << weapon << " " << crosshair->Name();
+  }
+  for (const auto& [pitch, height] : {std::pair(0.0f, 18.75f), {-45.0f, -15.0f}, {40.0f, 48.75f}}) {
+    CameraFlowFighting::Instance->jiaodu_y = pitch;
+    RunFrames();
+    EXPECT_NEAR(Node("JQ")->Parent()->LocalPosition().y, height, 0.01f);
+  }
+  Player().AddChangeModeMsgToCache();
+  RunFrames();
+  EXPECT_FALSE(Node("BS")->Active()) << "an ink-fish doesn't aim";
+}
+
+TEST_F(CrosshairTest, MarksHitsKillsAndCharges) {
+  Crosshair().ShowHitState();
+  EXPECT_TRUE(Node("JQ/Hit")->Active());
+  Crosshair().ShowKillState();
+  EXPECT_FALSE(Node("JQ/Hit")->Active());
+  RunSeconds(0.7);
+  EXPECT_TRUE(Node("JQ/Kill")->Active());
+  RunSeconds(0.5);
+  EXPECT_FALSE(Node("JQ/Kill")->Active());
+
+  const float rest = Node("JQ/Com/Top")->LocalPosition().y;
+  Crosshair().JQFireAniStart();
+  RunSeconds(0.4);
+  EXPECT_NEAR(Node("JQ/Com/Top")->LocalPosition().y, rest + 10, 0.01f);
+  Crosshair().JQFireAniEnd();
+  RunSeconds(0.4);
+  EXPECT_NEAR(Node("JQ/Com/Top")->LocalPosition().y, rest, 0.01f);
+
+  Take(14001);
+  const Image& barrels = *Node("JTL/Xuli")->Get<Image>();
+  int calls = 0;
+  Crosshair().GatingBeginXuliCrossHair(1, [&] { ++calls; });
+  RunSeconds(0.5);
+  EXPECT_NEAR(barrels.fill, 0.5f, 0.08f);
+  Crosshair().GatlingEndXuliCrossHair(1, {});
+  RunSeconds(0.6);
+  EXPECT_EQ(barrels.fill, 0);
+  EXPECT_EQ(calls, 0);
+
+  Take(10007);
+  for (const bool endsEarly : {false, true}) {
+    calls = 0;
+    Crosshair().JujiBeginXuliCrossHair(1, [&] { ++calls; });
+    RunSeconds(0.5);
+    if (endsEarly) Crosshair().JujiEndXuliCrossHair();
+    RunSeconds(0.6);
+    EXPECT_EQ(calls, endsEarly ? 0 : 1);
+    EXPECT_NEAR(Node("JJQ/Xuli")->LocalScale().x, endsEarly ? 1 : 0.5f, 0.01f);
+  }
+  TakeLog();
+}
+
+}  // namespace
