@@ -1,8 +1,11 @@
 #include "data/ArtResource.h"
 #include "engine/physics/colliders.h"
+#include "fight/bombs/PaoPaoMarkController.h"
+#include "fight/bombs/PaoYanbaoController.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
+#include "ui/EffectRecoveryManager.h"
 
 namespace {
 
@@ -96,6 +99,48 @@ TEST_F(Guns, GatlingsSpinUpAndTornadoesRun) {
   RunSeconds(0.8);
   Shoot("tornado_hits");
   EXPECT_TRUE(enemy->PlayerInfo->Hp->IsDie());
+}
+
+TEST_F(Guns, RobotsUseGatlingsAndBubblesComeBack) {
+  Enter();
+  Take(13001);
+  enemy->SJWQChangeWeapon(14001);
+  RunSeconds(1.2);
+  enemy->attackSkill->UserSkillStart(Player().Position() + Up);
+  enemy->RobotLookAtPos(Player().Position());
+  RunSeconds(1.3);
+  Shoot("gatling_of_a_robot");
+  enemy->attackSkill->UserSkillEnd();
+  EXPECT_LT(Player().PlayerInfo->Hp->Cur(), 90);
+
+  // Four burst together; three of them stay, and come when they are called.
+  const Ref<SceneObject> burst = SceneObject::Make("Burst");
+  burst->Add<RecoveryTime>();
+  const Ref<PaoYanbaoController> bubbles = burst->Add<PaoYanbaoController>();
+  for (const float side : {-3.0f, -1.0f, 1.0f, 3.0f}) {
+    bubbles->MarkPoints.push_back(SceneObject::Make("Mark", burst));
+    bubbles->MarkPoints.back()->SetLocalPosition({side, 1, 0});
+  }
+  Skill row = Gun().Data;
+  row.SkillObjMax = 3;
+  row.FlySpeed = 6;
+  const auto message = std::make_shared<SkillMessage>();
+  message->EndPos = enemy->Position();
+  message->PlayerDirction = Up;
+  enemy->PlayerInfo->Hp->SetCur(100);
+  bubbles->InitWithBombInfo(BulletInfo::GetBulletInfo(Player(), message, row, Gun().shared_from_this()), {});
+  RunSeconds(0.6);
+  Shoot("bubbles_wait");
+  EXPECT_LT(Health(), 100);
+  ASSERT_EQ(Player().huiXuanBubbles.size(), 3u);
+  const Ref<PaoPaoMarkController> mark = Player().huiXuanBubbles[0];
+  const float distance = glm::distance(mark->Position(), Player().Position());
+  Player().RaisePaopaoHuiXuan(row);
+  RunSeconds(0.7);
+  Shoot("bubbles_return");
+  EXPECT_LT(glm::distance(mark->Position(), Player().Position()), distance - 1);
+  RunSeconds(2);
+  EXPECT_FALSE(mark->Object().Active());
 }
 
 }  // namespace

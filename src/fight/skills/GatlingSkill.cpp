@@ -12,6 +12,7 @@
 #include "fight/model/AnimatorController.h"
 
 static const BaseSkill::Is<GatlingSkill> registered("GatlingSkill");
+static const BaseSkill::Is<GatlingGunSkill> registeredOther("GatlingGunSkill");
 
 constexpr int BulletsInBurst = 4;
 
@@ -34,7 +35,7 @@ void GatlingSkill::Press(std::optional<Vec3> target) {
   DoAction(Message(SkillState::开始));
 }
 
-void GatlingSkill::UserSkillEnd() {
+void GatlingSkill::End() {
   if (barrels != Barrels::Still) DoAction(Message(SkillState::结束));
 }
 
@@ -91,9 +92,7 @@ void GatlingSkill::SpinUp() {
   if (!pcm->PlayerInfo->RunsHere()) return;
   if (const Ref<CrosshairController> ring = Ring()) ring->GatingBeginXuliCrossHair(Data.CXuliTime, {});
   if (pcm->PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->SetGatlingFireXYSec();
-  Turn(firing, 1, (1 - spin) * Data.CXuliTime).OnStep([this] { AimWhileSpinning(); }).Then([this] {
-    StartRoutine(firing, StartFire());
-  });
+  Turn(firing, 1, (1 - spin) * Data.CXuliTime).OnStep([this] { AimWhileSpinning(); }).Then([this] { FullSpeed(); });
 }
 
 Tween GatlingSkill::Turn(const Tracked& owner, float to, float seconds) {
@@ -103,7 +102,7 @@ Tween GatlingSkill::Turn(const Tracked& owner, float to, float seconds) {
 }
 
 void GatlingSkill::AimWhileSpinning() {
-  if (!MayFire()) return UserSkillEnd();
+  if (!MayFire()) return End();
   const Vec3 aim = pcm->TempData.GatlingMSG->EndPos = Aim();
   pcm->AnimatorController->animationEventController->BeginIKRotation(aim - pcm->playerCharatorController->shootGunPos);
 }
@@ -123,17 +122,17 @@ void GatlingSkill::Stop() {
 // Bursts
 
 Routine GatlingSkill::StartFire() {
-  while (MayFire() && IsEnoughInk(true)) {
+  while (MayFire() && HasInk()) {
     DoAction(Message(SkillState::持续));
     co_await Seconds(BulletsInBurst * Data.CSkillCDTime * pcm->PlayerInfo->property.GetFireSpeed());
   }
-  UserSkillEnd();
+  End();
 }
 
 void GatlingSkill::BulletFire(const std::shared_ptr<SkillMessage>& message) {
   if (std::exchange(barrels, Barrels::Firing) != Barrels::Firing) {
     PlayerCharatorController& weapon = *pcm->playerCharatorController;
-    xuliEffect = weapon.XuliFullEff(pcm->PlayerInfo->SelfTrueColor());
+    if (!xuliEffect) xuliEffect = weapon.XuliFullEff(pcm->PlayerInfo->SelfTrueColor());
     weapon.ShowOnWeapon("GatlingXuliFire", {0, -0.1f, -1.22f});
     if (xuliStartEff) xuliStartEff->SetActive(false);
     pcm->AnimatorController->SetFire(true);
@@ -148,14 +147,35 @@ Routine GatlingSkill::OneTimeFire(SkillMessage message) {
   const Vec3 drift(0.1f, 0.1f, 0);
   for (int bullet = 0; bullet < BulletsInBurst; ++bullet) {
     if (!MayFire()) {
-      UserSkillEnd();
+      End();
       co_return;
     }
-    IsEnoughCostInk();  // a burst that has begun goes on
+    Pay();
     message.EndPos += drift;
     pcm->playerCharatorController->FireWithInstructions(std::make_shared<SkillMessage>(message), Data, *this);
     pcm->AnimatorController->animationEventController->BeginRecoilForce(message.EndPos -
                                                                         pcm->playerCharatorController->shootGunPos);
     co_await Seconds(Data.CSkillCDTime);
   }
+}
+
+// The other kind
+
+void GatlingGunSkill::FullSpeed() {
+  xuliEffect = pcm->playerCharatorController->XuliFullEff(pcm->PlayerInfo->SelfTrueColor());
+}
+
+void GatlingGunSkill::UserSkillEnd() {
+  if (barrels == Barrels::Firing) return;
+  if (barrels == Barrels::Still || spin < 1) return End();
+  StartRoutine(firing, StartFire());
+  After(firing, Data.CXuliTime / 2, [this] { End(); });
+  if (const Ref<CrosshairController> ring = Ring()) ring->GatlingEndXuliCrossHair(Data.CXuliTime, {});
+}
+
+// The price is that of twice the time to full speed.
+void GatlingGunSkill::Pay() {
+  Data2.CostNum = Data.CostNum * Data.CSkillCDTime * pcm->PlayerInfo->property.GetFireSpeed() /
+                  (2 * std::max(Data.CXuliTime, 0.1f));
+  IsEnoughCostInk(true);
 }

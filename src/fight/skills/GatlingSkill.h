@@ -15,12 +15,24 @@ class GatlingSkill : public BaseSkill {
   void PlayerDie(int attacker) override;
   void UserSkillStart() override { Press({}); }
   void UserSkillStart(Vec3 target) override { Press(target); }
-  void UserSkillEnd() override;
+  void UserSkillEnd() override { End(); }
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
- private:
-  enum class Barrels : uint8_t { Still, SpinningUp, Firing };
+ protected:
+  virtual void FullSpeed() { StartRoutine(firing, StartFire()); }
+  virtual bool HasInk() const { return IsEnoughInk(true); }  // for another burst
+  virtual void Pay() { IsEnoughCostInk(); }                  // a bullet: a burst that has begun goes on
+  Routine StartFire();
+  void End();
+  Ref<CrosshairController> Ring() const;
 
+  enum class Barrels : uint8_t { Still, SpinningUp, Firing };
+  Barrels barrels = Barrels::Still;
+  float spin = 0;  // 0..1: they fire at 1, and run down slowly
+  Scope firing;    // from the press on
+  Ref<SceneObject> xuliEffect;
+
+ private:
   void Press(std::optional<Vec3> target);
   Vec3 Aim() const;
   bool MayFire() const;
@@ -28,17 +40,24 @@ class GatlingSkill : public BaseSkill {
 
   void SpinUp();
   Tween Turn(const Tracked& owner, float to, float seconds);
-  Ref<CrosshairController> Ring() const;
   void AimWhileSpinning();
-  Routine StartFire();
   void BulletFire(const std::shared_ptr<SkillMessage>& message);
   Routine OneTimeFire(SkillMessage message);
   void Stop();
 
-  Barrels barrels = Barrels::Still;
-  float spin = 0;              // 0..1: they fire at 1, and run down slowly
   std::optional<Vec3> target;  // of robots
-  Scope firing;                // from the press on
-  Ref<SceneObject> xuliStartEff, xuliEffect;
+  Ref<SceneObject> xuliStartEff;
   InkSpill spill;
+};
+
+// Another kind: let go at full speed, it fires for as long as the barrels run on.
+class GatlingGunSkill : public GatlingSkill {
+ public:
+  using GatlingSkill::GatlingSkill;
+  void UserSkillEnd() override;
+
+ protected:
+  void FullSpeed() override;
+  bool HasInk() const override { return true; }
+  void Pay() override;
 };

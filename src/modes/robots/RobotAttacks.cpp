@@ -49,6 +49,8 @@ float RobotActor::GetSkillContinuteTime(const Skill& row) const {
         return weapon.CDTime;
       case SkillEnums::Zliudanpao:
         return weapon.CXuliTime * 3;
+      case SkillEnums::Gatling:
+        return weapon.CXuliTime + 1.5f;
       default:
         return 0;
     }
@@ -150,6 +152,8 @@ float RobotActor::getCurrentHpPre() const { return Info().Hp->GetProportion(); }
 // The last shot makes the ink that it hides in.
 Status RobotActor::AttackOnceToInkIn() {
   constexpr float Longest = 0.3f;
+  const Skill& gun = pcm->attackSkill->Data;
+  const float spinsUp = static_cast<SkillEnums>(gun.SkillEnum) == SkillEnums::Gatling ? gun.CXuliTime : 0;
   const auto hide = [this] {
     currentInkTime = 0;
     robotSkillStatue = RobotSkillStatue::None;
@@ -174,7 +178,7 @@ Status RobotActor::AttackOnceToInkIn() {
       return Status::Running;
     case RobotSkillStatue::Continue:
       currentSkillContinuteTime += tick;
-      if (currentSkillContinuteTime < std::min(Longest, currentSkillEndContinuteTime)) return Status::Running;
+      if (currentSkillContinuteTime < std::min(Longest + spinsUp, currentSkillEndContinuteTime)) return Status::Running;
       weapon.UserSkillEnd();
       return hide();
     case RobotSkillStatue::Over:
