@@ -1,17 +1,23 @@
 // What the owner of a room decides, and the ways into other windows.
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "core/PrefsService.h"
+#include "data/FightStyleName.h"
+#include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "data/TextRows.h"
 #include "engine/device/device.h"
 #include "lobby/RoomInfoUI.h"
+#include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/RuleTishiUI.h"
 #include "ui/Screens.h"
 #include "ui/TipUI.h"
 #include "ui/UIService.h"
+#include "ui/UIWarpContent.h"
 
 namespace {
 
@@ -37,6 +43,10 @@ bool OnlyOwner() {
   if (GameCache::RoomInfo->IsRoomOwner()) return true;
   TipUI::Show("您不是房主");
   return false;
+}
+
+bool HasChips() {
+  return PrefsService::GetFuncOpen(OpenFuncType::符文) && FunctionOpenData::IsEnoughToOpenFun(FunctionType::符文);
 }
 
 int RuleOf(FightStyle style) {
@@ -73,10 +83,17 @@ void RoomInfoUI::BindSettings() {
     close->BindClick([this] { View->ChangeRoomPassword->Hide(); });
   View->ChangeRoomPassword_NoClick->BindClick([] { Msg::ShowMsgErr("请先勾选房间密码!"); });
   View->ChangeRoomPassword_Sure->BindClick([this] { SendName(); });
+  View->RuneBtn->SetShow(HasChips());
+  View->RuneBtn->BindClick([this] { OnClickRune(); });
+  View->RuneCloseBtn->BindClick([this] { View->RuneSelect->Hide(); });
+  for (const Ref<RoomInfoPlayerNumManagerItemMono>& item : View->numItems)
+    item->Object().GetOrAdd<UIWrapper>()->BindClick([this, num = item->num] { SendChangeNum(num); });
+
   View->Toggle_Password->changed.Add(*this, [this](bool on) { ShowPassword(on); });
 }
 
 void RoomInfoUI::ClosePanels() {
+  View->RuneSelect->Hide();
   View->ModelSelect->Hide();
   View->ChangeRoomPassword->Hide();
 }
@@ -152,4 +169,64 @@ void RoomInfoUI::SendName() {
   if (View->Toggle_Password->on && password.empty()) return Msg::ShowMsgErr("未输入密码！");
   Send(Settings, Json::Of({{"roomName", name}, {"pw", password}}));
   View->ChangeRoomPassword->Hide();
+}
+
+// Chips
+
+void RoomInfoUI::OnClickRune() {
+  std::vector<CharacterRunePage> pages = GameCache::GameUserInfo->CharacterRunePageList;
+  std::erase_if(pages, [](const CharacterRunePage& page) { return !page.Lock; });
+  std::ranges::sort(pages, {}, &CharacterRunePage::Page);
+  if (View->RuneTypeCnText->text.empty()) View->RuneTypeCnText->Set(pages.empty() ? "暂无" : Plain(pages[0].PageName));
+  View->RuneSelect->Show();
+  View->RuneContent->SetOnInitializeItem([this, pages](const Ref<SceneObject>& node, int index) {
+    const Ref<UIWrapper> row = node->GetOrAdd<UIWrapper>();
+    const CharacterRunePage& page = pages[static_cast<size_t>(index)];
+    (*row)["Text"]->SetText(Plain(page.PageName));
+    row->BindClick([this, page] { ChangeRune(page); });
+  });
+  View->RuneContent->Init(static_cast<int>(pages.size()));
+}
+
+void RoomInfoUI::ChangeRune(const CharacterRunePage& page) {
+  const Json request = Json::Of({{"page", page.Page}, {"tp", 2}, {"name", ""}, {"gid", Role::OwnId()}});
+  FightLinkUtil::Send("ChangeRunePageName", request, {*this, [this, name = page.PageName](const Reply& reply) {
+                                                        if (reply) View->RuneTypeCnText->Set(Plain(name));
+                                                      }});
+  View->RuneSelect->Hide();
+}
+
+// The number of players
+
+void RoomInfoUI::SetOwnerChangeNum() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const bool custom = rInfoType == RoomInfoUIType::Custom;
+  View->PlayerNumberMenager->SetShow(custom && room.IsRoomOwner() && !room.IsDaLuanDouMode());
+  if (!custom) return;
+  const int usable = static_cast<int>(room.canUseLocList.size());
+  for (const Ref<RoomInfoPlayerNumManagerItemMono>& item : View->numItems) {
+    item->seletedImage->SetShow(item->num == usable);
+    item->Object().GetOrAdd<UIWrapper>()->SetButtonEnable(item->num != usable);
+  }
+  CreateFuHuodian();
+  UpdateFuhuodian();
+}
+
+void RoomInfoUI::SendChangeNum(int num) {
+  FightLinkUtil::Send("SelectNum", Json::Of({{"numType", num}}), {*this, [this](const Reply& reply) {
+                                                                    if (reply) Change();
+                                                                  }});
+}
+
+void RoomInfoUI::SendInviteToChat() {
+  constexpr int RoomInvitation = 4;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const GameMap* const map = GameCache::Map.Find(room.mapId);
+  const std::string text = Format("正在寻找队友参与{}地图的{}比赛，当前人数：{}/{}.", map ? map->Name : "",
+                                  FightStyleName(room.MFightStyle()), room.RoomUserList.size(), room.PersonLimit);
+  const Json request = Json::Of(
+      {{"rg", RoomInvitation}, {"grid", room.grid}, {"rtp", static_cast<int>(room.MRoomMatchType)}, {"msg", text}});
+  FightLinkUtil::Send("SendMessage", request, [](const Reply& reply) {
+    if (reply) Msg::ShowMsgErr("邀请已发出！");
+  });
 }

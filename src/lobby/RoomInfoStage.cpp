@@ -25,6 +25,7 @@ constexpr Place Places[] = {
 constexpr Vec3 LeftPlatform{2.175f, -0.856f, -6.2f}, Mirror{-1, 1, 1};
 constexpr float TurnedIn = 10;     // degrees
 constexpr float LongestName = 84;  // units; longer ones are written smaller
+constexpr float Darker = 0.19f;    // names than their colour
 constexpr Vec3 OnStand{0, 0.85f, 0.61f};
 
 bool IsBrawl() { return GameCache::RoomInfo->IsDaLuanDouMode(); }
@@ -68,6 +69,32 @@ void RoomInfoUI::CreatePlatform() {
   for (size_t i = 0; i < View->stands.size(); ++i)
     View->stands[i]->GetBelow<MeshVisual>()->OwnMaterial().Set(
         "_Color", TeamColours::GetDLDQxColor(static_cast<int>(i) + 1).ToColour());
+}
+
+// A pad for each seat, in rooms that have a number of players of their own.
+void RoomInfoUI::CreateFuHuodian() {
+  constexpr float Small = 0.3f;
+  const size_t seats = static_cast<size_t>(GameCache::RoomInfo->PersonLimit);
+  while (_fuhuodianObjList.size() < seats) {
+    Ref<SceneObject> pad;
+    CharacterModel::MakePlain("Model/Models/RoomInfoFuhuodian.rs", [&](Ref<SceneObject> made) { pad = made; });
+    if (!pad) return;
+    const size_t index = _fuhuodianObjList.size();
+    const Vec3 left = LeftPlatform + Places[index / 2 % std::size(Places)].position;
+    pad->SetParent(_platformObj, Keep::Local);
+    pad->SetLocalPosition(index % 2 == 0 ? left : left * Mirror);
+    pad->SetLocalScale(Small);
+    _fuhuodianObjList.push_back(pad);
+  }
+}
+
+void RoomInfoUI::UpdateFuhuodian() {
+  const std::vector<int>& open = GameCache::RoomInfo->canUseLocList;
+  for (size_t i = 0; i < _fuhuodianObjList.size(); ++i) {
+    const bool isOpen = std::ranges::find(open, static_cast<int>(i) + 1) != open.end();
+    _fuhuodianObjList[i]->SetActive(!IsBrawl());
+    _fuhuodianObjList[i]->Find("Close")->SetActive(!isOpen);
+  }
 }
 
 void RoomInfoUI::ChangeLayout(bool brawl) {
@@ -137,10 +164,41 @@ void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
   plate.Object().SetActive(true);
   plate.InfoName->Set(Plain(seat.name));
   plate.InfoImage->SetColour(ColourOf(seat));
+  const Vec3 hsv = RGBConvertToHSV(ColourOf(seat));
+  plate.InfoName->SetColour(HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
   const float half = std::min(Text::Width(seat.name, plate.InfoName->size), LongestName) / 2;
   plate.InfoReady->Object().SetLocalPosition({half + 15, 0, 0});
   plate.InfoOwner->Object().SetLocalPosition({-half - 20, 0, 0});
   plate.InfoReady->SetShow(seat.Ready && !seat.isOwner);
   plate.InfoOwner->SetShow(seat.isOwner);
   plate.Object().GetOrAdd<UIWrapper>()->BindClick([gid = seat.gid] { Screens::Open("PersonUI", gid); });
+}
+
+// Colours
+
+Vec3 RoomInfoUI::RGBConvertToHSV(const Colour& colour) {
+  const auto [r, g, b] = std::tuple(colour.r, colour.g, colour.b);
+  const float most = std::max({r, g, b}), range = most - std::min({r, g, b});
+  if (range == 0) return {0, 0, most};
+  const float sector = b == most ? (r - g) / range + 4 : g == most ? (b - r) / range + 2 : (g - b) / range;
+  return {60 * (sector < 0 ? sector + 6 : sector), range / most, most};
+}
+
+Colour RoomInfoUI::HSVConvertToRGB(const Vec3& hsv) {
+  const float sector = hsv.x / 60, part = sector - std::floor(sector), v = hsv.z;
+  const float low = v * (1 - hsv.y), falling = v * (1 - hsv.y * part), rising = v * (1 - hsv.y * (1 - part));
+  switch (static_cast<int>(sector)) {
+    case 0:
+      return {v, rising, low, 1};
+    case 1:
+      return {falling, v, low, 1};
+    case 2:
+      return {low, v, rising, 1};
+    case 3:
+      return {low, falling, v, 1};
+    case 4:
+      return {rising, low, v, 1};
+    default:
+      return {v, low, falling, 1};
+  }
 }

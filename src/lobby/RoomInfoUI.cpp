@@ -14,21 +14,28 @@
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
 #include "ui/UIService.h"
+#include "ui/UIWarpContent.h"
 
 namespace {
 
 const RegisterComponent<RoomInfoUserInfoMono> plate;
 const RegisterComponent<RoomModelItemMono> item;
+const RegisterComponent<RoomInfoPlayerNumManagerItemMono> number;
 const RegisterComponent<RoomInfoUIMono> view;
 
 bool isCreating = false;  // the window is on its way
 
 }  // namespace
 
-void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType) {
+void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type) {
+  rInfoType = type;
   LiveForEver::Instance->NameAndTitles->SetActive(false);
   LiveForEver::Instance->ScreenChats->SetActive(PrefsService::GetDanMuToggle() == 1);
-  if (Instance) return Instance->ShowAgain();
+  if (Instance) {
+    Instance->ShowAgain();
+    if (LoadedCallBack) LoadedCallBack();
+    return;
+  }
   if (isCreating) return;
   isCreating = true;
   const auto arrived = [LoadedCallBack = std::move(LoadedCallBack)] {
@@ -39,6 +46,7 @@ void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType) {
 }
 
 void RoomInfoUI::ShowAgain() {
+  isLeft = false;
   Window()->SetShow(true);
   View->ChangeRoomPassword->Hide();
   View->Mask->Hide();
@@ -87,6 +95,7 @@ void RoomInfoUI::Change() {
   ModeTypeChange();
   RoomUserAddAndRemove();
   SetRoomname();
+  SetOwnerChangeNum();
   SetStartReadyCancelBtn();
   MapTypeChange();
   TimeCountDown();
@@ -146,6 +155,7 @@ void RoomInfoUI::LeaveRoom() {
 
 void RoomInfoUI::LeaveLocally() {
   if (!IsOpen()) return;  // the reply and the news of it both lead here
+  isLeft = true;
   AudioManager::PlayAudio(AudioName::返回);
   ClosePanels();
   LiveForEver::Instance->NameAndTitles->SetActive(true);

@@ -7,6 +7,8 @@
 #include "ui/UILogic.h"
 
 class RoomUserInfo;
+class UIWarpContent;
+struct CharacterRunePage;
 enum class FightStyle : int32_t;
 
 enum class RoomInfoUIType : int32_t { Normal = 0, Custom = 1 };
@@ -29,6 +31,14 @@ class RoomModelItemMono : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, ModelText, ModelIcon, SelectImg)
 };
 
+// How many are to play.
+class RoomInfoPlayerNumManagerItemMono : public UIMonoBase {
+ public:
+  int num = 0;
+  Ref<UIWrapper> seletedImage;
+  FIELDS_AFTER(UIMonoBase, num, seletedImage)
+};
+
 class RoomInfoUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn, RightBtnBtn;
@@ -42,6 +52,11 @@ class RoomInfoUIMono : public UIMonoBase {
   Ref<UIWrapper> InputRoomNameBtn, PenImg, ClockImg;
   Ref<UIWrapper> ModelSelect, ModelCloseBtn;
   std::vector<Ref<RoomModelItemMono>> ModelItems;
+  Ref<UIWrapper> RuneBtn, RuneSelect, RuneCloseBtn;
+  Ref<UIWarpContent> RuneContent;
+  Ref<Text> RuneTypeCnText;
+  Ref<UIWrapper> PlayerNumberMenager;
+  std::vector<Ref<RoomInfoPlayerNumManagerItemMono>> numItems;
   Ref<UIWrapper> ChangeRoomPassword, ChangeRoomPassword_Close, ChangeRoomPassword_Sure, ChangeRoomPassword_Back,
       ChangeRoomPassword_NoClick;
   Ref<InputField> InputRoomName, InputRoomPassword;
@@ -54,7 +69,8 @@ class RoomInfoUIMono : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn,
                RightBtnBtn, GameStartBtn, StartBtn, ReadyBtn, CancleBtn, Mask, Time, _originText, _shadowText, TimeText,
                ModeTypeCnText, MapTypeCnText, RoomName, ModeTypeIcon, MapTypeIcon, RoomNameID, InputRoomNameBtn, PenImg,
-               ClockImg, ModelSelect, ModelCloseBtn, ModelItems, ChangeRoomPassword, ChangeRoomPassword_Close,
+               ClockImg, ModelSelect, ModelCloseBtn, ModelItems, RuneBtn, RuneSelect, RuneCloseBtn, RuneContent,
+               RuneTypeCnText, PlayerNumberMenager, numItems, ChangeRoomPassword, ChangeRoomPassword_Close,
                ChangeRoomPassword_Sure, ChangeRoomPassword_Back, ChangeRoomPassword_NoClick, InputRoomName,
                InputRoomPassword, Toggle_Password, NormalName, LuanDouName, VS, NameInfoList, LDNameInfoList, ui_mod,
                Sides, LuanDouPosObj, stands)
@@ -63,13 +79,17 @@ class RoomInfoUIMono : public UIMonoBase {
 class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
  public:
   RoomInfoUI() { UIType = UITypes::界面; }
-  // `LoadedCallBack` runs when the screen is there, unless it was before.
+  // `LoadedCallBack` runs when the screen is there.
   static void Show(std::function<void()> LoadedCallBack = {}, RoomInfoUIType type = RoomInfoUIType::Normal);
-  static bool IsOpen() { return Instance && Instance->Object().ActiveSelf(); }
+  static bool IsOpen() { return Instance && !Instance->isLeft; }  // maybe below another window
 
   static void ShowMask();        // the fight is about to start
   static void SendForceStart();  // whoever is there begins
   static void LeaveRoom();       // closes the screen; the server knows already
+
+  // Hue in degrees, saturation and value 0..1
+  static Vec3 RGBConvertToHSV(const Colour& colour);
+  static Colour HSVConvertToRGB(const Vec3& hsv);
 
   void Change();   // draws everything anew
   void DoStart();  // the large button: the owner starts, everybody else gets ready or not
@@ -100,6 +120,8 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void RoomUserAddAndRemove();
   void UpdateInfo(const RoomUserInfo& seat);
   void SetUserInfo(const RoomUserInfo& seat);
+  void CreateFuHuodian();
+  void UpdateFuhuodian();
 
   // Ready and start
   void BindStart();
@@ -126,11 +148,18 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void ShowPassword(bool on);
   void SendName();
   void ClosePanels();
+  void OnClickRune();
+  void ChangeRune(const CharacterRunePage& page);
+  void SetOwnerChangeNum();
+  void SendChangeNum(int num);
+  static void SendInviteToChat();
 
-  Ref<SceneObject> _platformObj;            // the stage's root, far below every map
-  std::map<int, Ref<SceneObject>> members;  // figures by the member's gid
-  std::string RoomPwd;                      // as the owner last set it here
-  float AddRebootTime = 10;                 // seconds until the owner's client asks for a robot
+  Ref<SceneObject> _platformObj;                    // the stage's root, far below every map
+  std::map<int, Ref<SceneObject>> members;          // figures by the member's gid
+  std::vector<Ref<SceneObject>> _fuhuodianObjList;  // relive pads, one for each seat
+  static inline RoomInfoUIType rInfoType = RoomInfoUIType::Normal;
+  float AddRebootTime = 10;  // seconds until the owner's client asks for a robot
+  bool isLeft = false;       // hidden until the next room
   double lastDoStartTime = -100, maskShowTime = 0;
 
   enum class Counting : uint8_t { Nothing, Ready, Start } counting = Counting::Nothing;

@@ -1,5 +1,6 @@
 #include "lobby/ZhuChengUI.h"
 
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/FunctionOpenData.h"
@@ -26,6 +27,11 @@ const RegisterComponent<ZhuChengUIMono> view;
 const bool noticesWait =
     (BulletinBoardUI::isLobbyOpen = [] { return static_cast<bool>(ZhuChengUI::Instance); }) != nullptr;
 }  // namespace
+
+void ZhuChengUI::OnEnabled() {
+  UISingletonMono::OnEnabled();
+  AudioManager::ChangeMusic(AudioName::主界面);
+}
 
 void ZhuChengUI::OnStarted() {
   LeaveOrBackToRoom();

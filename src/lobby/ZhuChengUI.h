@@ -13,6 +13,7 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
  public:
   ZhuChengUI() { UIType = UITypes::界面; }
   static void Show() { Open("zhuchengui", {}, {.once = true}); }
+  void OnEnabled() override;
   void OnStarted() override;
   void OnDestroyed() override;
 

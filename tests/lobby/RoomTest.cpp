@@ -24,7 +24,7 @@ class RoomTest : public ClientTest {
     GameCache::GameUserInfo = ::Own<Role>::Make();
     GameCache::GameUserInfo->roleInfo = ::Own<RoleInfo>::Make();
     GameCache::GameUserInfo->roleInfo->level = 3;
-  GameCache::GameUserInfo->roleId = Own;
+    GameCache::GameUserInfo->roleId = Own;
   }
   // Seats 1 to `count`; the owner's is the first.
   static void Tell(int style, int count, bool ready, int owner = Own) {
@@ -83,6 +83,7 @@ TEST_F(RoomTest, MembersComeGoAndGetReady) {
   RunFrames();
   EXPECT_EQ(Figures(), 2);
 
+  RoomInfoUI::Instance->Object().SetActive(false);  // below another window
   Push(Json::Of({{"tp", 5}, {"gid", Own}}));
   EXPECT_FALSE(RoomInfoUI::IsOpen()) << "thrown out";
   EXPECT_EQ(GameCache::RoomInfo->grid, 0);
@@ -111,6 +112,18 @@ TEST_F(RoomTest, AFullRoomHurries) {
   RunSeconds(1.5);
   EXPECT_FALSE(View().Time->IsShow());
   TakeLog();
+}
+
+TEST(RoomColours, HueSaturationAndValue) {
+  const std::pair<Colour, float> hues[] = {
+      {{0, 0, 1, 1}, 240}, {{0, 1, 0, 1}, 120}, {{1, 0, 0, 1}, 0}, {{1, 0, 1, 1}, 300}, {{0.5f, 0.5f, 0.5f, 1}, 0}};
+  for (const auto& [colour, hue] : hues) EXPECT_FLOAT_EQ(RoomInfoUI::RGBConvertToHSV(colour).x, hue);
+  for (const Colour& colour : {Colour{0.2f, 0.5f, 0.9f, 1}, Colour{0.9f, 0.3f, 0.1f, 1}, Colour{0.4f, 0.8f, 0.6f, 1}}) {
+    const Colour back = RoomInfoUI::HSVConvertToRGB(RoomInfoUI::RGBConvertToHSV(colour));
+    EXPECT_NEAR(back.r, colour.r, 1e-5);
+    EXPECT_NEAR(back.g, colour.g, 1e-5);
+    EXPECT_NEAR(back.b, colour.b, 1e-5);
+  }
 }
 
 class RoomPictures : public RoomTest {
@@ -142,6 +155,22 @@ TEST_F(RoomPictures, All) {
   Tell(1, 8, true, Own + 1);
   RunSeconds(1.3);
   Shoot("room_member");
+  CharacterRunePage page;
+  page.Lock = 1;
+  for (const char* const name : {"进攻", "防守"}) {
+    ++page.Page;
+    page.PageName = name;
+    GameCache::GameUserInfo->CharacterRunePageList.push_back(page);
+  }
+  GameCache::RoomInfo->RoomUserList.clear();
+  Tell(1, 2, true);
+  RoomInfoUI::Show({}, RoomInfoUIType::Custom);
+  RunSeconds(0.5);
+  Shoot("room_custom");
+  View().RuneBtn->Click();
+  RunSeconds(0.5);
+  Shoot("room_chips");
+  View().RuneCloseBtn->Click();
   GameCache::RoomInfo->RoomUserList.clear();
   Tell(3, 6, false);
   RunSeconds(1);
