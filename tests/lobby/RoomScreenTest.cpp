@@ -14,7 +14,7 @@ namespace {
 
 constexpr int Own = 7;
 
-class RoomTest : public ClientTest {
+class RoomScreenTest : public ClientTest {
  protected:
   void SetUp() override {
     ClientTest::SetUp();
@@ -68,7 +68,7 @@ class RoomTest : public ClientTest {
   }
 };
 
-TEST_F(RoomTest, MembersComeGoAndGetReady) {
+TEST_F(RoomScreenTest, MembersComeGoAndGetReady) {
   Tell(1, 3, false, Own + 1);
   ASSERT_TRUE(Open());
   EXPECT_EQ(Figures(), 3);
@@ -95,7 +95,7 @@ TEST_F(RoomTest, MembersComeGoAndGetReady) {
   TakeLog();
 }
 
-TEST_F(RoomTest, AFullRoomHurries) {
+TEST_F(RoomScreenTest, AFullRoomHurries) {
   Tell(1, 8, false, Own + 1);
   ASSERT_TRUE(Open());
   RunSeconds(2.5);
@@ -126,7 +126,7 @@ TEST(RoomColours, HueSaturationAndValue) {
   }
 }
 
-class RoomPictures : public RoomTest {
+class RoomPictures : public RoomScreenTest {
  protected:
   RoomPictures() { drawing = true; }
 };
