@@ -9,20 +9,6 @@ constexpr int RobotIds = -999999;  // and upwards
 constexpr const char* RobotNames[] = {"小章", "泡泡", "阿墨", "蓝鲸", "海星", "跳跳", "珊瑚", "小虾"};
 constexpr const char* RandomNames[] = {"小墨鱼", "彩虹鱼", "泡泡龙", "海风", "蓝莓", "浪花", "橙子", "柠檬"};
 
-// The harbour, as each style has it.
-int FirstMap(int style) {
-  switch (style) {
-    case 2:
-      return 212;
-    case BrawlForTime:
-      return 224;
-    case BrawlForKills:
-      return 231;
-    default:
-      return 201;
-  }
-}
-
 int Seats(const Room& room) { return room.style == BrawlForTime || room.style == BrawlForKills ? 6 : 8; }
 
 std::string Profile(const Json& info) {
@@ -271,14 +257,6 @@ void Game::AddRobot(Room& room) {
   if (const int loc = FreeSeat(room)) room.seats.push_back({RobotIds + room.robots++, loc, false});
 }
 
-void Game::SetStyle(Room& room, int style) {
-  if (style == room.style) return;
-  room.style = style;
-  room.map = FirstMap(style);
-  for (Seat& seat : room.seats)
-    if (seat.loc > Seats(room)) seat.loc = FreeSeat(room);
-}
-
 // To a free seat, or a robot's, which takes the old one.
 void Game::ChangeSide(Room& room, Seat& seat) {
   const auto move = [&](Seat& who, int loc) {
@@ -396,7 +374,13 @@ void Game::Rooms(Link& link, const Json& request) {
       return;
     case Settings:
       if (room->owner != role) return link.Refuse("您不是房主");
-      SetStyle(*room, request["model"].Int(room->style));
+      if (const int style = request["model"].Int(room->style); style != room->style) {
+        constexpr int RandomWeapons = 2, Harbour = 201, HarbourOfRandomWeapons = 212;
+        // Brawls need a fight server.
+        if (style == BrawlForTime || style == BrawlForKills) return link.Refuse("该模式暂未开放");
+        room->style = style;
+        room->map = style == RandomWeapons ? HarbourOfRandomWeapons : Harbour;
+      }
       room->map = request["map"].Int(room->map);
       if (request.Has("roomName")) room->name = Trim(request["roomName"].String());
       if (request.Has("pw")) room->password = Trim(request["pw"].String());

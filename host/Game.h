@@ -47,7 +47,6 @@ class Game {
   Team* TeamOf(int role);
   void Leave(Room& room, int role);
   static void AddRobot(Room& room);
-  void SetStyle(Room& room, int style);
   void ChangeSide(Room& room, Seat& seat);
   Json SeatText(const Seat& seat) const;
   Json RoomText(const Room& room, int tp) const;
