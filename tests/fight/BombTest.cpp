@@ -302,4 +302,25 @@ TEST_F(FightTest, ASpringFlingsUpWhoStepsOnIt) {
   TakeLog();
 }
 
+TEST_F(FightTest, PackagesAndHealingCirclesHelpTheOwnSide) {
+  Enter();
+  StopRobots();
+  for (const auto& [skill, name] : {std::pair{2015, "place_package(Clone)"}, std::pair{2019, "place_heal(Clone)"}}) {
+    SCOPED_TRACE(name);
+    UITool::SetSkillInfo(Player(), skill);
+    PlayerInfo& own = *Player().PlayerInfo;
+    own.BombFillAmount = 1;
+    RunSeconds(1.1);
+    Player().grenadeSkill->UserSkillStart();
+    ASSERT_TRUE(RunUntil(Shown(name)));
+    const Ref<SceneObject> placed = SceneObject::FindActive(name);
+    RunSeconds(1.5);
+    own.Hp->SetCur(30);
+    Player().mCharactrerController->Teleport(placed->Position() + Vec3(0.3f, 0.1f, 0));
+    EXPECT_TRUE(RunUntil([&] { return !placed->Active(); }));
+    EXPECT_GT(own.Hp->Cur(), 31);
+  }
+  TakeLog();
+}
+
 }  // namespace

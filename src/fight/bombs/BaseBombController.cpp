@@ -22,6 +22,8 @@ Ref<BaseBombController> BaseBombController::Take(PlayerControllerManager& fighte
   const Ref<SceneObject> taken = EffectRecoveryManager::GetEffectGameObject(row.SkillEffect2, info.SelfTrueColor());
   if (!taken) return nullptr;
   QXFight::SetEffectObjectLayer(*taken, info.UserId);
+  taken->SetParent(nullptr);  // it may still lie where it was last
+  taken->SetRotation(Quat(1, 0, 0, 0));
   taken->SetActive(true);
   return taken->Get<BaseBombController>();
 }

@@ -29,8 +29,8 @@ static const BaseSkill::Is<AlwaysGrenadeSkill> registered("AlwaysGrenadeSkill");
 
 AlwaysGrenadeSkill::AlwaysGrenadeSkill(const Skill& row) : BaseSkill(row) {
   constexpr int Usual = 10001;
-  if (const Skill* const thrown = Skill::GetHeroSkillByID(row.SkillEffect1 ? row.SkillEffect1 : Usual))
-    grenadeSkill = std::make_shared<ThrowSkill>(*thrown);
+  const Skill* const thrown = Skill::GetHeroSkillByID(row.SkillEffect1 ? row.SkillEffect1 : Usual);
+  grenadeSkill = std::make_shared<ThrowSkill>(thrown ? *thrown : Skill());
 }
 
 void AlwaysGrenadeSkill::SetAction(PlayerControllerManager& fighter) {

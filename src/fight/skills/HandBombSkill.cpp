@@ -47,6 +47,7 @@ Routine HandBombSkill::WaitIsOnGround() {
   pcm->PlayerInfo->IsCloudNotDoAct = true;
   while (!pcm->IsGrounded()) co_await NextFrame();
   pcm->PlayerInfo->SetCannotDoAnything();
+  FreeAfter(3);  // also when something ends the move before the bomb leaves
   DoAction(Message(SkillState::开始));
 }
 

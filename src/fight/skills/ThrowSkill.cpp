@@ -85,11 +85,13 @@ void ThrowSkill::Swing(const Move& move, std::function<void()> leaves) {
   });
 }
 
+Vec3 ThrowSkill::Aim() const { return pcm->GetBombAttackPoint(Data.AttackDistance); }
+
 void ThrowSkill::Release(const SkillMessage& start, std::optional<Vec3> target) {
   if (target && !IsEnoughCostInk()) return ShowWeapon();
   const auto release = std::make_shared<SkillMessage>(start);
   release->CSkillState = SkillState::释放;
-  release->EndPos = target ? *target : pcm->GetBombAttackPoint(Data.AttackDistance);
+  release->EndPos = target ? *target : Aim();
   release->SkillPargam = OnTransport();
   Number(*release);
   pcm->AddSkillMsgToCache(release);

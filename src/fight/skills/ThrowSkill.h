@@ -27,6 +27,7 @@ class ThrowSkill : public BaseSkill {
   // The throwing move; the bomb leaves at its event, unless the thrower died.
   using Move = std::function<void(AnimatorController&, std::function<void()> event)>;
   void Swing(const Move& move, std::function<void()> leaves);
+  virtual Vec3 Aim() const;  // when the bomb leaves
   virtual void Number(SkillMessage& release) {}
   virtual Ref<BaseBombController> TakeBomb(SkillMessage& release);
   virtual void CreateController(const std::shared_ptr<SkillMessage>& release);

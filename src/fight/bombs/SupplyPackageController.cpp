@@ -1,0 +1,83 @@
+// The supply package: waits where it landed, for somebody of the own side.
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/CombatRows.h"
+#include "data/RoomInfo.h"
+#include "fight/bombs/BaseBombController.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/PhysicalSimulation.h"
+#include "fight/paint/QXFight.h"
+#include "fight/skills/SkillMessage.h"
+
+class SupplyPackageController : public BaseBombController {
+ public:
+  Vec3 BoundSize{1};
+  FIELDS(BoundSize)
+
+  void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
+  void OnFixedStep() override;
+
+ protected:
+  void OnCollision(const Contact& contact) override;
+  void TriggleAfterAction() override;
+
+ private:
+  Routine Settle(Vec3 normal, Ref<SceneObject> touched);
+  Routine LandBomb();
+  LittleBoxPhysical boxPhysical;
+};
+
+static const RegisterComponent<SupplyPackageController> registered;
+
+void SupplyPackageController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
+  BaseBombController::InitWithBombInfo(bomb, sound);
+  const int layer = Object().Layer();
+  boxPhysical.boundSize = BoundSize;
+  boxPhysical.OnInitWithColliderAndLayer(layer, Object().Scale(), QXFight::WillRayForSupplyPackageNoFloor(layer));
+  Fly(bomb.SkillMsg->StartPos, row.AttackDistance);
+}
+
+void SupplyPackageController::OnCollision(const Contact& contact) {
+  if (Layer(contact.Object().Layer()) & SettingUtil::LandMindRayLayer)
+    Run(Settle(contact.normal, contact.Object()));
+  else
+    isColldier = false;
+}
+
+Routine SupplyPackageController::Settle(Vec3 normal, Ref<SceneObject> touched) {
+  co_await MucusOnWall(normal, touched);
+  bombState = BombState::爆炸;
+}
+
+void SupplyPackageController::OnFixedStep() {
+  BaseBombController::OnFixedStep();
+  if (bombState != BombState::爆炸) return;
+  const Hit touched = boxPhysical.isCollisionToOther(Position(), Object().Rotation());
+  if (touched && (!GameCache::RoomInfo->IsDaLuanDouMode() || CheckHurtSelf(*touched.collider, bombInfo.PCM)))
+    Run(LandBomb());
+}
+
+Routine SupplyPackageController::LandBomb() {
+  bombState = BombState::等待回收;
+  Guarded("ThrowCollider.TriggleAfterAction", [this] { TriggleAfterAction(); });
+  co_await Seconds(row.KeepTime + 0.5f);
+  FlyOver();
+}
+
+// For the nearest one, on his own client.
+void SupplyPackageController::TriggleAfterAction() {
+  const Ref<PlayerControllerManager> thrower = GameCache::GetPlayerPCM(bombInfo.AttackUserID);
+  if (!thrower) return;
+  Ref<PlayerControllerManager> nearest;
+  for (const Ref<Collider>& touched :
+       Physics::OverlapSphere(Position(), row.Distance, QXFight::willRaySupplyPackageLayer(*thrower->PlayerInfo))) {
+    const Ref<PlayerControllerManager> fighter = touched->Object().GetAbove<PlayerControllerManager>();
+    if (fighter &&
+        (!nearest || glm::distance(fighter->Position(), Position()) < glm::distance(nearest->Position(), Position())))
+      nearest = fighter;
+  }
+  if (!nearest || !nearest->PlayerInfo->IsMain()) return;
+  for (const Buff* const buff : row.SkillBuffs) nearest->playerBuffController->AddBuff(buff->BuffID, -buff->BuffID);
+}
