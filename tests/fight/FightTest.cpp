@@ -21,6 +21,7 @@ namespace {
 
 TEST_F(FightPictures, FromTheMapToTheFirstSteps) {
   Enter();
+  RunFrames(3);
   Shoot("fight_go");
   const Vec3 start = Player().Position();
   Player().MoveIng(JoystickState::移动, {0, 100});

@@ -142,7 +142,9 @@ Routine DoPathManager::Introduce() {
   }
   co_await Seconds(2);
   InitCamera();
-  if (const auto effect = EffectRecoveryManager::GetEffectGameObject("Ready_Go", {1, 1, 1, 1})) effect->SetActive(true);
+  if (const auto words = EffectRecoveryManager::ShowOn(
+          GameCache::UIParent, EffectRecoveryManager::GetEffectGameObject("Ready_Go", {1, 1, 1, 1})))
+    Tween::Scale(words, 1, 0.35f).From(0.0f).Ease(OutBack);
   AudioManager::PlayAudio(ReadyGoSound);
   co_await StartGo();
 }
