@@ -81,7 +81,10 @@ void DTSRoomInfo::TakeEquipment(const std::string& text) {
 void DTSRoomInfo::TakeUser(const Json& entry) {
   RoomInfo& room = *GameCache::RoomInfo;
   RoomInfo::Seat seat = room.GetRoomUser(entry["gid"].Int(), false);
-  if (!seat) seat = room.RoomUserList.emplace_back(std::make_shared<RoomUserInfo>());
+  if (!seat) {
+    seat = room.RoomUserList.emplace_back(std::make_shared<RoomUserInfo>());
+    userAdded(entry["loc"].Int(), entry["gid"].Int());
+  }
   if (const int id = entry["gid"].Int()) seat->gid = seat->cid = id;
   if (const int team = entry["tid"].Int()) seat->teamNumber = team;
   if (const int loc = entry["loc"].Int()) seat->SetLoc(loc);

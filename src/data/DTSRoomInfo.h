@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/event.h"
 #include "engine/base/names.h"
 
 class Json;
@@ -25,6 +26,9 @@ class DTSRoomInfo {
   int DTSstate = 0;  // 2: the fight has begun
   int DTSiid = 0, DTSitemNum = 0, DTSitemValue = 0;
   std::string DTSdnii, DTSloc;
+
+  // Seat and role id of somebody who is new in the room: whoever reads the fight's frames keeps a place for them.
+  static inline Event<int, int> userAdded;
 
   void RefreshData(const Json& data);
   void Clean();

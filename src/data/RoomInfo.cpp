@@ -187,7 +187,10 @@ void RoomInfo::UpdateUser(const Json& entry) {
   Seat seat = FindSeat(RoomUserList, &RoomUserInfo::gid, gid);
   if (!seat) seat = RoomUserList.emplace_back(std::make_shared<RoomUserInfo>());
   UpdateMark(entry, *seat);
-  if (entry.Has("captain")) seat->isCaptain = entry["captain"].Int() == 1;
+  if (entry.Has("captain")) {
+    seat->isCaptain = entry["captain"].Int() == 1;
+    Debuger::Log("{}是否是队长：{}", seat->name, seat->isCaptain);
+  }
   if (Take(entry, "tno", seat->teamNumber)) seat->teamColorIdx = seat->teamNumber % TeamColours::DtsTeams;
   seat->gid = seat->cid = gid;
   seat->SetLoc(entry["loc"].Int());
@@ -221,8 +224,11 @@ void RoomInfo::UpdateReadyFinalTime() {
 }
 
 void RoomInfo::UpdateDTSData(const Json& data) {
-  if (const int plan = data["dtsPlan"].Int()) DtsNarrowID = plan;
-  Take(data, "dtsItemPlan", DtsItemPlan);
+  if (int plan = 0; Take(data, "dtsPlan", plan)) {
+    Debuger::Log("dtsPlan:{}", plan);
+    if (plan) DtsNarrowID = plan;
+  }
+  if (Take(data, "dtsItemPlan", DtsItemPlan)) Debuger::Log("dtsItemPlan:{}", DtsItemPlan);
   if (fightStyle == FightStyle::大逃杀 && tp == FightStarts) ResetDtsBag();
 }
 

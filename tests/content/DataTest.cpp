@@ -3,6 +3,7 @@
 
 #include "core/GameCache.h"
 #include "core/GameEnums.h"
+#include "core/SettingUtil.h"
 #include "data/ArtResource.h"
 #include "data/CombatRows.h"
 #include "data/DataTables.h"
@@ -89,6 +90,48 @@ TEST_F(DataTest, HasSomethingForEveryKind) {
       Expect("skill", GameCache::BaseSkills, {skill});
     const int kind = GameCache::BaseSkills[item.SkillID1].SkillEnum;
     if (kind == 2 || kind == 3 || kind == 63) EXPECT_TRUE(GameCache::BaseSkills.Contains(item.SkillID4)) << item.Name;
+  }
+}
+
+// One use of a weapon's attack: the seconds it takes and the ink it costs. Brushes and pens go by their animations.
+std::pair<float, float> OneUse(const Skill& attack, const Item& weapon) {
+  switch (static_cast<SkillEnums>(attack.SkillEnum)) {
+    case SkillEnums::XunLi:
+      return {attack.QianyaoTime + attack.CDTime, attack.CostNum};
+    case SkillEnums::ShakeInk:
+      return {0.6f, attack.CostNum};
+    case SkillEnums::Brush:
+      return {SettingUtil::BrushWidth / (4 * GameCache::FightBaseList[0].YoufangMoveSp * weapon.Speed2),  // straight on
+              attack.CostNum};
+    case SkillEnums::BrushPenShakeInk:
+      return {0.18f, 2 * attack.CostNum};
+    default:
+      return {attack.CDTime, attack.CostNum};
+  }
+}
+
+// A tank lasts five to twelve seconds, and some hits beat a fighter: fewer where each has to be charged, more in battle
+// royale, whose fighters are tougher. Rolling hurts in every frame.
+TEST_F(DataTest, WeaponsPlayWell) {
+  for (const Item& weapon : GameCache::Items) {
+    if (!weapon.Is(TbItemSubType1::武器)) continue;
+    for (const int id : {weapon.SkillID1, weapon.SkillID4}) {
+      const Skill* const attack = GameCache::BaseSkills.Find(id);
+      if (!attack || (id == weapon.SkillID4 && attack->SkillEnum != static_cast<int>(SkillEnums::Brush))) continue;
+      SCOPED_TRACE(weapon.Name + ": " + attack->Name);
+      const FightBaseData& fighter = GameCache::FightBaseList[weapon.DTSlv ? 1 : 0];
+      const auto [seconds, ink] = OneUse(*attack, weapon);
+      const float tank = fighter.WaterMaxValue / ink * seconds;
+      EXPECT_GE(tank, 5);
+      EXPECT_LE(tank, 12);
+      if (id == weapon.SkillID4) continue;
+      const bool charged = attack->SkillEnum == static_cast<int>(SkillEnums::XunLi);
+      const Skill& hit = charged ? GameCache::BaseSkills[weapon.SkillID4] : *attack;
+      if (charged) EXPECT_LT(attack->AttackValue, hit.AttackValue) << "drops hurt less than the jet";
+      const float hits = std::ceil(fighter.InitialHP / hit.AttackValue);
+      EXPECT_GE(hits, charged ? 1 : 3);
+      EXPECT_LE(hits, charged ? 2 : weapon.DTSlv ? 8 : 5);
+    }
   }
 }
 

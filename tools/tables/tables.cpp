@@ -12,11 +12,14 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <numeric>
 #include <set>
 
 #include "data/DataTables.h"
+#include "data/TextRows.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "startup/GameData.h"
 
 namespace fs = std::filesystem;
 
@@ -45,6 +48,7 @@ constexpr Link Links[] = {
     {"tb_function_type", "Icon", Art},
     {"tb_game_map", "Revealmap", Art},
     {"tb_game_map", "ModelID", Art},
+    {"mappaint", "MapID", "tb_game_map"},
     {"tb_giftbag", "itemId", Item, ",:"},
     {"tb_init_hero", "equip", Item, ","},
     {"tb_init_hero", "Emboitement", "tb_emboitement"},
@@ -120,15 +124,15 @@ std::vector<size_t> ReadColumns(const Type& row, std::string_view names, const f
   return columns;
 }
 
-Table Read(const fs::path& file, const Type* row) {
+// `columns`: those of the rows before the first line of names.
+Table Read(const fs::path& file, const Type* row, std::vector<size_t> columns = {}) {
   Table table{file, row, {}, {}};
   std::ifstream input(file);
-  std::vector<size_t> columns;
   int number = 0;
   for (std::string line; std::getline(input, line);) {
     ++number;
     const std::string_view content = Trim(line);
-    if (content.empty() || content[0] == '#') continue;
+    if (content.empty() || content[0] == '#' || content.starts_with("//")) continue;
     if (row && content[0] == '@') {
       columns = ReadColumns(*row, content.substr(1), file, number);
       continue;
@@ -228,6 +232,36 @@ void CheckSounds(const fs::path& folder) {
   }
 }
 
+// Tables that are built into the application: their rows have every column, and need no loader.
+void CheckBuiltIn(const fs::path& folder) {
+  const struct {
+    const char* name;
+    const Type& row;
+    std::string_view key;
+    bool needed;
+  } builtIn[] = {
+      {"ServerData", TypeOf<ServerData>(), "ID", true},
+      {"area", TypeOf<ServerData>(), "ID", true},
+      {"ConfigData", TypeOf<ConfigData>(), "Name", false},
+      {"GuiderData", TypeOf<GuiderData>(), "ID", true},
+  };
+  for (const auto& [name, row, key, needed] : builtIn) {
+    std::vector<size_t> columns(row.fields.size());
+    std::iota(columns.begin(), columns.end(), 0);
+    const Table table = Read(folder / (std::string(name) + ".txt"), &row, columns);
+    if (needed && table.rows.empty()) Fault(table.source, 0, "needs at least one row");
+    CheckNumbers(table);
+    std::set<std::string_view> keys;
+    const size_t column = table.Column(key);
+    for (size_t i = 0; i < table.rows.size(); ++i) {
+      if (table.rows[i].size() < columns.size())
+        Fault(table.source, table.lines[i], Format("{} cells for {} columns", table.rows[i].size(), columns.size()));
+      else if (!keys.insert(table.rows[i][column]).second)
+        Fault(table.source, table.lines[i], Format("{}: {} is there twice", key, table.rows[i][column]));
+    }
+  }
+}
+
 void WriteIfChanged(const fs::path& file, const std::string& text) {
   std::ifstream old(file, std::ios::binary);
   if (old && std::string(std::istreambuf_iterator<char>(old), {}) == text) return;
@@ -257,6 +291,7 @@ int main(int argc, char** argv) {
   CheckLinks();
   for (const auto& [name, table] : tables) CheckNumbers(table);
   CheckSounds(sources / ".." / "Audio");
+  CheckBuiltIn(sources / ".." / "BuiltIn" / "builtin" / "Data");
   for (const TableFault& fault :
        DataTables::Check([](std::string_view name) { return std::optional(tables.find(name)->second.Text()); })) {
     const Table& table = tables.find(fault.asset)->second;
