@@ -146,7 +146,7 @@ void RobotActor::ResetOfDie() {
 void RobotActor::ResetOfRelive() {
   EnableNavMeshAgent(true);
   SetEnabled(true);
-  isJumping = false;
+  curRobotStatue = RobotCurrentStatue::DynamicChange;
   SetNavAgentSpeed();
   navAgent->ClearPath();
   LoadTree();

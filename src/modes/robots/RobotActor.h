@@ -86,6 +86,7 @@ class RobotActor : public RobotBehaviorManager {
   bool IsMine() const;  // this client thinks for it
   bool MayAct() const;
   bool IsBrush() const;
+  bool IsMachineGun() const { return RobotArmsWeaponType == TbItemSubType2::机枪; }
   bool HeldAsFish() const;
   void RefillMeters();
   void LoadTree();

@@ -63,9 +63,9 @@ Vec3 RobotActor::GetAimSkillEndPos(float attDis) const {
   const bool weapon = currentSkillType == RobotSkill::Weapon;
   const float height = target->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.3f : weapon ? 1.0f : 0.7f;
   const Vec3 point = target->Position() + Up * height;
-  // Nobody holds a gun quite still. Now and then it shoots wide.
-  const float wide = glm::distance(point, Position()) * (skillCurrentAim == SkillAim::Random ? 0.2f : 0.12f);
-  return point + Random::InUnitSphere() * wide;
+  // Nobody holds a gun quite still, and now and then one shoots wide. Slow weapons are aimed with more care.
+  const float wide = skillCurrentAim == SkillAim::Random ? 0.2f : weapon && IsMachineGun() ? 0.12f : 0.05f;
+  return point + Random::InUnitSphere() * wide * glm::distance(point, Position());
 }
 
 // A grenade that isn't ready gives way to the weapon.
@@ -111,9 +111,7 @@ Status RobotActor::SkillEBTStatus() {
     if (currentSkillContinuteTime >= currentSkillEndContinuteTime) {
       pcm->attackSkill->UserSkillEnd();
       robotSkillStatue = RobotSkillStatue::Over;
-      const bool burst = currentSkillType == RobotSkill::Weapon &&
-                         static_cast<SkillEnums>(pcm->attackSkill->Data.SkillEnum) == SkillEnums::Bullet;
-      overWaitToNoneTime = burst ? 0.08f : 1;
+      overWaitToNoneTime = currentSkillType == RobotSkill::Weapon && IsMachineGun() ? 0.08f : 1;
     }
   }
   if (target) Face(target->Position(), 360 * tick);
