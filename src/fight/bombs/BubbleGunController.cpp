@@ -2,7 +2,7 @@
 
 #include "core/SettingUtil.h"
 #include "fight/bombs/PaoPaoMarkController.h"
-#include "fight/skills/InkSpill.h"
+#include "fight/harm/InkLeakageController.h"
 #include "fight/skills/SkillMessage.h"
 
 static const RegisterComponent<BubbleGunController> registered;
@@ -16,7 +16,7 @@ void BubbleGunController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSour
 void BubbleGunController::AddHuixuanSign() const { PaoPaoMarkController::Leave(bombInfo, Position()); }
 
 void BubbleGunController::Drip() {
-  if (bombInfo.PCM) InkSpill::Drip(*bombInfo.PCM, Position());
+  if (bombInfo.PCM) InkLeakageController::Leave(*bombInfo.PCM, Position(), Position(), 0);
 }
 
 void BubbleGunController::TriggleAfterAction() {

@@ -140,7 +140,7 @@ void GatlingSkill::BulletFire(const std::shared_ptr<SkillMessage>& message) {
     pcm->EquipController->GatlingXuli(false);
   }
   StartRoutine(firing, OneTimeFire(*message));
-  spill.Leave(*pcm, *message, std::max(LuodianDistance, Data.AttackDistance * 0.5f));
+  spill.Leave(*pcm, *message, Data, std::max(LuodianDistance, Data.AttackDistance * 0.5f));
 }
 
 Routine GatlingSkill::OneTimeFire(SkillMessage message) {

@@ -1,11 +1,13 @@
 #include "fight/skills/InkSpill.h"
 
 #include "core/SettingUtil.h"
+#include "data/Skill.h"
 #include "engine/base/random.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/harm/InkLeakageController.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/SkillMessage.h"
 
@@ -15,17 +17,15 @@ float InkSpill::getRandowValue(int messageIndex) {
   return values[static_cast<size_t>(messageIndex) % std::size(values)];
 }
 
-void InkSpill::Drip(PlayerControllerManager& fighter, Vec3 point) {
-  if (Physics::Ray(point + Up, -Up, 10, SettingUtil::floorRayLayer))
-    QXFightRange::DrawInkLeakage(point, *fighter.PlayerInfo);
-}
-
-void InkSpill::Leave(PlayerControllerManager& fighter, const SkillMessage& shot, float reach) {
+void InkSpill::Leave(PlayerControllerManager& fighter, const SkillMessage& shot, const Skill& gun, float reach) {
   const Vec3 muzzle = fighter.playerCharatorController->shootGunPos;
   const Vec3 aside(Random::Range(-0.1f, 0.1f), 0, Random::Range(-0.1f, 0.1f));
-  Drip(fighter, muzzle + aside + Normalise(shot.EndPos - muzzle) * reach * getRandowValue(shot.SkillMsgIdx));
+  const Vec3 way = Normalise(shot.EndPos - muzzle) * reach * getRandowValue(shot.SkillMsgIdx);
+  InkLeakageController::Leave(fighter, muzzle + aside, muzzle + aside + way, gun.FlySpeed);
   if (shot.SkillMsgIdx % 2) return;
   if (fDis > reach) fDis = 1;
-  Drip(fighter, fighter.Position() + fighter.Object().ForwardAxis() * fDis);
+  const Vec3 ahead = fighter.Position() + fighter.Object().ForwardAxis() * fDis;
+  if (Physics::Ray(ahead + Up, -Up, 10, SettingUtil::floorRayLayer))
+    QXFightRange::DrawInkLeakage(ahead, *fighter.PlayerInfo);
   fDis += 1;
 }

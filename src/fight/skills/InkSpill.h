@@ -4,15 +4,15 @@
 #include "engine/base/maths.h"
 
 class PlayerControllerManager;
+struct Skill;
 struct SkillMessage;
 
 class InkSpill {
  public:
   // The same for every client, by the shot's number: how far its spilt ink flies, 0 for a drip at the muzzle.
   static float getRandowValue(int messageIndex);
-  static void Drip(PlayerControllerManager& fighter, Vec3 point);
   void Begin() { fDis = 1; }
-  void Leave(PlayerControllerManager& fighter, const SkillMessage& shot, float reach);
+  void Leave(PlayerControllerManager& fighter, const SkillMessage& shot, const Skill& gun, float reach);
 
  private:
   float fDis = 1;  // of the next drip, ahead of the fighter

@@ -42,7 +42,7 @@ void ZliudanpaoSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
     PlayerCharatorController& weapon = *pcm->playerCharatorController;
     body.animationEventController->BeginIKRotation(message->EndPos - weapon.shootGunPos);
     weapon.FireWithInstructions(message, Data, *this);
-    spill.Leave(*pcm, *message, Data.AttackDistance * 0.5f);
+    spill.Leave(*pcm, *message, Data, Data.AttackDistance * 0.5f);
   });
   WaitToStopIK();
 }

@@ -1,0 +1,42 @@
+#include "fight/harm/InkLeakageController.h"
+
+#include "core/SettingUtil.h"
+#include "engine/base/clock.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/QXFightRange.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<InkLeakageController> registered;
+
+void InkLeakageController::Leave(PlayerControllerManager& fighter, Vec3 from, Vec3 to, float flySpeed) {
+  constexpr float Straight = 0.6f;  // of its way
+  const Colour colour = fighter.PlayerInfo->SelfTrueColor();
+  const Ref<SceneObject> shown =
+      EffectRecoveryManager::ShowAt(from, EffectRecoveryManager::GetEffectGameObject("InkLeakage", colour));
+  const Ref<InkLeakageController> drop = shown ? shown->Get<InkLeakageController>() : nullptr;
+  if (!drop) return;
+  drop->owner = fighter;
+  drop->speed = Normalise(to - from) * flySpeed;
+  drop->downSp = 0;
+  drop->time = flySpeed > 0 ? Straight * glm::distance(from, to) / flySpeed : 0;
+}
+
+void InkLeakageController::OnFrame() {
+  constexpr float Weight = 50, FastestFall = 27, Keeps = 0.6f;
+  const float frame = Time::Delta();
+  time -= frame;
+  if (time <= 0) {
+    speed *= PerFrame(Keeps, frame);
+    downSp = std::min(downSp + Weight * frame, FastestFall);
+  }
+  const Vec3 step = (speed - Up * downSp) * frame;
+  const Hit hit = Physics::Ray(Position(), step, glm::length(step), SettingUtil::floorRayLayer);
+  Object().SetPosition(Position() + step);
+  if (!hit) return;
+  if (owner) {
+    QXFightRange::ShowNoPaintEff(hit.normal, hit.point, owner->PlayerInfo->SelfTrueColor(), nullptr);
+    QXFightRange::DrawInkLeakage(hit.point, *owner->PlayerInfo);
+  }
+  Object().SetActive(false);
+}
