@@ -122,16 +122,22 @@ TEST_F(FightTest, NewsAndTheEnd) {
   TakeLog();
 }
 
-TEST_F(FightTest, EveryStartLeadsToEveryOther) {
+class MapTest : public FightPictures, public testing::WithParamInterface<int> {};
+
+TEST_P(MapTest, EveryStartLeadsToEveryOther) {
+  map = GetParam();
   Enter();
-  const Ref<SceneObject> map = SceneObject::FindActive("Map");
-  const Vec3 first = map->Find("Start1")->Position();
+  RunFrames(3);
+  Shoot("map_" + std::to_string(map));
+  const Ref<SceneObject> ground = SceneObject::FindActive("Map");
+  const Vec3 first = ground->Find("Start1")->Position();
   for (int start = 2; start <= 8; ++start) {
-    const Vec3 other = map->Find(Format("Start{}", start))->Position();
+    const Vec3 other = ground->Find(Format("Start{}", start))->Position();
     EXPECT_TRUE(Nav::Reachable(first, other) && Nav::Reachable(other, first)) << start;
   }
   TakeLog();
 }
+INSTANTIATE_TEST_SUITE_P(Turf, MapTest, testing::Range(201, 207));
 
 TEST_F(FightPictures, AGunPaintsTheGroundAndBringsAnEnemyDown) {
   Enter();
