@@ -134,7 +134,7 @@ void GatlingSkill::BulletFire(const std::shared_ptr<SkillMessage>& message) {
     PlayerCharatorController& weapon = *pcm->playerCharatorController;
     if (!xuliEffect) xuliEffect = weapon.XuliFullEff(pcm->PlayerInfo->SelfTrueColor());
     weapon.ShowOnWeapon("GatlingXuliFire", {0, -0.1f, -1.22f});
-    if (xuliStartEff) xuliStartEff->SetActive(false);
+    if (const Ref<SceneObject> drops = std::exchange(xuliStartEff, nullptr)) drops->SetActive(false);
     pcm->AnimatorController->SetFire(true);
     pcm->AnimatorController->SetGatingXuliFire(false);
     pcm->EquipController->GatlingXuli(false);
