@@ -36,6 +36,7 @@ Routine WaitLoading() {
 Routine HandOver(Json settlement) {
   co_await Until([] { return !FinishUI::Instance; });
   if (!FightBaseUI::BInstance) co_return;
+  FightBaseUI::BInstance->ShowResult(settlement);
   FightBaseUI::BInstance->FinishFight();
   co_await Until([] { return FightResult12::Instance || MapAction::gGammeScenesStat != GammeScenesStat::战斗; });
   if (FightResult12::Instance) FightResult12::Instance->ShowResult(settlement);

@@ -7,11 +7,13 @@
 #include "fight/ServerEventListener.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/settlement/DLDFinishUI2.h"
 #include "fight/settlement/FightResult12.h"
 #include "fight/settlement/FightResult3C.h"
 #include "fight/settlement/FightResultCj2.h"
 #include "fight/settlement/FightResultExp2.h"
 #include "fight/settlement/FightResultList2.h"
+#include "fight/settlement/LdFightResultList.h"
 #include "fight/settlement/RightFightResultExp2.h"
 #include "fight/settlement/UIToolForFightResult.h"
 #include "fight/skills/BaseSkill.h"
@@ -80,6 +82,35 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   GameCache::RoomInfo->grid = 0;  // no server has to be told
   ASSERT_TRUE(Press("Canvas/UIParent/fightresultlist(Clone)/SureBtn"));
   EXPECT_TRUE(RunUntil([] { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }, 30));
+}
+
+TEST_F(FightPictures, ABrawlHasOneWinner) {
+  Enter();
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.lastFightStyle = FightStyle::限时击败;
+  room.SetMFightStyle(FightStyle::限时击败);
+  GameCache::GetPlayerPCM(-3)->PlayerInfo->PKill = 4;
+  Player().PlayerInfo->PKill = 2;
+  Screen::Keep(true);
+  ServerEventListener::ShowFightResult(Json::Of({{"tp", 11}, {"iswin", 0}}));
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(DLDFinishUI2::Instance); }));
+  RunSeconds(0.5);
+  Screen::Keep(false);
+  RunSeconds(0.5);
+  Shoot("brawl_winner");
+  ASSERT_TRUE(Press("Canvas/UIParent/dldfinishui(Clone)/Cover"));
+  const std::string experience = "Canvas/UIParent/fightresultexp(Clone)/Back";
+  ASSERT_TRUE(RunUntil([&] { return static_cast<bool>(SceneObject::FindPath(experience)); }));
+  Screen::Keep(true);
+  RunSeconds(4.2);
+  Screen::Keep(false);
+  ASSERT_TRUE(Press(experience));
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LdFightResultList::Instance); }));
+  RunSeconds(1);
+  Shoot("brawl_list");
+  EXPECT_EQ(LdFightResultList::Instance->View->Items[1]->Name->text, "小墨");
+  EXPECT_TRUE(LdFightResultList::Instance->View->Lose->Active());
+  TakeLog();
 }
 
 class PagePictures : public ClientTest {

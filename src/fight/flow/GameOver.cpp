@@ -84,7 +84,9 @@ void DoPathManager::SendResult() {
   RoomInfo& room = *GameCache::RoomInfo;
   const RoomInfo::Seat seat = room.GetSelfInfo();
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (!FightResult12::IsWaiting() || !seat || !own) return;
+  if (!FightResult12::IsWaiting()) return;
+  Run(WaitContentNullToExitGame());
+  if (!seat || !own) return;  // who only looks on has nothing to report
   const RoomUserInfo* const mvp = ChooseMVP(room);
   room.MVPgid = mvp ? mvp->gid : 0;
   const std::string info = OwnResult(room, *own->PlayerInfo, *seat);
@@ -93,7 +95,6 @@ void DoPathManager::SendResult() {
                      own->PlayerInfo->PKill, info, [](const Reply& reply) {
                        if (reply) Debuger::Log("结算成功！");
                      });
-  Run(WaitContentNullToExitGame());
 }
 
 Routine DoPathManager::WaitContentNullToExitGame() {

@@ -8,6 +8,7 @@
 class BaseSkill;
 class FightLeftJoy;
 class FightRightJoy;
+class Json;
 class LongPress;
 class PlayerControllerManager;
 class PlayerInfo;
@@ -38,6 +39,7 @@ class FightBaseUI : public UILogic {
   virtual void StartLoadHeadImages() {}
   virtual void ToMoyuHurt() {}  // battle royale: knocked down
   virtual void FinishFight() {}
+  virtual void ShowResult(const Json&) {}  // what the server says of it; the first one counts
 
   // While the own fighter can't act, nothing is there to press.
   void ReleaseSticks();

@@ -7,10 +7,12 @@
 #include "core/UtilTool.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "fight/settlement/FightResult12.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/FinishUI.h"
 #include "fight/hud/PotUI.h"
+#include "fight/settlement/DLDFinishUI2.h"
+#include "fight/settlement/FightResult12.h"
 #include "startup/LiveForEver.h"
 #include "ui/CountdownUI.h"
 
@@ -89,7 +91,23 @@ void FightingUI::FinishFight() {
   if (std::exchange(isFinished, true)) return;
   PotUI::Close();
   isGameTimeOver = true;
-  FightResult12::Show();
+  if (!GameCache::RoomInfo->IsDaLuanDouMode()) return FightResult12::Show();
+  ScenesManager::SetGameStaue(GameStatue::结束);
+  Run(WaitContent());
+}
+
+void FightingUI::ShowResult(const Json& content) {
+  if (_jContent.IsNull()) _jContent = content;
+}
+
+// Only the server knows how a brawl ended.
+Routine FightingUI::WaitContent() {
+  constexpr double LongestWait = 10;
+  co_await Until([this, end = Time::Now() + LongestWait] { return !_jContent.IsNull() || Time::Now() >= end; });
+  if (_jContent.IsNull())
+    GameCache::LeaveFight();
+  else
+    FinishUI::Show([content = _jContent] { DLDFinishUI2::Show(content); });
 }
 
 void FightingUI::OnlyOneMinute() {

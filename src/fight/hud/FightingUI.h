@@ -1,6 +1,7 @@
 // The screen of every fight but battle royale: the clock, who fights, how it stands, and the controls.
 #pragma once
 
+#include "engine/base/json.h"
 #include "fight/hud/FightBaseUI.h"
 
 class RoomUserInfo;
@@ -20,6 +21,7 @@ class FightingUI : public FightBaseUI {
   void MoveToOut() override;
   void StartLoadHeadImages() override;
   void FinishFight() override;  // the results follow
+  void ShowResult(const Json& content) override;
   void ActivtSkill() override;
   void CloseUIJoyOp();  // who sits in a cannon can't walk
   void OpenUIJoyOp();
@@ -45,6 +47,7 @@ class FightingUI : public FightBaseUI {
   void OnlyTenSecond();
   void TimeIsUp();
   void OnlyOneMinute();
+  Routine WaitContent();
   Routine ResetTime();
   void BackAt(float left, float passed);
   static bool IsSwimming();  // in the own ink
@@ -58,6 +61,7 @@ class FightingUI : public FightBaseUI {
 
   Ref<UIWrapper> UIHead, UIDLDHead, UITime, UIRightTop, UIReliveTime;
   std::shared_ptr<Texture> mapRt;
+  Json _jContent;  // of a brawl that is over
   bool isUpdataTime = false, isGameTimeOver = false, isFinished = false;
   bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
   double lastUpdateTime = -1, mapTime = -1;

@@ -17,6 +17,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/settlement/FightResult3C.h"
+#include "fight/settlement/ResultItem.h"
 #include "modes/RobotBehaviorManager.h"
 #include "startup/EnterMask.h"
 #include "startup/LiveForEver.h"
@@ -30,11 +31,6 @@ void FightResult12::Show() {
     IsShow = false;
     GameCache::LeaveFight();
   });
-}
-
-void FightResult12::OnCreated() {
-  UIType = UITypes::界面;
-  UISingleton::OnCreated();
 }
 
 void FightResult12::OnStarted() {
@@ -102,14 +98,7 @@ void FightResult12::ShowResult(const Json& settlement) {
   _isWin = settlement["iswin"].Int() != 0;
   CFightStyle = room.MFightStyle();
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
-    if (const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(seat->gid)) {
-      const PlayerInfo& info = *fighter->PlayerInfo;
-      seat->score = info.PScore;
-      seat->kill = info.PKill;
-      seat->die = info.PDie;
-      seat->kdi = info.PKDI;
-      RoomUserList.push_back(seat);
-    }
+    if (ResultItem::TakeFigures(*seat)) RoomUserList.push_back(seat);
   constexpr FightStyle Turf[] = {FightStyle::占地, FightStyle::道具战, FightStyle::战阶, FightStyle::自制地图占地};
   if (std::ranges::count(Turf, CFightStyle)) FailDictoryModel();
 }

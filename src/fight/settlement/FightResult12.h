@@ -7,6 +7,7 @@
 
 class FightResult12 : public UISingleton<FightResult12> {
  public:
+  FightResult12() { UIType = UITypes::界面; }
   static void Show();                       // the fight is over; who won comes later
   void ShowResult(const Json& settlement);  // the first one counts
   void ShowFinally();                       // the camera has arrived, too
@@ -17,7 +18,6 @@ class FightResult12 : public UISingleton<FightResult12> {
   RoomInfo::Seats RoomUserList;  // who fought, with their final numbers
   FightStyle CFightStyle{};
 
-  void OnCreated() override;
   void OnStarted() override;
   void OnDestroyed() override;
 

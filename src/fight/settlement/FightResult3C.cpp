@@ -8,6 +8,7 @@
 #include "fight/settlement/FightResultCj2.h"
 #include "fight/settlement/FightResultExp2.h"
 #include "fight/settlement/FightResultList2.h"
+#include "fight/settlement/LdFightResultList.h"
 #include "fight/settlement/RightFightResultExp2.h"
 #include "startup/LiveForEver.h"
 #include "ui/Screens.h"
@@ -34,7 +35,7 @@ void FightResult3C::ShowFightResultExp() {
 
 void FightResult3C::ShowFightResultList() {
   const FightStyle style = GameCache::RoomInfo->lastFightStyle;
-  if (style == FightStyle::限时击败 || style == FightStyle::目标击败) return Screens::Open("LdFightResultList");
+  if (style == FightStyle::限时击败 || style == FightStyle::目标击败) return LdFightResultList::Show();
   // A new day has other fight styles: the lobby tells of them first.
   const bool sameDay = GameCache::daymodel == GameCache::olddaymodel;
   FightResultList2::Show(_content, _isWin, sameDay ? ExitToRoom : nullptr);

@@ -4,12 +4,24 @@
 #include "data/Role.h"
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
 #include "net/ServerAPI.h"
 #include "ui/Gradient.h"
 #include "ui/ItemFacts.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<ResultItem> registered;
+
+bool ResultItem::TakeFigures(class RoomUserInfo& seat) {
+  const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(seat.gid);
+  if (!fighter) return false;
+  const PlayerInfo& info = *fighter->PlayerInfo;
+  seat.score = info.PScore;
+  seat.kill = info.PKill;
+  seat.die = info.PDie;
+  seat.kdi = info.PKDI;
+  return true;
+}
 
 void ResultItem::SetRoomUserInfo(RoomInfo::Seat seat) {
   _roomUserInfo = std::move(seat);

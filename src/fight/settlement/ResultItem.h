@@ -15,7 +15,8 @@ class ResultItem : public Component {
   Ref<SceneObject> MVP;
   FIELDS(Grade, Name, Score, KD, Head, Weapon, Rank, AddFriend, ColorGradient, HeadBG1Image, MVP)
 
-  const RoomInfo::Seat& RoomUserInfo() const { return _roomUserInfo; }
+  // The seat keeps what its fighter did; false when he is gone.
+  static bool TakeFigures(class RoomUserInfo& seat);
   void SetRoomUserInfo(RoomInfo::Seat seat);
   void ShowScore(int score);
   void SetItemColor(const Colour& colour);

@@ -1,0 +1,52 @@
+#include "fight/settlement/DLDFinishUI2.h"
+
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/rect.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/settlement/FightResult3C.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/RTTManager.h"
+#include "ui/UIService.h"
+
+static const RegisterComponent<DLDFinishUIMono> registered;
+
+namespace {
+
+constexpr const char* StageName = "DLDFinishUI";
+
+// The own fighter when nobody was beaten.
+Ref<PlayerControllerManager> Winner() {
+  Ref<PlayerControllerManager> best = GameCache::MainPlayer();
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && fighter->PlayerInfo->PKill > best->PlayerInfo->PKill) best = fighter;
+  return best;
+}
+
+}  // namespace
+
+void DLDFinishUI2::Show(const Json& settlement) {
+  EffectRecoveryManager::ClearAll();
+  Open("dldfinishui", [=](DLDFinishUI2& page) { page.content = settlement; });
+}
+
+void DLDFinishUI2::OnStarted() {
+  View->bgClick->BindClick([this] {
+    FightResult3C::Show(content, content["iswin"].Int() != 0);
+    Close();
+  });
+  const PlayerInfo& winner = *Winner()->PlayerInfo;
+  const CharacterLook look = RTTManager::LookOf(*winner.ORoomUserInfo, winner.SelfTrueColor());
+  UIService::CreateCharacterModelImg(*this, look, StageName, [this](RTTUnit* stage) {
+    if (!stage) return;
+    View->modelImage->SetTexture(stage->Texture());
+    if (const Ref<Animator> figure = stage->Target()->GetBelow<Animator>()) figure->Trigger("Win");
+  });
+}
+
+void DLDFinishUI2::OnDestroyed() {
+  RTTManager::DestroyUnit(StageName);
+  UISingletonMono::OnDestroyed();
+}
