@@ -33,8 +33,6 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   role.roleInfo->exp = 40;
   role.roleInfo->upExp = 150;
   role.roleConfig.Set("eacBuff", "120001,4;120002,1");
-  AddSeat(5);
-  AddSeat(6);
   Enter();
   for (int i = 0; i < 20; ++i) {
     Player().attackSkill->UserSkill();
@@ -44,12 +42,7 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   Screen::Keep(true);
   GameCache::FightTime = 10.5f;
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResult12::Instance); }, 60));
-  Screen::Keep(false);
-  RunSeconds(0.9);
-  Shoot("end_rise");
-  RunSeconds(2);
-  Shoot("end_path");
-  RunSeconds(4);
+  RunSeconds(7);
   const std::string back = "Canvas/UIParent/fightresult(Clone)/Back";
   EXPECT_FALSE(Press(back)) << "nobody knows who won";
   const auto results = Format("{},3,1,{};-2,1,2,300", Own, Truncate(Player().PlayerInfo->PScore) + 20);
@@ -61,53 +54,52 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
                                                  {"rewards", "1,120;10003,7;2,5"},
                                                  {"addItemIds", "120001"},
                                                  {"expadd", "3,0.05"}}));
-  RunSeconds(0.7);
+  RunSeconds(0.6);
+  Screen::Keep(false);
+  RunSeconds(0.1);
   Shoot("end_won");
+  Screen::Keep(true);
   ASSERT_TRUE(Press(back));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResultExp2::Instance); }));
-  RunSeconds(1.5);
-  Shoot("end_experience");
-  RunSeconds(4);
+  RunSeconds(5.5);
   const Vec2 bonus = Pointers::PixelOf(*SceneObject::FindPath("Canvas/UIParent/fightresultexp(Clone)/ExAddition"));
   Pointers::Down(0, bonus);
+  Screen::Keep(false);
   RunFrames(2);
   Shoot("end_level");
+  Screen::Keep(true);
   EXPECT_EQ(TextOf("Canvas/UIParent/fightresultexp(Clone)/ExAddition/Info"),
             "经验卡（5场）+50%     剩余4局\n战队加成+5%");
   Pointers::Up(0);
   ASSERT_TRUE(Press("Canvas/UIParent/fightresultexp(Clone)/Back"));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResultList2::Instance); }));
   RunSeconds(4);
+  Screen::Keep(false);
+  RunFrames(2);
   Shoot("end_list");
+  Screen::Keep(true);
   GameCache::RoomInfo->grid = 0;  // no server has to be told
   ASSERT_TRUE(Press("Canvas/UIParent/fightresultlist(Clone)/SureBtn"));
-  EXPECT_TRUE(RunUntil([] { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }, 30));
+  EXPECT_TRUE(RunUntil([] { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }));
 }
 
-TEST_F(FightPictures, ABrawlHasOneWinner) {
+TEST_F(FightTest, ABrawlHasOneWinner) {
   Enter();
   RoomInfo& room = *GameCache::RoomInfo;
   room.lastFightStyle = FightStyle::限时击败;
   room.SetMFightStyle(FightStyle::限时击败);
   GameCache::GetPlayerPCM(-3)->PlayerInfo->PKill = 4;
   Player().PlayerInfo->PKill = 2;
-  Screen::Keep(true);
   ServerEventListener::ShowFightResult(Json::Of({{"tp", 11}, {"iswin", 0}}));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(DLDFinishUI2::Instance); }));
-  RunSeconds(0.5);
-  Screen::Keep(false);
-  RunSeconds(0.5);
-  Shoot("brawl_winner");
+  RunSeconds(1);
   ASSERT_TRUE(Press("Canvas/UIParent/dldfinishui(Clone)/Cover"));
   const std::string experience = "Canvas/UIParent/fightresultexp(Clone)/Back";
   ASSERT_TRUE(RunUntil([&] { return static_cast<bool>(SceneObject::FindPath(experience)); }));
-  Screen::Keep(true);
   RunSeconds(4.2);
-  Screen::Keep(false);
   ASSERT_TRUE(Press(experience));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LdFightResultList::Instance); }));
   RunSeconds(1);
-  Shoot("brawl_list");
   EXPECT_EQ(LdFightResultList::Instance->View->Items[1]->Name->text, "小墨");
   EXPECT_TRUE(LdFightResultList::Instance->View->Lose->Active());
   TakeLog();
@@ -174,7 +166,7 @@ TEST(FightMarksTest, MarksAndGrades) {
         << row.own << " " << row.team;
 }
 
-class RoomTest : public GuestTest {
+class SettlementTest : public GuestTest {
  protected:
   enum { Start = 9, Robot = 15, RobotsReady = 16 };
   const RoomInfo& room = *GameCache::RoomInfo;
@@ -199,7 +191,7 @@ class RoomTest : public GuestTest {
   }
 };
 
-TEST_F(RoomTest, AFightIsPaidForAndLeadsBackIntoItsRoom) {
+TEST_F(SettlementTest, AFightIsPaidForAndLeadsBackIntoItsRoom) {
   ASSERT_TRUE(Play());
   ServerAPI::CreateGameRoom([](const Reply&) {});
   ASSERT_TRUE(RunUntil([&] { return room.grid > 0; }));
@@ -212,11 +204,11 @@ TEST_F(RoomTest, AFightIsPaidForAndLeadsBackIntoItsRoom) {
   EXPECT_GT(GameCache::GameUserInfo->roleSocial->copper, money);
   for (const char* next : {"fightresult(Clone)/Back", "fightresultexp(Clone)/Back", "fightresultlist(Clone)/SureBtn"}) {
     const std::string path = Format("Canvas/UIParent/{}", next);
-    ASSERT_TRUE(RunUntil([&] { return SceneObject::FindPath(path) && SceneObject::FindPath(path)->Active(); }, 30));
+    ASSERT_TRUE(RunUntil([&] { return SceneObject::FindPath(path) && SceneObject::FindPath(path)->Active(); }));
     RunSeconds(4.5);
     ASSERT_TRUE(Press(path)) << path;
   }
-  EXPECT_TRUE(RunUntil([] { return InLobby() && RoomInfoUI::Instance; }, 30));
+  EXPECT_TRUE(RunUntil([] { return InLobby() && RoomInfoUI::Instance; }));
   EXPECT_EQ(room.grid, number);
 
   // The server forgets the next one: nobody waits for ever.

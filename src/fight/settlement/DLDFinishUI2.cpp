@@ -6,6 +6,7 @@
 #include "engine/ui/rect.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightBaseUI.h"
 #include "fight/settlement/FightResult3C.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/RTTManager.h"
@@ -33,6 +34,7 @@ void DLDFinishUI2::Show(const Json& settlement) {
 }
 
 void DLDFinishUI2::OnStarted() {
+  if (FightBaseUI::BInstance) FightBaseUI::BInstance->Object().SetActive(false);
   View->bgClick->BindClick([this] {
     FightResult3C::Show(content, content["iswin"].Int() != 0);
     Close();
