@@ -54,6 +54,7 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
                                                  {"rewards", "1,120;10003,7;2,5"},
                                                  {"addItemIds", "120001"},
                                                  {"expadd", "3,0.05"}}));
+  ASSERT_TRUE(RunUntil([&] { return SceneObject::FindPath(back)->Active(); }));
   RunSeconds(0.6);
   Screen::Keep(false);
   RunSeconds(0.1);
