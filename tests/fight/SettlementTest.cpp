@@ -75,6 +75,7 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   ASSERT_TRUE(Press("Canvas/UIParent/fightresultexp(Clone)/Back"));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResultList2::Instance); }));
   RunSeconds(4);
+  EXPECT_TRUE(RunUntil([] { return FightResultList2::Instance->View->RightScore->ChildCount() == 3; }));
   Screen::Keep(false);
   RunFrames(2);
   Shoot("end_list");
