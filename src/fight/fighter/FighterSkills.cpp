@@ -79,11 +79,14 @@ constexpr PlainKind PlainKinds[] = {
 };
 
 void GivePlain(PlayerControllerManager& fighter, int id, int second = 0) {
-  const Skill* const row = GameCache::BaseSkills.Find(id);
-  if (!row) return LogError("空的技能ID----：{}", id);
-  const auto known = std::ranges::find(PlainKinds, static_cast<SkillEnums>(row->SkillEnum), &PlainKind::kind);
+  const Skill* const found = GameCache::BaseSkills.Find(id);
+  if (!found) return LogError("空的技能ID----：{}", id);
+  const auto known = std::ranges::find(PlainKinds, static_cast<SkillEnums>(found->SkillEnum), &PlainKind::kind);
   if (known == std::end(PlainKinds)) return;
-  const std::shared_ptr<BaseSkill> skill = BaseSkill::Make(known->className, *row);
+  Skill row = *found;
+  row.SetDamageRange();
+  row.SetBuffPool();
+  const std::shared_ptr<BaseSkill> skill = BaseSkill::Make(known->className, row);
   if (const Skill* const other = GameCache::BaseSkills.Find(second)) skill->Data2 = *other;
   fighter.*known->slot = skill;
   skill->SetAction(fighter);

@@ -68,6 +68,16 @@ void RPCPlayerManager::PlayerDie(int AttackID) {
   info.SetDisCharacterMotor(true);
 }
 
+void RPCPlayerManager::HitByBomb() {
+  constexpr int Bombardment = -3;
+  const bool dead = pcm->PlayerInfo->Hp->IsDie();
+  pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(dead ? SkillState::None : SkillState::轰炸伤害));
+  pcm->SetSkillIndex();
+  if (dead) return;
+  pcm->PlayerInfo->SetCannotDoAnything();
+  if (!GameCache::RoomInfo->IsNeedConnectToFightServer()) pcm->SendDieToSelf(Bombardment, Bombardment);
+}
+
 Routine RPCPlayerManager::Protected(float seconds) {
   pcm->PlayerInfo->SetBaseInOrOut(true);
   co_await Seconds(seconds);

@@ -71,6 +71,7 @@ class RPCPlayerManager : public Component {
 
   // Life
   void PlayerDie(int AttackID);
+  void HitByBomb();  // of a bombardment
   void Relive();
   void DTSwudi();
   int FuhodianLoc = 1;                                             // brawls: the pad it comes back on

@@ -7,12 +7,14 @@
 #include "core/UtilTool.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "fight/fighter/PlayerControllerManager.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/FinishUI.h"
 #include "fight/hud/PotUI.h"
 #include "fight/settlement/DLDFinishUI2.h"
 #include "fight/settlement/FightResult12.h"
+#include "fight/skills/BaseSkill.h"
 #include "startup/LiveForEver.h"
 #include "ui/CountdownUI.h"
 
@@ -91,6 +93,8 @@ void FightingUI::FinishFight() {
   if (std::exchange(isFinished, true)) return;
   PotUI::Close();
   isGameTimeOver = true;
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && fighter->changeGunSkill) fighter->changeGunSkill->GameOverSkillEnd();
   if (!GameCache::RoomInfo->IsDaLuanDouMode()) return FightResult12::Show();
   ScenesManager::SetGameStaue(GameStatue::结束);
   Run(WaitContent());

@@ -2,7 +2,9 @@
 
 #include <map>
 
+#include "character/EquipsController.h"
 #include "core/AudioManager.h"
+#include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/log.h"
 #include "fight/buffs/PlayerBuffController.h"
@@ -10,6 +12,7 @@
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/DazhaoWarn.h"
 #include "fight/hud/FightBaseUI.h"
 #include "modes/RobotBehaviorManager.h"
 #include "ui/Msg.h"
@@ -158,6 +161,27 @@ void BaseSkill::BeginOpenMirror() {
 void BaseSkill::StopOpenMirror() {
   if (Data.ViewNum > 0 && pcm->PlayerInfo->IsMain() && CrosshairController::Instance)
     CrosshairController::Instance->EndOpenMirror();
+}
+
+// Ultimates
+
+void BaseSkill::ShowBanner() const {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (own && own->PlayerInfo->Group == pcm->PlayerInfo->Group) DazhaoWarn::Show(Data, *pcm);
+}
+
+Routine BaseSkill::WaitIsOnGround() {
+  stands = true;
+  pcm->PlayerInfo->IsCloudNotDoAct = true;
+  while (!pcm->IsGrounded()) co_await NextFrame();
+  if (!stands) co_return;  // died on the way down
+  pcm->PlayerInfo->SetCannotDoAnything();
+  DoAction(Message(SkillState::开始));
+}
+
+void BaseSkill::ShowWeaponAndCloudDo() {
+  pcm->EquipController->ShowWeaponObj(true);
+  if (std::exchange(stands, false)) pcm->PlayerInfo->SetCanDoAnything();
 }
 
 // Messages

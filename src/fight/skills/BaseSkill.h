@@ -13,6 +13,7 @@
 
 #include "data/Skill.h"
 #include "engine/base/event.h"
+#include "engine/scene/routine.h"
 #include "fight/skills/SkillMessage.h"
 
 class PlayerControllerManager;
@@ -34,6 +35,7 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   virtual void UserSkillEnd() {}               // and up
   virtual void UserSkillEnd(Vec3 target) {}
   virtual void StartPassive() {}
+  virtual void GameOverSkillEnd() {}
 
   // One step of the action, on every client. A kind does its own work and ends with this.
   virtual void DoAction(const std::shared_ptr<SkillMessage>& message);
@@ -70,6 +72,12 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   void BeginOpenMirror();  // looks closer
   void StopOpenMirror();
   void PlaySkillVoice() const;
+  void ShowBanner() const;  // of an ultimate, to the fighter's side
+
+  // Some ultimates take the fighter's hands and feet: he lands, stands still, and begins.
+  Routine WaitIsOnGround();
+  void ShowWeaponAndCloudDo();  // and goes on
+  bool stands = false;
 
   Ref<PlayerControllerManager> pcm;
   Scope bound;

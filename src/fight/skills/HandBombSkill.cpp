@@ -1,6 +1,5 @@
 #include "fight/skills/HandBombSkill.h"
 
-#include "character/EquipsController.h"
 #include "engine/base/clock.h"
 #include "fight/bombs/BaseBombController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -42,15 +41,6 @@ void HandBombSkill::UserSkill() {
   StartRoutine(bound, WaitIsOnGround());
 }
 
-Routine HandBombSkill::WaitIsOnGround() {
-  busy = true;
-  pcm->PlayerInfo->IsCloudNotDoAct = true;
-  while (!pcm->IsGrounded()) co_await NextFrame();
-  pcm->PlayerInfo->SetCannotDoAnything();
-  FreeAfter(3);  // also when something ends the move before the bomb leaves
-  DoAction(Message(SkillState::开始));
-}
-
 void HandBombSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   if (message->CSkillState != SkillState::开始) return;
   if (pcm->PlayerInfo->RunsHere()) {
@@ -58,6 +48,7 @@ void HandBombSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
     message->EndPos = pcm->GetNormalAttackPoint(Data);
     pcm->AddSkillMsgToCache(message);
   }
+  if (stands) FreeAfter(3);  // also when something ends the move before the bomb leaves
   TakeInHand();
   ThrowSkill::Swing(
       [kind = static_cast<SkillEnums>(Data.SkillEnum)](AnimatorController& body, std::function<void()> thrown) {
@@ -86,18 +77,13 @@ void HandBombSkill::Send(BaseBombController& bomb, const std::shared_ptr<SkillMe
 
 void HandBombSkill::FreeAfter(float seconds) {
   pcm->After(seconds, [self = Ref(this)] {
-    if (self) self->Free();
+    if (self) self->ShowWeaponAndCloudDo();
   });
 }
 
-void HandBombSkill::Free() {
-  pcm->EquipController->ShowWeaponObj(true);
-  if (std::exchange(busy, false)) pcm->PlayerInfo->SetCanDoAnything();
-}
-
-void HandBombSkill::PlayerDie(int) { Free(); }
+void HandBombSkill::PlayerDie(int) { ShowWeaponAndCloudDo(); }
 
 void HandBombSkill::RemoveAction() {
-  if (busy) Free();
+  if (stands) ShowWeaponAndCloudDo();
   ThrowSkill::RemoveAction();
 }

@@ -17,9 +17,4 @@ class HandBombSkill : public ThrowSkill {
   void TakeInHand();
   void Send(BaseBombController& bomb, const std::shared_ptr<SkillMessage>& message);  // out of the hand
   void FreeAfter(float seconds);
-
- private:
-  Routine WaitIsOnGround();
-  void Free();
-  bool busy = false;  // stands still for it
 };

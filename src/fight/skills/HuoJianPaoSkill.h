@@ -1,11 +1,22 @@
-// Rockets that rain down on a place.
+// Calls rockets down on the nearest opponent.
 #pragma once
 
-#include "engine/base/maths.h"
+#include "fight/skills/StrikeSkill.h"
 
-struct Skill;
-
-class HuoJianPaoSkill {
+class HuoJianPaoSkill : public StrikeSkill {
  public:
+  using StrikeSkill::StrikeSkill;
+  void UserSkillStart() override { UserSkill(); }
+  void UserSkillStart(Vec3) override { UserSkill(); }
   static void HuoJiangPaorRandom(const Skill& row, const Vec3& target);  // one that nobody fired
+
+ protected:
+  void Tell(const std::shared_ptr<SkillMessage>& start) override;
+  void Prepare(const BulletInfo& bullet) override;
+  void Swing(AnimatorController& body, std::function<void()> fired) const override;
+  void Fire() override;
+  bool OutlivesFighter() const override { return true; }
+
+ private:
+  Vec3 GetSkillPos() const;
 };

@@ -1,10 +1,8 @@
 // Nothing hurts the fighter for a while.
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/hud/DazhaoWarn.h"
 #include "fight/skills/BaseSkill.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -26,8 +24,7 @@ class WuDiSkill : public BaseSkill {
   void DoAction(const std::shared_ptr<SkillMessage>& message) override {
     if (pcm->PlayerInfo->IsMain()) pcm->AddSkillMsgToCache(message);
     ActiveInvincible();
-    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-    if (own && own->PlayerInfo->Group == pcm->PlayerInfo->Group) DazhaoWarn::Show(Data, *pcm);
+    ShowBanner();
     BaseSkill::DoAction(message);
   }
 

@@ -1,0 +1,55 @@
+#include "fight/harm/InkstrikeController.h"
+
+#include "core/MathUtil.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+
+static const RegisterComponent<InkstrikeController> registered;
+
+void InkstrikeController::InitWithInkstrikeInfo(const BulletInfo& bullet, const Ref<AudioSource>& sound) {
+  Ready(bullet, sound);
+  effectObject = nullptr;
+  willEndPos = shot.PCM->Position() + shot.PCM->Object().ForwardAxis() * row.DamageSpace.x;
+}
+
+void InkstrikeController::BeginEffect() {
+  constexpr float WindUp = 2;
+  constexpr Vec3 BeforeTheBody{0.44f, -1.28f, 0.898f};
+  const SceneObject& caster = shot.PCM->Object();
+  effectObject = Show(row.SkillEffect3, caster.Position() + caster.Rotation() * BeforeTheBody, caster.Rotation());
+  ShowBeam(false);
+  Object().SetParent(nullptr);
+  Begin(WindUp);
+}
+
+void InkstrikeController::LeadIsOver() {
+  ShowBeam(true);
+  ShakeCam();
+}
+
+void InkstrikeController::ShowBeam(bool strikes) const {
+  if (!effectObject) return;
+  for (const auto& [part, shown] : {std::pair("Aim", !strikes), std::pair("Beam", strikes)})
+    if (const Ref<SceneObject> node = effectObject->Find(part)) node->SetActive(shown);
+}
+
+void InkstrikeController::Over() {
+  End(effectObject);
+  StrikeController::Over();
+}
+
+float InkstrikeController::FromBeam(Vec3 place) const {
+  return MathUtil::distanceToLine(place, shot.PCM->Position(), Aim());
+}
+
+float InkstrikeController::HarmAt(Vec3 place) const {
+  const float distance = FromBeam(place);
+  return distance >= 0 && distance <= row.DamageSpace.z ? row.CAttackValue : 0;
+}
+
+bool InkstrikeController::IsFelt(const PlayerControllerManager& own) const {
+  constexpr float NearCannon = 26, NearBeam = 16;
+  if (!shot.PCM) return false;
+  return shot.PCM.Get() == &own ? glm::distance(own.Position(), Position()) < NearCannon
+                                : FromBeam(own.Position()) < NearBeam;
+}

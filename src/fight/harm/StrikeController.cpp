@@ -1,0 +1,86 @@
+#include "fight/harm/StrikeController.h"
+
+#include "core/GameCache.h"
+#include "engine/base/clock.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "modes/MonstersManager.h"
+#include "ui/EffectRecoveryManager.h"
+
+void StrikeController::Ready(const BulletInfo& bullet, const Ref<AudioSource>& sound) {
+  row = *bullet.SkillInfo;
+  shot = bullet;
+  shot.SkillInfo = &row;
+  phase = Phase::Idle;
+  if (const Ref<RecoveryTime> life = Get<RecoveryTime>()) life->OnInitWithAudioSourceAndClip(sound);
+}
+
+void StrikeController::Begin(float seconds) {
+  phase = Phase::Lead;
+  lead = seconds;
+  since = Time::SinceSceneLoad();
+}
+
+void StrikeController::OnFrame() {
+  constexpr double Pause = 0.6;
+  const double now = Time::SinceSceneLoad();
+  if (phase == Phase::Lead && now - since >= lead) {
+    phase = Phase::Strikes;
+    since = next = now;
+    LeadIsOver();
+  }
+  if (phase != Phase::Strikes) return;
+  if (now - since >= row.KeepTime) return Over();
+  if (now < next) return;
+  next = now + Pause;
+  SkillEffectInTime();
+}
+
+void StrikeController::OnDisabled() {
+  phase = Phase::Idle;
+  shot = {};
+}
+
+void StrikeController::SkillEffectInTime() {
+  ShakeCam();
+  const Ref<PlayerControllerManager> caster = GameCache::GetPlayerPCM(shot.AttackUserID);
+  if (!caster || !caster->PlayerInfo->RunsHere()) return;
+  PlayerInfo& info = *caster->PlayerInfo;
+  Paint(info);
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    if (!fighter) continue;
+    const PlayerInfo& victim = *fighter->PlayerInfo;
+    if (victim.Hp->IsDie() || victim.Group == info.Group || victim.IsInvincible) continue;
+    const Vec3 place = fighter->Position();
+    if (const float harm = HarmAt(place); harm > 0)
+      caster->SendHitOfPlayerMessage(*fighter, harm, place, row.ID, shot.SkillMsgIdx);
+  }
+  for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) {
+    const float harm = HarmAt(monster->Position());
+    if (harm <= 0) continue;
+    monster->BeHitWithBasicInfo(info);
+    monster->Hurt(-harm);
+  }
+}
+
+void StrikeController::Over() {
+  phase = Phase::Idle;
+  Get<RecoveryTime>()->WaitForRecoveryWithTime();
+}
+
+void StrikeController::ShakeCam() const {
+  constexpr float Lasts = 0.4f;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (own && !own->PlayerInfo->Hp->IsDie() && CameraFlowFighting::Instance && IsFelt(*own))
+    CameraFlowFighting::Instance->DazhaoShake(shake, Lasts);
+}
+
+Ref<SceneObject> StrikeController::Show(int artId, Vec3 place, Quat turn) const {
+  using Effects = EffectRecoveryManager;
+  return Effects::ShowAt(place, Effects::GetEffectGameObject(artId, shot.EffColor.ToColour().Alpha(1)), turn);
+}
+
+void StrikeController::End(const Ref<SceneObject>& effect) {
+  if (const Ref<RecoveryTime> life = effect ? effect->Get<RecoveryTime>() : nullptr) life->WaitForRecoveryWithTime();
+}

@@ -1,0 +1,92 @@
+// Another weapon in the fighter's hands, for as long as the energy lasts. Every fighter has one of these besides his
+// skills: it gives him back his own weapon when he dies and when the fight ends.
+#include "fight/skills/ChangeGunSkill.h"
+
+#include "character/EquipsController.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/Cell.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "fight/camera/CrosshairController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/model/AnimatorController.h"
+
+static const BaseSkill::Is<ChangeGunSkill> registered("ChangeGunSkill");
+
+void ChangeGunSkill::SetAction(PlayerControllerManager& fighter) {
+  BaseSkill::SetAction(fighter);
+  const Ref<RoomUserInfo> seat = fighter.PlayerInfo->ORoomUserInfo;
+  originGunItem = seat ? GameCache::Items.Find(seat->UserEquips.WeaponID) : nullptr;
+}
+
+void ChangeGunSkill::UserSkill() {
+  if (IsCanDoSkill() && IsEnoughCostInk()) Send(SkillState::开始, Cell("BuffIDPool", Data.BuffIDPool).Int());
+}
+
+void ChangeGunSkill::UserSkillEnd() {
+  if (originGunItem && !pcm->PlayerInfo->Hp->IsDie()) Send(SkillState::结束, originGunItem->ID);
+}
+
+void ChangeGunSkill::Send(SkillState state, int weapon) {
+  const std::shared_ptr<SkillMessage> message = Message(state);
+  message->SkillPargam = static_cast<float>(weapon);
+  DoAction(message);
+}
+
+void ChangeGunSkill::ChangeGun(int weapon) {
+  constexpr float TakesForm = 0.3f;
+  pcm->Run(ToPersonThenDoAction(weapon, ChangeToPerson() ? TakesForm : 0));
+}
+
+Routine ChangeGunSkill::ToPersonThenDoAction(int weapon, float waitTime) {
+  co_await Seconds(waitTime);
+  Send(SkillState::持续, weapon);
+}
+
+void ChangeGunSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
+  if (pcm->PlayerInfo->IsMain()) pcm->AddSkillMsgToCache(message);
+  if (message->CSkillState == SkillState::开始) ShowBanner();
+  const int weapon = Truncate(message->SkillPargam);
+  if (const Item* const item = GameCache::Items.Find(weapon)) {
+    Debuger::Log("更换武器:{}Skill:{}", item->Name, item->SkillID1);
+    pcm->PlayerInfo->ResetBrush();
+    if (message->CSkillState == SkillState::持续)
+      SwapSlowly(*item);
+    else
+      Swap(*item);
+  } else {
+    Debuger::LogError("不存在该武器：{}", weapon);
+  }
+  BaseSkill::DoAction(message);
+}
+
+void ChangeGunSkill::SwapSlowly(const Item& weapon) {
+  pcm->PlayerInfo->IsCloudNotDoAct = true;
+  pcm->AnimatorController->SetChangeWeapon([self = Ref(this), &weapon] {
+    if (!self) return;
+    self->pcm->PlayerInfo->IsCloudNotDoAct = false;
+    self->Swap(weapon);
+  });
+}
+
+void ChangeGunSkill::Swap(const Item& weapon) {
+  pcm->AnimatorController->ResetOfAllWeapon();
+  pcm->EquipController->GenerateWeapon(weapon.ID, pcm->Object().Layer());
+  pcm->PlayerInfo->PWeapon = &weapon;
+  pcm->ChangeAttackSkill(weapon);
+  if (!pcm->PlayerInfo->IsMain()) return;
+  if (FightBaseUI::BInstance) FightBaseUI::BInstance->ResetAttackEvent();
+  if (CrosshairController::Instance) CrosshairController::Instance->ChangeWeaponReset();
+}
+
+void ChangeGunSkill::GameOverSkillEnd() {
+  if (originGunItem && pcm->EquipController->EquipID != originGunItem->ID) Swap(*originGunItem);
+}
+
+void ChangeGunSkill::PlayerDie(int) {
+  pcm->PlayerInfo->IsCloudNotDoAct = false;
+  if (GameCache::RoomInfo->MFightStyle() != FightStyle::随机武器) GameOverSkillEnd();
+}

@@ -1,0 +1,53 @@
+// The cannon, which blows a beam over the map, and the loudspeaker, which is one that stands on the floor.
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/harm/InkstrikeController.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/skills/StrikeSkill.h"
+
+namespace {
+
+class FengHouPaoSkill : public StrikeSkill {
+ public:
+  using StrikeSkill::StrikeSkill;
+  void UserSkillStart() override { UserSkill(); }
+  void UserSkillStart(Vec3) override { UserSkill(); }
+
+ protected:
+  void Prepare(const BulletInfo& bullet) override {
+    Take();
+    device->Get<InkstrikeController>()->InitWithInkstrikeInfo(bullet, pcm->AudioSource);
+  }
+  virtual void Take() {
+    TakeDevice(pcm->appendObjectController->Bip001RHand, {-0.523f, 0.747f, -0.037f}, {4.1f, -10.03f, -120.18f});
+  }
+  void Swing(AnimatorController& body, std::function<void()> fired) const override {
+    body.Fenghoupao(std::move(fired));
+  }
+  void Fire() override {
+    device->Get<InkstrikeController>()->BeginEffect();
+    pcm->playerCharatorController->FengHouPao();
+  }
+};
+
+class LoudSpeakerBackSkill : public FengHouPaoSkill {
+ public:
+  using FengHouPaoSkill::FengHouPaoSkill;
+  void UserSkillStart() override {}
+  void UserSkillStart(Vec3) override {}
+
+ private:
+  void Take() override {
+    const SceneObject& person = *pcm->appendObjectController->PersonObject;
+    TakeDevice(nullptr, person.Position(), person.EulerDegrees());
+  }
+  void Swing(AnimatorController& body, std::function<void()> fired) const override {
+    body.LoudSpeakerBack(std::move(fired));
+  }
+};
+
+const BaseSkill::Is<FengHouPaoSkill> cannon("FengHouPaoSkill");
+const BaseSkill::Is<LoudSpeakerBackSkill> speaker("LoudSpeakerBackSkill");
+
+}  // namespace
