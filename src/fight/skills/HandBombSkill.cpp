@@ -48,7 +48,6 @@ void HandBombSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
     message->EndPos = pcm->GetNormalAttackPoint(Data);
     pcm->AddSkillMsgToCache(message);
   }
-  if (stands) FreeAfter(3);  // also when something ends the move before the bomb leaves
   TakeInHand();
   ThrowSkill::Swing(
       [kind = static_cast<SkillEnums>(Data.SkillEnum)](AnimatorController& body, std::function<void()> thrown) {
@@ -64,6 +63,7 @@ void HandBombSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
 }
 
 void HandBombSkill::TakeInHand() {
+  if (stands) FreeAfter(3);  // also when something ends the move before the bomb leaves
   throwCollider = BaseBombController::Take(*pcm, Data);
   if (!throwCollider) return;
   throwCollider->Hang(pcm->appendObjectController->Bip001RHand);
