@@ -91,5 +91,6 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   Cost CostOf(const Skill& row) const;
   bool Has(const Cost& cost) const;
   void Warn(const Cost& cost) const;
+  void ShowGuard(bool shown) const;
   static void Register(std::string_view className, Maker maker);
 };
