@@ -12,7 +12,12 @@ class Json;
 
 ENUM(ActivityTimeType, 大乱斗 = 1, 战阶赛, 开服冲级冲阶赛, 任务集勋章, 战斗集勋章, 组队集勋章, 勋章兑奖励, 中午登录礼包,
      午间登录礼包, 劳动节活动, 长线活动, CDK兑换, 海报广告, 奖池换分, 六一节活动, 嘉年华活动, 首充活动, 春节活动 = 21,
-     情人节活动, 限时特购, 大逃杀)
+     情人节活动, 限时特购, 大逃杀, 预留_25, 预留_26, 预留_27, 预留_28, 预留_29, 预留_30, 预留_31, 预留_32, 预留_33,
+     预留_34, 预留_35)
+// The groups of conditions that have names.
+ENUM(ActivityType, 任务集勋章 = 101, 战斗集勋章, 组队集勋章, 勋章兑奖励, 午间登录礼包, 晚间登录礼包, CDK兑换, 奖池换分,
+     充值双倍返, 新年活动杀金猪 = 208, 新年活动年夜饭, 新年活动充值团购, 新年活动消费返利, 红包活动, 双倍活动,
+     情人节赠送打折)
 
 struct ActivityTime {
   int ID = 0;
@@ -20,7 +25,7 @@ struct ActivityTime {
   int Num = 0;   // the edition
   int Independent = 0;
   std::string Name, StartTime, EndTime, Subactivity;
-  FIELDS(ID, Type, Num, Independent, Name, StartTime, EndTime, Subactivity)
+  FIELDS_CLOSED(ID, Type, Num, Independent, Name, StartTime, EndTime, Subactivity)
 };
 class ActivityTimeList : public KeyedTable<ActivityTime, &ActivityTime::ID> {};
 
@@ -31,7 +36,7 @@ struct ActivityCondition {
   std::string Param, Dec, LoopParam;
   int RewardType = 0;
   std::string Reward, RewardShow;
-  FIELDS(ID, UI, Name, Type, SubType, Num, Param, Dec, LoopParam, RewardType, Reward, RewardShow)
+  FIELDS_CLOSED(ID, UI, Name, Type, SubType, Num, Param, Dec, LoopParam, RewardType, Reward, RewardShow)
   std::vector<RewardShowData> RewardShowDataList_M, RewardShowDataList_W;
   void InitData();
   const std::vector<RewardShowData>& GetRewardShowDataList() const;

@@ -22,8 +22,8 @@ struct Buff {
   int ValidityType = 0;  // BuffOverType
   float Validity = 0;    // seconds, or uses
   int ItemMode = 0, ItemIcon = 0, Effects = 0;
-  FIELDS(BuffID, BuffName, TriggerItemNameDes, BuffType, BuffParam1, BuffParam2, OverNextBuff, ValidityType, Validity,
-         ItemMode, ItemIcon, Effects)
+  FIELDS_CLOSED(BuffID, BuffName, TriggerItemNameDes, BuffType, BuffParam1, BuffParam2, OverNextBuff, ValidityType,
+                Validity, ItemMode, ItemIcon, Effects)
 };
 class BuffList : public KeyedTable<Buff, &Buff::BuffID> {};
 
@@ -105,9 +105,9 @@ struct MonsterData {
   int FriendAreaMoveMarkUp = 0, EnemyAreaMoveMarkDown = 0;  // ten-thousandths of the speed
   int CanPaint = 0, HPRecover = 0, GunDataID = 0, RebirthTime = 0, IconID = 0;
   int IfDropCoin = 0, DropCoinMin = 0, DropCoinMax = 0, MonsterModel = 0;
-  FIELDS(ID, Name, Tpye, Level, Hp, Camp, MoveSpeed, DamageType, ViewType, ViewAngle, ViewRange, Vigilance, AttackRange,
-         Rotationalspeed, FriendAreaMoveMarkUp, EnemyAreaMoveMarkDown, CanPaint, HPRecover, GunDataID, RebirthTime,
-         IconID, IfDropCoin, DropCoinMin, DropCoinMax, MonsterModel)
+  FIELDS_CLOSED(ID, Name, Tpye, Level, Hp, Camp, MoveSpeed, DamageType, ViewType, ViewAngle, ViewRange, Vigilance,
+                AttackRange, Rotationalspeed, FriendAreaMoveMarkUp, EnemyAreaMoveMarkDown, CanPaint, HPRecover,
+                GunDataID, RebirthTime, IconID, IfDropCoin, DropCoinMin, DropCoinMax, MonsterModel)
 };
 class MonsterDataList : public KeyedTable<MonsterData, &MonsterData::ID> {};
 

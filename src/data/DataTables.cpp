@@ -14,6 +14,7 @@
 #include "data/RewardRows.h"
 #include "data/ShopRows.h"
 #include "data/Skill.h"
+#include "data/SpareRows.h"
 #include "data/TableUtil.h"
 #include "data/TextRows.h"
 
@@ -212,6 +213,36 @@ constexpr Table LaterTables[] = {
     {"tb_client_adparam", TypeOf<ActivityADData>, Try<ActivityADData>, true},
 };
 
+void AddNames(std::string_view text) {
+  EachRow<Name>(text, [](const Name& row) { GameCache::firstName.push_back(row.Content); });
+}
+
+// What the data bundle doesn't have, by the places that it would fill.
+constexpr Table SpareTables[] = {
+    {"GradeReward", nullptr, Fill<GameCache::GradeReward>},
+    {"UpGradeReward", nullptr, Fill<GameCache::UpGradeReward>},
+    {"SignReward", nullptr, Fill<GameCache::SignReward>},
+    {"RecastNeedDatas", nullptr, Fill<GameCache::RecastNeedDatas>},
+    {"NPCDatas", nullptr, Fill<GameCache::NPCDatas>},
+    {"Innate", nullptr, Fill<GameCache::Innate>},
+    {"InnateLevel", nullptr, Fill<GameCache::InnateLevel, &InnateLevel::Init>},
+    {"ZhuchengGuiderDatas", nullptr, Fill<GameCache::ZhuchengGuiderDatas>},
+    {"GoldShopDatas", nullptr, Fill<GameCache::GoldShopDatas>},
+    {"Vipdatas", nullptr, Fill<GameCache::Vipdatas>},
+    {"firstName", nullptr, AddNames},
+    {"LiveRewards", nullptr, Fill<GameCache::LiveRewards>},
+    {"Config", nullptr, Fill<GameCache::Config>},
+    {"ItemAttributes", nullptr, Fill<GameCache::ItemAttributes>},
+    {"runeopeninfos", nullptr, Fill<GameCache::runeopeninfos>},
+    {"runepageopeninfos", nullptr, Fill<GameCache::runepageopeninfos>},
+    {"ndjopeninfos", nullptr, Fill<GameCache::ndjopeninfos>},
+    {"smashShops", nullptr, Fill<GameCache::smashShops>},
+    {"actTimes", nullptr, Fill<GameCache::actTimes>},
+    {"actConditions", nullptr, Fill<GameCache::actConditions, &ActivityCondition::InitData>},
+    {"achLevels", nullptr, Fill<GameCache::achLevels>},
+    {"weekLoginRewards", nullptr, Fill<GameCache::weekLoginRewards>},
+};
+
 std::optional<TableFault> LoadOne(const Table& table, const DataTables::Source& source) {
   const std::optional<std::string> text = source(table.asset);
   if (!text && !table.optional) return TableFault{std::string(table.asset), 0, "is missing"};
@@ -223,16 +254,26 @@ std::optional<TableFault> LoadOne(const Table& table, const DataTables::Source& 
   return {};
 }
 
+TableFault Report(TableFault fault) {
+  LogError("Table {}, line {}: {}", fault.asset, fault.line, fault.what);
+  return fault;
+}
+
 }  // namespace
 
 std::optional<TableFault> DataTables::Load(const Source& source) {
   for (const Table& table : Tables)
-    if (const auto fault = LoadOne(table, source)) {
-      LogError("Table {}, line {}: {}", fault->asset, fault->line, fault->what);
-      return fault;
-    }
+    if (auto fault = LoadOne(table, source)) return Report(std::move(*fault));
   Debuger::Log("LoadData--Finish");
   return {};
+}
+
+bool DataTables::FillSpare(const std::string& place, const std::string& text) {
+  const auto table = std::ranges::find(SpareTables, place, &Table::asset);
+  if (table == std::end(SpareTables)) return false;
+  auto fault = LoadOne(*table, [&](std::string_view) { return std::optional(text); });
+  if (fault) Report(std::move(*fault));
+  return !fault;
 }
 
 std::vector<TableFault> DataTables::Check(const Source& source) {

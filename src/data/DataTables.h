@@ -22,6 +22,9 @@ class DataTables {
 
   // Every table in its order. Ends at the first fault: tables before it are filled, later ones keep what they have.
   static std::optional<TableFault> Load(const Source& source);
+  // For patches that bring a table which the data bundle doesn't have: `place` is its member of GameCache. False, with
+  // a log line, when there is no such place or a row is faulty.
+  static bool FillSpare(const std::string& place, const std::string& text);
   // Goes on after faults, and returns all of them. Also tries the tables that are read later.
   static std::vector<TableFault> Check(const Source& source);
 

@@ -97,7 +97,7 @@ class ItemList : public KeyedTable<Item, &Item::ID> {};
 struct Emboitement {
   int ID = 0;
   std::string IdList;
-  FIELDS(ID, IdList)
+  FIELDS_CLOSED(ID, IdList)
   int Hat = 0, Clothes = 0, Shoes = 0, Bag = 0;
   void InitEquip();
 };
@@ -107,7 +107,7 @@ class EmboitementList : public KeyedTable<Emboitement, &Emboitement::ID> {};
 struct GiftBag {
   int ID = 0, Type = 0, Selectquantity = 0, identical = 0;
   std::string itemId, Number, Time, probability;
-  FIELDS(ID, Type, Selectquantity, identical, itemId, Number, Time, probability)
+  FIELDS_CLOSED(ID, Type, Selectquantity, identical, itemId, Number, Time, probability)
 };
 class GiftBagList : public KeyedTable<GiftBag, &GiftBag::ID> {};
 
@@ -115,7 +115,7 @@ struct GoldShop {
   int ID = 0;
   std::string Name;
   int ItemPara = 0, Num = 0, Price = 0;
-  FIELDS(ID, Name, ItemPara, Num, Price)
+  FIELDS_CLOSED(ID, Name, ItemPara, Num, Price)
 };
 class GoldShopList : public KeyedTable<GoldShop, &GoldShop::ID> {};
 
@@ -124,6 +124,6 @@ struct ItemAttribute {
   std::string Des, Name;
   int Type = 0;
   std::string Value;  // by star level
-  FIELDS(ID, Des, Name, Type, Value)
+  FIELDS_CLOSED(ID, Des, Name, Type, Value)
 };
 class ItemAttributeList : public KeyedTable<ItemAttribute, &ItemAttribute::ID> {};

@@ -9,6 +9,12 @@
 #include "engine/base/fields.h"
 #include "engine/base/text.h"
 
+// FIELDS of a row whose table ends with the columns of whoever edits it. The game uses none of them.
+#define FIELDS_CLOSED(...)                \
+  std::string AppendTime{}, ModifyTime{}; \
+  int Inure = 0, Effect = 0;              \
+  FIELDS(__VA_ARGS__, AppendTime, ModifyTime, Inure, Effect)
+
 template <class RowType, auto KeyMember>
 class KeyedTable {
  public:

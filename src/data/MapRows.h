@@ -80,7 +80,7 @@ struct UgcElement {
   int Long = 0, Wide = 0, high = 0, Monster = 0;
   float Orientation = 0;
   std::string Designontrol;  // ids of its attributes; "0" for none
-  FIELDS(ID, Name, Dec, Type, Model, Long, Wide, high, Monster, Orientation, Designontrol)
+  FIELDS_CLOSED(ID, Name, Dec, Type, Model, Long, Wide, high, Monster, Orientation, Designontrol)
 };
 class ugcelementList : public KeyedTable<UgcElement, &UgcElement::ID> {};
 
@@ -89,6 +89,6 @@ struct UgcAttbuite {
   std::string Name, Desc;
   int Type = 0;  // 1 a choice of two, 2 a list, 3 a slider
   std::string ValueDesc, Value;
-  FIELDS(ID, Name, Desc, Type, ValueDesc, Value)
+  FIELDS_CLOSED(ID, Name, Desc, Type, ValueDesc, Value)
 };
 class ugcattbuiteList : public KeyedTable<UgcAttbuite, &UgcAttbuite::ID> {};

@@ -24,7 +24,7 @@ struct GradeReward {
   std::string Name, Desc;
   int AskLevel = 0;
   std::string Param1, Param2, Itemdays;
-  FIELDS(ID, Tpye, Name, Desc, AskLevel, Param1, Param2, Itemdays)
+  FIELDS_CLOSED(ID, Tpye, Name, Desc, AskLevel, Param1, Param2, Itemdays)
 };
 class GradeRewardList : public KeyedTable<GradeReward, &GradeReward::ID> {};
 
@@ -54,7 +54,7 @@ struct SignReward {
   int ID = 0, Month = 0, Days = 0, Type = 0;
   std::string Param1;
   int Param2 = 0, Itemdays = 0, Continuous = 0;
-  FIELDS(ID, Month, Days, Type, Param1, Param2, Itemdays, Continuous)
+  FIELDS_CLOSED(ID, Month, Days, Type, Param1, Param2, Itemdays, Continuous)
 };
 class SignRewardList : public KeyedTable<SignReward, &SignReward::ID> {};
 
@@ -75,7 +75,7 @@ struct Armament {
   int day = 0;  // -1 for ever
   int Sxe = 0;
   float Odds = 0;
-  FIELDS(ID, Type, Item, Num, day, Sxe, Odds)
+  FIELDS_CLOSED(ID, Type, Item, Num, day, Sxe, Odds)
 };
 class LuckyDrawList : public KeyedTable<Armament, &Armament::ID> {};
 
@@ -118,7 +118,8 @@ class AchieveBaseList : public KeyedTable<AchieveBase, &AchieveBase::ID> {};
 
 struct AchievementLevel {
   int ID = 0, aLv = 0, aExp = 0;
-  FIELDS(ID, aLv, aExp)
+  float Speed1 = 0, Safetime = 0, energy = 0, Recover = 0, ink = 0;
+  FIELDS_CLOSED(ID, aLv, aExp, Speed1, Safetime, energy, Recover, ink)
 };
 class AchieveLevelList : public KeyedTable<AchievementLevel, &AchievementLevel::ID> {};
 
@@ -126,14 +127,14 @@ struct LoginReward {
   int ID = 0, Type = 0;
   std::string Param1;
   int Param2 = 0, Itemdays = 0, iconPath = 0, PropagandaPath = 0;
-  FIELDS(ID, Type, Param1, Param2, Itemdays, iconPath, PropagandaPath)
+  FIELDS_CLOSED(ID, Type, Param1, Param2, Itemdays, iconPath, PropagandaPath)
 };
 class WeekLoginRewardList : public KeyedTable<LoginReward, &LoginReward::ID> {};
 
 struct LiveReward {
   int ID = 0, Tape = 0, NeedLiveness = 0;
   std::string Type, Param1, Param2, Itemdays;
-  FIELDS(ID, Tape, NeedLiveness, Type, Param1, Param2, Itemdays)
+  FIELDS_CLOSED(ID, Tape, NeedLiveness, Type, Param1, Param2, Itemdays)
 };
 class LiveRewardList : public KeyedTable<LiveReward, &LiveReward::ID> {};
 
@@ -142,7 +143,7 @@ struct UpGradeReward {
   std::string RewardName;
   int ConditionType = 0, Parameter1 = 0, Parameter2 = 0;
   std::string RewardItem, RewardItemCount, RewardItemTime;
-  FIELDS(ID, RewardName, ConditionType, Parameter1, Parameter2, RewardItem, RewardItemCount, RewardItemTime)
+  FIELDS_CLOSED(ID, RewardName, ConditionType, Parameter1, Parameter2, RewardItem, RewardItemCount, RewardItemTime)
 };
 class UpGradeRewardList : public KeyedTable<UpGradeReward, &UpGradeReward::ID> {};
 

@@ -58,12 +58,19 @@ struct Vip {
   int ID = 0, Grade = 0;
   int Name = 0;  // 1 privileges, 2 what the grade needs
   std::string Value, Nub;
-  FIELDS(ID, Grade, Name, Value, Nub)
+  FIELDS_CLOSED(ID, Grade, Name, Value, Nub)
 };
 class VipList : public KeyedTable<Vip, &Vip::ID> {};
 
 struct SmashShop {
-  int ID = 0;
-  FIELDS(ID)
+  int ID = 0, ShopType = 0;
+  std::string Name, ItemPara;
+  int Sex = 0;
+  std::string PriceType;
+  int Num = 0;
+  std::string Date;
+  int Amount = 0;
+  std::string Price, RegisterDate, ClosingTime;
+  FIELDS_CLOSED(ID, ShopType, Name, ItemPara, Sex, PriceType, Num, Date, Amount, Price, RegisterDate, ClosingTime)
 };
 class SmashShopList : public KeyedTable<SmashShop, &SmashShop::ID> {};

@@ -13,7 +13,21 @@ bool IsNumberText(const Type& type, std::string_view text) {
   return type.kind == Kind::Float ? ParseFloat(text).has_value() : ParseInt(text).has_value();
 }
 
-// Text, whole numbers of 16 and 32 bits, floats: the only kinds a cell fills.
+// A member of an enumeration; several between ";" are joined bit by bit. An empty text is the member "无".
+void ReadEnum(const Field& field, int32_t& value, std::string_view text, int line) {
+  std::vector<std::string_view> names = Split(text, ";");
+  std::erase(names, "");
+  if (names.size() < 2) names = {names.empty() ? "无" : text};
+  int32_t joined = 0, member = 0;
+  for (const std::string_view name : names) {
+    if (!FromText(field.type(), &member, name))
+      throw CellFault(Format("line {}, {}", line, field.name), Format("\"{}\" is no {}", name, field.type().name));
+    joined |= member;
+  }
+  value = joined;
+}
+
+// Text, whole numbers of 16 and 32 bits, floats: the only kinds a cell of the data bundle fills.
 void FillMember(const Field& field, void* object, std::string_view cell, int line) {
   const Type& type = field.type();
   void* member = static_cast<char*>(object) + field.offset;
@@ -72,8 +86,11 @@ void TableUtil::ReadItem(const Type& row, void* object, std::string_view line, i
   for (size_t i = 0; i < row.fields.size(); ++i) {
     const Field& field = row.fields[i];
     const std::string_view cell = i < cells.size() ? Trim(cells[i]) : std::string_view();
-    if (const Type& type = field.type(); type.kind == Kind::List && type.element().kind == Kind::Int) {
-      auto& list = *reinterpret_cast<std::vector<int>*>(static_cast<char*>(object) + field.offset);
+    char* const member = static_cast<char*>(object) + field.offset;
+    if (const Type& type = field.type(); type.kind == Kind::Enum && type.size == sizeof(int32_t)) {
+      ReadEnum(field, *reinterpret_cast<int32_t*>(member), cell, number);
+    } else if (type.kind == Kind::List && type.element().kind == Kind::Int) {
+      auto& list = *reinterpret_cast<std::vector<int>*>(member);
       list.clear();
       for (const std::string_view piece : Split(cell, ";"))
         if (const int value = ToInt(piece)) list.push_back(value);

@@ -23,8 +23,9 @@ class TableUtil {
   static void EachLine(std::string_view text, const std::function<void(int line, std::string_view content)>& call);
   static void ParseData(const Type& row, void* object, std::string_view line, int number = 0);
 
-  // What is built into the application, by its path without ending: cells are trimmed, and lines that begin with "#" or
-  // "//" are comments. Empty when there is no such table.
+  // What is built into the application, by its path without ending: cells are trimmed, members of enumerations stand by
+  // their names, and lines that begin with "#" or "//" are comments. Empty when there is no such table. A name that no
+  // member has is a CellFault.
   template <class Row>
   static std::vector<Row> ReadTable(std::string_view path) {
     return ReadContent<Row>(BuiltInText(path));

@@ -8,7 +8,8 @@
 struct Tips {
   int ID = 0;  // 1, 2, 3 ... without gaps
   std::string Content;
-  FIELDS(ID, Content)
+  int Inure = 0, Effect = 0;
+  FIELDS(ID, Content, Inure, Effect)
 };
 class TipsList : public KeyedTable<Tips, &Tips::ID> {};
 
@@ -16,7 +17,7 @@ struct Ruleread {
   int ID = 0, Name = 0;
   int Type = 0;      // the FightStyle that it explains
   std::string Desc;  // lines between "&"
-  FIELDS(ID, Name, Type, Desc)
+  FIELDS_CLOSED(ID, Name, Type, Desc)
 };
 class RulereadList : public KeyedTable<Ruleread, &Ruleread::ID> {};
 
@@ -43,6 +44,16 @@ struct GuiderData {
   FIELDS(ID, IsForce, Desc, PosDesc, ArrowClickDescs, ScriptName, TriggerRule, TriggerPara)
 };
 class GuiderList : public KeyedTable<GuiderData, &GuiderData::ID> {};
+
+// A card of the guide through levels against monsters.
+struct PVEGuide {
+  int ID = 0, Type = 0;
+  std::string Name;
+  int MapID = 0;
+  int Icon = 0;  // art resource, 0 for none
+  std::string Dec;
+  FIELDS_CLOSED(ID, Type, Name, MapID, Icon, Dec)
+};
 
 struct ZhuchengGuiderData {
   int ID = 0;

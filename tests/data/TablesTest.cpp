@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "data/ActivityRows.h"
 #include "data/ArtResource.h"
+#include "data/ChipRows.h"
 #include "data/CombatRows.h"
 #include "data/DataTables.h"
 #include "data/DtsRows.h"
@@ -46,6 +47,32 @@ TEST(Tables, CellsFillMembersByTheirPlace) {
   EXPECT_EQ(rows[2].Speed, 9) << "missing cells keep the default";
   EXPECT_EQ(rows[3].ID, -5);
   EXPECT_EQ(rows[3].Speed, 1000.5f);
+}
+
+ENUM(Ground, 无 = 0, 水面 = 1, 墙面 = 2, 屋顶 = 4)
+struct BuiltInRow {
+  int ID = 0;
+  Ground ground = Ground::屋顶;
+  std::vector<int> list;
+  std::string Name;
+  FIELDS(ID, ground, list, Name)
+};
+
+TEST(Tables, BuiltInRowsNameTheMembersOfEnumerations) {
+  const auto rows = TableUtil::ReadContent<BuiltInRow>(
+      " 1 | 墙面 | 1;0;x;;5 | a\n# comment\n//\n2||\n3|水面;屋顶|3;-2|b|more\n4|2\n5|;;");
+  ASSERT_EQ(rows.size(), 5u);
+  EXPECT_EQ(rows[0].ground, Ground::墙面);
+  EXPECT_THAT(rows[0].list, ElementsAre(1, 5));
+  EXPECT_EQ(rows[1].ground, Ground::无);
+  EXPECT_EQ(rows[2].ground, static_cast<Ground>(5));
+  EXPECT_EQ(rows[3].ground, Ground::墙面);
+  EXPECT_EQ(rows[4].ground, Ground::无);
+  EXPECT_EQ(
+      TableUtil::WriteContent(std::vector<BuiltInRow>{{1, Ground::墙面, {}, "a"}, {2, static_cast<Ground>(5), {}, ""}}),
+      "1|墙面||a\r\n2|5||\r\n");
+  for (const char* wrong : {"1|墙", "1|墙面;", "1|墙面;墙"})
+    EXPECT_THROW(TableUtil::ReadContent<BuiltInRow>(wrong), CellFault) << wrong;
 }
 
 TEST(Tables, LinesEndInThreeWays) {
@@ -225,6 +252,13 @@ TEST_F(Loading, AFaultNamesItsPlaceAndEndsTheLoad) {
   EXPECT_THAT(fault->what, testing::HasSubstr("Ability"));
   EXPECT_TRUE(GameCache::Tips.empty());
   EXPECT_EQ(DataTables::Check(Source()).size(), 2u) << "all faults for who mends them";
+}
+
+TEST_F(Loading, PatchesBringFurtherTables) {
+  EXPECT_TRUE(DataTables::FillSpare("InnateLevel", "1|12|0||0.1,0.25\n2|12|10"));
+  EXPECT_EQ(GameCache::InnateLevel["12_10"].ID, 2);
+  EXPECT_FALSE(DataTables::FillSpare("Innate", "1|1|a\n1|1|b"));
+  EXPECT_FALSE(DataTables::FillSpare("Innat", ""));
 }
 
 TEST_F(Loading, BuffsHaveIdsThatTravel) {

@@ -90,9 +90,14 @@ bool FromText(const Type& type, void* value, std::string_view text) {
       *static_cast<bool*>(value) = on;
       return true;
     }
+    case Kind::Enum:
+      if (const auto number = type.members ? NumberOf(type.members(), text) : std::nullopt) {
+        PutWhole(type, value, *number);
+        return true;
+      }
+      [[fallthrough]];
     case Kind::Int:
-    case Kind::Unsigned:
-    case Kind::Enum: {
+    case Kind::Unsigned: {
       const auto number = ParseInt(text);
       if (!number || !FitsWhole(type, *number)) return false;
       PutWhole(type, value, *number);
@@ -151,9 +156,13 @@ std::string ToText(const Type& type, const void* value) {
       return *static_cast<const std::string*>(value);
     case Kind::Bool:
       return *static_cast<const bool*>(value) ? "true" : "false";
+    case Kind::Enum:
+      if (type.members)
+        if (const auto name = NameOf(type.members(), static_cast<int32_t>(TakeWhole(type, value))); !name.empty())
+          return std::string(name);
+      [[fallthrough]];
     case Kind::Int:
     case Kind::Unsigned:
-    case Kind::Enum:
       return std::to_string(TakeWhole(type, value));
     case Kind::Float:
       return type.size == 8 ? Format("{}", *static_cast<const double*>(value))

@@ -17,6 +17,7 @@
 #include <vector>
 
 #include "engine/base/maths.h"
+#include "engine/base/names.h"
 #include "engine/base/ref.h"
 
 class Json;
@@ -78,8 +79,9 @@ struct Type {
   Kind kind = Kind::Other;
   std::string_view name;
   uint32_t size = 0;
-  TypeGetter element = nullptr;  // of a List its items, of a Reference or an Asset what it points at
-  std::vector<Field> fields;     // of a Struct
+  TypeGetter element = nullptr;               // of a List its items, of a Reference or an Asset what it points at
+  std::vector<Field> fields;                  // of a Struct
+  const EnumMembers& (*members)() = nullptr;  // of an Enum that ENUM made
   void (*assign)(void* to, const void* from) = nullptr;
   void (*construct)(void* place) = nullptr;  // null when it can't be made from nothing
   void (*destroy)(void* value) = nullptr;
@@ -147,9 +149,10 @@ Type Make() {
   if constexpr (std::is_destructible_v<T>) type.destroy = [](void* value) { static_cast<T*>(value)->~T(); };
   if constexpr (std::is_same_v<T, bool>)
     type.kind = Kind::Bool;
-  else if constexpr (std::is_enum_v<T>)
+  else if constexpr (std::is_enum_v<T>) {
     type.kind = Kind::Enum;
-  else if constexpr (std::is_integral_v<T>)
+    if constexpr (requires { MembersOf(T{}); }) type.members = &MembersOfEnum<T>;
+  } else if constexpr (std::is_integral_v<T>)
     type.kind = std::is_signed_v<T> ? Kind::Int : Kind::Unsigned;
   else if constexpr (std::is_floating_point_v<T>)
     type.kind = Kind::Float;
@@ -222,7 +225,8 @@ struct RegisterStruct {
   RegisterStruct() { TypeOf<T>(); }
 };
 
-// Value from text as templates and tables write it: "1,2,3" for vectors, "#ff8800" for colours, "true" or "1", numbers.
+// Value from text as templates and tables write it: "1,2,3" for vectors, "#ff8800" for colours, "true" or "1", numbers,
+// an enumeration's member by its name or its number.
 // Items of a list stand between commas, vectors between semicolons: "0,0,1; 0,2,1".
 // False, with the value unchanged, when the text doesn't fit. References, assets and structs have no text.
 bool FromText(const Type& type, void* value, std::string_view text);

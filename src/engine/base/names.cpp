@@ -12,3 +12,15 @@ EnumMembers ReadMembers(std::string_view list) {
   }
   return members;
 }
+
+std::string_view NameOf(const EnumMembers& members, int32_t number) {
+  for (const auto& [name, value] : members)
+    if (value == number) return name;
+  return {};
+}
+
+std::optional<int32_t> NumberOf(const EnumMembers& members, std::string_view name) {
+  for (const auto& [member, number] : members)
+    if (member == name) return number;
+  return {};
+}

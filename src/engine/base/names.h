@@ -19,22 +19,21 @@ using EnumMembers = std::vector<std::pair<std::string_view, int32_t>>;
 // From the text between the braces: "a = 3, b, c = 7".
 EnumMembers ReadMembers(std::string_view list);
 
+std::string_view NameOf(const EnumMembers& members, int32_t number);  // empty when the number has no name
+std::optional<int32_t> NumberOf(const EnumMembers& members, std::string_view name);
+
 // In their order of declaration.
 template <class E>
 const EnumMembers& MembersOfEnum() {
   static const EnumMembers members = ReadMembers(MembersOf(E{}));
   return members;
 }
-// Empty when the value has no name.
 template <class E>
 std::string_view EnumName(E value) {
-  for (const auto& [name, number] : MembersOfEnum<E>())
-    if (number == static_cast<int32_t>(value)) return name;
-  return {};
+  return NameOf(MembersOfEnum<E>(), static_cast<int32_t>(value));
 }
 template <class E>
 std::optional<E> EnumNamed(std::string_view name) {
-  for (const auto& [member, number] : MembersOfEnum<E>())
-    if (member == name) return static_cast<E>(number);
-  return {};
+  const auto number = NumberOf(MembersOfEnum<E>(), name);
+  return number ? std::optional(static_cast<E>(*number)) : std::nullopt;
 }

@@ -1,0 +1,11 @@
+#include "data/SpareRows.h"
+
+namespace {
+template <class... Rows>
+struct Known : RegisterStruct<Rows>... {};
+const Known<ItemBase, Name, Pet, PetLevel, PetRank, Mail, MailRewards, MapDrop, Pattern, GunData, GVEMap,
+            GVEMonsterBron, GVEReward, GuildApply, GuildRecord, GuildOfferInfo, GuildProfit, GuildReward, GuildShop,
+            GuildShopItem, GuildUpGradeInfo, LdTaskBase, Nsjjl, Amplifierreinforcement, Amplifiersynthesis,
+            SystemNotice, PictureFrame, Sjk, AchieveShop, WeekSignReward, StraightReward, ActivityBox, MapItemPosition>
+    known;
+}  // namespace
