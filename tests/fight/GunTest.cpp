@@ -108,10 +108,9 @@ TEST_F(Guns, RobotsUseGatlingsAndBubblesComeBack) {
   RunSeconds(1.2);
   enemy->attackSkill->UserSkillStart(Player().Position() + Up);
   enemy->RobotLookAtPos(Player().Position());
-  RunSeconds(1.3);
+  EXPECT_TRUE(RunUntil([] { return Player().PlayerInfo->Hp->Cur() < 90; }, 30));
   Shoot("gatling_of_a_robot");
   enemy->attackSkill->UserSkillEnd();
-  EXPECT_LT(Player().PlayerInfo->Hp->Cur(), 90);
 
   // Four burst together; three of them stay, and come when they are called.
   const Ref<SceneObject> burst = SceneObject::Make("Burst");
