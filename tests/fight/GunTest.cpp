@@ -3,6 +3,7 @@
 #include "fight/bombs/PaoPaoMarkController.h"
 #include "fight/bombs/PaoYanbaoController.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/paint/PaintColorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
@@ -18,6 +19,7 @@ class Guns : public FightPictures {
     CameraFlowFighting::Instance->SetCameraAngel({0, -20});
   }
   void Take(int weapon) {
+    PaintColorController::Instance->ResetAllColor();  // there is ink to win again
     Player().SJWQChangeWeapon(weapon);
     RunSeconds(1.5);
     Player().PlayerInfo->Ink.Cur = Player().PlayerInfo->Ink.Max;
