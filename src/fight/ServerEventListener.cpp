@@ -6,6 +6,7 @@
 #include "data/RoomInfo.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/scene/scenes.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
@@ -14,6 +15,7 @@
 #include "lobby/RoomInfoUI.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
+#include "ui/Msg.h"
 
 namespace {
 
@@ -25,6 +27,12 @@ void EnterMap() {
   if (room.MFightStyle() == FightStyle::大逃杀 && room.state == RoomStatus::匹配成功进入房间)
     return Pending("MapAction::EnterDaTaoSha");
   MapAction::EnterMap(GameCache::Map.Find(room.mapId));
+}
+
+// A change of scene takes all messages with it.
+Routine TellInLobby(const char* message) {
+  co_await Until([fight = Scenes::Current()] { return Scenes::Current() != fight && !Loading::Instance; });
+  Msg::ShowMsgErr(message);
 }
 
 Routine WaitLoading() {
@@ -66,7 +74,11 @@ void ServerEventListener::ConnectToFightServer(const Json& start) {
   JoinEnterFight();
 }
 
-void ServerEventListener::ConnectFightServer(bool) { Pending("ServerEventListener::ConnectFightServer"); }
+void ServerEventListener::ConnectFightServer(bool) {
+  Pending("ServerEventListener::ConnectFightServer");
+  GameCache::LeaveFight();
+  StartRoutine(*LiveForEver::Instance, TellInLobby("连接服务器失败"));
+}
 
 void ServerEventListener::ShowFightResult(const Json& settlement) {
   StartRoutine(*LiveForEver::Instance, HandOver(settlement));

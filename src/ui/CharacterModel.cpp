@@ -17,16 +17,21 @@ void CharacterModel::MakePlain(const std::string& bundle, const Ready& ready) {
   ready(source ? SceneObject::Copy(*source) : nullptr);
 }
 
-CharacterLook CharacterModel::OwnLook() {
-  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+CharacterLook CharacterModel::HeadLook(const RoleInfo& role) {
   CharacterLook look;
   look.sex = role.sex;
   look.tireID = role.TireId;
   look.clothID = role.ClothId;
+  look.characterColor = role.color;
+  look.eyeColor = role.eyeColor;
+  return look;
+}
+
+CharacterLook CharacterModel::OwnLook() {
+  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+  CharacterLook look = HeadLook(role);
   look.shoesID = role.ShoesId;
   look.pendantID = role.PendantId;
   look.body = role.sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
-  look.characterColor = role.color;
-  look.eyeColor = role.eyeColor;
   return look;
 }

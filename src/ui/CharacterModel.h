@@ -9,6 +9,8 @@
 
 class SceneObject;
 
+struct RoleInfo;
+
 struct CharacterLook {
   int sex = 1;  // 1 boy, anything else girl
   int tireID = 0, clothID = 0, shoesID = 0, pendantID = 0, weaponID = 0;
@@ -22,7 +24,8 @@ class CharacterModel {
 
   // Called back once every part is there; with an empty reference when it can't be made.
   static void Make(const Tracked& owner, const CharacterLook& look, Ready ready);
-  static CharacterLook OwnLook();  // the player's
+  static CharacterLook HeadLook(const RoleInfo& role);  // what a portrait shows of a player
+  static CharacterLook OwnLook();                       // the player's
   // Another model by its bundle, such as "Model/Pets/dog.rs".
   static void MakePlain(const std::string& bundle, const Ready& ready);
 

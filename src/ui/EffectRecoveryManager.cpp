@@ -123,15 +123,6 @@ void EffectRecoveryManager::AddEffectGameObjectToUnsingDic(const std::string& ke
   effect->SetActive(false);
 }
 
-std::shared_ptr<PaintTextureController> EffectRecoveryManager::GetPaintTextureController(const std::string&) {
-  Pending("EffectRecoveryManager::GetPaintTextureController");
-  return nullptr;
-}
-void EffectRecoveryManager::AddPaintTextureControllerToUnsingDic(const std::string&,
-                                                                 std::shared_ptr<PaintTextureController>) {
-  Pending("EffectRecoveryManager::AddPaintTextureControllerToUnsingDic");
-}
-
 void EffectRecoveryManager::ClearAll() {
   clearing = true;
   for (auto& [key, pool] : std::exchange(pools, {}))

@@ -6,8 +6,6 @@
 
 #include "engine/scene/component.h"
 
-class PaintTextureController;
-
 class EffectRecoveryManager {
  public:
   // Empty when there is no such effect. A new one comes active, a used one inactive, and everything about it is as its
@@ -34,10 +32,6 @@ class EffectRecoveryManager {
   static const std::vector<Ref<SceneObject>>& InUse(const std::string& key);
 
   static void AddEffectGameObjectToUnsingDic(const std::string& key, Ref<SceneObject> effect);
-  // Of the paint: shapes that leave their mark, pooled by the name of their picture.
-  static std::shared_ptr<PaintTextureController> GetPaintTextureController(const std::string& paintTextureName);
-  static void AddPaintTextureControllerToUnsingDic(const std::string& paintTextureName,
-                                                   std::shared_ptr<PaintTextureController> controller);
   // Ends every effect, in use or not, and forgets the templates.
   static void ClearAll();
 };

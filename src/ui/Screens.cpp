@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/base/log.h"
+#include "ui/Msg.h"
 
 static std::map<std::string_view, Screens::Opener>& Openers() {
   static std::map<std::string_view, Screens::Opener> openers;
@@ -13,5 +14,7 @@ Screens::Is::Is(const char* name, Opener open) { Openers()[name] = open; }
 
 void Screens::Open(const char* name, int argument) {
   const auto found = Openers().find(name);
-  found == Openers().end() ? Pending(name) : found->second(argument);
+  if (found != Openers().end()) return found->second(argument);
+  Pending(name);
+  Msg::ShowMsgErr("该功能暂未开放");
 }

@@ -43,16 +43,6 @@ Wait UntilWorn(Ref<ClothesController> clothes, bool ClothesController::* ready) 
   });
 }
 
-CharacterLook LookOf(const RoleInfo& role) {
-  CharacterLook look;
-  look.sex = role.sex;
-  look.tireID = role.TireId;
-  look.clothID = role.ClothId;
-  look.characterColor = role.color;
-  look.eyeColor = role.eyeColor;
-  return look;
-}
-
 }  // namespace
 
 UITool::Preview UITool::LoadModelName(const Item& item) {
@@ -330,8 +320,8 @@ void UITool::SetRoomUserInfo(RoomUserInfo& seat, std::string_view info, std::str
   seat.SetInfo(info, equipIds);
 }
 
-void UITool::DrawHead(Ref<UIWrapper> node, const RoleInfo& role) { DrawHead(node, LookOf(role)); }
-void UITool::DrawHead(Ref<Image> image, const RoleInfo& role) { DrawHead(image, LookOf(role)); }
+void UITool::DrawHead(Ref<UIWrapper> node, const RoleInfo& role) { DrawHead(node, CharacterModel::HeadLook(role)); }
+void UITool::DrawHead(Ref<Image> image, const RoleInfo& role) { DrawHead(image, CharacterModel::HeadLook(role)); }
 void UITool::DrawHead(Ref<Image> image, const CharacterLook& look, std::function<void()> callBack) {
   DrawHead(image ? image->Object().GetOrAdd<UIWrapper>() : nullptr, look, std::move(callBack));
 }

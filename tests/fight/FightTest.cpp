@@ -1,10 +1,13 @@
 #include "core/GameCache.h"
+#include "data/Role.h"
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderers.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
+#include "fight/ServerEventListener.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -193,6 +196,19 @@ TEST_F(FightPictures, ASuperJumpLeadsOverTheMap) {
   Player().MoveIng(JoystickState::移动, {0, 100});
   RunSeconds(0.5);
   EXPECT_GT(glm::distance(Player().Position(), landed), 1) << "it walks on";
+  TakeLog();
+}
+
+TEST_F(FightTest, WithoutAFightServerThePlayerIsToldInTheLobby) {
+  GameCache::GameUserInfo->roleSocial = ::Own<RoleSocial>::Make();
+  Enter();
+  ServerEventListener::ConnectFightServer(false);
+  EXPECT_TRUE(RunUntil([] {
+    for (const Ref<Text>& text : GameCache::UIParent->AllBelow<Text>())
+      if (Contains(text->text, "连接服务器失败")) return true;
+    return false;
+  }));
+  EXPECT_TRUE(Scenes::Current().starts_with("zhucheng"));
   TakeLog();
 }
 

@@ -70,8 +70,8 @@ Routine FlyController::Flight(Path path, std::optional<float> heading) {
   const float rise = glm::distance(Position(), path.top) / RiseSpeed,
               glide = glm::distance(path.next, path.landing) / GlideSpeed;
   TakeCamera(rise + glide);
-  StartRoutine(flight, Tail(bone));
   Show("moyu_feitian", bone, {-0.7f, 0.084f, 0.026f}, {0, 0, 90});
+  StartRoutine(flight, Tail(bone));
   Tween::MoveLocal(fish, Vec3(0), rise);
   Tween::RotateLocal(fish, Vec3(0), rise).Ease(OutExpo);
   Tween::Move(Object(), path.top, rise).Ease(OutCirc);

@@ -81,11 +81,8 @@ Routine FightResult12::EnterGameOverPath() {
 
 void FightResult12::ShowFinally() {
   Time::SetScale(1);
-  if (const auto effect = EffectRecoveryManager::GetEffectGameObject(_isWin ? "victory_eff" : "Fail_eff")) {
-    effect->SetParent(Object(), Keep::Local);
-    effect->SetLocalPosition(Vec3(0));
-    effect->SetActive(true);
-  }
+  EffectRecoveryManager::ShowOn(Object(),
+                                EffectRecoveryManager::GetEffectGameObject(_isWin ? "victory_eff" : "Fail_eff"));
   for (const char* node : {"Text", "Back"}) (*Window())[node]->Show();
 }
 

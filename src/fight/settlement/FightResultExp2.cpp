@@ -52,11 +52,7 @@ void FightResultExp2::LevelUp(int carried) {
   AudioManager::PlayAudio(AudioName::角色升级);
   View->Bar->RunTo(GameCache::GameUserInfo->lastRoleInfo.lastupExp, ToTheEnd, ToTheEnd, [this, carried] {
     const RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
-    if (const auto effect = EffectRecoveryManager::GetEffectGameObject("LevelUp")) {
-      effect->SetParent(View->LVBg, Keep::Local);
-      effect->SetLocalPosition(Vec3(0));
-      effect->SetActive(true);
-    }
+    EffectRecoveryManager::ShowOn(View->LVBg, EffectRecoveryManager::GetEffectGameObject("LevelUp"));
     View->Grade->Set(std::to_string(now.level));
     View->Bar->Set(0, now.upExp);
     View->Bar->RunTo(carried, 0.9f, 1);

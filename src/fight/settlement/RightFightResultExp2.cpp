@@ -42,11 +42,8 @@ void RightFightResultExp2::ShowExpAndStep() {
   bar.RunTo(drops ? 0 : last.laststepUpExp, ToTheEnd, ToTheEnd, [this, drops, rises] {
     const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
     ShowStep(role.step);
-    if (const auto effect = EffectRecoveryManager::GetEffectGameObject("Order_battle_Box_open")) {
-      effect->SetParent(View->Step->Object(), Keep::Local);
-      effect->SetLocalPosition(Vec3(0));
-      effect->SetActive(true);
-    }
+    EffectRecoveryManager::ShowOn(View->Step->Object(),
+                                  EffectRecoveryManager::GetEffectGameObject("Order_battle_Box_open"));
     View->Bar->Set(drops ? role.stepUpExp : 0, role.stepUpExp);
     View->Bar->RunTo(drops || rises ? role.stepExp : role.stepExp - role.stepUpExp, 0.9f, 1);
   });
