@@ -15,7 +15,7 @@ class Texture;
 
 class FightCache {
  public:
-  // By user id; robots are among the fighters.
+  // By user id; robots are among the fighters. Empty outside of fights.
   static inline std::unordered_map<int, Ref<PlayerControllerManager>> playerDic;
   static inline std::unordered_map<int, Ref<RobotBehaviorManager>> RobotDic;
   static inline float FightTime = 300;  // seconds left as the server says; the fight's screen takes it over and sets 0
@@ -26,7 +26,8 @@ class FightCache {
   static void SetMainPlayer(Ref<PlayerControllerManager> fighter) { mainPlayer = fighter; }
   static Ref<PlayerControllerManager> GetPlayerPCM(int UserID);
   static void AddPlayerDic(Ref<PlayerControllerManager> fighter);
-  static bool IsAllRobot() { return playerDic.size() == RobotDic.size() + 1; }  // all but the player
+  static bool IsAllRobot();      // all but the player, as the fight began
+  static bool HasFightServer();  // which decides about hits, points and time
   static void InitRobot(bool isEnable);
   static void RobotGameOver();
   static void RemovePlayerObj();

@@ -22,13 +22,28 @@
 #include "engine/base/log.h"
 #include "ui/GameCacheTool.h"
 
-Own<Role> GameCache::GameUserInfo;
-Own<Guild> GameCache::MyGuild = Own<Guild>::Make();
-Own<RoomInfo> GameCache::RoomInfo = Own<::RoomInfo>::Make();
-Own<RoomInfo> GameCache::GuildTeam = Own<::RoomInfo>::Make();
-Own<TeamInfo> GameCache::TeamInfos = Own<TeamInfo>::Make();
-Own<DTSRoomInfo> GameCache::DTSRoomInfos = Own<DTSRoomInfo>::Make();
-std::vector<Json> GameCache::MaiList;
+static struct Session {
+  Own<Role> role;
+  Guild guild;
+  RoomInfo room, guildTeam;
+  TeamInfo team;
+  DTSRoomInfo royale;
+  std::vector<Json> mails;
+  int newMails = 0;
+  bool isUnReadFriendMsg = false, isNewCharacter = false;
+} session;
+void GameCache::EndSession() { session = {}; }
+Own<Role>& GameCache::GameUserInfo = session.role;
+Guild* const GameCache::MyGuild = &session.guild;
+RoomInfo* const GameCache::RoomInfo = &session.room;
+RoomInfo* const GameCache::GuildTeam = &session.guildTeam;
+TeamInfo* const GameCache::TeamInfos = &session.team;
+DTSRoomInfo* const GameCache::DTSRoomInfos = &session.royale;
+std::vector<Json>& GameCache::MaiList = session.mails;
+int& GameCache::newMailNum = session.newMails;
+bool& GameCache::isUnReadFriendMsg = session.isUnReadFriendMsg;
+bool& GameCache::isNewCharacter = session.isNewCharacter;
+
 std::unordered_map<int16_t, DTSItem> GameCache::DTSItemList;
 
 ItemList GameCache::Items;

@@ -1,5 +1,6 @@
 // The process-wide state of the client: read everywhere, written on the main thread only. Nothing here is reset as a
-// whole. It names types without including them: who uses a table or a record includes its header.
+// whole, apart from the session. It names types without including them: who uses a table or a record includes its
+// header.
 #pragma once
 
 #include <cstdint>
@@ -116,18 +117,20 @@ class GameCache : public FightCache, public ChatCache {
   static inline Ref<SceneObject> UIParent;                                           // every window is created below it
   static inline std::unordered_map<std::string, std::shared_ptr<Texture>> HeadTexs;  // portraits by look
 
-  // Player, room, team and guild. Room, team and guild always exist.
-  static Own<Role> GameUserInfo;  // empty until the login
-  static Own<Guild> MyGuild;
-  static Own<::RoomInfo> RoomInfo;
-  static Own<::RoomInfo> GuildTeam;  // the guild's squad room
-  static Own<TeamInfo> TeamInfos;
-  static Own<DTSRoomInfo> DTSRoomInfos;
-  static std::vector<Json> MaiList;  // the mailbox, in the order of arrival
-  static inline int newMailNum = 0;
-  static inline bool isUnReadFriendMsg = false;
-  static inline bool isNewCharacter = false;  // in the training fight of a new role
-  static inline bool isNewLogin = true;       // the lobby clears it once after the login
+  // The session: what belongs to the player who is logged in. The way back to the login ends it as a whole.
+  static void EndSession();
+  static Own<Role>& GameUserInfo;  // empty until the login
+  static Guild* const MyGuild;
+  static ::RoomInfo* const RoomInfo;
+  static ::RoomInfo* const GuildTeam;  // the guild's squad room
+  static TeamInfo* const TeamInfos;
+  static DTSRoomInfo* const DTSRoomInfos;
+  static std::vector<Json>& MaiList;  // the mailbox, in the order of arrival
+  static int& newMailNum;
+  static bool& isUnReadFriendMsg;
+  static bool& isNewCharacter;  // in the training fight of a new role
+
+  static inline bool isNewLogin = true;  // the lobby clears it once after the login
   static inline bool IsFirstOpenChatUI = true;
   static inline std::string daymodel;       // the day's fight styles as sent
   static inline std::string olddaymodel;    // those that the lobby told the player about

@@ -317,7 +317,7 @@ bool RoomInfo::NotConnectFightStyle() const {
   }
 }
 
-bool RoomInfo::IsNeedConnectToFightServer() const { return !(GameCache::IsAllRobot() && NotConnectFightStyle()); }
+bool RoomInfo::IsNeedConnectToFightServer() const { return GameCache::HasFightServer(); }
 
 std::string RoomInfo::IsMarryCanStart() const {
   return std::ranges::all_of(RoomUserList, [](const Seat& seat) { return seat->Ready; }) ? "" : SomebodyNotReady;

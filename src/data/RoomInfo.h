@@ -134,11 +134,11 @@ class RoomInfo {
   bool IsRoomOwner() const;
 
   bool IsDaLuanDouMode() const { return fightStyle == FightStyle::限时击败 || fightStyle == FightStyle::目标击败; }
-  // Whether a fight of one player and robots runs without a fight server: by the seats, before and after it ...
+  // Whether a fight of one player and robots runs without a fight server: as the seats are now ...
   bool IsNotConnectToFightServer() const { return IsAllRobot() && NotConnectFightStyle(); }
   bool IsAllRobot() const;  // exactly one is none
   bool NotConnectFightStyle() const;
-  // ... and by the fighters, while it runs.
+  // ... and of the running fight.
   bool IsNeedConnectToFightServer() const;
 
   // Why the owner can't start; empty when it is possible.

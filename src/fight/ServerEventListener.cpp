@@ -7,8 +7,8 @@
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/scene/scenes.h"
+#include "fight/flow/Fight.h"
 #include "fight/flow/MapAction.h"
-#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FinishUI.h"
 #include "fight/settlement/FightResult12.h"
@@ -56,7 +56,6 @@ void ServerEventListener::EnterFight() {
   RoomInfo& room = *GameCache::RoomInfo;
   room.SetAlivePlayerCount(0);
   room.lastFightStyle = room.MFightStyle();
-  ScenesManager::SetGameStaue(GameStatue::开始);
   if (Loading::Instance)
     StartRoutine(*LiveForEver::Instance, WaitLoading());
   else

@@ -260,8 +260,6 @@ void HttpServerUI::ClearData() {
   GuiderManager::Clear();
   rejoinsFight.Stop();
   rejoinsMatch.Stop();
-  GameCache::MyGuild = Own<Guild>::Make();
-  GameCache::MaiList.clear();
 }
 
 Routine HttpServerUI::WaitToRejoinFight() {

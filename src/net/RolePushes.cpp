@@ -59,7 +59,7 @@ void RoleInfoChange(const Json& push) {
   for (const auto& [key, value] : ProfileTexts) Take(push, key, info.*value);
   if (push.Has("equipids")) info.SetEquipids(push["equipids"].String());
   if (const int guild = push["guildId"].Int(GameCache::MyGuild->ID); guild != GameCache::MyGuild->ID) {
-    GameCache::MyGuild = Own<Guild>::Make();  // the guild itself follows
+    *GameCache::MyGuild = {};  // the guild itself follows
     GameCache::MyGuild->ID = guild;
   }
 

@@ -166,7 +166,7 @@ void ChatChange(const Json& push) {
 
 void GuildInfoChange(const Json& push) {
   GameCache::MyGuild->RefreshData(push);
-  if (GameCache::MyGuild->ID < 1) GameCache::MyGuild = Own<Guild>::Make();
+  if (GameCache::MyGuild->ID < 1) *GameCache::MyGuild = {};
   GameDelegateMgr::CallGuildInfoChange();
 }
 

@@ -13,7 +13,6 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
-#include "fight/flow/ScenesManager.h"
 #include "lobby/RankRoomReadyUI.h"
 #include "startup/LiveForEver.h"
 #include "startup/LoadProcess.h"
@@ -88,18 +87,14 @@ void Loading::Begin(const std::function<void()>& cleanUp) {
   if (before) before->Object().DestroyNow();
   cleanUp();
   if (ltp == LoadingType::进入战斗) PrepareFight();
-  if (ltp == LoadingType::返回登录) GameCache::RoomInfo->Clean();
   GameCache::CameraAndLiveforEver();
   if (const Ref<Camera> camera = Camera::Main()) camera->SetEnabled(false);  // nobody sees the old scene any more
   RTTManager::DestroyAllUnits();
 }
 
 void Loading::PrepareFight() {
-  Pointers::SetManyFingers(true);
   EquipmentBundleManager::ClearModelDic();
   EffectRecoveryManager::ClearAll();
-  ScenesManager::ReSetRoomInfo();
-  ScenesManager::AddPlayerList();
   if (std::ranges::find(TeamFights, GameCache::RoomInfo->MFightStyle()) != std::end(TeamFights)) Run(WaitSceneOk());
 }
 

@@ -47,6 +47,17 @@ TEST_F(FightPictures, AGrenadeBurstsInInkAndHurts) {
   TakeLog();
 }
 
+TEST_F(FightTest, WhoThrowsAndHidesHasThrown) {
+  Enter();
+  Player().PlayerInfo->BombFillAmount = 1;
+  Player().grenadeSkill->UserSkillStart();
+  RunSeconds(0.07);
+  Player().AddChangeModeMsgToCache();
+  RunSeconds(0.3);
+  EXPECT_TRUE(Shown("bomb_ink(Clone)")());
+  TakeLog();
+}
+
 // Each kind of grenade, thrown by an ink-fish that changes for it, with an enemy who comes by where it lies.
 TEST_F(FightTest, EveryGrenadeFindsItsVictim) {
   Enter();

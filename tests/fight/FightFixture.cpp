@@ -19,10 +19,20 @@ void FightTest::SetUp() {
   LoadTables();
   GameCache::ControllerAssetBundle = Bundle::Open(Files::Shipped() + "/Controllers/OverrideController.rs");
   GameCache::PaintTexturesAssetBundle = Bundle::Open(Files::Shipped() + "/UI/PaintTextures.rs");
+  LogIn();
+  MakeRoom();
+}
+
+void FightTest::LogIn() {
   GameCache::GameUserInfo = ::Own<Role>::Make();
   GameCache::GameUserInfo->roleInfo = ::Own<RoleInfo>::Make();
+  GameCache::GameUserInfo->roleSocial = ::Own<RoleSocial>::Make();
   GameCache::GameUserInfo->roleId = Own;
+}
+
+void FightTest::MakeRoom() {
   RoomInfo& room = *GameCache::RoomInfo;
+  room.Clean();
   room.grid = 1;
   room.mapId = 201;
   room.SetMFightStyle(FightStyle::占地);

@@ -9,8 +9,10 @@
 class FightTest : public ClientTest {
  protected:
   static constexpr int Own = 7;  // the player's id; the robots' are -2 to -4, and the even ones opponents
-  int map = 201;  // set before Enter
+  int map = 201;                 // set before Enter
   void SetUp() override;
+  static void LogIn();
+  static void MakeRoom();         // the player and three robots
   static void AddSeat(int seat);  // up to 8, for a larger fight
   void Enter();                   // until it runs
   static void StopRobots();

@@ -125,6 +125,22 @@ TEST_F(FightTest, NewsAndTheEnd) {
   TakeLog();
 }
 
+TEST_F(FightTest, WhoHealedInHisInkIsHurtAsEverybodyOutsideIt) {
+  Enter();
+  StopRobots();
+  const HpUtil& hp = *Player().PlayerInfo->Hp;
+  GameCache::GetPlayerPCM(-2)->SendHitOfPlayerMessage(Player(), 10, Vec3(0), 1001, 0);
+  for (int frame = 0; frame < 60; ++frame) {
+    Player().SendChnageBlood(0.2f);
+    RunFrames();
+  }
+  EXPECT_EQ(hp.Cur(), hp.Max);
+  GameCache::GetPlayerPCM(-2)->SendHitOfPlayerMessage(Player(), 60, Vec3(0), 1001, 0);
+  RunSeconds(5);
+  EXPECT_EQ(hp.Cur(), hp.Max - 60);
+  TakeLog();
+}
+
 class MapTest : public FightPictures, public testing::WithParamInterface<int> {};
 
 TEST_P(MapTest, EveryStartLeadsToEveryOther) {
@@ -200,7 +216,6 @@ TEST_F(FightPictures, ASuperJumpLeadsOverTheMap) {
 }
 
 TEST_F(FightTest, WithoutAFightServerThePlayerIsToldInTheLobby) {
-  GameCache::GameUserInfo->roleSocial = ::Own<RoleSocial>::Make();
   Enter();
   ServerEventListener::ConnectFightServer(false);
   EXPECT_TRUE(RunUntil([] {

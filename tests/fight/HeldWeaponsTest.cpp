@@ -1,3 +1,4 @@
+#include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
@@ -74,6 +75,12 @@ TEST_F(HeldWeapons, ARollerPaintsWhereItRollsAndFlingsWhenTapped) {
   RunSeconds(0.2);
   EXPECT_FALSE(Rolls());
   EXPECT_EQ(Player().mCharactrerController->radius, 0.5f);
+
+  Weapon().UserSkillStart();
+  RunSeconds(0.8);
+  EXPECT_TRUE(Rolls());
+  Player().ChangeAttackSkill(*Item::GetItemByID(10001));
+  EXPECT_FALSE(Rolls());
   TakeLog();
 }
 
@@ -98,6 +105,23 @@ TEST_F(HeldWeapons, APenFlingsAtEachSwingUntilItIsDry) {
   Weapon().UserSkillStart();
   RunSeconds(1.5);
   EXPECT_EQ(Player().AnimatorController->brushPenFireState, BrushFireState::待机) << "it ends by itself";
+  TakeLog();
+}
+
+TEST_F(HeldWeapons, ADiveEndsTheStroke) {
+  EnterWith(16001);
+  Weapon().UserSkillStart();
+  RunSeconds(0.4);
+  Player().AddChangeModeMsgToCache();
+  RunSeconds(0.5);
+  Weapon().UserSkillEnd();
+  Player().AddChangeModeMsgToCache();
+  RunSeconds(0.8);
+  for (float ahead = 0.6f; ahead < 2.5f; ahead += 0.2f) {
+    const PlayerInfo& enemy = PlaceEnemy(ahead);
+    RunSeconds(0.2);
+    EXPECT_GT(enemy.Hp->Cur(), 90) << ahead;  // the ink underfoot hurts a little
+  }
   TakeLog();
 }
 
@@ -136,6 +160,15 @@ TEST_F(HeldWeapons, AScopeLooksCloser) {
   Weapon().UserSkillEnd();
   RunSeconds(0.5);
   EXPECT_EQ(eye.fieldOfView, 60);
+
+  Weapon().UserSkillStart();
+  RunSeconds(0.5);
+  Player().AddChangeModeMsgToCache();
+  RunSeconds(0.5);
+  Weapon().UserSkillEnd();
+  RunSeconds(0.5);
+  EXPECT_EQ(eye.fieldOfView, 60);
+  EXPECT_EQ(Info().Form(), SelfMode::墨鱼) << "a dive ends the charge";
   TakeLog();
 }
 

@@ -87,7 +87,7 @@ TEST_F(ChannelTest, AnAppStoresLoginCountsOnlyWhenItSucceeded) {
 }
 
 TEST_F(ChannelTest, ReportsAndOrdersAreTextsInTheirOrder) {
-  GameCache::MyGuild = Own<Guild>::Make();
+  *GameCache::MyGuild = {};
   GameCache::GameUserInfo = Role::FromLogin(
       Json::Of({{"roleId", 7}, {"info", Json::Of({{"name", "a\"b"}, {"level", 3}, {"sex", 2}})}, {"createtime", 9}}));
   const std::string area = Format(R"("serverName":"","playerLevel":"3","serverId":"{}")", GameCache::areaId);

@@ -33,7 +33,7 @@ class PushesTest : public ClientTest {
     link->Object().Add<ZOBRSDKManager>();
     GameCache::GameUserInfo = Role::FromLogin(*Json::Parse(
         R"({"roleId":12,"info":{"level":3,"exp":10,"guildId":0},"social":{"copper":100},"achive":{"completeAchieve":"3,1"}})"));
-    GameCache::MyGuild = Own<Guild>::Make();
+    *GameCache::MyGuild = {};
 #define HEAR(topic) GameDelegateMgr::Reg##topic(scope, [this](auto&&...) { heard.emplace_back(#topic); })
     HEAR(RoleInfoChange);
     HEAR(VoiceChange);

@@ -60,7 +60,6 @@ void RaiseMaxHp(ItemBuffBase& buff, Fighter& fighter) {
   HpUtil& hp = *fighter.PlayerInfo->Hp;
   const float more = hp.Max * Share(buff);
   hp.Max += more;
-  hp.SetCur(std::min(hp.Cur() + more, hp.Max));
   fighter.SendChnageBlood(more);
 }
 void ResetMaxHp(ItemBuffBase&, Fighter& fighter) {

@@ -52,7 +52,6 @@ void PlayerControllerManager::SendHitOfPlayerMessage(PlayerControllerManager& ta
     const float left = hurt.Hp->Cur() + static_cast<float>(change);
     if (left <= 0) return target.SendDieToSelf(PlayerInfo->UserId, skillId);
     hurt.Hp->SetCur(std::min(left, hurt.Hp->Max));
-    hurt.ChangeColorBecauseOfBloodChange();
   } else if (PlayerInfo->RunsHere()) {
     SaveHit(target, point, skillId, messageIndex);
   }
@@ -72,22 +71,14 @@ void PlayerControllerManager::SendDieToSelf(int attackID, int weaponType) {
     DoDTSDie(attackID);
 }
 
-// Small changes gather for half a second.
+// By ink, buffs and healing, which kill nobody.
 void PlayerControllerManager::SendChnageBlood(float change) {
-  if (GameCache::RoomInfo->IsNeedConnectToFightServer() || PlayerInfo->Hp->IsDie()) return;
-  constexpr double Pause = 0.5;
-  blood += change;
-  if (Time::Now() - lastSendBlood <= Pause) return;
   const HpUtil& hp = *PlayerInfo->Hp;
-  ShowBlood(std::trunc(std::min(hp.Cur() + std::exchange(blood, 0.0f), hp.Max)));
-  lastSendBlood = Time::Now();
+  if (!GameCache::RoomInfo->IsNeedConnectToFightServer()) ShowBlood(std::clamp(hp.Cur() + change, 0.0f, hp.Max));
 }
 
 void PlayerControllerManager::ShowBlood(float hp) {
-  if (PlayerInfo->Hp->IsDie()) return;
-  ToBlood = hp;
-  SpeedBlood = (ToBlood - PlayerInfo->Hp->Cur()) * 2 * Time::Delta();
-  if (ToBlood >= PlayerInfo->Hp->Max) PlayerInfo->Hp->SetCur(PlayerInfo->Hp->Max);
+  if (!PlayerInfo->Hp->IsDie()) PlayerInfo->Hp->SetCur(hp);
 }
 
 void PlayerControllerManager::ChangeBlood(float percent) {
@@ -148,7 +139,6 @@ void PlayerControllerManager::WaitViceCharactrerRelive() {
   if (!PlayerInfo->Hp->IsDie()) return;
   PlayerInfo->Hp->SetDie(false);
   PlayerInfo->Hp->IsReliving = true;
-  PlayerInfo->Hp->SetCur(PlayerInfo->Hp->Max);
   if (PlayerInfo->ORoomUserInfo) PlayerInfo->ORoomUserInfo->HpDieState = DieState::未死亡;
   if (PlayerInfo->IsMain()) {
     rpcPlayerManager->ChangeModeStart(SelfMode::人形);

@@ -1,4 +1,4 @@
-// Hit points: of a fighter, a monster or a shield.
+// Hit points of a fighter, a monster or a shield: the one number that counts. Who shows them looks here.
 #pragma once
 
 #include "engine/base/ref.h"
@@ -11,7 +11,7 @@ class HpUtil {
   HpUtil(PlayerControllerManager& fighter, float max);
 
   float Cur() const { return cur; }
-  void SetCur(float value);  // as it is
+  void SetCur(float value);  // as it is; a fighter's body shows it
   bool IsDie() const { return die; }
   void SetDie(bool value);
   float GetProportion() const { return Max > 0 ? cur / Max : 0; }
@@ -22,7 +22,6 @@ class HpUtil {
   void ReliveHp();
 
  private:
-  void Fall(int AttackID, int killSkillID);
   float cur;
 
  public:

@@ -120,7 +120,6 @@ void PlayerControllerManager::SetUpParts(bool seated) {
 // Each part sees the fighter as the ones before it left it.
 void PlayerControllerManager::BindLife() {
   PlayerDie.Add(life, [this](int) { HideXray(); });
-  PlayerDie.Add(life, [this](int) { DieSpeedBlood(); });
   PlayerDie.Add(life, [this](int killer) { PlayerInfo->UpdateKillAndScore(killer); });
   PlayerDie.Add(life, [this](int killer) { playerCharatorController->Die(killer); });
   PlayerDie.Add(life, [this](int) { AnimatorController->Die(); });
@@ -171,7 +170,6 @@ void PlayerControllerManager::OnFrame() {
   ComponentUpdate();
   OtherUpdate();
   UpdateFuhuoTime();
-  EaseBlood();
   UpdateXrayTime();
   PlayerInfo->UpdateModel();
   if (!PlayerInfo->ORoomUserInfo) return;  // its brain moves it
@@ -190,11 +188,6 @@ void PlayerControllerManager::UpdateFuhuoTime() {
   }
   const bool alone = GameCache::IsAllRobot() && !GameCache::RoomInfo->IsNeedConnectToFightServer();
   if (info.fTime <= 0 && alone && info.IsMain()) WaitViceCharactrerRelive();
-}
-
-void PlayerControllerManager::EaseBlood() {
-  HpUtil& hp = *PlayerInfo->Hp;
-  if (SpeedBlood != 0 && std::abs(hp.Cur() - ToBlood) > std::abs(SpeedBlood)) hp.SetCur(hp.Cur() + SpeedBlood);
 }
 
 bool PlayerControllerManager::IsGrounded() const { return rpcPlayerManager->IsGrounded(); }

@@ -153,7 +153,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   void SaveHit(PlayerControllerManager& target, Vec3 point, int skillId, int messageIndex);
   void SendDieToSelf(int attackID, int weaponType);  // hazards: -1 water, -2 train, -3 bombardment
   void SendChnageBlood(float change);
-  void ShowBlood(float hp);  // as told: the shown value moves there
+  void ShowBlood(float hp);  // as a fight server tells
   void ChangeBlood(float percent);
   void DoNormalDie(int attacker, int weaponType, int relivePad = 0, int newWeapon = 0);
   void DieDealWith(int killer, int weaponType, int relivePad, int newWeapon);
@@ -163,8 +163,6 @@ class PlayerControllerManager : public Component, public SkillUser {
   Routine DieChangeWeapon(int rweapon);
   void SJWQChangeWeapon(int rweapon);
   void DTSChangeWeapon(int rweapon);  // battle royale: the weapon with all its skills
-  float SpeedBlood = 0, ToBlood = 0;  // the shown hit points move there
-  void DieSpeedBlood() { SpeedBlood = 0; }
   void SetMoyuIsHurt();
   bool isDuQuan() const;  // stands in the poison
   float robotHarmAtten() const;
@@ -219,14 +217,12 @@ class PlayerControllerManager : public Component, public SkillUser {
   void CreateName();
   void UpdateXrayTime();
   void UpdateFuhuoTime();
-  void EaseBlood();
   Routine PosPlayerStart();
   Routine TakeSkillsOf(int weaponId, bool passiveToo);
   void Fall(int attacker, int weaponType);
 
   SkyType cSkyType = SkyType::结束;
   float XrayTime = 0;
-  double lastUpdateTime = 0, lastSendBlood = 0;
-  float blood = 0;  // change that waits
-  Scope life;       // of its handlers
+  double lastUpdateTime = 0;
+  Scope life;  // of its handlers
 };

@@ -273,9 +273,7 @@ void PlayerInfo::UpdateBlood() {
   if (changes) pcm->SendChnageBlood(BloodSpeed * Time::Delta());
 }
 
-void PlayerInfo::ChangeColorBecauseOfBloodChange() {
-  if (Hp->Cur() != 100 && Hp->Cur() < Hp->Max) PlayerMode->ChangeColorBecauseOfBloodChange();
-}
+void PlayerInfo::ChangeColorBecauseOfBloodChange() { PlayerMode->ChangeColorBecauseOfBloodChange(); }
 
 // Death and return
 
@@ -307,7 +305,6 @@ bool PlayerInfo::IsCanColor() const {
 }
 
 void PlayerInfo::UpdateKillAndScore(int AttackerID) {
-  Hp->SetCur(0);
   ++PDie;
   // After a lost connection the count goes on.
   if (isMain) Store::Set(Format("{}pDie", UserId), PDie);

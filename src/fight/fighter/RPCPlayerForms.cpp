@@ -15,6 +15,7 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/skills/BaseSkill.h"
 #include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -73,6 +74,8 @@ void RPCPlayerManager::BindForms() {
 
 void RPCPlayerManager::ChangeToCuttle(bool isFight) {
   if (pcm->PlayerInfo->Form() == SelfMode::人形) {
+    for (const auto& skill : {pcm->attackSkill, pcm->grenadeSkill, pcm->activeSkill})
+      if (skill) skill->Cut();
     pcm->PlayerInfo->SetChangeMode(BasePlayerMode::Make(SelfMode::墨鱼, *pcm));
     ChangeModeWithSelfMode(isFight);
   }

@@ -62,7 +62,7 @@ Routine FightController::Begin() {
     constexpr int LoadingCompleted = 18;
     co_await Seconds(5);  // others load slower
     ServerAPI::RoomCmdOpr(LoadingCompleted, {}, [](const Reply& reply) {
-      if (!reply) StartRoutine(*LiveForEver::Instance, LeaveSoon());
+      if (!reply) StartRoutine(*Fight::Now(), LeaveSoon());
     });
     co_await Until([] { return GameCache::RoomInfo->state == RoomStatus::战斗; });
   } else {

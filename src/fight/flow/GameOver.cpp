@@ -61,7 +61,7 @@ void DoPathManager::PlayGameOver() {
 
 void DoPathManager::GameOverView() {
   GameCache::RoomInfo->IsRejoinFight = false;
-  if (GameCache::RoomInfo->IsNotConnectToFightServer()) SendResult();
+  if (!GameCache::HasFightServer()) SendResult();
   LiveForEver::Root()->SetPosition(Vec3(0));
   Run(WaitForResult());
 }

@@ -10,7 +10,7 @@
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
 #include "engine/scene/object.h"
-#include "engine/ui/pointer.h"
+#include "fight/flow/ScenesManager.h"
 #include "social/SystemAnnouncementShow.h"
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
@@ -34,9 +34,18 @@ bool ToCampBattle() {
   return true;
 }
 
+// Behind the loading screen, where nobody sees what ends.
+void Change() {
+  MapAction::CleanUI();
+  Fight::End();
+  if (MapAction::gGammeScenesStat == GammeScenesStat::战斗) Fight::Begin();
+  if (MapAction::gGammeScenesStat == GammeScenesStat::登录界面) GameCache::EndSession();
+}
+
 void Enter(GammeScenesStat place, const std::string& scene, LoadingType type) {
   MapAction::gGammeScenesStat = place;
-  Loading::Show(MapAction::CleanUI, scene, type);
+  ScenesManager::SetGameStaue(GameStatue::结束);
+  Loading::Show(Change, scene, type);
 }
 
 }  // namespace
@@ -46,14 +55,10 @@ void MapAction::BackLogin() {
   Enter(GammeScenesStat::登录界面, "", LoadingType::返回登录);
 }
 
-void MapAction::EnterMain(LoadingType type) {
-  Pointers::SetManyFingers(false);
-  Enter(GammeScenesStat::主城, "zhucheng2D_2017.zhucheng2D_2017", type);
-}
+void MapAction::EnterMain(LoadingType type) { Enter(GammeScenesStat::主城, "zhucheng2D_2017.zhucheng2D_2017", type); }
 
 void MapAction::EnterMatchScene() {
   if (ToCampBattle()) return;
-  GameCache::ClearFightCacheData(true);
   Enter(GammeScenesStat::匹配, "Combat_Room.Combat_Room", LoadingType::匹配场景);
 }
 
@@ -64,8 +69,6 @@ void MapAction::EnterZhanJieScene() {
 }
 
 void MapAction::EnterMap(const GameMap* map, const std::string& address) {
-  GameCache::HeadTexs.clear();
-  GameCache::ClearFightCacheData(false);
   const ArtResource* const scene = map ? GameCache::ArtResource.Find(map->ModelID) : nullptr;
   if (map && !scene) return Debuger::Log("资源不存在：{} {}", map->Name, map->ModelID);
   Enter(GammeScenesStat::战斗, scene ? scene->Url : address, LoadingType::进入战斗);

@@ -33,16 +33,22 @@
 #include "ui/EffectRecoveryManager.h"
 
 void ScenesManager::SetGameStaue(GameStatue newState) {
-  state = newState;
+  const Ref<Fight> fight = Fight::Now();
+  if (!fight) return;
+  fight->state = newState;
   Debuger::Log("sGameStaue{}", static_cast<int>(newState));
   if (newState == GameStatue::结束) GameCache::RobotGameOver();
+}
+
+GameStatue ScenesManager::SGameStaue() {
+  const Ref<Fight> fight = Fight::Now();
+  return fight ? fight->state : GameStatue::开始;
 }
 
 void ScenesManager::ReSetRoomInfo() {
   GameCache::RoomInfo->CloneList();
   GameCache::RoomInfo->LeftScore = GameCache::RoomInfo->RightScore = 0;
   IsBakeMeshOK = false;
-  state = GameStatue::开始;
 }
 
 // Models
@@ -67,7 +73,7 @@ void ScenesManager::AddPlayerList() {
   const auto own =
       std::ranges::find(seats, GameCache::RoomInfo->GetSelfInfo(), [](const RoomInfo::Seat& seat) { return seat; });
   if (own != seats.end()) std::rotate(seats.begin(), own, own + 1);
-  StartRoutine(*LiveForEver::Instance, CreateAllPlayer());
+  StartRoutine(*Fight::Now(), CreateAllPlayer());
 }
 
 Routine ScenesManager::CreateAllPlayer() {
@@ -127,7 +133,7 @@ void ScenesManager::Place() {
 
 void ScenesManager::EnterSceneInit() {
   isCanPos = true;
-  StartRoutine(*LiveForEver::Instance, PreLoadEffects());
+  StartRoutine(*Fight::Now(), PreLoadEffects());
   for (const int cry : {60019, 60020}) AudioManager::PreLoadAudioSource(cry);
   ShowProgram();
   RelivePointColor();

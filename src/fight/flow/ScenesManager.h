@@ -8,18 +8,17 @@
 #include "engine/base/maths.h"
 #include "engine/base/ref.h"
 #include "engine/scene/routine.h"
+#include "fight/flow/Fight.h"
 
 class PlayerControllerManager;
 class RoomUserInfo;
 class SceneObject;
 
-enum class GameStatue : int32_t { 开始 = 0, 运行 = 1, 结束 = 2 };  // start, running, over
-
 class ScenesManager {
  public:
-  static GameStatue SGameStaue() { return state; }
+  static GameStatue SGameStaue();  // 开始 outside of fights
   static void SetGameStaue(GameStatue state);
-  static bool IsRunning() { return state == GameStatue::运行; }
+  static bool IsRunning() { return SGameStaue() == GameStatue::运行; }
 
   static void ReSetRoomInfo();              // seats and scores as a fight begins with them
   static void AddPlayerList();              // makes the fighters, the own one first
@@ -45,6 +44,5 @@ class ScenesManager {
   static void RelivePointColor();
   static void InitFightStyle();
   static void StartFight();
-  static inline GameStatue state = GameStatue::开始;
   static inline bool isCanPos = false;  // the scene has its places
 };

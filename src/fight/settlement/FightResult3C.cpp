@@ -3,7 +3,6 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
-#include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/MapAction.h"
 #include "fight/settlement/FightResultCj2.h"
 #include "fight/settlement/FightResultExp2.h"
@@ -43,9 +42,6 @@ void FightResult3C::ShowFightResultList() {
 
 // A team stays together; a room that the player made waits for him in the lobby.
 void FightResult3C::ExitToRoom() {
-  RPCPlayerManager::ReliveCountGroup0 = RPCPlayerManager::ReliveCountGroup1 = 0;
-  GameCache::ClearFightCacheData(true);
-  GameCache::LeaveFightClear();
   RoomInfo& room = *GameCache::RoomInfo;
   const bool isRank = room.MFightStyle() == FightStyle::战阶, inTeam = GameCache::TeamInfos->Tid >= 1;
   if (isRank || room.MRoomMatchType == RoomMatchType::匹配赛 || room.MFightStyle() == FightStyle::大逃杀) {

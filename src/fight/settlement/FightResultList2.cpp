@@ -181,8 +181,6 @@ void FightResultList2::BackZhuchengClick() {
 
 void FightResultList2::ToLobby(bool leavesTeam) {
   GameCache::RoomInfo->isPVE = false;
-  GameCache::ClearFightCacheData(true);
-  GameCache::LeaveFightClear();
   if (leavesTeam) GameCache::TeamInfos->Clean();
   GameCache::RoomInfo->Clean();
   MapAction::EnterMain(LoadingType::退出战斗);

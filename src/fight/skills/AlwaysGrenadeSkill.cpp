@@ -14,6 +14,7 @@ class AlwaysGrenadeSkill : public BaseSkill {
   void SetAction(PlayerControllerManager& fighter) override;
   void RemoveAction() override;
   void PlayerDie(int attacker) override;
+  void Cut() override { grenadeSkill->Cut(); }
   void UserSkill() override;
   void UserSkillStart() override { UserSkill(); }
   void UserSkillStart(Vec3) override { UserSkill(); }

@@ -36,6 +36,11 @@ void BaseSkill::SetAction(PlayerControllerManager& fighter) {
   fighter.PlayerDie.Add(bound, [this](int attacker) { PlayerDie(attacker); });
 }
 
+void BaseSkill::RemoveAction() {
+  if (pcm) Cut();
+  bound.Close();
+}
+
 void BaseSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   if (message->CSkillState == SkillState::开始) PlaySkillVoice();
 }

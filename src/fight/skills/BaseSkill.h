@@ -25,8 +25,10 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
 
   // Belongs to this fighter from now on. Subscriptions with `bound` as their owner end with RemoveAction.
   virtual void SetAction(PlayerControllerManager& fighter);
-  virtual void RemoveAction() { bound.Close(); }
-  virtual void PlayerDie(int attacker) { StopOpenMirror(); }
+  virtual void RemoveAction();
+  virtual void PlayerDie(int attacker) { Cut(); }
+  // What is under way can't go on: the fighter dives, dies or gets another skill. Nothing of it may stay.
+  virtual void Cut() { StopOpenMirror(); }
 
   virtual void UserSkillStart() {}             // the button goes down
   virtual void UserSkillStart(Vec3 target) {}  // robots

@@ -95,7 +95,7 @@ void BrushPenSkill::MarkSwinging(bool swinging) {
   if (pcm->mHairController) pcm->mHairController->SetBiShuaFire(swinging);
 }
 
-void BrushPenSkill::PlayerDie(int) {
+void BrushPenSkill::Cut() {
   isStop = true;
   pcm->AnimatorController->ResetBrushPen();
   if (QiangKouEffect) QiangKouEffect->SetActive(false);

@@ -7,7 +7,7 @@
 class BrushPenSkill : public FlingSkill {
  public:
   using FlingSkill::FlingSkill;
-  void PlayerDie(int attacker) override;
+  void Cut() override;
   void UserSkillStart() override;
   using FlingSkill::UserSkillStart;
   void UserSkillEnd() override { isStop = true; }  // after the next swing

@@ -61,7 +61,7 @@ void BrushSkill::FollowInk(float hundredths) {
   info.Ink.Cur = std::max(0.0f, hundredths / 100);
 }
 
-void BrushSkill::PlayerDie(int) {
+void BrushSkill::Cut() {
   pcm->AnimatorController->ResetBrush();
   pcm->playerCharatorController->EndBrushMoving();
   Straighten();

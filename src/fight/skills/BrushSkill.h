@@ -6,7 +6,7 @@
 class BrushSkill : public FlingSkill {
  public:
   using FlingSkill::FlingSkill;
-  void PlayerDie(int attacker) override;
+  void Cut() override;
   void UserSkillStart() override;
   using FlingSkill::UserSkillStart;
   void UserSkillEnd() override { DoAction(Message(SkillState::结束)); }

@@ -81,9 +81,7 @@ void HandBombSkill::FreeAfter(float seconds) {
   });
 }
 
-void HandBombSkill::PlayerDie(int) { ShowWeaponAndCloudDo(); }
-
-void HandBombSkill::RemoveAction() {
-  if (stands) ShowWeaponAndCloudDo();
-  ThrowSkill::RemoveAction();
+void HandBombSkill::Cut() {
+  ThrowSkill::Cut();
+  ShowWeaponAndCloudDo();
 }

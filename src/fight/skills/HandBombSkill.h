@@ -6,8 +6,7 @@
 class HandBombSkill : public ThrowSkill {
  public:
   using ThrowSkill::ThrowSkill;
-  void RemoveAction() override;
-  void PlayerDie(int attacker) override;
+  void Cut() override;
   void UserSkill() override;
   void UserSkillStart() override;  // of grenades
   void UserSkillStart(Vec3) override {}

@@ -13,7 +13,15 @@
 
 static const BaseSkill::Is<ThrowSkill> registered("ThrowSkill");
 
-void ThrowSkill::PlayerDie(int) { pcm->EquipController->ShowWeaponObj(true); }
+void ThrowSkill::RemoveAction() {
+  inHand = nullptr;
+  BaseSkill::RemoveAction();
+}
+
+void ThrowSkill::Cut() {
+  LetGo();
+  pcm->EquipController->ShowWeaponObj(true);
+}
 
 bool ThrowSkill::MayThrow() const { return IsCanDoSkill() && Time::Now() - LastThrowTime > 1; }
 
@@ -77,12 +85,17 @@ void ThrowSkill::Toss(const std::shared_ptr<SkillMessage>& release) {
 
 void ThrowSkill::Swing(const Move& move, std::function<void()> leaves) {
   showing.Stop();
+  inHand = std::move(leaves);
   pcm->AnimatorController->SetInterruptGatlingGun(true);
-  move(*pcm->AnimatorController, [self = Ref(this), leaves = std::move(leaves)] {
-    if (!self) return;
-    self->pcm->AnimatorController->SetInterruptGatlingGun(false);
-    if (!self->pcm->PlayerInfo->Hp->IsDie()) leaves();
+  move(*pcm->AnimatorController, [self = Ref(this)] {
+    if (self) self->LetGo();
   });
+}
+
+void ThrowSkill::LetGo() {
+  const std::function<void()> leaves = std::exchange(inHand, nullptr);
+  pcm->AnimatorController->SetInterruptGatlingGun(false);
+  if (leaves && !pcm->PlayerInfo->Hp->IsDie()) leaves();
 }
 
 Vec3 ThrowSkill::Aim() const { return pcm->GetBombAttackPoint(Data.AttackDistance); }

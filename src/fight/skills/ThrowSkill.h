@@ -10,7 +10,8 @@ class BaseBombController;
 class ThrowSkill : public BaseSkill {
  public:
   using BaseSkill::BaseSkill;
-  void PlayerDie(int attacker) override;
+  void RemoveAction() override;
+  void Cut() override;
   void UserSkillStart() override;
   void UserSkillStart(Vec3 target) override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
@@ -24,7 +25,7 @@ class ThrowSkill : public BaseSkill {
   bool MayThrow() const;  // a second since the last time
   bool IsOut() const;     // the last bomb hasn't burst yet
   virtual void Throw(const std::shared_ptr<SkillMessage>& start);
-  // The throwing move; the bomb leaves at its event, unless the thrower died.
+  // The throwing move. The bomb leaves at its event or when something cuts it, unless the thrower died.
   using Move = std::function<void(AnimatorController&, std::function<void()> event)>;
   void Swing(const Move& move, std::function<void()> leaves);
   virtual Vec3 Aim() const;  // when the bomb leaves
@@ -38,6 +39,8 @@ class ThrowSkill : public BaseSkill {
   double LastThrowTime = 0;
 
  private:
+  void LetGo();
   void Release(const SkillMessage& start, std::optional<Vec3> target);
+  std::function<void()> inHand;  // what leaves it
   Running showing;
 };

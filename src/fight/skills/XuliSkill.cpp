@@ -145,8 +145,8 @@ void XuliSkill::StopIK() {
   pcm->AnimatorController->animationEventController->StopIKRotation();
 }
 
-void XuliSkill::PlayerDie(int attacker) {
-  BaseSkill::PlayerDie(attacker);
+void XuliSkill::Cut() {
+  BaseSkill::Cut();
   if (!pcm->AnimatorController->IsXuliFire) return;
   EndXuliEffect();
   pcm->AnimatorController->CancelXuli();

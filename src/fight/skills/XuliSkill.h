@@ -10,7 +10,7 @@ class XuliSkill : public BaseSkill {
  public:
   using BaseSkill::BaseSkill;
   void SetAction(PlayerControllerManager& fighter) override;
-  void PlayerDie(int attacker) override;
+  void Cut() override;
   void UserSkillStart() override;
   void UserSkillStart(Vec3) override { UserSkillStart(); }
   void UserSkillEnd() override;

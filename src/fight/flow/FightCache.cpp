@@ -1,3 +1,4 @@
+// The names by which everybody reaches the running fight.
 #include "core/FightCache.h"
 
 #include "core/AudioManager.h"
@@ -11,6 +12,7 @@
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "modes/RobotBehaviorManager.h"
@@ -42,6 +44,16 @@ void FightCache::AddPlayerDic(Ref<PlayerControllerManager> fighter) {
   playerDic[fighter->PlayerInfo->UserId] = fighter;
 }
 
+bool FightCache::IsAllRobot() {
+  const Ref<Fight> fight = Fight::Now();
+  return fight && fight->isAlone;
+}
+
+bool FightCache::HasFightServer() {
+  const Ref<Fight> fight = Fight::Now();
+  return fight ? fight->hasServer : !GameCache::RoomInfo->IsNotConnectToFightServer();
+}
+
 void FightCache::InitRobot(bool isEnable) {
   for (const auto& [id, robot] : RobotDic)
     if (robot) isEnable ? robot->InitAndBegin() : robot->DisableBehaviorTree();
@@ -56,6 +68,7 @@ void FightCache::RemovePlayerObj() {
   for (const auto& [id, fighter] : playerDic)
     if (fighter) fighter->Object().Destroy();
   playerDic.clear();
+  mainPlayer = nullptr;
 }
 
 void FightCache::ExtractRoomUserInfoList(const GameObject& data) {
@@ -110,12 +123,10 @@ void FightCache::LeaveFight() {
   room.SetMFightStyle(FightStyle::默认);
   LeaveRoomServerAPI();
   LeaveFightMap();
-  LeaveFightClear();
 }
 
 void FightCache::LeaveFightServer() {
-  if (GameCache::RoomInfo->IsNotConnectToFightServer()) return ScenesManager::SetGameStaue(GameStatue::结束);
-  FightLinkUtil::Send("LeaveServer", Json::Of({}), [](const Reply&) { ScenesManager::SetGameStaue(GameStatue::结束); });
+  if (HasFightServer()) FightLinkUtil::Send("LeaveServer", Json::Of({}), {});
 }
 
 void FightCache::LeaveRoomServerAPI() {
@@ -128,7 +139,6 @@ void FightCache::LeaveRoomServerAPI() {
 void FightCache::LeaveRoomClear() {
   GameCache::RoomInfo->grid = 0;
   GameCache::RoomInfo->RoomUserList.clear();
-  ClearFightCacheData(true);
 }
 
 void FightCache::LeaveFightMap() {
@@ -142,7 +152,6 @@ void FightCache::LeaveFightClear() {
 
 void FightCache::DTSEnterFight() {
   GameCache::RoomInfo->state = RoomStatus::战斗;
-  ClearFightCacheData(true);
   MapAction::EnterMap(GameCache::Map.Find(GameCache::RoomInfo->mapId));
 }
 
