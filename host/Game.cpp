@@ -11,6 +11,10 @@ constexpr const char* RandomNames[] = {"小墨鱼", "彩虹鱼", "泡泡龙", "�
 
 int Seats(const Room& room) { return room.style == BrawlForTime || room.style == BrawlForKills ? 6 : 8; }
 
+auto People(const Room& room) {
+  return std::ranges::count_if(room.seats, [](const Seat& seat) { return seat.gid > 0; });
+}
+
 std::string Profile(const Json& info) {
   return Format("{};{};{};{};{};{}", info["name"].String(), info["sex"].Int(), info["color"].Int(),
                 info["eyeColor"].Int(), info["level"].Int(), info["step"].Int());
@@ -277,7 +281,8 @@ void Game::ChangeSide(Room& room, Seat& seat) {
 void Game::StartFight(Room& room) {
   room.fighting = true;
   Json push = RoomText(room, 9);
-  push.Set("serverIpPort", "127.0.0.1:9933:1:1");
+  // Who is alone with robots fights on his own device. There is no server yet for more.
+  if (People(room) > 1) push.Set("serverIpPort", "127.0.0.1:9933:1:1");
   ToRoom(room, push);
 }
 
@@ -357,9 +362,8 @@ void Game::Rooms(Link& link, const Json& request) {
     case Kick: {
       const int target = request["koid"].Int();
       const auto late = std::ranges::find(room->seats, target, &Seat::gid);
-      const bool alone = std::ranges::count_if(room->seats, [](const Seat& seat) { return seat.gid > 0; }) == 1;
       // Clients ask for whoever keeps a full room waiting. Robots are patient.
-      if (late == room->seats.end() || alone) return link.Done();
+      if (late == room->seats.end() || People(*room) == 1) return link.Done();
       if (room->owner != role && (FreeSeat(*room) || (late->ready && target != room->owner)))
         return link.Refuse("您不是房主");
       if (Link* const other = host.LinkOf(target)) other->Push(12, Json::Of({{"tp", 5}, {"gid", target}}));

@@ -18,32 +18,24 @@ class FightCache {
   // By user id; robots are among the fighters. Empty outside of fights.
   static inline std::unordered_map<int, Ref<PlayerControllerManager>> playerDic;
   static inline std::unordered_map<int, Ref<RobotBehaviorManager>> RobotDic;
-  static inline float FightTime = 300;  // seconds left as the server says; the fight's screen takes it over and sets 0
-  static inline Event<> Cleared;        // what else was kept for a fight is of no use any more
+  static inline Event<> Cleared;  // what else was kept for a fight is of no use any more
 
   // The own fighter; who watches has that of the room's owner.
   static Ref<PlayerControllerManager> MainPlayer();
   static void SetMainPlayer(Ref<PlayerControllerManager> fighter) { mainPlayer = fighter; }
   static Ref<PlayerControllerManager> GetPlayerPCM(int UserID);
   static void AddPlayerDic(Ref<PlayerControllerManager> fighter);
-  static bool IsAllRobot();      // all but the player, as the fight began
-  static bool HasFightServer();  // which decides about hits, points and time
   static void InitRobot(bool isEnable);
   static void RobotGameOver();
-  static void RemovePlayerObj();
 
   // Messages of the fight server: "crt" seconds left, "sst" seconds until it opens, "robot" who drives whom.
   static void ExtractRoomUserInfoList(const GameObject& data);
   static void RobotControllerChange(const GameObject& data);
 
-  static void ClearFightCacheData(bool isLeave);
+  static void ClearFightCacheData();
   // From the fight, and from its room, to the lobby. Once.
   static void LeaveFight();
-  static void LeaveFightServer();
   static void LeaveRoomServerAPI();
-  static void LeaveRoomClear();
-  static void LeaveFightMap();
-  static void LeaveFightClear();
   static void DTSEnterFight();
   static std::shared_ptr<Texture> GetRenderHead();  // takes the own fighter out of the fight for its portrait
   static void CameraAndLiveforEver();               // before a change of scene: keeps what outlives it

@@ -30,9 +30,14 @@ static struct Session {
   DTSRoomInfo royale;
   std::vector<Json> mails;
   int newMails = 0;
-  bool isUnReadFriendMsg = false, isNewCharacter = false;
+  bool isUnReadFriendMsg = false, isNewCharacter = false, isJoinRank = false;
+  bool hasMail = false, isAllRead = false, isSigned = false;
+  bool isNew = true, isFirstChat = true;
 } session;
-void GameCache::EndSession() { session = {}; }
+void GameCache::EndSession() {
+  session = {};
+  for (auto* const lines : {&ChatList, &voiceChatList, &ChatList2, &WillVoiceChatList}) lines->clear();
+}
 Own<Role>& GameCache::GameUserInfo = session.role;
 Guild* const GameCache::MyGuild = &session.guild;
 RoomInfo* const GameCache::RoomInfo = &session.room;
@@ -43,6 +48,12 @@ std::vector<Json>& GameCache::MaiList = session.mails;
 int& GameCache::newMailNum = session.newMails;
 bool& GameCache::isUnReadFriendMsg = session.isUnReadFriendMsg;
 bool& GameCache::isNewCharacter = session.isNewCharacter;
+bool& GameCache::isJoinRank = session.isJoinRank;
+bool& GameCache::HaveMail = session.hasMail;
+bool& GameCache::AllRead = session.isAllRead;
+bool& GameCache::IsSign = session.isSigned;
+bool& GameCache::isNewLogin = session.isNew;
+bool& GameCache::IsFirstOpenChatUI = session.isFirstChat;
 
 std::unordered_map<int16_t, DTSItem> GameCache::DTSItemList;
 

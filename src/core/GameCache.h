@@ -129,9 +129,11 @@ class GameCache : public FightCache, public ChatCache {
   static int& newMailNum;
   static bool& isUnReadFriendMsg;
   static bool& isNewCharacter;  // in the training fight of a new role
+  static bool& isJoinRank;      // after a rank fight: back into its room
+  static bool &HaveMail, &AllRead, &IsSign;
+  static bool& isNewLogin;  // the lobby clears it once
+  static bool& IsFirstOpenChatUI;
 
-  static inline bool isNewLogin = true;  // the lobby clears it once after the login
-  static inline bool IsFirstOpenChatUI = true;
   static inline std::string daymodel;       // the day's fight styles as sent
   static inline std::string olddaymodel;    // those that the lobby told the player about
   static inline std::vector<int> RoomMode;  // the same as numbers
@@ -142,10 +144,8 @@ class GameCache : public FightCache, public ChatCache {
   static inline FightStyle CurSelectedFightStyle = FightStyle::随机模式;  // to look for a match in; the lobby sets it
 
   // What windows leave for each other; nothing of it outlives the run
-  static inline bool isJoinRank = false;      // after a rank fight: back into its room
-  static inline bool isPlayEffect = true;     // while gifts are opened
-  static inline bool isPlayAnimation = true;  // before a lucky draw's result
-  static inline bool HaveMail = false, AllRead = false, IsSign = false;
+  static inline bool isPlayEffect = true;           // while gifts are opened
+  static inline bool isPlayAnimation = true;        // before a lucky draw's result
   static inline int64_t ActiveOnlineTimeLocal = 0;  // of the online gift box, local time
 
   // What changed about another player in the walkable city; the argument is his user id.

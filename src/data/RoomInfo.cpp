@@ -89,6 +89,7 @@ void RoomUserInfo::TakeWeaponSkills() {
 
 void RoomInfo::SetMFightStyle(FightStyle style) {
   fightStyle = style;
+  rules = &FightRules::Of(style);
   PersonLimit = IsDaLuanDouMode() ? 6 : 8;
 }
 
@@ -120,6 +121,7 @@ void RoomInfo::SetDtsBombardmentStr(std::string_view text) {
 void RoomInfo::Clean() {
   grid = groid = 0;
   state = RoomStatus::创建;
+  fightServer.clear();
   RoomUserList.clear();
   isWatchBattleStyle = false;
 }
@@ -139,7 +141,6 @@ void RoomInfo::UpdateInfo(const Json& data) {
   }
   Take(data, "map", mapId);
   Take(data, "ownerId", groid);
-  UpdateServer(data);
   tp = data["tp"].Int();
   UpdateSeatChange(data);
   for (const Json& entry : ListUnder(data, "users")) UpdateUser(entry);
@@ -160,13 +161,6 @@ void RoomInfo::UpdateRoomColor(const Json& data) {
   if (parts.size() == 3) colorGroup = ToInt(parts[2]);
   LeftColor = TeamColours::GetColor(colorGroup, ToInt(parts[0]));
   RightColor = TeamColours::GetColor(colorGroup, ToInt(parts[1]));
-}
-
-void RoomInfo::UpdateServer(const Json& data) {
-  const std::string address = data["serverIpPort"].String();
-  const std::vector<std::string_view> parts = Split(address, ":");
-  if (parts.size() == 4) fightServer = Format("{}:{}", parts[0], parts[1]);
-  if (parts.size() == 2) fightServer = address;
 }
 
 void RoomInfo::UpdateSeatChange(const Json& data) {
@@ -302,22 +296,6 @@ bool RoomInfo::IsRoomOwner() const { return Role::OwnId() == groid; }
 bool RoomInfo::IsAllRobot() const {
   return std::ranges::count_if(RoomUserList, [](const Seat& seat) { return !seat->isRobot; }) == 1;
 }
-
-bool RoomInfo::NotConnectFightStyle() const {
-  switch (fightStyle) {
-    case FightStyle::占地:
-    case FightStyle::随机武器:
-    case FightStyle::新手引导:
-    case FightStyle::固定武器:
-    case FightStyle::战阶:
-    case FightStyle::靶场:
-      return true;
-    default:
-      return false;
-  }
-}
-
-bool RoomInfo::IsNeedConnectToFightServer() const { return GameCache::HasFightServer(); }
 
 std::string RoomInfo::IsMarryCanStart() const {
   return std::ranges::all_of(RoomUserList, [](const Seat& seat) { return seat->Ready; }) ? "" : SomebodyNotReady;

@@ -9,6 +9,7 @@
 
 #include "core/GameEnums.h"
 #include "data/CharacterRecords.h"
+#include "data/FightRules.h"
 #include "data/MapItemData.h"
 #include "data/Outfit.h"
 #include "data/TeamColours.h"
@@ -95,7 +96,7 @@ class RoomInfo {
   Seats RoomUserList;       // as the lobby sees them
   Seats FightRoomUserList;  // frozen for the running fight
   int MVPgid = 0;
-  std::string fightServer;  // ip:port
+  std::string fightServer;  // of the fight that starts: host:port:id:zone; empty: this client decides
   bool isPasswordRoom = false;
   std::string RoomPassword;
   Seats MyDtsTeamGroup, DtsCaptainUsers;
@@ -115,6 +116,7 @@ class RoomInfo {
 
   FightStyle MFightStyle() const { return fightStyle; }
   void SetMFightStyle(FightStyle style);
+  const FightRules& Rules() const { return *rules; }
   int AlivePlayerCount() const { return alivePlayerCount; }
   void SetAlivePlayerCount(int count);
   // Empty texts change nothing. Points that can't be read are left out and logged.
@@ -133,13 +135,11 @@ class RoomInfo {
   Seat GetRoomOwnerInfo(bool inFight) const;
   bool IsRoomOwner() const;
 
-  bool IsDaLuanDouMode() const { return fightStyle == FightStyle::限时击败 || fightStyle == FightStyle::目标击败; }
-  // Whether a fight of one player and robots runs without a fight server: as the seats are now ...
-  bool IsNotConnectToFightServer() const { return IsAllRobot() && NotConnectFightStyle(); }
+  bool IsDaLuanDouMode() const { return rules->brawl; }
   bool IsAllRobot() const;  // exactly one is none
-  bool NotConnectFightStyle() const;
-  // ... and of the running fight.
-  bool IsNeedConnectToFightServer() const;
+  // Whether a fight that starts now needs no fight server. The running one has its referee.
+  bool IsNotConnectToFightServer() const { return fightServer.empty() || (rules->alone && IsAllRobot()); }
+  bool IsNeedConnectToFightServer() const { return !IsNotConnectToFightServer(); }
 
   // Why the owner can't start; empty when it is possible.
   std::string IsCanStart() const;
@@ -148,7 +148,6 @@ class RoomInfo {
 
  private:
   void UpdateRoomColor(const Json& data);
-  void UpdateServer(const Json& data);
   void UpdateSeatChange(const Json& data);
   void UpdateUser(const Json& entry);
   void UpdateReadyFinalTime();
@@ -156,5 +155,6 @@ class RoomInfo {
   void ResetDtsBag();
   void UpdateSelfColor(RoomUserInfo& seat) const;
   FightStyle fightStyle = FightStyle::默认;
+  const FightRules* rules = &FightRules::Of(fightStyle);
   int alivePlayerCount = 0;
 };

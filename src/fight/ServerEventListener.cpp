@@ -7,7 +7,6 @@
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/scene/scenes.h"
-#include "fight/flow/Fight.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FinishUI.h"
@@ -62,15 +61,9 @@ void ServerEventListener::EnterFight() {
     EnterMap();
 }
 
-void ServerEventListener::JoinEnterFight() {
-  IsJoinFightServer = false;
-  if (GameCache::RoomInfo->RoomUserList.empty()) return;
-  EnterFight();
-}
-
 void ServerEventListener::ConnectToFightServer(const Json& start) {
-  serverConfig = start["serverIpPort"].String();
-  JoinEnterFight();
+  GameCache::RoomInfo->fightServer = start["serverIpPort"].String();
+  if (!GameCache::RoomInfo->RoomUserList.empty()) EnterFight();
 }
 
 void ServerEventListener::ConnectFightServer(bool) {

@@ -3,7 +3,7 @@
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/UtilTool.h"
-#include "data/FightStyleName.h"
+#include "data/FightRules.h"
 #include "data/MapRows.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
@@ -99,7 +99,7 @@ void GameRoomList::onInitializeItem(const Ref<SceneObject>& go, int dataIndex) {
   const GameMap* const map = GameCache::Map.Find(room["map"].Int());
   const int count = room["num"].Int(), most = room["maxnum"].Int();
   item.RoomName->Set(Plain(room["rnm"].String()));
-  item.ModelName->Set(FightStyleName(static_cast<FightStyle>(room["rmd"].Int())));
+  item.ModelName->Set(FightRules::NameOf(static_cast<FightStyle>(room["rmd"].Int())));
   item.MapName->Set(map ? map->Name : "");
   item.Num->Set(count < most ? Format("<color=#3a9a2e>{}/</color>{}", count, most) : Format("{}/{}", count, most));
   item.ClickImg->SetShow(!room["isPw"].String().empty());

@@ -2,7 +2,6 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
-#include "data/FightStyleName.h"
 #include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -23,16 +22,6 @@ namespace {
 
 enum RoomOperation { Settings = 12, Side = 13 };
 
-struct Mode {
-  const char* label;
-  FightStyle style;
-};
-constexpr Mode Modes[] = {
-    {"涂地大战", FightStyle::占地},
-    {"随机武器", FightStyle::随机武器},
-    {"乱斗限时", FightStyle::限时击败},
-    {"乱斗目标", FightStyle::目标击败},
-};
 constexpr int BrawlSeats = 6, LongestName = 20;
 
 void Send(int operation, Json request) {
@@ -47,20 +36,6 @@ bool OnlyOwner() {
 
 bool HasChips() {
   return PrefsService::GetFuncOpen(OpenFuncType::符文) && FunctionOpenData::IsEnoughToOpenFun(FunctionType::符文);
-}
-
-int RuleOf(FightStyle style) {
-  constexpr int AnyFight = 103;
-  constexpr std::pair<FightStyle, int> known[] = {{FightStyle::占地, 100},
-                                                  {FightStyle::随机武器, 110},
-                                                  {FightStyle::限时击败, 112},
-                                                  {FightStyle::目标击败, 113},
-                                                  {FightStyle::推塔, 111}};
-  for (const auto& [one, rule] : known)
-    if (one == style) return rule;
-  for (const Ruleread& rule : GameCache::Ruleread)
-    if (rule.Type == static_cast<int>(style)) return rule.ID;
-  return AnyFight;
 }
 
 }  // namespace
@@ -102,21 +77,21 @@ void RoomInfoUI::ClosePanels() {
 
 void RoomInfoUI::OnClickMode() {
   if (!OnlyOwner()) return;
-  for (size_t i = 0; i < std::size(Modes); ++i) {
-    const auto& [label, style] = Modes[i];
-    RoomModelItemMono& row = *View->ModelItems[i];
-    row.ModelText->Set(label);
-    row.SelectImg->SetShow(style == GameCache::RoomInfo->MFightStyle());
-    if (const BattlePatternData* const pattern = GameCache::BattlePatternDatas.Find(static_cast<int>(style)))
-      row.ModelIcon->SetSprite(UIService::GetUISprite(pattern->Icon));
-    row.Object().GetOrAdd<UIWrapper>()->BindClick([this, style] { ChangeMode(style); });
+  auto row = View->ModelItems.begin();
+  for (const FightRules& rules : FightRules::All()) {
+    if (!rules.menu || row == View->ModelItems.end()) continue;
+    RoomModelItemMono& item = **row++;
+    item.ModelText->Set(rules.menu);
+    item.SelectImg->SetShow(rules.style == GameCache::RoomInfo->MFightStyle());
+    if (const BattlePatternData* const pattern = GameCache::BattlePatternDatas.Find(static_cast<int>(rules.style)))
+      item.ModelIcon->SetSprite(UIService::GetUISprite(pattern->Icon));
+    item.Object().GetOrAdd<UIWrapper>()->BindClick([this, style = rules.style] { ChangeMode(style); });
   }
   View->ModelSelect->Show();
 }
 
 void RoomInfoUI::ChangeMode(FightStyle style) {
-  const bool brawl = style == FightStyle::限时击败 || style == FightStyle::目标击败;
-  if (brawl && GameCache::RoomInfo->RoomUserList.size() > BrawlSeats)
+  if (FightRules::Of(style).brawl && GameCache::RoomInfo->RoomUserList.size() > BrawlSeats)
     return Msg::ShowMsgColor("人数多于6人", {{"人数多于", 1}, {"6", 6}, {"人", 1}});
   Send(Settings, Json::Of({{"model", static_cast<int>(style)}}));
   View->ModelSelect->Hide();
@@ -126,7 +101,14 @@ void RoomInfoUI::OnClickMap() {
   if (OnlyOwner()) Screens::Open("MapListUI");
 }
 
-void RoomInfoUI::OnClickWenhao() { RuleTishiUI::Show(RuleOf(GameCache::RoomInfo->MFightStyle())); }
+void RoomInfoUI::OnClickWenhao() {
+  constexpr int AnyFight = 103;
+  const FightRules& rules = GameCache::RoomInfo->Rules();
+  int help = rules.help;
+  for (const Ruleread& text : GameCache::Ruleread)
+    if (!help && text.Type == static_cast<int>(rules.style)) help = text.ID;
+  RuleTishiUI::Show(help ? help : AnyFight);
+}
 
 // Members
 
@@ -223,7 +205,7 @@ void RoomInfoUI::SendInviteToChat() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const GameMap* const map = GameCache::Map.Find(room.mapId);
   const std::string text = Format("正在寻找队友参与{}地图的{}比赛，当前人数：{}/{}.", map ? map->Name : "",
-                                  FightStyleName(room.MFightStyle()), room.RoomUserList.size(), room.PersonLimit);
+                                  FightRules::NameOf(room.MFightStyle()), room.RoomUserList.size(), room.PersonLimit);
   const Json request = Json::Of(
       {{"rg", RoomInvitation}, {"grid", room.grid}, {"rtp", static_cast<int>(room.MRoomMatchType)}, {"msg", text}});
   FightLinkUtil::Send("SendMessage", request, [](const Reply& reply) {

@@ -6,7 +6,6 @@
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
 #include "data/ArtResource.h"
-#include "data/FightStyleName.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -42,7 +41,8 @@ void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type)
     isCreating = false;
     if (LoadedCallBack) LoadedCallBack();
   };
-  Open("roominfo", [arrived](RoomInfoUI&) { arrived(); }, {}, arrived);
+  Open(
+      "roominfo", [arrived](RoomInfoUI&) { arrived(); }, {}, arrived);
 }
 
 void RoomInfoUI::ShowAgain() {
@@ -111,7 +111,7 @@ void RoomInfoUI::ModeTypeChange() {
   const FightStyle style = GameCache::RoomInfo->MFightStyle();
   ChangeLayout(GameCache::RoomInfo->IsDaLuanDouMode());
   SetBgColor();
-  View->ModeTypeCnText->Set(FightStyleName(style));
+  View->ModeTypeCnText->Set(FightRules::NameOf(style));
   if (const BattlePatternData* const row = GameCache::BattlePatternDatas.Find(static_cast<int>(style)))
     View->ModeTypeIcon->SetSprite(UIService::GetUISprite(row->Icon));
 }

@@ -230,7 +230,6 @@ void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
   ClearData();
   GameCache::GameUserInfo = std::move(role);
   GameCache::newMailNum = state["newMail"].Int();
-  GameCache::IsFirstOpenChatUI = true;
   DataChaneg::DoDataChaneg(state);
   InitDayModel(state);
   SocketLogic::Instance->IsLogined = true;

@@ -51,7 +51,6 @@ void LoginUI::Show() {
 void LoginUI::OnStarted() {
   Loading::Finish();
   UIWrapper& root = *Window();
-  GameCache::isNewLogin = true;
   SetSelectServer();
   View->ReadProtocolBtn->BindClick([this] { View->ProtocolView->SetActive(true); });
   View->CloseBtn->BindClick([this] { View->ProtocolView->SetActive(false); });

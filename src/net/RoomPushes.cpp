@@ -1,10 +1,8 @@
 // What the server tells of rooms, teams, and players who walk in the lobby.
-#include "core/Debuger.h"
 #include "core/EventHandlerManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/DTSRoomInfo.h"
-#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
 #include "engine/ui/widgets.h"
@@ -24,11 +22,6 @@ constexpr int Disconnected = 11;                                           // of
 void StartFight(const Json& push) {
   if (MapAction::gGammeScenesStat == GammeScenesStat::战斗) return;
   if (RoomInfoUI::IsOpen()) RoomInfoUI::ShowMask();
-  if (GameCache::RoomInfo->IsNotConnectToFightServer()) {
-    Debuger::Log("-------》》》》是否全是机器人 , 不用连接战斗服");
-    return ServerEventListener::EnterFight();
-  }
-  LiveForEver::Instance->serverMSGClock = 0;
   ServerEventListener::ConnectToFightServer(push);
 }
 

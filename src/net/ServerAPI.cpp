@@ -38,9 +38,7 @@ constexpr double GesturePause = 3;
 Json Known(std::string_view key) {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (key == "ms") return ShowPing::AveragePing();
-  // A report may come after the room was left.
-  if (key == "model")
-    return static_cast<int>(room.MFightStyle() == FightStyle::默认 ? room.lastFightStyle : room.MFightStyle());
+  if (key == "model") return static_cast<int>(room.MFightStyle());
   if (key == "mapid") return room.mapId;
   if (key == "tid") return NewYearEvent;
   return {};
@@ -151,8 +149,7 @@ void ServerAPI::CheckCreatType() {
 }
 
 void ServerAPI::ChangeRobotController(bool isPause) {
-  if (MapAction::gGammeScenesStat == GammeScenesStat::战斗 && GameCache::RoomInfo->IsNeedConnectToFightServer())
-    RoomCmdOpr(PauseNotice, Json::Of({{"ps", isPause}}), [](const Reply&) {});
+  RoomCmdOpr(PauseNotice, Json::Of({{"ps", isPause}}), [](const Reply&) {});
 }
 
 void ServerAPI::DtsRoomOPSign(bool isFly, float x, float z, OnReply callBack) {

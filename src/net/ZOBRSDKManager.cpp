@@ -63,14 +63,7 @@ void ZOBRSDKManager::GameCenter(const std::string& text) {
 void ZOBRSDKManager::Logout() { GameCache::IsSDK() ? sdk->SDKLogout() : DoLogoutBackLogin(); }
 void ZOBRSDKManager::ShowVideoAD() { GameCache::IsSDK() ? sdk->SDKShowVideoAD() : SendADOK(); }
 
-void ZOBRSDKManager::DoLogoutBackLogin() {
-  if (SocketLogic::Instance) {
-    SocketLogic::Instance->IsLogined = false;
-    SocketLogic::Instance->CloseReceiveThread();
-    SocketLogic::Instance->Object().Remove(*SocketLogic::Instance);
-  }
-  MapAction::BackLogin();
-}
+void ZOBRSDKManager::DoLogoutBackLogin() { MapAction::BackLogin(); }
 
 void ZOBRSDKManager::SendADOK() {
   constexpr int AdvertWatched = 6;

@@ -18,6 +18,13 @@ void EnterMask::Show(bool isOctopus, std::function<void()> action, std::function
       });
 }
 
+Routine EnterMask::Cover(bool isOctopus, std::function<void()> OnLoaded) {
+  const auto over = std::make_shared<bool>(false);
+  Show(
+      isOctopus, [over] { *over = true; }, std::move(OnLoaded));
+  co_await Until([over] { return *over; });
+}
+
 void EnterMask::OnStarted() {
   _bg = Object().Find("Mask");
   _octopus = Object().Find("Octopus");

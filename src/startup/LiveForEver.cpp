@@ -6,7 +6,6 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
-#include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
@@ -15,10 +14,10 @@
 #include "engine/scene/engine.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
+#include "fight/flow/Fight.h"
 #include "net/HttpServerUI.h"
 #include "net/LoginData.h"
 #include "net/LoginUI.h"
-#include "net/ServerAPI.h"
 #include "net/ZOBRSDKManager.h"
 #include "startup/GameData.h"
 #include "startup/SceneFiles.h"
@@ -98,18 +97,14 @@ void LiveForEver::OnStarted() {
   Run(WatiLoginData());
 }
 
-float LiveForEver::ServerMSGClockTime() const {
-  constexpr float ServerTick = 0.07f, LocalTick = 0.02f;
-  return serverMSGClock * (GameCache::RoomInfo->IsNeedConnectToFightServer() ? ServerTick : LocalTick);
-}
-
 void LiveForEver::OnFrame() {
   if (!MusicSource->sound && std::exchange(first, false)) Run(PlayTitleMusic());
   if (ScreenChats->Active())
     ScreenChats->SetLocalPosition(ScreenChats->LocalPosition() - Vec3(ScreenChatSpeed * Time::Delta(), 0, 0));
   if (!Keys::WentDown(Keys::Escape)) return;
   if (GameCache::IsSDK()) return ZOBRSDKManager::Instance->ExitGame();
-  TishiExitUI::Show("是否确定退出游戏？", [] { Engine::Quit(); }, {}, "确定", "取消", ExitOrder);
+  TishiExitUI::Show(
+      "是否确定退出游戏？", [] { Engine::Quit(); }, {}, "确定", "取消", ExitOrder);
 }
 
 // A tune takes longer to decode than a frame has.
@@ -130,16 +125,12 @@ Routine LiveForEver::PlayTitleMusic() {
 }
 
 void LiveForEver::OnPaused() {
-  LastPauseTime = Time::Real();
-  ServerAPI::ChangeRobotController(true);
+  if (const Ref<Fight> fight = Fight::Now()) fight->referee->Away(true);
 }
 
 void LiveForEver::OnResumed() {
-  ServerAPI::ChangeRobotController(false);
-  RaiseResetTime();
+  if (const Ref<Fight> fight = Fight::Now()) fight->referee->Away(false);
 }
-
-void LiveForEver::RaiseResetTime() { OnResetTime(); }
 
 void LiveForEver::OnDestroyed() {
   for (std::shared_ptr<Bundle>* const bundle :

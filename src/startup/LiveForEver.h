@@ -34,10 +34,6 @@ class LiveForEver : public Component {
   Ref<::AudioSource> MusicSource, AudioSource;  // for music, and for effects
   Ref<SceneObject> NameAndTitles;               // name plates of fighters
   Ref<SceneObject> ScreenChats;                 // chat lines that cross the screen
-  int16_t serverMSGClock = 0;                   // ticks of the running fight
-  float ServerMSGClockTime() const;             // the same in seconds
-  double LastPauseTime = 0;                     // real seconds since the start
-  Event<> OnResetTime;                          // back from the background
 
   // The start, in its order. It asks where the servers are, brings files up to date, loads what every part of the game
   // uses, and opens the login.
@@ -63,7 +59,6 @@ class LiveForEver : public Component {
 
   static bool GetIsContainsRs(const std::string& path);  // whether that file was downloaded
   void ChangeAccount(const std::string& message);
-  void RaiseResetTime();
   void DoAD();            // for developers: a button that plays an advert
   void RandomRoomType();  // empty until a script replaces it
 

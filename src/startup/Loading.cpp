@@ -12,6 +12,7 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
+#include "fight/flow/Fight.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/RankRoomReadyUI.h"
 #include "startup/LiveForEver.h"
@@ -36,11 +37,6 @@ constexpr float ReadShare = 0.75f, Full = 0.99f;
 constexpr float WaveSpeed = 0.3f;  // pictures a second
 constexpr float timeJiange = 5;    // seconds for each tip
 constexpr double BeforeTeams = 2;  // seconds until the teams are shown
-
-// Fights that begin with a look at both teams.
-constexpr FightStyle TeamFights[] = {FightStyle::占地, FightStyle::随机武器, FightStyle::限时击败, FightStyle::目标击败,
-                                     FightStyle::战阶, FightStyle::固定武器, FightStyle::抢气球,   FightStyle::推塔,
-                                     FightStyle::运输, FightStyle::占点,     FightStyle::道具战};
 
 const char* WindowOf(LoadingType ltp) {
   const FightStyle style = GameCache::RoomInfo->MFightStyle();
@@ -95,7 +91,7 @@ void Loading::Begin(const std::function<void()>& cleanUp) {
 void Loading::PrepareFight() {
   EquipmentBundleManager::ClearModelDic();
   EffectRecoveryManager::ClearAll();
-  if (std::ranges::find(TeamFights, GameCache::RoomInfo->MFightStyle()) != std::end(TeamFights)) Run(WaitSceneOk());
+  if (GameCache::RoomInfo->Rules().start == FightRules::Start::Teams) Run(WaitSceneOk());
 }
 
 Routine Loading::WaitSceneOk() {
@@ -153,8 +149,11 @@ void Loading::Failed(const std::string& mapName) {
   const bool isLobby = MapAction::gGammeScenesStat == GammeScenesStat::主城;
   TishiSelectUI::Show(
       "场景加载失败，是否重试？", [mapName] { LiveForEver::Instance->Run(LoadScene(mapName)); },
-      [isLobby] { isLobby ? MapAction::BackLogin() : MapAction::EnterMain(LoadingType::退出战斗); }, "重试",
-      isLobby ? "返回登录" : "返回主城");
+      [isLobby] {
+        if (isLobby) return MapAction::BackLogin();
+        Fight::Now() ? GameCache::LeaveFight() : MapAction::EnterMain(LoadingType::退出战斗);
+      },
+      "重试", isLobby ? "返回登录" : "返回主城");
 }
 
 void Loading::OnFrame() {

@@ -2,6 +2,7 @@
 #include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
+#include "data/FightRules.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RewardRows.h"
@@ -62,10 +63,8 @@ int ByStyle(const Question& question) {
   // The brawl has two styles of its own.
   const std::string text = question.Counter();
   int sum = 0;
-  for (const Fields& entry : Entries(text)) {
-    const auto style = static_cast<FightStyle>(Number(entry, 0));
-    if (style == FightStyle::限时击败 || style == FightStyle::目标击败) sum += Number(entry, 1);
-  }
+  for (const Fields& entry : Entries(text))
+    if (FightRules::Of(static_cast<FightStyle>(Number(entry, 0))).brawl) sum += Number(entry, 1);
   return sum;
 }
 

@@ -60,7 +60,6 @@ TEST_F(RecordsTest, ARoomFollowsItsMessages) {
   const RoomInfo::Seat robot = Room().GetRoomUserByLoc(2, false);
   EXPECT_TRUE(robot->isRobot && robot->IsRobotController);
   EXPECT_FALSE(robot->IsLeftGroup);
-  EXPECT_TRUE(Room().IsNotConnectToFightServer());
   EXPECT_EQ(Room().IsCanStart(), "有人没有准备，不能开始游戏");
 
   Room().UpdateInfo(Message(R"({"tp":16,"gid":-999997,"ready":1})"));
@@ -78,6 +77,18 @@ TEST_F(RecordsTest, ARoomFollowsItsMessages) {
   EXPECT_EQ(Room().RoomUserList.size(), 1u);
   Room().UpdateInfo(Message(R"({"tp":5,"gid":1001})"));
   EXPECT_EQ(Room().grid, 0);
+}
+
+TEST_F(RecordsTest, AFightNeedsItsServerUnlessOnlyRobotsAreThere) {
+  Room().UpdateInfo(Message(FullRoom));
+  EXPECT_TRUE(Room().IsNotConnectToFightServer()) << "there is none";
+  Room().fightServer = "127.0.0.1:9933:1:1";
+  EXPECT_TRUE(Room().IsNotConnectToFightServer());
+  Room().SetMFightStyle(FightStyle::限时击败);
+  EXPECT_FALSE(Room().IsNotConnectToFightServer()) << "robots know no brawls";
+  Room().SetMFightStyle(FightStyle::占地);
+  Room().UpdateInfo(Message(R"({"tp":3,"users":[{"gid":1002,"loc":3}]})"));
+  EXPECT_FALSE(Room().IsNotConnectToFightServer());
 }
 
 TEST_F(RecordsTest, ARoomKnowsItsItemPoints) {

@@ -55,7 +55,6 @@ void FightTest::AddSeat(int seat) {
 
 void FightTest::Enter() {
   MapAction::EnterMap(GameCache::Map.Find(map), "");
-  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsBakeMeshOK; }));
   Screen::Keep(true);  // nobody looks at the way in
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
   Screen::Keep(false);

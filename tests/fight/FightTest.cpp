@@ -1,23 +1,27 @@
 #include "core/GameCache.h"
+#include "data/MapRows.h"
 #include "data/Role.h"
+#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderers.h"
+#include "engine/scene/engine.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
-#include "fight/ServerEventListener.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FlyUIController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
+#include "startup/LoadProcess.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -118,10 +122,29 @@ TEST_F(FightTest, NewsAndTheEnd) {
   RunSeconds(1);
   EXPECT_FALSE(says("被连射击中"));
 
-  GameCache::FightTime = 10.5f;
+  Fight::Now()->SetLeft(10.5f);
   RunSeconds(12.5);
   EXPECT_TRUE(FightBaseUI::BInstance->IsGameTimeOver());
   EXPECT_TRUE(RunUntil([] { return !ScenesManager::IsRunning(); })) << "the banner leads on";
+  TakeLog();
+}
+
+TEST_F(FightTest, BothTeamsCanBeReadWhileItLoads) {
+  MapAction::EnterMap(GameCache::Map.Find(map));
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoadProcess::Instance); }));
+  RunSeconds(2.5);
+  EXPECT_TRUE(LoadProcess::Instance);
+  EXPECT_TRUE(RunUntil(ScenesManager::IsRunning, 60));
+  TakeLog();
+}
+
+TEST_F(FightTest, ItsClockCountsTheTimeOfAHiddenWindowOnce) {
+  Enter();
+  const float left = Fight::Now()->Left();
+  Engine::SetPaused(true);
+  RunSeconds(10);
+  Engine::SetPaused(false);
+  EXPECT_NEAR(Fight::Now()->Left(), left - 10, 0.1f);
   TakeLog();
 }
 
@@ -216,8 +239,11 @@ TEST_F(FightPictures, ASuperJumpLeadsOverTheMap) {
 }
 
 TEST_F(FightTest, WithoutAFightServerThePlayerIsToldInTheLobby) {
-  Enter();
-  ServerEventListener::ConnectFightServer(false);
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.RoomUserList[1]->isRobot = false;
+  room.fightServer = "127.0.0.1:9933:1:1";
+  room.state = RoomStatus::战斗;  // the logic server lets them begin
+  MapAction::EnterMap(GameCache::Map.Find(map));
   EXPECT_TRUE(RunUntil([] {
     for (const Ref<Text>& text : GameCache::UIParent->AllBelow<Text>())
       if (Contains(text->text, "连接服务器失败")) return true;

@@ -40,7 +40,7 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   }
   GameCache::GetPlayerPCM(-2)->DoNormalDie(Own, 1001);
   Screen::Keep(true);
-  GameCache::FightTime = 10.5f;
+  Fight::Now()->SetLeft(10.5f);
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResult12::Instance); }, 60));
   RunSeconds(7);
   const std::string back = "Canvas/UIParent/fightresult(Clone)/Back";
@@ -179,7 +179,7 @@ class SettlementTest : public GuestTest {
     ASSERT_TRUE(RunUntil(ScenesManager::IsRunning, 120));
     GameCache::GetPlayerPCM(room.RoomUserList[1]->gid)->DoNormalDie(Role::OwnId(), 1001);
     RunSeconds(0.5);
-    GameCache::FightTime = 10.5f;
+    ::Fight::Now()->SetLeft(10.5f);
     ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResult12::Instance); }, 60));
   }
   // Not faster than servers are.

@@ -99,7 +99,8 @@ TEST_F(LoadingTest, WhoCannotJoinAFightLeavesIt) {
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
   RunSeconds(1);
   EXPECT_TRUE(Press("Canvas/UIParent/TishiSelect(Clone)/Root/Close"));
-  EXPECT_TRUE(RunUntil([] { return GameCache::RoomInfo->MFightStyle() == FightStyle::默认; }));
+  EXPECT_TRUE(RunUntil([] { return MapAction::gGammeScenesStat == GammeScenesStat::主城; }));
+  EXPECT_TRUE(GameCache::RoomInfo->RoomUserList.empty());
   TakeLog();
 }
 
@@ -107,7 +108,8 @@ TEST_F(LoadingTest, TheMaskRunsOnRealTimeAndAlwaysEnds) {
   for (const bool isOctopus : {true, false}) {
     std::string order;
     Time::SetScale(0);
-    EnterMask::Show(isOctopus, [&] { order += "over"; }, [&] { order += "loaded "; });
+    EnterMask::Show(
+        isOctopus, [&] { order += "over"; }, [&] { order += "loaded "; });
     EXPECT_TRUE(RunUntil([&] { return order == "loaded over"; })) << order;
     Time::SetScale(1);
     RunFrames(2);

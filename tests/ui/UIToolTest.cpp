@@ -285,10 +285,9 @@ TEST_F(UIToolTest, RobotsChangeHands) {
   seat->pcm = fighter;
   for (const char* const text : {"12:-3,-4", "12：-3", "7:-5#9:-3", "x#12", "12:-3"}) {
     GameObject message;
-    GameCache::ExtractRoomUserInfoList(message.Put("robot", std::string(text)).Put("crt", 42.5f));
+    GameCache::ExtractRoomUserInfoList(message.Put("robot", std::string(text)));
   }
   EXPECT_EQ(robot->told, "mine begin stop mine begin ");
-  EXPECT_FLOAT_EQ(GameCache::FightTime, 42.5f);
   TakeLog();
 }
 

@@ -31,6 +31,11 @@ void CameraFlowFighting::InitWitRPCPlayerManager(Ref<SceneObject> followed) {
   SettingPargamForModel();
 }
 
+void CameraFlowFighting::StandBehind(const SceneObject& fighter) {
+  Object().SetPosition(fighter.ToWorld({0, 3.5101f, -4.698463f}));
+  Object().SetRotation(fighter.Rotation() * Euler({20, 0, 0}));
+}
+
 void CameraFlowFighting::InitWitZhuchenglayerManager(Ref<SceneObject> followed) {
   flowGameObject = followed;
   jiaodu_y = -14;
@@ -110,7 +115,8 @@ void CameraFlowFighting::FollowTower() {
 
 void CameraFlowFighting::Shake(float height, float seconds, EaseKind ease) {
   const auto to = [this](float aim, float time) {
-    return Tween::Value(*this, aim, time, [this] { return shake; }, [this](float value) { shake = value; }, &shake);
+    return Tween::Value(
+        *this, aim, time, [this] { return shake; }, [this](float value) { shake = value; }, &shake);
   };
   shaking.Kill();
   shake = 0;

@@ -14,6 +14,7 @@ class CameraFlowFighting : public Component {
   static constexpr int LateOrder = -10;            // before what looks through it
   FIELDS()
 
+  void StandBehind(const SceneObject& fighter);
   void InitWitRPCPlayerManager(Ref<SceneObject> followed);      // in a fight
   void InitWitZhuchenglayerManager(Ref<SceneObject> followed);  // in the lobby
   void SettingPargamForModel() { damping = Fresh; }             // eases in again

@@ -5,15 +5,17 @@
 #include "data/CombatRows.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
-#include "engine/base/log.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/fighter/RemoteFollower.h"
+#include "fight/flow/Fight.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/SkillMessage.h"
 #include "net/messages/NetComponent.h"
+
+struct SeenMessage : InFightMessage {};  // outlined from now on
 
 // The left stick
 
@@ -128,9 +130,7 @@ void PlayerControllerManager::SendFlyMessage(Vec3 target) {
 
 // Messages about single actions
 
-void PlayerControllerManager::SendCanBeSeeToOther() {
-  if (GameCache::RoomInfo->IsNeedConnectToFightServer()) Pending("PlayerControllerManager::SendCanBeSeeToOther");
-}
+void PlayerControllerManager::SendCanBeSeeToOther() { Fight::Now()->referee->Tell(std::make_shared<SeenMessage>()); }
 
 void PlayerControllerManager::AddSkillMsgToCache(std::shared_ptr<SkillMessage> message) {
   const Skill* const skill = GameCache::BaseSkills.Find(message->SkillID);

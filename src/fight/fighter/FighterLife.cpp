@@ -1,81 +1,33 @@
-// Hits, death and return of a fighter. With a fight server its frames decide; without one the client does, for
-// everybody.
+// Hits, death and return of a fighter. The referee decides about them.
 #include "character/EquipsController.h"
 #include "character/HujiaController.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
-#include "engine/base/clock.h"
-#include "engine/base/random.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
-#include "lobby/LuanDouFuhuodian.h"
 #include "modes/RobotBehaviorManager.h"
-#include "startup/LiveForEver.h"
-
-namespace {
-
-// Another weapon than the present one, for fights with random weapons. Robots get the simple ones.
-int RandomWeapon(const PlayerInfo& info) {
-  constexpr TbItemSubType2 simple[] = {TbItemSubType2::机枪, TbItemSubType2::狙击枪, TbItemSubType2::刷子,
-                                       TbItemSubType2::泡泡枪};
-  constexpr TbItemSubType2 others[] = {TbItemSubType2::加特林, TbItemSubType2::榴弹枪, TbItemSubType2::毛笔};
-  std::vector<int> choices;
-  for (const Item& item : GameCache::Items) {
-    const auto family = static_cast<TbItemSubType2>(item.Subtype2);
-    const bool fits = std::ranges::count(simple, family) || (info.IsMain() && std::ranges::count(others, family));
-    if (static_cast<TbItemSubType1>(item.Subtype1) == TbItemSubType1::武器 && item.ID != info.weaponID &&
-        item.DTSlv == 0 && fits)
-      choices.push_back(item.ID);
-  }
-  return choices.empty() ? 0 : choices[static_cast<size_t>(Random::Range(0, static_cast<int>(choices.size())))];
-}
-
-}  // namespace
 
 void PlayerControllerManager::SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point,
                                                      int skillId, int messageIndex) {
-  const RoomInfo& room = *GameCache::RoomInfo;
-  const int change = Truncate(static_cast<float>(Truncate(-harm)) * robotHarmAtten());
-  if (!room.IsNeedConnectToFightServer()) {
-    ::PlayerInfo& hurt = *target.PlayerInfo;
-    hurt.SetAttackID(PlayerInfo->UserId);
-    const float left = hurt.Hp->Cur() + static_cast<float>(change);
-    if (left <= 0) return target.SendDieToSelf(PlayerInfo->UserId, skillId);
-    hurt.Hp->SetCur(std::min(left, hurt.Hp->Max));
-  } else if (PlayerInfo->RunsHere()) {
-    SaveHit(target, point, skillId, messageIndex);
-  }
+  Fight::Now()->referee->Hit(*this, target, {harm, point, skillId, messageIndex});
 }
 
 void PlayerControllerManager::SendDieToSelf(int attackID, int weaponType) {
-  if (!GameCache::IsAllRobot() || PlayerInfo->Hp->IsDie()) return;
-  const RoomInfo& room = *GameCache::RoomInfo;
-  if (room.MFightStyle() != FightStyle::大逃杀)
-    return DoNormalDie(attackID, weaponType, room.IsDaLuanDouMode() ? LuanDouFuhuodian::GetFuhuodianLoc() : 0,
-                       room.MFightStyle() == FightStyle::随机武器 ? RandomWeapon(*PlayerInfo) : 0);
-  const RoomUserInfo& seat = *PlayerInfo->ORoomUserInfo;
-  const bool canBeHelped = seat.IsHasLiveFriend && seat.rescueCount < seat.MaxRescue;
-  if (seat.HpDieState == DieState::未死亡 && canBeHelped)
-    DoDTSHurt();
-  else if (seat.HpDieState != DieState::死亡)
-    DoDTSDie(attackID);
+  Fight::Now()->referee->Fall(*this, attackID, weaponType);
 }
 
-// By ink, buffs and healing, which kill nobody.
-void PlayerControllerManager::SendChnageBlood(float change) {
-  const HpUtil& hp = *PlayerInfo->Hp;
-  if (!GameCache::RoomInfo->IsNeedConnectToFightServer()) ShowBlood(std::clamp(hp.Cur() + change, 0.0f, hp.Max));
-}
+void PlayerControllerManager::SendChnageBlood(float change) { Fight::Now()->referee->Heal(*this, change); }
 
 void PlayerControllerManager::ShowBlood(float hp) {
   if (!PlayerInfo->Hp->IsDie()) PlayerInfo->Hp->SetCur(hp);
@@ -186,8 +138,4 @@ void PlayerControllerManager::DTSChangeWeapon(int rweapon) {
   After(0, [this, rweapon] {
     if (Item::GetItemByID(rweapon)) Run(TakeSkillsOf(rweapon, true));
   });
-}
-
-void PlayerControllerManager::SaveHit(PlayerControllerManager&, Vec3, int, int) {
-  Pending("PlayerControllerManager::SaveHit");
 }

@@ -186,8 +186,6 @@ void PlayerControllerManager::UpdateFuhuoTime() {
     lastUpdateTime = Time::Now();
     if (UIHead) (*UIHead)["DieTime"]->SetText(std::to_string(Truncate(info.fTime)));
   }
-  const bool alone = GameCache::IsAllRobot() && !GameCache::RoomInfo->IsNeedConnectToFightServer();
-  if (info.fTime <= 0 && alone && info.IsMain()) WaitViceCharactrerRelive();
 }
 
 bool PlayerControllerManager::IsGrounded() const { return rpcPlayerManager->IsGrounded(); }

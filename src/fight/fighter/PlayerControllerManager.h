@@ -148,9 +148,8 @@ class PlayerControllerManager : public Component, public SkillUser {
   bool CheckToBack(PlayerControllerManager& fighter);
 
   // Hit points, death and return
-  // Hurts somebody: at once without a fight server, else told in the next frame.
+  // To the referee: who is hurt, falls, or heals.
   void SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point, int skillId, int messageIndex);
-  void SaveHit(PlayerControllerManager& target, Vec3 point, int skillId, int messageIndex);
   void SendDieToSelf(int attackID, int weaponType);  // hazards: -1 water, -2 train, -3 bombardment
   void SendChnageBlood(float change);
   void ShowBlood(float hp);  // as a fight server tells

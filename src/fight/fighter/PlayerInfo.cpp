@@ -17,7 +17,6 @@
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/flow/ScenesManager.h"
 #include "fight/hud/BloodScreenController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
@@ -41,7 +40,6 @@ void PlayerInfo::SetUserId(int id) {
 void PlayerInfo::Init(RoomUserInfo& seat, PlayerControllerManager& fighter) {
   pcm = fighter;
   property.Init(seat);
-  if (seat.isRobot && !GameCache::RoomInfo->IsNeedConnectToFightServer()) ChooseRobotLevel(seat);
   ORoomUserInfo = seat;
   SetUserId(seat.gid);
   if (const auto projector = fighter.appendObjectController->MoyuProjector) projector->SetActive(isMain);
@@ -102,14 +100,14 @@ void PlayerInfo::SetColours(const RoomUserInfo& seat) {
 }
 
 // "1,10,2,3;11,20,4,5": up to which of the player's levels friends and foes are how good.
-void PlayerInfo::ChooseRobotLevel(const RoomUserInfo& seat) {
+void PlayerInfo::ChooseRobotLevel() {
   const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
   if (const Config* const row = GameCache::Config.Find(RobotLevels); row && own)
     for (const std::string_view entry : Split(row->context, ";")) {
       const auto numbers = Split(entry, ",");
       const int level = GameCache::GameUserInfo->roleInfo->level;
       if (numbers.size() < 4 || level < ToInt(numbers[0]) || level > ToInt(numbers[1])) continue;
-      robotLevel = ToInt(numbers[seat.Loc() % 2 == own->Loc() % 2 ? 2 : 3]);
+      robotLevel = ToInt(numbers[ORoomUserInfo->Loc() % 2 == own->Loc() % 2 ? 2 : 3]);
       break;
     }
   Debuger::Log("AI ->> {}", robotLevel);
@@ -174,8 +172,6 @@ void PlayerInfo::UpdateModel() {
   CheckCollisionDirction();
   UpdateSpeed();
   PersonMoveSpeed();
-  UpdatePScore();
-  UpdateBlood();
 }
 
 void PlayerInfo::UpdateTime() {
@@ -249,28 +245,6 @@ void PlayerInfo::PersonMoveSpeed() {
       return;
   }
   MoveSpeed *= used ? PWeapon->Speed2 : PWeapon->Speed1;
-}
-
-// Without a fight server the client keeps the score, ten frames apart.
-void PlayerInfo::UpdatePScore() {
-  RoomInfo& room = *GameCache::RoomInfo;
-  if (room.IsNeedConnectToFightServer() || ScenesManager::SGameStaue() != GameStatue::运行 || Time::Frame() % 10)
-    return;
-  PScore = AddMoScroe + KillScore;
-  PKDI = 3 * (PScore / 3000 + 0.2f * static_cast<float>(PDie > 0 ? PKill / PDie : PKill));
-  if (!isMain) return;
-  room.LeftScore = room.RightScore = 0;
-  for (const RoomInfo::Seat& seat : room.RoomUserList)
-    if (seat->PlayerInfo) (seat->Loc() % 2 ? room.LeftScore : room.RightScore) += Truncate(seat->PlayerInfo->PScore);
-}
-
-// Enemy ink hurts, but kills nobody who stands.
-void PlayerInfo::UpdateBlood() {
-  if (GameCache::RoomInfo->IsNeedConnectToFightServer() || ScenesManager::SGameStaue() != GameStatue::运行) return;
-  const bool stands = !ORoomUserInfo || ORoomUserInfo->HpDieState == DieState::未死亡;
-  const float hp = Hp->Cur();
-  const bool changes = BloodSpeed < 0 ? hp > 0 && (hp > 0.1f * Hp->Max || !stands) : BloodSpeed > 0 && hp < Hp->Max;
-  if (changes) pcm->SendChnageBlood(BloodSpeed * Time::Delta());
 }
 
 void PlayerInfo::ChangeColorBecauseOfBloodChange() { PlayerMode->ChangeColorBecauseOfBloodChange(); }

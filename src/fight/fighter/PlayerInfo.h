@@ -34,6 +34,7 @@ class PlayerInfo : public Tracked {
   Ref<PlayerControllerManager> pcm;
   int UserId = 0, Group = 0;  // side
   int robotLevel = 0;
+  void ChooseRobotLevel();                // by the player's own
   bool IsMain() const { return isMain; }  // the local player
   bool IsOwnerRobot() const;              // a robot that this client runs
   bool RunsHere() const { return isMain || IsOwnerRobot(); }
@@ -118,14 +119,11 @@ class PlayerInfo : public Tracked {
   void SetLocked(bool locked);
   void SetMeters();
   void SetColours(const RoomUserInfo& seat);
-  void ChooseRobotLevel(const RoomUserInfo& seat);
   void UpdateTime();
   void BrushEffect();
   void UpdateSpeed();
   void ChangeSelfModeForSlopmit(bool isLimit45, SelfMode willSelfMode);
   void PersonMoveSpeed();
-  void UpdatePScore();
-  void UpdateBlood();
 
   enum class Whose : uint8_t { Own, Neutral, Enemy };
   Whose Classify(const std::vector<QxColor>& pixels) const;

@@ -138,18 +138,10 @@ Ref<SceneObject> RPCPlayerManager::ChooseRelivePoint() {
     const Ref<LuanDouFuhuodian> pad = LuanDouFuhuodian::GetFuhuodian(FuhodianLoc);
     return pad ? pad->Object() : Ref<SceneObject>();
   }
-  if (!pcm->PlayerInfo->IsMain()) return FightController::getPTFuhuodian(seat);
-  switch (GameCache::RoomInfo->MFightStyle()) {
-    case FightStyle::闯关:
-    case FightStyle::自制地图单人关卡:
-    case FightStyle::自制地图多人关卡:
-    case FightStyle::新手引导:
-      return ReviveActiva::Point;
-    case FightStyle::靶场:
-      return FightController::getPTFuhuodian(seat);
-    default:
-      return FightController::getPTFuhuodianCenter(seat % 2);
-  }
+  const FightRules::Return returns = GameCache::RoomInfo->Rules().returns;
+  if (!pcm->PlayerInfo->IsMain() || returns == FightRules::Return::OwnPad) return FightController::getPTFuhuodian(seat);
+  return returns == FightRules::Return::Checkpoint ? ReviveActiva::Point
+                                                   : FightController::getPTFuhuodianCenter(seat % 2);
 }
 
 Vec3 RPCPlayerManager::Getfuhuodian() const {

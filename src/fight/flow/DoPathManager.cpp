@@ -7,7 +7,6 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
-#include "fight/ServerEventListener.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -17,11 +16,8 @@
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AppendObjectController.h"
-#include "fight/paint/LiveInFightingInstance.h"
-#include "fight/paint/QXFight.h"
 #include "modes/RobotBehaviorManager.h"
 #include "startup/EnterMask.h"
-#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<DoPathManager> registered;
@@ -29,8 +25,6 @@ static const RegisterComponent<CameraPath> path;
 
 namespace {
 
-constexpr int ViewMusic = 60031, FightMusic = 60036, ReadyGoSound = 60048;
-constexpr Vec3 BehindFighter{0, 3.5101f, -4.698463f};
 constexpr Vec3 OverTeam{0, 3.2f, 5.8f};
 
 Ref<SceneObject> ShowOn(const char* effect, const Colour& colour, SceneObject& node, Vec3 place) {
@@ -62,46 +56,15 @@ void DoPathManager::Direct(bool on) {
 
 // The start
 
-void DoPathManager::Play() {
-  AudioManager::ChangeMusic(ViewMusic);
-  Run(StartJoinView());
-}
-
-Routine DoPathManager::StartJoinView() {
-  const bool rejoin = GameCache::RoomInfo->IsRejoinFight;
-  if (GameCache::RoomInfo->IsNeedConnectToFightServer()) {
-    ServerEventListener::ConnectFightServer(rejoin);
-    co_await Until([] { return ServerEventListener::IsJoinFightServer; });
-  }
-  if (!rejoin) {
-    StartGoPath();
-    co_return;
-  }
-  InitCamera();
-  Run(StartGo());
-}
-
-void DoPathManager::StartGoPath() {
-  for (const Ref<PlayerControllerManager>& fighter : Fighters()) fighter->rpcPlayerManager->ChangeToCuttle(true);
-  if (startPath)
-    Fly(*startPath, [this] { ViewToMyGroup(); });
-  else
-    ViewToMyGroup();
-}
-
-void DoPathManager::Fly(const CameraPath& path, std::function<void()> over) {
-  if (path.points.empty()) return over();
-  Object().SetPosition(path.points[0]);
-  Tween::Along(Object(), path.points, path.seconds)
-      .Ease(EaseKind::InOutSine)
-      .RealTime()
-      .OnStep([this, aim = path.lookAt] { Object().SetRotation(LookRotation(aim - Position())); })
-      .Then(std::move(over));
-}
-
-// A white mask covers the jump to the teams.
-void DoPathManager::ViewToMyGroup() {
-  EnterMask::Show(false, [this] { Run(Introduce()); });
+Routine DoPathManager::Fly(Ref<CameraPath> path) {
+  if (!path || path->points.empty()) co_return;
+  Object().SetPosition(path->points[0]);
+  const Tween flight =
+      Tween::Along(Object(), path->points, path->seconds)
+          .Ease(EaseKind::InOutSine)
+          .RealTime()
+          .OnStep([this, aim = path->lookAt] { Object().SetRotation(LookRotation(aim - Position())); });
+  co_await Until([flight] { return !flight.Playing(); });
 }
 
 void DoPathManager::View(Ref<SceneObject> place, Vec3 from) {
@@ -132,6 +95,11 @@ void DoPathManager::ToHuman(int group) {
 }
 
 Routine DoPathManager::Introduce() {
+  constexpr int ViewMusic = 60031, ReadyGoSound = 60048;
+  AudioManager::ChangeMusic(ViewMusic);
+  for (const Ref<PlayerControllerManager>& fighter : Fighters()) fighter->rpcPlayerManager->ChangeToCuttle(true);
+  co_await Fly(startPath);
+  co_await EnterMask::Cover(false);  // while it is white, the camera jumps to the first team
   if (GameCache::RoomInfo->IsDaLuanDouMode()) {
     ToHuman(-1);
   } else {
@@ -141,36 +109,12 @@ Routine DoPathManager::Introduce() {
     View(fuhuodian2, OverTeam);
   }
   co_await Seconds(2);
-  InitCamera();
+  ScenesManager::InitCameraFlow();
   if (const auto words = EffectRecoveryManager::ShowOn(
           GameCache::UIParent, EffectRecoveryManager::GetEffectGameObject("Ready_Go", {1, 1, 1, 1})))
     Tween::Scale(words, 1, 0.35f).From(0.0f).Ease(OutBack);
   AudioManager::PlayAudio(ReadyGoSound);
-  co_await StartGo();
-}
-
-void DoPathManager::InitCamera() {
-  camera->fieldOfView = 60;
-  Direct(false);
-  SceneObject& view = CameraFlowFighting::Instance->Object();
-  const SceneObject& own = GameCache::MainPlayer()->Object();
-  view.SetPosition(own.ToWorld(BehindFighter));
-  view.SetRotation(own.Rotation() * Euler({20, 0, 0}));
-  ScenesManager::InitCameraFlow();
-  LiveForEver::Instance->NameAndTitles->SetActive(true);
-}
-
-Routine DoPathManager::StartGo() {
   co_await Seconds(3);
-  if (FightBaseUI::BInstance) {
-    FightBaseUI::BInstance->MoveToScreen();
-    ScenesManager::SetGameStaue(GameStatue::运行);
-    for (const Ref<PlayerControllerManager>& fighter : Fighters())
-      QXFight::SetPlayerObjectLayer(fighter->Object(), *fighter->PlayerInfo);
-    GameCache::InitRobot(true);
-  }
-  AudioManager::ChangeMusic(FightMusic);
-  if (LiveInFightingInstance::Instance) LiveInFightingInstance::Instance->SetBaseObject();
 }
 
 // The killer
@@ -244,8 +188,7 @@ Routine DoPathManager::Return(Ref<PlayerControllerManager> fighter, Ref<SceneObj
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
   view->SetEnabled(false);
   view->jiaodu_y = -20;
-  view->Object().SetPosition(fighter->Object().ToWorld(BehindFighter));
-  view->Object().SetRotation(fighter->Object().Rotation() * Euler({20, 0, 0}));
+  view->StandBehind(fighter->Object());
   co_await Seconds(2.2);
   if (!fighter) co_return;
   Raise(*fighter, false);

@@ -24,8 +24,9 @@ class DoPathManager : public Component {
   Ref<CameraPath> startPath, GameOverPath;
   FIELDS()
 
-  void Play();  // the start, from the connection to the fight server on
-  void ToView1();
+  Routine Introduce();   // the way over the map, both teams, Ready-Go
+  void ToView1();        // of the first team
+  void Direct(bool on);  // this camera shows the fight, or the one behind the fighter
 
   Ref<SceneObject> attackPlayer;  // the fighter that the camera shows
   void SetAttackID(int killer);
@@ -39,27 +40,19 @@ class DoPathManager : public Component {
   // The end, in GameOver.cpp
   void ToGameOverPath();
   void PlayGameOver();
-  void GameOverView();  // the camera has arrived
-  void SendResult();    // unless there is one
+  void SendResult();  // unless there is one
 
   void OnCreated() override;
   void OnStarted() override { Direct(true); }
 
  private:
-  void Direct(bool on);  // this camera shows the fight, or the one behind the fighter
-  Routine StartJoinView();
-  void StartGoPath();
-  void Fly(const CameraPath& path, std::function<void()> over);
-  void ViewToMyGroup();
-  Routine Introduce();
+  Routine Fly(Ref<CameraPath> path);
   void View(Ref<SceneObject> place, Vec3 from);
   void ToHuman(int group);
-  void InitCamera();
-  Routine StartGo();
   Routine FollowAttacker();
   Routine Return(Ref<PlayerControllerManager> fighter, Ref<SceneObject> place, bool onTheSpot);
   Routine ReturnOfOther(Ref<PlayerControllerManager> fighter);
-  Routine WaitForResult();
+  Routine GameOverView();
   Routine WaitToSendOnceResult();
   static Routine WaitContentNullToExitGame();
   void Raise(PlayerControllerManager& fighter, bool isFight);

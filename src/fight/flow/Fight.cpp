@@ -1,36 +1,72 @@
 #include "fight/flow/Fight.h"
 
-#include <memory>
-
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/ui/pointer.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/DoPathManager.h"
+#include "fight/flow/FightController.h"
 #include "fight/flow/ScenesManager.h"
-#include "startup/LiveForEver.h"
+#include "fight/hud/FightingUI.h"
+#include "startup/Loading.h"
 
 static std::unique_ptr<Fight> running;
 
-Fight::Fight(const RoomInfo& room) : isAlone(room.IsAllRobot()), hasServer(!room.IsNotConnectToFightServer()) {}
+// Newcomers fight for a minute.
+static float LengthOf(const RoomInfo& room) {
+  const bool isFirst = room.MRoomMatchType == RoomMatchType::新手赛 || room.MRoomMatchType == RoomMatchType::第一场战斗;
+  const float seconds = room.Rules().seconds;
+  return isFirst && seconds != FightRules::Endless && room.MFightStyle() != FightStyle::固定武器 ? 60 : seconds;
+}
+
+Fight::Fight(const RoomInfo& room) : referee(Referee::Make(room)), length(LengthOf(room)) {}
 
 Ref<Fight> Fight::Now() { return running.get(); }
+
+bool Fight::IsTimeUp() const { return Left() <= 0 && !GameCache::RoomInfo->Rules().countsUp; }
 
 void Fight::Begin() {
   End();
   running.reset(new Fight(*GameCache::RoomInfo));
   Pointers::SetManyFingers(true);
-  LiveForEver::Instance->serverMSGClock = 0;
-  ScenesManager::ReSetRoomInfo();
-  ScenesManager::AddPlayerList();
+  FightController::Instance = nullptr;  // that of the scene before doesn't count
+  StartRoutine(*running, running->Run());
 }
 
 void Fight::End() {
   if (!running) return;
   running.reset();
-  GameCache::ClearFightCacheData(true);
-  GameCache::LeaveFightClear();
+  GameCache::RoomInfo->IsRejoinFight = false;
+  GameCache::ClearFightCacheData();
   RPCPlayerManager::ReliveCountGroup0 = RPCPlayerManager::ReliveCountGroup1 = 0;
   Pointers::SetManyFingers(false);
   Time::SetScale(1);  // it may end in slow motion
+}
+
+Routine Fight::Run() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const FightRules& rules = room.Rules();
+  const bool hasIntro = rules.start != FightRules::Start::AtOnce && !room.IsRejoinFight;
+  // Behind the loading screen. It stays long enough to read who fights.
+  const double read = Time::Now() + (rules.start == FightRules::Start::Teams ? 5 : 0);
+  co_await ScenesManager::CreateAllPlayer();
+  co_await Until([] { return static_cast<bool>(FightController::Instance); });
+  ScenesManager::EnterSceneInit();
+  FightingUI::Show();
+  co_await Until([] { return static_cast<bool>(FightBaseUI::BInstance); });
+  ScenesManager::Place();
+  co_await Until([read] { return Time::Now() >= read; });
+  co_await referee->Join();
+  if (state == GameStatue::结束) co_return Loading::Finish();  // over before he was in
+
+  if (!hasIntro) ScenesManager::InitCameraFlow();
+  co_await ScenesManager::EnterScene();
+  if (room.isWatchBattleStyle) co_return GameCache::InitRobot(true);
+  if (hasIntro) co_await DoPathManager::Instance->Introduce();
+  ScenesManager::StartFight();
+  for (; state == GameStatue::运行; co_await NextFrame()) {
+    if (!isInGuiderTime) passed += Time::Delta();
+    referee->EachFrame();
+  }
 }

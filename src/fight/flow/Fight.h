@@ -3,10 +3,9 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
-#include "engine/base/ref.h"
-
-class RoomInfo;
+#include "fight/flow/Referee.h"
 
 enum class GameStatue : int32_t { 开始 = 0, 运行 = 1, 结束 = 2 };  // start, running, over
 
@@ -17,10 +16,17 @@ class Fight : public Tracked {
   static void End();        // and everything in it
 
   GameStatue state = GameStatue::开始;
-  // Settled when it begins, whoever leaves later.
-  const bool isAlone;    // one person with robots
-  const bool hasServer;  // a fight server decides about hits, points and time
+  const std::unique_ptr<Referee> referee;
+
+  // Its clock, in seconds
+  float passed = 0;  // while it ran
+  float Left() const { return length - passed; }
+  void SetLeft(float seconds) { length = passed + seconds; }
+  bool IsTimeUp() const;
+  bool isInGuiderTime = false;  // a lesson is given, and the clock stands still
 
  private:
   explicit Fight(const RoomInfo& room);
+  Routine Run();
+  float length;
 };

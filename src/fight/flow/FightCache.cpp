@@ -16,7 +16,6 @@
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "modes/RobotBehaviorManager.h"
-#include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
 #include "ui/RTTManager.h"
@@ -44,16 +43,6 @@ void FightCache::AddPlayerDic(Ref<PlayerControllerManager> fighter) {
   playerDic[fighter->PlayerInfo->UserId] = fighter;
 }
 
-bool FightCache::IsAllRobot() {
-  const Ref<Fight> fight = Fight::Now();
-  return fight && fight->isAlone;
-}
-
-bool FightCache::HasFightServer() {
-  const Ref<Fight> fight = Fight::Now();
-  return fight ? fight->hasServer : !GameCache::RoomInfo->IsNotConnectToFightServer();
-}
-
 void FightCache::InitRobot(bool isEnable) {
   for (const auto& [id, robot] : RobotDic)
     if (robot) isEnable ? robot->InitAndBegin() : robot->DisableBehaviorTree();
@@ -64,15 +53,8 @@ void FightCache::RobotGameOver() {
     if (robot && robot->HasAIController()) robot->RobotGameOver();
 }
 
-void FightCache::RemovePlayerObj() {
-  for (const auto& [id, fighter] : playerDic)
-    if (fighter) fighter->Object().Destroy();
-  playerDic.clear();
-  mainPlayer = nullptr;
-}
-
 void FightCache::ExtractRoomUserInfoList(const GameObject& data) {
-  if (data.Has("crt")) FightTime = data.GetFloat("crt");
+  if (data.Has("crt") && Fight::Now()) Fight::Now()->SetLeft(data.GetFloat("crt"));
   if (data.Has("sst")) RemindTiShiUI::Show(static_cast<float>(data.GetLong("sst")));
   RobotControllerChange(data);
 }
@@ -109,45 +91,31 @@ void FightCache::ChangeRobot(RoomUserInfo& seat) {
   }
 }
 
-void FightCache::ClearFightCacheData(bool isLeave) {
-  if (isLeave) RemovePlayerObj();
+void FightCache::ClearFightCacheData() {
+  for (const auto& [id, fighter] : playerDic)
+    if (fighter) fighter->Object().Destroy();
+  playerDic.clear();
   RobotDic.clear();
+  mainPlayer = nullptr;
+  GameCache::HeadTexs.clear();
+  AudioManager::ClearOtherSound();
   Cleared();
 }
 
 void FightCache::LeaveFight() {
   Debuger::Log("LeaveFight---");
-  RoomInfo& room = *GameCache::RoomInfo;
-  if (room.MFightStyle() == FightStyle::默认) return;
-  LeaveFightServer();
-  room.SetMFightStyle(FightStyle::默认);
+  const bool isHome = MapAction::gGammeScenesStat == GammeScenesStat::主城;
+  if (isHome && GameCache::RoomInfo->RoomUserList.empty()) return;
+  if (const Ref<Fight> fight = Fight::Now()) fight->referee->Leave();
   LeaveRoomServerAPI();
-  LeaveFightMap();
-}
-
-void FightCache::LeaveFightServer() {
-  if (HasFightServer()) FightLinkUtil::Send("LeaveServer", Json::Of({}), {});
+  if (!isHome) MapAction::EnterMain(LoadingType::退出战斗);
 }
 
 void FightCache::LeaveRoomServerAPI() {
   if (GameCache::TeamInfos->Tid > 0) ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid);
-  GameCache::DTSRoomInfos->Clean();
   ServerAPI::LeaveGameRoom([](const Reply&) { Debuger::Log("离开房间。。。"); });
-  LeaveRoomClear();
-}
-
-void FightCache::LeaveRoomClear() {
   GameCache::RoomInfo->grid = 0;
-  GameCache::RoomInfo->RoomUserList.clear();
-}
-
-void FightCache::LeaveFightMap() {
-  if (MapAction::gGammeScenesStat != GammeScenesStat::主城) MapAction::EnterMain(LoadingType::退出战斗);
-}
-
-void FightCache::LeaveFightClear() {
-  GameCache::HeadTexs.clear();
-  AudioManager::ClearOtherSound();
+  GameCache::DTSRoomInfos->Clean();  // and all seats
 }
 
 void FightCache::DTSEnterFight() {

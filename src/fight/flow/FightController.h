@@ -1,4 +1,4 @@
-// On every map: waits until everything and everybody is there, then lets the fight begin. Knows the relive points.
+// On every map: knows the relive points, and hears what becomes of the room.
 #pragma once
 
 #include <map>
@@ -19,14 +19,11 @@ class FightController : public Component {
 
   void OnCreated() override;
   void OnStarted() override;
-  void OnFixedStep() override;
 
  private:
   void InitFuhuodian();
-  Routine Begin();
   void RoomChange(const Json& data);
   static void SettlementCallBack(const Json& data);
-  static Routine LeaveSoon();
   std::map<int, Ref<SceneObject>> pads, centres;
 };
 

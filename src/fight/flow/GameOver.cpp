@@ -7,6 +7,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/DoPathManager.h"
+#include "fight/flow/Fight.h"
 #include "fight/settlement/FightResult12.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
@@ -51,22 +52,13 @@ void DoPathManager::ToGameOverPath() {
   Object().SetRotation(LookRotation(GameOverPath->lookAt - Position()));
 }
 
-void DoPathManager::PlayGameOver() {
+void DoPathManager::PlayGameOver() { Run(GameOverView()); }
+
+Routine DoPathManager::GameOverView() {
   ToGameOverPath();
-  if (GameOverPath)
-    Fly(*GameOverPath, [this] { GameOverView(); });
-  else
-    GameOverView();
-}
-
-void DoPathManager::GameOverView() {
-  GameCache::RoomInfo->IsRejoinFight = false;
-  if (!GameCache::HasFightServer()) SendResult();
+  co_await Fly(GameOverPath);
+  Fight::Now()->referee->Finish();
   LiveForEver::Root()->SetPosition(Vec3(0));
-  Run(WaitForResult());
-}
-
-Routine DoPathManager::WaitForResult() {
   Time::SetScale(1);
   Run(WaitToSendOnceResult());
   co_await Until([] { return !FightResult12::IsWaiting(); });

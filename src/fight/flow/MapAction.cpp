@@ -11,6 +11,7 @@
 #include "data/TeamInfo.h"
 #include "engine/scene/object.h"
 #include "fight/flow/ScenesManager.h"
+#include "net/SocketLogic.h"
 #include "social/SystemAnnouncementShow.h"
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
@@ -51,6 +52,10 @@ void Enter(GammeScenesStat place, const std::string& scene, LoadingType type) {
 }  // namespace
 
 void MapAction::BackLogin() {
+  if (const Ref<SocketLogic> link = SocketLogic::Instance) {
+    link->IsLogined = false;
+    link->CloseReceiveThread();
+  }
   SystemAnnouncementShow::Messages.clear();
   Enter(GammeScenesStat::登录界面, "", LoadingType::返回登录);
 }

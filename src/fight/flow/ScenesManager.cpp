@@ -24,6 +24,7 @@
 #include "fight/flow/DoPathManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/paint/LiveInFightingInstance.h"
 #include "fight/paint/QXFight.h"
 #include "modes/RobotBehaviorManager.h"
 #include "startup/EnterMask.h"
@@ -45,12 +46,6 @@ GameStatue ScenesManager::SGameStaue() {
   return fight ? fight->state : GameStatue::开始;
 }
 
-void ScenesManager::ReSetRoomInfo() {
-  GameCache::RoomInfo->CloneList();
-  GameCache::RoomInfo->LeftScore = GameCache::RoomInfo->RightScore = 0;
-  IsBakeMeshOK = false;
-}
-
 // Models
 
 void ScenesManager::GetNewSceneObject(const std::string& assetPath,
@@ -67,26 +62,17 @@ void ScenesManager::GetNewSceneObject(const std::string& assetPath,
 
 // Fighters
 
-void ScenesManager::AddPlayerList() {
-  isCanPos = false;
-  RoomInfo::Seats& seats = GameCache::RoomInfo->FightRoomUserList;
-  const auto own =
-      std::ranges::find(seats, GameCache::RoomInfo->GetSelfInfo(), [](const RoomInfo::Seat& seat) { return seat; });
-  if (own != seats.end()) std::rotate(seats.begin(), own, own + 1);
-  StartRoutine(*Fight::Now(), CreateAllPlayer());
-}
-
 Routine ScenesManager::CreateAllPlayer() {
-  co_await FixedStep();
-  const RoomInfo::Seats seats = GameCache::RoomInfo->FightRoomUserList;
-  for (const RoomInfo::Seat& seat : seats) {
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.CloneList();
+  room.LeftScore = room.RightScore = 0;
+  std::ranges::stable_partition(room.FightRoomUserList,
+                                [own = room.GetSelfInfo()](const RoomInfo::Seat& seat) { return seat == own; });
+  for (const RoomInfo::Seat& seat : RoomInfo::Seats(room.FightRoomUserList)) {
     if (seat->HpDieState == DieState::死亡) continue;
-    AddPlayer(*seat);
     co_await NextFrame();
+    AddPlayer(*seat);
   }
-  IsBakeMeshOK = true;
-  co_await Until([] { return isCanPos && FightBaseUI::BInstance; });
-  Place();
 }
 
 void ScenesManager::AddPlayer(RoomUserInfo& seat) {
@@ -129,12 +115,11 @@ void ScenesManager::Place() {
     if (fighter) fighter->PosPlayer();
 }
 
-// The scene is there
-
 void ScenesManager::EnterSceneInit() {
-  isCanPos = true;
   StartRoutine(*Fight::Now(), PreLoadEffects());
-  for (const int cry : {60019, 60020}) AudioManager::PreLoadAudioSource(cry);
+  constexpr int View = 60031, ReadyGo = 60048, ManDies = 60019, WomanDies = 60020;
+  for (const int sound : {View, ReadyGo, GameCache::RoomInfo->Rules().music, ManDies, WomanDies})
+    if (sound) AudioManager::PreLoadAudioSource(sound);
   ShowProgram();
   RelivePointColor();
 }
@@ -210,55 +195,30 @@ void ScenesManager::RelivePointColor() {
     part->SetColor((part->Group % 2 ? room.LeftColor : room.RightColor).ToColour());
 }
 
-// Everything is there
-
 void ScenesManager::InitCameraFlow() {
-  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
-  if (!camera) return;
-  camera->InitWitRPCPlayerManager(GameCache::MainPlayer()->appendObjectController->CamFlowObj);
-  camera->SetEnabled(true);
+  if (DoPathManager::Instance) DoPathManager::Instance->Direct(false);
+  const PlayerControllerManager& own = *GameCache::MainPlayer();
+  CameraFlowFighting& camera = *CameraFlowFighting::Instance;
+  camera.StandBehind(own.Object());
+  camera.InitWitRPCPlayerManager(own.appendObjectController->CamFlowObj);
+  camera.SetEnabled(true);
+  LiveForEver::Instance->NameAndTitles->SetActive(true);
 }
 
-void ScenesManager::EnterScene() {
-  InitFightStyle();
-  if (FightBaseUI::BInstance) FightBaseUI::BInstance->StartLoadHeadImages();
-  if (GameCache::RoomInfo->IsRejoinFight) return StartFight();
-  EnterMask::Show(true, StartFight, Loading::Finish);
-}
-
-void ScenesManager::InitFightStyle() {
-  constexpr int PveMusic = 60057;
-  switch (GameCache::RoomInfo->MFightStyle()) {
-    case FightStyle::靶场:
-      InitCameraFlow();
-      if (FightBaseUI::BInstance) FightBaseUI::BInstance->MoveToScreen();
-      return SetGameStaue(GameStatue::运行);
-    case FightStyle::闯关:
-    case FightStyle::训练关卡1:
-    case FightStyle::自制地图多人关卡:
-    case FightStyle::自制地图单人关卡:
-      AudioManager::ChangeMusic(PveMusic);
-      [[fallthrough]];
-    case FightStyle::训练关卡2:
-      SettingUtil::SetPlayerAndNetuareCollider(false);
-      return InitCameraFlow();
-    default:
-      SettingUtil::SetPlayerAndNetuareCollider(true);
-  }
+Routine ScenesManager::EnterScene() {
+  SettingUtil::SetPlayerAndNetuareCollider(GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce);
+  FightBaseUI::BInstance->StartLoadHeadImages();
+  co_await EnterMask::Cover(true, [fight = Fight::Now()] {
+    if (fight) Loading::Finish();
+  });
 }
 
 void ScenesManager::StartFight() {
-  switch (GameCache::RoomInfo->MFightStyle()) {
-    case FightStyle::靶场:
-      return GameCache::InitRobot(true);
-    case FightStyle::闯关:
-    case FightStyle::训练关卡2:
-    case FightStyle::自制地图多人关卡:
-    case FightStyle::自制地图单人关卡:
-      if (FightBaseUI::BInstance) FightBaseUI::BInstance->MoveToScreen();
-      return SetGameStaue(GameStatue::运行);
-    default:
-      if (GameCache::RoomInfo->isWatchBattleStyle) return GameCache::InitRobot(true);
-      if (DoPathManager::Instance) DoPathManager::Instance->Play();
-  }
+  FightBaseUI::BInstance->MoveToScreen();
+  SetGameStaue(GameStatue::运行);
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter) QXFight::SetPlayerObjectLayer(fighter->Object(), *fighter->PlayerInfo);
+  GameCache::InitRobot(true);
+  if (const int music = GameCache::RoomInfo->Rules().music) AudioManager::ChangeMusic(music);
+  if (LiveInFightingInstance::Instance) LiveInFightingInstance::Instance->SetBaseObject();
 }

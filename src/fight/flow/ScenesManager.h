@@ -20,29 +20,22 @@ class ScenesManager {
   static void SetGameStaue(GameStatue state);
   static bool IsRunning() { return SGameStaue() == GameStatue::运行; }
 
-  static void ReSetRoomInfo();              // seats and scores as a fight begins with them
-  static void AddPlayerList();              // makes the fighters, the own one first
-  static inline bool IsBakeMeshOK = false;  // all are there
-
-  // The scene is there: effects are loaded ahead, the map's variant shows, relive points get their colours ...
-  static void EnterSceneInit();
-  // ... and everything else is, too: the fight's style is set up, and its start is shown.
-  static void EnterScene();
+  // The steps of a fight's start, in their order. Fight::Run takes them.
+  static Routine CreateAllPlayer();  // the fighters, the own one first
+  static void EnterSceneInit();  // effects are loaded ahead, the map's variant shows, relive points get their colours
+  static void Place();           // everybody where he starts
   static void InitCameraFlow();  // behind the own fighter
+  static Routine EnterScene();   // the loading screen is gone
+  static void StartFight();
 
   // A copy of a model by its bundle, such as "Model/Models/PlayerBoy.rs"; the next one comes from memory.
   static void GetNewSceneObject(const std::string& assetPath, const std::function<void(Ref<SceneObject>)>& callBack);
   static void PreLoadEffBySkillID(int skillID, const Colour& colour);
 
  private:
-  static Routine CreateAllPlayer();
   static void AddPlayer(RoomUserInfo& seat);
   static void Dress(PlayerControllerManager& fighter, const RoomUserInfo& seat);
-  static void Place();
   static Routine PreLoadEffects();
   static void ShowProgram();
   static void RelivePointColor();
-  static void InitFightStyle();
-  static void StartFight();
-  static inline bool isCanPos = false;  // the scene has its places
 };

@@ -154,17 +154,7 @@ void FightBaseUI::ShowControls(bool shown) {
   FightLeftJoy->Object().Parent()->SetActive(shown);
   UIBomb->SetShow(shown && bSkill);
   UISkill->SetShow(shown && mSkill);
-  switch (GameCache::RoomInfo->MFightStyle()) {
-    case FightStyle::闯关:
-    case FightStyle::自制地图单人关卡:
-    case FightStyle::训练关卡2:
-    case FightStyle::自制地图多人关卡:
-    case FightStyle::新手引导:
-    case FightStyle::大逃杀:
-      return;
-    default:
-      UIMiniMap->SetShow(shown);
-  }
+  if (GameCache::RoomInfo->Rules().hasMap) UIMiniMap->SetShow(shown);
 }
 
 // Buttons

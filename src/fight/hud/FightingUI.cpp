@@ -28,7 +28,6 @@ void FightingUI::Show() {
 void FightingUI::OnCreated() {
   Instance = this;
   UILogic::OnCreated();
-  InitFightTime();
   FindNodes();
   UIWrapper& window = *Window();
   UIHead = window["HeadImg"];
@@ -60,7 +59,6 @@ void FightingUI::OnStarted() {
   UIDLDHead->SetShow(brawl);
   ShowMap();
   (*UIRightTop)["List"]->BindClick([] { NowSituationUI::Show(); });
-  LiveForEver::Instance->OnResetTime.Add(*this, [this] { Run(ResetTime()); });
   EachSecond();
 }
 
@@ -69,10 +67,7 @@ void FightingUI::OnDestroyed() {
   UILogic::OnDestroyed();
 }
 
-void FightingUI::MoveToScreen() {
-  isUpdataTime = true;
-  Object().SetLocalPosition(Vec3(0));
-}
+void FightingUI::MoveToScreen() { Object().SetLocalPosition(Vec3(0)); }
 void FightingUI::MoveToOut() { Object().SetLocalPosition({2 * Screen::Width(), 0, 0}); }
 
 // Controls
@@ -108,9 +103,8 @@ void FightingUI::HideAllUI() {
 void FightingUI::OnFrame() {
   if (!OwnInfo()) return;
   DrawMap();
-  if (isGameTimeOver) return HideWarnings();
+  if (IsGameTimeOver()) return HideWarnings();
   AutoMove();
-  if (isUpdataTime) UpdateFightTime();
   UpdateInk();
   UpdateEnergy();
   UpdateBombCD();

@@ -30,10 +30,7 @@ class FightingUI : public FightBaseUI {
   void HideAllUI();             // for lessons, which show one thing after the other
   void OnInitWithWatchStyle();  // who only looks on has nothing to press
 
-  // The clock, in seconds. It runs from the moment on in which the fight is shown.
-  bool IsGameTimeOver() const override { return isGameTimeOver; }
-  float downTime = 0, maxDownTime = 0, fightTime = 0;
-  bool isInGuiderTime = false;  // a lesson is given, and it stands still
+  bool IsGameTimeOver() const override;
 
   void DLDUpdateKill(int seat, int kills);  // brawls
 
@@ -41,15 +38,11 @@ class FightingUI : public FightBaseUI {
   void Init() override;
 
  private:
-  void InitFightTime();
-  void UpdateFightTime();
   void UpdateFightTimeUI();
   void OnlyTenSecond();
   void TimeIsUp();
   void OnlyOneMinute();
   Routine WaitContent();
-  Routine ResetTime();
-  void BackAt(float left, float passed);
   static bool IsSwimming();  // in the own ink
   void EachSecond();
   void ShowScores();
@@ -62,7 +55,7 @@ class FightingUI : public FightBaseUI {
   Ref<UIWrapper> UIHead, UIDLDHead, UITime, UIRightTop, UIReliveTime;
   std::shared_ptr<Texture> mapRt;
   Json _jContent;  // of a brawl that is over
-  bool isUpdataTime = false, isGameTimeOver = false, isFinished = false;
+  bool isFinished = false;
   bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
   double lastUpdateTime = -1, mapTime = -1;
   float bombTime = 15;  // seconds until the grenade draws attention to itself

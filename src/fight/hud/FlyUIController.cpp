@@ -14,6 +14,7 @@
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/flow/FightController.h"
 #include "fight/hud/FightingUI.h"
 #include "ui/TipUI.h"
@@ -80,7 +81,7 @@ Routine FlyUIController::FlyCDDown() {
     co_await Seconds(1);
     if (--FlyCD >= 1) continue;
     ++flyCount;
-    FlyCD = FightingUI::Instance->downTime <= LastMinute ? MaxFlyCD / 2 : MaxFlyCD;
+    FlyCD = Fight::Now()->Left() <= LastMinute ? MaxFlyCD / 2 : MaxFlyCD;
     ShowStock();
   }
 }
@@ -96,7 +97,7 @@ void FlyUIController::ShowStock() {
 
 void FlyUIController::DieForCloseMinimap(int) {
   if (_isOpenMiniMap) CloseMiniMap();
-  FlyCD = std::max(0, FlyCD - (FightingUI::Instance->downTime < LastMinute ? 20 : 10));
+  FlyCD = std::max(0, FlyCD - (Fight::Now()->Left() < LastMinute ? 20 : 10));
 }
 
 void FlyUIController::OnFrame() {

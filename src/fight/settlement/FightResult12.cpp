@@ -96,8 +96,7 @@ void FightResult12::ShowResult(const Json& settlement) {
   CFightStyle = room.MFightStyle();
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
     if (ResultItem::TakeFigures(*seat)) RoomUserList.push_back(seat);
-  constexpr FightStyle Turf[] = {FightStyle::占地, FightStyle::道具战, FightStyle::战阶, FightStyle::自制地图占地};
-  if (std::ranges::count(Turf, CFightStyle)) FailDictoryModel();
+  if (room.Rules().losersBurst) FailDictoryModel();
 }
 
 // Who lost bursts into ink.

@@ -33,8 +33,7 @@ void FightResult3C::ShowFightResultExp() {
 }
 
 void FightResult3C::ShowFightResultList() {
-  const FightStyle style = GameCache::RoomInfo->lastFightStyle;
-  if (style == FightStyle::限时击败 || style == FightStyle::目标击败) return LdFightResultList::Show();
+  if (FightRules::Of(GameCache::RoomInfo->lastFightStyle).brawl) return LdFightResultList::Show();
   // A new day has other fight styles: the lobby tells of them first.
   const bool sameDay = GameCache::daymodel == GameCache::olddaymodel;
   FightResultList2::Show(_content, _isWin, sameDay ? ExitToRoom : nullptr);

@@ -1,0 +1,71 @@
+#include "data/FightRules.h"
+
+#include <algorithm>
+
+namespace {
+
+using enum FightStyle;
+using enum FightRules::Start;
+using enum FightRules::Return;
+constexpr float Endless = FightRules::Endless;
+constexpr int LevelMusic = 60057;
+
+// Against monsters.
+constexpr FightRules Level(FightStyle style, const char* name, float seconds) {
+  return {.style = style,
+          .name = name,
+          .seconds = seconds,
+          .start = AtOnce,
+          .returns = Checkpoint,
+          .music = LevelMusic,
+          .hasMap = false};
+}
+
+constexpr FightRules Rows[] = {
+    {.style = 默认, .name = "默认", .start = Intro},
+    {.style = 占地, .name = "涂地大战", .menu = "涂地大战", .help = 100, .losersBurst = true, .alone = true},
+    {.style = 随机武器, .name = "随机武器", .menu = "随机武器", .help = 110, .alone = true},
+    {.style = 限时击败, .name = "限时击败", .menu = "乱斗限时", .help = 112, .seconds = 300, .brawl = true},
+    {.style = 目标击败,
+     .name = "目标击败",
+     .menu = "乱斗目标",
+     .help = 113,
+     .seconds = 900,
+     .countsUp = true,
+     .brawl = true},
+    {.style = 大乱斗, .name = "大乱斗", .start = Intro},
+    {.style = 战阶, .name = "战阶赛", .seconds = 300, .losersBurst = true, .alone = true},
+    {.style = 大逃杀, .name = "大逃杀", .seconds = Endless, .start = Intro, .hasMap = false},
+    {.style = 固定武器, .name = "限定武器", .alone = true},
+    {.style = 随机模式, .name = "随机模式", .start = Intro},
+    {.style = 新手引导, .name = "新手引导", .seconds = Endless, .start = Intro, .returns = Checkpoint, .hasMap = false},
+    {.style = 靶场, .name = "打靶场", .seconds = Endless, .start = AtOnce, .returns = OwnPad, .music = 0},
+    {.style = 训练关卡1, .name = "新手训练关", .seconds = Endless, .start = AtOnce, .music = LevelMusic},
+    {.style = 训练关卡2, .name = "实战训练关", .seconds = Endless, .start = AtOnce, .music = 0, .hasMap = false},
+    {.style = 训练关卡3, .name = "强化训练关", .start = Intro},
+    {.style = 自制地图创建, .name = "UGCCreate", .start = Intro},
+    {.style = 自制地图战斗, .name = "UGCBattle", .start = Intro},
+    {.style = 自制地图占地, .name = "UGC涂地大战", .start = Intro, .losersBurst = true},
+    Level(自制地图多人关卡, "UGC多人关卡", 180),
+    Level(自制地图单人关卡, "UGC单人关卡", Endless),
+    {.style = 抢气球, .name = "抢气球"},
+    {.style = 推塔, .name = "推塔", .help = 111, .countsUp = true},
+    Level(闯关, "PVE副本", Endless),
+    {.style = 运输, .name = "运输大战"},
+    {.style = 占点, .name = "抢地盘"},
+    {.style = 道具战, .name = "道具赛", .losersBurst = true},
+};
+
+}  // namespace
+
+std::span<const FightRules> FightRules::All() { return Rows; }
+
+const FightRules& FightRules::Of(FightStyle style) {
+  const auto row = std::ranges::find(Rows, style, &FightRules::style);
+  return row == std::end(Rows) ? Rows[0] : *row;
+}
+
+std::string FightRules::NameOf(FightStyle style) {
+  const FightRules& rules = Of(style);
+  return rules.style == style ? rules.name : std::to_string(static_cast<int>(style));
+}

@@ -1,0 +1,113 @@
+// The rules of a fight without a fight server.
+#include "core/GameCache.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/DoPathManager.h"
+#include "fight/flow/Fight.h"
+#include "fight/flow/Referee.h"
+#include "lobby/LuanDouFuhuodian.h"
+
+std::unique_ptr<Referee> Referee::Make(const RoomInfo& room) {
+  if (room.IsNotConnectToFightServer()) return std::make_unique<LocalReferee>();
+  return std::make_unique<ServerReferee>();
+}
+
+Routine LocalReferee::Join() {
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
+    if (seat->isRobot && seat->PlayerInfo) seat->PlayerInfo->ChooseRobotLevel();
+  co_return;
+}
+
+void LocalReferee::EachFrame() {
+  constexpr int FramesBetweenCounts = 10;
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter) Burn(*fighter);
+  if (Time::Frame() % FramesBetweenCounts == 0) Count();
+}
+
+// Enemy ink hurts, but kills nobody who stands; the own one heals.
+void LocalReferee::Burn(PlayerControllerManager& fighter) {
+  const PlayerInfo& info = *fighter.PlayerInfo;
+  const bool stands = !info.ORoomUserInfo || info.ORoomUserInfo->HpDieState == DieState::未死亡;
+  const float hp = info.Hp->Cur(), speed = info.BloodSpeed;
+  if (speed > 0 ? hp < info.Hp->Max : hp > 0 && (hp > 0.1f * info.Hp->Max || !stands))
+    fighter.SendChnageBlood(speed * Time::Delta());
+}
+
+void LocalReferee::Count() {
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.LeftScore = room.RightScore = 0;
+  for (const RoomInfo::Seat& seat : room.RoomUserList) {
+    if (!seat->PlayerInfo) continue;
+    PlayerInfo& info = *seat->PlayerInfo;
+    info.PScore = info.AddMoScroe + info.KillScore;
+    info.PKDI =
+        3 * (info.PScore / 3000 + 0.2f * static_cast<float>(info.PDie > 0 ? info.PKill / info.PDie : info.PKill));
+    (seat->Loc() % 2 ? room.LeftScore : room.RightScore) += Truncate(info.PScore);
+  }
+}
+
+void LocalReferee::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {
+  const int attacker = by.PlayerInfo->UserId;
+  const float harm = std::trunc(std::trunc(blow.harm) * by.robotHarmAtten());
+  PlayerInfo& hurt = *victim.PlayerInfo;
+  hurt.SetAttackID(attacker);
+  if (hurt.Hp->Cur() <= harm) return victim.SendDieToSelf(attacker, blow.skill);
+  hurt.Hp->SetCur(std::min(hurt.Hp->Cur() - harm, hurt.Hp->Max));
+}
+
+void LocalReferee::Heal(PlayerControllerManager& fighter, float change) {
+  const HpUtil& hp = *fighter.PlayerInfo->Hp;
+  fighter.ShowBlood(std::clamp(hp.Cur() + change, 0.0f, hp.Max));
+}
+
+void LocalReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon) {
+  const PlayerInfo& info = *fighter.PlayerInfo;
+  if (info.Hp->IsDie()) return;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (room.MFightStyle() != FightStyle::大逃杀)
+    return fighter.DoNormalDie(killer, weapon, room.IsDaLuanDouMode() ? LuanDouFuhuodian::GetFuhuodianLoc() : 0,
+                               room.MFightStyle() == FightStyle::随机武器 ? RandomWeapon(info) : 0);
+  const RoomUserInfo& seat = *info.ORoomUserInfo;
+  const bool canBeHelped = seat.IsHasLiveFriend && seat.rescueCount < seat.MaxRescue;
+  if (seat.HpDieState == DieState::未死亡 && canBeHelped)
+    fighter.DoDTSHurt();
+  else if (seat.HpDieState != DieState::死亡)
+    fighter.DoDTSDie(killer);
+}
+
+// Another weapon than the present one, for fights with random weapons. Robots get the simple ones.
+int LocalReferee::RandomWeapon(const PlayerInfo& info) {
+  constexpr TbItemSubType2 simple[] = {TbItemSubType2::机枪, TbItemSubType2::狙击枪, TbItemSubType2::刷子,
+                                       TbItemSubType2::泡泡枪};
+  constexpr TbItemSubType2 others[] = {TbItemSubType2::加特林, TbItemSubType2::榴弹枪, TbItemSubType2::毛笔};
+  std::vector<int> choices;
+  for (const Item& item : GameCache::Items) {
+    const auto family = static_cast<TbItemSubType2>(item.Subtype2);
+    const bool fits = std::ranges::count(simple, family) || (info.IsMain() && std::ranges::count(others, family));
+    if (static_cast<TbItemSubType1>(item.Subtype1) == TbItemSubType1::武器 && item.ID != info.weaponID &&
+        item.DTSlv == 0 && fits)
+      choices.push_back(item.ID);
+  }
+  return choices.empty() ? 0 : choices[static_cast<size_t>(Random::Range(0, static_cast<int>(choices.size())))];
+}
+
+// The clock goes on while no frame does. Frames of a hidden window count by themselves. The last seconds are always
+// shown.
+void LocalReferee::Away(bool away) {
+  constexpr float LastSeconds = 10.1f;
+  const double now = Time::Real() - Time::Unscaled();
+  if (away) {
+    unseen = now;
+  } else if (Fight& fight = *Fight::Now(); fight.state == GameStatue::运行) {
+    const float least = std::min(fight.Left(), LastSeconds);
+    fight.passed += std::max(0.0f, static_cast<float>(now - unseen));
+    fight.SetLeft(std::max(fight.Left(), least));
+  }
+}
+
+void LocalReferee::Finish() { DoPathManager::Instance->SendResult(); }
