@@ -139,7 +139,6 @@ class RoomInfo {
   bool IsAllRobot() const;  // exactly one is none
   // Whether a fight that starts now needs no fight server. The running one has its referee.
   bool IsNotConnectToFightServer() const { return fightServer.empty() || (rules->alone && IsAllRobot()); }
-  bool IsNeedConnectToFightServer() const { return !IsNotConnectToFightServer(); }
 
   // Why the owner can't start; empty when it is possible.
   std::string IsCanStart() const;

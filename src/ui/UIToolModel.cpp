@@ -14,6 +14,7 @@
 #include "data/TeamInfo.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/DoPathManager.h"
@@ -346,8 +347,8 @@ void UITool::CameraFollowByLookPlayer(Ref<SceneObject> fighter) {
   const auto showName = [](const Ref<SceneObject>& of, bool show) {
     const Ref<PlayerControllerManager> hub = of ? of->Get<PlayerControllerManager>() : nullptr;
     if (!hub) return;
-    hub->IsShowName = show;
-    SetGameObjectActive(hub->NameObj, show);
+    hub->head->IsShowName = show;
+    SetGameObjectActive(hub->head->NameObj, show);
   };
   showName(fighter, true);
   if (DoPathManager::IsOpen() && DoPathManager::Instance->attackPlayer) {

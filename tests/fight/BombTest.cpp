@@ -213,6 +213,12 @@ TEST_F(FightTest, AGrenadeWaitsInTheHand) {
   RunSeconds(0.5);
   EXPECT_GT(glm::distance(bomb->Position(), Player().Position()), 2);
   EXPECT_TRUE(RunUntil([&] { return !bomb->Active(); }));
+
+  Player().grenadeSkill = skill;
+  skill->UserSkill();
+  EXPECT_TRUE(SceneObject::FindActive("bomb_ink(Clone)"));
+  Player().AddChangeModeMsgToCache();
+  EXPECT_FALSE(SceneObject::FindActive("bomb_ink(Clone)"));
   TakeLog();
 }
 
@@ -232,8 +238,8 @@ TEST_F(FightTest, SpecialBombsAreTakenInHandFirst) {
     const Ref<SceneObject> held = SceneObject::FindActive(bomb);
     ASSERT_TRUE(held);
     EXPECT_TRUE(held->IsBelow(Player().Object()));
-    EXPECT_FALSE(own.IsCanMove);
-    EXPECT_TRUE(RunUntil([&] { return own.IsCanMove; }));
+    EXPECT_FALSE(own.IsCanMove());
+    EXPECT_TRUE(RunUntil([&] { return own.IsCanMove(); }));
     EXPECT_FALSE(held->IsBelow(Player().Object()));
     EXPECT_TRUE(RunUntil([&] { return !held->Active(); }));
   }
@@ -279,7 +285,7 @@ TEST_F(FightTest, PlacedThingsLieInWait) {
     ASSERT_TRUE(RunUntil(Shown(name)));
     const Ref<SceneObject> placed = SceneObject::FindActive(name);
     RunSeconds(2.5);
-    EXPECT_TRUE(Player().PlayerInfo->IsCanMove);
+    EXPECT_TRUE(Player().PlayerInfo->IsCanMove());
     EXPECT_FALSE(placed->IsBelow(Player().Object()));
     EXPECT_NEAR(placed->Position().y, Player().Position().y, 0.3f);
     enemy.PlayerInfo->SetAttackID(0);

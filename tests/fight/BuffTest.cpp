@@ -29,9 +29,9 @@ TEST_F(BuffTest, TheyChangeTheFighterWhileTheyLast) {
   EXPECT_NEAR(Info().Hp->Cur(), hurt + 50, 8);
 
   Buffs().AddBuff(11033);  // ice, and a slower step when it has melted
-  EXPECT_FALSE(Info().IsCanMove);
+  EXPECT_FALSE(Info().IsCanMove());
   RunSeconds(2.2);
-  EXPECT_TRUE(Info().IsCanMove);
+  EXPECT_TRUE(Info().IsCanMove());
   EXPECT_NEAR(Info().property.MoveSpeed(false, NoInk), speed * 0.5f, 0.01f);
   TakeLog();
 }

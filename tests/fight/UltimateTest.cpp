@@ -38,11 +38,11 @@ class UltimateTest : public FightPictures {
 TEST_F(UltimateTest, ACannonBlowsABeamOverTheMap) {
   Enter(3001, 8);
   ASSERT_TRUE(Use());
-  EXPECT_FALSE(Info().IsCanMove);
+  EXPECT_FALSE(Info().IsCanMove());
   EXPECT_LT(Info().Energy.Cur, 5);
   RunSeconds(0.3);
   Shoot("cannon_held");
-  ASSERT_TRUE(RunUntil([] { return Info().IsCanMove; }));
+  ASSERT_TRUE(RunUntil([] { return Info().IsCanMove(); }));
   RunSeconds(1);
   Shoot("cannon_aims");
   EXPECT_EQ(Lost(-2), 0);
@@ -107,12 +107,12 @@ TEST_F(UltimateTest, WhoDiesWithADeviceInHandLosesIt) {
     UITool::SetSkillInfo(fighter, skill);
     info.Energy.Cur = info.Energy.Max;
     fighter.activeSkill->UserSkill();
-    EXPECT_TRUE(info.IsCloudNotDoAct);
+    EXPECT_TRUE(info.IsCloudNotDoAct());
     EXPECT_TRUE(SceneObject::FindActive(device));
     fighter.SendDieToSelf(-3, 1001);
     RunFrames(2);
     EXPECT_FALSE(SceneObject::FindActive(device));
-    EXPECT_FALSE(info.IsCloudNotDoAct);
+    EXPECT_FALSE(info.IsCloudNotDoAct());
   }
   TakeLog();
 }
@@ -151,7 +151,7 @@ TEST_F(UltimateTest, AnotherWeaponForAWhile) {
   RunSeconds(1);
   static_cast<ChangeGunSkill&>(*Player().changeGunSkill).ChangeGun(Gatling);
   EXPECT_TRUE(RunUntil([] { return Player().EquipController->EquipID == Gatling; }));
-  EXPECT_FALSE(Info().IsCloudNotDoAct);
+  EXPECT_FALSE(Info().IsCloudNotDoAct());
   Info().IsInvincible = false;
   Player().SendDieToSelf(-2, 1001);
   EXPECT_EQ(Player().EquipController->EquipID, own);

@@ -5,6 +5,7 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/anim/animator.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AnimatorController.h"
@@ -220,13 +221,11 @@ static void SetPace(PlayerControllerManager& fighter, float speed) {
 }
 
 void PlayerBuffController::AddStopMoveBuff() {
-  isStopMove = true;
-  pcm->PlayerInfo->SetCannotDoAnything();
+  pcm->PlayerInfo->locks.Add(*this);
   SetPace(*pcm, 0);
 }
 void PlayerBuffController::ResetStopMove() {
-  isStopMove = false;
-  pcm->PlayerInfo->SetCanDoAnything();
+  pcm->PlayerInfo->locks.Remove(*this);
   SetPace(*pcm, 1);
 }
 
@@ -237,7 +236,7 @@ void PlayerBuffController::AddLimitChangeBuff() {
 }
 
 void PlayerBuffController::ResetLimitLatentInk() {
-  if (!pcm->IsXray()) limitLatentInk = false;
+  if (!pcm->head->IsXray()) limitLatentInk = false;
 }
 
 void PlayerBuffController::AddSpecialSkillBuff(int skillId) {

@@ -42,7 +42,7 @@ class PlayerBuffController : public Component {
   std::map<BuffType, std::vector<BuffPtr>> netBuffDic;
 
   // What the buffs make of the fighter
-  bool isStopMove = false, isDizzy = false, isConfusion = false;
+  bool isConfusion = false;
   LimitChangeMode limitChangeMode = LimitChangeMode::None;
   bool limitLatentInk = false;  // can't hide in ink
   bool isReliveNow = false, isSuperJumpWithoutCost = false;

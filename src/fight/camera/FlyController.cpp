@@ -10,6 +10,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -48,7 +49,7 @@ void FlyController::Fly(Vec3 target, std::optional<float> heading) {
 }
 
 Routine FlyController::Flight(Path path, std::optional<float> heading) {
-  while (pcm->rpcPlayerManager->SelfCurrentState == SelfMode::人形) co_await NextFrame();
+  while (pcm->rpcPlayerManager->Form() != BodyForm::Fish) co_await NextFrame();
   SetMoving(false);
   const AppendObjectController& nodes = *pcm->appendObjectController;
   const Ref<SceneObject> fish = nodes.cuttlefishObject;
@@ -201,7 +202,7 @@ void FlyTrigger::OnContactBegan(const Contact& contact) {
   if (own && _isFly) return;
   if (own) {
     Debuger::Log("Trigger Fly");
-    if (fighter->FangxiangObj) fighter->FangxiangObj->SetActive(false);
+    if (fighter->head->FangxiangObj) fighter->head->FangxiangObj->SetActive(false);
     fighter->mCharactrerController->Teleport({Position().x, fighter->Position().y, Position().z});
     _isFly = true;
     After(Rests, [this] { _isFly = false; });

@@ -54,24 +54,17 @@ class PlayerMode_Person : public BasePlayerMode {
     info.MoveSpeed = info.property.MoveSpeed(false, ground) * (3 + ahead);
   }
 
-  void ChangeModeWithSelfMode(bool isFight) override {
-    RPCPlayerManager& body = *pcm.rpcPlayerManager;
+  void TakeBody() override {
     const AppendObjectController& nodes = *pcm.appendObjectController;
-    body.CChangeState = ChangeState::开始变人;
     pcm.PlayerInfo->JumpMoveRatio = pcm.PlayerInfo->PersionJMoveRatio;
+    nodes.cuttlefishObject->SetActive(false);
     nodes.PersonObject->SetLocalPosition(Vec3(0));
-    After(*this, 0, [fish = nodes.cuttlefishObject] { fish->SetActive(false); });
-    body.HidePersonSkin();
     nodes.PersonObject->SetActive(true);
-    isFight ? body.FightToHuman() : body.ToHuman();
     PutShield(pcm, Vec3(0));
     if (pcm.HJController) pcm.HJController->ShowHujiaMesh(true);
     pcm.Object().SetEulerDegrees({0, EulerAngles(pcm.Object().Rotation()).y, 0});
     pcm.mCharactrerController->SetMeasures(2, {0, 1, 0});
-    if (pcm.EquipController) {
-      pcm.EquipController->ShowWeaponObj(true);
-      pcm.EquipController->ShowWeaponSkins(false);
-    }
+    if (pcm.EquipController) pcm.EquipController->ShowWeaponObj(true);
     pcm.PlayerInfo->InitPlayerColliders();
     QXFight::SetPlayerObjectLayer(pcm.Object(), *pcm.PlayerInfo);
     for (const Ref<SceneObject>& toe : {nodes.leftToeObj, nodes.rightToeObj})
@@ -116,16 +109,11 @@ class PlayerMode_Moyu : public BasePlayerMode {
     if (ground == EnemyInk) info.cannotDownTime = 0.1f;
   }
 
-  void ChangeModeWithSelfMode(bool) override {
-    RPCPlayerManager& body = *pcm.rpcPlayerManager;
-    body.CChangeState = ChangeState::开始变鱼;
-    pcm.AnimatorController->ResetBrush();
+  void TakeBody() override {
     pcm.PlayerInfo->JumpMoveRatio = pcm.PlayerInfo->MoyuJumpMoveRatio;
     pcm.appendObjectController->PersonObject->SetActive(false);
-    body.ToFish();
     PutShield(pcm, {0, -0.75f, 0});
     pcm.mCharactrerController->SetMeasures(0.6f, {0, 0.5f, 0});
-    body.MoyuRuShui();
     QXFight::SetCuttleFishObjectLayer(pcm.Object(), *pcm.PlayerInfo);
   }
 

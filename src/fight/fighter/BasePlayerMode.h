@@ -25,8 +25,7 @@ class BasePlayerMode : public Tracked {
   virtual void HideCuttlefish() {}
   // Speeds and refills for what is underfoot; each frame.
   virtual void UpdateSpeed(Ground ground) = 0;
-  // Makes the body this form's: models, collider, layers. `isFight`: the quick way back to a person.
-  virtual void ChangeModeWithSelfMode(bool isFight) = 0;
+  virtual void TakeBody() = 0;  // models, collider, layers
   // The body shows the enemy's ink, the more the weaker it is.
   void ChangeColorBecauseOfBloodChange();
 

@@ -4,7 +4,8 @@
 #include <cstdint>
 
 enum class SelfMode : int32_t { 人形 = 0, 墨鱼 = 1 };  // person, ink-fish
-enum class ChangeState : int32_t { None = 0, 开始变人 = 1, 开始变鱼 = 2 };
+// What is seen of a fighter. A drop of ink covers it while it changes.
+enum class BodyForm : uint8_t { Person, Dives, Fish, Rises, RisesSlowly };
 enum class SkyType : int32_t {
   地面 = 0,
   上升 = 1,

@@ -1,4 +1,5 @@
-// What others see of a fighter from afar: the name over its head, its picture on the fight's screen, its outline.
+#include "fight/fighter/FighterHead.h"
+
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/ArtResource.h"
@@ -16,25 +17,28 @@
 #include "ui/UIService.h"
 #include "ui/UIWrapper.h"
 
-// Team mates have one.
-void PlayerControllerManager::CreateName() {
+static const RegisterComponent<FighterHead> registered;
+
+// Team mates have a name.
+void FighterHead::Init(PlayerControllerManager& fighter) {
+  pcm = fighter;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  IsShowName = !PlayerInfo->IsMain() && PlayerInfo->IsMainPlayerFriendly && own;
-  if (!PlayerInfo->ORoomUserInfo) return;
+  IsShowName = !pcm->PlayerInfo->IsMain() && pcm->PlayerInfo->IsMainPlayerFriendly && own;
+  if (!pcm->PlayerInfo->ORoomUserInfo) return;
   AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(*this, "fightname", [this](std::shared_ptr<SceneObject> source) {
-    const RoomUserInfo& seat = *PlayerInfo->ORoomUserInfo;
+    const RoomUserInfo& seat = *pcm->PlayerInfo->ORoomUserInfo;
     NameObj = SceneObject::Copy(*source, LiveForEver::Instance->NameAndTitles);
     NameObj->SetActive(IsShowName);
     UIWrapper& plate = *NameObj->GetOrAdd<UIWrapper>();
     plate["Name"]->SetText(seat.name);
-    plate["Colour"]->SetImageColor(PlayerInfo->SelfTrueColor());
+    plate["Colour"]->SetImageColor(pcm->PlayerInfo->SelfTrueColor());
     const Item* const title = Item::GetItemByID(seat.titleId);
     plate["Title"]->SetShow(title != nullptr);
     if (title) plate["Title"]->SetSprite(UIService::GetUISprite(ArtUrl(title->Icon)));
   });
 }
 
-void PlayerControllerManager::OnLateFrame() {
+void FighterHead::OnLateFrame() {
   const Ref<Camera> camera = Camera::Main();
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (!NameObj || !IsShowName || !camera || !own) return;
@@ -45,7 +49,7 @@ void PlayerControllerManager::OnLateFrame() {
   NameObj->SetLocalPosition(Vec3(Vec2(GameCache::UICamera->ScreenToWorld({place.x, place.y, 0})), 0));
 }
 
-void PlayerControllerManager::SetUIHead(bool dead) {
+void FighterHead::SetUIHead(bool dead) {
   if (!UIHead) return;
   const Colour colour = dead ? Colour(0.22f, 0.22f, 0.22f, 1) : Colour(1, 1, 1, 1);
   UIHead->SetRawImageColor(colour);
@@ -53,26 +57,30 @@ void PlayerControllerManager::SetUIHead(bool dead) {
   (*UIHead)["DieTime"]->SetShow(dead);
 }
 
-void PlayerControllerManager::SetUIHeadDropLine(bool online) {
+void FighterHead::SetUIHeadDropLine(bool online) {
   if (UIHead) (*UIHead)["DropLine"]->SetShow(!online);
 }
 
 // Seen through walls, and unable to hide in ink.
-void PlayerControllerManager::ShowXray(float seconds) {
+void FighterHead::ShowXray(float seconds) {
   Debuger::Log("开启透视");
   XrayTime = seconds;
-  playerBuffController->limitLatentInk = true;
-  appendObjectController->SetRimColor(true);
+  pcm->playerBuffController->limitLatentInk = true;
+  pcm->appendObjectController->SetRimColor(true);
 }
 
-void PlayerControllerManager::HideXray() {
+void FighterHead::HideXray() {
   XrayTime = 0;
-  if (!appendObjectController->IsCanBeSee) return;
+  if (!pcm->appendObjectController->IsCanBeSee) return;
   Debuger::Log("关闭透视");
-  playerBuffController->limitLatentInk = false;
-  appendObjectController->SetRimColor(false);
+  pcm->playerBuffController->limitLatentInk = false;
+  pcm->appendObjectController->SetRimColor(false);
 }
 
-void PlayerControllerManager::UpdateXrayTime() {
+void FighterHead::OnFrame() {
   if (XrayTime > 0 && (XrayTime -= Time::Delta()) <= 0) HideXray();
+}
+
+void FighterHead::OnDestroyed() {
+  if (NameObj) NameObj->Destroy();
 }

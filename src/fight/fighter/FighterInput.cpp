@@ -1,5 +1,4 @@
 // What moves a fighter, and the state that it tells the others.
-#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/CombatRows.h"
@@ -20,17 +19,13 @@ struct SeenMessage : InFightMessage {};  // outlined from now on
 // The left stick
 
 void PlayerControllerManager::On_JoystickLeftMoveStart(Vec2) {
-  if (PlayerInfo->IsCanMove) MoveStart(JoystickState::开始);
+  if (PlayerInfo->IsCanMove()) MoveStart(JoystickState::开始);
   GameDelegateMgr::CallDoOperation(1);
 }
 
 void PlayerControllerManager::On_JoystickLeftMove(Vec2 vector) {
-  if (!PlayerInfo->IsCanMove) return;
-  if (const Ref<PlayerBuffController> buffs = playerBuffController) {
-    if (buffs->isStopMove) return Debuger::Log("由于冰冻，所以不能移动");
-    if (buffs->isDizzy) return Debuger::Log("由于眩晕，所以不能移动");
-    if (buffs->isConfusion) vector = -vector;
-  }
+  if (!PlayerInfo->IsCanMove()) return;
+  if (playerBuffController && playerBuffController->isConfusion) vector = -vector;
   MoveIng(JoystickState::移动, vector);
 }
 
@@ -60,8 +55,8 @@ float PlayerControllerManager::VectorAngle(Vec2 from, Vec2 to) {
 
 void PlayerControllerManager::PlayerJump() {
   ::PlayerInfo& info = *PlayerInfo;
-  if (info.IsCloudNotDoAct || info.Hp->IsDie() || AnimatorController->IsJumping() || !info.IsCanJump) return;
-  if (info.IsMain() && (!info.IsCanMove || !IsGrounded())) return;
+  if (info.IsCloudNotDoAct() || info.Hp->IsDie() || AnimatorController->IsJumping() || !info.IsCanJump) return;
+  if (info.IsMain() && (!info.IsCanMove() || !IsGrounded())) return;
   info.IsCanJump = false;
   info.SetDisCharacterMotor(true);
   AnimatorController->SetJump(true);
@@ -70,7 +65,7 @@ void PlayerControllerManager::PlayerJump() {
 
 void PlayerControllerManager::OtherPlayerJump() {
   ::PlayerInfo& info = *PlayerInfo;
-  if (info.IsCloudNotDoAct || info.Hp->IsDie() || AnimatorController->IsJumping()) return;
+  if (info.IsCloudNotDoAct() || info.Hp->IsDie() || AnimatorController->IsJumping()) return;
   info.IsCanJump = false;
   info.SetDisCharacterMotor(true);
   const float angle = glm::radians(static_cast<float>(follower ? follower->MoveAngle() : MoveAngle));

@@ -92,10 +92,7 @@ void PlayerControllerManager::WaitViceCharactrerRelive() {
   PlayerInfo->Hp->SetDie(false);
   PlayerInfo->Hp->IsReliving = true;
   if (PlayerInfo->ORoomUserInfo) PlayerInfo->ORoomUserInfo->HpDieState = DieState::未死亡;
-  if (PlayerInfo->IsMain()) {
-    rpcPlayerManager->ChangeModeStart(SelfMode::人形);
-    SetMsgState(MsgLocation::人形墨鱼, 0);
-  }
+  SetMsgState(MsgLocation::人形墨鱼, static_cast<int>(SelfMode::人形));
   PlayerRelive();
 }
 
@@ -103,9 +100,9 @@ void PlayerControllerManager::WaitViceCharactrerRelive() {
 
 Routine PlayerControllerManager::DieChangeWeapon(int rweapon) {
   co_await Seconds(1);
-  if (!Item::GetItemByID(rweapon)) co_return;
-  AnimatorController->ResetOfAllWeapon();
-  EquipController->GenerateWeapon(rweapon, Object().Layer());
+  const Item* const weapon = Item::GetItemByID(rweapon);
+  if (!weapon) co_return;
+  TakeInHand(*weapon);
   co_await TakeSkillsOf(rweapon, false);
 }
 

@@ -1,7 +1,6 @@
 // The skills that a fighter has: from its weapon, a buff, a mech.
-#include "core/GameCache.h"
+#include "character/EquipsController.h"
 #include "data/Item.h"
-#include "engine/base/log.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
@@ -26,10 +25,20 @@ void PlayerControllerManager::RemoveAction() {
   for (const auto& skill : {attackSkill, activeSkill, grenadeSkill, PassiveSkill}) Detach(skill);
 }
 
+void PlayerControllerManager::CutSkills() {
+  for (const auto& skill : {attackSkill, grenadeSkill, activeSkill, changeGunSkill})
+    if (skill) skill->Cut();
+}
+
+void PlayerControllerManager::TakeInHand(const Item& weapon) {
+  CutSkills();
+  AnimatorController->ResetOfAllWeapon();
+  EquipController->GenerateWeapon(weapon.ID, Object().Layer());
+}
+
 void PlayerControllerManager::ChangeAttackSkill(const Item& item) {
-  Detach(attackSkill);
   UITool::SetSkillInfo(*this, item.SkillID1, item.SkillID4);
-  TempData.ResetSkillMSG();
+  TempData.shot = nullptr;
   AnimatorController->SetIsFire(false);
 }
 
@@ -51,56 +60,13 @@ void PlayerControllerManager::ChangePassiveSkill(const Item& item) {
   if (PassiveSkill) PassiveSkill->StartPassive();
 }
 
-namespace {
-
-using Slot = std::shared_ptr<BaseSkill> PlayerControllerManager::*;
-struct PlainKind {
-  SkillEnums kind;
-  const char* className;
-  Slot slot;
-};
-// Skills that come without the fighter's bonuses: by buffs, and of robot enemies.
-constexpr PlainKind PlainKinds[] = {
-    {SkillEnums::Bullet, "MachineGunSkill", &PlayerControllerManager::attackSkill},
-    {SkillEnums::XunLi, "XuliSkill", &PlayerControllerManager::attackSkill},
-    {SkillEnums::ShakeInk, "BrushSkill", &PlayerControllerManager::attackSkill},
-    {SkillEnums::Brush, "BrushSkill", &PlayerControllerManager::attackSkill},
-    {SkillEnums::PaoPao, "PaoPaoGunSkill", &PlayerControllerManager::attackSkill},
-    {SkillEnums::Gatling, "GatlingSkill", &PlayerControllerManager::attackSkill},
-    {SkillEnums::LongJuanFeng, "LongJuanFengSkill", &PlayerControllerManager::attackSkill},
-    {SkillEnums::Zliudanpao, "ZliudanpaoSkill", &PlayerControllerManager::attackSkill},
-    {SkillEnums::BrushPenShakeInk, "BrushPenSkill", &PlayerControllerManager::attackSkill},
-    {SkillEnums::BrushPenContinuously, "BrushPenSkill", &PlayerControllerManager::attackSkill},
-    {SkillEnums::Grenade, "GrenadeSkill", &PlayerControllerManager::grenadeSkill},
-    {SkillEnums::FengHouPao, "FengHouPaoSkill", &PlayerControllerManager::activeSkill},
-    {SkillEnums::WuDi, "WuDiSkill", &PlayerControllerManager::activeSkill},
-    {SkillEnums::HuoJianPao, "HuoJianPaoSkill", &PlayerControllerManager::activeSkill},
-    {SkillEnums::AlwaysGrenade, "AlwaysGrenadeSkill", &PlayerControllerManager::activeSkill},
-};
-
-void GivePlain(PlayerControllerManager& fighter, int id, int second = 0) {
-  const Skill* const found = GameCache::BaseSkills.Find(id);
-  if (!found) return LogError("空的技能ID----：{}", id);
-  const auto known = std::ranges::find(PlainKinds, static_cast<SkillEnums>(found->SkillEnum), &PlainKind::kind);
-  if (known == std::end(PlainKinds)) return;
-  Skill row = *found;
-  row.SetDamageRange();
-  row.SetBuffPool();
-  const std::shared_ptr<BaseSkill> skill = BaseSkill::Make(known->className, row);
-  if (const Skill* const other = GameCache::BaseSkills.Find(second)) skill->Data2 = *other;
-  fighter.*known->slot = skill;
-  skill->SetAction(fighter);
-}
-
-}  // namespace
-
-void PlayerControllerManager::SetSkillBecauseOfBuff(int skillId) { GivePlain(*this, skillId); }
+void PlayerControllerManager::SetSkillBecauseOfBuff(int skillId) { UITool::SetSkillInfo(*this, skillId); }
 
 void PlayerControllerManager::SetSkillRobotEmeny(const Item& weapon, int grenadeId, int activeId) {
   RemoveAction();
-  GivePlain(*this, weapon.SkillID1, weapon.SkillID4);
-  GivePlain(*this, activeId);
-  GivePlain(*this, grenadeId);
+  UITool::SetSkillInfo(*this, weapon.SkillID1, weapon.SkillID4);
+  UITool::SetSkillInfo(*this, activeId);
+  UITool::SetSkillInfo(*this, grenadeId);
 }
 
 void PlayerControllerManager::InitTakeJijia(int mechItemId) {

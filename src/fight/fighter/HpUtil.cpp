@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 
@@ -18,7 +19,7 @@ void HpUtil::SetDie(bool value) {
   die = value;
   if (!pcm) return;
   if (!value) pcm->PlayerInfo->lastFtime = Time::Now();
-  pcm->SetUIHead(value);
+  pcm->head->SetUIHead(value);
 }
 
 void HpUtil::Add(int AttackID, int killSkillID, float count) {

@@ -100,7 +100,7 @@ void PlayerCharatorController::Stroke() {
   const std::shared_ptr<BaseSkill> brush = pcm->attackSkill;
   const bool dry = pcm->PlayerInfo->RunsHere() ? !brush->IsEnoughCostInk(true) : pcm->PlayerInfo->inkTime > 0;
   if (!dry) QXFightRange::BrushPaintWithRay(shootGunPos, Object(), brush->Data2, *pcm->PlayerInfo);
-  const std::shared_ptr<SkillMessage> move = pcm->TempData.BrushMoveMSG;
+  const std::shared_ptr<SkillMessage> move = pcm->TempData.shot;
   if (!pcm->PlayerInfo->RunsHere() || !move || (!dry && brushTime < 0.15f)) return;
   pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(SkillState::持续));
   pcm->SetSkillIndex();

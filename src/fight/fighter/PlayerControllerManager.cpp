@@ -19,6 +19,7 @@
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/AudioController.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -36,11 +37,6 @@ static const RegisterComponent<PlayerControllerManager> registered;
 
 PlayerControllerManager::PlayerControllerManager() = default;
 PlayerControllerManager::~PlayerControllerManager() = default;
-
-void TemporaryData::ResetSkillMSG() {
-  BrushMoveMSG = BrushPenMoveMSG = MachineGunMSG = XuliSkillMSG = PaoPaoSkillMSG = GatlingMSG = LongJuanFengMSG =
-      ZliudanpaoMSG = nullptr;
-}
 
 // Set-up
 
@@ -66,7 +62,6 @@ void PlayerControllerManager::Init(RoomUserInfo& seat) {
   }
   BindLife();
   InitOtherPlayer();
-  CreateName();
 }
 
 void PlayerControllerManager::FindParts() {
@@ -77,6 +72,7 @@ void PlayerControllerManager::FindParts() {
   mHairController = Object().GetBelow<HairController>();
   AnimatorController = Get<::AnimatorController>();
   AudioSource = Object().GetOrAdd<::AudioSource>();
+  head = Object().GetOrAdd<FighterHead>();
 }
 
 void PlayerControllerManager::InitWithRobotEnemy(const MonsterData& monster, int userId) {
@@ -114,12 +110,13 @@ void PlayerControllerManager::SetUpParts(bool seated) {
     for (const Ref<PlayerColliderController>& part : *form)
       if (part) part->OnInit(*this);
   flyController->Init(*this);
+  head->Init(*this);
   CreateDieNeedObjEct();
 }
 
 // Each part sees the fighter as the ones before it left it.
 void PlayerControllerManager::BindLife() {
-  PlayerDie.Add(life, [this](int) { HideXray(); });
+  PlayerDie.Add(life, [this](int) { head->HideXray(); });
   PlayerDie.Add(life, [this](int killer) { PlayerInfo->UpdateKillAndScore(killer); });
   PlayerDie.Add(life, [this](int killer) { playerCharatorController->Die(killer); });
   PlayerDie.Add(life, [this](int) { AnimatorController->Die(); });
@@ -159,7 +156,6 @@ void PlayerControllerManager::OnDestroyed() {
   for (const Ref<SceneObject>& part : TempData.dieNeedObj)
     if (part) part->Destroy();
   if (TempData.HudunEffect) TempData.HudunEffect->SetActive(false);
-  if (NameObj) NameObj->Destroy();
 }
 
 // Each frame
@@ -170,7 +166,6 @@ void PlayerControllerManager::OnFrame() {
   ComponentUpdate();
   OtherUpdate();
   UpdateFuhuoTime();
-  UpdateXrayTime();
   PlayerInfo->UpdateModel();
   if (!PlayerInfo->ORoomUserInfo) return;  // its brain moves it
   rpcPlayerManager->UpdateModel();
@@ -184,7 +179,7 @@ void PlayerControllerManager::UpdateFuhuoTime() {
   info.fTime -= Time::Delta();
   if (Time::Now() - lastUpdateTime >= 1) {
     lastUpdateTime = Time::Now();
-    if (UIHead) (*UIHead)["DieTime"]->SetText(std::to_string(Truncate(info.fTime)));
+    if (head->UIHead) (*head->UIHead)["DieTime"]->SetText(std::to_string(Truncate(info.fTime)));
   }
 }
 

@@ -19,6 +19,7 @@ class BaseSkill;
 class CharacterBody;
 class ClothesController;
 class EquipsController;
+class FighterHead;
 class FlyController;
 class HairController;
 class HujiaController;
@@ -30,7 +31,6 @@ class RemoteFollower;
 class RobotBehaviorManager;
 class RoomUserInfo;
 class RPCPlayerManager;
-class UIWrapper;
 struct Buff;
 struct Item;
 struct MonsterData;
@@ -39,10 +39,7 @@ enum class BuffStatue : int32_t;
 
 // What belongs to a fighter's running actions.
 struct TemporaryData {
-  // Of the main weapon's running action, by family; state frames send it.
-  std::shared_ptr<SkillMessage> BrushMoveMSG, BrushPenMoveMSG, MachineGunMSG, XuliSkillMSG, PaoPaoSkillMSG, GatlingMSG,
-      LongJuanFengMSG, ZliudanpaoMSG;
-  void ResetSkillMSG();
+  std::shared_ptr<SkillMessage> shot;        // the main weapon's running action; state frames send it
   Vec3 FlyPoint{0};                          // where the super jump leads
   std::vector<Ref<SceneObject>> dieNeedObj;  // what falls off a dead fighter
   Ref<SceneObject> HudunEffect;              // the shield around it
@@ -71,6 +68,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   Ref<HujiaController> HJController;
   Ref<RobotBehaviorManager> robotBehaviorManager;  // empty for people
   Ref<PlayerBuffController> playerBuffController;
+  Ref<FighterHead> head;  // what others see from afar
 
   // Set-up
   void Init(RoomUserInfo& seat);
@@ -89,6 +87,8 @@ class PlayerControllerManager : public Component, public SkillUser {
   std::shared_ptr<BaseSkill> attackSkill, grenadeSkill, activeSkill, PassiveSkill, jijiaSkill, changeGunSkill;
   void SetSkill(const Item& weapon);
   void RemoveAction();
+  void CutSkills();                     // ends what is under way
+  void TakeInHand(const Item& weapon);  // the model; its skills follow
   void ChangeAttackSkill(const Item& item);
   void ChangeActiveSkill(const Item& item);
   void ChangeGrenadeSkill(const Item& item);
@@ -180,16 +180,6 @@ class PlayerControllerManager : public Component, public SkillUser {
   void AddHuiXuanPaoPao(size_t max, Ref<PaoPaoMarkController> bubble);
   void RaisePaopaoHuiXuan(const Skill& recall);
 
-  // Its name over the head, its picture on the fight's screen, its outline through walls
-  Ref<SceneObject> NameObj, FangxiangObj;
-  bool IsShowName = true;
-  Ref<UIWrapper> UIHead;
-  void SetUIHead(bool dead);
-  void SetUIHeadDropLine(bool online);
-  void ShowXray(float seconds);
-  void HideXray();
-  bool IsXray() const { return XrayTime > 0; }  // seen through walls
-
   // Frames sent and received
   int ClientClock = 0, ReceiveCount = 0;
   bool IsOnline = true;
@@ -202,7 +192,6 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   bool IsGrounded() const;
   void OnFrame() override;
-  void OnLateFrame() override;
   void OnDestroyed() override;
   PlayerControllerManager();
   ~PlayerControllerManager() override;
@@ -213,15 +202,12 @@ class PlayerControllerManager : public Component, public SkillUser {
   void BindLife();
   void MakeColliders();
   void CreateDieNeedObjEct();
-  void CreateName();
-  void UpdateXrayTime();
   void UpdateFuhuoTime();
   Routine PosPlayerStart();
   Routine TakeSkillsOf(int weaponId, bool passiveToo);
   void Fall(int attacker, int weaponType);
 
   SkyType cSkyType = SkyType::结束;
-  float XrayTime = 0;
   double lastUpdateTime = 0;
   Scope life;  // of its handlers
 };

@@ -125,10 +125,10 @@ void PlayerInfo::InitPlayerColliders() {
 
 // Locks and protection
 
-void PlayerInfo::SetLocked(bool locked) {
-  IsCloudNotDoAct = locked;
-  IsCanMove = IsCanRotate = !locked;
-}
+bool PlayerInfo::IsCanMove() const { return !locks.Has(Locks::Move); }
+bool PlayerInfo::IsCloudNotDoAct() const { return locks.Has(Locks::Act); }
+void PlayerInfo::SetCannotDoAnything() { locks.Add(*this); }
+void PlayerInfo::SetCanDoAnything() { locks.Remove(*this); }
 
 void PlayerInfo::SetDisCharacterMotor(bool off) { DisCharacterMotor = off; }
 

@@ -11,6 +11,7 @@
 #include "engine/base/ref.h"
 #include "fight/fighter/BasePlayerMode.h"
 #include "fight/fighter/HpUtil.h"
+#include "fight/fighter/Locks.h"
 #include "fight/fighter/Property.h"
 #include "fight/fighter/RayCollision.h"
 
@@ -67,9 +68,11 @@ class PlayerInfo : public Tracked {
   float MoyuJumpMoveRatio = 0.8f, PersionJMoveRatio = 0.9f;
   Vec2 moveVec{0};  // the stick
   bool IsCanJump = true, IsFlying = false, IsSliding = false, IsPaoPaoTujin = false;
-  bool IsCanMove = true, IsCanRotate = true, IsCloudNotDoAct = false;
-  void SetCannotDoAnything() { SetLocked(true); }
-  void SetCanDoAnything() { SetLocked(false); }
+  Locks locks;
+  bool IsCanMove() const;
+  bool IsCloudNotDoAct() const;  // may not act
+  void SetCannotDoAnything();    // a hazard's victim, until it is back
+  void SetCanDoAnything();
   bool DisCharacterMotor = false;
   void SetDisCharacterMotor(bool off);
 
@@ -116,7 +119,6 @@ class PlayerInfo : public Tracked {
   void CheckCollisionDirction();
 
  private:
-  void SetLocked(bool locked);
   void SetMeters();
   void SetColours(const RoomUserInfo& seat);
   void UpdateTime();

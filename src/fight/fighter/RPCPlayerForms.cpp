@@ -15,7 +15,6 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
-#include "fight/skills/BaseSkill.h"
 #include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -23,7 +22,7 @@ namespace {
 constexpr float TrailPause = 0.06f;  // seconds between two splashes
 }
 
-// What the animations of the change call at their moments.
+// What the drop calls while it moves.
 void RPCPlayerManager::BindForms() {
   const Ref<Animator> fish = pcm->appendObjectController->cuttleFishAnimator;
   if (const auto& moves = GameCache::ControllerAssetBundle) {
@@ -35,36 +34,20 @@ void RPCPlayerManager::BindForms() {
     ToHumanChuMo();
   };
   const auto showPerson = [this] {
-    if (CChangeState != ChangeState::开始变人) return;
-    if (fightChange && pcm->EquipController) pcm->EquipController->ShowWeaponSkins(true);
-    ShowPersonSkin();
-    if (fightChange) {
-      ComeOutPainted(onSelfMo);
-      ToHumanChuMo();
-      FishToPersonObj->SetActive(false);
-    }
-    CChangeState = ChangeState::None;
-    pcm->AnimatorController->SetSpeed();
+    if (form == BodyForm::RisesSlowly) SetPersonSkin(true);  // the drop runs off it
+    if (form != BodyForm::Rises) return;
+    Enter(BodyForm::Person);
+    ComeOutPainted(onSelfMo);
+    ToHumanChuMo();
   };
   const auto hide = [this] {
-    if (!fightChange) {
-      ComeOutPainted(true);
-      pcm->AnimatorController->SetShake();
-    }
-    FishToPersonObj->SetActive(false);
-    SelfCurrentState = SelfMode::人形;
+    if (form != BodyForm::RisesSlowly) return;
+    Enter(BodyForm::Person);
+    ComeOutPainted(true);
+    pcm->AnimatorController->SetShake();
   };
   const auto showFish = [this] {
-    if (CChangeState != ChangeState::开始变鱼) return;
-    SceneObject& fish = *pcm->appendObjectController->cuttlefishObject;
-    if (!pcm->PlayerInfo->Hp->IsDie()) {
-      fish.SetActive(true);
-      pcm->AnimatorController->SetSpeed();
-    }
-    fish.SetLocalEuler(Vec3(0));
-    SelfCurrentState = SelfMode::墨鱼;
-    FishToPersonObj->SetActive(false);
-    CChangeState = ChangeState::None;
+    if (form == BodyForm::Dives) Enter(BodyForm::Fish);
   };
   AnimationEventController& covering = *change->Object().GetOrAdd<AnimationEventController>();
   covering.ToHumanAddEvent({}, showWeapon, showPerson, hide, showFish);
@@ -72,20 +55,51 @@ void RPCPlayerManager::BindForms() {
   fish->Object().GetOrAdd<AnimationEventController>()->FishFlyAddEvent([this] { FlyOff(); });
 }
 
-void RPCPlayerManager::ChangeToCuttle(bool isFight) {
-  if (pcm->PlayerInfo->Form() == SelfMode::人形) {
-    for (const auto& skill : {pcm->attackSkill, pcm->grenadeSkill, pcm->activeSkill})
-      if (skill) skill->Cut();
-    pcm->PlayerInfo->SetChangeMode(BasePlayerMode::Make(SelfMode::墨鱼, *pcm));
-    ChangeModeWithSelfMode(isFight);
+// A change begins with the other body, under the drop, and ends when the drop says so. Any form may follow any other.
+void RPCPlayerManager::Enter(BodyForm next) {
+  form = next;
+  FishToPersonObj->SetActive(false);
+  switch (next) {
+    case BodyForm::Dives:
+      pcm->CutSkills();  // before the hands are gone
+      TakeBody(SelfMode::墨鱼);
+      MoyuRuShui();
+      return Cover("ToFish");
+    case BodyForm::Rises:
+    case BodyForm::RisesSlowly:
+      TakeBody(SelfMode::人形);
+      SetPersonSkin(false);
+      return Cover(next == BodyForm::Rises ? "FToHuman" : "ToHuman");
+    case BodyForm::Fish:
+      pcm->appendObjectController->cuttlefishObject->SetLocalEuler(Vec3(0));
+      pcm->appendObjectController->cuttlefishObject->SetActive(!pcm->PlayerInfo->Hp->IsDie());
+      break;
+    case BodyForm::Person:
+      if (pcm->PlayerInfo->Form() == SelfMode::墨鱼) TakeBody(SelfMode::人形);  // in the air, or at the end
+      SetPersonSkin(true);
   }
+  pcm->AnimatorController->SetSpeed();
+}
+
+void RPCPlayerManager::TakeBody(SelfMode mode) {
+  pcm->PlayerInfo->SetChangeMode(BasePlayerMode::Make(mode, *pcm));
+  pcm->PlayerInfo->PlayerMode->TakeBody();
+  if (pcm->PlayerInfo->IsMain() && CameraFlowFighting::Instance) CameraFlowFighting::Instance->SettingPargamForModel();
+  pcm->AnimatorController->SetAnimator(mode);
+}
+
+// The drop was hidden: it begins anew, and nothing of an earlier change comes late.
+void RPCPlayerManager::Cover(const char* move) {
+  FishToPersonObj->SetActive(true);
+  change->Trigger(move);
+}
+
+void RPCPlayerManager::ChangeToCuttle(bool) {
+  if (pcm->PlayerInfo->Form() == SelfMode::人形) Enter(BodyForm::Dives);
 }
 
 void RPCPlayerManager::ChangeToHuman(bool isFight) {
-  if (pcm->PlayerInfo->Form() == SelfMode::墨鱼) {
-    pcm->PlayerInfo->SetChangeMode(BasePlayerMode::Make(SelfMode::人形, *pcm));
-    ChangeModeWithSelfMode(isFight);
-  }
+  if (pcm->PlayerInfo->Form() == SelfMode::墨鱼) Enter(isFight ? BodyForm::Rises : BodyForm::RisesSlowly);
 }
 
 void RPCPlayerManager::ChangeModeStart(SelfMode wanted) {
@@ -93,39 +107,17 @@ void RPCPlayerManager::ChangeModeStart(SelfMode wanted) {
 }
 
 void RPCPlayerManager::ChangeModeWithSelfMode(bool isFight) {
-  pcm->PlayerInfo->PlayerMode->ChangeModeWithSelfMode(isFight);
-  if (pcm->PlayerInfo->IsMain() && CameraFlowFighting::Instance) CameraFlowFighting::Instance->SettingPargamForModel();
-  pcm->AnimatorController->SetAnimator(pcm->PlayerInfo->Form());
+  const bool fish = pcm->PlayerInfo->Form() == SelfMode::墨鱼;
+  Enter(fish ? BodyForm::Dives : isFight ? BodyForm::Rises : BodyForm::RisesSlowly);
 }
 
 void RPCPlayerManager::GameOverToHuman() {
-  const AppendObjectController& nodes = *pcm->appendObjectController;
-  nodes.PersonObject->SetActive(true);
-  nodes.cuttlefishObject->SetActive(false);
-  if (nodes.JiJiaObject) nodes.JiJiaObject->SetActive(false);
-  ShowPersonSkin();
-  pcm->PlayerInfo->SetChangeMode(BasePlayerMode::Make(SelfMode::人形, *pcm));
-  pcm->AnimatorController->SetAnimator(SelfMode::人形);
-}
-
-void RPCPlayerManager::ToFish() {
-  FishToPersonObj->SetActive(true);
-  change->Trigger("ToFish");
-}
-void RPCPlayerManager::ToHuman() {
-  fightChange = false;
-  FishToPersonObj->SetActive(true);
-  change->Trigger("ToHuman");
-}
-void RPCPlayerManager::FightToHuman() {
-  fightChange = true;
-  FishToPersonObj->SetActive(true);
-  change->Trigger("FToHuman");
+  if (const Ref<SceneObject> mech = pcm->appendObjectController->JiJiaObject) mech->SetActive(false);
+  TakeBody(SelfMode::人形);
+  Enter(BodyForm::Person);
 }
 
 void RPCPlayerManager::SetPersonSkin(bool shown) {
-  if (isShowPerson == shown) return;
-  isShowPerson = shown;
   const AppendObjectController& nodes = *pcm->appendObjectController;
   for (const Ref<Visual>& effect : nodes.PersonEffectRenders)
     if (effect) effect->visible = shown;
@@ -258,22 +250,9 @@ void RPCPlayerManager::FlyOff() {
 
 void RPCPlayerManager::FlyChange() {
   if (!pcm->flyController || !pcm->flyController->Enabled()) return;
-  PlayerInfo& info = *pcm->PlayerInfo;
-  info.SetChangeMode(BasePlayerMode::Make(SelfMode::人形, *pcm));
-  pcm->AnimatorController->SetAnimator(SelfMode::人形);
-  const AppendObjectController& nodes = *pcm->appendObjectController;
-  nodes.PersonObject->SetActive(true);
-  nodes.PersonObject->SetLocalPosition(Vec3(0));
-  ShowPersonSkin();
+  Enter(BodyForm::Person);
   pcm->AnimatorController->SetFly();
-  FishToPersonObj->SetActive(false);
-  SelfCurrentState = SelfMode::人形;
-  CChangeState = ChangeState::None;
   ShowEffectOn("kongzhong_shuaimo", Object(), {0, 1.41f, 0});
-  info.JumpMoveRatio = info.PersionJMoveRatio;
-  Object().SetEulerDegrees({0, EulerAngles(Object().Rotation()).y, 0});
-  pcm->mCharactrerController->SetMeasures(2, {0, 1, 0});
-  info.InitPlayerColliders();
   StartRoutine(*LiveForEver::Instance, LandFromSky());
 }
 

@@ -75,7 +75,8 @@ void RPCPlayerManager::HitByBomb() {
   pcm->SetSkillIndex();
   if (dead) return;
   pcm->PlayerInfo->SetCannotDoAnything();
-  if (!GameCache::RoomInfo->IsNeedConnectToFightServer()) pcm->SendDieToSelf(Bombardment, Bombardment);
+  After(3, [this] { pcm->PlayerInfo->SetCanDoAnything(); });  // when nobody lets it die
+  pcm->SendDieToSelf(Bombardment, Bombardment);
 }
 
 Routine RPCPlayerManager::Protected(float seconds) {
@@ -104,8 +105,7 @@ void RPCPlayerManager::Relive() {
   }
   const bool onTheSpot = place == Object() || (!royale && pcm->playerBuffController->TakeReliveNow());
   if (!onTheSpot) pcm->mCharactrerController->Teleport(place->Position());
-  info.SetChangeMode(BasePlayerMode::Make(SelfMode::墨鱼, *pcm));
-  ChangeModeWithSelfMode(true);
+  Enter(BodyForm::Dives);
   Object().SetRotation(place->Rotation());
   for (const Ref<SceneObject>& model : {pcm->appendObjectController->cuttlefishObject, FishToPersonObj})
     model->SetLocalPosition({0, UnderTheFloor, 0});

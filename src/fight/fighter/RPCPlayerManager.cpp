@@ -100,10 +100,10 @@ void RPCPlayerManager::UpdateModel() {
   UpdateMove();
   UpdateSkyType();
   if (!isMove) SetGround(Vec3(0));
-  if (!IsGrounded() && !isCuttleFishMoveOnWall && (info.IsCanMove || !info.IsMain())) Fall();
+  if (!IsGrounded() && !isCuttleFishMoveOnWall && (info.IsCanMove() || !info.IsMain())) Fall();
 }
 
-bool RPCPlayerManager::CanMove() const { return !pcm->PlayerInfo->Hp->IsDie() && pcm->PlayerInfo->IsCanMove; }
+bool RPCPlayerManager::CanMove() const { return !pcm->PlayerInfo->Hp->IsDie() && pcm->PlayerInfo->IsCanMove(); }
 
 Vec3 RPCPlayerManager::Along(Vec2 stick) const {
   return Object().ForwardAxis() * stick.y + Object().RightAxis() * stick.x;
@@ -195,10 +195,11 @@ void RPCPlayerManager::CheckIsGrounded() {
 }
 
 void RPCPlayerManager::UpdateSkyType() {
-  const bool locked = pcm->PlayerInfo->IsCloudNotDoAct;
+  const bool locked = pcm->PlayerInfo->IsCloudNotDoAct();
   const auto land = [&] {
+    if (locked) return;  // it lands when it is free again
     skyType = SkyType::结束;
-    if (!locked) pcm->AnimatorController->SetJumpDown(false);
+    pcm->AnimatorController->SetJumpDown(false);
   };
   if (IsGrounded()) {
     if (skyType == SkyType::滞空) land();

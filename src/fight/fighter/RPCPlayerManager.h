@@ -41,20 +41,15 @@ class RPCPlayerManager : public Component {
   void CharactrerControllerMove();
 
   // Forms
-  ChangeState CChangeState = ChangeState::None;
-  SelfMode SelfCurrentState = SelfMode::人形;  // that the last change ended in
+  BodyForm Form() const { return form; }
+  void Enter(BodyForm next);  // the only way from one to the next
+  // The same for who wants the other one, if it isn't that already. `isFight`: quickly.
   void ChangeToCuttle(bool isFight);
   void ChangeToHuman(bool isFight);
   void ChangeModeStart(SelfMode wanted);
-  void ChangeModeWithSelfMode(bool isFight);
+  void ChangeModeWithSelfMode(bool isFight);  // into the one that the fighter's state has
   void GameOverToHuman();
-  void ToFish();
-  void ToHuman();
-  void FightToHuman();
-  void ShowPersonSkin() { SetPersonSkin(true); }
-  void HidePersonSkin() { SetPersonSkin(false); }
-  Ref<SceneObject> FishToPersonObj;  // what covers it meanwhile
-  void MoyuRuShui();                 // it dives where it stands
+  Ref<SceneObject> FishToPersonObj;  // the drop
 
   // Ink
   void SetIsOnMo(bool isMo, bool isSelfMo);
@@ -96,7 +91,10 @@ class RPCPlayerManager : public Component {
   Vec3 Along(Vec2 stick) const;  // on the ground, by where the fighter looks
   void SetGround(Vec3 velocity);
 
+  void TakeBody(SelfMode mode);
+  void Cover(const char* change);
   void SetPersonSkin(bool shown);
+  void MoyuRuShui();  // it dives where it stands
   void ComeOutPainted(bool onOwnInk);
   void ToHumanChuMo();
   void DiveSplash(bool in);
@@ -115,10 +113,11 @@ class RPCPlayerManager : public Component {
   void SetPadSpeed(float speed);
 
   Ref<PlayerControllerManager> pcm;
-  Ref<Animator> change;  // of FishToPersonObj
+  Ref<Animator> change;  // of the drop
   Vec2 moveVec{0}, MVec{0};
   Vec3 lastPos{0};  // where an ink-fish was last
-  bool grounded = false, highJump = false, fightChange = false, isShowPerson = true;
+  BodyForm form = BodyForm::Person;
+  bool grounded = false, highJump = false;
   bool onMo = false, onSelfMo = false;
   double OutMoTime = 0, trailTime = 0;
   Ref<SceneObject> surfacing, swimming, ownInkLines;

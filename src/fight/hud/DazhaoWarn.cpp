@@ -2,6 +2,7 @@
 
 #include "data/Skill.h"
 #include "engine/ui/widgets.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 
@@ -14,7 +15,7 @@ void DazhaoWarn::Show(const Skill& skill, PlayerControllerManager& pcm) {
          window["BG/Text"]->SetText(name);
          if (!fighter) return;
          if (fighter->PlayerInfo->IsMain()) window["BG"]->SetImageColor(fighter->PlayerInfo->SelfTrueColor());
-         if (const auto head = fighter->UIHead ? fighter->UIHead->Object().Get<RawImage>() : nullptr)
+         if (const auto head = fighter->head->UIHead ? fighter->head->UIHead->Object().Get<RawImage>() : nullptr)
            window["BG/Head"]->SetTexture(head->texture);
        },
        {.fill = false});

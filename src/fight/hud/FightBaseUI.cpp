@@ -64,11 +64,6 @@ PlayerInfo* FightBaseUI::OwnInfo() {
   return own ? own->PlayerInfo.Get() : nullptr;
 }
 
-bool FightBaseUI::IsDizzy() {
-  const Ref<PlayerBuffController> buffs = Own()->playerBuffController;
-  return buffs && buffs->isDizzy;
-}
-
 void FightBaseUI::FindNodes() {
   UIWrapper& window = *Window();
   for (const auto& [member, path] : Nodes) this->*member = window[path];
@@ -111,7 +106,7 @@ void FightBaseUI::BindSticks() {
 
 void FightBaseUI::Aim(Vec2 moved) {
   const Ref<PlayerControllerManager> own = Own();
-  if (own->PlayerInfo->IsCloudNotDoAct || IsDizzy()) return;
+  if (own->PlayerInfo->IsCloudNotDoAct()) return;
   const bool confused = own->playerBuffController && own->playerBuffController->isConfusion;
   own->rpcPlayerManager->RotateCamera(confused ? -moved : moved);
 }
@@ -223,7 +218,7 @@ void FightBaseUI::Jump() {
 void FightBaseUI::ChangeMode() {
   const Ref<PlayerControllerManager> own = Own();
   const Ref<PlayerBuffController> buffs = own->playerBuffController;
-  if (own->PlayerInfo->IsCloudNotDoAct || own->PlayerInfo->Hp->IsDie() || IsDizzy()) return;
+  if (own->PlayerInfo->IsCloudNotDoAct() || own->PlayerInfo->Hp->IsDie()) return;
   if (buffs && buffs->limitChangeMode != LimitChangeMode::None) return;
   GameDelegateMgr::CallDoOperation(Form);
   own->AddChangeModeMsgToCache();

@@ -79,7 +79,6 @@ class FightBaseUI : public UILogic {
  protected:
   static Ref<PlayerControllerManager> Own();
   static PlayerInfo* OwnInfo();  // null when there is no own fighter
-  static bool IsDizzy();
 
   void FindNodes();
   virtual void Init();    // fingers reach the fighter from now on

@@ -2,6 +2,7 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
@@ -31,7 +32,7 @@ void FightingUI::ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& 
   const char* const list = brawl ? "Item" : seat.Loc() % 2 ? "LeftTop" : "RightTop";
   const Ref<UIWrapper> node = (*(brawl ? UIDLDHead : UIHead))[Format("{}/Image{}", list, seat.Loc())];
   node->Show();
-  fighter.UIHead = node;
+  fighter.head->UIHead = node;
   if (brawl) (*node)["Kill/Text"]->SetTextColor(fighter.PlayerInfo->SelfTrueColor());
 
   constexpr int Size = 128;

@@ -74,14 +74,14 @@ void FightingUI::MoveToOut() { Object().SetLocalPosition({2 * Screen::Width(), 0
 
 void FightingUI::ActivtSkill() {
   const std::shared_ptr<BaseSkill> ultimate = Own()->activeSkill;
-  if (ultimate && !IsDizzy()) ultimate->UserSkill();
+  if (ultimate) ultimate->UserSkill();
 }
 
 void FightingUI::CloseUIJoyOp() {
   ReleaseSticks();
-  OwnInfo()->SetCannotDoAnything();
+  OwnInfo()->locks.Add(*this);
 }
-void FightingUI::OpenUIJoyOp() { OwnInfo()->SetCanDoAnything(); }
+void FightingUI::OpenUIJoyOp() { OwnInfo()->locks.Remove(*this); }
 
 void FightingUI::SetMaiChongSec() { FightRightJoy->SelectSensitivity_x = FightRightJoy->SelectSensitivity_y = 0.03f; }
 

@@ -144,8 +144,8 @@ void FlyUIController::FlyClick(Vec2 viewport) {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (!own || !eye || own->PlayerInfo->Hp->IsDie() || Time::Now() - openedAt < OpenSeconds) return;
   const PlayerBuffController& buffs = *own->playerBuffController;
-  if (buffs.isStopMove || buffs.limitChangeMode == LimitChangeMode::LimitChangeCuttleFish) return;
-  if (own->PlayerInfo->IsCloudNotDoAct) return TipUI::Show("不能移动");
+  if (buffs.limitChangeMode == LimitChangeMode::LimitChangeCuttleFish) return;
+  if (own->PlayerInfo->IsCloudNotDoAct()) return TipUI::Show("不能移动");
   const Camera::Line look = eye->Get<Camera>()->RayThroughViewport(viewport);
   const Hit hit = Physics::Ray(look.origin, look.direction, 1000);
   if (!hit) return TipUI::Show("界外");

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 
@@ -35,5 +36,5 @@ void NowSituationUI::ShowRow(PlayerControllerManager& fighter, const RoomUserInf
   row["Color"]->SetImageColor(info.SelfTrueColor());
   row["Name"]->SetText(Plain(seat.name));
   row["Score"]->SetText(Format("{} / {} / {}", info.PKill, info.PDie, Truncate(info.PScore)));
-  if (fighter.UIHead) row["Head"]->SetTexture(fighter.UIHead->texture());
+  if (fighter.head->UIHead) row["Head"]->SetTexture(fighter.head->UIHead->texture());
 }

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "net/ServerAPI.h"
@@ -34,7 +35,7 @@ void ResultItem::SetRoomUserInfo(RoomInfo::Seat seat) {
   Rank->SetShow(user.step != 0);
   if (user.step) Rank->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(user.step)));
   // The fight's screen has the portrait already.
-  if (user.pcm && user.pcm->UIHead) Head->SetTexture(user.pcm->UIHead->texture());
+  if (user.pcm && user.pcm->head->UIHead) Head->SetTexture(user.pcm->head->UIHead->texture());
 }
 
 void ResultItem::ShowScore(int score) {

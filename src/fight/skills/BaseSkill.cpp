@@ -41,6 +41,11 @@ void BaseSkill::RemoveAction() {
   bound.Close();
 }
 
+void BaseSkill::Cut() {
+  StopOpenMirror();
+  if (Holds()) ShowWeaponAndCloudDo();
+}
+
 void BaseSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   if (message->CSkillState == SkillState::开始) PlaySkillVoice();
 }
@@ -142,8 +147,8 @@ bool BaseSkill::IsEnoughCostInk(bool isSkill2, float share) {
 bool BaseSkill::IsCanDoSkill() const {
   const PlayerInfo& info = *pcm->PlayerInfo;
   const Ref<PlayerBuffController> buffs = pcm->playerBuffController;
-  return !info.IsCloudNotDoAct && !info.Hp->IsDie() &&
-         !(buffs && (buffs->isDizzy || buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish));
+  return !info.IsCloudNotDoAct() && !info.Hp->IsDie() &&
+         !(buffs && buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish);
 }
 
 bool BaseSkill::ChangeToPerson() {
@@ -186,19 +191,25 @@ void BaseSkill::ShowBanner() const {
   if (own && own->PlayerInfo->Group == pcm->PlayerInfo->Group) DazhaoWarn::Show(Data, *pcm);
 }
 
+void BaseSkill::BeginOnGround() {
+  pcm->CutSkills();  // what he held before
+  ChangeToPerson();
+  pcm->PlayerInfo->locks.Add(hold, Locks::Act);
+  StartRoutine(hold, WaitIsOnGround());
+}
+
 Routine BaseSkill::WaitIsOnGround() {
-  stands = true;
-  pcm->PlayerInfo->IsCloudNotDoAct = true;
   while (!pcm->IsGrounded()) co_await NextFrame();
-  if (!stands) co_return;  // died on the way down
-  pcm->PlayerInfo->SetCannotDoAnything();
+  pcm->PlayerInfo->locks.Add(hold);
   DoAction(Message(SkillState::开始));
 }
 
 void BaseSkill::ShowWeaponAndCloudDo() {
+  hold.Close();
   pcm->EquipController->ShowWeaponObj(true);
-  if (std::exchange(stands, false)) pcm->PlayerInfo->SetCanDoAnything();
 }
+
+bool BaseSkill::Holds() const { return pcm->PlayerInfo->locks.IsHeldBy(hold); }
 
 // Messages
 
@@ -210,16 +221,14 @@ std::shared_ptr<SkillMessage> BaseSkill::Message(SkillState state, std::optional
   return message;
 }
 
-void BaseSkill::Report(SkillMessage& message) {
-  pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(message.CSkillState));
+void BaseSkill::Report(const std::shared_ptr<SkillMessage>& message) {
+  pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(message->CSkillState));
   pcm->SetSkillIndex();
-  message.SkillMsgIdx = pcm->GetSkillIndex();
+  message->SkillMsgIdx = pcm->GetSkillIndex();
+  pcm->TempData.shot = message;
 }
 
-void BaseSkill::Report(const std::shared_ptr<SkillMessage>& message, SkillState state,
-                       std::shared_ptr<SkillMessage>& sent) {
+void BaseSkill::Report(const std::shared_ptr<SkillMessage>& message, SkillState state) {
   message->CSkillState = state;
-  if (!pcm->PlayerInfo->RunsHere()) return;
-  Report(*message);
-  sent = message;
+  if (pcm->PlayerInfo->RunsHere()) Report(message);
 }

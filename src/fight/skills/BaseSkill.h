@@ -28,7 +28,7 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   virtual void RemoveAction();
   virtual void PlayerDie(int attacker) { Cut(); }
   // What is under way can't go on: the fighter dives, dies or gets another skill. Nothing of it may stay.
-  virtual void Cut() { StopOpenMirror(); }
+  virtual void Cut();
 
   virtual void UserSkillStart() {}             // the button goes down
   virtual void UserSkillStart(Vec3 target) {}  // robots
@@ -65,26 +65,28 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
 
  protected:
   std::shared_ptr<SkillMessage> Message(SkillState state, std::optional<Vec3> end = {}) const;
-  // Tells the others in the next frame, and counts the action.
-  void Report(SkillMessage& message);
+  // Tells the others in the next frames, and counts the action.
+  void Report(const std::shared_ptr<SkillMessage>& message);
+  void Report(const std::shared_ptr<SkillMessage>& message, SkillState state);  // now, when it runs here
   // Where a shot at this point ends: no farther from the muzzle than the weapon reaches.
   Vec3 WithinReach(Vec3 target) const;
-  // The same with a new state. `sent` is where the fighter keeps the message for its next frames.
-  void Report(const std::shared_ptr<SkillMessage>& message, SkillState state, std::shared_ptr<SkillMessage>& sent);
   void BeginOpenMirror();  // looks closer
   void StopOpenMirror();
   void PlaySkillVoice() const;
   void ShowBanner() const;  // of an ultimate, to the fighter's side
 
-  // Some ultimates take the fighter's hands and feet: he lands, stands still, and begins.
-  Routine WaitIsOnGround();
+  // Some ultimates take the fighter's hands and feet: he lands, stands still, and begins. All that belongs to `hold`
+  // ends with it, the lock included.
+  void BeginOnGround();
   void ShowWeaponAndCloudDo();  // and goes on
-  bool stands = false;
+  bool Holds() const;
+  Scope hold;
 
   Ref<PlayerControllerManager> pcm;
   Scope bound;
 
  private:
+  Routine WaitIsOnGround();
   enum class Gauge : uint8_t { None, Ink, Energy, FullEnergy, Grenade, Never };
   struct Cost {
     Gauge gauge;

@@ -45,13 +45,13 @@ void BrushPenSkill::Begin(const std::shared_ptr<SkillMessage>& message) {
 }
 
 void BrushPenSkill::Swing(const std::shared_ptr<SkillMessage>& message) {
-  if (!Fling(message, pcm->TempData.BrushPenMoveMSG)) return Stop();
+  if (!Fling(message)) return Stop();
   // To go on costs as much again.
   if (isStop || !IsEnoughCostInk()) WaitStop();
 }
 
 void BrushPenSkill::SwingCopy(const std::shared_ptr<SkillMessage>& message) {
-  Fling(message, pcm->TempData.BrushPenMoveMSG);
+  Fling(message);
   if (last->CSkillState != SkillState::结束) return;
   message->CSkillState = SkillState::结束;
   DoAction(message);
@@ -66,7 +66,7 @@ void BrushPenSkill::WaitStop() {
 void BrushPenSkill::End(const std::shared_ptr<SkillMessage>& message) {
   const auto stands = [self = Ref(this), message] {
     if (!self) return;
-    self->Report(message, SkillState::结束, self->pcm->TempData.BrushPenMoveMSG);
+    self->Report(message, SkillState::结束);
     self->Straighten();
     self->MarkSwinging(false);
   };
@@ -78,7 +78,7 @@ void BrushPenSkill::End(const std::shared_ptr<SkillMessage>& message) {
   After(bound, 0.2, [this, message] {
     if (last != message) return;  // it swings again
     if (QiangKouEffect) QiangKouEffect->SetActive(false);
-    Report(message, SkillState::结束, pcm->TempData.BrushPenMoveMSG);
+    Report(message, SkillState::结束);
   });
 }
 

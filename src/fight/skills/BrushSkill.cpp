@@ -41,17 +41,17 @@ void BrushSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
 }
 
 void BrushSkill::Roll(const std::shared_ptr<SkillMessage>& message) {
-  Report(message, SkillState::开始, pcm->TempData.BrushMoveMSG);
+  Report(message, SkillState::开始);
   pcm->playerCharatorController->BeginBrushMoving();
 }
 
 void BrushSkill::EndRoll(const std::shared_ptr<SkillMessage>& message) {
-  Report(message, SkillState::结束, pcm->TempData.BrushMoveMSG);
+  Report(message, SkillState::结束);
   pcm->playerCharatorController->EndBrushMoving();
   Straighten();
 }
 
-void BrushSkill::FlingInk(const std::shared_ptr<SkillMessage>& message) { Fling(message, pcm->TempData.BrushMoveMSG); }
+void BrushSkill::FlingInk(const std::shared_ptr<SkillMessage>& message) { Fling(message); }
 
 // A fighter of another client paints its own strokes while it has ink.
 void BrushSkill::FollowInk(float hundredths) {

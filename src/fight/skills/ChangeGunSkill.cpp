@@ -43,7 +43,7 @@ void ChangeGunSkill::ChangeGun(int weapon) {
 
 Routine ChangeGunSkill::ToPersonThenDoAction(int weapon, float waitTime) {
   co_await Seconds(waitTime);
-  Send(SkillState::持续, weapon);
+  if (!pcm->PlayerInfo->Hp->IsDie()) Send(SkillState::持续, weapon);
 }
 
 void ChangeGunSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
@@ -64,17 +64,22 @@ void ChangeGunSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
 }
 
 void ChangeGunSkill::SwapSlowly(const Item& weapon) {
-  pcm->PlayerInfo->IsCloudNotDoAct = true;
-  pcm->AnimatorController->SetChangeWeapon([self = Ref(this), &weapon] {
-    if (!self) return;
-    self->pcm->PlayerInfo->IsCloudNotDoAct = false;
-    self->Swap(weapon);
+  if (pcm->PlayerInfo->Form() == SelfMode::墨鱼) return Swap(weapon);  // it dived again
+  takes = &weapon;
+  pcm->PlayerInfo->locks.Add(hold, Locks::Act);
+  pcm->AnimatorController->SetChangeWeapon([self = Ref(this)] {
+    if (self) self->Cut();
   });
 }
 
+// It has the new weapon at the move's event or when something ends the move, whichever comes first.
+void ChangeGunSkill::Cut() {
+  BaseSkill::Cut();
+  if (const Item* const weapon = std::exchange(takes, nullptr)) Swap(*weapon);
+}
+
 void ChangeGunSkill::Swap(const Item& weapon) {
-  pcm->AnimatorController->ResetOfAllWeapon();
-  pcm->EquipController->GenerateWeapon(weapon.ID, pcm->Object().Layer());
+  pcm->TakeInHand(weapon);
   pcm->PlayerInfo->PWeapon = &weapon;
   pcm->ChangeAttackSkill(weapon);
   if (!pcm->PlayerInfo->IsMain()) return;
@@ -87,6 +92,7 @@ void ChangeGunSkill::GameOverSkillEnd() {
 }
 
 void ChangeGunSkill::PlayerDie(int) {
-  pcm->PlayerInfo->IsCloudNotDoAct = false;
+  takes = nullptr;
+  Cut();
   if (GameCache::RoomInfo->MFightStyle() != FightStyle::随机武器) GameOverSkillEnd();
 }

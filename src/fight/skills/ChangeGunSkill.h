@@ -8,6 +8,7 @@ class ChangeGunSkill : public BaseSkill {
  public:
   using BaseSkill::BaseSkill;
   void SetAction(PlayerControllerManager& fighter) override;
+  void Cut() override;
   void PlayerDie(int attacker) override;
   void UserSkillStart() override { UserSkill(); }
   void UserSkillStart(Vec3) override { UserSkill(); }
@@ -23,4 +24,5 @@ class ChangeGunSkill : public BaseSkill {
   void SwapSlowly(const Item& weapon);
   void Swap(const Item& weapon);
   const Item* originGunItem = nullptr;  // what the fighter came with
+  const Item* takes = nullptr;          // while his hands move
 };

@@ -11,6 +11,7 @@
 class DTSGrenadeSkill : public ThrowSkill {
  public:
   using ThrowSkill::ThrowSkill;
+  void Cut() override;
   void UserSkill() override { DoAction(Message(SkillState::开始)); }
   void UserSkillStart() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
@@ -26,6 +27,12 @@ class DTSGrenadeSkill : public ThrowSkill {
 };
 
 static const BaseSkill::Is<DTSGrenadeSkill> registered("DTSGrenadeSkill");
+
+// One that only waited goes back to where it came from.
+void DTSGrenadeSkill::Cut() {
+  ThrowSkill::Cut();
+  if (IsHeld()) clone->Object().SetActive(false);
+}
 
 void DTSGrenadeSkill::UserSkillStart() {
   if (!MayThrow() || !IsEnoughCostInk()) return;

@@ -5,11 +5,11 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AppendObjectController.h"
 
-bool FlingSkill::Fling(const std::shared_ptr<SkillMessage>& message, std::shared_ptr<SkillMessage>& sent) {
+bool FlingSkill::Fling(const std::shared_ptr<SkillMessage>& message) {
   if (!IsEnoughCostInk()) return false;
   Data.SetProperty(*pcm);
   if (pcm->PlayerInfo->RunsHere()) message->EndPos = pcm->GetNormalAttackPoint(Data);
-  Report(message, SkillState::释放, sent);
+  Report(message, SkillState::释放);
   pcm->playerCharatorController->FireWithInstructions(message, Data, *this);
   return true;
 }

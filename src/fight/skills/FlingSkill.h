@@ -10,7 +10,6 @@ class FlingSkill : public BaseSkill {
   void UserSkillStart(Vec3) override { UserSkillStart(); }
 
  protected:
-  // False when there isn't enough ink. `sent`: as of Report.
-  bool Fling(const std::shared_ptr<SkillMessage>& message, std::shared_ptr<SkillMessage>& sent);
-  void Straighten();  // the body, after a stroke
+  bool Fling(const std::shared_ptr<SkillMessage>& message);  // false when there isn't enough ink
+  void Straighten();                                         // the body, after a stroke
 };

@@ -2,7 +2,6 @@
 
 #include "character/EquipsController.h"
 #include "engine/base/random.h"
-#include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -57,8 +56,7 @@ void GatlingSkill::Tell(const std::shared_ptr<SkillMessage>& message) {
   if (message->CSkillState != SkillState::结束) message->EndPos = Aim();
   if (message->CSkillState == SkillState::持续)
     message->EndPos += Vec3(Random::Range(-0.5f, 0.5f), Random::Range(0.1f, 0.8f), Random::Range(-0.5f, 0.5f));
-  Report(*message);
-  pcm->TempData.GatlingMSG = message;
+  Report(message);
 }
 
 // Of the own fighter: shows how fast the barrels turn.
@@ -75,10 +73,8 @@ Vec3 GatlingSkill::Aim() const {
 }
 
 bool GatlingSkill::MayFire() const {
-  const Ref<PlayerBuffController> buffs = pcm->playerBuffController;
   return IsCanDoSkill() && pcm->PlayerInfo->Form() == SelfMode::人形 &&
-         !pcm->AnimatorController->IsInterruptGatlingGun() &&
-         !(buffs && buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish);
+         !pcm->AnimatorController->IsInterruptGatlingGun();
 }
 
 // Barrels
@@ -103,7 +99,7 @@ Tween GatlingSkill::Turn(const Tracked& owner, float to, float seconds) {
 
 void GatlingSkill::AimWhileSpinning() {
   if (!MayFire()) return End();
-  const Vec3 aim = pcm->TempData.GatlingMSG->EndPos = Aim();
+  const Vec3 aim = pcm->TempData.shot->EndPos = Aim();
   pcm->AnimatorController->animationEventController->BeginIKRotation(aim - pcm->playerCharatorController->shootGunPos);
 }
 

@@ -14,9 +14,9 @@ void GunSkill::SetAction(PlayerControllerManager& fighter) {
   fighter.OtherUpdate.Add(bound, [this] { SetFireTime(); });
 }
 
-void GunSkill::PlayerDie(int) {
-  pcm->SetMsgState(MsgLocation::攻击状态, 0);
-  pcm->AnimatorController->SetIsFire(false);
+void GunSkill::Cut() {
+  BaseSkill::Cut();
+  StopFire();
 }
 
 void GunSkill::UserSkill() {
@@ -48,15 +48,13 @@ void GunSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
 
 double GunSkill::Pause() const { return Data.CDTime * pcm->PlayerInfo->property.GetFireSpeed(); }
 Vec3 GunSkill::Aim() const { return pcm->GetNormalAttackPoint(Data); }
-std::shared_ptr<SkillMessage>& GunSkill::Sent() const { return pcm->TempData.MachineGunMSG; }
 
 void GunSkill::Shoot(const std::shared_ptr<SkillMessage>& message) {
   if (!IsEnoughCostInk()) return;
   if (pcm->PlayerInfo->RunsHere()) {
     Data.SetProperty(*pcm);
     message->EndPos = WithinReach(message->EndPos == Vec3(0) ? Aim() : message->EndPos);
-    Report(*message);
-    Sent() = message;
+    Report(message);
   }
   pcm->playerCharatorController->FireWithInstructions(message, Data, *this);
   Shot(*message);

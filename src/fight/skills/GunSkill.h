@@ -8,7 +8,7 @@ class GunSkill : public BaseSkill {
  public:
   using BaseSkill::BaseSkill;
   void SetAction(PlayerControllerManager& fighter) override;
-  void PlayerDie(int attacker) override;
+  void Cut() override;
   void UserSkillStart() override { UserSkill(); }
   void UserSkill() override;
   void UserSkillStart(Vec3 target) override { Fire(target); }  // robots keep their own pauses
@@ -18,8 +18,6 @@ class GunSkill : public BaseSkill {
   virtual double Pause() const;
   virtual void Fire(std::optional<Vec3> target);
   virtual Vec3 Aim() const;
-  // Where the fighter keeps the message for its next frames.
-  virtual std::shared_ptr<SkillMessage>& Sent() const;
   virtual void RaiseGun() {}
   virtual void Shot(const SkillMessage& message);  // one has left the muzzle
 

@@ -36,9 +36,7 @@ void HandBombSkill::UserSkillStart() {
 void HandBombSkill::UserSkill() {
   if (!MayThrow()) return;
   LastThrowTime = Time::Now();
-  if (!IsEnoughCostInk()) return;
-  ChangeToPerson();
-  StartRoutine(bound, WaitIsOnGround());
+  if (IsEnoughCostInk()) BeginOnGround();
 }
 
 void HandBombSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
@@ -63,7 +61,6 @@ void HandBombSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
 }
 
 void HandBombSkill::TakeInHand() {
-  if (stands) FreeAfter(3);  // also when something ends the move before the bomb leaves
   throwCollider = BaseBombController::Take(*pcm, Data);
   if (!throwCollider) return;
   throwCollider->Hang(pcm->appendObjectController->Bip001RHand);
@@ -76,12 +73,5 @@ void HandBombSkill::Send(BaseBombController& bomb, const std::shared_ptr<SkillMe
 }
 
 void HandBombSkill::FreeAfter(float seconds) {
-  pcm->After(seconds, [self = Ref(this)] {
-    if (self) self->ShowWeaponAndCloudDo();
-  });
-}
-
-void HandBombSkill::Cut() {
-  ThrowSkill::Cut();
-  ShowWeaponAndCloudDo();
+  After(hold, seconds, [this] { ShowWeaponAndCloudDo(); });
 }

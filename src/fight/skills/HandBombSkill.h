@@ -6,7 +6,6 @@
 class HandBombSkill : public ThrowSkill {
  public:
   using ThrowSkill::ThrowSkill;
-  void Cut() override;
   void UserSkill() override;
   void UserSkillStart() override;  // of grenades
   void UserSkillStart(Vec3) override {}

@@ -5,4 +5,3 @@
 static const BaseSkill::Is<LongJuanFengSkill> registered("LongJuanFengSkill");
 
 Vec3 LongJuanFengSkill::Aim() const { return pcm->GetLongJuanFengPoint(); }
-std::shared_ptr<SkillMessage>& LongJuanFengSkill::Sent() const { return pcm->TempData.LongJuanFengMSG; }

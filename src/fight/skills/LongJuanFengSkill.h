@@ -10,6 +10,5 @@ class LongJuanFengSkill : public GunSkill {
  protected:
   double Pause() const override { return Data.CDTime; }
   Vec3 Aim() const override;
-  std::shared_ptr<SkillMessage>& Sent() const override;
   void Shot(const SkillMessage&) override {}  // no recoil
 };

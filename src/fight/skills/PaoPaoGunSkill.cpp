@@ -4,9 +4,9 @@
 
 static const BaseSkill::Is<PaoPaoGunSkill> registered("PaoPaoGunSkill");
 
-void PaoPaoGunSkill::PlayerDie(int attacker) {
+void PaoPaoGunSkill::Cut() {
   isWaitToPerson.Stop();
-  GunSkill::PlayerDie(attacker);
+  GunSkill::Cut();
 }
 
 void PaoPaoGunSkill::Fire(std::optional<Vec3> target) {
@@ -17,5 +17,3 @@ void PaoPaoGunSkill::Fire(std::optional<Vec3> target) {
   else
     GunSkill::Fire(target);
 }
-
-std::shared_ptr<SkillMessage>& PaoPaoGunSkill::Sent() const { return pcm->TempData.PaoPaoSkillMSG; }

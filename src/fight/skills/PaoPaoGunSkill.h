@@ -7,12 +7,11 @@
 class PaoPaoGunSkill : public GunSkill {
  public:
   using GunSkill::GunSkill;
-  void PlayerDie(int attacker) override;
+  void Cut() override;
 
  protected:
   double Pause() const override { return Data.CDTime; }
   void Fire(std::optional<Vec3> target) override;
-  std::shared_ptr<SkillMessage>& Sent() const override;
 
  private:
   Running isWaitToPerson;  // comes out of the ink first

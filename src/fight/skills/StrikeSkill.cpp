@@ -7,9 +7,7 @@
 #include "ui/EffectRecoveryManager.h"
 
 void StrikeSkill::UserSkill() {
-  if (!IsCanDoSkill() || !IsEnoughCostInk()) return;
-  ChangeToPerson();
-  StartRoutine(bound, WaitIsOnGround());
+  if (IsCanDoSkill() && IsEnoughCostInk()) BeginOnGround();
 }
 
 void StrikeSkill::Tell(const std::shared_ptr<SkillMessage>& start) {
@@ -18,17 +16,13 @@ void StrikeSkill::Tell(const std::shared_ptr<SkillMessage>& start) {
 
 void StrikeSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   Tell(message);
-  stands = true;
-  pcm->PlayerInfo->IsCanMove = false;
+  pcm->PlayerInfo->locks.Add(hold);
   Data.SetProperty(*pcm);
   pcm->AnimatorController->InterruptGatlingGun();
-  Swing(*pcm->AnimatorController, [self = Ref(this)] {
-    if (!self || !self->stands) return;
-    self->ShowWeaponAndCloudDo();
-    self->Fire();
-  });
-  pcm->After(3, [self = Ref(this)] {
-    if (self && self->stands) self->PutAway();  // something ended the move before it fired
+  Swing(*pcm->AnimatorController, [this, move = LifeMark(hold)] {
+    if (move.Over()) return;
+    ShowWeaponAndCloudDo();
+    Fire();
   });
   Prepare(BulletInfo::GetBulletInfo(*pcm, message, Data, nullptr));
   ShowBanner();
@@ -41,18 +35,17 @@ void StrikeSkill::TakeDevice(Ref<SceneObject> parent, Vec3 place, Vec3 turn) {
                            place, turn);
 }
 
-void StrikeSkill::PlayerDie(int attacker) {
-  BaseSkill::PlayerDie(attacker);
-  if (stands || !OutlivesFighter()) PutAway();
+void StrikeSkill::Cut() {
+  if (Holds()) PutAway();
+  BaseSkill::Cut();
 }
 
-void StrikeSkill::RemoveAction() {
-  if (stands) PutAway();
-  BaseSkill::RemoveAction();
+void StrikeSkill::PlayerDie(int attacker) {
+  if (!OutlivesFighter()) PutAway();
+  BaseSkill::PlayerDie(attacker);
 }
 
 void StrikeSkill::PutAway() {
-  ShowWeaponAndCloudDo();
   const Ref<StrikeController> strike = device ? device->Get<StrikeController>() : nullptr;
   if (strike && strike->IsOf(*pcm)) device->Get<RecoveryTime>()->WaitForRecoveryWithTime();
 }

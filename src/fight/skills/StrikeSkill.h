@@ -11,7 +11,7 @@ class StrikeController;
 class StrikeSkill : public BaseSkill {
  public:
   using BaseSkill::BaseSkill;
-  void RemoveAction() override;
+  void Cut() override;
   void PlayerDie(int attacker) override;
   void UserSkill() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;

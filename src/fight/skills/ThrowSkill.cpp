@@ -9,6 +9,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/skills/FlingSkill.h"
 #include "modes/TransportController.h"
 
 static const BaseSkill::Is<ThrowSkill> registered("ThrowSkill");
@@ -21,6 +22,7 @@ void ThrowSkill::RemoveAction() {
 void ThrowSkill::Cut() {
   LetGo();
   pcm->EquipController->ShowWeaponObj(true);
+  BaseSkill::Cut();
 }
 
 bool ThrowSkill::MayThrow() const { return IsCanDoSkill() && Time::Now() - LastThrowTime > 1; }
@@ -84,6 +86,8 @@ void ThrowSkill::Toss(const std::shared_ptr<SkillMessage>& release) {
 }
 
 void ThrowSkill::Swing(const Move& move, std::function<void()> leaves) {
+  // A brush takes both hands.
+  if (const auto brush = std::dynamic_pointer_cast<FlingSkill>(pcm->attackSkill)) brush->Cut();
   showing.Stop();
   inHand = std::move(leaves);
   pcm->AnimatorController->SetInterruptGatlingGun(true);

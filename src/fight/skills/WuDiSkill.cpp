@@ -13,13 +13,13 @@ class WuDiSkill : public BaseSkill {
   using BaseSkill::BaseSkill;
   void UserSkillStart() override {
     const Ref<PlayerBuffController>& buffs = pcm->playerBuffController;
-    if (buffs && (buffs->isDizzy || buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish)) return;
+    if (buffs && buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish) return;
     UserSkill();
   }
   void UserSkillStart(Vec3) override { UserSkill(); }
   void UserSkill() override {
     const PlayerInfo& info = *pcm->PlayerInfo;
-    if (!info.IsCloudNotDoAct && !info.Hp->IsDie() && IsEnoughCostInk()) DoAction(Message(SkillState::开始));
+    if (!info.IsCloudNotDoAct() && !info.Hp->IsDie() && IsEnoughCostInk()) DoAction(Message(SkillState::开始));
   }
   void DoAction(const std::shared_ptr<SkillMessage>& message) override {
     if (pcm->PlayerInfo->IsMain()) pcm->AddSkillMsgToCache(message);

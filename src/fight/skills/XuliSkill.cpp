@@ -3,7 +3,6 @@
 #include "character/EquipsController.h"
 #include "character/HairController.h"
 #include "core/GameCache.h"
-#include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -32,11 +31,7 @@ void XuliSkill::UserSkillStart() {
 }
 
 void XuliSkill::UserSkillEnd() {
-  const PlayerInfo& info = *pcm->PlayerInfo;
-  const Ref<PlayerBuffController> buffs = pcm->playerBuffController;
-  if (!pcm->AnimatorController->IsXuliFire || info.IsCloudNotDoAct || info.Hp->IsDie() ||
-      (buffs && buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish))
-    return;
+  if (!pcm->AnimatorController->IsXuliFire || !IsCanDoSkill()) return;
   if (ChangeToPerson()) return;  // the charge goes on
   // Whatever is less than full costs half.
   const float share = pcm->AnimatorController->GetXuliTimePre() < 1 ? 0.5f : 1;
@@ -53,7 +48,7 @@ void XuliSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
       body.EndXuli([&](float charged) { Fire(message, charged); });
     } else {
       body.CancelXuli();
-      Report(message, SkillState::结束, pcm->TempData.XuliSkillMSG);
+      Report(message, SkillState::结束);
       StopOpenMirror();
       StopIK();
     }
@@ -69,7 +64,7 @@ void XuliSkill::Charge(const std::shared_ptr<SkillMessage>& message) {
   Data.SetProperty(*pcm);
   pcm->AnimatorController->XuliTime = Data.CXuliTime;
   if (info.RunsHere()) message->EndPos = pcm->GetNormalAttackPoint(Data);
-  Report(message, SkillState::开始, pcm->TempData.XuliSkillMSG);
+  Report(message, SkillState::开始);
   pcm->AnimatorController->BeginXuli();
   if (info.IsMain()) {
     ShowLine(true);
@@ -90,12 +85,12 @@ void XuliSkill::Fire(const std::shared_ptr<SkillMessage>& message, float charged
     message->EndPos = muzzle + Normalise(way) * std::min(glm::length(way), Reach(charged) * Data.AttackDistance);
     message->SkillPargam = charged;
   }
-  Report(message, SkillState::释放, pcm->TempData.XuliSkillMSG);
+  Report(message, SkillState::释放);
   if (pcm->mHairController) pcm->mHairController->SetJJQFire();
   weapon.FireWithInstructions(message, Data, *this);
   After(aftermath, 0.2, [this] { StopOpenMirror(); });
   After(aftermath, 0.4, [this] {
-    const std::shared_ptr<SkillMessage> sent = pcm->TempData.XuliSkillMSG;
+    const std::shared_ptr<SkillMessage> sent = pcm->TempData.shot;
     if (sent && sent->CSkillState == SkillState::释放) sent->CSkillState = SkillState::None;
     StopIK();
   });
@@ -136,7 +131,7 @@ void XuliSkill::Aim() {
   const Vec3 target = pcm->GetNormalAttackPoint(Data);
   AnimationEventController& hands = *pcm->AnimatorController->animationEventController;
   if (hands.targetTransform) hands.BeginIKRotation(target - hands.targetTransform->Position());
-  const std::shared_ptr<SkillMessage> sent = pcm->TempData.XuliSkillMSG;
+  const std::shared_ptr<SkillMessage> sent = pcm->TempData.shot;
   if (sent && sent->CSkillState == SkillState::开始) sent->EndPos = target;
 }
 

@@ -14,7 +14,8 @@ ZliudanpaoSkill::ZliudanpaoSkill(const Skill& row) : BaseSkill(row) {
   if (Data.QianyaoTime > 0) Data2.CostNum /= 2;
 }
 
-void ZliudanpaoSkill::PlayerDie(int) {
+void ZliudanpaoSkill::Cut() {
+  BaseSkill::Cut();
   pcm->SetMsgState(MsgLocation::攻击状态, 0);
   lowers.Stop();
   pcm->AnimatorController->animationEventController->StopIKRotation();
@@ -26,8 +27,7 @@ void ZliudanpaoSkill::Fire(std::optional<Vec3> target) {
   IsEnoughCostInk(true);
   Data.SetProperty(*pcm);
   const auto message = Message(SkillState::释放, WithinReach(target ? *target : pcm->GetZliudanpaoAttackPoint(Data)));
-  Report(*message);
-  pcm->TempData.ZliudanpaoMSG = message;
+  Report(message);
   PlaySkillVoice();
   DoAction(message);
 }

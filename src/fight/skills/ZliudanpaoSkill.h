@@ -8,7 +8,7 @@
 class ZliudanpaoSkill : public BaseSkill {
  public:
   explicit ZliudanpaoSkill(const Skill& row);
-  void PlayerDie(int attacker) override;
+  void Cut() override;
   void UserSkillStart() override { Fire({}); }
   void UserSkillStart(Vec3 target) override { Fire(target); }
   void UserSkill() override { Fire({}); }

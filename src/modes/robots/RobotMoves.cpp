@@ -127,7 +127,7 @@ bool RobotActor::IsStalled(int ticks) {
 }
 
 Status RobotActor::MoveToTargetPos() {
-  if (!Info().IsCanMove) {
+  if (!Info().IsCanMove()) {
     StopNavAgent();
     return Status::Success;
   }
@@ -144,7 +144,7 @@ Status RobotActor::MoveToTargetPos() {
 
 Status RobotActor::MoveToPos() {
   if (IsInkStatic()) return Status::Success;
-  if (!Info().IsCanMove) {
+  if (!Info().IsCanMove()) {
     StopNavAgent();
     return Status::Running;
   }

@@ -100,7 +100,7 @@ std::optional<Skill> Prepare(int id, PlayerControllerManager& fighter) {
 void Equip(PlayerControllerManager& fighter, const SkillKind& kind, Skill row, int secondId) {
   if (kind.traits & KeepsCost) row.OriginSkillCostType = row.CostType;
   const auto skill = kind.className ? BaseSkill::Make(kind.className, row) : std::make_shared<BaseSkill>(row);
-  fighter.*kind.slot = skill;
+  if (const auto before = std::exchange(fighter.*kind.slot, skill)) before->RemoveAction();
   if (kind.traits & SecondRow)
     if (const std::optional<Skill> second = Prepare(secondId, fighter)) skill->Data2 = *second;
   skill->SetAction(fighter);
