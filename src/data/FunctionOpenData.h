@@ -31,5 +31,7 @@ struct FunctionOpenData {
   bool IsEnoughToOpen(int level) const { return IsInThisVersion && level >= OpenLevel; }
   // Whether the player's level opens it. Functions without a rule are always open, and so are all before the login.
   static bool IsEnoughToOpenFun(FunctionType type);
+  // What the lobby has yet to introduce; None: nothing.
+  static FunctionType Next();
 };
 class FunctionOpenDataList : public KeyedTable<FunctionOpenData, &FunctionOpenData::FuncType> {};

@@ -3,26 +3,25 @@
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
+#include "data/ArtResource.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "lobby/FightGameList.h"
 #include "lobby/RoomInfoUI.h"
+#include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"
 #include "startup/Loading.h"
 #include "ui/BulletinBoardUI.h"
-#include "ui/RTTManager.h"
+#include "ui/FunctionButton.h"
 #include "ui/UIService.h"
 
 namespace {
-// Opens the window when the lobby's scene starts.
-class ZhuChengScene : public Component {
- public:
-  void OnStarted() override { ZhuChengUI::Show(); }
-};
-const RegisterComponent<ZhuChengScene> registered;
 const RegisterComponent<ZhuChengUIMono> view;
 const bool noticesWait =
     (BulletinBoardUI::isLobbyOpen = [] { return static_cast<bool>(ZhuChengUI::Instance); }) != nullptr;
@@ -31,6 +30,14 @@ const bool noticesWait =
 void ZhuChengUI::OnEnabled() {
   UISingletonMono::OnEnabled();
   AudioManager::ChangeMusic(AudioName::主界面);
+  if (MainCam) MainCam->SetEnabled(true);
+  Run(Introduce());  // ends when another screen covers the lobby
+}
+
+void ZhuChengUI::OnDisabled() {
+  MainCam = Camera::Main();
+  if (MainCam) MainCam->SetEnabled(false);
+  UISingletonMono::OnDisabled();
 }
 
 void ZhuChengUI::OnStarted() {
@@ -42,7 +49,34 @@ void ZhuChengUI::OnStarted() {
   GameDelegateMgr::RegRoleInfoChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
   Refresh();
-  ShowAvatar();
+}
+
+// What the player's level has opened: its icon flies to its place, one after the other.
+Routine ZhuChengUI::Introduce() {
+  constexpr float Reading = 1.6f, Flight = 0.6f;
+  UIWrapper& news = *(*Window())["News/Card"];
+  for (;;) {
+    news.Hide();
+    FunctionType next = FunctionType::None;
+    co_await Until([&next] { return (next = FunctionOpenData::Next()) != FunctionType::None; });
+    co_await Seconds(0.5);
+    PrefsService::SetGuiderFunc(next, true, [](const Reply&) {});
+    GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
+    const FunctionOpenData& rule = *GameCache::functionOpenDataList.Find(static_cast<int>(next));
+    if (rule.Icon) news["Icon"]->SetSprite(UIService::GetUISprite(ArtUrl(rule.Icon)));
+    news["Name"]->SetText(EnumName(next));
+    news.Object().SetLocalPosition(Vec3(0));
+    news.Object().SetLocalScale(1);
+    news.Show();
+    co_await Seconds(Reading);
+    for (const Ref<FunctionButton>& button : Object().AllBelow<FunctionButton>())
+      if (button->function == next) {
+        Tween::Move(news.Object(), button->Position(), Flight);
+        Tween::Scale(news.Object(), 0.2f, Flight);
+        co_await Seconds(Flight);
+        break;
+      }
+  }
 }
 
 // Who comes from the fight of a custom room is in that room again.
@@ -51,17 +85,6 @@ void ZhuChengUI::LeaveOrBackToRoom() {
   if (room.grid == 0 || room.MRoomMatchType != RoomMatchType::自定义) return Loading::Finish();
   FightGameList::Show(false);
   RoomInfoUI::Show(Loading::Finish);
-}
-
-void ZhuChengUI::ShowAvatar() {
-  UIService::CreateCharacterModelImg(*this, CharacterModel::OwnLook(), "Lobby", [this](RTTUnit* stage) {
-    if (stage) (*Window())["Avatar"]->SetTexture(stage->Texture());
-  });
-}
-
-void ZhuChengUI::OnDestroyed() {
-  RTTManager::DestroyUnit("Lobby");
-  UISingletonMono::OnDestroyed();
 }
 
 void ZhuChengUI::Refresh() {

@@ -3,6 +3,8 @@
 
 #include "ui/UILogic.h"
 
+class Camera;
+
 class ZhuChengUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mJJCImg, mJJCBtn;  // the arena
@@ -14,11 +16,12 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
   ZhuChengUI() { UIType = UITypes::界面; }
   static void Show() { Open("zhuchengui", {}, {.once = true}); }
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
+  Ref<Camera> MainCam;  // of the scene, off while the lobby is covered
   static void LeaveOrBackToRoom();
   void Refresh();
-  void ShowAvatar();
+  Routine Introduce();
 };

@@ -3,7 +3,6 @@
 #include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
-#include "core/PrefsService.h"
 #include "data/FunctionOpenData.h"
 #include "data/TeamInfo.h"
 #include "engine/scene/tween.h"
@@ -24,14 +23,6 @@ int Sum(const RoomInfo::Seats& seats) {
   int sum = 0;
   for (const RoomInfo::Seat& seat : seats) sum += Truncate(seat->score);
   return sum;
-}
-
-// The lobby has yet to introduce a function that the player's new level opens.
-bool IsSomethingNew() {
-  return std::ranges::any_of(GameCache::functionOpenDataList, [](const FunctionOpenData& function) {
-    const auto type = static_cast<FunctionType>(function.FuncType);
-    return !PrefsService::GetGuiderFuncOpen(type) && FunctionOpenData::IsEnoughToOpenFun(type);
-  });
 }
 
 }  // namespace
@@ -155,7 +146,7 @@ void FightResultList2::Sure() {
   if (std::exchange(isback, true)) return;
   Tween::MoveLocalY(View->Left, 431, 0.5f);
   Tween::MoveLocalY(View->Right, -500, 0.5f).Then([this] {
-    if (IsSomethingNew()) {
+    if (FunctionOpenData::Next() != FunctionType::None) {
       isback = false;
       return BackZhuchengClick();
     }

@@ -1,0 +1,26 @@
+#include "lobby/ZhuchengController2D.h"
+
+#include "character/EquipsController.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Role.h"
+#include "lobby/ZhuChengUI.h"
+#include "ui/CharacterModel.h"
+
+static const RegisterComponent<ZhuchengController2D> registered;
+
+void ZhuchengController2D::OnStarted() {
+  GameDelegateMgr::RegEquipChange(*this, [this] { Dress(); });
+  Dress();
+  ZhuChengUI::Show();
+}
+
+void ZhuchengController2D::Dress() {
+  CharacterModel::Make(*this, CharacterModel::OwnLook(), [this](Ref<SceneObject> made) {
+    if (!made) return;
+    if (figure) figure->DestroyNow();
+    figure = made;
+    made->SetParent(stand, Keep::Local);
+    made->GetOrAdd<EquipsController>()->ZhuchengWeapon(GameCache::GameUserInfo->roleInfo->WeaponId);
+  });
+}

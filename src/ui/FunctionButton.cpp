@@ -1,0 +1,33 @@
+#include "ui/FunctionButton.h"
+
+#include "core/GameCache.h"
+#include "core/PrefsService.h"
+#include "data/Role.h"
+#include "ui/Screens.h"
+#include "ui/UITool.h"
+
+static const RegisterComponent<FunctionButton> registered;
+
+namespace {
+
+bool CampBattle() { return GameCache::GameUserInfo->anumber > 0 && GameCache::GameUserInfo->astate > 0; }
+bool BattleRoyale() { return GameCache::isOpenDts; }
+
+constexpr struct {
+  std::string_view name;
+  bool (*runs)();
+} Events[] = {{"camp", CampBattle}, {"royale", BattleRoyale}, {"levels", UITool::IsInChongjiChongjiesai}};
+
+}  // namespace
+
+bool FunctionButton::IsOpen() const {
+  const auto found = std::ranges::find(Events, event, [](const auto& entry) { return entry.name; });
+  if (found != std::end(Events) && !found->runs()) return false;
+  return function == FunctionType::None ||
+         (PrefsService::GetGuiderFuncOpen(function) && FunctionOpenData::IsEnoughToOpenFun(function));
+}
+
+void FunctionButton::Open() const {
+  if (function == FunctionType::None) return Screens::Open(screen.c_str(), argument);
+  UITool::GetGotoByFunctionType(function);
+}

@@ -1,0 +1,21 @@
+// A button that leads into one of the game's functions, or to a screen that belongs to none. FunctionRow shows it while
+// it leads somewhere.
+#pragma once
+
+#include <string>
+
+#include "data/FunctionOpenData.h"
+#include "engine/scene/component.h"
+
+class FunctionButton : public Component {
+ public:
+  FunctionType function = FunctionType::None;  // brings its icon, its level and the way there
+  std::string screen;                          // when there is no function: its name in Screens
+  int argument = 0;                            // what the screen's Show takes
+  std::string icon;                            // when there is no function
+  std::string event;                           // shown only while that runs; see the table in the .cpp
+  FIELDS(function, screen, argument, icon, event)
+
+  bool IsOpen() const;
+  void Open() const;
+};

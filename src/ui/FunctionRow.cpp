@@ -1,0 +1,33 @@
+#include "ui/FunctionRow.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/ArtResource.h"
+#include "ui/FunctionButton.h"
+#include "ui/UIService.h"
+#include "ui/UIWrapper.h"
+
+static const RegisterComponent<FunctionRow> registered;
+
+void FunctionRow::OnStarted() {
+  constexpr double LookAgain = 5;  // events begin and end by the clock
+  for (const Ref<FunctionButton>& button : Object().AllBelow<FunctionButton>()) {
+    UIWrapper& node = *button->Object().GetOrAdd<UIWrapper>();
+    node.BindClick([button] { button->Open(); });
+    const FunctionOpenData* const rule = GameCache::functionOpenDataList.Find(static_cast<int>(button->function));
+    const std::string icon = rule && rule->Icon ? ArtUrl(rule->Icon) : button->icon;
+    if (!icon.empty()) node["Icon"]->SetSprite(UIService::GetUISprite(icon));
+  }
+  const auto refresh = [this](const auto&...) { Refresh(); };
+  GameDelegateMgr::RegRoleInfoChange(*this, refresh);
+  GameDelegateMgr::RegActivityTimeChange(*this, refresh);
+  GameDelegateMgr::RegActivityChange(*this, refresh);
+  GameDelegateMgr::RegCommonActivityChange(*this, refresh);
+  Every(*this, LookAgain, LookAgain, refresh);
+  Refresh();
+}
+
+void FunctionRow::Refresh() {
+  for (const Ref<FunctionButton>& button : Object().AllBelow<FunctionButton>())
+    button->Object().SetActive(button->IsOpen());
+}
