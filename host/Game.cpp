@@ -7,6 +7,10 @@ namespace {
 constexpr int BrawlForTime = 3, BrawlForKills = 4;
 constexpr int RobotIds = -999999;  // and upwards
 constexpr const char* RobotNames[] = {"小章", "泡泡", "阿墨", "蓝鲸", "海星", "跳跳", "珊瑚", "小虾"};
+// Hat, top and shoes: a boy's, a girl's ...
+constexpr int RobotClothes[][3] = {{20002, 30008, 40003}, {20007, 30010, 40010}, {20011, 30009, 40005},
+                                   {20008, 30006, 40004}, {20014, 30003, 40002}, {20009, 30011, 40006},
+                                   {20006, 30002, 40008}, {20013, 30005, 40007}};
 constexpr const char* RandomNames[] = {"小墨鱼", "彩虹鱼", "泡泡龙", "海风", "蓝莓", "浪花", "橙子", "柠檬"};
 
 int Seats(const Room& room) { return room.style == BrawlForTime || room.style == BrawlForKills ? 6 : 8; }
@@ -208,13 +212,14 @@ Json Game::SeatText(const Seat& seat) const {
   const int number = seat.gid - RobotIds;
   const std::string robot = Format("{};{};{};{};1;0", RobotNames[static_cast<size_t>(number) % std::size(RobotNames)],
                                    1 + number % 2, number % 4, number % 3);
+  const auto& [hat, top, shoes] = RobotClothes[static_cast<size_t>(number) % std::size(RobotClothes)];
   return Json::Of({{"gid", seat.gid},
                    {"loc", seat.loc},
                    {"ready", seat.ready ? 1 : 0},
                    {"title", "0"},
                    {"info", player ? Profile(player->info) : robot},
                    {"equipIds", player ? player->info["Equipids"].String()
-                                       : Format("101,{};102,20001;103,30001;104,40001", 10001 + number % 4)}});
+                                       : Format("101,{};102,{};103,{};104,{}", 10001 + number % 4, hat, top, shoes)}});
 }
 
 Json Game::RoomText(const Room& room, int tp) const {

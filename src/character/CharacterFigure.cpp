@@ -1,5 +1,5 @@
-// Characters for previews and portraits. Outfits have no models yet, so everybody is the plain figure, in the own
-// colours.
+// Characters for previews and portraits, dressed and in the own colours.
+#include "character/ClothesController.h"
 #include "character/PersonColorController.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
@@ -22,6 +22,7 @@ void Make(const Tracked&, const CharacterLook& look, CharacterModel::Ready ready
     colours.LoadBodyColor(look.body);
     colours.LoadSkinColor(Nearest(SettingUtil::skinTrueColors, look.characterColor));
     colours.LoadEyeColor(Nearest(SettingUtil::eyeColors, look.eyeColor));
+    model->Add<ClothesController>()->Wear(look);
     if (const auto& moves = GameCache::ControllerAssetBundle)
       if (const Ref<Animator> animator = model->GetBelow<Animator>())
         animator->SetController(moves->Load<AnimController>(isBoy ? "CO_Boy_NoWeapon" : "CO_Girl_NoWeapon"));

@@ -1,8 +1,119 @@
 #include "character/ClothesController.h"
 
-#include "engine/base/log.h"
+#include <map>
 
-void ClothesController::ChangeTire(int, int, int) { Pending("ClothesController::ChangeTire"); }
-void ClothesController::ChangeClothes(int, int, int) { Pending("ClothesController::ChangeClothes"); }
-void ClothesController::ChangeShoes(int, int, int) { Pending("ClothesController::ChangeShoes"); }
-void ClothesController::ChangePendant(int, int, int, bool) { Pending("ClothesController::ChangePendant"); }
+#include "character/ClothData.h"
+#include "character/PersonColorController.h"
+#include "core/GameCache.h"
+#include "data/ArtResource.h"
+#include "data/Item.h"
+#include "engine/assets/bundle.h"
+#include "engine/render/renderers.h"
+#include "ui/BundleStore.h"
+#include "ui/CharacterModel.h"
+
+namespace {
+
+constexpr std::string_view Head = "Look";
+
+std::shared_ptr<SceneObject> OnHead(const std::string& name) {
+  std::shared_ptr<Bundle>& all = GameCache::TiresAssetBundle;
+  if (!all) all = BundleStore::Open("Model/Tires/Tires.rs");
+  return all && all->Has(name) ? all->Load<SceneObject>(name) : nullptr;
+}
+
+std::shared_ptr<SceneObject> ModelOf(int id) {
+  const Item* const item = Item::GetItemByID(id);
+  if (!item) return nullptr;
+  const std::string name = ArtUrl(item->Model);
+  const auto from = [&](const char* folder) -> std::shared_ptr<SceneObject> {
+    const std::shared_ptr<Bundle> bundle = BundleStore::Open(Format("Model/{}/{}.rs", folder, name));
+    return bundle ? bundle->Load<SceneObject>() : nullptr;
+  };
+  switch (static_cast<TbItemSubType1>(item->Subtype1)) {
+    case TbItemSubType1::头饰:
+    case TbItemSubType1::头盔:
+      return OnHead(name);
+    case TbItemSubType1::上衣:
+      return from("Cloths");
+    case TbItemSubType1::鞋子:
+      return from("Shoes");
+    case TbItemSubType1::背饰:
+    case TbItemSubType1::背包:
+      return from("Pendants");
+    default:
+      return nullptr;
+  }
+}
+
+void Dye(SceneObject& piece, const ClothData& colours) {
+  for (const Ref<MeshVisual>& part : piece.AllBelow<MeshVisual>())
+    for (const auto& [name, colour] :
+         {std::pair("Main", &colours.main), {"Trim", &colours.trim}, {"Extra", &colours.extra}})
+      if (part->Name() == name) part->OwnMaterial().Set("_Color", *colour);
+}
+
+}  // namespace
+
+void ClothesController::Put(Worn& place, int id) {
+  if (id == place.id) return;
+  for (const Ref<SceneObject>& part : place.parts)
+    if (part) part->DestroyNow();
+  place = {id};
+  if (const std::shared_ptr<SceneObject> model = ModelOf(id)) PutOn(place, *model);
+  HideCovered();
+  if (const Ref<PersonColorController> colours = Get<PersonColorController>()) colours->Repaint();
+}
+
+void ClothesController::PutOn(Worn& place, const SceneObject& model) {
+  const Ref<SceneObject> piece = SceneObject::Copy(model);
+  if (const Ref<ClothData> data = piece->Get<ClothData>()) {
+    place.covers = data->covers;
+    Dye(*piece, *data);
+  }
+  std::map<std::string, Ref<SceneObject>, std::less<>> bones;
+  Object().Walk([&](SceneObject& node) {
+    if (node.Name().starts_with("Bip001") || node.Name() == Head) bones.try_emplace(node.Name(), node);
+    return true;
+  });
+  piece->Walk([&](SceneObject& node) {
+    if (!bones.contains(node.Name())) return true;
+    place.parts.push_back(node);
+    return false;
+  });
+  for (const Ref<SceneObject>& part : place.parts) {
+    const Ref<SceneObject> bone = bones[part->Name()];
+    part->SetName("Worn");  // no bone for the next piece
+    part->SetParent(bone, Keep::Local);
+    part->SetLayerBelow(bone->Layer());
+  }
+  piece->Destroy();
+}
+
+void ClothesController::HideCovered() {
+  std::string covered = " ";
+  for (const Worn* const piece : {&hair, &tire, &cloth, &shoes, &pendant}) covered += piece->covers + " ";
+  Object().Walk([&](SceneObject& node) {
+    if (!node.Tag().empty() && node.Get<MeshVisual>()) node.SetActive(!Contains(covered, Format(" {} ", node.Tag())));
+    return true;
+  });
+}
+
+void ClothesController::Wear(const CharacterLook& look) {
+  if (look.sex != 1 && hair.parts.empty())
+    if (const std::shared_ptr<SceneObject> model = OnHead("hair_girl")) {
+      // It grows in place of the plain one: hats cover it by the same tags.
+      for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>())
+        if (part->Object().Tag() == "tuft" || part->Object().Tag() == "locks") part->Object().DestroyNow();
+      PutOn(hair, *model);
+    }
+  Put(tire, look.tireID);
+  Put(cloth, look.clothID);
+  Put(shoes, look.shoesID);
+  Put(pendant, look.pendantID);
+}
+
+void ClothesController::ChangeTire(int id, int, int) { Put(tire, id); }
+void ClothesController::ChangeClothes(int id, int, int) { Put(cloth, id); }
+void ClothesController::ChangeShoes(int id, int, int) { Put(shoes, id); }
+void ClothesController::ChangePendant(int id, int, int, bool) { Put(pendant, id); }

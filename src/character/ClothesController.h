@@ -1,9 +1,11 @@
-// Dresses a character: hat, top, shoes and back piece, each loaded by its item's id.
+// Dresses a character: hat, top, shoes and back piece, each by its item's id. Pieces are simple shapes that hang on the
+// bones they are named after. The same component serves fighters, room figures, portraits and previews.
 #pragma once
 
 #include "engine/scene/component.h"
 
 class HairController;
+struct CharacterLook;
 
 enum class HairAnimationType : int32_t {
   主城 = 1,
@@ -37,8 +39,23 @@ class ClothesController : public Component {
   Ref<SceneObject> pendantObject;
   Ref<SpecialAnimatorController> sac;
 
+  void Wear(const CharacterLook& look);
+  // 0 takes the piece off.
   virtual void ChangeTire(int id, int sex, int layer = 0);
   virtual void ChangeClothes(int id, int sex, int layer = 0);
   virtual void ChangeShoes(int id, int sex, int layer = 0);
   virtual void ChangePendant(int id, int sex, int layer = 0, bool force = false);
+  FIELDS()
+
+ private:
+  struct Worn {
+    int id = 0;
+    std::vector<Ref<SceneObject>> parts;
+    std::string covers;
+  };
+  Worn hair, tire, cloth, shoes, pendant;  // hair comes with the sex
+
+  void Put(Worn& place, int id);
+  void PutOn(Worn& place, const SceneObject& model);
+  void HideCovered();
 };

@@ -2,7 +2,9 @@
 
 #include "character/PersonColorController.h"
 #include "core/AudioManager.h"
+#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/CombatRows.h"
 #include "engine/base/json.h"
 #include "engine/ui/widgets.h"
 #include "net/HttpServerUI.h"
@@ -48,6 +50,11 @@ void CreateCharacterUI_Four::ShowChoosSex() {
 void CreateCharacterUI_Four::InitPlayer(int of) {
   CharacterLook look;
   look.sex = of;
+  if (const Hero* const start = GameCache::HeroDatas.Find(100 + of)) {
+    look.tireID = start->TireId;
+    look.clothID = start->ClothId;
+    look.shoesID = start->ShoesId;
+  }
   look.body = of == Boy ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
   look.characterColor = skinColorIndex;
   look.eyeColor = eyeColorIndex;

@@ -10,11 +10,23 @@ constexpr Colour BareSkin{1, 0.93f, 0.86f, 1};
 static const RegisterComponent<PersonColorController> registered;
 
 void PersonColorController::LoadSkinColor(const Colour& colour) {
+  skin = colour;
   const float light = std::max({colour.r, colour.g, colour.b});
   Paint({"Skin", "Face", "Throat", "EarL", "EarR"}, Lerp(colour, BareSkin, 0.45f * light * light));
 }
-void PersonColorController::LoadEyeColor(const Colour& colour) { Paint({"PupilL", "PupilR"}, colour); }
-void PersonColorController::LoadBodyColor(const Colour& colour) { Paint({"Team"}, colour); }
+void PersonColorController::LoadEyeColor(const Colour& colour) {
+  eyes = colour;
+  Paint({"PupilL", "PupilR"}, colour);
+}
+void PersonColorController::LoadBodyColor(const Colour& colour) {
+  body = colour;
+  Paint({"Team"}, colour);
+}
+void PersonColorController::Repaint() {
+  if (skin) LoadSkinColor(Colour(*skin));
+  if (eyes) LoadEyeColor(Colour(*eyes));
+  if (body) LoadBodyColor(Colour(*body));
+}
 
 void PersonColorController::Paint(std::initializer_list<std::string_view> parts, const Colour& colour) {
   for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>())

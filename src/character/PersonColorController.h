@@ -1,6 +1,8 @@
 // The skin and the eyes of a character.
 #pragma once
 
+#include <optional>
+
 #include "engine/scene/component.h"
 
 class PersonColorController : public Component {
@@ -8,9 +10,11 @@ class PersonColorController : public Component {
   void LoadSkinColor(const Colour& colour);  // a tint over a light skin
   void LoadEyeColor(const Colour& colour);
   void LoadBodyColor(const Colour& colour);  // hair and clothes: the team's ink
+  void Repaint();                            // what was put on since
 
   FIELDS()
 
  private:
+  std::optional<Colour> skin, eyes, body;
   void Paint(std::initializer_list<std::string_view> parts, const Colour& colour);
 };

@@ -1,4 +1,5 @@
 // The figures of a room's members, and what they stand on.
+#include "character/ClothesController.h"
 #include "character/EquipsController.h"
 #include "character/PersonColorController.h"
 #include "core/GameCache.h"
@@ -36,7 +37,7 @@ Colour ColourOf(const RoomUserInfo& seat) {
   return (seat.IsLeftGroup ? room.LeftColor : room.RightColor).ToColour();
 }
 
-Ref<SceneObject> MakeFigure(const Tracked& owner, const RoomUserInfo& seat) {
+CharacterLook LookOf(const RoomUserInfo& seat) {
   CharacterLook look;
   look.sex = seat.sex;
   look.tireID = seat.UserEquips.TireID;
@@ -46,8 +47,12 @@ Ref<SceneObject> MakeFigure(const Tracked& owner, const RoomUserInfo& seat) {
   look.body = ColourOf(seat);
   look.characterColor = seat.characterColor;
   look.eyeColor = seat.eyeColor;
+  return look;
+}
+
+Ref<SceneObject> MakeFigure(const Tracked& owner, const RoomUserInfo& seat) {
   Ref<SceneObject> figure;
-  CharacterModel::Make(owner, look, [&](Ref<SceneObject> made) { figure = made; });
+  CharacterModel::Make(owner, LookOf(seat), [&](Ref<SceneObject> made) { figure = made; });
   return figure;
 }
 
@@ -136,6 +141,7 @@ void RoomInfoUI::UpdateInfo(const RoomUserInfo& seat) {
     figure->Add<EquipsController>()->Sex = seat.sex;
     if (!seat.isRobot) ResetAddRebootTime();
   }
+  figure->Get<ClothesController>()->Wear(LookOf(seat));
   figure->Get<EquipsController>()->GenerateWeapon(seat.UserEquips.WeaponID);
   figure->Get<PersonColorController>()->LoadBodyColor(ColourOf(seat));
 

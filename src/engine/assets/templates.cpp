@@ -56,7 +56,7 @@ const std::vector<Element>& Elements() {
 // Attributes that the parser itself understands.
 constexpr std::string_view ownAttributes =
     " name active tag layer rect anchors pivot offsets place turn scale bind view style components ";
-constexpr std::string_view shapeAttributes = " shape size rounding radius height top segments cells colour shader ";
+constexpr std::string_view shapeAttributes = " shape size rounding radius height top segments cells colour shader outline ";
 constexpr std::string_view repeatAttributes = " count dx dy dz ";
 
 struct Anchors {
@@ -522,6 +522,12 @@ class Builder {
     else if (shape == "sphere") visual.mesh = Mesh::Sphere(radius, segments ? segments : 16);
     else if (shape == "capsule") visual.mesh = Mesh::Capsule(radius, height, segments ? segments : 12);
     else if (shape == "cylinder") visual.mesh = Mesh::Cylinder(radius, number("top", radius), height, segments ? segments : 16);
+    else if (shape == "turned") {
+      std::vector<Vec2> outline;
+      for (const std::string_view pair : Split(value("outline"), " "))
+        if (!pair.empty()) outline.push_back(Read(node, "outline", pair, Vec2(0)));
+      visual.mesh = Mesh::Turned(outline, segments ? segments : 20);
+    }
     else if (shape == "plane") visual.mesh = Mesh::Plane({size.x, size.z}, std::max(1, number("cells", 1)));
     else if (!shape.empty()) Fault(node, "unknown shape \"{}\"", shape);
     const auto colour = value("colour"), shader = value("shader");

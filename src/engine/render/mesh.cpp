@@ -122,6 +122,8 @@ std::shared_ptr<Mesh> Mesh::Cylinder(float bottom, float top, float height, int 
   return mesh;
 }
 
+std::shared_ptr<Mesh> Mesh::Turned(const std::vector<Vec2>& outline, int segments) { return Lathe(outline, segments); }
+
 std::shared_ptr<Mesh> Mesh::Plane(Vec2 size, int cells) {
   auto mesh = std::make_shared<Mesh>();
   const auto count = static_cast<uint32_t>(std::max(1, cells));

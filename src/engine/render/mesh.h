@@ -36,6 +36,8 @@ struct Mesh {
   static std::shared_ptr<Mesh> Sphere(float radius, int segments = 16);
   static std::shared_ptr<Mesh> Capsule(float radius, float height, int segments = 12);
   static std::shared_ptr<Mesh> Cylinder(float bottom, float top, float height, int segments = 16);
+  // Turned about the y axis: radius and height of its outline, from the bottom up.
+  static std::shared_ptr<Mesh> Turned(const std::vector<Vec2>& outline, int segments = 20);
   static std::shared_ptr<Mesh> Plane(Vec2 size, int cells = 1);
 
   Mesh() = default;

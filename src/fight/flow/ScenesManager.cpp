@@ -31,6 +31,7 @@
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
 #include "ui/BundleStore.h"
+#include "ui/CharacterModel.h"
 #include "ui/EffectRecoveryManager.h"
 
 void ScenesManager::SetGameStaue(GameStatue newState) {
@@ -102,6 +103,12 @@ void ScenesManager::Dress(PlayerControllerManager& fighter, const RoomUserInfo& 
     colours->LoadSkinColor(colour(SettingUtil::skinTrueColors, seat.characterColor));
     colours->LoadEyeColor(colour(SettingUtil::eyeColors, seat.eyeColor));
   }
+  const UserEquipeds& worn = seat.UserEquips;
+  fighter.ClothController->Wear({.sex = seat.sex,
+                                 .tireID = worn.TireID,
+                                 .clothID = worn.ClothID,
+                                 .shoesID = worn.ShoesID,
+                                 .pendantID = worn.PendantID});
   fighter.EquipController->GenerateWeapon(seat.UserEquips.WeaponID, fighter.Object().Layer());
 }
 
