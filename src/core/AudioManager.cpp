@@ -26,6 +26,11 @@ float Factor(int audioID) {
   const ArtResource* const row = GameCache::ArtResource.Find(audioID);
   return row ? ToFloat(row->Param) : 0;
 }
+// Many ids have the same tune.
+std::shared_ptr<Sound> WithName(const std::string& name) {
+  const auto known = std::ranges::find(SoundResource, name, [](const auto& entry) { return entry.second->name; });
+  return known == SoundResource.end() ? nullptr : known->second;
+}
 bool IsMusic(const AudioSource* source) { return LiveForEver::Instance->MusicSource.Get() == source; }
 
 }  // namespace
@@ -95,8 +100,8 @@ Routine AudioManager::Load(int audioID) {
   const ArtResource* const row = GameCache::ArtResource.Find(audioID);
   const std::string name = row ? Replace(row->Url, ".mp3", "") : "";
   const std::string path = "Audio/" + name + ".rs";
-  std::shared_ptr<Sound> sound;
-  if (row && Files::Exists(BundleStore::FileOf(path))) {
+  std::shared_ptr<Sound> sound = WithName(name);
+  if (!sound && row && Files::Exists(BundleStore::FileOf(path))) {
     const BundleRequest request = BundleStore::Request(path);
     co_await Until([request] { return request.Done(); });
     const std::shared_ptr<Bundle> bundle = request.Result();

@@ -24,7 +24,14 @@ PhysicsWorld& PhysicsWorld::Get() {
   return world;
 }
 
-PhysicsWorld::PhysicsWorld() {
+// Pools of 4096 each, as the solver would have them, take 4 MB. What doesn't fit is found room for as it comes.
+static btDefaultCollisionConstructionInfo SmallPools() {
+  btDefaultCollisionConstructionInfo info;
+  info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = 256;
+  return info;
+}
+
+PhysicsWorld::PhysicsWorld() : configuration(SmallPools()) {
   meets.fill(AllLayers);
   broadphase.m_deferedcollide = true;
   world.setForceUpdateAllAabbs(false);

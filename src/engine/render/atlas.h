@@ -21,4 +21,7 @@ class Atlas {
   static AtlasPlace Find(const std::shared_ptr<Texture>& texture);
   // A white spot, for plain tiles.
   static AtlasPlace White();
+
+ private:
+  static std::shared_ptr<Texture> MakePage();
 };

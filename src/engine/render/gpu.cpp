@@ -207,13 +207,16 @@ void Gpu::Bind(Texture& texture, int unit) {
   const GLenum format = texture.format == PixelFormat::Rgb ? GL_RGB : GL_RGBA;
   if (fresh) {
     glTexImage2D(GL_TEXTURE_2D, 0, texture.format == PixelFormat::Rgb ? GL_RGB8 : GL_RGBA8, texture.width,
-                 texture.height, 0, format, GL_UNSIGNED_BYTE, texture.pixels.data());
+                 texture.height, 0, format, GL_UNSIGNED_BYTE, texture.pixels.empty() ? nullptr : texture.pixels.data());
   } else if (texture.staleFrom < texture.staleTo) {
     const size_t row = static_cast<size_t>(texture.width) * (format == GL_RGB ? 3 : 4);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture.staleFrom, texture.width, texture.staleTo - texture.staleFrom, format,
                     GL_UNSIGNED_BYTE, &texture.pixels[row * static_cast<size_t>(texture.staleFrom)]);
   }
   texture.staleFrom = texture.staleTo = 0;
+  for (const Texture::Part& part : std::exchange(texture.parts, {}))
+    glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, format, GL_UNSIGNED_BYTE,
+                    part.pixels.data());
 }
 
 void Gpu::Free(Texture& texture) {

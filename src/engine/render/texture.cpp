@@ -236,6 +236,14 @@ std::vector<Page>& Pages() {
 
 }  // namespace
 
+std::shared_ptr<Texture> Atlas::MakePage() {
+  std::shared_ptr<Texture> page(new Texture);
+  page->width = page->height = pageSize;
+  page->name = "atlas";
+  Texture::memoryInUse += page->Bytes();
+  return page;
+}
+
 AtlasPlace Atlas::Add(int width, int height, std::span<const uint8_t> pixels) {
   if (width <= 0 || height <= 0 || width + 2 > pageSize || height + 2 > pageSize) return {};
   // One pixel around it repeats its edge, so that neighbours don't shine in.
@@ -256,11 +264,11 @@ AtlasPlace Atlas::Add(int width, int height, std::span<const uint8_t> pixels) {
     }
   if (!page) {
     page = &Pages().emplace_back();
-    page->texture = Texture::Make(pageSize, pageSize);
-    page->texture->name = "atlas";
+    page->texture = MakePage();
     page->Find(outerWidth, outerHeight, x, y);
   }
-  page->texture->Write(x, y, outerWidth, outerHeight, framed);
+  page->texture->parts.push_back({x, y, outerWidth, outerHeight, std::move(framed)});
+  ++Texture::writes;
   const float scale = 1.0f / pageSize;
   return {page->texture, {Vec2(x + 1, y + 1) * scale, Vec2(x + 1 + width, y + 1 + height) * scale}};
 }

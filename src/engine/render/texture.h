@@ -59,6 +59,11 @@ class Texture {
   bool target = false, smooth = true, repeat = false, filterStale = true;
   int staleFrom = 0, staleTo = 0;  // rows that the card doesn't have yet
   std::vector<uint8_t> pixels;
+  struct Part {
+    int x, y, width, height;
+    std::vector<uint8_t> pixels;
+  };
+  std::vector<Part> parts;  // of an atlas page, which keeps no pixels itself: what the card doesn't have yet
   uint32_t handle = 0, frameHandle = 0;
   uint32_t drawHandle = 0, drawBuffers[2]{};  // of a target: several samples a pixel, colour and depth
   void Changed(int fromRow, int toRow);

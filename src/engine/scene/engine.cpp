@@ -1,5 +1,7 @@
 #include "engine/scene/engine.h"
 
+#include <malloc.h>
+
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
@@ -42,6 +44,8 @@ void Engine::Start(const Options& chosen) {
   exitCode = 0;
   owedFixedTime = 0;
   running = true;
+  // Larger blocks go back to the system as soon as they are freed. By itself this border would rise with each of them.
+  mallopt(M_MMAP_THRESHOLD, 256 << 10);
   RunPhase(Phase::Start);
 }
 

@@ -1,5 +1,7 @@
 #include "engine/scene/scenes.h"
 
+#include <malloc.h>
+
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
@@ -39,6 +41,9 @@ bool Scenes::Load(std::string_view path) {
   }
   delete copy;
   world.UpdateActivity(objects);
+  // The old scene is freed at the end of the frame. Its memory lies between what stays, so the system gets it back only
+  // when asked to take it.
+  OnMainThread([] { malloc_trim(0); });
   return true;
 }
 
