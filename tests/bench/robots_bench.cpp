@@ -1,6 +1,7 @@
 // What robots cost in a frame: seven of them fight in the harbour for two minutes, and the player watches. Prints what
 // their brains take, ways and turns included, and the whole frame without drawing, in
-// milliseconds of the processor.
+// milliseconds of the processor. "robots_bench drawn" draws as well; with GALLIUM_NOOP=1 it leaves out what a graphics
+// card would do.
 #include <cstdio>
 #include <ctime>
 
@@ -15,6 +16,7 @@ namespace {
 
 class Fight : public FightTest {
  public:
+  explicit Fight(bool drawn) { drawing = drawn; }
   void TestBody() override {
     constexpr int Frames = 3600;
     SetUp();
@@ -57,7 +59,7 @@ class Fight : public FightTest {
 
 }  // namespace
 
-int main() {
+int main(int argc, char**) {
   Files::SetShipped(SHIPPED_FOLDER);
-  Fight().TestBody();
+  Fight(argc > 1).TestBody();
 }

@@ -17,14 +17,16 @@ struct Program {
   uint32_t id = 0;
   int viewProjection, place, eye, texturePlace, bones, outline, colour, selfColour, glow, team, paint, wet, level,
       height, multiplied, sunDirection, sun, ambient, lightmapPlace;
+  uint32_t view = 0;  // whose camera and light it knows
 };
 
 struct State {
   SDL_GLContext context = nullptr;
-  std::map<std::string, Program> programs;
+  std::map<std::string, Program, std::less<>> programs[2];  // without and with bones
   uint32_t streamArray = 0, streamBuffers[2]{};
   uint32_t filterArray = 0, filterPicture = 0;
   uint32_t usedProgram = 0;
+  uint32_t view = 0;  // counts what cameras draw
   Vec2 targetSize{1};
   bool flipped = false;  // targets are drawn upside down, so that their row 0 is the top
 } gpu;
@@ -87,10 +89,9 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
 }
 
 Program& FindProgram(std::string_view name, bool skinned) {
-  std::string key(name);
-  if (skinned) key += "+bones";
-  Program& program = gpu.programs[key];
-  if (program.id) return program;
+  auto& programs = gpu.programs[skinned];
+  if (const auto known = programs.find(name); known != programs.end()) return known->second;
+  Program& program = programs[std::string(name)];
   if (name == "interface") return program = Link(name, interfaceVertexShader, std::string(interfaceFragmentShader), {});
   for (const FilterSource& filter : filterSources)
     if (filter.name == name)
@@ -120,6 +121,26 @@ Mat4 ViewProjection(const Camera& camera) {
   return projection * camera.ViewMatrix();
 }
 
+// What is the same for all that a camera draws is told once.
+void Use(Program& program, const Camera& camera) {
+  Use(program);
+  if (std::exchange(program.view, gpu.view) == gpu.view) return;
+  const Mat4 viewProjection = ViewProjection(camera);
+  glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
+  const Vec3 eye = camera.Position();
+  glUniform3f(program.eye, eye.x, eye.y, eye.z);
+  const Light* light = Light::Sun();
+  // Without a sun the light comes over the camera's shoulder.
+  const Vec3 direction =
+      light ? light->Object().ForwardAxis() : camera.Object().DirectionToWorld(Normalise(Vec3(0.4f, -0.8f, 0.9f)));
+  const Colour sun = light ? light->colour : Colour{1, 0.97f, 0.9f, 1},
+               ambient = light ? light->ambient : Colour{0.5f, 0.53f, 0.6f, 1};
+  const float strength = light ? light->strength : 0.62f;
+  glUniform3f(program.sunDirection, direction.x, direction.y, direction.z);
+  glUniform4f(program.sun, sun.r * strength, sun.g * strength, sun.b * strength, 1);
+  SetColour(program.ambient, ambient);
+}
+
 Texture& WhiteTexture() {
   static const std::shared_ptr<Texture> white = [] {
     auto made = Texture::Make(1, 1);
@@ -146,6 +167,22 @@ std::vector<uint8_t> ReadPixels(int width, int height, bool bottomFirst) {
 
 bool Gpu::Ready() { return gpu.context != nullptr; }
 
+// For vertices that change every frame.
+static void MakeStream(uint32_t& array, uint32_t buffers[2], const std::array<GLuint, 3>& attributes) {
+  glGenVertexArrays(1, &array);
+  glGenBuffers(2, buffers);
+  glBindVertexArray(array);
+  glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
+  const auto attribute = [](GLuint index, int count, GLenum type, bool normalised, size_t offset) {
+    glEnableVertexAttribArray(index);
+    glVertexAttribPointer(index, count, type, normalised, sizeof(DrawVertex), reinterpret_cast<const void*>(offset));
+  };
+  attribute(attributes[0], 3, GL_FLOAT, false, offsetof(DrawVertex, position));
+  attribute(attributes[1], 2, GL_FLOAT, false, offsetof(DrawVertex, uv));
+  attribute(attributes[2], 4, GL_UNSIGNED_BYTE, true, offsetof(DrawVertex, colour));
+}
+
 void Gpu::Start() {
   if (!Engine::Settings().drawing) return;
   SDL_Window* window = static_cast<SDL_Window*>(Window::Open());
@@ -156,8 +193,7 @@ void Gpu::Start() {
   }
   SDL_GL_SetSwapInterval(1);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glGenVertexArrays(1, &gpu.streamArray);
-  glGenBuffers(2, gpu.streamBuffers);
+  MakeStream(gpu.streamArray, gpu.streamBuffers, {0, 2, 4});
 }
 
 void Gpu::Stop() {
@@ -175,11 +211,12 @@ std::string Gpu::Name() {
 
 int64_t Gpu::ShaderMemory() {
   int64_t bytes = 0;
-  for (const auto& [name, program] : gpu.programs) {
-    int length = 0;
-    glGetProgramiv(program.id, GL_PROGRAM_BINARY_LENGTH, &length);
-    bytes += length;
-  }
+  for (const auto& programs : gpu.programs)
+    for (const auto& [name, program] : programs) {
+      int length = 0;
+      glGetProgramiv(program.id, GL_PROGRAM_BINARY_LENGTH, &length);
+      bytes += length;
+    }
   return bytes;
 }
 
@@ -281,6 +318,7 @@ void Gpu::EndCamera(const Camera& camera) {
 
 void Gpu::BeginCamera(const Camera& camera) {
   Texture* target = camera.target.get();
+  ++gpu.view;
   gpu.flipped = target != nullptr;
   if (target) {
     if (!target->frameHandle) MakeFrames(*target);
@@ -324,8 +362,8 @@ void Gpu::ClearDepth() {
 // Makes the surface ready to draw with; the caller adds where it lies.
 static const Program& UseMaterial(const Camera& camera, const Visual& visual, const Material& material, bool skinned) {
   const ShaderSource& source = FindShader(material.shader);
-  const Program& program = FindProgram(source.name, skinned);
-  Use(program);
+  Program& program = FindProgram(source.name, skinned);
+  Use(program, camera);
   if (source.blends) {
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_SRC_ALPHA, source.adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -345,26 +383,12 @@ static const Program& UseMaterial(const Camera& camera, const Visual& visual, co
                            material.GetColour("_Color_3")};
     glUniform4fv(program.team, 3, &team[0].r);
   }
-  const Mat4 viewProjection = ViewProjection(camera);
-  glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
-  const Vec3 eye = camera.Position();
-  glUniform3f(program.eye, eye.x, eye.y, eye.z);
   // Textures count from the top.
   const auto setPlace = [](int place, Vec2 scale, Vec2 offset) {
     glUniform4f(place, scale.x, scale.y, offset.x, 1 - scale.y - offset.y);
   };
   setPlace(program.texturePlace, material.textureScale, material.textureOffset);
   setPlace(program.lightmapPlace, Vec2(visual.lightmapPlace), {visual.lightmapPlace.z, visual.lightmapPlace.w});
-  const Light* light = Light::Sun();
-  // Without a sun the light comes over the camera's shoulder.
-  const Vec3 direction =
-      light ? light->Object().ForwardAxis() : camera.Object().DirectionToWorld(Normalise(Vec3(0.4f, -0.8f, 0.9f)));
-  const Colour sun = light ? light->colour : Colour{1, 0.97f, 0.9f, 1},
-               ambient = light ? light->ambient : Colour{0.5f, 0.53f, 0.6f, 1};
-  const float strength = light ? light->strength : 0.62f;
-  glUniform3f(program.sunDirection, direction.x, direction.y, direction.z);
-  glUniform4f(program.sun, sun.r * strength, sun.g * strength, sun.b * strength, 1);
-  SetColour(program.ambient, ambient);
   const std::shared_ptr<Texture> texture = material.GetTexture("_MainTex");
   Gpu::Bind(visual.lightmap ? *visual.lightmap : WhiteTexture(), 1);
   Gpu::Bind(texture ? *texture : WhiteTexture(), 0);
@@ -372,13 +396,11 @@ static const Program& UseMaterial(const Camera& camera, const Visual& visual, co
 }
 
 static const Program& UseOutline(const Camera& camera, const Material& material, float width, bool skinned) {
-  const Program& program = FindProgram("outline", skinned);
-  Use(program);
+  Program& program = FindProgram("outline", skinned);
+  Use(program, camera);
   SetColour(program.colour, material.GetColour("_RimColor"));
   glUniform1f(program.outline, width);
   glUniform1f(program.level, Unlimited);
-  const Mat4 viewProjection = ViewProjection(camera);
-  glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
   return program;
 }
 
@@ -462,21 +484,12 @@ void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4&
   }
 }
 
-// Streams of vertices that change every frame.
 static void FillStream(uint32_t array, const uint32_t buffers[2], std::span<const DrawVertex> vertices,
-                       std::span<const uint32_t> indices, const GLuint attributes[3]) {
+                       std::span<const uint32_t> indices) {
   glBindVertexArray(array);
   glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
-  const auto attribute = [](GLuint index, int count, GLenum type, bool normalised, size_t offset) {
-    glEnableVertexAttribArray(index);
-    glVertexAttribPointer(index, count, type, normalised, sizeof(DrawVertex), reinterpret_cast<const void*>(offset));
-  };
-  attribute(attributes[0], 3, GL_FLOAT, false, offsetof(DrawVertex, position));
-  attribute(attributes[1], 2, GL_FLOAT, false, offsetof(DrawVertex, uv));
-  attribute(attributes[2], 4, GL_UNSIGNED_BYTE, true, offsetof(DrawVertex, colour));
 }
 
 void Gpu::DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVertex> vertices,
@@ -491,8 +504,7 @@ void Gpu::DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVe
   const Program& program = UseMaterial(camera, visual, material, false);
   const Mat4 none(1);
   glUniformMatrix4fv(program.place, 1, GL_FALSE, &none[0][0]);
-  static constexpr GLuint attributes[] = {0, 2, 4};
-  FillStream(gpu.streamArray, gpu.streamBuffers, vertices, indices, attributes);
+  FillStream(gpu.streamArray, gpu.streamBuffers, vertices, indices);
   glDisable(GL_CULL_FACE);
   glDrawElements(GL_TRIANGLES, static_cast<int>(indices.size()), GL_UNSIGNED_INT, nullptr);
   glEnable(GL_CULL_FACE);
@@ -501,6 +513,8 @@ void Gpu::DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVe
 void Gpu::DrawParticles(const Camera& camera, Particles& particles) {
   std::vector<DrawVertex> vertices;
   std::vector<uint32_t> indices;
+  vertices.reserve(particles.particles.size() * 4);
+  indices.reserve(particles.particles.size() * 6);
   const Vec3 right = camera.Object().RightAxis(), up = camera.Object().UpAxis();
   const float scale = particles.Object().Scale().x;
   const Mat4& place = particles.Object().LocalToWorld();
@@ -640,20 +654,14 @@ DrawBuffer::~DrawBuffer() {
 }
 
 void DrawBuffer::Write(std::span<const DrawVertex> vertices, std::span<const uint32_t> indices) {
-  if (!vertexArray) {
-    glGenVertexArrays(1, &vertexArray);
-    glGenBuffers(2, buffers);
-  }
-  static constexpr GLuint attributes[] = {0, 1, 2};
-  FillStream(vertexArray, buffers, vertices, indices, attributes);
+  if (!vertexArray) MakeStream(vertexArray, buffers, {0, 1, 2});
+  FillStream(vertexArray, buffers, vertices, indices);
 }
 
 void DrawBuffer::Draw(const Camera& camera, uint32_t first, uint32_t count, Texture& texture, const Material* material,
                       Vec4 height, const Rectangle* clip) {
-  const Program& program = FindProgram("interface", false);
-  Use(program);
-  const Mat4 viewProjection = ViewProjection(camera);
-  glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
+  Program& program = FindProgram("interface", false);
+  Use(program, camera);
   SetColour(program.colour, material ? material->GetColour("_Color") : Colour());
   glUniform1f(program.multiplied, texture.IsTarget() ? 1 : 0);
   glUniform1f(program.level, material ? material->GetFloat("_OpacityClip_L", Unlimited) : Unlimited);

@@ -253,6 +253,7 @@ void DrawCamera(const Camera& camera) {
     Visual* visual;
   };
   std::vector<Item> items;
+  items.reserve(visuals.size());
   const Vec3 eye = camera.Position();
   for (Visual* visual : visuals) {
     if (!Sees(camera, viewProjection, *visual)) continue;
