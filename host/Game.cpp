@@ -358,7 +358,11 @@ void Game::Rooms(Link& link, const Json& request) {
     if (room && room != &open->second) Leave(*room, role);
     return enter(open->second);
   }
-  if (!room) return tp == Ready || tp == Start || tp == Side ? void() : link.Refuse("您不在房间中");
+  if (!room) {
+    // His client may still show a room of an earlier run.
+    if (tp == Robot || tp == Start) link.Push(12, Json::Of({{"tp", 5}, {"gid", role}}));
+    return tp == Ready || tp == Start || tp == Side ? void() : link.Refuse("您不在房间中");
+  }
   const auto self = std::ranges::find(room->seats, role, &Seat::gid);
   switch (tp) {
     case LeaveRoom:
@@ -420,12 +424,10 @@ void Game::Rooms(Link& link, const Json& request) {
 void Game::Result(Link& link, const Json& request) {
   static constexpr int Fight = 1, Gold = 120, Experience = 40;
   Player& player = *link.player;
-  link.Done();
   const Room* const room = RoomOf(player.id);
   const int number = request["grid"].Int();
   const bool first = room ? room->fighting : player.lastResult != number;
-  if (request["tp"].Int() != Fight || !first) return;
-  player.lastResult = number;
+  if (request["tp"].Int() != Fight || !first) return link.Done();
   const std::optional<Rule>& rule = link.rule;
   const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
   const bool onTheLeft = !room || std::ranges::find(room->seats, player.id, &Seat::gid)->loc % 2;
@@ -441,6 +443,8 @@ void Game::Result(Link& link, const Json& request) {
   player.info.Set("exp", exp), player.info.Set("level", level), player.info.Set("upExp", need);
   player.social.Set("copper", player.social["copper"].Int() + Gold);
   host.state.Save(player);
+  player.lastResult = number;
+  link.Done();
   const auto push = [this, id = player.id, exp, level, need, copper = player.social["copper"].Int(), left, right, won,
                      figures] {
     Link* const back = host.LinkOf(id);

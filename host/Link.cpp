@@ -37,7 +37,12 @@ bool Link::Handle(const RequestStream::Message& message) {
   if (rule && rule->Is("refuse")) return Refuse(rule->msg), true;
   if (rule && rule->Is("echo")) return Reply(request), true;
   spoil = rule;
-  host.game->Handle(*this, command, request);
+  try {
+    host.game->Handle(*this, command, request);
+  } catch (const std::exception& fault) {
+    LogError("{}:{}: {}", command, tp.Text(), std::string_view(fault.what()));
+    Refuse("服务器繁忙，请稍后再试");
+  }
   spoil.reset();
   return true;
 }

@@ -46,6 +46,18 @@ void Equip(Player& player) {
   for (const int item : {10001, 20001, 30001, 40001}) player.items[item] = {1, 1, Now() / 1000, 0};
 }
 
+void Fill(Player& player, const Json& state) {
+  player.id = state["id"].Int();
+  player.password = state["password"].String();
+  player.session = state["session"].String();
+  player.info = state["info"];
+  player.social = state["social"];
+  player.config = state["config"];
+  player.items.clear();
+  for (const auto& [id, held] : state["items"].Members())
+    player.items[ToInt(id)] = {held[0].Int(), held[1].Int(), held[2].Long(), held[3].Long()};
+}
+
 using Block = std::array<uint8_t, 16>;
 
 Block Random() {
@@ -87,17 +99,9 @@ State::State(const std::string& file) {
     const auto text = [&](int column) {
       return std::string(reinterpret_cast<const char*>(sqlite3_column_text(rows, column)));
     };
-    const Json state = Json::Parse(text(1)).value_or(Json());
     auto player = std::make_unique<Player>();
     player->account = text(0);
-    player->id = state["id"].Int();
-    player->password = state["password"].String();
-    player->session = state["session"].String();
-    player->info = state["info"];
-    player->social = state["social"];
-    player->config = state["config"];
-    for (const auto& [id, held] : state["items"].Members())
-      player->items[ToInt(id)] = {held[0].Int(), held[1].Int(), held[2].Long(), held[3].Long()};
+    Fill(*player, Json::Parse(text(1)).value_or(Json()));
     byAccount[player->account] = std::move(player);
   }
   sqlite3_finalize(rows);
@@ -157,7 +161,7 @@ bool State::NameTaken(const std::string& name) const {
   return false;
 }
 
-void State::Save(const Player& player) {
+void State::Save(Player& player) {
   const std::string state = Json::Of({{"id", player.id},
                                       {"password", player.password},
                                       {"session", player.session},
@@ -170,6 +174,21 @@ void State::Save(const Player& player) {
   sqlite3_prepare_v2(database, "INSERT OR REPLACE INTO players VALUES(?,?)", -1, &insert, nullptr);
   sqlite3_bind_text(insert, 1, player.account.c_str(), -1, SQLITE_TRANSIENT);
   sqlite3_bind_text(insert, 2, state.c_str(), -1, SQLITE_TRANSIENT);
-  sqlite3_step(insert);
+  const bool kept = sqlite3_step(insert) == SQLITE_DONE;
   sqlite3_finalize(insert);
+  if (kept) return;
+  const std::string why = sqlite3_errmsg(database);
+  Return(player);
+  throw std::runtime_error("not saved: " + why);
+}
+
+void State::Return(Player& player) {
+  sqlite3_stmt* row = nullptr;
+  sqlite3_prepare_v2(database, "SELECT state FROM players WHERE account=?", -1, &row, nullptr);
+  sqlite3_bind_text(row, 1, player.account.c_str(), -1, SQLITE_TRANSIENT);
+  const int found = sqlite3_step(row);
+  if (found == SQLITE_ROW)
+    Fill(player, Json::Parse(reinterpret_cast<const char*>(sqlite3_column_text(row, 0))).value_or(Json()));
+  sqlite3_finalize(row);
+  if (found == SQLITE_DONE) byAccount.erase(std::string(player.account));
 }

@@ -36,10 +36,12 @@ class State {
   Player* BySession(const std::string& session);
   Player* ById(int id);
   bool NameTaken(const std::string& name) const;
-  void Save(const Player& player);
+  // Throws when it can't be kept, and then nothing was changed: nobody is to be told otherwise.
+  void Save(Player& player);
   const std::map<std::string, std::unique_ptr<Player>>& All() const { return byAccount; }
 
  private:
+  void Return(Player& player);  // to what was kept last
   sqlite3* database = nullptr;
   std::map<std::string, std::unique_ptr<Player>> byAccount;
 };

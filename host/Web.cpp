@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 
 namespace {
@@ -190,7 +191,12 @@ void Web::Login(const std::string& body) {
     reply.Set("total", place);
     reply.Set("idx", place);
   } else if (message->command == LoginAccount || message->command == Register) {
-    reply = Enter(message->command == Register, request);
+    try {
+      reply = Enter(message->command == Register, request);
+    } catch (const std::exception& fault) {
+      LogError("{}: {}", message->command, std::string_view(fault.what()));
+      reply = No("服务器繁忙，请稍后再试");
+    }
   }
   Answer(200, head + reply.Text());
 }

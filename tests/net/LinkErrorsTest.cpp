@@ -1,4 +1,6 @@
 // The client through everything that a server can do wrong: what the player is told, and that he can go on.
+#include <sqlite3.h>
+
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/Role.h"
@@ -391,6 +393,30 @@ TEST_F(LinkErrorsTest, EveryCallbackRunsOnceInAStorm) {
   EXPECT_EQ(std::ranges::count(answers, 1), Messages);
   EXPECT_GT(done, Messages / 2);
   EXPECT_TRUE(RunUntil([] { return !Masked(); }));
+}
+
+// A locked file is like a full disk: what can't be kept is refused, and leaves nothing behind.
+TEST_F(LinkErrorsTest, NothingIsConfirmedThatIsNotKept) {
+  const std::string file = testing::TempDir() + "kept.db";
+  std::filesystem::remove(file);
+  host.Stop();
+  host.Start({"--state", file});
+  LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
+  ASSERT_TRUE(Play());
+  const auto rename = [this] {
+    Scope scope;
+    std::optional<Outcome> outcome;
+    ServerAPI::UserOP(Json::Of({{"tp", 1}, {"nm", "小墨"}}),
+                      {scope, [&](const Reply& reply) { outcome = reply.outcome; }});
+    EXPECT_TRUE(RunUntil([&] { return outcome.has_value(); }));
+    return outcome;
+  };
+  sqlite3* other = nullptr;
+  ASSERT_EQ(sqlite3_open(file.c_str(), &other), SQLITE_OK);
+  ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+  EXPECT_EQ(rename(), Outcome::Refused);
+  sqlite3_close(other);
+  EXPECT_EQ(rename(), Outcome::Done);
 }
 
 }  // namespace
