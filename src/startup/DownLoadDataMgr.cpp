@@ -181,6 +181,10 @@ Routine DownLoadDataMgr::CheckUpDate() {
 
 // The list names a file's new version only once the file is there.
 Routine DownLoadDataMgr::DownLoadUpdateResource() {
+  const auto isDiskFull = [this] {
+    std::error_code fault;
+    return std::filesystem::space(localSavePath, fault).available < FullDisk;
+  };
   Debuger::LogError("总共需要更新资源数量： {}", UpdayeResourceUrlList.size());
   bool all = true;
   int number = 0;
@@ -193,6 +197,7 @@ Routine DownLoadDataMgr::DownLoadUpdateResource() {
       fetched = SaveVersion(localVDP.Text());
     }
     all = all && fetched;
+    if (!fetched && isDiskFull()) break;
   }
   if (all && SaveVersion(downVersionText)) {
     SaveVersionDate();
@@ -203,9 +208,7 @@ Routine DownLoadDataMgr::DownLoadUpdateResource() {
     co_return;
   }
   SaveVersion(localVDP.Text());
-  std::error_code fault;
-  if (std::filesystem::space(localSavePath, fault).available < FullDisk)
-    co_await StartUI::Ask("存储空间不足，部分资源未更新", "确定");
+  if (isDiskFull()) co_await StartUI::Ask("存储空间不足，部分资源未更新", "确定");
 }
 
 // A file that broke off goes on where it ended, also after a restart: its part belongs to this version alone.
