@@ -24,5 +24,5 @@ std::vector<Ref<ChangeColor>> ChangeColor::All() { return {all.begin(), all.end(
 
 void ChangeColor::EditColor(Material& material) const {
   for (const char* const value : {"_EmisColor", "_TintColor", "_Color"})
-    if (material.Has(value)) material.Set(value, _color);
+    if (material.Has(value)) material.Set(value, value[1] == 'E' ? Lerp(Colour{0, 0, 0, 1}, _color, 0.25f) : _color);
 }

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
+#include "engine/render/renderers.h"
 #include "lobby/ZhuchengController.h"
 #include "net/LoginServiceManager.h"
 #include "net/ServerAPI.h"
@@ -56,6 +57,7 @@ int PrefsService::GetAreaIdFromResource(int fallback) {
 
 void PrefsService::SetEffectLevel(int level) {
   GameCache::DeviceEffectLevel = static_cast<EffectLevel>(level);
+  FineDrawing::Set(GameCache::DeviceEffectLevel != EffectLevel::低级);
   Write("effLevel", level);
   if (const Ref<ZhuchengController> city = ZhuchengController::Instance; city && city->CCityShadow)
     city->CCityShadow->Object().SetActive(GameCache::DeviceEffectLevel != EffectLevel::低级);

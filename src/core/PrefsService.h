@@ -64,6 +64,7 @@ class PrefsService {
   static void SetAreaId(int id) { Write("areaId", id); }
 
   static int GetEffectLevel() { return Read("effLevel", 1); }
+  static bool HasEffectLevel() { return Store::Has("effLevel"); }
   static void SetEffectLevel(int level);
   static int GetBattleVoiceLevel() { return Read("battleVoice", 1); }
   static void SetBattleVoiceLevel(int level);

@@ -63,7 +63,11 @@ void LiveForEver::OnCreated() {
   progress = 0.12f;
   LoadMsg.clear();
   GLoginData = nullptr;
+  // Whoever has a graphics card begins with the best pictures.
+  if (!PrefsService::HasEffectLevel() && FineDrawing::IsCheap())
+    PrefsService::SetEffectLevel(static_cast<int>(EffectLevel::高级));
   GameCache::DeviceEffectLevel = static_cast<EffectLevel>(PrefsService::GetEffectLevel());
+  FineDrawing::Set(GameCache::DeviceEffectLevel != EffectLevel::低级);
   Device::SetKeepAwake(true);
   GameData::Init();
   SelectServerID = PrefsService::GetServerId();

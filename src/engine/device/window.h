@@ -3,6 +3,6 @@
 
 class Window {
  public:
-  static void* Open();  // an SDL_Window, or null
+  static void* Open(bool softEdges);  // an SDL_Window, or null; again, it replaces the last one
   static void* Handle();
 };

@@ -16,17 +16,26 @@ namespace {
 struct Program {
   uint32_t id = 0;
   int viewProjection, place, eye, texturePlace, bones, outline, colour, selfColour, glow, team, paint, wet, level,
-      height, multiplied, sunDirection, sun, ambient, lightmapPlace;
+      height, multiplied, sunDirection, sun, ambient, lightmapPlace, shadowPlace;
   uint32_t view = 0;  // whose camera and light it knows
 };
 
+constexpr int shadowPixels = 2048;
+const Mat4 Nowhere = [] {
+  Mat4 outside(0);
+  outside[3] = Vec4(9, 9, 9, 1);
+  return outside;
+}();
+
 struct State {
   SDL_GLContext context = nullptr;
-  std::map<std::string, Program, std::less<>> programs[2];  // without and with bones
+  std::map<std::string, Program, std::less<>> programs[4];  // with bones 1, with fine light 2
   uint32_t streamArray = 0, streamBuffers[2]{};
   uint32_t filterArray = 0, filterPicture = 0;
   uint32_t usedProgram = 0;
   uint32_t view = 0;  // counts what cameras draw
+  uint32_t shadowFrame = 0, shadowPicture = 0;
+  Mat4 shadowPlace = Nowhere;
   Vec2 targetSize{1};
   bool flipped = false;  // targets are drawn upside down, so that their row 0 is the top
 } gpu;
@@ -57,7 +66,7 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   Program program;
   program.id = glCreateProgram();
   const uint32_t shaders[] = {Compile(GL_VERTEX_SHADER, name, vertex, defines),
-                              Compile(GL_FRAGMENT_SHADER, name, fragment, {})};
+                              Compile(GL_FRAGMENT_SHADER, name, fragment, defines)};
   for (const uint32_t shader : shaders) glAttachShader(program.id, shader);
   glLinkProgram(program.id);
   for (const uint32_t shader : shaders) glDeleteShader(shader);
@@ -81,15 +90,17 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   program.sun = place("uSun");
   program.ambient = place("uAmbient");
   program.lightmapPlace = place("uLightmapPlace");
+  program.shadowPlace = place("uShadowPlace");
   glUseProgram(program.id);
   glUniform1i(place("uMainTexture"), 0);
   glUniform1i(place("uLightmap"), 1);
+  glUniform1i(place("uShadows"), 2);
   gpu.usedProgram = program.id;
   return program;
 }
 
 Program& FindProgram(std::string_view name, bool skinned) {
-  auto& programs = gpu.programs[skinned];
+  auto& programs = gpu.programs[(skinned ? 1 : 0) + (Gpu::fine ? 2 : 0)];
   if (const auto known = programs.find(name); known != programs.end()) return known->second;
   Program& program = programs[std::string(name)];
   if (name == "interface") return program = Link(name, interfaceVertexShader, std::string(interfaceFragmentShader), {});
@@ -97,12 +108,18 @@ Program& FindProgram(std::string_view name, bool skinned) {
     if (filter.name == name)
       return program =
                  Link(name, filterVertexShader, std::string(filterFragmentHeader) + std::string(filter.fragment), {});
+  if (name == "shadow") return program = Link(name, vertexShader, "void main() {}", skinned ? "#define SKINNED\n" : "");
+  if (name == "skylight")
+    return program = Link(name, vertexShader,
+                          std::string(fragmentHeader) + std::string(skylightFragment) + std::string(fragmentFooter),
+                          "#define UNFOLDED\n#define FINE\n");
   const bool outline = name == "outline";
   std::string fragment(fragmentHeader);
   fragment += outline ? outlineFragment : FindShader(name).fragment;
   fragment += fragmentFooter;
   std::string defines = skinned ? "#define SKINNED\n" : "";
   if (outline) defines += "#define OUTLINE\n";
+  if (Gpu::fine) defines += "#define FINE\n";
   return program = Link(name, vertexShader, fragment, defines);
 }
 
@@ -134,11 +151,12 @@ void Use(Program& program, const Camera& camera) {
   const Vec3 direction =
       light ? light->Object().ForwardAxis() : camera.Object().DirectionToWorld(Normalise(Vec3(0.4f, -0.8f, 0.9f)));
   const Colour sun = light ? light->colour : Colour{1, 0.97f, 0.9f, 1},
-               ambient = light ? light->ambient : Colour{0.5f, 0.53f, 0.6f, 1};
+               ambient = light ? light->ambient : Colour{0.55f, 0.54f, 0.56f, 1};
   const float strength = light ? light->strength : 0.62f;
   glUniform3f(program.sunDirection, direction.x, direction.y, direction.z);
   glUniform4f(program.sun, sun.r * strength, sun.g * strength, sun.b * strength, 1);
   SetColour(program.ambient, ambient);
+  if (program.shadowPlace >= 0) glUniformMatrix4fv(program.shadowPlace, 1, GL_FALSE, &gpu.shadowPlace[0][0]);
 }
 
 Texture& WhiteTexture() {
@@ -166,6 +184,7 @@ std::vector<uint8_t> ReadPixels(int width, int height, bool bottomFirst) {
 }  // namespace
 
 bool Gpu::Ready() { return gpu.context != nullptr; }
+bool Gpu::HasCard() { return Ready() && !Contains(Name(), "llvmpipe") && !Contains(Name(), "softpipe"); }
 
 // For vertices that change every frame.
 static void MakeStream(uint32_t& array, uint32_t buffers[2], const std::array<GLuint, 3>& attributes) {
@@ -185,8 +204,17 @@ static void MakeStream(uint32_t& array, uint32_t buffers[2], const std::array<GL
 
 void Gpu::Start() {
   if (!Engine::Settings().drawing) return;
-  SDL_Window* window = static_cast<SDL_Window*>(Window::Open());
-  if (window) gpu.context = SDL_GL_CreateContext(window);
+  const auto open = [](bool softEdges) {
+    auto* const window = static_cast<SDL_Window*>(Window::Open(softEdges));
+    return window ? SDL_GL_CreateContext(window) : nullptr;
+  };
+  const bool softEdges = Engine::Settings().softEdges && !Engine::Settings().offscreen;
+  gpu.context = open(softEdges);
+  // Without a graphics card they cost too much.
+  if (softEdges && !HasCard()) {
+    if (gpu.context) SDL_GL_DeleteContext(gpu.context);
+    gpu.context = open(false);
+  }
   if (!gpu.context) {
     LogError("no graphics: {}", std::string_view(SDL_GetError()));
     return;
@@ -354,6 +382,42 @@ void Gpu::ClearScreen() {
   glClear(GL_COLOR_BUFFER_BIT);
 }
 
+void Gpu::BeginShadows(const Mat4& box) {
+  if (!gpu.shadowFrame) {
+    glGenTextures(1, &gpu.shadowPicture);
+    glActiveTexture(GL_TEXTURE2);  // nothing else uses this unit
+    glBindTexture(GL_TEXTURE_2D, gpu.shadowPicture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, shadowPixels, shadowPixels, 0, GL_DEPTH_COMPONENT,
+                 GL_UNSIGNED_INT, nullptr);
+    const std::pair<GLenum, int> ways[] = {
+        {GL_TEXTURE_MIN_FILTER, GL_LINEAR},    {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
+        {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE}, {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE},
+        {GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL},  {GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE}};
+    for (const auto& [way, value] : ways) glTexParameteri(GL_TEXTURE_2D, way, value);
+    glGenFramebuffers(1, &gpu.shadowFrame);
+    glBindFramebuffer(GL_FRAMEBUFFER, gpu.shadowFrame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, gpu.shadowPicture, 0);
+  }
+  gpu.shadowPlace = box;
+  glBindFramebuffer(GL_FRAMEBUFFER, gpu.shadowFrame);
+  glViewport(0, 0, shadowPixels, shadowPixels);
+  glDepthMask(GL_TRUE);
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
+  glFrontFace(GL_CW);
+  glDisable(GL_BLEND);
+  glEnable(GL_POLYGON_OFFSET_FILL);
+  glPolygonOffset(1.5f, 3);
+  glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+void Gpu::EndShadows() {
+  glDisable(GL_POLYGON_OFFSET_FILL);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+void Gpu::NoShadows() { gpu.shadowPlace = Nowhere; }
+
 void Gpu::ClearDepth() {
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);
@@ -450,6 +514,14 @@ void Gpu::Upload(Mesh& mesh) {
   mesh.uploaded = mesh.version;
 }
 
+// Three rows of each matrix are enough.
+static void SetBones(const Program& program, std::span<const Mat4> bones) {
+  std::vector<Vec4> rows;
+  for (const Mat4& bone : bones.first(std::min(bones.size(), mostBones)))
+    for (int row = 0; row < 3; ++row) rows.emplace_back(bone[0][row], bone[1][row], bone[2][row], bone[3][row]);
+  if (!rows.empty()) glUniform4fv(program.bones, static_cast<int>(rows.size()), &rows[0].x);
+}
+
 void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4& place, std::span<const Mat4> bones) {
   if (mesh.indices.empty()) return;
   static const Material plain;
@@ -458,10 +530,6 @@ void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4&
   if (bones.size() > mostBones && mesh.uploaded != mesh.version)
     LogWarning("model {} ({}): {} bones, of which only {} can move it", visual.Object().Root()->Name(), visual.Name(),
                bones.size(), mostBones);
-  // Three rows of each matrix are enough.
-  std::vector<Vec4> rows;
-  for (const Mat4& bone : bones.first(std::min(bones.size(), mostBones)))
-    for (int row = 0; row < 3; ++row) rows.emplace_back(bone[0][row], bone[1][row], bone[2][row], bone[3][row]);
   Upload(mesh);
   for (size_t i = 0; i < parts.size(); ++i) {
     const auto& materials = visual.materials;
@@ -469,17 +537,17 @@ void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4&
     const Material& material = own ? *own : plain;
     const auto draw = [&](const Program& program) {
       glUniformMatrix4fv(program.place, 1, GL_FALSE, &place[0][0]);
-      if (!rows.empty()) glUniform4fv(program.bones, static_cast<int>(rows.size()), &rows[0].x);
+      SetBones(program, bones);
       glBindVertexArray(mesh.handles[0]);
       glDrawElements(GL_TRIANGLES, static_cast<int>(parts[i].count), GL_UNSIGNED_INT,
                      reinterpret_cast<const void*>(static_cast<size_t>(parts[i].first) * 4));
     };
-    draw(UseMaterial(camera, visual, material, !rows.empty()));
+    draw(UseMaterial(camera, visual, material, !bones.empty()));
     const float outline = material.GetFloat("_Outline");
     if (outline <= 0 || !material.Has("_Outline")) continue;
     // The back of a slightly larger copy shows around the edge.
     glCullFace(GL_FRONT);
-    draw(UseOutline(camera, material, outline, !rows.empty()));
+    draw(UseOutline(camera, material, outline, !bones.empty()));
     glCullFace(GL_BACK);
   }
 }
@@ -621,6 +689,99 @@ void Gpu::DrawFilter(const CameraFilter& filter) {
   glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_CULL_FACE);
+}
+
+void Gpu::DrawShadow(Visual& visual) {
+  auto* const skinned = dynamic_cast<SkinnedVisual*>(&visual);
+  auto* const whole = dynamic_cast<MeshVisual*>(&visual);
+  const std::shared_ptr<Mesh> mesh = skinned ? skinned->mesh : whole ? whole->mesh : nullptr;
+  if (!mesh || mesh->indices.empty()) return;
+  Upload(*mesh);
+  const Program& program = FindProgram("shadow", skinned != nullptr);
+  Use(program);
+  glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &gpu.shadowPlace[0][0]);
+  glUniformMatrix4fv(program.place, 1, GL_FALSE, &visual.Object().LocalToWorld()[0][0]);
+  if (skinned) SetBones(program, skinned->BonePlaces());
+  glBindVertexArray(mesh->handles[0]);
+  glDrawElements(GL_TRIANGLES, static_cast<int>(mesh->indices.size()), GL_UNSIGNED_INT, nullptr);
+}
+
+std::shared_ptr<Texture> Gpu::BakeSkylight(Mesh& mesh, const Mat4& place, int pixels) {
+  if (!Ready()) return nullptr;
+  const int parts = HasCard() ? 48 : 16;
+  if (!HasCard()) pixels /= 2;
+  Vec3 min, max;
+  mesh.Bounds(min, max);
+  const Vec3 centre = Vec3(place * Vec4((min + max) * 0.5f, 1));
+  const float reach = glm::distance(min, max) * 0.5f * 1.2f;
+  Upload(mesh);
+  uint32_t frame, picture;
+  glGenTextures(1, &picture);
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, picture);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels, pixels, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  glGenFramebuffers(1, &frame);
+  const auto drawMesh = [&](const Program& program) {
+    glUniformMatrix4fv(program.place, 1, GL_FALSE, &place[0][0]);
+    glBindVertexArray(mesh.handles[0]);
+    glDrawElements(GL_TRIANGLES, static_cast<int>(mesh.indices.size()), GL_UNSIGNED_INT, nullptr);
+  };
+  for (int i = 0; i < parts; ++i) {
+    // Spread evenly over the upper half.
+    const float height = (static_cast<float>(i) + 0.5f) / static_cast<float>(parts), turn = 2.39996f * static_cast<float>(i),
+                wide = std::sqrt(1 - height * height);
+    const Vec3 from(wide * std::cos(turn), height, wide * std::sin(turn));
+    const Mat4 look = glm::lookAtLH(centre, centre - from, std::abs(height) > 0.99f ? Right : Up);
+    BeginShadows(glm::orthoLH_NO(-reach, reach, -reach, reach, -reach, reach) * look);
+    const Program& shadow = FindProgram("shadow", false);
+    Use(shadow);
+    glUniformMatrix4fv(shadow.viewProjection, 1, GL_FALSE, &gpu.shadowPlace[0][0]);
+    drawMesh(shadow);
+    EndShadows();
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    if (!i) {
+      glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture, 0);
+      glClearColor(0, 0, 0, 0);
+      glClear(GL_COLOR_BUFFER_BIT);
+    }
+    glViewport(0, 0, pixels, pixels);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE);
+    const Program& sky = FindProgram("skylight", false);
+    Use(sky);
+    glUniformMatrix4fv(sky.shadowPlace, 1, GL_FALSE, &gpu.shadowPlace[0][0]);
+    glUniform3f(sky.sunDirection, -from.x, -from.y, -from.z);
+    glUniform1f(sky.wet, 0.5f / static_cast<float>(parts));  // half, so that open places have room above
+    glUniform1f(sky.level, Unlimited);
+    drawMesh(sky);
+  }
+  std::vector<uint8_t> light = ReadPixels(pixels, pixels, false);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
+  glDeleteFramebuffers(1, &frame);
+  glDeleteTextures(1, &picture);
+  gpu.shadowPlace = Nowhere;
+  // Over the rims of the faces, for what is read between two pixels.
+  for (int round = 0; round < 2; ++round) {
+    const std::vector<uint8_t> before = light;
+    for (int y = 1; y + 1 < pixels; ++y)
+      for (int x = 1; x + 1 < pixels; ++x) {
+        const auto at = [&](int right, int down) { return static_cast<size_t>((y + down) * pixels + x + right) * 4; };
+        if (before[at(0, 0) + 3]) continue;
+        for (const auto& [right, down] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}})
+          if (before[at(right, down) + 3]) std::copy_n(&before[at(right, down)], 4, &light[at(0, 0)]);
+      }
+  }
+  for (size_t i = 0; i < light.size(); i += 4)
+    for (size_t part = 0; part < 4; ++part)
+      light[i + part] = part == 3 ? uint8_t(255) : static_cast<uint8_t>(std::min(255, light[i + part] * 2));
+  auto made = Texture::Make(pixels, pixels);
+  made->Write(light);
+  return made;
 }
 
 void Gpu::MarkDrawn(Visual& visual) { visual.lastDrawnFrame = Time::Frame(); }

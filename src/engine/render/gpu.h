@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <vector>
 
@@ -22,7 +23,9 @@ struct Mesh;
 class Gpu {
  public:
   static bool Ready();
-  static void Start();  // opens the window and its context
+  static bool HasCard();            // else the processor draws
+  static inline bool fine = false;  // as in FineDrawing
+  static void Start();              // opens the window and its context
   static void Stop();
   static void Present();
 
@@ -39,6 +42,13 @@ class Gpu {
   // Finishes what the camera has drawn into its target so far.
   static void EndCamera(const Camera& camera);
   static void ClearScreen();
+  // Between the two only what throws shadows is drawn, as the sun sees it. `box` turns the world into -1..1.
+  static void BeginShadows(const Mat4& box);
+  static void DrawShadow(Visual& visual);
+  static void EndShadows();
+  static void NoShadows();
+  // How much of the sky each place of a mesh sees, over its second texture coordinates. Corners come out dark.
+  static std::shared_ptr<Texture> BakeSkylight(Mesh& mesh, const Mat4& place, int pixels);
   static void ClearDepth();
 
   // `bones` for skinned meshes, in the mesh's order.

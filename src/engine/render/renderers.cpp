@@ -64,6 +64,11 @@ void Visual::SetMaterial(std::shared_ptr<Material> material, size_t index) {
   materials[index] = std::move(material);
 }
 
+void Visual::BakeSkylight(int pixels) {
+  if (auto* const whole = dynamic_cast<MeshVisual*>(this); whole && whole->mesh)
+    lightmap = Gpu::BakeSkylight(*whole->mesh, Object().LocalToWorld(), pixels);
+}
+
 std::vector<Mat4> SkinnedVisual::BonePlaces() {
   const size_t count = mesh ? mesh->bones.size() : 0;
   if (bones.size() != count) bones.resize(count);
@@ -91,6 +96,9 @@ void Sky::OnEnabled() {
 }
 
 // Lights and cameras
+
+bool FineDrawing::IsCheap() { return Gpu::HasCard(); }
+void FineDrawing::Set(bool on) { Gpu::fine = on; }
 
 void Light::OnEnabled() { lights.push_back(this); }
 void Light::OnDisabled() { std::erase(lights, this); }
@@ -284,7 +292,28 @@ void DrawCamera(const Camera& camera) {
   Gpu::EndCamera(camera);
 }
 
+// The shadows that the main camera may see, in steps of a pixel: their edges stand still while it moves.
+void DrawShadows() {
+  const Light* sun = Light::Sun();
+  const Ref<Camera> eye = Camera::Main();
+  if (!sun || !eye || sun->reach <= 0 || !Gpu::fine) return Gpu::NoShadows();
+  const float reach = sun->reach, step = 2 * reach / 2048;
+  const Quat turn = glm::inverse(sun->Object().Rotation());
+  const Vec3 ahead = eye->Object().ForwardAxis() * Vec3(1, 0, 1);
+  Vec3 middle = turn * (eye->Position() + Normalise(ahead) * reach * 0.7f);
+  middle.x = std::round(middle.x / step) * step;
+  middle.y = std::round(middle.y / step) * step;
+  const Mat4 box = glm::orthoLH_NO(middle.x - reach, middle.x + reach, middle.y - reach, middle.y + reach,
+                                   middle.z - 2 * reach, middle.z + 2 * reach) *
+                   glm::mat4_cast(turn);
+  Gpu::BeginShadows(box);
+  for (Visual* visual : visuals)
+    if (Queue(*visual) < 2999 && Sees(*eye, box, *visual)) Gpu::DrawShadow(*visual);
+  Gpu::EndShadows();
+}
+
 void DrawCameras() {
+  DrawShadows();
   Gpu::ClearScreen();
   std::vector<Camera*> order = cameras;
   std::stable_sort(order.begin(), order.end(), [](const Camera* a, const Camera* b) {

@@ -22,6 +22,8 @@ class Visual : public Component {
   // Shared with others; not for writing.
   std::shared_ptr<const Material> SharedMaterial(size_t index = 0) const;
   void SetMaterial(std::shared_ptr<Material> material, size_t index = 0);
+  // Bakes the light of the sky for what stands still: corners and what lies below others come out darker.
+  void BakeSkylight(int pixels);
   bool DrawnSinceLastFrame() const;  // or would have been, when nothing is drawn at all
 
   void OnEnabled() override;
@@ -60,15 +62,23 @@ class Sky : public Visual {
   FIELDS_AFTER(Visual)
 };
 
+// Shadows, and what surfaces are made of: dear where the processor draws.
+class FineDrawing {
+ public:
+  static bool IsCheap();     // there is a graphics card
+  static void Set(bool on);  // off at the start
+};
+
 class Light : public Component {
  public:
-  Colour colour{1, 1, 1, 1};
-  float strength = 1;
-  Colour ambient{0.45f, 0.48f, 0.55f, 1};
+  Colour colour{1, 0.95f, 0.85f, 1};
+  float strength = 0.95f;
+  Colour ambient{0.55f, 0.56f, 0.63f, 1};
+  float reach = 40;  // metres round what the main camera sees that have shadows; 0: none
   void OnEnabled() override;
   void OnDisabled() override;
   static const Light* Sun();  // the first enabled one, or null
-  FIELDS(colour, strength, ambient)
+  FIELDS(colour, strength, ambient, reach)
 };
 
 enum class CameraClear : uint8_t { Colour, Depth, Nothing };

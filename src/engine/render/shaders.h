@@ -58,10 +58,22 @@ void main() {
   vUv2 = aUv2;
   vColour = aColour;
   gl_Position = uViewProjection * vec4(position, 1.0);
+#ifdef UNFOLDED
+  gl_Position = vec4(aUv2 * 2.0 - 1.0, 0.0, 1.0);
+#endif
 #ifdef OUTLINE
   // As wide far away as it is near.
   gl_Position += uViewProjection * vec4(normalize(normal) * uOutline * gl_Position.w, 0.0);
 #endif
+}
+)";
+
+// The light from one part of the sky, as a share of what an open place gets. uWet is one over the number of parts.
+inline constexpr std::string_view skylightFragment = R"(
+vec4 Surface() {
+  vec3 normal = normalize(vNormal);
+  float facing = max(dot(normal, -uSunDirection), 0.0) * 4.0 / (1.001 + normal.y);
+  return vec4(vec3(SunAt(normal) * facing * uWet), 1.0);
 }
 )";
 
@@ -90,22 +102,50 @@ uniform float uLevel;  // the picture is drawn up to this share of its height
 uniform vec3 uSunDirection;
 uniform vec4 uSun;
 uniform vec4 uAmbient;
-vec3 LightOn(vec3 normal) {
-  float sun = clamp(dot(normal, -uSunDirection) * 0.6 + 0.4, 0.0, 1.0);
-  vec3 sky = mix(uAmbient.rgb * vec3(0.80, 0.78, 0.92), uAmbient.rgb * 1.15, normal.y * 0.5 + 0.5);
+uniform highp sampler2DShadow uShadows;  // how far the sun's light gets
+uniform mat4 uShadowPlace;
+// The share of the sun that reaches this point; a little before the surface, so that it doesn't shade itself.
+#ifdef FINE
+float SunAt(vec3 normal) {
+  if (uShadowPlace[3].x > 5.0) return 1.0;  // there are none
+  if (dot(normal, uSunDirection) >= 0.0) return 0.0;
+  vec3 place = (uShadowPlace * vec4(vPosition + normal * 0.07, 1.0)).xyz * 0.5 + 0.5;
+  vec3 rim = abs(place - 0.5);
+  if (max(rim.x, max(rim.y, rim.z)) > 0.5) return 1.0;
+  vec2 texel = 0.8 / vec2(textureSize(uShadows, 0));
+  float light = 0.0;
+  for (int i = 0; i < 4; ++i) {
+    vec2 side = vec2(i < 2 ? 1.0 : -1.0, i % 2 == 0 ? 1.0 : -1.0);
+    light += texture(uShadows, vec3(place.xy + (side + 0.4 * side.yx * vec2(1.0, -1.0)) * texel, place.z));
+  }
+  return mix(light * 0.25, 1.0, smoothstep(0.42, 0.5, max(rim.x, rim.y)));
+}
+#else
+float SunAt(vec3 normal) { return 1.0; }
+#endif
+vec3 LightOn(vec3 normal, float reached) {
+  float facing = dot(normal, -uSunDirection);
+  float sun = clamp(facing, 0.0, 1.0) * reached + 0.18 * clamp(facing * 0.5 + 0.5, 0.0, 1.0);
+  vec3 sky = uAmbient.rgb * mix(vec3(0.82, 0.80, 0.92), vec3(1.12), normal.y * 0.5 + 0.5);
   return (sky + uSun.rgb * sun) * texture(uLightmap, vUv2 * uLightmapPlace.xy + uLightmapPlace.zw).rgb;
 }
-vec3 Lit(vec3 base, vec3 normal, float wet) {
+// Bright colours keep their hue instead of turning white.
+vec3 Tamed(vec3 colour) {
+  float most = max(colour.r, max(colour.g, colour.b));
+  float over = max(most - 0.75, 0.0);
+  return colour * ((most - over + 0.25 * over / (over + 0.25)) / max(most, 0.001));
+}
+vec3 Lit(vec3 base, vec3 normal, float wet, float reached) {
   vec3 eye = normalize(uEye - vPosition);
-  float rim = pow(1.0 - max(dot(normal, eye), 0.0), 3.0) * 0.22;
+  float rim = pow(1.0 - max(dot(normal, eye), 0.0), 3.0) * 0.2;
   vec3 between = normalize(eye - uSunDirection);
-  float shine = pow(max(dot(normal, between), 0.0), mix(18.0, 70.0, wet)) * mix(0.10, 0.75, wet);
-  return base * LightOn(normal) + (rim + shine) * vec3(1.0, 0.98, 0.94);
+  float shine = pow(max(dot(normal, between), 0.0), mix(18.0, 160.0, wet)) * mix(0.10, 0.5, wet) * reached;
+  return Tamed(base * LightOn(normal, reached)) + (rim + shine) * vec3(1.0, 0.98, 0.94);
 }
 vec4 Body(float wet) {
   vec4 base = texture(uMainTexture, vUv) * vColour * uColour * uSelfColour;
   vec3 painted = mix(base.rgb, uPaint.rgb, uPaint.a);
-  return vec4(Lit(painted, normalize(vNormal), mix(wet, 1.0, uPaint.a)) + uGlow.rgb, base.a);
+  return vec4(Tamed(Lit(painted, normalize(vNormal), mix(wet, 1.0, uPaint.a), SunAt(normalize(vNormal))) + uGlow.rgb), base.a);
 }
 )";
 
@@ -149,18 +189,33 @@ vec2 Wander(vec2 place) {
              mix(Scatter(cell + vec2(0, 1)), Scatter(cell + vec2(1, 1)), part.x), part.y) - 0.5;
 }
 // Slabs, one for each unit of the first texture coordinates. Dry ground doesn't shine.
-vec3 Ground() {
+vec3 Ground(float reached) {
   vec2 part = fract(vUv), rim = min(part, 1.0 - part), blur = fwidth(vUv);
   vec2 joint = smoothstep(vec2(0.004), vec2(0.012) + blur, rim);
   float far = clamp(max(blur.x, blur.y) * 4.0, 0.0, 1.0);
   float shade = mix(min(joint.x, joint.y) * 0.16 + 0.84, 0.98, far) * (0.95 + 0.08 * Scatter(floor(vUv)).x);
   vec3 base = (vColour * uColour).rgb * shade, normal = normalize(vNormal);
-  return mix(base * LightOn(normal), Lit(uPaint.rgb, normal, 1.0), uPaint.a);
+  vec3 dry = Tamed(base * LightOn(normal, reached));
+  return uPaint.a > 0.0 ? mix(dry, Lit(uPaint.rgb, normal, 1.0, reached), uPaint.a) : dry;
+}
+// Thick and wet: it keeps its colour in the shade, and what stands up in it mirrors the sky.
+vec3 Ink(vec3 colour, vec3 flatly, vec3 normal, float reached) {
+  vec3 eye = normalize(uEye - vPosition), light = LightOn(normal, reached);
+  float bright = min(max(light.r, max(light.g, light.b)) * 0.85, 1.0), ahead = dot(normal, eye);
+  float raised = 2.0 * (ahead * normal.y - dot(flatly, eye) * flatly.y);  // how much higher it looks in its mirror
+  vec3 body = colour * mix(sqrt(colour), vec3(1.0), bright) * mix(0.68, 1.0, bright);
+  body *= 1.0 - 0.35 * smoothstep(0.03, 0.45, -raised);
+  float sun = max(dot(eye, uSunDirection) - 2.0 * ahead * dot(normal, uSunDirection), 0.0);
+  for (int i = 0; i < 9; ++i) sun *= sun;
+  return mix(body, vec3(1.0), min(0.6 * smoothstep(0.2, 0.45, raised) + 0.8 * sun * reached, 0.8));
 }
 vec4 Surface() {
   ivec2 size = textureSize(uMainTexture, 0);
   vec2 place = vUv2 * vec2(size);
-  vec2 bent = place + Wander(place * 0.6) * 1.1 + Wander(place * 1.5) * 0.3;
+  vec2 bent = place + Wander(place * 0.6) * 1.1;
+#ifdef FINE
+  bent += Wander(place * 1.5) * 0.3;
+#endif
   vec2 middle = floor(bent), part = bent - middle;
   vec3 across = vec3(0.5 * (1.0 - part.x) * (1.0 - part.x), 0.0, 0.5 * part.x * part.x);
   vec3 down = vec3(0.5 * (1.0 - part.y) * (1.0 - part.y), 0.0, 0.5 * part.y * part.y);
@@ -180,7 +235,8 @@ vec4 Surface() {
   float drop = length(place * 0.8 - cell - 0.35 - 0.3 * chance) - 0.4 * (chance.x * 1.5 - 0.5) * smoothstep(0.0, 0.12, sum.a);
   float soft = clamp(fwidth(place.x) + fwidth(place.y), 0.02, 0.5);
   float covered = max(smoothstep(0.36 - soft * 0.5, 0.36 + soft * 0.5, sum.a), 1.0 - smoothstep(-soft, soft, drop));
-  vec3 ground = Ground();
+  float reached = SunAt(normalize(vNormal));
+  vec3 ground = covered < 1.0 ? Ground(reached) : vec3(0.0);
   if (covered <= 0.0 || sum.a <= 0.0) return vec4(ground, 1.0);
   // Of several inks the nearest to the mean one: a clear border, as smooth as the rim.
   vec3 mean = sum.rgb / sum.a;
@@ -191,15 +247,14 @@ vec4 Surface() {
     ink += vec4(inks[i].rgb, 1.0) * weight;
   }
   // It stands up at its rim.
-  float height = smoothstep(0.25, 0.42, sum.a) * 0.1 + Wander(place * 0.5).x * 0.12;
+  float height = smoothstep(0.25, 0.45, sum.a) * 0.12 + Wander(place * 0.7).x * 0.16;
   vec3 sideways = dFdx(vPosition), along = dFdy(vPosition), normal = normalize(vNormal);
   vec3 one = cross(along, normal), other = cross(normal, sideways);
   float area = dot(sideways, one);
   vec3 slope = sign(area) * (dFdx(height) * one + dFdy(height) * other);
   area = abs(area);
   vec3 raised = normalize(area * normal - slope * min(1.0, 0.6 * area / max(length(slope), 1e-9)));
-  // A little darker than it is, so that it keeps its colour in the sun.
-  return vec4(mix(ground, Lit(ink.rgb / ink.a * 0.78, raised, 1.0), covered), 1.0);
+  return vec4(mix(ground, Ink(ink.rgb / ink.a, normal, raised, reached), covered), 1.0);
 }
 )",
      false, false},

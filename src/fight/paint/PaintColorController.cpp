@@ -67,7 +67,9 @@ void PaintColorController::JoinParts() {
   const std::shared_ptr<Mesh> mesh = Unfold::TakeParts(Object(), CreateWidth / 2);
   if (!mesh) return;
   Object().SetLayer(SettingUtil::floorObjectLayer);
-  Object().Add<MeshVisual>()->mesh = mesh;
+  MeshVisual& ground = *Object().Add<MeshVisual>();
+  ground.mesh = mesh;
+  ground.BakeSkylight(1024);
   Object().Add<MeshCollider>()->SetMesh(mesh);
 }
 
