@@ -4,6 +4,7 @@
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
+#include "engine/device/window.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderers.h"
@@ -92,6 +93,22 @@ TEST_F(FightTest, ThumbsAndKeysPlay) {
   Keys::Release(Shift);
   RunSeconds(0.5);
   EXPECT_EQ(Player().PlayerInfo->Form(), SelfMode::墨鱼);
+  TakeLog();
+}
+
+TEST_F(FightTest, TheMouseTurnsAndEachKeyStillFindsItsButton) {
+  Enter();
+  Window::MoveMouse(Vec2(0));
+  RunFrames(2);
+  const Vec3 start = Player().Position(), ahead = Player().Object().ForwardAxis();
+  Window::MoveMouse({300, 0});
+  RunFrames(2);
+  EXPECT_LT(glm::dot(Player().Object().ForwardAxis(), ahead), 0.95f);
+  constexpr int Space = 32;
+  Keys::Press(Space);
+  RunSeconds(0.4);
+  Keys::Release(Space);
+  EXPECT_GT(Player().Position().y, start.y + 0.2f);
   TakeLog();
 }
 

@@ -1,8 +1,11 @@
 // The window and what comes from it: pointers, keys, closing, pausing.
 #pragma once
 
+#include "engine/base/maths.h"
+
 class Window {
  public:
   static void* Open(bool softEdges);  // an SDL_Window, or null; again, it replaces the last one
   static void* Handle();
+  static void MoveMouse(Vec2 steps);  // as reported while it is captured, and as tests play it
 };

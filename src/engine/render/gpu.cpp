@@ -16,7 +16,7 @@ namespace {
 struct Program {
   uint32_t id = 0;
   int viewProjection, place, eye, texturePlace, bones, outline, colour, selfColour, glow, team, paint, wet, level,
-      height, multiplied, sunDirection, sun, ambient, lightmapPlace, shadowPlace;
+      height, multiplied, sunDirection, sun, ambient, lightmapPlace, shadowPlace, time, far;
   uint32_t view = 0;  // whose camera and light it knows
 };
 
@@ -91,6 +91,8 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   program.ambient = place("uAmbient");
   program.lightmapPlace = place("uLightmapPlace");
   program.shadowPlace = place("uShadowPlace");
+  program.time = place("uTime");
+  program.far = place("uFar");
   glUseProgram(program.id);
   glUniform1i(place("uMainTexture"), 0);
   glUniform1i(place("uLightmap"), 1);
@@ -157,6 +159,11 @@ void Use(Program& program, const Camera& camera) {
   glUniform4f(program.sun, sun.r * strength, sun.g * strength, sun.b * strength, 1);
   SetColour(program.ambient, ambient);
   if (program.shadowPlace >= 0) glUniformMatrix4fv(program.shadowPlace, 1, GL_FALSE, &gpu.shadowPlace[0][0]);
+  if (program.far >= 0) {
+    const bool sky = !camera.orthographic && !camera.target && camera.clear == CameraClear::Colour;
+    glUniform1f(program.far, Light::Sun() && sky ? camera.farClip : 0);
+  }
+  if (program.time >= 0) glUniform1f(program.time, static_cast<float>(std::fmod(Time::Now(), 3600.0)));
 }
 
 Texture& WhiteTexture() {

@@ -23,6 +23,7 @@ bool (*isInterface)(const Visual&);
 const RegisterComponent<MeshVisual> meshVisual;
 const RegisterComponent<SkinnedVisual> skinnedVisual;
 const RegisterComponent<Sky> sky;
+const RegisterComponent<Merged> merged;
 const RegisterComponent<Light> light;
 const RegisterComponent<Camera> camera;
 const RegisterComponent<CameraFilter> cameraFilter;
@@ -83,6 +84,29 @@ std::vector<Mat4> SkinnedVisual::BonePlaces() {
     if (bones[i]) places[i] = bones[i]->LocalToWorld() * (i < mesh->bindPoses.size() ? mesh->bindPoses[i] : Mat4(1));
   }
   return places;
+}
+
+void Merged::OnCreated() {
+  constexpr int Behind = 2500;  // after what stands before it, which hides most of it
+  const auto all = std::make_shared<Mesh>();
+  const Mat4 toHere = glm::inverse(Object().LocalToWorld());
+  for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>(false)) {
+    const std::shared_ptr<const Material> material = part->SharedMaterial();
+    if (material && material->shader != "lit") part->OwnMaterial().queue = Behind + 1;
+    if (!part->mesh || (material && material->shader != "lit")) continue;
+    const size_t before = all->positions.size();
+    all->colours.resize(before);
+    all->Append(*part->mesh, toHere * part->Object().LocalToWorld());
+    all->colours.resize(all->positions.size());
+    if (material)
+      std::fill(all->colours.begin() + static_cast<std::ptrdiff_t>(before), all->colours.end(),
+                material->GetColour("_Color"));
+    part->SetEnabled(false);
+  }
+  MeshVisual& whole = *Object().Add<MeshVisual>();
+  whole.mesh = all;
+  whole.OwnMaterial().shader = "scenery";
+  whole.OwnMaterial().queue = Behind;
 }
 
 void Sky::OnEnabled() {
@@ -230,7 +254,8 @@ int Queue(const Visual& visual) {
   if (dynamic_cast<const Sky*>(&visual)) return 2999;
   if (!visual.materials.empty() && visual.materials[0]) {
     const Material& material = *visual.materials[0];
-    const bool blends = material.shader != "lit" && material.shader != "ink";
+    static constexpr std::string_view solid[] = {"lit", "ink", "sea", "scenery"};
+    const bool blends = std::ranges::find(solid, material.shader) == std::end(solid);
     return blends && material.queue < 3000 ? 3000 : material.queue;
   }
   return dynamic_cast<const MeshVisual*>(&visual) || dynamic_cast<const SkinnedVisual*>(&visual) ? 2000 : 3000;

@@ -54,6 +54,13 @@ class SkinnedVisual : public Visual {
   FIELDS_AFTER(Visual, mesh, rootBone, bones, updateOffScreen)
 };
 
+// Draws all plain shapes below its object as one mesh, once and for all: for what never moves.
+class Merged : public Component {
+ public:
+  void OnCreated() override;
+  FIELDS()
+};
+
 // What lies behind everything, for cameras that clear to a colour and look at the world in perspective. Its material's
 // _Color is the colour above, _TintColor that of the horizon, and _Rotation turns the clouds, in degrees.
 class Sky : public Visual {

@@ -32,6 +32,7 @@ out vec3 vNormal;
 out vec2 vUv;
 out vec2 vUv2;
 out vec4 vColour;
+out vec3 vFace;
 uniform float uOutline;
 #ifdef SKINNED
 uniform vec4 uBones[210];
@@ -51,6 +52,8 @@ void main() {
 #else
   vec3 position = (uPlace * vec4(aPosition, 1.0)).xyz;
   vec3 normal = mat3(uPlace) * aNormal;
+  float high = mod(aBones.w, 128.0);
+  vFace = vec3(vec2(aBones.x + aBones.y * 256.0, aBones.z + high * 256.0) * 0.01, step(128.0, aBones.w));
 #endif
   vPosition = position;
   vNormal = normal;
@@ -88,6 +91,7 @@ in vec3 vNormal;
 in vec2 vUv;
 in vec2 vUv2;
 in vec4 vColour;
+in vec3 vFace;  // metres of the flat face that this belongs to; 1: its axes are swapped
 out vec4 oColour;
 uniform sampler2D uMainTexture;
 uniform sampler2D uLightmap;
@@ -104,6 +108,7 @@ uniform vec4 uSun;
 uniform vec4 uAmbient;
 uniform highp sampler2DShadow uShadows;  // how far the sun's light gets
 uniform mat4 uShadowPlace;
+uniform float uFar;  // metres that the camera sees; 0 without a sky
 // The share of the sun that reaches this point; a little before the surface, so that it doesn't shade itself.
 #ifdef FINE
 float SunAt(vec3 normal) {
@@ -135,6 +140,11 @@ vec3 Tamed(vec3 colour) {
   float over = max(most - 0.75, 0.0);
   return colour * ((most - over + 0.25 * over / (over + 0.25)) / max(most, 0.001));
 }
+vec3 Hazy(vec3 colour) {
+  float away = length(uEye - vPosition);
+  float haze = max(0.75 * smoothstep(50.0, 330.0, away), smoothstep(0.92 * uFar, uFar, away));
+  return uFar > 0.0 ? mix(colour, vec3(0.79, 0.93, 1.0), haze) : colour;
+}
 vec3 Lit(vec3 base, vec3 normal, float wet, float reached) {
   vec3 eye = normalize(uEye - vPosition);
   float rim = pow(1.0 - max(dot(normal, eye), 0.0), 3.0) * 0.2;
@@ -145,7 +155,7 @@ vec3 Lit(vec3 base, vec3 normal, float wet, float reached) {
 vec4 Body(float wet) {
   vec4 base = texture(uMainTexture, vUv) * vColour * uColour * uSelfColour;
   vec3 painted = mix(base.rgb, uPaint.rgb, uPaint.a);
-  return vec4(Tamed(Lit(painted, normalize(vNormal), mix(wet, 1.0, uPaint.a), SunAt(normalize(vNormal))) + uGlow.rgb), base.a);
+  return vec4(Hazy(Tamed(Lit(painted, normalize(vNormal), mix(wet, 1.0, uPaint.a), SunAt(normalize(vNormal))) + uGlow.rgb)), base.a);
 }
 )";
 
@@ -188,13 +198,66 @@ vec2 Wander(vec2 place) {
   return mix(mix(Scatter(cell), Scatter(cell + vec2(1, 0)), part.x),
              mix(Scatter(cell + vec2(0, 1)), Scatter(cell + vec2(1, 1)), part.x), part.y) - 0.5;
 }
-// Slabs, one for each unit of the first texture coordinates. Dry ground doesn't shine.
+#ifdef FINE
+// The edges of flat faces are cut off a little, so that they catch the light.
+vec3 Bevelled(vec3 normal) {
+  vec2 at = vUv * 2.5, near = min(at, vFace.xy - at);
+  float rim = min(near.x, near.y), width = 0.1;
+  if (vFace.x < 0.3 || rim > width) return normal;
+  vec3 right = abs(normal.y) > 0.9 ? vec3(1.0, 0.0, 0.0) : normalize(cross(vec3(0.0, 1.0, 0.0), normal));
+  vec3 up = cross(normal, right), outwards = near.x < near.y ? right : up;
+  if (vFace.z > 0.5) outwards = near.x < near.y ? up : right;
+  float way = near.x < near.y ? sign(at.x - near.x - 0.001) : sign(at.y - near.y - 0.001);
+  return normalize(normal + outwards * way * 0.9 * clamp(width / (fwidth(rim) + 0.001) * 0.5, 0.0, 1.0));
+}
+#else
+vec3 Bevelled(vec3 normal) { return normal; }
+#endif
+float Line(float place, float width) {  // dark where place is near a whole number
+  float part = abs(fract(place + 0.5) - 0.5), blur = fwidth(place);
+  return 1.0 - (1.0 - smoothstep(width, width + blur * 1.5 + 0.001, part)) * clamp(1.0 - blur * 3.0, 0.0, 1.0);
+}
+// What the face is made of: 0 slabs, 1 sheet metal, 2 planks, 3 masonry, 4 leaves, 5 something round. `normal` follows its relief.
+vec3 Material(inout vec3 normal) {
+  vec3 base = vColour.rgb * uColour.rgb;
+  float grain = 0.0;
+#ifdef FINE
+  int kind = int((1.0 - vColour.a) * 8.0 + 0.5);
+  bool upright = abs(normal.y) < 0.7;
+  vec3 side = upright ? normalize(cross(vec3(0.0, 1.0, 0.0), normal)) : vec3(1.0, 0.0, 0.0);
+  vec2 at = vec2(dot(vPosition, side), upright ? vPosition.y : vPosition.z);
+  grain = Wander(at * 1.5).x * 0.08;
+  if (kind == 1) {
+    float wave = at.x * 2.4, blur = clamp(1.0 - fwidth(wave) * 1.5, 0.0, 1.0);
+    normal = normalize(normal + side * clamp(sin(wave * 6.2832) * 1.6, -0.55, 0.55) * blur);
+    return base * (1.0 + grain + 0.1 * blur * clamp(cos(wave * 6.2832) * 2.0, -1.0, 1.0));
+  }
+  if (kind == 2) {
+    float board = at.y * 2.2, tone = Scatter(vec2(floor(board), 3.0)).x - 0.5;
+    return base * (1.0 + tone * 0.2 + Wander(vec2(at.x * 1.5, at.y * 16.0)).x * 0.12) * mix(0.62, 1.0, Line(board, 0.03));
+  }
+  if (kind == 3) {
+    float row = at.y * 1.6, column = at.x * 0.8 + 0.5 * mod(floor(row), 2.0);
+    float tone = Scatter(vec2(floor(column), floor(row))).x - 0.5;
+    float joint = min(Line(row, 0.03), Line(column, 0.015));
+    return base * (1.0 + tone * 0.13 + grain) * mix(0.8, 1.0, joint);
+  }
+  if (kind == 4) {
+    vec2 leaves = Wander(at * 2.2) + Wander(at * 4.7) * 0.6;
+    normal = normalize(normal + side * leaves.x * 0.9 + vec3(0.0, leaves.y * 0.9, 0.0));
+    return base * (1.15 + leaves.x * 0.5);
+  }
+  if (kind == 5) return base * (1.0 + grain) * mix(0.85, 1.0, upright ? Line(vPosition.y * 0.8, 0.02) : 1.0);
+#endif
+  vec2 slab = floor(vUv);
+  float joint = min(Line(vUv.x, 0.008), Line(vUv.y, 0.008));
+  return base * (1.0 + (Scatter(slab).x - 0.5) * 0.09 + grain) * mix(0.8, 1.0, joint);
+}
+// Dry ground doesn't shine.
 vec3 Ground(float reached) {
-  vec2 part = fract(vUv), rim = min(part, 1.0 - part), blur = fwidth(vUv);
-  vec2 joint = smoothstep(vec2(0.004), vec2(0.012) + blur, rim);
-  float far = clamp(max(blur.x, blur.y) * 4.0, 0.0, 1.0);
-  float shade = mix(min(joint.x, joint.y) * 0.16 + 0.84, 0.98, far) * (0.95 + 0.08 * Scatter(floor(vUv)).x);
-  vec3 base = (vColour * uColour).rgb * shade, normal = normalize(vNormal);
+  vec3 normal = normalize(vNormal);
+  vec3 base = Material(normal);
+  normal = Bevelled(normal);
   vec3 dry = Tamed(base * LightOn(normal, reached));
   return uPaint.a > 0.0 ? mix(dry, Lit(uPaint.rgb, normal, 1.0, reached), uPaint.a) : dry;
 }
@@ -237,7 +300,7 @@ vec4 Surface() {
   float covered = max(smoothstep(0.36 - soft * 0.5, 0.36 + soft * 0.5, sum.a), 1.0 - smoothstep(-soft, soft, drop));
   float reached = SunAt(normalize(vNormal));
   vec3 ground = covered < 1.0 ? Ground(reached) : vec3(0.0);
-  if (covered <= 0.0 || sum.a <= 0.0) return vec4(ground, 1.0);
+  if (covered <= 0.0 || sum.a <= 0.0) return vec4(Hazy(ground), 1.0);
   // Of several inks the nearest to the mean one: a clear border, as smooth as the rim.
   vec3 mean = sum.rgb / sum.a;
   vec4 ink = vec4(0.0);
@@ -248,13 +311,13 @@ vec4 Surface() {
   }
   // It stands up at its rim.
   float height = smoothstep(0.25, 0.45, sum.a) * 0.12 + Wander(place * 0.7).x * 0.16;
-  vec3 sideways = dFdx(vPosition), along = dFdy(vPosition), normal = normalize(vNormal);
+  vec3 sideways = dFdx(vPosition), along = dFdy(vPosition), normal = Bevelled(normalize(vNormal));
   vec3 one = cross(along, normal), other = cross(normal, sideways);
   float area = dot(sideways, one);
   vec3 slope = sign(area) * (dFdx(height) * one + dFdy(height) * other);
   area = abs(area);
   vec3 raised = normalize(area * normal - slope * min(1.0, 0.6 * area / max(length(slope), 1e-9)));
-  return vec4(mix(ground, Ink(ink.rgb / ink.a, normal, raised, reached), covered), 1.0);
+  return vec4(Hazy(mix(ground, Ink(ink.rgb / ink.a, normal, raised, reached), covered)), 1.0);
 }
 )",
      false, false},
@@ -279,6 +342,38 @@ vec4 Surface() {
 }
 )",
      true, false},
+    // What stands around a map: no shine, no shadows, little work.
+    {"scenery", " _Color ", R"(
+vec4 Surface() {
+  vec3 normal = normalize(vNormal);
+  vec3 light = uAmbient.rgb * (0.95 + 0.15 * normal.y) + uSun.rgb * max(dot(normal, -uSunDirection), 0.0);
+  return vec4(Hazy(Tamed(vColour.rgb * uColour.rgb * light)), 1.0);
+}
+)",
+     false, false},
+    // Water to the horizon: bands of light that wander, and foam at the walls of a map.
+    {"sea", " _Color ", R"(
+uniform float uTime;
+vec2 Spread(vec2 cell) { return fract(sin(vec2(dot(cell, vec2(127.1, 311.7)), dot(cell, vec2(269.5, 183.3)))) * 43758.55); }
+float Waves(vec2 place) {
+  vec2 cell = floor(place), part = smoothstep(0.0, 1.0, fract(place));
+  return mix(mix(Spread(cell).x, Spread(cell + vec2(1, 0)).x, part.x),
+             mix(Spread(cell + vec2(0, 1)).x, Spread(cell + vec2(1, 1)).x, part.x), part.y);
+}
+vec4 Surface() {
+  vec2 place = vPosition.xz, away = abs(place) - vec2(54.0, 34.0);
+  float shore = length(max(away, 0.0)), far = clamp(length(uEye.xz - place) / 320.0, 0.0, 1.0);
+  float foam = smoothstep(0.5, 0.35, abs(fract(shore * 0.22 - uTime * 0.22) - 0.5) + shore * 0.045) * step(shore, 11.0);
+  float swell = 1.0, glint = 0.0;
+#ifdef FINE
+  swell = Waves(place * 0.11 + uTime * 0.25) + Waves(place * 0.23 - uTime * 0.3);
+  glint = smoothstep(0.03, 0.0, abs(swell - 1.0)) * (1.0 - far) * 0.5;
+#endif
+  vec3 colour = mix(uColour.rgb * (0.8 + 0.2 * swell), vec3(0.79, 0.93, 1.0), far * far);
+  return vec4(Hazy(mix(colour, vec3(1.0), max(glint, foam * 0.7))), 1.0);
+}
+)",
+     false, false},
     // What projectors throw onto other things.
     {"projection", " _Color _MainTex ", R"(
 uniform mat4 uProjection;

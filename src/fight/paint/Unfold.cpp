@@ -8,6 +8,7 @@ namespace {
 
 constexpr float Slab = 2.5f;  // metres, of what paves the faces
 constexpr float Gap = 3;      // pixels between two faces, for stamps that reach over the rim
+constexpr int Round = 5;      // the material of what has no flat faces
 
 // Triangles of one plane that touch each other.
 struct Face {
@@ -16,6 +17,16 @@ struct Face {
   Rectangle area;                 // metres along these
   Vec2 place{0};                  // of its corner in the square, metres
   bool looksDown = false;         // takes no ink
+  bool swapped = false;           // `right` and `up` were
+
+  // What the shader of ink makes edges with: centimetres. Round parts have none.
+  Mesh::Weights Sizes(float alpha) const {
+    const Vec2 size = glm::min(area.Size() * 100.0f, Vec2(32000));
+    const auto width = static_cast<uint32_t>(size.x), height = static_cast<uint32_t>(size.y);
+    const auto byte = [](uint32_t value) { return static_cast<uint8_t>(value & 255); };
+    if (std::lround((1 - alpha) * 8) == Round) return {{0}, {255}};
+    return {{byte(width), byte(width >> 8), byte(height), byte(height >> 8 | (swapped ? 128u : 0u))}, {255}};
+  }
   Vec2 Of(Vec3 point) const { return {glm::dot(point, right), glm::dot(point, up)}; }
 };
 
@@ -57,6 +68,7 @@ std::vector<Face> FindFaces(const Mesh& mesh) {
     for (Face& face : found) {
       if (const Vec2 size = face.area.Size(); size.y > size.x) {
         std::swap(face.right, face.up);
+        face.swapped = true;
         face.area = {{face.area.min.y, face.area.min.x}, {face.area.max.y, face.area.max.x}};
       }
       faces.push_back(std::move(face));
@@ -102,12 +114,34 @@ std::shared_ptr<Mesh> Unfold::Faces(const Mesh& mesh, int pixels) {
         made->positions.push_back(mesh.positions[old]);
         made->normals.push_back(mesh.normals[old]);
         made->colours.push_back(mesh.colours.empty() ? Colour() : mesh.colours[old]);
-        made->uv.push_back(face.Of(mesh.positions[old]) / Slab);
+        made->uv.push_back((face.Of(mesh.positions[old]) - face.area.min) / Slab);
+        made->weights.push_back(face.Sizes(mesh.colours.empty() ? 1 : mesh.colours[old].a));
         made->uv2.push_back(face.looksDown ? Vec2(0)
                                            : (face.place + face.Of(mesh.positions[old]) - face.area.min) / side);
       }
   }
   return made;
+}
+
+// What a part is made of, as the shader of ink knows it.
+static int KindOf(std::string_view part) {
+  static constexpr std::pair<std::string_view, int> kinds[] = {
+      {"Container", 1}, {"Train", 1},      {"Machine", 1}, {"Tank", 1},  {"Belt", 1},    {"Cabin", 1},   {"Crate", 2},
+      {"Ramp", 2},      {"Bench", 2},      {"Kiosk", 2},   {"Stall", 2}, {"Shed", 2},    {"Jetty", 2},   {"Boat", 2},
+      {"Bridge", 2},    {"Platform", 2},   {"Wall", 3},    {"House", 3}, {"Tower", 3},   {"Station", 3}, {"Pillar", 3},
+      {"Pavilion", 3},  {"Lighthouse", 3}, {"Fence", 3},   {"Hedge", 4}, {"Planter", 4}, {"Lawn", 4},    {"Island", 4},
+  };
+  for (const auto& [name, kind] : kinds)
+    if (name == part) return kind;
+  return 0;
+}
+
+// So that no ink is ever taken for the map.
+static Colour Muted(const Colour& colour) {
+  constexpr float Most = 0.26f;
+  const float spread = std::max({colour.r, colour.g, colour.b}) - std::min({colour.r, colour.g, colour.b}),
+              grey = 0.3f * colour.r + 0.59f * colour.g + 0.11f * colour.b;
+  return spread > Most ? Lerp(Colour{grey, grey, grey, colour.a}, colour, Most / spread) : colour;
 }
 
 std::shared_ptr<Mesh> Unfold::TakeParts(SceneObject& map, int pixels) {
@@ -118,7 +152,9 @@ std::shared_ptr<Mesh> Unfold::TakeParts(SceneObject& map, int pixels) {
     if (!part->mesh || !object.Get<MeshCollider>() || object.Layer() != SettingUtil::floorObjectLayer) continue;
     all.colours.resize(all.positions.size());
     all.Append(*part->mesh, toMap * object.LocalToWorld());
-    const Colour colour = part->OwnMaterial().GetColour("_Color");
+    Colour colour = Muted(part->OwnMaterial().GetColour("_Color"));
+    const bool isBox = part->mesh->positions.size() == 24;
+    colour.a = 1 - static_cast<float>(isBox ? KindOf(object.Name()) : Round) / 8;
     all.colours.resize(all.positions.size());
     for (size_t i = all.positions.size() - part->mesh->positions.size(); i < all.positions.size(); ++i)
       all.colours[i] = all.colours[i] * colour;

@@ -182,6 +182,14 @@ TEST_F(WidgetsTest, ValuesStayInTheirRangeAndTellChangesOnce) {
   field->limit = 3;
   field->Set("房间 12-34");
   EXPECT_EQ(field->text, "123");
+  const Ref<InputField> next = Node("next", {0, 130}, {100, 20})->Add<InputField>();
+  Tap({0, 100});
+  Keys::Press(Keys::Tab);
+  RunFrames(2);
+  Keys::Release(Keys::Tab);
+  Keys::Type("墨");
+  RunFrames(2);
+  EXPECT_EQ(next->text, "墨") << "the tab key leads on";
 
   const Ref<SceneObject> choices = Node("choices", {0, 200}, {100, 20});
   choices->Add<ToggleGroup>();
