@@ -165,6 +165,8 @@ void LoginUI::SwitchBgInfo() {
   remember->Set(isRumberPwd == Remember);
   remember->changed.Add(*this, [this](bool on) { isRumberPwd = on ? Remember : Forget; });
   panel["Login"]->BindClick([this] { LoginWith(HttpLoginTypeEnum::None); });
+  for (const Ref<InputField>& field : {account.user, account.password})
+    field->entered.Add(*this, [this] { LoginWith(HttpLoginTypeEnum::None); });
   panel["FastRegister"]->BindClick([this] {
     if (!Agreed()) return;
     isRumberPwd = Remember;  // a guest has nothing else to come back with

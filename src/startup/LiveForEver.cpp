@@ -15,6 +15,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/Fight.h"
+#include "fight/hud/FlyUIController.h"
 #include "net/HttpServerUI.h"
 #include "net/LoginData.h"
 #include "net/LoginUI.h"
@@ -106,6 +107,8 @@ void LiveForEver::OnFrame() {
   if (ScreenChats->Active())
     ScreenChats->SetLocalPosition(ScreenChats->LocalPosition() - Vec3(ScreenChatSpeed * Time::Delta(), 0, 0));
   if (!Keys::WentDown(Keys::Escape)) return;
+  if (TishiExitUI::Instance) return TishiExitUI::Instance->AnimatorClose();
+  if (const Ref<FlyUIController> map = FlyUIController::Instance; map && map->IsOpenMiniMap()) return map->CloseMiniMap();
   if (GameCache::IsSDK()) return ZOBRSDKManager::Instance->ExitGame();
   TishiExitUI::Show(
       "是否确定退出游戏？", [] { Engine::Quit(); }, {}, "确定", "取消", ExitOrder);

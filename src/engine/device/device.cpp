@@ -122,6 +122,13 @@ void Device::SetVerticalSync(int intervals) {
   if (Gpu::Ready()) SDL_GL_SetSwapInterval(intervals);
 }
 
+std::string Device::CopiedText() {
+  char* const copied = SDL_GetClipboardText();
+  std::string text = copied ? copied : "";
+  SDL_free(copied);
+  return text.substr(0, text.find_first_of("\r\n"));
+}
+
 void Device::CopyText(std::string_view text) {
   if (Window::Handle()) SDL_SetClipboardText(std::string(text).c_str());
 }

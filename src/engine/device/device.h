@@ -5,9 +5,11 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/maths.h"
+
 class Keys {
  public:
-  static constexpr int Escape = 27, Enter = 13, Backspace = 8;
+  static constexpr int Escape = 27, Enter = 13, Backspace = 8, Tab = 9, Control = 1073742048;
   // SDL key codes; letters are their lower-case characters.
   static bool WentDown(int key);
   static bool Held(int key);
@@ -20,6 +22,15 @@ class Keys {
   static void Press(int key);
   static void Release(int key);
   static void Type(std::string_view text);
+};
+
+// A mouse that turns the view instead of pointing at something. Its buttons are keys meanwhile.
+class Mouse {
+ public:
+  static constexpr int Left = 1, Right = 3;
+  static bool Exists();          // it has moved since the start
+  static void Capture(bool on);  // hidden, and without an edge to run against
+  static Vec2 TakeSteps();       // since the last call, y up
 };
 
 enum class Network : uint8_t { None, Mobile, Local };
@@ -39,4 +50,5 @@ class Device {
   static void SetKeepAwake(bool awake);
   static void SetVerticalSync(int intervals);  // 1 or 2
   static void CopyText(std::string_view text);
+  static std::string CopiedText();  // its first line
 };

@@ -11,6 +11,8 @@
 static SDL_Window* window;
 static int width = 1280, height = 720;
 static bool lost = true;
+static bool captured = false, mouseMoved = false;
+static Vec2 steps{0};
 
 void* Window::Open(bool softEdges) {
   if (window) SDL_DestroyWindow(window);
@@ -31,6 +33,22 @@ void* Window::Open(bool softEdges) {
 }
 
 void* Window::Handle() { return window; }
+
+void Window::MoveMouse(Vec2 more) {
+  mouseMoved = true;
+  steps += more;
+}
+
+bool Mouse::Exists() { return mouseMoved; }
+Vec2 Mouse::TakeSteps() { return std::exchange(steps, Vec2(0)); }
+void Mouse::Capture(bool on) {
+  if (on == captured || !window) return;
+  captured = on;
+  steps = Vec2(0);
+  if (on) Pointers::Up(0);
+  for (const int button : {Left, Right}) Keys::Release(button);
+  SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
+}
 
 int Screen::Width() { return width; }
 int Screen::Height() { return height; }
@@ -60,13 +78,23 @@ void Handle(const SDL_Event& event) {
       }
       break;
     case SDL_MOUSEBUTTONDOWN:
-      if (event.button.button == SDL_BUTTON_LEFT)
+      if (captured)
+        Keys::Press(event.button.button);
+      else if (event.button.button == SDL_BUTTON_LEFT)
         Pointers::Down(0, Flipped(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
       break;
     case SDL_MOUSEBUTTONUP:
-      if (event.button.button == SDL_BUTTON_LEFT) Pointers::Up(0);
+      if (captured)
+        Keys::Release(event.button.button);
+      else if (event.button.button == SDL_BUTTON_LEFT)
+        Pointers::Up(0);
       break;
     case SDL_MOUSEMOTION:
+      mouseMoved = true;
+      if (captured) {
+        Window::MoveMouse(Vec2(event.motion.xrel, -event.motion.yrel));
+        break;
+      }
       Pointers::Move(0, Flipped(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
       break;
     case SDL_MOUSEWHEEL:

@@ -113,6 +113,7 @@ void Slider::OnDrag(const PointerEvent& event) {
 // Input field
 
 static Ref<InputField> focused;
+static int64_t focusedIn = -1;  // frame
 
 void InputField::Set(std::string_view newText) {
   std::u32string characters = ToCodepoints(newText);
@@ -147,6 +148,7 @@ void InputField::Focus() {
   if (!editable || Focused()) return;
   if (focused) focused->EndEdit();
   focused = this;
+  focusedIn = Time::Frame();
   Keys::StartText();
   Show();
 }
@@ -166,8 +168,9 @@ void InputField::OnPointerClick(const PointerEvent&) { Focus(); }
 void InputField::OnDisabled() { EndEdit(); }
 
 void InputField::OnFrame() {
-  if (!Focused()) return;
+  if (!Focused() || focusedIn == Time::Frame()) return;  // the tab key was the last one's
   if (!Keys::Typed().empty()) Set(text + Keys::Typed());
+  if (Keys::WentDown('v') && Keys::Held(Keys::Control)) Set(text + Device::CopiedText());
   if (Keys::WentDown(Keys::Backspace)) {
     std::u32string characters = ToCodepoints(text);
     if (!characters.empty()) characters.pop_back();
@@ -177,7 +180,20 @@ void InputField::OnFrame() {
   const bool elsewhere =
       Pointers::WentDown() && Object().GetRect() &&
       !Object().GetRect()->Holds(Vec2(Object().ToLocal(Vec3(Interface::ToUnits(Pointers::Position()), 0))));
-  if (Keys::WentDown(Keys::Enter) || elsewhere) EndEdit();
+  if (Keys::WentDown(Keys::Tab)) return FocusNext();
+  const bool enters = Keys::WentDown(Keys::Enter);
+  if (enters || elsewhere) EndEdit();
+  if (enters) entered.Raise();
+}
+
+void InputField::FocusNext() {
+  for (Ref<SceneObject> above = Object().Parent(); above; above = above->Parent()) {
+    std::vector<Ref<InputField>> fields = above->AllBelow<InputField>(false);
+    std::erase_if(fields, [](const Ref<InputField>& field) { return !field->editable; });
+    if (fields.size() < 2) continue;
+    const auto own = std::ranges::find(fields, this, [](const Ref<InputField>& field) { return field.Get(); });
+    return (own == fields.end() || own + 1 == fields.end() ? fields.front() : *(own + 1))->Focus();
+  }
 }
 
 // Drop-down

@@ -243,6 +243,7 @@ class InputField : public PointerHandler {
   bool editable = true;
   Ref<Text> label;
   Event<const std::string&> changed, ended;
+  Event<> entered;  // with the enter key
   void Set(std::string_view text);
   void SetKind(InputKind kind);
   void Focus();
@@ -257,6 +258,7 @@ class InputField : public PointerHandler {
 
  private:
   void Show();
+  void FocusNext();  // of the same window
 };
 
 class DropDown : public PointerHandler {

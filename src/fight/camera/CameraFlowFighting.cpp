@@ -41,9 +41,8 @@ void CameraFlowFighting::InitWitZhuchenglayerManager(Ref<SceneObject> followed) 
   jiaodu_y = -14;
 }
 
-void CameraFlowFighting::SetCameraAngel(Vec2 drag) {
-  jiaodu_y = std::clamp(jiaodu_y + drag.y * Sensitivity, LowestView, HighestView);
-}
+void CameraFlowFighting::SetCameraAngel(Vec2 drag) { Tilt(drag.y * Sensitivity); }
+void CameraFlowFighting::Tilt(float degrees) { jiaodu_y = std::clamp(jiaodu_y + degrees, LowestView, HighestView); }
 
 void CameraFlowFighting::SetPersonCameraMoveLimit() {
   maxDistance = 5.8f;

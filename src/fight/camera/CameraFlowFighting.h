@@ -22,6 +22,7 @@ class CameraFlowFighting : public Component {
 
   float jiaodu_y = 0;  // pitch in degrees; positive looks up
   void SetCameraAngel(Vec2 drag);
+  void Tilt(float degrees);
   void SetPersonCameraMoveLimit();
   void SetMechCameraMoveLimit();
 

@@ -62,6 +62,11 @@ void RPCPlayerManager::LeftEnd() {
   pcm->AnimatorController->SetSpeed(Vec2(0));
 }
 
+void RPCPlayerManager::Turn(Vec2 degrees) {
+  Object().SetRotation(AngleAxis(degrees.x, Up) * Object().Rotation());
+  if (const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance) camera->Tilt(degrees.y);
+}
+
 void RPCPlayerManager::RotateCamera(Vec2 drag) {
   constexpr float Degrees = 10;  // per unit and second
   if (std::abs(drag.x) > 1) Object().SetRotation(AngleAxis(drag.x * Time::Delta() * Degrees, Up) * Object().Rotation());

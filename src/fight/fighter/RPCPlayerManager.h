@@ -31,6 +31,7 @@ class RPCPlayerManager : public Component {
   bool isMove = false;
   // The right stick turns the fighter and, with it, where "ahead" is.
   void RotateCamera(Vec2 drag);
+  void Turn(Vec2 degrees);  // right and up
 
   bool IsGrounded() const;
   void SetGrounded(bool value) { grounded = value; }

@@ -104,6 +104,13 @@ void FightBaseUI::BindSticks() {
   FightRightJoy->OnJoyStickTouchEnd.Add(*this, [this] { normalButton->OnPointerUp(); });
 }
 
+void FightBaseUI::Turn(Vec2 degrees) {
+  const Ref<PlayerControllerManager> own = Own();
+  if (!own || own->PlayerInfo->IsCloudNotDoAct()) return;
+  const bool confused = own->playerBuffController && own->playerBuffController->isConfusion;
+  own->rpcPlayerManager->Turn(confused ? -degrees : degrees);
+}
+
 void FightBaseUI::Aim(Vec2 moved) {
   const Ref<PlayerControllerManager> own = Own();
   if (own->PlayerInfo->IsCloudNotDoAct()) return;

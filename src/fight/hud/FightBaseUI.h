@@ -44,7 +44,8 @@ class FightBaseUI : public UILogic {
   // While the own fighter can't act, nothing is there to press.
   void ReleaseSticks();
   void ShowControls(bool shown);
-  void ChangetFightSet();  // places and sensitivities as the player chose them
+  void Turn(Vec2 degrees);  // by mouse: right and up
+  void ChangetFightSet();   // places and sensitivities as the player chose them
   void GetXYSec() { SetSensitivity(1, 1); }
   void SetXuliXYSec();         // through the scope of a charging weapon
   void SetGatlingFireXYSec();  // while a gatling fires

@@ -1,16 +1,22 @@
 #include "fight/hud/FightKeys.h"
 
+#include "core/PrefsService.h"
 #include "engine/device/device.h"
+#include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/widgets.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightJoy.h"
+#include "fight/hud/FlyUIController.h"
 #include "ui/TouchWidgets.h"
 
 namespace {
 
 constexpr int StickFinger = 20, FirstFinger = 21;
-constexpr int Space = 32, Shift = 1073742049, FireKey = 'f';
+constexpr int Space = 32, Shift = 1073742049, Alt = 1073742050, FireKey = 'f', MapKey = 'm';
+constexpr float DegreesAStep = 0.2f;  // at full sensitivity
+constexpr float HelpSeconds = 25;
 
 struct ButtonKey {
   int key;
@@ -20,7 +26,9 @@ struct ButtonKey {
 constexpr ButtonKey Buttons[] = {{Space, &FightBaseUI::UIJump, ""},
                                  {Shift, &FightBaseUI::UIChange, ""},
                                  {'q', &FightBaseUI::UIBomb, ""},
-                                 {'e', &FightBaseUI::UISkill, "EngSkillBtn"}};
+                                 {Mouse::Right, &FightBaseUI::UIBomb, ""},
+                                 {'e', &FightBaseUI::UISkill, "EngSkillBtn"},
+                                 {MapKey, &FightBaseUI::UIMiniMap, "FlyEmpty/FlyButton"}};
 
 Vec2 Direction() {
   const auto axis = [](int more, int less) { return static_cast<float>(Keys::Held(more) - Keys::Held(less)); };
@@ -30,18 +38,50 @@ Vec2 Direction() {
 }  // namespace
 
 void FightKeys::OnStarted() { screen = Get<FightBaseUI>(); }
+void FightKeys::OnDisabled() { Mouse::Capture(false); }
 
 std::optional<Vec2> FightKeys::PlaceOf(const SceneObject& node) const {
   if (!node.Active()) return {};
   const Vec2 place = Pointers::PixelOf(node);
+  if (place.x > static_cast<float>(Screen::Width())) return {};  // it waits out there for the start
   const Ref<SceneObject> touched = Pointers::NodeAt(place);
   return touched && touched->IsBelow(Object()) ? std::optional(place) : std::nullopt;
 }
 
 void FightKeys::OnFrame() {
+  Look();
+  if (const Ref<FlyUIController> map = FlyUIController::Instance; map && map->IsOpenMiniMap() && Keys::WentDown(MapKey))
+    map->CloseMiniMap();
   HoldButtons();
   HoldStick();
   HoldFire();
+}
+
+// While no window and no map lies over the side that turns the fighter.
+void FightKeys::Look() {
+  SceneObject& side = screen->UIRightJoy->Object();
+  const std::optional<Vec2> place = Mouse::Exists() && !Keys::Held(Alt) ? PlaceOf(side) : std::nullopt;
+  const bool free = place && Pointers::NodeAt(*place).Get() == &side;
+  Mouse::Capture(free);
+  if (!free) return;
+  if (!arranged) Arrange();
+  screen->Turn(Mouse::TakeSteps() * Vec2(PrefsService::getXsec(), PrefsService::getYsec()) * DegreesAStep);
+}
+
+void FightKeys::Arrange() {
+  arranged = true;
+  UIWrapper& panel = *screen->Window();
+  for (const Ref<UIWrapper>& thumb : {screen->UILeftJoy1, screen->UILeftJoy2, screen->UIFight})
+    thumb->Object().GetOrAdd<Group>()->SetAlpha(0);
+  const std::pair<const char*, float> row[] = {
+      {"ChangeEmpty", -304.0f}, {"BombEmpty", -220.0f}, {"EngSkill", -136.0f}, {"JumpButton", -52.0f}};
+  for (const auto& [name, right] : row) {
+    const Ref<UIWrapper> button = panel[name];
+    button->Object().GetRect()->SetAnchoredPosition({right, 62});
+    button->Object().SetLocalScale(0.78f);
+  }
+  panel["Keys"]->Show();
+  Tween::FadeGroup(panel["Keys/Help"]->Object(), 0, 1).Delay(HelpSeconds);
 }
 
 void FightKeys::HoldButtons() {
@@ -74,7 +114,7 @@ void FightKeys::HoldStick() {
 // Not with a finger of its own: the mouse, too, ends fire when it lets go of the right side.
 void FightKeys::HoldFire() {
   LongPress& button = *screen->normalButton;
-  const bool wanted = Keys::Held(FireKey) && PlaceOf(button.Object());
+  const bool wanted = (Keys::Held(FireKey) || Keys::Held(Mouse::Left)) && PlaceOf(button.Object());
   if (wanted && (!fires || Pointers::WentUp())) button.OnPointerDown();
   if (!wanted && fires) button.OnPointerUp();
   fires = wanted;
