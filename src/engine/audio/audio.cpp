@@ -16,7 +16,7 @@ struct Sound::Data {
 namespace {
 
 constexpr int rate = 44100, channelCount = 48;
-constexpr float bytesPerSecond = rate * 2 * sizeof(int16_t);
+constexpr float bytesPerSecond = rate * 2 * sizeof(float);
 
 std::vector<AudioSource*> active;
 std::array<uint32_t, channelCount> tickets{};  // who uses a channel now
@@ -31,17 +31,35 @@ struct ThreadNotes {
 // A channel whose sound has ended may serve another source by now.
 bool Holds(int channel, uint32_t ticket) { return tickets[static_cast<size_t>(channel)] == ticket; }
 
+// Many shots at once are louder than any device plays. All of it is turned down then, and comes back slowly.
+void Limit(void*, uint8_t* bytes, int length) {
+  static float gain = 1;
+  constexpr float Most = 0.9f, Return = 5.0f / rate;  // a fifth of a second
+  const std::span samples(reinterpret_cast<float*>(bytes), static_cast<size_t>(length) / sizeof(float));
+  for (size_t i = 0; i + 1 < samples.size(); i += 2) {
+    const float peak = std::max(std::abs(samples[i]), std::abs(samples[i + 1]));
+    gain = std::min(gain + (1 - gain) * Return, peak > Most ? Most / peak : 1.0f);
+    samples[i] *= gain;
+    samples[i + 1] *= gain;
+  }
+}
+
 bool Open() {
   const std::lock_guard lock(opening);
   if (isOpen) return true;
-  const auto open = [] { return Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 1024) == 0; };
-  const auto openSilent = [&] { return SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy") && open(); };
+  const auto open = [] { return Mix_OpenAudio(rate, AUDIO_F32SYS, 2, 1024) == 0; };
+  const auto openSilent = [&] {
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // a driver that can't play would stay
+    return SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy") && open();
+  };
   const bool hasListener = Engine::Settings().drawing && !Engine::Settings().offscreen;
   isOpen = (hasListener && open()) || openSilent();
-  if (isOpen)
+  if (isOpen) {
     Mix_AllocateChannels(channelCount);
-  else
+    Mix_SetPostMix(Limit, nullptr);
+  } else {
     LogWarning("no sound: {}", std::string_view(Mix_GetError()));
+  }
   return isOpen;
 }
 

@@ -84,6 +84,10 @@ void Particles::OnLateFrame() {
 void Trail::OnEnabled() {
   Visual::OnEnabled();
   Clear();
+  if (!materials.empty()) return;
+  const auto plain = std::make_shared<Material>();  // whoever tints it would get a lit one
+  plain->shader = "unlit";
+  SetMaterial(plain);
 }
 
 void Trail::OnLateFrame() {
