@@ -1,22 +1,30 @@
-// What robots cost in a frame: seven of them fight in the harbour for two minutes, and the player watches. Prints what
-// their brains take, ways and turns included, and the whole frame without drawing, in
-// milliseconds of the processor. "robots_bench drawn" draws as well; with GALLIUM_NOOP=1 it leaves out what a graphics
-// card would do.
+// What robots cost, and how they fight.
+//
+// "robots_bench": seven of them fight in the harbour for two minutes, and the player watches. Prints what their brains
+// take, ways and turns included, and the whole frame without drawing, in milliseconds of the processor. "robots_bench
+// drawn" draws as well; with GALLIUM_NOOP=1 it leaves out what a graphics card would do.
+//
+// "robots_bench fights 20": so many whole fights, three against three, on all maps and with most weapons in turn.
+// Prints how each ended, and how often the side with more ground won.
 #include <cstdio>
+#include <cstdlib>
 #include <ctime>
 
+#include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
 #include "engine/nav/nav.h"
 #include "engine/scene/engine.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/paint/PaintColorController.h"
 #include "modes/RobotBehaviorManager.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
 
-class Fight : public FightTest {
+class Costs : public FightTest {
  public:
-  explicit Fight(bool drawn) { drawing = drawn; }
+  explicit Costs(bool drawn) { drawing = drawn; }
   void TestBody() override {
     constexpr int Frames = 3600;
     SetUp();
@@ -57,9 +65,85 @@ class Fight : public FightTest {
   };
 };
 
+class Fights : public FightTest {
+ public:
+  explicit Fights(int count) : count(count) {}
+  void TestBody() override {
+    constexpr int FirstMap = 201, Maps = 6;
+    SetUp();
+    std::printf("%5s %13s %13s %9s %9s\n", "map", "ground m2", "score", "kills", "specials");
+    int fair = 0;
+    for (int i = 0; i < count; ++i) {
+      map = FirstMap + i % Maps;
+      fair += RunOne(i);
+    }
+    std::printf("more ground won %d of %d\n", fair, count);
+    TakeLog();
+    TearDown();
+  }
+
+ private:
+  struct Side {
+    int ground = 0, score = 0, kills = 0, specials = 0;
+  };
+
+  bool RunOne(int number) {
+    constexpr int Weapons[] = {10001, 10002, 10003, 10004, 10007, 12001, 13001};
+    MakeRoom();
+    for (int seat = 5; seat <= 7; ++seat) AddSeat(seat);
+    for (const RoomInfo::Seat& seat : GameCache::RoomInfo->RoomUserList) {
+      seat->UserEquips.WeaponID = Weapons[static_cast<size_t>(number + seat->Loc()) % std::size(Weapons)];
+      seat->TakeWeaponSkills();
+    }
+    Enter();
+    Player().PlayerInfo->SetBaseInOrOut(true);  // only watches, and is left alone
+    Side right, left;
+    std::map<int, bool> ready;
+    while (ScenesManager::IsRunning()) {
+      Engine::Step();
+      for (const auto& [id, fighter] : GameCache::playerDic) {
+        const PlayerInfo& info = *fighter->PlayerInfo;
+        const bool full = info.Energy.Cur >= info.Energy.Max, was = std::exchange(ready[id], full);
+        (info.Group ? left : right).specials += was && !full && !info.Hp->IsDie();
+      }
+    }
+    for (const auto& [id, fighter] : GameCache::playerDic)
+      (fighter->PlayerInfo->Group ? left : right).kills += fighter->PlayerInfo->PKill;
+    left.score = GameCache::RoomInfo->LeftScore;
+    right.score = GameCache::RoomInfo->RightScore;
+    Measure(left, right);
+    std::printf("%5d %6d %6d %6d %6d %4d %4d %4d %4d\n", map, left.ground, right.ground, left.score, right.score,
+                left.kills, right.kills, left.specials, right.specials);
+    return (left.ground > right.ground) == (left.score > right.score);
+  }
+
+  // As one sees it from above.
+  static void Measure(Side& left, Side& right) {
+    constexpr float Apart = 0.5f;
+    float red = 0, green = 0;
+    for (float x = -50 + Apart / 2; x < 50; x += Apart)
+      for (float z = -30 + Apart / 2; z < 30; z += Apart) {
+        const Hit hit = Physics::Ray({x, 20, z}, -Up, 30, SettingUtil::floorRayLayer);
+        const std::vector<QxColor> pixels = hit ? PaintColorController::PixelsAt(hit) : std::vector<QxColor>();
+        if (pixels.empty()) continue;
+        const QxColor& there = pixels[pixels.size() / 2];
+        red += QxColor::isEsqualBetween(there, PlayerInfo::RedPaintColor);
+        green += QxColor::isEsqualBetween(there, PlayerInfo::GreenPaintColor);
+      }
+    left.ground = static_cast<int>(red * Apart * Apart);
+    right.ground = static_cast<int>(green * Apart * Apart);
+  }
+
+  const int count;
+};
+
 }  // namespace
 
-int main(int argc, char**) {
+int main(int argc, char** argv) {
   Files::SetShipped(SHIPPED_FOLDER);
-  Fight(argc > 1).TestBody();
+  const std::string_view what = argc > 1 ? argv[1] : "";
+  if (what == "fights")
+    Fights(argc > 2 ? std::atoi(argv[2]) : 20).TestBody();
+  else
+    Costs(what == "drawn").TestBody();
 }

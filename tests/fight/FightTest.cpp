@@ -1,4 +1,5 @@
 #include "core/GameCache.h"
+#include "data/CombatRows.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -131,7 +132,7 @@ TEST_F(FightTest, NewsAndTheEnd) {
   EXPECT_TRUE(comes("小墨已经不留情面！"));
 
   ASSERT_TRUE(Press("Canvas/UIParent/fightpanel(Clone)/RightTop/List"));
-  EXPECT_TRUE(comes("3 / 0 / 300"));
+  EXPECT_TRUE(comes(Format("3 / 0 / {}", 3 * GameCache::FightBaseData->SkillScore)));
 
   beat(Own, -2);
   EXPECT_TRUE(comes("被连射击中"));

@@ -147,10 +147,12 @@ void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   const std::span<const PiexlStruct> stamp = GetAround(PixelOf(hit.rayHitCoord, *picture), radius, *picture);
   PlayerInfo* const painter = hit.pInfo.Get();
   const bool counts = painter && painter->ORoomUserInfo && painter->RunsHere();
-  if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀)
-    picture->AddMoScore(
-        stamp, *painter,
-        hit.InkScorePlus * static_cast<float>(PixelsWithin(hit.round)) / static_cast<float>(PixelsWithin(radius)));
+  if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀) {
+    const float worth =
+        hit.InkScorePlus * static_cast<float>(PixelsWithin(hit.round)) / static_cast<float>(PixelsWithin(radius));
+    // One by one: stamps of a splat overlap, and what is won on the ground has to be what is won in points.
+    for (const PiexlStruct& pixel : stamp) picture->AddMoScore({&pixel, 1}, *painter, worth);
+  }
   picture->SetPiexls(stamp, hit.rayHitColor);
 }
 
