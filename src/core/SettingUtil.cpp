@@ -8,13 +8,14 @@ namespace {
 using S = SettingUtil;
 
 // What passes through what. Shots and bombs don't touch each other, nor the own side; those of others may touch anyone,
-// since there are fights without sides. Nobody is held up by the parts of a body that can be hit. Everything else
-// meets.
+// since there are fights without sides. Nobody is held up by the parts of a body that can be hit. The border of a map
+// stops fighters only. Everything else meets.
 constexpr uint32_t Fighters = MaskOf(S::friendPlayLayer, S::friendFishLayer, S::enemyPlayLayer, S::enemyFishLayer);
 constexpr std::pair<int, uint32_t> Passes[] = {
     {S::friendlyEffLayer, MaskOf(S::effectObjectLayer, S::friendlyEffLayer, S::enemyEffLayer, S::friendPlayLayer,
                                  S::friendFishLayer, S::friendCollider, S::MechCollider)},
     {S::enemyEffLayer, MaskOf(S::effectObjectLayer, S::enemyEffLayer)},
+    {S::skyCollider, MaskOf(S::effectObjectLayer, S::friendlyEffLayer, S::enemyEffLayer)},
     {S::friendCollider, Fighters},
     {S::enemyCollider, Fighters},
 };

@@ -72,4 +72,53 @@ TEST_F(Fairness, PointsDifferAsTheGroundDoes) {
   TakeLog();
 }
 
+TEST_F(Fairness, NobodyLeavesTheMap) {
+  Enter();
+  // Up the outer wall, and on.
+  Look({-20, 0.05f, 25.5f}, {-20, 0.05f, 30});
+  for (int i = 0; i < 300; ++i) {
+    Player().PlayerInfo->Ink.Cur = Player().PlayerInfo->Ink.Max;
+    CameraFlowFighting::Instance->jiaodu_y = -30 + 65 * static_cast<float>(i % 100) / 100;
+    Player().attackSkill->UserSkill();
+    RunFrames();
+  }
+  Player().AddChangeModeMsgToCache();
+  RunSeconds(1);
+  Player().MoveIng(JoystickState::移动, {0, 100});
+  float highest = 0;
+  for (int i = 0; i < 150; ++i) {
+    RunFrames();
+    highest = std::max(highest, Player().Position().y);
+  }
+  Player().MoveEnd(JoystickState::结束);
+  EXPECT_GT(highest, 4) << "it climbs";
+  EXPECT_LT(Player().Position().z, 30);
+
+  // Who is outside all the same drowns, once, and comes back.
+  const auto dead = [] { return Player().PlayerInfo->Hp->IsDie(); };
+  Player().mCharactrerController->Teleport({-20, 5, 33});
+  EXPECT_TRUE(RunUntil(dead, 20));
+  EXPECT_TRUE(RunUntil([&] { return !dead(); }, 20));
+  RunSeconds(4);
+  EXPECT_GT(Player().Position().y, 1);
+  EXPECT_EQ(Player().PlayerInfo->PDie, 1);
+
+  const auto jumps = [this](Vec3 place) {
+    FlyUIController& map = *FlyUIController::Instance;
+    map.flyCount = 1;
+    map.OpenMiniMap();
+    RunSeconds(0.7);
+    map.FlyClick(Vec2(SceneObject::FindActive("ImgCamera")->Get<Camera>()->WorldToViewport(place)));
+    if (Player().flyController->IsFly) return true;
+    map.CloseMiniMap();
+    RunSeconds(0.5);
+    return false;
+  };
+  EXPECT_FALSE(jumps({0, 4.5f, 30.5f})) << "onto the wall";
+  EXPECT_FALSE(jumps({0, 0, 32})) << "beyond it";
+  EXPECT_FALSE(jumps({45, 2, 2})) << "to the opponents' pad";
+  EXPECT_TRUE(jumps({-43, 2, 5})) << "home";
+  TakeLog();
+}
+
 }  // namespace

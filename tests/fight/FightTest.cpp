@@ -190,6 +190,7 @@ TEST_P(MapTest, EveryStartLeadsToEveryOther) {
   RunFrames(3);
   Shoot("map_" + std::to_string(map));
   const Ref<SceneObject> ground = SceneObject::FindActive("Map");
+  EXPECT_TRUE(ground->Find("Border")) << "or fighters get out";
   const Vec3 first = ground->Find("Start1")->Position();
   for (int start = 2; start <= 8; ++start) {
     const Vec3 other = ground->Find(Format("Start{}", start))->Position();

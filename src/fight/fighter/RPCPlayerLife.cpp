@@ -5,6 +5,7 @@
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "fight/buffs/PlayerBuffController.h"
@@ -14,6 +15,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/FightController.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/KillInfo.h"
@@ -68,15 +70,29 @@ void RPCPlayerManager::PlayerDie(int AttackID) {
   info.SetDisCharacterMotor(true);
 }
 
+// Told again and again while it touches the water, and once more when it is home again.
+void RPCPlayerManager::FaillingToWater() {
+  constexpr int Water = -1;
+  constexpr double Apart = 0.25;
+  if (!ScenesManager::IsRunning() || pcm->PlayerInfo->Hp->IsReliving) return;
+  const double now = Time::Now();
+  if (!pcm->PlayerInfo->Hp->IsDie() && now - std::exchange(lastFailling, now) <= Apart) return;
+  Endanger(SkillState::落水, Water);
+}
+
 void RPCPlayerManager::HitByBomb() {
   constexpr int Bombardment = -3;
+  Endanger(SkillState::轰炸伤害, Bombardment);
+}
+
+void RPCPlayerManager::Endanger(SkillState cause, int hazard) {
   const bool dead = pcm->PlayerInfo->Hp->IsDie();
-  pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(dead ? SkillState::None : SkillState::轰炸伤害));
+  pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(dead ? SkillState::None : cause));
   pcm->SetSkillIndex();
   if (dead) return;
   pcm->PlayerInfo->SetCannotDoAnything();
   After(3, [this] { pcm->PlayerInfo->SetCanDoAnything(); });  // when nobody lets it die
-  pcm->SendDieToSelf(Bombardment, Bombardment);
+  pcm->SendDieToSelf(hazard, hazard);
 }
 
 Routine RPCPlayerManager::Protected(float seconds) {

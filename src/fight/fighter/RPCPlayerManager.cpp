@@ -9,6 +9,7 @@
 #include "engine/render/renderers.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/FlyController.h"
+#include "fight/fighter/CharacterMotor.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -45,6 +46,7 @@ void RPCPlayerManager::Init(PlayerControllerManager& fighter) {
   pcm->appendObjectController->cuttlefishObject->SetActive(false);
   FishToPersonObj->SetActive(false);
   if (!pcm->PlayerInfo->IsMain()) return;
+  Object().GetOrAdd<CharacterMotor>()->fallingToWater = [this] { FaillingToWater(); };
   ownInkLines = ShowEffectOn("Dynamic_Line", pcm->appendObjectController->cuttlefishObject);
   if (ownInkLines) ownInkLines->SetActive(false);
 }

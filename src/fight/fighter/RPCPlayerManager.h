@@ -67,6 +67,7 @@ class RPCPlayerManager : public Component {
 
   // Life
   void PlayerDie(int AttackID);
+  void FaillingToWater();
   void HitByBomb();  // of a bombardment
   void Relive();
   void DTSwudi();
@@ -109,6 +110,7 @@ class RPCPlayerManager : public Component {
   void FlyOff();
   void FlyChange();
   Routine LandFromSky();
+  void Endanger(SkillState cause, int hazard);
   Routine Protected(float seconds);
   Ref<SceneObject> ChooseRelivePoint();
   void SetPadSpeed(float speed);
@@ -120,6 +122,6 @@ class RPCPlayerManager : public Component {
   BodyForm form = BodyForm::Person;
   bool grounded = false, highJump = false;
   bool onMo = false, onSelfMo = false;
-  double OutMoTime = 0, trailTime = 0;
+  double OutMoTime = 0, trailTime = 0, lastFailling = -1;
   Ref<SceneObject> surfacing, swimming, ownInkLines;
 };
