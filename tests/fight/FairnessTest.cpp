@@ -55,6 +55,22 @@ class Fairness : public FightTest {
   Ref<PlayerControllerManager> enemy;
 };
 
+TEST_F(Fairness, CoverStopsShotsAndHarmIsTheSameAtEveryFrameRate) {
+  Enter();
+  for (const int weapon : {10001, 12001}) {  // a machine gun, and a roller
+    Player().SJWQChangeWeapon(weapon);
+    RunSeconds(4);
+    const auto near = [&](int rate) { return Harm({-4, 0.05f, 18}, {-1.7f, 0.05f, 18}, rate); };
+    const float usual = near(30);
+    EXPECT_GT(usual, 300);
+    for (const int rate : {15, 60}) EXPECT_NEAR(near(rate), usual, usual * 0.08f) << weapon << " at " << rate;
+    for (const int rate : {15, 30, 60})
+      for (const float x : {7.0f, 8.3f, 9.95f})  // the last one leans against the crate
+        EXPECT_EQ(Harm({x, 0.05f, -8}, {14.2f, 0.05f, -8}, rate), 0) << weapon << " at " << rate << " from " << x;
+  }
+  TakeLog();
+}
+
 TEST_F(Fairness, PointsDifferAsTheGroundDoes) {
   for (int seat = 5; seat <= 8; ++seat) AddSeat(seat);
   FightTest::Enter();

@@ -29,10 +29,11 @@ void FlyingBubble::StartFly(Vec3 speed, Vec3 gain, float seconds) {
 void FlyingBubble::OnFrame() {
   if (!flying) return;
   const float frame = Time::Delta();
-  Object().SetPosition(Position() + speed * frame);
+  const Vec3 step = speed * frame;
+  Object().SetPosition(Position() + step);
   speed += gain * frame;
   Drip();
-  const Hit hit = littleBoxPhysical.isCollisionToOther(Position(), Object().Rotation());
+  const Hit hit = littleBoxPhysical.isCollisionAfter(step, Position(), Object().Rotation());
   if (!hit)
     time -= frame;
   else if (!GameCache::RoomInfo->IsDaLuanDouMode() || !CheckHurtSelf(*hit.collider, bombInfo.PCM))

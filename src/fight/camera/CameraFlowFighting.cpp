@@ -17,6 +17,9 @@ static const RegisterComponent<CameraFlowFighting> registered;
 static constexpr float LowestView = -45, HighestView = 40, Sensitivity = 0.2f;
 static constexpr float NearestView = 1;
 
+// The share of its way that the view covers in a frame, told for 30 frames a second.
+static float Share(float speed, float frame) { return 1 - PerFrame(1 - speed / 30, frame); }
+
 void CameraFlowFighting::OnCreated() { Instance = this; }
 
 void CameraFlowFighting::OnStarted() {
@@ -83,14 +86,14 @@ void CameraFlowFighting::FollowFighter() {
   Vec3 place = Position();
   const float away = glm::distance(place, target);
   if (away >= 0.55f)
-    place = Lerp(place, target, frame * 10);
+    place = Lerp(place, target, Share(10, frame));
   else
-    place = damping >= Settled ? target : Lerp(place, target, frame * damping);
-  Object().SetPosition(Lerp(place, target, frame * Settled));
+    place = damping >= Settled ? target : Lerp(place, target, Share(damping, frame));
+  Object().SetPosition(Lerp(place, target, Share(Settled, frame)));
 
   const Quat view = LookRotation(head + ahead + Up * shake - Position());
   // Right after it was bound it turns to the fighter instead of jumping.
-  Object().SetRotation(damping < Settled ? Slerp(Object().Rotation(), view, frame * Settled) : view);
+  Object().SetRotation(damping < Settled ? Slerp(Object().Rotation(), view, Share(Settled, frame)) : view);
   damping = std::min(Settled, damping + (Settled - Fresh) * frame / 0.2f);
 }
 
@@ -106,8 +109,9 @@ void CameraFlowFighting::SetCameraDownTower() {
 }
 void CameraFlowFighting::FollowTower() {
   const Vec3 target = tower->Position() - tower->ForwardAxis() * 3.0f + Up * 3.0f;
-  Object().SetPosition(Lerp(Position(), target, Time::Delta() * 10));
-  Object().SetRotation(Slerp(Object().Rotation(), LookRotation(towerTarget - Position()), Time::Delta() * 10));
+  const float share = Share(10, Time::Delta());
+  Object().SetPosition(Lerp(Position(), target, share));
+  Object().SetRotation(Slerp(Object().Rotation(), LookRotation(towerTarget - Position()), share));
 }
 
 // Shakes

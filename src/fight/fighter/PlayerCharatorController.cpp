@@ -16,6 +16,7 @@
 #include "fight/harm/BaseHarmController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/model/WeaponEventController.h"
+#include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillMessage.h"
@@ -130,6 +131,11 @@ constexpr Muzzle Muzzles[] = {
 void PlayerCharatorController::FireWithInstructions(const std::shared_ptr<SkillMessage>& message, const Skill& row,
                                                     BaseSkill& skill) {
   message->StartPos = shootGunPos;
+  // Who leans against cover, or an opponent, has his muzzle in it.
+  const Vec3 chest = Position() + Up, arm = shootGunPos - chest;
+  const LayerMask inTheWay = SettingUtil::floorRayLayer | QXFight::willRayHarmLayer(*pcm->PlayerInfo);
+  if (const Hit touched = Physics::Ray(chest, arm, glm::length(arm), inTheWay))
+    message->StartPos = touched.point + touched.normal * 0.1f;
   Fire(message, row, skill);
 }
 void PlayerCharatorController::FireWithInstructionsByJijia(const std::shared_ptr<SkillMessage>& message,

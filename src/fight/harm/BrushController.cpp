@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
+#include "engine/base/clock.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -19,7 +20,11 @@ void BrushHarm::Bind(PlayerControllerManager& fighter) {
 }
 
 void BrushHarm::OnFrame() {
-  if (!pcm || !pcm->attackSkill) return;
+  constexpr float Rate = 30, Rounding = 0.01f;
+  due += Time::Delta() * Rate;
+  const float touches = std::floor(due + Rounding);
+  due -= touches;
+  if (touches < 1 || !pcm || !pcm->attackSkill) return;
   const Hit hit = Volume().isCollisionToOther(Position(), Object().Rotation());
   if (!hit || (GameCache::RoomInfo->IsDaLuanDouMode() && CheckHurtSelf(*hit.collider, pcm))) return;
   BulletInfo stroke;
@@ -27,6 +32,6 @@ void BrushHarm::OnFrame() {
   stroke.SkillInfo = &pcm->attackSkill->Data2;
   stroke.AttackUserID = pcm->PlayerInfo->UserId;
   stroke.AttackRace = Race::人;
-  HitOther(*hit.collider, stroke, stroke.SkillInfo->AttackValue, hit.point);
+  HitOther(*hit.collider, stroke, stroke.SkillInfo->AttackValue * touches, hit.point);
   if (pcm->PlayerInfo->IsMain() && CameraFlowFighting::Instance) CameraFlowFighting::Instance->NormalShake(0.25f, 0.2f);
 }

@@ -1,4 +1,4 @@
-// What a brush hurts by touching it, in every frame while it is shown: the roller on the floor, the tip of a pen.
+// What a brush hurts by touching it, 30 times a second while it is shown: the roller on the floor, the tip of a pen.
 #pragma once
 
 #include "fight/harm/BaseHarmController.h"
@@ -17,6 +17,7 @@ class BrushHarm : public BaseHarmController {
 
  private:
   Ref<PlayerControllerManager> pcm;
+  float due = 0;  // touches that the frames so far leave over
 };
 
 class BrushController : public BrushHarm {

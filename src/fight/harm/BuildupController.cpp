@@ -34,9 +34,10 @@ void BuildupLittleCollider::AddColliderEvent(const BulletInfo& bullet, float cha
 void BuildupLittleCollider::OnFrame() {
   constexpr float Gravity = 10;
   if (!falling) return;
-  Object().SetPosition(Position() + speed * Time::Delta());
+  const Vec3 step = speed * Time::Delta();
+  Object().SetPosition(Position() + step);
   speed.y -= Gravity * Time::Delta();
-  const Hit hit = littleBoxPhysical.isCollisionToOther(Position(), Object().Rotation());
+  const Hit hit = littleBoxPhysical.isCollisionAfter(step, Position(), Object().Rotation());
   if (!hit || (GameCache::RoomInfo->IsDaLuanDouMode() && CheckHurtSelf(*hit.collider, bInfo.PCM))) return;
   falling = false;
   HitOther(*hit.collider, bInfo, bInfo.SkillInfo->CAttackValue * pre, hit.point);
@@ -76,7 +77,8 @@ void BuildupController::HitAtOnce() {
   const LayerMask victims = bulletInfo.PCM ? QXFight::willRayHarmLayer(*bulletInfo.PCM->PlayerInfo)
                             : QXFight::IsFriendlyMonster(bulletInfo.AttackUserID) ? SettingUtil::enemyHarmRayLayer
                                                                                   : SettingUtil::friendHarmRayLayer;
-  const Hit hit = Physics::Ray(Position(), Object().ForwardAxis(), length + IntoTheTarget, victims);
+  const Hit hit = Physics::Ray(Position(), Object().ForwardAxis(), length + IntoTheTarget,
+                               victims | SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
   if (!hit) return;
   BulletInfo direct = bulletInfo;
   if (bulletInfo.CSkillAct) direct.SkillInfo = &bulletInfo.CSkillAct->Data2;

@@ -80,9 +80,10 @@ void BulletController::Start(const BulletInfo& bullet) {
 
 void BulletController::OnFrame() {
   if (!flying) return;
+  const Vec3 before = Position();
   Fly();
   Trail();
-  Sweep();
+  Sweep(Position() - before);
   if (!flying) return;
   time -= Time::Delta();
   const Vec3 start = bulletInfo.SkillMsg->StartPos;
@@ -104,14 +105,14 @@ void BulletController::Fly() {
   if (glm::length(way) > 0.01f) Object().SetRotation(LookRotation(way));
 }
 
-void BulletController::Sweep() {
+void BulletController::Sweep(Vec3 step) {
   for (const Ref<SceneObject>& drop : brushEffectObjects)
-    if (flying && drop) Touch(drop->Position());
-  if (brushEffectObjects.empty()) Touch(Position());
+    if (flying && drop) Touch(drop->Position(), step);
+  if (brushEffectObjects.empty()) Touch(Position(), step);
 }
 
-void BulletController::Touch(Vec3 place) {
-  const Hit hit = littleBoxPhysical.isCollisionToOther(place, Object().Rotation());
+void BulletController::Touch(Vec3 place, Vec3 step) {
+  const Hit hit = littleBoxPhysical.isCollisionOnWay(place - step, place, Object().Rotation());
   if (!hit || (GameCache::RoomInfo->IsDaLuanDouMode() && CheckHurtSelf(*hit.collider, bulletInfo.PCM))) return;
   Land(hit);
   if (bulletInfo.PCM || bulletInfo.MC)

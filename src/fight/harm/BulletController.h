@@ -19,8 +19,8 @@ class BulletController : public BaseHarmController {
   void Start(const BulletInfo& bullet);
   void Fly();
   void Trail();
-  void Sweep();
-  void Touch(Vec3 place);
+  void Sweep(Vec3 step);
+  void Touch(Vec3 place, Vec3 step);
   void Land(const Hit& hit);
   void Drop(const SceneObject& drop, Vec3 place, Vec3 normal);
   bool Is(std::initializer_list<SkillEnums> kinds) const;

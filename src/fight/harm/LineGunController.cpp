@@ -31,8 +31,9 @@ void LineGunController::Init(const BulletInfo& bullet) {
 
 void LineGunController::OnFrame() {
   if (!flying) return;
-  Object().SetPosition(Position() + speed * Time::Delta());
-  if (const Hit hit = boxPhysical.isCollisionToOther(Position(), Object().Rotation())) {
+  const Vec3 before = Position();
+  Object().SetPosition(before + speed * Time::Delta());
+  if (const Hit hit = boxPhysical.isCollisionOnWay(before, Position(), Object().Rotation())) {
     if (GameCache::RoomInfo->IsDaLuanDouMode() && CheckHurtSelf(*hit.collider, bulletInfo.PCM)) return;
     BombOfOver();
     return HitOther(*hit.collider, bulletInfo, bulletInfo.SkillInfo->CAttackValue, hit.point);

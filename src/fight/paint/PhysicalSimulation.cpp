@@ -24,6 +24,26 @@ Hit PhysicalSimulationRay::isCollisionToOther(Vec3 position, Quat rotation) cons
   return {};
 }
 
+// What lies across its way would be felt in more places by a faster machine.
+Hit PhysicalSimulationRay::isCollisionOnWay(Vec3 from, Vec3 to, Quat rotation) const {
+  const Vec3 ahead = rotation * Forward;
+  const float step = glm::distance(from, to);
+  Hit first;
+  for (const Ray& ray : rays) {
+    if (ray.direction.x != 0 || ray.direction.y != 0) continue;
+    const Vec3 start = ray.direction.z > 0 ? ray.start : -ray.start;  // those that look back: the edge opposite
+    const Vec3 beside(start.x, start.y, 0);
+    const Hit hit = Physics::Ray(from + rotation * beside, ahead, step + ray.length + start.z, rayLayerValue);
+    if (hit && (!first || hit.distance < first.distance)) first = hit;
+  }
+  return first;
+}
+
+Hit PhysicalSimulationRay::isCollisionAfter(Vec3 step, Vec3 position, Quat rotation) const {
+  const Hit passed = Physics::Ray(position - step, step, glm::length(step), rayLayerValue);
+  return passed ? passed : isCollisionToOther(position, rotation);
+}
+
 std::vector<PhysicalSimulationRay::Ray> BoxPhysical::SetRayInfoList(Vec3 size) const {
   // Both faces, and what fits in between.
   const auto places = [this](float extent) {

@@ -20,6 +20,10 @@ class PhysicalSimulationRay {
 
   // The first ray that meets something tells, not the nearest hit.
   Hit isCollisionToOther(Vec3 position, Quat rotation) const;
+  // For what flies ahead: the first thing on its way since the last frame, however far that was.
+  Hit isCollisionOnWay(Vec3 from, Vec3 to, Quat rotation) const;
+  // The same for what falls or floats, whatever way it looks: it touches things beside it, too.
+  Hit isCollisionAfter(Vec3 step, Vec3 position, Quat rotation) const;
 
   struct Ray {
     Vec3 start, direction;

@@ -1,6 +1,7 @@
 #include "fight/skills/GatlingSkill.h"
 
 #include "character/EquipsController.h"
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerCharatorController.h"
@@ -118,9 +119,11 @@ void GatlingSkill::Stop() {
 // Bursts
 
 Routine GatlingSkill::StartFire() {
-  while (MayFire() && HasInk()) {
+  for (double next = Time::Now(); MayFire() && HasInk(); co_await Seconds(next - Time::Now())) {
     DoAction(Message(SkillState::持续));
-    co_await Seconds(BulletsInBurst * Data.CSkillCDTime * pcm->PlayerInfo->property.GetFireSpeed());
+    // A frame that comes late doesn't put off all that follow.
+    const double burst = BulletsInBurst * Data.CSkillCDTime * pcm->PlayerInfo->property.GetFireSpeed();
+    next = std::max(next + burst, Time::Now());
   }
   End();
 }

@@ -19,8 +19,13 @@ void GunSkill::Cut() {
   StopFire();
 }
 
+// What one shot comes late by its frame, the next one comes earlier.
 void GunSkill::UserSkill() {
-  if (Time::Now() - pcm->AnimatorController->LastFireTime >= Pause()) Fire({});
+  double& last = pcm->AnimatorController->LastFireTime;
+  const double now = Time::Now(), late = now - last - Pause();
+  if (late < -Time::Delta() * 0.01) return;
+  Fire({});
+  if (last == now && late < Time::Delta()) last -= late;
 }
 
 void GunSkill::Fire(std::optional<Vec3> target) {
