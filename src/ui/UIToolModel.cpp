@@ -135,7 +135,8 @@ void UITool::ChangeAnimation(int changeID, int itemType, SceneObject& model) {
     case TbItemSubType1::足迹:
       Fire(animator, "FootEff", "FootEffShow");
       if (!nodes) return;
-      for (const Ref<FootprintCollision>& foot : {nodes->LeftFootprintCollision, nodes->RightFootprintCollision})
+      for (const Ref<FootprintCollisionZhucheng>& foot :
+           {nodes->LeftFootprintCollision, nodes->RightFootprintCollision})
         if (foot) foot->InitFootEff(changeID);
       return;
     default:

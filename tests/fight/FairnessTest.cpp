@@ -1,6 +1,7 @@
 // What every fight rests on: ink decides, cover covers, nobody leaves the map, and all of it on slow and fast machines.
 #include "data/CombatRows.h"
 #include "data/Item.h"
+#include "engine/audio/audio.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
@@ -11,6 +12,7 @@
 #include "fight/paint/PaintColorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
+#include "ui/EffectRecoveryManager.h"
 
 namespace {
 
@@ -134,6 +136,37 @@ TEST_F(Fairness, NobodyLeavesTheMap) {
   EXPECT_FALSE(jumps({0, 0, 32})) << "beyond it";
   EXPECT_FALSE(jumps({45, 2, 2})) << "to the opponents' pad";
   EXPECT_TRUE(jumps({-43, 2, 5})) << "home";
+  TakeLog();
+}
+
+TEST_F(Fairness, FightersAreHeardAndLeavePrints) {
+  Enter();
+  const Ref<AudioSource> steps = Player().Object().Find("Steps")->Get<AudioSource>();
+  const auto heard = [&] { return steps->Playing() && steps->sound ? steps->sound->name : std::string(); };
+  const auto prints = [](std::string_view name, const Colour& colour) {
+    return EffectRecoveryManager::InUse(EffectRecoveryManager::KeyOf(std::string(name), colour)).size();
+  };
+  const auto run = [&] {
+    Look({-20, 0.05f, 18}, {0, 0.05f, 18});
+    RunSeconds(0.3);
+    Player().MoveIng(JoystickState::移动, {0, 100});
+    RunSeconds(1);
+  };
+  EXPECT_EQ(heard(), "");
+  run();
+  EXPECT_EQ(heard(), "step");
+  EXPECT_GT(prints("jiaoying huicheng", Colour(0, 0, 0, 0)), 0);
+  for (const TextureController* const picture : PaintColorController::Instance->Pictures())
+    const_cast<TextureController*>(picture)->PaintAllWithColor(Player().PlayerInfo->SelfPaintColor);
+  run();
+  EXPECT_EQ(heard(), "wade");
+  EXPECT_GT(prints("jiao bu", Player().PlayerInfo->SelfTrueColor()), 0);
+  Player().AddChangeModeMsgToCache();
+  RunSeconds(1);
+  EXPECT_EQ(heard(), "swim");
+  Player().MoveEnd(JoystickState::结束);
+  RunSeconds(0.5);
+  EXPECT_EQ(heard(), "");
   TakeLog();
 }
 

@@ -120,6 +120,7 @@ void PlayerControllerManager::BindLife() {
   PlayerDie.Add(life, [this](int killer) { PlayerInfo->UpdateKillAndScore(killer); });
   PlayerDie.Add(life, [this](int killer) { playerCharatorController->Die(killer); });
   PlayerDie.Add(life, [this](int) { AnimatorController->Die(); });
+  PlayerDie.Add(life, [this](int) { audioController->Silence(); });
   PlayerDie.Add(life, [this](int killer) { EquipController->Die(killer); });
   PlayerDie.Add(life, [this](int killer) { rpcPlayerManager->PlayerDie(killer); });
   PlayerRelive.Add(life, [this] { EquipController->Relive(); });
@@ -275,6 +276,7 @@ void PlayerControllerManager::StandStill() {
   MoveEnd(JoystickState::结束);
   playerCharatorController->DisableEnergyFull();
   AnimatorController->SetFire(false);
+  audioController->Silence();
 }
 
 void PlayerControllerManager::SetMoyuIsHurt() { appendObjectController->cuttleFishAnimator->Set("IsHurt", true); }

@@ -19,6 +19,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/scene/component.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/AudioController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/DoPathManager.h"
@@ -39,7 +40,10 @@ void ScenesManager::SetGameStaue(GameStatue newState) {
   if (!fight) return;
   fight->state = newState;
   Debuger::Log("sGameStaue{}", static_cast<int>(newState));
-  if (newState == GameStatue::结束) GameCache::RobotGameOver();
+  if (newState != GameStatue::结束) return;
+  GameCache::RobotGameOver();
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && fighter->audioController) fighter->audioController->Silence();
 }
 
 GameStatue ScenesManager::SGameStaue() {

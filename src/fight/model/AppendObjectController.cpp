@@ -1,9 +1,13 @@
 #include "fight/model/AppendObjectController.h"
 
+#include "data/RoomInfo.h"
 #include "engine/anim/animator.h"
 #include "engine/render/renderers.h"
+#include "fight/fighter/FootprintCollision.h"
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerColliderController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
 
 static const RegisterComponent<AppendObjectController> registered;
 
@@ -35,12 +39,18 @@ Ref<SceneObject> AppendObjectController::MakePoint(const char* name, Ref<SceneOb
   return point;
 }
 
-void AppendObjectController::CreateFootprintCollision(PlayerControllerManager&) {
+// Prints are left by the player, and by whose outfit has some.
+void AppendObjectController::CreateFootprintCollision(PlayerControllerManager& fighter) {
   if (leftToeObj) return;
   leftToeObj = MakePoint("LeftToe", LeftToe, {-0.09f, 0, 0});
   leftfToeObj = MakePoint("leftfToe", LeftToe, {-0.09f, 0.21f, 0});
   rightToeObj = MakePoint("RightToe", RightToe, {-0.09f, 0, 0});
   rightfToeObj = MakePoint("rightfToe", RightToe, {-0.09f, 0.232f, 0});
+  const Ref<RoomUserInfo> seat = fighter.PlayerInfo->ORoomUserInfo;
+  if (fighter.PlayerInfo->IsMain() || (seat && seat->UserEquips.FootEffID)) {
+    leftToeObj->Add<FootprintCollision>()->Init(fighter, leftfToeObj);
+    rightToeObj->Add<FootprintCollision>()->Init(fighter, rightfToeObj);
+  }
   BombPosObj = MakePoint("BombPosObj", PersonObject, {0, 1, 0.68f});
   BombPosObj->SetLocalEuler({0, 270, 0});
 }
