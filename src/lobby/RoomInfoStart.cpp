@@ -22,6 +22,13 @@ bool IsFull() {
   return static_cast<int>(room.RoomUserList.size()) == room.PersonLimit;
 }
 
+// Why the fight can't begin; empty when it can.
+std::string Refusal() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  return room.IsDaLuanDouMode() ? room.DLDCanStart() : room.IsCanStart();
+}
+bool OnlyRobotsAreMissing() { return !Refusal().empty() && GameCache::RoomInfo->ArePeopleReady(); }
+
 Json OfRoom() { return Json::Of({{"grid", GameCache::RoomInfo->grid}}); }
 
 // The clock's number has its place in the gap.
@@ -46,6 +53,10 @@ void RoomInfoUI::SetStartReadyCancelBtn() {
   View->ReadyBtn->SetShow(!owner && !ready);
   View->CancleBtn->SetShow(!owner && ready);
   View->PenImg->SetShow(owner);
+  const bool gathers = !gathering.Done();
+  (*View->StartBtn)["Text"]->SetText(gathers ? "稍 等" : "开 始");
+  View->StartHint->Object().SetActive(owner && (gathers || OnlyRobotsAreMissing()));
+  View->StartHint->Set(gathers ? "机器人正在入场，马上开战！" : "随时可以开始，机器人会补上空位");
 }
 
 void RoomInfoUI::DoStart() {
@@ -56,10 +67,29 @@ void RoomInfoUI::DoStart() {
 }
 
 void RoomInfoUI::RoomOwnerStart() {
+  if (!gathering.Done()) return;
+  if (!OnlyRobotsAreMissing()) return SendStart();
+  gathering = Run(StartWithRobots());
+  SetStartReadyCancelBtn();
+}
+
+// They are called until the fight can begin.
+Routine RoomInfoUI::StartWithRobots() {
+  constexpr int Calls = 4;
+  constexpr double Patience = 4;  // seconds for robots to come and get ready
+  for (int call = 0; call < Calls && OnlyRobotsAreMissing(); ++call) {
+    IsFull() ? SetRobotReadyState() : AddRobot();
+    const double end = Time::Now() + Patience;
+    co_await Until([end] { return Refusal().empty() || Time::Now() > end; });
+  }
+  gathering = {};
+  SetStartReadyCancelBtn();
+  SendStart();
+}
+
+void RoomInfoUI::SendStart() {
   constexpr double Pause = 6;
-  const RoomInfo& room = *GameCache::RoomInfo;
-  const std::string refusal = room.IsDaLuanDouMode() ? room.DLDCanStart() : room.IsCanStart();
-  if (!refusal.empty()) return Msg::ShowMsgErr(refusal);
+  if (const std::string refusal = Refusal(); !refusal.empty()) return Msg::ShowMsgErr(refusal);
   if (Time::Now() - lastDoStartTime < Pause) return Debuger::Log("已经点开始");
   lastDoStartTime = Time::Now();
   ShowMask();
@@ -73,7 +103,8 @@ void RoomInfoUI::SendForceStart() { ServerAPI::RoomCmdOpr(ForceStart); }
 void RoomInfoUI::TimeCountDown() {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   Counting wanted = Counting::Nothing;
-  if (self && IsFull()) {
+  // Robots don't mind to wait.
+  if (self && IsFull() && !GameCache::RoomInfo->IsAllRobot()) {
     if (GameCache::RoomInfo->IsMarryCanStart().empty())
       wanted = Counting::Start;
     else if (!self->Ready)
@@ -144,12 +175,13 @@ void RoomInfoUI::AddRobot() {
   constexpr double ReadyAfter = 2;
   if (!GameCache::RoomInfo->IsRoomOwner() || IsFull()) return;
   ServerAPI::RoomCmdOpr(Robot, OfRoom(), [](const Reply& reply) {
-    if (!reply || !Instance) return;
-    Instance->After(ReadyAfter, [] {
-      ServerAPI::RoomCmdOpr(RobotsReady, OfRoom(), [](const Reply& done) {
-        if (done) Debuger::Log("设置机器人成功");
-      });
-    });
+    if (reply && Instance) Instance->After(ReadyAfter, SetRobotReadyState);
+  });
+}
+
+void RoomInfoUI::SetRobotReadyState() {
+  ServerAPI::RoomCmdOpr(RobotsReady, OfRoom(), [](const Reply& reply) {
+    if (reply) Debuger::Log("设置机器人成功");
   });
 }
 

@@ -43,6 +43,7 @@ class RoomInfoUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn, RightBtnBtn;
   Ref<UIWrapper> GameStartBtn, StartBtn, ReadyBtn, CancleBtn;  // one button and its faces
+  Ref<Text> StartHint;                                         // what happens when the owner presses it
   Ref<UIWrapper> Mask;
   Ref<UIWrapper> Time, _originText, _shadowText;
   Ref<Text> TimeText;
@@ -73,7 +74,7 @@ class RoomInfoUIMono : public UIMonoBase {
                RuneTypeCnText, PlayerNumberMenager, numItems, ChangeRoomPassword, ChangeRoomPassword_Close,
                ChangeRoomPassword_Sure, ChangeRoomPassword_Back, ChangeRoomPassword_NoClick, InputRoomName,
                InputRoomPassword, Toggle_Password, NormalName, LuanDouName, VS, NameInfoList, LDNameInfoList, ui_mod,
-               Sides, LuanDouPosObj, stands)
+               Sides, LuanDouPosObj, stands, StartHint)
 };
 
 class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
@@ -127,6 +128,8 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void BindStart();
   void SetStartReadyCancelBtn();
   void RoomOwnerStart();
+  Routine StartWithRobots();
+  void SendStart();
   void TimeCountDown();
   void ShowMessage(const std::string& message);
   void CountDown();
@@ -134,6 +137,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void KickLate();
   void SendKickout(int gid);
   void AddRobot();
+  static void SetRobotReadyState();
   void ResetAddRebootTime();
 
   // Settings
@@ -159,6 +163,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   std::vector<Ref<SceneObject>> _fuhuodianObjList;  // relive pads, one for each seat
   static inline RoomInfoUIType rInfoType = RoomInfoUIType::Normal;
   float AddRebootTime = 10;  // seconds until the owner's client asks for a robot
+  Running gathering;         // the owner pressed start, and robots are on their way
   bool isLeft = false;       // hidden until the next room
   double lastDoStartTime = -100, maskShowTime = 0;
 

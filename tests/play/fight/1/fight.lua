@@ -32,11 +32,11 @@ local room = windows .. "RoomInfo(Clone)/"
 waitfor(function() return find(room .. "GameStartBtn") end, 90)
 wait(1)
 shot("room.png")
+-- He is alone: the robots come when he presses start, and then it begins.
 local robot = room .. "NormalName/Plate2/Ready"
-waitfor(function() return find(robot) and find(robot):shown() end, 90)
-wait(0.5)
-shot("robots.png")
 press("RoomInfo(Clone)/GameStartBtn")
+wait(1.5)
+shot("robots.png")
 waitfor(function() return find("Canvas/loadingui3(Clone)/loadprocess(Clone)") end, 90)
 wait(1.5)
 shot("loading.png")
