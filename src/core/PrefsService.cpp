@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
+#include "engine/device/device.h"
 #include "engine/render/renderers.h"
 #include "lobby/ZhuchengController.h"
 #include "net/LoginServiceManager.h"
@@ -56,9 +57,16 @@ int PrefsService::GetAreaIdFromResource(int fallback) {
 }
 
 void PrefsService::SetEffectLevel(int level) {
-  GameCache::DeviceEffectLevel = static_cast<EffectLevel>(level);
-  FineDrawing::Set(GameCache::DeviceEffectLevel != EffectLevel::低级);
   Write("effLevel", level);
+  UseEffectLevel();
+}
+
+void PrefsService::UseEffectLevel() {
+  GameCache::DeviceEffectLevel = static_cast<EffectLevel>(GetEffectLevel());
+  FineDrawing::Set(GameCache::DeviceEffectLevel != EffectLevel::低级);
+  FineDrawing::SoftenEdges(GameCache::DeviceEffectLevel == EffectLevel::高级);
+  // The best pictures come at the full rate.
+  Device::SetVerticalSync(GameCache::DeviceEffectLevel == EffectLevel::高级 ? 1 : 2);
   if (const Ref<ZhuchengController> city = ZhuchengController::Instance; city && city->CCityShadow)
     city->CCityShadow->Object().SetActive(GameCache::DeviceEffectLevel != EffectLevel::低级);
 }

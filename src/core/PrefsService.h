@@ -66,6 +66,7 @@ class PrefsService {
   static int GetEffectLevel() { return Read("effLevel", 1); }
   static bool HasEffectLevel() { return Store::Has("effLevel"); }
   static void SetEffectLevel(int level);
+  static void UseEffectLevel();  // the stored one, in everything that follows it
   static int GetBattleVoiceLevel() { return Read("battleVoice", 1); }
   static void SetBattleVoiceLevel(int level);
   static void SetPVPFight(bool on);  // of the logged-in role

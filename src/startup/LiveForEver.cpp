@@ -67,13 +67,11 @@ void LiveForEver::OnCreated() {
   // Whoever has a graphics card begins with the best pictures.
   if (!PrefsService::HasEffectLevel() && FineDrawing::IsCheap())
     PrefsService::SetEffectLevel(static_cast<int>(EffectLevel::高级));
-  GameCache::DeviceEffectLevel = static_cast<EffectLevel>(PrefsService::GetEffectLevel());
-  FineDrawing::Set(GameCache::DeviceEffectLevel != EffectLevel::低级);
+  PrefsService::UseEffectLevel();
   Device::SetKeepAwake(true);
   GameData::Init();
   SelectServerID = PrefsService::GetServerId();
   GameCache::playerVoiceOnBattle = static_cast<PlayerVoiceOnBattle>(PrefsService::GetBattleVoiceLevel());
-  SetVSyncCount();
 
   MusicSource = Object().Add<::AudioSource>();
   AudioSource = Object().Add<::AudioSource>();
@@ -86,14 +84,6 @@ void LiveForEver::OnCreated() {
     layer->GetRect()->Fill();
   }
   ScreenChats->Add<Canvas>()->SetOrder(ScreenChatOrder);
-}
-
-// The best pictures come at the full rate.
-void LiveForEver::SetVSyncCount() {
-  const int level = PrefsService::GetEffectLevel();
-  if (level == static_cast<int>(EffectLevel::高级)) Device::SetVerticalSync(1);
-  if (level == static_cast<int>(EffectLevel::低级) || level == static_cast<int>(EffectLevel::中级))
-    Device::SetVerticalSync(2);
 }
 
 void LiveForEver::OnStarted() {

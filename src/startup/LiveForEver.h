@@ -70,8 +70,6 @@ class LiveForEver : public Component {
   void OnDestroyed() override;
 
  private:
-  void SetVSyncCount();
-
   Routine WWWLoginData();
   Routine WatiLoginData();
 

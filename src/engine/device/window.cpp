@@ -14,8 +14,7 @@ static bool lost = true;
 static bool captured = false, mouseMoved = false;
 static Vec2 steps{0};
 
-void* Window::Open(bool softEdges) {
-  if (window) SDL_DestroyWindow(window);
+void* Window::Open() {
   const Engine::Options& options = Engine::Settings();
   if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -23,8 +22,6 @@ void* Window::Open(bool softEdges) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-  SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, softEdges);
-  SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, softEdges ? 4 : 0);
   const Uint32 flags = SDL_WINDOW_OPENGL | (options.offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE);
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                             options.height, flags);

@@ -5,7 +5,7 @@
 
 class Window {
  public:
-  static void* Open(bool softEdges);  // an SDL_Window, or null; again, it replaces the last one
+  static void* Open();  // an SDL_Window, or null
   static void* Handle();
   static void MoveMouse(Vec2 steps);  // as reported while it is captured, and as tests play it
 };

@@ -36,6 +36,10 @@ struct State {
   uint32_t view = 0;  // counts what cameras draw
   uint32_t shadowFrame = 0, shadowPicture = 0;
   Mat4 shadowPlace = Nowhere;
+  // Soft edges: the window's picture with several samples a pixel
+  bool soft = false;
+  uint32_t softFrame = 0, softBuffers[2]{};
+  Vec2 softSize{0};
   Vec2 targetSize{1};
   bool flipped = false;  // targets are drawn upside down, so that their row 0 is the top
 } gpu;
@@ -211,17 +215,8 @@ static void MakeStream(uint32_t& array, uint32_t buffers[2], const std::array<GL
 
 void Gpu::Start() {
   if (!Engine::Settings().drawing) return;
-  const auto open = [](bool softEdges) {
-    auto* const window = static_cast<SDL_Window*>(Window::Open(softEdges));
-    return window ? SDL_GL_CreateContext(window) : nullptr;
-  };
-  const bool softEdges = Engine::Settings().softEdges && !Engine::Settings().offscreen;
-  gpu.context = open(softEdges);
-  // Without a graphics card they cost too much.
-  if (softEdges && !HasCard()) {
-    if (gpu.context) SDL_GL_DeleteContext(gpu.context);
-    gpu.context = open(false);
-  }
+  auto* const window = static_cast<SDL_Window*>(Window::Open());
+  gpu.context = window ? SDL_GL_CreateContext(window) : nullptr;
   if (!gpu.context) {
     LogError("no graphics: {}", std::string_view(SDL_GetError()));
     return;
@@ -323,6 +318,26 @@ std::vector<uint8_t> Gpu::ReadScreen() {
   return ReadPixels(Screen::Width(), Screen::Height(), true);
 }
 
+// Storage with several samples a pixel for the bound frame: colour and depth.
+static void AttachBuffers(const uint32_t buffers[2], GLenum colour, int width, int height) {
+  const auto attach = [=](uint32_t buffer, GLenum format, GLenum place) {
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, format, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  };
+  attach(buffers[0], colour, GL_COLOR_ATTACHMENT0);
+  attach(buffers[1], GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+}
+
+// Leaves them bound to go on: what is copied comes from `to`, what is drawn goes to `from`.
+static void Resolve(uint32_t from, uint32_t to, int width, int height) {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, to);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, from);
+}
+
 void Gpu::MakeFrames(Texture& target) {
   Bind(target, 0);
   glGenFramebuffers(1, &target.frameHandle);
@@ -331,24 +346,40 @@ void Gpu::MakeFrames(Texture& target) {
   glGenFramebuffers(1, &target.drawHandle);
   glBindFramebuffer(GL_FRAMEBUFFER, target.drawHandle);
   glGenRenderbuffers(2, target.drawBuffers);
-  const auto attach = [&](uint32_t buffer, GLenum format, GLenum place) {
-    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, format, target.width, target.height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
-  };
-  attach(target.drawBuffers[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
-  attach(target.drawBuffers[1], GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+  AttachBuffers(target.drawBuffers, GL_RGBA8, target.width, target.height);
+}
+
+// Without a graphics card they cost too much.
+void Gpu::SetSoftEdges(bool on) { gpu.soft = on && gpu.context && HasCard(); }
+
+// What is drawn into for the window: itself, or with soft edges a frame that EndCamera brings to it.
+static uint32_t WindowFrame() {
+  const Vec2 size(Screen::Width(), Screen::Height());
+  if (!gpu.soft || gpu.softSize == size) return gpu.soft ? gpu.softFrame : 0;
+  gpu.softSize = size;
+  if (!gpu.softFrame) {
+    glGenFramebuffers(1, &gpu.softFrame);
+    glGenRenderbuffers(2, gpu.softBuffers);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  int alpha = 0;  // both must have the same format
+  glGetIntegerv(GL_ALPHA_BITS, &alpha);
+  glBindFramebuffer(GL_FRAMEBUFFER, gpu.softFrame);
+  AttachBuffers(gpu.softBuffers, alpha ? GL_RGBA8 : GL_RGB8, Screen::Width(), Screen::Height());
+  while (glGetError() != GL_NO_ERROR) {
+  }
+  Resolve(gpu.softFrame, 0, Screen::Width(), Screen::Height());
+  if (glGetError() == GL_NO_ERROR) return gpu.softFrame;
+  LogWarning("no soft edges on {}", Gpu::Name());
+  gpu.soft = false;
+  return 0;
 }
 
 void Gpu::EndCamera(const Camera& camera) {
-  const Texture* target = camera.target.get();
-  if (!target) return;
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, target->drawHandle);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target->frameHandle);
-  glBlitFramebuffer(0, 0, target->width, target->height, 0, 0, target->width, target->height, GL_COLOR_BUFFER_BIT,
-                    GL_NEAREST);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, target->frameHandle);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target->drawHandle);
+  if (const Texture* const target = camera.target.get())
+    Resolve(target->drawHandle, target->frameHandle, target->width, target->height);
+  else if (gpu.soft)
+    Resolve(gpu.softFrame, 0, Screen::Width(), Screen::Height());
 }
 
 void Gpu::BeginCamera(const Camera& camera) {
@@ -360,7 +391,7 @@ void Gpu::BeginCamera(const Camera& camera) {
     glBindFramebuffer(GL_FRAMEBUFFER, target->drawHandle);
     gpu.targetSize = Vec2(target->width, target->height);
   } else {
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, WindowFrame());
     gpu.targetSize = Vec2(Screen::Width(), Screen::Height());
   }
   const Vec2 min = camera.view.min * gpu.targetSize, size = camera.PixelSize();
@@ -384,7 +415,7 @@ void Gpu::BeginCamera(const Camera& camera) {
 }
 
 void Gpu::ClearScreen() {
-  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_FRAMEBUFFER, WindowFrame());
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
 }

@@ -123,6 +123,7 @@ void Sky::OnEnabled() {
 
 bool FineDrawing::IsCheap() { return Gpu::HasCard(); }
 void FineDrawing::Set(bool on) { Gpu::fine = on; }
+void FineDrawing::SoftenEdges(bool on) { Gpu::SetSoftEdges(on); }
 
 void Light::OnEnabled() { lights.push_back(this); }
 void Light::OnDisabled() { std::erase(lights, this); }

@@ -74,6 +74,7 @@ class FineDrawing {
  public:
   static bool IsCheap();     // there is a graphics card
   static void Set(bool on);  // off at the start
+  static void SoftenEdges(bool on);
 };
 
 class Light : public Component {

@@ -22,10 +22,11 @@ static float Share(float speed, float frame) { return 1 - PerFrame(1 - speed / 3
 
 void CameraFlowFighting::OnCreated() { Instance = this; }
 
-void CameraFlowFighting::OnStarted() {
+// How far it sees. The player may change the level during the fight.
+static float Reach() {
   const FightStyle style = GameCache::RoomInfo->MFightStyle();
-  if (GameCache::DeviceEffectLevel == EffectLevel::低级 && style != FightStyle::新手引导) Get<Camera>()->farClip = 100;
-  if (style == FightStyle::大逃杀) Get<Camera>()->farClip = 90;
+  if (style == FightStyle::大逃杀) return 90;
+  return GameCache::DeviceEffectLevel == EffectLevel::低级 && style != FightStyle::新手引导 ? 100 : 500;
 }
 
 void CameraFlowFighting::InitWitRPCPlayerManager(Ref<SceneObject> followed) {
@@ -57,6 +58,7 @@ void CameraFlowFighting::SetMechCameraMoveLimit() {
 }
 
 void CameraFlowFighting::OnLateFrame() {
+  Get<Camera>()->farClip = Reach();
   if (tower)
     FollowTower();
   else if (flowGameObject)

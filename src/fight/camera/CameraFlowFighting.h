@@ -37,7 +37,6 @@ class CameraFlowFighting : public Component {
   void OnShakeCamera(PlayerControllerManager& attacker, PlayerControllerManager& victim, Vec3 point, Vec3 direction);
 
   void OnCreated() override;
-  void OnStarted() override;
   void OnLateFrame() override;
 
  private:
