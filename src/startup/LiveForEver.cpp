@@ -15,6 +15,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/Fight.h"
+#include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FlyUIController.h"
 #include "net/HttpServerUI.h"
 #include "net/LoginData.h"
@@ -24,6 +25,7 @@
 #include "startup/SceneFiles.h"
 #include "startup/Settings.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/DialogKeys.h"
 #include "ui/ScreenScaleManager.h"
 #include "ui/TishiExitUI.h"
 
@@ -96,12 +98,15 @@ void LiveForEver::OnFrame() {
   if (!MusicSource->sound && std::exchange(first, false)) Run(PlayTitleMusic());
   if (ScreenChats->Active())
     ScreenChats->SetLocalPosition(ScreenChats->LocalPosition() - Vec3(ScreenChatSpeed * Time::Delta(), 0, 0));
-  if (!Keys::WentDown(Keys::Escape)) return;
-  if (TishiExitUI::Instance) return TishiExitUI::Instance->AnimatorClose();
-  if (const Ref<FlyUIController> map = FlyUIController::Instance; map && map->IsOpenMiniMap()) return map->CloseMiniMap();
+  if (DialogKeys::Answer() || !Keys::WentDown(Keys::Escape)) return;
+  if (const Ref<FlyUIController> map = FlyUIController::Instance; map && map->IsOpenMiniMap())
+    return map->CloseMiniMap();
+  FightMenuUI::HasFight() ? FightMenuUI::Show() : AskToQuit();
+}
+
+void LiveForEver::AskToQuit() {
   if (GameCache::IsSDK()) return ZOBRSDKManager::Instance->ExitGame();
-  TishiExitUI::Show(
-      "是否确定退出游戏？", [] { Engine::Quit(); }, {}, "确定", "取消", ExitOrder);
+  TishiExitUI::Show("是否确定退出游戏？", [] { Engine::Quit(); }, {}, "确定", "取消", ExitOrder);
 }
 
 // A tune takes longer to decode than a frame has.

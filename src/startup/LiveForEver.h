@@ -58,6 +58,7 @@ class LiveForEver : public Component {
   void OnLoadUGCItemsLightMap(const std::shared_ptr<Bundle>& bundle);
 
   static bool GetIsContainsRs(const std::string& path);  // whether that file was downloaded
+  static void AskToQuit();
   void ChangeAccount(const std::string& message);
   void DoAD();            // for developers: a button that plays an advert
   void RandomRoomType();  // empty until a script replaces it

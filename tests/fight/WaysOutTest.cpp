@@ -1,9 +1,14 @@
 // Whichever way leads out of a fight, nothing of it goes on, and the next one is whole.
+#include "character/SetUI.h"
 #include "core/GameDelegateMgr.h"
+#include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/base/json.h"
+#include "engine/device/device.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightMenuUI.h"
 #include "fight/settlement/FightResult3C.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/TishiSelectUI.h"
@@ -54,5 +59,60 @@ TEST_P(WaysOutTest, LeaveNothingBehind) {
   TakeLog();
 }
 INSTANTIATE_TEST_SUITE_P(, WaysOutTest, testing::ValuesIn(Ways), [](const auto& way) { return way.param.name; });
+
+bool IsHome() { return MapAction::gGammeScenesStat == GammeScenesStat::主城 && !MapAction::gLoadingUIShow; }
+
+TEST_F(FightTest, EscapeAndEnterLeadOut) {
+  Enter();
+  const auto key = [this](int key) {
+    Keys::Press(key);
+    RunFrames(2);
+    Keys::Release(key);
+    RunSeconds(0.7);  // windows come and go
+  };
+  const auto opens = [this](const auto& window) { return RunUntil([&] { return static_cast<bool>(window); }); };
+  key(Keys::Escape);
+  ASSERT_TRUE(opens(FightMenuUI::Instance));
+  key(Keys::Escape);
+  EXPECT_FALSE(FightMenuUI::Instance) << "back in the fight";
+
+  ASSERT_TRUE(Press("Canvas/UIParent/fightpanel(Clone)/Set"));
+  ASSERT_TRUE(opens(FightMenuUI::Instance));
+  ASSERT_TRUE(Press("Canvas/UIParent/FightMenu(Clone)/Panel/Set"));
+  ASSERT_TRUE(opens(SetUI::Instance));
+  RunSeconds(0.5);
+  key(Keys::Escape);
+  EXPECT_FALSE(SetUI::Instance);
+  EXPECT_TRUE(FightMenuUI::Instance) << "one step after the other";
+
+  ASSERT_TRUE(Press("Canvas/UIParent/FightMenu(Clone)/Panel/Leave"));
+  ASSERT_TRUE(opens(TishiSelectUI::Instance));
+  RunSeconds(0.7);
+  key(Keys::Escape);
+  EXPECT_FALSE(TishiSelectUI::Instance);
+  EXPECT_TRUE(ScenesManager::IsRunning()) << "he changed his mind";
+  key(Keys::Escape);
+  ASSERT_TRUE(opens(FightMenuUI::Instance));
+  RunSeconds(0.5);
+  ASSERT_TRUE(Press("Canvas/UIParent/FightMenu(Clone)/Panel/Leave"));
+  ASSERT_TRUE(opens(TishiSelectUI::Instance));
+  RunSeconds(0.7);
+  key(Keys::Enter);
+  EXPECT_TRUE(RunUntil(IsHome));
+  EXPECT_FALSE(Fight::Now() || FightMenuUI::Instance);
+  TakeLog();
+}
+
+TEST_F(FightTest, TheMenuLeadsOutBeforeItRuns) {
+  MapAction::EnterMap(GameCache::Map.Find(map), "");
+  ASSERT_TRUE(RunUntil(FightMenuUI::HasFight, 120));
+  ASSERT_FALSE(ScenesManager::IsRunning());
+  GameCache::LeaveFight();
+  EXPECT_TRUE(RunUntil(IsHome));
+  EXPECT_FALSE(Fight::Now());
+  MakeRoom();
+  Enter();
+  TakeLog();
+}
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightKeys.h"
+#include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FlyUIController.h"
 #include "fight/hud/NowSituationUI.h"
 #include "fight/hud/PotUI.h"
@@ -59,6 +60,7 @@ void FightingUI::OnStarted() {
   UIDLDHead->SetShow(brawl);
   ShowMap();
   (*UIRightTop)["List"]->BindClick([] { NowSituationUI::Show(); });
+  (*Window())["Set"]->BindClick(FightMenuUI::Show);
   EachSecond();
 }
 

@@ -1,0 +1,47 @@
+// The player's choices for this device. Each one counts at once, and stays.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class Button;
+class Slider;
+class Text;
+class Toggle;
+
+// A value between nothing and all: its slider, a small step down and up beside it, and what it reads.
+class SetScaleMono : public UIMonoBase {
+ public:
+  Ref<::Slider> Slider;
+  Ref<Button> Minus, Add;
+  Ref<Text> Value;
+  FIELDS_AFTER(UIMonoBase, Slider, Minus, Add, Value)
+};
+
+class SetUIMono : public UIMonoBase {
+ public:
+  Ref<SceneObject> RootTf;  // the panel that grows and shrinks
+  Ref<Toggle> SystemTab, OperationTab;
+  Ref<UIWrapper> System, Operation;  // their pages
+  Ref<SetScaleMono> Music, Audio, SystemXsec, SystemYsec;
+  Ref<Toggle> MusicOn, AudioOn, BattleVoice;
+  std::vector<Ref<Toggle>> EffectLevels, Joys;  // 1 first
+  Ref<UIWrapper> JoyRow, KeyHelp;               // for thumbs, and for who has a mouse
+  Ref<UIWrapper> SystemQuit, SystemLogout, SystemReset, mClose;
+  Ref<Text> QuitText;
+  FIELDS_AFTER(UIMonoBase, RootTf, SystemTab, OperationTab, System, Operation, Music, Audio, SystemXsec, SystemYsec,
+               MusicOn, AudioOn, BattleVoice, EffectLevels, Joys, JoyRow, KeyHelp, SystemQuit, SystemLogout,
+               SystemReset, mClose, QuitText)
+};
+
+class SetUI : public UISingletonMono<SetUI, SetUIMono> {
+ public:
+  static void Show();
+  void OnStarted() override;
+
+  void OpenAnimation(std::function<void()> callBack = {}) override;
+  void CloseAnimation(std::function<void()> callBack) override;
+
+ private:
+  void Reset();
+  float oldMusic = 0, oldAudio = 0;  // how loud they were when they were turned off
+};

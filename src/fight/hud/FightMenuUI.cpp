@@ -1,0 +1,36 @@
+#include "fight/hud/FightMenuUI.h"
+
+#include "character/SetUI.h"
+#include "core/GameCache.h"
+#include "fight/flow/Fight.h"
+#include "startup/Loading.h"
+#include "ui/TishiSelectUI.h"
+
+bool FightMenuUI::HasFight() {
+  const Ref<Fight> fight = Fight::Now();
+  return fight && fight->state != GameStatue::结束 && !Loading::Instance;
+}
+
+void FightMenuUI::Show() {
+  if (HasFight()) Open("fightmenu", {}, {.once = true});
+}
+
+void FightMenuUI::OnStarted() {
+  UIWrapper& panel = *(*Window())["Panel"];
+  panel["GoOn"]->BindClick([this] { Close(); });
+  panel["Set"]->BindClick(SetUI::Show);
+  panel["Leave"]->BindClick([this] {
+    Close();
+    AskToLeave();
+  });
+}
+
+void FightMenuUI::OnFrame() {
+  if (!HasFight()) Close();
+}
+
+void FightMenuUI::AskToLeave() {
+  TishiSelectUI::Show("你确定要退出战局吗?退出后将不会获得任何奖励。", [] {
+    if (HasFight()) GameCache::LeaveFight();
+  });
+}

@@ -1,0 +1,30 @@
+#include "ui/DialogKeys.h"
+
+#include "engine/device/device.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/widgets.h"
+
+static const RegisterComponent<DialogKeys> registered;
+
+static std::vector<DialogKeys*> open;  // the newest last
+
+void DialogKeys::OnEnabled() { open.push_back(this); }
+void DialogKeys::OnDisabled() { std::erase(open, this); }
+
+static bool IsShown(const Ref<Button>& button) { return button && button->Object().Active(); }
+
+// As a finger would: not while the window comes or goes, nor through what lies over it.
+static void Press(const Ref<Button>& button) {
+  if (!IsShown(button)) return;
+  const Ref<SceneObject> touched = Pointers::NodeAt(Pointers::PixelOf(button->Object()));
+  if (touched && touched->IsBelow(button->Object())) button->OnPointerClick({});
+}
+
+bool DialogKeys::Answer() {
+  if (open.empty()) return false;
+  const DialogKeys& top = *open.back();
+  const Ref<Button> on = top.enter, back = top.escape;  // an answer may end the window
+  if (Keys::WentDown(Keys::Enter)) Press(IsShown(on) ? on : back);
+  if (Keys::WentDown(Keys::Escape)) Press(IsShown(back) ? back : on);
+  return true;
+}
