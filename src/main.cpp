@@ -1,7 +1,6 @@
 #include "core/DebugUILine.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
-#include "core/PrefsService.h"
 #include "core/ShowFPS.h"
 #include "engine/assets/files.h"
 #include "engine/base/log.h"
@@ -33,8 +32,6 @@ int main(int argc, char** argv) {
   }
   GameCache::runModel = RunModel::对外测试;  // no channel here: accounts are typed in
   Store::Open(Files::Data() + "/store.db");
-  options.softEdges =
-      !PrefsService::HasEffectLevel() || PrefsService::GetEffectLevel() == static_cast<int>(EffectLevel::高级);
   Engine::Start(options);
   LogInfo("the engine runs");
   if (LogEnabled()) LiveForEver::hotFixLuaScriptsFrom = HotFixLuaScriptsFrom::Local;

@@ -35,7 +35,6 @@ class Engine {
   struct Options {
     bool drawing = true;     // false: the whole game runs, as fast as it can, and nothing is drawn
     bool offscreen = false;  // draws without a display
-    bool softEdges = true;   // with a graphics card
     int width = 1280, height = 720;
     std::string title;
   };
