@@ -13,6 +13,7 @@ Host::Host(asio::io_context& loop, const Options& options)
       state(options.database),
       game(std::make_unique<Game>(*this)),
       files(options.files),
+      takesRules(options.takesRules),
       web(loop, Here(options.httpPort)),
       logic(loop, Here(options.logicPort)),
       crowd(loop) {

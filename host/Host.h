@@ -24,6 +24,7 @@ class Host {
     int httpPort = 8100, logicPort = 9000;  // 0: any free one
     std::string database = ":memory:";
     std::string files;  // what is served as resources; empty: none
+    bool takesRules = false;  // from whoever sends them
   };
   Host(asio::io_context& loop, const Options& options);
   ~Host();
@@ -35,6 +36,7 @@ class Host {
   std::set<std::shared_ptr<Link>> links;
   int httpPort, logicPort;
   std::string files;
+  bool takesRules;
   std::map<std::string, std::string> texts;  // that clients put here, by address
 
   // One more rule, or a list of them; null clears them all.

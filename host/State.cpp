@@ -50,6 +50,7 @@ void Fill(Player& player, const Json& state) {
   player.id = state["id"].Int();
   player.password = state["password"].String();
   player.session = state["session"].String();
+  player.device = state["device"].String();
   player.info = state["info"];
   player.social = state["social"];
   player.config = state["config"];
@@ -76,7 +77,7 @@ std::string Hashed(const std::string& password, std::span<const uint8_t> salt) {
   return Hex(salt) + ":" + Hex(hash);
 }
 
-// Sessions are random by themselves: a quick sum will do.
+// Sessions and devices' numbers are random by themselves: a quick sum will do.
 std::string Mark(const std::string& session) {
   std::array<uint8_t, 32> sum;
   EVP_Digest(session.data(), session.size(), sum.data(), nullptr, EVP_sha256(), nullptr);
@@ -135,6 +136,11 @@ bool State::IsPassword(const Player& player, const std::string& password) const 
   return salt && !salt->empty() && Hashed(password, *salt) == player.password;
 }
 
+bool State::IsDevice(Player& player, const std::string& device) const {
+  if (player.device.empty()) player.device = Mark(device);
+  return player.device == Mark(device);
+}
+
 std::string State::NewSession(Player& player) {
   const std::string session = RandomText();
   player.session = Mark(session);
@@ -165,6 +171,7 @@ void State::Save(Player& player) {
   const std::string state = Json::Of({{"id", player.id},
                                       {"password", player.password},
                                       {"session", player.session},
+                                      {"device", player.device},
                                       {"info", player.info},
                                       {"social", player.social},
                                       {"config", player.config},

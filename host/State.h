@@ -17,7 +17,7 @@ struct Holding {
 struct Player {
   int id = 0;
   std::string account;
-  std::string password, session;  // only what tells whether a given one is right
+  std::string password, session, device;  // only what tells whether a given one is right
   Json info, social, config;      // as the login reply carries them
   std::map<int, Holding> items;   // by item
   int lastResult = 0;             // the room of the last settlement
@@ -32,6 +32,8 @@ class State {
   Player* Account(const std::string& name);
   void SetPassword(Player& player, const std::string& password);
   bool IsPassword(const Player& player, const std::string& password) const;
+  // Whether a guest comes from the device that made his account. Those of earlier versions take the first one.
+  bool IsDevice(Player& player, const std::string& device) const;
   std::string NewSession(Player& player);  // the one before ends
   Player* BySession(const std::string& session);
   Player* ById(int id);

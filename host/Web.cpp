@@ -18,6 +18,13 @@ std::string Header(const std::string& head, const std::string& name) {
   return std::string(Trim(std::string_view(head).substr(start, head.find("\r\n", start) - start)));
 }
 
+// Pages in a browser can send requests here, too. They tell where they come from, or ask for a host of another name.
+bool IsFromPage(const std::string& head, int port) {
+  const std::string host = Header(head, "host");
+  return !Header(head, "origin").empty() ||
+         (host != Format("127.0.0.1:{}", port) && host != Format("localhost:{}", port));
+}
+
 std::string Head(int status, size_t size, const std::string& more) {
   return Format("HTTP/1.1 {} -\r\nContent-Length: {}\r\nConnection: close\r\n{}\r\n", status, size, more);
 }
@@ -36,6 +43,7 @@ void Web::Read() {
         const size_t end = received.find("\r\n\r\n");
         if (end == received.npos) return Read();
         const std::string head = received.substr(0, end + 2);
+        if (IsFromPage(head, host.httpPort)) return Answer(403, "");
         const size_t length = static_cast<size_t>(ToLong(Header(head, "content-length")));
         if (received.size() < end + 4 + length) {
           if (!Header(head, "expect").empty() && received.size() == end + 4) {
@@ -62,7 +70,7 @@ void Web::Handle(const std::string& method, const std::string& target, const std
     if (method == "PUT") text = body;
     return Answer(text.empty() ? 404 : 200, text);
   }
-  if (target == "/rules" && method == "POST") {
+  if (target == "/rules" && method == "POST" && host.takesRules) {
     const auto rules = Json::Parse(body);
     if (!rules) return Answer(400, "no JSON");
     host.SetRules(*rules);
@@ -83,22 +91,6 @@ void Web::Passport() {
   Answer(200, reply.Text());
 }
 
-// What an update would find: every file with the time of its last change as version, and the newest of these.
-static std::string ListFiles(const std::string& folder, bool onlyNewest) {
-  namespace fs = std::filesystem;
-  std::string list;
-  int64_t newest = 0;
-  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
-    if (!entry.is_regular_file()) continue;
-    const int64_t time = std::chrono::floor<std::chrono::seconds>(
-                             std::chrono::file_clock::to_sys(entry.last_write_time()).time_since_epoch())
-                             .count();
-    newest = std::max(newest, time);
-    list += Format("{}{}:{}", list.empty() ? "" : "|", entry.path().lexically_relative(folder).string(), time);
-  }
-  return onlyNewest ? std::to_string(newest) : list;
-}
-
 // "a%20b" -> "a b"
 static std::string Unescape(std::string_view text) {
   std::string plain;
@@ -115,14 +107,13 @@ void Web::File(const std::string& address) {
   const auto rule = host.rules.Take("file:" + path);
   // "Version26/UI/Icons/a.rs": the version has no folder of its own here.
   const size_t slash = path.find('/');
-  std::ifstream file;
-  if (!host.files.empty() && slash != path.npos && !Contains(path + "/", "/../"))
-    file.open(host.files + path.substr(slash), std::ios::binary);
-  const std::string name = path.substr(slash == path.npos ? 0 : slash + 1);
-  const bool isList = !host.files.empty() && !file.is_open() && (name == "Version.txt" || name == "VersionDate.txt");
-  if ((!file.is_open() && !isList) || (rule && rule->Is("404"))) return Answer(404, "");
-  std::string bytes = isList ? ListFiles(host.files, name == "VersionDate.txt")
-                             : std::string((std::istreambuf_iterator<char>(file)), {});
+  const std::string name = host.files + path.substr(slash == path.npos ? path.size() : slash);
+  std::error_code none;
+  if (host.files.empty() || Contains(path + "/", "/../") || !std::filesystem::is_regular_file(name, none) ||
+      (rule && rule->Is("404")))
+    return Answer(404, "");
+  std::ifstream file(name, std::ios::binary);
+  std::string bytes((std::istreambuf_iterator<char>(file)), {});
   if (from > 0 && from >= static_cast<int64_t>(bytes.size())) return Answer(416, "");
   const std::string more =
       from > 0 ? Format("Content-Range: bytes {}-{}/{}\r\n", from, bytes.size() - 1, bytes.size()) : "";
@@ -153,6 +144,8 @@ Json Web::Enter(bool registers, const Json& request) {
   if (registers && !guest && (player || name.starts_with(GuestName))) return No("帐号已被注册");
   if (!registers && !player) return No("帐号不存在，请先注册");
   if (!player) player = &host.state.Register(name);
+  // His name is no secret, and tells how the number begins.
+  if (guest && !host.state.IsDevice(*player, request["udid"].String())) return No("该游客帐号属于另一台设备");
   // Accounts of earlier versions have no password: the first one counts.
   if (guest || player->password.empty())
     host.state.SetPassword(*player, password);

@@ -5,12 +5,13 @@
 #include <cstdio>
 #include <iostream>
 
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "host/Host.h"
 
 // host [--http PORT] [--logic PORT] [--state FILE] [--files DIR] [--rules JSON] [--run PROGRAM ARGUMENTS...]
-// Prints its ports once it listens. Ends with its standard input, when it was started with --child, or with the program
-// that it runs, which finds the passport's address in PASSPORT.
+// Prints its ports once it listens. Ends with the program that it runs, which finds the passport's address in PASSPORT.
+// With --child, for tests, it ends with its standard input, and takes more rules while it runs.
 int main(int argc, char** argv) {
   Host::Options options;
   std::string rules;
@@ -18,7 +19,7 @@ int main(int argc, char** argv) {
   char** program = nullptr;
   for (int i = 1; i < argc && !program; ++i) {
     const std::string_view option = argv[i];
-    if (option == "--child") child = true;
+    if (option == "--child") child = options.takesRules = true;
     if (i + 1 == argc) break;
     if (option == "--http") options.httpPort = ToInt(argv[++i]);
     if (option == "--logic") options.logicPort = ToInt(argv[++i]);
@@ -48,7 +49,14 @@ int main(int argc, char** argv) {
       if (posix_spawnp(&runs, program[0], nullptr, nullptr, program, environ) != 0)
         throw std::runtime_error(Format("can't run {}", std::string_view(program[0])));
     }
-    loop.run();
+    // A request that fails goes with its connection, and nobody else notices.
+    while (!loop.stopped()) {
+      try {
+        loop.run();
+      } catch (const std::exception& fault) {
+        LogError("a request failed: {}", std::string_view(fault.what()));
+      }
+    }
     if (runs) {
       waitpid(runs, &result, 0);
       return WIFEXITED(result) ? WEXITSTATUS(result) : 1;

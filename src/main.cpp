@@ -4,11 +4,14 @@
 #include "core/ShowFPS.h"
 #include "engine/assets/files.h"
 #include "engine/base/log.h"
+#include "engine/device/device.h"
+#include "engine/net/web.h"
 #include "engine/scene/engine.h"
 #include "engine/script/script.h"
 #include "engine/store/store.h"
 #include "net/LoginData.h"
 #include "startup/LiveForEver.h"
+#include "startup/Settings.h"
 #include "startup/StartUI.h"
 
 // --offscreen      draws without a display
@@ -31,7 +34,11 @@ int main(int argc, char** argv) {
     if (option == "--data" && i + 1 < argc) Files::SetData(argv[++i]);
   }
   GameCache::runModel = RunModel::对外测试;  // no channel here: accounts are typed in
-  Store::Open(Files::Data() + "/store.db");
+  const std::string store = Files::Data() + "/store.db";
+  const bool isFirstStart = !Files::Exists(store);
+  Store::Open(store);
+  if (isFirstStart) Device::MakeId();
+  if (Settings::ForPlayers) WebRequest::RequireHttps();
   Engine::Start(options);
   LogInfo("the engine runs");
   if (LogEnabled()) LiveForEver::hotFixLuaScriptsFrom = HotFixLuaScriptsFrom::Local;

@@ -1,5 +1,7 @@
 #include "tests/Fixture.h"
 
+#include <fstream>
+
 #include "core/GameCache.h"
 #include "data/DataTables.h"
 #include "engine/assets/bundle.h"
@@ -10,6 +12,12 @@
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
 #include "ui/AssetBundleLoaderMgr.h"
+
+void KeepPicture(const std::string& file) {
+  const std::vector<uint8_t> bytes = Screen::Picture()->EncodePng();
+  std::ofstream picture(testing::TempDir() + file, std::ios::binary);
+  EXPECT_TRUE(picture.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size())));
+}
 
 void ClientTest::SetUp() {
   SetLogListener([this](LogLevel level, std::string_view text) {
@@ -47,8 +55,6 @@ void ClientTest::MakeInterface() {
   GameCache::UICamera = SceneObject::FindPath("UICamera")->Get<Camera>();
   SceneObject::Make("Root")->Add<AssetBundleLoaderMgr>();
 }
-
-void ClientTest::Shoot(const std::string& name) { EXPECT_TRUE(Screen::Save(testing::TempDir() + name + ".png")); }
 
 bool ClientTest::Press(std::string_view path) { return Press(SceneObject::FindPath(path)); }
 

@@ -7,6 +7,9 @@
 #include "engine/scene/component.h"
 #include "engine/scene/engine.h"
 
+// A picture of the screen into the tests' temporary folder.
+void KeepPicture(const std::string& file);
+
 class ClientTest : public testing::Test {
  protected:
   void SetUp() override;
@@ -23,8 +26,7 @@ class ClientTest : public testing::Test {
   // What the first scene has for windows: canvas, their root, the camera, the bundle loader.
   void MakeInterface();
   void LoadTables();  // the game's own
-  // A picture of the screen into the tests' temporary folder; only in tests that draw.
-  void Shoot(const std::string& name);
+  void Shoot(const std::string& name) { KeepPicture(name + ".png"); }  // only in tests that draw
 
   // A finger on the middle of a node, down and up again. The path starts at the root: "Canvas/UIParent/...".
   bool Press(std::string_view path);

@@ -8,16 +8,17 @@
 std::string LoginData::KeloNetWorkIP(Settings::PassportAddress);
 std::string LoginData::KeloNetWork(Settings::PassportName);
 
-static std::string WithScheme(const std::string& address) {
-  return address.empty() || Contains(address, "://") ? address : "http://" + address;
+static std::string WithScheme(const std::string& address, std::string_view server) {
+  if (address.empty() || Contains(address, "://")) return address;
+  return (server.starts_with("https://") ? "https://" : "http://") + address;
 }
 
-bool LoginData::SetLoginData(std::string_view text) {
+bool LoginData::SetLoginData(std::string_view text, std::string_view server) {
   const auto reply = text.empty() ? Json::Of({}) : Json::Parse(text);
   if (!reply || !reply->IsObject()) return false;
-  LoginURL = WithScheme((*reply)["passport"].String());
+  LoginURL = WithScheme((*reply)["passport"].String(), server);
   if (const std::string resources = (*reply)["URL_RES"].String(); !resources.empty())
-    ResURL = Format("{}Version{}/", WithScheme(resources), GameCache::intVersion);
+    ResURL = Format("{}Version{}/", WithScheme(resources, server), GameCache::intVersion);
   LoginURL1 = (*reply)["passport1"].String();
   DomainName = (*reply)["ip"].String();
   Platform = (*reply)["platform"].String();

@@ -16,6 +16,6 @@ class LoginData {
   std::string Platform, AnnFlag;
   std::string code;  // the account with this name gets logs
 
-  // False when the text is no JSON object.
-  bool SetLoginData(std::string_view text);
+  // False when the text is no JSON object. Addresses in it that name no scheme get the one of the server that answered.
+  bool SetLoginData(std::string_view text, std::string_view server);
 };

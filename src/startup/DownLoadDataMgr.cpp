@@ -9,6 +9,7 @@
 #include "net/LoginData.h"
 #include "net/LoginServiceManager.h"
 #include "startup/LiveForEver.h"
+#include "startup/MD5Tools.h"
 #include "startup/StartUI.h"
 
 namespace {
@@ -25,12 +26,16 @@ std::string PartOf(const std::string& file, const std::string& version) {
   return Format("{}.{}.part", file, Md5Hex({reinterpret_cast<const uint8_t*>(version.data()), version.size()}));
 }
 
+// When the files that came with the application were released.
+int64_t ShippedStamp() { return VersionDataPool::Parse(Files::ReadText(Files::Shipped() + List).value_or("")).stamp; }
+
 }  // namespace
 
 VersionDataPool VersionDataPool::Parse(std::string_view text) {
   VersionDataPool pool;
   for (const std::string_view piece : Split(text, "|")) {
     const std::vector<std::string_view> parts = Split(piece, ":");
+    if (parts.size() == 3 && parts[0].empty()) pool.stamp = ToLong(parts[1]);
     if (parts.size() != 2 || parts[0].empty()) continue;
     if (Files::IsSafeRelative(parts[0]))
       pool.Set({std::string(parts[0]), std::string(parts[1])});
@@ -38,6 +43,17 @@ VersionDataPool VersionDataPool::Parse(std::string_view text) {
       LogWarning("Version list: \"{}\" is no path below the folder", parts[0]);
   }
   return pool;
+}
+
+std::optional<VersionDataPool> VersionDataPool::ParseSigned(std::string_view text) {
+  text = Trim(text);
+  const size_t end = text.rfind(':');
+  if (end == text.npos ||
+      !MD5Tools::IsSigned({reinterpret_cast<const uint8_t*>(text.data()), end}, text.substr(end + 1)))
+    return std::nullopt;
+  VersionDataPool pool = Parse(text);
+  // Whoever kept an old list could bring old faults back with it.
+  return pool.stamp < ShippedStamp() ? std::nullopt : std::optional(std::move(pool));
 }
 
 std::string VersionDataPool::Text() const {
@@ -60,6 +76,12 @@ void VersionDataPool::Set(const VersionData& entry) {
 }
 
 std::string DownLoadDataMgr::LocalDataPathParent() { return Files::Data() + "/" + GameCache::intVersion; }
+
+bool DownLoadDataMgr::IsReleased(std::string_view list, std::string_view key, std::span<const uint8_t> bytes) {
+  const std::optional<VersionDataPool> pool = VersionDataPool::ParseSigned(list);
+  const VersionData* const file = pool ? pool->Find(key) : nullptr;
+  return file && file->version == Sha256Hex(bytes);
+}
 
 void DownLoadDataMgr::OnCreated() {
   localSavePath = LocalDataPathParent();
@@ -111,7 +133,7 @@ Routine DownLoadDataMgr::LoadLocalVersionDate() {
     Debuger::Log("本地最后一次更新时间戳localVersionDateUnixTimeStamp：{}", localVersionDateUnixTimeStamp);
   else
     Debuger::LogError("本地无版本日期文件");
-  if (localVersionDateUnixTimeStamp < serverVersionDateUnixTimeStamp)
+  if (std::max(localVersionDateUnixTimeStamp + 1, ShippedStamp()) <= serverVersionDateUnixTimeStamp)
     co_await LoadServerVersion();
   else
     Debuger::Log("无更新");
@@ -125,13 +147,22 @@ Routine DownLoadDataMgr::LoadServerVersion() {
     co_return;
   }
   downVersionText = list.Text();
-  InitDownVDP();
-  co_await LoadLocalVersion();
+  if (InitDownVDP())
+    co_await LoadLocalVersion();
+  else
+    co_await StartUI::Ask("更新未通过安全验证，已保留现有版本", "确定");
 }
 
-void DownLoadDataMgr::InitDownVDP() {
+bool DownLoadDataMgr::InitDownVDP() {
   Debuger::Log("{}", downVersionText);
-  downVDP = VersionDataPool::Parse(downVersionText);
+  const std::optional<VersionDataPool> list = VersionDataPool::ParseSigned(downVersionText);
+  if (!list || list->stamp < localVersionDateUnixTimeStamp) {
+    LogError("the host's version list is old, or its makers didn't sign it");
+    return false;
+  }
+  downVDP = *list;
+  serverVersionDateUnixTimeStamp = list->stamp;
+  return true;
 }
 
 Routine DownLoadDataMgr::LoadLocalVersion() {
@@ -141,8 +172,8 @@ Routine DownLoadDataMgr::LoadLocalVersion() {
     Debuger::LogError("{}{}", localSavePath, List);
     LoadError(localSavePath + List);
     // Nobody knows any more which tables these are.
-    std::error_code fault;
-    std::filesystem::remove_all(localSavePath + "/Data", fault);
+    for (const std::string& file : Files::List(localSavePath + "/Data", true))
+      Files::Remove(localSavePath + "/Data/" + file);
     list = Files::ReadText(Files::Shipped() + List);
   }
   Debuger::Log("{}", list ? std::string_view(*list) : "本地不存在版本信息");
@@ -218,7 +249,6 @@ Routine DownLoadDataMgr::Fetch(VersionData file, int number, bool* fetched) {
   const std::string from = address + EscapePath(file.key), to = localSavePath + "/" + file.key;
   const std::string part = PartOf(to, file.version);
   std::error_code fault;
-  std::filesystem::create_directories(std::filesystem::path(part).parent_path(), fault);
   UpdateDataProgress(number, count, file.key, 0);
   for (int i = 0; i < Tries && !*fetched; ++i) {
     const auto size = std::filesystem::file_size(part, fault);
@@ -228,8 +258,10 @@ Routine DownLoadDataMgr::Fetch(VersionData file, int number, bool* fetched) {
       UpdateDataProgress(number, count, file.key, request.Progress());
       co_await NextFrame();
     }
-    *fetched = request.Ok();
+    const std::optional<Bytes> bytes = request.Ok() ? Files::Read(part) : std::nullopt;
+    *fetched = bytes && Sha256Hex(*bytes) == file.version;
     if (*fetched) break;
+    if (bytes) std::filesystem::remove(part, fault);
     Debuger::LogError("更新资源 error: {}:{}", request.Error(), from);
     // What the host says instead of the file is no part of it.
     if (request.Answered() && request.Status() >= 400) std::filesystem::remove(part, fault);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,7 +10,8 @@
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 
-// Which version of each file there is, in the list's order: "path:version|path:version".
+// Which version of each file there is, in the list's order: "path:version|path:version". A host's list has the files'
+// SHA-256 as versions, and goes on with "|:stamp:signature"; tools/release makes it.
 class VersionDataPool {
  public:
   struct VersionData {
@@ -17,9 +19,12 @@ class VersionDataPool {
     int64_t size = 0;  // bytes; lists don't tell
   };
   std::vector<VersionData> values;
+  int64_t stamp = 0;  // Unix seconds; rises with each release
 
   // Pieces that are no entry, and paths that lead out of the folder, are left out.
   static VersionDataPool Parse(std::string_view text);
+  // A host's list. Nothing when its makers didn't sign it, or it is older than what came with the application.
+  static std::optional<VersionDataPool> ParseSigned(std::string_view text);
   std::string Text() const;
   const VersionData* Find(std::string_view key) const;
   void Set(const VersionData& entry);
@@ -34,6 +39,8 @@ class DownLoadDataMgr : public Component {
   using VersionData = VersionDataPool::VersionData;
   // Where downloaded files lie: a folder for each version of the client.
   static std::string LocalDataPathParent();
+  // Whether these bytes are the file that a host's list names.
+  static bool IsReleased(std::string_view list, std::string_view key, std::span<const uint8_t> bytes);
 
   Event<int, int> CheckVersion;  // entries compared so far, of how many
   Event<> CheckVersionOver;
@@ -59,7 +66,7 @@ class DownLoadDataMgr : public Component {
 
   Routine WaitNetReawchable();
   Routine Fetch(VersionData file, int number, bool* fetched);
-  void InitDownVDP();
+  bool InitDownVDP();  // false: no list that counts
   bool SaveVersion(const std::string& text);
   void SaveVersionDate();
 

@@ -49,7 +49,7 @@ Routine LiveForEver::WWWLoginData() {
       const WebRequest request = WebRequest::Get(host + LoginDataUrl, {.timeout = PassportTime, .limit = 1 << 16});
       co_await Until([request] { return request.Done(); });
       const auto data = std::make_shared<LoginData>();
-      if (request.Ok() && data->SetLoginData(request.Text()) && !data->LoginURL.empty()) {
+      if (request.Ok() && data->SetLoginData(request.Text(), host) && !data->LoginURL.empty()) {
         GLoginData = data;
         LogInfo("the servers are known");
         LoginServiceManager::SubmitStatusToServer(SubmitStatus::获取passport成功);
@@ -132,9 +132,12 @@ void LiveForEver::StartDownloadData(const std::string& dataversiontime) {
 Routine LiveForEver::StartDownLoadDataResource(bool isDownload, std::string dataversiontime) {
   if (isDownload) {
     const WebRequest request = WebRequest::Get(dataResourceUrl + "/Data.rs");
-    co_await Until([request] { return request.Done(); });
+    const WebRequest list = WebRequest::Get(GLoginData->ResURL + "Version.txt", {.limit = 8 << 20});
+    co_await Until([=] { return request.Done() && list.Done(); });
     if (!request.Ok())
       Debuger::LogError("{}", request.Error());
+    else if (!DownLoadDataMgr::IsReleased(list.Text(), DataBundle, request.Body()))
+      LogError("the host's tables are not those that its makers signed");
     else if (Files::Write(localResourceUrl + "/Data.rs", request.Body()))
       Files::Write(localResourceUrl + DataStamp, dataversiontime);
   }

@@ -6,9 +6,7 @@
 #include "engine/assets/files.h"
 #include "engine/device/device.h"
 #include "engine/script/script.h"
-#include "engine/store/cipher.h"
 #include "startup/LiveForEver.h"
-#include "startup/Settings.h"
 
 namespace {
 const RegisterComponent<LocalHotFixManagerByLuaAtPath> local;
@@ -37,8 +35,7 @@ void PatchRunner::Take(const std::string& name, const std::string& text) {
 }
 
 bool LuaHotFixManager::IsSigned(const std::vector<MD5Tools::Script>& scripts, std::string_view signature) {
-  const auto mark = FromHex(signature), key = FromHex(Settings::ScriptMakers);
-  return mark && key && VerifySignature(MD5Tools::SignedBytes(scripts), *mark, *key);
+  return MD5Tools::IsSigned(MD5Tools::SignedBytes(scripts), signature);
 }
 
 std::vector<MD5Tools::Script> LuaHotFixManager::ReadSigned(Bundle& bundle) {
@@ -66,6 +63,8 @@ void LuaHotFixManager::Load() {
 std::string LocalHotFixManagerByLuaAtPath::Folder() { return Files::Data() + "/Patch"; }
 
 void LocalHotFixManagerByLuaAtPath::LoadAssetAtPath() {
+  // Windows can be downloaded, and nobody signed these files.
+  if (LiveForEver::hotFixLuaScriptsFrom != HotFixLuaScriptsFrom::Local) return;
   for (const std::string& name : Files::List(Folder()))
     if (name.ends_with(".lua")) Take(name, Files::ReadText(Folder() + "/" + name).value_or(""));
 }

@@ -32,3 +32,8 @@ Bytes MD5Tools::SignedBytes(const std::vector<Script>& scripts) {
   }
   return std::move(writer.bytes);
 }
+
+bool MD5Tools::IsSigned(std::span<const uint8_t> bytes, std::string_view signature) {
+  const auto mark = FromHex(signature), key = FromHex(Settings::MakersKey);
+  return mark && key && VerifySignature(bytes, *mark, *key);
+}

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,4 +19,6 @@ class MD5Tools {
   static constexpr std::string_view SignatureName = "signature";  // of the entry that holds it
   // What the signature is about: every script, whole and in its order.
   static std::vector<uint8_t> SignedBytes(const std::vector<Script>& scripts);
+  // Whether the makers signed these bytes; the signature is hexadecimal text.
+  static bool IsSigned(std::span<const uint8_t> bytes, std::string_view signature);
 };

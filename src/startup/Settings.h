@@ -14,9 +14,11 @@ constexpr std::string_view ServiceMarker = "@2046";
 // Accounts of a channel have no password of their own.
 constexpr std::string_view ChannelPassword = "1";
 
-// Patch scripts are enciphered under this key, and run only when the makers signed them: their public key, whose
-// private one lies in tools/patches for development.
+// Patch scripts are enciphered under this key.
 constexpr std::string_view ScriptKey = "moyu2046", ScriptVector = "6402uyom";
-constexpr std::string_view ScriptMakers = "338ff389f4da6ea33afb00e156c5ebea35302c1b46fe0eea7651005883220a66";
+
+// Updates and patch scripts count only when the makers signed them: their public key. CMakeLists.txt takes both.
+extern const std::string_view MakersKey;
+extern const bool ForPlayers;
 
 }  // namespace Settings

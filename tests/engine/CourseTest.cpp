@@ -107,7 +107,7 @@ TEST(Picture, TheCourse) {
   }
   bursts->Show(ball->Position());
   for (int i = 0; i < 6; ++i) Engine::Step();
-  EXPECT_TRUE(Screen::Save(testing::TempDir() + "course.png"));
+  KeepPicture("course.png");
   EXPECT_GT(bursts->shown, static_cast<int>(bursts->pool.size())) << "effects come back";
   EXPECT_TRUE(Near(person->Position(), {4, 0.03f, 3}, 0.2f)) << person->Position().x << " " << person->Position().z;
   EXPECT_NEAR(ball->Position().y, 0.25f, 0.03f);

@@ -14,11 +14,10 @@ class PatchesTest : public ClientTest {
  protected:
   // Packs the scripts as their makers do.
   static std::string Pack(const std::string& name, const std::map<std::string, std::string>& scripts) {
-    const std::string folder = testing::TempDir() + "patches_" + name;
+    const std::string folder = Files::Data() + "/patches_" + name;
     for (const auto& [file, text] : scripts) Files::Write(folder + "/" + file, text);
     const std::string bundle = folder + ".rs";
-    const std::string key = std::string(SOURCE_FOLDER) + "/tools/patches/development.key";
-    EXPECT_EQ(std::system(Format("{} {} {} {}", PATCHES_PROGRAM, folder, key, bundle).c_str()), 0);
+    EXPECT_EQ(std::system(Format("{} {} {} {}", PATCHES_PROGRAM, folder, DEVELOPMENT_KEY, bundle).c_str()), 0);
     return bundle;
   }
   static std::string Hour() { return UtilTool::GetTimeLong(3601); }

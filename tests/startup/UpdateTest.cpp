@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "net/LoginData.h"
 #include "net/LoginUI.h"
+#include "places.h"
 #include "startup/DownLoadDataMgr.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
@@ -20,20 +21,17 @@ TEST(VersionList, EntriesThatCount) {
 
 class UpdateTest : public ClientTest {
  protected:
-  static constexpr const char* Keys[] = {"UI/Icons/one.rs", "Audio/deep/two.rs", "three.txt", "Model/four.rs"};
+  static constexpr const char* Keys[] = {"Audio/deep/two.rs", "Model/four.rs", "UI/Icons/one.rs", "three.txt"};
+  static constexpr int64_t Someday = 4'000'000'000;  // after what came with the application was made
 
-  UpdateTest() : folder(testing::TempDir() + "ink-update-" + std::to_string(getpid())), host({"--files", folder}) {}
-  ~UpdateTest() override { std::filesystem::remove_all(folder); }
+  UpdateTest() : folder(Files::Data() + "/host"), host({"--files", folder}) {}
 
-  // Another version of every file on the host.
-  void Publish(int version) {
-    std::string list;
-    for (const char* key : Keys) {
-      Files::Write(folder + "/" + key, Content(key, version));
-      list += Format("{}{}:{}", list.empty() ? "" : "|", key, version);
-    }
-    Files::Write(folder + "/Version.txt", list);
-    Files::Write(folder + "/VersionDate.txt", std::to_string(version));
+  // Another version of every file on the host, signed with a key, or not.
+  void Publish(int version, const std::string& key = DEVELOPMENT_KEY) {
+    for (const char* name : Keys) Files::Write(folder + "/" + name, Content(name, version));
+    const std::chrono::sys_seconds time{std::chrono::seconds(Someday + version)};
+    std::filesystem::last_write_time(folder + "/" + Keys[0], std::chrono::file_clock::from_sys(time));
+    ASSERT_EQ(std::system(Format("{} {} {}", RELEASE_PROGRAM, folder, key).c_str()), 0);
   }
   static std::string Content(const std::string& key, int version) {
     std::string text = Format("{} {} ", key, version);
@@ -56,7 +54,13 @@ class UpdateTest : public ClientTest {
       if (!told.ends_with(file)) told += file;
     });
     updater.UpdateDataOver.Add(scope, [&] { over = true; });
-    ASSERT_TRUE(RunUntil([&] { return over; }));
+    ASSERT_TRUE(RunUntil([&] {
+      if (const std::string message = TextOf("Canvas/UIParent/TishiSelect(Clone)/Root/Msg"); !message.empty()) {
+        asked = message;
+        Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel");
+      }
+      return over;
+    }));
     object->DestroyNow();
   }
   static std::string Here(const std::string& name) {
@@ -71,7 +75,7 @@ class UpdateTest : public ClientTest {
     return -1;
   }
 
-  std::string folder, told;
+  std::string folder, told, asked;
   HostProcess host;
 };
 
@@ -93,7 +97,7 @@ TEST_F(UpdateTest, WhatIsMissingIsFetchedAndTheListsSaySo) {
   Update();
   EXPECT_EQ(told, Format("1/4 2/4 3/4 4/4 compared; 1/1 {}; ", Keys[1]));
   EXPECT_EQ(Here("Version.txt"), list) << "as the host wrote it";
-  EXPECT_EQ(Here("VersionDate.txt"), "1");
+  EXPECT_EQ(Here("VersionDate.txt"), std::to_string(Someday + 1));
   Update();
   EXPECT_EQ(told, "") << "nothing is new";
 }
@@ -114,6 +118,54 @@ TEST_F(UpdateTest, FilesAreWholeWhateverTheHostDoes) {
   for (const char* name : Keys) EXPECT_EQ(VersionHere(name, version), version) << name;
   for (const std::string& file : Files::List(DownLoadDataMgr::LocalDataPathParent(), true))
     EXPECT_FALSE(file.ends_with(".part")) << file;
+  TakeLog();
+}
+
+TEST_F(UpdateTest, HostileHostsChangeNothing) {
+  MakeInterface();
+  Publish(1);
+  const std::string list = folder + "/Version.txt", old = *Files::ReadText(list);
+  Publish(2);
+  Update();
+  const std::string stranger = Files::Data() + "/stranger.key";
+  Files::Write(stranger, std::string(64, 'a'));
+  struct Case {
+    const char* what;
+    std::function<void()> spoil;
+    bool isTold = true;
+  };
+  const Case cases[] = {
+      {"no signature", [&] { Publish(3, ""); }},
+      {"a stranger's signature", [&] { Publish(3, stranger); }},
+      {"another file in a signed list",
+       [&] {
+         Publish(3);
+         Files::Write(list, Replace(*Files::ReadText(list), "three.txt", "other.txt"));
+       }},
+      {"an old list as a new one",
+       [&] {
+         Files::Write(list, old);
+         Files::Write(folder + "/VersionDate.txt", std::to_string(Someday + 9));
+       }},
+      {"other bytes than the list says",
+       [&] {
+         Publish(3);
+         for (const char* key : Keys) Files::Write(folder + "/" + key, Content(key, 4));
+       },
+       false},
+  };
+  for (const Case& hostile : cases) {
+    SCOPED_TRACE(hostile.what);
+    asked.clear();
+    hostile.spoil();
+    Update();
+    EXPECT_EQ(!asked.empty(), hostile.isTold);
+    EXPECT_TRUE(RunUntil([] { return !SceneObject::FindPath("Canvas/UIParent/TishiSelect(Clone)"); }));
+    for (const char* key : Keys) EXPECT_EQ(VersionHere(key, 4), 2) << key;
+  }
+  Publish(3);
+  Update();
+  for (const char* key : Keys) EXPECT_EQ(VersionHere(key, 4), 3) << "the next good release counts";
   TakeLog();
 }
 
@@ -141,6 +193,7 @@ TEST_F(StartTest, FetchesNewTablesAlone) {
   const std::string tables = *Files::ReadText(Files::Shipped() + "/Data/Data.rs");
   Files::Write(folder + "/Data/Data.rs", tables);
   Files::Write(folder + "/Data/dataVersion.txt", std::string_view("7\n"));
+  Publish(1);
   Files::Write(DownLoadDataMgr::LocalDataPathParent() + "/UI/PaintTextures.rs", std::string_view("old"));
   Start(false, true);
   EXPECT_EQ(Here("Data/Data.rs"), tables);
@@ -154,6 +207,7 @@ TEST_F(StartTest, FetchesNewTablesAlone) {
 TEST_F(StartTest, NeedsNoGoodTablesFromTheHost) {
   Files::Write(folder + "/Data/Data.rs", *Files::Read(Files::Shipped() + "/Resource/msg"));
   Files::Write(folder + "/Data/dataVersion.txt", std::string_view("7"));
+  Publish(1);
   Start(false, true);
   EXPECT_FALSE(GameCache::Items.empty());
   TakeLog();

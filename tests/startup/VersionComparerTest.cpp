@@ -11,7 +11,7 @@ namespace {
 class VersionComparerTest : public ClientTest {};
 
 TEST_F(VersionComparerTest, FetchesWhatChangedAndAsksAgainForWhatFailed) {
-  const std::string server = testing::TempDir() + "version_server";
+  const std::string server = Files::Data() + "/version_server";
   Files::Write(server + "/a.rs", std::string_view("new"));
   const BundleVersion list{2, {}, {{"a.rs", "a.rs", "2"}, {"gone.rs", "gone.rs", "2"}, {"evil", "../evil", "1"}}};
   ASSERT_TRUE(VersionComparer::SaveBundleVersion(server + "/android/BundleVersion.xml", list));

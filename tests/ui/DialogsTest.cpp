@@ -217,7 +217,7 @@ TEST_F(DialogPictures, All) {
   shoot("countdown", 0.3);
   WenziEffect::Show("任务完成", 60, 40);
   shoot("big_words", 0.9);
-  const std::string folder = testing::TempDir() + "notice-" + std::to_string(getpid());
+  const std::string folder = Files::Data() + "/notice";
   HostProcess host({"--files", folder});
   std::filesystem::create_directories(folder + "/Notice");
   std::filesystem::copy_file(testing::TempDir() + "voucher.png", folder + "/Notice/sale.png");
@@ -227,7 +227,6 @@ TEST_F(DialogPictures, All) {
                          "1#喷枪折扣券只要一颗钻石！&2#sale.png", "1#修复了房间列表偶尔不刷新的问题。"});
   EXPECT_TRUE(RunUntil([&] { return Files::Exists(folder + "/kept/sale.png"); }));
   shoot("bulletin");
-  std::filesystem::remove_all(folder);
   const auto row = [](float y) {
     const Ref<SceneObject> node = SceneObject::Make("Digits", GameRoot());
     node->Add<Rect>()->SetSizeDelta({600, 72});

@@ -33,7 +33,7 @@ TEST_F(LoadersTest, AQueueKeepsItsOrderAndGoesOnWithoutAFile) {
 }
 
 TEST_F(LoadersTest, ADownloadedControllerCountsAlsoWithoutTheUpdate) {
-  BundleStore::downloadedRoot = testing::TempDir() + "controllers-" + std::to_string(getpid());
+  BundleStore::downloadedRoot = Files::Data() + "/controllers";
   const auto shipped = Files::Read(Files::Shipped() + "/Controllers/OverrideController.rs");
   ASSERT_TRUE(shipped);
   Files::Write(BundleStore::downloadedRoot + "/Controllers/co_boy_1", std::span<const uint8_t>(*shipped));

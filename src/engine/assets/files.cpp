@@ -71,7 +71,17 @@ std::optional<std::string> Files::ReadText(const std::string& path) {
   return std::string(bytes->begin(), bytes->end());
 }
 
+bool Files::IsOwn(const std::string& path) {
+  std::error_code fault;
+  const auto real = [&](const std::string& name) { return fs::weakly_canonical(fs::absolute(name), fault); };
+  const fs::path folder = real(DataFolder()), below = real(path).lexically_relative(folder);
+  if (!fault && !below.empty() && below != "." && *below.begin() != "..") return true;
+  LogError("{} lies outside the player's folder", path);
+  return false;
+}
+
 bool Files::Write(const std::string& path, std::span<const uint8_t> bytes) {
+  if (!IsOwn(path)) return false;
   static std::atomic<int> count = 0;
   std::error_code fault;
   const fs::path folder = fs::path(path).parent_path();
@@ -107,12 +117,12 @@ bool Files::Exists(const std::string& path) {
 
 bool Files::Remove(const std::string& path) {
   std::error_code none;
-  return fs::remove(path, none);
+  return IsOwn(path) && fs::remove(path, none);
 }
 
 bool Files::Move(const std::string& from, const std::string& to) {
   std::error_code fault;
-  if (Exists(to)) return false;
+  if (!IsOwn(from) || !IsOwn(to) || Exists(to)) return false;
   fs::create_directories(fs::path(to).parent_path(), fault);
   fs::rename(from, to, fault);
   return !fault;

@@ -23,6 +23,8 @@ class Files {
 
   static std::optional<Bytes> Read(const std::string& path);
   static std::optional<std::string> ReadText(const std::string& path);
+  // Whether a path leads into the player's folder, links included. Nothing else is written, moved or removed.
+  static bool IsOwn(const std::string& path);
   // Whole or not at all, also through a power cut: a temporary file, flushed, then renamed. Makes the folders it needs.
   static bool Write(const std::string& path, std::span<const uint8_t> bytes);
   static bool Write(const std::string& path, std::string_view text);

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <malloc.h>
+#include <openssl/rand.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -12,8 +13,11 @@
 #include "engine/render/gpu.h"
 #include "engine/scene/engine.h"
 #include "engine/store/cipher.h"
+#include "engine/store/store.h"
 
 namespace {
+
+constexpr std::string_view idKey = "DeviceId";
 
 std::vector<std::pair<int, bool>> reports;  // key, pressed
 std::set<int> held, wentDown, wentUp;
@@ -56,7 +60,15 @@ void Keys::StopText() {
 // The desktop build counts as the phone.
 std::string Device::Platform() { return "Android device"; }
 
+void Device::MakeId() {
+  std::array<uint8_t, 16> number;
+  if (RAND_bytes(number.data(), number.size()) != 1) return;
+  Store::Set(idKey, Hex(number));
+  Store::Save();
+}
+
 std::string Device::UniqueId() {
+  if (Store::Has(idKey)) return Store::GetText(idKey);
   std::string machine;
   for (const char* file : {"/etc/machine-id", "/var/lib/dbus/machine-id"}) {
     std::ifstream(file) >> machine;

@@ -38,7 +38,10 @@ enum class Network : uint8_t { None, Mobile, Local };
 class Device {
  public:
   static std::string Platform();  // "Android device" unless set otherwise
-  static std::string UniqueId();  // stays the same on one machine
+  // What guests are known by. Players of earlier versions keep the one that their machine's name gave them; who starts
+  // for the first time gets a number that nobody else on the machine can read.
+  static std::string UniqueId();
+  static void MakeId();
   static std::string Name();
   static std::string GraphicsName();
   static int64_t MemoryInUse();  // bytes that this process holds

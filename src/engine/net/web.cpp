@@ -7,6 +7,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/assets/files.h"
 #include "engine/base/text.h"
 #include "engine/scene/routine.h"
 
@@ -28,6 +29,8 @@ struct WebRequest::State {
 };
 
 namespace {
+
+std::atomic<bool> needsHttps = false;
 
 struct Transfer {
   WebRequest::State& state;
@@ -52,12 +55,30 @@ int Follow(void* user, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t)
   return state.cancelled ? 1 : 0;
 }
 
+std::FILE* OpenOwn(const std::string& file, const char* mode) {
+  if (!Files::IsOwn(file)) return nullptr;
+  std::error_code none;
+  std::filesystem::create_directories(std::filesystem::path(file).parent_path(), none);
+  return std::fopen(file.c_str(), mode);
+}
+
+bool IsThisMachine(const std::string& address) {
+  CURLU* const parts = curl_url();
+  char* host = nullptr;
+  curl_url_set(parts, CURLUPART_URL, address.c_str(), 0);
+  curl_url_get(parts, CURLUPART_HOST, &host, 0);
+  const std::string name = host ? host : "";
+  curl_free(host);
+  curl_url_cleanup(parts);
+  return name == "127.0.0.1" || name == "localhost";
+}
+
 void Perform(WebRequest::State& state) {
   CURL* curl = curl_easy_init();
   Transfer transfer{state};
   const WebRequest::Options& options = state.options;
   if (!options.toFile.empty()) {
-    transfer.file = std::fopen(options.toFile.c_str(), options.resumeFrom > 0 ? "ab" : "wb");
+    transfer.file = OpenOwn(options.toFile, options.resumeFrom > 0 ? "ab" : "wb");
     if (!transfer.file) {
       state.error = "can't write " + options.toFile;
       curl_easy_cleanup(curl);
@@ -70,8 +91,8 @@ void Perform(WebRequest::State& state) {
   char fault[CURL_ERROR_SIZE] = "";
   set(CURLOPT_ERRORBUFFER, fault);
   set(CURLOPT_URL, state.address.c_str());
-  set(CURLOPT_PROTOCOLS_STR, "http,https,file");
-  set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_PROTOCOLS_STR, needsHttps && !IsThisMachine(state.address) ? "https,file" : "http,https,file");
+  set(CURLOPT_REDIR_PROTOCOLS_STR, needsHttps ? "https" : "http,https");
   set(CURLOPT_FOLLOWLOCATION, 1L);
   set(CURLOPT_MAXREDIRS, 5L);
   set(CURLOPT_NOSIGNAL, 1L);
@@ -159,6 +180,8 @@ WebRequest WebRequest::Put(const std::string& address, Bytes body) {
   Begin(request.state);
   return request;
 }
+
+void WebRequest::RequireHttps() { needsHttps = true; }
 
 bool WebRequest::Done() const { return !state || state->done; }
 float WebRequest::Progress() const { return state ? state->progress.load() : 1; }

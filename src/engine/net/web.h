@@ -19,7 +19,7 @@ class WebRequest {
     float timeout = 0;        // seconds for the whole request, 0: none
     float stallTimeout = 20;  // seconds without a single byte
     int64_t resumeFrom = 0;   // asks for the rest of a file
-    std::string toFile;       // writes there instead of keeping the bytes; appends when resuming
+    std::string toFile;       // in the player's folder: writes there, appends when resuming, and keeps no bytes
     int64_t limit = 0;        // refuses longer answers, 0: none
   };
   static WebRequest Get(const std::string& address, Options options);
@@ -36,6 +36,9 @@ class WebRequest {
   const Bytes& Body() const;
   std::string Text() const;
   void Cancel();
+
+  // From now on plain http reaches this machine only.
+  static void RequireHttps();
 
   // Calls on the main thread when done, unless `owner` is gone.
   void Then(const Tracked& owner, std::function<void(WebRequest)> call);

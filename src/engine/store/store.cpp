@@ -97,7 +97,10 @@ void Store::Open(const std::string& file) {
   std::error_code none;
   std::filesystem::create_directories(std::filesystem::path(file).parent_path(), none);
   for (int attempt = 0; attempt < 2; ++attempt) {
-    if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && ReadAll()) return;
+    const bool open = sqlite3_open(file.c_str(), &database) == SQLITE_OK;
+    // Other users of the machine have no business in it; its side files take the same rights.
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, none);
+    if (open && ReadAll()) return;
     const bool broken = IsBroken();
     sqlite3_close(database);
     database = nullptr;

@@ -46,7 +46,7 @@ void DrawClips(std::string_view part, const AnimController& moves, const std::st
   camera->Object().SetPosition({0, size * 0.6f, -30});
   SceneObject::Make("sun", sheet)->Add<Light>()->Object().SetEulerDegrees({40, 30, 0});
   for (int i = 0; i < 2; ++i) Engine::Step();
-  EXPECT_TRUE(Screen::Save(testing::TempDir() + file));
+  KeepPicture(file);
   sheet->DestroyNow();
 }
 

@@ -11,15 +11,11 @@ class BundleTest : public ClientTest {
  protected:
   const std::string shipped = Files::Shipped() + "/Resource/msg";
   const Bytes whole = Files::Read(shipped).value();
-  const std::string copy = testing::TempDir() + "bundle-" + std::to_string(getpid());
+  const std::string copy = Files::Data() + "/bundle";
 
   std::shared_ptr<Bundle> OpenCopy(std::span<const uint8_t> bytes) {
-    std::ofstream(copy, std::ios::binary).write(reinterpret_cast<const char*>(bytes.data()), std::ssize(bytes));
+    Files::Write(copy, bytes);
     return Bundle::Open(copy);
-  }
-  void TearDown() override {
-    Files::Remove(copy);
-    ClientTest::TearDown();
   }
 };
 

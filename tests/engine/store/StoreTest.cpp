@@ -4,6 +4,7 @@
 
 #include "engine/assets/files.h"
 #include "engine/base/text.h"
+#include "engine/device/device.h"
 #include "engine/store/cipher.h"
 #include "tests/Fixture.h"
 #include "tests/Killed.h"
@@ -55,6 +56,18 @@ TEST_F(StoreTest, AKillInTheMiddleOfASaveLosesNothingThatWasSaved) {
     saved = Store::GetInt("a");
     Store::Close();
   }
+}
+
+TEST_F(StoreTest, OnlyThePlayerKnowsHisNumber) {
+  Store::Open(file);
+  const std::string ofMachine = Device::UniqueId();
+  EXPECT_EQ(Device::UniqueId(), ofMachine) << "as players of earlier versions have it";
+  Device::MakeId();
+  const std::string own = Device::UniqueId();
+  EXPECT_NE(own, ofMachine);
+  Store::Open(file);
+  EXPECT_EQ(Device::UniqueId(), own);
+  EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600));
 }
 
 TEST_F(StoreTest, ABrokenFileIsMovedAsideAndANewOneBegun) {

@@ -37,7 +37,7 @@ TEST(Picture, EveryWidget) {
   window->GetBelow<Stage>()->Show(model);
 
   for (int i = 0; i < 3; ++i) Engine::Step();
-  EXPECT_TRUE(Screen::Save(testing::TempDir() + "gallery.png"));
+  KeepPicture("gallery.png");
   EXPECT_LT(Interface::BatchCount(), 12);
   const uint32_t changes = Interface::Changes();
   for (int i = 0; i < 3; ++i) Engine::Step();
