@@ -1,16 +1,49 @@
 // What strangers could send, and what once did harm: a row each.
 #include "engine/assets/files.h"
+#include "engine/audio/audio.h"
+#include "engine/base/json.h"
 #include "engine/base/text.h"
+#include "engine/nav/nav.h"
+#include "engine/net/bytes.h"
+#include "engine/net/game_link.h"
 #include "engine/net/web.h"
+#include "engine/render/texture.h"
 #include "net/LoginData.h"
 #include "tests/Fixture.h"
 #include "tests/HostProcess.h"
 
 namespace {
 
+using namespace std::string_view_literals;
+
+Bytes Raw(std::string_view text) { return {text.begin(), text.end()}; }
+
 WebRequest Wait(WebRequest request) {
   while (!request.Done()) std::this_thread::yield();
   return request;
+}
+
+// A walking mesh that claims fifty times its polygons, with the right sum of its bytes.
+std::vector<uint8_t> FalseMesh() {
+  std::vector<uint8_t> bytes = NavMesh::Bake({Vec3(0), Vec3(0, 0, 9), Vec3(9, 0, 9)}, {0, 1, 2});
+  EXPECT_TRUE(NavMesh::Load(bytes));
+  constexpr size_t Polygons = 24, Sum = 4;
+  bytes[Polygons] *= 50;
+  uint32_t sum = 2166136261u ^ 1;
+  for (size_t i = 0; i + Sum < bytes.size(); ++i) sum = (sum ^ bytes[i]) * 16777619u;
+  std::memcpy(&bytes[bytes.size() - Sum], &sum, Sum);
+  return bytes;
+}
+
+Bytes ManyMembers() {
+  ByteWriter writer;
+  writer.I16(-1);  // 65,535
+  for (int i = 0; i < 65535; ++i) {
+    writer.I16(6);
+    writer.Raw(Format("{:06}", i));
+    writer.U8(0);
+  }
+  return writer.bytes;
 }
 
 class Hostile : public ClientTest {};
@@ -22,10 +55,32 @@ TEST_F(Hostile, InputIsRefused) {
   std::filesystem::create_directory_symlink(outside, Files::Data() + "/link");
   Files::Write(Files::Data() + "/a", "a");
   const std::string file = "file://" + Files::Data() + "/a";
+  const auto picture = [](const Bytes& bytes) { return Texture::Decode(bytes) != nullptr; };
+  const auto sound = [](const Bytes& bytes) { return Sound::Decode(bytes) != nullptr; };
   const struct {
     const char* what;
     std::function<bool()> taken;
   } cases[] = {
+      {"a GIF that ended the client",
+       [&] {
+         return picture(
+             *FromBase64("R0lGODlhABYAAAABACwAAAAAFAAWAAACK4yPqcuMHs3iSViK7MVBb+p9TihKZEQ6jSn2wiHXeXRd"
+                         "grl+H20PZBQAADs="));
+       }},
+      {"a PNG with a long side", [&] { return picture(Texture::Make(4097, 1)->EncodePng()); }},
+      {"a JPEG with a long side", [&] { return picture(Texture::Make(1, 4097)->EncodeJpeg(50)); }},
+      {"a JPEG that ends in its head", [&] { return picture({0xFF, 0xD8, 0xFF, 0xE0, 0, 16, 'J', 'F'}); }},
+      {"a drawing from elsewhere",
+       [&] { return picture(Raw("<svg width='9' height='9'><path d='M0 0h9v9'/></svg>")); }},
+      {"a tune for synthesizers", [&] { return sound(Raw("MThd\0\0\0\6\0\0\0\1\0\x60MTrk\0\0\0\4\0\xff\x2f\0"sv)); }},
+      {"a WAV that claims 2 GB",
+       [&] {
+         return sound(
+             Raw("RIFF\xff\xff\xff\x7fWAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0"
+                 "data\0\xff\xff\x7f\x80\x80"sv));
+       }},
+      {"a walking mesh that lies", [] { return NavMesh::Load(FalseMesh()) != nullptr; }},
+      {"an object of 65,535 members", [] { return GameObject::ReadFrom(ManyMembers()) != nullptr; }},
       {"a file outside", [&] { return Files::Write(outside + "/a", "a"); }},
       {"a file outside, from inside",
        [&] {
@@ -39,6 +94,13 @@ TEST_F(Hostile, InputIsRefused) {
   for (const auto& hostile : cases) EXPECT_FALSE(hostile.taken()) << hostile.what;
   EXPECT_TRUE(std::filesystem::is_empty(outside));
   std::filesystem::remove_all(outside);
+  EXPECT_TRUE(Texture::Decode(Texture::Make(4096, 1)->EncodeJpeg(50)));
+
+  std::string many = "{";
+  for (int i = 0; i < 100000; ++i) many += Format("\"{}\":0,", i);
+  const std::clock_t start = std::clock();
+  EXPECT_EQ(Json::Parse(many + "\"7\":7}")->Members()[7].second.Int(), 7);
+  EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC);
   TakeLog();
 }
 

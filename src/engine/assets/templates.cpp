@@ -565,7 +565,7 @@ constexpr float drawingScale = 2;
 bool IsDrawing(const std::string& name) { return name.ends_with(".svg"); }
 
 const AssetParser<Texture> textureParser([](const Bytes& bytes, const std::string& name, Bundle&) {
-  auto texture = Texture::Decode(bytes, IsDrawing(name) ? drawingScale : 1);
+  auto texture = IsDrawing(name) ? Texture::DecodeDrawing(bytes, drawingScale) : Texture::Decode(bytes);
   if (texture) texture->name = name.substr(0, name.rfind('.'));
   return std::static_pointer_cast<void>(texture);
 });

@@ -54,6 +54,7 @@ bool Open() {
   };
   const bool hasListener = Engine::Settings().drawing && !Engine::Settings().offscreen;
   isOpen = (hasListener && open()) || openSilent();
+  SDL_SetHint(SDL_HINT_WAVE_TRUNCATION, "verystrict");  // as long as a WAV claims to be, or none
   if (isOpen) {
     Mix_AllocateChannels(channelCount);
     Mix_SetPostMix(Limit, nullptr);
@@ -78,7 +79,9 @@ static const InPhase stop(Phase::Stop, [] {
 
 std::shared_ptr<Sound> Sound::Decode(std::span<const uint8_t> bytes) {
   thread_local const ThreadNotes notes;
-  if (!Open()) return nullptr;
+  // The library would try a dozen more kinds.
+  const std::string_view kind(reinterpret_cast<const char*>(bytes.data()), std::min<size_t>(bytes.size(), 4));
+  if ((kind != "OggS" && kind != "RIFF") || !Open()) return nullptr;
   Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
   if (!chunk) return nullptr;
   const std::shared_ptr<Sound> sound(new Sound);

@@ -25,40 +25,59 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
   bool number_float(double value, const std::string&) override { return Put(value + 0.0); }  // no "-0"
   bool string(std::string& value) override { return Put(Json(std::move(value))); }
   bool binary(binary_t&) override { return false; }
-  bool start_object(size_t) override { return Open(Json(Json::Object())); }
+  bool start_object(size_t) override { return Open(false); }
   bool key(std::string& value) override {
     open.back().key = std::move(value);
     return true;
   }
   bool end_object() override { return Close(); }
-  bool start_array(size_t) override { return Open(Json(Json::Array())); }
+  bool start_array(size_t) override { return Open(true); }
   bool end_array() override { return Close(); }
   bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) override { return false; }
 
  private:
   struct Level {
-    Json value;
+    bool isArray;
+    Json::Array items;
+    Json::Object members;
     std::string key;  // of the member that comes next
   };
   bool Put(Json value) {
-    if (open.empty()) {
+    if (open.empty())
       result = std::move(value);
-    } else if (open.back().value.IsArray()) {
-      open.back().value.Add(std::move(value));
-    } else {
-      open.back().value.Set(open.back().key, std::move(value));
-    }
+    else if (open.back().isArray)
+      open.back().items.push_back(std::move(value));
+    else
+      open.back().members.emplace_back(std::move(open.back().key), std::move(value));
     return true;
   }
-  bool Open(Json value) {
+  bool Open(bool isArray) {
     if (open.size() >= depthLimit) return false;
-    open.push_back({std::move(value), {}});
+    open.push_back({.isArray = isArray});
     return true;
   }
   bool Close() {
-    Json value = std::move(open.back().value);
+    Level level = std::move(open.back());
     open.pop_back();
-    return Put(std::move(value));
+    if (level.isArray) return Put(std::move(level.items));
+    JoinEqual(level.members);
+    return Put(std::move(level.members));
+  }
+  // Of members with one key, the last value counts, in the place of the first.
+  static void JoinEqual(Json::Object& members) {
+    std::unordered_map<std::string_view, size_t> places;
+    size_t kept = 0;
+    for (Json::Member& member : members) {
+      const auto known = places.find(member.first);
+      if (known != places.end()) {
+        members[known->second].second = std::move(member.second);
+        continue;
+      }
+      if (&members[kept] != &member) members[kept] = std::move(member);
+      places.emplace(members[kept].first, kept);
+      ++kept;
+    }
+    members.resize(kept);
   }
   std::vector<Level> open;
 };

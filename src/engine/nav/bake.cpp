@@ -158,12 +158,30 @@ std::vector<uint8_t> NavMesh::Bake(const SceneObject& scene, const NavSettings& 
   return Bake(floor.positions, floor.indices, areas, links, settings);
 }
 
+// Bytes of a mesh with these counts. The library believes them, and writes to all that they claim.
+static uint64_t SizeOf(const dtMeshHeader& head) {
+  const std::pair<int, size_t> parts[] = {{1, sizeof(head)},
+                                          {head.vertCount, 3 * sizeof(float)},
+                                          {head.polyCount, sizeof(dtPoly)},
+                                          {head.maxLinkCount, sizeof(dtLink)},
+                                          {head.detailMeshCount, sizeof(dtPolyDetail)},
+                                          {head.detailVertCount, 3 * sizeof(float)},
+                                          {head.detailTriCount, 4},
+                                          {head.bvNodeCount, sizeof(dtBVNode)},
+                                          {head.offMeshConCount, sizeof(dtOffMeshConnection)}};
+  uint64_t size = 0;
+  for (const auto& [count, each] : parts) size += (static_cast<uint32_t>(count) * each + 3) / 4 * 4;
+  return size;
+}
+
 bool NavMesh::Data::Take(const std::vector<uint8_t>& bytes) {
   if (bytes.size() < sizeof(dtMeshHeader) + 4) return false;
   const size_t size = bytes.size() - 4;
   uint32_t sum = 0;
   for (size_t i = 0; i < 4; ++i) sum |= static_cast<uint32_t>(bytes[size + i]) << (8 * i);
-  if (sum != Checksum(bytes.data(), size)) return false;
+  dtMeshHeader head;
+  std::memcpy(&head, bytes.data(), sizeof(head));
+  if (sum != Checksum(bytes.data(), size) || SizeOf(head) != size) return false;
   // The mesh keeps its own copy and writes to it.
   auto* copy = static_cast<uint8_t*>(dtAlloc(size, DT_ALLOC_PERM));
   std::copy_n(bytes.data(), size, copy);

@@ -12,6 +12,7 @@ namespace {
 using Value = GameObject::Value;
 
 constexpr int deepest = 16;               // objects within objects
+constexpr int mostMembers = 1000;         // of one object
 constexpr size_t longestFrame = 1 << 20;  // bytes
 
 template <class T>
@@ -51,7 +52,9 @@ class Reader {
   GameObject::Ptr Object() {
     auto object = std::make_shared<GameObject>();
     if (++depth > deepest) return nullptr;
-    for (int left = reader.U16(); left > 0 && !broken; --left) {
+    const int count = reader.U16();
+    if (count > mostMembers) return nullptr;  // each name is compared with all before it
+    for (int left = count; left > 0 && !broken; --left) {
       const std::string name = Text(reader.U16());
       object->Put(name, Any(reader.U8(), std::make_index_sequence<std::variant_size_v<Value>>()));
       broken |= reader.Failed();

@@ -2,6 +2,12 @@
 
 #include <SDL_image.h>
 #include <epoxy/gl.h>
+#include <png.h>
+
+#include <csetjmp>
+#include <cstdio>
+// Needs what stands above.
+#include <jpeglib.h>
 
 #include "engine/base/log.h"
 #include "engine/render/atlas.h"
@@ -16,22 +22,44 @@ struct FreeSurface {
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
-// Drawn at the size that it gives itself, times the scale.
-Surface LoadSvg(std::span<const uint8_t> bytes, float scale) {
-  SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-  Surface surface(IMG_LoadSVG_RW(source));
-  if (surface && scale != 1) {
-    SDL_RWseek(source, 0, RW_SEEK_SET);
-    surface.reset(IMG_LoadSizedSVG_RW(source, static_cast<int>(static_cast<float>(surface->w) * scale),
-                                      static_cast<int>(static_cast<float>(surface->h) * scale)));
-  }
-  SDL_RWclose(source);
-  return surface;
+struct CloseSource {
+  void operator()(SDL_RWops* source) const { SDL_RWclose(source); }
+};
+using Source = std::unique_ptr<SDL_RWops, CloseSource>;
+
+Source Open(std::span<const uint8_t> bytes) {
+  return Source(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())));
 }
 
-bool IsSvg(std::span<const uint8_t> bytes) {
-  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), std::min<size_t>(bytes.size(), 300));
-  return Contains(text, "<svg");
+constexpr uint32_t LongestSide = 4096;  // pixels, of pictures from anywhere
+
+// Both look at the head only. What it claims would be allocated, however short the file is.
+bool IsPng(std::span<const uint8_t> bytes) {
+  png_image head{.version = PNG_IMAGE_VERSION};
+  const bool known = png_image_begin_read_from_memory(&head, bytes.data(), bytes.size()) != 0;
+  png_image_free(&head);
+  return known && std::max(head.width, head.height) <= LongestSide;
+}
+
+bool IsJpeg(std::span<const uint8_t> bytes) {
+  struct Faults {
+    jpeg_error_mgr manager;
+    std::jmp_buf end;
+  } faults;
+  jpeg_decompress_struct head;
+  head.err = jpeg_std_error(&faults.manager);
+  faults.manager.error_exit = [](j_common_ptr reader) { std::longjmp(reinterpret_cast<Faults*>(reader->err)->end, 1); };
+  faults.manager.emit_message = [](j_common_ptr, int) {};
+  jpeg_create_decompress(&head);
+  if (setjmp(faults.end) != 0) {
+    jpeg_destroy_decompress(&head);
+    return false;
+  }
+  jpeg_mem_src(&head, bytes.data(), bytes.size());
+  jpeg_read_header(&head, true);
+  const bool fits = std::max(head.image_width, head.image_height) <= LongestSide;
+  jpeg_destroy_decompress(&head);
+  return fits;
 }
 
 Surface ToSurface(const Texture& texture) {
@@ -104,12 +132,27 @@ std::shared_ptr<Texture> Texture::MakeTarget(int width, int height) {
   return texture;
 }
 
-std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes, float scale) {
-  const Surface read = IsSvg(bytes)
-                           ? LoadSvg(bytes, scale)
-                           : Surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
+std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes) {
+  const Source source = Open(bytes);
+  if (IsPng(bytes)) return Of(IMG_LoadPNG_RW(source.get()));
+  if (IsJpeg(bytes)) return Of(IMG_LoadJPG_RW(source.get()));
+  return nullptr;
+}
+
+std::shared_ptr<Texture> Texture::DecodeDrawing(std::span<const uint8_t> bytes, float scale) {
+  const Source source = Open(bytes);
+  const Surface drawn(IMG_LoadSVG_RW(source.get()));
+  if (!drawn) return nullptr;
+  SDL_RWseek(source.get(), 0, RW_SEEK_SET);
+  return Of(IMG_LoadSizedSVG_RW(source.get(), static_cast<int>(static_cast<float>(drawn->w) * scale),
+                                static_cast<int>(static_cast<float>(drawn->h) * scale)));
+}
+
+// Takes the surface over.
+std::shared_ptr<Texture> Texture::Of(SDL_Surface* read) {
+  const Surface owned(read);
   if (!read) return nullptr;
-  const Surface rgba(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  const Surface rgba(SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0));
   if (!rgba) return nullptr;
   std::shared_ptr<Texture> texture = Make(rgba->w, rgba->h);
   for (int y = 0; y < rgba->h; ++y)

@@ -10,14 +10,18 @@
 
 #include "engine/base/maths.h"
 
+struct SDL_Surface;
+
 enum class PixelFormat : uint8_t { Rgb, Rgba };
 
 class Texture {
  public:
   // Any width. Row 0 is v = 0. Clamped at the edges.
   static std::shared_ptr<Texture> Make(int width, int height, PixelFormat format = PixelFormat::Rgba);
-  // PNG, JPEG or SVG; null when the bytes are no picture. `scale` enlarges an SVG.
-  static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes, float scale = 1);
+  // PNG or JPEG from anywhere, up to 4096 pixels a side; null when the bytes are something else.
+  static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes);
+  // An SVG of our own, at the size that it gives itself, times the scale: one from elsewhere could ask for any size.
+  static std::shared_ptr<Texture> DecodeDrawing(std::span<const uint8_t> bytes, float scale);
   // White, with an edge that is soft over this part of the radius.
   static std::shared_ptr<Texture> Disc(int size, float softness);
   // Cameras draw into it, with soft edges. On the card its colours are multiplied by their opacity; those that are read
@@ -51,6 +55,7 @@ class Texture {
   friend class Gpu;
   friend class Atlas;
   Texture() = default;
+  static std::shared_ptr<Texture> Of(SDL_Surface* read);
   static inline uint32_t writes = 0;
   static inline std::atomic<int64_t> memoryInUse = 0;
   int64_t Bytes() const;

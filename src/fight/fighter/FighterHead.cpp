@@ -30,7 +30,7 @@ void FighterHead::Init(PlayerControllerManager& fighter) {
     NameObj = SceneObject::Copy(*source, LiveForEver::Instance->NameAndTitles);
     NameObj->SetActive(IsShowName);
     UIWrapper& plate = *NameObj->GetOrAdd<UIWrapper>();
-    plate["Name"]->SetText(seat.name);
+    plate["Name"]->SetText(Plain(seat.name));
     plate["Colour"]->SetImageColor(pcm->PlayerInfo->SelfTrueColor());
     const Item* const title = Item::GetItemByID(seat.titleId);
     plate["Title"]->SetShow(title != nullptr);
