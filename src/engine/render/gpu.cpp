@@ -13,6 +13,8 @@
 
 namespace {
 
+enum class Form : uint8_t { Whole, Skinned, Joined };
+
 struct Program {
   uint32_t id = 0;
   int viewProjection, place, eye, texturePlace, bones, outline, colour, selfColour, glow, team, paint, wet, level,
@@ -29,9 +31,10 @@ const Mat4 Nowhere = [] {
 
 struct State {
   SDL_GLContext context = nullptr;
-  std::map<std::string, Program, std::less<>> programs[4];  // with bones 1, with fine light 2
+  std::map<std::string, Program, std::less<>> programs[6];  // by form, with fine light 3 more
   uint32_t streamArray = 0, streamBuffers[2]{};
   uint32_t filterArray = 0, filterPicture = 0;
+  uint32_t parts = 0;  // places and colours of what is joined
   uint32_t usedProgram = 0;
   uint32_t view = 0;  // counts what cameras draw
   uint32_t shadowFrame = 0, shadowPicture = 0;
@@ -101,12 +104,14 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   glUniform1i(place("uMainTexture"), 0);
   glUniform1i(place("uLightmap"), 1);
   glUniform1i(place("uShadows"), 2);
+  if (const uint32_t parts = glGetUniformBlockIndex(program.id, "Parts"); parts != GL_INVALID_INDEX)
+    glUniformBlockBinding(program.id, parts, 0);
   gpu.usedProgram = program.id;
   return program;
 }
 
-Program& FindProgram(std::string_view name, bool skinned) {
-  auto& programs = gpu.programs[(skinned ? 1 : 0) + (Gpu::fine ? 2 : 0)];
+Program& FindProgram(std::string_view name, Form form = Form::Whole) {
+  auto& programs = gpu.programs[static_cast<size_t>(form) + (Gpu::fine ? 3 : 0)];
   if (const auto known = programs.find(name); known != programs.end()) return known->second;
   Program& program = programs[std::string(name)];
   if (name == "interface") return program = Link(name, interfaceVertexShader, std::string(interfaceFragmentShader), {});
@@ -114,7 +119,10 @@ Program& FindProgram(std::string_view name, bool skinned) {
     if (filter.name == name)
       return program =
                  Link(name, filterVertexShader, std::string(filterFragmentHeader) + std::string(filter.fragment), {});
-  if (name == "shadow") return program = Link(name, vertexShader, "void main() {}", skinned ? "#define SKINNED\n" : "");
+  std::string defines;
+  if (form == Form::Skinned) defines = "#define SKINNED\n";
+  if (form == Form::Joined) defines = Format("#define JOINED\n#define PARTS {}\n", Joined::Most);
+  if (name == "shadow") return program = Link(name, vertexShader, "void main() {}", defines);
   if (name == "skylight")
     return program = Link(name, vertexShader,
                           std::string(fragmentHeader) + std::string(skylightFragment) + std::string(fragmentFooter),
@@ -123,7 +131,6 @@ Program& FindProgram(std::string_view name, bool skinned) {
   std::string fragment(fragmentHeader);
   fragment += outline ? outlineFragment : FindShader(name).fragment;
   fragment += fragmentFooter;
-  std::string defines = skinned ? "#define SKINNED\n" : "";
   if (outline) defines += "#define OUTLINE\n";
   if (Gpu::fine) defines += "#define FINE\n";
   return program = Link(name, vertexShader, fragment, defines);
@@ -224,6 +231,7 @@ void Gpu::Start() {
   SDL_GL_SetSwapInterval(1);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   MakeStream(gpu.streamArray, gpu.streamBuffers, {0, 2, 4});
+  glGenBuffers(1, &gpu.parts);
 }
 
 void Gpu::Stop() {
@@ -299,6 +307,12 @@ void Gpu::Free(Mesh& mesh) {
   if (!gpu.context || !mesh.handles[0]) return;
   glDeleteVertexArrays(1, &mesh.handles[0]);
   glDeleteBuffers(2, &mesh.handles[1]);
+}
+
+void Gpu::Free(Joined::Group& group) {
+  if (!gpu.context || !group.handles[0]) return;
+  glDeleteVertexArrays(1, &group.handles[0]);
+  glDeleteBuffers(2, &group.handles[1]);
 }
 
 std::vector<uint8_t> Gpu::ReadTarget(const Texture& texture) {
@@ -462,9 +476,10 @@ void Gpu::ClearDepth() {
 }
 
 // Makes the surface ready to draw with; the caller adds where it lies.
-static const Program& UseMaterial(const Camera& camera, const Visual& visual, const Material& material, bool skinned) {
+static const Program& UseMaterial(const Camera& camera, const Visual& visual, const Material& material,
+                                  Form form = Form::Whole) {
   const ShaderSource& source = FindShader(material.shader);
-  Program& program = FindProgram(source.name, skinned);
+  Program& program = FindProgram(source.name, form);
   Use(program, camera);
   if (source.blends) {
     glEnable(GL_BLEND);
@@ -474,7 +489,8 @@ static const Program& UseMaterial(const Camera& camera, const Visual& visual, co
     glDisable(GL_BLEND);
     glDepthMask(GL_TRUE);
   }
-  SetColour(program.colour, material.GetColour("_Color") * material.GetColour("_TintColor"));
+  SetColour(program.colour,
+            form == Form::Joined ? Colour() : material.GetColour("_Color") * material.GetColour("_TintColor"));
   SetColour(program.selfColour, material.GetColour("_SelfColor"));
   SetColour(program.glow, material.GetColour("_EmisColor", {0, 0, 0, 0}));
   SetColour(program.paint, material.GetColour("_PaintColor").Alpha(Clamp01(material.GetFloat("_PaintValue"))));
@@ -497,31 +513,28 @@ static const Program& UseMaterial(const Camera& camera, const Visual& visual, co
   return program;
 }
 
-static const Program& UseOutline(const Camera& camera, const Material& material, float width, bool skinned) {
-  Program& program = FindProgram("outline", skinned);
+static const Program& UseOutline(const Camera& camera, const Material& material, Form form) {
+  Program& program = FindProgram("outline", form);
   Use(program, camera);
   SetColour(program.colour, material.GetColour("_RimColor"));
-  glUniform1f(program.outline, width);
+  glUniform1f(program.outline, material.GetFloat("_Outline"));
   glUniform1f(program.level, Unlimited);
   return program;
 }
 
-void Gpu::Upload(Mesh& mesh) {
-  if (mesh.uploaded == mesh.version && mesh.handles[0]) return;
-  if (!mesh.handles[0]) {
-    glGenVertexArrays(1, &mesh.handles[0]);
-    glGenBuffers(2, &mesh.handles[1]);
-  }
-  struct Vertex {
-    Vec3 position, normal;
-    Vec2 uv, uv2;
-    uint32_t colour;
-    uint8_t bones[4], weights[4];
-  };
-  std::vector<Vertex> vertices(mesh.positions.size());
+namespace {
+
+struct Vertex {
+  Vec3 position, normal;
+  Vec2 uv, uv2;
+  uint32_t colour;
+  uint8_t bones[4], weights[4];
+};
+
+void AddVertices(std::vector<Vertex>& vertices, const Mesh& mesh) {
   const auto at = [](const auto& list, size_t i, auto otherwise) { return i < list.size() ? list[i] : otherwise; };
-  for (size_t i = 0; i < vertices.size(); ++i) {
-    Vertex& vertex = vertices[i];
+  for (size_t i = 0; i < mesh.positions.size(); ++i) {
+    Vertex& vertex = vertices.emplace_back();
     vertex.position = mesh.positions[i];
     vertex.normal = at(mesh.normals, i, Up);
     vertex.uv = at(mesh.uv, i, Vec2(0));
@@ -531,13 +544,18 @@ void Gpu::Upload(Mesh& mesh) {
     std::copy_n(weights.bone, 4, vertex.bones);
     std::copy_n(weights.weight, 4, vertex.weights);
   }
-  glBindVertexArray(mesh.handles[0]);
-  glBindBuffer(GL_ARRAY_BUFFER, mesh.handles[1]);
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)), vertices.data(),
-               GL_STATIC_DRAW);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.handles[2]);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.indices.size() * 4), mesh.indices.data(),
-               GL_STATIC_DRAW);
+}
+
+void Store(uint32_t (&handles)[3], std::span<const Vertex> vertices, std::span<const uint32_t> indices) {
+  if (!handles[0]) {
+    glGenVertexArrays(1, &handles[0]);
+    glGenBuffers(2, &handles[1]);
+  }
+  glBindVertexArray(handles[0]);
+  glBindBuffer(GL_ARRAY_BUFFER, handles[1]);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), GL_STATIC_DRAW);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, handles[2]);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(), GL_STATIC_DRAW);
   const auto attribute = [](GLuint index, int count, GLenum type, bool normalised, size_t offset) {
     glEnableVertexAttribArray(index);
     glVertexAttribPointer(index, count, type, normalised, sizeof(Vertex), reinterpret_cast<const void*>(offset));
@@ -549,7 +567,32 @@ void Gpu::Upload(Mesh& mesh) {
   attribute(4, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, colour));
   attribute(5, 4, GL_UNSIGNED_BYTE, false, offsetof(Vertex, bones));
   attribute(6, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, weights));
+}
+
+}  // namespace
+
+void Gpu::Upload(Mesh& mesh) {
+  if (mesh.uploaded == mesh.version && mesh.handles[0]) return;
+  std::vector<Vertex> vertices;
+  vertices.reserve(mesh.positions.size());
+  AddVertices(vertices, mesh);
+  Store(mesh.handles, vertices, mesh.indices);
   mesh.uploaded = mesh.version;
+}
+
+void Gpu::Upload(Joined::Group& group) {
+  if (group.indices) return;
+  std::vector<Vertex> vertices;
+  std::vector<uint32_t> indices;
+  for (size_t part = 0; part < group.parts.size(); ++part) {
+    const Mesh& mesh = *group.parts[part]->mesh;
+    const size_t first = vertices.size();
+    AddVertices(vertices, mesh);
+    for (size_t i = first; i < vertices.size(); ++i) vertices[i].bones[0] = static_cast<uint8_t>(part);
+    for (const uint32_t index : mesh.indices) indices.push_back(index + static_cast<uint32_t>(first));
+  }
+  Store(group.handles, vertices, indices);
+  group.indices = static_cast<int>(indices.size());
 }
 
 // Three rows of each matrix are enough.
@@ -558,6 +601,17 @@ static void SetBones(const Program& program, std::span<const Mat4> bones) {
   for (const Mat4& bone : bones.first(std::min(bones.size(), mostBones)))
     for (int row = 0; row < 3; ++row) rows.emplace_back(bone[0][row], bone[1][row], bone[2][row], bone[3][row]);
   if (!rows.empty()) glUniform4fv(program.bones, static_cast<int>(rows.size()), &rows[0].x);
+}
+
+template <class Call>
+static void DrawWithOutline(const Camera& camera, const Visual& visual, const Material& material, Form form,
+                            Call draw) {
+  draw(UseMaterial(camera, visual, material, form));
+  if (material.GetFloat("_Outline") <= 0 || !material.Has("_Outline")) return;
+  // The back of a slightly larger copy shows around the edge.
+  glCullFace(GL_FRONT);
+  draw(UseOutline(camera, material, form));
+  glCullFace(GL_BACK);
 }
 
 void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4& place, std::span<const Mat4> bones) {
@@ -580,14 +634,32 @@ void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4&
       glDrawElements(GL_TRIANGLES, static_cast<int>(parts[i].count), GL_UNSIGNED_INT,
                      reinterpret_cast<const void*>(static_cast<size_t>(parts[i].first) * 4));
     };
-    draw(UseMaterial(camera, visual, material, !bones.empty()));
-    const float outline = material.GetFloat("_Outline");
-    if (outline <= 0 || !material.Has("_Outline")) continue;
-    // The back of a slightly larger copy shows around the edge.
-    glCullFace(GL_FRONT);
-    draw(UseOutline(camera, material, outline, !bones.empty()));
-    glCullFace(GL_BACK);
+    DrawWithOutline(camera, visual, material, bones.empty() ? Form::Whole : Form::Skinned, draw);
   }
+}
+
+void Gpu::PlaceParts(std::span<const Vec4> rows) {
+  glBindBuffer(GL_UNIFORM_BUFFER, gpu.parts);
+  glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(rows.size_bytes()), rows.data(), GL_STREAM_DRAW);
+}
+
+static void DrawParts(const Joined::Group& group) {
+  constexpr size_t Row = sizeof(Vec4);
+  glBindBufferRange(GL_UNIFORM_BUFFER, 0, gpu.parts, static_cast<GLintptr>(group.firstRow * Row),
+                    static_cast<GLsizeiptr>(Joined::Most * 4 * Row));
+  glBindVertexArray(group.handles[0]);
+  glDrawElements(GL_TRIANGLES, group.indices, GL_UNSIGNED_INT, nullptr);
+}
+
+void Gpu::Draw(const Camera& camera, Joined::Group& group) {
+  static const Material plain;
+  DrawQuads(camera);
+  Upload(group);
+  for (MeshVisual* const part : group.parts)
+    if (Joined::Shows(*part)) MarkDrawn(*part);
+  MeshVisual& first = *group.parts[0];
+  const std::shared_ptr<const Material> material = first.SharedMaterial();
+  DrawWithOutline(camera, first, material ? *material : plain, Form::Joined, [&](const Program&) { DrawParts(group); });
 }
 
 static void FillStream(uint32_t array, const uint32_t buffers[2], std::span<const DrawVertex> vertices,
@@ -598,29 +670,43 @@ static void FillStream(uint32_t array, const uint32_t buffers[2], std::span<cons
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
 }
 
-void Gpu::DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVertex> vertices,
-                    std::span<const uint32_t> indices) {
-  if (indices.empty()) return;
+// Particles and trails that follow each other with the same material take one call.
+static struct {
+  std::vector<DrawVertex> vertices;
+  std::vector<uint32_t> indices;
+  const Visual* visual = nullptr;
+  const Material* material = nullptr;
+} quads;
+
+void Gpu::DrawQuads(const Camera& camera) {
+  if (!quads.indices.empty()) {
+    const Program& program = UseMaterial(camera, *quads.visual, *quads.material);
+    const Mat4 none(1);
+    glUniformMatrix4fv(program.place, 1, GL_FALSE, &none[0][0]);
+    FillStream(gpu.streamArray, gpu.streamBuffers, quads.vertices, quads.indices);
+    glDisable(GL_CULL_FACE);
+    glDrawElements(GL_TRIANGLES, static_cast<int>(quads.indices.size()), GL_UNSIGNED_INT, nullptr);
+    glEnable(GL_CULL_FACE);
+  }
+  quads.vertices.clear();
+  quads.indices.clear();
+}
+
+static void BeginQuads(const Camera& camera, const Visual& visual) {
   static const Material plain = [] {
     Material made;
     made.shader = "unlit";
     return made;
   }();
   const Material& material = visual.materials.empty() || !visual.materials[0] ? plain : *visual.materials[0];
-  const Program& program = UseMaterial(camera, visual, material, false);
-  const Mat4 none(1);
-  glUniformMatrix4fv(program.place, 1, GL_FALSE, &none[0][0]);
-  FillStream(gpu.streamArray, gpu.streamBuffers, vertices, indices);
-  glDisable(GL_CULL_FACE);
-  glDrawElements(GL_TRIANGLES, static_cast<int>(indices.size()), GL_UNSIGNED_INT, nullptr);
-  glEnable(GL_CULL_FACE);
+  if (&material != quads.material) Gpu::DrawQuads(camera);
+  quads.material = &material;
+  quads.visual = &visual;
 }
 
 void Gpu::DrawParticles(const Camera& camera, Particles& particles) {
-  std::vector<DrawVertex> vertices;
-  std::vector<uint32_t> indices;
-  vertices.reserve(particles.particles.size() * 4);
-  indices.reserve(particles.particles.size() * 6);
+  BeginQuads(camera, particles);
+  auto& [vertices, indices, visual, material] = quads;
   const Vec3 right = camera.Object().RightAxis(), up = camera.Object().UpAxis();
   const float scale = particles.Object().Scale().x;
   const Mat4& place = particles.Object().LocalToWorld();
@@ -638,12 +724,11 @@ void Gpu::DrawParticles(const Camera& camera, Particles& particles) {
     }
     for (const uint32_t index : {0u, 1u, 2u, 2u, 1u, 3u}) indices.push_back(first + index);
   }
-  DrawQuads(camera, particles, vertices, indices);
 }
 
 void Gpu::DrawTrail(const Camera& camera, Trail& trail) {
-  std::vector<DrawVertex> vertices;
-  std::vector<uint32_t> indices;
+  BeginQuads(camera, trail);
+  auto& [vertices, indices, visual, material] = quads;
   const Vec3 eye = camera.Position();
   const auto& points = trail.points;
   for (size_t i = 0; i < points.size() && points.size() > 1; ++i) {
@@ -658,13 +743,12 @@ void Gpu::DrawTrail(const Camera& camera, Trail& trail) {
     if (i)
       for (const uint32_t back : {4u, 3u, 2u, 2u, 3u, 1u}) indices.push_back(last - back);
   }
-  DrawQuads(camera, trail, vertices, indices);
 }
 
 void Gpu::DrawSky(const Camera& camera, const Sky& sky) {
   static const std::shared_ptr<Mesh> box = Mesh::Box(Vec3(1));
   const Material& material = *sky.SharedMaterial();
-  const Program& program = UseMaterial(camera, sky, material, false);
+  const Program& program = UseMaterial(camera, sky, material);
   // Round the camera, and mirrored: it is seen from inside.
   Mat4 place(-camera.farClip);
   place[3] = Vec4(camera.Position(), 1);
@@ -691,7 +775,7 @@ void Gpu::Project(const Camera& camera, const Projector& projector, const Mat4& 
     return made;
   }();
   const Material& material = projector.material ? *projector.material : spot;
-  const Program& program = UseMaterial(camera, visual, material, false);
+  const Program& program = UseMaterial(camera, visual, material);
   glUniformMatrix4fv(program.place, 1, GL_FALSE, &visual.Object().LocalToWorld()[0][0]);
   glUniformMatrix4fv(glGetUniformLocation(program.id, "uProjection"), 1, GL_FALSE, &box[0][0]);
   Upload(*visual.mesh);
@@ -717,7 +801,7 @@ void Gpu::DrawFilter(const CameraFilter& filter) {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, view[0], view[1], view[2], view[3], 0);
-  const Program& program = FindProgram(filterSources[static_cast<size_t>(filter.kind)].name, false);
+  const Program& program = FindProgram(filterSources[static_cast<size_t>(filter.kind)].name);
   Use(program);
   glUniform1f(glGetUniformLocation(program.id, "uAge"), filter.Seconds());
   glDisable(GL_BLEND);
@@ -735,13 +819,21 @@ void Gpu::DrawShadow(Visual& visual) {
   const std::shared_ptr<Mesh> mesh = skinned ? skinned->mesh : whole ? whole->mesh : nullptr;
   if (!mesh || mesh->indices.empty()) return;
   Upload(*mesh);
-  const Program& program = FindProgram("shadow", skinned != nullptr);
+  const Program& program = FindProgram("shadow", skinned ? Form::Skinned : Form::Whole);
   Use(program);
   glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &gpu.shadowPlace[0][0]);
   glUniformMatrix4fv(program.place, 1, GL_FALSE, &visual.Object().LocalToWorld()[0][0]);
   if (skinned) SetBones(program, skinned->BonePlaces());
   glBindVertexArray(mesh->handles[0]);
   glDrawElements(GL_TRIANGLES, static_cast<int>(mesh->indices.size()), GL_UNSIGNED_INT, nullptr);
+}
+
+void Gpu::DrawShadow(Joined::Group& group) {
+  Upload(group);
+  const Program& program = FindProgram("shadow", Form::Joined);
+  Use(program);
+  glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &gpu.shadowPlace[0][0]);
+  DrawParts(group);
 }
 
 std::shared_ptr<Texture> Gpu::BakeSkylight(Mesh& mesh, const Mat4& place, int pixels) {
@@ -772,7 +864,7 @@ std::shared_ptr<Texture> Gpu::BakeSkylight(Mesh& mesh, const Mat4& place, int pi
     const Vec3 from(wide * std::cos(turn), height, wide * std::sin(turn));
     const Mat4 look = glm::lookAtLH(centre, centre - from, std::abs(height) > 0.99f ? Right : Up);
     BeginShadows(glm::orthoLH_NO(-reach, reach, -reach, reach, -reach, reach) * look);
-    const Program& shadow = FindProgram("shadow", false);
+    const Program& shadow = FindProgram("shadow");
     Use(shadow);
     glUniformMatrix4fv(shadow.viewProjection, 1, GL_FALSE, &gpu.shadowPlace[0][0]);
     drawMesh(shadow);
@@ -788,7 +880,7 @@ std::shared_ptr<Texture> Gpu::BakeSkylight(Mesh& mesh, const Mat4& place, int pi
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE);
-    const Program& sky = FindProgram("skylight", false);
+    const Program& sky = FindProgram("skylight");
     Use(sky);
     glUniformMatrix4fv(sky.shadowPlace, 1, GL_FALSE, &gpu.shadowPlace[0][0]);
     glUniform3f(sky.sunDirection, -from.x, -from.y, -from.z);
@@ -826,6 +918,9 @@ void Gpu::MarkDrawn(Visual& visual) { visual.lastDrawnFrame = Time::Frame(); }
 
 void Gpu::Draw(const Camera& camera, Visual& visual) {
   MarkDrawn(visual);
+  if (auto* particles = dynamic_cast<Particles*>(&visual)) return DrawParticles(camera, *particles);
+  if (auto* trail = dynamic_cast<Trail*>(&visual)) return DrawTrail(camera, *trail);
+  DrawQuads(camera);
   if (auto* mesh = dynamic_cast<MeshVisual*>(&visual)) {
     if (mesh->mesh) DrawMesh(camera, visual, *mesh->mesh, visual.Object().LocalToWorld(), {});
   } else if (auto* sky = dynamic_cast<Sky*>(&visual)) {
@@ -834,10 +929,6 @@ void Gpu::Draw(const Camera& camera, Visual& visual) {
     if (!skinned->mesh) return;
     std::vector<Mat4> bones = skinned->BonePlaces();
     DrawMesh(camera, visual, *skinned->mesh, visual.Object().LocalToWorld(), bones);
-  } else if (auto* particles = dynamic_cast<Particles*>(&visual)) {
-    DrawParticles(camera, *particles);
-  } else if (auto* trail = dynamic_cast<Trail*>(&visual)) {
-    DrawTrail(camera, *trail);
   }
 }
 
@@ -859,7 +950,7 @@ void DrawBuffer::Write(std::span<const DrawVertex> vertices, std::span<const uin
 
 void DrawBuffer::Draw(const Camera& camera, uint32_t first, uint32_t count, Texture& texture, const Material* material,
                       Vec4 height, const Rectangle* clip) {
-  Program& program = FindProgram("interface", false);
+  Program& program = FindProgram("interface");
   Use(program, camera);
   SetColour(program.colour, material ? material->GetColour("_Color") : Colour());
   glUniform1f(program.multiplied, texture.IsTarget() ? 1 : 0);
@@ -884,6 +975,9 @@ void DrawBuffer::Draw(const Camera& camera, uint32_t first, uint32_t count, Text
   glEnable(GL_CULL_FACE);
 }
 
-void DrawVisual(const Camera& camera, Visual& visual) { Gpu::Draw(camera, visual); }
+void DrawVisual(const Camera& camera, Visual& visual) {
+  Gpu::Draw(camera, visual);
+  Gpu::DrawQuads(camera);
+}
 
 void ClearDrawDepth() { Gpu::ClearDepth(); }

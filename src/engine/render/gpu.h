@@ -8,6 +8,7 @@
 
 #include "engine/base/maths.h"
 #include "engine/render/draw.h"
+#include "engine/render/joined.h"
 
 class Camera;
 class CameraFilter;
@@ -33,6 +34,9 @@ class Gpu {
   static void Bind(Texture& texture, int unit);
   static void Free(Texture& texture);
   static void Free(Mesh& mesh);
+  static void Free(Joined::Group& group);
+  // Where the parts of all groups are that will be drawn from now on.
+  static void PlaceParts(std::span<const Vec4> rows);
   static std::vector<uint8_t> ReadTarget(const Texture& texture);  // RGBA, top row first
   static std::vector<uint8_t> ReadScreen();
   static std::string Name();
@@ -46,6 +50,7 @@ class Gpu {
   // Between the two only what throws shadows is drawn, as the sun sees it. `box` turns the world into -1..1.
   static void BeginShadows(const Mat4& box);
   static void DrawShadow(Visual& visual);
+  static void DrawShadow(Joined::Group& group);
   static void EndShadows();
   static void NoShadows();
   // How much of the sky each place of a mesh sees, over its second texture coordinates. Corners come out dark.
@@ -54,6 +59,9 @@ class Gpu {
 
   // `bones` for skinned meshes, in the mesh's order.
   static void Draw(const Camera& camera, Visual& visual);
+  static void Draw(const Camera& camera, Joined::Group& group);
+  // Particles and trails wait until this is called or something else is drawn.
+  static void DrawQuads(const Camera& camera);
   // Throws a projector's picture onto a visual that was drawn already. `box` turns the world into -1..1.
   static void Project(const Camera& camera, const Projector& projector, const Mat4& box, const MeshVisual& visual);
   // Over what the present camera has drawn so far.
@@ -63,11 +71,10 @@ class Gpu {
   static void MakeFrames(Texture& target);
   static void DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4& place,
                        std::span<const Mat4> bones);
-  static void DrawQuads(const Camera& camera, Visual& visual, std::span<const DrawVertex> vertices,
-                        std::span<const uint32_t> indices);
   static void DrawParticles(const Camera& camera, Particles& particles);
   static void DrawSky(const Camera& camera, const Sky& sky);
   static void DrawTrail(const Camera& camera, Trail& trail);
   static void Upload(Mesh& mesh);
+  static void Upload(Joined::Group& group);
   static void MarkDrawn(Visual& visual);
 };

@@ -1,6 +1,7 @@
 #include "engine/render/material.h"
 
 #include "engine/base/text.h"
+#include "engine/render/joined.h"
 #include "engine/render/shaders.h"
 
 template <class Values>
@@ -15,8 +16,19 @@ Colour Material::GetColour(std::string_view value, Colour otherwise) const { ret
 float Material::GetFloat(std::string_view value, float otherwise) const { return Get(floats, value, otherwise); }
 std::shared_ptr<Texture> Material::GetTexture(std::string_view value) const { return Get(textures, value, nullptr); }
 
-void Material::Set(std::string_view value, Colour colour) { colours.insert_or_assign(std::string(value), colour); }
-void Material::Set(std::string_view value, float number) { floats.insert_or_assign(std::string(value), number); }
+template <class Values>
+static void Put(Values& values, std::string_view name, typename Values::mapped_type value) {
+  const auto found = values.find(name);
+  if (found != values.end() && found->second == value) return;
+  Joined::LooksChanged();
+  if (found != values.end())
+    found->second = std::move(value);
+  else
+    values.emplace(name, std::move(value));
+}
+
+void Material::Set(std::string_view value, Colour colour) { Put(colours, value, colour); }
+void Material::Set(std::string_view value, float number) { Put(floats, value, number); }
 void Material::Set(std::string_view value, std::shared_ptr<Texture> texture) {
-  textures.insert_or_assign(std::string(value), std::move(texture));
+  Put(textures, value, std::move(texture));
 }

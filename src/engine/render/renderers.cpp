@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/render/draw.h"
 #include "engine/render/gpu.h"
+#include "engine/render/joined.h"
 #include "engine/render/particles.h"
 #include "engine/scene/engine.h"
 
@@ -251,6 +252,12 @@ bool Sees(const Camera& camera, const Mat4& viewProjection, const Visual& visual
   return !Bounds(visual, min, max) || !OutOfSight(viewProjection, visual.Object().LocalToWorld(), min, max);
 }
 
+bool Sees(const Camera& camera, const Mat4& viewProjection, const Joined::Group& group) {
+  const MeshVisual& first = *group.parts[0];
+  return camera.mask >> first.Object().Layer() & 1 && !(isInterface && isInterface(first)) &&
+         !OutOfSight(viewProjection, Mat4(1), group.min, group.max);
+}
+
 int Queue(const Visual& visual) {
   if (dynamic_cast<const Sky*>(&visual)) return 2999;
   if (!visual.materials.empty() && visual.materials[0]) {
@@ -276,8 +283,17 @@ bool Takes(const MeshVisual& visual, const Projector& projector, const Mat4& box
          !OutOfSight(box, visual.Object().LocalToWorld(), min, max);
 }
 
-void DrawCamera(const Camera& camera) {
-  if (!Gpu::Ready()) return;
+// All that cameras may see.
+struct Drawn {
+  std::vector<Joined::Group*> groups = Joined::Follow();
+  std::vector<Visual*> single;
+  Drawn() {
+    std::ranges::copy_if(visuals, std::back_inserter(single),
+                         [](const Visual* visual) { return visual->visible && !Joined::Draws(*visual); });
+  }
+};
+
+void DrawCamera(const Camera& camera, const Drawn& drawn) {
   Gpu::BeginCamera(camera);
   const Mat4 viewProjection = camera.ProjectionMatrix() * camera.ViewMatrix();
   struct Item {
@@ -285,30 +301,44 @@ void DrawCamera(const Camera& camera) {
     float distance;
     const void* material;
     Visual* visual;
+    Joined::Group* group;
   };
   std::vector<Item> items;
-  items.reserve(visuals.size());
   const Vec3 eye = camera.Position();
-  for (Visual* visual : visuals) {
-    if (!Sees(camera, viewProjection, *visual)) continue;
-    const Vec3 away = visual->Position() - eye;
-    items.push_back({Queue(*visual), glm::dot(away, away), visual->SharedMaterial().get(), visual});
-  }
+  const auto add = [&](Visual& visual, Joined::Group* group) {
+    const Vec3 away = visual.Position() - eye;
+    items.push_back({Queue(visual), glm::dot(away, away), visual.SharedMaterial().get(), &visual, group});
+  };
+  for (Visual* visual : drawn.single)
+    if (Sees(camera, viewProjection, *visual)) add(*visual, nullptr);
+  for (Joined::Group* group : drawn.groups)
+    if (Sees(camera, viewProjection, *group)) add(*group->parts[0], group);
   std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
     if (a.queue != b.queue) return a.queue < b.queue;
     if (a.queue >= 3000) return a.distance > b.distance;
     return a.material != b.material ? a.material < b.material : a.distance < b.distance;
   });
   const auto blended = std::find_if(items.begin(), items.end(), [](const Item& item) { return item.queue >= 3000; });
-  for (auto item = items.begin(); item != blended; ++item) Gpu::Draw(camera, *item->visual);
+  const auto draw = [&](const Item& item) {
+    item.group ? Gpu::Draw(camera, *item.group) : Gpu::Draw(camera, *item.visual);
+  };
+  std::for_each(items.begin(), blended, draw);
   for (const Projector* projector : projectors) {
     if (!(camera.mask >> projector->Object().Layer() & 1)) continue;
     const Mat4 box = BoxOf(*projector);
-    for (auto item = items.begin(); item != blended; ++item)
-      if (const auto* mesh = dynamic_cast<const MeshVisual*>(item->visual); mesh && Takes(*mesh, *projector, box))
+    const auto project = [&](const Visual* visual) {
+      if (const auto* mesh = dynamic_cast<const MeshVisual*>(visual); mesh && Takes(*mesh, *projector, box))
         Gpu::Project(camera, *projector, box, *mesh);
+    };
+    for (auto item = items.begin(); item != blended; ++item)
+      if (!item->group)
+        project(item->visual);
+      else if (projector->mask >> item->visual->Object().Layer() & 1)
+        for (const MeshVisual* part : item->group->parts)
+          if (Joined::Shows(*part)) project(part);
   }
-  for (auto item = blended; item != items.end(); ++item) Gpu::Draw(camera, *item->visual);
+  std::for_each(blended, items.end(), draw);
+  Gpu::DrawQuads(camera);
   for (Component* component : camera.Object().Components())
     if (const auto* filter = dynamic_cast<const CameraFilter*>(component); filter && filter->ActiveAndEnabled()) {
       Gpu::EndCamera(camera);
@@ -319,7 +349,7 @@ void DrawCamera(const Camera& camera) {
 }
 
 // The shadows that the main camera may see, in steps of a pixel: their edges stand still while it moves.
-void DrawShadows() {
+void DrawShadows(const Drawn& drawn) {
   const Light* sun = Light::Sun();
   const Ref<Camera> eye = Camera::Main();
   if (!sun || !eye || sun->reach <= 0 || !Gpu::fine) return Gpu::NoShadows();
@@ -333,20 +363,23 @@ void DrawShadows() {
                                    middle.z - 2 * reach, middle.z + 2 * reach) *
                    glm::mat4_cast(turn);
   Gpu::BeginShadows(box);
-  for (Visual* visual : visuals)
+  for (Visual* visual : drawn.single)
     if (Queue(*visual) < 2999 && Sees(*eye, box, *visual)) Gpu::DrawShadow(*visual);
+  for (Joined::Group* group : drawn.groups)
+    if (Queue(*group->parts[0]) < 2999 && Sees(*eye, box, *group)) Gpu::DrawShadow(*group);
   Gpu::EndShadows();
 }
 
 void DrawCameras() {
-  DrawShadows();
+  const Drawn drawn;
+  DrawShadows(drawn);
   Gpu::ClearScreen();
   std::vector<Camera*> order = cameras;
   std::stable_sort(order.begin(), order.end(), [](const Camera* a, const Camera* b) {
     // What others show is drawn first.
     return (a->target != nullptr) != (b->target != nullptr) ? a->target != nullptr : a->depth < b->depth;
   });
-  for (const Camera* camera : order) DrawCamera(*camera);
+  for (const Camera* camera : order) DrawCamera(*camera, drawn);
 }
 
 // Without 3D objects the screen changes only with the interface, and the cards can rest.
@@ -372,7 +405,9 @@ const InPhase stop(Phase::Stop, Gpu::Stop, 100);
 
 }  // namespace
 
-void Camera::Draw() const { DrawCamera(*this); }
+void Camera::Draw() const {
+  if (Gpu::Ready()) DrawCamera(*this, {});
+}
 
 bool Visual::DrawnSinceLastFrame() const {
   if (Gpu::Ready()) return lastDrawnFrame >= Time::Frame() - 1;

@@ -34,6 +34,15 @@ out vec2 vUv2;
 out vec4 vColour;
 out vec3 vFace;
 uniform float uOutline;
+#ifdef JOINED
+layout(std140) uniform Parts {
+  vec4 uParts[4 * PARTS];  // of each three rows of its place, then its colour
+};
+vec3 Bend(vec4 point) {
+  int first = int(aBones.x) * 4;
+  return transpose(mat3x4(uParts[first], uParts[first + 1], uParts[first + 2])) * point;  // rounded as uPlace * point
+}
+#endif
 #ifdef SKINNED
 uniform vec4 uBones[210];
 vec3 Bend(vec4 point) {
@@ -46,7 +55,7 @@ vec3 Bend(vec4 point) {
 }
 #endif
 void main() {
-#ifdef SKINNED
+#if defined(SKINNED) || defined(JOINED)
   vec3 position = Bend(vec4(aPosition, 1.0));
   vec3 normal = Bend(vec4(aNormal, 0.0));
 #else
@@ -67,6 +76,10 @@ void main() {
 #ifdef OUTLINE
   // As wide far away as it is near.
   gl_Position += uViewProjection * vec4(normalize(normal) * uOutline * gl_Position.w, 0.0);
+#endif
+#ifdef JOINED
+  vColour *= uParts[int(aBones.x) * 4 + 3];
+  if (uParts[int(aBones.x) * 4] == vec4(0.0)) gl_Position = vec4(9.0, 9.0, 9.0, 1.0);  // hidden
 #endif
 }
 )";
