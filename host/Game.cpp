@@ -1,6 +1,8 @@
 #include "host/Game.h"
 
+#include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "host/FightServer.h"
 
 namespace {
 
@@ -105,7 +107,8 @@ void Game::Login(Link& link, const Json& request) {
                        {"info", player.info},
                        {"social", player.social},
                        {"config", player.config},
-                       {"dayweapon", "10101"}}));
+                       {"dayweapon", "10101"},
+                       {"joinRoom", host.fights->Expects(player.id)}}));
   PushState(link);
 }
 
@@ -224,13 +227,20 @@ Json Game::SeatText(const Seat& seat) const {
 
 Json Game::RoomText(const Room& room, int tp) const {
   Json users = Json::List({});
-  for (const Seat& seat : room.seats) users.Add(SeatText(seat));
+  for (const Seat& seat : room.seats) {
+    Json user = SeatText(seat);
+    if (const int driver = host.fights->DriverOf(room.number, seat.gid); seat.gid < 0)
+      user.Set("ctId", driver ? driver : room.owner);
+    users.Add(user);
+  }
   Json text = Json::Of({{"grid", room.number},
                         {"roomNum", room.number},
                         {"roomType", room.kind},
                         {"roomName", room.name},
                         {"isPw", room.password},
-                        {"state", room.fighting ? 2 : 0},
+                        {"state", room.running    ? 2
+                                  : room.fighting ? 1
+                                                  : 0},
                         {"model", room.style},
                         {"map", room.map},
                         {"ownerId", room.owner},
@@ -246,6 +256,7 @@ void Game::ToRoom(const Room& room, const Json& push) {
 }
 
 void Game::Leave(Room& room, int role) {
+  host.fights->Leave(role);
   std::erase_if(room.seats, [role](const Seat& seat) { return seat.gid == role; });
   ToRoom(room, Json::Of({{"tp", 5}, {"gid", role}}));
   const auto human = std::ranges::find_if(room.seats, [](const Seat& seat) { return seat.gid > 0; });
@@ -285,10 +296,36 @@ void Game::ChangeSide(Room& room, Seat& seat) {
 
 void Game::StartFight(Room& room) {
   room.fighting = true;
-  Json push = RoomText(room, 9);
-  // Who is alone with robots fights on his own device. There is no server yet for more.
-  if (People(room) > 1) push.Set("serverIpPort", "127.0.0.1:9933:1:1");
-  ToRoom(room, push);
+  room.running = false;
+  room.loaded.clear();
+  room.served = People(room) > 1;  // who is alone with robots fights on his own device
+  if (room.served) host.fights->Begin(room);
+  ToRoom(room, StartText(room));
+}
+
+Json Game::StartText(const Room& room) const {
+  Json text = RoomText(room, 9);
+  if (room.served) text.Set("serverIpPort", Format("127.0.0.1:{}:fight:1", host.fights->port));
+  return text;
+}
+
+// All begin together, half a minute after the first one at the latest.
+void Game::HasLoaded(Room& room, int role) {
+  constexpr double LongestWait = 30;
+  if (!room.fighting || room.running) return;
+  if (room.loaded.empty())
+    host.After(LongestWait, [this, number = room.number] {
+      if (const auto late = rooms.find(number); late != rooms.end()) RunFight(late->second);
+    });
+  room.loaded.insert(role);
+  if (std::ranges::all_of(room.seats, [&](const Seat& seat) { return seat.gid < 0 || room.loaded.contains(seat.gid); }))
+    RunFight(room);
+}
+
+void Game::RunFight(Room& room) {
+  constexpr int Runs = 18;
+  if (!room.fighting || std::exchange(room.running, true)) return;
+  ToRoom(room, Json::Of({{"tp", Runs}, {"state", 2}}));
 }
 
 void Game::Rooms(Link& link, const Json& request) {
@@ -401,6 +438,16 @@ void Game::Rooms(Link& link, const Json& request) {
       return ToRoom(*room, RoomText(*room, Settings));
     case Side:
       return ChangeSide(*room, *self);
+    case Loaded:
+      link.Done();
+      return HasLoaded(*room, role);
+    case Pause:
+      link.Done();
+      return host.fights->SetAway(role, request["ps"].Bool());
+    case Rejoin:
+      if (!host.fights->Expects(role)) return link.Refuse("战斗已经结束");
+      link.Done();
+      return link.Push(12, StartText(*room));
     case Robot:
       // Three against three, then four against four: the owner can start whenever he likes.
       for (const size_t most = room->seats.size() < 6 ? 6 : 8; FreeSeat(*room) && room->seats.size() < most;)
@@ -420,13 +467,13 @@ void Game::Rooms(Link& link, const Json& request) {
   }
 }
 
-// The settlement pays once for each fight.
+// The settlement pays once for each fight. Of those that the fight server runs it knows the end by itself.
 void Game::Result(Link& link, const Json& request) {
-  static constexpr int Fight = 1, Gold = 120, Experience = 40;
+  static constexpr int Fight = 1;
   Player& player = *link.player;
   const Room* const room = RoomOf(player.id);
   const int number = request["grid"].Int();
-  const bool first = room ? room->fighting : player.lastResult != number;
+  const bool first = room ? room->fighting && !room->served : player.lastResult != number;
   if (request["tp"].Int() != Fight || !first) return link.Done();
   const std::optional<Rule>& rule = link.rule;
   const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
@@ -437,33 +484,65 @@ void Game::Result(Link& link, const Json& request) {
   const auto report = Split(info, ",");
   const std::string figures =
       report.size() < 4 ? "" : Format("{},{},{},{}", report[0], report[1], report[3], report[2]);
+  std::vector<double> when{rule && rule->Is("push-late") ? rule->Number() : 0.2};
+  if (rule && rule->Is("no-push")) when.clear();
+  if (rule && rule->Is("push-twice")) when.push_back(0.4);
+  Pay(player, left, right, won, figures, when);
+  player.lastResult = number;
+  link.Done();
+  if (room) Free(room->number);
+}
+
+void Game::FightIsOver(const ServedFight& fight) {
+  if (!fight.HasBegun()) return Free(fight.number);  // nobody came
+  const int left = fight.Score(1), right = fight.Score(0);
+  for (const int role : fight.People()) {
+    Player* const player = host.state.ById(role);
+    const Room* const room = RoomOf(role);
+    if (!player || !room || room->number != fight.number) continue;  // left before
+    const bool onTheLeft = std::ranges::find(room->seats, role, &Seat::gid)->loc % 2;
+    try {
+      Pay(*player, left, right, onTheLeft ? left > right : right > left, fight.Results(), {0});
+    } catch (const std::exception& fault) {
+      LogError("the fight {} isn't paid to {}: {}", fight.number, role, std::string_view(fault.what()));
+    }
+  }
+  Free(fight.number);
+}
+
+void Game::Free(int number) {
+  const auto room = rooms.find(number);
+  if (room == rooms.end()) return;
+  if (room->second.kind == 1)
+    room->second.fighting = room->second.running = false;
+  else
+    rooms.erase(room);
+}
+
+// `when`: seconds until he hears of it, once or more often.
+void Game::Pay(Player& player, int left, int right, bool won, const std::string& figures,
+               const std::vector<double>& when) {
+  static constexpr int Gold = 120, Experience = 40;
   int exp = player.info["exp"].Int() + Experience, level = player.info["level"].Int(),
       need = player.info["upExp"].Int(100);
   if (exp >= need) exp -= need, ++level, need += 50;
   player.info.Set("exp", exp), player.info.Set("level", level), player.info.Set("upExp", need);
   player.social.Set("copper", player.social["copper"].Int() + Gold);
   host.state.Save(player);
-  player.lastResult = number;
-  link.Done();
-  const auto push = [this, id = player.id, exp, level, need, copper = player.social["copper"].Int(), left, right, won,
-                     figures] {
-    Link* const back = host.LinkOf(id);
-    if (!back) return;
-    back->Push(3, Json::Of({{"level", level}, {"exp", exp}, {"upExp", need}}));
-    back->Push(5, Json::Of({{"copper", copper}}));
-    back->Push(12, Json::Of({{"tp", 11},
-                             {"iswin", won ? 1 : 0},
-                             {"cnt1", left},
-                             {"cnt2", right},
-                             {"results", figures},
-                             {"rewards", Format("1,{}", Gold)}}));
-  };
-  if (!rule || !rule->Is("no-push")) host.After(rule && rule->Is("push-late") ? rule->Number() : 0.2, push);
-  if (rule && rule->Is("push-twice")) host.After(0.4, push);
-  if (room && room->kind == 1)
-    rooms[room->number].fighting = false;
-  else if (room)
-    rooms.erase(room->number);
+  for (const double seconds : when)
+    host.After(seconds, [this, id = player.id, exp, level, need, copper = player.social["copper"].Int(), left, right,
+                         won, figures] {
+      Link* const back = host.LinkOf(id);
+      if (!back) return;
+      back->Push(3, Json::Of({{"level", level}, {"exp", exp}, {"upExp", need}}));
+      back->Push(5, Json::Of({{"copper", copper}}));
+      back->Push(12, Json::Of({{"tp", 11},
+                               {"iswin", won ? 1 : 0},
+                               {"cnt1", left},
+                               {"cnt2", right},
+                               {"results", figures},
+                               {"rewards", Format("1,{}", Gold)}}));
+    });
 }
 
 // Teams

@@ -2,10 +2,13 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "host/Link.h"
+
+class ServedFight;
 
 struct Seat {
   int gid = 0, loc = 0;  // robots have negative ids
@@ -13,8 +16,10 @@ struct Seat {
 };
 struct Room {
   int number = 0, owner = 0, style = 1, map = 201, kind = 1;
-  int robots = 0;  // so far
-  bool fighting = false;
+  int robots = 0;                          // so far
+  bool fighting = false, running = false;  // the map loads, then it runs
+  bool served = false;                     // by the fight server
+  std::set<int> loaded;
   std::string name, password;
   std::vector<Seat> seats;
 };
@@ -28,6 +33,7 @@ class Game {
   explicit Game(Host& host) : host(host) {}
   void Handle(Link& link, int command, const Json& request);
   void Kick(int role);  // out of the room; the player knows
+  void FightIsOver(const ServedFight& fight);
 
  private:
   void Login(Link& link, const Json& request);
@@ -52,6 +58,11 @@ class Game {
   Json RoomText(const Room& room, int tp) const;
   void ToRoom(const Room& room, const Json& push);
   void StartFight(Room& room);
+  Json StartText(const Room& room) const;
+  void HasLoaded(Room& room, int role);
+  void RunFight(Room& room);
+  void Pay(Player& player, int left, int right, bool won, const std::string& figures, const std::vector<double>& when);
+  void Free(int room);  // for the next fight
   void MatchFound(int teamId);
 
   Host& host;

@@ -1,5 +1,6 @@
 #include "host/Host.h"
 
+#include "host/FightServer.h"
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Web.h"
@@ -12,6 +13,7 @@ Host::Host(asio::io_context& loop, const Options& options)
     : loop(loop),
       state(options.database),
       game(std::make_unique<Game>(*this)),
+      fights(std::make_unique<FightServer>(*this, options.fightPort)),
       files(options.files),
       takesRules(options.takesRules),
       web(loop, Here(options.httpPort)),

@@ -15,13 +15,14 @@
 #include "host/State.h"
 #include "net/Frames.h"
 
+class FightServer;
 class Game;
 class Link;
 
 class Host {
  public:
   struct Options {
-    int httpPort = 8100, logicPort = 9000;  // 0: any free one
+    int httpPort = 8100, logicPort = 9000, fightPort = 0;  // 0: any free one
     std::string database = ":memory:";
     std::string files;  // what is served as resources; empty: none
     bool takesRules = false;  // from whoever sends them
@@ -33,6 +34,7 @@ class Host {
   Rules rules;
   State state;
   std::unique_ptr<Game> game;
+  std::unique_ptr<FightServer> fights;
   std::set<std::shared_ptr<Link>> links;
   int httpPort, logicPort;
   std::string files;

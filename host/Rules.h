@@ -8,6 +8,10 @@
 //                        length:NUMBER, body:TEXT, bytes (one at a time), glue (to what follows), echo (the request)
 //   2:0                  also rid; 14:1 also no-push, push-late:SECONDS, push-twice
 //   push:COMMAND         silent, h:TIME, skew:SECONDS, kick
+//   fight                seconds:LENGTH, until all rules are cleared
+//   fight:link           close: the next client that says something on its connection to the fight server
+//   fight:up, fight:down net:DELAY,JITTER,LOST,TWICE,OVERTAKEN for packets of fights: milliseconds, then percent; until
+//                        all rules are cleared
 #pragma once
 
 #include <list>

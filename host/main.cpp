@@ -9,7 +9,8 @@
 #include "engine/base/text.h"
 #include "host/Host.h"
 
-// host [--http PORT] [--logic PORT] [--state FILE] [--files DIR] [--rules JSON] [--run PROGRAM ARGUMENTS...]
+// host [--http PORT] [--logic PORT] [--fight PORT] [--state FILE] [--files DIR] [--rules JSON]
+//      [--run PROGRAM ARGUMENTS...]
 // Prints its ports once it listens. Ends with the program that it runs, which finds the passport's address in PASSPORT.
 // With --child, for tests, it ends with its standard input, and takes more rules while it runs.
 int main(int argc, char** argv) {
@@ -23,6 +24,7 @@ int main(int argc, char** argv) {
     if (i + 1 == argc) break;
     if (option == "--http") options.httpPort = ToInt(argv[++i]);
     if (option == "--logic") options.logicPort = ToInt(argv[++i]);
+    if (option == "--fight") options.fightPort = ToInt(argv[++i]);
     if (option == "--state") options.database = argv[++i];
     if (option == "--files") options.files = argv[++i];
     if (option == "--rules") rules = argv[++i];

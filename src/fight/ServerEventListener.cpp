@@ -6,7 +6,6 @@
 #include "data/RoomInfo.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
-#include "engine/scene/scenes.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FinishUI.h"
@@ -14,7 +13,6 @@
 #include "lobby/RoomInfoUI.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
-#include "ui/Msg.h"
 
 namespace {
 
@@ -26,12 +24,6 @@ void EnterMap() {
   if (room.MFightStyle() == FightStyle::大逃杀 && room.state == RoomStatus::匹配成功进入房间)
     return Pending("MapAction::EnterDaTaoSha");
   MapAction::EnterMap(GameCache::Map.Find(room.mapId));
-}
-
-// A change of scene takes all messages with it.
-Routine TellInLobby(const char* message) {
-  co_await Until([fight = Scenes::Current()] { return Scenes::Current() != fight && !Loading::Instance; });
-  Msg::ShowMsgErr(message);
 }
 
 Routine WaitLoading() {
@@ -64,12 +56,6 @@ void ServerEventListener::EnterFight() {
 void ServerEventListener::ConnectToFightServer(const Json& start) {
   GameCache::RoomInfo->fightServer = start["serverIpPort"].String();
   if (!GameCache::RoomInfo->RoomUserList.empty()) EnterFight();
-}
-
-void ServerEventListener::ConnectFightServer(bool) {
-  Pending("ServerEventListener::ConnectFightServer");
-  GameCache::LeaveFight();
-  StartRoutine(*LiveForEver::Instance, TellInLobby("连接服务器失败"));
 }
 
 void ServerEventListener::ShowFightResult(const Json& settlement) {

@@ -9,7 +9,5 @@ class ServerEventListener {
  public:
   static void EnterFight();                             // loads the map of the room's fight
   static void ConnectToFightServer(const Json& start);  // the message that starts it names a server, or none
-  static void ConnectFightServer(bool rejoin);
-  static inline bool IsJoinFightServer = false;  // it took this client in
   static void ShowFightResult(const Json& settlement);
 };

@@ -2,7 +2,11 @@
 #include <cstdlib>
 
 #include "engine/base/json.h"
+#include "fight/skills/SkillMessage.h"
+#include "host/FightRecords.h"
 #include "net/Frames.h"
+#include "net/messages/InFightMessages.h"
+#include "net/messages/StateRecords.h"
 
 namespace {
 
@@ -48,7 +52,7 @@ void ReadStream(const Bytes& bytes, size_t cut) {
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   if (size < 2) return 0;
   Bytes bytes(data + 2, data + size);
-  switch (data[0] % 4) {
+  switch (data[0] % 7) {
     case 0:
       ReadStream<AnswerStream>(bytes, data[1]);
       break;
@@ -67,6 +71,17 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
       }
       break;
     }
+    case 4:
+      if (const GameObject::Ptr picture = GameObject::ReadFrom(bytes))
+        DownRecord::Read(*picture, data[1] & 1, data[1] & 2);
+      break;
+    case 5:
+      ClientRecord::Read(bytes);
+      break;
+    case 6:
+      if (const auto message = InFightMessages::Read(bytes))
+        Expect(InFightMessages::Read(InFightMessages::Write(*message)) != nullptr);
+      break;
   }
   return 0;
 }

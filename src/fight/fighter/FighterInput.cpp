@@ -125,7 +125,9 @@ void PlayerControllerManager::SendFlyMessage(Vec3 target) {
 
 // Messages about single actions
 
-void PlayerControllerManager::SendCanBeSeeToOther() { Fight::Now()->referee->Tell(std::make_shared<SeenMessage>()); }
+void PlayerControllerManager::SendCanBeSeeToOther() {
+  NetComponent::AddMessageInCacheList(*PlayerInfo, std::make_shared<SeenMessage>());
+}
 
 void PlayerControllerManager::AddSkillMsgToCache(std::shared_ptr<SkillMessage> message) {
   const Skill* const skill = GameCache::BaseSkills.Find(message->SkillID);

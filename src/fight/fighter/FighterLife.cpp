@@ -64,6 +64,16 @@ void PlayerControllerManager::DieDealWith(int killer, int weaponType, int relive
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) SJWQChangeWeapon(newWeapon);
 }
 
+void PlayerControllerManager::TakeHealth(int percent, int killer, int weaponType, int relivePad, int newWeapon) {
+  const bool dead = PlayerInfo->Hp->IsDie();
+  if (percent > 0 && dead)
+    WaitViceCharactrerRelive();
+  else if (percent == 0 && !dead)
+    DieDealWith(killer, weaponType, relivePad, newWeapon);
+  else if (!dead && percent != Truncate(std::ceil(PlayerInfo->Hp->GetProportion() * 100)))
+    ChangeBlood(static_cast<float>(percent));
+}
+
 void PlayerControllerManager::DoDTSHurt() {
   Debuger::Log("倒地");
   RoomUserInfo& seat = *PlayerInfo->ORoomUserInfo;

@@ -107,6 +107,7 @@ void PlayerCharatorController::Stroke() {
   pcm->SetSkillIndex();
   move->CSkillState = SkillState::持续;
   move->SkillPargam = dry ? 0 : pcm->PlayerInfo->Ink.Cur * 100;
+  pcm->AddSkillMsgToCache(std::make_shared<SkillMessage>(*move));
 }
 
 // Shots
@@ -130,12 +131,14 @@ constexpr Muzzle Muzzles[] = {
 
 void PlayerCharatorController::FireWithInstructions(const std::shared_ptr<SkillMessage>& message, const Skill& row,
                                                     BaseSkill& skill) {
-  message->StartPos = shootGunPos;
-  // Who leans against cover, or an opponent, has his muzzle in it.
-  const Vec3 chest = Position() + Up, arm = shootGunPos - chest;
-  const LayerMask inTheWay = SettingUtil::floorRayLayer | QXFight::willRayHarmLayer(*pcm->PlayerInfo);
-  if (const Hit touched = Physics::Ray(chest, arm, glm::length(arm), inTheWay))
-    message->StartPos = touched.point + touched.normal * 0.1f;
+  if (!pcm->follower || message->StartPos == Vec3(0)) {
+    message->StartPos = shootGunPos;
+    // Who leans against cover, or an opponent, has his muzzle in it.
+    const Vec3 chest = Position() + Up, arm = shootGunPos - chest;
+    const LayerMask inTheWay = SettingUtil::floorRayLayer | QXFight::willRayHarmLayer(*pcm->PlayerInfo);
+    if (const Hit touched = Physics::Ray(chest, arm, glm::length(arm), inTheWay))
+      message->StartPos = touched.point + touched.normal * 0.1f;
+  }
   Fire(message, row, skill);
 }
 void PlayerCharatorController::FireWithInstructionsByJijia(const std::shared_ptr<SkillMessage>& message,

@@ -154,6 +154,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   void SendChnageBlood(float change);
   void ShowBlood(float hp);  // as a fight server tells
   void ChangeBlood(float percent);
+  void TakeHealth(int percent, int killer, int weaponType, int relivePad, int newWeapon);  // from each picture
   void DoNormalDie(int attacker, int weaponType, int relivePad = 0, int newWeapon = 0);
   void DieDealWith(int killer, int weaponType, int relivePad, int newWeapon);
   void DoDTSHurt();

@@ -96,18 +96,19 @@ void RPCPlayerManager::UpdateModel() {
   if (info.IsMain()) LiveForEver::Root()->SetPosition(Position());
   CheckIsGrounded();
   if (IsGrounded()) moveDirection.y = std::max(moveDirection.y, -10.0f);
-  if (!info.RunsHere()) {
-    const auto sky = static_cast<SkyType>(pcm->GetMsgState(MsgLocation::跳跃状态));
-    if (sky == SkyType::爬墙) return;  // it is where its frames say
-    if (sky != SkyType::地面) {
-      SetGround(Along(MVec) * info.MoveSpeed * 0.7f);
-      pcm->AnimatorController->SetSpeed(Vec2(0));
-    }
-  }
+  if (pcm->follower) return UpdateFollowed();
   UpdateMove();
   UpdateSkyType();
   if (!isMove) SetGround(Vec3(0));
   if (!IsGrounded() && !isCuttleFishMoveOnWall && (info.IsCanMove() || !info.IsMain())) Fall();
+}
+
+// It is where its frames say.
+void RPCPlayerManager::UpdateFollowed() {
+  moveDirection = Vec3(0);
+  if (pcm->PlayerInfo->Form() != SelfMode::墨鱼) return;
+  LayFishOnGround();
+  if (isMove) SwimEffects();
 }
 
 bool RPCPlayerManager::CanMove() const { return !pcm->PlayerInfo->Hp->IsDie() && pcm->PlayerInfo->IsCanMove(); }

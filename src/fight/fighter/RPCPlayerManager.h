@@ -81,6 +81,7 @@ class RPCPlayerManager : public Component {
  private:
   void BindForms();
   bool CanMove() const;
+  void UpdateFollowed();
   void UpdateMove();
   void LayFishOnGround();
   void GetWillMoveCoordinateSystem();

@@ -1,13 +1,39 @@
 // Moves a fighter that another client runs, as the frames of that client tell.
 #pragma once
 
+#include <memory>
+
 #include "engine/base/ref.h"
+#include "fight/fighter/Playout.h"
 
 class PlayerControllerManager;
+struct InFightMessage;
+struct SkillMessage;
 
 class RemoteFollower : public Tracked {
  public:
-  explicit RemoteFollower(PlayerControllerManager&) {}
-  void Update() {}
-  int MoveAngle() const { return -90; }
+  explicit RemoteFollower(PlayerControllerManager& fighter) : pcm(fighter) {}
+  ~RemoteFollower() override;
+  // `time`: when it was so, in seconds on the clock of the client that runs the fighter.
+  void Take(double time, const FighterState& state);
+  void Take(double time, std::shared_ptr<InFightMessage> message);
+  void Update();  // each frame
+  int MoveAngle() const { return now.moveAngle; }
+  const Playout& Play() const { return playout; }
+  bool IsGuessing() const { return guessed; }
+
+ private:
+  void Reach(const FighterState& state);
+  void Act(const std::shared_ptr<InFightMessage>& message);
+  void StartSkill(const std::shared_ptr<SkillMessage>& step);
+  void ChangeForm(SelfMode form);
+  void Jump(SkyType jump);
+  void Place(const Playout::View& view);
+  bool IsCarried() const;  // by a flight, or dead: not by its frames
+
+  PlayerControllerManager& pcm;
+  Playout playout;
+  FighterState now;                                                        // what it has reached
+  std::deque<std::pair<double, std::shared_ptr<InFightMessage>>> actions;  // to come
+  bool guessed = false;
 };

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/scene/engine.h"
 #include "engine/ui/pointer.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/DoPathManager.h"
@@ -12,6 +13,7 @@
 #include "startup/Loading.h"
 
 static std::unique_ptr<Fight> running;
+static const InPhase stop(Phase::Stop, [] { running.reset(); });  // who quits doesn't end it first
 
 // Newcomers fight for a minute.
 static float LengthOf(const RoomInfo& room) {

@@ -1,4 +1,4 @@
-// The rules of a fight without a fight server.
+// What holds in all fights, and the rules of those without a fight server.
 #include "core/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
@@ -13,7 +13,25 @@
 
 std::unique_ptr<Referee> Referee::Make(const RoomInfo& room) {
   if (room.IsNotConnectToFightServer()) return std::make_unique<LocalReferee>();
-  return std::make_unique<ServerReferee>();
+  return std::make_unique<ServerReferee>(room.fightServer);
+}
+
+void Referee::EachFrame() {
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter) Burn(*fighter);
+}
+
+// Enemy ink hurts, but kills nobody who stands; the own one heals.
+void Referee::Burn(PlayerControllerManager& fighter) {
+  const PlayerInfo& info = *fighter.PlayerInfo;
+  const bool stands = !info.ORoomUserInfo || info.ORoomUserInfo->HpDieState == DieState::未死亡;
+  const float hp = info.Hp->Cur(), speed = info.BloodSpeed;
+  if (speed > 0 ? hp < info.Hp->Max : hp > 0 && (hp > 0.1f * info.Hp->Max || !stands))
+    fighter.SendChnageBlood(speed * Time::Delta());
+}
+
+float Referee::HarmOf(const PlayerControllerManager& by, const Blow& blow) {
+  return std::trunc(std::trunc(blow.harm) * by.robotHarmAtten());
 }
 
 Routine LocalReferee::Join() {
@@ -24,18 +42,8 @@ Routine LocalReferee::Join() {
 
 void LocalReferee::EachFrame() {
   constexpr int FramesBetweenCounts = 10;
-  for (const auto& [id, fighter] : GameCache::playerDic)
-    if (fighter) Burn(*fighter);
+  Referee::EachFrame();
   if (Time::Frame() % FramesBetweenCounts == 0) Count();
-}
-
-// Enemy ink hurts, but kills nobody who stands; the own one heals.
-void LocalReferee::Burn(PlayerControllerManager& fighter) {
-  const PlayerInfo& info = *fighter.PlayerInfo;
-  const bool stands = !info.ORoomUserInfo || info.ORoomUserInfo->HpDieState == DieState::未死亡;
-  const float hp = info.Hp->Cur(), speed = info.BloodSpeed;
-  if (speed > 0 ? hp < info.Hp->Max : hp > 0 && (hp > 0.1f * info.Hp->Max || !stands))
-    fighter.SendChnageBlood(speed * Time::Delta());
 }
 
 void LocalReferee::Count() {
@@ -53,7 +61,7 @@ void LocalReferee::Count() {
 
 void LocalReferee::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {
   const int attacker = by.PlayerInfo->UserId;
-  const float harm = std::trunc(std::trunc(blow.harm) * by.robotHarmAtten());
+  const float harm = HarmOf(by, blow);
   PlayerInfo& hurt = *victim.PlayerInfo;
   hurt.SetAttackID(attacker);
   if (hurt.Hp->Cur() <= harm) return victim.SendDieToSelf(attacker, blow.skill);

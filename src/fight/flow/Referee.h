@@ -2,15 +2,26 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "engine/base/maths.h"
 #include "engine/base/ref.h"
+#include "engine/net/game_object.h"
 #include "engine/scene/routine.h"
 
+class FightFrames;
+class FightLinkClient2;
+class FightMessages;
 class PlayerControllerManager;
 class PlayerInfo;
 class RoomInfo;
+class TextureController;
 struct InFightMessage;
+
+struct InkSpot {
+  TextureController& picture;
+  int x, y, radius;  // pixels
+};
 
 struct Blow {
   float harm;
@@ -22,14 +33,21 @@ class Referee : public Tracked {
  public:
   static std::unique_ptr<Referee> Make(const RoomInfo& room);
   virtual Routine Join() = 0;  // until everybody may begin
-  virtual void EachFrame() {}  // of the running fight
+  virtual void EachFrame();    // of the running fight
   virtual void Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) = 0;
-  virtual void Heal(PlayerControllerManager&, float) {}     // ink and buffs, too; kills nobody
-  virtual void Fall(PlayerControllerManager&, int, int) {}  // killer, and his weapon
-  virtual void Tell(std::shared_ptr<InFightMessage>) {}     // what a fighter does, to the other clients
-  virtual void Away(bool) {}                                // the application sleeps, and is back
-  virtual void Finish() {}                                  // the time is up
-  virtual void Leave() {}                                   // before it is
+  virtual void Heal(PlayerControllerManager& fighter, float change) = 0;            // ink and buffs, too; kills nobody
+  virtual void Fall(PlayerControllerManager& fighter, int killer, int weapon) = 0;  // weapon: a hazard, too
+  virtual void Tell(const PlayerInfo&, std::shared_ptr<InFightMessage>) {}  // what he does, to the other clients
+  virtual bool Paint(const InkSpot&, PlayerInfo&) { return false; }         // true: he did it for everybody
+  virtual void Away(bool) {}                                                // the application sleeps, and is back
+  virtual void Finish() {}                                                  // the time is up
+  virtual void Leave() {}                                                   // before it is
+
+ protected:
+  static float HarmOf(const PlayerControllerManager& by, const Blow& blow);
+
+ private:
+  static void Burn(PlayerControllerManager& fighter);
 };
 
 // This client, when nobody else is there but robots.
@@ -44,18 +62,35 @@ class LocalReferee : public Referee {
   void Finish() override;
 
  private:
-  static void Burn(PlayerControllerManager& fighter);
   static void Count();
   static int RandomWeapon(const PlayerInfo& info);
   double unseen = 0;  // real seconds that no frame counted, when the application went to sleep
 };
 
-// A fight server. What it decides comes with its frames.
+// A fight server. This client tells it what its own fighters do; what it decides comes with its pictures.
 class ServerReferee : public Referee {
  public:
+  explicit ServerReferee(std::string server);  // host:port:id:zone
+  ~ServerReferee() override;
   Routine Join() override;
+  void EachFrame() override;
   void Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) override;
-  void Tell(std::shared_ptr<InFightMessage> message) override;
+  void Heal(PlayerControllerManager& fighter, float change) override;
+  void Fall(PlayerControllerManager& fighter, int killer, int weapon) override;
+  void Tell(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) override;
+  bool Paint(const InkSpot& spot, PlayerInfo& painter) override;
   void Away(bool away) override;
   void Leave() override;
+
+ private:
+  Routine StayJoined(bool rejoin);
+  GameObject::Ptr JoinRequest(bool rejoin) const;
+  void Hear(const std::string& command, const GameObject::Ptr& message);
+  bool IsSilent(double joinedAt) const;
+
+  const std::string server;
+  const std::unique_ptr<FightFrames> frames;
+  const std::unique_ptr<FightMessages> messages;
+  std::unique_ptr<FightLinkClient2> link;
+  bool joined = false;
 };

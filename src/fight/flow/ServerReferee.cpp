@@ -1,34 +1,172 @@
-// What is to do for the link to the fight server.
+// The link to a fight server, and what is told over it. Each client speaks for the fighters that it runs.
+#include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "data/Cell.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
-#include "engine/base/log.h"
-#include "fight/ServerEventListener.h"
-#include "fight/flow/Referee.h"
-#include "net/FightLinkUtil.h"
+#include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
+#include "engine/scene/scenes.h"
+#include "fight/FightFrames.h"
+#include "fight/FightMessages.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/paint/SharedInk.h"
+#include "net/FightLinkClient2.h"
 #include "net/ServerAPI.h"
+#include "net/ShowPing.h"
+#include "startup/LiveForEver.h"
+#include "startup/Loading.h"
+#include "ui/Msg.h"
+
+namespace {
+
+// A change of scene takes all messages with it.
+Routine TellInLobby(const char* message) {
+  co_await Until([fight = Scenes::Current()] { return Scenes::Current() != fight && !Loading::Instance; });
+  Msg::ShowMsgErr(message);
+}
+
+void GiveUp() {
+  GameCache::LeaveFight();
+  StartRoutine(*LiveForEver::Instance, TellInLobby("连接服务器失败"));
+}
+
+bool IsTimeOver() { return FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver(); }
+
+// Deaths and kills while this client was away: "1001,3;-5,2".
+void Restore(const GameObject& data) {
+  for (const auto& [key, count] : {std::pair("die", &PlayerInfo::PDie), {"kill", &PlayerInfo::PKill}})
+    for (const std::string_view entry : Split(data.GetText(key), Semicolons)) {
+      const auto parts = Split(entry, Commas);
+      const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(ToInt(parts[0]));
+      if (fighter && parts.size() > 1) (*fighter->PlayerInfo).*count = ToInt(parts[1]);
+    }
+}
+
+// Another run of this client was in this fight: "12.5,0,-3".
+void StandWhereHeWas(const GameObject& data) {
+  const auto parts = Split(data.GetText("xyz"), Commas);
+  Vec3 place{0};
+  for (int i = 0; i < 3; ++i) {
+    const auto number =
+        static_cast<size_t>(i) < parts.size() ? ParseFloat(parts[static_cast<size_t>(i)]) : std::nullopt;
+    if (!number) return;
+    place[i] = static_cast<float>(*number);
+  }
+  GameCache::MainPlayer()->mCharactrerController->Teleport(place);
+}
+
+}  // namespace
+
+ServerReferee::ServerReferee(std::string server)
+    : server(std::move(server)), frames(std::make_unique<FightFrames>()), messages(std::make_unique<FightMessages>()) {}
+ServerReferee::~ServerReferee() = default;
+
+// Joining
 
 Routine ServerReferee::Join() {
   constexpr int LoadingCompleted = 18;
   const RoomInfo& room = *GameCache::RoomInfo;
   if (room.IsDaLuanDouMode() || !room.IsAllRobot()) {
     ServerAPI::RoomCmdOpr(LoadingCompleted, {}, {*this, [this](const Reply& reply) {
-                                                   if (!reply) After(*this, 1, GameCache::LeaveFight);
+                                                   if (!reply) After(*this, 1, GiveUp);
                                                  }});
     co_await Until([] { return GameCache::RoomInfo->state == RoomStatus::战斗; });
   }
-  ServerEventListener::IsJoinFightServer = false;
-  ServerEventListener::ConnectFightServer(room.IsRejoinFight);
-  co_await Until([] { return ServerEventListener::IsJoinFightServer; });
+  StartRoutine(*this, StayJoined(room.IsRejoinFight));
+  co_await Until([this] { return joined; });
 }
 
-// With the attacker's next frame.
-void ServerReferee::Hit(PlayerControllerManager&, PlayerControllerManager&, const Blow&) {
-  Pending("ServerReferee::Hit");
+// Through losses, until the fight ends.
+Routine ServerReferee::StayJoined(bool rejoin) {
+  constexpr double ForFirst = 12, ForBack = 30, Pause = 2;  // seconds
+  for (double end = Time::Now() + (rejoin ? ForBack : ForFirst); Time::Now() < end;) {
+    link = std::make_unique<FightLinkClient2>(server);
+    co_await Until([this] { return link->IsOpen() || link->IsClosed(); });
+    const auto answer = std::make_shared<std::optional<GameObject::Ptr>>();
+    if (link->IsOpen()) {
+      link->told.Add(*link,
+                     [this](const std::string& command, const GameObject::Ptr& message) { Hear(command, message); });
+      link->Ask("JoinServer", JoinRequest(rejoin), [answer](const GameObject::Ptr& data) { *answer = data; });
+      co_await Until([answer] { return answer->has_value(); });
+      if (!**answer && !link->IsClosed()) break;  // it doesn't want us
+    }
+    if (answer->value_or(nullptr)) {
+      GameCache::ExtractRoomUserInfoList(***answer);
+      if (rejoin) Restore(***answer);
+      if (rejoin && !joined) StandWhereHeWas(***answer);
+      joined = rejoin = true;
+      co_await Until([this, joinedAt = Time::Real()] { return link->IsClosed() || IsSilent(joinedAt); });
+      if (Fight::Now()->state == GameStatue::结束 || IsTimeOver()) co_return;
+      end = Time::Now() + ForBack;
+      Debuger::LogWarning("与战斗服失去连接");
+    }
+    co_await Seconds(Pause);
+  }
+  GiveUp();
 }
 
-void ServerReferee::Tell(std::shared_ptr<InFightMessage>) { Pending("ServerReferee::Tell"); }
+GameObject::Ptr ServerReferee::JoinRequest(bool rejoin) const {
+  const int room = GameCache::RoomInfo->grid;
+  const auto request = std::make_shared<GameObject>();
+  if (rejoin) request->Put("reconnect", true).Put("since", int32_t{frames->ServerClock()});
+  request->Put("grid", room).Put("gid", Role::OwnId());
+  if (!rejoin && room < 0) request->Put("isGuild", true);
+  request->Put("ms", ShowPing::AveragePing());
+  return request;
+}
+
+// Packets may stop while the connection still seems to be there.
+bool ServerReferee::IsSilent(double joinedAt) const {
+  constexpr double LongestPause = 5;
+  return frames->HeardAt() > 0 && Time::Real() - std::max(frames->HeardAt(), joinedAt) > LongestPause;
+}
+
+void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& message) {
+  if (command == "r") return frames->Take(*message);
+  if (command == "f") return FightMessages::Receive(*message);
+  if (command == "ObtainSomething") return GameCache::ExtractRoomUserInfoList(*message->GetObject("dt"));
+  Debuger::Log("战斗服:{}", command);
+}
+
+// The running fight
+
+// Everybody has just moved: the time that is told is that of their places.
+void ServerReferee::EachFrame() {
+  Referee::EachFrame();
+  if (!link->IsOpen()) return;
+  messages->Send(*link);
+  if (!IsTimeOver()) frames->Send(*link);
+}
+
+void ServerReferee::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {
+  if (by.PlayerInfo->RunsHere()) frames->Change(victim, &by, blow.skill, -HarmOf(by, blow));
+}
+
+void ServerReferee::Heal(PlayerControllerManager& fighter, float change) {
+  if (fighter.PlayerInfo->RunsHere()) frames->Change(fighter, nullptr, 0, change);
+}
+
+void ServerReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon) {
+  const PlayerInfo& info = *fighter.PlayerInfo;
+  if (info.RunsHere()) frames->Change(fighter, GameCache::GetPlayerPCM(killer).Get(), weapon, -info.Hp->Max);
+}
+
+void ServerReferee::Tell(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) {
+  messages->Add(sender.UserId, std::move(message));
+}
+
+bool ServerReferee::Paint(const InkSpot& spot, PlayerInfo& painter) {
+  SharedInk::Paint(spot, painter, frames->ServerTime());
+  return true;
+}
 
 // Others drive the robots meanwhile.
 void ServerReferee::Away(bool away) { ServerAPI::ChangeRobotController(away); }
 
-void ServerReferee::Leave() { FightLinkUtil::Send("LeaveServer", Json::Of({}), {}); }
+void ServerReferee::Leave() {
+  if (link) link->Ask("LeaveServer", std::make_shared<GameObject>(), {});
+}

@@ -7,6 +7,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/paint/QXFight.h"
 #include "fight/paint/Unfold.h"
 
@@ -144,16 +145,19 @@ void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   TextureController* const picture = GetTextController(*hit.rayGameObject);
   const int radius =
       std::clamp(static_cast<int>(hit.reach / surface->pixelSize), hit.round, std::max(hit.round, MostAround));
-  const std::span<const PiexlStruct> stamp = GetAround(PixelOf(hit.rayHitCoord, *picture), radius, *picture);
+  const Vec2 pixel = PixelOf(hit.rayHitCoord, *picture);
+  const std::span<const PiexlStruct> stamp = GetAround(pixel, radius, *picture);
   PlayerInfo* const painter = hit.pInfo.Get();
   const bool counts = painter && painter->ORoomUserInfo && painter->RunsHere();
   if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀) {
     const float worth =
         hit.InkScorePlus * static_cast<float>(PixelsWithin(hit.round)) / static_cast<float>(PixelsWithin(radius));
     // One by one: stamps of a splat overlap, and what is won on the ground has to be what is won in points.
-    for (const PiexlStruct& pixel : stamp) picture->AddMoScore({&pixel, 1}, *painter, worth);
+    for (const PiexlStruct& one : stamp) picture->AddMoScore({&one, 1}, *painter, worth);
   }
-  picture->SetPiexls(stamp, hit.rayHitColor);
+  const Ref<Fight> fight = counts ? Fight::Now() : nullptr;
+  const InkSpot spot{*picture, static_cast<int>(pixel.x), static_cast<int>(pixel.y), radius};
+  if (!fight || !fight->referee->Paint(spot, *painter)) picture->SetPiexls(stamp, hit.rayHitColor);
 }
 
 void PaintColorController::DefaultPaintColor(Vec2 place, const QxColor& colour, const SceneObject& object, int radius) {

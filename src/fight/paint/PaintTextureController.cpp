@@ -7,6 +7,7 @@
 #include "engine/scene/object.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/QXFight.h"
+#include "fight/paint/SharedInk.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ struct Spray {
   LayerMask mask = QXFight::willPaintRayLayer(painter.friendly);
 
   void From(Vec3 origin) const {
-    if (!PaintColorController::Instance) return;
+    if (!PaintColorController::Instance || SharedInk::IsToldByOthers(painter)) return;
     const Hit hit = Physics::Ray(origin, direction, length, mask);
     if (!hit || hit.Object().Layer() != SettingUtil::floorObjectLayer) return;
     if (const auto mark = RayVerts::Of(hit, painter, radius, reach, score))

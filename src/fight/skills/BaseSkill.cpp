@@ -226,6 +226,9 @@ void BaseSkill::Report(const std::shared_ptr<SkillMessage>& message) {
   pcm->SetSkillIndex();
   message->SkillMsgIdx = pcm->GetSkillIndex();
   pcm->TempData.shot = message;
+  const auto told = std::make_shared<SkillMessage>(*message);
+  if (told->StartPos == Vec3(0)) told->StartPos = pcm->playerCharatorController->shootGunPos;
+  pcm->AddSkillMsgToCache(told);
 }
 
 void BaseSkill::Report(const std::shared_ptr<SkillMessage>& message, SkillState state) {

@@ -5,5 +5,5 @@
 #include "fight/skills/SkillMessage.h"
 
 void NetComponent::AddMessageInCacheList(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) {
-  if (sender.RunsHere()) Fight::Now()->referee->Tell(std::move(message));
+  if (sender.RunsHere()) Fight::Now()->referee->Tell(sender, std::move(message));
 }

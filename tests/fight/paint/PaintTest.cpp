@@ -109,10 +109,8 @@ TEST_F(PaintTest, AShotColoursTheGroundAndCountsForItsPainterAlone) {
   EXPECT_TRUE(PaintColorController::PixelsAt(below)[0].isNonColor());
   Shoot(*other, {3, 2, 3}, -Up);
   RunFrames(2);
-  const std::vector<QxColor> ink = PaintColorController::PixelsAt(below);
-  ASSERT_EQ(ink.size(), 4u);
-  EXPECT_EQ(ink[3], (QxColor{0, 255, 0, 255}));
-  EXPECT_EQ(other->AddMoScroe, 0) << "its own client counts that";
+  EXPECT_TRUE(PaintColorController::PixelsAt(below)[0].isNonColor()) << "its own client tells where that ink lies";
+  EXPECT_EQ(other->AddMoScroe, 0) << "and counts it";
   Shoot(*own, {3, 2, 3}, -Up);
   RunFrames(2);
   EXPECT_EQ(PaintColorController::PixelsAt(below)[0], (QxColor{255, 0, 0, 255}));

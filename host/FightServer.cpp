@@ -1,0 +1,366 @@
+#include "host/FightServer.h"
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "host/Game.h"
+
+using asio::ip::tcp;
+using asio::ip::udp;
+
+namespace {
+
+enum class Frame : uint8_t { Login, JoinRoom, Request, LoggedIn, LoginRefused, RoomJoined, RoomRefused, Response, Udp };
+
+constexpr size_t LongestFrame = 1 << 16;
+constexpr int MostFrames = 600;  // a second, from one client
+constexpr size_t LongestMessage = 16384, MostEvents = 1024;
+constexpr double PatienceWithNobody = 30, PatienceWithSlowMaps = 180;  // seconds
+
+asio::ip::address_v4 Here() { return asio::ip::address_v4::loopback(); }
+
+GameObject::Ptr Object() { return std::make_shared<GameObject>(); }
+
+GameObject Message(const std::string& command, const GameObject::Ptr& parameters) {
+  GameObject message;
+  message.Put("c", command).Put("p", parameters);
+  return message;
+}
+
+}  // namespace
+
+// One client.
+class FightLink : public std::enable_shared_from_this<FightLink> {
+ public:
+  FightLink(FightServer& server, tcp::socket socket) : server(server), socket(std::move(socket)) {}
+  void Start() { Read(); }
+  void Close(const char* why = nullptr) {
+    if (!socket.is_open()) return;
+    if (why) LogWarning("fight server: {} is out: {}", role, std::string_view(why));
+    asio::error_code none;
+    socket.close(none);
+    server.Lose(*this);
+  }
+
+  void Send(Frame kind, const GameObject& object) {
+    ByteWriter body;
+    body.U8(static_cast<uint8_t>(kind));
+    object.WriteTo(body.bytes);
+    ByteWriter frame;
+    frame.I32(static_cast<int32_t>(body.bytes.size()));
+    frame.Raw(body.bytes);
+    waiting.push_back(std::move(frame.bytes));
+    if (waiting.size() == 1) Write();
+  }
+  void Respond(const std::string& command, const GameObject::Ptr& parameters) {
+    Send(Frame::Response, Message(command, parameters));
+  }
+
+  // One line a second, however much he sends.
+  void Complain(const char* sent) {
+    if (const int64_t second = Now() / 1000; std::exchange(complained, second) != second)
+      LogWarning("fight server: {} sent {}", role, std::string_view(sent));
+  }
+  // Packets above that many a second are lost.
+  bool MaySend() {
+    constexpr int MostPackets = 60;
+    if (const int64_t second = Now() / 1000; std::exchange(secondOfPackets, second) != second) packets = 0;
+    return ++packets <= MostPackets;
+  }
+
+  int role = 0, session = 0;
+  std::optional<udp::endpoint> address;
+
+ private:
+  void Read() {
+    socket.async_read_some(asio::buffer(buffer),
+                           [this, self = shared_from_this()](const asio::error_code& fault, size_t size) {
+                             if (fault) return Close();
+                             held.insert(held.end(), buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(size));
+                             while (socket.is_open() && TakeFrame()) {
+                             }
+                             if (socket.is_open()) Read();
+                           });
+  }
+
+  bool TakeFrame() {
+    ByteReader reader(held);
+    const uint32_t length = reader.U32();
+    if (reader.Failed()) return false;
+    if (length == 0 || length > LongestFrame) return Close("a frame that can't be"), false;
+    if (reader.Left() < length) return false;
+    const auto kind = static_cast<Frame>(reader.U8());
+    const GameObject::Ptr object = GameObject::ReadFrom(reader.Raw(length - 1));
+    held.erase(held.begin(), held.begin() + static_cast<ptrdiff_t>(length + sizeof(length)));
+    if (!object) return Close("what is no object"), false;
+    if (server.host.rules.Take("fight:link")) return Close("a rule"), false;
+    if (const int64_t second = Now() / 1000; std::exchange(thisSecond, second) != second) frames = 0;
+    if (++frames > MostFrames) return Close("a flood"), false;
+    if (kind == Frame::Login)
+      Login(*object);
+    else if (role == 0)
+      return Close("not logged in"), false;
+    else if (kind == Frame::JoinRoom)
+      Send(Frame::RoomJoined, *object);
+    else if (kind == Frame::Request)
+      Handle(object->GetText("c"), *object->GetObject("p"));
+    return true;
+  }
+
+  void Login(const GameObject& login) {
+    const Player* const player = server.host.state.BySession(login.GetText("password"));
+    GameObject answer;
+    if (!player || std::to_string(player->id) != login.GetText("user") || !server.FightOf(player->id))
+      return Send(Frame::LoginRefused, answer.Put("errorMessage", std::string("请重新登录")));
+    // The newer one stays.
+    for (const auto& [number, link] : std::map(server.links))
+      if (link.get() != this && link->role == player->id) link->Close();
+    role = player->id;
+    do session = static_cast<int>(server.random() >> 1);
+    while (session == 0 || server.links.contains(session));
+    server.links[session] = shared_from_this();
+    Send(Frame::LoggedIn, answer.Put("session", session));
+  }
+
+  void Handle(const std::string& command, const GameObject& request) {
+    ServedFight* const fight = server.FightOf(role);
+    const auto answer = Object(), data = Object();
+    if (request.Has("sc")) answer->Put("sc", request.GetText("sc"));
+    if (command == "d") {
+      const Bytes& message = request.GetBytes("m");
+      ByteReader sender(message);
+      if (!fight || fight->IsOver()) return;
+      if (message.size() > LongestMessage || fight->DriverOf(sender.I32()) != role)
+        return Complain("a message that isn't his");
+      const auto relayed = Object();
+      relayed->Put("m", message).Put("t", request.GetInt("t"));
+      if (request.GetBool("stays")) fight->Keep(relayed);
+      return server.Relay(*fight, relayed, role);
+    }
+    if (command == "JoinServer") {
+      if (!fight || fight->number != request.GetInt("grid")) {
+        answer->Put("ds", std::string("战斗已经结束"));
+        return Respond(command, answer);
+      }
+      if (request.GetBool("reconnect")) {
+        const ServedFight::Memory memory = fight->Remember(role);
+        data->Put("xyz", memory.place).Put("die", memory.deaths).Put("kill", memory.kills);
+      }
+      server.SetOnline(*fight, role, true);
+      data->Put("robot", fight->Drivers());
+      if (fight->HasBegun()) data->Put("crt", static_cast<float>(fight->SecondsLeft()));
+    } else if (command == "LeaveServer") {
+      server.Leave(role);
+    }
+    answer->Put("dt", data);
+    Respond(command, answer);
+    if (!request.GetBool("reconnect") || !fight) return;
+    for (const GameObject::Ptr& missed : fight->KeptSince(request.GetInt("since"))) Respond("f", missed);
+  }
+
+  void Write() {
+    asio::async_write(socket, asio::buffer(waiting.front()),
+                      [this, self = shared_from_this()](const asio::error_code& fault, size_t) {
+                        if (fault) return Close();
+                        waiting.pop_front();
+                        if (!waiting.empty()) Write();
+                      });
+  }
+
+  FightServer& server;
+  tcp::socket socket;
+  std::array<uint8_t, 16384> buffer;
+  Bytes held;
+  std::deque<Bytes> waiting;
+  int64_t thisSecond = 0, complained = 0, secondOfPackets = 0;
+  int frames = 0, packets = 0;
+};
+
+FightServer::FightServer(Host& host, int wanted)
+    : host(host),
+      acceptor(host.loop, tcp::endpoint(Here(), static_cast<uint16_t>(wanted))),
+      packets(host.loop),
+      timer(host.loop, std::chrono::steady_clock::now()) {
+  port = acceptor.local_endpoint().port();
+  packets.open(udp::v4());
+  packets.bind({Here(), static_cast<uint16_t>(port)});
+  packets.non_blocking(true);
+  Accept();
+  ReadPackets();
+  Tick();
+}
+
+FightServer::~FightServer() = default;
+
+void FightServer::Accept() {
+  acceptor.async_accept([this](const asio::error_code& fault, tcp::socket socket) {
+    if (fault == asio::error::operation_aborted) return;
+    if (!fault) {
+      socket.set_option(tcp::no_delay(true));
+      std::make_shared<FightLink>(*this, std::move(socket))->Start();
+    }
+    Accept();
+  });
+}
+
+// Packets
+
+void FightServer::ReadPackets() {
+  packets.async_receive_from(asio::buffer(buffer), sender, [this](const asio::error_code& fault, size_t size) {
+    if (fault == asio::error::operation_aborted) return;
+    if (!fault)
+      Through("fight:up", [this, packet = Bytes(buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(size)),
+                           from = sender] { TakePacket(packet, from); });
+    ReadPackets();
+  });
+}
+
+void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
+  ByteReader reader(packet);
+  const auto found = links.find(reader.I32());
+  if (found == links.end()) return;
+  const std::shared_ptr<FightLink> link = found->second;
+  const GameObject::Ptr object = GameObject::ReadFrom(reader.Raw(reader.Left()));
+  if (!link->MaySend()) return;
+  if (!object) return link->Complain("a packet that is no object");
+  if (!std::exchange(link->address, from)) {
+    GameObject up;
+    link->Send(Frame::Udp, up.Put("ok", true));
+  }
+  ServedFight* const fight = FightOf(link->role);
+  if (object->GetText("c") != "mdfw" || !fight) return;
+  const GameObject& told = *object->GetObject("p");
+  const std::optional<ClientRecord> record = ClientRecord::Read(told.GetBytes("mdfw"));
+  const auto* const events = told.Get<std::vector<int16_t>>("hp");
+  if (!record || (events && events->size() > MostEvents)) return link->Complain("a record that can't be read");
+  const bool began = fight->HasBegun();
+  fight->Take(link->role, {.record = *record,
+                           .time = told.GetInt("t"),
+                           .first = told.GetInt("hn"),
+                           .events = events ? *events : std::vector<int16_t>()});
+  if (!began) TellTime(*fight);
+}
+
+void FightServer::TellTime(const ServedFight& fight) {
+  const auto clock = Object(), data = Object();
+  data->Put("crt", static_cast<float>(fight.SecondsLeft()));
+  clock->Put("dt", data);
+  Tell(fight, "ObtainSomething", clock);
+}
+
+void FightServer::Through(const char* way, std::function<void()> arrives) {
+  const Rule* const rule = host.rules.Find(way);
+  if (!rule) return arrives();
+  // Milliseconds of delay, and more or less; percent that are lost, that come twice, that are overtaken.
+  const auto numbers = Split(rule->argument, ",");
+  const auto number = [&](size_t at) { return at < numbers.size() ? ToInt(numbers[at]) : 0; };
+  const auto happens = [&](size_t at) { return static_cast<int>(random() % 100) < number(at); };
+  if (happens(2)) return;
+  const auto delay = [&] {
+    const double jitter = number(1) * (static_cast<double>(random() % 2001) / 1000 - 1);
+    return std::max(0.0, number(0) + jitter + (happens(4) ? 100 : 0)) / 1000;
+  };
+  if (happens(3)) host.After(delay(), arrives);
+  host.After(delay(), std::move(arrives));
+}
+
+// Fights
+
+ServedFight* FightServer::FightOf(int role) {
+  for (const auto& [number, fight] : fights)
+    if (fight->Has(role)) return fight.get();
+  return nullptr;
+}
+
+int FightServer::DriverOf(int room, int robot) const {
+  const auto fight = fights.find(room);
+  return fight == fights.end() ? 0 : fight->second->DriverOf(robot);
+}
+
+void FightServer::Begin(const Room& room) {
+  for (const Seat& seat : room.seats) Leave(seat.gid);
+  const Rule* const length = host.rules.Find("fight");
+  fights[room.number] =
+      std::make_unique<ServedFight>(room.number, room.style, room.owner, room.seats, length ? length->Number() : 0);
+  desertedFor[room.number] = 0;
+}
+
+void FightServer::Leave(int role) {
+  ServedFight* const fight = FightOf(role);
+  if (!fight) return;
+  SetOnline(*fight, role, false);
+  fight->Remove(role);
+}
+
+void FightServer::SetAway(int role, bool away) {
+  const bool connected = std::ranges::any_of(links, [role](const auto& link) { return link.second->role == role; });
+  if (ServedFight* const fight = FightOf(role)) SetOnline(*fight, role, connected && !away);
+}
+
+void FightServer::SetOnline(ServedFight& fight, int role, bool online) {
+  if (!fight.SetOnline(role, online)) return;
+  const auto change = Object(), data = Object();
+  data->Put("robot", fight.Drivers());
+  change->Put("dt", data);
+  Tell(fight, "ObtainSomething", change);
+}
+
+void FightServer::Lose(FightLink& link) {
+  const auto known = links.find(link.session);
+  if (known == links.end() || known->second.get() != &link) return;
+  links.erase(known);
+  if (ServedFight* const fight = FightOf(link.role)) SetOnline(*fight, link.role, false);
+}
+
+void FightServer::Tell(const ServedFight& fight, const std::string& command, const GameObject::Ptr& parameters,
+                       int except) {
+  for (const auto& [session, link] : links)
+    if (link->role != except && fight.Has(link->role)) link->Respond(command, parameters);
+}
+
+// In their order, as TCP has them; what a packet would have lost comes later.
+void FightServer::Relay(const ServedFight& fight, const GameObject::Ptr& message, int sender) {
+  const Rule* const rule = host.rules.Find("fight:down");
+  if (!rule) return Tell(fight, "f", message, sender);
+  const auto numbers = Split(rule->argument, ",");
+  const bool lost = numbers.size() > 2 && static_cast<int>(random() % 100) < ToInt(numbers[2]);
+  const double now = static_cast<double>(Now()) / 1000, arrives = now + (ToInt(numbers[0]) + (lost ? 250 : 0)) / 1000.0;
+  lastRelay = std::max(lastRelay + 1e-4, arrives);
+  host.After(lastRelay - now, [this, number = fight.number, message, sender] {
+    if (const auto still = fights.find(number); still != fights.end()) Tell(*still->second, "f", message, sender);
+  });
+}
+
+void FightServer::Tick() {
+  constexpr auto pause = std::chrono::milliseconds(70);
+  constexpr int TicksBetweenTimes = 70;  // the clock of a slow client falls behind
+  ++ticks;
+  std::vector<int> over;
+  for (const auto& [number, fight] : fights) {
+    fight->Step();
+    int& deserted = desertedFor[number];
+    deserted = fight->Deserted() ? deserted + 1 : 0;
+    const double patience = fight->HasBegun() ? PatienceWithNobody : PatienceWithSlowMaps;
+    if (fight->IsOver() || deserted * ServedFight::Tick > patience) over.push_back(number);
+    if (!fight->HasBegun()) continue;
+    if (ticks % TicksBetweenTimes == 0) TellTime(*fight);
+    const GameObject message = Message("r", fight->Picture());
+    const auto packet = std::make_shared<Bytes>();
+    message.WriteTo(*packet);
+    for (const auto& [session, link] : links)
+      if (link->address && fight->Has(link->role))
+        Through("fight:down", [this, packet, to = *link->address] {
+          asio::error_code lost;  // as packets are
+          packets.send_to(asio::buffer(*packet), to, 0, lost);
+        });
+  }
+  for (const int number : over) {
+    const std::unique_ptr<ServedFight> fight = std::move(fights[number]);
+    fights.erase(number);
+    desertedFor.erase(number);
+    host.game->FightIsOver(*fight);
+  }
+  timer.expires_at(std::max(timer.expiry() + pause, std::chrono::steady_clock::now() - pause));
+  timer.async_wait([this](const asio::error_code& fault) {
+    if (!fault) Tick();
+  });
+}

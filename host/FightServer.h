@@ -1,0 +1,55 @@
+// The fight server: takes in those whom the logic server sends, and tells everybody in a fight the same picture 14
+// times a second. TCP and UDP on one port. What a bad network does, the rules "fight:up" and "fight:down" do to
+// packets.
+#pragma once
+
+#include <random>
+
+#include "host/Host.h"
+#include "host/ServedFight.h"
+
+struct Room;
+class FightLink;
+
+class FightServer {
+ public:
+  FightServer(Host& host, int port);  // 0: any free one
+  ~FightServer();
+  int port;
+
+  void Begin(const Room& room);
+  void Leave(int role);                             // his seat stays, and nobody runs it
+  void SetAway(int role, bool away);                // his client sleeps: others run the robots
+  bool Expects(int role) { return FightOf(role); }  // he is in a fight, whether his client is there or not
+  int DriverOf(int room, int robot) const;          // the role whose client runs it; 0: no such fight
+
+ private:
+  friend class FightLink;
+  using Endpoint = asio::ip::udp::endpoint;
+  void Accept();
+  void ReadPackets();
+  void TakePacket(const Bytes& packet, const Endpoint& from);
+  void Tick();
+  void TellTime(const ServedFight& fight);
+  void Tell(const ServedFight& fight, const std::string& command, const GameObject::Ptr& parameters, int except = 0);
+  void Relay(const ServedFight& fight, const GameObject::Ptr& message, int sender);
+  void SetOnline(ServedFight& fight, int role, bool online);
+  void Lose(FightLink& link);
+  ServedFight* FightOf(int role);
+
+  // Lets it happen now, later, twice or never.
+  void Through(const char* way, std::function<void()> arrives);
+
+  Host& host;
+  asio::ip::tcp::acceptor acceptor;
+  asio::ip::udp::socket packets;
+  asio::steady_timer timer;
+  Endpoint sender;
+  std::array<uint8_t, 65536> buffer;
+  std::map<int, std::shared_ptr<FightLink>> links;     // by session
+  std::map<int, std::unique_ptr<ServedFight>> fights;  // by room
+  std::map<int, int> desertedFor;                      // ticks, by room
+  double lastRelay = 0;
+  int ticks = 0;
+  std::mt19937 random{std::random_device()()};
+};

@@ -1,0 +1,90 @@
+// One running fight as its server sees it: a state for each seat, and what counts. It knows no map and no tables.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "host/FightRecords.h"
+
+struct Seat;
+
+class ServedFight {
+ public:
+  static constexpr double Tick = 0.07;  // seconds between two pictures
+
+  // `length` in seconds; 0: as long as the style has it.
+  ServedFight(int number, int style, int owner, const std::vector<Seat>& seats, double length = 0);
+
+  // What a client tells of its fighters. What it says of others is dropped, and so is what comes late or twice.
+  struct Told {
+    int16_t clock = 0;
+    ClientRecord record;
+    int32_t time = 0;             // milliseconds of that client: when its fighters stood so
+    int32_t first = 0;            // number of the first event; it tells each until its record is acknowledged
+    std::vector<int16_t> events;  // four numbers each: victim, attacker, skill, change in hundredths of a percent.
+                                  // Seats; without a victim the attacker has won so many points
+  };
+  void Take(int role, const Told& told);
+
+  void Step();  // each tick, from the first record on
+  bool HasBegun() const { return begun; }
+  bool IsOver() const { return begun && Seconds() >= length; }
+  double SecondsLeft() const { return length - Seconds(); }
+  GameObject::Ptr Picture() const;
+
+  bool Has(int role) const;
+  // Whether robots changed their client by it.
+  bool SetOnline(int role, bool online);
+  void Remove(int role);        // for good
+  bool Deserted() const;        // nobody is online
+  std::string Drivers() const;  // "1001:-3,-5#1002:-4": who runs which robots
+  int DriverOf(int robot) const;
+
+  // Ink, for those who were away.
+  void Keep(const GameObject::Ptr& message);
+  std::vector<GameObject::Ptr> KeptSince(int clock) const;
+
+  // Of a client that comes back.
+  struct Memory {
+    std::string place, deaths, kills;
+  };
+  Memory Remember(int role) const;
+
+  int Score(int side) const;                                 // 1 left, 0 right
+  std::string Results() const;                               // id, kills, deaths, score of everybody
+  const std::vector<int>& People() const { return people; }  // in the order in which they take over robots
+
+  const int number, style;
+
+ private:
+  struct Fighter {
+    int id = 0, runsIt = 0;  // robots: the role whose client does
+    DownSeat shown;
+    int32_t time = 0;
+    int health = Full;
+    int score = 0, kills = 0, deaths = 0;
+    double back = 0;  // when it returns; 0: it lives
+  };
+  struct Client {
+    bool online = false, heard = false, left = false;
+    int16_t clock = 0;
+    int32_t events = 0;  // so many were taken
+  };
+  static constexpr int Full = 10000;  // hundredths of a percent
+
+  double Seconds() const { return clock * Tick; }
+  Fighter* At(int loc);
+  void Happen(int role, int victim, int attacker, int skill, int change);
+  bool HandOver();
+
+  std::array<Fighter, MostSeats> fighters;
+  std::vector<std::pair<int16_t, GameObject::Ptr>> kept;
+  size_t keptBytes = 0;
+  std::map<int, Client> clients;
+  std::vector<int> people;
+  int owner;
+  double length;
+  bool begun = false;
+  int16_t clock = 0;
+};

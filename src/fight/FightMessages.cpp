@@ -1,0 +1,59 @@
+#include "fight/FightMessages.h"
+
+#include "core/GameCache.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RemoteFollower.h"
+#include "fight/paint/SharedInk.h"
+#include "net/FightLinkClient2.h"
+#include "net/messages/InFightMessages.h"
+
+void FightMessages::Add(int sender, std::shared_ptr<InFightMessage> message) {
+  Waiting& own = waiting[sender];
+  if (own.messages.empty()) own.since = Time::Real();
+  own.messages.push_back(std::move(message));
+}
+
+// Over TCP: a lost grenade is worse than a late one. Each carries its moment, so that it leaves the hand of a copy
+// where it left the fighter's.
+void FightMessages::Send(FightLinkClient2& link) {
+  for (const auto& [sender, held] : std::exchange(waiting, {})) {
+    int16_t count = 0;
+    bool stays = false;  // for those who come later
+    ByteWriter written;
+    for (const auto& message : held.messages) {
+      const Bytes bytes = InFightMessages::Write(*message);
+      if (bytes.empty()) continue;
+      written.I16(static_cast<int16_t>(bytes.size()));
+      written.Raw(bytes);
+      stays |= dynamic_cast<const InkMessage*>(message.get()) != nullptr;
+      ++count;
+    }
+    if (count == 0) continue;
+    ByteWriter packet;
+    packet.I32(sender);
+    packet.I16(count);
+    packet.Raw(written.bytes);
+    const auto object = std::make_shared<GameObject>();
+    object->Put("m", packet.bytes).Put("t", static_cast<int32_t>(std::lround(held.since * 1000)));
+    if (stays) object->Put("stays", true);
+    link.Tell("d", object);
+  }
+}
+
+void FightMessages::Receive(const GameObject& relayed) {
+  ByteReader packet(relayed.GetBytes("m"));
+  const int sender = packet.I32();
+  const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(sender);
+  if (!fighter) return LogWarning("a fight message of {}, who isn't here", sender);
+  for (int left = packet.U16(); left > 0 && !packet.Failed(); --left) {
+    const std::shared_ptr<InFightMessage> message = InFightMessages::Read(packet.Raw(packet.U16()));
+    if (!message) return LogWarning("{} sent a fight message that can't be read", sender);
+    if (fighter->follower)
+      fighter->follower->Take(relayed.GetInt("t") * 1e-3, message);
+    else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message))  // from before this client ran it
+      SharedInk::Take(*ink, *fighter->PlayerInfo);
+  }
+}

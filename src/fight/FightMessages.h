@@ -1,0 +1,25 @@
+// Takes what fighters do to the other clients of a fight, and what theirs do to the fighters here.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/net/game_object.h"
+
+class FightLinkClient2;
+struct InFightMessage;
+
+class FightMessages {
+ public:
+  void Add(int sender, std::shared_ptr<InFightMessage> message);  // may change until it is sent
+  void Send(FightLinkClient2& link);                              // each frame
+  static void Receive(const GameObject& relayed);
+
+ private:
+  struct Waiting {
+    double since = 0;  // real seconds
+    std::vector<std::shared_ptr<InFightMessage>> messages;
+  };
+  std::map<int, Waiting> waiting;  // by sender
+};

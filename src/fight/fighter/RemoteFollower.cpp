@@ -1,0 +1,130 @@
+#include "fight/fighter/RemoteFollower.h"
+
+#include "core/GameCache.h"
+#include "data/CombatRows.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/base/guard.h"
+#include "engine/base/log.h"
+#include "engine/physics/colliders.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/camera/FlyController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/paint/SharedInk.h"
+#include "fight/skills/BaseSkill.h"
+
+// In real time, on both sides: a frame that takes long lets the game fall behind, but not the network.
+void RemoteFollower::Take(double time, const FighterState& state) { playout.Take(time, state, Time::Real()); }
+
+bool RemoteFollower::IsCarried() const {
+  return pcm.PlayerInfo->Hp->IsDie() || (pcm.flyController && pcm.flyController->IsFly);
+}
+
+// Another client stops running it, perhaps for this one to begin: its last ink stays.
+RemoteFollower::~RemoteFollower() {
+  for (const auto& [time, message] : actions)
+    if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) SharedInk::Take(*ink, *pcm.PlayerInfo);
+}
+
+void RemoteFollower::Update() {
+  if (!pcm.PlayerInfo->ORoomUserInfo) return;
+  const auto view = playout.Show(Time::Real(), [this](const FighterState& state) { Reach(state); });
+  if (!view) return;
+  guessed = view->guessed;
+  while (!actions.empty() && actions.front().first <= playout.Shown()) {
+    const std::shared_ptr<InFightMessage> message = actions.front().second;
+    actions.pop_front();
+    Guarded("fight message", [&] { Act(message); });
+  }
+  const Ground ground = now.ink == MsgInkLocation::己方 ? OwnInk : now.ink == MsgInkLocation::敌方 ? EnemyInk : NoInk;
+  pcm.PlayerInfo->PlayerMode->UpdateSpeed(ground);
+  if (!IsCarried()) Place(*view);
+}
+
+void RemoteFollower::Place(const Playout::View& view) {
+  constexpr float Walks = 0.4f;  // metres a second
+  SceneObject& body = pcm.Object();
+  if (!Near(body.Position(), view.place)) pcm.mCharactrerController->Teleport(view.place);
+  body.SetRotation(AngleAxis(view.heading, Up));
+  const float turned = std::remainder(view.figureHeading - view.heading, 360.0f);
+  pcm.appendObjectController->PersonObject->SetLocalEuler({0, std::abs(turned) > 4 ? turned : 0, 0});
+
+  RPCPlayerManager& legs = *pcm.rpcPlayerManager;
+  const Vec2 way(glm::dot(view.velocity, body.RightAxis()), glm::dot(view.velocity, body.ForwardAxis()));
+  if (!pcm.IsOnline || glm::length(way) < Walks) {
+    if (legs.isMove) legs.LeftEnd();
+    return;
+  }
+  legs.LeftStart(way);
+  pcm.AnimatorController->SetSpeed(now.jump == SkyType::地面 ? Normalise(way) : Vec2(0));
+}
+
+// What it does, it does where it did it.
+void RemoteFollower::Reach(const FighterState& state) {
+  const FighterState before = std::exchange(now, state);
+  pcm.pState = static_cast<int>(state.action) | static_cast<int>(state.jump) << 4;
+  pcm.isFish = state.form == SelfMode::墨鱼;
+  pcm.isNoInk = state.ink == MsgInkLocation::空地;
+  pcm.isEnemyInk = state.ink == MsgInkLocation::敌方;
+  pcm.MoveAngle = state.moveAngle;
+  PlayerInfo& info = *pcm.PlayerInfo;
+  if (info.Hp->IsDie() || info.Hp->IsReliving) return;
+  if (state.action == SkillState::大跳跃 && state.step != before.step) {
+    info.IsFlying = true;
+    pcm.flyController->SetEnabled(true);
+    return pcm.flyController->Fly(state.flyTo);
+  }
+  if (IsCarried()) return;
+  ChangeForm(state.form);
+  if (state.jump != before.jump) Jump(state.jump);
+}
+
+// Messages come in their order, and late ones at once.
+void RemoteFollower::Take(double time, std::shared_ptr<InFightMessage> message) {
+  constexpr size_t Most = 500;
+  if (actions.size() < Most) actions.emplace_back(time, std::move(message));
+}
+
+void RemoteFollower::Act(const std::shared_ptr<InFightMessage>& message) {
+  if (const auto step = std::dynamic_pointer_cast<SkillMessage>(message)) return StartSkill(step);
+  if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) return SharedInk::Take(*ink, *pcm.PlayerInfo);
+  const Ref<PlayerBuffController> buffs = pcm.playerBuffController;
+  if (const auto buff = std::dynamic_pointer_cast<BuffMessage>(message)) {
+    const auto type = static_cast<BuffType>(buff->buffType);
+    if (buff->buffstatue == BuffStatue::开始)
+      buffs->AddBuffFromNet(buff->BuffID, type, buff->buffIndexInList);
+    else
+      buffs->RemoveBuffFromeNet(type, buff->buffIndexInList);
+  }
+  if (const auto change = std::dynamic_pointer_cast<BuffBreakMessage>(message))
+    for (const auto& [id, fighter] : GameCache::playerDic)
+      if (fighter && fighter->PlayerInfo->ORoomUserInfo &&
+          fighter->PlayerInfo->ORoomUserInfo->Loc() == change->beBreakIDLoc)
+        fighter->playerBuffController->BreakOfUpdateBuffFromNet(static_cast<BuffType>(change->buffType),
+                                                                change->buffIndexInList, change->newValue);
+}
+
+void RemoteFollower::StartSkill(const std::shared_ptr<SkillMessage>& step) {
+  if (pcm.PlayerInfo->Hp->IsDie()) return;
+  for (const auto& skill : {pcm.attackSkill, pcm.grenadeSkill, pcm.activeSkill, pcm.changeGunSkill})
+    if (skill && skill->Data.ID == step->SkillID) return skill->DoAction(step);
+  LogWarning("{} has no skill {}", pcm.PlayerInfo->UserId, step->SkillID);
+}
+
+void RemoteFollower::ChangeForm(SelfMode form) {
+  if (form != pcm.PlayerInfo->Form()) pcm.rpcPlayerManager->ChangeModeStart(form);
+}
+
+// A frame tells of every tenth of a second: the landing may be missing, and so may the start.
+void RemoteFollower::Jump(SkyType jump) {
+  AnimatorController& body = *pcm.AnimatorController;
+  const bool rises = jump == SkyType::上升, flies = jump == SkyType::滞空;
+  if (rises && !body.IsJumping()) body.SetJump(true);
+  if (flies) body.SetJumpSky();
+  if (!rises && !flies && (body.IsJumping() || pcm.rpcPlayerManager->skyType == SkyType::滞空)) body.SetJumpDown(false);
+  pcm.rpcPlayerManager->skyType = flies ? SkyType::滞空 : SkyType::结束;
+}

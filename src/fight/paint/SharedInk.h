@@ -1,0 +1,30 @@
+// The ink of a fight between people. Who runs a fighter paints for it, and tells the others each stamp. Where stamps
+// meet, the later one lies on top, whichever arrived first: in the end everybody sees the same ink.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "fight/skills/SkillMessage.h"
+
+class PlayerInfo;
+struct InkSpot;
+struct Painter;
+
+struct InkMessage : InFightMessage {
+  struct Stamp {
+    uint8_t picture = 0;  // its place among those of the map
+    uint8_t radius = 0;   // pixels
+    int16_t x = 0, y = 0;
+  };
+  uint32_t moment = 0;  // milliseconds of the server's clock
+  std::vector<Stamp> stamps;
+};
+
+class SharedInk {
+ public:
+  static bool IsToldByOthers(const Painter& painter);
+  // Of a fighter that this client runs. `moment`: of the server's clock.
+  static void Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t moment);
+  static void Take(const InkMessage& message, const PlayerInfo& painter);
+};

@@ -1,0 +1,44 @@
+// One connection to a fight server: from the address to the first request it takes a few seconds at most, or it fails.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/net/game_link.h"
+
+class FightLinkClient2 : public Tracked {
+ public:
+  explicit FightLinkClient2(std::string_view server);  // host, port, id and zone, joined by colons
+  ~FightLinkClient2();
+
+  bool IsOpen() const { return state == State::Open; }
+  bool IsClosed() const { return state == State::Closed; }
+  void Close();
+
+  // Answered once: with the data, or with nothing when the server refuses, doesn't answer or is lost.
+  using Answer = std::function<void(const GameObject::Ptr& data)>;
+  void Ask(const std::string& command, GameObject::Ptr request, Answer answer);
+  void Tell(const std::string& command, GameObject::Ptr message) { link.Request(command, std::move(message)); }
+  void TellByPacket(const std::string& command, GameObject::Ptr message) {
+    link.Request(command, std::move(message), true);
+  }
+  Event<const std::string&, const GameObject::Ptr&> told;  // what nobody asked for
+
+ private:
+  enum class State : uint8_t { Connecting, Open, Closed };
+  struct Asked {
+    std::string command;
+    int number;
+    Answer answer;
+  };
+  void Begin(std::string_view server);
+  void Respond(const std::string& command, const GameObject::Ptr& response);
+  void End(int number, const GameObject::Ptr& data);
+
+  GameLink link;
+  State state = State::Connecting;
+  std::vector<Asked> asked;
+  int lastNumber = 0;
+};

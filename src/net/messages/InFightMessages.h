@@ -1,0 +1,16 @@
+// Messages between the clients of a fight, as bytes: the id of their kind, then the values.
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "engine/net/bytes.h"
+
+struct InFightMessage;
+
+class InFightMessages {
+ public:
+  static Bytes Write(const InFightMessage& message);  // empty when its kind doesn't travel
+  // Null when it is malformed or of a kind that nobody knows.
+  static std::shared_ptr<InFightMessage> Read(std::span<const uint8_t> bytes);
+};

@@ -1,0 +1,38 @@
+-- Anna opens a room, waits for Berta and the robots, and they fight until the time is up.
+local windows = "Canvas/UIParent/"
+local function press(path)
+  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, 120)
+  wait(0.6)
+  find(windows .. path):click()
+end
+local function there(path)
+  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, 120)
+end
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
+press("RoomList-new(Clone)/CreateBtn")
+there("RoomInfo(Clone)/NormalName/Plate2/Ready")
+there("RoomInfo(Clone)/NormalName/Plate4/Ready")
+wait(1)
+press("RoomInfo(Clone)/GameStartBtn")
+
+local result
+hotfix("ServerEventListener.ShowFightResult", function(settlement)
+  result = settlement.cnt1 .. ":" .. settlement.cnt2 .. " " .. settlement.results
+  original(settlement)
+end)
+waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
+local own = call("FightCache.MainPlayer")
+while not result do
+  call("PlayerControllerManager.On_JoystickLeftMove", own, {x = 0, y = 1})
+  wait(1.5)
+  call("PlayerControllerManager.PlayerJump", own)
+  call("PlayerControllerManager.On_JoystickLeftMove", own, {x = 1, y = 0.2})
+  wait(1)
+  if not result then shot("fight.png") end
+end
+log("result " .. result)
+wait(4)
+shot("result.png")
+quit(0)
