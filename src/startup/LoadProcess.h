@@ -22,6 +22,7 @@ class LoadProcessMono : public UIMonoBase {
 class LoadProcess : public UISingletonMono<LoadProcess, LoadProcessMono> {
  public:
   static void Show();
+  static bool WasRead();  // both teams stood there for three seconds
   void OpenAnimation(std::function<void()> callBack = {}) override;
   void OnStarted() override;
   void OnFrame() override;
@@ -38,5 +39,6 @@ class LoadProcess : public UISingletonMono<LoadProcess, LoadProcessMono> {
   void DrawHead(const RoomUserInfo& seat, Ref<UIWrapper> icon);
   Asset items[2];  // rows of the left and the right team
   int itemsOnTheirWay = 2;
+  double since = 0;  // when it came
   std::map<int, Ref<UIWrapper>> list;  // by user id
 };

@@ -10,6 +10,7 @@
 #include "fight/flow/FightController.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "startup/LoadProcess.h"
 #include "startup/Loading.h"
 
 static std::unique_ptr<Fight> running;
@@ -50,15 +51,15 @@ Routine Fight::Run() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const FightRules& rules = room.Rules();
   const bool hasIntro = rules.start != FightRules::Start::AtOnce && !room.IsRejoinFight;
-  // Behind the loading screen. It stays long enough to read who fights.
-  const double read = Time::Now() + (rules.start == FightRules::Start::Teams ? 5 : 0);
+  // Behind the loading screen. It stays long enough to read who fights, unless that page doesn't come.
+  const double latest = Time::Now() + (rules.start == FightRules::Start::Teams ? 10 : 0);
   co_await ScenesManager::CreateAllPlayer();
   co_await Until([] { return static_cast<bool>(FightController::Instance); });
   ScenesManager::EnterSceneInit();
   FightingUI::Show();
   co_await Until([] { return static_cast<bool>(FightBaseUI::BInstance); });
   ScenesManager::Place();
-  co_await Until([read] { return Time::Now() >= read; });
+  co_await Until([latest] { return LoadProcess::WasRead() || Time::Now() >= latest; });
   co_await referee->Join();
   if (state == GameStatue::结束) co_return Loading::Finish();  // over before he was in
 
