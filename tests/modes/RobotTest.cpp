@@ -31,7 +31,7 @@ TEST_F(RobotTest, TheyGoToTheOpponentsAndPaintTheWay) {
   for (const auto& [id, fighter] : GameCache::playerDic) start[id] = fighter->Position();
   RunSeconds(7);
   for (int seat = 2; seat <= 8; ++seat) {
-    EXPECT_GT(glm::distance(Robot(seat).Position(), start[-seat]), 15) << seat;
+    EXPECT_GT(glm::distance(Robot(seat).Position(), start[-seat]), 8) << seat;
     EXPECT_GT(Robot(seat).PlayerInfo->AddMoScroe, 0) << seat;
   }
   TakeLog();

@@ -69,6 +69,7 @@ void BeKilledInfor::Hide() {
 
 void BeKilledInfor::OnStarted() {
   constexpr float Shown = 10;
+  if (!GameCache::MainPlayer()->PlayerInfo->Hp->IsDie()) return Close();  // it took so long to load that he is back
   ShowCause();
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) Run(showRandowWeapon());
   Object().Destroy(Shown);
