@@ -32,6 +32,7 @@ constexpr FightRules Rows[] = {
      .help = 113,
      .seconds = 900,
      .countsUp = true,
+     .kills = 10,
      .brawl = true},
     {.style = 大乱斗, .name = "大乱斗", .start = Intro},
     {.style = 战阶, .name = "战阶赛", .seconds = 300, .losersBurst = true, .alone = true},
@@ -51,7 +52,7 @@ constexpr FightRules Rows[] = {
     {.style = 抢气球, .name = "抢气球"},
     {.style = 推塔, .name = "推塔", .help = 111, .countsUp = true},
     Level(闯关, "PVE副本", Endless),
-    {.style = 运输, .name = "运输大战"},
+    {.style = 运输, .name = "运输大战", .menu = "运输大战"},
     {.style = 占点, .name = "抢地盘"},
     {.style = 道具战, .name = "道具赛", .losersBurst = true},
 };

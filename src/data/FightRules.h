@@ -18,7 +18,8 @@ struct FightRules {
   const char* menu = nullptr;  // in the list of a room's owner; null: no room offers it
   int help = 0;                // row that explains it; 0: the first one of its kind
   float seconds = 180;
-  bool countsUp = false;  // the clock, which ends nothing then
+  bool countsUp = false;  // the clock; no countdown leads to its end
+  int kills = 0;          // that win it; 0: they don't
   Start start = Start::Teams;
   Return returns = Return::TeamPad;  // of the player; brawls have pads of their own
   int music = 60036;                 // once it runs; 0: as before

@@ -1,5 +1,6 @@
 #include "lobby/LuanDouFuhuodian.h"
 
+#include "core/Debuger.h"
 #include "data/TeamColours.h"
 #include "engine/base/random.h"
 #include "engine/render/renderers.h"
@@ -11,23 +12,25 @@ void LuanDouFuhuodian::OnEnabled() { pads.push_back(this); }
 void LuanDouFuhuodian::OnDisabled() { std::erase(pads, this); }
 
 Ref<LuanDouFuhuodian> LuanDouFuhuodian::GetFuhuodian(int loc) {
-  if (pads.empty()) return nullptr;
   const auto found = std::ranges::find(pads, loc, &LuanDouFuhuodian::Loc);
-  return found == pads.end() ? pads[0] : *found;
+  if (found != pads.end()) return *found;
+  Debuger::LogError("GetFuhuodian 不存在 {}", loc);
+  return loc == 1 ? Ref<LuanDouFuhuodian>() : GetFuhuodian(1);
 }
 
 int LuanDouFuhuodian::GetFuhuodianLoc() {
-  return pads.empty() ? 1 : pads[static_cast<size_t>(Random::Range(0, static_cast<int>(pads.size())))]->Loc;
+  if (pads.empty()) return 1;
+  std::ranges::rotate(pads, pads.begin() + 1);
+  return pads.back()->Loc;
 }
 
 Vec3 LuanDouFuhuodian::GetRobotFuhuodian() {
-  const Ref<LuanDouFuhuodian> pad = GetFuhuodian(GetFuhuodianLoc());
-  return pad ? pad->Point->Position() : Vec3(0);
+  if (pads.empty()) return Vec3(0);
+  return pads[static_cast<size_t>(Random::Range(0, static_cast<int>(pads.size())))]->Point->Position();
 }
 
 void LuanDouFuhuodian::ChangeTaiziColor(int seat) {
-  for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>())
-    part->OwnMaterial().Set("_Color", TeamColours::GetDLDQxColor(seat).ToColour());
+  Disc->OwnMaterial().Set("_Color", TeamColours::GetDLDQxColor(seat).ToColour());
 }
 
 void LuanDouFuhuodian::TaiziFuhuoStart() {

@@ -3,14 +3,17 @@
 
 #include "engine/scene/component.h"
 
+class MeshVisual;
+
 class LuanDouFuhuodian : public Component {
  public:
-  int Loc = 1;
-  Ref<SceneObject> Point;
-  FIELDS(Loc, Point)
+  int Loc = 1;             // the seat that starts here, 1..6
+  Ref<SceneObject> Point;  // where one stands
+  Ref<MeshVisual> Disc;    // shows whose it is
+  FIELDS(Loc, Point, Disc)
 
-  static Ref<LuanDouFuhuodian> GetFuhuodian(int loc);  // the first one when there is none with that number
-  static int GetFuhuodianLoc();                        // one to come back on
+  static Ref<LuanDouFuhuodian> GetFuhuodian(int loc);  // number 1 when there is none with that number
+  static int GetFuhuodianLoc();                        // one to come back on; they take turns
   static Vec3 GetRobotFuhuodian();
   void ChangeTaiziColor(int seat);
   void TaiziFuhuoStart();

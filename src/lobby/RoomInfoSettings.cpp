@@ -81,6 +81,7 @@ void RoomInfoUI::OnClickMode() {
   for (const FightRules& rules : FightRules::All()) {
     if (!rules.menu || row == View->ModelItems.end()) continue;
     RoomModelItemMono& item = **row++;
+    item.Object().SetActive(true);
     item.ModelText->Set(rules.menu);
     item.SelectImg->SetShow(rules.style == GameCache::RoomInfo->MFightStyle());
     if (const BattlePatternData* const pattern = GameCache::BattlePatternDatas.Find(static_cast<int>(rules.style)))

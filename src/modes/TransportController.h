@@ -1,9 +1,52 @@
-// The car of the transport battle.
+// The car of the transport battle. Who stands beside it pushes it towards the other side's end of its way; with both sides
+// there it stands, and left alone it rolls back.
 #pragma once
 
-#include "engine/scene/component.h"
+#include "modes/ModeObject.h"
 
-class TransportController : public Component {
+class MeshVisual;
+
+enum class TransportStation : uint8_t {
+  静止 = 1,    // stands
+  左移动 = 2,  // the left side pushes it
+  右移动 = 3,
+  结束 = 4,  // it has arrived
+};
+
+class TransportController : public ModeObject {
  public:
   static inline Ref<TransportController> Instance;  // in that mode only
+  // From the start, where the car stands in the scene, to both ends. The left side pushes it along the right one.
+  std::vector<Vec3> leftThroughPoint, rightThroughPoint;
+  Ref<MeshVisual> body;   // in the colour of who pushes
+  Ref<SceneObject> mark;  // above the car, for those who are far away
+  Ref<SceneObject> dot;   // what the way is marked with
+  FIELDS(leftThroughPoint, rightThroughPoint, body, mark, dot)
+
+  // What each side still has to push, in percent of its way. It never grows.
+  int leftValue = 99, rightValue = 99;
+  TransportStation transportStation = TransportStation::静止;
+
+  void Begin() override;
+  void EachFrame() override;
+  std::optional<Standing> Score() const override;
+  bool IsOver() const override { return transportStation == TransportStation::结束; }
+  std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void BuildWay();
+  void Decide();
+  void Move();
+  void Count();
+  void Place();
+  void Show();
+  Colour ColourOf(TransportStation pushed) const;
+
+  std::vector<Vec3> way;   // from the left end to the right one
+  std::vector<float> far;  // of each point from the left end, in metres
+  float start = 0, at = 0, speed = 0;
+  float unattended = 0;  // seconds
+  std::optional<TransportStation> shown;
 };

@@ -29,6 +29,10 @@ Ref<Fight> Fight::Now() { return running.get(); }
 
 bool Fight::IsTimeUp() const { return Left() <= 0 && !GameCache::RoomInfo->Rules().countsUp; }
 
+void Fight::EndIn(float seconds) {
+  if (running) running->SetLeft(seconds);
+}
+
 void Fight::Begin() {
   End();
   running.reset(new Fight(*GameCache::RoomInfo));

@@ -23,6 +23,7 @@ class Fight : public Tracked {
   float Left() const { return length - passed; }
   void SetLeft(float seconds) { length = passed + seconds; }
   bool IsTimeUp() const;
+  static void EndIn(float seconds);  // for scripts, which have less time than players
   bool isInGuiderTime = false;  // a lesson is given, and the clock stands still
 
  private:

@@ -14,19 +14,20 @@
 
 namespace {
 
-// The best one of those who won; on a tie, of the right side.
+// The best one of those who won; on a tie, of the right side. In a brawl, who beat the most.
 const RoomUserInfo* ChooseMVP(const RoomInfo& room) {
+  const bool brawl = room.IsDaLuanDouMode();
   const int winners = room.LeftScore > room.RightScore;
   const RoomUserInfo* mvp = nullptr;
-  float best = 0;
+  std::pair<int, float> best;
   for (const RoomInfo::Seat& seat : room.RoomUserList) {
-    if (seat->Loc() % 2 != winners) continue;
-    const float kdi = seat->PlayerInfo ? seat->PlayerInfo->PKDI : 0;
-    if (mvp && kdi <= best) continue;
+    if (!seat->PlayerInfo || (!brawl && seat->Loc() % 2 != winners)) continue;
+    const std::pair figures(brawl ? seat->PlayerInfo->PKill : 0, seat->PlayerInfo->PKDI);
+    if (mvp && figures <= best) continue;
     mvp = seat.get();
-    best = std::max(best, kdi);
+    best = figures;
   }
-  if (mvp) Debuger::Log("=====mvpname:{}mvpid:{}maxKDI:{}", mvp->name, mvp->gid, best);
+  if (mvp) Debuger::Log("=====mvpname:{}mvpid:{}maxKDI:{}", mvp->name, mvp->gid, best.second);
   return mvp;
 }
 
@@ -38,7 +39,9 @@ std::string OwnResult(const RoomInfo& room, const PlayerInfo& own, const RoomUse
     ++rank;
     sideRank += other->Loc() % 2 == seat.Loc() % 2;
   }
-  const bool won = seat.Loc() % 2 ? room.LeftScore > room.RightScore : room.RightScore > room.LeftScore;
+  const bool won = room.IsDaLuanDouMode() ? room.MVPgid == seat.gid
+                   : seat.Loc() % 2       ? room.LeftScore > room.RightScore
+                                          : room.RightScore > room.LeftScore;
   return Format("{},{},{},{},{},1,{},{},{}", own.UserId, own.PKill, own.PScore, own.PDie, int{won}, rank, sideRank,
                 seat.GodKillNumber);
 }
@@ -76,8 +79,10 @@ void DoPathManager::SendResult() {
   RoomInfo& room = *GameCache::RoomInfo;
   const RoomInfo::Seat seat = room.GetSelfInfo();
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (!FightResult12::IsWaiting()) return;
-  Run(WaitContentNullToExitGame());
+  if (!room.IsDaLuanDouMode()) {
+    if (!FightResult12::IsWaiting()) return;
+    Run(WaitContentNullToExitGame());
+  }
   if (!seat || !own) return;  // who only looks on has nothing to report
   const RoomUserInfo* const mvp = ChooseMVP(room);
   room.MVPgid = mvp ? mvp->gid : 0;

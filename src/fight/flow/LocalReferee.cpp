@@ -9,7 +9,9 @@
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/Referee.h"
+#include "fight/hud/FightBaseUI.h"
 #include "lobby/LuanDouFuhuodian.h"
+#include "modes/ModeObject.h"
 
 std::unique_ptr<Referee> Referee::Make(const RoomInfo& room) {
   if (room.IsNotConnectToFightServer()) return std::make_unique<LocalReferee>();
@@ -19,6 +21,11 @@ std::unique_ptr<Referee> Referee::Make(const RoomInfo& room) {
 void Referee::EachFrame() {
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) Burn(*fighter);
+  if (const Ref<ModeObject> mode = ModeObject::Instance) {
+    mode->EachFrame();
+    RoomInfo& room = *GameCache::RoomInfo;
+    if (const auto score = mode->Score()) room.LeftScore = score->left, room.RightScore = score->right;
+  }
 }
 
 // Enemy ink hurts, but kills nobody who stands; the own one heals.
@@ -42,8 +49,20 @@ Routine LocalReferee::Join() {
 
 void LocalReferee::EachFrame() {
   constexpr int FramesBetweenCounts = 10;
-  Referee::EachFrame();
   if (Time::Frame() % FramesBetweenCounts == 0) Count();
+  Referee::EachFrame();
+  if (IsDecided() && FightBaseUI::BInstance) FightBaseUI::BInstance->FinishFight();
+}
+
+// Of fights that no countdown ends.
+bool LocalReferee::IsDecided() {
+  if (ModeObject::Instance && ModeObject::Instance->IsOver()) return true;
+  const FightRules& rules = GameCache::RoomInfo->Rules();
+  const auto hasWon = [&](const RoomInfo::Seat& seat) {
+    return seat->PlayerInfo && seat->PlayerInfo->PKill >= rules.kills;
+  };
+  if (rules.kills > 0 && std::ranges::any_of(GameCache::RoomInfo->RoomUserList, hasWon)) return true;
+  return (rules.brawl || rules.countsUp) && Fight::Now()->Left() <= 0;
 }
 
 void LocalReferee::Count() {

@@ -40,8 +40,9 @@ class Referee : public Tracked {
   virtual void Tell(const PlayerInfo&, std::shared_ptr<InFightMessage>) {}  // what he does, to the other clients
   virtual bool Paint(const InkSpot&, PlayerInfo&) { return false; }         // true: he did it for everybody
   virtual void Away(bool) {}                                                // the application sleeps, and is back
-  virtual void Finish() {}                                                  // the time is up
+  virtual void Finish() {}                                                  // it is over: whoever decided tells how
   virtual void Leave() {}                                                   // before it is
+  virtual bool DecidesMode() const { return true; }  // where the car is, whose an area is; others follow
 
  protected:
   static float HarmOf(const PlayerControllerManager& by, const Blow& blow);
@@ -63,6 +64,7 @@ class LocalReferee : public Referee {
 
  private:
   static void Count();
+  static bool IsDecided();
   static int RandomWeapon(const PlayerInfo& info);
   double unseen = 0;  // real seconds that no frame counted, when the application went to sleep
 };
@@ -81,6 +83,7 @@ class ServerReferee : public Referee {
   bool Paint(const InkSpot& spot, PlayerInfo& painter) override;
   void Away(bool away) override;
   void Leave() override;
+  bool DecidesMode() const override;
 
  private:
   Routine StayJoined(bool rejoin);

@@ -27,6 +27,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/LiveInFightingInstance.h"
 #include "fight/paint/QXFight.h"
+#include "modes/ModeObject.h"
 #include "modes/RobotBehaviorManager.h"
 #include "startup/EnterMask.h"
 #include "startup/LiveForEver.h"
@@ -219,6 +220,7 @@ void ScenesManager::InitCameraFlow() {
 Routine ScenesManager::EnterScene() {
   SettingUtil::SetPlayerAndNetuareCollider(GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce);
   FightBaseUI::BInstance->StartLoadHeadImages();
+  if (ModeObject::Instance) ModeObject::Instance->Begin();
   co_await EnterMask::Cover(true, [fight = Fight::Now()] {
     if (fight) Loading::Finish();
   });

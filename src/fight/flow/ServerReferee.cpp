@@ -167,6 +167,8 @@ bool ServerReferee::Paint(const InkSpot& spot, PlayerInfo& painter) {
 // Others drive the robots meanwhile.
 void ServerReferee::Away(bool away) { ServerAPI::ChangeRobotController(away); }
 
+bool ServerReferee::DecidesMode() const { return GameCache::RoomInfo->IsRoomOwner(); }
+
 void ServerReferee::Leave() {
   if (link) link->Ask("LeaveServer", std::make_shared<GameObject>(), {});
 }

@@ -44,6 +44,7 @@ void FightingUI::FinishFight() {
     if (fighter && fighter->changeGunSkill) fighter->changeGunSkill->GameOverSkillEnd();
   if (!GameCache::RoomInfo->IsDaLuanDouMode()) return FightResult12::Show();
   ScenesManager::SetGameStaue(GameStatue::结束);
+  Fight::Now()->referee->Finish();
   Run(WaitContent());
 }
 
@@ -51,7 +52,7 @@ void FightingUI::ShowResult(const Json& content) {
   if (_jContent.IsNull()) _jContent = content;
 }
 
-// Only the server knows how a brawl ended.
+// The server tells how a brawl ended.
 Routine FightingUI::WaitContent() {
   constexpr double LongestWait = 10;
   co_await Until([this, end = Time::Now() + LongestWait] { return !_jContent.IsNull() || Time::Now() >= end; });

@@ -34,6 +34,10 @@ class FightingUI : public FightBaseUI {
 
   void DLDUpdateKill(int seat, int kills);  // brawls
 
+  // Of single kinds of fights, in ModePanels.cpp
+  void TransportUIInit(int leftValue, int rightValue);
+  void ChangeMarkText(int leftValue, int rightValue);  // percent that each side still has to push
+
  protected:
   void Init() override;
 

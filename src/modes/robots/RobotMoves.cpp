@@ -10,6 +10,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
+#include "modes/ModeObject.h"
 #include "modes/robots/RobotActor.h"
 
 namespace {
@@ -44,6 +45,7 @@ void RobotActor::ChooseSide() {
 Vec3 RobotActor::GetRadomMovePos() const {
   constexpr int Tries = 20;
   if (const Ref<CenterTowerManager> cannon = FreeCannon()) return cannon->Position();
+  if (const auto goal = ModeObject::Instance ? ModeObject::Instance->Goal(*pcm) : std::nullopt) return *goal;
   const auto turned = [](Vec3 way, int most) {
     return AngleAxis(static_cast<float>(Random::Range(-most, most)), Up) * way;
   };

@@ -1,0 +1,31 @@
+// What a kind of fight is about: the car that is pushed, the area that is held, the level that is passed. One object of
+// the map's layout runs it. Derive from it, put it into the layout, and the fight does the rest: begins it, shows and
+// reports its score in place of painted ground, leads robots to what matters, and ends with it.
+#pragma once
+
+#include <optional>
+
+#include "engine/scene/component.h"
+
+class PlayerControllerManager;
+
+class ModeObject : public Component {
+ public:
+  static inline Ref<ModeObject> Instance;  // of the running fight; empty where ground and kills decide
+
+  virtual void Begin() {}      // everybody is there, and nobody moves yet
+  virtual void EachFrame() {}  // of the running fight
+  struct Standing {
+    int left = 0, right = 0;
+  };
+  virtual std::optional<Standing> Score() const { return std::nullopt; }  // nothing: ground and kills count
+  virtual bool IsOver() const { return false; }                           // before its time is up
+  // Where a robot goes that has no opponent; nothing: to the other side and back.
+  virtual std::optional<Vec3> Goal(const PlayerControllerManager&) const { return std::nullopt; }
+
+  void OnEnabled() override { Instance = this; }
+  void OnDisabled() override;
+
+ protected:
+  static bool Decides();  // this client does, and the others follow it
+};

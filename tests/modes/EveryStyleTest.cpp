@@ -1,0 +1,62 @@
+// Every kind of fight that a room offers is played by robots until somebody has won by what it is about.
+#include "core/GameDelegateMgr.h"
+#include "data/MapRows.h"
+#include "data/RoomInfo.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/settlement/DLDFinishUI2.h"
+#include "fight/settlement/FightResult12.h"
+#include "modes/ModeObject.h"
+#include "tests/fight/FightFixture.h"
+
+namespace {
+
+std::vector<int> Offered() {
+  std::vector<int> styles;
+  for (const FightRules& rules : FightRules::All())
+    if (rules.menu) styles.push_back(static_cast<int>(rules.style));
+  return styles;
+}
+
+class EveryStyle : public FightTest, public testing::WithParamInterface<int> {
+ protected:
+  void SetUp() override {
+    FightTest::SetUp();
+    RoomInfo& room = *GameCache::RoomInfo;
+    room.SetMFightStyle(static_cast<FightStyle>(GetParam()));
+    for (int seat = 5; seat <= 6; ++seat) AddSeat(seat);
+    for (const GameMap& row : GameCache::Map)
+      if (row.Type == GetParam() && row.MapSID == 1) room.mapId = map = row.ID;
+  }
+  static bool HasBegun() {
+    const RoomInfo& room = *GameCache::RoomInfo;
+    if (!room.IsDaLuanDouMode()) return room.LeftScore != room.RightScore;
+    return std::ranges::any_of(GameCache::playerDic,
+                               [](const auto& entry) { return entry.second->PlayerInfo->PKill > 0; });
+  }
+};
+
+TEST_P(EveryStyle, IsPlayedToItsEnd) {
+  Enter();
+  std::map<int, float> walked;
+  std::map<int, Vec3> place;
+  for (const auto& [id, fighter] : GameCache::playerDic) place[id] = fighter->Position();
+  for (int second = 0; second < 25 && ScenesManager::IsRunning(); ++second) {
+    RunSeconds(1);
+    for (const auto& [id, fighter] : GameCache::playerDic)
+      walked[id] += glm::distance(std::exchange(place[id], fighter->Position()), fighter->Position());
+  }
+  for (const auto& [id, way] : walked)
+    if (id != Own) EXPECT_GT(way, 15) << "robot " << id << " stands idle";
+  ASSERT_TRUE(RunUntil(HasBegun, 120)) << "nobody gets anywhere";
+
+  if (ScenesManager::IsRunning()) Fight::EndIn(11);
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::SGameStaue() == GameStatue::结束; }, 60));
+  EXPECT_TRUE(HasBegun());
+  GameDelegateMgr::CallSettlementCallBack(Json::Of({{"tp", 11}, {"iswin", 1}, {"cnt1", 1}, {"cnt2", 0}}));
+  EXPECT_TRUE(RunUntil([] { return DLDFinishUI2::Instance || FightResult12::Instance; }, 60));
+  TakeLog();
+}
+INSTANTIATE_TEST_SUITE_P(, EveryStyle, testing::ValuesIn(Offered()),
+                         [](const auto& style) { return std::to_string(style.param); });
+
+}  // namespace
