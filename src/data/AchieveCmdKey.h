@@ -94,6 +94,9 @@ constexpr std::string_view ConfigKeyList[] = {"friendIntimacy",
                                               "a81",
                                               "a82",
                                               "a83",
-                                              "a84"};
+                                              "a84",
+                                              "cp6",
+                                              "cp7",
+                                              "cp8"};
 
 }  // namespace AchieveCmdKey

@@ -21,6 +21,14 @@ const RuneOpenInfo* CharacterService::GetRuneOpenInfo(int type, int loc) {
   return nullptr;
 }
 
+CharacterProperty CharacterService::GetCharacterProperty(ChaProperty property) {
+  if (!GameCache::GameUserInfo) return {};
+  const std::string text = GameCache::GameUserInfo->roleConfig[Format("cp{}", static_cast<int>(property))].String();
+  const auto parts = Split(text, "|");
+  const auto part = [&](size_t index) { return index < parts.size() ? std::string(parts[index]) : std::string(); };
+  return {part(0), part(1), part(2)};
+}
+
 std::string CharacterService::RandomChineseName() {
   const auto& names = GameCache::firstName;
   return names.empty() ? std::string() : names[static_cast<size_t>(Random::Range(0, static_cast<int>(names.size())))];

@@ -3,11 +3,9 @@
 
 #include <string>
 
+#include "data/CharacterRecords.h"
 #include "engine/base/names.h"
 
-struct CharacterInnate;
-struct CharacterProperty;
-struct CharacterRunePage;
 struct RoleItem;
 struct RuneOpenInfo;
 
@@ -22,8 +20,9 @@ class CharacterService {
   static const RoleItem* GetCharacterItemByItemId(int itemId);
   static const CharacterRunePage* GetCharacterRunePage(int pgid);  // unlocked ones
   static const RuneOpenInfo* GetRuneOpenInfo(int type, int loc);
-  // The server sends neither counters nor talents.
-  static const CharacterProperty* GetCharacterProperty(ChaProperty) { return nullptr; }
+  // The server keeps them among its counters: "cp6" is "value|param|time". Empty when there is none.
+  static CharacterProperty GetCharacterProperty(ChaProperty property);
+  // The server sends no talents.
   static const CharacterInnate* GetCharacterInnateByInnateID(int) { return nullptr; }
   static std::string RandomChineseName();  // empty without a list of names
   static int GetMaxValue(int type);        // the full bar of a fighter's attribute 1..8, else 0

@@ -165,6 +165,7 @@ constexpr Table Tables[] = {
     {"tb_function_type", TypeOf<FunctionTypeData>, FillFunctions, true},
     {"tb_game_map", TypeOf<GameMap>, Fill<GameCache::Map>},
     {"tb_giftbag", TypeOf<GiftBag>, Fill<GameCache::GiftBag>},
+    {"tb_grade_reward", TypeOf<GradeReward>, Fill<GameCache::GradeReward>, true},
     {"tb_guildjob", TypeOf<GuildJob>, Fill<GameCache::GuildJobS, &GuildJob::Init>},
     {"tb_guildlevel", TypeOf<GuildLevel>, Fill<GameCache::GuildLevelS, &GuildLevel::Init>},
     {"tb_init_hero", TypeOf<Hero>, Fill<GameCache::HeroDatas, &Hero::Init>},
@@ -175,6 +176,7 @@ constexpr Table Tables[] = {
     {"tb_recharge", TypeOf<Recharge>, Fill<GameCache::Recharge, &Recharge::Init>},
     {"tb_reward", TypeOf<Reward>, FillRewards},
     {"tb_shop", TypeOf<Shop>, Fill<GameCache::Shops, &Shop::InitPrice>},
+    {"tb_sign_reward", TypeOf<SignReward>, Fill<GameCache::SignReward>, true},
     {"tb_skill", TypeOf<Skill>, Fill<GameCache::BaseSkills, &Skill::Init>},
     {"tb_task_base", TypeOf<TaskBase>, Fill<GameCache::TaskBase>},
     {"tb_trinket_lv", TypeOf<TrinketLv>, Fill<GameCache::trinketLvList, &TrinketLv::InitData>},
@@ -219,9 +221,7 @@ void AddNames(std::string_view text) {
 
 // What the data bundle doesn't have, by the places that it would fill.
 constexpr Table SpareTables[] = {
-    {"GradeReward", nullptr, Fill<GameCache::GradeReward>},
     {"UpGradeReward", nullptr, Fill<GameCache::UpGradeReward>},
-    {"SignReward", nullptr, Fill<GameCache::SignReward>},
     {"RecastNeedDatas", nullptr, Fill<GameCache::RecastNeedDatas>},
     {"NPCDatas", nullptr, Fill<GameCache::NPCDatas>},
     {"Innate", nullptr, Fill<GameCache::Innate>},

@@ -1,5 +1,6 @@
 #include "data/ShopRows.h"
 
+#include "core/TimeAction.h"
 #include "data/Role.h"
 #include "engine/base/log.h"
 
@@ -16,6 +17,11 @@ void Shop::InitPrice() {
   };
   read(options[0], {&CurrencyType0, &BuyPrice0, &BuyDay0, &BuyNum0});
   if (options.size() > 1) read(options[1], {&CurrencyType1, &BuyPrice1, &BuyDay1, &BuyNum1});
+}
+
+bool Shop::OnSale() const {
+  constexpr int ForATime = 1;
+  return BuyType != ForATime || TimeAction::IsBetweenTime(UpTime, DownTime);
 }
 
 void Recharge::Init() {

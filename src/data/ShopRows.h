@@ -29,6 +29,7 @@ struct Shop {
          buy_number, Discount, UpTime, DownTime, CurrencyType0, CurrencyType1, BuyPrice0, BuyPrice1, BuyDay0, BuyDay1,
          BuyNum0, BuyNum1)
   void InitPrice();
+  bool OnSale() const;  // now
   int DiscountPrice() const { return static_cast<int>(int64_t{BuyPrice0} * Discount / 10000); }
 };
 class ShopList : public KeyedTable<Shop, &Shop::ID> {};

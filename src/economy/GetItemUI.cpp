@@ -1,16 +1,13 @@
 #include "economy/GetItemUI.h"
 
-#include "economy/ItemPropertyUI.h"
 #include "engine/base/log.h"
 #include "engine/ui/widgets.h"
 #include "net/SystemTime.h"
-#include "ui/AssetBundleLoaderMgr.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/ItemCell.h"
 #include "ui/ItemFacts.h"
-#include "ui/UIService.h"
 
 static const RegisterComponent<GetItemUIMono> view;
-static const RegisterComponent<GetItemItemMono> tile;
 
 static int DaysLeft(int64_t expiry) {
   constexpr float Day = 86400;
@@ -20,29 +17,31 @@ static int DaysLeft(int64_t expiry) {
 
 void GetItemUI::Show(const std::vector<RoleItem>& itemArr, std::function<void()> callBack, bool isGet,
                      const std::string& tishimsg, const std::string& okStr) {
-  std::vector<Tile> tiles;
+  std::vector<RewardShowData> tiles;
   for (const RoleItem& item : itemArr) tiles.push_back({item.itemId, item.num, DaysLeft(item.expiretime)});
-  ShowTiles(tiles, {isGet, tishimsg, okStr}, std::move(callBack));
+  ShowTiles(std::move(tiles), {isGet, tishimsg, okStr}, std::move(callBack));
 }
 
 void GetItemUI::Show(const Json::Array& itemArr, std::function<void()> callBack, bool isGet) {
-  std::vector<Tile> tiles;
+  std::vector<RewardShowData> tiles;
   for (const Json& item : itemArr)
     if (item.Has("id")) tiles.push_back({item["id"].Int(), item["n"].Int(), item["t"].Int()});
-  ShowTiles(tiles, {isGet}, std::move(callBack));
+  ShowTiles(std::move(tiles), {isGet}, std::move(callBack));
 }
 
-void GetItemUI::ShowTiles(const std::vector<Tile>& tiles, Look look, std::function<void()> callBack) {
-  std::vector<Tile> known;
-  for (const Tile& tile : tiles) {
-    if (ItemFacts::Exists(tile.itemId))
-      known.push_back(tile);
-    else
-      LogError("不存在该物品：{}", tile.itemId);
-  }
-  if (known.empty()) return;
+void GetItemUI::ShowRewards(std::vector<RewardShowData> rewards, bool isGet, std::function<void()> callBack) {
+  ShowTiles(std::move(rewards), {isGet}, std::move(callBack));
+}
+
+void GetItemUI::ShowTiles(std::vector<RewardShowData> tiles, Look look, std::function<void()> callBack) {
+  std::erase_if(tiles, [](const RewardShowData& tile) {
+    if (ItemFacts::Exists(tile.ItemId)) return false;
+    LogError("不存在该物品：{}", tile.ItemId);
+    return true;
+  });
+  if (tiles.empty()) return;
   Open("getitem", [=](GetItemUI& window) {
-    window.list = known;
+    window.list = tiles;
     window.look = look;
     window.callBack = callBack;
   });
@@ -59,42 +58,11 @@ void GetItemUI::OnStarted() {
   if (!look.isGet && !look.tishiMsg.empty()) View->mTishiText->Set(look.tishiMsg);
   View->mOkStr->Set(look.okStr);
   View->mSureBtn->BindClick([this] { Confirm(); }, true, true);
-  AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
-      *this, "getitemitem", [this](std::shared_ptr<SceneObject> source) { ShowItems(*source); });
-}
-
-void GetItemUI::ShowItems(const SceneObject& source) {
-  for (const Tile& tile : list)
-    SceneObject::Copy(source, View->mContent)->Get<GetItemItemMono>()->Refresh(tile.itemId, tile.count, tile.days);
-  // More than fit into the band can be scrolled to.
-  const Ref<ScrollView> scroll = View->mContent->GetAbove<ScrollView>();
-  const float width = source.GetRect()->Size().x + View->mContent->Get<Layout>()->spacing.x;
-  scroll->content->SetHeight(scroll->viewport->Size().y);
-  scroll->content->SetWidth(std::max(scroll->viewport->Size().x, width * static_cast<float>(list.size())));
+  FillRewards(View->mContent, list);
 }
 
 void GetItemUI::Confirm() {
   if (GetItemEffObj) GetItemEffObj->SetActive(false);
   Close();
   if (callBack) callBack();
-}
-
-void GetItemItemMono::Refresh(int vItemId, int vtargetNum, int vTime) {
-  constexpr int DigitStyle = 2;
-  const bool worn = ItemFacts::IsEquipment(vItemId), isForEver = worn && vTime < 1;
-  mItemName->Set(ItemFacts::Name(vItemId));
-  forever->SetShow(isForEver);
-  mItemTime->SetShow(!isForEver);
-  if (!isForEver)
-    UIService::GetNumberSpriteName2(worn ? Format("{}d", vTime) : Format("X{}", vtargetNum), mItemTime->Object(),
-                                    DigitStyle);
-  const int owned = ItemFacts::Owned(vItemId);
-  mCurNum->Set(owned < vtargetNum ? Format("<color=#FFEB7BFF>{}</color>", owned) : std::to_string(owned));
-  mTargetNum->Set(std::to_string(vtargetNum));
-  if (auto icon = ItemFacts::Icon(vItemId)) mItemIamge->SetSprite(std::move(icon));
-  BinkClick(vItemId);
-}
-
-void GetItemItemMono::BinkClick(int vItemId) {
-  Object().GetOrAdd<UIWrapper>()->BindClick([vItemId] { ItemPropertyUI::Show(vItemId); });
 }

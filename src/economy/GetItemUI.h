@@ -1,6 +1,7 @@
 // Shows what the player received, or what a reward holds.
 #pragma once
 
+#include "data/Rewards.h"
 #include "data/Role.h"
 #include "engine/base/json.h"
 #include "ui/UILogic.h"
@@ -21,34 +22,21 @@ class GetItemUI : public UISingletonMono<GetItemUI, GetItemUIMono> {
                    const std::string& tishimsg = {}, const std::string& okStr = "确定");
   // Items as {"id": ..., "n": count, "t": days or 0}.
   static void Show(const Json::Array& itemArr, std::function<void()> callBack, bool isGet);
+  static void ShowRewards(std::vector<RewardShowData> rewards, bool isGet, std::function<void()> callBack = {});
+  static void Preview(std::vector<RewardShowData> rewards) { ShowRewards(std::move(rewards), false); }
 
   void OnStarted() override;
 
  private:
-  struct Tile {
-    int itemId = 0, count = 0;
-    int days = 0;  // 0: for ever
-  };
   struct Look {
     bool isGet = true;
     std::string tishiMsg, okStr = "确定";
   };
-  static void ShowTiles(const std::vector<Tile>& tiles, Look look, std::function<void()> callBack);
-  void ShowItems(const SceneObject& source);
+  static void ShowTiles(std::vector<RewardShowData> tiles, Look look, std::function<void()> callBack);
   void Confirm();
 
-  std::vector<Tile> list;
+  std::vector<RewardShowData> list;
   Look look;
   std::function<void()> callBack;
   Ref<SceneObject> GetItemEffObj;
-};
-
-class GetItemItemMono : public Component {
- public:
-  Ref<Image> mItemIamge;
-  Ref<Text> mItemName, mCurNum, mTargetNum;
-  Ref<UIWrapper> mItemTime, forever;
-  void Refresh(int vItemId, int vtargetNum, int vTime);
-  void BinkClick(int vItemId);
-  FIELDS(mItemIamge, mItemName, mCurNum, mTargetNum, mItemTime, forever)
 };

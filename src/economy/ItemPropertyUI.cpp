@@ -11,11 +11,13 @@
 #include "engine/ui/widgets.h"
 #include "lobby/MainScene.h"
 #include "ui/RTTManager.h"
+#include "ui/Screens.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"
 
 static const RegisterComponent<ItemProMono> proRow;
 static const RegisterComponent<SkillInfoMono> skillRow;
+static const Screens::Is screen("ItemPropertyUI", ItemPropertyUI::Show);
 
 namespace {
 

@@ -14,7 +14,13 @@ bool ItemFacts::IsEquipment(int itemId) {
   return item && item->Type == static_cast<int>(TbItemType::装备);
 }
 
-int ItemFacts::Owned(int itemId) { return GameCache::GameUserInfo ? UITool::GetItemNumber(itemId) : 0; }
+int ItemFacts::Owned(int itemId) {
+  const Role* const role = GameCache::GameUserInfo.Get();
+  if (!role) return 0;
+  const Item* const item = Item::GetItemByID(itemId);
+  const bool isMoney = item && item->Type == static_cast<int>(TbItemType::货币);
+  return isMoney && role->roleSocial ? role->roleSocial->Amount(itemId) : UITool::GetItemNumber(itemId);
+}
 
 std::string ItemFacts::Name(int itemId) {
   const Item* const item = Item::GetItemByID(itemId);

@@ -1,12 +1,9 @@
 #include "ui/UIAnimators.h"
 
-#include "economy/ItemPropertyUI.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/render/renderers.h"
-#include "ui/ItemFacts.h"
-#include "ui/UIService.h"
 
 namespace {
 
@@ -18,9 +15,6 @@ const RegisterComponent<BgAnimator> bgAnimator;
 const RegisterComponent<scrolling_panel> scrollingPanel;
 const RegisterComponent<UIAnimatorFight> animatorFight;
 const RegisterComponent<FifterChildPos> fifterChildPos;
-const RegisterComponent<ShowItemBaseMono> showItem;
-
-constexpr int timeDigits = 2;  // the style of a reward's number in digits
 
 void ShowOnly(SceneObject& parent, int from, int to) {
   for (int i = 0; i < static_cast<int>(parent.ChildCount()); ++i)
@@ -131,29 +125,3 @@ void FifterChildPos::RefreshChildPosy(const std::vector<Ref<Rect>>& list, Distri
 }
 
 void FifterChildPos::RefreshRuneChildPosy(const std::vector<Ref<Rect>>& list) { Stack(list, Vec2(0, -1), 8.5f, 10); }
-
-// Reward cell
-
-void ShowItemBaseMono::Refresh(int vItemId, int vtargetNum, int vTime) {
-  if (!ItemFacts::Exists(vItemId)) return;
-  mItemName->Set(ItemFacts::Name(vItemId));
-  const bool worn = ItemFacts::IsEquipment(vItemId), forever = worn && vTime < 1;
-  const std::string count = Format("X{}", vtargetNum);
-  const bool inDigits = static_cast<bool>(mItemTime->Get<Layout>());
-  if (inDigits)
-    UIService::GetNumberSpriteName2(worn ? Format("{}d", vTime) : count, mItemTime->Object(), timeDigits);
-  else
-    mItemTime->Set(!worn ? count : forever ? std::string("永久") : Format("{}天", vTime));
-  // Digits have no word for it.
-  if (mItemTime_Forever) mItemTime_Forever->Object().SetActive(forever && inDigits);
-  mItemTime->Object().SetActive(!forever || !inDigits);
-  const int owned = ItemFacts::Owned(vItemId);
-  if (mCurNum) mCurNum->Set(owned < vtargetNum ? Format("<color=#FFEB7BFF>{}</color>", owned) : std::to_string(owned));
-  if (mTargetNum) mTargetNum->Set(std::to_string(vtargetNum));
-  if (auto icon = ItemFacts::Icon(vItemId)) mItemIamge->SetSprite(std::move(icon));
-  BinkClick(vItemId);
-}
-
-void ShowItemBaseMono::BinkClick(int vItemId) {
-  Object().GetOrAdd<UIWrapper>()->BindClick([vItemId] { ItemPropertyUI::Show(vItemId); });
-}

@@ -135,15 +135,3 @@ class FifterChildPos : public Component {
  private:
   void Stack(const std::vector<Ref<Rect>>& list, Vec2 direction, float gap, float indent);
 };
-
-// A reward's cell: picture, name, count or days, and what the player has of it.
-class ShowItemBaseMono : public Component {
- public:
-  Ref<Image> mItemIamge;
-  Ref<Text> mItemName, mItemTime, mCurNum, mTargetNum;
-  Ref<Image> mItemTime_Forever;
-  static constexpr std::string_view OptionalFields = " mItemTime_Forever mCurNum mTargetNum ";
-  void Refresh(int vItemId, int vtargetNum, int vTime);
-  void BinkClick(int vItemId);
-  FIELDS(mItemIamge, mItemName, mItemTime, mCurNum, mTargetNum, mItemTime_Forever)
-};

@@ -10,6 +10,7 @@
 #include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"
 #include "tests/Fixture.h"
+#include "ui/ItemCell.h"
 #include "ui/TishiSelectUI.h"
 
 namespace {
@@ -95,9 +96,9 @@ TEST_F(PushesTest, Belongings) {
 
   Push(6, R"({"items":"7,1,0,0,0#8,8,0,0,0","tip":1})");
   ASSERT_TRUE(
-      RunUntil([] { return GetItemUI::Instance && GetItemUI::Instance->Object().GetBelow<GetItemItemMono>(); }));
+      RunUntil([] { return GetItemUI::Instance && GetItemUI::Instance->Object().GetBelow<ItemCell>(); }));
   RunFrames(2);
-  const auto tiles = GetItemUI::Instance->Object().AllBelow<GetItemItemMono>();
+  const auto tiles = GetItemUI::Instance->Object().AllBelow<ItemCell>();
   ASSERT_EQ(tiles.size(), 1u) << "only what grew";
   EXPECT_EQ(tiles[0]->mTargetNum->text, "5");
   TakeLog();

@@ -1,0 +1,14 @@
+// The events that the servers hold, and the numbers that go with them, as the login reply carries them.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/json.h"
+
+namespace host {
+
+// Each event lasts some days and then begins anew; the first time at the midnight before `firstDay`. Both in Unix
+// seconds. {"activityTimeList", "activityConditionList", "baseConfigList"}
+Json EventFeed(int64_t firstDay, int64_t now);
+
+}  // namespace host

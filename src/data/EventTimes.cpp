@@ -1,0 +1,50 @@
+#include "data/EventTimes.h"
+
+#include "core/GameCache.h"
+#include "core/TimeAction.h"
+#include "core/UtilTool.h"
+
+bool Runs(const ActivityTime& row) { return TimeAction::IsBetweenTime(row.StartTime, row.EndTime); }
+
+const ActivityTime* RunningEvent(ActivityTimeType type) {
+  const auto found = std::ranges::find_if(GameCache::actTimes, [type](const ActivityTime& row) {
+    return row.Type == static_cast<int>(type) && Runs(row);
+  });
+  return found == GameCache::actTimes.end() ? nullptr : &*found;
+}
+
+// "1;101,102": only the second part counts where there are two.
+std::vector<int> ListedConditions(const ActivityTime& row) {
+  const auto parts = Split(row.Subactivity, ";");
+  std::vector<int> types;
+  for (const std::string_view type : Split(parts[parts.size() > 1 ? 1 : 0], Commas))
+    if (const auto number = ParseInt(type)) types.push_back(static_cast<int>(*number));
+  return types;
+}
+
+// "78,80": 80 percent.
+float GiftRebate() {
+  if (!RunningEvent(ActivityTimeType::情人节活动)) return 1;
+  const auto row = std::ranges::find(GameCache::actConditions, static_cast<int>(ActivityType::情人节赠送打折),
+                                     &ActivityCondition::Type);
+  const auto fields = Split(row == GameCache::actConditions.end() ? std::string_view() : std::string_view(row->Param), ",");
+  return fields.size() > 1 ? static_cast<float>(ToInt(fields[1])) / 100 : 1;
+}
+
+std::string EventDates(const ActivityTime& row) {
+  std::string dates;
+  for (const std::string& text : {row.StartTime, row.EndTime}) {
+    const std::optional<DateTime> time = TimeAction::Parse(text);
+    if (!time) return {};
+    const std::chrono::year_month_day day(std::chrono::floor<std::chrono::days>(*time));
+    dates += Format("{}{:D4}.{:D2}.{:D2}", std::string_view(dates.empty() ? "" : " ~ "), static_cast<int>(day.year()),
+                    static_cast<unsigned>(day.month()), static_cast<unsigned>(day.day()));
+  }
+  return dates;
+}
+
+std::string EventTimeLeft(const ActivityTime& row) {
+  const std::optional<DateTime> end = TimeAction::Parse(row.EndTime);
+  const DateTime now = TimeAction::GetCurSysTime();
+  return end && now < *end ? UtilTool::GetStrTimeDiffDate(now, *end) : std::string("已结束");
+}

@@ -1,0 +1,88 @@
+#include "economy/GoodsList.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/TimeAction.h"
+#include "core/UtilTool.h"
+#include "data/Role.h"
+#include "ui/ItemFacts.h"
+#include "ui/UITool.h"
+
+static const RegisterComponent<GoodsItemMono> card;
+static const RegisterComponent<GoodsList> list;
+
+namespace {
+
+constexpr const char* Tags[] = {"", "", "热卖", "新品"};  // by ShowType
+
+bool FitsThePlayer(const Shop& shop) { return shop.Sex == Role::Sex() || shop.Sex == static_cast<int>(GameSex::通用); }
+
+}  // namespace
+
+void GoodsList::Open(Offer next) {
+  offer = std::move(next);
+  mList->SetOnInitializeItem([this](const Ref<SceneObject>& row, int index) {
+    Fill(*row->Get<GoodsItemMono>(), *rows[static_cast<size_t>(index)]);
+  });
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
+  const auto top = [this] {
+    Refresh();
+    mList->setUpdateRectItem(0);
+  };
+  mMenus->Open([=, this](int tab) {
+    const bool hasPages = mPages && offer.menus[static_cast<size_t>(tab)].type == Shop_Tpye::时装;
+    if (mPages) mPages->Object().SetActive(hasPages);
+    if (hasPages)
+      mPages->Open([=](int) { top(); });
+    else
+      top();
+  });
+}
+
+std::vector<const Shop*> GoodsList::Rows() const {
+  const Menu& menu = offer.menus[static_cast<size_t>(std::max(0, mMenus->Chosen()))];
+  const bool hasPages = mPages && mPages->Object().ActiveSelf();
+  const int page = hasPages ? mPages->Chosen() + 1 : static_cast<int>(menu.page);
+  std::vector<const Shop*> found;
+  for (const Shop& shop : GameCache::Shops)
+    if (shop.Type1 == static_cast<int>(menu.type) && (page == 0 || shop.Type2 == page) && shop.OnSale() &&
+        (offer.takes ? offer.takes(shop) : FitsThePlayer(shop)))
+      found.push_back(&shop);
+  if (offer.newFirst && menu.type != Shop_Tpye::道具)
+    std::ranges::stable_sort(found, {}, [](const Shop* shop) {
+      return std::pair(UITool::GetIsInItemList(shop->ItemId), shop->ID);
+    });
+  return found;
+}
+
+void GoodsList::Refresh() {
+  rows = Rows();
+  mList->Init(static_cast<int>(rows.size()));
+}
+
+void GoodsList::Fill(GoodsItemMono& row, const Shop& shop) {
+  const bool forATime = shop.BuyType == 1;
+  row.mItem->Refresh(shop.ItemId, 1, 0);
+  row.mItem->SetChosen(shop.ID == chosen);
+  if (const std::vector<Price> prices = ReadPrices(shop.*offer.prices); !prices.empty())
+    row.mPrice->Show(prices[0], shop.ItemId);
+  const bool owned = offer.newFirst && ItemFacts::IsEquipment(shop.ItemId) && UITool::GetIsInItemList(shop.ItemId);
+  row.mOwned->SetShow(owned);
+  row.mPrice->Object().SetActive(!owned);
+  const char* const tag = shop.ShowType > 0 && shop.ShowType < static_cast<int>(std::size(Tags)) ? Tags[shop.ShowType] : "";
+  row.mTag->SetShow(*tag);
+  (*row.mTag)["Text"]->SetText(tag);
+  row.mLimitDay->SetShow(forATime);
+  if (const auto end = TimeAction::Parse(shop.DownTime); forATime && end)
+    row.mLimitDay->SetText("限时" + UtilTool::GetStrDiffDateCeil(TimeAction::GetCurSysTime(), *end));
+  const auto choose = [this, &shop] {
+    chosen = shop.ID;
+    mList->Refresh();
+    if (offer.choose) offer.choose(shop);
+  };
+  row.mItem->BindClick(choose);
+  row.mBuyBtn->BindClick([=, this, &shop] {
+    choose();
+    if (offer.buy) offer.buy(shop);
+  });
+}

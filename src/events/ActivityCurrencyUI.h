@@ -1,0 +1,25 @@
+// The window of running events: all that have no place of their own, or those of one kind.
+#pragma once
+
+#include "events/PanelHost.h"
+
+class ActivityCurrencyUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mBackBtn;
+  Ref<Text> mName, mTime;
+  Ref<PanelHost> mPanels;
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mName, mTime, mPanels)
+};
+
+class ActivityCurrencyUI : public UISingletonMono<ActivityCurrencyUI, ActivityCurrencyUIMono> {
+ public:
+  static constexpr int General = -1;
+  ActivityCurrencyUI() { UIType = UITypes::界面; }
+  static void Show(int vActivityType) {  // an ActivityTimeType, or General
+    Open("activitycurrencyui", [=](ActivityCurrencyUI& window) { window.type = vActivityType; }, {.once = true});
+  }
+  void OnStarted() override;
+
+ private:
+  int type = General;
+};

@@ -1,0 +1,197 @@
+#include "events/EventTasks.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/EventTimes.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "net/ServerAPI.h"
+#include "ui/UITool.h"
+
+struct EventTasks::Kind {
+  ActivityTimeType of;
+  int record;  // of the role's event records; 0: claims stand in roleActivity
+  int data;    // where progress is counted, as the conditions number it
+  int claim;   // the sub-operation of request 27
+};
+
+namespace {
+
+constexpr int Exchange = 1, CardPairs = 84;
+
+int KindOf(const std::string& condition) { return ToInt(Split(condition, Commas)[0]); }
+
+// "1,7,2,1;1,8,1,1": item 7 twice, and item 8.
+std::vector<RewardShowData> CostsOf(const std::string& condition) {
+  std::vector<RewardShowData> costs;
+  for (const std::string_view part : Split(condition, Semicolons)) {
+    const auto fields = Split(part, Commas);
+    if (fields.size() >= 3 && ToInt(fields[0]) == Exchange) costs.push_back({ToInt(fields[1]), ToInt(fields[2]), 0});
+  }
+  return costs;
+}
+
+// Of the days of the run: {"602":"{\"a10,1_2\":3}"} counts condition "10,1" on the second day.
+int CountOfDay(const CommonActivityData* record, const ActivityCondition& row) {
+  if (!record) return 0;
+  const Json counters = Json::Parse(record->canDraw).value_or(Json());
+  const Json days = Json::Parse(counters[std::to_string(row.Type)].String()).value_or(Json());
+  const std::string key = row.Param.substr(0, row.Param.rfind(','));
+  return days[Format("a{}_{}", key, row.SubType)].Int();
+}
+
+// "2,50,0#2,50,0&10004,1,30#10004,1,30": the rewards of each stage, a man's and a woman's.
+std::vector<Goal> Stages(const std::vector<int>& aims, int rewardRow, int now) {
+  const Config* const rewards = GameCache::Config.Find(rewardRow);
+  const auto texts = Split(rewards ? std::string_view(rewards->context) : std::string_view(), "&");
+  std::vector<Goal> stages;
+  for (size_t i = 0; i < aims.size(); ++i) {
+    Goal& stage = stages.emplace_back();
+    stage.id = static_cast<int>(i);
+    stage.now = now;
+    stage.aim = aims[i];
+    if (i >= texts.size()) continue;
+    SexRewards both = ReadRewards({"context", texts[i]}, {.lenient = true});
+    stage.rewards = std::move(Role::Sex() == 1 ? both.man : both.woman);
+  }
+  return stages;
+}
+
+}  // namespace
+
+const EventTasks::Kind& EventTasks::OfEvent() const {
+  using T = ActivityTimeType;
+  static constexpr Kind Kinds[] = {
+      {T::中午登录礼包, CommonActivityData::Valentine_ID, 7, 13},
+      {T::情人节活动, CommonActivityData::Valentine_ID, 7, 13},
+      {T::劳动节活动, CommonActivityData::Activity51_ID, 10, 14},
+      {T::六一节活动, 15, 15, 16},
+      {T::嘉年华活动, 0, 4, 2},
+      {T::首充活动, 0, 1, 4},
+  };
+  static constexpr Kind General{T{}, 0, 3, 1};
+  const ActivityTime* const time = GameCache::actTimes.Find(event);
+  const auto found = std::ranges::find(Kinds, time ? static_cast<T>(time->Type) : T{}, &Kind::of);
+  return found == std::end(Kinds) ? General : *found;
+}
+
+int EventTasks::RecordId() const { return OfEvent().record; }
+int EventTasks::ClaimRequest() const { return OfEvent().claim; }
+
+const CommonActivityData* EventTasks::Record() const {
+  const auto& records = GameCache::GameUserInfo->CommonActivityDataList;
+  const auto found = records.find(OfEvent().record);
+  return found == records.end() ? nullptr : &found->second;
+}
+
+bool EventTasks::IsClaimed(std::string_view entry) const {
+  const CommonActivityData* const record = Record();
+  const std::string& claimed = OfEvent().record == 0 ? GameCache::GameUserInfo->roleActivity
+                               : record              ? record->hasDraw
+                                                     : std::string();
+  return Contains("," + claimed + ",", Format(",{},", entry));
+}
+
+std::vector<Goal> EventTasks::All() const {
+  std::vector<const ActivityCondition*> rows;
+  for (const ActivityCondition& row : GameCache::actConditions)
+    if (row.Type == type && (subType == 0 || row.SubType == subType)) rows.push_back(&row);
+  std::ranges::stable_sort(rows, {}, [](const ActivityCondition* row) { return std::pair(row->Num, row->ID); });
+
+  const Kind& kind = OfEvent();
+  std::vector<Goal> goals;
+  for (const ActivityCondition* const row : rows) {
+    Goal& goal = goals.emplace_back();
+    goal.id = row->ID;
+    goal.claimed = IsClaimed(std::to_string(row->ID));
+    goal.condition = row->Param;
+    goal.rewards = row->GetRewardShowDataList();
+    goal.aim = UITool::GetConditionTargetNum(row->Param);
+    if (kind.of == ActivityTimeType{} && KindOf(row->Param) == Exchange) {
+      // Each thing has to be there; one is counted, several are ticked off.
+      goal.costs = CostsOf(row->Param);
+      const auto enough = [](const RewardShowData& cost) { return UITool::GetItemNumber(cost.ItemId) >= cost.ItemNum; };
+      const bool single = goal.costs.size() == 1;
+      goal.aim = single ? goal.costs[0].ItemNum : static_cast<int>(goal.costs.size());
+      goal.now = single ? UITool::GetItemNumber(goal.costs[0].ItemId)
+                        : static_cast<int>(std::ranges::count_if(goal.costs, enough));
+    } else if (kind.of == ActivityTimeType::六一节活动 && KindOf(row->Param) != CardPairs) {
+      goal.now = CountOfDay(Record(), *row);
+    } else {
+      goal.now = UITool::GetConditionCurNum(row->Param, kind.data, row->ID);
+    }
+    goal.text = Format(row->Dec, goal.aim);
+  }
+  return goals;
+}
+
+void EventTasks::Claim(int id) const { ServerAPI::ActivityOP(OfEvent().claim, event, id); }
+
+void EventTasks::Follow(const Tracked& owner, std::function<void()> changed) const {
+  const int record = OfEvent().record;
+  GameDelegateMgr::RegActivityTimeChange(owner, changed);
+  if (record != 0)
+    GameDelegateMgr::RegCommonActivityChange(owner, [=](int id) {
+      if (id == record) changed();
+    });
+  else
+    GameDelegateMgr::RegActivityChange(owner, changed);  // also after each change of belongings
+}
+
+std::vector<Goal> CarnivalStages(int tasksDone) {
+  constexpr int Aims = 28, Rewards = 29;
+  const Config* const row = GameCache::Config.Find(Aims);
+  std::vector<int> aims;
+  for (const std::string_view stage : Split(row ? std::string_view(row->context) : std::string_view(), ";"))
+    if (const auto fields = Split(stage, ","); fields.size() > 1) aims.push_back(ToInt(fields[1]));
+  std::vector<Goal> stages = Stages(aims, Rewards, tasksDone);
+  const std::string claimed = GameCache::GameUserInfo->carnival["finalRewardKey"].String();
+  for (Goal& stage : stages) {
+    stage.claimed = RoleInfo::Holds(claimed, stage.id);
+    stage.text = Format("完成{}个任务", stage.aim);
+  }
+  return stages;
+}
+
+Carnival Carnival::Now() {
+  Carnival carnival;
+  const auto event = std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::嘉年华活动),
+                                       &ActivityTime::Type);
+  if (event == GameCache::actTimes.end()) return carnival;
+  carnival.event = event->ID;
+  carnival.days = ListedConditions(*event);
+  const auto days = static_cast<int>(carnival.days.size());
+  const DateTime made = TimeAction::UnixTimeStampToDateTime(GameCache::GameUserInfo->createtime);
+  const auto first = std::chrono::floor<std::chrono::days>(made);
+  const auto since = (std::chrono::floor<std::chrono::days>(TimeAction::GetCurSysTime()) - first).count();
+  carnival.today = std::clamp(static_cast<int>(since), 0, std::max(0, days - 1));
+  carnival.end = first + std::chrono::days(days);
+  return carnival;
+}
+
+int Carnival::TasksDone() const {
+  int done = 0;
+  for (size_t day = 0; day < days.size() && day <= static_cast<size_t>(today); ++day)
+    for (const Goal& goal : EventTasks(event, days[day]).All()) done += goal.Is() != ClaimState::Going;
+  return done;
+}
+
+int RunDistance(int event, int conditionType) {
+  const CommonActivityData* const record = EventTasks(event, conditionType).Record();
+  return record ? Json::Parse(record->otherparm).value_or(Json())[std::to_string(conditionType)].Int() : 0;
+}
+
+std::vector<Goal> RunStages(int event, int conditionType) {
+  constexpr int Aims = 49, Rewards = 50;
+  const Config* const row = GameCache::Config.Find(Aims);
+  std::vector<int> aims;
+  for (const std::string_view aim : Split(row ? std::string_view(row->context) : std::string_view(), ";"))
+    if (!aim.empty()) aims.push_back(ToInt(aim));
+  std::ranges::sort(aims);
+  std::vector<Goal> stages = Stages(aims, Rewards, RunDistance(event, conditionType));
+  for (Goal& stage : stages) {
+    stage.claimed = EventTasks(event, conditionType).IsClaimed(Format("{}_{}", conditionType, stage.id));
+    stage.text = Format("{}公里", stage.aim);
+  }
+  return stages;
+}

@@ -1,0 +1,55 @@
+// The tasks of an event that share a condition type. Each kind of event keeps progress and claims in another place; only
+// this class knows where.
+//
+//   const EventTasks tasks(View->mMainActivityId, View->mActivityId);
+//   tasks.Follow(*this, [this] { Draw(); });
+//   for (const Goal& goal : tasks.All()) ...
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "core/TimeAction.h"
+#include "engine/base/ref.h"
+#include "events/Goals.h"
+
+struct CommonActivityData;
+
+class EventTasks {
+ public:
+  // `event` is the ID of its row of times. `subType` above 0 leaves out all others: the day of an event whose tasks
+  // change, the size of a group.
+  EventTasks(int event, int conditionType, int subType = 0) : event(event), type(conditionType), subType(subType) {}
+
+  std::vector<Goal> All() const;  // in the event's own order
+  void Claim(int id) const;       // what was given comes with the server's next push
+  void Follow(const Tracked& owner, std::function<void()> changed) const;  // whenever one of them may look different
+
+  // The server's record of the event: null when there is none, or when its claims are kept with the general ones.
+  const CommonActivityData* Record() const;
+  int RecordId() const;      // 0: with the general ones
+  int ClaimRequest() const;  // the sub-operation of request 27
+  bool IsClaimed(std::string_view entry) const;
+
+ private:
+  struct Kind;
+  const Kind& OfEvent() const;
+  int event, type, subType;
+};
+
+// Stages on the way to one number, each with a reward of its own. Their ids count from 0.
+std::vector<Goal> CarnivalStages(int tasksDone);
+std::vector<Goal> RunStages(int event, int conditionType);
+int RunDistance(int event, int conditionType);  // in kilometres
+
+// The carnival has tasks for each of a role's first days.
+struct Carnival {
+  int event = 0;          // 0: there is none
+  std::vector<int> days;  // the condition type of each
+  int today = 0;          // from 0; later ones are closed
+  DateTime end;
+
+  static Carnival Now();
+  int TasksDone() const;
+};

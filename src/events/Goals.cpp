@@ -1,0 +1,166 @@
+#include "events/Goals.h"
+
+#include "core/GameCache.h"
+#include "data/CharacterService.h"
+#include "data/MapRows.h"
+#include "data/RewardRows.h"
+#include "data/Role.h"
+#include "ui/UIService.h"
+#include "ui/UITool.h"
+
+namespace {
+
+std::string Piece(const std::string& text, std::string_view between, size_t index) {
+  const auto pieces = Split(text, between);
+  return index < pieces.size() ? std::string(pieces[index]) : std::string();
+}
+
+const Role& Me() { return *GameCache::GameUserInfo; }
+int Level() { return Me().roleInfo->level; }
+int Step() { return Me().roleInfo->step; }
+int DaysLoggedIn() { return ToInt(Piece(Me().roleConfig["sign7"].String(), ";", 0)); }
+template <size_t Part>
+int Liveness() {
+  return ToInt(Piece(Me().roleDayTask["live"].String(), ",", Part));
+}
+
+// What the rows of a family ask for, and where their claims are kept.
+struct Family {
+  int type;
+  int (*now)();  // null: a rank within the row's range
+  Json Role::*record;
+  const char* claimed;
+  const char* text = "";
+  size_t part = 0;  // of the claims, between ";"
+};
+constexpr Family Families[] = {
+    {2, Level, &Role::roleConfig, "bluntG", "等级达到<color=yellow>{}</color>级即可领取"},
+    {3, nullptr, &Role::roleConfig, "bluntFG"},
+    {4, Step, &Role::roleConfig, "bluntS", "战绩达到<color=yellow>{}</color>阶即可领取"},
+    {5, nullptr, &Role::roleConfig, "bluntFS"},
+    {6, DaysLoggedIn, &Role::roleConfig, "sign7", "登录{}天", 2},
+    {8, Step, &Role::roleConfig, "step", "<size=22>{}</size>阶可领取"},
+    {10, Liveness<0>, &Role::roleDayTask, "liveReward"},
+    {11, Liveness<1>, &Role::roleDayTask, "liveReward"},
+};
+
+std::string RankText(int best, int worst) {
+  return best <= 3 || best == worst ? Format("排行榜第<color=yellow>{}</color>名", best)
+                                    : Format("排行榜第<color=yellow>{}-{}</color>名", best, worst);
+}
+
+std::vector<RewardShowData> OfOwnSex(SexRewards rewards) {
+  return std::move(Role::Sex() == 1 ? rewards.man : rewards.woman);
+}
+
+Goal FromCondition(int id, const std::string& text, const std::string& condition, int data, const std::string& claimed) {
+  return {.id = id,
+          .now = UITool::GetConditionCurNum(condition, data),
+          .aim = UITool::GetConditionTargetNum(condition),
+          .claimed = RoleInfo::Holds(claimed, id),
+          .text = text,
+          .condition = condition};
+}
+
+}  // namespace
+
+std::vector<Goal> RewardGoals(int type, int rank) {
+  const auto family = std::ranges::find(Families, type, &Family::type);
+  const RewardTable::Rows* const rows = GameCache::Reward.Find(type);
+  std::vector<Goal> goals;
+  if (family == std::end(Families) || !rows) return goals;
+  const std::string claimed = Piece((Me().*family->record)[family->claimed].String(), ";", family->part);
+  for (const Reward& row : *rows) {
+    Goal& goal = goals.emplace_back();
+    goal.id = row.ID;
+    goal.claimed = RoleInfo::Holds(claimed, row.ID);
+    goal.rewards = OfOwnSex(ReadRewards({"Rewardinfo", row.Rewardinfo}, {.lenient = true}));
+    if (!family->now) {
+      const int best = ToInt(Piece(row.Condition, ";", 0)), worst = ToInt(Piece(row.Condition, ";", 1));
+      goal.now = rank >= best && rank <= worst;
+      goal.text = RankText(best, worst);
+      continue;
+    }
+    // Days have no condition: their place in the table tells it.
+    goal.aim = row.Condition.empty() ? static_cast<int>(goals.size()) : ToInt(row.Condition);
+    goal.now = family->now();
+    const bool steps = family->now == Step;
+    goal.text = Format(family->text, steps ? UIService::GetStep(goal.aim) : std::to_string(goal.aim));
+  }
+  return goals;
+}
+
+std::vector<Goal> SignWeek(int week, int day, bool isSigned) {
+  constexpr int Type = 1;
+  std::vector<Goal> goals;
+  const RewardTable::Rows* const rows = GameCache::Reward.Find(Type);
+  if (!rows) return goals;
+  for (const Reward& row : *rows) {
+    if (ToInt(Piece(row.Condition, ";", 0)) != week) continue;
+    Goal& goal = goals.emplace_back();
+    goal.id = ToInt(Piece(row.Condition, ";", 1));
+    goal.claimed = goal.id < day || (goal.id == day && isSigned);
+    goal.now = goal.id == day;
+    goal.text = Format("第{}天", goal.id);
+    goal.rewards = OfOwnSex(ReadRewards({"Rewardinfo", row.Rewardinfo}, {.lenient = true}));
+  }
+  return goals;
+}
+
+std::vector<Goal> DayTasks() {
+  constexpr int DayData = 2;
+  const std::string claimed = Me().roleDayTask["task"].String();
+  std::vector<Goal> goals;
+  for (const TaskBase& task : GameCache::TaskBase) {
+    Goal& goal = goals.emplace_back(FromCondition(task.ID, task.Desc, task.Param, DayData, claimed));
+    RewardData reward(task.reward);
+    reward.SetRewardList(Role::Sex());
+    for (const RewardStruct& item : reward.mData) goal.rewards.push_back({item.ID, item.Num, item.Day});
+  }
+  return goals;
+}
+
+std::vector<Goal> LevelTasks(int level) {
+  const auto record = Me().LeevelMapDataList.find(level);
+  const std::string claimed = record == Me().LeevelMapDataList.end() ? "" : record->second.hasDraw;
+  std::vector<Goal> goals;
+  const auto* const rows = GameCache::LevelMapDataList.Find(level);
+  if (!rows) return goals;
+  for (const LevelMapData& task : *rows) {
+    Goal& goal = goals.emplace_back(
+        FromCondition(task.id, task.conditions, task.param, LevelMapData::LevelIDAdd + level, claimed));
+    goal.rewards = task.GetFreeReward(Role::Sex());
+  }
+  return goals;
+}
+
+std::vector<Goal> LevelGifts() {
+  constexpr int OfLevels = 1;
+  const std::string claimed = CharacterService::GetCharacterProperty(ChaProperty::已经领取的等级礼包).Value;
+  std::vector<Goal> goals;
+  for (const GradeReward& row : GameCache::GradeReward) {
+    if (row.Tpye != OfLevels) continue;
+    Goal& goal = goals.emplace_back();
+    goal.id = row.ID;
+    goal.aim = row.AskLevel;
+    goal.now = Level();
+    goal.claimed = Contains(";" + claimed + ";", Format(";{};", row.AskLevel));
+    goal.text = row.Name;
+    const std::vector<int> ids = UITool::GetGradeRewardIds(row.Param1);
+    for (size_t i = 0; i < ids.size(); ++i)
+      goal.rewards.push_back({ids[i], ToInt(Piece(row.Param2, ";", i)), ToInt(Piece(row.Itemdays, ";", i))});
+  }
+  return goals;
+}
+
+bool AnyReady(const std::vector<Goal>& goals) {
+  return std::ranges::any_of(goals, [](const Goal& goal) { return goal.Is() == ClaimState::Ready; });
+}
+
+void SortGoals(std::vector<Goal>& goals) {
+  const auto place = [](const Goal& goal) {
+    const ClaimState state = goal.Is();
+    return state == ClaimState::Ready ? 0 : state == ClaimState::Going ? 1 : 2;
+  };
+  std::ranges::stable_sort(goals, {}, place);
+}

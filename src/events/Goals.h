@@ -1,0 +1,37 @@
+// What a player works towards and then collects, whichever table it stands in. Windows show goals, and the servers ask
+// the same ones before they give anything.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "data/Rewards.h"
+#include "ui/ClaimButton.h"
+
+struct Goal {
+  int id = 0;
+  int now = 0, aim = 1;
+  bool claimed = false;
+  std::string text;       // what is to be done
+  std::string condition;  // which tells where to do it; may be empty
+  std::vector<RewardShowData> rewards;
+  std::vector<RewardShowData> costs;  // what is handed in for it
+
+  ClaimState Is() const {
+    return claimed ? ClaimState::Claimed : now >= aim ? ClaimState::Ready : ClaimState::Going;
+  }
+  bool operator==(const Goal&) const = default;
+};
+
+// The families of tb_reward, by their number. For ranks (3 and 5) `rank` is the player's final one, 0 while nobody knows.
+std::vector<Goal> RewardGoals(int type, int rank = 0);
+// The seven days of signing in. The server counts the weeks; days before today count as signed, and today is ready.
+std::vector<Goal> SignWeek(int week, int day, bool isSigned);
+std::vector<Goal> DayTasks();
+std::vector<Goal> LevelTasks(int level);  // of one level, whether the player has reached it or not
+std::vector<Goal> LevelGifts();           // for reaching a level
+
+bool AnyReady(const std::vector<Goal>& goals);
+// For lists: reached ones first, claimed ones last; otherwise as they came.
+void SortGoals(std::vector<Goal>& goals);

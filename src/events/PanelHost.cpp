@@ -1,0 +1,62 @@
+#include "events/PanelHost.h"
+
+#include "core/GameCache.h"
+#include "data/EventTimes.h"
+#include "ui/AssetBundleLoaderMgr.h"
+
+static const RegisterComponent<ActivitySubUIBaseMono> view;
+static const RegisterComponent<PanelHost> host;
+
+std::vector<PanelHost::Panel> PanelHost::Running(const std::function<bool(const ActivityTime&)>& shows) {
+  std::vector<Panel> panels;
+  for (const ActivityTime& event : GameCache::actTimes) {
+    if (!shows(event) || !Runs(event)) continue;
+    for (const int type : ListedConditions(event)) {
+      // The first row of a type tells the name and the bundle of all.
+      const auto row = std::ranges::find(GameCache::actConditions, type, &ActivityCondition::Type);
+      if (row != GameCache::actConditions.end()) panels.push_back({row->Name, row->UI, event.ID, type});
+    }
+  }
+  return panels;
+}
+
+void PanelHost::Open(std::vector<Panel> list, int first) {
+  panels = std::move(list);
+  std::vector<std::string> names;
+  for (const Panel& panel : panels) names.push_back(panel.name);
+  mTabs->SetCaptions(names);
+  mEmpty->SetActive(panels.empty());
+  // The tabs may need more room than there is in sight.
+  if (const Ref<ScrollView> scroll = mTabs->Object().GetAbove<ScrollView>()) {
+    const float height = mTabs->Object().Child(0)->GetRect()->Size().y + mTabs->Get<Layout>()->spacing.y;
+    scroll->content->SetHeight(height * static_cast<float>(names.size()));
+  }
+  mTabs->Open([this](int tab) { Show(tab); }, first);
+}
+
+void PanelHost::Show(int tab) {
+  End();
+  const Panel panel = panels[static_cast<size_t>(tab)];
+  if (panel.bundle.empty()) return;
+  AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
+      choice, panel.bundle, [this, panel](const std::shared_ptr<SceneObject>& source) {
+        loaded = panel.bundle;
+        shown = SceneObject::Copy(*source, mPanel);
+        const Ref<ActivitySubUIBaseMono> head = shown->Get<ActivitySubUIBaseMono>();
+        if (!head) return;
+        head->mActivityId = panel.condition;
+        head->mMainActivityId = panel.event;
+        const ActivityTime* const event = GameCache::actTimes.Find(panel.event);
+        if (event && head->mActTime) head->mActTime->Set("活动剩余时间：" + EventTimeLeft(*event));
+        if (event && head->mActDates) head->mActDates->Set(EventDates(*event));
+      });
+}
+
+void PanelHost::End() {
+  choice.Close();
+  if (shown) shown->Destroy();
+  if (!loaded.empty() && AssetBundleLoaderMgr::Instance) AssetBundleLoaderMgr::Instance->UnLoadAssetBundle(loaded);
+  loaded.clear();
+}
+
+void PanelHost::OnDestroyed() { End(); }

@@ -1,0 +1,38 @@
+#include "events/TaskBaseMono.h"
+
+#include "engine/base/clock.h"
+#include "engine/scene/tween.h"
+#include "ui/ItemCell.h"
+#include "ui/UITool.h"
+
+static const RegisterComponent<TaskBaseMono> registered;
+
+void TaskBaseMono::Fill(const Goal& goal, std::function<void()> claim) {
+  mDecText->Set(goal.text);
+  if (mCurAndTargetText) mCurAndTargetText->Set(Format("{}/{}", std::min(goal.now, goal.aim), goal.aim));
+  if (mCostContent) FillRewards(mCostContent, goal.costs);
+  FillRewards(mRewardContent, goal.rewards);
+  std::function<void()> go;
+  if (!goal.condition.empty()) go = [condition = goal.condition] { UITool::GetAchieveConditionGoto(condition); };
+  mClaim->Show(goal.Is(), std::move(claim), std::move(go));
+}
+
+void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(const Goal&)> claim, bool rise) {
+  constexpr double AtFirst = 0.2;  // what is scrolled to later just stands there
+  const int count = static_cast<int>(goals.size());
+  const double until = rise ? Time::Unscaled() + AtFirst : 0;
+  list.SetOnInitializeItem([=, goals = std::move(goals)](const Ref<SceneObject>& row, int index) {
+    const Goal& goal = goals[static_cast<size_t>(index)];
+    row->Get<TaskBaseMono>()->Fill(goal, [=] { claim(goal); });
+    if (Time::Unscaled() < until) RiseIn(row, index);
+  });
+  list.Init(count);
+}
+
+void RiseIn(const Ref<SceneObject>& row, int index) {
+  constexpr float Below = 400;
+  // The row itself belongs to the list; its card fills it.
+  Tween::MoveAnchored(row->Child(0), {0, 0}, 0.5f + 0.05f * static_cast<float>(index))
+      .From(Vec3(0, -Below, 0))
+      .Ease(OutBack);
+}

@@ -1,0 +1,22 @@
+#include "ui/Balance.h"
+
+#include "core/GameDelegateMgr.h"
+#include "ui/ItemFacts.h"
+
+static const RegisterComponent<Balance> registered;
+
+void Balance::OnStarted() {
+  if (!label) label = Get<Text>();
+  GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
+  SetItem(item);
+}
+
+void Balance::SetItem(int next) {
+  item = next;
+  if (icon)
+    if (auto picture = ItemFacts::Icon(item)) icon->SetSprite(std::move(picture));
+  if (label) Refresh();
+}
+
+void Balance::Refresh() { label->Set(Format(Format("{{:D{}}}", std::max(1, digits)), ItemFacts::Owned(item))); }

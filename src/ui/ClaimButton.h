@@ -1,0 +1,27 @@
+// Where a reward's button stands: claim it, go and earn it, or a word on how it stands. The part "ClaimButton" of
+// style.xml has the nodes.
+//
+//   row.mClaim->Show(goal.Is(), [=] { Claim(id); }, [=] { GoThere(); });
+//   row.mClaim->ShowLocked("10级可前往");
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "ui/UIWrapper.h"
+
+enum class ClaimState : uint8_t { Going, Ready, Claimed };
+
+class ClaimButton : public Component {
+ public:
+  Ref<UIWrapper> mGetBtn, mGotoBtn, mHasGetBtn;
+  Ref<UIWrapper> mLocked;  // a sentence in place of a button
+
+  // Without `go` it says that the aim isn't reached.
+  void Show(ClaimState state, std::function<void()> claim, std::function<void()> go = {});
+  void ShowLocked(std::string_view why);
+  FIELDS(mGetBtn, mGotoBtn, mHasGetBtn, mLocked)
+
+ private:
+  void ShowOnly(const Ref<UIWrapper>& node);
+};
