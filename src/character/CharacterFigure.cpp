@@ -1,10 +1,8 @@
-// Characters for previews and portraits, dressed and in the own colours.
+// Characters for rooms, previews and portraits: dressed, in their own colours, with their weapon in hand.
 #include "character/ClothesController.h"
+#include "character/EquipsController.h"
 #include "character/PersonColorController.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
-#include "engine/anim/animator.h"
-#include "engine/assets/bundle.h"
 #include "ui/CharacterModel.h"
 
 namespace {
@@ -15,21 +13,24 @@ const Colour& Nearest(const Colour (&palette)[Count], int index) {
 }
 
 void Make(const Tracked&, const CharacterLook& look, CharacterModel::Ready ready) {
-  const bool isBoy = look.sex == 1;
-  CharacterModel::MakePlain(isBoy ? "Model/Models/Boy.rs" : "Model/Models/Girl.rs", [=](Ref<SceneObject> model) {
-    if (!model) return ready(nullptr);
-    PersonColorController& colours = *model->Add<PersonColorController>();
-    colours.LoadBodyColor(look.body);
-    colours.LoadSkinColor(Nearest(SettingUtil::skinTrueColors, look.characterColor));
-    colours.LoadEyeColor(Nearest(SettingUtil::eyeColors, look.eyeColor));
-    model->Add<ClothesController>()->Wear(look);
-    if (const auto& moves = GameCache::ControllerAssetBundle)
-      if (const Ref<Animator> animator = model->GetBelow<Animator>())
-        animator->SetController(moves->Load<AnimController>(isBoy ? "CO_Boy_NoWeapon" : "CO_Girl_NoWeapon"));
-    ready(model);
-  });
+  CharacterModel::MakePlain(look.sex == 1 ? "Model/Models/Boy.rs" : "Model/Models/Girl.rs",
+                            [=](Ref<SceneObject> figure) {
+                              if (figure) CharacterModel::Dress(*figure, look);
+                              ready(figure);
+                            });
 }
 
 const bool registered = (CharacterModel::maker = Make) != nullptr;
 
 }  // namespace
+
+void CharacterModel::Dress(SceneObject& figure, const CharacterLook& look) {
+  figure.GetOrAdd<ClothesController>()->Wear(look);
+  EquipsController& hands = *figure.GetOrAdd<EquipsController>();
+  hands.Sex = look.sex;
+  hands.GenerateWeapon(look.worn.WeaponID, figure.Layer());
+  PersonColorController& colours = *figure.GetOrAdd<PersonColorController>();
+  colours.LoadBodyColor(look.body);
+  colours.LoadSkinColor(Nearest(SettingUtil::skinTrueColors, look.characterColor));
+  colours.LoadEyeColor(Nearest(SettingUtil::eyeColors, look.eyeColor));
+}

@@ -40,6 +40,7 @@ std::shared_ptr<SceneObject> ModelOf(int id) {
       return from("Shoes");
     case TbItemSubType1::背饰:
     case TbItemSubType1::背包:
+    case TbItemSubType1::护甲:
       return from("Pendants");
     default:
       return nullptr;
@@ -55,14 +56,13 @@ void Dye(SceneObject& piece, const ClothData& colours) {
 
 }  // namespace
 
-void ClothesController::Put(Worn& place, int id) {
-  if (id == place.id) return;
+bool ClothesController::Put(Worn& place, int id) {
+  if (id == place.id) return false;
   for (const Ref<SceneObject>& part : place.parts)
     if (part) part->DestroyNow();
   place = {id};
   if (const std::shared_ptr<SceneObject> model = ModelOf(id)) PutOn(place, *model);
-  HideCovered();
-  if (const Ref<PersonColorController> colours = Get<PersonColorController>()) colours->Repaint();
+  return true;
 }
 
 void ClothesController::PutOn(Worn& place, const SceneObject& model) {
@@ -86,34 +86,42 @@ void ClothesController::PutOn(Worn& place, const SceneObject& model) {
     part->SetName("Worn");  // no bone for the next piece
     part->SetParent(bone, Keep::Local);
     part->SetLayerBelow(bone->Layer());
+    // Whoever swims as an ink-fish is dressed out of sight.
+    if (const Ref<Visual> body = bone->GetBelow<Visual>(); body && !body->visible)
+      for (const Ref<Visual>& visual : part->AllBelow<Visual>()) visual->visible = false;
   }
   piece->Destroy();
 }
 
-void ClothesController::HideCovered() {
+void ClothesController::Settle() {
   std::string covered = " ";
-  for (const Worn* const piece : {&hair, &tire, &cloth, &shoes, &pendant}) covered += piece->covers + " ";
+  for (const Worn* const piece : {&hair, &tire, &cloth, &shoes, &pendant, &armour}) covered += piece->covers + " ";
   Object().Walk([&](SceneObject& node) {
     if (!node.Tag().empty() && node.Get<MeshVisual>()) node.SetActive(!Contains(covered, Format(" {} ", node.Tag())));
     return true;
   });
+  if (const Ref<PersonColorController> colours = Get<PersonColorController>()) colours->Repaint();
 }
 
 void ClothesController::Wear(const CharacterLook& look) {
+  bool changed = false;
   if (look.sex != 1 && hair.parts.empty())
     if (const std::shared_ptr<SceneObject> model = OnHead("hair_girl")) {
       // It grows in place of the plain one: hats cover it by the same tags.
       for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>())
         if (part->Object().Tag() == "tuft" || part->Object().Tag() == "locks") part->Object().DestroyNow();
       PutOn(hair, *model);
+      changed = true;
     }
-  Put(tire, look.tireID);
-  Put(cloth, look.clothID);
-  Put(shoes, look.shoesID);
-  Put(pendant, look.pendantID);
+  for (const auto& [place, id] : {std::pair(&tire, look.worn.TireID),
+                                  {&cloth, look.worn.ClothID},
+                                  {&shoes, look.worn.ShoesID},
+                                  {&pendant, look.worn.PendantID},
+                                  {&armour, look.worn.HujiaID}})
+    changed |= Put(*place, id);
+  if (changed) Settle();
 }
 
-void ClothesController::ChangeTire(int id, int, int) { Put(tire, id); }
-void ClothesController::ChangeClothes(int id, int, int) { Put(cloth, id); }
-void ClothesController::ChangeShoes(int id, int, int) { Put(shoes, id); }
-void ClothesController::ChangePendant(int id, int, int, bool) { Put(pendant, id); }
+void ClothesController::WearArmour(int item) {
+  if (Put(armour, item)) Settle();
+}

@@ -51,9 +51,7 @@ void CreateCharacterUI_Four::InitPlayer(int of) {
   CharacterLook look;
   look.sex = of;
   if (const Hero* const start = GameCache::HeroDatas.Find(100 + of)) {
-    look.tireID = start->TireId;
-    look.clothID = start->ClothId;
-    look.shoesID = start->ShoesId;
+    look.worn = {.TireID = start->TireId, .ClothID = start->ClothId, .ShoesID = start->ShoesId};
   }
   look.body = of == Boy ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
   look.characterColor = skinColorIndex;

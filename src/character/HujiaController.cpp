@@ -1,5 +1,17 @@
 #include "character/HujiaController.h"
 
-#include "engine/base/log.h"
+#include "character/ClothesController.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Item.h"
 
-void HujiaController::ChangeHujia(const CharacterEquip*) { Pending("HujiaController::ChangeHujia"); }
+void HujiaController::ChangeHujia(const CharacterEquip* armour) {
+  const auto identity = [](const CharacterEquip& piece) {
+    return std::tuple(piece.ID, piece.EquipID, piece.EquipValue);
+  };
+  if (armour ? ChaEquipHuJia && identity(*ChaEquipHuJia) == identity(*armour) : !ChaEquipHuJia) return;
+  ChaEquipHuJia = armour ? std::optional(*armour) : std::nullopt;
+  HujiaItem = armour ? Item::GetItemByID(armour->EquipID) : nullptr;
+  if (const Ref<ClothesController> clothes = Get<ClothesController>())
+    clothes->WearArmour(HujiaItem ? HujiaItem->ID : 0);
+  GameDelegateMgr::CallDTSFightHujiaChange();
+}

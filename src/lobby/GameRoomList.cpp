@@ -37,7 +37,7 @@ void GameRoomList::OnEnabled() {
   UISingletonMono::OnEnabled();
   LiveForEver::Instance->ScreenChats->SetActive(false);
   Run(RefreshList());
-  UIService::CreateCharacterModelImg(*this, CharacterModel::OwnLook(), RoomListModel, [this](RTTUnit* unit) {
+  UIService::CreateCharacterModelImg(*this, CharacterLook::Own(), RoomListModel, [this](RTTUnit* unit) {
     if (unit) View->ModelImg->SetTexture(unit->Texture());
     View->ModelImg->Object().SetActive(unit != nullptr);
   });

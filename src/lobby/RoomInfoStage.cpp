@@ -1,9 +1,5 @@
 // The figures of a room's members, and what they stand on.
-#include "character/ClothesController.h"
-#include "character/EquipsController.h"
-#include "character/PersonColorController.h"
 #include "core/GameCache.h"
-#include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "engine/render/renderers.h"
 #include "lobby/RoomInfoUI.h"
@@ -35,25 +31,6 @@ Colour ColourOf(const RoomUserInfo& seat) {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (IsBrawl()) return TeamColours::GetDLDQxColor(seat.Loc()).ToColour();
   return (seat.IsLeftGroup ? room.LeftColor : room.RightColor).ToColour();
-}
-
-CharacterLook LookOf(const RoomUserInfo& seat) {
-  CharacterLook look;
-  look.sex = seat.sex;
-  look.tireID = seat.UserEquips.TireID;
-  look.clothID = seat.UserEquips.ClothID;
-  look.shoesID = seat.UserEquips.ShoesID;
-  look.pendantID = seat.UserEquips.PendantID;
-  look.body = ColourOf(seat);
-  look.characterColor = seat.characterColor;
-  look.eyeColor = seat.eyeColor;
-  return look;
-}
-
-Ref<SceneObject> MakeFigure(const Tracked& owner, const RoomUserInfo& seat) {
-  Ref<SceneObject> figure;
-  CharacterModel::Make(owner, LookOf(seat), [&](Ref<SceneObject> made) { figure = made; });
-  return figure;
 }
 
 }  // namespace
@@ -135,15 +112,14 @@ void RoomInfoUI::RoomUserAddAndRemove() {
 
 void RoomInfoUI::UpdateInfo(const RoomUserInfo& seat) {
   Ref<SceneObject>& figure = members[seat.gid];
-  if (!figure) {
-    figure = MakeFigure(*this, seat);
+  const CharacterLook look = CharacterLook::Of(seat).In(ColourOf(seat));
+  if (figure) {
+    CharacterModel::Dress(*figure, look);
+  } else {
+    CharacterModel::Make(*this, look, [&](Ref<SceneObject> made) { figure = made; });
     if (!figure) return;
-    figure->Add<EquipsController>()->Sex = seat.sex;
     if (!seat.isRobot) ResetAddRebootTime();
   }
-  figure->Get<ClothesController>()->Wear(LookOf(seat));
-  figure->Get<EquipsController>()->GenerateWeapon(seat.UserEquips.WeaponID);
-  figure->Get<PersonColorController>()->LoadBodyColor(ColourOf(seat));
 
   const size_t stand = static_cast<size_t>(seat.Loc() - 1);
   if (IsBrawl() && stand < View->stands.size()) {

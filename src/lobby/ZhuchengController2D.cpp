@@ -1,9 +1,6 @@
 #include "lobby/ZhuchengController2D.h"
 
-#include "character/EquipsController.h"
-#include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
-#include "data/Role.h"
 #include "lobby/ZhuChengUI.h"
 #include "ui/CharacterModel.h"
 
@@ -16,11 +13,10 @@ void ZhuchengController2D::OnStarted() {
 }
 
 void ZhuchengController2D::Dress() {
-  CharacterModel::Make(*this, CharacterModel::OwnLook(), [this](Ref<SceneObject> made) {
+  CharacterModel::Make(*this, CharacterLook::Own(), [this](Ref<SceneObject> made) {
     if (!made) return;
     if (figure) figure->DestroyNow();
     figure = made;
     made->SetParent(stand, Keep::Local);
-    made->GetOrAdd<EquipsController>()->ZhuchengWeapon(GameCache::GameUserInfo->roleInfo->WeaponId);
   });
 }

@@ -147,7 +147,7 @@ void LoadProcess::AddRow(const RoomUserInfo& seat, const SceneObject& source, in
 void LoadProcess::DrawHead(const RoomUserInfo& seat, Ref<UIWrapper> icon) {
   constexpr int Size = 128;
   constexpr Vec3 Offset{0.467f, 1.5f, 1.793f}, Angles{0, 195, 0};
-  const CharacterLook look = RTTManager::LookOf(seat, IsBrawl() ? ColourOf(seat) : seat.selfColor);
+  const CharacterLook look = CharacterLook::Of(seat).In(IsBrawl() ? ColourOf(seat) : seat.selfColor);
   RTTManager::CreateHeadTexture(*LiveForEver::Instance, look, Size, Size, Offset, Angles,
                                 [icon](const std::shared_ptr<Texture>& picture) {
                                   if (icon && picture) icon->SetSprite(Sprite::Of(picture));

@@ -1,11 +1,58 @@
 #include "ui/CharacterModel.h"
 
 #include "core/GameCache.h"
+#include "data/Item.h"
 #include "data/Role.h"
+#include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/scene/object.h"
 #include "ui/BundleStore.h"
 #include "ui/RTTManager.h"
+
+namespace {
+
+CharacterLook Person(const WornParts& worn, int sex, int skin, int eyes) {
+  return {.sex = sex,
+          .worn = {.WeaponID = worn.WeaponId,
+                   .TireID = worn.TireId,
+                   .ClothID = worn.ClothId,
+                   .ShoesID = worn.ShoesId,
+                   .PendantID = worn.PendantId,
+                   .SuitID = worn.TaozhuangId,
+                   .FootEffID = worn.FootEffId},
+          .body = sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl,
+          .characterColor = skin,
+          .eyeColor = eyes};
+}
+
+}  // namespace
+
+CharacterLook CharacterLook::Of(const RoomUserInfo& seat) {
+  return {seat.sex, seat.UserEquips, seat.selfColor, seat.characterColor, seat.eyeColor};
+}
+CharacterLook CharacterLook::Of(const RoleInfo& role) { return Person(role, role.sex, role.color, role.eyeColor); }
+CharacterLook CharacterLook::Of(const RoleBaseInfo& person, const WornParts& worn) {
+  return Person(worn, person.sex, person.color, person.eyeColor);
+}
+CharacterLook CharacterLook::Own() { return Of(*GameCache::GameUserInfo->roleInfo); }
+
+CharacterLook CharacterLook::With(int itemId) const {
+  CharacterLook look = *this;
+  const Item* const item = Item::GetItemByID(itemId);
+  if (!item) return look;
+  const UserEquipeds piece = UserEquipeds::GetUserEquipeds(Format("{},{}", item->Subtype1, itemId));
+  for (const auto place : {&UserEquipeds::WeaponID, &UserEquipeds::TireID, &UserEquipeds::ClothID,
+                           &UserEquipeds::ShoesID, &UserEquipeds::PendantID, &UserEquipeds::SuitID,
+                           &UserEquipeds::FootEffID, &UserEquipeds::HujiaID})
+    if (piece.*place) look.worn.*place = piece.*place;
+  return look;
+}
+
+CharacterLook CharacterLook::In(const Colour& ink) const {
+  CharacterLook look = *this;
+  look.body = ink;
+  return look;
+}
 
 void CharacterModel::Make(const Tracked& owner, const CharacterLook& look, Ready ready) {
   maker(owner, look, std::move(ready));
@@ -15,23 +62,4 @@ void CharacterModel::MakePlain(const std::string& bundle, const Ready& ready) {
   const std::shared_ptr<Bundle> file = BundleStore::Open(bundle);
   const std::shared_ptr<SceneObject> source = file ? file->Load<SceneObject>() : nullptr;
   ready(source ? SceneObject::Copy(*source) : nullptr);
-}
-
-CharacterLook CharacterModel::HeadLook(const RoleInfo& role) {
-  CharacterLook look;
-  look.sex = role.sex;
-  look.tireID = role.TireId;
-  look.clothID = role.ClothId;
-  look.characterColor = role.color;
-  look.eyeColor = role.eyeColor;
-  return look;
-}
-
-CharacterLook CharacterModel::OwnLook() {
-  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
-  CharacterLook look = HeadLook(role);
-  look.shoesID = role.ShoesId;
-  look.pendantID = role.PendantId;
-  look.body = role.sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
-  return look;
 }

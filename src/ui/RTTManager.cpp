@@ -1,7 +1,6 @@
 #include "ui/RTTManager.h"
 
 #include "core/GameCache.h"
-#include "data/RoomInfo.h"
 #include "engine/render/renderers.h"
 
 namespace {
@@ -101,19 +100,8 @@ void RTTManager::Update() {
 
 // Portraits
 
-CharacterLook RTTManager::LookOf(const RoomUserInfo& seat, const Colour& body) {
-  CharacterLook look;
-  look.sex = seat.sex;
-  look.tireID = seat.UserEquips.TireID;
-  look.clothID = seat.UserEquips.ClothID;
-  look.body = body;
-  look.characterColor = seat.characterColor;
-  look.eyeColor = seat.eyeColor;
-  return look;
-}
-
 std::string RTTManager::HeadKey(const CharacterLook& look) {
-  return Format("{}_{}_{}_{}_{}_{}_{}_{}", look.sex, look.tireID, look.clothID, look.body.r, look.body.g, look.body.b,
+  return Format("{}_{}_{}_{}_{}_{}_{}_{}", look.sex, look.worn.TireID, look.worn.ClothID, look.body.r, look.body.g, look.body.b,
                 look.characterColor, look.eyeColor);
 }
 
@@ -129,7 +117,9 @@ std::shared_ptr<Texture> RTTManager::GetDefaultTex() {
 void RTTManager::CreateHeadTexture(const Tracked& owner, const CharacterLook& look, int width, int height, Vec3 offset,
                                    Vec3 eulerAngles, std::function<void(std::shared_ptr<Texture>)> ready) {
   if (auto known = GetHeadTexture(look)) return ready(std::move(known));
-  CharacterModel::Make(owner, look, [=](Ref<SceneObject> model) {
+  CharacterLook head = look;
+  head.worn = {.TireID = look.worn.TireID, .ClothID = look.worn.ClothID};
+  CharacterModel::Make(owner, head, [=](Ref<SceneObject> model) {
     if (!model) return ready(nullptr);
     static int count = 0;
     const Ref<SceneObject> stage = SceneObject::Make("headObj");

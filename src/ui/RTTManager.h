@@ -9,7 +9,6 @@
 #include "ui/CharacterModel.h"
 
 class Camera;
-class RoomUserInfo;
 class Texture;
 
 // A stage far below every map, with a camera that sees only its own model.
@@ -54,7 +53,6 @@ class RTTManager {
   static void Update();  // moves the stages side by side
 
   // Portraits by look; null until one was made.
-  static CharacterLook LookOf(const RoomUserInfo& seat, const Colour& body);
   static std::string HeadKey(const CharacterLook& look);
   static std::shared_ptr<Texture> GetHeadTexture(const CharacterLook& look);
   static std::shared_ptr<Texture> GetDefaultTex();

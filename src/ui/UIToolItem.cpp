@@ -1,7 +1,6 @@
 // What the player owns and can pay.
 #include "core/Debuger.h"
 #include "core/GameCache.h"
-#include "data/CombatRows.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "economy/RenewTishiListUI.h"
@@ -11,30 +10,6 @@
 #include "ui/UITool.h"
 
 namespace {
-
-struct AttributeBar {
-  float Attribute::* value;  // null: none yet
-  float max;
-};
-// In the order of PropertyInfoEnum, from 1.
-constexpr AttributeBar AttributeBars[] = {
-    {&Attribute::Speed1, 40},
-    {&Attribute::Safetime, 80},
-    {&Attribute::Energy, 80},
-    {&Attribute::Recover, 60},
-    {&Attribute::Ink, 30},
-    {&Attribute::Attack, 10},
-    {&Attribute::Blood, 100},
-    {&Attribute::Inkstorage, 9},
-    {&Attribute::Range, 0},
-    {&Attribute::HealthRegen, 0},
-    {nullptr, 0},
-    {&Attribute::MachineGun, 0},
-    {&Attribute::SniperRifle, 0},
-    {&Attribute::Brush, 0},
-    {nullptr, 0},
-    {&Attribute::Shotgun, 0},
-};
 
 constexpr TbItemSubType1 Slots[] = {TbItemSubType1::武器, TbItemSubType1::头饰, TbItemSubType1::上衣,
                                     TbItemSubType1::鞋子, TbItemSubType1::背饰, TbItemSubType1::足迹,
@@ -106,19 +81,6 @@ std::array<int, 8> UITool::GetCharacterEquipList(std::string_view equipids) {
   for (size_t i = 0; i < std::size(covered); ++i)
     if (covered[i]) worn[i + 1] = covered[i];
   return worn;
-}
-
-UITool::ShownAttribute UITool::AttributeToShow(const Attribute& attribute, std::string_view attributeType) {
-  const int type = ToInt(attributeType);
-  ShownAttribute shown{std::string(EnumName(static_cast<PropertyInfoEnum>(type)))};
-  if (shown.name.empty()) {
-    shown.name = std::to_string(type);
-    return shown;
-  }
-  const AttributeBar& bar = AttributeBars[type - 1];
-  if (bar.value) shown.value = attribute.*bar.value;
-  shown.max = bar.max;
-  return shown;
 }
 
 namespace {

@@ -1,7 +1,6 @@
 #include "fight/fighter/BasePlayerMode.h"
 
 #include "character/EquipsController.h"
-#include "character/HujiaController.h"
 #include "core/SettingUtil.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
@@ -61,7 +60,6 @@ class PlayerMode_Person : public BasePlayerMode {
     nodes.PersonObject->SetLocalPosition(Vec3(0));
     nodes.PersonObject->SetActive(true);
     PutShield(pcm, Vec3(0));
-    if (pcm.HJController) pcm.HJController->ShowHujiaMesh(true);
     pcm.Object().SetEulerDegrees({0, EulerAngles(pcm.Object().Rotation()).y, 0});
     pcm.mCharactrerController->SetMeasures(2, {0, 1, 0});
     if (pcm.EquipController) pcm.EquipController->ShowWeaponObj(true);
@@ -85,7 +83,6 @@ class PlayerMode_Moyu : public BasePlayerMode {
   void ShowCuttlefish() override {
     hiddenSince = Time::Now();
     Show([](bool isEffect) { return !isEffect; });
-    if (pcm.HJController) pcm.HJController->ShowHujiaMesh(true);
   }
 
   // In its own ink only its splashes can be seen.
@@ -95,7 +92,6 @@ class PlayerMode_Moyu : public BasePlayerMode {
       hiddenAt = pcm.Position();
     }
     Show([sliding = pcm.PlayerInfo->IsSliding](bool isEffect) { return isEffect && !sliding; });
-    if (pcm.HJController) pcm.HJController->ShowHujiaMesh(false);
   }
 
   void UpdateSpeed(Ground ground) override {

@@ -108,12 +108,7 @@ void ScenesManager::Dress(PlayerControllerManager& fighter, const RoomUserInfo& 
     colours->LoadSkinColor(colour(SettingUtil::skinTrueColors, seat.characterColor));
     colours->LoadEyeColor(colour(SettingUtil::eyeColors, seat.eyeColor));
   }
-  const UserEquipeds& worn = seat.UserEquips;
-  fighter.ClothController->Wear({.sex = seat.sex,
-                                 .tireID = worn.TireID,
-                                 .clothID = worn.ClothID,
-                                 .shoesID = worn.ShoesID,
-                                 .pendantID = worn.PendantID});
+  fighter.ClothController->Wear(CharacterLook::Of(seat));
   fighter.EquipController->GenerateWeapon(seat.UserEquips.WeaponID, fighter.Object().Layer());
 }
 

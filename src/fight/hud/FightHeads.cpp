@@ -37,7 +37,7 @@ void FightingUI::ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& 
 
   constexpr int Size = 128;
   constexpr Vec3 Offset{0.67f, 1.5f, 1.72f}, Angles{0, 200, 0};
-  const CharacterLook look = RTTManager::LookOf(seat, fighter.PlayerInfo->SelfTrueColor());
+  const CharacterLook look = CharacterLook::Of(seat).In(fighter.PlayerInfo->SelfTrueColor());
   RTTManager::CreateHeadTexture(*LiveForEver::Instance, look, Size, Size, Offset, Angles,
                                 [node](const std::shared_ptr<Texture>& picture) {
                                   if (node && picture) node->SetTexture(picture);

@@ -40,7 +40,7 @@ void DLDFinishUI2::OnStarted() {
     Close();
   });
   const PlayerInfo& winner = *Winner()->PlayerInfo;
-  const CharacterLook look = RTTManager::LookOf(*winner.ORoomUserInfo, winner.SelfTrueColor());
+  const CharacterLook look = CharacterLook::Of(*winner.ORoomUserInfo).In(winner.SelfTrueColor());
   UIService::CreateCharacterModelImg(*this, look, StageName, [this](RTTUnit* stage) {
     if (!stage) return;
     View->modelImage->SetTexture(stage->Texture());

@@ -1,0 +1,164 @@
+#include "ui/TryOn.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/ArtResource.h"
+#include "data/CombatRows.h"
+#include "data/Item.h"
+#include "engine/anim/animator.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/RTTManager.h"
+
+static const RegisterComponent<TryOn> registered;
+
+namespace {
+
+constexpr float PixelsPerUnit = 1.6f;  // sharp on screens of 1600 pixels and less
+constexpr Vec3 Eye{0, 1.18f, 6.1f}, Ahead{0, 180, 0};
+constexpr float FieldOfView = 26;
+constexpr float Facing = -16, FromBehind = 150;  // degrees: a little turned, and with the back to the viewer
+constexpr float DegreesPerPixel = 0.6f;
+constexpr Vec3 BesideHim{-0.62f, 0, 0};
+constexpr float FootApart = 0.1f, BetweenSteps = 0.22f, GoneBy = 1.6f;
+
+// How somebody shows what he has just put on.
+const char* GestureFor(const Item& item) {
+  switch (static_cast<TbItemSubType1>(item.Subtype1)) {
+    case TbItemSubType1::头饰:
+    case TbItemSubType1::头盔:
+      return "Head";
+    case TbItemSubType1::上衣:
+    case TbItemSubType1::套装:
+    case TbItemSubType1::护甲:
+      return "Trunk";
+    case TbItemSubType1::鞋子:
+      return "Foot";
+    case TbItemSubType1::足迹:
+      return "FootEff";
+    default:
+      return "ToIdle";
+  }
+}
+
+void Play(const Ref<SceneObject>& figure, AnimName trigger) {
+  if (const Ref<Animator> body = figure ? figure->GetBelow<Animator>() : nullptr) body->Trigger(trigger);
+}
+
+}  // namespace
+
+void TryOn::OnCreated() {
+  static int count = 0;
+  stage = Format("TryOn{}", ++count);
+  GameDelegateMgr::RegEquipChange(*this, [this] {
+    if (own && bundle.empty()) Draw();
+  });
+}
+
+void TryOn::OnEnabled() { Draw(); }
+
+void TryOn::OnDisabled() {
+  prints.Stop();
+  RTTManager::DestroyUnit(stage);
+}
+
+void TryOn::Show() {
+  asked = own = true, tried = 0, bundle.clear();
+  Draw();
+}
+
+void TryOn::Show(const CharacterLook& someone) {
+  asked = true, own = false, tried = 0, bundle.clear();
+  worn = someone;
+  Draw();
+}
+
+void TryOn::ShowModel(const std::string& model) {
+  asked = true, tried = 0, bundle = model;
+  Draw();
+}
+
+void TryOn::Try(int itemId) {
+  tried = itemId;
+  Draw();
+  if (const Item* const item = Item::GetItemByID(itemId); item && figure && bundle.empty()) Present(*item);
+}
+
+void TryOn::Draw() {
+  if (!asked || !Object().Active()) return;
+  prints.Stop();
+  if (!stand) {
+    stand = SceneObject::Make("Stand");
+    const Vec2 size = Object().GetRect()->Size() * PixelsPerUnit;
+    const auto picture = RTTManager::CreateUnit(stage, Truncate(size.x), Truncate(size.y), Eye, Ahead, stand);
+    RTTManager::GetUnit(stage)->RTTCamera()->fieldOfView = FieldOfView;
+    stand->SetLocalEuler({0, Facing, 0});
+    Object().GetOrAdd<RawImage>()->SetTexture(picture);
+  }
+  if (partner) partner->DestroyNow();
+  if (bundle.empty()) return Stand((own ? CharacterLook::Own() : worn).With(tried));
+  if (figure) figure->DestroyNow();
+  sex = 0;
+  CharacterModel::MakePlain(bundle, [this](Ref<SceneObject> model) {
+    figure = model;
+    if (model) model->SetParent(stand, Keep::Local);
+  });
+}
+
+void TryOn::Stand(CharacterLook look) {
+  // Nobody shows his new shoes with a cannon in his arms.
+  const Item* const item = Item::GetItemByID(tried);
+  if (item && !item->Is(TbItemSubType1::武器)) look.worn.WeaponID = 0;
+  if (figure && sex == look.sex) return CharacterModel::Dress(*figure, look);
+  if (figure) figure->DestroyNow();
+  sex = look.sex;
+  CharacterModel::Make(*this, look, [this](Ref<SceneObject> made) {
+    figure = made;
+    if (made) made->SetParent(stand, Keep::Local);
+  });
+}
+
+void TryOn::Present(const Item& item) {
+  const bool behind = item.Is(TbItemSubType1::背饰) || item.Is(TbItemSubType1::背包);
+  Tween::RotateLocal(stand, {0, behind ? FromBehind : Facing, 0}, 0.4f);
+  figure->SetLocalPosition(Vec3(0));
+  if (item.JHNameEffs.empty()) {
+    Play(figure, GestureFor(item));
+    if (item.Is(TbItemSubType1::足迹)) prints = Run(LeavePrints(item.ID));
+    return;
+  }
+  Play(figure, AnimName(std::string_view(item.JHNameEffs.front().JHName)));
+  if (item.JHNameEffs.size() < 2) return;
+  // Who joins in is of the other sex, in what everybody begins with.
+  CharacterLook other{.sex = 3 - sex};
+  if (const Hero* const start = GameCache::HeroDatas.Find(100 + other.sex))
+    other.worn = {.TireID = start->TireId, .ClothID = start->ClothId, .ShoesID = start->ShoesId};
+  other.body = other.sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
+  CharacterModel::Make(*this, other, [this](Ref<SceneObject> made) {
+    partner = made;
+    if (made) made->SetParent(stand, Keep::Local);
+  });
+  figure->SetLocalPosition(BesideHim);
+  if (!partner) return;
+  partner->SetLocalPosition(-BesideHim);
+  Play(partner, AnimName(std::string_view(item.JHNameEffs[1].JHName)));
+}
+
+// Under feet that run on the spot, the ground goes by.
+Routine TryOn::LeavePrints(int footprint) {
+  const Item* const item = Item::GetItemByID(footprint);
+  const std::string effect = item ? ArtUrl(item->Model) : "";
+  for (float side = FootApart;; side = -side) {
+    co_await Seconds(BetweenSteps);
+    const Ref<SceneObject> print = EffectRecoveryManager::GetEffectGameObject(effect, Colour(1, 1, 1, 1));
+    if (!print || !stand) co_return;
+    EffectRecoveryManager::ShowOn(stand, print, {side, 0.02f, 0});
+    Tween::MoveLocal(print, {side, 0.02f, -GoneBy}, 1).Ease(Linear);
+  }
+}
+
+void TryOn::OnDrag(const PointerEvent& event) {
+  if (stand) stand->SetLocalEuler({0, stand->LocalEuler().y - event.moved.x * DegreesPerPixel, 0});
+}

@@ -1,0 +1,46 @@
+// A figure in a raw image that wears what is chosen, and that a finger turns:
+//
+//   <raw name="Model" rect="-230,0,420,480" bind="mModel"/>        Ref<TryOn> mModel;
+//
+//   View->mModel->Show();        // the player, as he is dressed now and later
+//   View->mModel->Try(itemId);   // with this on top, or playing it; 0 takes it off again
+//
+// It ends with its node, and isn't drawn while that is hidden.
+#pragma once
+
+#include "engine/ui/pointer.h"
+#include "ui/CharacterModel.h"
+
+struct Item;
+
+class TryOn : public DragHandler {
+ public:
+  static constexpr bool AddedWhenBound = true;
+
+  void Show();
+  void Show(const CharacterLook& someone);
+  void ShowModel(const std::string& bundle);  // something else, such as "Model/Models/BoxNpc.rs"
+  void Try(int itemId);
+  Ref<SceneObject> Figure() const { return figure; }
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDrag(const PointerEvent& event) override;
+  FIELDS()
+
+ private:
+  void Draw();  // what is asked for, now
+  void Stand(CharacterLook look);
+  void Present(const Item& item);
+  Routine LeavePrints(int footprint);
+
+  bool asked = false, own = true;  // own: follows the player's outfit
+  CharacterLook worn;
+  std::string bundle;  // of a model that is no character
+  int tried = 0;
+  Ref<SceneObject> stand, figure, partner;
+  int sex = 0;  // of the figure
+  std::string stage;
+  Running prints;
+};
