@@ -129,7 +129,7 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
       const Bytes& message = request.GetBytes("m");
       ByteReader sender(message);
       if (!fight || fight->IsOver()) return;
-      if (message.size() > LongestMessage || fight->DriverOf(sender.I32()) != role)
+      if (message.size() > LongestMessage || !fight->MaySpeakFor(role, sender.I32()))
         return Complain("a message that isn't his");
       const auto relayed = Object();
       relayed->Put("m", message).Put("t", request.GetInt("t"));
@@ -144,10 +144,16 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
       if (request.GetBool("reconnect")) {
         const ServedFight::Memory memory = fight->Remember(role);
         data->Put("xyz", memory.place).Put("die", memory.deaths).Put("kill", memory.kills);
+        if (!memory.weapons.empty()) data->Put("weaponId", memory.weapons);
+        if (memory.pad) data->Put("relivePoint", memory.pad);
       }
-      server.SetOnline(*fight, role, true);
+      fight->SetOnline(role, true);
+      server.ShareRobots(*fight);
+      if (const auto* const returns = request.Get<std::vector<int16_t>>("rt")) fight->SetReturns(role, *returns);
       data->Put("robot", fight->Drivers());
       if (fight->HasBegun()) data->Put("crt", static_cast<float>(fight->SecondsLeft()));
+    } else if (command == "SetFightRoomInfo") {
+      if (fight) fight->SetPads(role, request.GetInt("mlc"));
     } else if (command == "LeaveServer") {
       server.Leave(role);
     }
@@ -231,12 +237,14 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   const GameObject& told = *object->GetObject("p");
   const std::optional<ClientRecord> record = ClientRecord::Read(told.GetBytes("mdfw"));
   const auto* const events = told.Get<std::vector<int16_t>>("hp");
+  const auto* const weapons = told.Get<std::vector<int32_t>>("nw");
   if (!record || (events && events->size() > MostEvents)) return link->Complain("a record that can't be read");
   const bool began = fight->HasBegun();
   fight->Take(link->role, {.record = *record,
                            .time = told.GetInt("t"),
                            .first = told.GetInt("hn"),
-                           .events = events ? *events : std::vector<int16_t>()});
+                           .events = events ? *events : std::vector<int16_t>(),
+                           .weapons = weapons ? *weapons : std::vector<int32_t>()});
   if (!began) TellTime(*fight);
 }
 
@@ -287,17 +295,17 @@ void FightServer::Begin(const Room& room) {
 void FightServer::Leave(int role) {
   ServedFight* const fight = FightOf(role);
   if (!fight) return;
-  SetOnline(*fight, role, false);
   fight->Remove(role);
+  ShareRobots(*fight);
 }
 
 void FightServer::SetAway(int role, bool away) {
   const bool connected = std::ranges::any_of(links, [role](const auto& link) { return link.second->role == role; });
-  if (ServedFight* const fight = FightOf(role)) SetOnline(*fight, role, connected && !away);
+  if (ServedFight* const fight = FightOf(role)) fight->SetOnline(role, connected && !away);
 }
 
-void FightServer::SetOnline(ServedFight& fight, int role, bool online) {
-  if (!fight.SetOnline(role, online)) return;
+void FightServer::ShareRobots(ServedFight& fight) {
+  if (!fight.ShareRobots()) return;
   const auto change = Object(), data = Object();
   data->Put("robot", fight.Drivers());
   change->Put("dt", data);
@@ -308,7 +316,7 @@ void FightServer::Lose(FightLink& link) {
   const auto known = links.find(link.session);
   if (known == links.end() || known->second.get() != &link) return;
   links.erase(known);
-  if (ServedFight* const fight = FightOf(link.role)) SetOnline(*fight, link.role, false);
+  if (ServedFight* const fight = FightOf(link.role)) fight->SetOnline(link.role, false);
 }
 
 void FightServer::Tell(const ServedFight& fight, const std::string& command, const GameObject::Ptr& parameters,
@@ -333,6 +341,7 @@ void FightServer::Relay(const ServedFight& fight, const GameObject::Ptr& message
 void FightServer::Tick() {
   constexpr auto pause = std::chrono::milliseconds(70);
   constexpr int TicksBetweenTimes = 70;  // the clock of a slow client falls behind
+  constexpr int TicksBetweenShares = 7;
   ++ticks;
   std::vector<int> over;
   for (const auto& [number, fight] : fights) {
@@ -343,6 +352,7 @@ void FightServer::Tick() {
     if (fight->IsOver() || deserted * ServedFight::Tick > patience) over.push_back(number);
     if (!fight->HasBegun()) continue;
     if (ticks % TicksBetweenTimes == 0) TellTime(*fight);
+    if (ticks % TicksBetweenShares == 0) ShareRobots(*fight);
     const GameObject message = Message("r", fight->Picture());
     const auto packet = std::make_shared<Bytes>();
     message.WriteTo(*packet);

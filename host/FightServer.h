@@ -33,7 +33,7 @@ class FightServer {
   void TellTime(const ServedFight& fight);
   void Tell(const ServedFight& fight, const std::string& command, const GameObject::Ptr& parameters, int except = 0);
   void Relay(const ServedFight& fight, const GameObject::Ptr& message, int sender);
-  void SetOnline(ServedFight& fight, int role, bool online);
+  void ShareRobots(ServedFight& fight);  // and tells everybody
   void Lose(FightLink& link);
   ServedFight* FightOf(int role);
 

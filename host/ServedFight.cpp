@@ -1,16 +1,16 @@
 #include "host/ServedFight.h"
 
+#include "data/FightRules.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
 
 namespace {
 
-constexpr int BrawlForTime = 3, BrawlForKills = 4, Rank = 6;
-constexpr double ReturnTime = 5;  // seconds
-constexpr int ForKill = 100;      // points
+constexpr int ForKill = 100;  // points
 constexpr size_t EventSize = 4;
+constexpr int Silence = 43;  // ticks, three seconds: who isn't heard so long is gone
 
-double LengthOf(int style) { return style == BrawlForKills ? 900 : style == BrawlForTime || style == Rank ? 300 : 180; }
+const FightRules& RulesOf(int style) { return FightRules::Of(static_cast<FightStyle>(style)); }
 
 // Clocks of 16 bits run around.
 bool IsNewer(int16_t clock, int16_t than) { return static_cast<int16_t>(clock - than) > 0; }
@@ -22,17 +22,18 @@ std::string Join(const std::string& list, const std::string& entry, const char* 
 }  // namespace
 
 ServedFight::ServedFight(int number, int style, int owner, const std::vector<Seat>& seats, double length)
-    : number(number), style(style), owner(owner), length(length > 0 ? length : LengthOf(style)) {
+    : number(number), style(style), owner(owner), length(length > 0 ? length : RulesOf(style).seconds) {
   for (const Seat& seat : seats) {
     Fighter* const fighter = At(seat.loc);
     if (!fighter) continue;
     fighter->id = seat.gid;
-    fighter->runsIt = seat.gid > 0 ? seat.gid : owner;
+    fighter->runsIt = std::max(seat.gid, 0);
     fighter->shown.there = true;
     if (seat.gid <= 0) continue;
     clients[seat.gid];
     people.push_back(seat.gid);
   }
+  ShareRobots();
 }
 
 ServedFight::Fighter* ServedFight::At(int loc) {
@@ -46,6 +47,7 @@ void ServedFight::Take(int role, const Told& told) {
   const int16_t now = told.record.clock;
   if (client.heard && !IsNewer(now, client.clock)) return;
   client.clock = now;
+  client.heardAt = clock;
   client.heard = begun = true;
   for (size_t i = 0; i < fighters.size(); ++i) {
     Fighter& fighter = fighters[i];
@@ -54,6 +56,7 @@ void ServedFight::Take(int role, const Told& told) {
     fighter.shown.stand = *stand;
     fighter.shown.heard = now;
     fighter.time = told.time;
+    if (i < told.weapons.size()) fighter.nextWeapon = told.weapons[i];
   }
   // Each client counts its events, so that none is lost and none counts twice.
   const size_t known = static_cast<size_t>(std::max(0, client.events - told.first));
@@ -78,13 +81,27 @@ void ServedFight::Happen(int role, int victim, int attacker, int skill, int chan
   if (!hurt->shown.there || hurt->back > 0) return;
   hurt->health = std::clamp(hurt->health + change, 0, Full);
   if (hurt->health > 0) return;
-  hurt->back = Seconds() + ReturnTime;
-  ++hurt->deaths;
-  hurt->shown.killer = static_cast<uint8_t>(by ? attacker : 0);
-  hurt->shown.killedBy = static_cast<int16_t>(skill);
+  Die(*hurt, by ? attacker : 0, skill);
   if (!by || by == hurt) return;
   ++by->kills;
   by->score += ForKill;
+}
+
+void ServedFight::Die(Fighter& fighter, int attacker, int skill) {
+  fighter.back = Seconds() + fighter.returns;
+  ++fighter.deaths;
+  fighter.weapon = fighter.nextWeapon;
+  DownSeat& shown = fighter.shown;
+  shown.killer = static_cast<uint8_t>(attacker);
+  shown.killedBy = static_cast<int16_t>(skill);
+  shown.nextWeapon = fighter.nextWeapon;
+  shown.relivePad = static_cast<uint8_t>(lastPad = lastPad % pads + 1);
+}
+
+bool ServedFight::IsOver() const {
+  const int wanted = RulesOf(style).kills;
+  return begun &&
+         (Seconds() >= length || (wanted > 0 && std::ranges::max(fighters, {}, &Fighter::kills).kills >= wanted));
 }
 
 void ServedFight::Step() {
@@ -104,7 +121,7 @@ GameObject::Ptr ServedFight::Picture() const {
     const Fighter& fighter = fighters[i];
     DownSeat& seat = seats[i] = fighter.shown;
     const auto client = clients.find(fighter.runsIt);
-    seat.online = client != clients.end() && client->second.online && client->second.heard;
+    seat.online = client != clients.end() && client->second.heard && IsThere(client->second);
     seat.health = static_cast<uint8_t>((fighter.health + 99) / 100);
     seat.score = static_cast<uint16_t>(std::min(fighter.score, 65535));
     times.push_back(fighter.time);
@@ -119,32 +136,76 @@ bool ServedFight::Has(int role) const {
   return client != clients.end() && !client->second.left;
 }
 
-bool ServedFight::SetOnline(int role, bool online) {
+void ServedFight::SetOnline(int role, bool online) {
   const auto client = clients.find(role);
-  if (client == clients.end()) return false;
+  if (client == clients.end()) return;
   client->second.online = online;
   client->second.heard = false;  // its records count anew
-  return HandOver();
+  client->second.heardAt = clock;
 }
 
 void ServedFight::Remove(int role) {
+  SetOnline(role, false);
   if (const auto client = clients.find(role); client != clients.end()) client->second.left = true;
 }
 
-// The owner's client runs the robots, or the next person's.
-bool ServedFight::HandOver() {
-  const auto present = [this](int role) {
-    const auto client = clients.find(role);
-    return client != clients.end() && client->second.online;
+// Until it begins, everybody is on his way.
+bool ServedFight::IsThere(const Client& client) const {
+  return !client.left && (!begun || (client.online && clock - client.heardAt < Silence));
+}
+
+void ServedFight::SetPads(int role, int count) {
+  constexpr int Most = 100;
+  if (role == owner) pads = std::clamp(count, 1, Most);
+}
+
+void ServedFight::SetReturns(int role, const std::vector<int16_t>& tenths) {
+  constexpr double Least = 1, Most = 15;
+  for (size_t i = 0; i < std::min(tenths.size(), fighters.size()); ++i)
+    if (fighters[i].runsIt == role && tenths[i] > 0) fighters[i].returns = std::clamp(tenths[i] * 0.1, Least, Most);
+}
+
+int ServedFight::SideOf(int role) const {
+  return static_cast<int>((std::ranges::find(fighters, role, &Fighter::id) - fighters.begin()) % 2);
+}
+
+// Those of the own side first: nobody shall have all his opponents near, and all others far away.
+bool ServedFight::ShareRobots() {
+  std::vector<std::pair<int, int>> robotsOf;  // by role
+  for (const int role : people)
+    if (IsThere(clients[role])) robotsOf.emplace_back(role, 0);
+  if (robotsOf.empty()) return false;
+  const auto find = [&](int role) { return std::ranges::find(robotsOf, role, &std::pair<int, int>::first); };
+  const auto give = [&](Fighter& robot, std::pair<int, int>& to) {
+    robot.ranIt = std::exchange(robot.runsIt, to.first);
+    ++to.second;
   };
-  if (const auto next = std::ranges::find_if(people, present); !present(owner) && next != people.end()) owner = *next;
-  bool changed = false;
-  for (Fighter& fighter : fighters)
-    if (fighter.id < 0 && !present(fighter.runsIt) && fighter.runsIt != owner) {
-      fighter.runsIt = owner;
-      changed = true;
-    }
-  return changed;
+  std::vector<Fighter*> alone;
+  for (Fighter& fighter : fighters) {
+    if (fighter.id >= 0) continue;
+    if (const auto runs = find(fighter.runsIt); runs != robotsOf.end())
+      ++runs->second;
+    else
+      alone.push_back(&fighter);
+  }
+  bool changed = !alone.empty();
+  for (Fighter* const robot : alone) {
+    const int side = SideOf(robot->id);
+    give(*robot, *std::ranges::min_element(robotsOf, {}, [&](const auto& client) {
+      return std::pair(client.second, SideOf(client.first) != side);
+    }));
+  }
+  for (;;) {
+    const auto [least, most] = std::ranges::minmax_element(robotsOf, {}, &std::pair<int, int>::second);
+    if (most->second - least->second < 2) return changed;
+    const int side = SideOf(least->first);
+    Fighter* moved = nullptr;
+    for (Fighter& fighter : fighters)
+      if (fighter.id < 0 && fighter.runsIt == most->first && (!moved || SideOf(fighter.id) == side)) moved = &fighter;
+    --most->second;
+    give(*moved, *least);
+    changed = true;
+  }
 }
 
 bool ServedFight::Deserted() const {
@@ -166,7 +227,9 @@ ServedFight::Memory ServedFight::Remember(int role) const {
     if (!fighter.id) continue;
     memory.deaths = Join(memory.deaths, Format("{},{}", fighter.id, fighter.deaths), ";");
     memory.kills = Join(memory.kills, Format("{},{}", fighter.id, fighter.kills), ";");
+    if (fighter.weapon) memory.weapons = Join(memory.weapons, Format("{},{}", fighter.id, fighter.weapon), ";");
     if (fighter.id != role || !fighter.shown.heard) continue;
+    memory.pad = fighter.shown.relivePad;
     const Stand::Place& place = fighter.shown.stand.place;
     memory.place = Format("{},{},{}", place[0] / 100.0f, place[1] / 100.0f, place[2] / 100.0f);
   }
@@ -193,6 +256,15 @@ int ServedFight::Score(int side) const {
   return sum;
 }
 
+bool ServedFight::HasWon(int role) const {
+  const auto own = std::ranges::find(fighters, role, &Fighter::id);
+  if (own == fighters.end()) return false;
+  if (RulesOf(style).brawl)
+    return own->kills > 0 && own->kills == std::ranges::max(fighters, {}, &Fighter::kills).kills;
+  const int side = static_cast<int>(own - fighters.begin() + 1) % 2;
+  return Score(side) > Score(1 - side);
+}
+
 std::string ServedFight::Results() const {
   std::string text;
   for (const Fighter& fighter : fighters)
@@ -204,4 +276,9 @@ std::string ServedFight::Results() const {
 int ServedFight::DriverOf(int robot) const {
   const auto fighter = std::ranges::find(fighters, robot, &Fighter::id);
   return fighter == fighters.end() ? 0 : fighter->runsIt;
+}
+
+bool ServedFight::MaySpeakFor(int role, int id) const {
+  const auto fighter = std::ranges::find(fighters, id, &Fighter::id);
+  return fighter != fighters.end() && (fighter->runsIt == role || fighter->ranIt == role);
 }

@@ -13,33 +13,38 @@ class ServedFight {
  public:
   static constexpr double Tick = 0.07;  // seconds between two pictures
 
-  // `length` in seconds; 0: as long as the style has it.
+  // `length` in seconds; 0: as long as such fights last.
   ServedFight(int number, int style, int owner, const std::vector<Seat>& seats, double length = 0);
 
   // What a client tells of its fighters. What it says of others is dropped, and so is what comes late or twice.
   struct Told {
     int16_t clock = 0;
     ClientRecord record;
-    int32_t time = 0;             // milliseconds of that client: when its fighters stood so
-    int32_t first = 0;            // number of the first event; it tells each until its record is acknowledged
-    std::vector<int16_t> events;  // four numbers each: victim, attacker, skill, change in hundredths of a percent.
-                                  // Seats; without a victim the attacker has won so many points
+    int32_t time = 0;              // milliseconds of that client: when its fighters stood so
+    int32_t first = 0;             // number of the first event; it tells each until its record is acknowledged
+    std::vector<int16_t> events;   // four numbers each: victim, attacker, skill, change in hundredths of a percent.
+                                   // Seats; without a victim the attacker has won so many points
+    std::vector<int32_t> weapons;  // by seat: what each would fight with after a death; empty: his own
   };
   void Take(int role, const Told& told);
 
   void Step();  // each tick, from the first record on
   bool HasBegun() const { return begun; }
-  bool IsOver() const { return begun && Seconds() >= length; }
+  void SetPads(int role, int count);  // brawls: on how many places one may come back; the room's owner says it
+  void SetReturns(int role, const std::vector<int16_t>& tenths);  // seconds until his fighters are back, by seat
+  bool IsOver() const;
   double SecondsLeft() const { return length - Seconds(); }
   GameObject::Ptr Picture() const;
 
   bool Has(int role) const;
-  // Whether robots changed their client by it.
-  bool SetOnline(int role, bool online);
-  void Remove(int role);        // for good
+  void SetOnline(int role, bool online);
+  void Remove(int role);  // for good
+  // Everybody who is there runs about as many robots. Whether some changed their client.
+  bool ShareRobots();
   bool Deserted() const;        // nobody is online
   std::string Drivers() const;  // "1001:-3,-5#1002:-4": who runs which robots
   int DriverOf(int robot) const;
+  bool MaySpeakFor(int role, int fighter) const;  // it runs him, or did before somebody else took over
 
   // Ink, for those who were away.
   void Keep(const GameObject::Ptr& message);
@@ -47,11 +52,13 @@ class ServedFight {
 
   // Of a client that comes back.
   struct Memory {
-    std::string place, deaths, kills;
+    std::string place, deaths, kills, weapons;
+    int pad = 0;
   };
   Memory Remember(int role) const;
 
-  int Score(int side) const;                                 // 1 left, 0 right
+  int Score(int side) const;  // 1 left, 0 right
+  bool HasWon(int role) const;
   std::string Results() const;                               // id, kills, deaths, score of everybody
   const std::vector<int>& People() const { return people; }  // in the order in which they take over robots
 
@@ -59,24 +66,28 @@ class ServedFight {
 
  private:
   struct Fighter {
-    int id = 0, runsIt = 0;  // robots: the role whose client does
+    int id = 0, runsIt = 0, ranIt = 0;  // robots: the role whose client does, and did before
     DownSeat shown;
     int32_t time = 0;
+    int32_t weapon = 0, nextWeapon = 0;  // 0: his own
+    double returns = 5;                  // seconds that he is dead
     int health = Full;
     int score = 0, kills = 0, deaths = 0;
     double back = 0;  // when it returns; 0: it lives
   };
   struct Client {
     bool online = false, heard = false, left = false;
-    int16_t clock = 0;
-    int32_t events = 0;  // so many were taken
+    int16_t clock = 0, heardAt = 0;  // its own, and when that was
+    int32_t events = 0;              // so many were taken
   };
   static constexpr int Full = 10000;  // hundredths of a percent
 
   double Seconds() const { return clock * Tick; }
   Fighter* At(int loc);
+  int SideOf(int role) const;
+  bool IsThere(const Client& client) const;
   void Happen(int role, int victim, int attacker, int skill, int change);
-  bool HandOver();
+  void Die(Fighter& fighter, int attacker, int skill);
 
   std::array<Fighter, MostSeats> fighters;
   std::vector<std::pair<int16_t, GameObject::Ptr>> kept;
@@ -84,6 +95,7 @@ class ServedFight {
   std::map<int, Client> clients;
   std::vector<int> people;
   int owner;
+  int pads = 1, lastPad = 0;
   double length;
   bool begun = false;
   int16_t clock = 0;

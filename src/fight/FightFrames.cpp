@@ -8,6 +8,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RemoteFollower.h"
+#include "fight/flow/Referee.h"
 #include "fight/model/AppendObjectController.h"
 #include "net/FightLinkClient2.h"
 #include "net/SystemTime.h"
@@ -23,7 +24,9 @@ int16_t SeatOf(const PlayerControllerManager* fighter) {
   return static_cast<int16_t>(seat ? seat->Loc() : 0);
 }
 
-FighterState StateOf(const PlayerControllerManager& fighter) {
+}  // namespace
+
+FighterState FightFrames::StateOf(const PlayerControllerManager& fighter) {
   const float heading = EulerAngles(fighter.Object().Rotation()).y;
   const Ref<SceneObject> figure = fighter.appendObjectController->PersonObject;
   return {.place = fighter.Position(),
@@ -37,8 +40,6 @@ FighterState StateOf(const PlayerControllerManager& fighter) {
           .step = fighter.GetSkillIndex(),
           .flyTo = fighter.TempData.FlyPoint};
 }
-
-}  // namespace
 
 // Another run of this client in the same fight never counts from below.
 FightFrames::FightFrames() : firstEvent(static_cast<int>(SystemTime::syncTimeMillis() / 1000 % (1 << 20)) * 1000) {}
@@ -74,7 +75,21 @@ GameObject::Ptr FightFrames::Record() {
   const auto object = std::make_shared<GameObject>();
   object->Put("u", GameCache::MainPlayer()->PlayerInfo->UserId).Put("mdfw", record.ToBytes());
   object->Put("t", static_cast<int32_t>(std::lround(Time::Real() * 1000))).Put("hn", firstEvent).Put("hp", numbers);
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) object->Put("nw", NextWeapons());
   return object;
+}
+
+// One stands until the fighter has it.
+std::vector<int32_t> FightFrames::NextWeapons() {
+  std::vector<int32_t> weapons(UpRecord::MostSeats);
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    const int seat = fighter ? SeatOf(fighter.Get()) : 0;
+    if (seat < 1 || seat > UpRecord::MostSeats || !fighter->PlayerInfo->RunsHere()) continue;
+    int& weapon = drawn[seat];
+    if (weapon == 0 || weapon == fighter->PlayerInfo->weaponID) weapon = Referee::RandomWeapon(*fighter->PlayerInfo);
+    weapons[static_cast<size_t>(seat - 1)] = weapon;
+  }
+  return weapons;
 }
 
 // Points for ink.

@@ -7,6 +7,7 @@
 #include <tuple>
 
 #include "engine/net/game_object.h"
+#include "fight/fighter/FighterState.h"
 
 class FightLinkClient2;
 class PlayerControllerManager;
@@ -17,7 +18,8 @@ class FightFrames {
   FightFrames();
   void Send(FightLinkClient2& link);  // each frame
   void Take(const GameObject& picture);
-  int16_t ServerClock() const { return server; }  // of the last picture; -1: there was none
+  static FighterState StateOf(const PlayerControllerManager& fighter);  // one that this client runs
+  int16_t ServerClock() const { return server; }                        // of the last picture; -1: there was none
   uint32_t ServerTime() const;  // milliseconds since the fight began there, as far as this client can tell
   double HeardAt() const { return heardAt; }  // real seconds, of the last picture; 0: there was none
 
@@ -34,6 +36,7 @@ class FightFrames {
     int16_t value;
   };
   GameObject::Ptr Record();
+  std::vector<int32_t> NextWeapons();
   void Collect(PlayerControllerManager& fighter, int seat);
   void Count(const Kind& kind, float value);
   void Forget(int16_t heard);
@@ -43,6 +46,7 @@ class FightFrames {
   std::map<Kind, float> counted;  // since the last record
   std::deque<Event> events;       // that the server hasn't confirmed
   int firstEvent = 0;             // the first one's number
+  std::map<int, int> drawn;       // by seat: the weapon after the next death
   double next = 0;                // record, in real seconds
   double heardAt = 0, beganAt = 0;
 };

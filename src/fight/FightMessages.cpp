@@ -40,7 +40,16 @@ void FightMessages::Send(FightLinkClient2& link) {
     object->Put("m", packet.bytes).Put("t", static_cast<int32_t>(std::lround(held.since * 1000)));
     if (stays) object->Put("stays", true);
     link.Tell("d", object);
+    if (stays) sent.emplace_back(Time::Real(), object);
   }
+  constexpr double Remembered = 15;  // seconds: until a loss is noticed
+  while (!sent.empty() && Time::Real() - sent.front().first > Remembered) sent.pop_front();
+}
+
+// Nobody knows what still arrived before a loss. Who has got a stamp already sees no difference.
+void FightMessages::Repeat(FightLinkClient2& link, double until) const {
+  for (const auto& [time, ink] : sent)
+    if (time < until) link.Tell("d", ink);
 }
 
 void FightMessages::Receive(const GameObject& relayed) {

@@ -1,6 +1,7 @@
 // Takes what fighters do to the other clients of a fight, and what theirs do to the fighters here.
 #pragma once
 
+#include <deque>
 #include <map>
 #include <memory>
 #include <vector>
@@ -14,6 +15,7 @@ class FightMessages {
  public:
   void Add(int sender, std::shared_ptr<InFightMessage> message);  // may change until it is sent
   void Send(FightLinkClient2& link);                              // each frame
+  void Repeat(FightLinkClient2& link, double until) const;        // the ink of the last moments before that time
   static void Receive(const GameObject& relayed);
 
  private:
@@ -21,5 +23,6 @@ class FightMessages {
     double since = 0;  // real seconds
     std::vector<std::shared_ptr<InFightMessage>> messages;
   };
-  std::map<int, Waiting> waiting;  // by sender
+  std::map<int, Waiting> waiting;                       // by sender
+  std::deque<std::pair<double, GameObject::Ptr>> sent;  // ink, with its real time
 };

@@ -24,6 +24,8 @@ int LuanDouFuhuodian::GetFuhuodianLoc() {
   return pads.back()->Loc;
 }
 
+int LuanDouFuhuodian::Count() { return static_cast<int>(pads.size()); }
+
 Vec3 LuanDouFuhuodian::GetRobotFuhuodian() {
   if (pads.empty()) return Vec3(0);
   return pads[static_cast<size_t>(Random::Range(0, static_cast<int>(pads.size())))]->Point->Position();

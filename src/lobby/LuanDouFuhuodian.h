@@ -15,6 +15,7 @@ class LuanDouFuhuodian : public Component {
   static Ref<LuanDouFuhuodian> GetFuhuodian(int loc);  // number 1 when there is none with that number
   static int GetFuhuodianLoc();                        // one to come back on; they take turns
   static Vec3 GetRobotFuhuodian();
+  static int Count();
   void ChangeTaiziColor(int seat);
   void TaiziFuhuoStart();
   void TaiziFuhuoEnd();

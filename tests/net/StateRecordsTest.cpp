@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "data/FightRules.h"
 #include "engine/base/random.h"
 #include "fight/skills/SkillMessage.h"
 #include "host/Game.h"
@@ -28,7 +29,7 @@ FighterState Running() {
 
 class ServedFightTest : public testing::Test {
  protected:
-  ServedFight fight{12, 1, Anna, {{Anna, 1}, {Berta, 2}, {Robot, 4}}};
+  ServedFight fight{12, 1, Anna, {{Anna, 1}, {Berta, 2}, {Robot, 3}}};
   int16_t clock = 0;
   void SetUp() override {
     fight.SetOnline(Anna, true);
@@ -80,13 +81,65 @@ TEST_F(ServedFightTest, EachHitCountsOnce) {
 
 TEST_F(ServedFightTest, NobodySpeaksForOthers) {
   UpRecord record = Next();
-  record.seats[0] = record.seats[3] = Running();
-  Tell(Berta, record, {1, 4, 1001, -9000, 0, 1, 0, 500});
+  record.seats[0] = record.seats[2] = Running();
+  Tell(Berta, record, {1, 3, 1001, -9000, 0, 1, 0, 500});
   EXPECT_EQ(Picture().seats[0]->health, 100);
   EXPECT_EQ(Picture().seats[0]->state.place, Vec3(0));
   EXPECT_EQ(fight.Score(1), 0);
-  EXPECT_TRUE(fight.SetOnline(Anna, false)) << "her robots go to the next one";
+  fight.SetOnline(Anna, false);
+  EXPECT_TRUE(fight.ShareRobots()) << "her robots go to the next one";
   EXPECT_EQ(fight.Drivers(), "1002:-5");
+}
+
+TEST(ServedFightOf, RobotsAreSharedFairly) {
+  constexpr int Clara = 1003;
+  ServedFight fight(12, 1, Anna, {{Anna, 1}, {Berta, 2}, {Clara, 3}, {-4, 4}, {-5, 5}, {-6, 6}, {-7, 7}, {-8, 8}});
+  EXPECT_EQ(fight.Drivers(), "1001:-5,-7#1002:-4,-8#1003:-6");
+  for (const int role : {Anna, Berta}) {
+    fight.SetOnline(role, true);
+    fight.Take(role, {.record = {.clock = 1}});
+  }
+  EXPECT_TRUE(fight.ShareRobots());
+  EXPECT_EQ(fight.Drivers(), "1001:-5,-7#1002:-4,-6,-8") << "Clara never came";
+  EXPECT_FALSE(fight.ShareRobots());
+  for (int tick = 0; tick < 50; ++tick) {
+    fight.Step();
+    fight.Take(Berta, {.record = {.clock = static_cast<int16_t>(2 + tick)}});
+  }
+  EXPECT_TRUE(fight.ShareRobots());
+  EXPECT_EQ(fight.Drivers(), "1002:-4,-5,-6,-7,-8") << "Anna isn't heard any more";
+}
+
+// Fights with random weapons and brawls tell the dead what comes next; some brawls end with a number of kills.
+TEST(ServedFightOf, TheDeadLearnWhatComesNext) {
+  constexpr int RandomWeapons = 2, BrawlForKills = 4;
+  for (const int style : {RandomWeapons, BrawlForKills}) {
+    ServedFight fight(12, style, Anna, {{Anna, 1}, {Berta, 2}});
+    for (const int role : {Anna, Berta}) fight.SetOnline(role, true);
+    fight.SetPads(Berta, 1);
+    fight.SetPads(Anna, 3);
+    int16_t clock = 0;
+    const auto die = [&] {
+      fight.Take(Berta, {.record = {.clock = ++clock, .seats = {std::nullopt, Stand()}}, .weapons = {0, 14001}});
+      fight.Take(Anna, {.record = {.clock = clock}, .first = clock, .events = {2, 1, 1001, -10000}});
+      const DownRecord picture = *DownRecord::Read(*fight.Picture(), style == RandomWeapons, style == BrawlForKills);
+      for (int tick = 0; tick < 75; ++tick) fight.Step();
+      return *picture.seats[1];
+    };
+    const ToldFighter first = die(), second = die();
+    if (style == RandomWeapons) {
+      EXPECT_EQ(first.nextWeapon, 14001);
+      EXPECT_EQ(fight.Remember(Anna).weapons, "1002,14001");
+      continue;
+    }
+    EXPECT_EQ(std::pair(first.relivePad, second.relivePad), std::pair(1, 2));
+    for (int more = 2; more < FightRules::Of(FightStyle::目标击败).kills; ++more) {
+      EXPECT_FALSE(fight.IsOver());
+      die();
+    }
+    EXPECT_TRUE(fight.IsOver());
+    EXPECT_TRUE(fight.HasWon(Anna) && !fight.HasWon(Berta));
+  }
 }
 
 TEST(InFightMessagesTest, ComeBackAsTheyWere) {

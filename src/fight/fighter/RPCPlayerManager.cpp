@@ -106,6 +106,7 @@ void RPCPlayerManager::UpdateModel() {
 // It is where its frames say.
 void RPCPlayerManager::UpdateFollowed() {
   moveDirection = Vec3(0);
+  isCuttleFishMoveOnWall = pcm->GetMsgState(MsgLocation::跳跃状态) == static_cast<int>(SkyType::爬墙);
   if (pcm->PlayerInfo->Form() != SelfMode::墨鱼) return;
   LayFishOnGround();
   if (isMove) SwimEffects();
@@ -143,7 +144,7 @@ void RPCPlayerManager::UpdateMove() {
     return CharactrerControllerMove();
   }
   lastPos = Vec3(0);
-  isCuttleFishMoveOnWall = false;
+  SetOnWall(false);
   if (info.PWeapon && static_cast<TbItemSubType2>(info.PWeapon->Subtype2) == TbItemSubType2::刷子) {
     AnimationEventController& hands = *pcm->AnimatorController->animationEventController;
     if (pcm->playerCharatorController->IsBrushMoving()) {
@@ -175,7 +176,7 @@ void RPCPlayerManager::GetWillMoveCoordinateSystem() {
   const RayCollision& touched = info.PRayCollision;
   const bool steep = Angle(touched.rayHitNormal, Up) >= Steep;
   if (isCuttleFishMoveOnWall) moveDirection.y = -10;
-  isCuttleFishMoveOnWall = steep;
+  bool climbs = steep;
   const auto climb = [&](float push) { moveDirection.y = push * info.MoveSpeed; };
   if (steep && touched.collisionDirction == CollisionDirction::右己方)
     climb(MVec.x);
@@ -184,11 +185,17 @@ void RPCPlayerManager::GetWillMoveCoordinateSystem() {
   else if (steep && touched.collisionDirction == CollisionDirction::前己方)
     climb(MVec.y);
   else
-    isCuttleFishMoveOnWall = false;
+    climbs = false;
+  SetOnWall(climbs);
   MVec.y *= std::sin(glm::radians(Angle(touched.rayHitNormal, Object().ForwardAxis())));
   MVec.x *= std::sin(glm::radians(Angle(touched.rayHitNormal, Object().RightAxis())));
   SetGround(Along(MVec) * info.MoveSpeed);
-  if (isCuttleFishMoveOnWall) pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::爬墙));
+}
+
+void RPCPlayerManager::SetOnWall(bool climbs) {
+  const bool told = pcm->GetMsgState(MsgLocation::跳跃状态) == static_cast<int>(SkyType::爬墙);
+  isCuttleFishMoveOnWall = climbs;
+  if (climbs != told) pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(climbs ? SkyType::爬墙 : SkyType::地面));
 }
 
 bool RPCPlayerManager::IsGrounded() const {

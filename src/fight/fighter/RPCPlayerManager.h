@@ -85,6 +85,7 @@ class RPCPlayerManager : public Component {
   void UpdateMove();
   void LayFishOnGround();
   void GetWillMoveCoordinateSystem();
+  void SetOnWall(bool climbs);
   void CheckIsGrounded();
   void UpdateSkyType();
   void Fall();

@@ -16,9 +16,9 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/SharedInk.h"
 #include "fight/skills/BaseSkill.h"
+#include "ui/UITool.h"
 
-// In real time, on both sides: a frame that takes long lets the game fall behind, but not the network.
-void RemoteFollower::Take(double time, const FighterState& state) { playout.Take(time, state, Time::Real()); }
+void RemoteFollower::Take(double time, const FighterState& state) { playout.Take(time, state, Clock()); }
 
 bool RemoteFollower::IsCarried() const {
   return pcm.PlayerInfo->Hp->IsDie() || (pcm.flyController && pcm.flyController->IsFly);
@@ -32,7 +32,7 @@ RemoteFollower::~RemoteFollower() {
 
 void RemoteFollower::Update() {
   if (!pcm.PlayerInfo->ORoomUserInfo) return;
-  const auto view = playout.Show(Time::Real(), [this](const FighterState& state) { Reach(state); });
+  const auto view = playout.Show(Clock(), [this](const FighterState& state) { Reach(state); });
   if (!view) return;
   guessed = view->guessed;
   while (!actions.empty() && actions.front().first <= playout.Shown()) {
@@ -54,7 +54,8 @@ void RemoteFollower::Place(const Playout::View& view) {
   pcm.appendObjectController->PersonObject->SetLocalEuler({0, std::abs(turned) > 4 ? turned : 0, 0});
 
   RPCPlayerManager& legs = *pcm.rpcPlayerManager;
-  const Vec2 way(glm::dot(view.velocity, body.RightAxis()), glm::dot(view.velocity, body.ForwardAxis()));
+  const float climbs = now.jump == SkyType::爬墙 ? view.velocity.y : 0;
+  const Vec2 way(glm::dot(view.velocity, body.RightAxis()), glm::dot(view.velocity, body.ForwardAxis()) + climbs);
   if (!pcm.IsOnline || glm::length(way) < Walks) {
     if (legs.isMove) legs.LeftEnd();
     return;
@@ -108,11 +109,30 @@ void RemoteFollower::Act(const std::shared_ptr<InFightMessage>& message) {
                                                                 change->buffIndexInList, change->newValue);
 }
 
+std::shared_ptr<BaseSkill> RemoteFollower::Find(int skillId) const {
+  for (const auto& skill : {pcm.attackSkill, pcm.grenadeSkill, pcm.activeSkill, pcm.changeGunSkill})
+    if (skill && skill->Data.ID == skillId) return skill;
+  return nullptr;
+}
+
+// It may still be changing its weapon here, or have got a skill that only its own client knows of.
 void RemoteFollower::StartSkill(const std::shared_ptr<SkillMessage>& step) {
   if (pcm.PlayerInfo->Hp->IsDie()) return;
-  for (const auto& skill : {pcm.attackSkill, pcm.grenadeSkill, pcm.activeSkill, pcm.changeGunSkill})
-    if (skill && skill->Data.ID == step->SkillID) return skill->DoAction(step);
-  LogWarning("{} has no skill {}", pcm.PlayerInfo->UserId, step->SkillID);
+  std::shared_ptr<BaseSkill> skill = Find(step->SkillID);
+  if (!skill) {
+    pcm.CutSkills();
+    skill = Find(step->SkillID);
+  }
+  const Skill* const row = skill ? nullptr : GameCache::BaseSkills.Find(step->SkillID);
+  if (row && static_cast<SkillTypes>(row->SkillType) != SkillTypes::普通攻击) {
+    UITool::SetSkillInfo(pcm, row->ID);
+    skill = Find(row->ID);
+  }
+  if (!skill) return LogWarning("{} has no skill {}", pcm.PlayerInfo->UserId, step->SkillID);
+  skill->DoAction(step);
+  // Only his own client counts his energy.
+  if (skill->Data.SkillType == static_cast<int>(SkillTypes::大招) && step->CSkillState == SkillState::开始)
+    pcm.PlayerInfo->Energy.Cur = 0;
 }
 
 void RemoteFollower::ChangeForm(SelfMode form) {

@@ -3,9 +3,11 @@
 
 #include <memory>
 
+#include "engine/base/clock.h"
 #include "engine/base/ref.h"
 #include "fight/fighter/Playout.h"
 
+class BaseSkill;
 class PlayerControllerManager;
 struct InFightMessage;
 struct SkillMessage;
@@ -21,11 +23,14 @@ class RemoteFollower : public Tracked {
   int MoveAngle() const { return now.moveAngle; }
   const Playout& Play() const { return playout; }
   bool IsGuessing() const { return guessed; }
+  // Real time on both sides: a frame that takes long lets the game fall behind, but not the network.
+  static inline double (*Clock)() = Time::Real;
 
  private:
   void Reach(const FighterState& state);
   void Act(const std::shared_ptr<InFightMessage>& message);
   void StartSkill(const std::shared_ptr<SkillMessage>& step);
+  std::shared_ptr<BaseSkill> Find(int skillId) const;
   void ChangeForm(SelfMode form);
   void Jump(SkyType jump);
   void Place(const Playout::View& view);

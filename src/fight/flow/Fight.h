@@ -16,7 +16,7 @@ class Fight : public Tracked {
   static void End();        // and everything in it
 
   GameStatue state = GameStatue::开始;
-  const std::unique_ptr<Referee> referee;
+  std::unique_ptr<Referee> referee;
 
   // Its clock, in seconds
   float passed = 0;  // while it ran
@@ -24,7 +24,7 @@ class Fight : public Tracked {
   void SetLeft(float seconds) { length = passed + seconds; }
   bool IsTimeUp() const;
   static void EndIn(float seconds);  // for scripts, which have less time than players
-  bool isInGuiderTime = false;  // a lesson is given, and the clock stands still
+  bool isInGuiderTime = false;       // a lesson is given, and the clock stands still
 
  private:
   explicit Fight(const RoomInfo& room);

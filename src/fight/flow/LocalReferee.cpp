@@ -108,7 +108,7 @@ void LocalReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon
 }
 
 // Another weapon than the present one, for fights with random weapons. Robots get the simple ones.
-int LocalReferee::RandomWeapon(const PlayerInfo& info) {
+int Referee::RandomWeapon(const PlayerInfo& info) {
   constexpr TbItemSubType2 simple[] = {TbItemSubType2::机枪, TbItemSubType2::狙击枪, TbItemSubType2::刷子,
                                        TbItemSubType2::泡泡枪};
   constexpr TbItemSubType2 others[] = {TbItemSubType2::加特林, TbItemSubType2::榴弹枪, TbItemSubType2::毛笔};

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/base/maths.h"
 #include "engine/base/ref.h"
@@ -43,6 +44,7 @@ class Referee : public Tracked {
   virtual void Finish() {}                                                  // it is over: whoever decided tells how
   virtual void Leave() {}                                                   // before it is
   virtual bool DecidesMode() const { return true; }  // where the car is, whose an area is; others follow
+  static int RandomWeapon(const PlayerInfo& info);   // the next one, where they are random
 
  protected:
   static float HarmOf(const PlayerControllerManager& by, const Blow& blow);
@@ -65,7 +67,6 @@ class LocalReferee : public Referee {
  private:
   static void Count();
   static bool IsDecided();
-  static int RandomWeapon(const PlayerInfo& info);
   double unseen = 0;  // real seconds that no frame counted, when the application went to sleep
 };
 
@@ -88,6 +89,8 @@ class ServerReferee : public Referee {
  private:
   Routine StayJoined(bool rejoin);
   GameObject::Ptr JoinRequest(bool rejoin) const;
+  static std::vector<int16_t> Returns();
+  void TellRoom();
   void Hear(const std::string& command, const GameObject::Ptr& message);
   bool IsSilent(double joinedAt) const;
 

@@ -1,4 +1,5 @@
 // The link to a fight server, and what is told over it. Each client speaks for the fighters that it runs.
+#include "character/EquipsController.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/Cell.h"
@@ -7,19 +8,26 @@
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/scene/scenes.h"
+#include "engine/store/store.h"
 #include "fight/FightFrames.h"
 #include "fight/FightMessages.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/DoPathManager.h"
 #include "fight/flow/Fight.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/paint/SharedInk.h"
+#include "lobby/LuanDouFuhuodian.h"
 #include "net/FightLinkClient2.h"
 #include "net/ServerAPI.h"
 #include "net/ShowPing.h"
+#include "net/messages/StateRecords.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
 #include "ui/Msg.h"
+#include "ui/RefreshUI.h"
 
 namespace {
 
@@ -36,15 +44,69 @@ void GiveUp() {
 
 bool IsTimeOver() { return FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver(); }
 
-// Deaths and kills while this client was away: "1001,3;-5,2".
-void Restore(const GameObject& data) {
-  for (const auto& [key, count] : {std::pair("die", &PlayerInfo::PDie), {"kill", &PlayerInfo::PKill}})
-    for (const std::string_view entry : Split(data.GetText(key), Semicolons)) {
-      const auto parts = Split(entry, Commas);
-      const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(ToInt(parts[0]));
-      if (fighter && parts.size() > 1) (*fighter->PlayerInfo).*count = ToInt(parts[1]);
-    }
+// "1001,3;-5,2": a number for each fighter. Those that can't be read are left out.
+void ForEach(const std::string& text, const std::function<void(PlayerControllerManager&, int)>& take) {
+  for (const std::string_view entry : Split(text, Semicolons)) {
+    const auto parts = Split(entry, Commas);
+    const std::optional<int64_t> id = ParseInt(parts[0]), value = parts.size() > 1 ? ParseInt(parts[1]) : std::nullopt;
+    const Ref<PlayerControllerManager> fighter = id ? GameCache::GetPlayerPCM(static_cast<int>(*id)) : nullptr;
+    if (fighter && value) take(*fighter, static_cast<int>(*value));
+  }
 }
+
+// What happened while this client was away.
+void Restore(const GameObject& data) {
+  using Fighter = PlayerControllerManager;
+  ForEach(data.GetText("die"), [](Fighter& fighter, int count) { fighter.PlayerInfo->PDie = count; });
+  ForEach(data.GetText("kill"), [](Fighter& fighter, int count) { fighter.PlayerInfo->PKill = count; });
+  ForEach(data.GetText("weaponId"), [](Fighter& fighter, int weapon) {
+    if (fighter.EquipController->EquipID != weapon) fighter.SJWQChangeWeapon(weapon);
+  });
+  if (data.Has("relivePoint")) GameCache::MainPlayer()->rpcPlayerManager->FuhodianLoc = data.GetInt("relivePoint");
+}
+
+bool FellMeanwhile() {
+  const PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
+  return own.PDie > own.DisconnectPDie;
+}
+
+// Who fell while he was away, and is back by now, begins where he would have.
+void ComeBack() {
+  PlayerControllerManager& own = *GameCache::MainPlayer();
+  PlayerInfo& info = *own.PlayerInfo;
+  if (!FellMeanwhile() || info.Hp->IsDie()) return;
+  info.IsFlying = info.IsSliding = false;
+  info.DieLoseEnergy();
+  info.Hp->IsReliving = true;
+  own.rpcPlayerManager->Relive();
+}
+
+// The server can't be reached: the player sees it and waits, and others run his robots.
+class Lost {
+ public:
+  Lost() {
+    RefreshUI::Show();
+    constexpr int Nobody = -1;
+    for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
+      if (seat->IsRobotController) seat->SetController(Nobody);
+      if (seat->PlayerInfo) seat->PlayerInfo->SetDisconnectPDie();
+    }
+    Hold(true);
+  }
+  ~Lost() {
+    RefreshUI::UIHide();
+    if (!IsTimeOver()) Hold(false);
+  }
+  Lost(const Lost&) = delete;
+
+ private:
+  static void Hold(bool on) {
+    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+    if (!own || !DoPathManager::Instance || !ScenesManager::IsRunning()) return;
+    const HpUtil& hp = *own->PlayerInfo->Hp;
+    if (!hp.IsDie() && !hp.IsReliving) DoPathManager::Instance->SetActivityButton(*own, !on);
+  }
+};
 
 // Another run of this client was in this fight: "12.5,0,-3".
 void StandWhereHeWas(const GameObject& data) {
@@ -76,6 +138,9 @@ Routine ServerReferee::Join() {
                                                  }});
     co_await Until([] { return GameCache::RoomInfo->state == RoomStatus::战斗; });
   }
+  PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
+  const std::string deaths = Format("{}pDie", own.UserId);
+  room.IsRejoinFight ? void(own.DisconnectPDie = Store::GetInt(deaths)) : Store::Set(deaths, 0);
   StartRoutine(*this, StayJoined(room.IsRejoinFight));
   co_await Until([this] { return joined; });
 }
@@ -83,6 +148,7 @@ Routine ServerReferee::Join() {
 // Through losses, until the fight ends.
 Routine ServerReferee::StayJoined(bool rejoin) {
   constexpr double ForFirst = 12, ForBack = 30, Pause = 2;  // seconds
+  std::optional<Lost> lost;
   for (double end = Time::Now() + (rejoin ? ForBack : ForFirst); Time::Now() < end;) {
     link = std::make_unique<FightLinkClient2>(server);
     co_await Until([this] { return link->IsOpen() || link->IsClosed(); });
@@ -97,16 +163,34 @@ Routine ServerReferee::StayJoined(bool rejoin) {
     if (answer->value_or(nullptr)) {
       GameCache::ExtractRoomUserInfoList(***answer);
       if (rejoin) Restore(***answer);
-      if (rejoin && !joined) StandWhereHeWas(***answer);
-      joined = rejoin = true;
-      co_await Until([this, joinedAt = Time::Real()] { return link->IsClosed() || IsSilent(joinedAt); });
+      const bool again = std::exchange(joined, true);  // and not another run of this client
+      if (rejoin && !again && !FellMeanwhile()) StandWhereHeWas(***answer);
+      const double joinedAt = Time::Real();
+      if (rejoin) messages->Repeat(*link, joinedAt);
+      TellRoom();
+      if (again) co_await Until([this, joinedAt] { return link->IsClosed() || frames->HeardAt() > joinedAt; });
+      lost.reset();
+      if (again) ComeBack();
+      rejoin = true;
+      co_await Until([this, joinedAt] { return link->IsClosed() || IsSilent(joinedAt); });
       if (Fight::Now()->state == GameStatue::结束 || IsTimeOver()) co_return;
       end = Time::Now() + ForBack;
       Debuger::LogWarning("与战斗服失去连接");
+      lost.emplace();
     }
     co_await Seconds(Pause);
   }
+  lost.reset();
   GiveUp();
+}
+
+// What the server has to know of the map.
+void ServerReferee::TellRoom() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (!room.IsRoomOwner() || !room.IsDaLuanDouMode()) return;
+  const auto told = std::make_shared<GameObject>();
+  told->Put("mlc", LuanDouFuhuodian::Count());
+  link->Ask("SetFightRoomInfo", told, {});
 }
 
 GameObject::Ptr ServerReferee::JoinRequest(bool rejoin) const {
@@ -115,8 +199,18 @@ GameObject::Ptr ServerReferee::JoinRequest(bool rejoin) const {
   if (rejoin) request->Put("reconnect", true).Put("since", int32_t{frames->ServerClock()});
   request->Put("grid", room).Put("gid", Role::OwnId());
   if (!rejoin && room < 0) request->Put("isGuild", true);
-  request->Put("ms", ShowPing::AveragePing());
+  request->Put("ms", ShowPing::AveragePing()).Put("rt", Returns());
   return request;
+}
+
+// By seat: tenths of seconds until each is back after a death.
+std::vector<int16_t> ServerReferee::Returns() {
+  std::vector<int16_t> tenths(UpRecord::MostSeats);
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
+    if (seat->PlayerInfo && seat->Loc() <= UpRecord::MostSeats)
+      tenths[static_cast<size_t>(seat->Loc() - 1)] =
+          static_cast<int16_t>(std::lround(seat->PlayerInfo->property.getReliveTime() * 10));
+  return tenths;
 }
 
 // Packets may stop while the connection still seems to be there.

@@ -31,6 +31,7 @@ void BrushPenSkill::Begin(const std::shared_ptr<SkillMessage>& message) {
   AnimatorController& body = *pcm->AnimatorController;
   const bool runsHere = pcm->PlayerInfo->RunsHere(), begins = message->CSkillState == SkillState::开始;
   if (begins || !runsHere) ShowStroke();  // others may hear of the first swing only
+  if (!begins && !runsHere) ++toldSwings;
   if (runsHere) {
     body.ResetBrushPen();
     MarkSwinging(true);
@@ -51,7 +52,10 @@ void BrushPenSkill::Swing(const std::shared_ptr<SkillMessage>& message) {
 }
 
 void BrushPenSkill::SwingCopy(const std::shared_ptr<SkillMessage>& message) {
-  Fling(message);
+  if (toldSwings > 0) {  // the move goes on until its end is told
+    --toldSwings;
+    Fling(message);
+  }
   if (last->CSkillState != SkillState::结束) return;
   message->CSkillState = SkillState::结束;
   DoAction(message);

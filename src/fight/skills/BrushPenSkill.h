@@ -26,5 +26,6 @@ class BrushPenSkill : public FlingSkill {
   Ref<SceneObject> QiangKouEffect;  // the stroke, which hurts
   double lastFireTime = -1;
   bool isStop = false;
+  int toldSwings = 0;  // by another client, and not seen here yet
   std::shared_ptr<SkillMessage> last;
 };

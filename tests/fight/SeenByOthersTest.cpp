@@ -1,0 +1,228 @@
+// What a fighter does, done once more by his copy on another client: weapon by weapon, it must look the same there.
+#include <set>
+
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "engine/physics/colliders.h"
+#include "engine/scene/world.h"
+#include "fight/FightFrames.h"
+#include "fight/fighter/RemoteFollower.h"
+#include "fight/flow/Fight.h"
+#include "fight/skills/BaseSkill.h"
+#include "net/messages/InFightMessages.h"
+#include "tests/fight/FightFixture.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/UITool.h"
+
+namespace {
+
+constexpr double WarmUp = 1, Watched = 6;  // seconds
+
+// Keeps what would go to the other clients.
+class Recorder : public LocalReferee {
+ public:
+  void Tell(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) override {
+    if (sender.IsMain()) waiting.push_back(std::move(message));
+  }
+  std::vector<std::shared_ptr<InFightMessage>> waiting;
+};
+
+struct Shown {
+  std::string name;
+  Vec3 place;
+  double time;
+};
+
+// Effects, bombs, bullets: all that comes from the pool, when it appears.
+class Watcher {
+ public:
+  explicit Watcher(double start) : start(start) { Look(true); }
+  void Look(bool known = false) {
+    std::set<const SceneObject*> now;
+    for (const SceneObject* const root : World::Get().roots) Look(*root, now, known);
+    active = std::move(now);
+  }
+  std::vector<Shown> shown;
+
+ private:
+  void Look(const SceneObject& object, std::set<const SceneObject*>& now, bool known) {
+    if (!object.Active()) return;
+    if (object.Get<RecoveryTime>()) {
+      now.insert(&object);
+      if (!known && !active.contains(&object)) shown.push_back({object.Name(), object.Position(), Time::Now() - start});
+    }
+    for (const SceneObject* const child : object.Children()) Look(*child, now, known);
+  }
+  std::set<const SceneObject*> active;
+  double start;
+};
+
+class SeenByOthers : public FightTest {
+ protected:
+  static constexpr int Other = 8;
+  struct Telling {
+    double time;  // since the start
+    FighterState state;
+    std::vector<Bytes> messages;
+  };
+
+  void SetUp() override {
+    FightTest::SetUp();
+    RoomInfo::Seats& seats = GameCache::RoomInfo->RoomUserList;
+    seats[2]->gid = Other;
+    seats[2]->isRobot = false;
+    seats[1]->IsRobotController = seats[3]->IsRobotController = true;
+    RemoteFollower::Clock = Time::Now;
+    Enter();
+    StopRobots();
+    Fight::Now()->referee = std::make_unique<Recorder>();
+    here = Player().Position();
+    there = GameCache::GetPlayerPCM(Other)->Position();
+  }
+
+  void Put(PlayerControllerManager& fighter, Vec3 place) {
+    fighter.mCharactrerController->Teleport(place);
+    fighter.Object().SetRotation(Quat(1, 0, 0, 0));
+  }
+
+  // What was put down before, wherever it stands.
+  static void ClearAway(SceneObject& object) {
+    if (object.Get<PlayerControllerManager>()) return;
+    for (SceneObject* const child : std::vector(object.Children())) ClearAway(*child);
+    if (object.Get<RecoveryTime>()) object.SetActive(false);
+  }
+
+  // Both opponents stand before who acts.
+  void Prepare(PlayerControllerManager& actor, PlayerControllerManager& spectator) {
+    Fight::Now()->SetLeft(100);
+    for (SceneObject* const root : std::vector(World::Get().roots)) ClearAway(*root);
+    Put(actor, here);
+    Put(spectator, there);
+    Put(*GameCache::GetPlayerPCM(-2), here + Vec3(0, 0, 6));
+    Put(*GameCache::GetPlayerPCM(-4), here + Vec3(3, 0, 9));
+    for (const auto& [id, fighter] : GameCache::playerDic) {
+      PlayerInfo& info = *fighter->PlayerInfo;
+      info.Hp->Max = 1e6f;
+      info.Hp->SetCur(1e6f);
+      info.Ink.Cur = info.Ink.Max;
+      info.Energy.Cur = info.Energy.Max;
+      info.BombFillAmount = 1;
+    }
+  }
+
+  static void Use(int slot, double time) {
+    PlayerControllerManager& own = Player();
+    const std::shared_ptr<BaseSkill> skill = own.GetSkill(slot);
+    constexpr double Held = 2, Again = 3.2, Tapped = 3.3;
+    const auto now = [time](double moment) { return time >= moment && time < moment + 1.0 / 30 - 1e-6; };
+    if (slot == 1) {
+      if (now(0) || now(Again)) skill->UserSkillStart();
+      if ((time >= 0 && time < Held) || (time >= Again && time < Tapped)) skill->UserSkill();
+      if (now(Held) || now(Tapped)) skill->UserSkillEnd();
+    } else if (now(0) || now(Again)) {
+      own.PlayerInfo->BombFillAmount = 1;
+      slot == 2 ? skill->UserSkillStart() : skill->UserSkill();
+    }
+  }
+
+  std::vector<Shown> Act(int slot) {
+    Prepare(Player(), *GameCache::GetPlayerPCM(Other));
+    told.clear();
+    Recorder& recorder = static_cast<Recorder&>(*Fight::Now()->referee);
+    recorder.waiting.clear();
+    const double start = Time::Now() + WarmUp;
+    Watcher watcher(start);
+    while (Time::Now() < start + Watched) {
+      Use(slot, Time::Now() - start);
+      RunFrames();
+      watcher.Look();
+      Telling& now = told.emplace_back(Telling{Time::Now() - start, FightFrames::StateOf(Player()), {}});
+      for (const auto& message : std::exchange(recorder.waiting, {}))
+        now.messages.push_back(InFightMessages::Write(*message));
+    }
+    return watcher.shown;
+  }
+
+  std::vector<Shown> Repeat() {
+    PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
+    Player().SetSkill(*Player().PlayerInfo->PWeapon);  // what he has put down is gone
+    Prepare(copy, Player());
+    const double start = Time::Now() + WarmUp;
+    Watcher watcher(start);
+    int frame = 0;
+    for (const Telling& telling : told) {
+      if (frame++ % 3 == 0) copy.follower->Take(start + telling.time, telling.state);
+      for (const Bytes& bytes : telling.messages)
+        if (const auto message = InFightMessages::Read(bytes)) copy.follower->Take(start + telling.time, message);
+      RunFrames();
+      watcher.Look();
+    }
+    for (int late = 0; late < 15; ++late) RunFrames(), watcher.Look();
+    return watcher.shown;
+  }
+
+  struct Count {
+    int shown = 0, seen = 0, close = 0;
+  };
+  // By the effect's name. What only the player himself sees doesn't count, nor do steps.
+  static std::map<std::string, Count> Compare(const std::vector<Shown>& original, std::vector<Shown> copied) {
+    constexpr float Near = 2;
+    constexpr double Late = 0.8;
+    const auto isOwn = [](const Shown& effect) {
+      constexpr std::string_view starts[] = {"Sniper_line", "jiao", "FullEnergy", "shuipao"};
+      return std::ranges::any_of(starts, [&](std::string_view start) { return effect.name.starts_with(start); });
+    };
+    const auto nameOf = [](const Shown& effect) {
+      return effect.name == "Me_Hit(Clone)" ? "Other_Hit(Clone)" : effect.name;
+    };
+    std::map<std::string, Count> counts;
+    for (const Shown& effect : copied)
+      if (!isOwn(effect)) ++counts[nameOf(effect)].seen;
+    for (const Shown& effect : original) {
+      if (isOwn(effect)) continue;
+      Count& count = counts[nameOf(effect)];
+      ++count.shown;
+      const auto same = std::ranges::find_if(copied, [&](const Shown& other) {
+        return nameOf(other) == nameOf(effect) && glm::distance(other.place, effect.place) < Near &&
+               std::abs(other.time - effect.time) < Late;
+      });
+      if (same == copied.end()) continue;
+      ++count.close;
+      copied.erase(same);
+    }
+    return counts;
+  }
+
+  Vec3 here{0}, there{0};
+  std::vector<Telling> told;
+};
+
+TEST_F(SeenByOthers, EveryWeaponGrenadeAndSpecial) {
+  std::map<int, int> skills;  // each with a weapon that has it
+  for (const Item& item : GameCache::Items)
+    if (static_cast<TbItemSubType1>(item.Subtype1) == TbItemSubType1::武器)
+      for (const int skill : {item.SkillID1, item.SkillID2, item.SkillID3})
+        if (skill) skills.emplace(skill, item.ID);
+  for (const auto& [id, weapon] : skills) {
+    const Skill& row = *GameCache::BaseSkills.Find(id);
+    SCOPED_TRACE(Format("{} {}", id, row.Name));
+    const Item& item = *Item::GetItemByID(weapon);
+    for (const int fighter : {Own, Other}) {
+      PlayerControllerManager& pcm = *GameCache::GetPlayerPCM(fighter);
+      pcm.TakeInHand(item);
+      pcm.PlayerInfo->PWeapon = &item;
+      pcm.SetSkill(item);
+    }
+    RunSeconds(0.5);
+    const int slot = id == item.SkillID1 ? 1 : id == item.SkillID3 ? 2 : 3;
+    const std::vector<Shown> original = Act(slot), copied = Repeat();
+    TakeLog();  // of skills that aren't built yet
+    for (const auto& [name, count] : Compare(original, copied)) {
+      const auto [shown, seen, close] = count;
+      EXPECT_LE(std::abs(shown - seen), std::max(1, shown / 3)) << name << ": " << shown << ", " << seen;
+      EXPECT_GE(close, shown * 3 / 4) << name << " is seen elsewhere";
+    }
+  }
+}
+
+}  // namespace
