@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "data/Role.h"
+#include "engine/base/json.h"
 #include "engine/base/random.h"
 
 const RoleItem* CharacterService::GetCharacterItemByItemId(int itemId) {
@@ -13,6 +14,28 @@ const CharacterRunePage* CharacterService::GetCharacterRunePage(int pgid) {
   for (const CharacterRunePage& page : GameCache::GameUserInfo->CharacterRunePageList)
     if (page.Page == pgid && page.Lock == 1) return &page;
   return nullptr;
+}
+
+std::vector<CharacterRunePage> CharacterService::ReadRunePages(const Json& pages) {
+  std::vector<CharacterRunePage> read;
+  for (const Json& entry : pages.Items()) {
+    CharacterRunePage& page = read.emplace_back();
+    page.ID = entry["ID"].Int();
+    page.Page = entry["Page"].Int();
+    page.PageName = entry["PageName"].String();
+    page.Lock = entry["Lock"].Int();
+    for (const Json& slot : entry["RunePageRuneInfoList"].Items())
+      page.RunePageRuneInfoList.push_back({.RunePageID = page.ID,
+                                           .RuneID = slot["RuneID"].Int(),
+                                           .Order = slot["Order"].Int(),
+                                           .Open = slot["Open"].Int(),
+                                           .Type = slot["Type"].Int(),
+                                           .Loc = slot["Loc"].Int()});
+    for (const Json& stock : entry["RunePageRuneItemList"].Items())
+      page.RunePageRuneItemList.push_back(
+          {.RunePageID = page.ID, .RuneID = stock["RuneID"].Int(), .Num = stock["Num"].Int()});
+  }
+  return read;
 }
 
 const RuneOpenInfo* CharacterService::GetRuneOpenInfo(int type, int loc) {

@@ -2,12 +2,14 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "data/CharacterRecords.h"
 #include "engine/base/names.h"
 
 struct RoleItem;
 struct RuneOpenInfo;
+class Json;
 
 ENUM(ChaProperty, 整点刷新 = 1, 周签到, 活跃度, 成就点数, 已经领取的VIP等级礼包, 已经领取的等级礼包, 月签到,
      已领取月签到礼包, 今日金币贡献次数, 今日钻石贡献次数, 已经领取的冲级等级礼包, 已经领取的冲级阶级礼包, 额外奖励次数,
@@ -19,6 +21,7 @@ class CharacterService {
  public:
   static const RoleItem* GetCharacterItemByItemId(int itemId);
   static const CharacterRunePage* GetCharacterRunePage(int pgid);  // unlocked ones
+  static std::vector<CharacterRunePage> ReadRunePages(const Json& pages);
   static const RuneOpenInfo* GetRuneOpenInfo(int type, int loc);
   // The server keeps them among its counters: "cp6" is "value|param|time". Empty when there is none.
   static CharacterProperty GetCharacterProperty(ChaProperty property);

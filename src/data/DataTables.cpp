@@ -164,6 +164,10 @@ constexpr Table Tables[] = {
     {"tb_fight_base", TypeOf<FightBaseData>, FillFightBase},
     {"tb_function_type", TypeOf<FunctionTypeData>, FillFunctions, true},
     {"tb_game_map", TypeOf<GameMap>, Fill<GameCache::Map>},
+    {"tb_rune_open", TypeOf<RuneOpenInfo>, Fill<GameCache::runeopeninfos>, true},
+    {"tb_rune_page", TypeOf<RunePageOpenInfo>, Fill<GameCache::runepageopeninfos>, true},
+    {"tb_rune_draw", TypeOf<ParameterConfig>, Fill<GameCache::ndjopeninfos>, true},
+    {"tb_recast", TypeOf<RecastNeed>, Fill<GameCache::RecastNeedDatas>, true},
     {"tb_giftbag", TypeOf<GiftBag>, Fill<GameCache::GiftBag>},
     {"tb_grade_reward", TypeOf<GradeReward>, Fill<GameCache::GradeReward>, true},
     {"tb_guildjob", TypeOf<GuildJob>, Fill<GameCache::GuildJobS, &GuildJob::Init>},
@@ -222,7 +226,6 @@ void AddNames(std::string_view text) {
 // What the data bundle doesn't have, by the places that it would fill.
 constexpr Table SpareTables[] = {
     {"UpGradeReward", nullptr, Fill<GameCache::UpGradeReward>},
-    {"RecastNeedDatas", nullptr, Fill<GameCache::RecastNeedDatas>},
     {"NPCDatas", nullptr, Fill<GameCache::NPCDatas>},
     {"Innate", nullptr, Fill<GameCache::Innate>},
     {"InnateLevel", nullptr, Fill<GameCache::InnateLevel, &InnateLevel::Init>},
@@ -233,9 +236,6 @@ constexpr Table SpareTables[] = {
     {"LiveRewards", nullptr, Fill<GameCache::LiveRewards>},
     {"Config", nullptr, Fill<GameCache::Config>},
     {"ItemAttributes", nullptr, Fill<GameCache::ItemAttributes>},
-    {"runeopeninfos", nullptr, Fill<GameCache::runeopeninfos>},
-    {"runepageopeninfos", nullptr, Fill<GameCache::runepageopeninfos>},
-    {"ndjopeninfos", nullptr, Fill<GameCache::ndjopeninfos>},
     {"smashShops", nullptr, Fill<GameCache::smashShops>},
     {"actTimes", nullptr, Fill<GameCache::actTimes>},
     {"actConditions", nullptr, Fill<GameCache::actConditions, &ActivityCondition::InitData>},

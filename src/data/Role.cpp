@@ -1,6 +1,7 @@
 #include "data/Role.h"
 
 #include "core/GameCache.h"
+#include "data/CharacterService.h"
 #include "data/Take.h"
 
 namespace {
@@ -52,13 +53,14 @@ void MonthCardData::InitData(std::string_view text) {
 }
 
 void RoleSocial::SetMonthCard(std::string text) {
-  if (CurMonthCard) {
-    LastMonthCard = Own<MonthCardData>::Make();
-    LastMonthCard->InitData(monthCard);
-  }
+  const Own<MonthCardData> before = CurMonthCard;
   monthCard = std::move(text);
   CurMonthCard = Own<MonthCardData>::Make();
   CurMonthCard->InitData(monthCard);
+  // The last level that was announced stays until the next one is: several texts may follow each other. A new season
+  // begins below it.
+  if (!LastMonthCard) LastMonthCard = before;
+  if (LastMonthCard && LastMonthCard->vipLevel > CurMonthCard->vipLevel) LastMonthCard = CurMonthCard;
 }
 
 int RoleSocial::Amount(int currency) const {
@@ -118,6 +120,7 @@ Own<Role> Role::FromLogin(const Json& reply) {
   role->roleActivity = reply["activity"].String();
   role->treward = reply["treward"].String();
   role->tctask = reply["tctask"].String();
+  role->CharacterRunePageList = CharacterService::ReadRunePages(reply["runepages"]);
   role->anumber = reply["anumber"].Int();
   role->astate = reply["astate"].Int();
   ReadActivities(ListUnder(reply, "activityList"), "activityid", role->CommonActivityDataList);

@@ -86,6 +86,8 @@ void TryOn::Try(int itemId) {
   if (const Item* const item = Item::GetItemByID(itemId); item && figure && bundle.empty()) Present(*item);
 }
 
+void TryOn::Greet() { Play(figure, "DaZhaoHu"); }
+
 void TryOn::Draw() {
   if (!asked || !Object().Active()) return;
   prints.Stop();

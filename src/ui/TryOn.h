@@ -21,6 +21,7 @@ class TryOn : public DragHandler {
   void Show(const CharacterLook& someone);
   void ShowModel(const std::string& bundle);  // something else, such as "Model/Models/BoxNpc.rs"
   void Try(int itemId);
+  void Greet();
   Ref<SceneObject> Figure() const { return figure; }
 
   void OnCreated() override;

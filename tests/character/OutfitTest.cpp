@@ -96,7 +96,7 @@ TEST_F(Outfits, AFigureTriesOnWhatIsChosen) {
   EXPECT_EQ(hands(), 10001);
   Shoot("try_on_own");
   const std::pair<int, const char*> pieces[] = {
-      {Hat, "hat"}, {Gun, "gun"}, {Suit, "suit"}, {Wings, "wings"}, {Dance, "dance"}, {80001, "prints"}};
+      {Hat, "hat"}, {Gun, "gun"}, {30002, "vest"}, {Suit, "suit"}, {Wings, "wings"}, {Dance, "dance"}, {80001, "prints"}};
   for (const auto& [item, name] : pieces) {
     model->Try(item);
     RunSeconds(0.9);

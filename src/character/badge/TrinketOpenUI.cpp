@@ -1,0 +1,58 @@
+#include "character/badge/TrinketOpenUI.h"
+
+#include "character/badge/TrinketUI.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/SettingUtil.h"
+#include "data/Role.h"
+#include "engine/ui/widgets.h"
+#include "net/ZOBRSDKManager.h"
+#include "ui/ItemCell.h"
+#include "ui/Screens.h"
+#include "ui/UITool.h"
+
+static const RegisterComponent<TrinketOfferMono> registered;
+static const Screens::Is levelUp("TrinketLevelUpUI", [](int) { TrinketLevelUpUI::Show(); });
+
+void TrinketLevelUpUI::Show() { Open("trinketlevelupui", {}, {.once = true}); }
+
+void TrinketLevelUpUI::OnStarted() {
+  const RoleSocial& social = *GameCache::GameUserInfo->roleSocial;
+  const BadgeState badge = BadgeState::Now();
+  View->mLastLevel->Set(std::to_string(social.LastMonthCard ? social.LastMonthCard->vipLevel : 0));
+  View->mCurLevel->Set(std::to_string(badge.level));
+  const std::vector<RewardShowData> rewards = badge.Unclaimed(true, badge.hasCard);
+  FillRewards(View->mItemList, rewards);
+  View->mOpenText->Set(rewards.empty() ? "去看看" : "去领取");
+  View->mOpenBtn->BindClick([this] {
+    TrinketUI::Show();
+    Leave();
+  });
+  View->mBackBtn->BindClick([this] {
+    TrinketOpenUI::Show();
+    Leave();
+  });
+}
+
+void TrinketLevelUpUI::Leave() {
+  RoleSocial& social = *GameCache::GameUserInfo->roleSocial;
+  social.LastMonthCard = Own<MonthCardData>::Make(*social.CurMonthCard);
+  Close();
+}
+
+void TrinketOpenUI::Show(std::function<void()> closed) {
+  if (UITool::IsMonthCardVip()) return;
+  Open("trinketopenui", [closed = std::move(closed)](TrinketOpenUI& window) { window.closed = closed; }, {.once = true});
+}
+
+void TrinketOpenUI::OnStarted() {
+  FillRewards(View->mItemList, BadgeState::Now().Unclaimed(false, true));
+  View->mOpenBtn->BindClick([] { ZOBRSDKManager::Instance->Recharge(std::string(EnumUtil::MonthcardItemId)); });
+  View->mBackBtn->BindClick([this] {
+    Close();
+    if (closed) closed();
+  });
+  GameDelegateMgr::RegCurrencyChange(*this, [this] {
+    if (UITool::IsMonthCardVip()) Close();  // it was bought
+  });
+}

@@ -1,0 +1,34 @@
+// Two pop-ups of the season's badge: a new level with all that waits to be claimed, and the offer of the premium badge
+// with what it would bring at once.
+#pragma once
+
+#include "data/Rewards.h"
+#include "ui/UILogic.h"
+
+class TrinketOfferMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mBackBtn, mOpenBtn;
+  Ref<SceneObject> mItemList;
+  Ref<Text> mLastLevel, mCurLevel, mOpenText;  // of the level-up only
+  static constexpr std::string_view OptionalFields =
+      " ResetBgRectTrans PerspevtiveObj mLastLevel mCurLevel mOpenText ";
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mOpenBtn, mItemList, mLastLevel, mCurLevel, mOpenText)
+};
+
+class TrinketLevelUpUI : public UISingletonMono<TrinketLevelUpUI, TrinketOfferMono> {
+ public:
+  static void Show();
+  void OnStarted() override;
+
+ private:
+  void Leave();  // this level is no news any more
+};
+
+class TrinketOpenUI : public UISingletonMono<TrinketOpenUI, TrinketOfferMono> {
+ public:
+  static void Show(std::function<void()> closed = {});  // nothing for those who have it
+  void OnStarted() override;
+
+ private:
+  std::function<void()> closed;
+};

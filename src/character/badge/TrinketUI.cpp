@@ -1,0 +1,173 @@
+#include "character/badge/TrinketUI.h"
+
+#include "character/badge/TrinketOpenUI.h"
+#include "core/AudioManager.h"
+#include "core/GameDelegateMgr.h"
+#include "core/SettingUtil.h"
+#include "data/EventTimes.h"
+#include "data/Item.h"
+#include "economy/GetItemUI.h"
+#include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
+#include "net/ZOBRSDKManager.h"
+#include "ui/ClaimButton.h"
+#include "ui/ItemCell.h"
+#include "ui/ItemFacts.h"
+#include "ui/Msg.h"
+#include "ui/RuleTishiUI.h"
+#include "ui/Screens.h"
+#include "ui/Tabs.h"
+#include "ui/TryOn.h"
+#include "ui/UITool.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+
+const RegisterComponent<TrinketRewardMono> reward;
+const RegisterComponent<TrinketUIRewardItemMono> level;
+const RegisterComponent<TrinkUITaskItemMono> task;
+const RegisterComponent<TrinketUIMono> view;
+const Screens::Is screen("TrinketUI", [](int) { TrinketUI::Show(); });
+
+constexpr int Rules = 128;
+enum Page { Rewards, Tasks };
+enum ProgressOf { Week = 5, Season = 6 };
+
+}  // namespace
+
+void TrinketUI::Show() { Open("trinketui", {}, {.once = true}); }
+
+void TrinketUI::OnStarted() {
+  View->mBackBtn->BindClick([this] { Close(); });
+  View->mWenhaoBtn->BindClick([] { RuleTishiUI::Show(Rules); });
+  View->mBuyBtn->BindClick([] { ZOBRSDKManager::Instance->Recharge(std::string(EnumUtil::MonthcardItemId)); });
+  View->mGetBtn->BindClick([this] { ClaimNext(); });
+  View->mRewardListContent->SetOnInitializeItem([this](const auto& node, int index) { FillLevel(node, index); });
+  View->mTaskListContent->SetOnInitializeItem([this](const auto& node, int index) { FillTask(node, index); });
+  GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
+  GameDelegateMgr::RegTrinketChange(*this, [this] { Refresh(); });
+
+  if (const ActivityTime* const season = RunningEvent(ActivityTimeType::战阶赛)) {
+    View->Bottom_NowSeason->Set(Format("第{}赛季", season->Num));
+    View->Bottom_Time->Set("剩余" + EventTimeLeft(*season));
+  }
+  badge = BadgeState::Now();
+  View->mTaskMenus->Open([this](int) { ShowTasks(); });
+  View->mMenus->Open([this](int page) { page == Rewards ? ShowLevels() : ShowTasks(); });
+  // The first thing to see is the first thing to get.
+  const auto next = badge.Next();
+  for (const TrinketLv* const row : badge.levels)
+    for (const bool free : {true, false})
+      if (const auto& rewards = badge.Rewards(*row, free);
+          !rewards.empty() && (next ? next->row == row && next->free == free : row->grade > badge.level))
+        return Look(rewards.front());
+}
+
+void TrinketUI::Refresh() {
+  badge = BadgeState::Now();
+  View->mMenus->Chosen() == Tasks ? ShowTasks() : ShowLevels();
+}
+
+// Levels
+
+void TrinketUI::ShowLevels() {
+  View->mLevelText->Set(std::to_string(badge.level));
+  View->mExpText->Set(Format("{}/{}", badge.exp, badge.nextExp));
+  View->mFilledImage->SetFill(std::min(1.0f, static_cast<float>(badge.exp) / static_cast<float>(badge.nextExp)));
+  View->mBuyBtn->SetShow(!badge.hasCard);
+  View->mRewardListContent->Init(static_cast<int>(badge.levels.size()));
+  const auto next = badge.Next();
+  const int grade = next ? next->row->grade : badge.level;
+  const auto place = std::ranges::find(badge.levels, grade, &TrinketLv::grade);
+  if (place != badge.levels.end()) View->mRewardListContent->ScrollTo(static_cast<int>(place - badge.levels.begin()));
+}
+
+void TrinketUI::FillLevel(const Ref<SceneObject>& node, int index) {
+  const TrinketLv& row = *badge.levels[static_cast<size_t>(index)];
+  TrinketUIRewardItemMono& cell = *node->Get<TrinketUIRewardItemMono>();
+  cell.mLevelNumberText->Set(std::to_string(row.grade));
+  cell.mReached->SetActive(row.grade <= badge.level);
+  FillReward(*cell.mFree, row, true);
+  FillReward(*cell.mMonthCard, row, false);
+}
+
+void TrinketUI::FillReward(TrinketRewardMono& cell, const TrinketLv& row, bool free) {
+  const auto& rewards = badge.Rewards(row, free);
+  cell.mItem->Object().SetActive(!rewards.empty());
+  const bool has = badge.Has(row, free), can = badge.CanClaim(row, free);
+  cell.HasGet->SetActive(!rewards.empty() && has);
+  cell.CanGet->SetActive(can);
+  cell.NotGet->SetActive(!rewards.empty() && !has && !can);
+  if (rewards.empty()) return;
+  cell.mItem->Refresh(rewards.front());
+  cell.mItem->BindClick([this, &row, free] { Press(row, free); });
+}
+
+void TrinketUI::Press(const TrinketLv& row, bool free) {
+  const auto& rewards = badge.Rewards(row, free);
+  if (badge.CanClaim(row, free))
+    Claim(row.id, free);
+  else if (!free && !badge.hasCard)
+    Msg::ShowMsgErr("该奖励为高级徽章奖励，请先购买！");
+  Look(rewards.front());
+  if (rewards.size() > 1) GetItemUI::Preview(rewards);
+}
+
+void TrinketUI::ClaimNext() {
+  const auto next = badge.Next();
+  if (!next) return Msg::ShowMsgErr("当前无可领取奖励！");
+  Claim(next->row->id, next->free);
+}
+
+// What was claimed is pushed.
+void TrinketUI::Claim(int id, bool free) {
+  constexpr int ClaimBadge = 5;
+  ServerAPI::ActivityOPTrinket(ClaimBadge, id, free, {*this, [](const Reply& reply) {
+                                                       if (reply) TrinketOpenUI::Show();
+                                                     }});
+}
+
+// What it is: worn, played, heard, or just shown
+
+void TrinketUI::Look(const RewardShowData& shown) {
+  const Item* const item = Item::GetItemByID(shown.ItemId);
+  if (!item) return;
+  View->mItemName->Set(item->Name);
+  View->mItemDec->Set(item->Desc);
+  const bool isVoice = item->Is(TbItemSubType1::战斗语音);
+  const bool onModel = !isVoice && (ItemFacts::IsEquipment(item->ID) || item->Is(TbItemSubType1::交互动作));
+  View->mModel->Object().SetActive(onModel);
+  View->mItemImage->Object().SetActive(!onModel && !isVoice);
+  View->mVoicePlay->SetShow(isVoice);
+  if (onModel) {
+    View->mModel->Show();
+    View->mModel->Try(item->ID);
+  } else if (isVoice) {
+    const auto play = [voice = item->FuncParam] { AudioManager::PlayAudio(voice); };
+    View->mVoicePlay->BindClick(play);
+    play();
+  } else {
+    View->mItemImage->SetSprite(ItemFacts::Icon(item->ID));
+  }
+}
+
+// Tasks
+
+void TrinketUI::ShowTasks() {
+  tasks = badge.Tasks(View->mTaskMenus->Chosen() == 0);
+  View->mTaskListContent->Init(static_cast<int>(tasks.size()));
+}
+
+void TrinketUI::FillTask(const Ref<SceneObject>& node, int index) {
+  const TrinketTask& row = *tasks[static_cast<size_t>(index)];
+  TrinkUITaskItemMono& cell = *node->Get<TrinkUITaskItemMono>();
+  const bool weekly = View->mTaskMenus->Chosen() == 0;
+  const int now = UITool::GetConditionCurNum(row.param, weekly ? Week : Season);
+  const int aim = std::max(1, UITool::GetConditionTargetNum(row.param));
+  cell.mTaskDec->Set(row.dec);
+  cell.mTaskNum->Set(Format("{}/{}", now, aim));
+  cell.mTaskFill->SetFill(std::min(1.0f, static_cast<float>(now) / static_cast<float>(aim)));
+  cell.mRewardIcon->Refresh(BadgeState::RewardOf(row));
+  cell.mState->Show(BadgeState::IsDone(row) ? ClaimState::Claimed : ClaimState::Going, {},
+                    [param = row.param] { UITool::GetAchieveConditionGoto(param); });
+}

@@ -1,0 +1,75 @@
+// The season's badge: its levels with a free and a premium reward each, a look at what one could get, and its tasks.
+#pragma once
+
+#include "data/BadgeState.h"
+#include "ui/UILogic.h"
+
+class ClaimButton;
+class ItemCell;
+class Tabs;
+class TryOn;
+class UIWarpContent;
+
+// One of a level's two rewards.
+class TrinketRewardMono : public UIMonoBase {
+ public:
+  Ref<ItemCell> mItem;
+  Ref<SceneObject> HasGet, CanGet, NotGet;
+  FIELDS_AFTER(UIMonoBase, mItem, HasGet, CanGet, NotGet)
+};
+
+class TrinketUIRewardItemMono : public UIMonoBase {
+ public:
+  Ref<Text> mLevelNumberText;
+  Ref<SceneObject> mReached;
+  Ref<TrinketRewardMono> mFree, mMonthCard;
+  FIELDS_AFTER(UIMonoBase, mLevelNumberText, mReached, mFree, mMonthCard)
+};
+
+class TrinkUITaskItemMono : public UIMonoBase {
+ public:
+  Ref<Text> mTaskDec, mTaskNum;
+  Ref<Image> mTaskFill;
+  Ref<ItemCell> mRewardIcon;
+  Ref<ClaimButton> mState;
+  FIELDS_AFTER(UIMonoBase, mTaskDec, mTaskNum, mTaskFill, mRewardIcon, mState)
+};
+
+class TrinketUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mBackBtn, mWenhaoBtn, mBuyBtn, mGetBtn;
+  Ref<Tabs> mMenus, mTaskMenus;
+  Ref<Text> Bottom_NowSeason, Bottom_Time, mLevelText, mExpText;
+  Ref<Image> mFilledImage;
+  Ref<UIWarpContent> mRewardListContent, mTaskListContent;
+  // The look at a reward
+  Ref<TryOn> mModel;
+  Ref<Image> mItemImage;
+  Ref<Text> mItemName, mItemDec;
+  Ref<UIWrapper> mVoicePlay;
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mWenhaoBtn, mBuyBtn, mGetBtn, mMenus, mTaskMenus, Bottom_NowSeason, Bottom_Time,
+               mLevelText, mExpText, mFilledImage, mRewardListContent, mTaskListContent, mModel, mItemImage, mItemName,
+               mItemDec, mVoicePlay)
+};
+
+class TrinketUI : public UISingletonMono<TrinketUI, TrinketUIMono> {
+ public:
+  TrinketUI() { UIType = UITypes::界面; }
+  static void Show();
+  void OnStarted() override;
+
+ private:
+  void Refresh();
+  void ShowLevels();
+  void FillLevel(const Ref<SceneObject>& node, int index);
+  void FillReward(TrinketRewardMono& cell, const TrinketLv& row, bool free);
+  void Press(const TrinketLv& row, bool free);
+  void ClaimNext();
+  void Claim(int id, bool free);
+  void Look(const RewardShowData& reward);
+  void ShowTasks();
+  void FillTask(const Ref<SceneObject>& node, int index);
+
+  BadgeState badge;
+  std::vector<const TrinketTask*> tasks;
+};

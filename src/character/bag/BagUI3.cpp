@@ -1,0 +1,214 @@
+#include "character/bag/BagUI3.h"
+
+#include "character/bag/GiftOpenUI.h"
+#include "core/AudioManager.h"
+#include "core/EventHandlerManager.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
+#include "net/SystemTime.h"
+#include "ui/ItemCell.h"
+#include "ui/ItemDetails.h"
+#include "ui/ItemFacts.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/Tabs.h"
+#include "ui/TryOn.h"
+#include "ui/UITool.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+
+const RegisterComponent<BagItemMono> cell;
+const RegisterComponent<BagUI3Mono> view;
+const Screens::Is screen("BagUI3", [](int) { BagUI3::Show(); });
+
+using ItemKind = TbItemSubType1;
+constexpr ItemKind Menus[] = {ItemKind::武器, ItemKind::头饰, ItemKind::套装, ItemKind::特殊};  // the second one has pages
+constexpr ItemKind Outfits[] = {ItemKind::头饰, ItemKind::上衣, ItemKind::鞋子, ItemKind::背饰, ItemKind::足迹};
+constexpr int Fashion = 1;
+
+bool OnRange() { return GameCache::RoomInfo->MFightStyle() == FightStyle::靶场; }
+
+bool Shows(ItemKind kind, const Item& item) {
+  if (kind == ItemKind::特殊) return item.Is(ItemKind::特殊) || item.Is(ItemKind::经验卡) || item.Is(ItemKind::金币卡);
+  return item.Is(kind);
+}
+
+// What is worn first, then what lasts, the longest first.
+bool Before(const RoleItem& a, const RoleItem& b) {
+  const auto rank = [](const RoleItem& item) {
+    const bool forEver = item.expiretime <= 0;
+    return std::tuple(item.wear != 1, !forEver, forEver ? 0 : -item.expiretime);
+  };
+  return rank(a) < rank(b);
+}
+
+bool CanUse(const Item& item) {
+  return item.Subtype2 == static_cast<int>(TbItemSubType2::道具) || item.Is(ItemKind::经验卡) || item.Is(ItemKind::金币卡);
+}
+
+}  // namespace
+
+void BagUI3::Show(std::function<void()> closeBack) {
+  Open("bagui3", [closeBack = std::move(closeBack)](BagUI3& window) { window.closeBack = closeBack; }, {.once = true});
+}
+
+void BagUI3::OnStarted() {
+  AudioManager::ChangeMusic(AudioName::背包);
+  View->TopRightBack->BindClick([this] { CloseBag(); }, false);
+  View->ButtomRightInfoEquip->BindClick([this] { Equip(); });
+  View->ButtomRightInfoBuy->BindClick([this] { Screens::Open("XufeiUI", chosen); });
+  View->ButtomRightInfoOpen->BindClick([this] { OpenGift(); });
+  View->ButtomRightInfoOtherUse->BindClick([this] { Use(); });
+  View->mRecast->BindClick([this] { Screens::Open("RecastUI", chosen); });
+  View->mList->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) { FillCell(node, index); });
+
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
+  GameDelegateMgr::RegEquipChange(*this, [this] { ShowWorn(); });
+  if (OnRange()) weaponOnRange = GameCache::RoomInfo->GetSelfInfo()->UserEquips.WeaponID;
+  ShowWorn();
+  View->ModelImg->Show();
+  View->Menu->SetActive(!OnRange());
+  if (OnRange()) return ShowKind(ItemKind::武器);
+  View->mMenuType->Open([this](int tab) {
+    View->mMenuType2->Object().SetActive(tab == Fashion);
+    if (tab == Fashion)
+      View->mMenuType2->Open([this](int page) { ShowKind(Outfits[page]); });
+    else
+      ShowKind(Menus[tab]);
+  });
+}
+
+void BagUI3::CloseBag() {
+  AudioManager::PlayAudio(AudioName::返回);
+  CloseAnimation([this] { Close(); });
+}
+
+void BagUI3::OnDestroyed() {
+  UISingletonMono::OnDestroyed();
+  if (closeBack) std::exchange(closeBack, {})();
+}
+
+// The list
+
+void BagUI3::ShowKind(TbItemSubType1 next) {
+  kind = next;
+  chosen = 0;
+  Refresh();
+  View->mList->ScrollTo(0);
+}
+
+std::vector<RoleItem> BagUI3::Belongings() const {
+  std::vector<RoleItem> items;
+  if (OnRange()) {
+    for (const Item& weapon : GameCache::Items)
+      if (weapon.Is(ItemKind::武器)) items.push_back({.itemId = weapon.ID, .num = 1, .wear = weapon.ID == weaponOnRange});
+    return items;
+  }
+  for (const RoleItem& owned : GameCache::GameUserInfo->roleItemList) {
+    const Item* const item = Item::GetItemByID(owned.itemId);
+    if (item && owned.num > 0 && Shows(kind, *item)) items.push_back(owned);
+  }
+  if (kind != ItemKind::特殊) std::ranges::stable_sort(items, Before);
+  return items;
+}
+
+void BagUI3::Refresh() {
+  list = Belongings();
+  if (!Chosen()) chosen = list.empty() ? 0 : list.front().itemId;
+  View->mList->Init(static_cast<int>(list.size()));
+  View->ButtomRightTiShi->SetActive(list.empty());
+  View->ButtomRightInfo->SetActive(!list.empty());
+  ShowChosen();
+}
+
+void BagUI3::FillCell(const Ref<SceneObject>& node, int index) {
+  const RoleItem& owned = list[static_cast<size_t>(index)];
+  BagItemMono& row = *node->Get<BagItemMono>();
+  const bool expired = owned.Expired(SystemTime::syncTimeSecond());
+  row.mItem->Refresh(owned);
+  row.mItem->SetChosen(owned.itemId == chosen);
+  row.mItem->BindClick([this, id = owned.itemId] { Choose(id); });
+  row.mItem->mItemTime->SetShow(!expired && !OnRange());
+  row.Expired->SetActive(expired);
+  row.mWorn->SetActive(owned.wear == 1);
+  constexpr int ForBoys = 10002, ForGirls = 12003;
+  if (owned.itemId == (Role::Sex() == 1 ? ForBoys : ForGirls)) GuiderItem = node;
+}
+
+void BagUI3::Choose(int itemId) {
+  IsGuiderClick = true;
+  chosen = itemId;
+  View->mList->Refresh();
+  ShowChosen();
+}
+
+const RoleItem* BagUI3::Chosen() const {
+  const auto found = std::ranges::find(list, chosen, &RoleItem::itemId);
+  return found != list.end() ? &*found : nullptr;
+}
+
+// The chosen item
+
+void BagUI3::ShowChosen() {
+  View->ModelImg->Try(kind == ItemKind::特殊 ? 0 : chosen);
+  const RoleItem* const owned = Chosen();
+  const Item* const item = owned ? Item::GetItemByID(owned->itemId) : nullptr;
+  if (!item) return;
+  View->mName->Set(item->Name);
+  View->mIcon->SetSprite(ItemFacts::Icon(item->ID));
+  View->mNum->Set(ItemFacts::IsEquipment(item->ID) ? "" : Format("X{}", owned->num));
+  UITool::SetScrolledText(View->mAbout, item->Desc);
+  const ItemDetails details = ItemDetails::Of(item->ID);
+  details.ShowBars(View->mProList);
+  details.ShowSkills(View->mSkillList);
+  ShowActions(*owned);
+}
+
+void BagUI3::ShowActions(const RoleItem& owned) {
+  const Item& item = *Item::GetItemByID(owned.itemId);
+  const bool wearable = ItemFacts::IsEquipment(owned.itemId), worn = owned.wear == 1;
+  const bool expired = owned.Expired(SystemTime::syncTimeSecond());
+  View->ButtomRightInfoyzb->SetShow(wearable && worn);
+  View->ButtomRightInfoBuy->SetShow(wearable && !worn && expired);
+  View->ButtomRightInfoEquip->SetShow(wearable && !worn && !expired);
+  View->ButtomRightInfoOpen->SetShow(item.Subtype2 == static_cast<int>(TbItemSubType2::礼包));
+  View->ButtomRightInfoOtherUse->SetShow(!wearable && CanUse(item));
+  View->mRecast->SetShow(item.Is(ItemKind::武器) && !expired && !OnRange());
+}
+
+void BagUI3::ShowWorn() {
+  const auto worn = UITool::GetCharacterEquipList();
+  for (size_t i = 0; i < View->mEquipIcons.size(); ++i) {
+    View->mEquipIcons[i]->mItemIamge->Object().SetActive(ItemFacts::Exists(worn[i]));
+    View->mEquipIcons[i]->Refresh(worn[i], 1, 0);
+  }
+}
+
+void BagUI3::Equip() {
+  IsGuiderEquip = true;
+  const RoleItem* const owned = Chosen();
+  if (!owned || owned->wear == 1) return;
+  if (OnRange()) {
+    weaponOnRange = chosen;
+    EventHandlerManager::OnWeaponChange.Raise(chosen);
+    return Refresh();
+  }
+  constexpr int Wear = 2;
+  ServerAPI::ItemOp(Wear, chosen, 0, 0);  // what changes is pushed
+}
+
+void BagUI3::OpenGift() {
+  IsGuiderEquip = true;
+  const RoleItem* const gift = Chosen();
+  if (!gift || gift->num < 1) return Msg::ShowMsgErr("礼包不存在！");
+  GiftOpenUI::Show(chosen);
+}
+
+void BagUI3::Use() {
+  if (const Item* const item = Item::GetItemByID(chosen); item && UITool::GetGoto(*item)) Close();
+}

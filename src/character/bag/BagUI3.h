@@ -1,0 +1,78 @@
+// The bag: what the player owns, and what can be done with it. On the shooting range it offers every weapon instead.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "data/Role.h"
+#include "ui/UILogic.h"
+
+class ItemCell;
+class ItemProMono;
+class SkillInfoMono;
+class Tabs;
+class TryOn;
+class UIWarpContent;
+enum class TbItemSubType1 : int32_t;
+
+class BagItemMono : public UIMonoBase {
+ public:
+  Ref<ItemCell> mItem;
+  Ref<SceneObject> mWorn, Expired;
+  FIELDS_AFTER(UIMonoBase, mItem, mWorn, Expired)
+};
+
+class BagUI3Mono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> TopRightBack;
+  Ref<SceneObject> Menu;  // the range has no use for it
+  Ref<Tabs> mMenuType, mMenuType2;
+  Ref<UIWarpContent> mList;
+  Ref<SceneObject> ButtomRightTiShi, ButtomRightInfo;
+  Ref<TryOn> ModelImg;
+  std::vector<Ref<ItemCell>> mEquipIcons;  // weapon, head, top, shoes, back, footprint
+  // The chosen item
+  Ref<Image> mIcon;
+  Ref<Text> mName, mNum, mAbout;
+  std::vector<Ref<ItemProMono>> mProList;
+  std::vector<Ref<SkillInfoMono>> mSkillList;
+  Ref<UIWrapper> ButtomRightInfoyzb, ButtomRightInfoEquip, ButtomRightInfoBuy, ButtomRightInfoOpen,
+      ButtomRightInfoOtherUse, mRecast;
+  FIELDS_AFTER(UIMonoBase, TopRightBack, Menu, mMenuType, mMenuType2, mList, ButtomRightTiShi, ButtomRightInfo,
+               ModelImg, mEquipIcons, mIcon, mName, mNum, mAbout, mProList, mSkillList, ButtomRightInfoyzb,
+               ButtomRightInfoEquip, ButtomRightInfoBuy, ButtomRightInfoOpen, ButtomRightInfoOtherUse, mRecast)
+};
+
+class BagUI3 : public UISingletonMono<BagUI3, BagUI3Mono> {
+ public:
+  BagUI3() { UIType = UITypes::界面; }
+  static void Show(std::function<void()> closeBack = {});  // runs however the window ends
+  void CloseBag();
+
+  // For lessons: the starter's weapon in the list; what was pressed since they were last set to false.
+  Ref<SceneObject> GuiderItem;
+  bool IsGuiderClick = false, IsGuiderEquip = false;
+
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  void ShowKind(TbItemSubType1 next);
+  void Refresh();  // the list again, with the same item chosen
+  std::vector<RoleItem> Belongings() const;
+  void FillCell(const Ref<SceneObject>& cell, int index);
+  void Choose(int itemId);
+  void ShowChosen();
+  void ShowActions(const RoleItem& owned);
+  void ShowWorn();
+  const RoleItem* Chosen() const;
+  void Equip();
+  void OpenGift();
+  void Use();
+
+  TbItemSubType1 kind{};
+  std::vector<RoleItem> list;
+  int chosen = 0;  // the item's id
+  int weaponOnRange = 0;
+  std::function<void()> closeBack;
+};

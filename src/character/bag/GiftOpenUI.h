@@ -1,0 +1,28 @@
+// Opens gifts of one kind, one after the other. What was in them arrives as belongings, and is shown by itself.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class Text;
+class Toggle;
+
+class GiftOpenMono : public UIMonoBase {
+ public:
+  Ref<Text> mItemNum;
+  Ref<Image> mItemIcon;
+  Ref<UIWrapper> mOKBtn, mBackBtn, mOpenBtn;
+  Ref<Toggle> mIsPlayAniToggle;  // on: at once, without a show
+  FIELDS_AFTER(UIMonoBase, mItemNum, mItemIcon, mOKBtn, mBackBtn, mOpenBtn, mIsPlayAniToggle)
+};
+
+class GiftOpenUI : public UISingletonMono<GiftOpenUI, GiftOpenMono> {
+ public:
+  static void Show(int itemId);  // and opens the first one
+  void OnStarted() override;
+
+ private:
+  void OpenOne();
+  void SendOpenGift();
+  void Lock(bool locked);  // while one is being opened
+  int itemId = 0, num = 0;
+};

@@ -1,0 +1,218 @@
+#include "character/chips/RuneInfoUI.h"
+
+#include "character/chips/Chips.h"
+#include "character/chips/RuneLuckdrowUI.h"
+#include "character/chips/RunePageSelUI.h"
+#include "character/chips/RuneSureUI.h"
+#include "core/GameCache.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "engine/ui/widgets.h"
+#include "ui/ItemFacts.h"
+#include "ui/Msg.h"
+#include "ui/Price.h"
+#include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
+#include "ui/TouchWidgets.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+
+const RegisterComponent<RuneHoleItemMono> hole;
+const RegisterComponent<RuneItemMono> stock;
+const RegisterComponent<RuneInfoUIMono> view;
+const Screens::Is screen("RuneInfoUI", [](int) { RuneInfoUI::Show(); });
+
+enum { PutIn = 1, TakeOut, Exchange, TakeAllOut, PutAnywhere };  // of "WearRune"
+
+}  // namespace
+
+void RuneInfoUI::Show() { Open("runeinfo", {}, {.once = true}); }
+
+void RuneInfoUI::OnStarted() {
+  View->RuneBack->BindClick([this] { Close(); });
+  View->LuckdrowBtn->BindClick([] { RuneLuckdrowUI::Show(); });
+  View->Info2_NotRune_Get->BindClick([this] {
+    isGuiderClick_2 = true;
+    RuneLuckdrowUI::Show();  // where chips come from
+  });
+  View->Rbtn->BindClick([this] { RunePageSelUI::Show(number); });
+  View->ChangeNameBtn->BindClick([this] { ModRunePageNameUI::Show(number, page.PageName, [this] { RefreachInfo(); }); });
+  View->AddBtn->BindClick([] { RunePageSelUI::BuyPage(); });
+  View->AllPro_UnloadBtn->BindClick([this] {
+    TishiSelectUI::Show("确定要一键卸下所有芯片？", [self = Ref(this)] {
+      if (self) self->Wear(TakeAllOut, 0, {}, "卸载成功！");
+    });
+  });
+  View->AllPro_BagBtn->BindClick([this] { ShowBag(For::AnySlot); });
+  View->Info1_RemoveBtn->BindClick([this] { Wear(TakeOut, slot.RuneID, slot, ""); });
+  View->Info1_ChangeBtn->BindClick([this] { ShowBag(For::Exchange); });
+  View->Info2_Back->BindClick([this] { ShowTotals(); });
+  View->Info2_Change->BindClick([this] { Wear(Exchange, picked, slot, "成功装备 " + ItemFacts::Name(picked)); });
+  View->Info2_Content->SetOnInitializeItem([this](const auto& node, int index) { FillStock(node, index); });
+  RuneEquipShow(1);
+}
+
+void RuneInfoUI::RuneEquipShow(int next) {
+  number = next;
+  RefreachInfo();
+}
+
+void RuneInfoUI::RefreachInfo() {
+  const CharacterRunePage* const known = Chips::Page(number);
+  page = known ? *known : CharacterRunePage();
+  View->Rbtn_Name->Set(Plain(page.PageName));
+  for (size_t type = 0; type < View->mTypes.size(); ++type) {
+    const Ref<SceneObject> row = View->mTypes[type];
+    size_t shown = 0;
+    for (const RuneOpenInfo& place : GameCache::runeopeninfos) {
+      if (place.RuneType != static_cast<int>(type) + 1) continue;
+      if (shown == row->ChildCount()) SceneObject::Copy(*row->Child(0), row);
+      FillSlot(*row->Child(shown++), place);
+    }
+    for (size_t i = shown; i < row->ChildCount(); ++i) row->Child(i)->SetActive(false);
+  }
+  guiderItem = View->mTypes[0]->Child(0);
+  ShowTotals();
+}
+
+// Slots
+
+const RunePageRuneInfo* RuneInfoUI::SlotAt(const RuneOpenInfo& row) const {
+  const auto found = std::ranges::find_if(
+      page.RunePageRuneInfoList, [&](const RunePageRuneInfo& open) { return open.Open == 1 && open.Loc == row.ID; });
+  return found != page.RunePageRuneInfoList.end() ? &*found : nullptr;
+}
+
+// One after the other within a type, and only with the level for it.
+bool RuneInfoUI::CanBuy(const RuneOpenInfo& row) const {
+  if (GameCache::GameUserInfo->roleInfo->level < row.OpenLv) return false;
+  for (const RuneOpenInfo& before : GameCache::runeopeninfos)
+    if (before.RuneType == row.RuneType && before.Runeorder < row.Runeorder && !SlotAt(before)) return false;
+  return page.ID != 0;
+}
+
+void RuneInfoUI::FillSlot(SceneObject& node, const RuneOpenInfo& row) {
+  const RuneHoleItemMono& cell = *node.Get<RuneHoleItemMono>();
+  const RunePageRuneInfo* const open = SlotAt(row);
+  const bool filled = open && open->RuneID > 0, canBuy = !open && CanBuy(row);
+  node.SetActive(true);
+  cell.Icon->Object().SetActive(filled);
+  if (filled) cell.Icon->SetSprite(ItemFacts::Icon(open->RuneID));
+  cell.Warn->SetActive(canBuy);
+  cell.Lock->SetActive(!open && !canBuy);
+  const bool needsLevel = !open && GameCache::GameUserInfo->roleInfo->level < row.OpenLv;
+  cell.Grade_Text->Set(needsLevel ? Format("{}级", row.OpenLv) : "");
+  cell.SelImg->SetActive(row.ID == chosenSlot);
+  node.GetOrAdd<UIWrapper>()->BindClick([this, &row] {
+    isGuiderClick_1 = true;
+    const RunePageRuneInfo* const pressed = SlotAt(row);
+    chosenSlot = row.ID;
+    if (!pressed) return PressClosed(row);
+    const RunePageRuneInfo now = *pressed;
+    RefreachInfo();
+    PressOpen(now);
+  });
+}
+
+void RuneInfoUI::PressOpen(const RunePageRuneInfo& pressed) {
+  slot = pressed;
+  slot.RuneID > 0 ? ShowDetails() : ShowBag(For::Slot);
+}
+
+void RuneInfoUI::PressClosed(const RuneOpenInfo& row) {
+  if (GameCache::GameUserInfo->roleInfo->level < row.OpenLv)
+    return Msg::ShowMsgColor(Format("将在{}级开启！", row.OpenLv), {{std::to_string(row.OpenLv), 6}});
+  if (!CanBuy(row)) return Msg::ShowMsgErr("请先开启前面的芯片位！");
+  Pay(*this, {row.PriceType, row.PriceNum}, "开启一个芯片位么？", [this, row] {
+    isGuiderClick_2 = true;
+    const Json request = Json::Of({{"type", row.RuneType}, {"loc", row.ID}, {"crpid", page.ID}});
+    Chips::Ask("UserGoldOpenRune", request, {*this, [this](const Reply& reply) {
+                                               if (reply) RefreachInfo();
+                                             }});
+  });
+}
+
+// The sheets on the right
+
+void RuneInfoUI::ShowTotals() {
+  View->AllPro->SetActive(true);
+  View->Info1->SetActive(false);
+  View->Info2->SetActive(false);
+  std::string text;
+  for (const auto& [kind, sum] : Chips::Totals(page))
+    text += Format("{}　<color=#2f9e44>{}</color>\n", kind->Name(), kind->Amount(sum));
+  View->AllPro_Content->Set(text.empty() ? "还没有装备芯片" : text);
+}
+
+void RuneInfoUI::ShowDetails() {
+  View->AllPro->SetActive(false);
+  View->Info1->SetActive(true);
+  View->Info2->SetActive(false);
+  View->Info1_Icon->SetSprite(ItemFacts::Icon(slot.RuneID));
+  View->Info1_Name->Set(ItemFacts::Name(slot.RuneID));
+  View->Info1_Msg->Set(Chips::Text(slot.RuneID));
+}
+
+void RuneInfoUI::ShowBag(For reason) {
+  purpose = reason;
+  picked = 0;
+  View->AllPro->SetActive(false);
+  View->Info1->SetActive(false);
+  View->Info2->SetActive(true);
+  View->Info2_Title->Set(purpose == For::Exchange ? Format("替换{}", ItemFacts::Name(slot.RuneID)) : "选择芯片");
+  View->Info2_Change->Hide();
+  stocks = Chips::Stocks(page, purpose == For::AnySlot ? 0 : slot.Type);
+  View->Info2_NotRune->SetShow(stocks.empty());
+  View->Info2_Content->Init(static_cast<int>(stocks.size()));
+  View->Info2_Content->ScrollTo(0);
+}
+
+void RuneInfoUI::FillStock(const Ref<SceneObject>& node, int index) {
+  const RunePageRuneItem owned = stocks[static_cast<size_t>(index)];
+  const RuneItemMono& row = *node->Get<RuneItemMono>();
+  row.Icon->SetSprite(ItemFacts::Icon(owned.RuneID));
+  row.Name->Set(ItemFacts::Name(owned.RuneID));
+  row.Pro->Set(Chips::Text(owned.RuneID));
+  row.Num->Set(Format("x{}", owned.Num));
+  row.SelImg->SetActive(owned.RuneID == picked);
+  node->GetOrAdd<UIWrapper>()->BindClick([this, chip = owned.RuneID] { PressStock(chip); });
+  node->GetOrAdd<LongPressEnterUp>()->AddEvent(
+      [this, owned] {
+        RuneSureUI::Show(RuneSureUI::Sell, owned.RuneID, [self = Ref(this), owned] {
+          SaleBagItemUI::Show(owned.RuneID, owned.Num, [self] {
+            if (self) self->RefreachInfo();
+          });
+        });
+      },
+      {});
+}
+
+void RuneInfoUI::PressStock(int chip) {
+  isClickEquip = true;
+  const std::string done = "成功装备 " + ItemFacts::Name(chip);
+  switch (purpose) {
+    case For::Slot:
+      return Wear(PutIn, chip, slot, done);
+    case For::Exchange:
+      picked = chip;
+      View->Info2_Change->Show();
+      return View->Info2_Content->Refresh();
+    case For::AnySlot: {
+      const int type = Item::GetItemByID(chip)->RuneType;
+      for (const RunePageRuneInfo& free : page.RunePageRuneInfoList)
+        if (free.Open == 1 && free.RuneID < 1 && free.Type == type) return Wear(PutAnywhere, chip, free, done);
+      return Msg::ShowMsgErr("没有空的芯片位！");
+    }
+  }
+}
+
+void RuneInfoUI::Wear(int kind, int chip, const RunePageRuneInfo& place, std::string done) {
+  const Json request =
+      Json::Of({{"tp", kind}, {"rpid", page.ID}, {"rid", chip}, {"type", place.Type}, {"loc", place.Loc}});
+  Chips::Ask("WearRune", request, {*this, [this, done](const Reply& reply) {
+                                     if (!reply) return;
+                                     if (!done.empty()) Msg::ShowMsgSucc(done);
+                                     RefreachInfo();
+                                   }});
+}

@@ -1,0 +1,83 @@
+// The chips of one page: slots by type, what they improve together, and the stock to fill them from.
+#pragma once
+
+#include "data/CharacterRecords.h"
+#include "ui/UILogic.h"
+
+class UIWarpContent;
+struct RuneOpenInfo;
+
+class RuneHoleItemMono : public UIMonoBase {
+ public:
+  Ref<Image> Icon;
+  Ref<SceneObject> Lock, Warn, SelImg;  // Warn: can be bought
+  Ref<Text> Grade_Text;                 // the level that it needs
+  FIELDS_AFTER(UIMonoBase, Icon, Lock, Warn, SelImg, Grade_Text)
+};
+
+class RuneItemMono : public UIMonoBase {
+ public:
+  Ref<Image> Icon;
+  Ref<Text> Name, Pro, Num;
+  Ref<SceneObject> SelImg;
+  FIELDS_AFTER(UIMonoBase, Icon, Name, Pro, Num, SelImg)
+};
+
+class RuneInfoUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> RuneBack, ChangeNameBtn, AddBtn, Rbtn, LuckdrowBtn;
+  Ref<Text> Rbtn_Name;
+  std::vector<Ref<SceneObject>> mTypes;  // each a row with one slot to copy
+  // One of three sheets on the right
+  Ref<SceneObject> AllPro, Info1, Info2;
+  Ref<Text> AllPro_Content;
+  Ref<UIWrapper> AllPro_UnloadBtn, AllPro_BagBtn;
+  Ref<Image> Info1_Icon;
+  Ref<Text> Info1_Name, Info1_Msg;
+  Ref<UIWrapper> Info1_RemoveBtn, Info1_ChangeBtn;
+  Ref<Text> Info2_Title;
+  Ref<UIWarpContent> Info2_Content;
+  Ref<UIWrapper> Info2_NotRune, Info2_NotRune_Get, Info2_Back, Info2_Change;
+  FIELDS_AFTER(UIMonoBase, RuneBack, ChangeNameBtn, AddBtn, Rbtn, LuckdrowBtn, Rbtn_Name, mTypes, AllPro, Info1, Info2,
+               AllPro_Content, AllPro_UnloadBtn, AllPro_BagBtn, Info1_Icon, Info1_Name, Info1_Msg, Info1_RemoveBtn,
+               Info1_ChangeBtn, Info2_Title, Info2_Content, Info2_NotRune, Info2_NotRune_Get, Info2_Back, Info2_Change)
+};
+
+class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
+ public:
+  RuneInfoUI() { UIType = UITypes::界面; }
+  static void Show();
+  void RuneEquipShow(int page);  // another page
+  void RefreachInfo();           // after chips, pages or money changed
+  int Shown() const { return number; }
+
+  // For lessons: the first slot, and what was pressed
+  Ref<SceneObject> guiderItem;
+  bool isGuiderClick_1 = false, isGuiderClick_2 = false, isClickEquip = false;
+
+  void OnStarted() override;
+
+ private:
+  // What the next chip of the list is for.
+  enum class For : uint8_t { Slot, Exchange, AnySlot };
+
+  void ShowTotals();
+  void FillSlot(SceneObject& node, const RuneOpenInfo& row);
+  void PressOpen(const RunePageRuneInfo& slot);
+  void PressClosed(const RuneOpenInfo& row);
+  void ShowDetails();
+  void ShowBag(For purpose);
+  void FillStock(const Ref<SceneObject>& node, int index);
+  void PressStock(int chip);
+  void Wear(int kind, int chip, const RunePageRuneInfo& slot, std::string done);
+  bool CanBuy(const RuneOpenInfo& row) const;
+  const RunePageRuneInfo* SlotAt(const RuneOpenInfo& row) const;
+
+  int number = 1;
+  CharacterRunePage page;
+  int chosenSlot = 0;  // its ID in the table
+  RunePageRuneInfo slot;
+  For purpose = For::AnySlot;
+  std::vector<RunePageRuneItem> stocks;
+  int picked = 0;  // a chip to exchange for
+};

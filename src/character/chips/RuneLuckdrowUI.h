@@ -1,0 +1,36 @@
+// The capsule machine that gives chips: one or ten for diamonds, and one for nothing now and then.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class PriceTag;
+
+class RuneLuckdrowUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> OneTime, TenTime, NDJBack;
+  Ref<PriceTag> OneTime_Price, TenTime_Price;
+  Ref<UIWrapper> FreeNow;   // in place of the price
+  Ref<Text> FreeTime_text;  // when the next one is free
+  Ref<SceneObject> Machine, Ball;
+  Ref<SceneObject> GetItem, GetItemList;
+  Ref<UIWrapper> SureBtn, AgainBtn;
+  FIELDS_AFTER(UIMonoBase, OneTime, TenTime, NDJBack, OneTime_Price, TenTime_Price, FreeNow, FreeTime_text, Machine,
+               Ball, GetItem, GetItemList, SureBtn, AgainBtn)
+};
+
+class RuneLuckdrowUI : public UISingletonMono<RuneLuckdrowUI, RuneLuckdrowUIMono> {
+ public:
+  RuneLuckdrowUI() { UIType = UITypes::界面; }
+  static void Show();
+  void OnStarted() override;
+
+ private:
+  void GetFreeTime();
+  void ShowFree();
+  void Draw(int tp);
+  void GetReward(int tp);
+  void ShowReward(const Json& drawn, int tp);
+  void Lock(bool locked);
+
+  double freeAt = -1;  // on the real clock; below 0: nobody knows yet
+};

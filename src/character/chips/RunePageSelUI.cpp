@@ -1,0 +1,108 @@
+#include "character/chips/RunePageSelUI.h"
+
+#include "character/chips/Chips.h"
+#include "character/chips/RuneInfoUI.h"
+#include "core/GameCache.h"
+#include "data/Item.h"
+#include "engine/ui/widgets.h"
+#include "ui/Msg.h"
+#include "ui/Price.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+
+const RegisterComponent<RunePageSelItem> row;
+const RegisterComponent<RunePageSelMono> view;
+const RegisterComponent<ModRunePageNameMono> nameView;
+
+enum { Rename = 1, Choose };
+
+void RefreshScreens() {
+  if (RuneInfoUI::Instance) RuneInfoUI::Instance->RefreachInfo();
+}
+
+}  // namespace
+
+void RunePageSelUI::Show(int page) {
+  Open("runepagesel", [page](RunePageSelUI& window) { window.shown = page; }, {.once = true});
+}
+
+void RunePageSelUI::OnStarted() {
+  View->Back->BindClick([this] { Close(); });
+  View->Content->SetOnInitializeItem([this](const auto& node, int index) { FillRow(node, index); });
+  Refresh();
+}
+
+void RunePageSelUI::Refresh() { View->Content->Init(static_cast<int>(GameCache::runepageopeninfos.size())); }
+
+void RunePageSelUI::FillRow(const Ref<SceneObject>& node, int index) {
+  const int number = GameCache::runepageopeninfos.begin()[index].ID;
+  const CharacterRunePage* const page = Chips::Page(number);
+  const std::string name = page ? page->PageName : Format("芯片页{}", number);
+  const RunePageSelItem& cell = *node->Get<RunePageSelItem>();
+  cell.Name->Set(Plain(name));
+  cell.Sel->SetActive(number == shown);
+  cell.UnlockPageBtn->SetShow(number == Chips::NextPage());
+  cell.EditPageBtn->SetShow(page != nullptr);
+  cell.EditImg->SetShow(page && number != shown);
+  cell.UnlockPageBtn->BindClick([] { BuyPage(); });
+  cell.EditImg->BindClick([this, number] { Choose(number); });
+  cell.EditPageBtn->BindClick([this, number, name] {
+    ModRunePageNameUI::Show(number, name, [self = Ref(this)] {
+      if (self) self->Refresh();
+      RefreshScreens();
+    });
+  });
+}
+
+// The chosen page counts in fights.
+void RunePageSelUI::Choose(int page) {
+  Chips::Ask("ChangeRunePageName", Json::Of({{"tp", ::Choose}, {"page", page}, {"name", ""}}),
+             {*this, [this, page](const Reply& reply) {
+                if (!reply) return;
+                if (RuneInfoUI::Instance) RuneInfoUI::Instance->RuneEquipShow(page);
+                Close();
+              }});
+}
+
+void RunePageSelUI::BuyPage() {
+  static const Scope always;
+  const int number = Chips::NextPage();
+  const RunePageOpenInfo* const offer = GameCache::runepageopeninfos.Find(number);
+  if (!offer) return Msg::ShowMsgErr("没有更多的芯片页了！");
+  Pay(always, {static_cast<int>(Item_ID::钻石), offer->PriceNum}, "开启新的芯片页么？", [number] {
+    Chips::Ask("OpenRunePage", Json::Of({{"page", number}}), {always, [](const Reply& reply) {
+                                                                if (!reply) return;
+                                                                Msg::ShowMsgSucc("恭喜你解锁成功！");
+                                                                RefreshScreens();
+                                                                if (Instance) Instance->Refresh();
+                                                              }});
+  });
+}
+
+void ModRunePageNameUI::Show(int page, const std::string& name, std::function<void()> renamed) {
+  Open("runepagename",
+       [=](ModRunePageNameUI& window) { window.page = page, window.name = name, window.renamed = renamed; },
+       {.once = true});
+}
+
+void ModRunePageNameUI::OnStarted() {
+  View->InputName->Set(name);
+  View->CancelBtn->BindClick([this] { Close(); });
+  View->SureBtn->BindClick([this] { Confirm(); });
+}
+
+void ModRunePageNameUI::Confirm() {
+  const std::string next(Trim(View->InputName->text));
+  if (next.empty()) return Msg::ShowMsgErr("名字不能为空！！");
+  if (CharacterCount(next) > LongestName) {
+    View->InputName->Set(name);
+    return Msg::ShowMsgColor("芯片页名字不可超过7个汉字，请从新输入", {{"7", 6}});
+  }
+  Chips::Ask("ChangeRunePageName", Json::Of({{"tp", Rename}, {"page", page}, {"name", next}}),
+             {*this, [this](const Reply& reply) {
+                if (!reply) return;
+                Close();
+                renamed();
+              }});
+}

@@ -1,0 +1,55 @@
+// Pages of chips: choose one, name it, buy the next.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class InputField;
+class UIWarpContent;
+
+class RunePageSelItem : public UIMonoBase {
+ public:
+  Ref<Text> Name;
+  Ref<UIWrapper> UnlockPageBtn, EditPageBtn, EditImg;  // buy, rename, choose
+  Ref<SceneObject> Sel;
+  FIELDS_AFTER(UIMonoBase, Name, UnlockPageBtn, EditPageBtn, EditImg, Sel)
+};
+
+class RunePageSelMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> Back;
+  Ref<UIWarpContent> Content;
+  FIELDS_AFTER(UIMonoBase, Back, Content)
+};
+
+class RunePageSelUI : public UISingletonMono<RunePageSelUI, RunePageSelMono> {
+ public:
+  static void Show(int page);  // the one that is shown now
+  static void BuyPage();       // the next one; asks first
+  void OnStarted() override;
+
+ private:
+  void Refresh();
+  void FillRow(const Ref<SceneObject>& node, int index);
+  void Choose(int page);
+  int shown = 1;
+};
+
+class ModRunePageNameMono : public UIMonoBase {
+ public:
+  Ref<InputField> InputName;
+  Ref<UIWrapper> CancelBtn, SureBtn;
+  FIELDS_AFTER(UIMonoBase, InputName, CancelBtn, SureBtn)
+};
+
+class ModRunePageNameUI : public UISingletonMono<ModRunePageNameUI, ModRunePageNameMono> {
+ public:
+  static constexpr size_t LongestName = 14;  // characters
+  static void Show(int page, const std::string& name, std::function<void()> renamed);
+  void OnStarted() override;
+
+ private:
+  void Confirm();
+  int page = 1;
+  std::string name;
+  std::function<void()> renamed;
+};

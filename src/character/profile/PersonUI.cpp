@@ -1,0 +1,147 @@
+#include "character/profile/PersonUI.h"
+
+#include "character/profile/ChangeNameUI.h"
+#include "character/profile/TitleListUI.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/AttributeKind.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "data/ShopRows.h"
+#include "data/TeamInfo.h"
+#include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
+#include "ui/ItemCell.h"
+#include "ui/ItemDetails.h"
+#include "ui/ItemFacts.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/TryOn.h"
+#include "ui/UIService.h"
+#include "ui/UITool.h"
+
+namespace {
+
+const RegisterComponent<PersonPieceMono> piece;
+const RegisterComponent<PersonUIMono> view;
+const Screens::Is screen("PersonUI", PersonUI::Show);
+
+std::string Improvements(int itemId) {
+  const Item* const item = Item::GetItemByID(itemId);
+  const Attribute* const row = item ? GameCache::Attributes.Find(item->FuncParam) : nullptr;
+  std::string text;
+  if (row)
+    for (const AttributeKind* const kind : AttributeKind::In(*row))
+      text += Format("{}{}{}", text.empty() ? "" : "\n", kind->Name(), kind->Amount(row->*kind->value));
+  return text;
+}
+
+bool IsIn(RoomInfo& room, int roleId) { return room.IsRoomOwner() && room.GetRoomUser(roleId, false); }
+
+}  // namespace
+
+void PersonUI::Show(int roleId) {
+  Open("person", [roleId](PersonUI& window) { window.roleId = roleId; }, {.once = true});
+}
+
+void PersonUI::OnStarted() {
+  View->Back->BindClick([this] { Close(); });
+  View->ChangeName->BindClick([this] { Rename(); });
+  View->mTitleLookBtn->BindClick([] { TitleListUI::Show(); });
+  View->GameID->Set(Format("ID:{}", roleId));
+  ShowButtons();
+  if (roleId == Role::OwnId()) {
+    GameDelegateMgr::RegRoleInfoChange(*this, [this] { Fill(OwnProfile()); });
+    GameDelegateMgr::RegEquipChange(*this, [this] { Fill(OwnProfile()); });
+    return Fill(OwnProfile());
+  }
+  // Of robots nobody knows more than their seat tells.
+  if (const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(roleId, false); seat && seat->isRobot) {
+    Profile robot{.worn = seat->UserEquips, .title = seat->titleId};
+    robot.person = {roleId, seat->name, seat->grade, seat->sex, seat->characterColor, seat->eyeColor, seat->step};
+    return Fill(robot);
+  }
+  ServerAPI::UserOP(Json::Of({{"tp", 4}, {"id", roleId}, {"rid", GameCache::RoomInfo->grid}}),
+                    {*this, [this](const Reply& reply) {
+                       if (!reply) return Close();
+                       Profile profile{.worn = UserEquipeds::GetUserEquipeds(reply.json["equip"].String()),
+                                       .title = ToInt(reply.json["title"].String())};
+                       profile.person.SetRoleBaseInfo(reply.json["info"].String());
+                       Fill(profile);
+                     }});
+}
+
+PersonUI::Profile PersonUI::OwnProfile() {
+  const RoleInfo& own = *GameCache::GameUserInfo->roleInfo;
+  return {{own.roleId, own.name, own.level, own.sex, own.color, own.eyeColor, own.step},
+          CharacterLook::Of(own).worn,
+          ToInt(own.title)};
+}
+
+void PersonUI::Fill(const Profile& profile) {
+  const auto& [person, worn, title] = profile;
+  View->Name->Set(Plain(person.name));
+  View->Level->Set(std::to_string(person.level));
+  View->Rank->Object().SetActive(person.step != 0);
+  if (person.step) View->Rank->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(person.step)));
+  ShowTitle(title);
+
+  View->WuqiName->Set(ItemFacts::Name(worn.WeaponID));
+  View->mWeapon->Refresh(worn.WeaponID, 1, 0);
+  const ItemDetails weapon = ItemDetails::Of(worn.WeaponID);
+  weapon.ShowBars(View->mProList);
+  weapon.ShowSkills(View->mSkillList);
+  const int pieces[] = {worn.TireID, worn.ClothID, worn.ShoesID, worn.PendantID};
+  for (size_t i = 0; i < View->mPieces.size(); ++i) {
+    const PersonPieceMono& row = *View->mPieces[i];
+    row.mItem->mItemIamge->Object().SetActive(ItemFacts::Exists(pieces[i]));
+    row.mItem->Refresh(pieces[i], 1, 0);
+    row.mGives->Set(Improvements(pieces[i]));
+  }
+  CharacterLook look = CharacterLook::Of(person, {});
+  look.worn = worn;
+  View->ModelImg->Show(look);
+  View->ModelImg->Greet();
+}
+
+void PersonUI::ShowTitle(int title) {
+  View->mTitleIcon->Object().SetActive(ItemFacts::Exists(title));
+  View->mTitleName->Set(ItemFacts::Exists(title) ? ItemFacts::Name(title) : "还没有称号");
+  if (auto icon = ItemFacts::Icon(title)) View->mTitleIcon->SetSprite(std::move(icon));
+}
+
+void PersonUI::ShowButtons() {
+  const bool own = roleId == Role::OwnId();
+  View->ChangeName->SetShow(own);
+  View->mTitleLookBtn->SetShow(own);
+  View->Friend->SetShow(!own && roleId > 0 && !GameCache::GameUserInfo->FindFriend(roleId));
+  View->Friend->BindClick([this] {
+    ServerAPI::FriendOPAddFriend(roleId, {*this, [](const Reply& reply) {
+                                            if (reply) Msg::ShowMsgSucc("添加成功");
+                                          }});
+  });
+  View->Tichu->Hide();
+  if (own) return;
+  // Whoever leads the team, the room or the squad that both are in may send the other one away.
+  if (GameCache::TeamInfos->Toid == Role::OwnId() && GameCache::TeamInfos->Find(roleId))
+    Kicks([this](OnReply done) { ServerAPI::TeamOPKickPlayer(roleId, std::move(done)); });
+  else if (IsIn(*GameCache::RoomInfo, roleId))
+    Kicks([this](OnReply done) { ServerAPI::RoomCmdOpr(6, Json::Of({{"koid", roleId}}), std::move(done)); });
+}
+
+void PersonUI::Kicks(std::function<void(OnReply)> kick) {
+  View->Tichu->Show();
+  View->Tichu->BindClick([this, kick = std::move(kick)] {
+    kick({*this, [this](const Reply& reply) {
+            if (reply) Close();
+          }});
+  });
+}
+
+void PersonUI::Rename() {
+  constexpr int Card = static_cast<int>(Item_ID::改名卡道具);
+  if (ItemFacts::Owned(Card) > 0) return ChangeNameUI::Show();
+  for (const Shop& offer : GameCache::Shops)
+    if (offer.ItemId == Card) return Screens::Open("TishiBuyUI", offer.ID);
+}

@@ -1,0 +1,56 @@
+// A player's profile: the own one at once, another player's as soon as the server tells it.
+#pragma once
+
+#include "data/Outfit.h"
+#include "ui/UILogic.h"
+
+class ItemCell;
+class ItemProMono;
+class SkillInfoMono;
+class TryOn;
+
+// A piece of clothing and what it improves.
+class PersonPieceMono : public UIMonoBase {
+ public:
+  Ref<ItemCell> mItem;
+  Ref<Text> mGives;
+  FIELDS_AFTER(UIMonoBase, mItem, mGives)
+};
+
+class PersonUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> Back, ChangeName, Tichu, Friend, mTitleLookBtn;
+  Ref<TryOn> ModelImg;
+  Ref<Text> Name, GameID, Level;
+  Ref<Image> Rank, mTitleIcon;
+  Ref<Text> mTitleName;
+  Ref<ItemCell> mWeapon;
+  Ref<Text> WuqiName;
+  std::vector<Ref<ItemProMono>> mProList;
+  std::vector<Ref<SkillInfoMono>> mSkillList;
+  std::vector<Ref<PersonPieceMono>> mPieces;  // head, top, shoes, back
+  FIELDS_AFTER(UIMonoBase, Back, ChangeName, Tichu, Friend, mTitleLookBtn, ModelImg, Name, GameID, Level, Rank,
+               mTitleIcon, mTitleName, mWeapon, WuqiName, mProList, mSkillList, mPieces)
+};
+
+class PersonUI : public UISingletonMono<PersonUI, PersonUIMono> {
+ public:
+  PersonUI() { UIType = UITypes::界面; }
+  static void Show(int roleId);
+  void OnStarted() override;
+
+ private:
+  struct Profile {
+    RoleBaseInfo person;
+    UserEquipeds worn;
+    int title = 0;
+  };
+  static Profile OwnProfile();
+  void Fill(const Profile& profile);
+  void ShowTitle(int title);
+  void ShowButtons();
+  void Kicks(std::function<void(class OnReply)> kick);
+  void Rename();
+
+  int roleId = 0;
+};
