@@ -13,6 +13,7 @@
 #include "data/MapRows.h"
 #include "data/RewardRows.h"
 #include "data/ShopRows.h"
+#include "data/SceneInfo.h"
 #include "data/Skill.h"
 #include "data/SpareRows.h"
 #include "data/TableUtil.h"
@@ -152,6 +153,14 @@ void FillPaintSizes(std::string_view text) {
   });
 }
 
+void FillAreas(std::string_view text) {
+  try {
+    SceneInfo::Parse(text);
+  } catch (const CellFault& fault) {
+    throw LineFault{0, fault.what()};
+  }
+}
+
 // Suits look for items, so items come first.
 constexpr Table Tables[] = {
     {"tb_achive_base", TypeOf<AchieveBase>, Fill<GameCache::AchieveBaseDatas, &AchieveBase::InitReward>},
@@ -194,6 +203,7 @@ constexpr Table Tables[] = {
     {"Ruleread", TypeOf<Ruleread>, Fill<GameCache::Ruleread>},
     {"mappaint", TypeOf<MapPaintData>, Fill<GameCache::MapPaintDatas>},
     {"BuffMatrix", nullptr, FillBuffMatrix},
+    {"SceneInfo", nullptr, FillAreas, true},
     {"combination", TypeOf<Combination>, Fill<GameCache::CombinationDatas>},
     {"ugcelement", TypeOf<UgcElement>, Fill<GameCache::ugcelements>},
     {"ugcattbuite", TypeOf<UgcAttbuite>, Fill<GameCache::ugcattbuites>},

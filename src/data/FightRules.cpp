@@ -49,12 +49,12 @@ constexpr FightRules Rows[] = {
     {.style = 自制地图占地, .name = "UGC涂地大战", .start = Intro, .losersBurst = true},
     Level(自制地图多人关卡, "UGC多人关卡", 180),
     Level(自制地图单人关卡, "UGC单人关卡", Endless),
-    {.style = 抢气球, .name = "抢气球"},
-    {.style = 推塔, .name = "推塔", .help = 111, .countsUp = true},
+    {.style = 抢气球, .name = "抢气球", .menu = "抢气球"},
+    {.style = 推塔, .name = "推塔", .menu = "推塔", .help = 111, .seconds = 360, .countsUp = true},
     Level(闯关, "PVE副本", Endless),
     {.style = 运输, .name = "运输大战", .menu = "运输大战"},
-    {.style = 占点, .name = "抢地盘"},
-    {.style = 道具战, .name = "道具赛", .losersBurst = true},
+    {.style = 占点, .name = "抢地盘", .menu = "抢地盘"},
+    {.style = 道具战, .name = "道具赛", .menu = "道具赛", .losersBurst = true},
 };
 
 }  // namespace

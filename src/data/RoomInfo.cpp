@@ -161,6 +161,7 @@ void RoomInfo::UpdateRoomColor(const Json& data) {
   if (parts.size() == 3) colorGroup = ToInt(parts[2]);
   LeftColor = TeamColours::GetColor(colorGroup, ToInt(parts[0]));
   RightColor = TeamColours::GetColor(colorGroup, ToInt(parts[1]));
+  CenterColor = TeamColours::GetColor(colorGroup, 2);
 }
 
 void RoomInfo::UpdateSeatChange(const Json& data) {

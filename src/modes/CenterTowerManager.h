@@ -1,21 +1,39 @@
-// Tower push: the neutral cannon in the middle, which fighters of a side with a full core may board. The fight server
-// decides who sits in it, and what it does.
+// Tower push: the neutral cannon in the middle. A fighter whose core is full may board it, turn it from tower to tower,
+// and fire once.
 #pragma once
 
-#include "engine/scene/component.h"
+#include "modes/MonsterCtrl.h"
 
-class CenterTowerManager : public Component {
+class PlayerControllerManager;
+class Tower;
+
+class CenterTowerManager : public MonsterCtrl {
  public:
-  static inline Ref<CenterTowerManager> Instance;  // in that style only
-  float TriggerDistance = 6;                       // from where one can board it
-  int sitUserLoc = 0;                              // the seat of who is in it; 0: nobody
-  int turnToMonsterLoc = 0;                        // the tower or core that it aims at
-  FIELDS()
+  static inline Ref<CenterTowerManager> Instance;       // in that style only
+  float TriggerDistance = 6;                            // from where one can board it
+  Ref<SceneObject> rotateTransform, Gun, Seat;          // turns; the muzzle; where one sits
+  Ref<SceneObject> OnTowerLookAtTarget;                 // the view of who sits there
+  Ref<SceneObject> fullPrompt, Attack_hints;            // seen when the own side may board it; above the target
+  FIELDS_AFTER(MonsterCtrl, TriggerDistance, rotateTransform, Gun, Seat, OnTowerLookAtTarget, fullPrompt, Attack_hints)
+
+  int sitUserLoc = 0;        // the seat of who is in it; 0: nobody
+  int turnToMonsterLoc = 0;  // the tower or core that it aims at
 
   bool MayBoard(int seat) const;  // it is free, and the core of that side is full
+  void Begin();
+  void EachFrame();
 
-  // Requests for a fighter, by its seat
+  // For a fighter, by his seat
   static void Board(int seat);
-  static void Aim(int seat);  // at the first tower of the other side that stands, or at its core
+  static void Aim(int seat, int step = 0);  // at the first tower of the other side that stands, or another one
   static void Fire(int seat);
+
+  void OnEnabled() override { Instance = this; }
+  void OnDisabled() override { Instance = nullptr; }
+
+ private:
+  void TowerRotate(const Ref<Tower>& target);
+  void GetDown();
+  Ref<PlayerControllerManager> rider;
+  float sits = 0;  // seconds
 };

@@ -7,6 +7,7 @@
 
 #include "engine/scene/component.h"
 
+class MeshVisual;
 class PlayerControllerManager;
 
 class ModeObject : public Component {
@@ -22,10 +23,14 @@ class ModeObject : public Component {
   virtual bool IsOver() const { return false; }                           // before its time is up
   // Where a robot goes that has no opponent; nothing: to the other side and back.
   virtual std::optional<Vec3> Goal(const PlayerControllerManager&) const { return std::nullopt; }
+  // What he shoots at on his way; nothing: the ground.
+  virtual std::optional<Vec3> Prey(const PlayerControllerManager&) const { return std::nullopt; }
 
   void OnEnabled() override { Instance = this; }
   void OnDisabled() override;
 
  protected:
   static bool Decides();  // this client does, and the others follow it
+  // Copies of `dot` along a line, so many metres apart.
+  static std::vector<Ref<MeshVisual>> Mark(const SceneObject& dot, const std::vector<Vec3>& line, float apart);
 };

@@ -1,13 +1,51 @@
-// What a fight knows of a monster.
+// What can be hit in a fight and is no fighter: monsters, towers, balloons, targets and gadgets. How one looks is a part
+// of monsters.xml, what it can take a row of the monsters' table, and what it does a class derived from this one.
 #pragma once
 
-#include "engine/scene/component.h"
+#include <optional>
 
+#include "data/CombatRows.h"
+#include "engine/scene/component.h"
+#include "fight/fighter/HpUtil.h"
+
+class Animator;
 class PlayerInfo;
+struct Painter;
 
 class MonsterCtrl : public Component {
  public:
-  virtual bool IsDead() const { return false; }
-  virtual void BeHitWithBasicInfo(const PlayerInfo& attacker) {}
-  virtual void Hurt(float change) {}  // a hit is below 0
+  int MonsterDataID = 0;                       // its row; 0: hostile, with 100 hit points
+  std::string DeathEffect = "shouleibaozha";   // in the colour of the other side, or
+  bool DeathInOwnColour = false;
+  float GoneAfter = 1.1f;                      // seconds from its death on
+  Ref<SceneObject> Figure;                     // what moves, and is hidden at its death
+  FIELDS(MonsterDataID, DeathEffect, DeathInOwnColour, GoneAfter, Figure)
+
+  MonsterData Data;
+  std::optional<HpUtil> Hp;
+  int UserId = 0;  // among those of the fighters
+
+  virtual bool IsDead() const { return dead; }
+  void BeHitWithBasicInfo(const PlayerInfo& attacker);  // who hits it next
+  void Hurt(float change);                              // a hit by a fighter that this client runs; below 0
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ protected:
+  virtual void DeHit(float change);  // counts, on every client
+  virtual void Flinch() { Play("Shouji"); }
+  virtual void Die();
+  void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
+  void Walk(bool walks) const;
+  static bool Decides();                   // this client does what it does, and the others follow it
+
+  Ref<PlayerInfo> Attacker() const;  // who hit it last, if he is still there; else the own fighter
+  void Splat(const char* shape, float size) const;  // in the ink of who hit it
+  Ref<SceneObject> ShowEffect(const std::string& effect, const Colour& colour) const;
+  void DeathDropItem() const;
+  bool dead = false;
+
+ private:
+  int attacker = 0;
 };

@@ -3,6 +3,35 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 
+static int next = 0;
+
+// Nothing of one fight counts in the next.
+struct MonstersOfAFight {
+  Scope scope;
+  MonstersOfAFight() {
+    GameCache::Cleared.Add(scope, [] {
+      MonstersManager::MonsterList.clear();
+      MonstersManager::GoldCount = MonstersManager::GoldKeyCount = next = 0;
+    });
+  }
+};
+static const MonstersOfAFight fight;
+
+int MonstersManager::Add(MonsterCtrl& monster) {
+  MonsterList.push_back(monster);
+  return GameCache::MinMonsterID + next++;
+}
+
+void MonstersManager::Remove(const MonsterCtrl& monster) {
+  std::erase_if(MonsterList, [&](const Ref<MonsterCtrl>& other) { return !other || other.Get() == &monster; });
+}
+
+Ref<MonsterCtrl> MonstersManager::Find(int userId) {
+  for (const Ref<MonsterCtrl>& monster : MonsterList)
+    if (monster && monster->UserId == userId) return monster;
+  return nullptr;
+}
+
 std::vector<Ref<MonsterCtrl>> MonstersManager::Targets() {
   std::vector<Ref<MonsterCtrl>> targets;
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::推塔) return targets;

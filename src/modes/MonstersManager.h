@@ -1,4 +1,4 @@
-// The monsters of the running fight.
+// The monsters of the running fight, and what its fighters found.
 #pragma once
 
 #include <vector>
@@ -8,6 +8,13 @@
 class MonstersManager {
  public:
   static inline std::vector<Ref<MonsterCtrl>> MonsterList;  // in the order in which they came
+  static int Add(MonsterCtrl& monster);                     // its id: the same on all clients
+  static void Remove(const MonsterCtrl& monster);
+  static Ref<MonsterCtrl> Find(int userId);
   // Those that ultimates look for: alive, and none where towers are pushed.
   static std::vector<Ref<MonsterCtrl>> Targets();
+
+  static inline int GoldCount = 0, GoldKeyCount = 0;  // of the own player
+  static void AddGold(int count) { GoldCount += count; }
+  static void AddGoldKey(int count) { GoldKeyCount += count; }
 };

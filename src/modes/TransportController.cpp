@@ -51,16 +51,10 @@ void TransportController::BuildWay() {
   at = start = far[leftThroughPoint.size()];
 
   const RoomInfo& room = *GameCache::RoomInfo;
-  for (float place = BetweenDots / 2; place < far.back(); place += BetweenDots) {
-    const auto next = std::ranges::upper_bound(far, place);
-    const auto i = static_cast<size_t>(next - far.begin());
-    const Ref<SceneObject> copy = SceneObject::Copy(*dot, Object().Parent());
-    copy->SetPosition(Lerp(way[i - 1], way[i], (place - far[i - 1]) / (far[i] - far[i - 1])));
-    copy->SetRotation(LookRotation(way[i] - way[i - 1]));
-    copy->SetActive(true);
-    const QxColor& side = place < start ? room.LeftColor : room.RightColor;
-    for (const Ref<MeshVisual>& part : copy->AllBelow<MeshVisual>())
-      part->OwnMaterial().Set("_Color", side.ToColour().Alpha(1));
+  const std::vector<Ref<MeshVisual>> dots = Mark(*dot, way, BetweenDots);
+  for (size_t i = 0; i < dots.size(); ++i) {
+    const bool left = (static_cast<float>(i) + 0.5f) * BetweenDots < start;
+    dots[i]->OwnMaterial().Set("_Color", (left ? room.LeftColor : room.RightColor).ToColour().Alpha(1));
   }
 }
 

@@ -38,6 +38,7 @@ void FightTest::MakeRoom() {
   room.SetMFightStyle(FightStyle::占地);
   room.LeftColor = TeamColours::GetColor(1, 0);
   room.RightColor = TeamColours::GetColor(1, 1);
+  room.CenterColor = TeamColours::GetColor(1, 2);
   for (int seat = 1; seat <= 4; ++seat) AddSeat(seat);
 }
 

@@ -37,6 +37,16 @@ class FightingUI : public FightBaseUI {
   // Of single kinds of fights, in ModePanels.cpp
   void TransportUIInit(int leftValue, int rightValue);
   void ChangeMarkText(int leftValue, int rightValue);  // percent that each side still has to push
+  void TakeModUIInit();                                // areas
+  void RefreScore(int left, int right);
+  void InitWithFightStyle();  // balloons
+  void UpdateScoreUI(int leftScore, int rightScore);
+  void InitTuitaStyle();  // towers
+  void UpdateTuitaStyle();
+  void InitPVEUI();  // levels
+  int ReliveChange() const { return reliveChange; }
+  void SetReliveChange(int lives);  // up to 6
+  void ShowPvEGoldCount();
 
  protected:
   void Init() override;
@@ -62,5 +72,6 @@ class FightingUI : public FightBaseUI {
   bool isFinished = false;
   bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
   double lastUpdateTime = -1, mapTime = -1;
+  int reliveChange = 3;
   float bombTime = 15;  // seconds until the grenade draws attention to itself
 };

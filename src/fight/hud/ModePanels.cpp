@@ -1,10 +1,19 @@
 // What single kinds of fights add to the screen.
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
+#include "modes/CenterTowerManager.h"
+#include "modes/MonstersManager.h"
+#include "modes/TowerListManager.h"
 
 namespace {
+
+bool IsOwnLeft() { return GameCache::MainPlayer()->PlayerInfo->Group % 2 == 1; }
 
 // Each part of a panel that stands for a side, in its colour: "Left/Score", "Right/Score".
 void PaintSides(UIWrapper& panel, std::initializer_list<const char*> parts) {
@@ -32,4 +41,98 @@ void FightingUI::ChangeMarkText(int leftValue, int rightValue) {
     SceneObject& mark = bar[Format("{}LittleMark", side)]->Object();
     mark.SetLocalPosition({sign * (End - (End - Start) * static_cast<float>(value) / 100), mark.LocalPosition().y, 0});
   }
+}
+
+// Areas: the own score first, wherever the own side stands.
+
+void FightingUI::TakeModUIInit() {
+  UIWrapper& panel = *(*Window())["TakeModUI"];
+  panel.Show();
+  const PlayerInfo& own = *OwnInfo();
+  panel["OwnScore"]->SetImageColor(own.SelfTrueColor());
+  panel["OtherScore"]->SetImageColor(own.EnemyTrueColor());
+}
+
+void FightingUI::RefreScore(int left, int right) {
+  UIWrapper& panel = *(*Window())["TakeModUI"];
+  panel["OwnScore/Text"]->SetText(Format("我方{}", IsOwnLeft() ? left : right));
+  panel["OtherScore/Text"]->SetText(Format("敌方{}", IsOwnLeft() ? right : left));
+}
+
+// Balloons
+
+void FightingUI::InitWithFightStyle() {
+  UIWrapper& panel = *(*Window())["Qiqiu"];
+  panel.Show();
+  UITime = panel["Time"];
+  PaintSides(panel, {""});
+  panel["Ballon"]->SetImageColor(GameCache::RoomInfo->CenterColor.ToColour().Alpha(1));
+}
+
+void FightingUI::UpdateScoreUI(int leftScore, int rightScore) {
+  UIWrapper& panel = *(*Window())["Qiqiu"];
+  panel["Left/Score"]->SetText(std::to_string(leftScore));
+  panel["Right/Score"]->SetText(std::to_string(rightScore));
+}
+
+// Tower push: what is left of every tower and core, and who may use the cannon.
+
+void FightingUI::InitTuitaStyle() {
+  UIHead->Hide();
+  UIWrapper& panel = *(*Window())["TuitaHeadImg"];
+  panel.Show();
+  UITime = panel["Time"];
+  PaintSides(panel, {"/Filled"});
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const TowerListManager& towers = *TowerListManager::Instance;
+  for (const int side : {0, 1})
+    for (const Ref<Tower>& tower : towers.TowersOf(side))
+      panel[Format("Image{}/Value", tower->myHomeLoc)]->SetImageColor(
+          (side ? room.LeftColor : room.RightColor).ToColour().Alpha(1));
+}
+
+void FightingUI::UpdateTuitaStyle() {
+  UIWrapper& panel = *(*Window())["TuitaHeadImg"];
+  const TowerListManager& towers = *TowerListManager::Instance;
+  const auto fill = [&panel](const std::string& node, float share) { panel[node]->Get<Image>()->SetFill(share); };
+  for (const auto& [side, name] : {std::pair(1, "Left"), {0, "Right"}}) {
+    for (const Ref<Tower>& tower : towers.TowersOf(side))
+      fill(Format("Image{}/Value", tower->myHomeLoc), tower->Left());
+    const BaseCore& core = towers.CoreOf(side);
+    fill(Format("{}/Filled", name), core.Left());
+    fill(Format("{}/Energy", name), core.Energy / BaseCore::Full);
+  }
+  const CenterTowerManager& cannon = *CenterTowerManager::Instance;
+  const int own = IsOwnLeft();
+  const char* const state = cannon.sitUserLoc                         ? cannon.sitUserLoc % 2 == own ? "MyControlBg" : "EnemyControlBg"
+                            : towers.CoreOf(own).MyHomeEnergyEnough() ? "ActivatedBg"
+                                                                      : "NoActivatedBg";
+  for (const char* other : {"NoActivatedBg", "ActivatedBg", "MyControlBg", "EnemyControlBg"})
+    panel[Format("TurretState/{}", other)]->SetShow(other == std::string_view(state));
+}
+
+// Levels: lives and gold in place of the teams.
+
+void FightingUI::InitPVEUI() {
+  for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap}) node->Hide();
+  for (const char* node : {"blood", "gold"}) (*Window())[node]->Show();
+  SetReliveChange(reliveChange);
+}
+
+void FightingUI::SetReliveChange(int lives) {
+  constexpr int Most = 6, Narrow = 3;
+  reliveChange = std::clamp(lives, 0, Most);
+  UIWrapper& pips = *(*Window())["blood"];
+  for (int i = 0; i < Most; ++i) pips[Format("Image{}", i)]->SetShow(i < reliveChange);
+  pips["Bg"]->Object().GetRect()->SetWidth(115 + 40 * static_cast<float>(std::max(0, reliveChange - Narrow)));
+}
+
+// A new count pops up.
+void FightingUI::ShowPvEGoldCount() {
+  UIWrapper& gold = *(*Window())["gold"];
+  const std::string count = Format("{:04}", MonstersManager::GoldCount);
+  (*Window())["GoldKey"]->SetShow(MonstersManager::GoldKeyCount > 0);
+  if (gold["Text"]->text() == count) return;
+  gold["Text"]->SetText(count);
+  Tween::Scale(gold.Object(), 1.2f, 0.1f).Loops(2, Loop::BackAndForth);
 }

@@ -116,6 +116,7 @@ class RobotActor : public RobotBehaviorManager {
   void EndSkills();
   float GetSkillContinuteTime(const Skill& row) const;
   Vec3 GetAimSkillEndPos(float attDis) const;
+  std::optional<Vec3> Prey() const;  // what the fight is about, when it is in range
   void ChangeTo(SelfMode form);
 
   Ref<PlayerControllerManager> pcm;

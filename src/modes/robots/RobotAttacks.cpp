@@ -7,6 +7,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/ModeObject.h"
 #include "modes/robots/RobotActor.h"
 
 namespace {
@@ -59,13 +60,18 @@ float RobotActor::GetSkillContinuteTime(const Skill& row) const {
 }
 
 Vec3 RobotActor::GetAimSkillEndPos(float attDis) const {
-  if (!HasTarget()) return Position() + Up * 1.5f + Object().ForwardAxis() * attDis;
+  if (!HasTarget()) return Prey().value_or(Position() + Up * 1.5f + Object().ForwardAxis() * attDis);
   const bool weapon = currentSkillType == RobotSkill::Weapon;
   const float height = target->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.3f : weapon ? 1.0f : 0.7f;
   const Vec3 point = target->Position() + Up * height;
   // Nobody holds a gun quite still, and now and then one shoots wide. Slow weapons are aimed with more care.
   const float wide = skillCurrentAim == SkillAim::Random ? 0.2f : weapon && IsMachineGun() ? 0.12f : 0.05f;
   return point + Random::InUnitSphere() * wide * glm::distance(point, Position());
+}
+
+std::optional<Vec3> RobotActor::Prey() const {
+  const auto prey = ModeObject::Instance ? ModeObject::Instance->Prey(*pcm) : std::nullopt;
+  return prey && glm::distance(*prey, Position()) < attackRange ? prey : std::nullopt;
 }
 
 // A grenade that isn't ready gives way to the weapon.
@@ -114,7 +120,10 @@ Status RobotActor::SkillEBTStatus() {
       overWaitToNoneTime = currentSkillType == RobotSkill::Weapon && IsMachineGun() ? 0.08f : 1;
     }
   }
-  if (target) Face(target->Position(), 360 * tick);
+  if (target)
+    Face(target->Position(), 360 * tick);
+  else if (const auto prey = Prey())
+    Face(*prey, 360 * tick);
   ReSetPath();
   if (HasArrived()) StopNavAgent();
   if (robotSkillStatue != RobotSkillStatue::Over) return Status::Running;

@@ -1,0 +1,80 @@
+#include "fight/hud/FightingUITowerOp.h"
+
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightJoy.h"
+#include "fight/hud/FightingUI.h"
+#include "modes/CenterTowerManager.h"
+#include "ui/TouchWidgets.h"
+#include "ui/UIWrapper.h"
+
+static const RegisterComponent<FightingUITowerOp> registered;
+
+static int OwnSeat() { return GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc(); }
+
+void FightingUITowerOp::OnStarted() {
+  SitButton->Hide();
+  SitButton->BindClick([this] { OnClickSitButton(); });
+}
+
+bool FightingUITowerOp::MaySit() const {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  const CenterTowerManager& cannon = *CenterTowerManager::Instance;
+  return ScenesManager::IsRunning() && !own->PlayerInfo->Hp->IsDie() && cannon.MayBoard(OwnSeat()) &&
+         glm::distance(own->Position(), cannon.Position()) < cannon.TriggerDistance;
+}
+
+void FightingUITowerOp::OnClickSitButton() const {
+  if (MaySit() && !GameCache::MainPlayer()->PlayerInfo->IsCloudNotDoAct()) CenterTowerManager::Board(OwnSeat());
+}
+
+void FightingUITowerOp::OnFrame() {
+  if (!CenterTowerManager::Instance || !GameCache::MainPlayer()) return;
+  const bool sits = CenterTowerManager::Instance->sitUserLoc == OwnSeat();
+  if (sits != seated) sits ? TakeControls() : Resume();
+  SitButton->SetShow(!sits && MaySit());
+  if (!seated || hasFired || ready <= 0) return;
+  ready -= Time::Delta();
+  if (ready <= 0) FightingUI::Instance->StartFightEffect();
+}
+
+// A swipe turns the cannon to the next tower, a press fires.
+void FightingUITowerOp::TakeControls() {
+  constexpr float UntilReady = 1.5f;
+  seated = true;
+  hasFired = false;
+  ready = UntilReady;
+  FightingUI& screen = *FightingUI::Instance;
+  screen.CloseUIJoyOp();
+  const auto way = std::make_shared<float>(0.0f);
+  const auto onFire = std::make_shared<bool>(false);
+  screen.FightRightJoy->OnJoyStickTouchBegin.Add(seat, [way, onFire](Vec2, bool fire) {
+    *way = 0;
+    *onFire = fire;
+  });
+  screen.FightRightJoy->OnJoyStickTouchMove.Add(seat, [way](Vec2 moved) { *way += moved.x; });
+  screen.FightRightJoy->OnJoyStickTouchEnd.Add(seat, [way, onFire] {
+    if (!*onFire) CenterTowerManager::Aim(OwnSeat(), *way < 0 ? -1 : 1);
+  });
+  screen.normalButton->AddEvent([] {},
+                                [this] {
+                                  if (ready > 0 || std::exchange(hasFired, true)) return;
+                                  CenterTowerManager::Fire(OwnSeat());
+                                },
+                                [] {});
+  if (CameraFlowFighting::Instance)
+    CameraFlowFighting::Instance->SetCameraRotateOnCenterTower(CenterTowerManager::Instance->OnTowerLookAtTarget);
+}
+
+void FightingUITowerOp::Resume() {
+  seated = false;
+  seat = {};
+  FightingUI::Instance->OpenUIJoyOp();
+  FightingUI::Instance->ResetAttackEvent();
+  if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->SetCameraDownTower();
+}

@@ -1,0 +1,59 @@
+#include "modes/GeniusEnemyCtrl.h"
+
+#include "core/GameCache.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ScenesManager.h"
+#include "modes/LevelController.h"
+#include "modes/Summoner.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<GeniusEnemyCtrl> creature;
+static const RegisterComponent<EffectLookAtTarget> arrow;
+
+void GeniusEnemyCtrl::OnFrame() {
+  constexpr float Reach = 3;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  const bool free = !monsterDieSummon || monsterDieSummon->IsActive();
+  if (!ScenesManager::IsRunning() || !own || !free) return;
+  if (Cage && Cage->ActiveSelf()) {
+    Cage->SetActive(false);
+    SetGuideTarget(Object());
+  }
+  if (own->PlayerInfo->Hp->IsDie() || glm::distance(own->Position(), Position()) >= Reach) return;
+  SetGuideTarget(nullptr);
+  if (LevelController::Instance) LevelController::Instance->Pass();
+}
+
+void GeniusEnemyCtrl::Flinch() {
+  MonsterCtrl::Flinch();
+  heal.Stop();
+  heal = After(1, [this] { Hp->ReliveHp(); });
+}
+
+// It is back at once: a level needs its end.
+void GeniusEnemyCtrl::Die() {
+  ShowEffect(DeathEffect, GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
+  DeathDropItem();
+  Hp->ReliveHp();
+}
+
+void GeniusEnemyCtrl::SetGuideTarget(Ref<SceneObject> target) {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (!own) return;
+  Ref<EffectLookAtTarget> pointer = own->Object().GetBelow<EffectLookAtTarget>();
+  if (!pointer) {
+    const Ref<SceneObject> effect =
+        EffectRecoveryManager::ShowOn(own->Object(), EffectRecoveryManager::GetEffectGameObject("jiantou_fangxiang"), Up * 2.5f);
+    if (!effect) return;
+    pointer = effect->GetOrAdd<EffectLookAtTarget>();
+  }
+  pointer->Target = target;
+  pointer->Object().SetActive(static_cast<bool>(target));
+}
+
+void EffectLookAtTarget::OnLateFrame() {
+  if (!Target) return;
+  const Vec3 way = Target->Position() - Position();
+  Object().SetRotation(LookRotation({way.x, 0, way.z}));
+}

@@ -1,0 +1,32 @@
+// The creature at the end of a level: once its guards are gone, it shows the way to itself, and who reaches it has passed.
+// Hits only make it wriggle, unless one takes all it has.
+#pragma once
+
+#include "modes/MonsterCtrl.h"
+#include "modes/Summoner.h"
+
+
+class GeniusEnemyCtrl : public MonsterCtrl {
+ public:
+  Ref<Summoner> monsterDieSummon;  // what it waits for; none: nothing
+  Ref<SceneObject> Cage;           // round it until then
+  FIELDS_AFTER(MonsterCtrl, monsterDieSummon, Cage)
+  void OnFrame() override;
+  // The arrow above the own fighter, which points there; nothing hides it.
+  static void SetGuideTarget(Ref<SceneObject> target);
+
+ protected:
+  void Flinch() override;
+  void Die() override;
+
+ private:
+  Running heal;
+};
+
+// Turns to what it points at.
+class EffectLookAtTarget : public Component {
+ public:
+  Ref<SceneObject> Target;
+  FIELDS(Target)
+  void OnLateFrame() override;
+};

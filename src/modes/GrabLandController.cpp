@@ -1,0 +1,147 @@
+#include "modes/GrabLandController.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/render/renderers.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightingUI.h"
+#include "fight/paint/PaintColorController.h"
+#include "fight/paint/QXFight.h"
+
+static const RegisterComponent<GrabLandController> registered;
+
+namespace {
+
+constexpr float BetweenLooks = 0.6f;  // seconds
+constexpr float Enough = 0.75f;       // of the area
+constexpr float BetweenRays = 0.7f, BetweenDots = 1;
+
+Colour ColourOf(GrabLandController::Holder side) {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (side == GrabLandController::Holder::Nobody) return {1, 1, 1, 1};
+  return (side == GrabLandController::Holder::Left ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
+}
+
+}  // namespace
+
+void GrabLandController::OnEnabled() {
+  ModeObject::OnEnabled();
+  Instance = this;
+}
+void GrabLandController::OnDisabled() {
+  ModeObject::OnDisabled();
+  Instance = nullptr;
+}
+
+void GrabLandController::Begin() {
+  area = SceneInfo::Of(GameCache::RoomInfo->mapId);
+  if (!area) return LogError("the map {} has no area to fight about", GameCache::RoomInfo->mapId);
+  FindSamples();
+  MarkBorder();
+  FightingUI::Instance->TakeModUIInit();
+  Show();
+}
+
+// What lies lower or higher than the middle doesn't count: roofs, and the ground beside a platform.
+void GrabLandController::FindSamples() {
+  const PaintColorController& ink = *PaintColorController::Instance;
+  const auto add = [&](TextureController& picture, Vec2 place) {
+    const auto at = [](float share, int size) {
+      return std::clamp(Truncate(share * static_cast<float>(size)), 0, size - 1);
+    };
+    samples.push_back({&picture, {at(place.x, picture.GetWidth()), at(place.y, picture.GetHeight())}});
+  };
+  if (!area->_listPos.empty() && !ink.Pictures().empty())
+    for (const Vec2& place : area->_listPos) add(*ink.Pictures().front(), place);
+  else {
+    constexpr float Storey = 1.2f;
+    const float reach = static_cast<float>(std::max({area->Size * 2, area->Width, area->Heigh})) / 2;
+    for (float x = -reach; x <= reach; x += BetweenRays)
+      for (float z = -reach; z <= reach; z += BetweenRays) {
+        const Vec3 place = area->CenterPos + Vec3(x, 0, z);
+        const Hit ground =
+            area->Holds(place) ? Physics::Ray(place + Up * 30.0f, -Up, 40, SettingUtil::floorRayLayer) : Hit();
+        if (!ground || std::abs(ground.point.y - area->CenterPos.y) > Storey) continue;
+        const auto spot = RayVerts::Of(ground, Painter(), 0, 0, 0);
+        if (TextureController* const picture = spot ? ink.GetTextController(ground.Object()) : nullptr)
+          add(*picture, spot->rayHitCoord);
+      }
+  }
+}
+
+void GrabLandController::MarkBorder() {
+  std::vector<Vec3> corners;
+  const auto corner = [&](float x, float z) { corners.push_back(area->CenterPos + Vec3(x, 0.03f, z)); };
+  if (area->grabLandType == GrabLandType::圆形) {
+    for (int i = 0; i <= 24; ++i) {
+      const float turn = static_cast<float>(i) * 2 * Pi / 24;
+      corner(std::sin(turn) * static_cast<float>(area->Size), std::cos(turn) * static_cast<float>(area->Size));
+    }
+  } else {
+    const float x = static_cast<float>(area->Width) / 2, z = static_cast<float>(area->Heigh) / 2;
+    for (const auto& [right, ahead] : {std::pair(-x, -z), {x, -z}, {x, z}, {-x, z}, {-x, -z}}) corner(right, ahead);
+  }
+  border = Mark(*dot, corners, BetweenDots);
+  flag->SetPosition(corners.front());
+  flag->SetActive(true);
+}
+
+void GrabLandController::EachFrame() {
+  if (!area || !Decides()) return;
+  sinceLast += Time::Delta();
+  if (sinceLast < BetweenLooks) return;
+  sinceLast = 0;
+  Compare();
+}
+
+float GrabLandController::Covered(int side) const {
+  const QxColor ink = QXFight::InkOf(side);
+  const auto count = std::ranges::count_if(samples, [&](const Sample& sample) {
+    return QxColor::isEsqualBetween(sample.picture->GetPiexl(sample.pixel.x, sample.pixel.y), ink);
+  });
+  return samples.empty() ? 0 : static_cast<float>(count) / static_cast<float>(samples.size());
+}
+
+void GrabLandController::Compare() {
+  constexpr int LeftInk = 0, RightInk = 1;
+  if (holder == Holder::Left) leftScore = std::min(Full, leftScore + 1);
+  if (holder == Holder::Right) rightScore = std::min(Full, rightScore + 1);
+  const Holder now = Covered(LeftInk) > Enough    ? Holder::Left
+                     : Covered(RightInk) > Enough ? Holder::Right
+                                                  : Holder::Nobody;
+  if (now != holder && now != Holder::Nobody) TakeOver(now);
+  holder = now;
+  Show();
+}
+
+// All of it turns into the new holder's ink, so that the other side has to fight for every step.
+void GrabLandController::TakeOver(Holder side) {
+  constexpr int Taken = 60045;
+  const QxColor ink = QXFight::InkOf(side == Holder::Left ? 0 : 1);
+  for (const Sample& sample : samples)
+    sample.picture->SetPiexls(
+        PaintColorController::GetAround(Vec2(sample.pixel.x, sample.pixel.y) + 0.5f, 1, *sample.picture), ink);
+  for (TextureController* const picture : PaintColorController::Instance->Pictures()) picture->ApplyTex();
+  AudioManager::PlayAudio(Taken);
+}
+
+void GrabLandController::Show() {
+  FightingUI::Instance->RefreScore(leftScore, rightScore);
+  const Colour colour = ColourOf(holder);
+  for (const Ref<MeshVisual>& part : border) part->OwnMaterial().Set("_Color", colour);
+  cloth->OwnMaterial().Set("_Color", colour);
+}
+
+// Each to his own corner, and out again to the rim.
+std::optional<Vec3> GrabLandController::Goal(const PlayerControllerManager& fighter) const {
+  if (!area) return std::nullopt;
+  const float reach = static_cast<float>(area->grabLandType == GrabLandType::圆形 ? area->Size * 2 : area->Width) / 2;
+  const auto seat = static_cast<float>(fighter.PlayerInfo->ORoomUserInfo->Loc());
+  const float turn = seat * 45 + static_cast<float>(Time::Now()) * 20;
+  return area->CenterPos + AngleAxis(turn, Up) * Vec3(0, 0, reach * 0.75f);
+}

@@ -1,0 +1,48 @@
+// The area of the fight about areas. The side whose ink covers more than three quarters of it holds it, and scores for
+// as long as it does.
+#pragma once
+
+#include "data/SceneInfo.h"
+#include "fight/paint/TextureController.h"
+#include "modes/ModeObject.h"
+
+class MeshVisual;
+
+class GrabLandController : public ModeObject {
+ public:
+  static inline Ref<GrabLandController> Instance;  // in that mode only
+  Ref<SceneObject> dot;                            // what the border is marked with
+  Ref<SceneObject> flag;                           // in the middle
+  Ref<MeshVisual> cloth;                           // of the flag, in the colour of who holds the area
+  FIELDS(dot, flag, cloth)
+
+  enum class Holder : uint8_t { Right = 0, Left = 1, Nobody = 2 };
+  Holder holder = Holder::Nobody;
+  int leftScore = 0, rightScore = 0;  // 100 win
+
+  void Begin() override;
+  void EachFrame() override;
+  std::optional<Standing> Score() const override { return Standing{leftScore, rightScore}; }
+  bool IsOver() const override { return leftScore >= Full || rightScore >= Full; }
+  std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  static constexpr int Full = 100;
+  struct Sample {
+    TextureController* picture;
+    PiexlStruct pixel;
+  };
+  void FindSamples();
+  void MarkBorder();
+  void Compare();
+  float Covered(int side) const;  // 0..1
+  void TakeOver(Holder side);
+  void Show();
+
+  const SceneInfo* area = nullptr;
+  std::vector<Sample> samples;
+  std::vector<Ref<MeshVisual>> border;
+  float sinceLast = 0;
+};

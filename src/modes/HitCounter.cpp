@@ -1,0 +1,40 @@
+#include "modes/HitCounter.h"
+
+#include "core/AudioManager.h"
+#include "engine/render/renderers.h"
+#include "fight/fighter/PlayerInfo.h"
+
+static const RegisterComponent<HitCounter> counter;
+static const RegisterComponent<BoxEnemyCtrl> box;
+
+void HitCounter::OnCreated() {
+  MonsterCtrl::OnCreated();
+  Reset();
+}
+
+void HitCounter::Reset() {
+  left = Blood;
+  dead = false;
+  if (Skin) Skin->OwnMaterial().Set("_PaintValue", 0.0f);
+}
+
+void HitCounter::DeHit(float) {
+  if (left <= 0) return;
+  --left;
+  if (const Ref<PlayerInfo> by = Attacker(); Skin && by) {
+    Skin->OwnMaterial().Set("_PaintColor", by->SelfTrueColor());
+    Skin->OwnMaterial().Set("_PaintValue", 1 - static_cast<float>(left) / static_cast<float>(Blood));
+  }
+  Count();
+  if (left == 0) return Full();
+  Play("Shouji");
+}
+
+void BoxEnemyCtrl::Full() {
+  constexpr int Breaks = 60067;
+  dead = true;
+  if (const Ref<PlayerInfo> by = Attacker()) ShowEffect("Bomb_xiangzi", by->SelfTrueColor());
+  AudioManager::PlayAudio(Breaks);
+  DeathDropItem();
+  Object().Destroy();
+}

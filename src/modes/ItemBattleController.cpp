@@ -1,0 +1,106 @@
+#include "modes/ItemBattleController.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/tween.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightingUI.h"
+
+static const RegisterComponent<BattleItemEnemyCtrl> balloon;
+static const RegisterComponent<ItemBattleController> registered;
+
+// Balloons
+
+void BattleItemEnemyCtrl::Rise() {
+  Reset();
+  Skin->OwnMaterial().Set("_Color", GameCache::RoomInfo->CenterColor.ToColour().Alpha(1));
+  Object().SetActive(true);
+  Tween::Scale(Object(), 1, 0.4f).From(0.0f).Ease(OutBack);
+}
+
+void BattleItemEnemyCtrl::Count() {
+  if (left > 0) ShowEffect("qiqiu_Hit", Attacker()->SelfTrueColor());
+}
+
+void BattleItemEnemyCtrl::Full() {
+  constexpr int Pop = 60062;
+  dead = true;
+  const Ref<PlayerInfo> by = Attacker();
+  ShowEffect("Bomb_qiqiu", by->SelfTrueColor());
+  AudioManager::PlayAudio(Pop);
+  Splat("Brush_1", 1);
+  Object().SetActive(false);
+  if (ItemBattleController::Instance) ItemBattleController::Instance->Burst(*by);
+}
+
+// The battle
+
+void ItemBattleController::OnEnabled() {
+  ModeObject::OnEnabled();
+  Instance = this;
+}
+void ItemBattleController::OnDisabled() {
+  ModeObject::OnDisabled();
+  Instance = nullptr;
+}
+
+void ItemBattleController::Begin() {
+  for (const Ref<BattleItemEnemyCtrl>& place : list) place->Object().SetActive(false);
+  FightingUI::Instance->InitWithFightStyle();
+  if (Decides())
+    for (int i = 0; i < minItemNumber; ++i) GenerateOne();
+}
+
+void ItemBattleController::EachFrame() {
+  const Standing score = *Score();
+  FightingUI::Instance->UpdateScoreUI(score.left, score.right);
+  if (!Decides()) return;
+  wait -= Time::Delta();
+  if (wait > 0 || std::ranges::count_if(list, &BattleItemEnemyCtrl::Stands) >= maxItemNumber) return;
+  wait = itemAddSpeed;
+  GenerateOne();
+}
+
+void ItemBattleController::GenerateOne() {
+  std::vector<Ref<BattleItemEnemyCtrl>> free;
+  for (const Ref<BattleItemEnemyCtrl>& place : list)
+    if (!place->Stands()) free.push_back(place);
+  if (!free.empty()) free[static_cast<size_t>(Random::Range(0, static_cast<int>(free.size())))]->Rise();
+}
+
+void ItemBattleController::Burst(const PlayerInfo& by) { ++items[by.UserId]; }
+
+int ItemBattleController::GetPlayerScore(const PlayerInfo& fighter) const {
+  const auto burst = items.find(fighter.UserId);
+  return (burst == items.end() ? 0 : burst->second) * hitOneItemScore + fighter.PKill * hitOnePlayerScore;
+}
+
+std::optional<ModeObject::Standing> ItemBattleController::Score() const {
+  Standing score;
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter) (fighter->PlayerInfo->Group % 2 ? score.left : score.right) += GetPlayerScore(*fighter->PlayerInfo);
+  return score;
+}
+
+std::optional<Vec3> ItemBattleController::Prey(const PlayerControllerManager& fighter) const {
+  constexpr float OnItsString = 2;
+  const std::optional<Vec3> place = Goal(fighter);
+  return place ? std::optional(*place + Up * OnItsString) : std::nullopt;
+}
+
+// The nearest one.
+std::optional<Vec3> ItemBattleController::Goal(const PlayerControllerManager& fighter) const {
+  std::optional<Vec3> nearest;
+  for (const Ref<BattleItemEnemyCtrl>& balloon : list) {
+    if (!balloon->Stands()) continue;
+    const Vec3 place = balloon->Position();
+    if (!nearest || glm::distance(place, fighter.Position()) < glm::distance(*nearest, fighter.Position()))
+      nearest = place;
+  }
+  return nearest;
+}

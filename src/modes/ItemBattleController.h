@@ -1,0 +1,43 @@
+// The balloon battle: balloons appear all over the map. Who bursts one gets a point, and two for an opponent.
+#pragma once
+
+#include <map>
+
+#include "modes/HitCounter.h"
+#include "modes/ModeObject.h"
+
+class BattleItemEnemyCtrl : public HitCounter {
+ public:
+  FIELDS_AFTER(HitCounter)
+  void Rise();  // a new one
+  bool Stands() const { return Object().ActiveSelf() && !dead; }
+
+ protected:
+  void Count() override;
+  void Full() override;
+};
+
+class ItemBattleController : public ModeObject {
+ public:
+  static inline Ref<ItemBattleController> Instance;  // in that mode only
+  std::vector<Ref<BattleItemEnemyCtrl>> list;        // one in each place
+  int maxItemNumber = 10, minItemNumber = 3;         // balloons at once; at the start
+  float itemAddSpeed = 1;                            // seconds until the next one
+  int hitOneItemScore = 1, hitOnePlayerScore = 2;
+  FIELDS(list, maxItemNumber, minItemNumber, itemAddSpeed, hitOneItemScore, hitOnePlayerScore)
+
+  void Begin() override;
+  void EachFrame() override;
+  std::optional<Standing> Score() const override;
+  std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
+  std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
+  int GetPlayerScore(const PlayerInfo& fighter) const;
+  void Burst(const PlayerInfo& by);
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void GenerateOne();
+  std::map<int, int> items;  // burst by each fighter
+  float wait = 0;
+};

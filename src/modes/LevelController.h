@@ -1,0 +1,25 @@
+// A level against monsters: from checkpoint to checkpoint to the creature at its end, with three lives.
+#pragma once
+
+#include "modes/ModeObject.h"
+
+class LevelController : public ModeObject {
+ public:
+  static inline Ref<LevelController> Instance;  // in levels only
+  FIELDS()
+  enum class State : uint8_t { Runs, Passed, Lost };
+  State state = State::Runs;
+  void Pass();
+
+  void Begin() override;
+  void EachFrame() override;
+  std::optional<Standing> Score() const override;
+  bool IsOver() const override { return isOver; }
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  Routine Lose();
+  Routine OverAndGO();
+  bool isOver = false;  // and everybody has seen why
+};

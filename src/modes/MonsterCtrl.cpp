@@ -1,0 +1,103 @@
+#include "modes/MonsterCtrl.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "engine/anim/animator.h"
+#include "engine/base/random.h"
+#include "engine/physics/colliders.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
+#include "fight/paint/QXFightRange.h"
+#include "modes/MonsterColliderController.h"
+#include "modes/MonstersManager.h"
+#include "modes/PickUp.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<MonsterCtrl> monster;
+static const RegisterComponent<MonsterColliderController> part;
+
+void MonsterCtrl::OnCreated() {
+  if (const MonsterData* const row = GameCache::MonsterDataLists.Find(MonsterDataID)) Data = *row;
+  Hp.emplace(static_cast<float>(Data.Hp > 0 ? Data.Hp : 100));
+  UserId = MonstersManager::Add(*this);
+}
+
+void MonsterCtrl::OnDestroyed() { MonstersManager::Remove(*this); }
+
+bool MonsterCtrl::Decides() { return Fight::Now() && Fight::Now()->referee->DecidesMode(); }
+
+// Hits
+
+void MonsterColliderController::OnCreated() {
+  selfRace = Race::怪物;
+  if (!Mc) Mc = Object().GetAbove<MonsterCtrl>();
+}
+
+// Monsters don't hurt each other.
+void MonsterColliderController::OnHurtOfCollider(float damage, const BasicInfo& by, Race, int) {
+  const Ref<PlayerControllerManager> attacker = GameCache::GetPlayerPCM(by.attackerID);
+  if (!Mc || !attacker || !attacker->PlayerInfo->RunsHere()) return;
+  Mc->BeHitWithBasicInfo(*attacker->PlayerInfo);
+  Mc->Hurt(-damage * attacker->robotHarmAtten());
+}
+
+void MonsterCtrl::BeHitWithBasicInfo(const PlayerInfo& info) { attacker = info.UserId; }
+
+void MonsterCtrl::Hurt(float change) {
+  constexpr int CannotBeHit = 3;
+  if (Data.Camp != CannotBeHit && !dead) DeHit(change);
+}
+
+void MonsterCtrl::DeHit(float change) {
+  if (dead) return;
+  Hp->SetCur(std::clamp(Hp->Cur() + change, 0.0f, Hp->Max));
+  Hp->Cur() <= 0 ? Die() : Flinch();
+}
+
+// Death
+
+void MonsterCtrl::Die() {
+  constexpr int Sound = 60069;
+  dead = true;
+  const PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
+  ShowEffect(DeathEffect, DeathInOwnColour ? own.SelfTrueColor() : own.EnemyTrueColor());
+  Splat("Frag_1", 1);
+  DeathDropItem();
+  AudioManager::PlayAudio(Sound);
+  if (Figure) Figure->SetActive(false);
+  for (const Ref<Collider>& body : Object().AllBelow<Collider>()) body->SetEnabled(false);
+  SetEnabled(false);
+  Object().Destroy(GoneAfter);
+}
+
+Ref<PlayerInfo> MonsterCtrl::Attacker() const {
+  const Ref<PlayerControllerManager> by = GameCache::GetPlayerPCM(attacker);
+  const Ref<PlayerControllerManager> who = by ? by : GameCache::MainPlayer();
+  if (!who) return nullptr;
+  return *who->PlayerInfo;
+}
+
+void MonsterCtrl::Splat(const char* shape, float size) const {
+  const Ref<PlayerInfo> painter = Attacker();
+  const Vec3 floor = LibsVector::GetFloorPos(Position() + Up * 2.0f);
+  if (painter && floor != Vec3(0)) LibsDyeInk::DyeInk(*painter, shape, floor + Up * 0.2f, size);
+}
+
+Ref<SceneObject> MonsterCtrl::ShowEffect(const std::string& effect, const Colour& colour) const {
+  return EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject(effect, colour));
+}
+
+void MonsterCtrl::DeathDropItem() const {
+  if (!Data.IfDropCoin) return;
+  for (int coins = Random::Range(Data.DropCoinMin, Data.DropCoinMax + 1); coins > 0; --coins)
+    PickUp::Drop("Coin", Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)), Attacker());
+}
+
+void MonsterCtrl::Play(std::string_view move) const {
+  if (const Ref<Animator> figure = Figure ? Figure->Get<Animator>() : nullptr) figure->Trigger(AnimName(move));
+}
+
+void MonsterCtrl::Walk(bool walks) const {
+  if (const Ref<Animator> figure = Figure ? Figure->Get<Animator>() : nullptr) figure->Set("Run", walks);
+}

@@ -1,0 +1,288 @@
+#include "modes/PatrolMonster.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "core/MathUtil.h"
+#include "core/SettingUtil.h"
+#include "data/ArtResource.h"
+#include "data/Skill.h"
+#include "engine/anim/animator.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/nav/nav.h"
+#include "engine/physics/physics.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/paint/PaintColorController.h"
+#include "fight/paint/QXFight.h"
+#include "fight/skills/BaseSkill.h"
+#include "modes/MonsterWeapon.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<PatrolMonster> registered;
+
+namespace {
+
+constexpr float Patience = 5;           // seconds that it waits for one who hid
+constexpr float BetweenGoals = 5;       // of a patrol
+constexpr float BetweenWays = 0.5f;     // until it looks for a new way to somebody who moves
+constexpr float Arrived = 1;
+constexpr int Thinking = 3;             // frames between two looks around
+
+Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
+
+// Every third frame, but not all in the same one.
+bool IsItsTurn(const MonsterCtrl& monster) { return (Time::Frame() + monster.UserId) % Thinking == 0; }
+
+}  // namespace
+
+void PatrolMonster::OnStarted() {
+  home = AlertPos = Position();
+  const auto ring = [this](float distance) {
+    std::vector<Vec3> points;
+    for (float turn = 0; turn < 360; turn += 60) points.push_back(home + AngleAxis(turn, Up) * Vec3(0, 0, distance));
+    return points;
+  };
+  const auto reach = static_cast<float>(Data.Vigilance);
+  if (PatrolList.empty()) PatrolList = ring(reach / 2);
+  PatrolList.push_back(home);
+  if (!Flies) {
+    legs = Object().GetOrAdd<NavAgent>();
+    legs->avoidsOthers = true;
+    legs->turningSpeed = 0;
+  }
+}
+
+void PatrolMonster::OnFrame() {
+  if (!Decides() || !ScenesManager::IsRunning()) return;
+  Hp->Add(static_cast<float>(Data.HPRecover) * Time::Delta());
+  fireTime -= Time::Delta();
+  patrolTime -= Time::Delta();
+  pathTime -= Time::Delta();
+  if (IsItsTurn(*this)) ChangeTarget();
+  if (Target) Think();
+}
+
+// What it does
+
+void PatrolMonster::Think() {
+  switch (monsterStatue) {
+    case MonsterStatue::巡逻:
+      if (IsItsTurn(*this)) {
+        if (Notices()) return Enter(MonsterStatue::战斗);
+        if (SeesGrenade()) return Enter(MonsterStatue::看手雷);
+      }
+      return Patrol();
+    case MonsterStatue::战斗:
+      if (IsHidden() && !RunsInto) return Enter(MonsterStatue::战斗等待);
+      return Fight();
+    case MonsterStatue::战斗等待:
+      Stand();
+      fightWaitTime += Time::Delta();
+      if (!IsHidden() && Distance() <= static_cast<float>(Data.Vigilance)) return Enter(MonsterStatue::战斗);
+      if (fightWaitTime > Patience) Enter(MonsterStatue::回置);
+      return;
+    case MonsterStatue::回置:
+      if (!GoTo(AlertPos)) Enter(MonsterStatue::巡逻);
+      return;
+    case MonsterStatue::看手雷:
+      Stand();
+      if (!SeesGrenade()) Enter(MonsterStatue::巡逻);
+  }
+}
+
+void PatrolMonster::Enter(MonsterStatue state) {
+  if (std::exchange(monsterStatue, state) == state) return;
+  fightWaitTime = pathTime = 0;
+  if (state == MonsterStatue::战斗 || state == MonsterStatue::看手雷) ShowSign(GanTanHao, true);
+  if (state == MonsterStatue::战斗等待) ShowSign(WenHao, false);
+}
+
+void PatrolMonster::ShowSign(const Ref<SceneObject>& sign, bool alarmed) {
+  constexpr int Alarm = 60064;
+  constexpr float Lasts = 1;
+  if (!sign || sign->ActiveSelf()) return;
+  sign->SetActive(true);
+  After(Lasts, [sign] {
+    if (sign) sign->SetActive(false);
+  });
+  if (alarmed) AudioManager::PlayAudio(Alarm);
+}
+
+void PatrolMonster::Patrol() {
+  if (patrolTime <= 0) ChangeAlertPos();
+  if (!GoTo(AlertPos)) Stand();
+}
+
+void PatrolMonster::Fight() {
+  if (charge >= 0) {
+    charge += Time::Delta();
+    const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
+    if (!weapon || charge < weapon->KeepTime) return;
+    charge = -1;
+    if (Distance() < static_cast<float>(Data.AttackRange)) Shoot();
+    return;
+  }
+  if (Attack()) return Stand();
+  if (!MayFollow()) return Enter(MonsterStatue::回置);
+  runs |= RunsInto;
+  GoTo(Target->Position(), runs ? 2.0f : 1.0f);
+}
+
+// Whom it is after
+
+void PatrolMonster::ChangeTarget() {
+  Target = nullptr;
+  float nearest = std::numeric_limits<float>::max();
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    if (!fighter || fighter->PlayerInfo->Hp->IsDie()) continue;
+    const float distance = glm::distance(fighter->Position(), Position());
+    if (distance < nearest) Target = fighter, nearest = distance;
+  }
+}
+
+float PatrolMonster::Distance() const { return glm::length(Flat(Target->Position() - Position())); }
+
+bool PatrolMonster::IsHidden() const {
+  constexpr int LosesWhoHides = 2;
+  return Data.ViewType == LosesWhoHides && Target->PlayerInfo->Form() == SelfMode::墨鱼 &&
+         Target->rpcPlayerManager->IsOnSelfMo();
+}
+
+// Flying ones look down: they see half as far.
+bool PatrolMonster::Notices() const {
+  const Vec3 eyes = Position() + Up * 1.2f, way = Target->Position() + Up - eyes;
+  const float distance = glm::length(way), reach = static_cast<float>(Data.Vigilance) * (Flies ? 0.5f : 1.0f);
+  if (distance > reach || IsHidden()) return false;
+  if (Angle(Flat(Object().ForwardAxis()), Flat(way)) > static_cast<float>(Data.ViewAngle) / 2) return false;
+  return !Physics::Ray(eyes, way, distance, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+}
+
+bool PatrolMonster::MayFollow() const {
+  if (RunsInto) return true;
+  if (Flies || ZhuijiPoint.empty())
+    return glm::distance(Target->Position(), home) <= 1.5f * static_cast<float>(Data.Vigilance);
+  return MathUtil::IsInPolygon(Position(), ZhuijiPoint);
+}
+
+// One of the own player's that lies nearby.
+bool PatrolMonster::SeesGrenade() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (!own || !own->grenadeSkill) return false;
+  const std::string key = EffectRecoveryManager::KeyOf(ArtUrl(own->grenadeSkill->Data.SkillEffect2),
+                                                       own->PlayerInfo->SelfTrueColor());
+  for (const Ref<SceneObject>& bomb : EffectRecoveryManager::InUse(key))
+    if (bomb && bomb->Active() && glm::distance(bomb->Position(), Position()) <= static_cast<float>(Data.Vigilance)) {
+      TurnTo(bomb->Position());
+      return true;
+    }
+  return false;
+}
+
+// Attacks
+
+bool PatrolMonster::Attack() {
+  TurnTo(Target->Position());
+  if (RunsInto) {
+    constexpr float Beside = 1.5f;
+    if (Distance() >= Beside) return false;
+    Burst();
+    return true;
+  }
+  if (!Gun || Distance() >= static_cast<float>(Data.AttackRange)) return false;
+  if (fireTime > 0) return true;
+  fireTime = FireFreq;
+  const bool aimed = Random::Range(0, 100) < randomPre;
+  vDir = aimed ? Normalise(Target->Position() + Up - Gun->Position())
+               : AngleAxis(static_cast<float>(Random::Range(-30, 30)), Up) * Object().ForwardAxis();
+  const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
+  if (weapon && static_cast<SkillEnums>(weapon->SkillEnum) == SkillEnums::XunLi)
+    charge = 0;
+  else
+    Shoot();
+  return true;
+}
+
+// The shot leaves when its figure has raised the gun.
+void PatrolMonster::Shoot() {
+  Play("Fire");
+  const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
+  if (!weapon) return;
+  constexpr float Raises = 0.2f, Beyond = 4;
+  After(Raises, [this, reach = weapon->AttackDistance + Beyond] {
+    if (!dead) MonsterWeapon::Fire(*this, Data.GunDataID, {.from = Gun->Position(), .to = Gun->Position() + vDir * reach});
+  });
+}
+
+void PatrolMonster::Burst() {
+  MonsterWeapon::Fire(*this, Data.GunDataID, {.from = Position() + Up * 0.5f, .to = Position() + Up});
+  Die();
+}
+
+void PatrolMonster::DeHit(float change) {
+  MonsterCtrl::DeHit(change);
+  if (!dead && Decides() && monsterStatue != MonsterStatue::战斗) Enter(MonsterStatue::战斗);
+}
+
+// Ways
+
+void PatrolMonster::ChangeAlertPos() {
+  patrolTime = BetweenGoals;
+  if (Flies) {
+    AlertPos = home + Random::InUnitSphere() * (static_cast<float>(Data.Vigilance) / 2) * Vec3(1, 0.3f, 1);
+    return;
+  }
+  std::vector<Vec3> others;
+  for (const Vec3& point : PatrolList)
+    if (glm::length(Flat(point - AlertPos)) > Arrived && Nav::Reachable(Position(), point)) others.push_back(point);
+  if (!others.empty())
+    AlertPos = others[static_cast<size_t>(Random::Range(0, static_cast<int>(others.size())))];
+}
+
+// Its own ink carries it, that of the players holds it up.
+float PatrolMonster::GetMoveSpeed() const {
+  const auto speed = static_cast<float>(Data.MoveSpeed);
+  if (Flies) return speed;
+  const Hit floor = Physics::Ray(Position() + Up * 1.5f, -Up, 3, SettingUtil::floorRayLayer);
+  const std::vector<QxColor> pixels = PaintColorController::PixelsAt(floor);
+  if (pixels.empty() || pixels[0].isNonColor()) return speed;
+  const bool own = QxColor::isEsqualBetween(pixels[0], Painter::OfMonster(UserId).ink);
+  return speed * static_cast<float>(own ? 10000 + Data.FriendAreaMoveMarkUp : 10000 - Data.EnemyAreaMoveMarkDown) / 10000;
+}
+
+bool PatrolMonster::GoTo(Vec3 place, float factor) {
+  if (glm::length(Flat(place - Position())) < Arrived) return false;
+  if (IsItsTurn(*this) && legs) legs->speed = GetMoveSpeed() * factor;
+  TurnTo(place);
+  Walk(true);
+  if (Flies) return FlyTo(place, GetMoveSpeed());
+  if (pathTime > 0 && (goal == place || legs->HasPath())) return true;
+  pathTime = BetweenWays;
+  goal = place;
+  legs->SetDestination(place);
+  return true;
+}
+
+// Above what stands in its way.
+bool PatrolMonster::FlyTo(Vec3 place, float speed) {
+  constexpr float Ahead = 1.5f, Height = 2.5f;
+  const Vec3 above(place.x, std::max(place.y + Height, home.y), place.z);
+  Vec3 way = Normalise(above - Position());
+  if (Physics::SphereSweep(Position(), 0.6f, way, Ahead, SettingUtil::monsterMoveRayLayer)) way = Up;
+  Object().SetPosition(Position() + way * speed * Time::Delta());
+  return glm::length(Flat(place - Position())) >= Arrived;
+}
+
+void PatrolMonster::Stand() {
+  if (legs && legs->HasPath()) legs->ClearPath();
+  Walk(false);
+}
+
+void PatrolMonster::TurnTo(Vec3 place) {
+  const Vec3 way = Flat(place - Position());
+  if (way != Vec3(0))
+    Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(way),
+                                       static_cast<float>(Data.Rotationalspeed) * Time::Delta()));
+}

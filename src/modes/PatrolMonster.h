@@ -1,0 +1,69 @@
+// Monsters that walk or fly about, notice a fighter, follow and attack him, lose him when he hides, and go back. What
+// tells them apart are the numbers of their template and of their row.
+#pragma once
+
+#include "modes/MonsterCtrl.h"
+
+class NavAgent;
+class PlayerControllerManager;
+
+enum class MonsterStatue : uint8_t {
+  巡逻 = 0,      // patrols
+  战斗 = 1,      // fights
+  战斗等待 = 2,  // waits for one who hid
+  回置 = 3,      // goes back
+  看手雷 = 4,    // looks at a grenade
+};
+
+class PatrolMonster : public MonsterCtrl {
+ public:
+  Ref<SceneObject> Gun;            // the muzzle; without one it only walks
+  Ref<SceneObject> WenHao, GanTanHao;  // signs above it: it wonders, it is alarmed
+  bool Flies = false;
+  bool RunsInto = false;           // bursts beside whom it follows, and never gives up
+  float FireFreq = 3;              // seconds between two attacks
+  int randomPre = 50;              // percent of its shots that are aimed
+  std::vector<Vec3> PatrolList;    // where it walks to; none: round its place
+  std::vector<Vec3> ZhuijiPoint;   // the corners of where it follows; none: as far as it notices
+  FIELDS_AFTER(MonsterCtrl, Gun, WenHao, GanTanHao, Flies, RunsInto, FireFreq, randomPre, PatrolList, ZhuijiPoint)
+
+  MonsterStatue monsterStatue = MonsterStatue::巡逻;
+
+  void OnStarted() override;
+  void OnFrame() override;
+
+ protected:
+  void DeHit(float change) override;
+
+ private:
+  void Think();
+  void Patrol();
+  void Fight();
+  void Enter(MonsterStatue state);
+  void ShowSign(const Ref<SceneObject>& sign, bool alarmed);
+
+  void ChangeTarget();
+  float Distance() const;  // to the target, on the ground
+  bool Notices() const;
+  bool IsHidden() const;   // the target, in its ink
+  bool MayFollow() const;
+  bool SeesGrenade();
+
+  bool Attack();           // false: it is too far away
+  void Shoot();
+  void Burst();
+
+  void ChangeAlertPos();
+  bool GoTo(Vec3 place, float factor = 1);  // false: it is there
+  bool FlyTo(Vec3 place, float speed);
+  void Stand();
+  void TurnTo(Vec3 place);
+  float GetMoveSpeed() const;
+
+  Ref<PlayerControllerManager> Target;
+  Ref<NavAgent> legs;
+  Vec3 home{0}, AlertPos{0}, goal{0};
+  float fireTime = 0, fightWaitTime = 0, patrolTime = 0, pathTime = 0, charge = -1;  // seconds
+  Vec3 vDir{0};  // of a charged shot
+  bool runs = false;
+};

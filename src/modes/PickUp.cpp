@@ -1,0 +1,84 @@
+#include "modes/PickUp.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "data/Skill.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightingUI.h"
+#include "modes/MonstersManager.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<PickUp> registered;
+
+namespace {
+constexpr float FlightTime = 0.5f;
+constexpr float Chest = 1.5f;  // above the feet
+constexpr int TornadoSkill = 5000005;
+}  // namespace
+
+void PickUp::Drop(const std::string& model, Vec3 place, Ref<PlayerInfo> owner) {
+  if (!owner) return;
+  ScenesManager::GetNewSceneObject("Model/Monsters/" + model + ".rs", [&](Ref<SceneObject> drop) {
+    const Ref<PickUp> item = drop->GetBelow<PickUp>();
+    item->Object().SetParent(nullptr);
+    item->Object().SetPosition(place);
+    item->TakeBy(*owner);
+    drop->Destroy();
+  });
+}
+
+void PickUp::TakeBy(PlayerInfo& fighter) {
+  constexpr int Sound = 60070;
+  if (taker) return;
+  taker = fighter;
+  if (fighter.IsMain()) AudioManager::PlayAudio(Sound);
+  const float side = Random::Range(0, 2) ? 1.0f : -1.0f;
+  const auto swing = [side](float way) {
+    return Vec3(side * (way + Random::Range(0.0f, 0.5f)), 1.6f, side * (way + Random::Range(0.0f, 0.5f)));
+  };
+  way = {.p0 = Position(), .p1 = swing(2), .p2 = swing(1), .p3 = fighter.pcm->Position() + Up * Chest};
+}
+
+void PickUp::OnFrame() {
+  constexpr float Turning = 120;  // degrees a second
+  Object().Turn(Turning * Time::Delta());
+  if (flown > 0 || taker) return Fly();
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (own && !own->PlayerInfo->Hp->IsDie() && glm::distance(own->Position(), Position()) <= reach)
+    TakeBy(*own->PlayerInfo);
+}
+
+// Who left meanwhile gets nothing.
+void PickUp::Fly() {
+  flown += Time::Delta();
+  if (flown < FlightTime && taker) {
+    way.p3 = taker->pcm->Position() + Up * Chest;
+    Object().SetPosition(way.GetPointAtTime(flown / FlightTime));
+    return Object().SetLocalScale(1 - 0.5f * flown);
+  }
+  EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject("jinbi_shanshuo"));
+  if (taker && taker->IsMain()) Pay();
+  SetEnabled(false);
+  Object().Destroy();
+}
+
+void PickUp::Pay() const {
+  switch (kind) {
+    case Treasure::金币:
+      return MonstersManager::AddGold(1);
+    case Treasure::钥匙:
+      return MonstersManager::AddGoldKey(1);
+    case Treasure::心跳:
+      if (FightingUI::Instance) FightingUI::Instance->SetReliveChange(FightingUI::Instance->ReliveChange() + 1);
+      return;
+    case Treasure::龙卷风:
+      FightBaseUI::BInstance->ChangeSkillButtonIMGBecauseOfBuff(TornadoSkill);
+      taker->pcm->SetSkillBecauseOfBuff(TornadoSkill);
+      taker->Energy.Cur = taker->Energy.Max;
+      FightBaseUI::BInstance->IsNeedResetActiveSkill = true;
+  }
+}

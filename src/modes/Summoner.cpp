@@ -1,0 +1,54 @@
+#include "modes/Summoner.h"
+
+#include "core/GameCache.h"
+#include "engine/base/clock.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/flow/ScenesManager.h"
+#include "modes/MonsterCtrl.h"
+#include "modes/ReviveActiva.h"
+
+static const RegisterComponent<Summoner> registered;
+
+void Summoner::OnStarted() {
+  if (Count <= 0) return;
+  for (const Ref<SceneObject>& monster : MonsterDieList) {
+    const Ref<SceneObject> model = SceneObject::Copy(*monster, monster->Parent());
+    model->SetActive(false);
+    models.push_back(model);
+  }
+}
+
+// A beaten monster is gone at once, its body a little later.
+bool Summoner::AreGone() const {
+  return std::ranges::none_of(MonsterDieList, [](const Ref<SceneObject>& object) {
+    const Ref<MonsterCtrl> monster = object ? object->Get<MonsterCtrl>() : nullptr;
+    return object && !(monster && monster->IsDead());
+  });
+}
+
+bool Summoner::IsDue() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (TimeCount > 0 && (TimeCount -= Time::Delta()) <= 0) return true;
+  if (Distance > 0 && own && glm::distance(own->Position(), Position()) < Distance) return true;
+  if (TargetSummonObj && TargetSummonObj->IsReviveActiva) return true;
+  return !MonsterDieList.empty() && AreGone();
+}
+
+void Summoner::OnFrame() {
+  if (isActive || !ScenesManager::IsRunning() || !IsDue()) return;
+  isActive = true;
+  for (const Ref<SceneObject>& object : ObjectList)
+    if (object) object->SetActive(true);
+  if (Count > 0) After(SummonTime, [this] { BringAgain(); });
+}
+
+void Summoner::BringAgain() {
+  --Count;
+  MonsterDieList.clear();
+  for (const Ref<SceneObject>& model : models) {
+    const Ref<SceneObject> monster = SceneObject::Copy(*model, model->Parent());
+    monster->SetActive(true);
+    MonsterDieList.push_back(monster);
+  }
+  isActive = Count <= 0;  // the last ones stay away
+}

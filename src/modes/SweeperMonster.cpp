@@ -1,0 +1,70 @@
+#include "modes/SweeperMonster.h"
+
+#include "core/SettingUtil.h"
+#include "engine/base/clock.h"
+#include "engine/nav/nav.h"
+#include "engine/physics/physics.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/paint/PaintColorController.h"
+
+static const RegisterComponent<SweeperMonster> registered;
+
+namespace {
+constexpr float Step = 0.8f;  // metres between two looks at the ground
+constexpr size_t Enough = 30;  // spots that it remembers
+}  // namespace
+
+void SweeperMonster::OnStarted() {
+  home = Position();
+  legs = Object().GetOrAdd<NavAgent>();
+  legs->speed = static_cast<float>(Data.MoveSpeed);
+  legs->turningSpeed = 360;
+}
+
+void SweeperMonster::OnFrame() {
+  constexpr int BetweenRows = 4;  // frames
+  constexpr float Reach = 1;
+  if (!Decides() || !ScenesManager::IsRunning()) return;
+  if ((stunned -= Time::Delta()) > 0) return;
+  if (Time::Frame() % BetweenRows == 0) LookForInk();
+  Walk(!vAlreadyQueue.empty());
+  if (vAlreadyQueue.empty()) return;
+  const Vec3 spot = vAlreadyQueue.front(), way = spot - Position();
+  if (glm::length(Vec2(way.x, way.z)) < Reach) {
+    Lick();
+    vAlreadyQueue.pop_front();
+    legs->ClearPath();
+  } else if (!legs->HasPath() && !legs->SetDestination(spot)) {
+    vAlreadyQueue.pop_front();  // out of reach
+  }
+}
+
+void SweeperMonster::LookForInk() {
+  const int rows = static_cast<int>(selfHeight / Step);
+  row = (row + 1) % (rows + 1);
+  for (float x = -selfWidth / 2; x <= selfWidth / 2 && vAlreadyQueue.size() < Enough; x += Step) {
+    const Vec3 place = home + Vec3(x, 1, static_cast<float>(row) * Step - selfHeight / 2);
+    const Hit ground = Physics::Ray(place, -Up, 2, SettingUtil::floorRayLayer);
+    const std::vector<QxColor> pixels = PaintColorController::PixelsAt(ground);
+    const auto painted = std::ranges::count_if(pixels, [](const QxColor& pixel) { return !pixel.isNonColor(); });
+    if (painted < 3 || std::ranges::any_of(vAlreadyQueue, [&](Vec3 known) { return Near(known, ground.point, Step / 2); })) continue;
+    vAlreadyQueue.push_back(ground.point);
+  }
+}
+
+// For nobody: the ground is bare again.
+void SweeperMonster::Lick() const {
+  constexpr int Round = 4;
+  for (const Vec3& aside : {Vec3(0), Vec3(0.6f, 0, 0), Vec3(-0.6f, 0, 0), Vec3(0, 0, 0.6f), Vec3(0, 0, -0.6f)}) {
+    const Hit ground = Physics::Ray(Position() + aside + Up, -Up, 3, SettingUtil::floorRayLayer);
+    if (const auto spot = ground ? RayVerts::Of(ground, Painter(), Round, 0.6f, 0) : std::nullopt)
+      PaintColorController::Instance->AddListInQueueWithRayVerts(*spot);
+  }
+}
+
+void SweeperMonster::Flinch() {
+  constexpr float Stun = 0.27f;
+  MonsterCtrl::Flinch();
+  stunned = Stun;
+  legs->ClearPath();
+}

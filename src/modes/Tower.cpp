@@ -1,0 +1,95 @@
+#include "modes/Tower.h"
+
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "fight/fighter/PlayerColliderController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/QXFight.h"
+#include "modes/MonsterWeapon.h"
+#include "modes/TowerListManager.h"
+
+static const RegisterComponent<Tower> tower;
+static const RegisterComponent<BaseCore> core;
+
+namespace {
+constexpr float Reach = 15, BetweenShots = 1.5f;
+}
+
+Colour Tower::SideColour() const {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  return (Side() ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
+}
+
+// Shots of the other side hit it, those of the own one fly on.
+void Tower::Begin() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  const bool friendly = own && own->PlayerInfo->Group % 2 == Side();
+  for (const Ref<BaseOnHurtController>& part : Object().AllBelow<BaseOnHurtController>())
+    part->Object().SetLayer(friendly ? SettingUtil::friendCollider : SettingUtil::enemyCollider);
+  for (const Ref<Visual>& part : TeamParts) part->OwnMaterial().Set("_Color", SideColour());
+}
+
+void Tower::EachFrame() {
+  wait -= Time::Delta();
+  if (dead || !Gun || wait > 0) return;
+  Ref<PlayerControllerManager> nearest;
+  float least = Reach;
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    if (!fighter || fighter->PlayerInfo->Group % 2 == Side() || fighter->PlayerInfo->Hp->IsDie()) continue;
+    const Vec3 way = fighter->Position() + Up - Gun->Position();
+    if (glm::length(way) < least &&
+        !Physics::Ray(Gun->Position(), way, glm::length(way), SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer))
+      nearest = fighter, least = glm::length(way);
+  }
+  if (!nearest) return;
+  wait = BetweenShots;
+  const Vec3 target = nearest->Position() + Up;
+  Aim(target);
+  const RoomInfo& room = *GameCache::RoomInfo;
+  MonsterWeapon::Fire(*this, Data.GunDataID,
+                      {.from = Gun->Position(), .to = target, .colour = Side() ? room.LeftColor : room.RightColor});
+}
+
+void Tower::Aim(Vec3 place) const {
+  const Vec3 way = place - rotateTransform->Position();
+  rotateTransform->SetRotation(LookRotation({way.x, 0, way.z}));
+}
+
+void Tower::DeHit(float change) {
+  const Ref<PlayerInfo> by = Attacker();
+  if (by && by->Group % 2 != Side()) MonsterCtrl::DeHit(change);
+}
+
+void Tower::Strike(float share) { MonsterCtrl::DeHit(-share * Hp->Max); }
+
+// Its ruin stays.
+void Tower::Die() {
+  dead = true;
+  ShowEffect(DeathEffect, SideColour());
+  Splat("Frag_1", 1.5f);
+  for (const Ref<Collider>& body : Object().AllBelow<Collider>()) body->SetEnabled(false);
+  if (Figure) Figure->SetActive(false);
+  if (Rubble) Rubble->SetActive(true);
+}
+
+// The core
+
+void BaseCore::Begin() {
+  Tower::Begin();
+  Sphere_hudun->Get<Visual>()->OwnMaterial().Set("_Color", SideColour().Alpha(0.35f));
+}
+
+void BaseCore::HideHudun() {
+  if (!Sphere_hudun->ActiveSelf()) return;
+  Sphere_hudun->SetActive(false);
+  ShowEffect("hudun_bomb", SideColour());
+}
+
+void BaseCore::DeHit(float change) {
+  if (!Sphere_hudun->ActiveSelf()) Tower::DeHit(change);
+}

@@ -1,0 +1,46 @@
+// Tower push: what each side defends.
+#pragma once
+
+#include "engine/render/renderers.h"
+#include "modes/MonsterCtrl.h"
+
+// Shoots at the nearest opponent in sight.
+class Tower : public MonsterCtrl {
+ public:
+  int myHomeLoc = 1;               // its place among all; odd ones belong to the left side
+  Ref<SceneObject> rotateTransform, Gun;  // turns to whom it shoots at; the muzzle
+  Ref<SceneObject> Rubble;         // what is left of it
+  std::vector<Ref<Visual>> TeamParts;  // in its side's colour
+  FIELDS_AFTER(MonsterCtrl, myHomeLoc, rotateTransform, Gun, Rubble, TeamParts)
+
+  int Side() const { return myHomeLoc % 2; }
+  float Left() const { return dead ? 0 : Hp->GetProportion(); }
+  virtual void Begin();       // in the colours of the fight
+  void EachFrame();
+  void Strike(float share);   // by the cannon: so much of a whole one
+  void Aim(Vec3 place) const;
+
+ protected:
+  void DeHit(float change) override;
+  void Flinch() override {}
+  void Die() override;
+  Colour SideColour() const;
+
+ private:
+  float wait = 0;
+};
+
+// The core: nobody harms it while one of its towers stands. What its side does fills it with energy for the cannon.
+class BaseCore : public Tower {
+ public:
+  static constexpr float Full = 100;
+  Ref<SceneObject> Sphere_hudun;  // its shield
+  FIELDS_AFTER(Tower, Sphere_hudun)
+  float Energy = 0;
+  bool MyHomeEnergyEnough() const { return !dead && Energy >= Full; }
+  void HideHudun();
+  void Begin() override;
+
+ protected:
+  void DeHit(float change) override;
+};

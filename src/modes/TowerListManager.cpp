@@ -1,0 +1,113 @@
+#include "modes/TowerListManager.h"
+
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightingUI.h"
+#include "fight/paint/QXFight.h"
+#include "modes/CenterTowerManager.h"
+#include "modes/MonstersManager.h"
+
+static const RegisterComponent<TowerListManager> registered;
+
+namespace {
+
+constexpr float EnergyEachSecond = 1, EnergyForKill = 10;
+
+int SeatOf(int monsterId) {
+  const Ref<MonsterCtrl> monster = MonstersManager::Find(monsterId);
+  const auto* const tower = dynamic_cast<const Tower*>(monster.Get());
+  return tower ? tower->myHomeLoc : -1;
+}
+
+}  // namespace
+
+void TowerListManager::OnEnabled() {
+  ModeObject::OnEnabled();
+  Instance = this;
+  QXFight::towerSeats = SeatOf;
+}
+void TowerListManager::OnDisabled() {
+  ModeObject::OnDisabled();
+  Instance = nullptr;
+}
+
+void TowerListManager::Begin() {
+  for (const int side : {0, 1}) {
+    for (const Ref<Tower>& tower : TowersOf(side)) tower->Begin();
+    CoreOf(side).Begin();
+  }
+  CenterTowerManager::Instance->Begin();
+  FightingUI::Instance->InitTuitaStyle();
+}
+
+Ref<Tower> TowerListManager::Next(int side, const Ref<Tower>& from, int step) const {
+  std::vector<Ref<Tower>> standing;
+  for (const Ref<Tower>& tower : TowersOf(side))
+    if (!tower->IsDead()) standing.push_back(tower);
+  if (standing.empty()) return CoreOf(side);
+  const auto now = std::ranges::find(standing, from);
+  const auto count = static_cast<int>(standing.size());
+  const int next = now == standing.end() ? 0 : static_cast<int>(now - standing.begin()) + step;
+  return standing[static_cast<size_t>((next % count + count) % count)];
+}
+
+Ref<Tower> TowerListManager::At(int homeLoc) const {
+  for (const int side : {0, 1}) {
+    if (CoreOf(side).myHomeLoc == homeLoc) return CoreOf(side);
+    for (const Ref<Tower>& tower : TowersOf(side))
+      if (tower->myHomeLoc == homeLoc) return tower;
+  }
+  return nullptr;
+}
+
+void TowerListManager::EachFrame() {
+  GatherEnergy();
+  for (const int side : {0, 1}) {
+    for (const Ref<Tower>& tower : TowersOf(side)) tower->EachFrame();
+    if (std::ranges::all_of(TowersOf(side), &Tower::IsDead)) CoreOf(side).HideHudun();
+  }
+  CenterTowerManager::Instance->EachFrame();
+  FightingUI::Instance->UpdateTuitaStyle();
+}
+
+void TowerListManager::GatherEnergy() {
+  int now[2] = {};
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter) now[fighter->PlayerInfo->Group % 2] += fighter->PlayerInfo->PKill;
+  for (const int side : {0, 1}) {
+    const auto fresh = static_cast<float>(now[side] - std::exchange(kills[side], now[side]));
+    BaseCore& core = CoreOf(side);
+    core.Energy = std::min(BaseCore::Full, core.Energy + EnergyEachSecond * Time::Delta() + EnergyForKill * fresh);
+  }
+}
+
+// What is left of each side, in percent.
+std::optional<ModeObject::Standing> TowerListManager::Score() const {
+  const auto left = [this](int side) {
+    constexpr float Core = 2;  // counts as much as two towers
+    float sum = Core * CoreOf(side).Left();
+    for (const Ref<Tower>& tower : TowersOf(side)) sum += tower->Left();
+    return CoreOf(side).IsDead() ? 0
+                                 : static_cast<int>(std::ceil(100 * sum / (Core + static_cast<float>(TowersOf(side).size()))));
+  };
+  return Standing{left(1), left(0)};
+}
+
+bool TowerListManager::IsOver() const { return baseCore_1->IsDead() || baseCore_2->IsDead(); }
+
+// Half of each side attacks; the others stand by their own next tower.
+std::optional<Vec3> TowerListManager::Goal(const PlayerControllerManager& fighter) const {
+  constexpr float Apart = 7;
+  const int side = fighter.PlayerInfo->Group % 2;
+  const Ref<Tower> tower = Next(1 - side);
+  const Vec3 outwards = Normalise(CoreOf(side).Position() - tower->Position());
+  const auto seat = static_cast<float>(fighter.PlayerInfo->ORoomUserInfo->Loc());
+  return tower->Position() + AngleAxis(seat * 20 - 90, Up) * outwards * Apart;
+}
+
+std::optional<Vec3> TowerListManager::Prey(const PlayerControllerManager& fighter) const {
+  return Next(1 - fighter.PlayerInfo->Group % 2)->Position() + Up * 1.5f;
+}

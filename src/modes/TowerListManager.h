@@ -1,0 +1,33 @@
+// Tower push: four towers and a core for each side, and the cannon between them. The side whose core falls has lost;
+// when the time is up, the one that has less left.
+#pragma once
+
+#include "modes/ModeObject.h"
+#include "modes/Tower.h"
+
+class TowerListManager : public ModeObject {
+ public:
+  static inline Ref<TowerListManager> Instance;  // in that mode only
+  std::vector<Ref<Tower>> monsterListTeam_1, monsterListTeam_2;  // left, right; the outer ones first
+  Ref<BaseCore> baseCore_1, baseCore_2;
+  FIELDS(monsterListTeam_1, monsterListTeam_2, baseCore_1, baseCore_2)
+
+  const std::vector<Ref<Tower>>& TowersOf(int side) const { return side ? monsterListTeam_1 : monsterListTeam_2; }
+  BaseCore& CoreOf(int side) const { return side ? *baseCore_1 : *baseCore_2; }
+  // The first tower of that side that stands, `step` further on; its core when none does.
+  Ref<Tower> Next(int side, const Ref<Tower>& from = {}, int step = 0) const;
+  Ref<Tower> At(int homeLoc) const;
+
+  void Begin() override;
+  void EachFrame() override;
+  std::optional<Standing> Score() const override;
+  bool IsOver() const override;
+  std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
+  std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void GatherEnergy();
+  int kills[2] = {};  // of each side, that were counted
+};
