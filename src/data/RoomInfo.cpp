@@ -308,6 +308,7 @@ std::string RoomInfo::IsMarryCanStart() const {
 
 std::string RoomInfo::IsCanStart() const {
   if (std::string why = IsMarryCanStart(); !why.empty()) return why;
+  if (rules->start == FightRules::Start::AtOnce) return "";  // against monsters, nobody else is needed
   const auto left = std::ranges::count_if(RoomUserList, [](const Seat& seat) { return seat->IsLeftGroup; });
   return left * 2 == static_cast<int64_t>(RoomUserList.size()) ? "" : "两边人数不对等";
 }

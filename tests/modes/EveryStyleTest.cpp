@@ -1,4 +1,4 @@
-// Every kind of fight that a room offers is played by robots until somebody has won by what it is about.
+// Every kind of fight between two sides that a room offers is played by robots until somebody has won by what it is about.
 #include "core/GameDelegateMgr.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
@@ -13,7 +13,7 @@ namespace {
 std::vector<int> Offered() {
   std::vector<int> styles;
   for (const FightRules& rules : FightRules::All())
-    if (rules.menu) styles.push_back(static_cast<int>(rules.style));
+    if (rules.menu && rules.start != FightRules::Start::AtOnce) styles.push_back(static_cast<int>(rules.style));
   return styles;
 }
 

@@ -130,7 +130,9 @@ void FightingUI::SetReliveChange(int lives) {
 // A new count pops up.
 void FightingUI::ShowPvEGoldCount() {
   UIWrapper& gold = *(*Window())["gold"];
-  const std::string count = Format("{:04}", MonstersManager::GoldCount);
+  constexpr size_t Digits = 4;
+  std::string count = std::to_string(MonstersManager::GoldCount);
+  if (count.size() < Digits) count.insert(0, Digits - count.size(), '0');
   (*Window())["GoldKey"]->SetShow(MonstersManager::GoldKeyCount > 0);
   if (gold["Text"]->text() == count) return;
   gold["Text"]->SetText(count);

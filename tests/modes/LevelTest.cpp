@@ -1,0 +1,78 @@
+// Levels against monsters: each can be passed, and lost.
+#include "data/MapRows.h"
+#include "data/RoomInfo.h"
+#include "engine/physics/colliders.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightingUI.h"
+#include "modes/GeniusEnemyCtrl.h"
+#include "modes/LevelController.h"
+#include "modes/MonstersManager.h"
+#include "modes/PVEFightLose.h"
+#include "modes/PatrolMonster.h"
+#include "modes/ReviveActiva.h"
+#include "tests/fight/FightFixture.h"
+
+namespace {
+
+class LevelTest : public FightTest, public testing::WithParamInterface<int> {
+ protected:
+  void SetUp() override {
+    FightTest::SetUp();
+    RoomInfo& room = *GameCache::RoomInfo;
+    room.SetMFightStyle(FightStyle::闯关);
+    room.RoomUserList.resize(1);
+    room.mapId = map = GetParam();
+  }
+  static void GoTo(Vec3 place) { Player().mCharactrerController->Teleport(place + Up * 0.1f); }
+  static Ref<GeniusEnemyCtrl> Creature() {
+    for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
+      if (auto* const creature = dynamic_cast<GeniusEnemyCtrl*>(monster.Get())) return creature;
+    return nullptr;
+  }
+  static void Hit(MonsterCtrl& monster) {
+    monster.BeHitWithBasicInfo(*Player().PlayerInfo);
+    monster.Hurt(-50);
+  }
+};
+
+TEST_P(LevelTest, IsPassedByWhoBeatsTheGuardsAndReachesTheCreature) {
+  Enter();
+  const Ref<GeniusEnemyCtrl> creature = Creature();
+  ASSERT_TRUE(creature);
+  GoTo(creature->Position());
+  RunSeconds(1);
+  EXPECT_EQ(LevelController::Instance->state, LevelController::State::Runs) << "the guards are there yet";
+  Player().PlayerInfo->IsInvincible = true;
+  ASSERT_TRUE(RunUntil(
+      [&] {
+        for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
+          if (dynamic_cast<PatrolMonster*>(monster.Get())) Hit(*monster);
+        GoTo(creature->Position());
+        return !ScenesManager::IsRunning();
+      },
+      60));
+  EXPECT_EQ(GameCache::RoomInfo->LeftScore, 1);
+  EXPECT_GT(MonstersManager::GoldCount, 0);
+  TakeLog();
+}
+
+TEST_P(LevelTest, IsLostWithTheThirdLife) {
+  Enter();
+  for (int life = 3; life > 0; --life) {
+    EXPECT_EQ(FightingUI::Instance->ReliveChange(), life);
+    Player().SendDieToSelf(0, 0);
+    if (life > 1)
+      ASSERT_TRUE(RunUntil([] { return !Player().PlayerInfo->Hp->IsDie() && !Player().PlayerInfo->Hp->IsReliving; }));
+    if (life > 1) EXPECT_LT(glm::distance(Player().Position(), ReviveActiva::Point->Position()), 4);
+  }
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(PVEFightLose::Instance); }));
+  ASSERT_TRUE(RunUntil([] { return !ScenesManager::IsRunning(); }));
+  EXPECT_EQ(GameCache::RoomInfo->RightScore, 1);
+  TakeLog();
+}
+
+std::vector<int> Maps() { return {401, 402, 403, 409}; }
+INSTANTIATE_TEST_SUITE_P(, LevelTest, testing::ValuesIn(Maps()),
+                         [](const auto& map) { return std::to_string(map.param); });
+
+}  // namespace
