@@ -1,5 +1,82 @@
 #include "economy/RenewTishiListUI.h"
 
-#include "engine/base/log.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Item.h"
+#include "economy/XufeiUI.h"
+#include "net/ServerAPI.h"
+#include "net/SystemTime.h"
+#include "ui/Msg.h"
+#include "ui/TishiSelectUI.h"
+#include "ui/UITool.h"
 
-void RenewTishiListUI::Show(const std::vector<RoleItem>&) { Pending("RenewTishiListUI::Show"); }
+static const RegisterComponent<RenewTishiListUIMono> view;
+
+static constexpr TbItemSubType1 Groups[] = {TbItemSubType1::武器, TbItemSubType1::特殊, TbItemSubType1::套装,
+                                            TbItemSubType1::头饰, TbItemSubType1::上衣, TbItemSubType1::鞋子,
+                                            TbItemSubType1::背饰, TbItemSubType1::足迹, TbItemSubType1::战斗语音};
+
+void RenewTishiListUI::Show(const std::vector<RoleItem>& expired) {
+  std::vector<int> ids;
+  for (const RoleItem& item : expired) ids.push_back(item.itemId);
+  Open("renewtishilistui", [=](RenewTishiListUI& window) { window.items = ids; }, {.once = true});
+}
+
+void RenewTishiListUI::OnStarted() {
+  View->mRenewBtn->BindClick([this] { RenewAll(); });
+  View->mCancelBtn->BindClick([this] { GiveUp(); });
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { RefreshListShow(); });
+  RefreshListShow();
+  OpenAnimation();
+}
+
+void RenewTishiListUI::RefreshListShow() {
+  const auto place = [](int id) {
+    const Item* const row = Item::GetItemByID(id);
+    return std::ranges::find(Groups, static_cast<TbItemSubType1>(row ? row->Subtype1 : 0)) - std::begin(Groups);
+  };
+  std::erase_if(items, [&](int id) {
+    const RoleItem* const owned = GameCache::GameUserInfo->FindItem(id);
+    const bool shown = place(id) < std::ssize(Groups);
+    return !shown || !owned || owned->num < 1 || !owned->Expired(SystemTime::syncTimeSecond());
+  });
+  if (items.empty()) return Close();
+  std::ranges::stable_sort(items, {}, place);
+  cost = 0;
+  for (const int id : items)
+    if (const auto& prices = Item::GetItemByID(id)->RenewPriceDataList; !prices.empty()) cost += prices[0].price;
+  View->mRenewItemCount->Set(Format("{}个", items.size()));
+  View->mRenewDiamondCount->Set(std::to_string(cost));
+  View->mItems->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
+    const int id = items[static_cast<size_t>(index)];
+    const Ref<ItemCell> cell = node->GetBelow<ItemCell>();
+    cell->Refresh(id, 1, 0);
+    cell->BindClick([id] { XufeiUI::Show(id); });
+  });
+  View->mItems->Init(static_cast<int>(items.size()));
+}
+
+std::string RenewTishiListUI::Ids() const {
+  std::vector<std::string> ids;
+  for (const int id : items) ids.push_back(std::to_string(id));
+  return Join(ids, ",");
+}
+
+void RenewTishiListUI::RenewAll() {
+  constexpr int Diamonds = 2;
+  if (!UITool::CheckCostEnough(Diamonds, std::to_string(cost))) return UITool::GotoGetResource(Diamonds);
+  ServerAPI::ItemOPXufei(XufeiUI::Renew, Ids(), 0, [](const Reply& reply) {
+    if (reply) Msg::ShowMsgSucc("续费成功！");
+  });
+}
+
+void RenewTishiListUI::GiveUp() {
+  TishiSelectUI::Show(
+      "关闭续费界面，<color=#6BF3F3>过期物品</color>\n将被<color=#D76546>删除</color>", [] {},
+      [self = Ref<RenewTishiListUI>(this)] {
+        if (!self || self->items.empty()) return;
+        ServerAPI::ItemOPXufei(XufeiUI::GiveUp, self->Ids(), 0);
+        self->Close();
+      },
+      "返回续费", "确定");
+}

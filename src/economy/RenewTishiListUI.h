@@ -3,9 +3,29 @@
 
 #include <vector>
 
-struct RoleItem;
+#include "data/Role.h"
+#include "ui/ItemCell.h"
+#include "ui/UILogic.h"
+#include "ui/UIWarpContent.h"
 
-class RenewTishiListUI {
+class RenewTishiListUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mRenewBtn, mCancelBtn;
+  Ref<UIWarpContent> mItems;
+  Ref<Text> mRenewItemCount, mRenewDiamondCount;
+  FIELDS_AFTER(UIMonoBase, mRenewBtn, mCancelBtn, mItems, mRenewItemCount, mRenewDiamondCount)
+};
+
+class RenewTishiListUI : public UISingletonMono<RenewTishiListUI, RenewTishiListUIMono> {
  public:
   static void Show(const std::vector<RoleItem>& items);
+  void OnStarted() override;
+
+ private:
+  void RefreshListShow();
+  void RenewAll();
+  void GiveUp();
+  std::string Ids() const;  // of exactly what is shown
+  std::vector<int> items;
+  int cost = 0;
 };

@@ -1,10 +1,12 @@
 #include "tests/events/EventsFixture.h"
 
 #include "data/ActivityRows.h"
+#include "events/ActivityCurrencyUI.h"
 #include "host/EventFeed.h"
 #include "net/SystemTime.h"
 #include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/Tabs.h"
 
 void EventsTest::SetUp() {
   ClientTest::SetUp();
@@ -43,4 +45,19 @@ void EventWindows::Finish(const std::string& picture) {
   ASSERT_TRUE(RunUntil([] { return AssetBundleLoaderMgr::Instance->Idle(); }));
   RunSeconds(1.2);
   Shoot(picture);
+}
+
+void EventWindows::ShowPanels(int event, const std::string& picture) {
+  ActivityCurrencyUI::Show(event);
+  Finish(picture + "_0");
+  const Ref<ActivityCurrencyUI> window = ActivityCurrencyUI::Instance;
+  ASSERT_TRUE(window);
+  Tabs& tabs = *window->View->mPanels->mTabs;
+  const int count = static_cast<int>(tabs.Object().ChildCount());
+  EXPECT_GT(count, 5);
+  for (int tab = 1; tab < count; ++tab) {
+    tabs.Choose(tab);
+    Finish(Format("{}_{}", picture, tab));
+  }
+  for (const auto& line : TakeLog()) ADD_FAILURE() << line;
 }

@@ -19,4 +19,5 @@ class EventWindows : public EventsTest {
   EventWindows() { drawing = true; }
   void SetUp() override;
   void Finish(const std::string& picture);  // once everything is loaded
+  void ShowPanels(int event, const std::string& picture);
 };

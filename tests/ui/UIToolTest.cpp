@@ -32,13 +32,13 @@ void Note(int argument) {
   opened.push_back(Format("{} {}", std::string_view(Name), argument));
 }
 constexpr char Draw[] = "LuckyDrawUI", Camp[] = "CampMatchMainUI", Recharge[] = "RechargeUI", Renew[] = "XufeiUI";
-const Screens::Is draw(Draw, Note<Draw>), camp(Camp, Note<Camp>), recharge(Recharge, Note<Recharge>),
-    renew(Renew, Note<Renew>);
 
 class UIToolTest : public ClientTest {
  protected:
   void SetUp() override {
     ClientTest::SetUp();
+    const Screens::Is draw(Draw, Note<Draw>), camp(Camp, Note<Camp>), recharge(Recharge, Note<Recharge>),
+        renew(Renew, Note<Renew>);
     GameCache::GameUserInfo = Own<Role>::Make();
     Me().roleId = 12;
     Me().roleInfo = Own<RoleInfo>::Make();

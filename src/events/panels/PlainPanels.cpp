@@ -5,8 +5,10 @@ namespace {
 
 class ActivityTimeLoginUI : public TaskPanel {};
 class ActivityTaskExchangeUI : public TaskPanel {};
+class PackageExchangeUI : public TaskPanel {};
 
 const RegisterComponent<ActivityTimeLoginUI> timeLogin;
 const RegisterComponent<ActivityTaskExchangeUI> taskExchange;
+const RegisterComponent<PackageExchangeUI> packageExchange;
 
 }  // namespace

@@ -1,0 +1,65 @@
+#include "economy/GiveUI.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "data/CharacterRecords.h"
+#include "data/CombatRows.h"
+#include "data/Role.h"
+#include "economy/ShopUI2.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+
+static const RegisterComponent<GiveUIMono> view;
+static const Screens::Is screen("GiveUI", [](int menu) { GiveUI::Show(static_cast<Shop_Tpye>(menu)); });
+
+void GiveUI::Show(Shop_Tpye) {
+  if (GameCache::GameUserInfo->roleInfo->level < OpensAtLevel)
+    return Msg::ShowMsgErr(Format("{}级开放赠礼中心", OpensAtLevel));
+  Open("giveui", {}, {.once = true});
+}
+
+void GiveUI::OnStarted() {
+  constexpr int MayBeGiven = 1;
+  const auto fits = [this](const Shop& shop) {
+    return shop.Give == MayBeGiven && (shop.Sex == sex || shop.Sex == static_cast<int>(GameSex::通用));
+  };
+  sex = Role::Sex();
+  View->mGoods->Open({.menus = {{Shop_Tpye::热卖}, {Shop_Tpye::武器}, {Shop_Tpye::时装}, {Shop_Tpye::道具}},
+                      .prices = &Shop::GivePrices,
+                      .takes = fits,
+                      .choose = [this](const Shop& shop) { View->ModelImg->Try(shop.ItemId); },
+                      .buy = [](const Shop& shop) { Screens::Open("TishiGiveUI", shop.ID); }});
+  View->mSex->Open([this](int tab) { ShowSex(tab + 1); }, sex == 1 ? 0 : 1);
+  View->Refre->BindClick([this] { View->ModelImg->Try(0); });
+  View->TopRightJewelAdd->BindClick([] { Screens::Open("RechargeUI"); });
+  View->TopRightBack->BindClick([this] {
+    if (ShopUI2::Instance) ShopUI2::Instance->Close();
+    CloseGive();
+  }, false);
+  View->TopShopBack->BindClick([this] {
+    CloseGive();
+    if (!ShopUI2::Instance) ShopUI2::Show(0, Shop_Tpye::武器);
+  }, false);
+  AudioManager::ChangeMusic(AudioName::商店);
+  OpenAnimation();
+}
+
+// A figure in the clothes that everybody begins with.
+void GiveUI::ShowSex(int next) {
+  sex = next;
+  RoleInfo person;
+  person.sex = sex;
+  person.color = GameCache::GameUserInfo->roleInfo->color;
+  person.eyeColor = GameCache::GameUserInfo->roleInfo->eyeColor;
+  for (const Hero& hero : GameCache::HeroDatas)
+    if (hero.Sex == sex && person.ClothId == 0) {
+      person.TireId = hero.TireId, person.ClothId = hero.ClothId, person.ShoesId = hero.ShoesId;
+    }
+  View->ModelImg->Show(CharacterLook::Of(person));
+  View->mGoods->Refresh();
+}
+
+void GiveUI::CloseGive() {
+  AudioManager::PlayAudio(AudioName::返回);
+  CloseAnimation([this] { Close(); });
+}

@@ -1,0 +1,43 @@
+#include "economy/RechargeUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Role.h"
+#include "data/ShopRows.h"
+#include "net/ZOBRSDKManager.h"
+#include "ui/Screens.h"
+
+static const RegisterComponent<RechargeItemMono> row;
+static const RegisterComponent<RechargeUIMono> view;
+static const Screens::Is screen("RechargeUI", [](int) { RechargeUI::Show(); });
+
+void RechargeUI::OnStarted() {
+  View->BackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->mVipBtn->BindClick([] { Screens::Open("VipUI"); });
+  GameDelegateMgr::RegCurrencyChange(*this, [this] { LoadRechargeItem(); });
+  LoadRechargeItem();
+  OpenAnimation();
+}
+
+void RechargeUI::LoadRechargeItem() {
+  constexpr int InThisWindow = 1;
+  std::vector<const Recharge*> packs;
+  for (const Recharge& pack : GameCache::Recharge)
+    if (pack.type == InThisWindow) packs.push_back(&pack);
+  View->InfoContent->SetOnInitializeItem([packs](const Ref<SceneObject>& node, int index) {
+    const auto place = static_cast<size_t>(index);
+    Fill(*node->Get<RechargeItemMono>(), *packs[place], place);
+  });
+  View->InfoContent->Init(static_cast<int>(packs.size()));
+}
+
+void RechargeUI::Fill(RechargeItemMono& line, const Recharge& pack, size_t place) {
+  const std::string bought = ";" + GameCache::GameUserInfo->roleSocial->hasBuyItems;
+  const bool twice = pack.isdouble == 1 && !Contains(bought, ";" + pack.ItemId + ";");
+  line.NumShow->Set(std::to_string(pack.num));
+  line.DoubleImg->SetActive(twice);
+  line.mGift->Set(pack.givenum > 0 ? Format("另送{}钻石", pack.givenum) : std::string());
+  line.Price->Set(Format("￥{}", pack.Price));
+  for (size_t i = 0; i < line.mDiamonds.size(); ++i) line.mDiamonds[i]->SetActive(i <= place);
+  line.BayBtn->BindClick([id = pack.ItemId] { ZOBRSDKManager::Instance->Recharge(id); });
+}

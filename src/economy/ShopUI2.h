@@ -1,0 +1,24 @@
+// The shop: goods by menu, and the player's figure that tries them on.
+#pragma once
+
+#include "data/ShopRows.h"
+#include "ui/UILogic.h"
+
+class GoodsList;
+class TryOn;
+
+class ShopUI2Mono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> TopRightBack, TopRightJewelAdd, Refre, GiveBtn, DBCBtn;
+  Ref<GoodsList> mGoods;
+  Ref<TryOn> ModelImg;
+  FIELDS_AFTER(UIMonoBase, TopRightBack, TopRightJewelAdd, Refre, GiveBtn, DBCBtn, mGoods, ModelImg)
+};
+
+class ShopUI2 : public UISingletonMono<ShopUI2, ShopUI2Mono> {
+ public:
+  ShopUI2() { UIType = UITypes::界面; }
+  static void Show(float, Shop_Tpye) { Open("shopui2", {}, {.once = true}); }
+  void CloseShop();
+  void OnStarted() override;
+};

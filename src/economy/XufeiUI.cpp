@@ -1,0 +1,54 @@
+#include "economy/XufeiUI.h"
+
+#include "net/ServerAPI.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
+
+static const RegisterComponent<XufeiUIMono> view;
+static const Screens::Is screen("XufeiUI", [](int item) { XufeiUI::Show(item); });
+
+void XufeiUI::Show(int itemId, std::function<void()> callBack) {
+  constexpr int Never = 2;
+  const Item* const item = Item::GetItemByID(itemId);
+  if (!item) return;
+  if (item->renewtype == Never) return Msg::ShowMsgErr(item->renewprices);
+  Open("xufei", [=](XufeiUI& dialog) {
+    dialog.item = item;
+    dialog.callBack = callBack;
+  });
+}
+
+void XufeiUI::OnStarted() {
+  View->mItem->Refresh(item->ID, 1, 0);
+  const std::vector<Price>& prices = item->RenewPriceDataList;
+  for (size_t i = 0; i < View->mBuyBtns.size(); ++i) {
+    View->mBuyBtns[i]->SetShow(i < prices.size());
+    if (i >= prices.size()) continue;
+    View->mPrices[i]->Show(prices[i], item->ID);
+    // A single price is the right one, and the server counts it so.
+    const int index = prices.size() == 1 ? 1 : static_cast<int>(i);
+    View->mBuyBtns[i]->BindClick([=, this, price = prices[i]] { RenewFor(price, index); });
+  }
+  View->mBack->BindClick([this] {
+    TishiSelectUI::Show(
+        Format("关闭续费界面，<color=#6BF3F3>{}</color>将被<color=#D76546>删除</color>", item->Name), [] {},
+        [self = Ref<XufeiUI>(this), id = item->ID] {
+          ServerAPI::ItemOPXufei(GiveUp, std::to_string(id), 0);
+          if (self) self->Close();
+        },
+        "返回续费", "确定");
+  });
+  OpenAnimation();
+}
+
+void XufeiUI::RenewFor(const Price& price, int index) {
+  Pay(*this, price, "购买此商品", [this, index] {
+    ServerAPI::ItemOPXufei(Renew, std::to_string(item->ID), index, {*this, [this](const Reply& reply) {
+                                                                      if (!reply) return;
+                                                                      Msg::ShowMsgSucc("购买成功！");
+                                                                      Close();
+                                                                      if (callBack) callBack();
+                                                                    }});
+  });
+}

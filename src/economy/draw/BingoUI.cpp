@@ -1,0 +1,148 @@
+#include "economy/draw/BingoUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Item.h"
+#include "data/RewardRows.h"
+#include "data/Role.h"
+#include "economy/GetItemUI.h"
+#include "economy/TishiBuyUI.h"
+#include "engine/scene/tween.h"
+#include "net/ServerAPI.h"
+#include "ui/ItemFacts.h"
+#include "ui/Screens.h"
+
+static const RegisterComponent<BingoItemMono> cell;
+static const RegisterComponent<BingoLineMono> line;
+static const RegisterComponent<BingoUIMono> view;
+static const Screens::Is screen("BingoUI", [](int) { BingoUI::Show(); });
+
+namespace {
+
+constexpr int Ball = static_cast<int>(Item_ID::Bingo球);
+constexpr Colour MarkedText = Colour::Bytes(218, 157, 57, 255), PlainText = Colour::Bytes(99, 124, 210, 255);
+
+std::vector<int> Numbers(const std::string& text) {
+  std::vector<int> numbers;
+  for (const std::string_view number : Split(text, ";"))
+    if (!number.empty()) numbers.push_back(ToInt(number));
+  return numbers;
+}
+const RoleInfo& Me() { return *GameCache::GameUserInfo->roleInfo; }
+
+void ShowBall(const BingoItemMono& box, int number, bool marked) {
+  box.mNum->Set(std::to_string(number));
+  box.mNum->SetColour(marked ? MarkedText : PlainText);
+  box.mMarked->SetActive(marked);
+}
+
+}  // namespace
+
+void BingoUI::OnStarted() {
+  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->Leftwenhao->BindClick([this] {
+    View->TextThshi->SetActive(true);
+    IsClickWenhao = true;
+  });
+  View->TextThshiRootClose->BindClick([this] {
+    View->TextThshi->SetActive(false);
+    IsClickCloseTiShi = true;
+  });
+  View->LeftBingo1->BindClick([this] { Draw(1); });
+  View->LeftBingo5->BindClick([this] { Draw(5); });
+  GameDelegateMgr::RegBingoChange(*this, [this](const Json&) {
+    if (!revealing) ShowBoard(), ShowLines();
+  });
+  for (const Ref<BingoItemMono>& box : View->mBoxes) box->Object().SetActive(false);
+  ShowBoard();
+  ShowLines();
+  OpenAnimation();
+}
+
+void BingoUI::ShowBoard() {
+  const std::vector<int> board = Numbers(Me().bingo), marked = Numbers(Me().bingoinfo);
+  for (size_t i = 0; i < View->mBoard.size(); ++i) {
+    View->mBoard[i]->Object().SetActive(i < board.size());
+    if (i < board.size()) ShowBall(*View->mBoard[i], board[i], std::ranges::count(marked, board[i]));
+  }
+}
+
+// "1,0;2,1": the rewards of this board, and whether they were won.
+void BingoUI::ShowLines() {
+  constexpr size_t LinesOfABoard = 3;
+  size_t won = 0;
+  for (const std::string_view entry : Split(Me().bingoreward, ";")) {
+    const auto fields = Split(entry, ",");
+    const BingoReward* const row = GameCache::BingoReward.Find(ToInt(fields[0]));
+    const auto place = static_cast<size_t>(row ? ToInt(row->Position) - 1 : -1);
+    if (place >= View->mLines.size()) continue;
+    const SexRewards both = ReadRewards({"Reward", row->Reward}, {.lenient = true});
+    const std::vector<RewardShowData>& rewards = Role::Sex() == 1 ? both.man : both.woman;
+    const bool isWon = fields.size() > 1 && ToInt(fields[1]) == 1;
+    won += isWon;
+    BingoLineMono& shown = *View->mLines[place];
+    shown.mWon->SetActive(isWon);
+    if (rewards.empty()) continue;
+    shown.mItem->Refresh(rewards[0]);
+    shown.mItem->BindClick([rewards] { GetItemUI::Preview(rewards); });
+  }
+  for (size_t i = 0; i < View->mStars.size(); ++i) View->mStars[i]->SetActive(i < LinesOfABoard - std::min(won, LinesOfABoard));
+}
+
+void BingoUI::SetButtons(bool on) {
+  View->LeftBingo1->SetButtonEnable(on);
+  View->LeftBingo5->SetButtonEnable(on);
+}
+
+void BingoUI::Draw(int count) {
+  constexpr int Request = 5;
+  if (ItemFacts::Owned(Ball) < count) return TishiBuyUI::ShowItem(Ball);
+  Isguide = false;
+  revealing = true;  // the board's push comes with the answer
+  ServerAPI::GiftOP(Request, "", count, {*this, [this, count](const Reply& reply) {
+                                           if (!reply) {
+                                             revealing = false;
+                                             IsClickBingo5NeedSkin |= count > 1;
+                                             return;
+                                           }
+                                           (count == 1 ? IsClickClickBingo1 : IsClickClickBingo5) = true;
+                                           SetButtons(false);
+                                           Run(Reveal(Numbers(reply["num"].String()), Numbers(reply["index"].String()),
+                                                      ReadRewardList({"it", reply["it"].String()}, ";", ",", true)));
+                                         }});
+}
+
+// The balls, one after the other; then the board with what they hit, and what was won.
+Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines, std::vector<RewardShowData> won) {
+  for (const Ref<BingoItemMono>& box : View->mBoxes) box->Object().SetActive(false);
+  for (size_t i = 0; i < numbers.size() && i < View->mBoxes.size(); ++i) {
+    const size_t place = numbers.size() == 1 ? View->mBoxes.size() / 2 : i;
+    const Ref<BingoItemMono> box = View->mBoxes[place];
+    box->Object().SetActive(true);
+    Tween::Scale(box->Object(), 1, 0.4f).From(0.2f).Ease(OutBack);
+    for (int jump = 1; jump <= 9; ++jump) {
+      ShowBall(*box, jump, false);
+      co_await NextFrame();
+    }
+    bool hit = false;
+    for (const Ref<BingoItemMono>& field : View->mBoard)
+      hit |= field->Object().ActiveSelf() && ToInt(field->mNum->text) == numbers[i];
+    ShowBall(*box, numbers[i], hit);
+    co_await Seconds(0.5f);
+    for (const Ref<BingoItemMono>& field : View->mBoard)
+      if (field->Object().ActiveSelf() && ToInt(field->mNum->text) == numbers[i] && !field->mMarked->ActiveSelf()) {
+        ShowBall(*field, numbers[i], true);
+        Tween::Scale(field->Object(), 1, 0.4f).From(1.5f).Ease(OutBack);
+      }
+  }
+  for (const int place : lines)
+    if (const auto index = static_cast<size_t>(place - 1); index < View->mLines.size()) {
+      Tween::Scale(View->mLines[index]->Object(), 1, 0.8f).From(1.5f).Ease(OutElastic);
+      co_await Seconds(0.8f);
+    }
+  revealing = false;
+  ShowBoard();
+  ShowLines();
+  SetButtons(true);
+  if (!won.empty()) GetItemUI::ShowRewards(won, true);
+}

@@ -1,0 +1,54 @@
+// A board of 25 numbers. Balls bring numbers, and each line that is full brings a reward.
+#pragma once
+
+#include "ui/Balance.h"
+#include "ui/ItemCell.h"
+#include "ui/UILogic.h"
+
+struct BingoReward;
+
+class BingoItemMono : public UIMonoBase {
+ public:
+  Ref<Text> mNum;
+  Ref<SceneObject> mMarked;
+  FIELDS_AFTER(UIMonoBase, mNum, mMarked)
+};
+
+// A line's reward beside the board.
+class BingoLineMono : public UIMonoBase {
+ public:
+  Ref<ItemCell> mItem;
+  Ref<SceneObject> mWon;
+  FIELDS_AFTER(UIMonoBase, mItem, mWon)
+};
+
+class BingoUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> Back, Leftwenhao, LeftBingo1, LeftBingo5, TextThshiRootClose;
+  Ref<SceneObject> TextThshi;
+  std::vector<Ref<BingoItemMono>> mBoxes;  // what was drawn
+  std::vector<Ref<BingoItemMono>> mBoard;
+  std::vector<Ref<BingoLineMono>> mLines;  // by the place that a row of tb_bingo names, from 1
+  std::vector<Ref<SceneObject>> mStars;    // lines to go until a new board
+  FIELDS_AFTER(UIMonoBase, Back, Leftwenhao, LeftBingo1, LeftBingo5, TextThshiRootClose, TextThshi, mBoxes, mBoard,
+               mLines, mStars)
+};
+
+class BingoUI : public UISingletonMono<BingoUI, BingoUIMono> {
+ public:
+  BingoUI() { UIType = UITypes::界面; }
+  static void Show() { Open("bingoui", {}, {.once = true}); }
+  void OnStarted() override;
+
+  // Where the tutorial's player is.
+  bool IsClickWenhao = false, IsClickCloseTiShi = false, IsClickClickBingo1 = false, IsClickClickBingo5 = false,
+       IsClickBingo5NeedSkin = false, Isguide = false;
+
+ private:
+  void ShowBoard();
+  void ShowLines();
+  void Draw(int count);
+  Routine Reveal(std::vector<int> numbers, std::vector<int> lines, std::vector<RewardShowData> won);
+  void SetButtons(bool on);
+  bool revealing = false;  // pushes are shown at the end
+};

@@ -1,0 +1,78 @@
+#include "economy/draw/DrawResults.h"
+
+#include "engine/base/random.h"
+#include "engine/scene/tween.h"
+
+static const RegisterComponent<DrawResults> registered;
+
+std::vector<Prize> Prize::Read(std::string_view text) {
+  constexpr size_t Plain = 3, Turned = 5;
+  std::vector<Prize> prizes;
+  for (const std::string_view entry : Split(text, ";")) {
+    const auto fields = Split(entry, ",");
+    if (fields.size() < Plain) continue;
+    Prize& prize = prizes.emplace_back();
+    prize.item = {ToInt(fields[0]), ToInt(fields[1]), ToInt(fields[2])};
+    if (fields.size() == Turned) prize.instead = {ToInt(fields[3]), ToInt(fields[4]), 0};
+  }
+  return prizes;
+}
+
+void DrawResults::Bind(std::function<void()> close, std::function<void()> again, Ref<SceneObject> cover) {
+  mBack->BindClick(close);
+  mBtn->BindClick(close);
+  mAgainBtn->BindClick(std::move(again));
+  covering = cover;
+}
+
+void DrawResults::SetButtons(bool on) {
+  for (const Ref<UIWrapper>& button : {mBack, mBtn, mAgainBtn}) button->SetButtonEnable(on);
+}
+
+void DrawResults::Show(std::vector<Prize> prizes, const std::string& again, std::function<void(const Prize&)> each,
+                       std::function<void()> after) {
+  turning.Close();
+  Object().SetActive(true);
+  mAgainText->Set(again);
+  for (const Ref<ItemCell>& slot : mSlots) slot->Object().SetActive(false);
+  mSingle->Object().SetActive(false);
+  for (size_t i = prizes.size(); i > 1; --i)
+    std::swap(prizes[i - 1], prizes[static_cast<size_t>(Random::Range(0, static_cast<int>(i)))]);
+  waiting = std::move(prizes);
+  turnedUp = std::move(each);
+  all = std::move(after);
+  shown = 0;
+  SetButtons(waiting.size() <= 1);
+  Next();
+}
+
+void DrawResults::Next() {
+  constexpr double Pause = 0.3;
+  const auto later = [this] { ::After(turning, Pause, [this] { Next(); }); };
+  if (covering && covering->ActiveSelf()) return later();
+  if (waiting.empty() || shown >= mSlots.size()) {
+    SetButtons(true);
+    if (all) all();
+    return;
+  }
+  const bool single = shown == 0 && waiting.size() == 1;
+  const Prize prize = waiting.back();
+  waiting.pop_back();
+  const Ref<ItemCell> cell = single ? mSingle : mSlots[shown++];
+  cell->Object().SetActive(true);
+  cell->Refresh(prize.item);
+  Tween::Scale(cell->Object(), 1, 0.3f).From(0.2f).Ease(OutBack);
+  if (prize.instead.ItemId) TurnInto(cell, prize);
+  if (turnedUp) turnedUp(prize);
+  later();
+}
+
+// It fades to black, and the other one comes out of it.
+void DrawResults::TurnInto(const Ref<ItemCell>& cell, const Prize& prize) {
+  constexpr float Burning = 1.5f;
+  const Ref<SceneObject> icon = cell->mItemIamge->Object();
+  Tween::Tint(icon, Colour(0, 0, 0, 1), Burning).Then([=] {
+    cell->Refresh(prize.instead);
+    Tween::Tint(icon, Colour(1, 1, 1, 1), Burning);
+  });
+}

@@ -1,0 +1,169 @@
+#include "economy/draw/LuckyDrawUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/TimeAction.h"
+#include "data/ActivityRows.h"
+#include "data/Item.h"
+#include "data/RewardRows.h"
+#include "data/Role.h"
+#include "data/ShopRows.h"
+#include "data/TextRows.h"
+#include "economy/TishiBuyUI.h"
+#include "engine/anim/animator.h"
+#include "net/ServerAPI.h"
+#include "ui/ItemFacts.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/UITool.h"
+
+static const RegisterComponent<LuckyDrawUIMono> view;
+static const Screens::Is screen("LuckyDrawUI", LuckyDrawUI::Show);
+
+static const Shop* OfferOf(int item) {
+  const auto shop = std::ranges::find(GameCache::Shops, item, &Shop::ItemId);
+  return shop == GameCache::Shops.end() ? nullptr : &*shop;
+}
+
+void LuckyDrawUI::Show(int ItemID) {
+  UISingleton::Open("luckydraw", [=](LuckyDrawUI& window) { window.first = ItemID; }, {.once = true});
+}
+
+// "70002,hammer,BoxNpc;71009,..."; those whose key can neither be had nor bought now aren't offered.
+std::vector<LuckyDrawUI::Key> LuckyDrawUI::Keys() {
+  constexpr int Row = 47;
+  const Config* const row = GameCache::Config.Find(Row);
+  std::vector<Key> keys;
+  for (const std::string_view entry : Split(row ? std::string_view(row->context) : std::string_view(), Semicolons)) {
+    const auto fields = Split(entry, Commas);
+    const Item* const item = Item::GetItemByID(ToInt(fields[0]));
+    if (!item) continue;
+    const Shop* const shop = OfferOf(item->ID);
+    if (shop && !shop->OnSale() && ItemFacts::Owned(item->ID) < 1) continue;
+    keys.push_back({item->ID, item->FuncParam, fields.size() > 1 ? std::string(fields[1]) : std::string(),
+                    fields.size() > 2 ? std::string(fields[2]) : std::string("BoxNpc")});
+  }
+  return keys;
+}
+
+const LuckyDrawUI::Key& LuckyDrawUI::Chosen() const {
+  return keys.at(static_cast<size_t>(std::max(0, View->mTypeMenuList->Chosen())));
+}
+
+void LuckyDrawUI::OnStarted() {
+  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->ItemAdd->BindClick([] { Screens::Open("RechargeUI"); });
+  const auto single = [this] {
+    IsClickGuiderBtn = true;
+    Draw(1);
+  };
+  View->BoxBtn->BindClick(single);
+  View->one->BindClick(single);
+  View->ten->BindClick([this] { Draw(10); });
+  View->wenhao->BindClick([this] { ShowPool(); });
+  View->TextThshiRootClose->BindClick([this] { View->TextThshi->SetActive(false); });
+  View->ModelShowClose->BindClick([this] { View->ModelShow->SetActive(false); });
+  View->GetItem->Bind(
+      [this] {
+        View->GetItem->Object().SetActive(false);
+        IsCloseGetItem = true;
+      },
+      [this] { Draw(lastCount); }, View->ModelShow);
+  View->mSkip->Set(!GameCache::isPlayAnimation);
+  View->mSkip->changed.Add(*this, [](bool skip) { GameCache::isPlayAnimation = !skip; });
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { ShowCosts(); });
+
+  keys = Keys();
+  std::vector<std::string> names;
+  for (const Key& key : keys) names.push_back(ItemFacts::Name(key.item));
+  View->mTypeMenuList->SetCaptions(names);
+  // Without a wish: the one that came into the shop last.
+  const auto since = [](const Key& key) {
+    const Shop* const shop = OfferOf(key.item);
+    return shop ? TimeAction::Parse(shop->UpTime).value_or(DateTime()) : DateTime();
+  };
+  auto wanted = std::ranges::find(keys, first, &Key::item);
+  if (wanted == keys.end()) wanted = std::ranges::max_element(keys, {}, since);
+  View->mTypeMenuList->Open([this](int tab) { Choose(tab); }, static_cast<int>(wanted - keys.begin()));
+  OpenAnimation();
+  After(1, [this] { AnimationOk = true; });
+}
+
+void LuckyDrawUI::Choose(int) {
+  View->mChest->ShowModel(Format("Model/Models/{}.rs", Chosen().model));
+  View->LuckyNumNum->SetItem(Chosen().item);
+  ShowCosts();
+}
+
+void LuckyDrawUI::ShowCosts() {
+  if (keys.empty()) return;
+  const int owned = ItemFacts::Owned(Chosen().item);
+  const auto cost = [owned](int count) {
+    return Format("<color={}>X{}</color>", std::string_view(owned >= count ? "#E6CF89FF" : "#FF6D6DFF"), count);
+  };
+  View->oneValue->Set(cost(1));
+  View->tenValue->Set(cost(10));
+}
+
+void LuckyDrawUI::ShowPool() {
+  constexpr int Rule = 114;
+  View->TextThshi->SetActive(true);
+  if (const Ruleread* const row = GameCache::Ruleread.Find(Rule)) View->mRule->Set(Replace(row->Desc, "&", "\n"));
+  std::vector<RewardShowData> prizes;
+  for (const Armament& row : GameCache::luckyDraws)
+    if (row.Sxe == Role::Sex() && row.Type == Chosen().pool) prizes.push_back({row.Item, row.Num, row.day});
+  View->mPool->SetOnInitializeItem([prizes](const Ref<SceneObject>& node, int index) {
+    node->GetBelow<ItemCell>()->Refresh(prizes[static_cast<size_t>(index)]);
+  });
+  View->mPool->Init(static_cast<int>(prizes.size()));
+}
+
+void LuckyDrawUI::SetButtons(bool on) {
+  for (const Ref<UIWrapper>& button : {View->BoxBtn, View->one, View->ten}) button->SetButtonEnable(on);
+  AnimationOk = on;
+}
+
+void LuckyDrawUI::Draw(int count) {
+  constexpr int Request = 4;
+  constexpr double Opening = 2.5;
+  if (keys.empty()) return;
+  const int key = Chosen().item;
+  if (ItemFacts::Owned(key) < count) return TishiBuyUI::Show(OfferOf(key));
+  lastCount = count;
+  ServerAPI::GiftOPDraw(Request, key, count, {*this, [=, this](const Reply& reply) {
+                                                const std::string prizes = reply["it"].String();
+                                                if (!reply || prizes.empty()) return;
+                                                if (!GameCache::isPlayAnimation) return Open(prizes, count);
+                                                View->GetItem->Object().SetActive(false);
+                                                SetButtons(false);
+                                                if (const Ref<SceneObject> chest = View->mChest->Figure())
+                                                  for (const Ref<Animator>& part : chest->AllBelow<Animator>())
+                                                    part->Trigger("Hit");
+                                                // Also while another window covers this one.
+                                                After(Opening, [=, this] {
+                                                  SetButtons(true);
+                                                  Open(prizes, count);
+                                                });
+                                              }});
+}
+
+void LuckyDrawUI::Open(const std::string& prizes, int count) {
+  const std::vector<Prize> list = Prize::Read(prizes);
+  const bool turned = std::ranges::any_of(list, [](const Prize& prize) { return prize.instead.ItemId != 0; });
+  View->GetItem->Show(
+      list, count == 1 ? "再砸一次" : "再砸十次", [this](const Prize& prize) { Present(prize); },
+      [turned] {
+        if (turned) Msg::ShowMsgColor("以下物品已永久拥有现转化为对等的钻石金币！", {{"钻石金币", 3}});
+      });
+  IsGetItem = true;
+}
+
+// Something to wear for good is worth a look.
+void LuckyDrawUI::Present(const Prize& prize) {
+  const Item* const item = Item::GetItemByID(prize.item.ItemId);
+  if (lastCount == 1 || !item || !UITool::GetItemIsEquip(*item) || prize.item.ItemTime >= 0 || prize.instead.ItemId) return;
+  View->ModelShow_Name->Set(item->Name + "<color=#FBC23BFF>（永久）</color>");
+  View->ModelShow->SetActive(true);
+  View->ModelShow_ModelImg->Show();
+  View->ModelShow_ModelImg->Try(item->ID);
+}

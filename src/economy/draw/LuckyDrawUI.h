@@ -1,0 +1,59 @@
+// Chests with something in them for everybody who has a key. Each kind of key opens a chest of its own.
+#pragma once
+
+#include "economy/draw/DrawResults.h"
+#include "ui/Balance.h"
+#include "ui/Tabs.h"
+#include "ui/TryOn.h"
+#include "ui/UIWarpContent.h"
+
+struct Armament;
+
+class LuckyDrawUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> Back, ItemAdd, BoxBtn, one, ten, wenhao;
+  Ref<Text> oneValue, tenValue;
+  Ref<Balance> LuckyNumNum;
+  Ref<Tabs> mTypeMenuList;
+  Ref<TryOn> mChest;  // the chest, and what one can win
+  Ref<SceneObject> TextThshi;
+  Ref<UIWrapper> TextThshiRootClose;
+  Ref<Text> mRule;
+  Ref<UIWarpContent> mPool;
+  Ref<DrawResults> GetItem;
+  Ref<Toggle> mSkip;  // the chest's animation
+  Ref<SceneObject> ModelShow;
+  Ref<UIWrapper> ModelShowClose;
+  Ref<TryOn> ModelShow_ModelImg;
+  Ref<Text> ModelShow_Name;
+  FIELDS_AFTER(UIMonoBase, Back, ItemAdd, BoxBtn, one, ten, wenhao, oneValue, tenValue, LuckyNumNum, mTypeMenuList, mChest,
+               TextThshi, TextThshiRootClose, mRule, mPool, GetItem, mSkip, ModelShow, ModelShowClose, ModelShow_ModelImg,
+               ModelShow_Name)
+};
+
+class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
+ public:
+  LuckyDrawUI() { UIType = UITypes::界面; }
+  static void Show(int ItemID = -1);  // the key; -1 for the newest one
+  void OnStarted() override;
+
+  // Where the tutorial's player is.
+  bool AnimationOk = false, IsClickGuiderBtn = false, IsGetItem = false, IsCloseGetItem = false;
+
+ private:
+  struct Key {
+    int item = 0, pool = 0;
+    std::string icon, model;
+  };
+  static std::vector<Key> Keys();
+  const Key& Chosen() const;
+  void Choose(int tab);
+  void ShowPool();
+  void ShowCosts();
+  void Draw(int count);
+  void Open(const std::string& prizes, int count);
+  void Present(const Prize& prize);
+  void SetButtons(bool on);
+  std::vector<Key> keys;
+  int first = -1, lastCount = 1;
+};

@@ -1,0 +1,19 @@
+// The door to the brawl event: its rooms and its best players.
+#pragma once
+
+#include "engine/ui/widgets.h"
+#include "ui/UILogic.h"
+
+class FuzionUIMono : public UIMonoBase {
+ public:
+  Ref<Text> Text_TopTimetime;
+  Ref<UIWrapper> Back, TopEliteBtn, FightFighting;
+  FIELDS_AFTER(UIMonoBase, Text_TopTimetime, Back, TopEliteBtn, FightFighting)
+};
+
+class FuzionUI : public UISingletonMono<FuzionUI, FuzionUIMono> {
+ public:
+  FuzionUI() { UIType = UITypes::界面; }
+  static void Show() { Open("fuzion", {}, {.once = true}); }
+  void OnStarted() override;
+};

@@ -1,0 +1,80 @@
+#include "events/carnival/ActivityJNHUI.h"
+
+#include "core/GameDelegateMgr.h"
+#include "core/UtilTool.h"
+#include "events/TaskBaseMono.h"
+#include "net/ServerAPI.h"
+#include "ui/Screens.h"
+
+static const RegisterComponent<ActivityJNHUIMono> view;
+static const RegisterComponent<JNHFinalRewardListUIMono> stagesView;
+static const Screens::Is screen("ActivityJNHUI", [](int) { ActivityJNHUI::Show(); });
+
+void ActivityJNHUI::ClaimStage(int index) {
+  constexpr int Stage = 3;
+  ServerAPI::ActivityOPIndex(Stage, index);
+}
+
+void ActivityJNHUI::OnStarted() {
+  carnival = Carnival::Now();
+  View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->mShow->Show();
+  View->mRewardListButton->BindClick([] { JNHFinalRewardListUI::Show(); });
+  GameDelegateMgr::RegActivityChange(*this, [this] {
+    ShowDay(View->mDays->Chosen());
+    ShowStage();
+  });
+  // Tomorrow can be looked at, later days not yet.
+  std::vector<std::string> names;
+  const size_t count = std::min(carnival.days.size(), static_cast<size_t>(carnival.today) + 2);
+  for (size_t day = 0; day < count; ++day) names.push_back(Format("第{}天", day + 1));
+  View->mDays->SetCaptions(names);
+  View->mDays->Open([this](int day) { ShowDay(day); }, carnival.today);
+  ShowStage();
+  Every(*this, 0, 1, [this] {
+    const auto left = std::chrono::duration_cast<std::chrono::seconds>(carnival.end - TimeAction::GetCurSysTime());
+    View->mSurplusText->Set("剩余时间：" + UtilTool::GetTimeString(std::max<int64_t>(0, left.count())));
+  });
+  OpenAnimation();
+}
+
+void ActivityJNHUI::ShowDay(int day) {
+  if (day < 0 || day >= static_cast<int>(carnival.days.size())) return;
+  const EventTasks tasks(carnival.event, carnival.days[static_cast<size_t>(day)]);
+  std::vector<Goal> goals = tasks.All();
+  SortGoals(goals);
+  const bool closed = day > carnival.today;
+  View->mActivityContent->SetOnInitializeItem([=](const Ref<SceneObject>& node, int index) {
+    const Goal& goal = goals[static_cast<size_t>(index)];
+    TaskBaseMono& row = *node->Get<TaskBaseMono>();
+    row.Fill(goal, [=] { tasks.Claim(goal.id); });
+    if (closed) row.mClaim->ShowLocked("明天开启");
+  });
+  View->mActivityContent->Init(static_cast<int>(goals.size()));
+}
+
+// The first one that wasn't taken.
+void ActivityJNHUI::ShowStage() {
+  const std::vector<Goal> stages = CarnivalStages(carnival.TasksDone());
+  if (stages.empty()) return;
+  const auto next = std::ranges::find(stages, false, &Goal::claimed);
+  const Goal& stage = next == stages.end() ? stages.back() : *next;
+  const bool ready = stage.Is() == ClaimState::Ready;
+  View->mFilledImage->SetFill(static_cast<float>(stage.now) / static_cast<float>(std::max(1, stage.aim)));
+  View->mFilledText->Set(stage.claimed ? std::string("全部完成") : Format("{}/{}", stage.now, stage.aim));
+  View->mGetRewardBtn->SetShow(ready);
+  View->mRewardListButton->SetShow(!ready);
+  View->mGetRewardBtn->BindClick([id = stage.id] { ClaimStage(id); });
+  if (!stage.rewards.empty() && std::exchange(presented, stage.rewards[0].ItemId) != stage.rewards[0].ItemId)
+    View->mShow->Try(presented);
+}
+
+void JNHFinalRewardListUI::OnStarted() {
+  View->mBackBtn->BindClick([this] { Close(); });
+  const auto fill = [this] {
+    ShowGoals(*View->mAchieveList, CarnivalStages(Carnival::Now().TasksDone()),
+              [](const Goal& goal) { ActivityJNHUI::ClaimStage(goal.id); });
+  };
+  GameDelegateMgr::RegActivityChange(*this, fill);
+  fill();
+}

@@ -1,0 +1,93 @@
+#include "events/daily/ActDailyTaskUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/ArtResource.h"
+#include "data/RewardRows.h"
+#include "data/Role.h"
+#include "net/ServerAPI.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/UIService.h"
+
+static const RegisterComponent<DayTaskMono> row;
+static const RegisterComponent<ActDailyTaskUIMono> view;
+static const Screens::Is screen("ActDailyTaskUI", [](int) { ActDailyTaskUI::Show(); });
+
+namespace {
+
+enum Claims { DayBox = 10, WeekBox = 11, Task = 15 };
+
+void Claim(int kind, int id) {
+  ServerAPI::RewardOP(kind, id, [](const Reply& reply) {
+    if (reply) Msg::ShowMsgSucc("领取成功");
+  });
+}
+
+int PlayersLevel() { return GameCache::GameUserInfo->roleInfo->level; }
+
+// By bands of levels: "50;100;200" up to the levels "10;20;9999".
+std::string ExperienceOf(const TaskBase& task) {
+  const auto ends = Split(task.end_level, ";"), values = Split(task.exp, ";");
+  const auto band = std::ranges::find_if(ends, [](std::string_view end) { return ToInt(end) >= PlayersLevel(); });
+  const auto index = static_cast<size_t>(band == ends.end() ? 0 : band - ends.begin());
+  return index < values.size() ? std::string(values[index]) : std::string("0");
+}
+
+}  // namespace
+
+void ActDailyTaskUI::OnStarted() {
+  View->BackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  GameDelegateMgr::RegDayTaskChange(*this, [this](const Json& changed) {
+    if (changed.Has("task")) ShowTasks(false);
+    ShowLiveness();
+  });
+  GameDelegateMgr::RegDayConfigChange(*this, [this] { ShowTasks(false); });
+  ShowTasks(true);
+  ShowLiveness();
+  OpenAnimation();
+  After(1, [this] {
+    const Ref<SceneObject> first = View->mTasks->scroll->content->Object().Find("00");
+    if (first) guiderItem = first->Get<TaskBaseMono>()->mClaim->Object();
+    guiderItemTweenOver = true;
+  });
+}
+
+void ActDailyTaskUI::ShowTasks(bool rise) {
+  std::vector<Goal> tasks = DayTasks();
+  // Those that the player's level opens first.
+  std::ranges::stable_sort(tasks, {}, [](const Goal& goal) { return GameCache::TaskBase[goal.id].Grade; });
+  SortGoals(tasks);
+  ShowGoals(*View->mTasks, tasks, [](const Goal& goal) { Claim(Task, goal.id); }, rise);
+  const auto fill = View->mTasks->fill;
+  View->mTasks->fill = [=, this](int index, const Ref<SceneObject>& node) {
+    fill(index, node);
+    FillTask(*node->Get<DayTaskMono>(), tasks[static_cast<size_t>(index)]);
+  };
+  View->mTasks->Refresh();
+}
+
+void ActDailyTaskUI::FillTask(DayTaskMono& line, const Goal& goal) const {
+  const TaskBase& task = GameCache::TaskBase[goal.id];
+  line.mLive->Set(Format("+{}", task.activity));
+  line.mExp->Set("+" + ExperienceOf(task));
+  if (auto icon = UIService::GetUISprite(ArtUrl(task.Icon))) line.mIcon->SetSprite(std::move(icon));
+  if (PlayersLevel() < task.Grade) line.mClaim->ShowLocked(Format("<size=22>{}</size>级可前往", task.Grade));
+}
+
+void ActDailyTaskUI::ShowLiveness() {
+  constexpr int Most = 100;
+  const std::vector<Goal> day = RewardGoals(DayBox), week = RewardGoals(WeekBox);
+  const auto show = [](const std::vector<Ref<RewardBox>>& boxes, const std::vector<Goal>& goals, int kind) {
+    for (size_t i = 0; i < boxes.size(); ++i) {
+      boxes[i]->Object().SetActive(i < goals.size());
+      if (i < goals.size()) boxes[i]->Show(goals[i], [kind, id = goals[i].id] { Claim(kind, id); });
+    }
+  };
+  show(View->mDayBoxes, day, DayBox);
+  show(View->mWeekBoxes, week, WeekBox);
+  const int today = day.empty() ? 0 : std::min(Most, day[0].now);
+  View->mToday->Set(std::to_string(today));
+  View->mWeek->Set(std::to_string(week.empty() ? 0 : week[0].now));
+  View->RootFilledLiveValue->SetFill(day.empty() ? 0 : static_cast<float>(today) / static_cast<float>(day.back().aim));
+}

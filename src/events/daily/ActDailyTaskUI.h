@@ -1,0 +1,38 @@
+// The day's tasks, and the chests for those who are around often.
+#pragma once
+
+#include "events/RewardBox.h"
+#include "events/TaskBaseMono.h"
+
+class DayTaskMono : public TaskBaseMono {
+ public:
+  Ref<Text> mLive, mExp;  // what else it brings: liveness, experience
+  Ref<Image> mIcon;
+  FIELDS_AFTER(TaskBaseMono, mLive, mExp, mIcon)
+};
+
+class ActDailyTaskUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> BackBtn;
+  Ref<UIWarpContent> mTasks;
+  Ref<Image> RootFilledLiveValue;
+  Ref<Text> mToday, mWeek;
+  std::vector<Ref<RewardBox>> mDayBoxes, mWeekBoxes;
+  FIELDS_AFTER(UIMonoBase, BackBtn, mTasks, RootFilledLiveValue, mToday, mWeek, mDayBoxes, mWeekBoxes)
+};
+
+class ActDailyTaskUI : public UISingletonMono<ActDailyTaskUI, ActDailyTaskUIMono> {
+ public:
+  ActDailyTaskUI() { UIType = UITypes::界面; }
+  static void Show() { Open("actdailytask", {}, {.once = true}); }
+  void OnStarted() override;
+
+  // The first row's button, for tutorials, once it stands still.
+  Ref<SceneObject> guiderItem;
+  bool guiderItemTweenOver = false;
+
+ private:
+  void ShowTasks(bool rise);
+  void FillTask(DayTaskMono& row, const Goal& goal) const;
+  void ShowLiveness();
+};

@@ -1,0 +1,49 @@
+#include "events/daily/ActLoginWeekUI.h"
+
+#include "core/GameDelegateMgr.h"
+#include "net/ServerAPI.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+
+static const RegisterComponent<ActLoginWeekMono> view;
+static const Screens::Is screen("ActLoginWeekUI", [](int) { ActLoginWeekUI::Show(); });
+
+static constexpr int LoginDays = 6;  // of the rewards' table, and of the claim
+
+void ActLoginWeekUI::OnStarted() {
+  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->InfoModelImg->Show();
+  GameDelegateMgr::RegConfigChange(*this, [this] { Draw(); });
+  Draw();
+  // Today's, else the next one, else the last.
+  const auto next = std::ranges::find_if(days, [](const Goal& goal) { return goal.Is() != ClaimState::Claimed; });
+  if (!days.empty()) Present(static_cast<int>(std::min<ptrdiff_t>(next - days.begin(), std::ssize(days) - 1)));
+  OpenAnimation();
+}
+
+void ActLoginWeekUI::Draw() {
+  days = RewardGoals(LoginDays);
+  for (size_t i = 0; i < View->mDays.size(); ++i) {
+    View->mDays[i]->Object().SetActive(i < days.size());
+    if (i < days.size()) View->mDays[i]->Fill(days[i], [this, i] { Press(static_cast<int>(i)); });
+  }
+}
+
+void ActLoginWeekUI::Press(int index) {
+  const Goal& day = days[static_cast<size_t>(index)];
+  Present(index);
+  switch (day.Is()) {
+    case ClaimState::Ready:
+      return ServerAPI::RewardOP(LoginDays, day.id);
+    case ClaimState::Claimed:
+      return Msg::ShowMsgErr("您已领取过该奖励哦!");
+    case ClaimState::Going:
+      return Msg::ShowMsgColor(Format("登录第{}天可领取哦!", day.aim), {{std::to_string(day.aim), 6}});
+  }
+}
+
+void ActLoginWeekUI::Present(int index) {
+  const Goal& day = days[static_cast<size_t>(index)];
+  View->InfoLeftLoginDay->Set(Format("第{}天", day.aim));
+  if (!day.rewards.empty()) View->InfoModelImg->Try(day.rewards[0].ItemId);
+}

@@ -1,0 +1,27 @@
+// Gifts for a new player's first seven days. The figure tries on what the chosen day gives.
+#pragma once
+
+#include "events/DayRewardMono.h"
+#include "ui/TryOn.h"
+
+class ActLoginWeekMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> Back;
+  Ref<TryOn> InfoModelImg;
+  Ref<Text> InfoLeftLoginDay;
+  std::vector<Ref<DayRewardMono>> mDays;
+  FIELDS_AFTER(UIMonoBase, Back, InfoModelImg, InfoLeftLoginDay, mDays)
+};
+
+class ActLoginWeekUI : public UISingletonMono<ActLoginWeekUI, ActLoginWeekMono> {
+ public:
+  ActLoginWeekUI() { UIType = UITypes::界面; }
+  static void Show() { Open("actloginweek", {}, {.once = true}); }
+  void OnStarted() override;
+
+ private:
+  void Draw();
+  void Press(int index);
+  void Present(int index);
+  std::vector<Goal> days;
+};

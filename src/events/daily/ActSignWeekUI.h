@@ -1,0 +1,25 @@
+// Signing in: seven days, a reward each. The server knows which day it is.
+#pragma once
+
+#include "events/DayRewardMono.h"
+
+class ActSignWeekUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> BackBtn, StateBtn;
+  Ref<Text> StateBtn_Text;
+  std::vector<Ref<DayRewardMono>> ActSignWeekItem;
+  FIELDS_AFTER(UIMonoBase, BackBtn, StateBtn, StateBtn_Text, ActSignWeekItem)
+};
+
+class ActSignWeekUI : public UISingletonMono<ActSignWeekUI, ActSignWeekUIMono> {
+ public:
+  ActSignWeekUI() { UIType = UITypes::界面; }
+  static void Show() { Open("actsignweek", {}, {.once = true}); }
+  void OnStarted() override;
+
+ private:
+  void Draw();
+  void Sign();
+  int week = 1, day = 0;  // 0 until the server has told
+  bool isSign = false;
+};

@@ -1,0 +1,35 @@
+// A gift for each level that is reached: a panel of the welfare window.
+#include "events/TaskBaseMono.h"
+#include "events/TaskPanel.h"
+
+#include "core/GameDelegateMgr.h"
+#include "net/FightLinkUtil.h"
+#include "net/SocketLogic.h"
+
+namespace {
+
+class ActGradeUI : public TaskPanel {
+ public:
+  void OnStarted() override {
+    TaskPanel::OnStarted();
+    GameDelegateMgr::RegRoleInfoChange(*this, [this] { Draw(); });
+    GameDelegateMgr::RegConfigChange(*this, [this] { Draw(); });
+  }
+
+ protected:
+  void Draw() override {
+    std::vector<Goal> gifts = LevelGifts();
+    SortGoals(gifts);
+    ShowGoals(*View.As<TaskPanelMono>()->mTaskContent, std::move(gifts), [this](const Goal& goal) { Claim(goal.id); });
+  }
+
+ private:
+  void Claim(int id) {
+    constexpr int LevelGift = 4, OfLevels = 1;
+    FightLinkUtil::Send("GetReward", Json::Of({{"tp", LevelGift}, {"type", OfLevels}, {"id", id}}),
+                        {*this, [](const Reply&) {}});  // the list changes with the server's counters
+  }
+};
+const RegisterComponent<ActGradeUI> registered;
+
+}  // namespace

@@ -1,0 +1,53 @@
+#include "events/levels/UpGradeActivityUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
+#include "data/EventTimes.h"
+#include "data/FunctionOpenData.h"
+#include "data/TextRows.h"
+#include "net/ServerAPI.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/UITool.h"
+
+static const RegisterComponent<UpGradeActivityUIMono> view;
+static const Screens::Is screen("UpGradeActivityUI", UpGradeActivityUI::Show);
+
+void UpGradeActivityUI::OnStarted() {
+  constexpr int RuleOfLevels = 108, RuleOfSteps = 109, FinalRank = 16;
+  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->Rank->BindClick([this] { Screens::Open("RankingList", race); });
+  View->mTitle->Set(race == Levels ? "冲级赛" : "冲阶赛");
+  if (const Ruleread* const rule = GameCache::Ruleread.Find(race == Levels ? RuleOfLevels : RuleOfSteps))
+    View->mRule->Set(Replace(rule->Desc, "&", "\n"));
+
+  const auto event = std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::开服冲级冲阶赛),
+                                       &ActivityTime::Type);
+  if (event != GameCache::actTimes.end()) {
+    View->mTimeName->Set(Runs(*event) ? "活动时间:" : "领奖时间:");
+    View->mTime->Set(Runs(*event) ? EventDates(*event) : event->EndTime);
+    if (!Runs(*event))
+      ServerAPI::GetFinalRank(FinalRank, race, {*this, [this](const Reply& reply) {
+                                                  if (reply) finalRank = reply["rank"].Int();
+                                                  Draw(false);
+                                                }});
+  }
+  GameDelegateMgr::RegConfigChange(*this, [this] { Draw(false); });
+  View->mTabs->Open([this](int) { Draw(true); });
+  OpenAnimation();
+}
+
+void UpGradeActivityUI::Draw(bool rise) {
+  const int family = (race == Levels ? 2 : 4) + View->mTabs->Chosen();
+  std::vector<Goal> goals = RewardGoals(family, finalRank);
+  std::ranges::stable_partition(goals, [](const Goal& goal) { return !goal.claimed; });
+  ShowGoals(*View->mRewards, std::move(goals), [this, family](const Goal& goal) { Claim(family, goal.id); }, rise);
+}
+
+void UpGradeActivityUI::Claim(int family, int id) {
+  const bool forRank = View->mTabs->Chosen() == 1;
+  if (forRank && !UITool::IsInChongjiChongjiesai()) return Msg::ShowMsgErr("当前不可领取！");
+  if (race == Steps && !PrefsService::GetFuncOpen(OpenFuncType::战阶)) return Msg::ShowMsgErr("战阶赛功能未开启！");
+  ServerAPI::RewardOP(family, id);
+}

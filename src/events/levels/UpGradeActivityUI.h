@@ -1,0 +1,30 @@
+// The races of new servers: who reaches which level, or rank step, first.
+#pragma once
+
+#include "events/TaskBaseMono.h"
+#include "ui/Tabs.h"
+
+class UpGradeActivityUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> Back, Rank;
+  Ref<Text> mTitle, mTimeName, mTime, mRule;
+  Ref<Tabs> mTabs;  // for what is reached, for the final rank
+  Ref<UIWarpContent> mRewards;
+  FIELDS_AFTER(UIMonoBase, Back, Rank, mTitle, mTimeName, mTime, mRule, mTabs, mRewards)
+};
+
+class UpGradeActivityUI : public UISingletonMono<UpGradeActivityUI, UpGradeActivityUIMono> {
+ public:
+  enum Race { Levels = 1, Steps = 2 };
+  UpGradeActivityUI() { UIType = UITypes::界面; }
+  static void Show(int type) {
+    Open("upgradeactivity", [=](UpGradeActivityUI& window) { window.race = static_cast<Race>(type); }, {.once = true});
+  }
+  void OnStarted() override;
+
+ private:
+  void Draw(bool rise);
+  void Claim(int family, int id);
+  Race race = Levels;
+  int finalRank = 0;  // 0: the race goes on, or nobody knows yet
+};

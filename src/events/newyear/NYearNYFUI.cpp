@@ -1,0 +1,144 @@
+// The dinner that all players cook together.
+#include "events/PanelHost.h"
+#include "events/newyear/NewYear.h"
+
+#include "core/GameDelegateMgr.h"
+#include "data/CommonActivityData.h"
+#include "net/ServerAPI.h"
+#include "ui/ItemCell.h"
+#include "ui/ItemFacts.h"
+#include "ui/Msg.h"
+#include "ui/TishiSelectUI.h"
+#include "ui/UITool.h"
+
+namespace {
+
+class NYearNYFUIItem : public Component {
+ public:
+  Ref<Image> Icon;
+  Ref<SceneObject> makedImg, makingImg;
+  FIELDS(Icon, makedImg, makingImg)
+};
+const RegisterComponent<NYearNYFUIItem> dishView;
+
+class NYearNYFUIMono : public ActivitySubUIBaseMono {
+ public:
+  std::vector<Ref<NYearNYFUIItem>> NYFItemLists;
+  Ref<Image> mPicture;
+  Ref<Text> mName, mMsg, mMyNum;
+  Ref<SceneObject> mAmount;  // how much to bring
+  Ref<Slider> mSlider;
+  Ref<Text> mAmountNum;
+  Ref<UIWrapper> mBtn;
+  Ref<Text> mBtnText;
+  Ref<Text> Reward_Name;
+  Ref<SceneObject> Reward_Content;
+  FIELDS_AFTER(ActivitySubUIBaseMono, NYFItemLists, mPicture, mName, mMsg, mMyNum, mAmount, mSlider, mAmountNum, mBtn,
+               mBtnText, Reward_Name, Reward_Content)
+};
+const RegisterComponent<NYearNYFUIMono> view;
+
+class NYearNYFUI : public Component {
+ public:
+  void OnStarted() override;
+
+ private:
+  enum Request { Info = 1, Submit = 3, Claim = 4, Exchange = 6 };
+  void Ask();
+  void Draw();
+  // A dish, or the table, and the one thing that can be done for it now.
+  void Present(const Dinner::Dish& dish, const std::string& msg, const char* button, std::function<void()> call);
+  void Cook(const Dinner::Dish& dish);
+  void Bring(const Dinner::Dish& dish);
+  Dinner dinner;
+};
+const RegisterComponent<NYearNYFUI> panel;
+
+}  // namespace
+
+void NYearNYFUI::OnStarted() {
+  NYearNYFUIMono& shown = *Get<NYearNYFUIMono>();
+  shown.mSlider->changed.Add(*this, [&shown](float amount) {
+    shown.mAmountNum->Set(Format("{}/{}", static_cast<int>(amount), static_cast<int>(shown.mSlider->max)));
+  });
+  GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
+    if (id == CommonActivityData::NyearNYF_ID) Ask();
+  });
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Draw(); });
+  Draw();
+  Ask();
+}
+
+void NYearNYFUI::Ask() {
+  ServerAPI::NewYearActivityOP(Info, Json::Of({{"cid", 0}, {"fNum", 0}}), {*this, [this](const Reply& reply) {
+                                 if (!reply) return;
+                                 CommonActivityData::_newyearschedule = reply["schedule"].String();
+                                 GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearNYF_ID);
+                                 Draw();
+                               }});
+}
+
+void NYearNYFUI::Draw() {
+  dinner = Dinner::Of(CommonActivityData::_newyearschedule);
+  if (dinner.dishes.empty()) return;
+  const auto& strip = Get<NYearNYFUIMono>()->NYFItemLists;
+  for (size_t i = 0; i < strip.size() && i < dinner.dishes.size(); ++i) {
+    const Dinner::Dish& dish = dinner.dishes[i];
+    if (auto icon = ItemFacts::Icon(dish.picture)) strip[i]->Icon->SetSprite(std::move(icon));
+    strip[i]->makedImg->SetActive(dish.step < dinner.cooking);
+    strip[i]->makingImg->SetActive(dish.step == dinner.cooking);
+  }
+  if (const Dinner::Dish* const gift = dinner.Gift()) {
+    const bool table = gift->total == 0;
+    return Present(*gift, table ? "年夜饭还是如此美味，来领取新年礼物吧" : "这道菜已经做好啦，快来领取谢礼吧", "领取",
+                   [id = gift->condition] {
+                     ServerAPI::NewYearActivityOP(Claim, Json::Of({{"cid", id}, {"fNum", 0}}));
+                   });
+  }
+  const std::vector<RewardShowData> left = dinner.Leftovers();
+  if (!left.empty()) {
+    std::string list;
+    for (const RewardShowData& item : left) list += Format("{},{};", item.ItemId, item.ItemNum);
+    const auto dish = std::ranges::find(dinner.dishes, left[0].ItemId, &Dinner::Dish::ingredient);
+    return Present(*dish, "这道菜已经做好了，多余的食材可以换成金币", "兑换", [list] {
+      ServerAPI::NewYearActivityOP(Exchange, Json::Of({{"cid", 0}, {"fNum", 0}, {"itid", list}}));
+    });
+  }
+  if (dinner.IsLaid()) return Present(dinner.dishes.back(), "年夜饭已经享用过了，新年快乐！", "", {});
+  Cook(*dinner.Now());
+}
+
+void NYearNYFUI::Present(const Dinner::Dish& dish, const std::string& msg, const char* button,
+                         std::function<void()> call) {
+  NYearNYFUIMono& shown = *Get<NYearNYFUIMono>();
+  if (auto icon = ItemFacts::Icon(dish.picture)) shown.mPicture->SetSprite(std::move(icon));
+  shown.mName->Set(dish.name);
+  shown.mMsg->Set(msg);
+  shown.mMyNum->Set(dish.total > 0 ? Format("个人提交：{}/{}", dish.mine, dish.least) : std::string());
+  shown.mAmount->SetActive(false);
+  shown.mBtn->SetShow(call != nullptr);
+  shown.mBtnText->Set(button);
+  if (call) shown.mBtn->BindClick(std::move(call));
+  shown.Reward_Name->Set(dish.total > 0 ? dish.name + "的谢礼" : std::string("新年礼物"));
+  FillRewards(shown.Reward_Content, dish.gift);
+}
+
+void NYearNYFUI::Cook(const Dinner::Dish& dish) {
+  const int owned = UITool::GetItemNumber(dish.ingredient);
+  Present(dish, Format("大家再提交{}份{}，就可以完成{}", dinner.Missing(), ItemFacts::Name(dish.ingredient), dish.name), "提交",
+          [this, dish] { Bring(dish); });
+  NYearNYFUIMono& shown = *Get<NYearNYFUIMono>();
+  shown.mAmount->SetActive(owned > 1);
+  shown.mSlider->min = 1;
+  shown.mSlider->max = static_cast<float>(std::max(1, owned));
+  shown.mSlider->Set(1);
+  shown.mAmountNum->Set(Format("1/{}", owned));
+}
+
+void NYearNYFUI::Bring(const Dinner::Dish& dish) {
+  if (UITool::GetItemNumber(dish.ingredient) < 1) return Msg::ShowMsgErr("当前道具数量不足");
+  const int amount = std::min(static_cast<int>(Get<NYearNYFUIMono>()->mSlider->value), dinner.Missing());
+  TishiSelectUI::Show(Format("确定要提交{}份{}吗？", amount, ItemFacts::Name(dish.ingredient)), [amount, id = dish.condition] {
+    ServerAPI::NewYearActivityOP(Submit, Json::Of({{"cid", id}, {"fNum", amount}}));
+  });
+}

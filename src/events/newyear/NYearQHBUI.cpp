@@ -1,0 +1,299 @@
+// The panel of red packets: what there is to grab, who got how much, and sending one.
+#include "events/PanelHost.h"
+#include "events/newyear/RedPacket.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/UtilTool.h"
+#include "data/Role.h"
+#include "data/Take.h"
+#include "net/ServerAPI.h"
+#include "ui/ItemFacts.h"
+#include "ui/Msg.h"
+#include "ui/UITool.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+
+enum Request { List = 8, Send, Grab, Details };
+
+void Ask(Request tp, Json request, OnReply then) {
+  ServerAPI::NewYearActivityOP(tp, std::move(request), std::move(then));
+}
+
+class RedPacketRow : public UIMonoBase {
+ public:
+  Ref<Text> mFrom, mWish, mState;
+  Ref<UIWrapper> mGrab, mLook;
+  FIELDS_AFTER(UIMonoBase, mFrom, mWish, mState, mGrab, mLook)
+};
+const RegisterComponent<RedPacketRow> rowView;
+
+class RedPacketShare : public UIMonoBase {
+ public:
+  Ref<Text> Name, Num;
+  Ref<SceneObject> King;  // who had the best luck
+  FIELDS_AFTER(UIMonoBase, Name, Num, King)
+};
+const RegisterComponent<RedPacketShare> shareView;
+
+// A page over the panel: who got what of a packet, or what the player got so far.
+class RedPacketShares : public Component {
+ public:
+  struct Line {
+    std::string name, num;
+    bool best = false;
+  };
+  Ref<Text> mTitle, mMsg;
+  Ref<UIWarpContent> mList;
+  Ref<UIWrapper> mClose;
+  void Show(const std::string& title, const std::string& msg, const std::vector<Line>& lines);
+  FIELDS(mTitle, mMsg, mList, mClose)
+};
+const RegisterComponent<RedPacketShares> sharesView;
+
+// The page for sending one.
+class RedPacketSender : public Component {
+ public:
+  Ref<Text> mNeed, mValue, mCopies, mLeft, mMsg;
+  Ref<Image> mIcon;
+  Ref<UIWrapper> mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose;
+  Ref<InputField> mWish;
+  void Show(int sentToday, std::function<void()> sent);
+  FIELDS(mNeed, mValue, mCopies, mLeft, mMsg, mIcon, mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose, mWish)
+
+ private:
+  void Set(int need, int copies);
+  void SendIt();
+  RedPacketRules rules;
+  int need = 1, copies = 1, left = 0;
+  std::function<void()> sent;
+};
+const RegisterComponent<RedPacketSender> senderView;
+
+class NYearQHBUIMono : public ActivitySubUIBaseMono {
+ public:
+  Ref<Tabs> mKinds;
+  Ref<UIWarpContent> mPackets;
+  Ref<Text> RedPaperNum, RefreshBtn_Text, mEmpty;
+  Ref<UIWrapper> HstoryBtn, RefreshBtn, SendRedPaperBtn;
+  Ref<RedPacketShares> RedPaperInfoUI;
+  Ref<RedPacketSender> SendRedPaperUI;
+  FIELDS_AFTER(ActivitySubUIBaseMono, mKinds, mPackets, RedPaperNum, RefreshBtn_Text, mEmpty, HstoryBtn, RefreshBtn,
+               SendRedPaperBtn, RedPaperInfoUI, SendRedPaperUI)
+};
+const RegisterComponent<NYearQHBUIMono> view;
+
+class NYearQHBUI : public Component {
+ public:
+  void OnStarted() override;
+
+ private:
+  enum Kind { World, Event };
+  void GetRedPacketItems(bool refresh);
+  void Draw();
+  void Fill(RedPacketRow& row, const RedPacket& packet);
+  void GrabIt(const RedPacket& packet);
+  void Look(const RedPacket& packet);
+  void ShowHistory();
+  std::pair<int, int> Today() const;  // packets sent, shares got
+  NYearQHBUIMono& Panel() const { return *Get<NYearQHBUIMono>(); }
+
+  RedPacketRules rules;
+  std::vector<RedPacket> packets;
+  int pause = 0;  // seconds until the list may be asked for again
+  bool first = true;
+};
+const RegisterComponent<NYearQHBUI> panel;
+
+}  // namespace
+
+void RedPacketShares::Show(const std::string& title, const std::string& msg, const std::vector<Line>& lines) {
+  Object().SetActive(true);
+  mClose->BindClick([this] { Object().SetActive(false); });
+  mTitle->Set(title);
+  mMsg->Set(msg);
+  mList->SetOnInitializeItem([lines](const Ref<SceneObject>& node, int index) {
+    const Line& line = lines[static_cast<size_t>(index)];
+    const RedPacketShare& row = *node->Get<RedPacketShare>();
+    row.Name->Set(line.name);
+    row.Num->Set(line.num);
+    row.King->SetActive(line.best);
+  });
+  mList->Init(static_cast<int>(lines.size()));
+}
+
+void RedPacketSender::Show(int sentToday, std::function<void()> then) {
+  rules = RedPacketRules::Now();
+  left = rules.perDay - sentToday;
+  sent = std::move(then);
+  Object().SetActive(true);
+  mClose->BindClick([this] { Object().SetActive(false); });
+  mMore->BindClick([this] {
+    need < rules.most ? Set(need + 1, copies) : Msg::ShowMsgErr("超过单个红包的最大使用数量");
+  });
+  mLess->BindClick([this] { Set(need - 1, copies); });
+  mMoreCopies->BindClick([this] { Set(need, copies + 1); });
+  mLessCopies->BindClick([this] {
+    copies > rules.fewest ? Set(need, copies - 1)
+                          : Msg::ShowMsgErr(Format("单个红包的发送份数不得小于{}份", rules.fewest));
+  });
+  mSend->BindClick([this] { SendIt(); });
+  if (auto icon = ItemFacts::Icon(rules.item)) mIcon->SetSprite(std::move(icon));
+  mMsg->Set(rules.text);
+  mLeft->Set(Format("今日还可发{}个", std::max(0, left)));
+  mWish->Set("");
+  Set(1, rules.fewest);
+}
+
+// A share has at least ten diamonds.
+void RedPacketSender::Set(int newNeed, int newCopies) {
+  constexpr int Least = 10;
+  need = std::clamp(newNeed, 1, rules.most);
+  copies = std::clamp(newCopies, 1, std::max(1, need * rules.worth / Least));
+  mNeed->Set(Format("{}/{}", need, UITool::GetItemNumber(rules.item)));
+  mValue->Set(Format("{}钻石", need * rules.worth));
+  mCopies->Set(Format("{}份", copies));
+}
+
+void RedPacketSender::SendIt() {
+  if (left < 1) return Msg::ShowMsgErr("已经达到今日发送数量最大值");
+  const std::string wish(Trim(mWish->text));
+  Ask(Send, Json::Of({{"cid", rules.condition}, {"ct", wish.empty() ? "恭喜发财" : wish}, {"rnum", need}, {"copies", copies}}),
+      {*this, [this](const Reply& reply) {
+         if (!reply) return;
+         Object().SetActive(false);
+         Msg::ShowMsgSucc("发送成功");
+         if (sent) sent();
+       }});
+}
+
+void NYearQHBUI::OnStarted() {
+  rules = RedPacketRules::Now();
+  NYearQHBUIMono& shown = Panel();
+  shown.HstoryBtn->BindClick([this] { ShowHistory(); });
+  shown.SendRedPaperBtn->BindClick([this] {
+    Panel().SendRedPaperUI->Show(Today().first, [this] {
+      Panel().mKinds->Choose(World);
+      GetRedPacketItems(false);
+    });
+  });
+  shown.RefreshBtn->BindClick([this] {
+    constexpr int Seconds = 5;
+    if (pause > 0) return;
+    pause = Seconds;
+    GetRedPacketItems(true);
+  });
+  GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
+    if (id == CommonActivityData::NyearQHB_ID) Draw();
+  });
+  shown.mKinds->Open([this](int) { Draw(); });
+  // Closed ones count down.
+  Every(*this, 1, 1, [this] {
+    pause = std::max(0, pause - 1);
+    Panel().RefreshBtn_Text->Set(pause > 0 ? Format("{}秒", pause) : std::string("刷新"));
+    Panel().mPackets->Refresh();
+  });
+  GetRedPacketItems(false);
+}
+
+void NYearQHBUI::GetRedPacketItems(bool refresh) {
+  Ask(List, Json::Of({{"rType", refresh ? 1 : 0}}), {*this, [this](const Reply& reply) {
+        if (!reply) return;
+        packets.clear();
+        for (const Json& entry : ListUnder(reply.json, "list")) packets.push_back(RedPacket::FromJson(entry));
+        // One of the event's that opens soon comes first.
+        const auto soon = [](const RedPacket& packet) {
+          return packet.sender < 0 && !packet.received &&
+                 packet.opens < TimeAction::GetCurSysTime() + std::chrono::minutes(1);
+        };
+        if (std::exchange(first, false) && std::ranges::any_of(packets, soon)) Panel().mKinds->Choose(Event);
+        Draw();
+      }});
+}
+
+std::pair<int, int> NYearQHBUI::Today() const {
+  const auto& records = GameCache::GameUserInfo->CommonActivityDataList;
+  const auto record = records.find(CommonActivityData::NyearQHB_ID);
+  if (record == records.end()) return {0, 0};
+  const auto fields = Split(record->second.otherparm, ",");
+  return {ToInt(fields[0]), fields.size() > 1 ? ToInt(fields[1]) : 0};
+}
+
+void NYearQHBUI::Draw() {
+  NYearQHBUIMono& shown = Panel();
+  std::vector<RedPacket> list;
+  for (const RedPacket& packet : packets)
+    if ((packet.sender < 0) == (shown.mKinds->Chosen() == Event)) list.push_back(packet);
+  shown.RedPaperNum->Set(Format("今日已抢{}/{}", Today().second, rules.grabsPerDay));
+  shown.mEmpty->Object().SetActive(list.empty());
+  shown.mPackets->SetOnInitializeItem([this, list](const Ref<SceneObject>& node, int index) {
+    Fill(*node->Get<RedPacketRow>(), list[static_cast<size_t>(index)]);
+  });
+  shown.mPackets->Init(static_cast<int>(list.size()));
+}
+
+void NYearQHBUI::Fill(RedPacketRow& row, const RedPacket& packet) {
+  using State = RedPacket::State;
+  const State state = packet.Is();
+  row.mFrom->Set(packet.sender < 0 ? std::string("活动红包") : packet.from + "的红包");
+  row.mWish->Set(packet.wish);
+  row.mGrab->SetShow(state == State::Open);
+  row.mLook->SetShow(state == State::Got || state == State::Gone);
+  row.mState->Object().SetActive(state != State::Open);
+  const auto left = std::chrono::duration_cast<std::chrono::seconds>(packet.opens - TimeAction::GetCurSysTime()).count();
+  row.mState->Set(state == State::Closed ? UtilTool::GetTimeFormat(static_cast<int>(left) + 1, UtilTool::TimeType::时)
+                  : state == State::Got  ? Format("{}钻石", packet.got)
+                                         : std::string("抢光了"));
+  row.mGrab->BindClick([this, packet] { GrabIt(packet); });
+  row.mLook->BindClick([this, packet] { Look(packet); });
+}
+
+void NYearQHBUI::GrabIt(const RedPacket& packet) {
+  const bool world = packet.sender >= 0;
+  if (world && Today().second >= rules.grabsPerDay) return Msg::ShowMsgErr("已经达到今日领取活动红包上限");
+  Ask(Grab, Json::Of({{"cid", world ? rules.condition : 0}, {"bagId", packet.id}}),
+      {*this, [this, id = packet.id](const Reply& reply) {
+         const auto found = std::ranges::find(packets, id, &RedPacket::id);
+         if (!reply || found == packets.end()) return;
+         found->received = true;
+         found->got = reply["ggn"].Int();
+         found->taken = reply["gtn"].Int();
+         Draw();
+         Look(*found);
+       }});
+}
+
+void NYearQHBUI::Look(const RedPacket& packet) {
+  Ask(Details, Json::Of({{"bagId", packet.id}}), {*this, [this, packet](const Reply& reply) {
+        if (!reply) return;
+        int total = 0, best = 0, own = 0;
+        const Json::Array& shares = ListUnder(reply.json, "rlist");
+        for (const Json& share : shares) {
+          total += share["goldNum"].Int();
+          best = std::max(best, share["goldNum"].Int());
+          if (share["id"].Int() == Role::OwnId()) own = share["goldNum"].Int();
+        }
+        std::vector<RedPacketShares::Line> lines;
+        for (const Json& share : shares) {
+          const std::string info = share["info"].String();
+          const int num = share["goldNum"].Int();
+          lines.push_back({std::string(Split(info, ";")[0]), Format("{}钻石", num),
+                           num == best && static_cast<int>(shares.size()) == packet.copies});
+        }
+        Panel().RedPaperInfoUI->Show(
+            own > 0 ? Format("抢到{}钻石", own) : std::string("手慢了"),
+            Format("已领取{}/{}个，共{}/{}钻石", shares.size(), packet.copies, total, packet.value), lines);
+      }});
+}
+
+void NYearQHBUI::ShowHistory() {
+  const auto& records = GameCache::GameUserInfo->CommonActivityDataList;
+  const auto record = records.find(CommonActivityData::NyearQHB_ID);
+  std::vector<RedPacketShares::Line> lines;
+  if (record != records.end())
+    for (const std::string_view entry : Split(record->second.hasDraw, ";"))
+      if (const auto fields = Split(entry, ","); fields.size() > 1)
+        lines.push_back({std::string(fields[0].substr(0, fields[0].rfind(':'))), Format("{}钻石", fields[1])});
+  Panel().RedPaperInfoUI->Show("我的红包", Format("今日已抢{}/{}", Today().second, rules.grabsPerDay), lines);
+}

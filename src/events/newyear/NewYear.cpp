@@ -1,0 +1,115 @@
+#include "events/newyear/NewYear.h"
+
+#include "core/GameCache.h"
+#include "core/TimeAction.h"
+#include "data/ActivityRows.h"
+#include "data/CommonActivityData.h"
+#include "data/Role.h"
+#include "ui/UITool.h"
+
+namespace {
+
+constexpr int DinnerType = 209, GroupType = 210, LuckyType = 211;
+
+const CommonActivityData& RecordOf(int event) {
+  static const CommonActivityData none;
+  const auto& records = GameCache::GameUserInfo->CommonActivityDataList;
+  const auto found = records.find(event);
+  return found == records.end() ? none : found->second;
+}
+
+int NumberAt(const std::vector<std::string_view>& fields, size_t index) {
+  return index < fields.size() ? ToInt(fields[index]) : 0;
+}
+
+}  // namespace
+
+Dinner Dinner::Of(std::string_view schedule) {
+  const CommonActivityData& record = RecordOf(CommonActivityData::NyearNYF_ID);
+  Dinner dinner;
+  const auto now = Split(schedule, ",");
+  dinner.cooking = std::max(1, NumberAt(now, 0));
+  dinner.there = NumberAt(now, 1);
+  for (const ActivityCondition& row : GameCache::actConditions) {
+    if (row.Type != DinnerType) continue;
+    const auto fields = Split(row.Param, ",");
+    dinner.dishes.push_back(
+        {.step = NumberAt(fields, 1),
+         .condition = row.ID,
+         .name = row.Dec,
+         .picture = NumberAt(fields, 2),
+         .ingredient = NumberAt(fields, 3),
+         .total = NumberAt(fields, 4),
+         .least = NumberAt(fields, 5),
+         .mine = UITool::GetConditionCurNum(row.Param, CommonActivityData::NyearIDAdd + CommonActivityData::NyearNYF_ID),
+         .claimed = RoleInfo::Holds(record.hasDraw, row.ID),
+         .gift = row.GetRewardShowDataList()});
+  }
+  return dinner;
+}
+
+const Dinner::Dish* Dinner::Now() const {
+  const auto found = std::ranges::find(dishes, cooking, &Dish::step);
+  return found == dishes.end() ? nullptr : &*found;
+}
+
+int Dinner::Missing() const { return Now() ? std::max(0, Now()->total - there) : 0; }
+
+const Dinner::Dish* Dinner::Gift() const {
+  for (const Dish& dish : dishes) {
+    const bool done = dish.step < cooking || (dish.step == cooking && Missing() == 0);
+    if (done && !dish.claimed && dish.mine >= dish.least) return &dish;
+  }
+  return nullptr;
+}
+
+std::vector<RewardShowData> Dinner::Leftovers() const {
+  std::vector<RewardShowData> left;
+  for (const Dish& dish : dishes)
+    if (const int count = UITool::GetItemNumber(dish.ingredient); dish.step < cooking && dish.total > 0 && count > 0)
+      left.push_back({dish.ingredient, count, 0});
+  return left;
+}
+
+LuckyMoney LuckyMoney::Now() {
+  LuckyMoney money;
+  const auto row = std::ranges::find(GameCache::actConditions, LuckyType, &ActivityCondition::Type);
+  if (row == GameCache::actConditions.end()) return money;
+  const auto rules = Split(row->Param, ",");
+  money.condition = row->ID;
+  money.percent = NumberAt(rules, 1);
+  money.most = NumberAt(rules, 2);
+  const CommonActivityData& record = RecordOf(CommonActivityData::NyearYSQ_ID);
+  money.claimed = record.hasDraw.empty() || ToInt(record.hasDraw) != 0;
+  // "2026-12-23 10:00:00,300;2026-12-22 08:00:00,50": the diamonds of each day
+  const auto today = std::chrono::floor<std::chrono::days>(TimeAction::GetCurSysTime());
+  for (const std::string_view entry : Split(record.canDraw, ";")) {
+    const auto fields = Split(entry, ",");
+    const auto time = TimeAction::Parse(fields[0]);
+    if (!time) continue;
+    const auto ago = (today - std::chrono::floor<std::chrono::days>(*time)).count();
+    const int saved = std::min(money.most, static_cast<int>(int64_t{NumberAt(fields, 1)} * money.percent / 100));
+    if (ago == 0) money.today = saved;
+    if (ago == 1) money.yesterday = saved;
+  }
+  return money;
+}
+
+std::vector<Goal> GroupGoals(int group, int payers) {
+  const CommonActivityData& record = RecordOf(CommonActivityData::NyearTG_ID);
+  const int own = ToInt(record.canDraw);
+  std::vector<Goal> goals;
+  for (const ActivityCondition& row : GameCache::actConditions) {
+    if (row.Type != GroupType || row.SubType != group) continue;
+    const auto fields = Split(row.Param, ",");
+    const int people = NumberAt(fields, 1), diamonds = NumberAt(fields, 2);
+    // Two things count: enough people, and the own part.
+    goals.push_back({.id = row.ID,
+                     .now = (payers >= people) + (own >= diamonds),
+                     .aim = 2,
+                     .claimed = RoleInfo::Holds(record.hasDraw, row.ID),
+                     .text = Format(row.Dec, people, diamonds),
+                     .rewards = row.GetRewardShowDataList()});
+  }
+  return goals;
+}

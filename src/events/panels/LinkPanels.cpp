@@ -1,0 +1,64 @@
+// Panels that tell of something and lead on to it.
+#include "events/PanelHost.h"
+
+#include "core/GameCache.h"
+#include "data/ActivityRows.h"
+#include "net/ServerAPI.h"
+#include "ui/Msg.h"
+
+namespace {
+
+// When fights bring double experience: "12:00:00-14:00:00" in its condition.
+class ActivityDoubleExpMono : public ActivitySubUIBaseMono {
+ public:
+  Ref<Text> mDoubleTime;
+  FIELDS_AFTER(ActivitySubUIBaseMono, mDoubleTime)
+};
+const RegisterComponent<ActivityDoubleExpMono> doubleView;
+
+class ActivityDoubleExpUI : public Component {
+ public:
+  void OnStarted() override {
+    constexpr size_t Time = 3;
+    ActivityDoubleExpMono& panel = *Get<ActivityDoubleExpMono>();
+    const auto row = std::ranges::find(GameCache::actConditions, panel.mActivityId, &ActivityCondition::Type);
+    if (row == GameCache::actConditions.end()) return;
+    const auto fields = Split(row->Param, ",");
+    const auto clock = Split(fields.size() > Time ? fields[Time] : std::string_view(), "-:");
+    if (clock.size() >= 6)
+      panel.mDoubleTime->Set(Format("每日{}:{}-{}:{}开放双倍经验", clock[0], clock[1], clock[3], clock[4]));
+  }
+};
+const RegisterComponent<ActivityDoubleExpUI> doubleExp;
+
+// Takes codes that others gave to the player.
+class XnCDKContent : public ActivitySubUIBaseMono {
+ public:
+  Ref<InputField> input;
+  Ref<UIWrapper> getBtn;
+  FIELDS_AFTER(ActivitySubUIBaseMono, input, getBtn)
+};
+const RegisterComponent<XnCDKContent> codeView;
+
+class ActivityCDKInfoUI : public Component {
+ public:
+  void OnStarted() override {
+    Get<XnCDKContent>()->getBtn->BindClick([this] { Redeem(); });
+  }
+
+ private:
+  void Redeem() {
+    constexpr int Code = 2;
+    const Ref<InputField> field = Get<XnCDKContent>()->input;
+    const std::string code = field->text;
+    if (code.empty()) return Msg::ShowMsgErr("请输入CDKey");
+    field->Set("");
+    ServerAPI::GiftOP(Code, code, 0, {*this, [=](const Reply& reply) {
+                                        if (reply) return Msg::ShowMsgSucc("CDKey兑换成功");
+                                        if (field->text.empty()) field->Set(code);  // to mend a slip
+                                      }});
+  }
+};
+const RegisterComponent<ActivityCDKInfoUI> codes;
+
+}  // namespace

@@ -1,0 +1,72 @@
+#include "events/panels/TreasurePuzzleUI.h"
+
+#include "data/ArtResource.h"
+#include "data/Item.h"
+#include "engine/base/random.h"
+#include "engine/scene/tween.h"
+#include "ui/UIService.h"
+
+static const RegisterComponent<TreasurePuzzleUIMono> view;
+
+static constexpr int Side = 3;
+
+void TreasurePuzzleUI::Show(const Goal& goal, std::function<void()> claim) {
+  Open("treasurepuzzle", [=](TreasurePuzzleUI& window) {
+    window.goal = goal;
+    window.claim = claim;
+  }, {.once = true});
+}
+
+void TreasurePuzzleUI::OnStarted() {
+  View->mBackBtn->BindClick([this] { Close(); });
+  View->mGetBtn->SetShow(false);
+  View->mFrame->SetActive(false);
+  View->mGetBtn->BindClick([this] {
+    if (auto once = std::exchange(claim, {})) once();
+    After(1, [this] { Close(); });
+  });
+  const Item* const item = goal.costs.empty() ? nullptr : Item::GetItemByID(goal.costs[0].ItemId);
+  const std::shared_ptr<Texture> picture = item ? UIService::GetUITexture(ArtUrl(item->Icon)) : nullptr;
+  if (!picture) return;
+  for (size_t i = 0; i < View->mPuzzleImages.size(); ++i) {
+    RawImage& piece = *View->mPuzzleImages[i];
+    constexpr float Part = 1.0f / Side;
+    const Vec2 corner(static_cast<float>(i % Side) * Part, static_cast<float>(i / Side) * Part);
+    piece.SetTexture(picture);
+    piece.SetArea({corner, corner + Vec2(Part)});
+    places.push_back(piece.Object().LocalPosition());
+    pieces.push_back(i);
+    piece.Object().GetOrAdd<UIWrapper>()->BindClick([this, i] {
+      ClickImage(static_cast<size_t>(std::ranges::find(pieces, i) - pieces.begin()));
+    });
+  }
+  Shuffle();
+}
+
+void TreasurePuzzleUI::Shuffle() {
+  do
+    for (size_t i = pieces.size() - 1; i > 0; --i)
+      std::swap(pieces[i], pieces[static_cast<size_t>(Random::Range(0, static_cast<int>(i) + 1))]);
+  while (IsWhole());
+  for (size_t i = 0; i < pieces.size(); ++i) Place(i);
+}
+
+void TreasurePuzzleUI::Place(size_t place) {
+  Tween::MoveLocal(View->mPuzzleImages[pieces[place]]->Object(), places[place], 0.2f);
+}
+
+bool TreasurePuzzleUI::IsWhole() const { return std::ranges::is_sorted(pieces); }
+
+void TreasurePuzzleUI::ClickImage(size_t place) {
+  if (IsWhole()) return;
+  if (!first) {
+    first = place;
+    View->mFrame->SetActive(true);
+    return View->mFrame->SetLocalPosition(places[place]);
+  }
+  std::swap(pieces[*first], pieces[place]);
+  Place(*first), Place(place);
+  first.reset();
+  View->mFrame->SetActive(false);
+  if (IsWhole()) View->mGetBtn->SetShow(true);
+}

@@ -1,0 +1,33 @@
+// A picture in nine pieces. Once it is whole its reward can be taken.
+#pragma once
+
+#include "engine/ui/widgets.h"
+#include "events/Goals.h"
+#include "ui/UILogic.h"
+
+class TreasurePuzzleUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mBackBtn, mGetBtn;
+  Ref<SceneObject> mFrame;  // around the first of two pieces that change places
+  std::vector<Ref<RawImage>> mPuzzleImages;
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mGetBtn, mFrame, mPuzzleImages)
+};
+
+class TreasurePuzzleUI : public UISingletonMono<TreasurePuzzleUI, TreasurePuzzleUIMono> {
+ public:
+  TreasurePuzzleUI() { UIType = UITypes::界面; }
+  // `claim` asks the server, once.
+  static void Show(const Goal& goal, std::function<void()> claim);
+  void OnStarted() override;
+  void ClickImage(size_t place);
+
+ private:
+  void Shuffle();
+  void Place(size_t place);
+  bool IsWhole() const;
+  Goal goal;
+  std::function<void()> claim;
+  std::vector<Vec3> places;
+  std::vector<size_t> pieces;  // which one lies in each place
+  std::optional<size_t> first;
+};

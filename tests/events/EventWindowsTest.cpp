@@ -1,0 +1,57 @@
+#include "events/ActivityCurrencyUI.h"
+
+#include "core/TimeAction.h"
+#include "data/ActivityRows.h"
+#include "tests/events/EventsFixture.h"
+#include "ui/Screens.h"
+
+namespace {
+
+// Every panel opens, with what is reached, claimed and still to do.
+TEST_F(EventWindows, Panels) {
+  Own(18, 40), Own(7, 3), Own(16, 1), Own(70053, 4);
+  Me().ainfo = Json::Of({{"modelNum", "1,3"}, {"modelKill", "1,4"}});
+  Record(8, R"({"login":"5,0,3","friendFight":"1,4","friendIntimacy":"501,50"})", "10502", "1;;;;0,0");
+  Record(10, R"({"props":"19,35","a81":"120","a82":"3,0"})", "50101,50201");
+  Record(15, R"({"602":"{\"a10,1_1\":1}","603":"1,1;1,1;2,1;3,0"})", "602_0", R"({"602":35})");
+  ShowPanels(ActivityCurrencyUI::General, "events");
+}
+
+TEST_F(EventWindows, NewYear) {
+  Own(70061, 12), Own(70060, 2);
+  Record(3, "1,3", "0"), Record(4, "120", "21001"), Record(6, "", "2026-12-23 10:00:00,12,5", "0,1");
+  Record(5, "2026-12-23 10:00:00,300", "0");
+  CommonActivityData::_newyearschedule = "1,35";
+  ShowPanels(static_cast<int>(ActivityTimeType::春节活动), "newyear");
+}
+
+// Those that are no panels.
+TEST_F(EventWindows, Windows) {
+  Me().dayConfig = Json::Of({{"login", "1,0,1"}, {"modelNum", "1,2"}});
+  Me().roleDayTask = Json::Of({{"task", "1"}, {"live", "60,310"}, {"liveReward", "1"}});
+  Me().roleConfig = Json::Of({{"sign7", "3;0;1,2"}, {"step", "3"}, {"cp6", "2;5"}, {"maxPay", "6"}});
+  Me().roleSocial->buy = 60;
+  Me().LeevelMapDataList[20].RefreshData(20, std::string(R"({"modelKill":"1,2"})"), std::string("200"), std::nullopt);
+  Me().roleInfo->bingo = "1;2;3;4;5;6;7;8;9;10;11;12;13;14;15;16;17;18;19;20;21;22;23;24;25";
+  Me().roleInfo->bingoinfo = "1;7;13;20;25";
+  Me().roleInfo->bingoreward = "1,1;2,0;3,0;4,0";
+  RoleItem& old = Me().roleItemList.emplace_back();
+  old.itemId = 20012, old.num = 1, old.expiretime = 1000;
+  constexpr struct {
+    const char* name;
+    int argument = 0;
+  } Windows[] = {{"ActDailyTaskUI"},       {"LevelTipsUI", -1}, {"LevelTipsUI", 1}, {"ActSignWeekUI"},
+                 {"BattleOrderUI", 1},     {"UpGradeActivityUI", 1}, {"ActivityUI"},     {"ChargeFirstUI"},
+                 {"RechargeUI"},           {"FuzionUI"},             {"XufeiUI", 20012}, {"ShopUI2", 1},
+                 {"TishiBuyUI", 10005},    {"GiveUI", 1},            {"CampShopUI"},     {"LuckyDrawUI", 70002},
+                 {"BingoUI"},              {"ActLoginWeekUI"},       {"ActivityJNHUI"}};
+  for (const auto& [name, argument] : Windows) {
+    const size_t before = GameCache::UIParent->ChildCount();
+    Screens::Open(name, argument);
+    Finish(Format("{}{}", std::string_view(name), argument));
+    while (GameCache::UIParent->ChildCount() > before) GameCache::UIParent->Child(before)->DestroyNow();
+  }
+  for (const auto& line : TakeLog()) ADD_FAILURE() << line;
+}
+
+}  // namespace
