@@ -1,6 +1,6 @@
 #include "core/ChatCache.h"
 
-#include "social/VoiceChatBridge.h"
+#include "social/voice/VoiceQueue.h"
 
 static void Keep(std::deque<ChatInfo>& lines, const ChatInfo& line) {
   constexpr size_t MaxLines = 100;
@@ -11,12 +11,7 @@ static void Keep(std::deque<ChatInfo>& lines, const ChatInfo& line) {
 void ChatCache::UpdateChatList(const ChatInfo& chatInfo) {
   if (chatInfo.isVoiceType) {
     Keep(voiceChatList, chatInfo);
-    if (isAutoPlayerInChatUI)
-      VoiceChatBridge::LoadVoiceFromNet(chatInfo.voiceUrl, [line = chatInfo](const std::string& file) mutable {
-        if (file.empty()) return;
-        line.voiceFilePath = file;
-        WillVoiceChatList.push_back(line);
-      });
+    if (isAutoPlayerInChatUI) VoiceQueue::Play(chatInfo);
   } else if (chatInfo.grid == 0) {
     Keep(ChatList2, chatInfo);
   }

@@ -11,8 +11,8 @@ class ChatCache {
   // The last hundred of each, oldest first.
   static inline std::deque<ChatInfo> ChatList, voiceChatList;
   static inline std::deque<ChatInfo> ChatList2;          // text without invitations, to float over the screen
-  static inline std::deque<ChatInfo> WillVoiceChatList;  // fetched, and waiting to be played
-  static inline bool isAutoPlayerInChatUI = false;       // voice lines are fetched as they come
+  static inline std::deque<ChatInfo> WillVoiceChatList;  // the voice that plays, and those that wait
+  static inline bool isAutoPlayerInChatUI = false;       // voices are played as they come
   static inline Event<const ChatInfo&> ChatAdded;        // open windows show the line
 
   static void UpdateChatList(const ChatInfo& chatInfo);

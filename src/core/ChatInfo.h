@@ -15,6 +15,6 @@ struct ChatInfo {
   int grid = 0;  // the room of an invitation
   bool isVoiceType = false;
   int voiceLength = 0;  // seconds
-  std::string voiceUrl, voiceFilePath;
+  std::string voiceUrl;
   double lastShowTime = -1e9;  // game time when it last flew over the screen
 };

@@ -36,7 +36,9 @@ void RoleInfo::SetEquipids(std::string equip) {
   Wear(Equipids);
 }
 
-bool RoleInfo::Holds(const std::string& list, int id) { return Contains("," + list + ",", Format(",{},", id)); }
+bool RoleInfo::Holds(const std::string& list, std::string_view entry) {
+  return Contains("," + list + ",", Format(",{},", entry));
+}
 
 RoleInfo RoleInfo::FromJson(const Json& json) {
   RoleInfo info;
@@ -93,7 +95,7 @@ void RoleFriend::SetEquip(std::string text) {
 
 RoleFriend RoleFriend::FromJson(const Json& entry) {
   RoleFriend person;
-  person.FriendID = entry["id"].Int();
+  person.FriendID = entry[entry.Has("id") ? "id" : "roleId"].Int();
   person.Status = entry["status"].Int();
   if (entry.Has("info")) person.SetInfo(entry["info"].String());
   if (entry.Has("equip")) person.SetEquip(entry["equip"].String());
@@ -147,6 +149,7 @@ void Role::AddChat(ChatInfo line) {
   constexpr size_t MaxLines = 50;
   roleChat.push_back(std::move(line));
   while (roleChat.size() > MaxLines) roleChat.pop_front();
+  ChatCache::ChatAdded(roleChat.back());
 }
 
 int Role::Sex() {

@@ -35,8 +35,9 @@ struct RoleInfo : WornParts {
          LastStep)
 
   void SetEquipids(std::string equip);
-  // Whether a comma-separated list such as `guide` holds an id.
-  static bool Holds(const std::string& list, int id);
+  // Whether a comma-separated list such as `guide` holds an id, or an entry such as "12f".
+  static bool Holds(const std::string& list, int id) { return Holds(list, std::to_string(id)); }
+  static bool Holds(const std::string& list, std::string_view entry);
   // From the login reply; keys are found whatever their case.
   static RoleInfo FromJson(const Json& info);
 };
@@ -96,7 +97,7 @@ struct RoleFriend : WornParts {
   FriendStatus FStatus() const { return static_cast<FriendStatus>(Status); }
   void SetInfo(std::string text);
   void SetEquip(std::string text);
-  static RoleFriend FromJson(const Json& entry);  // "id", "info", "equip", "status"
+  static RoleFriend FromJson(const Json& entry);  // "id" or "roleId", "info", "equip", "status"
 };
 
 class Role {

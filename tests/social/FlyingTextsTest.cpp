@@ -45,8 +45,8 @@ TEST_F(FlyingTexts, ChatFliesInLanesAndIsUsedAgain) {
   const auto text = [](size_t i) {
     return LiveForEver::Instance->ScreenChats->Child(i)->Find("Mask/Msg")->Get<Text>()->text;
   };
-  EXPECT_EQ(text(1), "      5是二和五");
-  EXPECT_EQ(text(2), "      3");
+  EXPECT_THAT(text(1), testing::EndsWith(">5是二和五"));
+  EXPECT_THAT(text(2), testing::EndsWith(">3"));
   EXPECT_EQ(text(3), "价格#是多少#");
   RunSeconds(20);
   EXPECT_TRUE(ScreenChatUI::HeightList.empty());

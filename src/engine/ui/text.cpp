@@ -150,6 +150,44 @@ Vec2 Extent(const std::vector<Line>& lines, float spacing) {
   return extent;
 }
 
+// Letters in their lines, as they stand in a rectangle.
+struct Typeset {
+  std::vector<Letter> letters;
+  std::vector<Line> lines;
+  float scale = 1;
+};
+
+// Calls `visit(letter, left edge, middle of its line, size of the line)` for each letter.
+template <class Visit>
+void Walk(const Typeset& set, const Rectangle& area, Align align, float spacing, const Visit& visit) {
+  const int column = static_cast<int>(align) % 3, row = static_cast<int>(align) / 3;
+  const float height = Extent(set.lines, spacing).y;
+  float top = row == 0 ? area.max.y : row == 1 ? area.Centre().y + height * 0.5f : area.min.y + height;
+  for (size_t i = 0; i < set.lines.size(); ++i) {
+    const Line& line = set.lines[i];
+    if (i) top -= line.size * (spacing - 1);
+    const float free = area.Size().x - line.width;
+    float pen = area.min.x + (column == 0 ? 0 : column == 1 ? free * 0.5f : free);
+    for (size_t k = line.first; k < line.end; ++k) {
+      visit(set.letters[k], pen, top - line.size * 0.5f, line.size);
+      pen += Font::Advance(set.letters[k].character) * set.letters[k].size * set.scale;
+    }
+    top -= line.size;
+  }
+}
+
+Typeset SetLetters(const Text& text, const Colour& colour, Vec2 room) {
+  Typeset set{ReadTags(text.text, text.size, colour), {}, 1};
+  set.lines = BreakLines(set.letters, room.x, text.wrap, set.scale, text.size);
+  while (text.shrink && set.scale > 0.5f) {
+    const Vec2 extent = Extent(set.lines, text.lineSpacing);
+    if (extent.x <= room.x + 0.5f && extent.y <= room.y + 0.5f) break;
+    set.scale -= 0.05f;
+    set.lines = BreakLines(set.letters, room.x, text.wrap, set.scale, text.size);
+  }
+  return set;
+}
+
 }  // namespace
 
 std::string Plain(std::string_view text) { return Replace(std::string(text), "<", "<\u200B"); }
@@ -185,22 +223,9 @@ bool Text::IsStale() const { return drawnFor != Interface::PixelsPerUnit() * Enl
 void Text::Build(GraphicMesh& mesh, const Rectangle& area) {
   drawnFor = Interface::PixelsPerUnit() * Enlargement();
   if (text.empty()) return;
-  const std::vector<Letter> letters =
-      ReadTags(text, size, {colour.r * shade, colour.g * shade, colour.b * shade, colour.a});
-  const Vec2 room = area.Size();
-  float scale = 1;
-  std::vector<Line> lines = BreakLines(letters, room.x, wrap, scale, size);
-  while (shrink && scale > 0.5f) {
-    const Vec2 extent = Extent(lines, lineSpacing);
-    if (extent.x <= room.x + 0.5f && extent.y <= room.y + 0.5f) break;
-    scale -= 0.05f;
-    lines = BreakLines(letters, room.x, wrap, scale, size);
-  }
+  const Typeset set = SetLetters(*this, {colour.r * shade, colour.g * shade, colour.b * shade, colour.a}, area.Size());
 
   const float pixels = Interface::PixelsPerUnit() * Enlargement();
-  const int column = static_cast<int>(align) % 3, row = static_cast<int>(align) / 3;
-  const float height = Extent(lines, lineSpacing).y;
-  float top = row == 0 ? area.max.y : row == 1 ? area.Centre().y + height * 0.5f : area.min.y + height;
   const uint32_t outlineColour = PackColour(outline.Alpha(outline.a * colour.a));
   const uint32_t shadowColour = PackColour(shadow.Alpha(shadow.a * colour.a));
   const int border = outline.a > 0 ? std::max(1, Truncate(outlineWidth * pixels + 0.5f)) : 0;
@@ -217,34 +242,30 @@ void Text::Build(GraphicMesh& mesh, const Rectangle& area) {
   if (border > 0) layers.push_back({false, border, outlineColour, Vec2(0)});
   layers.push_back({true, 0, 0, Vec2(0)});
 
-  for (const Layer& layer : layers) {
-    float lineTop = top;
-    for (size_t i = 0; i < lines.size(); ++i) {
-      const Line& line = lines[i];
-      if (i) lineTop -= line.size * (lineSpacing - 1);
-      const float free = room.x - line.width;
-      float pen = area.min.x + (column == 0 ? 0 : column == 1 ? free * 0.5f : free);
+  for (const Layer& layer : layers)
+    Walk(set, area, align, lineSpacing, [&](const Letter& letter, float pen, float middle, float lineSize) {
+      const float letterSize = letter.size * set.scale;
+      const int pixelSize = std::clamp(Truncate(letterSize * pixels + 0.5f), 6, 400);
+      const Glyph& glyph = Font::Get(letter.character, pixelSize, layer.border, bold);
+      if (!glyph.place.page) return;
       // The letters' middle stands in the line's middle.
-      const float baseline = lineTop - line.size * (0.5f + (Font::Ascent() - Font::Descent()) * 0.5f * 0.92f);
-      for (size_t k = line.first; k < line.end; ++k) {
-        const Letter& letter = letters[k];
-        const float letterSize = letter.size * scale;
-        const int pixelSize = std::clamp(Truncate(letterSize * pixels + 0.5f), 6, 400);
-        const Glyph& glyph = Font::Get(letter.character, pixelSize, layer.border, bold);
-        if (glyph.place.page) {
-          // Whole pixels keep letters crisp.
-          const float unit = letterSize / static_cast<float>(pixelSize);
-          const Vec2 place = glm::round(Vec2(pen, baseline) / unit) * unit + glyph.offset * unit + layer.moved;
-          const Rectangle quad{{place.x, place.y - glyph.size.y * unit}, {place.x + glyph.size.x * unit, place.y}};
-          mesh.UseTexture(glyph.place.page);
-          if (!layer.plain)
-            mesh.Quad(quad, glyph.place.area, layer.colour);
-          else
-            mesh.Quad(quad, glyph.place.area, letter.colour);
-        }
-        pen += Font::Advance(letter.character) * letterSize;
-      }
-      lineTop -= line.size;
-    }
-  }
+      const float baseline = middle - lineSize * (Font::Ascent() - Font::Descent()) * 0.5f * 0.92f;
+      // Whole pixels keep letters crisp.
+      const float unit = letterSize / static_cast<float>(pixelSize);
+      const Vec2 place = glm::round(Vec2(pen, baseline) / unit) * unit + glyph.offset * unit + layer.moved;
+      const Rectangle quad{{place.x, place.y - glyph.size.y * unit}, {place.x + glyph.size.x * unit, place.y}};
+      mesh.UseTexture(glyph.place.page);
+      mesh.Quad(quad, glyph.place.area, layer.plain ? letter.colour : layer.colour);
+    });
+}
+
+std::vector<Vec2> Text::PlacesOf(char32_t character) const {
+  const Rectangle area = Object().GetRect()->Local();
+  const Typeset set = SetLetters(*this, colour, area.Size());
+  std::vector<Vec2> places;
+  Walk(set, area, align, lineSpacing, [&](const Letter& letter, float pen, float middle, float) {
+    if (letter.character != character) return;
+    places.emplace_back(pen + Font::Advance(character) * letter.size * set.scale * 0.5f, middle);
+  });
+  return places;
 }

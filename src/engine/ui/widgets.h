@@ -129,6 +129,8 @@ class Text : public Graphic {
 
   void Set(std::string_view text);
   Vec2 Measure() const;  // of the whole text in its present width
+  // The middle of each such character, in the node's space; for what stands in the text's place for it.
+  std::vector<Vec2> PlacesOf(char32_t character) const;
   static float Advance(char32_t character, float size);
   static float Width(std::string_view text, float size);
   FIELDS_AFTER(Graphic, text, size, align, lineSpacing, bold, wrap, shrink, outline, shadow, outlineWidth)

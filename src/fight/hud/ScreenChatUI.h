@@ -18,13 +18,11 @@ class ScreenChatUI : public Component {
   void OnStarted() override;
 
  private:
-  Routine SetText();
   void SetAndPlay();
   void GetHight();
 
   Ref<UIWrapper> msgText;
-  Ref<SceneObject> ExpContainer;  // the pictures in the line
-  std::string chatMsg, resultText;
+  std::string chatMsg;
   int height = 0, halfScreenHeight = 0, halfScreenWidth = 0;
 };
 

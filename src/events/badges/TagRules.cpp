@@ -1,0 +1,296 @@
+#include "events/badges/TagRules.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
+#include "core/TimeAction.h"
+#include "data/EventTimes.h"
+#include "data/FunctionOpenData.h"
+#include "data/Guild.h"
+#include "data/MapRows.h"
+#include "data/RewardRows.h"
+#include "data/Role.h"
+#include "events/EventTasks.h"
+#include "net/ServerAPI.h"
+#include "ui/UITool.h"
+
+namespace TagRules {
+
+namespace {
+
+const Role& Me() { return *GameCache::GameUserInfo; }
+
+int Number(std::string_view text, size_t index) {
+  const auto fields = Split(text, ",");
+  return index < fields.size() ? ToInt(fields[index]) : 0;
+}
+
+const CommonActivityData& Record(int event) {
+  static const CommonActivityData none;
+  const auto found = Me().CommonActivityDataList.find(event);
+  return found == Me().CommonActivityDataList.end() ? none : found->second;
+}
+
+}  // namespace
+
+// Of every day
+
+bool DayTask(int, int) {
+  constexpr int DayBoxes = 10, WeekBoxes = 11;
+  return AnyReady(DayTasks()) || AnyReady(RewardGoals(DayBoxes)) || AnyReady(RewardGoals(WeekBoxes));
+}
+
+bool SevenDays(int, int) {
+  constexpr int Days = 6;
+  return AnyReady(RewardGoals(Days));
+}
+
+// "days,date of the last one".
+bool SignIn(int, int) {
+  const std::string text = Me().roleConfig["sign"].String();
+  const auto parts = Split(text, ",");
+  if (parts.size() < 2) return true;
+  const auto last = TimeAction::Parse(parts[1]);
+  const auto today = std::chrono::floor<std::chrono::days>(TimeAction::GetCurSysTime());
+  return ToInt(parts[0]) != 7 && (!last || std::chrono::floor<std::chrono::days>(*last) != today);
+}
+
+bool Achievements(int type, int subType) {
+  constexpr int LevelsOnly = -2, AchievementLevels = 2;
+  if (type != LevelsOnly)
+    for (const AchieveBase& row : GameCache::AchieveBaseDatas)
+      if ((type == -1 || row.Type == type) && (subType == -1 || row.SubType == subType) &&
+          !UITool::GetAchieveIsHasGet(row) &&
+          UITool::GetAchieveConditionCurNum(row) >= UITool::GetAchieveConditionTargetNum(row))
+        return true;
+  if (type >= 0) return false;
+  const Json& state = Me().roleAchive;
+  const int level = std::max(1, Number(state["achieveLv"].String(), 0));
+  const std::string claimed = state["achieveLvReward"].String();
+  return std::ranges::any_of(GameCache::LvExp, [&](const LvExp& row) {
+    return row.Type == AchievementLevels && row.Grade <= level && !RoleInfo::Holds(claimed, row.Grade);
+  });
+}
+
+bool Mail(int, int) { return GameCache::newMailNum > 0; }
+bool Friends(int, int) { return GameCache::isUnReadFriendMsg; }
+bool GuildApplicants(int, int) { return GameCache::MyGuild->ID > 0 && GameCache::MyGuild->Applytip > 0; }
+
+// What was taken: "12f" the free reward of row 12, "12v" the paid one.
+bool SeasonBadge(int, int) {
+  MonthCardData card;
+  card.InitData(Me().roleSocial->monthCard);
+  const ActivityTime* const season = RunningEvent(ActivityTimeType::战阶赛);
+  const int sex = Me().roleInfo->sex;
+  return std::ranges::any_of(GameCache::trinketLvList, [&](const TrinketLv& row) {
+    const auto waits = [&](const char* mark, const std::vector<RewardShowData>& reward) {
+      return !reward.empty() && !RoleInfo::Holds(Me().treward, std::to_string(row.id) + mark);
+    };
+    return row.season == (season ? season->Num : 0) && row.grade <= card.vipLevel &&
+           (waits("f", row.GetFreeReward(sex)) || (card.isVip && waits("v", row.GetVipReward(sex))));
+  });
+}
+
+bool LevelMap(int level, int) {
+  return std::ranges::any_of(GameCache::LevelMapDataList, [level](const auto& group) {
+    return group.key <= Me().roleInfo->level && (level == -1 || group.key == level) && AnyReady(LevelTasks(group.key));
+  });
+}
+
+// Of events. One that has a button of its own doesn't light the common one.
+
+bool Event(int event, int kindOfCondition) {
+  for (const ActivityTime& row : GameCache::actTimes) {
+    if (event == -1 ? row.Independent == 1 : row.ID != event) continue;
+    if (!Runs(row) || !row.Subactivity.starts_with("1;")) continue;
+    for (const int kind : ListedConditions(row))
+      if ((kindOfCondition == -1 || kind == kindOfCondition) && AnyReady(EventTasks(row.ID, kind).All())) return true;
+    constexpr int Run = 602;
+    const std::vector<int> kinds = ListedConditions(row);
+    if ((kindOfCondition == -1 || kindOfCondition == Run) && std::ranges::count(kinds, Run) && AnyReady(RunStages(row.ID, Run)))
+      return true;
+  }
+  return false;
+}
+
+// While a race runs there are rewards for what is reached; afterwards, for some days, one for the final place.
+int FinalRank(int race) {
+  static struct {
+    int role = 0;
+    std::optional<int> ranks[2];
+    bool asking = false;
+  } known;
+  if (known.role != Role::OwnId()) known = {.role = Role::OwnId()};
+  const std::optional<int>& rank = known.ranks[race - 1];
+  if (!rank && !known.asking) {
+    constexpr int Ask = 16;
+    known.asking = true;
+    ServerAPI::GetFinalRank(Ask, race, {SocketLogic::Make(), [race](const Reply& reply) {
+                                          known.asking = false;
+                                          if (!reply) return;
+                                          known.ranks[race - 1] = reply["rank"].Int();
+                                          GameDelegateMgr::CallConfigChange();
+                                        }});
+  }
+  return rank.value_or(0);
+}
+
+static bool Race(int race, int stages, int places) {
+  if (!UITool::IsInChongjiChongjiesai()) return false;
+  return RunningEvent(ActivityTimeType::开服冲级冲阶赛) ? AnyReady(RewardGoals(stages))
+                                                        : AnyReady(RewardGoals(places, FinalRank(race)));
+}
+bool LevelRace(int, int) { return Race(1, 2, 3); }
+bool StepRace(int, int) {
+  return PrefsService::GetGuiderFuncOpen(FunctionType::战阶) && FunctionOpenData::IsEnoughToOpenFun(FunctionType::战阶) &&
+         Race(2, 4, 5);
+}
+
+bool CarnivalDay(int day, int) {
+  const Carnival carnival = Carnival::Now();
+  for (int i = 0; i <= carnival.today && i < static_cast<int>(carnival.days.size()); ++i)
+    if ((day == -1 || day == i) && AnyReady(EventTasks(carnival.event, carnival.days[static_cast<size_t>(i)]).All()))
+      return true;
+  return day == -1 && AnyReady(CarnivalStages(carnival.TasksDone()));
+}
+
+bool FirstCharge(int, int) {
+  for (const ActivityTime& row : GameCache::actTimes)
+    if (row.Type == static_cast<int>(ActivityTimeType::首充活动))
+      for (const int kind : ListedConditions(row))
+        if (AnyReady(EventTasks(row.ID, kind).All())) return true;
+  return false;
+}
+
+// The camp battle
+
+namespace {
+
+enum CampPhase { Choosing = 1, Fighting = 2, Settling = 3 };
+
+// The player's camp, points and rank, and what his camp's row pays for them.
+struct CampState {
+  int camp = 0, points = 0, rank = 0;
+  std::string claimed;
+  const WeekendBattle* row = nullptr;
+
+  CampState() {
+    const CommonActivityData& state = Record(CommonActivityData::Camp_ID);
+    camp = Number(state.canDraw, 0), points = Number(state.canDraw, 1), rank = Number(state.canDraw, 2);
+    claimed = state.hasDraw;
+    for (const WeekendBattle& battle : GameCache::weekendBattleList)
+      if (!row && battle.active_number == Me().anumber && battle.camp_type == camp) row = &battle;
+  }
+  bool Waits(const std::string& mark) const { return !RoleInfo::Holds(claimed, std::to_string(row->id) + mark); }
+  bool HasPoints() const {
+    return row && std::ranges::any_of(row->GetWinPointReward(Role::Sex()), [&](const IntervalRewardData& band) {
+             return points >= band.max && Waits(Format("v{}", band.max));
+           });
+  }
+  bool HasRank() const {
+    return row && Waits("r") && std::ranges::any_of(row->GetRankReward(Role::Sex()), [&](const IntervalRewardData& band) {
+             return band.min <= rank && rank <= band.max;
+           });
+  }
+  bool HasFinal() const { return row && points >= row->min_num && Waits("f"); }
+};
+
+bool CampIsIn(int phase) { return Me().anumber > 0 && Me().astate >= phase && Me().astate <= Settling; }
+
+}  // namespace
+
+bool Camp(int, int) {
+  if (!CampIsIn(Choosing)) return false;
+  const CampState state;
+  if (Me().astate == Choosing) return state.camp < 1;
+  return Me().astate == Fighting || state.HasRank() || state.HasPoints() || state.HasFinal();
+}
+bool CampPoints(int, int) { return CampIsIn(Fighting) && CampState().HasPoints(); }
+bool CampRank(int, int) { return CampIsIn(Settling) && CampState().HasRank(); }
+bool CampFinal(int, int) { return CampIsIn(Settling) && CampState().HasFinal(); }
+
+// New Year
+
+namespace {
+
+constexpr int NewYear = CommonActivityData::NyearIDAdd;
+
+std::vector<const ActivityCondition*> GoalsOf(ActivityType kind) {
+  std::vector<const ActivityCondition*> goals;
+  for (const ActivityCondition& goal : GameCache::actConditions)
+    if (goal.Type == static_cast<int>(kind)) goals.push_back(&goal);
+  return goals;
+}
+
+bool IsReached(const ActivityCondition& goal, int event) {
+  return UITool::GetConditionCurNum(goal.Param, NewYear + event) >= UITool::GetConditionTargetNum(goal.Param);
+}
+
+}  // namespace
+
+void AskNewYearDinner() {
+  if (GoalsOf(ActivityType::新年活动年夜饭).empty()) return;
+  ServerAPI::NYFOP(1, 0, 0, nullptr, [](const Reply& reply) {
+    if (!reply) return;
+    CommonActivityData::_newyearschedule = reply["schedule"].String();
+    GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearNYF_ID);
+  });
+}
+
+void AskNewYearGroup() {
+  if (CommonActivityData::_newyearrn != 0 || GoalsOf(ActivityType::新年活动充值团购).empty()) return;
+  ServerAPI::DTGOP(2, 0, [](const Reply& reply) {
+    if (!reply) return;
+    CommonActivityData::_newyearrn = reply["rn"].Int();
+    GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearTG_ID);
+  });
+}
+
+// Courses are served one after the other: "course,items put in". Each asks "kind,course,?,item,items,progress".
+bool NewYearDinner(int, int) {
+  constexpr size_t Course = 1, ItemOf = 3, Items = 4, Aim = 5;
+  constexpr int LastCourse = 7, Event = CommonActivityData::NyearNYF_ID;
+  const std::string& schedule = CommonActivityData::_newyearschedule;
+  const int current = Number(schedule, 0), putIn = Number(schedule, 1);
+  const std::vector<const ActivityCondition*> courses = GoalsOf(ActivityType::新年活动年夜饭);
+  const auto today = std::ranges::find_if(
+      courses, [&](const ActivityCondition* course) { return Number(course->Param, Course) == current; });
+  if (today == courses.end()) return false;
+
+  if (current < LastCourse)
+    for (const ActivityCondition* const course : courses)
+      if (Number(course->Param, Course) <= current && UITool::GetItemNumber(Number(course->Param, ItemOf)) > 0)
+        return true;  // something to put in
+
+  // The first course that is served, and whose reward was not taken; else today's.
+  const CommonActivityData& state = Record(Event);
+  const ActivityCondition* candidate = *today;
+  for (const std::string_view entry : Split(state.canDraw, ";")) {
+    const auto place = static_cast<size_t>(Number(entry, 0));
+    if (place < 1 || place > courses.size()) continue;
+    const ActivityCondition* const course = courses[place - 1];
+    if (RoleInfo::Holds(state.hasDraw, course->ID) || Number(entry, 1) < Number(course->Param, Aim)) continue;
+    candidate = course;
+    break;
+  }
+  const int course = Number(candidate->Param, Course);
+  return !RoleInfo::Holds(state.hasDraw, candidate->ID) && IsReached(*candidate, Event) &&
+         (course < current || putIn >= Number((*today)->Param, Items));
+}
+
+bool NewYearGroup(int, int button) {
+  constexpr int Event = CommonActivityData::NyearTG_ID;
+  return std::ranges::any_of(GoalsOf(ActivityType::新年活动充值团购), [&](const ActivityCondition* goal) {
+    return (button == -1 || goal->SubType == button) && CommonActivityData::_newyearrn >= Number(goal->Param, 1) &&
+           !RoleInfo::Holds(Record(Event).hasDraw, goal->ID) && IsReached(*goal, Event);
+  });
+}
+
+// "0": not taken yet.
+bool NewYearRebate(int, int) {
+  constexpr int Event = CommonActivityData::NyearYSQ_ID;
+  const std::vector<const ActivityCondition*> goals = GoalsOf(ActivityType::新年活动消费返利);
+  return !goals.empty() && Record(Event).hasDraw == "0" && IsReached(*goals[0], Event);
+}
+
+}  // namespace TagRules

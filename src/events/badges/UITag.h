@@ -1,0 +1,35 @@
+// The red dot on a button behind which something waits to be collected, read or answered. Templates put one anywhere:
+//
+//   <use part="Dot" tagEnum="邮件"/>
+//
+// A window that makes its buttons at run time says it in code: button->GetBelow<UITag>()->Watch(TagEnum::成就, type).
+// Dot and rule know nothing of windows; who adds a kind of reward adds a row to the table in UITag.cpp.
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/base/names.h"
+#include "engine/scene/component.h"
+
+class Image;
+
+ENUM(TagEnum, 活动通用 = 1, 每日任务, 七天登录, 签到, 成就, 邮件, 好友, 战队审批, 冲级赛, 冲阶赛, 嘉年华活动, 首充活动,
+     徽章, 阵营赛, 阵营赛胜点奖励, 阵营赛排行奖励, 阵营赛结算奖励, 等级地图, 年夜饭活动, 首充团购, 消费返利,
+     等级地图_等级, NONE = 1000)
+
+class UITag : public Component {
+ public:
+  TagEnum tagEnum = TagEnum::活动通用;
+  int parameter1 = -1, parameter2 = -1;  // what they mean stands with each rule; -1: any
+  FIELDS(tagEnum, parameter1, parameter2)
+
+  void Watch(TagEnum rule, int first = -1, int second = -1);
+  void Refresh();  // happens by itself whenever something of the rule's changed
+  bool IsLit() const;
+
+  void OnStarted() override;
+
+ private:
+  void Follow();
+  Ref<Image> tagImg;
+  Scope following;
+};

@@ -1,0 +1,122 @@
+#include "social/PlayerMenu.h"
+
+#include "core/GameCache.h"
+#include "data/GuildRows.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/ui/widgets.h"
+#include "lobby/RoomInfoUI.h"
+#include "net/ServerAPI.h"
+#include "social/chat/ChatUI2.h"
+#include "ui/Msg.h"
+#include "ui/Says.h"
+#include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
+
+static const RegisterComponent<PlayerMenuMono> view;
+
+namespace {
+
+using A = PlayerAction;
+
+void Join(const RoleFriend&, int room, OnReply done) {
+  if (room == GameCache::RoomInfo->grid) return done({Outcome::Done, {}});
+  ServerAPI::JoinGameRoom(room, {SocketLogic::Make(), [done](const Reply& reply) {
+                                   if (!reply) return;
+                                   RoomInfoUI::Show();
+                                   done(reply);
+                                 }});
+}
+
+void Chat(const RoleFriend& player, int, OnReply done) {
+  ChatUI2::Show(ChatType::私聊, {.targetName = player.baseinfo.name, .sendId = player.FriendID});
+  done({Outcome::Done, {}});
+}
+
+void Look(const RoleFriend& player, int, OnReply done) {
+  Screens::Open("PersonUI", player.FriendID);
+  done({Outcome::Done, {}});
+}
+
+void Follow(const RoleFriend& player, int team, OnReply done) {
+  if (team < 1) return Msg::ShowMsgErr("好友不在战阶队伍中！");
+  ServerAPI::TeamOPJoinTeam(team, player.FriendID, {}, std::move(done));
+}
+
+struct Rule {
+  A action;
+  const char* question;  // empty: done at once
+  const char* success;   // empty: the player sees it
+  void (*ask)(const RoleFriend& player, int param, OnReply done);
+};
+constexpr Rule Rules[] = {
+    {A::加入房间, "", "", Join},
+    {A::加为好友, "", "好友申请已发出！",
+     [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPAddFriend(player.FriendID, done); }},
+    {A::屏蔽, "是否确定将该玩家屏蔽？", "屏蔽成功！",
+     [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPToBlack(player.FriendID, done); }},
+    {A::解除屏蔽, "是否确定将该玩家移除屏蔽？", "删除成功！",
+     [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPDeleteFriend(player.FriendID, done); }},
+    {A::删除好友, "是否确认将当前好友移除？", "删除成功！",
+     [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPDeleteFriend(player.FriendID, done); }},
+    {A::私聊, "", "", Chat},
+    {A::查看信息, "", "", Look},
+    {A::跟进游戏, "", "", Follow},
+    {A::设置职位, "", "操作成功！",
+     [](const RoleFriend& player, int post, OnReply done) {
+       ServerAPI::GuildOpSetOplevel(player.FriendID, post, done);
+     }},
+    {A::踢出战队, "", "踢出成功！",
+     [](const RoleFriend& player, int, OnReply done) { ServerAPI::GuildOpKickMember(player.FriendID, done); }},
+    {A::转让队长, "", "转让队长成功！",
+     [](const RoleFriend& player, int, OnReply done) { ServerAPI::GuildOpSetOpBanZhu(player.FriendID, done); }},
+};
+
+}  // namespace
+
+std::vector<PlayerChoice> PlayerActions::For(int roleId) {
+  const RoleFriend* const known = GameCache::GameUserInfo->FindFriend(roleId);
+  const FriendStatus status = known ? known->FStatus() : FriendStatus::陌生人;
+  if (roleId == Role::OwnId() || status == FriendStatus::黑名单) return {{A::查看信息}};
+  if (status == FriendStatus::好友) return {{A::屏蔽}, {A::私聊}, {A::查看信息}};
+  return {{A::加为好友}, {A::屏蔽}, {A::私聊}, {A::查看信息}};
+}
+
+std::string PlayerActions::Caption(const PlayerChoice& choice) {
+  const GuildJob* const post = choice.action == A::设置职位 ? GameCache::GuildJobS.Find(choice.param) : nullptr;
+  return post ? "设置" + post->Name : std::string(EnumName(choice.action));
+}
+
+void PlayerActions::Do(const PlayerChoice& choice, const RoleFriend& player, OnReply done) {
+  const Rule& rule = *std::ranges::find(Rules, choice.action, &Rule::action);
+  const auto ask = [&rule, player, param = choice.param, done] {
+    rule.ask(player, param, *rule.success ? Says(rule.success, done) : done);
+  };
+  *rule.question ? TishiSelectUI::Show(rule.question, ask) : ask();
+}
+
+void PlayerMenu::Show(const RoleFriend& player, const std::vector<PlayerChoice>& choices, const OnReply& done) {
+  Open("playermenu", [=](PlayerMenu& menu) { menu.Fill(player, choices, done); }, {.once = true});
+}
+
+void PlayerMenu::OnStarted() {
+  View->mClose->BindClick([this] { Close(); });
+}
+
+void PlayerMenu::Fill(const RoleFriend& player, const std::vector<PlayerChoice>& choices, const OnReply& done) {
+  constexpr float Height = 62, Frame = 88;
+  View->mName->Set(Plain(player.baseinfo.name));
+  View->mPanel->GetRect()->SetHeight(Frame + Height * static_cast<float>(choices.size()));
+  View->mChoices->DestroyChildren();
+  for (const PlayerChoice& choice : choices) {
+    const Ref<SceneObject> button = SceneObject::Copy(*View->mChoice, View->mChoices);
+    button->SetName(EnumName(choice.action));
+    button->SetActive(true);
+    UIWrapper& node = *button->GetOrAdd<UIWrapper>();
+    node["Text"]->SetText(PlayerActions::Caption(choice));
+    node.BindClick([this, player, choice, done] {
+      Close();
+      PlayerActions::Do(choice, player, done);
+    });
+  }
+}

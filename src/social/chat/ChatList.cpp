@@ -1,0 +1,123 @@
+#include "social/chat/ChatList.h"
+
+#include "core/ChatCache.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Role.h"
+#include "engine/ui/widgets.h"
+#include "social/PlayerMenu.h"
+#include "social/voice/VoiceQueue.h"
+#include "ui/ChatText.h"
+#include "ui/UIAnimators.h"
+
+static const RegisterComponent<ChatLineMono> row;
+static const RegisterComponent<ChatList> list;
+
+namespace {
+
+struct Channel {
+  ChatType type;
+  const char *name, *colour;
+};
+constexpr Channel Channels[] = {
+    {ChatType::世界, "世界", "#e0b277"}, {ChatType::房间, "房间", "#5adfb3"},     {ChatType::队伍, "队伍", "#77a9ef"},
+    {ChatType::私聊, "私聊", "#f46581"}, {ChatType::匹配队伍, "队伍", "#5adfb3"}, {ChatType::战队, "战队", "#77a9ef"},
+};
+constexpr const char* Notice = "#ffd700";
+constexpr Colour OwnLine = {1, 1, 1, 1};
+
+const Channel* ChannelOf(int type) {
+  const auto found = std::ranges::find(Channels, static_cast<ChatType>(type), &Channel::type);
+  return found == std::end(Channels) ? nullptr : found;
+}
+
+std::string Speaker(const ChatInfo& line) {
+  if (line.type != static_cast<int>(ChatType::私聊)) return line.sendName;
+  return line.sendId == Role::OwnId() ? Format("你对{}说", line.targetName) : line.sendName + "对你说";
+}
+
+}  // namespace
+
+std::string_view ChatList::ColourOf(ChatType channel) {
+  const Channel* const known = ChannelOf(static_cast<int>(channel));
+  return known ? known->colour : "#ffffff";
+}
+
+void ChatList::OnCreated() {
+  ChatCache::ChatAdded.Add(*this, [this](const ChatInfo& line) {
+    if (isShown) Append(line);
+  });
+  // Somebody may be blocked from now on.
+  GameDelegateMgr::RegFriendChange(*this, [this](const RoleFriend&) { Rebuild(); });
+}
+
+void ChatList::Show(std::vector<ChatType> told) {
+  channels = std::move(told);
+  isShown = true;
+  Rebuild();
+}
+
+void ChatList::Rebuild() {
+  for (const Ref<Rect>& line : std::exchange(lines, {})) line->Object().DestroyNow();
+  Stack();
+  if (isShown && GameCache::GameUserInfo)
+    for (const ChatInfo& line : GameCache::GameUserInfo->roleChat) Append(line);
+}
+
+void ChatList::Append(const ChatInfo& line) {
+  constexpr size_t Most = 50;
+  const bool wanted = channels.empty() || std::ranges::find(channels, static_cast<ChatType>(line.type)) != channels.end();
+  if (!wanted || !ChannelOf(line.type) || GameCache::GameUserInfo->IsBlocked(line.sendId)) return;
+  const Ref<ScrollView> scroll = Get<ScrollView>();
+  const bool readsEarlier = scroll->Normalised().y > 0.02f && scroll->content->Size().y > scroll->viewport->Size().y;
+
+  const Ref<SceneObject> made = SceneObject::Copy(*mLine, mLine->Parent());
+  made->SetActive(true);
+  FillText(*made->Get<ChatLineMono>(), line);
+  lines.push_back(made->GetRect());
+  if (lines.size() > Most) {
+    lines.front()->Object().DestroyNow();
+    lines.erase(lines.begin());
+  }
+  Stack();
+  if (!readsEarlier) scroll->SetNormalised({0, 0});
+}
+
+void ChatList::FillText(ChatLineMono& row, const ChatInfo& line) {
+  constexpr float Frame = 12, VoiceHeight = 34;
+  const Channel& channel = *ChannelOf(line.type);
+  const bool isNotice = line.sendId == 0;
+  std::string text = Format("<color={}>", isNotice ? Notice : channel.colour);
+  if (channels.size() != 1) text += Format("[{}] ", channel.name);
+  if (!line.sendName.empty()) text += Plain(Speaker(line)) + "：";
+  text += isNotice ? Plain(line.content) + "</color>" : "</color>" + Plain(line.isVoiceType ? "" : line.content);
+  row.mText->Say(text);
+
+  row.mSound->SetShow(line.isVoiceType);
+  row.mSound_Text->Set(Format("{}\"", line.voiceLength));
+  row.mSound->BindClick([line, waves = row.mWaves] { VoiceQueue::Play(line, waves); });
+  row.Object().GetRect()->SetHeight(row.mText->Object().GetRect()->Size().y + Frame +
+                                    (line.isVoiceType ? VoiceHeight : 0));
+
+  if (isNotice) return;
+  if (line.sendId == Role::OwnId()) row.Get<Image>()->SetColour(OwnLine);
+  row.Object().GetOrAdd<UIWrapper>()->BindClick([line] {
+    RoleFriend speaker;
+    speaker.FriendID = line.sendId;
+    speaker.baseinfo.name = line.sendName;
+    std::vector<PlayerChoice> choices = PlayerActions::For(line.sendId);
+    if (line.grid != 0 && line.sendId != Role::OwnId())
+      choices.insert(choices.begin(), {PlayerAction::加入房间, line.grid});
+    PlayerMenu::Show(speaker, choices);
+  });
+}
+
+void ChatList::Stack() {
+  constexpr float Gap = 4;
+  float height = 0;
+  for (const Ref<Rect>& line : lines) {
+    line->SetAnchoredPosition({line->AnchoredPosition().x, -height});
+    height += line->Size().y + Gap;
+  }
+  Get<ScrollView>()->content->SetHeight(height);
+}

@@ -1,0 +1,45 @@
+// What was said in some channels, the newest line last. Lines come by themselves; a press opens the speaker's menu.
+//
+//   <use part="ChatList" rect="0,0,400,300" bind="mChat"/>
+//   View->mChat->Show({ChatType::匹配队伍});
+#pragma once
+
+#include <vector>
+
+#include "core/ChatInfo.h"
+#include "ui/UILogic.h"
+
+class ChatText;
+class ScrollView;
+class Text;
+class UIAnimator4;
+
+class ChatLineMono : public UIMonoBase {
+ public:
+  Ref<ChatText> mText;
+  Ref<UIWrapper> mSound;  // plays a voice message
+  Ref<Text> mSound_Text;  // its length
+  Ref<UIAnimator4> mWaves;
+  FIELDS_AFTER(UIMonoBase, mText, mSound, mSound_Text, mWaves)
+};
+
+class ChatList : public UIMonoBase {
+ public:
+  Ref<SceneObject> mLine;  // the line to copy
+  FIELDS_AFTER(UIMonoBase, mLine)
+
+  void Show(std::vector<ChatType> channels);  // all of them when none is told
+  static std::string_view ColourOf(ChatType channel);  // "#e0b277"
+
+  void OnCreated() override;
+
+ private:
+  void Rebuild();
+  void Append(const ChatInfo& line);
+  void FillText(ChatLineMono& row, const ChatInfo& line);
+  void Stack();
+
+  std::vector<ChatType> channels;
+  std::vector<Ref<Rect>> lines;
+  bool isShown = false;
+};

@@ -1,0 +1,51 @@
+#include "social/voice/VoiceQueue.h"
+
+#include "core/ChatCache.h"
+#include "core/GameCache.h"
+#include "data/Role.h"
+#include "social/VoiceChatBridge.h"
+#include "ui/UIAnimators.h"
+
+namespace {
+
+std::deque<ChatInfo>& Turns() { return ChatCache::WillVoiceChatList; }  // the first one plays, or is on its way
+std::map<std::string, Ref<UIAnimator4>> moving;                         // by the message's address
+
+bool IsTurnOf(const std::string& url) { return !Turns().empty() && Turns().front().voiceUrl == url; }
+
+void Move(const std::string& url, bool plays) {
+  if (const Ref<UIAnimator4> waves = moving[url]) plays ? waves->Play() : waves->Stop();
+  if (!plays) moving.erase(url);
+}
+
+}  // namespace
+
+void VoiceQueue::Play(const ChatInfo& line, Ref<UIAnimator4> waves) {
+  if (std::ranges::find(Turns(), line.voiceUrl, &ChatInfo::voiceUrl) != Turns().end()) return;
+  moving[line.voiceUrl] = waves;
+  Turns().push_back(line);
+  if (Turns().size() == 1) Next();
+}
+
+void VoiceQueue::Next() {
+  while (!Turns().empty() && GameCache::GameUserInfo->IsBlocked(Turns().front().sendId)) Turns().pop_front();
+  if (Turns().empty()) return;
+  const std::string url = Turns().front().voiceUrl;
+  VoiceChatBridge::LoadVoiceFromNet(url, [url](const std::shared_ptr<Sound>& voice) {
+    if (!IsTurnOf(url)) return;  // all was stopped meanwhile
+    Move(url, true);
+    VoiceChatBridge::PlayeVoice(voice, [url] {
+      Move(url, false);
+      if (!IsTurnOf(url)) return;
+      Turns().pop_front();
+      Next();
+    });
+  });
+}
+
+void VoiceQueue::Stop() {
+  VoiceChatBridge::StopPlayeVoice();
+  for (const auto& [url, waves] : std::exchange(moving, {}))
+    if (waves) waves->Stop();
+  Turns().clear();
+}

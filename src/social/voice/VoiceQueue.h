@@ -1,0 +1,17 @@
+// Plays voice messages one after the other, whoever asked for them: chat windows, rooms, the fight's screen.
+#pragma once
+
+#include "core/ChatInfo.h"
+#include "engine/base/ref.h"
+
+class UIAnimator4;
+
+class VoiceQueue {
+ public:
+  // Once more while it waits does nothing. Its waves move while it can be heard.
+  static void Play(const ChatInfo& line, Ref<UIAnimator4> waves = {});
+  static void Stop();  // this one, and what waits
+
+ private:
+  static void Next();
+};

@@ -1,0 +1,11 @@
+#include "ui/Says.h"
+
+#include "ui/Msg.h"
+
+OnReply Says(std::string text, OnReply then) {
+  return {SocketLogic::Make(), [text = std::move(text), then = std::move(then)](const Reply& reply) {
+            if (!reply) return;
+            Msg::ShowMsgSucc(text);
+            then(reply);
+          }};
+}

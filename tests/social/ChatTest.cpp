@@ -1,0 +1,105 @@
+// Chat, the menu of its speakers, rows of players, red dots.
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Role.h"
+#include "engine/assets/templates.h"
+#include "engine/ui/widgets.h"
+#include "events/badges/UITag.h"
+#include "social/PlayerMenu.h"
+#include "social/chat/ChatList.h"
+#include "startup/LiveForEver.h"
+#include "tests/Fixture.h"
+#include "ui/PlayerRow.h"
+
+namespace {
+
+constexpr int Own = 7, Friend = 501, Blocked = 502, Stranger = 503;
+
+class ChatTest : public ClientTest {
+ protected:
+  ChatTest() { drawing = true; }
+  void SetUp() override {
+    ClientTest::SetUp();
+    LiveForEver::Make();
+    LoadTables();
+    GameCache::GameUserInfo = ::Own<Role>::Make();
+    GameCache::GameUserInfo->roleInfo = ::Own<RoleInfo>::Make();
+    GameCache::GameUserInfo->roleId = GameCache::GameUserInfo->roleInfo->roleId = Own;
+    for (const auto& [id, status] : {std::pair{Friend, 1}, {Blocked, 2}})
+      GameCache::GameUserInfo->RoleFriends.push_back(RoleFriend::FromJson(
+          Json::Of({{"id", id}, {"status", status}, {"info", "小墨;1;1;1;12;4"}, {"equip", "102,61"}})));
+  }
+  static Ref<SceneObject> Put(const char* xml) {
+    std::vector<TemplateFault> faults;
+    const auto made = Templates::Parse(xml, "test", nullptr, &faults);
+    for (const TemplateFault& fault : faults) ADD_FAILURE() << fault.text;
+    return SceneObject::Copy(*made, GameCache::UIParent);
+  }
+  static void Hear(ChatInfo line) { GameCache::GameUserInfo->AddChat(std::move(line)); }
+};
+
+TEST_F(ChatTest, LinesComeGrowAndLeadToTheirSpeakers) {
+  const Ref<SceneObject> window = Put(R"(<window><image name="Bg" sprite="panel_dark" sliced="true" rect="-200,0,420,500">
+    <use part="ChatList" anchors="fill" offsets="10,10,10,10"/></image></window>)");
+  ChatList& list = *window->GetBelow<ChatList>();
+  constexpr int World = 4, Private = 7, Guild = 10;
+  Hear({.sendName = "海边的阿明", .content = "大家好#7一起来玩吧", .sendId = Stranger, .type = World});
+  list.Show({});
+  Hear({.sendName = "坏人", .content = "广告", .sendId = Blocked, .type = World});
+  Hear({.sendName = "小墨",
+        .content = "这是一句特别长的话，长到一行放不下，要换到第二行甚至第三行#12才能说完，看看图片#3还在不在它的位置上",
+        .sendId = Friend,
+        .type = Guild});
+  Hear({.sendName = "我", .targetName = "小墨", .content = "<size=99>好</size>", .sendId = Own, .type = Private});
+  Hear({.sendName = "小墨", .sendId = Friend, .type = Private, .isVoiceType = true, .voiceLength = 5, .voiceUrl = "x"});
+  Hear({.content = "小墨加入了队伍", .type = 9});
+  RunSeconds(1);
+  Shoot("chat_lines");
+  const Ref<SceneObject> content = list.Get<ScrollView>()->content->Object();
+  ASSERT_EQ(content->ChildCount(), 6u) << "the line to copy, and all but the blocked player's";
+  EXPECT_GT(content->Child(2)->GetRect()->Size().y, 1.8f * content->Child(1)->GetRect()->Size().y);
+
+  EXPECT_TRUE(Press(content->Child(1)));
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(PlayerMenu::Instance); }));
+  RunSeconds(0.5);
+  Shoot("player_menu");
+  EXPECT_TRUE(PlayerMenu::Instance->View->mChoices->Find("加为好友"));
+  PlayerMenu::Instance->Close();
+  list.Show({ChatType::战队});
+  RunFrames();
+  EXPECT_EQ(content->ChildCount(), 2u);
+}
+
+TEST_F(ChatTest, PlayersInRows) {
+  const Ref<SceneObject> window = Put(R"(<window><use part="PlayerRow"/></window>)");
+  PlayerRow& row = *window->GetBelow<PlayerRow>();
+  row.Show(GameCache::GameUserInfo->RoleFriends[0]);
+  row.Select(true);
+  EXPECT_EQ(row.mName->text, "小墨");
+  EXPECT_EQ(row.mGrade->text, "12");
+  RunSeconds(1);
+  Shoot("player_row");
+  TakeLog();
+}
+
+TEST_F(ChatTest, DotsFollowTheirTopicsAndOtherRules) {
+  const Ref<SceneObject> window = Put(R"(<window><image sprite="card" sliced="true" rect="0,0,120,60">
+    <use part="Dot" tagEnum="好友"/></image></window>)");
+  UITag& dot = *window->GetBelow<UITag>();
+  RunFrames(2);
+  EXPECT_FALSE(dot.IsLit());
+  GameCache::isUnReadFriendMsg = true;
+  GameDelegateMgr::CallFriendMsgChange();
+  EXPECT_TRUE(dot.IsLit());
+  RunFrames();
+  Shoot("dot");
+  dot.Watch(TagEnum::邮件);
+  EXPECT_FALSE(dot.IsLit());
+  GameCache::newMailNum = 1;
+  GameDelegateMgr::CallFriendMsgChange();
+  EXPECT_FALSE(dot.IsLit()) << "it listens to mails now";
+  GameDelegateMgr::CallMailChange(Json());
+  EXPECT_TRUE(dot.IsLit());
+}
+
+}  // namespace
