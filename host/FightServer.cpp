@@ -133,6 +133,7 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
         return Complain("a message that isn't his");
       const auto relayed = Object();
       relayed->Put("m", message).Put("t", request.GetInt("t"));
+      if (request.GetBool("mode") && role == fight->Decider()) relayed->Put("mode", true);
       if (request.GetBool("stays")) fight->Keep(relayed);
       return server.Relay(*fight, relayed, role);
     }
@@ -150,7 +151,7 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
       fight->SetOnline(role, true);
       server.ShareRobots(*fight);
       if (const auto* const returns = request.Get<std::vector<int16_t>>("rt")) fight->SetReturns(role, *returns);
-      data->Put("robot", fight->Drivers());
+      data->Put("robot", fight->Drivers()).Put("ow", fight->Decider());
       if (fight->HasBegun()) data->Put("crt", static_cast<float>(fight->SecondsLeft()));
     } else if (command == "SetFightRoomInfo") {
       if (fight) fight->SetPads(role, request.GetInt("mlc"));
@@ -237,6 +238,7 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   const GameObject& told = *object->GetObject("p");
   const std::optional<ClientRecord> record = ClientRecord::Read(told.GetBytes("mdfw"));
   const auto* const events = told.Get<std::vector<int16_t>>("hp");
+  const auto* const standing = told.Get<std::vector<int16_t>>("ms");
   const auto* const weapons = told.Get<std::vector<int32_t>>("nw");
   if (!record || (events && events->size() > MostEvents)) return link->Complain("a record that can't be read");
   const bool began = fight->HasBegun();
@@ -244,6 +246,7 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
                            .time = told.GetInt("t"),
                            .first = told.GetInt("hn"),
                            .events = events ? *events : std::vector<int16_t>(),
+                           .standing = standing ? *standing : std::vector<int16_t>(),
                            .weapons = weapons ? *weapons : std::vector<int32_t>()});
   if (!began) TellTime(*fight);
 }
@@ -307,7 +310,7 @@ void FightServer::SetAway(int role, bool away) {
 void FightServer::ShareRobots(ServedFight& fight) {
   if (!fight.ShareRobots()) return;
   const auto change = Object(), data = Object();
-  data->Put("robot", fight.Drivers());
+  data->Put("robot", fight.Drivers()).Put("ow", fight.Decider());
   change->Put("dt", data);
   Tell(fight, "ObtainSomething", change);
 }

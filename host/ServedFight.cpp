@@ -22,7 +22,7 @@ std::string Join(const std::string& list, const std::string& entry, const char* 
 }  // namespace
 
 ServedFight::ServedFight(int number, int style, int owner, const std::vector<Seat>& seats, double length)
-    : number(number), style(style), owner(owner), length(length > 0 ? length : RulesOf(style).seconds) {
+    : number(number), style(style), owner(owner), decider(owner), length(length > 0 ? length : RulesOf(style).seconds) {
   for (const Seat& seat : seats) {
     Fighter* const fighter = At(seat.loc);
     if (!fighter) continue;
@@ -49,6 +49,7 @@ void ServedFight::Take(int role, const Told& told) {
   client.clock = now;
   client.heardAt = clock;
   client.heard = begun = true;
+  if (role == decider && told.standing.size() == 3) standing = told.standing;
   for (size_t i = 0; i < fighters.size(); ++i) {
     Fighter& fighter = fighters[i];
     const auto& stand = told.record.seats[i];
@@ -100,6 +101,7 @@ void ServedFight::Die(Fighter& fighter, int attacker, int skill) {
 
 bool ServedFight::IsOver() const {
   const int wanted = RulesOf(style).kills;
+  if (!standing.empty() && standing[2]) return true;
   return begun &&
          (Seconds() >= length || (wanted > 0 && std::ranges::max(fighters, {}, &Fighter::kills).kills >= wanted));
 }
@@ -175,6 +177,8 @@ bool ServedFight::ShareRobots() {
   for (const int role : people)
     if (IsThere(clients[role])) robotsOf.emplace_back(role, 0);
   if (robotsOf.empty()) return false;
+  const bool ownerIsThere = std::ranges::count(robotsOf, owner, &std::pair<int, int>::first) > 0;
+  const int decided = std::exchange(decider, ownerIsThere ? owner : robotsOf.front().first);
   const auto find = [&](int role) { return std::ranges::find(robotsOf, role, &std::pair<int, int>::first); };
   const auto give = [&](Fighter& robot, std::pair<int, int>& to) {
     robot.ranIt = std::exchange(robot.runsIt, to.first);
@@ -188,7 +192,7 @@ bool ServedFight::ShareRobots() {
     else
       alone.push_back(&fighter);
   }
-  bool changed = !alone.empty();
+  bool changed = !alone.empty() || decided != decider;
   for (Fighter* const robot : alone) {
     const int side = SideOf(robot->id);
     give(*robot, *std::ranges::min_element(robotsOf, {}, [&](const auto& client) {
@@ -250,6 +254,7 @@ std::vector<GameObject::Ptr> ServedFight::KeptSince(int since) const {
 }
 
 int ServedFight::Score(int side) const {
+  if (!standing.empty()) return standing[side ? 0 : 1];
   int sum = 0;
   for (size_t i = 0; i < fighters.size(); ++i)
     if (static_cast<int>(i + 1) % 2 == side) sum += fighters[i].score;

@@ -20,11 +20,12 @@ class ServedFight {
   struct Told {
     int16_t clock = 0;
     ClientRecord record;
-    int32_t time = 0;              // milliseconds of that client: when its fighters stood so
-    int32_t first = 0;             // number of the first event; it tells each until its record is acknowledged
-    std::vector<int16_t> events;   // four numbers each: victim, attacker, skill, change in hundredths of a percent.
-                                   // Seats; without a victim the attacker has won so many points
-    std::vector<int32_t> weapons;  // by seat: what each would fight with after a death; empty: his own
+    int32_t time = 0;               // milliseconds of that client: when its fighters stood so
+    int32_t first = 0;              // number of the first event; it tells each until its record is acknowledged
+    std::vector<int16_t> events;    // four numbers each: victim, attacker, skill, change in hundredths of a percent.
+                                    // Seats; without a victim the attacker has won so many points
+    std::vector<int16_t> standing;  // of a mode, from the client that decides it: left, right, whether it is over
+    std::vector<int32_t> weapons;   // by seat: what each would fight with after a death; empty: his own
   };
   void Take(int role, const Told& told);
 
@@ -41,8 +42,9 @@ class ServedFight {
   void Remove(int role);  // for good
   // Everybody who is there runs about as many robots. Whether some changed their client.
   bool ShareRobots();
-  bool Deserted() const;        // nobody is online
-  std::string Drivers() const;  // "1001:-3,-5#1002:-4": who runs which robots
+  int Decider() const { return decider; }  // the role whose client decides what a mode is about
+  bool Deserted() const;                   // nobody is online
+  std::string Drivers() const;             // "1001:-3,-5#1002:-4": who runs which robots
   int DriverOf(int robot) const;
   bool MaySpeakFor(int role, int fighter) const;  // it runs him, or did before somebody else took over
 
@@ -94,7 +96,8 @@ class ServedFight {
   size_t keptBytes = 0;
   std::map<int, Client> clients;
   std::vector<int> people;
-  int owner;
+  int owner, decider;
+  std::vector<int16_t> standing;
   int pads = 1, lastPad = 0;
   double length;
   bool begun = false;

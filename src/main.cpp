@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/net/web.h"
+#include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
 #include "engine/script/script.h"
 #include "engine/store/store.h"
@@ -15,6 +16,7 @@
 #include "startup/StartUI.h"
 
 // --offscreen      draws without a display
+// --unseen         plays in real time and draws nothing: for stories that need no pictures
 // --data DIR       the player's folder, instead of the usual one
 // --scripts DIR    runs the folder's Lua scripts from the first frame on
 // --passport URL   where the servers are asked for, instead of the usual place
@@ -24,9 +26,11 @@
 int main(int argc, char** argv) {
   Engine::Options options{.title = "泼墨联盟"};
   std::string scripts;
+  bool unseen = false;
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
     if (option == "--offscreen") options.offscreen = true;
+    if (option == "--unseen") options.offscreen = unseen = true;
     if (option == "--update") LiveForEver::isDownLoadResource = true;
     if (option == "--dev") SetLogEnabled(Debuger::EnableLog = true);
     if (option == "--scripts" && i + 1 < argc) scripts = argv[++i];
@@ -41,6 +45,7 @@ int main(int argc, char** argv) {
   if (Settings::ForPlayers) WebRequest::RequireHttps();
   Engine::Start(options);
   LogInfo("the engine runs");
+  Screen::Keep(unseen);
   if (LogEnabled()) LiveForEver::hotFixLuaScriptsFrom = HotFixLuaScriptsFrom::Local;
   if (!scripts.empty() && !Scripts::RunFolder(scripts)) return 1;
   LiveForEver::Make();

@@ -8,8 +8,9 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RemoteFollower.h"
-#include "fight/flow/Referee.h"
+#include "fight/flow/Fight.h"
 #include "fight/model/AppendObjectController.h"
+#include "modes/ModeObject.h"
 #include "net/FightLinkClient2.h"
 #include "net/SystemTime.h"
 #include "net/messages/StateRecords.h"
@@ -76,6 +77,11 @@ GameObject::Ptr FightFrames::Record() {
   object->Put("u", GameCache::MainPlayer()->PlayerInfo->UserId).Put("mdfw", record.ToBytes());
   object->Put("t", static_cast<int32_t>(std::lround(Time::Real() * 1000))).Put("hn", firstEvent).Put("hp", numbers);
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) object->Put("nw", NextWeapons());
+  if (const Ref<ModeObject> mode = Fight::Now()->referee->DecidesMode() ? ModeObject::Instance : nullptr)
+    if (const auto standing = mode->Score())
+      object->Put("ms",
+                  std::vector<int16_t>{static_cast<int16_t>(standing->left), static_cast<int16_t>(standing->right),
+                                       static_cast<int16_t>(mode->IsOver())});
   return object;
 }
 
@@ -155,6 +161,7 @@ void FightFrames::Apply(const DownRecord& picture) {
   int sides[2] = {0, 0};
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
     if (seat->PlayerInfo) sides[seat->Loc() % 2] += Truncate(seat->PlayerInfo->PScore);
+  if (ModeObject::Instance && ModeObject::Instance->Score()) return;  // that is what counts
   room.LeftScore = sides[1];
   room.RightScore = sides[0];
 }

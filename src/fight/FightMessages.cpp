@@ -7,6 +7,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RemoteFollower.h"
 #include "fight/paint/SharedInk.h"
+#include "modes/ModeObject.h"
 #include "net/FightLinkClient2.h"
 #include "net/messages/InFightMessages.h"
 
@@ -21,7 +22,7 @@ void FightMessages::Add(int sender, std::shared_ptr<InFightMessage> message) {
 void FightMessages::Send(FightLinkClient2& link) {
   for (const auto& [sender, held] : std::exchange(waiting, {})) {
     int16_t count = 0;
-    bool stays = false;  // for those who come later
+    bool stays = false, mode = false;  // stays: for those who come later
     ByteWriter written;
     for (const auto& message : held.messages) {
       const Bytes bytes = InFightMessages::Write(*message);
@@ -29,6 +30,7 @@ void FightMessages::Send(FightLinkClient2& link) {
       written.I16(static_cast<int16_t>(bytes.size()));
       written.Raw(bytes);
       stays |= dynamic_cast<const InkMessage*>(message.get()) != nullptr;
+      mode |= dynamic_cast<const ModeMessage*>(message.get()) != nullptr;
       ++count;
     }
     if (count == 0) continue;
@@ -39,6 +41,7 @@ void FightMessages::Send(FightLinkClient2& link) {
     const auto object = std::make_shared<GameObject>();
     object->Put("m", packet.bytes).Put("t", static_cast<int32_t>(std::lround(held.since * 1000)));
     if (stays) object->Put("stays", true);
+    if (mode) object->Put("mode", true);
     link.Tell("d", object);
     if (stays) sent.emplace_back(Time::Real(), object);
   }
@@ -60,6 +63,12 @@ void FightMessages::Receive(const GameObject& relayed) {
   for (int left = packet.U16(); left > 0 && !packet.Failed(); --left) {
     const std::shared_ptr<InFightMessage> message = InFightMessages::Read(packet.Raw(packet.U16()));
     if (!message) return LogWarning("{} sent a fight message that can't be read", sender);
+    if (const auto mode = std::dynamic_pointer_cast<ModeMessage>(message)) {
+      ByteReader state(mode->state);
+      if (ModeObject::Instance && relayed.GetBool("mode") && ModeObject::Instance->MessageNumber() == mode->number)
+        ModeObject::Instance->Hear(state);
+      continue;
+    }
     if (fighter->follower)
       fighter->follower->Take(relayed.GetInt("t") * 1e-3, message);
     else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message))  // from before this client ran it

@@ -7,6 +7,8 @@
 
 #include "engine/scene/component.h"
 
+class ByteReader;
+class ByteWriter;
 class MeshVisual;
 class PlayerControllerManager;
 
@@ -25,6 +27,11 @@ class ModeObject : public Component {
   virtual std::optional<Vec3> Goal(const PlayerControllerManager&) const { return std::nullopt; }
   // What he shoots at on his way; nothing: the ground.
   virtual std::optional<Vec3> Prey(const PlayerControllerManager&) const { return std::nullopt; }
+
+  // Over a fight server one client decides. Five times a second the others hear how it stands there.
+  virtual int MessageNumber() const { return 10023; }
+  virtual void Tell(ByteWriter&) const {}
+  virtual void Hear(ByteReader&) {}
 
   void OnEnabled() override { Instance = this; }
   void OnDisabled() override;

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/net/bytes.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -64,6 +65,8 @@ void TransportController::EachFrame() {
     Decide();
     Move();
     Count();
+  } else {
+    at = std::clamp(at + speed * Time::Delta(), 0.0f, far.back());
   }
   Place();
   Show();
@@ -109,8 +112,8 @@ void TransportController::Place() {
   const auto next = std::min(static_cast<size_t>(std::ranges::upper_bound(far, at) - far.begin()), far.size() - 1);
   const Vec3 heading = way[next] - way[next - 1];
   Object().SetPosition(way[next - 1] + Normalise(heading) * (at - far[next - 1]));
-  Object().SetRotation(
-      shown ? RotateTowards(Object().Rotation(), LookRotation(heading), Turning * Time::Delta()) : LookRotation(heading));
+  Object().SetRotation(shown ? RotateTowards(Object().Rotation(), LookRotation(heading), Turning * Time::Delta())
+                             : LookRotation(heading));
 }
 
 Colour TransportController::ColourOf(TransportStation pushed) const {
@@ -129,6 +132,29 @@ void TransportController::Show() {
   const Colour colour = ColourOf(transportStation);
   body->OwnMaterial().Set("_Color", colour);
   for (const Ref<MeshVisual>& part : mark->AllBelow<MeshVisual>()) part->OwnMaterial().Set("_Color", colour);
+}
+
+void TransportController::Tell(ByteWriter& state) const {
+  state.I32(leftValue);
+  state.I32(rightValue);
+  state.F32(at);
+  state.F32(speed);
+  state.U8(static_cast<uint8_t>(transportStation));
+}
+
+// Between two messages it goes on as fast as it went.
+void TransportController::Hear(ByteReader& state) {
+  const int left = state.I32(), right = state.I32();
+  const float place = state.F32(), pace = state.F32();
+  const uint8_t station = state.U8();
+  if (state.Failed() || !std::isfinite(place) || !std::isfinite(pace) || station < 1 || station > 4) return;
+  at = std::clamp(place, 0.0f, far.back());
+  speed = pace;
+  transportStation = static_cast<TransportStation>(station);
+  if (left == leftValue && right == rightValue) return;
+  leftValue = std::clamp(left, 0, 99);
+  rightValue = std::clamp(right, 0, 99);
+  FightingUI::Instance->ChangeMarkText(leftValue, rightValue);
 }
 
 std::optional<ModeObject::Standing> TransportController::Score() const {

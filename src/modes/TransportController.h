@@ -1,5 +1,5 @@
-// The car of the transport battle. Who stands beside it pushes it towards the other side's end of its way; with both sides
-// there it stands, and left alone it rolls back.
+// The car of the transport battle. Who stands beside it pushes it towards the other side's end of its way; with both
+// sides there it stands, and left alone it rolls back.
 #pragma once
 
 #include "modes/ModeObject.h"
@@ -30,6 +30,8 @@ class TransportController : public ModeObject {
   void Begin() override;
   void EachFrame() override;
   std::optional<Standing> Score() const override;
+  void Tell(ByteWriter& state) const override;
+  void Hear(ByteReader& state) override;
   bool IsOver() const override { return transportStation == TransportStation::结束; }
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   void OnEnabled() override;

@@ -91,6 +91,8 @@ class ServerReferee : public Referee {
   GameObject::Ptr JoinRequest(bool rejoin) const;
   static std::vector<int16_t> Returns();
   void TellRoom();
+  void TellMode();
+  void Obtain(const GameObject& data);
   void Hear(const std::string& command, const GameObject::Ptr& message);
   bool IsSilent(double joinedAt) const;
 
@@ -98,5 +100,7 @@ class ServerReferee : public Referee {
   const std::unique_ptr<FightFrames> frames;
   const std::unique_ptr<FightMessages> messages;
   std::unique_ptr<FightLinkClient2> link;
+  int decider = 0;      // the role whose client decides what a mode is about
+  double nextMode = 0;  // message about it, in real seconds
   bool joined = false;
 };

@@ -20,6 +20,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/paint/SharedInk.h"
 #include "lobby/LuanDouFuhuodian.h"
+#include "modes/ModeObject.h"
 #include "net/FightLinkClient2.h"
 #include "net/ServerAPI.h"
 #include "net/ShowPing.h"
@@ -161,7 +162,7 @@ Routine ServerReferee::StayJoined(bool rejoin) {
       if (!**answer && !link->IsClosed()) break;  // it doesn't want us
     }
     if (answer->value_or(nullptr)) {
-      GameCache::ExtractRoomUserInfoList(***answer);
+      Obtain(***answer);
       if (rejoin) Restore(***answer);
       const bool again = std::exchange(joined, true);  // and not another run of this client
       if (rejoin && !again && !FellMeanwhile()) StandWhereHeWas(***answer);
@@ -219,10 +220,15 @@ bool ServerReferee::IsSilent(double joinedAt) const {
   return frames->HeardAt() > 0 && Time::Real() - std::max(frames->HeardAt(), joinedAt) > LongestPause;
 }
 
+void ServerReferee::Obtain(const GameObject& data) {
+  if (data.Has("ow")) decider = data.GetInt("ow");
+  GameCache::ExtractRoomUserInfoList(data);
+}
+
 void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& message) {
   if (command == "r") return frames->Take(*message);
   if (command == "f") return FightMessages::Receive(*message);
-  if (command == "ObtainSomething") return GameCache::ExtractRoomUserInfoList(*message->GetObject("dt"));
+  if (command == "ObtainSomething") return Obtain(*message->GetObject("dt"));
   Debuger::Log("战斗服:{}", command);
 }
 
@@ -232,8 +238,21 @@ void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& mess
 void ServerReferee::EachFrame() {
   Referee::EachFrame();
   if (!link->IsOpen()) return;
+  TellMode();
   messages->Send(*link);
   if (!IsTimeOver()) frames->Send(*link);
+}
+
+void ServerReferee::TellMode() {
+  constexpr double Pause = 0.2;
+  if (!ModeObject::Instance || !DecidesMode() || Time::Real() < nextMode) return;
+  nextMode = Time::Real() + Pause;
+  ByteWriter state;
+  ModeObject::Instance->Tell(state);
+  const auto message = std::make_shared<ModeMessage>();
+  message->number = ModeObject::Instance->MessageNumber();
+  message->state = state.bytes;
+  if (!message->state.empty()) messages->Add(Role::OwnId(), message);
 }
 
 void ServerReferee::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {
@@ -261,7 +280,7 @@ bool ServerReferee::Paint(const InkSpot& spot, PlayerInfo& painter) {
 // Others drive the robots meanwhile.
 void ServerReferee::Away(bool away) { ServerAPI::ChangeRobotController(away); }
 
-bool ServerReferee::DecidesMode() const { return GameCache::RoomInfo->IsRoomOwner(); }
+bool ServerReferee::DecidesMode() const { return decider == Role::OwnId(); }
 
 void ServerReferee::Leave() {
   if (link) link->Ask("LeaveServer", std::make_shared<GameObject>(), {});

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/base/maths.h"
 #include "fight/fighter/FightEnums.h"
@@ -21,6 +22,12 @@ struct SkillMessage : InFightMessage {
   int SkillMsgIdx = 0;     // counts the sender's actions
   float AttackAngleY = 0;  // not sent: of a step that came in a state frame
   bool IsDazhao = false;   // the first step of an ultimate
+};
+
+// How the car, the areas or the boxes of a kind of fight stand, from the client that decides about them.
+struct ModeMessage : InFightMessage {
+  int number = 0;  // of its kind
+  std::vector<uint8_t> state;
 };
 
 struct BuffMessage : InFightMessage {

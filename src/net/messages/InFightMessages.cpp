@@ -6,6 +6,12 @@ namespace {
 
 enum Kind : uint16_t { BuffChange = 10024, BuffBreak = 10025, SkillStep = 11000, Ink = 11005 };
 
+// Cars, areas, boxes, items: their modes read them.
+bool IsOfMode(int number) {
+  constexpr int numbers[] = {10022, 10023, 10026, 10027, 10028, 13002, 14001, 14002, 16000};
+  return std::ranges::count(numbers, number) > 0;
+}
+
 constexpr float Farthest = 2000;  // metres, and more than any other value
 
 void WriteVector(ByteWriter& bytes, Vec3 value) {
@@ -118,6 +124,10 @@ Bytes InFightMessages::Write(const InFightMessage& message) {
     bytes.U8(static_cast<uint8_t>(change->buffType));
     for (const int value : {change->buffIndexInList, change->newValue, change->buffID}) number(value);
   }
+  if (const auto* const mode = dynamic_cast<const ModeMessage*>(&message)) {
+    number(mode->number);
+    bytes.Raw(mode->state);
+  }
   if (const auto* const ink = dynamic_cast<const InkMessage*>(&message)) {
     number(Ink);
     bytes.I32(static_cast<int32_t>(ink->moment));
@@ -135,7 +145,15 @@ Bytes InFightMessages::Write(const InFightMessage& message) {
 std::shared_ptr<InFightMessage> InFightMessages::Read(std::span<const uint8_t> bytes) {
   Reader reader(bytes);
   std::shared_ptr<InFightMessage> message;
-  switch (reader.U16()) {
+  const int number = reader.U16();
+  if (IsOfMode(number)) {
+    const auto mode = std::make_shared<ModeMessage>();
+    const auto state = reader.Raw(reader.Left());
+    mode->number = number;
+    mode->state.assign(state.begin(), state.end());
+    return mode;
+  }
+  switch (number) {
     case SkillStep:
       message = ReadSkill(reader);
       break;
