@@ -260,9 +260,10 @@ void RoomInfo::CloneList() {
   DtsCaptainUsers.clear();
   MyDtsCaptainUserInfo = nullptr;
   const Seat self = GetSelfInfo();
+  std::map<int, int> sizes;  // of the teams
   for (const Seat& seat : RoomUserList) {
+    seat->TeamIdx = sizes[seat->teamNumber]++;
     if (self && seat->teamNumber == self->teamNumber) {
-      seat->TeamIdx = static_cast<int>(MyDtsTeamGroup.size());
       MyDtsTeamGroup.push_back(seat);
       if (seat->isCaptain) MyDtsCaptainUserInfo = seat;
     }

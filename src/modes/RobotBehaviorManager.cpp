@@ -8,7 +8,7 @@
 
 Ref<RobotBehaviorManager> RobotBehaviorManager::Add(PlayerControllerManager& fighter) {
   Ref<RobotBehaviorManager> brain;
-  if (GameCache::isBehaviorTree || GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀) {
+  if (GameCache::isBehaviorTree) {
     Pending("BehaviorTree");
     brain = fighter.Object().Add<RobotBehaviorManager>();
   } else {

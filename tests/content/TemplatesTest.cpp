@@ -19,6 +19,7 @@ TEST_F(TemplatesTest, AllAreWhole) {
     // The bundle that the template is packed into knows its pictures.
     const std::vector<std::string_view> steps = Split(file, "/");
     std::shared_ptr<Bundle> bundle;
+    std::vector<std::shared_ptr<Bundle>> used;
     std::string path;
     for (size_t i = 0; i + 1 < steps.size() && !bundle; ++i) {
       path += (i ? "/" : "") + std::string(steps[i]);
@@ -26,6 +27,8 @@ TEST_F(TemplatesTest, AllAreWhole) {
         if (std::filesystem::is_regular_file(BundleStore::ShippedFileOf(path + ending)))
           bundle = BundleStore::Open(path + ending);
     }
+    std::istringstream uses(Files::ReadText(content + path + "/uses.txt").value_or(""));
+    for (std::string name; uses >> name;) used.push_back(BundleStore::Open("Resource/" + name));
     std::vector<TemplateFault> faults;
     const std::string text = Files::ReadText(content + file).value();
     const auto holds = [&text](std::string_view mark) { return Contains(text, mark); };

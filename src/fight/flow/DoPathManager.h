@@ -24,9 +24,9 @@ class DoPathManager : public Component {
   Ref<CameraPath> startPath, GameOverPath;
   FIELDS()
 
-  Routine Introduce();   // the way over the map, both teams, Ready-Go
-  void ToView1();        // of the first team
-  void Direct(bool on);  // this camera shows the fight, or the one behind the fighter
+  virtual Routine Introduce();  // the way over the map, both teams, Ready-Go
+  void ToView1();               // of the first team
+  void Direct(bool on);         // this camera shows the fight, or the one behind the fighter
 
   Ref<SceneObject> attackPlayer;  // the fighter that the camera shows
   void SetAttackID(int killer);

@@ -12,6 +12,7 @@
 #include "fight/hud/FightingUI.h"
 #include "startup/LoadProcess.h"
 #include "startup/Loading.h"
+#include "ui/Screens.h"
 
 static std::unique_ptr<Fight> running;
 static const InPhase stop(Phase::Stop, [] { running.reset(); });  // who quits doesn't end it first
@@ -60,7 +61,10 @@ Routine Fight::Run() {
   co_await ScenesManager::CreateAllPlayer();
   co_await Until([] { return static_cast<bool>(FightController::Instance); });
   ScenesManager::EnterSceneInit();
-  FightingUI::Show();
+  if (room.MFightStyle() == FightStyle::大逃杀)
+    Screens::Open("DTSFightingUI");
+  else
+    FightingUI::Show();
   co_await Until([] { return static_cast<bool>(FightBaseUI::BInstance); });
   ScenesManager::Place();
   co_await Until([latest] { return LoadProcess::WasRead() || Time::Now() >= latest; });

@@ -13,8 +13,15 @@
 #include "lobby/LuanDouFuhuodian.h"
 #include "modes/ModeObject.h"
 
+static std::map<FightStyle, Referee::Maker>& Makers() {
+  static std::map<FightStyle, Referee::Maker> makers;
+  return makers;
+}
+Referee::ForStyle::ForStyle(FightStyle style, Maker make) { Makers()[style] = make; }
+
 std::unique_ptr<Referee> Referee::Make(const RoomInfo& room) {
-  if (room.IsNotConnectToFightServer()) return std::make_unique<LocalReferee>();
+  const auto own = Makers().find(room.MFightStyle());
+  if (room.IsNotConnectToFightServer()) return own == Makers().end() ? std::make_unique<LocalReferee>() : own->second();
   return std::make_unique<ServerReferee>(room.fightServer);
 }
 
@@ -96,15 +103,8 @@ void LocalReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon
   const PlayerInfo& info = *fighter.PlayerInfo;
   if (info.Hp->IsDie()) return;
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (room.MFightStyle() != FightStyle::大逃杀)
-    return fighter.DoNormalDie(killer, weapon, room.IsDaLuanDouMode() ? LuanDouFuhuodian::GetFuhuodianLoc() : 0,
-                               room.MFightStyle() == FightStyle::随机武器 ? RandomWeapon(info) : 0);
-  const RoomUserInfo& seat = *info.ORoomUserInfo;
-  const bool canBeHelped = seat.IsHasLiveFriend && seat.rescueCount < seat.MaxRescue;
-  if (seat.HpDieState == DieState::未死亡 && canBeHelped)
-    fighter.DoDTSHurt();
-  else if (seat.HpDieState != DieState::死亡)
-    fighter.DoDTSDie(killer);
+  fighter.DoNormalDie(killer, weapon, room.IsDaLuanDouMode() ? LuanDouFuhuodian::GetFuhuodianLoc() : 0,
+                      room.MFightStyle() == FightStyle::随机武器 ? RandomWeapon(info) : 0);
 }
 
 // Another weapon than the present one, for fights with random weapons. Robots get the simple ones.

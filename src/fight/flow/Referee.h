@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/GameEnums.h"
 #include "engine/base/maths.h"
 #include "engine/base/ref.h"
 #include "engine/net/game_object.h"
@@ -32,6 +33,10 @@ struct Blow {
 
 class Referee : public Tracked {
  public:
+  using Maker = std::unique_ptr<Referee> (*)();
+  struct ForStyle {  // a static one gives a style its own rules without a server
+    ForStyle(FightStyle style, Maker make);
+  };
   static std::unique_ptr<Referee> Make(const RoomInfo& room);
   virtual Routine Join() = 0;  // until everybody may begin
   virtual void EachFrame();    // of the running fight

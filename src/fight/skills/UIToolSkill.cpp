@@ -1,8 +1,10 @@
 // From a skill's row to what a fighter does with it.
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "data/RoomInfo.h"
 #include "engine/base/guard.h"
 #include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
 #include "fight/skills/BaseSkill.h"
 #include "ui/UITool.h"
 
@@ -99,7 +101,12 @@ std::optional<Skill> Prepare(int id, PlayerControllerManager& fighter) {
 
 void Equip(PlayerControllerManager& fighter, const SkillKind& kind, Skill row, int secondId) {
   if (kind.traits & KeepsCost) row.OriginSkillCostType = row.CostType;
-  const auto skill = kind.className ? BaseSkill::Make(kind.className, row) : std::make_shared<BaseSkill>(row);
+  const char* made = kind.className;
+  // There grenades are things, which one holds before they fly.
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 && fighter.PlayerInfo->IsMain() && made &&
+      std::string_view(made) == "GrenadeSkill")
+    made = "DTSGrenadeSkill";
+  const auto skill = made ? BaseSkill::Make(made, row) : std::make_shared<BaseSkill>(row);
   if (const auto before = std::exchange(fighter.*kind.slot, skill)) before->RemoveAction();
   if (kind.traits & SecondRow)
     if (const std::optional<Skill> second = Prepare(secondId, fighter)) skill->Data2 = *second;

@@ -1,0 +1,171 @@
+#include "modes/royale/DTSMapItemManager.h"
+
+#include <set>
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/SettingUtil.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ScenesManager.h"
+#include "modes/RobotBehaviorManager.h"
+#include "modes/royale/DtsItems.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/UITool.h"
+
+static const RegisterComponent<DTSMapItemManager> registered;
+
+namespace {
+
+// Below the place, or as near to it as there is ground.
+std::optional<Vec3> FloorAt(Vec3 place) {
+  constexpr int Widest = 10;  // metres
+  constexpr float Depth = 1000;
+  constexpr LayerMask solid =
+      MaskOf(SettingUtil::floorObjectLayer, SettingUtil::taiziLayer, SettingUtil::waterObjectLayer);
+  const auto below = [&](Vec3 aside) -> std::optional<Vec3> {
+    const Hit hit = Physics::Ray(place + aside + Up, -Up, Depth, solid);
+    return hit && hit.Object().Layer() == SettingUtil::floorObjectLayer ? std::optional(hit.point) : std::nullopt;
+  };
+  if (const auto floor = below(Vec3(0))) return floor;
+  for (int way = 1; way <= Widest; ++way)
+    for (const Vec3& side : {Right, -Right, Forward, -Forward})
+      if (const auto floor = below(side * static_cast<float>(way))) return floor;
+  return {};
+}
+
+Ref<SceneObject> ModelOf(const DTSItem& item) {
+  const Item* const row = Item::GetItemByID(item.ItemId);
+  Ref<SceneObject> model;
+  if (row && row->Is(TbItemSubType1::武器))
+    ScenesManager::GetNewSceneObject("Model/Equips/" + row->GetModelUrl() + ".rs",
+                                     [&](Ref<SceneObject> made) { model = made; });
+  return model ? model : EffectRecoveryManager::GetEffectGameObject("DTS_IBox");
+}
+
+}  // namespace
+
+void DTSMapItemManager::OnCreated() {
+  Instance = this;
+  DtsItems::Fill(GameCache::RoomInfo->DtsItemPlan);
+}
+
+void DTSMapItemManager::OnStarted() {
+  GameDelegateMgr::RegDTSFightItemUDPChange(*this, [this](const std::vector<DTSItem>& changes) { Take(changes); });
+  GameDelegateMgr::RegDTSFightPlayerEquipChange(*this, [this](const std::vector<uint8_t>& seats) { Dress(seats); });
+  Run(CreatItems());
+}
+
+std::vector<const DTSItem*> DTSMapItemManager::In(Key key) const {
+  if (key.first) return DtsItems::InBox(key.second);
+  const DTSItem* const item = DtsItems::Find(key.second);
+  return item && DtsItems::IsFree(*item) && !item->Boxid ? std::vector{item} : std::vector<const DTSItem*>();
+}
+
+Routine DTSMapItemManager::CreatItems() {
+  constexpr int InAFrame = 10;
+  std::set<Key> keys;
+  for (const auto& [index, item] : GameCache::DTSItemList)
+    if (DtsItems::IsFree(item)) keys.insert(KeyOf(item));
+  int made = 0;
+  for (const Key key : keys) {
+    Show(key);
+    if (++made % InAFrame == 0) co_await NextFrame();
+  }
+}
+
+// Whatever happened to it: there is one where something lies, and none where nothing does.
+void DTSMapItemManager::Show(Key key) {
+  Ref<SceneObject>& object = shown[key];
+  const std::vector<const DTSItem*> items = In(key);
+  if (items.empty()) {
+    if (object) object->Destroy();
+    shown.erase(key);
+    return;
+  }
+  if (!object) {
+    const std::optional<Vec3> floor = FloorAt(items[0]->Point);
+    if (!floor) return;
+    object = key.first ? EffectRecoveryManager::GetEffectGameObject("DTS_MaterialBox") : ModelOf(*items[0]);
+    if (!object) return;
+    object->SetParent(Object());
+    object->SetActive(true);
+    object->SetPosition(*floor);
+  }
+  for (const DTSItem* item : items) DtsItems::Find(item->Index)->Point = object->Position();
+}
+
+void DTSMapItemManager::Take(const std::vector<DTSItem>& changes) {
+  std::set<Key> keys;
+  for (const DTSItem& change : changes) {
+    keys.insert(KeyOf(change));
+    keys.insert({false, change.Index});
+  }
+  // Where things went from is known by what is shown there.
+  for (const auto& [key, object] : shown)
+    if (In(key).empty()) keys.insert(key);
+  for (const Key key : keys) Show(key);
+  near.reset();
+}
+
+// A robot thinks as its new weapon asks.
+void DTSMapItemManager::Dress(const std::vector<uint8_t>& seats) {
+  constexpr double Changed = 0.2;
+  for (const uint8_t loc : seats) {
+    const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUserByLoc(loc, true);
+    if (!seat || !seat->pcm || seat->HpDieState == DieState::死亡) continue;
+    const int before = seat->UserEquips.WeaponID;
+    UITool::ChangeEquipDTS(seat.get());
+    const DTSItem* const weapon = DtsItems::Worn(loc, static_cast<int>(TbItemSubType1::武器));
+    if (!weapon || weapon->ItemId == before || !seat->pcm->robotBehaviorManager) continue;
+    seat->pcm->After(Changed, [brain = seat->pcm->robotBehaviorManager] {
+      if (!brain || !ScenesManager::IsRunning()) return;
+      brain->OnInit();
+      brain->InitAndBegin();
+    });
+  }
+}
+
+// Within reach
+
+std::vector<CharacterItem> DTSMapItemManager::Near() {
+  std::vector<CharacterItem> items;
+  if (!Instance || !Instance->near) return items;
+  for (const DTSItem* item : Instance->In(*Instance->near)) {
+    // Of plates, only mates' are of use.
+    const bool isOfMate = std::ranges::any_of(GameCache::RoomInfo->MyDtsTeamGroup,
+                                              [&](const RoomInfo::Seat& mate) { return mate->Loc() == -item->Index; });
+    if (item->ItemId != DtsItems::RevivePlate || isOfMate)
+      items.push_back({.ID = item->Index, .CharacterID = item->HP, .ItemID = item->ItemId, .Qty = 1});
+  }
+  return items;
+}
+
+void DTSMapItemManager::OnFrame() {
+  constexpr int Pause = 6;  // frames
+  if (Time::Frame() % Pause == 0) LookAround();
+}
+
+void DTSMapItemManager::LookAround() {
+  constexpr float Reach = 2.5f;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  std::optional<Key> nearest;
+  float least = Reach;
+  if (own && own->PlayerInfo->ORoomUserInfo->HpDieState == DieState::未死亡)
+    for (const auto& [key, object] : shown) {
+      const float away = object ? glm::distance(object->Position(), own->Position()) : Reach;
+      if (away < least) least = away, nearest = key;
+    }
+  const std::optional<Key> before = std::exchange(near, nearest);
+  const std::vector<CharacterItem> items = Near();
+  if (before == near && items.size() == nearCount) return;
+  nearCount = items.size();
+  if (items.empty())
+    GameDelegateMgr::CallOnExitBox();
+  else
+    GameDelegateMgr::CallOnEnterBox(items);
+}

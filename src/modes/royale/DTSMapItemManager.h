@@ -1,0 +1,35 @@
+// Shows what lies about in a battle royale, dresses fighters in what they took, and tells the player what is within his
+// reach.
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "data/CharacterRecords.h"
+#include "engine/scene/component.h"
+
+class DTSMapItemManager : public Component {
+ public:
+  static inline Ref<DTSMapItemManager> Instance;
+  // What the player can take where he stands: one box, or one loose thing.
+  static std::vector<CharacterItem> Near();
+  FIELDS()
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  using Key = std::pair<bool, int>;  // a box by its number, or a loose thing by its own
+  static Key KeyOf(const DTSItem& item) { return {item.Boxid != 0, item.Boxid ? item.Boxid : item.Index}; }
+  Routine CreatItems();
+  void Show(Key key);
+  void Take(const std::vector<DTSItem>& changes);
+  void Dress(const std::vector<uint8_t>& seats);
+  std::vector<const DTSItem*> In(Key key) const;
+  void LookAround();
+
+  std::map<Key, Ref<SceneObject>> shown;
+  std::optional<Key> near;
+  size_t nearCount = 0;
+};

@@ -1,0 +1,86 @@
+#include "modes/royale/DaTaoShaModeManager.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/base/json.h"
+#include "engine/base/random.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ScenesManager.h"
+#include "modes/royale/DTSMapItemManager.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DtsReferee.h"
+#include "modes/royale/ui/DTSFightResult2.h"
+#include "modes/royale/ui/DTSMapUI.h"
+#include "net/ServerAPI.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<DaTaoShaModeManager> registered;
+static const RegisterComponent<LandingDirector> director;
+
+void DaTaoShaModeManager::OnCreated() {
+  Instance = this;
+  Object().Add<DTSNarrowSafetyRangeManager>();
+  Object().Add<DTSMapItemManager>();
+}
+
+void DaTaoShaModeManager::OnStarted() {
+  GameDelegateMgr::RegDTSSettlementCallBack(*this, DTSFightResult2::Show);
+  if (const Ref<DtsReferee> referee = DtsReferee::Now())
+    referee->won.Add(*this, [this](int team) { Run(Celebrate(team)); });
+}
+
+// Robots roam where the zone will be, and so they meet.
+std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fighter) const {
+  constexpr float Stride = 40, Inside = 0.8f;
+  const Circle& zone = DTSNarrowSafetyRangeManager::Now().next;
+  const Vec3 target = zone.centre + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Forward *
+                                        (zone.radius * Inside * std::sqrt(Random::Range(0.0f, 1.0f)));
+  Vec3 way = target - fighter.Position();
+  way.y = 0;
+  return fighter.Position() + Normalise(way) * std::min(Stride, glm::length(way));
+}
+
+// Who lost knows it already.
+Routine DaTaoShaModeManager::Celebrate(int team) {
+  constexpr double TimeToCheer = 4;
+  const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
+  if (!own || own->teamNumber != team) co_return;
+  EffectRecoveryManager::ShowOn(GameCache::UIParent,
+                                EffectRecoveryManager::GetEffectGameObject("victory_eff", {1, 1, 1, 1}));
+  co_await Seconds(TimeToCheer);
+  Settle(false, [] { GameCache::LeaveFight(); });
+}
+
+void DaTaoShaModeManager::Settle(bool isWatch, std::function<void()> failed) {
+  constexpr int FightResult = 16, Alone = 1, WholeTeam = 2;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const bool leavesMates = std::ranges::any_of(room.MyDtsTeamGroup, [&](const RoomInfo::Seat& seat) {
+    return !(seat->PlayerInfo && seat->PlayerInfo->IsMain()) && seat->HpDieState == DieState::未死亡;
+  });
+  Json request = Json::Of({{"tp", FightResult}, {"stp", leavesMates ? Alone : WholeTeam}, {"isWatch", isWatch}});
+  if (const Ref<DtsReferee> referee = DtsReferee::Now())
+    request.Set("info", referee->Deeds()).Set("rank", referee->TeamPlace());
+  ServerAPI::DtsRoomOP(std::move(request), {*Instance, [failed = std::move(failed)](const Reply& reply) {
+                                              if (!reply) failed();
+                                            }});
+}
+
+// The start
+
+Routine LandingDirector::Introduce() {
+  constexpr double FlightTakes = 4.5;
+  constexpr Vec3 Nowhere{-10000, 0, -10000};
+  co_await DTSMapUI::ChooseLanding();
+  ScenesManager::InitCameraFlow();
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
+    if (seat->pcm) seat->pcm->DoDTSFly();
+  co_await Seconds(FlightTakes);
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
+    seat->UIFlyPoint = Vec2(0);
+    seat->SceneFlyPoint = Nowhere;
+    seat->isSignPoint = false;
+  }
+}

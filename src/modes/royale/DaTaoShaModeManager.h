@@ -1,0 +1,30 @@
+// What a battle royale adds to a fight. It stands in the scene of its islands: the safe zone, what lies about, and the
+// way from the last hit to the settlement.
+#pragma once
+
+#include <functional>
+
+#include "fight/flow/DoPathManager.h"
+#include "modes/ModeObject.h"
+
+class DaTaoShaModeManager : public ModeObject {
+ public:
+  static inline Ref<DaTaoShaModeManager> Instance;
+  // The own part is over. The server answers with the settlement; `failed` when it doesn't.
+  static void Settle(bool isWatch, std::function<void()> failed);
+  FIELDS()
+
+  std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
+  void OnCreated() override;
+  void OnStarted() override;
+
+ private:
+  Routine Celebrate(int team);
+};
+
+// The start of such a fight: everybody chooses a place on the map, and jumps there.
+class LandingDirector : public DoPathManager {
+ public:
+  Routine Introduce() override;
+  FIELDS_AFTER(DoPathManager)
+};

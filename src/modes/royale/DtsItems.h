@@ -1,0 +1,48 @@
+// What lies about in a battle royale, and who holds what. The fight server decides, or the rule book where there is
+// none; either way it comes through Apply, the only writer. Bag and equipment lists are made from it.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "data/CharacterRecords.h"
+#include "data/DtsRows.h"
+
+struct Item;
+
+class DtsItems {
+ public:
+  static constexpr int RevivePlate = 21001;
+  static constexpr uint8_t Seats = 32;
+
+  // The boxes of a plan, in the order that numbers them from 1; their things are numbered from 1 through all of them.
+  static std::vector<DTSMapItemData> Boxes(int plan);
+  static void Fill(int plan);                         // the boxes, as the fight begins
+  static void Arm(uint8_t seat, const Item& weapon);  // what he jumps with
+
+  static void Apply(const std::vector<DTSItem>& changes);
+
+  static DTSItem* Find(int index);  // null when there is none
+  static bool IsFree(const DTSItem& item) { return item.Effect && (item.Holder == 0 || item.Holder > 100); }
+  static std::vector<const DTSItem*> InBox(int box);
+  static std::vector<const DTSItem*> HeldBy(uint8_t seat);
+  static const DTSItem* Worn(uint8_t seat, int kind);  // of a Subtype1; null when there is none
+  static DTSItem Move(const DTSItem& item, uint8_t holder, bool equiped, int16_t box = 0);
+
+  struct Load {
+    int mass, most;
+  };
+  static Load LoadOf(uint8_t seat);  // what he wears weighs, and what he can carry
+
+  // What the player wants. It happens once the fight server, or the rule book, says so.
+  static void Take(int index);
+  static bool TakeIfLight(int index);  // else he hears that it is too much
+  static void Drop(int index);
+  static void Use(int index);
+  static void Throw(int index);
+  static void HandBack(int index);  // a mate's plate to the mate
+
+ private:
+  static void Wish(int index, uint8_t holder, bool effect, bool equiped);
+  static void ListSeat(uint8_t seat);
+};

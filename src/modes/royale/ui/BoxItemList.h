@@ -1,0 +1,24 @@
+// What the player can take where he stands, on the fight's screen.
+#pragma once
+
+#include "data/CharacterRecords.h"
+#include "ui/UILogic.h"
+
+class ItemRow;
+
+class BoxItemList : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mOpenBtn;  // shown while there is something
+  Ref<SceneObject> BoxContext;
+  std::vector<Ref<ItemRow>> ItemObj;
+  FIELDS_AFTER(UIMonoBase, mOpenBtn, BoxContext, ItemObj)
+
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  void Show(const std::vector<CharacterItem>& items);
+  void Open(bool open);
+  void TakeNext();
+  std::vector<CharacterItem> NearItemList;
+};

@@ -1,0 +1,142 @@
+#include "modes/royale/ui/DTSFightBagUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/ArtResource.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/ui/widgets.h"
+#include "modes/royale/DTSMapItemManager.h"
+#include "modes/royale/DtsItems.h"
+#include "modes/royale/ui/DTSFightingUI.h"
+#include "modes/royale/ui/ItemRow.h"
+#include "ui/Msg.h"
+#include "ui/UIService.h"
+#include "ui/UIWarpContent.h"
+
+static const RegisterComponent<DTSFightBagUIMono> registered;
+
+static uint8_t OwnSeat() { return static_cast<uint8_t>(GameCache::RoomInfo->GetSelfInfo()->Loc()); }
+
+void DTSFightBagUI::OnStarted() {
+  View->DiscardTishi->SetActive(false);
+  View->UIBack->BindClick([this] { Close(); });
+  View->UsedBtn->BindClick([this] { Use(); });
+  View->DiscardBtn->BindClick([this] { AskHowMany(); });
+  View->PickBtn->BindClick([this] {
+    if (selected) DtsItems::TakeIfLight(selected->things[0]);
+  });
+  View->DiscardTishi_Cancel->BindClick([this] { View->DiscardTishi->SetActive(false); });
+  View->DiscardTishi_Half->BindClick([this] { View->JDTSlider->Set(0.5f); });
+  View->DiscardTishi_Sure->BindClick([this] { Discard(); });
+  View->JDTSlider->changed.Add(*this, [this](float) { View->Value->Set(std::to_string(Chosen())); });
+  View->warpContent_Bag->SetOnInitializeItem(
+      [this](Ref<SceneObject> node, int i) { Fill(node, bag[static_cast<size_t>(i)], false); });
+  View->warpContent_Near->SetOnInitializeItem(
+      [this](Ref<SceneObject> node, int i) { Fill(node, around[static_cast<size_t>(i)], true); });
+  const auto refresh = [this] { Refresh(); };
+  GameDelegateMgr::RegDTSFightBagChange(*this, refresh);
+  GameDelegateMgr::RegDTSFightEquipChange(*this, refresh);
+  GameDelegateMgr::RegOnEnterBox(*this, [this](const std::vector<CharacterItem>&) { Refresh(); });
+  GameDelegateMgr::RegOnExitBox(*this, refresh);
+  Refresh();
+}
+
+// Equal things share a row.
+void DTSFightBagUI::Refresh() {
+  const auto add = [](std::vector<Row>& rows, int index, int itemId) {
+    const Item* const item = Item::GetItemByID(itemId);
+    if (!item) return;
+    const auto known = std::ranges::find(rows, item, &Row::item);
+    (known == rows.end() ? rows.emplace_back(item) : *known).things.push_back(index);
+  };
+  bag.clear();
+  around.clear();
+  for (const DTSItem* thing : DtsItems::HeldBy(OwnSeat()))
+    if (!thing->Equiped && thing->Index != -OwnSeat()) add(bag, thing->Index, thing->ItemId);
+  for (const CharacterItem& thing : DTSMapItemManager::Near()) add(around, thing.ID, thing.ItemID);
+  selected.reset();
+  View->EquipInfo->SetActive(false);
+  for (const Ref<UIWrapper>& button : {View->UsedBtn, View->DiscardBtn, View->PickBtn}) button->Hide();
+  View->warpContent_Bag->Init(static_cast<int>(bag.size()));
+  View->warpContent_Near->Init(static_cast<int>(around.size()));
+  View->Empty->SetActive(bag.empty());
+  const DtsItems::Load load = DtsItems::LoadOf(OwnSeat());
+  View->Weight->Set(Format("负重 {}/{}", load.mass, load.most));
+  ShowWorn();
+}
+
+void DTSFightBagUI::ShowWorn() {
+  if (const Item* const weapon = Item::GetItemByID(GameCache::RoomInfo->GetSelfInfo()->UserEquips.WeaponID))
+    View->MainWeaponUI->Show(*weapon, 1);
+  const DTSItem* const armour = DtsItems::Worn(OwnSeat(), static_cast<int>(TbItemSubType1::护甲));
+  const Item* const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr;
+  View->HujiaUI->SetActive(row != nullptr);
+  if (!row) return;
+  View->HujiaIcon->Show(*row, 1);
+  View->HujiaField->SetFill(static_cast<float>(armour->HP) * 0.01f);
+  View->HujiaValue->Set(Format("{}/{}", armour->HP * row->AdditionParam / 100, row->AdditionParam));
+}
+
+void DTSFightBagUI::Fill(Ref<SceneObject> node, const Row& row, bool isNear) {
+  const Ref<ItemRow> view = node->Get<ItemRow>();
+  view->Show(*row.item, static_cast<int>(row.things.size()));
+  view->xuanzhong->SetActive(selected && selected->item == row.item && isNearSelected == isNear);
+  view->BindClick([this, row, isNear] { Select(row, isNear); });
+}
+
+void DTSFightBagUI::Select(const Row& row, bool isNear) {
+  selected = row;
+  isNearSelected = isNear;
+  View->warpContent_Bag->Refresh();
+  View->warpContent_Near->Refresh();
+  View->EquipInfo->SetActive(true);
+  if (const ArtResource* const art = GameCache::ArtResource.Find(row.item->Icon))
+    View->EquipInfo_Icon->SetSprite(UIService::GetUISprite(art->Url));
+  View->EquipInfo_Name->Set(row.item->Name);
+  View->EquipInfo_Msg->Set(row.item->Desc);
+  View->UsedBtn->SetShow(!isNear);
+  View->DiscardBtn->SetShow(!isNear);
+  View->PickBtn->SetShow(isNear);
+}
+
+void DTSFightBagUI::Use() {
+  constexpr int UsesThing = 7;
+  if (!selected) return;
+  const Item& item = *selected->item;
+  if (item.Is(TbItemSubType1::复活铭牌)) {
+    if (DTSFightingUI::Instance) DTSFightingUI::Instance->OnClickRescue();
+    return Close();
+  }
+  GameDelegateMgr::CallDoOperation(UsesThing);
+  if (item.Type == static_cast<int>(TbItemType::装备))
+    DtsItems::Take(selected->things[0]);
+  else if (item.Is(TbItemSubType1::药包) || item.Is(TbItemSubType1::能量药剂))
+    DtsItems::Use(selected->things[0]);
+  else
+    Msg::ShowMsgErr("这件物品不能在背包里使用");
+}
+
+// Dropping
+
+void DTSFightBagUI::AskHowMany() {
+  if (!selected) return Msg::ShowMsgErr("请选择要丢弃的物品！");
+  View->JDTSlider->Set(1);
+  View->Value->Set(std::to_string(Chosen()));
+  if (selected->things.size() == 1) return Discard();
+  View->DiscardTishi->SetActive(true);
+}
+
+int DTSFightBagUI::Chosen() const {
+  return selected ? static_cast<int>(std::lround(View->JDTSlider->value * static_cast<float>(selected->things.size())))
+                  : 0;
+}
+
+// The latest ones first.
+void DTSFightBagUI::Discard() {
+  View->DiscardTishi->SetActive(false);
+  const std::vector<int> things = selected ? selected->things : std::vector<int>();
+  const size_t count = std::min(things.size(), static_cast<size_t>(std::max(0, Chosen())));
+  for (size_t i = 0; i < count; ++i) DtsItems::Drop(things[things.size() - 1 - i]);
+}

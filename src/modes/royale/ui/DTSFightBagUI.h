@@ -1,0 +1,52 @@
+// The bag of a battle royale: what the player carries, and what lies at his feet. He uses, drops and takes things here.
+#pragma once
+
+#include "data/CharacterRecords.h"
+#include "ui/UILogic.h"
+
+class Image;
+class ItemRow;
+class Slider;
+class Text;
+class UIWarpContent;
+struct Item;
+
+class DTSFightBagUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> UIBack, UsedBtn, DiscardBtn, PickBtn;
+  Ref<UIWarpContent> warpContent_Bag, warpContent_Near;
+  Ref<SceneObject> EquipInfo, DiscardTishi, HujiaUI, Empty;
+  Ref<Image> EquipInfo_Icon, HujiaField;
+  Ref<Text> EquipInfo_Name, EquipInfo_Msg, HujiaValue, Weight, Value;
+  Ref<UIWrapper> DiscardTishi_Sure, DiscardTishi_Cancel, DiscardTishi_Half;
+  Ref<Slider> JDTSlider;
+  Ref<ItemRow> MainWeaponUI, HujiaIcon;
+  FIELDS_AFTER(UIMonoBase, UIBack, UsedBtn, DiscardBtn, PickBtn, warpContent_Bag, warpContent_Near, EquipInfo,
+               DiscardTishi, HujiaUI, Empty, EquipInfo_Icon, HujiaField, EquipInfo_Name, EquipInfo_Msg, HujiaValue,
+               Weight, Value, DiscardTishi_Sure, DiscardTishi_Cancel, DiscardTishi_Half, JDTSlider, MainWeaponUI,
+               HujiaIcon)
+};
+
+class DTSFightBagUI : public UISingletonMono<DTSFightBagUI, DTSFightBagUIMono> {
+ public:
+  static void Show() { Open("dtsfightbagui", {}, {.once = true}); }
+  void OnStarted() override;
+
+ private:
+  struct Row {
+    const Item* item;
+    std::vector<int> things;  // their indices
+  };
+  void Refresh();
+  void Fill(Ref<SceneObject> node, const Row& row, bool isNear);
+  void Select(const Row& row, bool isNear);
+  void ShowWorn();
+  void Use();
+  void AskHowMany();
+  int Chosen() const;  // of the question
+  void Discard();
+
+  std::vector<Row> bag, around;
+  std::optional<Row> selected;
+  bool isNearSelected = false;
+};

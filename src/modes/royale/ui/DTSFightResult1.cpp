@@ -1,0 +1,80 @@
+#include "modes/royale/ui/DTSFightResult1.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/ui/widgets.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "modes/royale/DaTaoShaModeManager.h"
+#include "modes/royale/ui/DTSWatchFightUI.h"
+#include "modes/royale/ui/MateRow.h"
+#include "net/ServerAPI.h"
+#include "ui/Msg.h"
+#include "ui/RTTManager.h"
+#include "ui/TishiSelectUI.h"
+
+static const RegisterComponent<DTSFightResult1Mono> registered;
+
+static RoomInfo::Seats Mates() {
+  RoomInfo::Seats mates = GameCache::RoomInfo->MyDtsTeamGroup;
+  std::erase(mates, GameCache::RoomInfo->GetSelfInfo());
+  return mates;
+}
+
+void DTSFightResult1::OnStarted() {
+  ShowOwn();
+  MateRow::ShowAll(View->TeamGroup, Mates());
+  for (const Ref<MateRow>& row : View->TeamGroup)
+    if (row->Button)
+      row->Button->BindClick([row] {
+        row->Button->Hide();
+        ServerAPI::FriendOPAddFriend(row->Mate()->gid, [](const Reply& reply) {
+          if (reply) Msg::ShowMsgSucc("已添加，请等待对方确认！");
+        });
+      });
+  View->LookBtn->BindClick([this] { Watch(); });
+  View->ShareBtn->BindClick([] { Msg::ShowMsgErr("当前功能未开放！"); });
+  View->CloseBtn->BindClick([this] { Leave(); });
+  GameDelegateMgr::RegDTSRelive(*this, [this] { Close(); });
+}
+
+void DTSFightResult1::ShowOwn() {
+  const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
+  View->Name->Set(Plain(own->name));
+  View->KillNumText->Set(Format("淘汰 {}名玩家", own->PlayerInfo ? own->PlayerInfo->PKill : 0));
+  constexpr int Size = 192;
+  constexpr Vec3 Offset{0.67f, 1.5f, 1.72f}, Angles{0, 200, 0};
+  RTTManager::CreateHeadTexture(*this, CharacterLook::Of(*own), Size, Size, Offset, Angles,
+                                [this](const std::shared_ptr<Texture>& picture) {
+                                  if (picture) View->Head->SetTexture(picture);
+                                });
+}
+
+// The others go on.
+void DTSFightResult1::OnFrame() {
+  if (Time::Frame() % 15 != 0) return;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const bool fights = DTSWatchFightUI::FindMate() != nullptr;
+  View->TeamStateText->Set(fights ? "你的队友仍在战斗" : "你的队友已全部阵亡");
+  View->TeamStateText->Object().SetActive(room.MyDtsTeamGroup.size() > 1);
+  View->LookBtn->SetShow(fights);
+  View->SurplusNumText->Set(Format("剩余 <color=#FFDE24FF><size=32>{}</size></color>/{}", room.AlivePlayerCount(),
+                                   room.FightRoomUserList.size()));
+}
+
+void DTSFightResult1::Watch() {
+  const RoomInfo::Seat mate = DTSWatchFightUI::FindMate();
+  if (!mate) return Msg::ShowMsgErr("队友已全部阵亡！");
+  DTSWatchFightUI::Show(mate);
+  Close();
+}
+
+// The window stays until the settlement is there: without it he would have no way out.
+void DTSFightResult1::Leave() {
+  if (std::exchange(isLeaving, true)) return;
+  DaTaoShaModeManager::Settle(false, [window = Ref<DTSFightResult1>(this)] {
+    if (window) window->isLeaving = false;
+    TishiSelectUI::Show("没有收到结算，要直接离开吗？", [] { GameCache::LeaveFight(); });
+  });
+}

@@ -1,0 +1,32 @@
+// The own fighter is out: how he did, and what becomes of his team. From here one watches a mate, or ends it.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class MateRow;
+class RawImage;
+class Text;
+
+class DTSFightResult1Mono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> LookBtn, ShareBtn, CloseBtn;
+  Ref<Text> Name, TeamStateText, KillNumText, SurplusNumText;
+  Ref<RawImage> Head;
+  std::vector<Ref<MateRow>> TeamGroup;
+  FIELDS_AFTER(UIMonoBase, LookBtn, ShareBtn, CloseBtn, Name, TeamStateText, KillNumText, SurplusNumText, Head,
+               TeamGroup)
+};
+
+class DTSFightResult1 : public UISingletonMono<DTSFightResult1, DTSFightResult1Mono> {
+ public:
+  DTSFightResult1() { UIType = UITypes::界面; }
+  static void Show() { Open("dtsfightresult1", {}, {.once = true}); }
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  void ShowOwn();
+  void Watch();
+  void Leave();
+  bool isLeaving = false;
+};

@@ -1,0 +1,252 @@
+#include "modes/royale/ui/DTSFightingUI.h"
+
+#include "core/GameCache.h"
+#include "data/CombatRows.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/device/device.h"
+#include "engine/render/renderers.h"
+#include "engine/ui/widgets.h"
+#include "fight/buffs/ItemBuffBase.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightKeys.h"
+#include "fight/hud/FightMenuUI.h"
+#include "fight/hud/MapView.h"
+#include "fight/skills/BaseSkill.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DtsItems.h"
+#include "modes/royale/DtsReferee.h"
+#include "modes/royale/ui/DTSFightBagUI.h"
+#include "modes/royale/ui/DTSFightResult1.h"
+#include "modes/royale/ui/DTSMapUI.h"
+#include "modes/royale/ui/ItemRow.h"
+#include "modes/royale/ui/MateRow.h"
+#include "ui/AssetBundleLoaderMgr.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/TouchWidgets.h"
+
+static const RegisterComponent<DTSFightingMono> registered;
+static const Screens::Is screen("DTSFightingUI", [](int) { DTSFightingUI::Show(); });
+
+static constexpr const char* Extras = "dtsfightpanel";
+static constexpr int BagKey = 'b';
+
+static uint8_t OwnSeat() { return static_cast<uint8_t>(GameCache::RoomInfo->GetSelfInfo()->Loc()); }
+
+// Those that the player carries.
+static std::vector<int> MatesPlates() {
+  std::vector<int> plates;
+  for (const DTSItem* thing : DtsItems::HeldBy(OwnSeat()))
+    if (thing->ItemId == DtsItems::RevivePlate && thing->Index != -OwnSeat()) plates.push_back(thing->Index);
+  return plates;
+}
+
+void DTSFightingUI::Show() {
+  AssetBundleLoaderMgr& bundles = *AssetBundleLoaderMgr::Instance;
+  bundles.LoadUIAssetBundle(bundles, Extras, [](const std::shared_ptr<SceneObject>& extras) {
+    OpenWindow("fightpanel", ComponentTypeOf<DTSFightingUI>(),
+               [extras](UILogic& opened) {
+                 auto& window = static_cast<DTSFightingUI&>(opened);
+                 const Ref<SceneObject> above = SceneObject::Copy(*extras, window.Object());
+                 above->GetRect()->Fill();
+                 window.View = above->Get<DTSFightingMono>();
+                 BInstance = &window;
+               },
+               {}, {});
+  });
+}
+
+void DTSFightingUI::OnCreated() {
+  Instance = this;
+  UILogic::OnCreated();
+  FindNodes();
+  for (const char* other : {"HeadImg", "DLDHeadImg", "RightTop", "ReliveTime"}) (*Window())[other]->Hide();
+  Object().Add<FightKeys>();
+  Init();
+  MoveToOut();
+}
+
+void DTSFightingUI::OnStarted() {
+  InitWithPlayer();
+  HideWarnings();
+  MateRow::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup);
+  ShowMap();
+  ShowCounts();
+  (*Window())["Set"]->BindClick(FightMenuUI::Show);
+  GameDelegateMgr::RegDTSRelive(*this, [this] { ShowCombat(true); });
+  View->UIBagBtn->BindClick(DTSFightBagUI::Show);
+  View->UIRescueBtn->BindClick([this] { OnClickRescue(); });
+  GameDelegateMgr::RegDTSFightBagChange(*this, [this] { View->UIRescueBtn->SetShow(!MatesPlates().empty()); });
+  GameDelegateMgr::RegDTSFightEquipChange(*this, [this] { ShowWorn(); });
+  GameDelegateMgr::RegDTSFightWeaponChange(*this, [this] { ShowWorn(); });
+  GameDelegateMgr::RegDoOperation(*this, [this](int) { InterruptRescue(); });
+  View->UIRescueBtn->Hide();
+  InterruptRescue();
+  ShowWorn();
+}
+
+void DTSFightingUI::OnDestroyed() {
+  UILogic::OnDestroyed();
+  if (AssetBundleLoaderMgr::Instance) AssetBundleLoaderMgr::Instance->UnLoadAssetBundle(Extras);
+}
+
+void DTSFightingUI::MoveToScreen() { Object().SetLocalPosition(Vec3(0)); }
+void DTSFightingUI::MoveToOut() { Object().SetLocalPosition({2 * Screen::Width(), 0, 0}); }
+
+void DTSFightingUI::ActivtSkill() {
+  constexpr int UsesSkill = 2;
+  if (OwnInfo()->IsCloudNotDoAct()) return;
+  GameDelegateMgr::CallDoOperation(UsesSkill);
+  if (const std::shared_ptr<BaseSkill> ultimate = Own()->activeSkill) ultimate->UserSkill();
+}
+
+// The small map. It shows what lies around the player; a tap opens the large one.
+
+void DTSFightingUI::ShowMap() {
+  const Ref<SceneObject> picture = (*UIMiniMap)["MiniImg/MapImg"]->Object();
+  const Ref<MapView> map = picture->Add<MapView>();
+  View->Marks->SetParent(picture, Keep::Local);
+  const auto zone = [](Circle Zone::*circle) {
+    return [circle]() -> std::optional<Vec3> { return (DTSNarrowSafetyRangeManager::Now().*circle).centre; };
+  };
+  const auto radius = [](Circle Zone::*circle) {
+    return [circle] { return (DTSNarrowSafetyRangeManager::Now().*circle).radius; };
+  };
+  map->Ring(View->CurrentArea, zone(&Zone::now), radius(&Zone::now));
+  map->Ring(View->TargetArea, zone(&Zone::next), radius(&Zone::next));
+  DTSMapUI::MarkMates(*map, View->FightSigns);
+  DTSMapUI::MarkSign(*map, View->MySign, View->Line);
+  map->tapped.Add(*this, [](Vec2) { DTSMapUI::Show(); });
+  (*UIMiniMap)["FlyEmpty/FlyButton"]->BindClick(DTSMapUI::Show);
+}
+
+// Each frame
+
+void DTSFightingUI::OnFrame() {
+  if (!OwnInfo()) return;
+  AutoMove();
+  UpdateInk();
+  changeTime -= Time::Delta();
+  NoEnoughTip();
+  ShowChangeCue();
+  UpdateEnergy();
+  UpdateBombCD();
+  ShowBlood();
+  ShowHelp();
+  if (Keys::WentDown(BagKey)) DTSFightBagUI::Show();
+  if (Time::Frame() % 6 != 0) return;
+  ShowCounts();
+  ShowArmour();
+  // As much as one can reach while the zone gets smaller.
+  constexpr float Widest = 110, Least = 40, Step = 15;
+  if (const auto map = (*UIMiniMap)["MiniImg/MapImg"]->Get<MapView>())
+    map->Look(Own()->Position(),
+              std::max(Least, Widest - Step * static_cast<float>(DTSNarrowSafetyRangeManager::Now().shrinks)));
+}
+
+void DTSFightingUI::ShowCounts() {
+  View->SurplusNum->Set(std::to_string(GameCache::RoomInfo->AlivePlayerCount()));
+  View->KillNum->Set(std::to_string(OwnInfo()->PKill));
+}
+
+void DTSFightingUI::ShowBlood() {
+  const HpUtil& hp = *OwnInfo()->Hp;
+  View->BloodValue->Set(Format("{} / {}", Truncate(std::ceil(hp.Cur())), Truncate(hp.Max)));
+  View->BloodField->SetFill(hp.GetProportion());
+}
+
+// Who is being helped, or helps, sees how far it is.
+void DTSFightingUI::ShowHelp() {
+  const Ref<DtsReferee> referee = DtsReferee::Now();
+  float help = 0;
+  if (referee)
+    for (const RoomInfo::Seat& mate : GameCache::RoomInfo->MyDtsTeamGroup)
+      if (mate->HpDieState == DieState::倒地) help = std::max(help, referee->HelpOf(*mate));
+  View->AidLoadingBar->SetActive(help > 0);
+  View->AidField->SetFill(help);
+}
+
+void DTSFightingUI::ShowWorn() {
+  if (const Item* const weapon = Item::GetItemByID(OwnInfo()->weaponID)) View->UIChangeWeapon->Show(*weapon, 1);
+  ShowArmour();
+}
+
+void DTSFightingUI::ShowArmour() {
+  const DTSItem* const armour = DtsItems::Worn(OwnSeat(), static_cast<int>(TbItemSubType1::护甲));
+  const Item* const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr;
+  View->UIHujia->SetActive(row != nullptr);
+  if (!row) return;
+  View->HujiaIcon->Show(*row, 1);
+  View->HujiaField->SetFill(static_cast<float>(armour->HP) * 0.01f);
+}
+
+// Dead mates come back when somebody carries their plates home. It takes a while, and nothing else may be done
+// meanwhile.
+
+void DTSFightingUI::OnClickRescue() {
+  constexpr int FirstAid = 34;  // kind of buff
+  const Item* const plate = Item::GetItemByID(DtsItems::RevivePlate);
+  if (!plate || MatesPlates().empty()) return;
+  if (!rescue.Done()) return Msg::Show("正在救援中");
+  float share = 1;
+  if (const Ref<PlayerBuffController> buffs = Own()->playerBuffController)
+    for (const auto& buff : buffs->SelfBuffList)
+      if (buff->SBuff->BuffType == FirstAid) share -= static_cast<float>(buff->value) * 0.01f;
+  View->RescueInfo->SetActive(true);
+  rescue = Run(Rescue(std::max(0.0f, share) * plate->RescueTime));
+}
+
+Routine DTSFightingUI::Rescue(float seconds) {
+  for (float left = seconds; left > 0; left -= Time::Delta()) {
+    View->RescueFilledImg->SetFill(1 - left / seconds);
+    View->ResuceTimeText->Set(Format("{:F1}", left));
+    co_await NextFrame();
+  }
+  View->RescueInfo->SetActive(false);
+  for (const int plate : MatesPlates()) DtsItems::HandBack(plate);
+}
+
+void DTSFightingUI::InterruptRescue() {
+  rescue.Stop();
+  View->RescueInfo->SetActive(false);
+}
+
+// Down, up and out
+
+void DTSFightingUI::ShowCombat(bool able) {
+  for (const char* button : {"JumpButton", "FightButton", "BombEmpty", "ChangeEmpty", "EngSkill"})
+    (*Window())[button]->SetShow(able);
+  if (able) ShowControls(true);
+  View->UIStandValue->SetActive(!able);
+}
+
+void DTSFightingUI::ToMoyuHurt() {
+  normalButton->OnPointerUp();
+  ShowCombat(false);
+}
+
+bool DTSFightingUI::IsWinResult() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const RoomInfo::Seat own = room.MyDtsTeamGroup.empty() ? nullptr : room.MyDtsTeamGroup[0];
+  bool somebody = false;
+  for (const RoomInfo::Seat& seat : room.FightRoomUserList) {
+    if (seat->HpDieState != DieState::未死亡) continue;
+    if (!own || seat->teamNumber != own->teamNumber) return false;
+    somebody = true;
+  }
+  return somebody;
+}
+
+void DTSFightingUI::FinishFight() { Run(AfterDeath()); }
+
+// After a victory the settlement comes by itself.
+Routine DTSFightingUI::AfterDeath() {
+  constexpr double LooksAtKiller = 2.5;
+  View->UIStandValue->SetActive(false);
+  co_await Seconds(LooksAtKiller);
+  if (!IsWinResult() && OwnInfo() && OwnInfo()->Hp->IsDie()) DTSFightResult1::Show();
+}

@@ -1,0 +1,63 @@
+// The screen of a battle royale: the controls of every fight, and in place of clock and scores what counts here. Who is
+// left, how the own team does, where the poison is.
+#pragma once
+
+#include "core/GameDelegateMgr.h"
+#include "fight/hud/FightBaseUI.h"
+
+class Image;
+class ItemRow;
+class MateRow;
+class Text;
+
+// What lies over the controls.
+class DTSFightingMono : public UIMonoBase {
+ public:
+  Ref<Text> SurplusNum, KillNum, BloodValue, StandValue;
+  Ref<Image> BloodField, AidField;
+  Ref<SceneObject> UIStandValue, AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line;
+  std::vector<Ref<SceneObject>> FightSigns;  // of the own team on the small map
+  std::vector<Ref<MateRow>> TeamGroup;
+  Ref<UIWrapper> UIBagBtn, UIRescueBtn;
+  Ref<SceneObject> RescueInfo, UIHujia;
+  Ref<Image> RescueFilledImg, HujiaField;
+  Ref<Text> ResuceTimeText;
+  Ref<ItemRow> UIChangeWeapon, HujiaIcon;
+  FIELDS_AFTER(UIMonoBase, SurplusNum, KillNum, BloodValue, StandValue, BloodField, AidField, UIStandValue,
+               AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, FightSigns, TeamGroup, UIBagBtn,
+               UIRescueBtn, RescueInfo, UIHujia, RescueFilledImg, HujiaField, ResuceTimeText, UIChangeWeapon, HujiaIcon)
+};
+
+class DTSFightingUI : public FightBaseUI {
+ public:
+  static inline Ref<DTSFightingUI> Instance;
+  static void Show();
+  static bool IsWinResult();  // nobody stands but members of the own team
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+  void MoveToScreen() override;
+  void MoveToOut() override;
+  void ToMoyuHurt() override;
+  void FinishFight() override;
+  void ActivtSkill() override;
+  void OnClickRescue();  // carries the plates of dead mates home
+
+ private:
+  void ShowCombat(bool able);  // what somebody who is down can't do
+  void ShowMap();
+  void ShowCounts();
+  void ShowBlood();
+  void ShowHelp();
+  void ShowWorn();
+  void ShowArmour();
+  Routine AfterDeath();
+  Routine Rescue(float seconds);
+  void InterruptRescue();
+
+  Ref<DTSFightingMono> View;
+  Running rescue;
+};

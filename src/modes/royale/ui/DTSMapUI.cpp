@@ -1,0 +1,168 @@
+#include "modes/royale/ui/DTSMapUI.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/ui/widgets.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/hud/MapView.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DtsReferee.h"
+#include "modes/royale/ui/MateRow.h"
+#include "net/ServerAPI.h"
+#include "ui/TipUI.h"
+
+static const RegisterComponent<DTSMapUIMono> registered;
+
+namespace {
+
+constexpr float Closest = 60, Everything = 240;  // metres from the middle to the edge
+
+RoomInfo::Seat OwnSeat() { return GameCache::RoomInfo->GetSelfInfo(); }
+
+MapView::Where MarkOf(const RoomInfo::Seat& seat) {
+  return [seat] { return seat->isSignPoint ? std::optional(seat->SceneFlyPoint) : std::nullopt; };
+}
+
+MapView::Where PlaceOf(const RoomInfo::Seat& seat) {
+  return [seat] {
+    return seat->pcm && seat->HpDieState != DieState::死亡 ? std::optional(seat->pcm->Position()) : std::nullopt;
+  };
+}
+
+void Hide(const std::vector<Ref<SceneObject>>& nodes) {
+  for (const Ref<SceneObject>& node : nodes) node->SetActive(false);
+}
+
+}  // namespace
+
+void DTSMapUI::Open(bool isLanding) {
+  UISingletonMono::Open("dtsmapui", [isLanding](DTSMapUI& window) { window.isSignFly = isLanding; }, {.once = true});
+}
+void DTSMapUI::Show() { Open(false); }
+
+Routine DTSMapUI::ChooseLanding() {
+  constexpr int Longest = 10, LongestLoad = 5;  // seconds
+  constexpr int Music = 60036;
+  AudioManager::ChangeMusic(Music);
+  Open(true);
+  co_await Until([end = Time::Now() + LongestLoad] { return Instance || Time::Now() > end; });
+  for (int left = Longest; left >= 0; --left) {
+    if (Instance) Instance->View->CountDownText->Set(std::to_string(left));
+    co_await Seconds(1);
+  }
+  if (Instance) Instance->Close();
+}
+
+void DTSMapUI::OnStarted() {
+  View->BackBtn->BindClick([this] { Close(); });
+  View->SignBtn->BindClick([this] {
+    if (chosen) Sign(*chosen);
+  });
+  View->CancleSignBtn->BindClick([this] { CancelSign(); });
+  View->MapImage->tapped.Add(*this, [this](Vec2 place) { Tap(place); });
+  View->slider->changed.Add(*this, [this](float share) { Zoom(share); });
+  MateRow::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup);
+  const bool leads = OwnSeat() && OwnSeat()->isCaptain;
+  View->JumpTimeUI->SetActive(isSignFly);
+  View->SignWarn->SetActive(isSignFly && leads);
+  View->WaitWarn->SetActive(isSignFly && !leads);
+  for (const Ref<UIWrapper>& button : {View->BackBtn, View->SignBtn, View->CancleSignBtn}) button->SetShow(!isSignFly);
+  View->FlySignItem->SetActive(false);
+  Hide(View->SignList);
+  Hide(View->FightPointList);
+  isSignFly ? ShowLanding() : ShowFight();
+}
+
+// Where each team lands, in its colour; the own one has its number.
+void DTSMapUI::ShowLanding() {
+  for (const Ref<SceneObject>& node : {View->TargetAreaRect, View->CurrentAreaRect, View->LineImg})
+    node->SetActive(false);
+  const RoomInfo::Seat own = OwnSeat();
+  for (const RoomInfo::Seat& captain : GameCache::RoomInfo->DtsCaptainUsers) {
+    const Ref<SceneObject> mark = SceneObject::Copy(*View->FlySignItem, View->FlySignItem->Parent());
+    const bool isOwn = own && captain->teamNumber == own->teamNumber;
+    mark->Find("SignColor")->Get<Image>()->SetColour(captain->selfColor.Alpha(1));
+    mark->Find("SighBG")->SetActive(isOwn);
+    mark->Find("NumText")->SetActive(isOwn);
+    mark->Find("NumText")->Get<Text>()->Set(std::to_string(captain->teamNumber));
+    View->MapImage->Mark(mark, MarkOf(captain));
+  }
+}
+
+void DTSMapUI::ShowFight() {
+  MapView& map = *View->MapImage;
+  const auto ring = [&](const Ref<SceneObject>& node, Circle Zone::*circle) {
+    map.Ring(
+        node, [circle] { return std::optional((DTSNarrowSafetyRangeManager::Now().*circle).centre); },
+        [circle] { return (DTSNarrowSafetyRangeManager::Now().*circle).radius; });
+  };
+  ring(View->CurrentAreaRect, &Zone::now);
+  ring(View->TargetAreaRect, &Zone::next);
+  MarkMates(map, View->FightPointList);
+  const RoomInfo::Seats& team = GameCache::RoomInfo->MyDtsTeamGroup;
+  const RoomInfo::Seat own = OwnSeat();
+  for (size_t i = 0; i < std::min(team.size(), View->SignList.size()); ++i) {
+    const MapView::Where told = MarkOf(team[i]);
+    const MapView::Where shown = team[i] != own ? told : [this, told] { return chosen ? chosen : told(); };
+    map.Mark(View->SignList[i], shown);
+    if (team[i] == own) map.Line(View->LineImg, PlaceOf(own), shown);
+  }
+}
+
+void DTSMapUI::MarkMates(MapView& map, const std::vector<Ref<SceneObject>>& nodes) {
+  const RoomInfo::Seats& team = GameCache::RoomInfo->MyDtsTeamGroup;
+  Hide(nodes);
+  for (size_t i = 0; i < std::min(team.size(), nodes.size()); ++i) {
+    nodes[i]->Get<Image>()->SetColour(team[i] == OwnSeat() ? Colour{1, 1, 1, 1} : team[i]->selfColor.Alpha(1));
+    map.MarkTurning(nodes[i], [seat = team[i]]() -> Ref<SceneObject> {
+      if (!seat->pcm || seat->HpDieState == DieState::死亡) return nullptr;
+      return seat->pcm->Object();
+    });
+  }
+}
+
+void DTSMapUI::MarkSign(MapView& map, Ref<SceneObject> sign, Ref<SceneObject> line) {
+  const RoomInfo::Seat own = OwnSeat();
+  if (!own) return;
+  map.Mark(sign, MarkOf(own), true);
+  map.Line(line, PlaceOf(own), MarkOf(own));
+}
+
+void DTSMapUI::Zoom(float share) {
+  const Ref<PlayerControllerManager> player = GameCache::MainPlayer();
+  const Vec3 middle = chosen ? *chosen : player && !isSignFly ? player->Position() : View->MapImage->Middle();
+  View->MapImage->Look(middle, Lerp(Everything, Closest, share));
+}
+
+// Marks
+
+void DTSMapUI::Tap(Vec2 place) {
+  if (isSignFly && !(OwnSeat() && OwnSeat()->isCaptain)) return;
+  const Hit ground = View->MapImage->GroundAt(place);
+  if (!ground) return;
+  if (!MapView::MayLand(ground)) return TipUI::Show("不可标记");
+  chosen = ground.point;
+  if (isSignFly) Sign(ground.point);
+}
+
+// Where no server decides, nobody has to agree.
+void DTSMapUI::Sign(Vec3 point) {
+  const auto mark = [seat = OwnSeat(), point] {
+    seat->SceneFlyPoint = {point.x, 0, point.z};
+    seat->isSignPoint = true;
+  };
+  if (DtsReferee::Now()) mark();
+  ServerAPI::DtsRoomOPSign(isSignFly, point.x, point.z, {*this, [this, mark](const Reply& reply) {
+                                                           if (!reply) return;
+                                                           mark();
+                                                           if (!isSignFly) TipUI::Show("标记成功");
+                                                         }});
+}
+
+void DTSMapUI::CancelSign() {
+  chosen.reset();
+  OwnSeat()->isSignPoint = false;
+  ServerAPI::DtsRoomOPCancelSign(isSignFly);
+}

@@ -1,0 +1,47 @@
+// The large map of a battle royale. Before the fight the captains choose on it where their teams land; in the fight it
+// shows the own team, the safe zone, and a mark to meet at.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class MapView;
+class MateRow;
+class Slider;
+class Text;
+
+class DTSMapUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> BackBtn, SignBtn, CancleSignBtn;
+  Ref<MapView> MapImage;
+  Ref<SceneObject> FlySignItem, JumpTimeUI, WaitWarn, SignWarn, LineImg, TargetAreaRect, CurrentAreaRect;
+  Ref<Text> CountDownText;
+  std::vector<Ref<SceneObject>> SignList, FightPointList;  // of the own team: marks and places
+  std::vector<Ref<MateRow>> TeamGroup;
+  Ref<Slider> slider;
+  FIELDS_AFTER(UIMonoBase, BackBtn, SignBtn, CancleSignBtn, MapImage, FlySignItem, JumpTimeUI, WaitWarn, SignWarn,
+               LineImg, TargetAreaRect, CurrentAreaRect, CountDownText, SignList, FightPointList, TeamGroup, slider)
+};
+
+class DTSMapUI : public UISingletonMono<DTSMapUI, DTSMapUIMono> {
+ public:
+  static void Show();
+  static Routine ChooseLanding();  // the map, for as long as everybody may choose
+
+  // What other maps show, too.
+  static void MarkMates(MapView& map, const std::vector<Ref<SceneObject>>& nodes);
+  static void MarkSign(MapView& map, Ref<SceneObject> sign, Ref<SceneObject> line);  // the own one
+
+  void OnStarted() override;
+
+ private:
+  static void Open(bool isLanding);
+  void ShowLanding();
+  void ShowFight();
+  void Tap(Vec2 place);
+  void Sign(Vec3 point);
+  void CancelSign();
+  void Zoom(float share);
+
+  bool isSignFly = false;  // before the fight
+  std::optional<Vec3> chosen;
+};

@@ -1,0 +1,95 @@
+#include "modes/royale/ui/DTSWatchFightUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "engine/base/clock.h"
+#include "engine/ui/widgets.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/hud/MapView.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DaTaoShaModeManager.h"
+#include "modes/royale/ui/DTSMapUI.h"
+#include "modes/royale/ui/MateRow.h"
+#include "ui/Msg.h"
+#include "ui/TishiSelectUI.h"
+#include "ui/UITool.h"
+
+static const RegisterComponent<DTSWatchFightUIMono> registered;
+
+void DTSWatchFightUI::Show(const RoomInfo::Seat& mate) {
+  Open("dtswatchfightui", [mate](DTSWatchFightUI& window) { window.watched = mate; }, {.once = true});
+}
+
+RoomInfo::Seat DTSWatchFightUI::FindMate() {
+  const RoomInfo::Seats& team = GameCache::RoomInfo->MyDtsTeamGroup;
+  const auto found = std::ranges::find_if(team, [](const RoomInfo::Seat& seat) {
+    return seat->HpDieState == DieState::未死亡 && seat->pcm && !seat->PlayerInfo->IsMain();
+  });
+  return found == team.end() ? nullptr : *found;
+}
+
+void DTSWatchFightUI::OnStarted() {
+  if (FightBaseUI::BInstance) FightBaseUI::BInstance->Object().SetActive(false);
+  View->UserInfo_List->Hide();
+  View->UserInfo_ChangeBtn->BindClick([this] {
+    View->UserInfo_List->SetShow(!View->UserInfo_List->IsShow());
+    ShowMates();
+  });
+  View->BackBtn->BindClick([this] { Leave(); });
+  MapView& map = *View->MiniMap;
+  for (const auto& [node, circle] : {std::pair(View->CurrentArea, &Zone::now), {View->TargetArea, &Zone::next}})
+    map.Ring(
+        node, [circle = circle] { return std::optional((DTSNarrowSafetyRangeManager::Now().*circle).centre); },
+        [circle = circle] { return (DTSNarrowSafetyRangeManager::Now().*circle).radius; });
+  DTSMapUI::MarkMates(map, View->FightSigns);
+  // He is back in the fight.
+  GameDelegateMgr::RegDTSRelive(*this, [this] {
+    if (FightBaseUI::BInstance) FightBaseUI::BInstance->Object().SetActive(true);
+    Close();
+  });
+  Look(watched);
+}
+
+void DTSWatchFightUI::ShowMates() {
+  RoomInfo::Seats mates = GameCache::RoomInfo->MyDtsTeamGroup;
+  std::erase(mates, GameCache::RoomInfo->GetSelfInfo());
+  MateRow::ShowAll(View->UserInfo_UserItem, mates);
+  for (const Ref<MateRow>& row : View->UserInfo_UserItem)
+    row->Button->BindClick([this, row] {
+      if (row->Mate()->HpDieState == DieState::死亡) return Msg::ShowMsgErr("队友已阵亡！");
+      Look(row->Mate());
+      View->UserInfo_List->Hide();
+    });
+}
+
+void DTSWatchFightUI::Look(const RoomInfo::Seat& mate) {
+  watched = mate;
+  View->UserInfo_LookName->Set(Plain(mate->name));
+  if (mate->pcm) UITool::CameraFollowByLookPlayer(mate->pcm->Object());
+}
+
+void DTSWatchFightUI::OnFrame() {
+  constexpr float Around = 80;  // metres
+  if (watched->pcm) View->MiniMap->Look(watched->pcm->Position(), Around);
+  if (Time::Frame() % 15 != 0) return;
+  View->SurplusNum->Set(std::to_string(GameCache::RoomInfo->AlivePlayerCount()));
+  if (watched->PlayerInfo) {
+    const HpUtil& hp = *watched->PlayerInfo->Hp;
+    View->KillNum->Set(std::to_string(watched->PlayerInfo->PKill));
+    View->BloodValue_Field->SetFill(hp.GetProportion());
+    View->BloodValue_Text->Set(Format("{}/{}", Truncate(std::ceil(hp.Cur())), Truncate(hp.Max)));
+  }
+  if (watched->HpDieState != DieState::死亡) return;
+  if (const RoomInfo::Seat next = FindMate())
+    Look(next);
+  else if (!isLeaving)
+    Leave();
+}
+
+void DTSWatchFightUI::Leave() {
+  if (std::exchange(isLeaving, true)) return;
+  DaTaoShaModeManager::Settle(
+      true, [] { TishiSelectUI::Show("没有收到结算，要直接离开吗？", [] { GameCache::LeaveFight(); }); });
+}

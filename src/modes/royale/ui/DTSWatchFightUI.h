@@ -1,0 +1,38 @@
+// Who is out looks on while his mates fight.
+#pragma once
+
+#include "data/RoomInfo.h"
+#include "ui/UILogic.h"
+
+class Image;
+class MapView;
+class MateRow;
+class Text;
+
+class DTSWatchFightUIMono : public UIMonoBase {
+ public:
+  Ref<Text> SurplusNum, KillNum, UserInfo_LookName, BloodValue_Text;
+  Ref<Image> BloodValue_Field;
+  Ref<UIWrapper> BackBtn, UserInfo_ChangeBtn, UserInfo_List;
+  Ref<MapView> MiniMap;
+  Ref<SceneObject> TargetArea, CurrentArea;
+  std::vector<Ref<SceneObject>> FightSigns;
+  std::vector<Ref<MateRow>> UserInfo_UserItem;
+  FIELDS_AFTER(UIMonoBase, SurplusNum, KillNum, UserInfo_LookName, BloodValue_Text, BloodValue_Field, BackBtn,
+               UserInfo_ChangeBtn, UserInfo_List, MiniMap, TargetArea, CurrentArea, FightSigns, UserInfo_UserItem)
+};
+
+class DTSWatchFightUI : public UISingletonMono<DTSWatchFightUI, DTSWatchFightUIMono> {
+ public:
+  static void Show(const RoomInfo::Seat& mate);
+  static RoomInfo::Seat FindMate();  // one who still stands; null when there is none
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  void Look(const RoomInfo::Seat& mate);
+  void ShowMates();
+  void Leave();
+  RoomInfo::Seat watched;
+  bool isLeaving = false;
+};

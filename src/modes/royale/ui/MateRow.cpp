@@ -1,0 +1,47 @@
+#include "modes/royale/ui/MateRow.h"
+
+#include "engine/base/clock.h"
+#include "engine/ui/widgets.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "ui/RTTManager.h"
+
+static const RegisterComponent<MateRow> registered;
+
+void MateRow::Show(const RoomInfo::Seat& seat, int number) {
+  mate = seat;
+  Object().SetActive(true);
+  if (Name) Name->Set(Plain(seat->name));
+  if (Num) Num->Set(std::to_string(number));
+  if (Colour) Colour->SetColour(seat->selfColor.Alpha(1));
+  if (Head) {
+    constexpr int Size = 128;
+    constexpr Vec3 Offset{0.67f, 1.5f, 1.72f}, Angles{0, 200, 0};
+    RTTManager::CreateHeadTexture(*this, CharacterLook::Of(*seat), Size, Size, Offset, Angles,
+                                  [this](const std::shared_ptr<Texture>& picture) {
+                                    if (picture) Head->SetTexture(picture);
+                                  });
+  }
+  Refresh();
+}
+
+void MateRow::Refresh() {
+  static constexpr const char* Words[] = {"竞技中. . .", "倒地中. . .", "已阵亡. . ."};
+  const DieState state = mate->HpDieState;
+  if (State) State->Set(Words[static_cast<size_t>(state)]);
+  if (Down) Down->SetActive(state == DieState::倒地);
+  if (Dead) Dead->SetActive(state == DieState::死亡);
+  if (Blood && mate->PlayerInfo) Blood->SetFill(state == DieState::未死亡 ? mate->PlayerInfo->Hp->GetProportion() : 0);
+}
+
+void MateRow::OnFrame() {
+  constexpr int Pause = 15;  // frames
+  if (mate && Time::Frame() % Pause == 0) Refresh();
+}
+
+void MateRow::ShowAll(const std::vector<Ref<MateRow>>& rows, const RoomInfo::Seats& seats) {
+  for (size_t i = 0; i < rows.size(); ++i)
+    if (i < seats.size())
+      rows[i]->Show(seats[i], static_cast<int>(i) + 1);
+    else
+      rows[i]->Object().SetActive(false);
+}

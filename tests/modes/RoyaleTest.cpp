@@ -1,0 +1,150 @@
+// A battle royale without a fight server: from the choice of a place to the settlement.
+#include "data/ActivityRows.h"
+#include "data/DtsRows.h"
+#include "data/MapRows.h"
+#include "data/RoomInfo.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "fight/flow/Fight.h"
+#include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
+#include "modes/royale/DTSMapItemManager.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DtsItems.h"
+#include "modes/royale/DtsReferee.h"
+#include "modes/royale/ui/DTSMapUI.h"
+#include "tests/fight/FightFixture.h"
+
+namespace {
+
+// Four teams of four; the player leads the first.
+class RoyaleTest : public FightPictures {
+ protected:
+  void Start(int fighters = 16) {
+    DataChaneg::DoDataChaneg(
+        Json::Of({{"baseConfigList", Json::List({Json::Of({{"id", 16}, {"context", "1001001"}})})}}));
+    GameCache::DataAssetBundle = Bundle::Open(Files::Shipped() + "/Data/Data.rs");
+    Json users = Json::List({});
+    for (int i = 0; i < fighters; ++i)
+      users.Add(Json::Of(
+          {{"gid", i ? -i - 1 : Own},
+           {"loc", i + 1},
+           {"ready", 1},
+           {"tno", i / 4 + 1},
+           {"captain", i % 4 == 0 ? 1 : 0},
+           {"info", Format("{};{};{};{};1;0", i ? Format("机器人{}", i) : "小墨", i % 2 + 1, i % 3 + 1, i % 4 + 1)},
+           {"equipIds", Format("101,{}", 10001 + i % 4)}}));
+    RoomInfo& room = *GameCache::RoomInfo;
+    room.Clean();
+    room.UpdateInfo(Json::Of({{"tp", 9},
+                              {"grid", 1},
+                              {"roomType", 7},
+                              {"model", 7},
+                              {"state", 2},
+                              {"map", 2402},
+                              {"dtsPlan", 1},
+                              {"dtsItemPlan", 1},
+                              {"users", users}}));
+    map = 2402;
+  }
+};
+
+// Announced for a minute, then it shrinks for half of one.
+TEST(ZoneTest, IsWhereThePlanHasIt) {
+  const std::vector<DtsNarrowTime> plan{
+      {.type = 1, .startTime = 0, .endTime = 60000, .postion = {40, 0, 0}, .range = 100},
+      {.type = 2, .startTime = 60000, .endTime = 90000},
+      {.type = 1, .startTime = 90000, .endTime = 120000, .postion = {40, 0, 30}, .range = 20},
+      {.type = 2, .startTime = 120000, .endTime = 130000}};
+  const struct {
+    float seconds, radius, x, left;
+    int shrinks;
+  } cases[] = {{0, 300, 0, 60, 0},   {59, 300, 0, 1, 0},  {75, 200, 20, 15, 1},
+               {90, 100, 40, 30, 1}, {125, 60, 40, 5, 2}, {500, 20, 40, 0, 2}};
+  for (const auto& [seconds, radius, x, left, shrinks] : cases) {
+    const Zone zone = ZoneAt(plan, seconds);
+    EXPECT_NEAR(zone.now.radius, radius, 0.01f) << seconds;
+    EXPECT_NEAR(zone.now.centre.x, x, 0.01f) << seconds;
+    EXPECT_NEAR(zone.left, left, 0.01f) << seconds;
+    EXPECT_EQ(zone.shrinks, shrinks) << seconds;
+  }
+}
+
+TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
+  Start();
+  MapAction::EnterMap(GameCache::Map.Find(map), "");
+  Screen::Keep(true);
+  ASSERT_TRUE(RunUntil([] { return DTSMapUI::Instance && DTSMapUI::Instance->Object().Active(); }, 120));
+  RunSeconds(2);
+  Screen::Keep(false);
+  RunFrames(3);
+  Shoot("royale_choose");
+  Screen::Keep(true);
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  RunSeconds(3);
+
+  // Teams land together, and not on each other.
+  const RoomInfo::Seats& seats = GameCache::RoomInfo->FightRoomUserList;
+  for (const RoomInfo::Seat& seat : seats) {
+    const Vec3 place = seat->pcm->Position();
+    EXPECT_LT(place.y, 12) << seat->name;
+    for (const RoomInfo::Seat& other : seats) {
+      const float apart = glm::distance(place, other->pcm->Position());
+      if (seat->teamNumber == other->teamNumber)
+        EXPECT_LT(apart, 20) << seat->name << " and " << other->name;
+      else
+        EXPECT_GT(apart, 20) << seat->name << " and " << other->name;
+    }
+  }
+  StopRobots();
+  Screen::Keep(false);
+  RunSeconds(1);
+  Shoot("royale_landed");
+
+  // A box within reach shows what is in it.
+  Screen::Keep(true);
+  const DTSItem& first = GameCache::DTSItemList.at(1);
+  Player().mCharactrerController->Teleport(first.Point + Vec3(0, 0.3f, 1.2f));
+  RunSeconds(1);
+  const std::vector<CharacterItem> near = DTSMapItemManager::Near();
+  ASSERT_FALSE(near.empty());
+  Screen::Keep(false);
+  RunFrames(3);
+  Shoot("royale_box");
+  Screen::Keep(true);
+  for (const CharacterItem& item : near) DtsItems::Take(item.ID);
+  RunSeconds(0.5);
+  // The weapon that he had lies where he stands.
+  EXPECT_EQ(DtsItems::HeldBy(1).size(), near.size() + 1) << "with his plate";
+  EXPECT_EQ(DTSMapItemManager::Near().size(), 1u);
+
+  // Down, and up again with a mate's help.
+  const Ref<DtsReferee> referee = DtsReferee::Now();
+  const auto fall = [&](int i, int by = -5) { referee->Fall(*seats[static_cast<size_t>(i)]->pcm, by, 1); };
+  fall(0);
+  EXPECT_EQ(seats[0]->HpDieState, DieState::倒地);
+  Screen::Keep(false);
+  RunSeconds(1);
+  Shoot("royale_down");
+  Screen::Keep(true);
+  seats[1]->pcm->mCharactrerController->Teleport(Player().Position() + Vec3(1, 0, 0));
+  RunSeconds(7);
+  EXPECT_EQ(seats[0]->HpDieState, DieState::未死亡);
+
+  // Whoever has no standing mate is out, and takes those who are down along.
+  for (int i = 4; i < 12; ++i) fall(i, Own);
+  EXPECT_EQ(seats[4]->HpDieState, DieState::死亡);
+  EXPECT_EQ(GameCache::RoomInfo->AlivePlayerCount(), 8);
+  int winner = -1;
+  referee->won.Add(scope, [&](int team) { winner = team; });
+  for (int i = 12; i < 16; ++i) fall(i, Own);
+  EXPECT_EQ(winner, 1);
+  EXPECT_EQ(referee->TeamPlace(), 1);
+  Screen::Keep(false);
+  RunSeconds(1);
+  Shoot("royale_won");
+}
+
+}  // namespace
