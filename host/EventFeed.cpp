@@ -136,12 +136,12 @@ struct Setting {
 constexpr Setting Settings[] = {
     {28, "0,3;0,6;0,9"},  // tasks for each stage of the carnival, and what they give
     {29, "2,50,0#2,50,0&70002,3,0#70002,3,0&10004,1,0#10004,1,0"},
-    {30, "3"},               // so many times the players who recharged are shown
-    {38, "1,0;2,20;2,50"},   // what a new offer of the mystery shop costs, the first time, the second ...
+    {30, "3"},              // so many times the players who recharged are shown
+    {38, "1,0;2,20;2,50"},  // what a new offer of the mystery shop costs, the first time, the second ...
     {47, "70002,hammer,BoxNpc;71009,sickle,BoxNpc"},  // keys of the lucky draw, their pictures and chests
-    {49, "20;50"},           // kilometres of the run
+    {49, "20;50"},                                    // kilometres of the run
     {50, "70002,1,0#70002,1,0&2,60,0#2,60,0"},
-    {51, "603,70053"},       // what turning a card costs
+    {51, "603,70053"},  // what turning a card costs
 };
 
 std::string Date(int64_t unixSeconds) {

@@ -2,6 +2,8 @@
 
 #include "engine/net/bytes.h"
 
+namespace host {
+
 namespace {
 
 // Flags stand before the bytes, eight to a byte, the first one highest.
@@ -103,3 +105,5 @@ GameObject::Ptr PictureOf(int16_t clock, int style, const std::array<DownSeat, M
   record->Put("b", bits).Put("ar", bytes.bytes).Put("s", shorts);
   return record;
 }
+
+}  // namespace host

@@ -8,6 +8,8 @@
 
 #include "engine/net/game_object.h"
 
+namespace host {
+
 constexpr int MostSeats = 8;
 
 // One fighter, as the client that runs him tells it. Places in hundredths of a metre.
@@ -46,3 +48,5 @@ struct DownSeat {
 
 // Three streams: bits, bytes, shorts. Scores come with every fifth clock.
 GameObject::Ptr PictureOf(int16_t clock, int style, const std::array<DownSeat, MostSeats>& seats);
+
+}  // namespace host

@@ -4,6 +4,8 @@
 #include "engine/base/text.h"
 #include "host/Game.h"
 
+namespace host {
+
 using asio::ip::tcp;
 using asio::ip::udp;
 
@@ -370,10 +372,12 @@ void FightServer::Tick() {
     const std::unique_ptr<ServedFight> fight = std::move(fights[number]);
     fights.erase(number);
     desertedFor.erase(number);
-    host.game->FightIsOver(*fight);
+    host.game->rooms.FightIsOver(*fight);
   }
   timer.expires_at(std::max(timer.expiry() + pause, std::chrono::steady_clock::now() - pause));
   timer.async_wait([this](const asio::error_code& fault) {
     if (!fault) Tick();
   });
 }
+
+}  // namespace host

@@ -8,6 +8,8 @@
 #include "host/Host.h"
 #include "host/ServedFight.h"
 
+namespace host {
+
 struct Room;
 class FightLink;
 
@@ -53,3 +55,5 @@ class FightServer {
   int ticks = 0;
   std::mt19937 random{std::random_device()()};
 };
+
+}  // namespace host

@@ -1,72 +1,38 @@
-// The game behind the logic server: one function for each command.
+// The game behind the logic server. What belongs to a subject stands in that subject's own file: see Subject.h.
 #pragma once
 
-#include <map>
-#include <set>
-#include <string>
-#include <vector>
+#include "host/Host.h"
+#include "host/Rooms.h"
+#include "host/Teams.h"
 
-#include "host/Link.h"
+class Role;
 
-class ServedFight;
-
-struct Seat {
-  int gid = 0, loc = 0;  // robots have negative ids
-  bool ready = false;
-};
-struct Room {
-  int number = 0, owner = 0, style = 1, map = 201, kind = 1;
-  int robots = 0;                          // so far
-  bool fighting = false, running = false;  // the map loads, then it runs
-  bool served = false;                     // by the fight server
-  std::set<int> loaded;
-  std::string name, password;
-  std::vector<Seat> seats;
-};
-struct Team {
-  int id = 0, owner = 0, mode = 11, kind = 2, state = 0;
-  std::vector<int> members;
-};
+namespace host {
 
 class Game {
  public:
-  explicit Game(Host& host) : host(host) {}
+  explicit Game(Host& host) : host(host), rooms(*this), teams(*this) { EachMinute(); }
   void Handle(Link& link, int command, const Json& request);
-  void Kick(int role);  // out of the room; the player knows
-  void FightIsOver(const ServedFight& fight);
+  void Push(int role, int command, const Json& push);  // nothing when he is away
+  Json LoginReply(const Player& player);
 
- private:
-  void Login(Link& link, const Json& request);
-  void LoginAgain(Link& link);
-  void Ping(Link& link);
-  void Items(Link& link, const Json& request);
-  void Mail(Link& link, const Json& request);
-  void User(Link& link, const Json& request);
-  void Result(Link& link, const Json& request);
-  void Rooms(Link& link, const Json& request);
-  void Teams(Link& link, const Json& request);
-  void Friends(Link& link, const Json& request);
-
-  void KeepOnly(const Link& link);  // one client for each player: the newer one stays
-  void PushState(Link& link);
-  Room* RoomOf(int role);
-  Team* TeamOf(int role);
-  void Leave(Room& room, int role);
-  static void AddRobot(Room& room);
-  void ChangeSide(Room& room, Seat& seat);
-  Json SeatText(const Seat& seat) const;
-  Json RoomText(const Room& room, int tp) const;
-  void ToRoom(const Room& room, const Json& push);
-  void StartFight(Room& room);
-  Json StartText(const Room& room) const;
-  void HasLoaded(Room& room, int role);
-  void RunFight(Room& room);
-  void Pay(Player& player, int left, int right, bool won, const std::string& figures, const std::vector<double>& when);
-  void Free(int room);  // for the next fight
-  void MatchFound(int teamId);
+  // The game's own tables, conditions, goals and prices speak of this player, until the next one is asked about:
+  //   game.Ask(*link.player);
+  //   if (UITool::GetConditionCurNum(condition, 1) < aim) return link.Refuse("还不能领取");
+  const Role& Ask(const Player& player);
 
   Host& host;
-  std::map<int, Room> rooms;
-  std::map<int, Team> teams;
-  int nextRoom = 12, nextTeam = 5;
+  Rooms rooms;
+  Teams teams;
+
+ private:
+  void EachMinute();
 };
+
+// "2026-01-05 12:30:00", as most records have their times.
+std::string TimeText(int64_t unixSeconds);
+
+// When the player's last one is over.
+void BeginDay(Game& game, Player& player, bool tells);
+
+}  // namespace host

@@ -1,11 +1,25 @@
 #include "host/Host.h"
 
+#include "data/DataTables.h"
+#include "engine/assets/bundle.h"
+#include "engine/base/log.h"
 #include "host/FightServer.h"
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Web.h"
 
+namespace host {
+
 using asio::ip::tcp;
+
+// Prices, rewards and conditions are asked of the game itself.
+static void LoadTables(const std::string& folder) {
+  const auto bundle = Bundle::Open(folder + "/Data/Data.rs");
+  const auto textOf = [&](std::string_view name) {
+    return bundle && bundle->Has(name) ? std::optional(bundle->Text(name)) : std::nullopt;
+  };
+  if (const auto fault = DataTables::Load(textOf)) LogError("{}:{}: {}", fault->asset, fault->line, fault->what);
+}
 
 static tcp::endpoint Here(int port) { return {asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)}; }
 
@@ -19,6 +33,7 @@ Host::Host(asio::io_context& loop, const Options& options)
       web(loop, Here(options.httpPort)),
       logic(loop, Here(options.logicPort)),
       crowd(loop) {
+  if (const std::string& folder = options.tables.empty() ? files : options.tables; !folder.empty()) LoadTables(folder);
   httpPort = web.local_endpoint().port();
   logicPort = logic.local_endpoint().port();
   AcceptWeb();
@@ -85,3 +100,5 @@ Link* Host::LinkOf(int role) {
     if (link->player && link->player->id == role) return link.get();
   return nullptr;
 }
+
+}  // namespace host

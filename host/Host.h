@@ -15,6 +15,8 @@
 #include "host/State.h"
 #include "net/Frames.h"
 
+namespace host {
+
 class FightServer;
 class Game;
 class Link;
@@ -24,7 +26,8 @@ class Host {
   struct Options {
     int httpPort = 8100, logicPort = 9000, fightPort = 0;  // 0: any free one
     std::string database = ":memory:";
-    std::string files;  // what is served as resources; empty: none
+    std::string files;        // what is served as resources; empty: none
+    std::string tables;       // the folder with the game's own tables; empty: `files`
     bool takesRules = false;  // from whoever sends them
   };
   Host(asio::io_context& loop, const Options& options);
@@ -54,3 +57,5 @@ class Host {
   asio::ip::tcp::socket crowd;  // waits where a client would
   std::string closed;           // how the logic server lets nobody in; empty when it does
 };
+
+}  // namespace host

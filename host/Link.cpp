@@ -3,6 +3,8 @@
 #include "engine/base/log.h"
 #include "host/Game.h"
 
+namespace host {
+
 void Link::Start() { Read(); }
 
 void Link::Close(bool reset) {
@@ -84,7 +86,7 @@ void Link::Push(int pushed, const Json& push) {
   if (!rule) return Send(pushed, push.Text());
   if (rule->Is("silent")) return;
   if (rule->Is("kick")) {
-    host.After(0, [&game = *host.game, id = player->id] { game.Kick(id); });
+    host.After(0, [&game = *host.game, id = player->id] { game.rooms.Kick(id); });
     return Send(pushed, Json::Of({{"tp", 5}, {"gid", player->id}}).Text());
   }
   Json spoilt = push;
@@ -112,3 +114,5 @@ void Link::WriteNext() {
                       if (!waiting.empty()) WriteNext();
                     });
 }
+
+}  // namespace host

@@ -5,6 +5,8 @@
 
 #include "host/Host.h"
 
+namespace host {
+
 class Link : public std::enable_shared_from_this<Link> {
  public:
   Link(Host& host, asio::ip::tcp::socket socket) : host(host), socket(std::move(socket)) {}
@@ -37,3 +39,5 @@ class Link : public std::enable_shared_from_this<Link> {
   Json tp;
   std::optional<Rule> spoil;  // for the present answer
 };
+
+}  // namespace host

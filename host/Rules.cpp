@@ -2,6 +2,8 @@
 
 #include "engine/base/text.h"
 
+namespace host {
+
 double Rule::Number() const { return ParseFloat(argument).value_or(0); }
 
 void Rules::Add(const Json& json) {
@@ -27,3 +29,5 @@ std::optional<Rule> Rules::Take(std::string_view occasion) {
   if (rule->times > 0 && --rule->times == 0) rules.erase(rule);
   return taken;
 }
+
+}  // namespace host

@@ -2,7 +2,9 @@
 
 #include "data/FightRules.h"
 #include "engine/base/text.h"
-#include "host/Game.h"
+#include "host/Room.h"
+
+namespace host {
 
 namespace {
 
@@ -287,3 +289,5 @@ bool ServedFight::MaySpeakFor(int role, int id) const {
   const auto fighter = std::ranges::find(fighters, id, &Fighter::id);
   return fighter != fighters.end() && (fighter->runsIt == role || fighter->ranIt == role);
 }
+
+}  // namespace host

@@ -7,6 +7,8 @@
 
 #include "host/FightRecords.h"
 
+namespace host {
+
 struct Seat;
 
 class ServedFight {
@@ -103,3 +105,5 @@ class ServedFight {
   bool begun = false;
   int16_t clock = 0;
 };
+
+}  // namespace host

@@ -9,6 +9,9 @@
 #include <stdexcept>
 
 #include "engine/base/text.h"
+#include "host/Subject.h"
+
+namespace host {
 
 int64_t Now() {
   using namespace std::chrono;
@@ -43,7 +46,9 @@ void Equip(Player& player) {
                           {"Equipids", "101,10001;102,20001;103,30001;104,40001"}});
   player.social = Json::Of({{"copper", 1000}, {"diamond", 100}, {"monthCard", "0,0,0"}, {"rs", "{}"}});
   player.config = Json::Of({{"sign7", "1;0;"}});
-  for (const int item : {10001, 20001, 30001, 40001}) player.items[item] = {1, 1, Now() / 1000, 0};
+  player.since = Now() / 1000;
+  for (const int item : {10001, 20001, 30001, 40001}) player.items[item] = {1, 1, player.since, 0};
+  NewRole::Tell(player);
 }
 
 void Fill(Player& player, const Json& state) {
@@ -54,6 +59,9 @@ void Fill(Player& player, const Json& state) {
   player.info = state["info"];
   player.social = state["social"];
   player.config = state["config"];
+  player.records = state.Has("records") ? state["records"] : Json::Of({});
+  player.more = state.Has("more") ? state["more"] : Json::Of({});
+  player.since = state["since"].Long(Now() / 1000);
   player.items.clear();
   for (const auto& [id, held] : state["items"].Members())
     player.items[ToInt(id)] = {held[0].Int(), held[1].Int(), held[2].Long(), held[3].Long()};
@@ -92,20 +100,46 @@ State::State(const std::string& file) {
   if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) throw std::runtime_error("can't open " + file);
   sqlite3_exec(database,
                "PRAGMA journal_mode=WAL; PRAGMA secure_delete=ON;"
-               "CREATE TABLE IF NOT EXISTS players(account TEXT PRIMARY KEY, state TEXT)",
+               "CREATE TABLE IF NOT EXISTS players(account TEXT PRIMARY KEY, state TEXT);"
+               "CREATE TABLE IF NOT EXISTS shared(name TEXT PRIMARY KEY, value TEXT)",
                nullptr, nullptr, nullptr);
+  EachRow("SELECT account, state FROM players", [this](const std::string& account, const std::string& state) {
+    auto player = std::make_unique<Player>();
+    player->account = account;
+    Fill(*player, Json::Parse(state).value_or(Json()));
+    byAccount[account] = std::move(player);
+  });
+  EachRow("SELECT name, value FROM shared", [this](const std::string& name, const std::string& value) {
+    shared[name] = Json::Parse(value).value_or(Json());
+  });
+}
+
+void State::EachRow(const char* query, const std::function<void(const std::string&, const std::string&)>& take) {
   sqlite3_stmt* rows = nullptr;
-  sqlite3_prepare_v2(database, "SELECT account, state FROM players", -1, &rows, nullptr);
+  sqlite3_prepare_v2(database, query, -1, &rows, nullptr);
   while (sqlite3_step(rows) == SQLITE_ROW) {
     const auto text = [&](int column) {
       return std::string(reinterpret_cast<const char*>(sqlite3_column_text(rows, column)));
     };
-    auto player = std::make_unique<Player>();
-    player->account = text(0);
-    Fill(*player, Json::Parse(text(1)).value_or(Json()));
-    byAccount[player->account] = std::move(player);
+    take(text(0), text(1));
   }
   sqlite3_finalize(rows);
+}
+
+bool State::Put(const char* command, const std::string& key, const std::string& value) {
+  sqlite3_stmt* insert = nullptr;
+  sqlite3_prepare_v2(database, command, -1, &insert, nullptr);
+  sqlite3_bind_text(insert, 1, key.c_str(), -1, SQLITE_TRANSIENT);
+  sqlite3_bind_text(insert, 2, value.c_str(), -1, SQLITE_TRANSIENT);
+  const bool kept = sqlite3_step(insert) == SQLITE_DONE;
+  sqlite3_finalize(insert);
+  return kept;
+}
+
+void State::Share(const std::string& name, Json value) {
+  if (!Put("INSERT OR REPLACE INTO shared VALUES(?,?)", name, value.Text()))
+    throw std::runtime_error(std::string("not saved: ") + sqlite3_errmsg(database));
+  shared[name] = std::move(value);
 }
 
 State::~State() { sqlite3_close(database); }
@@ -175,15 +209,12 @@ void State::Save(Player& player) {
                                       {"info", player.info},
                                       {"social", player.social},
                                       {"config", player.config},
+                                      {"records", player.records},
+                                      {"more", player.more},
+                                      {"since", player.since},
                                       {"items", ItemsToJson(player)}})
                                 .Text();
-  sqlite3_stmt* insert = nullptr;
-  sqlite3_prepare_v2(database, "INSERT OR REPLACE INTO players VALUES(?,?)", -1, &insert, nullptr);
-  sqlite3_bind_text(insert, 1, player.account.c_str(), -1, SQLITE_TRANSIENT);
-  sqlite3_bind_text(insert, 2, state.c_str(), -1, SQLITE_TRANSIENT);
-  const bool kept = sqlite3_step(insert) == SQLITE_DONE;
-  sqlite3_finalize(insert);
-  if (kept) return;
+  if (Put("INSERT OR REPLACE INTO players VALUES(?,?)", player.account, state)) return;
   const std::string why = sqlite3_errmsg(database);
   Return(player);
   throw std::runtime_error("not saved: " + why);
@@ -199,3 +230,5 @@ void State::Return(Player& player) {
   sqlite3_finalize(row);
   if (found == SQLITE_DONE) byAccount.erase(std::string(player.account));
 }
+
+}  // namespace host

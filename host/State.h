@@ -1,6 +1,7 @@
 // What players own, in a database, so that it is there tomorrow.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -8,6 +9,8 @@
 #include "engine/base/json.h"
 
 struct sqlite3;
+
+namespace host {
 
 struct Holding {
   int num = 0, wear = 0;
@@ -18,9 +21,12 @@ struct Player {
   int id = 0;
   std::string account;
   std::string password, session, device;  // only what tells whether a given one is right
-  Json info, social, config;      // as the login reply carries them
-  std::map<int, Holding> items;   // by item
-  int lastResult = 0;             // the room of the last settlement
+  int64_t since = 0;                      // Unix seconds: when he made his account
+  Json info, social, config;              // as the login reply carries them
+  Json records = Json::Of({});            // further members of the login reply, such as "achive" or "dayConfig"
+  Json more = Json::Of({});               // what only the servers know of him, a member for each subject
+  std::map<int, Holding> items;           // by item
+  int lastResult = 0;                     // the room of the last settlement
 };
 
 class State {
@@ -40,13 +46,21 @@ class State {
   bool NameTaken(const std::string& name) const;
   // Throws when it can't be kept, and then nothing was changed: nobody is to be told otherwise.
   void Save(Player& player);
+  // What belongs to nobody alone, such as guilds: by name. Throws when it can't be kept.
+  const Json& Shared(const std::string& name) { return shared[name]; }
+  void Share(const std::string& name, Json value);
   const std::map<std::string, std::unique_ptr<Player>>& All() const { return byAccount; }
 
  private:
+  void EachRow(const char* query, const std::function<void(const std::string&, const std::string&)>& take);
+  bool Put(const char* command, const std::string& key, const std::string& value);
   void Return(Player& player);  // to what was kept last
   sqlite3* database = nullptr;
   std::map<std::string, std::unique_ptr<Player>> byAccount;
+  std::map<std::string, Json> shared;
 };
 
 int64_t Now();             // Unix milliseconds
 std::string RandomText();  // nobody guesses it
+
+}  // namespace host

@@ -6,6 +6,8 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 
+namespace host {
+
 namespace {
 constexpr size_t LongestRequest = 1 << 20;
 constexpr int LoginAccount = 9, Register = 10, Queue = 907;
@@ -201,3 +203,5 @@ void Web::Answer(int status, std::string body, const std::string& more) {
     self->socket.shutdown(asio::ip::tcp::socket::shutdown_send, none);
   });
 }
+
+}  // namespace host

@@ -3,6 +3,8 @@
 
 #include "host/Host.h"
 
+namespace host {
+
 class Web : public std::enable_shared_from_this<Web> {
  public:
   Web(Host& host, asio::ip::tcp::socket socket) : host(host), socket(std::move(socket)) {}
@@ -24,3 +26,5 @@ class Web : public std::enable_shared_from_this<Web> {
   std::array<char, 16384> buffer;
   int64_t from = 0;  // of a file
 };
+
+}  // namespace host

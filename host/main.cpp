@@ -9,11 +9,12 @@
 #include "engine/base/text.h"
 #include "host/Host.h"
 
-// host [--http PORT] [--logic PORT] [--fight PORT] [--state FILE] [--files DIR] [--rules JSON]
+// host [--http PORT] [--logic PORT] [--fight PORT] [--state FILE] [--files DIR] [--tables DIR] [--rules JSON]
 //      [--run PROGRAM ARGUMENTS...]
 // Prints its ports once it listens. Ends with the program that it runs, which finds the passport's address in PASSPORT.
 // With --child, for tests, it ends with its standard input, and takes more rules while it runs.
 int main(int argc, char** argv) {
+  using host::Host;
   Host::Options options;
   std::string rules;
   bool child = false;
@@ -27,6 +28,7 @@ int main(int argc, char** argv) {
     if (option == "--fight") options.fightPort = ToInt(argv[++i]);
     if (option == "--state") options.database = argv[++i];
     if (option == "--files") options.files = argv[++i];
+    if (option == "--tables") options.tables = argv[++i];
     if (option == "--rules") rules = argv[++i];
     if (option == "--run") program = argv + i + 1;
   }

@@ -11,8 +11,8 @@
 #include "places.h"
 
 void HostProcess::Start(const std::vector<std::string>& more) {
-  std::vector<std::string> words{HOST_PROGRAM,         "--child", "--http",
-                                 std::to_string(http), "--logic", std::to_string(logic)};
+  std::vector<std::string> words{HOST_PROGRAM,          "--child",  "--http",      std::to_string(http), "--logic",
+                                 std::to_string(logic), "--tables", SHIPPED_FOLDER};
   words.insert(words.end(), more.begin(), more.end());
   std::vector<char*> arguments;
   for (std::string& word : words) arguments.push_back(word.data());

@@ -4,12 +4,12 @@
 
 #include "character/ClothData.h"
 #include "character/PersonColorController.h"
+#include "core/BundleStore.h"
 #include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "engine/assets/bundle.h"
 #include "engine/render/renderers.h"
-#include "ui/BundleStore.h"
 #include "ui/CharacterModel.h"
 
 namespace {

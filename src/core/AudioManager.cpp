@@ -2,6 +2,7 @@
 
 #include <future>
 
+#include "core/BundleStore.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
 #include "data/ArtResource.h"
@@ -9,8 +10,6 @@
 #include "engine/assets/files.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
-#include "startup/LiveForEver.h"
-#include "ui/BundleStore.h"
 
 namespace {
 
@@ -20,6 +19,7 @@ using Ready = std::function<void(std::shared_ptr<Sound>)>;
 std::map<int, std::shared_ptr<Sound>> SoundResource;
 std::map<int, std::vector<Ready>> waiting;  // for sounds that are being read
 Running fade;
+Ref<AudioSource> musicSource, effectSource;  // of the root object
 
 // How loud the sound is by itself.
 float Factor(int audioID) {
@@ -31,9 +31,14 @@ std::shared_ptr<Sound> WithName(const std::string& name) {
   const auto known = std::ranges::find(SoundResource, name, [](const auto& entry) { return entry.second->name; });
   return known == SoundResource.end() ? nullptr : known->second;
 }
-bool IsMusic(const AudioSource* source) { return LiveForEver::Instance->MusicSource.Get() == source; }
+bool IsMusic(const AudioSource* source) { return musicSource.Get() == source; }
 
 }  // namespace
+
+void AudioManager::PlayOn(Ref<AudioSource> forMusic, Ref<AudioSource> forEffects) {
+  musicSource = forMusic;
+  effectSource = forEffects;
+}
 
 void AudioManager::InitSet() {
   music = PrefsService::getMusic();
@@ -91,7 +96,7 @@ void AudioManager::GetAudio(int audioID, Ready ready) {
   }
   const bool underWay = waiting.contains(audioID);
   waiting[audioID].push_back(std::move(ready));
-  if (!underWay) LiveForEver::Instance->Run(Load(audioID));
+  if (!underWay) StartRoutine(*musicSource, Load(audioID));
 }
 
 // Reads and decodes beside the main thread: a tune takes longer than a frame.
@@ -122,8 +127,8 @@ Routine AudioManager::Load(int audioID) {
 }
 
 Ref<AudioSource> AudioManager::PlayAudio(int audioID, Ref<AudioSource> source, std::function<void(float)> started) {
-  if (!LiveForEver::Instance) return {};  // there is nothing to play on yet
-  if (!source) source = LiveForEver::Instance->AudioSource;
+  if (!effectSource) return {};  // there is nothing to play on yet
+  if (!source) source = effectSource;
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
     if (!sound || !source) return;
     source->SetVolume(audio ? GetAudioVolume(source) * audioVolume : 0);
@@ -138,7 +143,7 @@ void AudioManager::PlayAudioLoop(int audioID, Ref<AudioSource> source) {
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
     if (!source) return;
     source->sound = sound;
-    source->SetVolume(GetAudioVolume(audioID, LiveForEver::Instance->AudioSource));
+    source->SetVolume(GetAudioVolume(audioID, effectSource));
     source->Play();
   });
 }
@@ -152,15 +157,15 @@ void AudioManager::ChangeMusic(int audioID, bool loop) {
       lastMusicName = AudioName::无;
       return;
     }
-    const Ref<AudioSource> source = LiveForEver::Instance->MusicSource;
+    const Ref<AudioSource> source = musicSource;
     source->loops = loop;
     fade.Stop();
-    fade = LiveForEver::Instance->Run(StopOldPlayNewMusic(audioID, sound));
+    fade = StartRoutine(*musicSource, StopOldPlayNewMusic(audioID, sound));
   });
 }
 
 Routine AudioManager::StopOldPlayNewMusic(int audioID, std::shared_ptr<Sound> next) {
-  const Ref<AudioSource> source = LiveForEver::Instance->MusicSource;
+  const Ref<AudioSource> source = musicSource;
   const float before = source->volume;
   if (source->sound && before > 0) {
     for (float time = 0; time < FadeTime; time += Time::UnscaledDelta()) {

@@ -28,8 +28,10 @@ class AudioManager {
   static void SetMusicVolume(float volume);
   static void SetAudioVolume(float volume);
   static void InitSet();
+  // Where music and effects come from for as long as the client runs.
+  static void PlayOn(Ref<AudioSource> forMusic, Ref<AudioSource> forEffects);
 
-  // Once, on the root object's effect source when none is given. `started` gets the length in seconds.
+  // Once, on the source for effects when none is given. `started` gets the length in seconds.
   static Ref<AudioSource> PlayAudio(int audioID, Ref<AudioSource> source = {},
                                     std::function<void(float seconds)> started = {});
   static void PlayAudioLoop(int audioID, Ref<AudioSource> source);

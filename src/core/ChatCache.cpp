@@ -1,7 +1,5 @@
 #include "core/ChatCache.h"
 
-#include "social/voice/VoiceQueue.h"
-
 static void Keep(std::deque<ChatInfo>& lines, const ChatInfo& line) {
   constexpr size_t MaxLines = 100;
   while (lines.size() >= MaxLines) lines.pop_front();
@@ -11,7 +9,6 @@ static void Keep(std::deque<ChatInfo>& lines, const ChatInfo& line) {
 void ChatCache::UpdateChatList(const ChatInfo& chatInfo) {
   if (chatInfo.isVoiceType) {
     Keep(voiceChatList, chatInfo);
-    if (isAutoPlayerInChatUI) VoiceQueue::Play(chatInfo);
   } else if (chatInfo.grid == 0) {
     Keep(ChatList2, chatInfo);
   }

@@ -20,7 +20,6 @@
 #include "data/TeamInfo.h"
 #include "data/TextRows.h"
 #include "engine/base/log.h"
-#include "ui/GameCacheTool.h"
 
 static struct Session {
   Own<Role> role;
@@ -119,8 +118,6 @@ GradeRewardList GameCache::GradeReward;
 UpGradeRewardList GameCache::UpGradeReward;
 InnateList GameCache::Innate;
 InnateLevelList GameCache::InnateLevel;
-
-bool GameCache::CheckResource(int itemid, int num) { return GameCacheTool::CheckResource(itemid, num); }
 
 BuffRelationship GameCache::GetTwoBuffRelationship(int buffType1, int buffType2) {
   const size_t row = static_cast<size_t>(buffType1 - 1), column = static_cast<size_t>(buffType2 - 1);

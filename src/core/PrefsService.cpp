@@ -2,13 +2,10 @@
 
 #include "core/GameCache.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameData.h"
 #include "data/Role.h"
 #include "engine/device/device.h"
 #include "engine/render/renderers.h"
-#include "lobby/ZhuchengController.h"
-#include "net/LoginServiceManager.h"
-#include "net/ServerAPI.h"
-#include "startup/GameData.h"
 
 Vec3 PrefsService::ReadPlace(const std::string& name, const Vec3& fallback) {
   if (!Store::Has(name + "x") || !Store::Has(name + "y")) return fallback;
@@ -19,11 +16,6 @@ void PrefsService::WritePlace(const std::string& name, const Vec3& place) {
   Store::Set(name + "x", place.x);
   Store::Set(name + "y", place.y);
   Store::Save();
-}
-
-void PrefsService::SetUser(const std::string& user) {
-  Write("user", user);
-  LoginServiceManager::SubmitStatusToServer(SubmitStatus::登陆登录服成功);
 }
 
 std::string PrefsService::GetPwd() {
@@ -67,8 +59,7 @@ void PrefsService::UseEffectLevel() {
   FineDrawing::SoftenEdges(GameCache::DeviceEffectLevel == EffectLevel::高级);
   // The best pictures come at the full rate.
   Device::SetVerticalSync(GameCache::DeviceEffectLevel == EffectLevel::高级 ? 1 : 2);
-  if (const Ref<ZhuchengController> city = ZhuchengController::Instance; city && city->CCityShadow)
-    city->CCityShadow->Object().SetActive(GameCache::DeviceEffectLevel != EffectLevel::低级);
+  EffectLevelChanged();
 }
 
 void PrefsService::SetBattleVoiceLevel(int level) {
@@ -93,7 +84,7 @@ bool PrefsService::GetGuiderFuncOpen(FunctionType type) {
   return RoleInfo::Holds(GameCache::GameUserInfo->roleInfo->func, static_cast<int>(type));
 }
 
-void PrefsService::SetGuiderFunc(FunctionType type, bool isOpen, OnReply callBack) {
+void PrefsService::SetGuiderFunc(FunctionType type, bool isOpen, const OnReply& callBack) {
   std::string& list = GameCache::GameUserInfo->roleInfo->func;
   const std::string number = std::to_string(static_cast<int>(type));
   const bool listed = RoleInfo::Holds(list, static_cast<int>(type));
@@ -102,9 +93,5 @@ void PrefsService::SetGuiderFunc(FunctionType type, bool isOpen, OnReply callBac
     const std::string rest = Replace("," + list + ",", "," + number + ",", ",");
     list = rest.size() > 2 ? rest.substr(1, rest.size() - 2) : "";
   }
-  SetGuiderFunc(static_cast<int>(type), std::move(callBack));
-}
-
-void PrefsService::SetGuiderFunc(int func, OnReply callBack) {
-  ServerAPI::UserOP(Json::Of({{"tp", 5}, {"func", std::to_string(func)}}), std::move(callBack));
+  FunctionAnnounced(static_cast<int>(type), callBack);
 }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "core/GameEnums.h"
+#include "engine/base/event.h"
 #include "engine/base/maths.h"
 #include "engine/store/store.h"
 
@@ -54,7 +55,7 @@ class PrefsService {
 
   // The remembered account. The password is kept under the machine's protected key, and not at all without one.
   static std::string GetUser() { return Read("user", std::string()); }
-  static void SetUser(const std::string& user);  // tells the login server that the login got this far
+  static void SetUser(const std::string& user) { Write("user", user); }
   static std::string GetPwd();
   static void SetPwd(const std::string& password);
 
@@ -67,6 +68,7 @@ class PrefsService {
   static bool HasEffectLevel() { return Store::Has("effLevel"); }
   static void SetEffectLevel(int level);
   static void UseEffectLevel();  // the stored one, in everything that follows it
+  static inline Event<> EffectLevelChanged;
   static int GetBattleVoiceLevel() { return Read("battleVoice", 1); }
   static void SetBattleVoiceLevel(int level);
   static void SetPVPFight(bool on);  // of the logged-in role
@@ -77,8 +79,10 @@ class PrefsService {
 
   // Functions of the lobby whose opening was announced to the role. Before the login, and from level 0 on, all are.
   static bool GetGuiderFuncOpen(FunctionType type);
-  static void SetGuiderFunc(FunctionType type, bool isOpen, OnReply callBack);
-  static void SetGuiderFunc(int func, OnReply callBack);  // only tells the server
+  static void SetGuiderFunc(FunctionType type, bool isOpen, const OnReply& callBack);
+  static void SetGuiderFunc(int func, const OnReply& callBack) { FunctionAnnounced(func, callBack); }
+  // The server has to know, and answers.
+  static inline Event<int, const OnReply&> FunctionAnnounced;
 
   // The older announcements, from when each function was shown once: all were, and nothing is kept or answered.
   static bool GetFuncOpen(OpenFuncType) { return true; }

@@ -2,9 +2,9 @@
 
 #include <ctime>
 
+#include "core/SystemTime.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "net/SystemTime.h"
 
 using namespace std::chrono;
 

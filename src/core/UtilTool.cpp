@@ -2,13 +2,12 @@
 
 #include "core/Debuger.h"
 #include "core/SettingUtil.h"
+#include "core/SystemTime.h"
 #include "engine/base/guard.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/device/device.h"
 #include "engine/scene/object.h"
-#include "net/FightLinkUtil.h"
-#include "net/SystemTime.h"
 
 using namespace std::chrono;
 
@@ -124,24 +123,6 @@ std::vector<int> UtilTool::randomNumberNoRepeat(int start, int end, int count) {
       numbers.push_back(number);
   numbers.resize(static_cast<size_t>(std::max(count, 0)));
   return numbers;
-}
-
-std::string UtilTool::GetExceptionMsg(const std::exception* ex, std::string_view backStr) {
-  if (!FightLinkUtil::IsLogined()) return "";
-  const DateTime now = TimeAction::DeviceTime();
-  const year_month_day date(floor<days>(now));
-  const Span clock(floor<seconds>(now.time_since_epoch()).count());
-  std::string report = Format("********{}**********\n【出现时间】：{}/{}/{} {:D2}:{:D2}:{:D2}\n", backStr,
-                              static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
-                              static_cast<unsigned>(date.day()), clock.hours, clock.minutes, clock.seconds);
-  if (ex)
-    report += Format("【异常类型】：{}\n【异常信息】：{}\n【graphicsDeviceName】：{}\n【deviceName】：{}\n",
-                     ClassName(typeid(*ex)), ex->what(), Device::GraphicsName(), Device::Name());
-  else
-    report += Format("【未处理异常】：{}\n", backStr);
-  report += "************************\n";
-  Debuger::LogError("{}", report);
-  return report;
 }
 
 void UtilTool::SetToLayer(SceneObject& object, std::string_view layer) {

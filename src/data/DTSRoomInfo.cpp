@@ -3,13 +3,13 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "core/SystemTime.h"
 #include "data/ActivityRows.h"
 #include "data/DtsRows.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "data/Take.h"
-#include "net/SystemTime.h"
 
 namespace {
 constexpr int StartingItemSetting = 16;

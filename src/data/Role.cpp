@@ -123,6 +123,7 @@ Own<Role> Role::FromLogin(const Json& reply) {
   role->treward = reply["treward"].String();
   role->tctask = reply["tctask"].String();
   role->CharacterRunePageList = CharacterService::ReadRunePages(reply["runepages"]);
+  role->answersByName = reply["ext"].Int() == 1;
   role->anumber = reply["anumber"].Int();
   role->astate = reply["astate"].Int();
   ReadActivities(ListUnder(reply, "activityList"), "activityid", role->CommonActivityDataList);

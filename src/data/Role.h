@@ -114,6 +114,7 @@ class Role {
   std::deque<ChatInfo> roleChat;
   std::vector<RoleFriend> RoleFriends;
   LastRoleInfo lastRoleInfo;
+  bool answersByName = false;                                // the server: requests such as "WearRune"
   int anumber = 0, astate = 0;                               // of the camp battle: edition and phase
   std::map<int, CommonActivityData> CommonActivityDataList;  // by activity
   std::map<int, CommonActivityData> LeevelMapDataList;       // by level

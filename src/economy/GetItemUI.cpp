@@ -1,8 +1,8 @@
 #include "economy/GetItemUI.h"
 
+#include "core/SystemTime.h"
 #include "engine/base/log.h"
 #include "engine/ui/widgets.h"
-#include "net/SystemTime.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/ItemCell.h"
 #include "ui/ItemFacts.h"

@@ -2,10 +2,10 @@
 
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "core/SystemTime.h"
 #include "data/Item.h"
 #include "economy/XufeiUI.h"
 #include "net/ServerAPI.h"
-#include "net/SystemTime.h"
 #include "ui/Msg.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UITool.h"

@@ -1,6 +1,7 @@
 #include "fight/FightFrames.h"
 
 #include "core/GameCache.h"
+#include "core/SystemTime.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -12,7 +13,6 @@
 #include "fight/model/AppendObjectController.h"
 #include "modes/ModeObject.h"
 #include "net/FightLinkClient2.h"
-#include "net/SystemTime.h"
 #include "net/messages/StateRecords.h"
 
 namespace {

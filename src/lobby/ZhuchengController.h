@@ -7,4 +7,6 @@ class ZhuchengController : public Component {
  public:
   static inline Ref<ZhuchengController> Instance;
   Ref<Component> CCityShadow;  // shown unless effects are low
+
+  void OnCreated() override;
 };

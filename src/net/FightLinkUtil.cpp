@@ -1,11 +1,49 @@
 #include "net/FightLinkUtil.h"
-#include "engine/base/log.h"
 
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/UtilTool.h"
+#include "data/Role.h"
+#include "economy/GetItemUI.h"
+#include "engine/base/guard.h"
+#include "engine/base/log.h"
+#include "engine/device/device.h"
 #include "net/SocketLogic.h"
+
+using namespace std::chrono;
 
 void FightLinkUtil::StopConnecting() { Pending("FightLinkUtil::StopConnecting"); }
 
-void FightLinkUtil::Send(std::string_view, const Json&, OnReply callBack) {
-  Pending("FightLinkUtil::Send");
-  callBack({Outcome::NotSent, {}});
+void FightLinkUtil::Send(std::string_view command, const Json& request, OnReply callBack) {
+  constexpr int ByName = 70;
+  if (!SocketLogic::Instance || !GameCache::GameUserInfo || !GameCache::GameUserInfo->answersByName)
+    return callBack({Outcome::NotSent, {}});
+  const Json body = Json::Of({{"tp", command}, {"param", request}});
+  if (!callBack) return SocketLogic::Send(ByName, body);
+  // What the player got is shown, whether the window that asked is still there or not.
+  const auto answered = [callBack = std::move(callBack)](const Reply& reply) {
+    callBack(reply);
+    const Json& items = reply["itrt"];
+    if (reply && items.IsArray() && !reply.json.Has("isdzp")) GetItemUI::Show(items.Items(), {}, true);
+  };
+  SocketLogic::Send(ByName, body, {*SocketLogic::Instance, answered});
+}
+
+std::string UtilTool::GetExceptionMsg(const std::exception* ex, std::string_view backStr) {
+  if (!FightLinkUtil::IsLogined()) return "";
+  const DateTime now = TimeAction::DeviceTime();
+  const year_month_day date(floor<days>(now));
+  const hh_mm_ss clock(floor<seconds>(now) - floor<days>(now));
+  std::string report =
+      Format("********{}**********\n【出现时间】：{}/{}/{} {:D2}:{:D2}:{:D2}\n", backStr, static_cast<int>(date.year()),
+             static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()), clock.hours().count(),
+             clock.minutes().count(), clock.seconds().count());
+  if (ex)
+    report += Format("【异常类型】：{}\n【异常信息】：{}\n【graphicsDeviceName】：{}\n【deviceName】：{}\n",
+                     ClassName(typeid(*ex)), ex->what(), Device::GraphicsName(), Device::Name());
+  else
+    report += Format("【未处理异常】：{}\n", backStr);
+  report += "************************\n";
+  Debuger::LogError("{}", report);
+  return report;
 }

@@ -1,4 +1,4 @@
-// Requests to the fight server.
+// Requests by name, which servers answer that say so at the login. Others never see them: the reply is "not sent".
 #pragma once
 
 #include <string_view>

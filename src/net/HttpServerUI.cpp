@@ -4,6 +4,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
+#include "core/SystemTime.h"
 #include "data/ActivityRows.h"
 #include "data/CombatRows.h"
 #include "data/FunctionOpenData.h"
@@ -20,7 +21,6 @@
 #include "net/LoginUI.h"
 #include "net/QueueUpUI.h"
 #include "net/ServerAPI.h"
-#include "net/SystemTime.h"
 #include "net/ZOBRSDKManager.h"
 #include "startup/HotFixPatch.h"
 #include "startup/LiveForEver.h"
@@ -148,6 +148,7 @@ void HttpServerUI::AccountAnswered(const std::optional<Json>& reply) {
   GameCache::credential = session;
   IsNewPlayer = account["newuser"].Int() == 1;
   PrefsService::SetUser(username);
+  LoginServiceManager::SubmitStatusToServer(SubmitStatus::登陆登录服成功);
   PrefsService::SetPwd(PrefsService::GetIsRumberPwd() == 1 ? password : "");
   if (!username.empty() && username == LiveForEver::GLoginData->code) {
     Debuger::EnableLog = true;

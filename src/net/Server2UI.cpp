@@ -2,8 +2,8 @@
 
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
+#include "data/GameData.h"
 #include "engine/ui/widgets.h"
-#include "startup/GameData.h"
 
 void Server2UI::Show() { Open("server2", {}, {.once = true}); }
 

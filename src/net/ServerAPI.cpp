@@ -3,6 +3,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
 #include "data/Guild.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -14,6 +15,14 @@
 #include "net/FightLinkUtil.h"
 #include "net/ShowPing.h"
 #include "ui/Msg.h"
+
+static const Scope always;
+static const bool announces = [] {
+  PrefsService::FunctionAnnounced.Add(always, [](int func, const OnReply& callBack) {
+    ServerAPI::UserOP(Json::Of({{"tp", 5}, {"func", std::to_string(func)}}), callBack);
+  });
+  return true;
+}();
 
 namespace {
 

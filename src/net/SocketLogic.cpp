@@ -2,10 +2,10 @@
 
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "core/SystemTime.h"
 #include "engine/base/log.h"
 #include "net/HttpServerUI.h"
 #include "net/ReConnectUI.h"
-#include "net/SystemTime.h"
 #include "startup/LiveForEver.h"
 #include "ui/Msg.h"
 #include "ui/RefreshUI.h"

@@ -6,6 +6,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
+#include "data/GameData.h"
 #include "engine/assets/bundle.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
@@ -21,7 +22,6 @@
 #include "net/LoginData.h"
 #include "net/LoginUI.h"
 #include "net/ZOBRSDKManager.h"
-#include "startup/GameData.h"
 #include "startup/SceneFiles.h"
 #include "startup/Settings.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -77,6 +77,7 @@ void LiveForEver::OnCreated() {
 
   MusicSource = Object().Add<::AudioSource>();
   AudioSource = Object().Add<::AudioSource>();
+  AudioManager::PlayOn(MusicSource, AudioSource);
   AudioManager::InitSet();
 
   NameAndTitles = SceneObject::Make("NameAndTitles", GameCache::UIParent);

@@ -1,4 +1,5 @@
 // The way from the first screen to the login.
+#include "core/BundleStore.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/DataTables.h"
@@ -19,7 +20,6 @@
 #include "startup/LuaHotFixManager.h"
 #include "startup/StartUI.h"
 #include "ui/AssetBundleLoaderMgr.h"
-#include "ui/BundleStore.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "startup/Loading.h"
 
+#include "core/BundleStore.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
@@ -17,7 +18,6 @@
 #include "lobby/RankRoomReadyUI.h"
 #include "startup/LiveForEver.h"
 #include "startup/LoadProcess.h"
-#include "ui/BundleStore.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/IconsBundleManager.h"
 #include "ui/RTTManager.h"

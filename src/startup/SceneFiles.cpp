@@ -1,11 +1,11 @@
 #include "startup/SceneFiles.h"
 
+#include "core/BundleStore.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/text.h"
 #include "engine/nav/nav.h"
 #include "engine/scene/scenes.h"
 #include "startup/Loading.h"
-#include "ui/BundleStore.h"
 
 static std::shared_ptr<Bundle> BundleOf(std::string_view name) {
   const auto known = Loading::SceneAssetbundle.find(name);

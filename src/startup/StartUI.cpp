@@ -1,8 +1,8 @@
 #include "startup/StartUI.h"
 
 #include "core/GameCache.h"
+#include "data/GameData.h"
 #include "engine/ui/widgets.h"
-#include "startup/GameData.h"
 #include "startup/LiveForEver.h"
 #include "ui/TishiSelectUI.h"
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "core/BundleStore.h"
 #include "engine/base/ref.h"
-#include "ui/BundleStore.h"
 
 class Routine;
 

@@ -1,8 +1,8 @@
 #include "ui/AssetBundleLoaderMgr.h"
 
+#include "core/BundleStore.h"
 #include "core/Debuger.h"
 #include "engine/assets/bundle.h"
-#include "ui/BundleStore.h"
 
 namespace {
 

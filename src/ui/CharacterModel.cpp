@@ -1,12 +1,12 @@
 #include "ui/CharacterModel.h"
 
+#include "core/BundleStore.h"
 #include "core/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/scene/object.h"
-#include "ui/BundleStore.h"
 #include "ui/RTTManager.h"
 
 namespace {
@@ -41,9 +41,9 @@ CharacterLook CharacterLook::With(int itemId) const {
   const Item* const item = Item::GetItemByID(itemId);
   if (!item) return look;
   const UserEquipeds piece = UserEquipeds::GetUserEquipeds(Format("{},{}", item->Subtype1, itemId));
-  for (const auto place : {&UserEquipeds::WeaponID, &UserEquipeds::TireID, &UserEquipeds::ClothID,
-                           &UserEquipeds::ShoesID, &UserEquipeds::PendantID, &UserEquipeds::SuitID,
-                           &UserEquipeds::FootEffID, &UserEquipeds::HujiaID})
+  for (const auto place :
+       {&UserEquipeds::WeaponID, &UserEquipeds::TireID, &UserEquipeds::ClothID, &UserEquipeds::ShoesID,
+        &UserEquipeds::PendantID, &UserEquipeds::SuitID, &UserEquipeds::FootEffID, &UserEquipeds::HujiaID})
     if (piece.*place) look.worn.*place = piece.*place;
   return look;
 }

@@ -1,13 +1,13 @@
 #include "ui/EffectRecoveryManager.h"
 
 #include "core/AudioManager.h"
+#include "core/BundleStore.h"
 #include "core/Debuger.h"
 #include "data/ArtResource.h"
 #include "engine/assets/bundle.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "ui/BundleStore.h"
 #include "ui/SetPaticleColor.h"
 
 namespace {

@@ -27,6 +27,8 @@ bool GameCacheTool::CheckResource(int itemid, int num) {
   return false;
 }
 
+bool GameCache::CheckResource(int itemid, int num) { return GameCacheTool::CheckResource(itemid, num); }
+
 bool GameCacheTool::CheckResource(std::string_view cost) {
   const auto pieces = Split(cost, ";");
   const auto id = ParseInt(pieces[0]), num = pieces.size() > 1 ? ParseInt(pieces[1]) : std::nullopt;

@@ -1,9 +1,9 @@
 #include "ui/IconsBundleManager.h"
 
+#include "core/BundleStore.h"
 #include "engine/assets/bundle.h"
 #include "engine/render/texture.h"
 #include "engine/scene/object.h"
-#include "ui/BundleStore.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "ui/ItemCell.h"
 
+#include "core/SystemTime.h"
 #include "core/UtilTool.h"
 #include "data/Role.h"
-#include "net/SystemTime.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
@@ -15,8 +15,10 @@ void ItemCell::Refresh(int vItemId, int vtargetNum, int vTime) {
   if (mItemName) mItemName->Set(ItemFacts::Name(vItemId));
   const bool worn = ItemFacts::IsEquipment(vItemId), forever = worn && vTime < 1;
   const std::string count = Format("X{}", vtargetNum);
-  ShowTime(!worn ? count : forever ? std::string("永久") : Format("{}天", vTime), worn ? Format("{}d", vTime) : count,
-           forever);
+  ShowTime(!worn     ? count
+           : forever ? std::string("永久")
+                     : Format("{}天", vTime),
+           worn ? Format("{}d", vTime) : count, forever);
   const int owned = ItemFacts::Owned(vItemId);
   if (mCurNum) mCurNum->Set(owned < vtargetNum ? Format("<color=#FFEB7BFF>{}</color>", owned) : std::to_string(owned));
   if (mTargetNum) mTargetNum->Set(std::to_string(vtargetNum));

@@ -1,11 +1,11 @@
 // What the player owns and can pay.
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "core/SystemTime.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "economy/RenewTishiListUI.h"
 #include "net/ServerAPI.h"
-#include "net/SystemTime.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
 

@@ -12,6 +12,7 @@
 #include "character/profile/TitleListUI.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "core/SystemTime.h"
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "data/CharacterService.h"
@@ -20,7 +21,6 @@
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/ui/widgets.h"
-#include "net/SystemTime.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -55,7 +55,8 @@ class Belongings : public ClientTest {
     own(10002, 1), own(10001, 1, 1), own(10005, 1, 0, 3 * Day + 60), own(12004, 1, 0, 3 * 3600), own(16003, 1, 0, -Day);
     own(20014, 1, 1), own(20002, 1), own(20012, 1, 0, -Day), own(30008, 1, 1), own(60004, 1);
     own(70041, 2), own(120001, 3), own(110001, 120), own(70002, 0);
-    GameCache::actTimes.Add({.ID = 2, .Type = 2, .Num = 1, .StartTime = "2020-01-01 00:00:00", .EndTime = "2099-01-01 00:00:00"});
+    GameCache::actTimes.Add(
+        {.ID = 2, .Type = 2, .Num = 1, .StartTime = "2020-01-01 00:00:00", .EndTime = "2099-01-01 00:00:00"});
   }
   void Finish(const char* picture) {
     ASSERT_TRUE(RunUntil([] { return AssetBundleLoaderMgr::Instance->Idle(); }));
@@ -81,8 +82,10 @@ TEST_F(Belongings, TheBagListsKindsAndSaysWhatCanBeDone) {
   };
   const auto buttons = [&] {
     std::string shown;
-    for (const auto& [name, button] : {std::pair("worn ", view.ButtomRightInfoyzb), {"equip ", view.ButtomRightInfoEquip},
-                                       {"renew ", view.ButtomRightInfoBuy}, {"open ", view.ButtomRightInfoOpen},
+    for (const auto& [name, button] : {std::pair("worn ", view.ButtomRightInfoyzb),
+                                       {"equip ", view.ButtomRightInfoEquip},
+                                       {"renew ", view.ButtomRightInfoBuy},
+                                       {"open ", view.ButtomRightInfoOpen},
                                        {"use ", view.ButtomRightInfoOtherUse}})
       if (button->IsShow()) shown += name;
     return shown;
@@ -180,12 +183,9 @@ TEST_F(Belongings, BadgeRewards) {
     size_t free, premium;
   };
   const Case cases[] = {
-      {"0,0,0", "", 0, 0, 0},
-      {"0,3,0", "", 1001, 2, 3},
-      {"0,3,0", "1001f", 1003, 1, 3},
-      {"0,3,0", "11001f,1001v", 1001, 2, 2},
-      {"1,3,0", "1001f", -1001, 1, 3},
-      {"1,2,0", "1001f,1001v,1002v", 0, 0, 0},
+      {"0,0,0", "", 0, 0, 0},          {"0,3,0", "", 1001, 2, 3},
+      {"0,3,0", "1001f", 1003, 1, 3},  {"0,3,0", "11001f,1001v", 1001, 2, 2},
+      {"1,3,0", "1001f", -1001, 1, 3}, {"1,2,0", "1001f,1001v,1002v", 0, 0, 0},
   };
   for (const auto& [card, claimed, next, free, premium] : cases) {
     GameCache::GameUserInfo->roleSocial->SetMonthCard(card);

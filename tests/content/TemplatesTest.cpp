@@ -1,9 +1,9 @@
+#include "core/BundleStore.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/assets/templates.h"
 #include "places.h"
 #include "tests/Fixture.h"
-#include "ui/BundleStore.h"
 
 namespace {
 

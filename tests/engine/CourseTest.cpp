@@ -1,3 +1,4 @@
+#include "core/BundleStore.h"
 #include "engine/anim/animator.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
@@ -11,7 +12,6 @@
 #include "places.h"
 #include "startup/SceneFiles.h"
 #include "tests/Fixture.h"
-#include "ui/BundleStore.h"
 
 namespace {
 

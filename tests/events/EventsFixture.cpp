@@ -1,9 +1,9 @@
 #include "tests/events/EventsFixture.h"
 
+#include "core/SystemTime.h"
 #include "data/ActivityRows.h"
 #include "events/ActivityCurrencyUI.h"
 #include "host/EventFeed.h"
-#include "net/SystemTime.h"
 #include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/Tabs.h"

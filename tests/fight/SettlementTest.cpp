@@ -1,4 +1,5 @@
 #include "core/GameCache.h"
+#include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/render/renderers.h"
@@ -200,6 +201,9 @@ TEST_F(SettlementTest, AFightIsPaidForAndLeadsBackIntoItsRoom) {
   ServerAPI::RoomCmdOpr(Robot);
   ServerAPI::RoomCmdOpr(RobotsReady);
   ASSERT_TRUE(RunUntil([&] { return room.RoomUserList.size() > 1 && room.RoomUserList.back()->Ready; }));
+  // A level that opens something leads into the lobby, which introduces it.
+  for (const FunctionOpenData& function : GameCache::functionOpenDataList)
+    GameCache::GameUserInfo->roleInfo->func += Format(",{}", function.FuncType);
   const int money = GameCache::GameUserInfo->roleSocial->copper, number = room.grid;
   Fight();
   EXPECT_TRUE(Comes([] { return FightResult12::Instance && FightResult12::Instance->HasResult(); }));

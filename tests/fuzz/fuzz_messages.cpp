@@ -76,7 +76,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         DownRecord::Read(*picture, data[1] & 1, data[1] & 2);
       break;
     case 5:
-      ClientRecord::Read(bytes);
+      host::ClientRecord::Read(bytes);
       break;
     case 6:
       if (const auto message = InFightMessages::Read(bytes))

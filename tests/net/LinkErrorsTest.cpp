@@ -3,6 +3,7 @@
 
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "core/SystemTime.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/random.h"
@@ -14,7 +15,6 @@
 #include "net/LoginUI.h"
 #include "net/ReConnectUI.h"
 #include "net/ServerAPI.h"
-#include "net/SystemTime.h"
 #include "startup/LiveForEver.h"
 #include "startup/StartUI.h"
 #include "tests/net/GuestTest.h"

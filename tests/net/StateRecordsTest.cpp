@@ -6,11 +6,13 @@
 #include "data/FightRules.h"
 #include "engine/base/random.h"
 #include "fight/skills/SkillMessage.h"
-#include "host/Game.h"
+#include "host/Room.h"
 #include "host/ServedFight.h"
 #include "net/messages/InFightMessages.h"
 
 namespace {
+
+using host::ClientRecord, host::ServedFight, host::Stand;
 
 constexpr int Anna = 1001, Berta = 1002, Robot = -5;
 

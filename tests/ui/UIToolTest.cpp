@@ -2,6 +2,7 @@
 #include "ui/UITool.h"
 
 #include "core/GameCache.h"
+#include "core/SystemTime.h"
 #include "data/ActivityRows.h"
 #include "data/FunctionOpenData.h"
 #include "data/Item.h"
@@ -17,7 +18,6 @@
 #include "fight/skills/BaseSkill.h"
 #include "lobby/FightGameList.h"
 #include "modes/RobotBehaviorManager.h"
-#include "net/SystemTime.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/CharacterModel.h"

@@ -16,10 +16,10 @@
 #include <set>
 
 #include "data/DataTables.h"
+#include "data/GameData.h"
 #include "data/TextRows.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "startup/GameData.h"
 
 namespace fs = std::filesystem;
 

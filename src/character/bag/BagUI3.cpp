@@ -5,11 +5,11 @@
 #include "core/EventHandlerManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "core/SystemTime.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
-#include "net/SystemTime.h"
 #include "ui/ItemCell.h"
 #include "ui/ItemDetails.h"
 #include "ui/ItemFacts.h"
@@ -27,7 +27,8 @@ const RegisterComponent<BagUI3Mono> view;
 const Screens::Is screen("BagUI3", [](int) { BagUI3::Show(); });
 
 using ItemKind = TbItemSubType1;
-constexpr ItemKind Menus[] = {ItemKind::武器, ItemKind::头饰, ItemKind::套装, ItemKind::特殊};  // the second one has pages
+constexpr ItemKind Menus[] = {ItemKind::武器, ItemKind::头饰, ItemKind::套装,
+                              ItemKind::特殊};  // the second one has pages
 constexpr ItemKind Outfits[] = {ItemKind::头饰, ItemKind::上衣, ItemKind::鞋子, ItemKind::背饰, ItemKind::足迹};
 constexpr int Fashion = 1;
 
@@ -48,7 +49,8 @@ bool Before(const RoleItem& a, const RoleItem& b) {
 }
 
 bool CanUse(const Item& item) {
-  return item.Subtype2 == static_cast<int>(TbItemSubType2::道具) || item.Is(ItemKind::经验卡) || item.Is(ItemKind::金币卡);
+  return item.Subtype2 == static_cast<int>(TbItemSubType2::道具) || item.Is(ItemKind::经验卡) ||
+         item.Is(ItemKind::金币卡);
 }
 
 }  // namespace
@@ -106,7 +108,8 @@ std::vector<RoleItem> BagUI3::Belongings() const {
   std::vector<RoleItem> items;
   if (OnRange()) {
     for (const Item& weapon : GameCache::Items)
-      if (weapon.Is(ItemKind::武器)) items.push_back({.itemId = weapon.ID, .num = 1, .wear = weapon.ID == weaponOnRange});
+      if (weapon.Is(ItemKind::武器))
+        items.push_back({.itemId = weapon.ID, .num = 1, .wear = weapon.ID == weaponOnRange});
     return items;
   }
   for (const RoleItem& owned : GameCache::GameUserInfo->roleItemList) {

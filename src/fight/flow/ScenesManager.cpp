@@ -6,6 +6,7 @@
 #include "character/EquipsController.h"
 #include "character/PersonColorController.h"
 #include "core/AudioManager.h"
+#include "core/BundleStore.h"
 #include "core/ChangeColor.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
@@ -32,7 +33,6 @@
 #include "startup/EnterMask.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
-#include "ui/BundleStore.h"
 #include "ui/CharacterModel.h"
 #include "ui/EffectRecoveryManager.h"
 

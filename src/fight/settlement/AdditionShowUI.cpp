@@ -1,12 +1,12 @@
 #include "fight/settlement/AdditionShowUI.h"
 
 #include "core/GameCache.h"
+#include "core/SystemTime.h"
 #include "core/UtilTool.h"
 #include "data/ActivityRows.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "fight/settlement/FightResultExp2.h"
-#include "net/SystemTime.h"
 
 static const RegisterComponent<AdditionShowUI> registered;
 

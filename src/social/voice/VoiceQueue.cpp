@@ -49,3 +49,12 @@ void VoiceQueue::Stop() {
     if (waves) waves->Stop();
   Turns().clear();
 }
+
+// Voice lines are heard as they come, while the player wants that.
+static const Scope always;
+static const bool listens = [] {
+  ChatCache::ChatAdded.Add(always, [](const ChatInfo& line) {
+    if (line.isVoiceType && ChatCache::isAutoPlayerInChatUI) VoiceQueue::Play(line);
+  });
+  return true;
+}();

@@ -1,4 +1,4 @@
-#include "startup/GameData.h"
+#include "data/GameData.h"
 
 #include "core/GameCache.h"
 #include "data/TableUtil.h"

@@ -1,4 +1,4 @@
-#include "ui/BundleStore.h"
+#include "core/BundleStore.h"
 
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"

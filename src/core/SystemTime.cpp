@@ -1,4 +1,4 @@
-#include "net/SystemTime.h"
+#include "core/SystemTime.h"
 
 #include <chrono>
 

@@ -1,0 +1,57 @@
+// Names, profiles, and what a player was shown.
+#include "engine/base/text.h"
+#include "host/Game.h"
+#include "host/Link.h"
+#include "host/Neighbours.h"
+#include "host/Subject.h"
+
+namespace host {
+
+namespace {
+
+constexpr int User = 13;
+constexpr const char* RandomNames[] = {"小墨鱼", "彩虹鱼", "泡泡龙", "海风", "蓝莓", "浪花", "橙子", "柠檬"};
+
+void AddTo(Game& game, Player& player, const char* list, const std::string& id) {
+  const std::string old = player.info[list].String();
+  if (!Contains("," + old + ",", "," + id + ",")) player.info.Set(list, old.empty() ? id : old + "," + id);
+  game.host.state.Save(player);
+}
+
+const Answer others(User, [](Game&, Link& link, const Json&) { link.Done(); });
+
+const Answer rename(User, 1, [](Game& game, Link& link, const Json& request) {
+  const std::string name(Trim(request["nm"].String()));
+  if (name.empty() || CharacterCount(name) > 12) return link.Refuse("名字长度不合适");
+  if (game.host.state.NameTaken(name)) return link.Refuse("名字已被使用");
+  link.player->info.Set("name", name);
+  game.host.state.Save(*link.player);
+  link.Done();
+  link.Push(3, Json::Of({{"name", name}}));
+});
+
+const Answer randomName(User, 2, [](Game&, Link& link, const Json&) {
+  const size_t pick = static_cast<size_t>(Now()) % std::size(RandomNames);
+  link.Reply(Json::Of({{"succ", 1}, {"nm", Format("{}{}", RandomNames[pick], Now() % 1000)}}));
+});
+
+const Answer guide(User, 3, [](Game& game, Link& link, const Json& request) {
+  AddTo(game, *link.player, "guide", request["guide"].String());
+  link.Done();
+});
+
+const Answer profile(User, 4, [](Game& game, Link& link, const Json& request) {
+  const auto person = PersonOf(game, request["id"].Int());
+  if (!person) return link.Refuse("查无此人");
+  link.Reply(Json::Of(
+      {{"succ", 1}, {"info", person->Info()}, {"equip", person->equips}, {"title", std::to_string(person->title)}}));
+});
+
+const Answer function(User, 5, [](Game& game, Link& link, const Json& request) {
+  AddTo(game, *link.player, "func", request["func"].String());
+  link.Done();
+});
+
+}  // namespace
+
+}  // namespace host

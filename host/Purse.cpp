@@ -1,0 +1,200 @@
+#include "host/Purse.h"
+
+#include "data/Item.h"
+#include "engine/base/text.h"
+#include "host/Game.h"
+#include "host/Link.h"
+#include "host/Subject.h"
+
+namespace host {
+
+namespace {
+
+constexpr int64_t Day = 24 * 3600;
+constexpr int Gold = 1, Diamonds = 2;
+
+std::map<int, Purse::Credits::Call>& AllCredits() {
+  static std::map<int, Purse::Credits::Call> credits;
+  return credits;
+}
+
+bool IsCurrency(int id) {
+  const Item* const item = Item::GetItemByID(id);
+  return id == Gold || id == Diamonds || (item && item->Type == static_cast<int>(TbItemType::货币));
+}
+
+// Other currencies lie in one text: {"rs3":5}.
+Json Others(const Player& player) { return Json::Parse(player.social["rs"].String()).value_or(Json::Of({})); }
+
+Json Only(const std::set<std::string>& keys, const Json& from) {
+  Json some = Json::Of({});
+  for (const std::string& key : keys) some.Set(key, from[key]);
+  return some;
+}
+
+}  // namespace
+
+Purse::Credits::Credits(int item, Call call) { AllCredits()[item] = call; }
+
+std::string ItemText(int id, const Holding& held) {
+  return Format("{},{},{},{},{}", id, held.num, held.wear, held.since, held.expiry);
+}
+
+int CounterOf(const std::string& text, std::string_view what) {
+  if (what.empty()) return ToInt(text);
+  for (const std::string_view entry : Split(text, ";"))
+    if (entry.starts_with(what) && entry.substr(what.size()).starts_with(","))
+      return ToInt(entry.substr(what.size() + 1));
+  return 0;
+}
+
+Purse::~Purse() {
+  if (!kept) player = before;
+}
+
+int64_t Purse::Has(int item) const {
+  if (item == Gold) return player.social["copper"].Int();
+  if (item == Diamonds) return player.social["diamond"].Int();
+  if (IsCurrency(item)) return Others(player)[Format("rs{}", item)].Int();
+  const auto held = player.items.find(item);
+  const bool has = held != player.items.end() && (held->second.expiry == 0 || held->second.expiry > Now() / 1000);
+  return has ? held->second.num : 0;
+}
+
+bool Purse::Pay(int item, int num) {
+  if (num < 0 || Has(item) < num) return false;
+  if (num == 0) return true;
+  if (IsCurrency(item)) {
+    const auto left = static_cast<int>(Has(item)) - num;
+    if (item > Diamonds) {
+      Social("rs", Others(player).Set(Format("rs{}", item), left).Text());
+    } else {
+      Social(item == Gold ? "copper" : "diamond", left);
+      Count("cost", std::to_string(item), num);
+    }
+    return true;
+  }
+  player.items[item].num -= num;
+  changed[item] = 0;
+  return true;
+}
+
+void Purse::Give(int id, int num, int days) {
+  if (num <= 0 && days <= 0) num = 1;
+  if (const auto credit = AllCredits().find(id); credit != AllCredits().end()) {
+    changed[id] += num;
+    return credit->second(*this, num);
+  }
+  if (IsCurrency(id)) {
+    const int64_t now = std::min<int64_t>(Has(id) + num, std::numeric_limits<int>::max());
+    if (id > Diamonds)
+      Social("rs", Others(player).Set(Format("rs{}", id), now).Text());
+    else
+      Social(id == Gold ? "copper" : "diamond", now);
+    changed[id] += num;
+    if (id <= Diamonds) Count("add", std::to_string(id), num);
+    return;
+  }
+  const int64_t now = Now() / 1000;
+  const auto held = player.items.find(id);
+  const Item* const row = Item::GetItemByID(id);
+  const bool isPart = row && row->Type == static_cast<int>(TbItemType::装备);
+  changed[id] = 0;
+  if (held == player.items.end() || held->second.num <= 0) {
+    const int wear = held == player.items.end() ? 0 : held->second.wear;
+    player.items[id] = {isPart ? 1 : std::max(num, 1), wear, now, days > 0 ? now + days * Day : 0};
+    return;
+  }
+  Holding& holding = held->second;
+  if (!isPart) holding.num += std::max(num, 1);
+  if (days <= 0)
+    holding.expiry = 0;
+  else if (holding.expiry > 0)
+    holding.expiry = std::max(holding.expiry, now) + days * Day;
+}
+
+void Purse::Give(const std::vector<RewardShowData>& rewards) {
+  for (const RewardShowData& reward : rewards) Give(reward.ItemId, reward.ItemNum, reward.ItemTime);
+}
+
+void Purse::Experience(int more) {
+  int exp = player.info["exp"].Int() + more, level = player.info["level"].Int(), need = player.info["upExp"].Int(100);
+  for (; exp >= need; need += 50) exp -= need, ++level;
+  Info("level", level);
+  Info("upExp", need);
+  Info("exp", exp);
+}
+
+void Purse::Info(std::string_view key, Json value) {
+  player.info.Set(key, std::move(value));
+  info.emplace(key);
+}
+
+void Purse::Social(std::string_view key, Json value) {
+  player.social.Set(key, std::move(value));
+  social.emplace(key);
+}
+
+void Purse::Config(std::string_view key, Json value) {
+  player.config.Set(key, std::move(value));
+  config.emplace(key);
+}
+
+void Purse::Counter(Json& counters, std::string_view key, std::string_view what, int value) {
+  if (what.empty()) {
+    counters.Set(key, std::to_string(value));
+    return;
+  }
+  std::string text;
+  const std::string old = counters[key].String(), start = std::string(what) + ",";
+  for (const std::string_view entry : Split(old, ";"))
+    if (!entry.empty() && !entry.starts_with(start)) text += std::string(entry) + ";";
+  counters.Set(key, text + start + std::to_string(value));
+}
+
+int Purse::Raise(std::string_view key, std::string_view what, int by, int now) {
+  Counter(player.config, key, what, now);
+  config.emplace(key);
+  OnCount::Tell(*this, {key, what, by, now});
+  return now;
+}
+
+int Purse::Count(std::string_view key, std::string_view what, int by) {
+  Json& records = player.records;
+  Json today = records["dayConfig"];
+  Counter(today, key, what, CounterOf(today[key].String(), what) + by);
+  records.Set("dayConfig", today);
+  dayConfig.emplace(key);
+  return Raise(key, what, by, CounterOf(player.config[key].String(), what) + by);
+}
+
+int Purse::Best(std::string_view key, std::string_view what, int value) {
+  const int now = CounterOf(player.config[key].String(), what);
+  return value > now ? Raise(key, what, value - now, value) : now;
+}
+
+Purse::Pushes Purse::KeepForLater(Tip tip) {
+  Pushes all;
+  if (!info.empty()) all.emplace_back(3, Only(info, player.info));
+  if (!social.empty()) all.emplace_back(5, Only(social, player.social));
+  std::string items;
+  for (const auto& [id, gained] : changed) {
+    if (IsCurrency(id) && gained <= 0) continue;
+    items += (items.empty() ? "" : "#") + ItemText(id, IsCurrency(id) ? Holding{gained} : player.items[id]);
+    if (!IsCurrency(id) && player.items[id].num <= 0) player.items.erase(id);
+  }
+  if (!items.empty()) all.emplace_back(6, Json::Of({{"items", items}, {"tip", tip == Shown ? 1 : 0}}));
+  std::ranges::move(pushes, std::back_inserter(all));
+  if (!config.empty() || !dayConfig.empty())
+    all.emplace_back(25, Json::Of({{"config", Only(config, player.config)},
+                                   {"dayConfig", Only(dayConfig, player.records["dayConfig"])}}));
+  game.host.state.Save(player);
+  kept = true;
+  return all;
+}
+
+void Purse::Keep(Tip tip) {
+  for (const auto& [command, push] : KeepForLater(tip)) game.Push(player.id, command, push);
+}
+
+}  // namespace host

@@ -1,0 +1,86 @@
+// One change to what a player has: money, things, experience and counters. All of it is kept at once, then he is told,
+// with one push of each kind. The only way to money and things.
+//
+//   Purse purse(game, *link.player);
+//   if (!purse.Pay(2, 30)) return link.Refuse("钻石不足");
+//   purse.Give(20002, 1, 7);
+//   purse.Count("cost", "2", 30);
+//   purse.Keep(Purse::Shown);  // throws when it can't be kept, and then nothing has changed
+//   link.Done();
+//
+// What isn't kept never happened.
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/Rewards.h"
+#include "engine/base/json.h"
+#include "host/State.h"
+
+namespace host {
+
+class Game;
+
+class Purse {
+ public:
+  Purse(Game& game, Player& player) : game(game), player(player), before(player) {}
+  ~Purse();
+  Purse(const Purse&) = delete;
+
+  Game& game;
+  Player& player;
+
+  // 1 gold, 2 diamonds, the other currencies and things by their items.
+  int64_t Has(int item) const;
+  bool Pay(int item, int num);  // false, and nothing changes, when he has less
+  // For `days`; below 1 for ever. A term that still runs gets longer, and what is owned for ever stays so.
+  void Give(int item, int num, int days = 0);
+  void Give(const std::vector<RewardShowData>& rewards);
+  // In place of a thing: how a currency that isn't money is credited, such as the badge's experience.
+  struct Credits {
+    using Call = void (*)(Purse& purse, int num);
+    Credits(int item, Call call);
+  };
+  void Experience(int more);  // with the levels that it brings
+  // A value of the profile (3), of the money's record (5) or another record of the login reply that the client learns
+  // by a push of that number. Only what differs is told.
+  void Info(std::string_view key, Json value);
+  void Social(std::string_view key, Json value);
+
+  // Counters: "1,3;8,2" has an entry for each `what`, and is a plain number without one. They rise for good, for today,
+  // and for whoever else registered OnCount.
+  int Count(std::string_view key, std::string_view what = {}, int by = 1);
+  int Best(std::string_view key, std::string_view what, int value);  // the highest one so far
+  void Config(std::string_view key, Json value);                     // sets one as it is
+
+  // One more push: after money and things, before the counters.
+  void Push(int command, Json push) { pushes.emplace_back(command, std::move(push)); }
+
+  enum Tip { Silent, Shown };  // whether the client shows what he got
+  void Keep(Tip tip = Silent);
+  // The same, and what he is to be told later, in this order.
+  using Pushes = std::vector<std::pair<int, Json>>;
+  Pushes KeepForLater(Tip tip = Silent);
+
+ private:
+  void Counter(Json& counters, std::string_view key, std::string_view what, int value);
+  int Raise(std::string_view key, std::string_view what, int by, int now);
+
+  Player before;
+  bool kept = false;
+  std::set<std::string> info, social, config, dayConfig;  // keys that have changed
+  std::map<int, int> changed;                             // items, and how much money was gained
+  Pushes pushes;
+};
+
+// The value of an entry of a counter, or of a plain number.
+int CounterOf(const std::string& text, std::string_view what);
+
+// A holding as pushes write it.
+std::string ItemText(int id, const Holding& held);
+
+}  // namespace host

@@ -1,0 +1,387 @@
+#include "host/Rooms.h"
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "host/FightServer.h"
+#include "host/Game.h"
+#include "host/Link.h"
+#include "host/Neighbours.h"
+#include "host/ServedFight.h"
+#include "host/Settlement.h"
+
+namespace host {
+
+namespace {
+
+constexpr int BrawlForTime = 3, BrawlForKills = 4;
+constexpr int RobotIds = -999999;  // and upwards
+
+auto People(const Room& room) {
+  return std::ranges::count_if(room.seats, [](const Seat& seat) { return seat.gid > 0; });
+}
+
+bool IsFree(const Room& room, int loc) {
+  return std::ranges::none_of(room.seats, [loc](const Seat& seat) { return seat.loc == loc; });
+}
+
+const Answer rooms(11, [](Game& game, Link& link, const Json& request) { game.rooms.Handle(link, request); }),
+    results(14, [](Game& game, Link& link, const Json& request) { game.rooms.Result(link, request); });
+
+FightReport ReportOf(const Player& player, const Room* room, bool won) {
+  FightReport report{.won = won};
+  if (room) report.style = room->style, report.map = room->map, report.people = static_cast<int>(People(*room));
+  for (const auto& [id, held] : player.items)
+    if (held.wear && id / 10000 == 1) report.weapon = id;
+  return report;
+}
+
+}  // namespace
+
+Seat* Room::SeatOf(int gid) {
+  const auto seat = std::ranges::find(seats, gid, &Seat::gid);
+  return seat == seats.end() ? nullptr : &*seat;
+}
+
+int Rooms::Seats(const Room& room) { return room.style == BrawlForTime || room.style == BrawlForKills ? 6 : 8; }
+
+int Rooms::FreeSeat(const Room& room) {
+  int left = 0;
+  for (const Seat& seat : room.seats) left += seat.loc % 2;
+  const int right = static_cast<int>(room.seats.size()) - left;
+  for (const int side : {left <= right ? 1 : 2, left <= right ? 2 : 1})
+    for (int loc = side; loc <= Seats(room); loc += 2)
+      if (IsFree(room, loc)) return loc;
+  return 0;
+}
+
+Room* Rooms::Of(int role) {
+  for (auto& [number, room] : rooms)
+    if (std::ranges::any_of(room.seats, [role](const Seat& seat) { return seat.gid == role; })) return &room;
+  return nullptr;
+}
+
+Room& Rooms::Make(Room room) {
+  room.number = next;
+  return rooms[next++] = std::move(room);
+}
+
+Json Rooms::SeatText(const Seat& seat) const {
+  const Person person = PersonOf(game, seat.gid).value_or(Person());
+  return Json::Of({{"gid", seat.gid},
+                   {"loc", seat.loc},
+                   {"ready", seat.ready ? 1 : 0},
+                   {"title", std::to_string(person.title)},
+                   {"info", person.Info()},
+                   {"equipIds", person.equips}});
+}
+
+Json Rooms::Text(const Room& room, int tp) const {
+  Json users = Json::List({});
+  for (const Seat& seat : room.seats) {
+    Json user = SeatText(seat);
+    if (const int driver = game.host.fights->DriverOf(room.number, seat.gid); seat.gid < 0)
+      user.Set("ctId", driver ? driver : room.owner);
+    users.Add(user);
+  }
+  Json text = Json::Of({{"grid", room.number},
+                        {"roomNum", room.number},
+                        {"roomType", room.kind},
+                        {"roomName", room.name},
+                        {"isPw", room.password},
+                        {"state", room.running    ? 2
+                                  : room.fighting ? 1
+                                                  : 0},
+                        {"model", room.style},
+                        {"map", room.map},
+                        {"ownerId", room.owner},
+                        {"colors", Format("0,1,{}", room.number % 10)},
+                        {"users", users}});
+  if (tp) text.Set("tp", tp);
+  return text;
+}
+
+void Rooms::ToRoom(const Room& room, const Json& push) {
+  for (const Seat& seat : room.seats)
+    if (Link* const link = game.host.LinkOf(seat.gid)) link->Push(12, push);
+}
+
+void Rooms::Leave(Room& room, int role) {
+  game.host.fights->Leave(role);
+  std::erase_if(room.seats, [role](const Seat& seat) { return seat.gid == role; });
+  ToRoom(room, Json::Of({{"tp", 5}, {"gid", role}}));
+  const auto human = std::ranges::find_if(room.seats, [](const Seat& seat) { return seat.gid > 0; });
+  if (human == room.seats.end()) {
+    rooms.erase(room.number);
+  } else if (room.owner == role) {
+    room.owner = human->gid;
+    human->ready = true;
+    ToRoom(room, Text(room, 0));
+  }
+}
+
+void Rooms::Kick(int role) {
+  if (Room* const room = Of(role)) Leave(*room, role);
+}
+
+void Rooms::AddRobot(Room& room) {
+  if (const int loc = FreeSeat(room)) room.seats.push_back({RobotIds + room.robots++, loc, false});
+}
+
+// To a free seat, or a robot's, which takes the old one.
+void Rooms::ChangeSide(Room& room, Seat& seat) {
+  const auto move = [&](Seat& who, int loc) {
+    who.loc = loc;
+    ToRoom(room, Json::Of({{"tp", 13}, {"gid", who.gid}, {"loc", loc}}));
+  };
+  const int left = seat.loc;
+  for (int loc = left % 2 + 1; loc <= Seats(room); loc += 2)
+    if (IsFree(room, loc)) return move(seat, loc);
+  const auto robot = std::ranges::find_if(
+      room.seats, [left](const Seat& other) { return other.gid < 0 && other.loc % 2 != left % 2; });
+  if (robot == room.seats.end()) return;
+  const int right = robot->loc;
+  move(*robot, left);
+  move(seat, right);
+}
+
+void Rooms::StartFight(Room& room) {
+  room.fighting = true;
+  room.running = false;
+  room.loaded.clear();
+  room.served = People(room) > 1;  // who is alone with robots fights on his own device
+  if (room.served) game.host.fights->Begin(room);
+  ToRoom(room, StartText(room));
+}
+
+Json Rooms::StartText(const Room& room) const {
+  Json text = Text(room, 9);
+  if (room.served) text.Set("serverIpPort", Format("127.0.0.1:{}:fight:1", game.host.fights->port));
+  return text;
+}
+
+// All begin together, half a minute after the first one at the latest.
+void Rooms::HasLoaded(Room& room, int role) {
+  constexpr double LongestWait = 30;
+  if (!room.fighting || room.running) return;
+  if (room.loaded.empty())
+    game.host.After(LongestWait, [this, number = room.number] {
+      if (const auto late = rooms.find(number); late != rooms.end()) RunFight(late->second);
+    });
+  room.loaded.insert(role);
+  if (std::ranges::all_of(room.seats, [&](const Seat& seat) { return seat.gid < 0 || room.loaded.contains(seat.gid); }))
+    RunFight(room);
+}
+
+void Rooms::RunFight(Room& room) {
+  constexpr int Runs = 18;
+  if (!room.fighting || std::exchange(room.running, true)) return;
+  ToRoom(room, Json::Of({{"tp", Runs}, {"state", 2}}));
+}
+
+void Rooms::Handle(Link& link, const Json& request) {
+  enum {
+    List = 1,
+    Create,
+    Join,
+    FastJoin,
+    LeaveRoom,
+    Kick,
+    Ready = 8,
+    Start,
+    Settings = 12,
+    Side,
+    Robot = 15,
+    RobotsReady,
+    Pause,
+    Loaded,
+    Force,
+    Rejoin = 21
+  };
+  const int role = link.player->id, tp = request["tp"].Int();
+  Room* room = Of(role);
+  const auto enter = [&](Room& target) {
+    // Robots make room for people.
+    const auto robot = std::ranges::find_if(target.seats, [](const Seat& seat) { return seat.gid < 0; });
+    if (!FreeSeat(target) && robot != target.seats.end()) Leave(target, robot->gid);
+    const int loc = FreeSeat(target);
+    if (!loc) return link.Refuse("房间已满");
+    target.seats.push_back({role, loc, false});
+    ToRoom(target, Text(target, Join));
+    link.Done();
+  };
+  if (tp == List) {
+    Json list = Json::List({});
+    for (const auto& [number, open] : rooms)
+      if (open.kind == 1 && Contains(open.name + std::to_string(number), request["sc"].String()))
+        list.Add(Json::Of({{"roomNum", number},
+                           {"num", static_cast<int>(open.seats.size())},
+                           {"maxnum", Seats(open)},
+                           {"map", open.map},
+                           {"rnm", open.name},
+                           {"isPw", open.password.empty() ? "" : "1"},
+                           {"rst", open.fighting ? 2 : 0},
+                           {"rmd", open.style},
+                           {"time", 0}}));
+    return link.Reply(Json::Of({{"succ", 1}, {"list", list}}));
+  }
+  if (tp == Create) {
+    if (room) Leave(*room, role);
+    const Room& made =
+        Make({.owner = role, .name = link.player->info["name"].String() + "的房间", .seats = {{role, 1, true}}});
+    link.Push(12, Text(made, Create));
+    return link.Done();
+  }
+  if (tp == Join || tp == FastJoin) {
+    const auto open = std::ranges::find_if(rooms, [&](const auto& entry) {
+      const int wanted = request["grid"].Int();
+      return entry.second.kind == 1 && !entry.second.fighting && (wanted == 0 || entry.first == wanted);
+    });
+    if (open == rooms.end()) return link.Refuse("房间不存在");
+    if (!open->second.password.empty() && open->second.password != request["pw"].String())
+      return link.Refuse("密码错误");
+    if (room && room != &open->second) Leave(*room, role);
+    return enter(open->second);
+  }
+  if (!room) {
+    // His client may still show a room of an earlier run.
+    if (tp == Robot || tp == Start) link.Push(12, Json::Of({{"tp", 5}, {"gid", role}}));
+    return tp == Ready || tp == Start || tp == Side ? void() : link.Refuse("您不在房间中");
+  }
+  const auto self = std::ranges::find(room->seats, role, &Seat::gid);
+  switch (tp) {
+    case LeaveRoom:
+      link.Done();
+      return Leave(*room, role);
+    case Kick: {
+      const int target = request["koid"].Int();
+      const auto late = std::ranges::find(room->seats, target, &Seat::gid);
+      // Clients ask for whoever keeps a full room waiting. Robots are patient.
+      if (late == room->seats.end() || People(*room) == 1) return link.Done();
+      if (room->owner != role && (FreeSeat(*room) || (late->ready && target != room->owner)))
+        return link.Refuse("您不是房主");
+      if (Link* const other = game.host.LinkOf(target)) other->Push(12, Json::Of({{"tp", 5}, {"gid", target}}));
+      link.Done();
+      return Leave(*room, target);
+    }
+    case Ready:
+      self->ready = request["ready"].Int() == 1;
+      return ToRoom(*room, Json::Of({{"tp", Ready}, {"gid", role}, {"ready", request["ready"].Int()}}));
+    case Start:
+      if (room->owner == role) StartFight(*room);
+      return;
+    case Settings:
+      if (room->owner != role) return link.Refuse("您不是房主");
+      if (const int style = request["model"].Int(room->style); style != room->style) {
+        constexpr int RandomWeapons = 2, Harbour = 201, HarbourOfRandomWeapons = 212;
+        // Brawls need a fight server.
+        if (style == BrawlForTime || style == BrawlForKills) return link.Refuse("该模式暂未开放");
+        room->style = style;
+        room->map = style == RandomWeapons ? HarbourOfRandomWeapons : Harbour;
+      }
+      room->map = request["map"].Int(room->map);
+      if (request.Has("roomName")) room->name = Trim(request["roomName"].String());
+      if (request.Has("pw")) room->password = Trim(request["pw"].String());
+      link.Done();
+      return ToRoom(*room, Text(*room, Settings));
+    case Side:
+      return ChangeSide(*room, *self);
+    case Loaded:
+      link.Done();
+      return HasLoaded(*room, role);
+    case Pause:
+      link.Done();
+      return game.host.fights->SetAway(role, request["ps"].Bool());
+    case Rejoin:
+      if (!game.host.fights->Expects(role)) return link.Refuse("战斗已经结束");
+      link.Done();
+      return link.Push(12, StartText(*room));
+    case Robot:
+      // Three against three, then four against four: the owner can start whenever he likes.
+      for (const size_t most = room->seats.size() < 6 ? 6 : 8; FreeSeat(*room) && room->seats.size() < most;)
+        AddRobot(*room);
+      link.Done();
+      return ToRoom(*room, Text(*room, 0));
+    case RobotsReady:
+      link.Done();
+      for (Seat& seat : room->seats)
+        if (seat.gid < 0 && !seat.ready) {
+          seat.ready = true;
+          ToRoom(*room, Json::Of({{"tp", RobotsReady}, {"gid", seat.gid}, {"ready", 1}}));
+        }
+      return;
+    default:
+      link.Done();
+  }
+}
+
+// The settlement pays once for each fight. Of those that the fight server runs it knows the end by itself.
+void Rooms::Result(Link& link, const Json& request) {
+  static constexpr int Fight = 1;
+  Player& player = *link.player;
+  const Room* const room = Of(player.id);
+  const int fight = request["grid"].Int();
+  const bool first = room ? room->fighting && !room->served : player.lastResult != fight;
+  if (request["tp"].Int() != Fight || !first) return link.Done();
+  const std::optional<Rule>& rule = link.rule;
+  const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
+  const bool onTheLeft = !room || std::ranges::find(room->seats, player.id, &Seat::gid)->loc % 2;
+  const bool won = onTheLeft ? left > right : right > left;
+  // The report is id, kills, score, deaths, won, 1, rank, rank on the own side and nine streaks; the settlement tells
+  // id, kills, deaths, score.
+  const std::string info = request["info"].String();
+  const std::vector<std::string_view> told = Split(info, ",");
+  const auto number = [&](size_t at) { return at < told.size() ? ToInt(told[at]) : 0; };
+  FightReport report = ReportOf(player, room, won);
+  report.style = request["model"].Int(report.style);
+  report.map = request["mapid"].Int(report.map);
+  report.kills = number(1), report.score = number(2), report.deaths = number(3);
+  report.rank = number(6), report.sideRank = number(7);
+  report.best = request["mvpid"].Int() == player.id;
+  for (size_t i = 8; i < told.size(); ++i) report.streaks += (i > 8 ? "_" : "") + std::string(told[i]);
+  const std::string figures = told.size() < 4 ? "" : Format("{},{},{},{}", told[0], told[1], told[3], told[2]);
+  std::vector<double> when{rule && rule->Is("push-late") ? rule->Number() : 0.2};
+  if (rule && rule->Is("no-push")) when.clear();
+  if (rule && rule->Is("push-twice")) when.push_back(0.4);
+  const Purse::Pushes pushes = Settle(game, player, report, left, right, figures);
+  for (const double seconds : when)
+    game.host.After(seconds, [this, id = player.id, pushes] {
+      for (const auto& [command, push] : pushes) game.Push(id, command, push);
+    });
+  player.lastResult = fight;
+  link.Done();
+  if (room) Free(room->number);
+}
+
+void Rooms::FightIsOver(const ServedFight& fight) {
+  if (!fight.HasBegun()) return Free(fight.number);  // nobody came
+  const int left = fight.Score(1), right = fight.Score(0);
+  for (const int role : fight.People()) {
+    Player* const player = game.host.state.ById(role);
+    const Room* const room = Of(role);
+    if (!player || !room || room->number != fight.number) continue;  // left before
+    const bool onTheLeft = std::ranges::find(room->seats, role, &Seat::gid)->loc % 2;
+    try {
+      const std::string figures = fight.Results();
+      FightReport report = ReportOf(*player, room, onTheLeft ? left > right : right > left);
+      for (const std::string_view entry : Split(figures, ";"))
+        if (const auto told = Split(entry, ","); told.size() == 4 && ToInt(told[0]) == role)
+          report.kills = ToInt(told[1]), report.deaths = ToInt(told[2]), report.score = ToInt(told[3]);
+      for (const auto& [command, push] : Settle(game, *player, report, left, right, figures))
+        game.Push(role, command, push);
+    } catch (const std::exception& fault) {
+      LogError("the fight {} isn't paid to {}: {}", fight.number, role, std::string_view(fault.what()));
+    }
+  }
+  Free(fight.number);
+}
+
+void Rooms::Free(int number) {
+  const auto room = rooms.find(number);
+  if (room == rooms.end()) return;
+  if (room->second.kind == 1)
+    room->second.fighting = room->second.running = false;
+  else
+    rooms.erase(room);
+}
+
+}  // namespace host

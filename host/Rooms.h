@@ -1,0 +1,48 @@
+// Rooms of all kinds, from their making to the fight and back.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "host/Purse.h"
+#include "host/Room.h"
+
+namespace host {
+
+class Game;
+class Link;
+class ServedFight;
+
+class Rooms {
+ public:
+  explicit Rooms(Game& game) : game(game) {}
+  void Handle(Link& link, const Json& request);
+  void Result(Link& link, const Json& request);  // what a client tells of a fight that ran on it
+
+  Room& Make(Room room);  // gets a number
+  Room* Of(int role);
+  void Kick(int role);  // out of the room; the player knows
+  void Leave(Room& room, int role);
+  void StartFight(Room& room);
+  void FightIsOver(const ServedFight& fight);
+  void ToRoom(const Room& room, const Json& push);
+  Json Text(const Room& room, int tp) const;
+  Json SeatText(const Seat& seat) const;
+  static void AddRobot(Room& room);
+  // The first free seat of the smaller side; 0 when the room is full.
+  static int FreeSeat(const Room& room);
+  static int Seats(const Room& room);
+
+ private:
+  void ChangeSide(Room& room, Seat& seat);
+  Json StartText(const Room& room) const;
+  void HasLoaded(Room& room, int role);
+  void RunFight(Room& room);
+  void Free(int room);  // for the next fight
+
+  Game& game;
+  std::map<int, Room> rooms;
+  int next = 12;
+};
+
+}  // namespace host

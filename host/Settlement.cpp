@@ -1,0 +1,25 @@
+#include "host/Settlement.h"
+
+#include "engine/base/text.h"
+#include "host/Game.h"
+
+namespace host {
+
+Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int left, int right,
+                     const std::string& figures) {
+  constexpr int Gold = 120, Experience = 200;
+  Purse purse(game, player);
+  purse.Experience(Experience);
+  purse.Social("copper", player.social["copper"].Int() + Gold);
+  purse.Count("add", "1", Gold);
+  AfterFight::Tell(purse, report);
+  purse.Push(12, Json::Of({{"tp", 11},
+                           {"iswin", report.won ? 1 : 0},
+                           {"cnt1", left},
+                           {"cnt2", right},
+                           {"results", figures},
+                           {"rewards", Format("1,{}", Gold)}}));
+  return purse.KeepForLater();
+}
+
+}  // namespace host
