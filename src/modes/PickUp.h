@@ -3,16 +3,13 @@
 
 #include "core/Bezier.h"
 #include "core/GameEnums.h"
+#include "engine/base/names.h"
 #include "engine/scene/component.h"
 
 class PlayerInfo;
 
-enum class Treasure : uint8_t {
-  金币 = 0,    // a coin
-  心跳 = 1,    // one more life in a level
-  龙卷风 = 2,  // the tornado as ultimate, with full energy
-  钥匙 = 3,    // opens a lock
-};
+// A coin, one more life in a level, the tornado as ultimate with full energy, and what opens a lock.
+ENUM(Treasure, 金币, 心跳, 龙卷风, 钥匙)
 
 class PickUp : public Component {
  public:
