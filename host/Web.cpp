@@ -5,12 +5,13 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "host/Shops.h"
 
 namespace host {
 
 namespace {
 constexpr size_t LongestRequest = 1 << 20;
-constexpr int LoginAccount = 9, Register = 10, Queue = 907;
+constexpr int LoginAccount = 9, Register = 10, Purchase = 900, Queue = 907;
 
 // A header's value, or nothing.
 std::string Header(const std::string& head, const std::string& name) {
@@ -185,6 +186,8 @@ void Web::Login(const std::string& body) {
     }
     reply.Set("total", place);
     reply.Set("idx", place);
+  } else if (message->command == Purchase) {
+    reply = Order(*host.game, request);
   } else if (message->command == LoginAccount || message->command == Register) {
     try {
       reply = Enter(message->command == Register, request);

@@ -95,6 +95,7 @@ constexpr std::string_view ConfigKeyList[] = {"friendIntimacy",
                                               "a82",
                                               "a83",
                                               "a84",
+                                              "cp5",
                                               "cp6",
                                               "cp7",
                                               "cp8"};

@@ -6,6 +6,6 @@
 class ActivityUI : public UISingletonMono<ActivityUI, ActivityCurrencyUIMono> {
  public:
   ActivityUI() { UIType = UITypes::界面; }
-  static void Show() { Open("activitycurrencyui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 };

@@ -2,9 +2,11 @@
 
 #include "core/GameCache.h"
 #include "data/CharacterService.h"
+#include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
+#include "data/ShopRows.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"
 
@@ -151,6 +153,39 @@ std::vector<Goal> LevelGifts() {
       goal.rewards.push_back({ids[i], ToInt(Piece(row.Param2, ";", i)), ToInt(Piece(row.Itemdays, ";", i))});
   }
   return goals;
+}
+
+std::vector<Goal> VipGifts() {
+  constexpr int Need = 2, FirstBag = 100;
+  const std::string claimed = CharacterService::GetCharacterProperty(ChaProperty::已经领取的VIP等级礼包).Value;
+  std::map<int, Goal> grades;
+  for (const Vip& row : GameCache::Vipdatas) {
+    Goal& goal = grades[row.Grade];
+    goal.id = row.Grade;
+    goal.now = Me().roleSocial->buy;
+    if (row.Name == Need)
+      goal.aim = ToInt(row.Value);
+    else
+      goal.text = Format("V{}\n{}", row.Grade, Replace(row.Value, ",", "、"));
+    goal.claimed = Contains(";" + claimed + ";", Format(";{};", row.Grade));
+    goal.rewards = InGiftBag(FirstBag + row.Grade);
+  }
+  std::vector<Goal> goals;
+  for (auto& [grade, goal] : grades) goals.push_back(std::move(goal));
+  return goals;
+}
+
+std::vector<RewardShowData> InGiftBag(int bag) {
+  std::vector<RewardShowData> rewards;
+  const GiftBag* const row = GameCache::GiftBag.Find(bag);
+  if (!row) return rewards;
+  const auto items = Split(row->itemId, ","), counts = Split(row->Number, ","), days = Split(row->Time, ",");
+  for (size_t i = 0; i < items.size(); ++i) {
+    const std::vector<int> ids = UITool::GetGradeRewardIds(items[i]);  // "20004:20005" is for a man or a woman
+    rewards.push_back({ids.empty() ? 0 : ids[0], i < counts.size() ? ToInt(counts[i]) : 1,
+                       i < days.size() ? ToInt(days[i]) : 0});
+  }
+  return rewards;
 }
 
 bool AnyReady(const std::vector<Goal>& goals) {

@@ -31,6 +31,8 @@ std::vector<Goal> SignWeek(int week, int day, bool isSigned);
 std::vector<Goal> DayTasks();
 std::vector<Goal> LevelTasks(int level);  // of one level, whether the player has reached it or not
 std::vector<Goal> LevelGifts();           // for reaching a level
+std::vector<Goal> VipGifts();             // for recharging so many diamonds in all; the id is the grade
+std::vector<RewardShowData> InGiftBag(int bag);
 
 bool AnyReady(const std::vector<Goal>& goals);
 // For lists: reached ones first, claimed ones last; otherwise as they came.

@@ -154,7 +154,6 @@ void ZOBRSDKManager::SubGameData(SDKSubType kind) {
 
 void ZOBRSDKManager::Recharge(const std::string& itemId) {
   if (!GameCache::Recharge.Contains(itemId)) return;
-  if (!GameCache::IsSDK()) return Msg::ShowMsgErr("当前版本无法充值");
   Json order = Json::Of({{"sid", GameCache::ServerID}, {"rid", Role::OwnId()}, {"pid", itemId}});
   if (GameCache::runModel == RunModel::OPPO || GameCache::runModel == RunModel::VIVO ||
       GameCache::runModel == RunModel::X7SY)
@@ -168,8 +167,10 @@ void ZOBRSDKManager::Recharge(const std::string& itemId) {
 void ZOBRSDKManager::Ordered(const std::string& itemId, const Json& reply) {
   if (reply.Has("msg")) Msg::ShowMsgErr(reply["msg"].String());
   const ::Recharge* const row = GameCache::Recharge.Find(itemId);
-  if (row && reply["succ"].Int() == 1 && reply.Has("oid") && GameCache::GameUserInfo)
-    Pay(GetPayInfo(GetRecharge(*row, reply)));
+  // Servers may also credit at once, and ask for no payment.
+  if (!row || reply["succ"].Int() != 1 || !reply.Has("oid") || !GameCache::GameUserInfo) return;
+  if (!GameCache::IsSDK()) return Msg::ShowMsgErr("当前版本无法充值");
+  Pay(GetPayInfo(GetRecharge(*row, reply)));
 }
 
 Recharge ZOBRSDKManager::GetRecharge(::Recharge row, const Json& reply) {

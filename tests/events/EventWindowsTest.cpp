@@ -35,6 +35,10 @@ TEST_F(EventWindows, Windows) {
   Me().roleInfo->bingo = "1;2;3;4;5;6;7;8;9;10;11;12;13;14;15;16;17;18;19;20;21;22;23;24;25";
   Me().roleInfo->bingoinfo = "1;7;13;20;25";
   Me().roleInfo->bingoreward = "1,1;2,0;3,0;4,0";
+  RoleFriend& person = Me().RoleFriends.emplace_back();
+  person.FriendID = 501;
+  person.Status = static_cast<int>(FriendStatus::好友);
+  person.SetInfo("一个名字特别特别长的好友;2;1;1;18;3");
   RoleItem& old = Me().roleItemList.emplace_back();
   old.itemId = 20012, old.num = 1, old.expiretime = 1000;
   constexpr struct {
@@ -44,7 +48,8 @@ TEST_F(EventWindows, Windows) {
                  {"BattleOrderUI", 1},     {"UpGradeActivityUI", 1}, {"ActivityUI"},     {"ChargeFirstUI"},
                  {"RechargeUI"},           {"FuzionUI"},             {"XufeiUI", 20012}, {"ShopUI2", 1},
                  {"TishiBuyUI", 10005},    {"GiveUI", 1},            {"CampShopUI"},     {"LuckyDrawUI", 70002},
-                 {"BingoUI"},              {"ActLoginWeekUI"},       {"ActivityJNHUI"}};
+                 {"BingoUI"},              {"ActLoginWeekUI"},       {"ActivityJNHUI"},
+                 {"VipUI"},                {"GuildShopUI"},          {"TishiGiveUI", 101}};
   for (const auto& [name, argument] : Windows) {
     const size_t before = GameCache::UIParent->ChildCount();
     Screens::Open(name, argument);

@@ -10,7 +10,7 @@
 #include "data/ShopRows.h"
 #include "data/TextRows.h"
 #include "economy/TishiBuyUI.h"
-#include "engine/anim/animator.h"
+#include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
 #include "ui/ItemFacts.h"
 #include "ui/Msg.h"
@@ -123,6 +123,16 @@ void LuckyDrawUI::SetButtons(bool on) {
   AnimationOk = on;
 }
 
+// Blows, and the lid flies open.
+static void Hit(const Ref<SceneObject>& chest) {
+  if (!chest) return;
+  Tween::Shake(chest, {0.1f, 0.06f, 0}, 1.4f);
+  const Ref<SceneObject> lid = chest->Find("Lid");
+  if (!lid) return;
+  lid->SetLocalEuler({0, 0, 0});
+  Tween::RotateLocal(lid, {-100, 0, 0}, 0.5f).Delay(1.5f).Ease(OutBack);
+}
+
 void LuckyDrawUI::Draw(int count) {
   constexpr int Request = 4;
   constexpr double Opening = 2.5;
@@ -136,9 +146,7 @@ void LuckyDrawUI::Draw(int count) {
                                                 if (!GameCache::isPlayAnimation) return Open(prizes, count);
                                                 View->GetItem->Object().SetActive(false);
                                                 SetButtons(false);
-                                                if (const Ref<SceneObject> chest = View->mChest->Figure())
-                                                  for (const Ref<Animator>& part : chest->AllBelow<Animator>())
-                                                    part->Trigger("Hit");
+                                                Hit(View->mChest->Figure());
                                                 // Also while another window covers this one.
                                                 After(Opening, [=, this] {
                                                   SetButtons(true);

@@ -19,17 +19,6 @@ int ForOwnSex(std::string_view text, std::string_view between) {
   return ToInt(choices[Role::Sex() != 1 && choices.size() > 1 ? 1 : 0]);
 }
 
-std::vector<RewardShowData> InBag(int bag) {
-  std::vector<RewardShowData> rewards;
-  const GiftBag* const row = GameCache::GiftBag.Find(bag);
-  if (!row) return rewards;
-  const auto items = Split(row->itemId, ","), counts = Split(row->Number, ","), days = Split(row->Time, ",");
-  for (size_t i = 0; i < items.size(); ++i)
-    rewards.push_back({ForOwnSex(items[i], Colons), i < counts.size() ? ToInt(counts[i]) : 1,
-                       i < days.size() ? ToInt(days[i]) : 0});
-  return rewards;
-}
-
 }  // namespace
 
 MonthSign MonthSign::Now() {
@@ -60,7 +49,7 @@ MonthSign MonthSign::Now() {
     series.now = sign.count;
     series.aim = row.Days;
     series.claimed = Contains(";" + claimed + ";", Format(";{};", row.Days));
-    series.rewards = InBag(row.Continuous);
+    series.rewards = InGiftBag(row.Continuous);
   }
   std::ranges::sort(sign.days, {}, &Goal::id);
   return sign;

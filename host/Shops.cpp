@@ -1,0 +1,262 @@
+// Everything that is sold, given and renewed.
+#include "host/Shops.h"
+
+#include "core/GameCache.h"
+#include "core/TimeAction.h"
+#include "data/EventTimes.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "data/ShopRows.h"
+#include "engine/base/random.h"
+#include "events/Goals.h"
+#include "host/Game.h"
+#include "host/Link.h"
+#include "host/Neighbours.h"
+#include "host/Purse.h"
+#include "host/Records.h"
+#include "host/Subject.h"
+#include "ui/ItemFacts.h"
+#include "ui/Price.h"
+
+namespace host {
+
+bool OwnsForEver(const Purse& purse, int item) {
+  const auto held = purse.player.items.find(item);
+  return held != purse.player.items.end() && held->second.num > 0 && held->second.expiry == 0 &&
+         ItemFacts::IsEquipment(item);
+}
+
+namespace {
+
+constexpr int Shopping = 7;
+
+// The price that the player chose; null when there is none, and he was told why.
+std::optional<Price> Offered(Game& game, Link& link, const Shop* shop, const std::string& prices, int index) {
+  const std::vector<Price> options = ReadPrices(prices);
+  const Role& role = game.Ask(*link.player);
+  if (!shop || !shop->OnSale() || index < 0 || index >= static_cast<int>(options.size()))
+    return link.Refuse("该商品已经下架"), std::nullopt;
+  if (role.roleInfo->level < shop->Level || role.roleInfo->step < shop->Step)
+    return link.Refuse("等级不足"), std::nullopt;
+  return options[static_cast<size_t>(index)];
+}
+
+const Answer buy(Shopping, 2, [](Game& game, Link& link, const Json& request) {
+  const Shop* const shop = GameCache::Shops.Find(request["sid"].Int());
+  const auto price = Offered(game, link, shop, shop ? shop->Prices : "", request["index"].Int());
+  if (!price) return;
+  Purse purse(game, *link.player);
+  if (OwnsForEver(purse, shop->ItemId)) return link.Refuse("您已经永久拥有它了");
+  if (!purse.Pay(price->priceid, price->price)) return link.Refuse("余额不足");
+  purse.Give(shop->ItemId, price->number, price->time);
+  purse.Count("shopBuy", std::to_string(shop->ItemId));
+  purse.Keep(Purse::Shown);
+  link.Done();
+});
+
+const Answer give(Shopping, 4, [](Game& game, Link& link, const Json& request) {
+  constexpr int Most = 999, MayBeGiven = 1;
+  const Shop* const shop = GameCache::Shops.Find(request["sid"].Int());
+  if (shop && shop->Give != MayBeGiven) return link.Refuse("这件商品不能赠送");
+  const auto price = Offered(game, link, shop, shop ? shop->GivePrices : "", request["index"].Int());
+  if (!price) return;
+  const int friendId = request["fid"].Int(), count = std::clamp(request["num"].Int(1), 1, Most);
+  const auto person = PersonOf(game, friendId);
+  if (!person || friendId == link.player->id) return link.Refuse("查无此人");
+  Player* const other = game.host.state.ById(friendId);
+  const bool counted = !ItemFacts::IsEquipment(shop->ItemId);
+  const int times = counted ? count : 1;
+  Purse purse(game, *link.player);
+  const int cost = Truncate(static_cast<float>(int64_t{price->price} * times) * GiftRebate());
+  if (!purse.Pay(price->priceid, cost)) return link.Refuse("余额不足");
+  if (other) {
+    Purse theirs(game, *other);
+    if (OwnsForEver(theirs, shop->ItemId)) return link.Refuse("您的好友已经拥有它了");
+    theirs.Give(shop->ItemId, price->number * times, price->time);
+    theirs.Keep(Purse::Shown);
+  }
+  purse.Keep();
+  link.Done();
+});
+
+// Renewing, and letting go
+
+std::vector<int> Ids(const Json& request) {
+  std::vector<int> ids;
+  for (const std::string_view id : Split(request["ids"].String(), ","))
+    if (const int number = ToInt(id); number && !std::ranges::count(ids, number)) ids.push_back(number);
+  return ids;
+}
+
+const Answer renew(4, 10, [](Game& game, Link& link, const Json& request) {
+  Purse purse(game, *link.player);
+  const std::vector<int> ids = Ids(request);
+  for (const int id : ids) {
+    const Item* const item = Item::GetItemByID(id);
+    if (!item || !purse.player.items.contains(id) || item->RenewPriceDataList.empty())
+      return link.Refuse("这件物品不能续费");
+    const auto& prices = item->RenewPriceDataList;
+    const auto index = std::min(prices.size() - 1, static_cast<size_t>(std::max(0, request["index"].Int())));
+    if (!purse.Pay(prices[index].priceid, prices[index].price)) return link.Refuse("余额不足");
+    purse.Give(id, 1, prices[index].time);
+  }
+  if (ids.empty()) return link.Refuse("没有要续费的物品");
+  purse.Keep();
+  link.Done();
+});
+
+const Answer giveUp(4, 9, [](Game& game, Link& link, const Json& request) {
+  Player& player = *link.player;
+  std::string gone, worn;
+  for (const int id : Ids(request)) {
+    const auto held = player.items.find(id);
+    // Only what has run out: nobody loses a thing by a late request.
+    if (held == player.items.end() || held->second.expiry == 0 || held->second.expiry > Now() / 1000) continue;
+    gone += (gone.empty() ? "" : "#") + ItemText(id, {});
+    player.items.erase(held);
+    const std::string equips = player.info["Equipids"].String();
+    worn.clear();
+    for (const std::string_view part : Split(equips, ";"))
+      if (!part.ends_with(Format(",{}", id))) worn += (worn.empty() ? "" : ";") + std::string(part);
+    player.info.Set("Equipids", worn);
+  }
+  game.host.state.Save(player);
+  link.Done();
+  if (gone.empty()) return;
+  link.Push(6, Json::Of({{"items", gone}}));
+  link.Push(3, Json::Of({{"equipids", player.info["Equipids"]}}));
+});
+
+// The mystery shop: a few goods for each player, new ones at certain hours or for a price
+
+constexpr int MysteryRecord = CommonActivityData::Valentine_ID;
+
+std::vector<int> HoursOfNewGoods() {
+  constexpr size_t First = 5;
+  constexpr int Mystery = 216;
+  const auto row = std::ranges::find(GameCache::actConditions, Mystery, &ActivityCondition::Type);
+  std::vector<int> hours;
+  if (row == GameCache::actConditions.end()) return hours;
+  const auto fields = Split(row->Param, ",");
+  for (size_t i = First; i < fields.size(); ++i) hours.push_back(ToInt(fields[i]));
+  return hours;
+}
+
+// Counts up whenever new goods come by themselves.
+int Period() {
+  const DateTime now = TimeAction::GetCurSysTime();
+  const auto today = std::chrono::floor<std::chrono::days>(now);
+  const auto hour = std::chrono::duration_cast<std::chrono::hours>(now - today).count();
+  const std::vector<int> hours = HoursOfNewGoods();
+  const auto past = std::ranges::count_if(hours, [hour](int each) { return each <= hour; });
+  return static_cast<int>(today.time_since_epoch().count() * static_cast<int64_t>(hours.size()) + past);
+}
+
+void Offer(Player& player, int refreshes) {
+  constexpr size_t Goods = 4;
+  std::vector<std::string> all, chosen;
+  for (const Shop& shop : GameCache::Shops)
+    if (shop.Discount < 10000 && (shop.Sex == player.info["sex"].Int() || shop.Sex == 3))
+      all.push_back(std::to_string(shop.ID));
+  while (!all.empty() && chosen.size() < Goods) {
+    const auto pick = all.begin() + Random::Range(0, static_cast<int>(all.size()));
+    chosen.push_back(*pick);
+    all.erase(pick);
+  }
+  const std::string none = Join(std::vector<std::string>(chosen.size(), "0"), ",");
+  player.more.Set("mystery", Json::Of({{"goods", Join(chosen, ",")},
+                                       {"bought", none},
+                                       {"refreshes", refreshes},
+                                       {"period", Period()}}));
+}
+
+void TellOffer(Purse& purse) {
+  const Json& offer = purse.player.more["mystery"];
+  EventRecord record = EventRecord::Of(purse.player, MysteryRecord);
+  record.otherparam = Format("{};;;;{}", offer["refreshes"].Int(), offer["bought"].String());
+  record.Put(purse, MysteryRecord);
+}
+
+const Answer goods(Shopping, 5, [](Game& game, Link& link, const Json&) {
+  game.Ask(*link.player);
+  Purse purse(game, *link.player);
+  if (purse.player.more["mystery"]["period"].Int() != Period()) {
+    Offer(purse.player, 0);
+    TellOffer(purse);
+    purse.Keep();
+  }
+  link.Reply(Json::Of({{"succ", 1}, {"goods", link.player->more["mystery"]["goods"]}}));
+});
+
+const Answer newGoods(Shopping, 7, [](Game& game, Link& link, const Json&) {
+  constexpr int Costs = 38;
+  game.Ask(*link.player);
+  Purse purse(game, *link.player);
+  const int refreshes = purse.player.more["mystery"]["refreshes"].Int();
+  const Config* const row = GameCache::Config.Find(Costs);
+  const auto costs = Split(row ? std::string_view(row->context) : std::string_view("1,0"), ";");
+  const auto cost = Split(costs[std::min(costs.size() - 1, static_cast<size_t>(refreshes))], ",");
+  if (!purse.Pay(ToInt(cost[0]), ToInt(cost[1]))) return link.Refuse("余额不足");
+  Offer(purse.player, refreshes + 1);
+  TellOffer(purse);
+  purse.Keep();
+  link.Reply(Json::Of({{"succ", 1}, {"goods", purse.player.more["mystery"]["goods"]}}));
+});
+
+const Answer buyOne(Shopping, 6, [](Game& game, Link& link, const Json& request) {
+  constexpr int Voucher = 70051;
+  constexpr float Rest = 0.8f;
+  game.Ask(*link.player);
+  Purse purse(game, *link.player);
+  Json offer = purse.player.more["mystery"];
+  const std::string list = offer["goods"].String(), counts = offer["bought"].String();
+  const auto goods = Split(list, ",");
+  const auto place = static_cast<size_t>(std::ranges::find(goods, request["sid"].String()) - goods.begin());
+  const Shop* const shop = place < goods.size() ? GameCache::Shops.Find(request["sid"].Int()) : nullptr;
+  if (!shop) return link.Refuse("该商品已经下架");
+  std::vector<std::string> bought;
+  for (const std::string_view count : Split(counts, ",")) bought.emplace_back(count);
+  bought.resize(goods.size(), "0");
+  if (shop->buy_number != -1 && ToInt(bought[place]) >= shop->buy_number) return link.Refuse("商品已卖完");
+  if (OwnsForEver(purse, shop->ItemId)) return link.Refuse("您已经永久拥有它了");
+  int price = shop->DiscountPrice();
+  if (request["props"].Int() == 1) {
+    if (!purse.Pay(Voucher, 1)) return link.Refuse("没有折扣券");
+    price -= Truncate(static_cast<float>(price) * (1 - Rest));
+  }
+  if (!purse.Pay(shop->CurrencyType0, price)) return link.Refuse("余额不足");
+  purse.Give(shop->ItemId, shop->BuyNum0, shop->BuyDay0);
+  bought[place] = std::to_string(ToInt(bought[place]) + 1);
+  offer.Set("bought", Join(bought, ","));
+  purse.player.more.Set("mystery", offer);
+  TellOffer(purse);
+  purse.Keep(Purse::Shown);
+  link.Done();
+});
+
+}  // namespace
+
+Json Order(Game& game, const Json& request) {
+  constexpr int Diamonds = 2, Tenths = 10;
+  const Recharge* const pack = GameCache::Recharge.Find(request["pid"].String());
+  Link* const link = game.host.LinkOf(request["rid"].Int());
+  if (!pack || !link) return Json::Of({{"succ", -1}, {"msg", "订单无效"}});
+  game.Ask(*link->player);
+  Purse purse(game, *link->player);
+  const std::string bought = purse.player.social["hasBuyItems"].String(), entry = pack->ItemId + ";";
+  const bool first = !Contains(";" + bought, ";" + entry);
+  purse.Give(Diamonds, pack->num * (pack->isdouble == 1 && first ? 2 : 1) + pack->givenum);
+  for (const RewardStruct& extra : pack->GetExtendItem().mData) purse.Give(extra.ID, extra.Num, extra.Day);
+  purse.Social("buy", purse.player.social["buy"].Int() + pack->Price * Tenths);
+  if (first) purse.Social("hasBuyItems", bought + entry);
+  int grade = 0;
+  for (const Goal& gift : VipGifts())
+    if (purse.player.social["buy"].Int() >= gift.aim) grade = gift.id;
+  purse.Social("vip", grade);
+  purse.Best("maxPay", "", pack->Price);
+  Recharged::Tell(purse, *pack);
+  purse.Keep(Purse::Shown);
+  return Json::Of({{"succ", 1}});
+}
+
+}  // namespace host

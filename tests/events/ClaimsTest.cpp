@@ -1,0 +1,90 @@
+#include "core/GameCache.h"
+#include "data/Role.h"
+#include "events/EventTasks.h"
+#include "events/daily/MonthSign.h"
+#include "net/FightLinkUtil.h"
+#include "net/ServerAPI.h"
+#include "net/ZOBRSDKManager.h"
+#include "startup/LiveForEver.h"
+#include "tests/net/GuestTest.h"
+#include "ui/ItemFacts.h"
+
+namespace {
+
+struct Claim {
+  const char* request;
+  std::vector<Goal> (*goals)();
+  void (*ask)(const Goal& goal, OnReply then);
+};
+constexpr int Carnival = 16, FirstRecharge = 17, MayDay = 10;
+const Claim Claims[] = {
+    {"15:2", [] { return RewardGoals(2); }, [](const Goal& goal, OnReply then) { ServerAPI::RewardOP(2, goal.id, then); }},
+    {"15:6", [] { return RewardGoals(6); }, [](const Goal& goal, OnReply then) { ServerAPI::RewardOP(6, goal.id, then); }},
+    {"15:15", DayTasks, [](const Goal& goal, OnReply then) { ServerAPI::RewardOP(15, goal.id, then); }},
+    {"27:12", [] { return LevelTasks(1); },
+     [](const Goal& goal, OnReply then) { ServerAPI::ActivityOPLevel(12, goal.id, then); }},
+    {"70:GetReward", LevelGifts,
+     [](const Goal& goal, OnReply then) {
+       FightLinkUtil::Send("GetReward", Json::Of({{"tp", 4}, {"type", 1}, {"id", goal.id}}), then);
+     }},
+    {"70:MonthSignIn", [] { return MonthSign::Now().days; },
+     [](const Goal&, OnReply then) { FightLinkUtil::Send("MonthSignIn", Json::Of({}), then); }},
+    {"27:2", [] { return EventTasks(Carnival, 301).All(); },
+     [](const Goal& goal, OnReply then) { ServerAPI::ActivityOP(2, Carnival, goal.id, then); }},
+    {"27:4", [] { return EventTasks(FirstRecharge, 401).All(); },
+     [](const Goal& goal, OnReply then) { ServerAPI::ActivityOP(4, FirstRecharge, goal.id, then); }},
+    {"27:14", [] { return EventTasks(MayDay, 503).All(); },
+     [](const Goal& goal, OnReply then) { ServerAPI::ActivityOP(14, MayDay, goal.id, then); }},
+};
+
+class ClaimsTest : public GuestTest {
+ protected:
+  // What the player has of each reward.
+  static std::vector<int64_t> Owned(const Goal& goal) {
+    std::vector<int64_t> owned;
+    for (const RewardShowData& reward : goal.rewards) owned.push_back(ItemFacts::Owned(reward.ItemId));
+    return owned;
+  }
+  // Whether the servers agreed; nothing without an answer.
+  std::optional<bool> Ask(const Claim& claim, const Goal& goal) {
+    std::optional<bool> done;
+    claim.ask(goal, {*LiveForEver::Instance, [&done](const Reply& reply) { done = static_cast<bool>(reply); }});
+    RunUntil([&] { return done.has_value(); });
+    return done;
+  }
+};
+
+// A reply may come late or twice, and a button may be pressed again: the player gets everything once, and keeps it.
+TEST_F(ClaimsTest, EveryClaim) {
+  host.Rule("1:0", "level:20");
+  ASSERT_TRUE(Play());
+  ZOBRSDKManager::Instance->Recharge("kelo_gold_30");
+  const int diamonds = GameCache::GameUserInfo->roleSocial->diamond;
+  ASSERT_TRUE(RunUntil([&] { return GameCache::GameUserInfo->roleSocial->diamond == diamonds + 615; })) << "twice 300, and 15";
+
+  size_t number = 0;
+  for (const Claim& claim : Claims) {
+    SCOPED_TRACE(claim.request);
+    const std::vector<Goal> goals = claim.goals();
+    const auto ready = std::ranges::find(goals, ClaimState::Ready, &Goal::Is);
+    if (ready == goals.end()) {
+      ADD_FAILURE() << "nothing to claim";
+      continue;
+    }
+    const std::vector<int64_t> before = Owned(*ready);
+    constexpr const char* Troubles[] = {"late:0.5", "twice"};
+    host.Rule(claim.request, Troubles[number++ % std::size(Troubles)]);
+    EXPECT_EQ(Ask(claim, *ready), true);
+    const auto claimed = [&] {
+      const std::vector<Goal> now = claim.goals();
+      return std::ranges::find(now, ready->id, &Goal::id)->claimed;
+    };
+    EXPECT_TRUE(RunUntil(claimed));
+    EXPECT_EQ(Ask(claim, *ready), false) << "the second time";
+    const std::vector<int64_t> after = Owned(*ready);
+    for (size_t i = 0; i < before.size(); ++i)
+      EXPECT_EQ(after[i] - before[i], ready->rewards[i].ItemNum) << ready->rewards[i].ItemId;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,87 @@
+-- A new player recharges, buys a weapon, takes what the day gives him, and draws. Nothing gets lost on the way.
+local windows = "Canvas/UIParent/"
+local function shown(path)
+  local node = find(windows .. path)
+  return node and node:shown() and node
+end
+local function press(path)
+  waitfor(function() return shown(path) end, 60)
+  wait(0.7)
+  find(windows .. path):click()
+end
+local function got() -- "恭喜获得"
+  press("GetItem(Clone)/Sure")
+  waitfor(function() return not find(windows .. "GetItem(Clone)") end, 20)
+end
+local function open(button, window)
+  call("UITool.GetGotoByFunctionType", button, "")
+  waitfor(function() return shown(window .. "(Clone)") end, 60)
+  wait(1)
+end
+local function expect(path, text)
+  local function says() return shown(path) and shown(path):text() end
+  for _ = 1, 40 do
+    if says() == text then return end
+    wait(0.25)
+  end
+  error(path .. " says " .. tostring(says()) .. ", not " .. text)
+end
+
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 90)
+wait(1)
+
+local Shop, Tasks, Draw, Week, Recharge = 3, 5, 11, 14, 24
+
+open(Recharge, "RechargeUI")
+for pack = 1, 3 do
+  press(string.format("RechargeUI(Clone)/Packs/Viewport/Content/%02d/Pack", pack))
+  got()
+end
+expect("RechargeUI(Clone)/Jewel/Num", "0004805")
+shot("recharged.png")
+press("RechargeUI(Clone)/Back")
+
+open(Shop, "ShopUI2")
+press("ShopUI2(Clone)/Goods/List/Viewport/Content/00/Btn")
+wait(1)
+shot("buying.png")
+press("TishiBuy(Clone)/Sheet/Buttons/Buy")
+press("TishiSelect(Clone)/Root/OK")
+got()
+expect("ShopUI2(Clone)/Jewel/Num", "4635")
+shot("bought.png")
+press("ShopUI2(Clone)/Back")
+
+open(Tasks, "ActDailyTask")
+press("ActDailyTask(Clone)/Tasks/Viewport/Content/00/BG/Claim/State")
+got()
+shot("tasks.png")
+press("ActDailyTask(Clone)/Back")
+
+open(Week, "ActLoginWeek")
+press("ActLoginWeek(Clone)/Panel/Days/Day/Item")
+got()
+press("ActLoginWeek(Clone)/Back")
+
+call("ActivityUI.Show")
+press("ActivityCurrencyUI(Clone)/Panels/Panel/ActGrade(Clone)/Tasks/Viewport/Content/00/BG/Claim/State")
+got()
+shot("gifts.png")
+press("ActivityCurrencyUI(Clone)/Back")
+
+open(Shop, "ShopUI2")
+expect("ShopUI2(Clone)/Gold/Num", "3200")
+press("ShopUI2(Clone)/Back")
+
+open(Draw, "LuckyDraw")
+expect("LuckyDraw(Clone)/Keys/Num", "11")
+press("LuckyDraw(Clone)/ten")
+wait(1.8)
+shot("chest.png")
+waitfor(function() return shown("LuckyDraw(Clone)/GetItem/Root/Btn") end, 60)
+wait(8)
+shot("prizes.png")
+expect("LuckyDraw(Clone)/Keys/Num", "1")
+quit(0)
