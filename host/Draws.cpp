@@ -65,7 +65,8 @@ constexpr int Side = 5, Highest = 40;
 
 std::vector<std::string> Numbers(const Json& text) {
   std::vector<std::string> numbers;
-  for (const std::string_view number : Split(text.String(), ";"))
+  const std::string list = text.String();
+  for (const std::string_view number : Split(list, ";"))
     if (!number.empty()) numbers.emplace_back(number);
   return numbers;
 }

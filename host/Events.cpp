@@ -118,7 +118,7 @@ const NewDay day([](Purse& purse, int days) {
 
 // What fights bring for events, beside what they count.
 const AfterFight finds([](Purse& purse, const FightReport& report) {
-  constexpr int Spray = 19, Medal = 18, CardTicket = 70053, FirstDish = 70061, Dishes = 6;
+  constexpr int Spray = 19, Medal = 18, CardTicket = 70053, RedPaper = 70060, FirstDish = 70061, Dishes = 6;
   constexpr int Clues[] = {7, 16};
   constexpr double ClueOdds = 0.35;
   Feed(purse.game);
@@ -131,7 +131,10 @@ const AfterFight finds([](Purse& purse, const FightReport& report) {
   if (RunningEvent(ActivityTimeType::六一节活动)) purse.Give(CardTicket, 2);
   if (RunningEvent(ActivityTimeType::长线活动) && Random::Value() < ClueOdds)
     purse.Give(Clues[Random::Range(0, static_cast<int>(std::size(Clues)))], 1);
-  if (RunningEvent(ActivityTimeType::春节活动)) purse.Give(FirstDish + Random::Range(0, Dishes), 2);
+  if (RunningEvent(ActivityTimeType::春节活动)) {
+    purse.Give(FirstDish + Random::Range(0, Dishes), 2);
+    purse.Give(RedPaper, 1);
+  }
 });
 
 // The run's tasks count by day: what was done today.

@@ -69,8 +69,8 @@ void RaiseLevels(Player& player, const Counted& counted) {
     known.insert(entry["level"].Int());
     Json changed = entry;
     const auto* const tasks = GameCache::LevelMapDataList.Find(entry["level"].Int());
-    const auto claimed = Split(entry["hasdraw"].String(), ",");
-    if (tasks && claimed.size() < tasks->size()) {
+    const std::string claimed = entry["hasdraw"].String();
+    if (tasks && Split(claimed, ",").size() < tasks->size()) {
       Json counters = Json::Parse(entry["candraw"].String()).value_or(Json::Of({}));
       Raise(counters, counted);
       changed.Set("candraw", counters.Text());

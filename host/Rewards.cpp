@@ -207,7 +207,7 @@ const Answer sign(Rewards, 1, [](Game& game, Link& link, const Json&) {
   Purse purse(game, *link.player);
   purse.Give(today->rewards);
   purse.player.more.Set("signs", Json::Of({{"count", days.count + 1}, {"day", purse.player.more["day"]}}));
-  purse.Count("sign");
+  purse.Config("sign", Format("{},{}", (days.count + 1) % 7, TimeText(Now() / 1000)));
   purse.Keep(Purse::Shown);
   link.Done();
 });

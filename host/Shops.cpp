@@ -83,7 +83,8 @@ const Answer give(Shopping, 4, [](Game& game, Link& link, const Json& request) {
 
 std::vector<int> Ids(const Json& request) {
   std::vector<int> ids;
-  for (const std::string_view id : Split(request["ids"].String(), ","))
+  const std::string list = request["ids"].String();
+  for (const std::string_view id : Split(list, ","))
     if (const int number = ToInt(id); number && !std::ranges::count(ids, number)) ids.push_back(number);
   return ids;
 }

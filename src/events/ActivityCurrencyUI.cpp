@@ -6,6 +6,10 @@
 
 static const RegisterComponent<ActivityCurrencyUIMono> view;
 static const Screens::Is screen("ActivityCurrencyUI", ActivityCurrencyUI::Show);
+static const Screens::Is everything("ActivityUI", [](int) { ActivityCurrencyUI::Show(ActivityCurrencyUI::General); });
+static const Screens::Is newYear("NewYearActsUI", [](int) {
+  ActivityCurrencyUI::Show(static_cast<int>(ActivityTimeType::春节活动));
+});
 
 void ActivityCurrencyUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
@@ -14,7 +18,11 @@ void ActivityCurrencyUI::OnStarted() {
     if (event.Type == type) name = event.Name, dates = EventDates(event);
   View->mName->Set(name);
   View->mTime->Set(dates);
-  View->mPanels->Open(PanelHost::Running(
-      [this](const ActivityTime& event) { return type == General ? event.Independent != 1 : event.Type == type; }));
+  std::vector<PanelHost::Panel> panels;
+  if (type == General) panels = {{"等级礼包", "actgrade"}, {"每月签到", "actsign"}, {"在线宝箱", "onlinegiftboxui"}};
+  for (PanelHost::Panel& panel : PanelHost::Running(
+           [this](const ActivityTime& event) { return type == General ? event.Independent != 1 : event.Type == type; }))
+    panels.push_back(std::move(panel));
+  View->mPanels->Open(std::move(panels));
   OpenAnimation();
 }

@@ -1,4 +1,5 @@
-// The window of running events: all that have no place of their own, or those of one kind.
+// The window of running events: those of one kind, or all that have no place of their own, after what everybody gets for
+// being there.
 #pragma once
 
 #include "events/PanelHost.h"

@@ -1,7 +1,9 @@
 #include "events/FuzionUI.h"
 
 #include "data/EventTimes.h"
+#include "data/FunctionOpenData.h"
 #include "ui/Screens.h"
+#include "ui/UITool.h"
 
 static const RegisterComponent<FuzionUIMono> view;
 static const Screens::Is screen("FuzionUI", [](int) { FuzionUI::Show(); });
@@ -12,8 +14,8 @@ void FuzionUI::OnStarted() {
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->TopEliteBtn->BindClick([] { Screens::Open("LdTopUI"); });
   View->FightFighting->BindClick([this] {
-    Screens::Open("LuanDouGameList");
     Close();
+    UITool::GetGotoByFunctionType(FunctionType::大乱斗);
   });
   OpenAnimation();
 }

@@ -2,7 +2,9 @@
 
 #include "core/GameCache.h"
 #include "data/EventTimes.h"
+#include "events/badges/UITag.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/MenuViews.h"
 
 static const RegisterComponent<ActivitySubUIBaseMono> view;
 static const RegisterComponent<PanelHost> host;
@@ -31,7 +33,24 @@ void PanelHost::Open(std::vector<Panel> list, int first) {
     const float height = mTabs->Object().Child(0)->GetRect()->Size().y + mTabs->Get<Layout>()->spacing.y;
     scroll->content->SetHeight(height * static_cast<float>(names.size()));
   }
+  WatchTabs();
   mTabs->Open([this](int tab) { Show(tab); }, first);
+}
+
+// A dot on each tab whose panel has something to collect.
+void PanelHost::WatchTabs() {
+  constexpr std::pair<int, TagEnum> OwnRules[] = {
+      {209, TagEnum::年夜饭活动}, {210, TagEnum::首充团购}, {211, TagEnum::消费返利}};
+  for (size_t i = 0; i < panels.size(); ++i) {
+    const Panel& panel = panels[i];
+    const Ref<UITag> dot = mTabs->Tab(static_cast<int>(i))->Object().GetBelow<UITag>();
+    const auto* const own = std::ranges::find(OwnRules, panel.condition, &std::pair<int, TagEnum>::first);
+    if (!dot || panel.event == 0) continue;
+    if (own != std::end(OwnRules))
+      dot->Watch(own->second);
+    else
+      dot->Watch(TagEnum::活动通用, panel.event, panel.condition);
+  }
 }
 
 void PanelHost::Show(int tab) {

@@ -41,6 +41,7 @@ class PanelHost : public Component {
 
  private:
   void Show(int tab);
+  void WatchTabs();
   void End();
   std::vector<Panel> panels;
   std::string loaded;

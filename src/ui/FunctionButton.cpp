@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
+#include "data/EventTimes.h"
 #include "data/Role.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
@@ -13,10 +14,17 @@ namespace {
 bool CampBattle() { return GameCache::GameUserInfo->anumber > 0 && GameCache::GameUserInfo->astate > 0; }
 bool BattleRoyale() { return GameCache::isOpenDts; }
 
+template <ActivityTimeType Type>
+bool Runs() {
+  return RunningEvent(Type);
+}
+
 constexpr struct {
   std::string_view name;
   bool (*runs)();
-} Events[] = {{"camp", CampBattle}, {"royale", BattleRoyale}, {"levels", UITool::IsInChongjiChongjiesai}};
+} Events[] = {{"camp", CampBattle}, {"royale", BattleRoyale}, {"levels", UITool::IsInChongjiChongjiesai},
+              {"brawl", Runs<ActivityTimeType::大乱斗>}, {"newyear", Runs<ActivityTimeType::春节活动>},
+              {"carnival", Runs<ActivityTimeType::嘉年华活动>}};
 
 }  // namespace
 

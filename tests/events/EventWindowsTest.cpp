@@ -45,7 +45,7 @@ TEST_F(EventWindows, Windows) {
     const char* name;
     int argument = 0;
   } Windows[] = {{"ActDailyTaskUI"},       {"LevelTipsUI", -1}, {"LevelTipsUI", 1}, {"ActSignWeekUI"},
-                 {"BattleOrderUI", 1},     {"UpGradeActivityUI", 1}, {"ActivityUI"},     {"ChargeFirstUI"},
+                 {"BattleOrderUI", 1},     {"UpGradeActivityUI", 1}, {"ChargeFirstUI"},
                  {"RechargeUI"},           {"FuzionUI"},             {"XufeiUI", 20012}, {"ShopUI2", 1},
                  {"TishiBuyUI", 10005},    {"GiveUI", 1},            {"CampShopUI"},     {"LuckyDrawUI", 70002},
                  {"BingoUI"},              {"ActLoginWeekUI"},       {"ActivityJNHUI"},

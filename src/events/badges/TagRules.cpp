@@ -100,6 +100,7 @@ bool LevelMap(int level, int) {
 // Of events. One that has a button of its own doesn't light the common one.
 
 bool Event(int event, int kindOfCondition) {
+  if (event == -1 && AnyReady(LevelGifts())) return true;  // they stand in the same window
   for (const ActivityTime& row : GameCache::actTimes) {
     if (event == -1 ? row.Independent == 1 : row.ID != event) continue;
     if (!Runs(row) || !row.Subactivity.starts_with("1;")) continue;

@@ -7,17 +7,12 @@
 #include "core/GameDelegateMgr.h"
 #include "data/EventTimes.h"
 #include "data/Role.h"
-#include "events/ActivityCurrencyUI.h"
 #include "net/ServerAPI.h"
 #include "ui/ItemCell.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 
 namespace {
-
-const Screens::Is screen("NewYearActsUI", [](int) {
-  ActivityCurrencyUI::Show(static_cast<int>(ActivityTimeType::春节活动));
-});
 
 enum Request { Payers = 2, ClaimGroup = 5, ClaimMoney = 7 };
 

@@ -100,7 +100,8 @@ void ActivityShopUI::Ask(int request) {
   ServerAPI::ShopOp(request, 0, 0, 0, 0, 0, 0, {*this, [this](const Reply& reply) {
                                                   if (!reply) return;  // the old ones are still right
                                                   goods.clear();
-                                                  for (const std::string_view id : Split(reply["goods"].String(), ","))
+                                                  const std::string list = reply["goods"].String();
+                                                  for (const std::string_view id : Split(list, ","))
                                                     if (const Shop* const shop = GameCache::Shops.Find(ToInt(id)))
                                                       goods.push_back(shop);
                                                   ShowGoods();

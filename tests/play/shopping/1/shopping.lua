@@ -32,7 +32,7 @@ press("createcharacterui(Clone)/SureBtn")
 waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 90)
 wait(1)
 
-local Shop, Tasks, Draw, Week, Recharge = 3, 5, 11, 14, 24
+local Shop, Tasks, Draw, Week, Events, Recharge = 3, 5, 11, 14, 20, 24
 
 open(Recharge, "RechargeUI")
 for pack = 1, 3 do
@@ -65,7 +65,7 @@ press("ActLoginWeek(Clone)/Panel/Days/Day/Item")
 got()
 press("ActLoginWeek(Clone)/Back")
 
-call("ActivityUI.Show")
+open(Events, "ActivityCurrencyUI")
 press("ActivityCurrencyUI(Clone)/Panels/Panel/ActGrade(Clone)/Tasks/Viewport/Content/00/BG/Claim/State")
 got()
 shot("gifts.png")

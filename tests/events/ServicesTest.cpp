@@ -1,0 +1,87 @@
+// What the servers sell, draw and hold in the New Year, asked as the windows ask.
+#include "core/GameCache.h"
+#include "data/Role.h"
+#include "net/ServerAPI.h"
+#include "net/ZOBRSDKManager.h"
+#include "startup/LiveForEver.h"
+#include "tests/net/GuestTest.h"
+#include "ui/ItemFacts.h"
+
+namespace {
+
+class ServicesTest : public GuestTest {
+ protected:
+  static Role& Me() { return *GameCache::GameUserInfo; }
+  static int Has(int item) { return ItemFacts::Owned(item); }
+  // Null when there is none, or the servers refuse.
+  Json NewYear(int tp, Json request) {
+    return Ask([&](OnReply then) { ServerAPI::NewYearActivityOP(tp, std::move(request), std::move(then)); });
+  }
+  Json Ask(const std::function<void(OnReply)>& request) {
+    std::optional<Json> answer;
+    request({*LiveForEver::Instance, [&](const Reply& reply) { answer = reply ? reply.json : Json(); }});
+    EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
+    return answer.value_or(Json());
+  }
+  void Recharge(const char* pack, int diamonds) {
+    const int before = Has(2);
+    ZOBRSDKManager::Instance->Recharge(pack);
+    ASSERT_TRUE(RunUntil([&] { return Has(2) == before + diamonds; }));
+  }
+};
+
+constexpr int Diamonds = 2, Hammer = 70002;
+
+TEST_F(ServicesTest, ShopsAndDraws) {
+  host.Rule("1:0", "level:20");
+  ASSERT_TRUE(Play());
+  Recharge("kelo_gold_68", 1410);
+
+  // A weapon for a week costs 170, and a second week makes it two.
+  const auto buy = [](OnReply then) { ServerAPI::ShopOp(2, 0, 101, 0, 1, 7, 0, std::move(then)); };
+  const int before = Has(Diamonds);
+  EXPECT_FALSE(Ask(buy).IsNull());
+  EXPECT_TRUE(RunUntil([&] { return Has(Diamonds) == before - 170 && Me().FindItem(10005); }));
+  const int64_t until = Me().FindItem(10005)->expiretime;
+  EXPECT_FALSE(Ask(buy).IsNull());
+  EXPECT_TRUE(RunUntil([&] { return Me().FindItem(10005)->expiretime == until + 7 * 24 * 3600; }));
+
+  // Its price stands on the card; it is gone once it was bought often enough.
+  const std::string goods = Ask([](OnReply then) { ServerAPI::ShopOp(5, 0, 0, 0, 0, 0, 0, std::move(then)); })["goods"].String();
+  EXPECT_EQ(Split(goods, ",").size(), 4u) << goods;
+
+  // More hammers than he has are refused, and cost none.
+  const int hammers = Has(Hammer);
+  const auto draw = [](int count) {
+    return [count](OnReply then) { ServerAPI::GiftOPDraw(4, Hammer, count, std::move(then)); };
+  };
+  EXPECT_TRUE(Ask(draw(10)).IsNull());
+  const std::string prize = Ask(draw(1))["it"].String();
+  EXPECT_GE(Split(prize, ",").size(), 3u) << prize;
+  EXPECT_TRUE(RunUntil([&] { return Has(Hammer) >= hammers - 1; }));
+
+  // The board has its numbers from the first login on. Five balls bring five different ones.
+  EXPECT_EQ(Split(Me().roleInfo->bingo, ";").size(), 25u);
+  const std::string numbers = Ask([](OnReply then) { ServerAPI::GiftOPDraw(5, 0, 5, std::move(then)); })["num"].String();
+  const auto drawn = Split(numbers, ";");
+  EXPECT_EQ(std::set(drawn.begin(), drawn.end()).size(), 5u) << numbers;
+}
+
+TEST_F(ServicesTest, NewYear) {
+  ASSERT_TRUE(Play());
+  Recharge("kelo_gold_30", 615);
+  EXPECT_EQ(NewYear(1, Json::Of({{"cid", 0}}))["schedule"].String(), "1,0");
+  EXPECT_TRUE(NewYear(3, Json::Of({{"cid", 20901}, {"fNum", 3}})).IsNull()) << "he has no fish";
+  EXPECT_GE(NewYear(2, Json::Of({{"cid", 0}}))["rn"].Int(), 9) << "with himself";
+
+  // Somebody sent a packet, and one can be grabbed half a minute later, once.
+  const Json packets = NewYear(8, Json::Of({{"rType", 0}}));
+  ASSERT_GE(packets["list"].Size(), 2u);
+  const int id = packets["list"][0]["id"].Int();
+  EXPECT_TRUE(NewYear(10, Json::Of({{"cid", 21201}, {"bagId", id}})).IsNull()) << "too early";
+  EXPECT_TRUE(NewYear(9, Json::Of({{"cid", 21201}, {"ct", "新年好"}, {"rnum", 1}, {"copies", 1}})).IsNull()) << "no paper";
+  EXPECT_FALSE(NewYear(11, Json::Of({{"bagId", id}})).IsNull());
+  EXPECT_TRUE(NewYear(7, Json::Of({{"cid", 21101}})).IsNull()) << "nothing from yesterday";
+}
+
+}  // namespace
