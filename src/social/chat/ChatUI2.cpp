@@ -1,5 +1,76 @@
 #include "social/chat/ChatUI2.h"
 
-#include "engine/base/log.h"
+#include "core/GameCache.h"
+#include "core/PrefsService.h"
+#include "data/Role.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "social/chat/ChatBar.h"
+#include "social/chat/ChatList.h"
+#include "startup/LiveForEver.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/Tabs.h"
 
-void ChatUI2::Show(ChatType, const ChatInfo&) { Pending("ChatUI2::Show"); }
+namespace {
+
+const RegisterComponent<ChatUI2Mono> view;
+const Screens::Is screen("ChatUI2", [](int channel) { ChatUI2::Show(static_cast<ChatType>(channel)); });
+
+constexpr ChatType Channels[] = {ChatType::世界, ChatType::匹配队伍, ChatType::战队, ChatType::私聊};
+
+// What everybody reads once after the login.
+constexpr std::string_view Notice =
+    "郑重声明：近期发现部分恶意利用外挂进行非官方充值并获得超过系统设定范围的比赛效果。我们系统会查证后将对违规帐号进行永久封停处"
+    "罚。使用恶意外挂会导致的手机信息外泄，充值不到账等情况，官方一概不负责。希望各位玩家保障自身账号安全，积极举报违规玩家，共同捍卫"
+    "游戏公平环境。";
+
+}  // namespace
+
+void ChatUI2::Show(ChatType channel, const ChatInfo& partner) {
+  if (partner.sendId && partner.sendId == Role::OwnId()) return Msg::ShowMsgErr("不能自己私聊！");
+  Open(
+      "chat",
+      [=](ChatUI2& window) {
+        window.type = channel;
+        if (partner.sendId) window._chatInfo = partner;
+        if (window.isOpen) window.OnStarted();
+      },
+      {.once = true});
+}
+
+void ChatUI2::OnStarted() {
+  if (!isOpen) {
+    isOpen = true;
+    Slide(true);
+    View->RootClose->BindClick([this] { Slide(false); });
+    View->Button->BindClick([this] { Slide(false); });
+    View->RootDunmu->Set(PrefsService::GetDanMuToggle() == 1);
+    View->RootDunmu->changed.Add(*this, [](bool on) {
+      PrefsService::SetDanMuToggle(on);
+      LiveForEver::Instance->ScreenChats->SetActive(on);
+    });
+  }
+  const auto tab = std::ranges::find(Channels, type) - std::begin(Channels);
+  View->mTabs->Open([this](int chosen) { OnChangeType(Channels[chosen]); }, static_cast<int>(tab));
+  if (View->mTabs->Chosen() == -1) OnChangeType(type);  // a room's
+}
+
+void ChatUI2::OnChangeType(ChatType channel) {
+  type = channel;
+  if (type == ChatType::世界 && std::exchange(GameCache::IsFirstOpenChatUI, false))
+    GameCache::GameUserInfo->AddChat(
+        {.sendName = "系统公告", .content = std::string(Notice), .type = static_cast<int>(ChatType::世界)});
+  View->mChat->Show(type == ChatType::世界 ? std::vector<ChatType>() : std::vector{type});
+  View->mBar->Talk(type, type == ChatType::私聊 ? _chatInfo : ChatInfo());
+}
+
+void ChatUI2::Slide(bool in) {
+  constexpr float Outside = -600, Time = 0.3f;
+  const Ref<SceneObject> panel = View->mRoot;
+  const float place = panel->LocalPosition().x;
+  if (in)
+    Tween::MoveLocalX(panel, place, Time).From(place + Outside).Ease(Linear).RealTime();
+  else
+    Tween::MoveLocalX(panel, place + Outside, Time).Ease(Linear).RealTime().Then([this] { Close(); });
+}

@@ -2,9 +2,34 @@
 #pragma once
 
 #include "core/ChatInfo.h"
+#include "ui/UILogic.h"
 
-class ChatUI2 {
+class ChatBar;
+class ChatList;
+class Tabs;
+class Toggle;
+
+class ChatUI2Mono : public UIMonoBase {
+ public:
+  Ref<SceneObject> mRoot;  // slides in from the left
+  Ref<UIWrapper> RootClose, Button;
+  Ref<Tabs> mTabs;
+  Ref<ChatList> mChat;
+  Ref<ChatBar> mBar;
+  Ref<Toggle> RootDunmu;  // lines fly over the lobby
+  FIELDS_AFTER(UIMonoBase, mRoot, RootClose, Button, mTabs, mChat, mBar, RootDunmu)
+};
+
+class ChatUI2 : public UISingletonMono<ChatUI2, ChatUI2Mono> {
  public:
   // For a private talk `partner` names the other player by his sendId and targetName.
   static void Show(ChatType channel, const ChatInfo& partner = {});
+  void OnStarted() override;
+
+ private:
+  void OnChangeType(ChatType channel);
+  void Slide(bool in);
+  ChatType type = ChatType::世界;
+  ChatInfo _chatInfo;
+  bool isOpen = false;
 };

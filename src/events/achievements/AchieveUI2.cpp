@@ -1,0 +1,199 @@
+#include "events/achievements/AchieveUI2.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/ArtResource.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "events/badges/UITag.h"
+#include "net/ServerAPI.h"
+#include "ui/ClaimButton.h"
+#include "ui/ItemCell.h"
+#include "ui/MenuViews.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/Tabs.h"
+#include "ui/UIService.h"
+#include "ui/UITool.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+
+const RegisterComponent<AchieveItemMono> row;
+const RegisterComponent<AchieveUI2Mono> view;
+const RegisterComponent<AchieveLevelItemMono> levelRow;
+const RegisterComponent<AchieveLevelRewardListUIMono> levels;
+const Screens::Is screen("AchieveUI2", [](int) { AchieveUI2::Show(); });
+
+constexpr int ClaimOne = 13, ClaimLevel = 14;  // operations of the reward command
+constexpr int AchievementLevels = 2;           // rows of this type in the table of experience
+constexpr int LevelsOnly = -2;                 // the dot's parameter for them
+
+int Now(const AchieveBase& data) { return UITool::GetAchieveConditionCurNum(data); }
+int Aim(const AchieveBase& data) { return UITool::GetAchieveConditionTargetNum(data); }
+float Part(const AchieveBase& data) { return static_cast<float>(Now(data)) / static_cast<float>(std::max(1, Aim(data))); }
+
+std::vector<const LvExp*> Levels() {
+  std::vector<const LvExp*> rows;
+  for (const LvExp& row : GameCache::LvExp)
+    if (row.Type == AchievementLevels) rows.push_back(&row);
+  std::ranges::sort(rows, {}, &LvExp::Grade);
+  return rows;
+}
+
+std::vector<RewardShowData> Rewards(const LvExp& row) {
+  const SexRewards rewards = ReadRewards({"Reward", row.Reward}, {.lenient = true});
+  return Role::Sex() == 1 ? rewards.man : rewards.woman;
+}
+
+std::string State(const char* key) { return GameCache::GameUserInfo->roleAchive[key].String(); }
+
+// "军备锤X1金币X500/20成就点数"
+std::string RewardText(const AchieveBase& data) {
+  std::string text;
+  const auto add = [&text](int id, int num, int days) {
+    const Item* const item = Item::GetItemByID(id);
+    if (!item) return;
+    const std::string term = days < 1 ? "永久" : Format("{}天", days);
+    text += Format("{}{}X{}", text.empty() ? "" : " ", item->Name, UITool::GetItemIsEquip(*item) ? term : std::to_string(num));
+  };
+  for (const RewardShowData& reward : data.GetReward()) add(reward.ItemId, reward.ItemNum, reward.ItemTime);
+  if (data.GetTitle()) add(data.GetTitle(), 1, -1);
+  return Format("{}{}{}成就点数", text, text.empty() ? "" : " / ", data.Achievement);
+}
+
+}  // namespace
+
+void AchieveItemMono::Fill(const AchieveBase& data) {
+  const auto [now, aim, description] = UITool::GetAchieveConditionTargetDecs(data);
+  mAchieveName->Set(data.Name);
+  mAchieveDes->Set(description);
+  mAchieveCurNum->Set(Format("{}/{}", now, aim));
+  mAchieveFillImage->SetFill(Part(data));
+  RewardName->Set(RewardText(data));
+  mIcon->SetSprite(UIService::GetUISprite(ArtUrl(data.Icon)));
+  const ClaimState state = UITool::GetAchieveIsHasGet(data) ? ClaimState::Claimed
+                           : Now(data) >= Aim(data)         ? ClaimState::Ready
+                                                            : ClaimState::Going;
+  mClaim->Show(
+      state, [id = data.ID] { ServerAPI::RewardOP(ClaimOne, id); },
+      [condition = data.Condition] { UITool::GetAchieveConditionGoto(condition); });
+}
+
+void AchieveUI2::Sort(std::vector<const AchieveBase*>& list) {
+  std::ranges::sort(list, {}, [](const AchieveBase* data) {
+    const bool isComplete = Now(*data) >= Aim(*data);
+    return std::tuple(UITool::GetAchieveIsHasGet(*data), !isComplete, data->Level, isComplete ? 0 : -Part(*data), data->ID);
+  });
+}
+
+void AchieveUI2::OnStarted() {
+  OpenAnimation();
+  const Ref<SceneObject> panel = View->LeftBgTrf->Object();
+  Tween::MoveLocalX(panel, panel->LocalPosition().x, 0.4f).From(panel->LocalPosition().x - 250);
+  View->mBackBtn->BindClick([this] { Close(); });
+  View->mRewardBtn->BindClick([] { AchieveLevelRewardListUI::Show(); });
+  View->mAchieveList->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
+    item->Get<AchieveItemMono>()->Fill(*shown[static_cast<size_t>(index)]);
+  });
+  GameDelegateMgr::RegAchieveChange(*this, [this] { Refresh(); });
+  ReadTypes();
+  std::vector<std::string> captions = {"成就概览"};
+  for (const Type& one : types) captions.push_back(one.mTypeName);
+  View->mTypes->SetCaptions(captions);
+  for (size_t i = 0; i < captions.size(); ++i)
+    View->mTypes->Tab(static_cast<int>(i))->Object().GetBelow<UITag>()->Watch(TagEnum::成就,
+                                                                             i ? types[i - 1].mType : LevelsOnly);
+  // Whoever has something to collect sees that first.
+  View->mStates->Open([this](int) { Refresh(); });
+  View->mTypes->Open([this](int tab) { ShowType(tab); });
+}
+
+// In the order in which the table first names them.
+void AchieveUI2::ReadTypes() {
+  for (const AchieveBase& row : GameCache::AchieveBaseDatas) {
+    auto known = std::ranges::find(types, row.Type, &Type::mType);
+    if (known == types.end()) known = types.insert(types.end(), {row.Type, std::string(Trim(row.TypeName)), {}});
+    if (std::ranges::find(known->mSubTypeList, row.SubType, &SubType::mType) == known->mSubTypeList.end())
+      known->mSubTypeList.push_back({row.SubType, row.SubName});
+  }
+}
+
+void AchieveUI2::ShowType(int tab) {
+  const Type* const chosen = tab > 0 ? &types[static_cast<size_t>(tab - 1)] : nullptr;
+  type = chosen ? chosen->mType : -1;
+  subType = -1;
+  View->mLevel->SetActive(!chosen);
+  View->mSubTypes->Object().SetActive(chosen != nullptr);
+  if (!chosen) return Refresh();
+  std::vector<std::string> captions = {"全部"};
+  for (const SubType& one : chosen->mSubTypeList) captions.push_back(one.mTypeName);
+  View->mSubTypes->SetCaptions(captions);
+  for (size_t i = 0; i < captions.size(); ++i)
+    View->mSubTypes->Tab(static_cast<int>(i))->Object().GetBelow<UITag>()->Watch(
+        TagEnum::成就, type, i ? chosen->mSubTypeList[i - 1].mType : -1);
+  View->mSubTypes->Open([this, subs = chosen->mSubTypeList](int sub) {
+    subType = sub > 0 ? subs[static_cast<size_t>(sub - 1)].mType : -1;
+    Refresh();
+  });
+}
+
+void AchieveUI2::Refresh() {
+  enum { All, Complete, Incomplete };
+  const int state = View->mStates->Chosen();
+  int count = 0, complete = 0;
+  shown.clear();
+  for (const AchieveBase& row : GameCache::AchieveBaseDatas) {
+    if ((type != -1 && row.Type != type) || (subType != -1 && row.SubType != subType)) continue;
+    const bool isComplete = Now(row) >= Aim(row);
+    ++count;
+    complete += isComplete;
+    if (state == All || isComplete == (state == Complete)) shown.push_back(&row);
+  }
+  Sort(shown);
+  View->mMyAchieveProgress->Set(Format("{}/{}", complete, count));
+  View->mAchieveList->Init(static_cast<int>(shown.size()));
+  ShowLevel();
+}
+
+void AchieveUI2::ShowLevel() {
+  const std::string text = State("achieveLv"), claimed = State("achieveLvReward");
+  const auto fields = Split(text, ",");
+  const int level = std::max(1, ToInt(fields[0])), points = fields.size() > 1 ? ToInt(fields[1]) : 0;
+  const std::vector<const LvExp*> levels = Levels();
+  const auto own = std::ranges::find(levels, level, &LvExp::Grade);
+  const int need = own == levels.end() ? 0 : (*own)->UpExp;
+  View->mMyAchieveLevelText->Set(std::to_string(level));
+  View->mMyAchieveCurExpText->Set(need ? Format("{}/{}", points, need) : std::to_string(points));
+  View->mExpFillAmount->SetFill(need ? static_cast<float>(points) / static_cast<float>(need) : 1);
+
+  const auto next =
+      std::ranges::find_if(levels, [&](const LvExp* row) { return !RoleInfo::Holds(claimed, row->Grade); });
+  View->mReward->SetActive(next != levels.end());
+  if (next == levels.end()) return;
+  const int grade = (*next)->Grade;
+  View->RewardGrade->Set(Format("成就{}级奖励", grade));
+  FillRewards(View->mItemRewardList, Rewards(**next));
+  View->mGetRewardBtn->SetShow(level >= grade);
+  View->mGetRewardBtn->BindClick([grade] { ServerAPI::RewardOP(ClaimLevel, grade); });
+}
+
+// The rewards of all levels
+
+void AchieveLevelRewardListUI::OnStarted() {
+  const std::vector<const LvExp*> levels = Levels();
+  View->mCloseBtn->BindClick([this] { Close(); });
+  View->mAchieveList->SetOnInitializeItem([levels](const Ref<SceneObject>& item, int index) {
+    const LvExp& level = *levels[static_cast<size_t>(index)];
+    AchieveLevelItemMono& row = *item->Get<AchieveLevelItemMono>();
+    const bool has = RoleInfo::Holds(State("achieveLvReward"), level.Grade);
+    row.mAchieveLevelText->Set(std::to_string(level.Grade));
+    row.mAchieveStatHas->SetActive(has);
+    row.mAchieveStatWill->SetActive(!has);
+    FillRewards(row.mRewardList, Rewards(level));
+  });
+  View->mAchieveList->Init(static_cast<int>(levels.size()));
+  GameDelegateMgr::RegAchieveChange(*this, [this] { View->mAchieveList->Refresh(); });
+}

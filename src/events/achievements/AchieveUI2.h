@@ -1,0 +1,88 @@
+// Achievements: an overview with their levels, and a page for each type.
+#pragma once
+
+#include <vector>
+
+#include "data/RewardRows.h"
+#include "ui/UILogic.h"
+
+class ClaimButton;
+class Image;
+class Tabs;
+class Text;
+class UIWarpContent;
+
+// One achievement in a list.
+class AchieveItemMono : public UIMonoBase {
+ public:
+  Ref<ClaimButton> mClaim;
+  Ref<Text> mAchieveName, mAchieveDes, mAchieveCurNum, RewardName;
+  Ref<Image> mAchieveFillImage, mIcon;
+  FIELDS_AFTER(UIMonoBase, mClaim, mAchieveName, mAchieveDes, mAchieveCurNum, RewardName, mAchieveFillImage, mIcon)
+  void Fill(const AchieveBase& data);
+};
+
+class AchieveUI2Mono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mBackBtn;
+  Ref<Rect> LeftBgTrf;  // slides in from the left
+  Ref<Tabs> mTypes;     // the overview, then the types of the table
+  Ref<Tabs> mSubTypes, mStates;
+  Ref<SceneObject> mLevel;  // above the list, on the overview
+  Ref<Text> mMyAchieveLevelText, mMyAchieveCurExpText, RewardGrade, mMyAchieveProgress;
+  Ref<Image> mExpFillAmount;
+  Ref<SceneObject> mReward, mItemRewardList;  // of the next level that was not collected
+  Ref<UIWrapper> mRewardBtn, mGetRewardBtn;
+  Ref<UIWarpContent> mAchieveList;
+  FIELDS_AFTER(UIMonoBase, mBackBtn, LeftBgTrf, mTypes, mSubTypes, mStates, mLevel, mMyAchieveLevelText,
+               mMyAchieveCurExpText, RewardGrade, mMyAchieveProgress, mExpFillAmount, mReward, mItemRewardList,
+               mRewardBtn, mGetRewardBtn, mAchieveList)
+};
+
+class AchieveUI2 : public UISingletonMono<AchieveUI2, AchieveUI2Mono> {
+ public:
+  AchieveUI2() { UIType = UITypes::界面; }
+  static void Show() { Open("achieveui2", {}, {.once = true}); }
+  void OnStarted() override;
+
+  // What can be collected first, then what is nearest, then what was collected.
+  static void Sort(std::vector<const AchieveBase*>& list);
+
+ private:
+  struct SubType {
+    int mType;
+    std::string mTypeName;
+  };
+  struct Type {
+    int mType;
+    std::string mTypeName;
+    std::vector<SubType> mSubTypeList;
+  };
+  void ReadTypes();
+  void ShowType(int tab);
+  void ShowLevel();
+  void Refresh();
+
+  std::vector<Type> types;
+  int type = -1, subType = -1;  // -1: all
+  std::vector<const AchieveBase*> shown;
+};
+
+// The rewards of all levels.
+class AchieveLevelItemMono : public UIMonoBase {
+ public:
+  Ref<Text> mAchieveLevelText;
+  Ref<SceneObject> mRewardList, mAchieveStatHas, mAchieveStatWill;
+  FIELDS_AFTER(UIMonoBase, mAchieveLevelText, mRewardList, mAchieveStatHas, mAchieveStatWill)
+};
+class AchieveLevelRewardListUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mCloseBtn;
+  Ref<UIWarpContent> mAchieveList;
+  FIELDS_AFTER(UIMonoBase, mCloseBtn, mAchieveList)
+};
+class AchieveLevelRewardListUI : public UISingletonMono<AchieveLevelRewardListUI, AchieveLevelRewardListUIMono> {
+ public:
+  static void Show() { Open("achievelevelrewardlistui", {}, {.once = true}); }
+  void OnStarted() override;
+};

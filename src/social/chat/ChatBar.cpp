@@ -1,0 +1,98 @@
+#include "social/chat/ChatBar.h"
+
+#include "core/GameCache.h"
+#include "data/FunctionOpenData.h"
+#include "data/Guild.h"
+#include "data/Role.h"
+#include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
+#include "social/VoiceChatBridge.h"
+#include "ui/AssetBundleLoaderMgr.h"
+#include "ui/ChatText.h"
+#include "ui/GameCacheTool.h"
+#include "ui/Msg.h"
+#include "ui/TouchWidgets.h"
+
+static const RegisterComponent<ChatBar> registered;
+
+int ChatBar::ChatOpenLevel() {
+  const FunctionOpenData* const rule = GameCache::functionOpenDataList.Find(static_cast<int>(FunctionType::聊天));
+  return rule ? rule->OpenLevel : 0;
+}
+
+void ChatBar::OnStarted() {
+  mField->entered.Add(*this, [this] { SendMessage(); });
+  mSend->BindClick([this] { SendMessage(); });
+  mCountenance->BindClick([this] { ShowFaces(); });
+  mSpeak->AddEvent([this] { VoiceBegin(); }, [this] { VoiceEndAndSend(); });
+}
+
+void ChatBar::Talk(ChatType channel, const ChatInfo& partner) {
+  type = channel;
+  _chatInfo = partner;
+  mField->hint = type == ChatType::私聊 && partner.sendId ? Format("对{}说", Plain(partner.targetName)) : "说点什么";
+  mField->SetKind(mField->kind);  // draws the hint
+}
+
+// The field keeps its text until the server has taken it.
+void ChatBar::SendMessage() {
+  const std::string text(Trim(mField->text));
+  if (!GameCacheTool::isLegalNumber(text) && !Contains(text, "#")) return Msg::ShowMsgErr("非法字符");
+  if (text.empty()) return;
+  Ask(Json::Of({{"tp", static_cast<int>(type)}, {"msg", text}}), {*this, [this, text](const Reply& reply) {
+                                                                     if (reply && Trim(mField->text) == text)
+                                                                       mField->Set("");
+                                                                   }});
+}
+
+void ChatBar::SendMessageOfVoice(const std::string& url, int length) {
+  Ask(Json::Of({{"tp", static_cast<int>(type)}, {"msg", url}, {"url", url}, {"vi", 1}, {"vil", length}}), {});
+}
+
+void ChatBar::Ask(Json request, OnReply done) {
+  const int level = ChatOpenLevel();
+  if (GameCache::GameUserInfo->roleInfo->level < level && !request["msg"].String().starts_with("@"))
+    return Msg::ShowMsgColor(
+        Format("您当前等级较低，{}级后方可参与聊天", level),
+        {{"您当前等级较低，", 1}, {std::to_string(level), 6}, {"级后方可参与聊天", 1}});
+  if (type == ChatType::私聊) {
+    if (_chatInfo.sendId == 0) return Msg::ShowMsgErr("请选择聊天对象!");
+    request.Set("id", _chatInfo.sendId);
+  }
+  if (type == ChatType::战队 && GameCache::MyGuild->ID == 0) return Msg::ShowMsgErr("请先加入战队！");
+  ServerAPI::ChatOp(std::move(request), std::move(done));
+}
+
+void ChatBar::VoiceBegin() {
+  if (!VoiceChatBridge::isHasAudioAuthorization) return;  // asked for when the finger goes
+  VoiceChatBridge::BeginVoice();
+  mVoiceing->SetActive(true);
+}
+
+void ChatBar::VoiceEndAndSend() {
+  if (!mVoiceing->ActiveSelf()) return VoiceChatBridge::TestAuthorization([](bool) {});
+  mVoiceing->SetActive(false);
+  VoiceChatBridge::Recording recording = VoiceChatBridge::StopVoice();
+  if (recording.empty()) return;
+  VoiceChatBridge::RecordVoice(std::move(recording), [bar = Ref(this)](const std::string& url, int seconds) {
+    if (bar) bar->SendMessageOfVoice(url, seconds);
+  });
+}
+
+void ChatBar::ShowFaces() {
+  mExpression->SetActive(!mExpression->ActiveSelf());
+  const Ref<SceneObject> panel = mFace->Parent();
+  if (panel->ChildCount() > 1) return;
+  for (int i = 1; i <= ChatText::Pictures; ++i) {
+    const Ref<SceneObject> button = SceneObject::Copy(*mFace, panel);
+    button->SetActive(true);
+    button->SetName(Format("Exp{}", i));
+    button->GetOrAdd<UIWrapper>()->BindClick([this, i] {
+      mField->Set(mField->text + Format("#{}", i));
+      mExpression->SetActive(false);
+    });
+    AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
+        *button, Format("exp{}", i),
+        [button](const std::shared_ptr<SceneObject>& picture) { SceneObject::Copy(*picture, button); });
+  }
+}

@@ -1,0 +1,194 @@
+#include "social/friends/FriendInfoUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
+#include "data/FunctionOpenData.h"
+#include "data/Take.h"
+#include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
+#include "social/PlayerMenu.h"
+#include "ui/Msg.h"
+#include "ui/Says.h"
+#include "ui/Screens.h"
+#include "ui/Tabs.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+
+const RegisterComponent<FrienderItem> row;
+const RegisterComponent<FriendAskItem> message;
+const RegisterComponent<FriendInfoUIMono> view;
+const Screens::Is screen("FriendInfoUI", [](int tab) { FriendInfoUI::Show(static_cast<FriendOprType>(tab)); });
+
+using A = PlayerAction;
+
+struct Tab {
+  FriendOprType type;
+  FriendStatus shows;
+  std::vector<PlayerAction> actions;  // from the right
+  const char* empty;
+};
+const Tab& Of(FriendOprType type) {
+  static const Tab tabs[] = {
+      {FriendOprType::好友, FriendStatus::好友, {A::查看信息, A::私聊, A::删除好友}, "你还没添加好友"},
+      {FriendOprType::添加, FriendStatus::陌生人, {A::加为好友, A::屏蔽}, "没有找到玩家"},
+      {FriendOprType::消息, FriendStatus::申请好友, {}, "当前暂无好友添加信息"},
+      {FriendOprType::屏蔽, FriendStatus::黑名单, {A::解除屏蔽}, "当前暂无屏蔽玩家信息"},
+  };
+  return *std::ranges::find(tabs, type, &Tab::type);
+}
+
+constexpr int ByName = 1, Recommended = 2;
+
+// "2026-01-05 12:30:00" -> "2026.01.05 12:30"
+std::string ShortTime(const std::string& time) { return Replace(time.substr(0, time.rfind(':')), "-", "."); }
+
+}  // namespace
+
+void FriendInfoUI::Show(FriendOprType type) {
+  if (!PrefsService::GetGuiderFuncOpen(FunctionType::好友) && !FunctionOpenData::IsEnoughToOpenFun(FunctionType::好友))
+    return Msg::ShowMsgErr("好友功能未开启");
+  Open("friendinfo", [type](FriendInfoUI& window) { window.type = type; }, {.once = true});
+}
+
+void FriendInfoUI::OnStarted() {
+  OpenAnimation();
+  View->Back->BindClick([this] { Close(); });
+  View->warpContent->SetOnInitializeItem(
+      [this](const Ref<SceneObject>& item, int index) { Fill(*item->Get<FrienderItem>(), index); });
+  View->warpContent4->SetOnInitializeItem(
+      [this](const Ref<SceneObject>& item, int index) { FillMessage(*item->Get<FriendAskItem>(), index); });
+  View->UnderBg_Search->BindClick([this] { OnSearch(); });
+  View->UnderBg_InputField1->entered.Add(*this, [this] { OnSearch(); });
+  View->mTabs->Open([this](int tab) { ShowTab(static_cast<FriendOprType>(tab + 1)); }, static_cast<int>(type) - 1);
+  GameDelegateMgr::RegFriendChange(*this, [this](const RoleFriend&) { FriendChangeCallBack(); });
+}
+
+void FriendInfoUI::ShowTab(FriendOprType tab) {
+  type = tab;
+  selectIndex = -1;
+  players.clear();
+  messages.clear();
+  View->UnderBg->SetActive(type == FriendOprType::添加);
+  Draw();
+  View->TiShi->Object().SetActive(false);  // the answer is on its way
+  if (type == FriendOprType::添加) return AskPlayers(Recommended, "0");
+  if (type == FriendOprType::消息) return AskMessages();
+  FriendChangeCallBack();
+}
+
+// Friends and blocked players are the role's own; of the players to add those stay who are none of them yet.
+void FriendInfoUI::FriendChangeCallBack() {
+  const Role& role = *GameCache::GameUserInfo;
+  if (type == FriendOprType::消息) return;
+  if (type == FriendOprType::添加) {
+    std::erase_if(players, [&](const RoleFriend& player) { return role.FindFriend(player.FriendID) != nullptr; });
+  } else {
+    players.clear();
+    std::ranges::copy_if(role.RoleFriends, std::back_inserter(players),
+                         [this](const RoleFriend& player) { return player.FStatus() == Of(type).shows; });
+  }
+  Draw();
+}
+
+void FriendInfoUI::AskPlayers(int kind, const std::string& name) {
+  ServerAPI::FriendOPGetFriendInfo(kind, name, {*this, [this](const Reply& reply) {
+                                                  if (!reply || type != FriendOprType::添加) return;
+                                                  players.clear();
+                                                  for (const Json& entry : ListUnder(reply.json, "list"))
+                                                    players.push_back(RoleFriend::FromJson(entry));
+                                                  FriendChangeCallBack();
+                                                }});
+}
+
+void FriendInfoUI::AskMessages() {
+  GameCache::isUnReadFriendMsg = false;
+  GameDelegateMgr::CallFriendMsgChange();
+  ServerAPI::FriendOPGetMsgList({*this, [this](const Reply& reply) {
+                                   if (!reply || type != FriendOprType::消息) return;
+                                   messages.clear();
+                                   for (const Json& entry : ListUnder(reply.json, "list")) {
+                                     RoleFriend& one = messages.emplace_back(RoleFriend::FromJson(entry));
+                                     one.Msg = entry["con"].String();
+                                     one.AppendTime = ShortTime(entry["time"].String());
+                                     one.MsgLogID = entry["logid"].Int();
+                                     one.MsgLogTp = entry["logtp"].Int();
+                                   }
+                                   Draw();
+                                 }});
+}
+
+void FriendInfoUI::OnSearch() {
+  const std::string name(Trim(View->UnderBg_InputField1->text));
+  if (name.empty()) return Msg::ShowMsgErr("请输入名称");
+  AskPlayers(ByName, name);
+}
+
+void FriendInfoUI::Draw() {
+  constexpr float Frame = 18, Search = 54;
+  const bool isMessages = type == FriendOprType::消息;
+  View->warpContent->Object().GetRect()->SetOffsetMax({-Frame, -Frame - (type == FriendOprType::添加 ? Search : 0)});
+  View->warpContent->Object().SetActive(!isMessages);
+  View->warpContent4->Object().SetActive(isMessages);
+  (isMessages ? View->warpContent4 : View->warpContent)
+      ->Init(static_cast<int>(isMessages ? messages.size() : players.size()));
+  View->TiShi->Set(Of(type).empty);
+  View->TiShi->Object().SetActive(isMessages ? messages.empty() : players.empty());
+}
+
+void FriendInfoUI::Fill(FrienderItem& row, int index) {
+  const RoleFriend player = players[static_cast<size_t>(index)];
+  const std::vector<PlayerAction>& actions = Of(type).actions;
+  row.Show(player);
+  row.Select(index == selectIndex);
+  row.Object().GetOrAdd<UIWrapper>()->BindClick([this, index] { ClickRow(index); });
+  for (size_t i = 0; i < row.mButtons.size(); ++i) {
+    UIWrapper& button = *row.mButtons[i];
+    button.SetShow(i < actions.size());
+    if (i >= actions.size()) continue;
+    button["Text"]->SetText(PlayerActions::Caption({actions[i]}));
+    button.BindClick([this, player, action = actions[i]] {
+      PlayerActions::Do({action}, player, {*this, [this, player](const Reply&) {
+                                             if (type == FriendOprType::添加) Forget(player.FriendID);
+                                           }});
+    });
+  }
+}
+
+// The first touch chooses a player, the second one opens his menu.
+void FriendInfoUI::ClickRow(int index) {
+  const RoleFriend player = players[static_cast<size_t>(index)];
+  if (std::exchange(selectIndex, index) == index)
+    PlayerMenu::Show(player, type == FriendOprType::好友
+                                 ? std::vector<PlayerChoice>{{A::私聊}, {A::查看信息}, {A::屏蔽}, {A::删除好友}}
+                                 : PlayerActions::For(player.FriendID));
+  View->warpContent->Refresh();
+}
+
+void FriendInfoUI::FillMessage(FriendAskItem& row, int index) {
+  const RoleFriend one = messages[static_cast<size_t>(index)];
+  const bool asks = one.MsgLogTp == 0;
+  row.mEvent->Set(Plain(one.Msg));
+  row.mTime->Set(one.AppendTime);
+  row.mRefuseBtn->SetShow(asks);
+  row.mAgreeBtn->SetShow(asks);
+  row.mSureBtn->SetShow(!asks);
+  const auto done = [&](const char* text) {
+    return Says(text, {*this, [this, id = one.MsgLogID](const Reply&) { Forget(id); }});
+  };
+  row.mLookBtn->BindClick([one] { PlayerActions::Do({A::查看信息}, one); });
+  row.mSureBtn->BindClick([one, done = done("删除成功！")] { ServerAPI::FriendOPDelete(one.MsgLogID, done); });
+  row.mAgreeBtn->BindClick(
+      [one, done = done("添加成功！")] { ServerAPI::FriendOPAgree(one.FriendID, one.MsgLogID, done); });
+  row.mRefuseBtn->BindClick(
+      [one, done = done("拒绝成功！")] { ServerAPI::FriendOPRefuse(one.FriendID, one.MsgLogID, done); });
+}
+
+void FriendInfoUI::Forget(int id) {
+  if (type == FriendOprType::消息)
+    std::erase_if(messages, [id](const RoleFriend& one) { return one.MsgLogID == id; });
+  else
+    std::erase_if(players, [id](const RoleFriend& player) { return player.FriendID == id; });
+  Draw();
+}

@@ -1,0 +1,63 @@
+// The friends window: friends, players to add, messages, blocked players.
+#pragma once
+
+#include <vector>
+
+#include "data/Role.h"
+#include "engine/base/names.h"
+#include "ui/PlayerRow.h"
+
+class InputField;
+class Tabs;
+class UIWarpContent;
+
+ENUM(FriendOprType, 好友 = 1, 添加, 消息, 屏蔽)
+
+class FrienderItem : public PlayerRow {
+ public:
+  std::vector<Ref<UIWrapper>> mButtons;  // what can be done at once, from the right
+  FIELDS_AFTER(PlayerRow, mButtons)
+};
+
+// Somebody asks to be a friend, or something is told.
+class FriendAskItem : public UIMonoBase {
+ public:
+  Ref<Text> mEvent, mTime;
+  Ref<UIWrapper> mRefuseBtn, mAgreeBtn, mSureBtn, mLookBtn;
+  FIELDS_AFTER(UIMonoBase, mEvent, mTime, mRefuseBtn, mAgreeBtn, mSureBtn, mLookBtn)
+};
+
+class FriendInfoUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> Back;
+  Ref<Tabs> mTabs;
+  Ref<UIWarpContent> warpContent, warpContent4;  // players; messages
+  Ref<Text> TiShi;                               // why the list is empty
+  Ref<SceneObject> UnderBg;                      // the search
+  Ref<UIWrapper> UnderBg_Search;
+  Ref<InputField> UnderBg_InputField1;
+  FIELDS_AFTER(UIMonoBase, Back, mTabs, warpContent, warpContent4, TiShi, UnderBg, UnderBg_Search, UnderBg_InputField1)
+};
+
+class FriendInfoUI : public UISingletonMono<FriendInfoUI, FriendInfoUIMono> {
+ public:
+  FriendInfoUI() { UIType = UITypes::界面; }
+  static void Show(FriendOprType type);
+  void OnStarted() override;
+
+ private:
+  void ShowTab(FriendOprType tab);
+  void AskPlayers(int kind, const std::string& name);
+  void AskMessages();
+  void Draw();
+  void Fill(FrienderItem& row, int index);
+  void FillMessage(FriendAskItem& row, int index);
+  void ClickRow(int index);
+  void OnSearch();
+  void Forget(int id);       // a row of this player, or of this message
+  void FriendChangeCallBack();
+
+  FriendOprType type = FriendOprType::好友;
+  std::vector<RoleFriend> players, messages;
+  int selectIndex = -1;
+};

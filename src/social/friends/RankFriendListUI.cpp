@@ -1,0 +1,36 @@
+#include "social/friends/RankFriendListUI.h"
+
+#include "data/Take.h"
+#include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
+#include "social/PlayerMenu.h"
+#include "ui/Screens.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+const RegisterComponent<RankFriendItem> row;
+const RegisterComponent<RankFriendListUIMono> view;
+const Screens::Is screen("RankFriendListUI", [](int) { RankFriendListUI::Show(); });
+}  // namespace
+
+void RankFriendListUI::OnStarted() {
+  View->CloseBtn->BindClick([this] { Close(); });
+  View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
+    const Friend one = friends[static_cast<size_t>(index)];
+    RankFriendItem& row = *item->Get<RankFriendItem>();
+    row.Show(one.player);
+    row.state->Set(one.state == 1 ? "战斗中" : one.team ? "战队赛房间中" : "空闲中");
+    item->GetOrAdd<UIWrapper>()->BindClick([this, one] {
+      PlayerMenu::Show(one.player, {{PlayerAction::查看信息}, {PlayerAction::跟进游戏, one.team}},
+                       {*this, [this](const Reply&) { Close(); }});
+    });
+  });
+  ServerAPI::FriendOPGetOnLineFriendList({*this, [this](const Reply& reply) {
+                                            friends.clear();
+                                            for (const Json& entry : ListUnder(reply.json, "list"))
+                                              friends.push_back({RoleFriend::FromJson(entry), entry["fs"].Int(),
+                                                                 entry["team"].Int()});
+                                            View->Content->Init(static_cast<int>(friends.size()));
+                                            View->mEmpty->SetActive(friends.empty());
+                                          }});
+}

@@ -1,0 +1,106 @@
+#include "social/rank/RankingList.h"
+
+#include "data/Take.h"
+#include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
+#include "ui/CharacterModel.h"
+#include "ui/ItemFacts.h"
+#include "ui/Screens.h"
+#include "ui/Tabs.h"
+#include "ui/UITool.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+
+const RegisterComponent<RankItemsMono> row;
+const RegisterComponent<RankingListMono> view;
+const Screens::Is screen("RankingList", [](int type) { RankingList::Show(type); });
+
+}  // namespace
+
+void RankItemsMono::Show(const RoleFriend& player, int rank) {
+  constexpr int Medals = 3;
+  PlayerRow::Show(player);
+  const bool medal = rank >= 1 && rank <= Medals;
+  Rank->Set(rank < 1 ? "未上榜" : std::to_string(rank));
+  Rank->Object().SetActive(!medal);
+  UITool::SetGameObjectActive(RankImg, medal);
+  if (medal && RankImg) RankImg->SetSprite(rank - 1);
+}
+
+void RankingList::Show(int type, int stype) {
+  Open(
+      "rank",
+      [=](RankingList& window) {
+        window.tp = type;
+        window.stp = stype;
+      },
+      {.once = true});
+}
+
+void RankingList::OnStarted() {
+  OpenAnimation();
+  View->Back->BindClick([this] { Close(); });
+  View->LookInfoBtn->BindClick([this] {
+    const std::vector<Place>& places = rankings[tab].places;
+    if (static_cast<size_t>(selectIndex) < places.size())
+      Screens::Open("PersonUI", places[static_cast<size_t>(selectIndex)].player.FriendID);
+  });
+  View->mList->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
+    const Place& place = rankings[tab].places[static_cast<size_t>(index)];
+    RankItemsMono& row = *item->Get<RankItemsMono>();
+    row.Show(place.player, place.rank);
+    row.Select(index == selectIndex);
+    item->GetOrAdd<UIWrapper>()->BindClick([this, index] { Choose(index); });
+  });
+  View->mTabs->Open([this](int chosen) { ShowTab(chosen); }, tp - 1);
+}
+
+void RankingList::ShowTab(int chosen) {
+  tab = chosen;
+  selectIndex = 0;
+  Fill();
+  if (rankings[tab].isKnown) return;
+  ServerAPI::CommonRank(tab + 1, stp, {*this, [this, asked = tab](const Reply& reply) {
+                                         if (!reply) return;
+                                         Ranking& ranking = rankings[asked] = {.isKnown = true};
+                                         for (const Json& entry : ListUnder(reply.json, "list")) {
+                                           const Place place{RoleFriend::FromJson(entry), entry["rank"].Int()};
+                                           if (place.player.FriendID == Role::OwnId()) ranking.own = place;
+                                           if (place.rank > 0) ranking.places.push_back(place);
+                                         }
+                                         if (asked == tab) Fill();
+                                       }});
+}
+
+void RankingList::Fill() {
+  const Ranking& ranking = rankings[tab];
+  View->mList->Init(static_cast<int>(ranking.places.size()));
+  View->mOwn->Object().SetActive(ranking.own.has_value());
+  if (ranking.own) View->mOwn->Show(ranking.own->player, ranking.own->rank);
+  if (!ranking.places.empty()) Choose(0);
+}
+
+void RankingList::Choose(int index) {
+  selectIndex = index;
+  View->mList->Refresh();
+  ShowFigure(rankings[tab].places[static_cast<size_t>(index)].player);
+}
+
+void RankingList::ShowFigure(const RoleFriend& player) {
+  View->mName->Set(Plain(player.baseinfo.name));
+  const int worn[] = {player.WeaponId, player.TireId,    player.ClothId,
+                      player.ShoesId,  player.PendantId, player.FootEffId};
+  for (size_t i = 0; i < View->mOutfit.size(); ++i) {
+    const std::shared_ptr<Sprite> icon = ItemFacts::Icon(worn[i]);
+    View->mOutfit[i]->SetShow(icon != nullptr);
+    if (icon) (*View->mOutfit[i])["Icon"]->SetSprite(icon);
+  }
+  choice.Close();
+  CharacterModel::Make(choice, CharacterLook::Of(player.baseinfo, player), [this](Ref<SceneObject> model) {
+    if (!model) return;
+    View->mFigure->Object().SetActive(true);
+    View->mFigure->Show(model);
+    model->SetLocalEuler({0, 165, 0});
+  });
+}

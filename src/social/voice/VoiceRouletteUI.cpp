@@ -1,0 +1,122 @@
+#include "social/voice/VoiceRouletteUI.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/UtilTool.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "engine/audio/audio.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
+#include "net/SystemTime.h"
+#include "startup/LiveForEver.h"
+#include "ui/Msg.h"
+#include "ui/RuleTishiUI.h"
+#include "ui/Screens.h"
+#include "ui/Tabs.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+
+const RegisterComponent<VoiceItemMono> row;
+const RegisterComponent<VoiceRouletteUIMono> view;
+const Screens::Is screen("VoiceRouletteUI", [](int) { VoiceRouletteUI::Show(); });
+
+constexpr int VoiceLine = 107, Groups[] = {10701, 10702, 10703};  // attack, defence, taunt
+constexpr int ForBoth = 3, PutOn = 3, TakeOff = 4, Help = 115;
+constexpr size_t Slots = 3;
+
+const RoleItem* Owned(int line) {
+  const RoleItem* const held = GameCache::GameUserInfo->FindItem(line);
+  return held && held->num > 0 && !held->Expired(SystemTime::syncTimeSecond()) ? held : nullptr;
+}
+
+std::string Short(const std::string& text, size_t most) {
+  const std::u32string letters = ToCodepoints(text);
+  return letters.size() <= most ? text : FromCodepoints(letters.substr(0, most)) + "...";
+}
+
+}  // namespace
+
+std::vector<int> VoiceRouletteUI::Equipped() {
+  std::vector<int> lines;
+  for (const std::string_view line : Split(GameCache::GameUserInfo->roleInfo->voices, ";"))
+    if (ToInt(line)) lines.push_back(ToInt(line));
+  return lines;
+}
+
+std::vector<const Item*> VoiceRouletteUI::Lines(int group) {
+  std::vector<const Item*> lines;
+  for (const Item& item : GameCache::Items)
+    if (item.Subtype1 == VoiceLine && item.Subtype2 == group && (item.Sex == ForBoth || item.Sex == Role::Sex()))
+      lines.push_back(&item);
+  std::ranges::stable_sort(lines, {}, [](const Item* line) { return std::pair(!Owned(line->ID), line->ID); });
+  return lines;
+}
+
+void VoiceRouletteUI::OnStarted() {
+  OpenAnimation();
+  const Ref<SceneObject> panel = View->InfoTrf->Object();
+  Tween::MoveLocalX(panel, panel->LocalPosition().x, 0.4f).From(panel->LocalPosition().x + 400);
+  View->Back->BindClick([this] { Close(); });
+  View->Wenhao->BindClick([] { RuleTishiUI::Show(Help); });
+  View->InfoScrollViewViewportContent->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
+    Fill(*item->Get<VoiceItemMono>(), *shown[static_cast<size_t>(index)]);
+  });
+  GameDelegateMgr::RegVoiceChange(*this, [this] { Refresh(); });
+  GameDelegateMgr::RegItemChange(*this, [this](const std::vector<RoleItem>&) { Refresh(); });
+  View->mGroups->Open([this](int tab) {
+    group = Groups[tab];
+    Refresh();
+  });
+}
+
+void VoiceRouletteUI::OnDestroyed() {
+  LiveForEver::Instance->AudioSource->Stop();
+  UISingletonMono::OnDestroyed();
+}
+
+// Marks are drawn from what the server has told, not from what was asked for.
+void VoiceRouletteUI::Refresh() {
+  shown = Lines(group);
+  View->InfoScrollViewViewportContent->Init(static_cast<int>(shown.size()));
+  const std::vector<int> equipped = Equipped();
+  for (size_t i = 0; i < View->mSlots.size(); ++i) {
+    UIWrapper& slot = *View->mSlots[i];
+    const Item* const line = i < equipped.size() ? Item::GetItemByID(equipped[i]) : nullptr;
+    slot["Text"]->SetText(line ? Short(line->Desc, 10) : "空");
+    slot.BindClick([this, line] { line ? Listen(*line) : Msg::ShowMsgErr("还没装备语音!"); });
+  }
+}
+
+void VoiceRouletteUI::Fill(VoiceItemMono& row, const Item& line) {
+  constexpr int64_t Day = 86400;
+  const RoleItem* const owned = Owned(line.ID);
+  const std::vector<int> equipped = Equipped();
+  const bool isOn = std::ranges::count(equipped, line.ID) > 0;
+  const bool ends = owned && owned->expiretime > 0 && owned->expiretime - SystemTime::syncTimeSecond() < Day;
+  row.mText->Set(line.Desc);
+  row.mTime->Object().SetActive(ends);
+  if (ends) row.mTime->Set(UtilTool::GetStrTimeShow(owned->expiretime));
+  row.SelTog->SetActive(isOn);
+  row.mToggle->SetShow(owned != nullptr);
+  row.mBuy->SetShow(!owned);
+  row.mToggle->BindClick([this, id = line.ID, isOn] { Equip(id, !isOn); });
+  row.mBuy->BindClick([id = line.ID] { Screens::Open("TishiBuyUI", id); });
+  row.Object().GetOrAdd<UIWrapper>()->BindClick([this, &line] { Listen(line); });
+}
+
+void VoiceRouletteUI::Listen(const Item& line) {
+  LiveForEver::Instance->AudioSource->Stop();
+  AudioManager::PlayAudio(line.FuncParam);
+}
+
+void VoiceRouletteUI::Equip(int line, bool on) {
+  const std::vector<int> equipped = Equipped();
+  if (on && equipped.size() >= Slots)
+    return Msg::ShowMsgErr("您的语音装备已满，请先卸下部分语音，然后尝试再次装备!");
+  const auto slot = on ? equipped.end() : std::ranges::find(equipped, line);
+  ServerAPI::ItemOp(on ? PutOn : TakeOff, line, 0, static_cast<int>(slot - equipped.begin()));
+}
