@@ -72,6 +72,7 @@ void ChatList::Append(const ChatInfo& line) {
   const bool readsEarlier = scroll->Normalised().y > 0.02f && scroll->content->Size().y > scroll->viewport->Size().y;
 
   const Ref<SceneObject> made = SceneObject::Copy(*mLine, mLine->Parent());
+  made->SetName(Format("Line{}", lines.size() + 1));
   made->SetActive(true);
   FillText(*made->Get<ChatLineMono>(), line);
   lines.push_back(made->GetRect());

@@ -1,0 +1,116 @@
+// What players and neighbours say, to whom, and the gestures and places of the lobby.
+#include "engine/base/text.h"
+#include "host/Friends.h"
+#include "host/Game.h"
+#include "host/Guilds.h"
+#include "host/Link.h"
+#include "host/Purse.h"
+#include "host/Subject.h"
+
+namespace host {
+
+namespace {
+
+constexpr int Chat = 23, Line = 24;
+enum Channel { World = 4, Room = 5, Private = 7, Voice = 8, Team = 9, Guild = 10 };
+constexpr size_t LongestLine = 80, LongestAddress = 200;
+
+// What neighbours say to everybody, and to who writes to them.
+constexpr const char* Talk[] = {
+    "有人一起来占地吗#7",      "刚刚那局差一点点就赢了",    "新来的朋友记得先涂满自己的地盘", "求带，我是新手#12",
+    "今天的任务你们做完了吗",  "变成墨鱼躲在墨水里真好玩", "谁的滚筒涂得最快#3",             "我们战队还有位置，欢迎加入",
+    "海边的风景真好看",        "被人从背后偷袭了三次#15",   "墨水用完的时候千万别乱跑",       "大招攒满就去中间",
+    "这件新衣服好看吗#5",      "再来一局就去睡觉",         "排行榜上的人都好厉害",           "马里塔那张图怎么走",
+};
+constexpr const char* Answers[] = {"你好呀#7", "等我打完这局就来", "好的好的", "哈哈#3", "下次一起玩", "我刚上线"};
+
+Json Said(const Person& who, int channel, const std::string& text) {
+  return Json::Of({{"tp", channel}, {"id", who.id}, {"nm", who.name}, {"mg", text}});
+}
+
+// Everybody who hears a channel that somebody speaks in; the speaker, too.
+std::vector<int> Hearers(Game& game, const Player& player, int channel, int partner) {
+  std::vector<int> hearers;
+  switch (channel) {
+    case World:
+      for (const auto& link : game.host.links)
+        if (link->player) hearers.push_back(link->player->id);
+      return hearers;
+    case Room:
+    case Voice:
+      if (const host::Room* const room = game.rooms.Of(player.id))
+        for (const Seat& seat : room->seats) hearers.push_back(seat.gid);
+      return hearers;
+    case Private:
+      return {player.id, partner};
+    case Team:
+      if (const host::Team* const team = game.teams.Of(player.id)) return team->members;
+      return hearers;
+    case Guild:
+      return MembersOf(game, player.id);
+    default:
+      return hearers;
+  }
+}
+
+const Answer chat(Chat, [](Game& game, Link& link, const Json& request) {
+  const int channel = request["tp"].Int(), partner = request["id"].Int();
+  const std::string text(Trim(request["msg"].String())), url = request["url"].String();
+  const bool isLine = channel == Voice ? request.Has("voice") : !text.empty();
+  if (!isLine || CharacterCount(text) > (url.empty() ? LongestLine : LongestAddress)) return link.Refuse("消息太长或为空");
+  if (!url.empty() && ((!url.starts_with("http://") && !url.starts_with("https://")) || url.size() > LongestAddress))
+    return link.Refuse("语音无法发送");
+  const std::vector<int> hearers = Hearers(game, *link.player, channel, partner);
+  if (hearers.empty()) return link.Refuse("现在没有人能听到");
+  const auto other = channel == Private ? PersonOf(game, partner) : std::nullopt;
+  if (channel == Private && (!other || partner == link.player->id)) return link.Refuse("请选择聊天对象!");
+
+  Json line = Said(PersonOf(*link.player), channel, text);
+  if (other) line.Set("tnm", other->name);
+  if (!url.empty()) line.Set("url", url), line.Set("vi", 1), line.Set("vil", std::clamp(request["vil"].Int(), 1, 30));
+  Purse purse(game, *link.player);
+  if (channel == Voice) {
+    line.Set("voice", request["voice"].Int());
+    const std::string voice = link.player->config["voice"].String();  // owned, used
+    const auto parts = Split(voice, ",");
+    purse.Config("voice", Format("{},{}", ToInt(parts[0]), parts.size() > 1 ? ToInt(parts[1]) + 1 : 1));
+  } else {
+    purse.Count("chat", std::to_string(channel));
+  }
+  purse.Keep();
+  link.Done();
+  for (const int hearer : hearers) {
+    const Player* const player = game.host.state.ById(hearer);
+    if (player && RelationOf(*player, link.player->id) != Relation::Blocked) game.Push(hearer, Line, line);
+  }
+  if (other && other->IsNeighbour())
+    game.host.After(3, [&game, who = *other, own = link.player->id] {
+      Json answer = Said(who, Private, Answers[static_cast<size_t>(Now()) % std::size(Answers)]);
+      if (const Player* const player = game.host.state.ById(own)) answer.Set("tnm", player->info["name"]);
+      game.Push(own, Line, answer);
+    });
+});
+
+// About once a minute a neighbour says something to those who are there.
+void TalkOn(Game& game) {
+  static size_t next = static_cast<size_t>(Now());
+  game.host.After(40 + static_cast<double>(next % 40), [&game] {
+    next = next * 31 + 7;
+    const Person& who = Neighbours()[next % Neighbours().size()];
+    for (const auto& link : std::set(game.host.links))
+      if (link->player && RelationOf(*link->player, who.id) != Relation::Blocked)
+        link->Push(Line, Said(who, World, Talk[(next / 24) % std::size(Talk)]));
+    TalkOn(game);
+  });
+}
+const AtLogin talks([](Game& game, Link&) {
+  static bool begun = false;
+  if (!std::exchange(begun, true)) TalkOn(game);
+});
+
+const Answer gestures(Chat, 11, [](Game&, Link&, const Json&) {}),  // nobody waits
+    places(65, [](Game&, Link&, const Json&) {}), guideSteps(8, [](Game&, Link&, const Json&) {});
+
+}  // namespace
+
+}  // namespace host

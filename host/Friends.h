@@ -1,0 +1,16 @@
+// Who is whose friend, for whoever asks about people.
+#pragma once
+
+#include "engine/base/json.h"
+#include "host/Neighbours.h"
+
+namespace host {
+
+enum class Relation { Asked = 0, Friend = 1, Blocked = 2, Stranger = 3, Over = 4 };
+
+Relation RelationOf(const Player& player, int other);
+std::vector<int> FriendsOf(const Player& player);
+// An entry as lists of people have it: {"id","info","equip","status"}.
+Json Entry(const Person& person, Relation relation);
+
+}  // namespace host

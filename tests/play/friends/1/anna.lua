@@ -1,0 +1,68 @@
+-- Anna finds Berta among the players, talks to her, and joins the guild that Berta founds.
+local windows = "Canvas/UIParent/"
+local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
+local function press(path)
+  waitfor(function() return shown(path) end, 60)
+  wait(0.6)
+  find(windows .. path):click()
+end
+local function says(path, text)  -- a node's text holds it
+  return shown(path) and string.find(find(windows .. path):text(), text, 1, true)
+end
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+waitfor(function() return shown("ZhuChengUI(Clone)") end, 60)
+wait(1)
+
+-- Whoever is in the game comes first.
+local friends = "FriendInfo(Clone)/"
+local first = friends .. "Panel/Players/Viewport/Content/00/"
+local Friends, Guild, Chat = 6, 12, 25
+call("UITool.GetGotoByFunctionType", Friends, "")
+repeat
+  press(friends .. "Root/BlackBtn")
+  press(friends .. "Root/AddBtn")
+  wait(2)
+until says(first .. "Name", "游客")
+shot("players.png")
+press(first .. "OprIm")
+press(friends .. "Root/FriendBtn")
+waitfor(function() return says(first .. "Name", "游客") end, 60)
+shot("friends.png")
+
+-- In private
+press(first .. "OprIm1")
+local chat = "Chat(Clone)/Root/"
+local line = chat .. "Chat/Viewport/Content/"
+waitfor(function() return shown(chat .. "Bar/Field") end, 20)
+wait(1)
+find(windows .. chat .. "Bar/Field"):type("你好我是安娜#7")
+press(chat .. "Bar/Send")
+waitfor(function() return says(line .. "Line2/Text", "对你说") end, 60)
+shot("private.png")
+press(chat .. "Close")
+press(friends .. "Back")
+
+-- Berta's guild is there soon.
+call("UITool.GetGotoByFunctionType", Guild, "")
+local guilds = "GuildList(Clone)/Panel/"
+repeat
+  waitfor(function() return shown(guilds .. "Search") end, 20)
+  wait(1)
+  find(windows .. guilds .. "Search"):type("柏塔的船")
+  press(guilds .. "SearchBtn")
+  wait(2)
+until says(guilds .. "List/Viewport/Content/00/Name", "柏塔的船")
+press(guilds .. "List/Viewport/Content/00/Join")
+waitfor(function() return says("GuildInfo(Clone)/Menu/Info/Left/Name", "柏塔的船") end, 20)
+wait(1)
+shot("guild.png")
+call("UITool.GetGotoByFunctionType", Chat, "")
+press(chat .. "Tabs/Tab2")
+waitfor(function() return shown(chat .. "Bar/Field") end, 20)
+wait(1)
+find(windows .. chat .. "Bar/Field"):type("我来了")
+press(chat .. "Bar/Send")
+waitfor(function() return says(line .. "Line2/Text", "欢迎") end, 60)
+shot("guild_chat.png")
+quit(0)

@@ -1,0 +1,66 @@
+-- Berta agrees to be Anna's friend, answers her, and founds a guild.
+local windows = "Canvas/UIParent/"
+local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
+local function press(path)
+  waitfor(function() return shown(path) end, 60)
+  wait(0.6)
+  find(windows .. path):click()
+end
+local function says(path, text)
+  return shown(path) and string.find(find(windows .. path):text(), text, 1, true)
+end
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+waitfor(function() return shown("ZhuChengUI(Clone)") end, 60)
+wait(1)
+
+local friends = "FriendInfo(Clone)/"
+local first = friends .. "Panel/Messages/Viewport/Content/00/"
+local Friends, Guild, Mail, Chat = 6, 12, 1, 25
+call("UITool.GetGotoByFunctionType", Friends, "")
+repeat
+  press(friends .. "Root/BlackBtn")
+  press(friends .. "Root/InfoBtn")
+  wait(2)
+until says(first .. "Event", "想加你为好友")
+shot("messages.png")
+press(first .. "Agree")
+
+-- In private
+local chat = "Chat(Clone)/Root/"
+local line = chat .. "Chat/Viewport/Content/"
+press(friends .. "Root/FriendBtn")
+press(friends .. "Panel/Players/Viewport/Content/00/OprIm1")
+waitfor(function() return says(line .. "Line1/Text", "你好我是安娜") end, 60)
+find(windows .. chat .. "Bar/Field"):type("你好呀")
+press(chat .. "Bar/Send")
+wait(1)
+press(chat .. "Close")
+press(friends .. "Back")
+
+-- A letter has a gift for everybody.
+call("UITool.GetGotoByFunctionType", Mail, "")
+press("MailList(Clone)/Root/Right/Receive")
+press("GetItem(Clone)/Sure")
+wait(1)
+shot("mails.png")
+press("MailList(Clone)/Root/Close")
+
+call("UITool.GetGotoByFunctionType", Guild, "")
+press("GuildList(Clone)/Creat")
+local creation = "CreatGuild(Clone)/Panel/"
+waitfor(function() return shown(creation .. "Name") end, 20)
+wait(1)
+find(windows .. creation .. "Name"):type("柏塔的船")
+find(windows .. creation .. "Motto"):type("一起去海边")
+press(creation .. "OK")
+press("TishiSelect(Clone)/Root/OK")
+waitfor(function() return says("GuildInfo(Clone)/Menu/Info/Left/Name", "柏塔的船") end, 20)
+call("UITool.GetGotoByFunctionType", Chat, "")
+press(chat .. "Tabs/Tab2")
+waitfor(function() return says(line .. "Line1/Text", "我来了") end, 120)
+find(windows .. chat .. "Bar/Field"):type("欢迎")
+press(chat .. "Bar/Send")
+waitfor(function() return says(line .. "Line2/Text", "欢迎") end, 20)
+wait(1)
+quit(0)
