@@ -185,6 +185,17 @@ const Answer forget(Friends, 11, [](Game& game, Link& link, const Json& request)
   link.Done();
 });
 
+const AfterFight fought([](Purse& purse, const FightReport& report) {
+  const Room* const room = purse.game.rooms.Of(purse.player.id);
+  const bool withFriend = room && std::ranges::any_of(room->seats, [&](const Seat& seat) {
+    return RelationOf(purse.player, seat.gid) == Relation::Friend;
+  });
+  if (!withFriend) return;
+  const std::string style = std::to_string(report.style);
+  purse.Count("friendFight", style);
+  if (report.won) purse.Count("friendWin", style);
+});
+
 const AtLogin unread([](Game&, Link& link) {
   if (link.player->more["messages"].Size() > 0)
     link.Push(Changed, Json::Of({{"tp", UnreadMessages}, {"red", 1}}));

@@ -48,21 +48,24 @@ Json* Find(Json::Array& mails, int number) {
 
 void Tell(Link& link, Json::Array mails) { link.Push(Changed, Json::Of({{"mail", Json(std::move(mails)).Text()}})); }
 
-// Nothing but this reads a plain letter, and its dot would stay: whoever asks again has read it.
+// Who asks reads the plain letters, too; nothing else would put out their dot.
 const Answer list(Mail, 1, [](Game& game, Link& link, const Json&) {
   Player& player = *link.player;
-  Json::Array mails = player.more["mails"].Items(), told;
+  Json::Array mails = player.more["mails"].Items(), told, read;
   const std::string now = TimeText(Now() / 1000);
   for (Json& mail : mails) {
     if (mail["deletetime"].String() < now) mail.Set("flag", static_cast<int>(Gone));
     told.push_back(mail);
-    if (mail["items"].String().empty() && mail["flag"].Int() == New) mail.Set("flag", static_cast<int>(Taken));
+    if (!mail["items"].String().empty() || mail["flag"].Int() != New) continue;
+    mail.Set("flag", static_cast<int>(Taken));
+    read.push_back(mail);
   }
   std::erase_if(mails, [](const Json& mail) { return mail["flag"].Int() == Gone; });
   player.more.Set("mails", std::move(mails));
   game.host.state.Save(player);
   link.Done();
   Tell(link, std::move(told));
+  if (!read.empty()) Tell(link, std::move(read));
 });
 
 const Answer take(Mail, 2, [](Game& game, Link& link, const Json& request) {

@@ -11,6 +11,7 @@
 #include "events/Goals.h"
 #include "host/Game.h"
 #include "host/Link.h"
+#include "host/Mail.h"
 #include "host/Neighbours.h"
 #include "host/Purse.h"
 #include "host/Records.h"
@@ -69,14 +70,13 @@ const Answer give(Shopping, 4, [](Game& game, Link& link, const Json& request) {
   Purse purse(game, *link.player);
   const int cost = Truncate(static_cast<float>(int64_t{price->price} * times) * GiftRebate());
   if (!purse.Pay(price->priceid, cost)) return link.Refuse("余额不足");
-  if (other) {
-    Purse theirs(game, *other);
-    if (OwnsForEver(theirs, shop->ItemId)) return link.Refuse("您的好友已经拥有它了");
-    theirs.Give(shop->ItemId, price->number * times, price->time);
-    theirs.Keep(Purse::Shown);
-  }
+  if (other && OwnsForEver(Purse(game, *other), shop->ItemId)) return link.Refuse("您的好友已经拥有它了");
   purse.Keep();
   link.Done();
+  const std::string own = PersonOf(*link.player).name;
+  if (other)
+    Send(game, *other, {"好友的礼物", own + "送给你一份礼物，快打开看看吧！",
+                        Format("{},{},{}", shop->ItemId, price->number * times, price->time), own});
 });
 
 // Renewing, and letting go

@@ -3,7 +3,7 @@ local windows = "Canvas/UIParent/"
 local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
 local function press(path)
   waitfor(function() return shown(path) end, 60)
-  wait(0.6)
+  wait(0.4)
   find(windows .. path):click()
 end
 local function says(path, text)  -- a node's text holds it
@@ -42,6 +42,19 @@ waitfor(function() return says(line .. "Line2/Text", "对你说") end, 60)
 shot("private.png")
 press(chat .. "Close")
 press(friends .. "Back")
+
+-- A hat for Berta comes by mail.
+local Recharge, Hat = 24, 107
+call("UITool.GetGotoByFunctionType", Recharge, "")
+press("RechargeUI(Clone)/Packs/Viewport/Content/03/Pack")
+press("GetItem(Clone)/Sure")
+wait(1)
+press("RechargeUI(Clone)/Back")
+call("Screens.Open", "TishiGiveUI", Hat)
+press("GiveInfo(Clone)/Root/Friends/List/Viewport/Content/00")
+press("GiveInfo(Clone)/Root/Give")
+press("TishiSelect(Clone)/Root/OK")
+waitfor(function() return not find(windows .. "GiveInfo(Clone)") end, 20)
 
 -- Berta's guild is there soon.
 call("UITool.GetGotoByFunctionType", Guild, "")

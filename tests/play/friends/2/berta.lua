@@ -3,7 +3,7 @@ local windows = "Canvas/UIParent/"
 local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
 local function press(path)
   waitfor(function() return shown(path) end, 60)
-  wait(0.6)
+  wait(0.4)
   find(windows .. path):click()
 end
 local function says(path, text)
@@ -38,10 +38,15 @@ wait(1)
 press(chat .. "Close")
 press(friends .. "Back")
 
--- A letter has a gift for everybody.
+-- A letter has a gift for everybody, and one comes from Anna.
 call("UITool.GetGotoByFunctionType", Mail, "")
-press("MailList(Clone)/Root/Right/Receive")
-press("GetItem(Clone)/Sure")
+local letters = "MailList(Clone)/Root/Left/Mails/Viewport/Content/"
+for _, letter in ipairs({"00", "02"}) do
+  press(letters .. letter)
+  press("MailList(Clone)/Root/Right/Receive")
+  press("GetItem(Clone)/Sure")
+  waitfor(function() return not find(windows .. "GetItem(Clone)") end, 20)
+end
 wait(1)
 shot("mails.png")
 press("MailList(Clone)/Root/Close")
