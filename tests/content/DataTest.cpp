@@ -43,7 +43,7 @@ TEST_F(DataTest, HoldsWhatTheGameAsksForByNumber) {
   Expect("art", GameCache::ArtResource,
          {10004, 100004, 100031, 110040, 130001, 6004, 60001, 60089, 61021, 62016, 63006});
   Expect("hero", GameCache::HeroDatas, {101, 102, 201, 202, 300, 301, 302});
-  Expect("monster", GameCache::MonsterDataLists, {30001, 30003, 30004});
+  Expect("monster", GameCache::MonsterDataLists, {30001, 30002, 30003});
   Expect("map", GameCache::Map, {201, 409, 601, 2402, 2403, 2404, 2406, 2408, 2410});
   Expect("rule", GameCache::Ruleread, {100, 103, 104, 107, 108, 109, 110, 111, 112, 113, 114, 115, 117, 119, 125, 132});
   for (int id = 1; id <= static_cast<int>(GameCache::Tips.size()); ++id) Expect("tip", GameCache::Tips, {id});
