@@ -18,7 +18,8 @@ constexpr int Guilds = 61, Changed = 63, Ranking = 16;
 constexpr int Leader = 1, Deputy = 2, Plain = 4;                                // posts
 enum Event { Joined = 41, Left, Expelled, Promoted, HandedOver, TakenOver };    // of the log
 enum TeamCounter { Founded = 0, Entered = 1, Fights = 3, Applied = 4 };         // places in the counter "team"
-constexpr int PriceOfOne = 98, Diamonds = 2, FirstOfPlayers = 101;
+constexpr int PriceOfOne = 98, Diamonds = 2, Contribution = 999999;
+constexpr int FirstOfPlayers = 101;
 constexpr size_t LongestName = 8, LongestBulletin = 60, MostEvents = 40, MostApplicants = 30;
 
 struct Member {
@@ -453,7 +454,8 @@ const Answer donate("GuildOffer", [](Game& game, Link& link, const Json& request
   if ((currency != Gold && currency != Diamonds) || units < 1 || units > 3) return link.Refuse("捐献失败");
   Purse purse(game, *link.player);
   if (!purse.Pay(currency, units * ForOne[currency])) return link.Refuse(currency == Gold ? "金币不足" : "钻石不足");
-  purse.Keep();
+  purse.Give(Contribution, units * Deed);
+  purse.Keep(Purse::Shown);
   Contribute(book, *guild, link.player->id, units * Deed);
   link.Done();
   book.TellAll(*guild);
@@ -465,6 +467,7 @@ const AfterFight fought([](Purse& purse, const FightReport& report) {
   const int role = purse.player.id;
   Guild* const guild = book.Of(role);
   if (!guild) return;
+  purse.Give(Contribution, Deed);
   const GuildLevel* const row = GameCache::GuildLevelS.Find(guild->level);
   if (row && !row->Exp_addList.empty()) purse.Experience(static_cast<int>(Experience * row->Exp_addList[0]));
   if (row && !row->Money_addList.empty()) purse.Give(1, static_cast<int>(Gold * row->Money_addList[0]));

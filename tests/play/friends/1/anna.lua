@@ -13,6 +13,7 @@ press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 waitfor(function() return shown("ZhuChengUI(Clone)") end, 60)
 wait(1)
+shot("lobby.png")
 
 -- Whoever is in the game comes first.
 local friends = "FriendInfo(Clone)/"
