@@ -3,7 +3,7 @@ local windows = "Canvas/UIParent/"
 local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
 local function press(path)
   waitfor(function() return shown(path) end, 60)
-  wait(0.4)
+  wait(0.6)
   find(windows .. path):click()
 end
 local function says(path, text)
