@@ -62,14 +62,6 @@ void LookSoon(Game& game, int role) {
   });
 }
 
-// "days in all,0,days in a row"
-const NewDay login([](Purse& purse, int days) {
-  const std::string text = purse.player.config["login"].String();
-  const auto fields = Split(text, ",");
-  const int row = days == 1 && fields.size() > 2 ? ToInt(fields[2]) : 0;
-  purse.Config("login", Format("{},0,{}", ToInt(fields[0]) + 1, row + 1));
-});
-
 const OnCount counted([](Purse& purse, const Counted&) { LookSoon(purse.game, purse.player.id); });
 const AfterFight fought([](Purse& purse, const FightReport&) { LookSoon(purse.game, purse.player.id); });
 const AtLogin came([](Game& game, Link& link) { LookSoon(game, link.player->id); });

@@ -187,9 +187,14 @@ const Answer forget(Friends, 11, [](Game& game, Link& link, const Json& request)
 
 const AfterFight fought([](Purse& purse, const FightReport& report) {
   const Room* const room = purse.game.rooms.Of(purse.player.id);
-  const bool withFriend = room && std::ranges::any_of(room->seats, [&](const Seat& seat) {
-    return RelationOf(purse.player, seat.gid) == Relation::Friend;
-  });
+  if (!room) return;
+  bool withFriend = false;
+  for (const Seat& seat : room->seats) {
+    const auto person = PersonOf(purse.game, seat.gid);  // neighbours sit there under other numbers
+    if (!person || RelationOf(purse.player, person->id) != Relation::Friend) continue;
+    withFriend = true;
+    purse.Count("friendIntimacy", std::to_string(person->id));
+  }
   if (!withFriend) return;
   const std::string style = std::to_string(report.style);
   purse.Count("friendFight", style);

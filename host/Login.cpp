@@ -34,6 +34,8 @@ const Answer login(1, [](Game& game, Link& link, const Json& request) {
     player.info.Set("eyeColor", request["ec"].Int());
   }
   if (link.rule && link.rule->Is("level")) player.info.Set("level", static_cast<int>(link.rule->Number()));
+  if (link.rule && link.rule->Is("days"))
+    player.more.Set("day", player.more["day"].Int() - static_cast<int>(link.rule->Number()));
   game.host.state.Save(player);
   BeginDay(game, player, false);
   Json reply = game.LoginReply(player);

@@ -6,7 +6,7 @@
 //   connect              refuse, hang; both until all rules are cleared
 //   COMMAND:TP, any      refuse, silent, late:SECONDS, twice, close, reset, stall, tp:NUMBER, without:KEY,
 //                        length:NUMBER, body:TEXT, bytes (one at a time), glue (to what follows), echo (the request)
-//   1:0                  also level:NUMBER, the role's from now on
+//   1:0                  also level:NUMBER, the role's from now on; days:NUMBER, since he was here last
 //   2:0                  also rid; 14:1 also no-push, push-late:SECONDS, push-twice
 //   push:COMMAND         silent, h:TIME, skew:SECONDS, kick
 //   fight                seconds:LENGTH, until all rules are cleared

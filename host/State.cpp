@@ -45,7 +45,7 @@ void Equip(Player& player) {
                           {"title", "0"},
                           {"Equipids", "101,10001;102,20001;103,30001;104,40001"}});
   player.social = Json::Of({{"copper", 1000}, {"diamond", 100}, {"monthCard", "0,0,0"}, {"rs", "{}"}});
-  player.config = Json::Of({{"sign7", "1;0;"}});
+  player.config = Json::Of({});
   player.since = Now() / 1000;
   for (const int item : {10001, 20001, 30001, 40001}) player.items[item] = {1, 1, player.since, 0};
   NewRole::Tell(player);

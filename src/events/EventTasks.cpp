@@ -95,7 +95,7 @@ bool EventTasks::IsClaimed(std::string_view entry) const {
 std::vector<Goal> EventTasks::All() const {
   std::vector<const ActivityCondition*> rows;
   for (const ActivityCondition& row : GameCache::actConditions)
-    if (row.Type == type && (subType == 0 || row.SubType == subType)) rows.push_back(&row);
+    if (row.Type == type && (subType == 0 || row.SubType == subType) && !row.RewardShow.empty()) rows.push_back(&row);
   std::ranges::stable_sort(rows, {}, [](const ActivityCondition* row) { return std::pair(row->Num, row->ID); });
 
   const Kind& kind = OfEvent();

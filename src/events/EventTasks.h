@@ -22,7 +22,8 @@ class EventTasks {
   // change, the size of a group.
   EventTasks(int event, int conditionType, int subType = 0) : event(event), type(conditionType), subType(subType) {}
 
-  std::vector<Goal> All() const;  // in the event's own order
+  // In the event's own order. Rows that give nothing only say what their panel is about.
+  std::vector<Goal> All() const;
   void Claim(int id) const;       // what was given comes with the server's next push
   void Follow(const Tracked& owner, std::function<void()> changed) const;  // whenever one of them may look different
 

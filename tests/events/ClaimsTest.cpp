@@ -2,6 +2,7 @@
 #include "data/Role.h"
 #include "events/EventTasks.h"
 #include "events/daily/MonthSign.h"
+#include "fight/flow/MapAction.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "net/ZOBRSDKManager.h"
@@ -85,6 +86,27 @@ TEST_F(ClaimsTest, EveryClaim) {
     for (size_t i = 0; i < before.size(); ++i)
       EXPECT_EQ(after[i] - before[i], ready->rewards[i].ItemNum) << ready->rewards[i].ItemId;
   }
+}
+
+// Tasks, boxes and the first week's gifts begin anew or go on.
+TEST_F(ClaimsTest, TheNextDay) {
+  ASSERT_TRUE(Play());
+  for (const Claim& claim : {Claims[1], Claims[2]}) {
+    const std::vector<Goal> goals = claim.goals();
+    EXPECT_EQ(goals[0].Is(), ClaimState::Ready);
+    EXPECT_EQ(goals[1].Is(), ClaimState::Going);
+    EXPECT_EQ(Ask(claim, goals[0]), true);
+  }
+  MapAction::BackLogin();
+  ASSERT_TRUE(AtLogin());
+  host.Rule("1:0", "days:1");
+  ASSERT_TRUE(LogInAsGuest());
+  const std::vector<Goal> week = RewardGoals(6), tasks = DayTasks();
+  EXPECT_EQ(week[0].Is(), ClaimState::Claimed);
+  EXPECT_EQ(week[1].Is(), ClaimState::Ready);
+  EXPECT_EQ(week[2].Is(), ClaimState::Going);
+  EXPECT_EQ(tasks[0].Is(), ClaimState::Ready);
+  EXPECT_EQ(RewardGoals(10)[0].now, 0) << "liveness of the day";
 }
 
 }  // namespace
