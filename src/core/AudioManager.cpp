@@ -149,8 +149,10 @@ void AudioManager::PlayAudioLoop(int audioID, Ref<AudioSource> source) {
 }
 
 void AudioManager::ChangeMusic(int audioID, bool loop) {
-  if (audioID == lastMusicName) return;
+  // Many windows have the same tune under numbers of their own.
+  const bool goesOn = audioID == lastMusicName || (lastMusicName && ArtUrl(audioID) == ArtUrl(lastMusicName));
   lastMusicName = audioID;
+  if (goesOn) return;
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
     if (audioID != lastMusicName) return;  // something else was asked for meanwhile
     if (!sound) {

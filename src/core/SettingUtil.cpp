@@ -9,13 +9,16 @@ using S = SettingUtil;
 
 // What passes through what. Shots and bombs don't touch each other, nor the own side; those of others may touch anyone,
 // since there are fights without sides. Nobody is held up by the parts of a body that can be hit. The border of a map
-// stops fighters only. Everything else meets.
-constexpr uint32_t Fighters = MaskOf(S::friendPlayLayer, S::friendFishLayer, S::enemyPlayLayer, S::enemyFishLayer);
+// stops fighters only, and a base only those of the other side. Everything else meets.
+constexpr uint32_t Own = MaskOf(S::friendPlayLayer, S::friendFishLayer),
+                   Others = MaskOf(S::enemyPlayLayer, S::enemyFishLayer), Fighters = Own | Others;
 constexpr std::pair<int, uint32_t> Passes[] = {
     {S::friendlyEffLayer, MaskOf(S::effectObjectLayer, S::friendlyEffLayer, S::enemyEffLayer, S::friendPlayLayer,
                                  S::friendFishLayer, S::friendCollider, S::MechCollider)},
     {S::enemyEffLayer, MaskOf(S::effectObjectLayer, S::enemyEffLayer)},
     {S::skyCollider, MaskOf(S::effectObjectLayer, S::friendlyEffLayer, S::enemyEffLayer)},
+    {S::friendlyBaseObjectLayer, ~Others},
+    {S::enemyBaseObjectLayer, ~Own},
     {S::friendCollider, Fighters},
     {S::enemyCollider, Fighters},
 };

@@ -20,8 +20,8 @@ ENUM(SkillEnums, InkLeakage = 0, Bullet = 1, XunLi = 2, ShakeInk = 3, Brush = 4,
      IceBomb = 57, Cardiotonic = 58, SpringTrap = 59, CarePackage = 60, Refrigerator = 61, Zliudanpao = 62,
      BrushPenShakeInk = 63, BrushPenContinuously = 64, Immortal = 65, Tenacity = 66, Firstaid = 67, Guard = 68,
      Tactics = 69, Smoke = 70, Runwild = 71, Treatment = 72, Mania = 73, Invisible = 74, Supervision = 75,
-     TeamPower = 76, Mech_Depredator = 1, Mech_Guardian = 2, Mech_Guardian_Shield = 43, Mech_HeavyRaider = 62,
-     Mech_Bomb = 94)
+     TeamPower = 76, DoubleGun = 77, GatlingGun = 78, ProtectEnergy = 79, Mech_Depredator = 1, Mech_Guardian = 2,
+     Mech_Guardian_Shield = 43, Mech_HeavyRaider = 62, Mech_Bomb = 94)
 ENUM(SkillTypes, 普通攻击 = 1, 大招 = 2, 手雷 = 3)
 ENUM(SkillCostType, 无消耗 = 0, 能量倒计时 = 3, CD时间 = 4, 墨水固定值 = 11, 墨水百分比 = 12, 能量固定值 = 21,
      能量百分比 = 22)

@@ -1,16 +1,16 @@
 #include "modes/RobotBehaviorManager.h"
 
 #include "core/GameCache.h"
-#include "data/RoomInfo.h"
-#include "engine/base/log.h"
 #include "fight/fighter/PlayerControllerManager.h"
+#include "modes/robots/BehaviorTree.h"
 #include "modes/robots/RobotActor.h"
 
 Ref<RobotBehaviorManager> RobotBehaviorManager::Add(PlayerControllerManager& fighter) {
   Ref<RobotBehaviorManager> brain;
   if (GameCache::isBehaviorTree) {
-    Pending("BehaviorTree");
-    brain = fighter.Object().Add<RobotBehaviorManager>();
+    const Ref<BehaviorTree> tree = fighter.Object().Add<BehaviorTree>();
+    tree->ChangeExternBehavior("BehaviorAIMoveAttack");
+    brain = tree;
   } else {
     brain = fighter.Object().Add<RobotActor>();
   }

@@ -7,6 +7,7 @@
 #include "core/SystemTime.h"
 #include "data/ActivityRows.h"
 #include "data/CombatRows.h"
+#include "data/DTSRoomInfo.h"
 #include "data/FunctionOpenData.h"
 #include "data/Guild.h"
 #include "data/Role.h"
@@ -45,6 +46,9 @@ bool CheckLength(LoginUI::Typed field, const std::string& text, const char* what
   if (LoginUI::Instance) LoginUI::Instance->Answer(field, why);
   return false;
 }
+
+// A reply without "succ" is a yes.
+bool Refuses(const Json& reply) { return reply.Has("succ") && reply["succ"].Int() <= 0; }
 
 // Of the last login; the next one ends them.
 Running rejoinsFight, rejoinsMatch;
@@ -135,7 +139,7 @@ void HttpServerUI::AccountAnswered(const std::optional<Json>& reply) {
   if (!reply) return Close();
   const Json& account = *reply;
   const std::string session = account["sessionid"].String();
-  if (account["succ"].Int() <= 0 || session.empty()) {
+  if (Refuses(account) || session.empty()) {
     const std::string why = account["msg"].String("登录失败，请重试");
     if (LoginUI::Instance && RegeditType != HttpLoginTypeEnum::游客登录) LoginUI::Instance->Explain(why);
     return Fail(why);
@@ -173,8 +177,7 @@ void HttpServerUI::PostQueueRequest(bool leave) {
 void HttpServerUI::QueueAnswered(const std::optional<Json>& reply) {
   if (!reply) return Close();
   const Json& queue = *reply;
-  if (!queue.Has("idx") || (queue.Has("succ") && queue["succ"].Int() <= 0))
-    return Fail(queue["msg"].String("排队失败，请重试"));
+  if (Refuses(queue)) return Fail(queue["msg"].String("排队失败，请重试"));
   if (const int place = queue["idx"].Int()) {
     constexpr int MinutesEach = 5;
     QueueUpUI::ShowOK(
@@ -220,7 +223,7 @@ void HttpServerUI::LoginConnect(const Json& role) {
 
 void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
   const Json& state = reply.json;
-  if (!reply || !state.Has("info") || state["roleId"].Int() == 0) {
+  if (Refuses(state) || !state.Has("info") || state["roleId"].Int() == 0) {
     SocketLogic::Instance->CloseReceiveThread();
     // The link has shown what the server says.
     if (!state.Has("msg")) Msg::ShowMsgErr("登录服务器无响应，请重试");
@@ -258,6 +261,9 @@ void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
 
 void HttpServerUI::ClearData() {
   GuiderManager::Clear();
+  GameCache::TeamInfos->Clean();
+  GameCache::DTSRoomInfos->Clean();
+  GameCache::isUnReadFriendMsg = false;
   rejoinsFight.Stop();
   rejoinsMatch.Stop();
 }

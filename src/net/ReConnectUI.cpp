@@ -7,6 +7,7 @@
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
 #include "lobby/RoomInfoUI.h"
 #include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"
@@ -17,6 +18,8 @@ namespace {
 constexpr double Patience = 30;  // seconds
 constexpr int LoginAgain = 2;
 constexpr int OverWindows = 200, OverEverything = 302;
+// Alone with robots nobody needs the server until the result is told.
+bool FightsAlone() { return ScenesManager::IsRunning() && GameCache::RoomInfo->IsNotConnectToFightServer(); }
 }  // namespace
 
 void ReConnectUI::Show() {
@@ -30,6 +33,9 @@ void ReConnectUI::OnStarted() {
 }
 
 void ReConnectUI::OnFrame() {
+  const bool quiet = FightsAlone();
+  Object().SetLocalScale(quiet ? 0.0f : 1.0f);
+  if (quiet) reConnectTime = Time::Real();
   if (over || Time::Real() - reConnectTime < Patience) return;
   if (TishiSelectUI::Instance) TishiSelectUI::Instance->Close();
   GiveUp("与服务器失去连接,是否返回登录界面？", OverEverything);
@@ -49,7 +55,7 @@ void ReConnectUI::LoginConnect() {
 
 void ReConnectUI::Answered(const Reply& reply) {
   if (over) return;
-  if (reply.outcome == Outcome::NotSent || reply.outcome == Outcome::Lost)
+  if (reply.outcome == Outcome::NotSent || reply.outcome == Outcome::Lost || (!reply && FightsAlone()))
     return SocketLogic::Instance->CloseReceiveThread();  // the next try comes
   // A reply without "succ" is a yes.
   if (!reply && reply.json.Has("succ")) {
@@ -58,7 +64,7 @@ void ReConnectUI::Answered(const Reply& reply) {
   }
   SocketLogic::Instance->IsLogined = true;
   ZOBRSDKManager::Instance->SubGameData(SDKSubType::登录上报);
-  Msg::ShowMsgSucc("重新连接成功");
+  if (!FightsAlone()) Msg::ShowMsgSucc("重新连接成功");
   if (reply.json.Has("rid")) {
     Debuger::Log("离开了房间---{}", reply["rid"].String());
     GameCache::RoomInfo->Clean();

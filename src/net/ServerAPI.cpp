@@ -150,11 +150,10 @@ void ServerAPI::CheckCreatType() {
     for (const GameMap& map : GameCache::Map)
       if (map.Type == static_cast<int>(style) && map.MapSID == FightGameList::gMapId) request.Set("map", map.ID);
   if (request.Size() == 0) return;
-  RoomCmdOpr(RoomSettings, std::move(request), [](const Reply& reply) {
-    if (!reply) return;
-    FightGameList::gFightStyle = FightStyle::默认;
-    FightGameList::gMapId = 0;
-  });
+  // They are for this room, whatever the server thinks of them.
+  FightGameList::gFightStyle = FightStyle::默认;
+  FightGameList::gMapId = 0;
+  RoomCmdOpr(RoomSettings, std::move(request), [](const Reply&) {});
 }
 
 void ServerAPI::ChangeRobotController(bool isPause) {

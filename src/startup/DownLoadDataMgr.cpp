@@ -263,8 +263,9 @@ Routine DownLoadDataMgr::Fetch(VersionData file, int number, bool* fetched) {
     if (*fetched) break;
     if (bytes) std::filesystem::remove(part, fault);
     Debuger::LogError("更新资源 error: {}:{}", request.Error(), from);
-    // What the host says instead of the file is no part of it.
-    if (request.Answered() && request.Status() >= 400) std::filesystem::remove(part, fault);
+    // What the host says instead of the file is no part of it, and one that always sends the whole file can't go on.
+    constexpr int Whole = 200;
+    if (request.Answered() && (request.Status() >= 400 || request.Status() == Whole)) std::filesystem::remove(part, fault);
     if (request.Answered() && request.Status() >= 400 && request.Status() != PartIsWhole) break;
   }
   UpdateDataProgress(number, count, file.key, 1);

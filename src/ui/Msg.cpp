@@ -6,8 +6,10 @@ namespace {
 
 constexpr std::string_view colours[] = {"#ffffff", "#ff3939", "#ffa200", "#a0ff3a", "#ff803b", "#00fffc", "#5fffc1"};
 
+// "{0}掉线了@小墨". Names may have an "@", too.
 std::string Fill(std::string_view text) {
   const std::vector<std::string_view> pieces = Split(text, "@");
+  if (!Contains(pieces[0], "{")) return std::string(text);
   const std::vector<FormatArg> args(pieces.begin() + 1, pieces.end());
   return pieces.size() > 1 ? FormatList(pieces[0], args) : std::string(text);
 }

@@ -98,6 +98,8 @@ std::pair<float, float> OneUse(const Skill& attack, const Item& weapon) {
   switch (static_cast<SkillEnums>(attack.SkillEnum)) {
     case SkillEnums::XunLi:
       return {attack.QianyaoTime + attack.CDTime, attack.CostNum};
+    case SkillEnums::GatlingGun:  // its price is that of twice the time to full speed
+      return {attack.CDTime, attack.CostNum * attack.CDTime / (2 * attack.QianyaoTime)};
     case SkillEnums::ShakeInk:
       return {0.6f, attack.CostNum};
     case SkillEnums::Brush:

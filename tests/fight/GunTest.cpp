@@ -85,7 +85,7 @@ TEST_F(Guns, GatlingsSpinUpAndTornadoesRun) {
   EXPECT_LT(Ink(), full) << "the barrels still turned";
   Release(1);
 
-  GameCache::ArtResource.Add({.ID = Art, .Url = "tornado"});
+  GameCache::ArtResource.Add({.ID = Art, .Url = "bullet_tornado"});
   Skill row = Gun().Data;
   row.ID = Row;
   row.SkillEnum = static_cast<int>(SkillEnums::LongJuanFeng);

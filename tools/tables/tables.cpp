@@ -20,6 +20,7 @@
 #include "data/TextRows.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "fight/skills/BaseSkill.h"
 
 namespace fs = std::filesystem;
 
@@ -232,6 +233,32 @@ void CheckSounds(const fs::path& folder) {
   }
 }
 
+// What fighters show and do: each effect has a file in `folder`, each kind of skill a class.
+void CheckSkills(const fs::path& folder) {
+  std::set<std::string> files;
+  for (const auto& entry : fs::directory_iterator(folder)) files.insert(entry.path().stem().string());
+  const Table& art = tables.find(Art)->second;
+  const size_t url = art.Column("Url");
+  std::map<std::string_view, std::string> names;
+  for (const std::vector<std::string>& row : art.rows)
+    if (url < row.size()) names[row[0]] = row[url];
+  constexpr std::pair<std::string_view, std::string_view> effects[] = {
+      {"tb_skill", "SkillEffect1"}, {"tb_skill", "SkillEffect2"}, {"tb_skill", "SkillEffect3"}, {"tb_buff", "Effects"}};
+  for (const auto& [name, column] : effects) {
+    const Table& table = tables.find(name)->second;
+    const size_t cell = table.Column(column);
+    for (size_t i = 0; i < table.rows.size(); ++i)
+      if (const auto named = cell < table.rows[i].size() ? names.find(table.rows[i][cell]) : names.end();
+          named != names.end() && !files.contains(named->second))
+        Fault(table.source, table.lines[i], Format("{}: there is no effect \"{}\"", column, named->second));
+  }
+  const Table& skills = tables.find("tb_skill")->second;
+  const size_t kind = skills.Column("SkillEnum");
+  for (size_t i = 0; i < skills.rows.size(); ++i)
+    if (kind >= skills.rows[i].size() || !BaseSkill::HasKind(ParseInt(skills.rows[i][kind]).value_or(-1)))
+      Fault(skills.source, skills.lines[i], "SkillEnum: no fighter can do this");
+}
+
 // Tables that are built into the application: their rows have every column, and need no loader.
 void CheckBuiltIn(const fs::path& folder) {
   const struct {
@@ -291,6 +318,7 @@ int main(int argc, char** argv) {
   CheckLinks();
   for (const auto& [name, table] : tables) CheckNumbers(table);
   CheckSounds(sources / ".." / "Audio");
+  CheckSkills(sources / ".." / "Effects");
   CheckBuiltIn(sources / ".." / "BuiltIn" / "builtin" / "Data");
   for (const TableFault& fault :
        DataTables::Check([](std::string_view name) { return std::optional(tables.find(name)->second.Text()); })) {

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/CombatRows.h"
+#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
@@ -142,6 +143,14 @@ Routine BaseBombController::MucusOnWall(Vec3 normal, Ref<SceneObject> touched) {
   }
 }
 
+// In a brawl everybody is an opponent, but not to himself.
+Ref<Collider> BaseBombController::Touched(Vec3 size, LayerMask mask) const {
+  const bool brawl = GameCache::RoomInfo->IsDaLuanDouMode();
+  for (const Ref<Collider>& touched : Physics::OverlapBox(Position(), size / 2.0f, Object().Rotation(), mask))
+    if (touched && !(brawl && CheckHurtSelf(*touched, bombInfo.PCM))) return touched;
+  return nullptr;
+}
+
 // The burst
 
 Routine BaseBombController::WillBomb(float fuse) {
@@ -214,16 +223,11 @@ Ref<PlayerControllerManager> BaseBombController::OwnVictim(const Collider& touch
 }
 
 void BaseBombController::AddBuffs(const Collider& touched) const {
-  if (const Ref<PlayerControllerManager> victim = OwnVictim(touched))
-    for (const Buff* const buff : row.SkillBuffs) victim->playerBuffController->AddBuff(buff->BuffID, -buff->BuffID);
+  if (const Ref<PlayerControllerManager> victim = OwnVictim(touched)) victim->playerBuffController->AddBuffs(row);
 }
 
 void BaseBombController::ShakeNearby() const {
-  constexpr float Near = 26;
-  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (own && CameraFlowFighting::Instance && !own->PlayerInfo->Hp->IsDie() &&
-      glm::distance(own->Position(), Position()) < Near)
-    CameraFlowFighting::Instance->NormalShake(0.25f, 0.2f);
+  if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->ShakeOfBurst(Position());
 }
 
 Ref<SceneObject> BaseBombController::CoverView() const {

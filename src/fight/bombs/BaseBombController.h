@@ -67,6 +67,9 @@ class BaseBombController : public BaseHarmController {
   virtual void TriggleAfterAction();  // paints, hurts, shakes
   void FlyOver();                     // back to the pool, in a moment
 
+  // Of what lies in wait: who stands in a box around it.
+  Ref<Collider> Touched(Vec3 size, LayerMask mask) const;
+
   // Parts of the burst
   void Blast();  // paints and hurts
   virtual void Paint(PlayerInfo& thrower) const;

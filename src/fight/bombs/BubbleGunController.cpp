@@ -2,8 +2,9 @@
 
 #include "core/SettingUtil.h"
 #include "fight/bombs/PaoPaoMarkController.h"
+#include "fight/fighter/PlayerControllerManager.h"
 #include "fight/harm/InkLeakageController.h"
-#include "fight/skills/SkillMessage.h"
+#include "fight/skills/BaseSkill.h"
 
 static const RegisterComponent<BubbleGunController> registered;
 
@@ -13,7 +14,10 @@ void BubbleGunController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSour
   StartFly(Normalise(way) * row.FlySpeed, Vec3(0), glm::length(way) / std::max(row.FlySpeed, 0.1f));
 }
 
-void BubbleGunController::AddHuixuanSign() const { PaoPaoMarkController::Leave(bombInfo, Position()); }
+bool BubbleGunController::IsCalledBack() const {
+  const std::shared_ptr<BaseSkill> special = bombInfo.PCM ? bombInfo.PCM->activeSkill : nullptr;
+  return special && static_cast<SkillEnums>(special->Data.SkillEnum) == SkillEnums::PaoPaoHuiXuan;
+}
 
 void BubbleGunController::Drip() {
   if (bombInfo.PCM) InkLeakageController::Leave(*bombInfo.PCM, Position(), Position(), 0);
@@ -21,7 +25,7 @@ void BubbleGunController::Drip() {
 
 void BubbleGunController::TriggleAfterAction() {
   Blast();
-  if (const auto action = std::exchange(FlyOverAction, nullptr)) action();
+  if (IsCalledBack()) PaoPaoMarkController::Leave(bombInfo, Position());
 }
 
 void BubbleGunController::Strike(Collider& touched) {

@@ -5,11 +5,10 @@
 
 class BubbleGunController : public FlyingBubble {
  public:
-  std::function<void()> FlyOverAction;  // once, when it has burst
   void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
-  void AddHuixuanSign() const;  // leaves a bubble that can be called back
 
  protected:
+  bool IsCalledBack() const;  // by its fighter's special
   void Drip() override;
   void TriggleAfterAction() override;
   void Strike(Collider& touched) override;

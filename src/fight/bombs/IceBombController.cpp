@@ -1,7 +1,10 @@
 // The ice bomb: what it reaches freezes, and where it burst stands a block of ice for a while.
+#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "engine/physics/physics.h"
 #include "engine/render/renderers.h"
 #include "fight/bombs/BodyBombController.h"
+#include "fight/fighter/PlayerControllerManager.h"
 #include "fight/paint/QXFight.h"
 
 class IceBombController : public FearBombController {
@@ -14,7 +17,9 @@ class IceBombController : public FearBombController {
   LayerMask Victims(const PlayerInfo& thrower) const override { return QXFight::willRayHarmLayerExt(thrower); }
 
  private:
+  static constexpr float Wide = 2.6f;  // where nobody touches the ice any more
   Routine Freeze();
+  static Routine LetOut(Ref<SceneObject> ice, Ref<SceneObject> fighter);
   void ShowMesh(bool shown);
 };
 
@@ -25,6 +30,13 @@ void IceBombController::ShowMesh(bool shown) {
     if (part) part->SetActive(shown);
 }
 
+// It is no prison for whom it caught.
+Routine IceBombController::LetOut(Ref<SceneObject> ice, Ref<SceneObject> fighter) {
+  Physics::SetPairIgnored(ice, fighter);
+  co_await Until([=] { return !ice || !ice->Active() || glm::distance(ice->Position(), fighter->Position()) > Wide; });
+  Physics::SetPairIgnored(ice, fighter, false);
+}
+
 Routine IceBombController::Freeze() {
   bombState = BombState::爆炸;
   SetCollider(false);
@@ -32,7 +44,12 @@ Routine IceBombController::Freeze() {
   co_await NextFrame();
   bombState = BombState::等待回收;
   const Ref<SceneObject> ice = ShowBurst();
-  if (ice) ice->SetPosition(Position() - Up);
+  if (ice) {
+    ice->SetPosition(Position() - Up);
+    for (const auto& [id, fighter] : GameCache::playerDic)
+      if (fighter && glm::distance(fighter->Position(), Position()) < Wide)
+        fighter->Run(LetOut(ice, fighter->Object()));
+  }
   ShowMesh(false);
   Guarded("ThrowCollider.TriggleAfterAction", [this] { TriggleAfterAction(); });
   co_await Seconds(1);

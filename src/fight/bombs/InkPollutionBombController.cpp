@@ -54,6 +54,6 @@ void InkPollutionBombController::TriggleAfterAction() {
   const Ref<PlayerControllerManager> nearest =
       reached.empty() ? nullptr : reached.front()->Object().GetAbove<PlayerControllerManager>();
   if (!nearest) return;
-  for (const Buff* const buff : row.SkillBuffs) nearest->playerBuffController->AddBuff(buff->BuffID, -buff->BuffID);
+  if (nearest->PlayerInfo->RunsHere()) nearest->playerBuffController->AddBuffs(row);
   if (nearest->PlayerInfo->IsMain()) bombEffectObject = CoverView();
 }

@@ -1,11 +1,8 @@
 // The landmine: lies in wait, along with what it lies on, and bursts below the first opponent, or when its time is up.
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
-#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "fight/bombs/BaseBombController.h"
-#include "fight/paint/PhysicalSimulation.h"
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/SkillMessage.h"
@@ -21,10 +18,12 @@ class LandminesBombController : public BaseBombController {
   void DoSkillActEnd() override { LandBomb(); }
   void OnFrame() override;
 
+ protected:
+  void Strike(Collider& touched) override;
+
  private:
   void LandBomb();
   Routine WaitToBomb();
-  LittleBoxPhysical boxPhysical;
 };
 
 static const RegisterComponent<LandminesBombController> registered;
@@ -33,9 +32,6 @@ void LandminesBombController::SetPlaceObjTrans() { Object().SetLocalScale(0.5f);
 
 void LandminesBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
   BaseBombController::InitWithBombInfo(bomb, sound);
-  const int layer = Object().Layer();
-  boxPhysical.boundSize = BoundSize;
-  boxPhysical.OnInitWithColliderAndLayer(layer, Object().Scale(), QXFight::WillRayForEffectNoFloor(layer));
   // One that was thrown lies below the hand.
   const Vec3 floor = LibsVector::GetFloorPos(bomb.SkillMsg->StartPos + Up * 0.1f);
   Object().SetPosition(floor == Vec3(0) ? bomb.SkillMsg->StartPos : floor);
@@ -48,6 +44,12 @@ void LandminesBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<Audio
   Run(WaitToBomb());
 }
 
+// A flower bites, and holds on.
+void LandminesBombController::Strike(Collider& touched) {
+  BaseBombController::Strike(touched);
+  AddBuffs(touched);
+}
+
 Routine LandminesBombController::WaitToBomb() {
   co_await Seconds(row.KeepTime);
   LandBomb();
@@ -55,10 +57,7 @@ Routine LandminesBombController::WaitToBomb() {
 
 void LandminesBombController::OnFrame() {
   if (bombState != BombState::黏墙) return;
-  if (const Hit touched = boxPhysical.isCollisionToOther(Position(), Object().Rotation())) {
-    if (!GameCache::RoomInfo->IsDaLuanDouMode() || !CheckHurtSelf(*touched.collider, bombInfo.PCM)) LandBomb();
-    return;
-  }
+  if (Touched(BoundSize, QXFight::WillRayForEffectNoFloor(Object().Layer()))) return LandBomb();
   Object().Turn(720 * Time::Delta(), Object().UpAxis());
 }
 

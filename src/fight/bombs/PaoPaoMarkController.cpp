@@ -19,7 +19,9 @@ void PaoPaoMarkController::Leave(const BulletInfo& bullet, Vec3 place) {
   QXFight::SetEffectObjectLayer(*bubble, bullet.AttackUserID);
   bubble->SetActive(true);
   mark->InitWithBombInfo(bullet, bullet.PCM->AudioSource);
-  bullet.PCM->AddHuiXuanPaoPao(static_cast<size_t>(bullet.SkillInfo->SkillObjMax), mark);
+  constexpr int Usual = 9;  // where the row names no limit
+  const int most = bullet.SkillInfo->SkillObjMax;
+  bullet.PCM->AddHuiXuanPaoPao(static_cast<size_t>(most > 0 ? most : Usual), mark);
 }
 
 void PaoPaoMarkController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {

@@ -5,7 +5,6 @@
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/paint/PhysicalSimulation.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/SkillMessage.h"
 
@@ -26,7 +25,6 @@ class SpringTrapController : public BaseBombController {
  private:
   Routine LastTooLong();
   Routine TriggerAttack(Ref<PlayerControllerManager> caught);
-  LittleBoxPhysical boxPhysical;
 };
 
 static const RegisterComponent<SpringTrapController> registered;
@@ -35,8 +33,6 @@ void SpringTrapController::SetPlaceObjTrans() { Object().SetLocalScale(0.4f); }
 
 void SpringTrapController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
   BaseBombController::InitWithBombInfo(bomb, sound);
-  boxPhysical.boundSize = BoundSize;
-  boxPhysical.OnInitWithColliderAndLayer(Object().Layer(), Vec3(1), QXFight::WillRayForEffectNoFloor(Object().Layer()));
   Spring->SetLocalScale(1);
   Object().SetRotation(Quat(1, 0, 0, 0));
   Tween::Scale(Object(), 1, 0.5f);
@@ -60,12 +56,12 @@ void SpringTrapController::OnCollision(const Contact& contact) {
 void SpringTrapController::OnFixedStep() {
   BaseBombController::OnFixedStep();
   if (bombState != BombState::黏墙) return;
-  const Hit touched = boxPhysical.isCollisionToOther(Position(), Object().Rotation());
-  const Ref<PlayerColliderController> body = touched ? touched.Object().Get<PlayerColliderController>() : nullptr;
+  const Ref<Collider> touched = Touched(BoundSize, QXFight::WillRayForEffectNoFloor(Object().Layer()));
+  const Ref<PlayerColliderController> body = touched ? touched->Object().Get<PlayerColliderController>() : nullptr;
   if (!body || !body->pcm) return;
   bombState = BombState::等待回收;
-  AddBuffs(*touched.collider);
-  Run(TriggerAttack(OwnVictim(*touched.collider)));
+  AddBuffs(*touched);
+  Run(TriggerAttack(OwnVictim(*touched)));
 }
 
 Routine SpringTrapController::TriggerAttack(Ref<PlayerControllerManager> caught) {

@@ -7,7 +7,6 @@
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/paint/PhysicalSimulation.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/SkillMessage.h"
 
@@ -26,16 +25,12 @@ class SupplyPackageController : public BaseBombController {
  private:
   Routine Settle(Vec3 normal, Ref<SceneObject> touched);
   Routine LandBomb();
-  LittleBoxPhysical boxPhysical;
 };
 
 static const RegisterComponent<SupplyPackageController> registered;
 
 void SupplyPackageController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
   BaseBombController::InitWithBombInfo(bomb, sound);
-  const int layer = Object().Layer();
-  boxPhysical.boundSize = BoundSize;
-  boxPhysical.OnInitWithColliderAndLayer(layer, Object().Scale(), QXFight::WillRayForSupplyPackageNoFloor(layer));
   Fly(bomb.SkillMsg->StartPos, row.AttackDistance);
 }
 
@@ -54,9 +49,12 @@ Routine SupplyPackageController::Settle(Vec3 normal, Ref<SceneObject> touched) {
 void SupplyPackageController::OnFixedStep() {
   BaseBombController::OnFixedStep();
   if (bombState != BombState::爆炸) return;
-  const Hit touched = boxPhysical.isCollisionToOther(Position(), Object().Rotation());
-  if (touched && (!GameCache::RoomInfo->IsDaLuanDouMode() || CheckHurtSelf(*touched.collider, bombInfo.PCM)))
-    Run(LandBomb());
+  const LayerMask mates = QXFight::WillRayForSupplyPackageNoFloor(Object().Layer());
+  // In a brawl it is for nobody else.
+  const bool taken = GameCache::RoomInfo->IsDaLuanDouMode()
+                         ? bombInfo.PCM && glm::distance(bombInfo.PCM->Position(), Position()) < BoundSize.x
+                         : static_cast<bool>(Touched(BoundSize, mates));
+  if (taken) Run(LandBomb());
 }
 
 Routine SupplyPackageController::LandBomb() {
@@ -79,5 +77,5 @@ void SupplyPackageController::TriggleAfterAction() {
       nearest = fighter;
   }
   if (!nearest || !nearest->PlayerInfo->IsMain()) return;
-  for (const Buff* const buff : row.SkillBuffs) nearest->playerBuffController->AddBuff(buff->BuffID, -buff->BuffID);
+  nearest->playerBuffController->AddBuffs(row);
 }

@@ -44,6 +44,6 @@ void TreatmentController::OnFrame() {
         std::ranges::count(treatPlayerIDs, id) || glm::distance(fighter->Position(), Position()) >= row.DamageRadius)
       continue;
     treatPlayerIDs.push_back(id);
-    for (const Buff* const buff : row.SkillBuffs) fighter->playerBuffController->AddBuff(buff->BuffID, -buff->BuffID);
+    fighter->playerBuffController->AddBuffs(row);
   }
 }

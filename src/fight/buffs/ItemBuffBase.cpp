@@ -18,10 +18,11 @@
 #include "ui/EffectRecoveryManager.h"
 #include "ui/UIWrapper.h"
 
-// What a kind does with its fighter. `show`: instead of hanging the row's effect on the fighter.
+// What a kind does with its fighter: `start` and `end` once, `apply` and `reset` again whenever another one has ended.
+// `show`: instead of hanging the row's effect on the fighter.
 struct BuffKind {
   using Step = void (*)(ItemBuffBase& buff, PlayerControllerManager& fighter);
-  Step start = nullptr, apply = nullptr, reset = nullptr, update = nullptr, show = nullptr;
+  Step start = nullptr, end = nullptr, apply = nullptr, reset = nullptr, update = nullptr, show = nullptr;
   bool mirrored = false;  // holds on other clients, too
   enum Button : uint8_t { None, Fire } shownOn = None;
 };
@@ -40,7 +41,7 @@ void Heal(Fighter& fighter, float hitPoints) {
 }
 
 // Percent that an attribute gains while the buff lasts.
-template <float Property::* Gain, int Sign = 1>
+template <float Property::*Gain, int Sign = 1>
 constexpr BuffKind Raises(BuffKind::Button shownOn = BuffKind::None) {
   return {
       .apply = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->property.*Gain += Share(buff) * Sign; },
@@ -48,7 +49,7 @@ constexpr BuffKind Raises(BuffKind::Button shownOn = BuffKind::None) {
       .shownOn = shownOn};
 }
 
-template <bool PlayerBuffController::* Flag>
+template <bool PlayerBuffController::*Flag>
 constexpr BuffKind Sets() {
   return {.apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).*Flag = true; },
           .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).*Flag = false; }};
@@ -121,11 +122,11 @@ void Unhack(ItemBuffBase&, Fighter& fighter) {
 
 // A skill for a while
 
-void OfferSkill(ItemBuffBase& buff, Fighter& fighter) {
-  if (FightBaseUI* const screen = OwnScreen(fighter)) screen->ChangeSkillButtonIMGBecauseOfBuff(buff.SBuff->BuffParam1);
+void LendSkill(ItemBuffBase& buff, Fighter& fighter) {
+  Of(fighter).AddSpecialSkillBuff(buff.SBuff->BuffParam1);
+  if (FightBaseUI* const screen = OwnScreen(fighter)) screen->ResetSkillButtonIMGBecauseOfBuff();
   fighter.PlayerInfo->Energy.Cur = fighter.PlayerInfo->Energy.Max;
 }
-void TakeSkill(ItemBuffBase& buff, Fighter& fighter) { Of(fighter).AddSpecialSkillBuff(buff.SBuff->BuffParam1); }
 void ReturnSkill(ItemBuffBase&, Fighter& fighter) {
   Of(fighter).ResetSkillBuff();
   if (FightBaseUI* const screen = OwnScreen(fighter)) screen->ResetSkillButtonIMGBecauseOfBuff();
@@ -151,16 +152,6 @@ void Burst(ItemBuffBase& buff, Fighter& fighter) {
       BaseHarmController::HitOther(*touched, blast, static_cast<float>(buff.SBuff->BuffParam1), fighter.Position());
 }
 
-// Stays where the fighter stood.
-void RaiseShield(ItemBuffBase& buff, Fighter& fighter) {
-  buff.iconObject = EffectOf(buff.SBuff->Effects);
-  if (!buff.iconObject) return;
-  SceneObject& body = fighter.Object();
-  EffectRecoveryManager::ShowOn(body, buff.iconObject, {0, 1.36f, 1.4f});
-  buff.iconObject->SetParent(nullptr);
-  buff.iconObject->SetRotation(LookRotation(-body.ForwardAxis()));
-  if (const auto part = buff.iconObject->GetBelow<PlayerColliderController>()) part->OnInit(fighter);
-}
 void BreakShieldWithFighter(ItemBuffBase& buff, Fighter& fighter) {
   fighter.PlayerDie.Add(buff, [&buff](int) {
     buff.DisShowIcon();
@@ -204,15 +195,14 @@ const BuffKind& KindOf(BuffType type) {
       {伤害吸收,
        {.start = BreakShieldWithFighter,
         .apply = Sets<&C::isHasDefense>().apply,
-        .reset = Sets<&C::isHasDefense>().reset,
-        .show = RaiseShield}},
+        .reset = Sets<&C::isHasDefense>().reset}},
       {能量值, Energy},
       {能量值百分比, Energy},
       {原地复活, Sets<&C::isReliveNow>()},
       {涂染面积百分比,
        {.apply = [](ItemBuffBase& buff, Fighter& fighter) { Of(fighter).addPaintProportion += Share(buff); },
         .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).addPaintProportion = 0; }}},
-      {获得特殊技能, {.start = OfferSkill, .apply = TakeSkill, .reset = ReturnSkill}},
+      {获得特殊技能, {.start = LendSkill, .end = ReturnSkill}},
       {超级跳跃时间, Sets<&C::isSuperJumpWithoutCost>()},
       {取消控制,
        {.start = LetGoOfStick,
@@ -295,6 +285,7 @@ void ItemBuffBase::OnUpdate() {
 
 void ItemBuffBase::OnRemove() {
   TargetPcm->PlayerDie.Remove(*this);
+  if (kind.end) kind.end(*this, *TargetPcm);
   const bool unbroken = Type() == ::BuffType::伤害吸收 && value >= 1;
   if (SBuff->OverNextBuff && !unbroken)
     TargetPcm->playerBuffController->AddBuff(SBuff->OverNextBuff, -SBuff->OverNextBuff);

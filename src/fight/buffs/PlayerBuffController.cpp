@@ -67,6 +67,16 @@ void PlayerBuffController::AddBuff(const Buff& row, int buffIndexInList) {
   Announce(*buff, BuffStatue::开始);
 }
 
+void PlayerBuffController::AddBuffs(const Skill& skill) {
+  for (const Buff* const buff : skill.SkillBuffs) AddBuff(*buff, -buff->BuffID);
+}
+
+void PlayerBuffController::RemoveBuffs(const Skill& skill) {
+  for (const BuffPtr& held : std::vector(SelfBuffList))
+    if (std::ranges::count(skill.SkillBuffs, held->SBuff)) End(held);
+  Rebuild();
+}
+
 void PlayerBuffController::End(const BuffPtr& buff) {
   buff->OnReset();
   std::erase(SelfBuffList, buff);
@@ -199,17 +209,23 @@ void PlayerBuffController::Clear(bool ownToo) {
 }
 
 bool PlayerBuffController::ProcessingBuffOfDefense(PlayerControllerManager& attacker, float damage) {
-  const auto shields = netBuffDic.find(BuffType::伤害吸收);
-  if (!isHasDefense || shields == netBuffDic.end() || shields->second.empty()) return false;
-  for (const BuffPtr& shield : shields->second) {
+  const bool own = pcm->PlayerInfo->RunsHere();
+  std::vector<BuffPtr> shields;
+  for (const BuffPtr& buff : own ? SelfBuffList : netBuffDic[BuffType::伤害吸收])
+    if (buff->Type() == BuffType::伤害吸收 && !buff->isOver) shields.push_back(buff);
+  for (const BuffPtr& shield : shields) {
     const bool holds = static_cast<float>(shield->value) >= damage;
     shield->value = holds ? static_cast<int16_t>(static_cast<float>(shield->value) - damage) : int16_t{0};
-    const int seat = pcm->PlayerInfo->ORoomUserInfo ? pcm->PlayerInfo->ORoomUserInfo->Loc() : 0;
-    attacker.AddBuffBreakOfUpdateMsgToCache(seat, shield->SBuff->BuffType, shield->buffIndexInList, shield->value,
-                                            shield->SBuff->BuffID);
+    if (own) {
+      shield->isOver = shield->value == 0;
+    } else {
+      const int seat = pcm->PlayerInfo->ORoomUserInfo ? pcm->PlayerInfo->ORoomUserInfo->Loc() : 0;
+      attacker.AddBuffBreakOfUpdateMsgToCache(seat, shield->SBuff->BuffType, shield->buffIndexInList, shield->value,
+                                              shield->SBuff->BuffID);
+    }
     if (holds) break;
   }
-  return true;
+  return !shields.empty();
 }
 
 // What the kinds do with the fighter
@@ -240,11 +256,20 @@ void PlayerBuffController::ResetLimitLatentInk() {
 }
 
 void PlayerBuffController::AddSpecialSkillBuff(int skillId) {
-  if (!SpecialSkillID && pcm->activeSkill) ownSkillID = pcm->activeSkill->Data.ID;
-  SpecialSkillID = skillId;
+  if (lentSkill) ResetSkillBuff();
+  ownSkill = std::exchange(pcm->activeSkill, nullptr);
+  if (ownSkill) ownSkill->Cut();
   pcm->SetSkillBecauseOfBuff(skillId);
+  lentSkill = pcm->activeSkill;
 }
+
+// With another weapon it has another skill of its own.
 void PlayerBuffController::ResetSkillBuff() {
-  if (ownSkillID) pcm->SetSkillBecauseOfBuff(ownSkillID);
-  SpecialSkillID = ownSkillID = 0;
+  const std::shared_ptr<BaseSkill> own = std::exchange(ownSkill, nullptr);
+  if (std::exchange(lentSkill, nullptr) != pcm->activeSkill) {
+    if (own) own->RemoveAction();
+    return;
+  }
+  if (pcm->activeSkill) pcm->activeSkill->RemoveAction();
+  pcm->activeSkill = own;
 }

@@ -11,6 +11,8 @@
 enum class LimitChangeMode : int32_t { None = 0, LimitChangePerson = 1, LimitChangeCuttleFish = 2 };
 
 enum class BuffStatue : int32_t;
+class BaseSkill;
+struct Skill;
 
 class PlayerBuffController : public Component {
  public:
@@ -23,6 +25,8 @@ class PlayerBuffController : public Component {
   static const Buff* GetBuffByID(int buffID);
   void AddBuff(int buffID, int buffIndexInList = 0);
   void AddBuff(const Buff& buff, int buffIndexInList);
+  void AddBuffs(const Skill& skill);     // those of its row
+  void RemoveBuffs(const Skill& skill);  // whoever gave them
   void ClearAllBuffFrom();
   void ProcessingReliveNow(int& reliveCount);  // takes returns on the spot; what is left of the count stays in it
   bool TakeReliveNow();                        // one, if there is one
@@ -35,7 +39,7 @@ class PlayerBuffController : public Component {
   void ClearAllBuffFromeNet();
   void Clear(bool ownToo);
 
-  // Whether shields took the hit, however large.
+  // Whether shields took the hit, however large. Its own ones when this client runs the fighter, else their copies.
   bool ProcessingBuffOfDefense(PlayerControllerManager& attacker, float damage);
 
   std::vector<BuffPtr> SelfBuffList;
@@ -47,7 +51,6 @@ class PlayerBuffController : public Component {
   bool limitLatentInk = false;  // can't hide in ink
   bool isReliveNow = false, isSuperJumpWithoutCost = false;
   bool isHasDefense = false, isMeshShield = false;  // hits are absorbed
-  int SpecialSkillID = 0;
   float addPaintProportion = 0, inkPollutionPre = 0;
 
   void AddStopMoveBuff();
@@ -64,6 +67,6 @@ class PlayerBuffController : public Component {
   void Ended(BuffType type);  // the last copy of a type is gone
 
   Ref<PlayerControllerManager> pcm;
-  int ownSkillID = 0;
-  bool isCloudUpdate = false;  // this client runs the fighter
+  std::shared_ptr<BaseSkill> ownSkill, lentSkill;  // while it has one for a time
+  bool isCloudUpdate = false;                      // this client runs the fighter
 };

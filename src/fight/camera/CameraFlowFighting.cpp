@@ -132,6 +132,12 @@ void CameraFlowFighting::Shake(float height, float seconds, EaseKind ease) {
   });
 }
 
+void CameraFlowFighting::ShakeOfBurst(Vec3 place) {
+  constexpr float Near = 26;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (own && !own->PlayerInfo->Hp->IsDie() && glm::distance(own->Position(), place) < Near) NormalShake(0.25f, 0.2f);
+}
+
 void CameraFlowFighting::LandingShake() {
   After(0.4, [this] {
     Tween::Shake(Object(), {0, 0.5f, 0}, 0.5f, 15).Then([this] {

@@ -30,6 +30,7 @@ class CameraFlowFighting : public Component {
   void SetCameraDownTower();
   void SetCameraLookAtTarget(Vec3 target) { towerTarget = target; }
 
+  void ShakeOfBurst(Vec3 place);  // when the player is near
   void NormalShake(float height, float seconds) { Shake(height, seconds, EaseKind::InBack); }
   void DazhaoShake(float height, float seconds) { Shake(height, seconds, EaseKind::Linear); }
   void LandingShake();

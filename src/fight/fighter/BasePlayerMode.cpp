@@ -63,7 +63,7 @@ class PlayerMode_Person : public BasePlayerMode {
     pcm.Object().SetEulerDegrees({0, EulerAngles(pcm.Object().Rotation()).y, 0});
     pcm.mCharactrerController->SetMeasures(2, {0, 1, 0});
     if (pcm.EquipController) pcm.EquipController->ShowWeaponObj(true);
-    pcm.PlayerInfo->InitPlayerColliders();
+    ChangeColorBecauseOfBloodChange();
     QXFight::SetPlayerObjectLayer(pcm.Object(), *pcm.PlayerInfo);
     for (const Ref<SceneObject>& toe : {nodes.leftToeObj, nodes.rightToeObj})
       if (toe) toe->SetLayer(0);
@@ -132,9 +132,17 @@ std::shared_ptr<BasePlayerMode> BasePlayerMode::Make(SelfMode form, PlayerContro
 }
 
 void BasePlayerMode::ChangeColorBecauseOfBloodChange() {
-  const AppendObjectController& nodes = *pcm.appendObjectController;
-  const float left = pcm.PlayerInfo->Hp->GetProportion();
-  for (const auto* body : {&nodes.personplayercolliders, &nodes.cuttleFishplayercolliders})
-    for (const Ref<PlayerColliderController>& part : *body)
-      if (part) part->OnStepInOtherInk(left);
+  constexpr float Most = 0.6f, Seen = 0.04f;
+  const PlayerInfo& info = *pcm.PlayerInfo;
+  const float hurt = info.Hp ? std::clamp(1 - info.Hp->GetProportion(), 0.0f, Most) : 0;
+  if (std::abs(hurt - stain) < Seen && (hurt > 0 || stain == 0)) return;
+  stain = hurt;
+  Stain();
+}
+
+void BasePlayerMode::Stain() {
+  for (const Ref<Visual>& part : pcm.appendObjectController->PersonObject->AllBelow<Visual>()) {
+    part->OwnMaterial().Set("_PaintColor", pcm.PlayerInfo->EnemyTrueColor());
+    part->OwnMaterial().Set("_PaintValue", stain);
+  }
 }

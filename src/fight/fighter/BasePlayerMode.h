@@ -28,7 +28,11 @@ class BasePlayerMode : public Tracked {
   virtual void TakeBody() = 0;  // models, collider, layers
   // The body shows the enemy's ink, the more the weaker it is.
   void ChangeColorBecauseOfBloodChange();
+  void Stain();  // again, when something else coloured it
 
  protected:
   PlayerControllerManager& pcm;
+
+ private:
+  float stain = 0;
 };

@@ -11,6 +11,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/RobotBehaviorManager.h"
 
 namespace {
 
@@ -28,8 +29,16 @@ Vec3 OrObstacle(Vec3 point, Vec2 viewport, LayerMask mask, Vec3 fighter) {
 
 }  // namespace
 
+// At its opponent, or straight ahead.
+Vec3 PlayerControllerManager::RobotAim(float distance) const {
+  const std::optional<Vec3> target = robotBehaviorManager ? robotBehaviorManager->Aim() : std::nullopt;
+  if (target && glm::distance(*target, Position()) <= distance) return *target + Up * 0.3f;
+  return Position() + Up * 0.5f + Object().ForwardAxis() * distance;
+}
+
 Vec3 PlayerControllerManager::GetNormalAttackPoint(const Skill& skill) const {
   if (PlayerInfo->UserId < 0) {
+    if (skill.SkillType != static_cast<int>(SkillTypes::普通攻击)) return RobotAim(skill.AttackDistance);
     const Vec3 from = Position() + Up;
     const Hit hit = Physics::Ray(from, Object().ForwardAxis(), skill.AttackDistance, SettingUtil::floorRayLayer);
     return hit ? hit.point : from + Object().ForwardAxis() * skill.AttackDistance;
@@ -38,7 +47,8 @@ Vec3 PlayerControllerManager::GetNormalAttackPoint(const Skill& skill) const {
   if (!view) return Vec3(0);
   const Vec2 aim(0.5f, AimHeight(*view));
   Vec2 scattered = aim;
-  if (static_cast<SkillEnums>(skill.SkillEnum) == SkillEnums::Bullet)
+  const auto kind = static_cast<SkillEnums>(skill.SkillEnum);
+  if (kind == SkillEnums::Bullet || kind == SkillEnums::DoubleGun)
     scattered += Vec2(Random::Range(-0.02f, 0.02f), Random::Range(-0.02f, 0.02f));
   const float depth = skill.AttackDistance + glm::distance(view->Position(), Position());
   const Vec3 point = Camera::Main()->ViewportToWorld({scattered, depth});
@@ -56,9 +66,10 @@ Vec3 PlayerControllerManager::PointOfAim(Vec3 from, float distance) {
   return Camera::Main()->ViewportToWorld({0.5f, AimHeight(*view), distance + glm::distance(view->Position(), from)});
 }
 
-Vec3 PlayerControllerManager::GetBombAttackPoint(float distance) const {
-  const Vec3 point = Camera::Main()->ViewportToWorld({0.5f, 0.5f, distance + 5});
-  return OrObstacle(point, Vec2(0.5f), SettingUtil::floorRayLayer, Position());
+Vec3 PlayerControllerManager::GetBombAttackPoint(float distance, Vec2 onScreen) const {
+  if (PlayerInfo->UserId < 0) return RobotAim(distance);
+  const Vec3 point = Camera::Main()->ViewportToWorld({onScreen, distance + 5});
+  return OrObstacle(point, onScreen, SettingUtil::floorRayLayer, Position());
 }
 
 Vec3 PlayerControllerManager::GetLongJuanFengPoint() const {

@@ -38,6 +38,12 @@ void FighterHead::Init(PlayerControllerManager& fighter) {
   });
 }
 
+void FighterHead::ShowName(bool shown) {
+  if (pcm->PlayerInfo->IsMainPlayerFriendly) return;
+  IsShowName = shown;
+  if (NameObj) NameObj->SetActive(shown);
+}
+
 void FighterHead::OnLateFrame() {
   const Ref<Camera> camera = Camera::Main();
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();

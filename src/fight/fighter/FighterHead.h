@@ -12,7 +12,8 @@ class FighterHead : public Component {
   void Init(PlayerControllerManager& fighter);
   Ref<SceneObject> NameObj, FangxiangObj;
   bool IsShowName = true;
-  Ref<UIWrapper> UIHead;  // the picture
+  void ShowName(bool shown);  // of an opponent, for a while
+  Ref<UIWrapper> UIHead;      // the picture
   void SetUIHead(bool dead);
   void SetUIHeadDropLine(bool online);
   void ShowXray(float seconds);

@@ -5,6 +5,7 @@
 #include "core/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
+#include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -20,6 +21,8 @@
 
 void PlayerControllerManager::SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point,
                                                      int skillId, int messageIndex) {
+  // A shield takes the whole hit.
+  if (target.playerBuffController && target.playerBuffController->ProcessingBuffOfDefense(*this, harm)) return;
   Fight::Now()->referee->Hit(*this, target, {harm, point, skillId, messageIndex});
 }
 

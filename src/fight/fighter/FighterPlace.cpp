@@ -47,7 +47,7 @@ Routine PlayerControllerManager::PosPlayerStart() {
     mCharactrerController->Teleport(start->Position());
     Object().SetRotation(start->Rotation());
   }
-  LastMsgPos = Position();
+  vStartPosition = LastMsgPos = Position();
 }
 
 void PlayerControllerManager::DoDTSFly() {

@@ -76,7 +76,8 @@ void PlayerCharatorController::FengHouPao() {
   constexpr float Strength = 10, Fades = 0.5f;
   const Vec3 back = -Object().ForwardAxis();
   recoil = Vec3(back.x, 0, back.z) * Strength;
-  Tween::Value(*this, Vec3(0), Fades, [this] { return recoil; }, [this](Vec3 value) { recoil = value; }, &recoil);
+  Tween::Value(
+      *this, Vec3(0), Fades, [this] { return recoil; }, [this](Vec3 value) { recoil = value; }, &recoil);
   pcm->rpcPlayerManager->moveDirection = Vec3(0);
 }
 
@@ -124,7 +125,8 @@ constexpr Muzzle Muzzles[] = {
     {SkillEnums::ShakeInk, true, false},         {SkillEnums::PaoPao, true, true},
     {SkillEnums::Gatling, true, true},           {SkillEnums::LongJuanFeng, false, true},
     {SkillEnums::ChuanJiaDan, false, true},      {SkillEnums::Zliudanpao, true, true},
-    {SkillEnums::BrushPenShakeInk, true, false},
+    {SkillEnums::BrushPenShakeInk, true, false}, {SkillEnums::DoubleGun, false, true},
+    {SkillEnums::GatlingGun, true, true},
 };
 
 }  // namespace

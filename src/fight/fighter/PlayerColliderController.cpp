@@ -8,23 +8,11 @@
 #include "fight/paint/QXFight.h"
 
 static const RegisterComponent<PlayerColliderController> body;
+static const RegisterComponent<ShieldColliderController> shield;
 
 void PlayerColliderController::OnInit(PlayerControllerManager& fighter) {
   pcm = fighter;
   QXFight::SetPlayerColliderLayer(Object(), *fighter.PlayerInfo);
-}
-
-void PlayerColliderController::OnInitEmemyColor(PlayerControllerManager& fighter) {
-  pcm = fighter;
-  if (!willPaintObject) return;
-  Material& skin = willPaintObject->OwnMaterial();
-  skin.Set("_PaintColor", fighter.PlayerInfo->EnemyTrueColor());
-  OnStepInOtherInk(fighter.PlayerInfo->Hp ? fighter.PlayerInfo->Hp->GetProportion() : 1);
-}
-
-void PlayerColliderController::OnStepInOtherInk(float pre) {
-  constexpr float Most = 0.6f;
-  if (willPaintObject) willPaintObject->OwnMaterial().Set("_PaintValue", std::clamp(1 - pre, 0.0f, Most));
 }
 
 void PlayerColliderController::OnHurtOfCollider(float damage, const BasicInfo& by, Race, int) {

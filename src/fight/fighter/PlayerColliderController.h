@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/physics/colliders.h"
-#include "engine/render/renderers.h"
 #include "fight/fighter/FightEnums.h"
 
 class PlayerControllerManager;
@@ -18,16 +17,13 @@ class BaseOnHurtController : public Component {
   virtual void OnHurtOfCollider(float damage, const BasicInfo& by, Race attackRace, int attackerSeat) {}
 };
 
-// A part of a fighter's body. It also wears the fighter's colours, and the enemy's ink.
+// A part of a fighter's body.
 class PlayerColliderController : public BaseOnHurtController {
  public:
-  Ref<Visual> willPaintObject;
-  FIELDS(willPaintObject)
+  FIELDS()
   Ref<PlayerControllerManager> pcm;
 
   void OnInit(PlayerControllerManager& fighter);
-  void OnInitEmemyColor(PlayerControllerManager& fighter);
-  void OnStepInOtherInk(float pre);  // hit points left, 0..1
   void OnHurtOfCollider(float damage, const BasicInfo& by, Race attackRace, int attackerSeat) override;
 };
 
@@ -37,6 +33,7 @@ class ShieldColliderController : public BaseOnHurtController {
   void OnInit(PlayerControllerManager& fighter, const Buff& buff);
   void OnHurtOfCollider(float damage, const BasicInfo& by, Race attackRace, int attackerSeat) override;
   void OnFrame() override;
+  FIELDS()
   bool IsShow = false;
   float CurValue = 0, maxValue = 0;
 

@@ -234,7 +234,7 @@ void PlayerControllerManager::ShowSlideWeapon() { EquipController->ShowSlideWeap
 // Bubbles
 
 void PlayerControllerManager::AddHuiXuanPaoPao(size_t max, Ref<PaoPaoMarkController> bubble) {
-  if (huiXuanBubbles.size() == max && max > 0) {
+  if (max > 0 && huiXuanBubbles.size() >= max) {
     if (huiXuanBubbles[0]) huiXuanBubbles[0]->RemoveSignAsHuixuan();
     huiXuanBubbles.erase(huiXuanBubbles.begin());
   }

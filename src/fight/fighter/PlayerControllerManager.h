@@ -133,12 +133,13 @@ class PlayerControllerManager : public Component, public SkillUser {
   Vec3 GetNormalAttackPoint(const Skill& skill) const;
   Vec3 GetZliudanpaoAttackPoint(const Skill& skill) const;
   static Vec3 PointOfAim(Vec3 from, float distance);  // behind the crosshair, whatever stands before it
-  Vec3 GetBombAttackPoint(float distance) const;
+  Vec3 GetBombAttackPoint(float distance, Vec2 onScreen = Vec2(0.5f)) const;
   Vec3 GetLongJuanFengPoint() const;
   Vec3 GetJijiaAttackPoint(const Skill& skill, bool leftGun) const;
   float GetAngle(Vec3 end, Vec3 from) const;  // pitch + 100, as frames carry it
   static Vec3 ReCountEndPos(Vec3 start, float distance, Vec3 forward, int angle);
   void RobotLookAtPos(Vec3 point);
+  Vec3 RobotAim(float distance) const;
 
   // Place
   void PosPlayer();  // at its start

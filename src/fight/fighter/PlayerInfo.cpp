@@ -25,6 +25,7 @@
 namespace {
 
 constexpr int RobotLevels = 36;  // row of the settings from the server
+constexpr std::string_view UsualLevels = "1,3,2,1;4,8,3,2;9,15,3,3;16,25,4,4;26,999,5,5";  // without it
 constexpr float ProtectionTime = 10;
 
 }  // namespace
@@ -102,8 +103,9 @@ void PlayerInfo::SetColours(const RoomUserInfo& seat) {
 // "1,10,2,3;11,20,4,5": up to which of the player's levels friends and foes are how good.
 void PlayerInfo::ChooseRobotLevel() {
   const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
-  if (const Config* const row = GameCache::Config.Find(RobotLevels); row && own)
-    for (const std::string_view entry : Split(row->context, ";")) {
+  const Config* const row = GameCache::Config.Find(RobotLevels);
+  if (own)
+    for (const std::string_view entry : Split(row ? std::string_view(row->context) : UsualLevels, ";")) {
       const auto numbers = Split(entry, ",");
       const int level = GameCache::GameUserInfo->roleInfo->level;
       if (numbers.size() < 4 || level < ToInt(numbers[0]) || level > ToInt(numbers[1])) continue;
@@ -114,14 +116,6 @@ void PlayerInfo::ChooseRobotLevel() {
 }
 
 bool PlayerInfo::IsOwnerRobot() const { return ORoomUserInfo && ORoomUserInfo->IsRobotController; }
-
-void PlayerInfo::InitPlayerColliders() {
-  if (!pcm->Object().Active()) return;
-  const AppendObjectController& nodes = *pcm->appendObjectController;
-  for (const auto* body : {&nodes.personplayercolliders, &nodes.cuttleFishplayercolliders})
-    for (const Ref<PlayerColliderController>& part : *body)
-      if (part) part->OnInitEmemyColor(*pcm);
-}
 
 // Locks and protection
 

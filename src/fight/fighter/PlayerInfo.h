@@ -111,7 +111,6 @@ class PlayerInfo : public Tracked {
   void SetDisconnectPDie() { DisconnectPDie = PDie; }
 
   void SetChangeMode(std::shared_ptr<BasePlayerMode> form) { PlayerMode = std::move(form); }
-  void InitPlayerColliders();
   void ChangeColorBecauseOfBloodChange();
   void SetMoyuPorjector(MsgInkLocation ink);
   void ResetBrush();
@@ -130,6 +129,7 @@ class PlayerInfo : public Tracked {
   enum class Whose : uint8_t { Own, Neutral, Enemy };
   Whose Classify(const std::vector<QxColor>& pixels) const;
   struct Probe;
+  bool IsOwnPad(SceneObject& platform) const;
   void Keep(const Probe& probe);
 
   bool isMain = false, isInDuQuan = false;

@@ -1,4 +1,5 @@
 // What a fighter stands on and leans against, and whose ink is there.
+#include "core/ChangeColor.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
@@ -25,6 +26,12 @@ bool Carries(std::string_view name) {
 }
 
 }  // namespace
+
+// Where its side comes back it is at home: it can dive there, and heals.
+bool PlayerInfo::IsOwnPad(SceneObject& platform) const {
+  const Ref<ChangeColor> pad = platform.GetAbove<ChangeColor>();
+  return pad ? pad->Group % 2 == Group : Contains(platform.Name(), "fuhuodian");
+}
 
 struct PlayerInfo::Probe {
   C found = C::无;
@@ -81,7 +88,7 @@ void PlayerInfo::CheckCollisionDirction() {
   if (!ownBeside &&
       look(body.Position(), -Up, reach + 0.1f, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer, C::下己方)) {
     if (probe.hit.Object().Layer() == SettingUtil::taiziLayer)
-      probe.found = Contains(probe.hit.Object().Name(), "fuhuodian") ? C::下己方 : C::下中立;
+      probe.found = IsOwnPad(probe.hit.Object()) ? C::下己方 : C::下中立;
     else if (probe.found == C::下敌对 && GameCache::RoomInfo->IsDaLuanDouMode())
       for (const QxColor& pixel : GetColors(probe.hit))
         if (!SameInk(pixel, {}) && !SameInk(pixel, SelfPaintColor)) {

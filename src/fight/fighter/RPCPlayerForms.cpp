@@ -136,6 +136,7 @@ void RPCPlayerManager::ComeOutPainted(bool onOwnInk) {
           *part, 0, Drying, [part] { return part->OwnMaterial().GetFloat("_PaintValue"); },
           [part](float wet) { part->OwnMaterial().Set("_PaintValue", wet); });
   }
+  After(Drying, [this] { pcm->PlayerInfo->PlayerMode->Stain(); });
 }
 
 // Effects

@@ -20,6 +20,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/KillInfo.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/paint/QXFightRange.h"
 #include "lobby/LuanDouFuhuodian.h"
 #include "modes/ReviveActiva.h"
 #include "modes/RobotBehaviorManager.h"
@@ -65,6 +66,7 @@ void RPCPlayerManager::PlayerDie(int AttackID) {
   const RoomInfo::Seat killer = GameCache::RoomInfo->GetRoomUser(AttackID, true);
   if (killer && info.ORoomUserInfo) ContinuityKillInfoUI::Show(*killer, *info.ORoomUserInfo);
   const Ref<PlayerControllerManager> winner = killer ? GameCache::GetPlayerPCM(AttackID) : nullptr;
+  if (winner) LibsDyeInk::DyeInk(*winner->PlayerInfo, "Brush_1", Position() + Up * 2.0f, 1.6f);
   ShowEffect("dead_eff", (winner ? winner->PlayerInfo : pcm->PlayerInfo)->SelfTrueColor(), Position());
   if (info.ORoomUserInfo) AudioManager::PlayAudio(info.ORoomUserInfo->sex == 1 ? 60019 : 60020);
   info.SetDisCharacterMotor(true);

@@ -42,7 +42,6 @@ void RPCPlayerManager::Init(PlayerControllerManager& fighter) {
     part->OwnMaterial().Set("_Color", pcm->PlayerInfo->SelfTrueColor());
   change = FishToPersonObj->GetBelow<Animator>();
   BindForms();
-  pcm->PlayerInfo->InitPlayerColliders();
   pcm->appendObjectController->cuttlefishObject->SetActive(false);
   FishToPersonObj->SetActive(false);
   if (!pcm->PlayerInfo->IsMain()) return;
@@ -252,6 +251,7 @@ void RPCPlayerManager::CharactrerControllerMove() {
 }
 
 Vec3 RPCPlayerManager::SetAttraction() {
+  std::erase_if(Attractions, [](const AttractionInfo& pull) { return pull.Until < Time::Now(); });
   for (const AttractionInfo& pull : Attractions) {
     const Vec3 way = pull.AttractionPoint - Position();
     if (glm::length(way) >= pull.Range) continue;

@@ -16,6 +16,7 @@ struct AttractionInfo {
   int AttackID = 0;
   Vec3 AttractionPoint{0};
   float Range = 0;
+  double Until = 0;
 };
 
 class RPCPlayerManager : public Component {

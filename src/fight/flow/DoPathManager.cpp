@@ -8,6 +8,7 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -140,6 +141,8 @@ void DoPathManager::CameraFollowByAttack() {
 // The fight's own camera flies to the killer and keeps looking at him.
 Routine DoPathManager::FollowAttacker() {
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  const Ref<FighterHead> name = attackPlayer->Get<FighterHead>();
+  if (name) name->ShowName(true);
   Tween::Move(view->Object(), attackPlayer->ToWorld({0, 3.3f, 7.41f}), 1);
   co_await Seconds(0.5);
   while (lookAtKiller && attackPlayer && view &&
@@ -153,6 +156,7 @@ Routine DoPathManager::FollowAttacker() {
     view->Object().SetRotation(LookRotation(killer + Up * 1.6f - view->Position()));
     co_await NextFrame();
   }
+  if (name) name->ShowName(false);
 }
 
 void DoPathManager::Follow(Ref<SceneObject> node) {

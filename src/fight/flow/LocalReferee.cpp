@@ -107,19 +107,13 @@ void LocalReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon
                       room.MFightStyle() == FightStyle::随机武器 ? RandomWeapon(info) : 0);
 }
 
-// Another weapon than the present one, for fights with random weapons. Robots get the simple ones.
+// Another weapon than the present one, for fights with random weapons.
 int Referee::RandomWeapon(const PlayerInfo& info) {
-  constexpr TbItemSubType2 simple[] = {TbItemSubType2::机枪, TbItemSubType2::狙击枪, TbItemSubType2::刷子,
-                                       TbItemSubType2::泡泡枪};
-  constexpr TbItemSubType2 others[] = {TbItemSubType2::加特林, TbItemSubType2::榴弹枪, TbItemSubType2::毛笔};
   std::vector<int> choices;
-  for (const Item& item : GameCache::Items) {
-    const auto family = static_cast<TbItemSubType2>(item.Subtype2);
-    const bool fits = std::ranges::count(simple, family) || (info.IsMain() && std::ranges::count(others, family));
+  for (const Item& item : GameCache::Items)
     if (static_cast<TbItemSubType1>(item.Subtype1) == TbItemSubType1::武器 && item.ID != info.weaponID &&
-        item.DTSlv == 0 && fits)
+        item.DTSlv == 0)
       choices.push_back(item.ID);
-  }
   return choices.empty() ? 0 : choices[static_cast<size_t>(Random::Range(0, static_cast<int>(choices.size())))];
 }
 

@@ -4,13 +4,13 @@
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
-#include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "modes/MonstersManager.h"
 
 namespace {
 
@@ -60,9 +60,25 @@ void BaseHarmController::HitOther(Collider& touched, const BulletInfo& attack, f
   if (CameraFlowFighting::Instance)
     CameraFlowFighting::Instance->OnShakeCamera(*attacker, *victim, point, point - victim->Position() - Up);
   if (!attacker->PlayerInfo->RunsHere() || victim->PlayerInfo->IsInvincible) return;
-  // Shields take the whole hit of a player; robots shoot through them.
-  if (attacker->PlayerInfo->IsMain() && victim->playerBuffController &&
-      victim->playerBuffController->ProcessingBuffOfDefense(*attacker, value))
-    return;
   if (value > 0) attacker->SendHitOfPlayerMessage(*victim, value, point, skill, attack.SkillMsgIdx);
+}
+
+void BaseHarmController::HurtAll(PlayerControllerManager& attacker, int skill, int messageIndex,
+                                 const std::function<float(Vec3 place)>& harmAt) {
+  const PlayerInfo& own = *attacker.PlayerInfo;
+  if (!own.RunsHere()) return;
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    if (!fighter) continue;
+    const PlayerInfo& victim = *fighter->PlayerInfo;
+    if (victim.Hp->IsDie() || victim.Group == own.Group || victim.IsInvincible) continue;
+    const Vec3 place = fighter->Position();
+    if (const float harm = harmAt(place); harm > 0)
+      attacker.SendHitOfPlayerMessage(*fighter, harm, place, skill, messageIndex);
+  }
+  for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) {
+    const float harm = harmAt(monster->Position());
+    if (harm <= 0) continue;
+    monster->BeHitWithBasicInfo(*attacker.PlayerInfo);
+    monster->Hurt(-harm);
+  }
 }

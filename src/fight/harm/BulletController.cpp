@@ -26,6 +26,7 @@ struct Fall {
 Fall FallOf(int kind) {
   switch (static_cast<SkillEnums>(kind)) {
     case SkillEnums::Gatling:
+    case SkillEnums::GatlingGun:
       return {0.92f, 3, 10};
     case SkillEnums::ShakeInk:
       return {0.9f, 3, 8};
@@ -35,6 +36,10 @@ Fall FallOf(int kind) {
 }
 
 constexpr float Gravity = 12, FastestFall = -40;
+
+bool IsWall(const Hit& hit) {
+  return hit.Object().Layer() == SettingUtil::floorObjectLayer && std::abs(hit.normal.y) < 0.5f;
+}
 
 }  // namespace
 
@@ -114,6 +119,7 @@ void BulletController::Sweep(Vec3 step) {
 void BulletController::Touch(Vec3 place, Vec3 step) {
   const Hit hit = littleBoxPhysical.isCollisionOnWay(place - step, place, Object().Rotation());
   if (!hit || (GameCache::RoomInfo->IsDaLuanDouMode() && CheckHurtSelf(*hit.collider, bulletInfo.PCM))) return;
+  if (bulletInfo.SkillInfo->IsCanCanPenetration && IsWall(hit)) return;
   Land(hit);
   if (bulletInfo.PCM || bulletInfo.MC)
     HitOther(*hit.collider, bulletInfo, bulletInfo.SkillInfo->CAttackValue, hit.point);

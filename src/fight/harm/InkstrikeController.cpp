@@ -3,8 +3,11 @@
 #include "core/MathUtil.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/QXFightRange.h"
+#include "fight/skills/SkillMessage.h"
 
 static const RegisterComponent<InkstrikeController> registered;
+static const RegisterComponent<MaiChongController> pulse;
 
 void InkstrikeController::InitWithInkstrikeInfo(const BulletInfo& bullet, const Ref<AudioSource>& sound) {
   Ready(bullet, sound);
@@ -13,13 +16,17 @@ void InkstrikeController::InitWithInkstrikeInfo(const BulletInfo& bullet, const 
 }
 
 void InkstrikeController::BeginEffect() {
-  constexpr float WindUp = 2;
-  constexpr Vec3 BeforeTheBody{0.44f, -1.28f, 0.898f};
-  const SceneObject& caster = shot.PCM->Object();
-  effectObject = Show(row.SkillEffect3, caster.Position() + caster.Rotation() * BeforeTheBody, caster.Rotation());
+  effectObject = Show(row.SkillEffect3, shot.PCM->Position());
+  PlaceBeam();
   ShowBeam(false);
   Object().SetParent(nullptr);
   Begin(WindUp);
+}
+
+void InkstrikeController::PlaceBeam() const {
+  constexpr Vec3 BeforeTheBody{0.44f, -1.28f, 0.898f};
+  const SceneObject& caster = shot.PCM->Object();
+  if (effectObject) effectObject->Place(caster.Position() + caster.Rotation() * BeforeTheBody, caster.Rotation());
 }
 
 void InkstrikeController::LeadIsOver() {
@@ -52,4 +59,21 @@ bool InkstrikeController::IsFelt(const PlayerControllerManager& own) const {
   if (!shot.PCM) return false;
   return shot.PCM.Get() == &own ? glm::distance(own.Position(), Position()) < NearCannon
                                 : FromBeam(own.Position()) < NearBeam;
+}
+
+// The pulse
+
+void MaiChongController::OnFrame() {
+  if (shot.PCM) PlaceBeam();
+  InkstrikeController::OnFrame();
+}
+
+Vec3 MaiChongController::Aim() const {
+  return shot.PCM->Position() + shot.PCM->Object().ForwardAxis() * row.DamageSpace.x;
+}
+
+void MaiChongController::Paint(PlayerInfo& caster) {
+  const SceneObject& body = shot.PCM->Object();
+  shot.SkillMsg->StartPos = body.Position() + Up;
+  QXFightRange::BuildupPaintWithRay(shot, caster, body.RightAxis(), body.ForwardAxis(), Aim() + Up);
 }

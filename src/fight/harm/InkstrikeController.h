@@ -5,6 +5,7 @@
 
 class InkstrikeController : public StrikeController {
  public:
+  static constexpr float WindUp = 2;  // seconds before it strikes
   FIELDS()
   void InitWithInkstrikeInfo(const BulletInfo& bullet, const Ref<AudioSource>& sound);
   void BeginEffect();
@@ -15,10 +16,22 @@ class InkstrikeController : public StrikeController {
   float HarmAt(Vec3 place) const override;
   bool IsFelt(const PlayerControllerManager& own) const override;
   virtual Vec3 Aim() const { return willEndPos; }
+  void PlaceBeam() const;
 
  private:
   void ShowBeam(bool strikes) const;
   float FromBeam(Vec3 place) const;
   Vec3 willEndPos{0};
   Ref<SceneObject> effectObject;
+};
+
+// The pulse: its beam goes where its fighter looks, and leaves a strip of ink.
+class MaiChongController : public InkstrikeController {
+ public:
+  FIELDS()
+  void OnFrame() override;
+
+ private:
+  Vec3 Aim() const override;
+  void Paint(PlayerInfo& caster) override;
 };

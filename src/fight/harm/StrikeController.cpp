@@ -5,7 +5,7 @@
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "modes/MonstersManager.h"
+#include "fight/harm/BaseHarmController.h"
 #include "ui/EffectRecoveryManager.h"
 
 void StrikeController::Ready(const BulletInfo& bullet, const Ref<AudioSource>& sound) {
@@ -46,22 +46,8 @@ void StrikeController::SkillEffectInTime() {
   ShakeCam();
   const Ref<PlayerControllerManager> caster = GameCache::GetPlayerPCM(shot.AttackUserID);
   if (!caster || !caster->PlayerInfo->RunsHere()) return;
-  PlayerInfo& info = *caster->PlayerInfo;
-  Paint(info);
-  for (const auto& [id, fighter] : GameCache::playerDic) {
-    if (!fighter) continue;
-    const PlayerInfo& victim = *fighter->PlayerInfo;
-    if (victim.Hp->IsDie() || victim.Group == info.Group || victim.IsInvincible) continue;
-    const Vec3 place = fighter->Position();
-    if (const float harm = HarmAt(place); harm > 0)
-      caster->SendHitOfPlayerMessage(*fighter, harm, place, row.ID, shot.SkillMsgIdx);
-  }
-  for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) {
-    const float harm = HarmAt(monster->Position());
-    if (harm <= 0) continue;
-    monster->BeHitWithBasicInfo(info);
-    monster->Hurt(-harm);
-  }
+  Paint(*caster->PlayerInfo);
+  BaseHarmController::HurtAll(*caster, row.ID, shot.SkillMsgIdx, [this](Vec3 place) { return HarmAt(place); });
 }
 
 void StrikeController::Over() {

@@ -183,22 +183,7 @@ void FightBaseUI::ResetAttackEvent() {
       if (const std::shared_ptr<BaseSkill> skill = Own()->attackSkill) (skill.get()->*step)();
     };
   };
-  LongPress::Action repeat;
-  constexpr float BubblePause = 0.5f;
-  switch (static_cast<TbItemSubType2>(weapon->Subtype2)) {
-    case TbItemSubType2::机枪:
-      normalButton->interval = 0;
-      repeat = fire(&BaseSkill::UserSkill);
-      break;
-    case TbItemSubType2::泡泡枪:
-      normalButton->interval = BubblePause;
-      [[fallthrough]];
-    case TbItemSubType2::榴弹枪:
-      repeat = fire(&BaseSkill::UserSkill);
-      break;
-    default:
-      repeat = [] {};
-  }
+  normalButton->interval = 0;  // the weapon keeps its own pauses
   normalButton->AddEvent(
       [start = fire(&BaseSkill::UserSkillStart)] {
         start();
@@ -209,7 +194,7 @@ void FightBaseUI::ResetAttackEvent() {
         end();
         CrosshairController::Instance->JQFireAniEnd();
       },
-      repeat);
+      fire(&BaseSkill::UserSkill));
 }
 
 void FightBaseUI::ThrowButtonClick() {

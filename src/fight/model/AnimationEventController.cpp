@@ -15,7 +15,7 @@ using E = AnimationEventController;
 
 struct ClipEvent {
   const char* name;
-  E::CallBack E::* slot;
+  E::CallBack E::*slot;
   bool once = false;  // empties the slot
 };
 constexpr ClipEvent Events[] = {
@@ -58,15 +58,18 @@ constexpr ClipEvent Events[] = {
 Ref<SceneObject> MountOf(const AppendObjectController& nodes, int kind) {
   switch (static_cast<SkillEnums>(kind)) {
     case SkillEnums::Bullet:
+    case SkillEnums::DoubleGun:
     case SkillEnums::PaoPao:
     case SkillEnums::LongJuanFeng:
       return nodes.waterGunNativeTransform;
     case SkillEnums::XunLi:
+    case SkillEnums::ChuanJiaDan:
       return nodes.xuliNativeTransform;
     case SkillEnums::ShakeInk:
     case SkillEnums::BrushPenShakeInk:
       return nodes.brushNativeTransform;
     case SkillEnums::Gatling:
+    case SkillEnums::GatlingGun:
       return nodes.gatlingNativeTransform;
     case SkillEnums::Zliudanpao:
       return nodes.LDPNativeTransform;

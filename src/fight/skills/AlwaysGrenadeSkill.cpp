@@ -7,6 +7,7 @@
 #include "fight/hud/DazhaoWarn.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/ThrowSkill.h"
+#include "modes/RobotBehaviorManager.h"
 
 class AlwaysGrenadeSkill : public BaseSkill {
  public:
@@ -52,9 +53,11 @@ void AlwaysGrenadeSkill::PlayerDie(int) {
 }
 
 void AlwaysGrenadeSkill::UserSkill() {
-  if (!IsCanDoSkill() || pcm->PlayerInfo->ORoomUserInfo->isRobot) return;
+  if (!IsCanDoSkill()) return;
   const bool lasts = static_cast<SkillCostType>(Data.CostType) == SkillCostType::能量倒计时;
-  if (lasts && FightBaseUI::BInstance && FightBaseUI::BInstance->IsActiveSkillTime)
+  const bool active = pcm->robotBehaviorManager ? pcm->robotBehaviorManager->GetIsActiveSkillTime()
+                                                : FightBaseUI::BInstance && FightBaseUI::BInstance->IsActiveSkillTime;
+  if (lasts && active)
     StartRoutine(bound, WaitPersonMode());
   else if (IsEnoughCostInk())
     DoAction(Message(SkillState::开始));

@@ -24,6 +24,8 @@ static std::map<std::string_view, BaseSkill::Maker>& Makers() {
 
 void BaseSkill::Register(std::string_view className, Maker maker) { Makers()[className] = maker; }
 
+bool BaseSkill::IsRegistered(std::string_view className) { return Makers().contains(className); }
+
 std::shared_ptr<BaseSkill> BaseSkill::Make(const char* className, const Skill& row) {
   const auto found = Makers().find(className);
   if (found != Makers().end()) return found->second(row);

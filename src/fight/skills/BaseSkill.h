@@ -54,6 +54,8 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   bool ChangeToPerson();
 
   using Maker = std::shared_ptr<BaseSkill> (*)(const Skill& row);
+  // Whether fighters can do something with rows of this kind.
+  static bool HasKind(int skillEnum);
   // A skill without behaviour when there is no such class yet.
   static std::shared_ptr<BaseSkill> Make(const char* className, const Skill& row);
   template <class T>
@@ -97,4 +99,5 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   void Warn(const Cost& cost) const;
   void ShowGuard(bool shown) const;
   static void Register(std::string_view className, Maker maker);
+  static bool IsRegistered(std::string_view className);
 };

@@ -1,6 +1,8 @@
-// The cannon, which blows a beam over the map, and the loudspeaker, which is one that stands on the floor.
+// The cannon, which blows a beam over the map, the loudspeaker, which is one that stands on the floor, and the pulse,
+// whose beam follows its fighter's eyes.
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/InkstrikeController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
@@ -47,6 +49,20 @@ class LoudSpeakerBackSkill : public FengHouPaoSkill {
   }
 };
 
+class FengHouMaiChongSkill : public FengHouPaoSkill {
+ public:
+  using FengHouPaoSkill::FengHouPaoSkill;
+
+ private:
+  // He stands until it is over, but may turn.
+  void Fire() override {
+    FengHouPaoSkill::Fire();
+    pcm->PlayerInfo->locks.Add(hold, Locks::Move);
+    After(hold, InkstrikeController::WindUp + Data.KeepTime, [this] { ShowWeaponAndCloudDo(); });
+  }
+};
+
+const BaseSkill::Is<FengHouMaiChongSkill> pulse("FengHouMaiChongSkill");
 const BaseSkill::Is<FengHouPaoSkill> cannon("FengHouPaoSkill");
 const BaseSkill::Is<LoudSpeakerBackSkill> speaker("LoudSpeakerBackSkill");
 

@@ -6,7 +6,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "ui/EffectRecoveryManager.h"
 
-static const BaseSkill::Is<GrenadeSkill> registered("GrenadeSkill");
+static const BaseSkill::Is<GrenadeSkill> registered("GrenadeSkill"), detection("DetectionSkill");
 
 void GrenadeSkill::Number(SkillMessage& release) {
   if (!pcm->PlayerInfo->IsMain()) return;

@@ -24,7 +24,7 @@ class PlaceSkill : public HandBombSkill {
   std::vector<Ref<BaseBombController>> BaseBombDic;  // those that are out, oldest first
 };
 
-static const BaseSkill::Is<PlaceSkill> registered("PlaceSkill");
+static const BaseSkill::Is<PlaceSkill> registered("PlaceSkill"), gates("TransferSkill");
 
 bool PlaceSkill::IsMine() const { return static_cast<SkillEnums>(Data.SkillEnum) == SkillEnums::InkMine; }
 

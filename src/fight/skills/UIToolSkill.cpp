@@ -79,6 +79,17 @@ constexpr SkillKind Kinds[] = {
     {S::Mania, "BuffPoolSkill", &P::grenadeSkill, KeepsCost},
     {S::Supervision, "SupervisionSkill", &P::activeSkill},
     {S::TeamPower, "TeamPowerSkill", &P::activeSkill},
+    {S::DoubleGun, "DoubleGunSkill", &P::attackSkill},
+    {S::GatlingGun, "GatlingGunSkill", &P::attackSkill},
+    {S::ChuanJiaDan, "ChuanJiaDanSkill", &P::attackSkill},
+    {S::Detection, "DetectionSkill", &P::grenadeSkill, KeepsCost | MayFail},
+    {S::Transfer, "TransferSkill", &P::grenadeSkill, KeepsCost},
+    {S::PaoPaoYanbao, "PaoYanBaoSkill", &P::grenadeSkill, KeepsCost},
+    {S::PaoPaoHuiXuan, "PaoPaoHuiXuanSkill", &P::activeSkill},
+    {S::HighPressureProjectile, "HighPressureProjectileSkill", &P::activeSkill},
+    {S::MaiChong, "FengHouMaiChongSkill", &P::activeSkill},
+    {S::EnergyShield, "EnergyShieldSkill", &P::activeSkill},
+    {S::ProtectEnergy, "ProtectEnergySkill", &P::activeSkill},
 };
 // A weapon that only looks like one.
 constexpr SkillKind OtherKind{S::InkLeakage, nullptr, &P::attackSkill};
@@ -115,6 +126,11 @@ void Equip(PlayerControllerManager& fighter, const SkillKind& kind, Skill row, i
 }
 
 }  // namespace
+
+bool BaseSkill::HasKind(int skillEnum) {
+  const auto kind = std::ranges::find(Kinds, static_cast<S>(skillEnum), &SkillKind::kind);
+  return kind != std::end(Kinds) && IsRegistered(kind->className);
+}
 
 void UITool::SetSkillInfo(PlayerControllerManager& pcm, int SkillID1, int SkillID2) {
   const std::optional<Skill> row = Prepare(SkillID1, pcm);

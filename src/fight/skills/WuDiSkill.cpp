@@ -29,14 +29,17 @@ class WuDiSkill : public BaseSkill {
   }
 
  private:
+  Running protection;
   void ActiveInvincible() {
     const Ref<SceneObject> shield = EffectRecoveryManager::GetEffectGameObject(ArtUrl(Data.SkillEffect2));
     pcm->TempData.HudunEffect = shield;
     constexpr float FishLies = 0.75f;  // lower
     EffectRecoveryManager::ShowOn(pcm->Object(), shield,
                                   {0, pcm->PlayerInfo->Form() == SelfMode::墨鱼 ? -FishLies : 0, 0});
-    After(*pcm, pcm->PlayerInfo->SetInvicibleAndGetTime(), [fighter = pcm, shield] {
-      fighter->PlayerInfo->SetInvicibleDisAppear();
+    const float seconds = pcm->PlayerInfo->SetInvicibleAndGetTime();
+    protection.Stop();  // a second one lasts as long again
+    protection = After(*pcm, seconds, [fighter = pcm] { fighter->PlayerInfo->SetInvicibleDisAppear(); });
+    After(*pcm, seconds, [shield] {
       if (const auto life = shield ? shield->Get<RecoveryTime>() : nullptr) life->WaitForRecoveryWithTime();
     });
   }

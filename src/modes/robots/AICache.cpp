@@ -53,6 +53,12 @@ void AICache::InitAiCache() {
   SetRobotAttenPara();
 }
 
+RobotAttenPara AICache::LevelOf(int robotLevel) {
+  constexpr RobotAttenPara Usual{0, 100, 5, 100, true, 5};
+  const auto found = std::ranges::find(robotsAttenParaList, robotLevel, &RobotAttenPara::robotLevel);
+  return found == robotsAttenParaList.end() ? Usual : *found;
+}
+
 void AICache::SetRobotAttenPara() {
   Read(Levels, [](const Cell& text) {
     std::vector<RobotAttenPara> levels;

@@ -1,11 +1,13 @@
 #include "modes/robots/RobotActor.h"
 
 #include "core/GameCache.h"
+#include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
+#include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
@@ -24,22 +26,12 @@ struct Family {
   TbItemSubType2 weapon;
   const char* tree;
 };
-constexpr Family Families[] = {{TbItemSubType2::机枪, ""},
-                               {TbItemSubType2::狙击枪, "_xuli"},
-                               {TbItemSubType2::刷子, "_brush"},
-                               {TbItemSubType2::泡泡枪, "_paopao"}};
+constexpr Family Families[] = {{TbItemSubType2::机枪, ""},       {TbItemSubType2::狙击枪, ""},
+                               {TbItemSubType2::刷子, "_brush"}, {TbItemSubType2::泡泡枪, ""},
+                               {TbItemSubType2::加特林, ""},     {TbItemSubType2::榴弹枪, ""},
+                               {TbItemSubType2::毛笔, ""}};
 
 }  // namespace
-
-PlayerInfo& RobotActor::Info() const { return *pcm->PlayerInfo; }
-
-bool RobotActor::IsMine() const { return Info().IsOwnerRobot() && !GameCache::RoomInfo->isWatchBattleStyle; }
-
-bool RobotActor::MayAct() const {
-  const PlayerInfo& info = Info();
-  return IsMine() && ScenesManager::IsRunning() && !info.Hp->IsDie() &&
-         info.ORoomUserInfo->HpDieState != DieState::倒地;
-}
 
 bool RobotActor::IsBrush() const {
   return RobotArmsWeaponType == TbItemSubType2::刷子 || RobotArmsWeaponType == TbItemSubType2::毛笔;
@@ -47,17 +39,17 @@ bool RobotActor::IsBrush() const {
 
 // Set-up
 
-void RobotActor::OnCreated() { pcm = Get<PlayerControllerManager>(); }
-
-void RobotActor::OnInit(bool isEasyRobot) {
+void RobotActor::OnInit() {
+  constexpr int Easy = 1;  // the level of beginners
   pcm->appendObjectController->cuttlefishObject->SetLocalPosition(Vec3(0));
   if (!IsMine()) return pcm->mCharactrerController->SetEnabled(false);
   const PlayerInfo& info = Info();
+  level = AICache::LevelOf(info.robotLevel);
   if (pcm->attackSkill) attackRange = pcm->attackSkill->Data.AttackDistance;
   if (info.PWeapon) RobotArmsWeaponType = static_cast<TbItemSubType2>(info.PWeapon->Subtype2);
   const auto family = std::ranges::find(Families, RobotArmsWeaponType, &Family::weapon);
   if (family != std::end(Families))
-    behaviorTree = std::string(isEasyRobot ? "Robot_Easy_Root" : "RobotRoot") + family->tree;
+    behaviorTree = std::string(level.robotLevel == Easy ? "Robot_Easy_Root" : "RobotRoot") + family->tree;
   LoadTree();
 }
 
@@ -75,9 +67,7 @@ void RobotActor::InitAndBegin() {
   if (finalPos == Vec3(0) && !possibleTargets.empty()) finalPos = possibleTargets[0]->Position();
   targetDirction = Normalise(finalPos - Position());
   if (IsMine()) {
-    constexpr AreaMask GroupOne = 1 << 0 | 1 << 4, GroupTwo = 1 << 0 | 1 << 5;
-    navAgent = Object().GetOrAdd<NavAgent>();
-    navAgent->mask = Info().Group == 1 ? GroupOne : GroupTwo;
+    TakeAgent();
     navAgent->crossesLinks = false;
     navAgent->avoidsOthers = true;
     navAgent->SetEnabled(true);
@@ -87,11 +77,6 @@ void RobotActor::InitAndBegin() {
   alertDistance = AlertDistance;
   startPoint = Position();
   SetEnabled(true);
-}
-
-void RobotActor::OnChangeOwnerOfRobot() {
-  pcm->ReMoveComponentUpdate();
-  pcm->AnimatorController->ResetOfAllWeapon();
 }
 
 void RobotActor::SetEasyPre(float factor) {
@@ -109,29 +94,10 @@ void RobotActor::OnFrame() {
   navAgent->turningSpeed = TurningSpeed;
   CrossLink();
   agent.Tick();
-  RefillMeters();
-}
-
-void RobotActor::RefillMeters() {
-  PlayerInfo& info = Info();
-  info.Ink.Add(info.InkValueSpeed * tick);
-  const std::shared_ptr<BaseSkill> grenade = pcm->grenadeSkill, active = pcm->activeSkill;
-  if (grenade && grenade->Data.CostNum > 0)
-    info.BombFillAmount = std::min(1.0f, info.BombFillAmount + tick / grenade->Data.CostNum);
-  const bool lasts = active && static_cast<SkillCostType>(active->Data.CostType) == SkillCostType::能量倒计时;
-  if (!lasts || !IsActiveSkillTime) return info.Energy.Add(info.EnergySpeed * tick);
-  info.Energy.Add(-active->Data.CostNum * tick);
-  if (info.Energy.Cur > 0) return;
-  IsActiveSkillTime = false;
-  if (grenade) grenade->Data.CostType = grenade->Data.OriginSkillCostType;
+  RefillMeters(tick);
 }
 
 // Its life
-
-void RobotActor::PlayerDie() {
-  StopNavAgent();
-  EnableNavMeshAgent(false);
-}
 
 void RobotActor::ResetOfDie() {
   StopNavAgent();
@@ -152,36 +118,26 @@ void RobotActor::ResetOfRelive() {
   LoadTree();
 }
 
-void RobotActor::EnableNavMeshAgent(bool isEnable) {
-  if (navAgent) navAgent->SetEnabled(isEnable);
-}
-
 void RobotActor::DisableBehaviorTree() {
   EnableNavMeshAgent(false);
   pcm->mCharactrerController->SetEnabled(true);
   SetEnabled(false);
 }
 
-void RobotActor::RobotGameOver() {
-  StopNavAgent();
-  EndSkills();
-}
-
 // Opponents
 
-// The first one in sight keeps its attention, not the nearest.
+// The nearest one. Who hurt it last seems half as far away.
 void RobotActor::FindNearestArmyTarget() {
   target = nullptr;
-  targetIndex = -1;
-  if (IsInkStatic()) return;
-  for (size_t i = 0; i < possibleTargets.size(); ++i) {
-    const Ref<PlayerControllerManager>& other = possibleTargets[i];
-    if (!other || other->PlayerInfo->Hp->IsDie() || other->PlayerInfo->IsInvincible ||
-        glm::distance(other->Position(), Position()) >= alertDistance)
-      continue;
+  if (IsInkStatic() || (pcm->playerBuffController && pcm->playerBuffController->isConfusion)) return;
+  float nearest = alertDistance;
+  for (const Ref<PlayerControllerManager>& other : possibleTargets) {
+    if (!other || other->PlayerInfo->Hp->IsDie() || other->PlayerInfo->IsInvincible) continue;
+    const float away = glm::distance(other->Position(), Position());
+    const float seems = other->PlayerInfo->UserId == Info().AttackID() ? away / 2 : away;
+    if (away >= alertDistance || seems >= nearest) continue;
+    nearest = seems;
     target = other;
-    targetIndex = static_cast<int>(i);
-    return;
   }
 }
 
@@ -192,16 +148,21 @@ void RobotActor::ReFindTarget() {
   if (reFindTargetCDTime >= Pause) reFindTargetCDTime = 0;
 }
 
-bool RobotActor::GetIsSameWithLast() { return std::exchange(lastTargetIndex, targetIndex) == targetIndex; }
+bool RobotActor::GetIsSameWithLast() { return std::exchange(lastTarget, target) == target; }
+
+bool RobotActor::IsInRange() const {
+  if (GetDistanceToTarget() > attackRange) return false;
+  const Vec3 eyes = Position() + Up, way = target->Position() + Up * 0.7f - eyes;
+  return !Physics::Ray(eyes, way, glm::length(way), SettingUtil::floorRayLayer);
+}
+
+std::optional<Vec3> RobotActor::Aim() const {
+  if (!HasTarget()) return {};
+  return target->Position();
+}
 
 float RobotActor::GetDistanceToTarget() const {
   if (!HasTarget()) return std::numeric_limits<float>::max();
   const Vec3 way = target->Position() - Position();
   return glm::length(Vec2(way.x, way.z));
-}
-
-void RobotActor::GetXuliDazhaoTarget() {
-  for (const Ref<PlayerControllerManager>& other : possibleTargets)
-    if (other && !other->PlayerInfo->Hp->IsDie() && !other->PlayerInfo->IsInvincible) target = other;
-  if (!target && !possibleTargets.empty()) target = possibleTargets[0];
 }

@@ -8,11 +8,9 @@
 #include "data/Item.h"
 #include "engine/behaviour/tree.h"
 #include "fight/fighter/FightEnums.h"
-#include "modes/RobotBehaviorManager.h"
+#include "modes/robots/RobotBody.h"
 
 class CenterTowerManager;
-class NavAgent;
-class PlayerInfo;
 struct Skill;
 
 enum class RobotCurrentStatue : uint8_t {
@@ -25,34 +23,25 @@ enum class RobotSkillStatue : uint8_t { None = 0, Continue = 2, Over = 3 };
 enum class SkillAim : uint8_t { None = 0, Random = 1, Aim = 2 };
 enum class RobotSkill : uint8_t { None = 0, Weapon = 1, Active = 2, Grenade = 3, SecondAttack = 4 };
 
-class RobotActor : public RobotBehaviorManager {
+class RobotActor : public RobotBody {
  public:
   // Told by the fight
-  bool HasAIController() const override { return true; }
-  void OnInit() override { OnInit(false); }
-  void OnInit(bool isEasyRobot);
+  void OnInit() override;
   void InitAndBegin() override;
-  void OnChangeOwnerOfRobot() override;
-  void PlayerDie() override;
   void ResetOfDie() override;
   void ResetOfRelive() override;
-  void StopNavAgent() override;
-  void EnableNavMeshAgent(bool isEnable) override;
   void DisableBehaviorTree() override;
-  void RobotGameOver() override;
-  void SetIsActiveSkillTime(bool active) override { IsActiveSkillTime = active; }
-  void OnCreated() override;
+  std::optional<Vec3> Aim() const override;
   void OnFrame() override;
 
   RobotCurrentStatue curRobotStatue = RobotCurrentStatue::None;
 
   // Opponents
   void FindNearestArmyTarget();
-  bool HasTarget() const { return targetIndex >= 0; }
-  bool IsInRange() const { return attackRange >= GetDistanceToTarget(); }
+  bool HasTarget() const { return static_cast<bool>(target); }
+  bool IsInRange() const;  // and nothing is between them
   bool GetIsSameWithLast();
   float GetDistanceToTarget() const;
-  void GetXuliDazhaoTarget();  // whom the sniper's ultimate is for
 
   // Ways
   std::optional<Vec3> randomPos;  // where it wants to go next
@@ -63,13 +52,14 @@ class RobotActor : public RobotBehaviorManager {
   Status rotateToAngle();
 
   // Attacks: first what with and how, then one use that takes many ticks
-  void Choose(RobotSkill skill);
+  void Choose(RobotSkill skill) { currentSkillType = skill; }
   void Choose(SkillAim aim) { skillCurrentAim = aim; }
   Status SkillEBTStatus();
   void AttackBrushSkill();
   void AttackBrushSkillEnd();
-  bool GetEnergyFull();  // true once, some seconds after the ultimate became ready
-  bool GetIsActiveSkillTime() const { return IsActiveSkillTime; }
+  // Ready for some seconds, and of use now.
+  bool WantsUltimate();
+  bool WantsGrenade();
   void SetEasyPre(float factor);
 
   // Ink and hit points
@@ -82,13 +72,8 @@ class RobotActor : public RobotBehaviorManager {
   Status WaitForBloodFull() const;
 
  private:
-  PlayerInfo& Info() const;
-  bool IsMine() const;  // this client thinks for it
-  bool MayAct() const;
   bool IsBrush() const;
   bool IsMachineGun() const { return RobotArmsWeaponType == TbItemSubType2::机枪; }
-  bool HeldAsFish() const;
-  void RefillMeters();
   void LoadTree();
 
   void ReFindTarget();
@@ -98,7 +83,6 @@ class RobotActor : public RobotBehaviorManager {
   void ReSetPath();
   void ReturnToMesh();
   bool Go(Vec3 point);
-  void SetNavAgentSpeed();
   void SwimOn();
   bool HasArrived() const;
   bool IsStalled(int ticks);
@@ -113,14 +97,11 @@ class RobotActor : public RobotBehaviorManager {
   Routine StartAttack();
 
   void BeginSkill();
-  void EndSkills();
   float GetSkillContinuteTime(const Skill& row) const;
   Vec3 GetAimSkillEndPos(float attDis) const;
   std::optional<Vec3> Prey() const;  // what the fight is about, when it is in range
-  void ChangeTo(SelfMode form);
+  bool IsOfUse(const Skill& row) const;
 
-  Ref<PlayerControllerManager> pcm;
-  Ref<NavAgent> navAgent;
   TreeAgent agent{*this};
   TickClock clock;
   double lastTick = 0;
@@ -131,8 +112,7 @@ class RobotActor : public RobotBehaviorManager {
   float attackRange = 0, alertDistance = 0, easyPre = 1;
 
   std::vector<Ref<PlayerControllerManager>> possibleTargets;
-  Ref<PlayerControllerManager> target;
-  int targetIndex = -1, lastTargetIndex = -1;
+  Ref<PlayerControllerManager> target, lastTarget;
   float reFindTargetCDTime = 0;
 
   Vec3 startPoint{0}, finalPos{0};  // home, and where the first opponent began
@@ -156,7 +136,10 @@ class RobotActor : public RobotBehaviorManager {
   RobotSkill currentSkillType = RobotSkill::None;
   SkillAim skillCurrentAim = SkillAim::None;
   float currentSkillContinuteTime = 0, currentSkillEndContinuteTime = 0, overWaitToNoneTime = 0;  // seconds
-  bool IsActiveSkillTime = false;
-  float currentActiveTime = 0, currentRandomTime = 0;
+  // Not all robots act as soon as they can.
+  struct Wish {
+    std::optional<double> due;
+    bool IsRipe(bool possible);
+  } ultimate, grenade;
   float currentInkTime = 0;
 };

@@ -1,4 +1,5 @@
 // How a robot uses its weapon, its grenade and its ultimate, and how it gets new ink.
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/scene/object.h"
 #include "fight/buffs/PlayerBuffController.h"
@@ -17,15 +18,6 @@ constexpr float LongestRefill = 6;  // seconds
 
 }  // namespace
 
-bool RobotActor::HeldAsFish() const {
-  return pcm->playerBuffController &&
-         pcm->playerBuffController->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish;
-}
-
-void RobotActor::ChangeTo(SelfMode form) {
-  if (Info().Form() != form && !(form == SelfMode::人形 && HeldAsFish())) pcm->AddChangeModeMsgToCache();
-}
-
 // One use of a skill
 
 // Seconds that a use lasts.
@@ -34,10 +26,12 @@ float RobotActor::GetSkillContinuteTime(const Skill& row) const {
   const auto lasts = [&]() -> float {
     switch (static_cast<SkillEnums>(row.SkillEnum)) {
       case SkillEnums::Bullet:
+      case SkillEnums::DoubleGun:
         return 0.15f;
       case SkillEnums::XunLi:
         return weapon.CXuliTime * (HasTarget() ? 1.0f : 3.0f);
       case SkillEnums::ShakeInk:
+      case SkillEnums::BrushPenShakeInk:
         return 0.5f;
       case SkillEnums::Brush:
         return std::numeric_limits<float>::max();  // until something else ends it
@@ -47,11 +41,14 @@ float RobotActor::GetSkillContinuteTime(const Skill& row) const {
       case SkillEnums::Grenade:
         return 2;
       case SkillEnums::PaoPao:
+      case SkillEnums::ChuanJiaDan:
         return weapon.CDTime;
       case SkillEnums::Zliudanpao:
         return weapon.CXuliTime * 3;
       case SkillEnums::Gatling:
         return weapon.CXuliTime + 1.5f;
+      case SkillEnums::GatlingGun:
+        return weapon.CXuliTime + 0.2f;
       default:
         return 0;
     }
@@ -59,25 +56,20 @@ float RobotActor::GetSkillContinuteTime(const Skill& row) const {
   return lasts() / easyPre;
 }
 
+// Nobody holds a gun quite still, and beginners shoot wide. Slow weapons are aimed with more care.
 Vec3 RobotActor::GetAimSkillEndPos(float attDis) const {
   if (!HasTarget()) return Prey().value_or(Position() + Up * 1.5f + Object().ForwardAxis() * attDis);
   const bool weapon = currentSkillType == RobotSkill::Weapon;
   const float height = target->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.3f : weapon ? 1.0f : 0.7f;
   const Vec3 point = target->Position() + Up * height;
-  // Nobody holds a gun quite still, and now and then one shoots wide. Slow weapons are aimed with more care.
-  const float wide = skillCurrentAim == SkillAim::Random ? 0.2f : weapon && IsMachineGun() ? 0.12f : 0.05f;
+  const float care = skillCurrentAim == SkillAim::Random ? 2.0f : weapon && IsMachineGun() ? 1.0f : 0.5f;
+  const float wide = std::tan(glm::radians(level.attackOffsetAngele)) * care;
   return point + Random::InUnitSphere() * wide * glm::distance(point, Position());
 }
 
 std::optional<Vec3> RobotActor::Prey() const {
   const auto prey = ModeObject::Instance ? ModeObject::Instance->Prey(*pcm) : std::nullopt;
   return prey && glm::distance(*prey, Position()) < attackRange ? prey : std::nullopt;
-}
-
-// A grenade that isn't ready gives way to the weapon.
-void RobotActor::Choose(RobotSkill skill) {
-  const bool ready = skill != RobotSkill::Grenade || (pcm->grenadeSkill && pcm->grenadeSkill->IsEnoughInk(false));
-  currentSkillType = ready ? skill : RobotSkill::Weapon;
 }
 
 void RobotActor::BeginSkill() {
@@ -101,11 +93,6 @@ void RobotActor::BeginSkill() {
   currentSkillContinuteTime = 0;
   currentSkillEndContinuteTime = use();
   robotSkillStatue = currentSkillEndContinuteTime > 0 ? RobotSkillStatue::Continue : RobotSkillStatue::Over;
-}
-
-void RobotActor::EndSkills() {
-  for (const auto& skill : {pcm->grenadeSkill, pcm->activeSkill, pcm->attackSkill})
-    if (skill) skill->UserSkillEnd();
 }
 
 Status RobotActor::SkillEBTStatus() {
@@ -138,17 +125,79 @@ void RobotActor::AttackBrushSkill() {
 }
 void RobotActor::AttackBrushSkillEnd() { pcm->attackSkill->UserSkillEnd(); }
 
-bool RobotActor::GetEnergyFull() {
-  constexpr int LongestWait = 10;  // seconds
-  if (!pcm->activeSkill || !pcm->activeSkill->isRobotEnoughCost()) return false;
-  if (currentRandomTime == 0) {
-    currentRandomTime = static_cast<float>(Random::Range(0, LongestWait));
-    currentActiveTime = 0;
+// What ultimates and grenades are good for
+
+namespace {
+
+enum class When : uint8_t { InReach, Fights, Beside, Hurt, Dry, Always };
+constexpr std::pair<SkillEnums, When> Uses[] = {
+    {SkillEnums::WuDi, When::Hurt},
+    {SkillEnums::EnergyShield, When::Hurt},
+    {SkillEnums::ProtectEnergy, When::Hurt},
+    {SkillEnums::Cardiotonic, When::Hurt},
+    {SkillEnums::Treatment, When::Hurt},
+    {SkillEnums::CarePackage, When::Hurt},
+    {SkillEnums::Refrigerator, When::Dry},
+    {SkillEnums::HuoJianPao, When::Always},
+    {SkillEnums::Supervision, When::Always},
+    {SkillEnums::TeamPower, When::Fights},
+    {SkillEnums::Haike, When::Fights},
+    {SkillEnums::BuffPools, When::Fights},
+    {SkillEnums::Runwild, When::Fights},
+    {SkillEnums::Mania, When::Fights},
+    {SkillEnums::FengHouPao, When::Fights},
+    {SkillEnums::MaiChong, When::Fights},
+    {SkillEnums::QiangTuiYinLang, When::Fights},
+    {SkillEnums::Turret, When::Fights},
+    {SkillEnums::PlaceItem, When::Fights},
+    {SkillEnums::InkMine, When::Fights},
+    {SkillEnums::LandmindGrenade, When::Fights},
+    {SkillEnums::SpringTrap, When::Fights},
+    {SkillEnums::FlowerTrap, When::Fights},
+    {SkillEnums::Transfer, When::Always},
+    {SkillEnums::HitFloor, When::Beside},
+    {SkillEnums::PaoPaoHuiXuan, When::Fights},
+};
+
+}  // namespace
+
+bool RobotActor::IsOfUse(const Skill& row) const {
+  constexpr float Worried = 0.7f, Thirsty = 0.5f, Nearby = 4;
+  const auto use = std::ranges::find(Uses, static_cast<SkillEnums>(row.SkillEnum), &std::pair<SkillEnums, When>::first);
+  switch (use == std::end(Uses) ? When::InReach : use->second) {
+    case When::Always:
+      return true;
+    case When::Fights:
+      return HasTarget();
+    case When::Hurt:
+      return HasTarget() && getCurrentHpPre() < Worried;
+    case When::Dry:
+      return Info().Ink.Cur < Info().Ink.Max * Thirsty;
+    case When::Beside:
+      return GetDistanceToTarget() < Nearby;
+    case When::InReach:
+      break;
   }
-  currentActiveTime += tick;
-  if (currentActiveTime < currentRandomTime) return false;
-  currentRandomTime = 0;
-  return true;
+  return GetDistanceToTarget() < row.Distance + 2;
+}
+
+bool RobotActor::Wish::IsRipe(bool possible) {
+  constexpr float LongestWait = 5;  // seconds
+  if (!possible) due.reset();
+  if (possible && !due) due = Time::Now() + static_cast<double>(Random::Range(0.0f, LongestWait));
+  return due && Time::Now() >= *due;
+}
+
+bool RobotActor::WantsUltimate() {
+  const std::shared_ptr<BaseSkill> skill = pcm->activeSkill;
+  if (!skill) return false;
+  if (IsActiveSkillTime) return HasTarget();  // as long as it lasts
+  return ultimate.IsRipe(skill->isRobotEnoughCost()) && IsOfUse(skill->Data);
+}
+
+bool RobotActor::WantsGrenade() {
+  const std::shared_ptr<BaseSkill> skill = pcm->grenadeSkill;
+  return skill && grenade.IsRipe(skill->IsEnoughInk(false)) && IsOfUse(skill->Data);
 }
 
 // Ink and hit points

@@ -31,6 +31,10 @@ Vec3 RobotActor::GetTargetMovePos() const {
 
 std::optional<Vec3> RobotActor::Walkable(Vec3 way) const {
   const Hit ground = Physics::Ray(Position() + way + Up * 5.0f, -Up, 100, SettingUtil::floorRayLayer);
+  // Nothing is to be won on the opponents' base.
+  const int base =
+      Info().IsMainPlayerFriendly ? SettingUtil::enemyBaseObjectLayer : SettingUtil::friendlyBaseObjectLayer;
+  if (ground && Physics::Ray(ground.point + Up * 60.0f, -Up, 60, Layer(base))) return std::nullopt;
   if (!ground || !Nav::Reachable(Position(), ground.point, navAgent->mask)) return std::nullopt;
   return ground.point;
 }
@@ -58,27 +62,6 @@ Vec3 RobotActor::GetRadomMovePos() const {
 }
 
 // The way there
-
-void RobotActor::SetNavAgentSpeed() {
-  // As if a stick were pushed that way.
-  const Vec3 way = Normalise(Flat(navAgent->Velocity()));
-  const SceneObject& body = Object();
-  const Vec2 stick =
-      way == Vec3(0) ? Vec2(0, 1) : Vec2(glm::dot(way, body.RightAxis()), glm::dot(way, body.ForwardAxis()));
-  pcm->AnimatorController->SetSpeed(stick);
-  pcm->rpcPlayerManager->SetVec(stick);
-  Info().moveVec = stick;
-  navAgent->speed = Info().MoveSpeed;
-}
-
-void RobotActor::StopNavAgent() {
-  if (!navAgent || !navAgent->Enabled()) return;
-  navAgent->speed = 0;
-  navAgent->ClearPath();
-  pcm->AnimatorController->SetSpeed(Vec2(0));
-  pcm->rpcPlayerManager->SetVec(Vec2(0));
-  Info().moveVec = Vec2(0);
-}
 
 bool RobotActor::Go(Vec3 point) {
   SetNavAgentSpeed();

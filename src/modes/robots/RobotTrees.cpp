@@ -1,4 +1,5 @@
-// What robots decide, by their weapon. The easy ones shoot wide, see half as far and use no ultimates.
+// What robots decide, by their weapon. Those of beginners shoot wide, see half as far and use neither grenades nor
+// ultimates.
 #include "modes/robots/RobotActor.h"
 
 namespace {
@@ -34,6 +35,15 @@ TreeNode Root(TreeNode first, TreeNode fight, TreeNode alone) {
                   IfElse(&R::HasTarget, IfElse(&R::IsInRange, std::move(fight), Chase()), std::move(alone)));
 }
 
+// With an opponent before its eyes, when there is one.
+TreeNode Try(bool (R::*wants)(), RobotSkill skill) {
+  const auto look = [](R& r) { return r.HasTarget() ? r.rotateToAngle() : Status::Success; };
+  return Selector(Sequence(Do(wants), Do(look), Use(skill)), Yes());
+}
+TreeNode Tricks() {
+  return Sequence(Try(&R::WantsUltimate, RobotSkill::Active), Try(&R::WantsGrenade, RobotSkill::Grenade));
+}
+
 TreeNode Easy() {
   return Do([](R& r) { r.SetEasyPre(0.5f); });
 }
@@ -46,14 +56,8 @@ TreeNode ChooseAim(bool easy) {
       {{wide, Do([](R& r) { r.Choose(SkillAim::Random); })}, {100 - wide, Do([](R& r) { r.Choose(SkillAim::Aim); })}});
 }
 
-TreeNode ChooseWeapon() {
-  return Chance(
-      {{90, Do([](R& r) { r.Choose(RobotSkill::Weapon); })}, {10, Do([](R& r) { r.Choose(RobotSkill::Grenade); })}});
-}
-
-TreeNode Shoot(bool easy, TreeNode chooseWeapon) {
-  return Sequence(Do(&R::IsHasEnoughInkToAttack), Do(&R::rotateToAngle), ChooseAim(easy), std::move(chooseWeapon),
-                  Do(&R::SkillEBTStatus));
+TreeNode Shoot(bool easy) {
+  return Sequence(Do(&R::IsHasEnoughInkToAttack), Do(&R::rotateToAngle), ChooseAim(easy), Use(RobotSkill::Weapon));
 }
 
 // Walks and paints at the same time.
@@ -64,28 +68,7 @@ TreeNode PaintTheWay() {
 }
 
 TreeNode Gun(bool easy, TreeNode first) {
-  return Root(std::move(first), Selector(IfElse(&R::IsInkStatic, No(), Shoot(easy, ChooseWeapon())), Hide()),
-              PaintTheWay());
-}
-
-TreeNode MachineGunUltimate() {
-  return IfElse(&R::GetEnergyFull,
-                IfElse([](R& r) { return r.getCurrentHpPre() <= 0.5f; }, Use(RobotSkill::Active), Yes()), Yes());
-}
-
-TreeNode SniperUltimate() {
-  return IfElse(&R::GetEnergyFull,
-                Sequence(Do(&R::GetXuliDazhaoTarget), Do(&R::rotateToAngle), Use(RobotSkill::Active)), Yes());
-}
-
-// The bubble gun keeps its ultimate for an opponent in range, and throws grenades as long as that lasts.
-TreeNode BubbleGun(bool easy) {
-  TreeNode weapon = IfElse(&R::GetIsActiveSkillTime, Do([](R& r) { r.Choose(RobotSkill::Grenade); }), ChooseWeapon());
-  TreeNode shoot = Shoot(easy, std::move(weapon));
-  if (!easy)
-    shoot = Selector(IfElse(&R::GetEnergyFull, Sequence(Do(&R::rotateToAngle), Use(RobotSkill::Active)), No()),
-                     std::move(shoot));
-  return Root(easy ? Easy() : Yes(), Selector(IfElse(&R::IsInkStatic, No(), std::move(shoot)), Hide()), PaintTheWay());
+  return Root(std::move(first), Selector(IfElse(&R::IsInkStatic, No(), Shoot(easy)), Hide()), PaintTheWay());
 }
 
 // Brushes paint while they chase, and go home when they found no ink to hide in.
@@ -112,13 +95,11 @@ TreeNode Brush(TreeNode first) {
   return Root(std::move(first), std::move(fight), std::move(alone));
 }
 
-TreeNode BrushUltimate() { return IfElse(&R::GetEnergyFull, Use(RobotSkill::Active), Yes()); }
-
 const bool registered[] = {
-    Register("RobotRoot", Gun(false, MachineGunUltimate())), Register("RobotRoot_xuli", Gun(false, SniperUltimate())),
-    Register("RobotRoot_brush", Brush(BrushUltimate())),     Register("RobotRoot_paopao", BubbleGun(false)),
-    Register("Robot_Easy_Root", Gun(true, Easy())),          Register("Robot_Easy_Root_xuli", Gun(true, Easy())),
-    Register("Robot_Easy_Root_brush", Brush(Easy())),        Register("Robot_Easy_Root_paopao", BubbleGun(true)),
+    Register("RobotRoot", Gun(false, Tricks())),
+    Register("RobotRoot_brush", Brush(Tricks())),
+    Register("Robot_Easy_Root", Gun(true, Easy())),
+    Register("Robot_Easy_Root_brush", Brush(Easy())),
 };
 
 }  // namespace

@@ -1,0 +1,70 @@
+// The vortex bomb: sticks where it lands, and a moment later begins to pull. It hurts nobody and leaves no ink.
+#include "core/SettingUtil.h"
+#include "engine/base/clock.h"
+#include "fight/bombs/BaseBombController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/skills/BaseSkill.h"
+
+class AttractionBombController : public BaseBombController {
+ public:
+  Ref<SceneObject> Whirl;  // shown while it pulls, one unit wide
+  FIELDS(Whirl)
+  void SetPlaceObjTrans() override { Object().SetLocalScale(0.5f); }
+  void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
+  void OnFixedStep() override;
+  void OnFrame() override;
+
+ protected:
+  void OnCollision(const Contact& contact) override;
+
+ private:
+  Routine Pull(Vec3 normal, Ref<SceneObject> touched);
+};
+
+static const RegisterComponent<AttractionBombController> registered;
+
+void AttractionBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
+  BaseBombController::InitWithBombInfo(bomb, sound);
+  Object().SetLocalScale(1);
+  Whirl->SetActive(false);
+  Fly(bomb.SkillMsg->StartPos, row.AttackDistance);
+}
+
+void AttractionBombController::OnFixedStep() {
+  BaseBombController::OnFixedStep();
+  if (bombState == BombState::飞行) Object().Turn(720 * Time::FixedDelta, Object().RightAxis());
+}
+
+void AttractionBombController::OnFrame() {
+  if (bombState == BombState::爆炸) Whirl->Turn(-400 * Time::Delta(), Whirl->UpAxis());
+}
+
+void AttractionBombController::OnCollision(const Contact& contact) {
+  const int layer = contact.Object().Layer();
+  if (layer == SettingUtil::floorObjectLayer || layer == SettingUtil::taiziLayer ||
+      layer == SettingUtil::waterObjectLayer)
+    Run(Pull(contact.normal, contact.Object()));
+  else
+    isColldier = false;
+}
+
+Routine AttractionBombController::Pull(Vec3 normal, Ref<SceneObject> touched) {
+  constexpr double Opens = 0.5;
+  co_await MucusOnWall(normal, touched);
+  co_await Seconds(Opens);
+  bombState = BombState::爆炸;
+  Whirl->SetLocalScale(2 * row.DamageRadius);
+  Whirl->SetActive(true);
+  if (bombInfo.PCM && bombInfo.PCM->PlayerInfo->RunsHere()) {
+    const auto begins = std::make_shared<SkillMessage>();
+    begins->SkillID = row.ID;
+    begins->CSkillState = SkillState::释放;
+    begins->EndPos = Position();
+    bombInfo.CSkillAct->DoAction(begins);
+  }
+  co_await Seconds(row.KeepTime);
+  Whirl->SetActive(false);
+  ShowBurst();
+  FlyOver();
+}

@@ -1,0 +1,126 @@
+// Skills that put their row's buffs on fighters: drinks, drums and injections on who uses them, ultimates on everybody
+// of one side around him, passive ones on their fighter for as long as he has them.
+#include "core/GameCache.h"
+#include "data/CombatRows.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/FighterHead.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/skills/BaseSkill.h"
+#include "ui/EffectRecoveryManager.h"
+
+namespace {
+
+using Effects = EffectRecoveryManager;
+
+// At once, in any form.
+class SelfBuffSkill : public BaseSkill {
+ public:
+  using BaseSkill::BaseSkill;
+  void UserSkillStart() override {
+    if (IsCanDoSkill() && IsEnoughCostInk()) DoAction(Message(SkillState::开始));
+  }
+  void UserSkillStart(Vec3) override { UserSkillStart(); }
+  void UserSkill() override { UserSkillStart(); }
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override {
+    if (pcm->PlayerInfo->RunsHere()) {
+      pcm->AddSkillMsgToCache(message);
+      pcm->playerBuffController->AddBuffs(Data);
+    }
+    Effects::ShowOn(pcm->Object(), Effects::GetEffectGameObject(Data.SkillEffect2, pcm->PlayerInfo->SelfTrueColor()));
+    if (Data.SkillType == static_cast<int>(SkillTypes::大招)) ShowBanner();
+    BaseSkill::DoAction(message);
+  }
+};
+
+// The fighter stands still and casts; his move tells when it works. Each client gives the buffs to those whom it runs.
+class AreaBuffSkill : public BaseSkill {
+ public:
+  using BaseSkill::BaseSkill;
+  void UserSkill() override {
+    if (IsCanDoSkill() && IsEnoughCostInk()) BeginOnGround();
+  }
+  void UserSkillStart() override { UserSkill(); }
+  void UserSkillStart(Vec3) override { UserSkill(); }
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override {
+    constexpr double Stands = 1.3;
+    if (pcm->PlayerInfo->RunsHere()) pcm->AddSkillMsgToCache(message);
+    pcm->PlayerInfo->locks.Add(hold);
+    pcm->AnimatorController->InterruptGatlingGun();
+    pcm->AnimatorController->HackerSkill([this, move = LifeMark(hold)] {
+      if (move.Over()) return;
+      Work();
+      After(hold, Stands, [this] { ShowWeaponAndCloudDo(); });
+    });
+    ShowBanner();
+    BaseSkill::DoAction(message);
+  }
+
+ protected:
+  virtual bool IsFor(const PlayerInfo& other) const { return other.Group != pcm->PlayerInfo->Group; }
+  virtual void Reach(PlayerControllerManager& other) {
+    if (other.PlayerInfo->RunsHere()) other.playerBuffController->AddBuffs(Data);
+  }
+
+ private:
+  void Work() {
+    Effects::ShowAt(pcm->Position(), Effects::GetEffectGameObject(Data.SkillEffect2, pcm->PlayerInfo->SelfTrueColor()));
+    for (const auto& [id, other] : GameCache::playerDic)
+      if (other && !other->PlayerInfo->Hp->IsDie() && IsFor(*other->PlayerInfo) &&
+          glm::distance(other->Position(), pcm->Position()) < Data.DamageRadius)
+        Reach(*other);
+  }
+};
+
+class TeamPowerSkill : public AreaBuffSkill {
+ public:
+  using AreaBuffSkill::AreaBuffSkill;
+
+ private:
+  bool IsFor(const PlayerInfo& other) const override { return other.Group == pcm->PlayerInfo->Group; }
+};
+
+// The whole side sees them through walls.
+class SupervisionSkill : public AreaBuffSkill {
+ public:
+  using AreaBuffSkill::AreaBuffSkill;
+
+ private:
+  void Reach(PlayerControllerManager& other) override {
+    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+    if (own && own->PlayerInfo->Group == pcm->PlayerInfo->Group && !Data.SkillBuffs.empty())
+      other.head->ShowXray(Data.SkillBuffs.front()->Validity);
+    AreaBuffSkill::Reach(other);
+  }
+};
+
+// Every client starts it for every fighter: nobody is told.
+class PassiveSkill : public BaseSkill {
+ public:
+  using BaseSkill::BaseSkill;
+  void StartPassive() override {
+    pcm->playerBuffController->AddBuffs(Data);
+    aura = Effects::ShowOn(pcm->appendObjectController->PersonObject,
+                           Effects::GetEffectGameObject(Data.SkillEffect2, pcm->PlayerInfo->SelfTrueColor()));
+  }
+  void RemoveAction() override {
+    if (pcm && pcm->playerBuffController) pcm->playerBuffController->RemoveBuffs(Data);
+    if (const Ref<SceneObject> shown = std::exchange(aura, nullptr))
+      shown->Get<RecoveryTime>()->WaitForRecoveryWithTime();
+    BaseSkill::RemoveAction();
+  }
+
+ private:
+  Ref<SceneObject> aura;
+};
+
+const BaseSkill::Is<SelfBuffSkill> pool("BuffPoolSkill"), heart("CardiotonicSkill"), soda("RefrigeratorSkill"),
+    shield("EnergyShieldSkill"), protection("ProtectEnergySkill");
+const BaseSkill::Is<AreaBuffSkill> hacker("HackerSkill");
+const BaseSkill::Is<SupervisionSkill> radar("SupervisionSkill");
+const BaseSkill::Is<TeamPowerSkill> team("TeamPowerSkill");
+const BaseSkill::Is<PassiveSkill> passive("PassiveSkill");
+
+}  // namespace

@@ -1,0 +1,132 @@
+// Volleys: the fighter stands still while six bombs leave one after the other. The demon attack sends them out of a
+// launcher on his back, spread around the crosshair, the high-pressure burst out of his hand, after the crosshair.
+#include "engine/scene/object.h"
+#include "fight/bombs/BaseBombController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/skills/BaseSkill.h"
+#include "ui/EffectRecoveryManager.h"
+
+namespace {
+
+class VolleySkill : public BaseSkill {
+ public:
+  using BaseSkill::BaseSkill;
+  void UserSkill() override {
+    if (IsCanDoSkill() && IsEnoughCostInk()) BeginOnGround();
+  }
+  void UserSkillStart() override { UserSkill(); }
+  void UserSkillStart(Vec3) override { UserSkill(); }
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override;
+
+ protected:
+  static constexpr size_t Bombs = 6;
+  virtual void Raise(std::function<void()> ready) = 0;  // what they leave
+  virtual std::optional<Vec3> Muzzle(size_t bomb) const = 0;
+  virtual Vec3 Aim(size_t bomb) const = 0;
+  virtual double Pause(size_t bomb) const = 0;  // after it
+
+ private:
+  void Begin();
+  Routine StartFire();
+  void CreateGrenade(const std::shared_ptr<SkillMessage>& message);
+};
+
+void VolleySkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
+  if (pcm->PlayerInfo->RunsHere()) pcm->AddSkillMsgToCache(message);
+  if (message->CSkillState == SkillState::开始) Begin();
+  if (message->CSkillState == SkillState::持续) CreateGrenade(message);
+  BaseSkill::DoAction(message);
+}
+
+void VolleySkill::Begin() {
+  constexpr double Longest = 2;  // until he is free, also on clients that don't run him
+  pcm->PlayerInfo->locks.Add(hold);
+  Data.SetProperty(*pcm);
+  pcm->AnimatorController->InterruptGatlingGun();
+  After(hold, Longest, [this] { Cut(); });
+  ShowBanner();
+  Raise([this, move = LifeMark(hold)] {
+    if (!move.Over() && pcm->PlayerInfo->RunsHere()) StartRoutine(hold, StartFire());
+  });
+}
+
+Routine VolleySkill::StartFire() {
+  for (size_t bomb = 0; bomb < Bombs; ++bomb) {
+    const auto message = Message(SkillState::持续, Aim(bomb));
+    message->SkillPargam = static_cast<float>(bomb);
+    DoAction(message);
+    co_await Seconds(Pause(bomb));
+  }
+  Cut();
+}
+
+void VolleySkill::CreateGrenade(const std::shared_ptr<SkillMessage>& message) {
+  const std::optional<Vec3> muzzle = Muzzle(static_cast<size_t>(std::max(0, Truncate(message->SkillPargam))));
+  if (!muzzle) return;
+  message->StartPos = *muzzle;
+  if (const Ref<BaseBombController> bomb = BaseBombController::Take(*pcm, Data))
+    bomb->InitWithBombInfo(BulletInfo::GetBulletInfo(*pcm, message, Data, nullptr), pcm->AudioSource);
+}
+
+// Demons
+
+class WeaponClusterBomb : public Component {
+ public:
+  std::vector<Ref<SceneObject>> StartPoint;  // where they leave the launcher
+  FIELDS(StartPoint)
+};
+const RegisterComponent<WeaponClusterBomb> launcher;
+
+class DenonAttackSkill : public VolleySkill {
+ public:
+  using VolleySkill::VolleySkill;
+  void Cut() override {
+    if (const Ref<SceneObject> shown = std::exchange(weaponObj, nullptr))
+      shown->Get<RecoveryTime>()->WaitForRecoveryWithTime();
+    BaseSkill::Cut();
+  }
+
+ private:
+  void Raise(std::function<void()> ready) override {
+    using Effects = EffectRecoveryManager;
+    weaponObj = Effects::ShowOn(pcm->Object(),
+                                Effects::GetEffectGameObject(Data.SkillEffect1, pcm->PlayerInfo->SelfTrueColor()));
+    pcm->AnimatorController->ClusterBomb(std::move(ready));
+  }
+  std::optional<Vec3> Muzzle(size_t bomb) const override {
+    const Ref<WeaponClusterBomb> nests = weaponObj ? weaponObj->Get<WeaponClusterBomb>() : nullptr;
+    if (!nests || bomb >= nests->StartPoint.size()) return {};
+    return nests->StartPoint[bomb]->Position();
+  }
+  // Beside the middle of the player's screen; beside a robot's way ahead, in degrees.
+  Vec3 Aim(size_t bomb) const override {
+    constexpr float across[Bombs] = {-0.01f, 0.01f, -0.05f, 0.05f, -0.05f, 0.05f}, up[Bombs] = {0, 0, 1, 1, -1, -1};
+    if (pcm->PlayerInfo->IsMain())
+      return pcm->GetBombAttackPoint(Data.AttackDistance, Vec2(0.5f) + Vec2(across[bomb], up[bomb] * 0.05f));
+    const Vec3 way = pcm->RobotAim(Data.AttackDistance) - pcm->Position();
+    return pcm->Position() + AngleAxis(across[bomb] * 100, Up) * way;
+  }
+  double Pause(size_t bomb) const override { return bomb % 2 ? 0.1 : 0; }  // two at a time
+  Ref<SceneObject> weaponObj;
+};
+
+// The burst
+
+class HighPressureProjectileSkill : public VolleySkill {
+ public:
+  using VolleySkill::VolleySkill;
+
+ private:
+  void Raise(std::function<void()> ready) override { ready(); }
+  std::optional<Vec3> Muzzle(size_t) const override { return pcm->appendObjectController->BombPosObj->Position(); }
+  Vec3 Aim(size_t) const override { return pcm->GetBombAttackPoint(Data.AttackDistance); }
+  double Pause(size_t) const override { return 0.1; }
+};
+
+const BaseSkill::Is<DenonAttackSkill> demons("DenonAttackSkill");
+const BaseSkill::Is<HighPressureProjectileSkill> burst("HighPressureProjectileSkill");
+
+}  // namespace

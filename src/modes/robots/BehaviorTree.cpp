@@ -1,0 +1,128 @@
+#include "modes/robots/BehaviorTree.h"
+
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/behaviour/tasks.h"
+#include "engine/nav/nav.h"
+#include "engine/physics/colliders.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
+
+static const RegisterComponent<BehaviorTree> registered;
+
+// Told by the fight
+
+void BehaviorTree::ChangeExternBehavior(const std::string& name) {
+  runner = Object().GetOrAdd<TreeRunner>();
+  runner->restartsWhenComplete = true;
+  const auto tree = GameCache::externalBehavior.find(name);
+  runner->SetTree(tree == GameCache::externalBehavior.end() ? nullptr : tree->second);
+  if (IsMine() && ScenesManager::IsRunning()) runner->StartTree();
+}
+
+void BehaviorTree::OnInit() {
+  level = AICache::LevelOf(Info().robotLevel);
+  if (!IsMine()) pcm->mCharactrerController->SetEnabled(false);
+}
+
+void BehaviorTree::InitAndBegin() {
+  dicFriends.clear();
+  dicEnemys.clear();
+  selfFuhuodian = pcm->rpcPlayerManager->Getfuhuodian();
+  for (const auto& [id, other] : GameCache::playerDic) {
+    if (!other || other == pcm) continue;
+    const bool mate = other->PlayerInfo->Group == Info().Group;
+    (mate ? dicFriends : dicEnemys).push_back(other);
+    if (!mate) enemyFuhuodian = other->rpcPlayerManager->Getfuhuodian();
+  }
+  pcm->mCharactrerController->SetEnabled(false);  // the agent moves it
+  if (!IsMine()) return;
+  TakeAgent();
+  navAgent->avoidsOthers = true;
+  SetEnabled(true);
+  if (runner) runner->StartTree();
+}
+
+void BehaviorTree::PlayerDie() {
+  if (runner) runner->StopTree();
+  attacked = nullptr;
+  RobotBody::PlayerDie();
+}
+
+void BehaviorTree::ResetOfRelive() {
+  if (isGameOver || !IsMine()) return;
+  EnableNavMeshAgent(true);
+  if (runner) runner->StartTree();
+}
+
+void BehaviorTree::DisableBehaviorTree() {
+  PlayerDie();
+  pcm->mCharactrerController->SetEnabled(true);
+  SetEnabled(false);
+}
+
+void BehaviorTree::RemoveBehaviorTree() {
+  if (runner) runner->StopTree();
+  RobotBody::RemoveBehaviorTree();
+}
+
+void BehaviorTree::RobotGameOver() {
+  isGameOver = true;
+  PlayerDie();
+  EndSkills();
+}
+
+void BehaviorTree::OnFrame() {
+  const double now = Time::Now();
+  const float seconds = std::min(0.1f, static_cast<float>(now - std::exchange(lastFrame, now)));
+  if (MayAct()) RefillMeters(seconds);
+}
+
+std::optional<Vec3> BehaviorTree::Aim() const {
+  if (!attacked) return {};
+  return attacked->Position();
+}
+
+// What the tasks use
+
+void BehaviorTree::Walk() {
+  navAgent->SetEnabled(true);
+  SetNavAgentSpeed();
+}
+
+void BehaviorTree::StopNavAgent() { RobotBody::StopNavAgent(); }
+
+void BehaviorTree::SetNavAgentDestination(std::optional<Vec3> point) {
+  if (point && navAgent && navAgent->Enabled()) navAgent->SetDestination(*point);
+}
+
+bool BehaviorTree::IsArrived(float within) const {
+  return navAgent && navAgent->Enabled() && glm::distance(navAgent->Destination(), Position()) < within;
+}
+
+std::optional<Vec3> BehaviorTree::WayTo(Vec3 point) const {
+  const Hit ground = Physics::Ray(point + Up * 10.0f, -Up, 100, SettingUtil::floorRayLayer);
+  if (!ground || !navAgent || !Nav::Reachable(Position(), ground.point, navAgent->mask)) return {};
+  return ground.point;
+}
+
+std::optional<Vec3> BehaviorTree::WayAhead(Vec3 direction, float degrees, float distance) const {
+  constexpr int Tries = 10;
+  const Vec3 way = AngleAxis(degrees, Up) * Normalise(direction * Vec3(1, 0, 1));
+  for (int i = Tries; i > 0; --i)
+    if (const auto point = WayTo(Position() + way * (distance * static_cast<float>(i) / Tries))) return point;
+  return {};
+}
+
+bool BehaviorTree::Sees(const PlayerControllerManager& other) const {
+  const Vec3 eyes = Position() + Up, way = other.Position() + Up * 0.7f - eyes;
+  return !Physics::Ray(eyes, way, glm::length(way), SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+}
+
+bool BehaviorTree::IsFair(const PlayerControllerManager& other) {
+  return !other.PlayerInfo->Hp->IsDie() && !other.PlayerInfo->IsInvincible;
+}

@@ -1,0 +1,54 @@
+// The brain of robots that follow a tree asset: in battle royale, and everywhere with GameCache::isBehaviorTree. The
+// asset's leaves are the tasks of RobotTasks.h; they reach their robot through this.
+#pragma once
+
+#include <vector>
+
+#include "modes/robots/FsmShoot.h"
+#include "modes/robots/RobotBody.h"
+
+class TreeRunner;
+
+class BehaviorTree : public RobotBody {
+ public:
+  // Told by the fight
+  void OnInit() override;
+  void InitAndBegin() override;
+  void PlayerDie() override;
+  void ResetOfDie() override { PlayerDie(); }
+  void ResetOfRelive() override;
+  void DisableBehaviorTree() override;
+  void RemoveBehaviorTree() override;
+  void RobotGameOver() override;
+  void OnFrame() override;
+  std::optional<Vec3> Aim() const override;
+  FIELDS()
+
+  void ChangeExternBehavior(const std::string& name);
+
+  // What the tasks use
+  PlayerControllerManager& Fighter() const { return *pcm; }
+  PlayerInfo& Info() const { return RobotBody::Info(); }
+  const RobotAttenPara& Level() const { return level; }
+  std::vector<Ref<PlayerControllerManager>> dicFriends, dicEnemys;
+  Vec3 selfFuhuodian{0}, enemyFuhuodian{0};  // where it comes back, and where the last of its opponents does
+  Ref<PlayerControllerManager> attacked;     // whom it fights now
+  FsmShoot fsmShoot;
+
+  void Walk();  // it moves from now on, as fast as it may
+  void StopNavAgent() override;
+  void SetNavAgentDestination(std::optional<Vec3> point);  // nothing: as before
+  bool IsArrived(float within) const;                      // so near its destination
+  // The ground there, when there is a way.
+  std::optional<Vec3> WayTo(Vec3 point) const;
+  // Ahead, turned by so many degrees; nearer when there is no way.
+  std::optional<Vec3> WayAhead(Vec3 direction, float degrees, float distance) const;
+  void ChangeMode(SelfMode form) { ChangeTo(form); }
+  bool Sees(const PlayerControllerManager& other) const;     // nothing is between them
+  static bool IsFair(const PlayerControllerManager& other);  // alive, and can be hurt
+
+ private:
+  Ref<TreeRunner> runner;
+  double lastFrame = 0;
+  bool isGameOver = false;
+};

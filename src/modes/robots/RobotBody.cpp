@@ -1,0 +1,99 @@
+#include "modes/robots/RobotBody.h"
+
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/nav/nav.h"
+#include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/skills/BaseSkill.h"
+
+void RobotBody::OnCreated() { pcm = Get<PlayerControllerManager>(); }
+
+PlayerInfo& RobotBody::Info() const { return *pcm->PlayerInfo; }
+
+bool RobotBody::IsMine() const { return Info().IsOwnerRobot() && !GameCache::RoomInfo->isWatchBattleStyle; }
+
+bool RobotBody::MayAct() const {
+  const PlayerInfo& info = Info();
+  return IsMine() && ScenesManager::IsRunning() && !info.Hp->IsDie() &&
+         info.ORoomUserInfo->HpDieState != DieState::倒地;
+}
+
+void RobotBody::OnChangeOwnerOfRobot() {
+  pcm->ReMoveComponentUpdate();
+  pcm->AnimatorController->ResetOfAllWeapon();
+}
+
+void RobotBody::PlayerDie() {
+  StopNavAgent();
+  EnableNavMeshAgent(false);
+}
+
+void RobotBody::EnableNavMeshAgent(bool isEnable) {
+  if (navAgent) navAgent->SetEnabled(isEnable);
+}
+
+void RobotBody::RobotGameOver() {
+  StopNavAgent();
+  EndSkills();
+}
+
+void RobotBody::RefillMeters(float seconds) {
+  PlayerInfo& info = Info();
+  info.Ink.Add(info.InkValueSpeed * seconds);
+  const std::shared_ptr<BaseSkill> grenade = pcm->grenadeSkill, active = pcm->activeSkill;
+  if (grenade && grenade->Data.CostNum > 0)
+    info.BombFillAmount = std::min(1.0f, info.BombFillAmount + seconds / grenade->Data.CostNum);
+  const bool lasts = active && static_cast<SkillCostType>(active->Data.CostType) == SkillCostType::能量倒计时;
+  if (!lasts || !IsActiveSkillTime) return info.Energy.Add(info.EnergySpeed * seconds);
+  info.Energy.Add(-active->Data.CostNum * seconds);
+  if (info.Energy.Cur > 0) return;
+  IsActiveSkillTime = false;
+  if (grenade) grenade->Data.CostType = grenade->Data.OriginSkillCostType;
+}
+
+void RobotBody::SetNavAgentSpeed() {
+  // As if a stick were pushed that way.
+  const Vec3 way = Normalise(navAgent->Velocity() * Vec3(1, 0, 1));
+  const SceneObject& body = Object();
+  const Vec2 stick =
+      way == Vec3(0) ? Vec2(0, 1) : Vec2(glm::dot(way, body.RightAxis()), glm::dot(way, body.ForwardAxis()));
+  pcm->AnimatorController->SetSpeed(stick);
+  pcm->rpcPlayerManager->SetVec(stick);
+  Info().moveVec = stick;
+  navAgent->speed = Info().MoveSpeed;
+}
+
+void RobotBody::StopNavAgent() {
+  if (!navAgent || !navAgent->Enabled()) return;
+  navAgent->speed = 0;
+  navAgent->ClearPath();
+  pcm->AnimatorController->SetSpeed(Vec2(0));
+  pcm->rpcPlayerManager->SetVec(Vec2(0));
+  Info().moveVec = Vec2(0);
+}
+
+bool RobotBody::HeldAsFish() const {
+  return pcm->playerBuffController &&
+         pcm->playerBuffController->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish;
+}
+
+void RobotBody::ChangeTo(SelfMode form) {
+  if (Info().Form() != form && !(form == SelfMode::人形 && HeldAsFish())) pcm->AddChangeModeMsgToCache();
+}
+
+void RobotBody::EndSkills() {
+  for (const auto& skill : {pcm->grenadeSkill, pcm->activeSkill, pcm->attackSkill})
+    if (skill) skill->UserSkillEnd();
+}
+
+// Areas 4 and 5 belong to one side alone.
+void RobotBody::TakeAgent() {
+  constexpr AreaMask GroupOne = 1 << 0 | 1 << 4, GroupTwo = 1 << 0 | 1 << 5;
+  navAgent = Object().GetOrAdd<NavAgent>();
+  navAgent->mask = Info().Group == 1 ? GroupOne : GroupTwo;
+}

@@ -1,0 +1,39 @@
+// What every brain does with its fighter: walks it over the map's mesh, changes its form, refills its meters.
+#pragma once
+
+#include "modes/RobotBehaviorManager.h"
+#include "modes/robots/AICache.h"
+
+class NavAgent;
+class PlayerInfo;
+enum class SelfMode : int32_t;
+
+class RobotBody : public RobotBehaviorManager {
+ public:
+  bool HasAIController() const override { return true; }
+  void OnCreated() override;
+  void OnChangeOwnerOfRobot() override;
+  void PlayerDie() override;
+  void StopNavAgent() override;
+  void EnableNavMeshAgent(bool isEnable) override;
+  void RobotGameOver() override;
+  void SetIsActiveSkillTime(bool active) override { IsActiveSkillTime = active; }
+  bool GetIsActiveSkillTime() const override { return IsActiveSkillTime; }
+  float HarmAttenuation() const override { return level.harmAtten * 0.01f; }
+
+ protected:
+  PlayerInfo& Info() const;
+  bool IsMine() const;  // this client thinks for it
+  bool MayAct() const;
+  void TakeAgent();  // its feet from now on
+  void SetNavAgentSpeed();
+  void ChangeTo(SelfMode form);
+  bool HeldAsFish() const;  // by a buff
+  void RefillMeters(float seconds);
+  void EndSkills();
+
+  Ref<PlayerControllerManager> pcm;
+  Ref<NavAgent> navAgent;
+  RobotAttenPara level;
+  bool IsActiveSkillTime = false;
+};

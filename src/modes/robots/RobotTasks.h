@@ -1,0 +1,51 @@
+// The leaves of the robots' tree assets: actions are called BtA..., conditions BtC... Those that share a target or a
+// place name a Variable, which the asset binds. Another kind of fight adds its own:
+//
+//   class BtCSafe : public RobotCondition {
+//     bool Holds() override { return IsSafe(mBtree->Position()); }
+//     FIELDS()
+//   };
+//   static const RegisterTask<BtCSafe> registered;
+//
+// Distances are metres, times seconds.
+#pragma once
+
+#include "engine/behaviour/tasks.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "modes/robots/BehaviorTree.h"
+
+using Opponent = Ref<PlayerControllerManager>;
+
+class RobotAction : public TreeTask {
+ public:
+  void OnAwake() override { mBtree = Object().Get<BehaviorTree>(); }
+
+ protected:
+  Ref<BehaviorTree> mBtree;
+};
+
+class RobotCondition : public TreeCondition {
+ public:
+  void OnAwake() override { mBtree = Object().Get<BehaviorTree>(); }
+  Status OnUpdate() override { return Holds() ? Status::Success : Status::Failure; }
+
+ protected:
+  virtual bool Holds() = 0;
+  Ref<BehaviorTree> mBtree;
+};
+
+// Walks until the tree ends it. Who stands in each other's way for two seconds looks for another one.
+class BtABase : public RobotAction {
+ public:
+  void OnStart() override;
+  Status OnUpdate() override;
+  void OnEnd() override { mBtree->StopNavAgent(); }
+
+ protected:
+  virtual void Step() = 0;  // each tick: where to
+
+ private:
+  double sampled = 0;
+  Vec3 sample{0};
+};
