@@ -276,6 +276,8 @@ TEST_F(FightTest, PlacedThingsLieInWait) {
                                                    {2010, "place_turret(Clone)"},
                                                    {2011, "place_seamine(Clone)"}};
   CameraFlowFighting::Instance->SetCameraAngel({0, -60});
+  // Out of his base, where nothing hurts him.
+  enemy.mCharactrerController->Teleport(Player().Position() - Player().Object().ForwardAxis() * 4.0f);
   for (const auto& [skill, name] : kinds) {
     SCOPED_TRACE(name);
     UITool::SetSkillInfo(Player(), skill);
