@@ -9,6 +9,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightMenuUI.h"
+#include "fight/hud/FightPanelSetUI.h"
 #include "net/ZOBRSDKManager.h"
 #include "startup/LiveForEver.h"
 #include "ui/Screens.h"
@@ -97,6 +98,7 @@ void SetUI::OnStarted() {
   View->SystemLogout->SetShow(!fights);
   View->SystemLogout->BindClick([] { ZOBRSDKManager::Instance->Logout(); });
   View->SystemReset->BindClick([this] { Reset(); });
+  View->SystemCustom->BindClick(FightPanelSetUI::Show);
   View->mClose->BindClick([this] { CloseAnimation([this] { Close(); }); });
   OpenAnimation();
 }

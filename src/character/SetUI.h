@@ -26,11 +26,11 @@ class SetUIMono : public UIMonoBase {
   Ref<Toggle> MusicOn, AudioOn, BattleVoice;
   std::vector<Ref<Toggle>> EffectLevels, Joys;  // 1 first
   Ref<UIWrapper> JoyRow, KeyHelp;               // for thumbs, and for who has a mouse
-  Ref<UIWrapper> SystemQuit, SystemLogout, SystemReset, mClose;
+  Ref<UIWrapper> SystemQuit, SystemLogout, SystemReset, SystemCustom, mClose;
   Ref<Text> QuitText;
   FIELDS_AFTER(UIMonoBase, RootTf, SystemTab, OperationTab, System, Operation, Music, Audio, SystemXsec, SystemYsec,
                MusicOn, AudioOn, BattleVoice, EffectLevels, Joys, JoyRow, KeyHelp, SystemQuit, SystemLogout,
-               SystemReset, mClose, QuitText)
+               SystemReset, SystemCustom, mClose, QuitText)
 };
 
 class SetUI : public UISingletonMono<SetUI, SetUIMono> {

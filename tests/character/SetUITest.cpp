@@ -7,10 +7,13 @@
 #include "engine/device/device.h"
 #include "engine/device/window.h"
 #include "engine/store/store.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
+#include "fight/hud/FightPanelSetUI.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
 
 namespace {
 
@@ -77,6 +80,48 @@ TEST_F(SetUITest, ChoicesCountAtOnceAndStay) {
   EXPECT_EQ(PrefsService::GetBattleVoiceLevel(), 1);
 }
 
+// Dragged as far as it goes, and asked whether that stays.
+TEST_F(SetUITest, ButtonsLieWhereThePlayerPutsThem) {
+  const auto open = [this] {
+    Press(&View().SystemCustom->Object());
+    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightPanelSetUI::Instance); }));
+    RunSeconds(0.3);
+  };
+  const auto block = [](const char* name) -> SceneObject& {
+    return (*FightPanelSetUI::Instance->Window())[name]->Object();
+  };
+  const auto answer = [this](const char* button) {
+    Press(&(*FightPanelSetUI::Instance->Window())[button]->Object());
+    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
+    RunSeconds(0.6);
+    Press(&TishiSelectUI::Instance->View->mOKBtn->Object());
+    RunSeconds(0.6);
+  };
+  Open();
+  Press(&View().OperationTab->Object());
+  open();
+  const Vec3 usual = block("JumpButton").Position(), map = block("MiniMap").Position();
+  const Vec2 finger = Pointers::PixelOf(block("JumpButton"));
+  Pointers::Down(0, finger);
+  RunFrames(2);
+  Pointers::Move(0, finger + Vec2(-50, 60));
+  RunFrames(2);
+  Pointers::Move(0, finger + Vec2(5000, 0));
+  RunFrames(2);
+  Pointers::Up(0);
+  RunFrames(2);
+  const Vec3 chosen = block("JumpButton").Position();
+  EXPECT_GT(chosen.x, usual.x);
+  answer("Buttons/Save");
+  EXPECT_FALSE(FightPanelSetUI::Instance);
+  EXPECT_EQ(PrefsService::GetJumpButtonPos({}), Vec3(Vec2(chosen), 0));
+  EXPECT_EQ(PrefsService::GetMiniMapPos({}), Vec3(Vec2(map), 0));
+  open();
+  EXPECT_EQ(block("JumpButton").Position(), chosen);
+  answer("Buttons/Default");
+  EXPECT_EQ(block("JumpButton").Position(), usual);
+}
+
 class SetUIPictures : public SetUITest {
  protected:
   SetUIPictures() { drawing = true; }
@@ -88,6 +133,11 @@ TEST_F(SetUIPictures, All) {
   Press(&View().OperationTab->Object());
   RunSeconds(0.3);
   Shoot("settings_touch");
+  FightPanelSetUI::Show();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightPanelSetUI::Instance); }));
+  RunSeconds(0.5);
+  Shoot("settings_places");
+  FightPanelSetUI::Instance->Close();
   SetUI::Instance->Close();
   Window::MoveMouse(Vec2(0));
   Open();

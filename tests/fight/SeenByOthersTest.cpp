@@ -6,6 +6,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/scene/world.h"
 #include "fight/FightFrames.h"
+#include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/RemoteFollower.h"
 #include "fight/flow/Fight.h"
 #include "fight/skills/BaseSkill.h"
@@ -100,6 +101,7 @@ class SeenByOthers : public FightTest {
     Put(spectator, there);
     Put(*GameCache::GetPlayerPCM(-2), here + Vec3(0, 0, 6));
     Put(*GameCache::GetPlayerPCM(-4), here + Vec3(3, 0, 9));
+    for (const int opponent : {-2, -4}) GameCache::GetPlayerPCM(opponent)->playerBuffController->ClearAllBuffFrom();
     for (const auto& [id, fighter] : GameCache::playerDic) {
       PlayerInfo& info = *fighter->PlayerInfo;
       info.Hp->Max = 1e6f;

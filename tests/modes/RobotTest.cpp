@@ -1,5 +1,8 @@
 #include "data/ActivityRows.h"
 #include "data/RoomInfo.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "engine/behaviour/tree.h"
 #include "engine/nav/nav.h"
 #include "fight/model/AnimatorController.h"
 #include "modes/robots/AICache.h"
@@ -93,6 +96,57 @@ TEST_F(RobotTest, ItJumpsWhereTheWayHasAGap) {
   EXPECT_GT(highest, 0.3f);
   RunFrames(2);
   EXPECT_FALSE(Robot(2).AnimatorController->IsJumping());
+  TakeLog();
+}
+
+// The same robots, led by the tree of the bundle.
+class TreeRobotTest : public RobotTest {
+ protected:
+  void SetUp() override {
+    constexpr const char* Tree = "BehaviorAIMoveAttack";
+    RobotTest::SetUp();
+    GameCache::isBehaviorTree = true;
+    const auto trees = Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs");
+    GameCache::externalBehavior[Tree] = trees->Load<TreeAsset>(Tree);
+  }
+  void TearDown() override {
+    GameCache::isBehaviorTree = false;
+    GameCache::externalBehavior.clear();
+    RobotTest::TearDown();
+  }
+};
+
+TEST_F(TreeRobotTest, TheyPaintTheirWayFightAndComeBack) {
+  Enter();
+  std::map<int, Vec3> start;
+  for (const auto& [id, fighter] : GameCache::playerDic) start[id] = fighter->Position();
+  RunSeconds(10);
+  for (int seat = 2; seat <= 8; ++seat) {
+    EXPECT_GT(glm::distance(Robot(seat).Position(), start[-seat]), 8) << seat;
+    EXPECT_GT(Robot(seat).PlayerInfo->AddMoScroe, 0) << seat;
+  }
+  const auto kills = [] {
+    int sum = 0;
+    for (const auto& [id, fighter] : GameCache::playerDic) sum += fighter->PlayerInfo->PKill;
+    return sum;
+  };
+  ASSERT_TRUE(RunUntil([&] { return kills() > 1; }, 60));
+  Robot(5).SendDieToSelf(-2, 0);
+  EXPECT_LT(Walk(5, 2), 0.1f);
+  RunSeconds(8);
+  EXPECT_FALSE(Robot(5).PlayerInfo->Hp->IsDie());
+  EXPECT_GT(Walk(5, 2), 2);
+  TakeLog();
+}
+
+TEST_F(TreeRobotTest, OneWithoutInkHidesUntilItHasSomeAgain) {
+  Enter();
+  RunSeconds(3);
+  PlayerInfo& info = *Robot(3).PlayerInfo;
+  info.Ink.Cur = 5;
+  ASSERT_TRUE(RunUntil([&] { return info.Form() == SelfMode::墨鱼; }, 20));
+  ASSERT_TRUE(RunUntil([&] { return info.Form() == SelfMode::人形; }, 20));
+  EXPECT_GT(info.Ink.Cur, 50);
   TakeLog();
 }
 

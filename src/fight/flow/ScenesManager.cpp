@@ -113,11 +113,14 @@ void ScenesManager::Dress(PlayerControllerManager& fighter, const RoomUserInfo& 
 }
 
 void ScenesManager::Place() {
-  if (!GameCache::RoomInfo->IsDaLuanDouMode() && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀) {
-    const bool odd = GameCache::MainPlayer()->PlayerInfo->Group % 2;
-    for (const auto& [name, friendly] : {std::pair("Base1", odd), std::pair("Base2", !odd)})
-      if (const auto base = SceneObject::FindActive(name)) QXFight::SetBaseObjectLayer(*base, friendly);
-  }
+  const bool sides =
+      !GameCache::RoomInfo->IsDaLuanDouMode() && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀;
+  const bool odd = GameCache::MainPlayer()->PlayerInfo->Group % 2;
+  for (const auto& [name, friendly] : {std::pair("Base1", odd), std::pair("Base2", !odd)})
+    if (const auto base = SceneObject::FindActive(name)) {
+      QXFight::SetBaseObjectLayer(*base, friendly);
+      base->SetActive(sides);
+    }
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) fighter->PosPlayer();
 }

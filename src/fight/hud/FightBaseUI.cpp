@@ -120,14 +120,19 @@ void FightBaseUI::Aim(Vec2 moved) {
 
 // The player's choices
 
+// Where a block lies on the screen; the fight's own is beside it while it hides.
+void FightBaseUI::Place(const Ref<UIWrapper>& node, Vec3 (*chosen)(const Vec3& fallback)) {
+  const Vec3 beside = Object().Position();
+  node->Object().SetPosition(chosen(node->Position() - beside) + beside);
+}
+
 void FightBaseUI::ChangetFightSet() {
-  using Place = Vec3 (*)(const Vec3&);
-  const std::pair<Ref<UIWrapper>, Place> places[] = {
-      {UIJump, PrefsService::GetJumpButtonPos}, {UIFight, PrefsService::GetFightButtonPos},
-      {UIBomb, PrefsService::GetBombButtonPos}, {UIChange, PrefsService::GetChangeButtonPos},
-      {UISkill, PrefsService::GetEngSkillPos},  {(*UILeftJoy2)["LeftJoyImage/LeftJoy"], PrefsService::GetLeftJoy2Pos},
-  };
-  for (const auto& [node, chosen] : places) node->Object().SetPosition(chosen(node->Position()));
+  Place(UIJump, PrefsService::GetJumpButtonPos);
+  Place(UIFight, PrefsService::GetFightButtonPos);
+  Place(UIBomb, PrefsService::GetBombButtonPos);
+  Place(UIChange, PrefsService::GetChangeButtonPos);
+  Place(UISkill, PrefsService::GetEngSkillPos);
+  Place((*UILeftJoy2)["LeftJoyImage/LeftJoy"], PrefsService::GetLeftJoy2Pos);
   const bool floating = PrefsService::getSelectJoy() == 1;
   UILeftJoy1->SetShow(floating);
   UILeftJoy2->SetShow(!floating);

@@ -82,7 +82,8 @@ class FightBaseUI : public UILogic {
   static PlayerInfo* OwnInfo();  // null when there is no own fighter
 
   void FindNodes();
-  virtual void Init();    // fingers reach the fighter from now on
+  virtual void Init();  // fingers reach the fighter from now on
+  void Place(const Ref<UIWrapper>& node, Vec3 (*chosen)(const Vec3& fallback));
   void InitWithPlayer();  // the buttons show and use what he carries
   virtual void ShowInkNoEnough(bool shown);
 

@@ -44,12 +44,14 @@ void FightingUI::OnCreated() {
 
 void FightingUI::Init() {
   FightBaseUI::Init();
-  using Place = Vec3 (*)(const Vec3&);
-  for (const auto& [node, chosen] : {std::pair<Ref<UIWrapper>, Place>(UIMiniMap, PrefsService::GetMiniMapPos),
-                                     {UIHead, PrefsService::GetHeadImgPos},
-                                     {UIDLDHead, PrefsService::GetHeadImgPos},
-                                     {UIRightTop, PrefsService::GetRightTopPos}})
-    node->Object().SetPosition(chosen(node->Position()));
+  PlaceBlocks();
+}
+
+void FightingUI::PlaceBlocks() {
+  Place(UIMiniMap, PrefsService::GetMiniMapPos);
+  Place(UIHead, PrefsService::GetHeadImgPos);
+  Place(UIDLDHead, PrefsService::GetHeadImgPos);
+  Place(UIRightTop, PrefsService::GetRightTopPos);
 }
 
 void FightingUI::OnStarted() {

@@ -23,6 +23,7 @@ class FightingUI : public FightBaseUI {
   void FinishFight() override;  // the results follow
   void ShowResult(const Json& content) override;
   void ActivtSkill() override;
+  void PlaceBlocks();   // map, heads and scores, as the player chose
   void CloseUIJoyOp();  // who sits in a cannon can't walk
   void OpenUIJoyOp();
   void SetMaiChongSec();  // while the pulse weapon fires

@@ -121,7 +121,8 @@ void FlyUIController::OpenMiniMap() {
   openedAt = Time::Now();
   (*MiniMap)["Close"]->Show();
   FlyBtn->Hide();
-  MinMapPos = MiniMap->Position();
+  if (!closing.Playing()) MinMapPos = MiniMap->Position();  // its own place, not one on the way there
+  closing.Kill();
   MiniMap->Object().SetIndex(static_cast<int>(Object().ChildCount()) - 1);  // over the buttons
   Tween::Move(MiniMap->Object(), Vec3(0), OpenSeconds).Ease(OutBounce);
   Resize(Large, OpenSeconds, OutBounce);
@@ -130,7 +131,7 @@ void FlyUIController::OpenMiniMap() {
 void FlyUIController::CloseMiniMap() {
   _isOpenMiniMap = false;
   (*MiniMap)["Close"]->Hide();
-  Tween::Move(MiniMap->Object(), MinMapPos, CloseSeconds).Then([this] { FlyBtn->Show(); });
+  closing = Tween::Move(MiniMap->Object(), MinMapPos, CloseSeconds).Then([this] { FlyBtn->Show(); });
   Resize(small, CloseSeconds, OutQuad);
 }
 

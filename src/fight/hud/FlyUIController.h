@@ -36,7 +36,7 @@ class FlyUIController : public Component {
   Vec3 MinMapPos{0};
   Vec2 small{0};
   Ref<SceneObject> eye;  // the camera above the map
-  Tween pulse;
+  Tween pulse, closing;
   bool _isOpenMiniMap = false;
   double openedAt = 0;
 };
