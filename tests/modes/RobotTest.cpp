@@ -135,7 +135,8 @@ TEST_F(TreeRobotTest, TheyPaintTheirWayFightAndComeBack) {
   EXPECT_LT(Walk(5, 2), 0.1f);
   RunSeconds(8);
   EXPECT_FALSE(Robot(5).PlayerInfo->Hp->IsDie());
-  EXPECT_GT(Walk(5, 2), 2);
+  const Vec3 pad = Robot(5).Position();
+  EXPECT_TRUE(RunUntil([&] { return glm::distance(Robot(5).Position(), pad) > 8; }, 10)) << "and sets out again";
   TakeLog();
 }
 
