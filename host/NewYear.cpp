@@ -33,10 +33,10 @@ int Edition() {
   return event ? event->Num : 0;
 }
 
-// The dinner. Neighbours bring something every few minutes.
+// The dinner. Neighbours bring something all the time.
 
 std::string Schedule(Game& game) {
-  constexpr int64_t SecondsForOne = 180;
+  constexpr int64_t SecondsForOne = 15;
   const Json& kept = game.host.state.Shared("dinner");
   const int64_t now = Now() / 1000;
   int step = 1, there = 0;
@@ -111,11 +111,12 @@ const Answer leftovers(NewYear, 6, [](Game& game, Link& link, const Json&) {
 // Recharging together
 
 int Payers(Game& game) {
-  constexpr int AtFirst = 8, EachDay = 3;
+  constexpr int AtFirst = 8;
+  constexpr auto EachNext = std::chrono::minutes(20);
   const ActivityTime* const event = RunningEvent(ActivityTimeType::春节活动);
   const auto start = event ? TimeAction::Parse(event->StartTime) : std::nullopt;
   int payers = AtFirst;
-  if (start) payers += EachDay * static_cast<int>((TimeAction::GetCurSysTime() - *start) / std::chrono::days(1));
+  if (start) payers += static_cast<int>((TimeAction::GetCurSysTime() - *start) / EachNext);
   for (const auto& [account, player] : game.host.state.All())
     payers += ToInt(EventRecord::Of(*player, CommonActivityData::NyearTG_ID).candraw) > 0;
   return payers;
@@ -216,7 +217,8 @@ Json NewPacket(int id, int sender, int value, int copies, int64_t opens, const s
 
 // Those that there are now: neighbours send and grab some, and the event has one for each hour.
 Json Packets(Game& game) {
-  constexpr int64_t Hour = 3600, OfANeighbour = 20 * 60, Reaction = 90;
+  constexpr int64_t Hour = 3600, OfANeighbour = 10 * 60, Reaction = 90;
+  constexpr int AtFirst = 5;
   constexpr const char* Wishes[] = {"恭喜发财", "新年快乐", "手气满满", "墨海见！"};
   const int64_t now = Now() / 1000;
   Json state = game.host.state.Shared("packets");
@@ -235,10 +237,11 @@ Json Packets(Game& game) {
     hour = now / Hour;
     list.push_back(NewPacket(next++, -1, 200, 10, now + 30, "每个整点都有红包"));
   }
-  if (now - sent > OfANeighbour) {
-    sent = now;
+  const int more = sent == 0 ? AtFirst : now - sent > OfANeighbour;
+  if (more > 0) sent = now;
+  for (int i = 0; i < more; ++i) {
     const auto& person = Neighbours()[static_cast<size_t>(Random::Range(0, static_cast<int>(Neighbours().size())))];
-    list.push_back(NewPacket(next++, person.id, 50, 5, now + 20, Wishes[Random::Range(0, static_cast<int>(std::size(Wishes)))]));
+    list.push_back(NewPacket(next++, person.id, 50, 5, now + 20 * (i + 1), Wishes[Random::Range(0, static_cast<int>(std::size(Wishes)))]));
   }
   while (list.size() > MostPackets) list.erase(list.begin());
   Json kept = Json::List({});

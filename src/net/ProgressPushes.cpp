@@ -112,8 +112,8 @@ void LevelTaskChange(const Json& push) {
     const std::vector<std::string_view> fields = Split(entry, "#");
     if (fields.size() < 2) continue;
     const int level = ToInt(fields[0]);
-    GameCache::GameUserInfo->LeevelMapDataList[level].RefreshData(level, std::string(fields[1]),
-                                                                  std::string(fields.size() > 2 ? fields[2] : ""), "");
+    const auto claimed = fields.size() > 2 ? std::optional(std::string(fields[2])) : std::nullopt;
+    GameCache::GameUserInfo->LeevelMapDataList[level].RefreshData(level, std::string(fields[1]), claimed, std::nullopt);
   }
   GameDelegateMgr::CallLevelTaskChange();
 }

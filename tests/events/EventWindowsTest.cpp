@@ -2,6 +2,8 @@
 
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
+#include "events/EventTasks.h"
+#include "events/panels/TreasurePuzzleUI.h"
 #include "tests/events/EventsFixture.h"
 #include "ui/Screens.h"
 
@@ -23,6 +25,32 @@ TEST_F(EventWindows, NewYear) {
   Record(5, "2026-12-23 10:00:00,300", "0");
   CommonActivityData::_newyearschedule = "1,35";
   ShowPanels(static_cast<int>(ActivityTimeType::春节活动), "newyear");
+}
+
+// Nine pieces change places until the picture is whole, and only then it pays.
+TEST_F(EventWindows, APuzzle) {
+  constexpr int Treasures = 11, OnePicture = 1;
+  Own(7, 3);
+  bool claimed = false;
+  TreasurePuzzleUI::Show(EventTasks(Treasures, 110).All().at(OnePicture), [&] { claimed = true; });
+  Finish("puzzle");
+  const TreasurePuzzleUIMono& puzzle = *TreasurePuzzleUI::Instance->View;
+  const auto place = [&](size_t piece) { return puzzle.mPuzzleImages[piece]->Object().LocalPosition(); };
+  std::vector<Vec3> places;
+  for (size_t i = 0; i < puzzle.mPuzzleImages.size(); ++i) places.push_back(place(i));
+  std::ranges::sort(places, {}, [](Vec3 at) { return std::pair(std::lround(-at.y), std::lround(at.x)); });
+  const auto press = [&](size_t piece) { puzzle.mPuzzleImages[piece]->Object().Get<UIWrapper>()->Click(); };
+  for (size_t i = 0; i < places.size(); ++i) {
+    size_t there = 0;
+    while (glm::distance(place(there), places[i]) > 1) ++there;
+    if (there == i) continue;
+    EXPECT_FALSE(puzzle.mGetBtn->Object().ActiveSelf());
+    press(there), press(i);
+    RunSeconds(0.3);
+  }
+  Shoot("puzzle_done");
+  puzzle.mGetBtn->Click();
+  EXPECT_TRUE(claimed);
 }
 
 // Those that are no panels.

@@ -7,6 +7,8 @@
 static const RegisterComponent<ActSignWeekUIMono> view;
 static const Screens::Is screen("ActSignWeekUI", [](int) { ActSignWeekUI::Show(); });
 
+void ActSignWeekUI::Show() { Open("actsignweek", {}, {.once = true}); }
+
 void ActSignWeekUI::OnStarted() {
   constexpr int Ask = 12;
   View->BackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });

@@ -13,8 +13,7 @@ class ActSignWeekUIMono : public UIMonoBase {
 
 class ActSignWeekUI : public UISingletonMono<ActSignWeekUI, ActSignWeekUIMono> {
  public:
-  ActSignWeekUI() { UIType = UITypes::界面; }
-  static void Show() { Open("actsignweek", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -236,8 +236,8 @@ void NYearQHBUI::Draw() {
 void NYearQHBUI::Fill(RedPacketRow& row, const RedPacket& packet) {
   using State = RedPacket::State;
   const State state = packet.Is();
-  row.mFrom->Set(packet.sender < 0 ? std::string("活动红包") : packet.from + "的红包");
-  row.mWish->Set(packet.wish);
+  row.mFrom->Set(packet.sender < 0 ? std::string("活动红包") : Plain(packet.from) + "的红包");
+  row.mWish->Set(Plain(packet.wish));
   row.mGrab->SetShow(state == State::Open);
   row.mLook->SetShow(state == State::Got || state == State::Gone);
   row.mState->Object().SetActive(state != State::Open);
@@ -278,7 +278,7 @@ void NYearQHBUI::Look(const RedPacket& packet) {
         for (const Json& share : shares) {
           const std::string info = share["info"].String();
           const int num = share["goldNum"].Int();
-          lines.push_back({std::string(Split(info, ";")[0]), Format("{}钻石", num),
+          lines.push_back({Plain(Split(info, ";")[0]), Format("{}钻石", num),
                            num == best && static_cast<int>(shares.size()) == packet.copies});
         }
         Panel().RedPaperInfoUI->Show(

@@ -8,7 +8,7 @@
 
 static const RegisterComponent<TreasurePuzzleUIMono> view;
 
-static constexpr int Side = 3;
+static constexpr size_t Side = 3;
 
 void TreasurePuzzleUI::Show(const Goal& goal, std::function<void()> claim) {
   Open("treasurepuzzle", [=](TreasurePuzzleUI& window) {
@@ -31,7 +31,8 @@ void TreasurePuzzleUI::OnStarted() {
   for (size_t i = 0; i < View->mPuzzleImages.size(); ++i) {
     RawImage& piece = *View->mPuzzleImages[i];
     constexpr float Part = 1.0f / Side;
-    const Vec2 corner(static_cast<float>(i % Side) * Part, static_cast<float>(i / Side) * Part);
+    const size_t row = Side - 1 - i / Side;  // pictures count from below
+    const Vec2 corner(static_cast<float>(i % Side) * Part, static_cast<float>(row) * Part);
     piece.SetTexture(picture);
     piece.SetArea({corner, corner + Vec2(Part)});
     places.push_back(piece.Object().LocalPosition());

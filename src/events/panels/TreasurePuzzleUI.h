@@ -15,7 +15,6 @@ class TreasurePuzzleUIMono : public UIMonoBase {
 
 class TreasurePuzzleUI : public UISingletonMono<TreasurePuzzleUI, TreasurePuzzleUIMono> {
  public:
-  TreasurePuzzleUI() { UIType = UITypes::界面; }
   // `claim` asks the server, once.
   static void Show(const Goal& goal, std::function<void()> claim);
   void OnStarted() override;

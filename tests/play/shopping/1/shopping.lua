@@ -1,4 +1,4 @@
--- A new player recharges, buys a weapon, takes what the day gives him, and draws. Nothing gets lost on the way.
+-- A new player recharges, buys a weapon and wears it, takes what the day gives him, and draws. Nothing gets lost on the way.
 local windows = "Canvas/UIParent/"
 local function shown(path)
   local node = find(windows .. path)
@@ -32,7 +32,7 @@ press("createcharacterui(Clone)/SureBtn")
 waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 90)
 wait(1)
 
-local Shop, Tasks, Draw, Week, Events, Recharge = 3, 5, 11, 14, 20, 24
+local Bag, Shop, Tasks, Draw, Week, Events, Recharge = 2, 3, 5, 11, 14, 20, 24
 
 open(Recharge, "RechargeUI")
 for pack = 1, 3 do
@@ -54,6 +54,17 @@ expect("ShopUI2(Clone)/Jewel/Num", "4635")
 shot("bought.png")
 press("ShopUI2(Clone)/Back")
 
+open(Bag, "BagUI3")
+local info = "BagUI3(Clone)/ButtomRight/Info/"
+for place = 0, 5 do
+  local cell = string.format("BagUI3(Clone)/ButtomRightList/List/Viewport/Content/%02d/Cell", place)
+  if shown(cell .. "/Name") and shown(cell .. "/Name"):text() == "彩虹机枪" then press(cell) end
+end
+press(info .. "Equip")
+waitfor(function() return shown(info .. "yzb") end, 20)
+shot("worn.png")
+press("BagUI3(Clone)/TopRight/Back")
+
 open(Tasks, "ActDailyTask")
 press("ActDailyTask(Clone)/Tasks/Viewport/Content/00/BG/Claim/State")
 got()
@@ -65,6 +76,14 @@ press("ActLoginWeek(Clone)/Panel/Days/Day/Item")
 got()
 press("ActLoginWeek(Clone)/Back")
 
+call("ActSignWeekUI.Show")
+waitfor(function() return shown("ActSignWeek(Clone)/Root/Days/Day/Item/Icon") end, 20)
+wait(1)
+press("ActSignWeek(Clone)/Root/State")
+got()
+shot("signed.png")
+press("ActSignWeek(Clone)/Root/Close")
+
 open(Events, "ActivityCurrencyUI")
 press("ActivityCurrencyUI(Clone)/Panels/Panel/ActGrade(Clone)/Tasks/Viewport/Content/00/BG/Claim/State")
 got()
@@ -72,7 +91,7 @@ shot("gifts.png")
 press("ActivityCurrencyUI(Clone)/Back")
 
 open(Shop, "ShopUI2")
-expect("ShopUI2(Clone)/Gold/Num", "3200")
+expect("ShopUI2(Clone)/Gold/Num", "3700")
 press("ShopUI2(Clone)/Back")
 
 open(Draw, "LuckyDraw")
