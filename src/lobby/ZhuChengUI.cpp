@@ -19,12 +19,18 @@
 #include "startup/Loading.h"
 #include "ui/BulletinBoardUI.h"
 #include "ui/FunctionButton.h"
+#include "ui/Screens.h"
 #include "ui/UIService.h"
 
 namespace {
 const RegisterComponent<ZhuChengUIMono> view;
 const bool noticesWait =
     (BulletinBoardUI::isLobbyOpen = [] { return static_cast<bool>(ZhuChengUI::Instance); }) != nullptr;
+
+bool HasAchieved() {
+  return !GameCache::GameUserInfo->lastRoleInfo.showAchieveIds.empty() &&
+         FunctionOpenData::IsEnoughToOpenFun(FunctionType::成就);
+}
 }  // namespace
 
 void ZhuChengUI::OnEnabled() {
@@ -51,14 +57,18 @@ void ZhuChengUI::OnStarted() {
   Refresh();
 }
 
-// What the player's level has opened: its icon flies to its place, one after the other.
+// What the player's level has opened: its icon flies to its place, one after the other. Then what the player achieved.
 Routine ZhuChengUI::Introduce() {
   constexpr float Reading = 1.6f, Flight = 0.6f;
   UIWrapper& news = *(*Window())["News/Card"];
   for (;;) {
     news.Hide();
     FunctionType next = FunctionType::None;
-    co_await Until([&next] { return (next = FunctionOpenData::Next()) != FunctionType::None; });
+    co_await Until([&next] { return (next = FunctionOpenData::Next()) != FunctionType::None || HasAchieved(); });
+    if (next == FunctionType::None) {
+      Screens::Open("AchieveGetUI");
+      continue;
+    }
     co_await Seconds(0.5);
     PrefsService::SetGuiderFunc(next, true, [](const Reply&) {});
     GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
