@@ -1,5 +1,6 @@
 #include "host/Settlement.h"
 
+#include "data/EventTimes.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
 
@@ -9,7 +10,8 @@ Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int 
                      const std::string& figures) {
   constexpr int Gold = 120, Experience = 200;
   Purse purse(game, player);
-  purse.Experience(Experience);
+  const bool twice = DoubleExperience();
+  purse.Experience(Experience * (twice ? 2 : 1));
   purse.Social("copper", player.social["copper"].Int() + Gold);
   purse.Count("add", "1", Gold);
   AfterFight::Tell(purse, report);
@@ -18,7 +20,9 @@ Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int 
                            {"cnt1", left},
                            {"cnt2", right},
                            {"results", figures},
-                           {"rewards", Format("1,{}", Gold)}}));
+                           {"rewards", Format("1,{}", Gold)},
+                           {"expadd", twice ? "2,1" : ""},
+                           {"coinsadd", ""}}));  // by an event, all of it once more
   return purse.KeepForLater();
 }
 

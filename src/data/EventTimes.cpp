@@ -22,6 +22,25 @@ std::vector<int> ListedConditions(const ActivityTime& row) {
   return types;
 }
 
+// "61,1,2,12:00:00-14:00:00": every day at that time.
+bool DoubleExperience() {
+  const auto type = static_cast<int>(ActivityType::双倍活动);
+  constexpr size_t Times = 3;
+  const auto lists = [type](const ActivityTime& row) {
+    const std::vector<int> types = ListedConditions(row);
+    return Runs(row) && std::ranges::count(types, type) > 0;
+  };
+  const auto row = std::ranges::find(GameCache::actConditions, type, &ActivityCondition::Type);
+  if (row == GameCache::actConditions.end() || std::ranges::none_of(GameCache::actTimes, lists)) return false;
+  const auto fields = Split(row->Param, ",");
+  const auto clock = Split(fields.size() > Times ? fields[Times] : std::string_view(), "-:");
+  if (clock.size() != 6) return false;
+  const auto second = [&](size_t i) { return ToInt(clock[i]) * 3600 + ToInt(clock[i + 1]) * 60 + ToInt(clock[i + 2]); };
+  const DateTime now = TimeAction::GetCurSysTime();
+  const auto today = std::chrono::floor<std::chrono::seconds>(now - std::chrono::floor<std::chrono::days>(now)).count();
+  return today >= second(0) && today <= second(3);
+}
+
 // "78,80": 80 percent.
 float GiftRebate() {
   if (!RunningEvent(ActivityTimeType::情人节活动)) return 1;

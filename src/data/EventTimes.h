@@ -10,6 +10,7 @@ bool Runs(const ActivityTime& row);
 const ActivityTime* RunningEvent(ActivityTimeType type);  // the first of its kind; null while none runs
 std::vector<int> ListedConditions(const ActivityTime& row);
 
+bool DoubleExperience();  // whether fights bring twice as much now
 float GiftRebate();  // what the events of the day leave of a present's price, 1 for all of it
 
 // "2026.12.23 ~ 2027.01.06"; empty when a date can't be read

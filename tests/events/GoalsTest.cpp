@@ -84,6 +84,11 @@ TEST_F(GoalsTest, EventsRunByTheServersClock) {
   ASSERT_TRUE(RunningEvent(ActivityTimeType::六一节活动));
   ActivityTime past = *RunningEvent(ActivityTimeType::六一节活动);
   EXPECT_THAT(ListedConditions(past), ElementsAre(602, 603));
+  std::string& times = GameCache::actConditions.Find(21301)->Param;
+  times = "61,1,2,00:00:00-23:59:59";
+  EXPECT_TRUE(DoubleExperience());
+  times = "61,1,2,24:00:00-25:00:00";
+  EXPECT_FALSE(DoubleExperience());
   past.EndTime = past.StartTime;
   EXPECT_FALSE(Runs(past));
   past.Subactivity = "101，x,102";
