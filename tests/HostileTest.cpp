@@ -1,5 +1,10 @@
 // What strangers could send, and what once did harm: a row each.
+#include <zip.h>
+
+#include "engine/anim/clip.h"
+#include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/assets/templates.h"
 #include "engine/audio/audio.h"
 #include "engine/base/json.h"
 #include "engine/base/text.h"
@@ -102,6 +107,36 @@ TEST_F(Hostile, InputIsRefused) {
   EXPECT_EQ(Json::Parse(many + "\"7\":7}")->Members()[7].second.Int(), 7);
   EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC);
   TakeLog();
+}
+
+// What a bundle can hold by mistake as well: it ends in a line of the log.
+TEST_F(Hostile, ContentThatHasNoEnd) {
+  const std::string file = Files::Data() + "/own.rs", itself = "<override of='itself'/>";
+  std::filesystem::create_directories(Files::Data());
+  zip_t* const archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+  ASSERT_TRUE(archive);
+  zip_file_add(archive, "itself.xml", zip_source_buffer(archive, itself.data(), itself.size(), 0), 0);
+  ASSERT_EQ(zip_close(archive), 0);
+  std::string deep;
+  for (int i = 0; i < 20000; ++i) deep += "<object>";
+  for (int i = 0; i < 20000; ++i) deep += "</object>";
+  const std::string wide = "<object><repeat count='2000000000'><repeat count='2000000000'/></repeat></object>";
+  const struct {
+    const char* what;
+    std::function<void()> read;
+  } cases[] = {
+      {"a controller that changes itself", [&] { Bundle::Open(file)->Load<AnimController>("itself"); }},
+      {"a clip of thirty years",
+       [] { AnimClip::Parse("<clip seconds='1e9'><node name='a' move='0 1'/></clip>", "a"); }},
+      {"twenty thousand nodes in each other", [&] { Templates::Parse(deep, "deep", nullptr); }},
+      {"a row without end", [&] { Templates::Parse(wide, "wide", nullptr); }},
+  };
+  const std::clock_t start = std::clock();
+  for (const auto& endless : cases) {
+    endless.read();
+    EXPECT_FALSE(TakeLog().empty()) << endless.what;
+  }
+  EXPECT_LT(std::clock() - start, 10 * CLOCKS_PER_SEC);
 }
 
 // Any page in a browser can send these to the servers beside the client.

@@ -6,9 +6,14 @@
 //
 // "robots_bench fights 20": so many whole fights, three against three, on all maps and with most weapons in turn.
 // Prints how each ended, and how often the side with more ground won.
+//
+// "robots_bench memory": ten short fights in one client, drawn, and the memory that it holds after each.
+#include <unistd.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
+#include <fstream>
 
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
@@ -137,6 +142,38 @@ class Fights : public FightTest {
   const int count;
 };
 
+class Memory : public FightTest {
+ public:
+  Memory() { drawing = true; }
+  void TestBody() override {
+    constexpr int Count = 10, Warm = 3, Maps = 6;
+    SetUp();
+    double warm = 0, now = 0;
+    for (int fight = 1; fight <= Count; ++fight) {
+      map = 201 + fight % Maps;
+      MakeRoom();
+      for (int seat = 5; seat <= 8; ++seat) AddSeat(seat);
+      Enter();
+      RunSeconds(5);
+      now = Held();
+      if (fight == Warm) warm = now;
+      std::printf("fight %2d %7.1f MB\n", fight, now);
+      std::fflush(stdout);
+    }
+    std::printf("grown since fight %d: %.1f MB\n", Warm, now - warm);
+    TakeLog();
+    TearDown();
+  }
+
+ private:
+  static double Held() {
+    std::ifstream file("/proc/self/statm");
+    long all = 0, resident = 0;
+    file >> all >> resident;
+    return static_cast<double>(resident * sysconf(_SC_PAGESIZE)) / (1 << 20);
+  }
+};
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -144,6 +181,8 @@ int main(int argc, char** argv) {
   const std::string_view what = argc > 1 ? argv[1] : "";
   if (what == "fights")
     Fights(argc > 2 ? std::atoi(argv[2]) : 20).TestBody();
+  else if (what == "memory")
+    Memory().TestBody();
   else
     Costs(what == "drawn").TestBody();
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float samplesPerSecond = 30;
+constexpr float samplesPerSecond = 30, longestClip = 600;
 
 struct Names {
   std::unordered_map<std::string, int> ids;
@@ -108,6 +108,7 @@ std::shared_ptr<AnimClip> ReadClip(const pugi::xml_node& element, const std::str
   auto clip = std::make_shared<AnimClip>();
   clip->name = name;
   clip->seconds = std::max(0.01f, element.attribute("seconds").as_float(1));
+  if (!(clip->seconds <= longestClip)) throw std::runtime_error(Format("{} seconds are too long", clip->seconds));
   clip->loops = element.attribute("loops").as_bool();
   for (const pugi::xml_node& node : element.children("node")) {
     AnimClip::Track track;

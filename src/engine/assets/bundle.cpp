@@ -131,15 +131,22 @@ std::shared_ptr<void> Bundle::LoadAny(std::string_view type, std::string_view na
     LogWarning("{} has no {} \"{}\"", file, type, name);
     return nullptr;
   }
-  std::weak_ptr<void>& known = loaded[Format("{} {}", type, index)];
+  const std::string key = Format("{} {}", type, index);
+  std::weak_ptr<void>& known = loaded[key];
   if (auto asset = known.lock()) return asset;
+  if (std::ranges::count(beingMade, key)) {
+    LogWarning("{}: \"{}\" needs itself", file, name);
+    return nullptr;
+  }
   const auto parser = Parsers().find(type);
   const std::optional<Bytes> bytes = Read(index);
   if (parser == Parsers().end() || !bytes) {
     LogWarning("{}: can't read {} \"{}\"", file, type, name);
     return nullptr;
   }
+  beingMade.push_back(key);
   std::shared_ptr<void> asset = parser->second(*bytes, names[static_cast<size_t>(index)], *this);
+  beingMade.pop_back();
   if (!asset) LogWarning("{}: \"{}\" is no {}", file, name, type);
   known = asset;
   return asset;

@@ -51,6 +51,7 @@ class Bundle {
   std::unordered_map<std::string, int> places;  // by lower-case name, with and without the ending
   std::unique_ptr<Archive> archive;
   std::map<std::string, std::weak_ptr<void>> loaded;  // by type and name
+  std::vector<std::string> beingMade;                 // the same, the innermost last
 };
 
 // How a kind of asset is made from its file's bytes. One line in the .cpp of the module that knows the kind:

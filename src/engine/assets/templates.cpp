@@ -56,7 +56,8 @@ const std::vector<Element>& Elements() {
 // Attributes that the parser itself understands.
 constexpr std::string_view ownAttributes =
     " name active tag layer rect anchors pivot offsets place turn scale bind view style components ";
-constexpr std::string_view shapeAttributes = " shape size rounding radius height top segments cells colour shader outline ";
+constexpr std::string_view shapeAttributes =
+    " shape size rounding radius height top segments cells colour shader outline ";
 constexpr std::string_view repeatAttributes = " count dx dy dz ";
 
 struct Anchors {
@@ -64,11 +65,11 @@ struct Anchors {
   Vec2 min, max;
 };
 constexpr Anchors namedAnchors[] = {
-    {"fill", {0, 0}, {1, 1}},         {"centre", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"left", {0, 0.5f}, {0, 0.5f}},
-    {"right", {1, 0.5f}, {1, 0.5f}},  {"top", {0.5f, 1}, {0.5f, 1}},          {"bottom", {0.5f, 0}, {0.5f, 0}},
-    {"topleft", {0, 1}, {0, 1}},      {"topright", {1, 1}, {1, 1}},           {"bottomleft", {0, 0}, {0, 0}},
-    {"bottomright", {1, 0}, {1, 0}},  {"leftside", {0, 0}, {0, 1}},           {"rightside", {1, 0}, {1, 1}},
-    {"topside", {0, 1}, {1, 1}},      {"bottomside", {0, 0}, {1, 0}},
+    {"fill", {0, 0}, {1, 1}},        {"centre", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"left", {0, 0.5f}, {0, 0.5f}},
+    {"right", {1, 0.5f}, {1, 0.5f}}, {"top", {0.5f, 1}, {0.5f, 1}},          {"bottom", {0.5f, 0}, {0.5f, 0}},
+    {"topleft", {0, 1}, {0, 1}},     {"topright", {1, 1}, {1, 1}},           {"bottomleft", {0, 0}, {0, 0}},
+    {"bottomright", {1, 0}, {1, 0}}, {"leftside", {0, 0}, {0, 1}},           {"rightside", {1, 0}, {1, 1}},
+    {"topside", {0, 1}, {1, 1}},     {"bottomside", {0, 0}, {1, 0}},
 };
 
 std::map<std::string_view, std::vector<std::string>>& EnumNames() {
@@ -223,6 +224,11 @@ class Builder {
     const std::string_view kind = node.name();
     if (node.type() == pugi::node_pcdata) Fault(node, "\"{}\" belongs into an attribute", Trim(node.value()));
     if (node.type() != pugi::node_element) return;
+    const Inside inside(*this);
+    if (nesting > deepest || nodes > mostNodes) {
+      if (!std::exchange(tooLarge, true)) Fault(node, "the template is too large, or its nodes lie too deep");
+      return;
+    }
     if (kind == "component") {
       const char* name = node.attribute("class").value();
       if (Component* component = AddComponent(parent, node, name))
@@ -235,7 +241,7 @@ class Builder {
       const auto number = [&](const char* name, auto otherwise) {
         return Read(node, name, node.attribute(name).value(), otherwise);
       };
-      const int count = number("count", 1);
+      const int count = std::min(number("count", 1), mostNodes);
       const Vec3 step(number("dx", 0.0f), number("dy", 0.0f), number("dz", 0.0f));
       for (const pugi::xml_attribute& attribute : node.attributes())
         if (!Names(repeatAttributes, attribute.name()))
@@ -378,7 +384,8 @@ class Builder {
     return false;
   }
 
-  void SetComponentField(Component& component, const pugi::xml_node& node, std::string_view name, std::string_view text) {
+  void SetComponentField(Component& component, const pugi::xml_node& node, std::string_view name,
+                         std::string_view text) {
     const Field* field = component.Type().fields ? component.Type().fields().Find(name) : nullptr;
     if (!field) {
       Fault(node, "{} has no \"{}\"", component.Type().name, name);
@@ -410,7 +417,8 @@ class Builder {
       }
     }
     // "\n" is a line break, as attributes can't hold one.
-    if (!FromText(type, value, type.kind == Kind::Text ? std::string_view(Replace(std::string(text), "\\n", "\n")) : text))
+    if (!FromText(type, value,
+                  type.kind == Kind::Text ? std::string_view(Replace(std::string(text), "\\n", "\n")) : text))
       Fault(node, "{}=\"{}\" can't be read", name, text);
   }
 
@@ -518,18 +526,23 @@ class Builder {
     const int segments = number("segments", 0);
     const std::string_view shape = value("shape");
     MeshVisual& visual = *object.Get<MeshVisual>();
-    if (shape == "box") visual.mesh = Mesh::Box(size, number("rounding", 0.0f));
-    else if (shape == "sphere") visual.mesh = Mesh::Sphere(radius, segments ? segments : 16);
-    else if (shape == "capsule") visual.mesh = Mesh::Capsule(radius, height, segments ? segments : 12);
-    else if (shape == "cylinder") visual.mesh = Mesh::Cylinder(radius, number("top", radius), height, segments ? segments : 16);
+    if (shape == "box")
+      visual.mesh = Mesh::Box(size, number("rounding", 0.0f));
+    else if (shape == "sphere")
+      visual.mesh = Mesh::Sphere(radius, segments ? segments : 16);
+    else if (shape == "capsule")
+      visual.mesh = Mesh::Capsule(radius, height, segments ? segments : 12);
+    else if (shape == "cylinder")
+      visual.mesh = Mesh::Cylinder(radius, number("top", radius), height, segments ? segments : 16);
     else if (shape == "turned") {
       std::vector<Vec2> outline;
       for (const std::string_view pair : Split(value("outline"), " "))
         if (!pair.empty()) outline.push_back(Read(node, "outline", pair, Vec2(0)));
       visual.mesh = Mesh::Turned(outline, segments ? segments : 20);
-    }
-    else if (shape == "plane") visual.mesh = Mesh::Plane({size.x, size.z}, std::max(1, number("cells", 1)));
-    else if (!shape.empty()) Fault(node, "unknown shape \"{}\"", shape);
+    } else if (shape == "plane")
+      visual.mesh = Mesh::Plane({size.x, size.z}, std::max(1, number("cells", 1)));
+    else if (!shape.empty())
+      Fault(node, "unknown shape \"{}\"", shape);
     const auto colour = value("colour"), shader = value("shader");
     if (colour.empty() && shader.empty()) return;
     // Equal looks share a material, so that they are drawn together.
@@ -552,6 +565,16 @@ class Builder {
   pugi::xml_document ownParts;
   bool ownPartsRead = false, inPart = false;
   int depth = 0, partLine = 0;
+
+  // No window and no map comes near these.
+  static constexpr int deepest = 200, mostNodes = 200'000;
+  struct Inside {
+    explicit Inside(Builder& builder) : builder(builder) { ++builder.nesting, ++builder.nodes; }
+    ~Inside() { --builder.nesting; }
+    Builder& builder;
+  };
+  int nesting = 0, nodes = 0;
+  bool tooLarge = false;
 };
 
 const AssetParser<SceneObject> templateParser([](const Bytes& bytes, const std::string& name, Bundle& bundle) {

@@ -26,8 +26,8 @@ void Report(lua_State* L, std::string_view place) {
   Guarded(place, [&] { throw std::runtime_error(fault); });
 }
 
-void CountInstructions(lua_State* L, lua_Debug*) {
-  instructions += CountingStep;
+void CountInstructions(lua_State* L, lua_Debug* after) {
+  if (after) instructions += CountingStep;
   if (instructions < InstructionLimit) return;
   // From here on every instruction fails, so that no pcall can hold the script up.
   lua_sethook(L, CountInstructions, LUA_MASKCOUNT, 1);
@@ -117,6 +117,10 @@ lua_State* Machine::State() { return state; }
 unsigned Machine::Number() { return number; }
 bool Machine::IsHere() { return std::this_thread::get_id() == home; }
 bool Machine::IsBusy() { return entry != nullptr; }
+void Machine::Count(lua_State* L, int64_t steps) {
+  instructions += steps;
+  CountInstructions(L, nullptr);
+}
 const Scope& Machine::Host() { return *host; }
 const std::shared_ptr<Scope>& Machine::Lender() { return entry->lender; }
 

@@ -25,6 +25,8 @@ class Machine {
   // Runs `body` on the environment's stack. What fails in it is logged with the place and ends only it; then this is
   // false.
   static bool Call(std::string_view place, const std::function<void(lua_State*)>& body);
+  // So many steps of a script's own were done outside of the language; fails it when that was too much.
+  static void Count(lua_State* L, int64_t steps);
   static const Scope& Host();  // ends with the environment
   // Ends with the innermost call or, in a text that waits, with the next wait.
   static const std::shared_ptr<Scope>& Lender();

@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/engine.h"
 #include "engine/script/machine.h"
+#include "engine/script/patterns.h"
 
 namespace {
 
@@ -52,6 +53,7 @@ void AddWords(lua_State* L) {
     luaL_requiref(L, library.name, library.func, 1);
     lua_pop(L, 1);
   }
+  AddPatternWords(L);
   for (const char* word : {"dofile", "loadfile", "load", "collectgarbage", "print"}) {
     lua_pushnil(L);
     lua_setglobal(L, word);

@@ -124,6 +124,7 @@ TEST_F(ScriptTest, AFaultEndsOneCallAndIsLoggedWithItsPlace) {
       {"wait(0) pcall(wait)", nullptr},
       {"while true do end", "ran for too long"},
       {"while true do pcall(function() while true do end end) end", "ran for too long"},
+      {"local x = (('a'):rep(200000)):find(('.-'):rep(3) .. 'b')", "ran for too long"},
       {"local text = ('x'):rep(1e9)", "not enough memory"},
       {"load('x = 1')", "nil value (global 'load')"},
       {"io.open('x')", "nil value (global 'io')"},

@@ -1,0 +1,95 @@
+// Whatever ends a client or its server, and whenever: what was confirmed is there at the next start.
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <fstream>
+#include <thread>
+
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "places.h"
+#include "tests/HostProcess.h"
+
+namespace {
+
+class Client {
+ public:
+  Client(std::string address, const std::string& name)
+      : address(std::move(address)), folder(testing::TempDir() + name) {
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+  }
+
+  void Start() {
+    const std::string log = Format("{}/{}.txt", folder, ++starts), story = std::string(SOURCE_FOLDER) + "/tests/killed";
+    std::string words[] = {CLIENT_PROGRAM, "--unseen", "--data", folder, "--passport", address, "--scripts", story};
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_addopen(&files, 1, log.c_str(), O_WRONLY | O_CREAT, 0644);
+    posix_spawn_file_actions_adddup2(&files, 1, 2);
+    ASSERT_EQ(posix_spawn(&process, CLIENT_PROGRAM, &files, nullptr, arguments.data(), environ), 0);
+    posix_spawn_file_actions_destroy(&files);
+  }
+
+  // What his story has told since the start: the last number behind this word, 0 for none.
+  int Told(std::string_view word) const {
+    std::ifstream log(Format("{}/{}.txt", folder, starts));
+    int number = 0;
+    for (std::string line; std::getline(log, line);)
+      if (const size_t at = line.find(Format("{} ", word)); at != std::string::npos)
+        number = ToInt(line.substr(at + word.size() + 1));
+    return number;
+  }
+
+  // Some moments after he was there again, or before, while he was on his way.
+  void Kill() {
+    kill(process, SIGKILL);
+    waitpid(process, nullptr, 0);
+    if (const int has = Told("has")) {
+      EXPECT_GE(has, kept) << "confirmed at start " << starts - 1 << " or before, and gone";
+      ++comebacks;
+    }
+    kept = std::max({kept, Told("has"), Told("kept")});
+  }
+
+  int comebacks = 0, kept = 0;
+
+ private:
+  const std::string address, folder;
+  pid_t process = 0;
+  int starts = 0;
+};
+
+TEST(Killed, NothingConfirmedIsLost) {
+  constexpr int Rounds = 10;
+  const std::string state = testing::TempDir() + "killed.db";
+  for (const char* end : {"", "-wal", "-shm"}) std::filesystem::remove(state + end);
+  HostProcess host({"--state", state});
+  Client clients[] = {{host.Address(), "killed1"}, {host.Address(), "killed2"}, {host.Address(), "killed3"}};
+  for (int round = 0; round < Rounds; ++round) {
+    for (Client& client : clients) client.Start();
+    // Most are there by then; whoever isn't is killed at the login, at the update, in the lobby's loading ...
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(round % 3 ? 40 : 2);
+    while (std::chrono::steady_clock::now() < end && clients[round % 3].Told("kept") == 0)
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    if (round % 4 == 3) {
+      host.Stop();  // as hard as the clients
+      host.Start({"--state", state});
+    }
+    for (Client& client : clients) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(Random::Range(0, 300)));
+      client.Kill();
+    }
+  }
+  for (const Client& client : clients) {
+    EXPECT_GT(client.comebacks, 1);
+    EXPECT_GT(client.kept, 1000);
+  }
+}
+
+}  // namespace

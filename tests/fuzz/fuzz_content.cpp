@@ -1,0 +1,50 @@
+// What lies in a downloaded bundle: the archive itself, or one of its texts. The first byte says as what it is read.
+#include <cstdio>
+
+#include "engine/anim/clip.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "engine/assets/templates.h"
+#include "engine/behaviour/tasks.h"
+#include "tests/fuzz/Client.h"
+
+// Everything that the archive claims to hold is read as what its ending says.
+static void ReadArchive(const uint8_t* data, size_t size) {
+  const std::string file = Files::Data() + "/fuzz.rs";
+  Files::Write(file, std::string(TextOf(data, size)));
+  const std::shared_ptr<Bundle> bundle = Bundle::Open(file);
+  if (!bundle) return;
+  for (const std::string& name : bundle->Names()) {
+    bundle->Load<SceneObject>(name);
+    bundle->Load<AnimController>(name);
+  }
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+  StartClient();
+  if (size < 1) return 0;
+  const std::string_view text = TextOf(data + 1, size - 1);
+  switch (data[0] % 5) {
+    case 0:
+      ReadArchive(data + 1, size - 1);
+      break;
+    case 1:
+      if (const auto made = Templates::Parse(text, "fuzz", nullptr)) {
+        const Ref<SceneObject> copy = SceneObject::Copy(*made);
+        Engine::Step();
+        Engine::Step();
+        if (copy) copy->DestroyNow();
+      }
+      break;
+    case 2:
+      AnimClip::Parse(text, "fuzz");
+      break;
+    case 3:
+      AnimController::Parse(text, "fuzz", nullptr);
+      break;
+    case 4:
+      TreeAsset::Parse(text, "fuzz");
+      break;
+  }
+  return 0;
+}

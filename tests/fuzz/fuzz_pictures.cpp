@@ -1,0 +1,12 @@
+// Pictures and sounds of notices and bundles. They tell by themselves what they are.
+#include "engine/audio/audio.h"
+#include "engine/render/texture.h"
+#include "tests/fuzz/Client.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+  StartClient();
+  const std::span bytes(data, size);
+  Texture::Decode(bytes);
+  Sound::Decode(bytes);
+  return 0;
+}
