@@ -43,15 +43,22 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
     server.Lose(*this);
   }
 
-  void Send(Frame kind, const GameObject& object) {
+  using Sent = std::shared_ptr<const Bytes>;
+  static Sent Written(Frame kind, const GameObject& object) {
     ByteWriter body;
     body.U8(static_cast<uint8_t>(kind));
     object.WriteTo(body.bytes);
     ByteWriter frame;
     frame.I32(static_cast<int32_t>(body.bytes.size()));
     frame.Raw(body.bytes);
-    waiting.push_back(std::move(frame.bytes));
-    if (waiting.size() == 1) Write();
+    return std::make_shared<const Bytes>(std::move(frame.bytes));
+  }
+  void Send(Frame kind, const GameObject& object) { Send(Written(kind, object)); }
+  void Send(Sent frame) {
+    constexpr size_t Most = 20000;
+    if (waiting.size() >= Most) return Close("nothing, and reads nothing");
+    waiting.push_back(std::move(frame));
+    if (underWay == 0) Write();
   }
   void Respond(const std::string& command, const GameObject::Ptr& parameters) {
     Send(Frame::Response, Message(command, parameters));
@@ -114,12 +121,12 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
     if (!player || std::to_string(player->id) != login.GetText("user") || !server.FightOf(player->id))
       return Send(Frame::LoginRefused, answer.Put("errorMessage", std::string("请重新登录")));
     // The newer one stays.
-    for (const auto& [number, link] : std::map(server.links))
-      if (link.get() != this && link->role == player->id) link->Close();
+    if (const std::shared_ptr<FightLink> before = server.LinkOf(player->id); before && before.get() != this)
+      before->Close();
     role = player->id;
     do session = static_cast<int>(server.random() >> 1);
     while (session == 0 || server.links.contains(session));
-    server.links[session] = shared_from_this();
+    server.links[session] = server.byRole[role] = shared_from_this();
     Send(Frame::LoggedIn, answer.Put("session", session));
   }
 
@@ -166,20 +173,24 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
     for (const GameObject::Ptr& missed : fight->KeptSince(request.GetInt("since"))) Respond("f", missed);
   }
 
+  // All that has gathered at once.
   void Write() {
-    asio::async_write(socket, asio::buffer(waiting.front()),
-                      [this, self = shared_from_this()](const asio::error_code& fault, size_t) {
-                        if (fault) return Close();
-                        waiting.pop_front();
-                        if (!waiting.empty()) Write();
-                      });
+    std::vector<asio::const_buffer> frames;
+    for (const Sent& frame : waiting) frames.push_back(asio::buffer(*frame));
+    underWay = frames.size();
+    asio::async_write(socket, frames, [this, self = shared_from_this()](const asio::error_code& fault, size_t) {
+      if (fault) return Close();
+      waiting.erase(waiting.begin(), waiting.begin() + static_cast<ptrdiff_t>(std::exchange(underWay, 0)));
+      if (!waiting.empty()) Write();
+    });
   }
 
   FightServer& server;
   tcp::socket socket;
   std::array<uint8_t, 16384> buffer;
   Bytes held;
-  std::deque<Bytes> waiting;
+  std::deque<Sent> waiting;
+  size_t underWay = 0;  // of those that wait
   int64_t thisSecond = 0, complained = 0, secondOfPackets = 0;
   int frames = 0, packets = 0;
 };
@@ -304,9 +315,21 @@ void FightServer::Leave(int role) {
   ShareRobots(*fight);
 }
 
+bool FightServer::Watch(int role, int room) {
+  const auto fight = fights.find(room);
+  if (fight == fights.end()) return false;
+  Leave(role);
+  fight->second->Watch(role);
+  return true;
+}
+
+bool FightServer::Expects(int role) {
+  const ServedFight* const fight = FightOf(role);
+  return fight && !fight->IsWatchedBy(role);
+}
+
 void FightServer::SetAway(int role, bool away) {
-  const bool connected = std::ranges::any_of(links, [role](const auto& link) { return link.second->role == role; });
-  if (ServedFight* const fight = FightOf(role)) fight->SetOnline(role, connected && !away);
+  if (ServedFight* const fight = FightOf(role)) fight->SetOnline(role, LinkOf(role) && !away);
 }
 
 void FightServer::ShareRobots(ServedFight& fight) {
@@ -321,13 +344,20 @@ void FightServer::Lose(FightLink& link) {
   const auto known = links.find(link.session);
   if (known == links.end() || known->second.get() != &link) return;
   links.erase(known);
+  byRole.erase(link.role);
   if (ServedFight* const fight = FightOf(link.role)) fight->SetOnline(link.role, false);
 }
 
 void FightServer::Tell(const ServedFight& fight, const std::string& command, const GameObject::Ptr& parameters,
                        int except) {
-  for (const auto& [session, link] : links)
-    if (link->role != except && fight.Has(link->role)) link->Respond(command, parameters);
+  const FightLink::Sent frame = FightLink::Written(Frame::Response, Message(command, parameters));
+  for (const int role : fight.Audience())
+    if (const std::shared_ptr<FightLink> link = role == except ? nullptr : LinkOf(role)) link->Send(frame);
+}
+
+std::shared_ptr<FightLink> FightServer::LinkOf(int role) const {
+  const auto link = byRole.find(role);
+  return link == byRole.end() ? nullptr : link->second;
 }
 
 // In their order, as TCP has them; what a packet would have lost comes later.
@@ -361,8 +391,8 @@ void FightServer::Tick() {
     const GameObject message = Message("r", fight->Picture());
     const auto packet = std::make_shared<Bytes>();
     message.WriteTo(*packet);
-    for (const auto& [session, link] : links)
-      if (link->address && fight->Has(link->role))
+    for (const int role : fight->Audience())
+      if (const std::shared_ptr<FightLink> link = LinkOf(role); link && link->address)
         Through("fight:down", [this, packet, to = *link->address] {
           asio::error_code lost;  // as packets are
           packets.send_to(asio::buffer(*packet), to, 0, lost);

@@ -22,7 +22,8 @@ class FightServer {
   void Begin(const Room& room);
   void Leave(int role);                             // his seat stays, and nobody runs it
   void SetAway(int role, bool away);                // his client sleeps: others run the robots
-  bool Expects(int role) { return FightOf(role); }  // he is in a fight, whether his client is there or not
+  bool Watch(int role, int room);                   // he looks on; false: that fight doesn't run here
+  bool Expects(int role);                           // he is in a fight, whether his client is there or not
   int DriverOf(int room, int robot) const;          // the role whose client runs it; 0: no such fight
 
  private:
@@ -48,7 +49,8 @@ class FightServer {
   asio::steady_timer timer;
   Endpoint sender;
   std::array<uint8_t, 65536> buffer;
-  std::map<int, std::shared_ptr<FightLink>> links;     // by session
+  std::shared_ptr<FightLink> LinkOf(int role) const;
+  std::map<int, std::shared_ptr<FightLink>> links, byRole;  // by session; one for each role
   std::map<int, std::unique_ptr<ServedFight>> fights;  // by room
   std::map<int, int> desertedFor;                      // ticks, by room
   double lastRelay = 0;

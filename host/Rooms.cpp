@@ -25,7 +25,9 @@ bool IsFree(const Room& room, int loc) {
 }
 
 const Answer rooms(11, [](Game& game, Link& link, const Json& request) { game.rooms.Handle(link, request); }),
-    results(14, [](Game& game, Link& link, const Json& request) { game.rooms.Result(link, request); });
+    results(14, [](Game& game, Link& link, const Json& request) { game.rooms.Result(link, request); }),
+    watch("LookGameRoom",
+          [](Game& game, Link& link, const Json& request) { game.rooms.Watch(link, request["grid"].Int()); });
 
 FightReport ReportOf(const Player& player, const Room* room, bool won) {
   FightReport report{.won = won};
@@ -159,6 +161,18 @@ Json Rooms::StartText(const Room& room) const {
   return text;
 }
 
+void Rooms::Watch(Link& link, int number) {
+  const int role = link.player->id;
+  if (Room* const own = Of(role)) Leave(*own, role);
+  const auto room = rooms.find(number);
+  if (room == rooms.end() || !room->second.password.empty() || !game.host.fights->Watch(role, number))
+    return link.Refuse("此房间不能观战");
+  link.Done();
+  Json start = StartText(room->second);
+  start.Set("watch", 1);
+  link.Push(12, start);
+}
+
 // All begin together, half a minute after the first one at the latest.
 void Rooms::HasLoaded(Room& room, int role) {
   constexpr double LongestWait = 30;
@@ -243,6 +257,10 @@ void Rooms::Handle(Link& link, const Json& request) {
     return enter(open->second);
   }
   if (!room) {
+    if (tp == LeaveRoom) {  // he only looked on
+      link.Done();
+      return game.host.fights->Leave(role);
+    }
     // His client may still show a room of an earlier run.
     if (tp == Robot || tp == Start) link.Push(12, Json::Of({{"tp", 5}, {"gid", role}}));
     return tp == Ready || tp == Start || tp == Side ? void() : link.Refuse("您不在房间中");
@@ -273,8 +291,6 @@ void Rooms::Handle(Link& link, const Json& request) {
       if (room->owner != role) return link.Refuse("您不是房主");
       if (const int style = request["model"].Int(room->style); style != room->style) {
         constexpr int RandomWeapons = 2, Harbour = 201, HarbourOfRandomWeapons = 212;
-        // Brawls need a fight server.
-        if (style == BrawlForTime || style == BrawlForKills) return link.Refuse("该模式暂未开放");
         room->style = style;
         room->map = style == RandomWeapons ? HarbourOfRandomWeapons : Harbour;
       }
@@ -359,10 +375,9 @@ void Rooms::FightIsOver(const ServedFight& fight) {
     Player* const player = game.host.state.ById(role);
     const Room* const room = Of(role);
     if (!player || !room || room->number != fight.number) continue;  // left before
-    const bool onTheLeft = std::ranges::find(room->seats, role, &Seat::gid)->loc % 2;
     try {
       const std::string figures = fight.Results();
-      FightReport report = ReportOf(*player, room, onTheLeft ? left > right : right > left);
+      FightReport report = ReportOf(*player, room, fight.HasWon(role));
       for (const std::string_view entry : Split(figures, ";"))
         if (const auto told = Split(entry, ","); told.size() == 4 && ToInt(told[0]) == role)
           report.kills = ToInt(told[1]), report.deaths = ToInt(told[2]), report.score = ToInt(told[3]);

@@ -18,6 +18,7 @@ class Rooms {
   explicit Rooms(Game& game) : game(game) {}
   void Handle(Link& link, const Json& request);
   void Result(Link& link, const Json& request);  // what a client tells of a fight that ran on it
+  void Watch(Link& link, int number);            // the fight of a room in which he doesn't sit
 
   Room& Make(Room room);  // gets a number
   Room* Of(int role);

@@ -135,9 +135,16 @@ GameObject::Ptr ServedFight::Picture() const {
   return picture;
 }
 
+std::vector<int> ServedFight::Audience() const {
+  std::vector<int> roles(spectators.begin(), spectators.end());
+  for (const auto& [role, client] : clients)
+    if (!client.left) roles.push_back(role);
+  return roles;
+}
+
 bool ServedFight::Has(int role) const {
   const auto client = clients.find(role);
-  return client != clients.end() && !client->second.left;
+  return IsWatchedBy(role) || (client != clients.end() && !client->second.left);
 }
 
 void ServedFight::SetOnline(int role, bool online) {
@@ -149,6 +156,7 @@ void ServedFight::SetOnline(int role, bool online) {
 }
 
 void ServedFight::Remove(int role) {
+  spectators.erase(role);
   SetOnline(role, false);
   if (const auto client = clients.find(role); client != clients.end()) client->second.left = true;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -39,7 +40,10 @@ class ServedFight {
   double SecondsLeft() const { return length - Seconds(); }
   GameObject::Ptr Picture() const;
 
-  bool Has(int role) const;
+  std::vector<int> Audience() const;                    // who hears of it
+  bool Has(int role) const;                            // he fights here, or looks on
+  void Watch(int role) { spectators.insert(role); }
+  bool IsWatchedBy(int role) const { return spectators.contains(role); }
   void SetOnline(int role, bool online);
   void Remove(int role);  // for good
   // Everybody who is there runs about as many robots. Whether some changed their client.
@@ -98,6 +102,7 @@ class ServedFight {
   size_t keptBytes = 0;
   std::map<int, Client> clients;
   std::vector<int> people;
+  std::set<int> spectators;
   int owner, decider;
   std::vector<int16_t> standing;
   int pads = 1, lastPad = 0;

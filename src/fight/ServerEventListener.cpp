@@ -6,13 +6,16 @@
 #include "data/RoomInfo.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/net/game_object.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FinishUI.h"
 #include "fight/settlement/FightResult12.h"
 #include "lobby/RoomInfoUI.h"
+#include "net/SocketLogic.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
+#include "ui/Msg.h"
 
 namespace {
 
@@ -60,4 +63,22 @@ void ServerEventListener::ConnectToFightServer(const Json& start) {
 
 void ServerEventListener::ShowFightResult(const Json& settlement) {
   StartRoutine(*LiveForEver::Instance, HandOver(settlement));
+}
+
+// They go the way of those that the logic server pushes.
+void ServerEventListener::ProcessSendMessage(const GameObject& message) {
+  enum Kind { Nothing = 0, Announcement = 5, Silent = 6, Voice = 8 };
+  constexpr int ChatPush = 24;
+  if (const std::string& notice = message.GetText("closeinfo"); !notice.empty()) Msg::ShowMsgErr(notice);
+  const int kind = message.GetInt("rg");
+  if (kind == Nothing || kind == Silent || !SocketLogic::Instance) return;
+  Json push = Json::Of({{"mg", message.GetText("msg")},
+                        {"id", message.GetInt(kind == Voice ? "svid" : "id")},
+                        {"nm", message.GetText("nm")},
+                        {"tnm", message.GetText("tnm")},
+                        {"tp", kind == Announcement ? static_cast<int>(ChatType::滚动公告) : kind}});
+  if (kind == Voice) push.Set("voice", message.GetInt("voice"));
+  for (const char* const key : {"num", "interval"})
+    if (message.Has(key)) push.Set(key, message.GetInt(key));
+  SocketLogic::Instance->ProcessResponse(ChatPush, push);
 }

@@ -3,6 +3,7 @@
 
 #include <string>
 
+class GameObject;
 class Json;
 
 class ServerEventListener {
@@ -10,4 +11,5 @@ class ServerEventListener {
   static void EnterFight();                             // loads the map of the room's fight
   static void ConnectToFightServer(const Json& start);  // the message that starts it names a server, or none
   static void ShowFightResult(const Json& settlement);
+  static void ProcessSendMessage(const GameObject& message);  // chat, announcements, voice lines
 };

@@ -13,6 +13,7 @@
 #include "ui/CharacterModel.h"
 #include "ui/Msg.h"
 #include "ui/RTTManager.h"
+#include "ui/TishiSelectUI.h"
 #include "ui/UIService.h"
 #include "ui/UIWarpContent.h"
 
@@ -130,9 +131,10 @@ void GameRoomList::Joined(bool done) {
 }
 
 void GameRoomList::OnClickRoom(const Json& room) {
-  if (room["rst"].Int() == static_cast<int>(RoomStatus::战斗))
-    return Msg::ShowMsgErr("此房间已经开始战斗，请耐心等待！");
   const int number = room["roomNum"].Int();
+  if (room["rst"].Int() == static_cast<int>(RoomStatus::战斗))
+    return TishiSelectUI::Show("此房间已经开始战斗，要观战吗？",
+                               [number] { ServerAPI::ReadyWatchGame(number, [](const Reply&) {}); });
   if (!room["isPw"].String().empty()) return AskPassword(number);
   ServerAPI::JoinGameRoom(number, {*this, [this](const Reply& reply) { Joined(static_cast<bool>(reply)); }});
 }

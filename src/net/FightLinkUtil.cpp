@@ -12,8 +12,6 @@
 
 using namespace std::chrono;
 
-void FightLinkUtil::StopConnecting() { Pending("FightLinkUtil::StopConnecting"); }
-
 void FightLinkUtil::Send(std::string_view command, const Json& request, OnReply callBack) {
   constexpr int ByName = 70;
   if (!SocketLogic::Instance || !GameCache::GameUserInfo || !GameCache::GameUserInfo->answersByName)

@@ -31,6 +31,7 @@ void RoomChange(const Json& push) {
   room.UpdateInfo(push);
   GameDelegateMgr::CallRoomChange(push);
   if (room.tp == FightStarts) {
+    room.isWatchBattleStyle = push["watch"].Int() == 1;
     StartFight(push);
     GameCache::TeamInfos->State = GameCache::TeamInfos->mstate = 0;
   }

@@ -123,10 +123,12 @@ class SocketLogic : public SocketBase {
     OnPush(int command, Handler handler, const char* title = nullptr);
   };
 
+  // Also for what other servers send in its place.
+  void ProcessResponse(int command, const Json& push) override;
+
   void OnCreated() override { Instance = this; }
 
  protected:
-  void ProcessResponse(int command, const Json& push) override;
   void Busy() override;
   void Free() override;
   void Refusal(const std::string& message) override;

@@ -1,7 +1,7 @@
 #include "ui/RemindTiShiUI.h"
 
 #include "engine/scene/tween.h"
-#include "net/FightLinkUtil.h"
+#include "fight/flow/MapAction.h"
 #include "net/HttpServerUI.h"
 #include "net/LoginUI.h"
 
@@ -40,7 +40,7 @@ Routine RemindTiShiUI::Count() {
 
 void RemindTiShiUI::Return() {
   if (HttpServerUI::Instance) HttpServerUI::Instance->Close();
-  LoginUI::Show();
-  FightLinkUtil::StopConnecting();
+  // It may come in a fight: that ends here, and its connection with it.
+  MapAction::gGammeScenesStat == GammeScenesStat::战斗 ? MapAction::BackLogin() : LoginUI::Show();
   Close();
 }

@@ -1,6 +1,7 @@
 // What a fighter does, done once more by his copy on another client: weapon by weapon, it must look the same there.
 #include <set>
 
+#include "core/SettingUtil.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
@@ -9,6 +10,7 @@
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/RemoteFollower.h"
 #include "fight/flow/Fight.h"
+#include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "net/messages/InFightMessages.h"
 #include "tests/fight/FightFixture.h"
@@ -225,6 +227,32 @@ TEST_F(SeenByOthers, EveryWeaponGrenadeAndSpecial) {
       EXPECT_GE(close, shown * 3 / 4) << name << " is seen elsewhere";
     }
   }
+}
+
+TEST_F(SeenByOthers, AnInkFishLiesOnTheWallThatItClimbs) {
+  Hit wall;
+  for (int turn = 0; turn < 360 && !wall; turn += 15)
+    if (const Hit hit = Physics::Ray(here + Up * 1.5f, AngleAxis(static_cast<float>(turn), Up) * Vec3(0, 0, 1), 60,
+                                     SettingUtil::floorRayLayer);
+        hit && std::abs(hit.normal.y) < 0.1f)
+      wall = hit;
+  ASSERT_TRUE(wall);
+  PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
+  const double start = Time::Now();
+  while (Time::Now() < start + 2) {
+    const auto passed = static_cast<float>(Time::Now() - start);
+    copy.follower->Take(Time::Now(), {.place = wall.point + wall.normal * 0.35f + Up * (passed - 0.5f),
+                                      .heading = EulerAngles(LookRotation(-wall.normal)).y,
+                                      .moveAngle = 0,
+                                      .form = SelfMode::墨鱼,
+                                      .ink = MsgInkLocation::己方,
+                                      .jump = SkyType::爬墙});
+    RunFrames(3);
+  }
+  const SceneObject& fish = *copy.appendObjectController->cuttlefishObject;
+  EXPECT_LT(Angle(fish.UpAxis(), wall.normal), 20);
+  EXPECT_LT(Angle(fish.ForwardAxis(), Up), 20);
+  TakeLog();
 }
 
 }  // namespace

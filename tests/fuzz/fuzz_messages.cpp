@@ -3,7 +3,8 @@
 
 #include "engine/base/json.h"
 #include "fight/skills/SkillMessage.h"
-#include "host/FightRecords.h"
+#include "host/Room.h"
+#include "host/ServedFight.h"
 #include "net/Frames.h"
 #include "net/messages/InFightMessages.h"
 #include "net/messages/StateRecords.h"
@@ -47,6 +48,22 @@ void ReadStream(const Bytes& bytes, size_t cut) {
   for (auto& [command, json] : whole) ReadJson(json);
 }
 
+// Whatever a client tells of a fight, its server goes on and tells what the others can read.
+void TellFight(const Bytes& bytes) {
+  constexpr int Anna = 1001, RandomWeapons = 2;
+  static host::ServedFight fight(12, RandomWeapons, Anna, {{Anna, 1}, {1002, 2}, {-5, 3}});
+  const auto record = host::ClientRecord::Read(bytes);
+  if (!record) return;
+  host::ServedFight::Told told{.record = *record};
+  ByteReader reader(bytes);
+  while (reader.Left() >= 2) told.events.push_back(reader.I16());
+  told.weapons.assign(told.events.begin(), told.events.end());
+  fight.SetOnline(Anna, true);
+  fight.Take(Anna, told);
+  fight.Step();
+  Expect(DownRecord::Read(*fight.Picture(), true, false).has_value());
+}
+
 }  // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
@@ -76,7 +93,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         DownRecord::Read(*picture, data[1] & 1, data[1] & 2);
       break;
     case 5:
-      host::ClientRecord::Read(bytes);
+      TellFight(bytes);
       break;
     case 6:
       if (const auto message = InFightMessages::Read(bytes))

@@ -55,7 +55,7 @@ void Fight::End() {
 Routine Fight::Run() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const FightRules& rules = room.Rules();
-  const bool hasIntro = rules.start != FightRules::Start::AtOnce && !room.IsRejoinFight;
+  const bool hasIntro = rules.start != FightRules::Start::AtOnce && !room.IsRejoinFight && !room.isWatchBattleStyle;
   // Behind the loading screen. It stays long enough to read who fights, unless that page doesn't come.
   const double latest = Time::Now() + (rules.start == FightRules::Start::Teams ? 10 : 0);
   co_await ScenesManager::CreateAllPlayer();
@@ -73,7 +73,6 @@ Routine Fight::Run() {
 
   if (!hasIntro) ScenesManager::InitCameraFlow();
   co_await ScenesManager::EnterScene();
-  if (room.isWatchBattleStyle) co_return GameCache::InitRobot(true);
   if (hasIntro) co_await DoPathManager::Instance->Introduce();
   ScenesManager::StartFight();
   for (; state == GameStatue::运行; co_await NextFrame()) {

@@ -21,7 +21,10 @@ Referee::ForStyle::ForStyle(FightStyle style, Maker make) { Makers()[style] = ma
 
 std::unique_ptr<Referee> Referee::Make(const RoomInfo& room) {
   const auto own = Makers().find(room.MFightStyle());
-  if (room.IsNotConnectToFightServer()) return own == Makers().end() ? std::make_unique<LocalReferee>() : own->second();
+  // Who comes back, or looks on, needs the server even when he is the only one left.
+  const bool runsElsewhere = !room.fightServer.empty() && (room.IsRejoinFight || room.isWatchBattleStyle);
+  if (!runsElsewhere && room.IsNotConnectToFightServer())
+    return own == Makers().end() ? std::make_unique<LocalReferee>() : own->second();
   return std::make_unique<ServerReferee>(room.fightServer);
 }
 

@@ -73,7 +73,8 @@ Routine ScenesManager::CreateAllPlayer() {
   room.CloneList();
   room.LeftScore = room.RightScore = 0;
   std::ranges::stable_partition(room.FightRoomUserList,
-                                [own = room.GetSelfInfo()](const RoomInfo::Seat& seat) { return seat == own; });
+                                [own = room.isWatchBattleStyle ? room.GetRoomOwnerInfo(false) : room.GetSelfInfo()](
+                                    const RoomInfo::Seat& seat) { return seat == own; });
   for (const RoomInfo::Seat& seat : RoomInfo::Seats(room.FightRoomUserList)) {
     if (seat->HpDieState == DieState::死亡) continue;
     co_await NextFrame();

@@ -11,6 +11,7 @@
 #include "engine/store/store.h"
 #include "fight/FightFrames.h"
 #include "fight/FightMessages.h"
+#include "fight/ServerEventListener.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -103,7 +104,7 @@ class Lost {
  private:
   static void Hold(bool on) {
     const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-    if (!own || !DoPathManager::Instance || !ScenesManager::IsRunning()) return;
+    if (!own || !own->PlayerInfo->IsMain() || !DoPathManager::Instance || !ScenesManager::IsRunning()) return;
     const HpUtil& hp = *own->PlayerInfo->Hp;
     if (!hp.IsDie() && !hp.IsReliving) DoPathManager::Instance->SetActivityButton(*own, !on);
   }
@@ -133,16 +134,17 @@ ServerReferee::~ServerReferee() = default;
 Routine ServerReferee::Join() {
   constexpr int LoadingCompleted = 18;
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (room.IsDaLuanDouMode() || !room.IsAllRobot()) {
+  if (!room.isWatchBattleStyle) {
     ServerAPI::RoomCmdOpr(LoadingCompleted, {}, {*this, [this](const Reply& reply) {
                                                    if (!reply) After(*this, 1, GiveUp);
                                                  }});
     co_await Until([] { return GameCache::RoomInfo->state == RoomStatus::战斗; });
+    PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
+    const std::string deaths = Format("{}pDie", own.UserId);
+    room.IsRejoinFight ? void(own.DisconnectPDie = Store::GetInt(deaths)) : Store::Set(deaths, 0);
   }
-  PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
-  const std::string deaths = Format("{}pDie", own.UserId);
-  room.IsRejoinFight ? void(own.DisconnectPDie = Store::GetInt(deaths)) : Store::Set(deaths, 0);
-  StartRoutine(*this, StayJoined(room.IsRejoinFight));
+  // Who looks on gets all the ink so far, as somebody who comes back does.
+  StartRoutine(*this, StayJoined(room.IsRejoinFight || room.isWatchBattleStyle));
   co_await Until([this] { return joined; });
 }
 
@@ -228,6 +230,7 @@ void ServerReferee::Obtain(const GameObject& data) {
 void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& message) {
   if (command == "r") return frames->Take(*message);
   if (command == "f") return FightMessages::Receive(*message);
+  if (command == "SendMessage") return ServerEventListener::ProcessSendMessage(*message->GetObject("dt"));
   if (command == "ObtainSomething") return Obtain(*message->GetObject("dt"));
   Debuger::Log("战斗服:{}", command);
 }
@@ -237,7 +240,7 @@ void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& mess
 // Everybody has just moved: the time that is told is that of their places.
 void ServerReferee::EachFrame() {
   Referee::EachFrame();
-  if (!link->IsOpen()) return;
+  if (!link->IsOpen() || GameCache::RoomInfo->isWatchBattleStyle) return;
   TellMode();
   messages->Send(*link);
   if (!IsTimeOver()) frames->Send(*link);

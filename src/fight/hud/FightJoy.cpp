@@ -17,15 +17,12 @@ void FightJoy::Init() {
 }
 
 void FightJoy::OnPointerDown(const PointerEvent& event) {
-  if (GameCache::RoomInfo->isWatchBattleStyle) return;
   isEnterJoy = true;
   m_StartPos = event.world;
   Begin(event.world);
 }
 
-void FightJoy::OnDrag(const PointerEvent& event) {
-  if (!GameCache::RoomInfo->isWatchBattleStyle) Follow(event);
-}
+void FightJoy::OnDrag(const PointerEvent& event) { Follow(event); }
 
 void FightJoy::OnPointerUp(const PointerEvent&) {
   isEnterJoy = false;

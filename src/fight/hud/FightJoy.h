@@ -4,7 +4,7 @@
 #include "engine/base/event.h"
 #include "engine/ui/pointer.h"
 
-// What both have in common. Places are in units of the interface. Who only watches a fight has no sticks.
+// What both have in common. Places are in units of the interface.
 class FightJoy : public DragHandler {
  public:
   Event<Vec2, bool> OnJoyStickTouchBegin;  // always from (0, 0); whether it began on the fire button
@@ -68,7 +68,7 @@ class FightLeftJoyBack : public Component {
   FIELDS()
 };
 
-// Looks around the fighter for as long as it is touched; then the camera follows him again. No screen has it yet.
+// Looks around the fighter for as long as it is touched; then the camera follows him again. For those who only look on.
 class FightLookJoy : public FightLeftJoy {
  protected:
   void Begin(Vec3 place) override;

@@ -63,6 +63,11 @@ void FightingUI::OnStarted() {
   ShowMap();
   (*UIRightTop)["List"]->BindClick([] { NowSituationUI::Show(); });
   (*Window())["Set"]->BindClick(FightMenuUI::Show);
+  if (GameCache::RoomInfo->isWatchBattleStyle) {
+    OnInitWithWatchStyle();
+    for (const char* const own : {"MiniMap/FlyEmpty", "FightVoiceChatOp"}) (*Window())[own]->Hide();
+    (*Window())["Look"]->Show();
+  }
   EachSecond();
 }
 
@@ -92,14 +97,14 @@ void FightingUI::SetMaiChongSec() { FightRightJoy->SelectSensitivity_x = FightRi
 void FightingUI::StartFightEffect() { Pulse(UIFight->Object(), (*UIFight)["Effect"]->Object(), 1.2f, 2); }
 
 void FightingUI::OnInitWithWatchStyle() {
-  for (const Ref<UIWrapper>& node : {UILeftJoy1, UILeftJoy2, UIRightJoy, UICross}) node->Hide();
+  for (const Ref<UIWrapper>& node :
+       {UILeftJoy1, UILeftJoy2, UIRightJoy, UICross, UIJump, UIFight, UIBomb, UIChange, UISkill})
+    node->Hide();
 }
 
 void FightingUI::HideAllUI() {
   OnInitWithWatchStyle();
-  for (const Ref<UIWrapper>& node :
-       {UIJump, UIFight, UIBomb, UIChange, UISkill, UIMiniMap, UIHead, UIDLDHead, UIReliveTime, UIRightTop})
-    node->Hide();
+  for (const Ref<UIWrapper>& node : {UIMiniMap, UIHead, UIDLDHead, UIReliveTime, UIRightTop}) node->Hide();
 }
 
 // Each frame
@@ -124,7 +129,7 @@ void FightingUI::OnFrame() {
 
 bool FightingUI::IsSwimming() {
   const PlayerInfo& info = *OwnInfo();
-  return ScenesManager::IsRunning() && info.Form() == SelfMode::墨鱼 && !info.Hp->IsDie() &&
+  return ScenesManager::IsRunning() && info.IsMain() && info.Form() == SelfMode::墨鱼 && !info.Hp->IsDie() &&
          Own()->rpcPlayerManager->IsOnSelfMo();
 }
 
