@@ -1,4 +1,4 @@
-// What players and neighbours say, to whom, and the gestures and places of the lobby.
+// What players and neighbours say, and to whom.
 #include "engine/base/text.h"
 #include "host/Friends.h"
 #include "host/Game.h"
@@ -108,8 +108,7 @@ const AtLogin talks([](Game& game, Link&) {
   if (!std::exchange(begun, true)) TalkOn(game);
 });
 
-const Answer gestures(Chat, 11, [](Game&, Link&, const Json&) {}),  // nobody waits
-    places(65, [](Game&, Link&, const Json&) {}), guideSteps(8, [](Game&, Link&, const Json&) {});
+const Answer guideSteps(8, [](Game&, Link&, const Json&) {});  // nobody waits
 
 }  // namespace
 

@@ -16,6 +16,7 @@ struct Room {
   int robots = 0;                          // so far
   bool fighting = false, running = false;  // the map loads, then it runs
   bool served = false;                     // by the fight server
+  bool matching = false;                   // a guild's squad looks for another one
   std::set<int> loaded;
   std::string name, password;
   std::vector<Seat> seats;

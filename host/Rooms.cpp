@@ -14,6 +14,7 @@ namespace host {
 namespace {
 
 constexpr int BrawlForTime = 3, BrawlForKills = 4;
+constexpr int Custom = 1, Squads = 5;  // kinds of rooms that lists show
 constexpr int RobotIds = -999999;  // and upwards
 
 auto People(const Room& room) {
@@ -90,7 +91,8 @@ Json Rooms::Text(const Room& room, int tp) const {
                         {"roomType", room.kind},
                         {"roomName", room.name},
                         {"isPw", room.password},
-                        {"state", room.running    ? 2
+                        {"state", room.matching   ? 10
+                                  : room.running  ? 2
                                   : room.fighting ? 1
                                                   : 0},
                         {"model", room.style},
@@ -192,9 +194,105 @@ void Rooms::RunFight(Room& room) {
   ToRoom(room, Json::Of({{"tp", Runs}, {"state", 2}}));
 }
 
+// Neighbours fight in rooms of their own: nobody can enter, but it is good to know that others play.
+void Rooms::List(Link& link, const Json& request) const {
+  constexpr int Fights = 2, FightSeconds = 180;
+  const bool squads = request["rt"].Int() == Squads;
+  const std::string search = request["sc"].String();
+  Json list = Json::List({});
+  const auto add = [&](int number, const std::string& name, int people, int most, const Room& room, int state,
+                       int time) {
+    if (!Contains(name + std::to_string(number), search)) return;
+    list.Add(Json::Of({{"roomNum", number},
+                       {"grid", number},
+                       {"num", people},
+                       {"maxnum", most},
+                       {"map", room.map},
+                       {"rnm", name},
+                       {"lgm", name},
+                       {"isPw", room.password.empty() ? "" : "1"},
+                       {"rst", state},
+                       {"rmd", room.style},
+                       {"time", time}}));
+  };
+  for (const auto& [number, open] : rooms)
+    if (open.kind == (squads ? Squads : Custom))
+      add(number, open.name, static_cast<int>(open.seats.size()), Seats(open), open, open.fighting ? Fights : 0, 0);
+  const int64_t now = Now() / 1000;
+  for (int i = 0; i < 3; ++i) {
+    const int64_t since = now + 70 * i, fight = since / FightSeconds;
+    const Person& person = Neighbours()[static_cast<size_t>((fight * 3 + i) % 24)];
+    add(9000 + static_cast<int>((fight * 3 + i) % 900), person.name + (squads ? "的小队" : "的房间"), 8, 8, {}, Fights,
+        FightSeconds - static_cast<int>(since % FightSeconds));
+  }
+  link.Reply(Json::Of({{"succ", 1}, {"list", list}}));
+}
+
+// Number 0 means any room: when there is none, he gets one of his own.
+void Rooms::Enter(Link& link, const Json& request, bool any) {
+  constexpr int Create = 2, Join = 3;
+  const int role = link.player->id, wanted = any ? 0 : request["grid"].Int();
+  const int kind = request["rt"].Int() == Squads ? Squads : Custom;
+  Room* const before = Of(role);
+  const auto isOpen = [&](const Room& room) {
+    return room.kind == kind && !room.fighting && room.password.empty() && &room != before &&
+           (FreeSeat(room) || People(room) < static_cast<int>(room.seats.size()));
+  };
+  const auto found = std::ranges::find_if(rooms, [&](const auto& entry) {
+    return wanted ? entry.first == wanted && entry.second.kind == kind : isOpen(entry.second);
+  });
+  if (found == rooms.end()) return wanted ? link.Refuse("房间不存在") : Handle(link, Json::Of({{"tp", Create}, {"rt", kind}}));
+  Room& target = found->second;
+  if (target.fighting) return link.Refuse("此房间已经开始战斗，请耐心等待！");
+  if (!target.password.empty() && target.password != request["pw"].String() &&
+      !game.teams.IsInvited(role, target.number))
+    return link.Refuse("密码错误");
+  if (before == &target) return link.Done();
+  // Robots make room for people.
+  const auto robot = std::ranges::find_if(target.seats, [](const Seat& seat) { return seat.gid < 0; });
+  if (!FreeSeat(target) && robot != target.seats.end()) Leave(target, robot->gid);
+  const int loc = FreeSeat(target);
+  if (!loc) return link.Refuse("房间已满");
+  if (before) Leave(*before, role);
+  target.seats.push_back({role, loc, false});
+  ToRoom(target, Text(target, Join));
+  link.Done();
+}
+
+void Rooms::TakeSeat(int number, int neighbour) {
+  const auto found = rooms.find(number);
+  if (found == rooms.end() || found->second.fighting || Of(neighbour)) return;
+  Room& room = found->second;
+  const auto robot = std::ranges::find_if(room.seats, [](const Seat& seat) { return seat.gid < 0 && !IsSeatOfNeighbour(seat.gid); });
+  if (!FreeSeat(room) && robot != room.seats.end()) Leave(room, robot->gid);
+  const int loc = FreeSeat(room);
+  if (!loc) return;
+  room.seats.push_back({neighbour, loc, true});
+  ToRoom(room, Text(room, 0));
+}
+
+// A squad finds another one after a while, unless its owner stops looking. Its members are the left side.
+void Rooms::Match(Room& squad) {
+  constexpr double ToFind = 3;
+  squad.matching = !squad.matching;
+  ToRoom(squad, Text(squad, 0));
+  if (!squad.matching) return;
+  game.host.After(ToFind, [this, number = squad.number] {
+    const auto found = rooms.find(number);
+    if (found == rooms.end() || !found->second.matching || found->second.fighting) return;
+    Room& room = found->second;
+    room.matching = false;
+    int loc = -1;
+    for (Seat& seat : room.seats) seat.loc = loc += 2, seat.ready = true;
+    while (FreeSeat(room)) AddRobot(room);
+    for (Seat& seat : room.seats) seat.ready = true;
+    StartFight(room);
+  });
+}
+
 void Rooms::Handle(Link& link, const Json& request) {
   enum {
-    List = 1,
+    AllRooms = 1,
     Create,
     Join,
     FastJoin,
@@ -213,49 +311,19 @@ void Rooms::Handle(Link& link, const Json& request) {
   };
   const int role = link.player->id, tp = request["tp"].Int();
   Room* room = Of(role);
-  const auto enter = [&](Room& target) {
-    // Robots make room for people.
-    const auto robot = std::ranges::find_if(target.seats, [](const Seat& seat) { return seat.gid < 0; });
-    if (!FreeSeat(target) && robot != target.seats.end()) Leave(target, robot->gid);
-    const int loc = FreeSeat(target);
-    if (!loc) return link.Refuse("房间已满");
-    target.seats.push_back({role, loc, false});
-    ToRoom(target, Text(target, Join));
-    link.Done();
-  };
-  if (tp == List) {
-    Json list = Json::List({});
-    for (const auto& [number, open] : rooms)
-      if (open.kind == 1 && Contains(open.name + std::to_string(number), request["sc"].String()))
-        list.Add(Json::Of({{"roomNum", number},
-                           {"num", static_cast<int>(open.seats.size())},
-                           {"maxnum", Seats(open)},
-                           {"map", open.map},
-                           {"rnm", open.name},
-                           {"isPw", open.password.empty() ? "" : "1"},
-                           {"rst", open.fighting ? 2 : 0},
-                           {"rmd", open.style},
-                           {"time", 0}}));
-    return link.Reply(Json::Of({{"succ", 1}, {"list", list}}));
-  }
+  if (tp == AllRooms) return List(link, request);
   if (tp == Create) {
     if (room) Leave(*room, role);
-    const Room& made =
-        Make({.owner = role, .name = link.player->info["name"].String() + "的房间", .seats = {{role, 1, true}}});
+    const bool squad = request["rt"].Int() == Squads;
+    const std::string name = link.player->info["name"].String();
+    const Room& made = Make({.owner = role,
+                             .kind = squad ? Squads : Custom,
+                             .name = name + (squad ? "的小队" : "的房间"),
+                             .seats = {{role, 1, true}}});
     link.Push(12, Text(made, Create));
     return link.Done();
   }
-  if (tp == Join || tp == FastJoin) {
-    const auto open = std::ranges::find_if(rooms, [&](const auto& entry) {
-      const int wanted = request["grid"].Int();
-      return entry.second.kind == 1 && !entry.second.fighting && (wanted == 0 || entry.first == wanted);
-    });
-    if (open == rooms.end()) return link.Refuse("房间不存在");
-    if (!open->second.password.empty() && open->second.password != request["pw"].String())
-      return link.Refuse("密码错误");
-    if (room && room != &open->second) Leave(*room, role);
-    return enter(open->second);
-  }
+  if (tp == Join || tp == FastJoin) return Enter(link, request, tp == FastJoin);
   if (!room) {
     if (tp == LeaveRoom) {  // he only looked on
       link.Done();
@@ -285,8 +353,8 @@ void Rooms::Handle(Link& link, const Json& request) {
       self->ready = request["ready"].Int() == 1;
       return ToRoom(*room, Json::Of({{"tp", Ready}, {"gid", role}, {"ready", request["ready"].Int()}}));
     case Start:
-      if (room->owner == role) StartFight(*room);
-      return;
+      if (room->owner != role) return;
+      return room->kind == Squads ? Match(*room) : StartFight(*room);
     case Settings:
       if (room->owner != role) return link.Refuse("您不是房主");
       if (const int style = request["model"].Int(room->style); style != room->style) {
@@ -300,6 +368,12 @@ void Rooms::Handle(Link& link, const Json& request) {
       link.Done();
       return ToRoom(*room, Text(*room, Settings));
     case Side:
+      // In a brawl he says where he wants to stand.
+      if (const int loc = request["loc"].Int(); loc > 0) {
+        if (loc > Seats(*room) || !IsFree(*room, loc)) return;
+        self->loc = loc;
+        return ToRoom(*room, Json::Of({{"tp", Side}, {"gid", role}, {"loc", loc}}));
+      }
       return ChangeSide(*room, *self);
     case Loaded:
       link.Done();
@@ -393,7 +467,7 @@ void Rooms::FightIsOver(const ServedFight& fight) {
 void Rooms::Free(int number) {
   const auto room = rooms.find(number);
   if (room == rooms.end()) return;
-  if (room->second.kind == 1)
+  if (room->second.kind == Custom || room->second.kind == Squads)
     room->second.fighting = room->second.running = false;
   else
     rooms.erase(room);

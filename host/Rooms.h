@@ -30,12 +30,16 @@ class Rooms {
   Json Text(const Room& room, int tp) const;
   Json SeatText(const Seat& seat) const;
   static void AddRobot(Room& room);
+  void TakeSeat(int room, int neighbour);  // when there is one, in place of a robot if need be
   // The first free seat of the smaller side; 0 when the room is full.
   static int FreeSeat(const Room& room);
   static int Seats(const Room& room);
 
  private:
   void ChangeSide(Room& room, Seat& seat);
+  void List(Link& link, const Json& request) const;
+  void Enter(Link& link, const Json& request, bool any);
+  void Match(Room& squad);
   Json StartText(const Room& room) const;
   void HasLoaded(Room& room, int role);
   void RunFight(Room& room);

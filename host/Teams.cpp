@@ -1,12 +1,75 @@
 #include "host/Teams.h"
 
+#include "core/GameCache.h"
+#include "data/Item.h"
+#include "data/MapRows.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
 #include "host/Game.h"
 #include "host/Link.h"
+#include "host/Neighbours.h"
 #include "host/Subject.h"
 
 namespace host {
 
-static const Answer answer(29, [](Game& game, Link& link, const Json& request) { game.teams.Handle(link, request); });
+namespace {
+
+enum TeamOperation {
+  CreateTeam = 1,
+  JoinTeam,
+  LeaveTeam,
+  StartMatching,
+  StopMatching,
+  GetReady,
+  InviteSomebody,
+  JoinAny = 14,
+  KickOut,
+  EditTeam,
+  Check = 18
+};
+enum TeamNews { Came = 1, Joined, Left, Anew = 8, Vanished = 11 };
+constexpr int TeamPush = 30, PlacePush = 66, ChatPush = 24, FriendPush = 54, Gesture = 11;
+constexpr int Matching = 5, Several = 2, RankStyle = 6, RoyaleStyle = 7, AnyStyle = 11;
+constexpr size_t Seats = 4;
+constexpr double SecondsToMatch = 1.5;
+
+Json One(const Json& entry) { return Json::List({entry}); }
+
+const Answer answer(29, [](Game& game, Link& link, const Json& request) { game.teams.Handle(link, request); });
+
+// Where somebody walks, for the others of his team.
+const Answer places(65, [](Game& game, Link& link, const Json& request) {
+  Team* const team = game.teams.Of(link.player->id);
+  const std::string place = request["xyz"].String();
+  if (!team || place.size() > 40 || Split(place, ",").size() != 3) return;
+  team->places[link.player->id] = place;
+  game.teams.Tell(*team, PlacePush, Json::Of({{"tp", 1}, {"id", link.player->id}, {"xyz", place}}), link.player->id);
+});
+
+// "90001:role,role": he begins, the other one is of his team.
+const Answer gestures(23, Gesture, [](Game& game, Link& link, const Json& request) {
+  const std::string text = request["msg"].String();
+  const Team* const team = game.teams.Of(link.player->id);
+  const std::vector<std::string_view> parts = Split(text, ":");
+  if (!team || parts.size() != 2 || !link.player->items.contains(ToInt(parts[0]))) return;
+  const std::vector<std::string_view> players = Split(parts[1], ",");
+  if (players.size() > 2 || ToInt(players[0]) != link.player->id) return;
+  for (const std::string_view player : players)
+    if (!std::ranges::count(team->members, ToInt(player))) return;
+  game.teams.Tell(*team, ChatPush, Json::Of({{"tp", Gesture}, {"mg", text}}));
+});
+
+const Answer refusals(53, 8, [](Game& game, Link& link, const Json& request) {
+  link.Done();
+  game.Push(request["inviteid"].Int(), FriendPush, Json::Of({{"tp", 2}, {"name", link.player->info["name"]}}));
+});
+
+// A client that was away learns who is with him.
+const AtLogin again([](Game& game, Link& link) {
+  if (const Team* const team = game.teams.Of(link.player->id)) link.Push(TeamPush, game.teams.Text(*team, Anew));
+});
+
+}  // namespace
 
 Team* Teams::Of(int role) {
   for (auto& [id, team] : teams)
@@ -14,61 +77,292 @@ Team* Teams::Of(int role) {
   return nullptr;
 }
 
+void Teams::Tell(const Team& team, int command, const Json& push, int butNot) {
+  for (const int member : team.members)
+    if (member != butNot) game.Push(member, command, push);
+}
+
+Json Teams::MemberText(const Team& team, int member) const {
+  const auto seat = std::ranges::find(team.members, member) - team.members.begin();
+  return game.rooms.SeatText({member, static_cast<int>(seat) + 1, team.ready.contains(member)});
+}
+
+Json Teams::Text(const Team& team, int tp) const {
+  Json users = Json::List({});
+  for (const int member : team.members) users.Add(MemberText(team, member));
+  return Json::Of({{"tp", tp},
+                   {"ttp", team.kind},
+                   {"tid", team.id},
+                   {"state", team.state},
+                   {"tm", team.mode},
+                   {"toid", team.owner},
+                   {"roomName", team.name},
+                   {"isPw", team.password},
+                   {"mstate", 0},
+                   {"users", users}});
+}
+
 void Teams::Handle(Link& link, const Json& request) {
-  enum { Create = 1, Join, LeaveTeam, Start, Stop, Ready, Dissolved = 15 };
-  constexpr int Matching = 5;
   const int role = link.player->id, tp = request["tp"].Int();
-  Team* team = Of(role);
-  const auto tell = [&](const Team& of, const Json& push) {
-    for (const int member : of.members)
-      if (Link* const other = game.host.LinkOf(member)) other->Push(30, push);
-  };
-  if (tp == Create) {
-    if (team) teams.erase(team->id);
-    Team& made = teams[next];
-    made = {next++, role, request["model"].Int(11), request["ttp"].Int(2), 0, {role}};
-    link.Done();
-    Json user = game.rooms.SeatText({role, 1, true});
-    return link.Push(30, Json::Of({{"tp", Create},
-                                   {"ttp", made.kind},
-                                   {"tid", made.id},
-                                   {"state", 0},
-                                   {"tm", made.mode},
-                                   {"toid", role},
-                                   {"roomName", link.player->info["name"]},
-                                   {"isPw", ""},
-                                   {"mstate", 0},
-                                   {"users", Json::List({user})}}));
+  if (tp == CreateTeam) return Create(link, request);
+  if (tp == JoinTeam) return Join(link, request["tid"].Int(), request["pw"].String());
+  if (tp == JoinAny) return FastJoin(link);
+  Team* const team = Of(role);
+  if (tp == InviteSomebody) return Invite(link, team, request["iid"].Int());
+  if (!team) {
+    // His client may still show a team of an earlier run.
+    link.Push(TeamPush, Json::Of({{"tp", Left}, {"users", One(Json::Of({{"gid", role}}))}}));
+    return tp == LeaveTeam ? link.Done() : link.Refuse("您不在队伍中");
   }
-  if (!team) return link.Refuse("您不在队伍中");
-  if (tp == Start) {
-    team->state = Matching;
-    link.Done();
-    tell(*team, Json::Of({{"tp", Start}, {"state", Matching}}));
-    return game.host.After(1.5, [this, id = team->id] { MatchFound(id); });
-  }
-  link.Done();
-  if (tp == Stop) {
-    team->state = 0;
-    tell(*team, Json::Of({{"state", 0}}));
-  } else if (tp == LeaveTeam) {
-    link.Push(30, Json::Of({{"tp", Dissolved}}));
-    std::erase(team->members, role);
-    if (team->members.empty()) teams.erase(team->id);
+  const bool isOwner = team->owner == role;
+  switch (tp) {
+    case LeaveTeam:
+      link.Done();
+      return Leave(role);
+    case StartMatching:
+      return Start(link, *team);
+    case StopMatching:
+      if (!isOwner) return link.Refuse("您不是队长");
+      team->state = 0;
+      link.Done();
+      return Tell(*team, TeamPush, Json::Of({{"state", 0}}));
+    case GetReady:
+      if (request["ir"].Int() == 1 || isOwner)
+        team->ready.insert(role);
+      else
+        team->ready.erase(role);
+      link.Done();
+      return Tell(*team, TeamPush, Json::Of({{"users", One(MemberText(*team, role))}}));
+    case KickOut:
+      if (!isOwner || !std::ranges::count(team->members, request["koid"].Int())) return link.Refuse("您不是队长");
+      link.Done();
+      return Leave(request["koid"].Int());
+    case EditTeam:
+      return Edit(link, *team, request);
+    case Check:
+      link.Done();
+      return link.Push(TeamPush, Json::Of({{"state", team->state}, {"mstate", 0}}));
+    default:
+      return link.Done();
   }
 }
 
-// Robots take the seats that players leave free.
-void Teams::MatchFound(int teamId) {
-  constexpr int Matched = 2;
-  const auto found = teams.find(teamId);
-  if (found == teams.end() || found->second.state == 0) return;
+// Into a team and out of it
+
+void Teams::Create(Link& link, const Json& request) {
+  const int role = link.player->id;
+  Leave(role);
+  const int id = next++;
+  const Team& made = teams[id] = {.id = id,
+                                  .owner = role,
+                                  .mode = request["model"].Int(AnyStyle),
+                                  .kind = request["ttp"].Int(Several),
+                                  .members = {role},
+                                  .ready = {role},
+                                  .name = link.player->info["name"].String()};
+  link.Done();
+  link.Push(TeamPush, Text(made, Came));
+  if (made.kind == Several && made.mode != RoyaleStyle)
+    for (const double seconds : {4, 10}) game.host.After(seconds, [this, id] { NeighbourComes(id); });
+}
+
+void Teams::Join(Link& link, int id, const std::string& password) {
+  const int role = link.player->id;
+  const auto found = teams.find(id);
+  if (found == teams.end()) return link.Refuse("队伍不存在");
+  Team& team = found->second;
+  if (std::ranges::count(team.members, role)) {
+    link.Done();
+    return link.Push(TeamPush, Text(team, Anew));
+  }
+  if (team.state == Matching) return link.Refuse("队伍正在匹配");
+  if (team.password != password && !IsInvited(role, -id)) return link.Refuse("密码错误");
+  // Neighbours make room for people.
+  const auto neighbour = std::ranges::find_if(team.members, [](int member) { return member < 0; });
+  if (team.members.size() >= Seats && neighbour != team.members.end()) Leave(*neighbour);
+  if (team.members.size() >= Seats || team.kind != Several) return link.Refuse("队伍已满");
+  Leave(role);
+  team.members.push_back(role);
+  link.Done();
+  link.Push(TeamPush, Text(team, Anew));
+  Tell(team, TeamPush, Json::Of({{"tp", Joined}, {"users", One(MemberText(team, role))}}), role);
+  constexpr double ToLoad = 2;
+  game.host.After(ToLoad, [this, id, role] {
+    if (const auto there = teams.find(id); there != teams.end())
+      for (const auto& [member, place] : there->second.places)
+        if (member != role) game.Push(role, PlacePush, Json::Of({{"tp", 1}, {"id", member}, {"xyz", place}}));
+  });
+}
+
+void Teams::FastJoin(Link& link) {
+  const Team* const own = Of(link.player->id);
+  for (const auto& [id, team] : teams) {
+    const auto people = std::ranges::count_if(team.members, [](int member) { return member > 0; });
+    if (&team != own && team.kind == Several && team.state == 0 && team.password.empty() &&
+        people < static_cast<int>(Seats))
+      return Join(link, id, "");
+  }
+  link.Refuse("现在没有可以加入的队伍");
+}
+
+void Teams::Leave(int role) {
+  Team* const team = Of(role);
+  if (!team) return;
+  Tell(*team, TeamPush, Json::Of({{"tp", Left}, {"users", One(Json::Of({{"gid", role}}))}}));
+  std::erase(team->members, role);
+  team->ready.erase(role);
+  team->places.erase(role);
+  const auto person = std::ranges::find_if(team->members, [](int member) { return member > 0; });
+  if (person == team->members.end()) {
+    teams.erase(team->id);
+  } else if (team->owner == role) {
+    team->owner = *person;
+    team->ready.insert(*person);
+    Tell(*team, TeamPush, Json::Of({{"toid", *person}, {"users", One(MemberText(*team, *person))}}));
+  }
+}
+
+void Teams::Edit(Link& link, Team& team, const Json& request) {
+  if (team.owner != link.player->id) return link.Refuse("您不是队长");
+  team.mode = request["model"].Int(team.mode);
+  // A name brings its password along, and without one there is none.
+  if (request.Has("roomName")) {
+    const std::string name(Trim(request["roomName"].String()));
+    if (name.empty() || CharacterCount(name) > 20) return link.Refuse("名字长度不合适");
+    team.name = name;
+    team.password = Trim(request["pw"].String());
+  }
+  link.Done();
+  Tell(team, TeamPush, Json::Of({{"tm", team.mode}, {"roomName", team.name}, {"isPw", team.password}}));
+}
+
+// Invitations: to the room in which he sits, or else to his team
+
+void Teams::Invite(Link& link, Team* team, int guest) {
+  constexpr int Custom = 1, Match = 2, Rank = 3, Royale = 7, Brawl = 8;
+  const int host = link.player->id;
+  Room* const room = game.rooms.Of(host);
+  if (!room && !team) return link.Refuse("您不在队伍中");
+  const int place = room ? room->number : -team->id;
+  const int kind = room                       ? Rooms::Seats(*room) == 6 ? Brawl : Custom
+                   : team->mode == RankStyle   ? Rank
+                   : team->mode == RoyaleStyle ? Royale
+                                               : Match;
+  const auto person = PersonOf(game, guest);
+  if (!person || !person->online) return link.Refuse("对方不在线");
+  link.Done();
+  if (!person->IsNeighbour()) {
+    invited.insert({guest, place});
+    return game.Push(guest, FriendPush,
+                     Json::Of({{"tp", 1},
+                               {"roomType", kind},
+                               {"inviteid", host},
+                               {"grid", std::abs(place)},
+                               {"userName", link.player->info["name"]}}));
+  }
+  // One in five neighbours has something else to do.
+  constexpr double ToThink = 2;
+  game.host.After(ToThink, [this, host, guest, place, name = person->name] {
+    const int gid = SeatOfNeighbour(guest);
+    if (guest % 5 == 0) return game.Push(host, FriendPush, Json::Of({{"tp", 2}, {"name", name}}));
+    if (place > 0) return game.rooms.TakeSeat(place, gid);
+    const auto found = teams.find(-place);
+    if (found == teams.end() || found->second.state || found->second.members.size() >= Seats || Of(gid)) return;
+    found->second.members.push_back(gid);
+    found->second.ready.insert(gid);
+    Tell(found->second, TeamPush, Json::Of({{"tp", Joined}, {"users", One(MemberText(found->second, gid))}}));
+    Stroll(-place, gid);
+  });
+}
+
+// Neighbours
+
+void Teams::NeighbourComes(int id) {
+  const auto found = teams.find(id);
+  if (found == teams.end() || found->second.state || !found->second.password.empty() ||
+      found->second.members.size() >= Seats)
+    return;
+  Team& team = found->second;
+  std::vector<int> free;
+  for (const Person& person : Neighbours())
+    if (person.online && !Of(SeatOfNeighbour(person.id))) free.push_back(SeatOfNeighbour(person.id));
+  if (free.empty()) return;
+  const int gid = free[static_cast<size_t>(Random::Range(0, static_cast<int>(free.size())))];
+  team.members.push_back(gid);
+  Tell(team, TeamPush, Json::Of({{"tp", Joined}, {"users", One(MemberText(team, gid))}}));
+  constexpr double ToGetReady = 2;
+  game.host.After(ToGetReady, [this, id, gid] {
+    Team* const own = Of(gid);
+    if (!own || own->id != id) return;
+    own->ready.insert(gid);
+    constexpr int Wave = 90001;
+    Tell(*own, TeamPush, Json::Of({{"users", One(MemberText(*own, gid))}}));
+    Tell(*own, ChatPush, Json::Of({{"tp", Gesture}, {"mg", Format("{}:{}", Wave, gid)}}));
+    Stroll(id, gid);
+  });
+}
+
+// From place to place in the team's lobby, for as long as he is there.
+void Teams::Stroll(int id, int neighbour) {
+  game.host.After(Random::Range(3.0f, 6.0f), [this, id, neighbour] {
+    Team* const team = Of(neighbour);
+    if (!team || team->id != id) return;
+    const std::string place = Format("{:F2},0.35,{:F2}", Random::Range(-6.0f, 6.0f), Random::Range(28.0f, 38.0f));
+    team->places[neighbour] = place;
+    if (!team->state) Tell(*team, PlacePush, Json::Of({{"tp", 1}, {"id", neighbour}, {"xyz", place}}));
+    Stroll(id, neighbour);
+  });
+}
+
+// Matches
+
+void Teams::Start(Link& link, Team& team) {
+  if (team.owner != link.player->id) return link.Refuse("您不是队长");
+  // Who has gone doesn't keep the others waiting.
+  for (const int member : std::vector(team.members))
+    if (member > 0 && !game.host.LinkOf(member)) {
+      Tell(team, TeamPush, Json::Of({{"tp", Vanished}, {"gid", member}}));
+      std::erase(team.members, member);
+    }
+  if (!std::ranges::all_of(team.members, [&](int member) { return team.ready.contains(member); }))
+    return link.Refuse("有队员还没准备好，请所有人都准备好后再开始匹配");
+  team.state = Matching;
+  link.Done();
+  Tell(team, TeamPush, Json::Of({{"state", Matching}}));
+  game.host.After(SecondsToMatch, [this, id = team.id] { MatchFound(id); });
+}
+
+// The team is the left side. Robots take the seats that it leaves free, and the other side.
+void Teams::MatchFound(int id) {
+  constexpr int Matched = 2, Ranked = 3;
+  const auto found = teams.find(id);
+  if (found == teams.end() || found->second.state != Matching) return;
+  Team& team = found->second;
+  constexpr int Styles[] = {1, 2, 8};
+  const int style = team.mode == AnyStyle ? Styles[Random::Range(0, 3)] : team.mode;
+  std::vector<int> maps;
+  for (const GameMap& map : GameCache::Map)
+    if (map.Type == style && map.MapSID > 0) maps.push_back(map.ID);
+  team.state = 0;
+  if (maps.empty()) {
+    for (const int member : team.members) game.Push(member, TeamPush, Json::Of({{"state", 0}}));
+    return;
+  }
   Rooms& rooms = game.rooms;
-  Room& room = rooms.Make({.owner = found->second.owner, .kind = Matched, .name = "匹配赛"});
-  for (const int member : found->second.members) room.seats.push_back({member, Rooms::FreeSeat(room), true});
+  Room& room = rooms.Make({.owner = team.owner,
+                           .style = style,
+                           .map = maps[static_cast<size_t>(Random::Range(0, static_cast<int>(maps.size())))],
+                           .kind = style == RankStyle ? Ranked : Matched,
+                           .name = "匹配赛"});
+  const bool brawl = Rooms::Seats(room) == 6;
+  int seat = 1;
+  for (const int member : team.members) {
+    room.seats.push_back({member, seat, true});
+    seat += brawl ? 1 : 2;
+  }
   while (Rooms::FreeSeat(room)) Rooms::AddRobot(room);
-  for (Seat& seat : room.seats) seat.ready = true;
-  found->second.state = 0;
+  for (Seat& each : room.seats) each.ready = true;
+  Tell(team, TeamPush, Json::Of({{"mstate", 1}}));
   rooms.StartFight(room);
 }
 

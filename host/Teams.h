@@ -1,7 +1,10 @@
-// Teams that look for a match together.
+// Teams that look for a match together, and invitations to them and to rooms. Neighbours fill them up: they sit there with
+// negative numbers, as robots do.
 #pragma once
 
 #include <map>
+#include <set>
+#include <string>
 #include <vector>
 
 #include "engine/base/json.h"
@@ -14,6 +17,9 @@ class Link;
 struct Team {
   int id = 0, owner = 0, mode = 11, kind = 2, state = 0;
   std::vector<int> members;
+  std::set<int> ready;
+  std::string name, password;
+  std::map<int, std::string> places;  // where who stands in the team's lobby
 };
 
 class Teams {
@@ -21,12 +27,28 @@ class Teams {
   explicit Teams(Game& game) : game(game) {}
   void Handle(Link& link, const Json& request);
   Team* Of(int role);
+  void Tell(const Team& team, int command, const Json& push, int butNot = 0);
+  Json Text(const Team& team, int tp) const;
+
+  // Whoever is invited to a room (its number) or a team (the negative one) needs no password there.
+  bool IsInvited(int guest, int place) const { return invited.contains({guest, place}); }
 
  private:
+  void Create(Link& link, const Json& request);
+  void Join(Link& link, int team, const std::string& password);
+  void FastJoin(Link& link);
+  void Leave(int role);
+  void Start(Link& link, Team& team);
+  void Edit(Link& link, Team& team, const Json& request);
+  void Invite(Link& link, Team* team, int guest);
+  void NeighbourComes(int team);
+  void Stroll(int team, int neighbour);
   void MatchFound(int team);
+  Json MemberText(const Team& team, int member) const;
 
   Game& game;
   std::map<int, Team> teams;
+  std::set<std::pair<int, int>> invited;
   int next = 5;
 };
 

@@ -67,6 +67,16 @@ struct BattlePatternData {
   int ID = 0;
   std::string CombatMode, LoginPic, Icon, Name;
   FIELDS(ID, CombatMode, LoginPic, Icon, Name)
+
+  // How a fight style is shown today: fixed weapons take name and pictures from the day's kind of weapon. The name is
+  // that of FightRules, also for a style that has no row.
+  static BattlePatternData Of(int style);
+  std::string TodaysName() const;  // "限定武器-机枪"
+  std::string TodaysIcon() const { return Todays(Icon); }
+  std::string TodaysPicture() const { return Todays(LoginPic); }
+
+ private:
+  std::string Todays(const std::string& pictures) const;
 };
 class BattlePatternList : public KeyedTable<BattlePatternData, &BattlePatternData::ID> {};
 

@@ -128,6 +128,15 @@ class RoomInfo {
   void Clean();
   void CloneList();  // freezes the seats for a fight
 
+  // A room that only this client knows takes the place of the present one: for the range, trainings, levels. It has new
+  // colours; the player is its owner and sits on seat 1.
+  //   RoomInfo::MakeLocal(FightStyle::靶场).AddSelf();
+  //   MapAction::EnterMap(map);
+  static RoomInfo& MakeLocal(FightStyle style, RoomMatchType type = RoomMatchType::None);
+  RoomUserInfo& AddSelf(int weapon = 0);  // in what he wears; with another weapon than his own, if one is named
+  RoomUserInfo& AddRobot(int loc);
+  void AddRobots(int count);  // on the next free seats, which lie on both sides in turn
+
   // Seats; null when there is none
   Seat GetSelfInfo();
   Seat GetRoomUser(int userId, bool inFight) const;

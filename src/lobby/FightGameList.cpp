@@ -2,7 +2,7 @@
 
 #include "core/AudioManager.h"
 #include "core/Debuger.h"
-#include "lobby/RoomInfoUI.h"
+#include "lobby/RoomScreens.h"
 #include "net/ServerAPI.h"
 
 void FightGameList::Show(bool isInGuider) {
@@ -38,6 +38,19 @@ void FightGameList::OnStarted() {
 }
 
 void FightGameList::RoomInfoUIShow() { RoomInfoUI::Show(); }
+
+void LuanDouGameList::Show(FightStyle style) {
+  FightGameList::gFightStyle = style;
+  FightGameList::gMapId = 0;
+  OpenWindow("fightgamelist", ComponentTypeOf<LuanDouGameList>(),
+             [](UILogic& window) {
+               static_cast<LuanDouGameList&>(window).InitBindClick();
+               AudioManager::ChangeMusic(AudioName::房间);
+             },
+             {}, {});
+}
+
+void LuanDouGameList::RoomInfoUIShow() { LuanDouRoomInfoUI::Show(); }
 
 void FightGameList::BinkGuiderClick(std::function<void()> clickBtnCallback) {
   View->FastJoinBtn->BindClick(

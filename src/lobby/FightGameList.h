@@ -28,3 +28,13 @@ class FightGameList : public GameRoomList {
  private:
   static void OpenList(bool isInGuider);
 };
+
+// The same rooms, for brawls: one that is made here is turned into one as soon as it is there.
+class LuanDouGameList : public GameRoomList {
+ public:
+  static void Show(FightStyle style = FightStyle::限时击败);
+
+ protected:
+  const char* Title() const override { return "大乱斗"; }
+  void RoomInfoUIShow() override;
+};

@@ -7,7 +7,6 @@
 #include "data/MapRows.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
-#include "lobby/RoomInfoUI.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
 #include "ui/CharacterModel.h"
@@ -31,6 +30,7 @@ void GameRoomList::OnStarted() {
   View->wrapContent->SetOnInitializeItem(
       [this](const Ref<SceneObject>& go, int dataIndex) { onInitializeItem(go, dataIndex); });
   View->Empty->Hide();
+  (*Window())["Title"]->SetText(Title());
   AskList();
 }
 
@@ -82,7 +82,7 @@ Routine GameRoomList::RefreshList() {
 }
 
 void GameRoomList::AskList(const std::string& search) {
-  ServerAPI::SearchGameRoom(search, {*this, [this](const Reply& reply) { Refresh(reply.json); }});
+  Ask(search, {*this, [this](const Reply& reply) { Refresh(reply.json); }});
 }
 
 void GameRoomList::Refresh(const Json& returnData) {
@@ -94,34 +94,56 @@ void GameRoomList::Refresh(const Json& returnData) {
   View->wrapContent->Init(static_cast<int>(roomList.size()));
 }
 
+GameRoomList::Room GameRoomList::Read(const Json& entry) const {
+  return {.number = entry["roomNum"].Int(),
+          .people = entry["num"].Int(),
+          .most = entry["maxnum"].Int(),
+          .map = entry["map"].Int(),
+          .time = entry["time"].Int(),
+          .style = static_cast<FightStyle>(entry["rmd"].Int()),
+          .state = static_cast<RoomStatus>(entry["rst"].Int()),
+          .name = entry["rnm"].String(),
+          .locked = !entry["isPw"].String().empty()};
+}
+
 void GameRoomList::onInitializeItem(const Ref<SceneObject>& go, int dataIndex) {
-  const Json& room = roomList[static_cast<size_t>(dataIndex)];
+  const Room room = Read(roomList[static_cast<size_t>(dataIndex)]);
   GameRoomListItemMono& item = *go->Get<GameRoomListItemMono>();
-  const GameMap* const map = GameCache::Map.Find(room["map"].Int());
-  const int count = room["num"].Int(), most = room["maxnum"].Int();
-  item.RoomName->Set(Plain(room["rnm"].String()));
-  item.ModelName->Set(FightRules::NameOf(static_cast<FightStyle>(room["rmd"].Int())));
+  const GameMap* const map = GameCache::Map.Find(room.map);
+  item.RoomName->Set(Plain(room.name));
+  item.ModelName->Set(FightRules::NameOf(room.style));
   item.MapName->Set(map ? map->Name : "");
-  item.Num->Set(count < most ? Format("<color=#3a9a2e>{}/</color>{}", count, most) : Format("{}/{}", count, most));
-  item.ClickImg->SetShow(!room["isPw"].String().empty());
+  item.Num->Set(room.people < room.most ? Format("<color=#3a9a2e>{}/</color>{}", room.people, room.most)
+                                        : Format("{}/{}", room.people, room.most));
+  item.ClickImg->SetShow(room.locked);
   ShowState(item, room);
   go->GetOrAdd<UIWrapper>()->BindClick([this, room] { OnClickRoom(room); });
 }
 
-void GameRoomList::ShowState(GameRoomListItemMono& item, const Json& room) {
-  constexpr Colour Open = Colour::Bytes(104, 148, 223), Closed = Colour::Bytes(114, 127, 158);
-  const int time = room["time"].Int();
-  const bool fights = time > 0 || room["rst"].Int() != 0;
-  item.FightingBg->SetShow(fights);
-  const auto left = static_cast<int>(std::max(0.0, time - (Time::Now() - refreshTime)));
-  item.GameState_state->Set(time > 0 ? UtilTool::GetTimeFormat(left, UtilTool::TimeType::分)
-                            : fights ? "战斗中"
-                                     : "等待开始");
-  UIService::GetNumberSpriteName(room["roomNum"].Int(), item.ID,
-                                 {.gradient = {0, 0, 0, 0}, .image = fights ? Closed : Open});
+void GameRoomList::ShowState(GameRoomListItemMono& item, const Room& room) {
+  constexpr Colour Open = Colour::Bytes(104, 148, 223), Shut = Colour::Bytes(114, 127, 158);
+  const bool busy = room.time > 0 || room.state != RoomStatus::创建;
+  item.FightingBg->SetShow(busy);
+  const auto left = static_cast<int>(std::max(0.0, room.time - (Time::Now() - refreshTime)));
+  item.GameState_state->Set(room.time > 0 ? UtilTool::GetTimeFormat(left, UtilTool::TimeType::分) : StateText(room));
+  UIService::GetNumberSpriteName(room.number, item.ID, {.gradient = {0, 0, 0, 0}, .image = busy ? Shut : Open});
 }
 
+std::string GameRoomList::StateText(const Room& room) const {
+  return room.state == RoomStatus::创建 ? "等待开始" : "战斗中";
+}
+
+std::string GameRoomList::Closed(const Room&) const { return {}; }
+
 // The ways into a room
+
+void GameRoomList::Ask(const std::string& search, OnReply reply) { ServerAPI::SearchGameRoom(search, std::move(reply)); }
+void GameRoomList::Create(OnReply reply) { ServerAPI::CreateGameRoom(std::move(reply)); }
+void GameRoomList::FastJoin(OnReply reply) { ServerAPI::FastjoinGameRoom(std::move(reply)); }
+void GameRoomList::Join(int number, const std::string& password, OnReply reply) {
+  if (password.empty()) return ServerAPI::JoinGameRoom(number, std::move(reply));
+  ServerAPI::JoinPasswordGameRoom(RoomMatchType::自定义, number, password, 0, std::move(reply));
+}
 
 void GameRoomList::Joined(bool done) {
   if (done)
@@ -130,13 +152,13 @@ void GameRoomList::Joined(bool done) {
     AskList();
 }
 
-void GameRoomList::OnClickRoom(const Json& room) {
-  const int number = room["roomNum"].Int();
-  if (room["rst"].Int() == static_cast<int>(RoomStatus::战斗))
+void GameRoomList::OnClickRoom(const Room& room) {
+  if (const std::string why = Closed(room); !why.empty()) return Msg::ShowMsgErr(why);
+  if (room.state == RoomStatus::战斗)
     return TishiSelectUI::Show("此房间已经开始战斗，要观战吗？",
-                               [number] { ServerAPI::ReadyWatchGame(number, [](const Reply&) {}); });
-  if (!room["isPw"].String().empty()) return AskPassword(number);
-  ServerAPI::JoinGameRoom(number, {*this, [this](const Reply& reply) { Joined(static_cast<bool>(reply)); }});
+                               [number = room.number] { ServerAPI::ReadyWatchGame(number, [](const Reply&) {}); });
+  if (room.locked) return AskPassword(room.number);
+  Join(room.number, "", {*this, [this](const Reply& reply) { Joined(static_cast<bool>(reply)); }});
 }
 
 void GameRoomList::AskPassword(int number) {
@@ -146,8 +168,8 @@ void GameRoomList::AskPassword(int number) {
   for (const Ref<UIWrapper>& close : {View->PasswordTishi_Close, View->PasswordTishi_Back})
     close->BindClick([this] { View->PasswordTishi->Hide(); });
   View->PasswordTishi_Sure->BindClick([this, number] {
-    ServerAPI::JoinPasswordGameRoom(mRoomType, number, std::string(Trim(View->PasswordTishi_inputPW->text)), 0,
-                                    {*this, [this](const Reply& reply) { Joined(static_cast<bool>(reply)); }});
+    Join(number, std::string(Trim(View->PasswordTishi_inputPW->text)),
+         {*this, [this](const Reply& reply) { Joined(static_cast<bool>(reply)); }});
     View->PasswordTishi->Hide();
   });
 }
@@ -156,22 +178,23 @@ void GameRoomList::OnClickFastJoin() {
   AudioManager::PlayAudio(AudioName::快速加入);
   if (isFastJoin) return;
   isFastJoin = true;
-  ServerAPI::FastjoinGameRoom({*this, [this](const Reply& reply) {
-                                 isFastJoin = false;
-                                 Joined(static_cast<bool>(reply));
-                               }});
+  FastJoin({*this, [this](const Reply& reply) {
+              isFastJoin = false;
+              Joined(static_cast<bool>(reply));
+            }});
 }
 
 void GameRoomList::OnClickCreate() {
-  ServerAPI::CreateGameRoom({*this, [this](const Reply& reply) { Joined(static_cast<bool>(reply)); }});
+  Create({*this, [this](const Reply& reply) { Joined(static_cast<bool>(reply)); }});
 }
 
 void GameRoomList::OnClickSearce() {
   const std::string& text = View->input->text;
   if (text.empty()) return Msg::ShowMsgErr("请输入房间号!");
-  ServerAPI::JoinGameRoom(ToInt(text), {*this, [](const Reply& reply) {
-                                          if (reply) RoomInfoUI::Show();
-                                        }});
+  if (ToInt(text) <= 0) return Msg::ShowMsgErr("房间号不存在!");
+  Join(ToInt(text), "", {*this, [this](const Reply& reply) {
+                           if (reply) RoomInfoUIShow();
+                         }});
 }
 
 void GameRoomList::OnInputEndEdit(const std::string& text) {

@@ -1,10 +1,12 @@
-// The open rooms of one kind: the player joins one of them, or creates one.
+// The open rooms or teams of one kind: the player joins one of them, or creates one. Each kind says where they come from
+// and which screen shows them.
 #pragma once
 
 #include <vector>
 
 #include "core/GameEnums.h"
 #include "engine/base/json.h"
+#include "net/SocketLogic.h"
 #include "ui/UILogic.h"
 
 class InputField;
@@ -46,8 +48,27 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   void OnDisabled() override;
 
  protected:
-  virtual void RoomInfoUIShow() {}  // the screen of the room that was joined
-  RoomMatchType mRoomType = RoomMatchType::自定义;
+  // A row of the list.
+  struct Room {
+    int number = 0, people = 0, most = 0, map = 0, time = 0;  // time: seconds that its fight still takes
+    FightStyle style{};
+    RoomStatus state{};
+    std::string name;
+    bool locked = false;
+  };
+  virtual Room Read(const Json& entry) const;
+  virtual std::string StateText(const Room& room) const;
+  virtual std::string Closed(const Room& room) const;  // why nobody can enter now; empty when he can
+
+  // Requests
+  virtual void Ask(const std::string& search, OnReply reply);
+  virtual void Join(int number, const std::string& password, OnReply reply);
+  virtual void Create(OnReply reply);
+  virtual void FastJoin(OnReply reply);
+
+  virtual const char* Title() const { return "自定义房间"; }
+  virtual void RoomInfoUIShow() {}  // the screen of what was joined
+  void Joined(bool done);
   bool isFastJoin = false;  // waits for its reply
 
  private:
@@ -55,14 +76,13 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   void AskList(const std::string& search = {});
   void Refresh(const Json& returnData);
   void onInitializeItem(const Ref<SceneObject>& go, int dataIndex);
-  void ShowState(GameRoomListItemMono& row, const Json& room);
-  void OnClickRoom(const Json& room);
+  void ShowState(GameRoomListItemMono& row, const Room& room);
+  void OnClickRoom(const Room& room);
   void AskPassword(int number);
   void OnClickFastJoin();
   void OnClickCreate();
   void OnClickSearce();
   void OnInputEndEdit(const std::string& text);
-  void Joined(bool done);
 
   double refreshTime = 0;  // when the list came
   std::vector<Json> roomList;

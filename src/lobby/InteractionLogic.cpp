@@ -1,9 +1,8 @@
 #include "lobby/InteractionLogic.h"
 
-#include "core/EventHandlerManager.h"
 #include "data/Item.h"
 #include "engine/base/json.h"
-#include "engine/base/log.h"
+#include "lobby/walk/MatchRoomPlayer.h"
 
 // "12001:5,9": a gesture, and the roles that make it.
 void InteractionLogic::DoInteraction(const Json& push) {
@@ -14,8 +13,8 @@ void InteractionLogic::DoInteraction(const Json& push) {
   std::vector<int> players;
   for (const std::string_view id : Split(parts[1], Commas))
     if (const auto role = ParseInt(id)) players.push_back(static_cast<int>(*role));
-  // Two players walk up to each other first.
   if (gesture->Subtype2 == static_cast<int>(TbItemSubType2::多人交互))
-    return Pending("InteractionLogic::DoInteraction");
-  EventHandlerManager::OnInteraction(*gesture, players);
+    MatchRoomPlayer::DoDoubleJH(*gesture, players);
+  else
+    MatchRoomPlayer::DoSingleJH(*gesture, players);
 }

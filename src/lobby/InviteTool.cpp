@@ -1,9 +1,58 @@
 #include "lobby/InviteTool.h"
 
-#include "engine/base/log.h"
+#include "core/GameCache.h"
+#include "data/TeamInfo.h"
+#include "engine/base/clock.h"
+#include "engine/scene/routine.h"
+#include "fight/flow/MapAction.h"
+#include "lobby/RoomScreens.h"
+#include "net/ServerAPI.h"
+#include "startup/LiveForEver.h"
+#include "ui/UITool.h"
 
-void InviteTool::BeInvitedToCustomFight(const Json&) { Pending("InviteTool::BeInvitedToCustomFight"); }
-void InviteTool::BeInvitedToPiPeiSai(const Json&) { Pending("InviteTool::BeInvitedToPiPeiSai"); }
-void InviteTool::BeInvitedToZhanjieSai(const Json&) { Pending("InviteTool::BeInvitedToZhanjieSai"); }
-void InviteTool::BeInvitedToDTS(const Json&) { Pending("InviteTool::BeInvitedToDTS"); }
-void InviteTool::BeInvitedToDaLuanDou(const Json&) { Pending("InviteTool::BeInvitedToDaLuanDou"); }
+namespace {
+
+void JoinRoom(const Json& invitation, RoomMatchType type, void (*show)()) {
+  ServerAPI::JoinPasswordGameRoom(type, invitation["grid"].Int(), "", invitation["inviteid"].Int(),
+                                  {*LiveForEver::Instance, [show](const Reply& reply) {
+                                     if (reply) show();
+                                   }});
+}
+
+// Joins, and goes where the team is once it has him: news of other teams don't count.
+Routine JoinTeam(int team, int inviter, void (*enter)()) {
+  constexpr double LongestWait = 10;
+  auto failed = std::make_shared<bool>(false);
+  ServerAPI::TeamOPJoinTeam(team, inviter, "", {*LiveForEver::Instance, [failed](const Reply& reply) {
+                                                  *failed = !reply;
+                                                  UITool::JoinTeamFaild(reply);
+                                                }});
+  const double end = Time::Now() + LongestWait;
+  const auto joined = [team] { return GameCache::TeamInfos->Tid == team; };
+  co_await Until([=] { return joined() || *failed || Time::Now() > end; });
+  if (joined()) enter();
+}
+
+void JoinTeamOf(const Json& invitation, void (*enter)()) {
+  StartRoutine(*LiveForEver::Instance, JoinTeam(invitation["grid"].Int(), invitation["inviteid"].Int(), enter));
+}
+
+}  // namespace
+
+void InviteTool::BeInvitedToCustomFight(const Json& invitation) {
+  JoinRoom(invitation, RoomMatchType::自定义, [] { RoomInfoUI::Show(); });
+}
+void InviteTool::BeInvitedToDaLuanDou(const Json& invitation) {
+  JoinRoom(invitation, RoomMatchType::大乱斗, [] { LuanDouRoomInfoUI::Show(); });
+}
+void InviteTool::BeInvitedToPiPeiSai(const Json& invitation) { JoinTeamOf(invitation, MapAction::EnterMatchScene); }
+void InviteTool::BeInvitedToDTS(const Json& invitation) { JoinTeamOf(invitation, MapAction::EnterMatchScene); }
+
+// The room of rank battles opens its ready room as soon as there is a team.
+void InviteTool::BeInvitedToZhanjieSai(const Json& invitation) {
+  JoinTeamOf(invitation, [] {
+    if (MapAction::gGammeScenesStat == GammeScenesStat::战阶赛) return;
+    GameCache::isJoinRank = true;
+    MapAction::EnterZhanJieScene();
+  });
+}

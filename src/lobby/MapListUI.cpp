@@ -27,7 +27,7 @@ void MapListUI::OnStarted() {
 }
 
 void MapListUI::Init() {
-  const RoomInfo& room = roomType == GuildRoom ? *GameCache::GuildTeam : *GameCache::RoomInfo;
+  const RoomInfo& room = *GameCache::RoomInfo;
   for (const GameMap& map : GameCache::Map)
     if (map.Type == static_cast<int>(room.MFightStyle())) mapList.push_back(&map);
   std::ranges::sort(mapList, {}, [](const GameMap* map) { return std::pair(map->Level, map->ID); });

@@ -29,16 +29,12 @@ class MapListUIMono : public UIMonoBase {
 
 class MapListUI : public UISingletonMono<MapListUI, MapListUIMono> {
  public:
-  static constexpr int GuildRoom = 10;  // the guild's squad; any other kind is the player's present room
-  static void Show(int roomType) {
-    Open("maplist", [roomType](MapListUI& window) { window.roomType = roomType; }, {.once = true});
-  }
+  static void Show(int = 0) { Open("maplist", {}, {.once = true}); }
   void OnStarted() override;
 
  private:
   void Init();
   void LoadListItem(const GameMap& map, MapListItemMono& item);
   void Choose(int map);
-  int roomType = 0;
   std::vector<const GameMap*> mapList;
 };

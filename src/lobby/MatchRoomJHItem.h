@@ -1,7 +1,26 @@
-// A button for a gesture in the walkable lobby.
+// A button for a gesture in the team's lobby. Gestures that the player doesn't own lead to the shop.
 #pragma once
 
-class MatchRoomJHItem {
+#include "ui/UILogic.h"
+
+class Image;
+class Text;
+struct Item;
+struct RoleItem;
+
+class MatchRoomJHItem : public UIMonoBase {
  public:
   static inline double NextCanClickTime = 0;  // game time
+  Ref<Text> NameText;
+  Ref<Image> jhIcon;
+  Ref<UIWrapper> NoBuyUI, DatedUI;
+  FIELDS_AFTER(UIMonoBase, NameText, jhIcon, NoBuyUI, DatedUI)
+
+  void Show(const Item& item);
+
+ private:
+  void JHOnClick() const;
+  static void SendJHToServer(const Item& item);
+  static void CheckToBuy(const Item& item);
+  const Item* jhItem = nullptr;
 };

@@ -8,6 +8,7 @@
 #include "data/RoomInfo.h"
 #include "data/TextRows.h"
 #include "engine/device/device.h"
+#include "lobby/ModeMenu.h"
 #include "lobby/RoomInfoUI.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
@@ -44,7 +45,6 @@ void RoomInfoUI::BindSettings() {
   const auto open = [](const char* screen, int argument = 0) { return [=] { Screens::Open(screen, argument); }; };
   constexpr int RoomChannel = 5;
   View->ModeBtn->BindClick([this] { OnClickMode(); });
-  View->ModelCloseBtn->BindClick([this] { View->ModelSelect->Hide(); });
   View->MapBtn->BindClick([this] { OnClickMap(); });
   View->WenhaoBtn->BindClick([this] { OnClickWenhao(); });
   View->InviteBtn->BindClick([this] { OnClickInvite(); });
@@ -52,6 +52,8 @@ void RoomInfoUI::BindSettings() {
   View->ChatBtn->BindClick(open("ChatUI2", RoomChannel));
   View->LeftBtnBtn->BindClick([this] { ChangeSide(true); });
   View->RightBtnBtn->BindClick([this] { ChangeSide(false); });
+  for (size_t i = 0; i < View->FreeStands.size(); ++i)
+    View->FreeStands[i]->BindClick([loc = static_cast<int>(i) + 1] { Send(Side, Json::Of({{"loc", loc}})); });
 
   View->InputRoomNameBtn->BindClick([this] { OpenNamePanel(); });
   for (const Ref<UIWrapper>& close : {View->ChangeRoomPassword_Close, View->ChangeRoomPassword_Back})
@@ -69,37 +71,33 @@ void RoomInfoUI::BindSettings() {
 
 void RoomInfoUI::ClosePanels() {
   View->RuneSelect->Hide();
-  View->ModelSelect->Hide();
+  if (ModeMenu::Instance) ModeMenu::Instance->Close();
   View->ChangeRoomPassword->Hide();
 }
 
 // Fight style and map
 
 void RoomInfoUI::OnClickMode() {
-  if (!OnlyOwner()) return;
-  auto row = View->ModelItems.begin();
-  for (const FightRules& rules : FightRules::All()) {
-    if (!rules.menu || row == View->ModelItems.end()) continue;
-    RoomModelItemMono& item = **row++;
-    item.Object().SetActive(true);
-    item.ModelText->Set(rules.menu);
-    item.SelectImg->SetShow(rules.style == GameCache::RoomInfo->MFightStyle());
-    if (const BattlePatternData* const pattern = GameCache::BattlePatternDatas.Find(static_cast<int>(rules.style)))
-      item.ModelIcon->SetSprite(UIService::GetUISprite(pattern->Icon));
-    item.Object().GetOrAdd<UIWrapper>()->BindClick([this, style = rules.style] { ChangeMode(style); });
-  }
-  View->ModelSelect->Show();
+  std::vector<FightStyle> styles = Kind().modes;
+  if (Kind().anyMode)
+    for (const FightRules& rules : FightRules::All())
+      if (rules.menu) styles.push_back(rules.style);
+  if (styles.empty() || !OnlyOwner()) return;
+  ModeMenu::Show(styles, GameCache::RoomInfo->MFightStyle(), [](FightStyle style) {
+    if (Instance) Instance->ChangeMode(style);
+  });
 }
 
 void RoomInfoUI::ChangeMode(FightStyle style) {
-  if (FightRules::Of(style).brawl && GameCache::RoomInfo->RoomUserList.size() > BrawlSeats)
+  // Robots leave by themselves when they are too many.
+  const auto people = std::ranges::count_if(GameCache::RoomInfo->RoomUserList, [](const auto& seat) { return !seat->isRobot; });
+  if (FightRules::Of(style).brawl && people > BrawlSeats)
     return Msg::ShowMsgColor("人数多于6人", {{"人数多于", 1}, {"6", 6}, {"人", 1}});
   Send(Settings, Json::Of({{"model", static_cast<int>(style)}}));
-  View->ModelSelect->Hide();
 }
 
 void RoomInfoUI::OnClickMap() {
-  if (OnlyOwner()) Screens::Open("MapListUI");
+  if (Kind().begins != RoomScreen::Begin::Clock && OnlyOwner()) Screens::Open("MapListUI");
 }
 
 void RoomInfoUI::OnClickWenhao() {
@@ -116,7 +114,7 @@ void RoomInfoUI::OnClickWenhao() {
 void RoomInfoUI::OnClickInvite() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (static_cast<int>(room.RoomUserList.size()) >= room.PersonLimit) return Msg::ShowMsgErr("房间人数已满！");
-  Screens::Open("CustomInviteFriendUI", static_cast<int>(RoomMatchType::自定义));
+  Screens::Open("CustomInviteFriendUI", static_cast<int>(Kind().invites));
 }
 
 void RoomInfoUI::ChangeSide(bool toLeft) {
@@ -124,11 +122,17 @@ void RoomInfoUI::ChangeSide(bool toLeft) {
   if (self && self->IsLeftGroup != toLeft) ServerAPI::RoomCmdOpr(Side, Json::Of({{"group", self->Loc() % 2}}));
 }
 
+// Fingers reach the empty stands through the interface in front of them.
+void RoomInfoUI::ShowFreeStands() {
+  for (size_t i = 0; i < View->FreeStands.size(); ++i)
+    View->FreeStands[i]->SetShow(!GameCache::RoomInfo->GetRoomUserByLoc(static_cast<int>(i) + 1, false));
+}
+
 // Name and password
 
 void RoomInfoUI::OpenNamePanel() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (!room.IsRoomOwner()) return;
+  if (!room.IsRoomOwner() || Kind().begins == RoomScreen::Begin::Clock) return;
   View->ChangeRoomPassword->Show();
   View->InputRoomName->Set(room.name);
   View->Toggle_Password->Set(room.isPasswordRoom);

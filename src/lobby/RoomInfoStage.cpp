@@ -99,41 +99,31 @@ void RoomInfoUI::SetBgColor() {
 }
 
 void RoomInfoUI::RoomUserAddAndRemove() {
-  const RoomInfo& room = *GameCache::RoomInfo;
-  std::erase_if(members, [&](const auto& member) {
-    if (room.GetRoomUser(member.first, false)) return false;
-    if (member.second) member.second->Destroy();
-    return true;
-  });
   for (const auto* const plates : {&View->NameInfoList, &View->LDNameInfoList})
     for (const Ref<RoomInfoUserInfoMono>& plate : *plates) plate->Object().SetActive(false);
-  for (const RoomInfo::Seat& seat : room.RoomUserList) UpdateInfo(*seat);
+  const RoomInfo::Seats seats = GameCache::RoomInfo->RoomUserList;
+  std::vector<MemberFigures::Member> list;
+  for (const RoomInfo::Seat& seat : seats) list.push_back({seat->gid, CharacterLook::Of(*seat).In(ColourOf(*seat))});
+  members.Show(list, [&](size_t index, SceneObject& figure, bool isNew) {
+    if (isNew && !seats[index]->isRobot) ResetAddRebootTime();
+    UpdateInfo(*seats[index], figure);
+  });
 }
 
-void RoomInfoUI::UpdateInfo(const RoomUserInfo& seat) {
-  Ref<SceneObject>& figure = members[seat.gid];
-  const CharacterLook look = CharacterLook::Of(seat).In(ColourOf(seat));
-  if (figure) {
-    CharacterModel::Dress(*figure, look);
-  } else {
-    CharacterModel::Make(*this, look, [&](Ref<SceneObject> made) { figure = made; });
-    if (!figure) return;
-    if (!seat.isRobot) ResetAddRebootTime();
-  }
-
+void RoomInfoUI::UpdateInfo(const RoomUserInfo& seat, SceneObject& figure) {
   const size_t stand = static_cast<size_t>(seat.Loc() - 1);
   if (IsBrawl() && stand < View->stands.size()) {
-    figure->SetParent(View->stands[stand], Keep::Local);
-    figure->SetLocalPosition(OnStand);
-    figure->SetLocalEuler(Vec3(0));
-    figure->SetLocalScale(1);
+    figure.SetParent(View->stands[stand], Keep::Local);
+    figure.SetLocalPosition(OnStand);
+    figure.SetLocalEuler(Vec3(0));
+    figure.SetLocalScale(1);
   } else {
     const Place& place = Places[stand / 2 % std::size(Places)];
     const Vec3 left = LeftPlatform + place.position;
-    figure->SetParent(_platformObj, Keep::Local);
-    figure->SetLocalPosition(seat.IsLeftGroup ? left : left * Mirror);
-    figure->SetLocalEuler({0, seat.IsLeftGroup ? -TurnedIn : TurnedIn, 0});
-    figure->SetLocalScale(place.scale);
+    figure.SetParent(_platformObj, Keep::Local);
+    figure.SetLocalPosition(seat.IsLeftGroup ? left : left * Mirror);
+    figure.SetLocalEuler({0, seat.IsLeftGroup ? -TurnedIn : TurnedIn, 0});
+    figure.SetLocalScale(place.scale);
   }
   SetUserInfo(seat);
 }

@@ -16,6 +16,7 @@ namespace {
 
 enum RoomOperation { Kick = 6, Start = 9, Robot = 15, RobotsReady = 16, ForceStart = 19 };
 constexpr int CoolTimes = 20;  // seconds to get ready, and then to start
+using Begin = RoomScreen::Begin;
 
 bool IsFull() {
   const RoomInfo& room = *GameCache::RoomInfo;
@@ -38,6 +39,9 @@ std::string StartMessage() {
   if (GameCache::RoomInfo->IsRoomOwner()) return "请于" + Gap + "秒内点击开始按钮";
   return Gap + "秒未开始游戏，房主将会被请出房间";
 }
+std::string ClockMessage() { return Gap + "秒后开始战斗"; }
+
+bool IsMatching() { return GameCache::RoomInfo->state == RoomStatus::匹配; }
 
 }  // namespace
 
@@ -48,18 +52,26 @@ void RoomInfoUI::BindStart() {
 
 void RoomInfoUI::SetStartReadyCancelBtn() {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
-  const bool owner = GameCache::RoomInfo->IsRoomOwner(), ready = self && self->Ready;
+  const bool squad = Kind().begins == Begin::Match;
+  const bool owner = squad || GameCache::RoomInfo->IsRoomOwner(), ready = self && self->Ready;
+  View->GameStartBtn->SetShow(Kind().begins != Begin::Clock);
+  View->InviteBtn->SetShow(Kind().invites != RoomMatchType::None);
   View->StartBtn->SetShow(owner);
   View->ReadyBtn->SetShow(!owner && !ready);
   View->CancleBtn->SetShow(!owner && ready);
-  View->PenImg->SetShow(owner);
+  View->PenImg->SetShow(GameCache::RoomInfo->IsRoomOwner() && Kind().begins != Begin::Clock);
   const bool gathers = !gathering.Done();
-  (*View->StartBtn)["Text"]->SetText(gathers ? "稍 等" : "开 始");
-  View->StartHint->Object().SetActive(owner && (gathers || OnlyRobotsAreMissing()));
+  (*View->StartBtn)["Text"]->SetText(squad ? (IsMatching() ? "匹配中" : "匹 配") : gathers ? "稍 等" : "开 始");
+  View->StartHint->Object().SetActive(owner && !squad && (gathers || OnlyRobotsAreMissing()));
   View->StartHint->Set(gathers ? "机器人正在入场，马上开战！" : "随时可以开始，机器人会补上空位");
 }
 
 void RoomInfoUI::DoStart() {
+  // A squad's owner looks for opponents, or stops that again.
+  if (Kind().begins == Begin::Match) {
+    if (GameCache::RoomInfo->IsRoomOwner()) ServerAPI::RoomCmdOpr(Start);
+    return;
+  }
   if (GameCache::RoomInfo->IsRoomOwner()) return RoomOwnerStart();
   AudioManager::PlayAudio(AudioName::点击);
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
@@ -103,14 +115,19 @@ void RoomInfoUI::SendForceStart() { ServerAPI::RoomCmdOpr(ForceStart); }
 void RoomInfoUI::TimeCountDown() {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   Counting wanted = Counting::Nothing;
-  // Robots don't mind to wait.
-  if (self && IsFull() && !GameCache::RoomInfo->IsAllRobot()) {
+  if (Kind().begins == Begin::Clock) {
+    if (self) wanted = Counting::Start;
+  } else if (self && IsFull() && Kind().begins == Begin::Owner && !GameCache::RoomInfo->IsAllRobot()) {
+    // Robots don't mind to wait.
     if (GameCache::RoomInfo->IsMarryCanStart().empty())
       wanted = Counting::Start;
     else if (!self->Ready)
       wanted = Counting::Ready;
   }
-  if (wanted != Counting::Nothing) ShowMessage(wanted == Counting::Start ? StartMessage() : GetReadyMessage());
+  if (wanted != Counting::Nothing)
+    ShowMessage(Kind().begins == Begin::Clock ? ClockMessage()
+                : wanted == Counting::Start   ? StartMessage()
+                                              : GetReadyMessage());
   if (wanted == counting) return;
   counting = wanted;
   _coolTimes = CoolTimes;
@@ -133,7 +150,14 @@ void RoomInfoUI::CountDown() {
   if (counting == Counting::Ready || isNeedCountDown) --_coolTimes;
   if (_coolTimes > 0) return HeartBeat(_coolTimes);
   clock.Stop();
-  if (counting == Counting::Start) SendKickout(GameCache::RoomInfo->groid);
+  if (counting != Counting::Start) return;
+  if (Kind().begins != Begin::Clock) return SendKickout(GameCache::RoomInfo->groid);
+  // Nobody is kept in a room whose fight doesn't come.
+  constexpr double Patience = 15;
+  if (GameCache::RoomInfo->IsRoomOwner()) SendStart();
+  clock = After(Patience, [this] {
+    if (IsOpen() && !Loading::Instance) OnClickBack();
+  });
 }
 
 void RoomInfoUI::HeartBeat(int seconds) {
@@ -149,6 +173,7 @@ void RoomInfoUI::HeartBeat(int seconds) {
 
 void RoomInfoUI::OnFrame() {
   constexpr int KickEvery = 30;  // frames
+  if (Kind().begins != Begin::Owner) return;
   if (Time::Frame() % KickEvery == 0) KickLate();
   if (!GameCache::RoomInfo->IsRoomOwner()) return;
   AddRebootTime -= Time::Delta();

@@ -12,19 +12,36 @@
 #include "engine/base/clock.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
+#include "ui/TishiSelectUI.h"
 #include "ui/UIService.h"
 #include "ui/UIWarpContent.h"
 
 namespace {
 
 const RegisterComponent<RoomInfoUserInfoMono> plate;
-const RegisterComponent<RoomModelItemMono> item;
 const RegisterComponent<RoomInfoPlayerNumManagerItemMono> number;
 const RegisterComponent<RoomInfoUIMono> view;
 
 bool isCreating = false;  // the window is on its way
 
+using enum RoomInfoUIType;
+const RoomScreen Rows[] = {
+    {.type = Normal, .invites = RoomMatchType::自定义, .anyMode = true},
+    {.type = Custom, .invites = RoomMatchType::自定义, .anyMode = true},
+    {.type = 大乱斗,
+     .invites = RoomMatchType::大乱斗,
+     .modes = {FightStyle::限时击败, FightStyle::目标击败}},
+    {.type = 匹配, .begins = RoomScreen::Begin::Clock},
+    {.type = 匹配乱斗, .begins = RoomScreen::Begin::Clock},
+    {.type = 战队,
+     .modes = {FightStyle::占地, FightStyle::道具战},
+     .begins = RoomScreen::Begin::Match,
+     .staysOnBack = true},
+};
+
 }  // namespace
+
+const RoomScreen& RoomInfoUI::Kind() { return *std::ranges::find(Rows, rInfoType, &RoomScreen::type); }
 
 void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type) {
   rInfoType = type;
@@ -98,6 +115,7 @@ void RoomInfoUI::Change() {
   SetOwnerChangeNum();
   SetStartReadyCancelBtn();
   MapTypeChange();
+  ShowFreeStands();
   TimeCountDown();
 }
 
@@ -146,7 +164,12 @@ void RoomInfoUI::ShowMask() {
 // Leaving
 
 void RoomInfoUI::OnClickBack() {
-  ServerAPI::LeaveGameRoom({*this, [this](const Reply&) { LeaveLocally(); }});
+  const auto leave = [] {
+    if (Instance) ServerAPI::LeaveGameRoom({*Instance, [](const Reply&) { LeaveRoom(); }});
+  };
+  if (!Kind().staysOnBack) return leave();
+  constexpr int OverWindows = 200;
+  TishiSelectUI::Show("请选择操作", [] { if (Instance) Instance->Hide(true); }, leave, "留队返回", "退出小队", OverWindows);
 }
 
 void RoomInfoUI::LeaveRoom() {
@@ -154,12 +177,15 @@ void RoomInfoUI::LeaveRoom() {
 }
 
 void RoomInfoUI::LeaveLocally() {
-  if (!IsOpen()) return;  // the reply and the news of it both lead here
+  if (IsOpen()) Hide(false);  // the reply and the news of it both lead here
+}
+
+void RoomInfoUI::Hide(bool staysInRoom) {
   isLeft = true;
   AudioManager::PlayAudio(AudioName::返回);
   ClosePanels();
   LiveForEver::Instance->NameAndTitles->SetActive(true);
-  GameCache::RoomInfo->Clean();
+  if (!staysInRoom) GameCache::RoomInfo->Clean();
   TimeCountDown();
   Window()->Hide();
 }

@@ -1,17 +1,23 @@
-// The screen of a custom room: who is there, what is played, and how the fight begins.
+// The screen of a room: who is there, what is played, and how the fight begins. All kinds of rooms share it; a row in
+// RoomInfoUI.cpp tells what sets each apart.
 #pragma once
 
-#include <map>
-
+#include "core/GameEnums.h"
 #include "engine/ui/widgets.h"
+#include "lobby/MemberFigures.h"
 #include "ui/UILogic.h"
 
 class RoomUserInfo;
 class UIWarpContent;
 struct CharacterRunePage;
-enum class FightStyle : int32_t;
-
-enum class RoomInfoUIType : int32_t { Normal = 0, Custom = 1 };
+enum class RoomInfoUIType : int32_t {
+  Normal = 0,
+  Custom = 1,  // with a choice of how many play
+  大乱斗 = 2,  // made for brawls
+  匹配 = 3,    // put together by the server, which wants a fight soon
+  匹配乱斗 = 4,
+  战队 = 5,  // a guild's squad that looks for another one
+};
 
 // The name plate of a seat.
 class RoomInfoUserInfoMono : public UIMonoBase {
@@ -20,15 +26,6 @@ class RoomInfoUserInfoMono : public UIMonoBase {
   Ref<UIWrapper> InfoReady, InfoOwner;
   Ref<Image> InfoImage;
   FIELDS_AFTER(UIMonoBase, InfoName, InfoReady, InfoOwner, InfoImage)
-};
-
-// A fight style to choose.
-class RoomModelItemMono : public UIMonoBase {
- public:
-  Ref<Text> ModelText;
-  Ref<Image> ModelIcon;
-  Ref<UIWrapper> SelectImg;
-  FIELDS_AFTER(UIMonoBase, ModelText, ModelIcon, SelectImg)
 };
 
 // How many are to play.
@@ -51,8 +48,6 @@ class RoomInfoUIMono : public UIMonoBase {
   Ref<Image> ModeTypeIcon, MapTypeIcon;
   Ref<SceneObject> RoomNameID;
   Ref<UIWrapper> InputRoomNameBtn, PenImg, ClockImg;
-  Ref<UIWrapper> ModelSelect, ModelCloseBtn;
-  std::vector<Ref<RoomModelItemMono>> ModelItems;
   Ref<UIWrapper> RuneBtn, RuneSelect, RuneCloseBtn;
   Ref<UIWarpContent> RuneContent;
   Ref<Text> RuneTypeCnText;
@@ -64,17 +59,29 @@ class RoomInfoUIMono : public UIMonoBase {
   Ref<Toggle> Toggle_Password;
   Ref<UIWrapper> NormalName, LuanDouName, VS;
   std::vector<Ref<RoomInfoUserInfoMono>> NameInfoList, LDNameInfoList;  // seat 1 first
+  std::vector<Ref<UIWrapper>> FreeStands;                               // of brawls: to change places
   // The stage behind the interface: what stands on it in fights of two sides, and in brawls
   Ref<SceneObject> ui_mod, Sides, LuanDouPosObj;
   std::vector<Ref<SceneObject>> stands;  // seat 1 first
   FIELDS_AFTER(UIMonoBase, BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn,
                RightBtnBtn, GameStartBtn, StartBtn, ReadyBtn, CancleBtn, Mask, Time, _originText, _shadowText, TimeText,
                ModeTypeCnText, MapTypeCnText, RoomName, ModeTypeIcon, MapTypeIcon, RoomNameID, InputRoomNameBtn, PenImg,
-               ClockImg, ModelSelect, ModelCloseBtn, ModelItems, RuneBtn, RuneSelect, RuneCloseBtn, RuneContent,
+               ClockImg, FreeStands, RuneBtn, RuneSelect, RuneCloseBtn, RuneContent,
                RuneTypeCnText, PlayerNumberMenager, numItems, ChangeRoomPassword, ChangeRoomPassword_Close,
                ChangeRoomPassword_Sure, ChangeRoomPassword_Back, ChangeRoomPassword_NoClick, InputRoomName,
                InputRoomPassword, Toggle_Password, NormalName, LuanDouName, VS, NameInfoList, LDNameInfoList, ui_mod,
                Sides, LuanDouPosObj, stands, StartHint)
+};
+
+// What sets a kind of room apart.
+struct RoomScreen {
+  enum class Begin : uint8_t { Owner, Clock, Match };
+  RoomInfoUIType type;
+  RoomMatchType invites = RoomMatchType::None;    // what friends are invited to; None: nobody
+  std::initializer_list<FightStyle> modes = {};   // to choose from
+  bool anyMode = false;                           // whatever rooms offer
+  Begin begins = Begin::Owner;                    // who starts the fight; a match is looked for first
+  bool staysOnBack = false;                       // the player may look elsewhere meanwhile
 };
 
 class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
@@ -106,6 +113,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void OnDestroyed() override;
 
  private:
+  static const RoomScreen& Kind();
   void ShowAgain();
   void RoomChangeCallBack();
   void ModeTypeChange();
@@ -113,13 +121,14 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void SetRoomname();
   void OnClickBack();
   void LeaveLocally();
+  void Hide(bool staysInRoom);
 
   // The stage
   void CreatePlatform();
   void ChangeLayout(bool brawl);
   void SetBgColor();
   void RoomUserAddAndRemove();
-  void UpdateInfo(const RoomUserInfo& seat);
+  void UpdateInfo(const RoomUserInfo& seat, SceneObject& figure);
   void SetUserInfo(const RoomUserInfo& seat);
   void CreateFuHuodian();
   void UpdateFuhuodian();
@@ -148,6 +157,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void OnClickWenhao();
   void OnClickInvite();
   void ChangeSide(bool toLeft);
+  void ShowFreeStands();
   void OpenNamePanel();
   void ShowPassword(bool on);
   void SendName();
@@ -159,7 +169,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   static void SendInviteToChat();
 
   Ref<SceneObject> _platformObj;                    // the stage's root, far below every map
-  std::map<int, Ref<SceneObject>> members;          // figures by the member's gid
+  MemberFigures members;
   std::vector<Ref<SceneObject>> _fuhuodianObjList;  // relive pads, one for each seat
   static inline RoomInfoUIType rInfoType = RoomInfoUIType::Normal;
   float AddRebootTime = 10;  // seconds until the owner's client asks for a robot

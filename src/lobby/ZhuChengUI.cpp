@@ -11,6 +11,7 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
+#include "fight/flow/MapAction.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "lobby/FightGameList.h"
 #include "lobby/RoomInfoUI.h"
@@ -51,7 +52,9 @@ void ZhuChengUI::OnStarted() {
   ContinuityKillInfoUI::Forget();
   (*Window())["Logout"]->BindClick([] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); });
   View->mJJCImg->SetShow(FunctionOpenData::IsEnoughToOpenFun(FunctionType::竞技场));
-  View->mJJCBtn->BindClick([] { FightGameList::Show(false); });
+  View->mJJCBtn->BindClick([] { MapAction::EnterMatchScene(); });
+  View->mModeBtn->BindClick([] { Screens::Open("FightModeSelUI"); });
+  View->mRoomBtn->BindClick([] { FightGameList::Show(false); });
   GameDelegateMgr::RegRoleInfoChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
   Refresh();

@@ -7,8 +7,9 @@ class Camera;
 
 class ZhuChengUIMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> mJJCImg, mJJCBtn;  // the arena
-  FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn)
+  Ref<UIWrapper> mJJCImg, mJJCBtn;    // the arena: with a team into a match
+  Ref<UIWrapper> mModeBtn, mRoomBtn;  // beside it: the day's modes, and rooms that players make
+  FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn, mModeBtn, mRoomBtn)
 };
 
 class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {

@@ -1,15 +1,89 @@
 #include "lobby/ZhuchengController2D.h"
 
+#include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
+#include "data/CampState.h"
+#include "data/FunctionOpenData.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "data/TeamInfo.h"
+#include "events/ActivityAdUI.h"
+#include "lobby/EverydayRModelUI.h"
 #include "lobby/ZhuChengUI.h"
+#include "net/ServerAPI.h"
+#include "startup/Loading.h"
 #include "ui/CharacterModel.h"
+#include "ui/Screens.h"
+#include "ui/UITool.h"
 
-static const RegisterComponent<ZhuchengController2D> registered;
+namespace {
+
+const RegisterComponent<ZhuchengController2D> registered;
+
+// Nothing but the lobby's own window can be seen, and it has nothing to introduce.
+bool IsQuiet() {
+  if (!ZhuChengUI::Instance || Loading::Instance || FunctionOpenData::Next() != FunctionType::None) return false;
+  const SceneObject& lobby = ZhuChengUI::Instance->Object();
+  if (!lobby.Active()) return false;
+  return std::ranges::none_of(GameCache::UIParent->Children(), [&](const SceneObject* window) {
+    return window->Index() > lobby.Index() && window->Active() && window->Get<UILogic>();
+  });
+}
+
+Routine Quiet() {
+  constexpr double ToOpen = 0.6;  // a window that was asked for takes a moment
+  co_await Seconds(ToOpen);
+  co_await Until(IsQuiet);
+}
+
+// A room of robots that only this client knew is over once he is back.
+void CleanLocalRoom() {
+  RoomInfo& room = *GameCache::RoomInfo;
+  if (room.grid < 0 || (room.grid == 0 && !room.RoomUserList.empty())) room.Clean();
+}
+
+bool CampBattleWaits() {
+  constexpr const char* Result = "f";
+  const CampState camp = CampState::Now();
+  if (!camp.HasFunction()) return false;
+  if (camp.phase == CampState::Rewards && camp.own && !camp.Claimed(Result)) {
+    Screens::Open("CampMatchTishiGetRewardUI");
+    return true;
+  }
+  if (!camp.MustJoin()) return false;
+  Screens::Open("CampMatchJoinUI");
+  return true;
+}
+
+}  // namespace
 
 void ZhuchengController2D::OnStarted() {
   GameDelegateMgr::RegEquipChange(*this, [this] { Dress(); });
   Dress();
   ZhuChengUI::Show();
+  Run(ZhuchengOpenGuider());
+}
+
+Routine ZhuchengController2D::ZhuchengOpenGuider() {
+  constexpr int Beginner = 4;  // level
+  const bool newModes = EverydayRModelUI::IsNews();
+  CleanLocalRoom();
+  // Whoever is here has left his team.
+  if (GameCache::TeamInfos->Tid > 0) ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid);
+  co_await Quiet();
+  if (GameCache::GameUserInfo->roleInfo->level > Beginner && std::exchange(GameCache::isNewLogin, false)) {
+    ActivityAdUI::Show();
+    co_await Quiet();
+  }
+  if (newModes) {
+    EverydayRModelUI::Show();
+    co_await Quiet();
+  }
+  if (CampBattleWaits()) co_await Quiet();
+  UITool::CheckRenewTishi();
+  co_await Quiet();
+  UITool::CheckTrinketLevelUp();
 }
 
 void ZhuchengController2D::Dress() {

@@ -1,4 +1,4 @@
-// The lobby's scene: the player's own figure on its stand, and the window over it.
+// The lobby's scene: the player's own figure on its stand, the window over it, and what he is told when he comes in.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -11,5 +11,7 @@ class ZhuchengController2D : public Component {
 
  private:
   void Dress();
+  // One thing after the other: each waits until the window before it is gone, and until nothing lies over the lobby.
+  Routine ZhuchengOpenGuider();
   Ref<SceneObject> figure;
 };

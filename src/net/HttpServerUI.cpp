@@ -67,28 +67,14 @@ void AskForFriends() {
 // A role without a name begins with the training fight, in a room of its own.
 void EnterTraining() {
   constexpr int ManHero = 101, WomanHero = 102, TrainingMap = 100001;
-  const Role& role = *GameCache::GameUserInfo;
   GameCache::isNewCharacter = true;
-  const auto seat = std::make_shared<RoomUserInfo>();
-  seat->gid = role.roleId;
-  seat->SetLoc(1);
-  seat->sex = role.roleInfo->sex;
-  seat->characterColor = role.roleInfo->color;
-  seat->eyeColor = role.roleInfo->eyeColor;
-  if (const Hero* const hero = GameCache::HeroDatas.Find(seat->sex == 1 ? ManHero : WomanHero)) {
-    seat->UserEquips.WeaponID = hero->WeaponId;
-    seat->UserEquips.ClothID = hero->ClothId;
-    seat->UserEquips.ShoesID = hero->ShoesId;
-    seat->UserEquips.TireID = hero->TireId;
-  }
-  seat->TakeWeaponSkills();
-  RoomInfo& room = *GameCache::RoomInfo;
-  room.SetMFightStyle(FightStyle::新手引导);
+  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::新手引导);
   room.mapId = TrainingMap;
-  room.LeftColor = TeamColours::GetColor(1, 1);
-  room.RightColor = TeamColours::GetColor(1, 2);
-  seat->selfColor = room.LeftColor.ToColour();
-  room.RoomUserList.push_back(seat);
+  RoomUserInfo& seat = room.AddSelf();
+  if (const Hero* const hero = GameCache::HeroDatas.Find(seat.sex == 1 ? ManHero : WomanHero)) {
+    seat.UserEquips = {.WeaponID = hero->WeaponId, .TireID = hero->TireId, .ClothID = hero->ClothId, .ShoesID = hero->ShoesId};
+    seat.TakeWeaponSkills();
+  }
   MapAction::EnterMap(nullptr, "Xinshou_1.xinshouxunlianguan4");
 }
 

@@ -91,14 +91,7 @@ void LoadProcess::SetMap() {
 
 void LoadProcess::SetModel() {
   const auto style = static_cast<int>(GameCache::RoomInfo->MFightStyle());
-  const BattlePatternData* const row = GameCache::BattlePatternDatas.Find(style);
-  if (!row) return;
-  std::string name = row->Name;
-  if (row->ID == static_cast<int>(FightStyle::固定武器)) {
-    const std::string_view weapon = EnumName(static_cast<TbItemSubType2>(GameCache::dayweapon));
-    name += "-" + (weapon.empty() ? std::to_string(GameCache::dayweapon) : std::string(weapon));
-  }
-  View->TopModelName->Set(name);
+  View->TopModelName->Set(BattlePatternData::Of(style).TodaysName());
 }
 
 void LoadProcess::SetBackGround() {

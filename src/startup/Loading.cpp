@@ -15,7 +15,6 @@
 #include "engine/ui/widgets.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/MapAction.h"
-#include "lobby/RankRoomReadyUI.h"
 #include "startup/LiveForEver.h"
 #include "startup/LoadProcess.h"
 #include "ui/EffectRecoveryManager.h"
@@ -103,7 +102,6 @@ void Loading::OnStarted() {
   Object().GetOrAdd<Canvas>()->SetOrder(SortOrder);
   View->mFill->SetAnchoredPosition({0, miniY});
   if (GameCache::isNewCharacter && ltp == LoadingType::进入战斗) Screens::Open("GuiderUI");
-  if (!PrefsService::GetGuiderFuncOpen(FunctionType::战阶) && ltp == LoadingType::战阶房间) RankRoomReadyUI::PreLoad();
 }
 
 bool Loading::IsDontRemove(std::string_view abundleName) {

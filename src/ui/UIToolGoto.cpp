@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
 #include "data/ActivityRows.h"
+#include "data/CampState.h"
 #include "data/FunctionOpenData.h"
 #include "data/Guild.h"
 #include "data/Item.h"
@@ -27,19 +28,13 @@ bool Refuse() {
   return false;
 }
 
-// The first number of the camp battle's state: whether the player has joined.
-bool JoinedCamp(const Role& role) {
-  const auto found = role.CommonActivityDataList.find(CommonActivityData::Camp_ID);
-  return found != role.CommonActivityDataList.end() && ToInt(Split(found->second.canDraw, ",")[0]) >= 1;
-}
-
 bool OpenCampBattle(std::string_view) {
-  const Role& role = *GameCache::GameUserInfo;
-  if (role.astate == 0 || role.anumber == 0) {
+  const CampState state = CampState::Now();
+  if (state.phase == CampState::Before || GameCache::GameUserInfo->anumber == 0) {
     Msg::ShowMsgErr("不在活动时间内！");
     return false;
   }
-  if (role.anumber > 0) Screens::Open(JoinedCamp(role) && role.astate >= 2 ? "CampMatchMainUI" : "CampMatchJoinUI");
+  Screens::Open(state.camp >= 1 && state.phase >= CampState::Fighting ? "CampMatchMainUI" : "CampMatchJoinUI");
   return true;
 }
 
@@ -53,6 +48,8 @@ bool OpenGuild(std::string_view) {
   Screens::Open(GameCache::MyGuild->ID < 1 ? "GuildListUI" : "GuildInfoUI");
   return true;
 }
+
+void ShowBrawls() { LuanDouGameList::Show(); }
 
 template <auto Enter>
 bool Go(std::string_view) {
@@ -83,7 +80,7 @@ constexpr FunctionLink FunctionLinks[] = {
     {F::成就, F::成就, "AchieveUI2"},
     {F::战阶, F::战阶, "", 0, Go<MapAction::EnterZhanJieScene>},
     {F::Bingo, F::Bingo, "BingoUI"},
-    {F::大乱斗, F::竞技场, "", 0, Go<MapAction::EnterMatchScene>},
+    {F::大乱斗, F::竞技场, "", 0, Go<ShowBrawls>},
     {F::军备, F::军备, "", 0, OpenLuckyDraw},
     {F::战队, F::战队, "", 0, OpenGuild},
     {F::语音轮盘, F::语音轮盘, "VoiceRouletteUI"},

@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
 #include "data/ArtResource.h"
+#include "data/CampState.h"
 #include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -24,14 +25,13 @@ bool IsOpen(FunctionType type) {
   return PrefsService::GetGuiderFuncOpen(type) && FunctionOpenData::IsEnoughToOpenFun(type);
 }
 
-// While the camp battle takes part in, a team signs up for it before it plays anything else.
+// A player without a camp signs up first. The lobby asks him, too, so the way out of a fight leads there.
 bool ToCampBattle() {
-  const Role& role = *GameCache::GameUserInfo;
-  if (GameCache::TeamInfos->Tid < 0 || (role.astate != 1 && role.astate != 2)) return false;
-  const auto camp = role.CommonActivityDataList.find(CommonActivityData::Camp_ID);
-  if (camp == role.CommonActivityDataList.end() || !IsOpen(FunctionType::阵营战活动)) return false;
-  if (ToInt(Split(camp->second.canDraw, ",")[0]) >= 1) return false;
-  Screens::Open("CampMatchJoinUI");
+  if (GameCache::TeamInfos->Tid < 0 || !CampState::Now().MustJoin()) return false;
+  if (Fight::Now())
+    MapAction::EnterMain(LoadingType::退出战斗);
+  else
+    Screens::Open("CampMatchJoinUI");
   return true;
 }
 

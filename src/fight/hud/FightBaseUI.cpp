@@ -133,11 +133,7 @@ void FightBaseUI::ChangetFightSet() {
   Place(UIChange, PrefsService::GetChangeButtonPos);
   Place(UISkill, PrefsService::GetEngSkillPos);
   Place((*UILeftJoy2)["LeftJoyImage/LeftJoy"], PrefsService::GetLeftJoy2Pos);
-  const bool floating = PrefsService::getSelectJoy() == 1;
-  UILeftJoy1->SetShow(floating);
-  UILeftJoy2->SetShow(!floating);
-  FightLeftJoy = (*(floating ? UILeftJoy1 : UILeftJoy2))["LeftJoyImage"]->Get<::FightLeftJoy>();
-  FightLeftJoy->Init();
+  FightLeftJoy = ::FightLeftJoy::Choose(UILeftJoy1->Object(), UILeftJoy2->Object());
   FightRightJoy->Init();
   GetXYSec();
 }

@@ -1,6 +1,7 @@
 #include "fight/hud/FightJoy.h"
 
 #include "core/GameCache.h"
+#include "core/PrefsService.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/render/renderers.h"
@@ -35,6 +36,15 @@ void FightJoy::Rest() {
 }
 
 // Movement
+
+Ref<FightLeftJoy> FightLeftJoy::Choose(SceneObject& comesToThumb, SceneObject& hasItsPlace) {
+  const bool floating = PrefsService::getSelectJoy() == 1;
+  comesToThumb.SetActive(floating);
+  hasItsPlace.SetActive(!floating);
+  const Ref<FightLeftJoy> chosen = (floating ? comesToThumb : hasItsPlace).GetBelow<FightLeftJoy>();
+  chosen->Init();
+  return chosen;
+}
 
 void FightLeftJoy::PlaceKnob(Vec3 offset) {
   if (!JoyObject) return;

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int StickFinger = 20, FirstFinger = 21;
+constexpr int FirstFinger = 21;
 constexpr int Space = 32, Shift = 1073742049, Alt = 1073742050, FireKey = 'f', MapKey = 'm';
 constexpr float DegreesAStep = 0.2f;  // at full sensitivity
 constexpr float HelpSeconds = 25;
@@ -29,11 +29,6 @@ constexpr ButtonKey Buttons[] = {{Space, &FightBaseUI::UIJump, ""},
                                  {Mouse::Right, &FightBaseUI::UIBomb, ""},
                                  {'e', &FightBaseUI::UISkill, "EngSkillBtn"},
                                  {MapKey, &FightBaseUI::UIMiniMap, "FlyEmpty/FlyButton"}};
-
-Vec2 Direction() {
-  const auto axis = [](int more, int less) { return static_cast<float>(Keys::Held(more) - Keys::Held(less)); };
-  return Normalise(Vec2(axis('d', 'a'), axis('w', 's')));
-}
 
 }  // namespace
 
@@ -53,7 +48,6 @@ void FightKeys::OnFrame() {
   if (const Ref<FlyUIController> map = FlyUIController::Instance; map && map->IsOpenMiniMap() && Keys::WentDown(MapKey))
     map->CloseMiniMap();
   HoldButtons();
-  HoldStick();
   HoldFire();
 }
 
@@ -93,22 +87,6 @@ void FightKeys::HoldButtons() {
     if (Keys::WentUp(key)) Pointers::Up(finger);
     ++finger;
   }
-}
-
-void FightKeys::HoldStick() {
-  const FightLeftJoy& stick = *screen->FightLeftJoy;
-  const Vec2 wanted = stick.Object().Active() ? Direction() : Vec2(0);
-  if (wanted == direction) return;
-  if (direction == Vec2(0)) {
-    const auto place = PlaceOf(stick.JoyBackObject ? *stick.JoyBackObject : *stick.JoyObject);
-    if (!place) return;
-    Pointers::Down(StickFinger, stickPlace = *place);
-  }
-  direction = wanted;
-  if (wanted == Vec2(0))
-    Pointers::Up(StickFinger);
-  else
-    Pointers::Move(StickFinger, stickPlace + wanted * FightLeftJoy::MovementRange * Interface::PixelsPerUnit());
 }
 
 // Not with a finger of its own: the mouse, too, ends fire when it lets go of the right side.

@@ -9,8 +9,6 @@
 #include "fight/settlement/FightResultList2.h"
 #include "fight/settlement/LdFightResultList.h"
 #include "fight/settlement/RightFightResultExp2.h"
-#include "startup/LiveForEver.h"
-#include "ui/Screens.h"
 
 void FightResult3C::Show(const Json& settlement, bool isWin) {
   Open("fightresult3",
@@ -50,17 +48,8 @@ void FightResult3C::ExitToRoom() {
     }
     room.Clean();
     if (inTeam && isRank) return MapAction::EnterZhanJieScene();
-    if (inTeam) {
-      MapAction::EnterMatchScene();
-      StartRoutine(*LiveForEver::Instance, WaitMatchRoom());
-      return;
-    }
+    if (inTeam) return MapAction::EnterMatchScene();
     GameCache::TeamInfos->Clean();
   }
   MapAction::EnterMain(LoadingType::退出战斗);
-}
-
-Routine FightResult3C::WaitMatchRoom() {
-  co_await Until([] { return !MapAction::gLoadingUIShow; });
-  if (MapAction::gGammeScenesStat == GammeScenesStat::匹配) Screens::Open("MatchRoomUI");
 }

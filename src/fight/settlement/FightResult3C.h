@@ -13,7 +13,6 @@ class FightResult3C : public UISingleton<FightResult3C> {
   void OnStarted() override;
 
  private:
-  static Routine WaitMatchRoom();
   Json _content;
   bool _isWin = false;
 };

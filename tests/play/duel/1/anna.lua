@@ -10,7 +10,7 @@ local function there(path)
 end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
-press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
+press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
 there("RoomInfo(Clone)/NormalName/Plate2/Ready")
 there("RoomInfo(Clone)/NormalName/Plate4/Ready")

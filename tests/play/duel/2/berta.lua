@@ -7,7 +7,7 @@ local function press(path)
 end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
-press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
+press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 waitfor(function() return find(windows .. "RoomList-new(Clone)") end, 120)
 while not find(windows .. "RoomInfo(Clone)") do
   wait(2)

@@ -1,0 +1,69 @@
+// Rooms that only this client knows.
+#include "core/GameCache.h"
+#include "data/CombatRows.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/base/random.h"
+
+RoomInfo& RoomInfo::MakeLocal(FightStyle style, RoomMatchType type) {
+  constexpr int Schemes = 10;
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.Clean();
+  room.SetMFightStyle(style);
+  room.MRoomMatchType = type;
+  room.groid = Role::OwnId();
+  room.colorGroup = Random::Range(0, Schemes);
+  room.LeftColor = TeamColours::GetColor(room.colorGroup, 1);
+  room.RightColor = TeamColours::GetColor(room.colorGroup, 0);
+  return room;
+}
+
+RoomUserInfo& RoomInfo::AddSelf(int weapon) {
+  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+  RoomUserInfo& seat = *RoomUserList.emplace_back(std::make_shared<RoomUserInfo>());
+  seat.gid = seat.cid = Role::OwnId();
+  seat.SetLoc(1);
+  seat.isOwner = seat.Ready = true;
+  seat.name = role.name;
+  seat.sex = role.sex;
+  seat.characterColor = role.color;
+  seat.eyeColor = role.eyeColor;
+  seat.grade = role.level;
+  seat.step = role.step;
+  seat.UserEquips = {.WeaponID = weapon ? weapon : role.WeaponId,
+                     .TireID = role.TireId,
+                     .ClothID = role.ClothId,
+                     .ShoesID = role.ShoesId,
+                     .PendantID = role.PendantId,
+                     .FootEffID = role.FootEffId};
+  seat.TakeWeaponSkills();
+  UpdateSelfColor(seat);
+  return seat;
+}
+
+RoomUserInfo& RoomInfo::AddRobot(int loc) {
+  constexpr int ForRobots = 3;
+  std::vector<const Hero*> outfits;
+  for (const Hero& hero : GameCache::HeroDatas)
+    if (hero.Type == ForRobots) outfits.push_back(&hero);
+  RoomUserInfo& seat = *RoomUserList.emplace_back(std::make_shared<RoomUserInfo>());
+  seat.gid = seat.cid = GameCache::MinRobotID + loc;
+  seat.SetLoc(loc);
+  seat.Ready = true;
+  seat.SetController(Role::OwnId());
+  if (!outfits.empty()) {
+    const Hero& hero = *outfits[static_cast<size_t>(loc) % outfits.size()];
+    seat.name = hero.name;
+    seat.sex = hero.Sex;
+    seat.UserEquips = {
+        .WeaponID = hero.WeaponId, .TireID = hero.TireId, .ClothID = hero.ClothId, .ShoesID = hero.ShoesId};
+  }
+  seat.TakeWeaponSkills();
+  UpdateSelfColor(seat);
+  return seat;
+}
+
+void RoomInfo::AddRobots(int count) {
+  for (int loc = 1; count > 0; ++loc)
+    if (!GetRoomUserByLoc(loc, false)) AddRobot(loc), --count;
+}

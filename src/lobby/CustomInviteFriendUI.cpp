@@ -1,0 +1,103 @@
+#include "lobby/CustomInviteFriendUI.h"
+
+#include "core/GameCache.h"
+#include "data/CampState.h"
+#include "data/FunctionOpenData.h"
+#include "data/RoomInfo.h"
+#include "data/TeamInfo.h"
+#include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/Tabs.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+
+const RegisterComponent<CustomInviteFriendItem> row;
+const RegisterComponent<CustomInviteFriendMono> view;
+const Screens::Is screen("CustomInviteFriendUI",
+                         [](int kind) { CustomInviteFriendUI::Show(static_cast<RoomMatchType>(kind)); });
+
+constexpr int Fights = 1;  // what somebody does now
+
+}  // namespace
+
+void CustomInviteFriendUI::Show(RoomMatchType kind) {
+  Open("custominvitefriendlist", [kind](CustomInviteFriendUI& window) { window.roomMatchType = kind; },
+       {.once = true});
+}
+
+void CustomInviteFriendUI::OnStarted() {
+  for (const Ref<UIWrapper>& close : {View->CloseBtn, View->Back}) close->BindClick([this] { Close(); });
+  View->Empty->Hide();
+  View->Content->SetOnInitializeItem(
+      [this](const Ref<SceneObject>& node, int index) { Fill(*node, FriendArray[static_cast<size_t>(index)]); });
+  View->mTabs->Object().SetActive(FunctionOpenData::IsEnoughToOpenFun(FunctionType::战队));
+  View->mTabs->Open([this](int tab) { Ask(tab == 1); });
+}
+
+// The answer for a tab that was left meanwhile doesn't count.
+void CustomInviteFriendUI::Ask(bool guild) {
+  ofGuild = guild;
+  const OnReply show{*this, [this, guild](const Reply& reply) {
+                       if (guild == ofGuild) SetFriendArray(reply.json);
+                     }};
+  guild ? ServerAPI::GuildOpOnLineInvite(show) : ServerAPI::FriendOPGetOnLineFriendList(show);
+}
+
+void CustomInviteFriendUI::SetFriendArray(const Json& reply) {
+  FriendArray.clear();
+  const Json& list = reply.Has("invitelist") ? reply["invitelist"] : reply["list"];
+  for (const Json& entry : list.Items()) {
+    RoleFriend person = RoleFriend::FromJson(entry);
+    person.Status = entry["fs"].Int();
+    person.camp = entry["camp"].Int();
+    if (person.FriendID != Role::OwnId()) FriendArray.push_back(std::move(person));
+  }
+  View->FriendCount->Set(Format("在线人数：<color=#ff7a1a>{}</color>", FriendArray.size()));
+  View->Empty->SetShow(FriendArray.empty());
+  View->Content->ScrollTo(0);
+  View->Content->Init(static_cast<int>(FriendArray.size()));
+}
+
+void CustomInviteFriendUI::Fill(SceneObject& node, const RoleFriend& person) {
+  CustomInviteFriendItem& item = *node.Get<CustomInviteFriendItem>();
+  const bool isInvited = invitedlist.contains(person.FriendID);
+  item.PlayerRow::Show(person);
+  item.StateText->Set(GetUserState(person));
+  item.inviteBtn->SetShow(!isInvited);
+  item.hasInvite->SetShow(isInvited);
+  item.inviteBtn->BindClick([this, person] { Invite(person); });
+}
+
+std::string CustomInviteFriendUI::GetUserState(const RoleFriend& person) const {
+  const bool teams = roomMatchType == RoomMatchType::战阶赛 || roomMatchType == RoomMatchType::大逃杀;
+  if (GameCache::RoomInfo->GetRoomUser(person.FriendID, false) ||
+      (teams && GameCache::TeamInfos->Find(person.FriendID)))
+    return "处于当前房间中";
+  return person.Status == Fights ? "竞技场战斗中" : "主城空闲中";
+}
+
+std::string CustomInviteFriendUI::Refusal(const RoleFriend& person) const {
+  const CampState camp = CampState::Now();
+  if (camp.phase == CampState::Fighting && person.camp == 0) return "您的好友还未加入阵营，不可邀请！";
+  if (camp.phase == CampState::Fighting && person.camp != camp.camp) return "您的好友跟您是不同阵营，不可邀请！";
+  const FunctionOpenData* const rank = GameCache::functionOpenDataList.Find(static_cast<int>(FunctionType::战阶));
+  if (roomMatchType == RoomMatchType::战阶赛 && rank && !rank->IsEnoughToOpen(person.baseinfo.level))
+    return "对方当前等级不足，尚未开启战阶赛功能！";
+  if (!ofGuild && !GameCache::GameUserInfo->FindFriend(person.FriendID)) return "您与对方已经不是好友关系，不可邀请！";
+  if (GameCache::TeamInfos->Find(person.FriendID) || GameCache::RoomInfo->GetRoomUser(person.FriendID, false))
+    return "该好友与您处于同一房间！";
+  return person.Status == Fights ? "该好友在竞技场战斗中！" : "";
+}
+
+void CustomInviteFriendUI::Invite(const RoleFriend& person) {
+  if (const std::string why = Refusal(person); !why.empty()) return Msg::ShowMsgErr(why);
+  ServerAPI::TeamOPInvite(person.FriendID, {*this, [this, id = person.FriendID](const Reply& reply) {
+                                              if (!reply) return;
+                                              invitedlist.insert(id);
+                                              Msg::ShowMsgSucc("邀请成功！");
+                                              View->Content->Refresh();
+                                            }});
+}

@@ -1,0 +1,47 @@
+// Friends and members of the own guild who are there, to be asked into a room or a team.
+#pragma once
+
+#include <set>
+
+#include "core/GameEnums.h"
+#include "data/Role.h"
+#include "net/SocketLogic.h"
+#include "ui/PlayerRow.h"
+
+class Tabs;
+class UIWarpContent;
+
+class CustomInviteFriendItem : public PlayerRow {
+ public:
+  Ref<Text> StateText;
+  Ref<UIWrapper> inviteBtn, hasInvite;
+  FIELDS_AFTER(PlayerRow, StateText, inviteBtn, hasInvite)
+};
+
+class CustomInviteFriendMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> CloseBtn, Back, Empty;
+  Ref<Text> FriendCount;
+  Ref<Tabs> mTabs;
+  Ref<UIWarpContent> Content;
+  FIELDS_AFTER(UIMonoBase, CloseBtn, Back, Empty, FriendCount, mTabs, Content)
+};
+
+class CustomInviteFriendUI : public UISingletonMono<CustomInviteFriendUI, CustomInviteFriendMono> {
+ public:
+  static void Show(RoomMatchType kind);  // what they are asked into
+  void OnStarted() override;
+
+ private:
+  void Ask(bool guild);
+  void SetFriendArray(const Json& reply);
+  void Fill(SceneObject& row, const RoleFriend& person);
+  std::string GetUserState(const RoleFriend& person) const;
+  std::string Refusal(const RoleFriend& person) const;  // why he can't be asked; empty when he can
+  void Invite(const RoleFriend& person);
+
+  RoomMatchType roomMatchType{};
+  bool ofGuild = false;
+  std::vector<RoleFriend> FriendArray;
+  std::set<int> invitedlist;
+};

@@ -1,0 +1,32 @@
+// Which fight styles there are today. The player may ask not to be told of the same ones again.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class Image;
+class Text;
+class Toggle;
+
+class EveryDayModelItemMono : public UIMonoBase {
+ public:
+  Ref<Image> mModelIcon;
+  Ref<Text> mName;
+  FIELDS_AFTER(UIMonoBase, mModelIcon, mName)
+};
+
+class EverydayRModelUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mCloseBtn;
+  Ref<Toggle> mToggle;
+  Ref<SceneObject> mModelParent;
+  std::vector<Ref<EveryDayModelItemMono>> mModelIten;
+  FIELDS_AFTER(UIMonoBase, mCloseBtn, mToggle, mModelParent, mModelIten)
+};
+
+class EverydayRModelUI : public UISingletonMono<EverydayRModelUI, EverydayRModelUIMono> {
+ public:
+  static void Show() { Open("everydayrmodelui", {}, {.once = true}); }
+  // Whether the player has yet to hear of today's. Asking counts as having told him.
+  static bool IsNews();
+  void OnStarted() override;
+};

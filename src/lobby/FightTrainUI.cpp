@@ -1,0 +1,70 @@
+#include "lobby/FightTrainUI.h"
+
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "data/TextRows.h"
+#include "engine/ui/widgets.h"
+#include "fight/flow/MapAction.h"
+#include "lobby/FightGameList.h"
+#include "ui/Screens.h"
+
+namespace {
+
+const RegisterComponent<FightTrainUIMono> view;
+const Screens::Is trainings("FightTrainUI", [](int) { FightTrainUI::Show(FightTrainUI::Kind::Training); }),
+    fights("SelectFightModelUI", [](int) { FightTrainUI::Show(FightTrainUI::Kind::Fight); }),
+    range("ShootingRange", FightTrainUI::EneterDaBaChang);
+
+struct Choice {
+  const char* name;
+  const char* text;  // null: the rule of that number
+  int rule;
+  void (*go)();
+};
+struct Row {
+  const char* title;
+  Choice choices[2];
+};
+const Row Rows[] = {
+    {"训练",
+     {{"新手训练", "新手训练关卡，潘妮指引", 0, [] { Screens::Open("NewerTrainUI"); }},
+      {"打靶场", "随时换一把武器，对着靶子练习瞄准", 0, [] { FightTrainUI::EneterDaBaChang(); }}}},
+    {"竞技赛说明",
+     {{"竞技赛", nullptr, 103, [] { FightGameList::Show(false); }},
+      {"战阶赛", nullptr, 104, [] { MapAction::EnterZhanJieScene(); }}}},
+};
+
+// Its paragraphs are parted by "%".
+std::string RuleText(int id) {
+  const Ruleread* const rule = GameCache::Ruleread.Find(id);
+  std::string text = rule ? rule->Desc : "";
+  std::ranges::replace(text, '%', ' ');
+  return text;
+}
+
+}  // namespace
+
+void FightTrainUI::Show(Kind kind) {
+  Open("fighttrainui", [kind](FightTrainUI& window) { window.kind = kind; }, {.once = true});
+}
+
+void FightTrainUI::OnStarted() {
+  const Row& row = Rows[static_cast<size_t>(kind)];
+  View->Back->BindClick([this] { Close(); });
+  View->Title->Set(row.title);
+  for (size_t i = 0; i < View->choices.size(); ++i) {
+    const Choice& choice = row.choices[i];
+    UIWrapper& card = *View->choices[i];
+    card["Name"]->SetText(choice.name);
+    card["Text"]->SetText(choice.text ? choice.text : RuleText(choice.rule));
+    card.BindClick([this, go = choice.go] {
+      Close();
+      go();
+    });
+  }
+}
+
+void FightTrainUI::EneterDaBaChang(int weapon) {
+  RoomInfo::MakeLocal(FightStyle::靶场).AddSelf(weapon);
+  MapAction::EnterMap(nullptr, "Dabachang.dabachang");
+}

@@ -1,0 +1,65 @@
+#include "lobby/GuildFightListUI.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "lobby/RoomScreens.h"
+#include "net/ServerAPI.h"
+#include "ui/Screens.h"
+
+namespace {
+
+const Screens::Is screen("GuildFightListUI", [](int) { GuildFightListUI::Show(); });
+
+enum RoomOperation { List = 1, Make = 2, Enter = 3 };
+constexpr auto Guilds = static_cast<int>(RoomMatchType::战队赛);
+
+// Of the player; 0: none.
+int OwnSquad() { return GameCache::RoomInfo->MRoomMatchType == RoomMatchType::战队赛 ? GameCache::RoomInfo->grid : 0; }
+
+}  // namespace
+
+void GuildFightListUI::Show() {
+  OpenWindow("fightgamelist", ComponentTypeOf<GuildFightListUI>(),
+             [](UILogic& window) {
+               static_cast<GuildFightListUI&>(window).InitBindClick();
+               AudioManager::ChangeMusic(AudioName::房间);
+             },
+             {}, {});
+}
+
+void GuildFightListUI::OnFrame() {
+  View->CreateBtn->SetShow(OwnSquad() == 0);
+  (*View->FastJoinBtn)["Text"]->SetText(OwnSquad() ? "我的小队" : "快速加入");
+}
+
+GameRoomList::Room GuildFightListUI::Read(const Json& entry) const {
+  constexpr int Seats = 8;
+  Room room = GameRoomList::Read(entry);
+  const std::string left = entry["lgm"].String(), right = entry["rgm"].String();
+  room.number = entry["grid"].Int();
+  room.most = Seats;
+  room.name = right.empty() ? left : left + " vs " + right;
+  return room;
+}
+
+std::string GuildFightListUI::StateText(const Room& room) const {
+  return room.state == RoomStatus::战斗 ? "战斗中" : room.state == RoomStatus::匹配 ? "匹配中" : "备战中";
+}
+
+std::string GuildFightListUI::Closed(const Room& room) const {
+  return OwnSquad() && OwnSquad() != room.number ? "已经加入其他小队！" : GameRoomList::Closed(room);
+}
+
+void GuildFightListUI::Ask(const std::string& search, OnReply reply) {
+  ServerAPI::RoomCmdOpr(List, Json::Of({{"rt", Guilds}, {"sc", search}}), std::move(reply));
+}
+void GuildFightListUI::Join(int number, const std::string& password, OnReply reply) {
+  if (number && number == OwnSquad()) return reply({Outcome::Done, Json::Of({})});
+  ServerAPI::RoomCmdOpr(Enter, Json::Of({{"grid", number}, {"rt", Guilds}, {"pw", password}}), std::move(reply));
+}
+void GuildFightListUI::Create(OnReply reply) {
+  ServerAPI::RoomCmdOpr(Make, Json::Of({{"rt", Guilds}}), std::move(reply));
+}
+void GuildFightListUI::FastJoin(OnReply reply) { Join(OwnSquad(), "", std::move(reply)); }
+void GuildFightListUI::RoomInfoUIShow() { GuildTeamUI::Show(); }

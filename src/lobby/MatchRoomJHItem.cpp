@@ -1,0 +1,73 @@
+#include "lobby/MatchRoomJHItem.h"
+
+#include "core/GameCache.h"
+#include "data/ArtResource.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "data/ShopRows.h"
+#include "engine/base/clock.h"
+#include "engine/ui/widgets.h"
+#include "lobby/walk/MatchRoomOtherPlayerManager.h"
+#include "lobby/walk/MatchRoomPlayerManager.h"
+#include "net/ServerAPI.h"
+#include "core/SystemTime.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/UIService.h"
+
+static const RegisterComponent<MatchRoomJHItem> registered;
+
+static const RoleItem* Owned(const Item& item) {
+  const RoleItem* const owned = GameCache::GameUserInfo->FindItem(item.ID);
+  return owned && owned->num > 0 ? owned : nullptr;
+}
+
+// Whoever is near enough and has nothing to do; null when there is nobody.
+static Ref<MatchRoomPlayer> Partner(const MatchRoomPlayer& self) {
+  constexpr float Reach = 5;
+  Ref<MatchRoomPlayer> nearest;
+  float least = Reach;
+  for (const auto& other : MatchRoomOtherPlayerManager::RoomOtherPlayers) {
+    if (!other || other->IsAnimation()) continue;
+    const float way = glm::distance(other->Position(), self.Position());
+    if (way < least) least = way, nearest = other;
+  }
+  return nearest;
+}
+
+void MatchRoomJHItem::Show(const Item& item) {
+  jhItem = &item;
+  const RoleItem* const owned = Owned(item);
+  NameText->Set(item.Name);
+  jhIcon->SetSprite(UIService::GetUISprite(ArtUrl(item.Icon)));
+  NoBuyUI->SetShow(!owned);
+  DatedUI->SetShow(owned && owned->Expired(SystemTime::syncTimeSecond()));
+  Object().GetOrAdd<UIWrapper>()->BindClick([this] { JHOnClick(); });
+}
+
+void MatchRoomJHItem::JHOnClick() const {
+  const RoleItem* const owned = Owned(*jhItem);
+  if (!owned) return CheckToBuy(*jhItem);
+  if (owned->Expired(SystemTime::syncTimeSecond())) return Screens::Open("XufeiUI", jhItem->ID);
+  SendJHToServer(*jhItem);
+}
+
+void MatchRoomJHItem::CheckToBuy(const Item& item) {
+  for (const ::Shop& offer : GameCache::Shops)
+    if (offer.ItemId == item.ID) return Screens::Open("TishiBuyUI", offer.ID);
+  Msg::Show("商店不可获取");
+}
+
+void MatchRoomJHItem::SendJHToServer(const Item& item) {
+  const Ref<MatchRoomPlayerManager> self = MatchRoomPlayerManager::Instance;
+  if (!self) return;
+  if (Time::Now() < NextCanClickTime) return Msg::Show("操作频繁");
+  const std::string own = Format("{}:{}", item.ID, Role::OwnId());
+  if (item.Subtype2 == static_cast<int>(TbItemSubType2::单人交互)) {
+    if (!self->IsAnimation()) ServerAPI::JHOp(own);
+    return;
+  }
+  const Ref<MatchRoomPlayer> partner = Partner(*self);
+  if (!partner) return Msg::Show("附近无人可互动");
+  ServerAPI::JHOp(Format("{},{}", own, partner->RoldID));
+}

@@ -1,0 +1,19 @@
+#include "lobby/MemberFigures.h"
+
+void MemberFigures::Show(const std::vector<Member>& members, const Place& place) {
+  std::erase_if(figures, [&](const auto& known) {
+    if (std::ranges::find(members, known.first, &Member::id) != members.end()) return false;
+    if (known.second) known.second->Destroy();
+    return true;
+  });
+  for (size_t i = 0; i < members.size(); ++i) {
+    const auto& [id, look] = members[i];
+    Ref<SceneObject>& figure = figures[id];
+    const bool isNew = !figure;
+    if (isNew)
+      CharacterModel::Make(*this, look, [&figure](Ref<SceneObject> made) { figure = made; });
+    else
+      CharacterModel::Dress(*figure, look);
+    if (figure) place(i, *figure, isNew);
+  }
+}

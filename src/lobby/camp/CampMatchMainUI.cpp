@@ -1,0 +1,85 @@
+#include "lobby/camp/CampMatchMainUI.h"
+
+#include "core/GameDelegateMgr.h"
+#include "core/UtilTool.h"
+#include "data/ActivityRows.h"
+#include "data/CommonActivityData.h"
+#include "engine/ui/widgets.h"
+#include "fight/flow/MapAction.h"
+#include "lobby/camp/CampMatchPopUI.h"
+#include "lobby/camp/CampRewardUI.h"
+#include "net/ServerAPI.h"
+#include "ui/RuleTishiUI.h"
+#include "ui/Screens.h"
+#include "ui/UIService.h"
+
+namespace {
+const RegisterComponent<CampMatchMainUIMono> view;
+const Screens::Is screen("CampMatchMainUI", [](int) { CampMatchMainUI::Show(); });
+constexpr int Totals = 6;
+}  // namespace
+
+void CampMatchMainUI::OnStarted() {
+  constexpr int Rules = 127;
+  View->mBackBtn->BindClick([this] { Close(); });
+  View->mRuleBtn->BindClick([] { RuleTishiUI::Show(Rules); });
+  View->mFightShopBtn->BindClick([] { Screens::Open("CampShopUI"); });
+  View->mGotoFightBtn->BindClick([] { MapAction::EnterMatchScene(); });
+  View->mMyWinPoingBtn->BindClick([] { CampMatchPopUI::Show(CampMatchPopUIType::胜点奖励); });
+  View->mRankBtn->BindClick([] { CampMatchPopUI::Show(CampMatchPopUIType::胜点排行); });
+  View->mCampFinalRewardBtn->BindClick([this] { ShowResult(); });
+  GameDelegateMgr::RegCommonActivityChange(*this, [this](int activity) {
+    if (activity == CommonActivityData::Camp_ID) Refresh();
+  });
+  Refresh();
+  ShowTotals({0, 0});
+  ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [this](const Reply& reply) {
+                                             if (reply) ShowTotals(CampState::Totals(reply.json));
+                                           }});
+  Every(*this, 0, 1, [this] { ShowTime(); });
+}
+
+void CampMatchMainUI::Refresh() {
+  const CampState state = CampState::Now();
+  size_t i = 0;
+  for (const WeekendBattle* const row : {state.left, state.right}) {
+    if (row) {
+      View->mIcons[i]->SetSprite(UIService::GetUISprite(row->campicon));
+      View->mNames[i]->Set(row->camp_name);
+    }
+    View->mSelfIcons[i]->SetShow(state.camp == static_cast<int>(i) + 1);
+    ++i;
+  }
+  View->mMyWinPointText->Set(std::to_string(state.points));
+}
+
+void CampMatchMainUI::ShowTotals(std::pair<double, double> totals) {
+  const double sum = totals.first + totals.second;
+  const bool over = CampState::Now().phase == CampState::Rewards;
+  size_t i = 0;
+  for (const auto& [own, other] : {std::pair(totals.first, totals.second), {totals.second, totals.first}}) {
+    View->mBars[i]->SetFill(sum > 0 ? static_cast<float>(own / sum) : 0.5f);
+    View->mPoints[i]->Set(std::to_string(static_cast<int>(own)));
+    View->mWinIcons[i++]->SetShow(over && own > other);
+  }
+}
+
+void CampMatchMainUI::ShowTime() {
+  const CampState state = CampState::Now();
+  const auto left = [](DateTime end) {
+    return UtilTool::GetTimeString(std::chrono::duration_cast<std::chrono::seconds>(end - TimeAction::GetCurSysTime()).count());
+  };
+  const bool fights = state.phase == CampState::Fighting;
+  View->mGotoFightBtn->SetShow(fights);
+  View->mTimeOverBtn->SetShow(!fights);
+  if (fights) View->mEndTimeLast->Set("活动剩余时间：" + left(state.fightEnd));
+  if (state.phase == CampState::Rewards) View->mEndTimeLast->Set("领奖剩余时间：" + left(state.end));
+}
+
+// Before the end it shows what there is to win.
+void CampMatchMainUI::ShowResult() {
+  if (CampState::Now().phase < CampState::Rewards) return CampMatchCampRewardUI::Show();
+  ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [](const Reply& reply) {
+                                             if (reply) CampMatchGetRewardUI::Show(CampState::Now().HasWon(CampState::Totals(reply.json)));
+                                           }});
+}

@@ -1,0 +1,96 @@
+#include "lobby/camp/CampRewardUI.h"
+
+#include "core/GameDelegateMgr.h"
+#include "data/ActivityRows.h"
+#include "data/CampState.h"
+#include "data/CommonActivityData.h"
+#include "data/Role.h"
+#include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
+#include "ui/ClaimButton.h"
+#include "ui/ItemCell.h"
+#include "ui/Screens.h"
+#include "ui/UIService.h"
+
+namespace {
+
+const RegisterComponent<CampMatchRewardMono> reward;
+const RegisterComponent<CampMatchTishiGetRewardMono> reminder;
+const Screens::Is screen("CampMatchTishiGetRewardUI", [](int) { CampMatchTishiGetRewardUI::Show(); });
+
+enum CampOperation { Totals = 6, ClaimResult = 10 };
+
+std::string Least(const WeekendBattle& row) { return Format("至少获得{}胜点才能领取", row.min_num); }
+
+}  // namespace
+
+void CampMatchCampRewardUI::OnStarted() {
+  View->mBackBtn->BindClick([this] { Close(); });
+  View->mClaim->Object().SetActive(false);
+  const CampState state = CampState::Now();
+  const WeekendBattle* const row = state.own ? state.own : state.left;
+  if (!row) return;
+  View->mTitleText->Set("阵营奖励");
+  View->mContent->Set("获胜阵营");
+  View->mMiniWinPointText->Set(Least(*row));
+  FillRewards(View->mWinItemList, row->GetAwardWinReward(Role::Sex()));
+  FillRewards(View->mLoseItemList, row->GetAwardFailReward(Role::Sex()));
+}
+
+void CampMatchGetRewardUI::Show(bool isWin) {
+  Open("campmatchreward", [isWin](CampMatchGetRewardUI& window) { window.isWin = isWin; }, {.once = true});
+}
+
+void CampMatchGetRewardUI::OnStarted() {
+  View->mBackBtn->BindClick([this] { Close(); });
+  View->mLose->Hide();
+  View->mTitleText->Set(isWin ? "恭喜获胜" : "再接再厉");
+  View->mContent->Set(isWin ? "经过各位的不懈努力，本阵营获得了胜利，领取各位的奖励吧"
+                            : "虽然这次阵营战不幸落败，但是下次还有机会，领取保底奖励吧");
+  if (const WeekendBattle* const row = CampState::Now().own)
+    FillRewards(View->mWinItemList, isWin ? row->GetAwardWinReward(Role::Sex()) : row->GetAwardFailReward(Role::Sex()));
+  GameDelegateMgr::RegCommonActivityChange(*this, [this](int activity) {
+    if (activity == CommonActivityData::Camp_ID) ShowClaim();
+  });
+  ShowClaim();
+}
+
+void CampMatchGetRewardUI::ShowClaim() {
+  const CampState state = CampState::Now();
+  if (!state.own) return;
+  const bool enough = state.points >= state.own->min_num;
+  View->mMiniWinPointText->Set(enough ? "" : Least(*state.own));
+  if (!enough) return View->mClaim->ShowLocked("胜点不足，不可领取");
+  View->mClaim->Show(state.Claimed("f") ? ClaimState::Claimed : ClaimState::Ready,
+                     [camp = state.own->id] { ServerAPI::CampMatchOP(ClaimResult, 0, camp, 0); });
+}
+
+void CampMatchTishiGetRewardUI::Show() {
+  const CampState state = CampState::Now();
+  if (state.own && state.points >= state.own->min_num) Open("campmatchtishigetreward", {}, {.once = true});
+}
+
+// Who has won is known once the totals are there; until then there is nothing to fetch.
+void CampMatchTishiGetRewardUI::OnStarted() {
+  const CampState state = CampState::Now();
+  View->mBackBtn->BindClick([this] { Close(); });
+  View->mGetRewardBtn->Hide();
+  size_t i = 0;
+  for (const WeekendBattle* const row : {state.left, state.right}) {
+    if (row) View->mIcons[i]->SetSprite(UIService::GetUISprite(row->campicon));
+    View->mWins[i++]->Hide();
+  }
+  ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [this](const Reply& reply) {
+                                             if (reply) ShowWinner(CampState::Now().HasWon(CampState::Totals(reply.json)));
+                                           }});
+}
+
+void CampMatchTishiGetRewardUI::ShowWinner(bool isWin) {
+  const int winner = isWin ? CampState::Now().camp : 3 - CampState::Now().camp;
+  View->mWins[winner == 1 ? 0 : 1]->Show();
+  View->mGetRewardBtn->Show();
+  View->mGetRewardBtn->BindClick([this, isWin] {
+    CampMatchGetRewardUI::Show(isWin);
+    Close();
+  });
+}

@@ -1,0 +1,51 @@
+// What the members of a camp get at the end: both lists beforehand, the own one afterwards, and a reminder of that in the
+// lobby.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class ClaimButton;
+class Image;
+class Text;
+
+class CampMatchRewardMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mBackBtn, mLose;
+  Ref<Text> mTitleText, mContent, mMiniWinPointText;
+  Ref<SceneObject> mWinItemList, mLoseItemList;
+  Ref<ClaimButton> mClaim;
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mLose, mTitleText, mContent, mMiniWinPointText, mWinItemList, mLoseItemList, mClaim)
+};
+
+class CampMatchCampRewardUI : public UISingletonMono<CampMatchCampRewardUI, CampMatchRewardMono> {
+ public:
+  static void Show() { Open("campmatchreward", {}, {.once = true}); }
+  void OnStarted() override;
+};
+
+class CampMatchGetRewardUI : public UISingletonMono<CampMatchGetRewardUI, CampMatchRewardMono> {
+ public:
+  static void Show(bool isWin);
+  void OnStarted() override;
+
+ private:
+  void ShowClaim();
+  bool isWin = false;
+};
+
+class CampMatchTishiGetRewardMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mBackBtn, mGetRewardBtn;
+  std::vector<Ref<Image>> mIcons;  // the left camp first
+  std::vector<Ref<UIWrapper>> mWins;
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mGetRewardBtn, mIcons, mWins)
+};
+
+class CampMatchTishiGetRewardUI : public UISingletonMono<CampMatchTishiGetRewardUI, CampMatchTishiGetRewardMono> {
+ public:
+  static void Show();  // nothing for who has too few points
+  void OnStarted() override;
+
+ private:
+  void ShowWinner(bool isWin);
+};

@@ -1,0 +1,162 @@
+#include "lobby/rankteam/RankRoomReadyUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/ActivityRows.h"
+#include "data/ArtResource.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "data/Skill.h"
+#include "data/TeamInfo.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "lobby/rankteam/StepModelSelectUI.h"
+#include "net/ServerAPI.h"
+#include "social/chat/ChatList.h"
+#include "ui/Screens.h"
+#include "ui/UIService.h"
+#include "ui/UITool.h"
+
+namespace {
+
+const RegisterComponent<RankerMono> card;
+const RegisterComponent<RankRoomReadyUIMono> view;
+
+std::shared_ptr<Sprite> SkillIcon(int skill) {
+  const Skill* const row = GameCache::BaseSkills.Find(skill);
+  return row ? UIService::GetUISprite(ArtUrl(row->SkillIcon)) : nullptr;
+}
+
+}  // namespace
+
+// Cards
+
+void RankerMono::Fill(const TeamItemData& member) {
+  if (cid != member.Gid) back = false;
+  cid = member.Gid;
+  Add->Hide();
+  Object().SetActive(true);
+  Info_Name->Set(Plain(member.baseinfo.name));
+  Info_StepImg->SetShow(member.baseinfo.step > 0);
+  Info_StepImg->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(member.baseinfo.step)));
+  Info_Ready->SetShow(member.Ready);
+  UITool::DrawHead(Info_Icon, CharacterLook::Of(member.baseinfo, member));
+  if (const Item* const weapon = Item::GetItemByID(member.WeaponId)) {
+    Weapon_wicon->SetSprite(UIService::GetUISprite(ArtUrl(weapon->Icon)));
+    Weapon_sicon->SetSprite(SkillIcon(weapon->SkillID3));
+    Weapon_ficon->SetSprite(SkillIcon(weapon->SkillID2));
+  }
+  Object().GetOrAdd<UIWrapper>()->BindClick([this] { Turn(); });
+  ShowSide();
+}
+
+void RankerMono::OfferInvitation() {
+  cid = 0;
+  Info->Hide();
+  Weapon->Hide();
+  Add->Show();
+  Object().SetActive(true);
+  const auto invite = [] { Screens::Open("CustomInviteFriendUI", static_cast<int>(RoomMatchType::战阶赛)); };
+  Add->BindClick(invite);
+  Object().GetOrAdd<UIWrapper>()->BindClick(invite);
+}
+
+void RankerMono::ShowSide() const {
+  Info->SetShow(!back);
+  Weapon->SetShow(back);
+}
+
+void RankerMono::Turn() {
+  constexpr float HalfTurn = 0.2f;
+  Tween::Scale(Object(), Vec3(0.02f, 1, 1), HalfTurn).Then([this] {
+    back = !back;
+    ShowSide();
+    Tween::Scale(Object(), 1, HalfTurn);
+  });
+}
+
+// The room
+
+void RankRoomReadyUI::Show(std::function<void()> shown) {
+  Open("rankroomready", [shown = std::move(shown)](RankRoomReadyUI& window) { window.shown = shown; }, {.once = true});
+}
+
+void RankRoomReadyUI::OnStarted() {
+  constexpr int TeamChannel = 9;
+  const bool several = GameCache::TeamInfos->ttp == TeamMatchType::More;
+  View->BackBtn->BindClick([this] { Leave(); }, false);
+  View->ChangeBtn->BindClick([] { Screens::Open("BagUI3"); });
+  View->ChatBtn->BindClick([] { Screens::Open("ChatUI2", TeamChannel); });
+  View->ChatBtn->SetShow(several);
+  View->ChatContent->Object().Parent()->SetActive(several);
+  View->ChatContent->Show({ChatType::匹配队伍});
+  View->ChatInputField->ended.Add(*this, [this](const std::string& text) { Say(text); });
+  View->Title->Set(several ? "组队战阶赛" : "单人战阶赛");
+  std::vector<Ref<UIWrapper>> locked{View->ChangeBtn, View->StateBtn};
+  for (const Ref<RankerMono>& card : View->cards) locked.push_back(card->Add);
+  room.Bind({.go = View->StateBtn,
+             .start = View->startImg,
+             .ready = View->readyImg,
+             .cancel = View->readyingImg,
+             .matching = View->MarryingImg,
+             .clock = View->MarryTime,
+             .time = View->MarryTime_time,
+             .stop = View->MarryTime_close,
+             .locked = locked,
+             .hidden = {View->BackBtn},
+             .notReady = "所有人准备后才可以开始战斗",
+             .several = several});
+  SetInfo();
+  GameDelegateMgr::RegTeamInfoChange(*this, [this] { Change(); });
+  Change();
+  if (shown) shown();
+}
+
+// The record says how many wins in a row there were; the server's settings what they bring.
+void RankRoomReadyUI::SetInfo() {
+  constexpr int StreakBonus = 10;
+  const int streak = RankRecord::Of(GameCache::TeamInfos->ttp).now;
+  for (size_t i = 0; i < View->winList.size(); ++i) View->winList[i]->SetShow(static_cast<int>(i) < streak);
+  int reached = 0;
+  float bonus = 0;
+  if (const Config* const setting = GameCache::Config.Find(StreakBonus))
+    for (const std::string_view pair : Split(setting->context, ";")) {
+      const std::vector<std::string_view> parts = Split(pair, ",");
+      const int wins = ToInt(parts[0]);
+      if (parts.size() > 1 && wins > reached && wins <= streak)
+        reached = wins, bonus = static_cast<float>(ToInt(parts[1])) / 100;
+    }
+  View->Rewardvalue->Set(Format("{:F2}%", bonus));
+}
+
+// A record that was cleared has no mode any more: what counts is whether there is a team.
+void RankRoomReadyUI::Change() {
+  const TeamInfo& team = *GameCache::TeamInfos;
+  if (team.Tid < 1) {
+    if (!StepModelSelectUI::Instance) StepModelSelectUI::Show();
+    return Close();
+  }
+  const bool mayInvite = team.ttp == TeamMatchType::More && team.IsRoomOwner();
+  for (size_t i = 0; i < View->cards.size(); ++i) {
+    if (i < team.UserList.size())
+      View->cards[i]->Fill(team.UserList[i]);
+    else if (i == team.UserList.size() && mayInvite)
+      View->cards[i]->OfferInvitation();
+    else
+      View->cards[i]->Object().SetActive(false);
+  }
+}
+
+void RankRoomReadyUI::Say(const std::string& typed) {
+  constexpr auto Team = static_cast<int>(ChatType::匹配队伍);
+  const std::string text(Trim(typed));
+  if (text.empty()) return;
+  ServerAPI::ChatOp(Json::Of({{"tp", Team}, {"msg", text}}), {*this, [this](const Reply& reply) {
+                                                                if (reply) View->ChatInputField->Set("");
+                                                              }});
+}
+
+void RankRoomReadyUI::Leave() {
+  if (std::exchange(leaves, true)) return;
+  ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid, {*this, [this](const Reply&) { leaves = false; }});
+}

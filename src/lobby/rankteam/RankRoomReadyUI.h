@@ -1,0 +1,61 @@
+// The ready room of a rank battle: the team's cards, how many wins in a row it has, and the way into the match.
+#pragma once
+
+#include "lobby/team/TeamRoom.h"
+#include "ui/UILogic.h"
+
+class ChatList;
+class Image;
+class InputField;
+class Text;
+struct TeamItemData;
+
+// A member's card. It turns over: on its back stands what he fights with.
+class RankerMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> Info, Weapon, Add;
+  Ref<UIWrapper> Info_Icon, Info_StepImg, Info_Ready;
+  Ref<Text> Info_Name;
+  Ref<Image> Weapon_wicon, Weapon_sicon, Weapon_ficon;
+  FIELDS_AFTER(UIMonoBase, Info, Weapon, Add, Info_Icon, Info_StepImg, Info_Ready, Info_Name, Weapon_wicon,
+               Weapon_sicon, Weapon_ficon)
+
+  void Fill(const TeamItemData& member);  // shows the card
+  void OfferInvitation();
+
+ private:
+  void Turn();
+  void ShowSide() const;
+  int cid = 0;  // the member
+  bool back = false;
+};
+
+class RankRoomReadyUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> BackBtn, ChangeBtn, ChatBtn, StateBtn, startImg, readyImg, readyingImg, MarryingImg;
+  Ref<UIWrapper> MarryTime, MarryTime_time, MarryTime_close;
+  Ref<Text> Rewardvalue, Title;
+  std::vector<Ref<UIWrapper>> winList;  // a mark for each win in a row
+  std::vector<Ref<RankerMono>> cards;
+  Ref<ChatList> ChatContent;
+  Ref<InputField> ChatInputField;
+  FIELDS_AFTER(UIMonoBase, BackBtn, ChangeBtn, ChatBtn, StateBtn, startImg, readyImg, readyingImg, MarryingImg,
+               MarryTime, MarryTime_time, MarryTime_close, Rewardvalue, Title, winList, cards,
+               ChatContent, ChatInputField)
+};
+
+class RankRoomReadyUI : public UISingletonMono<RankRoomReadyUI, RankRoomReadyUIMono> {
+ public:
+  RankRoomReadyUI() { UIType = UITypes::界面; }
+  static void Show(std::function<void()> shown = {});  // for the team that the player is in
+  void OnStarted() override;
+
+ private:
+  void Change();
+  void SetInfo();
+  void Leave();
+  void Say(const std::string& typed);
+  TeamRoom room;
+  std::function<void()> shown;
+  bool leaves = false;
+};

@@ -1,0 +1,140 @@
+#include "lobby/rankteam/StepModelSelectUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/TimeAction.h"
+#include "core/UtilTool.h"
+#include "data/ActivityRows.h"
+#include "data/ArtResource.h"
+#include "data/Item.h"
+#include "data/RewardRows.h"
+#include "data/Rewards.h"
+#include "data/Role.h"
+#include "data/TeamInfo.h"
+#include "engine/ui/widgets.h"
+#include "fight/flow/MapAction.h"
+#include "lobby/rankteam/RankRoomReadyUI.h"
+#include "net/ServerAPI.h"
+#include "ui/RuleTishiUI.h"
+#include "ui/Screens.h"
+#include "ui/Tabs.h"
+#include "ui/UIService.h"
+#include "ui/UITool.h"
+
+namespace {
+
+const RegisterComponent<RankModelSelectUIMono> view;
+// An older window for the same.
+const Screens::Is screen("StepModelSelectUI", [](int) { StepModelSelectUI::Show(); }),
+    older("RankModelSelectUI", [](int) { StepModelSelectUI::Show(); });
+
+constexpr int RankSeason = 2, StepRewards = 8;
+
+}  // namespace
+
+RankRecord RankRecord::Of(TeamMatchType type) {
+  RankRecord record;
+  const std::string text = GameCache::GameUserInfo->roleConfig["rgInfo"].String();
+  for (const std::string_view entry : Split(text, ";")) {
+    const std::vector<std::string_view> parts = Split(entry, ",");
+    const auto part = [&](size_t index) { return index < parts.size() ? ToInt(parts[index]) : 0; };
+    if (part(0) == static_cast<int>(type)) record = {part(1), part(2), part(3), part(4), part(5)};
+  }
+  return record;
+}
+
+void StepModelSelectUI::Show(std::function<void()> opencallback) {
+  Open("modelselect",
+       [opencallback = std::move(opencallback)](StepModelSelectUI& window) { window.opencallback = opencallback; },
+       {.once = true});
+}
+
+void StepModelSelectUI::OnStarted() {
+  constexpr int Rules = 104, Friends = 1, ByStep = 2, Rewards = 1, LaterRewards = 2;
+  const auto open = [](const char* name, int argument) { return [=] { Screens::Open(name, argument); }; };
+  View->BackBtn->BindClick([] { MapAction::EnterMain(LoadingType::退出战斗); }, false);
+  View->wenhaoBtn->BindClick([] { RuleTishiUI::Show(Rules); });
+  View->FlistBtn->BindClick(open("FriendInfoUI", Friends));
+  View->MoreFlistBtn->BindClick(open("RankingList", ByStep));
+  View->Bottom_Btn->BindClick(open("BattleOrderUI", Rewards));
+  View->MaxBottom->BindClick(open("BattleOrderUI", LaterRewards));
+  View->SoloBtn->BindClick([this] { Create(TeamMatchType::Solo); });
+  View->MoreBtn->BindClick([this] { Create(TeamMatchType::More); });
+  View->InfoTabs->Open([this](int tab) { SetInfo(tab == 0 ? TeamMatchType::Solo : TeamMatchType::More); });
+  ShowStep();
+  ShowSeason();
+  RefreshRewardBtn();
+  GameDelegateMgr::RegConfigChange(*this, [this] { RefreshRewardBtn(); });
+  GameDelegateMgr::RegTeamInfoChange(*this, [this] { TeamInfoChangeCallBack(); });
+  if (opencallback) opencallback();
+}
+
+void StepModelSelectUI::ShowStep() {
+  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+  View->InfoStep->Set(UIService::GetStep(role.step));
+  View->InfoStepIcon->Object().SetActive(role.step > 0);
+  View->InfoStepIcon->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(role.step)));
+  View->InfoStepJDTValue->Set(Format("{}/{}", role.stepExp, role.stepUpExp));
+  View->InfoStepJDTField->SetFill(role.stepUpExp > 0 ? static_cast<float>(role.stepExp) / static_cast<float>(role.stepUpExp)
+                                                     : 0);
+}
+
+void StepModelSelectUI::ShowSeason() {
+  View->Bottom_NowSeason->Set("赛季未开启");
+  View->Bottom_Time->Set("");
+  for (const ActivityTime& season : GameCache::actTimes) {
+    if (season.Type != RankSeason || !TimeAction::IsBetweenTime(season.StartTime, season.EndTime)) continue;
+    View->Bottom_NowSeason->Set(Format("第{}赛季", season.Num));
+    if (const auto end = TimeAction::Parse(season.EndTime))
+      View->Bottom_Time->Set(UtilTool::GetStrDiffDay(TimeAction::GetCurSysTime(), *end));
+    return;
+  }
+}
+
+// One that he has reached and not taken comes first; its button leads to where it is taken.
+void StepModelSelectUI::RefreshRewardBtn() {
+  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+  const std::string taken = "," + GameCache::GameUserInfo->roleConfig["step"].String() + ",";
+  const Reward *waits = nullptr, *next = nullptr;
+  if (const RewardTable::Rows* const rows = GameCache::Reward.Find(StepRewards))
+    for (const Reward& row : *rows) {
+      const int step = ToInt(row.Condition);
+      if (step > role.step && (!next || step < ToInt(next->Condition))) next = &row;
+      if (step <= role.step && !Contains(taken, Format(",{},", row.ID))) waits = &row;
+    }
+  const Reward* const shown = waits ? waits : next;
+  View->Bottom_New->SetShow(waits != nullptr);
+  View->Bottom_Btn->SetShow(shown != nullptr);
+  View->MaxBottom->SetShow(!shown);
+  View->Bottom_HeadMsg->Set(next ? Format("达到{}阶可获得", UIService::GetStep(ToInt(next->Condition))) : "已达最高战阶");
+  if (!shown) return;
+  View->Bottom_BtnText->Set(Format("升至{}阶奖励", UIService::GetStep(ToInt(shown->Condition))));
+  RewardData reward(shown->Rewardinfo);
+  reward.SetRewardList(Role::Sex());
+  const std::vector<RewardStruct>& list = reward.mData;
+  if (list.empty()) return;
+  const Item* const item = Item::GetItemByID(list[0].ID);
+  if (item) View->Bottom_BtnIcon->SetSprite(UIService::GetUISprite(ArtUrl(item->Icon)));
+  View->Bottom_BtnNum->Set(list[0].Day > 0   ? Format("{}天", list[0].Day)
+                           : list[0].Num > 0 ? Format("x{}", list[0].Num)
+                                             : "");
+}
+
+void StepModelSelectUI::SetInfo(TeamMatchType type) {
+  const RankRecord record = RankRecord::Of(type);
+  View->InfoSL->Set(record.games ? Format("{:F2}%", static_cast<float>(record.wins) * 100 / static_cast<float>(record.games)) : "0%");
+  View->InfoZGLS->Set(std::to_string(record.longest));
+  View->InfoSC->Set(std::to_string(record.wins));
+  View->InfoZGDW->Set(UIService::GetStep(record.best));
+}
+
+void StepModelSelectUI::Create(TeamMatchType type) {
+  ServerAPI::TeamOPCreatTeam(static_cast<int>(type), static_cast<int>(FightStyle::战阶),
+                             [](const Reply& reply) { UITool::JoinTeamFaild(reply); });
+}
+
+void StepModelSelectUI::TeamInfoChangeCallBack() {
+  const TeamInfo& team = *GameCache::TeamInfos;
+  if (team.Tid > 0 && team.teammode == static_cast<int>(FightStyle::战阶) && !RankRoomReadyUI::Instance)
+    RankRoomReadyUI::Show();
+}

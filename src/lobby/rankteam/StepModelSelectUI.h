@@ -1,0 +1,46 @@
+// The way into rank battles: the player's step and record, the season, the next reward; alone or in a team.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class Image;
+class Tabs;
+class Text;
+enum class TeamMatchType : int;
+struct Reward;
+
+// What the player did so far, alone or in teams.
+struct RankRecord {
+  int games = 0, longest = 0, wins = 0, best = 0, now = 0;  // wins in a row; `best` is a step
+  static RankRecord Of(TeamMatchType type);
+};
+
+class RankModelSelectUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> BackBtn, wenhaoBtn, FlistBtn, MoreFlistBtn, SoloBtn, MoreBtn;
+  Ref<Tabs> InfoTabs;  // the record alone, and in teams
+  Ref<Text> InfoStep, InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW;
+  Ref<Image> InfoStepJDTField, InfoStepIcon;
+  Ref<UIWrapper> Bottom_Btn, Bottom_New, MaxBottom;  // the reward
+  Ref<Text> Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason, Bottom_Time;
+  Ref<Image> Bottom_BtnIcon;
+  FIELDS_AFTER(UIMonoBase, BackBtn, wenhaoBtn, FlistBtn, MoreFlistBtn, SoloBtn, MoreBtn, InfoTabs,
+               InfoStep, InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW, InfoStepJDTField, InfoStepIcon, Bottom_Btn, Bottom_New,
+               MaxBottom, Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason, Bottom_Time, Bottom_BtnIcon)
+};
+
+class StepModelSelectUI : public UISingletonMono<StepModelSelectUI, RankModelSelectUIMono> {
+ public:
+  StepModelSelectUI() { UIType = UITypes::界面; }
+  static void Show(std::function<void()> opencallback = {});
+  void OnStarted() override;
+
+ private:
+  void ShowStep();
+  void ShowSeason();
+  void RefreshRewardBtn();
+  void SetInfo(TeamMatchType type);
+  void Create(TeamMatchType type);
+  void TeamInfoChangeCallBack();
+  std::function<void()> opencallback;
+};

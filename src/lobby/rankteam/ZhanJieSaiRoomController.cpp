@@ -1,0 +1,59 @@
+#include "lobby/rankteam/ZhanJieSaiRoomController.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/CampState.h"
+#include "data/CombatRows.h"
+#include "data/CommonActivityData.h"
+#include "data/Role.h"
+#include "data/TeamInfo.h"
+#include "engine/anim/animator.h"
+#include "lobby/rankteam/RankRoomReadyUI.h"
+#include "lobby/rankteam/StepModelSelectUI.h"
+#include "startup/Loading.h"
+
+static const RegisterComponent<ZhanJieSaiRoomController> registered;
+
+void ZhanJieSaiRoomController::OnStarted() {
+  AudioManager::ChangeMusic(AudioName::房间);
+  GameDelegateMgr::RegEquipChange(*this, [this] { ShowTeam(); });
+  GameDelegateMgr::RegTeamInfoChange(*this, [this] { ShowTeam(); });
+  GameDelegateMgr::RegCommonActivityChange(*this, [](int activity) {
+    if (activity == CommonActivityData::Camp_ID && CampState::Now().MustJoin()) GameCache::LeaveFight();
+  });
+  ShowTeam();
+  ShowPresenter();
+  // He comes back from a fight with his team, or was asked into one.
+  if (std::exchange(GameCache::isJoinRank, false) && GameCache::TeamInfos->Tid > 0)
+    RankRoomReadyUI::Show(Loading::Finish);
+  else
+    StepModelSelectUI::Show(Loading::Finish);
+}
+
+void ZhanJieSaiRoomController::ShowTeam() {
+  std::vector<MemberFigures::Member> members{{Role::OwnId(), CharacterLook::Own()}};
+  for (const TeamItemData& member : GameCache::TeamInfos->UserList)
+    if (member.Gid != Role::OwnId()) members.push_back({member.Gid, CharacterLook::Of(member.baseinfo, member)});
+  if (members.size() > PosList.size()) members.resize(PosList.size());
+  figures.Show(members, [this](size_t place, SceneObject& figure, bool) {
+    figure.SetParent(PosList[place], Keep::Local);
+    figure.SetLocalPosition(Vec3(0));
+    figure.SetLocalEuler(Vec3(0));
+  });
+}
+
+void ZhanJieSaiRoomController::ShowPresenter() {
+  constexpr int Outfit = 301;
+  const Hero* const hero = GameCache::HeroDatas.Find(Outfit);
+  if (!hero) return;
+  CharacterLook look;
+  look.sex = 2;
+  look.worn = {.TireID = hero->TireId, .ClothID = hero->ClothId, .ShoesID = hero->ShoesId};
+  look.body = {1, 0.8f, 0.3f, 1};
+  CharacterModel::Make(*this, look, [this](Ref<SceneObject> made) {
+    if (!made) return;
+    made->SetParent(presenter, Keep::Local);
+    if (const Ref<Animator> animator = made->GetBelow<Animator>()) animator->Trigger("Dance");
+  });
+}

@@ -1,0 +1,22 @@
+// The stage of rank battles: the player and his team in front, and somebody who dances far behind. It opens the choice
+// between fighting alone and in a team, or the room of the team that he comes back with.
+#pragma once
+
+#include "engine/scene/component.h"
+#include "lobby/MemberFigures.h"
+
+class ZhanJieSaiRoomController : public Component {
+ public:
+  static inline Ref<ZhanJieSaiRoomController> Instance;
+  std::vector<Ref<SceneObject>> PosList;  // the player's own place first
+  Ref<SceneObject> presenter;             // where the dancer stands
+  FIELDS(PosList, presenter)
+
+  void OnCreated() override { Instance = this; }
+  void OnStarted() override;
+  void ShowTeam();  // everybody in it; the player alone without one
+
+ private:
+  void ShowPresenter();
+  MemberFigures figures;
+};

@@ -1,0 +1,48 @@
+#include "lobby/team/MatchRoomController.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/CampState.h"
+#include "data/CommonActivityData.h"
+#include "data/TeamInfo.h"
+#include "engine/base/clock.h"
+#include "fight/flow/MapAction.h"
+#include "lobby/team/MatchRoomUI.h"
+#include "net/ServerAPI.h"
+#include "startup/Loading.h"
+#include "ui/TishiSelectUI.h"
+#include "ui/UITool.h"
+
+static const RegisterComponent<MatchRoomController> registered;
+
+void MatchRoomController::OnStarted() {
+  AudioManager::ChangeMusic(AudioName::房间);
+  GameDelegateMgr::RegCommonActivityChange(*this, [](int activity) {
+    if (activity != CommonActivityData::Camp_ID || !CampState::Now().MustJoin()) return;
+    GameCache::LeaveFight();
+  });
+  Run(Enter());
+}
+
+void MatchRoomController::OnDestroyed() { GameCache::CurSelectedFightStyle = FightStyle::随机模式; }
+
+// A team that never comes must not leave him behind the loading screen.
+Routine MatchRoomController::Enter() {
+  constexpr double LongestWait = 10;
+  const auto hasTeam = [] { return GameCache::TeamInfos->Tid > 0; };
+  if (!hasTeam()) {
+    ServerAPI::TeamOPCreatTeam(static_cast<int>(TeamMatchType::More),
+                               static_cast<int>(GameCache::CurSelectedFightStyle),
+                               [](const Reply& reply) { UITool::JoinTeamFaild(reply); });
+    const double end = Time::Now() + LongestWait;
+    co_await Until([=] { return hasTeam() || Time::Now() > end; });
+  }
+  if (MapAction::gGammeScenesStat != GammeScenesStat::匹配) co_return;  // he is on his way back
+  if (hasTeam()) {
+    MatchRoomUI::Show(Loading::Finish);
+    co_return;
+  }
+  Loading::Finish();
+  TishiSelectUI::ShowOK("队伍没有准备好，请稍后再试", [] { MapAction::EnterMain(LoadingType::退出战斗); });
+}

@@ -1,0 +1,96 @@
+// What the team's window adds to its members in the scene: their figures come and go with them, names float over their
+// heads, and gestures wait in a bar.
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/ArtResource.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "data/TeamInfo.h"
+#include "engine/ui/widgets.h"
+#include "lobby/MatchRoomJHItem.h"
+#include "lobby/team/BeizhanWeaponRack.h"
+#include "lobby/team/MatchRoomUI.h"
+#include "lobby/walk/MatchRoomPlayer.h"
+#include "core/SystemTime.h"
+#include "ui/AssetBundleLoaderMgr.h"
+#include "ui/Tabs.h"
+#include "ui/UIService.h"
+#include "ui/UIWarpContent.h"
+
+void MatchRoomUI::RefreshPlayerModel() {
+  TeamInfo& team = *GameCache::TeamInfos;
+  for (const auto& [role, avatar] : std::map(MatchRoomPlayer::RoomPlayerDic))
+    if (!team.Find(role)) {
+      if (avatar) avatar->Object().Destroy();
+      MatchRoomPlayer::RoomPlayerDic.erase(role);
+      if (const Ref<SceneObject> name = std::exchange(NameObjList[role], nullptr)) name->Destroy();
+    }
+  std::vector<int> seats;
+  for (const TeamItemData& member : team.UserList) {
+    Ref<MatchRoomPlayer> avatar = MatchRoomPlayer::Of(member.Gid);
+    if (avatar)
+      avatar->Dress(member);
+    else
+      avatar = MatchRoomPlayer::Make(member);
+    ShowName(member, *avatar);
+    seats.push_back(member.Loc);
+  }
+  // Battle royale hands out its own weapons.
+  if (team.teammode == static_cast<int>(FightStyle::大逃杀)) seats.clear();
+  if (BeizhanWeaponRack::Instance) BeizhanWeaponRack::Instance->Show(seats);
+}
+
+void MatchRoomUI::ShowName(const TeamItemData& member, const MatchRoomPlayer& avatar) {
+  const auto fill = [](SceneObject& plate, const std::string& name, int title) {
+    UIWrapper& node = *plate.GetOrAdd<UIWrapper>();
+    node["Name"]->SetText(Plain(name));
+    node["Colour"]->Hide();
+    const Item* const badge = Item::GetItemByID(title);
+    node["Title"]->SetShow(badge != nullptr);
+    if (badge) node["Title"]->SetSprite(UIService::GetUISprite(ArtUrl(badge->Icon)));
+  };
+  if (const Ref<SceneObject>& known = NameObjList[member.Gid]) return fill(*known, member.baseinfo.name, member.TitleID);
+  AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
+      *this, "fightname",
+      [=, this, role = member.Gid, name = member.baseinfo.name, title = member.TitleID,
+       head = avatar.NamePoint](const std::shared_ptr<SceneObject>& source) {
+        Ref<SceneObject>& plate = NameObjList[role];
+        if (!head) return;  // gone meanwhile
+        if (!plate) plate = SceneObject::Copy(*source, View->Names);
+        fill(*plate, name, title);
+        plate->GetOrAdd<UIWrapper>()->FollowTarget(head);
+      });
+}
+
+// Gestures
+
+void MatchRoomUI::GetJHItems() {
+  for (const Item& item : GameCache::Items) {
+    if (item.Subtype2 == static_cast<int>(TbItemSubType2::单人交互)) SingleJHItemList.push_back(&item);
+    if (item.Subtype2 == static_cast<int>(TbItemSubType2::多人交互)) DoubleJHItemList.push_back(&item);
+  }
+  View->JHWarpContent->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
+    const auto& list = IsSingleTab ? SingleJHItemList : DoubleJHItemList;
+    node->Get<MatchRoomJHItem>()->Show(*list[static_cast<size_t>(index)]);
+  });
+  GameDelegateMgr::RegItemChange(*this, [this](const std::vector<RoleItem>&) { ShowTab(IsSingleTab); });
+  View->mGestures->Open([this](int tab) { ShowTab(tab == 0); });
+}
+
+void MatchRoomUI::ShowTab(bool single) {
+  IsSingleTab = single;
+  SortList();
+  View->JHWarpContent->ScrollTo(0);
+  View->JHWarpContent->Init(static_cast<int>((single ? SingleJHItemList : DoubleJHItemList).size()));
+}
+
+// What can be used comes first, then what has run out.
+void MatchRoomUI::SortList() {
+  const auto place = [](const Item* item) {
+    const RoleItem* const owned = GameCache::GameUserInfo->FindItem(item->ID);
+    const int use = !owned || owned->num < 1 ? 2 : owned->Expired(SystemTime::syncTimeSecond()) ? 1 : 0;
+    return std::pair(use, item->ID);
+  };
+  std::ranges::sort(SingleJHItemList, {}, place);
+  std::ranges::sort(DoubleJHItemList, {}, place);
+}

@@ -1,0 +1,217 @@
+#include "lobby/team/MatchRoomUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
+#include "data/ArtResource.h"
+#include "data/FunctionOpenData.h"
+#include "data/Item.h"
+#include "data/MapRows.h"
+#include "data/Role.h"
+#include "data/TeamInfo.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "fight/flow/MapAction.h"
+#include "fight/hud/FightJoy.h"
+#include "lobby/ModeMenu.h"
+#include "lobby/walk/MatchRoomPlayerManager.h"
+#include "net/ServerAPI.h"
+#include "social/chat/ChatList.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/Tabs.h"
+#include "ui/TipUI.h"
+#include "ui/UIService.h"
+#include "ui/UITool.h"
+#include "ui/UIWarpContent.h"
+
+namespace {
+
+const RegisterComponent<MatchRoomUIPlayerMono> row;
+const RegisterComponent<MatchRoomUIMono> view;
+const Screens::Is screen("MatchRoomUI", [](int) { MatchRoomUI::Show(); });
+
+constexpr auto Royale = static_cast<int>(FightStyle::大逃杀);
+
+}  // namespace
+
+void MatchRoomUI::Show(std::function<void()> opencallback) {
+  Open("matchroomui",
+       [opencallback = std::move(opencallback)](MatchRoomUI& window) {
+         if (window.isInited && opencallback)
+           opencallback();
+         else if (opencallback)
+           window.opencallback = opencallback;
+       },
+       {.once = true});
+}
+
+void MatchRoomUI::OnStarted() {
+  constexpr int TeamChannel = 9;
+  const auto open = [](const char* name, int argument = 0) { return [=] { Screens::Open(name, argument); }; };
+  View->mBackBtn->BindClick([this] { Leave(); }, false);
+  View->mBagBtn->BindClick(open("BagUI3"));
+  View->mChatBtn->BindClick(open("ChatUI2", TeamChannel));
+  View->mListBtn->BindClick(open("MatchGameList"));
+  View->mInvitBtn->BindClick([] {
+    const bool royale = GameCache::TeamInfos->teammode == Royale;
+    Screens::Open("CustomInviteFriendUI", static_cast<int>(royale ? RoomMatchType::大逃杀 : RoomMatchType::匹配赛));
+  });
+  View->mInvitBtn->SetShow(PrefsService::GetGuiderFuncOpen(FunctionType::好友) &&
+                           FunctionOpenData::IsEnoughToOpenFun(FunctionType::好友));
+  View->mModeBtn->BindClick([this] { OnClickModeBtn(); });
+  View->mChat->Show({ChatType::匹配队伍});
+  BindEdit();
+  BindStick();
+  GetJHItems();
+
+  constexpr float Aside = 214, SlideSeconds = 0.5f;
+  const auto slide = [this](bool out) {
+    View->mInBtn->SetShow(out);
+    View->mOutBtn->SetShow(!out);
+    Tween::MoveLocalX(View->mRightParent, out ? Aside : 0, SlideSeconds);
+  };
+  View->mInBtn->BindClick([slide] { slide(false); });
+  View->mOutBtn->BindClick([slide] { slide(true); });
+  slide(false);
+
+  View->mPlayerContent->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
+    ShowMember(*node, GameCache::TeamInfos->UserList[static_cast<size_t>(index)]);
+  });
+  room.Bind({.go = View->GameStartBtn,
+             .start = View->mGoImg,
+             .ready = View->ReadyImg,
+             .cancel = View->CancleImg,
+             .matching = View->MarryingImg,
+             .clock = View->MarryTime,
+             .time = View->MarryTime_time,
+             .stop = View->MarryTime_close,
+             .locked = {View->mInvitBtn, View->mModeBtn, View->mBagBtn, View->mListBtn, View->GameStartBtn},
+             .hidden = {View->mBackBtn}});
+  GameDelegateMgr::RegTeamInfoChange(*this, [this] { TeamInfoChangeCallBack(); });
+  TeamInfoChangeCallBack();
+  isInited = true;
+  if (opencallback) opencallback();
+  UITool::CheckRenewTishi();
+  UITool::CheckTrinketLevelUp();
+}
+
+void MatchRoomUI::OnDestroyed() {
+  for (const auto& [role, avatar] : std::map(MatchRoomPlayer::RoomPlayerDic))
+    if (avatar) avatar->Object().Destroy();
+  UISingletonMono::OnDestroyed();
+}
+
+void MatchRoomUI::TeamInfoChangeCallBack() {
+  const TeamInfo& team = *GameCache::TeamInfos;
+  if (team.Tid == 0) {
+    // One way out, however many news of it come.
+    if (MapAction::gGammeScenesStat == GammeScenesStat::匹配) MapAction::EnterMain(LoadingType::退出战斗);
+    return;
+  }
+  ShowMode();
+  View->mRoomNameText->Set(Plain(team.teamname));
+  UIService::GetNumberSpriteName(team.Tid, View->mRoomNumberText,
+                                 {.gradient = {0, 0, 0, 0}, .image = Colour::Bytes(104, 148, 223)});
+  View->mPassWordImage->SetShow(!team.isPw.empty());
+  View->mPlayerContent->Init(static_cast<int>(team.UserList.size()));
+  RefreshPlayerModel();
+  CheckIsOutToMain();
+}
+
+void MatchRoomUI::ShowMember(SceneObject& node, const TeamItemData& member) {
+  const MatchRoomUIPlayerMono& item = *node.Get<MatchRoomUIPlayerMono>();
+  item.mPlayerNameText->Set(Plain(member.baseinfo.name));
+  item.mReadyImage->SetShow(member.Ready);
+  const Item* const weapon = Item::GetItemByID(member.WeaponId);
+  item.mWeaponBg->SetShow(weapon && GameCache::TeamInfos->teammode != Royale);
+  if (weapon) item.mWeaponImage->SetSprite(UIService::GetUISprite(ArtUrl(weapon->Icon)));
+  node.GetOrAdd<UIWrapper>()->BindClick([role = member.Gid] { Screens::Open("PersonUI", role); });
+}
+
+// The day's modes have changed: the lobby tells of them, and then the player chooses anew.
+void MatchRoomUI::CheckIsOutToMain() {
+  if (GameCache::TeamInfos->State != 0 || GameCache::olddaymodel.empty() ||
+      GameCache::olddaymodel == GameCache::daymodel)
+    return;
+  Leave();
+}
+
+// The way back follows from the news that the team is gone.
+void MatchRoomUI::Leave() {
+  if (std::exchange(leaves, true)) return;
+  ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid, {*this, [this](const Reply& reply) {
+                                                           leaves = false;
+                                                           if (!reply) return;
+                                                           constexpr auto Team = static_cast<int>(ChatType::匹配队伍);
+                                                           std::erase_if(GameCache::GameUserInfo->roleChat,
+                                                                         [](const ChatInfo& line) { return line.type == Team; });
+                                                         }});
+}
+
+// What the team plays
+
+void MatchRoomUI::ShowMode() {
+  const BattlePatternData mode = BattlePatternData::Of(GameCache::TeamInfos->teammode);
+  View->mModeBtn->SetShow(mode.ID != Royale);
+  View->mModeName->Set(mode.TodaysName());
+  View->mModeImage->SetSprite(UIService::GetUISprite(mode.TodaysIcon()));
+}
+
+void MatchRoomUI::OnClickModeBtn() {
+  const TeamInfo& team = *GameCache::TeamInfos;
+  if (!team.IsRoomOwner()) return TipUI::Show("您不是房主");
+  std::vector<FightStyle> offered{FightStyle::随机模式};
+  for (const int mode : GameCache::RoomMode) offered.push_back(static_cast<FightStyle>(mode));
+  ModeMenu::Show(offered, static_cast<FightStyle>(team.teammode),
+                 [](FightStyle chosen) { ServerAPI::TeamOPEditeTeamInfo(static_cast<int>(chosen), "", ""); });
+}
+
+// Name and password
+
+void MatchRoomUI::BindEdit() {
+  View->mChangeRoomInfo->Hide();
+  View->mEditeBtn->BindClick([this] { OpenEdit(); });
+  View->mCancleBtn->BindClick([this] { View->mChangeRoomInfo->Hide(); });
+  View->mSureBtn->BindClick([this] { SendEdit(); });
+  View->mIsPw->changed.Add(*this, [this](bool on) { ShowPassword(on); });
+}
+
+void MatchRoomUI::OpenEdit() {
+  const TeamInfo& team = *GameCache::TeamInfos;
+  View->mNameInput->Set(team.teamname);
+  View->mIsPw->Set(!team.isPw.empty());
+  ShowPassword(!team.isPw.empty());
+  View->mChangeRoomInfo->Show();
+}
+
+void MatchRoomUI::ShowPassword(bool on) {
+  View->mPWInput->Set(on ? GameCache::TeamInfos->isPw : "");
+  View->mPWInput->editable = on;
+  View->mPWInput->Object().GetOrAdd<Group>()->SetAlpha(on ? 1 : 0.4f);
+}
+
+// The name always travels: without it a password couldn't be taken away.
+void MatchRoomUI::SendEdit() {
+  const std::string name(Trim(View->mNameInput->text)), password(Trim(View->mPWInput->text));
+  if (name.empty()) return Msg::ShowMsgErr("房间名字不能为空！！");
+  if (View->mIsPw->on && password.empty()) return Msg::ShowMsgErr("未输入密码！");
+  ServerAPI::TeamOPEditeTeamInfo(GameCache::TeamInfos->teammode, name, password);
+  View->mChangeRoomInfo->Hide();
+}
+
+// The stick
+
+void MatchRoomUI::BindStick() {
+  SceneObject& ring = *View->UILeftJoy2->Find("LeftJoyImage/LeftJoy");
+  ring.SetPosition(PrefsService::GetLeftJoy2Pos(ring.Position()));
+  FightLeftJoy::Choose(*View->UILeftJoy1, *View->UILeftJoy2);
+  const auto move = [](Vec2 stick) {
+    if (MatchRoomPlayerManager::Instance) MatchRoomPlayerManager::Instance->Move(stick);
+  };
+  for (const Ref<SceneObject>& layout : {View->UILeftJoy1, View->UILeftJoy2}) {
+    FightLeftJoy& stick = *layout->GetBelow<FightLeftJoy>();
+    stick.OnJoyStickTouchMove.Add(*this, move);
+    stick.OnJoyStickTouchEnd.Add(*this, [move] { move(Vec2(0)); });
+  }
+}

@@ -1,0 +1,35 @@
+// What the rooms of all teams do alike: one large button that gets ready, takes that back or looks for a match; the
+// clock while a match is looked for, and what can't be pressed meanwhile. A window has one as a member and tells it its
+// nodes as soon as they are there; from then on it follows the team by itself.
+//
+//   room.Bind({.go = View->GameStartBtn, .start = View->mGoImg, ..., .locked = {View->mBagBtn}});
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/routine.h"
+
+class UIWrapper;
+
+class TeamRoom : public Tracked {
+ public:
+  struct Nodes {
+    Ref<UIWrapper> go, start, ready, cancel, matching;  // the button and its faces
+    Ref<UIWrapper> clock, time, stop;                   // `stop` is the owner's
+    std::vector<Ref<UIWrapper>> locked, hidden;         // while a match is looked for
+    std::string_view notReady = "有队员还没准备好，请所有人都准备好后再开始匹配";
+    bool several = false;  // it takes two to start
+  };
+  void Bind(Nodes given);
+
+  static bool IsMatching();
+
+ private:
+  void Refresh();
+  void Go() const;
+  void CountTime();
+  Nodes nodes;
+  int seconds = 0;
+  Running counting;
+};

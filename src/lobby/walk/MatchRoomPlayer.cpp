@@ -1,0 +1,170 @@
+#include "lobby/walk/MatchRoomPlayer.h"
+
+#include "core/EventHandlerManager.h"
+#include "core/GameCache.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "data/TeamInfo.h"
+#include "engine/anim/animator.h"
+#include "engine/base/clock.h"
+#include "engine/scene/tween.h"
+#include "lobby/walk/GesturePlayer.h"
+#include "lobby/walk/MatchRoomOtherPlayerManager.h"
+#include "lobby/walk/MatchRoomPlayerManager.h"
+#include "ui/CharacterModel.h"
+
+namespace {
+
+constexpr float BeforeHim = 1.8f;          // where somebody stands who greets him
+constexpr float WalkingSpeed = 3;          // up to a partner
+constexpr double LongestWay = 3;           // seconds: nobody waits longer for a partner
+constexpr double StandsStill = 0.9;        // seconds of a gesture in which he can't walk away
+constexpr float EastWall = 8, WestWall = -7;
+
+void LookAt(MatchRoomPlayer& who, Vec3 place) {
+  who.Object().LookAt({place.x, who.Position().y, place.z});
+}
+
+// What he shows when he comes in: the rarest piece that has a gesture.
+const Item* GetRuchangID(const TeamItemData& member) {
+  const Item* best = nullptr;
+  for (const int id : {member.TaozhuangId, member.TitleID, member.WeaponId, member.PendantId, member.TireId,
+                       member.ClothId, member.ShoesId})
+    if (const Item* const item = Item::GetItemByID(id); item && !item->JHNameEffs.empty())
+      if (!best || item->Color > best->Color) best = item;
+  return best;
+}
+
+}  // namespace
+
+Ref<MatchRoomPlayer> MatchRoomPlayer::Of(int role) {
+  const auto found = RoomPlayerDic.find(role);
+  return found == RoomPlayerDic.end() ? nullptr : found->second;
+}
+
+Ref<MatchRoomPlayer> MatchRoomPlayer::Make(const TeamItemData& member) {
+  const Ref<SceneObject> root = SceneObject::Make("Avatar");
+  Ref<MatchRoomPlayer> made;
+  if (member.Gid == Role::OwnId())
+    made = root->Add<MatchRoomPlayerManager>();
+  else
+    made = root->Add<MatchRoomOtherPlayerManager>();
+  made->RoldID = member.Gid;
+  RoomPlayerDic[member.Gid] = made;
+  made->NamePoint = SceneObject::Make("Name", root);
+  made->NamePoint->SetLocalPosition({0, 2.2f * Size, 0});
+  made->Dress(member);
+  return made;
+}
+
+void MatchRoomPlayer::Dress(const TeamItemData& member) {
+  const std::string wears = member.info + member.equip;
+  if (worn == wears) return;
+  worn = wears;
+  const CharacterLook look = CharacterLook::Of(member.baseinfo, member);
+  if (figure) {
+    CharacterModel::Dress(*figure, look);
+  } else {
+    CharacterModel::Make(*this, look, [this](Ref<SceneObject> made) {
+      if (!made) return;
+      figure = made;
+      made->SetParent(Object(), Keep::Local);
+      made->SetLocalScale(Size);
+      gestures = made->Add<GesturePlayer>();
+    });
+  }
+  if (!std::exchange(entered, true)) Enter(member);
+}
+
+void MatchRoomPlayer::Enter(const TeamItemData& member) {
+  constexpr double ToLookAround = 0.4;
+  if (const Item* const piece = GetRuchangID(member))
+    After(ToLookAround, [this, piece] { DoAnimation(*piece, 0, {}); });
+}
+
+void MatchRoomPlayer::OnStarted() {
+  EventHandlerManager::OnInteraction.Add(*this, [this](const Item& gesture, const std::vector<int>& players) {
+    const auto place = std::ranges::find(players, RoldID);
+    if (place != players.end()) DoAnimation(gesture, static_cast<int>(place - players.begin()), players);
+  });
+}
+
+void MatchRoomPlayer::OnDestroyed() {
+  PosChangeInteruptAni();
+  if (const auto own = RoomPlayerDic.find(RoldID); own != RoomPlayerDic.end() && own->second.Get() == this)
+    RoomPlayerDic.erase(own);
+}
+
+// Gestures
+
+bool MatchRoomPlayer::IsAnimation() const { return !approach.Done() || (gestures && gestures->Playing()); }
+bool MatchRoomPlayer::CanMove() const { return Time::Now() >= lockedUntil; }
+
+void MatchRoomPlayer::SetWalk(bool walks) {
+  if (walks == isWalk || !figure) return;
+  isWalk = walks;
+  for (const Ref<Animator>& animator : figure->AllBelow<Animator>()) animator->Set("Walk", walks ? 1.0f : 0.0f);
+}
+
+void MatchRoomPlayer::DoAnimation(const Item& gesture, int part, const std::vector<int>& players) {
+  if (!gestures) return;
+  StopSomething();
+  SetWalk(false);
+  JHRoomPlayer.clear();
+  for (const int role : players)
+    if (const Ref<MatchRoomPlayer> other = Of(role)) JHRoomPlayer.push_back(other);
+  lockedUntil = Time::Now() + StandsStill;
+  gestures->Play(gesture, part);
+}
+
+void MatchRoomPlayer::End() {
+  approach.Stop();
+  approach = {};
+  lockedUntil = 0;
+  JHRoomPlayer.clear();
+  if (gestures) gestures->Stop();
+}
+
+void MatchRoomPlayer::PosChangeInteruptAni() {
+  for (const Ref<MatchRoomPlayer>& other : std::exchange(JHRoomPlayer, {}))
+    if (other) other->End();
+}
+
+void MatchRoomPlayer::DoSingleJH(const Item& gesture, const std::vector<int>& players) {
+  EventHandlerManager::OnInteraction(gesture, players);
+}
+
+void MatchRoomPlayer::DoDoubleJH(const Item& gesture, const std::vector<int>& players) {
+  const Ref<MatchRoomPlayer> first = players.empty() ? nullptr : Of(players[0]);
+  const Ref<MatchRoomPlayer> second = players.size() < 2 ? nullptr : Of(players[1]);
+  if (!first || !second || first == second) return;
+  for (const Ref<MatchRoomPlayer>& one : {first, second}) {
+    one->PosChangeInteruptAni();
+    one->End();
+    one->StopSomething();
+    one->SetWalk(false);
+    one->lockedUntil = Time::Now() + LongestWay;
+  }
+  first->approach = second->approach = StartRoutine(*first, WalkUp(first, second, &gesture, players));
+}
+
+// The first one walks to a place before the second one, who turns so that there is room for it.
+Routine MatchRoomPlayer::WalkUp(Ref<MatchRoomPlayer> first, Ref<MatchRoomPlayer> second, const Item* gesture,
+                                std::vector<int> players) {
+  const auto before = [&] { return second->Position() + second->Object().ForwardAxis() * BeforeHim; };
+  LookAt(*second, first->Position());
+  if (before().x > EastWall) second->Object().SetEulerDegrees({0, 270, 0});
+  if (before().x < WestWall) second->Object().SetEulerDegrees({0, 90, 0});
+  const Vec3 place = before();
+  const float seconds = glm::distance(first->Position(), place) / WalkingSpeed;
+  if (seconds > 0.01f && seconds < LongestWay) {
+    LookAt(*first, place);
+    first->SetWalk(true);
+    Tween::Move(first->Object(), place, seconds).Ease(Linear);
+    co_await Seconds(seconds);
+    first->SetWalk(false);
+  }
+  if (!second) co_return;
+  LookAt(*first, second->Position());
+  EventHandlerManager::OnInteraction(*gesture, players);
+}

@@ -1,0 +1,55 @@
+// Somebody of the team who stands and walks in its lobby: a root that moves, and below it the figure in what he wears.
+// Gestures are made alone, or with another one to whom the first one walks up.
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/scene/component.h"
+
+class GesturePlayer;
+struct Item;
+struct TeamItemData;
+
+class MatchRoomPlayer : public Component {
+ public:
+  static inline std::map<int, Ref<MatchRoomPlayer>> RoomPlayerDic;  // by role
+  static Ref<MatchRoomPlayer> Of(int role);
+  // The own one when it is the player's; below `scene`.
+  static Ref<MatchRoomPlayer> Make(const TeamItemData& member);
+
+  int RoldID = 0;
+  Ref<SceneObject> NamePoint;  // over the head
+  void Dress(const TeamItemData& member);
+
+  // A gesture with everybody who takes part, in their order.
+  static void DoSingleJH(const Item& gesture, const std::vector<int>& players);
+  static void DoDoubleJH(const Item& gesture, const std::vector<int>& players);
+  bool IsAnimation() const;  // he makes one, or is on his way to it
+  bool CanMove() const;
+  // Who walks away ends it for all who take part.
+  void PosChangeInteruptAni();
+
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ protected:
+  virtual void StopSomething() {}  // a gesture begins
+  void SetWalk(bool walks);
+  static constexpr float Size = 1.8f;
+
+ private:
+  static Routine WalkUp(Ref<MatchRoomPlayer> first, Ref<MatchRoomPlayer> second, const Item* gesture,
+                        std::vector<int> players);
+  void DoAnimation(const Item& gesture, int part, const std::vector<int>& players);
+  void End();
+  void Enter(const TeamItemData& member);
+
+  Ref<SceneObject> figure;
+  Ref<GesturePlayer> gestures;
+  std::vector<Ref<MatchRoomPlayer>> JHRoomPlayer;  // who takes part, himself included
+  Running approach;
+  std::string worn;
+  double lockedUntil = 0;  // game time
+  bool isWalk = false, entered = false;
+};

@@ -1,0 +1,48 @@
+-- Anna asks Berta into her room, and then into her team.
+local windows = "Canvas/UIParent/"
+local function there(path, limit)
+  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 120)
+end
+local function press(path, limit)
+  there(path, limit)
+  wait(0.6)
+  find(windows .. path):click()
+end
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+there("ZhuChengUI(Clone)/Role")
+local berta = call("Role.OwnId") == 1001 and 1002 or 1001
+hotfix("CustomInviteFriendUI.Refusal", function() return "" end)  -- they aren't friends yet
+local refused
+hotfix("Msg.ShowMsgColor", function(text, ...)
+  if text:find("拒绝") then refused = true end
+  original(text, ...)
+end)
+local function invite(button)
+  press(button)
+  there("CustomInviteFriend(Clone)/Panel")
+  wait(1)
+  call("CustomInviteFriendUI.SetFriendArray", find(windows .. "CustomInviteFriend(Clone)"),
+    {list = {{id = berta, info = "一个名字特别长的贝塔;2;1;0;13;4", equip = "101,10001", fs = 0, camp = 0}}})
+  wait(0.6)
+  shot("invite.png")
+  press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/Row(Clone)/Invite")
+  press("CustomInviteFriend(Clone)/Panel/Close")
+end
+press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
+press("RoomList-new(Clone)/CreateBtn")
+invite("RoomInfo(Clone)/Tools/InviteBtn")
+there("RoomInfo(Clone)/NormalName/Plate2")
+waitfor(function() return not find(windows .. "RoomInfo(Clone)/NormalName/Plate2"):shown() end, 60)  -- she leaves
+press("RoomInfo(Clone)/Back")
+press("RoomList-new(Clone)/Back")
+press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
+there("MatchRoom(Clone)/GameStartBtn")
+call("UIWrapper.Show", find(windows .. "MatchRoom(Clone)/Tools/InviteBtn"))  -- beginners don't see it
+invite("MatchRoom(Clone)/Tools/InviteBtn")
+waitfor(function() return refused end, 60)
+invite("MatchRoom(Clone)/Tools/InviteBtn")
+waitfor(function() return call("MatchRoomPlayer.Of", berta) end, 60)
+wait(3)
+shot("team.png")
+quit(0)

@@ -1,0 +1,48 @@
+-- A rank battle alone: the stage, the ready room, the fight, and the stage again.
+local windows = "Canvas/UIParent/"
+local function there(path, limit)
+  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 120)
+end
+local function press(path, limit)
+  there(path, limit)
+  wait(0.6)
+  find(windows .. path):click()
+end
+-- Through the pages after a fight, one 继续 after the other.
+local pages = {"fightresult(Clone)/Back", "fightresultcj(Clone)/Sure", "rankfightresultexp(Clone)/Back",
+  "fightresultexp(Clone)/Back", "fightresultlist(Clone)/SureBtn", "ldfightresultlist(Clone)/Back"}
+local function after(path)
+  waitfor(function()
+    for _, page in ipairs(pages) do
+      local button = find(windows .. page)
+      if button and button:shown() then button:click() end
+    end
+    return find(windows .. path) and find(windows .. path):shown()
+  end, 120)
+end
+local function fight(seconds)
+  waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 180)
+  call("Fight.EndIn", seconds)
+end
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+there("ZhuChengUI(Clone)/Role")
+wait(2)
+call("MapAction.EnterZhanJieScene")
+there("StepModelSelect(Clone)/MoreBtn")
+wait(1.5)
+shot("stage.png")
+press("StepModelSelect(Clone)/MoreBtn")
+local room = "RankRoomReady(Clone)/"
+there(room .. "Cards/Card2/Info")
+wait(4)
+shot("ready.png")
+press(room .. "StateBtn")
+fight(3)
+after(room .. "StateBtn")
+wait(1)
+shot("back.png")
+press(room .. "Back")
+press("StepModelSelect(Clone)/Back")
+there("ZhuChengUI(Clone)/Role")
+quit(0)

@@ -1,0 +1,59 @@
+-- A guest goes into battle with his team: a match, a fight, its settlement, and then he stands among his team again.
+local windows = "Canvas/UIParent/"
+local function there(path, limit)
+  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 120)
+end
+local function press(path, limit)
+  there(path, limit)
+  wait(0.6)
+  find(windows .. path):click()
+end
+-- Through the pages after a fight, one 继续 after the other.
+local pages = {"fightresult(Clone)/Back", "fightresultcj(Clone)/Sure", "rankfightresultexp(Clone)/Back",
+  "fightresultexp(Clone)/Back", "fightresultlist(Clone)/SureBtn", "ldfightresultlist(Clone)/Back"}
+local function after(path)
+  waitfor(function()
+    for _, page in ipairs(pages) do
+      local button = find(windows .. page)
+      if button and button:shown() then button:click() end
+    end
+    return find(windows .. path) and find(windows .. path):shown()
+  end, 120)
+end
+local function fight(seconds)
+  waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 180)
+  call("Fight.EndIn", seconds)
+end
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+press("ZhuChengUI(Clone)/mJJCImg/mModeBtn")
+there("FightModeSel(Clone)/Panel/Close")
+wait(0.8)
+shot("modes.png")
+press("FightModeSel(Clone)/Panel/Close")
+press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
+local team = "MatchRoom(Clone)/"
+there(team .. "GameStartBtn")
+-- Somebody joins him before long.
+wait(5)
+wait(4)
+shot("team.png")
+press(team .. "mEditeBtn")
+wait(0.5)
+shot("name.png")
+press(team .. "Edit/Panel/Close")
+press(team .. "mModeBtn")
+there("ModeMenu(Clone)/Bg/Close")
+wait(0.6)
+shot("choice.png")
+press("ModeMenu(Clone)/Bg/Close")
+press(team .. "GameStartBtn")
+wait(1)
+shot("matching.png")
+fight(3)
+after(team .. "GameStartBtn")
+wait(2)
+shot("back.png")
+press(team .. "Back")
+there("ZhuChengUI(Clone)/Role")
+quit(0)
