@@ -35,6 +35,7 @@ constexpr Event Events[] = {
     {13, "海报", 30, "1;adposter", true},
     {16, "嘉年华", 30, "1;301,302,303", true},
     {17, "首充", 30, "1;401,402", true},
+    {24, "大逃杀", 30, "", true},
     {21, "新年活动", 14, "1;209,210,211,212,213,208", true},
 };
 
@@ -134,6 +135,7 @@ struct Setting {
   const char* value;
 };
 constexpr Setting Settings[] = {
+    {16, "1001001"},      // what everybody jumps with in a battle royale
     {28, "0,3;0,6;0,9"},  // tasks for each stage of the carnival, and what they give
     {29, "2,50,0#2,50,0&70002,3,0#70002,3,0&10004,1,0#10004,1,0"},
     {30, "3"},              // so many times the players who recharged are shown

@@ -8,6 +8,7 @@
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Neighbours.h"
+#include "host/Royale.h"
 #include "host/Subject.h"
 
 namespace host {
@@ -29,7 +30,7 @@ enum TeamOperation {
 };
 enum TeamNews { Came = 1, Joined, Left, Anew = 8, Vanished = 11 };
 constexpr int TeamPush = 30, PlacePush = 66, ChatPush = 24, FriendPush = 54, Gesture = 11;
-constexpr int Matching = 5, Several = 2, RankStyle = 6, RoyaleStyle = 7, AnyStyle = 11;
+constexpr int Matching = 5, Several = 2, RankStyle = 6, AnyStyle = 11;
 constexpr size_t Seats = 4;
 constexpr double SecondsToMatch = 1.5;
 
@@ -326,6 +327,7 @@ void Teams::Start(Link& link, Team& team) {
     }
   if (!std::ranges::all_of(team.members, [&](int member) { return team.ready.contains(member); }))
     return link.Refuse("有队员还没准备好，请所有人都准备好后再开始匹配");
+  if (const char* const why = team.mode == RoyaleStyle ? CantStartRoyale(team) : nullptr) return link.Refuse(why);
   team.state = Matching;
   link.Done();
   Tell(team, TeamPush, Json::Of({{"state", Matching}}));
@@ -338,6 +340,7 @@ void Teams::MatchFound(int id) {
   const auto found = teams.find(id);
   if (found == teams.end() || found->second.state != Matching) return;
   Team& team = found->second;
+  if (team.mode == RoyaleStyle) return StartRoyale(game, team);
   constexpr int Styles[] = {1, 2, 8};
   const int style = team.mode == AnyStyle ? Styles[Random::Range(0, 3)] : team.mode;
   std::vector<int> maps;

@@ -5,6 +5,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "host/Maps.h"
 #include "host/Shops.h"
 
 namespace host {
@@ -64,6 +65,17 @@ void Web::Read() {
       });
 }
 
+// "a%20b" -> "a b"
+static std::string Unescape(std::string_view text) {
+  std::string plain;
+  for (size_t i = 0; i < text.size(); ++i) {
+    const auto byte = text[i] == '%' && i + 2 < text.size() ? FromHex(text.substr(i + 1, 2)) : std::nullopt;
+    plain += byte ? static_cast<char>((*byte)[0]) : text[i];
+    if (byte) i += 2;
+  }
+  return plain;
+}
+
 void Web::Handle(const std::string& method, const std::string& target, const std::string& body) {
   if (target.starts_with("/passport.jsp")) return Passport();
   if (target == "/login" && method == "POST") return Login(body);
@@ -72,6 +84,10 @@ void Web::Handle(const std::string& method, const std::string& target, const std
     std::string& text = host.texts[target];
     if (method == "PUT") text = body;
     return Answer(text.empty() ? 404 : 200, text);
+  }
+  if (target.starts_with("/ugc/")) {
+    MapAnswer answer = SharedMaps(host.state, method, Unescape(target.substr(5)), body);
+    return Answer(answer.status, std::move(answer.body));
   }
   if (target == "/rules" && method == "POST" && host.takesRules) {
     const auto rules = Json::Parse(body);
@@ -92,17 +108,6 @@ void Web::Passport() {
     if (rule->Is("without")) reply.Remove(rule->argument);
   }
   Answer(200, reply.Text());
-}
-
-// "a%20b" -> "a b"
-static std::string Unescape(std::string_view text) {
-  std::string plain;
-  for (size_t i = 0; i < text.size(); ++i) {
-    const auto byte = text[i] == '%' && i + 2 < text.size() ? FromHex(text.substr(i + 1, 2)) : std::nullopt;
-    plain += byte ? static_cast<char>((*byte)[0]) : text[i];
-    if (byte) i += 2;
-  }
-  return plain;
 }
 
 void Web::File(const std::string& address) {

@@ -140,6 +140,7 @@ void RoomInfo::UpdateInfo(const Json& data) {
     std::iota(canUseLocList.begin(), canUseLocList.end(), 1);
   }
   Take(data, "map", mapId);
+  Take(data, "ugcMapName", ugcMapName);
   Take(data, "ownerId", groid);
   tp = data["tp"].Int();
   UpdateSeatChange(data);

@@ -12,6 +12,7 @@
 #include "fight/hud/FinishUI.h"
 #include "fight/settlement/FightResult12.h"
 #include "lobby/RoomInfoUI.h"
+#include "modes/usermaps/MapStore.h"
 #include "net/SocketLogic.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
@@ -23,9 +24,10 @@ void EnterMap() {
   constexpr int FightBegins = 60005;
   AudioManager::PlayAudio(FightBegins);
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (room.MFightStyle() == FightStyle::自制地图多人关卡) return Pending("MapAction::EnterUGCLoad");
-  if (room.MFightStyle() == FightStyle::大逃杀 && room.state == RoomStatus::匹配成功进入房间)
-    return Pending("MapAction::EnterDaTaoSha");
+  if (!room.ugcMapName.empty() && room.MFightStyle() >= FightStyle::自制地图占地 &&
+      room.MFightStyle() <= FightStyle::自制地图单人关卡)
+    return MapStore::Fetch(*LiveForEver::Instance, room.ugcMapName,
+                           [](bool) { MapAction::EnterMap(nullptr, "UGC_PVE.UGC_PVE4"); });
   MapAction::EnterMap(GameCache::Map.Find(room.mapId));
 }
 

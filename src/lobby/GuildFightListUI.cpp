@@ -48,7 +48,8 @@ std::string GuildFightListUI::StateText(const Room& room) const {
 }
 
 std::string GuildFightListUI::Closed(const Room& room) const {
-  return OwnSquad() && OwnSquad() != room.number ? "已经加入其他小队！" : GameRoomList::Closed(room);
+  if (OwnSquad() && OwnSquad() != room.number) return "已经加入其他小队！";
+  return room.state == RoomStatus::战斗 ? "此房间已经开始战斗，请耐心等待！" : "";
 }
 
 void GuildFightListUI::Ask(const std::string& search, OnReply reply) {

@@ -95,6 +95,7 @@ constexpr FunctionLink FunctionLinks[] = {
     {F::小助手我要金币页签, F::小助手我要金币页签, "LevelTipsUI", 1},
     {F::小助手我要装备页签, F::小助手我要装备页签, "LevelTipsUI", 2},
     {F::充值界面, F::充值界面, "RechargeUI"},
+    {F::大逃杀, F::大逃杀, "DTSModelSelectUI"},
     {F::聊天, F::聊天, "ChatUI2", WorldChannel},
     {F::劳动节活动, F::None, "", 0, GoToActivity<LabourDay>},
     {F::赠送, F::None, "GiveUI", Weapons},

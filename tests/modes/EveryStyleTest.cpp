@@ -1,4 +1,5 @@
-// Every kind of fight between two sides that a room offers is played by robots until somebody has won by what it is about.
+// Every kind of fight between two sides that a room offers is played by robots until somebody has won by what it is
+// about.
 #include "core/GameDelegateMgr.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"

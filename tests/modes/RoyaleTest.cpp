@@ -103,10 +103,14 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   RunSeconds(1);
   Shoot("royale_landed");
 
-  // A box within reach shows what is in it.
+  // A box within reach shows what is in it; no robot is near this one.
   Screen::Keep(true);
-  const DTSItem& first = GameCache::DTSItemList.at(1);
-  Player().mCharactrerController->Teleport(first.Point + Vec3(0, 0.3f, 1.2f));
+  const auto free = std::ranges::find_if(GameCache::DTSItemList, [&](const auto& entry) {
+    return entry.second.Boxid && std::ranges::none_of(seats, [&](const RoomInfo::Seat& seat) {
+             return glm::distance(seat->pcm->Position(), entry.second.Point) < 30;
+           });
+  });
+  Player().mCharactrerController->Teleport(free->second.Point + Vec3(0, 0.3f, 1.2f));
   RunSeconds(1);
   const std::vector<CharacterItem> near = DTSMapItemManager::Near();
   ASSERT_FALSE(near.empty());
@@ -129,8 +133,10 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   RunSeconds(1);
   Shoot("royale_down");
   Screen::Keep(true);
-  seats[1]->pcm->mCharactrerController->Teleport(Player().Position() + Vec3(1, 0, 0));
-  RunSeconds(7);
+  for (int i = 0; i < 14; ++i) {
+    seats[1]->pcm->mCharactrerController->Teleport(Player().Position() + Vec3(1, 0, 0));
+    RunSeconds(0.5);
+  }
   EXPECT_EQ(seats[0]->HpDieState, DieState::未死亡);
 
   // Whoever has no standing mate is out, and takes those who are down along.
@@ -139,7 +145,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   EXPECT_EQ(GameCache::RoomInfo->AlivePlayerCount(), 8);
   int winner = -1;
   referee->won.Add(scope, [&](int team) { winner = team; });
-  for (int i = 12; i < 16; ++i) fall(i, Own);
+  referee->Escape(1);
   EXPECT_EQ(winner, 1);
   EXPECT_EQ(referee->TeamPlace(), 1);
   Screen::Keep(false);

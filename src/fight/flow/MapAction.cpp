@@ -73,6 +73,11 @@ void MapAction::EnterZhanJieScene() {
   Enter(GammeScenesStat::战阶赛, "zhucheng2D_2017.Insignia", LoadingType::战阶房间);
 }
 
+void MapAction::EnterUGCCreate(const std::string& name) {
+  GameCache::RoomInfo->ugcChangeMapName = name;
+  Enter(GammeScenesStat::主城, "UGC.UGC_Create", name.empty() ? LoadingType::UGC创建 : LoadingType::UGC修改);
+}
+
 void MapAction::EnterMap(const GameMap* map, const std::string& address) {
   const ArtResource* const scene = map ? GameCache::ArtResource.Find(map->ModelID) : nullptr;
   if (map && !scene) return Debuger::Log("资源不存在：{} {}", map->Name, map->ModelID);
@@ -81,11 +86,7 @@ void MapAction::EnterMap(const GameMap* map, const std::string& address) {
 
 void MapAction::CleanUI() {
   constexpr std::string_view Kept[] = {"NameAndTitles", "LogBtn", "SystemAnnouncementUI(Clone)", "ScreenChats"};
-  const bool royale =
-      gGammeScenesStat == GammeScenesStat::战斗 && GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀;
   const std::vector<SceneObject*> windows = GameCache::UIParent->Children();
   for (SceneObject* const window : windows)
-    if (std::ranges::find(Kept, window->Name()) == std::end(Kept) &&
-        !(royale && window->Name() == "DTSFightPanel(Clone)"))
-      window->Destroy();
+    if (std::ranges::find(Kept, window->Name()) == std::end(Kept)) window->Destroy();
 }

@@ -39,7 +39,8 @@ std::string MatchGameList::StateText(const Room& room) const {
 }
 
 std::string MatchGameList::Closed(const Room& room) const {
-  return room.state == RoomStatus::匹配中 ? "此房间已经开始匹配，请耐心等待！" : GameRoomList::Closed(room);
+  if (room.state == RoomStatus::匹配中) return "此房间已经开始匹配，请耐心等待！";
+  return room.state == RoomStatus::战斗 ? "此房间已经开始战斗，请耐心等待！" : "";
 }
 
 void MatchGameList::Ask(const std::string&, OnReply reply) { ServerAPI::TeamOPGetTeamList(std::move(reply)); }

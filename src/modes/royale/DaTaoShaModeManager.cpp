@@ -11,7 +11,9 @@
 #include "fight/flow/ScenesManager.h"
 #include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DtsBombardmentManager.h"
 #include "modes/royale/DtsReferee.h"
+#include "modes/royale/JueSaiQuanManager.h"
 #include "modes/royale/ui/DTSFightResult2.h"
 #include "modes/royale/ui/DTSMapUI.h"
 #include "net/ServerAPI.h"
@@ -24,6 +26,8 @@ void DaTaoShaModeManager::OnCreated() {
   Instance = this;
   Object().Add<DTSNarrowSafetyRangeManager>();
   Object().Add<DTSMapItemManager>();
+  Object().Add<DtsBombardmentManager>();
+  Object().Add<JueSaiQuanManager>();
 }
 
 void DaTaoShaModeManager::OnStarted() {
@@ -32,8 +36,14 @@ void DaTaoShaModeManager::OnStarted() {
     referee->won.Add(*this, [this](int team) { Run(Celebrate(team)); });
 }
 
-// Robots roam where the zone will be, and so they meet.
+// Robots help their mates up, and roam where the zone will be, so that they meet others.
 std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fighter) const {
+  constexpr float HelpWithin = 60;  // metres
+  const int team = fighter.PlayerInfo->ORoomUserInfo->teamNumber;
+  for (const RoomInfo::Seat& mate : GameCache::RoomInfo->FightRoomUserList)
+    if (mate->teamNumber == team && mate->HpDieState == DieState::倒地 && mate->pcm &&
+        glm::distance(mate->pcm->Position(), fighter.Position()) < HelpWithin)
+      return mate->pcm->Position();
   constexpr float Stride = 40, Inside = 0.8f;
   const Circle& zone = DTSNarrowSafetyRangeManager::Now().next;
   const Vec3 target = zone.centre + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Forward *

@@ -17,11 +17,6 @@
 
 namespace {
 
-uint8_t OwnSeat() {
-  const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
-  return static_cast<uint8_t>(own ? own->Loc() : 0);
-}
-
 bool IsWearable(const DTSItem& item) { return item.ItemType == static_cast<int>(TbItemType::装备); }
 
 Ref<PlayerControllerManager> FighterAt(uint8_t seat) {
@@ -89,6 +84,11 @@ void DtsItems::Arm(uint8_t seat, const Item& weapon) {
 }
 
 // Who holds what
+
+uint8_t DtsItems::OwnSeat() {
+  const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
+  return static_cast<uint8_t>(own ? own->Loc() : 0);
+}
 
 DTSItem* DtsItems::Find(int index) {
   const auto found = GameCache::DTSItemList.find(static_cast<int16_t>(index));

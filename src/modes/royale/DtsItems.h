@@ -22,6 +22,7 @@ class DtsItems {
 
   static void Apply(const std::vector<DTSItem>& changes);
 
+  static uint8_t OwnSeat();         // 0 once the player has left
   static DTSItem* Find(int index);  // null when there is none
   static bool IsFree(const DTSItem& item) { return item.Effect && (item.Holder == 0 || item.Holder > 100); }
   static std::vector<const DTSItem*> InBox(int box);

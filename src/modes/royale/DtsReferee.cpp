@@ -186,6 +186,12 @@ void DtsReferee::LetOut(PlayerControllerManager& fighter, int killer) {
   LookForWinner();
 }
 
+void DtsReferee::Escape(int team) {
+  for (const RoomInfo::Seat& seat : Everybody())
+    if (seat->teamNumber != team && seat->pcm && seat->HpDieState != DieState::死亡)
+      LetOut(*seat->pcm, seat->PlayerInfo->AttackID());
+}
+
 void DtsReferee::LookForWinner() {
   const std::set<int> teams = StandingTeams();
   if (isWon || teams.size() > 1) return;

@@ -22,6 +22,8 @@ class DtsReferee : public LocalReferee {
   void Heal(PlayerControllerManager& fighter, float change) override;
   void Fall(PlayerControllerManager& fighter, int killer, int weapon) override;
 
+  void Escape(int team);  // it got away; for the others it is over
+
   // For the settlement: the own team as "role,kills,damage,seconds,place;...", and the place of the team.
   std::string Deeds() const;
   int TeamPlace() const;

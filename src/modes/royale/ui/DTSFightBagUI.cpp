@@ -17,8 +17,6 @@
 
 static const RegisterComponent<DTSFightBagUIMono> registered;
 
-static uint8_t OwnSeat() { return static_cast<uint8_t>(GameCache::RoomInfo->GetSelfInfo()->Loc()); }
-
 void DTSFightBagUI::OnStarted() {
   View->DiscardTishi->SetActive(false);
   View->UIBack->BindClick([this] { Close(); });
@@ -53,8 +51,8 @@ void DTSFightBagUI::Refresh() {
   };
   bag.clear();
   around.clear();
-  for (const DTSItem* thing : DtsItems::HeldBy(OwnSeat()))
-    if (!thing->Equiped && thing->Index != -OwnSeat()) add(bag, thing->Index, thing->ItemId);
+  for (const DTSItem* thing : DtsItems::HeldBy(DtsItems::OwnSeat()))
+    if (!thing->Equiped && thing->Index != -DtsItems::OwnSeat()) add(bag, thing->Index, thing->ItemId);
   for (const CharacterItem& thing : DTSMapItemManager::Near()) add(around, thing.ID, thing.ItemID);
   selected.reset();
   View->EquipInfo->SetActive(false);
@@ -62,7 +60,7 @@ void DTSFightBagUI::Refresh() {
   View->warpContent_Bag->Init(static_cast<int>(bag.size()));
   View->warpContent_Near->Init(static_cast<int>(around.size()));
   View->Empty->SetActive(bag.empty());
-  const DtsItems::Load load = DtsItems::LoadOf(OwnSeat());
+  const DtsItems::Load load = DtsItems::LoadOf(DtsItems::OwnSeat());
   View->Weight->Set(Format("负重 {}/{}", load.mass, load.most));
   ShowWorn();
 }
@@ -70,7 +68,7 @@ void DTSFightBagUI::Refresh() {
 void DTSFightBagUI::ShowWorn() {
   if (const Item* const weapon = Item::GetItemByID(GameCache::RoomInfo->GetSelfInfo()->UserEquips.WeaponID))
     View->MainWeaponUI->Show(*weapon, 1);
-  const DTSItem* const armour = DtsItems::Worn(OwnSeat(), static_cast<int>(TbItemSubType1::护甲));
+  const DTSItem* const armour = DtsItems::Worn(DtsItems::OwnSeat(), static_cast<int>(TbItemSubType1::护甲));
   const Item* const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr;
   View->HujiaUI->SetActive(row != nullptr);
   if (!row) return;

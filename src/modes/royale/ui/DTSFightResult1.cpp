@@ -22,6 +22,8 @@ static RoomInfo::Seats Mates() {
   return mates;
 }
 
+void DTSFightResult1::Show() { Open("dtsfightresult1", {}, {.once = true}); }
+
 void DTSFightResult1::OnStarted() {
   ShowOwn();
   MateRow::ShowAll(View->TeamGroup, Mates());
@@ -56,8 +58,9 @@ void DTSFightResult1::OnFrame() {
   if (Time::Frame() % 15 != 0) return;
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool fights = DTSWatchFightUI::FindMate() != nullptr;
-  View->TeamStateText->Set(fights ? "你的队友仍在战斗" : "你的队友已全部阵亡");
-  View->TeamStateText->Object().SetActive(room.MyDtsTeamGroup.size() > 1);
+  View->TeamStateText->Set(room.MyDtsTeamGroup.size() < 2 ? "你已被淘汰，下次再战！"
+                           : fights                       ? "你的队友仍在战斗"
+                                                          : "你的队友已全部阵亡");
   View->LookBtn->SetShow(fights);
   View->SurplusNumText->Set(Format("剩余 <color=#FFDE24FF><size=32>{}</size></color>/{}", room.AlivePlayerCount(),
                                    room.FightRoomUserList.size()));

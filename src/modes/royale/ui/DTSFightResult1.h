@@ -20,7 +20,7 @@ class DTSFightResult1Mono : public UIMonoBase {
 class DTSFightResult1 : public UISingletonMono<DTSFightResult1, DTSFightResult1Mono> {
  public:
   DTSFightResult1() { UIType = UITypes::界面; }
-  static void Show() { Open("dtsfightresult1", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
   void OnFrame() override;
 

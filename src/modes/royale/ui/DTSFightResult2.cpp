@@ -41,13 +41,13 @@ RoyaleDeeds::Marks RoyaleDeeds::Rate(int teamPlace) const {
   return marks;
 }
 
-void DTSFightResult2ListItemMono::Show(const RoyaleDeeds& deeds) {
+void DTSFightResult2ListItemMono::Show(const RoyaleDeeds& deeds, int teamPlace) {
   const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(deeds.role, true);
   Name->Set(seat ? Plain(seat->name) : "");
   Kill->Set(std::to_string(deeds.kills));
   Hurt->Set(std::to_string(deeds.damage));
   LiveTime->Set(UtilTool::GetTimeLong(deeds.seconds));
-  EvaluateIcon->SetSprite(deeds.Rate(-1).grade - 1);
+  EvaluateIcon->SetSprite(deeds.Rate(teamPlace).grade - 1);
   MyImg->SetActive(deeds.role == Role::OwnId());
 }
 
@@ -78,7 +78,7 @@ void DTSFightResult2::OnStarted() {
     View->Radar[i]->SetFill((i == 0 ? marks.live : i == 1 ? marks.kill : marks.hurt) / 100);
   for (size_t i = 0; i < View->TeamGroup.size(); ++i) {
     View->TeamGroup[i]->Object().SetActive(i < team.size());
-    if (i < team.size()) View->TeamGroup[i]->Show(team[i]);
+    if (i < team.size()) View->TeamGroup[i]->Show(team[i], teamPlace);
   }
 
   const RoomInfo::Seat seat = GameCache::RoomInfo->GetSelfInfo();

@@ -35,13 +35,11 @@ static const Screens::Is screen("DTSFightingUI", [](int) { DTSFightingUI::Show()
 static constexpr const char* Extras = "dtsfightpanel";
 static constexpr int BagKey = 'b';
 
-static uint8_t OwnSeat() { return static_cast<uint8_t>(GameCache::RoomInfo->GetSelfInfo()->Loc()); }
-
 // Those that the player carries.
 static std::vector<int> MatesPlates() {
   std::vector<int> plates;
-  for (const DTSItem* thing : DtsItems::HeldBy(OwnSeat()))
-    if (thing->ItemId == DtsItems::RevivePlate && thing->Index != -OwnSeat()) plates.push_back(thing->Index);
+  for (const DTSItem* thing : DtsItems::HeldBy(DtsItems::OwnSeat()))
+    if (thing->ItemId == DtsItems::RevivePlate && thing->Index != -DtsItems::OwnSeat()) plates.push_back(thing->Index);
   return plates;
 }
 
@@ -127,7 +125,7 @@ void DTSFightingUI::ShowMap() {
 // Each frame
 
 void DTSFightingUI::OnFrame() {
-  if (!OwnInfo()) return;
+  if (!OwnInfo() || !DtsItems::OwnSeat()) return;
   AutoMove();
   UpdateInk();
   changeTime -= Time::Delta();
@@ -176,7 +174,7 @@ void DTSFightingUI::ShowWorn() {
 }
 
 void DTSFightingUI::ShowArmour() {
-  const DTSItem* const armour = DtsItems::Worn(OwnSeat(), static_cast<int>(TbItemSubType1::护甲));
+  const DTSItem* const armour = DtsItems::Worn(DtsItems::OwnSeat(), static_cast<int>(TbItemSubType1::护甲));
   const Item* const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr;
   View->UIHujia->SetActive(row != nullptr);
   if (!row) return;

@@ -163,6 +163,6 @@ void DTSMapUI::Sign(Vec3 point) {
 
 void DTSMapUI::CancelSign() {
   chosen.reset();
-  OwnSeat()->isSignPoint = false;
+  if (const RoomInfo::Seat own = OwnSeat()) own->isSignPoint = false;
   ServerAPI::DtsRoomOPCancelSign(isSignFly);
 }

@@ -40,7 +40,7 @@ const FightUIBombTypeManager::Kind* FightUIBombTypeManager::Chosen() const {
 
 void FightUIBombTypeManager::Refresh() {
   kinds.clear();
-  const auto own = static_cast<uint8_t>(GameCache::RoomInfo->GetSelfInfo()->Loc());
+  const uint8_t own = DtsItems::OwnSeat();
   for (const DTSItem* thing : DtsItems::HeldBy(own)) {
     if (thing->ItemType1 != static_cast<int>(TbItemSubType1::手雷)) continue;
     const auto known = std::ranges::find(kinds, thing->ItemId, &Kind::item);

@@ -1,0 +1,116 @@
+#include "host/Maps.h"
+
+#include "engine/base/text.h"
+#include "host/State.h"
+#include "modes/usermaps/MapRecord.h"
+
+namespace host {
+
+namespace {
+
+constexpr const char* ListName = "maps";
+
+// A neighbour's map: one half of it, which stands on the other side as well.
+struct Thing {
+  int item;
+  float x, z, turn = 0, y = 0;
+};
+UserMap Mirrored(const char* name, std::initializer_list<Thing> half) {
+  UserMap map;
+  map.name = name;
+  const auto add = [&map](int item, Vec3 place, float turn) {
+    map.things.push_back({.id = map.NextId(), .item = item, .place = place, .angles = {0, turn, 0}});
+  };
+  add(MapRecord::Relive1, {-40, 0, 0}, 90);
+  add(MapRecord::Relive2, {40, 0, 0}, 270);
+  for (const Thing& thing : half) {
+    add(thing.item, {thing.x, thing.y, thing.z}, thing.turn);
+    if (thing.x != 0 || thing.z != 0) add(thing.item, {-thing.x, thing.y, -thing.z}, thing.turn + 180);
+  }
+  return map;
+}
+
+void Keep(State& state, const UserMap& map, int role) {
+  Json list = state.Shared(ListName);
+  state.Share("map:" + map.name, map.Text());
+  state.Share(
+      ListName,
+      list.Set(map.name,
+               Json::Of({{"name", map.name}, {"type", map.type}, {"num", map.num}, {"star", 0}, {"role", role}})));
+}
+
+// So that nobody's list is empty.
+void Begin(State& state) {
+  constexpr int First = 501;
+  Keep(state,
+       Mirrored("方块广场", {{20, 0, 0},
+                             {15, -14, 6},
+                             {15, -14, -6},
+                             {27, -7, 0, 90},
+                             {78, -22, 12, 90},
+                             {76, -10, 18},
+                             {124, -26, -18},
+                             {104, -30, 8}}),
+       First);
+  Keep(state,
+       Mirrored("高台迷宫", {{75, 0, 0},
+                             {18, -12, 10},
+                             {18, -12, -10, 90},
+                             {81, -22, 0, 90},
+                             {85, -6, 16},
+                             {93, -9, 0, 90},
+                             {98, -30, 20}}),
+       First + 1);
+  Keep(state,
+       Mirrored("石林小路", {{146, 0, 0},
+                             {145, -10, 8},
+                             {77, -8, -12},
+                             {145, -20, -16},
+                             {77, -24, 4},
+                             {74, -16, 18},
+                             {124, -30, 12},
+                             {108, -28, -6}}),
+       First + 2);
+}
+
+}  // namespace
+
+MapAnswer SharedMaps(State& state, const std::string& method, std::string address, const std::string& body) {
+  constexpr size_t LargestPicture = 300 << 10;
+  if (state.Shared(ListName).IsNull()) Begin(state);
+  const size_t query = std::min(address.find('?'), address.size());
+  const int role = ToInt(std::string_view(address).substr(std::min(query + 1, address.size())));
+  address.resize(query);
+  if (address == "list") {
+    Json list = Json::List({});
+    for (const auto& [name, entry] : state.Shared(ListName).Members()) list.Add(entry);
+    return {200, list.Text()};
+  }
+  const size_t dot = std::min(address.rfind('.'), address.size());
+  const std::string name = address.substr(0, dot), ending = address.substr(dot);
+  const bool isPicture = ending == ".jpg";
+  if (!UserMap::IsName(name) || (!isPicture && ending != ".txt")) return {};
+  const std::string key = (isPicture ? "picture:" : "map:") + name;
+  if (method == "GET") {
+    const std::string kept = state.Shared(key).String();
+    if (kept.empty()) return {};
+    if (!isPicture) return {200, kept};
+    const auto bytes = FromHex(kept);
+    return bytes ? MapAnswer{200, std::string(bytes->begin(), bytes->end())} : MapAnswer{};
+  }
+  const Json& owner = state.Shared(ListName)[name]["role"];
+  if (method != "PUT" || role <= 0 || (!owner.IsNull() && owner.Int() != role)) return {403, ""};
+  if (isPicture) {
+    if (body.size() > LargestPicture) return {413, ""};
+    std::string hex;
+    for (const char byte : body) hex += Format("{:X2}", static_cast<int>(static_cast<uint8_t>(byte)));
+    state.Share(key, hex);
+    return {200, "ok"};
+  }
+  const auto map = UserMap::Parse(body);
+  if (!map || map->name != name) return {400, ""};
+  Keep(state, *map, role);
+  return {200, "ok"};
+}
+
+}  // namespace host

@@ -1,0 +1,18 @@
+// Maps that players built and shared. They go by web, as they are too large for requests of the game.
+#pragma once
+
+#include <string>
+
+namespace host {
+
+class State;
+
+struct MapAnswer {
+  int status = 404;
+  std::string body;
+};
+// Below "/ugc/": "list" of all as JSON; "NAME.txt" and "NAME.jpg" to GET, or to PUT with "?ROLE". The first one who
+// takes a name keeps it.
+MapAnswer SharedMaps(State& state, const std::string& method, std::string address, const std::string& body);
+
+}  // namespace host

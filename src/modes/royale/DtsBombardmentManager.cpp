@@ -1,0 +1,44 @@
+#include "modes/royale/DtsBombardmentManager.h"
+
+#include "core/GameCache.h"
+#include "data/DtsRows.h"
+#include "engine/base/clock.h"
+#include "fight/flow/Fight.h"
+#include "fight/flow/ScenesManager.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "ui/UITool.h"
+
+static const RegisterComponent<DtsBombardmentManager> registered;
+
+// More salvos than the table has fall like this one.
+static const DTSBombardment& SalvoOf(int number) {
+  static const DTSBombardment usual = [] {
+    DTSBombardment salvo{.UseSkills = 20007, .ForwardRoll = 10};
+    salvo.BomTimes = "1;1;2;3;4;4";
+    salvo.BombingPoint = "0,0;0,0;0,0;0,0;0,0;0,0";
+    salvo.Init();
+    return salvo;
+  }();
+  const DTSBombardment* const known = GameCache::DTSBombardmentList.Find(number);
+  return known ? *known : usual;
+}
+
+void DtsBombardmentManager::OnFrame() {
+  const Ref<Fight> fight = Fight::Now();
+  const Ref<DTSNarrowSafetyRangeManager> zone = DTSNarrowSafetyRangeManager::Instance;
+  if (!fight || !zone || !ScenesManager::IsRunning()) return;
+  const DtsNarrowTimeData& plan = zone->Plan();
+  const auto now = static_cast<int64_t>(1000 * fight->passed);
+  for (; begun < plan.DtsBombTimeList.size() && plan.DtsBombTimeList[begun] < now; ++begun)
+    Run(DtsBombardment(SalvoOf(static_cast<int>(begun) + 1), plan.DtsBombPosList[begun]));
+}
+
+Routine DtsBombardmentManager::DtsBombardment(const DTSBombardment& salvo, Vec3 middle) {
+  co_await Seconds(salvo.ForwardRoll);
+  float passed = 0;
+  for (size_t i = 0; i < std::min(salvo.BomTimesList.size(), salvo.BombingPointList.size()); ++i) {
+    for (; passed <= salvo.BomTimesList[i]; passed += Time::Delta()) co_await NextFrame();
+    const Vec2 aside = salvo.BombingPointList[i];
+    UITool::HitRandom(salvo.UseSkills, middle + Vec3(aside.x, 0, aside.y));
+  }
+}

@@ -1,0 +1,104 @@
+#include "modes/royale/JueSaiQuanManager.h"
+
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/DtsRows.h"
+#include "data/RoomInfo.h"
+#include "data/TableUtil.h"
+#include "engine/assets/bundle.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/paint/PaintColorController.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DtsReferee.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/Msg.h"
+
+static const RegisterComponent<JueSaiQuanManager> registered;
+
+static constexpr double ShownAfter = 10, UnlockedAfter = 20, BeforeScores = 3;  // seconds
+static constexpr float Share = 0.75f, Gain = 10, Loss = 3, Most = 100;
+
+void JueSaiQuanManager::OnFrame() {
+  const Zone& zone = DTSNarrowSafetyRangeManager::Now();
+  if (!ScenesManager::IsRunning() || zone.shrinks == 0 || zone.phase != DTSNarrowType::等待刷新毒圈) return;
+  const double now = Time::Now();
+  if (!closedAt) closedAt = now;
+  if (!isShown && now >= closedAt + ShownAfter) ShowEvacuate();
+  if (!isUnlocked && now >= closedAt + UnlockedAfter) {
+    isUnlocked = true;
+    Msg::Show("撤离点解锁");
+  }
+  if (!isUnlocked || now < nextCheckAt) return;
+  nextCheckAt = now + 0.5;
+  CheckOwenArea();
+  if (holder < 0 || now < nextScoreAt) return;
+  nextScoreAt += 1;
+  AddScroe();
+}
+
+void JueSaiQuanManager::ShowEvacuate() {
+  constexpr int Steps = 10;
+  constexpr float Depth = 50;
+  isShown = true;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const auto& data = GameCache::DataAssetBundle;
+  const std::string table = "MapEvacuatePos" + std::to_string(room.mapId);
+  if (!data || !data->Has(table)) return;
+  const auto points = TableUtil::ReadTableOfRS<MapEvacuatePositionItemData>(data->Text(table));
+  if (points.empty()) return;
+  const MapEvacuatePositionItemData& area =
+      points[static_cast<size_t>(Random::Range(0, static_cast<int>(points.size())))];
+  const auto floorAt = [](Vec3 place) {
+    return Physics::Ray(place + Up * Depth, -Up, 2 * Depth, SettingUtil::floorRayLayer);
+  };
+  for (int x = 0; x <= Steps; ++x)
+    for (int z = 0; z <= Steps; ++z) {
+      const Vec3 aside{area.方形长 * (static_cast<float>(x) / Steps - 0.5f), 0,
+                       area.方形宽 * (static_cast<float>(z) / Steps - 0.5f)};
+      if (const Hit floor = floorAt(area.GetPos() + aside)) samples.push_back(floor);
+    }
+  for (const RoomInfo::Seat& seat : room.FightRoomUserList)
+    if (seat->PlayerInfo && std::ranges::find(groups, seat->teamNumber, &Group::number) == groups.end())
+      groups.push_back({seat->teamNumber, seat->PlayerInfo->SelfPaintColor});
+  const Hit middle = floorAt(area.GetPos());
+  if (const Ref<SceneObject> shown = EffectRecoveryManager::ShowAt(
+          middle ? middle.point : area.GetPos(), EffectRecoveryManager::GetEffectGameObject("Finals_Eff")))
+    shown->SetLocalScale({area.方形长, 1, area.方形宽});
+  Msg::Show("撤离点开启");
+}
+
+// Who holds it keeps it until others have enough of it.
+void JueSaiQuanManager::CheckOwenArea() {
+  constexpr float Enough = 0.3f;  // of a sample's pixels
+  for (Group& group : groups) group.count = 0;
+  for (const Hit& sample : samples) {
+    const std::vector<QxColor> pixels = PaintColorController::PixelsAt(sample);
+    for (Group& group : groups)
+      if (const auto own = std::ranges::count(pixels, group.colour);
+          own > 0 && static_cast<float>(own) >= Enough * static_cast<float>(pixels.size())) {
+        ++group.count;
+        break;
+      }
+  }
+  for (const Group& group : groups)
+    if (group.number != holder && static_cast<float>(group.count) > Share * static_cast<float>(samples.size())) {
+      holder = group.number;
+      nextScoreAt = Time::Now() + BeforeScores;
+      Msg::Show(Format("撤离点当前占领队伍 ： {}", holder));
+    }
+}
+
+void JueSaiQuanManager::AddScroe() {
+  for (Group& group : groups) {
+    group.score = std::clamp(group.score + (group.number == holder ? Gain : -Loss), 0.0f, Most);
+    if (group.score < Most) continue;
+    Msg::ShowMsgSucc(Format("队伍胜利 ： {}", group.number));
+    if (const Ref<DtsReferee> referee = DtsReferee::Now()) referee->Escape(group.number);
+    SetEnabled(false);
+    return;
+  }
+}

@@ -1,0 +1,32 @@
+// The way out: once the last circle has closed, a team that paints a small area and keeps it gets away, and has won. So
+// no fight lasts for ever.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "fight/paint/QXFight.h"
+
+struct Hit;
+
+class JueSaiQuanManager : public Component {
+ public:
+  FIELDS()
+  struct Group {
+    int number = 0;
+    QxColor colour;
+    int count = 0;  // samples of the area that are theirs
+    float score = 0;
+  };
+  void OnFrame() override;
+
+ private:
+  void ShowEvacuate();
+  void CheckOwenArea();
+  void AddScroe();
+  std::vector<Hit> samples;  // of the floor
+  std::vector<Group> groups;
+  int holder = -1;  // a group's number
+  double closedAt = 0, nextScoreAt = 0, nextCheckAt = 0;
+  bool isShown = false, isUnlocked = false;
+};

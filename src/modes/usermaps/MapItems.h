@@ -1,0 +1,15 @@
+// What the things on user-made maps look like. Blocks, ramps and platforms are made from the measures in their rows,
+// all others are copies of templates. They stand on their place.
+#pragma once
+
+#include "engine/base/ref.h"
+
+class SceneObject;
+struct MapRecord;
+
+class MapItems {
+ public:
+  // As the record has it; empty when there is no such thing.
+  static Ref<SceneObject> Make(const MapRecord& record, const Ref<SceneObject>& parent);
+  static bool TakesInk(int item);  // it becomes a part of the map's ground
+};

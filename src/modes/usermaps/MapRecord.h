@@ -1,0 +1,51 @@
+// A map that a player made, as text: a line of records, the first of them about the map itself. It may come from
+// strangers, so what is no map is none, and the rest stays within bounds.
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/maths.h"
+
+// One thing on the map.
+struct MapRecord {
+  static constexpr int Ground = 10000, Header = 10001, Relive1 = 10002, Relive2 = 10003;
+
+  int id = 0;    // within its map
+  int item = 0;  // a row of the table of elements
+  Vec3 place{0}, angles{0}, scale{1};
+  std::vector<int> numbers;  // what its builder set, as the item's attributes count them
+
+  // What can be set about an item, in the order of its text. Of things with a partner the first one is that one's id.
+  struct Attribute {
+    int id;  // a row of the table of attributes; 0: the partner
+    int otherwise;
+  };
+  static std::span<const Attribute> AttributesOf(int item);
+  static bool IsKnown(int item);
+  int Get(int attribute) const;  // what it is otherwise, when nobody set it
+  void Set(int attribute, int value);
+  int Partner() const { return Get(0); }
+  bool operator==(const MapRecord&) const = default;
+};
+
+struct UserMap {
+  static constexpr size_t MostRecords = 2000;
+  static constexpr float Farthest = 500;  // metres from the middle
+
+  int type = 17;  // its kind of fight: 17 turf, 18 and 19 levels for several and for one
+  int num = 8;    // players
+  std::string name;
+  int music = 60057, environ = 1;
+  std::vector<MapRecord> things;
+
+  static std::optional<UserMap> Parse(std::string_view text);  // nothing when it is no map, or one without measure
+  std::string Text() const;
+  // Letters, digits and Chinese, at most twelve: it becomes a file's name.
+  static bool IsName(std::string_view name);
+  int NextId() const;
+  bool operator==(const UserMap&) const = default;
+};

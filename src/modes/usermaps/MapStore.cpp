@@ -1,0 +1,70 @@
+#include "modes/usermaps/MapStore.h"
+
+#include <algorithm>
+
+#include "engine/assets/files.h"
+#include "engine/base/log.h"
+#include "engine/net/web.h"
+#include "engine/render/texture.h"
+#include "fight/paint/PaintText.h"
+
+static constexpr const char *Records = ".txt", *Pictures = ".jpg";
+
+std::string MapStore::Folder(Kind kind) {
+  return kind == Own ? Files::Data() + "/OneMapInfo/" : Files::Cache() + "/MapInfo/";
+}
+
+std::string MapStore::FileOf(Kind kind, const std::string& name, const char* ending) {
+  return Folder(kind) + name + ending;
+}
+
+std::vector<std::string> MapStore::Names(Kind kind) {
+  std::vector<std::string> names;
+  for (const std::string& file : Files::List(Folder(kind))) {
+    const std::string name = file.substr(file.rfind('/') + 1);
+    if (!name.ends_with(Records)) continue;
+    const std::string stem = name.substr(0, name.size() - std::string_view(Records).size());
+    if (Load(kind, stem)) names.push_back(stem);
+  }
+  std::ranges::sort(names);
+  return names;
+}
+
+std::optional<UserMap> MapStore::Load(Kind kind, const std::string& name) {
+  if (!UserMap::IsName(name)) return {};
+  const std::optional<std::string> text = Files::ReadText(FileOf(kind, name, Records));
+  return text ? UserMap::Parse(*text) : std::nullopt;
+}
+
+bool MapStore::Save(Kind kind, const UserMap& map, const std::string& before) {
+  if (!UserMap::IsName(map.name) || !Files::Write(FileOf(kind, map.name, Records), map.Text())) {
+    LogError("the map \"{}\" can't be written", map.name);
+    return false;
+  }
+  if (!before.empty() && before != map.name) Remove(kind, before);
+  return true;
+}
+
+void MapStore::SavePicture(Kind kind, const std::string& name, const Texture& picture) {
+  constexpr int Quality = 30;
+  if (UserMap::IsName(name)) Files::Write(FileOf(kind, name, Pictures), picture.EncodeJpeg(Quality));
+}
+
+std::shared_ptr<Texture> MapStore::Picture(Kind kind, const std::string& name) {
+  const std::optional<Bytes> bytes = UserMap::IsName(name) ? Files::Read(FileOf(kind, name, Pictures)) : std::nullopt;
+  return bytes ? Texture::Decode(*bytes) : nullptr;
+}
+
+void MapStore::Remove(Kind kind, const std::string& name) {
+  if (!UserMap::IsName(name)) return;
+  for (const char* ending : {Records, Pictures}) Files::Remove(FileOf(kind, name, ending));
+}
+
+void MapStore::Fetch(const Tracked& owner, const std::string& name, std::function<void(bool)> done) {
+  if (!UserMap::IsName(name)) return done(false);
+  WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".txt")
+      .Then(owner, [name, done = std::move(done)](const WebRequest& request) {
+        const auto map = request.Ok() ? UserMap::Parse(request.Text()) : std::nullopt;
+        done(map && map->name == name && Save(Played, *map));
+      });
+}

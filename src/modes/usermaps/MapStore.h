@@ -1,0 +1,31 @@
+// Maps on this machine: the player's own, which stay, and those of others that he plays, which can be fetched again.
+// Each is a text beside a picture of the same name.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "modes/usermaps/MapRecord.h"
+
+class Texture;
+class Tracked;
+
+class MapStore {
+ public:
+  enum Kind { Own, Played };
+  static std::vector<std::string> Names(Kind kind);  // of those that can be read, by name
+  static std::optional<UserMap> Load(Kind kind, const std::string& name);
+  // The new one stands before the old one goes: `before` is the name that it had.
+  static bool Save(Kind kind, const UserMap& map, const std::string& before = {});
+  static void SavePicture(Kind kind, const std::string& name, const Texture& picture);
+  static std::shared_ptr<Texture> Picture(Kind kind, const std::string& name);  // null when there is none
+  // What somebody shared, among the played ones; false when there is none.
+  static void Fetch(const Tracked& owner, const std::string& name, std::function<void(bool)> done);
+  static void Remove(Kind kind, const std::string& name);
+  static std::string FileOf(Kind kind, const std::string& name, const char* ending);
+
+ private:
+  static std::string Folder(Kind kind);
+};

@@ -1,0 +1,104 @@
+#include "modes/usermaps/UGCMapInfoUI.h"
+
+#include "core/GameCache.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/assets/files.h"
+#include "engine/net/web.h"
+#include "engine/ui/widgets.h"
+#include "fight/flow/MapAction.h"
+#include "fight/paint/PaintText.h"
+#include "modes/usermaps/MapStore.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
+#include "ui/UIWarpContent.h"
+
+static const RegisterComponent<UGCMapInfoMono> registered;
+static const Screens::Is screen("UGCMapInfoUI", [](int) { UGCMapInfoUI::Show(); });
+
+static const char* ModeOf(int type) { return type == 17 ? "涂地大战" : type == 18 ? "多人关卡" : "单人关卡"; }
+
+void UGCMapInfoUI::OnStarted() {
+  View->Back->BindClick([this] { Close(); });
+  View->Add->BindClick([] { MapAction::EnterUGCCreate(""); });
+  View->Change->BindClick([this] {
+    if (const auto map = Chosen()) MapAction::EnterUGCCreate(map->name);
+  });
+  View->Test->BindClick([this] {
+    if (const auto map = Chosen()) MapTest::Begin(*map);
+  });
+  View->Del->BindClick([this] { Delete(); });
+  View->Upl->BindClick([this] { Upload(); });
+  View->Content->SetOnInitializeItem([this](Ref<SceneObject> node, int i) {
+    const std::string& name = mapList[static_cast<size_t>(i)];
+    UIWrapper& row = *node->GetOrAdd<UIWrapper>();
+    row["Name"]->SetText(name);
+    row["ID"]->SetText(Format("{:D2}", i + 1));
+    row["Chosen"]->SetShow(name == mapName);
+    row.BindClick([this, name] { Select(name); });
+  });
+  Refresh();
+}
+
+void UGCMapInfoUI::Refresh() {
+  mapList = MapStore::Names(MapStore::Own);
+  if (!std::ranges::count(mapList, mapName)) mapName = mapList.empty() ? std::string() : mapList[0];
+  View->Content->Init(static_cast<int>(mapList.size()));
+  View->Empty->SetActive(mapList.empty());
+  Select(mapName);
+}
+
+void UGCMapInfoUI::Select(const std::string& name) {
+  mapName = name;
+  View->Content->Refresh();
+  const std::optional<UserMap> map = name.empty() ? std::nullopt : MapStore::Load(MapStore::Own, name);
+  const std::shared_ptr<Texture> picture = map ? MapStore::Picture(MapStore::Own, name) : nullptr;
+  View->Picture->Object().SetActive(picture != nullptr);
+  if (picture) View->Picture->SetTexture(picture);
+  View->Facts->Set(map ? Format("{}   {}人   {}件", ModeOf(map->type), map->num, map->things.size()) : "");
+}
+
+std::optional<UserMap> UGCMapInfoUI::Chosen() const {
+  std::optional<UserMap> map = mapName.empty() ? std::nullopt : MapStore::Load(MapStore::Own, mapName);
+  if (!map) Msg::ShowMsgErr("请选择地图！");
+  return map;
+}
+
+void UGCMapInfoUI::Delete() {
+  if (!Chosen()) return;
+  TishiSelectUI::Show(Format("确定删除“{}”吗？", mapName), [window = Ref<UGCMapInfoUI>(this), name = mapName] {
+    MapStore::Remove(MapStore::Own, name);
+    Msg::ShowMsgSucc("删除成功！");
+    if (window) window->Refresh();
+  });
+}
+
+void UGCMapInfoUI::Upload() {
+  const auto map = Chosen();
+  if (!map) return;
+  const std::string text = map->Text(), address = PaintText::store + "ugc/" + EscapeQuery(mapName),
+                    owner = "?" + std::to_string(Role::OwnId());
+  WebRequest::Put(address + ".txt" + owner, Bytes(text.begin(), text.end()))
+      .Then(*this, [name = mapName, picture = address + ".jpg" + owner](const WebRequest& request) {
+        constexpr int Taken = 403;
+        if (!request.Ok())
+          return Msg::ShowMsgErr(request.Status() == Taken ? "已有同名地图，请换个名字" : "上传失败！");
+        if (const auto bytes = Files::Read(MapStore::FileOf(MapStore::Own, name, ".jpg")))
+          WebRequest::Put(picture, *bytes);
+        Msg::ShowMsgSucc("上传成功！");
+      });
+}
+
+// Levels are passed alone.
+void MapTest::Begin(const UserMap& map) {
+  constexpr int FirstStyle = 1000;  // maps count them without it
+  const auto style = static_cast<FightStyle>(FirstStyle + map.type);
+  RoomInfo& room = RoomInfo::MakeLocal(style);
+  room.mapId = 0;
+  room.ugcMapName = map.name;
+  room.AddSelf();
+  if (style == FightStyle::自制地图占地) room.AddRobots(7);
+  MapStore::Save(MapStore::Played, map);  // as it is now
+  MapAction::EnterMap(nullptr, "UGC_PVE.UGC_PVE4");
+}

@@ -1,0 +1,57 @@
+#include "modes/usermaps/UGCSceneCreate.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/nav/nav.h"
+#include "modes/usermaps/MapItems.h"
+#include "modes/usermaps/MapStore.h"
+#include "startup/LiveForEver.h"
+#include "startup/Loading.h"
+#include "ui/Msg.h"
+
+static const RegisterComponent<UGCSceneCreate> registered;
+
+namespace {
+
+// What others made was fetched for this fight; the own ones are tried where they lie.
+std::optional<UserMap> Find(const std::string& name) {
+  std::optional<UserMap> map = MapStore::Load(MapStore::Played, name);
+  return map ? map : MapStore::Load(MapStore::Own, name);
+}
+
+// The scene has a place to start for each side. The map may put them elsewhere.
+bool MoveStart(const MapRecord& record) {
+  if (record.item != MapRecord::Relive1 && record.item != MapRecord::Relive2) return false;
+  const char* const name = record.item == MapRecord::Relive1 ? "fuhuodian1_1" : "fuhuodian2_1";
+  if (const Ref<SceneObject> start = SceneObject::FindActive(name)) start->Place(record.place, Euler(record.angles));
+  return true;
+}
+
+}  // namespace
+
+void UGCSceneCreate::OnCreated() {
+  Instance = this;
+  const std::string& name = GameCache::RoomInfo->ugcMapName;
+  const std::optional<UserMap> map = Find(name);
+  if (!map) {
+    Debuger::LogError("there is no map \"{}\"", name);
+    StartRoutine(*LiveForEver::Instance, Leave());
+    return;
+  }
+  for (const MapRecord& record : map->things)
+    if (!MoveStart(record)) MapItems::Make(record, Object());
+}
+
+// A map that can't be read ends the fight before it begins.
+Routine UGCSceneCreate::Leave() {
+  co_await Until([] { return !Loading::Instance; });
+  GameCache::LeaveFight();
+  co_await Until([] { return !Loading::Instance; });
+  Msg::ShowMsgErr("地图不存在或已损坏");
+}
+
+void UGCSceneCreate::OnStarted() {
+  const std::vector<uint8_t> mesh = NavMesh::Bake(*Object().Root());
+  if (!mesh.empty()) Nav::SetMesh(NavMesh::Load(mesh));
+}

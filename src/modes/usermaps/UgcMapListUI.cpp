@@ -1,0 +1,54 @@
+#include "modes/usermaps/UgcMapListUI.h"
+
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/net/web.h"
+#include "engine/ui/widgets.h"
+#include "fight/paint/PaintText.h"
+#include "net/ServerAPI.h"
+#include "ui/Screens.h"
+#include "ui/UIWarpContent.h"
+
+static const RegisterComponent<UgcMapListItemMono> row;
+static const RegisterComponent<UgcMapListMono> view;
+static const Screens::Is screen("UgcMapListUI", [](int) { UgcMapListUI::Show(); });
+
+void UgcMapListItemMono::Show(const Json& map) {
+  const std::string name = map["name"].String();
+  mapName->Set(name);
+  Facts->Set(Format("{}人", map["num"].Int()));
+  if (std::exchange(shown, name) == name) return;
+  mapImage->Object().SetActive(false);
+  WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".jpg")
+      .Then(*this, [this, name](const WebRequest& request) {
+        const auto picture = request.Ok() && name == shown ? Texture::Decode(request.Body()) : nullptr;
+        if (!picture) return;
+        mapImage->SetTexture(picture);
+        mapImage->Object().SetActive(true);
+      });
+}
+
+void UgcMapListUI::OnStarted() {
+  View->CloseBtn->BindClick([this] { Close(); });
+  View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& node, int i) {
+    const Json& map = maps[static_cast<size_t>(i)];
+    node->Get<UgcMapListItemMono>()->Show(map);
+    node->GetOrAdd<UIWrapper>()->BindClick([this, name = map["name"].String()] { Choose(name); });
+  });
+  View->Content->Init(0);
+  WebRequest::Get(PaintText::store + "ugc/list").Then(*this, [this](const WebRequest& request) {
+    constexpr int FirstStyle = 1000;  // maps count them without it
+    const int type = static_cast<int>(GameCache::RoomInfo->MFightStyle()) - FirstStyle;
+    for (const Json& map : Json::Parse(request.Text()).value_or(Json()))
+      if (map["type"].Int() == type) maps.push_back(map);
+    View->Empty->SetActive(maps.empty());
+    View->Content->Init(static_cast<int>(maps.size()));
+  });
+}
+
+void UgcMapListUI::Choose(const std::string& name) {
+  constexpr int Settings = 12;
+  ServerAPI::RoomCmdOpr(Settings, Json::Of({{"ugcMapName", name}}), {*this, [this](const Reply& reply) {
+                                                                       if (reply) Close();
+                                                                     }});
+}

@@ -1,0 +1,38 @@
+// Maps that players shared, for the owner of a room to choose from.
+#pragma once
+
+#include "engine/base/json.h"
+#include "ui/UILogic.h"
+
+class RawImage;
+class Text;
+class UIWarpContent;
+
+class UgcMapListItemMono : public UIMonoBase {
+ public:
+  Ref<Text> mapName, Facts;
+  Ref<RawImage> mapImage;
+  FIELDS_AFTER(UIMonoBase, mapName, Facts, mapImage)
+  void Show(const Json& map);
+
+ private:
+  std::string shown;
+};
+
+class UgcMapListMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> CloseBtn;
+  Ref<UIWarpContent> Content;
+  Ref<SceneObject> Empty;
+  FIELDS_AFTER(UIMonoBase, CloseBtn, Content, Empty)
+};
+
+class UgcMapListUI : public UISingletonMono<UgcMapListUI, UgcMapListMono> {
+ public:
+  static void Show() { Open("ugcmaplist", {}, {.once = true}); }
+  void OnStarted() override;
+
+ private:
+  void Choose(const std::string& name);
+  std::vector<Json> maps;  // of the room's fight style
+};

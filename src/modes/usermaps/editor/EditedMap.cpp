@@ -1,0 +1,101 @@
+#include "modes/usermaps/editor/EditedMap.h"
+
+#include "modes/usermaps/MapItems.h"
+
+static const RegisterComponent<UGCItemController> registered;
+
+namespace {
+
+constexpr struct {
+  int item, partner;
+  Vec3 beside;
+} Pairs[] = {{128, 136, {0, 0, 4}}, {126, 127, {0, 0, 4}}};  // a launcher and its target, a lock and its key
+
+constexpr Vec3 Starts[] = {{-40, 0, 0}, {40, 0, 0}};
+
+}  // namespace
+
+void EditedMap::Begin(Ref<SceneObject> parent, std::optional<UserMap> known) {
+  root = parent;
+  if (known) map = std::move(*known);
+  for (const int start : {MapRecord::Relive1, MapRecord::Relive2})
+    if (std::ranges::none_of(map.things, [start](const MapRecord& thing) { return thing.item == start; })) {
+      const bool isFirst = start == MapRecord::Relive1;
+      map.things.push_back({map.NextId(), start, Starts[!isFirst], {0, isFirst ? 90.0f : 270.0f, 0}, Vec3(1), {}});
+    }
+  for (const MapRecord& thing : map.things) Show(thing);
+}
+
+void EditedMap::Show(const MapRecord& record) {
+  const Ref<SceneObject> made = MapItems::Make(record, root);
+  if (!made) return;
+  made->Add<UGCItemController>()->UGCID = record.id;
+  objects[record.id] = made;
+}
+
+MapRecord* EditedMap::Find(int id) {
+  const auto found = std::ranges::find(map.things, id, &MapRecord::id);
+  return found == map.things.end() ? nullptr : &*found;
+}
+
+Ref<SceneObject> EditedMap::Object(int id) const {
+  const auto found = objects.find(id);
+  return found == objects.end() ? nullptr : found->second;
+}
+
+int EditedMap::At(const Ref<SceneObject>& hit) {
+  const Ref<UGCItemController> thing = hit ? hit->GetAbove<UGCItemController>() : nullptr;
+  return thing ? thing->UGCID : 0;
+}
+
+int EditedMap::Put(int item, Vec3 place) {
+  if (map.things.size() >= UserMap::MostRecords) return 0;
+  const MapRecord record{
+      .id = map.NextId(), .item = item, .place = glm::clamp(place, -UserMap::Farthest, UserMap::Farthest)};
+  Show(record);
+  if (!Object(record.id)) return 0;
+  map.things.push_back(record);
+  return record.id;
+}
+
+int EditedMap::Add(int item, Vec3 place) {
+  const int id = Put(item, place);
+  for (const auto& [first, second, beside] : Pairs) {
+    if (!id || item != first) continue;
+    const int partner = Put(second, place + beside);
+    if (partner) Find(id)->Set(0, partner);
+  }
+  return id;
+}
+
+void EditedMap::Move(int id, Vec3 place) {
+  MapRecord* const record = Find(id);
+  if (!record) return;
+  record->place = glm::clamp(place, -UserMap::Farthest, UserMap::Farthest);
+  if (const Ref<SceneObject> shown = Object(id)) shown->SetPosition(record->place);
+}
+
+void EditedMap::Turn(int id, float degrees) {
+  MapRecord* const record = Find(id);
+  if (!record) return;
+  record->angles = {0, std::fmod(record->angles.y + degrees, 360.0f), 0};
+  if (const Ref<SceneObject> shown = Object(id)) shown->SetEulerDegrees(record->angles);
+}
+
+bool EditedMap::MayRemove(int id) {
+  const MapRecord* const record = Find(id);
+  return record && record->item != MapRecord::Relive1 && record->item != MapRecord::Relive2;
+}
+
+void EditedMap::Remove(int id) {
+  if (!MayRemove(id)) return;
+  std::vector<int> gone{id};
+  if (const int partner = Find(id)->Partner()) gone.push_back(partner);
+  for (const MapRecord& other : map.things)
+    if (other.Partner() == id) gone.push_back(other.id);
+  for (const int one : gone) {
+    if (const Ref<SceneObject> shown = Object(one)) shown->Destroy();
+    objects.erase(one);
+  }
+  std::erase_if(map.things, [&](const MapRecord& thing) { return std::ranges::count(gone, thing.id); });
+}

@@ -1,0 +1,36 @@
+// The map that is being built: its records, and what stands for them in the scene. Whatever changes one changes the
+// other.
+#pragma once
+
+#include <map>
+
+#include "engine/scene/component.h"
+#include "modes/usermaps/MapRecord.h"
+
+// On everything that was put there.
+class UGCItemController : public Component {
+ public:
+  int UGCID = 0;  // its record
+  FIELDS(UGCID)
+};
+
+class EditedMap {
+ public:
+  UserMap map;
+  void Begin(Ref<SceneObject> root, std::optional<UserMap> known);  // without one: a place to start for each side
+
+  MapRecord* Find(int id);
+  Ref<SceneObject> Object(int id) const;
+  int Add(int item, Vec3 place);  // with its partner, if it has one; 0 when there is no such thing, or no room for more
+  void Move(int id, Vec3 place);
+  void Turn(int id, float degrees);
+  bool MayRemove(int id);                      // places to start stay
+  void Remove(int id);                         // with its partner
+  static int At(const Ref<SceneObject>& hit);  // what was hit; 0: the bare ground
+
+ private:
+  int Put(int item, Vec3 place);
+  void Show(const MapRecord& record);
+  Ref<SceneObject> root;
+  std::map<int, Ref<SceneObject>> objects;
+};

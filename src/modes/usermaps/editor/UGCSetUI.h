@@ -1,0 +1,24 @@
+// A map's name, what is played on it and by how many; saving it, and the way out of the editor.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class InputField;
+class Toggle;
+
+class UGCSetMono : public UIMonoBase {
+ public:
+  Ref<InputField> Name;
+  std::vector<Ref<Toggle>> Modes, Nums;  // turf, levels for several and for one; 1, 4 and 8 players
+  Ref<UIWrapper> Save, Exc, Close;
+  FIELDS_AFTER(UIMonoBase, Name, Modes, Nums, Save, Exc, Close)
+};
+
+class UGCSetUI : public UISingletonMono<UGCSetUI, UGCSetMono> {
+ public:
+  static void Show() { Open("ugcset", {}, {.once = true}); }
+  void OnStarted() override;
+
+ private:
+  void Save();
+};

@@ -1,0 +1,91 @@
+// Maps that players make: their texts, the editor, and a fight on one.
+#include "data/Role.h"
+#include "engine/assets/files.h"
+#include "engine/render/renderers.h"
+#include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
+#include "modes/usermaps/MapStore.h"
+#include "modes/usermaps/UGCMapInfoUI.h"
+#include "modes/usermaps/editor/UGCOprMapUI.h"
+#include "modes/usermaps/editor/UGCSetUI.h"
+#include "tests/fight/FightFixture.h"
+
+namespace {
+
+class UserMapTest : public FightPictures {};
+
+constexpr const char* Small =
+    "0;10001;0,0,0;0,0,0;0,0,0;17;8;小岛;60057;1|1;10002;-30,0,0;0,90,0;1,1,1;0;0;0|2;10003;30,0,0;0,270,0;1,1,1;0;0;0|"
+    "3;14;0,0,0;0,0,0;1,1,1;0;0;0";
+
+TEST_F(UserMapTest, TextsOfStrangersAreRead) {
+  const auto map = UserMap::Parse(Small);
+  ASSERT_TRUE(map);
+  EXPECT_EQ(map->name, "小岛");
+  EXPECT_EQ(map->things.size(), 3u);
+  EXPECT_EQ(UserMap::Parse(map->Text()), map);
+  const std::string head = std::string(Small).substr(0, std::string(Small).find('|'));
+  std::string many = head;
+  for (int i = 0; i < 2100; ++i) many += Format("|{};3;0,0,0;0,0,0;1,1,1;0;0;0", i);
+  for (const std::string& wrong :
+       {std::string(), std::string("3;14;0,0,0;0,0,0;1,1,1"), many, head + "|3;14;1e30,0,0;0,0,0;1,1,1",
+        head + "|3;99999;0,0,0;0,0,0;1,1,1", head + "|3;14;nan,0,0;0,0,0;1,1,1"})
+    EXPECT_FALSE(UserMap::Parse(wrong)) << wrong.substr(0, 200);
+  for (const char* name : {"", "../a", "a/b", "一二三四五六七八九十一二三", "a b"})
+    EXPECT_FALSE(UserMap::IsName(name)) << name;
+}
+
+TEST_F(UserMapTest, IsBuiltKeptAndFoughtOn) {
+  MapAction::EnterUGCCreate("");
+  ASSERT_TRUE(RunUntil([] { return UGCOprMapUI::Instance && !MapAction::gLoadingUIShow; }, 25));
+  UGCOprMapUI& editor = *UGCOprMapUI::Instance;
+  RunFrames(10);
+  Shoot("map_editor_empty");
+  int placed = 0;
+  for (const auto& [item, place] : std::vector<std::pair<int, Vec3>>{{14, {0, 0, 0}},
+                                                                     {24, {0, 0, -6}},
+                                                                     {40, {-14, 0, 8}},
+                                                                     {58, {10, 0, 10}},
+                                                                     {74, {14, 0, -10}},
+                                                                     {76, {-12, 0, -10}},
+                                                                     {77, {20, 0, 4}},
+                                                                     {80, {-20, 0, 0}},
+                                                                     {88, {6, 0, -16}},
+                                                                     {98, {-6, 0, 14}},
+                                                                     {99, {-24, 0, 12}},
+                                                                     {103, {24, 0, 14}},
+                                                                     {104, {3, 0, 12}},
+                                                                     {106, {-26, 0, -14}},
+                                                                     {108, {-3, 0, 16}},
+                                                                     {124, {16, 0, 18}},
+                                                                     {1000, {-8, 0, -4}}}) {
+    placed = editor.edited.Add(item, place);
+    EXPECT_GT(placed, 0) << item;
+  }
+  RunFrames(10);
+  Shoot("map_editor_built");
+  editor.edited.map.name = "测试岛";
+  ASSERT_TRUE(editor.Save());
+  UGCSetUI::Show();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(UGCSetUI::Instance); }));
+  RunSeconds(0.5);
+  Shoot("map_editor_save");
+  const auto kept = MapStore::Load(MapStore::Own, "测试岛");
+  ASSERT_TRUE(kept);
+  EXPECT_EQ(kept->things.size(), 19u);
+
+  UGCMapInfoUI::Show();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(UGCMapInfoUI::Instance); }));
+  RunSeconds(0.5);
+  Shoot("map_list");
+
+  GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
+  MapTest::Begin(*kept);
+  Screen::Keep(true);
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  Screen::Keep(false);
+  RunSeconds(3);
+  Shoot("map_fight");
+}
+
+}  // namespace
