@@ -1,5 +1,7 @@
 #include "host/Rooms.h"
 
+#include "core/GameCache.h"
+#include "data/MapRows.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "host/FightServer.h"
@@ -13,7 +15,7 @@ namespace host {
 
 namespace {
 
-constexpr int BrawlForTime = 3, BrawlForKills = 4;
+constexpr int BrawlForTime = 3, BrawlForKills = 4, Levels = 1104;
 constexpr int Custom = 1, Squads = 5;  // kinds of rooms that lists show
 constexpr int RobotIds = -999999;  // and upwards
 
@@ -36,6 +38,13 @@ FightReport ReportOf(const Player& player, const Room* room, bool won) {
   for (const auto& [id, held] : player.items)
     if (held.wear && id / 10000 == 1) report.weapon = id;
   return report;
+}
+
+// 0: there is none, so that nobody can fight like that.
+int FirstMap(int style) {
+  const auto map = std::ranges::find_if(
+      GameCache::Map, [style](const GameMap& row) { return row.Type == style && row.MapSID == 1; });
+  return map == GameCache::Map.end() ? 0 : map->ID;
 }
 
 }  // namespace
@@ -146,6 +155,23 @@ void Rooms::ChangeSide(Room& room, Seat& seat) {
   const int right = robot->loc;
   move(*robot, left);
   move(seat, right);
+}
+
+// Another kind of fight may have fewer seats, and robots pass no levels.
+void Rooms::SeatAnew(Room& room) {
+  const auto isOut = [most = Seats(room)](const Seat& seat) { return seat.loc > most; };
+  const bool noRobots = room.style == Levels || std::ranges::any_of(room.seats, [&](const Seat& seat) {
+                          return seat.gid > 0 && isOut(seat);
+                        });
+  std::vector<int> robots;
+  for (const Seat& seat : room.seats)
+    if (seat.gid < 0 && (noRobots || isOut(seat))) robots.push_back(seat.gid);
+  for (const int robot : robots) Leave(room, robot);
+  for (Seat& seat : room.seats)
+    if (isOut(seat)) {
+      seat.loc = FreeSeat(room);
+      ToRoom(room, Json::Of({{"tp", 13}, {"gid", seat.gid}, {"loc", seat.loc}}));
+    }
 }
 
 void Rooms::StartFight(Room& room) {
@@ -358,9 +384,12 @@ void Rooms::Handle(Link& link, const Json& request) {
     case Settings:
       if (room->owner != role) return link.Refuse("您不是房主");
       if (const int style = request["model"].Int(room->style); style != room->style) {
-        constexpr int RandomWeapons = 2, Harbour = 201, HarbourOfRandomWeapons = 212;
+        const int first = FirstMap(style);
+        if (!first) return link.Refuse("该模式暂未开放");
+        if (People(*room) > Seats({.style = style})) return link.Refuse("房间人数过多");
         room->style = style;
-        room->map = style == RandomWeapons ? HarbourOfRandomWeapons : Harbour;
+        room->map = first;
+        SeatAnew(*room);
       }
       room->map = request["map"].Int(room->map);
       if (request.Has("roomName")) room->name = Trim(request["roomName"].String());
@@ -386,6 +415,7 @@ void Rooms::Handle(Link& link, const Json& request) {
       link.Done();
       return link.Push(12, StartText(*room));
     case Robot:
+      if (room->style == Levels) return link.Refuse("该模式不能添加机器人");
       // Three against three, then four against four: the owner can start whenever he likes.
       for (const size_t most = room->seats.size() < 6 ? 6 : 8; FreeSeat(*room) && room->seats.size() < most;)
         AddRobot(*room);
@@ -415,12 +445,14 @@ void Rooms::Result(Link& link, const Json& request) {
   const std::optional<Rule>& rule = link.rule;
   const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
   const bool onTheLeft = !room || std::ranges::find(room->seats, player.id, &Seat::gid)->loc % 2;
-  const bool won = onTheLeft ? left > right : right > left;
   // The report is id, kills, score, deaths, won, 1, rank, rank on the own side and nine streaks; the settlement tells
   // id, kills, deaths, score.
   const std::string info = request["info"].String();
   const std::vector<std::string_view> told = Split(info, ",");
   const auto number = [&](size_t at) { return at < told.size() ? ToInt(told[at]) : 0; };
+  // In a brawl, only its clients know who has won.
+  const bool brawl = room && Seats(*room) == 6;
+  const bool won = brawl ? number(4) : onTheLeft ? left > right : right > left;
   FightReport report = ReportOf(player, room, won);
   report.style = request["model"].Int(report.style);
   report.map = request["mapid"].Int(report.map);

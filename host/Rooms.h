@@ -36,6 +36,7 @@ class Rooms {
   static int Seats(const Room& room);
 
  private:
+  void SeatAnew(Room& room);
   void ChangeSide(Room& room, Seat& seat);
   void List(Link& link, const Json& request) const;
   void Enter(Link& link, const Json& request, bool any);

@@ -38,29 +38,54 @@ void CenterTowerManager::EachFrame() {
   if (!rider || rider->PlayerInfo->Hp->IsDie() || sits > LongestSeat) GetDown();
 }
 
-void CenterTowerManager::Board(int seat) {
-  CenterTowerManager& cannon = *Instance;
+void CenterTowerManager::Do(int seat, Step step, int target) {
   const RoomInfo::Seat user = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);
-  const Ref<PlayerControllerManager> fighter = user ? GameCache::GetPlayerPCM(user->gid) : nullptr;
-  if (!fighter || !cannon.MayBoard(seat)) return;
-  cannon.sitUserLoc = seat;
-  cannon.rider = fighter;
-  cannon.sits = 0;
-  if (fighter->PlayerInfo->Form() == SelfMode::墨鱼) fighter->rpcPlayerManager->ChangeToHuman(false);
-  fighter->PlayerInfo->locks.Add(cannon);
-  fighter->Object().SetParent(cannon.Seat, Keep::Local);
-  fighter->Object().SetLocalPosition(Vec3(0));
-  fighter->Object().SetLocalRotation(Quat(1, 0, 0, 0));
-  Aim(seat);
+  if (const Ref<PlayerControllerManager> fighter = user ? GameCache::GetPlayerPCM(user->gid) : nullptr)
+    ModeObject::Do(*fighter->PlayerInfo, {ModeObject::UsesCannon, static_cast<int16_t>(step), static_cast<int16_t>(target)});
+}
+
+void CenterTowerManager::Board(int seat) {
+  if (Instance->MayBoard(seat)) Do(seat, Step::Board);
 }
 
 void CenterTowerManager::Aim(int seat, int step) {
-  CenterTowerManager& cannon = *Instance;
-  if (cannon.sitUserLoc != seat) return;
   const TowerListManager& towers = *TowerListManager::Instance;
-  const Ref<Tower> target = towers.Next(1 - seat % 2, towers.At(cannon.turnToMonsterLoc), step);
-  cannon.turnToMonsterLoc = target->myHomeLoc;
-  cannon.TowerRotate(target);
+  if (Instance->sitUserLoc == seat)
+    Do(seat, Step::Aim, towers.Next(1 - seat % 2, towers.At(Instance->turnToMonsterLoc), step)->myHomeLoc);
+}
+
+void CenterTowerManager::Fire(int seat) {
+  if (Instance->sitUserLoc == seat) Do(seat, Step::Fire);
+}
+
+void CenterTowerManager::Operate(const PlayerInfo& by, Step step, int target) {
+  const int seat = by.ORoomUserInfo->Loc();
+  if (step == Step::Board) return SitDown(by);
+  if (sitUserLoc != seat) return;
+  if (step == Step::Aim) AimAt(TowerListManager::Instance->At(target));
+  if (step == Step::Fire) FireAtTarget(seat);
+}
+
+void CenterTowerManager::SitDown(const PlayerInfo& by) {
+  const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(by.UserId);
+  if (sitUserLoc || !fighter) return;
+  sitUserLoc = by.ORoomUserInfo->Loc();
+  rider = fighter;
+  sits = 0;
+  if (by.RunsHere()) {
+    if (by.Form() == SelfMode::墨鱼) fighter->rpcPlayerManager->ChangeToHuman(false);
+    fighter->PlayerInfo->locks.Add(*this);
+    fighter->Object().SetParent(Seat, Keep::Local);
+    fighter->Object().SetLocalPosition(Vec3(0));
+    fighter->Object().SetLocalRotation(Quat(1, 0, 0, 0));
+  }
+  AimAt(TowerListManager::Instance->Next(1 - sitUserLoc % 2));
+}
+
+void CenterTowerManager::AimAt(const Ref<Tower>& target) {
+  if (!target) return;
+  turnToMonsterLoc = target->myHomeLoc;
+  TowerRotate(target);
 }
 
 void CenterTowerManager::TowerRotate(const Ref<Tower>& target) {
@@ -74,32 +99,28 @@ void CenterTowerManager::TowerRotate(const Ref<Tower>& target) {
 }
 
 // The energy of the whole side goes into one shot.
-void CenterTowerManager::Fire(int seat) {
-  CenterTowerManager& cannon = *Instance;
+void CenterTowerManager::FireAtTarget(int seat) {
   const TowerListManager& towers = *TowerListManager::Instance;
-  const Ref<Tower> target = towers.At(cannon.turnToMonsterLoc);
-  if (cannon.sitUserLoc != seat || !target) return;
+  const Ref<Tower> target = towers.At(turnToMonsterLoc);
+  if (!target) return;
   towers.CoreOf(seat % 2).Energy = 0;
   const RoomInfo& room = *GameCache::RoomInfo;
-  const float flight =
-      MonsterWeapon::Fire(cannon, cannon.Data.GunDataID,
-                          {.from = cannon.Gun->Position(),
-                           .to = target->Position() + Up * 2.0f,
-                           .colour = seat % 2 ? room.LeftColor : room.RightColor});
+  const float flight = MonsterWeapon::Fire(*this, Data.GunDataID,
+                                           {.from = Gun->Position(),
+                                            .to = target->Position() + Up * 2.0f,
+                                            .colour = seat % 2 ? room.LeftColor : room.RightColor});
   AudioManager::PlayAudio(Boom);
-  if (cannon.rider) target->BeHitWithBasicInfo(*cannon.rider->PlayerInfo);
+  if (rider) target->BeHitWithBasicInfo(*rider->PlayerInfo);
   const bool isCore = dynamic_cast<const BaseCore*>(target.Get());
   target->After(flight, [target, isCore] { target->Strike(isCore ? ShareOfCore : ShareOfTower); });
-  cannon.After(1, [cannon = Ref<CenterTowerManager>(&cannon)] {
-    if (cannon) cannon->GetDown();
-  });
+  After(1, [this] { GetDown(); });
 }
 
 void CenterTowerManager::GetDown() {
   if (!std::exchange(sitUserLoc, 0)) return;
   Attack_hints->SetActive(false);
   const Ref<PlayerControllerManager> who = std::exchange(rider, nullptr);
-  if (!who) return;
+  if (!who || !who->PlayerInfo->RunsHere()) return;
   who->PlayerInfo->locks.Remove(*this);
   who->Object().SetParent(nullptr);
   const Vec3 ahead = Seat->ForwardAxis();

@@ -28,10 +28,17 @@ class CenterTowerManager : public MonsterCtrl {
   static void Aim(int seat, int step = 0);  // at the first tower of the other side that stands, or another one
   static void Fire(int seat);
 
+  enum class Step : int16_t { Board, Aim, Fire };
+  void Operate(const PlayerInfo& by, Step step, int target);  // on each client
+
   void OnEnabled() override { Instance = this; }
   void OnDisabled() override { Instance = nullptr; }
 
  private:
+  static void Do(int seat, Step step, int target = 0);
+  void SitDown(const PlayerInfo& by);
+  void AimAt(const Ref<Tower>& target);
+  void FireAtTarget(int seat);
   void TowerRotate(const Ref<Tower>& target);
   void GetDown();
   Ref<PlayerControllerManager> rider;

@@ -6,6 +6,7 @@
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/net/bytes.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -135,6 +136,21 @@ void GrabLandController::Show() {
   const Colour colour = ColourOf(holder);
   for (const Ref<MeshVisual>& part : border) part->OwnMaterial().Set("_Color", colour);
   cloth->OwnMaterial().Set("_Color", colour);
+}
+
+void GrabLandController::Tell(ByteWriter& state) const {
+  for (const int value : {static_cast<int>(holder), leftScore, rightScore}) state.U8(static_cast<uint8_t>(value));
+}
+
+void GrabLandController::Hear(ByteReader& state) {
+  const uint8_t side = state.U8(), left = state.U8(), right = state.U8();
+  if (state.Failed() || side > static_cast<uint8_t>(Holder::Nobody) || !area) return;
+  const auto now = static_cast<Holder>(side);
+  if (now != holder && now != Holder::Nobody) TakeOver(now);
+  holder = now;
+  leftScore = left;
+  rightScore = right;
+  Show();
 }
 
 // Each to his own corner, and out again to the rim.

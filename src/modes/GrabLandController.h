@@ -24,6 +24,8 @@ class GrabLandController : public ModeObject {
   void EachFrame() override;
   std::optional<Standing> Score() const override { return Standing{leftScore, rightScore}; }
   bool IsOver() const override { return leftScore >= Full || rightScore >= Full; }
+  void Tell(ByteWriter& state) const override;
+  void Hear(ByteReader& state) override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   void OnEnabled() override;
   void OnDisabled() override;

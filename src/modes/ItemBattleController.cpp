@@ -5,6 +5,7 @@
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/net/bytes.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -30,12 +31,22 @@ void BattleItemEnemyCtrl::Count() {
 void BattleItemEnemyCtrl::Full() {
   constexpr int Pop = 60062;
   dead = true;
+  burst = Time::Real();
   const Ref<PlayerInfo> by = Attacker();
   ShowEffect("Bomb_qiqiu", by->SelfTrueColor());
   AudioManager::PlayAudio(Pop);
   Splat("Brush_1", 1);
   Object().SetActive(false);
   if (ItemBattleController::Instance) ItemBattleController::Instance->Burst(*by);
+}
+
+// What it tells is a little older than what was hit here.
+void BattleItemEnemyCtrl::Follow(bool stands) {
+  constexpr double Late = 1;
+  if (stands == Stands() || Time::Real() - burst < Late) return;
+  if (stands) return Rise();
+  dead = true;
+  Object().SetActive(false);
 }
 
 // The battle
@@ -74,6 +85,22 @@ void ItemBattleController::GenerateOne() {
 }
 
 void ItemBattleController::Burst(const PlayerInfo& by) { ++items[by.UserId]; }
+
+void ItemBattleController::Tell(ByteWriter& state) const {
+  for (const Ref<BattleItemEnemyCtrl>& balloon : list) state.Bool(balloon->Stands());
+  for (const auto& [fighter, count] : items) {
+    state.I32(fighter);
+    state.I16(static_cast<int16_t>(count));
+  }
+}
+
+void ItemBattleController::Hear(ByteReader& state) {
+  for (const Ref<BattleItemEnemyCtrl>& balloon : list) balloon->Follow(state.Bool());
+  while (state.Left() >= 6) {
+    const int fighter = state.I32();
+    items[fighter] = state.I16();
+  }
+}
 
 int ItemBattleController::GetPlayerScore(const PlayerInfo& fighter) const {
   const auto burst = items.find(fighter.UserId);

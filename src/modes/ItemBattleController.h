@@ -11,10 +11,14 @@ class BattleItemEnemyCtrl : public HitCounter {
   FIELDS_AFTER(HitCounter)
   void Rise();  // a new one
   bool Stands() const { return Object().ActiveSelf() && !dead; }
+  void Follow(bool stands);  // the client that decides
 
  protected:
   void Count() override;
   void Full() override;
+
+ private:
+  double burst = 0;  // when
 };
 
 class ItemBattleController : public ModeObject {
@@ -28,6 +32,8 @@ class ItemBattleController : public ModeObject {
 
   void Begin() override;
   void EachFrame() override;
+  void Tell(ByteWriter& state) const override;
+  void Hear(ByteReader& state) override;
   std::optional<Standing> Score() const override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;

@@ -2,12 +2,20 @@
 
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
+#include "engine/net/bytes.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
+#include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
 
 static const RegisterComponent<LevelController> registered;
+
+namespace {
+constexpr float InFull = 10000, InAMetre = 50;  // what numbers tell parts of
+
+int16_t NumberOf(float value) { return static_cast<int16_t>(std::clamp(std::lround(value), -32000L, 32000L)); }
+}  // namespace
 
 void LevelController::OnEnabled() {
   ModeObject::OnEnabled();
@@ -34,6 +42,42 @@ void LevelController::EachFrame() { FightingUI::Instance->ShowPvEGoldCount(); }
 
 std::optional<ModeObject::Standing> LevelController::Score() const {
   return Standing{state == State::Passed, state == State::Lost};
+}
+
+// Where its monsters are, and what is left of each.
+void LevelController::Tell(ByteWriter& state) const {
+  for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList) {
+    if (!monster || monster->IsDead() || !monster->Object().Active()) continue;
+    const Vec3 place = monster->Position() * InAMetre, ahead = monster->Object().ForwardAxis();
+    for (const float value : {static_cast<float>(monster->UserId - GameCache::MinMonsterID),
+                              std::ceil(monster->Left() * InFull), place.x, place.y, place.z,
+                              glm::degrees(std::atan2(ahead.x, ahead.z))})
+      state.I16(NumberOf(value));
+  }
+}
+
+void LevelController::Hear(ByteReader& state) {
+  constexpr size_t Each = 12;
+  while (state.Left() >= Each) {
+    const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + state.I16());
+    const float left = state.I16();
+    const float x = state.I16(), y = state.I16(), z = state.I16(), turn = state.I16();
+    if (!monster) continue;
+    monster->SetLeft(std::clamp(left / InFull, 0.0f, 1.0f));
+    monster->SetPlace(Vec3(x, y, z) / InAMetre, turn);
+  }
+}
+
+void LevelController::TellShot(const MonsterCtrl& monster, Vec3 way) {
+  const Vec3 told = Normalise(way) * InFull;
+  Do(*GameCache::MainPlayer()->PlayerInfo, {MonsterShoots, NumberOf(static_cast<float>(monster.UserId - GameCache::MinMonsterID)),
+                                            NumberOf(told.x), NumberOf(told.y), NumberOf(told.z)});
+}
+
+void LevelController::Happen(PlayerInfo& by, const Deed& deed) {
+  if (deed[0] != MonsterShoots || deed.size() < 5) return ModeObject::Happen(by, deed);
+  if (const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]))
+    monster->Shoot(Vec3(deed[2], deed[3], deed[4]) / InFull);
 }
 
 // In real time, so that it ends whatever happens to the game's.

@@ -3,6 +3,8 @@
 
 #include "modes/ModeObject.h"
 
+class MonsterCtrl;
+
 class LevelController : public ModeObject {
  public:
   static inline Ref<LevelController> Instance;  // in levels only
@@ -10,9 +12,13 @@ class LevelController : public ModeObject {
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
   void Pass();
+  static void TellShot(const MonsterCtrl& monster, Vec3 way);  // it happens on each client
 
   void Begin() override;
   void EachFrame() override;
+  void Tell(ByteWriter& state) const override;
+  void Hear(ByteReader& state) override;
+  void Happen(PlayerInfo& by, const Deed& deed) override;
   std::optional<Standing> Score() const override;
   bool IsOver() const override { return isOver; }
   void OnEnabled() override;

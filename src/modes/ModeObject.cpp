@@ -1,7 +1,11 @@
 #include "modes/ModeObject.h"
 
+#include "core/GameCache.h"
 #include "engine/render/renderers.h"
+#include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
+#include "fight/skills/SkillMessage.h"
+#include "modes/MonstersManager.h"
 
 void ModeObject::OnDisabled() {
   if (Instance == this) Instance = nullptr;
@@ -24,4 +28,19 @@ std::vector<Ref<MeshVisual>> ModeObject::Mark(const SceneObject& dot, const std:
     next -= length;
   }
   return dots;
+}
+
+void ModeObject::Do(PlayerInfo& by, const Deed& deed) {
+  const auto message = std::make_shared<DeedMessage>();
+  message->numbers = deed;
+  if (Fight::Now()) Fight::Now()->referee->Tell(by, message);
+  if (Instance) Instance->Happen(by, deed);
+}
+
+void ModeObject::Happen(PlayerInfo& by, const Deed& deed) {
+  if (deed[0] != HitsMonster || deed.size() < 3) return;
+  const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]);
+  if (!monster) return;
+  monster->BeHitWithBasicInfo(by);
+  monster->SetHurt(static_cast<float>(deed[2]) / 10);
 }

@@ -11,6 +11,7 @@ class ByteReader;
 class ByteWriter;
 class MeshVisual;
 class PlayerControllerManager;
+class PlayerInfo;
 
 class ModeObject : public Component {
  public:
@@ -32,6 +33,12 @@ class ModeObject : public Component {
   virtual int MessageNumber() const { return 10023; }
   virtual void Tell(ByteWriter&) const {}
   virtual void Hear(ByteReader&) {}
+
+  // What a fighter does to things happens on his client at once, and on the others when they hear of it.
+  enum DeedKind : int16_t { HitsMonster, TakesBox, UsesCannon, MonsterShoots };
+  using Deed = std::vector<int16_t>;  // first its kind
+  static void Do(PlayerInfo& by, const Deed& deed);
+  virtual void Happen(PlayerInfo& by, const Deed& deed);
 
   void OnEnabled() override { Instance = this; }
   void OnDisabled() override;

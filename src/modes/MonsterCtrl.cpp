@@ -3,12 +3,14 @@
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "engine/anim/animator.h"
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
 #include "fight/paint/QXFightRange.h"
+#include "modes/ModeObject.h"
 #include "modes/MonsterColliderController.h"
 #include "modes/MonstersManager.h"
 #include "modes/PickUp.h"
@@ -46,7 +48,31 @@ void MonsterCtrl::BeHitWithBasicInfo(const PlayerInfo& info) { attacker = info.U
 
 void MonsterCtrl::Hurt(float change) {
   constexpr int CannotBeHit = 3;
-  if (Data.Camp != CannotBeHit && !dead) DeHit(change);
+  constexpr float Most = 3000;
+  if (Data.Camp == CannotBeHit || dead) return;
+  const Ref<PlayerInfo> by = Attacker();
+  if (!by || !ModeObject::Instance) return SetHurt(change);
+  ModeObject::Do(*by, {ModeObject::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
+                       static_cast<int16_t>(std::clamp(change, -Most, Most) * 10)});
+}
+
+void MonsterCtrl::SetHurt(float change) {
+  if (!dead) DeHit(change);
+}
+
+void MonsterCtrl::SetLeft(float share) {
+  if (dead) return;
+  Hp->SetCur(share * Hp->Max);
+  if (share <= 0) Die();
+}
+
+void MonsterCtrl::GoAsTold() {
+  constexpr float Pause = 0.2f, Turning = 360;  // seconds between two tellings; degrees a second
+  if (!told || dead) return;
+  const Vec3 way = told->place - Position();
+  Walk(glm::length(way) > 0.1f);
+  Object().SetPosition(Position() + way * std::min(1.0f, Time::Delta() / Pause));
+  Object().SetRotation(RotateTowards(Object().Rotation(), AngleAxis(told->turn, Up), Turning * Time::Delta()));
 }
 
 void MonsterCtrl::DeHit(float change) {

@@ -27,7 +27,12 @@ class MonsterCtrl : public Component {
 
   virtual bool IsDead() const { return dead; }
   void BeHitWithBasicInfo(const PlayerInfo& attacker);  // who hits it next
-  void Hurt(float change);                              // a hit by a fighter that this client runs; below 0
+  void Hurt(float change);     // a hit by a fighter that this client runs; below 0
+  void SetHurt(float change);  // and by one that another client runs
+  void SetLeft(float share);   // of its hit points, as the client has it that decides
+  void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
+  virtual void Shoot(Vec3) {}  // that way, now
+  float Left() const { return dead ? 0 : Hp->GetProportion(); }
 
   void OnCreated() override;
   void OnDestroyed() override;
@@ -38,6 +43,7 @@ class MonsterCtrl : public Component {
   virtual void Die();
   void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
   void Walk(bool walks) const;
+  void GoAsTold();  // each frame, where another client decides
   static bool Decides();                   // this client does what it does, and the others follow it
 
   Ref<PlayerInfo> Attacker() const;  // who hit it last, if he is still there; else the own fighter
@@ -47,5 +53,10 @@ class MonsterCtrl : public Component {
   bool dead = false;
 
  private:
+  struct Place {
+    Vec3 place{0};
+    float turn = 0;
+  };
+  std::optional<Place> told;
   int attacker = 0;
 };

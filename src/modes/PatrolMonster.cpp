@@ -18,6 +18,7 @@
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/LevelController.h"
 #include "modes/MonsterWeapon.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -56,7 +57,8 @@ void PatrolMonster::OnStarted() {
 }
 
 void PatrolMonster::OnFrame() {
-  if (!Decides() || !ScenesManager::IsRunning()) return;
+  if (!Decides()) return GoAsTold();
+  if (!ScenesManager::IsRunning()) return;
   Hp->Add(static_cast<float>(Data.HPRecover) * Time::Delta());
   fireTime -= Time::Delta();
   patrolTime -= Time::Delta();
@@ -122,7 +124,7 @@ void PatrolMonster::Fight() {
     const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
     if (!weapon || charge < weapon->KeepTime) return;
     charge = -1;
-    if (Distance() < static_cast<float>(Data.AttackRange)) Shoot();
+    if (Distance() < static_cast<float>(Data.AttackRange)) Fire(vDir);
     return;
   }
   if (Attack()) return Stand();
@@ -188,7 +190,7 @@ bool PatrolMonster::Attack() {
   if (RunsInto) {
     constexpr float Beside = 1.5f;
     if (Distance() >= Beside) return false;
-    Burst();
+    Fire(Vec3(0));
     return true;
   }
   if (!Gun || Distance() >= static_cast<float>(Data.AttackRange)) return false;
@@ -201,18 +203,22 @@ bool PatrolMonster::Attack() {
   if (weapon && static_cast<SkillEnums>(weapon->SkillEnum) == SkillEnums::XunLi)
     charge = 0;
   else
-    Shoot();
+    Fire(vDir);
   return true;
 }
 
+void PatrolMonster::Fire(Vec3 way) { LevelController::Instance ? LevelController::TellShot(*this, way) : Shoot(way); }
+
 // The shot leaves when its figure has raised the gun.
-void PatrolMonster::Shoot() {
+void PatrolMonster::Shoot(Vec3 way) {
+  if (dead) return;
+  if (way == Vec3(0)) return Burst();
   Play("Fire");
   const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
   if (!weapon) return;
   constexpr float Raises = 0.2f, Beyond = 4;
-  After(Raises, [this, reach = weapon->AttackDistance + Beyond] {
-    if (!dead) MonsterWeapon::Fire(*this, Data.GunDataID, {.from = Gun->Position(), .to = Gun->Position() + vDir * reach});
+  After(Raises, [this, shot = way * (weapon->AttackDistance + Beyond)] {
+    if (!dead) MonsterWeapon::Fire(*this, Data.GunDataID, {.from = Gun->Position(), .to = Gun->Position() + shot});
   });
 }
 

@@ -50,7 +50,8 @@ class PatrolMonster : public MonsterCtrl {
   bool SeesGrenade();
 
   bool Attack();           // false: it is too far away
-  void Shoot();
+  void Fire(Vec3 way);  // zero: it bursts
+  void Shoot(Vec3 way) override;
   void Burst();
 
   void ChangeAlertPos();

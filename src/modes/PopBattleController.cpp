@@ -7,6 +7,7 @@
 #include "data/CombatRows.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/net/bytes.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -87,12 +88,34 @@ void PopBattleController::EachFrame() {
       }
       return true;
     });
-  for (const Ref<PopController>& box : popsList)
-    if (box->Stands())
+  for (size_t i = 0; i < popsList.size(); ++i)
+    if (const Ref<PopController>& box = popsList[i]; box->Stands())
       for (const auto& [id, fighter] : GameCache::playerDic)
         if (box->Stands() && fighter && fighter->PlayerInfo->RunsHere() && !fighter->PlayerInfo->Hp->IsDie() &&
             box->isInRange(fighter->Position()))
-          box->TakeBy(*fighter);
+          Do(*fighter->PlayerInfo, {TakesBox, static_cast<int16_t>(i)});
+}
+
+void PopBattleController::Happen(PlayerInfo& by, const Deed& deed) {
+  if (deed[0] != TakesBox || deed.size() < 2) return ModeObject::Happen(by, deed);
+  const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(by.UserId);
+  if (fighter && deed[1] >= 0 && static_cast<size_t>(deed[1]) < popsList.size())
+    popsList[static_cast<size_t>(deed[1])]->TakeBy(*fighter);
+}
+
+// What was drawn for each box, and that none was yet.
+void PopBattleController::Tell(ByteWriter& state) const {
+  for (const Ref<PopController>& box : popsList)
+    state.I32(std::ranges::count(waiting, box) ? NotDrawn : box->Stands() ? box->buffID : 0);
+}
+
+void PopBattleController::Hear(ByteReader& state) {
+  for (const Ref<PopController>& box : popsList) {
+    const int drawn = state.I32();
+    if (state.Failed() || drawn == NotDrawn || std::erase(waiting, box) == 0 || drawn == 0) continue;
+    alreadyShowPopsList.push_back(box);
+    box->Show(drawn);
+  }
 }
 
 // The nearest one, if it is near.

@@ -25,11 +25,15 @@ class PopBattleController : public ModeObject {
   FIELDS()
   void Begin() override;
   void EachFrame() override;
+  void Tell(ByteWriter& state) const override;
+  void Hear(ByteReader& state) override;
+  void Happen(PlayerInfo& by, const Deed& deed) override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
+  static constexpr int NotDrawn = -1;
   bool HasNeighbour(const PopController& box) const;  // where one has been, too
   std::vector<Ref<PopController>> popsList;  // in their order in the scene
   std::vector<Ref<PopController>> waiting, alreadyShowPopsList;

@@ -24,7 +24,8 @@ void SweeperMonster::OnStarted() {
 void SweeperMonster::OnFrame() {
   constexpr int BetweenRows = 4;  // frames
   constexpr float Reach = 1;
-  if (!Decides() || !ScenesManager::IsRunning()) return;
+  if (!Decides()) return GoAsTold();
+  if (!ScenesManager::IsRunning()) return;
   if ((stunned -= Time::Delta()) > 0) return;
   if (Time::Frame() % BetweenRows == 0) LookForInk();
   Walk(!vAlreadyQueue.empty());

@@ -14,7 +14,6 @@ class Tower : public MonsterCtrl {
   FIELDS_AFTER(MonsterCtrl, myHomeLoc, rotateTransform, Gun, Rubble, TeamParts)
 
   int Side() const { return myHomeLoc % 2; }
-  float Left() const { return dead ? 0 : Hp->GetProportion(); }
   virtual void Begin();       // in the colours of the fight
   void EachFrame();
   void Strike(float share);   // by the cannon: so much of a whole one

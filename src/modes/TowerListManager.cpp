@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/net/bytes.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
@@ -14,6 +15,7 @@ static const RegisterComponent<TowerListManager> registered;
 
 namespace {
 
+constexpr float InFull = 10000;
 constexpr float EnergyEachSecond = 1, EnergyForKill = 10;
 
 int SeatOf(int monsterId) {
@@ -82,6 +84,34 @@ void TowerListManager::GatherEnergy() {
     BaseCore& core = CoreOf(side);
     core.Energy = std::min(BaseCore::Full, core.Energy + EnergyEachSecond * Time::Delta() + EnergyForKill * fresh);
   }
+}
+
+std::vector<Ref<Tower>> TowerListManager::All() const {
+  std::vector<Ref<Tower>> all = monsterListTeam_1;
+  all.insert(all.end(), monsterListTeam_2.begin(), monsterListTeam_2.end());
+  all.insert(all.end(), {baseCore_1, baseCore_2});
+  return all;
+}
+
+void TowerListManager::Tell(ByteWriter& state) const {
+  for (const Ref<Tower>& tower : All()) state.I16(static_cast<int16_t>(std::ceil(tower->Left() * InFull)));
+  for (const int side : {0, 1}) state.F32(CoreOf(side).Energy);
+}
+
+void TowerListManager::Hear(ByteReader& state) {
+  for (const Ref<Tower>& tower : All()) {
+    const float left = static_cast<float>(state.I16()) / InFull;
+    if (!state.Failed()) tower->SetLeft(std::clamp(left, 0.0f, 1.0f));
+  }
+  for (const int side : {0, 1}) {
+    const float energy = state.F32();
+    if (!state.Failed() && std::isfinite(energy)) CoreOf(side).Energy = energy;
+  }
+}
+
+void TowerListManager::Happen(PlayerInfo& by, const Deed& deed) {
+  if (deed[0] != UsesCannon || deed.size() < 3) return ModeObject::Happen(by, deed);
+  CenterTowerManager::Instance->Operate(by, static_cast<CenterTowerManager::Step>(deed[1]), deed[2]);
 }
 
 // What is left of each side, in percent.

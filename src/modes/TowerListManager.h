@@ -20,6 +20,9 @@ class TowerListManager : public ModeObject {
 
   void Begin() override;
   void EachFrame() override;
+  void Tell(ByteWriter& state) const override;
+  void Hear(ByteReader& state) override;
+  void Happen(PlayerInfo& by, const Deed& deed) override;
   std::optional<Standing> Score() const override;
   bool IsOver() const override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
@@ -28,6 +31,7 @@ class TowerListManager : public ModeObject {
   void OnDisabled() override;
 
  private:
+  std::vector<Ref<Tower>> All() const;
   void GatherEnergy();
   int kills[2] = {};  // of each side, that were counted
 };

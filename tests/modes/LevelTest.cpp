@@ -52,7 +52,7 @@ TEST_P(LevelTest, IsPassedByWhoBeatsTheGuardsAndReachesTheCreature) {
       },
       60));
   EXPECT_EQ(GameCache::RoomInfo->LeftScore, 1);
-  EXPECT_GT(MonstersManager::GoldCount, 0);
+  EXPECT_TRUE(RunUntil([] { return MonstersManager::GoldCount > 0; }, 5)) << "what they dropped is on its way";
   TakeLog();
 }
 

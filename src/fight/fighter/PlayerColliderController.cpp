@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/paint/QXFight.h"
 
 static const RegisterComponent<PlayerColliderController> body;
@@ -20,7 +21,7 @@ void PlayerColliderController::OnHurtOfCollider(float damage, const BasicInfo& b
   if (info.IsInvincible)
     return Debuger::Log("pcm.PlayerInfo  : {}    因为无敌，所以不受伤害  damage : {} bascinfo.attackerID : {}",
                         info.UserId, damage, by.attackerID);
-  info.Hp->Add(by.attackerID, by.killSkillID, -damage);
+  if (Fight::Now()) Fight::Now()->referee->Bite(*pcm, by.attackerID, by.killSkillID, damage);
 }
 
 void ShieldColliderController::OnInit(PlayerControllerManager& fighter, const Buff& buff) {

@@ -110,6 +110,10 @@ void LocalReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon
                       room.MFightStyle() == FightStyle::随机武器 ? RandomWeapon(info) : 0);
 }
 
+void LocalReferee::Bite(PlayerControllerManager& fighter, int monster, int weapon, float harm) {
+  fighter.PlayerInfo->Hp->Add(monster, weapon, -harm);
+}
+
 // Another weapon than the present one, for fights with random weapons.
 int Referee::RandomWeapon(const PlayerInfo& info) {
   std::vector<int> choices;

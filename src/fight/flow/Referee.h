@@ -43,6 +43,7 @@ class Referee : public Tracked {
   virtual void Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) = 0;
   virtual void Heal(PlayerControllerManager& fighter, float change) = 0;            // ink and buffs, too; kills nobody
   virtual void Fall(PlayerControllerManager& fighter, int killer, int weapon) = 0;  // weapon: a hazard, too
+  virtual void Bite(PlayerControllerManager& fighter, int monster, int weapon, float harm) = 0;
   virtual void Tell(const PlayerInfo&, std::shared_ptr<InFightMessage>) {}  // what he does, to the other clients
   virtual bool Paint(const InkSpot&, PlayerInfo&) { return false; }         // true: he did it for everybody
   virtual void Away(bool) {}                                                // the application sleeps, and is back
@@ -66,6 +67,7 @@ class LocalReferee : public Referee {
   void Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) override;
   void Heal(PlayerControllerManager& fighter, float change) override;
   void Fall(PlayerControllerManager& fighter, int killer, int weapon) override;
+  void Bite(PlayerControllerManager& fighter, int monster, int weapon, float harm) override;
   void Away(bool away) override;
   void Finish() override;
 
@@ -85,6 +87,7 @@ class ServerReferee : public Referee {
   void Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) override;
   void Heal(PlayerControllerManager& fighter, float change) override;
   void Fall(PlayerControllerManager& fighter, int killer, int weapon) override;
+  void Bite(PlayerControllerManager& fighter, int monster, int weapon, float harm) override;
   void Tell(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) override;
   bool Paint(const InkSpot& spot, PlayerInfo& painter) override;
   void Away(bool away) override;

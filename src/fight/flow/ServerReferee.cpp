@@ -271,6 +271,10 @@ void ServerReferee::Fall(PlayerControllerManager& fighter, int killer, int weapo
   if (info.RunsHere()) frames->Change(fighter, GameCache::GetPlayerPCM(killer).Get(), weapon, -info.Hp->Max);
 }
 
+void ServerReferee::Bite(PlayerControllerManager& fighter, int, int weapon, float harm) {
+  if (fighter.PlayerInfo->RunsHere()) frames->Change(fighter, nullptr, weapon, -harm);
+}
+
 void ServerReferee::Tell(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) {
   messages->Add(sender.UserId, std::move(message));
 }

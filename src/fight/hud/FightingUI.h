@@ -48,6 +48,9 @@ class FightingUI : public FightBaseUI {
   int ReliveChange() const { return reliveChange; }
   void SetReliveChange(int lives);  // up to 6
   void ShowPvEGoldCount();
+  void InitDabachangUI();  // the shooting range
+  void ChangeDabachangWeaponImg(int item);
+  void ShowDamage(Vec3 place, float damage);
 
  protected:
   void Init() override;

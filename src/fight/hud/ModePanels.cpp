@@ -1,15 +1,22 @@
 // What single kinds of fights add to the screen.
+#include "character/bag/BagUI3.h"
 #include "core/GameCache.h"
+#include "data/ArtResource.h"
+#include "data/Item.h"
 #include "data/RoomInfo.h"
+#include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
+#include "engine/ui/interface.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/paint/PaintColorController.h"
 #include "modes/CenterTowerManager.h"
 #include "modes/MonstersManager.h"
 #include "modes/TowerListManager.h"
+#include "ui/UIService.h"
 
 namespace {
 
@@ -137,4 +144,41 @@ void FightingUI::ShowPvEGoldCount() {
   if (gold["Text"]->text() == count) return;
   gold["Text"]->SetText(count);
   Tween::Scale(gold.Object(), 1.2f, 0.1f).Loops(2, Loop::BackAndForth);
+}
+
+// The shooting range: any weapon of the bag, and bare ground when one likes.
+
+void FightingUI::InitDabachangUI() {
+  for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap}) node->Hide();
+  UIWrapper& panel = *(*Window())["shop"];
+  panel.Show();
+  panel["Weapon"]->BindClick([] { BagUI3::Show(); });
+  panel["Clear"]->BindClick([] {
+    PaintColorController::Instance->ResetAllColor();
+    PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
+    own.Ink.Add(own.Ink.Max);
+  });
+  panel["Back"]->BindClick([] { GameCache::LeaveFight(); });
+  ChangeDabachangWeaponImg(GameCache::MainPlayer()->PlayerInfo->weaponID);
+}
+
+void FightingUI::ChangeDabachangWeaponImg(int item) {
+  const Item* const weapon = Item::GetItemByID(item);
+  if (const ArtResource* const icon = weapon ? GameCache::ArtResource.Find(weapon->Icon) : nullptr)
+    (*Window())["shop/Weapon/Icon"]->SetSprite(UIService::GetUISprite(icon->Url));
+}
+
+// Rises from what was hit.
+void FightingUI::ShowDamage(Vec3 place, float damage) {
+  constexpr float Lasts = 0.9f, Rise = 60;
+  const Ref<Camera> camera = Camera::Main();
+  const Vec3 point = camera ? camera->WorldToScreen(place) : Vec3(-1);
+  if (point.z <= 0) return;
+  const SceneObject& model = (*Window())["Damage"]->Object();
+  const Ref<SceneObject> number = SceneObject::Copy(model, model.Parent());
+  number->SetActive(true);
+  number->Get<Text>()->Set(Format("{:.1f}", damage));
+  number->SetPosition(Vec3(Interface::ToUnits(Vec2(point)), 0));
+  Tween::Move(*number, number->LocalPosition() + Up * Rise, Lasts);
+  number->Destroy(Lasts);
 }

@@ -30,6 +30,11 @@ struct ModeMessage : InFightMessage {
   std::vector<uint8_t> state;
 };
 
+// What a fighter does to what a kind of fight is about: hits a monster, takes a box, fires the cannon. The mode reads it.
+struct DeedMessage : InFightMessage {
+  std::vector<int16_t> numbers;
+};
+
 struct BuffMessage : InFightMessage {
   int BuffID = 0, buffType = 0, buffIndexInList = 0, loc = 0;
   BuffStatue buffstatue = BuffStatue::开始;

@@ -4,7 +4,7 @@
 
 namespace {
 
-enum Kind : uint16_t { BuffChange = 10024, BuffBreak = 10025, SkillStep = 11000, Ink = 11005 };
+enum Kind : uint16_t { BuffChange = 10024, BuffBreak = 10025, SkillStep = 11000, Ink = 11005, Deed = 12000 };
 
 // Cars, areas, boxes, items: their modes read them.
 bool IsOfMode(int number) {
@@ -103,6 +103,12 @@ std::shared_ptr<InFightMessage> ReadInk(Reader& bytes) {
   return ink;
 }
 
+std::shared_ptr<InFightMessage> ReadDeed(Reader& bytes) {
+  const auto deed = std::make_shared<DeedMessage>();
+  while (bytes.Left() > 1) deed->numbers.push_back(bytes.I16());
+  return deed;
+}
+
 }  // namespace
 
 Bytes InFightMessages::Write(const InFightMessage& message) {
@@ -127,6 +133,10 @@ Bytes InFightMessages::Write(const InFightMessage& message) {
   if (const auto* const mode = dynamic_cast<const ModeMessage*>(&message)) {
     number(mode->number);
     bytes.Raw(mode->state);
+  }
+  if (const auto* const deed = dynamic_cast<const DeedMessage*>(&message)) {
+    number(Deed);
+    for (const int16_t value : deed->numbers) number(value);
   }
   if (const auto* const ink = dynamic_cast<const InkMessage*>(&message)) {
     number(Ink);
@@ -165,6 +175,9 @@ std::shared_ptr<InFightMessage> InFightMessages::Read(std::span<const uint8_t> b
       break;
     case Ink:
       message = ReadInk(reader);
+      break;
+    case Deed:
+      message = ReadDeed(reader);
       break;
     default:
       return nullptr;

@@ -1,0 +1,29 @@
+// The shooting range: targets that come back, every weapon of the bag, and nobody who shoots back.
+#pragma once
+
+#include "modes/HitCounter.h"
+#include "modes/ModeObject.h"
+
+class ShootingRange : public ModeObject {
+ public:
+  FIELDS()
+  static void Enter();  // from wherever the player is
+  void Begin() override;
+
+ private:
+  void ChangeWeapon(int item);
+};
+
+// One hit bursts it, whatever it was worth, and shows how much that is.
+class TargetEnemyCtrl : public HitCounter {
+ public:
+  FIELDS_AFTER(HitCounter)
+  void ReLiveNow();
+
+ protected:
+  void DeHit(float change) override;
+  void Full() override;
+
+ private:
+  int deaths = 0;
+};

@@ -1,0 +1,47 @@
+// The shop's door leads to the shooting range, where one tries every weapon.
+#include "core/EventHandlerManager.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "fight/flow/ScenesManager.h"
+#include "modes/MonstersManager.h"
+#include "modes/ShootingRange.h"
+#include "tests/fight/FightFixture.h"
+#include "ui/Screens.h"
+
+namespace {
+
+using ShootingRangeTest = FightTest;
+
+TEST_F(ShootingRangeTest, TargetsFallAndComeBack) {
+  GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
+  Screens::Open("ShootingRange");
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  EXPECT_EQ(GameCache::playerDic.size(), 1u);
+  ASSERT_GT(MonstersManager::MonsterList.size(), 5u);
+  const Ref<MonsterCtrl> first = MonstersManager::MonsterList[0], second = MonstersManager::MonsterList[1];
+  const auto hit = [](const Ref<MonsterCtrl>& target) {
+    target->BeHitWithBasicInfo(*Player().PlayerInfo);
+    target->Hurt(-12.5f);
+  };
+  hit(first);
+  RunSeconds(3);
+  hit(second);
+  EXPECT_TRUE(first->IsDead() && second->IsDead());
+  RunSeconds(2);
+  EXPECT_TRUE(!first->IsDead() && second->IsDead());
+
+  // Another weapon, and everything is as new.
+  constexpr int Other = 10005;
+  EventHandlerManager::OnWeaponChange.Raise(Other);
+  EXPECT_FALSE(second->IsDead());
+  ASSERT_TRUE(RunUntil([] { return Player().PlayerInfo->weaponID == Other; }, 10));
+  // The first one's time doesn't end twice.
+  hit(second);
+  RunSeconds(3);
+  EXPECT_TRUE(second->IsDead());
+  GameCache::LeaveFight();
+  EXPECT_TRUE(RunUntil([] { return !GameCache::MainPlayer(); }, 30));
+}
+
+}  // namespace
