@@ -74,8 +74,8 @@ void LevelController::TellShot(const MonsterCtrl& monster, Vec3 way) {
                                             NumberOf(told.x), NumberOf(told.y), NumberOf(told.z)});
 }
 
-void LevelController::Happen(PlayerInfo& by, const Deed& deed) {
-  if (deed[0] != MonsterShoots || deed.size() < 5) return ModeObject::Happen(by, deed);
+void LevelController::Happen(PlayerInfo&, const Deed& deed) {
+  if (deed[0] != MonsterShoots || deed.size() < 5) return;
   if (const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]))
     monster->Shoot(Vec3(deed[2], deed[3], deed[4]) / InFull);
 }

@@ -34,13 +34,14 @@ void ModeObject::Do(PlayerInfo& by, const Deed& deed) {
   const auto message = std::make_shared<DeedMessage>();
   message->numbers = deed;
   if (Fight::Now()) Fight::Now()->referee->Tell(by, message);
-  if (Instance) Instance->Happen(by, deed);
+  HearOf(by, deed);
 }
 
-void ModeObject::Happen(PlayerInfo& by, const Deed& deed) {
-  if (deed[0] != HitsMonster || deed.size() < 3) return;
+void ModeObject::HearOf(PlayerInfo& by, const Deed& deed) {
+  if (deed.size() < 2) return;
+  if (deed[0] != HitsMonster) return Instance ? Instance->Happen(by, deed) : void();
   const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]);
-  if (!monster) return;
+  if (!monster || deed.size() < 3) return;
   monster->BeHitWithBasicInfo(by);
   monster->SetHurt(static_cast<float>(deed[2]) / 10);
 }

@@ -38,12 +38,13 @@ class ModeObject : public Component {
   enum DeedKind : int16_t { HitsMonster, TakesBox, UsesCannon, MonsterShoots };
   using Deed = std::vector<int16_t>;  // first its kind
   static void Do(PlayerInfo& by, const Deed& deed);
-  virtual void Happen(PlayerInfo& by, const Deed& deed);
+  static void HearOf(PlayerInfo& by, const Deed& deed);
 
   void OnEnabled() override { Instance = this; }
   void OnDisabled() override;
 
  protected:
+  virtual void Happen(PlayerInfo&, const Deed&) {}  // what isn't a hit
   static bool Decides();  // this client does, and the others follow it
   // Copies of `dot` along a line, so many metres apart.
   static std::vector<Ref<MeshVisual>> Mark(const SceneObject& dot, const std::vector<Vec3>& line, float apart);

@@ -51,7 +51,7 @@ void MonsterCtrl::Hurt(float change) {
   constexpr float Most = 3000;
   if (Data.Camp == CannotBeHit || dead) return;
   const Ref<PlayerInfo> by = Attacker();
-  if (!by || !ModeObject::Instance) return SetHurt(change);
+  if (!by) return SetHurt(change);
   ModeObject::Do(*by, {ModeObject::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
                        static_cast<int16_t>(std::clamp(change, -Most, Most) * 10)});
 }

@@ -97,7 +97,7 @@ void PopBattleController::EachFrame() {
 }
 
 void PopBattleController::Happen(PlayerInfo& by, const Deed& deed) {
-  if (deed[0] != TakesBox || deed.size() < 2) return ModeObject::Happen(by, deed);
+  if (deed[0] != TakesBox) return;
   const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(by.UserId);
   if (fighter && deed[1] >= 0 && static_cast<size_t>(deed[1]) < popsList.size())
     popsList[static_cast<size_t>(deed[1])]->TakeBy(*fighter);

@@ -110,7 +110,7 @@ void TowerListManager::Hear(ByteReader& state) {
 }
 
 void TowerListManager::Happen(PlayerInfo& by, const Deed& deed) {
-  if (deed[0] != UsesCannon || deed.size() < 3) return ModeObject::Happen(by, deed);
+  if (deed[0] != UsesCannon || deed.size() < 3) return;
   CenterTowerManager::Instance->Operate(by, static_cast<CenterTowerManager::Step>(deed[1]), deed[2]);
 }
 

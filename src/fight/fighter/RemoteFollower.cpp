@@ -94,10 +94,8 @@ void RemoteFollower::Take(double time, std::shared_ptr<InFightMessage> message) 
 void RemoteFollower::Act(const std::shared_ptr<InFightMessage>& message) {
   if (const auto step = std::dynamic_pointer_cast<SkillMessage>(message)) return StartSkill(step);
   if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) return SharedInk::Take(*ink, *pcm.PlayerInfo);
-  if (const auto deed = std::dynamic_pointer_cast<DeedMessage>(message)) {
-    if (ModeObject::Instance && !deed->numbers.empty()) ModeObject::Instance->Happen(*pcm.PlayerInfo, deed->numbers);
-    return;
-  }
+  if (const auto deed = std::dynamic_pointer_cast<DeedMessage>(message))
+    return ModeObject::HearOf(*pcm.PlayerInfo, deed->numbers);
   const Ref<PlayerBuffController> buffs = pcm.playerBuffController;
   if (const auto buff = std::dynamic_pointer_cast<BuffMessage>(message)) {
     const auto type = static_cast<BuffType>(buff->buffType);

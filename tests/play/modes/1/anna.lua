@@ -20,15 +20,15 @@ hotfix("ServerEventListener.ShowFightResult", function(settlement)
   original(settlement)
 end)
 for _, choice in ipairs({
-  {row = "Mode7", name = "运输大战"},
-  {row = "Mode5", name = "推塔"},
-  {row = "Mode3", name = "目标击败"},
+  {row = "Mode7", name = "运输大战", plates = "NormalName"},
+  {row = "Mode5", name = "推塔", plates = "NormalName"},
+  {row = "Mode3", name = "目标击败", plates = "LuanDouName"},
 }) do
   press(room .. "ModeBtn")
   press(room .. "ModelSelect/Bg/Content/" .. choice.row)
   waitfor(function() return find(windows .. room .. "ModeBtn/Name"):text() == choice.name end, 20)
   for _, plate in ipairs({2, 4}) do
-    waitfor(function() return shown(room .. "NormalName/Plate" .. plate .. "/Ready") end, 120)
+    waitfor(function() return shown(room .. choice.plates .. "/Plate" .. plate .. "/Ready") end, 120)
   end
   wait(1)
   result = nil

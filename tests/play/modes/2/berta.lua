@@ -29,7 +29,7 @@ end)
 for _ = 1, 3 do
   waitfor(function() return shown(room .. "GameStartBtn") end, 120)
   wait(1)
-  if not shown(room .. "NormalName/Plate2/Ready") then press(room .. "GameStartBtn") end
+  if not shown(room .. "NormalName/Plate2/Ready") and not shown(room .. "LuanDouName/Plate2/Ready") then press(room .. "GameStartBtn") end
   local style
   waitfor(function()
     if shown(room .. "ModeBtn") then style = find(windows .. room .. "ModeBtn/Name"):text() end

@@ -1,0 +1,192 @@
+#include "modes/MapTables.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "engine/base/clock.h"
+#include "engine/physics/physics.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/tween.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/paint/PaintTextureController.h"
+#include "modes/MonstersManager.h"
+
+static const RegisterComponent<FanTable> fan;
+static const RegisterComponent<RockTable> rock;
+static const RegisterComponent<FlyTable> fly;
+static const RegisterComponent<ClockTable> clock_;
+static const RegisterComponent<SpongeTable> sponge;
+static const RegisterComponent<LockCylinder> lock;
+static const RegisterComponent<BallEnemyCtrl> ball;
+
+namespace {
+
+Vec3 WayOf(const SceneObject& table, FanDirction direction) {
+  switch (direction) {
+    case FanDirction::Forward:
+      return table.ForwardAxis();
+    case FanDirction::Back:
+      return -table.ForwardAxis();
+    case FanDirction::Left:
+      return -table.RightAxis();
+    case FanDirction::Right:
+      return table.RightAxis();
+    case FanDirction::Up:
+      return table.UpAxis();
+    case FanDirction::Down:
+      return -table.UpAxis();
+  }
+  return Vec3(0);
+}
+
+}  // namespace
+
+// Blown away
+
+void FanTable::InitProperty(const std::vector<int>& values) {
+  if (values.size() < 3) return;
+  moveDirection = static_cast<FanDirction>(std::clamp(values[0], 0, 5));
+  moveDistance = static_cast<float>(values[1]);
+  backTime = std::max(1.0f, static_cast<float>(values[2]));
+}
+
+void FanTable::OnStarted() { originPosition = Position(); }
+
+void FanTable::DeHit(float) {
+  constexpr float Push = 5;
+  moveSpeed = Push;
+}
+
+void FanTable::OnFrame() {
+  constexpr float Slower = 5, SmoothTime = 1.5f, FastestBack = 10, Spin = 180;
+  const float frame = Time::Delta();
+  if (moveSpeed <= 0) {
+    if (!Near(Position(), originPosition))
+      Object().SetPosition(SmoothDamp(Position(), originPosition, speed, SmoothTime, FastestBack, frame));
+    return;
+  }
+  const Vec3 way = WayOf(Object(), moveDirection);
+  speed = Vec3(0);
+  if (glm::distance(Position(), originPosition) < moveDistance) Object().SetPosition(Position() + way * moveSpeed * frame);
+  if (Flabellum) Flabellum->Turn(Spin * moveSpeed * frame, Flabellum->ForwardAxis());
+  moveSpeed -= frame * Slower / backTime;
+}
+
+// To and fro
+
+void RockTable::OnStarted() { originPosition = Position(); }
+
+void RockTable::OnFrame() {
+  if (!ScenesManager::IsRunning() || moveDistance <= 0) return;
+  passed += Time::Delta();
+  const float gone = std::max(0.0f, passed - DelayTime) / Period, there = std::fmod(gone, 2 * moveDistance);
+  Object().SetPosition(originPosition + WayOf(Object(), moveDirection) * std::min(there, 2 * moveDistance - there));
+}
+
+void FlyTable::Full() {
+  if (mFlyTrigger) mFlyTrigger->SetActive(true);
+}
+
+// Round and round
+
+void ClockTable::InitProperty(const std::vector<int>& values) {
+  if (values.size() < 2) return;
+  rotateDirection = values[0];
+  rotateSpeed = values[1];
+}
+
+void ClockTable::OnFrame() {
+  constexpr float Slowest = 10;  // degrees a second
+  constexpr float Width = 0.5f;
+  constexpr int BetweenStrokes = 10;  // frames
+  if (!ScenesManager::IsRunning()) return;
+  Object().Turn((rotateDirection == 1 ? -Slowest : Slowest) * static_cast<float>(rotateSpeed) * Time::Delta());
+  if (Time::Frame() % BetweenStrokes || StartObjs.empty() || !EndObj || !GameCache::MainPlayer()) return;
+  const float length = glm::distance(StartObjs.front()->Position(), EndObj->Position());
+  PaintTextureController::ClockTableDraw(EndObj->Position(), StartObjs, length, Width);
+}
+
+// Growing
+
+void SpongeTable::InitProperty(const std::vector<int>& values) {
+  if (values.size() < 3) return;
+  targetScale = std::max(1.0f, static_cast<float>(values[0]));
+  recoveryTime = static_cast<float>(values[1]);
+  deHitCount = std::max(1, values[2]);
+}
+
+void SpongeTable::DeHit(float) {
+  hits = std::min(hits + 1, deHitCount);
+  left = recoveryTime;
+  Become(hits * Steps / deHitCount);
+}
+
+void SpongeTable::Become(int newStep) {
+  constexpr float Lasts = 0.5f;
+  if (std::exchange(step, newStep) == newStep) return;
+  Tween::Scale(Object(), std::max(1.0f, targetScale * static_cast<float>(step) / Steps), Lasts).Ease(OutBounce);
+}
+
+// Faster from step to step. Its hits are those that lead to the step that it has now.
+void SpongeTable::OnFrame() {
+  if (step == 0 || (left -= Time::Delta()) > 0) return;
+  left = static_cast<float>(step);
+  Become(step - 1);
+  hits = (step * deHitCount + Steps - 1) / Steps;
+}
+
+// The lock
+
+void LockCylinder::OnFrame() {
+  constexpr float Reach = 1.73f;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (dead || MonstersManager::GoldKeyCount <= 0 || !own || glm::distance(own->Position(), Position()) > Reach) return;
+  MonstersManager::AddGoldKey(-1);
+  BeHitWithBasicInfo(*own->PlayerInfo);
+  Hurt(-1);
+}
+
+void LockCylinder::DeHit(float) {
+  constexpr int Opens = 60070;
+  constexpr float Lasts = 2.1f;
+  dead = true;
+  AudioManager::PlayAudio(Opens);
+  if (OpenEff) OpenEff->SetActive(true);
+  Tween::Scale(Object(), 0, Lasts).Ease(InBack);
+  Object().Destroy(Lasts);
+}
+
+// The ball
+
+Ref<PlayerControllerManager> BallEnemyCtrl::Nearest() const {
+  Ref<PlayerControllerManager> nearest;
+  float least = AlertRangle;
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && !fighter->PlayerInfo->Hp->IsDie() && glm::distance(fighter->Position(), Position()) < least)
+      nearest = fighter, least = glm::distance(fighter->Position(), Position());
+  return nearest;
+}
+
+void BallEnemyCtrl::OnFrame() {
+  constexpr float Speed = 6, Touch = 1.1f, Radius = 0.6f, Deadly = 100000;
+  constexpr int BetweenSpots = 5;  // frames
+  if (!Decides()) return GoAsTold();
+  const Ref<PlayerControllerManager> target = ScenesManager::IsRunning() ? Nearest() : nullptr;
+  if (!target) return;
+  const Vec3 way = target->Position() - Position();
+  if (glm::length(way) < Touch) {
+    Fight::Now()->referee->Bite(*target, UserId, Data.GunDataID, Deadly);
+    return Die();
+  }
+  const Vec3 ahead = Normalise(Vec3(way.x, 0, way.z));
+  const float step = Speed * Time::Delta();
+  if (!Physics::SphereSweep(Position() + Up * (Radius + 0.1f), Radius, ahead, step, SettingUtil::monsterMoveRayLayer))
+    Object().SetPosition(Position() + ahead * step);
+  if (const Hit floor = Physics::Ray(Position() + Up, -Up, 4, SettingUtil::floorRayLayer))
+    Object().SetPosition({Position().x, floor.point.y, Position().z});
+  if (Figure) Figure->Turn(glm::degrees(step / Radius), glm::cross(Up, ahead));
+  if (Time::Frame() % BetweenSpots == 0) Splat("Brush_1", 0.04f);
+}

@@ -1,0 +1,115 @@
+// Floors that move, turn, grow or throw people, most of them when they are hit. Levels and built maps stand them up.
+#pragma once
+
+#include "modes/HitCounter.h"
+
+class PlayerControllerManager;
+
+class MapTable : public MonsterCtrl {
+ public:
+  // What the builder of a map chose, in the order of the element's attributes.
+  virtual void InitProperty(const std::vector<int>&) {}
+
+ protected:
+  void Flinch() override {}
+};
+
+ENUM(FanDirction, Forward = 0, Back = 1, Left = 2, Right = 3, Up = 4, Down = 5)
+
+// Each hit blows it along its way for a while, then it glides back.
+class FanTable : public MapTable {
+ public:
+  FanDirction moveDirection = FanDirction::Forward;
+  float moveDistance = 20;     // metres
+  float backTime = 3;          // seconds that a push lasts
+  Ref<SceneObject> Flabellum;  // the blades
+  FIELDS_AFTER(MonsterCtrl, moveDirection, moveDistance, backTime, Flabellum)
+  void InitProperty(const std::vector<int>& values) override;
+  void OnStarted() override;
+  void OnFrame() override;
+
+ protected:
+  void DeHit(float change) override;
+
+ private:
+  Vec3 originPosition{0}, speed{0};
+  float moveSpeed = 0;
+};
+
+// Goes to and fro, at the same time for everybody.
+class RockTable : public MapTable {
+ public:
+  FanDirction moveDirection = FanDirction::Forward;
+  float moveDistance = 10;
+  float DelayTime = 0, Period = 0.4f;  // seconds; of each metre
+  FIELDS_AFTER(MonsterCtrl, moveDirection, moveDistance, DelayTime, Period)
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  Vec3 originPosition{0};
+  float passed = 0;
+};
+
+// Full of ink it throws whoever steps on it to another place.
+class FlyTable : public HitCounter {
+ public:
+  Ref<SceneObject> mFlyTrigger;
+  FIELDS_AFTER(HitCounter, mFlyTrigger)
+
+ protected:
+  void Full() override;
+};
+
+// Turns, and paints the ground below its arms for the other side.
+class ClockTable : public MapTable {
+ public:
+  int rotateDirection = 0, rotateSpeed = 1;  // 1: the other way round
+  std::vector<Ref<SceneObject>> StartObjs;   // the ends of its arms
+  Ref<SceneObject> EndObj;                   // its middle
+  FIELDS_AFTER(MonsterCtrl, rotateDirection, rotateSpeed, StartObjs, EndObj)
+  void InitProperty(const std::vector<int>& values) override;
+  void OnFrame() override;
+};
+
+// Grows in three steps, and shrinks again when nobody hits it.
+class SpongeTable : public MapTable {
+ public:
+  float targetScale = 4, recoveryTime = 4;
+  int deHitCount = 3;
+  FIELDS_AFTER(MonsterCtrl, targetScale, recoveryTime, deHitCount)
+  void InitProperty(const std::vector<int>& values) override;
+  void OnFrame() override;
+  int ScaleStep() const { return step; }
+
+ protected:
+  void DeHit(float change) override;
+
+ private:
+  static constexpr int Steps = 3;
+  void Become(int newStep);
+  int step = 0, hits = 0;
+  float left = 0;  // seconds until it shrinks
+};
+
+// Opens for who comes with a key, which it keeps.
+class LockCylinder : public MonsterCtrl {
+ public:
+  Ref<SceneObject> OpenEff;
+  FIELDS_AFTER(MonsterCtrl, OpenEff)
+  void OnFrame() override;
+
+ protected:
+  void DeHit(float change) override;
+};
+
+// Rolls after who comes near, and bursts on him.
+class BallEnemyCtrl : public MonsterCtrl {
+ public:
+  float AlertRangle = 10;
+  FIELDS_AFTER(MonsterCtrl, AlertRangle)
+  void OnFrame() override;
+
+ private:
+  Ref<PlayerControllerManager> Nearest() const;
+};
