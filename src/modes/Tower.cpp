@@ -90,6 +90,11 @@ void BaseCore::HideHudun() {
   ShowEffect("hudun_bomb", SideColour());
 }
 
+void BaseCore::Fall() {
+  HideHudun();
+  if (!dead) Die();
+}
+
 void BaseCore::DeHit(float change) {
   if (!Sphere_hudun->ActiveSelf()) Tower::DeHit(change);
 }

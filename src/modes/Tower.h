@@ -38,6 +38,7 @@ class BaseCore : public Tower {
   float Energy = 0;
   bool MyHomeEnergyEnough() const { return !dead && Energy >= Full; }
   void HideHudun();
+  void Fall();  // at the end, whatever was left of it
   void Begin() override;
 
  protected:

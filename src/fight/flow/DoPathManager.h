@@ -40,6 +40,7 @@ class DoPathManager : public Component {
   // The end, in GameOver.cpp
   void ToGameOverPath();
   void PlayGameOver();
+  Routine WaitForResult();  // which is shown then
   void SendResult();  // unless there is one
 
   void OnCreated() override;

@@ -60,6 +60,10 @@ void DoPathManager::PlayGameOver() { Run(GameOverView()); }
 Routine DoPathManager::GameOverView() {
   ToGameOverPath();
   co_await Fly(GameOverPath);
+  Run(WaitForResult());
+}
+
+Routine DoPathManager::WaitForResult() {
   Fight::Now()->referee->Finish();
   LiveForEver::Root()->SetPosition(Vec3(0));
   Time::SetScale(1);

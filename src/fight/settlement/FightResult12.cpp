@@ -19,6 +19,7 @@
 #include "fight/settlement/FightResult3C.h"
 #include "fight/settlement/ResultItem.h"
 #include "modes/RobotBehaviorManager.h"
+#include "modes/TowerListManager.h"
 #include "startup/EnterMask.h"
 #include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
@@ -61,12 +62,13 @@ void FightResult12::Freeze(PlayerControllerManager& fighter) {
 void FightResult12::RiseCamera() {
   constexpr float Slow = 0.01f, Height = 8;
   Time::SetScale(Slow);
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::推塔) Pending("FightResult12::EnterGameOverForTower");
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
   view->SetEnabled(false);
   Vec3 above = view->Position();
   above.y = GameCache::MainPlayer()->Position().y + Height;
-  Tween::Move(view->Object(), above, 1).RealTime().Then([this] { Run(EnterGameOverPath()); });
+  Tween::Move(view->Object(), above, 1).RealTime().Then([this] {
+    Run(TowerListManager::Instance ? EnterGameOverForTower() : EnterGameOverPath());
+  });
 }
 
 // The view changes while the mask is white.
@@ -77,6 +79,23 @@ Routine FightResult12::EnterGameOverPath() {
   });
   for (int frame = 0; frame < UntilWhite; ++frame) co_await NextFrame();
   DoPathManager::Instance->ToGameOverPath();
+}
+
+// From above, one sees the core fall of those who lost.
+Routine FightResult12::EnterGameOverForTower() {
+  constexpr float Slow = 0.5f, Away = 10, UntilItFalls = 0.5f, Falls = 1.5f;
+  const TowerListManager& towers = *TowerListManager::Instance;
+  const ModeObject::Standing standing = *towers.Score();
+  const int lost = standing.left < standing.right;
+  const Ref<BaseCore> core = towers.CoreOf(lost);
+  const Vec3 place = core->Position(), inwards = Normalise(towers.CoreOf(1 - lost).Position() - place);
+  const Vec3 view = place + Up * Away + inwards * Away;
+  CameraFlowFighting::Instance->Object().Place(view, LookRotation(place - view));
+  Time::SetScale(Slow);
+  co_await Seconds(UntilItFalls);
+  if (core) core->Fall();
+  co_await Seconds(Falls);
+  DoPathManager::Instance->Run(DoPathManager::Instance->WaitForResult());
 }
 
 void FightResult12::ShowFinally() {

@@ -25,6 +25,7 @@ class FightResult12 : public UISingleton<FightResult12> {
   static void Freeze(PlayerControllerManager& fighter);
   void RiseCamera();
   Routine EnterGameOverPath();
+  Routine EnterGameOverForTower();
   void FailDictoryModel();
   Routine DieEffet(Ref<PlayerControllerManager> fighter);
   void Continue();
