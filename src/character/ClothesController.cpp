@@ -122,6 +122,12 @@ void ClothesController::Wear(const CharacterLook& look) {
   if (changed) Settle();
 }
 
+std::vector<Ref<SceneObject>> ClothesController::Loose() const {
+  std::vector<Ref<SceneObject>> loose = tire.parts;
+  loose.insert(loose.end(), shoes.parts.begin(), shoes.parts.end());
+  return loose;
+}
+
 void ClothesController::WearArmour(int item) {
   if (Put(armour, item)) Settle();
 }

@@ -10,6 +10,7 @@ class ClothesController : public Component {
  public:
   void Wear(const CharacterLook& look);
   void WearArmour(int item);  // 0 takes it off
+  std::vector<Ref<SceneObject>> Loose() const;  // what comes off in a fall: hat and shoes
   FIELDS()
 
  private:

@@ -202,6 +202,12 @@ void RoomInfo::UpdateUser(const Json& entry) {
     seat->trueActiveSkillId = weapon->SkillID2;
   if (!Take(entry, "fwq", seat->trueGrandeSkillId) && weapon && GameCache::BaseSkills.Contains(weapon->SkillID3))
     seat->trueGrandeSkillId = weapon->SkillID3;
+  if (entry.Has("runeTp")) {
+    seat->runeTpList.clear();
+    const std::string chips = entry["runeTp"].String();
+    for (const std::string_view attribute : Split(chips, ","))
+      if (!attribute.empty()) seat->runeTpList.push_back(ToInt(attribute));
+  }
   seat->SetController(entry);
   UpdateSelfColor(*seat);
 }

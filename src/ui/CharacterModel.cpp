@@ -2,6 +2,7 @@
 
 #include "core/BundleStore.h"
 #include "core/GameCache.h"
+#include "data/CombatRows.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -27,8 +28,20 @@ CharacterLook Person(const WornParts& worn, int sex, int skin, int eyes) {
 
 }  // namespace
 
+// Who plays a hero wears that one's clothes.
+static void DressAs(int heroId, CharacterLook& look) {
+  const Hero* const hero = heroId ? GameCache::HeroDatas.Find(heroId) : nullptr;
+  if (!hero) return;
+  const Emboitement* const set = GameCache::Emboitements.Find(hero->Emboitement);
+  for (const int part : {set ? set->Hat : hero->TireId, set ? set->Clothes : hero->ClothId,
+                         set ? set->Shoes : hero->ShoesId, set ? set->Bag : 0})
+    look = look.With(part);
+}
+
 CharacterLook CharacterLook::Of(const RoomUserInfo& seat) {
-  return {seat.sex, seat.UserEquips, seat.selfColor, seat.characterColor, seat.eyeColor};
+  CharacterLook look{seat.sex, seat.UserEquips, seat.selfColor, seat.characterColor, seat.eyeColor};
+  DressAs(seat.aHeroID, look);
+  return look;
 }
 CharacterLook CharacterLook::Of(const RoleInfo& role) { return Person(role, role.sex, role.color, role.eyeColor); }
 CharacterLook CharacterLook::Of(const RoleBaseInfo& person, const WornParts& worn) {

@@ -4,6 +4,7 @@
 #include "data/ArtResource.h"
 #include "data/AttributeKind.h"
 #include "data/Item.h"
+#include "data/Role.h"
 #include "data/Skill.h"
 #include "engine/ui/widgets.h"
 #include "ui/UIService.h"
@@ -74,6 +75,19 @@ ItemDetails ItemDetails::Of(int itemId) {
     details.bars = SuitBars(*item);
   } else if (const Attribute* const row = UITool::GetItemIsDressNoSuit(*item) ? AttributesOf(item) : nullptr) {
     details.bars = OutfitBars(*row);
+  }
+  return details;
+}
+
+ItemDetails ItemDetails::OfOwn(int itemId) {
+  ItemDetails details = Of(itemId);
+  const std::string drawn = GameCache::GameUserInfo->roleConfig["recast"].String();  // "10001,3002,2001;..."
+  for (const std::string_view entry : Split(drawn, ";")) {
+    const auto fields = Split(entry, ",");
+    if (fields.size() != 3 || ToInt(fields[0]) != itemId) continue;
+    details.skills.clear();
+    for (const std::string_view id : {fields[1], fields[2]})
+      if (const Skill* const known = GameCache::BaseSkills.Find(ToInt(id))) details.skills.push_back(known);
   }
   return details;
 }

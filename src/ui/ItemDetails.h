@@ -23,7 +23,8 @@ struct ItemDetails {
   std::vector<Bar> bars;
   std::vector<const Skill*> skills;  // of a weapon: the special one, the grenade
 
-  static ItemDetails Of(int itemId);  // a suit counts with all its parts
+  static ItemDetails Of(int itemId);     // a suit counts with all its parts
+  static ItemDetails OfOwn(int itemId);  // with the skills that the player drew for his weapon
   void ShowBars(const std::vector<Ref<ItemProMono>>& rows) const;
   void ShowSkills(const std::vector<Ref<SkillInfoMono>>& rows) const;
 };

@@ -3,6 +3,7 @@
 #include "character/badge/TrinketUI.h"
 #include "character/bag/BagUI3.h"
 #include "character/bag/GiftOpenUI.h"
+#include "character/bag/RecastUI.h"
 #include "character/chips/RuneInfoUI.h"
 #include "character/chips/RuneLuckdrowUI.h"
 #include "character/chips/RunePageSelUI.h"
@@ -16,6 +17,7 @@
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "data/CharacterService.h"
+#include "data/Skill.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
@@ -25,6 +27,7 @@
 #include "tests/Fixture.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/ItemCell.h"
+#include "ui/ItemDetails.h"
 #include "ui/Tabs.h"
 #include "ui/UIWarpContent.h"
 
@@ -115,6 +118,10 @@ TEST_F(Belongings, TheBagListsKindsAndSaysWhatCanBeDone) {
   BagUI3::Instance->Close();
   RunFrames(2);
   EXPECT_EQ(closed, 1);
+  GameCache::GameUserInfo->roleConfig.Set("recast", "10005,3002,2003");
+  RecastUI::Show(10005);
+  Finish("recast");
+  EXPECT_EQ(RecastUI::Instance->View->mSkills[1]->mItemName->text, Trim(GameCache::BaseSkills[2003].Name));
 }
 
 TEST_F(Belongings, Profile) {

@@ -166,7 +166,7 @@ void BagUI3::ShowChosen() {
   View->mIcon->SetSprite(ItemFacts::Icon(item->ID));
   View->mNum->Set(ItemFacts::IsEquipment(item->ID) ? "" : Format("X{}", owned->num));
   UITool::SetScrolledText(View->mAbout, item->Desc);
-  const ItemDetails details = ItemDetails::Of(item->ID);
+  const ItemDetails details = ItemDetails::OfOwn(item->ID);
   details.ShowBars(View->mProList);
   details.ShowSkills(View->mSkillList);
   ShowActions(*owned);

@@ -89,7 +89,8 @@ void PersonUI::Fill(const Profile& profile) {
 
   View->WuqiName->Set(ItemFacts::Name(worn.WeaponID));
   View->mWeapon->Refresh(worn.WeaponID, 1, 0);
-  const ItemDetails weapon = ItemDetails::Of(worn.WeaponID);
+  const ItemDetails weapon =
+      roleId == Role::OwnId() ? ItemDetails::OfOwn(worn.WeaponID) : ItemDetails::Of(worn.WeaponID);
   weapon.ShowBars(View->mProList);
   weapon.ShowSkills(View->mSkillList);
   const int pieces[] = {worn.TireID, worn.ClothID, worn.ShoesID, worn.PendantID};

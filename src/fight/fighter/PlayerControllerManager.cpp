@@ -2,6 +2,7 @@
 
 #include "character/ClothesController.h"
 #include "character/EquipsController.h"
+#include "character/FallenPieces.h"
 #include "character/HairController.h"
 #include "character/HujiaController.h"
 #include "character/PersonColorController.h"
@@ -111,7 +112,6 @@ void PlayerControllerManager::SetUpParts(bool seated) {
       if (part) part->OnInit(*this);
   flyController->Init(*this);
   head->Init(*this);
-  CreateDieNeedObjEct();
 }
 
 // Each part sees the fighter as the ones before it left it.
@@ -121,6 +121,7 @@ void PlayerControllerManager::BindLife() {
   PlayerDie.Add(life, [this](int killer) { playerCharatorController->Die(killer); });
   PlayerDie.Add(life, [this](int) { AnimatorController->Die(); });
   PlayerDie.Add(life, [this](int) { audioController->Silence(); });
+  PlayerDie.Add(life, [this](int) { CreateDieNeedObjEct(); });
   PlayerDie.Add(life, [this](int killer) { EquipController->Die(killer); });
   PlayerDie.Add(life, [this](int killer) { rpcPlayerManager->PlayerDie(killer); });
   PlayerRelive.Add(life, [this] { EquipController->Relive(); });
@@ -135,22 +136,11 @@ void PlayerControllerManager::InitOtherPlayer() {
 
 void PlayerControllerManager::ReMoveComponentUpdate() { follower.reset(); }
 
-// Copies of its shoes lie where it died.
+// Hat, shoes and weapon lie where it died.
 void PlayerControllerManager::CreateDieNeedObjEct() {
-  After(1, [this] {
-    for (const Ref<SkinnedVisual>& worn : Object().AllBelow<SkinnedVisual>(false)) {
-      if (worn->Name() != "Shoes") continue;
-      const Ref<SceneObject> copy = SceneObject::Make(worn->Name(), Object());
-      copy->SetPosition(worn->Position());
-      copy->SetRotation(worn->Object().Rotation());
-      MeshVisual& shown = *copy->Add<MeshVisual>();
-      shown.mesh = worn->mesh;
-      shown.materials = worn->materials;
-      copy->Add<MeshCollider>()->SetMesh(worn->mesh, true);
-      copy->SetActive(false);
-      TempData.dieNeedObj.push_back(copy);
-    }
-  });
+  std::vector<Ref<SceneObject>> worn = ClothController ? ClothController->Loose() : std::vector<Ref<SceneObject>>();
+  worn.push_back(EquipController->Weapon);
+  TempData.dieNeedObj = DropPieces(worn);
 }
 
 void PlayerControllerManager::OnDestroyed() {

@@ -1,0 +1,109 @@
+#include "character/bag/RecastUI.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/ChipRows.h"
+#include "data/Item.h"
+#include "data/Role.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "net/FightLinkUtil.h"
+#include "net/SocketLogic.h"
+#include "ui/ItemCell.h"
+#include "ui/ItemDetails.h"
+#include "ui/ItemFacts.h"
+#include "ui/Msg.h"
+#include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
+#include "ui/TryOn.h"
+#include "ui/UITool.h"
+#include "ui/UIWarpContent.h"
+
+static const RegisterComponent<RecastMono> registered;
+static const Screens::Is screen("RecastUI", RecastUI::Show);
+
+void RecastUI::Show(int weapon) {
+  Open("recast", [weapon](RecastUI& window) { window.chosen = weapon; }, {.once = true});
+}
+
+void RecastUI::OnStarted() {
+  View->mBack->BindClick([this] { Close(); });
+  View->mRecast->BindClick([this] { Recast(); });
+  View->mList->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
+    const int weapon = weapons[static_cast<size_t>(index)];
+    const Ref<ItemCell> cell = node->Get<ItemCell>();
+    cell->Refresh(weapon, 1, 0);
+    cell->SetChosen(weapon == chosen);
+    cell->BindClick([this, weapon] {
+      chosen = weapon;
+      View->mList->Refresh();
+      ShowChosen();
+    });
+  });
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
+  GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
+  GameDelegateMgr::RegConfigChange(*this, [this] { ShowChosen(); });
+  View->mModel->Show();
+  Refresh();
+}
+
+void RecastUI::Refresh() {
+  weapons.clear();
+  for (const RoleItem& owned : GameCache::GameUserInfo->roleItemList)
+    if (const Item* const item = Item::GetItemByID(owned.itemId); item && owned.num > 0 && item->Is(TbItemSubType1::武器))
+      weapons.push_back(owned.itemId);
+  if (std::ranges::find(weapons, chosen) == weapons.end()) chosen = weapons.empty() ? 0 : weapons.front();
+  View->mList->Init(static_cast<int>(weapons.size()));
+  ShowChosen();
+}
+
+const RecastNeed* RecastUI::Price() const {
+  const Item* const weapon = Item::GetItemByID(chosen);
+  for (const RecastNeed& row : GameCache::RecastNeedDatas)
+    if (weapon && row.Type == weapon->Subtype2 && row.Star == weapon->Color) return &row;
+  return nullptr;
+}
+
+void RecastUI::ShowChosen() {
+  View->mModel->Try(chosen);
+  View->mName->Set(ItemFacts::Name(chosen));
+  ItemDetails::OfOwn(chosen).ShowSkills(View->mSkills);
+  const RecastNeed* const price = Price();
+  View->mRecast->SetShow(price != nullptr);
+  const auto amount = [](int owned, int needed) {
+    return Format("<color={}>{}</color>/{}", owned < needed ? "#e03131" : "#2f9e44", owned, needed);
+  };
+  View->mStoneNum->Set(price ? amount(ItemFacts::Owned(price->ItemId), price->ItemNum) : "");
+  View->mGoldNum->Set(price ? std::to_string(price->GoldNum) : "");
+  if (price) View->mStone->SetSprite(ItemFacts::Icon(price->ItemId));
+}
+
+void RecastUI::Recast() {
+  const RecastNeed* const price = Price();
+  if (!price) return;
+  if (ItemFacts::Owned(price->ItemId) < price->ItemNum)
+    return TishiSelectUI::Show("背包内材料不足，无法洗练。是否需要跳转到商城购买洗练石？", [] {
+      constexpr int Props = 4;
+      Screens::Open("ShopUI2", Props);
+    });
+  if (!UITool::CheckCostEnough(static_cast<int>(Item_ID::金币), std::to_string(price->GoldNum)))
+    return UITool::GotoGetResource(static_cast<int>(Item_ID::金币));
+  View->mRecast->SetButtonEnable(false);
+  FightLinkUtil::Send("RandomGetSkill", Json::Of({{"ciid", chosen}}), {*this, [this, weapon = chosen](const Reply& reply) {
+                                                                         View->mRecast->SetButtonEnable(true);
+                                                                         if (reply)
+                                                                           Confirm(weapon, reply.json["skillId"].Int(),
+                                                                                   reply.json["grenadeSkillID"].Int());
+                                                                       }});
+}
+
+// They are paid for: the weapon has them whatever the player does next.
+void RecastUI::Confirm(int weapon, int special, int grenade) {
+  const Json request = Json::Of({{"ciid", weapon}, {"skillId", special}, {"grenadeSkillID", grenade}});
+  FightLinkUtil::Send("ReplaceEquipSkill", request, {*this, [this](const Reply& reply) {
+                                                       if (!reply) return;
+                                                       Msg::ShowMsgSucc("洗练成功！");
+                                                       View->mNewSkills->SetActive(true);
+                                                       Tween::Fade(View->mNewSkills, 0, 1).From(1);
+                                                     }});
+}

@@ -1,0 +1,40 @@
+// Draws new skills for one of the player's weapons, for stones and gold.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class ItemCell;
+class SkillInfoMono;
+class TryOn;
+class UIWarpContent;
+struct Item;
+struct RecastNeed;
+
+class RecastMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mBack, mRecast;
+  Ref<UIWarpContent> mList;
+  Ref<TryOn> mModel;
+  Ref<Text> mName;
+  std::vector<Ref<SkillInfoMono>> mSkills;
+  Ref<SceneObject> mNewSkills;  // over the skills, while new ones are drawn
+  Ref<Image> mStone;
+  Ref<Text> mStoneNum, mGoldNum;
+  FIELDS_AFTER(UIMonoBase, mBack, mRecast, mList, mModel, mName, mSkills, mNewSkills, mStone, mStoneNum, mGoldNum)
+};
+
+class RecastUI : public UISingletonMono<RecastUI, RecastMono> {
+ public:
+  RecastUI() { UIType = UITypes::界面; }
+  static void Show(int weapon = 0);  // 0: the first one
+  void OnStarted() override;
+
+ private:
+  void Refresh();
+  void ShowChosen();
+  const RecastNeed* Price() const;
+  void Recast();
+  void Confirm(int weapon, int special, int grenade);
+  std::vector<int> weapons;
+  int chosen = 0;
+};

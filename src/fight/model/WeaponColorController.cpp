@@ -1,0 +1,10 @@
+#include "fight/model/WeaponColorController.h"
+
+#include "core/AudioManager.h"
+#include "fight/flow/MapAction.h"
+
+static const RegisterComponent<WeaponColorController> registered;
+
+void WeaponColorController::OnStarted() {
+  if (skillClipName && MapAction::gGammeScenesStat == GammeScenesStat::主城) AudioManager::PlayAudio(skillClipName);
+}
