@@ -3,6 +3,7 @@
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Neighbours.h"
+#include "host/Purse.h"
 #include "host/Subject.h"
 
 namespace host {
@@ -22,12 +23,14 @@ const Answer others(User, [](Game&, Link& link, const Json&) { link.Done(); });
 
 const Answer rename(User, 1, [](Game& game, Link& link, const Json& request) {
   const std::string name(Trim(request["nm"].String()));
-  if (name.empty() || CharacterCount(name) > 12) return link.Refuse("名字长度不合适");
+  if (name.empty() || name.size() > 23) return link.Refuse("名字长度不合适");
   if (game.host.state.NameTaken(name)) return link.Refuse("名字已被使用");
-  link.player->info.Set("name", name);
-  game.host.state.Save(*link.player);
+  constexpr int Card = 70031;  // the first name costs nothing
+  Purse purse(game, *link.player);
+  if (!link.player->info["name"].String().empty() && !purse.Pay(Card, 1)) return link.Refuse("需要一张改名卡");
+  purse.Info("name", name);
+  purse.Keep();
   link.Done();
-  link.Push(3, Json::Of({{"name", name}}));
 });
 
 const Answer randomName(User, 2, [](Game&, Link& link, const Json&) {

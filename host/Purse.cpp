@@ -135,6 +135,12 @@ void Purse::Social(std::string_view key, Json value) {
   social.emplace(key);
 }
 
+void Purse::Record(int push, std::string_view key, Json value) {
+  Json& told = records.try_emplace(push, Json::Of({})).first->second;
+  told.Set(key, value);
+  player.records.Set(key, std::move(value));
+}
+
 void Purse::Config(std::string_view key, Json value) {
   player.config.Set(key, std::move(value));
   config.emplace(key);
@@ -184,6 +190,7 @@ Purse::Pushes Purse::KeepForLater(Tip tip) {
     if (!IsCurrency(id) && player.items[id].num <= 0) player.items.erase(id);
   }
   if (!items.empty()) all.emplace_back(6, Json::Of({{"items", items}, {"tip", tip == Shown ? 1 : 0}}));
+  std::ranges::move(records, std::back_inserter(all));
   std::ranges::move(pushes, std::back_inserter(all));
   if (!config.empty() || !dayConfig.empty())
     all.emplace_back(25, Json::Of({{"config", Only(config, player.config)},

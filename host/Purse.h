@@ -50,6 +50,9 @@ class Purse {
   // by a push of that number. Only what differs is told.
   void Info(std::string_view key, Json value);
   void Social(std::string_view key, Json value);
+  void Record(int push, std::string_view key, Json value);
+  // The client hears how a thing is now, such as that it is worn.
+  void Touch(int item) { changed[item] = 0; }
 
   // Counters: "1,3;8,2" has an entry for each `what`, and is a plain number without one. They rise for good, for today,
   // and for whoever else registered OnCount.
@@ -74,6 +77,7 @@ class Purse {
   bool kept = false;
   std::set<std::string> info, social, config, dayConfig;  // keys that have changed
   std::map<int, int> changed;                             // items, and how much money was gained
+  std::map<int, Json> records;                            // by the push that tells them
   Pushes pushes;
 };
 

@@ -10,6 +10,7 @@
 #include "host/Neighbours.h"
 #include "host/ServedFight.h"
 #include "host/Settlement.h"
+#include "host/Subject.h"
 
 namespace host {
 
@@ -79,12 +80,14 @@ Room& Rooms::Make(Room room) {
 
 Json Rooms::SeatText(const Seat& seat) const {
   const Person person = PersonOf(game, seat.gid).value_or(Person());
-  return Json::Of({{"gid", seat.gid},
-                   {"loc", seat.loc},
-                   {"ready", seat.ready ? 1 : 0},
-                   {"title", std::to_string(person.title)},
-                   {"info", person.Info()},
-                   {"equipIds", person.equips}});
+  Json text = Json::Of({{"gid", seat.gid},
+                        {"loc", seat.loc},
+                        {"ready", seat.ready ? 1 : 0},
+                        {"title", std::to_string(person.title)},
+                        {"info", person.Info()},
+                        {"equipIds", person.equips}});
+  if (const Player* const player = game.host.state.ById(seat.gid)) SeatPart::Tell(*player, text);
+  return text;
 }
 
 Json Rooms::Text(const Room& room, int tp) const {

@@ -55,6 +55,8 @@ using NewRole = Occasion<Player&>;
 // Adds to the login reply. The game's own rules read the same, so it must be quick and change nothing. Most subjects
 // don't need it: what lies in Player::records is in the reply by itself.
 using LoginPart = Occasion<Game&, const Player&, Json&>;
+// Adds to a player's seat in a room, for him and all others there.
+using SeatPart = Occasion<const Player&, Json&>;
 // Somebody has logged in, and has the reply: what else he is told.
 using AtLogin = Occasion<Game&, Link&>;
 // The player's first moment of a new day, before its login reply; `days` since the last one. Today's counters are gone.

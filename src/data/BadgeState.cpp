@@ -13,7 +13,10 @@ enum TaskType { Weekly = 1, OfSeason = 2 };
 
 BadgeState BadgeState::Now() {
   BadgeState state;
-  if (const ActivityTime* const running = RunningEvent(ActivityTimeType::战阶赛)) state.season = running->Num;
+  // Seasons that have no levels and tasks of their own repeat the last ones.
+  if (const ActivityTime* const running = RunningEvent(ActivityTimeType::战阶赛))
+    for (const TrinketLv& row : GameCache::trinketLvList)
+      if (row.season <= running->Num) state.season = std::max(state.season, row.season);
   for (const TrinketLv& row : GameCache::trinketLvList)
     if (row.season == state.season) state.levels.push_back(&row);
   std::ranges::stable_sort(state.levels, {}, &TrinketLv::grade);

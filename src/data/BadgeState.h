@@ -7,7 +7,7 @@
 #include "data/RewardRows.h"
 
 struct BadgeState {
-  int season = 0;                        // 0: none runs
+  int season = 0;                        // whose levels and tasks hold; 0: none runs
   std::vector<const TrinketLv*> levels;  // of the season, the first one first
   int level = 0, exp = 0, nextExp = 1;
   bool hasCard = false;  // the premium rewards are open
