@@ -41,10 +41,6 @@ std::string Equips(const Player& player) {
   return text;
 }
 
-void TellRoom(Game& game, int role) {
-  if (const Room* const room = game.rooms.Of(role)) game.rooms.ToRoom(*room, game.rooms.Text(*room, 0));
-}
-
 const Answer wear(Bag, 2, [](Game& game, Link& link, const Json& request) {
   Player& player = *link.player;
   const int id = request["itemId"].Int();
@@ -61,7 +57,7 @@ const Answer wear(Bag, 2, [](Game& game, Link& link, const Json& request) {
   purse.Info("Equipids", Equips(player));
   purse.Keep();
   link.Done();
-  TellRoom(game, player.id);
+  game.rooms.Refresh(player.id);
 });
 
 // What has run out isn't worn any more.
@@ -161,7 +157,7 @@ void WearTitle(Game& game, Link& link, const std::string& title) {
   purse.Info("title", title);
   purse.Keep();
   link.Done();
-  TellRoom(game, link.player->id);
+  game.rooms.Refresh(link.player->id);
 }
 
 const Answer title(Bag, 7, [](Game& game, Link& link, const Json& request) {

@@ -199,7 +199,7 @@ const Answer name("ChangeRunePageName", [](Game& game, Link& link, const Json& r
     page->name = next;
   }
   Answered(purse, link, box);
-  if (const Room* const room = game.rooms.Of(link.player->id)) game.rooms.ToRoom(*room, game.rooms.Text(*room, 0));
+  game.rooms.Refresh(link.player->id);
 });
 
 // The machine
@@ -317,7 +317,7 @@ const Answer keepSkills("ReplaceEquipSkill", [](Game& game, Link& link, const Js
   purse.Config(Recast, text);
   purse.Keep();
   link.Done();
-  if (const Room* const room = game.rooms.Of(link.player->id)) game.rooms.ToRoom(*room, game.rooms.Text(*room, 0));
+  game.rooms.Refresh(link.player->id);
 });
 
 const SeatPart recastSkills([](const Player& player, Json& seat) {

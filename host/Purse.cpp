@@ -118,11 +118,13 @@ void Purse::Give(const std::vector<RewardShowData>& rewards) {
 }
 
 void Purse::Experience(int more) {
-  int exp = player.info["exp"].Int() + more, level = player.info["level"].Int(), need = player.info["upExp"].Int(100);
+  const int old = player.info["level"].Int();
+  int exp = player.info["exp"].Int() + more, level = old, need = player.info["upExp"].Int(100);
   for (; exp >= need; need += 50) exp -= need, ++level;
   Info("level", level);
   Info("upExp", need);
   Info("exp", exp);
+  if (level != old) LevelUp::Tell(*this);
 }
 
 void Purse::Info(std::string_view key, Json value) {

@@ -121,6 +121,10 @@ void Rooms::ToRoom(const Room& room, const Json& push) {
     if (Link* const link = game.host.LinkOf(seat.gid)) link->Push(12, push);
 }
 
+void Rooms::Refresh(int role) {
+  if (const Room* const room = Of(role)) ToRoom(*room, Text(*room, 0));
+}
+
 void Rooms::Leave(Room& room, int role) {
   game.host.fights->Leave(role);
   std::erase_if(room.seats, [role](const Seat& seat) { return seat.gid == role; });

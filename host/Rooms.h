@@ -27,6 +27,7 @@ class Rooms {
   void StartFight(Room& room);
   void FightIsOver(const ServedFight& fight);
   void ToRoom(const Room& room, const Json& push);
+  void Refresh(int role);  // all in his room see what he has changed
   Json Text(const Room& room, int tp) const;
   Json SeatText(const Seat& seat) const;
   static void AddRobot(Room& room);

@@ -62,6 +62,9 @@ using AtLogin = Occasion<Game&, Link&>;
 // The player's first moment of a new day, before its login reply; `days` since the last one. Today's counters are gone.
 using NewDay = Occasion<Purse&, int>;
 
+// He has reached a level, or more than one.
+using LevelUp = Occasion<Purse&>;
+
 // One player's fight, as its settlement has it.
 struct FightReport {
   int style = 0, map = 0;

@@ -38,6 +38,27 @@ std::vector<CharacterRunePage> CharacterService::ReadRunePages(const Json& pages
   return read;
 }
 
+std::vector<CharacterInnate> CharacterService::ReadTalents(std::string_view text) {
+  std::vector<CharacterInnate> talents;
+  for (const std::string_view entry : Split(text, ";"))
+    if (const auto fields = Split(entry, ","); fields.size() == 2)
+      talents.push_back({ToInt(fields[0]), ToInt(fields[0]), ToInt(fields[1])});
+  return talents;
+}
+
+std::optional<CharacterInnate> CharacterService::GetCharacterInnateByInnateID(int talent) {
+  const Innate* const row = GameCache::Innate.Find(talent);
+  if (!row || !GameCache::GameUserInfo || GameCache::GameUserInfo->roleInfo->level < row->Level) return {};
+  const std::string raised = GameCache::GameUserInfo->roleConfig["innate"].String();
+  for (const CharacterInnate& known : ReadTalents(raised))
+    if (known.InnateID == talent) return known;
+  return CharacterInnate{talent, talent, 0};
+}
+
+const InnateLevel* CharacterService::GetInnateLevel(int talent, int level) {
+  return GameCache::InnateLevel.Find(Format("{}_{}", talent, level));
+}
+
 const RuneOpenInfo* CharacterService::GetRuneOpenInfo(int type, int loc) {
   for (const RuneOpenInfo& slot : GameCache::runeopeninfos)
     if (slot.RuneType == type && slot.ID == loc) return &slot;

@@ -1,7 +1,9 @@
 // Look-ups in what the player owns.
 #pragma once
 
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "data/CharacterRecords.h"
@@ -25,8 +27,10 @@ class CharacterService {
   static const RuneOpenInfo* GetRuneOpenInfo(int type, int loc);
   // The server keeps them among its counters: "cp6" is "value|param|time". Empty when there is none.
   static CharacterProperty GetCharacterProperty(ChaProperty property);
-  // The server sends no talents.
-  static const CharacterInnate* GetCharacterInnateByInnateID(int) { return nullptr; }
+  // Talents: "1,3;2,5" has their levels. Who is below the level that opens one hasn't got it.
+  static std::optional<CharacterInnate> GetCharacterInnateByInnateID(int talent);
+  static std::vector<CharacterInnate> ReadTalents(std::string_view text);
+  static const InnateLevel* GetInnateLevel(int talent, int level);
   static std::string RandomChineseName();  // empty without a list of names
   static int GetMaxValue(int type);        // the full bar of a fighter's attribute 1..8, else 0
 };

@@ -182,6 +182,8 @@ constexpr Table Tables[] = {
     {"tb_guildjob", TypeOf<GuildJob>, Fill<GameCache::GuildJobS, &GuildJob::Init>},
     {"tb_guildlevel", TypeOf<GuildLevel>, Fill<GameCache::GuildLevelS, &GuildLevel::Init>},
     {"tb_init_hero", TypeOf<Hero>, Fill<GameCache::HeroDatas, &Hero::Init>},
+    {"tb_innate", TypeOf<Innate>, Fill<GameCache::Innate>, true},
+    {"tb_innate_level", TypeOf<InnateLevel>, Fill<GameCache::InnateLevel, &InnateLevel::Init>, true},
     {"tb_item", TypeOf<Item>, FillItems},
     {"tb_emboitement", TypeOf<Emboitement>, Fill<GameCache::Emboitements, &Emboitement::InitEquip>},
     {"tb_level_map", TypeOf<LevelMapData>, Fill<GameCache::LevelMapDataList, &LevelMapData::Init>},
@@ -238,8 +240,6 @@ void AddNames(std::string_view text) {
 constexpr Table SpareTables[] = {
     {"UpGradeReward", nullptr, Fill<GameCache::UpGradeReward>},
     {"NPCDatas", nullptr, Fill<GameCache::NPCDatas>},
-    {"Innate", nullptr, Fill<GameCache::Innate>},
-    {"InnateLevel", nullptr, Fill<GameCache::InnateLevel, &InnateLevel::Init>},
     {"ZhuchengGuiderDatas", nullptr, Fill<GameCache::ZhuchengGuiderDatas>},
     {"GoldShopDatas", nullptr, Fill<GameCache::GoldShopDatas>},
     {"firstName", nullptr, AddNames},

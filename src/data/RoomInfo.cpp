@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/Cell.h"
+#include "data/CharacterService.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/Skill.h"
@@ -208,6 +209,7 @@ void RoomInfo::UpdateUser(const Json& entry) {
     for (const std::string_view attribute : Split(chips, ","))
       if (!attribute.empty()) seat->runeTpList.push_back(ToInt(attribute));
   }
+  if (entry.Has("innate")) seat->talents = CharacterService::ReadTalents(entry["innate"].String());
   seat->SetController(entry);
   UpdateSelfColor(*seat);
 }

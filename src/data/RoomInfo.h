@@ -45,7 +45,8 @@ class RoomUserInfo : public Tracked {
   float score = 0, kdi = 0;
   double readyFinalTime = 0;  // on the frame clock; 0: no deadline
   int trueGrandeSkillId = 0, trueActiveSkillId = 0;
-  std::vector<int> runeTpList;
+  std::vector<int> runeTpList;  // attributes that chips improve
+  std::vector<CharacterInnate> talents;
   int titleId = 0;
   int GodKillNumber = 0;
   // Battle royale

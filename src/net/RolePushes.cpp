@@ -78,6 +78,7 @@ void CurrencyChange(const Json& push) {
   if (Take(push, "copper", social.copper)) last.lastMoney = copper;
   if (Take(push, "diamond", social.diamond)) last.lastDiamond = diamond;
   Take(push, "vip", social.vip);
+  Take(push, "InnatePoint", social.InnatePoint);
   if (push.Has("monthCard")) social.SetMonthCard(push["monthCard"].String());
   Take(push, "hasBuyItems", social.hasBuyItems);
   Take(push, "buy", social.buy);

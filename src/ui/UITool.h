@@ -12,10 +12,7 @@
 #include "engine/base/maths.h"
 #include "engine/base/ref.h"
 
-class ClothesController;
 class Component;
-class EquipsController;
-class HairController;
 class Image;
 class InputField;
 class Json;
@@ -27,17 +24,14 @@ class SceneObject;
 class Text;
 class Texture;
 class UIWrapper;
-enum class ChangeEquipShowType : int32_t;
 enum class FunctionType : int32_t;
 struct AchieveBase;
 struct ActivityCondition;
-struct Attribute;
 struct CharacterLook;
 struct Item;
 struct Reply;
 struct RoleInfo;
 struct Sprite;
-struct UserEquipeds;
 
 class UITool {
  public:
@@ -98,11 +92,6 @@ class UITool {
   // Weapon, head, top, shoes, back, footprint, suit, armour
   static std::array<int, 8> GetCharacterEquipList();
   static std::array<int, 8> GetCharacterEquipList(std::string_view equipids);
-  struct ShownAttribute {
-    std::string name;
-    float value = 0, max = 0;
-  };
-  static ShownAttribute AttributeToShow(const Attribute& attribute, std::string_view attributeType);
   // Which roles of this device want to see the day's fight styles: "12:0;13:1;", where 0 is yes
   static bool GetDayModelIDandIson(std::string_view dayModel);
   static std::string SetDayModelIDandIson(std::string_view oldDayModel, int id, bool ison);
@@ -114,25 +103,9 @@ class UITool {
   static void SetSkillInfo(PlayerControllerManager& pcm, int SkillID1, int SkillID2 = 0);
   static void SetJijiaSkillInfo(PlayerControllerManager& pcm, int SkillID1);  // of a mech
 
-  // Characters. Dressing goes on over several frames, also when the window closes.
-  struct Preview {
-    const char* unitName;  // of the stage that shows it; null: none
-    const char* modelPath;
-    bool playAnimation;
-  };
-  static Preview LoadModelName(const Item& item);
-  static void ChangeAnimation(int changeID, int itemType, SceneObject& model);  // tries an item on
-  static Routine WaitCreatOk(Ref<SceneObject> model);
-  static Routine ChangeEquipModel(Ref<ClothesController> clothes, int tireId, int clothId, int shoesId, int pendantId);
-  static void ChangeEquip(Ref<EquipsController> equips, Ref<ClothesController> clothes, std::string equipIds, int sex,
-                          ChangeEquipShowType type);
-  static Routine LoadOnCreateCharacterModelImg(Ref<EquipsController> equips, Ref<ClothesController> clothes,
-                                               std::string equipIds, int sex, ChangeEquipShowType type);
-  static void SetMHAType(ClothesController& clothes, ChangeEquipShowType type, const UserEquipeds& equips);
-  static Routine WaitHairAnimator(Ref<ClothesController> clothes, int weaponKind);
+  // Characters
   static void ChangeEquipDTS(RoomUserInfo* seat);
   static void SetRoomUserInfo(RoomUserInfo& seat, std::string_view info, std::string_view equipIds);
-  static inline bool isCreatModelOk = false;  // the last preview wears everything
 
   // Head portraits, into a node's picture
   static void DrawHead(Ref<UIWrapper> node, const RoleInfo& role);

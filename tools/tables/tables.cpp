@@ -51,6 +51,7 @@ constexpr Link Links[] = {
     {"tb_game_map", "ModelID", Art},
     {"mappaint", "MapID", "tb_game_map"},
     {"tb_giftbag", "itemId", Item, ",:"},
+    {"tb_innate", "Icon", Art},
     {"tb_init_hero", "equip", Item, ","},
     {"tb_init_hero", "Emboitement", "tb_emboitement"},
     {"tb_item", "Model", Art},

@@ -1,6 +1,7 @@
 #include "character/profile/PersonUI.h"
 
 #include "character/profile/ChangeNameUI.h"
+#include "character/profile/InnateUI.h"
 #include "character/profile/TitleListUI.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
@@ -42,13 +43,14 @@ bool IsIn(RoomInfo& room, int roleId) { return room.IsRoomOwner() && room.GetRoo
 }  // namespace
 
 void PersonUI::Show(int roleId) {
-  Open("person", [roleId](PersonUI& window) { window.roleId = roleId; }, {.once = true});
+  Open("person", [roleId](PersonUI& window) { window.roleId = roleId ? roleId : Role::OwnId(); }, {.once = true});
 }
 
 void PersonUI::OnStarted() {
   View->Back->BindClick([this] { Close(); });
   View->ChangeName->BindClick([this] { Rename(); });
   View->mTitleLookBtn->BindClick([] { TitleListUI::Show(); });
+  View->mTalentBtn->BindClick([] { InnateUI::Show(); });
   View->GameID->Set(Format("ID:{}", roleId));
   ShowButtons();
   if (roleId == Role::OwnId()) {
@@ -116,6 +118,7 @@ void PersonUI::ShowButtons() {
   const bool own = roleId == Role::OwnId();
   View->ChangeName->SetShow(own);
   View->mTitleLookBtn->SetShow(own);
+  View->mTalentBtn->SetShow(own);
   View->Friend->SetShow(!own && roleId > 0 && !GameCache::GameUserInfo->FindFriend(roleId));
   View->Friend->BindClick([this] {
     ServerAPI::FriendOPAddFriend(roleId, {*this, [](const Reply& reply) {

@@ -19,7 +19,7 @@ class PersonPieceMono : public UIMonoBase {
 
 class PersonUIMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> Back, ChangeName, Tichu, Friend, mTitleLookBtn;
+  Ref<UIWrapper> Back, ChangeName, Tichu, Friend, mTitleLookBtn, mTalentBtn;
   Ref<TryOn> ModelImg;
   Ref<Text> Name, GameID, Level;
   Ref<Image> Rank, mTitleIcon;
@@ -29,14 +29,14 @@ class PersonUIMono : public UIMonoBase {
   std::vector<Ref<ItemProMono>> mProList;
   std::vector<Ref<SkillInfoMono>> mSkillList;
   std::vector<Ref<PersonPieceMono>> mPieces;  // head, top, shoes, back
-  FIELDS_AFTER(UIMonoBase, Back, ChangeName, Tichu, Friend, mTitleLookBtn, ModelImg, Name, GameID, Level, Rank,
-               mTitleIcon, mTitleName, mWeapon, WuqiName, mProList, mSkillList, mPieces)
+  FIELDS_AFTER(UIMonoBase, Back, ChangeName, Tichu, Friend, mTitleLookBtn, mTalentBtn, ModelImg, Name, GameID, Level,
+               Rank, mTitleIcon, mTitleName, mWeapon, WuqiName, mProList, mSkillList, mPieces)
 };
 
 class PersonUI : public UISingletonMono<PersonUI, PersonUIMono> {
  public:
   PersonUI() { UIType = UITypes::界面; }
-  static void Show(int roleId);
+  static void Show(int roleId);  // 0: the own one
   void OnStarted() override;
 
  private:

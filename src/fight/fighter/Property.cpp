@@ -2,6 +2,7 @@
 
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "data/CharacterService.h"
 #include "data/CombatRows.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
@@ -66,6 +67,9 @@ void Property::Equip(const RoomUserInfo& seat) {
     for (const int part : {worn.ClothID, worn.TireID, worn.ShoesID}) AddItem(part);
   }
   for (const int rune : seat.runeTpList) AddAttributeOne(rune);
+  for (const CharacterInnate& talent : seat.talents)  // whose ids are those of the amplifiers
+    if (const InnateLevel* const row = CharacterService::GetInnateLevel(talent.InnateID, talent.Level))
+      AddAmplifier(static_cast<AddAmplifierEnum>(talent.InnateID), row->Percent());
   AddWeaponBlood(worn.WeaponID);
 }
 
