@@ -172,14 +172,12 @@ const Answer others(Bag, [](Game&, Link& link, const Json&) { link.Refuse("æ²¡æœ
 
 // Something of everything, so that every button has a use from the first day on.
 const NewRole things([](Player& player) {
-  constexpr int Gift = 70041, ExperienceCard = 120001, GoldCard = 120011, Stone = 110001, Rainbow = 10005,
-                Goggles = 20004;
+  constexpr int Gift = 70041, ExperienceCard = 120001, GoldCard = 120011, Stone = 110001, Rainbow = 10005;
   const int64_t now = Now() / 1000;
   player.items[Gift] = {2, 0, now, 0};
   player.items[ExperienceCard] = player.items[GoldCard] = {1, 0, now, 0};
   player.items[Stone] = {6, 0, now, 0};
   player.items[Rainbow] = {1, 0, now, now + 3 * Day};
-  player.items[Goggles] = {1, 0, now - 8 * Day, now - Day};
 });
 
 }  // namespace

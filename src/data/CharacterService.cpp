@@ -59,6 +59,9 @@ const InnateLevel* CharacterService::GetInnateLevel(int talent, int level) {
   return GameCache::InnateLevel.Find(Format("{}_{}", talent, level));
 }
 
+// Of two numbers the second counts.
+float CharacterService::Percent(const InnateLevel& level) { return 100 * ToFloat(Split(level.Paramnum, ",").back()); }
+
 const RuneOpenInfo* CharacterService::GetRuneOpenInfo(int type, int loc) {
   for (const RuneOpenInfo& slot : GameCache::runeopeninfos)
     if (slot.RuneType == type && slot.ID == loc) return &slot;

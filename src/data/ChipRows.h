@@ -64,7 +64,6 @@ struct InnateLevel {
   int NeedEnergy = 0, NeedMoney = 0;
   FIELDS_CLOSED(ID, InnateID, TalentLevel, Param, Paramnum, NeedEnergy, NeedMoney)
   std::string Key;  // talent and level: "12_3"
-  float Percent() const { return 100 * ToFloat(Split(Paramnum, ",").back()); }  // of two numbers the second
   void Init() { Key = Format("{}_{}", InnateID, TalentLevel); }
 };
 class InnateLevelList : public KeyedTable<InnateLevel, &InnateLevel::Key> {};

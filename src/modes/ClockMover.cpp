@@ -21,7 +21,7 @@ void ClockMover::OnFrame() {
     const bool back = !startsOver && static_cast<int>(legs) % 2;
     Object().SetLocalPosition(glm::mix(startPos, targetPos, back ? 1 - part : part));
   }
-  if (mSpeed != Vec3(0)) Object().SetLocalRotation(FromEulerAngles(startAngles + mSpeed * fight->passed));
+  if (mSpeed != Vec3(0)) Object().SetLocalRotation(Euler(startAngles + mSpeed * fight->passed));
   if (deadly != Vec3(0) && ScenesManager::IsRunning()) RunOver();
 }
 

@@ -9,8 +9,10 @@
 #include "character/chips/RunePageSelUI.h"
 #include "character/chips/RuneSureUI.h"
 #include "character/profile/ChangeNameUI.h"
+#include "character/profile/InnateUI.h"
 #include "character/profile/PersonUI.h"
 #include "character/profile/TitleListUI.h"
+#include "character/profile/UpgradeUI.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
@@ -23,6 +25,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/ui/widgets.h"
+#include "fight/fighter/Property.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -134,6 +137,60 @@ TEST_F(Belongings, Profile) {
   TitleListUI::Show();
   Finish("titles");
   EXPECT_EQ(TitleListUI::Instance->View->mTitleFillText->text, "2/7") << "those of women are none of his";
+}
+
+TEST_F(Belongings, ANewLevelOpensMaps) {
+  GameCache::GameUserInfo->lastRoleInfo.lastlevel = 8;
+  UpgradeUI::Announce();
+  Finish("upgrade");
+  ASSERT_TRUE(UpgradeUI::Instance);
+  const std::string first = UpgradeUI::Instance->View->Name->text;
+  Press(UpgradeUI::Instance->View->Sure->Object());
+  EXPECT_NE(UpgradeUI::Instance->View->Name->text, first);
+  RunSeconds(0.6);
+  Press(UpgradeUI::Instance->View->Sure->Object());
+  RunFrames(2);
+  UpgradeUI::Announce();
+  RunFrames(30);
+  EXPECT_FALSE(UpgradeUI::Instance) << "told once";
+}
+
+TEST_F(Belongings, Talents) {
+  GameCache::GameUserInfo->roleConfig.Set("innate", "1,3;4,10");
+  GameCache::GameUserInfo->roleSocial->InnatePoint = 12;
+  InnateUI::Show();
+  Finish("talents");
+  const InnateUIMono& view = *InnateUI::Instance->View;
+  const auto talent = [&](size_t row, size_t place) { return view.Content->Child(row)->Get<InnateRowMono>()->Items[place]; };
+  EXPECT_EQ(view.CurLevel->text + view.NextLevel->text, "+（6）%+（8）%");
+  Press(talent(1, 0)->Object());
+  EXPECT_EQ(view.NextLevel->text + view.UpGradeText->text, "--已满级");
+  Press(talent(2, 0)->Object());
+  EXPECT_EQ(view.Level->text + view.UpGradeText->text, "LV  0未解锁") << "opens at a higher level than his";
+  Finish("talents_closed");
+}
+
+// What the room tells about a seat makes its fighter better by the promised numbers.
+TEST_F(Belongings, ImprovementsCountInFights) {
+  const auto fighter = [](const char* more) {
+    const std::string seat = Format(R"({{"tp":0,"users":[{{"gid":7,"loc":1,"info":"小墨,12,1,0,0,0,0","equipIds":"101,10001"{}}}]}})", more);
+    GameCache::RoomInfo->Clean();
+    GameCache::RoomInfo->UpdateInfo(*Json::Parse(seat));
+    Property property;
+    property.Init(*GameCache::RoomInfo->GetRoomUser(7, false));
+    return property;
+  };
+  const struct {
+    const char* seat;
+    float (*value)(const Property&);
+    float factor;
+  } cases[] = {
+      {R"(,"runeTp":"13")", [](const Property& of) { return of.MoveSpeed(false, OwnInk); }, 1.08f},
+      {R"(,"runeTp":"13,13")", [](const Property& of) { return of.MoveSpeed(true, NoInk); }, 1.16f},
+  };
+  const Property plain = fighter("");
+  for (const auto& [seat, value, factor] : cases)
+    EXPECT_NEAR(value(fighter(seat)), value(plain) * factor, 1e-3 * value(plain)) << seat;
 }
 
 TEST_F(Belongings, Chips) {

@@ -255,9 +255,9 @@ TEST_F(Loading, AFaultNamesItsPlaceAndEndsTheLoad) {
 }
 
 TEST_F(Loading, PatchesBringFurtherTables) {
-  EXPECT_TRUE(DataTables::FillSpare("InnateLevel", "1|12|0||0.1,0.25\n2|12|10"));
-  EXPECT_EQ(GameCache::InnateLevel["12_10"].ID, 2);
-  EXPECT_FALSE(DataTables::FillSpare("Innate", "1|1|a\n1|1|b"));
+  EXPECT_TRUE(DataTables::FillSpare("smashShops", "1\n2"));
+  EXPECT_EQ(GameCache::smashShops.size(), 2u);
+  EXPECT_FALSE(DataTables::FillSpare("smashShops", "1\n1"));
   EXPECT_FALSE(DataTables::FillSpare("Innat", ""));
 }
 

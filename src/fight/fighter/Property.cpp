@@ -69,7 +69,7 @@ void Property::Equip(const RoomUserInfo& seat) {
   for (const int rune : seat.runeTpList) AddAttributeOne(rune);
   for (const CharacterInnate& talent : seat.talents)  // whose ids are those of the amplifiers
     if (const InnateLevel* const row = CharacterService::GetInnateLevel(talent.InnateID, talent.Level))
-      AddAmplifier(static_cast<AddAmplifierEnum>(talent.InnateID), row->Percent());
+      AddAmplifier(static_cast<AddAmplifierEnum>(talent.InnateID), CharacterService::Percent(*row));
   AddWeaponBlood(worn.WeaponID);
 }
 

@@ -1,0 +1,66 @@
+#include "character/profile/UpgradeUI.h"
+
+#include "core/GameCache.h"
+#include "data/ArtResource.h"
+#include "data/MapRows.h"
+#include "data/Role.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "ui/Screens.h"
+#include "ui/UIService.h"
+
+namespace {
+
+const RegisterComponent<UpgradeUIMono> view;
+const Screens::Is screen("UpgradeUI", [](int) { UpgradeUI::Announce(); });
+
+constexpr std::string_view Map = "1";  // the one kind of entry
+
+// The last one with this picture: it has the name that all kinds of fights on it share.
+const GameMap* MapOf(int picture) {
+  const GameMap* found = nullptr;
+  for (const GameMap& map : GameCache::Map)
+    if (map.Revealmap == picture) found = &map;
+  return found;
+}
+
+}  // namespace
+
+void UpgradeUI::Show(std::string_view opened, std::function<void()> callBack) {
+  constexpr size_t Most = 2;
+  std::vector<int> pictures;
+  for (const std::string_view entry : Split(opened, ",，"))
+    if (const auto parts = Split(entry, ":："); parts.size() == 2 && parts[0] == Map && MapOf(ToInt(parts[1])))
+      pictures.push_back(ToInt(parts[1]));
+  if (pictures.size() > Most) pictures.resize(Most);
+  if (!pictures.empty())
+    return Open("upgradeui", [=](UpgradeUI& window) { window.pictures = pictures, window.callBack = callBack; }, {.once = true});
+  if (callBack) callBack();
+}
+
+void UpgradeUI::Announce() {
+  int& last = GameCache::GameUserInfo->lastRoleInfo.lastlevel;
+  const int level = GameCache::GameUserInfo->roleInfo->level;
+  std::string opened;
+  for (const GameMap& map : GameCache::Map)
+    if (last > 0 && map.Level > last && map.Level <= level && !Contains(opened + ",", Format(":{},", map.Revealmap)))
+      opened += Format("{}{}:{}", opened.empty() ? "" : ",", Map, map.Revealmap);
+  last = level;
+  Show(opened, {});
+}
+
+void UpgradeUI::OnStarted() {
+  View->Sure->BindClick([this] {
+    if (shown < pictures.size()) return Next();
+    if (callBack) callBack();
+    Close();
+  });
+  Next();
+}
+
+void UpgradeUI::Next() {
+  const int picture = pictures[shown++];
+  View->Name->Set(MapOf(picture)->Name);
+  View->Icon->SetSprite(UIService::GetUISprite(ArtUrl(picture)));
+  Tween::Scale(View->Bg, 1, 0.3f).From(0.6f).Ease(OutBack);
+}

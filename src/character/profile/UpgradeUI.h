@@ -1,0 +1,33 @@
+// What a new level has opened: maps, one after the other.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "ui/UILogic.h"
+
+class UpgradeUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> Sure;
+  Ref<SceneObject> Bg;
+  Ref<Text> Name;
+  Ref<Image> Icon;
+  FIELDS_AFTER(UIMonoBase, Sure, Bg, Name, Icon)
+};
+
+class UpgradeUI : public UISingletonMono<UpgradeUI, UpgradeUIMono> {
+ public:
+  // "1:7,1:9" are maps by their pictures; only the first two are shown. `callBack` comes after the last one, or at once
+  // when there is none.
+  static void Show(std::string_view opened, std::function<void()> callBack);
+  // What the player's latest level has opened; once.
+  static void Announce();
+  void OnStarted() override;
+
+ private:
+  void Next();
+  std::vector<int> pictures;
+  size_t shown = 0;
+  std::function<void()> callBack;
+};

@@ -1,0 +1,41 @@
+-- Berta sees what Anna wears: in the room, and in the fight. No robot has these headphones.
+local windows = "Canvas/UIParent/"
+local function shown(path)
+  local node = find(windows .. path)
+  return node and node:shown() and node
+end
+local function press(path)
+  waitfor(function() return shown(path) end, 120)
+  wait(0.6)
+  find(windows .. path):click()
+end
+local Headphones, seen = 20010, 0
+hotfix("ClothesController.Put", function(self, place, item)
+  if item == Headphones then seen = seen + 1 end
+  return original(self, place, item)
+end)
+
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 120)
+wait(1)
+call("FightGameList.Show", false)
+waitfor(function() return shown("RoomList-new(Clone)") end, 120)
+while not find(windows .. "RoomInfo(Clone)") do
+  wait(2)
+  if find(windows .. "RoomList-new(Clone)") and not find(windows .. "RoomInfo(Clone)") then
+    call("GameRoomList.OnClickFastJoin", find(windows .. "RoomList-new(Clone)"))
+    wait(2)
+  end
+end
+waitfor(function() return seen > 0 end, 30)
+wait(1)
+shot("room.png")
+press("RoomInfo(Clone)/GameStartBtn")
+waitfor(function() return not find(windows .. "RoomInfo(Clone)") end, 120)
+seen = 0
+waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
+waitfor(function() return seen > 0 end, 30)
+wait(3)
+shot("fight.png")
+quit(0)
