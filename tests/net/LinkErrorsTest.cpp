@@ -403,10 +403,10 @@ TEST_F(LinkErrorsTest, NothingIsConfirmedThatIsNotKept) {
   host.Start({"--state", file});
   LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
   ASSERT_TRUE(Play());
-  const auto rename = [this] {
+  const auto remember = [this] {
     Scope scope;
     std::optional<Outcome> outcome;
-    ServerAPI::UserOP(Json::Of({{"tp", 1}, {"nm", "小墨"}}),
+    ServerAPI::UserOP(Json::Of({{"tp", 3}, {"guide", "5"}}),
                       {scope, [&](const Reply& reply) { outcome = reply.outcome; }});
     EXPECT_TRUE(RunUntil([&] { return outcome.has_value(); }));
     return outcome;
@@ -414,9 +414,9 @@ TEST_F(LinkErrorsTest, NothingIsConfirmedThatIsNotKept) {
   sqlite3* other = nullptr;
   ASSERT_EQ(sqlite3_open(file.c_str(), &other), SQLITE_OK);
   ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
-  EXPECT_EQ(rename(), Outcome::Refused);
+  EXPECT_EQ(remember(), Outcome::Refused);
   sqlite3_close(other);
-  EXPECT_EQ(rename(), Outcome::Done);
+  EXPECT_EQ(remember(), Outcome::Done);
 }
 
 }  // namespace

@@ -61,7 +61,7 @@ TEST_F(LoadingTest, TheLatestChangeOfSceneWins) {
 }
 
 TEST_F(LoadingTest, AMissingSceneIsAskedAboutAndLeadsHome) {
-  MapAction::EnterMatchScene();
+  MapAction::EnterMap(nullptr, "Nowhere.Nowhere");
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
   RunSeconds(1);
   EXPECT_TRUE(Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel"));

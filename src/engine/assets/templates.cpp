@@ -220,15 +220,18 @@ class Builder {
     if (!Read(node, "active", value("active"), true)) object.SetActive(false);
   }
 
+  bool IsTooLarge(const pugi::xml_node& node) {
+    if (nesting <= deepest && nodes <= mostNodes) return false;
+    if (!std::exchange(tooLarge, true)) Fault(node, "the template is too large, or its nodes lie too deep");
+    return true;
+  }
+
   void AddChild(SceneObject& parent, const pugi::xml_node& node, const View* view) {
     const std::string_view kind = node.name();
     if (node.type() == pugi::node_pcdata) Fault(node, "\"{}\" belongs into an attribute", Trim(node.value()));
     if (node.type() != pugi::node_element) return;
     const Inside inside(*this);
-    if (nesting > deepest || nodes > mostNodes) {
-      if (!std::exchange(tooLarge, true)) Fault(node, "the template is too large, or its nodes lie too deep");
-      return;
-    }
+    if (IsTooLarge(node)) return;
     if (kind == "component") {
       const char* name = node.attribute("class").value();
       if (Component* component = AddComponent(parent, node, name))
@@ -246,7 +249,7 @@ class Builder {
       for (const pugi::xml_attribute& attribute : node.attributes())
         if (!Names(repeatAttributes, attribute.name()))
           Fault(node, "<repeat> has no \"{}\"", std::string_view(attribute.name()));
-      for (int i = 0; i < count; ++i) {
+      for (int i = 0; i < count && !IsTooLarge(node); ++i, ++nodes) {
         const size_t before = parent.ChildCount();
         for (const pugi::xml_node& child : node.children()) AddChild(parent, child, view);
         for (size_t k = before; k < parent.ChildCount(); ++k) {
