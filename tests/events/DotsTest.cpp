@@ -39,7 +39,7 @@ void Run(int type, int kind, const char* param) {
                            .StartTime = Day(-1) + " 00:00:00",
                            .EndTime = Day(2) + " 00:00:00",
                            .Subactivity = Format("1;{}", kind)});
-  if (*param) GameCache::actConditions.Add({.ID = 9500 + kind, .Type = kind, .Param = param});
+  if (*param) GameCache::actConditions.Add({.ID = 9500 + kind, .Type = kind, .Param = param, .RewardShow = "1,500,0"});
 }
 const WeekendBattle& Battle() {
   const WeekendBattle& row = *GameCache::weekendBattleList.begin();
