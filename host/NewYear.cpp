@@ -383,7 +383,10 @@ const Answer packetDetails(NewYear, 11, [](Game& game, Link& link, const Json& r
       if (!person) continue;
       shares.Add(Json::Of({{"id", person->id}, {"info", person->Info()}, {"equip", person->equips}, {"goldNum", take["goldNum"]}}));
     }
-    return link.Reply(Json::Of({{"succ", 1}, {"rlist", shares}}));
+    Json reply = Json::Of({{"succ", 1}, {"rlist", shares}});
+    if (const auto sender = PersonOf(game, packet["sender"].Int()))
+      reply.Set("sinfo", sender->Info()).Set("sequip", sender->equips);
+    return link.Reply(reply);
   }
   link.Refuse("红包已经过期了");
 });

@@ -42,9 +42,8 @@ std::optional<Price> Offered(Game& game, Link& link, const Shop* shop, const std
   return options[static_cast<size_t>(index)];
 }
 
-const Answer buy(Shopping, 2, [](Game& game, Link& link, const Json& request) {
-  const Shop* const shop = GameCache::Shops.Find(request["sid"].Int());
-  const auto price = Offered(game, link, shop, shop ? shop->Prices : "", request["index"].Int());
+void Buy(Game& game, Link& link, const Shop* shop, int index) {
+  const auto price = Offered(game, link, shop, shop ? shop->Prices : "", index);
   if (!price) return;
   Purse purse(game, *link.player);
   if (OwnsForEver(purse, shop->ItemId)) return link.Refuse("您已经永久拥有它了");
@@ -52,6 +51,44 @@ const Answer buy(Shopping, 2, [](Game& game, Link& link, const Json& request) {
   purse.Give(shop->ItemId, price->number, price->time);
   purse.Count("shopBuy", std::to_string(shop->ItemId));
   purse.Keep(Purse::Shown);
+  link.Done();
+}
+
+const Answer buy(Shopping, 2, [](Game& game, Link& link, const Json& request) {
+  Buy(game, link, GameCache::Shops.Find(request["sid"].Int()), request["index"].Int());
+});
+
+// The guilds' shop has a sheet for each of its rows' pages.
+constexpr auto OfGuilds = static_cast<int>(Shop_Tpye::战队商店);
+
+const Answer guildGoods("SearchGuildShopItem", [](Game& game, Link& link, const Json&) {
+  const int sex = game.Ask(*link.player).roleInfo->sex;
+  Json goods = Json::List({});
+  for (const Shop& shop : GameCache::Shops) {
+    if (shop.Type1 != OfGuilds || (shop.Sex != sex && shop.Sex != static_cast<int>(GameSex::通用))) continue;
+    const std::vector<Price> prices = ReadPrices(shop.Prices);
+    if (prices.empty()) continue;
+    goods.Add(Json::Of({{"sp", Json::Of({{"ID", shop.ID},
+                                         {"ShopType", shop.Type2},
+                                         {"ItemPara", std::to_string(shop.ItemId)},
+                                         {"Price", std::to_string(prices[0].price)}})}}));
+  }
+  link.Reply(Json::Of({{"succ", 1}, {"arr", goods}}));
+});
+
+const Answer buyOfGuilds("BuyGuildShopItem", [](Game& game, Link& link, const Json& request) {
+  const Shop* const shop = GameCache::Shops.Find(request["siid"].Int());
+  Buy(game, link, shop && shop->Type1 == OfGuilds ? shop : nullptr, 0);
+});
+
+// Diamonds of the grades' window are those of a pack.
+const Answer buyGold("BuyGold", [](Game& game, Link& link, const Json& request) {
+  const GoldShop* const row = GameCache::GoldShopDatas.Find(request["gsid"].Int());
+  const auto pack = std::ranges::find_if(GameCache::Recharge, [row](const Recharge& each) {
+    return row && each.type == 1 && each.num == row->Num;
+  });
+  if (pack == GameCache::Recharge.end()) return link.Refuse("该商品已经下架");
+  Order(game, Json::Of({{"pid", pack->ItemId}, {"rid", link.player->id}}));
   link.Done();
 });
 

@@ -50,16 +50,25 @@ float GiftRebate() {
   return fields.size() > 1 ? static_cast<float>(ToInt(fields[1])) / 100 : 1;
 }
 
-std::string EventDates(const ActivityTime& row) {
+static std::string Dates(std::optional<DateTime> from, std::optional<DateTime> to) {
   std::string dates;
-  for (const std::string& text : {row.StartTime, row.EndTime}) {
-    const std::optional<DateTime> time = TimeAction::Parse(text);
+  for (const std::optional<DateTime>& time : {from, to}) {
     if (!time) return {};
     const std::chrono::year_month_day day(std::chrono::floor<std::chrono::days>(*time));
     dates += Format("{}{:D4}.{:D2}.{:D2}", std::string_view(dates.empty() ? "" : " ~ "), static_cast<int>(day.year()),
                     static_cast<unsigned>(day.month()), static_cast<unsigned>(day.day()));
   }
   return dates;
+}
+
+std::string EventDates(const ActivityTime& row) {
+  return Dates(TimeAction::Parse(row.StartTime), TimeAction::Parse(row.EndTime));
+}
+
+std::string RaceClaimDates(const ActivityTime& race) {
+  const std::vector<int> days = ListedConditions(race);
+  const std::optional<DateTime> end = TimeAction::Parse(race.EndTime);
+  return end && !days.empty() ? Dates(end, *end + std::chrono::days(days[0])) : std::string();
 }
 
 std::string EventTimeLeft(const ActivityTime& row) {

@@ -15,4 +15,6 @@ float GiftRebate();  // what the events of the day leave of a present's price, 1
 
 // "2026.12.23 ~ 2027.01.06"; empty when a date can't be read
 std::string EventDates(const ActivityTime& row);
+// The days after a race in which its places are paid: "1;3" three of them.
+std::string RaceClaimDates(const ActivityTime& race);
 std::string EventTimeLeft(const ActivityTime& row);  // "3天4小时"

@@ -1,10 +1,48 @@
-// What contributions to the own team buy.
+// What contributions to the own team buy. The servers say what there is.
 #pragma once
 
-#include "economy/CampShopUI.h"
+#include "ui/ItemCell.h"
+#include "ui/ItemDetails.h"
+#include "ui/Price.h"
+#include "ui/Tabs.h"
+#include "ui/UILogic.h"
+#include "ui/UIWarpContent.h"
 
-class GuildShopUI : public UISingletonMono<GuildShopUI, CampShopUIMono> {
+class GuildGoodsMono : public UIMonoBase {
+ public:
+  Ref<ItemCell> mItem;
+  Ref<PriceTag> mPrice;
+  FIELDS_AFTER(UIMonoBase, mItem, mPrice)
+};
+
+class GuildShopUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mCloseBtn, mBuy;
+  Ref<Tabs> mSheets;  // for 30 days, for 7 days, things
+  Ref<UIWarpContent> mGoods;
+  Ref<SceneObject> mInfo;  // of the chosen one
+  Ref<ItemCell> mItem;
+  Ref<Text> mGrade, mDesc;
+  std::vector<Ref<ItemProMono>> mProList;
+  std::vector<Ref<SceneObject>> mStars;
+  Ref<PriceTag> mPrice;
+  FIELDS_AFTER(UIMonoBase, mCloseBtn, mBuy, mSheets, mGoods, mInfo, mItem, mGrade, mDesc, mProList, mStars, mPrice)
+};
+
+class GuildShopUI : public UISingletonMono<GuildShopUI, GuildShopUIMono> {
  public:
   static void Show() { Open("guildshop", {}, {.once = true}); }
   void OnStarted() override;
+
+ private:
+  struct Good {
+    int id = 0, sheet = 0, item = 0;
+    Price price;
+  };
+  void Search();
+  void ShowSheet();
+  void Choose(const Good& good);
+  void Buy();
+  std::vector<Good> goods;
+  Good chosen;
 };

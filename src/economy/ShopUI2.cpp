@@ -1,8 +1,11 @@
 #include "economy/ShopUI2.h"
 
 #include "core/AudioManager.h"
+#include "core/GameDelegateMgr.h"
 #include "economy/GoodsList.h"
 #include "economy/TishiBuyUI.h"
+#include "engine/ui/widgets.h"
+#include "ui/ItemFacts.h"
 #include "ui/Screens.h"
 #include "ui/TryOn.h"
 
@@ -13,15 +16,30 @@ void ShopUI2::OnStarted() {
   View->ModelImg->Show();
   View->mGoods->Open({.menus = {{Shop_Tpye::热卖}, {Shop_Tpye::武器}, {Shop_Tpye::时装}, {Shop_Tpye::套装}, {Shop_Tpye::道具}},
                       .newFirst = true,
-                      .choose = [this](const Shop& shop) { View->ModelImg->Try(shop.ItemId); },
-                      .buy = [](const Shop& shop) { TishiBuyUI::Show(&shop); }});
+                      .choose = [this](const Shop& shop) {
+                        TryIt(shop.ItemId);
+                        TishiBuyUI::Show(&shop);  // the figure stays in sight beside it
+                      }});
+  GameDelegateMgr::RegEquipChange(*this, [this] { TryIt(0); });
+  TryIt(0);
   View->TopRightBack->BindClick([this] { CloseShop(); }, false);
-  View->Refre->BindClick([this] { View->ModelImg->Try(0); });
+  View->Refre->BindClick([this] { TryIt(0); });
   View->TopRightJewelAdd->BindClick([] { Screens::Open("RechargeUI"); });
   View->GiveBtn->BindClick([] { Screens::Open("GiveUI"); });
   View->DBCBtn->BindClick([] { Screens::Open("ShootingRange"); });
   AudioManager::ChangeMusic(AudioName::商店);
   OpenAnimation();
+}
+
+void ShopUI2::TryIt(int itemId) {
+  View->ModelImg->Try(itemId);
+  const UserEquipeds worn = CharacterLook::Own().With(itemId).worn;
+  const int parts[] = {worn.WeaponID, worn.TireID, worn.ClothID, worn.ShoesID, worn.PendantID};
+  for (size_t i = 0; i < View->mWorn.size() && i < std::size(parts); ++i) {
+    auto icon = ItemFacts::Icon(parts[i]);
+    View->mWorn[i]->Object().SetActive(icon != nullptr);
+    if (icon) View->mWorn[i]->SetSprite(std::move(icon));
+  }
 }
 
 void ShopUI2::CloseShop() {

@@ -5,6 +5,7 @@
 #include "ui/UILogic.h"
 
 class GoodsList;
+class Image;
 class TryOn;
 
 class ShopUI2Mono : public UIMonoBase {
@@ -12,7 +13,8 @@ class ShopUI2Mono : public UIMonoBase {
   Ref<UIWrapper> TopRightBack, TopRightJewelAdd, Refre, GiveBtn, DBCBtn;
   Ref<GoodsList> mGoods;
   Ref<TryOn> ModelImg;
-  FIELDS_AFTER(UIMonoBase, TopRightBack, TopRightJewelAdd, Refre, GiveBtn, DBCBtn, mGoods, ModelImg)
+  std::vector<Ref<Image>> mWorn;  // what the figure has on: weapon, hat, top, shoes, back
+  FIELDS_AFTER(UIMonoBase, TopRightBack, TopRightJewelAdd, Refre, GiveBtn, DBCBtn, mGoods, ModelImg, mWorn)
 };
 
 class ShopUI2 : public UISingletonMono<ShopUI2, ShopUI2Mono> {
@@ -21,4 +23,7 @@ class ShopUI2 : public UISingletonMono<ShopUI2, ShopUI2Mono> {
   static void Show(float, Shop_Tpye) { Open("shopui2", {}, {.once = true}); }
   void CloseShop();
   void OnStarted() override;
+
+ private:
+  void TryIt(int itemId);  // 0: as the player is dressed
 };

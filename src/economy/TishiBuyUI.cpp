@@ -60,7 +60,7 @@ void TishiBuyUI::ShowPrices() {
   const bool forGood = owned && ItemFacts::IsEquipment(item->ID) && owned->expiretime <= 0;
   const bool mayBuy = me.step >= shop->Step && me.level >= shop->Level;
   View->mOkBtn->SetShow(forGood || !mayBuy);
-  View->mOkBtnText->Set(mayBuy ? std::string("已拥有") : Format("{}级可购买", shop->Level));
+  View->mOkBtnText->Set(mayBuy ? "确定" : "等级不足");
 
   std::vector<Price> prices = ReadPrices(shop->Prices);
   if (prices.size() > 1 && prices[0].priceid == prices[1].priceid && prices[0].price == prices[1].price &&

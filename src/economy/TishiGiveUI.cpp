@@ -40,7 +40,10 @@ void TishiGiveUI::OnStarted() {
   View->NumberInputField->ended.Add(*this, [this](const std::string& text) { SetCount(ToInt(text)); });
   View->mBackBtn->BindClick([this] { Close(); });
   View->mGiveBtn->BindClick([this] { Give(); });
-  View->UnderBg_Search->BindClick([this] { Search(); });
+  View->UnderBg_Search->BindClick([this] {
+    if (GameCache::GameUserInfo->RoleFriends.empty()) return Msg::ShowMsgErr("您还没有添加好友");
+    Search();
+  });
   View->GiveFriendUIWContent->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const int id = friends[static_cast<size_t>(index)];
     const Ref<PlayerRow> row = node->Get<PlayerRow>();

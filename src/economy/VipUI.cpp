@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "data/Item.h"
 #include "data/Role.h"
 #include "events/Goals.h"
 #include "events/TaskBaseMono.h"
@@ -9,16 +10,34 @@
 #include "net/SocketLogic.h"
 #include "ui/Screens.h"
 
+static const RegisterComponent<GoldShopMono> row;
 static const RegisterComponent<VipUIMono> view;
 static const Screens::Is screen("VipUI", [](int) { VipUI::Show(); });
 
 void VipUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
-  View->mChargeBtn->BindClick([] { Screens::Open("RechargeUI"); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Draw(); });
   GameDelegateMgr::RegConfigChange(*this, [this] { Draw(); });
   Draw();
+  ShowGold();
+  View->mTabs->Open({});
   OpenAnimation();
+}
+
+void VipUI::ShowGold() {
+  constexpr int Tenths = 10;
+  std::vector<const GoldShop*> packs;
+  for (const GoldShop& pack : GameCache::GoldShopDatas) packs.push_back(&pack);
+  View->mGold->SetOnInitializeItem([packs](const Ref<SceneObject>& node, int index) {
+    const GoldShop& pack = *packs[static_cast<size_t>(index)];
+    const GoldShopMono& card = *node->Get<GoldShopMono>();
+    card.mNum->Set(Format("+{}", pack.Num));
+    card.mPrice->Set(Format("¥{}", pack.Num / Tenths));
+    card.mBtn->BindClick([id = pack.ID] {
+      FightLinkUtil::Send("BuyGold", Json::Of({{"gsid", id}}), [](const Reply&) {});  // diamonds and grade come with pushes
+    });
+  });
+  View->mGold->Init(static_cast<int>(packs.size()));
 }
 
 void VipUI::Draw() {

@@ -1,17 +1,26 @@
-// The grades of those who recharge, with a gift for each.
+// The grades of those who recharge, with a gift for each, and diamonds to get there.
 #pragma once
 
 #include "engine/ui/widgets.h"
+#include "ui/Tabs.h"
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
 
+class GoldShopMono : public UIMonoBase {
+ public:
+  Ref<Text> mNum, mPrice;
+  Ref<UIWrapper> mBtn;
+  FIELDS_AFTER(UIMonoBase, mNum, mPrice, mBtn)
+};
+
 class VipUIMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> mBackBtn, mChargeBtn;
+  Ref<UIWrapper> mBackBtn;
   Ref<Text> mLevel, mNeed, mPaid;
   Ref<Image> mFilled;
-  Ref<UIWarpContent> mGrades;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mChargeBtn, mLevel, mNeed, mPaid, mFilled, mGrades)
+  Ref<Tabs> mTabs;  // diamonds, what the grades bring
+  Ref<UIWarpContent> mGold, mGrades;
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mLevel, mNeed, mPaid, mFilled, mTabs, mGold, mGrades)
 };
 
 class VipUI : public UISingletonMono<VipUI, VipUIMono> {
@@ -22,4 +31,5 @@ class VipUI : public UISingletonMono<VipUI, VipUIMono> {
 
  private:
   void Draw();
+  void ShowGold();
 };

@@ -29,7 +29,10 @@ void ActivityAdUI::Show(std::function<void()> callBack) {
     return;
   }
   UITool::LoadAdAssetBandle([=] {
-    Open("adposter", [=](ActivityAdUI& window) { window.list = posters, window.callBack = callBack; }, {.once = true});
+    Open("adposter", [=](ActivityAdUI& window) { window.list = posters, window.callBack = callBack; }, {.once = true},
+         [=] {
+           if (callBack) callBack();
+         });
   });
 }
 

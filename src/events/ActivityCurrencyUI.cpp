@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "data/EventTimes.h"
+#include "events/badges/TagRules.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ActivityCurrencyUIMono> view;
@@ -19,7 +20,10 @@ void ActivityCurrencyUI::OnStarted() {
   View->mName->Set(name);
   View->mTime->Set(dates);
   std::vector<PanelHost::Panel> panels;
-  if (type == General) panels = {{"等级礼包", "actgrade"}, {"每月签到", "actsign"}, {"在线宝箱", "onlinegiftboxui"}};
+  if (type == General)
+    panels = {{"等级礼包", "actgrade", 0, TagRules::LevelGift},
+              {"每月签到", "actsign", 0, TagRules::MonthlySignIn},
+              {"在线宝箱", "onlinegiftboxui"}};
   for (PanelHost::Panel& panel : PanelHost::Running(
            [this](const ActivityTime& event) { return type == General ? event.Independent != 1 : event.Type == type; }))
     panels.push_back(std::move(panel));

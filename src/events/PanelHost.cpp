@@ -45,7 +45,7 @@ void PanelHost::WatchTabs() {
     const Panel& panel = panels[i];
     const Ref<UITag> dot = mTabs->Tab(static_cast<int>(i))->Object().GetBelow<UITag>();
     const auto* const own = std::ranges::find(OwnRules, panel.condition, &std::pair<int, TagEnum>::first);
-    if (!dot || panel.event == 0) continue;
+    if (!dot || panel.condition == 0) continue;
     if (own != std::end(OwnRules))
       dot->Watch(own->second);
     else

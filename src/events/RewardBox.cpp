@@ -1,6 +1,7 @@
 #include "events/RewardBox.h"
 
 #include "economy/GetItemUI.h"
+#include "ui/Msg.h"
 
 static const RegisterComponent<RewardBox> registered;
 
@@ -11,7 +12,7 @@ void RewardBox::Show(const Goal& goal, std::function<void()> claim) {
   mGlow->SetActive(state == ClaimState::Ready);
   mNum->Set(std::to_string(goal.aim));
   const auto look = [rewards = goal.rewards] { GetItemUI::Preview(rewards); };
-  mOpened->BindClick(look);
+  mOpened->BindClick([] { Msg::ShowMsgErr("已领取该奖励！"); });
   if (state == ClaimState::Ready)
     mClosed->BindClick(std::move(claim));
   else

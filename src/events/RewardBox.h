@@ -1,5 +1,5 @@
 // A chest on the way to something: closed, glowing once it can be opened, and open. Pressing it opens it, or shows what
-// is inside. The part "events/Box" has the nodes.
+// is inside before that. The part "events/Box" has the nodes.
 #pragma once
 
 #include <functional>

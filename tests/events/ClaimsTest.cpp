@@ -30,6 +30,10 @@ const Claim Claims[] = {
      }},
     {"70:MonthSignIn", [] { return MonthSign::Now().days; },
      [](const Goal&, OnReply then) { FightLinkUtil::Send("MonthSignIn", Json::Of({}), then); }},
+    {"70:GetVipPackage", VipGifts,
+     [](const Goal& goal, OnReply then) {
+       FightLinkUtil::Send("GetVipPackage", Json::Of({{"grade", goal.id}}), then);
+     }},
     {"27:2", [] { return EventTasks(Carnival, 301).All(); },
      [](const Goal& goal, OnReply then) { ServerAPI::ActivityOP(2, Carnival, goal.id, then); }},
     {"27:4", [] { return EventTasks(FirstRecharge, 401).All(); },

@@ -1,6 +1,7 @@
 // What the servers sell, draw and hold in the New Year, asked as the windows ask.
 #include "core/GameCache.h"
 #include "data/Role.h"
+#include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "net/ZOBRSDKManager.h"
 #include "startup/LiveForEver.h"
@@ -59,6 +60,17 @@ TEST_F(ServicesTest, ShopsAndDraws) {
   const std::string prize = Ask(draw(1))["it"].String();
   EXPECT_GE(Split(prize, ",").size(), 3u) << prize;
   EXPECT_TRUE(RunUntil([&] { return Has(Hammer) >= hammers - 1; }));
+
+  // A guild's goods cost what its members did for it.
+  const auto send = [](const char* command, Json request) {
+    return [=](OnReply then) { FightLinkUtil::Send(command, request, std::move(then)); };
+  };
+  const Json ofGuild = Ask(send("SearchGuildShopItem", Json::Of({})));
+  ASSERT_GT(ofGuild["arr"].Size(), 5u);
+  EXPECT_TRUE(Ask(send("BuyGuildShopItem", Json::Of({{"siid", ofGuild["arr"][0]["sp"]["ID"]}}))).IsNull());
+  const int diamonds = Has(Diamonds);
+  EXPECT_FALSE(Ask(send("BuyGold", Json::Of({{"gsid", 1}}))).IsNull());
+  EXPECT_TRUE(RunUntil([&] { return Has(Diamonds) == diamonds + 120; })) << "twice as much the first time";
 
   // The board has its numbers from the first login on. Five balls bring five different ones.
   EXPECT_EQ(Split(Me().roleInfo->bingo, ";").size(), 25u);

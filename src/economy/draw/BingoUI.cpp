@@ -107,13 +107,14 @@ void BingoUI::Draw(int count) {
                                            }
                                            (count == 1 ? IsClickClickBingo1 : IsClickClickBingo5) = true;
                                            SetButtons(false);
-                                           Run(Reveal(Numbers(reply["num"].String()), Numbers(reply["index"].String()),
-                                                      ReadRewardList({"it", reply["it"].String()}, ";", ",", true)));
+                                           revealing = true;  // also when he looked elsewhere meanwhile
+                                           won = ReadRewardList({"it", reply["it"].String()}, ";", ",", true);
+                                           Run(Reveal(Numbers(reply["num"].String()), Numbers(reply["index"].String())));
                                          }});
 }
 
 // The balls, one after the other; then the board with what they hit, and what was won.
-Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines, std::vector<RewardShowData> won) {
+Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
   for (const Ref<BingoItemMono>& box : View->mBoxes) box->Object().SetActive(false);
   for (size_t i = 0; i < numbers.size() && i < View->mBoxes.size(); ++i) {
     const size_t place = numbers.size() == 1 ? View->mBoxes.size() / 2 : i;
@@ -140,9 +141,19 @@ Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines, std::v
       Tween::Scale(View->mLines[index]->Object(), 1, 0.8f).From(1.5f).Ease(OutElastic);
       co_await Seconds(0.8f);
     }
+  EndReveal();
+}
+
+void BingoUI::EndReveal() {
   revealing = false;
   ShowBoard();
   ShowLines();
   SetButtons(true);
-  if (!won.empty()) GetItemUI::ShowRewards(won, true);
+  if (!won.empty()) GetItemUI::ShowRewards(std::exchange(won, {}), true);
+}
+
+// A full-screen window that covered this one has ended what was going on.
+void BingoUI::OnEnabled() {
+  UISingletonMono::OnEnabled();
+  if (revealing) EndReveal();
 }

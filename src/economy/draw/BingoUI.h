@@ -39,6 +39,7 @@ class BingoUI : public UISingletonMono<BingoUI, BingoUIMono> {
   BingoUI() { UIType = UITypes::界面; }
   static void Show() { Open("bingoui", {}, {.once = true}); }
   void OnStarted() override;
+  void OnEnabled() override;
 
   // Where the tutorial's player is.
   bool IsClickWenhao = false, IsClickCloseTiShi = false, IsClickClickBingo1 = false, IsClickClickBingo5 = false,
@@ -48,7 +49,9 @@ class BingoUI : public UISingletonMono<BingoUI, BingoUIMono> {
   void ShowBoard();
   void ShowLines();
   void Draw(int count);
-  Routine Reveal(std::vector<int> numbers, std::vector<int> lines, std::vector<RewardShowData> won);
+  Routine Reveal(std::vector<int> numbers, std::vector<int> lines);
+  void EndReveal();
   void SetButtons(bool on);
   bool revealing = false;  // pushes are shown at the end
+  std::vector<RewardShowData> won;  // by the draw that is revealed
 };

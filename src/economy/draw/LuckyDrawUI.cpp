@@ -12,9 +12,11 @@
 #include "economy/TishiBuyUI.h"
 #include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
+#include "tutorial/NewGuiderUI.h"
 #include "ui/ItemFacts.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
+#include "ui/UIService.h"
 #include "ui/UITool.h"
 
 static const RegisterComponent<LuckyDrawUIMono> view;
@@ -26,6 +28,7 @@ static const Shop* OfferOf(int item) {
 }
 
 void LuckyDrawUI::Show(int ItemID) {
+  if (ItemID < 1 && NewGuiderUI::IsOpen()) ItemID = static_cast<int>(Item_ID::军备锤);
   UISingleton::Open("luckydraw", [=](LuckyDrawUI& window) { window.first = ItemID; }, {.once = true});
 }
 
@@ -77,10 +80,15 @@ void LuckyDrawUI::OnStarted() {
   std::vector<std::string> names;
   for (const Key& key : keys) names.push_back(ItemFacts::Name(key.item));
   View->mTypeMenuList->SetCaptions(names);
-  // Without a wish: the one that came into the shop last.
+  for (size_t i = 0; i < keys.size(); ++i) {
+    auto icon = keys[i].icon.empty() ? nullptr : UIService::GetUISprite(keys[i].icon);
+    if (!icon) icon = ItemFacts::Icon(keys[i].item);
+    View->mTypeMenuList->Object().Child(i)->Find("Icon")->Get<Image>()->SetSprite(std::move(icon));
+  }
+  // Without a wish: of those that are sold now, the one that came into the shop last.
   const auto since = [](const Key& key) {
     const Shop* const shop = OfferOf(key.item);
-    return shop ? TimeAction::Parse(shop->UpTime).value_or(DateTime()) : DateTime();
+    return std::pair(shop && shop->OnSale(), shop ? TimeAction::Parse(shop->UpTime).value_or(DateTime()) : DateTime());
   };
   auto wanted = std::ranges::find(keys, first, &Key::item);
   if (wanted == keys.end()) wanted = std::ranges::max_element(keys, {}, since);

@@ -11,6 +11,7 @@
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "events/EventTasks.h"
+#include "events/daily/MonthSign.h"
 #include "net/ServerAPI.h"
 #include "ui/UITool.h"
 
@@ -99,8 +100,15 @@ bool LevelMap(int level, int) {
 
 // Of events. One that has a button of its own doesn't light the common one.
 
+static bool ForEverybody(int kind) {
+  const MonthSign month = MonthSign::Now();
+  return (kind != MonthlySignIn && AnyReady(LevelGifts())) ||
+         (kind != LevelGift && (AnyReady(month.days) || AnyReady(month.series)));
+}
+
 bool Event(int event, int kindOfCondition) {
-  if (event == -1 && AnyReady(LevelGifts())) return true;  // they stand in the same window
+  if (event == 0) return ForEverybody(kindOfCondition);
+  if (event == -1 && ForEverybody(-1)) return true;
   for (const ActivityTime& row : GameCache::actTimes) {
     if (event == -1 ? row.Independent == 1 : row.ID != event) continue;
     if (!Runs(row) || !row.Subactivity.starts_with("1;")) continue;

@@ -15,8 +15,9 @@ bool GuildApplicants(int, int);
 bool SeasonBadge(int, int);
 bool LevelMap(int level, int);
 
-// Of events
+// Of events. Number 0 stands for what everybody gets at any time, in the same window.
 bool Event(int event, int kindOfCondition);
+enum Always { LevelGift = 1, MonthlySignIn };
 bool LevelRace(int, int);
 bool StepRace(int, int);
 bool CarnivalDay(int day, int);  // from 0

@@ -24,7 +24,8 @@ struct Rule {
   void (*ask)() = nullptr;  // what it needs from the server first
 };
 constexpr Rule Rules[] = {
-    {T::活动通用, TagRules::Event, On<&G::ActivityChange, &G::CommonActivityChange, &G::ActivityTimeChange>},
+    {T::活动通用, TagRules::Event,
+     On<&G::ActivityChange, &G::CommonActivityChange, &G::ActivityTimeChange, &G::ConfigChange, &G::RoleInfoChange>},
     {T::每日任务, TagRules::DayTask, On<&G::DayConfigChange, &G::DayTaskChange>},
     {T::七天登录, TagRules::SevenDays, On<&G::ConfigChange>},
     {T::签到, TagRules::SignIn, On<&G::ConfigChange>},

@@ -21,6 +21,7 @@ void ActivityJNHUI::OnStarted() {
   View->mShow->Show();
   View->mRewardListButton->BindClick([] { JNHFinalRewardListUI::Show(); });
   GameDelegateMgr::RegActivityChange(*this, [this] {
+    MarkDays();
     ShowDay(View->mDays->Chosen());
     ShowStage();
   });
@@ -29,6 +30,7 @@ void ActivityJNHUI::OnStarted() {
   const size_t count = std::min(carnival.days.size(), static_cast<size_t>(carnival.today) + 2);
   for (size_t day = 0; day < count; ++day) names.push_back(Format("第{}天", day + 1));
   View->mDays->SetCaptions(names);
+  MarkDays();
   View->mDays->Open([this](int day) { ShowDay(day); }, carnival.today);
   ShowStage();
   Every(*this, 0, 1, [this] {
@@ -36,6 +38,18 @@ void ActivityJNHUI::OnStarted() {
     View->mSurplusText->Set("剩余时间：" + UtilTool::GetTimeString(std::max<int64_t>(0, left.count())));
   });
   OpenAnimation();
+}
+
+// Whose tasks are all claimed, and the one that opens tomorrow.
+void ActivityJNHUI::MarkDays() {
+  for (int day = 0; day < static_cast<int>(View->mDays->Object().ChildCount()); ++day) {
+    const Ref<SceneObject> tab = View->mDays->Object().Child(static_cast<size_t>(day));
+    const bool opened = day <= carnival.today && day < static_cast<int>(carnival.days.size());
+    const std::vector<Goal> goals =
+        opened ? EventTasks(carnival.event, carnival.days[static_cast<size_t>(day)]).All() : std::vector<Goal>();
+    tab->Find("Over")->SetActive(opened && std::ranges::all_of(goals, &Goal::claimed));
+    tab->Find("Lock")->SetActive(!opened);
+  }
 }
 
 void ActivityJNHUI::ShowDay(int day) {

@@ -28,6 +28,7 @@ class ActivityJNHUI : public UISingletonMono<ActivityJNHUI, ActivityJNHUIMono> {
 
  private:
   void ShowDay(int day);
+  void MarkDays();
   void ShowStage();
   Carnival carnival;
   int presented = 0;  // item

@@ -15,27 +15,36 @@ static const RegisterComponent<UpGradeActivityUIMono> view;
 static const Screens::Is screen("UpGradeActivityUI", UpGradeActivityUI::Show);
 
 void UpGradeActivityUI::OnStarted() {
-  constexpr int RuleOfLevels = 108, RuleOfSteps = 109, FinalRank = 16;
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->Rank->BindClick([this] { Screens::Open("RankingList", race); });
-  View->mTitle->Set(race == Levels ? "冲级赛" : "冲阶赛");
-  if (const Ruleread* const rule = GameCache::Ruleread.Find(race == Levels ? RuleOfLevels : RuleOfSteps))
-    View->mRule->Set(Replace(rule->Desc, "&", "\n"));
-
   const auto event = std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::开服冲级冲阶赛),
                                        &ActivityTime::Type);
   if (event != GameCache::actTimes.end()) {
-    View->mTimeName->Set(Runs(*event) ? "活动时间:" : "领奖时间:");
-    View->mTime->Set(Runs(*event) ? EventDates(*event) : event->EndTime);
-    if (!Runs(*event))
-      ServerAPI::GetFinalRank(FinalRank, race, {*this, [this](const Reply& reply) {
-                                                  if (reply) finalRank = reply["rank"].Int();
-                                                  Draw(false);
-                                                }});
+    isOver = !Runs(*event);
+    View->mTimeName->Set(isOver ? "领奖时间:" : "活动时间:");
+    View->mTime->Set(isOver ? RaceClaimDates(*event) : EventDates(*event));
   }
   GameDelegateMgr::RegConfigChange(*this, [this] { Draw(false); });
   View->mTabs->Open([this](int) { Draw(true); });
+  View->mRaces->Open([this](int tab) {
+    race = static_cast<Race>(tab + 1);
+    ShowRace();
+  }, race - 1);
   OpenAnimation();
+}
+
+void UpGradeActivityUI::ShowRace() {
+  constexpr int RuleOfLevels = 108, RuleOfSteps = 109, FinalRank = 16;
+  if (const Ruleread* const rule = GameCache::Ruleread.Find(race == Levels ? RuleOfLevels : RuleOfSteps))
+    View->mRule->Set(Replace(rule->Desc, "&", "\n"));
+  finalRank = 0;
+  Draw(true);
+  if (isOver)
+    ServerAPI::GetFinalRank(FinalRank, race, {*this, [this, asked = race](const Reply& reply) {
+                                                if (!reply || race != asked) return;
+                                                finalRank = reply["rank"].Int();
+                                                Draw(false);
+                                              }});
 }
 
 void UpGradeActivityUI::Draw(bool rise) {

@@ -7,10 +7,11 @@
 class UpGradeActivityUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> Back, Rank;
-  Ref<Text> mTitle, mTimeName, mTime, mRule;
+  Ref<Tabs> mRaces;
+  Ref<Text> mTimeName, mTime, mRule;
   Ref<Tabs> mTabs;  // for what is reached, for the final rank
   Ref<UIWarpContent> mRewards;
-  FIELDS_AFTER(UIMonoBase, Back, Rank, mTitle, mTimeName, mTime, mRule, mTabs, mRewards)
+  FIELDS_AFTER(UIMonoBase, Back, Rank, mRaces, mTimeName, mTime, mRule, mTabs, mRewards)
 };
 
 class UpGradeActivityUI : public UISingletonMono<UpGradeActivityUI, UpGradeActivityUIMono> {
@@ -23,8 +24,10 @@ class UpGradeActivityUI : public UISingletonMono<UpGradeActivityUI, UpGradeActiv
   void OnStarted() override;
 
  private:
+  void ShowRace();
   void Draw(bool rise);
   void Claim(int family, int id);
   Race race = Levels;
+  bool isOver = false;
   int finalRank = 0;  // 0: the race goes on, or nobody knows yet
 };

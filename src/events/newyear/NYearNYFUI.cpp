@@ -100,9 +100,11 @@ void NYearNYFUI::Draw() {
     std::string list;
     for (const RewardShowData& item : left) list += Format("{},{};", item.ItemId, item.ItemNum);
     const auto dish = std::ranges::find(dinner.dishes, left[0].ItemId, &Dinner::Dish::ingredient);
-    return Present(*dish, "这道菜已经做好了，多余的食材可以换成金币", "兑换", [list] {
+    Present(*dish, "这道菜已经做好了，多余的食材可以换成金币", "兑换", [list] {
       ServerAPI::NewYearActivityOP(Exchange, Json::Of({{"cid", 0}, {"fNum", 0}, {"itid", list}}));
     });
+    Get<NYearNYFUIMono>()->Reward_Name->Set("多余的食材");
+    return FillRewards(Get<NYearNYFUIMono>()->Reward_Content, left);
   }
   if (dinner.IsLaid()) return Present(dinner.dishes.back(), "年夜饭已经享用过了，新年快乐！", "", {});
   Cook(*dinner.Now());
@@ -119,13 +121,13 @@ void NYearNYFUI::Present(const Dinner::Dish& dish, const std::string& msg, const
   shown.mBtn->SetShow(call != nullptr);
   shown.mBtnText->Set(button);
   if (call) shown.mBtn->BindClick(std::move(call));
-  shown.Reward_Name->Set(dish.total > 0 ? dish.name + "的谢礼" : std::string("新年礼物"));
+  shown.Reward_Name->Set(dish.total > 0 ? dish.name + "完成后将有几率获得" : std::string("享用年夜饭将有几率获得"));
   FillRewards(shown.Reward_Content, dish.gift);
 }
 
 void NYearNYFUI::Cook(const Dinner::Dish& dish) {
   const int owned = UITool::GetItemNumber(dish.ingredient);
-  Present(dish, Format("大家再提交{}份{}，就可以完成{}", dinner.Missing(), ItemFacts::Name(dish.ingredient), dish.name), "提交",
+  Present(dish, Format("再提交{}份食材，就可以完成<color=#FFB524FF>{}</color>", dinner.Missing(), dish.name), "提交",
           [this, dish] { Bring(dish); });
   NYearNYFUIMono& shown = *Get<NYearNYFUIMono>();
   shown.mAmount->SetActive(owned > 1);
@@ -133,12 +135,15 @@ void NYearNYFUI::Cook(const Dinner::Dish& dish) {
   shown.mSlider->max = static_cast<float>(std::max(1, owned));
   shown.mSlider->Set(1);
   shown.mAmountNum->Set(Format("1/{}", owned));
+  shown.mMyNum->Set(Format("{}：{}份  个人提交：{}/{}", ItemFacts::Name(dish.ingredient), owned, dish.mine, dish.least));
 }
 
 void NYearNYFUI::Bring(const Dinner::Dish& dish) {
   if (UITool::GetItemNumber(dish.ingredient) < 1) return Msg::ShowMsgErr("当前道具数量不足");
   const int amount = std::min(static_cast<int>(Get<NYearNYFUIMono>()->mSlider->value), dinner.Missing());
-  TishiSelectUI::Show(Format("确定要提交{}份{}吗？", amount, ItemFacts::Name(dish.ingredient)), [amount, id = dish.condition] {
+  const std::string question = Format("确定要提交材料<color=#a0ff3a>{}</color><color=#5fffc1>{}</color>份？",
+                                      ItemFacts::Name(dish.ingredient), amount);
+  TishiSelectUI::Show(question, [amount, id = dish.condition] {
     ServerAPI::NewYearActivityOP(Submit, Json::Of({{"cid", id}, {"fNum", amount}}));
   });
 }

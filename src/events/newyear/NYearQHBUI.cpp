@@ -8,14 +8,23 @@
 #include "data/Role.h"
 #include "data/Take.h"
 #include "net/ServerAPI.h"
+#include "ui/CharacterModel.h"
 #include "ui/ItemFacts.h"
 #include "ui/Msg.h"
+#include "ui/Screens.h"
 #include "ui/UITool.h"
 #include "ui/UIWarpContent.h"
 
 namespace {
 
 enum Request { List = 8, Send, Grab, Details };
+
+RoleFriend PersonOf(const std::string& info, const std::string& equip) {
+  RoleFriend person;
+  person.SetInfo(info);
+  person.SetEquip(equip);
+  return person;
+}
 
 void Ask(Request tp, Json request, OnReply then) {
   ServerAPI::NewYearActivityOP(tp, std::move(request), std::move(then));
@@ -31,9 +40,10 @@ const RegisterComponent<RedPacketRow> rowView;
 
 class RedPacketShare : public UIMonoBase {
  public:
+  Ref<Image> Icon;
   Ref<Text> Name, Num;
   Ref<SceneObject> King;  // who had the best luck
-  FIELDS_AFTER(UIMonoBase, Name, Num, King)
+  FIELDS_AFTER(UIMonoBase, Icon, Name, Num, King)
 };
 const RegisterComponent<RedPacketShare> shareView;
 
@@ -43,6 +53,7 @@ class RedPacketShares : public Component {
   struct Line {
     std::string name, num;
     bool best = false;
+    std::optional<CharacterLook> look;
   };
   Ref<Text> mTitle, mMsg;
   Ref<UIWarpContent> mList;
@@ -55,19 +66,22 @@ const RegisterComponent<RedPacketShares> sharesView;
 // The page for sending one.
 class RedPacketSender : public Component {
  public:
-  Ref<Text> mNeed, mValue, mCopies, mLeft, mMsg;
+  Ref<Text> mNeed, mLeft, mMsg;
   Ref<Image> mIcon;
-  Ref<UIWrapper> mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose;
-  Ref<InputField> mWish;
+  Ref<UIWrapper> mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose, mRecharge;
+  Ref<InputField> mValue, mCopies, mWish;
   void Show(int sentToday, std::function<void()> sent);
-  FIELDS(mNeed, mValue, mCopies, mLeft, mMsg, mIcon, mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose, mWish)
+  FIELDS(mNeed, mLeft, mMsg, mIcon, mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose, mRecharge, mValue, mCopies, mWish)
 
  private:
   void Set(int need, int copies);
+  void TakeValue(int diamonds);
+  void TakeCopies(int number);
   void SendIt();
   RedPacketRules rules;
   int need = 1, copies = 1, left = 0;
   std::function<void()> sent;
+  Scope editing;
 };
 const RegisterComponent<RedPacketSender> senderView;
 
@@ -119,6 +133,8 @@ void RedPacketShares::Show(const std::string& title, const std::string& msg, con
     row.Name->Set(line.name);
     row.Num->Set(line.num);
     row.King->SetActive(line.best);
+    row.Icon->Object().SetActive(line.look.has_value());
+    if (line.look) UITool::DrawHead(row.Icon, *line.look);
   });
   mList->Init(static_cast<int>(lines.size()));
 }
@@ -129,15 +145,14 @@ void RedPacketSender::Show(int sentToday, std::function<void()> then) {
   sent = std::move(then);
   Object().SetActive(true);
   mClose->BindClick([this] { Object().SetActive(false); });
-  mMore->BindClick([this] {
-    need < rules.most ? Set(need + 1, copies) : Msg::ShowMsgErr("超过单个红包的最大使用数量");
-  });
+  mRecharge->BindClick([] { Screens::Open("RechargeUI"); });
+  mMore->BindClick([this] { TakeValue((need + 1) * rules.worth); });
   mLess->BindClick([this] { Set(need - 1, copies); });
   mMoreCopies->BindClick([this] { Set(need, copies + 1); });
-  mLessCopies->BindClick([this] {
-    copies > rules.fewest ? Set(need, copies - 1)
-                          : Msg::ShowMsgErr(Format("单个红包的发送份数不得小于{}份", rules.fewest));
-  });
+  mLessCopies->BindClick([this] { TakeCopies(copies - 1); });
+  editing.Close();
+  mValue->ended.Add(editing, [this](const std::string& text) { TakeValue(ToInt(text)); });
+  mCopies->ended.Add(editing, [this](const std::string& text) { TakeCopies(ToInt(text)); });
   mSend->BindClick([this] { SendIt(); });
   if (auto icon = ItemFacts::Icon(rules.item)) mIcon->SetSprite(std::move(icon));
   mMsg->Set(rules.text);
@@ -152,8 +167,20 @@ void RedPacketSender::Set(int newNeed, int newCopies) {
   need = std::clamp(newNeed, 1, rules.most);
   copies = std::clamp(newCopies, 1, std::max(1, need * rules.worth / Least));
   mNeed->Set(Format("{}/{}", need, UITool::GetItemNumber(rules.item)));
-  mValue->Set(Format("{}钻石", need * rules.worth));
-  mCopies->Set(Format("{}份", copies));
+  mValue->Set(std::to_string(need * rules.worth));
+  mCopies->Set(std::to_string(copies));
+}
+
+// What can't be is put back.
+void RedPacketSender::TakeValue(int diamonds) {
+  const bool whole = diamonds > 0 && diamonds % rules.worth == 0, tooMuch = whole && diamonds / rules.worth > rules.most;
+  if (tooMuch) Msg::ShowMsgErr("超过单个红包的最大使用数量");
+  Set(whole && !tooMuch ? diamonds / rules.worth : need, copies);
+}
+
+void RedPacketSender::TakeCopies(int number) {
+  if (number < rules.fewest) Msg::ShowMsgErr(Format("单个红包的发送份数不得小于{}份", rules.fewest));
+  Set(need, number < rules.fewest ? copies : number);
 }
 
 void RedPacketSender::SendIt() {
@@ -237,7 +264,8 @@ void NYearQHBUI::Fill(RedPacketRow& row, const RedPacket& packet) {
   using State = RedPacket::State;
   const State state = packet.Is();
   row.mFrom->Set(packet.sender < 0 ? std::string("活动红包") : Plain(packet.from) + "的红包");
-  row.mWish->Set(Plain(packet.wish));
+  const bool tellsLuck = packet.sender < 0 && state == State::Gone && !packet.luckiest.empty();
+  row.mWish->Set(tellsLuck ? "手气最佳：" + Plain(packet.luckiest) : Plain(packet.wish));
   row.mGrab->SetShow(state == State::Open);
   row.mLook->SetShow(state == State::Got || state == State::Gone);
   row.mState->Object().SetActive(state != State::Open);
@@ -276,14 +304,16 @@ void NYearQHBUI::Look(const RedPacket& packet) {
         }
         std::vector<RedPacketShares::Line> lines;
         for (const Json& share : shares) {
-          const std::string info = share["info"].String();
           const int num = share["goldNum"].Int();
-          lines.push_back({Plain(Split(info, ";")[0]), Format("{}钻石", num),
-                           num == best && static_cast<int>(shares.size()) == packet.copies});
+          const RoleFriend person = PersonOf(share["info"].String(), share["equip"].String());
+          lines.push_back({Plain(person.baseinfo.name), Format("{}钻石", num),
+                           num == best && static_cast<int>(shares.size()) == packet.copies,
+                           CharacterLook::Of(person.baseinfo, person)});
         }
+        const std::string sender = reply["sinfo"].String();
         Panel().RedPaperInfoUI->Show(
-            own > 0 ? Format("抢到{}钻石", own) : std::string("手慢了"),
-            Format("已领取{}/{}个，共{}/{}钻石", shares.size(), packet.copies, total, packet.value), lines);
+            sender.empty() ? std::string("活动红包") : Plain(PersonOf(sender, "").baseinfo.name) + "的红包",
+            Format("我抢到{}钻石  已领取{}/{}个，共{}/{}钻石", own, shares.size(), packet.copies, total, packet.value), lines);
       }});
 }
 

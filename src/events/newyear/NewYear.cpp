@@ -95,14 +95,21 @@ LuckyMoney LuckyMoney::Now() {
   return money;
 }
 
+GroupRule GroupRule::Of(int condition) {
+  const ActivityCondition* const row = GameCache::actConditions.Find(condition);
+  const auto fields = Split(row ? std::string_view(row->Param) : std::string_view(), ",");
+  return {NumberAt(fields, 1), NumberAt(fields, 2)};
+}
+
+int OwnRecharge() { return ToInt(RecordOf(CommonActivityData::NyearTG_ID).canDraw); }
+
 std::vector<Goal> GroupGoals(int group, int payers) {
   const CommonActivityData& record = RecordOf(CommonActivityData::NyearTG_ID);
-  const int own = ToInt(record.canDraw);
+  const int own = OwnRecharge();
   std::vector<Goal> goals;
   for (const ActivityCondition& row : GameCache::actConditions) {
     if (row.Type != GroupType || row.SubType != group) continue;
-    const auto fields = Split(row.Param, ",");
-    const int people = NumberAt(fields, 1), diamonds = NumberAt(fields, 2);
+    const auto [people, diamonds] = GroupRule::Of(row.ID);
     // Two things count: enough people, and the own part.
     goals.push_back({.id = row.ID,
                      .now = (payers >= people) + (own >= diamonds),

@@ -37,3 +37,8 @@ struct LuckyMoney {
 
 // For so many people who recharged, the player among them. `payers`: how many there are.
 std::vector<Goal> GroupGoals(int group, int payers);
+struct GroupRule {
+  int people = 0, diamonds = 0;  // how many have to recharge, and the own part
+  static GroupRule Of(int condition);
+};
+int OwnRecharge();  // of the event, in diamonds

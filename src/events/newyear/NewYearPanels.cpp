@@ -1,6 +1,7 @@
 // The small panels of the New Year: what fights bring, lucky money, and recharging together.
 #include "events/TaskBaseMono.h"
 #include "events/TaskPanel.h"
+#include "events/badges/UITag.h"
 #include "events/newyear/NewYear.h"
 
 #include "core/GameCache.h"
@@ -9,6 +10,7 @@
 #include "data/Role.h"
 #include "net/ServerAPI.h"
 #include "ui/ItemCell.h"
+#include "ui/MenuViews.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 
@@ -55,7 +57,7 @@ class NYearYSQUI : public Component {
   void Draw() {
     const LuckyMoney money = LuckyMoney::Now();
     NYearYSQUIMono& panel = *Get<NYearYSQUIMono>();
-    panel.Msg->Set(Format("活动期间每日消耗钻石的{}%会存为压岁钱，每日最多{}钻石，次日领取。", money.percent, money.most));
+    panel.Msg->Set(Format("活动期间每日消耗的X{}%钻石可计入压岁钱，存放压岁钱的上限为{}。次日领取昨日的压岁钱", money.percent, money.most));
     panel.ToDayYSQ_JDTField->SetFill(static_cast<float>(money.today) / static_cast<float>(std::max(1, money.most)));
     panel.ToDayYSQ_JDTValue->Set(Format("{}/{}", money.today, money.most));
     panel.YesterdayYSQ_Num->Set(std::to_string(money.yesterday));
@@ -93,15 +95,22 @@ void NYearNHDTGUI::OnStarted() {
   View = Get<ActivitySubUIBaseMono>();
   const Ref<Tabs> tabs = View.As<NYearNHDTGUIMono>()->mGroups;
   std::vector<std::string> names;
-  for (int size = 1; !GroupGoals(size, 0).empty(); ++size) names.push_back(Format("第{}档", size));
+  for (int size = 1;; ++size) {
+    const std::vector<Goal> goals = GroupGoals(size, 0);
+    if (goals.empty()) break;
+    names.push_back(Format("团购{}人", GroupRule::Of(goals[0].id).people));
+  }
   tabs->SetCaptions(names);
+  for (int i = 0; i < static_cast<int>(names.size()); ++i)
+    if (const Ref<UITag> dot = tabs->Tab(i)->Object().GetBelow<UITag>()) dot->Watch(TagEnum::首充团购, -1, i + 1);
   tabs->Open([this](int) { Draw(); });
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
     if (id == CommonActivityData::NyearTG_ID) Draw();
   });
   ServerAPI::NewYearActivityOP(Payers, Json::Of({{"cid", 0}}), {*this, [this, tabs, groups = names.size()](const Reply& reply) {
                                  if (!reply) return;
-                                 payers = reply["rn"].Int();
+                                 CommonActivityData::_newyearrn = payers = reply["rn"].Int();
+                                 GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearTG_ID);
                                  int first = 0;
                                  while (first < static_cast<int>(groups) && !AnyReady(GroupGoals(first + 1, payers))) ++first;
                                  tabs->Choose(first < static_cast<int>(groups) ? first : 0);
@@ -110,9 +119,7 @@ void NYearNHDTGUI::OnStarted() {
 
 void NYearNHDTGUI::Draw() {
   const NYearNHDTGUIMono& panel = *View.As<NYearNHDTGUIMono>();
-  const auto& records = GameCache::GameUserInfo->CommonActivityDataList;
-  const auto record = records.find(CommonActivityData::NyearTG_ID);
-  panel.RechargeNum->Set(Format("我已充值：{}钻石", record == records.end() ? 0 : ToInt(record->second.canDraw)));
+  panel.RechargeNum->Set(Format("我已充值：{}钻石", OwnRecharge()));
   panel.RechargePerson->Set(Format("已有{}人充值", payers));
   std::vector<Goal> goals = GroupGoals(panel.mGroups->Chosen() + 1, payers);
   SortGoals(goals);
@@ -120,6 +127,8 @@ void NYearNHDTGUI::Draw() {
     const Goal& goal = goals[static_cast<size_t>(index)];
     TaskBaseMono& row = *node->Get<TaskBaseMono>();
     row.Fill(goal, {});
+    const int missing = GroupRule::Of(goal.id).diamonds - OwnRecharge();
+    row.mCurAndTargetText->Set(missing > 0 ? Format("还需要充值{}钻石", missing) : std::string());
     row.mClaim->Show(goal.Is(), [id = goal.id] { ServerAPI::NewYearActivityOP(ClaimGroup, Json::Of({{"cid", id}})); },
                      [] { Screens::Open("RechargeUI"); });
   });

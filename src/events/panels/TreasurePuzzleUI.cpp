@@ -26,7 +26,7 @@ void TreasurePuzzleUI::OnStarted() {
     After(1, [this] { Close(); });
   });
   const Item* const item = goal.costs.empty() ? nullptr : Item::GetItemByID(goal.costs[0].ItemId);
-  const std::shared_ptr<Texture> picture = item ? UIService::GetUITexture(ArtUrl(item->Icon)) : nullptr;
+  const std::shared_ptr<Texture> picture = item ? UIService::GetUITexture(ArtUrl(item->Model)) : nullptr;
   if (!picture) return;
   for (size_t i = 0; i < View->mPuzzleImages.size(); ++i) {
     RawImage& piece = *View->mPuzzleImages[i];

@@ -90,8 +90,25 @@ got()
 shot("gifts.png")
 press("ActivityCurrencyUI(Clone)/Back")
 
+local MayDay, Recharging = 10, 2
+wait(1)
+call("Screens.Open", "ActivityCurrencyUI", MayDay)
+waitfor(function() return shown("ActivityCurrencyUI(Clone)/Panels/Panel/ActivityCumulativeCollection(Clone)") end, 60)
+call("Tabs.Choose", find(windows .. "ActivityCurrencyUI(Clone)/Panels/Menu/Viewport/Content/Tabs"), Recharging)
+press("ActivityCurrencyUI(Clone)/Panels/Panel/Activity51ContinuousRecharge(Clone)/Tasks/Viewport/Content/00/BG/Claim/State")
+got()
+press("ActivityCurrencyUI(Clone)/Back")
+
+call("Screens.Open", "GuildShopUI", 0)
+waitfor(function() return shown("GuildShop(Clone)/Root/Info/Buy") end, 60)
+wait(1)
+shot("guild.png")
+press("GuildShop(Clone)/Root/Close")
+
 open(Shop, "ShopUI2")
+shot("shop.png")
 expect("ShopUI2(Clone)/Gold/Num", "3700")
+expect("ShopUI2(Clone)/Jewel/Num", "4655")
 press("ShopUI2(Clone)/Back")
 
 open(Draw, "LuckyDraw")
