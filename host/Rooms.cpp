@@ -8,6 +8,7 @@
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Neighbours.h"
+#include "host/Purse.h"
 #include "host/ServedFight.h"
 #include "host/Settlement.h"
 #include "host/Subject.h"
@@ -441,6 +442,26 @@ void Rooms::Handle(Link& link, const Json& request) {
   }
 }
 
+// What somebody's own client tells during a fight, for his achievements.
+static void CountOnTheWay(Game& game, Player& player, const Json& request) {
+  constexpr int Drowned = 2, Slid = 3, RunOver = 4;
+  Purse purse(game, player);
+  switch (request["tp"].Int()) {
+    case Drowned:
+      purse.Count("dieWater");
+      break;
+    case Slid:
+      purse.Count("slide");
+      break;
+    case RunOver:
+      purse.Count("modelCarDie", std::to_string(request["model"].Int()));
+      break;
+    default:
+      return;
+  }
+  purse.Keep();
+}
+
 // The settlement pays once for each fight. Of those that the fight server runs it knows the end by itself.
 void Rooms::Result(Link& link, const Json& request) {
   static constexpr int Fight = 1;
@@ -448,7 +469,11 @@ void Rooms::Result(Link& link, const Json& request) {
   const Room* const room = Of(player.id);
   const int fight = request["grid"].Int();
   const bool first = room ? room->fighting && !room->served : player.lastResult != fight;
-  if (request["tp"].Int() != Fight || !first) return link.Done();
+  if (request["tp"].Int() != Fight) {
+    CountOnTheWay(game, player, request);
+    return link.Done();
+  }
+  if (!first) return link.Done();
   const std::optional<Rule>& rule = link.rule;
   const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
   const bool onTheLeft = !room || std::ranges::find(room->seats, player.id, &Seat::gid)->loc % 2;

@@ -231,6 +231,7 @@ constexpr Table LaterTables[] = {
     {"tb_dts_circle_plan", TypeOf<DtsNarrowTimeData>, Try<DtsNarrowTimeData>, true},
     {"MapEvacuatePos", TypeOf<MapEvacuatePositionItemData>, Try<MapEvacuatePositionItemData>, true},
     {"tb_client_adparam", TypeOf<ActivityADData>, Try<ActivityADData>, true},
+    {"PVEGuide", TypeOf<PVEGuide>, Try<PVEGuide>, true},
 };
 
 void AddNames(std::string_view text) {

@@ -3,18 +3,27 @@
 
 #include "engine/scene/component.h"
 
+class AudioSource;
+
 class ClockMover : public Component {
  public:
-  Vec3 targetPos{0};     // the other end of its way, as seen from its parent
-  float Duration = 25;   // seconds from end to end
+  Vec3 targetPos{0};        // the other end of its way, as seen from its parent
+  float Duration = 25;      // seconds from end to end
+  float rest = 0;           // seconds that it waits before each way
   bool startsOver = false;  // from its first end, in place of going back
-  Vec3 mSpeed{0};        // degrees a second, about its own axes
-  Vec3 deadly{0};        // half of the box that runs people over; zero: it harms nobody
-  FIELDS(targetPos, Duration, startsOver, mSpeed, deadly)
+  Vec3 mSpeed{0};           // degrees a second, about its own axes
+  Vec3 deadly{0};           // half of the box that runs people over; zero: it harms nobody
+  int Audio = 0;            // heard when it sets out
+  FIELDS(targetPos, Duration, rest, startsOver, mSpeed, deadly, Audio)
+
+  float ShareOfWay(float seconds) const;  // 0 at its first end, 1 at the other
   void OnStarted() override;
   void OnFrame() override;
 
  private:
+  bool Goes() const { return targetPos != startPos && Duration > 0; }
   void RunOver() const;
   Vec3 startPos{0}, startAngles{0};
+  Ref<AudioSource> voice;
+  int heard = -1;  // which of its ways
 };

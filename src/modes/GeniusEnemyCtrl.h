@@ -5,7 +5,6 @@
 #include "modes/MonsterCtrl.h"
 #include "modes/Summoner.h"
 
-
 class GeniusEnemyCtrl : public MonsterCtrl {
  public:
   Ref<Summoner> monsterDieSummon;  // what it waits for; none: nothing

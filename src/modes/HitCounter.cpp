@@ -19,15 +19,16 @@ void HitCounter::Reset() {
 }
 
 void HitCounter::DeHit(float) {
-  if (left <= 0) return;
-  --left;
+  if (dead) return;
+  const bool wasFull = left == 0;
+  left = std::max(0, left - 1);
   if (const Ref<PlayerInfo> by = Attacker(); Skin && by) {
     Skin->OwnMaterial().Set("_PaintColor", by->SelfTrueColor());
     Skin->OwnMaterial().Set("_PaintValue", 1 - static_cast<float>(left) / static_cast<float>(Blood));
   }
+  if (wasFull) return;
   Count();
-  if (left == 0) return Full();
-  Play("Shouji");
+  left == 0 ? Full() : Play("Shouji");
 }
 
 void BoxEnemyCtrl::Full() {

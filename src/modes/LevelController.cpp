@@ -8,6 +8,7 @@
 #include "fight/hud/FightingUI.h"
 #include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
+#include "modes/PatrolMonster.h"
 
 static const RegisterComponent<LevelController> registered;
 
@@ -38,7 +39,13 @@ void LevelController::Begin() {
   });
 }
 
-void LevelController::EachFrame() { FightingUI::Instance->ShowPvEGoldCount(); }
+void LevelController::EachFrame() {
+  FightingUI::Instance->ShowPvEGoldCount();
+  if (!beatsAll || !Decides()) return;
+  const auto guards = [](const Ref<MonsterCtrl>& monster) { return dynamic_cast<PatrolMonster*>(monster.Get()); };
+  if (std::ranges::any_of(MonstersManager::MonsterList, guards)) hadGuards = true;
+  if (hadGuards && std::ranges::none_of(MonstersManager::Targets(), guards)) Pass();
+}
 
 std::optional<ModeObject::Standing> LevelController::Score() const {
   return Standing{state == State::Passed, state == State::Lost};

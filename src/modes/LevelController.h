@@ -8,7 +8,8 @@ class MonsterCtrl;
 class LevelController : public ModeObject {
  public:
   static inline Ref<LevelController> Instance;  // in levels only
-  FIELDS()
+  bool beatsAll = false;  // nobody has to be freed: it is passed when no monster is left
+  FIELDS(beatsAll)
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
   void Pass();
@@ -27,5 +28,6 @@ class LevelController : public ModeObject {
  private:
   Routine Lose();
   Routine OverAndGO();
+  bool hadGuards = false;
   bool isOver = false;  // and everybody has seen why
 };

@@ -61,6 +61,24 @@ class FlyTable : public HitCounter {
   void Full() override;
 };
 
+// Takes the ink of who hits it, and does nothing else with it.
+class TaiziCloudPaintController : public HitCounter {
+ public:
+  FIELDS_AFTER(HitCounter)
+
+ protected:
+  void Full() override {}
+};
+
+// A block of glass: one hit, and everybody sees where it is.
+class TransparentTable : public TaiziCloudPaintController {
+ public:
+  static inline bool IsGuideHit = false;  // any of them, since a lesson asked for it
+
+ protected:
+  void Count() override { IsGuideHit = true; }
+};
+
 // Turns, and paints the ground below its arms for the other side.
 class ClockTable : public MapTable {
  public:

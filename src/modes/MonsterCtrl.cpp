@@ -115,9 +115,14 @@ Ref<SceneObject> MonsterCtrl::ShowEffect(const std::string& effect, const Colour
 }
 
 void MonsterCtrl::DeathDropItem() const {
-  if (!Data.IfDropCoin) return;
-  for (int coins = Random::Range(Data.DropCoinMin, Data.DropCoinMax + 1); coins > 0; --coins)
-    PickUp::Drop("Coin", Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)), Attacker());
+  constexpr int Tornado = 1, Heart = 2;
+  const auto drop = [this](const char* what) {
+    PickUp::Drop(what, Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)), Attacker());
+  };
+  if (Data.IfDropCoin)
+    for (int coins = Random::Range(Data.DropCoinMin, Data.DropCoinMax + 1); coins > 0; --coins) drop("Coin");
+  if (DropType == Tornado) drop("Tornado");
+  if (DropType == Heart) drop("Heart");
 }
 
 void MonsterCtrl::Play(std::string_view move) const {

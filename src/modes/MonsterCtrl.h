@@ -19,7 +19,8 @@ class MonsterCtrl : public Component {
   bool DeathInOwnColour = false;
   float GoneAfter = 1.1f;                      // seconds from its death on
   Ref<SceneObject> Figure;                     // what moves, and is hidden at its death
-  FIELDS(MonsterDataID, DeathEffect, DeathInOwnColour, GoneAfter, Figure)
+  int DropType = 0;                            // beside its coins: 1 the tornado, 2 one more life
+  FIELDS(MonsterDataID, DeathEffect, DeathInOwnColour, GoneAfter, Figure, DropType)
 
   MonsterData Data;
   std::optional<HpUtil> Hp;
@@ -41,8 +42,8 @@ class MonsterCtrl : public Component {
   virtual void DeHit(float change);  // counts, on every client
   virtual void Flinch() { Play("Shouji"); }
   virtual void Die();
-  void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
-  void Walk(bool walks) const;
+  virtual void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
+  virtual void Walk(bool walks) const;
   void GoAsTold();  // each frame, where another client decides
   static bool Decides();                   // this client does what it does, and the others follow it
 

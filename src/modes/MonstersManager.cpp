@@ -32,6 +32,11 @@ Ref<MonsterCtrl> MonstersManager::Find(int userId) {
   return nullptr;
 }
 
+bool MonstersManager::IsGone(const Ref<SceneObject>& object) {
+  const Ref<MonsterCtrl> monster = object ? object->Get<MonsterCtrl>() : nullptr;
+  return !object || (monster && monster->IsDead());
+}
+
 std::vector<Ref<MonsterCtrl>> MonstersManager::Targets() {
   std::vector<Ref<MonsterCtrl>> targets;
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::推塔) return targets;

@@ -11,6 +11,7 @@ class MonstersManager {
   static int Add(MonsterCtrl& monster);                     // its id: the same on all clients
   static void Remove(const MonsterCtrl& monster);
   static Ref<MonsterCtrl> Find(int userId);
+  static bool IsGone(const Ref<SceneObject>& object);  // a beaten monster at once, its body a little later
   // Those that ultimates look for: alive, and none where towers are pushed.
   static std::vector<Ref<MonsterCtrl>> Targets();
 

@@ -23,6 +23,7 @@
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<PatrolMonster> registered;
+static const RegisterComponent<SquidEnemyCtrl> squid;
 
 namespace {
 
@@ -73,7 +74,7 @@ void PatrolMonster::Think() {
   switch (monsterStatue) {
     case MonsterStatue::巡逻:
       if (IsItsTurn(*this)) {
-        if (Notices()) return Enter(MonsterStatue::战斗);
+        if (attacks && Notices()) return Enter(MonsterStatue::战斗);
         if (SeesGrenade()) return Enter(MonsterStatue::看手雷);
       }
       return Patrol();
@@ -229,7 +230,7 @@ void PatrolMonster::Burst() {
 
 void PatrolMonster::DeHit(float change) {
   MonsterCtrl::DeHit(change);
-  if (!dead && Decides() && monsterStatue != MonsterStatue::战斗) Enter(MonsterStatue::战斗);
+  if (!dead && attacks && Decides() && monsterStatue != MonsterStatue::战斗) Enter(MonsterStatue::战斗);
 }
 
 // Ways
@@ -247,15 +248,18 @@ void PatrolMonster::ChangeAlertPos() {
     AlertPos = others[static_cast<size_t>(Random::Range(0, static_cast<int>(others.size())))];
 }
 
-// Its own ink carries it, that of the players holds it up.
-float PatrolMonster::GetMoveSpeed() const {
-  const auto speed = static_cast<float>(Data.MoveSpeed);
-  if (Flies) return speed;
+int PatrolMonster::PanDuanMoShui() const {
   const Hit floor = Physics::Ray(Position() + Up * 1.5f, -Up, 3, SettingUtil::floorRayLayer);
   const std::vector<QxColor> pixels = PaintColorController::PixelsAt(floor);
-  if (pixels.empty() || pixels[0].isNonColor()) return speed;
-  const bool own = QxColor::isEsqualBetween(pixels[0], Painter::OfMonster(UserId).ink);
-  return speed * static_cast<float>(own ? 10000 + Data.FriendAreaMoveMarkUp : 10000 - Data.EnemyAreaMoveMarkDown) / 10000;
+  if (pixels.empty() || pixels[0].isNonColor()) return 0;
+  return QxColor::isEsqualBetween(pixels[0], Painter::OfMonster(UserId).ink) ? 1 : -1;
+}
+
+// Its own ink carries it, that of the players holds it up.
+float PatrolMonster::GetMoveSpeed() const {
+  const int ink = Flies ? 0 : PanDuanMoShui();
+  const int change = ink > 0 ? Data.FriendAreaMoveMarkUp : ink < 0 ? -Data.EnemyAreaMoveMarkDown : 0;
+  return static_cast<float>(Data.MoveSpeed) * static_cast<float>(10000 + change) / 10000;
 }
 
 bool PatrolMonster::GoTo(Vec3 place, float factor) {
@@ -291,4 +295,10 @@ void PatrolMonster::TurnTo(Vec3 place) {
   if (way != Vec3(0))
     Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(way),
                                        static_cast<float>(Data.Rotationalspeed) * Time::Delta()));
+}
+
+void SquidEnemyCtrl::OnFrame() {
+  constexpr int BetweenLooks = 4;  // frames
+  PatrolMonster::OnFrame();
+  if (FootObj && Time::Frame() % BetweenLooks == 0) FootObj->SetActive(PanDuanMoShui() >= 0);
 }

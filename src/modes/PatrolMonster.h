@@ -27,6 +27,7 @@ class PatrolMonster : public MonsterCtrl {
   std::vector<Vec3> ZhuijiPoint;   // the corners of where it follows; none: as far as it notices
   FIELDS_AFTER(MonsterCtrl, Gun, WenHao, GanTanHao, Flies, RunsInto, FireFreq, randomPre, PatrolList, ZhuijiPoint)
 
+  bool attacks = true;  // false: it takes no notice of anybody
   MonsterStatue monsterStatue = MonsterStatue::巡逻;
 
   void OnStarted() override;
@@ -34,6 +35,7 @@ class PatrolMonster : public MonsterCtrl {
 
  protected:
   void DeHit(float change) override;
+  int PanDuanMoShui() const;  // below it: 1 its own ink, -1 that of the players
 
  private:
   void Think();
@@ -67,4 +69,12 @@ class PatrolMonster : public MonsterCtrl {
   float fireTime = 0, fightWaitTime = 0, patrolTime = 0, pathTime = 0, charge = -1;  // seconds
   Vec3 vDir{0};  // of a charged shot
   bool runs = false;
+};
+
+// Its feet are out as long as they stay clean.
+class SquidEnemyCtrl : public PatrolMonster {
+ public:
+  Ref<SceneObject> FootObj;
+  FIELDS_AFTER(PatrolMonster, FootObj)
+  void OnFrame() override;
 };

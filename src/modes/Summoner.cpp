@@ -4,10 +4,18 @@
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/flow/ScenesManager.h"
-#include "modes/MonsterCtrl.h"
+#include "modes/MonstersManager.h"
 #include "modes/ReviveActiva.h"
 
 static const RegisterComponent<Summoner> registered;
+
+void Summoner::Repeat(const Ref<SceneObject>& monster, float seconds) {
+  const Ref<SceneObject> place = SceneObject::Make("Repeat", monster->Parent());
+  Summoner& summoner = *place->Add<Summoner>();
+  summoner.MonsterDieList = {monster};
+  summoner.Count = Always;
+  summoner.SummonTime = seconds;
+}
 
 void Summoner::OnStarted() {
   if (Count <= 0) return;
@@ -18,13 +26,7 @@ void Summoner::OnStarted() {
   }
 }
 
-// A beaten monster is gone at once, its body a little later.
-bool Summoner::AreGone() const {
-  return std::ranges::none_of(MonsterDieList, [](const Ref<SceneObject>& object) {
-    const Ref<MonsterCtrl> monster = object ? object->Get<MonsterCtrl>() : nullptr;
-    return object && !(monster && monster->IsDead());
-  });
-}
+bool Summoner::AreGone() const { return std::ranges::all_of(MonsterDieList, MonstersManager::IsGone); }
 
 bool Summoner::IsDue() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();

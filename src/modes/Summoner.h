@@ -4,8 +4,6 @@
 
 #include "modes/ReviveActiva.h"
 
-
-
 class Summoner : public Component {
  public:
   std::vector<Ref<SceneObject>> ObjectList;      // what comes
@@ -16,6 +14,9 @@ class Summoner : public Component {
   int Count = 0;                                 // how often the beaten group comes again; it has no ObjectList then
   float SummonTime = 5;                          // seconds until it does
   FIELDS(ObjectList, MonsterDieList, TargetSummonObj, Distance, TimeCount, Count, SummonTime)
+
+  static constexpr int Always = 1000;  // times
+  static void Repeat(const Ref<SceneObject>& monster, float seconds);  // it comes back so long after each of its deaths
 
   bool IsActive() const { return isActive; }
   void OnStarted() override;

@@ -71,7 +71,7 @@ TEST_P(LevelTest, IsLostWithTheThirdLife) {
   TakeLog();
 }
 
-std::vector<int> Maps() { return {401, 402, 403, 409}; }
+std::vector<int> Maps() { return {401, 402, 403, 404, 409}; }
 INSTANTIATE_TEST_SUITE_P(, LevelTest, testing::ValuesIn(Maps()),
                          [](const auto& map) { return std::to_string(map.param); });
 

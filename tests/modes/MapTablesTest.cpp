@@ -22,7 +22,7 @@ class MapTables : public FightTest {
     const Ref<SceneObject> object = SceneObject::Copy(*BuiltIn::Load<SceneObject>("MapItems/" + name));
     object->SetPosition(Player().Position() + aside);
     RunFrames(1);
-    return object->Get<T>();
+    return object->GetBelow<T>();
   }
   static void Hit(MonsterCtrl& thing) {
     thing.BeHitWithBasicInfo(*Player().PlayerInfo);
@@ -81,6 +81,8 @@ TEST_F(MapTables, ALockTakesTheKey) {
 }
 
 TEST_F(MapTables, TheBallRollsAfterPeople) {
+  constexpr Vec3 OutsideOfItsBase{-20, 0.1f, 0};
+  Player().mCharactrerController->Teleport(OutsideOfItsBase);
   const Ref<BallEnemyCtrl> ball = Place<BallEnemyCtrl>("Ball", {5, 0, 0});
   RunSeconds(3);
   EXPECT_TRUE(std::ranges::any_of(GameCache::playerDic,

@@ -1,9 +1,15 @@
 // Maps that players make: their texts, the editor, and a fight on one.
 #include "data/Role.h"
+#include "data/RoomInfo.h"
 #include "engine/assets/files.h"
 #include "engine/render/renderers.h"
+#include "fight/camera/FlyController.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
+#include "modes/LevelController.h"
+#include "modes/MapTables.h"
+#include "modes/MonstersManager.h"
+#include "modes/PatrolMonster.h"
 #include "modes/usermaps/MapStore.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
 #include "modes/usermaps/editor/UGCOprMapUI.h"
@@ -86,6 +92,32 @@ TEST_F(UserMapTest, IsBuiltKeptAndFoughtOn) {
   Screen::Keep(false);
   RunSeconds(3);
   Shoot("map_fight");
+}
+
+// A level for one: beaten when no monster is left, with the machines as their builder set them.
+TEST_F(UserMapTest, LevelsAreBuiltToo) {
+  UserMap level{.type = 19, .num = 1, .name = "关卡"};
+  MapRecord fan{.id = 1, .item = 132, .place = {6, 0, 8}}, pad{.id = 2, .item = 128, .place = {-10, 0, 8}};
+  fan.Set(10005, 8);
+  pad.Set(0, 1);
+  level.things = {fan, pad, {.id = 3, .item = 1000, .place = {0, 0, 0}}, {.id = 4, .item = 1002, .place = {10, 0, 0}}};
+  GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
+  MapTest::Begin(level);
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  const Ref<FanTable> table = SceneObject::FindActive("FanTable")->Get<FanTable>();
+  EXPECT_EQ(table->moveDistance, 8);
+  const Ref<FlyTrigger> trigger = SceneObject::FindActive("FlyTable")->GetBelow<FlyTrigger>();
+  EXPECT_TRUE(trigger->nextPoint && trigger->nextPoint == table->Object().Parent());
+  Player().PlayerInfo->IsInvincible = true;
+  RunSeconds(1);
+  ASSERT_EQ(LevelController::Instance->state, LevelController::State::Runs);
+  for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
+    if (dynamic_cast<PatrolMonster*>(monster.Get())) {
+      monster->BeHitWithBasicInfo(*Player().PlayerInfo);
+      monster->Hurt(-500);
+    }
+  EXPECT_TRUE(RunUntil([] { return !ScenesManager::IsRunning(); }, 10));
+  EXPECT_EQ(GameCache::RoomInfo->LeftScore, 1);
 }
 
 }  // namespace

@@ -376,7 +376,7 @@ float Waves(vec2 place) {
 vec4 Surface() {
   vec2 place = vPosition.xz, away = abs(place) - vec2(54.0, 34.0);
   float shore = length(max(away, 0.0)), far = clamp(length(uEye.xz - place) / 320.0, 0.0, 1.0);
-  float foam = smoothstep(0.5, 0.35, abs(fract(shore * 0.22 - uTime * 0.22) - 0.5) + shore * 0.045) * step(shore, 11.0);
+  float foam = smoothstep(0.5, 0.35, abs(fract(shore * 0.22 - uTime * 0.22) - 0.5) + shore * 0.045) * step(shore, 11.0) * step(0.01, shore);
   float swell = 1.0, glint = 0.0;
 #ifdef FINE
   swell = Waves(place * 0.11 + uTime * 0.25) + Waves(place * 0.23 - uTime * 0.3);

@@ -82,6 +82,14 @@ void RPCPlayerManager::FaillingToWater() {
   Endanger(SkillState::落水, Water);
 }
 
+void RPCPlayerManager::HitByTrain() {
+  constexpr int Train = -2;
+  constexpr double Apart = 0.25;
+  const double now = Time::Now();
+  if (pcm->PlayerInfo->Hp->IsReliving || now - std::exchange(lastFailling, now) <= Apart) return;
+  Endanger(SkillState::撞火车, Train);
+}
+
 void RPCPlayerManager::HitByBomb() {
   constexpr int Bombardment = -3;
   Endanger(SkillState::轰炸伤害, Bombardment);

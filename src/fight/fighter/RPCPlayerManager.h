@@ -69,6 +69,7 @@ class RPCPlayerManager : public Component {
   // Life
   void PlayerDie(int AttackID);
   void FaillingToWater();
+  void HitByTrain();
   void HitByBomb();  // of a bombardment
   void Relive();
   void DTSwudi();

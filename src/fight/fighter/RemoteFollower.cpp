@@ -81,6 +81,9 @@ void RemoteFollower::Reach(const FighterState& state) {
     return pcm.flyController->Fly(state.flyTo);
   }
   if (IsCarried()) return;
+  const bool slides = state.action == SkillState::滑梯;
+  if (slides != std::exchange(info.IsSliding, slides))
+    slides ? pcm.AnimatorController->SetSlide(true) : pcm.OtherFinishSlide();
   ChangeForm(state.form);
   if (state.jump != before.jump) Jump(state.jump);
 }

@@ -114,8 +114,9 @@ void ScenesManager::Dress(PlayerControllerManager& fighter, const RoomUserInfo& 
 }
 
 void ScenesManager::Place() {
-  const bool sides =
-      !GameCache::RoomInfo->IsDaLuanDouMode() && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const bool sides = !room.IsDaLuanDouMode() && room.MFightStyle() != FightStyle::大逃杀 &&
+                     room.Rules().returns != FightRules::Return::Checkpoint;
   const bool odd = GameCache::MainPlayer()->PlayerInfo->Group % 2;
   for (const auto& [name, friendly] : {std::pair("Base1", odd), std::pair("Base2", !odd)})
     if (const auto base = SceneObject::FindActive(name)) {

@@ -9,7 +9,11 @@
 #include "engine/base/log.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
+#include "fight/camera/FlyController.h"
 #include "fight/flow/ScenesManager.h"
+#include "modes/MapTables.h"
+#include "modes/PatrolMonster.h"
+#include "modes/Summoner.h"
 #include "modes/usermaps/MapRecord.h"
 
 namespace {
@@ -120,6 +124,30 @@ Ref<SceneObject> MakeMonster(const std::string& name, const Ref<SceneObject>& pa
 
 }  // namespace
 
+// What its builder set about it.
+static void SetUp(const MapRecord& record, const SceneObject& made) {
+  constexpr int Way = 10004, Drops = 10012, ComesBack = 10013, Attacks = 10014;
+  std::vector<int> values;
+  for (const MapRecord::Attribute& attribute : MapRecord::AttributesOf(record.item)) {
+    static constexpr FanDirction Ways[] = {FanDirction::Up, FanDirction::Right, FanDirction::Forward};
+    const int value = record.Get(attribute.id);
+    values.push_back(attribute.id == Way ? static_cast<int>(Ways[std::clamp(value, 0, 2)]) : value);
+  }
+  if (const Ref<MapTable> table = made.GetBelow<MapTable>()) table->InitProperty(values);
+  const Ref<PatrolMonster> monster = made.GetBelow<PatrolMonster>();
+  if (!monster) return;
+  monster->DropType = record.Get(Drops);
+  monster->attacks = record.Get(Attacks) != 0;
+  if (const int seconds = record.Get(ComesBack)) Summoner::Repeat(monster->Object(), static_cast<float>(seconds));
+}
+
+// A pad throws people to the thing that belongs to it.
+void MapItems::Join(const MapRecord& record, const std::map<int, Ref<SceneObject>>& made) {
+  const auto thing = made.find(record.id), partner = made.find(record.Partner());
+  if (thing == made.end() || partner == made.end() || !thing->second) return;
+  if (const Ref<FlyTrigger> pad = thing->second->GetBelow<FlyTrigger>()) pad->nextPoint = partner->second;
+}
+
 bool MapItems::TakesInk(int item) {
   const Family* const family = FamilyOf(NameOf(item));
   return family && family->takesInk;
@@ -140,5 +168,6 @@ Ref<SceneObject> MapItems::Make(const MapRecord& record, const Ref<SceneObject>&
   made->SetPosition(record.place);
   made->SetEulerDegrees(record.angles);
   made->SetLocalScale(record.scale);
+  SetUp(record, *made);
   return made;
 }

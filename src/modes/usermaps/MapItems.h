@@ -2,6 +2,8 @@
 // all others are copies of templates. They stand on their place.
 #pragma once
 
+#include <map>
+
 #include "engine/base/ref.h"
 
 class SceneObject;
@@ -11,5 +13,6 @@ class MapItems {
  public:
   // As the record has it; empty when there is no such thing.
   static Ref<SceneObject> Make(const MapRecord& record, const Ref<SceneObject>& parent);
+  static void Join(const MapRecord& record, const std::map<int, Ref<SceneObject>>& made);  // with its partner, by ids
   static bool TakesInk(int item);  // it becomes a part of the map's ground
 };

@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/nav/nav.h"
+#include "modes/LevelController.h"
 #include "modes/usermaps/MapItems.h"
 #include "modes/usermaps/MapStore.h"
 #include "startup/LiveForEver.h"
@@ -39,8 +40,12 @@ void UGCSceneCreate::OnCreated() {
     StartRoutine(*LiveForEver::Instance, Leave());
     return;
   }
+  std::map<int, Ref<SceneObject>> made;
   for (const MapRecord& record : map->things)
-    if (!MoveStart(record)) MapItems::Make(record, Object());
+    if (!MoveStart(record)) made[record.id] = MapItems::Make(record, Object());
+  for (const MapRecord& record : map->things) MapItems::Join(record, made);
+  if (GameCache::RoomInfo->Rules().returns == FightRules::Return::Checkpoint)
+    Object().Add<LevelController>()->beatsAll = true;
 }
 
 // A map that can't be read ends the fight before it begins.

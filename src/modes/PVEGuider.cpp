@@ -1,0 +1,215 @@
+#include "modes/PVEGuider.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/SettingUtil.h"
+#include "data/MapRows.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/physics/physics.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightingUI.h"
+#include "fight/flow/ScenesManager.h"
+#include "modes/GeniusEnemyCtrl.h"
+#include "modes/HitCounter.h"
+#include "modes/MapTables.h"
+#include "modes/MonstersManager.h"
+#include "modes/PVEGuideUI.h"
+#include "modes/ReviveActiva.h"
+
+static const RegisterComponent<PVEGuider> registered;
+
+namespace {
+
+constexpr float LastWords = 5;  // seconds that they stay
+
+Vec3 OwnPlace() { return GameCache::MainPlayer()->Position(); }
+bool IsFish() { return GameCache::MainPlayer()->PlayerInfo->Form() == SelfMode::墨鱼; }
+
+}  // namespace
+
+// The server remembers the last level that he passed.
+bool PVEGuider::isNeedGuide() {
+  const int passed = GameCache::GameUserInfo->roleConfig["pve"].Int();
+  for (const GameMap& map : GameCache::Map)
+    if (map.Type == static_cast<int>(FightStyle::闯关) && map.ID > passed) return GameCache::RoomInfo->mapId == map.ID;
+  return false;
+}
+
+struct PVEGuider::Course {
+  PVEGuideKind kind;
+  Routine (PVEGuider::*steps)();
+};
+
+Routine PVEGuider::Teach() {
+  static constexpr Course Courses[] = {{PVEGuideKind::Start, &PVEGuider::Start},
+                                       {PVEGuideKind::Gold, &PVEGuider::Wait},
+                                       {PVEGuideKind::Sweeper, &PVEGuider::Wait},
+                                       {PVEGuideKind::Monster, &PVEGuider::Beat},
+                                       {PVEGuideKind::Xin, &PVEGuider::Take},
+                                       {PVEGuideKind::GoldKey, &PVEGuider::Take},
+                                       {PVEGuideKind::LockCylinder, &PVEGuider::Lock},
+                                       {PVEGuideKind::TransparentTable, &PVEGuider::Shoot},
+                                       {PVEGuideKind::FanTable, &PVEGuider::Fan},
+                                       {PVEGuideKind::SpongeTable, &PVEGuider::Sponge},
+                                       {PVEGuideKind::Rock, &PVEGuider::Ride},
+                                       {PVEGuideKind::ClockTable, &PVEGuider::Clock},
+                                       {PVEGuideKind::BigRock, &PVEGuider::Rock},
+                                       {PVEGuideKind::Box, &PVEGuider::Box},
+                                       {PVEGuideKind::Fuben, &PVEGuider::Wall}};
+  co_await Until([this] {
+    return ScenesManager::IsRunning() && GameCache::MainPlayer() &&
+           ((reviveActiva && reviveActiva->IsReviveActiva) || IsNear(TargetTf, Distance));
+  });
+  co_await (this->*std::ranges::find(Courses, kind, &Course::kind)->steps)();
+  Hide();
+}
+
+void PVEGuider::OnStarted() {
+  if (!isNeedGuide()) return;
+  GameDelegateMgr::RegDoOperation(*this, [this](int act) { lastAct = act; });
+  Run(Teach());
+}
+void PVEGuider::OnDestroyed() { Hide(); }
+
+void PVEGuider::Show(PVEGuideName guide, Ref<SceneObject> target, Ref<UIWrapper> button) {
+  shown = guide;
+  PVEGuideUI::Show(static_cast<int>(guide), target, button);
+}
+void PVEGuider::Hide() const { PVEGuideUI::Hide(static_cast<int>(shown)); }
+
+bool PVEGuider::IsNear(const Ref<SceneObject>& place, float metres) {
+  return place && glm::distance(OwnPlace(), place->Position()) < metres;
+}
+
+bool PVEGuider::StandsOnTarget() const {
+  const Hit floor = Physics::Ray(OwnPlace() + Up, -Up, 2, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+  Ref<SceneObject> object;
+  if (floor) object = floor.Object();
+  while (object && object != TargetTf) object = object->Parent();
+  return static_cast<bool>(object);
+}
+
+// Courses
+
+Routine PVEGuider::Start() {
+  Show(PVEGuideDesc);
+  const Vec3 place = OwnPlace();
+  co_await Until([=, this] { return glm::distance(OwnPlace(), place) > Distance; });
+}
+
+Routine PVEGuider::Wait() {
+  Show(PVEGuideDesc, TargetTf);
+  co_await Seconds(2 * LastWords);
+}
+
+Routine PVEGuider::Beat() {
+  Show(PVEGuideDesc, TargetTf);
+  co_await Until([this] { return MonstersManager::IsGone(TargetTf); });
+}
+
+Routine PVEGuider::Take() {
+  Show(PVEGuideDesc, TargetTf);
+  co_await Until([this] { return !TargetTf; });
+  Show(kind == PVEGuideKind::Xin ? PVEGuideName::爱心道具的说明与获得的结束语 : PVEGuideName::钥匙道具的功能指引);
+  co_await Seconds(LastWords);
+}
+
+Routine PVEGuider::Lock() {
+  const bool hasKey = MonstersManager::GoldKeyCount > 0;
+  Show(hasKey ? PVEGuideDesc : PVEGuideName::触碰圆筒锁, TargetTf);
+  if (hasKey) {
+    co_await Until([this] { return MonstersManager::IsGone(TargetTf); });
+    Show(PVEGuideName::触碰解开圆筒锁);
+  }
+  co_await Seconds(LastWords);
+}
+
+Routine PVEGuider::Shoot() {
+  Show(PVEGuideDesc, TargetTf);
+  TransparentTable::IsGuideHit = false;
+  co_await Until([] { return TransparentTable::IsGuideHit; });
+  Show(PVEGuideName::透明块指引结束语);
+  co_await Seconds(LastWords);
+}
+
+Routine PVEGuider::Fan() {
+  constexpr float Beside = 3.5f, There = 4;
+  Show(PVEGuideDesc, TargetTf);
+  co_await Until([=, this] { return IsNear(TargetTf, Beside); });
+  Show(PVEGuideName::风扇台射击操作指引, TargetTf);
+  co_await Until([=, this] { return IsNear(MoveTarget, There); });
+  Show(PVEGuideName::风扇台结束语);
+  co_await Seconds(LastWords);
+}
+
+Routine PVEGuider::Sponge() {
+  constexpr int Grown = 3;
+  constexpr float There = 2;
+  Show(PVEGuideDesc, TargetTf);
+  co_await Until([sponge = TargetTf->Get<SpongeTable>()] { return !sponge || sponge->ScaleStep() == Grown; });
+  Show(PVEGuideName::海绵块移动翻越指引, MoveTarget);
+  co_await Until([=, this] { return IsNear(MoveTarget, There); });
+  Show(PVEGuideName::海绵块结束语);
+  co_await Seconds(LastWords);
+}
+
+// Who walks away has understood, or doesn't care.
+Routine PVEGuider::Ride() {
+  constexpr float There = 2.5f, Away = 17;
+  Show(PVEGuideDesc, TargetTf);
+  co_await Until([=, this] { return IsNear(MoveTarget, There) || !IsNear(TargetTf, Away); });
+  if (!IsNear(MoveTarget, There)) Hide();
+  co_await Until([=, this] { return IsNear(MoveTarget, There); });
+  Show(PVEGuideName::移动台的结束语);
+  co_await Seconds(LastWords);
+}
+
+Routine PVEGuider::Clock() {
+  Show(PVEGuideDesc, TargetTf);
+  co_await Until([this] { return StandsOnTarget(); });
+  Show(Next());
+  co_await Seconds(LastWords);
+}
+
+Routine PVEGuider::Rock() {
+  constexpr float There = 2.8f;
+  Show(PVEGuideDesc, TargetTf);
+  co_await Until([this] { return StandsOnTarget(); });
+  Show(Next(), {}, FightingUI::Instance->UIChange);
+  co_await Until([=, this] { return IsFish() || IsNear(MoveTarget, There); });
+  Show(Next());
+  co_await Until([=, this] { return IsNear(MoveTarget, There); });
+}
+
+// What is in it, until he has fired it.
+Routine PVEGuider::Box() {
+  Show(PVEGuideDesc, TargetTf);
+  co_await Until([this] { return !TargetTf; });
+  const auto isFull = [] {
+    const auto& energy = GameCache::MainPlayer()->PlayerInfo->Energy;
+    return energy.Cur >= energy.Max;
+  };
+  co_await Seconds(1);  // it is on its way to him
+  if (!isFull()) co_return;
+  Show(PVEGuideName::特殊武器详情与使用, {}, FightingUI::Instance->UISkill);
+  co_await Until([isFull] { return !isFull(); });
+}
+
+// Up a wall as an ink-fish, then a grenade for who stands behind it.
+Routine PVEGuider::Wall() {
+  constexpr float There = 3, Looks = 3;
+  constexpr int Throws = 3;
+  GeniusEnemyCtrl::SetGuideTarget(MoveTarget);
+  Show(PVEGuideName::潜墨翻墙操作提醒, {}, FightingUI::Instance->UIChange);
+  co_await Until([=, this] { return IsFish() || IsNear(MoveTarget, There); });
+  Show(PVEGuideName::潜墨翻墙操作提醒);
+  co_await Until([=, this] { return IsNear(MoveTarget, There); });
+  GeniusEnemyCtrl::SetGuideTarget(nullptr);
+  Show(PVEGuideName::野怪特性说明, {}, FightingUI::Instance->UIBomb);
+  lastAct = 0;
+  co_await Until([this] { return lastAct == Throws; });
+  Show(PVEGuideName::野怪特性说明);
+  co_await Seconds(Looks);
+}

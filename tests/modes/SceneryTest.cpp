@@ -1,0 +1,98 @@
+// What moves in maps, and takes people along.
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "engine/physics/colliders.h"
+#include "fight/flow/Fight.h"
+#include "modes/ClockMover.h"
+#include "modes/MapTables.h"
+#include "modes/MonstersManager.h"
+#include "modes/PVEGuideUI.h"
+#include "tests/fight/FightFixture.h"
+
+namespace {
+
+class SceneryTest : public FightTest {
+ protected:
+  void EnterMap(int id) {
+    GameCache::RoomInfo->mapId = map = id;
+    Enter();
+    StopRobots();
+  }
+  static void GoTo(Vec3 place) { Player().mCharactrerController->Teleport(place); }
+};
+
+TEST_F(SceneryTest, TrainsKeepToTheClock) {
+  const Ref<SceneObject> object = SceneObject::Make("Ferry");
+  ClockMover& ferry = *object->Add<ClockMover>();
+  ferry.Duration = 25;
+  for (const auto& [seconds, share] : {std::pair(0.0f, 0.0f), {10, 0.4f}, {30, 0.8f}, {60, 0.4f}})
+    EXPECT_NEAR(ferry.ShareOfWay(seconds), share, 0.001f) << seconds;
+  ferry.startsOver = true;
+  ferry.rest = 5;
+  for (const auto& [seconds, share] : {std::pair(4.0f, 0.0f), {15, 0.4f}, {33, 0.0f}, {45, 0.4f}})
+    EXPECT_NEAR(ferry.ShareOfWay(seconds), share, 0.001f) << seconds;
+}
+
+TEST_F(SceneryTest, TheTrainStopsForNobody) {
+  EnterMap(202);
+  GoTo({0, 0.1f, 27.6f});
+  RunSeconds(20);
+  EXPECT_FALSE(Player().PlayerInfo->Hp->IsDie());
+  EXPECT_TRUE(RunUntil([] { return Player().PlayerInfo->Hp->IsDie(); }, 12));
+}
+
+TEST_F(SceneryTest, ASlideLeadsFromTheRoofToTheSquare) {
+  EnterMap(203);
+  GoTo({3.2f, 8.7f, -1});
+  ASSERT_TRUE(RunUntil([] { return Player().PlayerInfo->IsSliding; }, 2));
+  ASSERT_TRUE(RunUntil([] { return !Player().PlayerInfo->IsSliding; }, 6));
+  RunSeconds(1);
+  EXPECT_LT(Player().Position().y, 1);
+  EXPECT_GT(Player().Position().x, 18);
+  EXPECT_TRUE(Player().PlayerInfo->IsCanMove());
+}
+
+// The islands of a level: each machine leads on, and the guide tells how.
+class IslandsTest : public SceneryTest {
+ protected:
+  void SetUp() override {
+    FightTest::SetUp();
+    GameCache::DataAssetBundle = Bundle::Open(Files::Shipped() + "/Data/Data.rs");
+    GameCache::GameUserInfo->roleConfig.Set("pve", 403);
+    GameCache::RoomInfo->SetMFightStyle(FightStyle::闯关);
+    GameCache::RoomInfo->RoomUserList.resize(1);
+    EnterMap(404);
+  }
+  static MonsterCtrl& Find(std::string_view name) {
+    for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
+      if (monster && monster->Name() == name) return *monster;
+    throw std::runtime_error("no such machine");
+  }
+  static void Hit(std::string_view name) {
+    Find(name).BeHitWithBasicInfo(*Player().PlayerInfo);
+    Find(name).Hurt(-5);
+  }
+};
+
+TEST_F(IslandsTest, AFanBlowsPeopleOverTheWater) {
+  GoTo(Find("Fan").Position() + Up * 0.5f);
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(PVEGuideUI::Instance); }, 2)) << "nobody explains it";
+  for (int i = 0; i < 8; ++i) {
+    Hit("Fan");
+    RunSeconds(0.3);
+  }
+  EXPECT_GT(Player().Position().x, -31.6f);
+}
+
+TEST_F(IslandsTest, ASpongeLiftsPeopleOverAWall) {
+  constexpr float Wall = 3.6f, Jump = 1;
+  GoTo(Find("Sponge").Position() + Up);
+  RunSeconds(0.5);
+  for (int i = 0; i < 3; ++i) Hit("Sponge");
+  RunSeconds(1);
+  EXPECT_GT(Player().Position().y + Jump, Wall);
+}
+
+}  // namespace
