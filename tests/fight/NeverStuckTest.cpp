@@ -5,6 +5,7 @@
 #include "engine/render/renderers.h"
 #include "fight/bombs/BaseBombController.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/Fight.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/model/AnimatorController.h"
@@ -154,6 +155,7 @@ class Interrupted : public NeverStuck, public testing::WithParamInterface<std::t
       EXPECT_TRUE(Press(FightBaseUI::BInstance->UIChange->Object()));
     } else if (what == "Nothing") {
       RunSeconds(2.5);
+      EXPECT_TRUE(Within(5, [] { return !Player().PlayerInfo->locks.Has(Locks::All); }));
     } else if (what == "Death") {
       Player().SendDieToSelf(-3, -3);
       RunSeconds(0.5);
@@ -168,6 +170,7 @@ class Interrupted : public NeverStuck, public testing::WithParamInterface<std::t
 
 TEST_P(Interrupted, NoSkillHoldsItsFighter) {
   Enter();
+  Fight::EndIn(600);
   for (const Skill& row : std::vector(GameCache::BaseSkills.begin(), GameCache::BaseSkills.end())) {
     if (static_cast<SkillTypes>(row.SkillType) != type) continue;
     SCOPED_TRACE(row.Name);
