@@ -18,10 +18,10 @@ class EveryWeapon : public FightTest {
       if (static_cast<TbItemSubType1>(item.Subtype1) != TbItemSubType1::武器) continue;
       SCOPED_TRACE(item.Name);
       if (tried.insert(item.SkillID1).second) Fire(fighter, item, aimed);
-      if (tried.insert(item.SkillID2).second) Throw(fighter, item, aimed);
-      if (tried.insert(item.SkillID3).second) Trigger(fighter, item);
+      if (tried.insert(item.SkillID3).second) Throw(fighter, item, aimed);
+      if (tried.insert(item.SkillID2).second) Trigger(fighter, item);
     }
-    EXPECT_GT(tried.size(), 50);
+    EXPECT_GT(tried.size(), 60);
   }
 
  private:

@@ -9,6 +9,7 @@
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightMenuUI.h"
+#include "fight/settlement/FightResult12.h"
 #include "fight/settlement/FightResult3C.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/TishiSelectUI.h"
@@ -34,6 +35,13 @@ constexpr Way Ways[] = {
     {"LostLink", MapAction::BackLogin, GammeScenesStat::登录界面},
     {"MissingScene", [] { MapAction::EnterMap(nullptr, "nowhere.nowhere"); }},
     {"NextFight", [] {}, GammeScenesStat::战斗},
+    {"WhileTheCameraRises",
+     [] {
+       FightResult12::Show();
+       while (!FightResult12::Instance) Engine::Step();
+       Engine::Step();
+     },
+     GammeScenesStat::战斗},
 };
 
 class WaysOutTest : public FightTest, public testing::WithParamInterface<Way> {};

@@ -12,6 +12,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/BaseHarmController.h"
 #include "fight/hud/FightBaseUI.h"
+#include "fight/hud/FlyUIController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
@@ -24,7 +25,7 @@ struct BuffKind {
   using Step = void (*)(ItemBuffBase& buff, PlayerControllerManager& fighter);
   Step start = nullptr, end = nullptr, apply = nullptr, reset = nullptr, update = nullptr, show = nullptr;
   bool mirrored = false;  // holds on other clients, too
-  enum Button : uint8_t { None, Fire } shownOn = None;
+  enum Button : uint8_t { None, Fire, Jump } shownOn = None;
 };
 
 namespace {
@@ -36,12 +37,18 @@ PlayerBuffController& Of(const Fighter& fighter) { return *fighter.playerBuffCon
 FightBaseUI* OwnScreen(const Fighter& fighter) {
   return fighter.PlayerInfo->IsMain() ? FightBaseUI::BInstance.Get() : nullptr;
 }
+Ref<SceneObject> ButtonOf(const BuffKind& kind, const Fighter& fighter) {
+  const FightBaseUI* const screen = kind.shownOn ? OwnScreen(fighter) : nullptr;
+  if (!screen) return nullptr;
+  if (kind.shownOn == BuffKind::Fire) return screen->UIFight->Object();
+  return FlyUIController::Instance ? FlyUIController::Instance->Button() : nullptr;
+}
 void Heal(Fighter& fighter, float hitPoints) {
   if (!fighter.PlayerInfo->Hp->IsDie()) fighter.SendChnageBlood(hitPoints);
 }
 
 // Percent that an attribute gains while the buff lasts.
-template <float Property::*Gain, int Sign = 1>
+template <float Property::* Gain, int Sign = 1>
 constexpr BuffKind Raises(BuffKind::Button shownOn = BuffKind::None) {
   return {
       .apply = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->property.*Gain += Share(buff) * Sign; },
@@ -49,10 +56,11 @@ constexpr BuffKind Raises(BuffKind::Button shownOn = BuffKind::None) {
       .shownOn = shownOn};
 }
 
-template <bool PlayerBuffController::*Flag>
-constexpr BuffKind Sets() {
+template <bool PlayerBuffController::* Flag>
+constexpr BuffKind Sets(BuffKind::Button shownOn = BuffKind::None) {
   return {.apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).*Flag = true; },
-          .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).*Flag = false; }};
+          .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).*Flag = false; },
+          .shownOn = shownOn};
 }
 
 // Hit points
@@ -203,7 +211,7 @@ const BuffKind& KindOf(BuffType type) {
        {.apply = [](ItemBuffBase& buff, Fighter& fighter) { Of(fighter).addPaintProportion += Share(buff); },
         .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).addPaintProportion = 0; }}},
       {获得特殊技能, {.start = LendSkill, .end = ReturnSkill}},
-      {超级跳跃时间, Sets<&C::isSuperJumpWithoutCost>()},
+      {超级跳跃时间, Sets<&C::isSuperJumpWithoutCost>(BuffKind::Jump)},
       {取消控制,
        {.start = LetGoOfStick,
         .apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).AddStopMoveBuff(); },
@@ -298,10 +306,10 @@ void ItemBuffBase::ShowIcon(PlayerControllerManager& fighter) {
     iconObject = EffectOf(SBuff->Effects);
     EffectRecoveryManager::ShowOn(fighter.Object(), iconObject);
   }
-  FightBaseUI* const screen = kind.shownOn == BuffKind::Fire ? OwnScreen(fighter) : nullptr;
-  if (!screen) return;
+  const Ref<SceneObject> button = ButtonOf(kind, fighter);
+  if (!button) return;
   uiObject = EffectOf(SBuff->ItemIcon);
-  EffectRecoveryManager::ShowOn(screen->UIFight->Object(), uiObject, {0, 0, -100}, Vec3(0), 2);
+  EffectRecoveryManager::ShowOn(button, uiObject, {0, 0, -100}, Vec3(0), kind.shownOn == BuffKind::Fire ? 2 : 1);
 }
 
 void ItemBuffBase::DisShowIcon() {

@@ -16,6 +16,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/FightBaseUI.h"
+#include "fight/hud/ReadyGo.h"
 #include "fight/model/AppendObjectController.h"
 #include "modes/RobotBehaviorManager.h"
 #include "startup/EnterMask.h"
@@ -96,7 +97,7 @@ void DoPathManager::ToHuman(int group) {
 }
 
 Routine DoPathManager::Introduce() {
-  constexpr int ViewMusic = 60031, ReadyGoSound = 60048;
+  constexpr int ViewMusic = 60031;
   AudioManager::ChangeMusic(ViewMusic);
   for (const Ref<PlayerControllerManager>& fighter : Fighters()) fighter->rpcPlayerManager->ChangeToCuttle(true);
   co_await Fly(startPath);
@@ -111,10 +112,7 @@ Routine DoPathManager::Introduce() {
   }
   co_await Seconds(2);
   ScenesManager::InitCameraFlow();
-  if (const auto words = EffectRecoveryManager::ShowOn(
-          GameCache::UIParent, EffectRecoveryManager::GetEffectGameObject("Ready_Go", {1, 1, 1, 1})))
-    Tween::Scale(words, 1, 0.35f).From(0.0f).Ease(OutBack);
-  AudioManager::PlayAudio(ReadyGoSound);
+  ReadyGo::Show();
   co_await Seconds(3);
 }
 
@@ -138,22 +136,26 @@ void DoPathManager::CameraFollowByAttack() {
   if (attackPlayer) Run(FollowAttacker());
 }
 
+// The nearest place on the way there from which nothing hides him.
+static Vec3 InSightOf(Vec3 head, Vec3 place) {
+  constexpr float Before = 0.3f;
+  const Vec3 way = place - head;
+  const Hit wall = Physics::Ray(head, way, glm::length(way), SettingUtil::floorRayLayer);
+  return wall ? head + Normalise(way) * std::max(Before, wall.distance - Before) : place;
+}
+
 // The fight's own camera flies to the killer and keeps looking at him.
 Routine DoPathManager::FollowAttacker() {
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
   const Ref<FighterHead> name = attackPlayer->Get<FighterHead>();
+  const auto head = [this] { return attackPlayer->Position() + Up * 1.6f; };
   if (name) name->ShowName(true);
-  Tween::Move(view->Object(), attackPlayer->ToWorld({0, 3.3f, 7.41f}), 1);
+  const Tween flight = Tween::Move(view->Object(), InSightOf(head(), attackPlayer->ToWorld({0, 3.3f, 7.41f})), 1);
   co_await Seconds(0.5);
   while (lookAtKiller && attackPlayer && view &&
          !(FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver())) {
-    const Vec3 killer = attackPlayer->Position(), way = killer - view->Position();
-    if (const Hit wall = Physics::Ray(view->Position(), way, glm::length(way), SettingUtil::floorRayLayer)) {
-      Vec3 place = wall.point + way * 0.2f;
-      if (place.y < killer.y + 0.5f) place.y += 1.1f;
-      view->Object().SetPosition(place);
-    }
-    view->Object().SetRotation(LookRotation(killer + Up * 1.6f - view->Position()));
+    if (!flight.Playing()) view->Object().SetPosition(InSightOf(head(), view->Position()));
+    view->Object().SetRotation(LookRotation(head() - view->Position()));
     co_await NextFrame();
   }
   if (name) name->ShowName(false);

@@ -144,7 +144,7 @@ Routine ScenesManager::PreLoadEffects() {
       if (skill) PreLoadEffBySkillID(skill, seat->selfColor);
     co_await NextFrame();
   }
-  for (const char* effect : {"Skillopening", "button_eff", "Ready_Go"}) {
+  for (const char* effect : {"Skillopening", "button_eff"}) {
     EffectRecoveryManager::InitEffectGameObject(effect, {1, 1, 1, 1});
     co_await NextFrame();
   }

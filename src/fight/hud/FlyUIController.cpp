@@ -128,6 +128,8 @@ void FlyUIController::OpenMiniMap() {
   Resize(Large, OpenSeconds, OutBounce);
 }
 
+Ref<SceneObject> FlyUIController::Button() const { return FlyBtn ? FlyBtn->Object() : Ref<SceneObject>(); }
+
 void FlyUIController::CloseMiniMap() {
   _isOpenMiniMap = false;
   (*MiniMap)["Close"]->Hide();

@@ -18,6 +18,7 @@ class FlyUIController : public Component {
   void OpenOrCloseMinimap() { _isOpenMiniMap ? CloseMiniMap() : OpenMiniMap(); }
   void OpenMiniMap();
   void CloseMiniMap();
+  Ref<SceneObject> Button() const;
   void DieForCloseMinimap(int killer = 0);
   void FlyClick(Vec2 viewport);  // on the open map, 0..1
 

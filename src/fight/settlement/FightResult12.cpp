@@ -66,8 +66,9 @@ void FightResult12::RiseCamera() {
   view->SetEnabled(false);
   Vec3 above = view->Position();
   above.y = GameCache::MainPlayer()->Position().y + Height;
-  Tween::Move(view->Object(), above, 1).RealTime().Then([this] {
-    Run(TowerListManager::Instance ? EnterGameOverForTower() : EnterGameOverPath());
+  // The camera may outlive the window.
+  Tween::Move(view->Object(), above, 1).RealTime().Then([window = Ref(this)] {
+    if (window) window->Run(TowerListManager::Instance ? window->EnterGameOverForTower() : window->EnterGameOverPath());
   });
 }
 

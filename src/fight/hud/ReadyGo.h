@@ -1,0 +1,14 @@
+// The words with which a fight begins, and what comes after them.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class ReadyGo : public UISingleton<ReadyGo> {
+ public:
+  static void Show(std::function<void()> action = {});
+  void OnStarted() override;
+
+ private:
+  Routine Spell();
+  std::function<void()> _action;
+};
