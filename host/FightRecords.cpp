@@ -43,14 +43,14 @@ void ReadAction(ByteReader& reader, Stand& stand) {
 
 }  // namespace
 
-std::optional<ClientRecord> ClientRecord::Read(std::span<const uint8_t> bytes) {
+std::optional<ClientRecord> ClientRecord::Read(std::span<const uint8_t> bytes, int places) {
   constexpr size_t HitSize = 11;  // told once more beside the record, with what they cost
   ByteReader reader(bytes);
   Flags flags(reader.Raw(reader.U8()));
   ClientRecord record;
   const size_t hits = reader.U8();
   record.clock = reader.I16();
-  for (auto& seat : record.seats)
+  for (auto& seat : std::span(record.seats).first(static_cast<size_t>(places)))
     if (flags.Next()) seat.emplace();
   for (auto& seat : record.seats) {
     if (!seat) continue;
@@ -67,7 +67,7 @@ std::optional<ClientRecord> ClientRecord::Read(std::span<const uint8_t> bytes) {
   return record;
 }
 
-GameObject::Ptr PictureOf(int16_t clock, int style, const std::array<DownSeat, MostSeats>& seats) {
+GameObject::Ptr PictureOf(int16_t clock, int style, std::span<const DownSeat> seats) {
   constexpr int RandomWeapons = 2, BrawlForTime = 3, BrawlForKills = 4;
   std::vector<bool> bits{true};
   std::vector<int16_t> shorts{clock};

@@ -10,7 +10,7 @@
 
 namespace host {
 
-constexpr int MostSeats = 8;
+constexpr int UsualSeats = 8, MostSeats = 16;  // the second in battle royales
 
 // One fighter, as the client that runs him tells it. Places in hundredths of a metre.
 struct Stand {
@@ -32,7 +32,8 @@ struct ClientRecord {
   int16_t clock = 0;  // counts the client's records
   std::array<std::optional<Stand>, MostSeats> seats;
 
-  static std::optional<ClientRecord> Read(std::span<const uint8_t> bytes);  // nothing when they are malformed
+  // Nothing when they are malformed.
+  static std::optional<ClientRecord> Read(std::span<const uint8_t> bytes, int places = UsualSeats);
 };
 
 struct DownSeat {
@@ -47,6 +48,6 @@ struct DownSeat {
 };
 
 // Three streams: bits, bytes, shorts. Scores come with every fifth clock.
-GameObject::Ptr PictureOf(int16_t clock, int style, const std::array<DownSeat, MostSeats>& seats);
+GameObject::Ptr PictureOf(int16_t clock, int style, std::span<const DownSeat> seats);
 
 }  // namespace host

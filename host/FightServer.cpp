@@ -211,6 +211,8 @@ FightServer::FightServer(Host& host, int wanted)
 
 FightServer::~FightServer() = default;
 
+std::string FightServer::Address() const { return Format("127.0.0.1:{}:fight:1", port); }
+
 void FightServer::Accept() {
   acceptor.async_accept([this](const asio::error_code& fault, tcp::socket socket) {
     if (fault == asio::error::operation_aborted) return;
@@ -249,7 +251,7 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   ServedFight* const fight = FightOf(link->role);
   if (object->GetText("c") != "mdfw" || !fight) return;
   const GameObject& told = *object->GetObject("p");
-  const std::optional<ClientRecord> record = ClientRecord::Read(told.GetBytes("mdfw"));
+  const std::optional<ClientRecord> record = ClientRecord::Read(told.GetBytes("mdfw"), fight->Places());
   const auto* const events = told.Get<std::vector<int16_t>>("hp");
   const auto* const standing = told.Get<std::vector<int16_t>>("ms");
   const auto* const weapons = told.Get<std::vector<int32_t>>("nw");

@@ -18,6 +18,7 @@ class FightServer {
   FightServer(Host& host, int port);  // 0: any free one
   ~FightServer();
   int port;
+  std::string Address() const;  // as a room's fight names it
 
   void Begin(const Room& room);
   void Leave(int role);                             // his seat stays, and nobody runs it

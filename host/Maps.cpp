@@ -15,8 +15,9 @@ struct Thing {
   int item;
   float x, z, turn = 0, y = 0;
 };
-UserMap Mirrored(const char* name, std::initializer_list<Thing> half) {
+UserMap Mirrored(const char* name, std::initializer_list<Thing> half, int type = 17) {
   UserMap map;
+  map.type = type;
   map.name = name;
   const auto add = [&map](int item, Vec3 place, float turn) {
     map.things.push_back({.id = map.NextId(), .item = item, .place = place, .angles = {0, turn, 0}});
@@ -71,9 +72,30 @@ void Begin(State& state) {
                              {124, -30, 12},
                              {108, -28, -6}}),
        First + 2);
+  // A level: what stands there shoots.
+  constexpr int Level = 18, Pig = 1000, Chariot = 1001, Sniper = 1003;
+  Keep(state,
+       Mirrored("飞猪牧场",
+                {{Chariot, 0, 0},
+                 {15, -22, 8},
+                 {18, -12, -8, 90},
+                 {124, -28, -16},
+                 {108, -6, 14},
+                 {Pig, -16, 4},
+                 {Sniper, -4, -20, 90}},
+                Level),
+       First + 3);
 }
 
 }  // namespace
+
+std::string SharedMap(State& state, int style, const std::string& name) {
+  constexpr int FirstStyle = 1000;  // maps count them without it
+  if (state.Shared(ListName).IsNull()) Begin(state);
+  for (const auto& [known, entry] : state.Shared(ListName).Members())
+    if (entry["type"].Int() == style - FirstStyle && (name.empty() || name == known)) return std::string(known);
+  return {};
+}
 
 MapAnswer SharedMaps(State& state, const std::string& method, std::string address, const std::string& body) {
   constexpr size_t LargestPicture = 300 << 10;

@@ -11,6 +11,9 @@ struct MapAnswer {
   int status = 404;
   std::string body;
 };
+// The first one for this kind of fight, or the one of that name; empty when there is none.
+std::string SharedMap(State& state, int style, const std::string& name = {});
+
 // Below "/ugc/": "list" of all as JSON; "NAME.txt" and "NAME.jpg" to GET, or to PUT with "?ROLE". The first one who
 // takes a name keeps it.
 MapAnswer SharedMaps(State& state, const std::string& method, std::string address, const std::string& body);

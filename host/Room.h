@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/json.h"
+
 namespace host {
 
 struct Seat {
@@ -19,7 +21,9 @@ struct Room {
   bool matching = false;                   // a guild's squad looks for another one
   std::set<int> loaded;
   std::string name, password;
+  std::string built;  // a player's map, instead of one from the tables
   std::vector<Seat> seats;
+  Json start;  // what its fight begins with, when that doesn't follow from the rest
 
   Seat* SeatOf(int gid);  // null when he sits elsewhere
 };

@@ -7,8 +7,10 @@
 #include "host/FightServer.h"
 #include "host/Game.h"
 #include "host/Link.h"
+#include "host/Maps.h"
 #include "host/Neighbours.h"
 #include "host/Purse.h"
+#include "host/Royale.h"
 #include "host/ServedFight.h"
 #include "host/Settlement.h"
 #include "host/Subject.h"
@@ -17,7 +19,7 @@ namespace host {
 
 namespace {
 
-constexpr int BrawlForTime = 3, BrawlForKills = 4, Levels = 1104;
+constexpr int BrawlForTime = 3, BrawlForKills = 4, Levels = 1104, BuiltTurf = 1017, BuiltLevels = 1018;
 constexpr int Custom = 1, Squads = 5;  // kinds of rooms that lists show
 constexpr int RobotIds = -999999;  // and upwards
 
@@ -110,6 +112,7 @@ Json Rooms::Text(const Room& room, int tp) const {
                                                   : 0},
                         {"model", room.style},
                         {"map", room.map},
+                        {"ugcMapName", room.built},
                         {"ownerId", room.owner},
                         {"colors", Format("0,1,{}", room.number % 10)},
                         {"users", users}});
@@ -168,7 +171,7 @@ void Rooms::ChangeSide(Room& room, Seat& seat) {
 // Another kind of fight may have fewer seats, and robots pass no levels.
 void Rooms::SeatAnew(Room& room) {
   const auto isOut = [most = Seats(room)](const Seat& seat) { return seat.loc > most; };
-  const bool noRobots = room.style == Levels || std::ranges::any_of(room.seats, [&](const Seat& seat) {
+  const bool noRobots = room.style == Levels || room.style == BuiltLevels || std::ranges::any_of(room.seats, [&](const Seat& seat) {
                           return seat.gid > 0 && isOut(seat);
                         });
   std::vector<int> robots;
@@ -192,8 +195,9 @@ void Rooms::StartFight(Room& room) {
 }
 
 Json Rooms::StartText(const Room& room) const {
+  if (!room.start.IsNull()) return room.start;
   Json text = Text(room, 9);
-  if (room.served) text.Set("serverIpPort", Format("127.0.0.1:{}:fight:1", game.host.fights->port));
+  if (room.served) text.Set("serverIpPort", game.host.fights->Address());
   return text;
 }
 
@@ -393,11 +397,19 @@ void Rooms::Handle(Link& link, const Json& request) {
       if (room->owner != role) return link.Refuse("您不是房主");
       if (const int style = request["model"].Int(room->style); style != room->style) {
         const int first = FirstMap(style);
-        if (!first) return link.Refuse("该模式暂未开放");
+        const std::string built =
+            style == BuiltTurf || style == BuiltLevels ? SharedMap(game.host.state, style) : std::string();
+        if (!first && built.empty()) return link.Refuse("该模式暂未开放");
         if (People(*room) > Seats({.style = style})) return link.Refuse("房间人数过多");
         room->style = style;
         room->map = first;
+        room->built = built;
         SeatAnew(*room);
+      }
+      if (const std::string wanted = request["ugcMapName"].String(); !wanted.empty()) {
+        const std::string known = SharedMap(game.host.state, room->style, wanted);
+        if (known.empty()) return link.Refuse("地图不存在");
+        room->built = known;
       }
       room->map = request["map"].Int(room->map);
       if (request.Has("roomName")) room->name = Trim(request["roomName"].String());
@@ -423,7 +435,7 @@ void Rooms::Handle(Link& link, const Json& request) {
       link.Done();
       return link.Push(12, StartText(*room));
     case Robot:
-      if (room->style == Levels) return link.Refuse("该模式不能添加机器人");
+      if (room->style == Levels || room->style == BuiltLevels) return link.Refuse("该模式不能添加机器人");
       // Three against three, then four against four: the owner can start whenever he likes.
       for (const size_t most = room->seats.size() < 6 ? 6 : 8; FreeSeat(*room) && room->seats.size() < most;)
         AddRobot(*room);
@@ -507,7 +519,8 @@ void Rooms::Result(Link& link, const Json& request) {
 }
 
 void Rooms::FightIsOver(const ServedFight& fight) {
-  if (!fight.HasBegun()) return Free(fight.number);  // nobody came
+  // Nobody came; or each gets his own settlement when he is out.
+  if (!fight.HasBegun() || fight.style == RoyaleStyle) return Free(fight.number);
   const int left = fight.Score(1), right = fight.Score(0);
   for (const int role : fight.People()) {
     Player* const player = game.host.state.ById(role);

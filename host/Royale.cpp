@@ -4,6 +4,7 @@
 
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "host/FightServer.h"
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Neighbours.h"
@@ -17,6 +18,7 @@ namespace {
 constexpr int Style = RoyaleStyle, Kind = 7;  // of fights, of rooms
 constexpr int Maps[] = {2402, 2403, 2404, 2406, 2408, 2410};
 constexpr int Plans = 3;  // of the zone, and of what lies about
+constexpr size_t Alone = 12, InTeams = 16, TeamSize = 4;  // fighters
 
 // No guide leads there.
 const LoginPart function([](Game&, const Player&, Json& reply) {
@@ -24,7 +26,9 @@ const LoginPart function([](Game&, const Player&, Json& reply) {
   reply.Set("info", info.Set("func", info["func"].String() + ",27"));
 });
 
-// Where a captain wants to land, and where a team meets: as he said it, to his team.
+int TeamOf(const Room& room, int loc) { return (loc - 1) / static_cast<int>(room.seats.size() > Alone ? TeamSize : 1); }
+
+// Where a captain wants to land, all may know; where a team meets, only its own.
 void Mark(Game& game, Link& link, const Json& request) {
   const int role = link.player->id;
   Room* const room = game.rooms.Of(role);
@@ -32,7 +36,11 @@ void Mark(Game& game, Link& link, const Json& request) {
   Json seat = game.rooms.SeatText(*room->SeatOf(role));
   seat.Set("tag", request["pw"]);
   link.Done();
-  game.rooms.ToRoom(*room, Json::Of({{"tp", request["tp"]}, {"users", Json::List({seat})}}));
+  constexpr int Jump = 23, DontJump = 25;
+  const int tp = request["tp"].Int(), team = TeamOf(*room, seat["loc"].Int());
+  for (const Seat& other : room->seats)
+    if (tp == Jump || tp == DontJump || TeamOf(*room, other.loc) == team)
+      game.Push(other.gid, 12, Json::Of({{"tp", tp}, {"users", Json::List({seat})}}));
 }
 const Answer jump(11, 23, Mark), meet(11, 24, Mark), dontJump(11, 25, Mark), dontMeet(11, 26, Mark);
 
@@ -64,35 +72,49 @@ const Answer result(34, 16, [](Game& game, Link& link, const Json& request) {
 
 }  // namespace
 
-const char* CantStartRoyale(const Team& team) {
-  const auto people = std::ranges::count_if(team.members, [](int role) { return role > 0; });
-  return people > 1 ? "大逃杀目前只能和电脑队友一起玩" : nullptr;
-}
-
-// Neighbours fill the teams: twelve who fight alone, or four of four.
-void StartRoyale(Game& game, Team& team) {
-  constexpr int Solo = 1, FightStarts = 9, Runs = 2;
-  const int size = team.kind == Solo ? 1 : 4, fighters = team.kind == Solo ? 12 : 16;
-  Room& room = game.rooms.Make({.owner = team.owner,
+// Neighbours fill the teams: twelve who fight alone, or four of four. Who is alone with them fights on his own device.
+void StartRoyale(Game& game, const std::vector<Team*>& teams) {
+  constexpr int Solo = 1, Several = 2, FightStarts = 9, Runs = 2;
+  const bool alone = teams[0]->kind == Solo;
+  const size_t size = alone ? 1 : TeamSize, fighters = alone ? Alone : InTeams;
+  Room& room = game.rooms.Make({.owner = teams[0]->owner,
                                 .style = Style,
                                 .map = Maps[Random::Range(0, static_cast<int>(std::size(Maps)))],
                                 .kind = Kind,
                                 .fighting = true,
                                 .name = "大逃杀"});
-  const auto add = [&room](int gid) { room.seats.push_back({gid, static_cast<int>(room.seats.size()) + 1, true}); };
-  std::ranges::for_each(team.members, add);
+  std::vector<int> neighbours;
   for (const Person& person : Neighbours())
     if (const int gid = SeatOfNeighbour(person.id);
-        static_cast<int>(room.seats.size()) < fighters && !std::ranges::count(team.members, gid))
-      add(gid);
+        std::ranges::none_of(teams, [gid](const Team* team) { return std::ranges::count(team->members, gid) > 0; }))
+      neighbours.push_back(gid);
+  const auto add = [&room](int gid) { room.seats.push_back({gid, static_cast<int>(room.seats.size()) + 1, true}); };
+  const auto fill = [&](size_t until) {
+    for (; room.seats.size() < until && !neighbours.empty(); neighbours.pop_back()) add(neighbours.back());
+  };
+  int people = 0;
+  for (Team* const team : teams) {
+    for (const int member : team->members) {
+      add(member);
+      people += member > 0;
+    }
+    fill((room.seats.size() + size - 1) / size * size);
+    team->state = 0;
+  }
+  fill(fighters);
+  room.served = people >= Several;
+  if (room.served) game.host.fights->Begin(room);
   Json push = game.rooms.Text(room, FightStarts), users = Json::List({});
   for (Json user : push["users"]) {
-    const int place = user["loc"].Int() - 1;
-    users.Add(user.Set("tno", place / size + 1).Set("captain", place % size ? 0 : 1));
+    const int place = user["loc"].Int() - 1, team = static_cast<int>(size);
+    users.Add(user.Set("tno", place / team + 1).Set("captain", place % team ? 0 : 1));
   }
-  push.Set("state", Runs).Set("users", users);
-  push.Set("dtsPlan", Random::Range(1, Plans + 1)).Set("dtsItemPlan", Random::Range(1, Plans + 1));
-  team.state = 0;
+  push.Set("users", users).Set("dtsPlan", Random::Range(1, Plans + 1)).Set("dtsItemPlan", Random::Range(1, Plans + 1));
+  if (room.served)
+    push.Set("serverIpPort", game.host.fights->Address());
+  else
+    push.Set("state", Runs);
+  room.start = push;
   game.rooms.ToRoom(room, push);
 }
 

@@ -1,5 +1,7 @@
-// Battle royales: who is in them, and what they bring. They run on the player's own client.
+// Battle royales: who is in them, and what they bring.
 #pragma once
+
+#include <vector>
 
 namespace host {
 
@@ -7,7 +9,6 @@ class Game;
 struct Team;
 
 constexpr int RoyaleStyle = 7;
-const char* CantStartRoyale(const Team& team);  // null: it can
-void StartRoyale(Game& game, Team& team);
+void StartRoyale(Game& game, const std::vector<Team*>& teams);  // all of one kind
 
 }  // namespace host

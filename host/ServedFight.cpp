@@ -24,7 +24,12 @@ std::string Join(const std::string& list, const std::string& entry, const char* 
 }  // namespace
 
 ServedFight::ServedFight(int number, int style, int owner, const std::vector<Seat>& seats, double length)
-    : number(number), style(style), owner(owner), decider(owner), length(length > 0 ? length : RulesOf(style).seconds) {
+    : number(number),
+      style(style),
+      fighters(static_cast<size_t>(style == static_cast<int>(FightStyle::大逃杀) ? MostSeats : UsualSeats)),
+      owner(owner),
+      decider(owner),
+      length(length > 0 ? length : RulesOf(style).seconds) {
   for (const Seat& seat : seats) {
     Fighter* const fighter = At(seat.loc);
     if (!fighter) continue;
@@ -39,7 +44,7 @@ ServedFight::ServedFight(int number, int style, int owner, const std::vector<Sea
 }
 
 ServedFight::Fighter* ServedFight::At(int loc) {
-  return loc >= 1 && loc <= MostSeats ? &fighters[static_cast<size_t>(loc - 1)] : nullptr;
+  return loc >= 1 && loc <= Places() ? &fighters[static_cast<size_t>(loc - 1)] : nullptr;
 }
 
 void ServedFight::Take(int role, const Told& told) {
@@ -119,7 +124,7 @@ void ServedFight::Step() {
 }
 
 GameObject::Ptr ServedFight::Picture() const {
-  std::array<DownSeat, MostSeats> seats;
+  std::vector<DownSeat> seats(fighters.size());
   std::vector<int32_t> times;
   for (size_t i = 0; i < seats.size(); ++i) {
     const Fighter& fighter = fighters[i];

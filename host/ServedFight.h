@@ -71,6 +71,7 @@ class ServedFight {
   const std::vector<int>& People() const { return people; }  // in the order in which they take over robots
 
   const int number, style;
+  int Places() const { return static_cast<int>(fighters.size()); }
 
  private:
   struct Fighter {
@@ -97,7 +98,7 @@ class ServedFight {
   void Happen(int role, int victim, int attacker, int skill, int change);
   void Die(Fighter& fighter, int attacker, int skill);
 
-  std::array<Fighter, MostSeats> fighters;
+  std::vector<Fighter> fighters;  // by seat
   std::vector<std::pair<int16_t, GameObject::Ptr>> kept;
   size_t keptBytes = 0;
   std::map<int, Client> clients;

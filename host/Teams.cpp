@@ -32,7 +32,7 @@ enum TeamNews { Came = 1, Joined, Left, Anew = 8, Vanished = 11 };
 constexpr int TeamPush = 30, PlacePush = 66, ChatPush = 24, FriendPush = 54, Gesture = 11;
 constexpr int Matching = 5, Several = 2, RankStyle = 6, AnyStyle = 11;
 constexpr size_t Seats = 4;
-constexpr double SecondsToMatch = 1.5;
+constexpr double SecondsToMatch = 1.5, SecondsToGather = 4;  // the second for battle royales
 
 Json One(const Json& entry) { return Json::List({entry}); }
 
@@ -163,7 +163,7 @@ void Teams::Create(Link& link, const Json& request) {
                                   .name = link.player->info["name"].String()};
   link.Done();
   link.Push(TeamPush, Text(made, Came));
-  if (made.kind == Several && made.mode != RoyaleStyle)
+  if (made.kind == Several)
     for (const double seconds : {4, 10}) game.host.After(seconds, [this, id] { NeighbourComes(id); });
 }
 
@@ -327,11 +327,21 @@ void Teams::Start(Link& link, Team& team) {
     }
   if (!std::ranges::all_of(team.members, [&](int member) { return team.ready.contains(member); }))
     return link.Refuse("有队员还没准备好，请所有人都准备好后再开始匹配");
-  if (const char* const why = team.mode == RoyaleStyle ? CantStartRoyale(team) : nullptr) return link.Refuse(why);
   team.state = Matching;
   link.Done();
   Tell(team, TeamPush, Json::Of({{"state", Matching}}));
-  game.host.After(SecondsToMatch, [this, id = team.id] { MatchFound(id); });
+  game.host.After(team.mode == RoyaleStyle ? SecondsToGather : SecondsToMatch, [this, id = team.id] { MatchFound(id); });
+}
+
+// With it, all that look for the same now, as long as there is room.
+std::vector<Team*> Teams::Others(Team& team) {
+  constexpr size_t Most = 4;
+  std::vector<Team*> found{&team};
+  for (auto& [id, other] : teams)
+    if (&other != &team && found.size() < Most && other.state == Matching && other.mode == team.mode &&
+        other.kind == team.kind)
+      found.push_back(&other);
+  return found;
 }
 
 // The team is the left side. Robots take the seats that it leaves free, and the other side.
@@ -340,7 +350,7 @@ void Teams::MatchFound(int id) {
   const auto found = teams.find(id);
   if (found == teams.end() || found->second.state != Matching) return;
   Team& team = found->second;
-  if (team.mode == RoyaleStyle) return StartRoyale(game, team);
+  if (team.mode == RoyaleStyle) return StartRoyale(game, Others(team));
   constexpr int Styles[] = {1, 2, 8};
   const int style = team.mode == AnyStyle ? Styles[Random::Range(0, 3)] : team.mode;
   std::vector<int> maps;

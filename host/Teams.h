@@ -44,6 +44,7 @@ class Teams {
   void NeighbourComes(int team);
   void Stroll(int team, int neighbour);
   void MatchFound(int team);
+  std::vector<Team*> Others(Team& team);
   Json MemberText(const Team& team, int member) const;
 
   Game& game;

@@ -17,6 +17,8 @@
 
 namespace {
 
+int Places() { return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 ? UpRecord::MostSeats : UpRecord::UsualSeats; }
+
 constexpr float InFull = 10000;  // all hit points, as events tell them
 constexpr size_t MostEvents = 250;
 
@@ -55,7 +57,7 @@ void FightFrames::Send(FightLinkClient2& link) {
 }
 
 GameObject::Ptr FightFrames::Record() {
-  UpRecord record{.clock = ++clock};
+  UpRecord record{.places = Places(), .clock = ++clock};
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (fighter && !fighter->PlayerInfo->RunsHere()) fighter->PlayerInfo->AddMoScroe = 0;
     const int seat = fighter ? SeatOf(fighter.Get()) : 0;
@@ -124,7 +126,8 @@ void FightFrames::Forget(int16_t heard) {
 
 void FightFrames::Take(const GameObject& picture) {
   const RoomInfo& room = *GameCache::RoomInfo;
-  const auto record = DownRecord::Read(picture, room.MFightStyle() == FightStyle::随机武器, room.IsDaLuanDouMode());
+  const auto record =
+      DownRecord::Read(picture, room.MFightStyle() == FightStyle::随机武器, room.IsDaLuanDouMode(), Places());
   if (!record) return LogWarning("the fight server sent a picture that can't be read");
   heardAt = Time::Real();
   if (static_cast<int16_t>(record->clock - server) <= 0 && server >= 0) return;  // overtaken on its way
@@ -156,6 +159,7 @@ void FightFrames::Apply(const DownRecord& picture) {
     if (told->online && fighter.follower) fighter.follower->Take(told->time, told->state);
     if (told->score) info.PScore = static_cast<float>(*told->score);
     const RoomInfo::Seat killer = room.GetRoomUserByLoc(told->killer, true);
+    if (ModeObject::Instance && ModeObject::Instance->KeepsHealth()) continue;
     fighter.TakeHealth(told->health, killer ? killer->gid : 0, told->killedBy, told->relivePad, told->nextWeapon);
   }
   int sides[2] = {0, 0};

@@ -69,7 +69,10 @@ void FightMessages::Receive(const GameObject& relayed) {
         ModeObject::Instance->Hear(state);
       continue;
     }
-    if (fighter->follower)
+    const auto deed = std::dynamic_pointer_cast<DeedMessage>(message);
+    if (deed && ModeObject::Instance && ModeObject::Instance->KeepsHealth())
+      ModeObject::HearOf(*fighter->PlayerInfo, deed->numbers);
+    else if (fighter->follower)
       fighter->follower->Take(relayed.GetInt("t") * 1e-3, message);
     else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message))  // from before this client ran it
       SharedInk::Take(*ink, *fighter->PlayerInfo);

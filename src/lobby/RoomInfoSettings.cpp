@@ -79,9 +79,12 @@ void RoomInfoUI::ClosePanels() {
 
 void RoomInfoUI::OnClickMode() {
   std::vector<FightStyle> styles = Kind().modes;
-  if (Kind().anyMode)
+  if (Kind().anyMode) {
     for (const FightRules& rules : FightRules::All())
       if (rules.menu) styles.push_back(rules.style);
+    for (const FightStyle onBuiltMaps : {FightStyle::自制地图占地, FightStyle::自制地图多人关卡})
+      styles.push_back(onBuiltMaps);
+  }
   if (styles.empty() || !OnlyOwner()) return;
   ModeMenu::Show(styles, GameCache::RoomInfo->MFightStyle(), [](FightStyle style) {
     if (Instance) Instance->ChangeMode(style);
@@ -97,7 +100,8 @@ void RoomInfoUI::ChangeMode(FightStyle style) {
 }
 
 void RoomInfoUI::OnClickMap() {
-  if (Kind().begins != RoomScreen::Begin::Clock && OnlyOwner()) Screens::Open("MapListUI");
+  const bool built = !GameCache::RoomInfo->ugcMapName.empty();
+  if (Kind().begins != RoomScreen::Begin::Clock && OnlyOwner()) Screens::Open(built ? "UgcMapListUI" : "MapListUI");
 }
 
 void RoomInfoUI::OnClickWenhao() {

@@ -138,6 +138,12 @@ void RoomInfoUI::MapTypeChange() {
   constexpr int AnyMap = -1;
   const int id = GameCache::RoomInfo->mapId;
   if (id == AnyMap) return View->MapTypeCnText->Set("全图随机");
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (!room.ugcMapName.empty()) {
+    View->MapTypeCnText->Set(room.ugcMapName);
+    return View->MapTypeIcon->SetSprite(
+        UIService::GetUISprite(BattlePatternData::Of(static_cast<int>(room.MFightStyle())).Icon));
+  }
   const GameMap* const map = GameCache::Map.Find(id);
   if (!map) return;
   View->MapTypeCnText->Set(map->Name);

@@ -33,6 +33,8 @@ class ModeObject : public Component {
   virtual int MessageNumber() const { return 10023; }
   virtual void Tell(ByteWriter&) const {}
   virtual void Hear(ByteReader&) {}
+  // Who is hurt, down and out is told that way, too, and what fighters do counts at once; else the server says it.
+  virtual bool KeepsHealth() const { return false; }
 
   // What a fighter does to things happens on his client at once, and on the others when they hear of it.
   enum DeedKind : int16_t { HitsMonster, TakesBox, UsesCannon, MonsterShoots };

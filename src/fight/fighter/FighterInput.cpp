@@ -111,6 +111,7 @@ int PlayerControllerManager::GetMsgState(MsgLocation field) const {
 }
 
 void PlayerControllerManager::AddChangeModeMsgToCache() {
+  if (PlayerInfo->PlayerMode->isCalledJijia()) return;
   const SelfMode other = PlayerInfo->Form() == SelfMode::人形 ? SelfMode::墨鱼 : SelfMode::人形;
   rpcPlayerManager->ChangeModeStart(other);
   SetMsgState(MsgLocation::人形墨鱼, static_cast<int>(other));

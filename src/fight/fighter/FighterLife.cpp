@@ -8,6 +8,7 @@
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/camera/FlyController.h"
+#include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -79,10 +80,11 @@ void PlayerControllerManager::TakeHealth(int percent, int killer, int weaponType
 
 void PlayerControllerManager::DoDTSHurt() {
   Debuger::Log("倒地");
+  JiJiaControl::JiJiaLeave(*this);
   RoomUserInfo& seat = *PlayerInfo->ORoomUserInfo;
   seat.HpDieState = DieState::倒地;
   ++seat.rescueCount;
-  if (PlayerInfo->Form() == SelfMode::人形) AddChangeModeMsgToCache();
+  if (PlayerInfo->RunsHere() && PlayerInfo->Form() == SelfMode::人形) AddChangeModeMsgToCache();
   if (PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->ToMoyuHurt();
   After(0.2, [this] { SetMoyuIsHurt(); });
 }
@@ -91,6 +93,7 @@ void PlayerControllerManager::DoDTSDie(int killer) {
   RoomUserInfo& seat = *PlayerInfo->ORoomUserInfo;
   if (seat.HpDieState == DieState::死亡) return;
   seat.HpDieState = DieState::死亡;
+  JiJiaControl::JiJiaLeave(*this);
   Fall(killer, 0);
   GameCache::RoomInfo->SetAlivePlayerCount(GameCache::RoomInfo->AlivePlayerCount() - 1);
   if (PlayerInfo->RunsHere() && robotBehaviorManager) robotBehaviorManager->PlayerDie();

@@ -26,7 +26,7 @@ void PlayerControllerManager::RemoveAction() {
 }
 
 void PlayerControllerManager::CutSkills() {
-  for (const auto& skill : {attackSkill, grenadeSkill, activeSkill, changeGunSkill})
+  for (const auto& skill : {attackSkill, grenadeSkill, activeSkill, changeGunSkill, jijiaSkill})
     if (skill) skill->Cut();
 }
 

@@ -1,13 +1,33 @@
-// The mech that a fighter drives.
+// The mech that a fighter drives. It stands in his place: its guns are his, and what hits it hurts him.
 #pragma once
+
+#include <vector>
 
 #include "fight/fighter/PlayerControllerManager.h"
 
+enum class JiJiaType : int32_t { None = 0, 重袭者 = 219000, 劫掠者 = 219010, 守护者 = 219020 };  // items
+
 class JiJiaControl : public Component {
  public:
+  static constexpr JiJiaType Types[] = {JiJiaType::重袭者, JiJiaType::劫掠者, JiJiaType::守护者};
+
   Ref<PlayerControllerManager> pcm;                       // who drives it
   Ref<SceneObject> mech_shootGunPos1, mech_shootGunPos2;  // muzzles: left, right
   Ref<SceneObject> Bone_xuanzhuang1, Bone_xuanzhuang2;    // what the barrels turn on
-  FIELDS(mech_shootGunPos1, mech_shootGunPos2, Bone_xuanzhuang1, Bone_xuanzhuang2)
-  virtual float GetAttackAngleY() const { return 100; }
+  Ref<SceneObject> Hull, Shield;                          // the second may be missing
+  std::vector<Ref<SceneObject>> Legs;                     // they swing in turn
+  FIELDS(mech_shootGunPos1, mech_shootGunPos2, Bone_xuanzhuang1, Bone_xuanzhuang2, Hull, Shield, Legs)
+
+  // False when there is no such mech, or he sits in one already.
+  static bool JiJiaCall(PlayerControllerManager& fighter, JiJiaType type);
+  static bool JiJiaLeave(PlayerControllerManager& fighter);  // it bursts behind him; false when he has none
+
+  void Aim(Vec3 target);  // the barrels turn there
+  float GetAttackAngleY() const;
+  void OnFrame() override;
+
+ private:
+  void Carry(bool on);
+  void JiJiaDestroy();
+  float stride = 0;
 };

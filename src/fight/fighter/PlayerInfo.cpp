@@ -263,7 +263,7 @@ void PlayerInfo::SetAttackID(int id) {
 
 void PlayerInfo::SetInDuQuan(bool inside) {
   isInDuQuan = inside;
-  if (!inside || !BloodScreenController::Instance) return;
+  if (!inside || !isMain || !BloodScreenController::Instance) return;
   BloodScreenController::Instance->OClor = TeamColours::GetDTSPoisonColor();
   colorTime = Time::Now();
 }

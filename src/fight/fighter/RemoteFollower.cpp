@@ -116,7 +116,7 @@ void RemoteFollower::Act(const std::shared_ptr<InFightMessage>& message) {
 }
 
 std::shared_ptr<BaseSkill> RemoteFollower::Find(int skillId) const {
-  for (const auto& skill : {pcm.attackSkill, pcm.grenadeSkill, pcm.activeSkill, pcm.changeGunSkill})
+  for (const auto& skill : {pcm.attackSkill, pcm.grenadeSkill, pcm.activeSkill, pcm.changeGunSkill, pcm.jijiaSkill})
     if (skill && skill->Data.ID == skillId) return skill;
   return nullptr;
 }

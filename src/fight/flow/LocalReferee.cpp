@@ -13,19 +13,20 @@
 #include "lobby/LuanDouFuhuodian.h"
 #include "modes/ModeObject.h"
 
-static std::map<FightStyle, Referee::Maker>& Makers() {
-  static std::map<FightStyle, Referee::Maker> makers;
+static std::map<FightStyle, std::pair<Referee::Maker, Referee::ServedMaker>>& Makers() {
+  static std::map<FightStyle, std::pair<Referee::Maker, Referee::ServedMaker>> makers;
   return makers;
 }
-Referee::ForStyle::ForStyle(FightStyle style, Maker make) { Makers()[style] = make; }
+Referee::ForStyle::ForStyle(FightStyle style, Maker make, ServedMaker served) { Makers()[style] = {make, served}; }
 
 std::unique_ptr<Referee> Referee::Make(const RoomInfo& room) {
   const auto own = Makers().find(room.MFightStyle());
   // Who comes back, or looks on, needs the server even when he is the only one left.
   const bool runsElsewhere = !room.fightServer.empty() && (room.IsRejoinFight || room.isWatchBattleStyle);
   if (!runsElsewhere && room.IsNotConnectToFightServer())
-    return own == Makers().end() ? std::make_unique<LocalReferee>() : own->second();
-  return std::make_unique<ServerReferee>(room.fightServer);
+    return own == Makers().end() ? std::make_unique<LocalReferee>() : own->second.first();
+  return own == Makers().end() ? std::make_unique<ServerReferee>(room.fightServer)
+                               : own->second.second(room.fightServer);
 }
 
 void Referee::EachFrame() {

@@ -34,8 +34,9 @@ struct Blow {
 class Referee : public Tracked {
  public:
   using Maker = std::unique_ptr<Referee> (*)();
-  struct ForStyle {  // a static one gives a style its own rules without a server
-    ForStyle(FightStyle style, Maker make);
+  using ServedMaker = std::unique_ptr<Referee> (*)(const std::string& server);
+  struct ForStyle {  // a static one gives a style its own rules, without a server and with one
+    ForStyle(FightStyle style, Maker make, ServedMaker served);
   };
   static std::unique_ptr<Referee> Make(const RoomInfo& room);
   virtual Routine Join() = 0;  // until everybody may begin

@@ -181,7 +181,8 @@ void FightBaseUI::ResetAttackEvent() {
   if (!weapon || !Own()->attackSkill) return;
   const auto fire = [](void (BaseSkill::*step)()) {
     return [step] {
-      if (const std::shared_ptr<BaseSkill> skill = Own()->attackSkill) (skill.get()->*step)();
+      const std::shared_ptr<BaseSkill> skill = Own()->jijiaSkill ? Own()->jijiaSkill : Own()->attackSkill;
+      if (skill) (skill.get()->*step)();
     };
   };
   normalButton->interval = 0;  // the weapon keeps its own pauses

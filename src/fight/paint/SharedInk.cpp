@@ -29,7 +29,7 @@ Shared shared;
 
 // Two fighters may paint in the same millisecond: the higher seat wins.
 uint32_t Rank(uint32_t moment, const PlayerInfo& painter) {
-  constexpr uint32_t Seats = 8;
+  constexpr uint32_t Seats = 16;
   return moment * Seats + static_cast<uint32_t>(painter.ORoomUserInfo->Loc()) % Seats;
 }
 

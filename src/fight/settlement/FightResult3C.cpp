@@ -40,8 +40,11 @@ void FightResult3C::ShowFightResultList() {
 // A team stays together; a room that the player made waits for him in the lobby.
 void FightResult3C::ExitToRoom() {
   RoomInfo& room = *GameCache::RoomInfo;
-  const bool isRank = room.MFightStyle() == FightStyle::战阶, inTeam = GameCache::TeamInfos->Tid >= 1;
-  if (isRank || room.MRoomMatchType == RoomMatchType::匹配赛 || room.MFightStyle() == FightStyle::大逃杀) {
+  const bool isRank = room.MFightStyle() == FightStyle::战阶, isRoyale = room.MFightStyle() == FightStyle::大逃杀;
+  const bool inTeam = GameCache::TeamInfos->Tid >= 1;
+  if (isRoyale && GameCache::TeamInfos->ttp == TeamMatchType::Solo) {
+    room.Clean();  // there is nobody to stay with
+  } else if (isRank || isRoyale || room.MRoomMatchType == RoomMatchType::匹配赛) {
     if (isRank) {
       room.isPVE = false;
       GameCache::isJoinRank = inTeam;

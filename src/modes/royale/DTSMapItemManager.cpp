@@ -109,7 +109,7 @@ void DTSMapItemManager::Take(const std::vector<DTSItem>& changes) {
   for (const auto& [key, object] : shown)
     if (In(key).empty()) keys.insert(key);
   for (const Key key : keys) Show(key);
-  near.reset();
+  if (near) nearCount = std::numeric_limits<size_t>::max();  // something else may lie there
 }
 
 // A robot thinks as its new weapon asks.
@@ -121,7 +121,7 @@ void DTSMapItemManager::Dress(const std::vector<uint8_t>& seats) {
     const int before = seat->UserEquips.WeaponID;
     UITool::ChangeEquipDTS(seat.get());
     const DTSItem* const weapon = DtsItems::Worn(loc, static_cast<int>(TbItemSubType1::武器));
-    if (!weapon || weapon->ItemId == before || !seat->pcm->robotBehaviorManager) continue;
+    if (!weapon || weapon->ItemId == before || !seat->pcm->robotBehaviorManager || !seat->PlayerInfo->RunsHere()) continue;
     seat->pcm->After(Changed, [brain = seat->pcm->robotBehaviorManager] {
       if (!brain || !ScenesManager::IsRunning()) return;
       brain->OnInit();

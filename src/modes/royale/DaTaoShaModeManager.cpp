@@ -6,7 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
 #include "engine/base/random.h"
-#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
 #include "modes/royale/DTSMapItemManager.h"
@@ -14,6 +14,7 @@
 #include "modes/royale/DtsBombardmentManager.h"
 #include "modes/royale/DtsReferee.h"
 #include "modes/royale/JueSaiQuanManager.h"
+#include "modes/royale/ServedRoyale.h"
 #include "modes/royale/ui/DTSFightResult2.h"
 #include "modes/royale/ui/DTSMapUI.h"
 #include "net/ServerAPI.h"
@@ -51,6 +52,33 @@ std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fig
   Vec3 way = target - fighter.Position();
   way.y = 0;
   return fighter.Position() + Normalise(way) * std::min(Stride, glm::length(way));
+}
+
+void DaTaoShaModeManager::Tell(ByteWriter& state) const {
+  if (const Ref<DtsReferee> book = DtsReferee::Now()) book->WriteTo(state);
+}
+void DaTaoShaModeManager::Hear(ByteReader& state) {
+  if (const Ref<DtsReferee> book = DtsReferee::Now()) book->ReadFrom(state);
+}
+
+// Everybody sees who sits in a mech. Its message has the mech's place in the list, from 1.
+static constexpr int16_t BoardsMech = 110;
+
+void DaTaoShaModeManager::Board(PlayerInfo& driver, JiJiaType mech) {
+  const auto& types = JiJiaControl::Types;
+  const auto place = mech == JiJiaType::None ? -1 : std::ranges::find(types, mech) - std::begin(types);
+  Do(driver, {BoardsMech, static_cast<int16_t>(place + 1)});
+}
+
+void DaTaoShaModeManager::Happen(PlayerInfo& by, const Deed& deed) {
+  if (deed[0] == BoardsMech && by.pcm) {
+    if (deed[1] < 1 || deed[1] > static_cast<int>(std::size(JiJiaControl::Types)))
+      JiJiaControl::JiJiaLeave(*by.pcm);
+    else
+      JiJiaControl::JiJiaCall(*by.pcm, JiJiaControl::Types[deed[1] - 1]);
+    return;
+  }
+  if (auto* const served = dynamic_cast<ServedRoyale*>(Fight::Now()->referee.get())) served->Happen(by, deed);
 }
 
 // Who lost knows it already.

@@ -7,16 +7,26 @@
 #include "fight/flow/DoPathManager.h"
 #include "modes/ModeObject.h"
 
+enum class JiJiaType : int32_t;
+
 class DaTaoShaModeManager : public ModeObject {
  public:
   static inline Ref<DaTaoShaModeManager> Instance;
+  static void Board(PlayerInfo& driver, JiJiaType mech);  // None: he leaves the one that he has
   // The own part is over. The server answers with the settlement; `failed` when it doesn't.
   static void Settle(bool isWatch, std::function<void()> failed);
   FIELDS()
 
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
+  int MessageNumber() const override { return 16000; }
+  void Tell(ByteWriter& state) const override;
+  void Hear(ByteReader& state) override;
+  bool KeepsHealth() const override { return true; }
   void OnCreated() override;
   void OnStarted() override;
+
+ protected:
+  void Happen(PlayerInfo& by, const Deed& deed) override;
 
  private:
   Routine Celebrate(int team);

@@ -10,6 +10,7 @@
 #include "data/RoomInfo.h"
 #include "data/TableUtil.h"
 #include "engine/assets/bundle.h"
+#include "fight/ChickUpProtocol.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "ui/Msg.h"
@@ -213,6 +214,11 @@ void DtsItems::Wish(int index, uint8_t holder, bool effect, bool equiped) {
   if (!Find(index)) return;
   UITool::DtsChangeItemData(static_cast<int16_t>(index), holder, effect, equiped);
   UITool::DtsToBackClientClock();
+}
+
+std::vector<DTSItem> DtsItems::Wishes() {
+  ChickUpProtocol::toBackClientClock.clear();
+  return std::exchange(ChickUpProtocol::DtsChangeItemCache, {});
 }
 
 void DtsItems::Take(int index) { Wish(index, OwnSeat(), true, true); }

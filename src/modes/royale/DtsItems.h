@@ -42,6 +42,7 @@ class DtsItems {
   static void Use(int index);
   static void Throw(int index);
   static void HandBack(int index);  // a mate's plate to the mate
+  static std::vector<DTSItem> Wishes();  // since the last time
 
  private:
   static void Wish(int index, uint8_t holder, bool effect, bool equiped);

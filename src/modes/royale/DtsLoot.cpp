@@ -1,13 +1,11 @@
 // The rule book about things: who gets them, what they do, and what becomes of them.
 #include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/DTSRoomInfo.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
-#include "fight/ChickUpProtocol.h"
+#include "engine/net/bytes.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/fighter/RPCPlayerManager.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
 
@@ -40,53 +38,46 @@ void DtsReferee::Equip() {
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) DtsItems::Arm(SeatOf(*seat), *weapon);
 }
 
-// What the player wishes
-
-void DtsReferee::Grant() {
-  ChickUpProtocol::toBackClientClock.clear();
-  std::vector<DTSItem> changes;
-  for (const DTSItem& wish : std::exchange(ChickUpProtocol::DtsChangeItemCache, {}))
-    if (const std::optional<DTSItem> change = Judge(wish)) changes.push_back(*change);
-  if (changes.empty()) return;
-  DtsItems::Apply(changes);
-  for (const DTSItem& change : changes)
-    if (change.ItemId == DtsItems::RevivePlate && change.Holder == -change.Index)
-      if (const RoomInfo::Seat owner = GameCache::RoomInfo->GetRoomUserByLoc(change.Holder, true); owner && owner->pcm)
-        Return(*owner->pcm);
+void DtsReferee::Change(const std::vector<DTSItem>& things) {
+  if (things.empty()) return;
+  DtsItems::Apply(things);
+  for (const DTSItem& thing : things) {
+    news.insert(thing.Index);
+    moved.insert(thing.Index);
+  }
 }
 
-std::optional<DTSItem> DtsReferee::Judge(const DTSItem& wish) {
-  const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
+// What somebody wishes
+
+void DtsReferee::Wish(RoomUserInfo& by, const DTSItem& wish) {
+  const std::optional<DTSItem> change = Judge(by, wish);
+  if (!change) return;
+  Change({*change});
+  if (change->ItemId != DtsItems::RevivePlate || change->Holder != -change->Index) return;
+  const RoomInfo::Seat owner = GameCache::RoomInfo->GetRoomUserByLoc(change->Holder, true);
+  if (owner && owner->pcm && owner->HpDieState == DieState::死亡) LetIn(*owner->pcm);
+}
+
+std::optional<DTSItem> DtsReferee::Judge(RoomUserInfo& by, const DTSItem& wish) {
   const DTSItem* const item = DtsItems::Find(wish.Index);
-  if (!own || !own->pcm || own->HpDieState != DieState::未死亡 || !item || !item->Effect) return {};
-  const uint8_t seat = SeatOf(*own);
-  const bool isMine = item->Holder == seat;
+  if (!by.pcm || by.HpDieState != DieState::未死亡 || !item || !item->Effect) return {};
+  const uint8_t seat = SeatOf(by);
+  const bool isHis = item->Holder == seat;
   if (wish.Holder == seat) {
-    const bool isNear = DtsItems::IsFree(*item) && Apart(item->Point, own->pcm->Position()) <= Reach;
-    return isMine || isNear ? std::optional(DtsItems::Move(*item, seat, wish.Equiped)) : std::nullopt;
+    const bool isNear = DtsItems::IsFree(*item) && Apart(item->Point, by.pcm->Position()) <= Reach;
+    return isHis || isNear ? std::optional(DtsItems::Move(*item, seat, wish.Equiped)) : std::nullopt;
   }
-  if (!isMine) return {};
+  if (!isHis) return {};
   if (wish.Effect) return DtsItems::Move(*item, wish.Holder, false);
   const Item* const row = Item::GetItemByID(item->ItemId);
   if (row && row->Is(TbItemSubType1::药包)) {
-    const HpUtil& hp = *own->PlayerInfo->Hp;
+    const HpUtil& hp = *by.PlayerInfo->Hp;
     if (hp.Cur() >= hp.Max) return {};
-    Heal(*own->pcm, hp.Max * static_cast<float>(row->FuncParam) * 0.01f);
+    Heal(*by.pcm, hp.Max * static_cast<float>(row->FuncParam) * 0.01f);
   }
   DTSItem used = DtsItems::Move(*item, 0, false);
   used.Effect = false;
   return used;
-}
-
-// Somebody carried his plate home: he is back, beside who did.
-void DtsReferee::Return(PlayerControllerManager& fighter) {
-  RoomUserInfo& seat = *fighter.PlayerInfo->ORoomUserInfo;
-  if (seat.HpDieState != DieState::死亡) return;
-  lives[seat.gid].place = 0;
-  GameCache::RoomInfo->SetAlivePlayerCount(GameCache::RoomInfo->AlivePlayerCount() + 1);
-  fighter.WaitViceCharactrerRelive();
-  fighter.rpcPlayerManager->DTSwudi();
-  if (fighter.PlayerInfo->IsMain()) GameDelegateMgr::CallDTSRelive();
 }
 
 // The others
@@ -96,7 +87,7 @@ void DtsReferee::Pack(const RoomUserInfo& seat) {
   ++lastBox;
   for (const DTSItem* item : DtsItems::HeldBy(SeatOf(seat)))
     changes.push_back(DtsItems::Move(*item, 0, false, lastBox));
-  DtsItems::Apply(changes);
+  Change(changes);
 }
 
 void DtsReferee::LetRobotsTake() {
@@ -116,7 +107,7 @@ void DtsReferee::LetRobotsTake() {
       break;  // one thing a second
     }
   }
-  if (!changes.empty()) DtsItems::Apply(changes);
+  Change(changes);
 }
 
 float DtsReferee::Absorb(const PlayerInfo& hurt, float harm) {
@@ -128,6 +119,46 @@ float DtsReferee::Absorb(const PlayerInfo& hurt, float harm) {
   const int left = change.HP - std::max(1, Truncate(100 * taken / static_cast<float>(row->AdditionParam) + 0.5f));
   change.HP = static_cast<uint8_t>(std::max(0, left));
   if (left <= 0) change = DtsItems::Move(change, 0, false), change.Effect = false;
-  DtsItems::Apply({change});
+  Change({change});
   return taken;
+}
+
+// Between clients. What moved now, and from time to time all that ever did, for those who come later.
+
+void DtsReferee::TellThings(ByteWriter& state) {
+  constexpr int MessagesBetween = 10;
+  const std::set<int16_t> told = std::exchange(news, {});
+  const std::set<int16_t>& things = ++messages % MessagesBetween == 0 ? moved : told;
+  state.I16(lastBox);
+  state.I16(static_cast<int16_t>(things.size()));
+  for (const int16_t index : things) {
+    const DTSItem& item = *DtsItems::Find(index);
+    state.I16(index);
+    state.U8(item.Holder);
+    state.U8(static_cast<uint8_t>(item.Effect | item.Equiped << 1));
+    state.I16(item.Boxid);
+    state.U8(item.HP);
+  }
+}
+
+void DtsReferee::HearThings(ByteReader& state) {
+  std::vector<DTSItem> changes;
+  lastBox = state.I16();
+  for (int left = state.U16(); left > 0 && !state.Failed(); --left) {
+    const int16_t index = state.I16();
+    const uint8_t holder = state.U8(), flags = state.U8();
+    const int16_t box = state.I16();
+    const uint8_t hp = state.U8();
+    const DTSItem* const known = DtsItems::Find(index);
+    if (!known || state.Failed()) continue;
+    moved.insert(index);
+    DTSItem item = DtsItems::Move(*known, holder, flags & 2, box);
+    item.Effect = flags & 1;
+    item.HP = hp;
+    const auto standing = [](const DTSItem& one) {
+      return std::tuple(one.Holder, one.Equiped, one.Boxid, one.Effect, one.HP);
+    };
+    if (standing(item) != standing(*known)) changes.push_back(item);
+  }
+  if (!changes.empty()) DtsItems::Apply(changes);
 }

@@ -1,20 +1,22 @@
 #include "modes/royale/DtsReferee.h"
 
-#include <set>
+#include <random>
 
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"
-#include "engine/base/random.h"
+#include "engine/net/bytes.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/Fight.h"
 #include "fight/model/AppendObjectController.h"
 #include "modes/RobotBehaviorManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsItems.h"
+#include "modes/royale/ServedRoyale.h"
 
 namespace {
 
@@ -23,7 +25,9 @@ constexpr float HelpReach = 2.5f;                    // metres
 constexpr float UpWith = 0.1f, PoisonTakes = 0.01f;  // of all hit points; the second each second, for each shrink
 constexpr int Poisoned = -4;                         // a hazard like water and trains
 
-const Referee::ForStyle royale(FightStyle::大逃杀, [] { return std::unique_ptr<Referee>(new DtsReferee); });
+const Referee::ForStyle royale(
+    FightStyle::大逃杀, [] { return std::unique_ptr<Referee>(new DtsReferee); },
+    [](const std::string& server) { return std::unique_ptr<Referee>(new ServedRoyale(server)); });
 
 const RoomInfo::Seats& Everybody() { return GameCache::RoomInfo->FightRoomUserList; }
 
@@ -42,12 +46,12 @@ std::set<int> StandingTeams() {
   return teams;
 }
 
-// The captains of robots jump to boxes, and not to each other.
+// The captains of robots jump to boxes, and not to each other. All clients of a fight choose the same ones.
 void ChooseLandings() {
   constexpr float Apart = 45;  // metres
   std::vector<DTSMapItemData> boxes = DtsItems::Boxes(GameCache::RoomInfo->DtsItemPlan);
-  for (size_t i = boxes.size(); i > 1; --i)
-    std::swap(boxes[i - 1], boxes[static_cast<size_t>(Random::Range(0, static_cast<int>(i)))]);
+  std::minstd_rand random(static_cast<uint32_t>(std::max(1, GameCache::RoomInfo->grid)));
+  for (size_t i = boxes.size(); i > 1; --i) std::swap(boxes[i - 1], boxes[random() % i]);
   std::vector<Vec3> taken;
   for (const RoomInfo::Seat& captain : GameCache::RoomInfo->DtsCaptainUsers)
     if (captain->isSignPoint) taken.push_back(captain->SceneFlyPoint);
@@ -65,34 +69,59 @@ void ChooseLandings() {
   }
 }
 
+void GoDown(PlayerControllerManager& fighter, int attacker) {
+  fighter.PlayerInfo->SetAttackID(attacker);
+  fighter.DoDTSHurt();
+  fighter.PlayerInfo->Hp->SetCur(0);
+  if (fighter.PlayerInfo->RunsHere() && fighter.robotBehaviorManager) fighter.robotBehaviorManager->StopNavAgent();
+}
+
 void GetUp(PlayerControllerManager& fighter) {
   PlayerInfo& info = *fighter.PlayerInfo;
   info.ORoomUserInfo->HpDieState = DieState::未死亡;
   info.Hp->SetCur(info.Hp->Max * UpWith);
   fighter.appendObjectController->cuttleFishAnimator->Set("IsHurt", false);
-  if (info.Form() == SelfMode::墨鱼) fighter.AddChangeModeMsgToCache();
+  if (info.RunsHere() && info.Form() == SelfMode::墨鱼) fighter.AddChangeModeMsgToCache();
   if (info.IsMain()) GameDelegateMgr::CallDTSRelive();
+}
+
+// Somebody carried his plate home: he is back, beside who did.
+void Return(PlayerControllerManager& fighter) {
+  GameCache::RoomInfo->SetAlivePlayerCount(GameCache::RoomInfo->AlivePlayerCount() + 1);
+  fighter.WaitViceCharactrerRelive();
+  fighter.rpcPlayerManager->DTSwudi();
+  if (fighter.PlayerInfo->IsMain()) GameDelegateMgr::CallDTSRelive();
 }
 
 }  // namespace
 
 Ref<DtsReferee> DtsReferee::Now() {
   const Ref<Fight> fight = Fight::Now();
-  return fight ? dynamic_cast<DtsReferee*>(fight->referee.get()) : nullptr;
+  Referee* const referee = fight ? fight->referee.get() : nullptr;
+  if (auto* const served = dynamic_cast<ServedRoyale*>(referee)) return served->book;
+  return dynamic_cast<DtsReferee*>(referee);
 }
 
 Routine DtsReferee::Join() {
+  Begin();
+  co_await LocalReferee::Join();
+}
+
+void DtsReferee::Begin() {
   GameCache::RoomInfo->SetAlivePlayerCount(static_cast<int>(Everybody().size()));
   ChooseLandings();
   Equip();
-  co_await LocalReferee::Join();
 }
 
 void DtsReferee::EachFrame() {
   LocalReferee::EachFrame();
+  for (const DTSItem& wish : DtsItems::Wishes()) Wish(*GameCache::RoomInfo->GetSelfInfo(), wish);
+  Decide();
+}
+
+void DtsReferee::Decide() {
   for (const RoomInfo::Seat& seat : Everybody())
     if (seat->HpDieState == DieState::倒地) Nurse(*seat);
-  Grant();
   sinceSecond += Time::Delta();
   if (sinceSecond < 1) return;
   sinceSecond -= 1;
@@ -103,13 +132,19 @@ void DtsReferee::EachFrame() {
 // Hits
 
 void DtsReferee::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {
-  const PlayerInfo &attacker = *by.PlayerInfo, &hurt = *victim.PlayerInfo;
-  if (attacker.Group == hurt.Group) return;
-  if (!Stands(*hurt.ORoomUserInfo)) return Fall(victim, attacker.UserId, blow.skill);
-  Blow rest = blow;
-  rest.harm -= Absorb(hurt, blow.harm);
-  lives[attacker.UserId].damage += std::min(HarmOf(by, rest), hurt.Hp->Cur());
-  LocalReferee::Hit(by, victim, rest);
+  Strike(by, victim, HarmOf(by, blow), blow.skill);
+}
+
+void DtsReferee::Strike(PlayerControllerManager& by, PlayerControllerManager& victim, float harm, int skill) {
+  const int attacker = by.PlayerInfo->UserId;
+  PlayerInfo& hurt = *victim.PlayerInfo;
+  if (by.PlayerInfo->Group == hurt.Group) return;
+  if (!Stands(*hurt.ORoomUserInfo)) return Fall(victim, attacker, skill);
+  harm -= Absorb(hurt, harm);
+  lives[attacker].damage += std::min(harm, hurt.Hp->Cur());
+  if (hurt.Hp->Cur() <= harm) return Fall(victim, attacker, skill);
+  hurt.SetAttackID(attacker);
+  hurt.Hp->SetCur(hurt.Hp->Cur() - harm);
 }
 
 void DtsReferee::Heal(PlayerControllerManager& fighter, float change) {
@@ -143,10 +178,7 @@ void DtsReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon) 
   if (!Stands(seat) || weapon < 0 || !seat.IsHasLiveFriend || seat.rescueCount >= seat.MaxRescue)
     return LetOut(fighter, killer);
   lives[seat.gid].down = lives[seat.gid].helped = 0;
-  fighter.PlayerInfo->SetAttackID(killer);
-  fighter.DoDTSHurt();
-  fighter.PlayerInfo->Hp->SetCur(0);
-  if (fighter.robotBehaviorManager) fighter.robotBehaviorManager->StopNavAgent();
+  GoDown(fighter, killer);
 }
 
 // Time stands still for who is being helped.
@@ -186,6 +218,11 @@ void DtsReferee::LetOut(PlayerControllerManager& fighter, int killer) {
   LookForWinner();
 }
 
+void DtsReferee::LetIn(PlayerControllerManager& fighter) {
+  lives[fighter.PlayerInfo->UserId].place = 0;
+  Return(fighter);
+}
+
 void DtsReferee::Escape(int team) {
   for (const RoomInfo::Seat& seat : Everybody())
     if (seat->teamNumber != team && seat->pcm && seat->HpDieState != DieState::死亡)
@@ -198,6 +235,87 @@ void DtsReferee::LookForWinner() {
   isWon = true;
   for (const int winner : teams) places[winner] = 1;
   won(teams.empty() ? 0 : *teams.begin());
+}
+
+// Between clients
+
+namespace {
+
+constexpr float PerPoint = 10;  // of hit points and damage
+
+uint8_t SeatOf(int role) {
+  const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(role, true);
+  return static_cast<uint8_t>(seat ? seat->Loc() : 0);
+}
+
+int16_t Whole(float value) { return static_cast<int16_t>(std::clamp(std::lround(value), 0L, 32767L)); }
+
+}  // namespace
+
+void DtsReferee::WriteTo(ByteWriter& state) {
+  state.F32(Fight::Now()->passed);
+  state.U8(isWon);
+  state.U8(static_cast<uint8_t>(Everybody().size()));
+  for (const RoomInfo::Seat& seat : Everybody()) {
+    const Life& life = lives[seat->gid];
+    state.U8(static_cast<uint8_t>(seat->Loc()));
+    state.U8(static_cast<uint8_t>(seat->HpDieState));
+    state.I16(Whole(seat->PlayerInfo ? seat->PlayerInfo->Hp->Cur() * PerPoint : 0));
+    state.U8(SeatOf(seat->PlayerInfo ? seat->PlayerInfo->AttackID() : 0));
+    state.I16(Whole(life.damage));
+    state.I16(Whole(life.seconds));
+    state.U8(static_cast<uint8_t>(life.place));
+    state.U8(static_cast<uint8_t>(Whole(life.down * PerPoint)));
+    state.U8(static_cast<uint8_t>(Whole(life.helped * PerPoint)));
+  }
+  state.U8(static_cast<uint8_t>(places.size()));
+  for (const auto& [team, place] : places) {
+    state.U8(static_cast<uint8_t>(team));
+    state.U8(static_cast<uint8_t>(place));
+  }
+  TellThings(state);
+}
+
+void DtsReferee::ReadFrom(ByteReader& state) {
+  constexpr float ClocksMayDiffer = 0.3f;  // seconds
+  const float passed = state.F32();
+  const bool over = state.Bool();
+  if (state.Failed() || !std::isfinite(passed)) return;
+  if (Fight& fight = *Fight::Now(); std::abs(fight.passed - passed) > ClocksMayDiffer) fight.passed = passed;
+  for (int left = state.U8(); left > 0 && !state.Failed(); --left) {
+    const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUserByLoc(state.U8(), true);
+    const auto die = static_cast<DieState>(std::min<int>(state.U8(), static_cast<int>(DieState::死亡)));
+    const float hp = state.I16() / PerPoint;
+    const RoomInfo::Seat attacker = GameCache::RoomInfo->GetRoomUserByLoc(state.U8(), true);
+    Life life;
+    life.damage = state.I16();
+    life.seconds = state.I16();
+    life.place = state.U8();
+    life.down = state.U8() / PerPoint;
+    life.helped = state.U8() / PerPoint;
+    if (!seat || !seat->pcm || state.Failed()) continue;
+    lives[seat->gid] = life;
+    Follow(*seat, die, hp, attacker ? attacker->gid : 0);
+  }
+  for (int left = state.U8(); left > 0; --left) {
+    const int team = state.U8(), place = state.U8();
+    if (!state.Failed()) places[team] = place;
+  }
+  HearThings(state);
+  if (!over || std::exchange(isWon, true)) return;
+  const auto winner = std::ranges::find(places, 1, &std::pair<const int, int>::second);
+  won(winner == places.end() ? 0 : winner->first);
+}
+
+void DtsReferee::Follow(RoomUserInfo& seat, DieState state, float hp, int killer) {
+  PlayerControllerManager& fighter = *seat.pcm;
+  HpUtil& known = *fighter.PlayerInfo->Hp;
+  const DieState before = seat.HpDieState;
+  if (state == DieState::死亡) return fighter.DoDTSDie(killer);
+  if (before == DieState::死亡) return Return(fighter);
+  if (state != before) return state == DieState::倒地 ? GoDown(fighter, killer) : GetUp(fighter);
+  if (hp < known.Cur() && killer) fighter.PlayerInfo->SetAttackID(killer);
+  if (std::abs(hp - known.Cur()) > 0.5f / PerPoint) known.SetCur(std::min(hp, known.Max));
 }
 
 // The settlement

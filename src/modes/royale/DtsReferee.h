@@ -1,20 +1,25 @@
-// The rule book of a battle royale: poison, who is down and who helps him up, who is out, who has won. It decides where
-// no fight server does, and knows no window.
+// The rule book of a battle royale: poison, who is down and who helps him up, who is out, who has won. It knows no
+// window. With several players one client decides by it, and the others write down what they hear; when that client
+// leaves, another one goes on from there.
 #pragma once
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "data/CharacterRecords.h"
 #include "engine/base/event.h"
 #include "fight/flow/Referee.h"
 
+enum class DieState : int32_t;
+class ByteReader;
+class ByteWriter;
 class RoomUserInfo;
 
 class DtsReferee : public LocalReferee {
  public:
-  static Ref<DtsReferee> Now();  // empty where a server decides
+  static Ref<DtsReferee> Now();  // empty in other fights
 
   Routine Join() override;
   void EachFrame() override;
@@ -22,7 +27,15 @@ class DtsReferee : public LocalReferee {
   void Heal(PlayerControllerManager& fighter, float change) override;
   void Fall(PlayerControllerManager& fighter, int killer, int weapon) override;
 
-  void Escape(int team);  // it got away; for the others it is over
+  void Begin();   // everybody is there: who lands where, and with what
+  void Decide();  // each frame
+  void Strike(PlayerControllerManager& by, PlayerControllerManager& victim, float harm, int skill);
+  void Wish(RoomUserInfo& by, const DTSItem& wish);  // he wants it so
+  void Escape(int team);                             // it got away; for the others it is over
+
+  // From who decides to the others: how everybody is, and what changed hands.
+  void WriteTo(ByteWriter& state);
+  void ReadFrom(ByteReader& state);
 
   // For the settlement: the own team as "role,kills,damage,seconds,place;...", and the place of the team.
   std::string Deeds() const;
@@ -41,19 +54,24 @@ class DtsReferee : public LocalReferee {
   void Poison();
   void LetOut(PlayerControllerManager& fighter, int killer);
   void LookForWinner();
+  void Follow(RoomUserInfo& seat, DieState state, float hp, int killer);  // as it was decided elsewhere
 
   // Things, in DtsLoot.cpp
   void Equip();
-  void Grant();  // what the player wishes
-  std::optional<DTSItem> Judge(const DTSItem& wish);
+  void Change(const std::vector<DTSItem>& things);
+  void TellThings(ByteWriter& state);
+  void HearThings(ByteReader& state);
+  std::optional<DTSItem> Judge(RoomUserInfo& by, const DTSItem& wish);
   void Pack(const RoomUserInfo& seat);  // what the dead leave, as a box
   void LetRobotsTake();
   float Absorb(const PlayerInfo& hurt, float harm);  // what his armour takes of it
-  void Return(PlayerControllerManager& fighter);
+  void LetIn(PlayerControllerManager& fighter);
 
   std::map<int, Life> lives;  // by role id
   std::map<int, int> places;  // of the teams that are out
   float sinceSecond = 0;
   int16_t lastBox = 0;
   bool isWon = false;
+  std::set<int16_t> news, moved;  // things: since the last message, and ever
+  int messages = 0;
 };

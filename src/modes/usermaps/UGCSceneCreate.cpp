@@ -1,9 +1,11 @@
 #include "modes/usermaps/UGCSceneCreate.h"
 
+#include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/nav/nav.h"
+#include "fight/flow/ScenesManager.h"
 #include "modes/LevelController.h"
 #include "modes/usermaps/MapItems.h"
 #include "modes/usermaps/MapStore.h"
@@ -29,6 +31,12 @@ bool MoveStart(const MapRecord& record) {
   return true;
 }
 
+// For as long as the fight runs.
+Routine Play(int music) {
+  co_await Until([] { return ScenesManager::IsRunning(); });
+  AudioManager::ChangeMusic(music);
+}
+
 }  // namespace
 
 void UGCSceneCreate::OnCreated() {
@@ -46,6 +54,10 @@ void UGCSceneCreate::OnCreated() {
   for (const MapRecord& record : map->things) MapItems::Join(record, made);
   if (GameCache::RoomInfo->Rules().returns == FightRules::Return::Checkpoint)
     Object().Add<LevelController>()->beatsAll = true;
+  if (const Ref<SceneObject> around = SceneObject::FindActive("Surroundings"))
+    for (size_t i = 0; i < around->ChildCount(); ++i)
+      around->Child(i)->SetActive(static_cast<int>(i) + 1 == map->environ);
+  Run(Play(map->music));
 }
 
 // A map that can't be read ends the fight before it begins.

@@ -74,7 +74,7 @@ Bytes UpRecord::ToBytes() const {
   Flags flags;
   bytes.U8(0);  // hits: they are told beside it, with what they cost
   bytes.I16(clock);
-  for (const auto& seat : seats) flags.Put(seat.has_value());
+  for (const auto& seat : std::span(seats).first(static_cast<size_t>(places))) flags.Put(seat.has_value());
   for (const auto& seat : seats) {
     if (!seat) continue;
     WritePlace(bytes, seat->place);
@@ -107,7 +107,7 @@ Bytes UpRecord::ToBytes() const {
   return record.bytes;
 }
 
-std::optional<DownRecord> DownRecord::Read(const GameObject& record, bool randomWeapons, bool brawl) {
+std::optional<DownRecord> DownRecord::Read(const GameObject& record, bool randomWeapons, bool brawl, int places) {
   Stream<bool> bits(record, "b");
   Stream<uint8_t> bytes(record, "ar");
   Stream<int16_t> shorts(record, "s");
@@ -115,9 +115,10 @@ std::optional<DownRecord> DownRecord::Read(const GameObject& record, bool random
   DownRecord down;
   down.clock = static_cast<int16_t>(shorts.Next());
   if (!bits.Next()) return {};
-  for (auto& seat : down.seats)
+  const auto seats = std::span(down.seats).first(static_cast<size_t>(places));
+  for (auto& seat : seats)
     if (bits.Next()) seat.emplace();
-  for (auto& seat : down.seats) {
+  for (auto& seat : seats) {
     const int time = times.Next();
     if (!seat) continue;
     seat->online = bits.Next();
@@ -137,7 +138,7 @@ std::optional<DownRecord> DownRecord::Read(const GameObject& record, bool random
     state.ink = noInk ? MsgInkLocation::空地 : enemyInk ? MsgInkLocation::敌方 : MsgInkLocation::己方;
     state.form = bits.Next() ? SelfMode::墨鱼 : SelfMode::人形;
   }
-  for (auto& seat : down.seats) {
+  for (auto& seat : seats) {
     if (!seat) continue;
     FighterState& state = seat->state;
     if (seat->online) state.place = shorts.Place();

@@ -10,7 +10,8 @@
 #include "fight/fighter/FighterState.h"
 
 struct UpRecord {
-  static constexpr int MostSeats = 8;
+  static constexpr int UsualSeats = 8, MostSeats = 16;       // the second in battle royales
+  int places = UsualSeats;                                   // of this fight
   int16_t clock = 0;                                         // counts the records of this client
   std::array<std::optional<FighterState>, MostSeats> seats;  // that it runs
   Bytes ToBytes() const;
@@ -31,5 +32,6 @@ struct DownRecord {
   int16_t clock = 0;
   std::array<std::optional<ToldFighter>, UpRecord::MostSeats> seats;
   // Nothing when it is malformed. Further values depend on the kind of fight.
-  static std::optional<DownRecord> Read(const GameObject& record, bool randomWeapons, bool brawl);
+  static std::optional<DownRecord> Read(const GameObject& record, bool randomWeapons, bool brawl,
+                                        int places = UpRecord::UsualSeats);
 };

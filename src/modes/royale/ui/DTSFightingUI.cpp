@@ -16,12 +16,15 @@
 #include "fight/hud/FightMenuUI.h"
 #include "fight/hud/MapView.h"
 #include "fight/skills/BaseSkill.h"
+#include "fight/model/AppendObjectController.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
 #include "modes/royale/ui/DTSFightBagUI.h"
 #include "modes/royale/ui/DTSFightResult1.h"
 #include "modes/royale/ui/DTSMapUI.h"
+#include "modes/royale/ui/EquipBagUI.h"
 #include "modes/royale/ui/ItemRow.h"
 #include "modes/royale/ui/MateRow.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -78,6 +81,8 @@ void DTSFightingUI::OnStarted() {
   GameDelegateMgr::RegDTSRelive(*this, [this] { ShowCombat(true); });
   View->UIBagBtn->BindClick(DTSFightBagUI::Show);
   View->UIRescueBtn->BindClick([this] { OnClickRescue(); });
+  View->UIMechBtn->BindClick(EquipBagUI::ShowSelectMechaPanel);
+  View->UILeaveMech->BindClick([] { DaTaoShaModeManager::Board(*OwnInfo(), JiJiaType::None); });
   GameDelegateMgr::RegDTSFightBagChange(*this, [this] { View->UIRescueBtn->SetShow(!MatesPlates().empty()); });
   GameDelegateMgr::RegDTSFightEquipChange(*this, [this] { ShowWorn(); });
   GameDelegateMgr::RegDTSFightWeaponChange(*this, [this] { ShowWorn(); });
@@ -139,6 +144,7 @@ void DTSFightingUI::OnFrame() {
   if (Time::Frame() % 6 != 0) return;
   ShowCounts();
   ShowArmour();
+  ShowMech();
   // As much as one can reach while the zone gets smaller.
   constexpr float Widest = 110, Least = 40, Step = 15;
   if (const auto map = (*UIMiniMap)["MiniImg/MapImg"]->Get<MapView>())
@@ -180,6 +186,16 @@ void DTSFightingUI::ShowArmour() {
   if (!row) return;
   View->HujiaIcon->Show(*row, 1);
   View->HujiaField->SetFill(static_cast<float>(armour->HP) * 0.01f);
+}
+
+// In a mech one neither dives nor throws.
+void DTSFightingUI::ShowMech() {
+  const bool sits = static_cast<bool>(Own()->appendObjectController->JiJiaObject);
+  const bool stands = OwnInfo()->ORoomUserInfo->HpDieState == DieState::未死亡;
+  View->UIMechBtn->SetShow(!sits && stands && EquipBagUI::HasWhole());
+  View->UILeaveMech->SetShow(sits);
+  if (stands)
+    for (const char* button : {"BombEmpty", "ChangeEmpty"}) (*Window())[button]->SetShow(!sits);
 }
 
 // Dead mates come back when somebody carries their plates home. It takes a while, and nothing else may be done

@@ -18,14 +18,14 @@ class DTSFightingMono : public UIMonoBase {
   Ref<SceneObject> UIStandValue, AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line;
   std::vector<Ref<SceneObject>> FightSigns;  // of the own team on the small map
   std::vector<Ref<MateRow>> TeamGroup;
-  Ref<UIWrapper> UIBagBtn, UIRescueBtn;
+  Ref<UIWrapper> UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech;
   Ref<SceneObject> RescueInfo, UIHujia;
   Ref<Image> RescueFilledImg, HujiaField;
   Ref<Text> ResuceTimeText;
   Ref<ItemRow> UIChangeWeapon, HujiaIcon;
   FIELDS_AFTER(UIMonoBase, SurplusNum, KillNum, BloodValue, StandValue, BloodField, AidField, UIStandValue,
                AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, FightSigns, TeamGroup, UIBagBtn,
-               UIRescueBtn, RescueInfo, UIHujia, RescueFilledImg, HujiaField, ResuceTimeText, UIChangeWeapon, HujiaIcon)
+               UIRescueBtn, UIMechBtn, UILeaveMech, RescueInfo, UIHujia, RescueFilledImg, HujiaField, ResuceTimeText, UIChangeWeapon, HujiaIcon)
 };
 
 class DTSFightingUI : public FightBaseUI {
@@ -54,6 +54,7 @@ class DTSFightingUI : public FightBaseUI {
   void ShowHelp();
   void ShowWorn();
   void ShowArmour();
+  void ShowMech();
   Routine AfterDeath();
   Routine Rescue(float seconds);
   void InterruptRescue();

@@ -1,5 +1,6 @@
 #include "modes/usermaps/editor/EditedMap.h"
 
+#include "engine/render/renderers.h"
 #include "modes/usermaps/MapItems.h"
 
 static const RegisterComponent<UGCItemController> registered;
@@ -24,6 +25,27 @@ void EditedMap::Begin(Ref<SceneObject> parent, std::optional<UserMap> known) {
       map.things.push_back({map.NextId(), start, Starts[!isFirst], {0, isFirst ? 90.0f : 270.0f, 0}, Vec3(1), {}});
     }
   for (const MapRecord& thing : map.things) Show(thing);
+  for (const MapRecord& thing : map.things) Link(thing.id);
+}
+
+void EditedMap::Link(int id) {
+  constexpr float Thick = 0.16f, Above = 1.2f;
+  const auto belongs = [id](const MapRecord& thing) { return thing.Partner() && (thing.id == id || thing.Partner() == id); };
+  for (const MapRecord& thing : map.things) {
+    const Ref<SceneObject> from = Object(thing.id), to = belongs(thing) ? Object(thing.Partner()) : nullptr;
+    if (!from || !to) continue;
+    Ref<SceneObject>& line = lines[thing.id];
+    if (!line) {
+      line = SceneObject::Make("UgcItemLine", root);
+      MeshVisual& visual = *line->Add<MeshVisual>();
+      visual.mesh = Mesh::Box(Vec3(1));
+      visual.OwnMaterial().Set("_Color", Colour::Hex("#ffd04a"));
+    }
+    const Vec3 way = to->Position() - from->Position();
+    line->SetPosition(from->Position() + way * 0.5f + Up * Above);
+    line->SetRotation(LookRotation(way));
+    line->SetLocalScale({Thick, Thick, glm::length(way)});
+  }
 }
 
 void EditedMap::Show(const MapRecord& record) {
@@ -63,7 +85,9 @@ int EditedMap::Add(int item, Vec3 place) {
   for (const auto& [first, second, beside] : Pairs) {
     if (!id || item != first) continue;
     const int partner = Put(second, place + beside);
-    if (partner) Find(id)->Set(0, partner);
+    if (!partner) continue;
+    Find(id)->Set(0, partner);
+    Link(id);
   }
   return id;
 }
@@ -73,6 +97,7 @@ void EditedMap::Move(int id, Vec3 place) {
   if (!record) return;
   record->place = glm::clamp(place, -UserMap::Farthest, UserMap::Farthest);
   if (const Ref<SceneObject> shown = Object(id)) shown->SetPosition(record->place);
+  Link(id);
 }
 
 void EditedMap::Turn(int id, float degrees) {
@@ -96,6 +121,7 @@ void EditedMap::Remove(int id) {
   for (const int one : gone) {
     if (const Ref<SceneObject> shown = Object(one)) shown->Destroy();
     objects.erase(one);
+    if (const auto line = lines.extract(one); line && line.mapped()) line.mapped()->Destroy();
   }
   std::erase_if(map.things, [&](const MapRecord& thing) { return std::ranges::count(gone, thing.id); });
 }

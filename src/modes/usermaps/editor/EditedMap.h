@@ -31,6 +31,7 @@ class EditedMap {
  private:
   int Put(int item, Vec3 place);
   void Show(const MapRecord& record);
+  void Link(int id);  // draws the line to its partner anew
   Ref<SceneObject> root;
-  std::map<int, Ref<SceneObject>> objects;
+  std::map<int, Ref<SceneObject>> objects, lines;  // by record; a line belongs to who names the other one
 };

@@ -7,13 +7,15 @@
 
 static const RegisterComponent<UGCSetMono> registered;
 
-static constexpr int FirstMode = 17, Alone = 19, Players[] = {1, 4, 8};
+static constexpr int FirstMode = 17, Alone = 19, Players[] = {1, 4, 8}, Sounds[] = {60057, 60040};
 
 void UGCSetUI::OnStarted() {
   const UserMap& map = UGCOprMapUI::Instance->edited.map;
   View->Name->Set(map.name);
   for (size_t i = 0; i < View->Modes.size(); ++i) View->Modes[i]->Set(map.type == FirstMode + static_cast<int>(i));
   for (size_t i = 0; i < View->Nums.size(); ++i) View->Nums[i]->Set(map.num == Players[i]);
+  for (size_t i = 0; i < View->Environs.size(); ++i) View->Environs[i]->Set(map.environ == static_cast<int>(i) + 1);
+  for (size_t i = 0; i < View->Musics.size(); ++i) View->Musics[i]->Set(map.music == Sounds[i]);
   View->Save->BindClick([this] { Save(); });
   View->Exc->BindClick([] { MapAction::EnterMain(LoadingType::退出战斗); });
   View->Close->BindClick([this] { Close(); });
@@ -31,6 +33,10 @@ void UGCSetUI::Save() {
   for (size_t i = 0; i < View->Nums.size(); ++i)
     if (View->Nums[i]->on) map.num = Players[i];
   if (map.type == Alone) map.num = 1;
+  for (size_t i = 0; i < View->Environs.size(); ++i)
+    if (View->Environs[i]->on) map.environ = static_cast<int>(i) + 1;
+  for (size_t i = 0; i < View->Musics.size(); ++i)
+    if (View->Musics[i]->on) map.music = Sounds[i];
   if (!UGCOprMapUI::Instance->Save()) return Msg::ShowMsgErr("保存失败");
   Msg::ShowMsgSucc("保存成功！");
   Close();

@@ -1,4 +1,4 @@
-// A map's name, what is played on it and by how many; saving it, and the way out of the editor.
+// A map's name, what is played on it and by how many, what lies around it and what is heard; saving it, and the way out of the editor.
 #pragma once
 
 #include "ui/UILogic.h"
@@ -10,8 +10,9 @@ class UGCSetMono : public UIMonoBase {
  public:
   Ref<InputField> Name;
   std::vector<Ref<Toggle>> Modes, Nums;  // turf, levels for several and for one; 1, 4 and 8 players
+  std::vector<Ref<Toggle>> Environs, Musics;
   Ref<UIWrapper> Save, Exc, Close;
-  FIELDS_AFTER(UIMonoBase, Name, Modes, Nums, Save, Exc, Close)
+  FIELDS_AFTER(UIMonoBase, Name, Modes, Nums, Environs, Musics, Save, Exc, Close)
 };
 
 class UGCSetUI : public UISingletonMono<UGCSetUI, UGCSetMono> {

@@ -1,0 +1,126 @@
+#include "fight/fighter/JiJiaControl.h"
+
+#include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/PlayerColliderController.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/skills/BaseSkill.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const RegisterComponent<JiJiaControl> registered;
+
+namespace {
+
+const char* ModelOf(JiJiaType type) {
+  switch (type) {
+    case JiJiaType::重袭者:
+      return "Model/Models/Mech_HeavyRaider.rs";
+    case JiJiaType::劫掠者:
+      return "Model/Models/Mech_Depredator.rs";
+    case JiJiaType::守护者:
+      return "Model/Models/Mech_Guardian.rs";
+    default:
+      return nullptr;
+  }
+}
+
+// Out of the open mech, ahead.
+Routine JumpOff(Ref<PlayerControllerManager> fighter) {
+  constexpr float Takes = 0.7f, Speed = 7;  // seconds, metres a second
+  fighter->PlayerJump();
+  const Vec3 ahead = fighter->Object().ForwardAxis();
+  for (float left = Takes; left > 0 && !fighter->PlayerInfo->Hp->IsDie(); left -= Time::Delta()) {
+    fighter->mCharactrerController->Move(ahead * (Speed * Time::Delta()));
+    co_await NextFrame();
+  }
+}
+
+}  // namespace
+
+bool JiJiaControl::JiJiaCall(PlayerControllerManager& fighter, JiJiaType type) {
+  AppendObjectController& nodes = *fighter.appendObjectController;
+  const char* const model = ModelOf(type);
+  if (!model || nodes.JiJiaObject || fighter.PlayerInfo->Hp->IsDie()) return false;
+  Ref<SceneObject> made;
+  ScenesManager::GetNewSceneObject(model, [&](Ref<SceneObject> mech) { made = mech; });
+  const Ref<JiJiaControl> mech = made ? made->Get<JiJiaControl>() : nullptr;
+  if (!mech) return false;
+  fighter.CutSkills();
+  if (fighter.PlayerInfo->RunsHere() && fighter.PlayerInfo->Form() == SelfMode::墨鱼) fighter.AddChangeModeMsgToCache();
+  made->SetParent(fighter.Object(), Keep::Local);
+  made->SetLocalPosition(Vec3(0));
+  made->SetLocalEuler(Vec3(0));
+  nodes.JiJiaObject = made;
+  nodes.jijiaControll = mech;
+  mech->pcm = fighter;
+  mech->Carry(true);
+  fighter.InitTakeJijia(static_cast<int>(type));
+  EffectRecoveryManager::ShowAt(
+      fighter.Position(), EffectRecoveryManager::GetEffectGameObject("call_Mech", fighter.PlayerInfo->SelfTrueColor()));
+  return true;
+}
+
+bool JiJiaControl::JiJiaLeave(PlayerControllerManager& fighter) {
+  AppendObjectController& nodes = *fighter.appendObjectController;
+  const Ref<JiJiaControl> mech = std::exchange(nodes.jijiaControll, nullptr);
+  if (!mech) return false;
+  if (const auto weapon = std::exchange(fighter.jijiaSkill, nullptr)) weapon->RemoveAction();
+  mech->Carry(false);
+  nodes.JiJiaObject->SetParent(nullptr);
+  nodes.JiJiaObject = nullptr;
+  mech->JiJiaDestroy();
+  if (fighter.PlayerInfo->RunsHere() && !fighter.PlayerInfo->Hp->IsDie()) fighter.Run(JumpOff(fighter));
+  return true;
+}
+
+// What can be seen and hit is the mech, or the fighter: he goes on moving in it, too small to be seen.
+void JiJiaControl::Carry(bool on) {
+  constexpr float Hidden = 0.01f;
+  const AppendObjectController& nodes = *pcm->appendObjectController;
+  const Vec3 size = nodes.PersonObject->LocalScale();
+  nodes.PersonObject->SetLocalScale(on ? size * Hidden : size / Hidden);
+  for (const Ref<PlayerColliderController>& part : nodes.personplayercolliders)
+    if (part) part->Object().SetActive(!on);
+  for (const Ref<PlayerColliderController>& part : Object().AllBelow<PlayerColliderController>())
+    on ? part->OnInit(*pcm) : part->Object().SetActive(false);
+  for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>())
+    if (on && part->Object().Name() == "Team") part->OwnMaterial().Set("_Color", pcm->PlayerInfo->SelfTrueColor());
+  if (!pcm->PlayerInfo->IsMain() || !CameraFlowFighting::Instance) return;
+  CameraFlowFighting& view = *CameraFlowFighting::Instance;
+  on ? view.SetMechCameraMoveLimit() : view.SetPersonCameraMoveLimit();
+}
+
+void JiJiaControl::JiJiaDestroy() {
+  constexpr double Smokes = 1.5, Gone = 1.6;  // seconds
+  const Colour colour = pcm->PlayerInfo->SelfTrueColor();
+  After(Smokes, [this, colour] {
+    EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject("Destroy_Eff", colour));
+  });
+  Object().Destroy(Gone);
+}
+
+void JiJiaControl::Aim(Vec3 target) {
+  for (const Ref<SceneObject>& gun : {Bone_xuanzhuang1, Bone_xuanzhuang2})
+    if (const Vec3 way = gun ? target - gun->Position() : Vec3(0); glm::length(way) > 0.5f)
+      gun->SetRotation(LookRotation(way));
+}
+
+float JiJiaControl::GetAttackAngleY() const {
+  const float pitch = std::remainder(Bone_xuanzhuang1->LocalEuler().x, 360.0f);
+  return 100 + pitch;
+}
+
+void JiJiaControl::OnFrame() {
+  constexpr float DegreesAMetre = 100, Swing = 24, Bob = 0.06f;
+  if (!pcm || !pcm->appendObjectController->jijiaControll) return;
+  const Vec3 way = pcm->rpcPlayerManager->isMove ? Vec3(pcm->PlayerInfo->MoveSpeed, 0, 0) : Vec3(0);
+  stride = way == Vec3(0) ? 0 : std::fmod(stride + glm::length(way) * Time::Delta() * DegreesAMetre, 360.0f);
+  const float swing = std::sin(glm::radians(stride));
+  for (size_t i = 0; i < Legs.size(); ++i) Legs[i]->SetLocalEuler({(i % 2 ? -swing : swing) * Swing, 0, 0});
+  if (Hull) Hull->SetLocalPosition({0, std::abs(swing) * Bob, 0});
+}

@@ -1,0 +1,119 @@
+#include "fight/skills/MechSkill.h"
+
+#include "engine/base/clock.h"
+#include "fight/camera/CrosshairController.h"
+#include "fight/fighter/JiJiaControl.h"
+#include "fight/fighter/PlayerCharatorController.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AppendObjectController.h"
+#include "ui/EffectRecoveryManager.h"
+
+static const BaseSkill::Is<MechDepredatorSkill> depredator("MechDepredatorSkill");
+static const BaseSkill::Is<MechHeavyRaiderSkill> raider("MechHeavyRaiderSkill");
+static const BaseSkill::Is<MechGuardianSkill> guardian("MechGuardianSkill");
+
+void MechSkill::SetAction(PlayerControllerManager& fighter) {
+  BaseSkill::SetAction(fighter);
+  boundAt = Time::Now();
+  fighter.TempData.shot = nullptr;
+  if (fighter.PlayerInfo->IsMain())
+    fighter.OtherUpdate.Add(bound, [this] {
+      if (const auto mech = pcm->appendObjectController->jijiaControll) mech->Aim(pcm->GetNormalAttackPoint(Data));
+    });
+}
+
+bool MechSkill::MayFire() const {
+  return IsCanDoSkill() && Time::Now() - lastShot >= Data.CDTime * pcm->PlayerInfo->property.GetFireSpeed();
+}
+
+void MechSkill::Begin(SkillState state) {
+  Data.SetProperty(*pcm);
+  const auto step = Message(state, pcm->GetNormalAttackPoint(Data));
+  Report(step);
+  DoAction(step);
+}
+
+void MechSkill::Shoot(const SkillMessage& step, bool left) {
+  const Ref<JiJiaControl> mech = pcm->appendObjectController->jijiaControll;
+  if (!mech) return;
+  mech->Aim(step.EndPos);
+  const auto shot = std::make_shared<SkillMessage>(step);
+  const Ref<SceneObject> muzzle = left ? mech->mech_shootGunPos1 : mech->mech_shootGunPos2;
+  shot->StartPos = muzzle->Position();
+  shot->EndPos = shot->StartPos + Normalise(step.EndPos - shot->StartPos) * Data.AttackDistance;
+  pcm->playerCharatorController->FireWithInstructionsByJijia(shot, Data, *this);
+  EffectRecoveryManager::ShowOn(
+      muzzle, EffectRecoveryManager::GetEffectGameObject(Data.SkillEffect1, pcm->PlayerInfo->SelfTrueColor()));
+}
+
+// Depredator
+
+void MechDepredatorSkill::UserSkillStart() { pressed = Time::Now(); }
+
+void MechDepredatorSkill::UserSkill() {
+  constexpr double WindsUp = 0.45;
+  if (Time::Now() - pressed >= WindsUp && MayFire()) Begin(SkillState::开始);
+}
+
+void MechDepredatorSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
+  lastShot = Time::Now();
+  for (const bool left : {true, false}) Shoot(*message, left);
+  BaseSkill::DoAction(message);
+}
+
+// Heavy raider
+
+void MechHeavyRaiderSkill::UserSkill() {
+  if (MayFire()) Begin(SkillState::开始);
+}
+
+void MechHeavyRaiderSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
+  constexpr double First = 0.15, Second = 0.4;  // seconds
+  lastShot = Time::Now();
+  for (const auto& [delay, left] : {std::pair(First, true), {Second, false}})
+    After(aftermath, delay, [this, step = *message, left = left] {
+      if (!pcm->PlayerInfo->Hp->IsDie()) Shoot(step, left);
+    });
+  BaseSkill::DoAction(message);
+}
+
+// Guardian
+
+void MechGuardianSkill::UserSkillStart() {
+  constexpr double Rises = 2.333;  // seconds until it stands
+  if (Time::Now() - boundAt >= Rises && MayFire()) Begin(SkillState::开始);
+}
+
+void MechGuardianSkill::UserSkillEnd() {
+  if (!charges) return;
+  if (IsCanDoSkill()) return Begin(SkillState::释放);
+  ShowCharge(false);
+}
+
+void MechGuardianSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
+  const bool begins = message->CSkillState == SkillState::开始;
+  ShowCharge(begins);
+  if (!begins) {
+    lastShot = Time::Now();
+    Shoot(*message, true);
+  }
+  BaseSkill::DoAction(message);
+}
+
+void MechGuardianSkill::Cut() {
+  BaseSkill::Cut();
+  ShowCharge(false);
+}
+
+void MechGuardianSkill::ShowCharge(bool on) {
+  if (charges == on) return;
+  charges = on;
+  if (glow) glow->Get<RecoveryTime>()->WaitForRecoveryWithTime();
+  glow = nullptr;
+  const Ref<JiJiaControl> mech = pcm->appendObjectController->jijiaControll;
+  if (on && mech)
+    glow = pcm->playerCharatorController->XuliFullEff(pcm->PlayerInfo->SelfTrueColor(), mech->mech_shootGunPos1);
+  if (!pcm->PlayerInfo->IsMain() || !CrosshairController::Instance) return;
+  CrosshairController& cross = *CrosshairController::Instance;
+  on ? cross.JujiBeginXuliCrossHair(Data.CXuliTime, [] {}) : cross.JujiEndXuliCrossHair();
+}

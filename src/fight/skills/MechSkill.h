@@ -1,0 +1,55 @@
+// The guns of mechs. They cost nothing, and the barrels look where their shots go.
+#pragma once
+
+#include "fight/skills/BaseSkill.h"
+
+class JiJiaControl;
+
+class MechSkill : public BaseSkill {
+ public:
+  using BaseSkill::BaseSkill;
+  void SetAction(PlayerControllerManager& fighter) override;
+
+ protected:
+  bool MayFire() const;
+  void Begin(SkillState state);  // a step towards what the player aims at
+  void Shoot(const SkillMessage& step, bool left);
+  double boundAt = 0, lastShot = -1e9;
+  Scope aftermath;
+};
+
+// Two barrels, as long as the button is held.
+class MechDepredatorSkill : public MechSkill {
+ public:
+  using MechSkill::MechSkill;
+  void UserSkillStart() override;
+  void UserSkill() override;
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override;
+
+ private:
+  double pressed = 0;
+};
+
+// Each press is a salvo of shells.
+class MechHeavyRaiderSkill : public MechSkill {
+ public:
+  using MechSkill::MechSkill;
+  void UserSkillStart() override { UserSkill(); }
+  void UserSkill() override;
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override;
+};
+
+// Held to charge, let go to fire.
+class MechGuardianSkill : public MechSkill {
+ public:
+  using MechSkill::MechSkill;
+  void UserSkillStart() override;
+  void UserSkillEnd() override;
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override;
+  void Cut() override;
+
+ private:
+  void ShowCharge(bool on);
+  bool charges = false;
+  Ref<SceneObject> glow;
+};

@@ -1,0 +1,88 @@
+#include "modes/royale/ServedRoyale.h"
+
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "modes/ModeObject.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DtsItems.h"
+
+namespace {
+
+enum Kind : int16_t { Hits = 100, Heals, Falls, Wishes };
+constexpr float PerPoint = 10;
+
+int16_t Tenths(float points) { return static_cast<int16_t>(std::clamp(std::lround(points * PerPoint), -32767L, 32767L)); }
+
+int16_t SeatOf(const Ref<PlayerControllerManager>& fighter) {
+  return static_cast<int16_t>(fighter && fighter->PlayerInfo->ORoomUserInfo ? fighter->PlayerInfo->ORoomUserInfo->Loc()
+                                                                            : 0);
+}
+
+}  // namespace
+
+Routine ServedRoyale::Join() {
+  book.Begin();
+  co_await ServerReferee::Join();
+}
+
+void ServedRoyale::EachFrame() {
+  constexpr double Pause = 0.25;
+  ServerReferee::EachFrame();
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  for (const DTSItem& wish : DtsItems::Wishes())
+    ModeObject::Do(*own->PlayerInfo, {Wishes, wish.Index, wish.Holder, wish.Effect, wish.Equiped});
+  if (DecidesMode()) return book.Decide();
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
+    if (seat->pcm) seat->PlayerInfo->SetInDuQuan(seat->HpDieState != DieState::死亡 && seat->pcm->isDuQuan());
+  if (Time::Real() < next) return;
+  next = Time::Real() + Pause;
+  for (const auto& [role, points] : std::exchange(healed, {}))
+    if (const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(role); fighter && Tenths(points))
+      ModeObject::Do(*fighter->PlayerInfo, {Heals, Tenths(points)});
+}
+
+void ServedRoyale::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {
+  if (by.PlayerInfo->RunsHere())
+    ModeObject::Do(*by.PlayerInfo,
+                   {Hits, SeatOf(victim), Tenths(HarmOf(by, blow)), static_cast<int16_t>(blow.skill)});
+}
+
+void ServedRoyale::Heal(PlayerControllerManager& fighter, float change) {
+  if (!fighter.PlayerInfo->RunsHere()) return;
+  if (DecidesMode())
+    book.Heal(fighter, change);
+  else
+    healed[fighter.PlayerInfo->UserId] += change;
+}
+
+void ServedRoyale::Fall(PlayerControllerManager& fighter, int killer, int weapon) {
+  if (fighter.PlayerInfo->RunsHere())
+    ModeObject::Do(*fighter.PlayerInfo,
+                   {Falls, SeatOf(GameCache::GetPlayerPCM(killer)), static_cast<int16_t>(weapon)});
+}
+
+void ServedRoyale::Happen(PlayerInfo& by, const std::vector<int16_t>& deed) {
+  if (!DecidesMode() || !by.ORoomUserInfo || !by.pcm) return;
+  const auto number = [&](size_t i) { return i < deed.size() ? deed[i] : int16_t{0}; };
+  const RoomInfo::Seat other = GameCache::RoomInfo->GetRoomUserByLoc(number(1), true);
+  switch (number(0)) {
+    case Hits:
+      if (other && other->pcm && number(2) > 0) book.Strike(*by.pcm, *other->pcm, number(2) / PerPoint, number(3));
+      return;
+    case Heals:
+      return book.Heal(*by.pcm, number(1) / PerPoint);
+    case Falls:
+      return book.Fall(*by.pcm, other ? other->gid : std::min<int>(number(2), 0), number(2));
+    case Wishes: {
+      DTSItem wish;
+      wish.Index = number(1);
+      wish.Holder = static_cast<uint8_t>(number(2));
+      wish.Effect = number(3) != 0;
+      wish.Equiped = number(4) != 0;
+      return book.Wish(*by.ORoomUserInfo, wish);
+    }
+  }
+}
