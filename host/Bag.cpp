@@ -80,7 +80,11 @@ const Answer open(Bag, 6, [](Game& game, Link& link, const Json& request) {
   Purse purse(game, *link.player);
   if (!gift || !purse.Pay(id, 1)) return link.Refuse("礼包不存在！");
   const auto items = Split(gift->itemId, ","), numbers = Split(gift->Number, ","), days = Split(gift->Time, ",");
+  const bool oneOfThem = gift->Selectquantity > 0;
+  const auto chosen = static_cast<size_t>(std::max(0, request["index"].Int()));
+  if (oneOfThem && chosen >= items.size()) return link.Refuse("请先选择一件");
   for (size_t i = 0; i < items.size(); ++i) {
+    if (oneOfThem && i != chosen) continue;
     const auto choices = Split(items[i], ":");
     const bool woman = link.player->info["sex"].Int() != 1 && choices.size() > 1;
     purse.Give(ToInt(choices[woman]), i < numbers.size() ? ToInt(numbers[i]) : 1, i < days.size() ? ToInt(days[i]) : 0);
@@ -172,10 +176,10 @@ const Answer others(Bag, [](Game&, Link& link, const Json&) { link.Refuse("没�
 
 // Something of everything, so that every button has a use from the first day on.
 const NewRole things([](Player& player) {
-  constexpr int Gift = 70041, ExperienceCard = 120001, GoldCard = 120011, Stone = 110001, Rainbow = 10005;
+  constexpr int Gift = 70041, Choice = 70043, ExperienceCard = 120001, GoldCard = 120011, Stone = 110001, Rainbow = 10005;
   const int64_t now = Now() / 1000;
   player.items[Gift] = {2, 0, now, 0};
-  player.items[ExperienceCard] = player.items[GoldCard] = {1, 0, now, 0};
+  player.items[Choice] = player.items[ExperienceCard] = player.items[GoldCard] = {1, 0, now, 0};
   player.items[Stone] = {6, 0, now, 0};
   player.items[Rainbow] = {1, 0, now, now + 3 * Day};
 });

@@ -84,6 +84,8 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   UITool::CheckRenewTishi();
   co_await Quiet();
   UITool::CheckTrinketLevelUp();
+  co_await Quiet();
+  Screens::Open("UpgradeUI");
 }
 
 void ZhuchengController2D::Dress() {

@@ -1,7 +1,10 @@
 #include "ui/Balance.h"
 
 #include "core/GameDelegateMgr.h"
+#include "data/Item.h"
 #include "ui/ItemFacts.h"
+#include "ui/Screens.h"
+#include "ui/UIWrapper.h"
 
 static const RegisterComponent<Balance> registered;
 
@@ -10,6 +13,10 @@ void Balance::OnStarted() {
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
   SetItem(item);
+  if (!icon) return;
+  Object().GetOrAdd<UIWrapper>()->BindClick([this] {
+    item == static_cast<int>(Item_ID::钻石) ? Screens::Open("RechargeUI") : Screens::Open("CoinPropertyUI", item);
+  });
 }
 
 void Balance::SetItem(int next) {

@@ -1,5 +1,5 @@
 // How much the player has of a currency or an item, at any time: <text components="Balance" item="70004" digits="7"/>,
-// or the part "Balance" of style.xml, which shows its picture, too.
+// or the part "Balance" of style.xml, which shows its picture, too, and tells more when it is pressed.
 #pragma once
 
 #include "engine/ui/widgets.h"

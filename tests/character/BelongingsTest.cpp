@@ -2,7 +2,10 @@
 #include "character/badge/TrinketOpenUI.h"
 #include "character/badge/TrinketUI.h"
 #include "character/bag/BagUI3.h"
+#include "character/bag/CoinPropertyUI.h"
+#include "character/bag/EquipExchangeUI.h"
 #include "character/bag/GiftOpenUI.h"
+#include "character/bag/ItemInfoUI.h"
 #include "character/bag/RecastUI.h"
 #include "character/chips/RuneInfoUI.h"
 #include "character/chips/RuneLuckdrowUI.h"
@@ -127,6 +130,25 @@ TEST_F(Belongings, TheBagListsKindsAndSaysWhatCanBeDone) {
   EXPECT_EQ(RecastUI::Instance->View->mSkills[1]->mItemName->text, Trim(GameCache::BaseSkills[2003].Name));
 }
 
+TEST_F(Belongings, OneOfSeveralThings) {
+  int taken = 0;
+  EquipExchangeUI::Show(2, {20002, 20005, 20012, 30008, -1}, [&](int item) { taken = item; });
+  Finish("choose");
+  const EquipExchangeMono& view = *EquipExchangeUI::Instance->View;
+  const auto cells = view.content->Object().AllBelow<ItemCell>(false);
+  ASSERT_EQ(cells.size(), 4u);
+  Press(cells[2]->Object());
+  Press(cells[3]->Object());
+  Finish("choose_owned");
+  Press(view.mExchangeBtn->Object());
+  EXPECT_EQ(taken, 20012) << "whose time was over; the jacket is his already";
+  ItemInfoUI::Show(30008, 2);
+  Finish("card");
+  ItemInfoUI::Instance->Close();
+  CoinPropertyUI::Show(1, 12345);
+  Finish("coins");
+}
+
 TEST_F(Belongings, Profile) {
   PersonUI::Show(7);
   Finish("profile");
@@ -140,7 +162,10 @@ TEST_F(Belongings, Profile) {
 }
 
 TEST_F(Belongings, ANewLevelOpensMaps) {
-  GameCache::GameUserInfo->lastRoleInfo.lastlevel = 8;
+  int& level = GameCache::GameUserInfo->roleInfo->level;
+  level = 8;
+  UpgradeUI::Announce();
+  level = 12;
   UpgradeUI::Announce();
   Finish("upgrade");
   ASSERT_TRUE(UpgradeUI::Instance);
@@ -187,6 +212,9 @@ TEST_F(Belongings, ImprovementsCountInFights) {
   } cases[] = {
       {R"(,"runeTp":"13")", [](const Property& of) { return of.MoveSpeed(false, OwnInk); }, 1.08f},
       {R"(,"runeTp":"13,13")", [](const Property& of) { return of.MoveSpeed(true, NoInk); }, 1.16f},
+      {R"(,"innate":"1,10;6,3")", [](const Property& of) { return of.getInkValueMax(); }, 1.2f},
+      {R"(,"innate":"1,10;6,3")", [](const Property& of) { return of.GetMainAttackPre(); }, 1.015f},
+      {R"(,"innate":"5,10")", [](const Property& of) { return of.getReliveTime(); }, 0.9f},
   };
   const Property plain = fighter("");
   for (const auto& [seat, value, factor] : cases)

@@ -1,11 +1,14 @@
 #include "character/bag/BagUI3.h"
 
+#include "character/bag/EquipExchangeUI.h"
 #include "character/bag/GiftOpenUI.h"
+#include "character/bag/ItemInfoUI.h"
 #include "core/AudioManager.h"
 #include "core/EventHandlerManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
+#include "core/UtilTool.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
@@ -25,6 +28,7 @@ namespace {
 const RegisterComponent<BagItemMono> cell;
 const RegisterComponent<BagUI3Mono> view;
 const Screens::Is screen("BagUI3", [](int) { BagUI3::Show(); });
+const Screens::Is onRange("WeaponsUI", [](int) { BagUI3::Show(); });
 
 using ItemKind = TbItemSubType1;
 constexpr ItemKind Menus[] = {ItemKind::武器, ItemKind::头饰, ItemKind::套装,
@@ -46,6 +50,13 @@ bool Before(const RoleItem& a, const RoleItem& b) {
     return std::tuple(item.wear != 1, !forEver, forEver ? 0 : -item.expiretime);
   };
   return rank(a) < rank(b);
+}
+
+// Who tries a weapon on the range wants to know whether it is his.
+std::string HeldFor(int weapon) {
+  const RoleItem* const owned = GameCache::GameUserInfo->FindItem(weapon);
+  if (!owned || owned->num < 1 || owned->Expired(SystemTime::syncTimeSecond())) return "未拥有";
+  return owned->expiretime <= 0 ? "已拥有" : "剩余" + UtilTool::GetStrTimeShow(owned->expiretime);
 }
 
 bool CanUse(const Item& item) {
@@ -164,7 +175,7 @@ void BagUI3::ShowChosen() {
   if (!item) return;
   View->mName->Set(item->Name);
   View->mIcon->SetSprite(ItemFacts::Icon(item->ID));
-  View->mNum->Set(ItemFacts::IsEquipment(item->ID) ? "" : Format("X{}", owned->num));
+  View->mNum->Set(OnRange() ? HeldFor(item->ID) : ItemFacts::IsEquipment(item->ID) ? "" : Format("X{}", owned->num));
   UITool::SetScrolledText(View->mAbout, item->Desc);
   const ItemDetails details = ItemDetails::OfOwn(item->ID);
   details.ShowBars(View->mProList);
@@ -189,6 +200,7 @@ void BagUI3::ShowWorn() {
   for (size_t i = 0; i < View->mEquipIcons.size(); ++i) {
     View->mEquipIcons[i]->mItemIamge->Object().SetActive(ItemFacts::Exists(worn[i]));
     View->mEquipIcons[i]->Refresh(worn[i], 1, 0);
+    View->mEquipIcons[i]->BindClick([item = worn[i], i] { ItemInfoUI::Show(item, static_cast<int>(i)); });
   }
 }
 
@@ -209,7 +221,14 @@ void BagUI3::OpenGift() {
   IsGuiderEquip = true;
   const RoleItem* const gift = Chosen();
   if (!gift || gift->num < 1) return Msg::ShowMsgErr("礼包不存在！");
-  GiftOpenUI::Show(chosen);
+  const GiftBag* const row = GameCache::GiftBag.Find(chosen);
+  if (!row || row->Selectquantity < 1) return GiftOpenUI::Show(chosen);
+  std::vector<int> choices;
+  for (const std::string_view entry : Split(row->itemId, ",")) choices.push_back(UITool::GetGradeRewardIds(entry).at(0));
+  EquipExchangeUI::Show(gift->num, choices, [box = chosen, choices](int item) {
+    constexpr int Open = 6;
+    ServerAPI::ItemOp(Open, box, 0, static_cast<int>(std::ranges::find(choices, item) - choices.begin()));
+  });
 }
 
 void BagUI3::Use() {

@@ -39,13 +39,16 @@ void UpgradeUI::Show(std::string_view opened, std::function<void()> callBack) {
 }
 
 void UpgradeUI::Announce() {
-  int& last = GameCache::GameUserInfo->lastRoleInfo.lastlevel;
-  const int level = GameCache::GameUserInfo->roleInfo->level;
+  static struct {
+    int role, level;
+  } told{};
+  const int role = Role::OwnId(), level = GameCache::GameUserInfo->roleInfo->level;
+  const int before = told.role == role ? told.level : level;
+  told = {role, level};
   std::string opened;
   for (const GameMap& map : GameCache::Map)
-    if (last > 0 && map.Level > last && map.Level <= level && !Contains(opened + ",", Format(":{},", map.Revealmap)))
+    if (map.Level > before && map.Level <= level && !Contains(opened + ",", Format(":{},", map.Revealmap)))
       opened += Format("{}{}:{}", opened.empty() ? "" : ",", Map, map.Revealmap);
-  last = level;
   Show(opened, {});
 }
 

@@ -21,7 +21,7 @@ class UpgradeUI : public UISingletonMono<UpgradeUI, UpgradeUIMono> {
   // "1:7,1:9" are maps by their pictures; only the first two are shown. `callBack` comes after the last one, or at once
   // when there is none.
   static void Show(std::string_view opened, std::function<void()> callBack);
-  // What the player's latest level has opened; once.
+  // What the player's levels have opened since the last call.
   static void Announce();
   void OnStarted() override;
 

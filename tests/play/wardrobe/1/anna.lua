@@ -25,6 +25,7 @@ wait(1)
 local Bag, Chips, Badge = 2, 15, 18
 call("UITool.GetGotoByFunctionType", Bag, "")
 there("BagUI3(Clone)/Menu/Kinds")
+wait(1)
 call("Tabs.Choose", find(windows .. "BagUI3(Clone)/Menu/Kinds"), 3)
 press("BagUI3(Clone)/ButtomRight/Info/Open")
 press("GetItem(Clone)/Sure")
