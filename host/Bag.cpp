@@ -41,6 +41,12 @@ std::string Equips(const Player& player) {
   return text;
 }
 
+void TellClothes(Purse& purse) {
+  const std::string text = Equips(purse.player);
+  purse.player.info.Set("Equipids", text);
+  purse.Push(3, Json::Of({{"equipids", text}}));
+}
+
 const Answer wear(Bag, 2, [](Game& game, Link& link, const Json& request) {
   Player& player = *link.player;
   const int id = request["itemId"].Int();
@@ -54,7 +60,7 @@ const Answer wear(Bag, 2, [](Game& game, Link& link, const Json& request) {
       if (MustGo(*item, *next)) worn.wear = 0, purse.Touch(other);
   player.items[id].wear = 1;
   purse.Touch(id);
-  purse.Info("Equipids", Equips(player));
+  TellClothes(purse);
   purse.Keep();
   link.Done();
   game.rooms.Refresh(player.id);
@@ -68,7 +74,7 @@ const AtLogin undress([](Game& game, Link& link) {
   for (auto& [id, held] : player.items)
     if (held.wear && !Lasts(held)) held.wear = 0, purse.Touch(id), changed = true;
   if (!changed) return;
-  purse.Info("Equipids", Equips(player));
+  TellClothes(purse);
   purse.Keep();
 });
 

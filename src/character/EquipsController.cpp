@@ -33,22 +33,29 @@ void EquipsController::Init(PlayerControllerManager& fighter) {
   if (fighter.PlayerInfo->ORoomUserInfo) Sex = fighter.PlayerInfo->ORoomUserInfo->sex;
 }
 
-int EquipsController::Build(int id, int layer, bool aimed) {
+Ref<Animator> EquipsController::Body() const {
+  return pcm ? pcm->appendObjectController->personAnimator : Object().GetBelow<Animator>();
+}
+
+void EquipsController::MoveWith(int kind) {
+  SetMoves(Body(), Format("CO_{}_{}", Sex == 1 ? "Boy" : "Girl", kind > 0 ? std::to_string(kind) : "NoWeapon"));
+}
+
+void EquipsController::GenerateWeapon(int id, int layer) {
   const Item* const item = Item::GetItemByID(id);
   const int family = item ? item->Subtype2 : 0, kind = family % 100;
-  if (id == EquipID && Weapon) return family;
+  if (id == EquipID && Weapon) return;
   EquipID = id;
   if (Weapon) Weapon->Destroy();
   Weapon = GunPoint = nullptr;
 
-  const Ref<Animator> body = pcm ? pcm->appendObjectController->personAnimator : Object().GetBelow<Animator>();
-  SetMoves(body, Format("CO_{}_{}", Sex == 1 ? "Boy" : "Girl", kind > 0 ? std::to_string(kind) : "NoWeapon"));
+  MoveWith(kind);
   Ref<SceneObject> mount;
   Object().Walk([&](SceneObject& node) {
     if (node.Name() == "JiqiangGuadian") mount = node;
     return !mount;
   });
-  if (!item || !mount) return 0;
+  if (!item || !mount) return;
   ScenesManager::GetNewSceneObject(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
     Weapon = weapon;
     weapon->SetParent(mount, Keep::Local);
@@ -63,22 +70,17 @@ int EquipsController::Build(int id, int layer, bool aimed) {
     if (const auto brush = weapon->GetBelow<WeaponEventController>(); brush && pcm) brush->Init(*pcm);
     SetMoves(weapon->GetBelow<Animator>(), WeaponMoves[std::clamp(kind, 0, 7)]);
   });
-  if (!pcm) return family;
+  if (!pcm) return;
   pcm->rpcPlayerManager->CWeaponType = family;
   const Skill* const attack = GameCache::BaseSkills.Find(item->SkillID1);
-  if (aimed && attack && pcm->AnimatorController->animationEventController)
+  if (attack && pcm->AnimatorController->animationEventController)
     pcm->AnimatorController->animationEventController->InitRecoilForce(*attack);
-  return family;
 }
 
-void EquipsController::DazhaohuWeapon(int id, int layer, const std::function<void(int weaponKind)>& built) {
-  const int kind = Build(id, layer, false);
-  if (built) built(kind);
-}
-
-void EquipsController::SetIKEnable(bool enable) {
-  if (const Ref<AnimationEventController> hands = Object().GetBelow<AnimationEventController>(); hands && !enable)
-    hands->StopIKRotation();
+void EquipsController::EndWith(const char* pose) {
+  ShowWeaponObj(false);
+  MoveWith(0);
+  if (const Ref<Animator> body = Body()) body->Trigger(pose);
 }
 
 void EquipsController::ShowWeaponObj(bool shown) {

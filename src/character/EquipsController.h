@@ -16,15 +16,10 @@ class EquipsController : public Component {
   FIELDS()
 
   void Init(PlayerControllerManager& fighter);
-  // By place: fight, shop, lobby, profile, rooms before a fight.
-  void GenerateWeapon(int id, int layer = 0) { Build(id, layer, true); }
-  void ShopWeapon(int id, int layer = 0) { Build(id, layer, false); }
-  void ZhuchengWeapon(int id, int layer = 0) { Build(id, layer, false); }
-  void DazhaohuWeapon(int id, int layer, const std::function<void(int weaponKind)>& built);
-  void BeizhanWeapon(int id) { Build(id, 0, false); }
-  void DTSBeizhan() { Build(0, 0, false); }
-
-  void SetIKEnable(bool enable);  // the hands hold it
+  void GenerateWeapon(int id, int layer = 0);  // 0: none
+  // How somebody takes the end of a fight: with empty hands.
+  void ChangeToWin() { EndWith("Win"); }
+  void ChangeToLose() { EndWith("Lose"); }
   void ShowWeaponObj(bool shown);
   void ShowWeaponSkins(bool shown);
   void ShowSlideWeapon(bool) {}
@@ -33,5 +28,7 @@ class EquipsController : public Component {
   void Relive() { ShowWeaponObj(true); }
 
  private:
-  int Build(int id, int layer, bool aimed);  // the weapon's kind, 0 without one
+  Ref<Animator> Body() const;
+  void MoveWith(int kind);  // the body's moves for a weapon of this kind
+  void EndWith(const char* pose);
 };

@@ -98,6 +98,8 @@ constexpr std::string_view ConfigKeyList[] = {"friendIntimacy",
                                               "cp5",
                                               "cp6",
                                               "cp7",
-                                              "cp8"};
+                                              "cp8",
+                                              "innate",
+                                              "recast"};
 
 }  // namespace AchieveCmdKey

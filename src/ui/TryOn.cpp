@@ -24,9 +24,13 @@ constexpr float DegreesPerPixel = 0.6f;
 constexpr Vec3 BesideHim{-0.62f, 0, 0};
 constexpr float FootApart = 0.1f, BetweenSteps = 0.22f, GoneBy = 1.6f;
 
+constexpr const char* TakesWeapon = "ChangeWeapon";  // from behind his back
+
 // How somebody shows what he has just put on.
 const char* GestureFor(const Item& item) {
   switch (static_cast<TbItemSubType1>(item.Subtype1)) {
+    case TbItemSubType1::武器:
+      return TakesWeapon;
     case TbItemSubType1::头饰:
     case TbItemSubType1::头盔:
       return "Head";
@@ -86,7 +90,10 @@ void TryOn::Try(int itemId) {
   if (const Item* const item = Item::GetItemByID(itemId); item && figure && bundle.empty()) Present(*item);
 }
 
-void TryOn::Greet() { Play(figure, "DaZhaoHu"); }
+void TryOn::Greet() {
+  const bool armed = (own ? CharacterLook::Own() : worn).worn.WeaponID;
+  Play(figure, armed ? TakesWeapon : "DaZhaoHu");
+}
 
 void TryOn::Draw() {
   if (!asked || !Object().Active()) return;

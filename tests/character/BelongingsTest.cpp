@@ -191,7 +191,7 @@ TEST_F(Belongings, Talents) {
   Press(talent(1, 0)->Object());
   EXPECT_EQ(view.NextLevel->text + view.UpGradeText->text, "--已满级");
   Press(talent(2, 0)->Object());
-  EXPECT_EQ(view.Level->text + view.UpGradeText->text, "LV  0未解锁") << "opens at a higher level than his";
+  EXPECT_EQ(view.Level->text + view.NextLevel->text + view.UpGradeText->text, "LV  0+（0.5）%未解锁") << "opens at a higher level than his";
   Finish("talents_closed");
 }
 

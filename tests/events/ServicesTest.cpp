@@ -4,7 +4,6 @@
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "net/ZOBRSDKManager.h"
-#include "startup/LiveForEver.h"
 #include "tests/net/GuestTest.h"
 #include "ui/ItemFacts.h"
 
@@ -17,12 +16,6 @@ class ServicesTest : public GuestTest {
   // Null when there is none, or the servers refuse.
   Json NewYear(int tp, Json request) {
     return Ask([&](OnReply then) { ServerAPI::NewYearActivityOP(tp, std::move(request), std::move(then)); });
-  }
-  Json Ask(const std::function<void(OnReply)>& request) {
-    std::optional<Json> answer;
-    request({*LiveForEver::Instance, [&](const Reply& reply) { answer = reply ? reply.json : Json(); }});
-    EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
-    return answer.value_or(Json());
   }
   void Recharge(const char* pack, int diamonds) {
     const int before = Has(2);

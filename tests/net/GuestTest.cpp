@@ -34,3 +34,10 @@ bool GuestTest::LogInAsGuest() {
       },
       30);
 }
+
+Json GuestTest::Ask(const std::function<void(OnReply)>& request) {
+  std::optional<Json> answer;
+  request({*LiveForEver::Instance, [&](const Reply& reply) { answer = reply ? reply.json : Json(); }});
+  EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
+  return answer.value_or(Json());
+}

@@ -1,6 +1,8 @@
 // A client with servers of its own, on which it plays as a guest.
 #pragma once
 
+#include "engine/base/json.h"
+#include "net/SocketLogic.h"
 #include "tests/Fixture.h"
 #include "tests/HostProcess.h"
 
@@ -15,5 +17,6 @@ class GuestTest : public ClientTest {
     Begin();
     return AtLogin() && LogInAsGuest();
   }
+  Json Ask(const std::function<void(OnReply)>& request);  // the reply; null when the servers refuse
   HostProcess host;
 };

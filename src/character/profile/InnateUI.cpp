@@ -19,7 +19,7 @@ const RegisterComponent<InnateRowMono> row;
 const RegisterComponent<InnateUIMono> view;
 const Screens::Is screen("InnateUI", [](int) { InnateUI::Show(); });
 
-std::string Bonus(const InnateLevel* level) { return level ? Format("+（{:g}）%", CharacterService::Percent(*level)) : "--"; }
+std::string Bonus(const InnateLevel* level) { return level ? Format("+（{}）%", FloatText(CharacterService::Percent(*level))) : "--"; }
 
 }  // namespace
 

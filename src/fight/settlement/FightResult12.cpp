@@ -1,5 +1,6 @@
 #include "fight/settlement/FightResult12.h"
 
+#include "character/EquipsController.h"
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -23,6 +24,10 @@
 #include "startup/EnterMask.h"
 #include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
+
+static bool IsOnOwnSide(const RoomUserInfo& seat) {
+  return seat.Loc() % 2 == GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc() % 2;
+}
 
 void FightResult12::Show() {
   ScenesManager::SetGameStaue(GameStatue::结束);
@@ -116,14 +121,17 @@ void FightResult12::ShowResult(const Json& settlement) {
   CFightStyle = room.MFightStyle();
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
     if (ResultItem::TakeFigures(*seat)) RoomUserList.push_back(seat);
+  for (const RoomInfo::Seat& seat : RoomUserList) {
+    EquipsController& hands = *GameCache::GetPlayerPCM(seat->gid)->EquipController;
+    IsOnOwnSide(*seat) == _isWin ? hands.ChangeToWin() : hands.ChangeToLose();
+  }
   if (room.Rules().losersBurst) FailDictoryModel();
 }
 
 // Who lost bursts into ink.
 void FightResult12::FailDictoryModel() {
-  const int own = GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc() % 2;
   for (const RoomInfo::Seat& seat : RoomUserList)
-    if ((seat->Loc() % 2 == own) != _isWin) Run(DieEffet(GameCache::GetPlayerPCM(seat->gid)));
+    if (IsOnOwnSide(*seat) != _isWin) Run(DieEffet(GameCache::GetPlayerPCM(seat->gid)));
 }
 
 Routine FightResult12::DieEffet(Ref<PlayerControllerManager> fighter) {

@@ -1,4 +1,4 @@
--- Anna opens her gift and wears what was in it, raises a talent, puts in a chip, and waits for Berta.
+-- Anna opens her gift and wears what was in it, raises a talent, puts in a chip, and joins Berta.
 local windows = "Canvas/UIParent/"
 local function shown(path)
   local node = find(windows .. path)
@@ -72,10 +72,8 @@ shot("badge.png")
 press("TrinketUI(Clone)/Back")
 
 call("FightGameList.Show", false)
-press("RoomList-new(Clone)/CreateBtn")
-there("RoomInfo(Clone)/NormalName/Plate2/Ready")
-there("RoomInfo(Clone)/NormalName/Plate4/Ready")
-wait(1)
+there("RoomList-new(Clone)")
+call("GameRoomList.OnClickFastJoin", find(windows .. "RoomList-new(Clone)"))
 press("RoomInfo(Clone)/GameStartBtn")
 waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
 wait(12)

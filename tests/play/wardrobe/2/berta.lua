@@ -20,17 +20,13 @@ press("createcharacterui(Clone)/SureBtn")
 waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 120)
 wait(1)
 call("FightGameList.Show", false)
-waitfor(function() return shown("RoomList-new(Clone)") end, 120)
-while not find(windows .. "RoomInfo(Clone)") do
-  wait(2)
-  if find(windows .. "RoomList-new(Clone)") and not find(windows .. "RoomInfo(Clone)") then
-    call("GameRoomList.OnClickFastJoin", find(windows .. "RoomList-new(Clone)"))
-    wait(2)
-  end
-end
-waitfor(function() return seen > 0 end, 30)
+press("RoomList-new(Clone)/CreateBtn")
+waitfor(function() return seen > 0 end, 240)
 wait(1)
 shot("room.png")
+for _, plate in ipairs({"Plate2", "Plate4"}) do
+  waitfor(function() return shown("RoomInfo(Clone)/NormalName/" .. plate .. "/Ready") end, 120)
+end
 press("RoomInfo(Clone)/GameStartBtn")
 waitfor(function() return not find(windows .. "RoomInfo(Clone)") end, 120)
 seen = 0

@@ -1,0 +1,82 @@
+// What the servers keep and pay for belongings: clothes, gifts, chips, talents, levels and the season's badge.
+#include "core/GameCache.h"
+#include "data/CharacterService.h"
+#include "data/Role.h"
+#include "net/FightLinkUtil.h"
+#include "net/ServerAPI.h"
+#include "tests/net/GuestTest.h"
+#include "ui/ItemFacts.h"
+
+namespace {
+
+class KeptBelongings : public GuestTest {
+ protected:
+  static Role& Me() { return *GameCache::GameUserInfo; }
+  bool Use(int tp, int item, int index = 0) {
+    return !Ask([=](OnReply then) { ServerAPI::ItemOp(tp, item, 0, index, std::move(then)); }).IsNull();
+  }
+  bool Send(const char* command, const Json& request) {
+    return !Ask([&](OnReply then) { FightLinkUtil::Send(command, request, std::move(then)); }).IsNull();
+  }
+};
+
+TEST_F(KeptBelongings, ClothesAndGifts) {
+  enum { Wear = 2, Open = 6 };
+  constexpr int Gift = 70041, Headphones = 20010, Choice = 70043, Octopus = 20005, Crown = 20012;
+  ASSERT_TRUE(Play());
+  EXPECT_FALSE(Use(Wear, Headphones)) << "still in its box";
+  EXPECT_TRUE(Use(Open, Gift));
+  EXPECT_TRUE(Use(Wear, Headphones));
+  EXPECT_TRUE(RunUntil([&] { return Me().roleInfo->TireId == Headphones; }));
+  EXPECT_FALSE(Use(Open, Choice, 99));
+  EXPECT_TRUE(Use(Open, Choice, 1));
+  EXPECT_TRUE(RunUntil([&] { return ItemFacts::Owned(Octopus) == 1 && ItemFacts::Owned(Choice) == 0; }));
+  EXPECT_FALSE(Use(Open, Choice, 1)) << "one of them, once";
+  EXPECT_FALSE(Use(Wear, Crown));
+}
+
+TEST_F(KeptBelongings, WhatLevelsBring) {
+  constexpr int InkTank = 1;
+  ASSERT_TRUE(Play());
+  const int points = Me().roleSocial->InnatePoint, level = Me().roleInfo->level;
+  EXPECT_FALSE(Send("InnateUpGrade", Json::Of({{"ciid", InkTank}}))) << "opens later";
+  // Two hundred for a fight. The first level takes a hundred, each further one fifty more.
+  for (int fight = 1; fight <= 8; ++fight)
+    EXPECT_FALSE(Ask([=](OnReply then) {
+                   ServerAPI::FightOp(1, -fight, "60", "40", Me().roleId, 0, Format("{},3,500,1,1,1,1,1", Me().roleId),
+                                      std::move(then));
+                 }).IsNull());
+  constexpr int Gained = 6;
+  ASSERT_TRUE(RunUntil([&] { return Me().roleInfo->level == level + Gained; }));
+  RunSeconds(0.5);  // until the last fight is paid
+  EXPECT_EQ(Me().roleSocial->InnatePoint, points + 2 * Gained);
+  const int gold = Me().roleSocial->copper;
+  EXPECT_TRUE(Send("InnateUpGrade", Json::Of({{"ciid", InkTank}})));
+  EXPECT_TRUE(RunUntil([&] { return CharacterService::GetCharacterInnateByInnateID(InkTank)->Level == 1; }));
+  EXPECT_EQ(Me().roleSocial->copper, gold - 200);
+  EXPECT_EQ(Me().roleSocial->InnatePoint, points + 2 * Gained - 1);
+}
+
+TEST_F(KeptBelongings, ChipsAndTheBadge) {
+  enum { PutIn = 1 };
+  constexpr int Speed = 130111, FirstSlot = 1, SecondSlot = 2, FirstLevel = 1001, SecondLevel = 1002;
+  ASSERT_TRUE(Play());
+  const auto wear = [&](int slot) {
+    return Send("WearRune", Json::Of({{"tp", PutIn}, {"rpid", 1}, {"rid", Speed}, {"type", slot}, {"loc", slot}}));
+  };
+  EXPECT_FALSE(wear(SecondSlot)) << "of another type";
+  EXPECT_TRUE(wear(FirstSlot));
+  EXPECT_FALSE(wear(FirstSlot)) << "he has one of them";
+
+  const auto claim = [&](int row) {
+    return !Ask([=](OnReply then) { ServerAPI::ActivityOPTrinket(5, row, true, std::move(then)); }).IsNull();
+  };
+  constexpr int ExperienceCard = 120001;
+  const int cards = ItemFacts::Owned(ExperienceCard);
+  EXPECT_FALSE(claim(SecondLevel)) << "not there yet";
+  EXPECT_TRUE(claim(FirstLevel));
+  EXPECT_TRUE(RunUntil([&] { return ItemFacts::Owned(ExperienceCard) == cards + 1; }));
+  EXPECT_FALSE(claim(FirstLevel)) << "once";
+}
+
+}  // namespace
