@@ -46,8 +46,8 @@ TEST_F(KeptBelongings, WhatLevelsBring) {
                    ServerAPI::FightOp(1, -fight, "60", "40", Me().roleId, 0, Format("{},3,500,1,1,1,1,1", Me().roleId),
                                       std::move(then));
                  }).IsNull());
-  constexpr int Gained = 6;
-  ASSERT_TRUE(RunUntil([&] { return Me().roleInfo->level == level + Gained; }));
+  constexpr int Gained = 6, Left = 250;
+  ASSERT_TRUE(RunUntil([&] { return Me().roleInfo->level == level + Gained && Me().roleInfo->exp == Left; }));
   RunSeconds(0.5);  // until the last fight is paid
   EXPECT_EQ(Me().roleSocial->InnatePoint, points + 2 * Gained);
   const int gold = Me().roleSocial->copper;
