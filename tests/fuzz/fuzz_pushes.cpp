@@ -2,6 +2,7 @@
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/widgets.h"
 #include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"
 #include "tests/fuzz/Client.h"
