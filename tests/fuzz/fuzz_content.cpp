@@ -29,11 +29,10 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
       ReadArchive(data + 1, size - 1);
       break;
     case 1:
+      // Copied where nothing runs: a window's code relies on its own template, and both are signed together.
       if (const auto made = Templates::Parse(text, "fuzz", nullptr)) {
-        const Ref<SceneObject> copy = SceneObject::Copy(*made);
-        Engine::Step();
-        Engine::Step();
-        if (copy) copy->DestroyNow();
+        const auto nowhere = SceneObject::MakeTemplate("nowhere");
+        SceneObject::Copy(*made, *nowhere);
       }
       break;
     case 2:

@@ -82,7 +82,9 @@ std::shared_ptr<Sound> Sound::Decode(std::span<const uint8_t> bytes) {
   // The library would try a dozen more kinds.
   const std::string_view kind(reinterpret_cast<const char*>(bytes.data()), std::min<size_t>(bytes.size(), 4));
   if ((kind != "OggS" && kind != "RIFF") || !Open()) return nullptr;
-  Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
+  SDL_RWops* const source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  Mix_Chunk* const chunk = Mix_LoadWAV_RW(source, 0);
+  SDL_RWclose(source);  // the library forgets that after some broken sounds
   if (!chunk) return nullptr;
   const std::shared_ptr<Sound> sound(new Sound);
   sound->data.reset(new Data{chunk});
