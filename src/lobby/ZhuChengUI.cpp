@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
+#include "core/UtilTool.h"
 #include "data/ArtResource.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
@@ -11,6 +12,7 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
+#include "events/OnlineGift.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "lobby/FightGameList.h"
@@ -19,6 +21,7 @@
 #include "net/ZOBRSDKManager.h"
 #include "startup/Loading.h"
 #include "ui/BulletinBoardUI.h"
+#include "ui/ChatText.h"
 #include "ui/FunctionButton.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
@@ -55,9 +58,12 @@ void ZhuChengUI::OnStarted() {
   View->mJJCBtn->BindClick([] { MapAction::EnterMatchScene(); });
   View->mModeBtn->BindClick([] { Screens::Open("FightModeSelUI"); });
   View->mRoomBtn->BindClick([] { FightGameList::Show(false); });
-  GameDelegateMgr::RegRoleInfoChange(*this, [this] { Refresh(); });
-  GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
-  Refresh();
+  constexpr int World = 4;
+  View->mChatLine->BindClick([] { Screens::Open("ChatUI2", World); });
+  GameDelegateMgr::RegChatChange(*this, [this](const Json&) { ShowLastLine(); });
+  OnlineGift::Ask();
+  Every(*this, 0, 1, [this] { ShowGiftTime(); });
+  ShowLastLine();
 }
 
 // What the player's level has opened: its icon flies to its place, one after the other. Then what the player achieved.
@@ -100,11 +106,16 @@ void ZhuChengUI::LeaveOrBackToRoom() {
   RoomInfoUI::Show(Loading::Finish);
 }
 
-void ZhuChengUI::Refresh() {
-  const Role& role = *GameCache::GameUserInfo;
-  UIWrapper& root = *Window();
-  root["Role/Name"]->SetText(Plain(role.roleInfo->name));
-  root["Role/Level"]->SetText(std::to_string(role.roleInfo->level));
-  root["Money/Gold/Num"]->SetText(std::to_string(role.roleSocial->copper));
-  root["Money/Diamond/Num"]->SetText(std::to_string(role.roleSocial->diamond));
+void ZhuChengUI::ShowLastLine() {
+  const auto& lines = GameCache::GameUserInfo->roleChat;
+  View->mChatLine->SetShow(!lines.empty());
+  if (lines.empty()) return;
+  const ChatInfo& last = lines.back();
+  const std::string words = last.isVoiceType ? "[语音]" : last.content;
+  View->mChatText->Say(Plain(last.sendName.empty() ? words : last.sendName + "：" + words));
+}
+
+void ZhuChengUI::ShowGiftTime() {
+  const int64_t left = OnlineGift::SecondsLeft();
+  View->mOnLineTime->Set(left > 0 ? UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分) : "");
 }

@@ -1,15 +1,20 @@
-// The main window of the lobby. For now it shows who is there, and leads to the rooms.
+// The main window of the lobby: who the player is, what others say, and the way to everything else.
 #pragma once
 
 #include "ui/UILogic.h"
 
 class Camera;
+class ChatText;
+class Text;
 
 class ZhuChengUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mJJCImg, mJJCBtn;    // the arena: with a team into a match
   Ref<UIWrapper> mModeBtn, mRoomBtn;  // beside it: the day's modes, and rooms that players make
-  FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn, mModeBtn, mRoomBtn)
+  Ref<UIWrapper> mChatLine;  // what was said last; a press opens the chat
+  Ref<ChatText> mChatText;
+  Ref<Text> mOnLineTime;     // until the next gift for being there
+  FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn, mModeBtn, mRoomBtn, mChatLine, mChatText, mOnLineTime)
 };
 
 class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
@@ -23,6 +28,7 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
  private:
   Ref<Camera> MainCam;  // of the scene, off while the lobby is covered
   static void LeaveOrBackToRoom();
-  void Refresh();
+  void ShowLastLine();
+  void ShowGiftTime();
   Routine Introduce();
 };

@@ -10,6 +10,7 @@
 #include "data/TeamInfo.h"
 #include "events/ActivityAdUI.h"
 #include "lobby/EverydayRModelUI.h"
+#include "lobby/ZJBoxOpenUI.h"
 #include "lobby/ZhuChengUI.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
@@ -78,6 +79,10 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   }
   if (newModes) {
     EverydayRModelUI::Show();
+    co_await Quiet();
+  }
+  if (ZJBoxOpenUI::Waits()) {
+    ZJBoxOpenUI::Show();
     co_await Quiet();
   }
   if (CampBattleWaits()) co_await Quiet();

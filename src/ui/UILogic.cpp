@@ -20,8 +20,8 @@ struct WindowMusic {
   int music;
 };
 constexpr WindowMusic windowMusic[] = {
-    {"ZhuchengNew(Clone)", 60030}, {"Zhucheng(Clone)", 60030},     {"Zhucheng2D(Clone)", 60030},
-    {"RoomInfo(Clone)", 60040},    {"RoomList-new(Clone)", 60040},
+    {"RoomInfo(Clone)", 60040},
+    {"RoomList-new(Clone)", 60040},
 };
 
 // Windows that open one at a time and are on their way.

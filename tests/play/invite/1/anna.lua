@@ -26,14 +26,23 @@ local function invite(button)
     {list = {{id = berta, info = "一个名字特别长的贝塔;2;1;0;13;4", equip = "101,10001", fs = 0, camp = 0}}})
   wait(0.6)
   shot("invite.png")
-  press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/Row(Clone)/Invite")
+  press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")
   press("CustomInviteFriend(Clone)/Panel/Close")
+end
+-- Robots have names of their own.
+local function guests()
+  local count = 0
+  for seat = 1, 8 do
+    local name = find(windows .. "RoomInfo(Clone)/NormalName/Plate" .. seat .. "/Name")
+    if name and name:shown() and name:text():find("游客") then count = count + 1 end
+  end
+  return count
 end
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
 invite("RoomInfo(Clone)/Tools/InviteBtn")
-there("RoomInfo(Clone)/NormalName/Plate2")
-waitfor(function() return not find(windows .. "RoomInfo(Clone)/NormalName/Plate2"):shown() end, 60)  -- she leaves
+waitfor(function() return guests() == 2 end, 120)
+waitfor(function() return guests() == 1 end, 120)  -- she leaves
 press("RoomInfo(Clone)/Back")
 press("RoomList-new(Clone)/Back")
 press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")

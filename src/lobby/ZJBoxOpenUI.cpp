@@ -1,0 +1,56 @@
+#include "lobby/ZJBoxOpenUI.h"
+
+#include "core/GameCache.h"
+#include "data/ActivityRows.h"
+#include "data/RewardRows.h"
+#include "data/Role.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
+#include "ui/UIService.h"
+
+static const RegisterComponent<ZJBoxOpenMono> registered;
+
+namespace {
+
+struct SeasonBox {
+  int season = 0, step = 0;
+  const Reward* reward = nullptr;  // null: none is left
+};
+
+// "season,step,claimed"
+SeasonBox Held() {
+  constexpr int Boxes = 9;
+  const std::string text = GameCache::GameUserInfo->roleConfig["rankSeas"].String();
+  const auto parts = Split(text, ",");
+  if (parts.size() < 3 || ToInt(parts[2]) != 0) return {};
+  SeasonBox box{ToInt(parts[0]), ToInt(parts[1])};
+  if (const auto* const rows = GameCache::Reward.Find(Boxes))
+    for (const Reward& row : *rows)
+      if (ToInt(row.Condition) == box.step) box.reward = &row;
+  return box;
+}
+
+}  // namespace
+
+bool ZJBoxOpenUI::Waits() { return Held().reward != nullptr; }
+
+void ZJBoxOpenUI::OnStarted() {
+  const SeasonBox box = Held();
+  if (!box.reward) return Close();
+  View->ZJBoxOpen_BoxName->Set(Format("第{}赛季 {}阶宝箱", box.season, UIService::GetStep(box.step)));
+  View->ZJBoxOpen_BoxBtn->BindClick([this, reward = box.reward->ID] { OpenBox(reward); });
+  View->ZJBoxOpen_OpenBoxClose->BindClick([this] { Close(); });
+  Tween::Scale(View->Halo, 1.15f, 0.8f).Loops(-1, Loop::BackAndForth);
+}
+
+// It stays closed until the server has given what is in it.
+void ZJBoxOpenUI::OpenBox(int reward) {
+  constexpr int SeasonReward = 17;
+  ServerAPI::RewardOP(SeasonReward, reward, {*this, [this](const Reply& reply) {
+                                               if (!reply) return;
+                                               View->ZJBoxOpen_Box->Hide();
+                                               View->ZJBoxOpen_OpenBox->Show();
+                                               View->ZJBoxOpen_BoxBtn->Hide();
+                                             }});
+}
