@@ -111,8 +111,13 @@ struct MonsterData {
 };
 class MonsterDataList : public KeyedTable<MonsterData, &MonsterData::ID> {};
 
+// Somebody or something on the square of the city.
 struct NPCData {
-  int ID = 0;
-  FIELDS(ID)
+  int ID = 0, MapID = 0;
+  std::string Name, Def;  // Def: the model
+  float CoordX = 0, CoordY = 0, CoordZ = 0, Angle = 0, Scale = 1;
+  std::string Desc;
+  int Type = 0, SoundID = 0, Inure = 0;
+  FIELDS(ID, MapID, Name, Def, CoordX, CoordY, CoordZ, Angle, Scale, Desc, Type, SoundID, Inure)
 };
 class NPCDataList : public KeyedTable<NPCData, &NPCData::ID> {};

@@ -199,6 +199,7 @@ constexpr Table Tables[] = {
     {"tb_trinket_task", TypeOf<TrinketTask>, Fill<GameCache::trinketTaskList>},
     {"tb_vip", TypeOf<Vip>, Fill<GameCache::Vipdatas>, true},
     {"tb_weekend_battle", TypeOf<WeekendBattle>, Fill<GameCache::weekendBattleList, &WeekendBattle::Init>},
+    {"npc", TypeOf<NPCData>, Fill<GameCache::NPCDatas>, true},
     {"levelmapTab", TypeOf<LevelMapTabData>, Fill<GameCache::LevelMapTabDataList>},
     {"tips", TypeOf<Tips>, Fill<GameCache::Tips>},
     {"guide", TypeOf<GuideData>, Fill<GameCache::GuideDatas>},
@@ -241,7 +242,6 @@ void AddNames(std::string_view text) {
 // What the data bundle doesn't have, by the places that it would fill.
 constexpr Table SpareTables[] = {
     {"UpGradeReward", nullptr, Fill<GameCache::UpGradeReward>},
-    {"NPCDatas", nullptr, Fill<GameCache::NPCDatas>},
     {"ZhuchengGuiderDatas", nullptr, Fill<GameCache::ZhuchengGuiderDatas>},
     {"firstName", nullptr, AddNames},
     {"LiveRewards", nullptr, Fill<GameCache::LiveRewards>},

@@ -17,6 +17,8 @@
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "lobby/FightGameList.h"
 #include "lobby/RoomInfoUI.h"
+#include "lobby/TouchRotate.h"
+#include "lobby/ZhuchengController2D.h"
 #include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"
 #include "startup/Loading.h"
@@ -61,6 +63,10 @@ void ZhuChengUI::OnStarted() {
   constexpr int World = 4;
   View->mChatLine->BindClick([] { Screens::Open("ChatUI2", World); });
   GameDelegateMgr::RegChatChange(*this, [this](const Json&) { ShowLastLine(); });
+  View->mTurn->OnTurned.Add(*this, [](float degrees) {
+    if (const Ref<ZhuchengController2D> scene = ZhuchengController2D::Instance)
+      scene->stand->SetLocalEuler({0, scene->stand->LocalEuler().y - degrees, 0});
+  });
   OnlineGift::Ask();
   Every(*this, 0, 1, [this] { ShowGiftTime(); });
   ShowLastLine();

@@ -6,6 +6,7 @@
 class Camera;
 class ChatText;
 class Text;
+class TouchRotate;
 
 class ZhuChengUIMono : public UIMonoBase {
  public:
@@ -14,7 +15,8 @@ class ZhuChengUIMono : public UIMonoBase {
   Ref<UIWrapper> mChatLine;  // what was said last; a press opens the chat
   Ref<ChatText> mChatText;
   Ref<Text> mOnLineTime;     // until the next gift for being there
-  FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn, mModeBtn, mRoomBtn, mChatLine, mChatText, mOnLineTime)
+  Ref<TouchRotate> mTurn;    // over the player's figure
+  FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn, mModeBtn, mRoomBtn, mChatLine, mChatText, mOnLineTime, mTurn)
 };
 
 class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {

@@ -2,10 +2,83 @@
 
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
+#include "data/CombatRows.h"
+#include "data/Role.h"
+#include "data/Take.h"
+#include "fight/flow/MapAction.h"
+#include "lobby/city/CityCamera.h"
+#include "lobby/city/MainScene.h"
+#include "lobby/city/NPCController.h"
+#include "lobby/city/ZhuchengPlayerManager.h"
+#include "lobby/city/ZhuchengRobot.h"
+#include "net/ServerAPI.h"
+#include "startup/Loading.h"
+#include "ui/Screens.h"
+#include "ui/TipUI.h"
+
+namespace {
+const RegisterComponent<ZhuchengController> registered;
+const Screens::Is screen("MainScene", [](int) { MapAction::EnterZhucheng(); });
+}  // namespace
 
 void ZhuchengController::OnCreated() {
   Instance = this;
-  PrefsService::EffectLevelChanged.Add(*this, [this] {
-    if (CCityShadow) CCityShadow->Object().SetActive(GameCache::DeviceEffectLevel != EffectLevel::低级);
+  const auto show = [this] { CCityShadow->SetActive(GameCache::DeviceEffectLevel != EffectLevel::低级); };
+  PrefsService::EffectLevelChanged.Add(*this, show);
+  show();
+}
+
+void ZhuchengController::OnStarted() {
+  const Ref<SceneObject> self = SceneObject::Make("Self");
+  self->SetPosition(Start->Position());
+  self->SetRotation(Start->Rotation());
+  self->Add<ZhuchengPlayerManager>();
+  CityCamera::Instance->target = self;
+  MainScene::Show([this] {
+    Furnish();
+    Loading::Finish();
   });
+}
+
+void ZhuchengController::Furnish() {
+  constexpr int Here = 0;  // the map's number
+  for (const NPCData& row : GameCache::NPCDatas)
+    if (row.MapID == Here) {
+      const Ref<NPCController> made = NPCController::Make(row);
+      MainScene::Instance->AddPlate(made->NamePoint, row.Name, [made] { made->Talk(); });
+    }
+  for (const auto& [id, chair] : ChairAndHandrailController::ChairAndHandrails)
+    MainScene::Instance->AddPlate(chair->Object(), "坐下", [chair] {
+      if (ZhuchengPlayerManager::Instance->IsSeated()) return;
+      if (!ZhuchengPlayerManager::Instance->Sit(*chair)) TipUI::Show("没座位了！");
+    });
+  // Friends who are online, and then whoever is well known.
+  ServerAPI::FriendOPGetOnLineFriendList({*this, [this](const Reply& friends) {
+                                            constexpr int Levels = 1, Everybody = 1;
+                                            if (friends) AddOtherPlayers(friends.json);
+                                            ServerAPI::CommonRank(Levels, Everybody, {*this, [this](const Reply& known) {
+                                                                                        if (known) AddOtherPlayers(known.json);
+                                                                                      }});
+                                          }});
+}
+
+void ZhuchengController::AddOtherPlayers(const Json& reply) {
+  constexpr size_t Most = 5;
+  constexpr float Eyes = 1.4f, Away = 3.4f;
+  constexpr Vec3 Places[Most] = {{-5, 0, 3}, {5, 0, 4}, {-8, 0, -2}, {8, 0, -1}, {0, 0, 5}};
+  for (const Json& entry : ListUnder(reply, "list")) {
+    const RoleFriend person = RoleFriend::FromJson(entry);
+    if (others.size() == Most) return;
+    if (person.FriendID == Role::OwnId() || person.baseinfo.name.empty() || !others.insert(person.FriendID).second)
+      continue;
+    const Ref<SceneObject> root = SceneObject::Make(person.baseinfo.name);
+    root->SetPosition(Places[others.size() - 1]);
+    const Ref<ZhuchengRobot> made = root->Add<ZhuchengRobot>();
+    made->Wear(CharacterLook::Of(person.baseinfo, person));
+    MainScene::Instance->AddPlate(made->NamePoint, person.baseinfo.name, [made, id = person.FriendID] {
+      made->ZCClick();
+      CityCamera::Instance->Approach(made->Object(), Eyes, Away);
+      made->After(1.2, [id] { Screens::Open("PersonUI", id); });
+    });
+  }
 }

@@ -5,8 +5,10 @@
 
 class ZhuchengController2D : public Component {
  public:
+  static inline Ref<ZhuchengController2D> Instance;
   Ref<SceneObject> stand;
   FIELDS(stand)
+  void OnCreated() override { Instance = this; }
   void OnStarted() override;
 
  private:

@@ -62,6 +62,8 @@ void MapAction::BackLogin() {
 
 void MapAction::EnterMain(LoadingType type) { Enter(GammeScenesStat::主城, "zhucheng2D_2017.zhucheng2D_2017", type); }
 
+void MapAction::EnterZhucheng() { Enter(GammeScenesStat::主城, "zhucheng.zhucheng", LoadingType::退出战斗); }
+
 void MapAction::EnterMatchScene() {
   if (ToCampBattle()) return;
   Enter(GammeScenesStat::匹配, "Combat_Room.Combat_Room", LoadingType::匹配场景);

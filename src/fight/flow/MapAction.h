@@ -14,6 +14,7 @@ class MapAction {
 
   static void BackLogin();  // ends the login
   static void EnterMain(LoadingType type = LoadingType::登录游戏);
+  static void EnterZhucheng();  // the walkable city
   static void EnterMatchScene();
   static void EnterZhanJieScene();                                          // the room of the rank battle
   static void EnterUGCCreate(const std::string& name);                      // the map editor; no name: a new map

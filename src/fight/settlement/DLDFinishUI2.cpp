@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/anim/animator.h"
+#include "engine/base/random.h"
 #include "engine/ui/rect.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -17,6 +18,7 @@ static const RegisterComponent<DLDFinishUIMono> registered;
 namespace {
 
 constexpr const char* StageName = "DLDFinishUI";
+constexpr const char* Poses[] = {"Win", "Dance", "DaZhaoHu"};
 
 // The own fighter when nobody was beaten.
 Ref<PlayerControllerManager> Winner() {
@@ -44,7 +46,7 @@ void DLDFinishUI2::OnStarted() {
   UIService::CreateCharacterModelImg(*this, look, StageName, [this](RTTUnit* stage) {
     if (!stage) return;
     View->modelImage->SetTexture(stage->Texture());
-    if (const Ref<Animator> figure = stage->Target()->GetBelow<Animator>()) figure->Trigger("Win");
+    if (const Ref<Animator> figure = stage->Target()->GetBelow<Animator>()) figure->Trigger(Poses[Random::Range(0, static_cast<int>(std::size(Poses)))]);
   });
 }
 

@@ -12,9 +12,9 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
-#include "fight/hud/FightJoy.h"
 #include "lobby/ModeMenu.h"
 #include "lobby/walk/MatchRoomPlayerManager.h"
+#include "lobby/walk/StickWalker.h"
 #include "net/ServerAPI.h"
 #include "social/chat/ChatList.h"
 #include "ui/Msg.h"
@@ -62,7 +62,9 @@ void MatchRoomUI::OnStarted() {
   View->mModeBtn->BindClick([this] { OnClickModeBtn(); });
   View->mChat->Show({ChatType::匹配队伍});
   BindEdit();
-  BindStick();
+  StickWalker::Bind(*this, *View->UILeftJoy1, *View->UILeftJoy2, [](Vec2 stick) {
+    if (MatchRoomPlayerManager::Instance) MatchRoomPlayerManager::Instance->Move(stick);
+  });
   GetJHItems();
 
   constexpr float Aside = 214, SlideSeconds = 0.5f;
@@ -198,20 +200,4 @@ void MatchRoomUI::SendEdit() {
   if (View->mIsPw->on && password.empty()) return Msg::ShowMsgErr("未输入密码！");
   ServerAPI::TeamOPEditeTeamInfo(GameCache::TeamInfos->teammode, name, password);
   View->mChangeRoomInfo->Hide();
-}
-
-// The stick
-
-void MatchRoomUI::BindStick() {
-  SceneObject& ring = *View->UILeftJoy2->Find("LeftJoyImage/LeftJoy");
-  ring.SetPosition(PrefsService::GetLeftJoy2Pos(ring.Position()));
-  FightLeftJoy::Choose(*View->UILeftJoy1, *View->UILeftJoy2);
-  const auto move = [](Vec2 stick) {
-    if (MatchRoomPlayerManager::Instance) MatchRoomPlayerManager::Instance->Move(stick);
-  };
-  for (const Ref<SceneObject>& layout : {View->UILeftJoy1, View->UILeftJoy2}) {
-    FightLeftJoy& stick = *layout->GetBelow<FightLeftJoy>();
-    stick.OnJoyStickTouchMove.Add(*this, move);
-    stick.OnJoyStickTouchEnd.Add(*this, [move] { move(Vec2(0)); });
-  }
 }

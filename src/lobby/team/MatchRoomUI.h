@@ -8,7 +8,6 @@
 #include "ui/UILogic.h"
 
 class ChatList;
-class FightLeftJoy;
 class Image;
 class InputField;
 class MatchRoomPlayer;
@@ -86,8 +85,6 @@ class MatchRoomUI : public UISingletonMono<MatchRoomUI, MatchRoomUIMono> {
   void GetJHItems();
   void ShowTab(bool single);
   void SortList();
-
-  void BindStick();
 
   std::function<void()> opencallback;
   TeamRoom room;

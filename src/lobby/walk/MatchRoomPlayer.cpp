@@ -5,13 +5,11 @@
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/TeamInfo.h"
-#include "engine/anim/animator.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "lobby/walk/GesturePlayer.h"
 #include "lobby/walk/MatchRoomOtherPlayerManager.h"
 #include "lobby/walk/MatchRoomPlayerManager.h"
-#include "ui/CharacterModel.h"
 
 namespace {
 
@@ -51,8 +49,6 @@ Ref<MatchRoomPlayer> MatchRoomPlayer::Make(const TeamItemData& member) {
     made = root->Add<MatchRoomOtherPlayerManager>();
   made->RoldID = member.Gid;
   RoomPlayerDic[member.Gid] = made;
-  made->NamePoint = SceneObject::Make("Name", root);
-  made->NamePoint->SetLocalPosition({0, 2.2f * Size, 0});
   made->Dress(member);
   return made;
 }
@@ -61,18 +57,7 @@ void MatchRoomPlayer::Dress(const TeamItemData& member) {
   const std::string wears = member.info + member.equip;
   if (worn == wears) return;
   worn = wears;
-  const CharacterLook look = CharacterLook::Of(member.baseinfo, member);
-  if (figure) {
-    CharacterModel::Dress(*figure, look);
-  } else {
-    CharacterModel::Make(*this, look, [this](Ref<SceneObject> made) {
-      if (!made) return;
-      figure = made;
-      made->SetParent(Object(), Keep::Local);
-      made->SetLocalScale(Size);
-      gestures = made->Add<GesturePlayer>();
-    });
-  }
+  Wear(CharacterLook::Of(member.baseinfo, member));
   if (!std::exchange(entered, true)) Enter(member);
 }
 
@@ -99,12 +84,6 @@ void MatchRoomPlayer::OnDestroyed() {
 
 bool MatchRoomPlayer::IsAnimation() const { return !approach.Done() || (gestures && gestures->Playing()); }
 bool MatchRoomPlayer::CanMove() const { return Time::Now() >= lockedUntil; }
-
-void MatchRoomPlayer::SetWalk(bool walks) {
-  if (walks == isWalk || !figure) return;
-  isWalk = walks;
-  for (const Ref<Animator>& animator : figure->AllBelow<Animator>()) animator->Set("Walk", walks ? 1.0f : 0.0f);
-}
 
 void MatchRoomPlayer::DoAnimation(const Item& gesture, int part, const std::vector<int>& players) {
   if (!gestures) return;

@@ -1,17 +1,15 @@
-// Somebody of the team who stands and walks in its lobby: a root that moves, and below it the figure in what he wears.
-// Gestures are made alone, or with another one to whom the first one walks up.
+// Somebody of the team in its lobby. Gestures are made alone, or with another one to whom the first one walks up.
 #pragma once
 
 #include <map>
 #include <string>
 
-#include "engine/scene/component.h"
+#include "lobby/walk/PlayerController.h"
 
-class GesturePlayer;
 struct Item;
 struct TeamItemData;
 
-class MatchRoomPlayer : public Component {
+class MatchRoomPlayer : public PlayerController {
  public:
   static inline std::map<int, Ref<MatchRoomPlayer>> RoomPlayerDic;  // by role
   static Ref<MatchRoomPlayer> Of(int role);
@@ -19,7 +17,6 @@ class MatchRoomPlayer : public Component {
   static Ref<MatchRoomPlayer> Make(const TeamItemData& member);
 
   int RoldID = 0;
-  Ref<SceneObject> NamePoint;  // over the head
   void Dress(const TeamItemData& member);
 
   // A gesture with everybody who takes part, in their order.
@@ -35,8 +32,7 @@ class MatchRoomPlayer : public Component {
 
  protected:
   virtual void StopSomething() {}  // a gesture begins
-  void SetWalk(bool walks);
-  static constexpr float Size = 1.8f;
+  float Size() const override { return 1.8f; }
 
  private:
   static Routine WalkUp(Ref<MatchRoomPlayer> first, Ref<MatchRoomPlayer> second, const Item* gesture,
@@ -45,11 +41,9 @@ class MatchRoomPlayer : public Component {
   void End();
   void Enter(const TeamItemData& member);
 
-  Ref<SceneObject> figure;
-  Ref<GesturePlayer> gestures;
   std::vector<Ref<MatchRoomPlayer>> JHRoomPlayer;  // who takes part, himself included
   Running approach;
   std::string worn;
   double lockedUntil = 0;  // game time
-  bool isWalk = false, entered = false;
+  bool entered = false;
 };

@@ -3,7 +3,7 @@
 
 #include "lobby/walk/MatchRoomPlayer.h"
 
-class CharacterBody;
+class StickWalker;
 
 class MatchRoomPlayerManager : public MatchRoomPlayer {
  public:
@@ -15,10 +15,8 @@ class MatchRoomPlayerManager : public MatchRoomPlayer {
   void OnFrame() override;
 
  private:
-  void UpdateMove();
   void SendPlayerPos();
-  Ref<CharacterBody> body;
-  Vec2 moveVec{0};
+  Ref<StickWalker> legs;
   double lastSendPosTime = 0;
   Vec3 lastSendPos{0};
 };

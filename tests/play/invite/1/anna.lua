@@ -25,7 +25,6 @@ local function invite(button)
   call("CustomInviteFriendUI.SetFriendArray", find(windows .. "CustomInviteFriend(Clone)"),
     {list = {{id = berta, info = "一个名字特别长的贝塔;2;1;0;13;4", equip = "101,10001", fs = 0, camp = 0}}})
   wait(0.6)
-  shot("invite.png")
   press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")
   press("CustomInviteFriend(Clone)/Panel/Close")
 end
@@ -53,5 +52,4 @@ waitfor(function() return refused end, 60)
 invite("MatchRoom(Clone)/Tools/InviteBtn")
 waitfor(function() return call("MatchRoomPlayer.Of", berta) end, 60)
 wait(3)
-shot("team.png")
 quit(0)

@@ -1,0 +1,28 @@
+#include "lobby/city/CityCamera.h"
+
+#include "engine/base/clock.h"
+#include "engine/scene/object.h"
+
+static const RegisterComponent<CityCamera> registered;
+
+void CityCamera::Approach(const Ref<SceneObject>& whom, float height, float distance) {
+  closeTo = whom;
+  closeHeight = height;
+  closeDistance = distance;
+}
+
+void CityCamera::OnLateFrame() {
+  constexpr float Behind = 6.4f, Above = 3.4f, Eyes = 1.5f, Quick = 6;  // the way left shrinks by this a second
+  if (!target) return;
+  const float angle = glm::radians(heading);
+  Vec3 place = target->Position() - Vec3(std::sin(angle), 0, std::cos(angle)) * Behind + Vec3(0, Above, 0);
+  Vec3 look = target->Position() + Vec3(0, Eyes, 0);
+  if (closeTo) {
+    look = closeTo->Position() + Vec3(0, closeHeight, 0);
+    place = look + closeTo->ForwardAxis() * closeDistance + Vec3(0, 0.2f, 0);
+  }
+  const float part = std::exchange(isPlaced, true) ? 1 - std::exp(-Quick * Time::Delta()) : 1;
+  const Vec3 before = Position() + Object().ForwardAxis() * glm::distance(Position(), look);
+  Object().SetPosition(glm::mix(Position(), place, part));
+  Object().LookAt(glm::mix(before, look, part));
+}

@@ -1,0 +1,26 @@
+// Follows the player over the square. It can go up to somebody, and comes back by itself when the window that was opened
+// there has gone.
+#pragma once
+
+#include "engine/scene/component.h"
+
+class CityCamera : public Component {
+ public:
+  static inline Ref<CityCamera> Instance;
+  Ref<SceneObject> target;
+  float heading = 0;  // degrees: where it looks
+  void Turn(float degrees) { heading += degrees; }
+  // Before `whom`, who is as tall as that, at a distance.
+  void Approach(const Ref<SceneObject>& whom, float height, float distance);
+  void Return() { closeTo = nullptr; }
+  bool IsClose() const { return static_cast<bool>(closeTo); }
+
+  void OnCreated() override { Instance = this; }
+  void OnLateFrame() override;
+  FIELDS(heading)
+
+ private:
+  Ref<SceneObject> closeTo;
+  float closeHeight = 0, closeDistance = 0;
+  bool isPlaced = false;
+};

@@ -1,0 +1,39 @@
+#include "lobby/city/CityPerson.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+
+bool CityPerson::Sit(ChairAndHandrailController& wanted) {
+  const int free = IsSeated() ? -1 : wanted.Take();
+  if (free < 0) return false;
+  chair = &wanted;
+  place = free;
+  const SceneObject& seat = *wanted.SitPoints[static_cast<size_t>(free)];
+  SetWalk(false);
+  Object().SetPosition(seat.Position());
+  Object().SetRotation(seat.Rotation());
+  Set("SitType", static_cast<float>(wanted.SelfType));
+  Move("Sit");
+  return true;
+}
+
+void CityPerson::Stand() {
+  constexpr float Step = 0.9f;
+  if (!IsSeated()) return;
+  std::exchange(chair, nullptr)->Leave(place);
+  Move("Stand");
+  const Vec3 ahead = Position() + Object().ForwardAxis() * Step;
+  Object().SetPosition({ahead.x, 0, ahead.z});
+}
+
+void CityPerson::OnDestroyed() {
+  if (chair) chair->Leave(place);
+}
+
+void CityPerson::Fidget() {
+  constexpr float Soonest = 10, Latest = 24;  // seconds
+  if (Time::Now() < nextMove) return;
+  if (std::exchange(nextMove, Time::Now() + Random::Range(Soonest, Latest)) == 0) return;
+  Set("Idle", static_cast<float>(Random::Range(1, 4)));
+  Move(IsSeated() ? "Shenyao" : "ChangeIdle");
+}

@@ -1,0 +1,21 @@
+// Who is on the square: walks, sits down on a bench and gets up again.
+#pragma once
+
+#include "lobby/city/ChairAndHandrailController.h"
+#include "lobby/walk/PlayerController.h"
+
+class CityPerson : public PlayerController {
+ public:
+  bool Sit(ChairAndHandrailController& chair);  // false when it is full
+  void Stand();
+  bool IsSeated() const { return static_cast<bool>(chair); }
+  void OnDestroyed() override;
+
+ protected:
+  void Fidget();  // once a frame: whoever does nothing stretches now and then
+
+ private:
+  Ref<ChairAndHandrailController> chair;
+  int place = -1;
+  double nextMove = 0;
+};

@@ -1,0 +1,70 @@
+#include "lobby/city/MainScene.h"
+
+#include "core/AudioManager.h"
+#include "engine/ui/widgets.h"
+#include "fight/flow/MapAction.h"
+#include "lobby/TouchRotate.h"
+#include "lobby/city/CityCamera.h"
+#include "lobby/city/NPCUI.h"
+#include "lobby/city/ZhuchengPlayerManager.h"
+#include "lobby/walk/StickWalker.h"
+#include "ui/Screens.h"
+
+static const RegisterComponent<MainSceneMono> view;
+
+void MainScene::OnStarted() {
+  constexpr int World = 4;
+  constexpr float Slowly = 0.25f;
+  View->mBack->BindClick([] { MapAction::EnterMain(LoadingType::退出战斗); });
+  View->mChat->BindClick([] { Screens::Open("ChatUI2", World); });
+  View->mStand->BindClick([] { ZhuchengPlayerManager::Instance->Stand(); });
+  View->mTurn->OnTurned.Add(*this, [](float degrees) { CityCamera::Instance->Turn(degrees * Slowly); });
+  StickWalker::Bind(*this, *View->UILeftJoy1, *View->UILeftJoy2,
+                    [](Vec2 stick) { ZhuchengPlayerManager::Instance->Push(stick); });
+  Every(*this, 0, 0.2, [this] { Look(); });
+  if (ready) ready();
+}
+
+// Whatever was opened at somebody's side has gone.
+void MainScene::OnEnabled() {
+  UISingletonMono::OnEnabled();
+  AudioManager::ChangeMusic(AudioName::主界面);
+  if (CityCamera::Instance) CityCamera::Instance->Return();
+}
+
+void MainScene::AddPlate(const Ref<SceneObject>& point, const std::string& name, std::function<void()> touched) {
+  const Ref<SceneObject> node = SceneObject::Copy(*View->mPlate, View->mPlates);
+  node->SetActive(true);
+  const Ref<UIWrapper> plate = node->GetOrAdd<UIWrapper>();
+  (*plate)["Name"]->SetText(Plain(name));
+  plate->BindClick(std::move(touched));
+  plate->FollowTarget(point);
+  plates.push_back({point, plate});
+}
+
+void MainScene::Look() {
+  constexpr float Reach = 6;
+  const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
+  if (!self) return;
+  const bool isClose = CityCamera::Instance->IsClose();
+  View->mPlates->SetActive(!isClose);
+  View->mStand->SetShow(self->IsSeated() && !isClose);
+  std::erase_if(plates, [](const Plate& plate) {
+    if (!plate.point && plate.node) plate.node->Object().Destroy();
+    return !plate.point;
+  });
+  for (const Plate& plate : plates) {
+    const bool near = glm::distance(plate.point->Position(), self->Position()) < Reach;
+    plate.node->SetButtonEnable(near);
+    (*plate.node)["Near"]->SetShow(near);
+  }
+}
+
+void MainScene::Talk() { View->mTalk->Show(); }
+
+void MainScene::StayFor(double seconds) {
+  stay.Stop();
+  stay = After(seconds, [] {
+    if (CityCamera::Instance) CityCamera::Instance->Return();
+  });
+}

@@ -1,0 +1,42 @@
+// The window over the walkable city: the stick, the way out, and a plate over everybody and everything that can be
+// talked to. A plate can be pressed when the player stands near.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class NPCUI;
+class TouchRotate;
+
+class MainSceneMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> mBack, mChat, mStand;
+  Ref<SceneObject> UILeftJoy1, UILeftJoy2, mPlates, mPlate;
+  Ref<TouchRotate> mTurn;
+  Ref<NPCUI> mTalk;
+  FIELDS_AFTER(UIMonoBase, mBack, mChat, mStand, UILeftJoy1, UILeftJoy2, mPlates, mPlate, mTurn, mTalk)
+};
+
+class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
+ public:
+  MainScene() { UIType = UITypes::界面; }
+  static void Show(std::function<void()> ready) {
+    Open("mainscene", [ready](MainScene& window) { window.ready = ready; }, {.once = true});
+  }
+  // `point` is over the head of what `touched` talks to.
+  void AddPlate(const Ref<SceneObject>& point, const std::string& name, std::function<void()> touched);
+  void Talk();                 // the cat's
+  void StayFor(double seconds);  // then the camera returns
+
+  void OnStarted() override;
+  void OnEnabled() override;
+
+ private:
+  void Look();
+  struct Plate {
+    Ref<SceneObject> point;
+    Ref<UIWrapper> node;
+  };
+  std::vector<Plate> plates;
+  std::function<void()> ready;
+  Running stay;
+};

@@ -1,0 +1,26 @@
+// A person who stands and walks in a scene of the lobby: a root that moves, and below it the figure in what he wears.
+#pragma once
+
+#include "engine/scene/component.h"
+#include "ui/CharacterModel.h"
+
+class GesturePlayer;
+
+class PlayerController : public Component {
+ public:
+  Ref<SceneObject> NamePoint;  // over the head
+  void Wear(const CharacterLook& look);
+  void SetWalk(bool walks);
+  // A move of his figure and all that it wears, such as "Sit".
+  void Move(const char* trigger) const;
+  void Set(const char* parameter, float value) const;
+
+ protected:
+  static constexpr float HeadHeight = 2.2f;
+  virtual float Size() const { return 1; }
+  Ref<SceneObject> figure;
+  Ref<GesturePlayer> gestures;
+
+ private:
+  bool isWalk = false;
+};

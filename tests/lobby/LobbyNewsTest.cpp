@@ -1,0 +1,40 @@
+// What the lobby tells by the clock and by the player's level.
+#include "core/GameCache.h"
+#include "data/ActivityRows.h"
+#include "lobby/NewYearNotices.h"
+#include "lobby/city/NPCUI.h"
+#include "tests/Fixture.h"
+
+namespace {
+
+TEST(LobbyNews, TheCatSpeaksByLevelAndDay) {
+  constexpr int Wednesday = 3, Saturday = 6;
+  int group = 1;
+  EXPECT_EQ(NPCUI::LinesFor(2, Wednesday, group).size(), 3u);
+  EXPECT_EQ(group, 2) << "the other group has something for that day, too";
+  EXPECT_EQ(NPCUI::LinesFor(2, Wednesday, group).size(), 1u);
+  EXPECT_EQ(group, 1);
+  EXPECT_EQ(NPCUI::LinesFor(4, Wednesday, group), NPCUI::LinesFor(3, Wednesday, group));
+  EXPECT_THAT(NPCUI::LinesFor(9, Saturday, group), testing::ElementsAre(testing::HasSubstr("今天是周末")));
+}
+
+TEST(LobbyNews, PacketsComeAtTheNextOfTheirTimes) {
+  const auto add = [](int id, int type, const char* when) {
+    ActivityCondition row;
+    row.ID = id, row.Type = type, row.Param = when;
+    GameCache::actConditions.Add(row);
+  };
+  add(1, 212, "62,70060,10,50,0,1,3,20");  // how to send one
+  add(2, 212, "60,12:00:00");
+  add(3, 212, "60,20:00:00");
+  add(4, 105, "60,13:00:00");
+  const auto at = [](int hour, int minute, int second) {
+    return NewYearNotices::MinutesLeft(hour * 3600 + minute * 60 + second);
+  };
+  EXPECT_EQ(at(11, 54, 30), 5);
+  EXPECT_EQ(at(12, 0, 0), 0);
+  EXPECT_EQ(at(12, 0, 1), 479);
+  EXPECT_EQ(at(20, 0, 1), std::nullopt) << "all of the day's are over";
+}
+
+}  // namespace
