@@ -23,7 +23,9 @@ const Screens::Is screen("MainScene", [](int) { MapAction::EnterZhucheng(); });
 
 void ZhuchengController::OnCreated() {
   Instance = this;
-  const auto show = [this] { CCityShadow->SetActive(GameCache::DeviceEffectLevel != EffectLevel::低级); };
+  const auto show = [this] {
+    if (CCityShadow) CCityShadow->SetActive(GameCache::DeviceEffectLevel != EffectLevel::低级);
+  };
   PrefsService::EffectLevelChanged.Add(*this, show);
   show();
 }

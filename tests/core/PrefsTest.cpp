@@ -64,7 +64,7 @@ TEST_F(PrefsTest, AnnouncedFunctions) {
 TEST_F(PrefsTest, LowEffectsSpareTheCityItsShadow) {
   const Ref<SceneObject> city = SceneObject::Make("City"), shadow = SceneObject::Make("Shadow", city);
   ZhuchengController::Instance = city->Add<ZhuchengController>();
-  ZhuchengController::Instance->CCityShadow = shadow->Add<Component>();
+  ZhuchengController::Instance->CCityShadow = shadow;
   PrefsService::SetEffectLevel(1);
   EXPECT_FALSE(shadow->ActiveSelf());
   PrefsService::SetEffectLevel(3);

@@ -23,6 +23,7 @@ end
 -- Everybody has to be ready, and somebody may come just now.
 local function start(room, button)
   there(room .. button)
+  wait(1)
   waitfor(function()
     if find(windows .. room .. "MarryTime"):shown() then return true end
     find(windows .. room .. button):click()
@@ -32,10 +33,27 @@ local function fight(seconds)
   waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 180)
   call("Fight.EndIn", seconds)
 end
+-- First the lobby tells what is new: what the level opened, a poster, the day's modes, the camps.
+local news = {"AdPoster(Clone)/Close", "EverydayRModel(Clone)/Panel/Close", "CampMatchJoin(Clone)/Back",
+  "ZJBoxOpen(Clone)/Panel/Close"}
+local function hear()
+  there("ZhuChengUI(Clone)/Role")
+  local calm = 0
+  while calm < 9 do
+    wait(1)
+    calm = call("FunctionOpenData.Next") == 1000 and calm + 1 or 0
+    for _, path in ipairs(news) do
+      local button = find(windows .. path)
+      if button and button:shown() then
+        button:click()
+        calm = 0
+      end
+    end
+  end
+end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
-there("ZhuChengUI(Clone)/Role")
-wait(2)
+hear()
 call("MapAction.EnterZhanJieScene")
 there("StepModelSelect(Clone)/MoreBtn")
 wait(1.5)
