@@ -35,6 +35,7 @@ RoomUserInfo& RoomInfo::AddSelf(int weapon) {
                      .ClothID = role.ClothId,
                      .ShoesID = role.ShoesId,
                      .PendantID = role.PendantId,
+                     .SuitID = role.TaozhuangId,
                      .FootEffID = role.FootEffId};
   seat.TakeWeaponSkills();
   UpdateSelfColor(seat);

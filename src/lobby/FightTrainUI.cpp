@@ -1,7 +1,6 @@
 #include "lobby/FightTrainUI.h"
 
 #include "core/GameCache.h"
-#include "data/RoomInfo.h"
 #include "data/TextRows.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
@@ -12,8 +11,7 @@ namespace {
 
 const RegisterComponent<FightTrainUIMono> view;
 const Screens::Is trainings("FightTrainUI", [](int) { FightTrainUI::Show(FightTrainUI::Kind::Training); }),
-    fights("SelectFightModelUI", [](int) { FightTrainUI::Show(FightTrainUI::Kind::Fight); }),
-    range("ShootingRange", FightTrainUI::EneterDaBaChang);
+    fights("SelectFightModelUI", [](int) { FightTrainUI::Show(FightTrainUI::Kind::Fight); });
 
 struct Choice {
   const char* name;
@@ -28,7 +26,7 @@ struct Row {
 const Row Rows[] = {
     {"训练",
      {{"新手训练", "新手训练关卡，潘妮指引", 0, [] { Screens::Open("NewerTrainUI"); }},
-      {"打靶场", "随时换一把武器，对着靶子练习瞄准", 0, [] { FightTrainUI::EneterDaBaChang(); }}}},
+      {"打靶场", "随时换一把武器，对着靶子练习瞄准", 0, [] { Screens::Open("ShootingRange"); }}}},
     {"竞技赛说明",
      {{"竞技赛", nullptr, 103, [] { FightGameList::Show(false); }},
       {"战阶赛", nullptr, 104, [] { MapAction::EnterZhanJieScene(); }}}},
@@ -62,9 +60,4 @@ void FightTrainUI::OnStarted() {
       go();
     });
   }
-}
-
-void FightTrainUI::EneterDaBaChang(int weapon) {
-  RoomInfo::MakeLocal(FightStyle::靶场).AddSelf(weapon);
-  MapAction::EnterMap(nullptr, "Dabachang.dabachang");
 }

@@ -19,9 +19,6 @@ class FightTrainUI : public UISingletonMono<FightTrainUI, FightTrainUIMono> {
   static void Show(Kind kind);
   void OnStarted() override;
 
-  // The shooting range, with any weapon in hand; 0: the own one.
-  static void EneterDaBaChang(int weapon = 0);
-
  private:
   Kind kind = Kind::Training;
 };

@@ -53,7 +53,8 @@ void RoomInfoUI::BindSettings() {
   View->LeftBtnBtn->BindClick([this] { ChangeSide(true); });
   View->RightBtnBtn->BindClick([this] { ChangeSide(false); });
   for (size_t i = 0; i < View->FreeStands.size(); ++i)
-    View->FreeStands[i]->BindClick([loc = static_cast<int>(i) + 1] { Send(Side, Json::Of({{"loc", loc}})); });
+    View->FreeStands[i]->BindClick(
+        [loc = static_cast<int>(i) + 1] { ServerAPI::RoomCmdOpr(Side, Json::Of({{"loc", loc}})); });
 
   View->InputRoomNameBtn->BindClick([this] { OpenNamePanel(); });
   for (const Ref<UIWrapper>& close : {View->ChangeRoomPassword_Close, View->ChangeRoomPassword_Back})

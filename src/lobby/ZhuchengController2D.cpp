@@ -1,5 +1,6 @@
 #include "lobby/ZhuchengController2D.h"
 
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
@@ -64,6 +65,15 @@ void ZhuchengController2D::OnStarted() {
   Dress();
   ZhuChengUI::Show();
   Run(ZhuchengOpenGuider());
+  Run(ReadAhead());
+}
+
+// What the next windows sound like, one a frame.
+Routine ZhuchengController2D::ReadAhead() {
+  for (const int sound : AudioManager::PreAudiolist) {
+    AudioManager::PreLoadAudioSource(sound);
+    co_await NextFrame();
+  }
 }
 
 Routine ZhuchengController2D::ZhuchengOpenGuider() {

@@ -13,6 +13,7 @@ class ZhuchengController2D : public Component {
 
  private:
   void Dress();
+  static Routine ReadAhead();
   // One thing after the other: each waits until the window before it is gone, and until nothing lies over the lobby.
   Routine ZhuchengOpenGuider();
   Ref<SceneObject> figure;

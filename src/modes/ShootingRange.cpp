@@ -22,38 +22,11 @@ static const RegisterComponent<ShootingRange> registered;
 static const RegisterComponent<TargetEnemyCtrl> target;
 static const Screens::Is screen("ShootingRange", [](int) { ShootingRange::Enter(); });
 
-// In a room of his own, which no server knows.
 void ShootingRange::Enter() {
-  constexpr int Schemes = 10;
-  const Role& role = *GameCache::GameUserInfo;
-  const RoleInfo& info = *role.roleInfo;
-  RoomInfo& room = *GameCache::RoomInfo;
-  room.Clean();
-  room.groid = role.roleId;
-  room.SetMFightStyle(FightStyle::靶场);
-  const int scheme = Random::Range(0, Schemes);
-  room.LeftColor = TeamColours::GetColor(scheme, 1);
-  room.RightColor = TeamColours::GetColor(scheme, 0);
-  const auto seat = std::make_shared<RoomUserInfo>();
-  seat->gid = role.roleId;
-  seat->name = info.name;
-  seat->isOwner = true;
-  seat->sex = info.sex;
-  seat->characterColor = info.color;
-  seat->eyeColor = info.eyeColor;
-  seat->UserEquips = {.WeaponID = info.WeaponId,
-                      .TireID = info.TireId,
-                      .ClothID = info.ClothId,
-                      .ShoesID = info.ShoesId,
-                      .PendantID = info.PendantId,
-                      .SuitID = info.TaozhuangId,
-                      .FootEffID = info.FootEffId};
-  seat->SetLoc(1);
-  seat->TakeWeaponSkills();
-  seat->selfColor = room.LeftColor.ToColour();
-  room.RoomUserList.push_back(seat);
   const auto map = std::ranges::find(GameCache::Map, static_cast<int>(FightStyle::靶场), &GameMap::Type);
   if (map == GameCache::Map.end()) return;
+  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::靶场);
+  room.AddSelf();
   room.mapId = map->ID;
   MapAction::EnterMap(&*map);
 }

@@ -351,7 +351,7 @@ vec4 Surface() {
   vec2 place = ahead / (max(way.y, 0.0) + 0.18) * 1.6;
   float cloud = 0.6 * Puffs(place) + 0.28 * Puffs(place * 2.3) + 0.12 * Puffs(place * 5.1);
   float white = smoothstep(0.56, 0.64, cloud) * smoothstep(0.02, 0.2, way.y) * 0.9;
-  return vec4(mix(sky, vec3(1.0), white), 1.0);
+  return vec4(mix(sky, min(vec3(1.0), uHorizon.rgb * 1.27), white), 1.0);
 }
 )",
      true, false},
