@@ -8,6 +8,9 @@
 static const RegisterComponent<ActivityCurrencyUIMono> view;
 static const Screens::Is screen("ActivityCurrencyUI", ActivityCurrencyUI::Show);
 static const Screens::Is everything("ActivityUI", [](int) { ActivityCurrencyUI::Show(ActivityCurrencyUI::General); });
+static const Screens::Is childrensDay("ActivityDaily61UI", [](int) {
+  ActivityCurrencyUI::Show(static_cast<int>(ActivityTimeType::六一节活动));
+});
 static const Screens::Is newYear("NewYearActsUI", [](int) {
   ActivityCurrencyUI::Show(static_cast<int>(ActivityTimeType::春节活动));
 });

@@ -27,6 +27,19 @@ TEST_F(EventWindows, NewYear) {
   ShowPanels(static_cast<int>(ActivityTimeType::春节活动), "newyear");
 }
 
+// A panel without any task, for somebody of whom nothing is known.
+TEST_F(EventWindows, NothingToDo) {
+  Json rows = Json::List({});
+  std::set<int> types;
+  for (const ActivityCondition& row : GameCache::actConditions)
+    if (types.insert(row.Type).second)
+      rows.Add(Json::Of({{"id", row.ID}, {"type", row.Type}, {"ui", row.UI}, {"name", row.Name}, {"param", "0"}}));
+  DataChaneg::DoDataChaneg(Json::Of({{"activityConditionList", rows}, {"baseConfigList", Json::List({})}}));
+  ShowPanels(ActivityCurrencyUI::General, "nothing");
+  ActivityCurrencyUI::Instance->Object().DestroyNow();
+  ShowPanels(static_cast<int>(ActivityTimeType::春节活动), "nothing_newyear");
+}
+
 // Nine pieces change places until the picture is whole, and only then it pays.
 TEST_F(EventWindows, APuzzle) {
   constexpr int Treasures = 11, OnePicture = 1;

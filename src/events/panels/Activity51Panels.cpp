@@ -42,8 +42,9 @@ class Activity51ContinuousRechargeUI : public TaskPanel {
  protected:
   void Draw() override {
     std::vector<Goal> goals = Tasks().All();
-    if (goals.empty()) return;
     Activity51ContinuousRechargeMono& panel = *View.As<Activity51ContinuousRechargeMono>();
+    panel.mAdditionalReward->Object().SetActive(!goals.empty());
+    if (goals.empty()) return;
     const auto claim = [tasks = Tasks()](const Goal& goal) { tasks.Claim(goal.id); };
     const Goal longest = goals.back();
     panel.mActCurNum->Set(Format("已连续充值{}天", longest.now));
@@ -88,7 +89,9 @@ class Activity51GotoDrawUI : public Component {
       panel.mPacks[i]->Object().SetActive(i < packs.size());
       if (i < packs.size()) Fill(*panel.mPacks[i], *packs[i]);
     }
-    if (packs.empty() || packs[0]->GetExtendItem().mData.empty()) return;
+    const bool hasKey = !packs.empty() && !packs[0]->GetExtendItem().mData.empty();
+    panel.mRechargeItem->Object().SetActive(hasKey);
+    if (!hasKey) return;
     const int key = packs[0]->GetExtendItem().mData[0].ID;
     panel.mRechargeItem->Refresh(key, 1, 1);
     panel.mGotoDrawBtn->BindClick([key] { UITool::GetGotoByFunctionType(FunctionType::军备, std::to_string(key)); });

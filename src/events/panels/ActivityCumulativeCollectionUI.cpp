@@ -41,7 +41,8 @@ class ActivityCumulativeCollectionUI : public TaskPanel {
           way > 0 ? static_cast<float>(goal.now - before) / static_cast<float>(way) : 1);
       before = goal.aim;
     }
-    if (goals.empty()) return;
+    panel.mIcon->Object().SetActive(!goals.empty());
+    if (goals.empty()) return panel.mNextCollectNum->Set("所有活动都已经完成！");
     const auto fields = Split(goals.back().condition, Commas);
     const int item = fields.size() > 1 ? ToInt(fields[1]) : 0, now = goals.back().now;
     const std::string name = ItemFacts::Name(item);

@@ -67,8 +67,8 @@ class ActivityTurnOverUI : public TaskPanel {
       if (i < goals.size())
         panel.mRewards[i]->Show(goals[i], [tasks = Tasks(), id = goals[i].id] { tasks.Claim(id); });
     }
-    if (!goals.empty())
-      panel.mFillImage->SetFill(static_cast<float>(goals.back().now) / static_cast<float>(std::max(1, goals.back().aim)));
+    const Goal last = goals.empty() ? Goal() : goals.back();
+    panel.mFillImage->SetFill(static_cast<float>(last.now) / static_cast<float>(std::max(1, last.aim)));
   }
 
  private:
