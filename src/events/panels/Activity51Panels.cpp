@@ -43,7 +43,7 @@ class Activity51ContinuousRechargeUI : public TaskPanel {
   void Draw() override {
     std::vector<Goal> goals = Tasks().All();
     Activity51ContinuousRechargeMono& panel = *View.As<Activity51ContinuousRechargeMono>();
-    panel.mAdditionalReward->Object().SetActive(!goals.empty());
+    panel.mAdditionalReward->Object().Parent()->SetActive(!goals.empty());  // with its frame
     if (goals.empty()) return;
     const auto claim = [tasks = Tasks()](const Goal& goal) { tasks.Claim(goal.id); };
     const Goal longest = goals.back();
