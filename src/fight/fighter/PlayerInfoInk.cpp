@@ -104,6 +104,7 @@ void PlayerInfo::CheckCollisionDirction() {
 
 void PlayerInfo::Keep(const Probe& probe) {
   PRayCollision = {probe.found, probe.hit.point, probe.hit ? probe.hit.normal : Up};
+  if (!RunsHere()) return;  // its frames carry it
   const bool fish = Form() == SelfMode::墨鱼;
   const bool beside = probe.found == C::前己方 || probe.found == C::左己方 || probe.found == C::右己方;
   const bool moving = probe.hit && Carries(probe.hit.Object().Name());

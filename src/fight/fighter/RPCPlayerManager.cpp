@@ -107,6 +107,7 @@ void RPCPlayerManager::UpdateFollowed() {
   moveDirection = Vec3(0);
   isCuttleFishMoveOnWall = pcm->GetMsgState(MsgLocation::跳跃状态) == static_cast<int>(SkyType::爬墙);
   if (pcm->PlayerInfo->Form() != SelfMode::墨鱼) return;
+  pcm->PlayerInfo->CheckCollisionDirction();
   LayFishOnGround();
   if (isMove) SwimEffects();
 }

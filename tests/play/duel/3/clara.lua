@@ -7,11 +7,10 @@ local function press(path)
 end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
-press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
-waitfor(function() return find(windows .. "RoomList-new(Clone)") end, 120)
-local first = 12  -- the first room's number
-wait(45)          -- they have to begin
-call("GameRoomList.OnClickRoom", find(windows .. "RoomList-new(Clone)"), {roomNum = first, rst = 2, isPw = ""})
+press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
+local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
+waitfor(function() return find(first) and find(first .. "/State"):text() == "战斗中" end, 240)
+find(first):click()
 press("TishiSelect(Clone)/Root/OK")
 waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 120)
 wait(6)
