@@ -137,14 +137,15 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
     if (command == "d") {
       const Bytes& message = request.GetBytes("m");
       ByteReader sender(message);
-      if (!fight || fight->IsOver()) return;
-      if (message.size() > LongestMessage || !fight->MaySpeakFor(role, sender.I32()))
+      const ServedFight* const hears = fight ? fight : server.LastFightOf(role);
+      if (!hears) return;
+      if (message.size() > LongestMessage || !hears->MaySpeakFor(role, sender.I32()))
         return Complain("a message that isn't his");
       const auto relayed = Object();
       relayed->Put("m", message).Put("t", request.GetInt("t"));
-      if (request.GetBool("mode") && role == fight->Decider()) relayed->Put("mode", true);
-      if (request.GetBool("stays")) fight->Keep(relayed);
-      return server.Relay(*fight, relayed, role);
+      if (request.GetBool("mode") && role == hears->Decider()) relayed->Put("mode", true);
+      if (fight && request.GetBool("stays")) fight->Keep(relayed);
+      return server.Relay(*hears, relayed, role);
     }
     if (command == "JoinServer") {
       if (!fight || fight->number != request.GetInt("grid")) {
@@ -270,7 +271,7 @@ void FightServer::TellTime(const ServedFight& fight) {
   const auto clock = Object(), data = Object();
   data->Put("crt", static_cast<float>(fight.SecondsLeft()));
   clock->Put("dt", data);
-  Tell(fight, "ObtainSomething", clock);
+  Tell(fight.Audience(), "ObtainSomething", clock);
 }
 
 void FightServer::Through(const char* way, std::function<void()> arrives) {
@@ -295,6 +296,11 @@ ServedFight* FightServer::FightOf(int role) {
   for (const auto& [number, fight] : fights)
     if (fight->Has(role)) return fight.get();
   return nullptr;
+}
+
+const ServedFight* FightServer::LastFightOf(int role) const {
+  const auto found = std::ranges::find_if(past, [role](const Past& one) { return one.fight->Has(role); });
+  return found == past.end() ? nullptr : found->fight.get();
 }
 
 int FightServer::DriverOf(int room, int robot) const {
@@ -339,7 +345,7 @@ void FightServer::ShareRobots(ServedFight& fight) {
   const auto change = Object(), data = Object();
   data->Put("robot", fight.Drivers()).Put("ow", fight.Decider());
   change->Put("dt", data);
-  Tell(fight, "ObtainSomething", change);
+  Tell(fight.Audience(), "ObtainSomething", change);
 }
 
 void FightServer::Lose(FightLink& link) {
@@ -350,10 +356,10 @@ void FightServer::Lose(FightLink& link) {
   if (ServedFight* const fight = FightOf(link.role)) fight->SetOnline(link.role, false);
 }
 
-void FightServer::Tell(const ServedFight& fight, const std::string& command, const GameObject::Ptr& parameters,
+void FightServer::Tell(const std::vector<int>& roles, const std::string& command, const GameObject::Ptr& parameters,
                        int except) {
   const FightLink::Sent frame = FightLink::Written(Frame::Response, Message(command, parameters));
-  for (const int role : fight.Audience())
+  for (const int role : roles)
     if (const std::shared_ptr<FightLink> link = role == except ? nullptr : LinkOf(role)) link->Send(frame);
 }
 
@@ -365,14 +371,13 @@ std::shared_ptr<FightLink> FightServer::LinkOf(int role) const {
 // In their order, as TCP has them; what a packet would have lost comes later.
 void FightServer::Relay(const ServedFight& fight, const GameObject::Ptr& message, int sender) {
   const Rule* const rule = host.rules.Find("fight:down");
-  if (!rule) return Tell(fight, "f", message, sender);
+  if (!rule) return Tell(fight.Audience(), "f", message, sender);
   const auto numbers = Split(rule->argument, ",");
   const bool lost = numbers.size() > 2 && static_cast<int>(random() % 100) < ToInt(numbers[2]);
   const double now = static_cast<double>(Now()) / 1000, arrives = now + (ToInt(numbers[0]) + (lost ? 250 : 0)) / 1000.0;
   lastRelay = std::max(lastRelay + 1e-4, arrives);
-  host.After(lastRelay - now, [this, number = fight.number, message, sender] {
-    if (const auto still = fights.find(number); still != fights.end()) Tell(*still->second, "f", message, sender);
-  });
+  host.After(lastRelay - now,
+             [this, roles = fight.Audience(), message, sender] { Tell(roles, "f", message, sender); });
 }
 
 void FightServer::Tick() {
@@ -400,12 +405,14 @@ void FightServer::Tick() {
           packets.send_to(asio::buffer(*packet), to, 0, lost);
         });
   }
+  constexpr int TicksForLastInk = 45;
   for (const int number : over) {
-    const std::unique_ptr<ServedFight> fight = std::move(fights[number]);
+    const ServedFight& fight = *past.emplace_back(std::move(fights[number]), ticks + TicksForLastInk).fight;
     fights.erase(number);
     desertedFor.erase(number);
-    host.game->rooms.FightIsOver(*fight);
+    host.game->rooms.FightIsOver(fight);
   }
+  while (!past.empty() && past.front().until < ticks) past.pop_front();
   timer.expires_at(std::max(timer.expiry() + pause, std::chrono::steady_clock::now() - pause));
   timer.async_wait([this](const asio::error_code& fault) {
     if (!fault) Tick();

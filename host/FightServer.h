@@ -3,6 +3,7 @@
 // packets.
 #pragma once
 
+#include <deque>
 #include <random>
 
 #include "host/Host.h"
@@ -35,11 +36,13 @@ class FightServer {
   void TakePacket(const Bytes& packet, const Endpoint& from);
   void Tick();
   void TellTime(const ServedFight& fight);
-  void Tell(const ServedFight& fight, const std::string& command, const GameObject::Ptr& parameters, int except = 0);
+  void Tell(const std::vector<int>& roles, const std::string& command, const GameObject::Ptr& parameters,
+            int except = 0);
   void Relay(const ServedFight& fight, const GameObject::Ptr& message, int sender);
   void ShareRobots(ServedFight& fight);  // and tells everybody
   void Lose(FightLink& link);
   ServedFight* FightOf(int role);
+  const ServedFight* LastFightOf(int role) const;  // that has just ended
 
   // Lets it happen now, later, twice or never.
   void Through(const char* way, std::function<void()> arrives);
@@ -54,6 +57,11 @@ class FightServer {
   std::map<int, std::shared_ptr<FightLink>> links, byRole;  // by session; one for each role
   std::map<int, std::unique_ptr<ServedFight>> fights;  // by room
   std::map<int, int> desertedFor;                      // ticks, by room
+  struct Past {
+    std::unique_ptr<ServedFight> fight;
+    int until;  // this tick, its last ink may still arrive
+  };
+  std::deque<Past> past;
   double lastRelay = 0;
   int ticks = 0;
   std::mt19937 random{std::random_device()()};

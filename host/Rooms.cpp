@@ -522,6 +522,15 @@ void Rooms::FightIsOver(const ServedFight& fight) {
   // Nobody came; or each gets his own settlement when he is out.
   if (!fight.HasBegun() || fight.style == RoyaleStyle) return Free(fight.number);
   const int left = fight.Score(1), right = fight.Score(0);
+  // Who looks on sees it from the owner's side.
+  if (const auto room = rooms.find(fight.number); room != rooms.end())
+    for (const int role : fight.Spectators())
+      game.Push(role, 12,
+                Json::Of({{"tp", 11},
+                          {"iswin", fight.HasWon(room->second.owner) ? 1 : 0},
+                          {"cnt1", left},
+                          {"cnt2", right},
+                          {"results", fight.Results()}}));
   for (const int role : fight.People()) {
     Player* const player = game.host.state.ById(role);
     const Room* const room = Of(role);

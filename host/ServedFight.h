@@ -44,6 +44,7 @@ class ServedFight {
   bool Has(int role) const;                            // he fights here, or looks on
   void Watch(int role) { spectators.insert(role); }
   bool IsWatchedBy(int role) const { return spectators.contains(role); }
+  const std::set<int>& Spectators() const { return spectators; }
   void SetOnline(int role, bool online);
   void Remove(int role);  // for good
   // Everybody who is there runs about as many robots. Whether some changed their client.

@@ -6,6 +6,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RemoteFollower.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/paint/SharedInk.h"
 #include "modes/ModeObject.h"
 #include "net/FightLinkClient2.h"
@@ -72,9 +73,10 @@ void FightMessages::Receive(const GameObject& relayed) {
     const auto deed = std::dynamic_pointer_cast<DeedMessage>(message);
     if (deed && ModeObject::Instance && ModeObject::Instance->KeepsHealth())
       ModeObject::HearOf(*fighter->PlayerInfo, deed->numbers);
-    else if (fighter->follower)
+    else if (fighter->follower && ScenesManager::SGameStaue() != GameStatue::结束)
       fighter->follower->Take(relayed.GetInt("t") * 1e-3, message);
-    else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message))  // from before this client ran it
+    // The last of all, or of somebody who runs here by now.
+    else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message))
       SharedInk::Take(*ink, *fighter->PlayerInfo);
   }
 }

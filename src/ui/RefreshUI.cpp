@@ -36,6 +36,14 @@ void RefreshUI::UIHide() {
   if (Instance) Instance->Apply();
 }
 
+void RefreshUI::Hold(bool on) {
+  isHeld = on;
+  if (Instance)
+    Instance->Apply();
+  else if (on)
+    Make();
+}
+
 void RefreshUI::PreLoad() {
   if (!Instance) Make();
 }
@@ -46,9 +54,10 @@ void RefreshUI::Make() {
 }
 
 void RefreshUI::Apply() {
+  if (isHeld && Object().ActiveSelf()) return;
   showTime = Time::Unscaled();
   if (const Ref<SceneObject> background = Object().Find("RefreshBG")) background->SetActive(false);
-  Object().SetActive(isShow);
+  Object().SetActive(isShow || isHeld);
 }
 
 void RefreshUI::OnStarted() { Object().GetOrAdd<Canvas>()->SetOrder(301); }

@@ -7,6 +7,7 @@ class RefreshUI : public UISingleton<RefreshUI> {
  public:
   static void Show();
   static void UIHide();   // one hide undoes any number of shows
+  static void Hold(bool on);  // whatever is answered meanwhile
   static void PreLoad();  // makes it, hidden
 
   void OnStarted() override;
@@ -16,6 +17,6 @@ class RefreshUI : public UISingleton<RefreshUI> {
  private:
   static void Make();
   void Apply();
-  static inline bool isShow = false;
+  static inline bool isShow = false, isHeld = false;
   double showTime = 0;  // when it was shown, unscaled
 };

@@ -26,8 +26,10 @@ bool RemoteFollower::IsCarried() const {
 }
 
 // Another client stops running it, perhaps for this one to begin: its last ink stays.
-RemoteFollower::~RemoteFollower() {
-  for (const auto& [time, message] : actions)
+RemoteFollower::~RemoteFollower() { LayInk(); }
+
+void RemoteFollower::LayInk() {
+  for (const auto& [time, message] : std::exchange(actions, {}))
     if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) SharedInk::Take(*ink, *pcm.PlayerInfo);
 }
 

@@ -20,6 +20,7 @@ class RemoteFollower : public Tracked {
   void Take(double time, const FighterState& state);
   void Take(double time, std::shared_ptr<InFightMessage> message);
   void Update();  // each frame
+  void LayInk();  // all that it was told of, at once: nothing else of it will be shown
   int MoveAngle() const { return now.moveAngle; }
   const Playout& Play() const { return playout; }
   bool IsGuessing() const { return guessed; }

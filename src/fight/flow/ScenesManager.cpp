@@ -23,6 +23,7 @@
 #include "fight/fighter/AudioController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RemoteFollower.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AppendObjectController.h"
@@ -43,8 +44,10 @@ void ScenesManager::SetGameStaue(GameStatue newState) {
   Debuger::Log("sGameStaue{}", static_cast<int>(newState));
   if (newState != GameStatue::结束) return;
   GameCache::RobotGameOver();
-  for (const auto& [id, fighter] : GameCache::playerDic)
+  for (const auto& [id, fighter] : GameCache::playerDic) {
     if (fighter && fighter->audioController) fighter->audioController->Silence();
+    if (fighter && fighter->follower) fighter->follower->LayInk();
+  }
 }
 
 GameStatue ScenesManager::SGameStaue() {

@@ -87,7 +87,7 @@ void ComeBack() {
 class Lost {
  public:
   Lost() {
-    RefreshUI::Show();
+    RefreshUI::Hold(true);
     constexpr int Nobody = -1;
     for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
       if (seat->IsRobotController) seat->SetController(Nobody);
@@ -96,7 +96,7 @@ class Lost {
     Hold(true);
   }
   ~Lost() {
-    RefreshUI::UIHide();
+    RefreshUI::Hold(false);
     if (!IsTimeOver()) Hold(false);
   }
   Lost(const Lost&) = delete;

@@ -68,11 +68,15 @@ void FlyUIController::OnStarted() {
   Run(FlyCDDown());
 }
 
-// The own base lies on the left.
+// The own base lies on the left, or that of the one whom the player looks at.
 Routine FlyUIController::WaitForFightCon() {
-  while (!FightController::getPTFuhuodian(GameCache::RoomInfo->GetSelfInfo()->Loc())) co_await NextFrame();
+  RoomInfo& room = *GameCache::RoomInfo;
+  const RoomInfo::Seat own = room.isWatchBattleStyle ? room.GetRoomOwnerInfo(true) : room.GetSelfInfo();
+  if (!own) co_return;
+  const int seat = own->Loc();
+  while (!FightController::getPTFuhuodian(seat)) co_await NextFrame();
   co_await EndOfFrame();
-  const Vec3 base = FightController::getPTFuhuodian(GameCache::RoomInfo->GetSelfInfo()->Loc())->Position();
+  const Vec3 base = FightController::getPTFuhuodian(seat)->Position();
   if (eye && eye->Get<Camera>()->WorldToViewport(base).x > 0.5f) eye->SetRotation(AngleAxis(180, Up) * eye->Rotation());
 }
 

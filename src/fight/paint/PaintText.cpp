@@ -25,6 +25,11 @@ std::vector<QxColor> Letters() {
   return colours;
 }
 
+char LetterOf(const QxColor& ink, const std::vector<QxColor>& letters) {
+  const auto letter = std::find(letters.begin(), letters.end(), ink);
+  return letter == letters.end() ? Bare : static_cast<char>('a' + (letter - letters.begin()));
+}
+
 TextureController* Floor() {
   const Ref<PaintColorController> paint = PaintColorController::Instance;
   return paint && !paint->Pictures().empty() ? paint->Pictures()[0] : nullptr;
@@ -39,12 +44,12 @@ std::optional<std::string> PaintText::Write(const TextureController& picture) {
   std::string text;
   for (size_t begin = 0, end = 0; begin < pixels.size(); begin = end) {
     while (end < pixels.size() && pixels[end] == pixels[begin]) ++end;
-    const auto letter = std::find(letters.begin(), letters.end(), pixels[begin]);
-    if (letter == letters.end() && !pixels[begin].isNonColor()) {
+    const char letter = LetterOf(pixels[begin], letters);
+    if (letter == Bare && !pixels[begin].isNonColor()) {
       LogError("no letter for the ink {}", pixels[begin].ToString());
       return {};
     }
-    text += letter == letters.end() ? Bare : static_cast<char>('a' + (letter - letters.begin()));
+    text += letter;
     if (end - begin > 1) text += std::to_string(end - begin);
   }
   return text;
@@ -66,6 +71,15 @@ void PaintText::Read(std::string_view text, TextureController& picture) {
     pixel = end;
   }
   picture.ApplyTex();
+}
+
+std::string PaintText::Sample(int step) {
+  const std::vector<QxColor> letters = Letters();
+  std::string text;
+  for (const TextureController* const picture : PaintColorController::Instance->Pictures())
+    for (int y = 0; y < picture->GetHeight(); y += step)
+      for (int x = 0; x < picture->GetWidth(); x += step) text += LetterOf(picture->GetPiexl(x, y), letters);
+  return text;
 }
 
 void PaintText::UploadTxtToCloud() {

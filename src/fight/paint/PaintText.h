@@ -14,6 +14,9 @@ class PaintText {
   // Only where nobody painted since.
   static void Read(std::string_view text, TextureController& picture);
 
+  // All pictures, a letter for each pixel of every `step`th row and column: stories compare what their clients see.
+  static std::string Sample(int step);
+
   // The floor's ink, to the store and back.
   static void UploadTxtToCloud();
   static void Download_FromCloud();

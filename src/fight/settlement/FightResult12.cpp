@@ -153,6 +153,7 @@ void FightResult12::Continue() {
   constexpr float Outside = -1940;
   if (!HasResult()) return;
   Time::SetScale(1);
+  if (GameCache::RoomInfo->isWatchBattleStyle) return GameCache::LeaveFight();  // he has won nothing
   FightResult3C::Show(_content, _isWin);
   Tween::MoveLocalX(Object(), Outside, 0.5f);
 }

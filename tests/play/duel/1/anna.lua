@@ -24,15 +24,30 @@ hotfix("ServerEventListener.ShowFightResult", function(settlement)
 end)
 waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
 local own = call("FightCache.MainPlayer")
-while not result do
-  call("PlayerControllerManager.On_JoystickLeftMove", own, {x = 0, y = 1})
-  wait(1.5)
-  call("PlayerControllerManager.PlayerJump", own)
-  call("PlayerControllerManager.On_JoystickLeftMove", own, {x = 1, y = 0.2})
-  wait(1)
-  if not result then shot("fight.png") end
+local function run(rounds)
+  for _ = 1, rounds do
+    if result then return end
+    call("PlayerControllerManager.On_JoystickLeftMove", own, {x = 0, y = 1})
+    wait(1.5)
+    call("PlayerControllerManager.PlayerJump", own)
+    call("PlayerControllerManager.On_JoystickLeftMove", own, {x = 1, y = 0.2})
+    wait(1)
+  end
 end
+run(3)
+-- For ten seconds there is no network.
+hotfix("ServerReferee.IsSilent", function() return true end)
+hotfix("FightLinkClient2.Begin", function() end)
+wait(10)
+shot("lost.png")
+hotfix("ServerReferee.IsSilent", nil)
+hotfix("FightLinkClient2.Begin", nil)
+wait(5)
+shot("back.png")
+run(100)
 log("result " .. result)
-wait(4)
+wait(2)
+log("ink " .. call("PaintText.Sample", 4))
+wait(2)
 shot("result.png")
 quit(0)

@@ -22,6 +22,8 @@ while not result do
   if not result then shot("fight.png") end
 end
 log("result " .. result)
-wait(4)
+wait(2)
+log("ink " .. call("PaintText.Sample", 4))
+wait(2)
 shot("result.png")
 quit(0)
