@@ -122,6 +122,7 @@ void Answered(Purse& purse, Link& link, const ChipBox& box, Json reply = Json::O
   reply.Set("succ", 1);
   reply.Set("runepages", box.ForClient());
   link.Reply(std::move(reply));
+  purse.game.rooms.Refresh(link.player->id);  // chips count in the next fight
 }
 
 ChipBox::Page* PageOf(ChipBox& box, int number) {
@@ -199,7 +200,6 @@ const Answer name("ChangeRunePageName", [](Game& game, Link& link, const Json& r
     page->name = next;
   }
   Answered(purse, link, box);
-  game.rooms.Refresh(link.player->id);
 });
 
 // The machine

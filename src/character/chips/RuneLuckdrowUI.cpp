@@ -87,7 +87,7 @@ void RuneLuckdrowUI::ShowReward(const Json& drawn, int tp) {
   View->GetItem->SetActive(true);
   FillRewards(View->GetItemList, rewards);
   EffectRecoveryManager::ShowOn(View->GetItem, EffectRecoveryManager::GetEffectGameObject("Get_ui"));
-  View->AgainBtn->SetText(tp == One ? "再来一次" : "再来十次");
+  (*View->AgainBtn)["Text"]->SetText(tp == One ? "再来一次" : "再来十次");
   View->AgainBtn->BindClick([this, tp] {
     View->GetItem->SetActive(false);
     Draw(tp);
