@@ -35,6 +35,6 @@ class LuanDouGameList : public GameRoomList {
   static void Show(FightStyle style = FightStyle::限时击败);
 
  protected:
-  const char* Title() const override { return "大乱斗"; }
+  Words Says() const override { return {"大乱斗", "现在没有房间。创建一个，机器人会来陪你！"}; }
   void RoomInfoUIShow() override;
 };

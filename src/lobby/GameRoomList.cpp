@@ -30,7 +30,10 @@ void GameRoomList::OnStarted() {
   View->wrapContent->SetOnInitializeItem(
       [this](const Ref<SceneObject>& go, int dataIndex) { onInitializeItem(go, dataIndex); });
   View->Empty->Hide();
-  (*Window())["Title"]->SetText(Title());
+  const Words words = Says();
+  (*Window())["Title"]->SetText(words.title);
+  (*Window())["Own"]->SetShow(words.ownMaps);
+  View->Empty->SetText(words.empty);
   AskList();
 }
 

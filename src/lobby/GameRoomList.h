@@ -66,7 +66,12 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   virtual void Create(OnReply reply);
   virtual void FastJoin(OnReply reply);
 
-  virtual const char* Title() const { return "自定义房间"; }
+  // What is told when the list is empty, and whether one's own maps can be fought on here.
+  struct Words {
+    const char *title, *empty;
+    bool ownMaps = false;
+  };
+  virtual Words Says() const { return {"自定义房间", "现在没有房间。创建一个，机器人会来陪你！", true}; }
   virtual void RoomInfoUIShow() {}  // the screen of what was joined
   void Joined(bool done);
   bool isFastJoin = false;  // waits for its reply

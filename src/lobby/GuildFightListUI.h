@@ -16,6 +16,6 @@ class GuildFightListUI : public GameRoomList {
   void Join(int number, const std::string& password, OnReply reply) override;
   void Create(OnReply reply) override;
   void FastJoin(OnReply reply) override;
-  const char* Title() const override { return "战队赛"; }
+  Words Says() const override { return {"战队赛", "现在没有小队。创建一个，叫上战友！"}; }
   void RoomInfoUIShow() override;
 };

@@ -21,6 +21,7 @@
 #include "lobby/ZhuchengController2D.h"
 #include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"
+#include "startup/LiveForEver.h"
 #include "startup/Loading.h"
 #include "ui/BulletinBoardUI.h"
 #include "ui/ChatText.h"
@@ -42,6 +43,7 @@ bool HasAchieved() {
 void ZhuChengUI::OnEnabled() {
   UISingletonMono::OnEnabled();
   AudioManager::ChangeMusic(AudioName::主界面);
+  LiveForEver::Instance->ScreenChats->SetActive(PrefsService::GetDanMuToggle() == 1);
   if (MainCam) MainCam->SetEnabled(true);
   Run(Introduce());  // ends when another screen covers the lobby
 }
@@ -58,6 +60,9 @@ void ZhuChengUI::OnStarted() {
   (*Window())["Logout"]->BindClick([] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); });
   View->mJJCImg->SetShow(FunctionOpenData::IsEnoughToOpenFun(FunctionType::竞技场));
   View->mJJCBtn->BindClick([] { MapAction::EnterMatchScene(); });
+  constexpr int Beginner = 10;  // level
+  if (GameCache::GameUserInfo->roleInfo->level <= Beginner)
+    Tween::Scale(View->mJJCBtn->Object(), 1.05f, 0.6f).Loops(-1, Loop::BackAndForth);
   View->mModeBtn->BindClick([] { Screens::Open("FightModeSelUI"); });
   View->mRoomBtn->BindClick([] { FightGameList::Show(false); });
   constexpr int World = 4;

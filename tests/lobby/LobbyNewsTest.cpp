@@ -2,8 +2,9 @@
 #include "core/GameCache.h"
 #include "data/ActivityRows.h"
 #include "lobby/NewYearNotices.h"
+#include "lobby/ZJBoxOpenUI.h"
 #include "lobby/city/NPCUI.h"
-#include "tests/Fixture.h"
+#include "tests/events/EventsFixture.h"
 
 namespace {
 
@@ -35,6 +36,17 @@ TEST(LobbyNews, PacketsComeAtTheNextOfTheirTimes) {
   EXPECT_EQ(at(12, 0, 0), 0);
   EXPECT_EQ(at(12, 0, 1), 479);
   EXPECT_EQ(at(20, 0, 1), std::nullopt) << "all of the day's are over";
+}
+
+TEST_F(EventWindows, ASeasonLeavesABox) {
+  for (const auto& [kept, waits] : {std::pair("", false), {"3,5,1", false}, {"3,0,0", false}, {"3,5,0", true}}) {
+    Me().roleConfig.Set("rankSeas", kept);
+    EXPECT_EQ(ZJBoxOpenUI::Waits(), waits) << kept;
+  }
+  ZJBoxOpenUI::Show();
+  ASSERT_TRUE(RunUntil([] { return ZJBoxOpenUI::Instance && ZJBoxOpenUI::Instance->View; }));
+  RunSeconds(1);
+  Shoot("seasonbox");
 }
 
 }  // namespace

@@ -146,7 +146,8 @@ void FightResultList2::Sure() {
   if (std::exchange(isback, true)) return;
   Tween::MoveLocalY(View->Left, 431, 0.5f);
   Tween::MoveLocalY(View->Right, -500, 0.5f).Then([this] {
-    if (FunctionOpenData::Next() != FunctionType::None) {
+    // What the level opened is told in the lobby. Nobody loses his team for it: that can wait.
+    if (FunctionOpenData::Next() != FunctionType::None && GameCache::TeamInfos->Tid < 1) {
       isback = false;
       return BackZhuchengClick();
     }

@@ -16,6 +16,6 @@ class MatchGameList : public GameRoomList {
   void Join(int number, const std::string& password, OnReply reply) override;
   void Create(OnReply reply) override;
   void FastJoin(OnReply reply) override;
-  const char* Title() const override { return "队伍"; }
+  Words Says() const override { return {"队伍", "输入队伍的号码，或者快速加入一支队伍！"}; }
   void RoomInfoUIShow() override;
 };
