@@ -32,7 +32,8 @@ enum TeamNews { Came = 1, Joined, Left, Anew = 8, Vanished = 11 };
 constexpr int TeamPush = 30, PlacePush = 66, ChatPush = 24, FriendPush = 54, Gesture = 11;
 constexpr int Matching = 5, Several = 2, RankStyle = 6, AnyStyle = 11;
 constexpr size_t Seats = 4;
-constexpr double SecondsToMatch = 1.5, SecondsToGather = 4;  // the second for battle royales
+// Opponents may come while people of another team are still in their hall; battle royales have more teams.
+constexpr double SecondsToMatch = 1.5, SecondsToMeet = 8, SecondsToGather = 4;
 
 Json One(const Json& entry) { return Json::List({entry}); }
 
@@ -330,7 +331,13 @@ void Teams::Start(Link& link, Team& team) {
   team.state = Matching;
   link.Done();
   Tell(team, TeamPush, Json::Of({{"state", Matching}}));
-  game.host.After(team.mode == RoyaleStyle ? SecondsToGather : SecondsToMatch, [this, id = team.id] { MatchFound(id); });
+  const bool mayMeet = std::ranges::any_of(teams, [&](const auto& entry) {
+    const Team& other = entry.second;
+    return &other != &team && other.state == 0 && other.mode == team.mode && other.kind == team.kind &&
+           std::ranges::any_of(other.members, [this](int member) { return member > 0 && game.host.LinkOf(member); });
+  });
+  game.host.After(team.mode == RoyaleStyle ? SecondsToGather : mayMeet ? SecondsToMeet : SecondsToMatch,
+                  [this, id = team.id] { MatchFound(id); });
 }
 
 // With it, all that look for the same now, as long as there is room.
@@ -344,7 +351,7 @@ std::vector<Team*> Teams::Others(Team& team) {
   return found;
 }
 
-// The team is the left side. Robots take the seats that it leaves free, and the other side.
+// The team is the left side, and another one that looks for the same the right one. Robots take the free seats.
 void Teams::MatchFound(int id) {
   constexpr int Matched = 2, Ranked = 3;
   const auto found = teams.find(id);
@@ -356,8 +363,8 @@ void Teams::MatchFound(int id) {
   std::vector<int> maps;
   for (const GameMap& map : GameCache::Map)
     if (map.Type == style && map.MapSID > 0) maps.push_back(map.ID);
-  team.state = 0;
   if (maps.empty()) {
+    team.state = 0;
     for (const int member : team.members) game.Push(member, TeamPush, Json::Of({{"state", 0}}));
     return;
   }
@@ -368,14 +375,21 @@ void Teams::MatchFound(int id) {
                            .kind = style == RankStyle ? Ranked : Matched,
                            .name = "匹配赛"});
   const bool brawl = Rooms::Seats(room) == 6;
+  std::vector<Team*> sides = Others(team);
+  sides.resize(std::min<size_t>(sides.size(), 2));
+  if (brawl && team.members.size() + sides.back()->members.size() > 6) sides.resize(1);
   int seat = 1;
-  for (const int member : team.members) {
-    room.seats.push_back({member, seat, true});
-    seat += brawl ? 1 : 2;
+  for (size_t side = 0; side < sides.size(); ++side) {
+    if (!brawl) seat = static_cast<int>(side) + 1;
+    for (const int member : sides[side]->members) {
+      room.seats.push_back({member, seat, true});
+      seat += brawl ? 1 : 2;
+    }
+    sides[side]->state = 0;
   }
   while (Rooms::FreeSeat(room)) Rooms::AddRobot(room);
   for (Seat& each : room.seats) each.ready = true;
-  Tell(team, TeamPush, Json::Of({{"mstate", 1}}));
+  for (const Team* const side : sides) Tell(*side, TeamPush, Json::Of({{"mstate", 1}}));
   rooms.StartFight(room);
 }
 

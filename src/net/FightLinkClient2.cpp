@@ -74,8 +74,13 @@ void FightLinkClient2::Respond(const std::string& command, const GameObject::Ptr
     return waiting.command == command && std::to_string(waiting.number) == source;
   });
   if (found == asked.end()) return told(command, response);
-  if (const std::string& why = response->GetText("ds"); !why.empty()) Msg::ShowMsgErr(why);
-  End(found->number, response->Has("dt") ? response->GetObject("dt") : nullptr);
+  const std::string& why = response->GetText("ds");
+  const bool closed = why == "系统正在维护", silent = why == "common_1" || why == "common_2";
+  if (silent)
+    Debuger::LogError("{} {}", command, why);
+  else if (!why.empty())
+    Msg::ShowMsgErr(closed ? "服务器正在维护..." : why);
+  End(found->number, response->Has("dt") && !closed && !silent ? response->GetObject("dt") : nullptr);
 }
 
 void FightLinkClient2::End(int number, const GameObject::Ptr& data) {
