@@ -61,6 +61,21 @@ TEST_F(ServedFightTest, EverybodySeesWhatEachTells) {
               seen.state.action == told.action);
 }
 
+// Each picture is for everybody: what one client makes up must not spoil it.
+TEST_F(ServedFightTest, AnActionThatNobodyKnowsSpoilsNoPicture) {
+  UpRecord record = Next();
+  record.seats[0] = Running();
+  record.seats[0]->action = static_cast<SkillState>(15);
+  Tell(Anna, record);
+  record = Next();
+  record.seats[1] = Running();
+  Tell(Berta, record);
+  const std::optional<DownRecord> picture = DownRecord::Read(*fight.Picture(), false, false);
+  ASSERT_TRUE(picture);
+  EXPECT_EQ(picture->seats[0]->state.action, SkillState::None);
+  EXPECT_TRUE(Near(picture->seats[1]->state.flyTo, Running().flyTo, 0.01f));
+}
+
 // Packets get lost, come late and come twice; clients tell each event until it is confirmed.
 TEST_F(ServedFightTest, EachHitCountsOnce) {
   const std::vector<int16_t> hit{2, 1, 1001, -6000}, both{2, 1, 1001, -6000, 0, 1, 0, 7};

@@ -118,7 +118,9 @@ std::optional<DownRecord> DownRecord::Read(const GameObject& record, bool random
   const auto seats = std::span(down.seats).first(static_cast<size_t>(places));
   for (auto& seat : seats)
     if (bits.Next()) seat.emplace();
-  for (auto& seat : seats) {
+  std::array<bool, std::tuple_size_v<decltype(down.seats)>> acts{};  // also in a way that is unknown here
+  for (size_t i = 0; i < seats.size(); ++i) {
+    auto& seat = seats[i];
     const int time = times.Next();
     if (!seat) continue;
     seat->online = bits.Next();
@@ -131,6 +133,7 @@ std::optional<DownRecord> DownRecord::Read(const GameObject& record, bool random
     state.figureHeading = static_cast<float>(bytes.Next()) / PerTurn;
     state.heading = static_cast<float>(bytes.Next()) / PerHeading;
     const int word = bytes.Next();
+    acts[i] = word & 15;
     state.action = Known(word & 15, SkillState::轰炸伤害);
     state.jump = Known(word >> 4, SkyType::爬墙);
     bits.Next();
@@ -138,13 +141,14 @@ std::optional<DownRecord> DownRecord::Read(const GameObject& record, bool random
     state.ink = noInk ? MsgInkLocation::空地 : enemyInk ? MsgInkLocation::敌方 : MsgInkLocation::己方;
     state.form = bits.Next() ? SelfMode::墨鱼 : SelfMode::人形;
   }
-  for (auto& seat : seats) {
+  for (size_t i = 0; i < seats.size(); ++i) {
+    auto& seat = seats[i];
     if (!seat) continue;
     FighterState& state = seat->state;
     if (seat->online) state.place = shorts.Place();
     seat->health = bytes.Next();
     if (seat->online && down.clock % 5 == 0) seat->score = static_cast<uint16_t>(shorts.Next());
-    if (state.action != SkillState::None) {
+    if (acts[i]) {
       state.skill = bytes.Next();
       state.step = bytes.Next();
       state.pitch = static_cast<float>(bytes.Next() - FlatAim);
