@@ -13,14 +13,17 @@ static const RegisterComponent<EffectLookAtTarget> arrow;
 
 void GeniusEnemyCtrl::OnFrame() {
   constexpr float Reach = 3;
-  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const bool free = !monsterDieSummon || monsterDieSummon->IsActive();
-  if (!ScenesManager::IsRunning() || !own || !free) return;
+  if (!ScenesManager::IsRunning() || !free) return;
   if (Cage && Cage->ActiveSelf()) {
     Cage->SetActive(false);
     SetGuideTarget(Object());
   }
-  if (own->PlayerInfo->Hp->IsDie() || glm::distance(own->Position(), Position()) >= Reach) return;
+  if (std::ranges::none_of(GameCache::playerDic, [this](const auto& entry) {
+        const Ref<PlayerControllerManager>& fighter = entry.second;
+        return fighter && !fighter->PlayerInfo->Hp->IsDie() && glm::distance(fighter->Position(), Position()) < Reach;
+      }))
+    return;
   SetGuideTarget(nullptr);
   if (LevelController::Instance) LevelController::Instance->Pass();
 }

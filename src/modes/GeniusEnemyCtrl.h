@@ -1,4 +1,5 @@
-// The creature at the end of a level: once its guards are gone, it shows the way to itself, and who reaches it has passed.
+// The creature at the end of a level: once its guards are gone, it shows the way to itself, and whoever reaches it has
+// passed with all his friends.
 // Hits only make it wriggle, unless one takes all it has.
 #pragma once
 

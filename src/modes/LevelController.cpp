@@ -31,13 +31,19 @@ void LevelController::Begin() {
   constexpr int Lives = 3;
   FightingUI::Instance->InitPVEUI();
   FightingUI::Instance->SetReliveChange(Lives);
-  GameCache::MainPlayer()->PlayerDie.Add(*this, [this](int) {
-    FightingUI& screen = *FightingUI::Instance;
-    if (state != State::Runs) return;
-    screen.SetReliveChange(screen.ReliveChange() - 1);
-    if (screen.ReliveChange() == 0) Run(Lose());
-  });
+  MonstersManager::Number(Object());
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter) fighter->PlayerDie.Add(*this, [this](int) { CountLife(); });
 }
+
+void LevelController::CountLife() {
+  FightingUI& screen = *FightingUI::Instance;
+  if (state != State::Runs) return;
+  screen.SetReliveChange(screen.ReliveChange() - 1);
+  if (screen.ReliveChange() == 0) Run(Lose());
+}
+
+void LevelController::FindLife(PlayerInfo& by) { Do(by, {FindsLife, 1}); }
 
 void LevelController::EachFrame() {
   FightingUI::Instance->ShowPvEGoldCount();
@@ -82,6 +88,7 @@ void LevelController::TellShot(const MonsterCtrl& monster, Vec3 way) {
 }
 
 void LevelController::Happen(PlayerInfo&, const Deed& deed) {
+  if (deed[0] == FindsLife) return FightingUI::Instance->SetReliveChange(FightingUI::Instance->ReliveChange() + 1);
   if (deed[0] != MonsterShoots || deed.size() < 5) return;
   if (const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]))
     monster->Shoot(Vec3(deed[2], deed[3], deed[4]) / InFull);

@@ -1,4 +1,5 @@
-// A level against monsters: from checkpoint to checkpoint to the creature at its end, with three lives.
+// A level against monsters: from checkpoint to checkpoint to the creature at its end, with three lives for all who
+// play it together.
 #pragma once
 
 #include "modes/ModeObject.h"
@@ -13,6 +14,7 @@ class LevelController : public ModeObject {
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
   void Pass();
+  static void FindLife(PlayerInfo& by);
   static void TellShot(const MonsterCtrl& monster, Vec3 way);  // it happens on each client
 
   void Begin() override;
@@ -26,6 +28,7 @@ class LevelController : public ModeObject {
   void OnDisabled() override;
 
  private:
+  void CountLife();
   Routine Lose();
   Routine OverAndGO();
   bool hadGuards = false;

@@ -12,6 +12,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintTextureController.h"
+#include "modes/LevelController.h"
 #include "modes/MonstersManager.h"
 
 static const RegisterComponent<FanTable> fan;
@@ -83,8 +84,7 @@ void RockTable::OnStarted() { originPosition = Position(); }
 
 void RockTable::OnFrame() {
   if (!ScenesManager::IsRunning() || moveDistance <= 0) return;
-  passed += Time::Delta();
-  const float gone = std::max(0.0f, passed - DelayTime) / Period, there = std::fmod(gone, 2 * moveDistance);
+  const float gone = std::max(0.0f, Fight::Now()->passed - DelayTime) / Period, there = std::fmod(gone, 2 * moveDistance);
   Object().SetPosition(originPosition + WayOf(Object(), moveDirection) * std::min(there, 2 * moveDistance - there));
 }
 
@@ -100,12 +100,15 @@ void ClockTable::InitProperty(const std::vector<int>& values) {
   rotateSpeed = values[1];
 }
 
+void ClockTable::OnStarted() { home = Object().LocalRotation(); }
+
 void ClockTable::OnFrame() {
   constexpr float Slowest = 10;  // degrees a second
   constexpr float Width = 0.5f;
   constexpr int BetweenStrokes = 10;  // frames
   if (!ScenesManager::IsRunning()) return;
-  Object().Turn((rotateDirection == 1 ? -Slowest : Slowest) * static_cast<float>(rotateSpeed) * Time::Delta());
+  const float speed = (rotateDirection == 1 ? -Slowest : Slowest) * static_cast<float>(rotateSpeed);
+  Object().SetLocalRotation(AngleAxis(std::fmod(speed * Fight::Now()->passed, 360.0f), Up) * home);
   if (Time::Frame() % BetweenStrokes || StartObjs.empty() || !EndObj || !GameCache::MainPlayer()) return;
   const float length = glm::distance(StartObjs.front()->Position(), EndObj->Position());
   PaintTextureController::ClockTableDraw(EndObj->Position(), StartObjs, length, Width);
@@ -172,17 +175,23 @@ Ref<PlayerControllerManager> BallEnemyCtrl::Nearest() const {
   return nearest;
 }
 
+// Each client speaks for its own fighters.
+void BallEnemyCtrl::Shoot(Vec3) {
+  constexpr float Deadly = 100000;
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && fighter->PlayerInfo->RunsHere() && glm::distance(fighter->Position(), Position()) < Touch + 0.5f)
+      Fight::Now()->referee->Bite(*fighter, UserId, Data.GunDataID, Deadly);
+  if (!dead) Die();
+}
+
 void BallEnemyCtrl::OnFrame() {
-  constexpr float Speed = 6, Touch = 1.1f, Radius = 0.6f, Deadly = 100000;
+  constexpr float Speed = 6, Radius = 0.6f;
   constexpr int BetweenSpots = 5;  // frames
   if (!Decides()) return GoAsTold();
   const Ref<PlayerControllerManager> target = ScenesManager::IsRunning() ? Nearest() : nullptr;
   if (!target) return;
   const Vec3 way = target->Position() - Position();
-  if (glm::length(way) < Touch) {
-    Fight::Now()->referee->Bite(*target, UserId, Data.GunDataID, Deadly);
-    return Die();
-  }
+  if (glm::length(way) < Touch) return LevelController::Instance ? LevelController::TellShot(*this, {}) : Shoot({});
   const Vec3 ahead = Normalise(Vec3(way.x, 0, way.z));
   const float step = Speed * Time::Delta();
   if (!Physics::SphereSweep(Position() + Up * (Radius + 0.1f), Radius, ahead, step, SettingUtil::monsterMoveRayLayer))

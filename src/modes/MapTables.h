@@ -48,7 +48,6 @@ class RockTable : public MapTable {
 
  private:
   Vec3 originPosition{0};
-  float passed = 0;
 };
 
 // Full of ink it throws whoever steps on it to another place.
@@ -87,7 +86,11 @@ class ClockTable : public MapTable {
   Ref<SceneObject> EndObj;                   // its middle
   FIELDS_AFTER(MonsterCtrl, rotateDirection, rotateSpeed, StartObjs, EndObj)
   void InitProperty(const std::vector<int>& values) override;
+  void OnStarted() override;
   void OnFrame() override;
+
+ private:
+  Quat home{1, 0, 0, 0};
 };
 
 // Grows in three steps, and shrinks again when nobody hits it.
@@ -127,7 +130,9 @@ class BallEnemyCtrl : public MonsterCtrl {
   float AlertRangle = 10;
   FIELDS_AFTER(MonsterCtrl, AlertRangle)
   void OnFrame() override;
+  void Shoot(Vec3 way) override;  // it bursts
 
  private:
+  static constexpr float Touch = 1.1f;  // metres
   Ref<PlayerControllerManager> Nearest() const;
 };

@@ -22,7 +22,7 @@ static const RegisterComponent<MonsterColliderController> part;
 void MonsterCtrl::OnCreated() {
   if (const MonsterData* const row = GameCache::MonsterDataLists.Find(MonsterDataID)) Data = *row;
   Hp.emplace(static_cast<float>(Data.Hp > 0 ? Data.Hp : 100));
-  UserId = MonstersManager::Add(*this);
+  MonstersManager::Add(*this);
 }
 
 void MonsterCtrl::OnDestroyed() { MonstersManager::Remove(*this); }

@@ -17,9 +17,17 @@ struct MonstersOfAFight {
 };
 static const MonstersOfAFight fight;
 
-int MonstersManager::Add(MonsterCtrl& monster) {
+static void SetId(MonsterCtrl& monster) {
+  if (!monster.UserId) monster.UserId = GameCache::MinMonsterID + next++;
+}
+
+void MonstersManager::Add(MonsterCtrl& monster) {
   MonsterList.push_back(monster);
-  return GameCache::MinMonsterID + next++;
+  SetId(monster);
+}
+
+void MonstersManager::Number(const SceneObject& layout) {
+  for (const Ref<MonsterCtrl>& monster : layout.AllBelow<MonsterCtrl>()) SetId(*monster);
 }
 
 void MonstersManager::Remove(const MonsterCtrl& monster) {

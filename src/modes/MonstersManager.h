@@ -8,7 +8,9 @@
 class MonstersManager {
  public:
   static inline std::vector<Ref<MonsterCtrl>> MonsterList;  // in the order in which they came
-  static int Add(MonsterCtrl& monster);                     // its id: the same on all clients
+  static void Add(MonsterCtrl& monster);
+  // Gives those of a layout their ids, also to those that come later: the same on all clients.
+  static void Number(const SceneObject& layout);
   static void Remove(const MonsterCtrl& monster);
   static Ref<MonsterCtrl> Find(int userId);
   static bool IsGone(const Ref<SceneObject>& object);  // a beaten monster at once, its body a little later

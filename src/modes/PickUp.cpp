@@ -9,6 +9,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "modes/LevelController.h"
 #include "modes/MonstersManager.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -73,8 +74,7 @@ void PickUp::Pay() const {
     case Treasure::钥匙:
       return MonstersManager::AddGoldKey(1);
     case Treasure::心跳:
-      if (FightingUI::Instance) FightingUI::Instance->SetReliveChange(FightingUI::Instance->ReliveChange() + 1);
-      return;
+      return LevelController::FindLife(*taker);
     case Treasure::龙卷风:
       FightBaseUI::BInstance->ChangeSkillButtonIMGBecauseOfBuff(TornadoSkill);
       taker->pcm->SetSkillBecauseOfBuff(TornadoSkill);

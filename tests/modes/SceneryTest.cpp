@@ -4,10 +4,11 @@
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/physics/colliders.h"
-#include "fight/flow/Fight.h"
+#include "fight/flow/ScenesManager.h"
 #include "modes/ClockMover.h"
 #include "modes/MapTables.h"
 #include "modes/MonstersManager.h"
+#include "modes/NewerTrainMonsterManager.h"
 #include "modes/PVEGuideUI.h"
 #include "tests/fight/FightFixture.h"
 
@@ -52,6 +53,33 @@ TEST_F(SceneryTest, ASlideLeadsFromTheRoofToTheSquare) {
   EXPECT_LT(Player().Position().y, 1);
   EXPECT_GT(Player().Position().x, 18);
   EXPECT_TRUE(Player().PlayerInfo->IsCanMove());
+}
+
+TEST_F(SceneryTest, SixEnemiesComeOutOfTwoDoors) {
+  EnterMap(201);
+  const Ref<SceneObject> place = SceneObject::Make("Doors");
+  NewerTrainMonsterManager& doors = *place->Add<NewerTrainMonsterManager>();
+  for (const float side : {-3.0f, 3.0f}) {
+    ScenesManager::GetNewSceneObject("Model/Monsters/Monster_HuoLongGuo.rs", [&](Ref<SceneObject> made) {
+      const Ref<SceneObject> monster = made->GetBelow<MonsterCtrl>()->Object();
+      monster->SetParent(place);
+      monster->SetPosition({side, 0, 12});
+      monster->SetActive(false);
+      doors.Monsters.push_back(monster);
+    });
+  }
+  int told = -1;
+  doors.Killed.Add(doors, [&](int count) { told = count; });
+  doors.CreateEnemy();
+  EXPECT_TRUE(RunUntil(
+      [&] {
+        for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) monster->SetHurt(-500);
+        return doors.IsComplete();
+      },
+      20));
+  RunSeconds(3);
+  EXPECT_EQ(told, 6);
+  EXPECT_TRUE(MonstersManager::Targets().empty());
 }
 
 // The islands of a level: each machine leads on, and the guide tells how.

@@ -1,0 +1,46 @@
+#include "modes/NewerTrainMonsterManager.h"
+
+#include "engine/physics/colliders.h"
+#include "engine/scene/tween.h"
+#include "modes/MonstersManager.h"
+
+static const RegisterComponent<NewerTrainMonsterManager> registered;
+
+void NewerTrainMonsterManager::CreateEnemy() {
+  killed = created = 0;
+  runs = true;
+  Killed(0);
+  for (size_t door = 0; door < std::min(Monsters.size(), out.size()); ++door) Run(Transport(door));
+}
+
+// Nobody can hit it before it is out.
+Routine NewerTrainMonsterManager::Transport(size_t door) {
+  constexpr float Height = 2.6f, Opens = 0.5f, Comes = 1.5f;
+  if (created >= All) co_return;
+  ++created;
+  busy[door] = true;
+  const Ref<SceneObject> monster = SceneObject::Copy(*Monsters[door], Monsters[door]->Parent());
+  const std::vector<Ref<Collider>> body = monster->AllBelow<Collider>();
+  for (const Ref<Collider>& part : body) part->SetEnabled(false);
+  monster->SetActive(true);
+  const Ref<SceneObject> leaf = door < Doors.size() ? Doors[door] : Ref<SceneObject>();
+  const float closed = leaf ? leaf->LocalPosition().y : 0;
+  if (leaf) Tween::MoveLocalY(leaf, closed + Height, Opens);
+  co_await Seconds(Opens + Comes);
+  if (leaf) Tween::MoveLocalY(leaf, closed, Opens);
+  for (const Ref<Collider>& part : body)
+    if (part) part->SetEnabled(true);
+  out[door] = monster;
+  busy[door] = false;
+}
+
+void NewerTrainMonsterManager::OnFrame() {
+  if (!runs) return;
+  for (size_t door = 0; door < std::min(Monsters.size(), out.size()); ++door) {
+    if (busy[door] || !MonstersManager::IsGone(out[door])) continue;
+    busy[door] = true;
+    Killed(++killed);
+    Run(Transport(door));
+  }
+  if (IsComplete()) runs = false;
+}
