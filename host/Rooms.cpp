@@ -23,6 +23,8 @@ constexpr int BrawlForTime = 3, BrawlForKills = 4, Levels = 1104, BuiltTurf = 10
 constexpr int Custom = 1, Squads = 5;  // kinds of rooms that lists show
 constexpr int RobotIds = -999999;  // and upwards
 
+bool IsLevel(const Room& room) { return room.style == Levels || room.style == BuiltLevels; }
+
 auto People(const Room& room) {
   return std::ranges::count_if(room.seats, [](const Seat& seat) { return seat.gid > 0; });
 }
@@ -60,11 +62,15 @@ Seat* Room::SeatOf(int gid) {
 
 int Rooms::Seats(const Room& room) { return room.style == BrawlForTime || room.style == BrawlForKills ? 6 : 8; }
 
+// Levels are passed together: nobody stands on the other side.
+int Rooms::Most(const Room& room) { return IsLevel(room) ? Seats(room) / 2 : Seats(room); }
+
 int Rooms::FreeSeat(const Room& room) {
   int left = 0;
   for (const Seat& seat : room.seats) left += seat.loc % 2;
   const int right = static_cast<int>(room.seats.size()) - left;
-  for (const int side : {left <= right ? 1 : 2, left <= right ? 2 : 1})
+  const int first = left <= right || IsLevel(room) ? 1 : 2;
+  for (const int side : {first, IsLevel(room) ? first : 3 - first})
     for (int loc = side; loc <= Seats(room); loc += 2)
       if (IsFree(room, loc)) return loc;
   return 0;
@@ -157,6 +163,7 @@ void Rooms::ChangeSide(Room& room, Seat& seat) {
     who.loc = loc;
     ToRoom(room, Json::Of({{"tp", 13}, {"gid", who.gid}, {"loc", loc}}));
   };
+  if (IsLevel(room)) return;
   const int left = seat.loc;
   for (int loc = left % 2 + 1; loc <= Seats(room); loc += 2)
     if (IsFree(room, loc)) return move(seat, loc);
@@ -170,8 +177,10 @@ void Rooms::ChangeSide(Room& room, Seat& seat) {
 
 // Another kind of fight may have fewer seats, and robots pass no levels.
 void Rooms::SeatAnew(Room& room) {
-  const auto isOut = [most = Seats(room)](const Seat& seat) { return seat.loc > most; };
-  const bool noRobots = room.style == Levels || room.style == BuiltLevels || std::ranges::any_of(room.seats, [&](const Seat& seat) {
+  const auto isOut = [&room](const Seat& seat) {
+    return seat.loc > Seats(room) || (IsLevel(room) && seat.loc % 2 == 0);
+  };
+  const bool noRobots = IsLevel(room) || std::ranges::any_of(room.seats, [&](const Seat& seat) {
                           return seat.gid > 0 && isOut(seat);
                         });
   std::vector<int> robots;
@@ -322,7 +331,7 @@ void Rooms::Match(Room& squad) {
     room.matching = false;
     int loc = -1;
     for (Seat& seat : room.seats) seat.loc = loc += 2, seat.ready = true;
-    while (FreeSeat(room)) AddRobot(room);
+    while (room.style != Levels && FreeSeat(room)) AddRobot(room);
     for (Seat& seat : room.seats) seat.ready = true;
     StartFight(room);
   });
@@ -400,7 +409,7 @@ void Rooms::Handle(Link& link, const Json& request) {
         const std::string built =
             style == BuiltTurf || style == BuiltLevels ? SharedMap(game.host.state, style) : std::string();
         if (!first && built.empty()) return link.Refuse("该模式暂未开放");
-        if (People(*room) > Seats({.style = style})) return link.Refuse("房间人数过多");
+        if (People(*room) > Most({.style = style})) return link.Refuse("房间人数过多");
         room->style = style;
         room->map = first;
         room->built = built;

@@ -35,6 +35,7 @@ class Rooms {
   // The first free seat of the smaller side; 0 when the room is full.
   static int FreeSeat(const Room& room);
   static int Seats(const Room& room);
+  static int Most(const Room& room);  // people in it
 
  private:
   void SeatAnew(Room& room);

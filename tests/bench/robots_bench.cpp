@@ -7,6 +7,9 @@
 // "robots_bench fights 20": so many whole fights, three against three, on all maps and with most weapons in turn.
 // Prints how each ended, and how often the side with more ground won.
 //
+// "robots_bench monsters": thirty monsters hunt the player in a level for a minute. Prints what they take, and the whole
+// frame without drawing.
+//
 // "robots_bench memory": ten short fights in one client, drawn, and the memory that it holds after each.
 #include <unistd.h>
 
@@ -19,13 +22,30 @@
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
 #include "engine/nav/nav.h"
+#include "engine/physics/colliders.h"
 #include "engine/scene/engine.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintColorController.h"
+#include "modes/MonstersManager.h"
 #include "modes/RobotBehaviorManager.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
+
+struct Cost {
+  double total = 0, worst = 0;
+  template <class Call>
+  void Measure(Call call) {
+    const std::clock_t start = std::clock();
+    call();
+    const double took = 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+    total += took;
+    worst = std::max(worst, took);
+  }
+  void Print(const char* what, int count) const {
+    std::printf("%-8s mean %.3f worst %.3f\n", what, total / count, worst);
+  }
+};
 
 class Costs : public FightTest {
  public:
@@ -52,22 +72,49 @@ class Costs : public FightTest {
     TakeLog();
     TearDown();
   }
+};
 
- private:
-  struct Cost {
-    double total = 0, worst = 0;
-    template <class Call>
-    void Measure(Call call) {
-      const std::clock_t start = std::clock();
-      call();
-      const double took = 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
-      total += took;
-      worst = std::max(worst, took);
+class Monsters : public FightTest {
+ public:
+  void TestBody() override {
+    constexpr int Count = 30, Frames = 1800;
+    constexpr const char* Kinds[] = {"FlyingPig", "Monster_ChariotAndersen", "Monster_SniperJasmine",
+                                     "Monster_AerocraftAlex", "monster_robot", "Monster_Squid"};
+    SetUp();
+    RoomInfo& room = *GameCache::RoomInfo;
+    room.SetMFightStyle(FightStyle::闯关);
+    room.RoomUserList.resize(1);
+    room.mapId = map = 401;
+    Enter();
+    for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) monster->Object().Destroy();
+    for (int i = 0; i < Count; ++i)
+      ScenesManager::GetNewSceneObject(Format("Model/Monsters/{}.rs", Kinds[static_cast<size_t>(i) % std::size(Kinds)]),
+                                       [i](Ref<SceneObject> made) {
+                                         made->SetPosition({-25 + 8 * static_cast<float>(i % 6), 0.1f,
+                                                            -20 + 9 * static_cast<float>(i / 6)});
+                                       });
+    Player().mCharactrerController->Teleport({-20, 0.1f, 0});
+    RunSeconds(1);
+    Cost monsters, frames;
+    for (int frame = 0; frame < Frames; ++frame) {
+      Player().PlayerInfo->Hp->ReliveHp();
+      frames.Measure([&] {
+        monsters.Measure([] {
+          for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) {
+            monster->OnFrame();
+            monster->SetEnabled(false);  // not once more in the frame
+          }
+        });
+        Engine::Step();
+        for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) monster->SetEnabled(true);
+      });
     }
-    void Print(const char* what, int count) const {
-      std::printf("%-7s mean %.3f worst %.3f\n", what, total / count, worst);
-    }
-  };
+    std::printf("%zu monsters\n", MonstersManager::Targets().size());
+    monsters.Print("monsters", Frames);
+    frames.Print("frame", Frames);
+    TakeLog();
+    TearDown();
+  }
 };
 
 class Fights : public FightTest {
@@ -181,6 +228,8 @@ int main(int argc, char** argv) {
   const std::string_view what = argc > 1 ? argv[1] : "";
   if (what == "fights")
     Fights(argc > 2 ? std::atoi(argv[2]) : 20).TestBody();
+  else if (what == "monsters")
+    Monsters().TestBody();
   else if (what == "memory")
     Memory().TestBody();
   else

@@ -11,7 +11,9 @@ local function press(path)
 end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
-press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
+waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 120)
+wait(0.5)
+press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
 
 local result
@@ -19,16 +21,19 @@ hotfix("ServerEventListener.ShowFightResult", function(settlement)
   result = settlement.cnt1 .. ":" .. settlement.cnt2 .. " " .. settlement.results
   original(settlement)
 end)
+-- Where her friend and the first robot stand; nobody else passes levels with them.
 for _, choice in ipairs({
-  {row = "Mode7", name = "运输大战", plates = "NormalName"},
-  {row = "Mode5", name = "推塔", plates = "NormalName"},
-  {row = "Mode3", name = "目标击败", plates = "LuanDouName"},
+  {style = 1107, name = "运输大战", plates = {"NormalName/Plate2", "NormalName/Plate4"}},
+  {style = 1102, name = "推塔", plates = {"NormalName/Plate2", "NormalName/Plate4"}},
+  {style = 4, name = "目标击败", plates = {"LuanDouName/Plate2", "LuanDouName/Plate4"}},
+  {style = 1104, name = "PVE副本", plates = {"NormalName/Plate3"}},
 }) do
   press(room .. "ModeBtn")
-  press(room .. "ModelSelect/Bg/Content/" .. choice.row)
+  press("ModeMenu(Clone)/Bg/Close")
+  call("RoomInfoUI.ChangeMode", find(windows .. "RoomInfo(Clone)"), choice.style)
   waitfor(function() return find(windows .. room .. "ModeBtn/Name"):text() == choice.name end, 20)
-  for _, plate in ipairs({2, 4}) do
-    waitfor(function() return shown(room .. choice.plates .. "/Plate" .. plate .. "/Ready") end, 120)
+  for _, plate in ipairs(choice.plates) do
+    waitfor(function() return shown(room .. plate .. "/Ready") end, 120)
   end
   wait(1)
   result = nil

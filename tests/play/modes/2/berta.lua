@@ -11,13 +11,17 @@ local function press(path)
 end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
-press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
+waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 120)
+wait(0.5)
+press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 waitfor(function() return find(windows .. "RoomList-new(Clone)") end, 120)
-while not find(windows .. "RoomInfo(Clone)") do
-  wait(2)
-  if find(windows .. "RoomList-new(Clone)") and not find(windows .. "RoomInfo(Clone)") then
+-- Where there is no room yet, one gets a room of one's own.
+while not shown(room .. "GameStartBtn/ReadyBtn") do
+  if shown(room .. "Back") then press(room .. "Back") end
+  wait(4)
+  if shown("RoomList-new(Clone)/CreateBtn") then
     call("GameRoomList.OnClickFastJoin", find(windows .. "RoomList-new(Clone)"))
-    wait(2)
+    wait(3)
   end
 end
 
@@ -26,10 +30,10 @@ hotfix("ServerEventListener.ShowFightResult", function(settlement)
   result = settlement.cnt1 .. ":" .. settlement.cnt2 .. " " .. settlement.results
   original(settlement)
 end)
-for _ = 1, 3 do
+for _ = 1, 4 do
   waitfor(function() return shown(room .. "GameStartBtn") end, 120)
   wait(1)
-  if not shown(room .. "NormalName/Plate2/Ready") and not shown(room .. "LuanDouName/Plate2/Ready") then press(room .. "GameStartBtn") end
+  if shown(room .. "GameStartBtn/ReadyBtn") then press(room .. "GameStartBtn") end
   local style
   waitfor(function()
     if shown(room .. "ModeBtn") then style = find(windows .. room .. "ModeBtn/Name"):text() end
