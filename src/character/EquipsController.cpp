@@ -77,7 +77,7 @@ void EquipsController::GenerateWeapon(int id, int layer) {
     pcm->AnimatorController->animationEventController->InitRecoilForce(*attack);
 }
 
-void EquipsController::EndWith(const char* pose) {
+void EquipsController::PoseWithEmptyHands(const char* pose) {
   ShowWeaponObj(false);
   MoveWith(0);
   if (const Ref<Animator> body = Body()) body->Trigger(pose);

@@ -17,9 +17,7 @@ class EquipsController : public Component {
 
   void Init(PlayerControllerManager& fighter);
   void GenerateWeapon(int id, int layer = 0);  // 0: none
-  // How somebody takes the end of a fight: with empty hands.
-  void ChangeToWin() { EndWith("Win"); }
-  void ChangeToLose() { EndWith("Lose"); }
+  void PoseWithEmptyHands(const char* pose);  // "Win", "Dance" ...: arms that hold a weapon can't take part
   void ShowWeaponObj(bool shown);
   void ShowWeaponSkins(bool shown);
   void ShowSlideWeapon(bool) {}
@@ -30,5 +28,4 @@ class EquipsController : public Component {
  private:
   Ref<Animator> Body() const;
   void MoveWith(int kind);  // the body's moves for a weapon of this kind
-  void EndWith(const char* pose);
 };

@@ -1,8 +1,8 @@
 #include "fight/settlement/DLDFinishUI2.h"
 
+#include "character/EquipsController.h"
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
-#include "engine/anim/animator.h"
 #include "engine/base/random.h"
 #include "engine/ui/rect.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -46,7 +46,8 @@ void DLDFinishUI2::OnStarted() {
   UIService::CreateCharacterModelImg(*this, look, StageName, [this](RTTUnit* stage) {
     if (!stage) return;
     View->modelImage->SetTexture(stage->Texture());
-    if (const Ref<Animator> figure = stage->Target()->GetBelow<Animator>()) figure->Trigger(Poses[Random::Range(0, static_cast<int>(std::size(Poses)))]);
+    const char* const pose = Poses[Random::Range(0, static_cast<int>(std::size(Poses)))];
+    if (const Ref<EquipsController> hands = stage->Target()->GetBelow<EquipsController>()) hands->PoseWithEmptyHands(pose);
   });
 }
 

@@ -1,6 +1,5 @@
 #include "fight/settlement/FightResult12.h"
 
-#include "character/EquipsController.h"
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -121,10 +120,6 @@ void FightResult12::ShowResult(const Json& settlement) {
   CFightStyle = room.MFightStyle();
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
     if (ResultItem::TakeFigures(*seat)) RoomUserList.push_back(seat);
-  for (const RoomInfo::Seat& seat : RoomUserList) {
-    EquipsController& hands = *GameCache::GetPlayerPCM(seat->gid)->EquipController;
-    IsOnOwnSide(*seat) == _isWin ? hands.ChangeToWin() : hands.ChangeToLose();
-  }
   if (room.Rules().losersBurst) FailDictoryModel();
 }
 

@@ -8,8 +8,10 @@ void PlayerController::Wear(const CharacterLook& look) {
     NamePoint = SceneObject::Make("Name", Object());
     NamePoint->SetLocalPosition({0, HeadHeight * Size(), 0});
   }
-  if (figure) return CharacterModel::Dress(*figure, look);
-  CharacterModel::Make(*this, look, [this](Ref<SceneObject> made) {
+  CharacterLook unarmed = look;  // arms that hold a weapon can't wave
+  unarmed.worn.WeaponID = 0;
+  if (figure) return CharacterModel::Dress(*figure, unarmed);
+  CharacterModel::Make(*this, unarmed, [this](Ref<SceneObject> made) {
     if (!made) return;
     figure = made;
     made->SetParent(Object(), Keep::Local);
