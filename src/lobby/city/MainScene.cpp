@@ -39,7 +39,7 @@ void MainScene::AddPlate(const Ref<SceneObject>& point, const std::string& name,
   (*plate)["Name"]->SetText(Plain(name));
   plate->BindClick(std::move(touched));
   plate->FollowTarget(point);
-  plates.push_back({point, plate});
+  plates.push_back({point, plate, name});
 }
 
 void MainScene::Look() {
@@ -58,6 +58,12 @@ void MainScene::Look() {
     plate.node->SetButtonEnable(near);
     (*plate.node)["Near"]->SetShow(near);
   }
+}
+
+Ref<SceneObject> MainScene::PlateOf(const std::string& name) const {
+  for (const Plate& plate : plates)
+    if (plate.name == name && plate.node && plate.node->ButtonEnable()) return plate.node->Object();
+  return {};
 }
 
 void MainScene::Talk() { View->mTalk->Show(); }

@@ -24,7 +24,9 @@ class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
   }
   // `point` is over the head of what `touched` talks to.
   void AddPlate(const Ref<SceneObject>& point, const std::string& name, std::function<void()> touched);
-  void Talk();                 // the cat's
+  // Of what can be talked to from here; empty when nothing of that name is near.
+  Ref<SceneObject> PlateOf(const std::string& name) const;
+  void Talk();                   // the cat's
   void StayFor(double seconds);  // then the camera returns
 
   void OnStarted() override;
@@ -35,6 +37,7 @@ class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
   struct Plate {
     Ref<SceneObject> point;
     Ref<UIWrapper> node;
+    std::string name;
   };
   std::vector<Plate> plates;
   std::function<void()> ready;

@@ -1,0 +1,38 @@
+-- A walk over the square: past the cat, a rest on a bench, and home again.
+local windows = "Canvas/UIParent/"
+local function there(path, limit)
+  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 120)
+end
+local function press(path, limit)
+  there(path, limit)
+  wait(0.6)
+  find(windows .. path):click()
+end
+local function plate(name)
+  return call("MainScene.PlateOf", find(windows .. "MainScene(Clone)"), name)
+end
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+there("ZhuChengUI(Clone)/Role")
+wait(1)
+press("ZhuChengUI(Clone)/Chat/City")
+there("MainScene(Clone)/Back")
+wait(2)  -- who is there?
+-- Until he stands near it.
+local function walk(dx, dy, name)
+  local stick = find(windows .. "MainScene(Clone)/UILeftJoy1/LeftJoyImage")
+  stick:press()
+  stick:drag(dx, dy)
+  waitfor(function() return plate(name) end, 30)
+  stick:release()
+  wait(0.6)
+  plate(name):click()
+end
+walk(0, 80, "泡泡猫")
+press("MainScene(Clone)/Talk/TalkBG/Close")
+wait(1)
+walk(60, 60, "坐下")
+press("MainScene(Clone)/Stand")
+press("MainScene(Clone)/Back")
+there("ZhuChengUI(Clone)/Role")
+quit(0)
