@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/render/renderers.h"
+#include "engine/scene/tween.h"
 
 namespace {
 
@@ -12,6 +13,7 @@ const RegisterComponent<UIAnimator2> animator2;
 const RegisterComponent<UIAnimator3> animator3;
 const RegisterComponent<UIAnimator4> animator4;
 const RegisterComponent<BgAnimator> bgAnimator;
+const RegisterComponent<UIMoyu> moyu;
 const RegisterComponent<scrolling_panel> scrollingPanel;
 const RegisterComponent<UIAnimatorFight> animatorFight;
 const RegisterComponent<FifterChildPos> fifterChildPos;
@@ -68,6 +70,25 @@ void BgAnimator::OnStarted() {
 
 void BgAnimator::ShowFrame(int frame) {
   for (size_t i = 0; i < frames.size(); ++i) frames[i]->SetActive(static_cast<int>(i) == frame);
+}
+
+void UIMoyu::ShowFrame(int frame) {
+  constexpr int Stretched = 2;
+  ShowOnly(Object(), frame, frame);
+  if (frame == Stretched) Hop();
+}
+
+void UIMoyu::Hop() {
+  constexpr float Rim = 480, Top = 270, Bottom = -300, Seconds = 0.4f;
+  Vec3 place = Object().LocalPosition();
+  place.y += Random::Range(40.0f, 70.0f);
+  place.x += place.x > Rim    ? Random::Range(-20.0f, -10.0f)
+             : place.x < -Rim ? Random::Range(10.0f, 20.0f)
+                              : Random::Range(-10.0f, 10.0f);
+  Tween::MoveLocal(Object(), place, Seconds).Then([this] {
+    const Vec3 now = Object().LocalPosition();
+    if (now.y > Top) Object().SetLocalPosition({now.x, Bottom, now.z});
+  });
 }
 
 void scrolling_panel::OnFixedStep() {

@@ -97,6 +97,16 @@ class BgAnimator : public FrameAnimator {
   std::vector<Ref<SceneObject>> frames;
 };
 
+// An ink-fish that swims up behind a window, with a hop each time, and comes back from below.
+class UIMoyu : public FrameAnimator {
+ protected:
+  int FrameCount() const override { return static_cast<int>(Object().ChildCount()); }
+  void ShowFrame(int frame) override;
+
+ private:
+  void Hop();
+};
+
 // Moves the picture on a surface without end.
 class scrolling_panel : public Component {
  public:

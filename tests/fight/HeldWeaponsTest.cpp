@@ -3,6 +3,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
@@ -64,6 +65,23 @@ TEST_F(HeldWeapons, ARollerPaintsWhereItRollsAndFlingsWhenTapped) {
   Weapon().UserSkillEnd();
   EXPECT_FALSE(Rolls());
   RunSeconds(0.5);
+
+  // A jump lifts it, and it goes on while the button is held.
+  const Ref<SceneObject> guide = CrosshairController::Instance->Object().Find("CrossHair/SZ/Guide");
+  Weapon().UserSkillStart();
+  RunSeconds(0.8);
+  EXPECT_TRUE(guide->Active());
+  Player().PlayerJump();
+  RunSeconds(0.3);
+  EXPECT_FALSE(Rolls() || guide->Active());
+  for (int frame = 0; frame < 60; ++frame) {
+    Weapon().UserSkill();
+    RunFrames();
+  }
+  EXPECT_TRUE(Rolls() && guide->Active());
+  Weapon().UserSkillEnd();
+  RunSeconds(0.5);
+  EXPECT_FALSE(Rolls() || guide->Active());
 
   // From the ink: it stands up first.
   Player().AddChangeModeMsgToCache();

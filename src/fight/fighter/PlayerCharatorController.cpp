@@ -10,6 +10,7 @@
 #include "engine/base/random.h"
 #include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
+#include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -76,8 +77,7 @@ void PlayerCharatorController::FengHouPao() {
   constexpr float Strength = 10, Fades = 0.5f;
   const Vec3 back = -Object().ForwardAxis();
   recoil = Vec3(back.x, 0, back.z) * Strength;
-  Tween::Value(
-      *this, Vec3(0), Fades, [this] { return recoil; }, [this](Vec3 value) { recoil = value; }, &recoil);
+  Tween::Value(*this, Vec3(0), Fades, [this] { return recoil; }, [this](Vec3 value) { recoil = value; }, &recoil);
   pcm->rpcPlayerManager->moveDirection = Vec3(0);
 }
 
@@ -95,6 +95,8 @@ void PlayerCharatorController::SetBrushMoving(bool moving) {
   pcm->mCharactrerController->SetRadius(moving ? 1 : 0.5f);
   if (pcm->PlayerInfo->Form() == SelfMode::人形) pcm->mCharactrerController->SetMeasures(2, {0, 1, moving ? 0.5f : 0});
   if (pcm->mHairController) pcm->mHairController->SetBrushMove(moving);
+  const Ref<CrosshairController> guide = pcm->PlayerInfo->IsMain() ? CrosshairController::Instance : nullptr;
+  if (guide) moving ? guide->ShowSZAuxiliaryline() : guide->HideSZAuxiliaryline();
 }
 
 void PlayerCharatorController::Stroke() {

@@ -32,10 +32,6 @@ void AnimatorController::Act(AnimName trigger, Register registerEvent, CallBack 
   if (animationEventController) (*animationEventController.*registerEvent)(std::move(callBack));
 }
 
-static bool IsLocal(const Ref<PlayerControllerManager>& fighter) {
-  return fighter && GameCache::MainPlayer() == fighter;
-}
-
 // Guns
 
 void AnimatorController::SetFire(bool pisFire, CallBack fireCallBack) {
@@ -130,7 +126,6 @@ void AnimatorController::BrushFire(CallBack stroke, CallBack cancelled) {
   WriteBrush(0, 0, "fireDown");
   animationEventController->BrushFireAddEvent([this, stroke = std::move(stroke)] {
     if (brushFireState != BrushFireState::抬手 || !stroke) return;
-    if (IsLocal(pcm) && CrosshairController::Instance) CrosshairController::Instance->ShowSZAuxiliaryline();
     brushFireState = BrushFireState::刷地;
     WriteBrush(1, 1);
     stroke();
@@ -155,8 +150,6 @@ void AnimatorController::BrushFireEnd(CallBack flick, const CallBack& strokeEnds
 }
 
 Routine AnimatorController::BrushBack(float seconds, BrushFireState AnimatorController::* state) {
-  if (state == &AnimatorController::brushFireState && IsLocal(pcm) && CrosshairController::Instance)
-    CrosshairController::Instance->HideSZAuxiliaryline();
   co_await Seconds(seconds);
   this->*state = BrushFireState::待机;
 }
