@@ -34,9 +34,11 @@ bool IsQuiet() {
 }
 
 Routine Quiet() {
-  constexpr double ToOpen = 0.6;  // a window that was asked for takes a moment
-  co_await Seconds(ToOpen);
-  co_await Until(IsQuiet);
+  constexpr double ToOpen = 0.6;  // a window that was asked for takes a moment, also one that the player wants
+  do {
+    co_await Until(IsQuiet);
+    co_await Seconds(ToOpen);
+  } while (!IsQuiet());
 }
 
 // A room of robots that only this client knew is over once he is back.
