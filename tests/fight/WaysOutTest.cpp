@@ -35,13 +35,6 @@ constexpr Way Ways[] = {
     {"LostLink", MapAction::BackLogin, GammeScenesStat::登录界面},
     {"MissingScene", [] { MapAction::EnterMap(nullptr, "nowhere.nowhere"); }},
     {"NextFight", [] {}, GammeScenesStat::战斗},
-    {"WhileTheCameraRises",
-     [] {
-       FightResult12::Show();
-       while (!FightResult12::Instance) Engine::Step();
-       Engine::Step();
-     },
-     GammeScenesStat::战斗},
 };
 
 class WaysOutTest : public FightTest, public testing::WithParamInterface<Way> {};
@@ -108,6 +101,16 @@ TEST_F(FightTest, EscapeAndEnterLeadOut) {
   key(Keys::Enter);
   EXPECT_TRUE(RunUntil(IsHome));
   EXPECT_FALSE(Fight::Now() || FightMenuUI::Instance);
+  TakeLog();
+}
+
+TEST_F(FightTest, TheResultMayGoWhileTheCameraRises) {
+  Enter();
+  FightResult12::Show();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResult12::Instance); }));
+  RunFrames(5);
+  FightResult12::Instance->Close();
+  RunSeconds(2);
   TakeLog();
 }
 
