@@ -124,13 +124,8 @@ const OnCount counted([](Purse& purse, const Counted& count) {
   for (const char* const record : {"ttask", "tstask"}) {
     Json counters = purse.player.records[record];
     if (!counters.IsObject()) counters = Json::Of({});
-    const std::string old = counters[count.key].String();
-    const int now = CounterOf(old, count.what) + count.by;
-    std::string text = count.what.empty() ? std::to_string(now) : Format("{},{}", count.what, now);
-    if (!count.what.empty())
-      for (const std::string_view entry : Split(old, ";"))
-        if (!entry.empty() && !entry.starts_with(std::string(count.what) + ",")) text += ";" + std::string(entry);
-    counters.Set(count.key, text);
+    CountIn(counters, count);
+    counters.Set("login", purse.player.config["login"]);  // days in a row don't begin anew
     purse.Record(BadgePush, record, counters);
   }
   if (!waiting.insert(purse.player.id).second) return;

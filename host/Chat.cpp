@@ -71,9 +71,7 @@ const Answer chat(Chat, [](Game& game, Link& link, const Json& request) {
   Purse purse(game, *link.player);
   if (channel == Voice) {
     line.Set("voice", request["voice"].Int());
-    const std::string voice = link.player->config["voice"].String();  // owned, used
-    const auto parts = Split(voice, ",");
-    purse.Config("voice", Format("{},{}", ToInt(parts[0]), parts.size() > 1 ? ToInt(parts[1]) + 1 : 1));
+    purse.Count("voice", "#1");
   } else {
     purse.Count("chat", std::to_string(channel));
   }
@@ -89,6 +87,21 @@ const Answer chat(Chat, [](Game& game, Link& link, const Json& request) {
       if (const Player* const player = game.host.state.ById(own)) answer.Set("tnm", player->info["name"]);
       game.Push(own, Line, answer);
     });
+});
+
+// A room looks for people.
+const Answer invitation("SendMessage", [](Game& game, Link& link, const Json& request) {
+  constexpr int Custom = 1;
+  host::Room* const room = game.rooms.Of(link.player->id);
+  const std::string text(Trim(request["msg"].String()));
+  if (!room || room->kind != Custom || room->fighting) return link.Refuse("您不在房间中");
+  if (text.empty() || CharacterCount(text) > LongestLine) return link.Refuse("消息太长或为空");
+  room->called = true;
+  Json line = Said(PersonOf(*link.player), World, text);
+  line.Set("grid", room->number), line.Set("rtp", request["rtp"].Int());
+  link.Done();
+  for (const int hearer : Hearers(game, *link.player, World, 0))
+    if (RelationOf(*game.host.state.ById(hearer), link.player->id) != Relation::Blocked) game.Push(hearer, Line, line);
 });
 
 // About once a minute a neighbour says something to those who are there.

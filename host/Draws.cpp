@@ -145,10 +145,8 @@ const Answer bingo(Gifts, 5, [](Game& game, Link& link, const Json& request) {
     purse.Info("bingoinfo", Join(marked, ";"));
     purse.Info("bingoreward", lines);
   }
-  const std::string counts = purse.player.config["bingo"].String();
-  const auto before = Split(counts, ",");
-  purse.Config("bingo", Format("{},{}", ToInt(before[0]) + count,
-                               (before.size() > 1 ? ToInt(before[1]) : 0) + static_cast<int>(won.size())));
+  purse.Count("bingo", "#0", count);
+  if (!won.empty()) purse.Count("bingo", "#1", static_cast<int>(won.size()));
   purse.Keep();
   Json reply = Json::Of({{"succ", 1}, {"num", Join(drawn, ";")}});
   if (!won.empty()) reply.Set("index", Join(won, ";")), reply.Set("it", prizes);

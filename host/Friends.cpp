@@ -190,10 +190,10 @@ const AfterFight fought([](Purse& purse, const FightReport& report) {
   if (!room) return;
   bool withFriend = false;
   for (const Seat& seat : room->seats) {
-    const auto person = PersonOf(purse.game, seat.gid);  // neighbours sit there under other numbers
-    if (!person || RelationOf(purse.player, person->id) != Relation::Friend) continue;
+    const int role = RoleInSeat(seat.gid);
+    if (RelationOf(purse.player, role) != Relation::Friend) continue;
     withFriend = true;
-    purse.Count("friendIntimacy", std::to_string(person->id));
+    purse.Count("friendIntimacy", std::to_string(role));
   }
   if (!withFriend) return;
   const std::string style = std::to_string(report.style);

@@ -1,6 +1,7 @@
 #include "host/Guilds.h"
 
 #include "core/GameCache.h"
+#include "core/TimeAction.h"
 #include "data/GuildRows.h"
 #include "engine/base/fields.h"
 #include "engine/base/text.h"
@@ -73,10 +74,18 @@ constexpr MadeUp MadeUpGuilds[] = {
     {"满员小屋", "我们已经坐满啦，谢谢大家！", 1, 420, 300, 0, 22},
 };
 
+// Counted from a Monday.
+int ThisWeek() {
+  constexpr int FirstMonday = 4;  // the fifth day of 1970
+  const auto today = std::chrono::floor<std::chrono::days>(TimeAction::DeviceTime()).time_since_epoch();
+  return static_cast<int>(today.count() - FirstMonday) / 7;
+}
+
 // All of them, as long as one request needs them. What isn't kept never happened.
 struct Book {
   Game& game;
   int next = FirstOfPlayers;
+  int week = 0;  // of the members' deeds
   std::vector<Guild> guilds;
 
   explicit Book(Game& game) : game(game) {
@@ -85,8 +94,13 @@ struct Book {
       MakeUp();
     } else {
       next = kept["next"].Int();
+      week = kept["week"].Int();
       Read(kept["guilds"], guilds);
     }
+    const int now = ThisWeek();
+    if (std::exchange(week, now) == now) return;
+    for (Guild& guild : guilds)
+      for (Member& member : guild.members) member.deedWeek = 0;
   }
   void MakeUp() {
     for (const MadeUp& row : MadeUpGuilds) {
@@ -101,7 +115,7 @@ struct Book {
           guild.members.push_back({person.id, guild.members.empty() ? Leader : Plain, person.level * 40, person.level * 3, Now()});
     }
   }
-  void Keep() { game.host.state.Share("guilds", Json::Of({{"next", next}, {"guilds", Write(guilds)}})); }
+  void Keep() { game.host.state.Share("guilds", Json::Of({{"next", next}, {"week", week}, {"guilds", Write(guilds)}})); }
 
   Guild* Find(int id) {
     const auto found = std::ranges::find(guilds, id, &Guild::id);
@@ -162,13 +176,7 @@ struct Book {
 };
 
 void CountTeam(Purse& purse, TeamCounter which) {
-  const std::string text = purse.player.config["team"].String();
-  std::vector<std::string> counts;
-  for (const std::string_view count : Split(text, ",")) counts.push_back(std::to_string(ToInt(count)));
-  counts.resize(5, "0");
-  std::string& count = counts[static_cast<size_t>(which)];
-  count = std::to_string(ToInt(count) + 1);
-  purse.Config("team", Join(counts, ","));
+  purse.Count("team", Format("#{}", static_cast<int>(which)));
 }
 
 void Enter(Book& book, Guild& guild, int role, int job) {
@@ -472,7 +480,7 @@ const AfterFight fought([](Purse& purse, const FightReport& report) {
   if (row && !row->Exp_addList.empty()) purse.Experience(static_cast<int>(Experience * row->Exp_addList[0]));
   if (row && !row->Money_addList.empty()) purse.Give(1, static_cast<int>(Gold * row->Money_addList[0]));
   if (const Room* const room = purse.game.rooms.Of(role))
-    if (std::ranges::any_of(room->seats, [&](const Seat& seat) { return seat.gid != role && guild->Find(seat.gid); }))
+    if (std::ranges::any_of(room->seats, [&](const Seat& seat) { return seat.gid != role && guild->Find(RoleInSeat(seat.gid)); }))
       CountTeam(purse, Fights);
   Contribute(book, *guild, role, Deed);
 });

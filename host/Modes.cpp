@@ -59,6 +59,7 @@ const AfterFight ranks([](Purse& purse, const FightReport& report) {
   if (exp < 0 && step > 1) --step, exp += FullStep;
   purse.Info("step", std::max(step, 1));
   purse.Info("stepExp", std::clamp(exp, 0, FullStep));
+  purse.Best("warOrder", "#0", std::max(step, 1));
   purse.Info("stepUpExp", FullStep);
   const Team* const team = purse.game.teams.Of(purse.player.id);
   purse.Config("rgInfo", Record(purse.player.config["rgInfo"].String(), team ? team->kind : 1, report.won, step));

@@ -74,8 +74,7 @@ std::optional<Person> PersonOf(Game& game, int id) {
     person.online = game.host.LinkOf(id) != nullptr;
     return person;
   }
-  const int number = IsSeatOfNeighbour(id) ? -900000 - id : id;
-  if (const auto found = std::ranges::find(People, number, &Person::id); found != People.end()) {
+  if (const auto found = std::ranges::find(People, RoleInSeat(id), &Person::id); found != People.end()) {
     Person person = *found;
     person.id = id;
     return person;

@@ -31,6 +31,8 @@ std::span<const Person> Neighbours();
 
 constexpr int SeatOfNeighbour(int id) { return -900000 - id; }
 constexpr bool IsSeatOfNeighbour(int gid) { return gid <= -900501 && gid > -901000; }
+// Who sits there, as friends and guilds know him.
+constexpr int RoleInSeat(int gid) { return IsSeatOfNeighbour(gid) ? -900000 - gid : gid; }
 
 // A player, a neighbour, a neighbour's seat, or a robot that fights have; nothing for numbers that nobody has.
 std::optional<Person> PersonOf(Game& game, int id);

@@ -42,10 +42,39 @@ std::string ItemText(int id, const Holding& held) {
 
 int CounterOf(const std::string& text, std::string_view what) {
   if (what.empty()) return ToInt(text);
+  if (what[0] == '#') {
+    const auto numbers = Split(text, ",");
+    const auto place = static_cast<size_t>(ToInt(what.substr(1)));
+    return place < numbers.size() ? ToInt(numbers[place]) : 0;
+  }
   for (const std::string_view entry : Split(text, ";"))
     if (entry.starts_with(what) && entry.substr(what.size()).starts_with(","))
       return ToInt(entry.substr(what.size() + 1));
   return 0;
+}
+
+static std::string WithCounter(const std::string& old, std::string_view what, int value) {
+  if (what.empty()) return std::to_string(value);
+  if (what[0] == '#') {
+    const auto place = static_cast<size_t>(ToInt(what.substr(1)));
+    std::vector<std::string> numbers;
+    for (const std::string_view number : Split(old, ",")) numbers.push_back(std::to_string(ToInt(number)));
+    numbers.resize(std::max(numbers.size(), place + 1), "0");
+    numbers[place] = std::to_string(value);
+    return Join(numbers, ",");
+  }
+  std::string text;
+  const std::string start = std::string(what) + ",";
+  for (const std::string_view entry : Split(old, ";"))
+    if (!entry.empty() && !entry.starts_with(start)) text += std::string(entry) + ";";
+  return text + start + std::to_string(value);
+}
+
+void CountIn(Json& counters, const Counted& counted) {
+  const std::string old = counters[counted.key].String();
+  const int before = CounterOf(old, counted.what);
+  const int now = counted.record ? std::max(before, counted.now) : before + counted.by;
+  if (now != before) counters.Set(counted.key, WithCounter(old, counted.what, now));
 }
 
 Purse::~Purse() {
@@ -148,37 +177,20 @@ void Purse::Config(std::string_view key, Json value) {
   config.emplace(key);
 }
 
-void Purse::Counter(Json& counters, std::string_view key, std::string_view what, int value) {
-  if (what.empty()) {
-    counters.Set(key, std::to_string(value));
-    return;
-  }
-  std::string text;
-  const std::string old = counters[key].String(), start = std::string(what) + ",";
-  for (const std::string_view entry : Split(old, ";"))
-    if (!entry.empty() && !entry.starts_with(start)) text += std::string(entry) + ";";
-  counters.Set(key, text + start + std::to_string(value));
-}
+int Purse::Count(std::string_view key, std::string_view what, int by) { return Counts({key, what, by, 0}); }
+int Purse::Best(std::string_view key, std::string_view what, int value) { return Counts({key, what, 0, value, true}); }
 
-int Purse::Raise(std::string_view key, std::string_view what, int by, int now) {
-  Counter(player.config, key, what, now);
-  config.emplace(key);
-  OnCount::Tell(*this, {key, what, by, now});
+int Purse::Counts(Counted counted) {
+  Json today = player.records["dayConfig"];
+  CountIn(today, counted);
+  player.records.Set("dayConfig", today);
+  CountIn(player.config, counted);
+  config.emplace(counted.key);
+  dayConfig.emplace(counted.key);
+  const int now = CounterOf(player.config[counted.key].String(), counted.what);
+  if (!counted.record) counted.now = now;
+  OnCount::Tell(*this, counted);
   return now;
-}
-
-int Purse::Count(std::string_view key, std::string_view what, int by) {
-  Json& records = player.records;
-  Json today = records["dayConfig"];
-  Counter(today, key, what, CounterOf(today[key].String(), what) + by);
-  records.Set("dayConfig", today);
-  dayConfig.emplace(key);
-  return Raise(key, what, by, CounterOf(player.config[key].String(), what) + by);
-}
-
-int Purse::Best(std::string_view key, std::string_view what, int value) {
-  const int now = CounterOf(player.config[key].String(), what);
-  return value > now ? Raise(key, what, value - now, value) : now;
 }
 
 Purse::Pushes Purse::KeepForLater(Tip tip) {

@@ -24,6 +24,7 @@
 namespace host {
 
 class Game;
+struct Counted;
 
 class Purse {
  public:
@@ -54,8 +55,8 @@ class Purse {
   // The client hears how a thing is now, such as that it is worn.
   void Touch(int item) { changed[item] = 0; }
 
-  // Counters: "1,3;8,2" has an entry for each `what`, and is a plain number without one. They rise for good, for today,
-  // and for whoever else registered OnCount.
+  // Counters: "1,3;8,2" has an entry for each `what`; "#1" is the second number of "4,7,0"; without a `what` it is a
+  // plain number. They rise for good, for today, and for whoever else registered OnCount.
   int Count(std::string_view key, std::string_view what = {}, int by = 1);
   int Best(std::string_view key, std::string_view what, int value);  // the highest one so far
   void Config(std::string_view key, Json value);                     // sets one as it is
@@ -70,9 +71,7 @@ class Purse {
   Pushes KeepForLater(Tip tip = Silent);
 
  private:
-  void Counter(Json& counters, std::string_view key, std::string_view what, int value);
-  int Raise(std::string_view key, std::string_view what, int by, int now);
-
+  int Counts(Counted counted);
   Player before;
   bool kept = false;
   std::set<std::string> info, social, config, dayConfig;  // keys that have changed
@@ -83,6 +82,8 @@ class Purse {
 
 // The value of an entry of a counter, or of a plain number.
 int CounterOf(const std::string& text, std::string_view what);
+// The same in another record of counters, which may have begun later.
+void CountIn(Json& counters, const Counted& counted);
 
 // A holding as pushes write it.
 std::string ItemText(int id, const Holding& held);

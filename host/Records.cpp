@@ -26,17 +26,7 @@ constexpr std::string_view Days = "loginDays";
 
 void Raise(Json& counters, Counted counted) {
   if (counted.key == Days) counted.key = "login";
-  const std::string old = counters[counted.key].String();
-  const int now = CounterOf(old, counted.what) + counted.by;
-  if (counted.what.empty()) {
-    counters.Set(counted.key, std::to_string(now));
-    return;
-  }
-  const std::string start = std::string(counted.what) + ",";
-  std::string text = start + std::to_string(now);
-  for (const std::string_view entry : Split(old, ";"))
-    if (!entry.empty() && !entry.starts_with(start)) text += ";" + std::string(entry);
-  counters.Set(counted.key, text);
+  CountIn(counters, counted);
 }
 
 void RaiseIn(Player& player, const char* record, const Counted& counted) {

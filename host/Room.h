@@ -19,6 +19,7 @@ struct Room {
   bool fighting = false, running = false;  // the map loads, then it runs
   bool served = false;                     // by the fight server
   bool matching = false;                   // a guild's squad looks for another one
+  bool called = false;                     // everybody was asked in, whatever the password
   std::set<int> loaded;
   std::string name, password;
   std::string built;  // a player's map, instead of one from the tables

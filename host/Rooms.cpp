@@ -291,7 +291,7 @@ void Rooms::Enter(Link& link, const Json& request, bool any) {
   if (found == rooms.end()) return wanted ? link.Refuse("房间不存在") : Handle(link, Json::Of({{"tp", Create}, {"rt", kind}}));
   Room& target = found->second;
   if (target.fighting) return link.Refuse("此房间已经开始战斗，请耐心等待！");
-  if (!target.password.empty() && target.password != request["pw"].String() &&
+  if (!target.password.empty() && !target.called && target.password != request["pw"].String() &&
       !game.teams.IsInvited(role, target.number))
     return link.Refuse("密码错误");
   if (before == &target) return link.Done();
@@ -422,7 +422,7 @@ void Rooms::Handle(Link& link, const Json& request) {
       }
       room->map = request["map"].Int(room->map);
       if (request.Has("roomName")) room->name = Trim(request["roomName"].String());
-      if (request.Has("pw")) room->password = Trim(request["pw"].String());
+      if (request.Has("pw")) room->password = Trim(request["pw"].String()), room->called = false;
       link.Done();
       return ToRoom(*room, Text(*room, Settings));
     case Side:

@@ -79,10 +79,12 @@ struct FightReport {
 // Comes before the player hears of the result, within the change that pays him.
 using AfterFight = Occasion<Purse&, const FightReport&>;
 
-// A counter has risen, whoever counted: its key, the entry in it ("" for a plain number) and its new value.
+// Something was counted, whoever did: the counter's key, the entry in it (see Purse.h) and its value. Of records only
+// `now` counts: how good it was this time.
 struct Counted {
   std::string_view key, what;
   int by, now;
+  bool record = false;
 };
 using OnCount = Occasion<Purse&, const Counted&>;
 

@@ -12,7 +12,8 @@ struct ChatInfo {
   std::string sendName, targetName, content;
   int sendId = 0;
   int type = 0;  // ChatType
-  int grid = 0;  // the room of an invitation
+  int grid = 0;  // the room of an invitation,
+  int rtp = 0;   // and its RoomMatchType
   bool isVoiceType = false;
   int voiceLength = 0;  // seconds
   std::string voiceUrl;

@@ -6,6 +6,7 @@
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
 #include "engine/ui/widgets.h"
+#include "lobby/InviteTool.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
@@ -31,6 +32,8 @@ void CustomInviteFriendUI::Show(RoomMatchType kind) {
 void CustomInviteFriendUI::OnStarted() {
   for (const Ref<UIWrapper>& close : {View->CloseBtn, View->Back}) close->BindClick([this] { Close(); });
   View->Empty->Hide();
+  View->mCall->SetShow(roomMatchType == RoomMatchType::自定义 || roomMatchType == RoomMatchType::大乱斗);
+  View->mCall->BindClick(InviteTool::SendInviteToChat);
   View->Content->SetOnInitializeItem(
       [this](const Ref<SceneObject>& node, int index) { Fill(*node, FriendArray[static_cast<size_t>(index)]); });
   View->mTabs->Object().SetActive(FunctionOpenData::IsEnoughToOpenFun(FunctionType::战队));

@@ -20,11 +20,11 @@ class CustomInviteFriendItem : public PlayerRow {
 
 class CustomInviteFriendMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> CloseBtn, Back, Empty;
+  Ref<UIWrapper> CloseBtn, Back, Empty, mCall;  // mCall: asks everybody
   Ref<Text> FriendCount;
   Ref<Tabs> mTabs;
   Ref<UIWarpContent> Content;
-  FIELDS_AFTER(UIMonoBase, CloseBtn, Back, Empty, FriendCount, mTabs, Content)
+  FIELDS_AFTER(UIMonoBase, CloseBtn, Back, Empty, mCall, FriendCount, mTabs, Content)
 };
 
 class CustomInviteFriendUI : public UISingletonMono<CustomInviteFriendUI, CustomInviteFriendMono> {

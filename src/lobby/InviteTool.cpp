@@ -1,20 +1,27 @@
 #include "lobby/InviteTool.h"
 
+#include "core/ChatInfo.h"
 #include "core/GameCache.h"
+#include "data/FightRules.h"
+#include "data/MapRows.h"
+#include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
 #include "engine/base/clock.h"
 #include "engine/scene/routine.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/RoomScreens.h"
+#include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
+#include "ui/Msg.h"
+#include "ui/Says.h"
 #include "ui/UITool.h"
 
 namespace {
 
-void JoinRoom(const Json& invitation, RoomMatchType type, void (*show)()) {
+void JoinRoom(const Json& invitation, RoomMatchType type, std::function<void()> show) {
   ServerAPI::JoinPasswordGameRoom(type, invitation["grid"].Int(), "", invitation["inviteid"].Int(),
-                                  {*LiveForEver::Instance, [show](const Reply& reply) {
+                                  {*LiveForEver::Instance, [show = std::move(show)](const Reply& reply) {
                                      if (reply) show();
                                    }});
 }
@@ -55,4 +62,25 @@ void InviteTool::BeInvitedToZhanjieSai(const Json& invitation) {
     GameCache::isJoinRank = true;
     MapAction::EnterZhanJieScene();
   });
+}
+
+void InviteTool::SendInviteToChat() {
+  constexpr int RoomInvitation = 4;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const GameMap* const map = GameCache::Map.Find(room.mapId);
+  const std::string text = Format("正在寻找队友参与{}地图的{}比赛，当前人数：{}/{}.", map ? map->Name : "",
+                                  FightRules::NameOf(room.MFightStyle()), room.RoomUserList.size(), room.PersonLimit);
+  const Json request = Json::Of(
+      {{"rg", RoomInvitation}, {"grid", room.grid}, {"rtp", static_cast<int>(room.MRoomMatchType)}, {"msg", text}});
+  FightLinkUtil::Send("SendMessage", request, Says("邀请已发出！"));
+}
+
+void InviteTool::JoinFromChat(const ChatInfo& line, const std::function<void()>& joined) {
+  if (line.grid == GameCache::RoomInfo->grid) return joined();
+  const bool brawl = line.rtp == static_cast<int>(RoomMatchType::大乱斗);
+  JoinRoom(Json::Of({{"grid", line.grid}, {"inviteid", line.sendId}}), brawl ? RoomMatchType::大乱斗 : RoomMatchType::自定义,
+           [brawl, joined] {
+             brawl ? LuanDouRoomInfoUI::Show() : RoomInfoUI::Show();
+             joined();
+           });
 }

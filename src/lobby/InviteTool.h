@@ -1,7 +1,10 @@
-// Joins friends who asked the player along.
+// Joins friends who asked the player along, and asks others.
 #pragma once
 
+#include <functional>
+
 class Json;
+struct ChatInfo;
 
 class InviteTool {
  public:
@@ -10,4 +13,8 @@ class InviteTool {
   static void BeInvitedToZhanjieSai(const Json& invitation);  // rank battle
   static void BeInvitedToDTS(const Json& invitation);         // battle royale
   static void BeInvitedToDaLuanDou(const Json& invitation);   // brawl
+
+  // Everybody reads in the world's channel that the player's room looks for people, and can join from that line.
+  static void SendInviteToChat();
+  static void JoinFromChat(const ChatInfo& line, const std::function<void()>& joined);
 };

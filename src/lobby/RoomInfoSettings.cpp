@@ -209,16 +209,3 @@ void RoomInfoUI::SendChangeNum(int num) {
                                                                     if (reply) Change();
                                                                   }});
 }
-
-void RoomInfoUI::SendInviteToChat() {
-  constexpr int RoomInvitation = 4;
-  const RoomInfo& room = *GameCache::RoomInfo;
-  const GameMap* const map = GameCache::Map.Find(room.mapId);
-  const std::string text = Format("正在寻找队友参与{}地图的{}比赛，当前人数：{}/{}.", map ? map->Name : "",
-                                  FightRules::NameOf(room.MFightStyle()), room.RoomUserList.size(), room.PersonLimit);
-  const Json request = Json::Of(
-      {{"rg", RoomInvitation}, {"grid", room.grid}, {"rtp", static_cast<int>(room.MRoomMatchType)}, {"msg", text}});
-  FightLinkUtil::Send("SendMessage", request, [](const Reply& reply) {
-    if (reply) Msg::ShowMsgErr("邀请已发出！");
-  });
-}

@@ -166,7 +166,6 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void ChangeRune(const CharacterRunePage& page);
   void SetOwnerChangeNum();
   void SendChangeNum(int num);
-  static void SendInviteToChat();
 
   Ref<SceneObject> _platformObj;                    // the stage's root, far below every map
   MemberFigures members;

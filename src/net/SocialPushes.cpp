@@ -125,6 +125,8 @@ ChatInfo ReadLine(const Json& push) {
           .content = push["mg"].String(),
           .sendId = push["id"].Int(),
           .type = push["tp"].Int(),
+          .grid = push["grid"].Int(),
+          .rtp = push["rtp"].Int(),
           .isVoiceType = push.Has("vi"),
           .voiceLength = push["vil"].Int(),
           .voiceUrl = push["url"].String()};
@@ -132,7 +134,7 @@ ChatInfo ReadLine(const Json& push) {
 
 // Over the lobby, when the player wants that. In a room only what belongs there.
 void FloatLine(ChatInfo& line) {
-  if (PrefsService::GetDanMuToggle() != 1 || MapAction::gGammeScenesStat != GammeScenesStat::主城 || line.isVoiceType ||
+  if (PrefsService::GetDanMuToggle() != 1 || MapAction::gGammeScenesStat != GammeScenesStat::主城 || line.isVoiceType || line.grid ||
       !LiveForEver::Instance->ScreenChats->Active() ||
       (RoomInfoUI::IsOpen() && line.type != static_cast<int>(ChatType::竞技场)))
     return;

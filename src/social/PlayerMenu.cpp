@@ -3,9 +3,7 @@
 #include "core/GameCache.h"
 #include "data/GuildRows.h"
 #include "data/Role.h"
-#include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
-#include "lobby/RoomInfoUI.h"
 #include "net/ServerAPI.h"
 #include "social/chat/ChatUI2.h"
 #include "ui/Msg.h"
@@ -18,15 +16,6 @@ static const RegisterComponent<PlayerMenuMono> view;
 namespace {
 
 using A = PlayerAction;
-
-void Join(const RoleFriend&, int room, OnReply done) {
-  if (room == GameCache::RoomInfo->grid) return done({Outcome::Done, {}});
-  ServerAPI::JoinGameRoom(room, {SocketLogic::Make(), [done](const Reply& reply) {
-                                   if (!reply) return;
-                                   RoomInfoUI::Show();
-                                   done(reply);
-                                 }});
-}
 
 void Chat(const RoleFriend& player, int, OnReply done) {
   ChatUI2::Show(ChatType::私聊, {.targetName = player.baseinfo.name, .sendId = player.FriendID});
@@ -50,7 +39,6 @@ struct Rule {
   void (*ask)(const RoleFriend& player, int param, OnReply done);
 };
 constexpr Rule Rules[] = {
-    {A::加入房间, "", "", Join},
     {A::加为好友, "", "好友申请已发出！",
      [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPAddFriend(player.FriendID, done); }},
     {A::屏蔽, "是否确定将该玩家屏蔽？", "屏蔽成功！",

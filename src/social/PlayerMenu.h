@@ -15,11 +15,11 @@ class Text;
 struct RoleFriend;
 
 // Named as the menu shows them.
-ENUM(PlayerAction, 加入房间, 加为好友, 屏蔽, 解除屏蔽, 删除好友, 私聊, 查看信息, 跟进游戏, 设置职位, 踢出战队, 转让队长)
+ENUM(PlayerAction, 加为好友, 屏蔽, 解除屏蔽, 删除好友, 私聊, 查看信息, 跟进游戏, 设置职位, 踢出战队, 转让队长)
 
 struct PlayerChoice {
   PlayerAction action;
-  int param = 0;  // the room, the team to follow into, the post to give
+  int param = 0;  // the team to follow into, the post to give
   bool operator==(const PlayerChoice&) const = default;
 };
 

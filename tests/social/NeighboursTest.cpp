@@ -2,8 +2,10 @@
 #include "core/GameCache.h"
 #include "data/Guild.h"
 #include "data/Role.h"
+#include "data/RoomInfo.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/recorder.h"
+#include "lobby/InviteTool.h"
 #include "net/ServerAPI.h"
 #include "social/VoiceChatBridge.h"
 #include "startup/LiveForEver.h"
@@ -11,7 +13,7 @@
 
 namespace {
 
-constexpr int Neighbour = 502, OpenGuild = 2, JoinedAGuild = 3201, Private = 7;
+constexpr int Neighbour = 502, OpenGuild = 2, JoinedAGuild = 3201, Private = 7, VoiceLine = 8;
 
 class NeighboursTest : public GuestTest {
  protected:
@@ -61,6 +63,21 @@ TEST_F(NeighboursTest, OneIsNeverAlone) {
     return std::ranges::any_of(Me().roleChat, [](const ChatInfo& line) { return line.sendId == Neighbour; });
   };
   EXPECT_TRUE(RunUntil(answered));
+  TakeLog();
+}
+
+TEST_F(NeighboursTest, ARoomCallsAndItsVoicesCount) {
+  ASSERT_TRUE(Play());
+  EXPECT_TRUE(Ask([](OnReply then) { ServerAPI::CreateGameRoom(then); }));
+  ASSERT_TRUE(RunUntil([] { return GameCache::RoomInfo->grid > 0; }));
+  InviteTool::SendInviteToChat();
+  EXPECT_TRUE(RunUntil([] {
+    return std::ranges::any_of(Me().roleChat, [](const ChatInfo& line) { return line.grid == GameCache::RoomInfo->grid; });
+  }));
+  for (int i = 0; i < 2; ++i)
+    EXPECT_TRUE(Ask([](OnReply then) { ServerAPI::ChatOp(Json::Of({{"tp", VoiceLine}, {"voice", 72001}}), then); }));
+  const auto used = [](const Json& counters) { return counters["voice"].String() == "0,2"; };
+  EXPECT_TRUE(RunUntil([used] { return used(Me().roleConfig) && used(Me().dayConfig); })) << "for good, and for today's task";
   TakeLog();
 }
 

@@ -7,6 +7,7 @@
 #include "data/FunctionOpenData.h"
 #include "data/TextRows.h"
 #include "net/ServerAPI.h"
+#include "social/rank/RankingList.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
@@ -15,8 +16,9 @@ static const RegisterComponent<UpGradeActivityUIMono> view;
 static const Screens::Is screen("UpGradeActivityUI", UpGradeActivityUI::Show);
 
 void UpGradeActivityUI::OnStarted() {
+  constexpr int InRace = 2;
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
-  View->Rank->BindClick([this] { Screens::Open("RankingList", race); });
+  View->Rank->BindClick([this] { RankingList::Show(race, InRace); });
   const auto event = std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::开服冲级冲阶赛),
                                        &ActivityTime::Type);
   if (event != GameCache::actTimes.end()) {

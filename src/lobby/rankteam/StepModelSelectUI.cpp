@@ -50,11 +50,11 @@ void StepModelSelectUI::Show(std::function<void()> opencallback) {
 }
 
 void StepModelSelectUI::OnStarted() {
-  constexpr int Rules = 104, Friends = 1, ByStep = 2, Rewards = 1, LaterRewards = 2;
+  constexpr int Rules = 104, ByStep = 2, Rewards = 1, LaterRewards = 2;
   const auto open = [](const char* name, int argument) { return [=] { Screens::Open(name, argument); }; };
   View->BackBtn->BindClick([] { MapAction::EnterMain(LoadingType::退出战斗); }, false);
   View->wenhaoBtn->BindClick([] { RuleTishiUI::Show(Rules); });
-  View->FlistBtn->BindClick(open("FriendInfoUI", Friends));
+  View->FlistBtn->BindClick(open("RankFriendListUI", 0));
   View->MoreFlistBtn->BindClick(open("RankingList", ByStep));
   View->Bottom_Btn->BindClick(open("BattleOrderUI", Rewards));
   View->MaxBottom->BindClick(open("BattleOrderUI", LaterRewards));

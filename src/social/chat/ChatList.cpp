@@ -5,6 +5,7 @@
 #include "core/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
+#include "lobby/InviteTool.h"
 #include "social/PlayerMenu.h"
 #include "social/voice/VoiceQueue.h"
 #include "ui/ChatText.h"
@@ -85,7 +86,7 @@ void ChatList::Append(const ChatInfo& line) {
 }
 
 void ChatList::FillText(ChatLineMono& row, const ChatInfo& line) {
-  constexpr float Frame = 12, VoiceHeight = 34;
+  constexpr float Frame = 12, ButtonHeight = 34;
   const Channel& channel = *ChannelOf(line.type);
   const bool isNotice = line.sendId == 0;
   std::string text = Format("<color={}>", isNotice ? Notice : channel.colour);
@@ -97,19 +98,23 @@ void ChatList::FillText(ChatLineMono& row, const ChatInfo& line) {
   row.mSound->SetShow(line.isVoiceType);
   row.mSound_Text->Set(Format("{}\"", line.voiceLength));
   row.mSound->BindClick([line, waves = row.mWaves] { VoiceQueue::Play(line, waves); });
+  const bool isOwn = line.sendId == Role::OwnId(), calls = line.grid != 0 && !isOwn;
+  row.mJoin->SetShow(calls);
+  row.mJoin->BindClick([this, line] {
+    InviteTool::JoinFromChat(line, [list = Ref(this)] {
+      if (list) list->Left();
+    });
+  });
   row.Object().GetRect()->SetHeight(row.mText->Object().GetRect()->Size().y + Frame +
-                                    (line.isVoiceType ? VoiceHeight : 0));
+                                    (line.isVoiceType || calls ? ButtonHeight : 0));
 
   if (isNotice) return;
-  if (line.sendId == Role::OwnId()) row.Get<Image>()->SetColour(OwnLine);
+  if (isOwn) row.Get<Image>()->SetColour(OwnLine);
   row.Object().GetOrAdd<UIWrapper>()->BindClick([line] {
     RoleFriend speaker;
     speaker.FriendID = line.sendId;
     speaker.baseinfo.name = line.sendName;
-    std::vector<PlayerChoice> choices = PlayerActions::For(line.sendId);
-    if (line.grid != 0 && line.sendId != Role::OwnId())
-      choices.insert(choices.begin(), {PlayerAction::加入房间, line.grid});
-    PlayerMenu::Show(speaker, choices);
+    PlayerMenu::Show(speaker, PlayerActions::For(line.sendId));
   });
 }
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/ChatInfo.h"
+#include "engine/base/event.h"
 #include "ui/UILogic.h"
 
 class ChatText;
@@ -20,7 +21,8 @@ class ChatLineMono : public UIMonoBase {
   Ref<UIWrapper> mSound;  // plays a voice message
   Ref<Text> mSound_Text;  // its length
   Ref<UIAnimator4> mWaves;
-  FIELDS_AFTER(UIMonoBase, mText, mSound, mSound_Text, mWaves)
+  Ref<UIWrapper> mJoin;  // the speaker's room looks for people
+  FIELDS_AFTER(UIMonoBase, mText, mSound, mSound_Text, mWaves, mJoin)
 };
 
 class ChatList : public UIMonoBase {
@@ -29,6 +31,7 @@ class ChatList : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, mLine)
 
   void Show(std::vector<ChatType> channels);  // all of them when none is told
+  Event<> Left;                               // the player has gone to a room that called him
   static std::string_view ColourOf(ChatType channel);  // "#e0b277"
 
   void OnCreated() override;

@@ -45,6 +45,7 @@ void ChatUI2::OnStarted() {
     Slide(true);
     View->RootClose->BindClick([this] { Slide(false); });
     View->Button->BindClick([this] { Slide(false); });
+    View->mChat->Left.Add(*this, [this] { Close(); });
     View->RootDunmu->Set(PrefsService::GetDanMuToggle() == 1);
     View->RootDunmu->changed.Add(*this, [](bool on) {
       PrefsService::SetDanMuToggle(on);

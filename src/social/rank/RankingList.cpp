@@ -53,6 +53,14 @@ void RankingList::OnStarted() {
     row.Select(index == selectIndex);
     item->GetOrAdd<UIWrapper>()->BindClick([this, index] { Choose(index); });
   });
+  for (size_t i = 0; i < View->mPodium.size(); ++i) {
+    SceneObject& place = View->mPodium[i]->Object();
+    place.Find("Medal")->Get<Image>()->SetSprite(static_cast<int>(i));
+    place.GetOrAdd<UIWrapper>()->BindClick([this, i] {
+      View->mList->ScrollTo(0);
+      Choose(static_cast<int>(i));
+    });
+  }
   View->mTabs->Open([this](int chosen) { ShowTab(chosen); }, tp - 1);
 }
 
@@ -78,12 +86,17 @@ void RankingList::Fill() {
   View->mList->Init(static_cast<int>(ranking.places.size()));
   View->mOwn->Object().SetActive(ranking.own.has_value());
   if (ranking.own) View->mOwn->Show(ranking.own->player, ranking.own->rank);
+  for (size_t i = 0; i < View->mPodium.size(); ++i) {
+    View->mPodium[i]->Object().SetActive(i < ranking.places.size());
+    if (i < ranking.places.size()) View->mPodium[i]->Show(ranking.places[i].player);
+  }
   if (!ranking.places.empty()) Choose(0);
 }
 
 void RankingList::Choose(int index) {
   selectIndex = index;
   View->mList->Refresh();
+  for (size_t i = 0; i < View->mPodium.size(); ++i) View->mPodium[i]->Select(static_cast<int>(i) == index);
   ShowFigure(rankings[tab].places[static_cast<size_t>(index)].player);
 }
 

@@ -109,8 +109,21 @@ void VoiceRouletteUI::Fill(VoiceItemMono& row, const Item& line) {
 }
 
 void VoiceRouletteUI::Listen(const Item& line) {
-  LiveForEver::Instance->AudioSource->Stop();
-  AudioManager::PlayAudio(line.FuncParam);
+  const Ref<AudioSource> source = LiveForEver::Instance->AudioSource;
+  source->Stop();
+  Mark(0);
+  AudioManager::PlayAudio(line.FuncParam, source, [window = Ref(this), id = line.ID](float seconds) {
+    if (!window) return;
+    window->Mark(id);
+    window->heard = ::After(*window, seconds, [window] { window->Mark(0); });
+  });
+}
+
+void VoiceRouletteUI::Mark(int line) {
+  heard.Stop();
+  const std::vector<int> equipped = Equipped();
+  for (size_t i = 0; i < View->mSlots.size(); ++i)
+    (*View->mSlots[i])["SelImg"]->SetShow(i < equipped.size() && equipped[i] == line);
 }
 
 void VoiceRouletteUI::Equip(int line, bool on) {

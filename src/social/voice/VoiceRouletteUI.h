@@ -46,5 +46,7 @@ class VoiceRouletteUI : public UISingletonMono<VoiceRouletteUI, VoiceRouletteUIM
   void Listen(const Item& line);
   void Equip(int line, bool on);
   int group = 0;
+  void Mark(int line);  // its slot, while it can be heard
   std::vector<const Item*> shown;
+  Running heard;
 };
