@@ -11,13 +11,14 @@ end
 local function plate(name)
   return call("MainScene.PlateOf", find(windows .. "MainScene(Clone)"), name)
 end
+hotfix("ZhuchengController.AddOtherPlayers", function() end)  -- they might take the bench, or stand before the cat
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 there("ZhuChengUI(Clone)/Role")
 wait(1)
 press("ZhuChengUI(Clone)/Chat/City")
 there("MainScene(Clone)/Back")
-wait(2)  -- who is there?
+wait(2)
 -- Until he stands near it.
 local function walk(dx, dy, name)
   local stick = find(windows .. "MainScene(Clone)/UILeftJoy1/LeftJoyImage")
