@@ -25,7 +25,7 @@ static tcp::endpoint Here(int port) { return {asio::ip::address_v4::loopback(), 
 
 Host::Host(asio::io_context& loop, const Options& options)
     : loop(loop),
-      state(options.database),
+      state(options.database, options.newcomers),
       game(std::make_unique<Game>(*this)),
       fights(std::make_unique<FightServer>(*this, options.fightPort)),
       files(options.files),

@@ -28,6 +28,7 @@ class Host {
     std::string database = ":memory:";
     std::string files;        // what is served as resources; empty: none
     std::string tables;       // the folder with the game's own tables; empty: `files`
+    bool newcomers = false;   // new roles have neither a name nor lessons behind them
     bool takesRules = false;  // from whoever sends them
   };
   Host(asio::io_context& loop, const Options& options);

@@ -96,7 +96,7 @@ std::string Mark(const std::string& session) {
 
 std::string RandomText() { return Hex(Random()); }
 
-State::State(const std::string& file) {
+State::State(const std::string& file, bool newcomers) : newcomers(newcomers) {
   if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) throw std::runtime_error("can't open " + file);
   sqlite3_exec(database,
                "PRAGMA journal_mode=WAL; PRAGMA secure_delete=ON;"
@@ -151,6 +151,7 @@ Player& State::Register(const std::string& name) {
     player->account = name;
     player->id = FirstRole + static_cast<int>(byAccount.size()) - 1;
     Equip(*player);
+    if (newcomers) player->info.Set("name", "").Set("guide", "").Set("func", "");
   }
   return *player;
 }

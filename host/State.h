@@ -31,7 +31,7 @@ struct Player {
 
 class State {
  public:
-  explicit State(const std::string& file);  // ":memory:" for none
+  State(const std::string& file, bool newcomers);  // ":memory:" for none
   ~State();
 
   Player& Register(const std::string& name);  // the old one when there is one
@@ -56,6 +56,7 @@ class State {
   bool Put(const char* command, const std::string& key, const std::string& value);
   void Return(Player& player);  // to what was kept last
   sqlite3* database = nullptr;
+  const bool newcomers;
   std::map<std::string, std::unique_ptr<Player>> byAccount;
   std::map<std::string, Json> shared;
 };

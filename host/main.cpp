@@ -10,9 +10,10 @@
 #include "host/Host.h"
 
 // host [--http PORT] [--logic PORT] [--fight PORT] [--state FILE] [--files DIR] [--tables DIR] [--rules JSON]
-//      [--run PROGRAM ARGUMENTS...]
+//      [--newcomers] [--run PROGRAM ARGUMENTS...]
 // Prints its ports once it listens. Ends with the program that it runs, which finds the passport's address in PASSPORT.
 // With --child, for tests, it ends with its standard input, and takes more rules while it runs.
+// With --newcomers new roles have no name yet and begin with their first lessons.
 int main(int argc, char** argv) {
   using host::Host;
   Host::Options options;
@@ -22,6 +23,7 @@ int main(int argc, char** argv) {
   for (int i = 1; i < argc && !program; ++i) {
     const std::string_view option = argv[i];
     if (option == "--child") child = options.takesRules = true;
+    if (option == "--newcomers") options.newcomers = true;
     if (i + 1 == argc) break;
     if (option == "--http") options.httpPort = ToInt(argv[++i]);
     if (option == "--logic") options.logicPort = ToInt(argv[++i]);

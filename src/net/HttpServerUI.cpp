@@ -25,7 +25,6 @@
 #include "net/ZOBRSDKManager.h"
 #include "startup/HotFixPatch.h"
 #include "startup/LiveForEver.h"
-#include "tutorial/GuiderManager.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/Msg.h"
 #include "ui/RefreshUI.h"
@@ -62,20 +61,6 @@ void AskForFriends() {
     for (const Json& entry : ListUnder(reply.json, "list"))
       GameCache::GameUserInfo->RoleFriends.push_back(RoleFriend::FromJson(entry));
   });
-}
-
-// A role without a name begins with the training fight, in a room of its own.
-void EnterTraining() {
-  constexpr int ManHero = 101, WomanHero = 102, TrainingMap = 100001;
-  GameCache::isNewCharacter = true;
-  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::新手引导);
-  room.mapId = TrainingMap;
-  RoomUserInfo& seat = room.AddSelf();
-  if (const Hero* const hero = GameCache::HeroDatas.Find(seat.sex == 1 ? ManHero : WomanHero)) {
-    seat.UserEquips = {.WeaponID = hero->WeaponId, .TireID = hero->TireId, .ClothID = hero->ClothId, .ShoesID = hero->ShoesId};
-    seat.TakeWeaponSkills();
-  }
-  MapAction::EnterMap(nullptr, "Xinshou_1.xinshouxunlianguan4");
 }
 
 }  // namespace
@@ -246,7 +231,6 @@ void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
 }
 
 void HttpServerUI::ClearData() {
-  GuiderManager::Clear();
   GameCache::TeamInfos->Clean();
   GameCache::DTSRoomInfos->Clean();
   GameCache::isUnReadFriendMsg = false;
@@ -287,20 +271,7 @@ void HttpServerUI::InitDayModel(const Json& reply) {
 
 void HttpServerUI::LoginSucc() {
   LoginServiceManager::SubmitStatusToServer(SubmitStatus::登陆逻辑服成功);
-  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
-  if (role.name.empty()) return EnterTraining();
-  const bool arenaKnown = PrefsService::GetGuiderFuncOpen(FunctionType::竞技场) ||
-                          !FunctionOpenData::IsEnoughToOpenFun(FunctionType::竞技场);
-  if (!arenaKnown) {
-    Debuger::LogError("竞技场指引");
-    NewGuiderUI::CreateGuiderRoom(RoomMatchType::第一场战斗, FightStyle::占地);
-    ServerEventListener::EnterFight();
-    PrefsService::SetGuiderFunc(FunctionType::竞技场, true, [](const Reply&) {});
-  } else if (!RoleInfo::Holds(role.guide, 1) && !RoleInfo::Holds(role.guide, -1)) {
-    NewGuiderUI::FightFirst();
-  } else {
-    MapAction::EnterMain();
-  }
+  NewGuiderUI::Begin();
 }
 
 void HttpServerUI::Fail(const std::string& why) {

@@ -21,7 +21,6 @@
 #include "ui/IconsBundleManager.h"
 #include "ui/RTTManager.h"
 #include "ui/ScreenScaleManager.h"
-#include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
 
 namespace {
@@ -101,7 +100,6 @@ Routine Loading::WaitSceneOk() {
 void Loading::OnStarted() {
   Object().GetOrAdd<Canvas>()->SetOrder(SortOrder);
   View->mFill->SetAnchoredPosition({0, miniY});
-  if (GameCache::isNewCharacter && ltp == LoadingType::进入战斗) Screens::Open("GuiderUI");
 }
 
 bool Loading::IsDontRemove(std::string_view abundleName) {

@@ -1,11 +1,12 @@
-// The guide through the lobby.
+// Where a new player is led: first lessons, first fight, lobby. Each is remembered as it begins, so that whoever breaks one
+// off, or loses his link in it, isn't led there again.
 #pragma once
-
-#include "core/GameEnums.h"
 
 class NewGuiderUI {
  public:
-  static bool IsOpen() { return false; }
-  static void FightFirst();                                            // the tutorial's first fight
-  static void CreateGuiderRoom(RoomMatchType kind, FightStyle style);  // a room on this client
+  static void EnterTraining();  // the first lessons
+  static void FightFirst();     // the first fight: with robots, and opponents who do half as well
+  static void Leave();          // from either of them to the lobby, which asks for a name
+  static void Begin();          // wherever a player belongs who has just logged in
+  static bool IsOpen();         // a lesson is shown in the lobby
 };

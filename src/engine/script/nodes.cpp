@@ -52,6 +52,16 @@ int IsShown(lua_State* L) {
   return 1;
 }
 
+// Where it is in the world, and where it looks: to the right of ahead, and up.
+int GetPlace(lua_State* L) {
+  const SceneObject& node = TakeNode(L);
+  const Vec3 place = node.Position(), ahead = node.ForwardAxis();
+  Push(L, TypeOf<Vec3>(), &place);
+  lua_pushnumber(L, glm::degrees(std::atan2(ahead.x, ahead.z)));
+  lua_pushnumber(L, glm::degrees(std::asin(std::clamp(ahead.y, -1.0f, 1.0f))));
+  return 3;
+}
+
 // Puts the finger on the middle of a node, if a player could.
 int Press(lua_State* L) {
   const SceneObject& node = TakeNode(L);
@@ -132,7 +142,7 @@ void AddNodeWords(lua_State* L) {
 
   luaL_loadbufferx(L, Sequences, std::strlen(Sequences), "=words", "t");
   lua_newtable(L);
-  const luaL_Reg methods[] = {{"text", GetText}, {"type", TypeText}, {"shown", IsShown}};
+  const luaL_Reg methods[] = {{"text", GetText}, {"type", TypeText}, {"shown", IsShown}, {"place", GetPlace}};
   for (const luaL_Reg& method : methods) {
     PushWord(L, method.func);
     lua_setfield(L, -2, method.name);

@@ -1,0 +1,171 @@
+#include "tutorial/Courses.h"
+
+#include <limits>
+
+#include "character/profile/ChangeNameUI.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/Rewards.h"
+#include "data/Role.h"
+#include "data/TextRows.h"
+#include "engine/base/clock.h"
+#include "engine/base/json.h"
+#include "fight/camera/FlyController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/hud/FightJoy.h"
+#include "fight/hud/FightingUI.h"
+#include "net/ServerAPI.h"
+#include "tutorial/NewGuiderUI.h"
+#include "ui/ItemCell.h"
+
+namespace {
+
+PlayerControllerManager& Me() { return *GameCache::MainPlayer(); }
+
+// Balloons, one after the other: the weapon fires while he aims at one.
+Routine Aim(Ref<GuiderUI> ui) {
+  for (const char* const balloon : {"Balloon1", "Balloon2", "Balloon3"}) {
+    co_await ui->lesson->Aims(balloon, true);
+  }
+  co_await ui->Finish();
+}
+
+// To the pad that throws him to the training ground.
+Routine Walk(Ref<GuiderUI> ui) {
+  ui->lesson->PointAt("Vortex");
+  ui->lesson->Pitch(-15);
+  co_await ui->lesson->Enters("Landing");
+  co_await ui->Finish();
+}
+
+Routine WalkOn(Ref<GuiderUI> ui) {
+  ui->lesson->PointAt("Gate");
+  ui->lesson->Pitch(-15);
+  co_await ui->lesson->Enters("Gate");
+  co_await ui->Finish();
+}
+
+// A framed patch of floor, with ink that never runs out.
+Routine Paint(Ref<GuiderUI> ui) {
+  ui->lesson->Show("Frame");
+  ui->lesson->Pitch(-30);
+  FightingUI::Instance->UIFight->Show();
+  PropertyUtil& ink = Me().PlayerInfo->Ink;
+  const float before = ink.Cur;
+  ink.Cur = std::numeric_limits<float>::max();
+  co_await ui->lesson->Paints("Frame/Points");
+  ink.Cur = before;
+  co_await ui->Finish();
+}
+
+Routine BeatOne(Ref<GuiderUI> ui) {
+  ui->lesson->Pulse(FightingUI::Instance->UIFight);
+  co_await ui->lesson->Beats("Targets", 1);
+}
+Routine BeatAll(Ref<GuiderUI> ui) {
+  co_await ui->lesson->Beats("Targets", 0);
+  co_await ui->Finish();
+}
+
+// Without ink there is nothing else that helps.
+Routine Dive(Ref<GuiderUI> ui) {
+  Me().PlayerInfo->Ink.Cur = 0;
+  ui->lesson->Pulse(FightingUI::Instance->UIChange);
+  co_await ui->lesson->Becomes(SelfMode::墨鱼);
+  co_await ui->Finish("变身成功");
+}
+
+// He swims by himself, and sees how fast that is.
+Routine Swim(Ref<GuiderUI> ui) {
+  constexpr double Longest = 12;
+  const Ref<SceneObject> wall = Lesson::Node("WallFoot");
+  FightingUI& screen = *FightingUI::Instance;
+  screen.HideAllUI();
+  Me().rpcPlayerManager->ChangeToCuttle(true);
+  co_await Seconds(0.5);
+  const double latest = Time::Now() + Longest;
+  screen.MoveForward();
+  while (wall && Time::Now() < latest) {
+    const Vec3 way = wall->Position() - Me().Position();
+    if (glm::length(Vec3(way.x, 0, way.z)) < 1.5f) break;
+    Me().Object().SetRotation(LookRotation({way.x, 0, way.z}));
+    co_await NextFrame();
+  }
+  FightingUI::Instance->MoveForwardStop();
+}
+
+Routine Rise(Ref<GuiderUI>) {
+  Me().rpcPlayerManager->ChangeToHuman(true);
+  co_await Seconds(1);
+}
+
+// Up to the vortex above the wall, which takes him along.
+Routine LookUp(Ref<GuiderUI> ui) {
+  FightingUI::Instance->UIRightJoy->Show();
+  ui->lesson->Show("Sky");
+  co_await ui->lesson->Aims("Sky/Target", false);
+  co_await ui->Finish();
+}
+
+Routine Leave(Ref<GuiderUI> ui) {
+  const auto fly = [](const char* name) {
+    const Ref<SceneObject> place = Lesson::Node(name);
+    if (!place) return;
+    Me().flyController->SetEnabled(true);
+    Me().flyController->Fly(place->Position());
+  };
+  FightingUI::Instance->HideAllUI();
+  fly("Top");
+  co_await Seconds(3.5);
+  if (GameCache::GameUserInfo->roleInfo->name.empty()) {
+    ServerAPI::SendGuideStep(GuideStep::开始起名引导);
+    ChangeNameUI::Show();
+    co_await Until([] { return !GameCache::GameUserInfo->roleInfo->name.empty(); });
+    ServerAPI::SendGuideStep(GuideStep::取完名字);
+  }
+  fly("City");
+  co_await Seconds(2);
+  NewGuiderUI::FightFirst();
+  co_await Seconds(60);  // the change of scene ends the lesson
+}
+
+constexpr std::pair<int, Routine (*)(Ref<GuiderUI>)> Scripts[] = {
+    {1013, Aim},     {1014, Walk}, {1015, LookUp}, {1016, BeatOne}, {1017, Dive}, {1018, BeatAll},
+    {1019, Swim}, {1021, Leave},  {1022, WalkOn},  {1023, Rise}, {1024, Paint}};
+
+// The table's texts may say "null" for nothing.
+bool Has(const std::string& text) { return !text.empty() && text != "null"; }
+
+void ShowRewards(GuiderUI& ui) {
+  if (GameCache::MaiList.empty()) return;
+  const SexRewards rewards = ReadRewards({"items", GameCache::MaiList.front()["items"].String()}, {.lenient = true});
+  ui.View->Rewards->SetActive(true);
+  FillRewards(ui.View->Rewards, Role::Sex() == 1 ? rewards.man : rewards.woman);
+}
+
+}  // namespace
+
+Routine Courses::FirstFight(Ref<GuiderUI> ui) {
+  constexpr int First = 10001, Mails = 1;
+  GameDelegateMgr::RegMailChange(*ui, [ui](const Json&) { ShowRewards(*ui); });
+  ServerAPI::MailOp(Mails, -1);
+  ServerAPI::SendGuideStep(GuideStep::开始操作引导);
+  FightingUI::Instance->HideAllUI();
+  for (int id = First; GameCache::NewerGuiderDatas.Find(id); ++id) {
+    const NewerGuiderData step = *GameCache::NewerGuiderDatas.Find(id);  // the tables may be loaded anew meanwhile
+    if (Has(step.Detail)) co_await ui->Ask(step.Detail);
+    ui->BringIn(step.ComponentName);
+    ui->ShowTask(step.Name, Has(step.Desc) ? step.Desc : "");
+    const auto script = std::ranges::find(Scripts, ToInt(step.ScriptName), [](const auto& entry) { return entry.first; });
+    if (script != std::end(Scripts))
+      co_await script->second(ui);
+    else if (Has(step.ScriptName))
+      Debuger::LogError("调用脚本{}不存在。", std::string_view(step.ScriptName));
+    ui->lesson->EndStep();
+  }
+  Debuger::Log("新手结束");
+  ServerAPI::SendGuideStep(GuideStep::结束操作引导);
+}

@@ -1,0 +1,100 @@
+#include "tutorial/Guider.h"
+
+#include "data/TextRows.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/widgets.h"
+
+static const RegisterComponent<GuiderMono> view;
+
+void Guider::Show(const GuiderData& row, Done done) {
+  Open("guider", [row, done = std::move(done)](Guider& window) {
+    window.force = row.IsForce;
+    window.text = row.Desc;
+    window.done = done;
+    if (const auto place = Split(row.PosDesc, ","); place.size() > 1) window.textPlace = Vec2(ToFloat(place[0]), ToFloat(place[1]));
+    // Arrow: x, y, turn; circle: x, y, width, height
+    const std::vector<std::string_view> first = Split(Split(row.ArrowClickDescs, "_").front(), ",");
+    if (first.size() < 7) {
+      window.force = Word;  // nothing to point at
+      return;
+    }
+    const auto number = [&](size_t at) { return ToFloat(first[at]); };
+    window.arrow = Vec3(number(0), number(1), number(2));
+    const Vec2 centre(number(3), number(4)), half = Vec2(number(5), number(6)) / 2.0f;
+    window.hole = {centre - half, centre + half};
+  });
+}
+
+void Guider::Show(Ref<SceneObject> node, const std::string& text, Done done) {
+  Open("guider", [=](Guider& window) {
+    window.text = text;
+    window.node = node;
+    window.done = done;
+  });
+}
+
+void Guider::OnStarted() {
+  Object().SetIndex(static_cast<int>(Object().Parent()->ChildCount()) - 1);
+  View->GuiderText->Set(text);
+  View->mSkip->BindClick([this] { Finish(End::Closed); });
+  for (const Ref<UIWrapper>& part : View->mDark) part->BindClick([this] { ClickCollider(); }, false);
+  const bool points = force != Word && force != Dark;
+  View->Circle->SetActive(points);
+  View->Arrow->SetActive(points);
+  View->mSkip->SetShow(force != Word);
+  InitHole();
+}
+
+// The dark parts leave the hole free: what lies there takes its touches itself.
+void Guider::InitHole() {
+  if (node) {
+    Vec3 corners[4];
+    node->GetRect()->WorldCorners(corners);
+    const Vec3 here = Position();
+    hole = {Vec2(corners[0] - here), Vec2(corners[2] - here)};
+  }
+  const Vec2 half = Object().GetRect()->Size() / 2.0f + 60.0f;
+  const Rectangle parts[] = {{-half, {hole.min.x, half.y}},
+                             {{hole.max.x, -half.y}, half},
+                             {{hole.min.x, hole.max.y}, {hole.max.x, half.y}},
+                             {{hole.min.x, -half.y}, {hole.max.x, hole.min.y}}};
+  for (size_t i = 0; i < View->mDark.size() && i < std::size(parts); ++i) {
+    Rect& part = *View->mDark[i]->Object().GetRect();
+    part.SetSizeDelta(force == Word ? Vec2(0) : glm::max(parts[i].Size(), Vec2(0)));
+    part.SetAnchoredPosition(parts[i].Centre());
+  }
+  constexpr float Away = 46, ToText = 104, Edge = 190;
+  const Vec2 centre = hole.Centre();
+  const bool above = centre.y < 0;  // is where there is room
+  Rect& circle = *View->Circle->GetRect();
+  circle.SetAnchoredPosition(centre);
+  circle.SetSizeDelta(hole.Size() + 16.0f);
+  const float beside = above ? hole.max.y + Away : hole.min.y - Away;
+  View->Arrow->GetRect()->SetAnchoredPosition(arrow ? Vec2(*arrow) : Vec2(centre.x, beside));
+  View->Arrow->SetLocalEuler({0, 0, arrow ? arrow->z : above ? 180.0f : 0.0f});
+  const float limit = half.x - 60 - Edge;
+  View->TextBG->GetRect()->SetAnchoredPosition(
+      textPlace.value_or(Vec2(std::clamp(centre.x, -limit, limit), beside + (above ? ToText - Away : Away - ToText))));
+}
+
+void Guider::OnFrame() {
+  if (node && !node->Active()) return Finish(End::Closed);  // gone with its window
+  if (node) InitHole();
+  const bool inside = hole.Holds(Interface::ToUnits(Pointers::Position()) - Vec2(Position()));
+  if (Pointers::WentDown()) {
+    if (force == Word) return Finish(End::Closed);
+    pressed = inside;
+  }
+  if (Pointers::WentUp() && std::exchange(pressed, false) && inside) Finish(End::Pressed);
+}
+
+void Guider::ClickCollider() {
+  if (force == Free) Finish(End::Closed);
+}
+
+void Guider::Finish(End end) {
+  const Done call = std::exchange(done, {});
+  Close();
+  if (call) call(end);
+}

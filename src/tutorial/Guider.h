@@ -1,0 +1,44 @@
+// A hint over everything else: the screen darkens but for one place, with an arrow and a word on it. What lies in that place
+// can still be pressed.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class Text;
+struct GuiderData;
+
+class GuiderMono : public UIMonoBase {
+ public:
+  std::vector<Ref<UIWrapper>> mDark;  // left, right, above and below the hole
+  Ref<SceneObject> Circle, Arrow, TextBG;
+  Ref<Text> GuiderText;
+  Ref<UIWrapper> mSkip;
+  FIELDS_AFTER(UIMonoBase, mDark, Circle, Arrow, TextBG, GuiderText, mSkip)
+};
+
+class Guider : public UISingletonMono<Guider, GuiderMono> {
+ public:
+  enum class End : uint8_t { Pressed, Closed };  // what was shown, or somewhere else
+  using Done = std::function<void(End)>;
+  static void Show(const GuiderData& row, Done done = {});
+  static void Show(Ref<SceneObject> node, const std::string& text, Done done = {});
+
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  // How touches are taken. A plain word goes with any touch.
+  enum Force : uint8_t { Free = 0, Forced = 1, Word = 2, Dark = 3 };
+  void InitHole();
+  void ClickCollider();
+  void Finish(End end);
+
+  int force = Free;
+  std::string text;
+  Ref<SceneObject> node;  // what the hole follows; empty: it stays
+  Rectangle hole;  // in units of the interface
+  std::optional<Vec2> textPlace;
+  std::optional<Vec3> arrow;  // its place and its turn in degrees
+  Done done;
+  bool pressed = false;
+};

@@ -1,0 +1,108 @@
+#include "tutorial/GuiderClick.h"
+
+#include "core/GameCache.h"
+#include "engine/base/clock.h"
+#include "tutorial/Guider.h"
+#include "ui/FunctionButton.h"
+
+namespace {
+
+using F = FunctionType;
+const RegisterComponent<GuiderClick> registered;
+
+struct Step {
+  F function;
+  const char *view, *part;  // what its window binds to that member; null: the function's button in the lobby
+  const char* text;
+};
+constexpr Step Steps[] = {
+    {F::商城, nullptr, nullptr, "商城开张了，进来看看！"},
+    {F::商城, "ShopUI2Mono", "mGoods", "点一件商品，先试穿再决定。"},
+    {F::邮箱, nullptr, nullptr, "有人给你写信了！"},
+    {F::邮箱, "MailListUIMono", "ReceiveBtn", "信里的礼物点这里领取。"},
+    {F::军备, nullptr, nullptr, "去领一把新武器吧！"},
+    {F::每日任务, nullptr, nullptr, "每天都有新任务，完成了有奖励。"},
+    {F::每日任务, "ActDailyTaskUIMono", "mTasks", "做完的任务在这里领奖。"},
+    {F::好友, nullptr, nullptr, "找几个伙伴一起玩吧！"},
+    {F::好友, "FriendInfoUIMono", "mTabs", "在这里查找和添加好友。"},
+    {F::语音轮盘, nullptr, nullptr, "战斗中也能喊话了！"},
+    {F::语音轮盘, "VoiceRouletteUIMono", "mGroups", "选几句最想说的话放进轮盘。"},
+    {F::符文, nullptr, nullptr, "芯片能让你更强。"},
+    {F::符文, "RuneInfoUIMono", "AllPro_BagBtn", "在这里挑选芯片，装进空着的槽位。"},
+    {F::Bingo, nullptr, nullptr, "来玩 Bingo，连成一线有奖励！"},
+    {F::战队, nullptr, nullptr, "加入一个战队，和大家一起战斗！"},
+    {F::战队, "GuidListUIMono", "Creat", "找不到喜欢的？自己建一个。"},
+    {F::成就, nullptr, nullptr, "你的每一步都算数，来看看成就。"},
+    {F::战阶, nullptr, nullptr, "敢不敢来一场战阶赛？"},
+    {F::徽章, nullptr, nullptr, "完成徽章任务，整个赛季都有奖励。"},
+    {F::徽章, "TrinketUIMono", "mMenus", "任务在这里。"},
+    // From the lobby into the first room
+    {F::竞技场, "ZhuChengUIMono", "mRoomBtn", "想自己开房间，和朋友一起玩？点这里。"},
+    {F::竞技场, "GameRoomListMono", "CreateBtn", "创建一个房间，或者加入别人的。"},
+    {F::竞技场, "RoomInfoUIMono", "GameStartBtn", "准备好了就开始！"},
+};
+
+Ref<SceneObject> ButtonOf(F function) {
+  if (!GameCache::UIParent) return {};
+  for (const Ref<FunctionButton>& button : GameCache::UIParent->AllBelow<FunctionButton>(false))
+    if (button->function == function) return button->Object();
+  return {};
+}
+
+// What a window's view is bound to, once the window is there.
+Ref<SceneObject> PartOf(std::string_view view, std::string_view part) {
+  for (const SceneObject* window : GameCache::UIParent->Children())
+    for (Component* component : window->Components()) {
+      if (component->Type().name != view || !component->Type().fields) continue;
+      const Field* const field = component->Type().fields().Find(part);
+      const Type* const type = field ? &field->type() : nullptr;
+      if (!type || type->kind != Kind::Reference) return {};
+      Tracked* const target = type->target(reinterpret_cast<const char*>(component) + field->offset);
+      const Component* const bound = dynamic_cast<Component*>(target);
+      return bound ? Ref(bound->Object()) : Ref(dynamic_cast<SceneObject*>(target));
+    }
+  return {};
+}
+
+}  // namespace
+
+void GuiderClick::Show(FunctionType type, std::function<void()> done) {
+  if (Instance) Instance->Object().DestroyNow();
+  const Ref<GuiderClick> guide = SceneObject::Make("GuiderClick", GameCache::UIParent)->Add<GuiderClick>();
+  Instance = guide;
+  guide->FuncType = type;
+  guide->done = std::move(done);
+  guide->Run(guide->Lead());
+}
+
+// A window takes a moment to come. One that doesn't ends the way.
+Routine GuiderClick::Lead() {
+  constexpr double Longest = 5, Settles = 0.5;
+  for (const Step& step : Steps) {
+    if (step.function != FuncType) continue;
+    const double latest = Time::Now() + Longest;
+    Ref<SceneObject> node;
+    while (!(node = step.view ? PartOf(step.view, step.part) : ButtonOf(FuncType)) && Time::Now() < latest)
+      co_await NextFrame();
+    co_await Seconds(Settles);
+    co_await Point(node, step.text);
+    if (!goesOn) break;
+  }
+  Object().Destroy();
+}
+
+Routine GuiderClick::Point(Ref<SceneObject> node, std::string text) {
+  if (!node || !node->Active()) {
+    goesOn = false;
+    co_return;
+  }
+  auto end = std::make_shared<std::optional<Guider::End>>();
+  Guider::Show(node, text, [end](Guider::End how) { *end = how; });
+  co_await Until([end] { return end->has_value(); });
+  goesOn = *end == Guider::End::Pressed;
+}
+
+void GuiderClick::OnDestroyed() {
+  if (Instance == this) Instance = nullptr;
+  if (done) done();
+}

@@ -1,5 +1,0 @@
-#include "tutorial/GuiderManager.h"
-
-#include "engine/base/log.h"
-
-void GuiderManager::Clear() { Pending("GuiderManager::Clear"); }

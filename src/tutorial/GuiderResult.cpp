@@ -1,0 +1,38 @@
+#include "tutorial/GuiderResult.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/QXFight.h"
+
+static const RegisterComponent<GuiderResultMono> view;
+
+void GuiderResult::OnStarted() {
+  constexpr int Judging = 60049;
+  AudioManager::PlayAudio(Judging);
+  View->Button->BindClick([this] { Close(); });
+  View->Badge->SetActive(false);
+  View->Filled1->fill = 0;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (!own) return Close();
+  const PlayerInfo& info = *own->PlayerInfo;
+  View->Filled1->colour = info.SelfTrueColor();
+  QXFight::CalculateResult(info.SelfPaintColor, info.OtherPaintColor, [self = Ref(this)](int mine, int other, int bare) {
+    if (self) self->ShowShare(mine, other, bare);
+  });
+}
+
+void GuiderResult::ShowShare(int own, int other, int bare) {
+  constexpr int Win = 60023;
+  const float share = static_cast<float>(own) / static_cast<float>(std::max(1, own + other + bare));
+  const int percent = static_cast<int>(std::lround(share * 100));
+  Tween::Fill(View->Filled1->Object(), share, 1);
+  View->Percent2->Set(Format("{}%", percent));
+  View->Info->Set(Format("喷射面积：<size=35><color=#e0861a>{}%</color></size>", percent));
+  View->Badge->SetActive(true);
+  Tween::Scale(View->Badge, 1, 0.4f).From(3.0f);
+  AudioManager::PlayAudio(Win);
+}

@@ -1,0 +1,25 @@
+// How much of a lesson's map the player has painted. It is always a win.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class Image;
+class Text;
+
+class GuiderResultMono : public UIMonoBase {
+ public:
+  Ref<Image> Filled1;
+  Ref<Text> Percent2, Info;
+  Ref<SceneObject> Badge;
+  Ref<UIWrapper> Button;
+  FIELDS_AFTER(UIMonoBase, Filled1, Percent2, Info, Badge, Button)
+};
+
+class GuiderResult : public UISingletonMono<GuiderResult, GuiderResultMono> {
+ public:
+  static void Show() { Open("guiderresult", {}, {.once = true}); }
+  void OnStarted() override;
+
+ private:
+  void ShowShare(int own, int other, int bare);
+};

@@ -1,0 +1,51 @@
+// The instructor's window: what she says, what there is to do, and how. A lesson is a routine that talks through it:
+//
+//   Routine Walk(Ref<GuiderUI> ui) {
+//     co_await ui->Ask("现在活动活动腿脚。");
+//     ui->BringIn("LeftJoy2");
+//     ui->ShowTask("迈出第一步", "走到漩涡那里去");
+//     co_await ui->lesson->Enters("Landing");
+//     co_await ui->Finish();
+//   }
+//
+// Whoever knows all that can leave at any time.
+#pragma once
+
+#include "modes/ModeObject.h"
+#include "tutorial/Lesson.h"
+#include "ui/UILogic.h"
+
+class Text;
+
+class GuiderUIMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> TaskUI, ChooseUI, FingerUI, Next, Exit;
+  Ref<Text> Name, Desc, Msg, FingerInfo;
+  Ref<SceneObject> Rewards;  // what waits at the end
+  FIELDS_AFTER(UIMonoBase, TaskUI, ChooseUI, FingerUI, Next, Exit, Name, Desc, Msg, FingerInfo, Rewards)
+};
+
+class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
+ public:
+  using Course = Routine (*)(Ref<GuiderUI>);
+  static void Show(Course course);
+  void OnStarted() override;
+
+  Ref<Lesson> lesson;                    // what the player has to do; its hints end with each task
+  Routine Ask(std::string words);        // she says that; nothing else is to be done until he goes on
+  void ShowTask(const std::string& name, const std::string& words);
+  void BringIn(std::string_view control);  // of the fight's screen, with a word on how it is used
+  Routine Finish(std::string words = "目标完成");
+
+ private:
+  Routine Teach();
+  Course course = nullptr;
+};
+
+// On a lesson's map: which one it is for.
+class LessonMode : public ModeObject {
+ public:
+  std::string lesson;
+  FIELDS(lesson)
+  void Begin() override;
+};

@@ -1,0 +1,141 @@
+#include "tutorial/Lesson.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/tween.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/skills/BaseSkill.h"
+#include "modes/GeniusEnemyCtrl.h"
+#include "modes/MonsterCtrl.h"
+
+namespace {
+
+const RegisterComponent<AreaTrigger> areas;
+const RegisterComponent<Lesson> registered;
+
+Vec3 OwnPlace() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  return own ? own->Position() : Vec3(0);
+}
+
+bool IsDead(const Ref<MonsterCtrl>& target) { return !target || target->IsDead(); }
+
+// On the ground below a point. A point without ground counts: nobody could paint it.
+bool IsOwnInk(Vec3 point) {
+  constexpr float Depth = 13;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  const Hit ground = Physics::Ray(point, -Up, Depth, SettingUtil::floorRayLayer);
+  Vec3 there;
+  return !ground || (own && own->PlayerInfo->CheckSpecifiedPositionisSelfColor(point, -Up, Depth, there));
+}
+
+}  // namespace
+
+bool AreaTrigger::Holds(Vec3 point) const {
+  const Vec3 way = glm::abs(glm::inverse(Object().Rotation()) * (point - Position()));
+  return way.x <= size.x / 2 && way.y <= size.y / 2 && way.z <= size.z / 2;
+}
+
+Ref<SceneObject> Lesson::Node(const std::string& name) { return SceneObject::FindPath("Map/Lesson/" + name); }
+
+// Waits
+
+Routine Lesson::Enters(std::string area) {
+  const Ref<SceneObject> node = Node(area);
+  const Ref<AreaTrigger> place = node ? node->Get<AreaTrigger>() : nullptr;
+  if (!place) {
+    Debuger::LogError("没有这个地点：{}", area);
+    co_return;  // better than to wait for ever
+  }
+  co_await Until([place] { return !place || place->Holds(OwnPlace()); });
+}
+
+Routine Lesson::Beats(std::string group, size_t count) {
+  const Ref<SceneObject> node = Node(group);
+  if (!node) co_return;
+  node->SetActive(true);
+  co_await NextFrame();  // they are there
+  const std::vector<Ref<MonsterCtrl>> targets = node->AllBelow<MonsterCtrl>();
+  const size_t wanted = count ? std::min(count, targets.size()) : targets.size();
+  co_await Until([targets, wanted] { return std::ranges::count_if(targets, IsDead) >= static_cast<ptrdiff_t>(wanted); });
+}
+
+// A little beside it will do.
+Routine Lesson::Aims(std::string target, bool fires) {
+  constexpr float Beside = 3.5f, Reach = 30;  // degrees, metres
+  const Ref<SceneObject> node = Node(target);
+  if (!node) co_return;
+  node->SetActive(true);
+  const Ref<MonsterCtrl> monster = node->GetBelow<MonsterCtrl>();
+  const Ref<Collider> body = node->GetBelow<Collider>();
+  for (; body && !IsDead(monster); co_await NextFrame()) {
+    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+    const Ref<Camera> camera = Camera::Main();
+    if (!own || !camera) continue;
+    const Vec3 way = body->Position() - camera->Position();
+    if (glm::length(way) > Reach || Angle(camera->Object().ForwardAxis(), way) > Beside) continue;
+    if (!fires) co_return;
+    if (own->attackSkill) own->attackSkill->UserSkill();
+  }
+}
+
+Routine Lesson::Paints(std::string points) {
+  const Ref<SceneObject> node = Node(points);
+  if (!node) co_return;
+  std::vector<Vec3> places;
+  for (const SceneObject* child : node->Children()) places.push_back(child->Position());
+  while (!std::ranges::all_of(places, IsOwnInk)) co_await Seconds(0.1);
+}
+
+Routine Lesson::Becomes(SelfMode form) {
+  co_await Until([form] {
+    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+    return own && own->PlayerInfo->Form() == form;
+  });
+}
+
+// Hints
+
+void Lesson::Show(const char* mark) {
+  const Ref<SceneObject> node = Node(mark);
+  if (!node) return;
+  node->SetActive(true);
+  shown.push_back(node);
+}
+
+void Lesson::PointAt(const char* mark) {
+  Show(mark);
+  GeniusEnemyCtrl::SetGuideTarget(Node(mark));
+}
+
+void Lesson::Pulse(Ref<UIWrapper> button) {
+  constexpr float Larger = 1.25f;
+  SceneObject& node = button->Object();
+  pulsing.emplace_back(node, node.LocalScale());
+  Tween::Scale(node, node.LocalScale() * Larger, 0.5f).Loops(-1, Loop::BackAndForth);
+}
+
+void Lesson::Pitch(float degrees) {
+  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
+  if (camera)
+    Tween::Value(*camera, degrees, 0.5f, [camera] { return camera->jiaodu_y; },
+                 [camera](float angle) { camera->jiaodu_y = angle; });
+}
+
+void Lesson::EndStep() {
+  for (const Ref<SceneObject>& node : shown)
+    if (node) node->SetActive(false);
+  for (const auto& [node, size] : pulsing)
+    if (node) {
+      Tween::KillAll(*node);
+      node->SetLocalScale(size);
+    }
+  shown.clear();
+  pulsing.clear();
+  GeniusEnemyCtrl::SetGuideTarget(nullptr);
+}

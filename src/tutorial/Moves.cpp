@@ -1,0 +1,81 @@
+// A run over walls and gaps: each stretch asks for one more of the moves that win fights.
+#include "core/GameCache.h"
+#include "data/TextRows.h"
+#include "engine/device/device.h"
+#include "engine/scene/tween.h"
+#include "fight/camera/FlyController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightingUI.h"
+#include "tutorial/Courses.h"
+#include "tutorial/Guider.h"
+#include "tutorial/GuiderResult.h"
+
+namespace {
+
+struct Step {
+  const char *title, *words;
+  const char* control;  // that comes in, or is pulsed when it is there already
+  int hint;             // on the screen's place of that control, for thumbs; 0: none
+  const char* area;     // to reach, or
+  const char* targets;  // to hit
+  const char* mark;     // shown meanwhile
+};
+constexpr Step Steps[] = {
+    {"练习射击", "打爆四个气球", "FightButton", 1004, nullptr, "Shoot", nullptr},
+    {"移动", "跑到发光的标记处", "LeftJoy2", 1002, "Move", nullptr, "Move"},
+    {"转动视角", "转身，跑下斜坡", "RightJoyImage", 1003, "Rotate", nullptr, "Rotate"},
+    {"再转一次", "标记在你的侧面", nullptr, 0, "Rotate1", nullptr, "Rotate1"},
+    {"变成墨鱼", "在自己的墨水里潜行到墙边", "ChangeButton", 1005, "Moyu", nullptr, "Moyu"},
+    {"游上墙壁", "先把墙涂满，再变成墨鱼往上游", nullptr, 1006, "MoyuWall", nullptr, "MoyuWall"},
+    {"跳跃", "跳上平台", "JumpButton", 1007, "Jump", nullptr, "Jump"},
+    {"墨鱼跳跃", "变成墨鱼，助跑跳过障碍", nullptr, 0, "MoyuJump", nullptr, "MoyuJump"},
+    {"潜行穿越", "墨鱼形态不容易被发现，悄悄过去", nullptr, 0, "Across", nullptr, "Across"},
+    {"击败木偶", "消灭六个木偶", nullptr, 0, nullptr, "Cover", nullptr},
+    {"扔手雷", "躲在墙后的木偶，用手雷对付", "BombButton", 1008, nullptr, "Throw", nullptr},
+    {"使用大招", "能量满了！放出你的大招", "SkillButton", 1009, nullptr, nullptr, nullptr},
+    {"飞向终点", "爬上两堵墙，到最高处去", nullptr, 0, "Up", nullptr, "Up"},
+};
+
+// The ultimate counts once it is used: the energy goes down.
+Routine UseSkill() {
+  PropertyUtil& energy = GameCache::MainPlayer()->PlayerInfo->Energy;
+  energy.Add(energy.Max);
+  co_await Until([] {
+    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+    return own && own->PlayerInfo->Energy.GetProportion() < 0.9f;
+  });
+}
+
+Routine Take(Ref<GuiderUI> ui, const Step& step) {
+  if (step.control) ui->BringIn(step.control);
+  ui->ShowTask(step.title, step.words);
+  const GuiderData* const hint = step.hint && !Mouse::Exists() ? GameCache::GuiderDatas.Find(step.hint) : nullptr;
+  if (hint) Guider::Show(*hint);
+  if (step.mark) ui->lesson->PointAt(step.mark);
+  if (step.area) co_await ui->lesson->Enters(step.area);
+  if (step.targets) co_await ui->lesson->Beats(step.targets, 0);
+  if (!step.area && !step.targets) co_await UseSkill();
+  ui->lesson->EndStep();
+}
+
+}  // namespace
+
+Routine Courses::Moves(Ref<GuiderUI> ui) {
+  FightingUI::Instance->HideAllUI();
+  co_await ui->Ask("在前往“vada”的路上，让我们来告诉你一些时下最流行的招式。");
+  for (const Step& step : Steps) {
+    co_await Take(ui, step);
+    PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
+    own.Ink.Cur = own.Ink.Max;
+  }
+  FightingUI::Instance->HideAllUI();
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (const Ref<SceneObject> end = Lesson::Node("Sky")) {
+    own->flyController->SetEnabled(true);
+    own->flyController->Fly(end->Position());
+  }
+  co_await ui->Finish("全部完成");
+  GuiderResult::Show();
+  co_await Until([] { return !GuiderResult::Instance; });
+}

@@ -1,0 +1,220 @@
+// The training: Penny, an instructor, jumps in and leads the way, paints a wall and climbs it, and sets puppets on the
+// player. Then he fights against robots.
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/CombatRows.h"
+#include "data/MapRows.h"
+#include "data/RoomInfo.h"
+#include "engine/anim/animator.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/tween.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightingUI.h"
+#include "fight/paint/QXFightRange.h"
+#include "modes/HitCounter.h"
+#include "net/FightLinkUtil.h"
+#include "net/SocketLogic.h"
+#include "startup/EnterMask.h"
+#include "startup/LiveForEver.h"
+#include "tutorial/Courses.h"
+#include "ui/CharacterModel.h"
+#include "ui/EffectRecoveryManager.h"
+
+namespace {
+
+CharacterLook LookOf(int hero) {
+  CharacterLook look;
+  if (const Hero* const row = GameCache::HeroDatas.Find(hero)) {
+    look.sex = row->Sex;
+    look.worn = {.WeaponID = row->WeaponId, .TireID = row->TireId, .ClothID = row->ClothId, .ShoesID = row->ShoesId};
+  }
+  return look.In(GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
+}
+
+// Who shows how it is done. She fights with nobody, so she is only a figure that moves.
+class NewerTrainGuider : public Component {
+ public:
+  static Ref<NewerTrainGuider> Make(Vec3 place) {
+    constexpr int Penny = 300, Woman = 2;
+    const Ref<NewerTrainGuider> made = SceneObject::Make("教官.潘妮")->Add<NewerTrainGuider>();
+    made->Object().SetPosition(place);
+    CharacterLook look = LookOf(Penny);
+    look.sex = Woman;
+    CharacterModel::Make(*made, look, [made](Ref<SceneObject> figure) {
+      figure->SetParent(made->Object(), Keep::Local);
+      figure->SetLocalPosition(Vec3(0));
+      figure->SetLocalEuler(Vec3(0));
+      made->figure = figure;
+    });
+    return made;
+  }
+
+  void Face(Vec3 point) {
+    const Vec3 way = point - Position();
+    Object().SetRotation(LookRotation({way.x, 0, way.z}));
+  }
+  Running Go(Vec3 to, float speed = 6) {
+    Face(to);
+    const float seconds = glm::distance(Position(), to) / speed;
+    Set("Run", true);
+    Tween::Move(Object(), to, seconds).Ease(Linear).Then([this] { Set("Run", false); });
+    return After(seconds, [] {});
+  }
+  // An arc, as a super jump ends.
+  Routine JumpIn(Vec3 to) {
+    const Vec3 from = Position();
+    Face(to);
+    Tween::Along(Object(), {from, (from + to) / 2.0f + Up * 5.0f, to}, 1.4f);
+    co_await Seconds(1.4);
+    EffectRecoveryManager::ShowAt(to, EffectRecoveryManager::GetEffectGameObject("Diving_Splash", Ink()));
+  }
+  // Her ink, on whatever lies that way.
+  void Shoot(Vec3 at) {
+    QXFightRange::DrawWithBulletInfo(Object(), at, Normalise(Position() - at));
+    EffectRecoveryManager::ShowAt(at, EffectRecoveryManager::GetEffectGameObject("Diving_Splash", Ink()));
+  }
+  // Through the ink: nothing is seen of her but a splash at either end.
+  Routine Swim(Vec3 to, float seconds) {
+    EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject("Diving_Splash", Ink()));
+    if (figure) figure->SetActive(false);
+    Tween::Move(Object(), to, seconds).Ease(Linear);
+    co_await Seconds(seconds);
+    if (figure) figure->SetActive(true);
+    EffectRecoveryManager::ShowAt(to, EffectRecoveryManager::GetEffectGameObject("Diving_Splash", Ink()));
+  }
+  FIELDS()
+
+ private:
+  static Colour Ink() { return GameCache::MainPlayer()->PlayerInfo->SelfTrueColor(); }
+  void Set(const char* name, bool value) {
+    if (const Ref<Animator> body = figure ? figure->GetBelow<Animator>() : nullptr) body->Set(AnimName(name), value);
+  }
+  Ref<SceneObject> figure;
+};
+
+// A target dressed as somebody. One hit is enough.
+class NewerTrainMan : public HitCounter {
+ public:
+  int HeroID = 1001;
+  FIELDS_AFTER(HitCounter, HeroID)
+  void OnStarted() override {
+    CharacterModel::Make(*this, LookOf(HeroID).In(GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor()),
+                         [this](Ref<SceneObject> figure) {
+                           figure->SetParent(Figure, Keep::Local);
+                           figure->SetLocalPosition(Vec3(0));
+                           figure->SetLocalEuler(Vec3(0));
+                         });
+  }
+};
+
+const RegisterComponent<NewerTrainGuider> guider;
+const RegisterComponent<NewerTrainMan> man;
+
+Vec3 PlaceOf(const std::string& name) {
+  const Ref<SceneObject> node = Lesson::Node(name);
+  return node ? node->Position() : GameCache::MainPlayer()->Position();
+}
+
+bool IsNear(Vec3 point, float distance) { return glm::distance(GameCache::MainPlayer()->Position(), point) <= distance; }
+
+// From point to point; she waits for him at each.
+Routine Follow(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
+  constexpr float Near = 4.5f;
+  ui->BringIn("LeftJoy2");
+  ui->ShowTask("任务：跟随教官", "跟随教官，到达指定地点。");
+  for (const char* const name : {"Point1", "Point2", "Point3", "Point4"}) {
+    const Vec3 point = PlaceOf(name);
+    ui->lesson->PointAt(name);
+    const Running walk = master->Go(point);
+    co_await Until([walk, point] { return walk.Done() && IsNear(point, Near); });
+    ui->lesson->EndStep();
+  }
+}
+
+// Three strokes over the wall, then up through the ink.
+Routine ShowTheWall(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
+  constexpr float Low = 2.56f, High = 7, Step = 0.5f;
+  const Vec3 wall = PlaceOf("Wall"), top = PlaceOf("WallTop");
+  master->Face(wall);
+  GameCache::MainPlayer()->RobotLookAtPos(wall);
+  for (const float x : {0.0f, -1.5f, -3.0f})
+    for (float y = Low; y <= High; y += Step) {
+      master->Shoot({wall.x + x, y, wall.z});
+      co_await Seconds(0.08);
+    }
+  co_await master->Swim({wall.x - 1.5f, Low, wall.z}, 0.6f);
+  co_await master->Swim(top, 1.5f);
+}
+
+}  // namespace
+
+Routine Courses::Train(Ref<GuiderUI> ui) {
+  FightingUI& screen = *FightingUI::Instance;
+  screen.HideAllUI();
+  const Ref<NewerTrainGuider> master = NewerTrainGuider::Make(PlaceOf("Sky"));
+  co_await Seconds(0.5);
+  co_await master->JumpIn(PlaceOf("Master"));
+  master->Face(GameCache::MainPlayer()->Position());
+  co_await ui->Ask("hi,欢迎你，新朋友。首先恭喜你已经正式加入了<color=#e0861a>“甜果派”</color>一族。");
+  co_await ui->Ask("但不要高兴得太早，你需要训练基础的战斗技巧，才能上战场。");
+  co_await ui->Ask("现在先跟随我去<color=#e0861a>打靶场</color>，证明自己的实力。");
+  co_await Follow(ui, master);
+
+  co_await ui->Ask("前面有一堵墙需要我们翻越，跟着我来<color=#e0861a>变换形态</color>翻越墙体。");
+  co_await ShowTheWall(ui, master);
+  screen.UIRightJoy->Show();
+  screen.UIFight->Show();
+  ui->BringIn("ChangeButton");
+  ui->ShowTask("任务：<color=#FFB90F>翻越障碍</color>", "<color=#FFB90F>点击</color>变身按钮，<color=#FFB90F>变换形态</color>，翻越障碍。");
+  ui->lesson->PointAt("Behind");
+  co_await ui->lesson->Enters("Behind");
+  ui->lesson->EndStep();
+
+  co_await ui->Ask("做得不错，小伙子。现在需要动真格的了。拿起你的枪，<color=#e0861a>消灭</color>前方的“<color=#e0861a>直立机器人</color>”。");
+  ui->BringIn("FightButton");
+  ui->ShowTask("任务：<color=#FFB90F>消灭靶位怪</color>", "<color=#FFB90F>消灭</color>前方所有的靶位怪。");
+  co_await ui->lesson->Beats("Enemies", 0);
+  co_await ui->Finish();
+  co_await ui->Ask("作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#e0861a>实战训练场</color>”去迎接你的下一个挑战。");
+
+  constexpr int Harbour = 201, Opponents = 4;
+  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::训练关卡2);
+  room.mapId = Harbour;
+  room.AddSelf();
+  for (int i = 1; i <= Opponents; ++i) room.AddRobot(2 * i);
+  MapAction::EnterMap(GameCache::Map.Find(Harbour));
+  // That map is a fight's, which knows of no lessons.
+  StartRoutine(*LiveForEver::Instance, BeginCombat());
+  co_await Seconds(60);  // the change of scene ends this
+}
+
+Routine Courses::BeginCombat() {
+  co_await Until([] { return !ScenesManager::IsRunning(); });
+  co_await Until([] { return ScenesManager::IsRunning() || MapAction::gGammeScenesStat != GammeScenesStat::战斗; });
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::训练关卡2) GuiderUI::Show(Combat);
+}
+
+Routine Courses::Combat(Ref<GuiderUI> ui) {
+  constexpr int Wanted = 6;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  for (int kills = -1; kills < Wanted; co_await NextFrame()) {
+    if (std::exchange(kills, own->PlayerInfo->PKill) == kills) continue;
+    ui->ShowTask("任务：杀敌", Format("这里是模拟实战的训练场，你需要击杀<color=#f55530>{}/{}</color>名敌人", kills, Wanted));
+  }
+  GameCache::InitRobot(false);
+  FightingUI::Instance->HideAllUI();
+  co_await ui->Finish("任务完成");
+  NewCharacterSettlement();
+  co_await EnterMask::Cover(false);
+}
+
+// What the training brings, once.
+void Courses::NewCharacterSettlement() {
+  FightLinkUtil::Send("NewCharacterSettlement", Json::Of({}), [](const Reply& reply) {
+    Debuger::Log("NewCharacterSettlement:{}", reply ? "True" : "False");
+  });
+}
