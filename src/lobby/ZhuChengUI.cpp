@@ -23,6 +23,7 @@
 #include "net/ZOBRSDKManager.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
+#include "tutorial/NewGuiderUI.h"
 #include "ui/BulletinBoardUI.h"
 #include "ui/ChatText.h"
 #include "ui/FunctionButton.h"
@@ -106,6 +107,9 @@ Routine ZhuChengUI::Introduce() {
         co_await Seconds(Flight);
         break;
       }
+    news.Hide();
+    NewGuiderUI::ShowFunction(next);
+    co_await Until([] { return !NewGuiderUI::IsOpen(); });
   }
 }
 

@@ -15,6 +15,7 @@
 #include "lobby/ZhuChengUI.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
+#include "tutorial/NewGuiderUI.h"
 #include "ui/CharacterModel.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
@@ -85,6 +86,7 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   // Whoever is here has left his team.
   if (GameCache::TeamInfos->Tid > 0) ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid);
   co_await Quiet();
+  co_await NewGuiderUI::Greet();
   if (GameCache::GameUserInfo->roleInfo->level > Beginner && std::exchange(GameCache::isNewLogin, false)) {
     ActivityAdUI::Show();
     co_await Quiet();

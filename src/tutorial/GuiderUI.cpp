@@ -26,6 +26,9 @@ const Control Controls[] = {
     {"LeftJoy2", &FightBaseUI::UILeftJoy1, "推动左边的摇杆来走路", "用 W A S D 走路"},
     {"FightButton", &FightBaseUI::UIFight, "请长按", "按住鼠标左键"},
     {"ChangeButton", &FightBaseUI::UIChange, "请点击", "按 Shift 键"},
+    {"JumpButton", &FightBaseUI::UIJump, "点击来跳跃", "按空格键跳跃"},
+    {"BombButton", &FightBaseUI::UIBomb, "点击来扔手雷", "按 Q 键扔手雷"},
+    {"SkillButton", &FightBaseUI::UISkill, "点击放出大招", "按 E 键放出大招"},
 };
 
 }  // namespace
@@ -72,12 +75,20 @@ Routine GuiderUI::Ask(std::string words) {
 void GuiderUI::BringIn(std::string_view control) {
   const auto row = std::ranges::find(Controls, control, &Control::name);
   if (row == std::end(Controls)) return;
-  FightingUI& screen = *FightingUI::Instance;
-  (screen.*row->node)->Show();
-  screen.UICross->Show();
+  if (!std::ranges::count(known, control)) known.emplace_back(control);
+  ShowControls();
   View->FingerInfo->Set(Mouse::Exists() ? row->keys : row->touch);
   View->FingerUI->Show();
   lesson->Pulse(View->FingerUI);
+}
+
+// Those that he knows. A super jump brings all of them back.
+void GuiderUI::ShowControls() {
+  FightingUI& screen = *FightingUI::Instance;
+  screen.HideAllUI();
+  for (const Control& control : Controls)
+    if (std::ranges::count(known, control.name)) (screen.*control.node)->Show();
+  screen.UICross->Show();
 }
 
 void GuiderUI::ShowTask(const std::string& name, const std::string& words) {

@@ -39,6 +39,8 @@ class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
 
  private:
   Routine Teach();
+  void ShowControls();
+  std::vector<std::string> known;  // controls that were brought in
   Course course = nullptr;
 };
 

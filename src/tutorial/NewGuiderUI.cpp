@@ -1,5 +1,6 @@
 #include "tutorial/NewGuiderUI.h"
 
+#include "character/profile/ChangeNameUI.h"
 #include "core/GameCache.h"
 #include "core/SystemTime.h"
 #include "data/CombatRows.h"
@@ -13,11 +14,17 @@
 namespace {
 
 // In the role's list of finished lessons. -1: he wants none.
-constexpr int None = -1, Fight = 1, Training = 100;
+constexpr int None = -1, Fight = 1, Training = 100, Rooms = 101;
 
 bool Knows(int lesson) {
   const std::string& list = GameCache::GameUserInfo->roleInfo->guide;
   return RoleInfo::Holds(list, lesson) || RoleInfo::Holds(list, None);
+}
+
+// Players of servers that send no lessons have seen none.
+bool Learns() {
+  const std::string& list = GameCache::GameUserInfo->roleInfo->guide;
+  return RoleInfo::Holds(list, Training) && !RoleInfo::Holds(list, None);
 }
 
 void Remember(int lesson) {
@@ -65,6 +72,21 @@ void NewGuiderUI::Leave() {
   Remember(Training);
   Remember(Fight);
   GameCache::LeaveFight();
+}
+
+void NewGuiderUI::ShowFunction(FunctionType type) {
+  if (Learns()) GuiderClick::Show(type);
+}
+
+Routine NewGuiderUI::Greet() {
+  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+  if (role.name.empty()) {
+    ChangeNameUI::Show();
+    co_await Until([] { return !GameCache::GameUserInfo->roleInfo->name.empty(); });
+  }
+  if (!Learns() || Knows(Rooms)) co_return;
+  Remember(Rooms);
+  GuiderClick::Show(FunctionType::竞技场);
 }
 
 bool NewGuiderUI::IsOpen() { return static_cast<bool>(GuiderClick::Instance); }

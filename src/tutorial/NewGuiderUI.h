@@ -2,6 +2,9 @@
 // off, or loses his link in it, isn't led there again.
 #pragma once
 
+#include "data/FunctionOpenData.h"
+#include "engine/scene/routine.h"
+
 class NewGuiderUI {
  public:
   static void EnterTraining();  // the first lessons
@@ -9,4 +12,8 @@ class NewGuiderUI {
   static void Leave();          // from either of them to the lobby, which asks for a name
   static void Begin();          // wherever a player belongs who has just logged in
   static bool IsOpen();         // a lesson is shown in the lobby
+
+  // In the lobby, for those who began with lessons
+  static void ShowFunction(FunctionType type);  // that has just opened
+  static Routine Greet();                       // asks for a name, and shows once how to open a room
 };

@@ -12,29 +12,38 @@ waitfor(function() return shown("GuiderUI(Clone)") end, 60)
 
 local function own() return call("FightCache.MainPlayer") end
 local panel = windows .. "fightpanel(Clone)/"
--- Turns until the middle of the screen lies on a place.
+local function turn_by(right, up) call("FightBaseUI.Turn", find(windows .. "fightpanel(Clone)"), {x = right, y = up}) end
+local function angle(dx, dz, yaw) return (math.deg(math.atan(dx, dz)) - yaw + 540) % 360 - 180 end
+-- Until the middle of the screen lies on a place.
 local function look(x, y, z)
   for _ = 1, 4 do
+    if not find("MainCamera") then return wait(0.5) end  -- it flies with him
     local at, yaw, pitch = find("MainCamera"):place()
     local dx, dy, dz = x - at.x, y - at.y, z - at.z
-    local right = (math.deg(math.atan(dx, dz)) - yaw + 540) % 360 - 180
-    local up = math.deg(math.atan(dy, math.sqrt(dx * dx + dz * dz))) - pitch
-    call("FightBaseUI.Turn", find(windows .. "fightpanel(Clone)"), {x = right, y = up})
+    turn_by(angle(dx, dz, yaw), math.deg(math.atan(dy, math.sqrt(dx * dx + dz * dz))) - pitch)
     wait(0.15)
   end
 end
-local function walk(x, y, z)
-  look(x, y, z)
+local function walk(x, _, z)
+  local at, yaw = own():place()
+  turn_by(angle(x - at.x, z - at.z, yaw), 0)
   call("PlayerControllerManager.On_JoystickLeftMove", own(), {x = 0, y = 1})
 end
 local function stand() call("PlayerControllerManager.On_JoystickLeftMoveEnd", own()) end
 local function shoot(x, y, z)
+  local at = own():place()
+  if (at.x - x) ^ 2 + (at.z - z) ^ 2 > 36 then
+    walk(x, y, z)
+    return wait(0.2)
+  end
+  stand()
   look(x, y, z)
   local fire = find(panel .. "FightButton")
   if fire and fire:shown() then
-    fire:press()
-    wait(0.7)
-    fire:release()
+    for _ = 1, 8 do
+      call("LongPress.Press", fire)
+      wait(0.1)
+    end
   end
 end
 -- What he does about each task, over and over until the next one comes.
@@ -48,11 +57,14 @@ local tasks = {
   end,
   ["迈出第一步"] = function() walk(-4.27, -11.9, -51.8) wait(0.3) end,
   ["继续前进"] = function() walk(2.4, -8.3, -9) wait(0.3) end,
-  ["涂满地面"] = function() stand() turn = turn + 1 shoot(1 + turn % 4, -8.3, -8 + turn % 3) end,
-  ["击败目标"] = function() shoot(0, -7, 4) end,
-  ["清空场地"] = function() turn = turn + 1 local x = {4, 8, 0} local z = {8, 5, 4} walk(x[turn % 3 + 1], -7, z[turn % 3 + 1]) wait(0.4) stand() shoot(x[turn % 3 + 1], -7, z[turn % 3 + 1]) end,
+  ["涂满地面"] = function() turn = turn + 1 shoot(1 + turn % 4, -8.3, -8 + turn % 3) end,
+  ["击败目标"] = function() shoot(0, -7.2, 4) end,
+  ["清空场地"] = function()
+    turn = turn + 1
+    shoot(({0, 4, 8})[turn // 3 % 3 + 1], -7.2, ({4, 8, 5})[turn // 3 % 3 + 1])
+  end,
   ["变成墨鱼"] = function() press("fightpanel(Clone)/ChangeEmpty/ChangeButton") wait(1) end,
-  ["抬头看"] = function() turn = turn + 1 look(3, 0.8, 27) end,
+  ["抬头看"] = function() turn = turn + 1 look(3, -1.6, 29.9) end,
 }
 local last
 waitfor(function()
@@ -87,9 +99,8 @@ shot("fight.png")
 waitfor(function()
   walk(-20 + turn % 40, 0, turn * 7 % 40 - 20)
   turn = turn + 1
-  find(panel .. "FightButton"):press()
+  if find(panel .. "FightButton") then call("LongPress.Press", find(panel .. "FightButton")) end
   wait(0.6)
-  if find(panel .. "FightButton") then find(panel .. "FightButton"):release() end
   return result
 end, 300)
 log("result " .. result.cnt1 .. ":" .. result.cnt2)
