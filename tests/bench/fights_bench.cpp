@@ -144,8 +144,9 @@ int main(int argc, char** argv) {
   for (size_t i = 0; i < players.size(); ++i)
     clients.push_back(std::make_unique<Client>(loop, host.fights->port, *players[i].first, players[i].second,
                                                static_cast<int>(i % PerFight) + 1, static_cast<int>(i / PerFight) + 1));
-  udp::socket packets(loop, udp::endpoint(asio::ip::address_v4::loopback(), 0));
-  packets.non_blocking(true);
+  std::vector<udp::socket> packets;  // one for each fight: a single one would lose what comes at once
+  for (int fight = 0; fight < fights; ++fight)
+    packets.emplace_back(loop, udp::endpoint(asio::ip::address_v4::loopback(), 0)).non_blocking(true);
   const udp::endpoint to(asio::ip::address_v4::loopback(), static_cast<uint16_t>(host.fights->port));
   size_t pictures = 0;
   std::array<uint8_t, 4096> buffer;
@@ -154,12 +155,14 @@ int main(int argc, char** argv) {
   const size_t steps = static_cast<size_t>(Seconds) * RecordsASecond * MessagesASecond;
   for (size_t step = 0; step < steps; ++step) {  // everybody has a moment of his own
     for (size_t i = 0; i < clients.size(); ++i) {
-      if ((step + i) % MessagesASecond == 0) packets.send_to(asio::buffer(clients[i]->Packet()), to);
+      if ((step + i) % MessagesASecond == 0) packets[i / PerFight].send_to(asio::buffer(clients[i]->Packet()), to);
       if ((step + i) % RecordsASecond == 0) clients[i]->Shoot();
     }
     loop.poll();
-    asio::error_code none;
-    while (packets.receive(asio::buffer(buffer), 0, none) > 0 && !none) ++pictures;
+    for (udp::socket& socket : packets) {
+      asio::error_code none;
+      while (socket.receive(asio::buffer(buffer), 0, none) > 0 && !none) ++pictures;
+    }
     const double due = start + static_cast<double>(step + 1) * Seconds / static_cast<double>(steps);
     const double early = due - SecondsOf(CLOCK_MONOTONIC);
     if (early > 0) std::this_thread::sleep_for(std::chrono::duration<double>(early));
