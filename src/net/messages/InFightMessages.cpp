@@ -12,7 +12,8 @@ bool IsOfMode(int number) {
   return std::ranges::count(numbers, number) > 0;
 }
 
-constexpr float Farthest = 2000;  // metres, and more than any other value
+constexpr float Farthest = 2000;     // metres
+constexpr float LargestValue = 1e8f;  // a weapon's number may be one
 
 void WriteVector(ByteWriter& bytes, Vec3 value) {
   for (int i = 0; i < 3; ++i) bytes.F32(value[i]);
@@ -22,9 +23,9 @@ void WriteVector(ByteWriter& bytes, Vec3 value) {
 class Reader : public ByteReader {
  public:
   using ByteReader::ByteReader;
-  float Number() {
+  float Number(float most = Farthest) {
     const float value = F32();
-    wrong |= !std::isfinite(value) || std::abs(value) > Farthest;
+    wrong |= !std::isfinite(value) || std::abs(value) > most;
     return wrong ? 0 : value;
   }
   Vec3 Vector() {
@@ -65,7 +66,7 @@ std::shared_ptr<InFightMessage> ReadSkill(Reader& bytes) {
   step->SkillID = bytes.I32();
   if (has('1')) step->StartPos = bytes.Vector();
   if (has('2')) step->EndPos = bytes.Vector();
-  if (has('3')) step->SkillPargam = bytes.Number();
+  if (has('3')) step->SkillPargam = bytes.Number(LargestValue);
   if (has('4')) step->PlayerDirction = bytes.Vector();
   if (has('5')) step->CSkillState = static_cast<SkillState>(std::clamp(bytes.I32(), 0, 10));
   if (has('6')) step->SkillMsgIdx = std::clamp(bytes.I32(), 0, 255);

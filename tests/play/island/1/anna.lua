@@ -1,0 +1,39 @@
+-- Anna takes Berta along to the island. They land side by side, and win together.
+local windows = "Canvas/UIParent/"
+local function there(path, limit)
+  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 120)
+end
+local function press(path, limit)
+  there(path, limit)
+  wait(0.6)
+  find(windows .. path):click()
+end
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+there("ZhuChengUI(Clone)/Role")
+local berta = call("Role.OwnId") == 1001 and 1002 or 1001
+hotfix("CustomInviteFriendUI.Refusal", function() return "" end)  -- they aren't friends yet
+press("ZhuChengUI(Clone)/RightButtom/mDaTaoShaBtn")
+press("dtsmodelselectui(Clone)/More")
+press("dtsroomreadyui(Clone)/Invite")
+there("CustomInviteFriend(Clone)/Panel")
+wait(1)
+call("CustomInviteFriendUI.SetFriendArray", find(windows .. "CustomInviteFriend(Clone)"),
+  {list = {{id = berta, info = "贝塔;2;1;0;13;4", equip = "101,10001", fs = 0, camp = 0}}})
+press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")
+press("CustomInviteFriend(Clone)/Panel/Close")
+wait(25)  -- until she is ready
+shot("ready.png")
+while not find(windows .. "dtsmapui(Clone)") do
+  local start = find(windows .. "dtsroomreadyui(Clone)/Start")
+  if start and start:shown() then start:click() end
+  wait(3)
+end
+waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
+wait(8)
+shot("landed.png")
+call("DtsReferee.Escape", call("DtsReferee.Now"), 1)
+there("dtsfightresult2(Clone)", 60)
+wait(2)
+shot("result.png")
+quit(0)
