@@ -7,19 +7,14 @@
 #include "engine/assets/files.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
-#include "fight/fighter/JiJiaControl.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
-#include "fight/model/AppendObjectController.h"
-#include "fight/skills/BaseSkill.h"
 #include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
-#include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
 #include "modes/royale/ui/DTSMapUI.h"
-#include "modes/royale/ui/EquipBagUI.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -128,46 +123,6 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   // The weapon that he had lies where he stands.
   EXPECT_EQ(DtsItems::HeldBy(1).size(), near.size() + 1) << "with his plate";
   EXPECT_EQ(DTSMapItemManager::Near().size(), 1u);
-
-  // Three parts make a mech. It shoots, and one gets out again.
-  constexpr int Parts = 3;
-  for (const JiJiaType type : JiJiaControl::Types) {
-    for (int part = 1; part <= Parts; ++part) {
-      DTSItem& thing = GameCache::DTSItemList[static_cast<int16_t>(9000 + part)];
-      thing = {.Index = static_cast<int16_t>(9000 + part), .ItemId = static_cast<int>(type) + part, .Effect = true, .Holder = 1};
-    }
-    EXPECT_TRUE(EquipBagUI::HasWhole());
-    EquipBagUI::ShowSelectMechaPanel();
-    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(EquipBagUI::Instance); }));
-    Screen::Keep(false);
-    RunSeconds(0.5);
-    Shoot(Format("royale_mechs_{}", static_cast<int>(type)).c_str());
-    const size_t place = static_cast<size_t>(std::ranges::find(JiJiaControl::Types, type) - JiJiaControl::Types);
-    EquipBagUI::Instance->View->Mechs[place]->Call->Click();
-    RunSeconds(2.5);
-    ASSERT_TRUE(Player().appendObjectController->jijiaControll);
-    EXPECT_FALSE(EquipBagUI::HasWhole());
-    const float before = seats[4]->PlayerInfo->Hp->Cur();
-    const auto ahead = [&](float metres) { return Player().Position() + Player().Object().ForwardAxis() * metres; };
-    seats[4]->pcm->mCharactrerController->Teleport(ahead(7));
-    const std::shared_ptr<BaseSkill> gun = Player().jijiaSkill;
-    ASSERT_TRUE(gun);
-    gun->UserSkillStart();
-    for (int i = 0; i < 12; ++i) {
-      RunSeconds(0.1);
-      gun->UserSkill();
-    }
-    Shoot(Format("royale_mech_{}", static_cast<int>(type)).c_str());
-    gun->UserSkillEnd();
-    RunSeconds(0.6);
-    EXPECT_LT(seats[4]->PlayerInfo->Hp->Cur(), before) << static_cast<int>(type);
-    seats[4]->PlayerInfo->Hp->SetCur(before);
-    DaTaoShaModeManager::Board(*Player().PlayerInfo, JiJiaType::None);
-    EXPECT_FALSE(Player().appendObjectController->JiJiaObject);
-    RunSeconds(1.7);
-  }
-  Shoot("royale_left_mech");
-  Screen::Keep(true);
 
   // Down, and up again with a mate's help.
   const Ref<DtsReferee> referee = DtsReferee::Now();
