@@ -29,7 +29,7 @@ static struct Session {
   DTSRoomInfo royale;
   std::vector<Json> mails;
   int newMails = 0;
-  bool isUnReadFriendMsg = false, isNewCharacter = false, isJoinRank = false;
+  bool isUnReadFriendMsg = false, isJoinRank = false;
   bool hasMail = false, isAllRead = false, isSigned = false;
   bool isNew = true, isFirstChat = true;
 } session;
@@ -46,7 +46,6 @@ DTSRoomInfo* const GameCache::DTSRoomInfos = &session.royale;
 std::vector<Json>& GameCache::MaiList = session.mails;
 int& GameCache::newMailNum = session.newMails;
 bool& GameCache::isUnReadFriendMsg = session.isUnReadFriendMsg;
-bool& GameCache::isNewCharacter = session.isNewCharacter;
 bool& GameCache::isJoinRank = session.isJoinRank;
 bool& GameCache::HaveMail = session.hasMail;
 bool& GameCache::AllRead = session.isAllRead;

@@ -27,11 +27,14 @@ constexpr WindowMusic windowMusic[] = {
 // Windows that open one at a time and are on their way.
 std::map<const ComponentType*, std::function<void(UILogic&)>> arriving;
 
+// The tag of a window that fades out: whoever opens it again gets a new one.
+constexpr const char* Leaving = "leaving";
+
 Ref<UILogic> FindOpen(const ComponentType& type) {
   if (!GameCache::UIParent) return {};
   for (const SceneObject* object : GameCache::UIParent->Children())
     for (Component* component : object->Components())
-      if (&component->Type() == &type && !object->Ending()) return static_cast<UILogic*>(component);
+      if (&component->Type() == &type && !object->Ending() && object->Tag() != Leaving) return static_cast<UILogic*>(component);
   return {};
 }
 
@@ -132,13 +135,17 @@ void UILogic::ShowParentUI() {
 // Coming and going
 
 void UILogic::OpenByScale(std::function<void()> callBack) { Window()->OpenAnimation(std::move(callBack)); }
-void UILogic::CloseByScale(std::function<void()> callBack) { Window()->CloseAnimation(std::move(callBack)); }
+void UILogic::CloseByScale(std::function<void()> callBack) {
+  Object().SetTag(Leaving);
+  Window()->CloseAnimation(std::move(callBack));
+}
 
 void UILogic::OpenByFade(float seconds, std::function<void()> callBack) {
   Tween::FadeGroup(Object(), 1, seconds).From(0.0f).Then(std::move(callBack));
 }
 
 void UILogic::CloseByFade(std::function<void()> callBack) {
+  Object().SetTag(Leaving);
   Tween::FadeGroup(Object(), 0, 0.6f).Then(std::move(callBack));
 }
 

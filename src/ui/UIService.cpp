@@ -120,11 +120,4 @@ void UIService::CreatePetModelImg(const std::string& modelName, std::function<vo
   });
 }
 
-void UIService::CreateDrillMaster(const Hero&, int, const CharacterModel::Ready& callBack) {
-  Pending("UIService::CreateDrillMaster", callBack);
-}
-void UIService::CreateDrillMaster(RoomUserInfo&, const CharacterModel::Ready& callBack) {
-  Pending("UIService::CreateDrillMaster", callBack);
-}
-
 RTTUnit* UIService::GetCharacterModelRtt(const std::string& name) { return RTTManager::GetUnit(name); }

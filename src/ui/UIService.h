@@ -10,10 +10,8 @@
 #include "ui/CharacterModel.h"
 
 class RTTUnit;
-class RoomUserInfo;
 class SceneObject;
 class Texture;
-struct Hero;
 struct Sprite;
 
 class UIService {
@@ -43,7 +41,5 @@ class UIService {
                                       std::function<void(RTTUnit*)> callBack);
   static void CreatePetModelImg(const std::string& modelName, std::function<void(RTTUnit*)> callBack);
   // Instructors of the training: dressed as a hero, or as the fighter of a seat. Empty when there can be none.
-  static void CreateDrillMaster(const Hero& hero, int sex, const CharacterModel::Ready& callBack);
-  static void CreateDrillMaster(RoomUserInfo& rinfo, const CharacterModel::Ready& callBack);
   static RTTUnit* GetCharacterModelRtt(const std::string& name = "CharacterModel");
 };

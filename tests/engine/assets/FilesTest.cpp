@@ -9,7 +9,8 @@ namespace {
 TEST(FilesTest, AKillInTheMiddleOfASaveLeavesAWholeFile) {
   const std::string file = Files::Data() + "/saves/map.txt";
   constexpr size_t size = 300'000;
-  for (int round = 0; round < 10; ++round) {
+  // On a busy machine the first ones end before anything was saved.
+  for (int round = 0; round < 10 || (round < 100 && !Files::Exists(file)); ++round) {
     RunAndKill([&] {
       for (char letter = 'a';; letter = letter == 'z' ? 'a' : static_cast<char>(letter + 1))
         Files::Write(file, std::string(size, letter));
