@@ -37,7 +37,7 @@ constexpr Step Steps[] = {
     {F::徽章, nullptr, nullptr, "完成徽章任务，整个赛季都有奖励。"},
     {F::徽章, "TrinketUIMono", "mMenus", "任务在这里。"},
     // From the lobby into the first room
-    {F::竞技场, "ZhuChengUIMono", "mRoomBtn", "想自己开房间，和朋友一起玩？点这里。"},
+    {F::竞技场, "ZhuChengUIMono", "mRoomBtn", "想和朋友一起玩？在这里开房间。"},
     {F::竞技场, "GameRoomListMono", "CreateBtn", "创建一个房间，或者加入别人的。"},
     {F::竞技场, "RoomInfoUIMono", "GameStartBtn", "准备好了就开始！"},
 };

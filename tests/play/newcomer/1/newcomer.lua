@@ -1,0 +1,116 @@
+-- A new player makes a character, does what the instructor asks, gives himself a name, and wins his first fight.
+local windows = "Canvas/UIParent/"
+local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
+local function press(path)
+  waitfor(function() return shown(path) end, 120)
+  wait(0.6)
+  find(windows .. path):click()
+end
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+waitfor(function() return shown("GuiderUI(Clone)") end, 60)
+
+local function own() return call("FightCache.MainPlayer") end
+local panel = windows .. "fightpanel(Clone)/"
+local function turn_by(right, up) call("FightBaseUI.Turn", find(windows .. "fightpanel(Clone)"), {x = right, y = up}) end
+local function angle(dx, dz, yaw) return (math.deg(math.atan(dx, dz)) - yaw + 540) % 360 - 180 end
+-- Until the middle of the screen lies on a place.
+local function look(x, y, z)
+  for _ = 1, 4 do
+    if not find("MainCamera") then return wait(0.5) end  -- it flies with him
+    local at, yaw, pitch = find("MainCamera"):place()
+    local dx, dy, dz = x - at.x, y - at.y, z - at.z
+    turn_by(angle(dx, dz, yaw), math.deg(math.atan(dy, math.sqrt(dx * dx + dz * dz))) - pitch)
+    wait(0.15)
+  end
+end
+local function walk(x, _, z)
+  local at, yaw = own():place()
+  turn_by(angle(x - at.x, z - at.z, yaw), 0)
+  call("PlayerControllerManager.On_JoystickLeftMove", own(), {x = 0, y = 1})
+end
+local function stand() call("PlayerControllerManager.On_JoystickLeftMoveEnd", own()) end
+local function shoot(x, y, z)
+  local at = own():place()
+  if (at.x - x) ^ 2 + (at.z - z) ^ 2 > 36 then
+    walk(x, y, z)
+    return wait(0.2)
+  end
+  stand()
+  look(x, y, z)
+  local fire = find(panel .. "FightButton")
+  if fire and fire:shown() then
+    for _ = 1, 8 do
+      call("LongPress.Press", fire)
+      wait(0.1)
+    end
+  end
+end
+-- What he does about each task, over and over until the next one comes.
+local turn = 0
+local tasks = {
+  ["瞄准气球"] = function()
+    local balloons = {{-12, -50}, {2.5, -48}, {-6, -45}}
+    turn = turn % 3 + 1
+    look(balloons[turn][1], -10.1, balloons[turn][2])
+    wait(0.6)
+  end,
+  ["迈出第一步"] = function() walk(-4.27, -11.9, -51.8) wait(0.3) end,
+  ["继续前进"] = function() walk(2.4, -8.3, -9) wait(0.3) end,
+  ["涂满地面"] = function() turn = turn + 1 shoot(1 + turn % 4, -8.3, -8 + turn % 3) end,
+  ["击败目标"] = function() shoot(0, -7.2, 4) end,
+  ["清空场地"] = function()
+    turn = turn + 1
+    shoot(({0, 4, 8})[turn // 3 % 3 + 1], -7.2, ({4, 8, 5})[turn // 3 % 3 + 1])
+  end,
+  ["变成墨鱼"] = function() press("fightpanel(Clone)/ChangeEmpty/ChangeButton") wait(1) end,
+  ["抬头看"] = function() turn = turn + 1 look(3, -1.6, 29.9) end,
+}
+local last
+waitfor(function()
+  if shown("ChangeName(Clone)") then return true end
+  if not shown("GuiderUI(Clone)") then wait(0.2) return end
+  if shown("GuiderUI(Clone)/Choose") then
+    if last ~= "says" then last = "says" shot("says" .. turn .. ".png") end
+    press("GuiderUI(Clone)/Choose/Next")
+    return
+  end
+  local task = find(windows .. "GuiderUI(Clone)/Task/Name"):text()
+  if task ~= last then
+    last = task
+    log("task " .. task)
+    wait(0.5)
+    shot(task .. ".png")
+  end
+  if tasks[task] then tasks[task]() else wait(0.3) end
+end, 400)
+wait(1)
+shot("name.png")
+press("ChangeName(Clone)/Root/OK")
+
+-- The first fight
+waitfor(function() return call("ScenesManager.SGameStaue") == 1 and shown("fightpanel(Clone)") and not shown("GuiderUI(Clone)") end, 200)
+local result
+hotfix("ServerEventListener.ShowFightResult", function(settlement)
+  result = settlement
+  original(settlement)
+end)
+shot("fight.png")
+waitfor(function()
+  if call("ScenesManager.SGameStaue") == 1 then
+    walk(-20 + turn % 40, 0, turn * 7 % 40 - 20)
+    turn = turn + 1
+    call("LongPress.Press", find(panel .. "FightButton"))
+  end
+  wait(0.6)
+  return result
+end, 300)
+log("result " .. result.cnt1 .. ":" .. result.cnt2)
+assert(result.cnt1 > result.cnt2, "lost")
+wait(10)
+shot("won.png")
+call("FightResult3C.ExitToRoom")
+waitfor(function() return shown("ZhuChengUI(Clone)") end, 200)
+wait(1)
+shot("lobby.png")
+quit(0)
