@@ -85,8 +85,9 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   CleanLocalRoom();
   // Whoever is here has left his team.
   if (GameCache::TeamInfos->Tid > 0) ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid);
+  co_await NewGuiderUI::AskForName();
   co_await Quiet();
-  co_await NewGuiderUI::Greet();
+  NewGuiderUI::ShowFirstRoom();
   if (GameCache::GameUserInfo->roleInfo->level > Beginner && std::exchange(GameCache::isNewLogin, false)) {
     ActivityAdUI::Show();
     co_await Quiet();

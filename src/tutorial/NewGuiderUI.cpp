@@ -9,6 +9,7 @@
 #include "data/RoomInfo.h"
 #include "fight/flow/MapAction.h"
 #include "net/ServerAPI.h"
+#include "startup/Loading.h"
 #include "tutorial/GuiderClick.h"
 
 namespace {
@@ -78,13 +79,15 @@ void NewGuiderUI::ShowFunction(FunctionType type) {
   if (Learns()) GuiderClick::Show(type);
 }
 
-Routine NewGuiderUI::Greet() {
-  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
-  if (role.name.empty()) {
-    ChangeNameUI::Show();
-    co_await Until([] { return !GameCache::GameUserInfo->roleInfo->name.empty(); });
-  }
-  if (!Learns() || Knows(Rooms)) co_return;
+Routine NewGuiderUI::AskForName() {
+  if (!GameCache::GameUserInfo->roleInfo->name.empty()) co_return;
+  co_await Until([] { return !Loading::Instance; });
+  ChangeNameUI::Show();
+  co_await Until([] { return !GameCache::GameUserInfo->roleInfo->name.empty(); });
+}
+
+void NewGuiderUI::ShowFirstRoom() {
+  if (!Learns() || Knows(Rooms)) return;
   Remember(Rooms);
   GuiderClick::Show(FunctionType::竞技场);
 }

@@ -15,5 +15,6 @@ class NewGuiderUI {
 
   // In the lobby, for those who began with lessons
   static void ShowFunction(FunctionType type);  // that has just opened
-  static Routine Greet();                       // asks for a name, and shows once how to open a room
+  static void ShowFirstRoom();                  // once: how to open one
+  static Routine AskForName();                  // of whoever has none, before anything else
 };

@@ -201,6 +201,8 @@ Routine Courses::BeginCombat() {
 Routine Courses::Combat(Ref<GuiderUI> ui) {
   constexpr int Wanted = 6;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  // The task stands in their place.
+  for (const char* const part : {"HeadImg", "RightTop"}) (*FightingUI::Instance->Window())[part]->Hide();
   for (int kills = -1; kills < Wanted; co_await NextFrame()) {
     if (std::exchange(kills, own->PlayerInfo->PKill) == kills) continue;
     ui->ShowTask("任务：杀敌", Format("这里是模拟实战的训练场，你需要击杀<color=#f55530>{}/{}</color>名敌人", kills, Wanted));
