@@ -5,7 +5,15 @@ local function press(path)
   wait(0.6)
   find(windows .. path):click()
 end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
+-- Where the desktop keeps secrets, the account is remembered.
+local login = waitfor(function()
+  for _, path in ipairs({"LoginBg/Login", "SwitchNumBg/FastRegister"}) do
+    local button = find(windows .. "login(Clone)/Center/" .. path)
+    if button and button:shown() then return button end
+  end
+end, 120)
+wait(1)
+login:click()
 waitfor(function() return find(windows .. "ZhuChengUI(Clone)") end, 120)
 press("ChangeName(Clone)/Root/OK")
 waitfor(function() return find(windows .. "Guider(Clone)") end, 60)

@@ -4,8 +4,15 @@ local function there(path)
   waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, 120)
   wait(0.6)
 end
-there("login(Clone)/Center/SwitchNumBg/FastRegister")
-find(windows .. "login(Clone)/Center/SwitchNumBg/FastRegister"):click()
+-- Where the desktop keeps secrets, the account is remembered.
+local login = waitfor(function()
+  for _, path in ipairs({"LoginBg/Login", "SwitchNumBg/FastRegister"}) do
+    local button = find(windows .. "login(Clone)/Center/" .. path)
+    if button and button:shown() then return button end
+  end
+end, 120)
+wait(1)
+login:click()
 there("ZhuChengUI(Clone)")
 call("Screens.Open", "GuiderStart")
 there("GuiderUI(Clone)")
