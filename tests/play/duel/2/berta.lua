@@ -8,14 +8,11 @@ end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
-waitfor(function() return find(windows .. "RoomList-new(Clone)") end, 120)
-while not find(windows .. "RoomInfo(Clone)") do
-  wait(2)
-  if find(windows .. "RoomList-new(Clone)") and not find(windows .. "RoomInfo(Clone)") then
-    call("GameRoomList.OnClickFastJoin", find(windows .. "RoomList-new(Clone)"))
-    wait(2)
-  end
-end
+-- Without one that waits, the quick way would give her a room of her own.
+local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
+waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end, 240)
+find(first):click()
+waitfor(function() return find(windows .. "RoomInfo(Clone)") end, 120)
 wait(1)
 press("RoomInfo(Clone)/GameStartBtn")
 
