@@ -9,6 +9,7 @@
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightMenuUI.h"
+#include "fight/hud/ReadyGo.h"
 #include "fight/settlement/FightResult12.h"
 #include "fight/settlement/FightResult3C.h"
 #include "tests/fight/FightFixture.h"
@@ -77,6 +78,13 @@ TEST_F(FightTest, EscapeAndEnterLeadOut) {
   key(Keys::Escape);
   EXPECT_FALSE(FightMenuUI::Instance) << "back in the fight";
 
+  // The words with which a fight begins lie over the button and let fingers through.
+  ReadyGo::Show();
+  ASSERT_TRUE(RunUntil([] {
+    const Ref<SceneObject> go = SceneObject::FindPath("Canvas/UIParent/readygo(Clone)/go");
+    return go && go->Active();
+  }));
+  RunSeconds(0.4);
   ASSERT_TRUE(Press("Canvas/UIParent/fightpanel(Clone)/Set"));
   ASSERT_TRUE(opens(FightMenuUI::Instance));
   ASSERT_TRUE(Press("Canvas/UIParent/FightMenu(Clone)/Panel/Set"));
