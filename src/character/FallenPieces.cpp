@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float Flight = 0.55f, High = 0.7f, Far = 0.9f;
+constexpr float Flight = 0.55f, High = 0.8f;  // seconds; of the way
 constexpr float Lies = 2.5f, Sinks = 2, Deep = 0.6f;  // seconds until it sinks, and how long and how far
 
 Vec3 GroundAt(Vec3 place) {
@@ -31,15 +31,15 @@ Ref<SceneObject> Piece(const SceneObject& worn) {
 
 }  // namespace
 
-std::vector<Ref<SceneObject>> DropPieces(const std::vector<Ref<SceneObject>>& worn) {
+std::vector<Ref<SceneObject>> DropPieces(const std::vector<Ref<SceneObject>>& worn, float far) {
   std::vector<Ref<SceneObject>> pieces;
   for (const Ref<SceneObject>& part : worn) {
     if (!part) continue;
     const Ref<SceneObject> piece = pieces.emplace_back(Piece(*part));
     const Vec3 from = piece->Position();
-    const Vec3 aside = Euler({0, Random::Range(0.0f, 360.0f), 0}) * Forward * Random::Range(0.4f, 1.0f) * Far;
+    const Vec3 aside = Euler({0, Random::Range(0.0f, 360.0f), 0}) * Forward * Random::Range(0.4f, 1.0f) * far;
     const Vec3 end = GroundAt(from + aside);
-    Tween::Along(piece, {Lerp(from, end, 0.4f) + Up * High, end}, Flight).Ease(Linear);
+    Tween::Along(piece, {Lerp(from, end, 0.4f) + Up * High * far, end}, Flight).Ease(Linear);
     Tween::RotateLocal(piece, {90, Random::Range(0.0f, 360.0f), 0}, Flight);
     Tween::Move(piece, end - Up * Deep, Sinks).Delay(Lies);
     piece->Destroy(Lies + Sinks);

@@ -1,4 +1,4 @@
-// What falls off a fighter who dies: it flies a little way, lies there, and sinks into the ground.
+// What falls off a fighter who dies, or a tower: it flies a little way, lies there, and sinks into the ground.
 #pragma once
 
 #include <vector>
@@ -7,5 +7,5 @@
 
 class SceneObject;
 
-// Copies of what he wears, which end by themselves.
-std::vector<Ref<SceneObject>> DropPieces(const std::vector<Ref<SceneObject>>& worn);
+// Copies of these, which end by themselves. `far` is in metres.
+std::vector<Ref<SceneObject>> DropPieces(const std::vector<Ref<SceneObject>>& worn, float far = 0.9f);

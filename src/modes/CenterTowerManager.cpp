@@ -10,14 +10,17 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/model/AnimatorController.h"
 #include "modes/MonsterWeapon.h"
 #include "modes/TowerListManager.h"
+#include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<CenterTowerManager> registered;
 
 namespace {
 constexpr float LongestSeat = 15;                     // seconds
 constexpr float ShareOfTower = 0.5f, ShareOfCore = 0.25f;  // that a shot takes
+constexpr float ChargeTime = 0.5f;
 constexpr int Boom = 60009;
 }  // namespace
 
@@ -63,7 +66,7 @@ void CenterTowerManager::Operate(const PlayerInfo& by, Step step, int target) {
   if (step == Step::Board) return SitDown(by);
   if (sitUserLoc != seat) return;
   if (step == Step::Aim) AimAt(TowerListManager::Instance->At(target));
-  if (step == Step::Fire) FireAtTarget(seat);
+  if (step == Step::Fire) Charge(seat);
 }
 
 void CenterTowerManager::SitDown(const PlayerInfo& by) {
@@ -72,6 +75,7 @@ void CenterTowerManager::SitDown(const PlayerInfo& by) {
   sitUserLoc = by.ORoomUserInfo->Loc();
   rider = fighter;
   sits = 0;
+  fighter->AnimatorController->SetTrigger("TowerUp");
   if (by.RunsHere()) {
     if (by.Form() == SelfMode::墨鱼) fighter->rpcPlayerManager->ChangeToHuman(false);
     fighter->PlayerInfo->locks.Add(*this);
@@ -98,6 +102,18 @@ void CenterTowerManager::TowerRotate(const Ref<Tower>& target) {
     CameraFlowFighting::Instance->SetCameraLookAtTarget(place + Up * 2.0f);
 }
 
+// Whoever is thrown out meanwhile has fired nothing.
+void CenterTowerManager::Charge(int seat) {
+  if (std::exchange(charges, true)) return;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const Colour colour = (seat % 2 ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
+  EffectRecoveryManager::ShowOn(Gun, EffectRecoveryManager::GetEffectGameObject("muzzle_charging", colour));
+  if (rider) rider->AnimatorController->SetTrigger("TowerFire");
+  After(ChargeTime, [this, seat] {
+    if (sitUserLoc == seat) FireAtTarget(seat);
+  });
+}
+
 // The energy of the whole side goes into one shot.
 void CenterTowerManager::FireAtTarget(int seat) {
   const TowerListManager& towers = *TowerListManager::Instance;
@@ -118,8 +134,10 @@ void CenterTowerManager::FireAtTarget(int seat) {
 
 void CenterTowerManager::GetDown() {
   if (!std::exchange(sitUserLoc, 0)) return;
+  charges = false;
   Attack_hints->SetActive(false);
   const Ref<PlayerControllerManager> who = std::exchange(rider, nullptr);
+  if (who && !who->PlayerInfo->Hp->IsDie()) who->AnimatorController->SetTrigger("Stand");
   if (!who || !who->PlayerInfo->RunsHere()) return;
   who->PlayerInfo->locks.Remove(*this);
   who->Object().SetParent(nullptr);

@@ -38,9 +38,11 @@ class CenterTowerManager : public MonsterCtrl {
   static void Do(int seat, Step step, int target = 0);
   void SitDown(const PlayerInfo& by);
   void AimAt(const Ref<Tower>& target);
+  void Charge(int seat);
   void FireAtTarget(int seat);
   void TowerRotate(const Ref<Tower>& target);
   void GetDown();
   Ref<PlayerControllerManager> rider;
   float sits = 0;  // seconds
+  bool charges = false;
 };

@@ -10,6 +10,7 @@
 #include "fight/flow/ScenesManager.h"
 
 static const RegisterComponent<ClockMover> registered;
+static const RegisterComponent<EscalatorController> escalator;
 
 void ClockMover::OnStarted() {
   startPos = Object().LocalPosition();
@@ -45,5 +46,24 @@ void ClockMover::RunOver() const {
     if (!fighter || !fighter->PlayerInfo->RunsHere() || fighter->PlayerInfo->Hp->IsDie()) continue;
     const Vec3 way = glm::abs(glm::inverse(Object().Rotation()) * (fighter->Position() + Up - Position()));
     if (way.x <= deadly.x && way.y <= deadly.y && way.z <= deadly.z) fighter->rpcPlayerManager->HitByTrain();
+  }
+}
+
+void EscalatorController::OnStarted() {
+  far.assign(1, 0);
+  for (size_t i = 1; i < track.size(); ++i) far.push_back(far.back() + glm::distance(track[i - 1], track[i]));
+}
+
+void EscalatorController::OnFrame() {
+  const Ref<Fight> fight = Fight::Now();
+  const size_t steps = Object().ChildCount();
+  if (!fight || far.back() <= 0) return;
+  for (size_t i = 0; i < steps; ++i) {
+    const float ahead = far.back() * static_cast<float>(i) / static_cast<float>(steps);
+    const float at = std::fmod(fight->passed * Speed + ahead, far.back());
+    const auto next = std::min(static_cast<size_t>(std::ranges::upper_bound(far, at) - far.begin()), far.size() - 1);
+    const Vec3 way = Normalise(track[next] - track[next - 1]);
+    Object().Child(i)->SetLocalPosition(track[next - 1] + way * (at - far[next - 1]));
+    Object().Child(i)->SetLocalRotation(LookRotation(way));
   }
 }

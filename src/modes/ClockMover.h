@@ -27,3 +27,16 @@ class ClockMover : public Component {
   Ref<AudioSource> voice;
   int heard = -1;  // which of its ways
 };
+
+// Moving stairs: what is below it goes along the track, one behind the other, and begins anew at its end.
+class EscalatorController : public Component {
+ public:
+  std::vector<Vec3> track;  // as seen from here
+  float Speed = 2.5f;       // metres a second
+  FIELDS(track, Speed)
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  std::vector<float> far;  // along the track, at each of its points
+};

@@ -13,6 +13,7 @@
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/QXFight.h"
+#include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<GrabLandController> registered;
 
@@ -129,6 +130,9 @@ void GrabLandController::TakeOver(Holder side) {
         PaintColorController::GetAround(Vec2(sample.pixel.x, sample.pixel.y) + 0.5f, 1, *sample.picture), ink);
   for (TextureController* const picture : PaintColorController::Instance->Pictures()) picture->ApplyTex();
   AudioManager::PlayAudio(Taken);
+  using Effects = EffectRecoveryManager;
+  Effects::ShowAt(area->CenterPos, Effects::GetEffectGameObject("mark_eff", ColourOf(side)));
+  Effects::ShowAt(cloth->Position(), Effects::GetEffectGameObject("BannnerChanger", ColourOf(side)));
 }
 
 void GrabLandController::Show() {

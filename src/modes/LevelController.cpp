@@ -81,17 +81,17 @@ void LevelController::Hear(ByteReader& state) {
   }
 }
 
-void LevelController::TellShot(const MonsterCtrl& monster, Vec3 way) {
+void LevelController::TellShot(const MonsterCtrl& monster, Vec3 way, float thrown) {
   const Vec3 told = Normalise(way) * InFull;
   Do(*GameCache::MainPlayer()->PlayerInfo, {MonsterShoots, NumberOf(static_cast<float>(monster.UserId - GameCache::MinMonsterID)),
-                                            NumberOf(told.x), NumberOf(told.y), NumberOf(told.z)});
+                                            NumberOf(told.x), NumberOf(told.y), NumberOf(told.z), NumberOf(thrown * InAMetre)});
 }
 
 void LevelController::Happen(PlayerInfo&, const Deed& deed) {
   if (deed[0] == FindsLife) return FightingUI::Instance->SetReliveChange(FightingUI::Instance->ReliveChange() + 1);
-  if (deed[0] != MonsterShoots || deed.size() < 5) return;
+  if (deed[0] != MonsterShoots || deed.size() < 6) return;
   if (const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]))
-    monster->Shoot(Vec3(deed[2], deed[3], deed[4]) / InFull);
+    monster->Shoot(Vec3(deed[2], deed[3], deed[4]) / InFull, static_cast<float>(deed[5]) / InAMetre);
 }
 
 // In real time, so that it ends whatever happens to the game's.

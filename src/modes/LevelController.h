@@ -15,7 +15,7 @@ class LevelController : public ModeObject {
   State state = State::Runs;
   void Pass();
   static void FindLife(PlayerInfo& by);
-  static void TellShot(const MonsterCtrl& monster, Vec3 way);  // it happens on each client
+  static void TellShot(const MonsterCtrl& monster, Vec3 way, float thrown = 0);  // it happens on each client
 
   void Begin() override;
   void EachFrame() override;

@@ -66,6 +66,7 @@ void FanTable::DeHit(float) {
 void FanTable::OnFrame() {
   constexpr float Slower = 5, SmoothTime = 1.5f, FastestBack = 10, Spin = 180;
   const float frame = Time::Delta();
+  if (EffObj) EffObj->SetActive(moveSpeed > 0);
   if (moveSpeed <= 0) {
     if (!Near(Position(), originPosition))
       Object().SetPosition(SmoothDamp(Position(), originPosition, speed, SmoothTime, FastestBack, frame));
@@ -126,12 +127,14 @@ void SpongeTable::InitProperty(const std::vector<int>& values) {
 void SpongeTable::DeHit(float) {
   hits = std::min(hits + 1, deHitCount);
   left = recoveryTime;
+  if (const Ref<PlayerInfo> by = Attacker(); Skin && by) Skin->OwnMaterial().Set("_PaintColor", by->SelfTrueColor());
   Become(hits * Steps / deHitCount);
 }
 
 void SpongeTable::Become(int newStep) {
   constexpr float Lasts = 0.5f;
   if (std::exchange(step, newStep) == newStep) return;
+  if (Skin) Skin->OwnMaterial().Set("_PaintValue", static_cast<float>(step) / Steps);
   Tween::Scale(Object(), std::max(1.0f, targetScale * static_cast<float>(step) / Steps), Lasts).Ease(OutBounce);
 }
 
@@ -176,7 +179,7 @@ Ref<PlayerControllerManager> BallEnemyCtrl::Nearest() const {
 }
 
 // Each client speaks for its own fighters.
-void BallEnemyCtrl::Shoot(Vec3) {
+void BallEnemyCtrl::Shoot(Vec3, float) {
   constexpr float Deadly = 100000;
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter && fighter->PlayerInfo->RunsHere() && glm::distance(fighter->Position(), Position()) < Touch + 0.5f)
@@ -191,7 +194,7 @@ void BallEnemyCtrl::OnFrame() {
   const Ref<PlayerControllerManager> target = ScenesManager::IsRunning() ? Nearest() : nullptr;
   if (!target) return;
   const Vec3 way = target->Position() - Position();
-  if (glm::length(way) < Touch) return LevelController::Instance ? LevelController::TellShot(*this, {}) : Shoot({});
+  if (glm::length(way) < Touch) return LevelController::Instance ? LevelController::TellShot(*this, {}) : Shoot({}, 0);
   const Vec3 ahead = Normalise(Vec3(way.x, 0, way.z));
   const float step = Speed * Time::Delta();
   if (!Physics::SphereSweep(Position() + Up * (Radius + 0.1f), Radius, ahead, step, SettingUtil::monsterMoveRayLayer))

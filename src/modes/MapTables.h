@@ -23,7 +23,8 @@ class FanTable : public MapTable {
   float moveDistance = 20;     // metres
   float backTime = 3;          // seconds that a push lasts
   Ref<SceneObject> Flabellum;  // the blades
-  FIELDS_AFTER(MonsterCtrl, moveDirection, moveDistance, backTime, Flabellum)
+  Ref<SceneObject> EffObj;     // the wind while it blows
+  FIELDS_AFTER(MonsterCtrl, moveDirection, moveDistance, backTime, Flabellum, EffObj)
   void InitProperty(const std::vector<int>& values) override;
   void OnStarted() override;
   void OnFrame() override;
@@ -98,7 +99,8 @@ class SpongeTable : public MapTable {
  public:
   float targetScale = 4, recoveryTime = 4;
   int deHitCount = 3;
-  FIELDS_AFTER(MonsterCtrl, targetScale, recoveryTime, deHitCount)
+  Ref<Visual> Skin;  // soaks up the ink
+  FIELDS_AFTER(MonsterCtrl, targetScale, recoveryTime, deHitCount, Skin)
   void InitProperty(const std::vector<int>& values) override;
   void OnFrame() override;
   int ScaleStep() const { return step; }
@@ -130,7 +132,7 @@ class BallEnemyCtrl : public MonsterCtrl {
   float AlertRangle = 10;
   FIELDS_AFTER(MonsterCtrl, AlertRangle)
   void OnFrame() override;
-  void Shoot(Vec3 way) override;  // it bursts
+  void Shoot(Vec3, float) override;  // it bursts
 
  private:
   static constexpr float Touch = 1.1f;  // metres

@@ -32,7 +32,7 @@ class MonsterCtrl : public Component {
   void SetHurt(float change);  // and by one that another client runs
   void SetLeft(float share);   // of its hit points, as the client has it that decides
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
-  virtual void Shoot(Vec3) {}  // that way, now
+  virtual void Shoot(Vec3, float) {}  // that way, now, or throws a grenade so many metres
   float Left() const { return dead ? 0 : Hp->GetProportion(); }
 
   void OnCreated() override;

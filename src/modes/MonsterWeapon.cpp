@@ -5,9 +5,9 @@
 #include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/Skill.h"
-#include "fight/bombs/BaseBombController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/harm/BaseHarmController.h"
 #include "fight/skills/SkillMessage.h"
 #include "modes/MonsterCtrl.h"
 #include "ui/EffectRecoveryManager.h"
@@ -41,9 +41,6 @@ float MonsterWeapon::Fire(MonsterCtrl& owner, int skillId, const Shot& shot) {
   const Ref<SceneObject> projectile = Effects::GetEffectGameObject(row->SkillEffect2, colour);
   if (!projectile) return 0;
   projectile->SetActive(true);
-  if (const Ref<BaseBombController> bomb = projectile->Get<BaseBombController>())
-    bomb->InitWithBombInfo(bullet, nullptr);
-  else if (const Ref<BaseHarmController> harm = projectile->Get<BaseHarmController>())
-    harm->Init(bullet);
+  if (const Ref<BaseHarmController> harm = projectile->Get<BaseHarmController>()) harm->Init(bullet);
   return row->FlySpeed > 0 ? glm::length(way) / row->FlySpeed : 0;
 }

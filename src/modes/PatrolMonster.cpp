@@ -30,7 +30,9 @@ namespace {
 constexpr float Patience = 5;           // seconds that it waits for one who hid
 constexpr float BetweenGoals = 5;       // of a patrol
 constexpr float BetweenWays = 0.5f;     // until it looks for a new way to somebody who moves
+constexpr float BetweenSigns = 2;       // that shots fly past
 constexpr float Arrived = 1;
+constexpr int ThrowsInstead = 10;       // percent of the attacks of who has grenades
 constexpr int Thinking = 3;             // frames between two looks around
 
 Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
@@ -64,6 +66,7 @@ void PatrolMonster::OnFrame() {
   fireTime -= Time::Delta();
   patrolTime -= Time::Delta();
   pathTime -= Time::Delta();
+  wonderTime -= Time::Delta();
   if (IsItsTurn(*this)) ChangeTarget();
   if (Target) Think();
 }
@@ -76,6 +79,10 @@ void PatrolMonster::Think() {
       if (IsItsTurn(*this)) {
         if (attacks && Notices()) return Enter(MonsterStatue::战斗);
         if (SeesGrenade()) return Enter(MonsterStatue::看手雷);
+        if (wonderTime <= 0 && SeesShot()) {
+          wonderTime = BetweenSigns;
+          ShowSign(WenHao, false);
+        }
       }
       return Patrol();
     case MonsterStatue::战斗:
@@ -108,6 +115,7 @@ void PatrolMonster::ShowSign(const Ref<SceneObject>& sign, bool alarmed) {
   constexpr float Lasts = 1;
   if (!sign || sign->ActiveSelf()) return;
   sign->SetActive(true);
+  Play("Jingjue");
   After(Lasts, [sign] {
     if (sign) sign->SetActive(false);
   });
@@ -170,18 +178,27 @@ bool PatrolMonster::MayFollow() const {
   return MathUtil::IsInPolygon(Position(), ZhuijiPoint);
 }
 
-// One of the own player's that lies nearby.
+// One of the own player's that lies or flies nearby; nothing: there is none.
+static Ref<SceneObject> FromOwnPlayer(const BaseSkill* skill, Vec3 place, float reach) {
+  if (!skill) return nullptr;
+  const std::string key = EffectRecoveryManager::KeyOf(ArtUrl(skill->Data.SkillEffect2),
+                                                       GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
+  for (const Ref<SceneObject>& shot : EffectRecoveryManager::InUse(key))
+    if (shot && shot->Active() && glm::distance(shot->Position(), place) <= reach) return shot;
+  return nullptr;
+}
+
 bool PatrolMonster::SeesGrenade() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (!own || !own->grenadeSkill) return false;
-  const std::string key = EffectRecoveryManager::KeyOf(ArtUrl(own->grenadeSkill->Data.SkillEffect2),
-                                                       own->PlayerInfo->SelfTrueColor());
-  for (const Ref<SceneObject>& bomb : EffectRecoveryManager::InUse(key))
-    if (bomb && bomb->Active() && glm::distance(bomb->Position(), Position()) <= static_cast<float>(Data.Vigilance)) {
-      TurnTo(bomb->Position());
-      return true;
-    }
-  return false;
+  const Ref<SceneObject> bomb =
+      own ? FromOwnPlayer(own->grenadeSkill.get(), Position(), static_cast<float>(Data.Vigilance)) : nullptr;
+  if (bomb) TurnTo(bomb->Position());
+  return static_cast<bool>(bomb);
+}
+
+bool PatrolMonster::SeesShot() const {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  return own && FromOwnPlayer(own->attackSkill.get(), Position(), static_cast<float>(Data.Vigilance));
 }
 
 // Attacks
@@ -200,6 +217,11 @@ bool PatrolMonster::Attack() {
   const bool aimed = Random::Range(0, 100) < randomPre;
   vDir = aimed ? Normalise(Target->Position() + Up - Gun->Position())
                : AngleAxis(static_cast<float>(Random::Range(-30, 30)), Up) * Object().ForwardAxis();
+  if (GrenadeID && Random::Range(0, 100) < ThrowsInstead) {
+    constexpr float Rolls = 2;  // metres after it fell
+    Fire(vDir, std::max(1.0f, glm::distance(Target->Position(), Gun->Position()) - Rolls));
+    return true;
+  }
   const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
   if (weapon && static_cast<SkillEnums>(weapon->SkillEnum) == SkillEnums::XunLi)
     charge = 0;
@@ -208,18 +230,22 @@ bool PatrolMonster::Attack() {
   return true;
 }
 
-void PatrolMonster::Fire(Vec3 way) { LevelController::Instance ? LevelController::TellShot(*this, way) : Shoot(way); }
+void PatrolMonster::Fire(Vec3 way, float thrown) {
+  LevelController::Instance ? LevelController::TellShot(*this, way, thrown) : Shoot(way, thrown);
+}
 
 // The shot leaves when its figure has raised the gun.
-void PatrolMonster::Shoot(Vec3 way) {
+void PatrolMonster::Shoot(Vec3 way, float thrown) {
   if (dead) return;
   if (way == Vec3(0)) return Burst();
   Play("Fire");
-  const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
+  const int skill = thrown > 0 ? GrenadeID : Data.GunDataID;
+  const Skill* const weapon = MonsterWeapon::Of(skill);
   if (!weapon) return;
   constexpr float Raises = 0.2f, Beyond = 4;
-  After(Raises, [this, shot = way * (weapon->AttackDistance + Beyond)] {
-    if (!dead) MonsterWeapon::Fire(*this, Data.GunDataID, {.from = Gun->Position(), .to = Gun->Position() + shot});
+  const float distance = thrown > 0 ? std::min(thrown, weapon->AttackDistance) : weapon->AttackDistance + Beyond;
+  After(Raises, [this, skill, shot = way * distance] {
+    if (!dead) MonsterWeapon::Fire(*this, skill, {.from = Gun->Position(), .to = Gun->Position() + shot});
   });
 }
 

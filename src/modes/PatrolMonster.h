@@ -23,9 +23,10 @@ class PatrolMonster : public MonsterCtrl {
   bool RunsInto = false;           // bursts beside whom it follows, and never gives up
   float FireFreq = 3;              // seconds between two attacks
   int randomPre = 50;              // percent of its shots that are aimed
+  int GrenadeID = 0;               // what it throws now and then; 0: nothing
   std::vector<Vec3> PatrolList;    // where it walks to; none: round its place
   std::vector<Vec3> ZhuijiPoint;   // the corners of where it follows; none: as far as it notices
-  FIELDS_AFTER(MonsterCtrl, Gun, WenHao, GanTanHao, Flies, RunsInto, FireFreq, randomPre, PatrolList, ZhuijiPoint)
+  FIELDS_AFTER(MonsterCtrl, Gun, WenHao, GanTanHao, Flies, RunsInto, FireFreq, randomPre, GrenadeID, PatrolList, ZhuijiPoint)
 
   bool attacks = true;  // false: it takes no notice of anybody
   MonsterStatue monsterStatue = MonsterStatue::巡逻;
@@ -50,10 +51,11 @@ class PatrolMonster : public MonsterCtrl {
   bool IsHidden() const;   // the target, in its ink
   bool MayFollow() const;
   bool SeesGrenade();
+  bool SeesShot() const;
 
   bool Attack();           // false: it is too far away
-  void Fire(Vec3 way);  // zero: it bursts
-  void Shoot(Vec3 way) override;
+  void Fire(Vec3 way, float thrown = 0);  // zero: it bursts
+  void Shoot(Vec3 way, float thrown) override;
   void Burst();
 
   void ChangeAlertPos();
@@ -67,6 +69,7 @@ class PatrolMonster : public MonsterCtrl {
   Ref<NavAgent> legs;
   Vec3 home{0}, AlertPos{0}, goal{0};
   float fireTime = 0, fightWaitTime = 0, patrolTime = 0, pathTime = 0, charge = -1;  // seconds
+  float wonderTime = 0;  // until it wonders again
   Vec3 vDir{0};  // of a charged shot
   bool runs = false;
 };

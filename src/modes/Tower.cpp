@@ -1,5 +1,6 @@
 #include "modes/Tower.h"
 
+#include "character/FallenPieces.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
@@ -74,7 +75,13 @@ void Tower::Die() {
   Splat("Frag_1", 1.5f);
   for (const Ref<Collider>& body : Object().AllBelow<Collider>()) body->SetEnabled(false);
   if (Figure) Figure->SetActive(false);
-  if (Rubble) Rubble->SetActive(true);
+  if (!Rubble) return;
+  Rubble->SetActive(true);
+  constexpr int Times = 3;
+  constexpr float Far = 5;
+  std::vector<Ref<SceneObject>> stones;
+  for (size_t i = 0; i < Times * Rubble->ChildCount(); ++i) stones.push_back(Rubble->Child(i / Times));
+  DropPieces(stones, Far);
 }
 
 // The core

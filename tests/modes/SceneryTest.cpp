@@ -55,6 +55,31 @@ TEST_F(SceneryTest, ASlideLeadsFromTheRoofToTheSquare) {
   EXPECT_TRUE(Player().PlayerInfo->IsCanMove());
 }
 
+TEST_F(SceneryTest, MovingStairsLeadToTheTerrace) {
+  EnterMap(531);
+  GoTo({-30.6f, 0.4f, 0});
+  EXPECT_TRUE(RunUntil([] { return Player().Position().y > 1.95f; }, 5));
+  RunSeconds(2);
+  EXPECT_LT(Player().Position().x, -36) << "they throw him back";
+}
+
+TEST_F(SceneryTest, RobotEnemiesThrowGrenades) {
+  EnterMap(201);
+  GoTo({-20, 0.1f, 0});  // bases protect people
+  ScenesManager::GetNewSceneObject("Model/Monsters/monster_robot.rs", [this](Ref<SceneObject> robot) {
+    constexpr float Away = 7;
+    MonsterCtrl& enemy = *robot->GetBelow<MonsterCtrl>();
+    const Vec3 place = Player().Position();
+    robot->Place(place + Forward * Away, LookRotation(-Forward));
+    RunFrames(2);
+    const float whole = Player().PlayerInfo->Hp->Cur();
+    enemy.Shoot(-Forward, Away - 2);
+    RunSeconds(2.5);
+    EXPECT_LT(Player().PlayerInfo->Hp->Cur(), whole - 10);
+    EXPECT_FALSE(enemy.IsDead()) << "it burst in its own hand";
+  });
+}
+
 TEST_F(SceneryTest, SixEnemiesComeOutOfTwoDoors) {
   EnterMap(201);
   const Ref<SceneObject> place = SceneObject::Make("Doors");

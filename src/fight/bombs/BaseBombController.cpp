@@ -187,6 +187,10 @@ void BaseBombController::TriggleAfterAction() {
 
 // A thrower who left the fight hurts nobody any more.
 void BaseBombController::Blast() {
+  if (GameCache::IsMonster(bombInfo.AttackUserID)) {
+    QXFightRange::BombPaintWithRay(bombInfo, Position(), Painter::OfMonster(bombInfo.AttackUserID));
+    return StrikeAll(SettingUtil::friendHarmRayLayer);
+  }
   const Ref<PlayerControllerManager> thrower = GameCache::GetPlayerPCM(bombInfo.AttackUserID);
   if (!thrower) return;
   Paint(*thrower->PlayerInfo);
