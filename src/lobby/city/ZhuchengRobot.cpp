@@ -21,34 +21,71 @@ void ZhuchengRobot::OnFrame() {
   if (!IsWalking()) Fidget();
 }
 
+// What he does next, by its weight. A place to stroll to lies in the box around the middle.
+struct Pastime {
+  int weight;
+  enum { Stroll, Stand, Rest } does;
+  Vec3 middle, reach;
+};
+static constexpr Pastime Pastimes[] = {
+    {10, Pastime::Stroll, {0, 0, 0}, {11, 0, 7}},      // over the square
+    {5, Pastime::Stroll, {0, 0, 9.2f}, {1, 0, 0}},     // to the tower, where the fights are
+    {5, Pastime::Stroll, {-9.5f, 0, 9}, {3, 0, 0.5f}},  // past the shop's windows
+    {50, Pastime::Stand, {}, {}},
+    {5, Pastime::Rest, {}, {}},  // on a bench
+};
+
+static const Pastime& Choose() {
+  int all = 0;
+  for (const Pastime& pastime : Pastimes) all += pastime.weight;
+  int left = Random::Range(0, all);
+  for (const Pastime& pastime : Pastimes)
+    if ((left -= pastime.weight) < 0) return pastime;
+  return Pastimes[0];
+}
+
 Routine ZhuchengRobot::Live() {
-  constexpr float Width = 11, Depth = 7, Rest = 0.3f;  // of the square, from its middle; one way in three ends on a bench
+  constexpr float Moment = 3.3f;
+  co_await Seconds(Random::Range(0.0f, Moment));  // not all at once
   for (;;) {
-    co_await Seconds(Random::Range(1.0f, 5.0f));
-    const auto& chairs = ChairAndHandrailController::ChairAndHandrails;
-    if (!chairs.empty() && Random::Range(0.0f, 1.0f) < Rest) {
-      const auto chosen = std::next(chairs.begin(), Random::Range(0, static_cast<int>(chairs.size())));
-      const Ref<ChairAndHandrailController> chair = chosen->second;
-      const std::optional<Vec3> before = Nav::Sample(chair->Position() + chair->Object().ForwardAxis(), 2);
-      if (!before || !PAgent->SetDestination(*before)) continue;
-      co_await Until([this] { return !PAgent->HasPath(); });
-      if (!chair || !Sit(*chair)) continue;
-      co_await Seconds(Random::Range(5.0f, 10.0f));
-      co_await Until([this] { return Time::Now() > greetsUntil; });
-      Stand();
-      PAgent->Warp(Position());
-      continue;
+    const Pastime& now = Choose();
+    if (now.does == Pastime::Rest) {
+      co_await RestOnBench();
+    } else if (now.does == Pastime::Stand) {
+      co_await Seconds(Moment);
+    } else {
+      const Vec3 way(Random::Range(-now.reach.x, now.reach.x), 0, Random::Range(-now.reach.z, now.reach.z));
+      const std::optional<Vec3> place = Nav::Sample(now.middle + way, 2);
+      if (place && PAgent->SetDestination(*place)) co_await Until([this] { return !PAgent->HasPath(); });
     }
-    const std::optional<Vec3> place =
-        Nav::Sample({Random::Range(-Width, Width), 0, Random::Range(-Depth, Depth)}, 2);
-    if (place && PAgent->SetDestination(*place)) co_await Until([this] { return !PAgent->HasPath(); });
+    co_await NextFrame();
   }
+}
+
+Routine ZhuchengRobot::RestOnBench() {
+  const auto& chairs = ChairAndHandrailController::ChairAndHandrails;
+  if (chairs.empty()) co_return;
+  const Ref<ChairAndHandrailController> chair =
+      std::next(chairs.begin(), Random::Range(0, static_cast<int>(chairs.size())))->second;
+  const std::optional<Vec3> before = Nav::Sample(chair->Position() + chair->Object().ForwardAxis(), 2);
+  if (!before || !PAgent->SetDestination(*before)) co_return;
+  co_await Until([this] { return !PAgent->HasPath(); });
+  if (!chair || !Sit(*chair)) co_return;
+  const double until = Time::Now() + Random::Range(5, 10);
+  co_await Until([this, until] { return !IsSeated() || Time::Now() > until; });
+  GetUp();
+}
+
+void ZhuchengRobot::GetUp() {
+  if (!IsSeated()) return;
+  Stand();
+  PAgent->Warp(Position());
 }
 
 void ZhuchengRobot::ZCClick() {
   constexpr double Moment = 3;
   greetsUntil = Time::Now() + Moment;
-  if (IsSeated()) return;
+  GetUp();
   if (const Ref<Camera> camera = Camera::Main()) {
     const Vec3 eye = camera->Position();
     Object().LookAt({eye.x, Position().y, eye.z});

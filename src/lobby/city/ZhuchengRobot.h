@@ -1,4 +1,5 @@
-// Somebody who passes his time on the square: strolls about, rests on a bench, and greets who talks to him.
+// Somebody who passes his time on the square: strolls about, looks at the shop, rests on a bench, and greets who talks
+// to him.
 #pragma once
 
 #include "lobby/city/CityPerson.h"
@@ -14,6 +15,8 @@ class ZhuchengRobot : public CityPerson {
 
  private:
   Routine Live();
+  Routine RestOnBench();
+  void GetUp();
   bool IsWalking() const;
   Ref<NavAgent> PAgent;
   double greetsUntil = 0;  // game time
