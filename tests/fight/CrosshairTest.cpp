@@ -1,7 +1,11 @@
 #include "data/Item.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/cutaway.h"
+#include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/CrosshairController.h"
+#include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -37,6 +41,22 @@ TEST_F(CrosshairTest, EachWeaponHasItsOwn) {
   Player().AddChangeModeMsgToCache();
   RunFrames();
   EXPECT_FALSE(Node("BS")->Active()) << "an ink-fish doesn't aim";
+}
+
+// Behind him are the wall around the map, a corner of it, and a container.
+TEST_F(CrosshairTest, WithHisBackToAWallHeIsSeenAndShootsAhead) {
+  const std::tuple<Vec3, float, size_t> places[] = {
+      {{-49.5f, 0.05f, -20}, 90.0f, 1u}, {{-49.5f, 0.05f, -29.5f}, 45.0f, 2u}, {{-20, 0.05f, -11.2f}, 0.0f, 1u}};
+  for (const auto& [place, turn, walls] : places) {
+    Player().mCharactrerController->Teleport(place);
+    Player().Object().SetEulerDegrees({0, turn, 0});
+    RunSeconds(1);
+    const Vec3 chest = Camera::Main()->WorldToViewport(Player().Position() + Up);
+    EXPECT_TRUE(chest.z > 1 && std::abs(chest.x - 0.5f) < 0.1f && chest.y > 0.1f) << turn << ": " << chest.y;
+    EXPECT_EQ(CameraFlowFighting::Instance->Get<Cutaway>()->walls.size(), walls) << turn;
+    const Vec3 shot = Player().GetNormalAttackPoint(Player().attackSkill->Data) - Player().Position();
+    EXPECT_GT(glm::dot(shot, Player().Object().ForwardAxis()), 3) << turn;
+  }
 }
 
 TEST_F(CrosshairTest, MarksHitsKillsAndCharges) {

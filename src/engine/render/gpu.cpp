@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/device/window.h"
 #include "engine/render/atlas.h"
+#include "engine/render/cutaway.h"
 #include "engine/render/particles.h"
 #include "engine/render/shaders.h"
 #include "engine/scene/engine.h"
@@ -18,7 +19,7 @@ enum class Form : uint8_t { Whole, Skinned, Joined };
 struct Program {
   uint32_t id = 0;
   int viewProjection, place, eye, texturePlace, bones, outline, colour, selfColour, glow, team, paint, wet, level,
-      height, multiplied, sunDirection, sun, ambient, lightmapPlace, shadowPlace, time, far;
+      height, multiplied, sunDirection, sun, ambient, lightmapPlace, shadowPlace, time, far, walls, cut;
   uint32_t view = 0;  // whose camera and light it knows
 };
 
@@ -100,6 +101,8 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   program.shadowPlace = place("uShadowPlace");
   program.time = place("uTime");
   program.far = place("uFar");
+  program.walls = place("uWalls");
+  program.cut = place("uCut");
   glUseProgram(program.id);
   glUniform1i(place("uMainTexture"), 0);
   glUniform1i(place("uLightmap"), 1);
@@ -151,6 +154,19 @@ Mat4 ViewProjection(const Camera& camera) {
   return projection * camera.ViewMatrix();
 }
 
+void TellCut(const Program& program, const Camera& camera) {
+  constexpr float InFront = 0.01f;  // of the wall's own face
+  const Ref<Cutaway> cut = camera.Object().Get<Cutaway>();
+  if (!cut || cut->walls.empty()) return glUniform4f(program.cut, 0, 0, 0, 0);
+  Vec4 planes[2] = {Vec4(0, 0, 0, -1), Vec4(0, 0, 0, -1)};
+  for (size_t i = 0; i < std::min(cut->walls.size(), std::size(planes)); ++i) {
+    const Cutaway::Wall& wall = cut->walls[i];
+    planes[i] = Vec4(wall.normal, glm::dot(wall.point, wall.normal) + InFront);
+  }
+  glUniform4fv(program.walls, 2, &planes[0][0]);
+  glUniform4f(program.cut, cut->place.x, cut->place.y, cut->place.z, cut->reach);
+}
+
 // What is the same for all that a camera draws is told once.
 void Use(Program& program, const Camera& camera) {
   Use(program);
@@ -175,6 +191,7 @@ void Use(Program& program, const Camera& camera) {
     glUniform1f(program.far, Light::Sun() && sky ? camera.farClip : 0);
   }
   if (program.time >= 0) glUniform1f(program.time, static_cast<float>(std::fmod(Time::Now(), 3600.0)));
+  if (program.cut >= 0) TellCut(program, camera);
 }
 
 Texture& WhiteTexture() {

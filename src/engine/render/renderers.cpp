@@ -5,6 +5,7 @@
 #include "engine/assets/files.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/render/cutaway.h"
 #include "engine/render/draw.h"
 #include "engine/render/gpu.h"
 #include "engine/render/joined.h"
@@ -28,6 +29,7 @@ const RegisterComponent<Merged> merged;
 const RegisterComponent<Light> light;
 const RegisterComponent<Camera> camera;
 const RegisterComponent<CameraFilter> cameraFilter;
+const RegisterComponent<Cutaway> cutaway;
 const RegisterComponent<Projector> projector;
 const RegisterComponent<Particles> particles;
 const RegisterComponent<Trail> trail;

@@ -6,6 +6,7 @@
 #include "engine/anim/limbs.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
+#include "engine/render/cutaway.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -16,6 +17,30 @@ static const RegisterComponent<CameraFlowFighting> registered;
 
 static constexpr float LowestView = -45, HighestView = 40, Sensitivity = 0.2f;
 static constexpr float NearestView = 1;
+static constexpr float NearestOfAll = 0.55f;  // of the full distance: before a wall the fighter stays in view
+
+static bool IsWall(const Hit& hit) { return hit && std::abs(hit.normal.y) < 0.5f; }
+
+// Those that the eye is beyond, or nearer to than the margin. In a corner there are two.
+static std::vector<Cutaway::Wall> WallsBetween(Vec3 chest, Vec3 eye, float margin) {
+  std::vector<Cutaway::Wall> walls;
+  while (walls.size() < 2) {
+    const Vec3 way = eye - chest;
+    const Hit wall = Physics::Ray(chest, Normalise(way), glm::length(way) + margin, SettingUtil::cameraRayHitLayer);
+    const float past = wall ? margin - glm::dot(eye - wall.point, wall.normal) : 0;
+    if (!IsWall(wall) || past <= 0) break;
+    walls.push_back({wall.point, wall.normal});
+    eye += wall.normal * (past + margin);  // on his side of it
+  }
+  return walls;
+}
+
+// Whoever walks along a wall keeps it in sight: the eye steps aside by what it would be past it. Farther beyond, it goes
+// back to where it belongs, and looks through.
+static float Sidestep(float past) {
+  constexpr float Longest = 0.6f;
+  return past < Longest ? past : std::max(0.0f, 2 * Longest - past);
+}
 
 // The share of its way that the view covers in a frame, told for 30 frames a second.
 static float Share(float speed, float frame) { return 1 - PerFrame(1 - speed / 30, frame); }
@@ -57,7 +82,12 @@ void CameraFlowFighting::SetMechCameraMoveLimit() {
   headHeight = 6;
 }
 
+void CameraFlowFighting::OnDisabled() {
+  if (const Ref<Cutaway> cut = Get<Cutaway>()) cut->walls.clear();
+}
+
 void CameraFlowFighting::OnLateFrame() {
+  OnDisabled();
   Get<Camera>()->farClip = Reach();
   if (tower)
     FollowTower();
@@ -72,12 +102,18 @@ Vec3 CameraFlowFighting::WillToPosition(Vec3 head, Vec3 ahead) const {
   float distance = maxDistance;
   if (hit) {
     const float free = glm::distance(hit.point, head);
-    if (free <= NearestView * 1.5f)
+    if (IsWall(hit))
+      distance = std::clamp(free - 0.4f, maxDistance * NearestOfAll, maxDistance);
+    else if (free <= NearestView * 1.5f)
       distance = 0.3f;
     else if (free < maxDistance)
       distance = std::max(NearestView, free) - 0.4f;
   }
-  return head + back * distance;
+  Vec3 place = head + back * distance;
+  constexpr float Margin = 0.4f;
+  for (const Cutaway::Wall& wall : WallsBetween(chest, place, Margin))
+    place += wall.normal * Sidestep(Margin - glm::dot(place - wall.point, wall.normal));
+  return place;
 }
 
 void CameraFlowFighting::FollowFighter() {
@@ -97,6 +133,17 @@ void CameraFlowFighting::FollowFighter() {
   // Right after it was bound it turns to the fighter instead of jumping.
   Object().SetRotation(damping < Settled ? Slerp(Object().Rotation(), view, Share(Settled, frame)) : view);
   damping = std::min(Settled, damping + (Settled - Fresh) * frame / 0.2f);
+  LookThroughWalls();
+}
+
+// With his back to a wall he would fill the picture or fall out of it.
+void CameraFlowFighting::LookThroughWalls() {
+  constexpr float Margin = 0.15f, AboveFloor = 0.1f;
+  const Vec3 feet = flowGameObject->Position();
+  const Ref<Cutaway> cut = Object().GetOrAdd<Cutaway>();
+  cut->place = feet + Up * AboveFloor;
+  cut->reach = 1.6f * maxDistance;
+  cut->walls = WallsBetween(feet + Up * (headHeight / 2), Position(), Margin);
 }
 
 // The centre tower

@@ -1,4 +1,5 @@
-// The camera behind a fighter's shoulder, or behind a tower. It pulls in when something is in the way, and shakes.
+// The camera behind a fighter's shoulder, or behind a tower. It pulls in when something is in the way, looks through the
+// wall at his back, and shakes.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -39,11 +40,13 @@ class CameraFlowFighting : public Component {
 
   void OnCreated() override;
   void OnLateFrame() override;
+  void OnDisabled() override;
 
  private:
   static constexpr float Fresh = 6, Settled = 20;
   Vec3 WillToPosition(Vec3 head, Vec3 ahead) const;
   void FollowFighter();
+  void LookThroughWalls();
   void FollowTower();
   void Shake(float height, float seconds, EaseKind ease);
 

@@ -117,10 +117,10 @@ void CrosshairController::MutilPlayerIsInCamera() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const Ref<Camera> eye = Camera::Main();
   if (!eye || !own || own->PlayerInfo->Hp->IsDie() || own->PlayerInfo->Hp->IsReliving) return;
-  const Vec3 from = eye->Position();
-  const float length = rayDistance + glm::distance(from, own->Position() + Up * 2.0f);
-  const Vec3 ahead = PlayerControllerManager::PointOfAim(own->Position(), rayDistance) - from;
-  const Hit hit = Physics::Ray(from, ahead, length, SettingUtil::crossHairRayLayer);
+  const Vec3 aim = PlayerControllerManager::PointOfAim(own->Position(), rayDistance);
+  const Vec3 look = Normalise(aim - eye->Position());
+  const Vec3 from = eye->Position() + look * std::max(0.0f, glm::dot(own->Position() - eye->Position(), look));
+  const Hit hit = Physics::Ray(from, look, glm::distance(from, aim), SettingUtil::crossHairRayLayer);
   CrosshairAimChange(hit && (Layer(hit.Object().Layer()) & Targets));
 }
 

@@ -20,10 +20,11 @@ constexpr float FarthestLook = 100;
 // A little over the middle of the screen, the more the higher the view.
 float AimHeight(const CameraFlowFighting& view) { return 0.5f + (view.jiaodu_y + 30) / 90 * 0.125f; }
 
-// What lies in the way, when that is nearer to the fighter than the point.
+// What lies in the way, when that is nearer to the fighter than the point. Nothing behind his back counts.
 Vec3 OrObstacle(Vec3 point, Vec2 viewport, LayerMask mask, Vec3 fighter) {
   const Camera::Line look = Camera::Main()->RayThroughViewport(viewport);
-  const Hit hit = Physics::Ray(look.origin, look.direction, FarthestLook, mask);
+  const Vec3 from = look.origin + look.direction * std::max(0.0f, glm::dot(fighter - look.origin, look.direction));
+  const Hit hit = Physics::Ray(from, look.direction, FarthestLook, mask);
   return hit && glm::distance(hit.point, fighter) <= glm::distance(point, fighter) ? hit.point : point;
 }
 
