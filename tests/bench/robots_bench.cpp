@@ -7,8 +7,13 @@
 // "robots_bench fights 20": so many whole fights, three against three, on all maps and with most weapons in turn.
 // Prints how each ended, and how often the side with more ground won.
 //
-// "robots_bench monsters": thirty monsters hunt the player in a level for a minute. Prints what they take, and the whole
-// frame without drawing.
+// "robots_bench monsters": thirty monsters hunt the player in a level for a minute. Prints what they take, and the
+// whole frame without drawing.
+//
+// "robots_bench island": sixteen fight on the island until one team is left. Prints how many there are each half
+// minute, and the whole frame without drawing.
+//
+// "robots_bench built": how much longer a fight takes to load on a player's map with a thousand blocks than with ten.
 //
 // "robots_bench memory": ten short fights in one client, drawn, and the memory that it holds after each.
 #include <unistd.h>
@@ -17,17 +22,25 @@
 #include <cstdlib>
 #include <ctime>
 #include <fstream>
+#include <set>
 
 #include "core/SettingUtil.h"
+#include "data/ActivityRows.h"
+#include "data/MapRows.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/behaviour/tasks.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
 #include "engine/scene/engine.h"
+#include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintColorController.h"
 #include "modes/MonstersManager.h"
 #include "modes/RobotBehaviorManager.h"
+#include "modes/usermaps/UGCMapInfoUI.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -78,8 +91,9 @@ class Monsters : public FightTest {
  public:
   void TestBody() override {
     constexpr int Count = 30, Frames = 1800;
-    constexpr const char* Kinds[] = {"FlyingPig", "Monster_ChariotAndersen", "Monster_SniperJasmine",
-                                     "Monster_AerocraftAlex", "monster_robot", "Monster_Squid"};
+    constexpr const char* Kinds[] = {
+        "FlyingPig",    "Monster_ChariotAndersen", "Monster_SniperJasmine", "Monster_AerocraftAlex", "monster_robot",
+        "Monster_Squid"};
     SetUp();
     RoomInfo& room = *GameCache::RoomInfo;
     room.SetMFightStyle(FightStyle::闯关);
@@ -88,11 +102,10 @@ class Monsters : public FightTest {
     Enter();
     for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) monster->Object().Destroy();
     for (int i = 0; i < Count; ++i)
-      ScenesManager::GetNewSceneObject(Format("Model/Monsters/{}.rs", Kinds[static_cast<size_t>(i) % std::size(Kinds)]),
-                                       [i](Ref<SceneObject> made) {
-                                         made->SetPosition({-25 + 8 * static_cast<float>(i % 6), 0.1f,
-                                                            -20 + 9 * static_cast<float>(i / 6)});
-                                       });
+      ScenesManager::GetNewSceneObject(
+          Format("Model/Monsters/{}.rs", Kinds[static_cast<size_t>(i) % std::size(Kinds)]), [i](Ref<SceneObject> made) {
+            made->SetPosition({-25 + 8 * static_cast<float>(i % 6), 0.1f, -20 + 9 * static_cast<float>(i / 6)});
+          });
     Player().mCharactrerController->Teleport({-20, 0.1f, 0});
     RunSeconds(1);
     Cost monsters, frames;
@@ -114,6 +127,88 @@ class Monsters : public FightTest {
     frames.Print("frame", Frames);
     TakeLog();
     TearDown();
+  }
+};
+
+class Island : public FightTest {
+ public:
+  void TestBody() override {
+    constexpr int Fighters = 16, InTeam = 4, FramesASecond = 30;
+    SetUp();
+    if (!getenv("ACTOR"))
+      for (const char* const tree : {"BehaviorDtsStep1", "BehaviorDtsStep2"})
+        GameCache::externalBehavior[tree] =
+            Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs")->Load<TreeAsset>(tree);
+    GameCache::DataAssetBundle = Bundle::Open(Files::Shipped() + "/Data/Data.rs");
+    DataChaneg::DoDataChaneg(
+        Json::Of({{"baseConfigList", Json::List({Json::Of({{"id", 16}, {"context", "1001001"}})})}}));
+    Json users = Json::List({});
+    for (int i = 0; i < Fighters; ++i)
+      users.Add(Json::Of({{"gid", i ? -i - 1 : Own},
+                          {"loc", i + 1},
+                          {"tno", i / InTeam + 1},
+                          {"captain", i % InTeam == 0 ? 1 : 0},
+                          {"info", Format("{};1;0;0;1;0", i)},
+                          {"equipIds", "101,10001"}}));
+    GameCache::RoomInfo->Clean();
+    GameCache::RoomInfo->UpdateInfo(Json::Of({{"tp", 9},
+                                              {"grid", 1},
+                                              {"roomType", 7},
+                                              {"model", 7},
+                                              {"state", 2},
+                                              {"map", 2402},
+                                              {"dtsPlan", 1},
+                                              {"dtsItemPlan", 1},
+                                              {"users", users}}));
+    MapAction::EnterMap(GameCache::Map.Find(2402), "");
+    while (!ScenesManager::IsRunning()) Engine::Step();
+    Player().PlayerInfo->SetBaseInOrOut(true);  // only watches, and is left alone
+    Cost frames;
+    int count = 0;
+    for (bool over = false; !over; ++count) {
+      frames.Measure([] { Engine::Step(); });
+      std::set<int> teams;
+      for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
+        if (seat->HpDieState == DieState::未死亡) teams.insert(seat->teamNumber);
+      over = teams.size() < 2;
+      if (!over && count % (30 * FramesASecond) != 0) continue;
+      int outside = 0;
+      for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
+        outside += seat->pcm && seat->HpDieState != DieState::死亡 && seat->pcm->isDuQuan();
+      std::printf("%4d s  %2d left in %zu teams, %d in the poison\n", count / FramesASecond,
+                  GameCache::RoomInfo->AlivePlayerCount(), teams.size(), outside);
+      std::fflush(stdout);
+    }
+    frames.Print("frame", count);
+    TakeLog();
+    TearDown();
+  }
+};
+
+class Built : public FightTest {
+ public:
+  void TestBody() override {
+    SetUp();
+    GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
+    Load(10);  // everything else is read from the disk now
+    const double few = Load(10), many = Load(1000);
+    std::printf("ten blocks %.0f ms, a thousand %.0f ms\n", few, many);
+    TakeLog();
+    TearDown();
+  }
+
+ private:
+  static double Load(int blocks) {
+    constexpr int Block = 14, InARow = 45;
+    UserMap built;
+    built.name = "Bench";
+    for (int i = 0; i < blocks; ++i)
+      built.things.push_back({.id = i + 1, .item = Block, .place = {i % InARow * 2 - 44, 0, i / InARow * 2 - 22}});
+    MapTest::Begin(built);
+    Cost load;
+    do load.Measure([] { Engine::Step(); });
+    while (!ScenesManager::IsRunning());
+    return load.total;
   }
 };
 
@@ -230,6 +325,10 @@ int main(int argc, char** argv) {
     Fights(argc > 2 ? std::atoi(argv[2]) : 20).TestBody();
   else if (what == "monsters")
     Monsters().TestBody();
+  else if (what == "island")
+    Island().TestBody();
+  else if (what == "built")
+    Built().TestBody();
   else if (what == "memory")
     Memory().TestBody();
   else

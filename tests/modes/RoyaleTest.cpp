@@ -7,14 +7,23 @@
 #include "engine/assets/files.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
+#include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/JiJiaControl.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/skills/BaseSkill.h"
 #include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DTSTransferController.h"
+#include "modes/royale/DaTaoShaModeManager.h"
+#include "modes/royale/DtsAirdropManager.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
+#include "modes/royale/ui/DTSMapListUI.h"
 #include "modes/royale/ui/DTSMapUI.h"
+#include "modes/royale/ui/EquipBagUI.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -49,6 +58,13 @@ class RoyaleTest : public FightPictures {
                               {"users", users}}));
     map = 2402;
   }
+  // Draws no more than it has to.
+  void Picture(const char* name) {
+    Screen::Keep(false);
+    RunFrames(3);
+    Shoot(name);
+    Screen::Keep(true);
+  }
 };
 
 // Announced for a minute, then it shrinks for half of one.
@@ -78,10 +94,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   Screen::Keep(true);
   ASSERT_TRUE(RunUntil([] { return DTSMapUI::Instance && DTSMapUI::Instance->Object().Active(); }, 120));
   RunSeconds(2);
-  Screen::Keep(false);
-  RunFrames(3);
-  Shoot("royale_choose");
-  Screen::Keep(true);
+  Picture("royale_choose");
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
   RunSeconds(3);
 
@@ -99,14 +112,12 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
     }
   }
   StopRobots();
-  Screen::Keep(false);
   RunSeconds(1);
-  Shoot("royale_landed");
+  Picture("royale_landed");
 
   // A box within reach shows what is in it; no robot is near this one.
-  Screen::Keep(true);
   const auto free = std::ranges::find_if(GameCache::DTSItemList, [&](const auto& entry) {
-    return entry.second.Boxid && std::ranges::none_of(seats, [&](const RoomInfo::Seat& seat) {
+    return entry.second.Boxid && entry.second.Effect && std::ranges::none_of(seats, [&](const RoomInfo::Seat& seat) {
              return glm::distance(seat->pcm->Position(), entry.second.Point) < 30;
            });
   });
@@ -114,25 +125,90 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   RunSeconds(1);
   const std::vector<CharacterItem> near = DTSMapItemManager::Near();
   ASSERT_FALSE(near.empty());
-  Screen::Keep(false);
-  RunFrames(3);
-  Shoot("royale_box");
-  Screen::Keep(true);
+  Picture("royale_box");
   for (const CharacterItem& item : near) DtsItems::Take(item.ID);
   RunSeconds(0.5);
   // The weapon that he had lies where he stands.
   EXPECT_EQ(DtsItems::HeldBy(1).size(), near.size() + 1) << "with his plate";
   EXPECT_EQ(DTSMapItemManager::Near().size(), 1u);
 
+  // Three parts make a mech. It shoots, and one gets out again.
+  constexpr int Parts = 3;
+  Player().PlayerInfo->SetBaseInOrOut(true);  // whoever comes near shoots back
+  for (const JiJiaType type : JiJiaControl::Types) {
+    for (int part = 1; part <= Parts; ++part) {
+      DTSItem& thing = GameCache::DTSItemList[static_cast<int16_t>(9000 + part)];
+      thing = {.Index = static_cast<int16_t>(9000 + part),
+               .ItemId = static_cast<int>(type) + part,
+               .Effect = true,
+               .Holder = 1};
+    }
+    EXPECT_TRUE(EquipBagUI::HasWhole());
+    EquipBagUI::ShowSelectMechaPanel();
+    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(EquipBagUI::Instance); }));
+    RunSeconds(0.5);
+    Picture(Format("royale_mechs_{}", static_cast<int>(type)).c_str());
+    const size_t place = static_cast<size_t>(std::ranges::find(JiJiaControl::Types, type) - JiJiaControl::Types);
+    EquipBagUI::Instance->View->Mechs[place]->Call->Click();
+    RunSeconds(2.5);
+    ASSERT_TRUE(Player().appendObjectController->jijiaControll);
+    EXPECT_FALSE(EquipBagUI::HasWhole());
+    const RoomInfo::Seat& victim = seats[4 + place];
+    const float before = victim->PlayerInfo->Hp->Cur();
+    const std::shared_ptr<BaseSkill> gun = Player().jijiaSkill;
+    ASSERT_TRUE(gun);
+    // To the ground ahead, where an opponent stands.
+    Vec3 aim(0);
+    for (float& view = CameraFlowFighting::Instance->jiaodu_y;
+         glm::distance(aim, Player().Position()) > 12 && view > -45;) {
+      view -= 4;
+      RunFrames(2);
+      aim = Player().GetNormalAttackPoint(gun->Data);
+    }
+    victim->pcm->mCharactrerController->Teleport(aim);
+    gun->UserSkillStart();
+    for (int i = 0; i < 12; ++i) {
+      RunSeconds(0.1);
+      gun->UserSkill();
+    }
+    Picture(Format("royale_mech_{}", static_cast<int>(type)).c_str());
+    gun->UserSkillEnd();
+    RunSeconds(0.6);
+    EXPECT_LT(victim->PlayerInfo->Hp->Cur(), before) << static_cast<int>(type);
+    DaTaoShaModeManager::Board(*Player().PlayerInfo, JiJiaType::None);
+    EXPECT_FALSE(Player().appendObjectController->JiJiaObject);
+    RunSeconds(1.7);
+  }
+  Player().PlayerInfo->SetBaseInOrOut(false);
+
+  // A station: to another part of the island.
+  Player().mCharactrerController->Teleport(DTSTransferController::All[0]->Position());
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(DTSMapListUI::Instance); }));
+  RunSeconds(0.5);
+  Picture("royale_station");
+  DTSMapListUI::Instance->View->FlyBtn->Click();
+  ASSERT_TRUE(
+      RunUntil([] { return glm::distance(Player().Position(), DTSTransferController::All[1]->Position()) < 6; }, 10));
+  RunSeconds(2);
+
+  // What falls from the sky can be taken once it has landed.
+  const auto drop = [] { return DtsItems::InBox(DtsItems::FirstAirdrop); };
+  Fight::Now()->passed = static_cast<float>(DTSNarrowSafetyRangeManager::Instance->Plan().AirdropTimeList[0]) / 1000;
+  Player().mCharactrerController->Teleport(*DtsAirdropManager::PlaceOf(0) + Vec3(0, 1, -14));
+  RunSeconds(6);
+  EXPECT_TRUE(drop().empty());
+  Picture("royale_airdrop");
+  RunSeconds(5);
+  EXPECT_GT(drop().size(), 3u);
+  Picture("royale_airdrop_landed");
+
   // Down, and up again with a mate's help.
   const Ref<DtsReferee> referee = DtsReferee::Now();
   const auto fall = [&](int i, int by = -5) { referee->Fall(*seats[static_cast<size_t>(i)]->pcm, by, 1); };
   fall(0);
   EXPECT_EQ(seats[0]->HpDieState, DieState::倒地);
-  Screen::Keep(false);
   RunSeconds(1);
-  Shoot("royale_down");
-  Screen::Keep(true);
+  Picture("royale_down");
   for (int i = 0; i < 14; ++i) {
     seats[1]->pcm->mCharactrerController->Teleport(Player().Position() + Vec3(1, 0, 0));
     RunSeconds(0.5);
@@ -148,9 +224,8 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   referee->Escape(1);
   EXPECT_EQ(winner, 1);
   EXPECT_EQ(referee->TeamPlace(), 1);
-  Screen::Keep(false);
   RunSeconds(1);
-  Shoot("royale_won");
+  Picture("royale_won");
 }
 
 }  // namespace

@@ -114,11 +114,7 @@ void TakeForm(Fighter& fighter, SelfMode form) {
 void LetGoOfStick(ItemBuffBase&, Fighter& fighter) {
   if (FightBaseUI* const screen = OwnScreen(fighter)) screen->MoveEndByBuff();
 }
-void FlyHome(ItemBuffBase&, Fighter& fighter) {
-  fighter.flyController->SetEnabled(true);
-  fighter.flyController->Fly(fighter.vStartPosition);
-  fighter.SendFlyMessage(fighter.vStartPosition);
-}
+void FlyHome(ItemBuffBase&, Fighter& fighter) { fighter.flyController->Jump(fighter.vStartPosition); }
 void Hack(ItemBuffBase&, Fighter& fighter) {
   Of(fighter).AddLimitChangeBuff();
   Of(fighter).limitLatentInk = true;

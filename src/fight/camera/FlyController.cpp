@@ -48,6 +48,12 @@ void FlyController::Fly(Vec3 target, std::optional<float> heading) {
   StartRoutine(flight, Flight({along(0.5f), along(2 / 3.0f), floor.point}, heading));
 }
 
+void FlyController::Jump(Vec3 target) {
+  SetEnabled(true);
+  pcm->SendFlyMessage(target);
+  Fly(target);
+}
+
 Routine FlyController::Flight(Path path, std::optional<float> heading) {
   while (pcm->rpcPlayerManager->Form() != BodyForm::Fish) co_await NextFrame();
   SetMoving(false);

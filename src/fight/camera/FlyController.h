@@ -15,6 +15,7 @@ class FlyController : public Component {
   void Init(PlayerControllerManager& fighter);
   // To the floor there; `heading` in degrees: turned that way.
   void Fly(Vec3 target, std::optional<float> heading = {});
+  void Jump(Vec3 target);  // the same, and the other clients see it
   bool IsFly = false;
   FIELDS()
 

@@ -165,10 +165,7 @@ void FlyUIController::FlyClick(Vec2 viewport) {
 }
 
 void FlyUIController::Jump(Vec3 target) {
-  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  own->flyController->SetEnabled(true);
-  own->SendFlyMessage(target);
-  own->flyController->Fly(target);
+  GameCache::MainPlayer()->flyController->Jump(target);
   --flyCount;
   ShowStock();
   CloseMiniMap();

@@ -5,6 +5,7 @@
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/ModeObject.h"
 #include "modes/robots/AICache.h"
 #include "modes/robots/RobotTasks.h"
 
@@ -54,7 +55,7 @@ void StepHome(BehaviorTree& brain) {
 
 }  // namespace
 
-// To the opponents' side, by the map's route points where it has some, and about there.
+// Where the mode leads it; else to the opponents' side, by the map's route points where it has some, and about there.
 class BtAPatrol : public BtABase {
  public:
   void OnAwake() override;
@@ -91,7 +92,8 @@ void BtAPatrol::Step() {
   constexpr float Arrived = 1;
   const float about = AICache::distanceOnce * 1.6f;
   if (!mBtree->IsArrived(Arrived)) return;
-  std::optional<Vec3> next = NextRoutePoint();
+  const auto goal = ModeObject::Instance ? ModeObject::Instance->Goal(mBtree->Fighter()) : std::nullopt;
+  std::optional<Vec3> next = goal ? mBtree->WayTo(*goal) : NextRoutePoint();
   if (!next) {
     const Vec3 way = mBtree->enemyFuhuodian - mBtree->Position();
     next = glm::length(way) < about ? mBtree->WayAhead(way, Random::Range(-180.0f, 180.0f), about)

@@ -13,6 +13,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
 #include "modes/RobotBehaviorManager.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsItems.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/UITool.h"
@@ -51,7 +52,8 @@ Ref<SceneObject> ModelOf(const DTSItem& item) {
 
 void DTSMapItemManager::OnCreated() {
   Instance = this;
-  DtsItems::Fill(GameCache::RoomInfo->DtsItemPlan);
+  const Ref<DTSNarrowSafetyRangeManager> zone = DTSNarrowSafetyRangeManager::Instance;
+  DtsItems::Fill(GameCache::RoomInfo->DtsItemPlan, zone ? zone->Plan().AirdropPosList : std::vector<Vec3>());
 }
 
 void DTSMapItemManager::OnStarted() {
@@ -121,9 +123,10 @@ void DTSMapItemManager::Dress(const std::vector<uint8_t>& seats) {
     const int before = seat->UserEquips.WeaponID;
     UITool::ChangeEquipDTS(seat.get());
     const DTSItem* const weapon = DtsItems::Worn(loc, static_cast<int>(TbItemSubType1::武器));
-    if (!weapon || weapon->ItemId == before || !seat->pcm->robotBehaviorManager || !seat->PlayerInfo->RunsHere()) continue;
+    if (!weapon || weapon->ItemId == before || !seat->pcm->robotBehaviorManager || !seat->PlayerInfo->RunsHere())
+      continue;
     seat->pcm->After(Changed, [brain = seat->pcm->robotBehaviorManager] {
-      if (!brain || !ScenesManager::IsRunning()) return;
+      if (!brain || !brain->Enabled() || !ScenesManager::IsRunning()) return;
       brain->OnInit();
       brain->InitAndBegin();
     });

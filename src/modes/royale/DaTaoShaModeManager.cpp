@@ -9,8 +9,10 @@
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
+#include "modes/robots/BehaviorTree.h"
 #include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DtsAirdropManager.h"
 #include "modes/royale/DtsBombardmentManager.h"
 #include "modes/royale/DtsReferee.h"
 #include "modes/royale/JueSaiQuanManager.h"
@@ -28,6 +30,7 @@ void DaTaoShaModeManager::OnCreated() {
   Object().Add<DTSNarrowSafetyRangeManager>();
   Object().Add<DTSMapItemManager>();
   Object().Add<DtsBombardmentManager>();
+  Object().Add<DtsAirdropManager>();
   Object().Add<JueSaiQuanManager>();
 }
 
@@ -35,9 +38,17 @@ void DaTaoShaModeManager::OnStarted() {
   GameDelegateMgr::RegDTSSettlementCallBack(*this, DTSFightResult2::Show);
   if (const Ref<DtsReferee> referee = DtsReferee::Now())
     referee->won.Add(*this, [this](int team) { Run(Celebrate(team)); });
+  // At the end robots don't wait until somebody comes.
+  GameDelegateMgr::RegDTSNarrowCallBack(*this, [this](DTSNarrowType phase) {
+    constexpr int Late = 3;
+    if (DTSNarrowSafetyRangeManager::Now().shrinks < Late || std::exchange(isLate, true)) return;
+    for (const auto& [id, robot] : GameCache::RobotDic)
+      if (const Ref<BehaviorTree> tree = robot ? robot->Get<BehaviorTree>() : nullptr)
+        tree->ChangeExternBehavior("BehaviorDtsStep2");
+  });
 }
 
-// Robots help their mates up, and roam where the zone will be, so that they meet others.
+// Robots help their mates up, look for better things, and roam where the zone will be, so that they meet others.
 std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fighter) const {
   constexpr float HelpWithin = 60;  // metres
   const int team = fighter.PlayerInfo->ORoomUserInfo->teamNumber;
@@ -45,6 +56,8 @@ std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fig
     if (mate->teamNumber == team && mate->HpDieState == DieState::倒地 && mate->pcm &&
         glm::distance(mate->pcm->Position(), fighter.Position()) < HelpWithin)
       return mate->pcm->Position();
+  if (const Ref<DtsReferee> book = DtsReferee::Now())
+    if (const auto loot = book->FindLoot(*fighter.PlayerInfo->ORoomUserInfo)) return loot;
   constexpr float Stride = 40, Inside = 0.8f;
   const Circle& zone = DTSNarrowSafetyRangeManager::Now().next;
   const Vec3 target = zone.centre + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Forward *

@@ -56,17 +56,24 @@ std::vector<DTSMapItemData> DtsItems::Boxes(int plan) {
   return boxes;
 }
 
-void DtsItems::Fill(int plan) {
+void DtsItems::Fill(int plan, const std::vector<Vec3>& airdrops) {
+  constexpr int FromTheSky = 0;  // the plan of what they bring
+  std::vector<DTSMapItemData> boxes = Boxes(plan);
+  FirstAirdrop = static_cast<int>(boxes.size()) + 1;
+  const std::vector<DTSMapItemData> brought = Boxes(FromTheSky);
+  for (size_t i = 0; i < airdrops.size() && !brought.empty(); ++i)
+    boxes.emplace_back(brought[i % brought.size()]).MapPosition += airdrops[i];
   int16_t box = 0;
   int index = 0;
   GameCache::DTSWeaponItems.clear();
-  for (const DTSMapItemData& point : Boxes(plan)) {
+  for (const DTSMapItemData& point : boxes) {
     ++box;
     for (const DTSItemData& content : point.ItemIdList)
       for (int i = 0; i < content.itemNum; ++i) {
         DTSItem item = Make(++index, content.itemId, content.itemValue);
         item.Point = point.MapPosition;
         item.Boxid = box;
+        item.Effect = box < FirstAirdrop;
         GameCache::DTSItemList[item.Index] = item;
         const Item* const row = Item::GetItemByID(content.itemId);
         auto& weapons = GameCache::DTSWeaponItems;
@@ -115,6 +122,12 @@ const DTSItem* DtsItems::Worn(uint8_t seat, int kind) {
   for (const DTSItem* item : HeldBy(seat))
     if (item->Equiped && item->ItemType1 == kind) return item;
   return nullptr;
+}
+
+bool DtsItems::IsBetter(const Item& item, uint8_t seat) {
+  const DTSItem* const worn = Worn(seat, item.Subtype1);
+  const Item* const present = worn ? Item::GetItemByID(worn->ItemId) : nullptr;
+  return !present || item.PickLevel > present->PickLevel;
 }
 
 DTSItem DtsItems::Move(const DTSItem& item, uint8_t holder, bool equiped, int16_t box) {

@@ -17,7 +17,10 @@ class DtsItems {
 
   // The boxes of a plan, in the order that numbers them from 1; their things are numbered from 1 through all of them.
   static std::vector<DTSMapItemData> Boxes(int plan);
-  static void Fill(int plan);                         // the boxes, as the fight begins
+  // The boxes, as the fight begins. Those that fall from the sky come after the others; until they have landed their
+  // things are out of play.
+  static void Fill(int plan, const std::vector<Vec3>& airdrops);
+  static inline int FirstAirdrop = 0;                 // the number of its box
   static void Arm(uint8_t seat, const Item& weapon);  // what he jumps with
 
   static void Apply(const std::vector<DTSItem>& changes);
@@ -27,7 +30,8 @@ class DtsItems {
   static bool IsFree(const DTSItem& item) { return item.Effect && (item.Holder == 0 || item.Holder > 100); }
   static std::vector<const DTSItem*> InBox(int box);
   static std::vector<const DTSItem*> HeldBy(uint8_t seat);
-  static const DTSItem* Worn(uint8_t seat, int kind);  // of a Subtype1; null when there is none
+  static const DTSItem* Worn(uint8_t seat, int kind);    // of a Subtype1; null when there is none
+  static bool IsBetter(const Item& item, uint8_t seat);  // than what he wears of its kind
   static DTSItem Move(const DTSItem& item, uint8_t holder, bool equiped, int16_t box = 0);
 
   struct Load {
@@ -41,7 +45,7 @@ class DtsItems {
   static void Drop(int index);
   static void Use(int index);
   static void Throw(int index);
-  static void HandBack(int index);  // a mate's plate to the mate
+  static void HandBack(int index);       // a mate's plate to the mate
   static std::vector<DTSItem> Wishes();  // since the last time
 
  private:

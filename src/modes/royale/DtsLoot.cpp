@@ -1,11 +1,15 @@
 // The rule book about things: who gets them, what they do, and what becomes of them.
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "data/DTSRoomInfo.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/net/bytes.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DtsAirdropManager.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
 
@@ -23,19 +27,26 @@ bool CanRobotsFire(const Item& weapon) {
   return kind >= TbItemSubType2::机枪 && kind <= TbItemSubType2::泡泡枪;
 }
 
-bool IsBetter(const Item& item, const DTSItem* worn) {
-  const Item* const present = worn ? Item::GetItemByID(worn->ItemId) : nullptr;
-  return !present || item.PickLevel > present->PickLevel;
+// Weapons and armour, better than what it has.
+bool DoRobotsWant(const DTSItem& thing, uint8_t seat) {
+  const Item* const row = Item::GetItemByID(thing.ItemId);
+  return row && (row->Is(TbItemSubType1::护甲) || (row->Is(TbItemSubType1::武器) && CanRobotsFire(*row))) &&
+         DtsItems::IsBetter(*row, seat);
 }
 
 }  // namespace
 
 // Everybody jumps with the same weapon.
 void DtsReferee::Equip() {
-  lastBox = static_cast<int16_t>(DtsItems::Boxes(GameCache::RoomInfo->DtsItemPlan).size());
+  for (const auto& [index, thing] : GameCache::DTSItemList) lastBox = std::max(lastBox, thing.Boxid);
   const Item* const weapon = DTSRoomInfo::DTSInitEquip();
   if (!weapon || !weapon->Is(TbItemSubType1::武器)) return;
-  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) DtsItems::Arm(SeatOf(*seat), *weapon);
+  std::vector<uint8_t> seats;
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
+    seats.push_back(SeatOf(*seat));
+    DtsItems::Arm(seats.back(), *weapon);
+  }
+  GameDelegateMgr::CallDTSFightPlayerEquipChange(seats);
 }
 
 void DtsReferee::Change(const std::vector<DTSItem>& things) {
@@ -90,6 +101,21 @@ void DtsReferee::Pack(const RoomUserInfo& seat) {
   Change(changes);
 }
 
+void DtsReferee::LandAirdrops() {
+  if (!DTSNarrowSafetyRangeManager::Instance) return;
+  const std::vector<int64_t>& times = DTSNarrowSafetyRangeManager::Instance->Plan().AirdropTimeList;
+  const double now = static_cast<double>(Fight::Now()->passed) - DtsAirdropManager::Falls;
+  std::vector<DTSItem> landed;
+  for (const auto& [index, thing] : GameCache::DTSItemList) {
+    const auto drop = static_cast<size_t>(thing.Boxid - DtsItems::FirstAirdrop);  // others lie beyond the list
+    if (thing.Effect || drop >= times.size() || moved.contains(index)) continue;
+    if (static_cast<double>(times[drop]) > 1000 * now) continue;
+    landed.push_back(thing);
+    landed.back().Effect = true;
+  }
+  Change(landed);
+}
+
 void DtsReferee::LetRobotsTake() {
   std::vector<DTSItem> changes;
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
@@ -98,16 +124,29 @@ void DtsReferee::LetRobotsTake() {
     const Vec3 place = seat->pcm->Position();
     for (const auto& [index, item] : GameCache::DTSItemList) {
       if (!DtsItems::IsFree(item) || Apart(item.Point, place) > RobotsReach) continue;
-      const Item* const row = Item::GetItemByID(item.ItemId);
-      if (!row || !(row->Is(TbItemSubType1::护甲) || (row->Is(TbItemSubType1::武器) && CanRobotsFire(*row)))) continue;
-      const DTSItem* const worn = DtsItems::Worn(loc, row->Subtype1);
-      if (!IsBetter(*row, worn)) continue;
-      if (worn) changes.push_back(DtsItems::Move(*worn, 0, false, item.Boxid));
+      if (!DoRobotsWant(item, loc)) continue;
+      if (const DTSItem* const worn = DtsItems::Worn(loc, item.ItemType1))
+        changes.push_back(DtsItems::Move(*worn, 0, false, item.Boxid));
       changes.push_back(DtsItems::Move(item, loc, true));
       break;  // one thing a second
     }
   }
   Change(changes);
+}
+
+std::optional<Vec3> DtsReferee::FindLoot(const RoomUserInfo& robot) const {
+  constexpr float Within = 45;  // metres
+  const Circle& zone = DTSNarrowSafetyRangeManager::Now().next;
+  float least = Within;
+  std::optional<Vec3> nearest;
+  for (const auto& [index, thing] : GameCache::DTSItemList) {
+    if (!DtsItems::IsFree(thing)) continue;
+    const float away = Apart(thing.Point, robot.pcm->Position());
+    if (away >= least || !zone.Holds(thing.Point) || !DoRobotsWant(thing, SeatOf(robot))) continue;
+    least = away;
+    nearest = thing.Point;
+  }
+  return nearest;
 }
 
 float DtsReferee::Absorb(const PlayerInfo& hurt, float harm) {

@@ -48,7 +48,7 @@ std::set<int> StandingTeams() {
 
 // The captains of robots jump to boxes, and not to each other. All clients of a fight choose the same ones.
 void ChooseLandings() {
-  constexpr float Apart = 45;  // metres
+  constexpr float Apart = 45, Beside = 3;  // metres
   std::vector<DTSMapItemData> boxes = DtsItems::Boxes(GameCache::RoomInfo->DtsItemPlan);
   std::minstd_rand random(static_cast<uint32_t>(std::max(1, GameCache::RoomInfo->grid)));
   for (size_t i = boxes.size(); i > 1; --i) std::swap(boxes[i - 1], boxes[random() % i]);
@@ -58,7 +58,7 @@ void ChooseLandings() {
   for (const RoomInfo::Seat& captain : GameCache::RoomInfo->DtsCaptainUsers) {
     if (captain->isSignPoint) continue;
     for (const DTSMapItemData& box : boxes) {
-      const Vec3 place(box.MapPosition.x, 0, box.MapPosition.z);
+      const Vec3 place(box.MapPosition.x, 0, box.MapPosition.z - Beside);
       const bool isFree = std::ranges::none_of(taken, [&](Vec3 other) { return glm::distance(other, place) < Apart; });
       if (!isFree && &box != &boxes.back()) continue;
       captain->SceneFlyPoint = place;
@@ -126,6 +126,7 @@ void DtsReferee::Decide() {
   if (sinceSecond < 1) return;
   sinceSecond -= 1;
   Poison();
+  LandAirdrops();
   LetRobotsTake();
 }
 

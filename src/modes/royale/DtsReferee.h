@@ -40,6 +40,8 @@ class DtsReferee : public LocalReferee {
   // For the settlement: the own team as "role,kills,damage,seconds,place;...", and the place of the team.
   std::string Deeds() const;
   int TeamPlace() const;
+  // What a robot would go for, near him and where the zone will be.
+  std::optional<Vec3> FindLoot(const RoomUserInfo& robot) const;
   float HelpOf(const RoomUserInfo& downed) const;  // 0..1: how far he is up again
   Event<int> won;                                  // the last team that stands; 0: none does
 
@@ -63,6 +65,7 @@ class DtsReferee : public LocalReferee {
   void HearThings(ByteReader& state);
   std::optional<DTSItem> Judge(RoomUserInfo& by, const DTSItem& wish);
   void Pack(const RoomUserInfo& seat);  // what the dead leave, as a box
+  void LandAirdrops();
   void LetRobotsTake();
   float Absorb(const PlayerInfo& hurt, float harm);  // what his armour takes of it
   void LetIn(PlayerControllerManager& fighter);

@@ -30,7 +30,27 @@ void BoxItemList::Show(const std::vector<CharacterItem>& items) {
   }
 }
 
-void BoxItemList::Open(bool open) { BoxContext->SetActive(open); }
+void BoxItemList::Open(bool open) {
+  if (BoxContext->ActiveSelf() == open) return;
+  BoxContext->SetActive(open);
+  packing.Stop();
+  if (open) packing = Run(AutoPackup());
+}
+
+// What is of use in any case, and clothes better than his, come one after the other. Weapons he chooses himself.
+Routine BoxItemList::AutoPackup() {
+  constexpr int Always = 1, IfBetter = 2;
+  const auto wants = [](const CharacterItem& thing) {
+    const Item& item = *Item::GetItemByID(thing.ItemID);
+    return item.ID == DtsItems::RevivePlate || item.Pickup == Always ||
+           (item.Pickup == IfBetter && DtsItems::IsBetter(item, DtsItems::OwnSeat()));
+  };
+  for (;;) {
+    co_await Seconds(1);
+    const auto next = std::ranges::find_if(NearItemList, wants);
+    if (next == NearItemList.end() || !DtsItems::TakeIfLight(next->ID)) co_return;
+  }
+}
 
 // One key opens it, and takes one thing after the other.
 void BoxItemList::OnFrame() {

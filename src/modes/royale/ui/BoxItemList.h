@@ -19,6 +19,7 @@ class BoxItemList : public UIMonoBase {
  private:
   void Show(const std::vector<CharacterItem>& items);
   void Open(bool open);
-  void TakeNext();
+  Routine AutoPackup();
   std::vector<CharacterItem> NearItemList;
+  Running packing;
 };

@@ -11,7 +11,6 @@
 #include "modes/royale/ui/MateRow.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
-#include "ui/RTTManager.h"
 #include "ui/TishiSelectUI.h"
 
 static const RegisterComponent<DTSFightResult1Mono> registered;
@@ -45,12 +44,7 @@ void DTSFightResult1::ShowOwn() {
   const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
   View->Name->Set(Plain(own->name));
   View->KillNumText->Set(Format("淘汰 {}名玩家", own->PlayerInfo ? own->PlayerInfo->PKill : 0));
-  constexpr int Size = 192;
-  constexpr Vec3 Offset{0.67f, 1.5f, 1.72f}, Angles{0, 200, 0};
-  RTTManager::CreateHeadTexture(*this, CharacterLook::Of(*own), Size, Size, Offset, Angles,
-                                [this](const std::shared_ptr<Texture>& picture) {
-                                  if (picture) View->Head->SetTexture(picture);
-                                });
+  MateRow::DrawHead(*this, *own, View->Head);
 }
 
 // The others go on.

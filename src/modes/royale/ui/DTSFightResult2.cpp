@@ -11,7 +11,7 @@
 #include "fight/settlement/UIToolForFightResult.h"
 #include "modes/royale/ui/DTSFightResult1.h"
 #include "modes/royale/ui/DTSWatchFightUI.h"
-#include "ui/RTTManager.h"
+#include "modes/royale/ui/MateRow.h"
 
 static const RegisterComponent<DTSFightResult2Mono> registered;
 static const RegisterComponent<DTSFightResult2ListItemMono> row;
@@ -84,10 +84,5 @@ void DTSFightResult2::OnStarted() {
   const RoomInfo::Seat seat = GameCache::RoomInfo->GetSelfInfo();
   if (!seat) return;
   View->Name->Set(Plain(seat->name));
-  constexpr int Size = 192;
-  constexpr Vec3 Offset{0.67f, 1.5f, 1.72f}, Angles{0, 200, 0};
-  RTTManager::CreateHeadTexture(*this, CharacterLook::Of(*seat), Size, Size, Offset, Angles,
-                                [this](const std::shared_ptr<Texture>& picture) {
-                                  if (picture) View->Head->SetTexture(picture);
-                                });
+  MateRow::DrawHead(*this, *seat, View->Head);
 }

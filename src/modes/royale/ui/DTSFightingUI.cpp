@@ -15,8 +15,8 @@
 #include "fight/hud/FightKeys.h"
 #include "fight/hud/FightMenuUI.h"
 #include "fight/hud/MapView.h"
-#include "fight/skills/BaseSkill.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/skills/BaseSkill.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/DtsItems.h"
@@ -113,14 +113,8 @@ void DTSFightingUI::ShowMap() {
   const Ref<SceneObject> picture = (*UIMiniMap)["MiniImg/MapImg"]->Object();
   const Ref<MapView> map = picture->Add<MapView>();
   View->Marks->SetParent(picture, Keep::Local);
-  const auto zone = [](Circle Zone::*circle) {
-    return [circle]() -> std::optional<Vec3> { return (DTSNarrowSafetyRangeManager::Now().*circle).centre; };
-  };
-  const auto radius = [](Circle Zone::*circle) {
-    return [circle] { return (DTSNarrowSafetyRangeManager::Now().*circle).radius; };
-  };
-  map->Ring(View->CurrentArea, zone(&Zone::now), radius(&Zone::now));
-  map->Ring(View->TargetArea, zone(&Zone::next), radius(&Zone::next));
+  DTSMapUI::MarkZone(*map, View->CurrentArea, View->TargetArea);
+  DTSMapUI::MarkAirdrops(*map, View->Airdrops);
   DTSMapUI::MarkMates(*map, View->FightSigns);
   DTSMapUI::MarkSign(*map, View->MySign, View->Line);
   map->tapped.Add(*this, [](Vec2) { DTSMapUI::Show(); });
@@ -240,6 +234,7 @@ void DTSFightingUI::ShowCombat(bool able) {
 
 void DTSFightingUI::ToMoyuHurt() {
   normalButton->OnPointerUp();
+  InterruptRescue();
   ShowCombat(false);
 }
 

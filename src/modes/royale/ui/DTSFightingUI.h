@@ -16,7 +16,7 @@ class DTSFightingMono : public UIMonoBase {
   Ref<Text> SurplusNum, KillNum, BloodValue, StandValue;
   Ref<Image> BloodField, AidField;
   Ref<SceneObject> UIStandValue, AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line;
-  std::vector<Ref<SceneObject>> FightSigns;  // of the own team on the small map
+  std::vector<Ref<SceneObject>> FightSigns, Airdrops;  // on the small map: the own team, and what fell from the sky
   std::vector<Ref<MateRow>> TeamGroup;
   Ref<UIWrapper> UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech;
   Ref<SceneObject> RescueInfo, UIHujia;
@@ -24,8 +24,9 @@ class DTSFightingMono : public UIMonoBase {
   Ref<Text> ResuceTimeText;
   Ref<ItemRow> UIChangeWeapon, HujiaIcon;
   FIELDS_AFTER(UIMonoBase, SurplusNum, KillNum, BloodValue, StandValue, BloodField, AidField, UIStandValue,
-               AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, FightSigns, TeamGroup, UIBagBtn,
-               UIRescueBtn, UIMechBtn, UILeaveMech, RescueInfo, UIHujia, RescueFilledImg, HujiaField, ResuceTimeText, UIChangeWeapon, HujiaIcon)
+               AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, FightSigns, Airdrops, TeamGroup, UIBagBtn,
+               UIRescueBtn, UIMechBtn, UILeaveMech, RescueInfo, UIHujia, RescueFilledImg, HujiaField, ResuceTimeText,
+               UIChangeWeapon, HujiaIcon)
 };
 
 class DTSFightingUI : public FightBaseUI {

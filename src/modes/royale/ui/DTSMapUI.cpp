@@ -8,6 +8,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/hud/MapView.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DtsAirdropManager.h"
 #include "modes/royale/DtsReferee.h"
 #include "modes/royale/ui/MateRow.h"
 #include "net/ServerAPI.h"
@@ -72,6 +73,7 @@ void DTSMapUI::OnStarted() {
   View->FlySignItem->SetActive(false);
   Hide(View->SignList);
   Hide(View->FightPointList);
+  Hide(View->Airdrops);
   isSignFly ? ShowLanding() : ShowFight();
 }
 
@@ -93,13 +95,8 @@ void DTSMapUI::ShowLanding() {
 
 void DTSMapUI::ShowFight() {
   MapView& map = *View->MapImage;
-  const auto ring = [&](const Ref<SceneObject>& node, Circle Zone::*circle) {
-    map.Ring(
-        node, [circle] { return std::optional((DTSNarrowSafetyRangeManager::Now().*circle).centre); },
-        [circle] { return (DTSNarrowSafetyRangeManager::Now().*circle).radius; });
-  };
-  ring(View->CurrentAreaRect, &Zone::now);
-  ring(View->TargetAreaRect, &Zone::next);
+  MarkZone(map, View->CurrentAreaRect, View->TargetAreaRect);
+  MarkAirdrops(map, View->Airdrops);
   MarkMates(map, View->FightPointList);
   const RoomInfo::Seats& team = GameCache::RoomInfo->MyDtsTeamGroup;
   const RoomInfo::Seat own = OwnSeat();
@@ -109,6 +106,13 @@ void DTSMapUI::ShowFight() {
     map.Mark(View->SignList[i], shown);
     if (team[i] == own) map.Line(View->LineImg, PlaceOf(own), shown);
   }
+}
+
+void DTSMapUI::MarkZone(MapView& map, Ref<SceneObject> current, Ref<SceneObject> target) {
+  for (const auto& [node, circle] : {std::pair(current, &Zone::now), {target, &Zone::next}})
+    map.Ring(
+        node, [circle = circle] { return std::optional((DTSNarrowSafetyRangeManager::Now().*circle).centre); },
+        [circle = circle] { return (DTSNarrowSafetyRangeManager::Now().*circle).radius; });
 }
 
 void DTSMapUI::MarkMates(MapView& map, const std::vector<Ref<SceneObject>>& nodes) {
@@ -121,6 +125,10 @@ void DTSMapUI::MarkMates(MapView& map, const std::vector<Ref<SceneObject>>& node
       return seat->pcm->Object();
     });
   }
+}
+
+void DTSMapUI::MarkAirdrops(MapView& map, const std::vector<Ref<SceneObject>>& nodes) {
+  for (size_t i = 0; i < nodes.size(); ++i) map.Mark(nodes[i], [i] { return DtsAirdropManager::PlaceOf(i); });
 }
 
 void DTSMapUI::MarkSign(MapView& map, Ref<SceneObject> sign, Ref<SceneObject> line) {

@@ -16,10 +16,12 @@ class DTSMapUIMono : public UIMonoBase {
   Ref<SceneObject> FlySignItem, JumpTimeUI, WaitWarn, SignWarn, LineImg, TargetAreaRect, CurrentAreaRect;
   Ref<Text> CountDownText;
   std::vector<Ref<SceneObject>> SignList, FightPointList;  // of the own team: marks and places
+  std::vector<Ref<SceneObject>> Airdrops;
   std::vector<Ref<MateRow>> TeamGroup;
   Ref<Slider> slider;
   FIELDS_AFTER(UIMonoBase, BackBtn, SignBtn, CancleSignBtn, MapImage, FlySignItem, JumpTimeUI, WaitWarn, SignWarn,
-               LineImg, TargetAreaRect, CurrentAreaRect, CountDownText, SignList, FightPointList, TeamGroup, slider)
+               LineImg, TargetAreaRect, CurrentAreaRect, CountDownText, SignList, FightPointList, Airdrops, TeamGroup,
+               slider)
 };
 
 class DTSMapUI : public UISingletonMono<DTSMapUI, DTSMapUIMono> {
@@ -28,7 +30,9 @@ class DTSMapUI : public UISingletonMono<DTSMapUI, DTSMapUIMono> {
   static Routine ChooseLanding();  // the map, for as long as everybody may choose
 
   // What other maps show, too.
+  static void MarkZone(MapView& map, Ref<SceneObject> current, Ref<SceneObject> target);
   static void MarkMates(MapView& map, const std::vector<Ref<SceneObject>>& nodes);
+  static void MarkAirdrops(MapView& map, const std::vector<Ref<SceneObject>>& nodes);
   static void MarkSign(MapView& map, Ref<SceneObject> sign, Ref<SceneObject> line);  // the own one
 
   void OnStarted() override;

@@ -8,7 +8,6 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/MapView.h"
-#include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/ui/DTSMapUI.h"
 #include "modes/royale/ui/MateRow.h"
@@ -39,10 +38,7 @@ void DTSWatchFightUI::OnStarted() {
   });
   View->BackBtn->BindClick([this] { Leave(); });
   MapView& map = *View->MiniMap;
-  for (const auto& [node, circle] : {std::pair(View->CurrentArea, &Zone::now), {View->TargetArea, &Zone::next}})
-    map.Ring(
-        node, [circle = circle] { return std::optional((DTSNarrowSafetyRangeManager::Now().*circle).centre); },
-        [circle = circle] { return (DTSNarrowSafetyRangeManager::Now().*circle).radius; });
+  DTSMapUI::MarkZone(map, View->CurrentArea, View->TargetArea);
   DTSMapUI::MarkMates(map, View->FightSigns);
   // He is back in the fight.
   GameDelegateMgr::RegDTSRelive(*this, [this] {

@@ -23,6 +23,7 @@ class MateRow : public UIMonoBase {
   void Show(const RoomInfo::Seat& seat, int number = 0);
   void OnFrame() override;
 
+  static void DrawHead(const Tracked& owner, const RoomUserInfo& seat, Ref<RawImage> into);  // with his hat
   // One for each member of the list; rows that are left over hide.
   static void ShowAll(const std::vector<Ref<MateRow>>& rows, const RoomInfo::Seats& seats);
   const RoomInfo::Seat& Mate() const { return mate; }

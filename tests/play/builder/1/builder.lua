@@ -1,4 +1,4 @@
--- A guest builds a map, keeps it, shares it, and tries it out.
+-- A guest builds a map, keeps it, shares it, tries it out, and opens a room for a fight on one.
 local windows = "Canvas/UIParent/"
 local function press(path, limit)
   waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 90)
@@ -38,4 +38,26 @@ press("ugcmapinfo(Clone)/Large/Test")
 waitfor(function() return find(windows .. "fightpanel(Clone)") end, 90)
 wait(16)
 shot("fight.png")
+
+-- Others find it, when they open a room.
+call("MapAction.EnterMain", 2)
+waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end, 90)
+wait(0.5)
+call("FightGameList.Show", false)
+press("RoomList-new(Clone)/CreateBtn")
+waitfor(function() return find(windows .. "RoomInfo(Clone)/MapBtn") end, 90)
+wait(1)
+call("RoomInfoUI.ChangeMode", find(windows .. "RoomInfo(Clone)"), 1017)
+wait(1)
+press("RoomInfo(Clone)/MapBtn")
+waitfor(function() return find(windows .. "ugcmaplist(Clone)/Panel/List/Viewport/Content/00") end, 90)
+wait(1.5)
+shot("maps.png")
+press("ugcmaplist(Clone)/Panel/List/Viewport/Content/00")
+wait(1.5)
+shot("room.png")
+press("RoomInfo(Clone)/GameStartBtn")
+waitfor(function() return find(windows .. "fightpanel(Clone)") end, 120)
+wait(16)
+shot("together.png")
 quit(0)

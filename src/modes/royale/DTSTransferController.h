@@ -1,0 +1,20 @@
+// A station on the islands. Who steps on its pad chooses another part of them, and jumps there.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class DTSTransferController : public Component {
+ public:
+  static inline std::vector<Ref<DTSTransferController>> All;  // of the running fight, as the scene has them
+  float EnterDistance = 1.9f;                                 // metres
+  FIELDS(EnterDistance)
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  bool isEnter = false;  // he stands on it, and was asked
+};
