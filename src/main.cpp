@@ -10,7 +10,9 @@
 #include "engine/scene/engine.h"
 #include "engine/script/script.h"
 #include "engine/store/store.h"
+#include "fight/paint/PaintText.h"
 #include "net/LoginData.h"
+#include "social/VoiceChatBridge.h"
 #include "startup/LiveForEver.h"
 #include "startup/Settings.h"
 #include "startup/StartUI.h"
@@ -19,7 +21,7 @@
 // --unseen         plays in real time and draws nothing: for stories that need no pictures
 // --data DIR       the player's folder, instead of the usual one
 // --scripts DIR    runs the folder's Lua scripts from the first frame on
-// --passport URL   where the servers are asked for, instead of the usual place
+// --passport URL   where the servers are asked for, and what they keep, instead of the usual place
 // --update         fetches new resources before the login
 // --dev            writes everything to the log, shows frame rate, ping and memory, runs the patches in DIR/Patch;
 //                  F8 shows what takes touches
@@ -34,7 +36,10 @@ int main(int argc, char** argv) {
     if (option == "--update") LiveForEver::isDownLoadResource = true;
     if (option == "--dev") SetLogEnabled(Debuger::EnableLog = true);
     if (option == "--scripts" && i + 1 < argc) scripts = argv[++i];
-    if (option == "--passport" && i + 1 < argc) LoginData::KeloNetWorkIP = LoginData::KeloNetWork = argv[++i];
+    if (option == "--passport" && i + 1 < argc) {
+      LoginData::KeloNetWorkIP = LoginData::KeloNetWork = argv[++i];
+      PaintText::store = VoiceChatBridge::store = LoginData::KeloNetWork + "/";
+    }
     if (option == "--data" && i + 1 < argc) Files::SetData(argv[++i]);
   }
   GameCache::runModel = RunModel::对外测试;  // no channel here: accounts are typed in

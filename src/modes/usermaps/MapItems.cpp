@@ -148,6 +148,12 @@ void MapItems::Join(const MapRecord& record, const std::map<int, Ref<SceneObject
   if (const Ref<FlyTrigger> pad = thing->second->GetBelow<FlyTrigger>()) pad->nextPoint = partner->second;
 }
 
+Vec3 MapItems::ColourOf(int item) {
+  const Family* const family = FamilyOf(NameOf(item));
+  const Colour colour = family ? Colour::Hex(family->colour) : Colour();
+  return {colour.r, colour.g, colour.b};
+}
+
 bool MapItems::TakesInk(int item) {
   const Family* const family = FamilyOf(NameOf(item));
   return family && family->takesInk;

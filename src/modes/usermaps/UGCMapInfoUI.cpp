@@ -8,6 +8,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "fight/paint/PaintText.h"
+#include "modes/usermaps/MapPlan.h"
 #include "modes/usermaps/MapStore.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
@@ -53,7 +54,8 @@ void UGCMapInfoUI::Select(const std::string& name) {
   mapName = name;
   View->Content->Refresh();
   const std::optional<UserMap> map = name.empty() ? std::nullopt : MapStore::Load(MapStore::Own, name);
-  const std::shared_ptr<Texture> picture = map ? MapStore::Picture(MapStore::Own, name) : nullptr;
+  std::shared_ptr<Texture> picture = map ? MapStore::Picture(MapStore::Own, name) : nullptr;
+  if (map && !picture) picture = DrawPlan(*map);
   View->Picture->Object().SetActive(picture != nullptr);
   if (picture) View->Picture->SetTexture(picture);
   View->Facts->Set(map ? Format("{}   {}人   {}件", ModeOf(map->type), map->num, map->things.size()) : "");

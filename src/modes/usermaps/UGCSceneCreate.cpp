@@ -3,9 +3,12 @@
 #include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/nav/nav.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/paint/PaintTextureController.h"
+#include "fight/paint/QXFight.h"
 #include "modes/LevelController.h"
 #include "modes/usermaps/MapItems.h"
 #include "modes/usermaps/MapStore.h"
@@ -29,6 +32,24 @@ bool MoveStart(const MapRecord& record) {
   const char* const name = record.item == MapRecord::Relive1 ? "fuhuodian1_1" : "fuhuodian2_1";
   if (const Ref<SceneObject> start = SceneObject::FindActive(name)) start->Place(record.place, Euler(record.angles));
   return true;
+}
+
+// What is set to lies in the ink of the side that starts nearer to it.
+Routine PaintThings(UserMap map) {
+  constexpr int AutoInk = 10002;
+  co_await Until([] { return static_cast<bool>(GameCache::MainPlayer()); });
+  const Ref<SceneObject> left = SceneObject::FindActive("fuhuodian1_1"),
+                         right = SceneObject::FindActive("fuhuodian2_1");
+  for (const MapRecord& thing : map.things) {
+    const UgcElement* const row = GameCache::ugcelements.Find(thing.item);
+    if (!row || !MapItems::TakesInk(thing.item) || !thing.Get(AutoInk)) continue;
+    const bool isLeft = glm::distance(thing.place, left->Position()) < glm::distance(thing.place, right->Position());
+    const Vec3 size = Vec3(row->Long, row->high, row->Wide) * thing.scale;
+    const Quat turn = Euler(thing.angles);
+    PaintTextureController::ConfigureDraw(thing.place + turn * Vec3(-size.x / 2, size.y + 0.5f, -size.z / 2),
+                                          turn * Right, turn * Forward, -Up, size.z, size.x,
+                                          Painter(QXFight::InkOf(isLeft ? 0 : 1), isLeft, 0));
+  }
 }
 
 // For as long as the fight runs.
@@ -57,6 +78,7 @@ void UGCSceneCreate::OnCreated() {
   if (const Ref<SceneObject> around = SceneObject::FindActive("Surroundings"))
     for (size_t i = 0; i < around->ChildCount(); ++i)
       around->Child(i)->SetActive(static_cast<int>(i) + 1 == map->environ);
+  Run(PaintThings(*map));
   Run(Play(map->music));
 }
 

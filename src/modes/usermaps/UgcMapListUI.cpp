@@ -5,6 +5,8 @@
 #include "engine/net/web.h"
 #include "engine/ui/widgets.h"
 #include "fight/paint/PaintText.h"
+#include "modes/usermaps/MapPlan.h"
+#include "modes/usermaps/MapStore.h"
 #include "net/ServerAPI.h"
 #include "ui/Screens.h"
 #include "ui/UIWarpContent.h"
@@ -21,11 +23,19 @@ void UgcMapListItemMono::Show(const Json& map) {
   mapImage->Object().SetActive(false);
   WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".jpg")
       .Then(*this, [this, name](const WebRequest& request) {
-        const auto picture = request.Ok() && name == shown ? Texture::Decode(request.Body()) : nullptr;
-        if (!picture) return;
-        mapImage->SetTexture(picture);
-        mapImage->Object().SetActive(true);
+        if (const auto picture = request.Ok() ? Texture::Decode(request.Body()) : nullptr)
+          return ShowPicture(name, picture);
+        MapStore::Fetch(*this, name, [this, name](bool isThere) {
+          if (const auto known = isThere ? MapStore::Load(MapStore::Played, name) : std::nullopt)
+            ShowPicture(name, DrawPlan(*known));
+        });
       });
+}
+
+void UgcMapListItemMono::ShowPicture(const std::string& name, const std::shared_ptr<Texture>& picture) {
+  if (name != shown) return;  // the row shows another map by now
+  mapImage->SetTexture(picture);
+  mapImage->Object().SetActive(true);
 }
 
 void UgcMapListUI::OnStarted() {

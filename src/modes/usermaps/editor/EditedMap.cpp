@@ -30,7 +30,9 @@ void EditedMap::Begin(Ref<SceneObject> parent, std::optional<UserMap> known) {
 
 void EditedMap::Link(int id) {
   constexpr float Thick = 0.16f, Above = 1.2f;
-  const auto belongs = [id](const MapRecord& thing) { return thing.Partner() && (thing.id == id || thing.Partner() == id); };
+  const auto belongs = [id](const MapRecord& thing) {
+    return thing.Partner() && (thing.id == id || thing.Partner() == id);
+  };
   for (const MapRecord& thing : map.things) {
     const Ref<SceneObject> from = Object(thing.id), to = belongs(thing) ? Object(thing.Partner()) : nullptr;
     if (!from || !to) continue;

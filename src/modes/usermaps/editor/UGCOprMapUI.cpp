@@ -62,7 +62,11 @@ void UGCOprMapUI::OnStarted() {
   View->Content->SetOnInitializeItem([this](Ref<SceneObject> node, int i) {
     const int item = palette[static_cast<size_t>(i)];
     UIWrapper& row = *node->GetOrAdd<UIWrapper>();
-    row["Name"]->SetText(GameCache::ugcelements.Find(item)->Name);
+    const UgcElement& element = *GameCache::ugcelements.Find(item);
+    constexpr float Raised = 8;  // where its measures stand below
+    row["Name"]->SetText(element.Name);
+    row["Name"]->Object().GetRect()->SetAnchoredPosition({0, element.Long ? Raised : 0});
+    row["Size"]->SetText(element.Long ? Format("{}×{}×{}", element.Long, element.Wide, element.high) : "");
     row["Chosen"]->SetShow(item == brush);
     row.BindClick([this, item] {
       brush = item;
@@ -186,7 +190,7 @@ void UGCOprMapUI::Select(int id) {
 void UGCOprMapUI::ShowProInfo() {
   MapRecord* const record = edited.Find(selected);
   View->ItemPro->SetActive(record != nullptr);
-  View->Hint->Object().SetActive(!record);
+  View->Hint->SetActive(!record);
   if (!record) return;
   const UgcElement* const row = GameCache::ugcelements.Find(record->item);
   View->ItemName->Set(row ? row->Name : record->item == MapRecord::Relive1 ? "左方复活点" : "右方复活点");

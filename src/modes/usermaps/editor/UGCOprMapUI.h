@@ -31,9 +31,9 @@ class UGCOprMapMono : public UIMonoBase {
  public:
   Ref<EditorTouch> Touch;
   Ref<UIWrapper> Floor, Objs, Organ, Monster, Drop, Camera, Set, Rorate, Del, Back;
-  Ref<Text> CameraText, ItemName, Hint;
+  Ref<Text> CameraText, ItemName;
   Ref<UIWarpContent> Content;
-  Ref<SceneObject> ItemPro;
+  Ref<SceneObject> ItemPro, Hint;  // the second in the first one's absence
   std::vector<Ref<AttributeRow>> Pros;
   FIELDS_AFTER(UIMonoBase, Touch, Floor, Objs, Organ, Monster, Drop, Camera, Set, Rorate, Del, Back, CameraText,
                ItemName, Hint, Content, ItemPro, Pros)
