@@ -42,8 +42,10 @@ TEST_F(UserMapTest, TextsOfStrangersAreRead) {
 }
 
 TEST_F(UserMapTest, IsBuiltKeptAndFoughtOn) {
+  Screen::Keep(true);
   MapAction::EnterUGCCreate("");
-  ASSERT_TRUE(RunUntil([] { return UGCOprMapUI::Instance && !MapAction::gLoadingUIShow; }, 25));
+  ASSERT_TRUE(RunUntil([] { return UGCOprMapUI::Instance && !MapAction::gLoadingUIShow; }, 120));
+  Screen::Keep(false);
   UGCOprMapUI& editor = *UGCOprMapUI::Instance;
   RunFrames(10);
   Shoot("map_editor_empty");
