@@ -233,6 +233,7 @@ constexpr Table LaterTables[] = {
     {"MapEvacuatePos", TypeOf<MapEvacuatePositionItemData>, Try<MapEvacuatePositionItemData>, true},
     {"tb_client_adparam", TypeOf<ActivityADData>, Try<ActivityADData>, true},
     {"PVEGuide", TypeOf<PVEGuide>, Try<PVEGuide>, true},
+    {"PVEColor", TypeOf<PVEColor>, Try<PVEColor>, true},
 };
 
 void AddNames(std::string_view text) {

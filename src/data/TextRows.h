@@ -55,6 +55,14 @@ struct PVEGuide {
   FIELDS_CLOSED(ID, Type, Name, MapID, Icon, Dec)
 };
 
+// The inks of such a level, as "r,g,b".
+struct PVEColor {
+  int MapID = 0;
+  std::string PlayerColorStr, MonsterColorStr;
+  std::string OtherColorStr;  // of neutral things; none: white
+  FIELDS_CLOSED(MapID, PlayerColorStr, MonsterColorStr, OtherColorStr)
+};
+
 struct ZhuchengGuiderData {
   int ID = 0;
   FIELDS(ID)

@@ -198,7 +198,9 @@ void RoomInfoUI::SendKickout(int gid) {
 
 void RoomInfoUI::AddRobot() {
   constexpr double ReadyAfter = 2;
-  if (!GameCache::RoomInfo->IsRoomOwner() || IsFull()) return;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const bool onlyFriends = room.Rules().start == FightRules::Start::AtOnce;  // pass levels
+  if (!room.IsRoomOwner() || IsFull() || onlyFriends) return;
   ServerAPI::RoomCmdOpr(Robot, OfRoom(), [](const Reply& reply) {
     if (reply && Instance) Instance->After(ReadyAfter, SetRobotReadyState);
   });

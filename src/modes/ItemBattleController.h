@@ -37,6 +37,7 @@ class ItemBattleController : public ModeObject {
   std::optional<Standing> Score() const override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
+  std::optional<int> ScoreOf(const PlayerInfo& fighter) const override { return GetPlayerScore(fighter); }
   int GetPlayerScore(const PlayerInfo& fighter) const;
   void Burst(const PlayerInfo& by);
   void OnEnabled() override;

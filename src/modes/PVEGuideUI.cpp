@@ -10,6 +10,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "ui/UIService.h"
 
@@ -52,6 +53,7 @@ void PVEGuideUI::SetCurrentGuide(int guideID) {
 // At the edge of the screen when what it stands for is beside it.
 void PVEGuideUI::OnLateFrame() {
   constexpr float Above = 2, Margin = 40;
+  if (!ScenesManager::IsRunning()) return Close();
   View->BG->SetActive(!BeKilledInfor::Instance);  // which takes its place
   const Ref<Camera> camera = Camera::Main();
   View->Aim->SetActive(AimTarget && camera);

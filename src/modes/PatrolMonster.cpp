@@ -139,7 +139,10 @@ void PatrolMonster::Fight() {
   if (Attack()) return Stand();
   if (!MayFollow()) return Enter(MonsterStatue::回置);
   runs |= RunsInto;
-  GoTo(Target->Position(), runs ? 2.0f : 1.0f);
+  // Those in the air keep apart, each on its own side of him.
+  constexpr float Apart = 3;
+  const Vec3 aside = Flies ? AngleAxis(static_cast<float>(UserId % 12) * 30, Up) * Vec3(0, 0, Apart) : Vec3(0);
+  GoTo(Target->Position() + aside, runs ? 2.0f : 1.0f);
 }
 
 // Whom it is after
@@ -223,10 +226,13 @@ bool PatrolMonster::Attack() {
     return true;
   }
   const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
-  if (weapon && static_cast<SkillEnums>(weapon->SkillEnum) == SkillEnums::XunLi)
-    charge = 0;
-  else
+  if (!weapon || static_cast<SkillEnums>(weapon->SkillEnum) != SkillEnums::XunLi) {
     Fire(vDir);
+    return true;
+  }
+  charge = 0;
+  using Effects = EffectRecoveryManager;
+  Effects::ShowOn(Gun, Effects::GetEffectGameObject("muzzle_charging", GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor()));
   return true;
 }
 

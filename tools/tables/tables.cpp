@@ -50,6 +50,7 @@ constexpr Link Links[] = {
     {"tb_game_map", "Revealmap", Art},
     {"tb_game_map", "ModelID", Art},
     {"mappaint", "MapID", "tb_game_map"},
+    {"PVEColor", "MapID", "tb_game_map"},
     {"PVEGuide", "Icon", Art},
     {"tb_giftbag", "itemId", Item, ",:"},
     {"tb_innate", "Icon", Art},

@@ -216,6 +216,7 @@ Routine DoPathManager::ReturnOfOther(Ref<PlayerControllerManager> fighter) {
   co_await Seconds(1);
   if (!fighter || !fighter->PlayerInfo->IsOwnerRobot() || GameCache::RoomInfo->isWatchBattleStyle) co_return;
   const Ref<RobotBehaviorManager> brain = fighter->robotBehaviorManager;
+  if (!brain) co_return;  // the fight has ended meanwhile
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) {  // it thinks as its new weapon asks
     brain->OnInit();
     brain->InitAndBegin();

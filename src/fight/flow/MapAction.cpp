@@ -9,7 +9,10 @@
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "data/TableUtil.h"
 #include "data/TeamInfo.h"
+#include "data/TextRows.h"
+#include "engine/assets/bundle.h"
 #include "engine/scene/object.h"
 #include "fight/flow/ScenesManager.h"
 #include "net/SocketLogic.h"
@@ -80,9 +83,26 @@ void MapAction::EnterUGCCreate(const std::string& name) {
   Enter(GammeScenesStat::主城, "UGC.UGC_Create", name.empty() ? LoadingType::UGC创建 : LoadingType::UGC修改);
 }
 
+// Levels have inks of their own.
+static void TakeColours(const GameMap& level) {
+  const auto& data = GameCache::DataAssetBundle;
+  if (!data) return;
+  for (const PVEColor& row : TableUtil::ReadTableOfRS<PVEColor>(data->Text("PVEColor"))) {
+    if (row.MapID != level.ID) continue;
+    const auto ink = [](const std::string& text) {
+      return text.empty() ? QxColor{255, 255, 255, 255} : QxColor::FromText(text + ",255").value_or(QxColor());
+    };
+    RoomInfo& room = *GameCache::RoomInfo;
+    room.LeftColor = ink(row.PlayerColorStr);
+    room.RightColor = ink(row.MonsterColorStr);
+    room.CenterColor = ink(row.OtherColorStr);
+  }
+}
+
 void MapAction::EnterMap(const GameMap* map, const std::string& address) {
   const ArtResource* const scene = map ? GameCache::ArtResource.Find(map->ModelID) : nullptr;
   if (map && !scene) return Debuger::Log("资源不存在：{} {}", map->Name, map->ModelID);
+  if (map && map->Type == static_cast<int>(FightStyle::闯关)) TakeColours(*map);
   Enter(GammeScenesStat::战斗, scene ? scene->Url : address, LoadingType::进入战斗);
 }
 

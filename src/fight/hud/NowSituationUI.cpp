@@ -6,6 +6,7 @@
 #include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "modes/ModeObject.h"
 
 void NowSituationUI::Show() { Open("nowsituation", {}, {.once = true}); }
 
@@ -35,6 +36,7 @@ void NowSituationUI::ShowRow(PlayerControllerManager& fighter, const RoomUserInf
   row.Show();
   row["Color"]->SetImageColor(info.SelfTrueColor());
   row["Name"]->SetText(Plain(seat.name));
-  row["Score"]->SetText(Format("{} / {} / {}", info.PKill, info.PDie, Truncate(info.PScore)));
+  const std::optional<int> points = ModeObject::Instance ? ModeObject::Instance->ScoreOf(info) : std::nullopt;
+  row["Score"]->SetText(Format("{} / {} / {}", info.PKill, info.PDie, points.value_or(Truncate(info.PScore))));
   if (fighter.head->UIHead) row["Head"]->SetTexture(fighter.head->UIHead->texture());
 }

@@ -10,6 +10,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/MapAction.h"
 #include "fight/settlement/FightResult12.h"
+#include "modes/ModeObject.h"
 #include "net/ServerAPI.h"
 #include "ui/UIService.h"
 
@@ -61,12 +62,17 @@ void FightResultList2::ShowScoreList() {
     split();
   }
   TakeServerFigures();
+  const Ref<ModeObject> mode = ModeObject::Instance;
+  for (const RoomInfo::Seat& seat : all)
+    if (const auto score = mode && seat->PlayerInfo ? mode->ScoreOf(*seat->PlayerInfo) : std::nullopt)
+      seat->score = static_cast<float>(*score);
 
   const int rowsOfWinners = Fill(View->WinResultItems, _winUserList);
   const int rowsOfLosers = Fill(View->LoseResultItems, _loseUserList);
   ShowMVP();
   auto [loseScore, winScore] = std::minmax({Truncate(_content["cnt1"].Float()), Truncate(_content["cnt2"].Float())});
-  // Rows add up to their side's total: the first one takes the difference.
+  // A mode counts in its own way. Else rows add up to their side's total: the first one takes the difference.
+  if (mode && mode->Score()) return SetColors(winScore, loseScore);
   if (rowsOfWinners >= 1) {
     if (winScore < rowsOfWinners)
       winScore = rowsOfWinners;
