@@ -15,12 +15,12 @@ void InkstrikeController::InitWithInkstrikeInfo(const BulletInfo& bullet, const 
   willEndPos = shot.PCM->Position() + shot.PCM->Object().ForwardAxis() * row.DamageSpace.x;
 }
 
-void InkstrikeController::BeginEffect() {
+void InkstrikeController::BeginEffect(float windUp) {
   effectObject = Show(row.SkillEffect3, shot.PCM->Position());
   PlaceBeam();
   ShowBeam(false);
   Object().SetParent(nullptr);
-  Begin(WindUp);
+  Begin(windUp);
 }
 
 void InkstrikeController::PlaceBeam() const {

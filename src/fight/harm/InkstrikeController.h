@@ -8,7 +8,7 @@ class InkstrikeController : public StrikeController {
   static constexpr float WindUp = 2;  // seconds before it strikes
   FIELDS()
   void InitWithInkstrikeInfo(const BulletInfo& bullet, const Ref<AudioSource>& sound);
-  void BeginEffect();
+  void BeginEffect(float windUp = WindUp);
 
  protected:
   void LeadIsOver() override;

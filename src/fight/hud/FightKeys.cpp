@@ -1,6 +1,5 @@
 #include "fight/hud/FightKeys.h"
 
-#include "core/PrefsService.h"
 #include "engine/device/device.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
@@ -59,7 +58,9 @@ void FightKeys::Look() {
   Mouse::Capture(free);
   if (!free) return;
   if (!arranged) Arrange();
-  screen->Turn(Mouse::TakeSteps() * Vec2(PrefsService::getXsec(), PrefsService::getYsec()) * DegreesAStep);
+  // As slowly as a thumb while he charges.
+  const FightRightJoy& aim = *screen->FightRightJoy;
+  screen->Turn(Mouse::TakeSteps() * Vec2(aim.SelectSensitivity_x, aim.SelectSensitivity_y) * DegreesAStep);
 }
 
 void FightKeys::Arrange() {

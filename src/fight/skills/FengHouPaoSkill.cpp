@@ -4,6 +4,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/InkstrikeController.h"
+#include "fight/hud/FightingUI.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/StrikeSkill.h"
@@ -53,12 +54,28 @@ class FengHouMaiChongSkill : public FengHouPaoSkill {
  public:
   using FengHouPaoSkill::FengHouPaoSkill;
 
+  void Cut() override {
+    const bool held = Holds();
+    FengHouPaoSkill::Cut();
+    if (held) AimFreely();
+  }
+
  private:
-  // He stands until it is over, but may turn.
+  // He stands until it is over, unless he dives, and turns slowly.
   void Fire() override {
-    FengHouPaoSkill::Fire();
+    constexpr float Raised = 0.44f, Left = InkstrikeController::WindUp - Raised;  // seconds
+    device->Get<InkstrikeController>()->BeginEffect(Left);
+    device->SetParent(pcm->Object());  // turns with him
+    pcm->playerCharatorController->FengHouPao();
     pcm->PlayerInfo->locks.Add(hold, Locks::Move);
-    After(hold, InkstrikeController::WindUp + Data.KeepTime, [this] { ShowWeaponAndCloudDo(); });
+    if (pcm->PlayerInfo->IsMain() && FightingUI::Instance) FightingUI::Instance->SetMaiChongSec();
+    After(hold, Left + Data.KeepTime, [this] {
+      ShowWeaponAndCloudDo();
+      AimFreely();
+    });
+  }
+  void AimFreely() const {
+    if (pcm->PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->GetXYSec();
   }
 };
 
