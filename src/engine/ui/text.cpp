@@ -176,6 +176,20 @@ void Walk(const Typeset& set, const Rectangle& area, Align align, float spacing,
   }
 }
 
+// What is too long for its line even in small letters.
+void EndWithDots(Typeset& set, float room, float plainSize) {
+  constexpr char32_t Dots = U'…';
+  if (set.lines[0].width <= room + 0.5f) return;
+  const auto width = [&](const Letter& letter) { return Font::Advance(letter.character) * letter.size * set.scale; };
+  size_t kept = 0;
+  for (float used = width({Dots, 0, plainSize}); kept < set.letters.size(); ++kept)
+    if (used += width(set.letters[kept]); used > room) break;
+  if (kept == 0) return;  // there is no room at all
+  set.letters.resize(kept);
+  set.letters.push_back({Dots, set.letters.back().colour, plainSize});
+  set.lines = BreakLines(set.letters, room, false, set.scale, plainSize);
+}
+
 Typeset SetLetters(const Text& text, const Colour& colour, Vec2 room) {
   Typeset set{ReadTags(text.text, text.size, colour), {}, 1};
   set.lines = BreakLines(set.letters, room.x, text.wrap, set.scale, text.size);
@@ -185,6 +199,7 @@ Typeset SetLetters(const Text& text, const Colour& colour, Vec2 room) {
     set.scale -= 0.05f;
     set.lines = BreakLines(set.letters, room.x, text.wrap, set.scale, text.size);
   }
+  if (text.shrink && !text.wrap && set.lines.size() == 1) EndWithDots(set, room.x, text.size);
   return set;
 }
 

@@ -131,6 +131,20 @@ void InputField::SetKind(InputKind newKind) {
   Show();
 }
 
+// Of a text that is too long for its line: the end while one writes, else the beginning.
+static std::string Readable(const std::string& text, const Text& label, bool end) {
+  const Rect* const rect = label.Object().GetRect();
+  if (label.wrap || !rect) return text;
+  const std::u32string letters = ToCodepoints(text);
+  float free = rect->Size().x - Text::Advance(U'|', label.size);
+  size_t fits = 0;
+  for (; fits < letters.size(); ++fits) {
+    free -= Text::Advance(end ? letters[letters.size() - 1 - fits] : letters[fits], label.size);
+    if (free < 0) break;
+  }
+  return FromCodepoints(end ? letters.substr(letters.size() - fits) : letters.substr(0, fits));
+}
+
 void InputField::Show() {
   if (!label) return;
   const bool caret = Focused() && Truncate(Time::Real() * 2) % 2 == 0;
@@ -140,8 +154,8 @@ void InputField::Show() {
     return;
   }
   label->SetAlpha(1);
-  const std::string shown = kind == InputKind::Password ? std::string(CharacterCount(text), '*') : Plain(text);
-  label->Set(shown + (caret ? "|" : ""));
+  const std::string shown = kind == InputKind::Password ? std::string(CharacterCount(text), '*') : text;
+  label->Set(Plain(Readable(shown, *label, Focused())) + (caret ? "|" : ""));
 }
 
 void InputField::Focus() {
