@@ -50,18 +50,18 @@ std::vector<RewardShowData> Rewards(const LvExp& row) {
 
 std::string State(const char* key) { return GameCache::GameUserInfo->roleAchive[key].String(); }
 
-// "军备锤X1金币X500/20成就点数"
+// "军备锤X1 海风帽X永久/20成就点数". Money comes with it unsaid.
 std::string RewardText(const AchieveBase& data) {
   std::string text;
   const auto add = [&text](int id, int num, int days) {
     const Item* const item = Item::GetItemByID(id);
-    if (!item) return;
+    if (!item || item->Type == static_cast<int>(TbItemType::货币)) return;
     const std::string term = days < 1 ? "永久" : Format("{}天", days);
     text += Format("{}{}X{}", text.empty() ? "" : " ", item->Name, UITool::GetItemIsEquip(*item) ? term : std::to_string(num));
   };
   for (const RewardShowData& reward : data.GetReward()) add(reward.ItemId, reward.ItemNum, reward.ItemTime);
   if (data.GetTitle()) add(data.GetTitle(), 1, -1);
-  return Format("{}{}{}成就点数", text, text.empty() ? "" : " / ", data.Achievement);
+  return Format("{}{}{}成就点数", text, text.empty() ? "" : "/", data.Achievement);
 }
 
 }  // namespace

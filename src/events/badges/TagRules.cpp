@@ -4,6 +4,8 @@
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
 #include "core/TimeAction.h"
+#include "data/ActivityRows.h"
+#include "data/CampState.h"
 #include "data/EventTimes.h"
 #include "data/FunctionOpenData.h"
 #include "data/Guild.h"
@@ -175,48 +177,35 @@ bool FirstCharge(int, int) {
 
 namespace {
 
-enum CampPhase { Choosing = 1, Fighting = 2, Settling = 3 };
-
-// The player's camp, points and rank, and what his camp's row pays for them.
-struct CampState {
-  int camp = 0, points = 0, rank = 0;
-  std::string claimed;
-  const WeekendBattle* row = nullptr;
-
-  CampState() {
-    const CommonActivityData& state = Record(CommonActivityData::Camp_ID);
-    camp = Number(state.canDraw, 0), points = Number(state.canDraw, 1), rank = Number(state.canDraw, 2);
-    claimed = state.hasDraw;
-    for (const WeekendBattle& battle : GameCache::weekendBattleList)
-      if (!row && battle.active_number == Me().anumber && battle.camp_type == camp) row = &battle;
-  }
-  bool Waits(const std::string& mark) const { return !RoleInfo::Holds(claimed, std::to_string(row->id) + mark); }
-  bool HasPoints() const {
-    return row && std::ranges::any_of(row->GetWinPointReward(Role::Sex()), [&](const IntervalRewardData& band) {
-             return points >= band.max && Waits(Format("v{}", band.max));
-           });
-  }
-  bool HasRank() const {
-    return row && Waits("r") && std::ranges::any_of(row->GetRankReward(Role::Sex()), [&](const IntervalRewardData& band) {
-             return band.min <= rank && rank <= band.max;
-           });
-  }
-  bool HasFinal() const { return row && points >= row->min_num && Waits("f"); }
-};
-
-bool CampIsIn(int phase) { return Me().anumber > 0 && Me().astate >= phase && Me().astate <= Settling; }
+bool IsIn(CampState::Phase phase) {
+  return Me().anumber > 0 && Me().astate >= phase && Me().astate <= CampState::Rewards;
+}
+bool HasPoints(const CampState& state) {
+  return state.own && std::ranges::any_of(state.own->GetWinPointReward(Role::Sex()), [&](const IntervalRewardData& band) {
+           return state.points >= band.max && !state.Claimed(Format("v{}", band.max));
+         });
+}
+bool HasRank(const CampState& state) {
+  return state.own && !state.Claimed("r") &&
+         std::ranges::any_of(state.own->GetRankReward(Role::Sex()), [&](const IntervalRewardData& band) {
+           return band.min <= state.rank && state.rank <= band.max;
+         });
+}
+bool HasFinal(const CampState& state) {
+  return state.own && state.points >= state.own->min_num && !state.Claimed("f");
+}
 
 }  // namespace
 
 bool Camp(int, int) {
-  if (!CampIsIn(Choosing)) return false;
-  const CampState state;
-  if (Me().astate == Choosing) return state.camp < 1;
-  return Me().astate == Fighting || state.HasRank() || state.HasPoints() || state.HasFinal();
+  if (!IsIn(CampState::Joining)) return false;
+  const CampState state = CampState::Now();
+  if (state.phase == CampState::Joining) return state.camp < 1;
+  return state.phase == CampState::Fighting || HasRank(state) || HasPoints(state) || HasFinal(state);
 }
-bool CampPoints(int, int) { return CampIsIn(Fighting) && CampState().HasPoints(); }
-bool CampRank(int, int) { return CampIsIn(Settling) && CampState().HasRank(); }
-bool CampFinal(int, int) { return CampIsIn(Settling) && CampState().HasFinal(); }
+bool CampPoints(int, int) { return IsIn(CampState::Fighting) && HasPoints(CampState::Now()); }
+bool CampRank(int, int) { return IsIn(CampState::Rewards) && HasRank(CampState::Now()); }
+bool CampFinal(int, int) { return IsIn(CampState::Rewards) && HasFinal(CampState::Now()); }
 
 // New Year
 

@@ -110,7 +110,7 @@ void LevelTipsUI::FillStep(LevelTipsMapItem& node, int level) {
   node.mMenuText->Set(std::to_string(level));
   node.mMenuSelImage->SetActive(level == chosen);
   node.mMenuLockImage->SetActive(!reached);
-  node.mReady->SetActive(reached && AnyReady(tasks));
+  node.mReady->Watch(TagEnum::等级地图_等级, level);
   node.mMenuTipObj->SetActive(!row.open.empty());
   node.mMenuTipText->Set(Replace(row.open, ",", "、"));
   for (size_t i = 0; i < node.mStars.size(); ++i) node.mStars[i]->SetActive(i < claimed);

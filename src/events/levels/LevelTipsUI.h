@@ -2,15 +2,17 @@
 #pragma once
 
 #include "events/TaskBaseMono.h"
+#include "events/badges/UITag.h"
 #include "ui/Tabs.h"
 
 // A step of the ladder.
 class LevelTipsMapItem : public UIMonoBase {
  public:
   Ref<UIWrapper> mMenuBtn;
-  Ref<SceneObject> mMenuSelImage, mMenuLockImage, mMenuTipObj, mReady;
+  Ref<SceneObject> mMenuSelImage, mMenuLockImage, mMenuTipObj;
   Ref<Text> mMenuText, mMenuTipText;
   std::vector<Ref<SceneObject>> mStars;  // claimed tasks
+  Ref<UITag> mReady;                     // a task waits to be claimed
   Ref<Image> mRewardIcon;                // of milestones
   FIELDS_AFTER(UIMonoBase, mMenuBtn, mMenuSelImage, mMenuLockImage, mMenuTipObj, mReady, mMenuText, mMenuTipText, mStars,
                mRewardIcon)
