@@ -485,11 +485,23 @@ const AfterFight fought([](Purse& purse, const FightReport& report) {
   Contribute(book, *guild, role, Deed);
 });
 
+// A leader who stays away for long loses the lead to the first deputy who comes.
+void TakeOver(Book& book, Guild& guild, Member& deputy) {
+  constexpr int64_t Patience = 14 * 86400 * int64_t{1000};
+  Member* const leader = guild.Find(guild.LeaderId());
+  if (!leader || deputy.job != Deputy || Now() - leader->seen < Patience) return;
+  leader->job = Plain;
+  deputy.job = Leader;
+  guild.Note(TakenOver, book.NameOf(leader->id), book.NameOf(deputy.id));
+}
+
 const AtLogin hello([](Game& game, Link& link) {
   Book book(game);
   Guild* const guild = book.Of(link.player->id);
   if (!guild) return;
-  guild->Find(link.player->id)->seen = Now();
+  Member& own = *guild->Find(link.player->id);
+  own.seen = Now();
+  if (!guild->IsMadeUp()) TakeOver(book, *guild, own);
   book.Keep();
   link.Push(Changed, book.Whole(*guild));
 });

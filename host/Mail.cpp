@@ -19,7 +19,12 @@ constexpr int PlainIcon = 78001, GiftIcon = 78002;
 // In Player::more: {"mails":[...],"mail":NEXT}
 void Put(Player& player, const Letter& letter) {
   Json::Array mails = player.more["mails"].Items();
-  if (mails.size() >= Most) mails.erase(mails.begin());
+  if (mails.size() >= Most) {
+    // The oldest goes, and a gift that waits only when all do.
+    const auto goes = std::ranges::find_if(
+        mails, [](const Json& mail) { return mail["flag"].Int() != New || mail["items"].String().empty(); });
+    mails.erase(goes == mails.end() ? mails.begin() : goes);
+  }
   const int number = player.more["mail"].Int() + 1;
   const int64_t now = Now() / 1000;
   mails.push_back(Json::Of({{"id", number},

@@ -132,6 +132,7 @@ void Purse::Give(int id, int num, int days) {
   if (held == player.items.end() || held->second.num <= 0) {
     const int wear = held == player.items.end() ? 0 : held->second.wear;
     player.items[id] = {isPart ? 1 : std::max(num, 1), wear, now, days > 0 ? now + days * Day : 0};
+    if (row && row->Subtype1 == static_cast<int>(TbItemSubType1::战斗语音)) Count("voice", "#0");
     return;
   }
   Holding& holding = held->second;

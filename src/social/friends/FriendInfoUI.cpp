@@ -63,6 +63,9 @@ void FriendInfoUI::OnStarted() {
   View->UnderBg_InputField1->entered.Add(*this, [this] { OnSearch(); });
   View->mTabs->Open([this](int tab) { ShowTab(static_cast<FriendOprType>(tab + 1)); }, static_cast<int>(type) - 1);
   GameDelegateMgr::RegFriendChange(*this, [this](const RoleFriend&) { FriendChangeCallBack(); });
+  GameDelegateMgr::RegFriendMsgChange(*this, [this] {
+    if (type == FriendOprType::消息 && GameCache::isUnReadFriendMsg) AskMessages();  // one more came
+  });
 }
 
 void FriendInfoUI::ShowTab(FriendOprType tab) {

@@ -3,7 +3,6 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/GuildRows.h"
-#include "data/Role.h"
 #include "data/Take.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
@@ -21,11 +20,7 @@ const RegisterComponent<GuidListUIMono> view;
 const RegisterComponent<CheckGuildInfoUIMono> card;
 const Screens::Is screen("GuildListUI", [](int) { GuildListUI::Show(); });
 
-// Of this player; a guild that has refused him isn't asked again by itself.
-struct {
-  int role = 0;
-  std::vector<int> guilds;
-} applied;
+std::vector<int> applied;  // guilds that were asked since the list was opened
 
 }  // namespace
 
@@ -42,17 +37,15 @@ std::string GuildTool::Bonus(int level, bool money) {
 
 void GuildTool::Apply(int guild) {
   ServerAPI::GuildOpGetJoinGuild(guild, Says("申请成功！", {SocketLogic::Make(), [guild](const Reply&) {
-                                                              if (applied.role != Role::OwnId()) applied = {Role::OwnId()};
-                                                              applied.guilds.push_back(guild);
+                                                              applied.push_back(guild);
                                                               GameDelegateMgr::CallGuildInfoChange();
                                                             }}));
 }
 
-bool GuildTool::HasApplied(int guild) {
-  return applied.role == Role::OwnId() && std::ranges::count(applied.guilds, guild) > 0;
-}
+bool GuildTool::HasApplied(int guild) { return std::ranges::count(applied, guild) > 0; }
 
 void GuildListUI::OnStarted() {
+  applied.clear();  // one that has refused him, or that he has left, can be asked again
   OpenAnimation();
   View->CloseBtn->BindClick([this] { Close(); });
   View->Creat->BindClick([] { CreatGuildUI::Show(); });

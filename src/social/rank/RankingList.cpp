@@ -4,6 +4,7 @@
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "ui/CharacterModel.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
 #include "ui/Tabs.h"
@@ -61,6 +62,7 @@ void RankingList::OnStarted() {
       Choose(static_cast<int>(i));
     });
   }
+  EffectRecoveryManager::ShowOn(View->mSplat, EffectRecoveryManager::GetEffectGameObject("Aim_Ranking"));
   View->mTabs->Open([this](int chosen) { ShowTab(chosen); }, tp - 1);
 }
 
