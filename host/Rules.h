@@ -1,8 +1,8 @@
 // Errors on demand: {"on":"11:3","do":"refuse","msg":"房间已满","times":1}.
 //
-//   passport             down, text:TEXT, without:KEY
-//   file:PATH            404, cut, late:SECONDS
-//   http:COMMAND         down, short, text:TEXT, refuse; 907 also queue:PLACE
+//   passport             down, endless, text:TEXT, without:KEY
+//   file:PATH            404, cut, endless, late:SECONDS
+//   http:COMMAND         down, endless, short, text:TEXT, refuse; 907 also queue:PLACE
 //   connect              refuse, hang; both until all rules are cleared
 //   COMMAND:TP, any      refuse, silent, late:SECONDS, twice, close, reset, stall, tp:NUMBER, without:KEY,
 //                        length:NUMBER, body:TEXT, bytes (one at a time), glue (to what follows), echo (the request)

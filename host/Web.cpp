@@ -104,6 +104,7 @@ void Web::Passport() {
       Json::Of({{"passport", here + "/login"}, {"URL_RES", here + "/res/"}, {"ip", "127.0.0.1"}, {"code", ""}});
   if (const auto rule = host.rules.Take("passport")) {
     if (rule->Is("down")) return Close();
+    if (rule->Is("endless")) return AnswerForEver();
     if (rule->Is("text")) return Answer(200, rule->argument);
     if (rule->Is("without")) reply.Remove(rule->argument);
   }
@@ -120,6 +121,7 @@ void Web::File(const std::string& address) {
   if (host.files.empty() || Contains(path + "/", "/../") || !std::filesystem::is_regular_file(name, none) ||
       (rule && rule->Is("404")))
     return Answer(404, "");
+  if (rule && rule->Is("endless")) return AnswerForEver();
   std::ifstream file(name, std::ios::binary);
   std::string bytes((std::istreambuf_iterator<char>(file)), {});
   if (from > 0 && from >= static_cast<int64_t>(bytes.size())) return Answer(416, "");
@@ -179,6 +181,7 @@ void Web::Login(const std::string& body) {
   const std::string head(9, '\0');
   const auto rule = host.rules.Take("http:" + std::to_string(message->command));
   if (rule && rule->Is("down")) return Close();
+  if (rule && rule->Is("endless")) return AnswerForEver();
   if (rule && rule->Is("short")) return Answer(200, "abc");
   if (rule && rule->Is("text")) return Answer(200, head + rule->argument);
   if (rule && rule->Is("refuse")) return Answer(200, head + Json::Of({{"succ", -1}, {"msg", rule->msg}}).Text());
@@ -209,6 +212,15 @@ void Web::Answer(int status, std::string body, const std::string& more) {
   asio::async_write(socket, asio::buffer(sent), [self = shared_from_this()](const asio::error_code&, size_t) {
     asio::error_code none;
     self->socket.shutdown(asio::ip::tcp::socket::shutdown_send, none);
+  });
+}
+
+void Web::AnswerForEver() {
+  if (sent.empty()) sent = "HTTP/1.1 200 -\r\nConnection: close\r\n\r\n";
+  asio::async_write(socket, asio::buffer(sent), [self = shared_from_this()](const asio::error_code& fault, size_t) {
+    if (fault) return self->Close();
+    self->sent.assign(self->buffer.size(), '1');
+    self->AnswerForEver();
   });
 }
 

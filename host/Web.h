@@ -18,6 +18,7 @@ class Web : public std::enable_shared_from_this<Web> {
   Json Enter(bool registers, const Json& request);  // the reply to who wants in
   void File(const std::string& address);
   void Answer(int status, std::string body, const std::string& more = {});
+  void AnswerForEver();
   void Close();
 
   Host& host;

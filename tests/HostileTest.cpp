@@ -1,6 +1,7 @@
 // What strangers could send, and what once did harm: a row each.
 #include <zip.h>
 
+#include "core/GameCache.h"
 #include "engine/anim/clip.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
@@ -13,9 +14,11 @@
 #include "engine/net/game_link.h"
 #include "engine/net/web.h"
 #include "engine/render/texture.h"
+#include "engine/ui/widgets.h"
 #include "net/LoginData.h"
-#include "tests/Fixture.h"
-#include "tests/HostProcess.h"
+#include "places.h"
+#include "startup/LiveForEver.h"
+#include "tests/net/GuestTest.h"
 
 namespace {
 
@@ -51,6 +54,19 @@ Bytes ManyMembers() {
   return writer.bytes;
 }
 
+// Plain samples, so many a second.
+Bytes Wav(uint32_t rate, uint32_t size) {
+  Bytes wav;
+  const auto word = [&](std::string_view text) { wav.insert(wav.end(), text.begin(), text.end()); };
+  const auto number = [&](uint32_t value, int bytes) {
+    for (int i = 0; i < bytes; ++i) wav.push_back(static_cast<uint8_t>(value >> (8 * i)));
+  };
+  word("RIFF"), number(36 + size, 4), word("WAVEfmt "), number(16, 4), number(1, 2), number(1, 2);
+  number(rate, 4), number(rate, 4), number(1, 2), number(8, 2), word("data"), number(size, 4);
+  wav.resize(wav.size() + size, 128);
+  return wav;
+}
+
 class Hostile : public ClientTest {};
 
 TEST_F(Hostile, InputIsRefused) {
@@ -84,6 +100,7 @@ TEST_F(Hostile, InputIsRefused) {
              Raw("RIFF\xff\xff\xff\x7fWAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0"
                  "data\0\xff\xff\x7f\x80\x80"sv));
        }},
+      {"a WAV of one sample a second", [&] { return sound(Wav(1, 100000)); }},
       {"a walking mesh that lies", [] { return NavMesh::Load(FalseMesh()) != nullptr; }},
       {"an object of 65,535 members", [] { return GameObject::ReadFrom(ManyMembers()) != nullptr; }},
       {"a file outside", [&] { return Files::Write(outside + "/a", "a"); }},
@@ -100,6 +117,7 @@ TEST_F(Hostile, InputIsRefused) {
   EXPECT_TRUE(std::filesystem::is_empty(outside));
   std::filesystem::remove_all(outside);
   EXPECT_TRUE(Texture::Decode(Texture::Make(4096, 1)->EncodeJpeg(50)));
+  EXPECT_TRUE(sound(Wav(8000, 800)));
 
   std::string many = "{";
   for (int i = 0; i < 100000; ++i) many += Format("\"{}\":0,", i);
@@ -173,5 +191,77 @@ TEST_F(Hostile, NobodyReadsLoginsAlong) {
   EXPECT_TRUE(Wait(WebRequest::Get(host.Address() + "/passport.jsp")).Ok()) << "on this machine";
   EXPECT_THAT(Wait(WebRequest::Get("http://127.0.0.1.invalid/")).Error(), testing::HasSubstr("rotocol"));
 }
+
+// Servers that do harm from the first question on. The player comes in, and reads what he should know.
+struct Harm {
+  const char* name;
+  std::vector<std::pair<const char*, const char*>> rules;  // for the host, each of them once
+  std::vector<std::string_view> reads;
+  std::function<void(const std::string& folder)> spoil;  // the resources, after they were signed
+  bool stays = false;                                    // at the login until he has read all
+  friend void PrintTo(const Harm& harm, std::ostream* out) { *out << harm.name; }
+};
+
+void SpoilList(const std::string& folder) { Files::Write(folder + "/Version.txt", "UI/a.rs:1|:4000000000:00"sv); }
+void SpoilFiles(const std::string& folder) {
+  for (const char* name : {"a", "b", "c"}) Files::Write(folder + "/UI/" + name, "other"sv);
+}
+void FillNotice(const std::string& folder) {
+  const int side = 4096;
+  Files::Write(folder + "/Notice/a.png", Texture::Make(side, side)->EncodePng());
+  std::string notice;
+  for (int i = 0; i < 2000; ++i) notice += "1#周末大战&2#a.png\r\n";
+  Files::Write(folder + "/Notice/notice.txt", notice);
+}
+
+constexpr std::string_view NoServer = "无法连接服务器", NoAnswer = "连接服务器失败", NotSafe = "更新未通过安全验证";
+constexpr const char *Passport = "passport", *Endless = "endless";
+const Harm Harms[] = {
+    {"EndlessAnswers",
+     {{Passport, Endless},
+      {Passport, Endless},
+      {"file:Version26/VersionDate.txt", Endless},
+      {"file:Version26/Notice/notice.txt", Endless},
+      {"http:10", Endless},
+      {"http:907", Endless}},
+     {NoServer, NoAnswer}},
+    {"EndlessListAndNotice", {{"file:Version26/Version.txt", Endless}}, {"周末大战"}, FillNotice, true},
+    {"UnsignedList", {}, {NotSafe}, SpoilList},
+    {"ChangedAndEndlessFiles", {{"file:Version26/UI/a", Endless}}, {NotSafe}, SpoilFiles},
+};
+
+class HostileServers : public GuestTest, public testing::WithParamInterface<Harm> {};
+
+TEST_P(HostileServers, LeadToTheLobby) {
+  const std::string folder = Files::Data() + "/host";
+  for (const char* name : {"a", "b", "c"}) Files::Write(folder + "/UI/" + name, std::string_view(name));
+  const std::chrono::sys_seconds someday{std::chrono::seconds(4'000'000'000)};
+  std::filesystem::last_write_time(folder + "/UI/a", std::chrono::file_clock::from_sys(someday));
+  ASSERT_EQ(std::system(Format("{} {} {}", RELEASE_PROGRAM, folder, DEVELOPMENT_KEY).c_str()), 0);
+  if (GetParam().spoil) GetParam().spoil(folder);
+  host.Stop();
+  host.Start({"--files", folder});
+  LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
+  for (const auto& [on, what] : GetParam().rules) host.Rule(on, what);
+  LiveForEver::isDownLoadResource = true;
+  Begin();
+  std::set<std::string_view> unread(GetParam().reads.begin(), GetParam().reads.end());
+  EXPECT_TRUE(RunUntil(
+      [&] {
+        for (const Ref<Text>& text :
+             GameCache::UIParent ? GameCache::UIParent->AllBelow<Text>(false) : std::vector<Ref<Text>>())
+          std::erase_if(unread, [&](std::string_view words) { return Contains(text->text, words); });
+        for (const char* button : {"TishiSelect(Clone)/Root/Cancel", "bulletinboardui(Clone)/Root/Btn",
+                                   "login(Clone)/Center/SwitchNumBg/FastRegister", "createcharacterui(Clone)/SureBtn"})
+          if (!GetParam().stays || unread.empty()) Press(Format("Canvas/UIParent/{}", std::string_view(button)));
+        return InLobby();
+      },
+      120));
+  EXPECT_THAT(unread, testing::IsEmpty());
+  TakeLog();
+}
+
+INSTANTIATE_TEST_SUITE_P(Start, HostileServers, testing::ValuesIn(Harms),
+                         [](const auto& harm) { return std::string(harm.param.name); });
 
 }  // namespace

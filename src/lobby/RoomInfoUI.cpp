@@ -140,7 +140,7 @@ void RoomInfoUI::MapTypeChange() {
   if (id == AnyMap) return View->MapTypeCnText->Set("全图随机");
   const RoomInfo& room = *GameCache::RoomInfo;
   if (!room.ugcMapName.empty()) {
-    View->MapTypeCnText->Set(room.ugcMapName);
+    View->MapTypeCnText->Set(Plain(room.ugcMapName));
     return View->MapTypeIcon->SetSprite(
         UIService::GetUISprite(BattlePatternData::Of(static_cast<int>(room.MFightStyle())).Icon));
   }

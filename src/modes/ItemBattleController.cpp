@@ -97,8 +97,8 @@ void ItemBattleController::Tell(ByteWriter& state) const {
 void ItemBattleController::Hear(ByteReader& state) {
   for (const Ref<BattleItemEnemyCtrl>& balloon : list) balloon->Follow(state.Bool());
   while (state.Left() >= 6) {
-    const int fighter = state.I32();
-    items[fighter] = state.I16();
+    const int fighter = state.I32(), burst = state.I16();
+    if (GameCache::playerDic.contains(fighter)) items[fighter] = burst;
   }
 }
 

@@ -34,7 +34,8 @@ void VoiceChatBridge::LoadVoiceFromNet(const std::string& url, std::function<voi
   if (!url.starts_with(store) || url.size() > LongestAddress) return callBack(nullptr);
   WebRequest::Get(url, {.timeout = 20, .limit = LargestFile})
       .Then(*LiveForEver::Instance, [url, callBack = std::move(callBack)](const WebRequest& request) {
-        std::shared_ptr<Sound> sound = request.Ok() ? Sound::Decode(request.Body()) : nullptr;
+        const bool isVoice = request.Ok() && Recorder::IsRecording(request.Body());
+        std::shared_ptr<Sound> sound = isVoice ? Sound::Decode(request.Body()) : nullptr;
         if (sound) {
           fetched.emplace_front(url, request.Body());
           if (fetched.size() > KeptFiles) fetched.pop_back();

@@ -19,7 +19,10 @@ const RegisterComponent<DownLoadDataMgr> registered;
 constexpr const char *List = "/Version.txt", *Stamp = "/VersionDate.txt";
 constexpr float StallTime = 15;  // seconds without a byte
 constexpr int64_t LongestList = 8 << 20;
+constexpr float ListTime = 120;  // for the whole list
 constexpr int Tries = 3;
+constexpr int MostWrong = 3;  // files one after the other, until nobody believes the host any more
+constexpr const char* NotSafe = "更新未通过安全验证，已保留现有版本";
 constexpr uintmax_t FullDisk = 16 << 20;  // bytes that are left
 
 std::string PartOf(const std::string& file, const std::string& version) {
@@ -111,7 +114,7 @@ Routine DownLoadDataMgr::WaitNetReawchable() {
 
 Routine DownLoadDataMgr::LoadServerVersionDate() {
   LiveForEver::LoadMsg = "正在检测是否有更新";
-  const WebRequest request = WebRequest::Get(address + "VersionDate.txt", {.stallTimeout = StallTime, .limit = 64});
+  const WebRequest request = WebRequest::Get(address + "VersionDate.txt", {.timeout = StallTime, .limit = 64});
   do {
     co_await NextFrame();
     LiveForEver::progress = request.Progress();
@@ -140,7 +143,8 @@ Routine DownLoadDataMgr::LoadLocalVersionDate() {
 }
 
 Routine DownLoadDataMgr::LoadServerVersion() {
-  const WebRequest list = WebRequest::Get(address + "Version.txt", {.stallTimeout = StallTime, .limit = LongestList});
+  const WebRequest list =
+      WebRequest::Get(address + "Version.txt", {.timeout = ListTime, .stallTimeout = StallTime, .limit = LongestList});
   co_await Until([list] { return list.Done(); });
   if (!list.Ok()) {
     Debuger::LogError("下载版本信息错误：{}", list.Error());
@@ -150,7 +154,7 @@ Routine DownLoadDataMgr::LoadServerVersion() {
   if (InitDownVDP())
     co_await LoadLocalVersion();
   else
-    co_await StartUI::Ask("更新未通过安全验证，已保留现有版本", "确定");
+    co_await StartUI::Ask(NotSafe, "确定");
 }
 
 bool DownLoadDataMgr::InitDownVDP() {
@@ -218,17 +222,19 @@ Routine DownLoadDataMgr::DownLoadUpdateResource() {
   };
   Debuger::LogError("总共需要更新资源数量： {}", UpdayeResourceUrlList.size());
   bool all = true;
-  int number = 0;
+  int number = 0, wrong = 0;
   for (const VersionData& file : UpdayeResourceUrlList) {
     Debuger::Log("更新资源{}", file.key);
-    bool fetched = false;
-    co_await Fetch(file, ++number, &fetched);
+    Fetched how = Fetched::No;
+    co_await Fetch(file, ++number, &how);
+    bool fetched = how == Fetched::Whole;
     if (fetched) {
       localVDP.Set(file);
       fetched = SaveVersion(localVDP.Text());
     }
     all = all && fetched;
-    if (!fetched && isDiskFull()) break;
+    wrong = how == Fetched::Wrong ? wrong + 1 : 0;
+    if (wrong == MostWrong || (!fetched && isDiskFull())) break;
   }
   if (all && SaveVersion(downVersionText)) {
     SaveVersionDate();
@@ -239,18 +245,21 @@ Routine DownLoadDataMgr::DownLoadUpdateResource() {
     co_return;
   }
   SaveVersion(localVDP.Text());
-  if (isDiskFull()) co_await StartUI::Ask("存储空间不足，部分资源未更新", "确定");
+  if (isDiskFull())
+    co_await StartUI::Ask("存储空间不足，部分资源未更新", "确定");
+  else if (wrong == MostWrong)
+    co_await StartUI::Ask(NotSafe, "确定");
 }
 
 // A file that broke off goes on where it ended, also after a restart: its part belongs to this version alone.
-Routine DownLoadDataMgr::Fetch(VersionData file, int number, bool* fetched) {
+Routine DownLoadDataMgr::Fetch(VersionData file, int number, Fetched* how) {
   constexpr int PartIsWhole = 416;
   const int count = static_cast<int>(UpdayeResourceUrlList.size());
   const std::string from = address + EscapePath(file.key), to = localSavePath + "/" + file.key;
   const std::string part = PartOf(to, file.version);
   std::error_code fault;
   UpdateDataProgress(number, count, file.key, 0);
-  for (int i = 0; i < Tries && !*fetched; ++i) {
+  for (int i = 0; i < Tries; ++i) {
     const auto size = std::filesystem::file_size(part, fault);
     const WebRequest request = WebRequest::Get(
         from, {.stallTimeout = StallTime, .resumeFrom = fault ? 0 : static_cast<int64_t>(size), .toFile = part});
@@ -259,20 +268,27 @@ Routine DownLoadDataMgr::Fetch(VersionData file, int number, bool* fetched) {
       co_await NextFrame();
     }
     const std::optional<Bytes> bytes = request.Ok() ? Files::Read(part) : std::nullopt;
-    *fetched = bytes && Sha256Hex(*bytes) == file.version;
-    if (*fetched) break;
-    if (bytes) std::filesystem::remove(part, fault);
+    if (bytes && Sha256Hex(*bytes) == file.version) {
+      *how = Fetched::Whole;
+      break;
+    }
+    if (bytes || request.IsTooLong()) {
+      *how = Fetched::Wrong;
+      std::filesystem::remove(part, fault);
+    }
     Debuger::LogError("更新资源 error: {}:{}", request.Error(), from);
     // What the host says instead of the file is no part of it, and one that always sends the whole file can't go on.
     constexpr int Whole = 200;
     if (request.Answered() && (request.Status() >= 400 || request.Status() == Whole)) std::filesystem::remove(part, fault);
-    if (request.Answered() && request.Status() >= 400 && request.Status() != PartIsWhole) break;
+    if (request.IsTooLong() || (request.Answered() && request.Status() >= 400 && request.Status() != PartIsWhole))
+      break;
   }
   UpdateDataProgress(number, count, file.key, 1);
-  if (!*fetched) co_return;
+  if (*how != Fetched::Whole) co_return;
   std::filesystem::rename(part, to, fault);
-  if (fault) LogError("{}: {}", to, fault.message());
-  *fetched = !fault;
+  if (!fault) co_return;
+  LogError("{}: {}", to, fault.message());
+  *how = Fetched::No;
 }
 
 bool DownLoadDataMgr::SaveVersion(const std::string& text) { return Files::Write(localSavePath + List, text); }

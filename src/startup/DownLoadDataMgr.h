@@ -65,7 +65,8 @@ class DownLoadDataMgr : public Component {
   void UpdateOver();
 
   Routine WaitNetReawchable();
-  Routine Fetch(VersionData file, int number, bool* fetched);
+  enum class Fetched { No, Whole, Wrong };  // wrong: other bytes than the makers signed
+  Routine Fetch(VersionData file, int number, Fetched* how);
   bool InitDownVDP();  // false: no list that counts
   bool SaveVersion(const std::string& text);
   void SaveVersionDate();

@@ -10,6 +10,8 @@ namespace {
 
 constexpr float entryWidth = 575, lineHeight = 25;
 constexpr int64_t pictureLimit = 8 << 20;
+constexpr size_t MostEntries = 30;
+constexpr int64_t MostPixels = 16 << 20;  // of all pictures on the board
 
 struct Entry {
   std::string text, picture;
@@ -31,6 +33,12 @@ std::shared_ptr<Texture> ReadPicture(const std::string& file) {
   return bytes ? Texture::Decode(*bytes) : nullptr;
 }
 
+// Pictures of notices that are gone.
+void RemoveOthers(const std::string& folder, const std::vector<Entry>& entries) {
+  for (const std::string& file : Files::List(folder))
+    if (!std::ranges::count(entries, file, &Entry::picture)) Files::Remove(folder + "/" + file);
+}
+
 }  // namespace
 
 void BulletinBoardUI::Show(const std::vector<std::string>& BulletinItem) {
@@ -49,9 +57,13 @@ void BulletinBoardUI::OnStarted() {
 
 Routine BulletinBoardUI::LayOut(std::shared_ptr<SceneObject> source) {
   const Ref<ScrollView> scroll = Object().GetBelow<ScrollView>();
+  std::vector<Entry> entries;
+  for (const std::string& item : BulletinItems)
+    if (entries.size() < MostEntries) entries.push_back(Read(item));
+  RemoveOthers(pictureFolder, entries);
   float height = 0;
-  for (const std::string& item : BulletinItems) {
-    const Entry entry = Read(item);
+  int64_t pixels = 0;
+  for (const Entry& entry : entries) {
     const Ref<SceneObject> node = SceneObject::Copy(*source, scroll->content->Object());
     const Ref<Text> text = node->Find("Msg")->Get<Text>();
     const Ref<RawImage> icon = node->Find("Icon")->Get<RawImage>();
@@ -59,7 +71,7 @@ Routine BulletinBoardUI::LayOut(std::shared_ptr<SceneObject> source) {
     const float textHeight = entry.text.empty() ? 0 : std::max(lineHeight, text->Measure().y + 4);
 
     std::shared_ptr<Texture> picture;
-    if (!entry.picture.empty()) {
+    if (!entry.picture.empty() && pixels < MostPixels) {
       const std::string file = pictureFolder + "/" + entry.picture;
       picture = ReadPicture(file);
       if (!picture) {
@@ -73,6 +85,7 @@ Routine BulletinBoardUI::LayOut(std::shared_ptr<SceneObject> source) {
         if (!picture) Debuger::Log("没有公告图片：{}", entry.picture);
       }
     }
+    if (picture) pixels += int64_t{picture->Width()} * picture->Height();
     const float pictureHeight =
         picture ? entryWidth * static_cast<float>(picture->Height()) / static_cast<float>(picture->Width()) : 0;
     icon->Object().SetActive(picture != nullptr);

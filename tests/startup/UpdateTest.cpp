@@ -132,7 +132,6 @@ TEST_F(UpdateTest, HostileHostsChangeNothing) {
   struct Case {
     const char* what;
     std::function<void()> spoil;
-    bool isTold = true;
   };
   const Case cases[] = {
       {"no signature", [&] { Publish(3, ""); }},
@@ -151,15 +150,14 @@ TEST_F(UpdateTest, HostileHostsChangeNothing) {
        [&] {
          Publish(3);
          for (const char* key : Keys) Files::Write(folder + "/" + key, Content(key, 4));
-       },
-       false},
+       }},
   };
   for (const Case& hostile : cases) {
     SCOPED_TRACE(hostile.what);
     asked.clear();
     hostile.spoil();
     Update();
-    EXPECT_EQ(!asked.empty(), hostile.isTold);
+    EXPECT_FALSE(asked.empty());
     EXPECT_TRUE(RunUntil([] { return !SceneObject::FindPath("Canvas/UIParent/TishiSelect(Clone)"); }));
     for (const char* key : Keys) EXPECT_EQ(VersionHere(key, 4), 2) << key;
   }

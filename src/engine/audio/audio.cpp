@@ -71,6 +71,18 @@ const AssetParser<Sound> parser([](const Bytes& bytes, const std::string& name, 
 });
 const RegisterComponent<AudioSource> registered;
 
+// The mixer makes room for a sample that lasts a second as well, and counts wrongly how much.
+bool IsSlow(SDL_RWops* wav) {
+  constexpr int Slowest = 4000;  // samples a second
+  SDL_AudioSpec kind;
+  uint8_t* samples = nullptr;
+  uint32_t size = 0;
+  if (!SDL_LoadWAV_RW(wav, 0, &kind, &samples, &size)) return true;
+  SDL_FreeWAV(samples);
+  SDL_RWseek(wav, 0, RW_SEEK_SET);
+  return kind.freq < Slowest;
+}
+
 }  // namespace
 
 static const InPhase stop(Phase::Stop, [] {
@@ -83,7 +95,7 @@ std::shared_ptr<Sound> Sound::Decode(std::span<const uint8_t> bytes) {
   const std::string_view kind(reinterpret_cast<const char*>(bytes.data()), std::min<size_t>(bytes.size(), 4));
   if ((kind != "OggS" && kind != "RIFF") || !Open()) return nullptr;
   SDL_RWops* const source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-  Mix_Chunk* const chunk = Mix_LoadWAV_RW(source, 0);
+  Mix_Chunk* const chunk = kind == "RIFF" && IsSlow(source) ? nullptr : Mix_LoadWAV_RW(source, 0);
   SDL_RWclose(source);  // the library forgets that after some broken sounds
   if (!chunk) return nullptr;
   const std::shared_ptr<Sound> sound(new Sound);

@@ -15,6 +15,23 @@ void Write(std::vector<uint8_t>& bytes, uint32_t number, int size) {
   for (int i = 0; i < size; ++i) bytes.push_back(static_cast<uint8_t>(number >> (8 * i)));
 }
 
+std::vector<uint8_t> Header(uint32_t size) {
+  std::vector<uint8_t> wav;
+  Write(wav, "RIFF");
+  Write(wav, size + HeaderSize - 8, 4);
+  Write(wav, "WAVEfmt ");
+  Write(wav, 16, 4);  // size of what follows: plain samples of one channel
+  Write(wav, 1, 2);
+  Write(wav, 1, 2);
+  Write(wav, Recorder::Rate, 4);
+  Write(wav, Recorder::Rate * 2, 4);
+  Write(wav, 2, 2);
+  Write(wav, 16, 2);
+  Write(wav, "data");
+  Write(wav, size, 4);
+  return wav;
+}
+
 void Close() {
   if (device) SDL_CloseAudioDevice(std::exchange(device, 0));
 }
@@ -37,19 +54,7 @@ bool Recorder::Start() {
 std::vector<uint8_t> Recorder::Stop() {
   if (!device) return {};
   const uint32_t size = std::min(SDL_GetQueuedAudioSize(device), MostBytes);
-  std::vector<uint8_t> wav;
-  Write(wav, "RIFF");
-  Write(wav, size + HeaderSize - 8, 4);
-  Write(wav, "WAVEfmt ");
-  Write(wav, 16, 4);  // size of what follows: plain samples of one channel
-  Write(wav, 1, 2);
-  Write(wav, 1, 2);
-  Write(wav, Rate, 4);
-  Write(wav, Rate * 2, 4);
-  Write(wav, 2, 2);
-  Write(wav, 16, 2);
-  Write(wav, "data");
-  Write(wav, size, 4);
+  std::vector<uint8_t> wav = Header(size);
   wav.resize(HeaderSize + size);
   SDL_DequeueAudio(device, wav.data() + HeaderSize, size);
   Close();
@@ -58,4 +63,9 @@ std::vector<uint8_t> Recorder::Stop() {
 
 float Recorder::Seconds(const std::vector<uint8_t>& wav) {
   return wav.size() < HeaderSize ? 0 : static_cast<float>(wav.size() - HeaderSize) / (Rate * 2);
+}
+
+bool Recorder::IsRecording(std::span<const uint8_t> wav) {
+  return wav.size() > HeaderSize && wav.size() <= HeaderSize + MostBytes &&
+         std::ranges::equal(wav.first(HeaderSize), Header(static_cast<uint32_t>(wav.size() - HeaderSize)));
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 class Recorder {
@@ -11,4 +12,6 @@ class Recorder {
   // A WAV of 16 bits; empty when nothing was recorded. What is longer than allowed is cut.
   static std::vector<uint8_t> Stop();
   static float Seconds(const std::vector<uint8_t>& wav);
+  // Whether a recorder wrote this. Other sounds can be hours long in a few bytes.
+  static bool IsRecording(std::span<const uint8_t> wav);
 };

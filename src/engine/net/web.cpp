@@ -19,7 +19,7 @@ struct WebRequest::State {
 
   std::atomic<bool> done = false, cancelled = false;
   std::atomic<float> progress = 0;
-  bool answered = false, whole = false;
+  bool answered = false, whole = false, tooLong = false;
   int status = 0;
   std::string error;
   Bytes body;
@@ -42,7 +42,8 @@ size_t Take(char* data, size_t size, size_t count, void* user) {
   auto& transfer = *static_cast<Transfer*>(user);
   const size_t bytes = size * count;
   transfer.received += static_cast<int64_t>(bytes);
-  if (transfer.state.options.limit > 0 && transfer.received > transfer.state.options.limit) return 0;
+  transfer.state.tooLong = transfer.received > transfer.state.options.limit;
+  if (transfer.state.tooLong) return 0;
   if (transfer.file) return std::fwrite(data, 1, bytes, transfer.file);
   transfer.state.body.insert(transfer.state.body.end(), data, data + bytes);
   return bytes;
@@ -105,7 +106,8 @@ void Perform(WebRequest::State& state) {
   set(CURLOPT_CONNECTTIMEOUT, 10L);
   if (options.timeout > 0) set(CURLOPT_TIMEOUT_MS, static_cast<long>(options.timeout * 1000));
   if (options.stallTimeout > 0) {
-    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    constexpr long Least = 100;  // bytes a second: one now and then would go on for ever
+    set(CURLOPT_LOW_SPEED_LIMIT, Least);
     set(CURLOPT_LOW_SPEED_TIME, std::max(1L, static_cast<long>(options.stallTimeout)));
   }
   if (options.resumeFrom > 0) set(CURLOPT_RESUME_FROM_LARGE, static_cast<curl_off_t>(options.resumeFrom));
@@ -188,6 +190,7 @@ float WebRequest::Progress() const { return state ? state->progress.load() : 1; 
 bool WebRequest::Answered() const { return state && state->done && state->answered; }
 int WebRequest::Status() const { return state && state->done ? state->status : 0; }
 bool WebRequest::Ok() const { return Answered() && state->whole && state->status >= 200 && state->status < 300; }
+bool WebRequest::IsTooLong() const { return state && state->done && state->tooLong; }
 std::string WebRequest::Error() const { return state && state->done ? state->error : std::string(); }
 
 const Bytes& WebRequest::Body() const {

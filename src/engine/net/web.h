@@ -17,10 +17,10 @@ class WebRequest {
   struct Options {
     std::vector<std::pair<std::string, std::string>> headers;
     float timeout = 0;        // seconds for the whole request, 0: none
-    float stallTimeout = 20;  // seconds without a single byte
+    float stallTimeout = 20;  // seconds with next to nothing
     int64_t resumeFrom = 0;   // asks for the rest of a file
     std::string toFile;       // in the player's folder: writes there, appends when resuming, and keeps no bytes
-    int64_t limit = 0;        // refuses longer answers, 0: none
+    int64_t limit = 256 << 20;  // bytes: refuses longer answers
   };
   static WebRequest Get(const std::string& address, Options options);
   static WebRequest Get(const std::string& address) { return Get(address, Options()); }
@@ -33,6 +33,7 @@ class WebRequest {
   int Status() const;         // 200 for files
   bool Ok() const;            // done, answered, status 200..299, whole
   std::string Error() const;  // empty when there is none
+  bool IsTooLong() const;     // it went beyond its limit
   const Bytes& Body() const;
   std::string Text() const;
   void Cancel();

@@ -324,6 +324,6 @@ void NYearQHBUI::ShowHistory() {
   if (record != records.end())
     for (const std::string_view entry : Split(record->second.hasDraw, ";"))
       if (const auto fields = Split(entry, ","); fields.size() > 1)
-        lines.push_back({std::string(fields[0].substr(0, fields[0].rfind(':'))), Format("{}钻石", fields[1])});
+        lines.push_back({Plain(fields[0].substr(0, fields[0].rfind(':'))), Format("{}钻石", fields[1])});
   Panel().RedPaperInfoUI->Show("我的红包", Format("今日已抢{}/{}", Today().second, rules.grabsPerDay), lines);
 }

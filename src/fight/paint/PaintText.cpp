@@ -95,8 +95,9 @@ void PaintText::UploadTxtToCloud() {
 
 void PaintText::Download_FromCloud() {
   if (!Floor()) return;
-  WebRequest::Get(store + ObjectName).Then(*PaintColorController::Instance, [](const WebRequest& request) {
-    if (!request.Ok()) return LogInfo("{} {}", request.Status(), request.Error());
-    if (TextureController* const floor = Floor()) Read(request.Text(), *floor);
-  });
+  WebRequest::Get(store + ObjectName, {.limit = 8 << 20})
+      .Then(*PaintColorController::Instance, [](const WebRequest& request) {
+        if (!request.Ok()) return LogInfo("{} {}", request.Status(), request.Error());
+        if (TextureController* const floor = Floor()) Read(request.Text(), *floor);
+      });
 }

@@ -21,13 +21,13 @@ constexpr struct {
   std::span<const Attribute> attributes;
 } Mechanisms[] = {{126, 126, Partner}, {128, 128, Partner}, {129, 130, Clock}, {131, 131, Sponge}, {132, 134, Fan}};
 
-std::optional<Vec3> ReadVector(std::string_view text) {
+std::optional<Vec3> ReadVector(std::string_view text, float most) {
   const std::vector<std::string_view> parts = Split(text, ",");
   Vec3 vector{0};
   if (parts.size() != 3) return {};
   for (int i = 0; i < 3; ++i) {
     const auto number = ParseFloat(parts[static_cast<size_t>(i)]);
-    if (!number || !std::isfinite(*number) || std::abs(*number) > UserMap::Farthest) return {};
+    if (!number || !std::isfinite(*number) || std::abs(*number) > most) return {};
     vector[i] = static_cast<float>(*number);
   }
   return vector;
@@ -36,7 +36,8 @@ std::optional<Vec3> ReadVector(std::string_view text) {
 std::optional<MapRecord> ReadRecord(const std::vector<std::string_view>& fields) {
   if (fields.size() < 5) return {};
   const auto id = ParseInt(fields[0]), item = ParseInt(fields[1]);
-  const auto place = ReadVector(fields[2]), angles = ReadVector(fields[3]), scale = ReadVector(fields[4]);
+  const auto place = ReadVector(fields[2], UserMap::Farthest), angles = ReadVector(fields[3], 360),
+             scale = ReadVector(fields[4], UserMap::Largest);
   if (!id || !item || !place || !angles || !scale || *id < 0 || *id > std::numeric_limits<int>::max()) return {};
   return MapRecord{static_cast<int>(*id), static_cast<int>(*item), *place, *angles, *scale, {}};
 }

@@ -34,7 +34,8 @@ struct MapRecord {
 
 struct UserMap {
   static constexpr size_t MostRecords = 2000;
-  static constexpr float Farthest = 500;  // metres from the middle
+  // Metres from the middle, and how often as large as usual: the floor to walk on is found when a fight begins.
+  static constexpr float Farthest = 100, Largest = 10;
 
   int type = 17;  // its kind of fight: 17 turf, 18 and 19 levels for several and for one
   int num = 8;    // players

@@ -61,8 +61,9 @@ void MapStore::Remove(Kind kind, const std::string& name) {
 }
 
 void MapStore::Fetch(const Tracked& owner, const std::string& name, std::function<void(bool)> done) {
+  constexpr int64_t Largest = 1 << 20;
   if (!UserMap::IsName(name)) return done(false);
-  WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".txt")
+  WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".txt", {.limit = Largest})
       .Then(owner, [name, done = std::move(done)](const WebRequest& request) {
         const auto map = request.Ok() ? UserMap::Parse(request.Text()) : std::nullopt;
         done(map && map->name == name && Save(Played, *map));

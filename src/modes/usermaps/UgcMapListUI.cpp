@@ -13,15 +13,16 @@
 
 static const RegisterComponent<UgcMapListItemMono> row;
 static const RegisterComponent<UgcMapListMono> view;
+static constexpr int64_t LargestAnswer = 1 << 20;
 static const Screens::Is screen("UgcMapListUI", [](int) { UgcMapListUI::Show(); });
 
 void UgcMapListItemMono::Show(const Json& map) {
   const std::string name = map["name"].String();
-  mapName->Set(name);
+  mapName->Set(Plain(name));
   Facts->Set(Format("{}人", map["num"].Int()));
   if (std::exchange(shown, name) == name) return;
   mapImage->Object().SetActive(false);
-  WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".jpg")
+  WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".jpg", {.limit = LargestAnswer})
       .Then(*this, [this, name](const WebRequest& request) {
         if (const auto picture = request.Ok() ? Texture::Decode(request.Body()) : nullptr)
           return ShowPicture(name, picture);
@@ -46,14 +47,15 @@ void UgcMapListUI::OnStarted() {
     node->GetOrAdd<UIWrapper>()->BindClick([this, name = map["name"].String()] { Choose(name); });
   });
   View->Content->Init(0);
-  WebRequest::Get(PaintText::store + "ugc/list").Then(*this, [this](const WebRequest& request) {
-    constexpr int FirstStyle = 1000;  // maps count them without it
-    const int type = static_cast<int>(GameCache::RoomInfo->MFightStyle()) - FirstStyle;
-    for (const Json& map : Json::Parse(request.Text()).value_or(Json()))
-      if (map["type"].Int() == type) maps.push_back(map);
-    View->Empty->SetActive(maps.empty());
-    View->Content->Init(static_cast<int>(maps.size()));
-  });
+  WebRequest::Get(PaintText::store + "ugc/list", {.limit = LargestAnswer})
+      .Then(*this, [this](const WebRequest& request) {
+        constexpr int FirstStyle = 1000;  // maps count them without it
+        const int type = static_cast<int>(GameCache::RoomInfo->MFightStyle()) - FirstStyle;
+        for (const Json& map : Json::Parse(request.Text()).value_or(Json()))
+          if (map["type"].Int() == type) maps.push_back(map);
+        View->Empty->SetActive(maps.empty());
+        View->Content->Init(static_cast<int>(maps.size()));
+      });
 }
 
 void UgcMapListUI::Choose(const std::string& name) {

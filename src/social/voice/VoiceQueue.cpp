@@ -21,7 +21,8 @@ void Move(const std::string& url, bool plays) {
 }  // namespace
 
 void VoiceQueue::Play(const ChatInfo& line, Ref<UIAnimator4> waves) {
-  if (std::ranges::find(Turns(), line.voiceUrl, &ChatInfo::voiceUrl) != Turns().end()) return;
+  constexpr size_t Most = 20;  // ten minutes
+  if (Turns().size() >= Most || std::ranges::find(Turns(), line.voiceUrl, &ChatInfo::voiceUrl) != Turns().end()) return;
   moving[line.voiceUrl] = waves;
   Turns().push_back(line);
   if (Turns().size() == 1) Next();
