@@ -1,6 +1,7 @@
 // A battle royale without a fight server: from the choice of a place to the settlement.
 #include "data/ActivityRows.h"
 #include "data/DtsRows.h"
+#include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
@@ -9,6 +10,7 @@
 #include "engine/render/renderers.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/JiJiaControl.h"
+#include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
@@ -113,6 +115,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   }
   StopRobots();
   RunSeconds(1);
+  EXPECT_EQ(Player().rpcPlayerManager->Form(), BodyForm::Person) << "no ink-fish any more";
   Picture("royale_landed");
 
   // A box within reach shows what is in it; no robot is near this one.
@@ -131,6 +134,22 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   // The weapon that he had lies where he stands.
   EXPECT_EQ(DtsItems::HeldBy(1).size(), near.size() + 1) << "with his plate";
   EXPECT_EQ(DTSMapItemManager::Near().size(), 1u);
+
+  // Armour takes a third of what a helmet leaves.
+  const Ref<DtsReferee> referee = DtsReferee::Now();
+  for (const int thing : {100012, 100032}) {
+    DTSItem& worn = GameCache::DTSItemList[static_cast<int16_t>(9100 + thing % 100)];
+    worn = {.Index = static_cast<int16_t>(9100 + thing % 100),
+            .ItemId = thing,
+            .Effect = true,
+            .HP = 100,
+            .Holder = 9,
+            .Equiped = true};
+    worn.ItemType1 = Item::GetItemByID(thing)->Subtype1;
+  }
+  const float healthy = seats[8]->PlayerInfo->Hp->Cur();
+  referee->Strike(Player(), *seats[8]->pcm, 100, 1001);
+  EXPECT_NEAR(healthy - seats[8]->PlayerInfo->Hp->Cur(), 100 * 0.88f * 0.65f, 0.5f);
 
   // Three parts make a mech. It shoots, and one gets out again.
   constexpr int Parts = 3;
@@ -203,7 +222,6 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   Picture("royale_airdrop_landed");
 
   // Down, and up again with a mate's help.
-  const Ref<DtsReferee> referee = DtsReferee::Now();
   const auto fall = [&](int i, int by = -5) { referee->Fall(*seats[static_cast<size_t>(i)]->pcm, by, 1); };
   fall(0);
   EXPECT_EQ(seats[0]->HpDieState, DieState::倒地);

@@ -42,6 +42,7 @@ void FlyController::Fly(Vec3 target, std::optional<float> heading) {
     return Vec3(place.x, height, place.z);
   };
   flight.Close();
+  SetEnabled(true);
   SetButton(false);
   pcm->rpcPlayerManager->ChangeToCuttle(true);
   IsFly = true;
@@ -49,7 +50,6 @@ void FlyController::Fly(Vec3 target, std::optional<float> heading) {
 }
 
 void FlyController::Jump(Vec3 target) {
-  SetEnabled(true);
   pcm->SendFlyMessage(target);
   Fly(target);
 }
@@ -213,6 +213,5 @@ void FlyTrigger::OnContactBegan(const Contact& contact) {
     _isFly = true;
     After(Rests, [this] { _isFly = false; });
   }
-  fighter->flyController->SetEnabled(true);
   fighter->flyController->Fly(nextPoint->Position(), EulerAngles(nextPoint->Rotation()).y);
 }

@@ -8,10 +8,11 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightLine.h"
 
-static FightLine::Column column{{0.5f, 0}, {0, 24}, 3, {}};
+static FightLine::Column column{{0.5f, 0}, {0, KillInfo::Usual}, 3, {}};
 
 void KillInfo::Show(const std::string& victim, SceneObject& where) {
   KillFlag::Show(where);
+  column.place.y = Above;
   FightLine::Show(column, [victim](size_t lines) {
     constexpr const char* praise[] = {"已经被你击败了！", "也被你击败了！了不起！", "也被你击败了！简直不可思议！"};
     return Plain(victim) + praise[std::clamp<size_t>(lines, 1, 3) - 1];

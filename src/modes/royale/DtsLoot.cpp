@@ -150,16 +150,22 @@ std::optional<Vec3> DtsReferee::FindLoot(const RoomUserInfo& robot) const {
 }
 
 float DtsReferee::Absorb(const PlayerInfo& hurt, float harm) {
-  const DTSItem* const armour = DtsItems::Worn(SeatOf(*hurt.ORoomUserInfo), static_cast<int>(TbItemSubType1::护甲));
-  const Item* const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr;
-  if (!row || row->AdditionParam <= 0) return 0;
-  const float taken = harm * static_cast<float>(row->Addition) * 0.01f;
+  const uint8_t seat = SeatOf(*hurt.ORoomUserInfo);
+  const DTSItem *const armour = DtsItems::Worn(seat, static_cast<int>(TbItemSubType1::护甲)),
+                       *const helmet = DtsItems::Worn(seat, static_cast<int>(TbItemSubType1::头盔));
+  const Item *const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr, *const hat = helmet
+                                                                                                 ? Item::GetItemByID(
+                                                                                                       helmet->ItemId)
+                                                                                                 : nullptr;
+  const float spared = hat ? harm * static_cast<float>(hat->FuncParam) * 0.01f : 0;
+  if (!row || row->AdditionParam <= 0) return spared;
+  const float taken = (harm - spared) * static_cast<float>(row->Addition) * 0.01f;
   DTSItem change = *armour;
   const int left = change.HP - std::max(1, Truncate(100 * taken / static_cast<float>(row->AdditionParam) + 0.5f));
   change.HP = static_cast<uint8_t>(std::max(0, left));
   if (left <= 0) change = DtsItems::Move(change, 0, false), change.Effect = false;
   Change({change});
-  return taken;
+  return spared + taken;
 }
 
 // Between clients. What moved now, and from time to time all that ever did, for those who come later.

@@ -67,7 +67,7 @@ class DtsReferee : public LocalReferee {
   void Pack(const RoomUserInfo& seat);  // what the dead leave, as a box
   void LandAirdrops();
   void LetRobotsTake();
-  float Absorb(const PlayerInfo& hurt, float harm);  // what his armour takes of it
+  float Absorb(const PlayerInfo& hurt, float harm);  // what his armour and his helmet take of it
   void LetIn(PlayerControllerManager& fighter);
 
   std::map<int, Life> lives;  // by role id

@@ -14,6 +14,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightKeys.h"
 #include "fight/hud/FightMenuUI.h"
+#include "fight/hud/KillInfo.h"
 #include "fight/hud/MapView.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
@@ -66,6 +67,7 @@ void DTSFightingUI::OnCreated() {
   UILogic::OnCreated();
   FindNodes();
   for (const char* other : {"HeadImg", "DLDHeadImg", "RightTop", "ReliveTime"}) (*Window())[other]->Hide();
+  KillInfo::Above = 116;
   Object().Add<FightKeys>();
   Init();
   MoveToOut();
@@ -94,6 +96,7 @@ void DTSFightingUI::OnStarted() {
 
 void DTSFightingUI::OnDestroyed() {
   UILogic::OnDestroyed();
+  KillInfo::Above = KillInfo::Usual;
   if (AssetBundleLoaderMgr::Instance) AssetBundleLoaderMgr::Instance->UnLoadAssetBundle(Extras);
 }
 
