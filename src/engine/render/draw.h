@@ -36,8 +36,8 @@ class DrawBuffer {
   uint32_t vertexArray = 0, buffers[2]{};
 };
 
-// Draws one visual now, with depth among the visuals drawn since ClearDrawDepth.
-void DrawVisual(const Camera& camera, Visual& visual);
+// Draws one visual now, with depth among the visuals drawn since ClearDrawDepth, and `clip` as above.
+void DrawVisual(const Camera& camera, Visual& visual, const Rectangle* clip);
 void ClearDrawDepth();
 
 // Called for every camera after its scene was drawn; the interface draws itself for the one that sees it. `still` is

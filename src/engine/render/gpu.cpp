@@ -965,6 +965,29 @@ void DrawBuffer::Write(std::span<const DrawVertex> vertices, std::span<const uin
   FillStream(vertexArray, buffers, vertices, indices);
 }
 
+namespace {
+
+// While it lives, nothing is drawn outside of the rectangle, if there is one.
+class Scissors {
+ public:
+  explicit Scissors(const Rectangle* clip) : on(clip != nullptr) {
+    if (!on) return;
+    glEnable(GL_SCISSOR_TEST);
+    const Vec2 size = clip->Size();
+    glScissor(Truncate(clip->min.x), Truncate(gpu.flipped ? gpu.targetSize.y - clip->max.y : clip->min.y),
+              std::max(0, Truncate(size.x + 0.5f)), std::max(0, Truncate(size.y + 0.5f)));
+  }
+  ~Scissors() {
+    if (on) glDisable(GL_SCISSOR_TEST);
+  }
+  Scissors(const Scissors&) = delete;
+
+ private:
+  const bool on;
+};
+
+}  // namespace
+
 void DrawBuffer::Draw(const Camera& camera, uint32_t first, uint32_t count, Texture& texture, const Material* material,
                       Vec4 height, const Rectangle* clip) {
   Program& program = FindProgram("interface");
@@ -977,22 +1000,17 @@ void DrawBuffer::Draw(const Camera& camera, uint32_t first, uint32_t count, Text
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
-  if (clip) {
-    glEnable(GL_SCISSOR_TEST);
-    const Vec2 size = clip->Size();
-    glScissor(Truncate(clip->min.x), Truncate(gpu.flipped ? gpu.targetSize.y - clip->max.y : clip->min.y),
-              std::max(0, Truncate(size.x + 0.5f)), std::max(0, Truncate(size.y + 0.5f)));
-  }
+  const Scissors scissors(clip);
   Gpu::Bind(texture, 0);
   glBindVertexArray(vertexArray);
   glDrawElements(GL_TRIANGLES, static_cast<int>(count), GL_UNSIGNED_INT,
                  reinterpret_cast<const void*>(static_cast<size_t>(first) * 4));
-  if (clip) glDisable(GL_SCISSOR_TEST);
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_CULL_FACE);
 }
 
-void DrawVisual(const Camera& camera, Visual& visual) {
+void DrawVisual(const Camera& camera, Visual& visual, const Rectangle* clip) {
+  const Scissors scissors(clip);
   Gpu::Draw(camera, visual);
   Gpu::DrawQuads(camera);
 }

@@ -250,23 +250,24 @@ void Interface::Draw(const Camera& camera) {
   }
   bool depthClean = false;
   for (const Batch& batch : drawing.batches) {
+    Rectangle area;
+    const Rectangle* clip = nullptr;
+    if (batch.clip >= 0) {
+      const Rectangle& inUnits = clips[static_cast<size_t>(batch.clip)];
+      area = {ToPixels(inUnits.min), ToPixels(inUnits.max)};
+      clip = &area;
+    }
     if (Visual* visual = batch.visual.Get()) {
       if (!visual->visible) continue;
       // Each group of 3D objects lies above all that was drawn before it.
       if (!depthClean) ClearDrawDepth();
       depthClean = true;
-      DrawVisual(camera, *visual);
+      DrawVisual(camera, *visual, clip);
       continue;
     }
     if (batch.visual != nullptr || !batch.texture) continue;
     depthClean = false;
-    Rectangle clip;
-    if (batch.clip >= 0) {
-      const Rectangle& area = clips[static_cast<size_t>(batch.clip)];
-      clip = {ToPixels(area.min), ToPixels(area.max)};
-    }
-    drawing.buffer->Draw(camera, batch.first, batch.count, *batch.texture, batch.material.get(), batch.height,
-                         batch.clip >= 0 ? &clip : nullptr);
+    drawing.buffer->Draw(camera, batch.first, batch.count, *batch.texture, batch.material.get(), batch.height, clip);
   }
 }
 

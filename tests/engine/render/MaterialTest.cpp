@@ -82,6 +82,20 @@ TEST_F(MaterialTest, AGaugeIsFilledFromBelow) {
   EXPECT_LT(Seen(0, 0.45f).r, 0.1f);
 }
 
+TEST_F(MaterialTest, AMaskCutsShapesAsItCutsPictures) {
+  MakeCamera();
+  const Ref<SceneObject> window = SceneObject::Make("window", SceneObject::FindPath("Canvas/UIParent"));
+  window->Add<Rect>()->SetSizeDelta({270, 270});  // half of the height
+  const Ref<MeshVisual> ball = SceneObject::Make("ball", window)->Add<MeshVisual>();
+  ball->mesh = Mesh::Sphere(200);
+  RunFrames();
+  EXPECT_GT(Seen(0.6f, 0).r, 0.2f);
+  window->Add<Mask>();
+  RunFrames();
+  EXPECT_GT(Seen(0.45f, 0).r, 0.2f);
+  EXPECT_LT(Seen(0.55f, 0).r, 0.1f);
+}
+
 TEST_F(MaterialTest, PicturesStandUprightAndMoveUp) {
   MakeCamera();
   const Ref<MeshVisual> board = Show(Mesh::Plane({2, 2}));
