@@ -26,6 +26,8 @@ void SetMoves(const Ref<Animator>& animator, const std::string& name) {
     animator->SetController(GameCache::ControllerAssetBundle->Load<AnimController>(name));
 }
 
+constexpr std::string_view Hand = "JiqiangGuadian", Back = "Sling";
+
 }  // namespace
 
 void EquipsController::Init(PlayerControllerManager& fighter) {
@@ -35,6 +37,15 @@ void EquipsController::Init(PlayerControllerManager& fighter) {
 
 Ref<Animator> EquipsController::Body() const {
   return pcm ? pcm->appendObjectController->personAnimator : Object().GetBelow<Animator>();
+}
+
+Ref<SceneObject> EquipsController::Node(std::string_view name) const {
+  Ref<SceneObject> found;
+  Object().Walk([&](SceneObject& node) {
+    if (node.Name() == name) found = node;
+    return !found;
+  });
+  return found;
 }
 
 void EquipsController::MoveWith(int kind) {
@@ -50,11 +61,7 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   Weapon = GunPoint = nullptr;
 
   MoveWith(kind);
-  Ref<SceneObject> mount;
-  Object().Walk([&](SceneObject& node) {
-    if (node.Name() == "JiqiangGuadian") mount = node;
-    return !mount;
-  });
+  const Ref<SceneObject> mount = Node(Hand);
   if (!item || !mount) return;
   ScenesManager::GetNewSceneObject(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
     Weapon = weapon;
@@ -90,6 +97,10 @@ void EquipsController::ShowWeaponObj(bool shown) {
 void EquipsController::ShowWeaponSkins(bool shown) {
   if (Weapon)
     for (const Ref<Visual>& part : Weapon->AllBelow<Visual>()) part->visible = shown;
+}
+
+void EquipsController::ShowSlideWeapon(bool slides) {
+  if (const Ref<SceneObject> place = Node(slides ? Back : Hand); Weapon && place) Weapon->SetParent(place, Keep::Local);
 }
 
 void EquipsController::GatlingXuli(bool spinning) {

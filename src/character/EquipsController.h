@@ -20,12 +20,13 @@ class EquipsController : public Component {
   void PoseWithEmptyHands(const char* pose);  // "Win", "Dance" ...: arms that hold a weapon can't take part
   void ShowWeaponObj(bool shown);
   void ShowWeaponSkins(bool shown);
-  void ShowSlideWeapon(bool) {}
+  void ShowSlideWeapon(bool slides);  // on the back: who slides needs both arms for balance
   void GatlingXuli(bool spinning);  // its barrels
   void Die(int killer);
   void Relive() { ShowWeaponObj(true); }
 
  private:
+  Ref<SceneObject> Node(std::string_view name) const;
   Ref<Animator> Body() const;
   void MoveWith(int kind);  // the body's moves for a weapon of this kind
 };

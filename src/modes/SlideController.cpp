@@ -72,6 +72,6 @@ Routine SlideController::Slide(Ref<PlayerControllerManager> fighter) {
     const Vec3 step = seat->Position() - std::exchange(last, seat->Position());
     if (glm::length(step) > 0.01f) seat->SetRotation(LookRotation(step));
   }
-  if (fighter) fighter->FinisSlide();
+  if (fighter) fighter->FinishSlide();
   seat->Destroy();
 }

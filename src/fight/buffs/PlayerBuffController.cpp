@@ -1,6 +1,5 @@
 #include "fight/buffs/PlayerBuffController.h"
 
-#include "character/HairController.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
@@ -232,7 +231,6 @@ bool PlayerBuffController::ProcessingBuffOfDefense(PlayerControllerManager& atta
 
 static void SetPace(PlayerControllerManager& fighter, float speed) {
   if (const Ref<Animator>& body = fighter.AnimatorController->animator) body->speed = speed;
-  if (fighter.mHairController && fighter.mHairController->animator) fighter.mHairController->animator->speed = speed;
   if (fighter.robotBehaviorManager) fighter.robotBehaviorManager->StopNavAgent();
 }
 

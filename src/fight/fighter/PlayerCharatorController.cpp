@@ -1,7 +1,6 @@
 #include "fight/fighter/PlayerCharatorController.h"
 
 #include "character/EquipsController.h"
-#include "character/HairController.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
@@ -94,7 +93,6 @@ void PlayerCharatorController::SetBrushMoving(bool moving) {
   brushTime = 0;
   pcm->mCharactrerController->SetRadius(moving ? 1 : 0.5f);
   if (pcm->PlayerInfo->Form() == SelfMode::人形) pcm->mCharactrerController->SetMeasures(2, {0, 1, moving ? 0.5f : 0});
-  if (pcm->mHairController) pcm->mHairController->SetBrushMove(moving);
   const Ref<CrosshairController> guide = pcm->PlayerInfo->IsMain() ? CrosshairController::Instance : nullptr;
   if (guide) moving ? guide->ShowSZAuxiliaryline() : guide->HideSZAuxiliaryline();
 }

@@ -3,7 +3,6 @@
 #include "character/ClothesController.h"
 #include "character/EquipsController.h"
 #include "character/FallenPieces.h"
-#include "character/HairController.h"
 #include "character/HujiaController.h"
 #include "character/PersonColorController.h"
 #include "core/Debuger.h"
@@ -12,6 +11,7 @@
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/anim/animator.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
@@ -70,7 +70,6 @@ void PlayerControllerManager::FindParts() {
   rpcPlayerManager = Get<RPCPlayerManager>();
   playerCharatorController = Get<PlayerCharatorController>();
   mCharactrerController = Get<CharacterBody>();
-  mHairController = Object().GetBelow<HairController>();
   AnimatorController = Get<::AnimatorController>();
   AudioSource = Object().GetOrAdd<::AudioSource>();
   head = Object().GetOrAdd<FighterHead>();
@@ -208,18 +207,8 @@ void PlayerControllerManager::FinishSlide() {
     SetSkillIndex();
   }
   PlayerInfo->IsSliding = false;
-  HideSlideWeapon();
-}
-void PlayerControllerManager::FinisSlide() {
-  FinishSlide();
   AnimatorController->SetSlide(false);
 }
-void PlayerControllerManager::OtherFinishSlide() {
-  AnimatorController->SetSlide(false);
-  HideSlideWeapon();
-}
-void PlayerControllerManager::HideSlideWeapon() { EquipController->ShowSlideWeapon(false); }
-void PlayerControllerManager::ShowSlideWeapon() { EquipController->ShowSlideWeapon(true); }
 
 // Bubbles
 

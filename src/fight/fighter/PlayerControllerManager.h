@@ -21,7 +21,6 @@ class ClothesController;
 class EquipsController;
 class FighterHead;
 class FlyController;
-class HairController;
 class HujiaController;
 class PaoPaoMarkController;
 class PlayerBuffController;
@@ -55,7 +54,6 @@ class PlayerControllerManager : public Component, public SkillUser {
   Ref<RPCPlayerManager> rpcPlayerManager;
   Ref<PlayerCharatorController> playerCharatorController;
   Ref<CharacterBody> mCharactrerController;
-  Ref<HairController> mHairController;
   Ref<::AnimatorController> AnimatorController;
   Ref<::AudioSource> AudioSource;
   Ref<SceneObject> DtsReliveTransform;
@@ -170,11 +168,7 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   // Slides
   Ref<SceneObject> SlideObjTf;
-  void FinisSlide();
   void FinishSlide();
-  void OtherFinishSlide();
-  void HideSlideWeapon();
-  void ShowSlideWeapon();
 
   // Bubbles that can be called back, oldest first
   std::vector<Ref<PaoPaoMarkController>> huiXuanBubbles;

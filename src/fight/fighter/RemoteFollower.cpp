@@ -84,8 +84,7 @@ void RemoteFollower::Reach(const FighterState& state) {
   }
   if (IsCarried()) return;
   const bool slides = state.action == SkillState::滑梯;
-  if (slides != std::exchange(info.IsSliding, slides))
-    slides ? pcm.AnimatorController->SetSlide(true) : pcm.OtherFinishSlide();
+  if (slides != std::exchange(info.IsSliding, slides)) pcm.AnimatorController->SetSlide(slides);
   ChangeForm(state.form);
   if (state.jump != before.jump) Jump(state.jump);
 }

@@ -1,7 +1,6 @@
 #include "fight/model/AnimatorController.h"
 
 #include "character/EquipsController.h"
-#include "character/HairController.h"
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -183,7 +182,7 @@ void AnimatorController::BrushPenFire(CallBack stroke) {
   });
 }
 
-void AnimatorController::BrushPenFireEnd(CallBack flick, const CallBack& strokeEnds) {
+void AnimatorController::BrushPenFireEnd(const CallBack& strokeEnds) {
   const bool raising = brushPenFireState == BrushFireState::抬手;
   if (!raising && strokeEnds) strokeEnds();
   WriteBrush(2, 2);
@@ -192,10 +191,8 @@ void AnimatorController::BrushPenFireEnd(CallBack flick, const CallBack& strokeE
     return;
   }
   brushPenFireState = BrushFireState::抖墨;
-  animationEventController->BrushAddFireEvent([this, flick = std::move(flick)] {
-    if (flick) flick();
-    Run(BrushBack(0.11f, &AnimatorController::brushPenFireState));
-  });
+  animationEventController->BrushAddFireEvent(
+      [this] { Run(BrushBack(0.11f, &AnimatorController::brushPenFireState)); });
 }
 
 // All weapons
@@ -270,7 +267,6 @@ void AnimatorController::SetSpeed() {
   static const AnimName sideways = "xSpeed", ahead = "zSpeed";
   SetFloat(sideways, speed.x);
   SetFloat(ahead, speed.y);
-  if (pcm && pcm->mHairController && pcm->PlayerInfo->Form() == SelfMode::人形) pcm->mHairController->SetRun(speed);
 }
 
 void AnimatorController::SetMatchRoomWalk(float value) {
@@ -284,7 +280,6 @@ void AnimatorController::SetJump(bool isJump) {
   if (isJump && !isJumping && pcm) {
     pcm->rpcPlayerManager->JumpEffect();
     pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::上升));
-    if (pcm->mHairController) pcm->mHairController->SetJump();
     BrushMoveCancle();
   }
   isJumping = isJump;
@@ -294,7 +289,6 @@ void AnimatorController::SetJumpSky() {
   if (!animator || !animator->Object().ActiveSelf() || !animator->HasState("JumpSky")) return;
   SetTrigger("JumpSky");
   pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::滞空));
-  if (pcm->mHairController) pcm->mHairController->SetJumpSky();
 }
 
 void AnimatorController::SetJumpDown(bool strokeFollows) {
@@ -304,15 +298,13 @@ void AnimatorController::SetJumpDown(bool strokeFollows) {
   if (animator && animator->Object().ActiveSelf() && animator->HasState(landing)) {
     SetTrigger("JumpDown");
     pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::结束));
-    if (pcm->mHairController) pcm->mHairController->SetJumpDown();
   }
   strokeFollows ? LandOnBrush() : BrushMoveCancle();
 }
 
-Routine AnimatorController::WaitToSetSlide() {
-  co_await Until([this] { return animator && animator->Object().Active(); });
-  co_await Seconds(0.1);
-  if (pcm->PlayerInfo->IsSliding) SetSlide(true);
+void AnimatorController::SetSlide(bool isSlide) {
+  SetBool("Slide", isSlide);
+  if (pcm && pcm->EquipController) pcm->EquipController->ShowSlideWeapon(isSlide);
 }
 
 void AnimatorController::SetAnimator(SelfMode form) {

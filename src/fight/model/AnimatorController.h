@@ -51,7 +51,7 @@ class AnimatorController : public AnimatorBase {
   void BrushMoveCancle();
   void ResetBrush() { brushFireState = BrushFireState::待机; }
   void BrushPenFire(CallBack stroke);
-  void BrushPenFireEnd(CallBack flick, const CallBack& strokeEnds);
+  void BrushPenFireEnd(const CallBack& strokeEnds);
   void ResetBrushPen() { brushPenFireState = BrushFireState::待机; }
 
   void ResetJiQiang() { isFire = false; }
@@ -87,8 +87,7 @@ class AnimatorController : public AnimatorBase {
   void SetJump(bool isJump);
   void SetJumpSky();
   void SetJumpDown(bool strokeFollows);  // robots with brushes land on them
-  void SetSlide(bool isSlide) { SetBool("Slide", isSlide); }
-  Routine WaitToSetSlide();
+  void SetSlide(bool isSlide);
   void SetAnimator(SelfMode form);
   void SetShake();
   void SetFly() { SetTrigger("Fly"); }

@@ -1,6 +1,5 @@
 #include "fight/skills/BrushPenSkill.h"
 
-#include "character/HairController.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -32,10 +31,7 @@ void BrushPenSkill::Begin(const std::shared_ptr<SkillMessage>& message) {
   const bool runsHere = pcm->PlayerInfo->RunsHere(), begins = message->CSkillState == SkillState::开始;
   if (begins || !runsHere) ShowStroke();  // others may hear of the first swing only
   if (!begins && !runsHere) ++toldSwings;
-  if (runsHere) {
-    body.ResetBrushPen();
-    MarkSwinging(true);
-  }
+  if (runsHere) body.ResetBrushPen();
   body.BrushPenFire([self = Ref(this), message, runsHere, begins] {
     if (!self) return;
     if (runsHere)
@@ -68,17 +64,11 @@ void BrushPenSkill::WaitStop() {
 }
 
 void BrushPenSkill::End(const std::shared_ptr<SkillMessage>& message) {
-  const auto stands = [self = Ref(this), message] {
+  pcm->AnimatorController->BrushPenFireEnd([self = Ref(this), message] {
     if (!self) return;
     self->Report(message, SkillState::结束);
     self->Straighten();
-    self->MarkSwinging(false);
-  };
-  pcm->AnimatorController->BrushPenFireEnd(
-      [self = Ref(this)] {
-        if (self) self->MarkSwinging(false);
-      },
-      stands);
+  });
   After(bound, 0.2, [this, message] {
     if (last != message) return;  // it swings again
     if (QiangKouEffect) QiangKouEffect->SetActive(false);
@@ -93,10 +83,6 @@ void BrushPenSkill::ShowStroke() {
   if (!QiangKouEffect) return;
   QiangKouEffect->SetActive(true);
   if (const auto tip = QiangKouEffect->Get<BrushPenController>()) tip->Bind(*pcm);
-}
-
-void BrushPenSkill::MarkSwinging(bool swinging) {
-  if (pcm->mHairController) pcm->mHairController->SetBiShuaFire(swinging);
 }
 
 void BrushPenSkill::Cut() {

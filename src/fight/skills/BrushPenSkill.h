@@ -21,7 +21,6 @@ class BrushPenSkill : public FlingSkill {
   void Stop() { DoAction(Message(SkillState::结束)); }
   void WaitStop();
   void ShowStroke();
-  void MarkSwinging(bool swinging);
 
   Ref<SceneObject> QiangKouEffect;  // the stroke, which hurts
   double lastFireTime = -1;

@@ -1,7 +1,6 @@
 #include "fight/skills/XuliSkill.h"
 
 #include "character/EquipsController.h"
-#include "character/HairController.h"
 #include "core/GameCache.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerCharatorController.h"
@@ -75,7 +74,6 @@ void XuliSkill::Charge(const std::shared_ptr<SkillMessage>& message) {
   } else if (!info.RunsHere()) {
     After(charge, Data.CXuliTime * (GameCache::IsRobot(info.UserId) ? RobotsPause : 1), [this] { ShowFullCharge(); });
   }
-  if (pcm->mHairController) pcm->mHairController->SetJJQXL();
 }
 
 void XuliSkill::Fire(const std::shared_ptr<SkillMessage>& message, float charged) {
@@ -86,7 +84,6 @@ void XuliSkill::Fire(const std::shared_ptr<SkillMessage>& message, float charged
     message->SkillPargam = charged;
   }
   Report(message, SkillState::释放);
-  if (pcm->mHairController) pcm->mHairController->SetJJQFire();
   weapon.FireWithInstructions(message, Data, *this);
   After(aftermath, 0.2, [this] { StopOpenMirror(); });
   After(aftermath, 0.4, [this] {
