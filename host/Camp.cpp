@@ -98,6 +98,14 @@ void Tell(Game& game, const Player& player) {
   game.Push(player.id, Activity, news);
 }
 
+// Also for those who are there a phase begins on time.
+const EachMinute phases([](Game& game) {
+  static int told = -1;
+  if (std::exchange(told, PhaseNow()) == PhaseNow()) return;
+  for (const auto& link : std::set(game.host.links))
+    if (link->player) Tell(game, *link->player);
+});
+
 const LoginPart login([](Game& game, const Player& player, Json& reply) {
   reply.Set("anumber", Edition);
   reply.Set("astate", PhaseNow());

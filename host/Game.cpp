@@ -10,12 +10,15 @@
 
 namespace host {
 
+static constexpr int Clock = 800;
+
+void Game::TellTime(Link& link) {
+  if (link.player) link.Push(Clock, Json::Of({{"h", Now()}}));
+}
+
 void Game::Handle(Link& link, int command, const Json& request) {
-  constexpr int Clock = 800, ByName = 70;
-  if (command == Clock) {
-    if (link.player) link.Push(Clock, Json::Of({{"h", Now()}}));
-    return;
-  }
+  constexpr int ByName = 70;
+  if (command == Clock) return TellTime(link);
   if (!link.player) return link.Refuse("请重新登录");
   const Answer::Call answer = Answer::For(command, request["tp"].String());
   if (!answer) return link.Reply(Json::Of({{"succ", 0}}));
@@ -50,13 +53,17 @@ const Role& Game::Ask(const Player& player) {
   return role;
 }
 
-// A new day also begins for those who are there.
-void Game::EachMinute() {
+void Game::PassTime() {
+  for (const auto& link : std::set(host.links))
+    if (link->player) BeginDay(*this, *link->player, true);
+  EachMinute::Tell(*this);
+}
+
+void Game::WaitMinutes() {
   constexpr double Minute = 60;
   host.After(Minute, [this] {
-    for (const auto& link : std::set(host.links))
-      if (link->player) BeginDay(*this, *link->player, true);
-    EachMinute();
+    PassTime();
+    WaitMinutes();
   });
 }
 

@@ -11,7 +11,7 @@ namespace host {
 
 class Game {
  public:
-  explicit Game(Host& host) : host(host), rooms(*this), teams(*this) { EachMinute(); }
+  explicit Game(Host& host) : host(host), rooms(*this), teams(*this) { WaitMinutes(); }
   void Handle(Link& link, int command, const Json& request);
   void Push(int role, int command, const Json& push);  // nothing when he is away
   Json LoginReply(const Player& player);
@@ -20,13 +20,15 @@ class Game {
   //   game.Ask(*link.player);
   //   if (UITool::GetConditionCurNum(condition, 1) < aim) return link.Refuse("还不能领取");
   const Role& Ask(const Player& player);
+  void TellTime(Link& link);
+  void PassTime();  // tells whoever is there what begins by now
 
   Host& host;
   Rooms rooms;
   Teams teams;
 
  private:
-  void EachMinute();
+  void WaitMinutes();
 };
 
 // "2026-01-05 12:30:00", as most records have their times.

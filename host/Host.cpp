@@ -83,6 +83,11 @@ void Host::SetRules(const Json& more) {
     rules.Clear();
   else
     rules.Add(more);
+  if (const std::optional<Rule> clock = rules.Take("clock")) {
+    SetAhead(clock->Number());
+    for (const auto& link : std::set(links)) game->TellTime(*link);
+    game->PassTime();
+  }
   Listen();
 }
 

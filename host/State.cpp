@@ -6,6 +6,7 @@
 
 #include <array>
 #include <chrono>
+#include <cmath>
 #include <stdexcept>
 
 #include "engine/base/text.h"
@@ -13,10 +14,14 @@
 
 namespace host {
 
+static int64_t ahead = 0;  // milliseconds
+
 int64_t Now() {
   using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + ahead;
 }
+
+void SetAhead(double days) { ahead = std::llround(days * 24 * 3600 * 1000); }
 
 namespace {
 

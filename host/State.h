@@ -62,6 +62,7 @@ class State {
 };
 
 int64_t Now();             // Unix milliseconds
+void SetAhead(double days);  // by which the clock of the servers is ahead
 std::string RandomText();  // nobody guesses it
 
 }  // namespace host

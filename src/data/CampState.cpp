@@ -78,3 +78,9 @@ std::pair<double, double> CampState::Totals(const Json& reply) {
 bool CampState::HasWon(std::pair<double, double> totals) const {
   return totals.first == totals.second || (totals.first > totals.second ? camp == 1 : camp == 2);
 }
+
+std::string CampState::DateText(DateTime time) {
+  const std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(time));
+  return Format("{}.{}.{}", static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
+                static_cast<unsigned>(date.day()));
+}

@@ -18,6 +18,7 @@ struct CampState {
   DateTime joinStart, fightStart, fightEnd, end;                          // of this edition, or the next one
 
   static CampState Now();
+  static std::string DateText(DateTime time);  // "2026.12.26"
   bool HasFunction() const;  // his level opens it, and there is an edition
   bool MustJoin() const;     // before he plays in a team
   // "f" the result's, "r" the rank's, "v5" that of five points

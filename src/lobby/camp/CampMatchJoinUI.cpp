@@ -19,12 +19,6 @@ namespace {
 const RegisterComponent<CampMatchJoinUIMono> view;
 const Screens::Is screen("CampMatchJoinUI", [](int) { CampMatchJoinUI::Show(); });
 
-std::string DateText(DateTime time) {
-  const std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(time));
-  return Format("{}.{}.{}", static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
-                static_cast<unsigned>(date.day()));
-}
-
 }  // namespace
 
 void CampMatchJoinUI::OnStarted() {
@@ -51,7 +45,7 @@ void CampMatchJoinUI::Refresh() {
     View->mJoinBtns[i++]->SetShow(state.camp == 0);
   }
   View->mRandomJoinBtn->SetShow(state.camp == 0);
-  View->mTime->Set("战斗时间：" + DateText(state.fightStart) + "-" + DateText(state.fightEnd));
+  View->mTime->Set("战斗时间：" + CampState::DateText(state.fightStart) + "-" + CampState::DateText(state.fightEnd));
   // The fight has begun, and now he has a side.
   if (state.camp == 0 || state.phase != CampState::Fighting) return;
   Screens::Open("CampMatchMainUI");

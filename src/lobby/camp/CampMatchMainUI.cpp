@@ -45,7 +45,7 @@ void CampMatchMainUI::Refresh() {
   for (const WeekendBattle* const row : {state.left, state.right}) {
     if (row) {
       View->mIcons[i]->SetSprite(UIService::GetUISprite(row->campicon));
-      View->mNames[i]->Set(row->camp_name);
+      View->mNames[i]->Set(row->camp_name + "当前总胜点");
     }
     View->mSelfIcons[i]->SetShow(state.camp == static_cast<int>(i) + 1);
     ++i;

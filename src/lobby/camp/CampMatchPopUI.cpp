@@ -76,7 +76,8 @@ void CampMatchPopUI::ShowRewards() {
     return byPoints ? std::tuple(state.Claimed(Format("v{}", band.min)), state.points < band.min, band.min)
                     : std::tuple(!own, false, band.max);
   });
-  View->mGetRewardTime->Set(byPoints ? Format("我的当前胜点：{}", state.points) : "活动结束后可以领取排行奖励");
+  View->mGetRewardTime->Set(byPoints ? Format("我的当前胜点：{}", state.points)
+                                     : "领奖时间：" + CampState::DateText(state.fightEnd) + "-" + CampState::DateText(state.end));
   View->mRewardList->Init(static_cast<int>(bands.size()));
 }
 
