@@ -5,6 +5,7 @@
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Purse.h"
+#include "host/Settlement.h"
 #include "host/Subject.h"
 
 namespace host {
@@ -136,30 +137,6 @@ const Answer use(Bag, 1, [](Game& game, Link& link, const Json& request) {
   link.Done();
 });
 
-const AfterFight cardsCount([](Purse& purse, const FightReport& report) {
-  constexpr int Experience = 200, Gold = 120;  // of every fight
-  auto cards = CardsOf(purse.player);
-  if (cards.empty()) return;
-  for (auto& [id, left] : cards) {
-    const Item* const card = Item::GetItemByID(id);
-    if (!card) continue;
-    const auto kind = static_cast<TbItemSubType2>(card->Subtype2);
-    const bool forWins = kind == TbItemSubType2::胜利经验卡持续场次 || kind == TbItemSubType2::胜利金币卡持续场次;
-    const bool forFriends = kind == TbItemSubType2::好友经验卡持续场次 || kind == TbItemSubType2::好友金币卡持续场次;
-    if ((forWins && !report.won) || (forFriends && report.people < 2)) continue;
-    if (ForHours(*card) && left < Now() / 1000) {
-      left = 0;
-      continue;
-    }
-    if (card->Is(TbItemSubType1::经验卡))
-      purse.Experience(Experience * card->Addition / 100);
-    else
-      purse.Give(1, Gold * card->Addition / 100);
-    if (!ForHours(*card)) --left;
-  }
-  KeepCards(purse, cards);
-});
-
 // Titles
 
 void WearTitle(Game& game, Link& link, const std::string& title) {
@@ -191,5 +168,28 @@ const NewRole things([](Player& player) {
 });
 
 }  // namespace
+
+CardBonus UseCards(Purse& purse, const FightReport& report) {
+  CardBonus bonus;
+  auto cards = CardsOf(purse.player);
+  if (cards.empty()) return bonus;
+  for (auto& [id, left] : cards) {
+    const Item* const card = Item::GetItemByID(id);
+    if (!card) continue;
+    const auto kind = static_cast<TbItemSubType2>(card->Subtype2);
+    const bool forWins = kind == TbItemSubType2::胜利经验卡持续场次 || kind == TbItemSubType2::胜利金币卡持续场次;
+    const bool forFriends = kind == TbItemSubType2::好友经验卡持续场次 || kind == TbItemSubType2::好友金币卡持续场次;
+    if ((forWins && !report.won) || (forFriends && report.people < 2)) continue;
+    if (ForHours(*card) && left < Now() / 1000) {
+      left = 0;
+      continue;
+    }
+    (card->Is(TbItemSubType1::经验卡) ? bonus.experience : bonus.gold) += card->Addition;
+    bonus.counted += (bonus.counted.empty() ? "" : ",") + std::to_string(id);
+    if (!ForHours(*card)) --left;
+  }
+  KeepCards(purse, cards);
+  return bonus;
+}
 
 }  // namespace host

@@ -9,6 +9,7 @@
 #include "host/Link.h"
 #include "host/Neighbours.h"
 #include "host/Purse.h"
+#include "host/Settlement.h"
 #include "host/Subject.h"
 
 namespace host {
@@ -58,10 +59,12 @@ const Answer result(34, 16, [](Game& game, Link& link, const Json& request) {
     if (const auto told = Split(entry, ","); told.size() > 2 && ToInt(told[0]) == player.id)
       report.kills = std::clamp(ToInt(told[1]), 0, static_cast<int>(room->seats.size()) - 1);
   Purse purse(game, player);
-  const int gold = Gold + GoldForKill * report.kills +
-                   (place <= static_cast<int>(std::size(GoldForPlace)) ? GoldForPlace[place - 1] : 0);
+  const CardBonus cards = UseCards(purse, report);
+  const int earned = Gold + GoldForKill * report.kills +
+                     (place <= static_cast<int>(std::size(GoldForPlace)) ? GoldForPlace[place - 1] : 0);
+  const int gold = earned * (100 + cards.gold) / 100;
   purse.Give(1, gold);
-  purse.Experience(Experience);
+  purse.Experience(Experience * (100 + cards.experience) / 100);
   AfterFight::Tell(purse, report);
   purse.Push(
       12, Json::Of({{"tp", Settlement}, {"usersInfo", deeds}, {"teamRank", place}, {"rewards", Format("1,{}", gold)}}));

@@ -3,6 +3,7 @@
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "data/MapRows.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
@@ -64,6 +65,8 @@ void ServerEventListener::ConnectToFightServer(const Json& start) {
 }
 
 void ServerEventListener::ShowFightResult(const Json& settlement) {
+  if (!FightResult12::Instance || !FightResult12::Instance->HasResult())
+    FightResult12::Before = GameCache::GameUserInfo->lastRoleInfo;
   StartRoutine(*LiveForEver::Instance, HandOver(settlement));
 }
 

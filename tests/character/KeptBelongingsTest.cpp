@@ -2,6 +2,8 @@
 #include "core/GameCache.h"
 #include "data/CharacterService.h"
 #include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "fight/fighter/Property.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "tests/net/GuestTest.h"
@@ -14,6 +16,13 @@ class KeptBelongings : public GuestTest {
   static Role& Me() { return *GameCache::GameUserInfo; }
   bool Use(int tp, int item, int index = 0) {
     return !Ask([=](OnReply then) { ServerAPI::ItemOp(tp, item, 0, index, std::move(then)); }).IsNull();
+  }
+  // Two hundred of experience. The first level takes a hundred, each further one fifty more.
+  bool Win(int fight) {
+    const std::string figures = Format("{},3,500,1,1,1,1,1", Me().roleId);
+    return !Ask([&](OnReply then) {
+              ServerAPI::FightOp(1, -fight, "60", "40", Me().roleId, 0, figures, std::move(then));
+            }).IsNull();
   }
   bool Send(const char* command, const Json& request) {
     return !Ask([&](OnReply then) { FightLinkUtil::Send(command, request, std::move(then)); }).IsNull();
@@ -40,12 +49,7 @@ TEST_F(KeptBelongings, WhatLevelsBring) {
   ASSERT_TRUE(Play());
   const int points = Me().roleSocial->InnatePoint, level = Me().roleInfo->level;
   EXPECT_FALSE(Send("InnateUpGrade", Json::Of({{"ciid", InkTank}}))) << "opens later";
-  // Two hundred for a fight. The first level takes a hundred, each further one fifty more.
-  for (int fight = 1; fight <= 8; ++fight)
-    EXPECT_FALSE(Ask([=](OnReply then) {
-                   ServerAPI::FightOp(1, -fight, "60", "40", Me().roleId, 0, Format("{},3,500,1,1,1,1,1", Me().roleId),
-                                      std::move(then));
-                 }).IsNull());
+  for (int fight = 1; fight <= 8; ++fight) EXPECT_TRUE(Win(fight));
   constexpr int Gained = 6, Left = 250;
   ASSERT_TRUE(RunUntil([&] { return Me().roleInfo->level == level + Gained && Me().roleInfo->exp == Left; }));
   RunSeconds(0.5);  // until the last fight is paid
@@ -55,6 +59,16 @@ TEST_F(KeptBelongings, WhatLevelsBring) {
   EXPECT_TRUE(RunUntil([&] { return CharacterService::GetCharacterInnateByInnateID(InkTank)->Level == 1; }));
   EXPECT_EQ(Me().roleSocial->copper, gold - 200);
   EXPECT_EQ(Me().roleSocial->InnatePoint, points + 2 * Gained - 1);
+
+  // What a level opened and points paid for counts from the next fight on.
+  ServerAPI::CreateGameRoom([](const Reply&) {});
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(GameCache::RoomInfo->GetRoomUser(Me().roleId, false)); }));
+  RoomUserInfo seat = *GameCache::RoomInfo->GetRoomUser(Me().roleId, false);
+  Property better, plain;
+  better.Init(seat);
+  seat.talents.clear();
+  plain.Init(seat);
+  EXPECT_NEAR(better.getInkValueMax(), plain.getInkValueMax() * 1.02f, 0.01f);
 }
 
 TEST_F(KeptBelongings, ChipsAndTheBadge) {
@@ -77,6 +91,11 @@ TEST_F(KeptBelongings, ChipsAndTheBadge) {
   EXPECT_TRUE(claim(FirstLevel));
   EXPECT_TRUE(RunUntil([&] { return ItemFacts::Owned(ExperienceCard) == cards + 1; }));
   EXPECT_FALSE(claim(FirstLevel)) << "once";
+
+  constexpr int UseCard = 1;
+  EXPECT_TRUE(Use(UseCard, ExperienceCard));
+  EXPECT_TRUE(Win(1));
+  EXPECT_TRUE(RunUntil([] { return Me().roleInfo->level == 3 && Me().roleInfo->exp == 50; })) << "half as much again";
 }
 
 }  // namespace

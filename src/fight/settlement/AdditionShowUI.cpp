@@ -29,17 +29,22 @@ std::string TimeText(int64_t seconds) {
   return UtilTool::GetTimeFormat(static_cast<int>(seconds), UtilTool::TimeType::时);
 }
 
-// Cards that counted in this fight. They last for some fights, or until a time.
-void AddCards(const std::string& applied, Bonus& experience, Bonus& coins) {
+// What the player still has of a card: fights, or the time when it ends.
+int64_t HeldOf(int card) {
   const std::string held = GameCache::GameUserInfo->roleConfig["eacBuff"].String();
-  for (const std::string_view entry : Split(held, ";")) {
-    const auto parts = Split(entry, ",");
-    const Item* const card = GameCache::Items.Find(ToInt(parts[0]));
-    if (parts.size() < 2 || !card || !Contains("," + applied + ",", Format(",{},", card->ID))) continue;
+  for (const std::string_view entry : Split(held, ";"))
+    if (const auto parts = Split(entry, ","); parts.size() > 1 && ToInt(parts[0]) == card) return ToLong(parts[1]);
+  return 0;
+}
+
+// Cards that counted in this fight, perhaps for the last time. They last for some fights, or until a time.
+void AddCards(const std::string& applied, Bonus& experience, Bonus& coins) {
+  for (const std::string_view id : Split(applied, ",")) {
+    const Item* const card = GameCache::Items.Find(ToInt(id));
+    if (!card) continue;
     const auto kind = static_cast<TbItemSubType2>(card->Subtype2);
     const bool timed = kind == TbItemSubType2::经验卡持续时间 || kind == TbItemSubType2::金币卡持续时间;
-    const int64_t left = ToLong(parts[1]) - (timed ? SystemTime::syncTimeSecond() : 0);
-    if (left < (timed ? 0 : 1)) continue;
+    const int64_t left = std::max<int64_t>(0, HeldOf(card->ID) - (timed ? SystemTime::syncTimeSecond() : 0));
     Bonus& bonus = card->Is(TbItemSubType1::经验卡) ? experience : coins;
     bonus.lines +=
         Format("{}+{}%     {}\n", card->Name, card->Addition, timed ? TimeText(left) : Format("剩余{}局", left));

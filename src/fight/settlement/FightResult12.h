@@ -2,6 +2,7 @@
 // follow take their fighters from here.
 #pragma once
 
+#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "ui/UILogic.h"
 
@@ -15,6 +16,8 @@ class FightResult12 : public UISingleton<FightResult12> {
   bool HasResult() const { return !_content.IsNull(); }
   static bool IsWaiting() { return Instance && !Instance->HasResult(); }
 
+  // His figures from before this fight's pay. Other news may replace them in his record before he reads the pages.
+  static inline LastRoleInfo Before;
   RoomInfo::Seats RoomUserList;  // who fought, with their final numbers
   FightStyle CFightStyle{};
 

@@ -8,6 +8,7 @@
 #include "engine/scene/tween.h"
 #include "fight/settlement/AdditionShowUI.h"
 #include "fight/settlement/CountingBar.h"
+#include "fight/settlement/FightResult12.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/ItemFacts.h"
 
@@ -33,13 +34,13 @@ void FightResultExp2::OnStarted() {
   });
 }
 
-// The values from before the fight are kept beside the present ones.
+// Over more than one level the figures don't tell the gain: the settlement does.
 void FightResultExp2::ShowExpAndStep() {
-  const LastRoleInfo& last = GameCache::GameUserInfo->lastRoleInfo;
+  const LastRoleInfo& last = FightResult12::Before;
   const RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
   const int end = now.exp + (now.level == last.lastlevel ? 0 : last.lastupExp);
   View->Grade->Set(std::to_string(last.lastlevel));
-  View->Gain->Set(Format(" + {}", end - last.lastexp));
+  View->Gain->Set(Format(" + {}", _content["gexp"].Int(end - last.lastexp)));
   View->Bar->Set(last.lastexp, last.lastupExp);
   Tween::Fade(View->Gain->Object(), 1, 1).From(0).Ease(OutBack).Then([this, end, limit = last.lastupExp] {
     end < limit ? View->Bar->RunTo(end, 2, 1) : LevelUp(end - limit);
@@ -50,7 +51,7 @@ void FightResultExp2::ShowExpAndStep() {
 void FightResultExp2::LevelUp(int carried) {
   constexpr float ToTheEnd = 1.9f;
   AudioManager::PlayAudio(AudioName::角色升级);
-  View->Bar->RunTo(GameCache::GameUserInfo->lastRoleInfo.lastupExp, ToTheEnd, ToTheEnd, [this, carried] {
+  View->Bar->RunTo(FightResult12::Before.lastupExp, ToTheEnd, ToTheEnd, [this, carried] {
     const RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
     EffectRecoveryManager::ShowOn(View->LVBg, EffectRecoveryManager::GetEffectGameObject("LevelUp"));
     View->Grade->Set(std::to_string(now.level));

@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "fight/settlement/CountingBar.h"
+#include "fight/settlement/FightResult12.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/UIService.h"
 
@@ -30,7 +31,7 @@ void RightFightResultExp2::ShowStep(int step) {
 // drop.
 void RightFightResultExp2::ShowExpAndStep() {
   constexpr float ToTheEnd = 1.9f;
-  const LastRoleInfo& last = GameCache::GameUserInfo->lastRoleInfo;
+  const LastRoleInfo& last = FightResult12::Before;
   const RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
   CountingBar& bar = *View->Bar;
   bar.Set(last.laststepExp, last.laststepUpExp);
