@@ -153,6 +153,17 @@ const Answer bingo(Gifts, 5, [](Game& game, Link& link, const Json& request) {
   link.Reply(reply);
 });
 
+// For looking at an advert.
+const Answer advert(Gifts, 6, [](Game& game, Link& link, const Json&) {
+  constexpr int Gold = 1, Pays = 50, ADay = 5;
+  Purse purse(game, *link.player);
+  purse.Count("advert");
+  if (CounterOf(purse.player.records["dayConfig"]["advert"].String(), {}) > ADay) return link.Refuse("今天的广告奖励已领完");
+  purse.Give(Gold, Pays);
+  purse.Keep(Purse::Shown);
+  link.Done();
+});
+
 // Codes that stand on the box. Each counts once for a player.
 constexpr struct {
   std::string_view code;

@@ -1,6 +1,7 @@
 #include "lobby/ZhuChengUI.h"
 
 #include "core/AudioManager.h"
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
@@ -9,6 +10,7 @@
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/device/device.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
@@ -34,6 +36,8 @@ namespace {
 const RegisterComponent<ZhuChengUIMono> view;
 const bool noticesWait =
     (BulletinBoardUI::isLobbyOpen = [] { return static_cast<bool>(ZhuChengUI::Instance); }) != nullptr;
+
+const Screens::Is advert("VideoAD", [](int) { ZOBRSDKManager::Instance->ShowVideoAD(); });
 
 bool HasAchieved() {
   return !GameCache::GameUserInfo->lastRoleInfo.showAchieveIds.empty() &&
@@ -76,6 +80,20 @@ void ZhuChengUI::OnStarted() {
   OnlineGift::Ask();
   Every(*this, 0, 1, [this] { ShowGiftTime(); });
   ShowLastLine();
+}
+
+// Short ways for developers, unless they type.
+void ZhuChengUI::UpdateKey() {
+  constexpr struct {
+    char key;
+    void (*go)();
+  } Ways[] = {{'b', [] { Screens::Open("ShootingRange"); }},
+              {'v', NewGuiderUI::FightFirst},
+              {'u', [] { Screens::Open("DTSModelSelectUI"); }},
+              {'c', [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }}};
+  if (!Debuger::EnableLog || !Keys::Typed().empty()) return;
+  for (const auto& way : Ways)
+    if (Keys::WentDown(way.key)) return way.go();
 }
 
 // What the player's level has opened: its icon flies to its place, one after the other. Then what the player achieved.

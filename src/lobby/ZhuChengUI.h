@@ -26,8 +26,10 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnStarted() override;
+  void OnFrame() override { UpdateKey(); }
 
  private:
+  static void UpdateKey();
   Ref<Camera> MainCam;  // of the scene, off while the lobby is covered
   static void LeaveOrBackToRoom();
   void ShowLastLine();

@@ -1,17 +1,20 @@
 #include "startup/HotFixPatch.h"
 
+#include "core/GameCache.h"
 #include "net/LoginServiceManager.h"
+#include "net/ZOBRSDKManager.h"
 
 void HotFixPatch::OnStarted() {
   SetIsOtherBehaviorTree();
   SetDebugEnable();
   SendDeviceUnique();
-  SetIsIsShowAdvertisment();
+  GameCache::IsShowAdvertisment = SetIsIsShowAdvertisment();
+  ZOBRSDKManager::Instance->InitADSDK();
 }
 
 // Empty until a script replaces them.
 void HotFixPatch::SetIsOtherBehaviorTree() {}
 void HotFixPatch::SetDebugEnable() {}
-void HotFixPatch::SetIsIsShowAdvertisment() {}
+bool HotFixPatch::SetIsIsShowAdvertisment() { return GameCache::IsShowAdvertisment; }
 
 void HotFixPatch::SendDeviceUnique() { LoginServiceManager::SubmitGuid(); }

@@ -12,5 +12,5 @@ class HotFixPatch : public Component {
   void SetIsOtherBehaviorTree();
   void SetDebugEnable();
   void SendDeviceUnique();  // once per installation
-  void SetIsIsShowAdvertisment();
+  bool SetIsIsShowAdvertisment();  // whether the channel has adverts
 };

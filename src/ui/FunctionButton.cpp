@@ -13,6 +13,7 @@ namespace {
 
 bool CampBattle() { return GameCache::GameUserInfo->anumber > 0 && GameCache::GameUserInfo->astate > 0; }
 bool BattleRoyale() { return GameCache::isOpenDts; }
+bool Adverts() { return GameCache::IsShowAdvertisment; }
 
 template <ActivityTimeType Type>
 bool Runs() {
@@ -22,7 +23,7 @@ bool Runs() {
 constexpr struct {
   std::string_view name;
   bool (*runs)();
-} Events[] = {{"camp", CampBattle}, {"royale", BattleRoyale}, {"levels", UITool::IsInChongjiChongjiesai},
+} Events[] = {{"camp", CampBattle}, {"royale", BattleRoyale}, {"adverts", Adverts}, {"levels", UITool::IsInChongjiChongjiesai},
               {"brawl", Runs<ActivityTimeType::大乱斗>}, {"newyear", Runs<ActivityTimeType::春节活动>},
               {"carnival", Runs<ActivityTimeType::嘉年华活动>}};
 
