@@ -3,6 +3,7 @@
 #include "character/PersonColorController.h"
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
+#include "core/PrefsService.h"
 #include "core/SettingUtil.h"
 #include "data/CombatRows.h"
 #include "engine/base/json.h"
@@ -129,4 +130,5 @@ void CreateCharacterUI_Four::SocketCreateCharactor() {
   HttpServerUI::Instance->LoginConnect(
       Json::Of({{"sex", text(sex)}, {"cc", text(skinColorIndex)}, {"ec", text(eyeColorIndex)}}));
   LoginServiceManager::SubmitStatusToServer(SubmitStatus::创建角色成功);
+  PrefsService::SetZhucheng2D(0);  // where another one went is not his business
 }

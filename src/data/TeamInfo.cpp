@@ -61,11 +61,11 @@ void TeamInfo::RefresData(const Json& data) {
       continue;
     }
     const int gid = entry["gid"].Int();
+    if (gid == Role::OwnId()) return Clean();
     if (const TeamItemData* const member = Find(gid)) {
-      Say(member->baseinfo.name + "离开了。", false);
+      Say(member->baseinfo.name + "离开了。");
       std::erase_if(UserList, [gid](const TeamItemData& other) { return other.Gid == gid; });
     }
-    if (gid == Role::OwnId()) return Clean();
   }
 }
 
@@ -87,12 +87,12 @@ void TeamInfo::Update(const Json& entry, int tp) {
   }
   // Who hears a notice may change the team: the member is not touched after it.
   const std::string name = member.baseinfo.name;
-  if (changed) Say(name + "更换了装备", true);
-  if (tp == Created || tp == Joined) Say(name + "加入战场", true);
+  if (changed) Say(name + "更换了装备");
+  if (tp == Created || tp == Joined) Say(name + "加入战场");
 }
 
-void TeamInfo::Say(const std::string& notice, bool inChat) {
+void TeamInfo::Say(const std::string& notice) {
   GameDelegateMgr::CallTeamChatChange(notice);
-  if (inChat && GameCache::GameUserInfo)
+  if (GameCache::GameUserInfo)
     GameCache::GameUserInfo->AddChat({.content = notice, .type = static_cast<int>(ChatType::匹配队伍)});
 }

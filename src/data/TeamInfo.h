@@ -41,5 +41,5 @@ class TeamInfo {
 
  private:
   void Update(const Json& entry, int tp);
-  static void Say(const std::string& notice, bool inChat);
+  static void Say(const std::string& notice);
 };

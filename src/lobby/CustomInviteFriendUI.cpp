@@ -96,7 +96,11 @@ std::string CustomInviteFriendUI::Refusal(const RoleFriend& person) const {
 }
 
 void CustomInviteFriendUI::Invite(const RoleFriend& person) {
-  if (const std::string why = Refusal(person); !why.empty()) return Msg::ShowMsgErr(why);
+  if (const std::string why = Refusal(person); !why.empty()) {
+    Msg::ShowMsgErr(why);
+    if (!ofGuild && !GameCache::GameUserInfo->FindFriend(person.FriendID)) Ask(false);  // the list is an old one
+    return;
+  }
   ServerAPI::TeamOPInvite(person.FriendID, {*this, [this, id = person.FriendID](const Reply& reply) {
                                               if (!reply) return;
                                               invitedlist.insert(id);

@@ -10,6 +10,7 @@
 #include "lobby/RoomInfoUI.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
+#include "tutorial/NewGuiderUI.h"
 #include "ui/Msg.h"
 
 namespace {
@@ -147,7 +148,8 @@ void RoomInfoUI::ShowMessage(const std::string& message) {
 
 void RoomInfoUI::CountDown() {
   if (Loading::Instance) return clock.Stop();
-  if (counting == Counting::Ready || isNeedCountDown) --_coolTimes;
+  // Who is shown the way into his first room has time.
+  if (counting == Counting::Ready || !NewGuiderUI::IsOpen()) --_coolTimes;
   if (_coolTimes > 0) return HeartBeat(_coolTimes);
   clock.Stop();
   if (counting != Counting::Start) return;

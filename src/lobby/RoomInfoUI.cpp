@@ -10,6 +10,7 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "lobby/CustomInviteFriendUI.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
 #include "ui/TishiSelectUI.h"
@@ -183,6 +184,7 @@ void RoomInfoUI::LeaveRoom() {
 }
 
 void RoomInfoUI::LeaveLocally() {
+  if (CustomInviteFriendUI::Instance) CustomInviteFriendUI::Instance->Close();
   if (IsOpen()) Hide(false);  // the reply and the news of it both lead here
 }
 

@@ -102,7 +102,6 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void Change();   // draws everything anew
   void DoStart();  // the large button: the owner starts, everybody else gets ready or not
   bool isInited = false;
-  bool isNeedCountDown = true;         // the tutorial stops the clock while it explains
   static inline bool IsStart = false;  // the fight is being entered: nobody is kicked any more
 
   void OnCreated() override;

@@ -1,6 +1,7 @@
 #include "lobby/city/MainScene.h"
 
 #include "core/AudioManager.h"
+#include "core/PrefsService.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/TouchRotate.h"
@@ -15,7 +16,10 @@ static const RegisterComponent<MainSceneMono> view;
 void MainScene::OnStarted() {
   constexpr int World = 4;
   constexpr float Slowly = 0.25f;
-  View->mBack->BindClick([] { MapAction::EnterMain(LoadingType::退出战斗); });
+  View->mBack->BindClick([] {
+    PrefsService::SetZhucheng2D(0);
+    MapAction::EnterMain(LoadingType::退出战斗);
+  });
   View->mChat->BindClick([] { Screens::Open("ChatUI2", World); });
   View->mStand->BindClick([] { ZhuchengPlayerManager::Instance->Stand(); });
   View->mTurn->OnTurned.Add(*this, [](float degrees) { CityCamera::Instance->Turn(degrees * Slowly); });
