@@ -117,6 +117,7 @@ void GuildRankTopUI::Search() {
 void GuildRankTopUI::Draw() {
   const size_t first = static_cast<size_t>(page - 1) * View->mRows.size();
   View->YemaText->Set(Format("{}/{}", page, Pages()));
+  View->mEmpty->SetActive(isLookSearce && found.empty());
   for (size_t i = 0; i < View->mRows.size(); ++i) {
     GuildRankItemMono& row = *View->mRows[i];
     row.Object().SetActive(first + i < Shown().size());

@@ -52,8 +52,9 @@ class GuildRankTopUIMono : public UIMonoBase {
   Ref<UIWrapper> CloseBtn, First, NumberInfoNowLoc, YemaUp, YemaNext, InputField_search;
   Ref<InputField> mSearch;
   Ref<Text> YemaText;
+  Ref<SceneObject> mEmpty;
   FIELDS_AFTER(UIMonoBase, mRows, CloseBtn, First, NumberInfoNowLoc, YemaUp, YemaNext, InputField_search, mSearch,
-               YemaText)
+               YemaText, mEmpty)
 };
 
 class GuildRankTopUI : public UISingletonMono<GuildRankTopUI, GuildRankTopUIMono> {

@@ -180,6 +180,7 @@ void GuildInfoUI::AskLog() {
                               if (!reply) return;
                               vLogJArray = ListUnder(reply.json, "loglist");
                               View->LogScrollViewViewportContent->Init(static_cast<int>(vLogJArray.size()));
+                              View->mEmpty->SetActive(vLogJArray.empty());
                             }});
 }
 

@@ -40,11 +40,12 @@ class GuildInfoUIMono : public UIMonoBase {
   Ref<Text> InfoNameText, InfoGradeInfo_grade, InfoGradeInfo_gradeexp_Text, InfoTeamIdText, InfoTeamLeaderText,
       InfoTeamNUmText, InfoTeamRankText, NowUp_exp, NowUp_money;
   Ref<Image> InfoGradeInfo_gradeexp_exp;
+  Ref<SceneObject> mEmpty;  // nothing has happened
   FIELDS_AFTER(UIMonoBase, mMenutf, mTabs, CloseBtn, InfoNeiRongOprBtn, InfoNeiRongRankBtn, mOfferBtn, mShopBtn,
                mFightBtn, NumberInfoLeave, LogScrollViewViewportContent, InfoScrollViewViewportContent,
                NumberInfoScrollViewViewportConten, InfoDescInputField2, InfoNameText, InfoGradeInfo_grade,
                InfoGradeInfo_gradeexp_Text, InfoTeamIdText, InfoTeamLeaderText, InfoTeamNUmText, InfoTeamRankText,
-               NowUp_exp, NowUp_money, InfoGradeInfo_gradeexp_exp)
+               NowUp_exp, NowUp_money, InfoGradeInfo_gradeexp_exp, mEmpty)
 };
 
 ENUM(InfoUIMenuType, 战队信息, 成员列表, 战队日志)

@@ -92,7 +92,10 @@ void RankingList::Fill() {
     View->mPodium[i]->Object().SetActive(i < ranking.places.size());
     if (i < ranking.places.size()) View->mPodium[i]->Show(ranking.places[i].player);
   }
-  if (!ranking.places.empty()) Choose(0);
+  const bool isEmpty = ranking.places.empty();
+  View->mEmpty->SetActive(isEmpty && ranking.isKnown);
+  View->mChosen->SetActive(!isEmpty);
+  if (!isEmpty) Choose(0);
 }
 
 void RankingList::Choose(int index) {
