@@ -4,18 +4,15 @@
 
 void TishiExitUI::Show(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
                        const std::string& cancelMsg, int sortOrder) {
-  if (std::exchange(isShow, true)) return;
-  Open(
-      "tishiselect",
-      [=](TishiExitUI& dialog) {
-        dialog.msg = msg;
-        dialog.okMsg = okMsg;
-        dialog.cancelMsg = cancelMsg;
-        dialog.sureCallBack = sureCallBack;
-        dialog.cancleCallBack = cancleCallBack;
-        dialog.sortOrder = sortOrder;
-      },
-      {}, [] { isShow = false; });
+  if (Instance) return;
+  const Ref<TishiExitUI> dialog = OpenBuiltIn("PreUI/TishiSelect", ComponentTypeOf<TishiExitUI>()).As<TishiExitUI>();
+  if (!dialog) return;
+  dialog->msg = msg;
+  dialog->okMsg = okMsg;
+  dialog->cancelMsg = cancelMsg;
+  dialog->sureCallBack = std::move(sureCallBack);
+  dialog->cancleCallBack = std::move(cancleCallBack);
+  dialog->sortOrder = sortOrder;
 }
 
 void TishiExitUI::OnStarted() {
@@ -39,9 +36,4 @@ void TishiExitUI::OnStarted() {
 
 void TishiExitUI::AnimatorClose() {
   View->RootTf->GetOrAdd<UIWrapper>()->CloseAnimation([this] { Close(); });
-}
-
-void TishiExitUI::OnDestroyed() {
-  UISingletonMono::OnDestroyed();
-  isShow = false;
 }

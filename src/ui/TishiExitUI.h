@@ -1,4 +1,4 @@
-// "Do you want to leave?": one at a time, however often it is asked for.
+// "Do you want to leave?": one at a time, however often it is asked for, also while bundles can't be read.
 #pragma once
 
 #include "ui/TishiSelectUI.h"
@@ -10,11 +10,9 @@ class TishiExitUI : public UISingletonMono<TishiExitUI, TishiSelectUIMono> {
                    const std::string& okMsg = "确定", const std::string& cancelMsg = "取消", int sortOrder = 200);
   void AnimatorClose();
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   std::string msg, okMsg, cancelMsg;
   Answer sureCallBack, cancleCallBack;
   int sortOrder = 200;
-  static inline bool isShow = false;  // asked for and not gone yet
 };
