@@ -28,7 +28,7 @@ static SkillCostType CostOf(const std::shared_ptr<BaseSkill>& skill) {
 void FightBaseUI::SetBSkill(const Skill* row) {
   if (row == bSkill) return;
   bSkill = row;
-  UIBomb->SetShow(row != nullptr);
+  UIBomb->SetShow(row && UIFight->IsShow());
   if (!row) return;
   ShowIcon(*bombIcon, *row);
   bombGauge->SetShow(static_cast<SkillCostType>(row->CostType) == SkillCostType::CD时间);
@@ -50,7 +50,7 @@ void FightBaseUI::UpdateBombCD() {
 void FightBaseUI::SetMSkill(const Skill* row) {
   if (row == mSkill) return;
   mSkill = row;
-  UISkill->SetShow(row != nullptr);
+  UISkill->SetShow(row && UIFight->IsShow());  // not while he is dead
   if (row) ShowIcon(*skillIcon, *row);
 }
 
