@@ -23,6 +23,7 @@
 #include "modes/royale/DtsAirdropManager.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
+#include "modes/royale/ui/DTSFightBagUI.h"
 #include "modes/royale/ui/DTSMapListUI.h"
 #include "modes/royale/ui/DTSMapUI.h"
 #include "modes/royale/ui/EquipBagUI.h"
@@ -134,6 +135,12 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   // The weapon that he had lies where he stands.
   EXPECT_EQ(DtsItems::HeldBy(1).size(), near.size() + 1) << "with his plate";
   EXPECT_EQ(DTSMapItemManager::Near().size(), 1u);
+  DTSFightBagUI::Show();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(DTSFightBagUI::Instance); }));
+  RunSeconds(0.5);
+  EXPECT_FALSE(DTSFightBagUI::Instance->View->Empty->ActiveSelf()) << "what isn't worn";
+  Picture("royale_bag");
+  DTSFightBagUI::Instance->Close();
 
   // Armour takes a third of what a helmet leaves.
   const Ref<DtsReferee> referee = DtsReferee::Now();

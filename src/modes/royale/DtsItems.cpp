@@ -167,7 +167,7 @@ void DtsItems::Apply(const std::vector<DTSItem>& changes) {
                   to = change.Holder <= Seats ? change.Holder : Nobody;
     item->Effect = change.Effect;
     item->Holder = change.Holder;
-    item->Equiped = change.Equiped && to;
+    item->Equiped = change.Equiped && to && IsWearable(*item);
     item->Boxid = change.Boxid;
     item->HP = change.HP;
     // It lies where he stood.

@@ -42,7 +42,7 @@ Routine BoxItemList::AutoPackup() {
   constexpr int Always = 1, IfBetter = 2;
   const auto wants = [](const CharacterItem& thing) {
     const Item& item = *Item::GetItemByID(thing.ItemID);
-    return item.ID == DtsItems::RevivePlate || item.Pickup == Always ||
+    return item.ID == DtsItems::RevivePlate || item.Is(TbItemSubType1::机甲部件) || item.Pickup == Always ||
            (item.Pickup == IfBetter && DtsItems::IsBetter(item, DtsItems::OwnSeat()));
   };
   for (;;) {
