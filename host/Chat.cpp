@@ -17,12 +17,13 @@ constexpr size_t LongestLine = 80, LongestAddress = 200;
 
 // What neighbours say to everybody, and to who writes to them.
 constexpr const char* Talk[] = {
-    "有人一起来占地吗#7",      "刚刚那局差一点点就赢了",    "新来的朋友记得先涂满自己的地盘", "求带，我是新手#12",
-    "今天的任务你们做完了吗",  "变成墨鱼躲在墨水里真好玩", "谁的滚筒涂得最快#3",             "我们战队还有位置，欢迎加入",
-    "海边的风景真好看",        "被人从背后偷袭了三次#15",   "墨水用完的时候千万别乱跑",       "大招攒满就去中间",
-    "这件新衣服好看吗#5",      "再来一局就去睡觉",         "排行榜上的人都好厉害",           "马里塔那张图怎么走",
+    "有人一起来占地吗#1",      "刚刚那局差一点点就赢了",    "新来的朋友记得先涂满自己的地盘", "求带，我是新手#7",
+    "今天的任务你们做完了吗",  "变成墨鱼躲在墨水里真好玩", "谁的滚筒涂得最快#22",             "我们战队还有位置，欢迎加入",
+    "海边的风景真好看",        "被人从背后偷袭了三次#8",   "墨水用完的时候千万别乱跑",       "大招攒满就去中间",
+    "这件新衣服好看吗#2",      "再来一局就去睡觉",         "排行榜上的人都好厉害",           "马里塔那张图怎么走",
 };
-constexpr const char* Answers[] = {"你好呀#7", "等我打完这局就来", "好的好的", "哈哈#3", "下次一起玩", "我刚上线"};
+constexpr const char* Greetings[] = {"在吗#14", "一起打一局吗", "刚才那局你看到了吗#4", "我换了新衣服#5", "晚上一起上线吧"};
+constexpr const char* Answers[] = {"你好呀#14", "等我打完这局就来", "好的好的", "哈哈#5", "下次一起玩", "我刚上线"};
 
 Json Said(const Person& who, int channel, const std::string& text) {
   return Json::Of({{"tp", channel}, {"id", who.id}, {"nm", who.name}, {"mg", text}});
@@ -104,15 +105,20 @@ const Answer invitation("SendMessage", [](Game& game, Link& link, const Json& re
     if (RelationOf(*game.host.state.ById(hearer), link.player->id) != Relation::Blocked) game.Push(hearer, Line, line);
 });
 
-// About once a minute a neighbour says something to those who are there.
+// About once a minute a neighbour says something to those who are there; friends sometimes hear it alone.
 void TalkOn(Game& game) {
   static size_t next = static_cast<size_t>(Now());
   game.host.After(40 + static_cast<double>(next % 40), [&game] {
     next = next * 31 + 7;
     const Person& who = Neighbours()[next % Neighbours().size()];
-    for (const auto& link : std::set(game.host.links))
-      if (link->player && RelationOf(*link->player, who.id) != Relation::Blocked)
-        link->Push(Line, Said(who, World, Talk[(next / 24) % std::size(Talk)]));
+    for (const auto& link : std::set(game.host.links)) {
+      const Relation relation = link->player ? RelationOf(*link->player, who.id) : Relation::Blocked;
+      if (relation == Relation::Blocked) continue;
+      const bool alone = relation == Relation::Friend && next / 24 % 2 == 0;
+      Json line = Said(who, alone ? Private : World,
+                       alone ? Greetings[(next / 24) % std::size(Greetings)] : Talk[(next / 24) % std::size(Talk)]);
+      link->Push(Line, line.Set("tnm", link->player->info["name"]));
+    }
     TalkOn(game);
   });
 }

@@ -12,6 +12,10 @@
 #include "ui/TishiSelectUI.h"
 
 static const RegisterComponent<PlayerMenuMono> view;
+static const Screens::Is screen("FriendOprUI", [](int id) {
+  if (const RoleFriend* const player = GameCache::GameUserInfo->FindFriend(id))
+    PlayerMenu::Show(*player, PlayerActions::ForFriend);
+});
 
 namespace {
 
@@ -61,6 +65,8 @@ constexpr Rule Rules[] = {
 };
 
 }  // namespace
+
+const std::vector<PlayerChoice> PlayerActions::ForFriend = {{A::私聊}, {A::查看信息}, {A::屏蔽}, {A::删除好友}};
 
 std::vector<PlayerChoice> PlayerActions::For(int roleId) {
   const RoleFriend* const known = GameCache::GameUserInfo->FindFriend(roleId);

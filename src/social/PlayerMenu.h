@@ -27,6 +27,7 @@ class PlayerActions {
  public:
   // What fits a friend, a blocked player, a stranger, or the player himself.
   static std::vector<PlayerChoice> For(int roleId);
+  static const std::vector<PlayerChoice> ForFriend;  // in the friends window, where friendships also end
   static std::string Caption(const PlayerChoice& choice);
   // Asks first where something ends, and tells the success; `done` is called after that, never when it failed.
   static void Do(const PlayerChoice& choice, const RoleFriend& player, OnReply done = {});

@@ -163,9 +163,8 @@ void FriendInfoUI::Fill(FrienderItem& row, int index) {
 void FriendInfoUI::ClickRow(int index) {
   const RoleFriend player = players[static_cast<size_t>(index)];
   if (std::exchange(selectIndex, index) == index)
-    PlayerMenu::Show(player, type == FriendOprType::好友
-                                 ? std::vector<PlayerChoice>{{A::私聊}, {A::查看信息}, {A::屏蔽}, {A::删除好友}}
-                                 : PlayerActions::For(player.FriendID));
+    PlayerMenu::Show(player,
+                     type == FriendOprType::好友 ? PlayerActions::ForFriend : PlayerActions::For(player.FriendID));
   View->warpContent->Refresh();
 }
 

@@ -19,7 +19,7 @@ namespace {
 
 const RegisterComponent<MailListItemMono> row;
 const RegisterComponent<MailListUIMono> view;
-const Screens::Is screen("MailListUI", [](int) { MailListUI::Show(); });
+const Screens::Is screen("MailListUI", [](int) { MailListUI::Show(); }), one("MailInfoUI", MailListUI::Show);
 
 enum Operation { List = 1, Take = 2, Delete = 4 };
 constexpr int AlwaysGives = 9;  // letters of this type have something to take, whatever was taken
@@ -39,6 +39,17 @@ std::vector<RewardShowData> Gifts(const Json& mail) {
 }  // namespace
 
 void MailListUI::SearchMailList() { ServerAPI::MailOp(List, -1); }
+
+void MailListUI::Show(int mail) {
+  Open(
+      "maillist",
+      [mail](MailListUI& window) {
+        if (mail == 0) return;
+        window.chaMailID = mail;
+        GameDelegateMgr::CallMailChange(Json());  // a window that is open already turns to it
+      },
+      {.once = true});
+}
 
 void MailListUI::OnStarted() {
   OpenAnimation();

@@ -28,7 +28,7 @@ class MailListUIMono : public UIMonoBase {
 class MailListUI : public UISingletonMono<MailListUI, MailListUIMono> {
  public:
   MailListUI() { UIType = UITypes::界面; }
-  static void Show() { Open("maillist", {}, {.once = true}); }
+  static void Show(int mail = 0);  // with this one open; 0: the first
   static void SearchMailList();  // asks for what is new
 
   void OnStarted() override;
