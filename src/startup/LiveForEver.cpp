@@ -73,7 +73,7 @@ void LiveForEver::OnCreated() {
   Device::SetKeepAwake(true);
   GameData::Init();
   SelectServerID = PrefsService::GetServerId();
-  GameCache::playerVoiceOnBattle = static_cast<PlayerVoiceOnBattle>(PrefsService::GetBattleVoiceLevel());
+  PrefsService::SetBattleVoiceLevel(PrefsService::GetBattleVoiceLevel());
 
   MusicSource = Object().Add<::AudioSource>();
   AudioSource = Object().Add<::AudioSource>();

@@ -89,10 +89,21 @@ void FightingUIVoiceChatOp::OnFrame() {
 
 // Hearing
 
+// One's own lines always, the others' as the settings say.
+static bool IsHeard(int speaker) {
+  if (speaker == Role::OwnId()) return true;
+  const RoleFriend* const known = GameCache::GameUserInfo->FindFriend(speaker);
+  switch (GameCache::playerVoiceOnBattle) {
+    case PlayerVoiceOnBattle::播放队伍内全部: return true;
+    case PlayerVoiceOnBattle::播放队伍内好友: return known && known->FStatus() == FriendStatus::好友;
+    default: return false;
+  }
+}
+
 void FightingUIVoiceChatOp::PlayerVoive(const Json& line) {
   const Item* const item = GameCache::Items.Find(line["voice"].Int());
   const int speaker = line["id"].Int();
-  const Ref<AudioSource> source = Instance && item ? Instance->SourceOf(speaker) : nullptr;
+  const Ref<AudioSource> source = Instance && item && IsHeard(speaker) ? Instance->SourceOf(speaker) : nullptr;
   if (!source) return;
   AudioManager::PlayAudio(item->FuncParam, source, [speaker](float seconds) {
     if (!Instance || speaker != Role::OwnId()) return;

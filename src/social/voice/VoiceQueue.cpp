@@ -51,11 +51,16 @@ void VoiceQueue::Stop() {
   Turns().clear();
 }
 
-// Voice lines are heard as they come, while the player wants that.
+// What the others of a room or team say is heard as it comes, while the player wants that.
+static bool IsOfTeam(const ChatInfo& line) {
+  const auto type = static_cast<ChatType>(line.type);
+  return type == ChatType::房间 || type == ChatType::队伍 || type == ChatType::匹配队伍;
+}
 static const Scope always;
 static const bool listens = [] {
   ChatCache::ChatAdded.Add(always, [](const ChatInfo& line) {
-    if (line.isVoiceType && ChatCache::isAutoPlayerInChatUI) VoiceQueue::Play(line);
+    if (line.isVoiceType && ChatCache::isAutoPlayerInChatUI && IsOfTeam(line) && line.sendId != Role::OwnId())
+      VoiceQueue::Play(line);
   });
   return true;
 }();
