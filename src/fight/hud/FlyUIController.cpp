@@ -5,8 +5,10 @@
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/device/device.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
+#include "engine/store/store.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
@@ -25,6 +27,7 @@ namespace {
 
 constexpr float OpenSeconds = 0.5f, CloseSeconds = 0.2f;
 constexpr int LastMinute = 60;
+constexpr const char* HasJumped = "superjumped";  // kept on this machine
 
 // Tells where on the map a finger came down.
 class MapTouch : public PointerHandler {
@@ -97,6 +100,15 @@ void FlyUIController::ShowStock() {
     pulse = Tween::Scale(glow->Object(), 1.2f, 0.6f).From(1.0f).Loops(-1, Loop::BackAndForth);
   else if (flyCount < 1)
     pulse.Kill();
+  Advise();
+}
+
+// Until he has made his first one.
+void FlyUIController::Advise() {
+  const Ref<UIWrapper> hint = (*MiniMap)["Hint"];
+  hint->SetShow(flyCount > 0 && !Store::GetInt(HasJumped));
+  const char* const how = Mouse::Exists() ? "按M键，用超级跳跃飞到远处" : "点箭头，用超级跳跃飞到远处";
+  (*hint)["Text"]->SetText(_isOpenMiniMap ? "点一下想落脚的地方" : how);
 }
 
 void FlyUIController::DieForCloseMinimap(int) {
@@ -130,6 +142,7 @@ void FlyUIController::OpenMiniMap() {
   MiniMap->Object().SetIndex(static_cast<int>(Object().ChildCount()) - 1);  // over the buttons
   Tween::Move(MiniMap->Object(), Vec3(0), OpenSeconds).Ease(OutBounce);
   Resize(Large, OpenSeconds, OutBounce);
+  Advise();
 }
 
 Ref<SceneObject> FlyUIController::Button() const { return FlyBtn ? FlyBtn->Object() : Ref<SceneObject>(); }
@@ -139,6 +152,7 @@ void FlyUIController::CloseMiniMap() {
   (*MiniMap)["Close"]->Hide();
   closing = Tween::Move(MiniMap->Object(), MinMapPos, CloseSeconds).Then([this] { FlyBtn->Show(); });
   Resize(small, CloseSeconds, OutQuad);
+  Advise();
 }
 
 void FlyUIController::FlyBtnClock() {
@@ -167,6 +181,7 @@ void FlyUIController::FlyClick(Vec2 viewport) {
 void FlyUIController::Jump(Vec3 target) {
   GameCache::MainPlayer()->flyController->Jump(target);
   --flyCount;
+  Store::Set(HasJumped, 1);
   ShowStock();
   CloseMiniMap();
 }

@@ -32,6 +32,7 @@ class FlyUIController : public Component {
   void Jump(Vec3 target);
   void Resize(Vec2 size, float seconds, EaseKind ease);
   void ShowStock();
+  void Advise();
 
   Ref<UIWrapper> MiniMap, FlyBtn, MiniImg, MapImg;
   Vec3 MinMapPos{0};
