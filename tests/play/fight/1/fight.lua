@@ -41,7 +41,11 @@ waitfor(function() return find("Canvas/loadingui3(Clone)/loadprocess(Clone)") en
 wait(1.5)
 shot("loading.png")
 waitfor(function() return find(windows .. "fightpanel(Clone)") end, 90)
-wait(19)
+-- He fights as a thumb would, and it counts.
+call("PlayerAI.Play")
+local score = windows .. "fightpanel(Clone)/RightTop/Score/Value"
+waitfor(function() return find(score) and (tonumber(find(score):text()) or 0) > 20 end, 120)
+wait(6)
 shot("fight.png")
 -- Afterwards he is in his room again, and the robots wait for the next fight.
 call("FightResult3C.ExitToRoom")
