@@ -11,10 +11,12 @@ constexpr float Endless = FightRules::Endless;
 constexpr int LevelMusic = 60057;
 
 // Against monsters.
-constexpr FightRules Level(FightStyle style, const char* name, float seconds, const char* menu = nullptr) {
+constexpr FightRules Level(FightStyle style, const char* name, float seconds, const char* menu = nullptr,
+                           int help = 0) {
   return {.style = style,
           .name = name,
           .menu = menu,
+          .help = help,
           .seconds = seconds,
           .start = AtOnce,
           .returns = Checkpoint,
@@ -52,7 +54,7 @@ constexpr FightRules Rows[] = {
     Level(自制地图单人关卡, "UGC单人关卡", Endless),
     {.style = 抢气球, .name = "抢气球", .menu = "抢气球"},
     {.style = 推塔, .name = "推塔", .menu = "推塔", .help = 111, .seconds = 360, .countsUp = true},
-    Level(闯关, "PVE副本", Endless, "闯关"),
+    Level(闯关, "PVE副本", Endless, "闯关", 138),
     {.style = 运输, .name = "运输大战", .menu = "运输大战"},
     {.style = 占点, .name = "抢地盘", .menu = "抢地盘"},
     {.style = 道具战, .name = "道具赛", .menu = "道具赛", .losersBurst = true},

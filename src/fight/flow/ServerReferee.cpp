@@ -46,6 +46,8 @@ void GiveUp() {
 
 bool IsTimeOver() { return FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver(); }
 
+bool HasEnded() { return Fight::Now()->state == GameStatue::结束 || IsTimeOver(); }
+
 // "1001,3;-5,2": a number for each fighter. Those that can't be read are left out.
 void ForEach(const std::string& text, const std::function<void(PlayerControllerManager&, int)>& take) {
   for (const std::string_view entry : Split(text, Semicolons)) {
@@ -176,12 +178,16 @@ Routine ServerReferee::StayJoined(bool rejoin) {
       if (again) ComeBack();
       rejoin = true;
       co_await Until([this, joinedAt] { return link->IsClosed() || IsSilent(joinedAt); });
-      if (Fight::Now()->state == GameStatue::结束 || IsTimeOver()) co_return;
+      // Where somebody has won before the time was up, the link ends a little before the result is here.
+      constexpr double OnItsWay = 2;
+      co_await Until([result = Time::Real() + OnItsWay] { return HasEnded() || Time::Real() > result; });
+      if (HasEnded()) co_return;
       end = Time::Now() + ForBack;
       Debuger::LogWarning("与战斗服失去连接");
       lost.emplace();
     }
     co_await Seconds(Pause);
+    if (HasEnded()) co_return;
   }
   lost.reset();
   GiveUp();

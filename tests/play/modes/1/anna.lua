@@ -15,6 +15,14 @@ waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 120)
 wait(0.5)
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
+-- Robots come meanwhile, too.
+local function hasFriend()
+  for seat = 2, 8 do
+    local plate = room .. "NormalName/Plate" .. seat
+    if shown(plate) and find(windows .. plate .. "/Name"):text():find("游客") then return true end
+  end
+end
+waitfor(hasFriend, 300)
 
 local result
 hotfix("ServerEventListener.ShowFightResult", function(settlement)
@@ -38,9 +46,16 @@ for _, choice in ipairs({
   wait(1)
   result = nil
   press(room .. "GameStartBtn")
+  if choice.style == 1104 then
+    local level = "Programs/Monster01/Things/Level"
+    waitfor(function() return find(windows .. "fightpanel(Clone)") and find(level) and find(level):shown() end, 200)
+    wait(2)
+    call("LevelController.Pass", find(level))
+  end
   waitfor(function() return result end, 300)
   log("result " .. choice.name .. " " .. result)
-  wait(5)
+  if choice.style == 4 then wait(5) else press("fightresult(Clone)/Back") end
+  wait(1)
   call("FightResult3C.ExitToRoom")
   waitfor(function() return shown(room .. "GameStartBtn") end, 120)
   wait(1)

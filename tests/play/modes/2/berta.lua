@@ -14,16 +14,11 @@ press("createcharacterui(Clone)/SureBtn")
 waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 120)
 wait(0.5)
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
-waitfor(function() return find(windows .. "RoomList-new(Clone)") end, 120)
--- Where there is no room yet, one gets a room of one's own.
-while not shown(room .. "GameStartBtn/ReadyBtn") do
-  if shown(room .. "Back") then press(room .. "Back") end
-  wait(4)
-  if shown("RoomList-new(Clone)/CreateBtn") then
-    call("GameRoomList.OnClickFastJoin", find(windows .. "RoomList-new(Clone)"))
-    wait(3)
-  end
-end
+-- Without one that waits, the quick way would give her a room of her own.
+local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
+waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end, 300)
+find(first):click()
+waitfor(function() return shown(room .. "GameStartBtn/ReadyBtn") end, 120)
 
 local result
 hotfix("ServerEventListener.ShowFightResult", function(settlement)
