@@ -465,7 +465,7 @@ void Rooms::Handle(Link& link, const Json& request) {
 
 // What somebody's own client tells during a fight, for his achievements.
 static void CountOnTheWay(Game& game, Player& player, const Json& request) {
-  constexpr int Drowned = 2, Slid = 3, RunOver = 4;
+  constexpr int Drowned = 2, Slid = 3, RunOver = 4, BroughtCoins = 5;
   Purse purse(game, player);
   switch (request["tp"].Int()) {
     case Drowned:
@@ -477,6 +477,14 @@ static void CountOnTheWay(Game& game, Player& player, const Json& request) {
     case RunOver:
       purse.Count("modelCarDie", std::to_string(request["model"].Int()));
       break;
+    case BroughtCoins: {
+      constexpr int MostCoins = 100, ShortestLevel = 10;  // seconds
+      const int64_t now = Now() / 1000;
+      if (now - player.more["coinsAt"].Long() < ShortestLevel) return;
+      player.more.Set("coinsAt", now);
+      purse.Give(1, std::clamp(ToInt(request["cnt1"].String()), 0, MostCoins));
+      break;
+    }
     default:
       return;
   }

@@ -1,6 +1,7 @@
 #include "modes/LevelController.h"
 
 #include "core/GameCache.h"
+#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/net/bytes.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -9,6 +10,8 @@
 #include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
 #include "modes/PatrolMonster.h"
+#include "net/ServerAPI.h"
+#include "ui/Msg.h"
 
 static const RegisterComponent<LevelController> registered;
 
@@ -101,7 +104,18 @@ Routine LevelController::OverAndGO() {
   Time::SetScale(Slow);
   co_await Until([end = Time::Real() + Lasts] { return Time::Real() >= end; });
   Time::SetScale(1);
+  BringCoins();
   isOver = true;
+}
+
+void LevelController::BringCoins() {
+  constexpr int BroughtCoins = 5;
+  const int coins = MonstersManager::GoldCount;
+  if (coins <= 0) return;
+  ServerAPI::FightOp(BroughtCoins, GameCache::RoomInfo->grid, std::to_string(coins), "", 0, 0, "",
+                     {*this, [coins](const Reply& reply) {
+                        if (reply) Msg::ShowMsgSucc(Format("带回了{}枚金币", coins));
+                      }});
 }
 
 void LevelController::Pass() {

@@ -31,6 +31,7 @@ class LevelController : public ModeObject {
   void CountLife();
   Routine Lose();
   Routine OverAndGO();
+  void BringCoins();
   bool hadGuards = false;
   bool isOver = false;  // and everybody has seen why
 };

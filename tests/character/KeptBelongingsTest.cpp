@@ -69,6 +69,15 @@ TEST_F(KeptBelongings, WhatLevelsBring) {
   seat.talents.clear();
   plain.Init(seat);
   EXPECT_NEAR(better.getInkValueMax(), plain.getInkValueMax() * 1.02f, 0.01f);
+
+  // Coins that he found among monsters; telling it twice brings nothing.
+  constexpr int Coins = 12;
+  const int before = Me().roleSocial->copper;
+  for (int twice = 0; twice < 2; ++twice)
+    Ask([](OnReply then) { ServerAPI::FightOp(5, 1, std::to_string(Coins), "", 0, 0, "", std::move(then)); });
+  EXPECT_TRUE(RunUntil([&] { return Me().roleSocial->copper != before; }));
+  RunSeconds(0.3);
+  EXPECT_EQ(Me().roleSocial->copper, before + Coins);
 }
 
 TEST_F(KeptBelongings, ChipsAndTheBadge) {
