@@ -19,7 +19,7 @@ static constexpr float LowestView = -45, HighestView = 40, Sensitivity = 0.2f;
 static constexpr float NearestView = 1;
 static constexpr float NearestOfAll = 0.55f;  // of the full distance: before a wall the fighter stays in view
 
-static bool IsWall(const Hit& hit) { return hit && std::abs(hit.normal.y) < 0.5f; }
+static bool IsWall(const Hit& hit) { return hit && hit.normal.y < 0.5f; }  // or a ceiling
 
 // Those that the eye is beyond, or nearer to than the margin. In a corner there are two.
 static std::vector<Cutaway::Wall> WallsBetween(Vec3 chest, Vec3 eye, float margin) {
