@@ -47,14 +47,22 @@ void ChatUI2::OnStarted() {
     View->Button->BindClick([this] { Slide(false); });
     View->mChat->Left.Add(*this, [this] { Close(); });
     View->RootDunmu->Set(PrefsService::GetDanMuToggle() == 1);
-    View->RootDunmu->changed.Add(*this, [](bool on) {
+    View->RootDunmu->changed.Add(*this, [this](bool on) {
       PrefsService::SetDanMuToggle(on);
-      LiveForEver::Instance->ScreenChats->SetActive(on);
+      linesFly = on;
     });
+    const Ref<SceneObject> flying = LiveForEver::Instance->ScreenChats;
+    linesFly = flying->ActiveSelf();
+    flying->SetActive(false);
   }
   const auto tab = std::ranges::find(Channels, type) - std::begin(Channels);
   View->mTabs->Open([this](int chosen) { OnChangeType(Channels[chosen]); }, static_cast<int>(tab));
   if (View->mTabs->Chosen() == -1) OnChangeType(type);  // a room's
+}
+
+void ChatUI2::OnDestroyed() {
+  if (isOpen && LiveForEver::Instance) LiveForEver::Instance->ScreenChats->SetActive(linesFly);
+  UISingletonMono::OnDestroyed();
 }
 
 void ChatUI2::OnChangeType(ChatType channel) {

@@ -25,6 +25,7 @@ class ChatUI2 : public UISingletonMono<ChatUI2, ChatUI2Mono> {
   // For a private talk `partner` names the other player by his sendId and targetName.
   static void Show(ChatType channel, const ChatInfo& partner = {});
   void OnStarted() override;
+  void OnDestroyed() override;
 
  private:
   void OnChangeType(ChatType channel);
@@ -32,4 +33,5 @@ class ChatUI2 : public UISingletonMono<ChatUI2, ChatUI2Mono> {
   ChatType type = ChatType::世界;
   ChatInfo _chatInfo;
   bool isOpen = false;
+  bool linesFly = false;  // over the lobby again, once they don't cover what is read here
 };
