@@ -1,5 +1,9 @@
 // The day's fight styles and weapon, rank battles, and what they leave behind.
+#include "host/Modes.h"
+
+#include "core/GameCache.h"
 #include "core/TimeAction.h"
+#include "data/Item.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
 #include "host/Link.h"
@@ -11,13 +15,21 @@ namespace host {
 
 namespace {
 
+int Today() {
+  return static_cast<int>(
+      std::chrono::floor<std::chrono::days>(TimeAction::TimeStampToDateTime(Now())).time_since_epoch().count());
+}
+
+int KindOfTheDay() {
+  constexpr int Kinds = 7, FirstKind = 10101;
+  return FirstKind + Today() % Kinds;
+}
+
 // A brawl each day, and something with another weapon than one's own.
 const LoginPart modes([](Game&, const Player&, Json& reply) {
   constexpr const char* Days[] = {"1,3,8", "1,2,4", "1,3,2", "1,8,4"};
-  constexpr int Kinds = 7, FirstKind = 10101;
-  const auto day = std::chrono::floor<std::chrono::days>(TimeAction::TimeStampToDateTime(Now())).time_since_epoch().count();
-  reply.Set("daymodel", Days[day % static_cast<int>(std::size(Days))]);
-  reply.Set("dayweapon", std::to_string(FirstKind + static_cast<int>(day % Kinds)));
+  reply.Set("daymodel", Days[Today() % static_cast<int>(std::size(Days))]);
+  reply.Set("dayweapon", std::to_string(KindOfTheDay()));
 });
 
 constexpr int RankStyle = 6, FullStep = 100, HighestStep = 9;
@@ -104,5 +116,13 @@ const Answer best("GetLdTop", [](Game& game, Link& link, const Json&) {
 });
 
 }  // namespace
+
+int WeaponOfTheDay() {
+  int first = 0;
+  for (const Item& item : GameCache::Items)
+    if (item.Subtype1 == static_cast<int>(TbItemSubType1::武器) && item.Subtype2 == KindOfTheDay() && (!first || item.ID < first))
+      first = item.ID;
+  return first;
+}
 
 }  // namespace host

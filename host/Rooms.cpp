@@ -8,6 +8,7 @@
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Maps.h"
+#include "host/Modes.h"
 #include "host/Neighbours.h"
 #include "host/Purse.h"
 #include "host/Royale.h"
@@ -99,12 +100,23 @@ Json Rooms::SeatText(const Seat& seat) const {
   return text;
 }
 
+// "101,10001;102,20001": what he wears, with another weapon.
+static std::string WithWeapon(std::string_view equips, int weapon) {
+  constexpr int Weapon = 101;
+  std::string text = Format("{},{}", Weapon, weapon);
+  for (const std::string_view worn : Split(equips, ";"))
+    if (!worn.empty() && ToInt(Split(worn, ",")[0]) != Weapon) text += ";" + std::string(worn);
+  return text;
+}
+
 Json Rooms::Text(const Room& room, int tp) const {
+  constexpr int OneWeaponForAll = 8;
   Json users = Json::List({});
   for (const Seat& seat : room.seats) {
     Json user = SeatText(seat);
     if (const int driver = game.host.fights->DriverOf(room.number, seat.gid); seat.gid < 0)
       user.Set("ctId", driver ? driver : room.owner);
+    if (room.style == OneWeaponForAll) user.Set("equipIds", WithWeapon(user["equipIds"].String(), WeaponOfTheDay()));
     users.Add(user);
   }
   Json text = Json::Of({{"grid", room.number},

@@ -40,7 +40,7 @@ constexpr FightRules Rows[] = {
     {.style = 大乱斗, .name = "大乱斗", .start = Intro},
     {.style = 战阶, .name = "战阶赛", .seconds = 300, .losersBurst = true, .alone = true},
     {.style = 大逃杀, .name = "大逃杀", .seconds = Endless, .start = Intro, .hasMap = false},
-    {.style = 固定武器, .name = "限定武器", .alone = true},
+    {.style = 固定武器, .name = "限定武器", .menu = "限定武器", .alone = true},
     {.style = 随机模式, .name = "随机模式", .start = Intro},
     {.style = 新手引导, .name = "新手引导", .seconds = Endless, .start = AtOnce, .returns = Checkpoint, .hasMap = false},
     {.style = 靶场, .name = "打靶场", .seconds = Endless, .start = AtOnce, .returns = OwnPad, .music = 0},

@@ -1,6 +1,7 @@
 // What the servers keep and pay for belongings: clothes, gifts, chips, talents, levels and the season's badge.
 #include "core/GameCache.h"
 #include "data/CharacterService.h"
+#include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "fight/fighter/Property.h"
@@ -69,6 +70,15 @@ TEST_F(KeptBelongings, WhatLevelsBring) {
   seat.talents.clear();
   plain.Init(seat);
   EXPECT_NEAR(better.getInkValueMax(), plain.getInkValueMax() * 1.02f, 0.01f);
+
+  // Where all hold the same, it is the weapon of the day.
+  constexpr int Settings = 12, OneWeaponForAll = 8;
+  ServerAPI::RoomCmdOpr(Settings, Json::Of({{"model", OneWeaponForAll}}), [](const Reply&) {});
+  EXPECT_TRUE(RunUntil([] {
+    const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
+    const Item* const weapon = own ? Item::GetItemByID(own->UserEquips.WeaponID) : nullptr;
+    return weapon && weapon->Subtype2 == GameCache::dayweapon;
+  }));
 
   // Coins that he found among monsters; telling it twice brings nothing.
   constexpr int Coins = 12;

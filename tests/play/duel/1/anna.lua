@@ -12,6 +12,13 @@ press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
+-- Robots come meanwhile, too.
+waitfor(function()
+  for seat = 2, 8 do
+    local name = find(windows .. "RoomInfo(Clone)/NormalName/Plate" .. seat .. "/Name")
+    if name and name:shown() and name:text():find("游客") then return true end
+  end
+end, 300)
 there("RoomInfo(Clone)/NormalName/Plate2/Ready")
 there("RoomInfo(Clone)/NormalName/Plate4/Ready")
 wait(1)
