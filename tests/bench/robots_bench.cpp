@@ -164,9 +164,11 @@ class Island : public FightTest {
     while (!ScenesManager::IsRunning()) Engine::Step();
     Player().PlayerInfo->SetBaseInOrOut(true);  // only watches, and is left alone
     Cost frames;
-    int count = 0;
+    int count = 0, longest = 0;
     for (bool over = false; !over; ++count) {
+      const double worst = frames.worst;
       frames.Measure([] { Engine::Step(); });
+      if (frames.worst > worst) longest = count;
       std::set<int> teams;
       for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
         if (seat->HpDieState == DieState::未死亡) teams.insert(seat->teamNumber);
@@ -180,6 +182,7 @@ class Island : public FightTest {
       std::fflush(stdout);
     }
     frames.Print("frame", count);
+    std::printf("the longest one after %d s\n", longest / FramesASecond);
     TakeLog();
     TearDown();
   }

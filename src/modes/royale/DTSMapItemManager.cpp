@@ -60,6 +60,22 @@ void DTSMapItemManager::OnStarted() {
   GameDelegateMgr::RegDTSFightItemUDPChange(*this, [this](const std::vector<DTSItem>& changes) { Take(changes); });
   GameDelegateMgr::RegDTSFightPlayerEquipChange(*this, [this](const std::vector<uint8_t>& seats) { Dress(seats); });
   Run(CreatItems());
+  Run(PreLoadWeaponAndSkills());
+}
+
+// Whoever takes one later doesn't stall the fight.
+Routine DTSMapItemManager::PreLoadWeaponAndSkills() {
+  const std::vector<const Item*> weapons = GameCache::DTSWeaponItems;
+  for (const Item* weapon : weapons) {
+    ScenesManager::GetNewSceneObject("Model/Equips/" + weapon->GetModelUrl() + ".rs", [](Ref<SceneObject> made) {
+      if (made) made->Destroy();
+    });
+    co_await NextFrame();
+    const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
+    for (const int skill : {weapon->SkillID1, weapon->SkillID2, weapon->SkillID3, weapon->SkillID4})
+      if (own && skill) ScenesManager::PreLoadEffBySkillID(skill, own->selfColor);
+    co_await NextFrame();
+  }
 }
 
 std::vector<const DTSItem*> DTSMapItemManager::In(Key key) const {

@@ -23,6 +23,7 @@ class DTSMapItemManager : public Component {
   using Key = std::pair<bool, int>;  // a box by its number, or a loose thing by its own
   static Key KeyOf(const DTSItem& item) { return {item.Boxid != 0, item.Boxid ? item.Boxid : item.Index}; }
   Routine CreatItems();
+  Routine PreLoadWeaponAndSkills();
   void Show(Key key);
   void Take(const std::vector<DTSItem>& changes);
   void Dress(const std::vector<uint8_t>& seats);
