@@ -143,7 +143,7 @@ void CameraFlowFighting::LookThroughWalls() {
   const Ref<Cutaway> cut = Object().GetOrAdd<Cutaway>();
   cut->place = feet + Up * AboveFloor;
   cut->reach = 1.6f * maxDistance;
-  cut->walls = WallsBetween(feet + Up * (headHeight / 2), Position(), Margin);
+  cut->walls = WallsBetween(feet + Up * (headHeight / 4), Position(), Margin);  // also a crate before his knees
 }
 
 // The centre tower
