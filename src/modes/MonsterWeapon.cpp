@@ -22,6 +22,8 @@ const Skill* MonsterWeapon::Of(int skillId) {
   own.AttackDistance = own.Distance;
   own.CAttackValue = own.AttackValue;
   own.AttackWidth = own.DyeingWidth;
+  own.SetDamageRange();
+  own.SetBuffPool();
   return &own;
 }
 

@@ -136,7 +136,10 @@ void PatrolMonster::Fight() {
     if (Distance() < static_cast<float>(Data.AttackRange)) Fire(vDir);
     return;
   }
-  if (Attack()) return Stand();
+  if (Attack()) {
+    if (Flies) FlyTo({Position().x, Target->Position().y, Position().z}, GetMoveSpeed());
+    return Stand();
+  }
   if (!MayFollow()) return Enter(MonsterStatue::回置);
   runs |= RunsInto;
   // Those in the air keep apart, each on its own side of him.
@@ -270,7 +273,7 @@ void PatrolMonster::DeHit(float change) {
 void PatrolMonster::ChangeAlertPos() {
   patrolTime = BetweenGoals;
   if (Flies) {
-    AlertPos = home + Random::InUnitSphere() * (static_cast<float>(Data.Vigilance) / 2) * Vec3(1, 0.3f, 1);
+    AlertPos = home + Random::InUnitSphere() * (static_cast<float>(Data.Vigilance) / 2) * Vec3(1, 0.1f, 1);
     return;
   }
   std::vector<Vec3> others;
@@ -307,14 +310,15 @@ bool PatrolMonster::GoTo(Vec3 place, float factor) {
   return true;
 }
 
-// Above what stands in its way.
+// Above what stands in its way. To fight it comes down: nobody aims straight up.
 bool PatrolMonster::FlyTo(Vec3 place, float speed) {
-  constexpr float Ahead = 1.5f, Height = 2.5f;
-  const Vec3 above(place.x, std::max(place.y + Height, home.y), place.z);
-  Vec3 way = Normalise(above - Position());
-  if (Physics::SphereSweep(Position(), 0.6f, way, Ahead, SettingUtil::monsterMoveRayLayer)) way = Up;
-  Object().SetPosition(Position() + way * speed * Time::Delta());
-  return glm::length(Flat(place - Position())) >= Arrived;
+  constexpr float Ahead = 1.5f, AboveHim = 3.5f;
+  if (monsterStatue == MonsterStatue::战斗) place.y += AboveHim;
+  const Vec3 left = place - Position();
+  Vec3 way = Normalise(left);
+  if (Physics::SphereSweep(Position(), 0.6f, way, std::min(Ahead, glm::length(left)), SettingUtil::monsterMoveRayLayer)) way = Up;
+  Object().SetPosition(Position() + way * std::min(speed * Time::Delta(), glm::length(left)));
+  return glm::length(Flat(left)) >= Arrived;
 }
 
 void PatrolMonster::Stand() {

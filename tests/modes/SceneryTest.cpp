@@ -72,11 +72,24 @@ TEST_F(SceneryTest, RobotEnemiesThrowGrenades) {
     const Vec3 place = Player().Position();
     robot->Place(place + Forward * Away, LookRotation(-Forward));
     RunFrames(2);
+    enemy.SetEnabled(false);  // it does nothing else
     const float whole = Player().PlayerInfo->Hp->Cur();
     enemy.Shoot(-Forward, Away - 2);
     RunSeconds(2.5);
     EXPECT_LT(Player().PlayerInfo->Hp->Cur(), whole - 10);
     EXPECT_FALSE(enemy.IsDead()) << "it burst in its own hand";
+  });
+}
+
+TEST_F(SceneryTest, WhoRunsIntoPeopleHurtsThem) {
+  EnterMap(201);
+  GoTo({-20, 0.1f, 0});
+  ScenesManager::GetNewSceneObject("Model/Monsters/Monster_ExplosiveHank.rs", [this](Ref<SceneObject> hank) {
+    hank->Place(Player().Position() + Forward * 6.0f, LookRotation(-Forward));
+    const Ref<MonsterCtrl> monster = hank->GetBelow<MonsterCtrl>();
+    RunSeconds(5);
+    EXPECT_LT(Player().PlayerInfo->Hp->Cur(), 90);
+    EXPECT_FALSE(monster) << "nothing is left of it";
   });
 }
 
