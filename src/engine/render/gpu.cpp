@@ -32,6 +32,7 @@ const Mat4 Nowhere = [] {
 
 struct State {
   SDL_GLContext context = nullptr;
+  GLsync shown = nullptr;  // the last picture, once it is done
   std::map<std::string, Program, std::less<>> programs[6];  // by form, with fine light 3 more
   uint32_t streamArray = 0, streamBuffers[2]{};
   uint32_t filterArray = 0, filterPicture = 0;
@@ -257,7 +258,14 @@ void Gpu::Stop() {
 }
 
 void Gpu::Present() {
-  if (gpu.context) SDL_GL_SwapWindow(static_cast<SDL_Window*>(Window::Handle()));
+  if (!gpu.context) return;
+  SDL_GL_SwapWindow(static_cast<SDL_Window*>(Window::Handle()));
+  // One picture may wait while the next one is made. Without a screen that sets the pace, a slow card would get ever
+  // more of them, and each takes memory.
+  constexpr uint64_t Patience = 1'000'000'000;  // nanoseconds
+  GLsync const shown = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+  if (gpu.shown) glClientWaitSync(gpu.shown, GL_SYNC_FLUSH_COMMANDS_BIT, Patience);
+  glDeleteSync(std::exchange(gpu.shown, shown));
 }
 
 std::string Gpu::Name() {
