@@ -62,17 +62,25 @@ int GetPlace(lua_State* L) {
   return 3;
 }
 
-// Puts the finger on the middle of a node, if a player could.
+// Pushes why a finger can't reach the middle of a node, if it can't.
+bool PushObstacle(lua_State* L, const SceneObject& node) {
+  const char* name = node.Name().c_str();
+  if (!node.Active()) return lua_pushfstring(L, "\"%s\" is not shown", name);
+  const Ref<SceneObject> top = Pointers::NodeAt(Pointers::PixelOf(node));
+  if (!top) return lua_pushfstring(L, "\"%s\" takes no touches", name);
+  if (top->IsBelow(node) || node.IsBelow(*top)) return false;
+  return lua_pushfstring(L, "\"%s\" is covered by \"%s\"", name, top->Name().c_str());
+}
+
+int IsFree(lua_State* L) {
+  lua_pushboolean(L, !PushObstacle(L, TakeNode(L)));
+  return 1;
+}
+
 int Press(lua_State* L) {
   const SceneObject& node = TakeNode(L);
-  const char* name = node.Name().c_str();
-  if (!node.Active()) luaL_error(L, "\"%s\" is not shown", name);
-  const Vec2 pixel = Pointers::PixelOf(node);
-  const Ref<SceneObject> top = Pointers::NodeAt(pixel);
-  if (!top) luaL_error(L, "\"%s\" takes no touches", name);
-  if (!top->IsBelow(node) && !node.IsBelow(*top))
-    luaL_error(L, "\"%s\" is covered by \"%s\"", name, top->Name().c_str());
-  Pointers::Down(0, pixel);
+  if (PushObstacle(L, node)) lua_error(L);
+  Pointers::Down(0, Pointers::PixelOf(node));
   return 0;
 }
 
@@ -124,6 +132,15 @@ end
 function node:press() down(self) wait(0) end
 function node:release() up() wait(0) end
 function node:click() self:press() self:release() end
+
+-- Windows fade in, and may be covered for a while.
+function tap(path, limit)
+  local function free() return find(path) and find(path):free() end
+  waitfor(free, limit or 120)
+  wait(0.6)
+  waitfor(free)
+  find(path):click()
+end
 function node:drag(dx, dy)
   local alone = not held()
   if alone then self:press() end
@@ -142,7 +159,7 @@ void AddNodeWords(lua_State* L) {
 
   luaL_loadbufferx(L, Sequences, std::strlen(Sequences), "=words", "t");
   lua_newtable(L);
-  const luaL_Reg methods[] = {{"text", GetText}, {"type", TypeText}, {"shown", IsShown}, {"place", GetPlace}};
+  const luaL_Reg methods[] = {{"text", GetText}, {"type", TypeText}, {"shown", IsShown}, {"free", IsFree}, {"place", GetPlace}};
   for (const luaL_Reg& method : methods) {
     PushWord(L, method.func);
     lua_setfield(L, -2, method.name);

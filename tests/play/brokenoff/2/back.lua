@@ -1,10 +1,6 @@
 -- He is in the lobby, which asks for his name. Then he closes the game in his first fight.
 local windows = "Canvas/UIParent/"
-local function press(path)
-  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, 120)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 -- Where the desktop keeps secrets, the account is remembered.
 local login = waitfor(function()
   for _, path in ipairs({"LoginBg/Login", "SwitchNumBg/FastRegister"}) do

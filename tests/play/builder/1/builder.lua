@@ -1,10 +1,6 @@
 -- A guest builds a map, keeps it, shares it, tries it out, and opens a room for a fight on one.
 local windows = "Canvas/UIParent/"
-local function press(path, limit)
-  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 90)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 local function fight(name)
   waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 240)
   wait(3)

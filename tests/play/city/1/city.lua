@@ -3,11 +3,7 @@ local windows = "Canvas/UIParent/"
 local function there(path, limit)
   waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 120)
 end
-local function press(path, limit)
-  there(path, limit)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 local function plate(name)
   return call("MainScene.PlateOf", find(windows .. "MainScene(Clone)"), name)
 end

@@ -1,27 +1,23 @@
 -- Anna opens a room, waits for Berta and the robots, and they fight until the time is up.
 local windows = "Canvas/UIParent/"
-local function press(path)
-  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, 120)
-  wait(0.6)
-  find(windows .. path):click()
-end
-local function there(path)
-  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, 120)
+local function press(path, limit) tap(windows .. path, limit) end
+-- Berta has a seat and is ready, and so is a robot at least.
+local function isComplete()
+  local ready, guests = 0, 0
+  for seat = 2, 8 do
+    local plate = windows .. "RoomInfo(Clone)/NormalName/Plate" .. seat
+    if find(plate .. "/Ready") and find(plate .. "/Ready"):shown() then
+      ready = ready + 1
+      if find(plate .. "/Name"):text():find("游客") then guests = guests + 1 end
+    end
+  end
+  return ready > 1 and guests > 0
 end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
--- Robots come meanwhile, too.
-waitfor(function()
-  for seat = 2, 8 do
-    local name = find(windows .. "RoomInfo(Clone)/NormalName/Plate" .. seat .. "/Name")
-    if name and name:shown() and name:text():find("游客") then return true end
-  end
-end, 300)
-there("RoomInfo(Clone)/NormalName/Plate2/Ready")
-there("RoomInfo(Clone)/NormalName/Plate4/Ready")
-wait(1)
+waitfor(isComplete, 240)
 press("RoomInfo(Clone)/GameStartBtn")
 
 local result

@@ -1,10 +1,6 @@
 -- Berta joins Anna's room.
 local windows = "Canvas/UIParent/"
-local function press(path)
-  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, 120)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")

@@ -1,10 +1,6 @@
 -- Clara comes too late for a seat, and looks on.
 local windows = "Canvas/UIParent/"
-local function press(path, limit)
-  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 120)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")

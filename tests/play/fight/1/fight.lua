@@ -1,10 +1,6 @@
 -- A guest comes in, opens a room, and fights against the robots that join him.
 local windows = "Canvas/UIParent/"
-local function press(path, limit)
-  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 90)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end, 90)

@@ -1,11 +1,7 @@
 -- Anna finds Berta among the players, talks to her, and joins the guild that Berta founds.
 local windows = "Canvas/UIParent/"
 local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
-local function press(path)
-  waitfor(function() return shown(path) end, 60)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 local function says(path, text)  -- a node's text holds it
   return shown(path) and string.find(find(windows .. path):text(), text, 1, true)
 end

@@ -4,11 +4,7 @@ local room = "RoomInfo(Clone)/"
 local function shown(path)
   return find(windows .. path) and find(windows .. path):shown()
 end
-local function press(path)
-  waitfor(function() return shown(path) end, 120)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 120)
@@ -29,21 +25,29 @@ hotfix("ServerEventListener.ShowFightResult", function(settlement)
   result = settlement.cnt1 .. ":" .. settlement.cnt2 .. " " .. settlement.results
   original(settlement)
 end)
--- Where her friend and the first robot stand; nobody else passes levels with them.
+-- Her friend is ready, and so are as many as she wants.
+local function isComplete(plates, wanted)
+  local ready, friends = 0, 0
+  for seat = 2, 8 do
+    local plate = room .. plates .. "/Plate" .. seat
+    if shown(plate .. "/Ready") then
+      ready = ready + 1
+      if find(windows .. plate .. "/Name"):text():find("游客") then friends = friends + 1 end
+    end
+  end
+  return ready >= wanted and friends > 0
+end
 for _, choice in ipairs({
-  {style = 1107, name = "运输大战", plates = {"NormalName/Plate2", "NormalName/Plate4"}},
-  {style = 1102, name = "推塔", plates = {"NormalName/Plate2", "NormalName/Plate4"}},
-  {style = 4, name = "目标击败", plates = {"LuanDouName/Plate2", "LuanDouName/Plate4"}},
-  {style = 1104, name = "PVE副本", plates = {"NormalName/Plate3"}},
+  {style = 1107, name = "运输大战", names = "NormalName"},
+  {style = 1102, name = "推塔", names = "NormalName"},
+  {style = 4, name = "目标击败", names = "LuanDouName"},
+  {style = 1104, name = "PVE副本", names = "NormalName"},
 }) do
   press(room .. "ModeBtn")
   press("ModeMenu(Clone)/Bg/Close")
   call("RoomInfoUI.ChangeMode", find(windows .. "RoomInfo(Clone)"), choice.style)
   waitfor(function() return find(windows .. room .. "ModeBtn/Name"):text() == choice.name end, 20)
-  for _, plate in ipairs(choice.plates) do
-    waitfor(function() return shown(room .. plate .. "/Ready") end, 120)
-  end
-  wait(1)
+  waitfor(function() return isComplete(choice.names, choice.style == 1104 and 1 or 2) end, 120)
   result = nil
   press(room .. "GameStartBtn")
   if choice.style == 1104 then

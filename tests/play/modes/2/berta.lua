@@ -4,11 +4,7 @@ local room = "RoomInfo(Clone)/"
 local function shown(path)
   return find(windows .. path) and find(windows .. path):shown()
 end
-local function press(path)
-  waitfor(function() return shown(path) end, 120)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 120)

@@ -1,11 +1,7 @@
 -- A new player makes a character, does what the instructor asks, gives himself a name, and wins his first fight.
 local windows = "Canvas/UIParent/"
 local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
-local function press(path)
-  waitfor(function() return shown(path) end, 120)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 waitfor(function() return shown("GuiderUI(Clone)") end, 60)

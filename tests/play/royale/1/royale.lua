@@ -3,11 +3,7 @@ local windows = "Canvas/UIParent/"
 local function there(path, limit)
   waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 90)
 end
-local function press(path, limit)
-  there(path, limit)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 local function land(name)
   there("dtsmapui(Clone)", 180)
   wait(4)

@@ -4,11 +4,7 @@ local function shown(path)
   local node = find(windows .. path)
   return node and node:shown() and node
 end
-local function press(path)
-  waitfor(function() return shown(path) end, 60)
-  wait(0.7)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 local function got() -- "恭喜获得"
   press("GetItem(Clone)/Sure")
   waitfor(function() return not find(windows .. "GetItem(Clone)") end, 20)

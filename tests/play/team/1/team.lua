@@ -3,11 +3,7 @@ local windows = "Canvas/UIParent/"
 local function there(path, limit)
   waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 120)
 end
-local function press(path, limit)
-  there(path, limit)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 -- Through the pages after a fight, one 继续 after the other.
 local pages = {"fightresult(Clone)/Back", "fightresultcj(Clone)/Sure", "rankfightresultexp(Clone)/Back",
   "fightresultexp(Clone)/Back", "fightresultlist(Clone)/SureBtn", "ldfightresultlist(Clone)/Back"}
@@ -15,7 +11,7 @@ local function after(path)
   waitfor(function()
     for _, page in ipairs(pages) do
       local button = find(windows .. page)
-      if button and button:shown() then button:click() end
+      if button and button:free() then button:click() end
     end
     return find(windows .. path) and find(windows .. path):shown()
   end, 120)

@@ -1,11 +1,7 @@
 -- The trainings, each to its end: the instructor's, and the run over the walls.
 local windows = "Canvas/UIParent/"
 local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
-local function press(path)
-  waitfor(function() return shown(path) end, 120)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 local function own() return call("FightCache.MainPlayer") end
 local panel = windows .. "fightpanel(Clone)/"
 local function turn_by(right, up) call("FightBaseUI.Turn", find(windows .. "fightpanel(Clone)"), {x = right, y = up}) end

@@ -5,11 +5,7 @@ local function shown(path)
   return node and node:shown() and node
 end
 local function there(path) waitfor(function() return shown(path) end, 120) end
-local function press(path)
-  there(path)
-  wait(0.7)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 local function expect(path, text)
   for _ = 1, 40 do
     if shown(path) and shown(path):text() == text then return end

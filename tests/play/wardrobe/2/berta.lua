@@ -4,11 +4,7 @@ local function shown(path)
   local node = find(windows .. path)
   return node and node:shown() and node
 end
-local function press(path)
-  waitfor(function() return shown(path) end, 120)
-  wait(0.6)
-  find(windows .. path):click()
-end
+local function press(path, limit) tap(windows .. path, limit) end
 local Headphones, seen = 20010, 0
 hotfix("ClothesController.Put", function(self, place, item)
   if item == Headphones then seen = seen + 1 end
@@ -24,9 +20,15 @@ press("RoomList-new(Clone)/CreateBtn")
 waitfor(function() return seen > 0 end, 240)
 wait(1)
 shot("room.png")
-for _, plate in ipairs({"Plate2", "Plate4"}) do
-  waitfor(function() return shown("RoomInfo(Clone)/NormalName/" .. plate .. "/Ready") end, 120)
-end
+-- Anna may take her time to get ready.
+waitfor(function()
+  for seat = 2, 8 do
+    local plate = windows .. "RoomInfo(Clone)/NormalName/Plate" .. seat
+    if shown("RoomInfo(Clone)/NormalName/Plate" .. seat .. "/Ready") and find(plate .. "/Name"):text():find("游客") then
+      return true
+    end
+  end
+end, 120)
 press("RoomInfo(Clone)/GameStartBtn")
 waitfor(function() return not find(windows .. "RoomInfo(Clone)") end, 120)
 seen = 0
