@@ -118,16 +118,16 @@ int Shot(lua_State* L) {
 constexpr const char* Sequences = R"lua(
 local node, down, move, up, held, clock = ...
 
-function waitfor(ready, limit)
-  limit = limit or 10
+local function await(ready, limit, level)
   local last = clock() + limit
   while true do
     local result = ready()
     if result then return result end
-    if clock() > last then error("waited " .. limit .. " s in vain", 2) end
+    if clock() > last then error("waited " .. limit .. " s in vain", level) end
     wait(0)
   end
 end
+function waitfor(ready, limit) return await(ready, limit or 10, 3) end
 
 function node:press() down(self) wait(0) end
 function node:release() up() wait(0) end
@@ -136,9 +136,10 @@ function node:click() self:press() self:release() end
 -- Windows fade in, and may be covered for a while.
 function tap(path, limit)
   local function free() return find(path) and find(path):free() end
-  waitfor(free, limit or 120)
-  wait(0.6)
-  waitfor(free)
+  repeat
+    await(free, limit or 120, 3)
+    wait(0.6)
+  until free()
   find(path):click()
 end
 function node:drag(dx, dy)
