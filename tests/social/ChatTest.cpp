@@ -1,12 +1,15 @@
 // Chat, the menu of its speakers, rows of players, red dots.
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
 #include "data/Role.h"
 #include "engine/assets/templates.h"
 #include "engine/ui/widgets.h"
 #include "events/badges/UITag.h"
 #include "social/PlayerMenu.h"
+#include "social/VoiceChatBridge.h"
 #include "social/chat/ChatList.h"
+#include "social/voice/VoiceQueue.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/PlayerRow.h"
@@ -68,6 +71,27 @@ TEST_F(ChatTest, LinesComeGrowAndLeadToTheirSpeakers) {
   list.Show({ChatType::战队});
   RunFrames();
   EXPECT_EQ(content->ChildCount(), 2u);
+}
+
+TEST_F(ChatTest, TeamMatesAreHeardWhileOneWantsThat) {
+  constexpr int World = 4, Team = 9, On = 1, Off = 3;
+  VoiceChatBridge::store = "http://127.0.0.1:9/";
+  auto waiting = [count = 0](int speaker, int channel) mutable {
+    Hear({.sendId = speaker,
+          .type = channel,
+          .isVoiceType = true,
+          .voiceLength = 2,
+          .voiceUrl = Format("{}{}.wav", VoiceChatBridge::store, ++count)});
+    return GameCache::WillVoiceChatList.size();
+  };
+  PrefsService::SetBattleVoiceLevel(Off);
+  EXPECT_EQ(waiting(Stranger, Team), 0u);
+  PrefsService::SetBattleVoiceLevel(On);
+  EXPECT_EQ(waiting(Stranger, World), 0u);
+  EXPECT_EQ(waiting(Own, Team), 0u);
+  EXPECT_EQ(waiting(Stranger, Team), 1u);
+  VoiceQueue::Stop();
+  TakeLog();
 }
 
 TEST_F(ChatTest, PlayersInRows) {
