@@ -62,6 +62,7 @@ void ServedFight::Take(int role, const Told& told) {
     const auto& stand = told.record.seats[i];
     if (!stand || !fighter.shown.there || fighter.runsIt != role) continue;
     fighter.shown.stand = *stand;
+    fighter.told = true;
     fighter.shown.heard = now;
     fighter.time = told.time;
     if (i < told.weapons.size()) fighter.nextWeapon = told.weapons[i];
@@ -130,7 +131,7 @@ GameObject::Ptr ServedFight::Picture() const {
     const Fighter& fighter = fighters[i];
     DownSeat& seat = seats[i] = fighter.shown;
     const auto client = clients.find(fighter.runsIt);
-    seat.online = client != clients.end() && client->second.heard && IsThere(client->second);
+    seat.online = fighter.told && client != clients.end() && client->second.heard && IsThere(client->second);
     seat.health = static_cast<uint8_t>((fighter.health + 99) / 100);
     seat.score = static_cast<uint16_t>(std::min(fighter.score, 65535));
     times.push_back(fighter.time);
@@ -247,7 +248,7 @@ ServedFight::Memory ServedFight::Remember(int role) const {
     memory.deaths = Join(memory.deaths, Format("{},{}", fighter.id, fighter.deaths), ";");
     memory.kills = Join(memory.kills, Format("{},{}", fighter.id, fighter.kills), ";");
     if (fighter.weapon) memory.weapons = Join(memory.weapons, Format("{},{}", fighter.id, fighter.weapon), ";");
-    if (fighter.id != role || !fighter.shown.heard) continue;
+    if (fighter.id != role || !fighter.told) continue;
     memory.pad = fighter.shown.relivePad;
     const Stand::Place& place = fighter.shown.stand.place;
     memory.place = Format("{},{},{}", place[0] / 100.0f, place[1] / 100.0f, place[2] / 100.0f);

@@ -78,6 +78,7 @@ class ServedFight {
   struct Fighter {
     int id = 0, runsIt = 0, ranIt = 0;  // robots: the role whose client does, and did before
     DownSeat shown;
+    bool told = false;  // where it stands
     int32_t time = 0;
     int32_t weapon = 0, nextWeapon = 0;  // 0: his own
     double returns = 5;                  // seconds that he is dead

@@ -1,3 +1,8 @@
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <cstdio>
+
 #include "core/DebugUILine.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
@@ -16,6 +21,12 @@
 #include "startup/LiveForEver.h"
 #include "startup/Settings.h"
 #include "startup/StartUI.h"
+
+// Two clients with one folder would be one player. The lock goes with the process.
+static bool IsTaken(const std::string& folder) {
+  const int lock = open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  return lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0;
+}
 
 // --offscreen      draws without a display
 // --unseen         plays in real time and draws nothing: for stories that need no pictures
@@ -46,6 +57,11 @@ int main(int argc, char** argv) {
   const std::string store = Files::Data() + "/store.db";
   const bool isFirstStart = !Files::Exists(store);
   Store::Open(store);
+  if (IsTaken(Files::Data())) {
+    std::fprintf(stderr, "A client plays with %s already. \"./play --join\" starts another player's.\n",
+                 Files::Data().c_str());
+    return 1;
+  }
   if (isFirstStart) Device::MakeId();
   if (Settings::ForPlayers) WebRequest::RequireHttps();
   Engine::Start(options);

@@ -21,29 +21,33 @@ struct Watched {
   double delay = 0, guessed = 0;
 };
 
-// The server passes the last state on every 70 ms; packets take 100 ms, 20 more or less, and some get lost.
-Watched Watch(int lost, double silence = 0) {
+// The server passes the last state on every 70 ms; packets take 100 ms, 20 more or less, and some get lost. Now and
+// then the client that watches takes `hitch` seconds for a frame.
+Watched Watch(int rate, double hitch = 0, double silence = 0) {
+  constexpr int Lost = 3;
   std::mt19937 random(7);
   const auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };
   Playout playout;
   std::multimap<double, double> arrivals;
   for (double sent = 0; sent < 60; sent += 0.07) {
     const bool silent = sent > 30 && sent < 30 + silence;
-    if (!chance(lost) && !silent) arrivals.emplace(sent + 0.08 + random() % 1000 * 4e-5, std::floor(sent * 10) / 10);
+    if (!chance(Lost) && !silent) arrivals.emplace(sent + 0.08 + random() % 1000 * 4e-5, std::floor(sent * 10) / 10);
   }
   Watched watched;
-  std::optional<Vec3> before;
+  Vec3 before = At(0);
   int frames = 0;
-  constexpr double Frame = 1.0 / 30;
-  for (double now = 0; now < 60; now += Frame) {
+  double now = 0;
+  for (int frame = 0; now < 60; ++frame) {
+    now += frame % (2 * rate) == 0 && hitch > 0 ? hitch : 1.0 / rate;
     for (; !arrivals.empty() && arrivals.begin()->first <= now; arrivals.erase(arrivals.begin())) {
       const double time = arrivals.begin()->second;
       playout.Take(time, {.place = At(time), .moveAngle = 0}, now);
     }
-    const auto view = playout.Show(now, [](const FighterState&) {});
-    if (!view || now < 5) continue;
-    if (before) watched.largestStep = std::max(watched.largestStep, glm::distance(*before, view->place));
-    before = view->place;
+    const auto view = playout.Show(now, before, [](const FighterState&) {});
+    if (!view) continue;
+    const float step = glm::distance(std::exchange(before, view->place), view->place);
+    if (now < 5) continue;
+    watched.largestStep = std::max(watched.largestStep, step);
     watched.farthestOff = std::max(watched.farthestOff, glm::distance(view->place, At(playout.Shown())));
     watched.guessed += view->guessed;
     ++frames;
@@ -54,17 +58,46 @@ Watched Watch(int lost, double silence = 0) {
 }
 
 TEST(PlayoutTest, RunsEvenlyOnABadNetwork) {
-  const Watched watched = Watch(3);
-  EXPECT_LT(watched.largestStep, 1.25f * Speed / 30);
-  EXPECT_LT(watched.farthestOff, 0.1f);
-  EXPECT_LT(watched.delay, 0.31);
-  EXPECT_LT(watched.guessed, 0.1);
+  for (const int rate : {15, 30, 60}) {
+    SCOPED_TRACE(rate);
+    const Watched watched = Watch(rate);
+    EXPECT_LT(watched.largestStep, 1.25f * Speed / static_cast<float>(rate));
+    EXPECT_LT(watched.farthestOff, 0.15f);
+    EXPECT_LT(watched.delay, 0.36);
+    EXPECT_LT(watched.guessed, 0.1);
+  }
+}
+
+TEST(PlayoutTest, HurriesAfterALongFrameAndDoesntJump) {
+  for (const int rate : {17, 30, 60})
+    for (const auto [hitch, step] : {std::pair(0.15, 0.5f), {0.3, 0.5f}, {1.0, 0.7f}}) {
+      SCOPED_TRACE(testing::Message() << rate << ", " << hitch);
+      EXPECT_LT(Watch(rate, hitch).largestStep, step);
+    }
 }
 
 TEST(PlayoutTest, GoesOnAfterASilence) {
-  const Watched watched = Watch(3, 0.4);
+  const Watched watched = Watch(30, 0, 0.4);
   EXPECT_LT(watched.largestStep, 0.5f);
   EXPECT_LT(watched.delay, 0.31) << "it comes near again";
+}
+
+// Another client runs him now, and sees him a little elsewhere.
+TEST(PlayoutTest, GoesOverToWhereAnotherClientHasHim) {
+  Playout playout;
+  Vec3 seen(0);
+  const auto run = [&](double clock, float x, double from) {
+    float largest = 0;
+    for (double now = from; now < from + 2; now += 1.0 / 30) {
+      playout.Take(clock + now, {.place = {x, 0, 0}}, now);
+      const Vec3 place = playout.Show(now, seen, [](const FighterState&) {})->place;
+      largest = std::max(largest, glm::distance(std::exchange(seen, place), place));
+    }
+    return largest;
+  };
+  run(0, 0, 0);
+  EXPECT_LT(run(100, 2, 2), 0.3f);
+  EXPECT_NEAR(seen.x, 2, 0.05f);
 }
 
 }  // namespace

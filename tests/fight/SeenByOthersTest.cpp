@@ -255,4 +255,19 @@ TEST_F(SeenByOthers, AnInkFishLiesOnTheWallThatItClimbs) {
   TakeLog();
 }
 
+TEST_F(SeenByOthers, WhoWalksIntoThePlayerDoesntPushHimAway) {
+  PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
+  Put(Player(), here);
+  Put(copy, here + Vec3(3, 0, 0));
+  for (int frame = 0; frame < 90; ++frame) {
+    const Vec3 place = here + Vec3(3 - static_cast<float>(frame) * 0.07f, 0, 0);
+    if (frame % 3 == 0) copy.follower->Take(Time::Now(), {.place = place, .moveAngle = 0});
+    RunFrames();
+    Player().mCharactrerController->Move(Vec3(0, 0, 1e-3f));
+    ASSERT_LT(glm::distance(Player().Position(), here), 0.2f) << glm::distance(copy.Position(), here);
+  }
+  EXPECT_GT(glm::distance(copy.Position(), here), 2) << "it went on";
+  TakeLog();
+}
+
 }  // namespace

@@ -298,17 +298,24 @@ TEST_F(LinkErrorsTest, SettlementsComeLateTwiceOrNever) {
     const char* what;
     int settlements;
   } Rows[] = {{"push-late:1", 1}, {"no-push", 0}, {"push-twice", 2}};
+  SocketBase::AnswerTime = SocketBase::SilenceTime = 60;  // nothing is lost here
   ASSERT_TRUE(Play());
   int settlements = 0, fight = 100;
   GameDelegateMgr::RegSettlementCallBack(scope, [&](const Json&) { ++settlements; });
+  // What the server says later than any settlement.
+  const auto waitForTheRest = [&] {
+    bool answered = false;
+    host.Rule("11:1", "late:1.5");
+    ServerAPI::SearchGameRoom("", {scope, [&](const Reply&) { answered = true; }});
+    EXPECT_TRUE(RunUntil([&] { return answered; }));
+  };
   for (const auto& [what, expected] : Rows) {
     SCOPED_TRACE(what);
     settlements = 0;
     const int money = GameCache::GameUserInfo->roleSocial->copper;
     host.Rule("14:1", what);
     ServerAPI::FightOp(1, ++fight, "612", "480", Role::OwnId(), 3, "");
-    EXPECT_EQ(RunUntil([&] { return settlements > 0; }, 2), expected > 0);
-    RunUntil([&] { return settlements > expected; }, 1);
+    waitForTheRest();
     EXPECT_EQ(settlements, expected);
     EXPECT_EQ(GameCache::GameUserInfo->roleSocial->copper > money, expected > 0);
     EXPECT_FALSE(Masked());

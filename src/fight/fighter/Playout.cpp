@@ -13,8 +13,12 @@ constexpr double Pace = 0.05, Hurry = 0.3;  // how much slower or faster it play
 constexpr double TooFar = 3;                // seconds: it jumps there
 constexpr double LongestGuess = 0.2;        // seconds
 constexpr float Fastest = 25;               // metres a second; who covers more was carried
-constexpr float WornOff = 0.12f;            // seconds after which a third of an error is left
+constexpr float WornOff = 0.12f;            // seconds after which a third of an error is left, but
+constexpr float FastestWear = 5;            // metres a second
 constexpr float LargestError = 4;
+constexpr double UsualFrames = 12;  // that make up how long a frame of this client usually is
+constexpr double Catches = 1.1, CatchesMore = 0.5;  // so much faster it plays after a longer one, instead of a jump, and
+                                                    // more for each second that is missing
 
 bool WasCarried(const Vec3& from, const Vec3& to, double seconds) {
   return glm::distance(from, to) > 1 + Fastest * static_cast<float>(seconds);
@@ -27,15 +31,10 @@ float Turned(float from, float to, float share) {
 
 }  // namespace
 
-void Playout::Restart() {
-  moments.clear();
-  error = Vec3(0);
-}
-
 void Playout::Take(double time, const FighterState& state, double now) {
   constexpr double LongAgo = 2;  // the other clock was set back, or another client runs him now
   if (!moments.empty() && std::abs(time - moments.back().time) > LongAgo) {
-    Restart();
+    moments.clear();
     needs.clear();
     started = false;
   }
@@ -47,8 +46,12 @@ void Playout::Take(double time, const FighterState& state, double now) {
   const bool guessing = started && !moments.empty() && shown > moments.back().time;
   const Vec3 guess = guessing ? At(shown).place : Vec3(0);
   moments.push_back({time, state});
-  if (!guessing) return;
-  error += guess - At(shown).place;
+  if (guessing) Correct(guess + error);
+}
+
+// He is seen there, and goes over to where he should be.
+void Playout::Correct(const Vec3& place) {
+  error = place - At(shown).place;
   if (glm::length(error) > LargestError) error = Vec3(0);
 }
 
@@ -65,7 +68,15 @@ void Playout::Adapt(double seconds) {
   delay += std::abs(change) > TooFar ? change : std::clamp(change, -most, most);
 }
 
-std::optional<Playout::View> Playout::Show(double now, const std::function<void(const FighterState&)>& reached) {
+void Playout::WearOff(float seconds) {
+  const float length = glm::length(error);
+  if (length <= 0) return;
+  const float worn = std::min(length * (1 - std::exp(-seconds / WornOff)), FastestWear * seconds);
+  error *= 1 - worn / length;
+}
+
+std::optional<Playout::View> Playout::Show(double now, const Vec3& place,
+                                           const std::function<void(const FighterState&)>& reached) {
   if (moments.empty()) return {};
   if (!std::exchange(started, true)) {
     constexpr double FirstDelay = 0.2;
@@ -73,11 +84,14 @@ std::optional<Playout::View> Playout::Show(double now, const std::function<void(
     shown = now - delay;
     last = now;
     reachedUntil = moments.front().time - 1;
+    Correct(place);
   }
   const double passed = now - std::exchange(last, now);
   Adapt(passed);
-  shown = std::max(shown, now - delay);  // never back
-  error *= std::exp(-static_cast<float>(passed) / WornOff);
+  frame += (std::min(passed, 2 * frame) - frame) / UsualFrames;
+  const double behind = std::max(0.0, now - delay - shown);  // never back
+  shown += behind > TooFar ? behind : std::min(behind, frame * (Catches + CatchesMore * behind));
+  WearOff(static_cast<float>(std::min(passed, frame)));
   for (size_t i = 0; i < moments.size(); ++i)
     if (moments[i].time <= shown && moments[i].time > reachedUntil) {
       reachedUntil = moments[i].time;

@@ -19,6 +19,8 @@
 #include "modes/ModeObject.h"
 #include "ui/UITool.h"
 
+RemoteFollower::RemoteFollower(PlayerControllerManager& fighter) : pcm(fighter), body(&fighter.Object()) {}
+
 void RemoteFollower::Take(double time, const FighterState& state) { playout.Take(time, state, Clock()); }
 
 bool RemoteFollower::IsCarried() const {
@@ -26,7 +28,11 @@ bool RemoteFollower::IsCarried() const {
 }
 
 // Another client stops running it, perhaps for this one to begin: its last ink stays.
-RemoteFollower::~RemoteFollower() { LayInk(); }
+RemoteFollower::~RemoteFollower() {
+  LayInk();
+  for (const Ref<SceneObject>& one : inside)
+    if (one && body) Physics::SetPairIgnored(body, one, false);
+}
 
 void RemoteFollower::LayInk() {
   for (const auto& [time, message] : std::exchange(actions, {}))
@@ -35,7 +41,7 @@ void RemoteFollower::LayInk() {
 
 void RemoteFollower::Update() {
   if (!pcm.PlayerInfo->ORoomUserInfo) return;
-  const auto view = playout.Show(Clock(), [this](const FighterState& state) { Reach(state); });
+  const auto view = playout.Show(Clock(), pcm.Position(), [this](const FighterState& state) { Reach(state); });
   if (!view) return;
   guessed = view->guessed;
   while (!actions.empty() && actions.front().first <= playout.Shown()) {
@@ -46,6 +52,24 @@ void RemoteFollower::Update() {
   const Ground ground = now.ink == MsgInkLocation::己方 ? OwnInk : now.ink == MsgInkLocation::敌方 ? EnemyInk : NoInk;
   pcm.PlayerInfo->PlayerMode->UpdateSpeed(ground);
   if (!IsCarried()) Place(*view);
+  GoThroughOthers();
+}
+
+// Its frames put it where they like: whom it walks into here isn't pushed away by that.
+void RemoteFollower::GoThroughOthers() {
+  constexpr float Height = 2, Apart = 0.05f;
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    if (!fighter || !fighter->PlayerInfo->RunsHere()) continue;
+    SceneObject& other = fighter->Object();
+    const auto known = std::ranges::find(inside, &other, [](const Ref<SceneObject>& one) { return one.Get(); });
+    const Vec3 way = other.Position() - body->Position();
+    const float touching = pcm.mCharactrerController->radius + fighter->mCharactrerController->radius;
+    const bool meets = std::abs(way.y) < Height &&
+                       glm::length(Vec2(way.x, way.z)) < touching + (known == inside.end() ? 0 : Apart);
+    if (meets == (known != inside.end())) continue;
+    Physics::SetPairIgnored(body, &other, meets);
+    meets ? void(inside.emplace_back(&other)) : void(inside.erase(known));
+  }
 }
 
 void RemoteFollower::Place(const Playout::View& view) {

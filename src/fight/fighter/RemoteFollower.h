@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/base/clock.h"
 #include "engine/base/ref.h"
@@ -9,12 +10,13 @@
 
 class BaseSkill;
 class PlayerControllerManager;
+class SceneObject;
 struct InFightMessage;
 struct SkillMessage;
 
 class RemoteFollower : public Tracked {
  public:
-  explicit RemoteFollower(PlayerControllerManager& fighter) : pcm(fighter) {}
+  explicit RemoteFollower(PlayerControllerManager& fighter);
   ~RemoteFollower() override;
   // `time`: when it was so, in seconds on the clock of the client that runs the fighter.
   void Take(double time, const FighterState& state);
@@ -35,9 +37,12 @@ class RemoteFollower : public Tracked {
   void ChangeForm(SelfMode form);
   void Jump(SkyType jump);
   void Place(const Playout::View& view);
+  void GoThroughOthers();
   bool IsCarried() const;  // by a flight, or dead: not by its frames
 
   PlayerControllerManager& pcm;
+  const Ref<SceneObject> body;
+  std::vector<Ref<SceneObject>> inside;  // fighters of this client in whom it stands
   Playout playout;
   FighterState now;                                                        // what it has reached
   std::deque<std::pair<double, std::shared_ptr<InFightMessage>>> actions;  // to come
