@@ -59,6 +59,7 @@ TEST_F(ServedFightTest, EverybodySeesWhatEachTells) {
             std::tie(told.heading, told.figureHeading, told.moveAngle, told.step));
   EXPECT_TRUE(seen.state.form == told.form && seen.state.ink == told.ink && seen.state.jump == told.jump &&
               seen.state.action == told.action);
+  EXPECT_FALSE(Picture().seats[2]->online) << "nobody has said yet where the robot stands";
 }
 
 // Each picture is for everybody: what one client makes up must not spoil it.

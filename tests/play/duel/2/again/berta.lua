@@ -23,7 +23,7 @@ while not result do
 end
 log("result " .. result)
 wait(2)
-log("ink " .. call("PaintText.Sample", 4))
+log("ink " .. call("PaintText.Sample", 1))
 wait(2)
 shot("result.png")
 quit(0)
