@@ -12,6 +12,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintTextureController.h"
+#include "fight/paint/QXFightRange.h"
 #include "modes/LevelController.h"
 #include "modes/MonstersManager.h"
 
@@ -202,5 +203,6 @@ void BallEnemyCtrl::OnFrame() {
   if (const Hit floor = Physics::Ray(Position() + Up, -Up, 4, SettingUtil::floorRayLayer))
     Object().SetPosition({Position().x, floor.point.y, Position().z});
   if (Figure) Figure->Turn(glm::degrees(step / Radius), glm::cross(Up, ahead));
-  if (Time::Frame() % BetweenSpots == 0) Splat("Brush_1", 0.04f);
+  if (Time::Frame() % BetweenSpots == 0)
+    LibsDyeInk::DyeInk(Painter::OfMonster(UserId), "Brush_1", Position() + Up * 0.2f, 0.04f);
 }

@@ -155,9 +155,9 @@ void FightingUI::ShowScores() {
 }
 
 void FightingUI::ShowReliveTime() {
-  const bool dead = OwnInfo()->Hp->IsDie();
-  UIReliveTime->SetShow(dead);
-  if (dead)
+  const bool waits = OwnInfo()->Hp->IsDie() && reliveChange > 0;  // levels end with the last life
+  UIReliveTime->SetShow(waits);
+  if (waits)
     (*UIReliveTime)["Time"]->SetText(Format("距离复活时间还有  {}  秒", std::max(0, Truncate(OwnInfo()->fTime))));
 }
 
