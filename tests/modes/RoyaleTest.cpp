@@ -1,4 +1,5 @@
 // A battle royale without a fight server: from the choice of a place to the settlement.
+#include "core/GameDelegateMgr.h"
 #include "data/ActivityRows.h"
 #include "data/DtsRows.h"
 #include "data/Item.h"
@@ -27,6 +28,7 @@
 #include "modes/royale/ui/DTSMapListUI.h"
 #include "modes/royale/ui/DTSMapUI.h"
 #include "modes/royale/ui/EquipBagUI.h"
+#include "modes/royale/ui/FightUIBombTypeManager.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -141,6 +143,33 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   EXPECT_FALSE(DTSFightBagUI::Instance->View->Empty->ActiveSelf()) << "what isn't worn";
   Picture("royale_bag");
   DTSFightBagUI::Instance->Close();
+
+  // A pack heals once, and a grenade that was thrown is gone.
+  const auto give = [](int index, int itemId) {
+    DTSItem& thing = GameCache::DTSItemList[static_cast<int16_t>(index)];
+    thing = {.Index = static_cast<int16_t>(index), .ItemId = itemId, .Effect = true, .Holder = 1};
+    thing.ItemType1 = Item::GetItemByID(itemId)->Subtype1;
+  };
+  HpUtil& hp = *Player().PlayerInfo->Hp;
+  give(9201, 100002);
+  hp.SetCur(20);
+  DtsItems::Use(9201);
+  RunSeconds(0.2);
+  EXPECT_NEAR(hp.Cur(), 20 + hp.Max / 2, 3);
+  EXPECT_FALSE(DtsItems::Find(9201)->Effect);
+  hp.SetCur(hp.Max);
+  give(9202, 100004);
+  GameDelegateMgr::CallDTSFightBagChange();
+  const auto grenades = [] {
+    return std::ranges::count(DtsItems::HeldBy(1), static_cast<int>(TbItemSubType1::手雷), &DTSItem::ItemType1);
+  };
+  const auto held = grenades();
+  DTSThrowPress& throws = *SceneObject::FindActive("Throw")->Get<DTSThrowPress>();
+  throws.down();
+  RunSeconds(0.5);
+  throws.up();
+  RunSeconds(0.5);
+  EXPECT_EQ(grenades(), held - 1);
 
   // Armour takes a third of what a helmet leaves.
   const Ref<DtsReferee> referee = DtsReferee::Now();
