@@ -250,10 +250,11 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   const auto drop = [] { return DtsItems::InBox(DtsItems::FirstAirdrop); };
   Fight::Now()->passed = static_cast<float>(DTSNarrowSafetyRangeManager::Instance->Plan().AirdropTimeList[0]) / 1000;
   Player().mCharactrerController->Teleport(*DtsAirdropManager::PlaceOf(0) + Vec3(0, 1, -14));
-  RunSeconds(6);
+  CameraFlowFighting::Instance->jiaodu_y = 8;
+  RunSeconds(7.5);
   EXPECT_TRUE(drop().empty());
   Picture("royale_airdrop");
-  RunSeconds(5);
+  RunSeconds(3.5);
   EXPECT_GT(drop().size(), 3u);
   Picture("royale_airdrop_landed");
 
