@@ -10,6 +10,7 @@
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "net/ZOBRSDKManager.h"
+#include "ui/AssetBundleLoaderMgr.h"
 #include "ui/ClaimButton.h"
 #include "ui/ItemCell.h"
 #include "ui/ItemFacts.h"
@@ -122,9 +123,17 @@ void TrinketUI::ClaimNext() {
 // What was claimed is pushed.
 void TrinketUI::Claim(int id, bool free) {
   constexpr int ClaimBadge = 5;
-  ServerAPI::ActivityOPTrinket(ClaimBadge, id, free, {*this, [](const Reply& reply) {
-                                                       if (reply) TrinketOpenUI::Show();
+  ServerAPI::ActivityOPTrinket(ClaimBadge, id, free, {*this, [this](const Reply& reply) {
+                                                       if (reply) Run(OfferMore());
                                                      }});
+}
+
+// Once he has seen what he got.
+Routine TrinketUI::OfferMore() {
+  constexpr double ToCome = 0.3;
+  co_await Seconds(ToCome);
+  co_await Until([] { return !GetItemUI::Instance && AssetBundleLoaderMgr::Instance->Idle(); });
+  TrinketOpenUI::Show();
 }
 
 // What it is: worn, played, heard, or just shown

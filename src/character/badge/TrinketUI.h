@@ -66,6 +66,7 @@ class TrinketUI : public UISingletonMono<TrinketUI, TrinketUIMono> {
   void Press(const TrinketLv& row, bool free);
   void ClaimNext();
   void Claim(int id, bool free);
+  Routine OfferMore();
   void Look(const RewardShowData& reward);
   void ShowTasks();
   void FillTask(const Ref<SceneObject>& node, int index);
