@@ -10,8 +10,10 @@
 #include "engine/assets/files.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
+#include "lobby/walk/PlayerController.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/ItemDetails.h"
 #include "ui/RTTManager.h"
 #include "ui/TryOn.h"
@@ -113,6 +115,23 @@ TEST_F(Outfits, AFigureTriesOnWhatIsChosen) {
   EXPECT_FALSE(model->Figure()) << "nobody sees it";
   node->SetActive(true);
   EXPECT_EQ(hands(), 10003);
+}
+
+TEST_F(Outfits, WalkersLeaveThePrintsThatTheyWear) {
+  constexpr int Paws = 80002;
+  const Ref<Camera> camera = SceneObject::Make("Eye")->Add<Camera>();
+  camera->Object().Place({2, 3, -3}, LookRotation({0, -2.5f, 4}));
+  const Ref<PlayerController> walker = SceneObject::Make("Walker")->Add<PlayerController>();
+  walker->Wear(CharacterLook{.sex = 2}.With(Paws));
+  walker->Object().SetLocalEuler({0, 90, 0});
+  walker->SetWalk(true);
+  for (int i = 0; i < 40; ++i) {
+    walker->Object().SetPosition({static_cast<float>(i) * 0.08f, 0, 1});
+    RunFrames();
+  }
+  Shoot("prints");
+  using Effects = EffectRecoveryManager;
+  EXPECT_GT(Effects::InUse(Effects::KeyOf("foot_paw", {1, 1, 1, 1})).size(), 2u);
 }
 
 TEST_F(Outfits, DetailsOfAnItem) {

@@ -13,13 +13,6 @@ class PlayerColliderController;
 class PlayerControllerManager;
 class Visual;
 
-// The prints of a figure in the lobby.
-class FootprintCollisionZhucheng : public Component {
- public:
-  virtual void InitFootEff(int itemId) { footEffect = itemId; }  // which prints it leaves
-  int footEffect = 0;
-};
-
 class AppendObjectController : public Component {
  public:
   // Named by the model
@@ -46,7 +39,6 @@ class AppendObjectController : public Component {
   Ref<SceneObject> leftToeObj, rightToeObj;    // touch what reacts to feet
   Ref<SceneObject> leftfToeObj, rightfToeObj;  // where footprints are left
   Ref<SceneObject> BombPosObj, CamFlowObj, PetTargetObj;
-  Ref<FootprintCollisionZhucheng> LeftFootprintCollision, RightFootprintCollision;
   std::vector<Ref<Visual>> PersonEffectRenders;  // effects that show with the person
   bool IsCanBeSee = false;                       // outlined for everybody
 

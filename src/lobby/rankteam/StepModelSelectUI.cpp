@@ -65,6 +65,7 @@ void StepModelSelectUI::OnStarted() {
   ShowSeason();
   RefreshRewardBtn();
   GameDelegateMgr::RegConfigChange(*this, [this] { RefreshRewardBtn(); });
+  GameDelegateMgr::RegEquipChange(*this, [this] { RefreshRewardBtn(); });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { TeamInfoChangeCallBack(); });
   if (opencallback) opencallback();
 }
@@ -108,6 +109,9 @@ void StepModelSelectUI::RefreshRewardBtn() {
   View->MaxBottom->SetShow(!shown);
   View->Bottom_HeadMsg->Set(next ? Format("达到{}阶可获得", UIService::GetStep(ToInt(next->Condition))) : "已达最高战阶");
   if (!shown) return;
+  UITool::DrawHead(View->Bottom_HeadIcon, role);
+  View->Bottom_HeadStep->SetSprite(
+      UIService::GetUISprite(UIService::GetStepSpriteName(next ? ToInt(next->Condition) : role.step)));
   View->Bottom_BtnText->Set(Format("升至{}阶奖励", UIService::GetStep(ToInt(shown->Condition))));
   RewardData reward(shown->Rewardinfo);
   reward.SetRewardList(Role::Sex());

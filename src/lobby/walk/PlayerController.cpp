@@ -1,13 +1,18 @@
 #include "lobby/walk/PlayerController.h"
 
+#include "data/ArtResource.h"
+#include "data/Item.h"
 #include "engine/anim/animator.h"
 #include "lobby/walk/GesturePlayer.h"
+#include "ui/EffectRecoveryManager.h"
 
 void PlayerController::Wear(const CharacterLook& look) {
   if (!NamePoint) {
     NamePoint = SceneObject::Make("Name", Object());
     NamePoint->SetLocalPosition({0, HeadHeight * Size(), 0});
   }
+  const Item* const prints = Item::GetItemByID(look.worn.FootEffID);
+  print = prints ? ArtUrl(prints->Model) : "";
   CharacterLook unarmed = look;  // arms that hold a weapon can't wave
   unarmed.worn.WeaponID = 0;
   if (figure) return CharacterModel::Dress(*figure, unarmed);
@@ -24,6 +29,18 @@ void PlayerController::SetWalk(bool walks) {
   if (walks == isWalk || !figure) return;
   isWalk = walks;
   Set("Walk", walks ? 1.0f : 0.0f);
+  steps.Stop();
+  if (walks) steps = Run(LeavePrints());
+}
+
+Routine PlayerController::LeavePrints() {
+  constexpr double BetweenSteps = 0.22;
+  constexpr float FromTheMiddle = 0.1f;
+  for (float side = FromTheMiddle; !print.empty(); side = -side) {
+    co_await Seconds(BetweenSteps);
+    if (const Ref<SceneObject> left = EffectRecoveryManager::GetEffectGameObject(print, Colour(1, 1, 1, 1)))
+      EffectRecoveryManager::ShowAt(Object().ToWorld({side, 0.02f, 0}), left, Object().Rotation());
+  }
 }
 
 void PlayerController::Move(const char* trigger) const {

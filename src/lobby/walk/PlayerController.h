@@ -22,5 +22,8 @@ class PlayerController : public Component {
   Ref<GesturePlayer> gestures;
 
  private:
+  Routine LeavePrints();
   bool isWalk = false;
+  std::string print;  // what his steps leave
+  Running steps;
 };
