@@ -160,17 +160,31 @@ TEST(ServedFightOf, TheDeadLearnWhatComesNext) {
   }
 }
 
+TEST(ServedFightOf, SixteenOnAnIsland) {
+  std::vector<host::Seat> seats{{Anna, 1}};
+  for (int loc = 2; loc <= UpRecord::MostSeats; ++loc) seats.push_back({-loc, loc});
+  ServedFight fight(12, static_cast<int>(FightStyle::大逃杀), Anna, seats);
+  fight.SetOnline(Anna, true);
+  UpRecord record{.places = fight.Places(), .clock = 1};
+  record.seats.back() = Running();
+  fight.Take(Anna, {.record = *ClientRecord::Read(record.ToBytes(), fight.Places())});
+  const auto picture = DownRecord::Read(*fight.Picture(), false, false, fight.Places());
+  ASSERT_TRUE(picture && picture->seats.back());
+  EXPECT_TRUE(Near(picture->seats.back()->state.place, Running().place, 0.01f));
+}
+
 TEST(InFightMessagesTest, ComeBackAsTheyWere) {
   SkillMessage shot;
   shot.SkillID = 1001;
   shot.StartPos = {1, 2, 3};
   shot.EndPos = {-4, 5, 6.5f};
   shot.SkillMsgIdx = 200;
+  shot.SkillPargam = 1001001;  // another weapon
   Bytes bytes = InFightMessages::Write(shot);
   const auto read = std::dynamic_pointer_cast<SkillMessage>(InFightMessages::Read(bytes));
   ASSERT_TRUE(read);
-  EXPECT_EQ(std::tie(read->SkillID, read->StartPos, read->EndPos, read->SkillMsgIdx),
-            std::tie(shot.SkillID, shot.StartPos, shot.EndPos, shot.SkillMsgIdx));
+  EXPECT_EQ(std::tie(read->SkillID, read->StartPos, read->EndPos, read->SkillMsgIdx, read->SkillPargam),
+            std::tie(shot.SkillID, shot.StartPos, shot.EndPos, shot.SkillMsgIdx, shot.SkillPargam));
   shot.EndPos.y = std::numeric_limits<float>::quiet_NaN();
   EXPECT_FALSE(InFightMessages::Read(InFightMessages::Write(shot)));
   for (int round = 0; round < 20000; ++round) {
