@@ -34,7 +34,6 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   role.roleInfo->exp = 40;
   role.roleInfo->upExp = 150;
   role.roleConfig.Set("eacBuff", "120001,4;120002,1");
-  for (int seat = 5; seat <= 8; ++seat) AddSeat(seat);
   for (const auto& user : GameCache::RoomInfo->RoomUserList) user->name = "一个名字特别长的人";
   Enter();
   for (int i = 0; i < 20; ++i) {

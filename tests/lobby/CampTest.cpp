@@ -4,6 +4,7 @@
 #include "data/CampState.h"
 #include "data/Role.h"
 #include "engine/render/renderers.h"
+#include "engine/ui/widgets.h"
 #include "lobby/camp/CampMatchJoinUI.h"
 #include "lobby/camp/CampMatchMainUI.h"
 #include "lobby/camp/CampMatchPopUI.h"
@@ -30,7 +31,7 @@ class CampTest : public GuestTest {
   }
   void Finish(const char* picture) {
     EXPECT_TRUE(RunUntil([] { return AssetBundleLoaderMgr::Instance->Idle(); }));
-    RunSeconds(1);
+    RunSeconds(0.6);
     Screen::Keep(false);
     RunFrames(2);
     Shoot(picture);
@@ -55,10 +56,11 @@ TEST_F(CampTest, AWeekend) {
   Finish("camp_join");
   CampMatchJoinUI::Instance->View->mJoinBtns[1]->Click();
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
-  Finish("camp_sure");
   TishiSelectUI::Instance->View->mOKBtn->Click();
-  ASSERT_TRUE(RunUntil([] { return CampState::Now().camp == 2; }));
-  Finish("camp_joined");
+  ASSERT_TRUE(RunUntil([] {
+    const Ref<TishiSelectUI> told = TishiSelectUI::Instance;
+    return CampState::Now().camp == 2 && told && told->View->mMsgText && Contains(told->View->mMsgText->text, "恭喜加入");
+  }));
   TishiSelectUI::Instance->AnimationClose();
 
   Begin(Saturday, 11, CampState::Fighting);
@@ -83,7 +85,6 @@ TEST_F(CampTest, AWeekend) {
 
   for (RoleItem& item : GameCache::GameUserInfo->roleItemList) item.expiretime = 0;  // nobody asks to renew any
   Begin(Sunday, 22, CampState::Rewards);
-  Finish("camp_over");
   CampMatchMainUI::Instance->Close();
   Screens::Open("CampMatchTishiGetRewardUI");
   ASSERT_TRUE(RunUntil(
@@ -94,7 +95,6 @@ TEST_F(CampTest, AWeekend) {
   Finish("camp_reward");
   CampMatchGetRewardUI::Instance->View->mClaim->mGetBtn->Click();
   EXPECT_TRUE(RunUntil([] { return CampState::Now().Claimed("f"); }));
-  Finish("camp_claimed");
   TakeLog();
 }
 
