@@ -62,13 +62,6 @@ void PlayerControllerManager::ChangePassiveSkill(const Item& item) {
 
 void PlayerControllerManager::SetSkillBecauseOfBuff(int skillId) { UITool::SetSkillInfo(*this, skillId); }
 
-void PlayerControllerManager::SetSkillRobotEmeny(const Item& weapon, int grenadeId, int activeId) {
-  RemoveAction();
-  UITool::SetSkillInfo(*this, weapon.SkillID1, weapon.SkillID4);
-  UITool::SetSkillInfo(*this, activeId);
-  UITool::SetSkillInfo(*this, grenadeId);
-}
-
 void PlayerControllerManager::InitTakeJijia(int mechItemId) {
   if (const Item* const mech = Item::GetItemByID(mechItemId)) UITool::SetJijiaSkillInfo(*this, mech->SkillID1);
 }

@@ -53,7 +53,7 @@ void PlayerControllerManager::Init(RoomUserInfo& seat) {
   else
     GameCache::playerDic[seat.gid] = *this;
   if (const Item* const weapon = PlayerInfo->PWeapon) SetSkill(*weapon);
-  SetUpParts(true);
+  SetUpParts();
   if (PlayerInfo->IsMain()) {
     Object().SetTag("Player");
     Object().SetName("CloudControllerPlayer");
@@ -75,28 +75,14 @@ void PlayerControllerManager::FindParts() {
   head = Object().GetOrAdd<FighterHead>();
 }
 
-void PlayerControllerManager::InitWithRobotEnemy(const MonsterData& monster, int userId) {
-  FindParts();
-  PlayerInfo = Own<::PlayerInfo>::Make();
-  PlayerInfo->InitWithRobotEmeny(*this, monster, userId);
-  constexpr int Grenade = 50008, Active = 50006;
-  SetSkillRobotEmeny(*PlayerInfo->PWeapon, Grenade, Active);
-  SetUpParts(false);
-  Object().SetTag("Player");
-  Object().SetName(Format("RobotEnemyID{}", userId));
-  InitOtherPlayer();
-}
-
-void PlayerControllerManager::SetUpParts(bool seated) {
+void PlayerControllerManager::SetUpParts() {
   SceneObject& body = Object();
   if (!flyController) flyController = body.GetOrAdd<FlyController>();
   flyController->SetEnabled(false);
   if (!EquipController) EquipController = body.GetOrAdd<EquipsController>();
   if (!audioController) audioController = body.GetOrAdd<AudioController>();
-  if (seated) {
-    if (!ClothController) ClothController = body.GetOrAdd<ClothesController>();
-    if (!HJController) HJController = body.GetOrAdd<HujiaController>();
-  }
+  if (!ClothController) ClothController = body.GetOrAdd<ClothesController>();
+  if (!HJController) HJController = body.GetOrAdd<HujiaController>();
   if (const Ref<PersonColorController> colours = body.Get<PersonColorController>())
     colours->LoadBodyColor(PlayerInfo->SelfTrueColor());
   audioController->Init(*this);
@@ -157,7 +143,6 @@ void PlayerControllerManager::OnFrame() {
   OtherUpdate();
   UpdateFuhuoTime();
   PlayerInfo->UpdateModel();
-  if (!PlayerInfo->ORoomUserInfo) return;  // its brain moves it
   rpcPlayerManager->UpdateModel();
   audioController->UpdateModel();
   playerCharatorController->UpdateModel();

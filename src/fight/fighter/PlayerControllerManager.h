@@ -1,5 +1,5 @@
-// The hub of a fighter, on the root of its model: its parts find each other here. Four kinds use it: the local player,
-// a robot that this client runs, a fighter that another client runs, and a robot enemy of a level.
+// The hub of a fighter, on the root of its model: its parts find each other here. Three kinds use it: the local
+// player, a robot that this client runs, and a fighter that another client runs.
 #pragma once
 
 #include <functional>
@@ -32,7 +32,6 @@ class RoomUserInfo;
 class RPCPlayerManager;
 struct Buff;
 struct Item;
-struct MonsterData;
 struct SkillMessage;
 enum class BuffStatue : int32_t;
 
@@ -70,7 +69,6 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   // Set-up
   void Init(RoomUserInfo& seat);
-  void InitWithRobotEnemy(const MonsterData& monster, int userId);
   void InitOtherPlayer();        // follows what another client sends
   void ReMoveComponentUpdate();  // no more
   void EnterSceneToInit() {}
@@ -92,7 +90,6 @@ class PlayerControllerManager : public Component, public SkillUser {
   void ChangeGrenadeSkill(const Item& item);
   void ChangePassiveSkill(const Item& item);
   void SetSkillBecauseOfBuff(int skillId);
-  void SetSkillRobotEmeny(const Item& weapon, int grenadeId, int activeId);
   void InitTakeJijia(int mechItemId);
   std::shared_ptr<BaseSkill> GetSkill(int slotKind) const;  // 3 active, 2 grenade, else the weapon
   static int GetSkillPos(int skillEnum);
@@ -194,7 +191,7 @@ class PlayerControllerManager : public Component, public SkillUser {
 
  private:
   void FindParts();
-  void SetUpParts(bool seated);
+  void SetUpParts();
   void BindLife();
   void MakeColliders();
   void CreateDieNeedObjEct();

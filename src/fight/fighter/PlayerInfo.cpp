@@ -61,22 +61,6 @@ void PlayerInfo::Init(RoomUserInfo& seat, PlayerControllerManager& fighter) {
   BloodSpeed = 0;
 }
 
-void PlayerInfo::InitWithRobotEmeny(PlayerControllerManager& fighter, const MonsterData& monster, int userId) {
-  constexpr int Weapon = 10003, Cloth = 30003, Tire = 20003, Shoes = 40003;
-  property.Init(Weapon, {Cloth}, {Tire}, {Shoes}, {});
-  pcm = fighter;
-  SetUserId(userId);
-  weaponID = Weapon;
-  PWeapon = Item::GetItemByID(Weapon);
-  Group = 2;
-  SetMeters();
-  SelfColor = GameCache::RoomInfo->RightColor;
-  OtherColor = GameCache::RoomInfo->LeftColor;
-  CharacterColor = SettingUtil::skinTrueColors[0];
-  SetChangeMode(BasePlayerMode::Make(SelfMode::人形, fighter));
-  Hp.emplace(fighter, static_cast<float>(monster.Hp));
-}
-
 void PlayerInfo::SetMeters() {
   Energy.Max = Energy.BeginMax = static_cast<float>(property.energyMaxValue);
   Energy.Cur = 0;

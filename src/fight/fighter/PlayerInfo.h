@@ -19,7 +19,6 @@ class PlayerControllerManager;
 class RoomUserInfo;
 class WeaponEventController;
 struct Item;
-struct MonsterData;
 struct Hit;
 
 class PlayerInfo : public Tracked {
@@ -28,10 +27,9 @@ class PlayerInfo : public Tracked {
   static constexpr QxColor RedPaintColor{255, 0, 0, 0}, GreenPaintColor{0, 255, 0, 0}, BluePaintColor{0, 0, 255, 0};
 
   void Init(RoomUserInfo& seat, PlayerControllerManager& fighter);
-  void InitWithRobotEmeny(PlayerControllerManager& fighter, const MonsterData& monster, int userId);
   void SetUserId(int id);
 
-  Ref<RoomUserInfo> ORoomUserInfo;  // empty for robot enemies of levels
+  Ref<RoomUserInfo> ORoomUserInfo;  // his seat
   Ref<PlayerControllerManager> pcm;
   int UserId = 0, Group = 0;  // side
   int robotLevel = 0;
