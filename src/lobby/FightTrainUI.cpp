@@ -21,11 +21,12 @@ struct Choice {
 };
 struct Row {
   const char* title;
-  Choice choices[2];
+  std::vector<Choice> choices;
 };
 const Row Rows[] = {
     {"训练",
      {{"新手训练", "新手训练关卡，潘妮指引", 0, [] { Screens::Open("NewerTrainUI"); }},
+      {"跑酷训练", "翻墙、潜行、跳跃，一路跑到最高处", 0, [] { Screens::Open("GuiderStart"); }},
       {"打靶场", "随时换一把武器，对着靶子练习瞄准", 0, [] { Screens::Open("ShootingRange"); }}}},
     {"竞技赛说明",
      {{"竞技赛", nullptr, 103, [] { FightGameList::Show(false); }},
@@ -50,9 +51,13 @@ void FightTrainUI::OnStarted() {
   const Row& row = Rows[static_cast<size_t>(kind)];
   View->Back->BindClick([this] { Close(); });
   View->Title->Set(row.title);
+  constexpr float Card = 296, Margin = 48;
+  View->Panel->GetRect()->SetWidth(Card * static_cast<float>(row.choices.size()) + Margin);
   for (size_t i = 0; i < View->choices.size(); ++i) {
-    const Choice& choice = row.choices[i];
     UIWrapper& card = *View->choices[i];
+    card.SetShow(i < row.choices.size());
+    if (!card.IsShow()) continue;
+    const Choice& choice = row.choices[i];
     card["Name"]->SetText(choice.name);
     card["Text"]->SetText(choice.text ? choice.text : RuleText(choice.rule));
     card.BindClick([this, go = choice.go] {

@@ -1,4 +1,4 @@
-// Two kinds of one thing to choose between, each with a word on what it is: trainings, or fights.
+// The kinds of one thing to choose between, each with a word on what it is: trainings, or fights.
 #pragma once
 
 #include "ui/UILogic.h"
@@ -10,7 +10,8 @@ class FightTrainUIMono : public UIMonoBase {
   Ref<UIWrapper> Back;
   std::vector<Ref<UIWrapper>> choices;  // with "Name" and "Text"
   Ref<Text> Title;
-  FIELDS_AFTER(UIMonoBase, Back, choices, Title)
+  Ref<SceneObject> Panel;
+  FIELDS_AFTER(UIMonoBase, Back, choices, Title, Panel)
 };
 
 class FightTrainUI : public UISingletonMono<FightTrainUI, FightTrainUIMono> {

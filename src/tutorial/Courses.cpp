@@ -3,10 +3,19 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
+#include "startup/LiveForEver.h"
 #include "ui/Screens.h"
 
 static const Screens::Is train("NewerTrainUI", [](int) { Courses::EnterTrain(); }),
     moves("GuiderStart", [](int) { Courses::EnterMoves(); });
+
+static Routine OnceItRuns(void (*show)()) {
+  const auto isEntered = [] { return MapAction::gGammeScenesStat == GammeScenesStat::战斗; };
+  co_await Until([isEntered] { return ScenesManager::IsRunning() || !isEntered(); });
+  if (isEntered()) show();
+}
+void Courses::BeginWithFight(void (*show)()) { StartRoutine(*LiveForEver::Instance, OnceItRuns(show)); }
 
 GuiderUI::Course Courses::Find(std::string_view lesson) {
   constexpr std::pair<std::string_view, GuiderUI::Course> All[] = {

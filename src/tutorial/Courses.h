@@ -9,14 +9,15 @@ class Courses {
   static Routine Train(Ref<GuiderUI> ui);       // an instructor leads the way, over a wall and against puppets
   static Routine Combat(Ref<GuiderUI> ui);      // then against robots
   static Routine Moves(Ref<GuiderUI> ui);       // a run over walls and gaps
+  static Routine Arena(Ref<GuiderUI> ui);       // the first fight with robots, which goes on without it
 
   static void NewCharacterSettlement();
 
   // From the lobby
   static void EnterTrain();
+  static void EnterCombat();
   static void EnterMoves();
   static GuiderUI::Course Find(std::string_view lesson);  // null: there is none
-
- private:
-  static Routine BeginCombat();
+  // In the fight that is being entered, whose map knows of no lessons.
+  static void BeginWithFight(void (*show)());
 };

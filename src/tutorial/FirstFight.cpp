@@ -133,8 +133,8 @@ Routine Leave(Ref<GuiderUI> ui) {
 }
 
 constexpr std::pair<int, Routine (*)(Ref<GuiderUI>)> Scripts[] = {
-    {1013, Aim},     {1014, Walk}, {1015, LookUp}, {1016, BeatOne}, {1017, Dive}, {1018, BeatAll},
-    {1019, Swim}, {1021, Leave},  {1022, WalkOn},  {1023, Rise}, {1024, Paint}};
+    {1013, Aim},  {1014, Walk},  {1015, LookUp}, {1016, BeatOne}, {1017, Dive}, {1018, BeatAll},
+    {1019, Swim}, {1021, Leave}, {1022, WalkOn}, {1023, Rise},    {1024, Paint}};
 
 // The table's texts may say "null" for nothing.
 bool Has(const std::string& text) { return !text.empty() && text != "null"; }
@@ -159,7 +159,8 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
     if (Has(step.Detail)) co_await ui->Ask(step.Detail);
     ui->BringIn(step.ComponentName);
     ui->ShowTask(step.Name, Has(step.Desc) ? step.Desc : "");
-    const auto script = std::ranges::find(Scripts, ToInt(step.ScriptName), [](const auto& entry) { return entry.first; });
+    const auto script =
+        std::ranges::find(Scripts, ToInt(step.ScriptName), [](const auto& entry) { return entry.first; });
     if (script != std::end(Scripts))
       co_await script->second(ui);
     else if (Has(step.ScriptName))

@@ -7,12 +7,22 @@
 
 static const RegisterComponent<GuiderMono> view;
 
-void Guider::Show(const GuiderData& row, Done done) {
-  Open("guider", [row, done = std::move(done)](Guider& window) {
+// A window that can't be loaded keeps nobody waiting.
+static std::function<void()> OnFailure(Guider::Done done) {
+  return [done = std::move(done)] {
+    if (done) done(Guider::End::Closed);
+  };
+}
+
+void Guider::Show(const GuiderData& row, Ref<SceneObject> node, Done done) {
+  const auto fill = [row, node, done](Guider& window) {
     window.force = row.IsForce;
     window.text = row.Desc;
     window.done = done;
-    if (const auto place = Split(row.PosDesc, ","); place.size() > 1) window.textPlace = Vec2(ToFloat(place[0]), ToFloat(place[1]));
+    window.node = node;
+    if (node) return;
+    if (const auto place = Split(row.PosDesc, ","); place.size() > 1)
+      window.textPlace = Vec2(ToFloat(place[0]), ToFloat(place[1]));
     // Arrow: x, y, turn; circle: x, y, width, height
     const std::vector<std::string_view> first = Split(Split(row.ArrowClickDescs, "_").front(), ",");
     if (first.size() < 7) {
@@ -23,15 +33,17 @@ void Guider::Show(const GuiderData& row, Done done) {
     window.arrow = Vec3(number(0), number(1), number(2));
     const Vec2 centre(number(3), number(4)), half = Vec2(number(5), number(6)) / 2.0f;
     window.hole = {centre - half, centre + half};
-  });
+  };
+  Open("guider", fill, {}, OnFailure(done));
 }
 
 void Guider::Show(Ref<SceneObject> node, const std::string& text, Done done) {
-  Open("guider", [=](Guider& window) {
+  const auto fill = [=](Guider& window) {
     window.text = text;
     window.node = node;
     window.done = done;
-  });
+  };
+  Open("guider", fill, {}, OnFailure(done));
 }
 
 void Guider::OnStarted() {
@@ -64,7 +76,7 @@ void Guider::InitHole() {
     part.SetSizeDelta(force == Word ? Vec2(0) : glm::max(parts[i].Size(), Vec2(0)));
     part.SetAnchoredPosition(parts[i].Centre());
   }
-  constexpr float Away = 46, ToText = 104, Edge = 190;
+  constexpr float Away = 46, ToText = 104, Edge = 204;
   const Vec2 centre = hole.Centre();
   const bool above = centre.y < 0;  // is where there is room
   Rect& circle = *View->Circle->GetRect();

@@ -1,5 +1,5 @@
-// A hint over everything else: the screen darkens but for one place, with an arrow and a word on it. What lies in that place
-// can still be pressed.
+// A hint over everything else: the screen darkens but for one place, with an arrow and a word on it. What lies in that
+// place can still be pressed.
 #pragma once
 
 #include "ui/UILogic.h"
@@ -20,7 +20,7 @@ class Guider : public UISingletonMono<Guider, GuiderMono> {
  public:
   enum class End : uint8_t { Pressed, Closed };  // what was shown, or somewhere else
   using Done = std::function<void(End)>;
-  static void Show(const GuiderData& row, Done done = {});
+  static void Show(const GuiderData& row, Ref<SceneObject> node, Done done = {});  // on the node, or where the row says
   static void Show(Ref<SceneObject> node, const std::string& text, Done done = {});
 
   void OnStarted() override;
@@ -36,7 +36,7 @@ class Guider : public UISingletonMono<Guider, GuiderMono> {
   int force = Free;
   std::string text;
   Ref<SceneObject> node;  // what the hole follows; empty: it stays
-  Rectangle hole;  // in units of the interface
+  Rectangle hole;         // in units of the interface
   std::optional<Vec2> textPlace;
   std::optional<Vec3> arrow;  // its place and its turn in degrees
   Done done;

@@ -20,9 +20,10 @@ void GuiderResult::OnStarted() {
   if (!own) return Close();
   const PlayerInfo& info = *own->PlayerInfo;
   View->Filled1->colour = info.SelfTrueColor();
-  QXFight::CalculateResult(info.SelfPaintColor, info.OtherPaintColor, [self = Ref(this)](int mine, int other, int bare) {
-    if (self) self->ShowShare(mine, other, bare);
-  });
+  QXFight::CalculateResult(info.SelfPaintColor, info.OtherPaintColor,
+                           [self = Ref(this)](int mine, int other, int bare) {
+                             if (self) self->ShowShare(mine, other, bare);
+                           });
 }
 
 void GuiderResult::ShowShare(int own, int other, int bare) {

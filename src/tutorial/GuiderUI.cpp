@@ -5,9 +5,11 @@
 #include "engine/device/device.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
+#include "fight/hud/FightJoy.h"
 #include "fight/hud/FightingUI.h"
 #include "tutorial/Courses.h"
 #include "tutorial/NewGuiderUI.h"
+#include "ui/TishiSelectUI.h"
 #include "ui/WenziEffect.h"
 
 namespace {
@@ -20,16 +22,25 @@ struct Control {
   std::string_view name;
   Ref<UIWrapper> FightBaseUI::* node;
   const char *touch, *keys;
+  bool byKeysToo = false;  // it shows something to those, too
 };
 const Control Controls[] = {
     {"RightJoyImage", &FightBaseUI::UIRightJoy, "在右边滑动来瞄准", "移动鼠标来瞄准"},
     {"LeftJoy2", &FightBaseUI::UILeftJoy1, "推动左边的摇杆来走路", "用 W A S D 走路"},
     {"FightButton", &FightBaseUI::UIFight, "请长按", "按住鼠标左键"},
-    {"ChangeButton", &FightBaseUI::UIChange, "请点击", "按 Shift 键"},
-    {"JumpButton", &FightBaseUI::UIJump, "点击来跳跃", "按空格键跳跃"},
-    {"BombButton", &FightBaseUI::UIBomb, "点击来扔手雷", "按 Q 键扔手雷"},
-    {"SkillButton", &FightBaseUI::UISkill, "点击放出大招", "按 E 键放出大招"},
+    {"ChangeButton", &FightBaseUI::UIChange, "请点击", "按 Shift 键", true},
+    {"JumpButton", &FightBaseUI::UIJump, "点击来跳跃", "按空格键跳跃", true},
+    {"BombButton", &FightBaseUI::UIBomb, "点击来扔手雷", "按 Q 键扔手雷", true},
+    {"SkillButton", &FightBaseUI::UISkill, "点击放出大招", "按 E 键放出大招", true},
 };
+
+// There are two left sticks, and the player chose one.
+Ref<UIWrapper> NodeOf(const Control& control) {
+  const FightingUI& screen = *FightingUI::Instance;
+  const bool isOther =
+      control.node == &FightBaseUI::UILeftJoy1 && screen.FightLeftJoy->Object().IsBelow(screen.UILeftJoy2->Object());
+  return isOther ? screen.UILeftJoy2 : screen.*control.node;
+}
 
 }  // namespace
 
@@ -38,15 +49,19 @@ void LessonMode::Begin() {
 }
 
 void GuiderUI::Show(Course course) {
-  Open("guiderui", [course](GuiderUI& window) { window.course = course; }, {.once = true}, [] { NewGuiderUI::Leave(); });
+  Open(
+      "guiderui", [course](GuiderUI& window) { window.course = course; }, {.once = true}, [] { NewGuiderUI::Leave(); });
+}
+
+void GuiderUI::Accompany(Course course) {
+  Open("guiderui", [course](GuiderUI& window) { window.course = course, window.isGuest = true; }, {.once = true});
 }
 
 void GuiderUI::OnStarted() {
   constexpr int Music = 60035;
-  AudioManager::ChangeMusic(Music, true);
-  for (const Ref<UIWrapper>& part : {View->TaskUI, View->ChooseUI, View->FingerUI}) part->Hide();
-  View->Rewards->SetActive(false);
-  View->Exit->BindClick([] { NewGuiderUI::Leave(); });
+  if (!isGuest) AudioManager::ChangeMusic(Music, true);
+  View->Exit->SetShow(!isGuest);
+  View->Exit->BindClick([] { TishiSelectUI::Show("要跳过这次教学吗？", NewGuiderUI::Leave, {}, "跳过", "继续学"); });
   lesson = Object().Add<Lesson>();
   Run(Teach());
 }
@@ -54,14 +69,14 @@ void GuiderUI::OnStarted() {
 Routine GuiderUI::Teach() {
   co_await Until([] { return FightingUI::Instance && GameCache::MainPlayer(); });
   co_await course(this);
-  NewGuiderUI::Leave();
+  isGuest ? Close() : NewGuiderUI::Leave();
 }
 
 Routine GuiderUI::Ask(std::string words) {
   constexpr float Appears = 0.3f;
   FightingUI::Instance->ReleaseSticks();
   View->TaskUI->Hide();
-  View->FingerUI->Hide();
+  HideHint();
   View->Msg->Set(words);
   View->ChooseUI->Show();
   Tween::Scale(View->ChooseUI->Object(), 1, Appears).From(0.0f).Ease(OutBack);
@@ -72,14 +87,36 @@ Routine GuiderUI::Ask(std::string words) {
   View->Rewards->SetActive(false);
 }
 
-void GuiderUI::BringIn(std::string_view control) {
+Ref<SceneObject> GuiderUI::BringIn(std::string_view control) {
   const auto row = std::ranges::find(Controls, control, &Control::name);
-  if (row == std::end(Controls)) return;
+  if (row == std::end(Controls)) return {};
   if (!std::ranges::count(known, control)) known.emplace_back(control);
   ShowControls();
-  View->FingerInfo->Set(Mouse::Exists() ? row->keys : row->touch);
+  const Ref<SceneObject> stick = FightingUI::Instance->FightLeftJoy->JoyBackObject;
+  const Ref<SceneObject> node = row->node == &FightBaseUI::UILeftJoy1 && stick ? stick : NodeOf(*row)->Object();
+  ShowHint(row->byKeysToo || !Mouse::Exists() ? node : nullptr, row->touch, row->keys);
+  return node;
+}
+
+void GuiderUI::ShowHint(Ref<SceneObject> control, const char* touch, const char* keys) {
+  HideHint();
+  shown = control;
+  View->FingerInfo->Set(Mouse::Exists() ? keys : touch);
   View->FingerUI->Show();
-  lesson->Pulse(View->FingerUI);
+  View->FingerUI->Object().SetLocalScale(1);
+  Tween::Scale(View->FingerUI->Object(), 1.12f, 0.5f).Loops(-1, Loop::BackAndForth);
+}
+
+void GuiderUI::HideHint() {
+  Tween::KillAll(View->FingerUI->Object());
+  View->FingerUI->Hide();
+  View->Hand->SetActive(false);
+  shown = nullptr;
+}
+
+void GuiderUI::OnLateFrame() {
+  View->Hand->SetActive(shown && shown->Active());
+  if (shown) View->Hand->SetPosition(shown->Position());
 }
 
 // Those that he knows. A super jump brings all of them back.
@@ -87,7 +124,8 @@ void GuiderUI::ShowControls() {
   FightingUI& screen = *FightingUI::Instance;
   screen.HideAllUI();
   for (const Control& control : Controls)
-    if (std::ranges::count(known, control.name)) (screen.*control.node)->Show();
+    if (std::ranges::count(known, control.name)) NodeOf(control)->Show();
+  if (screen.UIFight->IsShow()) screen.UIRightJoy->Show();  // its touches are the fire button's
   screen.UICross->Show();
 }
 
@@ -103,7 +141,7 @@ Routine GuiderUI::Finish(std::string words) {
   co_await Seconds(0.6);
   lesson->EndStep();
   View->TaskUI->Hide();
-  View->FingerUI->Hide();
+  HideHint();
   FightingUI::Instance->ReleaseSticks();
   WenziEffect::Show(words, Size, Height);
   co_await Seconds(1.7);

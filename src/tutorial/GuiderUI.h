@@ -22,19 +22,26 @@ class GuiderUIMono : public UIMonoBase {
   Ref<UIWrapper> TaskUI, ChooseUI, FingerUI, Next, Exit;
   Ref<Text> Name, Desc, Msg, FingerInfo;
   Ref<SceneObject> Rewards;  // what waits at the end
-  FIELDS_AFTER(UIMonoBase, TaskUI, ChooseUI, FingerUI, Next, Exit, Name, Desc, Msg, FingerInfo, Rewards)
+  Ref<SceneObject> Hand;     // on a control
+  FIELDS_AFTER(UIMonoBase, TaskUI, ChooseUI, FingerUI, Next, Exit, Name, Desc, Msg, FingerInfo, Rewards, Hand)
 };
 
 class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
  public:
   using Course = Routine (*)(Ref<GuiderUI>);
   static void Show(Course course);
+  static void Accompany(Course course);  // a fight that goes on when the window ends
   void OnStarted() override;
+  void OnLateFrame() override;
 
-  Ref<Lesson> lesson;                    // what the player has to do; its hints end with each task
-  Routine Ask(std::string words);        // she says that; nothing else is to be done until he goes on
+  Ref<Lesson> lesson;              // what the player has to do; its hints end with each task
+  Routine Ask(std::string words);  // she says that; nothing else is to be done until he goes on
   void ShowTask(const std::string& name, const std::string& words);
-  void BringIn(std::string_view control);  // of the fight's screen, with a word on how it is used
+  // Of the fight's screen, with a word on how it is used. Gives the place that a thumb takes.
+  Ref<SceneObject> BringIn(std::string_view control);
+  // By thumb, and by keys. A hand points at the control, unless there is none.
+  void ShowHint(Ref<SceneObject> control, const char* touch, const char* keys);
+  void HideHint();
   Routine Finish(std::string words = "目标完成");
 
  private:
@@ -42,6 +49,8 @@ class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
   void ShowControls();
   std::vector<std::string> known;  // controls that were brought in
   Course course = nullptr;
+  bool isGuest = false;
+  Ref<SceneObject> shown;  // the hand is on it
 };
 
 // On a lesson's map: which one it is for.

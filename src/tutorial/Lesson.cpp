@@ -62,7 +62,8 @@ Routine Lesson::Beats(std::string group, size_t count) {
   co_await NextFrame();  // they are there
   const std::vector<Ref<MonsterCtrl>> targets = node->AllBelow<MonsterCtrl>();
   const size_t wanted = count ? std::min(count, targets.size()) : targets.size();
-  co_await Until([targets, wanted] { return std::ranges::count_if(targets, IsDead) >= static_cast<ptrdiff_t>(wanted); });
+  co_await Until(
+      [targets, wanted] { return std::ranges::count_if(targets, IsDead) >= static_cast<ptrdiff_t>(wanted); });
 }
 
 // A little beside it will do.
@@ -123,8 +124,9 @@ void Lesson::Pulse(Ref<UIWrapper> button) {
 void Lesson::Pitch(float degrees) {
   const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
   if (camera)
-    Tween::Value(*camera, degrees, 0.5f, [camera] { return camera->jiaodu_y; },
-                 [camera](float angle) { camera->jiaodu_y = angle; });
+    Tween::Value(
+        *camera, degrees, 0.5f, [camera] { return camera->jiaodu_y; },
+        [camera](float angle) { camera->jiaodu_y = angle; });
 }
 
 void Lesson::EndStep() {

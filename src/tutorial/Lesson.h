@@ -1,5 +1,5 @@
-// What everything that teaches is made of: waits for what the player has to do, and hints that show him how. It stands on
-// the window that teaches, and a step reads like what happens in it:
+// What everything that teaches is made of: waits for what the player has to do, and hints that show him how. It stands
+// on the window that teaches, and a step reads like what happens in it:
 //
 //   Routine Walk(Ref<Lesson> l) {
 //     l->PointAt("Vortex");
@@ -31,8 +31,8 @@ class Lesson : public Component {
   // Until he has done it
   Routine Enters(std::string area);
   Routine Beats(std::string group, size_t count);  // so many of the targets below that node; 0: all
-  Routine Aims(std::string target, bool fires);  // at it; the weapon fires by itself while he does
-  Routine Paints(std::string points);           // the ground below each of that node's children
+  Routine Aims(std::string target, bool fires);    // at it; the weapon fires by itself while he does
+  Routine Paints(std::string points);              // the ground below each of that node's children
   Routine Becomes(SelfMode form);
 
   // What shows him how, until the step ends

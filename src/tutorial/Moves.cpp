@@ -37,26 +37,35 @@ constexpr Step Steps[] = {
     {"飞向终点", "爬上两堵墙，到最高处去", nullptr, 0, "Up", nullptr, "Up"},
 };
 
-// The ultimate counts once it is used: the energy goes down.
-Routine UseSkill() {
-  PropertyUtil& energy = GameCache::MainPlayer()->PlayerInfo->Energy;
-  energy.Add(energy.Max);
-  co_await Until([] {
-    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-    return own && own->PlayerInfo->Energy.GetProportion() < 0.9f;
-  });
+// His ultimate is used once the energy goes down.
+bool IsSkillUsed() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  return own && own->PlayerInfo->Energy.GetProportion() < 0.9f;
+}
+
+// For thumbs the screen darkens but for the new control, until it is touched.
+Routine PointOut(Ref<GuiderUI> ui, int hint, Ref<SceneObject> control) {
+  const GuiderData* const row = GameCache::GuiderDatas.Find(hint);
+  if (!row || Mouse::Exists()) co_return;
+  ui->HideHint();
+  const auto seen = std::make_shared<bool>(false);
+  Guider::Show(*row, control, [seen](Guider::End) { *seen = true; });
+  co_await Until([seen] { return *seen; });
 }
 
 Routine Take(Ref<GuiderUI> ui, const Step& step) {
-  if (step.control) ui->BringIn(step.control);
+  const bool takesSkill = !step.area && !step.targets;
+  if (PropertyUtil& energy = GameCache::MainPlayer()->PlayerInfo->Energy; takesSkill) energy.Add(energy.Max);
   ui->ShowTask(step.title, step.words);
-  const GuiderData* const hint = step.hint && !Mouse::Exists() ? GameCache::GuiderDatas.Find(step.hint) : nullptr;
-  if (hint) Guider::Show(*hint);
+  const Ref<SceneObject> control = step.control ? ui->BringIn(step.control) : nullptr;
+  co_await PointOut(ui, step.hint, control);
+  if (step.control) ui->BringIn(step.control);
   if (step.mark) ui->lesson->PointAt(step.mark);
   if (step.area) co_await ui->lesson->Enters(step.area);
   if (step.targets) co_await ui->lesson->Beats(step.targets, 0);
-  if (!step.area && !step.targets) co_await UseSkill();
+  if (takesSkill) co_await Until(IsSkillUsed);
   ui->lesson->EndStep();
+  ui->HideHint();
 }
 
 }  // namespace

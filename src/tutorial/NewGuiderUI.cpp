@@ -10,6 +10,7 @@
 #include "fight/flow/MapAction.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
+#include "tutorial/Courses.h"
 #include "tutorial/GuiderClick.h"
 
 namespace {
@@ -52,7 +53,8 @@ void NewGuiderUI::EnterTraining() {
   room.mapId = Map;
   RoomUserInfo& seat = room.AddSelf();
   if (const Hero* const hero = GameCache::HeroDatas.Find(seat.sex == 1 ? ManHero : WomanHero)) {
-    seat.UserEquips = {.WeaponID = hero->WeaponId, .TireID = hero->TireId, .ClothID = hero->ClothId, .ShoesID = hero->ShoesId};
+    seat.UserEquips = {
+        .WeaponID = hero->WeaponId, .TireID = hero->TireId, .ClothID = hero->ClothId, .ShoesID = hero->ShoesId};
     seat.TakeWeaponSkills();
   }
   MapAction::EnterMap(nullptr, "Xinshou_1.xinshouxunlianguan4");
@@ -67,6 +69,7 @@ void NewGuiderUI::FightFirst() {
   room.AddSelf();
   room.AddRobots(Robots);
   MapAction::EnterMap(GameCache::Map.Find(Harbour));
+  Courses::BeginWithFight([] { GuiderUI::Accompany(Courses::Arena); });
 }
 
 void NewGuiderUI::Leave() {

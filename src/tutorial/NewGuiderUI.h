@@ -1,5 +1,5 @@
-// Where a new player is led: first lessons, first fight, lobby. Each is remembered as it begins, so that whoever breaks one
-// off, or loses his link in it, isn't led there again.
+// Where a new player is led: first lessons, first fight, lobby. Each is remembered as it begins, so that whoever breaks
+// one off, or loses his link in it, isn't led there again.
 #pragma once
 
 #include "data/FunctionOpenData.h"

@@ -12,14 +12,12 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/MapAction.h"
-#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/QXFightRange.h"
 #include "modes/HitCounter.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "startup/EnterMask.h"
-#include "startup/LiveForEver.h"
 #include "tutorial/Courses.h"
 #include "ui/CharacterModel.h"
 #include "ui/EffectRecoveryManager.h"
@@ -119,7 +117,9 @@ Vec3 PlaceOf(const std::string& name) {
   return node ? node->Position() : GameCache::MainPlayer()->Position();
 }
 
-bool IsNear(Vec3 point, float distance) { return glm::distance(GameCache::MainPlayer()->Position(), point) <= distance; }
+bool IsNear(Vec3 point, float distance) {
+  return glm::distance(GameCache::MainPlayer()->Position(), point) <= distance;
+}
 
 // From point to point; she waits for him at each.
 Routine Follow(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
@@ -169,33 +169,34 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   screen.UIRightJoy->Show();
   screen.UIFight->Show();
   ui->BringIn("ChangeButton");
-  ui->ShowTask("任务：<color=#FFB90F>翻越障碍</color>", "<color=#FFB90F>点击</color>变身按钮，<color=#FFB90F>变换形态</color>，翻越障碍。");
+  ui->ShowTask("任务：<color=#FFB90F>翻越障碍</color>",
+               "<color=#FFB90F>点击</color>变身按钮，<color=#FFB90F>变换形态</color>，翻越障碍。");
   ui->lesson->PointAt("Behind");
   co_await ui->lesson->Enters("Behind");
   ui->lesson->EndStep();
 
-  co_await ui->Ask("做得不错，小伙子。现在需要动真格的了。拿起你的枪，<color=#e0861a>消灭</color>前方的“<color=#e0861a>直立机器人</color>”。");
+  co_await ui->Ask(
+      "做得不错，小伙子。现在需要动真格的了。拿起你的枪，<color=#e0861a>消灭</color>前方的“<color=#e0861a>直立机器人</"
+      "color>”。");
   ui->BringIn("FightButton");
   ui->ShowTask("任务：<color=#FFB90F>消灭靶位怪</color>", "<color=#FFB90F>消灭</color>前方所有的靶位怪。");
   co_await ui->lesson->Beats("Enemies", 0);
   co_await ui->Finish();
-  co_await ui->Ask("作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#e0861a>实战训练场</color>”去迎接你的下一个挑战。");
+  co_await ui->Ask(
+      "作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#e0861a>实战训练场</"
+      "color>”去迎接你的下一个挑战。");
+  EnterCombat();
+  co_await Seconds(60);  // the change of scene ends this
+}
 
+void Courses::EnterCombat() {
   constexpr int Harbour = 201, Opponents = 4;
   RoomInfo& room = RoomInfo::MakeLocal(FightStyle::训练关卡2);
   room.mapId = Harbour;
   room.AddSelf();
   for (int i = 1; i <= Opponents; ++i) room.AddRobot(2 * i);
   MapAction::EnterMap(GameCache::Map.Find(Harbour));
-  // That map is a fight's, which knows of no lessons.
-  StartRoutine(*LiveForEver::Instance, BeginCombat());
-  co_await Seconds(60);  // the change of scene ends this
-}
-
-Routine Courses::BeginCombat() {
-  co_await Until([] { return !ScenesManager::IsRunning(); });
-  co_await Until([] { return ScenesManager::IsRunning() || MapAction::gGammeScenesStat != GammeScenesStat::战斗; });
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::训练关卡2) GuiderUI::Show(Combat);
+  BeginWithFight([] { GuiderUI::Show(Combat); });
 }
 
 Routine Courses::Combat(Ref<GuiderUI> ui) {
@@ -205,7 +206,8 @@ Routine Courses::Combat(Ref<GuiderUI> ui) {
   for (const char* const part : {"HeadImg", "RightTop"}) (*FightingUI::Instance->Window())[part]->Hide();
   for (int kills = -1; kills < Wanted; co_await NextFrame()) {
     if (std::exchange(kills, own->PlayerInfo->PKill) == kills) continue;
-    ui->ShowTask("任务：杀敌", Format("这里是模拟实战的训练场，你需要击杀<color=#f55530>{}/{}</color>名敌人", kills, Wanted));
+    ui->ShowTask("任务：杀敌",
+                 Format("这里是模拟实战的训练场，你需要击杀<color=#f55530>{}/{}</color>名敌人", kills, Wanted));
   }
   GameCache::InitRobot(false);
   FightingUI::Instance->HideAllUI();
@@ -216,7 +218,6 @@ Routine Courses::Combat(Ref<GuiderUI> ui) {
 
 // What the training brings, once.
 void Courses::NewCharacterSettlement() {
-  FightLinkUtil::Send("NewCharacterSettlement", Json::Of({}), [](const Reply& reply) {
-    Debuger::Log("NewCharacterSettlement:{}", reply ? "True" : "False");
-  });
+  FightLinkUtil::Send("NewCharacterSettlement", Json::Of({}),
+                      [](const Reply& reply) { Debuger::Log("NewCharacterSettlement:{}", reply ? "True" : "False"); });
 }

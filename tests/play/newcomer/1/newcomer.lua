@@ -67,7 +67,7 @@ waitfor(function()
   if shown("ChangeName(Clone)") then return true end
   if not shown("GuiderUI(Clone)") then wait(0.2) return end
   if shown("GuiderUI(Clone)/Choose") then
-    if last ~= "says" then last = "says" shot("says" .. turn .. ".png") end
+    last = "says"
     press("GuiderUI(Clone)/Choose/Next")
     return
   end
@@ -76,23 +76,26 @@ waitfor(function()
     last = task
     log("task " .. task)
     wait(0.5)
-    shot(task .. ".png")
   end
   if tasks[task] then tasks[task]() else wait(0.3) end
 end, 400)
 wait(1)
-shot("name.png")
 press("ChangeName(Clone)/Root/OK")
 
 -- The first fight
-waitfor(function() return call("ScenesManager.SGameStaue") == 1 and shown("fightpanel(Clone)") and not shown("GuiderUI(Clone)") end, 200)
+press("GuiderUI(Clone)/Choose/Next")  -- she says what counts, and it begins
 local result
 hotfix("ServerEventListener.ShowFightResult", function(settlement)
   result = settlement
   original(settlement)
 end)
-shot("fight.png")
+local hint
 waitfor(function()
+  local told = shown("GuiderUI(Clone)/Finger") and find(windows .. "GuiderUI(Clone)/Finger/FingerInfo"):text()
+  if told and told ~= hint then
+    hint = told
+    log("told " .. hint)
+  end
   if call("ScenesManager.SGameStaue") == 1 then
     walk(-20 + turn % 40, 0, turn * 7 % 40 - 20)
     turn = turn + 1
@@ -103,10 +106,8 @@ waitfor(function()
 end, 300)
 log("result " .. result.cnt1 .. ":" .. result.cnt2)
 assert(result.cnt1 > result.cnt2, "lost")
+assert(hint, "nobody helped him")
 wait(10)
-shot("won.png")
 call("FightResult3C.ExitToRoom")
-waitfor(function() return shown("ZhuChengUI(Clone)") end, 200)
-wait(1)
-shot("lobby.png")
+waitfor(function() return shown("ZhuChengUI(Clone)") end, 120)
 quit(0)

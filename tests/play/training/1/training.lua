@@ -1,4 +1,4 @@
--- The trainings, each to its end: the instructor's, and the run over the walls.
+-- The trainings, each to its end: the instructor's with its fight, and the run over the walls.
 local windows = "Canvas/UIParent/"
 local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
 local function press(path, limit) tap(windows .. path, limit) end
@@ -53,7 +53,7 @@ local tasks = {
     wait(0.2)
   end,
   ["翻越障碍"] = function()
-    if find(panel .. "ChangeEmpty/ChangeButton") and not swims then swims = true press("fightpanel(Clone)/ChangeEmpty/ChangeButton") end
+    if not swims then swims = true press("fightpanel(Clone)/ChangeEmpty/ChangeButton") end
     walk(-3.5, 0, -20)
     wait(0.2)
   end,
@@ -72,8 +72,6 @@ waitfor(function()
   if task ~= last then
     last = task
     log("task " .. task)
-    wait(1)
-    shot("task" .. #task .. ".png")
   end
   for name, act in pairs(tasks) do
     if task:find(name, 1, true) then act() return end
@@ -81,7 +79,78 @@ waitfor(function()
   if task:find("杀敌", 1, true) then return true end
   wait(0.2)
 end, 400)
-wait(2)
-shot("combat.png")
-log("combat")
+
+-- Against robots: only what he beats counts.
+local opponent = 2
+waitfor(function()
+  if not shown("GuiderUI(Clone)/Task") then return true end
+  opponent = opponent % 8 + 2
+  call("PlayerControllerManager.SendDieToSelf", call("FightCache.GetPlayerPCM", opponent - 999999), call("Role.OwnId"), 0)
+  wait(0.5)
+end, 60)
+waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end, 90)
+log("home")
+
+-- The run. Where the way is only long, he jumps.
+call("Screens.Open", "FightTrainUI")
+press("FightTrain(Clone)/Panel/Choices/Second")
+local function screen() return find(windows .. "fightpanel(Clone)") end
+local function jump(mark)
+  return function()
+    local at = find("Map/Lesson/" .. mark):place()
+    call("FlyUIController.Jump", screen(), {x = at.x, y = at.y, z = at.z})
+    wait(4)
+  end
+end
+local function beat(group, kind, height)
+  return function()
+    local target = find("Map/Lesson/" .. group .. "/" .. kind)
+    if not target then return wait(0.2) end
+    local at = target:place()
+    shoot(at.x, at.y + height, at.z)
+  end
+end
+local run = {
+  ["练习射击"] = function()
+    local target = find("Map/Lesson/Shoot/Balloon")
+    if not target then return wait(0.2) end
+    local at = target:place()
+    look(at.x, at.y + 1.8, at.z)
+    for _ = 1, 4 do
+      call("LongPress.Press", find(panel .. "FightButton"))
+      wait(0.1)
+    end
+  end,
+  ["移动"] = jump("Move"), ["转动视角"] = jump("Rotate"), ["再转一次"] = jump("Rotate1"), ["变成墨鱼"] = jump("Moyu"),
+  ["游上墙壁"] = jump("MoyuWall"), ["跳跃"] = jump("Jump"), ["墨鱼跳跃"] = jump("MoyuJump"), ["潜行穿越"] = jump("Across"),
+  ["击败木偶"] = beat("Cover", "Puppet", 1.2),
+  ["扔手雷"] = function()
+    local at = own():place()
+    if at.z > -29 then
+      walk(-101.5, 0, -31)
+      return wait(0.2)
+    end
+    stand()
+    look(-101.6, 10.5, -36)
+    call("FightBaseUI.ThrowButtonClick", screen())
+    wait(1)
+  end,
+  ["使用大招"] = function() press("fightpanel(Clone)/EngSkill/EngSkillBtn") wait(1) end,
+  ["飞向终点"] = jump("Up"),
+}
+waitfor(function()
+  if shown("GuiderResult(Clone)") then return true end
+  if shown("Guider(Clone)/Skip") then press("Guider(Clone)/Skip") return end
+  if shown("Guider(Clone)") then find(panel .. "JumpButton"):click() return wait(0.2) end
+  if not shown("GuiderUI(Clone)") then return wait(0.2) end
+  if shown("GuiderUI(Clone)/Choose") then press("GuiderUI(Clone)/Choose/Next") return end
+  local task = find(windows .. "GuiderUI(Clone)/Task/Name"):text()
+  if task ~= last then
+    last = task
+    log("task " .. task)
+  end
+  if run[task] then run[task]() else wait(0.2) end
+end, 300)
+press("GuiderResult(Clone)/Panel/Button")
+waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end, 90)
 quit(0)
