@@ -13,17 +13,23 @@ static const RegisterComponent<GuiderResultMono> view;
 void GuiderResult::OnStarted() {
   constexpr int Judging = 60049;
   AudioManager::PlayAudio(Judging);
-  View->Button->BindClick([this] { Close(); });
+  View->Button->BindClick([this] { Leave(); });
   View->Badge->SetActive(false);
   View->Filled1->fill = 0;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (!own) return Close();
+  if (!own) return Leave();
   const PlayerInfo& info = *own->PlayerInfo;
   View->Filled1->colour = info.SelfTrueColor();
   QXFight::CalculateResult(info.SelfPaintColor, info.OtherPaintColor,
                            [self = Ref(this)](int mine, int other, int bare) {
                              if (self) self->ShowShare(mine, other, bare);
                            });
+}
+
+void GuiderResult::Leave() {
+  const std::function<void()> call = std::exchange(closed, {});
+  Close();
+  if (call) call();
 }
 
 void GuiderResult::ShowShare(int own, int other, int bare) {

@@ -17,9 +17,13 @@ class GuiderResultMono : public UIMonoBase {
 
 class GuiderResult : public UISingletonMono<GuiderResult, GuiderResultMono> {
  public:
-  static void Show() { Open("guiderresult", {}, {.once = true}); }
+  static void Show(std::function<void()> closed) {
+    Open("guiderresult", [closed](GuiderResult& window) { window.closed = closed; }, {.once = true}, closed);
+  }
   void OnStarted() override;
 
  private:
+  void Leave();
+  std::function<void()> closed;
   void ShowShare(int own, int other, int bare);
 };

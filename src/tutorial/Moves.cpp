@@ -85,6 +85,7 @@ Routine Courses::Moves(Ref<GuiderUI> ui) {
     own->flyController->Fly(end->Position());
   }
   co_await ui->Finish("全部完成");
-  GuiderResult::Show();
-  co_await Until([] { return !GuiderResult::Instance; });
+  const auto seen = std::make_shared<bool>(false);
+  GuiderResult::Show([seen] { *seen = true; });
+  co_await Until([seen] { return *seen; });
 }
