@@ -15,7 +15,8 @@
 //
 // "robots_bench built": how much longer a fight takes to load on a player's map with a thousand blocks than with ten.
 //
-// "robots_bench memory": ten short fights in one client, drawn, and the memory that it holds after each.
+// "robots_bench memory": ten short fights in one client, drawn, and the memory that it holds in each and after it.
+#include <malloc.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -34,6 +35,7 @@
 #include "engine/behaviour/tasks.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
@@ -41,6 +43,7 @@
 #include "modes/MonstersManager.h"
 #include "modes/RobotBehaviorManager.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
+#include "startup/Loading.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -300,9 +303,16 @@ class Memory : public FightTest {
       for (int seat = 5; seat <= 8; ++seat) AddSeat(seat);
       Enter();
       RunSeconds(5);
-      now = Held();
+      const double fighting = Held();
+      GameCache::LeaveFight();
+      RunUntil([] { return MapAction::gGammeScenesStat == GammeScenesStat::主城 && !Loading::Instance; });
+      constexpr int Rest = 4;  // seconds, until all of the lobby was drawn
+      for (int second = 0; second < Rest; ++second) {
+        RunSeconds(1);
+        now = Held();
+      }
       if (fight == Warm) warm = now;
-      std::printf("fight %2d %7.1f MB\n", fight, now);
+      std::printf("fight %2d %7.1f MB, after it %7.1f MB\n", fight, fighting, now);
       std::fflush(stdout);
     }
     std::printf("grown since fight %d: %.1f MB\n", Warm, now - warm);
@@ -311,7 +321,10 @@ class Memory : public FightTest {
   }
 
  private:
+  // Without what the driver of the graphics still has to draw, and what was freed since the last scene.
   static double Held() {
+    Screen::Picture();
+    malloc_trim(0);
     std::ifstream file("/proc/self/statm");
     long all = 0, resident = 0;
     file >> all >> resident;

@@ -1,4 +1,5 @@
-// What lies in a downloaded bundle: the archive itself, or one of its texts. The first byte says as what it is read.
+// What lies in a downloaded bundle, the archive itself or one of its texts, and maps that players made. The first byte
+// says as what it is read.
 #include <cstdio>
 
 #include "engine/anim/clip.h"
@@ -6,6 +7,7 @@
 #include "engine/assets/files.h"
 #include "engine/assets/templates.h"
 #include "engine/behaviour/tasks.h"
+#include "modes/usermaps/MapRecord.h"
 #include "tests/fuzz/Client.h"
 
 // Everything that the archive claims to hold is read as what its ending says.
@@ -24,7 +26,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   StartClient();
   if (size < 1) return 0;
   const std::string_view text = TextOf(data + 1, size - 1);
-  switch (data[0] % 5) {
+  switch (data[0] % 6) {
     case 0:
       ReadArchive(data + 1, size - 1);
       break;
@@ -43,6 +45,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
       break;
     case 4:
       TreeAsset::Parse(text, "fuzz");
+      break;
+    case 5:
+      if (const auto map = UserMap::Parse(text)) UserMap::Parse(map->Text()).value();
       break;
   }
   return 0;

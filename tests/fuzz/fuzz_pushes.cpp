@@ -29,7 +29,7 @@ DeafLink& Link() {
   return *link;
 }
 
-constexpr int Pushes[] = {3, 5, 6, 12, 18, 20, 21, 22, 24, 25, 28, 30, 36, 54, 55, 63, 66, 800};
+constexpr int Pushes[] = {3, 5, 6, 12, 18, 20, 21, 22, 24, 25, 28, 30, 33, 36, 54, 55, 63, 66, 800};
 
 }  // namespace
 

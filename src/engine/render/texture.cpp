@@ -163,6 +163,7 @@ std::shared_ptr<Texture> Texture::Of(SDL_Surface* read) {
 
 Texture::~Texture() {
   memoryInUse -= Bytes();
+  Atlas::Leave(*this);
   Gpu::Free(*this);
 }
 
@@ -183,7 +184,6 @@ void Texture::Changed(int fromRow, int toRow) {
   staleFrom = clean ? fromRow : std::min(staleFrom, fromRow);
   staleTo = clean ? toRow : std::max(staleTo, toRow);
   if (atlasPage) changes = true;
-  atlasPage = nullptr;
 }
 
 void Texture::Write(int x, int y, int partWidth, int partHeight, std::span<const uint8_t> source) {
@@ -277,6 +277,12 @@ std::vector<Page>& Pages() {
   return pages;
 }
 
+// Places of pictures that are gone, by their size: most of them come back when their window is opened again.
+std::vector<AtlasPlace>& LeftBy(int width, int height) {
+  static auto& places = *new std::map<std::pair<int, int>, std::vector<AtlasPlace>>;
+  return places[{width, height}];
+}
+
 }  // namespace
 
 std::shared_ptr<Texture> Atlas::MakePage() {
@@ -298,26 +304,43 @@ AtlasPlace Atlas::Add(int width, int height, std::span<const uint8_t> pixels) {
       std::memcpy(&framed[static_cast<size_t>(y * outerWidth + x) * 4],
                   &pixels[static_cast<size_t>(fromY * width + fromX) * 4], 4);
     }
+  const AtlasPlace place = Reserve(width, height);
+  const Vec2 corner = glm::round(place.area.min * static_cast<float>(pageSize)) - 1.0f;
+  place.page->parts.push_back(
+      {static_cast<int>(corner.x), static_cast<int>(corner.y), outerWidth, outerHeight, std::move(framed)});
+  ++Texture::writes;
+  return place;
+}
+
+AtlasPlace Atlas::Reserve(int width, int height) {
+  if (std::vector<AtlasPlace>& left = LeftBy(width, height); !left.empty()) {
+    const AtlasPlace place = left.back();
+    left.pop_back();
+    return place;
+  }
   int x = 0, y = 0;
   Page* page = nullptr;
   for (Page& known : Pages())
-    if (known.Find(outerWidth, outerHeight, x, y)) {
+    if (known.Find(width + 2, height + 2, x, y)) {
       page = &known;
       break;
     }
   if (!page) {
     page = &Pages().emplace_back();
     page->texture = MakePage();
-    page->Find(outerWidth, outerHeight, x, y);
+    page->Find(width + 2, height + 2, x, y);
   }
-  page->texture->parts.push_back({x, y, outerWidth, outerHeight, std::move(framed)});
-  ++Texture::writes;
   const float scale = 1.0f / pageSize;
   return {page->texture, {Vec2(x + 1, y + 1) * scale, Vec2(x + 1 + width, y + 1 + height) * scale}};
 }
 
+void Atlas::Leave(Texture& texture) {
+  if (!texture.atlasPage) return;
+  LeftBy(texture.width, texture.height).push_back({std::exchange(texture.atlasPage, nullptr), texture.atlasArea});
+}
+
 AtlasPlace Atlas::Find(const std::shared_ptr<Texture>& texture) {
-  if (texture->atlasPage) return {texture->atlasPage, texture->atlasArea};
+  if (texture->atlasPage && !texture->changes) return {texture->atlasPage, texture->atlasArea};
   if (texture->target || texture->repeat || texture->changes || texture->format != PixelFormat::Rgba ||
       texture->width > 512 || texture->height > 512)
     return {texture, {{0, 0}, {1, 1}}};

@@ -45,4 +45,27 @@ TEST(Picture, EveryWidget) {
   Engine::Stop();
 }
 
+// Windows that are opened again and again read their pictures anew.
+TEST(Picture, TakesThePlaceOfOneThatIsGone) {
+  Engine::Start({.drawing = true, .offscreen = true, .width = 200, .height = 100, .title = ""});
+  Interface::MakeRoot();
+  const auto window = Templates::Parse("<window><image anchors='fill'/></window>", "window", nullptr);
+  const Ref<Image> image = SceneObject::Copy(*window, SceneObject::FindPath("Canvas/UIParent"))->GetBelow<Image>();
+  constexpr int Side = 400, Many = 60;  // a page of the atlas takes 25
+  int64_t before = 0;
+  for (int i = 0; i < Many; ++i) {
+    const auto shade = static_cast<uint8_t>(i * 4);
+    const auto texture = Texture::Make(Side, Side);
+    std::vector<uint8_t> pixels(size_t{Side} * Side * 4, 255);
+    for (size_t at = 0; at < pixels.size(); at += 4) pixels[at] = shade;
+    texture->Write(pixels);
+    image->SetSprite(Sprite::Of(texture));
+    Engine::Step();
+    EXPECT_NEAR(Screen::Picture()->Pixel(100, 50).r * 255, shade, 1);
+    if (i == 2) before = Texture::MemoryInUse();
+  }
+  EXPECT_EQ(Texture::MemoryInUse(), before);
+  Engine::Stop();
+}
+
 }  // namespace
