@@ -127,6 +127,10 @@ void GuiderUI::ShowControls() {
     if (std::ranges::count(known, control.name)) NodeOf(control)->Show();
   if (screen.UIFight->IsShow()) screen.UIRightJoy->Show();  // its touches are the fire button's
   screen.UICross->Show();
+  UIWrapper& keys = *(*screen.Window())["Keys"];
+  keys["Map"]->Hide();
+  for (const Control& control : Controls)
+    if (control.byKeysToo) keys[control.name]->SetShow(std::ranges::count(known, control.name));
 }
 
 void GuiderUI::ShowTask(const std::string& name, const std::string& words) {

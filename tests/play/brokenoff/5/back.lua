@@ -1,5 +1,9 @@
--- Whatever he broke off: he is in the lobby, and has his name.
+-- Back in the lobby, and off again in the fight that ends a training.
 local windows = "Canvas/UIParent/"
+local function there(path)
+  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, 120)
+  wait(0.6)
+end
 -- Where the desktop keeps secrets, the account is remembered.
 local login = waitfor(function()
   for _, path in ipairs({"LoginBg/Login", "SwitchNumBg/FastRegister"}) do
@@ -9,7 +13,7 @@ local login = waitfor(function()
 end, 120)
 wait(1)
 login:click()
-waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role/Name") end, 120)
-wait(1)
-assert(find(windows .. "ZhuChengUI(Clone)/Role/Name"):text() ~= "", "no name")
+there("ZhuChengUI(Clone)")
+call("Courses.EnterCombat")
+there("GuiderUI(Clone)")
 quit(0)
