@@ -127,7 +127,7 @@ local function await(ready, limit, level)
     wait(0)
   end
 end
-function waitfor(ready, limit) return await(ready, limit or 10, 3) end
+function waitfor(ready, limit) return (await(ready, limit or 10, 3)) end  -- in brackets it stays the caller
 
 function node:press() down(self) wait(0) end
 function node:release() up() wait(0) end
