@@ -68,10 +68,7 @@ Routine SpringTrapController::TriggerAttack(Ref<PlayerControllerManager> caught)
   constexpr float Force = 6;  // a good metre and a half up
   co_await Seconds(0.9);
   Tween::Scale(Spring, {1, 6, 1}, 0.15f).Ease(OutBack);
-  if (caught) {
-    caught->rpcPlayerManager->moveDirection.y = Force;
-    caught->rpcPlayerManager->CharactrerControllerMove();
-  }
+  if (caught) caught->rpcPlayerManager->Leap(Force);
   co_await Seconds(0.6);
   FlyOver();
 }

@@ -215,9 +215,7 @@ Routine RPCPlayerManager::Jump() {
   PlayerInfo& info = *pcm->PlayerInfo;
   const bool own = info.RunsHere() ? info.IsSelfColor() : !pcm->isNoInk && !pcm->isEnemyInk;
   const bool enemy = info.RunsHere() ? info.IsEnemyColor() : !pcm->isNoInk && pcm->isEnemyInk;
-  moveDirection.y = info.PlayerMode->GetJumpSpeed() * (own ? 7.0f / 6 : enemy ? 1.0f / 3 : 1);
-  CharactrerControllerMove();
-  skyType = SkyType::滞空;
+  Leap(info.PlayerMode->GetJumpSpeed() * (own ? 7.0f / 6 : enemy ? 1.0f / 3 : 1));
 }
 
 void RPCPlayerManager::JumpEffect() {

@@ -23,6 +23,8 @@ static const RegisterComponent<RPCPlayerManager> registered;
 namespace {
 
 constexpr float Gravity = 24;
+constexpr float Springs = 1.08f;  // the push of the legs, up and ahead
+constexpr float AirPace = 2;      // in the air everything goes twice as fast, up, down and ahead
 constexpr float HighFall = 1.4f, NearGround = 0.6f;  // units over the ground
 constexpr float PullSpeed = 6;
 constexpr float Steep = 70;  // degrees: a wall that an ink-fish climbs
@@ -97,9 +99,15 @@ void RPCPlayerManager::UpdateModel() {
   if (IsGrounded()) moveDirection.y = std::max(moveDirection.y, -10.0f);
   if (pcm->follower) return UpdateFollowed();
   UpdateMove();
-  UpdateSkyType();
   if (!isMove) SetGround(Vec3(0));
-  if (!IsGrounded() && !isCuttleFishMoveOnWall && (info.IsCanMove() || !info.IsMain())) Fall();
+  const bool stands = IsGrounded() && moveDirection.y <= 0;
+  if (stands || isCuttleFishMoveOnWall) {
+    falls = false;
+    if (CanMove()) CharactrerControllerMove(moveDirection);
+  } else if (info.IsCanMove() || !info.IsMain()) {
+    Fall();
+  }
+  UpdateSkyType();
 }
 
 // It is where its frames say.
@@ -140,8 +148,7 @@ void RPCPlayerManager::UpdateMove() {
     } else if (!pcm->AnimatorController->IsJumping()) {
       info.SetDisCharacterMotor(false);
     }
-    GetWillMoveCoordinateSystem();
-    return CharactrerControllerMove();
+    return GetWillMoveCoordinateSystem();
   }
   lastPos = Vec3(0);
   SetOnWall(false);
@@ -154,7 +161,6 @@ void RPCPlayerManager::UpdateMove() {
       hands.StopIKRotation();
     }
   }
-  CharactrerControllerMove();
 }
 
 // An ink-fish lies on what it swims over, and looks where it swims.
@@ -236,19 +242,29 @@ void RPCPlayerManager::UpdateSkyType() {
   }
 }
 
-// The drag is told for 30 frames a second.
-void RPCPlayerManager::Fall() {
-  moveDirection.y -= Gravity * Time::Delta();
-  const float drag = std::pow(pcm->PlayerInfo->JumpMoveRatio, Time::Delta() * 30);
-  SetGround(moveDirection * drag);
-  CharactrerControllerMove();
+void RPCPlayerManager::Leap(float speed) {
+  moveDirection.y = speed;
+  skyType = SkyType::滞空;
 }
 
-void RPCPlayerManager::CharactrerControllerMove() {
+// Who steps off an edge begins to fall there, however hard he landed before. The drag is told for 30 frames a second;
+// an ink-fish steers in the air, and so feels that of one frame only.
+void RPCPlayerManager::Fall() {
+  if (!std::exchange(falls, true)) moveDirection *= moveDirection.y > 0 ? Vec3(Springs) : Vec3(1, 0, 1);
+  const PlayerInfo& info = *pcm->PlayerInfo;
+  const float frames = info.Form() == SelfMode::墨鱼 ? 1 : Time::Delta() * 30;
+  const Vec3 before = moveDirection;
+  moveDirection.y -= Gravity * Time::Delta();
+  SetGround(moveDirection * std::pow(info.JumpMoveRatio, frames));
+  CharactrerControllerMove((before + moveDirection) / 2.0f * AirPace);
+}
+
+// Once a frame.
+void RPCPlayerManager::CharactrerControllerMove(Vec3 velocity) {
   if (pcm->PlayerInfo->Hp->IsDie()) return;
-  const Vec3 pull = SetAttraction();
-  if (pcm->mCharactrerController->Enabled() && moveDirection + pull != Vec3(0))
-    pcm->mCharactrerController->Move((moveDirection + pull) * Time::Delta());
+  velocity += SetAttraction();
+  if (pcm->mCharactrerController->Enabled() && velocity != Vec3(0))
+    pcm->mCharactrerController->Move(velocity * Time::Delta());
 }
 
 Vec3 RPCPlayerManager::SetAttraction() {

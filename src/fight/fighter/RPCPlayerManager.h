@@ -40,7 +40,6 @@ class RPCPlayerManager : public Component {
   Vec3 moveDirection{0};  // units per second
   bool isCuttleFishMoveOnWall = false;
   std::vector<AttractionInfo> Attractions;
-  void CharactrerControllerMove();
 
   // Forms
   BodyForm Form() const { return form; }
@@ -62,6 +61,7 @@ class RPCPlayerManager : public Component {
 
   // Jumps
   void PlayerJump() { Run(Jump()); }
+  void Leap(float speed);  // off the ground, units per second
   void JumpEffect();
   Routine JumpRuShui();  // after a landing
   void FlyChangeToHuman();
@@ -91,6 +91,7 @@ class RPCPlayerManager : public Component {
   void CheckIsGrounded();
   void UpdateSkyType();
   void Fall();
+  void CharactrerControllerMove(Vec3 velocity);
   Vec3 SetAttraction();
   void BrushMoveSytle();
   void StandShootControl();
@@ -124,7 +125,7 @@ class RPCPlayerManager : public Component {
   Vec2 moveVec{0}, MVec{0};
   Vec3 lastPos{0};  // where an ink-fish was last
   BodyForm form = BodyForm::Person;
-  bool grounded = false, highJump = false;
+  bool grounded = false, falls = false, highJump = false;
   bool onMo = false, onSelfMo = false;
   double OutMoTime = 0, trailTime = 0, lastFailling = -1;
   Ref<SceneObject> surfacing, swimming, ownInkLines;
