@@ -110,6 +110,23 @@ TEST_F(FightTest, TheMouseTurnsAndEachKeyStillFindsItsButton) {
   RunSeconds(0.4);
   Keys::Release(Space);
   EXPECT_GT(Player().Position().y, start.y + 0.2f);
+
+  // Who fell fights again when the countdown says so, whatever it was.
+  Keys::Press('w');
+  for (const bool water : {false, true}) {
+    const double fell = Time::Now();
+    water ? Player().rpcPlayerManager->FaillingToWater() : Player().DoNormalDie(-2, 1001);
+    const HpUtil& hp = *Player().PlayerInfo->Hp;
+    EXPECT_TRUE(hp.IsDie());
+    Vec3 place{0};
+    EXPECT_TRUE(RunUntil([&] {
+      const bool stands = !hp.IsDie() && !hp.IsReliving;
+      return glm::distance(std::exchange(place, Player().Position()), Player().Position()) > 0.01f && stands;
+    }));
+    EXPECT_NEAR(Time::Now() - fell, 5, 0.2);
+    EXPECT_LT(Player().PlayerInfo->fTime, 0.1f);
+  }
+  Keys::Release('w');
   TakeLog();
 }
 

@@ -12,6 +12,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/DoPathManager.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/BeKilledInfor.h"
@@ -47,7 +48,7 @@ void PlayerControllerManager::Fall(int attacker, int weaponType) {
   info.Hp->SetDie(true);
   PlayerDie(attacker);
   info.SetAttackID(attacker);
-  info.fTime = info.property.getReliveTime() + 0.5f;
+  info.fTime = DoPathManager::UntilReturn(info) + DoPathManager::ReturnTakes;
   if (info.RunsHere() && flyController) flyController->SetEnabled(false);
   if (info.IsMain()) BeKilledInfor::Show(weaponType, attacker);
 }
@@ -58,7 +59,7 @@ void PlayerControllerManager::DoNormalDie(int attacker, int weaponType, int reli
   if (PlayerInfo->IsOwnerRobot() && robotBehaviorManager) robotBehaviorManager->PlayerDie();
   Fall(attacker, weaponType);
   if (newWeapon) Run(DieChangeWeapon(newWeapon));
-  After(PlayerInfo->fTime * 0.9f, [this] { WaitViceCharactrerRelive(); });
+  After(DoPathManager::UntilReturn(*PlayerInfo), [this] { WaitViceCharactrerRelive(); });
 }
 
 // From a received frame; a later one brings it back.

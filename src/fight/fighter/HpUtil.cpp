@@ -18,8 +18,10 @@ void HpUtil::SetDie(bool value) {
   if (value == die) return;
   die = value;
   if (!pcm) return;
-  if (!value) pcm->PlayerInfo->lastFtime = Time::Now();
-  pcm->head->SetUIHead(value);
+  if (value)
+    pcm->head->SetUIHead(true);
+  else
+    pcm->PlayerInfo->lastFtime = Time::Now();
 }
 
 void HpUtil::Add(int AttackID, int killSkillID, float count) {

@@ -28,6 +28,7 @@ static const RegisterComponent<CameraPath> path;
 namespace {
 
 constexpr Vec3 OverTeam{0, 3.2f, 5.8f};
+constexpr float Hidden = 1;  // seconds that who returns is below his pad
 
 Ref<SceneObject> ShowOn(const char* effect, const Colour& colour, SceneObject& node, Vec3 place) {
   return EffectRecoveryManager::ShowOn(node, EffectRecoveryManager::GetEffectGameObject(effect, colour), place);
@@ -168,10 +169,14 @@ void DoPathManager::Follow(Ref<SceneObject> node) {
 
 // Returns
 
+float DoPathManager::UntilReturn(const PlayerInfo& fallen) {
+  constexpr float Least = 1;
+  return std::max(Least, fallen.property.getReliveTime() - ReturnTakes);
+}
+
 void DoPathManager::ReLiveView(PlayerControllerManager& fighter, Ref<SceneObject> place, bool onTheSpot) {
   lookAtKiller = false;
   attackPlayer = nullptr;
-  BeKilledInfor::Hide();
   ShowOn("Fuhuos", fighter.PlayerInfo->SelfTrueColor(), fighter.Object(), {0, -0.35f, 0});
   Run(Return(fighter, place, onTheSpot));
 }
@@ -185,6 +190,7 @@ void DoPathManager::Raise(PlayerControllerManager& fighter, bool isFight) {
   fighter.PlayerInfo->SetChangeMode(BasePlayerMode::Make(SelfMode::人形, fighter));
   body.ChangeModeWithSelfMode(isFight);
   fighter.PlayerInfo->Hp->IsReliving = false;
+  fighter.head->SetUIHead(false);
   ShowOn("hudunsuilie", fighter.PlayerInfo->SelfTrueColor(), fighter.Object(), Vec3(0));
 }
 
@@ -195,11 +201,12 @@ Routine DoPathManager::Return(Ref<PlayerControllerManager> fighter, Ref<SceneObj
   view->SetEnabled(false);
   view->jiaodu_y = -20;
   view->StandBehind(fighter->Object());
-  co_await Seconds(2.2);
+  co_await Seconds(Hidden);
   if (!fighter) co_return;
   Raise(*fighter, false);
+  BeKilledInfor::Hide();
   Follow(fighter->appendObjectController->CamFlowObj);
-  co_await Seconds(1.3);
+  co_await Seconds(ReturnTakes - Hidden);
   if (!fighter) co_return;
   fighter->PlayerInfo->SetCanDoAnything();
   fighter->mCharactrerController->SetEnabled(true);
@@ -208,12 +215,12 @@ Routine DoPathManager::Return(Ref<PlayerControllerManager> fighter, Ref<SceneObj
 }
 
 Routine DoPathManager::ReturnOfOther(Ref<PlayerControllerManager> fighter) {
-  co_await Seconds(2);
+  co_await Seconds(Hidden);
   if (!fighter) co_return;
   Raise(*fighter, true);
   ShowOn("Fuhuos", fighter->PlayerInfo->SelfTrueColor(), fighter->Object(), {0, -0.35f, 0});
   fighter->rpcPlayerManager->EndRelive();
-  co_await Seconds(1);
+  co_await Seconds(ReturnTakes - Hidden);
   if (!fighter || !fighter->PlayerInfo->IsOwnerRobot() || GameCache::RoomInfo->isWatchBattleStyle) co_return;
   const Ref<RobotBehaviorManager> brain = fighter->robotBehaviorManager;
   if (!brain) co_return;  // the fight has ended meanwhile

@@ -6,6 +6,7 @@
 
 class Camera;
 class PlayerControllerManager;
+class PlayerInfo;
 
 // Where the camera flies at the start and at the end.
 class CameraPath : public Component {
@@ -34,6 +35,9 @@ class DoPathManager : public Component {
   void CameraFollowByAttack();
   void SetCameraLookAt(bool on) { lookAtKiller = on; }
   void Follow(Ref<SceneObject> node);  // with the fight's camera
+  // Who fell is `ReturnTakes` seconds on his pad before he fights again: the last ones of his wait.
+  static constexpr float ReturnTakes = 1.5f;
+  static float UntilReturn(const PlayerInfo& fallen);  // seconds from his fall to his pad
   void ReLiveView(PlayerControllerManager& fighter, Ref<SceneObject> place, bool onTheSpot);
   void ReliveViewOfOther(PlayerControllerManager& fighter);
 

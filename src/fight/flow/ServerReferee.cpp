@@ -212,13 +212,13 @@ GameObject::Ptr ServerReferee::JoinRequest(bool rejoin) const {
   return request;
 }
 
-// By seat: tenths of seconds until each is back after a death.
+// By seat: tenths of seconds until each is on his pad after a death.
 std::vector<int16_t> ServerReferee::Returns() {
   std::vector<int16_t> tenths(UpRecord::MostSeats);
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
     if (seat->PlayerInfo && seat->Loc() <= UpRecord::MostSeats)
       tenths[static_cast<size_t>(seat->Loc() - 1)] =
-          static_cast<int16_t>(std::lround(seat->PlayerInfo->property.getReliveTime() * 10));
+          static_cast<int16_t>(std::lround(DoPathManager::UntilReturn(*seat->PlayerInfo) * 10));
   return tenths;
 }
 

@@ -155,10 +155,11 @@ void FightingUI::ShowScores() {
 }
 
 void FightingUI::ShowReliveTime() {
-  const bool waits = OwnInfo()->Hp->IsDie() && reliveChange > 0;  // levels end with the last life
+  const float left = OwnInfo()->fTime;
+  const bool waits = (left > 0 || OwnInfo()->Hp->IsDie()) && reliveChange > 0;  // levels end with the last life
   UIReliveTime->SetShow(waits);
   if (waits)
-    (*UIReliveTime)["Time"]->SetText(Format("距离复活时间还有  {}  秒", std::max(0, Truncate(OwnInfo()->fTime))));
+    (*UIReliveTime)["Time"]->SetText(Format("距离复活时间还有  {}  秒", std::max(0, Truncate(std::ceil(left)))));
 }
 
 // A grenade that can be thrown reminds of itself.

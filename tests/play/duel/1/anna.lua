@@ -38,6 +38,17 @@ local function run(rounds)
   end
 end
 run(3)
+-- She falls into the water, and fights again after five seconds, and what is on its way between here and the server.
+local fire = windows .. "fightpanel(Clone)/FightButton"
+local away = 0
+call("PlayerControllerManager.SendDieToSelf", own, -1, -1)
+waitfor(function() return not find(fire):shown() end)
+while not find(fire):shown() do
+  wait(0.1)
+  away = away + 0.1
+end
+log("away " .. away)
+assert(away < 6.5, "it takes long to be back")
 -- For ten seconds there is no network.
 hotfix("ServerReferee.IsSilent", function() return true end)
 hotfix("FightLinkClient2.Begin", function() end)
