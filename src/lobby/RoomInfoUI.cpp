@@ -4,12 +4,12 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
-#include "core/PrefsService.h"
 #include "data/ArtResource.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "fight/hud/ScreenChatUI.h"
 #include "lobby/CustomInviteFriendUI.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
@@ -47,7 +47,6 @@ const RoomScreen& RoomInfoUI::Kind() { return *std::ranges::find(Rows, rInfoType
 void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type) {
   rInfoType = type;
   LiveForEver::Instance->NameAndTitles->SetActive(false);
-  LiveForEver::Instance->ScreenChats->SetActive(PrefsService::GetDanMuToggle() == 1);
   if (Instance) {
     Instance->ShowAgain();
     if (LoadedCallBack) LoadedCallBack();
@@ -94,6 +93,7 @@ void RoomInfoUI::OnStarted() {
 
 void RoomInfoUI::OnEnabled() {
   UISingletonMono::OnEnabled();
+  ScreenChatUI::FlyOver(Object());
   if (_platformObj) _platformObj->SetActive(true);
 }
 

@@ -17,6 +17,7 @@
 #include "events/OnlineGift.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
+#include "fight/hud/ScreenChatUI.h"
 #include "lobby/FightGameList.h"
 #include "lobby/RoomInfoUI.h"
 #include "lobby/TouchRotate.h"
@@ -48,7 +49,7 @@ bool HasAchieved() {
 void ZhuChengUI::OnEnabled() {
   UISingletonMono::OnEnabled();
   AudioManager::ChangeMusic(AudioName::主界面);
-  LiveForEver::Instance->ScreenChats->SetActive(PrefsService::GetDanMuToggle() == 1);
+  ScreenChatUI::FlyOver(Object());
   if (MainCam) MainCam->SetEnabled(true);
   Run(Introduce());  // ends when another screen covers the lobby
 }

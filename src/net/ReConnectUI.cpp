@@ -12,6 +12,7 @@
 #include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"
 #include "ui/Msg.h"
+#include "ui/RefreshUI.h"
 #include "ui/TishiSelectUI.h"
 
 namespace {
@@ -34,7 +35,7 @@ void ReConnectUI::OnStarted() {
 
 void ReConnectUI::OnFrame() {
   const bool quiet = FightsAlone();
-  Object().SetLocalScale(quiet ? 0.0f : 1.0f);
+  Object().SetLocalScale(quiet || RefreshUI::IsHeld() ? 0.0f : 1.0f);  // one window says it
   if (quiet) reConnectTime = Time::Real();
   if (over || Time::Real() - reConnectTime < Patience) return;
   if (TishiSelectUI::Instance) TishiSelectUI::Instance->Close();

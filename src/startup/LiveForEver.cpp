@@ -35,7 +35,7 @@ namespace {
 
 const RegisterComponent<LiveForEver> registered;
 
-constexpr int ScreenChatOrder = 11, ExitOrder = 301;
+constexpr int ExitOrder = 301;
 constexpr float ScreenChatSpeed = 80;  // units a second
 
 }  // namespace
@@ -86,7 +86,6 @@ void LiveForEver::OnCreated() {
     layer->Add<Rect>()->SetAnchors(Vec2(0), Vec2(1));
     layer->GetRect()->Fill();
   }
-  ScreenChats->Add<Canvas>()->SetOrder(ScreenChatOrder);
 }
 
 void LiveForEver::OnStarted() {

@@ -54,6 +54,8 @@ void RefreshUI::Make() {
 }
 
 void RefreshUI::Apply() {
+  if (const Ref<SceneObject> words = Object().Find("RefreshBG/Panel/Text"))
+    words->Get<Text>()->Set(isHeld ? "网络断开，重连中..." : "请稍候...");
   if (isHeld && Object().ActiveSelf()) return;
   showTime = Time::Unscaled();
   if (const Ref<SceneObject> background = Object().Find("RefreshBG")) background->SetActive(false);

@@ -97,6 +97,27 @@ TEST_F(FightTest, ThumbsAndKeysPlay) {
   TakeLog();
 }
 
+TEST_F(FightTest, AThumbTurnsHimAsFarOnEveryMachine) {
+  Enter();
+  const auto turn = [](int frames) {
+    const float before = EulerAngles(Player().Object().Rotation()).y;
+    const Vec2 start(900, 500);
+    Pointers::Down(1, start);
+    Engine::Step();
+    for (int i = 1; i <= frames; ++i) {
+      Pointers::Move(1, start + Vec2(120.0f * i / frames, 0));
+      Engine::Step(0.4f / frames);
+    }
+    Pointers::Up(1);
+    Engine::Step();
+    return EulerAngles(Player().Object().Rotation()).y - before;
+  };
+  const float fast = turn(12);
+  EXPECT_GT(fast, 10);
+  EXPECT_NEAR(turn(4), fast, 4) << "up to the first step, which may still be a tap";
+  TakeLog();
+}
+
 TEST_F(FightTest, TheMouseTurnsAndEachKeyStillFindsItsButton) {
   Enter();
   Window::MoveMouse(Vec2(0));

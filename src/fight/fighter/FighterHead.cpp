@@ -11,6 +11,7 @@
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/model/AppendObjectController.h"
 #include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -19,11 +20,12 @@
 
 static const RegisterComponent<FighterHead> registered;
 
-// Team mates have a name.
+// Team mates have a name, and everybody for who looks on.
 void FighterHead::Init(PlayerControllerManager& fighter) {
   pcm = fighter;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  IsShowName = !pcm->PlayerInfo->IsMain() && pcm->PlayerInfo->IsMainPlayerFriendly && own;
+  IsShowName = GameCache::RoomInfo->isWatchBattleStyle ||
+               (!pcm->PlayerInfo->IsMain() && pcm->PlayerInfo->IsMainPlayerFriendly && own);
   if (!pcm->PlayerInfo->ORoomUserInfo) return;
   AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(*this, "fightname", [this](std::shared_ptr<SceneObject> source) {
     const RoomUserInfo& seat = *pcm->PlayerInfo->ORoomUserInfo;
@@ -63,8 +65,11 @@ void FighterHead::SetUIHead(bool dead) {
   (*UIHead)["DieTime"]->SetShow(dead);
 }
 
+// In the first seconds slower machines are still on their way.
 void FighterHead::SetUIHeadDropLine(bool online) {
-  if (UIHead) (*UIHead)["DropLine"]->SetShow(!online);
+  constexpr float OnTheWay = 12;
+  const bool lost = !online && !pcm->PlayerInfo->IsMain() && Fight::Now()->passed > OnTheWay;
+  if (UIHead) (*UIHead)["DropLine"]->SetShow(lost);
 }
 
 // Seen through walls, and unable to hide in ink.

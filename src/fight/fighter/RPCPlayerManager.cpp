@@ -71,8 +71,8 @@ void RPCPlayerManager::Turn(Vec2 degrees) {
 }
 
 void RPCPlayerManager::RotateCamera(Vec2 drag) {
-  constexpr float Degrees = 10;  // per unit and second
-  if (std::abs(drag.x) > 1) Object().SetRotation(AngleAxis(drag.x * Time::Delta() * Degrees, Up) * Object().Rotation());
+  constexpr float Degrees = 1 / 3.0f;  // per unit: a longer frame has a longer way already
+  if (std::abs(drag.x) > 1) Object().SetRotation(AngleAxis(drag.x * Degrees, Up) * Object().Rotation());
   const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
   if (camera && std::abs(drag.y) > 1) camera->SetCameraAngel(drag);
 }

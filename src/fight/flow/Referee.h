@@ -101,6 +101,7 @@ class ServerReferee : public Referee {
   static std::vector<int16_t> Returns();
   void TellRoom();
   void TellMode();
+  void KeepTime();
   void Obtain(const GameObject& data);
   void Hear(const std::string& command, const GameObject::Ptr& message);
   bool IsSilent(double joinedAt) const;
@@ -109,6 +110,7 @@ class ServerReferee : public Referee {
   const std::unique_ptr<FightFrames> frames;
   const std::unique_ptr<FightMessages> messages;
   std::unique_ptr<FightLinkClient2> link;
+  double endsAt = 0;    // as the server has just said, in real seconds
   int decider = 0;      // the role whose client decides what a mode is about
   double nextMode = 0;  // message about it, in real seconds
   bool joined = false;

@@ -156,7 +156,7 @@ Routine ServerReferee::StayJoined(bool rejoin) {
   std::optional<Lost> lost;
   for (double end = Time::Now() + (rejoin ? ForBack : ForFirst); Time::Now() < end;) {
     link = std::make_unique<FightLinkClient2>(server);
-    co_await Until([this] { return link->IsOpen() || link->IsClosed(); });
+    co_await Until([this] { return link->IsOpen() || link->IsClosed() || HasEnded(); });
     const auto answer = std::make_shared<std::optional<GameObject::Ptr>>();
     if (link->IsOpen()) {
       link->told.Add(*link,
@@ -186,7 +186,7 @@ Routine ServerReferee::StayJoined(bool rejoin) {
       Debuger::LogWarning("与战斗服失去连接");
       lost.emplace();
     }
-    co_await Seconds(Pause);
+    co_await Until([next = Time::Real() + Pause] { return HasEnded() || Time::Real() >= next; });
     if (HasEnded()) co_return;
   }
   lost.reset();
@@ -230,6 +230,7 @@ bool ServerReferee::IsSilent(double joinedAt) const {
 
 void ServerReferee::Obtain(const GameObject& data) {
   if (data.Has("ow")) decider = data.GetInt("ow");
+  if (data.Has("crt")) endsAt = Time::Real() + data.GetFloat("crt");
   GameCache::ExtractRoomUserInfoList(data);
 }
 
@@ -243,9 +244,19 @@ void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& mess
 
 // The running fight
 
+// All clients have the server's clock: who came late, too, and machines that draw few frames.
+void ServerReferee::KeepTime() {
+  const uint32_t now = frames->ServerTime();
+  if (now == 0) return;
+  Fight& fight = *Fight::Now();
+  fight.passed = static_cast<float>(now) / 1000;
+  if (endsAt > 0) fight.SetLeft(static_cast<float>(std::exchange(endsAt, 0) - Time::Real()));
+}
+
 // Everybody has just moved: the time that is told is that of their places.
 void ServerReferee::EachFrame() {
   Referee::EachFrame();
+  KeepTime();
   if (!link->IsOpen() || GameCache::RoomInfo->isWatchBattleStyle) return;
   TellMode();
   messages->Send(*link);

@@ -10,6 +10,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "modes/MonstersManager.h"
 #include "net/ServerAPI.h"
 #include "ui/UIService.h"
 
@@ -33,14 +34,17 @@ std::string IconOf(int art) {
   return row ? row->Url : std::string();
 }
 
-Cause CauseOf(int id) {
+Cause CauseOf(int id, int attacker) {
   for (const Hazard& hazard : Hazards)
     if (hazard.id == id) {
       if (hazard.report) ServerAPI::FightOp(hazard.report, 1, "", "", 0, 0, "");
       return {{}, hazard.words};
     }
   const FightStyle style = GameCache::RoomInfo->MFightStyle();
-  if (style == FightStyle::闯关 || style == FightStyle::自制地图单人关卡) return {{}, "被怪物击中"};
+  if (style == FightStyle::闯关 || style == FightStyle::自制地图单人关卡) {
+    const Ref<MonsterCtrl> monster = MonstersManager::Find(attacker);
+    return {monster ? IconOf(monster->Data.IconID) : "", "被怪物击中"};
+  }
   const auto hitBy = [](int icon, const std::string& name) { return Cause{IconOf(icon), Format("被{}击中", name)}; };
   if (const Skill* const skill = GameCache::BaseSkills.Find(id)) return hitBy(skill->SkillIcon, skill->Name);
   if (const Buff* const buff = GameCache::buffs.Find(id)) return hitBy(buff->ItemIcon, buff->BuffName);
@@ -51,9 +55,9 @@ std::shared_ptr<Sprite> PictureOf(const Item& weapon) { return UIService::GetUIS
 
 }  // namespace
 
-void BeKilledInfor::Show(int skillOrHazard, int) {
+void BeKilledInfor::Show(int skillOrHazard, int attacker) {
   Hide();
-  Cause cause = CauseOf(skillOrHazard);
+  Cause cause = CauseOf(skillOrHazard, attacker);
   if (cause.words.empty()) return;
   Open("bekilledinfor",
        [cause = std::move(cause)](BeKilledInfor& panel) {

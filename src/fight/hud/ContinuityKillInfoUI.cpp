@@ -27,7 +27,7 @@ struct Streak {
 };
 std::map<int, Streak> streaks;  // by user id
 
-FightLine::Column column{{0, 0.5f}, {176, -14}, 4, {}};
+FightLine::Column column{{0, 0.5f}, {188, -14}, 4, {}};
 
 // The highest one that is reached.
 const News* NewsOf(std::span<const News> list, int kills) {

@@ -40,6 +40,7 @@ void FightingUI::TimeIsUp() {
 void FightingUI::FinishFight() {
   if (std::exchange(isFinished, true)) return;
   PotUI::Close();
+  FinishUI::CloseWindows();
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter && fighter->changeGunSkill) fighter->changeGunSkill->GameOverSkillEnd();
   if (!GameCache::RoomInfo->IsDaLuanDouMode()) return FightResult12::Show();

@@ -1,12 +1,19 @@
 #include "fight/hud/FightKeys.h"
 
+#include "core/Debuger.h"
+#include "core/GameCache.h"
 #include "engine/device/device.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightJoy.h"
+#include "fight/hud/FightingUI.h"
 #include "fight/hud/FlyUIController.h"
 #include "ui/TouchWidgets.h"
 
@@ -14,6 +21,7 @@ namespace {
 
 constexpr int FirstFinger = 21;
 constexpr int Space = 32, Shift = 1073742049, Alt = 1073742050, FireKey = 'f', MapKey = 'm';
+constexpr int F1 = 1073741882, F2 = F1 + 1, F3 = F1 + 2;
 constexpr float DegreesAStep = 0.2f;  // at full sensitivity
 constexpr float HelpSeconds = 25;
 
@@ -28,6 +36,20 @@ constexpr ButtonKey Buttons[] = {{Space, &FightBaseUI::UIJump, ""},
                                  {Mouse::Right, &FightBaseUI::UIBomb, ""},
                                  {'e', &FightBaseUI::UISkill, "EngSkillBtn"},
                                  {MapKey, &FightBaseUI::UIMiniMap, "FlyEmpty/FlyButton"}};
+
+PlayerInfo& Own() { return *GameCache::MainPlayer()->PlayerInfo; }
+
+// What would take long to come by.
+constexpr struct {
+  int key;
+  void (*act)();
+} ForDevelopers[] = {
+    {F1, [] { Own().Energy.Add(Own().Energy.Max); }},
+    {F2, [] { Own().Ink.Add(Own().Ink.Max); }},
+    {F3, [] { if (FightingUI::Instance) FightingUI::Instance->SetReliveChange(FightingUI::Instance->ReliveChange() + 1); }},
+    {'t', [] { Fight::Now()->referee->Bite(*GameCache::MainPlayer(), 0, 0, 10); }},
+    {'l', [] { FightBaseUI::BInstance->FinishFight(); }},
+};
 
 }  // namespace
 
@@ -48,6 +70,9 @@ void FightKeys::OnFrame() {
     map->CloseMiniMap();
   HoldButtons();
   HoldFire();
+  if (!Debuger::EnableLog || !GameCache::MainPlayer() || !ScenesManager::IsRunning()) return;
+  for (const auto& [key, act] : ForDevelopers)
+    if (Keys::WentDown(key)) act();
 }
 
 // While no window and no map lies over the side that turns the fighter.

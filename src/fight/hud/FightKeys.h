@@ -1,6 +1,6 @@
 // On a desktop, keys hold fingers on the fight's screen (the left stick has its own, see StickKeys): space jumps, Shift changes the form,
 // F or the left mouse button fires, Q or the right one throws, E uses the ultimate, M opens the map. The mouse turns
-// the fighter; Alt sets it free.
+// the fighter; Alt sets it free. With the log on, developers have further ones.
 #pragma once
 
 #include <optional>

@@ -5,8 +5,16 @@
 #include "engine/ui/rect.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightBaseUI.h"
+
+bool FightLine::IsOver() { return FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver(); }
+
+void FightLine::OnFrame() {
+  if (IsOver()) Close();
+}
 
 void FightLine::Show(Column& column, Words words) {
+  if (IsOver()) return;
   Open("killinfo", [&column, words = std::move(words)](FightLine& line) { line.Join(column, words); }, {.fill = false});
 }
 

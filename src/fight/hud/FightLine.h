@@ -1,4 +1,4 @@
-// One line of news on the fight's screen. It stays for a while; newer ones push it up.
+// One line of news on the fight's screen. It stays for a while, at most until the fight is over; newer ones push it up.
 #pragma once
 
 #include "ui/UILogic.h"
@@ -13,8 +13,10 @@ class FightLine : public UISingleton<FightLine> {
   // What it says may depend on how many there are with it.
   using Words = std::function<std::string(size_t lines)>;
   static void Show(Column& column, Words words);
+  void OnFrame() override;
 
  private:
+  static bool IsOver();
   void Join(Column& column, const Words& words);
   void SlideIn();
 };

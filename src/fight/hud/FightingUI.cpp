@@ -7,6 +7,7 @@
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CrosshairController.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -14,6 +15,7 @@
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightKeys.h"
 #include "fight/hud/FightMenuUI.h"
+#include "fight/hud/FinishUI.h"
 #include "fight/hud/FlyUIController.h"
 #include "fight/hud/NowSituationUI.h"
 #include "fight/hud/PotUI.h"
@@ -105,6 +107,7 @@ void FightingUI::OnInitWithWatchStyle() {
 void FightingUI::HideAllUI() {
   OnInitWithWatchStyle();
   for (const Ref<UIWrapper>& node : {UIMiniMap, UIHead, UIDLDHead, UIReliveTime, UIRightTop}) node->Hide();
+  for (const char* const voice : {"FightVoiceChatOp", "YoumeTalk"}) (*Window())[voice]->Hide();
 }
 
 // Each frame
@@ -129,7 +132,7 @@ void FightingUI::OnFrame() {
 
 bool FightingUI::IsSwimming() {
   const PlayerInfo& info = *OwnInfo();
-  return ScenesManager::IsRunning() && info.IsMain() && info.Form() == SelfMode::墨鱼 && !info.Hp->IsDie() &&
+  return ScenesManager::IsRunning() && !FinishUI::Instance && info.IsMain() && info.Form() == SelfMode::墨鱼 && !info.Hp->IsDie() && !info.Hp->IsReliving &&
          Own()->rpcPlayerManager->IsOnSelfMo();
 }
 
@@ -143,8 +146,10 @@ void FightingUI::EachSecond() {
        {std::pair("Kill", info.PKill), {"Die", info.PDie}, {"Score", Truncate(info.PScore)}})
     (*UIRightTop)[Format("{}/Value", name)]->SetText(std::to_string(value));
   for (const auto& [id, fighter] : GameCache::playerDic)
-    if (fighter && fighter->PlayerInfo->ORoomUserInfo)
+    if (fighter && fighter->PlayerInfo->ORoomUserInfo) {
       DLDUpdateKill(fighter->PlayerInfo->ORoomUserInfo->Loc(), fighter->PlayerInfo->PKill);
+      fighter->head->SetUIHeadDropLine(fighter->IsOnline);
+    }
 }
 
 void FightingUI::ShowScores() {

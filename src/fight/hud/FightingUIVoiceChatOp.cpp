@@ -107,19 +107,22 @@ void FightingUIVoiceChatOp::PlayerVoive(const Json& line) {
   if (!source) return;
   AudioManager::PlayAudio(item->FuncParam, source, [speaker](float seconds) {
     if (!Instance || speaker != Role::OwnId()) return;
-    Instance->Quieten(speaker, Behind);
-    ::After(*Instance, seconds, [speaker] { Instance->Quieten(speaker, 1); });
+    Instance->Quieten(Behind);
+    ::After(*Instance, seconds, [] { Instance->Quieten(1); });
   });
 }
 
 Ref<AudioSource> FightingUIVoiceChatOp::SourceOf(int speaker) {
   Ref<AudioSource>& source = playerAudioList[speaker];
-  if (const Ref<PlayerControllerManager> fighter = source ? nullptr : GameCache::GetPlayerPCM(speaker))
+  if (const Ref<PlayerControllerManager> fighter = source ? nullptr : GameCache::GetPlayerPCM(speaker)) {
     source = SceneObject::Make("fightAudio", fighter->Object())->Add<AudioSource>();
+    if (speaker != Role::OwnId()) source->SetVolume(others);
+  }
   return source;
 }
 
-void FightingUIVoiceChatOp::Quieten(int speaker, float factor) {
+void FightingUIVoiceChatOp::Quieten(float factor) {
+  others = factor;
   for (const auto& [id, source] : playerAudioList)
-    if (id != speaker && source) source->SetVolume(factor);
+    if (id != Role::OwnId() && source) source->SetVolume(others);
 }

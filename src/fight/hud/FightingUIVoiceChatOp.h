@@ -32,8 +32,9 @@ class FightingUIVoiceChatOp : public PointerHandler {
   void Hide();
   void Say(const Item& line);
   Ref<AudioSource> SourceOf(int speaker);
-  void Quieten(int speaker, float factor);
+  void Quieten(float factor);  // everybody else
   std::vector<const Item*> itemList;  // as equipped
   std::map<int, Ref<AudioSource>> playerAudioList;
+  float others = 1;  // how loud they are
   float cdTime = 0;  // seconds until the next one
 };

@@ -1,5 +1,6 @@
 #include "fight/hud/FinishUI.h"
 
+#include "character/SetUI.h"
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "engine/physics/colliders.h"
@@ -8,13 +9,20 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/FightBaseUI.h"
+#include "fight/hud/FightPanelSetUI.h"
 #include "fight/hud/NowSituationUI.h"
 #include "fight/hud/PotUI.h"
 #include "ui/ScreenScaleManager.h"
 
+void FinishUI::CloseWindows() {
+  for (const Ref<UILogic>& window : {Ref<UILogic>(NowSituationUI::Instance), Ref<UILogic>(SetUI::Instance),
+                                     Ref<UILogic>(FightPanelSetUI::Instance)})
+    if (window) window->Close();
+}
+
 void FinishUI::Show(std::function<void()> action) {
   GameCache::RobotGameOver();
-  if (NowSituationUI::Instance) NowSituationUI::Instance->Close();
+  CloseWindows();
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer()) own->mCharactrerController->SetEnabled(false);
   Open("finishui", [action = std::move(action)](FinishUI& banner) {
     constexpr int OverWindows = 300;

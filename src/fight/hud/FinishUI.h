@@ -6,6 +6,7 @@
 class FinishUI : public UISingleton<FinishUI> {
  public:
   static void Show(std::function<void()> action = {});
+  static void CloseWindows();  // that may be open over a fight
   void OnStarted() override;
 
  protected:

@@ -68,7 +68,7 @@ void FlyUIController::OnStarted() {
   }
   (*MiniMap)["Close"]->BindClick([this] { CloseMiniMap(); });
   if (own) own->PlayerDie.Add(*this, [this](int killer) { DieForCloseMinimap(killer); });
-  Run(FlyCDDown());
+  if (!GameCache::RoomInfo->isWatchBattleStyle) Run(FlyCDDown());  // who looks on sends nobody anywhere
 }
 
 // The own base lies on the left, or that of the one whom the player looks at.
@@ -163,7 +163,7 @@ void FlyUIController::FlyBtnClock() {
 
 void FlyUIController::FlyClick(Vec2 viewport) {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (!own || !eye || own->PlayerInfo->Hp->IsDie() || Time::Now() - openedAt < OpenSeconds) return;
+  if (!own || !own->PlayerInfo->IsMain() || !eye || own->PlayerInfo->Hp->IsDie() || Time::Now() - openedAt < OpenSeconds) return;
   const PlayerBuffController& buffs = *own->playerBuffController;
   if (buffs.limitChangeMode == LimitChangeMode::LimitChangeCuttleFish) return;
   if (own->PlayerInfo->IsCloudNotDoAct()) return TipUI::Show("不能移动");

@@ -30,6 +30,12 @@ void ScreenChatUI::Show(const std::string& msg) {
       });
 }
 
+void ScreenChatUI::FlyOver(const SceneObject& screen) {
+  SceneObject& layer = *LiveForEver::Instance->ScreenChats;
+  layer.SetActive(PrefsService::GetDanMuToggle() == 1);
+  layer.SetIndex(screen.Index() + (layer.Index() > screen.Index()));
+}
+
 void ScreenChatUI::OnStarted() {
   UIWrapper& window = *Object().GetOrAdd<UIWrapper>();
   msgText = window["Mask/Msg"];

@@ -1,4 +1,4 @@
-// Chat that flies over the screen, one line each. The layer of all lines moves; a line only has its place on it.
+// Chat that flies over the lobby's screens, one line each. The layer of all lines moves; a line only has its place on it.
 #pragma once
 
 #include <list>
@@ -10,6 +10,8 @@
 class ScreenChatUI : public Component {
  public:
   static void Show(const std::string& msg);
+  // From now on lines fly over this screen, and below the windows that open on it; if the player wants any.
+  static void FlyOver(const SceneObject& screen);
 
   static inline std::vector<Ref<ScreenChatUI>> UnUsingScreenChatUI;  // hidden, to be used again
   static inline std::list<int> HeightList;                           // lanes that are taken

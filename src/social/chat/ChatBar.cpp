@@ -15,6 +15,15 @@
 
 static const RegisterComponent<ChatBar> registered;
 
+// Letters, and the marks of ordinary writing. What begins commands and tags stays out. Text with pictures may hold
+// anything.
+static bool MaySay(const std::string& text) {
+  constexpr std::u32string_view Marks = U" ，。！？、；：“”‘’（）《》【】…—～·,.!?:'\"()~+%";
+  std::u32string letters = ToCodepoints(text);
+  std::erase_if(letters, [=](char32_t sign) { return Marks.find(sign) != Marks.npos; });
+  return Contains(text, "#") || GameCacheTool::isLegalNumber(FromCodepoints(letters));
+}
+
 int ChatBar::ChatOpenLevel() {
   const FunctionOpenData* const rule = GameCache::functionOpenDataList.Find(static_cast<int>(FunctionType::聊天));
   return rule ? rule->OpenLevel : 0;
@@ -37,7 +46,7 @@ void ChatBar::Talk(ChatType channel, const ChatInfo& partner) {
 // The field keeps its text until the server has taken it.
 void ChatBar::SendMessage() {
   const std::string text(Trim(mField->text));
-  if (!GameCacheTool::isLegalNumber(text) && !Contains(text, "#")) return Msg::ShowMsgErr("非法字符");
+  if (!MaySay(text)) return Msg::ShowMsgErr("非法字符");
   if (text.empty()) return;
   Ask(Json::Of({{"tp", static_cast<int>(type)}, {"msg", text}}), {*this, [this, text](const Reply& reply) {
                                                                      if (reply && Trim(mField->text) == text)

@@ -28,7 +28,7 @@ local line = chat .. "Chat/Viewport/Content/"
 press(friends .. "Root/FriendBtn")
 press(friends .. "Panel/Players/Viewport/Content/00/OprIm1")
 waitfor(function() return says(line .. "Line1/Text", "你好我是安娜") end, 60)
-find(windows .. chat .. "Bar/Field"):type("你好呀")
+find(windows .. chat .. "Bar/Field"):type("你好呀！一起来吗？")
 press(chat .. "Bar/Send")
 wait(1)
 press(chat .. "Close")
