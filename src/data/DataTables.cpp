@@ -112,12 +112,12 @@ void FillFunctions(std::string_view text) {
   GameCache::functionOpenDataList.Clear();
   EachRow<FunctionTypeData>(text, [](const FunctionTypeData& row) {
     const int icon = row.Icon.empty() ? 0 : Cell("Icon", row.Icon).Int();
-    GameCache::functionOpenDataList.Add({row.Type, row.OpenLevel, row.IsOpen == 1, row.ID, icon});
+    GameCache::functionOpenDataList.Add({row.Type, row.OpenLevel, row.IsOpen == 1, row.ID, icon, row.Name});
   });
   if (!GameCache::functionOpenDataList.empty()) return;
   int id = 0;
   for (const auto& [type, level, inThisVersion] : BuiltInFunctions)
-    GameCache::functionOpenDataList.Add({static_cast<int>(type), level, inThisVersion, ++id, 0});
+    GameCache::functionOpenDataList.Add({static_cast<int>(type), level, inThisVersion, ++id, 0, std::string(EnumName(type))});
 }
 
 void FillBuffMatrix(std::string_view text) {

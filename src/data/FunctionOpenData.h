@@ -27,6 +27,7 @@ struct FunctionOpenData {
   int FuncType = 0, OpenLevel = 0;
   bool IsInThisVersion = true;
   int mID = 0, Icon = 0;
+  std::string Name;  // as players know it
 
   bool IsEnoughToOpen(int level) const { return IsInThisVersion && level >= OpenLevel; }
   // Whether the player's level opens it. Functions without a rule are always open, and so are all before the login.

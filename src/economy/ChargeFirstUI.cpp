@@ -14,7 +14,7 @@ static const Screens::Is screen("ChargeFirstUI", [](int) { ChargeFirstUI::Show()
 
 void ChargeFirstUI::OnStarted() {
   constexpr int Payers = 11;
-  View->mBgBtn->BindClick([this] { Close(); });
+  for (const auto& button : {View->mBgBtn, View->mClose}) button->BindClick([this] { Close(); });
   View->mChargeBtn->BindClick([] { Screens::Open("RechargeUI"); });
   const auto event = std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::首充活动), &ActivityTime::Type);
   if (event != GameCache::actTimes.end())

@@ -16,10 +16,10 @@ class ChargeGroupMono : public UIMonoBase {
 
 class ChargeFirstUIMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> mBgBtn, mChargeBtn;
+  Ref<UIWrapper> mBgBtn, mClose, mChargeBtn;
   Ref<Text> mPayNumber, mOncePayNumber, mMaxPayNumber;
   std::vector<Ref<ChargeGroupMono>> mGroups;
-  FIELDS_AFTER(UIMonoBase, mBgBtn, mChargeBtn, mPayNumber, mOncePayNumber, mMaxPayNumber, mGroups)
+  FIELDS_AFTER(UIMonoBase, mBgBtn, mClose, mChargeBtn, mPayNumber, mOncePayNumber, mMaxPayNumber, mGroups)
 };
 
 class ChargeFirstUI : public UISingletonMono<ChargeFirstUI, ChargeFirstUIMono> {

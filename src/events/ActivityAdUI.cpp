@@ -50,7 +50,13 @@ void ActivityAdUI::Next() {
   }
   const ActivityADData& poster = list[next++];
   if (!poster.ImageName.empty()) View->mImage->SetTexture(UIService::GetAdUITexture(poster.ImageName));
-  View->mImage->Object().GetOrAdd<UIWrapper>()->BindClick([function = ToInt(poster.GoToType)] {
+  const int function = ToInt(poster.GoToType);
+  const FunctionOpenData* const target = GameCache::functionOpenDataList.Find(function);
+  View->mGo->SetShow(target != nullptr);
+  if (target) View->mName->Set("去看看" + target->Name);
+  const auto go = [function] {
     if (function > 0) UITool::GetGotoByFunctionType(static_cast<FunctionType>(function));
-  });
+  };
+  View->mGo->BindClick(go);
+  View->mImage->Object().GetOrAdd<UIWrapper>()->BindClick(go);
 }

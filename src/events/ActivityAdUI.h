@@ -9,8 +9,9 @@ struct ActivityADData;
 class ActivityAdUIMono : public UIMonoBase {
  public:
   Ref<RawImage> mImage;
-  Ref<UIWrapper> mClose;
-  FIELDS_AFTER(UIMonoBase, mImage, mClose)
+  Ref<Text> mName;  // of what it tells of
+  Ref<UIWrapper> mGo, mClose;
+  FIELDS_AFTER(UIMonoBase, mImage, mName, mGo, mClose)
 };
 
 class ActivityAdUI : public UISingletonMono<ActivityAdUI, ActivityAdUIMono> {

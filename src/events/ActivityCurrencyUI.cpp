@@ -17,6 +17,9 @@ static const Screens::Is newYear("NewYearActsUI", [](int) {
 
 void ActivityCurrencyUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  constexpr int Chests = 2;  // the tab
+  const int first = type == OnlineGifts ? Chests : 0;
+  if (first) type = General;
   std::string name = "活动", dates;
   for (const ActivityTime& event : GameCache::actTimes)
     if (event.Type == type) name = event.Name, dates = EventDates(event);
@@ -30,6 +33,6 @@ void ActivityCurrencyUI::OnStarted() {
   for (PanelHost::Panel& panel : PanelHost::Running(
            [this](const ActivityTime& event) { return type == General ? event.Independent != 1 : event.Type == type; }))
     panels.push_back(std::move(panel));
-  View->mPanels->Open(std::move(panels));
+  View->mPanels->Open(std::move(panels), first);
   OpenAnimation();
 }

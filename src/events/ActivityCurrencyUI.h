@@ -14,9 +14,9 @@ class ActivityCurrencyUIMono : public UIMonoBase {
 
 class ActivityCurrencyUI : public UISingletonMono<ActivityCurrencyUI, ActivityCurrencyUIMono> {
  public:
-  static constexpr int General = -1;
+  static constexpr int General = -1, OnlineGifts = -2;  // the latter: General, at the chests for being here
   ActivityCurrencyUI() { UIType = UITypes::界面; }
-  static void Show(int vActivityType) {  // an ActivityTimeType, or General
+  static void Show(int vActivityType) {  // an ActivityTimeType, or one of those
     Open("activitycurrencyui", [=](ActivityCurrencyUI& window) { window.type = vActivityType; }, {.once = true});
   }
   void OnStarted() override;

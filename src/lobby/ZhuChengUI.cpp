@@ -114,7 +114,7 @@ Routine ZhuChengUI::Introduce() {
     GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
     const FunctionOpenData& rule = *GameCache::functionOpenDataList.Find(static_cast<int>(next));
     if (rule.Icon) news["Icon"]->SetSprite(UIService::GetUISprite(ArtUrl(rule.Icon)));
-    news["Name"]->SetText(EnumName(next));
+    news["Name"]->SetText(rule.Name);
     news.Object().SetLocalPosition(Vec3(0));
     news.Object().SetLocalScale(1);
     news.Show();

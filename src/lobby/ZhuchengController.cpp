@@ -51,10 +51,13 @@ void ZhuchengController::Furnish() {
       MainScene::Instance->AddPlate(made->NamePoint, row.Name, [made] { made->Talk(); });
     }
   for (const auto& [id, chair] : ChairAndHandrailController::ChairAndHandrails)
-    MainScene::Instance->AddPlate(chair->Object(), "坐下", [chair] {
-      if (ZhuchengPlayerManager::Instance->IsSeated()) return;
-      if (!ZhuchengPlayerManager::Instance->Sit(*chair)) TipUI::Show("没座位了！");
-    });
+    MainScene::Instance->AddPlate(
+        chair->Object(), "坐下",
+        [chair] {
+          if (ZhuchengPlayerManager::Instance->IsSeated()) return;
+          if (!ZhuchengPlayerManager::Instance->Sit(*chair)) TipUI::Show("没座位了！");
+        },
+        true);
   // Friends who are online, and then whoever is well known.
   ServerAPI::FriendOPGetOnLineFriendList({*this, [this](const Reply& friends) {
                                             constexpr int Levels = 1, Everybody = 1;

@@ -133,18 +133,8 @@ void LoadProcess::AddRow(const RoomUserInfo& seat, const SceneObject& source, in
     if (seat.step) (*row)["grade"]->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(seat.step)));
   }
   ShowProgress(*row, 0);
-  DrawHead(seat, (*row)["icon"]);
+  RTTManager::ShowHead((*row)["icon"], CharacterLook::Of(seat).In(IsBrawl() ? ColourOf(seat) : seat.selfColor));
   list[seat.gid] = row;
-}
-
-void LoadProcess::DrawHead(const RoomUserInfo& seat, Ref<UIWrapper> icon) {
-  constexpr int Size = 128;
-  constexpr Vec3 Offset{0.467f, 1.5f, 1.793f}, Angles{0, 195, 0};
-  const CharacterLook look = CharacterLook::Of(seat).In(IsBrawl() ? ColourOf(seat) : seat.selfColor);
-  RTTManager::CreateHeadTexture(*LiveForEver::Instance, look, Size, Size, Offset, Angles,
-                                [icon](const std::shared_ptr<Texture>& picture) {
-                                  if (icon && picture) icon->SetSprite(Sprite::Of(picture));
-                                });
 }
 
 void LoadProcess::OnFrame() {

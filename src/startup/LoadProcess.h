@@ -36,7 +36,6 @@ class LoadProcess : public UISingletonMono<LoadProcess, LoadProcessMono> {
   Routine ShowBack();
   Routine SetPlayerInfo();
   void AddRow(const RoomUserInfo& seat, const SceneObject& source, int place);
-  void DrawHead(const RoomUserInfo& seat, Ref<UIWrapper> icon);
   Asset items[2];  // rows of the left and the right team
   int itemsOnTheirWay = 2;
   double since = 0;  // when it came

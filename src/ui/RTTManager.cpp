@@ -2,6 +2,10 @@
 
 #include "core/GameCache.h"
 #include "engine/render/renderers.h"
+#include "engine/ui/widgets.h"
+#include "startup/LiveForEver.h"
+#include "ui/UIService.h"
+#include "ui/UIWrapper.h"
 
 namespace {
 
@@ -9,7 +13,9 @@ constexpr Vec3 origin{0, -10000, 0};
 constexpr float interval = 50;
 
 constexpr int headLayer = 15;
-constexpr float headFieldOfView = 25;
+constexpr int headSize = 192;  // pixels
+constexpr Vec3 headAngles{0, 197, 0};
+constexpr float headFieldOfView = 25, chin = 1.09f, crown = 1.91f;  // what a portrait shows at least, from the ground up
 
 Ref<Camera> MakeCamera(Ref<SceneObject> stage, Vec3 offset, Vec3 eulerAngles) {
   const Ref<SceneObject> eye = SceneObject::Make("Camera", stage);
@@ -19,6 +25,25 @@ Ref<Camera> MakeCamera(Ref<SceneObject> stage, Vec3 offset, Vec3 eulerAngles) {
   camera->clearColour = {0, 0, 0, 0};
   camera->farClip = 10;
   return camera;
+}
+
+// So far away that a tall hat and a wide one fit as well.
+void AimAtHead(Camera& camera, const SceneObject& figure) {
+  const Vec3 right = camera.Object().DirectionToWorld({1, 0, 0});
+  float top = crown, width = (crown - chin) / 2;
+  for (const Ref<MeshVisual>& part : figure.AllBelow<MeshVisual>(false)) {
+    if (!part->visible || !part->mesh) continue;
+    const Mat4 place = part->Object().LocalToWorld();
+    for (const Vec3& point : part->mesh->positions) {
+      const Vec3 at = Vec3(place * Vec4(point, 1)) - figure.Position();
+      if (at.y < crown) continue;  // only what is up there may make the face smaller
+      top = std::max(top, at.y + 0.02f);
+      width = std::max(width, std::abs(glm::dot(at, right)) + 0.02f);
+    }
+  }
+  const float half = std::max((top - chin) / 2, width);
+  camera.Object().SetPosition(figure.Position() + Vec3(0, top - half, 0) -
+                              camera.Object().ForwardAxis() * half / std::tan(glm::radians(headFieldOfView / 2)));
 }
 
 }  // namespace
@@ -105,21 +130,13 @@ std::string RTTManager::HeadKey(const CharacterLook& look) {
                 look.characterColor, look.eyeColor);
 }
 
-std::shared_ptr<Texture> RTTManager::GetHeadTexture(const CharacterLook& look) {
-  const auto found = GameCache::HeadTexs.find(HeadKey(look));
-  return found != GameCache::HeadTexs.end() ? found->second : nullptr;
-}
-
-std::shared_ptr<Texture> RTTManager::GetDefaultTex() {
-  return GameCache::HeadTexs.empty() ? nullptr : GameCache::HeadTexs.begin()->second;
-}
-
-void RTTManager::CreateHeadTexture(const Tracked& owner, const CharacterLook& look, int width, int height, Vec3 offset,
-                                   Vec3 eulerAngles, std::function<void(std::shared_ptr<Texture>)> ready) {
-  if (auto known = GetHeadTexture(look)) return ready(std::move(known));
+void RTTManager::CreateHeadTexture(const CharacterLook& look, std::function<void(std::shared_ptr<Texture>)> ready) {
+  if (const auto known = GameCache::HeadTexs.find(HeadKey(look)); known != GameCache::HeadTexs.end())
+    return ready(known->second);
   CharacterLook head = look;
   head.worn = {.TireID = look.worn.TireID, .ClothID = look.worn.ClothID};
-  CharacterModel::Make(owner, head, [=](Ref<SceneObject> model) {
+  // Made and kept also when the window closes.
+  CharacterModel::Make(*LiveForEver::Instance, head, [=](Ref<SceneObject> model) {
     if (!model) return ready(nullptr);
     static int count = 0;
     const Ref<SceneObject> stage = SceneObject::Make("headObj");
@@ -128,16 +145,31 @@ void RTTManager::CreateHeadTexture(const Tracked& owner, const CharacterLook& lo
     model->SetLocalPosition(Vec3(0));
     model->SetLocalEuler(Vec3(0));
     model->SetLayerBelow(headLayer);
-    const Ref<Camera> camera = MakeCamera(stage, offset, eulerAngles);
+    const Ref<Camera> camera = MakeCamera(stage, Vec3(0), headAngles);
     camera->fieldOfView = headFieldOfView;
+    AimAtHead(*camera, *model);
     camera->mask = 1u << headLayer;
-    camera->target = Texture::MakeTarget(width, height);
+    camera->target = Texture::MakeTarget(headSize, headSize);
     camera->SetEnabled(false);  // one picture is enough
     camera->Draw();
-    const std::shared_ptr<Texture> portrait = Texture::Make(width, height);
+    const std::shared_ptr<Texture> portrait = Texture::Make(headSize, headSize);
     portrait->Write(camera->target->Read());
     stage->Destroy();
     GameCache::HeadTexs[HeadKey(look)] = portrait;
     ready(portrait);
+  });
+}
+
+void RTTManager::ShowHead(Ref<UIWrapper> node, const CharacterLook& look, std::function<void()> callBack) {
+  const auto show = [node](const std::shared_ptr<Texture>& picture) {
+    node->SetTexture(picture);
+    node->SetSprite(picture ? Sprite::Of(picture) : nullptr);
+  };
+  const std::string key = HeadKey(look);
+  // A row may show another player by then.
+  if (node && std::exchange(node->awaitedHead, key) != key) show(UIService::GetUITexture("nobody"));
+  CreateHeadTexture(look, [=](const std::shared_ptr<Texture>& picture) {
+    if (node && picture && node->awaitedHead == key) show(picture);
+    if (callBack) callBack();
   });
 }

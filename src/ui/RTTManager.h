@@ -10,6 +10,7 @@
 
 class Camera;
 class Texture;
+class UIWrapper;
 
 // A stage far below every map, with a camera that sees only its own model.
 class RTTUnit {
@@ -52,13 +53,12 @@ class RTTManager {
   static void DestroyAllUnits();
   static void Update();  // moves the stages side by side
 
-  // Portraits by look; null until one was made.
+  // Portraits: the head with all of its hat, drawn once for each look and kept.
   static std::string HeadKey(const CharacterLook& look);
-  static std::shared_ptr<Texture> GetHeadTexture(const CharacterLook& look);
-  static std::shared_ptr<Texture> GetDefaultTex();
-  // Calls back when the portrait is there, at once when it was made before; with null when it can't be made.
-  static void CreateHeadTexture(const Tracked& owner, const CharacterLook& look, int width, int height, Vec3 offset,
-                                Vec3 eulerAngles, std::function<void(std::shared_ptr<Texture>)> ready);
+  // Calls back when it is there, at once when it was made before; with null when it can't be made.
+  static void CreateHeadTexture(const CharacterLook& look, std::function<void(std::shared_ptr<Texture>)> ready);
+  // Into a node's picture. Until it is there, somebody unknown stands for it.
+  static void ShowHead(Ref<UIWrapper> node, const CharacterLook& look, std::function<void()> callBack = {});
 
  private:
   static inline std::map<std::string, std::unique_ptr<RTTUnit>> units;

@@ -1,10 +1,50 @@
 #include "ui/UIFollow.h"
 
+#include "engine/base/clock.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/widgets.h"
+
+static const RegisterComponent<NamesApart> registered;
 
 void UIFollow::Follow() {
+  constexpr float Outside = 5000;
   const Ref<Camera> camera = Camera::Main();
   if (!target || !camera) return;
-  Object().SetPosition(Vec3(Interface::ToUnits(Vec2(camera->WorldToScreen(target->Position()))), 0));
+  const Vec3 place = camera->WorldToScreen(target->Position());
+  Object().SetPosition(Vec3(place.z < 0 ? Vec2(Outside) : Interface::ToUnits(Vec2(place)) + Vec2(0, lift), 0));
+}
+
+void NamesApart::OnLateFrame() {
+  constexpr float Gap = 2, Speed = 8;  // units; of the way a second
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return;
+  struct Name {
+    float distance;
+    UIFollow* follow;
+    Vec2 half;
+  };
+  std::vector<Name> names;
+  for (const SceneObject* node : Object().Children()) {
+    const Ref<UIFollow> follow = node->Get<UIFollow>();
+    const Ref<Text> text = node->GetBelow<Text>(false);
+    if (!follow || !follow->target || !text) continue;
+    const float distance = camera->WorldToScreen(follow->target->Position()).z;
+    const float width = std::min(Text::Width(text->text, text->size), node->GetRect()->Size().x);
+    if (distance > 0) names.push_back({distance, follow.Get(), Vec2(width, text->size) / 2.0f + Gap});
+  }
+  std::ranges::sort(names, {}, &Name::distance);
+  std::vector<Rectangle> taken;
+  for (const Name& name : names) {
+    const Vec2 over = Vec2(name.follow->Position()) - Vec2(0, name.follow->lift);
+    Rectangle area{over - name.half, over + name.half};
+    const auto covered = [&](const Rectangle& other) {
+      return area.min.x < other.max.x && other.min.x < area.max.x && area.min.y < other.max.y && other.min.y < area.max.y;
+    };
+    for (auto other = taken.begin(); (other = std::ranges::find_if(taken, covered)) != taken.end();)
+      area = {{area.min.x, other->max.y}, {area.max.x, other->max.y + 2 * name.half.y}};
+    taken.push_back(area);
+    const float lift = area.Centre().y - over.y;
+    name.follow->lift += (lift - name.follow->lift) * std::min(1.0f, Speed * Time::Delta());
+  }
 }

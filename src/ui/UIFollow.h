@@ -7,6 +7,16 @@ class UIFollow : public Component {
  public:
   static constexpr int LateOrder = 20;  // after the camera
   Ref<SceneObject> target;
-  void Follow();
+  float lift = 0;  // units above it
+  void Follow();   // out of sight while its object is behind the camera
   void OnLateFrame() override { Follow(); }
+};
+
+// On the node that holds such nodes with names on them: whoever is nearest has his right over his head, and the names
+// that it would cover stand above it.
+class NamesApart : public Component {
+ public:
+  static constexpr int LateOrder = UIFollow::LateOrder + 1;
+  void OnLateFrame() override;
+  FIELDS()
 };

@@ -61,19 +61,9 @@ void UITool::DrawHead(Ref<Image> image, const CharacterLook& look, std::function
   DrawHead(image ? image->Object().GetOrAdd<UIWrapper>() : nullptr, look, std::move(callBack));
 }
 
-void UITool::DrawHead(Ref<UIWrapper> node, const CharacterLook& asked, std::function<void()> callBack) {
-  constexpr int Size = 128;
-  constexpr Vec3 Offset{0.467f, 1.5f, 1.793f}, Angles{0, 195, 0};
-  CharacterLook look = asked;
-  look.body = look.sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
-  const std::string key = RTTManager::HeadKey(look);
-  if (node) node->awaitedHead = key;  // a row may show another player by then
-  // Made and kept also when the window closes.
-  RTTManager::CreateHeadTexture(*LiveForEver::Instance, look, Size, Size, Offset, Angles,
-                                [=](const std::shared_ptr<Texture>& picture) {
-                                  if (node && picture && node->awaitedHead == key) node->SetSprite(Sprite::Of(picture));
-                                  if (callBack) callBack();
-                                });
+void UITool::DrawHead(Ref<UIWrapper> node, const CharacterLook& look, std::function<void()> callBack) {
+  const Colour& hair = look.sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;
+  RTTManager::ShowHead(node, look.In(hair), std::move(callBack));
 }
 
 void UITool::CameraFollowByLookPlayer(Ref<SceneObject> fighter) {

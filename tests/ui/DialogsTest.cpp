@@ -293,8 +293,7 @@ TEST_F(DialogPictures, ListsPreviewsAndRewards) {
   heads->SetOnInitializeItem([&](const Ref<SceneObject>& row, int index) {
     row->Find("Name")->Get<Text>()->Set(Format("第{}名", index + 1));
     const Ref<Image> head = row->Find("Head")->Get<Image>();
-    RTTManager::CreateHeadTexture(scope, look(index), 128, 128, {0.467f, 1.5f, 1.793f}, {0, 195, 0},
-                                  [=](auto picture) { head->SetSprite(Sprite::Of(picture)); });
+    RTTManager::ShowHead(head->Object().GetOrAdd<UIWrapper>(), look(index));
   });
   heads->Init(1000);
   heads->setUpdateRectItem(100);

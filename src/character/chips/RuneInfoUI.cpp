@@ -102,7 +102,7 @@ void RuneInfoUI::FillSlot(SceneObject& node, const RuneOpenInfo& row) {
   cell.Warn->SetActive(canBuy);
   cell.Lock->SetActive(!open && !canBuy);
   const bool needsLevel = !open && GameCache::GameUserInfo->roleInfo->level < row.OpenLv;
-  cell.Grade_Text->Set(needsLevel ? Format("{}级", row.OpenLv) : "");
+  cell.Grade_Text->Set(needsLevel ? Format("{}级", row.OpenLv) : open && !filled ? "空位" : "");
   cell.SelImg->SetActive(row.ID == chosenSlot);
   node.GetOrAdd<UIWrapper>()->BindClick([this, &row] {
     isGuiderClick_1 = true;

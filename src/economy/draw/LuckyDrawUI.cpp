@@ -107,7 +107,7 @@ void LuckyDrawUI::ShowCosts() {
   if (keys.empty()) return;
   const int owned = ItemFacts::Owned(Chosen().item);
   const auto cost = [owned](int count) {
-    return Format("<color={}>X{}</color>", std::string_view(owned >= count ? "#E6CF89FF" : "#FF6D6DFF"), count);
+    return Format("<color={}>X{}</color>", std::string_view(owned >= count ? "#E6CF89FF" : "#FF8F8FFF"), count);
   };
   View->oneValue->Set(cost(1));
   View->tenValue->Set(cost(10));

@@ -176,8 +176,9 @@ void Use(Program& program, const Camera& camera) {
   glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
   const Vec3 eye = camera.Position();
   glUniform3f(program.eye, eye.x, eye.y, eye.z);
-  const Light* light = Light::Sun();
-  // Without a sun the light comes over the camera's shoulder.
+  // What is shown by itself in a window looks the same by day and night: the light comes over the camera's shoulder.
+  const bool alone = camera.target && camera.clearColour.a == 0;
+  const Light* light = alone ? nullptr : Light::Sun();
   const Vec3 direction =
       light ? light->Object().ForwardAxis() : camera.Object().DirectionToWorld(Normalise(Vec3(0.4f, -0.8f, 0.9f)));
   const Colour sun = light ? light->colour : Colour{1, 0.97f, 0.9f, 1},

@@ -228,13 +228,9 @@ void RawImage::SetArea(Rectangle newArea) {
 }
 
 void RawImage::Build(GraphicMesh& mesh, const Rectangle& whole) {
-  if (texture) {
-    mesh.UseTexture(texture);
-    mesh.Quad(whole, {{area.min.x, 1 - area.max.y}, {area.max.x, 1 - area.min.y}}, PackColour(colour));
-  } else {
-    mesh.UseTexture(Atlas::White().page);
-    mesh.Quad(whole, Atlas::White().area, PackColour(colour));
-  }
+  if (!texture) return;  // not there yet
+  mesh.UseTexture(texture);
+  mesh.Quad(whole, {{area.min.x, 1 - area.max.y}, {area.max.x, 1 - area.min.y}}, PackColour(colour));
 }
 
 // What changes the order or the opacity of others

@@ -2,9 +2,9 @@
 
 #include "data/Skill.h"
 #include "engine/ui/widgets.h"
-#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "ui/RTTManager.h"
 
 void DazhaoWarn::Show(const Skill& skill, PlayerControllerManager& pcm) {
   Open("dazhaowarn",
@@ -14,9 +14,10 @@ void DazhaoWarn::Show(const Skill& skill, PlayerControllerManager& pcm) {
          UIWrapper& window = *banner.Window();
          window["BG/Text"]->SetText(name);
          if (!fighter) return;
-         if (fighter->PlayerInfo->IsMain()) window["BG"]->SetImageColor(fighter->PlayerInfo->SelfTrueColor());
-         if (const auto head = fighter->head->UIHead ? fighter->head->UIHead->Object().Get<RawImage>() : nullptr)
-           window["BG/Head"]->SetTexture(head->texture);
+         const PlayerInfo& info = *fighter->PlayerInfo;
+         if (info.IsMain()) window["BG"]->SetImageColor(info.SelfTrueColor());
+         if (info.ORoomUserInfo)
+           RTTManager::ShowHead(window["BG/Head"], CharacterLook::Of(*info.ORoomUserInfo).In(info.SelfTrueColor()));
        },
        {.fill = false});
 }

@@ -34,14 +34,7 @@ void FightingUI::ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& 
   node->Show();
   fighter.head->UIHead = node;
   if (brawl) (*node)["Kill/Text"]->SetTextColor(fighter.PlayerInfo->SelfTrueColor());
-
-  constexpr int Size = 128;
-  constexpr Vec3 Offset{0.67f, 1.5f, 1.72f}, Angles{0, 200, 0};
-  const CharacterLook look = CharacterLook::Of(seat).In(fighter.PlayerInfo->SelfTrueColor());
-  RTTManager::CreateHeadTexture(*LiveForEver::Instance, look, Size, Size, Offset, Angles,
-                                [node](const std::shared_ptr<Texture>& picture) {
-                                  if (node && picture) node->SetTexture(picture);
-                                });
+  RTTManager::ShowHead(node, CharacterLook::Of(seat).In(fighter.PlayerInfo->SelfTrueColor()));
 }
 
 void FightingUI::DLDUpdateKill(int seat, int kills) {

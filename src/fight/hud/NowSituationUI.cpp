@@ -3,10 +3,10 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
-#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "modes/ModeObject.h"
+#include "ui/RTTManager.h"
 
 void NowSituationUI::Show() { Open("nowsituation", {}, {.once = true}); }
 
@@ -38,5 +38,5 @@ void NowSituationUI::ShowRow(PlayerControllerManager& fighter, const RoomUserInf
   row["Name"]->SetText(Plain(seat.name));
   const std::optional<int> points = ModeObject::Instance ? ModeObject::Instance->ScoreOf(info) : std::nullopt;
   row["Score"]->SetText(Format("{} / {} / {}", info.PKill, info.PDie, points.value_or(Truncate(info.PScore))));
-  if (fighter.head->UIHead) row["Head"]->SetTexture(fighter.head->UIHead->texture());
+  RTTManager::ShowHead(row["Head"], CharacterLook::Of(seat).In(info.SelfTrueColor()));
 }

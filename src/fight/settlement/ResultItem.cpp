@@ -3,12 +3,12 @@
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"
-#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "net/ServerAPI.h"
 #include "ui/Gradient.h"
 #include "ui/ItemFacts.h"
+#include "ui/RTTManager.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<ResultItem> registered;
@@ -34,8 +34,8 @@ void ResultItem::SetRoomUserInfo(RoomInfo::Seat seat) {
   Weapon->SetSprite(ItemFacts::Icon(user.UserEquips.WeaponID));
   Rank->SetShow(user.step != 0);
   if (user.step) Rank->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(user.step)));
-  // The fight's screen has the portrait already.
-  if (user.pcm && user.pcm->head->UIHead) Head->SetTexture(user.pcm->head->UIHead->texture());
+  const Colour ink = user.pcm ? user.pcm->PlayerInfo->SelfTrueColor() : user.selfColor;
+  RTTManager::ShowHead(Head, CharacterLook::Of(user).In(ink));
 }
 
 void ResultItem::ShowScore(int score) {

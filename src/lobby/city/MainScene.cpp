@@ -36,14 +36,17 @@ void MainScene::OnEnabled() {
   if (CityCamera::Instance) CityCamera::Instance->Return();
 }
 
-void MainScene::AddPlate(const Ref<SceneObject>& point, const std::string& name, std::function<void()> touched) {
+void MainScene::AddPlate(const Ref<SceneObject>& point, const std::string& name, std::function<void()> touched,
+                         bool onlyNear) {
   const Ref<SceneObject> node = SceneObject::Copy(*View->mPlate, View->mPlates);
   node->SetActive(true);
   const Ref<UIWrapper> plate = node->GetOrAdd<UIWrapper>();
+  constexpr float Edges = 24;
   (*plate)["Name"]->SetText(Plain(name));
+  node->GetRect()->SetWidth(Text::Width(name, node->Find("Name")->Get<Text>()->size) + Edges);
   plate->BindClick(std::move(touched));
   plate->FollowTarget(point);
-  plates.push_back({point, plate, name});
+  plates.push_back({.point = point, .node = plate, .name = name, .onlyNear = onlyNear});
 }
 
 void MainScene::Look() {
@@ -57,16 +60,17 @@ void MainScene::Look() {
     if (!plate.point && plate.node) plate.node->Object().Destroy();
     return !plate.point;
   });
-  for (const Plate& plate : plates) {
-    const bool near = glm::distance(plate.point->Position(), self->Position()) < Reach;
-    plate.node->SetButtonEnable(near);
-    (*plate.node)["Near"]->SetShow(near);
+  for (Plate& plate : plates) {
+    plate.near = glm::distance(plate.point->Position(), self->Position()) < Reach;
+    plate.node->SetShow(plate.near || !plate.onlyNear);
+    plate.node->Object().GetOrAdd<Group>()->SetTakesTouches(plate.near);
+    (*plate.node)["Near"]->SetShow(plate.near);
   }
 }
 
 Ref<SceneObject> MainScene::PlateOf(const std::string& name) const {
   for (const Plate& plate : plates)
-    if (plate.name == name && plate.node && plate.node->ButtonEnable()) return plate.node->Object();
+    if (plate.name == name && plate.node && plate.near) return plate.node->Object();
   return {};
 }
 

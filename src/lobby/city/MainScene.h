@@ -23,7 +23,8 @@ class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
     Open("mainscene", [ready](MainScene& window) { window.ready = ready; }, {.once = true});
   }
   // `point` is over the head of what `touched` talks to.
-  void AddPlate(const Ref<SceneObject>& point, const std::string& name, std::function<void()> touched);
+  void AddPlate(const Ref<SceneObject>& point, const std::string& name, std::function<void()> touched,
+                bool onlyNear = false);
   // Of what can be talked to from here; empty when nothing of that name is near.
   Ref<SceneObject> PlateOf(const std::string& name) const;
   void Talk();                   // the cat's
@@ -38,6 +39,7 @@ class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
     Ref<SceneObject> point;
     Ref<UIWrapper> node;
     std::string name;
+    bool onlyNear = false, near = false;
   };
   std::vector<Plate> plates;
   std::function<void()> ready;

@@ -9,6 +9,7 @@
 #include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/ui/DTSWatchFightUI.h"
 #include "modes/royale/ui/MateRow.h"
+#include "ui/RTTManager.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/TishiSelectUI.h"
@@ -44,7 +45,7 @@ void DTSFightResult1::ShowOwn() {
   const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
   View->Name->Set(Plain(own->name));
   View->KillNumText->Set(Format("淘汰 {}名玩家", own->PlayerInfo ? own->PlayerInfo->PKill : 0));
-  MateRow::DrawHead(*this, *own, View->Head);
+  RTTManager::ShowHead(View->Head, CharacterLook::Of(*own));
 }
 
 // The others go on.

@@ -4,14 +4,12 @@
 #include "ui/UILogic.h"
 
 class MateRow;
-class RawImage;
 class Text;
 
 class DTSFightResult1Mono : public UIMonoBase {
  public:
-  Ref<UIWrapper> LookBtn, ShareBtn, CloseBtn;
+  Ref<UIWrapper> LookBtn, ShareBtn, CloseBtn, Head;
   Ref<Text> Name, TeamStateText, KillNumText, SurplusNumText;
-  Ref<RawImage> Head;
   std::vector<Ref<MateRow>> TeamGroup;
   FIELDS_AFTER(UIMonoBase, LookBtn, ShareBtn, CloseBtn, Name, TeamStateText, KillNumText, SurplusNumText, Head,
                TeamGroup)

@@ -12,6 +12,7 @@
 #include "modes/royale/ui/DTSFightResult1.h"
 #include "modes/royale/ui/DTSWatchFightUI.h"
 #include "modes/royale/ui/MateRow.h"
+#include "ui/RTTManager.h"
 
 static const RegisterComponent<DTSFightResult2Mono> registered;
 static const RegisterComponent<DTSFightResult2ListItemMono> row;
@@ -84,5 +85,5 @@ void DTSFightResult2::OnStarted() {
   const RoomInfo::Seat seat = GameCache::RoomInfo->GetSelfInfo();
   if (!seat) return;
   View->Name->Set(Plain(seat->name));
-  MateRow::DrawHead(*this, *seat, View->Head);
+  RTTManager::ShowHead(View->Head, CharacterLook::Of(*seat));
 }

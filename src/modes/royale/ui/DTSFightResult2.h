@@ -5,7 +5,6 @@
 #include "ui/UILogic.h"
 
 class Image;
-class RawImage;
 class Text;
 
 // One player's deeds, as the settlement tells them: "role,kills,damage,seconds,place". What is missing is 0.
@@ -31,10 +30,9 @@ class DTSFightResult2ListItemMono : public UIMonoBase {
 
 class DTSFightResult2Mono : public UIMonoBase {
  public:
-  Ref<UIWrapper> BackBtn;
+  Ref<UIWrapper> BackBtn, Head;
   Ref<Text> Name, Rank, Radar0, Radar1, Radar2;
   std::vector<Ref<Image>> Radar;  // the marks as bars
-  Ref<RawImage> Head;
   Ref<Image> Evaluate_Icon, Evaluate_Text;
   std::vector<Ref<DTSFightResult2ListItemMono>> TeamGroup;
   FIELDS_AFTER(UIMonoBase, BackBtn, Name, Rank, Radar0, Radar1, Radar2, Radar, Head, Evaluate_Icon, Evaluate_Text,

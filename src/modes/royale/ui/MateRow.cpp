@@ -13,17 +13,8 @@ void MateRow::Show(const RoomInfo::Seat& seat, int number) {
   if (Name) Name->Set(Plain(seat->name));
   if (Num) Num->Set(std::to_string(number));
   if (Colour) Colour->SetColour(seat->selfColor.Alpha(1));
-  if (Head) DrawHead(*this, *seat, Head);
+  if (Head) RTTManager::ShowHead(Head, CharacterLook::Of(*seat));
   Refresh();
-}
-
-void MateRow::DrawHead(const Tracked& owner, const RoomUserInfo& seat, Ref<RawImage> into) {
-  constexpr int Size = 192;
-  constexpr Vec3 Offset{0.76f, 1.58f, 2.02f}, Angles{0, 200, 0};
-  RTTManager::CreateHeadTexture(owner, CharacterLook::Of(seat), Size, Size, Offset, Angles,
-                                [into](const std::shared_ptr<Texture>& picture) {
-                                  if (picture && into) into->SetTexture(picture);
-                                });
 }
 
 void MateRow::Refresh() {
