@@ -7,6 +7,7 @@
 #include "engine/assets/files.h"
 #include "engine/assets/templates.h"
 #include "engine/ui/widgets.h"
+#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "tests/HostProcess.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -271,6 +272,7 @@ constexpr std::string_view Showcase = R"(
 </window>)";
 
 TEST_F(DialogPictures, ListsPreviewsAndRewards) {
+  LiveForEver::Make();
   std::vector<TemplateFault> faults;
   const auto source = Templates::Parse(Showcase, "showcase", nullptr, &faults);
   for (const TemplateFault& fault : faults) ADD_FAILURE() << fault.line << ": " << fault.text;
