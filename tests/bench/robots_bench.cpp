@@ -4,8 +4,8 @@
 // take, ways and turns included, and the whole frame without drawing, in milliseconds of the processor. "robots_bench
 // drawn" draws as well; with GALLIUM_NOOP=1 it leaves out what a graphics card would do.
 //
-// "robots_bench fights 20": so many whole fights, three against three, on all maps and with most weapons in turn.
-// Prints how each ended, and how often the side with more ground won.
+// "robots_bench fights 20": so many whole fights, three against three, on all maps and with all weapons in turn.
+// Prints how each ended, how often the side with more ground won, and how long robots stood still, by kind of weapon.
 //
 // "robots_bench monsters": thirty monsters hunt the player in a level for a minute. Prints what they take, and the
 // whole frame without drawing.
@@ -27,11 +27,13 @@
 
 #include "core/SettingUtil.h"
 #include "data/ActivityRows.h"
+#include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/base/clock.h"
 #include "engine/behaviour/tasks.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
@@ -231,6 +233,9 @@ class Fights : public FightTest {
       fair += RunOne(i);
     }
     std::printf("more ground won %d of %d\n", fair, count);
+    for (const auto& [weapon, rest] : rests)
+      std::printf("kind %d stood still for %4.1f s at most, and for more than 3 s in %4.1f %% of its time\n", weapon,
+                  rest.longest, 100.0 * rest.longOnes / rest.frames);
     TakeLog();
     TearDown();
   }
@@ -240,21 +245,50 @@ class Fights : public FightTest {
     int ground = 0, score = 0, kills = 0, specials = 0;
   };
 
+  struct Rest {
+    double longest = 0;  // seconds
+    int longOnes = 0, frames = 0;
+  };
+  struct Stand {
+    Vec3 place{0};
+    double since = 0;
+  };
+
+  void Watch(const PlayerControllerManager& robot) {
+    constexpr float Apart = 0.5f;
+    constexpr double Long = 3;
+    const PlayerInfo& info = *robot.PlayerInfo;
+    Stand& stand = stands[info.UserId];
+    const bool away = info.Hp->IsDie() || info.Hp->IsReliving || info.IsMain();
+    if (away || glm::distance(robot.Position(), stand.place) > Apart) stand = {robot.Position(), Time::Now()};
+    if (away) return;
+    Rest& rest = rests[info.PWeapon->Subtype2];
+    const double seconds = Time::Now() - stand.since;
+    rest.longest = std::max(rest.longest, seconds);
+    rest.longOnes += seconds > Long;
+    ++rest.frames;
+  }
+
   bool RunOne(int number) {
-    constexpr int Weapons[] = {10001, 10002, 10003, 10004, 10007, 12001, 13001};
+    std::vector<int> weapons;
+    for (const Item& item : GameCache::Items)
+      if (static_cast<TbItemSubType1>(item.Subtype1) == TbItemSubType1::武器 && item.DTSlv == 0)
+        weapons.push_back(item.ID);
     MakeRoom();
     for (int seat = 5; seat <= 7; ++seat) AddSeat(seat);
     for (const RoomInfo::Seat& seat : GameCache::RoomInfo->RoomUserList) {
-      seat->UserEquips.WeaponID = Weapons[static_cast<size_t>(number + seat->Loc()) % std::size(Weapons)];
+      seat->UserEquips.WeaponID = weapons[static_cast<size_t>(number * 6 + seat->Loc()) % weapons.size()];
       seat->TakeWeaponSkills();
     }
     Enter();
     Player().PlayerInfo->SetBaseInOrOut(true);  // only watches, and is left alone
     Side right, left;
     std::map<int, bool> ready;
+    stands.clear();
     while (ScenesManager::IsRunning()) {
       Engine::Step();
       for (const auto& [id, fighter] : GameCache::playerDic) {
+        Watch(*fighter);
         const PlayerInfo& info = *fighter->PlayerInfo;
         const bool full = info.Energy.Cur >= info.Energy.Max, was = std::exchange(ready[id], full);
         (info.Group ? left : right).specials += was && !full && !info.Hp->IsDie();
@@ -288,6 +322,8 @@ class Fights : public FightTest {
   }
 
   const int count;
+  std::map<int, Rest> rests;    // by kind of weapon
+  std::map<int, Stand> stands;  // by fighter, in the present fight
 };
 
 class Memory : public FightTest {

@@ -1,9 +1,12 @@
+#include "core/SettingUtil.h"
 #include "data/ActivityRows.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/base/clock.h"
 #include "engine/behaviour/tree.h"
 #include "engine/nav/nav.h"
+#include "engine/physics/colliders.h"
 #include "fight/model/AnimatorController.h"
 #include "modes/robots/AICache.h"
 #include "modes/robots/RobotActor.h"
@@ -96,6 +99,25 @@ TEST_F(RobotTest, ItJumpsWhereTheWayHasAGap) {
   EXPECT_GT(highest, 0.3f);
   RunFrames(2);
   EXPECT_FALSE(Robot(2).AnimatorController->IsJumping());
+  TakeLog();
+}
+
+// Both would wait for ever, were each as near as it wants to be.
+TEST_F(RobotTest, ItLooksForWhomAWallHides) {
+  Enter();
+  for (int seat = 3; seat <= 8; ++seat) Brain(seat).DisableBehaviorTree();
+  const Vec3 middle = *Nav::Sample({10, 0, 0}, 10);
+  Player().mCharactrerController->Teleport(middle + Vec3(0, 0.1f, 2.2f));
+  Robot(2).Object().SetPosition(middle - Vec3(0, 0, 2.2f));
+  const Ref<SceneObject> wall = SceneObject::Make("Wall");
+  wall->SetLayer(SettingUtil::floorObjectLayer);
+  wall->Add<BoxCollider>()->SetSize({2, 6, 0.5f});
+  wall->SetPosition(middle);
+  ASSERT_TRUE(RunUntil([] { return Brain(2).HasTarget(); }));
+  EXPECT_FALSE(Brain(2).IsInRange());
+  const auto sees = [] { return Brain(2).HasTarget() && Brain(2).IsInRange(); };
+  RunUntil([&, end = Time::Now() + 10] { return sees() || Time::Now() > end; });
+  EXPECT_TRUE(sees());
   TakeLog();
 }
 

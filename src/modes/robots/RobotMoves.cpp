@@ -16,7 +16,7 @@
 namespace {
 
 constexpr float WanderDistance = 15, Arrived = 2, ChaseArrived = 0.55f;
-constexpr float LongestWay = 10;  // seconds
+constexpr float LongestWay = 10, Rest = 0.3f;  // seconds
 
 Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
 
@@ -24,9 +24,18 @@ Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
 
 // Where to
 
+// A roller rolls over him. Others keep away from whom they see, and circle: who stands is easily hit.
 Vec3 RobotActor::GetTargetMovePos() const {
-  const float apart = RobotArmsWeaponType == TbItemSubType2::刷子 ? 1 : 4;
-  return target->Position() - Normalise(target->Position() - Position()) * apart;
+  constexpr float Near = 1, Apart = 4, Beyond = 2;
+  const Vec3 there = target->Position(), way = Normalise(Flat(there - Position()));
+  const auto reachable = [this](Vec3 point) { return Nav::Reachable(Position(), point, navAgent->mask); };
+  if (RobotArmsWeaponType == TbItemSubType2::刷子)
+    return reachable(there + way * Beyond) ? there + way * Beyond : there - way * Near;
+  if (!IsInRange()) return there - way * Near;
+  const float aside = Random::Range(25.0f, 60.0f) * (Random::Range(0, 2) ? 1.0f : -1.0f);
+  for (const float angle : {aside, -aside})
+    if (const Vec3 point = there - AngleAxis(angle, Up) * way * Apart; reachable(point)) return point;
+  return there - way * Apart;
 }
 
 std::optional<Vec3> RobotActor::Walkable(Vec3 way) const {
@@ -121,6 +130,10 @@ Status RobotActor::MoveToTargetPos() {
   ReSetPath();
   if (HasArrived()) {
     StopNavAgent();
+    if (IsBrush())
+      navAgentCDTime = 0;
+    else if (!IsInRange())
+      Go(GetRadomMovePos());  // he is on another storey
     return Status::Success;
   }
   SetNavAgentSpeed();
@@ -146,6 +159,7 @@ Status RobotActor::MoveToPos() {
   const bool escapes = curRobotStatue == RobotCurrentStatue::Escape;
   if (glm::distance(Position(), currentRecievePos) < Arrived || (!escapes && moveCurrentTotalTime >= LongestWay)) {
     StopNavAgent();
+    randomTime = std::min(randomTime, Rest);
     if (escapes) curRobotStatue = RobotCurrentStatue::DynamicChange;
     return Status::Success;
   }
