@@ -39,7 +39,7 @@ Routine WaitLoading() {
 
 // The banner that ends the fight plays out first.
 Routine HandOver(Json settlement) {
-  co_await Until([] { return !FinishUI::Instance; });
+  co_await Until([] { return !FinishUI::Instance && !(FightBaseUI::BInstance && FightBaseUI::BInstance->IsEnding()); });
   if (!FightBaseUI::BInstance) co_return;
   FightBaseUI::BInstance->ShowResult(settlement);
   FightBaseUI::BInstance->FinishFight();

@@ -2,24 +2,27 @@
 
 #include "engine/scene/tween.h"
 
-void CountdownUI::Show(std::function<void()> action) {
-  if (isSettled && isSettled()) return;
-  Open("countdownui", [=](CountdownUI& window) { window._action = action; }, {.fill = false});
+void CountdownUI::Show(std::function<float()> left, std::function<void()> action) {
+  Open(
+      "countdownui",
+      [=](CountdownUI& window) {
+        window._left = left;
+        window._action = action;
+      },
+      {.fill = false});
 }
 
-void CountdownUI::OnStarted() {
-  Pop(CoolTimes);
-  Run(Count());
-}
+void CountdownUI::OnStarted() { Run(Count()); }
 
 Routine CountdownUI::Count() {
-  while (true) {
-    co_await Seconds(1);
-    if (isHeld && isHeld()) continue;
-    if (--CoolTimes < 1) break;
-    Pop(CoolTimes);
-  }
-  if (_action) _action();
+  constexpr int First = 10;
+  for (int shown = 0; _left() > 0; co_await NextFrame())
+    if (const int digit = Truncate(std::ceil(_left())); digit <= First && digit != shown) Pop(shown = digit);
+  Stop();
+}
+
+void CountdownUI::Stop() {
+  if (_left() < 1) std::exchange(_action, [] {})();
   Close();
 }
 

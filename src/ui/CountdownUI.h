@@ -5,17 +5,16 @@
 
 class CountdownUI : public UISingleton<CountdownUI> {
  public:
-  // Nothing while the result of the fight is shown.
-  static void Show(std::function<void()> action);
-  // Set by the fight's screens: whether the result is shown, and whether the count has to wait.
-  static inline bool (*isSettled)() = nullptr;
-  static inline bool (*isHeld)() = nullptr;
+  // Shows what `left` says, in seconds, and stands still with it. The action comes when nothing is left.
+  static void Show(std::function<float()> left, std::function<void()> action);
+  // Something else has ended the fight. Clocks differ a little: in the last second, it was the time.
+  void Stop();
 
   void OnStarted() override;
 
  private:
   Routine Count();
   void Pop(int digit);
+  std::function<float()> _left;
   std::function<void()> _action;
-  int CoolTimes = 10;
 };

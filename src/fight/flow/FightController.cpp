@@ -50,6 +50,6 @@ void FightController::RoomChange(const Json& data) {
 }
 
 void FightController::SettlementCallBack(const Json& data) {
-  if (CountdownUI::Instance) CountdownUI::Instance->Close();
+  if (CountdownUI::Instance) CountdownUI::Instance->Stop();
   ServerEventListener::ShowFightResult(data);
 }

@@ -14,7 +14,7 @@
 #include "fight/skills/BaseSkill.h"
 #include "ui/CountdownUI.h"
 
-bool FightingUI::IsGameTimeOver() const { return isFinished || !Fight::Now() || Fight::Now()->IsTimeUp(); }
+bool FightingUI::IsGameTimeOver() const { return isFinished || ends || !Fight::Now() || Fight::Now()->IsTimeUp(); }
 
 void FightingUI::UpdateFightTimeUI() {
   const Fight& fight = *Fight::Now();
@@ -26,15 +26,18 @@ void FightingUI::OnlyTenSecond() {
   const FightRules& rules = GameCache::RoomInfo->Rules();
   if (Truncate(Fight::Now()->Left()) > 10 || isCountDown || rules.brawl || rules.countsUp) return;
   isCountDown = true;
-  CountdownUI::Show([this] { TimeIsUp(); });
+  CountdownUI::Show([] { return Fight::Now() ? Fight::Now()->Left() : 0; },
+                    [] {
+                      if (Instance) Instance->TimeIsUp();
+                    });
 }
 
-// Without a fight server the client ends the fight.
+// The results follow the banner. Without a fight server this client has them.
 void FightingUI::TimeIsUp() {
-  if (ScenesManager::IsRunning())
-    FinishUI::Show([] {
-      if (Instance) Instance->FinishFight();
-    });
+  if (!ScenesManager::IsRunning() || std::exchange(ends, true)) return;
+  FinishUI::Show([] {
+    if (Instance) Instance->FinishFight();
+  });
 }
 
 void FightingUI::FinishFight() {

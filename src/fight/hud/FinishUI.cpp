@@ -24,11 +24,14 @@ void FinishUI::Show(std::function<void()> action) {
   GameCache::RobotGameOver();
   CloseWindows();
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer()) own->mCharactrerController->SetEnabled(false);
-  Open("finishui", [action = std::move(action)](FinishUI& banner) {
-    constexpr int OverWindows = 300;
-    banner.Object().GetOrAdd<Canvas>()->SetOrder(OverWindows);
-    banner._action = action;
-  });
+  Open(
+      "finishui",
+      [action](FinishUI& banner) {
+        constexpr int OverWindows = 300;
+        banner.Object().GetOrAdd<Canvas>()->SetOrder(OverWindows);
+        banner._action = action;
+      },
+      {}, action);
 }
 
 void FinishUI::ResetBgSize() {
