@@ -46,6 +46,10 @@ TEST_F(FightPictures, FromTheMapToTheFirstSteps) {
   EXPECT_EQ(Player().PlayerInfo->Form(), SelfMode::墨鱼);
   Shoot("fight_fish");
   EXPECT_TRUE(Physics::Ray(Player().Position(), -Up, 0.1f)) << "it lies on the ground, not in it";
+  for (const int victim : {-2, -4}) GameCache::GetPlayerPCM(victim)->DoNormalDie(Own, 1001);
+  Window::MoveMouse(Vec2(0));
+  RunSeconds(0.5);
+  Shoot("fight_keys");
   TakeLog();
 }
 

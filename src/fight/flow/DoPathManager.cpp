@@ -208,6 +208,7 @@ Routine DoPathManager::Return(Ref<PlayerControllerManager> fighter, Ref<SceneObj
   Follow(fighter->appendObjectController->CamFlowObj);
   co_await Seconds(ReturnTakes - Hidden);
   if (!fighter) co_return;
+  fighter->PlayerInfo->fTime = 0;  // a slow machine has counted less
   fighter->PlayerInfo->SetCanDoAnything();
   fighter->mCharactrerController->SetEnabled(true);
   SetActivityButton(*fighter, true);

@@ -8,7 +8,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightLine.h"
 
-static FightLine::Column column{{0.5f, 0}, {0, KillInfo::Usual}, 3, {}};
+static FightLine::Column column{{0.5f, 0}, {-34, KillInfo::Usual}, 3, {}};  // beside the buttons
 
 void KillInfo::Show(const std::string& victim, SceneObject& where) {
   KillFlag::Show(where);

@@ -5,6 +5,7 @@
 #include "data/RoomInfo.h"
 #include "engine/base/random.h"
 #include "engine/ui/rect.h"
+#include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
@@ -42,6 +43,7 @@ void DLDFinishUI2::OnStarted() {
     Close();
   });
   const PlayerInfo& winner = *Winner()->PlayerInfo;
+  (*Window())["Name"]->SetText(Plain(winner.ORoomUserInfo->name));
   const CharacterLook look = CharacterLook::Of(*winner.ORoomUserInfo).In(winner.SelfTrueColor());
   UIService::CreateCharacterModelImg(*this, look, StageName, [this](RTTUnit* stage) {
     if (!stage) return;
