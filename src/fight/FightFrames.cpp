@@ -3,14 +3,17 @@
 #include "core/GameCache.h"
 #include "core/SystemTime.h"
 #include "data/RoomInfo.h"
+#include "data/Skill.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "fight/fighter/FighterHead.h"
+#include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RemoteFollower.h"
 #include "fight/flow/Fight.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/skills/SkillMessage.h"
 #include "modes/ModeObject.h"
 #include "net/FightLinkClient2.h"
 #include "net/messages/StateRecords.h"
@@ -27,21 +30,44 @@ int16_t SeatOf(const PlayerControllerManager* fighter) {
   return static_cast<int16_t>(seat ? seat->Loc() : 0);
 }
 
+// The weapon that is being used.
+void TellAim(const PlayerControllerManager& fighter, FighterState& state) {
+  constexpr float Flat = 100;
+  const std::shared_ptr<SkillMessage>& shot = fighter.TempData.shot;
+  const Skill* const row =
+      shot && state.action != SkillState::None ? GameCache::BaseSkills.Find(shot->SkillID) : nullptr;
+  if (!row) return;
+  state.skill = row->SkillEnum;
+  state.charge = shot->SkillPargam;
+  state.stroke = Truncate(shot->SkillPargam);
+  if (shot->EndPos != Vec3(0))
+    state.pitch = fighter.GetAngle(shot->EndPos, fighter.playerCharatorController->shootGunPos) - Flat;
+}
+
+// Records have 16 bits for it. Few weapons have a higher number.
+int WeaponOf(int told) {
+  for (const Skill& skill : GameCache::BaseSkills)
+    if (static_cast<int16_t>(skill.ID) == told) return skill.ID;
+  return told;
+}
+
 }  // namespace
 
 FighterState FightFrames::StateOf(const PlayerControllerManager& fighter) {
   const float heading = EulerAngles(fighter.Object().Rotation()).y;
   const Ref<SceneObject> figure = fighter.appendObjectController->PersonObject;
-  return {.place = fighter.Position(),
-          .heading = heading,
-          .figureHeading = figure ? EulerAngles(figure->Rotation()).y : heading,
-          .moveAngle = fighter.MoveAngle,
-          .form = static_cast<SelfMode>(fighter.GetMsgState(MsgLocation::人形墨鱼)),
-          .ink = static_cast<MsgInkLocation>(fighter.GetMsgState(MsgLocation::敌方己方)),
-          .jump = static_cast<SkyType>(fighter.GetMsgState(MsgLocation::跳跃状态)),
-          .action = static_cast<SkillState>(fighter.GetMsgState(MsgLocation::攻击状态)),
-          .step = fighter.GetSkillIndex(),
-          .flyTo = fighter.TempData.FlyPoint};
+  FighterState state{.place = fighter.Position(),
+                     .heading = heading,
+                     .figureHeading = figure ? EulerAngles(figure->Rotation()).y : heading,
+                     .moveAngle = fighter.MoveAngle,
+                     .form = static_cast<SelfMode>(fighter.GetMsgState(MsgLocation::人形墨鱼)),
+                     .ink = static_cast<MsgInkLocation>(fighter.GetMsgState(MsgLocation::敌方己方)),
+                     .jump = static_cast<SkyType>(fighter.GetMsgState(MsgLocation::跳跃状态)),
+                     .action = static_cast<SkillState>(fighter.GetMsgState(MsgLocation::攻击状态)),
+                     .step = fighter.GetSkillIndex(),
+                     .flyTo = fighter.TempData.FlyPoint};
+  TellAim(fighter, state);
+  return state;
 }
 
 // Another run of this client in the same fight never counts from below.
@@ -160,7 +186,8 @@ void FightFrames::Apply(const DownRecord& picture) {
     if (told->score) info.PScore = static_cast<float>(*told->score);
     const RoomInfo::Seat killer = room.GetRoomUserByLoc(told->killer, true);
     if (ModeObject::Instance && ModeObject::Instance->KeepsHealth()) continue;
-    fighter.TakeHealth(told->health, killer ? killer->gid : 0, told->killedBy, told->relivePad, told->nextWeapon);
+    fighter.TakeHealth(told->health, killer ? killer->gid : 0, WeaponOf(told->killedBy), told->relivePad,
+                       told->nextWeapon);
   }
   int sides[2] = {0, 0};
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)

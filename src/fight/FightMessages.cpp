@@ -12,39 +12,76 @@
 #include "net/FightLinkClient2.h"
 #include "net/messages/InFightMessages.h"
 
+namespace {
+
+// Messages of one fighter that travel together. Each packet carries its moment, so that a grenade leaves the hand of a
+// copy where it left the fighter's.
+class Packet {
+ public:
+  explicit Packet(int sender) : sender(sender) {}
+  bool Empty() const { return count == 0; }
+  bool HasRoomFor(const Bytes& message) const { return Empty() || written.bytes.size() + message.size() < Most; }
+  bool HasInk() const { return ink; }
+  void Add(const InFightMessage& message, const Bytes& bytes) {
+    written.I16(static_cast<int16_t>(bytes.size()));
+    written.Raw(bytes);
+    ink |= dynamic_cast<const InkMessage*>(&message) != nullptr;
+    mode |= dynamic_cast<const ModeMessage*>(&message) != nullptr;
+    ++count;
+  }
+  GameObject::Ptr Close(double since) const {
+    ByteWriter packet;
+    packet.I32(sender);
+    packet.I16(count);
+    packet.Raw(written.bytes);
+    const auto object = std::make_shared<GameObject>();
+    object->Put("m", packet.bytes).Put("t", static_cast<int32_t>(std::lround(since * 1000)));
+    if (ink) object->Put("stays", true);  // for those who come later
+    if (mode) object->Put("mode", true);
+    return object;
+  }
+
+ private:
+  static constexpr size_t Most = 8000;  // bytes; a server takes twice that, and after a loss much has gathered
+  int sender;
+  int16_t count = 0;
+  bool ink = false, mode = false;
+  ByteWriter written;
+};
+
+// One line a second, however much is wrong.
+void Complain(std::string_view line, int sender) {
+  static double last = -1;
+  if (Time::Real() - last < 1) return;
+  last = Time::Real();
+  LogWarning(line, sender);
+}
+
+}  // namespace
+
 void FightMessages::Add(int sender, std::shared_ptr<InFightMessage> message) {
   Waiting& own = waiting[sender];
   if (own.messages.empty()) own.since = Time::Real();
   own.messages.push_back(std::move(message));
 }
 
-// Over TCP: a lost grenade is worse than a late one. Each carries its moment, so that it leaves the hand of a copy
-// where it left the fighter's.
+// Over TCP: a lost grenade is worse than a late one.
 void FightMessages::Send(FightLinkClient2& link) {
   for (const auto& [sender, held] : std::exchange(waiting, {})) {
-    int16_t count = 0;
-    bool stays = false, mode = false;  // stays: for those who come later
-    ByteWriter written;
+    Packet packet(sender);
+    const auto close = [&, since = held.since] {
+      if (packet.Empty()) return;
+      const GameObject::Ptr object = packet.Close(since);
+      link.Tell("d", object);
+      if (packet.HasInk()) sent.emplace_back(Time::Real(), object);
+      packet = Packet(sender);
+    };
     for (const auto& message : held.messages) {
       const Bytes bytes = InFightMessages::Write(*message);
-      if (bytes.empty()) continue;
-      written.I16(static_cast<int16_t>(bytes.size()));
-      written.Raw(bytes);
-      stays |= dynamic_cast<const InkMessage*>(message.get()) != nullptr;
-      mode |= dynamic_cast<const ModeMessage*>(message.get()) != nullptr;
-      ++count;
+      if (!packet.HasRoomFor(bytes)) close();
+      packet.Add(*message, bytes);
     }
-    if (count == 0) continue;
-    ByteWriter packet;
-    packet.I32(sender);
-    packet.I16(count);
-    packet.Raw(written.bytes);
-    const auto object = std::make_shared<GameObject>();
-    object->Put("m", packet.bytes).Put("t", static_cast<int32_t>(std::lround(held.since * 1000)));
-    if (stays) object->Put("stays", true);
-    if (mode) object->Put("mode", true);
-    link.Tell("d", object);
-    if (stays) sent.emplace_back(Time::Real(), object);
+    close();
   }
   constexpr double Remembered = 15;  // seconds: until a loss is noticed
   while (!sent.empty() && Time::Real() - sent.front().first > Remembered) sent.pop_front();
@@ -60,10 +97,10 @@ void FightMessages::Receive(const GameObject& relayed) {
   ByteReader packet(relayed.GetBytes("m"));
   const int sender = packet.I32();
   const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(sender);
-  if (!fighter) return LogWarning("a fight message of {}, who isn't here", sender);
+  if (!fighter) return Complain("a fight message of {}, who isn't here", sender);
   for (int left = packet.U16(); left > 0 && !packet.Failed(); --left) {
     const std::shared_ptr<InFightMessage> message = InFightMessages::Read(packet.Raw(packet.U16()));
-    if (!message) return LogWarning("{} sent a fight message that can't be read", sender);
+    if (!message) return Complain("{} sent a fight message that can't be read", sender);
     if (const auto mode = std::dynamic_pointer_cast<ModeMessage>(message)) {
       ByteReader state(mode->state);
       if (ModeObject::Instance && relayed.GetBool("mode") && ModeObject::Instance->MessageNumber() == mode->number)

@@ -83,7 +83,9 @@ void ServerEventListener::ProcessSendMessage(const GameObject& message) {
                         {"tnm", message.GetText("tnm")},
                         {"tp", kind == Announcement ? static_cast<int>(ChatType::滚动公告) : kind}});
   if (kind == Voice) push.Set("voice", message.GetInt("voice"));
-  for (const char* const key : {"num", "interval"})
+  for (const char* const key : {"num", "interval", "type", "grid", "rtp", "vi", "vil"})
     if (message.Has(key)) push.Set(key, message.GetInt(key));
+  for (const char* const key : {"endtime", "url"})
+    if (message.Has(key)) push.Set(key, message.GetText(key));
   SocketLogic::Instance->ProcessResponse(ChatPush, push);
 }

@@ -14,6 +14,7 @@
 #include "modes/MonsterWeapon.h"
 #include "modes/TowerListManager.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/Msg.h"
 
 static const RegisterComponent<CenterTowerManager> registered;
 
@@ -22,6 +23,11 @@ constexpr float LongestSeat = 15;                     // seconds
 constexpr float ShareOfTower = 0.5f, ShareOfCore = 0.25f;  // that a shot takes
 constexpr float ChargeTime = 0.5f;
 constexpr int Boom = 60009;
+
+Ref<PlayerControllerManager> FighterAt(int seat) {
+  const RoomInfo::Seat user = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);
+  return user ? GameCache::GetPlayerPCM(user->gid) : nullptr;
+}
 }  // namespace
 
 bool CenterTowerManager::MayBoard(int seat) const {
@@ -36,14 +42,13 @@ void CenterTowerManager::Begin() {
 void CenterTowerManager::EachFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   fullPrompt->SetActive(own && MayBoard(own->PlayerInfo->ORoomUserInfo->Loc()));
-  if (!sitUserLoc) return;
   sits += Time::Delta();
+  if (!sitUserLoc) return;
   if (!rider || rider->PlayerInfo->Hp->IsDie() || sits > LongestSeat) GetDown();
 }
 
 void CenterTowerManager::Do(int seat, Step step, int target) {
-  const RoomInfo::Seat user = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);
-  if (const Ref<PlayerControllerManager> fighter = user ? GameCache::GetPlayerPCM(user->gid) : nullptr)
+  if (const Ref<PlayerControllerManager> fighter = FighterAt(seat))
     ModeObject::Do(*fighter->PlayerInfo, {ModeObject::UsesCannon, static_cast<int16_t>(step), static_cast<int16_t>(target)});
 }
 
@@ -67,6 +72,17 @@ void CenterTowerManager::Operate(const PlayerInfo& by, Step step, int target) {
   if (sitUserLoc != seat) return;
   if (step == Step::Aim) AimAt(TowerListManager::Instance->At(target));
   if (step == Step::Fire) Charge(seat);
+}
+
+// Two may board it in the same moment: the one stays whom the deciding client heard first.
+void CenterTowerManager::Hear(int seat) {
+  constexpr float OnItsWay = 1;  // seconds that it takes until everybody knows
+  if (seat == sitUserLoc || sits < OnItsWay) return;
+  const bool isLost = seat && rider && rider->PlayerInfo->IsMain();
+  GetDown();
+  if (isLost) Msg::ShowMsgErr("乘坐失败！");
+  if (const Ref<PlayerControllerManager> fighter = FighterAt(seat); fighter && !fighter->PlayerInfo->RunsHere())
+    SitDown(*fighter->PlayerInfo);
 }
 
 void CenterTowerManager::SitDown(const PlayerInfo& by) {
@@ -134,6 +150,7 @@ void CenterTowerManager::FireAtTarget(int seat) {
 
 void CenterTowerManager::GetDown() {
   if (!std::exchange(sitUserLoc, 0)) return;
+  sits = 0;
   charges = false;
   Attack_hints->SetActive(false);
   const Ref<PlayerControllerManager> who = std::exchange(rider, nullptr);

@@ -96,6 +96,7 @@ std::vector<Ref<Tower>> TowerListManager::All() const {
 void TowerListManager::Tell(ByteWriter& state) const {
   for (const Ref<Tower>& tower : All()) state.I16(static_cast<int16_t>(std::ceil(tower->Left() * InFull)));
   for (const int side : {0, 1}) state.F32(CoreOf(side).Energy);
+  state.U8(static_cast<uint8_t>(CenterTowerManager::Instance->sitUserLoc));
 }
 
 void TowerListManager::Hear(ByteReader& state) {
@@ -107,6 +108,8 @@ void TowerListManager::Hear(ByteReader& state) {
     const float energy = state.F32();
     if (!state.Failed() && std::isfinite(energy)) CoreOf(side).Energy = energy;
   }
+  const int rider = state.U8();
+  if (!state.Failed()) CenterTowerManager::Instance->Hear(rider);
 }
 
 void TowerListManager::Happen(PlayerInfo& by, const Deed& deed) {

@@ -80,6 +80,7 @@ void FightLinkClient2::Respond(const std::string& command, const GameObject::Ptr
     Debuger::LogError("{} {}", command, why);
   else if (!why.empty())
     Msg::ShowMsgErr(closed ? "服务器正在维护..." : why);
+  refusal = closed ? "服务器正在维护" : silent ? "" : why;
   End(found->number, response->Has("dt") && !closed && !silent ? response->GetObject("dt") : nullptr);
 }
 

@@ -150,8 +150,11 @@ void ChatChange(const Json& push) {
     case ChatType::交互动作:
       return InteractionLogic::DoInteraction(push);
     case ChatType::滚动公告:
-      SystemAnnouncementShow::Add(
-          {.APlayTime = push["num"].Int(5), .AInterval = push["interval"].Int(2), .AContent = push["mg"].String()});
+      SystemAnnouncementShow::Add({.AType = push["type"].Int(SystemAnnouncement::Counted),
+                                   .APlayTime = push["num"].Int(5),
+                                   .AFinalDate = push["endtime"].String(),
+                                   .AInterval = push["interval"].Int(2),
+                                   .AContent = push["mg"].String()});
       SystemAnnouncementShow::Show();
       break;
     case ChatType::弹出公告:

@@ -28,6 +28,16 @@ TEST_F(BuffTest, TheyChangeTheFighterWhileTheyLast) {
   RunSeconds(1);
   EXPECT_NEAR(Info().Hp->Cur(), hurt + 50, 8);
 
+  const float most = Info().Hp->Max;
+  Info().Hp->SetCur(50);
+  Buffs().AddBuff(11008);
+  Buffs().AddBuff(11001);  // ends first
+  EXPECT_NEAR(Info().Hp->Max, most * 1.3f, 0.1f);
+  RunSeconds(0.7);
+  EXPECT_NEAR(Info().Hp->Cur(), 50 + most * 0.3f + 50, 8) << "each helps once";
+  Buffs().ClearAllBuffFrom();
+  EXPECT_EQ(std::pair(Info().Hp->Max, Info().Hp->Cur()), std::pair(most, most));
+
   Buffs().AddBuff(11033);  // ice, and a slower step when it has melted
   EXPECT_FALSE(Info().IsCanMove());
   RunSeconds(2.2);

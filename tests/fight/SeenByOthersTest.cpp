@@ -10,6 +10,8 @@
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/RemoteFollower.h"
 #include "fight/flow/Fight.h"
+#include "fight/model/AnimationEventController.h"
+#include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "net/messages/InFightMessages.h"
@@ -228,6 +230,65 @@ TEST_F(SeenByOthers, EveryWeaponGrenadeAndSpecial) {
       EXPECT_GE(close, shown * 3 / 4) << name << " is seen elsewhere";
     }
   }
+}
+
+TEST_F(SeenByOthers, WhoIsDetectedIsOutlinedUntilHeFalls) {
+  Player().SendCanBeSeeToOther();
+  Recorder& recorder = static_cast<Recorder&>(*Fight::Now()->referee);
+  ASSERT_EQ(recorder.waiting.size(), 1U);
+  PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
+  copy.follower->Take(Time::Now(), FighterState());
+  copy.follower->Take(Time::Now(), InFightMessages::Read(InFightMessages::Write(*recorder.waiting[0])));
+  RunSeconds(0.5);
+  EXPECT_TRUE(copy.appendObjectController->IsCanBeSee);
+  copy.TakeHealth(0, Own, 1001, 0, 0);
+  EXPECT_FALSE(copy.appendObjectController->IsCanBeSee);
+  TakeLog();
+}
+
+TEST_F(SeenByOthers, AWeaponThatIsChargedFollowsItsAim) {
+  const auto sniper = std::ranges::find(GameCache::Items, static_cast<int>(TbItemSubType2::狙击枪), &Item::Subtype2);
+  PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
+  copy.TakeInHand(*sniper);
+  copy.PlayerInfo->PWeapon = &*sniper;
+  copy.SetSkill(*sniper);
+  RunSeconds(0.5);
+  const auto charged = std::make_shared<SkillMessage>();
+  charged->SkillID = sniper->SkillID1;
+  copy.follower->Take(Time::Now(), charged);
+  const auto aimAt = [&](float pitch) {
+    for (int frame = 0; frame < 20; ++frame) {
+      FighterState state{.place = there, .action = SkillState::开始, .skill = static_cast<int>(SkillEnums::XunLi)};
+      state.pitch = pitch;
+      copy.follower->Take(Time::Now(), state);
+      RunFrames();
+    }
+    const float turned = copy.AnimatorController->animationEventController->targetTransform->LocalEuler().x;
+    return -std::remainder(turned, 360.0f);
+  };
+  EXPECT_NEAR(aimAt(40), 40, 2);
+  EXPECT_NEAR(aimAt(-20), -20, 2);
+  TakeLog();
+}
+
+TEST_F(SeenByOthers, WhatBuffsMakeOfAFighterEndsWithThem) {
+  constexpr int MoreHitPoints = 11008, Invincible = 11026;
+  PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
+  PlayerBuffController& buffs = *copy.playerBuffController;
+  Put(copy, Vec3(0, 3, 0));  // out of the base
+  RunSeconds(0.5);
+  const float most = copy.PlayerInfo->Hp->Max;
+  buffs.AddBuffFromNet(MoreHitPoints, BuffType::生命上限值, 1);
+  EXPECT_NEAR(copy.PlayerInfo->Hp->Max, most * 1.3f, 0.1f) << "a hit takes less of all";
+  buffs.RemoveBuffFromeNet(BuffType::生命上限值, 1);
+  EXPECT_EQ(copy.PlayerInfo->Hp->Max, most);
+  buffs.AddBuffFromNet(Invincible, BuffType::无敌, 1);
+  buffs.AddBuffFromNet(Invincible, BuffType::无敌, 2);
+  buffs.RemoveBuffFromeNet(BuffType::无敌, 1);
+  EXPECT_TRUE(copy.PlayerInfo->IsInvincible) << "one is left";
+  buffs.ClearAllBuffFromeNet();
+  EXPECT_FALSE(copy.PlayerInfo->IsInvincible);
+  TakeLog();
 }
 
 TEST_F(SeenByOthers, AnInkFishLiesOnTheWallThatItClimbs) {

@@ -78,6 +78,7 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResultList2::Instance); }));
   RunSeconds(4);
   EXPECT_TRUE(RunUntil([] { return FightResultList2::Instance->View->RightScore->ChildCount() == 3; }));
+  EXPECT_GT(ToFloat(FightResultList2::Instance->View->WinResultItems[0]->KD->text), 1.7f) << "three kills count";
   Screen::Keep(false);
   RunFrames(2);
   Shoot("end_list");

@@ -3,10 +3,12 @@
 #include "core/GameDelegateMgr.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
+#include "engine/net/bytes.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/settlement/DLDFinishUI2.h"
 #include "fight/settlement/FightResult12.h"
-#include "modes/ModeObject.h"
+#include "modes/CenterTowerManager.h"
+#include "modes/TowerListManager.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -59,5 +61,37 @@ TEST_P(EveryStyle, IsPlayedToItsEnd) {
 }
 INSTANTIATE_TEST_SUITE_P(, EveryStyle, testing::ValuesIn(Offered()),
                          [](const auto& style) { return std::to_string(style.param); });
+
+// Over a network, two may board it in the same moment.
+TEST_F(FightTest, TheCannonCarriesOneOfTwo) {
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.SetMFightStyle(FightStyle::推塔);
+  for (const GameMap& row : GameCache::Map)
+    if (row.Type == static_cast<int>(FightStyle::推塔) && row.MapSID == 1) room.mapId = map = row.ID;
+  Enter();
+  StopRobots();
+  RunSeconds(1);
+  CenterTowerManager& cannon = *CenterTowerManager::Instance;
+  TowerListManager& towers = *TowerListManager::Instance;
+  for (const int side : {0, 1}) towers.CoreOf(side).Energy = 1000;
+  CenterTowerManager::Board(1);
+  ASSERT_EQ(cannon.sitUserLoc, 1);
+  ByteWriter elsewhere;
+  cannon.sitUserLoc = 2;
+  towers.Tell(elsewhere);
+  cannon.sitUserLoc = 1;
+  const auto hear = [&] {
+    ByteReader state(elsewhere.bytes);
+    towers.Hear(state);
+  };
+  hear();
+  EXPECT_EQ(cannon.sitUserLoc, 1) << "it may not be known there yet";
+  RunSeconds(1.1);
+  EXPECT_FALSE(Player().PlayerInfo->IsCanMove());
+  hear();
+  RunFrames(2);
+  EXPECT_TRUE(Player().PlayerInfo->IsCanMove());
+  TakeLog();
+}
 
 }  // namespace

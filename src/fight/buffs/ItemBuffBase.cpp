@@ -69,13 +69,14 @@ void RaiseMaxHp(ItemBuffBase& buff, Fighter& fighter) {
   HpUtil& hp = *fighter.PlayerInfo->Hp;
   const float more = hp.Max * Share(buff);
   hp.Max += more;
-  fighter.SendChnageBlood(more);
+  if (std::exchange(buff.value, int16_t{0})) fighter.SendChnageBlood(more);  // once, however often it is applied
 }
-void ResetMaxHp(ItemBuffBase&, Fighter& fighter) {
-  HpUtil& hp = *fighter.PlayerInfo->Hp;
-  hp.Max = hp.beginMax;
-  if (hp.Cur() > hp.Max) fighter.SendChnageBlood(hp.Max - hp.Cur());
-}
+// Who hits him must know, too. When it ends, whoever counts hit points leaves him no more than all.
+constexpr BuffKind MaxHp{
+    .end = [](ItemBuffBase&, Fighter& fighter) { fighter.SendChnageBlood(0); },
+    .apply = RaiseMaxHp,
+    .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->Hp->Max = fighter.PlayerInfo->Hp->beginMax; },
+    .mirrored = true};
 void HealNowAndThen(ItemBuffBase& buff, Fighter& fighter) {
   if (buff.currentRunTime < static_cast<float>(buff.SBuff->BuffParam1)) {
     buff.currentRunTime += Time::Delta();
@@ -93,7 +94,7 @@ void InkFlows(ItemBuffBase& buff, Fighter& fighter) {
   ink.Add(ink.Max * static_cast<float>(buff.SBuff->BuffParam2) * 0.01f * Time::Delta() * 30);
 }
 constexpr BuffKind Ink{.update = InkFlows};
-constexpr BuffKind Energy{.apply = [](ItemBuffBase& buff, Fighter& fighter) {
+constexpr BuffKind Energy{.start = [](ItemBuffBase& buff, Fighter& fighter) {
   fighter.PlayerInfo->Energy.Add(static_cast<float>(buff.SBuff->BuffParam1));
 }};
 // Ten-thousandths
@@ -179,9 +180,9 @@ const BuffKind& KindOf(BuffType type) {
   using C = PlayerBuffController;
   static const BuffKind plain;
   static const std::unordered_map<BuffType, BuffKind> kinds{
-      {生命上限值, {.apply = RaiseMaxHp, .reset = ResetMaxHp}},
+      {生命上限值, MaxHp},
       {恢复生命值,
-       {.apply = [](ItemBuffBase& buff,
+       {.start = [](ItemBuffBase& buff,
                     Fighter& fighter) { Heal(fighter, static_cast<float>(buff.SBuff->BuffParam1)); }}},
       {每N秒恢复生命值, {.update = HealNowAndThen}},
       {增加墨水上限值,
@@ -189,7 +190,7 @@ const BuffKind& KindOf(BuffType type) {
         .reset = [](ItemBuffBase&,
                     Fighter& fighter) { fighter.PlayerInfo->Ink.Max = fighter.PlayerInfo->Ink.BeginMax; }}},
       {恢复墨水值,
-       {.apply = [](ItemBuffBase& buff,
+       {.start = [](ItemBuffBase& buff,
                     Fighter& fighter) { fighter.PlayerInfo->Ink.Add(static_cast<float>(buff.SBuff->BuffParam1)); }}},
       {每N秒恢复墨水值, Ink},
       {墨水消耗减少, {.apply = ChangeInkCost<1>, .reset = ChangeInkCost<-1>}},
@@ -268,6 +269,13 @@ void ItemBuffBase::BeginMirror(PlayerControllerManager& fighter) {
   if (!kind.mirrored) return;
   if (kind.start) kind.start(*this, fighter);
   Apply();
+}
+void ItemBuffBase::MirrorAgain() {
+  if (kind.mirrored) Apply();
+}
+void ItemBuffBase::EndMirror() {
+  if (kind.mirrored) OnReset();
+  DisShowIcon();
 }
 
 void ItemBuffBase::Apply() {

@@ -27,6 +27,8 @@ class ItemBuffBase : public Tracked {
 
   // Of one that another client runs.
   void BeginMirror(PlayerControllerManager& fighter);
+  void MirrorAgain();  // another one of its kind has ended
+  void EndMirror();
 
   ::BuffType Type() const { return static_cast<::BuffType>(SBuff->BuffType); }
   bool Announced() const;  // to the other clients

@@ -14,10 +14,7 @@
 
 static const RegisterComponent<PlayerBuffController> registered;
 
-void PlayerBuffController::OnInit(PlayerControllerManager& fighter, bool isMainPlayer) {
-  pcm = fighter;
-  isCloudUpdate = isMainPlayer;
-}
+void PlayerBuffController::OnInit(PlayerControllerManager& fighter) { pcm = fighter; }
 
 void PlayerBuffController::Announce(const ItemBuffBase& buff, BuffStatue state) {
   const Ref<RoomUserInfo>& seat = pcm->PlayerInfo->ORoomUserInfo;
@@ -160,8 +157,6 @@ void PlayerBuffController::Ended(BuffType type) {
     limitChangeMode = LimitChangeMode::None;
     ResetLimitLatentInk();
   }
-  if (none && type == BuffType::取消控制) ResetStopMove();
-  if (none && type == BuffType::无敌) pcm->PlayerInfo->SetInvicibleDisAppear();
 }
 
 void PlayerBuffController::RemoveBuffFromeNet(BuffType netBuffType, int buffIndexInList) {
@@ -169,11 +164,13 @@ void PlayerBuffController::RemoveBuffFromeNet(BuffType netBuffType, int buffInde
   if (copies == netBuffDic.end())
     return Debuger::LogError("字典数据错误         netBuffType  : {}      buffIndexInList  :   {}",
                              static_cast<int>(netBuffType), buffIndexInList);
-  std::erase_if(copies->second, [&](const BuffPtr& buff) {
+  const size_t ended = std::erase_if(copies->second, [&](const BuffPtr& buff) {
     if (buff->buffIndexInList != buffIndexInList) return false;
-    buff->DisShowIcon();
+    buff->EndMirror();
     return true;
   });
+  if (ended)
+    for (const BuffPtr& other : copies->second) other->MirrorAgain();
   Ended(netBuffType);
 }
 
@@ -185,7 +182,7 @@ void PlayerBuffController::BreakOfUpdateBuffFromNet(BuffType netBuffType, int bu
         buff->isOver = buff->isOver || newValue == 0;
       }
   };
-  if (isCloudUpdate) return tell(SelfBuffList);
+  if (pcm->PlayerInfo->RunsHere()) return tell(SelfBuffList);
   const auto copies = netBuffDic.find(netBuffType);
   if (copies == netBuffDic.end()) return;
   if (newValue == 0)
@@ -197,7 +194,7 @@ void PlayerBuffController::BreakOfUpdateBuffFromNet(BuffType netBuffType, int bu
 void PlayerBuffController::ClearAllBuffFromeNet() {
   pcm->PlayerInfo->IsFlying = false;
   for (const auto& [type, buffs] : std::exchange(netBuffDic, {})) {
-    for (const BuffPtr& buff : buffs) buff->DisShowIcon();
+    for (const BuffPtr& buff : buffs) buff->EndMirror();
     if (!buffs.empty()) Ended(type);
   }
 }

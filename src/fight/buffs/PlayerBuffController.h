@@ -17,7 +17,7 @@ struct Skill;
 class PlayerBuffController : public Component {
  public:
   using BuffPtr = std::shared_ptr<ItemBuffBase>;
-  void OnInit(PlayerControllerManager& fighter, bool isMainPlayer);
+  void OnInit(PlayerControllerManager& fighter);
   void OnFrame() override;
   FIELDS()
 
@@ -68,5 +68,4 @@ class PlayerBuffController : public Component {
 
   Ref<PlayerControllerManager> pcm;
   std::shared_ptr<BaseSkill> ownSkill, lentSkill;  // while it has one for a time
-  bool isCloudUpdate = false;                      // this client runs the fighter
 };

@@ -3,7 +3,6 @@
 #include "core/GameDelegateMgr.h"
 #include "data/CombatRows.h"
 #include "data/RoomInfo.h"
-#include "data/Skill.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -13,8 +12,6 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/SkillMessage.h"
 #include "net/messages/NetComponent.h"
-
-struct SeenMessage : InFightMessage {};  // outlined from now on
 
 // The left stick
 
@@ -131,9 +128,6 @@ void PlayerControllerManager::SendCanBeSeeToOther() {
 }
 
 void PlayerControllerManager::AddSkillMsgToCache(std::shared_ptr<SkillMessage> message) {
-  const Skill* const skill = GameCache::BaseSkills.Find(message->SkillID);
-  if (skill && skill->SkillType == static_cast<int>(SkillTypes::大招) && message->CSkillState == SkillState::开始)
-    message->IsDazhao = true;
   NetComponent::AddMessageInCacheList(*PlayerInfo, std::move(message));
 }
 

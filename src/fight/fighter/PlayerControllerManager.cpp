@@ -90,7 +90,7 @@ void PlayerControllerManager::SetUpParts() {
   rpcPlayerManager->Init(*this);
   EquipController->Init(*this);
   playerBuffController = body.GetOrAdd<PlayerBuffController>();
-  playerBuffController->OnInit(*this, PlayerInfo->RunsHere());
+  playerBuffController->OnInit(*this);
   for (const auto* form :
        {&appendObjectController->personplayercolliders, &appendObjectController->cuttleFishplayercolliders})
     for (const Ref<PlayerColliderController>& part : *form)

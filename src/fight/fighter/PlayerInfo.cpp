@@ -270,6 +270,10 @@ void PlayerInfo::UpdateKillAndScore(int AttackerID) {
   if (winner.isMain && CrosshairController::Instance) CrosshairController::Instance->ShowKillState();
 }
 
+float PlayerInfo::KDI(float score, int kills, int deaths) {
+  return 3 * (score / 3000 + 0.2f * static_cast<float>(deaths > 0 ? kills / deaths : kills));
+}
+
 void PlayerInfo::DieLoseEnergy() { Energy.Add(Energy.Cur * property.getReliveLoseEnergy()); }
 
 void PlayerInfo::Relive() {

@@ -55,7 +55,9 @@ class PlayerInfo : public Tracked {
 
   // Deeds
   int PKill = 0, PDie = 0, DisconnectPDie = 0;
-  float AddMoScroe = 0, KillScore = 0, PScore = 0, PKDI = 0;
+  float AddMoScroe = 0, KillScore = 0, PScore = 0;
+  static float KDI(float score, int kills, int deaths);  // how well somebody fights
+  float PKDI() const { return KDI(PScore, PKill, PDie); }
 
   // Form, weapon, movement
   std::shared_ptr<BasePlayerMode> PlayerMode;

@@ -12,6 +12,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/SharedInk.h"
@@ -111,6 +112,17 @@ void RemoteFollower::Reach(const FighterState& state) {
   if (slides != std::exchange(info.IsSliding, slides)) pcm.AnimatorController->SetSlide(slides);
   ChangeForm(state.form);
   if (state.jump != before.jump) Jump(state.jump);
+  if (state.action == SkillState::开始) RaiseWeapon();
+}
+
+// While it charges, its weapon follows what it aims at. The shot is a message.
+void RemoteFollower::RaiseWeapon() {
+  const auto kind = static_cast<SkillEnums>(now.skill);
+  const bool charges = kind == SkillEnums::XunLi || kind == SkillEnums::Gatling || kind == SkillEnums::Zliudanpao;
+  if (!charges || GameCache::IsRobot(pcm.PlayerInfo->UserId)) return;
+  const Vec3 ahead = pcm.Object().ForwardAxis();
+  pcm.AnimatorController->animationEventController->BeginIKRotation(
+      PlayerControllerManager::ReCountEndPos(Vec3(0), 1, ahead, Truncate(now.pitch)));
 }
 
 // Messages come in their order, and late ones at once.
@@ -124,6 +136,7 @@ void RemoteFollower::Act(const std::shared_ptr<InFightMessage>& message) {
   if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) return SharedInk::Take(*ink, *pcm.PlayerInfo);
   if (const auto deed = std::dynamic_pointer_cast<DeedMessage>(message))
     return ModeObject::HearOf(*pcm.PlayerInfo, deed->numbers);
+  if (std::dynamic_pointer_cast<SeenMessage>(message)) return pcm.appendObjectController->SetRimColor(true);
   const Ref<PlayerBuffController> buffs = pcm.playerBuffController;
   if (const auto buff = std::dynamic_pointer_cast<BuffMessage>(message)) {
     const auto type = static_cast<BuffType>(buff->buffType);

@@ -36,6 +36,7 @@ class RemoteFollower : public Tracked {
   std::shared_ptr<BaseSkill> Find(int skillId) const;
   void ChangeForm(SelfMode form);
   void Jump(SkyType jump);
+  void RaiseWeapon();
   void Place(const Playout::View& view);
   void GoThroughOthers();
   bool IsCarried() const;  // by a flight, or dead: not by its frames

@@ -68,9 +68,13 @@ void FightCache::RobotControllerChange(const GameObject& data) {
     const auto parts = Split(group, Colons);
     const std::optional<int64_t> role = ParseInt(parts[0]);
     if (!role || parts.size() < 2) continue;
-    for (const std::string_view robot : Split(parts[1], Commas))
-      if (const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(ToInt(robot), false))
-        seat->SetController(static_cast<int>(*role));
+    for (const std::string_view robot : Split(parts[1], Commas)) {
+      const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(ToInt(robot), false);
+      if (!seat) continue;
+      // Nobody will tell any more when the buffs end that the client before has told of.
+      if (seat->pcm && seat->robotControllerID != *role) seat->pcm->ClearBuffs(false);
+      seat->SetController(static_cast<int>(*role));
+    }
   }
 }
 

@@ -22,7 +22,7 @@ const RoomUserInfo* ChooseMVP(const RoomInfo& room) {
   std::pair<int, float> best;
   for (const RoomInfo::Seat& seat : room.RoomUserList) {
     if (!seat->PlayerInfo || (!brawl && seat->Loc() % 2 != winners)) continue;
-    const std::pair figures(brawl ? seat->PlayerInfo->PKill : 0, seat->PlayerInfo->PKDI);
+    const std::pair figures(brawl ? seat->PlayerInfo->PKill : 0, seat->PlayerInfo->PKDI());
     if (mvp && figures <= best) continue;
     mvp = seat.get();
     best = figures;

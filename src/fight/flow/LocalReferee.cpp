@@ -83,8 +83,6 @@ void LocalReferee::Count() {
     if (!seat->PlayerInfo) continue;
     PlayerInfo& info = *seat->PlayerInfo;
     info.PScore = info.AddMoScroe + info.KillScore;
-    info.PKDI =
-        3 * (info.PScore / 3000 + 0.2f * static_cast<float>(info.PDie > 0 ? info.PKill / info.PDie : info.PKill));
     (seat->Loc() % 2 ? room.LeftScore : room.RightScore) += Truncate(info.PScore);
   }
 }

@@ -231,6 +231,7 @@ Routine ScenesManager::EnterScene() {
 
 void ScenesManager::StartFight() {
   FightBaseUI::BInstance->MoveToScreen();
+  FightBaseUI::BInstance->OpenByFade(2);
   SetGameStaue(GameStatue::运行);
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) QXFight::SetPlayerObjectLayer(fighter->Object(), *fighter->PlayerInfo);

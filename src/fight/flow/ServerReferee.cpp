@@ -34,14 +34,14 @@
 namespace {
 
 // A change of scene takes all messages with it.
-Routine TellInLobby(const char* message) {
+Routine TellInLobby(std::string message) {
   co_await Until([fight = Scenes::Current()] { return Scenes::Current() != fight && !Loading::Instance; });
   Msg::ShowMsgErr(message);
 }
 
-void GiveUp() {
+void GiveUp(const std::string& refusal = {}) {
   GameCache::LeaveFight();
-  StartRoutine(*LiveForEver::Instance, TellInLobby("连接服务器失败"));
+  StartRoutine(*LiveForEver::Instance, TellInLobby(refusal.empty() ? "连接服务器失败" : refusal));
 }
 
 bool IsTimeOver() { return FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver(); }
@@ -138,7 +138,7 @@ Routine ServerReferee::Join() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (!room.isWatchBattleStyle) {
     ServerAPI::RoomCmdOpr(LoadingCompleted, {}, {*this, [this](const Reply& reply) {
-                                                   if (!reply) After(*this, 1, GiveUp);
+                                                   if (!reply) After(*this, 1, [] { GiveUp(); });
                                                  }});
     co_await Until([] { return GameCache::RoomInfo->state == RoomStatus::战斗; });
     PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
@@ -190,7 +190,7 @@ Routine ServerReferee::StayJoined(bool rejoin) {
     if (HasEnded()) co_return;
   }
   lost.reset();
-  GiveUp();
+  GiveUp(link->Refusal());
 }
 
 // What the server has to know of the map.

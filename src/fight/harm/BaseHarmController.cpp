@@ -59,7 +59,9 @@ void BaseHarmController::HitOther(Collider& touched, const BulletInfo& attack, f
     return;
   if (CameraFlowFighting::Instance)
     CameraFlowFighting::Instance->OnShakeCamera(*attacker, *victim, point, point - victim->Position() - Up);
-  if (!attacker->PlayerInfo->RunsHere() || victim->PlayerInfo->IsInvincible) return;
+  if (victim->PlayerInfo->IsInvincible) return;
+  // What it costs comes from the server, but not who it was.
+  if (!attacker->PlayerInfo->RunsHere()) return victim->PlayerInfo->SetAttackID(attack.AttackUserID);
   if (value > 0) attacker->SendHitOfPlayerMessage(*victim, value, point, skill, attack.SkillMsgIdx);
 }
 

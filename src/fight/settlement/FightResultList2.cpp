@@ -44,6 +44,7 @@ void FightResultList2::OnStarted() {
 
 void FightResultList2::ShowScoreList() {
   RoomInfo::Seats& all = FightResult12::Instance->RoomUserList;
+  TakeServerFigures(all);
   std::ranges::stable_sort(all, [](const RoomInfo::Seat& a, const RoomInfo::Seat& b) {
     return std::pair(a->kdi, a->score) > std::pair(b->kdi, b->score);
   });
@@ -61,7 +62,6 @@ void FightResultList2::ShowScoreList() {
     _isWin = ownSum > otherSum;
     split();
   }
-  TakeServerFigures();
   const Ref<ModeObject> mode = ModeObject::Instance;
   for (const RoomInfo::Seat& seat : all)
     if (const auto score = mode && seat->PlayerInfo ? mode->ScoreOf(*seat->PlayerInfo) : std::nullopt)
@@ -89,18 +89,18 @@ void FightResultList2::ShowScoreList() {
 }
 
 // "id,kills,deaths,score;..."
-void FightResultList2::TakeServerFigures() {
+void FightResultList2::TakeServerFigures(const RoomInfo::Seats& all) const {
   const std::string results = _content["results"].String();
   for (const std::string_view entry : Split(results, ";")) {
     const auto parts = Split(entry, ",");
     if (parts.size() != 4) continue;
-    for (const RoomInfo::Seats* side : {&_winUserList, &_loseUserList})
-      for (const RoomInfo::Seat& seat : *side)
-        if (seat->gid == ToInt(parts[0])) {
-          seat->kill = ToInt(parts[1]);
-          seat->die = ToInt(parts[2]);
-          seat->score = ToFloat(parts[3]);
-        }
+    const auto found = std::ranges::find(all, ToInt(parts[0]), &RoomUserInfo::gid);
+    if (found == all.end()) continue;
+    RoomUserInfo& seat = **found;
+    seat.kill = ToInt(parts[1]);
+    seat.die = ToInt(parts[2]);
+    seat.score = ToFloat(parts[3]);
+    seat.kdi = PlayerInfo::KDI(seat.score, seat.kill, seat.die);
   }
 }
 
@@ -116,8 +116,7 @@ int FightResultList2::Fill(const std::vector<Ref<ResultItem>>& rows, const RoomI
 // The first of the winners with the best index.
 void FightResultList2::ShowMVP() {
   constexpr float Above = 60;
-  const auto index = [](const RoomInfo::Seat& seat) { return seat->PlayerInfo ? seat->PlayerInfo->PKDI : 0; };
-  const auto best = std::ranges::max_element(_winUserList, {}, index);
+  const auto best = std::ranges::max_element(_winUserList, {}, &RoomUserInfo::kdi);
   const auto row = static_cast<size_t>(best - _winUserList.begin());
   if (row >= std::min(_winUserList.size(), View->WinResultItems.size())) return;
   After(3, [badge = View->WinResultItems[row]->MVP] {

@@ -25,7 +25,7 @@ class FightResultList2 : public UISingletonMono<FightResultList2, FightResultLis
 
  private:
   void ShowScoreList();
-  void TakeServerFigures();
+  void TakeServerFigures(const RoomInfo::Seats& all) const;
   static int Fill(const std::vector<Ref<ResultItem>>& rows, const RoomInfo::Seats& seats);
   void ShowMVP();
   void SetColors(int winScore, int loseScore);

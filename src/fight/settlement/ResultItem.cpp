@@ -20,7 +20,7 @@ bool ResultItem::TakeFigures(class RoomUserInfo& seat) {
   seat.score = info.PScore;
   seat.kill = info.PKill;
   seat.die = info.PDie;
-  seat.kdi = info.PKDI;
+  seat.kdi = info.PKDI();
   return true;
 }
 

@@ -20,9 +20,10 @@ struct SkillMessage : InFightMessage {
   Vec3 StartPos{0}, EndPos{0}, PlayerDirction{0};
   float SkillPargam = 1;   // the skill's own value
   int SkillMsgIdx = 0;     // counts the sender's actions
-  float AttackAngleY = 0;  // not sent: of a step that came in a state frame
-  bool IsDazhao = false;   // the first step of an ultimate
 };
+
+// The sender was detected, and is outlined until he falls.
+struct SeenMessage : InFightMessage {};
 
 // How the car, the areas or the boxes of a kind of fight stand, from the client that decides about them.
 struct ModeMessage : InFightMessage {

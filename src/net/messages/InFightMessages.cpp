@@ -4,7 +4,14 @@
 
 namespace {
 
-enum Kind : uint16_t { BuffChange = 10024, BuffBreak = 10025, SkillStep = 11000, Ink = 11005, Deed = 12000 };
+enum Kind : uint16_t {
+  BuffChange = 10024,
+  BuffBreak = 10025,
+  Seen = 10029,
+  SkillStep = 11000,
+  Ink = 11005,
+  Deed = 12000
+};
 
 // Cars, areas, boxes, items: their modes read them.
 bool IsOfMode(int number) {
@@ -130,16 +137,15 @@ Bytes InFightMessages::Write(const InFightMessage& message) {
     bytes.U8(static_cast<uint8_t>(change->beBreakIDLoc));
     bytes.U8(static_cast<uint8_t>(change->buffType));
     for (const int value : {change->buffIndexInList, change->newValue, change->buffID}) number(value);
-  }
-  if (const auto* const mode = dynamic_cast<const ModeMessage*>(&message)) {
+  } else if (dynamic_cast<const SeenMessage*>(&message)) {
+    number(Seen);
+  } else if (const auto* const mode = dynamic_cast<const ModeMessage*>(&message)) {
     number(mode->number);
     bytes.Raw(mode->state);
-  }
-  if (const auto* const deed = dynamic_cast<const DeedMessage*>(&message)) {
+  } else if (const auto* const deed = dynamic_cast<const DeedMessage*>(&message)) {
     number(Deed);
     for (const int16_t value : deed->numbers) number(value);
-  }
-  if (const auto* const ink = dynamic_cast<const InkMessage*>(&message)) {
+  } else if (const auto* const ink = dynamic_cast<const InkMessage*>(&message)) {
     number(Ink);
     bytes.I32(static_cast<int32_t>(ink->moment));
     number(static_cast<int>(ink->stamps.size()));
@@ -173,6 +179,9 @@ std::shared_ptr<InFightMessage> InFightMessages::Read(std::span<const uint8_t> b
       break;
     case BuffBreak:
       message = ReadBreak(reader);
+      break;
+    case Seen:
+      message = std::make_shared<SeenMessage>();
       break;
     case Ink:
       message = ReadInk(reader);

@@ -10,7 +10,7 @@ struct InFightMessage;
 
 class InFightMessages {
  public:
-  static Bytes Write(const InFightMessage& message);  // empty when its kind doesn't travel
+  static Bytes Write(const InFightMessage& message);
   // Null when it is malformed or of a kind that nobody knows.
   static std::shared_ptr<InFightMessage> Read(std::span<const uint8_t> bytes);
 };
