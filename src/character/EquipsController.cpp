@@ -80,8 +80,8 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   if (!pcm) return;
   pcm->rpcPlayerManager->CWeaponType = family;
   const Skill* const attack = GameCache::BaseSkills.Find(item->SkillID1);
-  if (attack && pcm->AnimatorController->animationEventController)
-    pcm->AnimatorController->animationEventController->InitRecoilForce(*attack);
+  const auto hands = Object().GetBelow<AnimationEventController>();
+  if (attack && hands) hands->InitRecoilForce(*attack);
 }
 
 void EquipsController::PoseWithEmptyHands(const char* pose) {

@@ -54,7 +54,7 @@ constexpr ClipEvent Events[] = {
     {"ClusterBombEvent", &E::ClusterBombCallback},
 };
 
-// By kind of weapon; none for those that are held like the last one.
+// By kind of weapon; none for those that only their moves hold.
 Ref<SceneObject> MountOf(const AppendObjectController& nodes, int kind) {
   switch (static_cast<SkillEnums>(kind)) {
     case SkillEnums::Bullet:
@@ -114,12 +114,11 @@ void AnimationEventController::MasterJumpAddEvent(CallBack jump, CallBack second
 // The weapon
 
 void AnimationEventController::InitRecoilForce(const Skill& skill) {
+  StopIKRotation();
   const Ref<AppendObjectController> nodes = Object().GetAbove<AppendObjectController>();
-  const Ref<SceneObject> mount = nodes ? MountOf(*nodes, skill.SkillEnum) : nullptr;
-  if (mount) nativeTransform = mount;
+  targetTransform = nodes ? MountOf(*nodes, skill.SkillEnum) : nullptr;
   isLeftHandEffect = static_cast<SkillEnums>(skill.SkillEnum) != SkillEnums::Zliudanpao;
-  if (!nativeTransform || nativeTransform->ChildCount() == 0) return;
-  targetTransform = nativeTransform;
+  if (!targetTransform) return;
   const Ref<SceneObject> rightGrip = targetTransform->Child(0);
   const auto limb = [&](Ref<TwoBoneLimb>& hand, const char* side, Ref<SceneObject> grip) {
     if (!grip) return;
@@ -139,18 +138,18 @@ void AnimationEventController::InitRecoilForce(const Skill& skill) {
   SetHands(0, 0, 0, 0);
 }
 
-float AnimationEventController::AngleTo(Vec3 direction) const { return Angle(Object().ForwardAxis(), direction); }
-
-// At most 60 degrees up or down.
-void AnimationEventController::Point(float degrees, bool down) {
-  targetTransform->SetLocalEuler({(down ? 1.0f : -1.0f) * std::min(60.0f, degrees), 0, 0});
+// Up or down; the fighter turns by himself.
+void AnimationEventController::Point(Vec3 direction, float factor) {
+  constexpr float Most = 60;  // degrees
+  const float up = glm::degrees(std::atan2(direction.y, glm::length(Vec2(direction.x, direction.z))));
+  targetTransform->SetLocalEuler({-std::clamp(up * factor, -Most, Most), 0, 0});
 }
 
 void AnimationEventController::BeginRecoilForce(Vec3 direction) {
   if (!targetTransform) return;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const bool isOwn = own && own->AnimatorController && own->AnimatorController->animationEventController.Get() == this;
-  Point(AngleTo(direction) * (isOwn ? 1.5f : 1), direction.y < 0);
+  Point(direction, isOwn ? 1.5f : 1);
   if (isOwn)
     SetHands(0.5f, 0.7f, 0.5f, 0.5f);
   else
@@ -159,12 +158,14 @@ void AnimationEventController::BeginRecoilForce(Vec3 direction) {
 
 void AnimationEventController::BeginIKRotation(Vec3 direction) {
   if (!targetTransform) return;
-  Point(AngleTo(direction), direction.y < 0);
+  Point(direction);
   const float left = isLeftHandEffect ? 0.9f : 0;
   SetHands(0.9f, 0.9f, left, left);
 }
 
-void AnimationEventController::BeginIKRotationOfBrush() { SetHands(0.9f, 0.9f, 0.9f, 0.9f); }
+void AnimationEventController::BeginIKRotationOfBrush() {
+  if (targetTransform) SetHands(0.9f, 0.9f, 0.9f, 0.9f);
+}
 
 void AnimationEventController::StopIKRotation() {
   if (!targetTransform) return;

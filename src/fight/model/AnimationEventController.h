@@ -56,10 +56,8 @@ class AnimationEventController : public Component {
   FIELDS()
 
  private:
-  void Point(float degrees, bool down);
-  float AngleTo(Vec3 direction) const;
+  void Point(Vec3 direction, float factor = 1);
   void SetHands(float rightPosition, float rightRotation, float leftPosition, float leftRotation);
   Ref<TwoBoneLimb> rightHand, leftHand;
-  Ref<SceneObject> nativeTransform;
   bool isLeftHandEffect = true;  // launchers are held with one hand
 };
