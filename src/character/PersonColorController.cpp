@@ -6,13 +6,16 @@ namespace {
 constexpr Colour BareSkin{1, 0.93f, 0.86f, 1};
 }  // namespace
 
-// The light colours are strong ones and need softening; the dark ones stay as they are.
 static const RegisterComponent<PersonColorController> registered;
 
+// The light colours are strong ones and need softening; the dark ones stay as they are.
+Colour PersonColorController::SkinOf(const Colour& colour) {
+  const float light = std::max({colour.r, colour.g, colour.b});
+  return Lerp(colour, BareSkin, 0.45f * light * light);
+}
 void PersonColorController::LoadSkinColor(const Colour& colour) {
   skin = colour;
-  const float light = std::max({colour.r, colour.g, colour.b});
-  Paint({"Skin", "Face", "Throat", "EarL", "EarR"}, Lerp(colour, BareSkin, 0.45f * light * light));
+  Paint({"Skin", "Face", "Throat", "EarL", "EarR"}, SkinOf(colour));
 }
 void PersonColorController::LoadEyeColor(const Colour& colour) {
   eyes = colour;

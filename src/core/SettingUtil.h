@@ -73,14 +73,10 @@ class SettingUtil {
                        AttributeMaxAttSpeed = 15, AttributeMaxSliptime = 8, AttributeMaxPurify = 8,
                        AttributeMaxInkstorage = 9, AttributeMaxFishSpeed = 8, AttributeMaxExp = 20;
 
-  // Colours to choose a character's eyes and skin from. The skin chosen looks stronger: skinTrueColors.
+  // Colours to choose a character's eyes and skin from.
   static constexpr Colour eyeColors[] = {
       Colour::Bytes(69, 70, 66),   Colour::Bytes(108, 91, 83), Colour::Bytes(185, 41, 139), Colour::Bytes(182, 129, 13),
       Colour::Bytes(194, 180, 13), Colour::Bytes(7, 136, 105), Colour::Bytes(15, 25, 174)};
-  static constexpr Colour skinColors[] = {Colour::Bytes(202, 198, 189), Colour::Bytes(199, 179, 155),
-                                          Colour::Bytes(199, 155, 106), Colour::Bytes(140, 106, 69),
-                                          Colour::Bytes(104, 70, 32),   Colour::Bytes(64, 43, 12),
-                                          Colour::Bytes(52, 32, 21)};
   static constexpr Colour skinTrueColors[] = {Colour::Bytes(255, 130, 108), Colour::Bytes(253, 114, 95),
                                               Colour::Bytes(199, 102, 82),  Colour::Bytes(154, 88, 66),
                                               Colour::Bytes(111, 79, 68),   Colour::Bytes(93, 61, 50),

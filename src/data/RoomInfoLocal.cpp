@@ -51,6 +51,7 @@ RoomUserInfo& RoomInfo::AddRobot(int loc) {
   seat.gid = seat.cid = GameCache::MinRobotID + loc;
   seat.SetLoc(loc);
   seat.Ready = true;
+  seat.grade = std::max(1, GameCache::GameUserInfo->roleInfo->level + loc % 3 - 1);  // about as good as the player
   seat.SetController(Role::OwnId());
   if (!outfits.empty()) {
     const Hero& hero = *outfits[static_cast<size_t>(loc) % outfits.size()];

@@ -34,7 +34,8 @@ void TishiBuyUI::Show(const Shop* vShop) {
 
 void TishiBuyUI::ShowItem(int itemId) {
   const auto offer = std::ranges::find(GameCache::Shops, itemId, &Shop::ItemId);
-  if (offer != GameCache::Shops.end()) Show(&*offer);
+  if (offer == GameCache::Shops.end()) return Msg::Show("商店不可获取");
+  Show(&*offer);
 }
 
 void TishiBuyUI::OnStarted() {

@@ -47,15 +47,9 @@ void MatchRoomJHItem::Show(const Item& item) {
 
 void MatchRoomJHItem::JHOnClick() const {
   const RoleItem* const owned = Owned(*jhItem);
-  if (!owned) return CheckToBuy(*jhItem);
+  if (!owned) return Screens::Open("TishiBuyUI", jhItem->ID);
   if (owned->Expired(SystemTime::syncTimeSecond())) return Screens::Open("XufeiUI", jhItem->ID);
   SendJHToServer(*jhItem);
-}
-
-void MatchRoomJHItem::CheckToBuy(const Item& item) {
-  for (const ::Shop& offer : GameCache::Shops)
-    if (offer.ItemId == item.ID) return Screens::Open("TishiBuyUI", offer.ID);
-  Msg::Show("商店不可获取");
 }
 
 void MatchRoomJHItem::SendJHToServer(const Item& item) {

@@ -21,6 +21,5 @@ class MatchRoomJHItem : public UIMonoBase {
  private:
   void JHOnClick() const;
   static void SendJHToServer(const Item& item);
-  static void CheckToBuy(const Item& item);
   const Item* jhItem = nullptr;
 };

@@ -145,11 +145,14 @@ void ZhuChengUI::ShowLastLine() {
   View->mChatLine->SetShow(!lines.empty());
   if (lines.empty()) return;
   const ChatInfo& last = lines.back();
+  constexpr size_t Most = 19;  // characters that stay readable in its room
   const std::string words = last.isVoiceType ? "[语音]" : last.content;
-  View->mChatText->Say(Plain(last.sendName.empty() ? words : last.sendName + "：" + words));
+  std::u32string line = ToCodepoints(last.sendName.empty() ? words : last.sendName + "：" + words);
+  if (line.size() > Most) line.replace(Most - 1, std::u32string::npos, U"…");
+  View->mChatText->Say(Plain(FromCodepoints(line)));
 }
 
 void ZhuChengUI::ShowGiftTime() {
   const int64_t left = OnlineGift::SecondsLeft();
-  View->mOnLineTime->Set(left > 0 ? UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分) : "");
+  View->mOnLineTime->Set(left > 0 ? UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分) : "可领取");
 }

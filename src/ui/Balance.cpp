@@ -26,4 +26,4 @@ void Balance::SetItem(int next) {
   if (label) Refresh();
 }
 
-void Balance::Refresh() { label->Set(Format(Format("{{:D{}}}", std::max(1, digits)), ItemFacts::Owned(item))); }
+void Balance::Refresh() { label->Set(std::to_string(ItemFacts::Owned(item))); }

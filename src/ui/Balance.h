@@ -1,4 +1,4 @@
-// How much the player has of a currency or an item, at any time: <text components="Balance" item="70004" digits="7"/>,
+// How much the player has of a currency or an item, at any time: <text components="Balance" item="70004"/>,
 // or the part "Balance" of style.xml, which shows its picture, too, and tells more when it is pressed.
 #pragma once
 
@@ -6,14 +6,13 @@
 
 class Balance : public Component {
  public:
-  int item = 2;      // 1 gold, 2 diamonds
-  int digits = 0;    // at least so many
-  Ref<Text> label;   // the own text when there is none
-  Ref<Image> icon;   // its picture, where there is one
+  int item = 2;     // 1 gold, 2 diamonds
+  Ref<Text> label;  // the own text when there is none
+  Ref<Image> icon;  // its picture, where there is one
   void SetItem(int item);
 
   void OnStarted() override;
-  FIELDS(item, digits, label, icon)
+  FIELDS(item, label, icon)
 
  private:
   void Refresh();

@@ -145,7 +145,5 @@ void PersonUI::Kicks(std::function<void(OnReply)> kick) {
 
 void PersonUI::Rename() {
   constexpr int Card = static_cast<int>(Item_ID::改名卡道具);
-  if (ItemFacts::Owned(Card) > 0) return ChangeNameUI::Show();
-  for (const Shop& offer : GameCache::Shops)
-    if (offer.ItemId == Card) return Screens::Open("TishiBuyUI", offer.ID);
+  ItemFacts::Owned(Card) > 0 ? ChangeNameUI::Show() : Screens::Open("TishiBuyUI", Card);
 }

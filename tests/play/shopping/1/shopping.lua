@@ -35,7 +35,7 @@ for pack = 1, 3 do
   press(string.format("RechargeUI(Clone)/Packs/Viewport/Content/%02d/Pack", pack))
   got()
 end
-expect("RechargeUI(Clone)/Jewel/Num", "0004805")
+expect("RechargeUI(Clone)/Jewel/Num", "4805")
 shot("recharged.png")
 press("RechargeUI(Clone)/Back")
 
@@ -106,6 +106,12 @@ shot("shop.png")
 expect("ShopUI2(Clone)/Gold/Num", "3700")
 expect("ShopUI2(Clone)/Jewel/Num", "4655")
 press("ShopUI2(Clone)/Back")
+
+-- Another name costs a card.
+press("ZhuChengUI(Clone)/Role")
+press("PersonUI(Clone)/Top/ChangeName")
+press("TishiBuy(Clone)/Sheet/Close")
+press("PersonUI(Clone)/Back")
 
 open(Draw, "LuckyDraw")
 expect("LuckyDraw(Clone)/Keys/Num", "11")
