@@ -88,8 +88,9 @@ Room& Rooms::Make(Room room) {
   return rooms[next++] = std::move(room);
 }
 
-Json Rooms::SeatText(const Seat& seat) const {
-  const Person person = PersonOf(game, seat.gid).value_or(Person());
+Json Rooms::SeatText(const Seat& seat, int robotsLevel) const {
+  Person person = PersonOf(game, seat.gid).value_or(Person());
+  if (seat.gid < 0 && !IsSeatOfNeighbour(seat.gid)) person.level = std::max(1, robotsLevel + seat.loc % 3 - 1);
   Json text = Json::Of({{"gid", seat.gid},
                         {"loc", seat.loc},
                         {"ready", seat.ready ? 1 : 0},
@@ -111,9 +112,10 @@ static std::string WithWeapon(std::string_view equips, int weapon) {
 
 Json Rooms::Text(const Room& room, int tp) const {
   constexpr int OneWeaponForAll = 8;
+  const std::optional<Person> owner = PersonOf(game, room.owner);
   Json users = Json::List({});
   for (const Seat& seat : room.seats) {
-    Json user = SeatText(seat);
+    Json user = SeatText(seat, owner ? owner->level : 1);
     if (const int driver = game.host.fights->DriverOf(room.number, seat.gid); seat.gid < 0)
       user.Set("ctId", driver ? driver : room.owner);
     if (room.style == OneWeaponForAll) user.Set("equipIds", WithWeapon(user["equipIds"].String(), WeaponOfTheDay()));

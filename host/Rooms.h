@@ -29,7 +29,7 @@ class Rooms {
   void ToRoom(const Room& room, const Json& push);
   void Refresh(int role);  // all in his room see what he has changed
   Json Text(const Room& room, int tp) const;
-  Json SeatText(const Seat& seat) const;
+  Json SeatText(const Seat& seat, int robotsLevel = 1) const;
   static void AddRobot(Room& room);
   void TakeSeat(int room, int neighbour);  // when there is one, in place of a robot if need be
   // The first free seat of the smaller side; 0 when the room is full.

@@ -28,6 +28,7 @@
 #include "ui/DialogKeys.h"
 #include "ui/ScreenScaleManager.h"
 #include "ui/TishiExitUI.h"
+#include "ui/UIFollow.h"
 
 std::shared_ptr<LoginData> LiveForEver::GLoginData;
 
@@ -86,6 +87,7 @@ void LiveForEver::OnCreated() {
     layer->Add<Rect>()->SetAnchors(Vec2(0), Vec2(1));
     layer->GetRect()->Fill();
   }
+  NameAndTitles->Add<NamesApart>();
 }
 
 void LiveForEver::OnStarted() {

@@ -11,7 +11,7 @@ void UIFollow::Follow() {
   constexpr float Outside = 5000;
   const Ref<Camera> camera = Camera::Main();
   if (!target || !camera) return;
-  const Vec3 place = camera->WorldToScreen(target->Position());
+  const Vec3 place = camera->WorldToScreen(target->Position() + above);
   Object().SetPosition(Vec3(place.z < 0 ? Vec2(Outside) : Interface::ToUnits(Vec2(place)) + Vec2(0, lift), 0));
 }
 
@@ -30,8 +30,8 @@ void NamesApart::OnLateFrame() {
     const Ref<Text> text = node->GetBelow<Text>(false);
     if (!follow || !follow->target || !text) continue;
     const float distance = camera->WorldToScreen(follow->target->Position()).z;
-    const float width = std::min(Text::Width(text->text, text->size), node->GetRect()->Size().x);
-    if (distance > 0) names.push_back({distance, follow.Get(), Vec2(width, text->size) / 2.0f + Gap});
+    const Vec2 size(std::min(Text::Width(text->text, text->size), node->GetRect()->Size().x), text->size);
+    if (distance > 0) names.push_back({distance, follow.Get(), size / 2.0f * node->LocalScale().x + Gap});
   }
   std::ranges::sort(names, {}, &Name::distance);
   std::vector<Rectangle> taken;

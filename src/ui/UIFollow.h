@@ -7,7 +7,8 @@ class UIFollow : public Component {
  public:
   static constexpr int LateOrder = 20;  // after the camera
   Ref<SceneObject> target;
-  float lift = 0;  // units above it
+  Vec3 above{0};   // in the scene, from the object on
+  float lift = 0;  // in units of the interface, on top of that
   void Follow();   // out of sight while its object is behind the camera
   void OnLateFrame() override { Follow(); }
 };

@@ -6,7 +6,6 @@
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -15,6 +14,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/UIFollow.h"
 #include "ui/UIService.h"
 #include "ui/UIWrapper.h"
 
@@ -31,6 +31,9 @@ void FighterHead::Init(PlayerControllerManager& fighter) {
     const RoomUserInfo& seat = *pcm->PlayerInfo->ORoomUserInfo;
     NameObj = SceneObject::Copy(*source, LiveForEver::Instance->NameAndTitles);
     NameObj->SetActive(IsShowName);
+    UIFollow& follow = *NameObj->GetOrAdd<UIFollow>();
+    follow.target = Object();
+    follow.above = Up * 2.4f;
     UIWrapper& plate = *NameObj->GetOrAdd<UIWrapper>();
     plate["Name"]->SetText(Plain(seat.name));
     plate["Colour"]->SetImageColor(pcm->PlayerInfo->SelfTrueColor());
@@ -47,14 +50,9 @@ void FighterHead::ShowName(bool shown) {
 }
 
 void FighterHead::OnLateFrame() {
-  const Ref<Camera> camera = Camera::Main();
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (!NameObj || !IsShowName || !camera || !own) return;
-  const Vec3 place = camera->WorldToScreen(Position() + Up * 2.4f);
-  NameObj->SetActive(place.z >= 0);
-  if (place.z < 0) return;
-  NameObj->SetLocalScale(std::max(0.0f, 1 - 0.004f * glm::distance(Position(), own->Position())));
-  NameObj->SetLocalPosition(Vec3(Vec2(GameCache::UICamera->ScreenToWorld({place.x, place.y, 0})), 0));
+  if (NameObj && own)
+    NameObj->SetLocalScale(std::max(0.0f, 1 - 0.004f * glm::distance(Position(), own->Position())));
 }
 
 void FighterHead::SetUIHead(bool dead) {
