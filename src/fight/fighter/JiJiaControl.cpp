@@ -110,11 +110,6 @@ void JiJiaControl::Aim(Vec3 target) {
       gun->SetRotation(LookRotation(way));
 }
 
-float JiJiaControl::GetAttackAngleY() const {
-  const float pitch = std::remainder(Bone_xuanzhuang1->LocalEuler().x, 360.0f);
-  return 100 + pitch;
-}
-
 void JiJiaControl::OnFrame() {
   constexpr float DegreesAMetre = 100, Swing = 24, Bob = 0.06f;
   if (!pcm || !pcm->appendObjectController->jijiaControll) return;

@@ -23,7 +23,6 @@ class JiJiaControl : public Component {
   static bool JiJiaLeave(PlayerControllerManager& fighter);  // it bursts behind him; false when he has none
 
   void Aim(Vec3 target);  // the barrels turn there
-  float GetAttackAngleY() const;
   void OnFrame() override;
 
  private:

@@ -170,19 +170,6 @@ float PlayerControllerManager::robotHarmAtten() const {
                                                             : 1.0f;
 }
 
-// The server doesn't hear of this client any more: who it runs goes back to where everybody saw it last.
-bool PlayerControllerManager::CheckToBack(PlayerControllerManager& fighter) {
-  constexpr int Unheard = 3;  // frames
-  ::PlayerInfo& info = *fighter.PlayerInfo;
-  if (info.Hp->IsReliving) {
-    fighter.LastMsgPos = fighter.Position();
-    return false;
-  }
-  if (info.IsFlying || info.IsPaoPaoTujin || info.IsSliding || ClientClock - ReceiveCount <= Unheard) return false;
-  fighter.mCharactrerController->Teleport(fighter.LastMsgPos);
-  return true;
-}
-
 // Slides
 
 void PlayerControllerManager::FinishSlide() {

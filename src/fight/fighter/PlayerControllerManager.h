@@ -71,7 +71,6 @@ class PlayerControllerManager : public Component, public SkillUser {
   void Init(RoomUserInfo& seat);
   void InitOtherPlayer();        // follows what another client sends
   void ReMoveComponentUpdate();  // no more
-  void EnterSceneToInit() {}
 
   // Its life. The handlers' order counts.
   Event<int> PlayerDie;  // who killed it
@@ -86,13 +85,10 @@ class PlayerControllerManager : public Component, public SkillUser {
   void CutSkills();                     // ends what is under way
   void TakeInHand(const Item& weapon);  // the model; its skills follow
   void ChangeAttackSkill(const Item& item);
-  void ChangeActiveSkill(const Item& item);
   void ChangeGrenadeSkill(const Item& item);
-  void ChangePassiveSkill(const Item& item);
   void SetSkillBecauseOfBuff(int skillId);
   void InitTakeJijia(int mechItemId);
   std::shared_ptr<BaseSkill> GetSkill(int slotKind) const;  // 3 active, 2 grenade, else the weapon
-  static int GetSkillPos(int skillEnum);
 
   // The left stick, from the screen, a robot's brain or an automatic walk
   JoystickState j1State = JoystickState::无操作;
@@ -103,19 +99,14 @@ class PlayerControllerManager : public Component, public SkillUser {
   void MoveStart(JoystickState state);
   void MoveIng(JoystickState state, Vec2 vector);
   void MoveEnd(JoystickState state);
-  static float VectorAngle(Vec2 from, Vec2 to);  // clockwise, 0..360
   void PlayerJump();
-  void OtherPlayerJump();  // of a fighter that another client runs
-  SkyType CSkyType() const { return cSkyType; }
-  void SetCSkyType(SkyType sky);
 
   // The state word, which travels in every frame, and messages about single actions. Only who runs the fighter writes.
   int pState = 0;  // action and jump, four bits each
   bool isFish = false, isNoInk = false, isEnemyInk = false;
-  int SMsgIdx = 0, lastSMsgIdx = 0;  // counts its actions, 0..254
   void SetMsgState(MsgLocation field, int state);
   int GetMsgState(MsgLocation field) const;
-  void SetSkillIndex() { SMsgIdx = SMsgIdx == 254 ? 0 : SMsgIdx + 1; }
+  void SetSkillIndex() { SMsgIdx = SMsgIdx == 254 ? 0 : SMsgIdx + 1; }  // another action
   int GetSkillIndex() const { return SMsgIdx; }
   void AddSkillMsgToCache(std::shared_ptr<SkillMessage> message);
   void AddChangeModeMsgToCache();  // the other form, from now on
@@ -130,37 +121,29 @@ class PlayerControllerManager : public Component, public SkillUser {
   static Vec3 PointOfAim(Vec3 from, float distance);  // behind the crosshair, whatever stands before it
   Vec3 GetBombAttackPoint(float distance, Vec2 onScreen = Vec2(0.5f)) const;
   Vec3 GetLongJuanFengPoint() const;
-  Vec3 GetJijiaAttackPoint(const Skill& skill, bool leftGun) const;
-  float GetAngle(Vec3 end, Vec3 from) const;  // pitch + 100, as frames carry it
-  static Vec3 ReCountEndPos(Vec3 start, float distance, Vec3 forward, int angle);
   void RobotLookAtPos(Vec3 point);
   Vec3 RobotAim(float distance) const;
 
   // Place
   void PosPlayer();  // at its start
   void DoDTSFly();   // battle royale: down to the chosen place
-  void DTSPosPlayer();
-  Vec3 vStartPosition{0}, LastMsgPos{0};
-  bool CheckToBack(PlayerControllerManager& fighter);
+  Vec3 vStartPosition{0};
 
   // Hit points, death and return
   // To the referee: who is hurt, falls, or heals.
   void SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point, int skillId, int messageIndex);
   void SendDieToSelf(int attackID, int weaponType);  // hazards: -1 water, -2 train, -3 bombardment
   void SendChnageBlood(float change);
-  void ShowBlood(float hp);  // as a fight server tells
-  void ChangeBlood(float percent);
+  void ShowBlood(float hp);                                                                // as a fight server tells
   void TakeHealth(int percent, int killer, int weaponType, int relivePad, int newWeapon);  // from each picture
   void DoNormalDie(int attacker, int weaponType, int relivePad = 0, int newWeapon = 0);
-  void DieDealWith(int killer, int weaponType, int relivePad, int newWeapon);
   void DoDTSHurt();
   void DoDTSDie(int killer);
   void WaitViceCharactrerRelive();
   Routine DieChangeWeapon(int rweapon);
   void SJWQChangeWeapon(int rweapon);
   void DTSChangeWeapon(int rweapon);  // battle royale: the weapon with all its skills
-  void SetMoyuIsHurt();
-  bool isDuQuan() const;  // stands in the poison
+  bool isDuQuan() const;              // stands in the poison
   float robotHarmAtten() const;
 
   // Slides
@@ -174,7 +157,6 @@ class PlayerControllerManager : public Component, public SkillUser {
   void RaisePaopaoHuiXuan(const Skill& recall);
 
   // Frames sent and received
-  int ClientClock = 0, ReceiveCount = 0;
   bool IsOnline = true;
   std::unique_ptr<RemoteFollower> follower;
 
@@ -193,14 +175,20 @@ class PlayerControllerManager : public Component, public SkillUser {
   void FindParts();
   void SetUpParts();
   void BindLife();
-  void MakeColliders();
   void CreateDieNeedObjEct();
   void UpdateFuhuoTime();
   Routine PosPlayerStart();
   Routine TakeSkillsOf(int weaponId, bool passiveToo);
+  void ChangeActiveSkill(const Item& item);
+  void ChangePassiveSkill(const Item& item);
+  static float VectorAngle(Vec2 from, Vec2 to);  // clockwise, 0..360
+  void DTSPosPlayer();
   void Fall(int attacker, int weaponType);
+  void DieDealWith(int killer, int weaponType, int relivePad, int newWeapon);
+  void ChangeBlood(float percent);
+  void SetMoyuIsHurt();
 
-  SkyType cSkyType = SkyType::结束;
+  int SMsgIdx = 0;  // counts its actions, 0..254
   double lastUpdateTime = 0;
   Scope life;  // of its handlers
 };

@@ -213,9 +213,7 @@ void RPCPlayerManager::SwimTrail() {
 Routine RPCPlayerManager::Jump() {
   co_await Seconds(0.13);  // the legs bend first
   PlayerInfo& info = *pcm->PlayerInfo;
-  const bool own = info.RunsHere() ? info.IsSelfColor() : !pcm->isNoInk && !pcm->isEnemyInk;
-  const bool enemy = info.RunsHere() ? info.IsEnemyColor() : !pcm->isNoInk && pcm->isEnemyInk;
-  Leap(info.PlayerMode->GetJumpSpeed() * (own ? 7.0f / 6 : enemy ? 1.0f / 3 : 1));
+  Leap(info.PlayerMode->GetJumpSpeed() * (info.IsSelfColor() ? 7.0f / 6 : info.IsEnemyColor() ? 1.0f / 3 : 1));
 }
 
 void RPCPlayerManager::JumpEffect() {

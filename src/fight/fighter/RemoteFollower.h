@@ -23,7 +23,6 @@ class RemoteFollower : public Tracked {
   void Take(double time, std::shared_ptr<InFightMessage> message);
   void Update();  // each frame
   void LayInk();  // all that it was told of, at once: nothing else of it will be shown
-  int MoveAngle() const { return now.moveAngle; }
   const Playout& Play() const { return playout; }
   bool IsGuessing() const { return guessed; }
   // Real time on both sides: a frame that takes long lets the game fall behind, but not the network.

@@ -88,7 +88,6 @@ void FightCache::ChangeRobot(RoomUserInfo& seat) {
     robot->OnChangeOwnerOfRobot();
     robot->OnInit();
     robot->InitAndBegin();
-    fighter.ClientClock = fighter.ReceiveCount;  // goes on counting where the other client stopped
   } else {
     fighter.InitOtherPlayer();
     robot->DisableBehaviorTree();

@@ -47,7 +47,7 @@ Routine PlayerControllerManager::PosPlayerStart() {
     mCharactrerController->Teleport(start->Position());
     Object().SetRotation(start->Rotation());
   }
-  vStartPosition = LastMsgPos = Position();
+  vStartPosition = Position();
 }
 
 void PlayerControllerManager::DoDTSFly() {
@@ -70,6 +70,5 @@ void PlayerControllerManager::DTSPosPlayer() {
   Hit ground = below(target + beside[std::clamp(seat.TeamIdx, 0, 3)]);
   if (ground && (Layer(ground.Object().Layer()) & noGround)) ground = below(target);
   if (!ground) return;
-  LastMsgPos = ground.point;
   PlayerInfo->IsMain() ? flyController->Fly(ground.point) : mCharactrerController->Teleport(ground.point);
 }

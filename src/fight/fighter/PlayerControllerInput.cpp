@@ -60,22 +60,6 @@ void PlayerControllerManager::PlayerJump() {
   rpcPlayerManager->PlayerJump();
 }
 
-void PlayerControllerManager::OtherPlayerJump() {
-  ::PlayerInfo& info = *PlayerInfo;
-  if (info.IsCloudNotDoAct() || info.Hp->IsDie() || AnimatorController->IsJumping()) return;
-  info.IsCanJump = false;
-  info.SetDisCharacterMotor(true);
-  const float angle = glm::radians(static_cast<float>(follower ? follower->MoveAngle() : MoveAngle));
-  rpcPlayerManager->LeftStart(angle < 0 ? Vec2(0) : Vec2(std::sin(angle), std::cos(angle)));
-  AnimatorController->SetJump(true);
-  rpcPlayerManager->PlayerJump();
-}
-
-void PlayerControllerManager::SetCSkyType(SkyType sky) {
-  if (sky == SkyType::上升 && sky != cSkyType) OtherPlayerJump();
-  cSkyType = sky;
-}
-
 // The state word
 
 void PlayerControllerManager::SetMsgState(MsgLocation field, int state) {

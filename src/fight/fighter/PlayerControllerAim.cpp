@@ -5,11 +5,9 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "fight/camera/CameraFlowFighting.h"
-#include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/RobotBehaviorManager.h"
 
@@ -76,25 +74,6 @@ Vec3 PlayerControllerManager::GetBombAttackPoint(float distance, Vec2 onScreen) 
 Vec3 PlayerControllerManager::GetLongJuanFengPoint() const {
   const float reach = attackSkill->Data.Distance + (PlayerInfo->UserId < 0 ? 4.0f : 0.0f);
   return Position() + Object().ForwardAxis() * reach;
-}
-
-Vec3 PlayerControllerManager::GetJijiaAttackPoint(const Skill& skill, bool leftGun) const {
-  const JiJiaControl& mech = *appendObjectController->jijiaControll;
-  const Vec3 muzzle = (leftGun ? mech.mech_shootGunPos1 : mech.mech_shootGunPos2)->Position();
-  const Vec3 barrel = muzzle - (leftGun ? mech.Bone_xuanzhuang1 : mech.Bone_xuanzhuang2)->Position();
-  return muzzle + Normalise(barrel) * (glm::length(barrel) + skill.AttackDistance);
-}
-
-float PlayerControllerManager::GetAngle(Vec3 end, Vec3 from) const {
-  if (appendObjectController->jijiaControll) return appendObjectController->jijiaControll->GetAttackAngleY();
-  const Vec3 way = end - from;
-  const float pitch = Angle(way, Vec3(way.x, 0, way.z));
-  return 100 + (way.y < 0 ? -pitch : pitch);
-}
-
-Vec3 PlayerControllerManager::ReCountEndPos(Vec3 start, float distance, Vec3 forward, int angle) {
-  const float rise = glm::length(forward) * std::tan(glm::radians(static_cast<float>(angle)));
-  return start + Normalise(forward + Up * rise) * distance;
 }
 
 void PlayerControllerManager::RobotLookAtPos(Vec3 point) {

@@ -69,11 +69,3 @@ void PlayerControllerManager::InitTakeJijia(int mechItemId) {
 std::shared_ptr<BaseSkill> PlayerControllerManager::GetSkill(int slotKind) const {
   return slotKind == 3 ? activeSkill : slotKind == 2 ? grenadeSkill : attackSkill;
 }
-
-int PlayerControllerManager::GetSkillPos(int skillEnum) {
-  for (const int active : {5, 6, 7, 11, 13})
-    if (skillEnum == active) return 3;
-  for (const int grenade : {8, 21, 22, 23})
-    if (skillEnum == grenade) return 2;
-  return 1;
-}
