@@ -127,6 +127,7 @@ void ServedFight::Step() {
 GameObject::Ptr ServedFight::Picture() const {
   std::vector<DownSeat> seats(fighters.size());
   std::vector<int32_t> times;
+  std::vector<int16_t> deeds;  // kills, deaths
   for (size_t i = 0; i < seats.size(); ++i) {
     const Fighter& fighter = fighters[i];
     DownSeat& seat = seats[i] = fighter.shown;
@@ -135,9 +136,10 @@ GameObject::Ptr ServedFight::Picture() const {
     seat.health = static_cast<uint8_t>((fighter.health + 99) / 100);
     seat.score = static_cast<uint16_t>(std::min(fighter.score, 65535));
     times.push_back(fighter.time);
+    for (const int count : {fighter.kills, fighter.deaths}) deeds.push_back(static_cast<int16_t>(count));
   }
   const GameObject::Ptr picture = PictureOf(clock, style, seats);
-  picture->Put("t", times);
+  picture->Put("t", times).Put("kd", deeds);
   return picture;
 }
 
@@ -193,9 +195,9 @@ bool ServedFight::ShareRobots() {
   for (const int role : people)
     if (IsThere(clients[role])) robotsOf.emplace_back(role, 0);
   if (robotsOf.empty()) return false;
-  const bool ownerIsThere = std::ranges::count(robotsOf, owner, &std::pair<int, int>::first) > 0;
-  const int decided = std::exchange(decider, ownerIsThere ? owner : robotsOf.front().first);
   const auto find = [&](int role) { return std::ranges::find(robotsOf, role, &std::pair<int, int>::first); };
+  // Who comes back doesn't know how it stands, be he the owner.
+  const int decided = std::exchange(decider, find(decider) != robotsOf.end() ? decider : robotsOf.front().first);
   const auto give = [&](Fighter& robot, std::pair<int, int>& to) {
     robot.ranIt = std::exchange(robot.runsIt, to.first);
     ++to.second;

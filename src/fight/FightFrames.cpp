@@ -188,6 +188,9 @@ void FightFrames::Apply(const DownRecord& picture) {
     if (ModeObject::Instance && ModeObject::Instance->KeepsHealth()) continue;
     fighter.TakeHealth(told->health, killer ? killer->gid : 0, WeaponOf(told->killedBy), told->relivePad,
                        told->nextWeapon);
+    // Each client counts what it sees, and may have missed something.
+    info.PKill = told->kills;
+    info.PDie = told->deaths;
   }
   int sides[2] = {0, 0};
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)

@@ -103,8 +103,9 @@ void FightMessages::Receive(const GameObject& relayed) {
     if (!message) return Complain("{} sent a fight message that can't be read", sender);
     if (const auto mode = std::dynamic_pointer_cast<ModeMessage>(message)) {
       ByteReader state(mode->state);
-      if (ModeObject::Instance && relayed.GetBool("mode") && ModeObject::Instance->MessageNumber() == mode->number)
-        ModeObject::Instance->Hear(state);
+      const Ref<ModeObject> object = ModeObject::Instance;
+      if (object && object->hasBegun && relayed.GetBool("mode") && object->MessageNumber() == mode->number)
+        object->Hear(state);
       continue;
     }
     const auto deed = std::dynamic_pointer_cast<DeedMessage>(message);

@@ -10,6 +10,7 @@
 #include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
 #include "modes/PatrolMonster.h"
+#include "modes/PickUp.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 
@@ -40,13 +41,26 @@ void LevelController::Begin() {
 }
 
 void LevelController::CountLife() {
+  if (Decides()) SetLives(FightingUI::Instance->ReliveChange() - 1);
+}
+
+void LevelController::SetLives(int lives) {
   FightingUI& screen = *FightingUI::Instance;
-  if (state != State::Runs) return;
-  screen.SetReliveChange(screen.ReliveChange() - 1);
+  if (state != State::Runs || lives == screen.ReliveChange()) return;
+  screen.SetReliveChange(lives);
   if (screen.ReliveChange() == 0) Run(Lose());
 }
 
-void LevelController::FindLife(PlayerInfo& by) { Do(by, {FindsLife, 1}); }
+void LevelController::FindLife(PlayerInfo& by, Vec3 place) {
+  Do(by, {FindsLife, NumberOf(place.x * InAMetre), NumberOf(place.y * InAMetre), NumberOf(place.z * InAMetre)});
+}
+
+// It is gone for the others, too.
+void LevelController::TakeHeart(Vec3 place, PlayerInfo& by) const {
+  constexpr float Beside = 0.5f;
+  for (const Ref<PickUp>& heart : Object().AllBelow<PickUp>())
+    if (heart->kind == Treasure::心跳 && glm::distance(heart->Position(), place) < Beside) heart->TakeBy(by);
+}
 
 void LevelController::EachFrame() {
   FightingUI::Instance->ShowPvEGoldCount();
@@ -60,27 +74,55 @@ std::optional<ModeObject::Standing> LevelController::Score() const {
   return Standing{state == State::Passed, state == State::Lost};
 }
 
-// Where its monsters are, and what is left of each.
-void LevelController::Tell(ByteWriter& state) const {
+// How it stands, which monsters are still to come, where the others are, and what is left of each.
+void LevelController::Tell(ByteWriter& message) const {
+  message.U8(static_cast<uint8_t>(state));
+  message.U8(static_cast<uint8_t>(FightingUI::Instance->ReliveChange()));
+  std::vector<int16_t> waiting;
+  for (const Ref<MonsterCtrl>& monster : Object().AllBelow<MonsterCtrl>())
+    if (!monster->Object().Active()) waiting.push_back(static_cast<int16_t>(monster->UserId - GameCache::MinMonsterID));
+  message.I16(static_cast<int16_t>(waiting.size()));
+  for (const int16_t number : waiting) message.I16(number);
   for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList) {
     if (!monster || monster->IsDead() || !monster->Object().Active()) continue;
     const Vec3 place = monster->Position() * InAMetre, ahead = monster->Object().ForwardAxis();
     for (const float value : {static_cast<float>(monster->UserId - GameCache::MinMonsterID),
                               std::ceil(monster->Left() * InFull), place.x, place.y, place.z,
                               glm::degrees(std::atan2(ahead.x, ahead.z))})
-      state.I16(NumberOf(value));
+      message.I16(NumberOf(value));
   }
 }
 
-void LevelController::Hear(ByteReader& state) {
+void LevelController::Hear(ByteReader& message) {
   constexpr size_t Each = 12;
-  while (state.Left() >= Each) {
-    const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + state.I16());
-    const float left = state.I16();
-    const float x = state.I16(), y = state.I16(), z = state.I16(), turn = state.I16();
+  const uint8_t stands = message.U8(), lives = message.U8();
+  std::set<int> there;
+  for (int waiting = message.U16(); waiting > 0 && !message.Failed(); --waiting)
+    there.insert(GameCache::MinMonsterID + message.I16());
+  while (message.Left() >= Each) {
+    const int id = GameCache::MinMonsterID + message.I16();
+    const Ref<MonsterCtrl> monster = MonstersManager::Find(id);
+    const float left = message.I16();
+    const float x = message.I16(), y = message.I16(), z = message.I16(), turn = message.I16();
+    there.insert(id);
     if (!monster) continue;
     monster->SetLeft(std::clamp(left / InFull, 0.0f, 1.0f));
     monster->SetPlace(Vec3(x, y, z) / InAMetre, turn);
+  }
+  if (message.Failed()) return;
+  Miss(there);
+  SetLives(lives);
+  if (stands == static_cast<uint8_t>(State::Passed)) End();
+}
+
+// What fell while this client was away has left no word. What has just come may be known in a moment.
+void LevelController::Miss(const std::set<int>& there) {
+  constexpr int Enough = 5;  // messages
+  for (const Ref<MonsterCtrl>& monster : std::vector(MonstersManager::MonsterList)) {
+    if (!monster || monster->IsDead() || !monster->Object().Active()) continue;
+    int& times = missed[monster->UserId];
+    times = there.contains(monster->UserId) ? 0 : times + 1;
+    if (times >= Enough) monster->Vanish();
   }
 }
 
@@ -90,8 +132,12 @@ void LevelController::TellShot(const MonsterCtrl& monster, Vec3 way, float throw
                                             NumberOf(told.x), NumberOf(told.y), NumberOf(told.z), NumberOf(thrown * InAMetre)});
 }
 
-void LevelController::Happen(PlayerInfo&, const Deed& deed) {
-  if (deed[0] == FindsLife) return FightingUI::Instance->SetReliveChange(FightingUI::Instance->ReliveChange() + 1);
+void LevelController::Happen(PlayerInfo& by, const Deed& deed) {
+  if (deed[0] == FindsLife && deed.size() > 3) {
+    if (Decides()) SetLives(FightingUI::Instance->ReliveChange() + 1);
+    if (!by.IsMain()) TakeHeart(Vec3(deed[1], deed[2], deed[3]) / InAMetre, by);
+    return;
+  }
   if (deed[0] != MonsterShoots || deed.size() < 6) return;
   if (const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]))
     monster->Shoot(Vec3(deed[2], deed[3], deed[4]) / InFull, static_cast<float>(deed[5]) / InAMetre);
@@ -119,6 +165,10 @@ void LevelController::BringCoins() {
 }
 
 void LevelController::Pass() {
+  if (Decides()) End();
+}
+
+void LevelController::End() {
   if (state != State::Runs) return;
   state = State::Passed;
   Run(OverAndGO());

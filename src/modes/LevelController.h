@@ -2,6 +2,9 @@
 // play it together.
 #pragma once
 
+#include <map>
+#include <set>
+
 #include "modes/ModeObject.h"
 
 class MonsterCtrl;
@@ -14,7 +17,7 @@ class LevelController : public ModeObject {
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
   void Pass();
-  static void FindLife(PlayerInfo& by);
+  static void FindLife(PlayerInfo& by, Vec3 place);  // where it lay
   static void TellShot(const MonsterCtrl& monster, Vec3 way, float thrown = 0);  // it happens on each client
 
   void Begin() override;
@@ -28,10 +31,15 @@ class LevelController : public ModeObject {
   void OnDisabled() override;
 
  private:
+  void End();  // it is passed
   void CountLife();
+  void SetLives(int lives);
+  void TakeHeart(Vec3 place, PlayerInfo& by) const;
+  void Miss(const std::set<int>& there);
   Routine Lose();
   Routine OverAndGO();
   void BringCoins();
   bool hadGuards = false;
+  std::map<int, int> missed;  // by monster: so many messages didn't know it
   bool isOver = false;  // and everybody has seen why
 };

@@ -18,6 +18,7 @@ class ModeObject : public Component {
   static inline Ref<ModeObject> Instance;  // of the running fight; empty where ground and kills decide
 
   virtual void Begin() {}      // everybody is there, and nobody moves yet
+  bool hasBegun = false;       // before, it hears of nothing
   virtual void EachFrame() {}  // of the running fight
   struct Standing {
     int left = 0, right = 0;

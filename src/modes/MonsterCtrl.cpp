@@ -52,6 +52,8 @@ void MonsterCtrl::Hurt(float change) {
   if (Data.Camp == CannotBeHit || dead) return;
   const Ref<PlayerInfo> by = Attacker();
   if (!by) return SetHurt(change);
+  // What was left of it may differ a little elsewhere. It falls for everybody, or for nobody.
+  if (Hp->Cur() + change <= 0) change = -Hp->Max;
   ModeObject::Do(*by, {ModeObject::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
                        static_cast<int16_t>(std::clamp(change, -Most, Most) * 10)});
 }
@@ -64,6 +66,11 @@ void MonsterCtrl::SetLeft(float share) {
   if (dead) return;
   Hp->SetCur(share * Hp->Max);
   if (share <= 0) Die();
+}
+
+void MonsterCtrl::Vanish() {
+  dead = true;
+  Object().Destroy();
 }
 
 void MonsterCtrl::GoAsTold() {

@@ -31,6 +31,7 @@ class MonsterCtrl : public Component {
   void Hurt(float change);     // a hit by a fighter that this client runs; below 0
   void SetHurt(float change);  // and by one that another client runs
   void SetLeft(float share);   // of its hit points, as the client has it that decides
+  void Vanish();               // it fell while nobody here could see it
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
   virtual void Shoot(Vec3, float) {}  // that way, now, or throws a grenade so many metres
   float Left() const { return dead ? 0 : Hp->GetProportion(); }

@@ -74,7 +74,7 @@ void PickUp::Pay() const {
     case Treasure::钥匙:
       return MonstersManager::AddGoldKey(1);
     case Treasure::心跳:
-      return LevelController::FindLife(*taker);
+      return LevelController::FindLife(*taker, way.p0);
     case Treasure::龙卷风:
       FightBaseUI::BInstance->ChangeSkillButtonIMGBecauseOfBuff(TornadoSkill);
       taker->pcm->SetSkillBecauseOfBuff(TornadoSkill);

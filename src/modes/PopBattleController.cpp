@@ -112,7 +112,9 @@ void PopBattleController::Tell(ByteWriter& state) const {
 void PopBattleController::Hear(ByteReader& state) {
   for (const Ref<PopController>& box : popsList) {
     const int drawn = state.I32();
-    if (state.Failed() || drawn == NotDrawn || std::erase(waiting, box) == 0 || drawn == 0) continue;
+    if (state.Failed() || drawn == NotDrawn) continue;
+    if (drawn == 0) box->Object().SetActive(false);  // or somebody took it while this client was away
+    if (std::erase(waiting, box) == 0 || drawn == 0) continue;
     alreadyShowPopsList.push_back(box);
     box->Show(drawn);
   }

@@ -49,6 +49,9 @@ void Summoner::BringAgain() {
   MonsterDieList.clear();
   for (const Ref<SceneObject>& model : models) {
     const Ref<SceneObject> monster = SceneObject::Copy(*model, model->Parent());
+    // Under the number of its model, which is the same on all clients.
+    const auto known = model->AllBelow<MonsterCtrl>(), fresh = monster->AllBelow<MonsterCtrl>();
+    for (size_t i = 0; i < std::min(known.size(), fresh.size()); ++i) fresh[i]->UserId = known[i]->UserId;
     monster->SetActive(true);
     MonsterDieList.push_back(monster);
   }

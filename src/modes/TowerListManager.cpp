@@ -80,7 +80,7 @@ void TowerListManager::GatherEnergy() {
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) now[fighter->PlayerInfo->Group % 2] += fighter->PlayerInfo->PKill;
   for (const int side : {0, 1}) {
-    const auto fresh = static_cast<float>(now[side] - std::exchange(kills[side], now[side]));
+    const auto fresh = static_cast<float>(std::max(0, now[side] - std::exchange(kills[side], now[side])));
     BaseCore& core = CoreOf(side);
     core.Energy = std::min(BaseCore::Full, core.Energy + EnergyEachSecond * Time::Delta() + EnergyForKill * fresh);
   }

@@ -1,6 +1,7 @@
 // Levels against monsters: each can be passed, and lost.
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
+#include "engine/net/bytes.h"
 #include "engine/physics/colliders.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
@@ -28,6 +29,18 @@ class LevelTest : public FightTest, public testing::WithParamInterface<int> {
     for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
       if (auto* const creature = dynamic_cast<GeniusEnemyCtrl*>(monster.Get())) return creature;
     return nullptr;
+  }
+  // Who was away, or starts his client anew, hears what is left: all monsters but the last one.
+  void HearThatOneIsGone() {
+    constexpr size_t OfOneMonster = 12;
+    ByteWriter told;
+    LevelController::Instance->Tell(told);
+    told.bytes.resize(told.bytes.size() - OfOneMonster);
+    for (int message = 0; message < 5; ++message) {
+      ByteReader state(told.bytes);
+      LevelController::Instance->Hear(state);
+    }
+    RunFrames(2);
   }
   static void Hit(MonsterCtrl& monster) {
     monster.BeHitWithBasicInfo(*Player().PlayerInfo);
@@ -58,6 +71,9 @@ TEST_P(LevelTest, IsPassedByWhoBeatsTheGuardsAndReachesTheCreature) {
 
 TEST_P(LevelTest, IsLostWithTheThirdLife) {
   Enter();
+  const size_t monsters = MonstersManager::Targets().size();
+  HearThatOneIsGone();
+  EXPECT_EQ(MonstersManager::Targets().size(), monsters - 1);
   for (int life = 3; life > 0; --life) {
     EXPECT_EQ(FightingUI::Instance->ReliveChange(), life);
     Player().SendDieToSelf(0, 0);

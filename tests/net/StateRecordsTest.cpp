@@ -90,7 +90,7 @@ TEST_F(ServedFightTest, EachHitCountsOnce) {
   EXPECT_EQ(Picture().seats[1]->health, 40) << "told again, as its confirmation got lost";
   Tell(Anna, Next(), hit, 2);
   const ToldFighter dead = *Picture().seats[1];
-  EXPECT_EQ(std::tie(dead.health, dead.killer, dead.killedBy), std::tuple(0, 1, 1001));
+  EXPECT_EQ(std::tie(dead.health, dead.killer, dead.killedBy, dead.deaths), std::tuple(0, 1, 1001, 1));
   Tell(Anna, Next(), hit, 3);
   EXPECT_EQ(fight.Results(), "1001,1,0,107;1002,0,1,0;-5,0,0,0");
   for (int tick = 0; tick < 80; ++tick) fight.Step();
@@ -107,6 +107,10 @@ TEST_F(ServedFightTest, NobodySpeaksForOthers) {
   fight.SetOnline(Anna, false);
   EXPECT_TRUE(fight.ShareRobots()) << "her robots go to the next one";
   EXPECT_EQ(fight.Drivers(), "1002:-5");
+  fight.SetOnline(Anna, true);
+  fight.Take(Anna, {.record = {.clock = 1}});
+  fight.ShareRobots();
+  EXPECT_EQ(fight.Decider(), Berta) << "Anna doesn't know what happened meanwhile";
 }
 
 TEST(ServedFightOf, RobotsAreSharedFairly) {

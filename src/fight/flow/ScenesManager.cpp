@@ -223,7 +223,10 @@ void ScenesManager::InitCameraFlow() {
 Routine ScenesManager::EnterScene() {
   SettingUtil::SetPlayerAndNetuareCollider(GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce);
   FightBaseUI::BInstance->StartLoadHeadImages();
-  if (ModeObject::Instance) ModeObject::Instance->Begin();
+  if (const Ref<ModeObject> mode = ModeObject::Instance) {
+    mode->Begin();
+    mode->hasBegun = true;
+  }
   co_await EnterMask::Cover(true, [fight = Fight::Now()] {
     if (fight) Loading::Finish();
   });

@@ -112,6 +112,7 @@ std::optional<DownRecord> DownRecord::Read(const GameObject& record, bool random
   Stream<uint8_t> bytes(record, "ar");
   Stream<int16_t> shorts(record, "s");
   Stream<int32_t> times(record, "t");
+  Stream<int16_t> deeds(record, "kd");  // kills, deaths
   DownRecord down;
   down.clock = static_cast<int16_t>(shorts.Next());
   if (!bits.Next()) return {};
@@ -121,8 +122,10 @@ std::optional<DownRecord> DownRecord::Read(const GameObject& record, bool random
   std::array<bool, std::tuple_size_v<decltype(down.seats)>> acts{};  // also in a way that is unknown here
   for (size_t i = 0; i < seats.size(); ++i) {
     auto& seat = seats[i];
-    const int time = times.Next();
+    const int time = times.Next(), kills = deeds.Next(), deaths = deeds.Next();
     if (!seat) continue;
+    seat->kills = kills;
+    seat->deaths = deaths;
     seat->online = bits.Next();
     if (!seat->online) continue;
     FighterState& state = seat->state;

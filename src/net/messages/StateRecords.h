@@ -24,6 +24,7 @@ struct ToldFighter {
   FighterState state;  // only when it is online
   int health = 100;    // percent
   std::optional<int> score;
+  int kills = 0, deaths = 0;
   int killer = 0, killedBy = 0;  // while it is dead: a seat, a skill or a hazard
   int relivePad = 0, nextWeapon = 0;
 };
