@@ -32,7 +32,6 @@ int16_t SeatOf(const PlayerControllerManager* fighter) {
 
 // The weapon that is being used.
 void TellAim(const PlayerControllerManager& fighter, FighterState& state) {
-  constexpr float Flat = 100;
   const std::shared_ptr<SkillMessage>& shot = fighter.TempData.shot;
   const Skill* const row =
       shot && state.action != SkillState::None ? GameCache::BaseSkills.Find(shot->SkillID) : nullptr;
@@ -40,8 +39,9 @@ void TellAim(const PlayerControllerManager& fighter, FighterState& state) {
   state.skill = row->SkillEnum;
   state.charge = shot->SkillPargam;
   state.stroke = Truncate(shot->SkillPargam);
-  if (shot->EndPos != Vec3(0))
-    state.pitch = fighter.GetAngle(shot->EndPos, fighter.playerCharatorController->shootGunPos) - Flat;
+  if (shot->EndPos == Vec3(0)) return;
+  const Vec3 way = shot->EndPos - fighter.playerCharatorController->shootGunPos;
+  state.pitch = glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))));
 }
 
 // Records have 16 bits for it. Few weapons have a higher number.

@@ -122,7 +122,7 @@ void RemoteFollower::RaiseWeapon() {
   if (!charges || GameCache::IsRobot(pcm.PlayerInfo->UserId)) return;
   const Vec3 ahead = pcm.Object().ForwardAxis();
   pcm.AnimatorController->animationEventController->BeginIKRotation(
-      PlayerControllerManager::ReCountEndPos(Vec3(0), 1, ahead, Truncate(now.pitch)));
+      Normalise(ahead + Up * std::tan(glm::radians(static_cast<float>(now.pitch)))));
 }
 
 // Messages come in their order, and late ones at once.
