@@ -130,7 +130,10 @@ bool BaseSkill::IsEnoughCostInk(bool isSkill2, float share) {
   const bool lasts = cost.gauge == Gauge::FullEnergy;  // it pays as time passes
   const Ref<FightBaseUI> screen = info.IsMain() ? FightBaseUI::BInstance : nullptr;
   if (!Has(cost)) {
-    lasts&& screen && screen->IsActiveSkillTime ? Msg::Show("已激活") : Warn(cost);
+    if (lasts && screen && screen->IsActiveSkillTime)
+      Msg::Show("已激活");
+    else
+      Warn(cost);
     return false;
   }
   if (cost.gauge == Gauge::Ink) info.Ink.Add(-cost.amount);
