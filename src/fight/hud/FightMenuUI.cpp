@@ -2,6 +2,7 @@
 
 #include "character/SetUI.h"
 #include "core/GameCache.h"
+#include "data/RoomInfo.h"
 #include "fight/flow/Fight.h"
 #include "startup/Loading.h"
 #include "ui/TishiSelectUI.h"
@@ -30,6 +31,7 @@ void FightMenuUI::OnFrame() {
 }
 
 void FightMenuUI::AskToLeave() {
+  if (GameCache::RoomInfo->isWatchBattleStyle) return GameCache::LeaveFight();  // who looks on loses nothing
   TishiSelectUI::Show("你确定要退出战局吗?退出后将不会获得任何奖励。", [] {
     if (HasFight()) GameCache::LeaveFight();
   });
