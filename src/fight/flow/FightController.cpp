@@ -13,7 +13,6 @@ static const RegisterComponent<FightController> registered;
 void FightController::OnCreated() {
   Instance = this;
   InitFuhuodian();
-  if (TowerList) TowerList->SetActive(GameCache::RoomInfo->MFightStyle() == FightStyle::推塔);
 }
 
 void FightController::InitFuhuodian() {

@@ -11,8 +11,7 @@ class FightController : public Component {
  public:
   static inline Ref<FightController> Instance;
   Ref<SceneObject> PTfuhuodian, DLDfuhuodian;  // relive pads: of team fights, of brawls
-  Ref<SceneObject> TowerList;                  // only for tower push
-  FIELDS(PTfuhuodian, DLDfuhuodian, TowerList)
+  FIELDS(PTfuhuodian, DLDfuhuodian)
 
   static Ref<SceneObject> getPTFuhuodian(int seat);        // 1..8
   static Ref<SceneObject> getPTFuhuodianCenter(int team);  // 0 right, 1 left

@@ -210,6 +210,7 @@ void AnimatorController::SetChangeWeapon(CallBack changed) {
 
 void AnimatorController::Die() {
   if (animator) animator->Object().SetActive(false);
+  if (animationEventController) animationEventController->StopIKRotation();
   ResetOfAllWeapon();
   ResetBrushPen();
   ResetGatling();

@@ -139,10 +139,10 @@ void XuliSkill::StopIK() {
 
 void XuliSkill::Cut() {
   BaseSkill::Cut();
+  if (aims || pcm->AnimatorController->IsXuliFire) StopIK();
   if (!pcm->AnimatorController->IsXuliFire) return;
   EndXuliEffect();
   pcm->AnimatorController->CancelXuli();
-  StopIK();
 }
 
 void XuliLineController::Init(PlayerControllerManager& fighter, float reach) {
