@@ -42,7 +42,7 @@ std::string SystemAnnouncementShow::Message() {
   bool finished = false;
   if (next->AType != SystemAnnouncement::Counted)
     Messages.splice(Messages.end(), Messages, next);
-  else if (finished = --next->APlayTime == 0; finished)
+  else if (finished = --next->APlayTime <= 0; finished)
     Messages.erase(next);
   Scroll(text, [this, finished] { finished ? static_cast<void>(Message()) : WaitInterval(); });
   return text;

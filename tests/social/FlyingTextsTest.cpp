@@ -1,7 +1,11 @@
 #include "core/GameCache.h"
+#include "data/Role.h"
+#include "engine/net/game_object.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
+#include "fight/ServerEventListener.h"
 #include "fight/hud/ScreenChatUI.h"
+#include "net/SocketLogic.h"
 #include "social/SystemAnnouncementShow.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
@@ -21,7 +25,12 @@ class FlyingTexts : public ClientTest {
 TEST_F(FlyingTexts, AnnouncementsTakeTurnsAndEnd) {
   const auto shown = [this] { return TextOf("Canvas/UIParent/SystemAnnouncementUI(Clone)/Mask/Msg"); };
   SystemAnnouncementShow::Add({.APlayTime = 2, .AInterval = 1, .AContent = "今晚八点周末大战开启"});
-  SystemAnnouncementShow::Add({.AType = 2, .AFinalDate = "2020-01-01 00:00:00", .AContent = "早就过去了"});
+  GameCache::GameUserInfo = Own<Role>::Make();
+  SocketLogic::Make();
+  const std::string over = "早就过去了", end = "2020-01-01 00:00:00";
+  GameObject fromFight;
+  ServerEventListener::ProcessSendMessage(fromFight.Put("rg", 5).Put("type", 2).Put("msg", over).Put("endtime", end));
+  EXPECT_EQ(SystemAnnouncementShow::Messages.size(), 2U);
   SystemAnnouncementShow::Show();
   SystemAnnouncementShow::Show();
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(SystemAnnouncementShow::Instance); }));
