@@ -30,6 +30,10 @@ void TeamInfo::Clean() {
   Tid = State = Toid = teammode = map = mstate = 0;
   UserList.clear();
   teamname = "备战房间";
+  // The next team hasn't heard what was said in this one.
+  if (GameCache::GameUserInfo)
+    std::erase_if(GameCache::GameUserInfo->roleChat,
+                  [](const ChatInfo& line) { return line.type == static_cast<int>(ChatType::匹配队伍); });
 }
 
 bool TeamInfo::IsRoomOwner() const { return Toid == Role::OwnId(); }

@@ -76,7 +76,7 @@ void RenewTishiListUI::RenewAll() {
 
 void RenewTishiListUI::GiveUp() {
   TishiSelectUI::Show(
-      "关闭续费界面，<color=#6BF3F3>过期物品</color>\n将被<color=#D76546>删除</color>", [] {},
+      "关闭续费界面，<color=#1f8fd0>过期物品</color>\n将被<color=#D76546>删除</color>", [] {},
       [self = Ref<RenewTishiListUI>(this)] {
         if (!self || self->items.empty()) return;
         ServerAPI::ItemOPXufei(XufeiUI::GiveUp, self->Ids(), 0);

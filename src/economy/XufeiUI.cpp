@@ -32,7 +32,7 @@ void XufeiUI::OnStarted() {
   }
   View->mBack->BindClick([this] {
     TishiSelectUI::Show(
-        Format("关闭续费界面，<color=#6BF3F3>{}</color>将被<color=#D76546>删除</color>", item->Name), [] {},
+        Format("关闭续费界面，<color=#1f8fd0>{}</color>将被<color=#D76546>删除</color>", item->Name), [] {},
         [self = Ref<XufeiUI>(this), id = item->ID] {
           ServerAPI::ItemOPXufei(GiveUp, std::to_string(id), 0);
           if (self) self->Close();

@@ -41,8 +41,11 @@ void Msg::ShowMsgColor(std::string content, const std::vector<ColorMsg>& obj) {
 // Pops up from below, stands for a second, and goes up and away.
 void Msg::SetMessage() {
   for (Tween& tween : std::exchange(twList, {})) tween.Kill();
-  Get<Text>()->Set(message);
+  constexpr float Edges = 56;
   const Ref<SceneObject> node = Object();
+  const Ref<Text> label = node->GetBelow<Text>();
+  label->Set(message);
+  node->GetRect()->SetWidth(label->Measure().x + Edges);
   node->SetLocalPosition(Vec3(0));
   twList.push_back(Tween::Scale(node, 1, 0.3f).From(0.0f).Ease(Linear));
   twList.push_back(Tween::MoveLocalY(node, 0, 0.5f).From(-45.0f).Ease(Linear).Then([this, node] {

@@ -170,6 +170,16 @@ void UIToolForActivity::GotoActivity(int vType) {
                                                         : Screens::Open("ActivityCurrencyUI", vType);
 }
 
+// Where things are of use that have no case of their own, by their numbers.
+constexpr struct {
+  int first, last;
+  const char* screen;
+} PlacesOfUse[] = {
+    {static_cast<int>(Item_ID::线索天桥通道), static_cast<int>(Item_ID::线索水上乐园), "ActivityUI"},
+    {70051, 70053, "ActivityUI"},     // vouchers and tickets
+    {70060, 70066, "NewYearActsUI"},  // red paper, and what the dinner is made of
+};
+
 bool UITool::GetGoto(const Item& it) {
   switch (static_cast<Item_ID>(it.ID)) {
     case Item_ID::Bingo球:
@@ -202,7 +212,17 @@ bool UITool::GetGoto(const Item& it) {
       break;
   }
   constexpr int Use = 1;
-  if (it.Is(TbItemSubType1::经验卡) || it.Is(TbItemSubType1::金币卡)) ServerAPI::ItemOp(Use, it.ID, 0, 0);
+  if (it.Is(TbItemSubType1::经验卡) || it.Is(TbItemSubType1::金币卡)) {
+    ServerAPI::ItemOp(Use, it.ID, 0, 0);
+    return false;
+  }
+  constexpr int Stones = 110001, LastStone = 110006;  // for recasting weapons
+  if (it.ID >= Stones && it.ID <= LastStone) Screens::Open("RecastUI", GameCache::GameUserInfo->roleInfo->WeaponId);
+  for (const auto& [first, last, screen] : PlacesOfUse)
+    if (it.ID >= first && it.ID <= last) {
+      Screens::Open(screen);
+      return true;
+    }
   return false;
 }
 

@@ -176,8 +176,8 @@ void Use(Program& program, const Camera& camera) {
   glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
   const Vec3 eye = camera.Position();
   glUniform3f(program.eye, eye.x, eye.y, eye.z);
-  // What is shown by itself in a window looks the same by day and night: the light comes over the camera's shoulder.
-  const bool alone = camera.target && camera.clearColour.a == 0;
+  // What windows show by itself looks the same by day and night: the light comes over the camera's shoulder.
+  const bool alone = camera.clearColour.a == 0;
   const Light* light = alone ? nullptr : Light::Sun();
   const Vec3 direction =
       light ? light->Object().ForwardAxis() : camera.Object().DirectionToWorld(Normalise(Vec3(0.4f, -0.8f, 0.9f)));

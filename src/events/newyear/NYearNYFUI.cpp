@@ -141,7 +141,7 @@ void NYearNYFUI::Cook(const Dinner::Dish& dish) {
 void NYearNYFUI::Bring(const Dinner::Dish& dish) {
   if (UITool::GetItemNumber(dish.ingredient) < 1) return Msg::ShowMsgErr("当前道具数量不足");
   const int amount = std::min(static_cast<int>(Get<NYearNYFUIMono>()->mSlider->value), dinner.Missing());
-  const std::string question = Format("确定要提交材料<color=#a0ff3a>{}</color><color=#5fffc1>{}</color>份？",
+  const std::string question = Format("确定要提交材料<color=#2f9a4b>{}</color><color=#1f8fd0>{}</color>份？",
                                       ItemFacts::Name(dish.ingredient), amount);
   TishiSelectUI::Show(question, [amount, id = dish.condition] {
     ServerAPI::NewYearActivityOP(Submit, Json::Of({{"cid", id}, {"fNum", amount}}));

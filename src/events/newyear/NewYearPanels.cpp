@@ -57,7 +57,7 @@ class NYearYSQUI : public Component {
   void Draw() {
     const LuckyMoney money = LuckyMoney::Now();
     NYearYSQUIMono& panel = *Get<NYearYSQUIMono>();
-    panel.Msg->Set(Format("活动期间每日消耗的X{}%钻石可计入压岁钱，存放压岁钱的上限为{}。次日领取昨日的压岁钱", money.percent, money.most));
+    panel.Msg->Set(Format("活动期间每日消耗的{}%钻石可计入压岁钱，存放压岁钱的上限为{}。次日领取昨日的压岁钱", money.percent, money.most));
     panel.ToDayYSQ_JDTField->SetFill(static_cast<float>(money.today) / static_cast<float>(std::max(1, money.most)));
     panel.ToDayYSQ_JDTValue->Set(Format("{}/{}", money.today, money.most));
     panel.YesterdayYSQ_Num->Set(std::to_string(money.yesterday));

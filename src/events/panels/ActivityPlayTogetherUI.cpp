@@ -19,8 +19,8 @@ const RegisterComponent<PlayTogrtherFriendItemMono> row;
 class ActivityPlayTogetherUIMono : public TaskPanelMono {
  public:
   Ref<UIWarpContent> mFriendContent;
-  Ref<UIWrapper> mGotoFightBtn;
-  FIELDS_AFTER(TaskPanelMono, mFriendContent, mGotoFightBtn)
+  Ref<UIWrapper> mGotoFightBtn, mAlone;
+  FIELDS_AFTER(TaskPanelMono, mFriendContent, mGotoFightBtn, mAlone)
 };
 const RegisterComponent<ActivityPlayTogetherUIMono> view;
 
@@ -59,6 +59,7 @@ void ActivityPlayTogetherUI::Draw() {
   ActivityPlayTogetherUIMono& shown = *View.As<ActivityPlayTogetherUIMono>();
   shown.mGotoFightBtn->BindClick([] { UITool::GetGotoByFunctionType(static_cast<FunctionType>(ArenaFunction)); });
   const auto list = Intimacies();
+  shown.mAlone->SetShow(list.empty());
   shown.mFriendContent->SetOnInitializeItem([list](const Ref<SceneObject>& node, int index) {
     const auto& [id, intimacy] = list[static_cast<size_t>(index)];
     PlayTogrtherFriendItemMono& line = *node->Get<PlayTogrtherFriendItemMono>();
