@@ -283,8 +283,10 @@ void Rooms::List(Link& link, const Json& request) const {
   for (int i = 0; i < 3; ++i) {
     const int64_t since = now + 70 * i, fight = since / FightSeconds;
     const Person& person = Neighbours()[static_cast<size_t>((fight * 3 + i) % 24)];
-    add(9000 + static_cast<int>((fight * 3 + i) % 900), person.name + (squads ? "的小队" : "的房间"), 8, 8, {}, Fights,
-        FightSeconds - static_cast<int>(since % FightSeconds));
+    Room theirs;
+    if (i == 2 && !squads) theirs.style = BrawlForTime, theirs.map = FirstMap(BrawlForTime);
+    add(9000 + static_cast<int>((fight * 3 + i) % 900), person.name + (squads ? "的小队" : "的房间"), Seats(theirs),
+        Seats(theirs), theirs, Fights, FightSeconds - static_cast<int>(since % FightSeconds));
   }
   link.Reply(Json::Of({{"succ", 1}, {"list", list}}));
 }

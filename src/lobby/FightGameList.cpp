@@ -2,6 +2,7 @@
 
 #include "core/AudioManager.h"
 #include "core/Debuger.h"
+#include "data/FightRules.h"
 #include "lobby/RoomScreens.h"
 #include "net/ServerAPI.h"
 
@@ -49,6 +50,8 @@ void LuanDouGameList::Show(FightStyle style) {
              },
              {}, {});
 }
+
+bool LuanDouGameList::Lists(const Room& room) const { return FightRules::Of(room.style).brawl; }
 
 void LuanDouGameList::RoomInfoUIShow() { LuanDouRoomInfoUI::Show(); }
 

@@ -35,6 +35,7 @@ class LuanDouGameList : public GameRoomList {
   static void Show(FightStyle style = FightStyle::限时击败);
 
  protected:
+  bool Lists(const Room& room) const override;
   Words Says() const override { return {"大乱斗", "现在没有房间。创建一个，机器人会来陪你！"}; }
   void RoomInfoUIShow() override;
 };

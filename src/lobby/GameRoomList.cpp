@@ -93,6 +93,7 @@ void GameRoomList::Refresh(const Json& returnData) {
   const Json& list = returnData["list"];
   const std::optional<Json> parsed = list.IsText() ? Json::Parse(list.String()) : std::nullopt;
   roomList = (parsed ? *parsed : list).Items();
+  std::erase_if(roomList, [this](const Json& entry) { return !Lists(Read(entry)); });
   View->Empty->SetShow(roomList.empty());
   View->wrapContent->Init(static_cast<int>(roomList.size()));
 }

@@ -57,6 +57,7 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
     bool locked = false;
   };
   virtual Room Read(const Json& entry) const;
+  virtual bool Lists(const Room&) const { return true; }
   virtual std::string StateText(const Room& room) const;
   virtual std::string Closed(const Room& room) const;  // why nobody can enter now; empty when he can
 
