@@ -19,7 +19,7 @@ bool FightingUI::IsGameTimeOver() const { return isFinished || ends || !Fight::N
 void FightingUI::UpdateFightTimeUI() {
   const Fight& fight = *Fight::Now();
   const float shown = GameCache::RoomInfo->Rules().countsUp ? fight.passed : fight.Left();
-  UITime->SetText(UtilTool::GetTimeFormat(Truncate(shown), UtilTool::TimeType::分));
+  UITime->SetText(UtilTool::GetTimeFormat(std::max(0, Truncate(shown)), UtilTool::TimeType::分));
 }
 
 void FightingUI::OnlyTenSecond() {
@@ -35,6 +35,7 @@ void FightingUI::OnlyTenSecond() {
 // The results follow the banner. Without a fight server this client has them.
 void FightingUI::TimeIsUp() {
   if (!ScenesManager::IsRunning() || std::exchange(ends, true)) return;
+  UpdateFightTimeUI();
   FinishUI::Show([] {
     if (Instance) Instance->FinishFight();
   });

@@ -14,6 +14,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/hud/FightingUIVoiceChatOp.h"
 #include "fight/hud/FlyUIController.h"
 #include "ui/TouchWidgets.h"
 
@@ -70,6 +71,7 @@ void FightKeys::OnFrame() {
     map->CloseMiniMap();
   HoldButtons();
   HoldFire();
+  Talk();
   if (!Debuger::EnableLog || !GameCache::MainPlayer() || !ScenesManager::IsRunning()) return;
   for (const auto& [key, act] : ForDevelopers)
     if (Keys::WentDown(key)) act();
@@ -101,6 +103,7 @@ void FightKeys::Arrange() {
     button->Object().SetLocalScale(0.78f);
   }
   panel["Keys"]->Show();
+  if (const Ref<SceneObject> lines = Object().Find("FightVoiceChatOp")) panel["Keys/Talk"]->SetShow(lines->ActiveSelf());
   Tween::FadeGroup(panel["Keys/Help"]->Object(), 0, 1).Delay(HelpSeconds);
 }
 
@@ -113,6 +116,12 @@ void FightKeys::HoldButtons() {
     if (Keys::WentUp(key)) Pointers::Up(finger);
     ++finger;
   }
+}
+
+void FightKeys::Talk() {
+  const Ref<FightingUIVoiceChatOp> lines = FightingUIVoiceChatOp::Instance;
+  for (int i = 0; i < 3; ++i)
+    if (Keys::WentDown('1' + i) && lines && lines->Object().Active()) lines->Choose(static_cast<size_t>(i));
 }
 
 // Not with a finger of its own: the mouse, too, ends fire when it lets go of the right side.

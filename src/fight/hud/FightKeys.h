@@ -1,6 +1,7 @@
-// On a desktop, keys hold fingers on the fight's screen (the left stick has its own, see StickKeys): space jumps, Shift changes the form,
-// F or the left mouse button fires, Q or the right one throws, E uses the ultimate, M opens the map. The mouse turns
-// the fighter; Alt sets it free. With the log on, developers have further ones.
+// On a desktop, keys hold fingers on the fight's screen (the left stick has its own, see StickKeys): space jumps, Shift
+// changes the form, F or the left mouse button fires, Q or the right one throws, E uses the ultimate, M opens the map,
+// 1 to 3 say the voice lines. The mouse turns the fighter; Alt sets it free. With the log on, developers have further
+// ones.
 #pragma once
 
 #include <optional>
@@ -20,6 +21,7 @@ class FightKeys : public Component {
   std::optional<Vec2> PlaceOf(const SceneObject& node) const;
   void HoldButtons();
   void HoldFire();
+  void Talk();
   void Look();
   void Arrange();  // small buttons with the names of their keys instead of those for thumbs
 

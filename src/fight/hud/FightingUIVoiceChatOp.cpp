@@ -63,9 +63,12 @@ void FightingUIVoiceChatOp::OnPointerUp(const PointerEvent& event) {
   const auto choices = Choices();
   const auto chosen =
       std::ranges::find_if(choices, [&](const Ref<SceneObject>& choice) { return under && under->IsBelow(*choice); });
-  const auto index = static_cast<size_t>(chosen - choices.begin());
-  if (cdTime <= 0 && index < itemList.size() && chosen != choices.end()) Say(*itemList[index]);
+  Choose(static_cast<size_t>(chosen - choices.begin()));
   Hide();
+}
+
+void FightingUIVoiceChatOp::Choose(size_t index) {
+  if (cdTime <= 0 && index < std::min(itemList.size(), Choices().size())) Say(*itemList[index]);
 }
 
 // The server sends it to everybody, the speaker included. A room of this client alone has none.
