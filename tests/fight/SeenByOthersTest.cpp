@@ -268,6 +268,18 @@ TEST_F(SeenByOthers, AWeaponThatIsChargedFollowsItsAim) {
   };
   EXPECT_NEAR(aimAt(40), 40, 2);
   EXPECT_NEAR(aimAt(-20), -20, 2);
+
+  Player().TakeInHand(*sniper);
+  Player().PlayerInfo->PWeapon = &*sniper;
+  Player().SetSkill(*sniper);
+  RunSeconds(0.5);
+  Player().attackSkill->UserSkillStart();
+  RunFrames(5);
+  const FighterState aims = FightFrames::StateOf(Player());
+  EXPECT_EQ(std::pair(aims.action, aims.skill), std::pair(SkillState::开始, static_cast<int>(SkillEnums::XunLi)));
+  Player().AddChangeModeMsgToCache();
+  RunFrames(2);
+  EXPECT_EQ(FightFrames::StateOf(Player()).action, SkillState::None) << "he dived";
   TakeLog();
 }
 

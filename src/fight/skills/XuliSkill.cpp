@@ -141,6 +141,7 @@ void XuliSkill::Cut() {
   BaseSkill::Cut();
   if (aims || pcm->AnimatorController->IsXuliFire) StopIK();
   if (!pcm->AnimatorController->IsXuliFire) return;
+  pcm->SetMsgState(MsgLocation::攻击状态, 0);
   EndXuliEffect();
   pcm->AnimatorController->CancelXuli();
 }
