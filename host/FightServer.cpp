@@ -14,9 +14,9 @@ namespace {
 enum class Frame : uint8_t { Login, JoinRoom, Request, LoggedIn, LoginRefused, RoomJoined, RoomRefused, Response, Udp };
 
 constexpr size_t LongestFrame = 1 << 16;
-constexpr int MostFrames = 600;  // a second, from one client
+constexpr int MostFrames = 600, MostAtOnce = 6000;  // a second, from one client; and after a while without a network
 constexpr size_t LongestMessage = 16384, MostEvents = 1024;
-constexpr double PatienceWithNobody = 30, PatienceWithSlowMaps = 180;  // seconds
+constexpr double PatienceWithNobody = 30, PatienceWithSlowMaps = 600;  // seconds
 
 asio::ip::address_v4 Here() { return asio::ip::address_v4::loopback(); }
 
@@ -102,8 +102,9 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
     held.erase(held.begin(), held.begin() + static_cast<ptrdiff_t>(length + sizeof(length)));
     if (!object) return Close("what is no object"), false;
     if (server.host.rules.Take("fight:link")) return Close("a rule"), false;
-    if (const int64_t second = Now() / 1000; std::exchange(thisSecond, second) != second) frames = 0;
-    if (++frames > MostFrames) return Close("a flood"), false;
+    const int64_t now = Now(), passed = std::max<int64_t>(0, now - std::exchange(lastFrame, now));
+    frames = std::max(0.0, frames - static_cast<double>(passed) / 1000 * MostFrames) + 1;
+    if (frames > MostAtOnce) return Close("a flood"), false;
     if (kind == Frame::Login)
       Login(*object);
     else if (role == 0)
@@ -192,8 +193,9 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
   Bytes held;
   std::deque<Sent> waiting;
   size_t underWay = 0;  // of those that wait
-  int64_t thisSecond = 0, complained = 0, secondOfPackets = 0;
-  int frames = 0, packets = 0;
+  int64_t lastFrame = 0, complained = 0, secondOfPackets = 0;
+  double frames = 0;  // that have come faster than they may
+  int packets = 0;
 };
 
 FightServer::FightServer(Host& host, int wanted)

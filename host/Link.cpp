@@ -11,7 +11,7 @@ void Link::Close(bool reset) {
   asio::error_code none;
   if (reset) socket.set_option(asio::socket_base::linger(true, 0), none);
   socket.close(none);
-  host.links.erase(shared_from_this());
+  if (host.links.erase(shared_from_this()) && player) host.game->rooms.Lose(player->id);
 }
 
 void Link::Read() {

@@ -47,10 +47,12 @@ const Answer login(1, [](Game& game, Link& link, const Json& request) {
 
 const Answer again(2, [](Game& game, Link& link, const Json&) {
   KeepOnly(link);
-  const Player& player = *link.player;
+  Player& player = *link.player;
   if (link.rule && link.rule->Is("rid")) game.rooms.Kick(player.id);
   const Room* const room = game.rooms.Of(player.id);
-  link.Done();
+  Json reply = Json::Of({{"succ", 1}, {"joinRoom", game.host.fights->Expects(player.id)}});
+  if (const int lost = std::exchange(player.lostRoom, 0); lost && !room) reply.Set("rid", lost);
+  link.Reply(std::move(reply));
   link.Push(3, player.info);
   link.Push(5, player.social);
   PushItems(link);

@@ -167,6 +167,21 @@ void Rooms::Kick(int role) {
   if (Room* const room = Of(role)) Leave(*room, role);
 }
 
+// Who stays away loses his seat, so that nobody waits for him. A fight goes on without him, and he may be back in it.
+void Rooms::Lose(int role) { Miss(role, 1); }
+
+void Rooms::Miss(int role, int minutes) {
+  constexpr double Minute = 60;
+  constexpr int LongestFight = 20;  // minutes
+  game.host.After(Minute, [this, role, minutes] {
+    Room* const room = game.host.LinkOf(role) ? nullptr : Of(role);
+    if (!room) return;
+    if (room->fighting && minutes < LongestFight) return Miss(role, minutes + 1);
+    game.host.state.ById(role)->lostRoom = room->number;
+    Leave(*room, role);
+  });
+}
+
 void Rooms::AddRobot(Room& room) {
   if (const int loc = FreeSeat(room)) room.seats.push_back({RobotIds + room.robots++, loc, false});
 }
@@ -213,14 +228,17 @@ void Rooms::StartFight(Room& room) {
   room.running = false;
   room.loaded.clear();
   room.served = People(room) > 1;  // who is alone with robots fights on his own device
+  for (const Seat& seat : room.seats)
+    if (Player* const player = game.host.state.ById(seat.gid)) player->lastResult = 0;
   if (room.served) game.host.fights->Begin(room);
   ToRoom(room, StartText(room));
 }
 
 Json Rooms::StartText(const Room& room) const {
-  if (!room.start.IsNull()) return room.start;
-  Json text = Text(room, 9);
+  constexpr int Runs = 2;
+  Json text = room.start.IsNull() ? Text(room, 9) : room.start;
   if (room.served) text.Set("serverIpPort", game.host.fights->Address());
+  if (room.running) text.Set("state", Runs);
   return text;
 }
 
@@ -450,6 +468,7 @@ void Rooms::Handle(Link& link, const Json& request) {
       }
       return ChangeSide(*room, *self);
     case Loaded:
+      if (!room->fighting) return link.Refuse("战斗已经结束");
       link.Done();
       return HasLoaded(*room, role);
     case Pause:
@@ -518,8 +537,13 @@ void Rooms::Result(Link& link, const Json& request) {
     CountOnTheWay(game, player, request);
     return link.Done();
   }
-  if (!first) return link.Done();
   const std::optional<Rule>& rule = link.rule;
+  if (!first) {
+    link.Done();
+    // He still waits: his link was lost when he was told.
+    if (player.lastResult == fight && !(rule && rule->Is("no-push"))) link.Push(12, player.settlement);
+    return;
+  }
   const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
   const bool onTheLeft = !room || std::ranges::find(room->seats, player.id, &Seat::gid)->loc % 2;
   // The report is id, kills, score, deaths, won, 1, rank, rank on the own side and nine streaks; the settlement tells
@@ -574,8 +598,9 @@ void Rooms::FightIsOver(const ServedFight& fight) {
       for (const std::string_view entry : Split(figures, ";"))
         if (const auto told = Split(entry, ","); told.size() == 4 && ToInt(told[0]) == role)
           report.kills = ToInt(told[1]), report.deaths = ToInt(told[2]), report.score = ToInt(told[3]);
-      for (const auto& [command, push] : Settle(game, *player, report, left, right, figures))
-        game.Push(role, command, push);
+      const Purse::Pushes pushes = Settle(game, *player, report, left, right, figures);
+      player->lastResult = fight.number;
+      for (const auto& [command, push] : pushes) game.Push(role, command, push);
     } catch (const std::exception& fault) {
       LogError("the fight {} isn't paid to {}: {}", fight.number, role, std::string_view(fault.what()));
     }

@@ -45,13 +45,16 @@ void Mark(Game& game, Link& link, const Json& request) {
 }
 const Answer jump(11, 23, Mark), meet(11, 24, Mark), dontJump(11, 25, Mark), dontMeet(11, 26, Mark);
 
-// A result comes once for each fight; who asks again has it already, or gets the first one late.
+// Pays once for each fight; who asks again didn't hear of it.
 const Answer result(34, 16, [](Game& game, Link& link, const Json& request) {
   constexpr int Settlement = 11, Gold = 100, GoldForKill = 20, Experience = 60;
   constexpr int GoldForPlace[] = {200, 80, 80};
   Player& player = *link.player;
   Room* const room = game.rooms.Of(player.id);
-  if (!room || room->style != Style) return link.Done();
+  if (!room || room->style != Style) {
+    if (player.settlement.Has("teamRank")) link.Push(12, player.settlement);
+    return link.Done();
+  }
   const int place = std::clamp(request["rank"].Int(1), 1, static_cast<int>(room->seats.size()));
   const std::string deeds = request["info"].String();
   FightReport report{.style = Style, .map = room->map, .won = place == 1, .rank = place, .sideRank = 1};
@@ -66,8 +69,9 @@ const Answer result(34, 16, [](Game& game, Link& link, const Json& request) {
   purse.Give(1, gold);
   purse.Experience(Experience * (100 + cards.experience) / 100);
   AfterFight::Tell(purse, report);
-  purse.Push(
-      12, Json::Of({{"tp", Settlement}, {"usersInfo", deeds}, {"teamRank", place}, {"rewards", Format("1,{}", gold)}}));
+  player.settlement =
+      Json::Of({{"tp", Settlement}, {"usersInfo", deeds}, {"teamRank", place}, {"rewards", Format("1,{}", gold)}});
+  purse.Push(12, player.settlement);
   purse.Keep();
   link.Done();
   game.rooms.Leave(*room, player.id);

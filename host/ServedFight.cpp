@@ -56,6 +56,9 @@ void ServedFight::Take(int role, const Told& told) {
   client.clock = now;
   client.heardAt = clock;
   client.heard = begun = true;
+  // That he is back may get lost with the link to the logic server; what he had sent before he went may come late.
+  constexpr int Late = 14;  // ticks
+  if (clock - client.wentAt > Late) client.online = true;
   if (role == decider && told.standing.size() == 3) standing = told.standing;
   for (size_t i = 0; i < fighters.size(); ++i) {
     Fighter& fighter = fighters[i];
@@ -159,6 +162,7 @@ void ServedFight::SetOnline(int role, bool online) {
   const auto client = clients.find(role);
   if (client == clients.end()) return;
   client->second.online = online;
+  if (!online) client->second.wentAt = clock;
   client->second.heard = false;  // its records count anew
   client->second.heardAt = clock;
 }

@@ -89,6 +89,7 @@ class ServedFight {
   struct Client {
     bool online = false, heard = false, left = false;
     int16_t clock = 0, heardAt = 0;  // its own, and when that was
+    int16_t wentAt = 0;              // when it was lost, the last time
     int32_t events = 0;              // so many were taken
   };
   static constexpr int Full = 10000;  // hundredths of a percent

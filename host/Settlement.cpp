@@ -20,16 +20,17 @@ Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int 
   purse.Social("copper", player.social["copper"].Int() + gold);
   purse.Count("add", "1", gold);
   AfterFight::Tell(purse, report);
-  purse.Push(12, Json::Of({{"tp", 11},
-                           {"iswin", report.won ? 1 : 0},
-                           {"cnt1", left},
-                           {"cnt2", right},
-                           {"results", figures},
-                           {"gexp", experience},
-                           {"rewards", Format("1,{}", gold)},
-                           {"addItemIds", cards.counted},
-                           {"expadd", twice ? "2,1" : ""},  // by an event, all of it once more
-                           {"coinsadd", ""}}));
+  player.settlement = Json::Of({{"tp", 11},
+                                {"iswin", report.won ? 1 : 0},
+                                {"cnt1", left},
+                                {"cnt2", right},
+                                {"results", figures},
+                                {"gexp", experience},
+                                {"rewards", Format("1,{}", gold)},
+                                {"addItemIds", cards.counted},
+                                {"expadd", twice ? "2,1" : ""},  // by an event, all of it once more
+                                {"coinsadd", ""}});
+  purse.Push(12, player.settlement);
   return purse.KeepForLater();
 }
 

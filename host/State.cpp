@@ -104,7 +104,9 @@ std::string RandomText() { return Hex(Random()); }
 State::State(const std::string& file, bool newcomers) : newcomers(newcomers) {
   if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) throw std::runtime_error("can't open " + file);
   sqlite3_exec(database,
-               "PRAGMA journal_mode=WAL; PRAGMA secure_delete=ON;"
+               // A busy disk takes seconds for each "now": everybody would wait. Without it a power cut costs the last
+               // moments, and an end of this process nothing.
+               "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA secure_delete=ON;"
                "CREATE TABLE IF NOT EXISTS players(account TEXT PRIMARY KEY, state TEXT);"
                "CREATE TABLE IF NOT EXISTS shared(name TEXT PRIMARY KEY, value TEXT)",
                nullptr, nullptr, nullptr);

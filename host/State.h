@@ -27,6 +27,8 @@ struct Player {
   Json more = Json::Of({});               // what only the servers know of him, a member for each subject
   std::map<int, Holding> items;           // by item
   int lastResult = 0;                     // the room of the last settlement
+  Json settlement;                        // how he was told of it
+  int lostRoom = 0;                       // that he was taken out of while his link was lost: his client has to know
 };
 
 class State {

@@ -18,6 +18,7 @@ FightLinkClient2::FightLinkClient2(std::string_view server) {
   link.loggedIn.Add(*this, [this](const GameObject::Ptr&) { link.StartUdp(); });
   link.loginRefused.Add(*this, [this](const GameObject::Ptr& answer) {
     Debuger::LogError("登录战斗服失败:{}", answer->GetText("errorMessage"));
+    refused = true;
     Close();
   });
   link.udpStarted.Add(*this, [this](bool) {

@@ -15,6 +15,7 @@ class FightLinkClient2 : public Tracked {
 
   bool IsOpen() const { return state == State::Open; }
   bool IsClosed() const { return state == State::Closed; }
+  bool IsRefused() const { return refused; }  // and so closed: the server has no fight for this player
   void Close();
 
   // Answered once: with the data, or with nothing when the server refuses, doesn't answer or is lost.
@@ -40,6 +41,7 @@ class FightLinkClient2 : public Tracked {
 
   GameLink link;
   State state = State::Connecting;
+  bool refused = false;
   std::vector<Asked> asked;
   std::string refusal;
   int lastNumber = 0;

@@ -211,7 +211,7 @@ void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
   Debuger::Log("登录成功---");
   if (state["joinRoom"].Bool()) {
     Debuger::Log("joinRoom，并发送重连请求");
-    rejoinsFight = LiveForEver::Instance->Run(WaitToRejoinFight());
+    AskToRejoinFight();
   }
   if (state["joinMatch"].Bool()) {
     constexpr int Matching = 5;
@@ -238,15 +238,23 @@ void HttpServerUI::ClearData() {
   rejoinsMatch.Stop();
 }
 
-Routine HttpServerUI::WaitToRejoinFight() {
+void HttpServerUI::RejoinFight() {
   constexpr int Rejoin = 21;
+  GameCache::RoomInfo->IsRejoinFight = true;
+  ServerAPI::RoomCmdOpr(Rejoin, {}, [](const Reply& reply) {
+    if (!reply) GameCache::RoomInfo->IsRejoinFight = false;
+  });
+}
+
+void HttpServerUI::AskToRejoinFight() {
+  rejoinsFight.Stop();
+  rejoinsFight = LiveForEver::Instance->Run(WaitToRejoinFight());
+}
+
+Routine HttpServerUI::WaitToRejoinFight() {
   co_await Until([] { return InTheLobby() && !TishiSelectUI::Instance; });
   TishiSelectUI::Show(
-      "你已经加入一场战斗中,是否进入？",
-      [] {
-        GameCache::RoomInfo->IsRejoinFight = true;
-        ServerAPI::RoomCmdOpr(Rejoin, {}, [](const Reply&) {});
-      },
+      "你已经加入一场战斗中,是否进入？", RejoinFight,
       [] {
         GameCache::RoomInfo->grid = std::max(GameCache::RoomInfo->grid, 1);  // so that the server is told
         ServerAPI::LeaveGameRoom([](const Reply&) { GameCache::RoomInfo->Clean(); });

@@ -37,6 +37,9 @@ class HttpServerUI : public UISingleton<HttpServerUI> {
   static std::string LoginUser() { return Instance ? Instance->loginUser : ""; }
   static std::string LoginPwd() { return Instance ? Instance->loginPwd : ""; }
   static std::string Sdkparam() { return Instance ? Instance->sdkparam : ""; }
+  // Into the fight that goes on without the player; asked first, once he is in the lobby.
+  static void RejoinFight();
+  static void AskToRejoinFight();
 
   void OnStarted() override;
   void OnDestroyed() override;

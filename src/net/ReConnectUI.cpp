@@ -6,9 +6,11 @@
 #include "core/PrefsService.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "fight/flow/Fight.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "lobby/RoomInfoUI.h"
+#include "net/HttpServerUI.h"
 #include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"
 #include "ui/Msg.h"
@@ -19,9 +21,10 @@ namespace {
 constexpr double Patience = 30;  // seconds
 constexpr int LoginAgain = 2;
 constexpr int OverWindows = 200, OverEverything = 302;
-// Alone with robots nobody needs the server until the result is told.
 bool FightsAlone() { return ScenesManager::IsRunning() && GameCache::RoomInfo->IsNotConnectToFightServer(); }
 }  // namespace
+
+bool ReConnectUI::IsQuiet() { return static_cast<bool>(Fight::Now()); }
 
 void ReConnectUI::Show() {
   if (Instance) return Instance->LoginConnect();
@@ -34,7 +37,7 @@ void ReConnectUI::OnStarted() {
 }
 
 void ReConnectUI::OnFrame() {
-  const bool quiet = FightsAlone();
+  const bool quiet = IsQuiet() && !over;
   Object().SetLocalScale(quiet || RefreshUI::IsHeld() ? 0.0f : 1.0f);  // one window says it
   if (quiet) reConnectTime = Time::Real();
   if (over || Time::Real() - reConnectTime < Patience) return;
@@ -65,7 +68,8 @@ void ReConnectUI::Answered(const Reply& reply) {
   }
   SocketLogic::Instance->IsLogined = true;
   ZOBRSDKManager::Instance->SubGameData(SDKSubType::登录上报);
-  if (!FightsAlone()) Msg::ShowMsgSucc("重新连接成功");
+  if (!IsQuiet()) Msg::ShowMsgSucc("重新连接成功");
+  if (reply["joinRoom"].Bool() && MapAction::gGammeScenesStat != GammeScenesStat::战斗) RejoinFight();
   if (reply.json.Has("rid")) {
     Debuger::Log("离开了房间---{}", reply["rid"].String());
     GameCache::RoomInfo->Clean();
@@ -75,13 +79,19 @@ void ReConnectUI::Answered(const Reply& reply) {
   Close();
 }
 
-// What comes late counts no more.
+// It began while the link was lost, or he was thrown out with it.
+void ReConnectUI::RejoinFight() {
+  if (GameCache::RoomInfo->grid > 0)
+    HttpServerUI::RejoinFight();
+  else
+    HttpServerUI::AskToRejoinFight();
+}
+
+// What comes late counts no more. The link still counts as logged in: should another scene take this window with its
+// question, the next try comes.
 void ReConnectUI::GiveUp(const std::string& why, int sortOrder) {
   over = true;
-  if (SocketLogic::Instance) {
-    SocketLogic::Instance->IsLogined = false;
-    SocketLogic::Instance->CloseReceiveThread();
-  }
+  if (SocketLogic::Instance) SocketLogic::Instance->CloseReceiveThread();
   TishiSelectUI::ShowOK(
       why,
       [window = Ref<ReConnectUI>(this)] {

@@ -8,6 +8,8 @@ struct Reply;
 class ReConnectUI : public UISingleton<ReConnectUI> {
  public:
   static void Show();  // one more try when it is open
+  // Fights go on without the logic server, which is needed again when the result is told: no question, no hurry.
+  static bool IsQuiet();
 
   void OnStarted() override;
   void OnFrame() override;
@@ -15,6 +17,7 @@ class ReConnectUI : public UISingleton<ReConnectUI> {
  private:
   void LoginConnect();
   void Answered(const Reply& reply);
+  static void RejoinFight();
   void GiveUp(const std::string& why, int sortOrder);
   double reConnectTime = 0;
   bool over = false;

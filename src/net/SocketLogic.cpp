@@ -91,7 +91,7 @@ void SocketLogic::ConnectFailed() {
 }
 
 void SocketLogic::Lost(bool reset) {
-  if (!reset) return Disconnect();
+  if (!reset || ReConnectUI::IsQuiet()) return Disconnect();
   if (!TishiSelectUI::Instance)
     TishiSelectUI::ShowOK(
         "与服务器失去连接,是否重新连接？",

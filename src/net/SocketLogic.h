@@ -55,7 +55,8 @@ class SocketBase : public Component {
   static inline double AnswerTime = 15;    // seconds; then nobody waits any longer
   static inline double ReconnectTime = 5;  // between two tries
   static inline double PingTime = 3;
-  static inline double SilenceTime = 10;  // after a ping that nothing follows, the link is dead
+  // After a ping that nothing follows, the link is dead. Servers that are busy stand still for longer than networks.
+  static inline double SilenceTime = 30;
   bool IsLogined = false;  // logged in on the logic server: the link is kept alive, and its loss is noticed
 
   void ConnectSocket(const std::string& domain, const std::string& ip, int port);

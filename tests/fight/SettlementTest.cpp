@@ -19,6 +19,7 @@
 #include "fight/settlement/UIToolForFightResult.h"
 #include "fight/skills/BaseSkill.h"
 #include "lobby/RoomInfoUI.h"
+#include "net/LoginServiceManager.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
@@ -224,6 +225,62 @@ TEST_F(SettlementTest, AFightIsPaidForAndLeadsBackIntoItsRoom) {
   Fight();
   EXPECT_TRUE(Comes([] { return InLobby() && !MapAction::gLoadingUIShow; }));
   EXPECT_EQ(room.grid, 0);
+  TakeLog();
+}
+
+// Somebody else in the room. He has no client: he only says that he is there, and that he is ready.
+class Friend : public Tracked {
+ public:
+  explicit Friend(const HostProcess& host) : link(TcpSocket::Connect("127.0.0.1", host.logic)) {
+    LoginServiceManager::PostHttpRequest(LoginCommand::Register, Json::Of({{"type", 1}, {"udid", "freund"}}), *this,
+                                         [this](const std::optional<Json>& account) {
+                                           constexpr int Login = 1;
+                                           link->Send(*Frames::Login("@" + (*account)["sessionid"].String(), "", Login,
+                                                                     R"({"sex":1})"));
+                                         });
+  }
+  bool Did(int tp, const Json& more = Json::Of({})) {  // an operation of his room
+    constexpr int Room = 11;
+    Json request = more;
+    link->Send(*Frames::Request(Room, request.Set("tp", tp).Text()));
+    return true;
+  }
+  bool Hears(std::string_view words) {
+    const Bytes bytes = link->Receive();
+    heard.append(bytes.begin(), bytes.end());
+    return Contains(heard, words);
+  }
+
+ private:
+  const std::shared_ptr<TcpSocket> link;
+  std::string heard;
+};
+
+// The link to the logic server ends as the client has loaded the map, and again before the result is told.
+TEST_F(SettlementTest, WhoLosesTheLinkInAFightGetsItsResultOnce) {
+  enum { Join = 3, Ready = 8, Loaded = 18 };
+  host.Rule("fight", "seconds:6", -1);
+  ASSERT_TRUE(Play());
+  ServerAPI::CreateGameRoom([](const Reply&) {});
+  ASSERT_TRUE(RunUntil([&] { return room.grid > 0; }));
+  Friend other(host);
+  ASSERT_TRUE(RunUntil([&] { return other.Hears("\"succ\":1"); }));
+  other.Did(Join, Json::Of({{"grid", room.grid}}));
+  ASSERT_TRUE(RunUntil([&] { return room.RoomUserList.size() == 2; }));
+  const int money = GameCache::GameUserInfo->roleSocial->copper;
+  ServerAPI::RoomCmdOpr(Start);
+  ASSERT_TRUE(RunUntil([&] { return other.Hears("serverIpPort"); }));
+  other.Did(Loaded);
+  ASSERT_TRUE(RunUntil([&] { return other.Hears("\"tp\":18"); }));
+
+  host.Rule("11:18", "close");
+  ASSERT_TRUE(RunUntil(ScenesManager::IsRunning, 120));
+  constexpr int Both = 2;
+  host.Rule("push:12", "silent", Both);
+  host.Rule("any", "close");
+  ASSERT_TRUE(Comes([] { return FightResult12::Instance && FightResult12::Instance->HasResult(); }));
+  const int paid = GameCache::GameUserInfo->roleSocial->copper - money;
+  EXPECT_TRUE(paid == 60 || paid == 120) << paid;
   TakeLog();
 }
 

@@ -101,7 +101,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
       if (state != SocketState::Connecting) return;
       state = SocketState::Open;
     }
-    timer.cancel();
+    EndWatch();
     asio::error_code none;
     socket.set_option(tcp::no_delay(true), none);
     Read();
@@ -125,7 +125,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
     Watch();
     socket.async_write_some(asio::buffer(waiting.front()),
                             [self = shared_from_this()](const asio::error_code& fault, size_t size) {
-                              self->timer.cancel();
+                              self->EndWatch();
                               if (fault) return self->Finish(Reason(fault));
                               Bytes& first = self->waiting.front();
                               if (size < first.size())
@@ -138,9 +138,14 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
 
   void Watch() {
     timer.expires_after(limit);
-    timer.async_wait([self = shared_from_this()](const asio::error_code& fault) {
-      if (!fault) self->Finish(SocketEnd::TimedOut);
+    timer.async_wait([self = shared_from_this(), watch = ++watches](const asio::error_code& fault) {
+      if (!fault && watch == self->watches) self->Finish(SocketEnd::TimedOut);
     });
+  }
+  // Where this process stood still, the limit may be over in the same moment, and nothing cancels that any more.
+  void EndWatch() {
+    ++watches;
+    timer.cancel();
   }
 
   void Finish(SocketEnd reason) {
@@ -168,6 +173,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   tcp::resolver resolver;
   std::deque<Bytes> waiting;
   std::array<uint8_t, 16384> room;
+  int watches = 0;
 };
 
 std::shared_ptr<TcpSocket> TcpSocket::Connect(const std::string& host, int port, float seconds,

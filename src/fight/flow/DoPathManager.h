@@ -5,6 +5,7 @@
 #include "engine/scene/component.h"
 
 class Camera;
+class OnReply;
 class PlayerControllerManager;
 class PlayerInfo;
 
@@ -45,7 +46,7 @@ class DoPathManager : public Component {
   void ToGameOverPath();
   void PlayGameOver();
   Routine WaitForResult();  // which is shown then
-  void SendResult();  // unless there is one
+  void AskForResult(double after);  // seconds, in which it may still come by itself; without one he leaves the fight
 
   void OnCreated() override;
   void OnStarted() override { Direct(true); }
@@ -58,8 +59,8 @@ class DoPathManager : public Component {
   Routine Return(Ref<PlayerControllerManager> fighter, Ref<SceneObject> place, bool onTheSpot);
   Routine ReturnOfOther(Ref<PlayerControllerManager> fighter);
   Routine GameOverView();
-  Routine WaitToSendOnceResult();
-  static Routine WaitContentNullToExitGame();
+  Routine WaitToSendOnceResult(double after);
+  void SendResult(OnReply callBack);
   void Raise(PlayerControllerManager& fighter, bool isFight);
   Ref<Camera> camera;
   bool lookAtKiller = false;

@@ -8,8 +8,10 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/Fight.h"
+#include "fight/hud/FightBaseUI.h"
 #include "fight/settlement/FightResult12.h"
 #include "net/ServerAPI.h"
+#include "net/SocketLogic.h"
 #include "startup/LiveForEver.h"
 
 namespace {
@@ -67,38 +69,44 @@ Routine DoPathManager::WaitForResult() {
   Fight::Now()->referee->Finish();
   LiveForEver::Root()->SetPosition(Vec3(0));
   Time::SetScale(1);
-  Run(WaitToSendOnceResult());
   co_await Until([] { return !FightResult12::IsWaiting(); });
   if (FightResult12::Instance) FightResult12::Instance->ShowFinally();
 }
 
-// Also for a fight server that doesn't answer.
-Routine DoPathManager::WaitToSendOnceResult() {
-  co_await Seconds(5);
-  SendResult();
+void DoPathManager::AskForResult(double after) { Run(WaitToSendOnceResult(after)); }
+
+// Until it is there, or the server has nothing to say. It may have told it while the link was lost.
+Routine DoPathManager::WaitToSendOnceResult(double after) {
+  constexpr double Patience = 25, Pause = 2, OnItsWay = 6;  // seconds
+  const auto isThere = [](double limit) {
+    return Until([end = Time::Now() + limit] {
+      return !FightBaseUI::BInstance || FightBaseUI::BInstance->HasResult() || Time::Now() >= end;
+    });
+  };
+  co_await isThere(after);
+  for (const double end = Time::Now() + Patience; Time::Now() < end;) {
+    if (!FightBaseUI::BInstance || FightBaseUI::BInstance->HasResult()) co_return;
+    const auto outcome = std::make_shared<std::optional<Outcome>>();
+    SendResult({*this, [outcome](const Reply& reply) { *outcome = reply.outcome; }});
+    co_await Until([outcome] { return outcome->has_value(); });
+    const bool heard = **outcome == Outcome::Done || **outcome == Outcome::Refused;
+    co_await isThere(heard ? OnItsWay : Pause);
+    if (heard && (!SocketLogic::Instance || SocketLogic::Instance->Connected())) break;
+  }
+  if (FightBaseUI::BInstance && !FightBaseUI::BInstance->HasResult()) GameCache::LeaveFight();
 }
 
-void DoPathManager::SendResult() {
+void DoPathManager::SendResult(OnReply callBack) {
   constexpr int Fight = 1;
   RoomInfo& room = *GameCache::RoomInfo;
   const RoomInfo::Seat seat = room.GetSelfInfo();
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (!room.IsDaLuanDouMode()) {
-    if (!FightResult12::IsWaiting()) return;
-    Run(WaitContentNullToExitGame());
-  }
-  if (!seat || !own) return;  // who only looks on has nothing to report
+  // Who only looks on has nothing to report.
+  if (!seat || !own || !SocketLogic::Instance) return callBack({Outcome::Done, {}});
   const RoomUserInfo* const mvp = ChooseMVP(room);
   room.MVPgid = mvp ? mvp->gid : 0;
   const std::string info = OwnResult(room, *own->PlayerInfo, *seat);
   Debuger::Log("=====myInfo:{}cnt1:{}cnt2:{}", info, room.LeftScore, room.RightScore);
   ServerAPI::FightOp(Fight, room.grid, std::to_string(room.LeftScore), std::to_string(room.RightScore), room.MVPgid,
-                     own->PlayerInfo->PKill, info, [](const Reply& reply) {
-                       if (reply) Debuger::Log("结算成功！");
-                     });
-}
-
-Routine DoPathManager::WaitContentNullToExitGame() {
-  co_await Seconds(6);
-  if (FightResult12::IsWaiting()) GameCache::LeaveFight();
+                     own->PlayerInfo->PKill, info, std::move(callBack));
 }

@@ -137,4 +137,4 @@ void LocalReferee::Away(bool away) {
   }
 }
 
-void LocalReferee::Finish() { DoPathManager::Instance->SendResult(); }
+void LocalReferee::Finish() { DoPathManager::Instance->AskForResult(0); }

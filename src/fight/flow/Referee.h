@@ -92,10 +92,13 @@ class ServerReferee : public Referee {
   void Tell(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) override;
   bool Paint(const InkSpot& spot, PlayerInfo& painter) override;
   void Away(bool away) override;
+  void Finish() override;
   void Leave() override;
   bool DecidesMode() const override;
 
  private:
+  Routine WaitForOthers();
+  Routine WaitForEnd();
   Routine StayJoined(bool rejoin);
   GameObject::Ptr JoinRequest(bool rejoin) const;
   static std::vector<int16_t> Returns();

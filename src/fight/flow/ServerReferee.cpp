@@ -24,6 +24,7 @@
 #include "modes/ModeObject.h"
 #include "net/FightLinkClient2.h"
 #include "net/ServerAPI.h"
+#include "net/SocketLogic.h"
 #include "net/ShowPing.h"
 #include "net/messages/StateRecords.h"
 #include "startup/LiveForEver.h"
@@ -134,20 +135,40 @@ ServerReferee::~ServerReferee() = default;
 // Joining
 
 Routine ServerReferee::Join() {
-  constexpr int LoadingCompleted = 18;
   const RoomInfo& room = *GameCache::RoomInfo;
   if (!room.isWatchBattleStyle) {
-    ServerAPI::RoomCmdOpr(LoadingCompleted, {}, {*this, [this](const Reply& reply) {
-                                                   if (!reply) After(*this, 1, [] { GiveUp(); });
-                                                 }});
-    co_await Until([] { return GameCache::RoomInfo->state == RoomStatus::战斗; });
+    co_await WaitForOthers();
+    if (room.state != RoomStatus::战斗) co_return co_await WaitForEnd();
     PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
     const std::string deaths = Format("{}pDie", own.UserId);
     room.IsRejoinFight ? void(own.DisconnectPDie = Store::GetInt(deaths)) : Store::Set(deaths, 0);
   }
   // Who looks on gets all the ink so far, as somebody who comes back does.
   StartRoutine(*this, StayJoined(room.IsRejoinFight || room.isWatchBattleStyle));
-  co_await Until([this] { return joined; });
+  co_await Until([this] { return joined || HasEnded(); });
+}
+
+// Everybody begins at the same time. The link may be lost meanwhile, and with it that this client is ready.
+Routine ServerReferee::WaitForOthers() {
+  constexpr int LoadingCompleted = 18;
+  constexpr double Patience = 60, Pause = 1, LongestWait = 35;  // seconds
+  const auto begins = [] { return GameCache::RoomInfo->state == RoomStatus::战斗; };
+  for (double end = Time::Now() + Patience; !begins() && Time::Now() < end;) {
+    const auto told = std::make_shared<std::optional<Outcome>>();
+    ServerAPI::RoomCmdOpr(LoadingCompleted, {}, {*this, [told](const Reply& reply) { *told = reply.outcome; }});
+    co_await Until([told] { return told->has_value(); });
+    if (**told == Outcome::Refused) co_return;
+    const bool known = **told == Outcome::Done;
+    if (known) end = Time::Now() + Patience;
+    const double next = Time::Now() + (known ? LongestWait : Pause);
+    co_await Until([begins, next] { return begins() || Time::Now() > next; });
+  }
+}
+
+// The fight is over, or out of reach: what is left is its result.
+Routine ServerReferee::WaitForEnd() {
+  DoPathManager::Instance->AskForResult(0);
+  co_await Until(HasEnded);
 }
 
 // Through losses, until the fight ends.
@@ -163,7 +184,14 @@ Routine ServerReferee::StayJoined(bool rejoin) {
                      [this](const std::string& command, const GameObject::Ptr& message) { Hear(command, message); });
       link->Ask("JoinServer", JoinRequest(rejoin), [answer](const GameObject::Ptr& data) { *answer = data; });
       co_await Until([answer] { return answer->has_value(); });
-      if (!**answer && !link->IsClosed()) break;  // it doesn't want us
+    }
+    // It doesn't want us: the fight has ended there.
+    if (link->IsRefused() || (answer->has_value() && !**answer && !link->IsClosed())) {
+      lost.reset();
+      const RoomInfo& room = *GameCache::RoomInfo;
+      if (room.isWatchBattleStyle || room.MFightStyle() == FightStyle::大逃杀) break;  // no result is kept for him
+      if (!HasEnded()) FightBaseUI::BInstance->FinishFight();
+      co_return;
     }
     if (answer->value_or(nullptr)) {
       Obtain(***answer);
@@ -305,6 +333,12 @@ bool ServerReferee::Paint(const InkSpot& spot, PlayerInfo& painter) {
 void ServerReferee::Away(bool away) { ServerAPI::ChangeRobotController(away); }
 
 bool ServerReferee::DecidesMode() const { return decider == Role::OwnId(); }
+
+// How it ended, the server tells by itself, unless the link was lost then.
+void ServerReferee::Finish() {
+  constexpr double OnItsWay = 5;
+  DoPathManager::Instance->AskForResult(OnItsWay);
+}
 
 void ServerReferee::Leave() {
   if (link) link->Ask("LeaveServer", std::make_shared<GameObject>(), {});

@@ -3,7 +3,6 @@
 #include "core/GameCache.h"
 #include "core/UtilTool.h"
 #include "data/RoomInfo.h"
-#include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
@@ -57,14 +56,12 @@ void FightingUI::ShowResult(const Json& content) {
   if (_jContent.IsNull()) _jContent = content;
 }
 
+bool FightingUI::HasResult() const { return !_jContent.IsNull(); }
+
 // The server tells how a brawl ended.
 Routine FightingUI::WaitContent() {
-  constexpr double LongestWait = 10;
-  co_await Until([this, end = Time::Now() + LongestWait] { return !_jContent.IsNull() || Time::Now() >= end; });
-  if (_jContent.IsNull())
-    GameCache::LeaveFight();
-  else
-    FinishUI::Show([content = _jContent] { DLDFinishUI2::Show(content); });
+  co_await Until([this] { return HasResult(); });
+  FinishUI::Show([content = _jContent] { DLDFinishUI2::Show(content); });
 }
 
 void FightingUI::OnlyOneMinute() {

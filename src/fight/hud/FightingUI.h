@@ -23,6 +23,7 @@ class FightingUI : public FightBaseUI {
   void FinishFight() override;  // the results follow
   void ShowResult(const Json& content) override;
   bool IsEnding() const override { return ends && !isFinished; }
+  bool HasResult() const override;
   void ActivtSkill() override;
   void PlaceBlocks();   // map, heads and scores, as the player chose
   void CloseUIJoyOp();  // who sits in a cannon can't walk
@@ -73,7 +74,7 @@ class FightingUI : public FightBaseUI {
 
   Ref<UIWrapper> UIHead, UIDLDHead, UITime, UIRightTop, UIReliveTime;
   std::shared_ptr<Texture> mapRt;
-  Json _jContent;  // of a brawl that is over
+  Json _jContent;  // how it ended, as the server says
   bool ends = false, isFinished = false;  // the banner plays; it has
   bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
   double lastUpdateTime = -1, mapTime = -1;
