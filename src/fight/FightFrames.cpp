@@ -103,7 +103,7 @@ GameObject::Ptr FightFrames::Record() {
   }
   const auto object = std::make_shared<GameObject>();
   object->Put("u", GameCache::MainPlayer()->PlayerInfo->UserId).Put("mdfw", record.ToBytes());
-  object->Put("t", static_cast<int32_t>(std::lround(Time::Real() * 1000))).Put("hn", firstEvent).Put("hp", numbers);
+  object->Put("t", static_cast<int32_t>(std::lround(RemoteFollower::Clock() * 1000))).Put("hn", firstEvent).Put("hp", numbers);
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) object->Put("nw", NextWeapons());
   if (const Ref<ModeObject> mode = Fight::Now()->referee->DecidesMode() ? ModeObject::Instance : nullptr)
     if (const auto standing = mode->Score())

@@ -76,6 +76,33 @@ TEST(PlayoutTest, HurriesAfterALongFrameAndDoesntJump) {
     }
 }
 
+// On a busy machine one picture takes long, and the next one comes at once.
+TEST(PlayoutTest, HurriesByLittleInAShortPicture) {
+  constexpr float Run = 11, Allowed = 0.5f;
+  Playout playout;
+  Vec3 seen(0);
+  double now = 0;
+  for (int frame = 0; frame < 600; ++frame) {
+    const double passed = frame % 2 ? 0.02 : 0.15;
+    for (double told = std::ceil(now * 10) / 10; told < now + passed; told += 0.1)
+      playout.Take(told, {.place = {Run * static_cast<float>(told), 0, 0}, .moveAngle = 0}, now + passed);
+    now += passed;
+    const Vec3 place = playout.Show(now, seen, [](const FighterState&) {})->place;
+    if (now > 5) EXPECT_LT(place.x - seen.x, Run * static_cast<float>(passed) + Allowed) << now;
+    seen = place;
+  }
+  EXPECT_GT(seen.x, Run * static_cast<float>(now - 1)) << "and stays near";
+}
+
+TEST(PlayoutTest, WhoIsCarriedUnseenIsThereAtOnce) {
+  Playout playout;
+  for (double time = 0; time < 1; time += 0.1) playout.Take(time, {.place = {time < 0.85 ? 0.0f : 40.0f, 0, 0}}, time);
+  const auto shown = [&](double now) { return playout.Show(now, Vec3(0), [](const FighterState&) {})->place.x; };
+  EXPECT_EQ(shown(0.95), 0);
+  playout.Arrive();
+  EXPECT_EQ(shown(0.96), 40);
+}
+
 TEST(PlayoutTest, GoesOnAfterASilence) {
   const Watched watched = Watch(30, 0, 0.4);
   EXPECT_LT(watched.largestStep, 0.5f);

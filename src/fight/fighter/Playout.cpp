@@ -16,9 +16,10 @@ constexpr float Fastest = 25;               // metres a second; who covers more 
 constexpr float WornOff = 0.12f;            // seconds after which a third of an error is left, but
 constexpr float FastestWear = 5;            // metres a second
 constexpr float LargestError = 4;
-constexpr double UsualFrames = 12;  // that make up how long a frame of this client usually is
-constexpr double Catches = 1.1, CatchesMore = 0.5;  // so much faster it plays after a longer one, instead of a jump, and
-                                                    // more for each second that is missing
+constexpr double UsualFrames = 12;          // that make up how long a frame of this client usually is
+// After a longer one it plays so much faster, instead of a jump, and more for each second that is missing; but in no
+// frame so many seconds beyond its length: that is less than half a metre, however fast he runs.
+constexpr double Catches = 1.1, CatchesMore = 0.5, AtOnce = 0.03;
 
 bool WasCarried(const Vec3& from, const Vec3& to, double seconds) {
   return glm::distance(from, to) > 1 + Fastest * static_cast<float>(seconds);
@@ -47,6 +48,16 @@ void Playout::Take(double time, const FighterState& state, double now) {
   const Vec3 guess = guessing ? At(shown).place : Vec3(0);
   moments.push_back({time, state});
   if (guessing) Correct(guess + error);
+}
+
+void Playout::Arrive() {
+  for (size_t i = moments.size(); i-- > 1;) {
+    const Moment &from = moments[i - 1], &to = moments[i];
+    if (!WasCarried(from.state.place, to.state.place, to.time - from.time)) continue;
+    moments.erase(moments.begin(), moments.begin() + static_cast<ptrdiff_t>(i));
+    error = Vec3(0);
+    return;
+  }
 }
 
 // He is seen there, and goes over to where he should be.
@@ -90,7 +101,8 @@ std::optional<Playout::View> Playout::Show(double now, const Vec3& place,
   Adapt(passed);
   frame += (std::min(passed, 2 * frame) - frame) / UsualFrames;
   const double behind = std::max(0.0, now - delay - shown);  // never back
-  shown += behind > TooFar ? behind : std::min(behind, frame * (Catches + CatchesMore * behind));
+  const double hurries = std::min(frame * (Catches + CatchesMore * behind), passed + AtOnce);
+  shown += behind > TooFar ? behind : std::min(behind, hurries);
   WearOff(static_cast<float>(std::min(passed, frame)));
   for (size_t i = 0; i < moments.size(); ++i)
     if (moments[i].time <= shown && moments[i].time > reachedUntil) {

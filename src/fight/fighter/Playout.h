@@ -23,6 +23,8 @@ class Playout {
   // has come.
   std::optional<View> Show(double now, const Vec3& place, const std::function<void(const FighterState&)>& reached);
 
+  void Arrive();  // nobody sees him now: where he will be carried to, he is already
+
   double Delay() const { return delay; }
   double Shown() const { return shown; }  // on the clock of the other client
 

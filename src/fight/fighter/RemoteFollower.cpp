@@ -7,6 +7,7 @@
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/physics/colliders.h"
+#include "engine/scene/engine.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -19,6 +20,15 @@
 #include "fight/skills/BaseSkill.h"
 #include "modes/ModeObject.h"
 #include "ui/UITool.h"
+
+static const InPhase begins(Phase::Input, [] { RemoteFollower::FrameTime(); });
+
+double RemoteFollower::FrameTime() {
+  static int frame = -1;
+  static double began = 0;
+  if (std::exchange(frame, Time::Frame()) != Time::Frame()) began = Time::Real();
+  return began;
+}
 
 RemoteFollower::RemoteFollower(PlayerControllerManager& fighter) : pcm(fighter), body(&fighter.Object()) {}
 
@@ -42,6 +52,7 @@ void RemoteFollower::LayInk() {
 
 void RemoteFollower::Update() {
   if (!pcm.PlayerInfo->ORoomUserInfo) return;
+  if (pcm.PlayerInfo->Hp->IsReliving) playout.Arrive();
   const auto view = playout.Show(Clock(), pcm.Position(), [this](const FighterState& state) { Reach(state); });
   if (!view) return;
   guessed = view->guessed;
