@@ -21,9 +21,10 @@ namespace {
 constexpr const char* StageName = "DLDFinishUI";
 constexpr const char* Poses[] = {"Win", "Dance", "DaZhaoHu"};
 
-// The own fighter when nobody was beaten.
+// The own fighter when nobody was beaten. Of several who beat as many it is the one whom the list calls the best.
 Ref<PlayerControllerManager> Winner() {
-  Ref<PlayerControllerManager> best = GameCache::MainPlayer();
+  Ref<PlayerControllerManager> best = GameCache::GetPlayerPCM(GameCache::RoomInfo->MVPgid);
+  if (!best || best->PlayerInfo->PKill == 0) best = GameCache::MainPlayer();
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter && fighter->PlayerInfo->PKill > best->PlayerInfo->PKill) best = fighter;
   return best;

@@ -57,7 +57,7 @@ void DTSFightResult1::OnFrame() {
                            : fights                       ? "你的队友仍在战斗"
                                                           : "你的队友已全部阵亡");
   View->LookBtn->SetShow(fights);
-  View->SurplusNumText->Set(Format("剩余 <color=#FFDE24FF><size=32>{}</size></color>/{}", room.AlivePlayerCount(),
+  View->SurplusNumText->Set(Format("剩余 <color=#e07b00><size=32>{}</size></color>/{}", room.AlivePlayerCount(),
                                    room.FightRoomUserList.size()));
 }
 
