@@ -28,6 +28,7 @@ void PushItems(Link& link) {
 const Answer login(1, [](Game& game, Link& link, const Json& request) {
   KeepOnly(link);
   Player& player = *link.player;
+  player.lostRoom = 0;  // this client knows of none
   if (request.Has("sex") || player.info["sex"].Int() == 0) {
     player.info.Set("sex", request["sex"].Int(1));
     player.info.Set("color", request["cc"].Int(1));
