@@ -131,7 +131,7 @@ std::optional<ModeObject::Standing> TowerListManager::Score() const {
 
 bool TowerListManager::IsOver() const { return baseCore_1->IsDead() || baseCore_2->IsDead(); }
 
-// Half of each side attacks; the others stand by their own next tower.
+// Around the opponents' next tower, each at a place of its own.
 std::optional<Vec3> TowerListManager::Goal(const PlayerControllerManager& fighter) const {
   constexpr float Apart = 7;
   const int side = fighter.PlayerInfo->Group % 2;

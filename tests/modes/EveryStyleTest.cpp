@@ -8,6 +8,7 @@
 #include "fight/settlement/DLDFinishUI2.h"
 #include "fight/settlement/FightResult12.h"
 #include "modes/CenterTowerManager.h"
+#include "modes/RobotBehaviorManager.h"
 #include "modes/TowerListManager.h"
 #include "tests/fight/FightFixture.h"
 
@@ -91,6 +92,12 @@ TEST_F(FightTest, TheCannonCarriesOneOfTwo) {
   hear();
   RunFrames(2);
   EXPECT_TRUE(Player().PlayerInfo->IsCanMove());
+
+  // A robot fires it, whoever is around.
+  GameCache::GetPlayerPCM(-2)->Object().SetPosition(cannon.Position() + cannon.Object().ForwardAxis() * 5.0f);
+  CenterTowerManager::Board(3);
+  GameCache::GetPlayerPCM(-3)->robotBehaviorManager->SetEnabled(true);
+  EXPECT_TRUE(RunUntil([&] { return towers.CoreOf(1).Energy < 10; }, 30));
   TakeLog();
 }
 

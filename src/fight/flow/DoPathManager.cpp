@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
+#include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
@@ -145,6 +146,19 @@ static Vec3 InSightOf(Vec3 head, Vec3 place) {
   return wall ? head + Normalise(way) * std::max(Before, wall.distance - Before) : place;
 }
 
+// Wherever he runs, he is seen whole, and not from above.
+static Vec3 Beside(Vec3 head, Vec3 place) {
+  constexpr float Nearest = 4, Farthest = 9, Above = 0.8f, Speed = 4;
+  const Vec3 way(place.x - head.x, 0, place.z - head.z);
+  const float away = std::clamp(glm::length(way), Nearest, Farthest);
+  const float height = std::clamp(place.y - head.y, Above, away / 2);
+  for (const float around : {0, 40, -40, 80, -80, 120, -120, 180}) {
+    const Vec3 wanted = head + AngleAxis(around, Up) * Normalise(way) * away + Up * height;
+    if (InSightOf(head, wanted) == wanted) return Lerp(place, wanted, Speed * Time::Delta());
+  }
+  return place;
+}
+
 // The fight's own camera flies to the killer and keeps looking at him.
 Routine DoPathManager::FollowAttacker() {
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
@@ -155,7 +169,7 @@ Routine DoPathManager::FollowAttacker() {
   co_await Seconds(0.5);
   while (lookAtKiller && attackPlayer && view &&
          !(FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver())) {
-    if (!flight.Playing()) view->Object().SetPosition(InSightOf(head(), view->Position()));
+    if (!flight.Playing()) view->Object().SetPosition(InSightOf(head(), Beside(head(), view->Position())));
     view->Object().SetRotation(LookRotation(head() - view->Position()));
     co_await NextFrame();
   }

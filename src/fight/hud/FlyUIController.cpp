@@ -100,13 +100,16 @@ void FlyUIController::ShowStock() {
     pulse = Tween::Scale(glow->Object(), 1.2f, 0.6f).From(1.0f).Loops(-1, Loop::BackAndForth);
   else if (flyCount < 1)
     pulse.Kill();
+  constexpr float Advised = 10;  // seconds
+  adviseUntil = Time::Now() + Advised;
+  After(Advised, [this] { Advise(); });
   Advise();
 }
 
-// Until he has made his first one.
+// For a while with each new jump, until he has made his first one.
 void FlyUIController::Advise() {
   const Ref<UIWrapper> hint = (*MiniMap)["Hint"];
-  hint->SetShow(flyCount > 0 && !Store::GetInt(HasJumped));
+  hint->SetShow(flyCount > 0 && !Store::GetInt(HasJumped) && (_isOpenMiniMap || Time::Now() < adviseUntil));
   const char* const how = Mouse::Exists() ? "按M键，用超级跳跃飞到远处" : "点箭头，用超级跳跃飞到远处";
   (*hint)["Text"]->SetText(_isOpenMiniMap ? "点一下想落脚的地方" : how);
 }

@@ -40,5 +40,5 @@ class FlyUIController : public Component {
   Ref<SceneObject> eye;  // the camera above the map
   Tween pulse, closing;
   bool _isOpenMiniMap = false;
-  double openedAt = 0;
+  double openedAt = 0, adviseUntil = 0;
 };

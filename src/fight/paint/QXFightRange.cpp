@@ -72,7 +72,9 @@ void QXFightRange::BuildupPaintWithRay(const BulletInfo& bullet, const Painter& 
 
 void QXFightRange::BombPaintWithRay(const BulletInfo& bullet, Vec3 position, const Painter& painter) {
   const Skill& skill = *bullet.SkillInfo;
-  PaintTextureController::GenuarateVertListWithBomb(position, skill.DamageRadius * 0.5f, painter, skill.DyeingInkMark);
+  // A wide burst that hardly hurts leaves more than its own splat.
+  const float radius = std::max(skill.DyeingScale, skill.DamageRadius * 0.5f);
+  PaintTextureController::GenuarateVertListWithBomb(position, radius, painter, skill.DyeingInkMark);
 }
 
 void QXFightRange::PaoPaoPaintWithRay(const BulletInfo& bullet, Vec3 position, const Painter& painter) {

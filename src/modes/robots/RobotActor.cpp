@@ -91,10 +91,11 @@ void RobotActor::OnFrame() {
   const double now = Time::Now();
   tick = std::min(0.1f, static_cast<float>(now - std::exchange(lastTick, now)));
   if (!MayAct()) return;
+  RefillMeters(tick);
+  if (SitsInCannon()) return;
   navAgent->turningSpeed = TurningSpeed;
   CrossLink();
   agent.Tick();
-  RefillMeters(tick);
 }
 
 // Its life

@@ -93,7 +93,8 @@ class RobotActor : public RobotBody {
 
   int Seat() const;
   Ref<CenterTowerManager> FreeCannon() const;
-  bool UseCannon();
+  bool BoardCannon() const;
+  bool SitsInCannon();
   Routine StartAttack();
 
   void BeginSkill();

@@ -96,7 +96,7 @@ void RobotActor::BeginSkill() {
 }
 
 Status RobotActor::SkillEBTStatus() {
-  if (HeldAsFish() || isOnTower) return Status::Success;
+  if (HeldAsFish()) return Status::Success;
   if (robotSkillStatue == RobotSkillStatue::None) {
     BeginSkill();
   } else if (robotSkillStatue == RobotSkillStatue::Continue) {

@@ -92,7 +92,7 @@ void RobotActor::ReturnToMesh() {
 }
 
 void RobotActor::ReSetPath() {
-  if (isOnTower || isJumping) return;
+  if (isJumping) return;
   if (navAgentCDTime == 0) {
     ReturnToMesh();
     if (!Go(target ? GetTargetMovePos() : GetRadomMovePos())) Go(target ? GetRadomMovePos() : finalPos);
@@ -125,7 +125,7 @@ Status RobotActor::MoveToTargetPos() {
     StopNavAgent();
     return Status::Success;
   }
-  if (isOnTower || IsInkStatic()) return Status::Success;
+  if (IsInkStatic()) return Status::Success;
   if (isJumping) return Status::Running;
   ReSetPath();
   if (HasArrived()) {
@@ -146,7 +146,7 @@ Status RobotActor::MoveToPos() {
     StopNavAgent();
     return Status::Running;
   }
-  if (isJumping || UseCannon()) return Status::Running;
+  if (isJumping || BoardCannon()) return Status::Running;
   if (randomPos && randomTime <= 0) {
     curRobotStatue = RobotCurrentStatue::DynamicChange;
     Go(*std::exchange(randomPos, std::nullopt));

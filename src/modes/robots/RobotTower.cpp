@@ -14,22 +14,24 @@ Ref<CenterTowerManager> RobotActor::FreeCannon() const {
   return cannon && cannon->MayBoard(Seat()) ? cannon : nullptr;
 }
 
-// True while it has to do with the cannon instead of walking.
-bool RobotActor::UseCannon() {
+bool RobotActor::BoardCannon() const {
+  const Ref<CenterTowerManager> cannon = FreeCannon();
+  if (!cannon || glm::distance(cannon->Position(), Position()) >= cannon->TriggerDistance) return false;
+  CenterTowerManager::Board(Seat());
+  return true;
+}
+
+// Whoever is around, it does nothing else there.
+bool RobotActor::SitsInCannon() {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
-  if (!cannon) return false;
-  if (isOnTower) return true;
-  if (cannon->sitUserLoc == Seat()) {
+  if (!isOnTower && cannon && cannon->sitUserLoc == Seat()) {
     isOnTower = true;
     StopNavAgent();
     EnableNavMeshAgent(false);
     EndSkills();
     towerSeat = Run(StartAttack());
-    return true;
   }
-  if (!FreeCannon() || glm::distance(cannon->Position(), Position()) >= cannon->TriggerDistance) return false;
-  CenterTowerManager::Board(Seat());
-  return true;
+  return isOnTower;
 }
 
 Routine RobotActor::StartAttack() {
