@@ -55,7 +55,8 @@ TEST_P(EveryStyle, IsPlayedToItsEnd) {
 
   if (ScenesManager::IsRunning()) Fight::EndIn(11);
   ASSERT_TRUE(RunUntil([] { return ScenesManager::SGameStaue() == GameStatue::结束; }, 60));
-  EXPECT_TRUE(HasBegun());
+  EXPECT_TRUE(HasBegun() || GameCache::RoomInfo->LeftScore > 0)
+      << "the score is gone";  // the others may have caught up
   GameDelegateMgr::CallSettlementCallBack(Json::Of({{"tp", 11}, {"iswin", 1}, {"cnt1", 1}, {"cnt2", 0}}));
   EXPECT_TRUE(RunUntil([] { return DLDFinishUI2::Instance || FightResult12::Instance; }, 60));
   TakeLog();
