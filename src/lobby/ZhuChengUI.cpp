@@ -30,6 +30,7 @@
 #include "ui/BulletinBoardUI.h"
 #include "ui/ChatText.h"
 #include "ui/FunctionButton.h"
+#include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
 
@@ -97,6 +98,14 @@ void ZhuChengUI::UpdateKey() {
     if (Keys::WentDown(way.key)) return way.go();
 }
 
+bool ZhuChengUI::IsAlone() const {
+  const SceneObject& lobby = Object();
+  return lobby.Active() && !Loading::Instance && !NewGuiderUI::IsOpen() &&
+         std::ranges::none_of(GameCache::UIParent->Children(), [&](const SceneObject* window) {
+           return window->Index() > lobby.Index() && window->Active() && window->Get<UILogic>() && !window->Get<Msg>();
+         });
+}
+
 // What the player's level has opened: its icon flies to its place, one after the other. Then what the player achieved.
 Routine ZhuChengUI::Introduce() {
   constexpr float Reading = 1.6f, Flight = 0.6f;
@@ -104,7 +113,9 @@ Routine ZhuChengUI::Introduce() {
   for (;;) {
     news.Hide();
     FunctionType next = FunctionType::None;
-    co_await Until([&next] { return (next = FunctionOpenData::Next()) != FunctionType::None || HasAchieved(); });
+    co_await Until([&next, this] {
+      return IsAlone() && ((next = FunctionOpenData::Next()) != FunctionType::None || HasAchieved());
+    });
     if (next == FunctionType::None) {
       Screens::Open("AchieveGetUI");
       continue;
@@ -127,6 +138,7 @@ Routine ZhuChengUI::Introduce() {
         break;
       }
     news.Hide();
+    co_await Until([this] { return IsAlone(); });
     NewGuiderUI::ShowFunction(next);
     co_await Until([] { return !NewGuiderUI::IsOpen(); });
   }

@@ -27,6 +27,7 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
   void OnDisabled() override;
   void OnStarted() override;
   void OnFrame() override { UpdateKey(); }
+  bool IsAlone() const;  // nothing stands over it but messages that pass
 
  private:
   static void UpdateKey();

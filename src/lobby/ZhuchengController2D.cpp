@@ -24,14 +24,9 @@ namespace {
 
 const RegisterComponent<ZhuchengController2D> registered;
 
-// Nothing but the lobby's own window can be seen, and it has nothing to introduce.
+// And it has nothing to introduce.
 bool IsQuiet() {
-  if (!ZhuChengUI::Instance || Loading::Instance || FunctionOpenData::Next() != FunctionType::None) return false;
-  const SceneObject& lobby = ZhuChengUI::Instance->Object();
-  if (!lobby.Active()) return false;
-  return std::ranges::none_of(GameCache::UIParent->Children(), [&](const SceneObject* window) {
-    return window->Index() > lobby.Index() && window->Active() && window->Get<UILogic>();
-  });
+  return ZhuChengUI::Instance && ZhuChengUI::Instance->IsAlone() && FunctionOpenData::Next() == FunctionType::None;
 }
 
 Routine Quiet() {
@@ -88,6 +83,7 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   co_await NewGuiderUI::AskForName();
   co_await Quiet();
   NewGuiderUI::ShowFirstRoom();
+  co_await Quiet();
   if (GameCache::GameUserInfo->roleInfo->level > Beginner && std::exchange(GameCache::isNewLogin, false)) {
     ActivityAdUI::Show();
     co_await Quiet();
