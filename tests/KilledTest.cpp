@@ -66,15 +66,16 @@ class Client {
 };
 
 TEST(Killed, NothingConfirmedIsLost) {
-  constexpr int Rounds = 10;
+  constexpr int Rounds = 12;
   const std::string state = testing::TempDir() + "killed.db";
   for (const char* end : {"", "-wal", "-shm"}) std::filesystem::remove(state + end);
   HostProcess host({"--state", state});
   Client clients[] = {{host.Address(), "killed1"}, {host.Address(), "killed2"}, {host.Address(), "killed3"}};
   for (int round = 0; round < Rounds; ++round) {
     for (Client& client : clients) client.Start();
-    // Most are there by then; whoever isn't is killed at the login, at the update, in the lobby's loading ...
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(round % 3 ? 40 : 2);
+    // One is there by then, each in his turn; whoever isn't is killed at the login, at the update, in the lobby's
+    // loading ...
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(round % 5 == 4 ? 2 : 40);
     while (std::chrono::steady_clock::now() < end && clients[round % 3].Told("kept") == 0)
       std::this_thread::sleep_for(std::chrono::milliseconds(20));
     if (round % 4 == 3) {
