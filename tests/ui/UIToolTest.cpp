@@ -11,6 +11,8 @@
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/net/game_link.h"
+#include "engine/render/renderers.h"
+#include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 #include "fight/ChickUpProtocol.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -23,6 +25,7 @@
 #include "ui/CharacterModel.h"
 #include "ui/GameCacheTool.h"
 #include "ui/Screens.h"
+#include "ui/UIFollow.h"
 
 namespace {
 
@@ -271,6 +274,31 @@ TEST_F(UIToolTest, ALatePortraitDoesNotReplaceANewerOne) {
   EXPECT_TRUE(shown);
   models[0](SceneObject::Make("first"));
   EXPECT_EQ(row->sprite, shown);
+}
+
+TEST_F(UIToolTest, NamesOverPeopleStandApart) {
+  MakeInterface();
+  const Ref<SceneObject> eye = SceneObject::Make("Eye");
+  eye->SetTag("MainCamera");
+  eye->Add<Camera>();
+  const Ref<SceneObject> names = SceneObject::Make("Names", GameCache::UIParent);
+  names->Add<Rect>()->Fill();
+  names->Add<NamesApart>();
+  const auto add = [&](const char* name, Vec3 place) {
+    const Ref<SceneObject> node = SceneObject::Make(name, names);
+    node->Add<Rect>()->SetWidth(200);
+    node->Add<Text>()->Set(name);
+    node->Add<UIFollow>()->target = SceneObject::Make(name);
+    node->Get<UIFollow>()->target->SetPosition(place);
+    return node;
+  };
+  const Ref<SceneObject> far = add("港口九号", {0.2f, 0, 12}), near = add("贝壳收藏家", {0, 0, 6}),
+                         behind = add("老船长", {0, 0, -6}), beside = add("镇长", {4, 0, 6});
+  RunSeconds(2);
+  EXPECT_NEAR(near->Position().y, 0, 1);
+  EXPECT_GT(far->Position().y, near->Position().y + near->Get<Text>()->size);
+  EXPECT_NEAR(beside->Position().y, 0, 1);
+  EXPECT_GT(behind->Position().x, Interface::Size().x) << "out of sight";
 }
 
 TEST_F(UIToolTest, RobotsChangeHands) {
