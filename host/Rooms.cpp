@@ -26,6 +26,9 @@ constexpr int RobotIds = -999999;  // and upwards
 
 bool IsLevel(const Room& room) { return room.style == Levels || room.style == BuiltLevels; }
 
+// Nobody stands on the other side: levels are passed together, and a squad's opponents come with its fight.
+bool IsOneSide(const Room& room) { return IsLevel(room) || (room.kind == Squads && !room.fighting); }
+
 auto People(const Room& room) {
   return std::ranges::count_if(room.seats, [](const Seat& seat) { return seat.gid > 0; });
 }
@@ -63,15 +66,14 @@ Seat* Room::SeatOf(int gid) {
 
 int Rooms::Seats(const Room& room) { return room.style == BrawlForTime || room.style == BrawlForKills ? 6 : 8; }
 
-// Levels are passed together: nobody stands on the other side.
-int Rooms::Most(const Room& room) { return IsLevel(room) ? Seats(room) / 2 : Seats(room); }
+int Rooms::Most(const Room& room) { return IsOneSide(room) ? Seats(room) / 2 : Seats(room); }
 
 int Rooms::FreeSeat(const Room& room) {
   int left = 0;
   for (const Seat& seat : room.seats) left += seat.loc % 2;
   const int right = static_cast<int>(room.seats.size()) - left;
-  const int first = left <= right || IsLevel(room) ? 1 : 2;
-  for (const int side : {first, IsLevel(room) ? first : 3 - first})
+  const int first = left <= right || IsOneSide(room) ? 1 : 2;
+  for (const int side : {first, IsOneSide(room) ? first : 3 - first})
     for (int loc = side; loc <= Seats(room); loc += 2)
       if (IsFree(room, loc)) return loc;
   return 0;
@@ -192,7 +194,7 @@ void Rooms::ChangeSide(Room& room, Seat& seat) {
     who.loc = loc;
     ToRoom(room, Json::Of({{"tp", 13}, {"gid", who.gid}, {"loc", loc}}));
   };
-  if (IsLevel(room)) return;
+  if (IsOneSide(room)) return;
   const int left = seat.loc;
   for (int loc = left % 2 + 1; loc <= Seats(room); loc += 2)
     if (IsFree(room, loc)) return move(seat, loc);
@@ -207,9 +209,9 @@ void Rooms::ChangeSide(Room& room, Seat& seat) {
 // Another kind of fight may have fewer seats, and robots pass no levels.
 void Rooms::SeatAnew(Room& room) {
   const auto isOut = [&room](const Seat& seat) {
-    return seat.loc > Seats(room) || (IsLevel(room) && seat.loc % 2 == 0);
+    return seat.loc > Seats(room) || (IsOneSide(room) && seat.loc % 2 == 0);
   };
-  const bool noRobots = IsLevel(room) || std::ranges::any_of(room.seats, [&](const Seat& seat) {
+  const bool noRobots = IsOneSide(room) || std::ranges::any_of(room.seats, [&](const Seat& seat) {
                           return seat.gid > 0 && isOut(seat);
                         });
   std::vector<int> robots;
@@ -363,9 +365,8 @@ void Rooms::Match(Room& squad) {
     if (found == rooms.end() || !found->second.matching || found->second.fighting) return;
     Room& room = found->second;
     room.matching = false;
-    int loc = -1;
-    for (Seat& seat : room.seats) seat.loc = loc += 2, seat.ready = true;
-    while (room.style != Levels && FreeSeat(room)) AddRobot(room);
+    room.fighting = true;
+    while (!IsLevel(room) && FreeSeat(room)) AddRobot(room);
     for (Seat& seat : room.seats) seat.ready = true;
     StartFight(room);
   });
@@ -443,7 +444,7 @@ void Rooms::Handle(Link& link, const Json& request) {
         const std::string built =
             style == BuiltTurf || style == BuiltLevels ? SharedMap(game.host.state, style) : std::string();
         if (!first && built.empty()) return link.Refuse("该模式暂未开放");
-        if (People(*room) > Most({.style = style})) return link.Refuse("房间人数过多");
+        if (People(*room) > Most({.style = style, .kind = room->kind})) return link.Refuse("房间人数过多");
         room->style = style;
         room->map = first;
         room->built = built;
@@ -611,10 +612,9 @@ void Rooms::FightIsOver(const ServedFight& fight) {
 void Rooms::Free(int number) {
   const auto room = rooms.find(number);
   if (room == rooms.end()) return;
-  if (room->second.kind == Custom || room->second.kind == Squads)
-    room->second.fighting = room->second.running = false;
-  else
-    rooms.erase(room);
+  if (room->second.kind != Custom && room->second.kind != Squads) return void(rooms.erase(room));
+  room->second.fighting = room->second.running = false;
+  if (room->second.kind == Squads) SeatAnew(room->second);  // its opponents go home
 }
 
 }  // namespace host

@@ -12,6 +12,7 @@
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/Msg.h"
+#include "ui/TipUI.h"
 
 namespace {
 
@@ -70,8 +71,7 @@ void RoomInfoUI::SetStartReadyCancelBtn() {
 void RoomInfoUI::DoStart() {
   // A squad's owner looks for opponents, or stops that again.
   if (Kind().begins == Begin::Match) {
-    if (GameCache::RoomInfo->IsRoomOwner()) ServerAPI::RoomCmdOpr(Start);
-    return;
+    return GameCache::RoomInfo->IsRoomOwner() ? ServerAPI::RoomCmdOpr(Start) : TipUI::Show("您不是房主");
   }
   if (GameCache::RoomInfo->IsRoomOwner()) return RoomOwnerStart();
   AudioManager::PlayAudio(AudioName::点击);

@@ -84,7 +84,7 @@ void LevelController::Tell(ByteWriter& message) const {
   message.I16(static_cast<int16_t>(waiting.size()));
   for (const int16_t number : waiting) message.I16(number);
   for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList) {
-    if (!monster || monster->IsDead() || !monster->Object().Active()) continue;
+    if (!monster || !monster->Object().Active()) continue;
     const Vec3 place = monster->Position() * InAMetre, ahead = monster->Object().ForwardAxis();
     for (const float value : {static_cast<float>(monster->UserId - GameCache::MinMonsterID),
                               std::ceil(monster->Left() * InFull), place.x, place.y, place.z,

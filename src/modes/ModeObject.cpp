@@ -43,5 +43,5 @@ void ModeObject::HearOf(PlayerInfo& by, const Deed& deed) {
   const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]);
   if (!monster || deed.size() < 3) return;
   monster->BeHitWithBasicInfo(by);
-  monster->SetHurt(static_cast<float>(deed[2]) / 10);
+  monster->SetHurt(static_cast<float>(deed[2]) / 10, deed.size() > 3 && deed[3]);
 }

@@ -52,14 +52,20 @@ void MonsterCtrl::Hurt(float change) {
   if (Data.Camp == CannotBeHit || dead) return;
   const Ref<PlayerInfo> by = Attacker();
   if (!by) return SetHurt(change);
-  // What was left of it may differ a little elsewhere. It falls for everybody, or for nobody.
-  if (Hp->Cur() + change <= 0) change = -Hp->Max;
   ModeObject::Do(*by, {ModeObject::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
-                       static_cast<int16_t>(std::clamp(change, -Most, Most) * 10)});
+                       static_cast<int16_t>(std::clamp(change, -Most, Most) * 10),
+                       static_cast<int16_t>(Hp->Cur() + change <= 0)});
 }
 
-void MonsterCtrl::SetHurt(float change) {
-  if (!dead) DeHit(change);
+// What is left of it differs a little from client to client. It falls where somebody fells it, or where the mode is
+// decided, and then for everybody.
+void MonsterCtrl::SetHurt(float change, bool falls) {
+  if (dead) return;
+  if (falls)
+    change = -Hp->Max;
+  else if (!Decides())
+    change = std::max(change, 1 - Hp->Cur());
+  DeHit(change);
 }
 
 void MonsterCtrl::SetLeft(float share) {

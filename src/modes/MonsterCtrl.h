@@ -29,7 +29,7 @@ class MonsterCtrl : public Component {
   virtual bool IsDead() const { return dead; }
   void BeHitWithBasicInfo(const PlayerInfo& attacker);  // who hits it next
   void Hurt(float change);     // a hit by a fighter that this client runs; below 0
-  void SetHurt(float change);  // and by one that another client runs
+  void SetHurt(float change, bool falls = false);  // what somebody's client says of one: whether it fell there
   void SetLeft(float share);   // of its hit points, as the client has it that decides
   void Vanish();               // it fell while nobody here could see it
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees

@@ -66,7 +66,9 @@ void Tower::DeHit(float change) {
   if (by && by->Group % 2 != Side()) MonsterCtrl::DeHit(change);
 }
 
-void Tower::Strike(float share) { MonsterCtrl::DeHit(-share * Hp->Max); }
+void Tower::Strike(float share) {
+  if (Decides()) MonsterCtrl::DeHit(-share * Hp->Max);  // the others hear of it
+}
 
 // Its ruin stays.
 void Tower::Die() {
