@@ -32,6 +32,7 @@
 #include "ui/FunctionButton.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
 #include "ui/UIService.h"
 
 namespace {
@@ -64,7 +65,9 @@ void ZhuChengUI::OnDisabled() {
 void ZhuChengUI::OnStarted() {
   LeaveOrBackToRoom();
   ContinuityKillInfoUI::Forget();
-  (*Window())["Logout"]->BindClick([] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); });
+  (*Window())["Logout"]->BindClick([] {
+    TishiSelectUI::Show("要返回登录界面吗？", [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }, {}, "返回登录", "留下");
+  });
   View->mJJCImg->SetShow(FunctionOpenData::IsEnoughToOpenFun(FunctionType::竞技场));
   View->mJJCBtn->BindClick([] { MapAction::EnterMatchScene(); });
   constexpr int Beginner = 10;  // level
