@@ -239,11 +239,10 @@ class Friend : public Tracked {
                                                                      R"({"sex":1})"));
                                          });
   }
-  bool Did(int tp, const Json& more = Json::Of({})) {  // an operation of his room
+  void Does(int tp, const Json& more = Json::Of({})) {  // an operation of his room
     constexpr int Room = 11;
     Json request = more;
     link->Send(*Frames::Request(Room, request.Set("tp", tp).Text()));
-    return true;
   }
   bool Hears(std::string_view words) {
     const Bytes bytes = link->Receive();
@@ -256,23 +255,26 @@ class Friend : public Tracked {
   std::string heard;
 };
 
-// The link to the logic server ends as the client has loaded the map, and again before the result is told.
+// The link to the logic server ends as the fight starts, as the client has loaded the map, and before the result is told.
 TEST_F(SettlementTest, WhoLosesTheLinkInAFightGetsItsResultOnce) {
-  enum { Join = 3, Ready = 8, Loaded = 18 };
+  enum { Join = 3, Loaded = 18 };
+  SocketBase::ReconnectTime = SocketBase::PingTime = 0.5;
   host.Rule("fight", "seconds:6", -1);
   ASSERT_TRUE(Play());
   ServerAPI::CreateGameRoom([](const Reply&) {});
   ASSERT_TRUE(RunUntil([&] { return room.grid > 0; }));
   Friend other(host);
   ASSERT_TRUE(RunUntil([&] { return other.Hears("\"succ\":1"); }));
-  other.Did(Join, Json::Of({{"grid", room.grid}}));
+  other.Does(Join, Json::Of({{"grid", room.grid}}));
   ASSERT_TRUE(RunUntil([&] { return room.RoomUserList.size() == 2; }));
   const int money = GameCache::GameUserInfo->roleSocial->copper;
+  host.Rule("push:12", "silent");
   ServerAPI::RoomCmdOpr(Start);
   ASSERT_TRUE(RunUntil([&] { return other.Hears("serverIpPort"); }));
-  other.Did(Loaded);
+  other.Does(Loaded);
   ASSERT_TRUE(RunUntil([&] { return other.Hears("\"tp\":18"); }));
-
+  EXPECT_FALSE(::Fight::Now()) << "the other one alone has heard of it";
+  host.Rule("any", "close");
   host.Rule("11:18", "close");
   ASSERT_TRUE(RunUntil(ScenesManager::IsRunning, 120));
   constexpr int Both = 2;
