@@ -100,6 +100,7 @@ class ServerReferee : public Referee {
   Routine WaitForOthers();
   Routine WaitForEnd();
   Routine StayJoined(bool rejoin);
+  static void EndHere();
   GameObject::Ptr JoinRequest(bool rejoin) const;
   static std::vector<int16_t> Returns();
   void TellRoom();

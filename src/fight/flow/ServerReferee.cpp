@@ -190,8 +190,7 @@ Routine ServerReferee::StayJoined(bool rejoin) {
       lost.reset();
       const RoomInfo& room = *GameCache::RoomInfo;
       if (room.isWatchBattleStyle || room.MFightStyle() == FightStyle::大逃杀) break;  // no result is kept for him
-      if (!HasEnded()) FightBaseUI::BInstance->FinishFight();
-      co_return;
+      co_return EndHere();
     }
     if (answer->value_or(nullptr)) {
       Obtain(***answer);
@@ -209,7 +208,7 @@ Routine ServerReferee::StayJoined(bool rejoin) {
       // Where somebody has won before the time was up, the link ends a little before the result is here.
       constexpr double OnItsWay = 2;
       co_await Until([result = Time::Real() + OnItsWay] { return HasEnded() || Time::Real() > result; });
-      if (HasEnded()) co_return;
+      if (HasEnded()) co_return EndHere();
       end = Time::Now() + ForBack;
       Debuger::LogWarning("与战斗服失去连接");
       lost.emplace();
@@ -219,6 +218,14 @@ Routine ServerReferee::StayJoined(bool rejoin) {
   }
   lost.reset();
   GiveUp(link->Refusal());
+}
+
+// The server ends the fight by telling how it ended. Where that got lost, this client goes on to the end and asks.
+void ServerReferee::EndHere() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const bool countedDown = IsTimeOver() && !room.Rules().brawl;  // and so ends by itself
+  if (Fight::Now()->state != GameStatue::结束 && !countedDown && room.MFightStyle() != FightStyle::大逃杀)
+    FightBaseUI::BInstance->FinishFight();
 }
 
 // What the server has to know of the map.
