@@ -7,6 +7,7 @@
 #include "engine/device/device.h"
 #include "engine/device/window.h"
 #include "engine/nav/nav.h"
+#include "engine/physics/colliders.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
@@ -22,6 +23,8 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FlyUIController.h"
 #include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
 #include "startup/LoadProcess.h"
 #include "tests/fight/FightFixture.h"
@@ -152,6 +155,30 @@ TEST_F(FightTest, TheMouseTurnsAndEachKeyStillFindsItsButton) {
     EXPECT_LT(Player().PlayerInfo->fTime, 0.1f);
   }
   Keys::Release('w');
+  TakeLog();
+}
+
+TEST_F(FightTest, ASwimmerSeesHimselfAndOthersSeeHimMove) {
+  Enter();
+  StopRobots();
+  PlayerControllerManager& other = *GameCache::GetPlayerPCM(-3);
+  Player().mCharactrerController->Teleport({-26, 0.1f, -3.6f});
+  other.Object().SetPosition({-26, 0.1f, 2});
+  for (PlayerControllerManager* const fighter : {&Player(), &other}) {
+    LibsDyeInk::DyeInk(*fighter->PlayerInfo, "Brush_1", fighter->Position() + Up * 2.0f, 4);
+    fighter->AddChangeModeMsgToCache();
+  }
+  const auto isSeen = [](const PlayerControllerManager& fighter) {
+    const auto parts = fighter.appendObjectController->cuttlefishObject->AllBelow<Visual>();
+    return std::ranges::any_of(parts, [](const Ref<Visual>& part) { return part->visible; });
+  };
+  ASSERT_TRUE(RunUntil([&] { return Player().rpcPlayerManager->IsOnSelfMo(); }));
+  RunSeconds(1);
+  EXPECT_TRUE(isSeen(Player()));
+  EXPECT_FALSE(isSeen(other));
+  other.Object().SetPosition(other.Position() + Vec3(0.2f, 0, 0));
+  RunFrames(3);
+  EXPECT_TRUE(isSeen(other));
   TakeLog();
 }
 

@@ -83,13 +83,13 @@ void PlayerAI::Fire(const Ref<PlayerControllerManager>& target) {
   Press(true);
 }
 
-// As an ink-fish, from an empty tank until it is nearly full. He changes at most once a second.
+// As an ink-fish, from an empty tank until it is nearly full, but not where it hurts. He changes at most once a second.
 bool PlayerAI::Refills() {
   constexpr float Empty = 0.1f, Enough = 0.8f;
   const PlayerInfo& info = *Me().PlayerInfo;
   const bool dives = info.Form() == SelfMode::墨鱼;
   const float ink = info.Ink.Cur / info.Ink.Max;
-  const bool wants = ink < (dives ? Enough : Empty);
+  const bool wants = ink < (dives ? Enough : Empty) && !info.IsEnemyColor();
   if (wants != dives && Time::Now() > formSince + 1) {
     formSince = Time::Now();
     Me().AddChangeModeMsgToCache();
