@@ -83,7 +83,7 @@ TEST_F(PushesTest, ProfileAndMoney) {
 }
 
 TEST_F(PushesTest, Belongings) {
-  for (const int id : {7, 8}) GameCache::Items.Add({.ID = id, .Type = 1});
+  for (const int id : {7, 8}) GameCache::Items.Add({.ID = id, .Type = 2});
   GameCache::Items.Add({.ID = 2, .Type = 3});
   EXPECT_THAT(Push(6, R"({"items":"7,1,1,0,0"})"), IsEmpty()) << "what he had before is no news";
   EXPECT_THAT(Push(6, R"({"items":""})"), IsEmpty());
@@ -100,7 +100,8 @@ TEST_F(PushesTest, Belongings) {
   RunFrames(2);
   const auto tiles = GetItemUI::Instance->Object().AllBelow<ItemCell>();
   ASSERT_EQ(tiles.size(), 1u) << "only what grew";
-  EXPECT_EQ(tiles[0]->mTargetNum->text, "5");
+  EXPECT_EQ(tiles[0]->mItemTime->Object().Tag(), "X5");
+  EXPECT_EQ(tiles[0]->mCurNum->text, "8");
   TakeLog();
 }
 
