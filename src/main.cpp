@@ -7,6 +7,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/ShowFPS.h"
+#include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
@@ -64,6 +65,7 @@ int main(int argc, char** argv) {
   }
   if (isFirstStart) Device::MakeId();
   if (Settings::ForPlayers) WebRequest::RequireHttps();
+  BuiltIn::ReadAhead();
   Engine::Start(options);
   LogInfo("the engine runs");
   Screen::Keep(unseen);

@@ -24,6 +24,7 @@ void ClientTest::SetUp() {
     if (level != LogLevel::Info) logged.emplace_back(text);
   });
   Engine::Start({.drawing = drawing, .offscreen = true, .title = ""});
+  Screen::Keep(true);  // taking a picture draws it
 }
 
 void ClientTest::TearDown() {
@@ -32,8 +33,14 @@ void ClientTest::TearDown() {
   for (const std::string& line : logged) ADD_FAILURE() << "unexpected log line: " << line;
 }
 
+// Reading takes no time of the game, however busy the machine is.
+static void Step() {
+  while (BundleRequest::UnderWay()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  Engine::Step();
+}
+
 void ClientTest::RunFrames(int count) {
-  for (int i = 0; i < count; ++i) Engine::Step();
+  for (int i = 0; i < count; ++i) Step();
 }
 
 void ClientTest::RunSeconds(double seconds) { RunFrames(static_cast<int>(std::ceil(seconds * 30))); }
@@ -42,7 +49,7 @@ bool ClientTest::RunUntil(const std::function<bool()>& condition, double limit) 
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limit);
   while (std::chrono::steady_clock::now() < end) {
     if (condition()) return true;
-    Engine::Step();
+    Step();
     std::this_thread::yield();
   }
   return condition();

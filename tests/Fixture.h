@@ -15,7 +15,7 @@ class ClientTest : public testing::Test {
   void SetUp() override;
   void TearDown() override;
   Scope scope;           // owns what a test subscribes to
-  bool drawing = false;  // set in the constructor of tests that take pictures
+  bool drawing = false;  // set in the constructor of tests that take pictures; nothing else is drawn
 
   // At 30 a second.
   void RunFrames(int count = 1);

@@ -17,7 +17,7 @@ constexpr float FadeTime = 0.5f;  // seconds, each way
 
 using Ready = std::function<void(std::shared_ptr<Sound>)>;
 std::map<int, std::shared_ptr<Sound>> SoundResource;
-std::map<int, std::vector<Ready>> waiting;  // for sounds that are being read
+std::map<std::string, std::vector<std::pair<int, Ready>>> waiting;  // for the sounds of this name, which is being read
 Running fade;
 Ref<AudioSource> musicSource, effectSource;  // of the root object
 
@@ -27,6 +27,10 @@ float Factor(int audioID) {
   return row ? ToFloat(row->Param) : 0;
 }
 // Many ids have the same tune.
+std::string NameOf(int audioID) {
+  const ArtResource* const row = GameCache::ArtResource.Find(audioID);
+  return row ? Replace(row->Url, ".mp3", "") : "";
+}
 std::shared_ptr<Sound> WithName(const std::string& name) {
   const auto known = std::ranges::find(SoundResource, name, [](const auto& entry) { return entry.second->name; });
   return known == SoundResource.end() ? nullptr : known->second;
@@ -94,19 +98,18 @@ void AudioManager::GetAudio(int audioID, Ready ready) {
     if (ready) ready(sound);
     return;
   }
-  const bool underWay = waiting.contains(audioID);
-  waiting[audioID].push_back(std::move(ready));
-  if (!underWay) StartRoutine(*musicSource, Load(audioID));
+  const std::string name = NameOf(audioID);
+  const bool underWay = waiting.contains(name);
+  waiting[name].emplace_back(audioID, std::move(ready));
+  if (!underWay) StartRoutine(*musicSource, Load(name));
 }
 
 // Reads and decodes beside the main thread: a tune takes longer than a frame.
-Routine AudioManager::Load(int audioID) {
+Routine AudioManager::Load(std::string name) {
   co_await NextFrame();
-  const ArtResource* const row = GameCache::ArtResource.Find(audioID);
-  const std::string name = row ? Replace(row->Url, ".mp3", "") : "";
   const std::string path = "Audio/" + name + ".rs";
   std::shared_ptr<Sound> sound = WithName(name);
-  if (!sound && row && Files::Exists(BundleStore::FileOf(path))) {
+  if (!sound && !name.empty() && Files::Exists(BundleStore::FileOf(path))) {
     const BundleRequest request = BundleStore::Request(path);
     co_await Until([request] { return request.Done(); });
     const std::shared_ptr<Bundle> bundle = request.Result();
@@ -117,13 +120,12 @@ Routine AudioManager::Load(int audioID) {
       sound = decoded->get();
     }
   }
-  if (sound) {
-    sound->name = name;
-    SoundResource[audioID] = sound;
-  }
-  const auto waited = waiting.extract(audioID);
-  for (const Ready& ready : waited.mapped())
+  if (sound) sound->name = name;
+  const auto waited = waiting.extract(name);
+  for (const auto& [audioID, ready] : waited.mapped()) {
+    if (sound) SoundResource[audioID] = sound;
     if (ready) Guarded("sound", [&] { ready(sound); });
+  }
 }
 
 Ref<AudioSource> AudioManager::PlayAudio(int audioID, Ref<AudioSource> source, std::function<void(float)> started) {

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 
 #include "core/AudioName.h"
 #include "engine/base/ref.h"
@@ -50,7 +51,7 @@ class AudioManager {
 
  private:
   static void Apply();
-  static Routine Load(int audioID);
+  static Routine Load(std::string name);
   static Routine StopOldPlayNewMusic(int audioID, std::shared_ptr<Sound> next);
   static inline bool music = true, audio = true;
   static inline float musicVolume = 1, audioVolume = 1;

@@ -23,6 +23,7 @@ void ShowFPS::OnStarted() {
   rate = AddLabel({5, 20}, {150, 34}, 30, window);
   ping = AddLabel({5, 54}, {150, 34}, 30, window);
   memory = AddLabel({5, 88}, {150, 34}, 30, window);
+  memory->Object().SetName("Memory");
   since = Time::Real();
 }
 

@@ -29,6 +29,7 @@ void BundleQueue::UnLoadAssetBundle(std::string_view name) {
 void BundleQueue::Keep(const std::string& name, const std::shared_ptr<Bundle>& bundle) {
   known[name] = bundle;
   open[name].bundle = bundle;
+  bundle->KeepAssets();
 }
 
 void BundleQueue::OnFrame() {
@@ -81,7 +82,7 @@ Routine BundleQueue::Serve(Request request) {
     bundles[i] = reads[i].Result();
     known[names[i]] = bundles[i];
     if (bundles[i] && std::find(std::begin(permanent), std::end(permanent), names[i]) != std::end(permanent))
-      open[names[i]].bundle = bundles[i];
+      Keep(names[i], bundles[i]);
   }
 
   busy = false;

@@ -13,7 +13,7 @@
 // "robots_bench island": sixteen fight on the island until one team is left. Prints how many there are each half
 // minute, and the whole frame without drawing.
 //
-// "robots_bench built": how much longer a fight takes to load on a player's map with a thousand blocks than with ten.
+// "robots_bench built": how long a fight takes to load on players' maps of ten blocks, of a thousand, and at all limits.
 //
 // "robots_bench memory": ten short fights in one client, drawn, and the memory that it holds in each and after it.
 #include <malloc.h>
@@ -23,10 +23,10 @@
 #include <cstdlib>
 #include <ctime>
 #include <fstream>
+#include <random>
 #include <set>
 
 #include "core/SettingUtil.h"
-#include "data/ActivityRows.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -73,6 +73,7 @@ class Costs : public FightTest {
     SetUp();
     for (int seat = 5; seat <= 8; ++seat) AddSeat(seat);
     Enter();
+    Screen::Keep(false);
     Cost brains, frames;
     for (int frame = 0; frame < Frames; ++frame) {
       frames.Measure([&] {
@@ -138,34 +139,14 @@ class Monsters : public FightTest {
 class Island : public FightTest {
  public:
   void TestBody() override {
-    constexpr int Fighters = 16, InTeam = 4, FramesASecond = 30;
+    constexpr int FramesASecond = 30;
     SetUp();
     if (!getenv("ACTOR"))
       for (const char* const tree : {"BehaviorDtsStep1", "BehaviorDtsStep2"})
         GameCache::externalBehavior[tree] =
             Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs")->Load<TreeAsset>(tree);
-    GameCache::DataAssetBundle = Bundle::Open(Files::Shipped() + "/Data/Data.rs");
-    DataChaneg::DoDataChaneg(
-        Json::Of({{"baseConfigList", Json::List({Json::Of({{"id", 16}, {"context", "1001001"}})})}}));
-    Json users = Json::List({});
-    for (int i = 0; i < Fighters; ++i)
-      users.Add(Json::Of({{"gid", i ? -i - 1 : Own},
-                          {"loc", i + 1},
-                          {"tno", i / InTeam + 1},
-                          {"captain", i % InTeam == 0 ? 1 : 0},
-                          {"info", Format("{};1;0;0;1;0", i)},
-                          {"equipIds", "101,10001"}}));
-    GameCache::RoomInfo->Clean();
-    GameCache::RoomInfo->UpdateInfo(Json::Of({{"tp", 9},
-                                              {"grid", 1},
-                                              {"roomType", 7},
-                                              {"model", 7},
-                                              {"state", 2},
-                                              {"map", 2402},
-                                              {"dtsPlan", 1},
-                                              {"dtsItemPlan", 1},
-                                              {"users", users}}));
-    MapAction::EnterMap(GameCache::Map.Find(2402), "");
+    MakeIsland();
+    MapAction::EnterMap(GameCache::Map.Find(map), "");
     while (!ScenesManager::IsRunning()) Engine::Step();
     Player().PlayerInfo->SetBaseInOrOut(true);  // only watches, and is left alone
     Cost frames;
@@ -198,20 +179,38 @@ class Built : public FightTest {
   void TestBody() override {
     SetUp();
     GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
-    Load(10);  // everything else is read from the disk now
-    const double few = Load(10), many = Load(1000);
-    std::printf("ten blocks %.0f ms, a thousand %.0f ms\n", few, many);
+    Load(Rows(10));  // everything else is read from the disk now
+    const double few = Load(Rows(10)), many = Load(Rows(1000)), most = Load(Largest());
+    std::printf("ten blocks %.0f ms, a thousand %.0f ms, as many, large and far apart as there may be %.0f ms\n", few, many,
+                most);
     TakeLog();
     TearDown();
   }
 
  private:
-  static double Load(int blocks) {
+  static UserMap Rows(int blocks) {
     constexpr int Block = 14, InARow = 45;
-    UserMap built;
-    built.name = "Bench";
+    UserMap built{.name = "Bench"};
     for (int i = 0; i < blocks; ++i)
       built.things.push_back({.id = i + 1, .item = Block, .place = {i % InARow * 2 - 44, 0, i / InARow * 2 - 22}});
+    return built;
+  }
+
+  static UserMap Largest() {
+    constexpr int Items[] = {3, 14, 24, 40, 58, 74, 76, 77, 80, 88};
+    UserMap built{.name = "Bench"};
+    std::minstd_rand random(1);
+    std::uniform_real_distribution<float> place(-UserMap::Farthest, UserMap::Farthest), angle(0, 360);
+    for (int i = 0; i + 1 < static_cast<int>(UserMap::MostRecords); ++i)
+      built.things.push_back({.id = i + 1,
+                              .item = Items[static_cast<size_t>(i) % std::size(Items)],
+                              .place = {place(random), place(random) / 4, place(random)},
+                              .angles = {0, angle(random), 0},
+                              .scale = Vec3(UserMap::Largest)});
+    return built;
+  }
+
+  static double Load(const UserMap& built) {
     MapTest::Begin(built);
     Cost load;
     do load.Measure([] { Engine::Step(); });
@@ -332,6 +331,7 @@ class Memory : public FightTest {
   void TestBody() override {
     constexpr int Count = 10, Warm = 3, Maps = 6;
     SetUp();
+    Screen::Keep(false);
     double warm = 0, now = 0;
     for (int fight = 1; fight <= Count; ++fight) {
       map = 201 + fight % Maps;

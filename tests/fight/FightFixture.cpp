@@ -1,11 +1,11 @@
 #include "tests/fight/FightFixture.h"
 
+#include "data/ActivityRows.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
-#include "engine/render/renderers.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "modes/RobotBehaviorManager.h"
@@ -54,11 +54,36 @@ void FightTest::AddSeat(int seat) {
   GameCache::RoomInfo->RoomUserList.push_back(user);
 }
 
+void FightTest::MakeIsland(int fighters) {
+  DataChaneg::DoDataChaneg(
+      Json::Of({{"baseConfigList", Json::List({Json::Of({{"id", 16}, {"context", "1001001"}})})}}));
+  GameCache::DataAssetBundle = Bundle::Open(Files::Shipped() + "/Data/Data.rs");
+  Json users = Json::List({});
+  for (int i = 0; i < fighters; ++i)
+    users.Add(Json::Of(
+        {{"gid", i ? -i - 1 : Own},
+         {"loc", i + 1},
+         {"ready", 1},
+         {"tno", i / 4 + 1},
+         {"captain", i % 4 == 0 ? 1 : 0},
+         {"info", Format("{};{};{};{};1;0", i ? Format("机器人{}", i) : "小墨", i % 2 + 1, i % 3 + 1, i % 4 + 1)},
+         {"equipIds", Format("101,{}", 10001 + i % 4)}}));
+  map = 2402;
+  GameCache::RoomInfo->Clean();
+  GameCache::RoomInfo->UpdateInfo(Json::Of({{"tp", 9},
+                                            {"grid", 1},
+                                            {"roomType", 7},
+                                            {"model", 7},
+                                            {"state", 2},
+                                            {"map", map},
+                                            {"dtsPlan", 1},
+                                            {"dtsItemPlan", 1},
+                                            {"users", users}}));
+}
+
 void FightTest::Enter() {
   MapAction::EnterMap(GameCache::Map.Find(map), "");
-  Screen::Keep(true);  // nobody looks at the way in
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
-  Screen::Keep(false);
 }
 
 void FightPictures::Enter() {

@@ -2,7 +2,6 @@
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
-#include "engine/render/renderers.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
 #include "fight/ServerEventListener.h"
@@ -42,7 +41,6 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
     RunFrames();
   }
   GameCache::GetPlayerPCM(-2)->DoNormalDie(Own, 1001);
-  Screen::Keep(true);
   Fight::Now()->SetLeft(10.5f);
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResult12::Instance); }, 60));
   RunSeconds(7);
@@ -59,19 +57,15 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
                                                  {"expadd", "3,0.05"}}));
   ASSERT_TRUE(RunUntil([&] { return SceneObject::FindPath(back)->Active(); }));
   RunSeconds(0.6);
-  Screen::Keep(false);
   RunSeconds(0.1);
   Shoot("end_won");
-  Screen::Keep(true);
   ASSERT_TRUE(Press(back));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResultExp2::Instance); }));
   RunSeconds(5.5);
   const Vec2 bonus = Pointers::PixelOf(*SceneObject::FindPath("Canvas/UIParent/fightresultexp(Clone)/ExAddition"));
   Pointers::Down(0, bonus);
-  Screen::Keep(false);
   RunFrames(2);
   Shoot("end_level");
-  Screen::Keep(true);
   EXPECT_EQ(TextOf("Canvas/UIParent/fightresultexp(Clone)/ExAddition/Info"),
             "经验卡（5场）+50%     剩余4局\n战队加成+5%");
   Pointers::Up(0);
@@ -80,10 +74,8 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   RunSeconds(4);
   EXPECT_TRUE(RunUntil([] { return FightResultList2::Instance->View->RightScore->ChildCount() == 3; }));
   EXPECT_GT(ToFloat(FightResultList2::Instance->View->WinResultItems[0]->KD->text), 1.7f) << "three kills count";
-  Screen::Keep(false);
   RunFrames(2);
   Shoot("end_list");
-  Screen::Keep(true);
   GameCache::RoomInfo->grid = 0;  // no server has to be told
   ASSERT_TRUE(Press("Canvas/UIParent/fightresultlist(Clone)/SureBtn"));
   EXPECT_TRUE(RunUntil([] { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }));

@@ -3,7 +3,6 @@
 #include "core/TimeAction.h"
 #include "data/CampState.h"
 #include "data/Role.h"
-#include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "lobby/camp/CampMatchJoinUI.h"
 #include "lobby/camp/CampMatchMainUI.h"
@@ -32,10 +31,8 @@ class CampTest : public GuestTest {
   void Finish(const char* picture) {
     EXPECT_TRUE(RunUntil([] { return AssetBundleLoaderMgr::Instance->Idle(); }));
     RunSeconds(0.6);
-    Screen::Keep(false);
     RunFrames(2);
     Shoot(picture);
-    Screen::Keep(true);
   }
   const double sinceMonday = [] {
     const auto now = TimeAction::GetCurSysTime();
@@ -49,7 +46,6 @@ class CampTest : public GuestTest {
 TEST_F(CampTest, AWeekend) {
   enum { Friday = 5, Saturday, Sunday };
   ASSERT_TRUE(Play());
-  Screen::Keep(true);
   GameCache::GameUserInfo->roleInfo->name = "一个名字特别长的人";
   Begin(Friday, 13, CampState::Joining);
   CampMatchJoinUI::Show();

@@ -1,14 +1,10 @@
 // A battle royale without a fight server: from the choice of a place to the settlement.
 #include "core/GameDelegateMgr.h"
-#include "data/ActivityRows.h"
 #include "data/DtsRows.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
-#include "engine/assets/bundle.h"
-#include "engine/assets/files.h"
 #include "engine/physics/colliders.h"
-#include "engine/render/renderers.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -36,39 +32,10 @@ namespace {
 // Four teams of four; the player leads the first.
 class RoyaleTest : public FightPictures {
  protected:
-  void Start(int fighters = 16) {
-    DataChaneg::DoDataChaneg(
-        Json::Of({{"baseConfigList", Json::List({Json::Of({{"id", 16}, {"context", "1001001"}})})}}));
-    GameCache::DataAssetBundle = Bundle::Open(Files::Shipped() + "/Data/Data.rs");
-    Json users = Json::List({});
-    for (int i = 0; i < fighters; ++i)
-      users.Add(Json::Of(
-          {{"gid", i ? -i - 1 : Own},
-           {"loc", i + 1},
-           {"ready", 1},
-           {"tno", i / 4 + 1},
-           {"captain", i % 4 == 0 ? 1 : 0},
-           {"info", Format("{};{};{};{};1;0", i ? Format("机器人{}", i) : "小墨", i % 2 + 1, i % 3 + 1, i % 4 + 1)},
-           {"equipIds", Format("101,{}", 10001 + i % 4)}}));
-    RoomInfo& room = *GameCache::RoomInfo;
-    room.Clean();
-    room.UpdateInfo(Json::Of({{"tp", 9},
-                              {"grid", 1},
-                              {"roomType", 7},
-                              {"model", 7},
-                              {"state", 2},
-                              {"map", 2402},
-                              {"dtsPlan", 1},
-                              {"dtsItemPlan", 1},
-                              {"users", users}}));
-    map = 2402;
-  }
-  // Draws no more than it has to.
+  // Once all stands in its place.
   void Picture(const char* name) {
-    Screen::Keep(false);
     RunFrames(3);
     Shoot(name);
-    Screen::Keep(true);
   }
 };
 
@@ -94,9 +61,8 @@ TEST(ZoneTest, IsWhereThePlanHasIt) {
 }
 
 TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
-  Start();
+  MakeIsland();
   MapAction::EnterMap(GameCache::Map.Find(map), "");
-  Screen::Keep(true);
   ASSERT_TRUE(RunUntil([] { return DTSMapUI::Instance && DTSMapUI::Instance->Object().Active(); }, 120));
   RunSeconds(2);
   Picture("royale_choose");

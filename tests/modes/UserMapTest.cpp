@@ -2,7 +2,6 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
-#include "engine/render/renderers.h"
 #include "fight/camera/FlyController.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
@@ -42,10 +41,8 @@ TEST_F(UserMapTest, TextsOfStrangersAreRead) {
 }
 
 TEST_F(UserMapTest, IsBuiltKeptAndFoughtOn) {
-  Screen::Keep(true);
   MapAction::EnterUGCCreate("");
   ASSERT_TRUE(RunUntil([] { return UGCOprMapUI::Instance && !MapAction::gLoadingUIShow; }, 120));
-  Screen::Keep(false);
   UGCOprMapUI& editor = *UGCOprMapUI::Instance;
   RunFrames(10);
   Shoot("map_editor_empty");
@@ -89,9 +86,7 @@ TEST_F(UserMapTest, IsBuiltKeptAndFoughtOn) {
 
   GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
   MapTest::Begin(*kept);
-  Screen::Keep(true);
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
-  Screen::Keep(false);
   RunSeconds(3);
   Shoot("map_fight");
 }

@@ -3,6 +3,7 @@
 #include <zip.h>
 
 #include <atomic>
+#include <future>
 #include <thread>
 
 #include "engine/assets/files.h"
@@ -24,6 +25,14 @@ std::map<std::string_view, ParseAsset>& Parsers() {
   return parsers;
 }
 
+// Ending and type.
+std::vector<std::pair<std::string_view, std::string_view>>& KindsMadeAhead() {
+  static std::vector<std::pair<std::string_view, std::string_view>> kinds;
+  return kinds;
+}
+
+std::string KeyOf(std::string_view type, int index) { return Format("{} {}", type, index); }
+
 // Open bundles, in the order of opening.
 std::vector<std::weak_ptr<Bundle>> openBundles;
 
@@ -39,6 +48,7 @@ constexpr uint64_t sizeLimit = 256 << 20;
 }  // namespace
 
 void AddAssetParser(std::string_view type, ParseAsset parse) { Parsers()[type] = parse; }
+MadeAhead::MadeAhead(std::string_view ending, std::string_view type) { KindsMadeAhead().emplace_back(ending, type); }
 
 Bundle::Bundle() = default;
 Bundle::~Bundle() = default;
@@ -131,9 +141,10 @@ std::shared_ptr<void> Bundle::LoadAny(std::string_view type, std::string_view na
     LogWarning("{} has no {} \"{}\"", file, type, name);
     return nullptr;
   }
-  const std::string key = Format("{} {}", type, index);
+  const std::string key = KeyOf(type, index);
   std::weak_ptr<void>& known = loaded[key];
   if (auto asset = known.lock()) return asset;
+  if (const auto made = ahead.extract(key)) return Remember(known, made.mapped());
   if (std::ranges::count(beingMade, key)) {
     LogWarning("{}: \"{}\" needs itself", file, name);
     return nullptr;
@@ -148,8 +159,26 @@ std::shared_ptr<void> Bundle::LoadAny(std::string_view type, std::string_view na
   std::shared_ptr<void> asset = parser->second(*bytes, names[static_cast<size_t>(index)], *this);
   beingMade.pop_back();
   if (!asset) LogWarning("{}: \"{}\" is no {}", file, name, type);
+  return Remember(known, asset);
+}
+
+std::shared_ptr<void> Bundle::Remember(std::weak_ptr<void>& known, const std::shared_ptr<void>& asset) {
   known = asset;
+  if (kept) kept->push_back(asset);
   return asset;
+}
+
+void Bundle::KeepAssets() {
+  if (!kept) kept.emplace();
+}
+
+void Bundle::MakeAhead() {
+  for (int index = 0; const std::string& name : names) {
+    for (const auto& [ending, type] : KindsMadeAhead())
+      if (const auto bytes = name.ends_with(ending) ? Read(index) : std::nullopt)
+        if (auto asset = Parsers().at(type)(*bytes, name, *this)) ahead[KeyOf(type, index)] = std::move(asset);
+    ++index;
+  }
 }
 
 // Reading beside the main thread
@@ -160,13 +189,19 @@ struct BundleRequest::State {
   bool announced = false;
 };
 
+static std::atomic<int> underWay;
+int BundleRequest::UnderWay() { return underWay; }
+
 BundleRequest BundleRequest::Start(const std::string& file, const std::string& otherwise) {
   BundleRequest request;
   request.state = std::make_shared<State>();
+  ++underWay;
   std::thread([state = request.state, file, otherwise] {
     state->bundle = Bundle::Prepare(file);
     if (!state->bundle && !otherwise.empty()) state->bundle = Bundle::Prepare(otherwise);
+    if (state->bundle) state->bundle->MakeAhead();
     state->done = true;
+    --underWay;
   }).detach();
   return request;
 }
@@ -199,8 +234,22 @@ std::shared_ptr<Bundle> BundleRequest::Result() const {
 
 // Built in
 
+std::string BuiltIn::File() { return Files::Shipped() + "/BuiltIn/builtin"; }
+
+static std::future<std::shared_ptr<Bundle>> readAhead;
+
+void BuiltIn::ReadAhead() {
+  readAhead = std::async(std::launch::async, [] {
+    const std::shared_ptr<Bundle> bundle = Bundle::Prepare(File());
+    if (bundle) bundle->MakeAhead();
+    return bundle;
+  });
+}
+
 Bundle* BuiltIn::Open() {
-  static const std::shared_ptr<Bundle> bundle = Bundle::Open(Files::Shipped() + "/BuiltIn/builtin");
+  // Never freed: at the end of the program the cards are gone before it.
+  static const auto& bundle = *new auto(Bundle::Announce(readAhead.valid() ? readAhead.get() : Bundle::Prepare(File())));
+  if (bundle) bundle->KeepAssets();
   return bundle.get();
 }
 

@@ -34,23 +34,30 @@ class Bundle {
   std::string Text(std::string_view name = {});  // empty when missing
   std::optional<Bytes> Raw(std::string_view name = {});
   bool Has(std::string_view name) const { return Find(name) >= 0; }
+  // From now on its assets stay as long as itself: windows that come and go share them.
+  void KeepAssets();
   // The same by the name of the type.
   std::shared_ptr<void> LoadAny(std::string_view type, std::string_view name);
 
  private:
   friend class BundleRequest;
+  friend class BuiltIn;
   // Reading works on any thread; only announced bundles are seen by others.
   static std::shared_ptr<Bundle> Prepare(const std::string& file);
   static std::shared_ptr<Bundle> Announce(std::shared_ptr<Bundle> bundle);
   Bundle();
+  void MakeAhead();
   int Find(std::string_view name) const;
   std::optional<Bytes> Read(int index);
+  std::shared_ptr<void> Remember(std::weak_ptr<void>& known, const std::shared_ptr<void>& asset);
 
   std::string file;
   std::vector<std::string> names;
   std::unordered_map<std::string, int> places;  // by lower-case name, with and without the ending
   std::unique_ptr<Archive> archive;
   std::map<std::string, std::weak_ptr<void>> loaded;  // by type and name
+  std::map<std::string, std::shared_ptr<void>> ahead;  // the same, until they are asked for
+  std::optional<std::vector<std::shared_ptr<void>>> kept;
   std::vector<std::string> beingMade;                 // the same, the innermost last
 };
 
@@ -62,6 +69,11 @@ template <class T>
 struct AssetParser {
   explicit AssetParser(ParseAsset parse) { AddAssetParser(TypeName<T>(), parse); }
 };
+// Files with this ending become such assets on the thread that reads their bundle. Their parser looks at nothing but the
+// bytes.
+struct MadeAhead {
+  MadeAhead(std::string_view ending, std::string_view type);
+};
 
 // A bundle that is read on a thread of its own.
 class BundleRequest {
@@ -71,6 +83,7 @@ class BundleRequest {
   bool Done() const;
   float Progress() const;
   std::shared_ptr<Bundle> Result() const;  // null when it failed
+  static int UnderWay();                   // how many are being read now
 
  private:
   struct State;
@@ -80,6 +93,7 @@ class BundleRequest {
 // Assets that are built into the application, by their path without ending: "PreUI/TishiSelect".
 class BuiltIn {
  public:
+  static void ReadAhead();  // on a thread of its own, for whoever asks first
   template <class T>
   static std::shared_ptr<T> Load(std::string_view path) {
     Bundle* bundle = Open();
@@ -88,4 +102,7 @@ class BuiltIn {
   static std::string Text(std::string_view path);
   static bool Has(std::string_view path);
   static Bundle* Open();  // null when the application was not installed whole
+
+ private:
+  static std::string File();
 };

@@ -596,6 +596,8 @@ const AssetParser<Texture> textureParser([](const Bytes& bytes, const std::strin
   return std::static_pointer_cast<void>(texture);
 });
 
+const MadeAhead drawings(".svg", "Texture");
+
 const AssetParser<Sprite> spriteParser([](const Bytes& bytes, const std::string& name, Bundle& bundle) {
   const std::shared_ptr<Texture> texture = bundle.Load<Texture>(name);
   if (!texture) return std::shared_ptr<void>();

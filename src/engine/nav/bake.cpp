@@ -36,6 +36,17 @@ uint32_t Checksum(const uint8_t* bytes, size_t count) {
   return sum;
 }
 
+// Square metres as seen from above, of all that lies over each other: what baking has to look at.
+float Spread(const std::vector<Vec3>& positions, const std::vector<uint32_t>& indices) {
+  float area = 0;
+  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+    const Vec3 first = positions[indices[i]], one = positions[indices[i + 1]] - first,
+               other = positions[indices[i + 2]] - first;
+    area += std::abs(one.x * other.z - one.z * other.x) / 2;
+  }
+  return area;
+}
+
 }  // namespace
 
 std::vector<uint8_t> NavMesh::Bake(const std::vector<Vec3>& positions, const std::vector<uint32_t>& indices,
@@ -46,7 +57,8 @@ std::vector<uint8_t> NavMesh::Bake(const std::vector<Vec3>& positions, const std
   const float* points = &positions[0].x;
   const auto* corners = reinterpret_cast<const int*>(indices.data());
   const int pointCount = static_cast<int>(positions.size()), triangleCount = static_cast<int>(indices.size() / 3);
-  const float cell = settings.cell, layer = cell * 0.25f;
+  const float coarse = std::sqrt(Spread(positions, indices) / static_cast<float>(settings.mostCells));
+  const float cell = std::max(settings.cell, coarse), layer = settings.cell * 0.25f;
   const int high = static_cast<int>(std::ceil(settings.agentHeight / layer)),
             climb = static_cast<int>(settings.climb / layer),
             wide = static_cast<int>(std::ceil(settings.agentRadius / cell));

@@ -1,6 +1,7 @@
 // Walking ways over a scene's floor.
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -21,7 +22,8 @@ struct NavLink {
 
 struct NavSettings {
   float agentRadius = 0.5f, agentHeight = 2, climb = 0.4f, slope = 45, cell = 0.2f;
-  FIELDS(agentRadius, agentHeight, climb, slope, cell)
+  int mostCells = std::numeric_limits<int>::max();  // a floor that would take more of them has larger ones
+  FIELDS(agentRadius, agentHeight, climb, slope, cell, mostCells)
 };
 
 // One scene's mesh. Baked when the bundle is built and kept in it as bytes.

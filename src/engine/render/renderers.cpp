@@ -412,7 +412,7 @@ void Camera::Draw() const {
 }
 
 bool Visual::DrawnSinceLastFrame() const {
-  if (Gpu::Ready()) return lastDrawnFrame >= Time::Frame() - 1;
+  if (Gpu::Ready() && !Screen::Kept()) return lastDrawnFrame >= Time::Frame() - 1;
   return ActiveAndEnabled() && std::any_of(cameras.begin(), cameras.end(), [this](const Camera* camera) {
            return Sees(*camera, camera->ProjectionMatrix() * camera->ViewMatrix(), *this);
          });

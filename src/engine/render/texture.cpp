@@ -140,19 +140,26 @@ std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes) {
 }
 
 std::shared_ptr<Texture> Texture::DecodeDrawing(std::span<const uint8_t> bytes, float scale) {
+  // The reader tells the size only by drawing it.
+  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  const size_t start = text.find("<svg");
+  if (start == text.npos) return nullptr;
+  const std::string_view head = text.substr(start, text.find('>', start) - start);
+  const auto side = [&](std::string_view name) {
+    const size_t place = head.find(name), from = place + name.size();
+    return place == head.npos ? 0 : static_cast<int>(ToFloat(head.substr(from, head.find('"', from) - from)) * scale);
+  };
+  const int width = side(" width=\""), height = side(" height=\"");
+  if (width <= 0 || height <= 0) return nullptr;
   const Source source = Open(bytes);
-  const Surface drawn(IMG_LoadSVG_RW(source.get()));
-  if (!drawn) return nullptr;
-  SDL_RWseek(source.get(), 0, RW_SEEK_SET);
-  return Of(IMG_LoadSizedSVG_RW(source.get(), static_cast<int>(static_cast<float>(drawn->w) * scale),
-                                static_cast<int>(static_cast<float>(drawn->h) * scale)));
+  return Of(IMG_LoadSizedSVG_RW(source.get(), width, height));
 }
 
 // Takes the surface over.
 std::shared_ptr<Texture> Texture::Of(SDL_Surface* read) {
-  const Surface owned(read);
-  if (!read) return nullptr;
-  const Surface rgba(SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0));
+  Surface rgba(read);
+  if (rgba && rgba->format->format != SDL_PIXELFORMAT_RGBA32)
+    rgba.reset(SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0));
   if (!rgba) return nullptr;
   std::shared_ptr<Texture> texture = Make(rgba->w, rgba->h);
   for (int y = 0; y < rgba->h; ++y)

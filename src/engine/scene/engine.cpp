@@ -24,6 +24,30 @@ void RunPhase(Phase phase) {
     if (part.phase == phase) Guarded("engine", part.run);
 }
 
+// With the log on, a frame that a player would notice says what took its time. How long drawing takes is the card's
+// affair.
+class FrameLog {
+ public:
+  void Did(std::string_view part) {
+    const Clock::time_point now = Clock::now();
+    const double milliseconds = std::chrono::duration<double, std::milli>(now - last).count();
+    last = now;
+    if (milliseconds >= 1) parts += Format(", {} {:F0}", part, milliseconds);
+    if (part != Drawing) own += milliseconds;
+  }
+  ~FrameLog() {
+    constexpr double Noticed = 50;
+    if (own > Noticed) LogInfo("frame {} took {:F0} ms{}", Time::Frame(), own, parts);
+  }
+  static constexpr std::string_view Drawing = "drawing";
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  Clock::time_point last = Clock::now();
+  double own = 0;
+  std::string parts;
+};
+
 Engine::Options options;
 float owedFixedTime;
 int targetFrameRate = 30;
@@ -46,6 +70,7 @@ void Engine::Start(const Options& chosen) {
   running = true;
   // Larger blocks go back to the system as soon as they are freed. By itself this border would rise with each of them.
   mallopt(M_MMAP_THRESHOLD, 256 << 10);
+  mallopt(M_ARENA_MAX, 2);  // each thread that ever read a file would keep some memory of its own
   RunPhase(Phase::Start);
 }
 
@@ -53,8 +78,10 @@ const Engine::Options& Engine::Settings() { return options; }
 
 bool Engine::Step(float realSeconds) {
   World& world = World::Get();
+  FrameLog log;
   Time::BeginFrame(realSeconds);
   RunMainThreadCalls();
+  log.Did("results");
 
   owedFixedTime += Time::Delta();
   while (owedFixedTime >= Time::FixedDelta - 1e-5f) {
@@ -67,21 +94,30 @@ bool Engine::Step(float realSeconds) {
     RunFixedRoutines();
   }
   Time::EndFixedSteps();
+  log.Did("fixed steps");
 
   RunPhase(Phase::Input);
+  log.Did("input");
   world.StartPending();
   world.RunFrameHooks();
+  log.Did("components");
   RunRoutines();
+  log.Did("routines");
   RunPhase(Phase::Tweens);
   RunPhase(Phase::Animation);
   RunPhase(Phase::InverseKinematics);
+  log.Did("animation");
   world.StartPending();
   world.RunLateHooks();
   world.StartPending();
+  log.Did("late hooks");
   RunPhase(Phase::Layout);
+  log.Did("layout");
   RunPhase(Phase::Draw);
+  log.Did(FrameLog::Drawing);
   RunEndOfFrameRoutines();
   world.FinishDestroying();
+  log.Did("what ended");
   return !quitting;
 }
 

@@ -11,6 +11,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightKeys.h"
@@ -195,8 +196,9 @@ void FightingUI::ShowMap() {
 
 void FightingUI::DrawMap() {
   const double Pause = FlyUIController::Instance && FlyUIController::Instance->IsOpenMiniMap() ? 0 : 0.5;
-  const Ref<SceneObject> eye = mapRt && UIMiniMap->IsShow() ? SceneObject::FindActive("ImgCamera") : nullptr;
-  if (!eye || Time::Now() - mapTime < Pause) return;
-  mapTime = Time::Now();
-  eye->Get<Camera>()->Draw();
+  const Ref<SceneObject> eye = mapRt ? SceneObject::FindActive("ImgCamera") : nullptr;
+  if (!eye) return;
+  const bool isDue = UIMiniMap->IsShow() && !MapAction::gLoadingUIShow && Time::Now() - mapTime >= Pause;
+  if (isDue && !Screen::Kept()) mapTime = Time::Now();
+  eye->Get<Camera>()->SetEnabled(isDue);  // until it was drawn
 }

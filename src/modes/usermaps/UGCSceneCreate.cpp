@@ -91,6 +91,7 @@ Routine UGCSceneCreate::Leave() {
 }
 
 void UGCSceneCreate::OnStarted() {
-  const std::vector<uint8_t> mesh = NavMesh::Bake(*Object().Root());
+  // Whoever fills his map with the largest blocks waits for a second, not for minutes.
+  const std::vector<uint8_t> mesh = NavMesh::Bake(*Object().Root(), {.mostCells = 3'000'000});
   if (!mesh.empty()) Nav::SetMesh(NavMesh::Load(mesh));
 }

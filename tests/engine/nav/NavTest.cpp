@@ -95,6 +95,14 @@ TEST_F(NavTest, SamplesTheNearestPoint) {
   EXPECT_FALSE(Nav::Sample({12, 0, 1.5f}, 1, Group2));
 }
 
+// Five hundred floors at one place, as a player's map may have them.
+TEST_F(NavTest, AFloorBeyondMeasureIsBakedCoarsely) {
+  Floor pile;
+  for (int i = 0; i < 500; ++i) pile.Add({0, 0, 0}, {200, 200});
+  Nav::SetMesh(NavMesh::Load(NavMesh::Bake(pile.positions, pile.indices, {}, {}, {.mostCells = 1'000'000})));
+  EXPECT_TRUE(Nav::Reachable({20, 0, 20}, {180, 0, 180}));
+}
+
 TEST_F(NavTest, DamagedBytesAreNoMesh) {
   std::vector<uint8_t> bytes = NavMesh::Bake(floor.positions, floor.indices);
   ASSERT_TRUE(NavMesh::Load(bytes));

@@ -98,6 +98,7 @@ TEST_F(CameraTest, FiltersChangeTheWholePictureWhileTheyAreOn) {
     const Ref<CameraFilter> filter = camera->Object().Add<CameraFilter>();
     filter->kind = kind;
     RunFrames(15);
+    camera->Draw();
     EXPECT_NE(camera->target->Read(), plain);
     EXPECT_NEAR(Seen(15, 8).g, 0.5f, 0.05f) << "clear in the middle";
     EXPECT_EQ(Seen(0, 0).r > 0.2f, kind == FilterKind::FlashWhite);

@@ -57,11 +57,6 @@ TEST_F(FrameTest, ATypicalFight) {
     drops->SetStartColour(Colour::Hex(i % 2 ? "#ff5fa2" : "#37c978"));
   }
   RunFrames(30);
-  const auto start = std::chrono::steady_clock::now();
-  RunFrames(30);
-  RecordProperty(
-      "milliseconds",
-      std::to_string(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() / 30));
   Shoot("fight");
   const Ref<CameraFilter> filter = camera->Object().Add<CameraFilter>();
   for (const FilterKind kind : {FilterKind::FocusBlur, FilterKind::FlashWhite}) {

@@ -135,6 +135,7 @@ TEST_F(MaterialTest, AModelWithTooManyBonesIsNamedOnce) {
   for (int i = 0; i < 71; ++i) mesh->bones.push_back("bone" + std::to_string(i));
   const Ref<SkinnedVisual> visual = SceneObject::Make("octopus")->Add<SkinnedVisual>();
   visual->mesh = mesh;
+  Screen::Keep(false);
   RunFrames(3);
   const std::vector<std::string> log = TakeLog();
   ASSERT_EQ(log.size(), 1u);

@@ -1,0 +1,56 @@
+-- One round through the game. The log tells how long each way took, and the memory after it.
+local windows = "Canvas/UIParent/"
+local function press(path, limit) tap(windows .. path, limit) end
+local function goes(what, ready)
+  log("to " .. what)
+  waitfor(ready, 120)
+  log("there: " .. what)
+end
+local function memory(after) log("memory after " .. after .. ": " .. find("Canvas/ShowFPS/Window/Memory"):text()) end
+local function shown(path)
+  return function()
+    local node = find(windows .. path)
+    return node and node:shown()
+  end
+end
+
+waitfor(function() return find("Canvas/ShowFPS/Window") end)
+find("Canvas/ShowFPS/Window"):drag(330, 0)  -- it covers the way back
+press("login(Clone)/Center/SwitchNumBg/FastRegister")
+press("createcharacterui(Clone)/SureBtn")
+goes("the lobby", shown("ZhuChengUI(Clone)/Role"))
+wait(5)
+memory("the lobby")
+
+for _, window in ipairs({
+  {"ShopUI2", "ShopUI2", "Back"},
+  {"BagUI3", "BagUI3", "TopRight/Back"},
+  {"GuildListUI", "GuildList", "Back"},
+  {"ActivityUI", "ActivityCurrencyUI", "Back"},
+  {"AchieveUI2", "AchieveUI2", "Back"},
+}) do
+  local screen, node, back = table.unpack(window)
+  for _ = 1, 2 do
+    call("Screens.Open", screen)
+    goes(screen, shown(node .. "(Clone)"))
+    wait(2)
+    memory(screen)
+    press(node .. "(Clone)/" .. back)
+    wait(1)
+  end
+end
+
+press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
+press("RoomList-new(Clone)/CreateBtn")
+for round = 1, 2 do
+  press("RoomInfo(Clone)/GameStartBtn")
+  goes("fight " .. round, function() return call("ScenesManager.SGameStaue") == 1 end)
+  call("PlayerAI.Play")
+  wait(40)
+  memory("fight " .. round)
+  call("FightResult3C.ExitToRoom")
+  goes("the room", shown("RoomInfo(Clone)/GameStartBtn"))
+  wait(5)
+  memory("the room")
+end
+quit(0)
