@@ -32,14 +32,14 @@ static bool IsTaken(const std::string& folder) {
 // --offscreen      draws without a display
 // --unseen         plays in real time and draws nothing: for stories that need no pictures
 // --data DIR       the player's folder, instead of the usual one
-// --scripts DIR    runs the folder's Lua scripts from the first frame on
+// --scripts DIR    runs the folder's Lua scripts from the first frame on; several folders side by side
 // --passport URL   where the servers are asked for, and what they keep, instead of the usual place
 // --update         fetches new resources before the login
 // --dev            writes everything to the log, shows frame rate, ping and memory, runs the patches in DIR/Patch;
 //                  F8 shows what takes touches
 int main(int argc, char** argv) {
   Engine::Options options{.title = "泼墨联盟"};
-  std::string scripts;
+  std::vector<std::string> scripts;
   bool unseen = false;
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
@@ -47,7 +47,7 @@ int main(int argc, char** argv) {
     if (option == "--unseen") options.offscreen = unseen = true;
     if (option == "--update") LiveForEver::isDownLoadResource = true;
     if (option == "--dev") SetLogEnabled(Debuger::EnableLog = true);
-    if (option == "--scripts" && i + 1 < argc) scripts = argv[++i];
+    if (option == "--scripts" && i + 1 < argc) scripts.push_back(argv[++i]);
     if (option == "--passport" && i + 1 < argc) {
       LoginData::KeloNetWorkIP = LoginData::KeloNetWork = argv[++i];
       PaintText::store = VoiceChatBridge::store = LoginData::KeloNetWork + "/";
@@ -70,7 +70,8 @@ int main(int argc, char** argv) {
   LogInfo("the engine runs");
   Screen::Keep(unseen);
   if (LogEnabled()) LiveForEver::hotFixLuaScriptsFrom = HotFixLuaScriptsFrom::Local;
-  if (!scripts.empty() && !Scripts::RunFolder(scripts)) return 1;
+  for (const std::string& folder : scripts)
+    if (!Scripts::RunFolder(folder)) return 1;
   LiveForEver::Make();
   StartUI::Show();
   if (LogEnabled()) {

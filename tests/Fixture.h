@@ -25,7 +25,7 @@ class ClientTest : public testing::Test {
 
   // What the first scene has for windows: canvas, their root, the camera, the bundle loader.
   void MakeInterface();
-  void LoadTables();  // the game's own
+  void LoadTables();                                                   // the game's own
   void Shoot(const std::string& name) { KeepPicture(name + ".png"); }  // only in tests that draw
 
   // A finger on the middle of a node, down and up again. The path starts at the root: "Canvas/UIParent/...".

@@ -13,7 +13,8 @@
 // "robots_bench island": sixteen fight on the island until one team is left. Prints how many there are each half
 // minute, and the whole frame without drawing.
 //
-// "robots_bench built": how long a fight takes to load on players' maps of ten blocks, of a thousand, and at all limits.
+// "robots_bench built": how long a fight takes to load on players' maps of ten blocks, of a thousand, and at all
+// limits.
 //
 // "robots_bench memory": ten short fights in one client, drawn, and the memory that it holds in each and after it.
 #include <malloc.h>
@@ -181,8 +182,8 @@ class Built : public FightTest {
     GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
     Load(Rows(10));  // everything else is read from the disk now
     const double few = Load(Rows(10)), many = Load(Rows(1000)), most = Load(Largest());
-    std::printf("ten blocks %.0f ms, a thousand %.0f ms, as many, large and far apart as there may be %.0f ms\n", few, many,
-                most);
+    std::printf("ten blocks %.0f ms, a thousand %.0f ms, as many, large and far apart as there may be %.0f ms\n", few,
+                many, most);
     TakeLog();
     TearDown();
   }

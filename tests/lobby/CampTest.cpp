@@ -55,7 +55,8 @@ TEST_F(CampTest, AWeekend) {
   TishiSelectUI::Instance->View->mOKBtn->Click();
   ASSERT_TRUE(RunUntil([] {
     const Ref<TishiSelectUI> told = TishiSelectUI::Instance;
-    return CampState::Now().camp == 2 && told && told->View->mMsgText && Contains(told->View->mMsgText->text, "恭喜加入");
+    return CampState::Now().camp == 2 && told && told->View->mMsgText &&
+           Contains(told->View->mMsgText->text, "恭喜加入");
   }));
   TishiSelectUI::Instance->AnimationClose();
 
@@ -83,8 +84,9 @@ TEST_F(CampTest, AWeekend) {
   Begin(Sunday, 22, CampState::Rewards);
   CampMatchMainUI::Instance->Close();
   Screens::Open("CampMatchTishiGetRewardUI");
-  ASSERT_TRUE(RunUntil(
-      [] { return CampMatchTishiGetRewardUI::Instance && CampMatchTishiGetRewardUI::Instance->View->mGetRewardBtn->IsShow(); }));
+  ASSERT_TRUE(RunUntil([] {
+    return CampMatchTishiGetRewardUI::Instance && CampMatchTishiGetRewardUI::Instance->View->mGetRewardBtn->IsShow();
+  }));
   Finish("camp_winner");
   CampMatchTishiGetRewardUI::Instance->View->mGetRewardBtn->Click();
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(CampMatchGetRewardUI::Instance); }));

@@ -248,7 +248,8 @@ void BuiltIn::ReadAhead() {
 
 Bundle* BuiltIn::Open() {
   // Never freed: at the end of the program the cards are gone before it.
-  static const auto& bundle = *new auto(Bundle::Announce(readAhead.valid() ? readAhead.get() : Bundle::Prepare(File())));
+  static const auto& bundle =
+      *new auto(Bundle::Announce(readAhead.valid() ? readAhead.get() : Bundle::Prepare(File())));
   if (bundle) bundle->KeepAssets();
   return bundle.get();
 }

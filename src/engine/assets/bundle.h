@@ -55,10 +55,10 @@ class Bundle {
   std::vector<std::string> names;
   std::unordered_map<std::string, int> places;  // by lower-case name, with and without the ending
   std::unique_ptr<Archive> archive;
-  std::map<std::string, std::weak_ptr<void>> loaded;  // by type and name
+  std::map<std::string, std::weak_ptr<void>> loaded;   // by type and name
   std::map<std::string, std::shared_ptr<void>> ahead;  // the same, until they are asked for
   std::optional<std::vector<std::shared_ptr<void>>> kept;
-  std::vector<std::string> beingMade;                 // the same, the innermost last
+  std::vector<std::string> beingMade;  // the same, the innermost last
 };
 
 // How a kind of asset is made from its file's bytes. One line in the .cpp of the module that knows the kind:
@@ -69,8 +69,8 @@ template <class T>
 struct AssetParser {
   explicit AssetParser(ParseAsset parse) { AddAssetParser(TypeName<T>(), parse); }
 };
-// Files with this ending become such assets on the thread that reads their bundle. Their parser looks at nothing but the
-// bytes.
+// Files with this ending become such assets on the thread that reads their bundle. Their parser looks at nothing but
+// the bytes.
 struct MadeAhead {
   MadeAhead(std::string_view ending, std::string_view type);
 };

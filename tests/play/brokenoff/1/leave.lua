@@ -1,8 +1,5 @@
 -- A new player closes the game in the middle of his first lesson.
-local windows = "Canvas/UIParent/"
-local function press(path, limit) tap(windows .. path, limit) end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
+register()
 waitfor(function() return find(windows .. "GuiderUI(Clone)/Choose/Next") end, 120)
 wait(3)  -- the mask of the way in has gone
 press("GuiderUI(Clone)/Choose/Next")

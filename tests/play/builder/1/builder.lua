@@ -1,14 +1,10 @@
 -- A guest builds a map, keeps it, shares it, tries it out, and opens a room for a fight on one.
-local windows = "Canvas/UIParent/"
-local function press(path, limit) tap(windows .. path, limit) end
-local function fight(name)
-  waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 240)
+local function view(name)
+  fight()
   wait(3)
   shot(name .. ".png")
 end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end, 90)
+enter()
 wait(0.5)
 call("FightGameList.Show", false)
 press("RoomList-new(Clone)/Own/MapsBtn")
@@ -36,7 +32,7 @@ press("ugcmapinfo(Clone)/Buttons/Upl")
 wait(1)
 shot("shared.png")
 press("ugcmapinfo(Clone)/Large/Test")
-fight("fight")
+view("fight")
 
 -- Others find it, when they open a room.
 call("MapAction.EnterMain", 2)
@@ -56,5 +52,5 @@ press("ugcmaplist(Clone)/Panel/List/Viewport/Content/00")
 wait(1.5)
 shot("room.png")
 press("RoomInfo(Clone)/GameStartBtn")
-fight("together")
+view("together")
 quit(0)

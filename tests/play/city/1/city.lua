@@ -1,16 +1,9 @@
 -- A walk over the square: past the cat, a rest on a bench, and home again.
-local windows = "Canvas/UIParent/"
-local function there(path, limit)
-  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 120)
-end
-local function press(path, limit) tap(windows .. path, limit) end
 local function plate(name)
   return call("MainScene.PlateOf", find(windows .. "MainScene(Clone)"), name)
 end
 hotfix("ZhuchengController.AddOtherPlayers", function() end)  -- they might take the bench, or stand before the cat
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-there("ZhuChengUI(Clone)/Role")
+enter()
 wait(1)
 press("ZhuChengUI(Clone)/Chat/City")
 there("MainScene(Clone)/Back")

@@ -1,6 +1,4 @@
 -- Anna opens a room, waits for Berta and the robots, and they fight until the time is up.
-local windows = "Canvas/UIParent/"
-local function press(path, limit) tap(windows .. path, limit) end
 -- Berta has a seat and is ready, and so is a robot at least.
 local function isComplete()
   local ready, guests = 0, 0
@@ -13,8 +11,7 @@ local function isComplete()
   end
   return ready > 1 and guests > 0
 end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
+register()
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
 waitfor(isComplete, 240)
@@ -25,7 +22,7 @@ hotfix("ServerEventListener.ShowFightResult", function(settlement)
   result = settlement.cnt1 .. ":" .. settlement.cnt2 .. " " .. settlement.results
   original(settlement)
 end)
-waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
+fight()
 local own = call("FightCache.MainPlayer")
 local function run(rounds)
   for _ = 1, rounds do

@@ -1,8 +1,5 @@
 -- Berta joins Anna's room.
-local windows = "Canvas/UIParent/"
-local function press(path, limit) tap(windows .. path, limit) end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
+register()
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 -- Without one that waits, the quick way would give her a room of her own.
 local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
@@ -14,7 +11,7 @@ press("RoomInfo(Clone)/GameStartBtn")
 
 
 -- In the middle of the fight her client ends.
-waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
+fight()
 call("PlayerControllerManager.On_JoystickLeftMove", call("FightCache.MainPlayer"), {x = -0.3, y = 1})
 wait(3)
 quit(0)

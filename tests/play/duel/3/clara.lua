@@ -1,14 +1,11 @@
 -- Clara comes too late for a seat, and looks on.
-local windows = "Canvas/UIParent/"
-local function press(path, limit) tap(windows .. path, limit) end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
+register()
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
 waitfor(function() return find(first) and find(first .. "/State"):text() == "战斗中" end, 240)
 find(first):click()
 press("TishiSelect(Clone)/Root/OK")
-waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 120)
+fight()
 wait(6)
 shot("watch.png")
 local finger = find(windows .. "fightpanel(Clone)/Look")

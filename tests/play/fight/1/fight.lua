@@ -1,9 +1,5 @@
 -- A guest comes in, opens a room, and fights against the robots that join him.
-local windows = "Canvas/UIParent/"
-local function press(path, limit) tap(windows .. path, limit) end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end, 90)
+enter()
 wait(0.5)
 shot("lobby.png")
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")

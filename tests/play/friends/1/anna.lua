@@ -1,13 +1,8 @@
 -- Anna finds Berta among the players, talks to her, and joins the guild that Berta founds.
-local windows = "Canvas/UIParent/"
-local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
-local function press(path, limit) tap(windows .. path, limit) end
 local function says(path, text)  -- a node's text holds it
   return shown(path) and string.find(find(windows .. path):text(), text, 1, true)
 end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-waitfor(function() return shown("ZhuChengUI(Clone)") end, 60)
+enter()
 wait(1)
 shot("lobby.png")
 
@@ -31,7 +26,7 @@ shot("friends.png")
 press(first .. "OprIm1")
 local chat = "Chat(Clone)/Root/"
 local line = chat .. "Chat/Viewport/Content/"
-waitfor(function() return shown(chat .. "Bar/Field") end, 20)
+there(chat .. "Bar/Field")
 wait(1)
 find(windows .. chat .. "Bar/Field"):type("你好我是安娜#7")
 press(chat .. "Bar/Send")
@@ -57,7 +52,7 @@ waitfor(function() return not find(windows .. "GiveInfo(Clone)") end, 20)
 call("UITool.GetGotoByFunctionType", Guild, "")
 local guilds = "GuildList(Clone)/Panel/"
 repeat
-  waitfor(function() return shown(guilds .. "Search") end, 20)
+  there(guilds .. "Search")
   wait(1)
   find(windows .. guilds .. "Search"):type("柏塔的船")
   press(guilds .. "SearchBtn")
@@ -69,7 +64,7 @@ wait(1)
 shot("guild.png")
 call("UITool.GetGotoByFunctionType", Chat, "")
 press(chat .. "Tabs/Tab2")
-waitfor(function() return shown(chat .. "Bar/Field") end, 20)
+there(chat .. "Bar/Field")
 wait(1)
 find(windows .. chat .. "Bar/Field"):type("我来了")
 press(chat .. "Bar/Send")

@@ -1,13 +1,8 @@
 -- Berta agrees to be Anna's friend, answers her, and founds a guild.
-local windows = "Canvas/UIParent/"
-local function shown(path) return find(windows .. path) and find(windows .. path):shown() end
-local function press(path, limit) tap(windows .. path, limit) end
 local function says(path, text)
   return shown(path) and string.find(find(windows .. path):text(), text, 1, true)
 end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-waitfor(function() return shown("ZhuChengUI(Clone)") end, 60)
+enter()
 wait(1)
 
 local friends = "FriendInfo(Clone)/"
@@ -50,7 +45,7 @@ press("MailList(Clone)/Root/Close")
 call("UITool.GetGotoByFunctionType", Guild, "")
 press("GuildList(Clone)/Creat")
 local creation = "CreatGuild(Clone)/Panel/"
-waitfor(function() return shown(creation .. "Name") end, 20)
+there(creation .. "Name")
 wait(1)
 find(windows .. creation .. "Name"):type("柏塔的船")
 find(windows .. creation .. "Motto"):type("一起去海边")

@@ -1,12 +1,5 @@
 -- Anna asks Berta into her room, and then into her team.
-local windows = "Canvas/UIParent/"
-local function there(path, limit)
-  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 120)
-end
-local function press(path, limit) tap(windows .. path, limit) end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-there("ZhuChengUI(Clone)/Role")
+enter()
 local berta = call("Role.OwnId") == 1001 and 1002 or 1001
 hotfix("CustomInviteFriendUI.Refusal", function() return "" end)  -- they aren't friends yet
 local refused

@@ -1,12 +1,5 @@
 -- Anna takes Berta along to the island. They land side by side, and win together.
-local windows = "Canvas/UIParent/"
-local function there(path, limit)
-  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 120)
-end
-local function press(path, limit) tap(windows .. path, limit) end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-there("ZhuChengUI(Clone)/Role")
+enter()
 local berta = call("Role.OwnId") == 1001 and 1002 or 1001
 hotfix("CustomInviteFriendUI.Refusal", function() return "" end)  -- they aren't friends yet
 press("ZhuChengUI(Clone)/RightButtom/mDaTaoShaBtn")
@@ -25,7 +18,7 @@ while not find(windows .. "dtsmapui(Clone)") do
   if start and start:shown() then start:click() end
   wait(3)
 end
-waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
+fight()
 wait(8)
 shot("landed.png")
 call("DtsReferee.Escape", call("DtsReferee.Now"), 1)

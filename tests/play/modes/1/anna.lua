@@ -1,13 +1,6 @@
 -- Anna opens a room, and fights with Berta and the robots in several ways that she chooses in its menu.
-local windows = "Canvas/UIParent/"
 local room = "RoomInfo(Clone)/"
-local function shown(path)
-  return find(windows .. path) and find(windows .. path):shown()
-end
-local function press(path, limit) tap(windows .. path, limit) end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 120)
+enter()
 wait(0.5)
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
@@ -61,7 +54,7 @@ for _, choice in ipairs({
   if choice.style == 4 then wait(5) else press("fightresult(Clone)/Back") end
   wait(1)
   call("FightResult3C.ExitToRoom")
-  waitfor(function() return shown(room .. "GameStartBtn") end, 120)
+  there(room .. "GameStartBtn")
   wait(1)
 end
 quit(0)

@@ -1,9 +1,4 @@
 -- A guest jumps onto the island alone and wins. Then she takes mates along, falls, watches them, and gets her result.
-local windows = "Canvas/UIParent/"
-local function there(path, limit)
-  waitfor(function() return find(windows .. path) and find(windows .. path):shown() end, limit or 90)
-end
-local function press(path, limit) tap(windows .. path, limit) end
 local function land(name)
   there("dtsmapui(Clone)", 180)
   wait(4)
@@ -12,9 +7,7 @@ local function land(name)
   there("fightpanel(Clone)/dtsfightpanel(Clone)/Bag")
   wait(7)
 end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-there("ZhuChengUI(Clone)/Role")
+enter()
 wait(1)
 shot("lobby.png")
 press("ZhuChengUI(Clone)/RightButtom/mDaTaoShaBtn")

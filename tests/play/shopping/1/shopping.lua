@@ -1,17 +1,11 @@
 -- A new player recharges, buys a weapon and wears it, takes what the day gives him, and draws. Nothing gets lost on the way.
-local windows = "Canvas/UIParent/"
-local function shown(path)
-  local node = find(windows .. path)
-  return node and node:shown() and node
-end
-local function press(path, limit) tap(windows .. path, limit) end
 local function got() -- "恭喜获得"
   press("GetItem(Clone)/Sure")
   waitfor(function() return not find(windows .. "GetItem(Clone)") end, 20)
 end
 local function open(button, window)
   call("UITool.GetGotoByFunctionType", button, "")
-  waitfor(function() return shown(window .. "(Clone)") end, 60)
+  there(window .. "(Clone)")
   wait(1)
 end
 local function expect(path, text)
@@ -23,9 +17,7 @@ local function expect(path, text)
   error(path .. " says " .. tostring(says()) .. ", not " .. text)
 end
 
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 90)
+enter()
 wait(1)
 
 local Bag, Shop, Tasks, Draw, Week, Events, Recharge = 2, 3, 5, 11, 14, 20, 24
@@ -57,7 +49,7 @@ for place = 0, 5 do
   if shown(cell .. "/Name") and shown(cell .. "/Name"):text() == "彩虹机枪" then press(cell) end
 end
 press(info .. "Equip")
-waitfor(function() return shown(info .. "yzb") end, 20)
+there(info .. "yzb")
 shot("worn.png")
 press("BagUI3(Clone)/TopRight/Back")
 
@@ -73,7 +65,7 @@ got()
 press("ActLoginWeek(Clone)/Back")
 
 call("ActSignWeekUI.Show")
-waitfor(function() return shown("ActSignWeek(Clone)/Root/Days/Day/Item/Icon") end, 20)
+there("ActSignWeek(Clone)/Root/Days/Day/Item/Icon")
 wait(1)
 press("ActSignWeek(Clone)/Root/State")
 got()
@@ -89,14 +81,14 @@ press("ActivityCurrencyUI(Clone)/Back")
 local MayDay, Recharging = 10, 2
 wait(1)
 call("Screens.Open", "ActivityCurrencyUI", MayDay)
-waitfor(function() return shown("ActivityCurrencyUI(Clone)/Panels/Panel/ActivityCumulativeCollection(Clone)") end, 60)
+there("ActivityCurrencyUI(Clone)/Panels/Panel/ActivityCumulativeCollection(Clone)")
 call("Tabs.Choose", find(windows .. "ActivityCurrencyUI(Clone)/Panels/Menu/Viewport/Content/Tabs"), Recharging)
 press("ActivityCurrencyUI(Clone)/Panels/Panel/Activity51ContinuousRecharge(Clone)/Tasks/Viewport/Content/00/BG/Claim/State")
 got()
 press("ActivityCurrencyUI(Clone)/Back")
 
 call("Screens.Open", "GuildShopUI", 0)
-waitfor(function() return shown("GuildShop(Clone)/Root/Info/Buy") end, 60)
+there("GuildShop(Clone)/Root/Info/Buy")
 wait(1)
 shot("guild.png")
 press("GuildShop(Clone)/Root/Close")
@@ -118,7 +110,7 @@ expect("LuckyDraw(Clone)/Keys/Num", "11")
 press("LuckyDraw(Clone)/ten")
 wait(1.8)
 shot("chest.png")
-waitfor(function() return shown("LuckyDraw(Clone)/GetItem/Root/Btn") end, 60)
+there("LuckyDraw(Clone)/GetItem/Root/Btn")
 wait(8)
 shot("prizes.png")
 expect("LuckyDraw(Clone)/Keys/Num", "1")

@@ -1,11 +1,4 @@
 -- Anna opens her gift and wears what was in it, raises a talent, puts in a chip, and joins Berta.
-local windows = "Canvas/UIParent/"
-local function shown(path)
-  local node = find(windows .. path)
-  return node and node:shown() and node
-end
-local function there(path) waitfor(function() return shown(path) end, 120) end
-local function press(path, limit) tap(windows .. path, limit) end
 local function expect(path, text)
   for _ = 1, 40 do
     if shown(path) and shown(path):text() == text then return end
@@ -13,9 +6,7 @@ local function expect(path, text)
   end
   error(path .. " says " .. tostring(shown(path) and shown(path):text()) .. ", not " .. text)
 end
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-there("ZhuChengUI(Clone)/Role")
+enter()
 wait(1)
 
 local Bag, Chips, Badge = 2, 15, 18
@@ -51,7 +42,7 @@ press("PersonUI(Clone)/Back")
 call("UITool.GetGotoByFunctionType", Chips, "")
 press("RuneInfoUI(Clone)/RuneEquip/Slots/Center/Type1/Item0")
 press("RuneInfoUI(Clone)/RuneEquip/Right/Info/Info2/List/Viewport/Content/00")
-waitfor(function() return shown("RuneInfoUI(Clone)/RuneEquip/Slots/Center/Type1/Item0/Icon") end, 20)
+there("RuneInfoUI(Clone)/RuneEquip/Slots/Center/Type1/Item0/Icon")
 press("RuneInfoUI(Clone)/RuneEquip/Slots/Page/Luckdrow")
 press("RuneLuckdrowUI(Clone)/OneTime")
 there("RuneLuckdrowUI(Clone)/GetItem/Sure")
@@ -75,6 +66,6 @@ call("FightGameList.Show", false)
 there("RoomList-new(Clone)")
 call("GameRoomList.OnClickFastJoin", find(windows .. "RoomList-new(Clone)"))
 press("RoomInfo(Clone)/GameStartBtn")
-waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
+fight()
 wait(5)
 quit(0)

@@ -1,19 +1,11 @@
 -- Berta sees what Anna wears: in the room, and in the fight. No robot has these headphones.
-local windows = "Canvas/UIParent/"
-local function shown(path)
-  local node = find(windows .. path)
-  return node and node:shown() and node
-end
-local function press(path, limit) tap(windows .. path, limit) end
 local Headphones, seen = 20010, 0
 hotfix("ClothesController.Put", function(self, place, item)
   if item == Headphones then seen = seen + 1 end
   return original(self, place, item)
 end)
 
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-waitfor(function() return shown("ZhuChengUI(Clone)/Role") end, 120)
+enter()
 wait(1)
 call("FightGameList.Show", false)
 press("RoomList-new(Clone)/CreateBtn")
@@ -32,7 +24,7 @@ end, 120)
 press("RoomInfo(Clone)/GameStartBtn")
 waitfor(function() return not find(windows .. "RoomInfo(Clone)") end, 120)
 seen = 0
-waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
+fight()
 waitfor(function() return seen > 0 end, 30)
 wait(3)
 shot("fight.png")

@@ -1,0 +1,67 @@
+-- What the stories do again and again. Each word ends with a tail call, so that what waits in vain names the story's line.
+windows = "Canvas/UIParent/"
+
+function shown(path)
+  local node = find(windows .. path)
+  return node and node:shown() and node
+end
+function there(path, limit) return waitfor(function() return shown(path) end, limit or 120) end
+function press(path, limit) return tap(windows .. path, limit) end
+
+-- A guest with a new character.
+function register()
+  press("login(Clone)/Center/SwitchNumBg/FastRegister")
+  return press("createcharacterui(Clone)/SureBtn")
+end
+function enter()
+  register()
+  return there("ZhuChengUI(Clone)/Role")
+end
+-- The same guest again. Where the desktop keeps secrets, his account is remembered.
+function login()
+  local remembered, guest = "login(Clone)/Center/LoginBg/Login", "login(Clone)/Center/SwitchNumBg/FastRegister"
+  waitfor(function() return shown(remembered) or shown(guest) end, 120)
+  return press(shown(remembered) and remembered or guest)
+end
+
+-- Everybody has to be ready, and somebody may come just now.
+function start(room, button)
+  there(room .. button)
+  wait(1)
+  return waitfor(function()
+    if shown(room .. "MarryTime") then return true end
+    shown(room .. button):click()
+  end, 60)
+end
+function fight(seconds)
+  waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
+  if seconds then return call("Fight.EndIn", seconds) end
+end
+-- Through the pages after a fight, one 继续 after the other.
+local pages = {"fightresult(Clone)/Back", "fightresultcj(Clone)/Sure", "rankfightresultexp(Clone)/Back",
+  "fightresultexp(Clone)/Back", "fightresultlist(Clone)/SureBtn", "ldfightresultlist(Clone)/Back"}
+function after(path)
+  return waitfor(function()
+    for _, page in ipairs(pages) do
+      local button = find(windows .. page)
+      if button and button:free() then button:click() end
+    end
+    return shown(path)
+  end, 120)
+end
+-- First the lobby tells what is new: what the level opened, a poster, the day's modes, the camps.
+local news = {"AdPoster(Clone)/Close", "EverydayRModel(Clone)/Panel/Close", "CampMatchJoin(Clone)/Back",
+  "ZJBoxOpen(Clone)/Panel/Close"}
+function hear()
+  local calm = 0
+  while calm < 9 do
+    wait(1)
+    calm = call("FunctionOpenData.Next") == 1000 and calm + 1 or 0
+    for _, path in ipairs(news) do
+      if shown(path) then
+        shown(path):click()
+        calm = 0
+      end
+    end
+  end
+end
