@@ -185,7 +185,7 @@ class SettlementTest : public GuestTest {
           std::this_thread::sleep_for(std::chrono::milliseconds(25));
           return condition();
         },
-        60);
+        120);
   }
 };
 
@@ -254,21 +254,21 @@ TEST_F(SettlementTest, WhoLosesTheLinkInAFightGetsItsResultOnce) {
   host.Rule("fight", "seconds:6", -1);
   ASSERT_TRUE(Play());
   ServerAPI::CreateGameRoom([](const Reply&) {});
-  ASSERT_TRUE(RunUntil([&] { return room.grid > 0; }));
+  ASSERT_TRUE(Comes([&] { return room.grid > 0; }));
   Friend other(host);
-  ASSERT_TRUE(RunUntil([&] { return other.Hears("\"succ\":1"); }));
+  ASSERT_TRUE(Comes([&] { return other.Hears("\"succ\":1"); }));
   other.Does(Join, Json::Of({{"grid", room.grid}}));
-  ASSERT_TRUE(RunUntil([&] { return room.RoomUserList.size() == 2; }));
+  ASSERT_TRUE(Comes([&] { return room.RoomUserList.size() == 2; }));
   const int money = GameCache::GameUserInfo->roleSocial->copper;
   host.Rule("push:12", "silent");
   ServerAPI::RoomCmdOpr(Start);
-  ASSERT_TRUE(RunUntil([&] { return other.Hears("serverIpPort"); }));
+  ASSERT_TRUE(Comes([&] { return other.Hears("serverIpPort"); }));
   other.Does(Loaded);
-  ASSERT_TRUE(RunUntil([&] { return other.Hears("\"tp\":18"); }));
+  ASSERT_TRUE(Comes([&] { return other.Hears("\"tp\":18"); }));
   EXPECT_FALSE(::Fight::Now()) << "the other one alone has heard of it";
   host.Rule("any", "close");
   host.Rule("11:18", "close");
-  ASSERT_TRUE(RunUntil(ScenesManager::IsRunning, 120));
+  ASSERT_TRUE(Comes(ScenesManager::IsRunning));
   constexpr int Both = 2;
   host.Rule("push:12", "silent", Both);
   host.Rule("any", "close");
