@@ -301,6 +301,9 @@ class Fights : public FightTest {
     Measure(left, right);
     std::printf("%5d %6d %6d %6d %6d %4d %4d %4d %4d\n", map, left.ground, right.ground, left.score, right.score,
                 left.kills, right.kills, left.specials, right.specials);
+    GameCache::LeaveFight();
+    RunUntil([] { return !Loading::Instance && SceneObject::FindPath("Canvas/UIParent/ZhuChengUI(Clone)"); });
+    RunSeconds(1);
     return (left.ground > right.ground) == (left.score > right.score);
   }
 

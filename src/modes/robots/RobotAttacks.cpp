@@ -264,4 +264,7 @@ Status RobotActor::InkIn() {
   return Status::Failure;
 }
 
-Status RobotActor::WaitForBloodFull() const { return getCurrentHpPre() < Healthy ? Status::Running : Status::Success; }
+// Where nothing heals, it would wait for ever.
+Status RobotActor::WaitForBloodFull() const {
+  return getCurrentHpPre() < Healthy && Info().BloodSpeed > 0 ? Status::Running : Status::Success;
+}
