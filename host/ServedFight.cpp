@@ -120,8 +120,13 @@ bool ServedFight::IsOver() const {
 void ServedFight::Step() {
   if (!begun) return;
   ++clock;
+  // Whose player is away waits for him: he would stand there defenceless.
+  const auto isRun = [this](const Fighter& fighter) {
+    const auto client = clients.find(fighter.runsIt);
+    return client == clients.end() || IsThere(client->second);
+  };
   for (Fighter& fighter : fighters)
-    if (fighter.back > 0 && Seconds() >= fighter.back) {
+    if (fighter.back > 0 && Seconds() >= fighter.back && isRun(fighter)) {
       fighter.back = 0;
       fighter.health = Full;
     }

@@ -94,6 +94,9 @@ TEST_F(ServedFightTest, EachHitCountsOnce) {
   Tell(Anna, Next(), hit, 3);
   EXPECT_EQ(fight.Results(), "1001,1,0,107;1002,0,1,0;-5,0,0,0");
   for (int tick = 0; tick < 80; ++tick) fight.Step();
+  EXPECT_EQ(Picture().seats[1]->health, 0) << "Berta isn't heard: her fighter would stand there defenceless";
+  Tell(Berta, Next());
+  fight.Step();
   EXPECT_EQ(Picture().seats[1]->health, 100);
 }
 
@@ -145,7 +148,10 @@ TEST(ServedFightOf, TheDeadLearnWhatComesNext) {
       fight.Take(Berta, {.record = {.clock = ++clock, .seats = {std::nullopt, Stand()}}, .weapons = {0, 14001}});
       fight.Take(Anna, {.record = {.clock = clock}, .first = clock, .events = {2, 1, 1001, -10000}});
       const DownRecord picture = *DownRecord::Read(*fight.Picture(), style == RandomWeapons, style == BrawlForKills);
-      for (int tick = 0; tick < 75; ++tick) fight.Step();
+      for (int tick = 0; tick < 75; ++tick) {
+        fight.Take(Berta, {.record = {.clock = ++clock}});
+        fight.Step();
+      }
       return *picture.seats[1];
     };
     const ToldFighter first = die(), second = die();
