@@ -13,6 +13,6 @@ for time = 1, 2 do
   end)
   wait(0.5) -- it opens with a move
   shot("asked" .. time .. ".png")
-  find(box .. "Cancel"):click()
+  tap(box .. "Cancel")
 end
 quit(0)

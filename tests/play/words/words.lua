@@ -5,6 +5,11 @@ function shown(path)
   local node = find(windows .. path)
   return node and node:shown() and node
 end
+-- If a player could now.
+function click(path)
+  local node = shown(path)
+  if node and node:free() then node:click() end
+end
 function there(path, limit) return waitfor(function() return shown(path) end, limit or 120) end
 function press(path, limit) return tap(windows .. path, limit) end
 
@@ -30,7 +35,7 @@ function start(room, button)
   wait(1)
   return waitfor(function()
     if shown(room .. "MarryTime") then return true end
-    shown(room .. button):click()
+    click(room .. button)
   end, 60)
 end
 function fight(seconds)
@@ -42,10 +47,7 @@ local pages = {"fightresult(Clone)/Back", "fightresultcj(Clone)/Sure", "rankfigh
   "fightresultexp(Clone)/Back", "fightresultlist(Clone)/SureBtn", "ldfightresultlist(Clone)/Back"}
 function after(path)
   return waitfor(function()
-    for _, page in ipairs(pages) do
-      local button = find(windows .. page)
-      if button and button:free() then button:click() end
-    end
+    for _, page in ipairs(pages) do click(page) end
     return shown(path)
   end, 120)
 end
@@ -59,7 +61,7 @@ function hear()
     calm = call("FunctionOpenData.Next") == 1000 and calm + 1 or 0
     for _, path in ipairs(news) do
       if shown(path) then
-        shown(path):click()
+        click(path)
         calm = 0
       end
     end

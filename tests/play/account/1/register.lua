@@ -2,18 +2,18 @@
 local panel = "Canvas/UIParent/login(Clone)/Center/"
 waitfor(function() return find(panel .. "SwitchNumBg/ManualRegister") end, 20)
 wait(1)
-find(panel .. "SwitchNumBg/RememberToggle"):click()
-find(panel .. "SwitchNumBg/ManualRegister"):click()
+tap(panel .. "SwitchNumBg/RememberToggle")
+tap(panel .. "SwitchNumBg/ManualRegister")
 wait(1)
 shot("register.png")
 find(panel .. "RegisterBg/zcUser"):type("moyu77")
 find(panel .. "RegisterBg/zcPwd"):type("geheim")
-find(panel .. "RegisterBg/LoginOk"):click()
+tap(panel .. "RegisterBg/LoginOk")
 local sure = "Canvas/UIParent/createcharacterui(Clone)/SureBtn"
 waitfor(function() return find(sure) end, 20)
 wait(1)
 shot("character.png")
-find(sure):click()
+tap(sure)
 local name = "Canvas/UIParent/ZhuChengUI(Clone)/Role/Name"
 waitfor(function() return find(name) and find(name):text() == "moyu77" end, 20)
 wait(1)

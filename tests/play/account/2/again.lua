@@ -3,7 +3,7 @@ local panel = "Canvas/UIParent/login(Clone)/Center/LoginBg/"
 waitfor(function() return find(panel .. "Login") and find(panel .. "Login"):shown() end, 20)
 wait(1)
 shot("remembered.png")
-find(panel .. "Login"):click()
+tap(panel .. "Login")
 local name = "Canvas/UIParent/ZhuChengUI(Clone)/Role/Name"
 waitfor(function() return find(name) and find(name):text() == "moyu77" end, 20)
 quit(0)

@@ -14,7 +14,7 @@ waitfor(function() return find(editor .. "Palette/List/Viewport/Content/00") end
 wait(2)
 press("ugcoprmap(Clone)/Palette/List/Viewport/Content/00")
 wait(0.3)
-find(editor .. "Touch"):click()
+tap(editor .. "Touch")
 wait(0.5)
 shot("placed.png")
 press("ugcoprmap(Clone)/Save")

@@ -14,8 +14,7 @@ press("CustomInviteFriend(Clone)/Panel/Close")
 wait(25)  -- until she is ready
 shot("ready.png")
 while not find(windows .. "dtsmapui(Clone)") do
-  local start = find(windows .. "dtsroomreadyui(Clone)/Start")
-  if start and start:shown() then start:click() end
+  click("dtsroomreadyui(Clone)/Start")
   wait(3)
 end
 fight()

@@ -6,7 +6,7 @@ press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 -- Without one that waits, the quick way would give her a room of her own.
 local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
 waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end, 300)
-find(first):click()
+tap(first)
 there(room .. "GameStartBtn/ReadyBtn")
 
 local result

@@ -7,16 +7,16 @@ end)
 local panel = "Canvas/UIParent/login(Clone)/Center/"
 waitfor(function() return find(panel .. "SwitchNumBg/ManualRegister") end, 20)
 wait(1)
-find(panel .. "SwitchNumBg/RememberToggle"):click()
-find(panel .. "SwitchNumBg/ManualRegister"):click()
+tap(panel .. "SwitchNumBg/RememberToggle")
+tap(panel .. "SwitchNumBg/ManualRegister")
 wait(1)
 find(panel .. "RegisterBg/zcUser"):type("moyu88")
 find(panel .. "RegisterBg/zcPwd"):type("Xq7-Zebrafink")
-find(panel .. "RegisterBg/LoginOk"):click()
+tap(panel .. "RegisterBg/LoginOk")
 local sure = "Canvas/UIParent/createcharacterui(Clone)/SureBtn"
 waitfor(function() return find(sure) end, 20)
 wait(1)
-find(sure):click()
+tap(sure)
 local name = "Canvas/UIParent/ZhuChengUI(Clone)/Role/Name"
 waitfor(function() return find(name) and find(name):text() == "moyu88" end, 20)
 local back = false

@@ -101,7 +101,7 @@ local run = {
 waitfor(function()
   if shown("GuiderResult(Clone)") then return true end
   if shown("Guider(Clone)/Skip") then press("Guider(Clone)/Skip") return end
-  if shown("Guider(Clone)") then find(panel .. "JumpButton"):click() return wait(0.2) end
+  if shown("Guider(Clone)") then click("fightpanel(Clone)/JumpButton") return wait(0.2) end
   if not shown("GuiderUI(Clone)") then return wait(0.2) end
   if shown("GuiderUI(Clone)/Choose") then press("GuiderUI(Clone)/Choose/Next") return end
   local task = find(windows .. "GuiderUI(Clone)/Task/Name"):text()
