@@ -15,8 +15,9 @@ using asio::ip::tcp;
 // Prices, rewards and conditions are asked of the game itself.
 static void LoadTables(const std::string& folder) {
   const auto bundle = Bundle::Open(folder + "/Data/Data.rs");
+  if (!bundle) throw std::runtime_error("no tables: --files or --tables names the folder that a build ships");
   const auto textOf = [&](std::string_view name) {
-    return bundle && bundle->Has(name) ? std::optional(bundle->Text(name)) : std::nullopt;
+    return bundle->Has(name) ? std::optional(bundle->Text(name)) : std::nullopt;
   };
   if (const auto fault = DataTables::Load(textOf)) LogError("{}:{}: {}", fault->asset, fault->line, fault->what);
 }
@@ -33,7 +34,7 @@ Host::Host(asio::io_context& loop, const Options& options)
       web(loop, Here(options.httpPort)),
       logic(loop, Here(options.logicPort)),
       crowd(loop) {
-  if (const std::string& folder = options.tables.empty() ? files : options.tables; !folder.empty()) LoadTables(folder);
+  LoadTables(options.tables.empty() ? files : options.tables);
   httpPort = web.local_endpoint().port();
   logicPort = logic.local_endpoint().port();
   AcceptWeb();
