@@ -186,8 +186,8 @@ void FightFrames::Apply(const DownRecord& picture) {
     if (told->score) info.PScore = static_cast<float>(*told->score);
     const RoomInfo::Seat killer = room.GetRoomUserByLoc(told->killer, true);
     if (ModeObject::Instance && ModeObject::Instance->KeepsHealth()) continue;
-    fighter.TakeHealth(told->health, killer ? killer->gid : 0, WeaponOf(told->killedBy), told->relivePad,
-                       told->nextWeapon);
+    fighter.TakeHealth(told->health, killer ? killer->gid : 0, told->health > 0 ? 0 : WeaponOf(told->killedBy),
+                       told->relivePad, told->nextWeapon);
     // Each client counts what it sees, and may have missed something.
     info.PKill = told->kills;
     info.PDie = told->deaths;

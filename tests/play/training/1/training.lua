@@ -24,8 +24,9 @@ local tasks = {
     shoot(at.x, at.y + 0.9, at.z)
   end,
 }
+-- What he is asked for now; nothing while he has to wait or to choose.
 local last
-waitfor(function()
+local function asked()
   if not shown("GuiderUI(Clone)") then wait(0.2) return end
   if shown("GuiderUI(Clone)/Choose") then press("GuiderUI(Clone)/Choose/Next") return end
   local task = find(windows .. "GuiderUI(Clone)/Task/Name"):text()
@@ -33,6 +34,11 @@ waitfor(function()
     last = task
     log("task " .. task)
   end
+  return task
+end
+waitfor(function()
+  local task = asked()
+  if not task then return end
   for name, act in pairs(tasks) do
     if task:find(name, 1, true) then act() return end
   end
@@ -102,13 +108,8 @@ waitfor(function()
   if shown("GuiderResult(Clone)") then return true end
   if shown("Guider(Clone)/Skip") then press("Guider(Clone)/Skip") return end
   if shown("Guider(Clone)") then click("fightpanel(Clone)/JumpButton") return wait(0.2) end
-  if not shown("GuiderUI(Clone)") then return wait(0.2) end
-  if shown("GuiderUI(Clone)/Choose") then press("GuiderUI(Clone)/Choose/Next") return end
-  local task = find(windows .. "GuiderUI(Clone)/Task/Name"):text()
-  if task ~= last then
-    last = task
-    log("task " .. task)
-  end
+  local task = asked()
+  if not task then return end
   if run[task] then run[task]() else wait(0.2) end
 end, 300)
 press("GuiderResult(Clone)/Panel/Button")
