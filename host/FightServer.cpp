@@ -378,8 +378,7 @@ void FightServer::Relay(const ServedFight& fight, const GameObject::Ptr& message
   const bool lost = numbers.size() > 2 && static_cast<int>(random() % 100) < ToInt(numbers[2]);
   const double now = static_cast<double>(Now()) / 1000, arrives = now + (ToInt(numbers[0]) + (lost ? 250 : 0)) / 1000.0;
   lastRelay = std::max(lastRelay + 1e-4, arrives);
-  host.After(lastRelay - now,
-             [this, roles = fight.Audience(), message, sender] { Tell(roles, "f", message, sender); });
+  host.After(lastRelay - now, [this, roles = fight.Audience(), message, sender] { Tell(roles, "f", message, sender); });
 }
 
 void FightServer::Tick() {

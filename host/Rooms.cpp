@@ -22,7 +22,7 @@ namespace {
 
 constexpr int BrawlForTime = 3, BrawlForKills = 4, Levels = 1104, BuiltTurf = 1017, BuiltLevels = 1018;
 constexpr int Custom = 1, Squads = 5;  // kinds of rooms that lists show
-constexpr int RobotIds = -999999;  // and upwards
+constexpr int RobotIds = -999999;      // and upwards
 
 bool IsLevel(const Room& room) { return room.style == Levels || room.style == BuiltLevels; }
 
@@ -37,10 +37,10 @@ bool IsFree(const Room& room, int loc) {
   return std::ranges::none_of(room.seats, [loc](const Seat& seat) { return seat.loc == loc; });
 }
 
-const Answer rooms(11, [](Game& game, Link& link, const Json& request) { game.rooms.Handle(link, request); }),
-    results(14, [](Game& game, Link& link, const Json& request) { game.rooms.Result(link, request); }),
+const Answer rooms(11, [](Game&game, Link&link, const Json&request) { game.rooms.Handle(link, request); }),
+    results(14, [](Game&game, Link&link, const Json&request) { game.rooms.Result(link, request); }),
     watch("LookGameRoom",
-          [](Game& game, Link& link, const Json& request) { game.rooms.Watch(link, request["grid"].Int()); });
+          [](Game&game, Link&link, const Json&request) { game.rooms.Watch(link, request["grid"].Int()); });
 
 FightReport ReportOf(const Player& player, const Room* room, bool won) {
   FightReport report{.won = won};
@@ -52,8 +52,8 @@ FightReport ReportOf(const Player& player, const Room* room, bool won) {
 
 // 0: there is none, so that nobody can fight like that.
 int FirstMap(int style) {
-  const auto map = std::ranges::find_if(
-      GameCache::Map, [style](const GameMap& row) { return row.Type == style && row.MapSID == 1; });
+  const auto map = std::ranges::find_if(GameCache::Map,
+                                        [style](const GameMap& row) { return row.Type == style && row.MapSID == 1; });
   return map == GameCache::Map.end() ? 0 : map->ID;
 }
 
@@ -211,9 +211,8 @@ void Rooms::SeatAnew(Room& room) {
   const auto isOut = [&room](const Seat& seat) {
     return seat.loc > Seats(room) || (IsOneSide(room) && seat.loc % 2 == 0);
   };
-  const bool noRobots = IsOneSide(room) || std::ranges::any_of(room.seats, [&](const Seat& seat) {
-                          return seat.gid > 0 && isOut(seat);
-                        });
+  const bool noRobots =
+      IsOneSide(room) || std::ranges::any_of(room.seats, [&](const Seat& seat) { return seat.gid > 0 && isOut(seat); });
   std::vector<int> robots;
   for (const Seat& seat : room.seats)
     if (seat.gid < 0 && (noRobots || isOut(seat))) robots.push_back(seat.gid);
@@ -324,7 +323,8 @@ void Rooms::Enter(Link& link, const Json& request, bool any) {
   const auto found = std::ranges::find_if(rooms, [&](const auto& entry) {
     return wanted ? entry.first == wanted && entry.second.kind == kind : isOpen(entry.second);
   });
-  if (found == rooms.end()) return wanted ? link.Refuse("房间不存在") : Handle(link, Json::Of({{"tp", Create}, {"rt", kind}}));
+  if (found == rooms.end())
+    return wanted ? link.Refuse("房间不存在") : Handle(link, Json::Of({{"tp", Create}, {"rt", kind}}));
   Room& target = found->second;
   if (target.fighting) return link.Refuse("此房间已经开始战斗，请耐心等待！");
   if (!target.password.empty() && !target.called && target.password != request["pw"].String() &&
@@ -346,7 +346,8 @@ void Rooms::TakeSeat(int number, int neighbour) {
   const auto found = rooms.find(number);
   if (found == rooms.end() || found->second.fighting || Of(neighbour)) return;
   Room& room = found->second;
-  const auto robot = std::ranges::find_if(room.seats, [](const Seat& seat) { return seat.gid < 0 && !IsSeatOfNeighbour(seat.gid); });
+  const auto robot =
+      std::ranges::find_if(room.seats, [](const Seat& seat) { return seat.gid < 0 && !IsSeatOfNeighbour(seat.gid); });
   if (!FreeSeat(room) && robot != room.seats.end()) Leave(room, robot->gid);
   const int loc = FreeSeat(room);
   if (!loc) return;

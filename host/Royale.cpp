@@ -18,7 +18,7 @@ namespace {
 
 constexpr int Style = RoyaleStyle, Kind = 7;  // of fights, of rooms
 constexpr int Maps[] = {2402, 2403, 2404, 2406, 2408, 2410};
-constexpr int Plans = 3;  // of the zone, and of what lies about
+constexpr int Plans = 3;                                  // of the zone, and of what lies about
 constexpr size_t Alone = 12, InTeams = 16, TeamSize = 4;  // fighters
 
 // No guide leads there.

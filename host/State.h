@@ -63,8 +63,8 @@ class State {
   std::map<std::string, Json> shared;
 };
 
-int64_t Now();             // Unix milliseconds
+int64_t Now();               // Unix milliseconds
 void SetAhead(double days);  // by which the clock of the servers is ahead
-std::string RandomText();  // nobody guesses it
+std::string RandomText();    // nobody guesses it
 
 }  // namespace host

@@ -12,8 +12,8 @@
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RewardRows.h"
-#include "data/ShopRows.h"
 #include "data/SceneInfo.h"
+#include "data/ShopRows.h"
 #include "data/Skill.h"
 #include "data/SpareRows.h"
 #include "data/TableUtil.h"
@@ -117,7 +117,8 @@ void FillFunctions(std::string_view text) {
   if (!GameCache::functionOpenDataList.empty()) return;
   int id = 0;
   for (const auto& [type, level, inThisVersion] : BuiltInFunctions)
-    GameCache::functionOpenDataList.Add({static_cast<int>(type), level, inThisVersion, ++id, 0, std::string(EnumName(type))});
+    GameCache::functionOpenDataList.Add(
+        {static_cast<int>(type), level, inThisVersion, ++id, 0, std::string(EnumName(type))});
 }
 
 void FillBuffMatrix(std::string_view text) {

@@ -16,7 +16,8 @@ void ChargeFirstUI::OnStarted() {
   constexpr int Payers = 11;
   for (const auto& button : {View->mBgBtn, View->mClose}) button->BindClick([this] { Close(); });
   View->mChargeBtn->BindClick([] { Screens::Open("RechargeUI"); });
-  const auto event = std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::首充活动), &ActivityTime::Type);
+  const auto event =
+      std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::首充活动), &ActivityTime::Type);
   if (event != GameCache::actTimes.end())
     for (const int type : ListedConditions(*event)) groups.emplace_back(event->ID, type);
   GameDelegateMgr::RegActivityChange(*this, [this] { RefreshShow(); });

@@ -52,7 +52,8 @@ void RenewTishiListUI::RefreshListShow() {
     // The first of each kind says which.
     const auto kind = [this](int place) { return Item::GetItemByID(items[static_cast<size_t>(place)])->Subtype1; };
     const bool first = index == 0 || kind(index - 1) != kind(index);
-    node->Find("Kind")->Get<Text>()->Set(first ? EnumName(static_cast<TbItemSubType1>(kind(index))) : std::string_view());
+    node->Find("Kind")->Get<Text>()->Set(first ? EnumName(static_cast<TbItemSubType1>(kind(index)))
+                                               : std::string_view());
     const Ref<ItemCell> cell = node->GetBelow<ItemCell>();
     cell->Refresh(id, 1, 0);
     cell->BindClick([id] { XufeiUI::Show(id); });

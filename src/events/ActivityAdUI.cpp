@@ -29,10 +29,11 @@ void ActivityAdUI::Show(std::function<void()> callBack) {
     return;
   }
   UITool::LoadAdAssetBandle([=] {
-    Open("adposter", [=](ActivityAdUI& window) { window.list = posters, window.callBack = callBack; }, {.once = true},
-         [=] {
-           if (callBack) callBack();
-         });
+    Open(
+        "adposter", [=](ActivityAdUI& window) { window.list = posters, window.callBack = callBack; }, {.once = true},
+        [=] {
+          if (callBack) callBack();
+        });
   });
 }
 

@@ -11,9 +11,8 @@ static const Screens::Is everything("ActivityUI", [](int) { ActivityCurrencyUI::
 static const Screens::Is childrensDay("ActivityDaily61UI", [](int) {
   ActivityCurrencyUI::Show(static_cast<int>(ActivityTimeType::六一节活动));
 });
-static const Screens::Is newYear("NewYearActsUI", [](int) {
-  ActivityCurrencyUI::Show(static_cast<int>(ActivityTimeType::春节活动));
-});
+static const Screens::Is newYear("NewYearActsUI",
+                                 [](int) { ActivityCurrencyUI::Show(static_cast<int>(ActivityTimeType::春节活动)); });
 
 void ActivityCurrencyUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });

@@ -1,5 +1,5 @@
-// The window of running events: those of one kind, or all that have no place of their own, after what everybody gets for
-// being there.
+// The window of running events: those of one kind, or all that have no place of their own, after what everybody gets
+// for being there.
 #pragma once
 
 #include "events/PanelHost.h"

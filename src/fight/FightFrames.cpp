@@ -20,7 +20,9 @@
 
 namespace {
 
-int Places() { return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 ? UpRecord::MostSeats : UpRecord::UsualSeats; }
+int Places() {
+  return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 ? UpRecord::MostSeats : UpRecord::UsualSeats;
+}
 
 constexpr float InFull = 10000;  // all hit points, as events tell them
 constexpr size_t MostEvents = 250;
@@ -103,7 +105,9 @@ GameObject::Ptr FightFrames::Record() {
   }
   const auto object = std::make_shared<GameObject>();
   object->Put("u", GameCache::MainPlayer()->PlayerInfo->UserId).Put("mdfw", record.ToBytes());
-  object->Put("t", static_cast<int32_t>(std::lround(RemoteFollower::Clock() * 1000))).Put("hn", firstEvent).Put("hp", numbers);
+  object->Put("t", static_cast<int32_t>(std::lround(RemoteFollower::Clock() * 1000)))
+      .Put("hn", firstEvent)
+      .Put("hp", numbers);
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) object->Put("nw", NextWeapons());
   if (const Ref<ModeObject> mode = Fight::Now()->referee->DecidesMode() ? ModeObject::Instance : nullptr)
     if (const auto standing = mode->Score())

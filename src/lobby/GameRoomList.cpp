@@ -141,7 +141,9 @@ std::string GameRoomList::Closed(const Room&) const { return {}; }
 
 // The ways into a room
 
-void GameRoomList::Ask(const std::string& search, OnReply reply) { ServerAPI::SearchGameRoom(search, std::move(reply)); }
+void GameRoomList::Ask(const std::string& search, OnReply reply) {
+  ServerAPI::SearchGameRoom(search, std::move(reply));
+}
 void GameRoomList::Create(OnReply reply) { ServerAPI::CreateGameRoom(std::move(reply)); }
 void GameRoomList::FastJoin(OnReply reply) { ServerAPI::FastjoinGameRoom(std::move(reply)); }
 void GameRoomList::Join(int number, const std::string& password, OnReply reply) {

@@ -1,5 +1,5 @@
-// The open rooms or teams of one kind: the player joins one of them, or creates one. Each kind says where they come from
-// and which screen shows them.
+// The open rooms or teams of one kind: the player joins one of them, or creates one. Each kind says where they come
+// from and which screen shows them.
 #pragma once
 
 #include <vector>

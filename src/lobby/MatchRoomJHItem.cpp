@@ -1,6 +1,7 @@
 #include "lobby/MatchRoomJHItem.h"
 
 #include "core/GameCache.h"
+#include "core/SystemTime.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/Role.h"
@@ -10,7 +11,6 @@
 #include "lobby/walk/MatchRoomOtherPlayerManager.h"
 #include "lobby/walk/MatchRoomPlayerManager.h"
 #include "net/ServerAPI.h"
-#include "core/SystemTime.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"

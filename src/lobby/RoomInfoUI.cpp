@@ -29,9 +29,7 @@ using enum RoomInfoUIType;
 const RoomScreen Rows[] = {
     {.type = Normal, .invites = RoomMatchType::自定义, .anyMode = true},
     {.type = Custom, .invites = RoomMatchType::自定义, .anyMode = true},
-    {.type = 大乱斗,
-     .invites = RoomMatchType::大乱斗,
-     .modes = {FightStyle::限时击败, FightStyle::目标击败}},
+    {.type = 大乱斗, .invites = RoomMatchType::大乱斗, .modes = {FightStyle::限时击败, FightStyle::目标击败}},
     {.type = 匹配, .begins = RoomScreen::Begin::Clock},
     {.type = 匹配乱斗, .begins = RoomScreen::Begin::Clock},
     {.type = 战队,
@@ -176,7 +174,12 @@ void RoomInfoUI::OnClickBack() {
   };
   if (!Kind().staysOnBack) return leave();
   constexpr int OverWindows = 200;
-  TishiSelectUI::Show("请选择操作", [] { if (Instance) Instance->Hide(true); }, leave, "留队返回", "退出小队", OverWindows);
+  TishiSelectUI::Show(
+      "请选择操作",
+      [] {
+        if (Instance) Instance->Hide(true);
+      },
+      leave, "留队返回", "退出小队", OverWindows);
 }
 
 void RoomInfoUI::LeaveRoom() {

@@ -66,7 +66,8 @@ void ZhuChengUI::OnStarted() {
   LeaveOrBackToRoom();
   ContinuityKillInfoUI::Forget();
   (*Window())["Logout"]->BindClick([] {
-    TishiSelectUI::Show("要返回登录界面吗？", [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }, {}, "返回登录", "留下");
+    TishiSelectUI::Show(
+        "要返回登录界面吗？", [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }, {}, "返回登录", "留下");
   });
   View->mJJCImg->SetShow(FunctionOpenData::IsEnoughToOpenFun(FunctionType::竞技场));
   View->mJJCBtn->BindClick([] { MapAction::EnterMatchScene(); });

@@ -12,10 +12,10 @@ class ZhuChengUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mJJCImg, mJJCBtn;    // the arena: with a team into a match
   Ref<UIWrapper> mModeBtn, mRoomBtn;  // beside it: the day's modes, and rooms that players make
-  Ref<UIWrapper> mChatLine;  // what was said last; a press opens the chat
+  Ref<UIWrapper> mChatLine;           // what was said last; a press opens the chat
   Ref<ChatText> mChatText;
-  Ref<Text> mOnLineTime;     // until the next gift for being there
-  Ref<TouchRotate> mTurn;    // over the player's figure
+  Ref<Text> mOnLineTime;   // until the next gift for being there
+  Ref<TouchRotate> mTurn;  // over the player's figure
   FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn, mModeBtn, mRoomBtn, mChatLine, mChatText, mOnLineTime, mTurn)
 };
 

@@ -62,9 +62,10 @@ void ZhuchengController::Furnish() {
   ServerAPI::FriendOPGetOnLineFriendList({*this, [this](const Reply& friends) {
                                             constexpr int Levels = 1, Everybody = 1;
                                             if (friends) AddOtherPlayers(friends.json);
-                                            ServerAPI::CommonRank(Levels, Everybody, {*this, [this](const Reply& known) {
-                                                                                        if (known) AddOtherPlayers(known.json);
-                                                                                      }});
+                                            ServerAPI::CommonRank(Levels, Everybody,
+                                                                  {*this, [this](const Reply& known) {
+                                                                     if (known) AddOtherPlayers(known.json);
+                                                                   }});
                                           }});
 }
 

@@ -19,7 +19,7 @@
 static const RegisterComponent<CenterTowerManager> registered;
 
 namespace {
-constexpr float LongestSeat = 15;                     // seconds
+constexpr float LongestSeat = 15;                          // seconds
 constexpr float ShareOfTower = 0.5f, ShareOfCore = 0.25f;  // that a shot takes
 constexpr float ChargeTime = 0.5f;
 constexpr int Boom = 60009;
@@ -49,7 +49,8 @@ void CenterTowerManager::EachFrame() {
 
 void CenterTowerManager::Do(int seat, Step step, int target) {
   if (const Ref<PlayerControllerManager> fighter = FighterAt(seat))
-    ModeObject::Do(*fighter->PlayerInfo, {ModeObject::UsesCannon, static_cast<int16_t>(step), static_cast<int16_t>(target)});
+    ModeObject::Do(*fighter->PlayerInfo,
+                   {ModeObject::UsesCannon, static_cast<int16_t>(step), static_cast<int16_t>(target)});
 }
 
 void CenterTowerManager::Board(int seat) {

@@ -9,11 +9,11 @@ class Tower;
 
 class CenterTowerManager : public MonsterCtrl {
  public:
-  static inline Ref<CenterTowerManager> Instance;       // in that style only
-  float TriggerDistance = 6;                            // from where one can board it
-  Ref<SceneObject> rotateTransform, Gun, Seat;          // turns; the muzzle; where one sits
-  Ref<SceneObject> OnTowerLookAtTarget;                 // the view of who sits there
-  Ref<SceneObject> fullPrompt, Attack_hints;            // seen when the own side may board it; above the target
+  static inline Ref<CenterTowerManager> Instance;  // in that style only
+  float TriggerDistance = 6;                       // from where one can board it
+  Ref<SceneObject> rotateTransform, Gun, Seat;     // turns; the muzzle; where one sits
+  Ref<SceneObject> OnTowerLookAtTarget;            // the view of who sits there
+  Ref<SceneObject> fullPrompt, Attack_hints;       // seen when the own side may board it; above the target
   FIELDS_AFTER(MonsterCtrl, TriggerDistance, rotateTransform, Gun, Seat, OnTowerLookAtTarget, fullPrompt, Attack_hints)
 
   int sitUserLoc = 0;        // the seat of who is in it; 0: nobody

@@ -86,9 +86,9 @@ void LevelController::Tell(ByteWriter& message) const {
   for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList) {
     if (!monster || !monster->Object().Active()) continue;
     const Vec3 place = monster->Position() * InAMetre, ahead = monster->Object().ForwardAxis();
-    for (const float value : {static_cast<float>(monster->UserId - GameCache::MinMonsterID),
-                              std::ceil(monster->Left() * InFull), place.x, place.y, place.z,
-                              glm::degrees(std::atan2(ahead.x, ahead.z))})
+    for (const float value :
+         {static_cast<float>(monster->UserId - GameCache::MinMonsterID), std::ceil(monster->Left() * InFull), place.x,
+          place.y, place.z, glm::degrees(std::atan2(ahead.x, ahead.z))})
       message.I16(NumberOf(value));
   }
 }
@@ -128,8 +128,9 @@ void LevelController::Miss(const std::set<int>& there) {
 
 void LevelController::TellShot(const MonsterCtrl& monster, Vec3 way, float thrown) {
   const Vec3 told = Normalise(way) * InFull;
-  Do(*GameCache::MainPlayer()->PlayerInfo, {MonsterShoots, NumberOf(static_cast<float>(monster.UserId - GameCache::MinMonsterID)),
-                                            NumberOf(told.x), NumberOf(told.y), NumberOf(told.z), NumberOf(thrown * InAMetre)});
+  Do(*GameCache::MainPlayer()->PlayerInfo,
+     {MonsterShoots, NumberOf(static_cast<float>(monster.UserId - GameCache::MinMonsterID)), NumberOf(told.x),
+      NumberOf(told.y), NumberOf(told.z), NumberOf(thrown * InAMetre)});
 }
 
 void LevelController::Happen(PlayerInfo& by, const Deed& deed) {

@@ -12,12 +12,12 @@ class MonsterCtrl;
 class LevelController : public ModeObject {
  public:
   static inline Ref<LevelController> Instance;  // in levels only
-  bool beatsAll = false;  // nobody has to be freed: it is passed when no monster is left
+  bool beatsAll = false;                        // nobody has to be freed: it is passed when no monster is left
   FIELDS(beatsAll)
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
   void Pass();
-  static void FindLife(PlayerInfo& by, Vec3 place);  // where it lay
+  static void FindLife(PlayerInfo& by, Vec3 place);                              // where it lay
   static void TellShot(const MonsterCtrl& monster, Vec3 way, float thrown = 0);  // it happens on each client
 
   void Begin() override;
@@ -41,5 +41,5 @@ class LevelController : public ModeObject {
   void BringCoins();
   bool hadGuards = false;
   std::map<int, int> missed;  // by monster: so many messages didn't know it
-  bool isOver = false;  // and everybody has seen why
+  bool isOver = false;        // and everybody has seen why
 };

@@ -52,9 +52,9 @@ void MonsterCtrl::Hurt(float change) {
   if (Data.Camp == CannotBeHit || dead) return;
   const Ref<PlayerInfo> by = Attacker();
   if (!by) return SetHurt(change);
-  ModeObject::Do(*by, {ModeObject::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
-                       static_cast<int16_t>(std::clamp(change, -Most, Most) * 10),
-                       static_cast<int16_t>(Hp->Cur() + change <= 0)});
+  ModeObject::Do(
+      *by, {ModeObject::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
+            static_cast<int16_t>(std::clamp(change, -Most, Most) * 10), static_cast<int16_t>(Hp->Cur() + change <= 0)});
 }
 
 // What is left of it differs a little from client to client. It falls where somebody fells it, or where the mode is

@@ -1,5 +1,5 @@
-// What can be hit in a fight and is no fighter: monsters, towers, balloons, targets and gadgets. How one looks is a part
-// of monsters.xml, what it can take a row of the monsters' table, and what it does a class derived from this one.
+// What can be hit in a fight and is no fighter: monsters, towers, balloons, targets and gadgets. How one looks is a
+// part of monsters.xml, what it can take a row of the monsters' table, and what it does a class derived from this one.
 #pragma once
 
 #include <optional>
@@ -14,12 +14,12 @@ struct Painter;
 
 class MonsterCtrl : public Component {
  public:
-  int MonsterDataID = 0;                       // its row; 0: hostile, with 100 hit points
-  std::string DeathEffect = "shouleibaozha";   // in the colour of the other side, or
+  int MonsterDataID = 0;                      // its row; 0: hostile, with 100 hit points
+  std::string DeathEffect = "shouleibaozha";  // in the colour of the other side, or
   bool DeathInOwnColour = false;
-  float GoneAfter = 1.1f;                      // seconds from its death on
-  Ref<SceneObject> Figure;                     // what moves, and is hidden at its death
-  int DropType = 0;                            // beside its coins: 1 the tornado, 2 one more life
+  float GoneAfter = 1.1f;   // seconds from its death on
+  Ref<SceneObject> Figure;  // what moves, and is hidden at its death
+  int DropType = 0;         // beside its coins: 1 the tornado, 2 one more life
   FIELDS(MonsterDataID, DeathEffect, DeathInOwnColour, GoneAfter, Figure, DropType)
 
   MonsterData Data;
@@ -28,12 +28,12 @@ class MonsterCtrl : public Component {
 
   virtual bool IsDead() const { return dead; }
   void BeHitWithBasicInfo(const PlayerInfo& attacker);  // who hits it next
-  void Hurt(float change);     // a hit by a fighter that this client runs; below 0
-  void SetHurt(float change, bool falls = false);  // what somebody's client says of one: whether it fell there
-  void SetLeft(float share);   // of its hit points, as the client has it that decides
-  void Vanish();               // it fell while nobody here could see it
+  void Hurt(float change);                              // a hit by a fighter that this client runs; below 0
+  void SetHurt(float change, bool falls = false);       // what somebody's client says of one: whether it fell there
+  void SetLeft(float share);                            // of its hit points, as the client has it that decides
+  void Vanish();                                        // it fell while nobody here could see it
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
-  virtual void Shoot(Vec3, float) {}  // that way, now, or throws a grenade so many metres
+  virtual void Shoot(Vec3, float) {}                               // that way, now, or throws a grenade so many metres
   float Left() const { return dead ? 0 : Hp->GetProportion(); }
 
   void OnCreated() override;
@@ -45,10 +45,10 @@ class MonsterCtrl : public Component {
   virtual void Die();
   virtual void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
   virtual void Walk(bool walks) const;
-  void GoAsTold();  // each frame, where another client decides
-  static bool Decides();                   // this client does what it does, and the others follow it
+  void GoAsTold();        // each frame, where another client decides
+  static bool Decides();  // this client does what it does, and the others follow it
 
-  Ref<PlayerInfo> Attacker() const;  // who hit it last, if he is still there; else the own fighter
+  Ref<PlayerInfo> Attacker() const;                 // who hit it last, if he is still there; else the own fighter
   void Splat(const char* shape, float size) const;  // in the ink of who hit it
   Ref<SceneObject> ShowEffect(const std::string& effect, const Colour& colour) const;
   void DeathDropItem() const;

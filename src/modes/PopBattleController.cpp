@@ -48,7 +48,8 @@ void PopController::TakeBy(PlayerControllerManager& fighter) {
   if (fighter.playerBuffController && fighter.PlayerInfo->RunsHere()) fighter.playerBuffController->AddBuff(buffID);
   const Buff* const buff = PlayerBuffController::GetBuffByID(buffID);
   using Effects = EffectRecoveryManager;
-  Effects::ShowOn(fighter.Object(), Effects::GetEffectGameObject("boxes_boom", fighter.PlayerInfo->SelfTrueColor()), Up);
+  Effects::ShowOn(fighter.Object(), Effects::GetEffectGameObject("boxes_boom", fighter.PlayerInfo->SelfTrueColor()),
+                  Up);
   if (buff && buff->ItemMode) Effects::ShowAt(Position(), Effects::GetEffectGameObject(ArtUrl(buff->ItemMode)));
   if (fighter.PlayerInfo->IsMain()) AudioManager::PlayAudio(Breaks);
 }

@@ -123,8 +123,9 @@ std::optional<ModeObject::Standing> TowerListManager::Score() const {
     constexpr float Core = 2;  // counts as much as two towers
     float sum = Core * CoreOf(side).Left();
     for (const Ref<Tower>& tower : TowersOf(side)) sum += tower->Left();
-    return CoreOf(side).IsDead() ? 0
-                                 : static_cast<int>(std::ceil(100 * sum / (Core + static_cast<float>(TowersOf(side).size()))));
+    return CoreOf(side).IsDead()
+               ? 0
+               : static_cast<int>(std::ceil(100 * sum / (Core + static_cast<float>(TowersOf(side).size()))));
   };
   return Standing{left(1), left(0)};
 }

@@ -134,8 +134,8 @@ ChatInfo ReadLine(const Json& push) {
 
 // Over the lobby, when the player wants that. In a room only what belongs there.
 void FloatLine(ChatInfo& line) {
-  if (PrefsService::GetDanMuToggle() != 1 || MapAction::gGammeScenesStat != GammeScenesStat::主城 || line.isVoiceType || line.grid ||
-      !LiveForEver::Instance->ScreenChats->Active() ||
+  if (PrefsService::GetDanMuToggle() != 1 || MapAction::gGammeScenesStat != GammeScenesStat::主城 || line.isVoiceType ||
+      line.grid || !LiveForEver::Instance->ScreenChats->Active() ||
       (RoomInfoUI::IsOpen() && line.type != static_cast<int>(ChatType::竞技场)))
     return;
   line.lastShowTime = Time::Now();

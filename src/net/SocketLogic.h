@@ -36,8 +36,7 @@ class OnReply {
   OnReply(std::nullptr_t) {}
   OnReply(const Tracked& owner, Call call) : owner(owner), call(std::move(call)) {}
   template <class F>
-    requires(std::is_empty_v<F> && std::is_invocable_v<F, const Reply&>)
-  OnReply(F call) : call(call) {}
+  requires(std::is_empty_v<F>&& std::is_invocable_v<F, const Reply&>) OnReply(F call) : call(call) {}
 
   explicit operator bool() const { return call != nullptr; }
   void operator()(const Reply& reply) const;

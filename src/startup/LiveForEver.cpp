@@ -108,7 +108,8 @@ void LiveForEver::OnFrame() {
 
 void LiveForEver::AskToQuit() {
   if (GameCache::IsSDK()) return ZOBRSDKManager::Instance->ExitGame();
-  TishiExitUI::Show("是否确定退出游戏？", [] { Engine::Quit(); }, {}, "确定", "取消", ExitOrder);
+  TishiExitUI::Show(
+      "是否确定退出游戏？", [] { Engine::Quit(); }, {}, "确定", "取消", ExitOrder);
 }
 
 // A tune takes longer to decode than a frame has.

@@ -38,6 +38,6 @@ class LoadProcess : public UISingletonMono<LoadProcess, LoadProcessMono> {
   void AddRow(const RoomUserInfo& seat, const SceneObject& source, int place);
   Asset items[2];  // rows of the left and the right team
   int itemsOnTheirWay = 2;
-  double since = 0;  // when it came
+  double since = 0;                    // when it came
   std::map<int, Ref<UIWrapper>> list;  // by user id
 };

@@ -3,13 +3,12 @@
 #include "engine/scene/tween.h"
 
 void CountdownUI::Show(std::function<float()> left, std::function<void()> action) {
-  Open(
-      "countdownui",
-      [=](CountdownUI& window) {
-        window._left = left;
-        window._action = action;
-      },
-      {.fill = false});
+  Open("countdownui",
+       [=](CountdownUI& window) {
+         window._left = left;
+         window._action = action;
+       },
+       {.fill = false});
 }
 
 void CountdownUI::OnStarted() { Run(Count()); }

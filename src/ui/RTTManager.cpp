@@ -15,7 +15,8 @@ constexpr float interval = 50;
 constexpr int headLayer = 15;
 constexpr int headSize = 192;  // pixels
 constexpr Vec3 headAngles{0, 197, 0};
-constexpr float headFieldOfView = 25, chin = 1.09f, crown = 1.91f;  // what a portrait shows at least, from the ground up
+constexpr float headFieldOfView = 25, chin = 1.09f,
+                crown = 1.91f;  // what a portrait shows at least, from the ground up
 
 Ref<Camera> MakeCamera(Ref<SceneObject> stage, Vec3 offset, Vec3 eulerAngles) {
   const Ref<SceneObject> eye = SceneObject::Make("Camera", stage);
@@ -126,8 +127,8 @@ void RTTManager::Update() {
 // Portraits
 
 std::string RTTManager::HeadKey(const CharacterLook& look) {
-  return Format("{}_{}_{}_{}_{}_{}_{}_{}", look.sex, look.worn.TireID, look.worn.ClothID, look.body.r, look.body.g, look.body.b,
-                look.characterColor, look.eyeColor);
+  return Format("{}_{}_{}_{}_{}_{}_{}_{}", look.sex, look.worn.TireID, look.worn.ClothID, look.body.r, look.body.g,
+                look.body.b, look.characterColor, look.eyeColor);
 }
 
 void RTTManager::CreateHeadTexture(const CharacterLook& look, std::function<void(std::shared_ptr<Texture>)> ready) {

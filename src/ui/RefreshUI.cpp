@@ -50,7 +50,8 @@ void RefreshUI::PreLoad() {
 
 // What was asked for while it was on its way counts.
 void RefreshUI::Make() {
-  Open("refresh", [](RefreshUI& mask) { mask.Apply(); }, {.once = true, .aboveWindows = true}, [] { isShow = false; });
+  Open(
+      "refresh", [](RefreshUI& mask) { mask.Apply(); }, {.once = true, .aboveWindows = true}, [] { isShow = false; });
 }
 
 void RefreshUI::Apply() {

@@ -6,7 +6,7 @@
 class RefreshUI : public UISingleton<RefreshUI> {
  public:
   static void Show();
-  static void UIHide();   // one hide undoes any number of shows
+  static void UIHide();       // one hide undoes any number of shows
   static void Hold(bool on);  // whatever is answered meanwhile: a fight has lost its server
   static bool IsHeld() { return isHeld; }
   static void PreLoad();  // makes it, hidden

@@ -39,7 +39,8 @@ void NamesApart::OnLateFrame() {
     const Vec2 over = Vec2(name.follow->Position()) - Vec2(0, name.follow->lift);
     Rectangle area{over - name.half, over + name.half};
     const auto covered = [&](const Rectangle& other) {
-      return area.min.x < other.max.x && other.min.x < area.max.x && area.min.y < other.max.y && other.min.y < area.max.y;
+      return area.min.x < other.max.x && other.min.x < area.max.x && area.min.y < other.max.y &&
+             other.min.y < area.max.y;
     };
     for (auto other = taken.begin(); (other = std::ranges::find_if(taken, covered)) != taken.end();)
       area = {{area.min.x, other->max.y}, {area.max.x, other->max.y + 2 * name.half.y}};

@@ -170,8 +170,8 @@ class SeenByOthers : public FightTest {
   struct Count {
     int shown = 0, seen = 0, close = 0;
   };
-  // By the effect's name. What only the player himself sees doesn't count, nor do steps, nor what a mate gets who stands
-  // near enough to pick something up.
+  // By the effect's name. What only the player himself sees doesn't count, nor do steps, nor what a mate gets who
+  // stands near enough to pick something up.
   static std::map<std::string, Count> Compare(const std::vector<Shown>& original, std::vector<Shown> copied) {
     constexpr float Near = 2;
     constexpr double Late = 0.8;

@@ -224,12 +224,12 @@ TEST_F(SettlementTest, AFightIsPaidForAndLeadsBackIntoItsRoom) {
 class Friend : public Tracked {
  public:
   explicit Friend(const HostProcess& host) : link(TcpSocket::Connect("127.0.0.1", host.logic)) {
-    LoginServiceManager::PostHttpRequest(LoginCommand::Register, Json::Of({{"type", 1}, {"udid", "freund"}}), *this,
-                                         [this](const std::optional<Json>& account) {
-                                           constexpr int Login = 1;
-                                           link->Send(*Frames::Login("@" + (*account)["sessionid"].String(), "", Login,
-                                                                     R"({"sex":1})"));
-                                         });
+    LoginServiceManager::PostHttpRequest(
+        LoginCommand::Register, Json::Of({{"type", 1}, {"udid", "freund"}}), *this,
+        [this](const std::optional<Json>& account) {
+          constexpr int Login = 1;
+          link->Send(*Frames::Login("@" + (*account)["sessionid"].String(), "", Login, R"({"sex":1})"));
+        });
   }
   void Does(int tp, const Json& more = Json::Of({})) {  // an operation of his room
     constexpr int Room = 11;
@@ -247,7 +247,8 @@ class Friend : public Tracked {
   std::string heard;
 };
 
-// The link to the logic server ends as the fight starts, as the client has loaded the map, and before the result is told.
+// The link to the logic server ends as the fight starts, as the client has loaded the map, and before the result is
+// told.
 TEST_F(SettlementTest, WhoLosesTheLinkInAFightGetsItsResultOnce) {
   enum { Join = 3, Loaded = 18 };
   SocketBase::ReconnectTime = SocketBase::PingTime = 0.5;

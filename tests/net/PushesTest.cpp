@@ -95,8 +95,7 @@ TEST_F(PushesTest, Belongings) {
   EXPECT_EQ(Me().FindItem(8)->num, 3);
 
   Push(6, R"({"items":"7,1,0,0,0#8,8,0,0,0","tip":1})");
-  ASSERT_TRUE(
-      RunUntil([] { return GetItemUI::Instance && GetItemUI::Instance->Object().GetBelow<ItemCell>(); }));
+  ASSERT_TRUE(RunUntil([] { return GetItemUI::Instance && GetItemUI::Instance->Object().GetBelow<ItemCell>(); }));
   RunFrames(2);
   const auto tiles = GetItemUI::Instance->Object().AllBelow<ItemCell>();
   ASSERT_EQ(tiles.size(), 1u) << "only what grew";

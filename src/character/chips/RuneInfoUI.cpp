@@ -37,7 +37,8 @@ void RuneInfoUI::OnStarted() {
     RuneLuckdrowUI::Show();  // where chips come from
   });
   View->Rbtn->BindClick([this] { RunePageSelUI::Show(number); });
-  View->ChangeNameBtn->BindClick([this] { ModRunePageNameUI::Show(number, page.PageName, [this] { RefreachInfo(); }); });
+  View->ChangeNameBtn->BindClick(
+      [this] { ModRunePageNameUI::Show(number, page.PageName, [this] { RefreachInfo(); }); });
   View->AddBtn->BindClick([] { RunePageSelUI::BuyPage(); });
   View->AllPro_UnloadBtn->BindClick([this] {
     TishiSelectUI::Show("确定要一键卸下所有芯片？", [self = Ref(this)] {

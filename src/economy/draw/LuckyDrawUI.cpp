@@ -177,7 +177,8 @@ void LuckyDrawUI::Open(const std::string& prizes, int count) {
 // Something to wear for good is worth a look.
 void LuckyDrawUI::Present(const Prize& prize) {
   const Item* const item = Item::GetItemByID(prize.item.ItemId);
-  if (lastCount == 1 || !item || !UITool::GetItemIsEquip(*item) || prize.item.ItemTime >= 0 || prize.instead.ItemId) return;
+  if (lastCount == 1 || !item || !UITool::GetItemIsEquip(*item) || prize.item.ItemTime >= 0 || prize.instead.ItemId)
+    return;
   View->ModelShow_Name->Set(item->Name + "<color=#FBC23BFF>（永久）</color>");
   View->ModelShow->SetActive(true);
   View->ModelShow_ModelImg->Show();

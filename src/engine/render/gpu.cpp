@@ -32,7 +32,7 @@ const Mat4 Nowhere = [] {
 
 struct State {
   SDL_GLContext context = nullptr;
-  GLsync shown = nullptr;  // the last picture, once it is done
+  GLsync shown = nullptr;                                   // the last picture, once it is done
   std::map<std::string, Program, std::less<>> programs[6];  // by form, with fine light 3 more
   uint32_t streamArray = 0, streamBuffers[2]{};
   uint32_t filterArray = 0, filterPicture = 0;
@@ -885,8 +885,8 @@ std::shared_ptr<Texture> Gpu::BakeSkylight(Mesh& mesh, const Mat4& place, int pi
   };
   for (int i = 0; i < parts; ++i) {
     // Spread evenly over the upper half.
-    const float height = (static_cast<float>(i) + 0.5f) / static_cast<float>(parts), turn = 2.39996f * static_cast<float>(i),
-                wide = std::sqrt(1 - height * height);
+    const float height = (static_cast<float>(i) + 0.5f) / static_cast<float>(parts),
+                turn = 2.39996f * static_cast<float>(i), wide = std::sqrt(1 - height * height);
     const Vec3 from(wide * std::cos(turn), height, wide * std::sin(turn));
     const Mat4 look = glm::lookAtLH(centre, centre - from, std::abs(height) > 0.99f ? Right : Up);
     BeginShadows(glm::orthoLH_NO(-reach, reach, -reach, reach, -reach, reach) * look);

@@ -70,12 +70,13 @@ void NYearNYFUI::OnStarted() {
 }
 
 void NYearNYFUI::Ask() {
-  ServerAPI::NewYearActivityOP(Info, Json::Of({{"cid", 0}, {"fNum", 0}}), {*this, [this](const Reply& reply) {
-                                 if (!reply) return;
-                                 CommonActivityData::_newyearschedule = reply["schedule"].String();
-                                 GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearNYF_ID);
-                                 Draw();
-                               }});
+  ServerAPI::NewYearActivityOP(Info, Json::Of({{"cid", 0}, {"fNum", 0}}),
+                               {*this, [this](const Reply& reply) {
+                                  if (!reply) return;
+                                  CommonActivityData::_newyearschedule = reply["schedule"].String();
+                                  GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearNYF_ID);
+                                  Draw();
+                                }});
 }
 
 void NYearNYFUI::Draw() {
@@ -135,7 +136,8 @@ void NYearNYFUI::Cook(const Dinner::Dish& dish) {
   shown.mSlider->max = static_cast<float>(std::max(1, owned));
   shown.mSlider->Set(1);
   shown.mAmountNum->Set(Format("1/{}", owned));
-  shown.mMyNum->Set(Format("{}：{}份  个人提交：{}/{}", ItemFacts::Name(dish.ingredient), owned, dish.mine, dish.least));
+  shown.mMyNum->Set(
+      Format("{}：{}份  个人提交：{}/{}", ItemFacts::Name(dish.ingredient), owned, dish.mine, dish.least));
 }
 
 void NYearNYFUI::Bring(const Dinner::Dish& dish) {

@@ -57,7 +57,8 @@ class NYearYSQUI : public Component {
   void Draw() {
     const LuckyMoney money = LuckyMoney::Now();
     NYearYSQUIMono& panel = *Get<NYearYSQUIMono>();
-    panel.Msg->Set(Format("活动期间每日消耗的{}%钻石可计入压岁钱，存放压岁钱的上限为{}。次日领取昨日的压岁钱", money.percent, money.most));
+    panel.Msg->Set(Format("活动期间每日消耗的{}%钻石可计入压岁钱，存放压岁钱的上限为{}。次日领取昨日的压岁钱",
+                          money.percent, money.most));
     panel.ToDayYSQ_JDTField->SetFill(static_cast<float>(money.today) / static_cast<float>(std::max(1, money.most)));
     panel.ToDayYSQ_JDTValue->Set(Format("{}/{}", money.today, money.most));
     panel.YesterdayYSQ_Num->Set(std::to_string(money.yesterday));
@@ -107,14 +108,16 @@ void NYearNHDTGUI::OnStarted() {
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
     if (id == CommonActivityData::NyearTG_ID) Draw();
   });
-  ServerAPI::NewYearActivityOP(Payers, Json::Of({{"cid", 0}}), {*this, [this, tabs, groups = names.size()](const Reply& reply) {
-                                 if (!reply) return;
-                                 CommonActivityData::_newyearrn = payers = reply["rn"].Int();
-                                 GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearTG_ID);
-                                 int first = 0;
-                                 while (first < static_cast<int>(groups) && !AnyReady(GroupGoals(first + 1, payers))) ++first;
-                                 tabs->Choose(first < static_cast<int>(groups) ? first : 0);
-                               }});
+  ServerAPI::NewYearActivityOP(Payers, Json::Of({{"cid", 0}}),
+                               {*this, [this, tabs, groups = names.size()](const Reply& reply) {
+                                  if (!reply) return;
+                                  CommonActivityData::_newyearrn = payers = reply["rn"].Int();
+                                  GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearTG_ID);
+                                  int first = 0;
+                                  while (first < static_cast<int>(groups) && !AnyReady(GroupGoals(first + 1, payers)))
+                                    ++first;
+                                  tabs->Choose(first < static_cast<int>(groups) ? first : 0);
+                                }});
 }
 
 void NYearNHDTGUI::Draw() {
@@ -129,8 +132,12 @@ void NYearNHDTGUI::Draw() {
     row.Fill(goal, {});
     const int missing = GroupRule::Of(goal.id).diamonds - OwnRecharge();
     row.mCurAndTargetText->Set(missing > 0 ? Format("还需要充值{}钻石", missing) : std::string());
-    row.mClaim->Show(goal.Is(), [id = goal.id] { ServerAPI::NewYearActivityOP(ClaimGroup, Json::Of({{"cid", id}})); },
-                     [] { Screens::Open("RechargeUI"); });
+    row.mClaim->Show(
+        goal.Is(),
+        [id = goal.id] {
+          ServerAPI::NewYearActivityOP(ClaimGroup, Json::Of({{"cid", id}}));
+        },
+        [] { Screens::Open("RechargeUI"); });
   });
   panel.mTaskContent->Init(static_cast<int>(goals.size()));
 }

@@ -51,8 +51,7 @@ void FighterHead::ShowName(bool shown) {
 
 void FighterHead::OnLateFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (NameObj && own)
-    NameObj->SetLocalScale(std::max(0.0f, 1 - 0.004f * glm::distance(Position(), own->Position())));
+  if (NameObj && own) NameObj->SetLocalScale(std::max(0.0f, 1 - 0.004f * glm::distance(Position(), own->Position())));
 }
 
 void FighterHead::SetUIHead(bool dead) {

@@ -16,7 +16,7 @@ constexpr float Fastest = 25;               // metres a second; who covers more 
 constexpr float WornOff = 0.12f;            // seconds after which a third of an error is left, but
 constexpr float FastestWear = 5;            // metres a second
 constexpr float LargestError = 4;
-constexpr double UsualFrames = 12;          // that make up how long a frame of this client usually is
+constexpr double UsualFrames = 12;  // that make up how long a frame of this client usually is
 // After a longer one it plays so much faster, instead of a jump, and more for each second that is missing; but in no
 // frame so many seconds beyond its length: that is less than half a metre, however fast he runs.
 constexpr double Catches = 1.1, CatchesMore = 0.5, AtOnce = 0.03;

@@ -23,8 +23,8 @@ static const RegisterComponent<RPCPlayerManager> registered;
 namespace {
 
 constexpr float Gravity = 24;
-constexpr float Springs = 1.08f;  // the push of the legs, up and ahead
-constexpr float AirPace = 2;      // in the air everything goes twice as fast, up, down and ahead
+constexpr float Springs = 1.08f;                     // the push of the legs, up and ahead
+constexpr float AirPace = 2;                         // in the air everything goes twice as fast, up, down and ahead
 constexpr float HighFall = 1.4f, NearGround = 0.6f;  // units over the ground
 constexpr float PullSpeed = 6;
 constexpr float Steep = 70;  // degrees: a wall that an ink-fish climbs

@@ -76,8 +76,8 @@ void RemoteFollower::GoThroughOthers() {
     const auto known = std::ranges::find(inside, &other, [](const Ref<SceneObject>& one) { return one.Get(); });
     const Vec3 way = other.Position() - body->Position();
     const float touching = pcm.mCharactrerController->radius + fighter->mCharactrerController->radius;
-    const bool meets = std::abs(way.y) < Height &&
-                       glm::length(Vec2(way.x, way.z)) < touching + (known == inside.end() ? 0 : Apart);
+    const bool meets =
+        std::abs(way.y) < Height && glm::length(Vec2(way.x, way.z)) < touching + (known == inside.end() ? 0 : Apart);
     if (meets == (known != inside.end())) continue;
     Physics::SetPairIgnored(body, &other, meets);
     meets ? void(inside.emplace_back(&other)) : void(inside.erase(known));

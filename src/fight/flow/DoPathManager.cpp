@@ -238,7 +238,7 @@ Routine DoPathManager::ReturnOfOther(Ref<PlayerControllerManager> fighter) {
   co_await Seconds(ReturnTakes - Hidden);
   if (!fighter || !fighter->PlayerInfo->IsOwnerRobot() || GameCache::RoomInfo->isWatchBattleStyle) co_return;
   const Ref<RobotBehaviorManager> brain = fighter->robotBehaviorManager;
-  if (!brain) co_return;  // the fight has ended meanwhile
+  if (!brain) co_return;                                             // the fight has ended meanwhile
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) {  // it thinks as its new weapon asks
     brain->OnInit();
     brain->InitAndBegin();

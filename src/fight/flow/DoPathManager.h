@@ -45,7 +45,7 @@ class DoPathManager : public Component {
   // The end, in GameOver.cpp
   void ToGameOverPath();
   void PlayGameOver();
-  Routine WaitForResult();  // which is shown then
+  Routine WaitForResult();          // which is shown then
   void AskForResult(double after);  // seconds, in which it may still come by itself; without one he leaves the fight
 
   void OnCreated() override;

@@ -40,7 +40,7 @@ class FightBaseUI : public UILogic {
   virtual void ToMoyuHurt() {}  // battle royale: knocked down
   virtual void FinishFight() {}
   virtual bool IsEnding() const { return false; }  // the banner plays first
-  virtual void ShowResult(const Json&) {}  // what the server says of it; the first one counts
+  virtual void ShowResult(const Json&) {}          // what the server says of it; the first one counts
   virtual bool HasResult() const { return true; }  // or needs none
 
   // While the own fighter can't act, nothing is there to press.

@@ -28,7 +28,7 @@ constexpr float HelpSeconds = 25;
 
 struct ButtonKey {
   int key;
-  Ref<UIWrapper> FightBaseUI::* button;
+  Ref<UIWrapper> FightBaseUI::*button;
   const char* part;  // of it that takes touches; empty: the button itself
 };
 constexpr ButtonKey Buttons[] = {{Space, &FightBaseUI::UIJump, ""},
@@ -47,7 +47,10 @@ constexpr struct {
 } ForDevelopers[] = {
     {F1, [] { Own().Energy.Add(Own().Energy.Max); }},
     {F2, [] { Own().Ink.Add(Own().Ink.Max); }},
-    {F3, [] { if (FightingUI::Instance) FightingUI::Instance->SetReliveChange(FightingUI::Instance->ReliveChange() + 1); }},
+    {F3,
+     [] {
+       if (FightingUI::Instance) FightingUI::Instance->SetReliveChange(FightingUI::Instance->ReliveChange() + 1);
+     }},
     {'t', [] { Fight::Now()->referee->Bite(*GameCache::MainPlayer(), 0, 0, 10); }},
     {'l', [] { FightBaseUI::BInstance->FinishFight(); }},
 };
@@ -103,7 +106,8 @@ void FightKeys::Arrange() {
     button->Object().SetLocalScale(0.78f);
   }
   panel["Keys"]->Show();
-  if (const Ref<SceneObject> lines = Object().Find("FightVoiceChatOp")) panel["Keys/Talk"]->SetShow(lines->ActiveSelf());
+  if (const Ref<SceneObject> lines = Object().Find("FightVoiceChatOp"))
+    panel["Keys/Talk"]->SetShow(lines->ActiveSelf());
   Tween::FadeGroup(panel["Keys/Help"]->Object(), 0, 1).Delay(HelpSeconds);
 }
 

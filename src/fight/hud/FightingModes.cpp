@@ -111,7 +111,7 @@ void FightingUI::UpdateTuitaStyle() {
   }
   const CenterTowerManager& cannon = *CenterTowerManager::Instance;
   const int own = IsOwnLeft();
-  const char* const state = cannon.sitUserLoc                         ? cannon.sitUserLoc % 2 == own ? "MyControlBg" : "EnemyControlBg"
+  const char* const state = cannon.sitUserLoc ? cannon.sitUserLoc % 2 == own ? "MyControlBg" : "EnemyControlBg"
                             : towers.CoreOf(own).MyHomeEnergyEnough() ? "ActivatedBg"
                                                                       : "NoActivatedBg";
   for (const char* other : {"NoActivatedBg", "ActivatedBg", "MyControlBg", "EnemyControlBg"})

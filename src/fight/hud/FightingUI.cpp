@@ -133,8 +133,8 @@ void FightingUI::OnFrame() {
 
 bool FightingUI::IsSwimming() {
   const PlayerInfo& info = *OwnInfo();
-  return ScenesManager::IsRunning() && !FinishUI::Instance && info.IsMain() && info.Form() == SelfMode::墨鱼 && !info.Hp->IsDie() && !info.Hp->IsReliving &&
-         Own()->rpcPlayerManager->IsOnSelfMo();
+  return ScenesManager::IsRunning() && !FinishUI::Instance && info.IsMain() && info.Form() == SelfMode::墨鱼 &&
+         !info.Hp->IsDie() && !info.Hp->IsReliving && Own()->rpcPlayerManager->IsOnSelfMo();
 }
 
 void FightingUI::EachSecond() {

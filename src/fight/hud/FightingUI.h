@@ -74,8 +74,8 @@ class FightingUI : public FightBaseUI {
 
   Ref<UIWrapper> UIHead, UIDLDHead, UITime, UIRightTop, UIReliveTime;
   std::shared_ptr<Texture> mapRt;
-  Json _jContent;  // how it ended, as the server says
-  bool ends = false, isFinished = false;  // the banner plays; it has
+  Json _jContent;                                 // how it ended, as the server says
+  bool ends = false, isFinished = false;          // the banner plays; it has
   bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
   double lastUpdateTime = -1, mapTime = -1;
   int reliveChange = 3;

@@ -97,9 +97,12 @@ static bool IsHeard(int speaker) {
   if (speaker == Role::OwnId()) return true;
   const RoleFriend* const known = GameCache::GameUserInfo->FindFriend(speaker);
   switch (GameCache::playerVoiceOnBattle) {
-    case PlayerVoiceOnBattle::播放队伍内全部: return true;
-    case PlayerVoiceOnBattle::播放队伍内好友: return known && known->FStatus() == FriendStatus::好友;
-    default: return false;
+    case PlayerVoiceOnBattle::播放队伍内全部:
+      return true;
+    case PlayerVoiceOnBattle::播放队伍内好友:
+      return known && known->FStatus() == FriendStatus::好友;
+    default:
+      return false;
   }
 }
 

@@ -15,8 +15,8 @@
 #include "ui/ScreenScaleManager.h"
 
 void FinishUI::CloseWindows() {
-  for (const Ref<UILogic>& window : {Ref<UILogic>(NowSituationUI::Instance), Ref<UILogic>(SetUI::Instance),
-                                     Ref<UILogic>(FightPanelSetUI::Instance)})
+  for (const Ref<UILogic>& window :
+       {Ref<UILogic>(NowSituationUI::Instance), Ref<UILogic>(SetUI::Instance), Ref<UILogic>(FightPanelSetUI::Instance)})
     if (window) window->Close();
 }
 

@@ -166,7 +166,9 @@ void FlyUIController::FlyBtnClock() {
 
 void FlyUIController::FlyClick(Vec2 viewport) {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (!own || !own->PlayerInfo->IsMain() || !eye || own->PlayerInfo->Hp->IsDie() || Time::Now() - openedAt < OpenSeconds) return;
+  if (!own || !own->PlayerInfo->IsMain() || !eye || own->PlayerInfo->Hp->IsDie() ||
+      Time::Now() - openedAt < OpenSeconds)
+    return;
   const PlayerBuffController& buffs = *own->playerBuffController;
   if (buffs.limitChangeMode == LimitChangeMode::LimitChangeCuttleFish) return;
   if (own->PlayerInfo->IsCloudNotDoAct()) return TipUI::Show("不能移动");

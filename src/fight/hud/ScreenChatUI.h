@@ -1,4 +1,5 @@
-// Chat that flies over the lobby's screens, one line each. The layer of all lines moves; a line only has its place on it.
+// Chat that flies over the lobby's screens, one line each. The layer of all lines moves; a line only has its place on
+// it.
 #pragma once
 
 #include <list>

@@ -50,7 +50,8 @@ void DLDFinishUI2::OnStarted() {
     if (!stage) return;
     View->modelImage->SetTexture(stage->Texture());
     const char* const pose = Poses[Random::Range(0, static_cast<int>(std::size(Poses)))];
-    if (const Ref<EquipsController> hands = stage->Target()->GetBelow<EquipsController>()) hands->PoseWithEmptyHands(pose);
+    if (const Ref<EquipsController> hands = stage->Target()->GetBelow<EquipsController>())
+      hands->PoseWithEmptyHands(pose);
   });
 }
 

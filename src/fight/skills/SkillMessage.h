@@ -18,8 +18,8 @@ struct SkillMessage : InFightMessage {
   int SkillID = 0;
   SkillState CSkillState = SkillState::开始;
   Vec3 StartPos{0}, EndPos{0}, PlayerDirction{0};
-  float SkillPargam = 1;   // the skill's own value
-  int SkillMsgIdx = 0;     // counts the sender's actions
+  float SkillPargam = 1;  // the skill's own value
+  int SkillMsgIdx = 0;    // counts the sender's actions
 };
 
 // The sender was detected, and is outlined until he falls.
@@ -31,7 +31,8 @@ struct ModeMessage : InFightMessage {
   std::vector<uint8_t> state;
 };
 
-// What a fighter does to what a kind of fight is about: hits a monster, takes a box, fires the cannon. The mode reads it.
+// What a fighter does to what a kind of fight is about: hits a monster, takes a box, fires the cannon. The mode reads
+// it.
 struct DeedMessage : InFightMessage {
   std::vector<int16_t> numbers;
 };

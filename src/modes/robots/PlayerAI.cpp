@@ -21,7 +21,8 @@ static PlayerControllerManager& Me() { return *GameCache::MainPlayer(); }
 void PlayerAI::Play() { Me().Object().GetOrAdd<PlayerAI>(); }
 
 void PlayerAI::DestroyAI() {
-  if (const Ref<PlayerAI> thumb = GameCache::MainPlayer() ? Me().Get<PlayerAI>() : nullptr) Me().Object().Remove(*thumb);
+  if (const Ref<PlayerAI> thumb = GameCache::MainPlayer() ? Me().Get<PlayerAI>() : nullptr)
+    Me().Object().Remove(*thumb);
 }
 
 void PlayerAI::OnCreated() { Me().On_JoystickLeftMoveStart(Vec2(0)); }

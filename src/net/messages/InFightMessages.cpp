@@ -19,7 +19,7 @@ bool IsOfMode(int number) {
   return std::ranges::count(numbers, number) > 0;
 }
 
-constexpr float Farthest = 2000;     // metres
+constexpr float Farthest = 2000;      // metres
 constexpr float LargestValue = 1e8f;  // a weapon's number may be one
 
 void WriteVector(ByteWriter& bytes, Vec3 value) {

@@ -49,9 +49,9 @@ void ChatBar::SendMessage() {
   if (!MaySay(text)) return Msg::ShowMsgErr("非法字符");
   if (text.empty()) return;
   Ask(Json::Of({{"tp", static_cast<int>(type)}, {"msg", text}}), {*this, [this, text](const Reply& reply) {
-                                                                     if (reply && Trim(mField->text) == text)
-                                                                       mField->Set("");
-                                                                   }});
+                                                                    if (reply && Trim(mField->text) == text)
+                                                                      mField->Set("");
+                                                                  }});
 }
 
 void ChatBar::SendMessageOfVoice(const std::string& url, int length) {
@@ -61,9 +61,8 @@ void ChatBar::SendMessageOfVoice(const std::string& url, int length) {
 void ChatBar::Ask(Json request, OnReply done) {
   const int level = ChatOpenLevel();
   if (GameCache::GameUserInfo->roleInfo->level < level && !request["msg"].String().starts_with("@"))
-    return Msg::ShowMsgColor(
-        Format("您当前等级较低，{}级后方可参与聊天", level),
-        {{"您当前等级较低，", 1}, {std::to_string(level), 6}, {"级后方可参与聊天", 1}});
+    return Msg::ShowMsgColor(Format("您当前等级较低，{}级后方可参与聊天", level),
+                             {{"您当前等级较低，", 1}, {std::to_string(level), 6}, {"级后方可参与聊天", 1}});
   if (type == ChatType::私聊) {
     if (_chatInfo.sendId == 0) return Msg::ShowMsgErr("请选择聊天对象!");
     request.Set("id", _chatInfo.sendId);

@@ -9,9 +9,9 @@
 #include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/ui/DTSWatchFightUI.h"
 #include "modes/royale/ui/MateRow.h"
-#include "ui/RTTManager.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
+#include "ui/RTTManager.h"
 #include "ui/TishiSelectUI.h"
 
 static const RegisterComponent<DTSFightResult1Mono> registered;
