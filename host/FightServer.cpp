@@ -406,7 +406,7 @@ void FightServer::Tick() {
           packets.send_to(asio::buffer(*packet), to, 0, lost);
         });
   }
-  constexpr int TicksForLastInk = 45;
+  constexpr int TicksForLastInk = 145;  // the last shots land while the banner stands
   for (const int number : over) {
     const ServedFight& fight = *past.emplace_back(std::move(fights[number]), ticks + TicksForLastInk).fight;
     fights.erase(number);

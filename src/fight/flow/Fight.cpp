@@ -79,4 +79,5 @@ Routine Fight::Run() {
     if (!isInGuiderTime) passed += Time::Delta();
     referee->EachFrame();
   }
+  for (;; co_await NextFrame()) referee->AfterEnd();
 }

@@ -49,6 +49,7 @@ class Referee : public Tracked {
   virtual bool Paint(const InkSpot&, PlayerInfo&) { return false; }         // true: he did it for everybody
   virtual void Away(bool) {}                                                // the application sleeps, and is back
   virtual void Finish() {}                                                  // it is over: whoever decided tells how
+  virtual void AfterEnd() {}                                                // each frame, while its scene stands
   virtual void Leave() {}                                                   // before it is
   virtual bool DecidesMode() const { return true; }  // where the car is, whose an area is; others follow
   static int RandomWeapon(const PlayerInfo& info);   // the next one, where they are random
@@ -93,6 +94,7 @@ class ServerReferee : public Referee {
   bool Paint(const InkSpot& spot, PlayerInfo& painter) override;
   void Away(bool away) override;
   void Finish() override;
+  void AfterEnd() override;
   void Leave() override;
   bool DecidesMode() const override;
 

@@ -347,6 +347,11 @@ void ServerReferee::Finish() {
   DoPathManager::Instance->AskForResult(OnItsWay);
 }
 
+// The last shots still land, and everybody sees their ink.
+void ServerReferee::AfterEnd() {
+  if (link && link->IsOpen() && !GameCache::RoomInfo->isWatchBattleStyle) messages->Send(*link);
+}
+
 void ServerReferee::Leave() {
   if (link) link->Ask("LeaveServer", std::make_shared<GameObject>(), {});
 }

@@ -57,7 +57,7 @@ wait(5)
 shot("back.png")
 run(100)
 log("result " .. result)
-wait(2)
+wait(6)  -- the last shots land while the banner stands
 log("ink " .. call("PaintText.Sample", 1))
 wait(2)
 shot("result.png")

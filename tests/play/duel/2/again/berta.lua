@@ -15,7 +15,7 @@ while not result do
   if not result then shot("fight.png") end
 end
 log("result " .. result)
-wait(2)
+wait(6)  -- the last shots land while the banner stands
 log("ink " .. call("PaintText.Sample", 1))
 wait(2)
 shot("result.png")
