@@ -7,6 +7,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
@@ -20,6 +21,7 @@ void KeepPicture(const std::string& file) {
 }
 
 void ClientTest::SetUp() {
+  Random::Seed(1);  // fights go the same way each time
   SetLogListener([this](LogLevel level, std::string_view text) {
     if (level != LogLevel::Info) logged.emplace_back(text);
   });

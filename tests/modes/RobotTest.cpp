@@ -62,9 +62,9 @@ TEST_F(RobotTest, ItComesBackAfterItsDeath) {
   Robot(5).SendDieToSelf(-2, 0);
   EXPECT_TRUE(Robot(5).PlayerInfo->Hp->IsDie());
   EXPECT_LT(Walk(5, 2), 0.1f);
-  RunSeconds(8);
-  EXPECT_FALSE(Robot(5).PlayerInfo->Hp->IsDie());
-  EXPECT_GT(Walk(5, 2), 3);
+  EXPECT_TRUE(RunUntil([&] { return !Robot(5).PlayerInfo->Hp->IsDie(); }, 8));
+  const Vec3 pad = Robot(5).Position();
+  EXPECT_TRUE(RunUntil([&] { return glm::distance(Robot(5).Position(), pad) > 3; }, 10));
   TakeLog();
 }
 
@@ -155,8 +155,7 @@ TEST_F(TreeRobotTest, TheyPaintTheirWayFightAndComeBack) {
   ASSERT_TRUE(RunUntil([&] { return kills() > 1; }, 60));
   Robot(5).SendDieToSelf(-2, 0);
   EXPECT_LT(Walk(5, 2), 0.1f);
-  RunSeconds(8);
-  EXPECT_FALSE(Robot(5).PlayerInfo->Hp->IsDie());
+  EXPECT_TRUE(RunUntil([&] { return !Robot(5).PlayerInfo->Hp->IsDie(); }, 8));
   const Vec3 pad = Robot(5).Position();
   EXPECT_TRUE(RunUntil([&] { return glm::distance(Robot(5).Position(), pad) > 8; }, 10)) << "and sets out again";
   TakeLog();

@@ -9,15 +9,17 @@ namespace {
 TEST(FilesTest, AKillInTheMiddleOfASaveLeavesAWholeFile) {
   const std::string file = Files::Data() + "/saves/map.txt";
   constexpr size_t size = 300'000;
-  // On a busy machine the first ones end before anything was saved.
-  for (int round = 0; round < 10 || (round < 100 && !Files::Exists(file)); ++round) {
-    RunAndKill([&] {
-      for (char letter = 'a';; letter = letter == 'z' ? 'a' : static_cast<char>(letter + 1))
-        Files::Write(file, std::string(size, letter));
-    });
-    if (const auto text = Files::ReadText(file)) ASSERT_EQ(*text, std::string(size, text->at(0)));
+  for (int round = 0; round < 10; ++round) {
+    RunAndKill(
+        [&] {
+          for (char letter = 'a';; letter = letter == 'z' ? 'a' : static_cast<char>(letter + 1))
+            Files::Write(file, std::string(size, letter));
+        },
+        [&] { return Files::Exists(file); });
+    const auto text = Files::ReadText(file);
+    ASSERT_TRUE(text);
+    ASSERT_EQ(*text, std::string(size, text->at(0)));
   }
-  EXPECT_TRUE(Files::Exists(file));
 }
 
 TEST(FilesTest, NamesFromOutsideStayBelowTheirFolder) {
