@@ -14,7 +14,7 @@ namespace {
 enum class Frame : uint8_t { Login, JoinRoom, Request, LoggedIn, LoginRefused, RoomJoined, RoomRefused, Response, Udp };
 
 constexpr size_t LongestFrame = 1 << 16;
-constexpr int MostFrames = 600, MostAtOnce = 6000;  // a second, from one client; and after a while without a network
+constexpr int MostFrames = 1000, MostAtOnce = 6000;  // a second, from one client; and after a while without a network
 constexpr size_t LongestMessage = 16384, MostEvents = 1024;
 constexpr double PatienceWithNobody = 30, PatienceWithSlowMaps = 600;  // seconds
 
@@ -145,7 +145,7 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
       const auto relayed = Object();
       relayed->Put("m", message).Put("t", request.GetInt("t"));
       if (request.GetBool("mode") && role == hears->Decider()) relayed->Put("mode", true);
-      if (fight && request.GetBool("stays")) fight->Keep(relayed);
+      if (fight && request.GetBool("stays")) fight->Keep(*relayed);
       return server.Relay(*hears, relayed, role);
     }
     if (command == "JoinServer") {

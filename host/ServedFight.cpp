@@ -2,6 +2,7 @@
 
 #include "data/FightRules.h"
 #include "engine/base/text.h"
+#include "engine/net/bytes.h"
 #include "host/Room.h"
 
 namespace host {
@@ -267,16 +268,40 @@ ServedFight::Memory ServedFight::Remember(int role) const {
   return memory;
 }
 
-void ServedFight::Keep(const GameObject::Ptr& message) {
-  constexpr size_t Most = 16 << 20;
-  if ((keptBytes += message->GetBytes("m").size()) < Most) kept.emplace_back(clock, message);
+// What a fighter painted becomes few long messages: who comes late would get ten thousands of short ones.
+void ServedFight::Keep(const GameObject& message) {
+  constexpr size_t Most = 16 << 20, Longest = 8000;  // bytes
+  ByteReader packet(message.GetBytes("m"));
+  const int sender = packet.I32();
+  const int16_t count = packet.I16();
+  const size_t head = packet.Position();
+  for (int left = count; left > 0; --left) packet.Raw(packet.U16());
+  if (packet.Failed() || packet.Left() > 0) return;
+  const auto added = std::span(message.GetBytes("m")).subspan(head);
+  if (keptBytes + added.size() > Most) return;
+  keptBytes += added.size();
+  std::vector<Kept>& all = kept[sender];
+  if (all.empty() || all.back().messages.size() > Longest) all.push_back({});
+  Kept& last = all.back();
+  last.until = clock;
+  last.time = message.GetInt("t");
+  last.count = static_cast<int16_t>(last.count + count);
+  last.messages.insert(last.messages.end(), added.begin(), added.end());
 }
 
 std::vector<GameObject::Ptr> ServedFight::KeptSince(int since) const {
   constexpr int OnTheirWay = 70;  // ticks
   std::vector<GameObject::Ptr> missed;
-  for (const auto& [when, message] : kept)
-    if (when >= since - OnTheirWay) missed.push_back(message);
+  for (const auto& [sender, all] : kept)
+    for (const Kept& ink : all) {
+      if (ink.until < since - OnTheirWay) continue;
+      ByteWriter packet;
+      packet.I32(sender);
+      packet.I16(ink.count);
+      packet.Raw(ink.messages);
+      missed.push_back(std::make_shared<GameObject>());
+      missed.back()->Put("m", packet.bytes).Put("t", ink.time);
+    }
   return missed;
 }
 

@@ -55,8 +55,8 @@ class ServedFight {
   int DriverOf(int robot) const;
   bool MaySpeakFor(int role, int fighter) const;  // it runs him, or did before somebody else took over
 
-  // Ink, for those who were away.
-  void Keep(const GameObject::Ptr& message);
+  // Ink, for those who were away. Where it lies doesn't depend on its order.
+  void Keep(const GameObject& message);
   std::vector<GameObject::Ptr> KeptSince(int clock) const;
 
   // Of a client that comes back.
@@ -102,7 +102,13 @@ class ServedFight {
   void Die(Fighter& fighter, int attacker, int skill);
 
   std::vector<Fighter> fighters;  // by seat
-  std::vector<std::pair<int16_t, GameObject::Ptr>> kept;
+  struct Kept {
+    int16_t until;  // the clock at its last message
+    int32_t time;
+    int16_t count;
+    Bytes messages;
+  };
+  std::map<int, std::vector<Kept>> kept;  // by sender
   size_t keptBytes = 0;
   std::map<int, Client> clients;
   std::vector<int> people;

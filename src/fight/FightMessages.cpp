@@ -21,22 +21,20 @@ class Packet {
   explicit Packet(int sender) : sender(sender) {}
   bool Empty() const { return count == 0; }
   bool HasRoomFor(const Bytes& message) const { return Empty() || written.bytes.size() + message.size() < Most; }
-  bool HasInk() const { return ink; }
   void Add(const InFightMessage& message, const Bytes& bytes) {
     written.I16(static_cast<int16_t>(bytes.size()));
     written.Raw(bytes);
-    ink |= dynamic_cast<const InkMessage*>(&message) != nullptr;
     mode |= dynamic_cast<const ModeMessage*>(&message) != nullptr;
     ++count;
   }
-  GameObject::Ptr Close(double since) const {
+  GameObject::Ptr Close(double since, bool stays) const {
     ByteWriter packet;
     packet.I32(sender);
     packet.I16(count);
     packet.Raw(written.bytes);
     const auto object = std::make_shared<GameObject>();
     object->Put("m", packet.bytes).Put("t", static_cast<int32_t>(std::lround(since * 1000)));
-    if (ink) object->Put("stays", true);  // for those who come later
+    if (stays) object->Put("stays", true);  // for those who come later
     if (mode) object->Put("mode", true);
     return object;
   }
@@ -45,7 +43,7 @@ class Packet {
   static constexpr size_t Most = 8000;  // bytes; a server takes twice that, and after a loss much has gathered
   int sender;
   int16_t count = 0;
-  bool ink = false, mode = false;
+  bool mode = false;
   ByteWriter written;
 };
 
@@ -65,23 +63,32 @@ void FightMessages::Add(int sender, std::shared_ptr<InFightMessage> message) {
   own.messages.push_back(std::move(message));
 }
 
-// Over TCP: a lost grenade is worse than a late one.
+// Over TCP: a lost grenade is worse than a late one. Ink travels apart, as it is told again to those who come later:
+// nobody shall throw his grenade once more for them.
 void FightMessages::Send(FightLinkClient2& link) {
-  for (const auto& [sender, held] : std::exchange(waiting, {})) {
-    Packet packet(sender);
-    const auto close = [&, since = held.since] {
-      if (packet.Empty()) return;
-      const GameObject::Ptr object = packet.Close(since);
-      link.Tell("d", object);
-      if (packet.HasInk()) sent.emplace_back(Time::Real(), object);
-      packet = Packet(sender);
+  const auto isInk = [](const std::shared_ptr<InFightMessage>& message) {
+    return std::dynamic_pointer_cast<InkMessage>(message) != nullptr;
+  };
+  for (auto& [sender, held] : std::exchange(waiting, {})) {
+    const auto ink = std::ranges::stable_partition(held.messages, std::not_fn(isInk));
+    const auto send = [&, since = held.since](auto messages, bool stays) {
+      Packet packet(sender);
+      const auto close = [&] {
+        if (packet.Empty()) return;
+        const GameObject::Ptr object = packet.Close(since, stays);
+        link.Tell("d", object);
+        if (stays) sent.emplace_back(Time::Real(), object);
+        packet = Packet(sender);
+      };
+      for (const auto& message : messages) {
+        const Bytes bytes = InFightMessages::Write(*message);
+        if (!packet.HasRoomFor(bytes)) close();
+        packet.Add(*message, bytes);
+      }
+      close();
     };
-    for (const auto& message : held.messages) {
-      const Bytes bytes = InFightMessages::Write(*message);
-      if (!packet.HasRoomFor(bytes)) close();
-      packet.Add(*message, bytes);
-    }
-    close();
+    send(std::ranges::subrange(held.messages.begin(), ink.begin()), false);
+    send(ink, true);
   }
   constexpr double Remembered = 15;  // seconds: until a loss is noticed
   while (!sent.empty() && Time::Real() - sent.front().first > Remembered) sent.pop_front();

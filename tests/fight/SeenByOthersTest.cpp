@@ -14,6 +14,8 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
+#include "fight/paint/PaintColorController.h"
+#include "fight/paint/SharedInk.h"
 #include "net/messages/InFightMessages.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
@@ -230,6 +232,28 @@ TEST_F(SeenByOthers, EveryWeaponGrenadeAndSpecial) {
       EXPECT_GE(close, shown * 3 / 4) << name << " is seen elsewhere";
     }
   }
+}
+
+// Who comes back gets it in one frame, and what happens just then still counts.
+TEST_F(SeenByOthers, TheInkOfALongFightMayComeAtOnce) {
+  constexpr int Messages = 4000;
+  PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
+  const TextureController& floor = *PaintColorController::Instance->Pictures()[0];
+  const int width = floor.GetWidth();
+  for (int i = 0; i < Messages; ++i) {
+    const auto ink = std::make_shared<InkMessage>();
+    ink->moment = static_cast<uint32_t>(i + 1);
+    ink->stamps.push_back({.x = static_cast<int16_t>(i % width), .y = static_cast<int16_t>(i / width)});
+    copy.follower->Take(i * 0.05, ink);
+  }
+  copy.follower->Take(Messages * 0.05, std::make_shared<SeenMessage>());
+  copy.follower->Take(Messages * 0.05, FighterState{.place = there});
+  RunSeconds(0.5);
+  int missing = 0;
+  for (int i = 0; i < Messages; ++i) missing += !QxColor::isEsqualBetween(floor.GetPiexl(i % width, i / width), copy.PlayerInfo->SelfPaintColor);
+  EXPECT_EQ(missing, 0) << "of " << Messages;
+  EXPECT_TRUE(copy.appendObjectController->IsCanBeSee);
+  TakeLog();
 }
 
 TEST_F(SeenByOthers, WhoIsDetectedIsOutlinedUntilHeFalls) {

@@ -5,6 +5,7 @@
 
 #include "data/FightRules.h"
 #include "engine/base/random.h"
+#include "fight/paint/SharedInk.h"
 #include "fight/skills/SkillMessage.h"
 #include "host/Room.h"
 #include "host/ServedFight.h"
@@ -114,6 +115,37 @@ TEST_F(ServedFightTest, NobodySpeaksForOthers) {
   fight.Take(Anna, {.record = {.clock = 1}});
   fight.ShareRobots();
   EXPECT_EQ(fight.Decider(), Berta) << "Anna doesn't know what happened meanwhile";
+}
+
+// Nobody gets tens of thousands of messages at once when he comes late.
+TEST_F(ServedFightTest, ALongFightsInkIsToldInFewMessages) {
+  constexpr int Messages = 30000;
+  InkMessage ink;
+  ink.stamps.resize(6);
+  for (int i = 0; i < Messages; ++i) {
+    ink.moment = static_cast<uint32_t>(i);
+    const Bytes bytes = InFightMessages::Write(ink);
+    ByteWriter packet;
+    packet.I32(i % 2 ? Anna : Robot);
+    packet.I16(1);
+    packet.I16(static_cast<int16_t>(bytes.size()));
+    packet.Raw(bytes);
+    GameObject told;
+    fight.Keep(told.Put("m", packet.bytes));
+    fight.Keep(told.Put("m", Bytes{0, 0, 0, 1, 0, 9, 0, 7}));  // malformed
+  }
+  const std::vector<GameObject::Ptr> all = fight.KeptSince(-1);
+  EXPECT_LT(all.size(), 500U);
+  std::set<uint32_t> moments;
+  for (const GameObject::Ptr& message : all) {
+    ByteReader packet(message->GetBytes("m"));
+    packet.I32();
+    for (int left = packet.I16(); left > 0; --left)
+      if (const auto read = std::dynamic_pointer_cast<InkMessage>(InFightMessages::Read(packet.Raw(packet.U16()))))
+        moments.insert(read->moment);
+    EXPECT_TRUE(!packet.Failed() && packet.Left() == 0);
+  }
+  EXPECT_EQ(moments.size(), static_cast<size_t>(Messages));
 }
 
 TEST(ServedFightOf, RobotsAreSharedFairly) {

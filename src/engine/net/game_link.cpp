@@ -25,6 +25,7 @@ struct GameLink::Data : std::enable_shared_from_this<Data> {
     tcp = nullptr;
     udp = nullptr;
     held.clear();
+    taken = 0;
   }
 
   void Send(Frame kind, const GameObject& object) {
@@ -52,6 +53,7 @@ struct GameLink::Data : std::enable_shared_from_this<Data> {
     held.insert(held.end(), arrived.begin(), arrived.end());
     while (tcp && TakeFrame()) {
     }
+    held.erase(held.begin(), held.begin() + static_cast<ptrdiff_t>(std::exchange(taken, 0)));
     if (udp) {
       if (!udpUp && Time::Real() - helloTime >= helloPause) Hello();
       for (const Bytes& packet : udp->Receive())
@@ -61,17 +63,16 @@ struct GameLink::Data : std::enable_shared_from_this<Data> {
   }
 
   bool TakeFrame() {
-    ByteReader head(held);
+    ByteReader head(std::span(held).subspan(taken));
     const auto length = static_cast<size_t>(std::max(head.I32(), 0));
-    if (head.Failed()) return false;
-    if (length == 0 || length > longestFrame) return End("malformed frame"), false;
-    if (head.Left() < length) {
-      if (tcp->State() == SocketState::Closed) held.clear();
+    if (!head.Failed() && (length == 0 || length > longestFrame)) return End("malformed frame"), false;
+    if (head.Failed() || head.Left() < length) {
+      if (tcp->State() == SocketState::Closed) taken = held.size();
       return false;
     }
     const auto kind = static_cast<Frame>(head.U8());
     const GameObject::Ptr object = GameObject::ReadFrom(head.Raw(length - 1));
-    held.erase(held.begin(), held.begin() + static_cast<ptrdiff_t>(length + sizeof(int32_t)));
+    taken += length + sizeof(int32_t);
     Handle(kind, object);
     return true;
   }
@@ -121,6 +122,7 @@ struct GameLink::Data : std::enable_shared_from_this<Data> {
   std::shared_ptr<TcpSocket> tcp;
   std::shared_ptr<UdpSocket> udp;
   Bytes held;
+  size_t taken = 0;   // of these bytes
   bool told = false;  // whether connecting worked
   bool udpUp = false;
   double helloTime = 0;

@@ -136,9 +136,12 @@ void RemoteFollower::RaiseWeapon() {
       Normalise(ahead + Up * std::tan(glm::radians(static_cast<float>(now.pitch)))));
 }
 
-// Messages come in their order, and late ones at once.
+// Messages come in their order, and late ones at once. After a lost link the ink of minutes comes together: it lies
+// where it does whenever it is laid, and each stamp counts.
 void RemoteFollower::Take(double time, std::shared_ptr<InFightMessage> message) {
-  constexpr size_t Most = 500;
+  constexpr size_t Many = 100, Most = 500;
+  const auto ink = std::dynamic_pointer_cast<InkMessage>(message);
+  if (ink && actions.size() >= Many) return SharedInk::Take(*ink, *pcm.PlayerInfo);
   if (actions.size() < Most) actions.emplace_back(time, std::move(message));
 }
 
