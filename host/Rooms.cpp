@@ -250,6 +250,8 @@ void Rooms::Watch(Link& link, int number) {
   if (room == rooms.end() || !room->second.password.empty() || !game.host.fights->Watch(role, number))
     return link.Refuse("此房间不能观战");
   link.Done();
+  link.player->lastResult = number;
+  link.player->settlement = {};
   Json start = StartText(room->second);
   start.Set("watch", 1);
   link.Push(12, start);
@@ -543,7 +545,8 @@ void Rooms::Result(Link& link, const Json& request) {
   if (!first) {
     link.Done();
     // He still waits: his link was lost when he was told.
-    if (player.lastResult == fight && !(rule && rule->Is("no-push"))) link.Push(12, player.settlement);
+    const bool isOver = player.lastResult == fight && !player.settlement.IsNull();
+    if (isOver && !(rule && rule->Is("no-push"))) link.Push(12, player.settlement);
     return;
   }
   const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
@@ -582,14 +585,17 @@ void Rooms::FightIsOver(const ServedFight& fight) {
   if (!fight.HasBegun() || fight.style == RoyaleStyle) return Free(fight.number);
   const int left = fight.Score(1), right = fight.Score(0);
   // Who looks on sees it from the owner's side.
-  if (const auto room = rooms.find(fight.number); room != rooms.end())
-    for (const int role : fight.Spectators())
-      game.Push(role, 12,
-                Json::Of({{"tp", 11},
-                          {"iswin", fight.HasWon(room->second.owner) ? 1 : 0},
-                          {"cnt1", left},
-                          {"cnt2", right},
-                          {"results", fight.Results()}}));
+  if (const auto room = rooms.find(fight.number); room != rooms.end()) {
+    const Json result = Json::Of({{"tp", 11},
+                                  {"iswin", fight.HasWon(room->second.owner) ? 1 : 0},
+                                  {"cnt1", left},
+                                  {"cnt2", right},
+                                  {"results", fight.Results()}});
+    for (const int role : fight.Spectators()) {
+      if (Player* const player = game.host.state.ById(role)) player->settlement = result;
+      game.Push(role, 12, result);
+    }
+  }
   for (const int role : fight.People()) {
     Player* const player = game.host.state.ById(role);
     const Room* const room = Of(role);

@@ -101,8 +101,10 @@ void DoPathManager::SendResult(OnReply callBack) {
   RoomInfo& room = *GameCache::RoomInfo;
   const RoomInfo::Seat seat = room.GetSelfInfo();
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  // Who only looks on has nothing to report.
-  if (!seat || !own || !SocketLogic::Instance) return callBack({Outcome::Done, {}});
+  if (!SocketLogic::Instance) return callBack({Outcome::Done, {}});
+  // Who only looks on has nothing to report, and asks.
+  if (room.isWatchBattleStyle) return ServerAPI::FightOp(Fight, room.grid, "", "", 0, 0, "", std::move(callBack));
+  if (!seat || !own) return callBack({Outcome::Done, {}});
   const RoomUserInfo* const mvp = ChooseMVP(room);
   room.MVPgid = mvp ? mvp->gid : 0;
   const std::string info = OwnResult(room, *own->PlayerInfo, *seat);

@@ -188,8 +188,7 @@ Routine ServerReferee::StayJoined(bool rejoin) {
     // It doesn't want us: the fight has ended there.
     if (link->IsRefused() || (answer->has_value() && !**answer && !link->IsClosed())) {
       lost.reset();
-      const RoomInfo& room = *GameCache::RoomInfo;
-      if (room.isWatchBattleStyle || room.MFightStyle() == FightStyle::大逃杀) break;  // no result is kept for him
+      if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀) break;  // no result is kept for him
       co_return EndHere();
     }
     if (answer->value_or(nullptr)) {

@@ -12,7 +12,8 @@ local finger = find(windows .. "fightpanel(Clone)/Look")
 finger:drag(120, 30)
 wait(1)
 shot("around.png")
--- She sees how it ends, and goes home.
+-- What she is told at the end gets lost. She asks for it, sees how it ended, and goes home.
+hotfix("ServerEventListener.ShowFightResult", function() hotfix("ServerEventListener.ShowFightResult", nil) end)
 press("fightresult(Clone)/Back", 240)
 waitfor(function() return find(windows .. "ZhuChengUI(Clone)") end, 60)
 log("looked on")
