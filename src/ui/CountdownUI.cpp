@@ -1,5 +1,6 @@
 #include "ui/CountdownUI.h"
 
+#include "core/AudioManager.h"
 #include "engine/scene/tween.h"
 
 void CountdownUI::Show(std::function<float()> left, std::function<void()> action) {
@@ -26,6 +27,7 @@ void CountdownUI::Stop() {
 }
 
 void CountdownUI::Pop(int digit) {
+  AudioManager::PlayAudio(AudioName::数值翻滚);
   const Ref<SceneObject> node = Object().Find(std::to_string(digit));
   node->SetActive(true);
   Tween::Scale(node, 1, 0.3f).From(0.2f).Then([node] { Tween::Fade(node, 0, 0.3f); });

@@ -8,39 +8,46 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
 
-struct Sound::Data {
-  Mix_Chunk* chunk;
-  ~Data() { Mix_FreeChunk(chunk); }
+// One sound that is heard. The device's thread moves it on.
+struct AudioSource::Voice {
+  std::shared_ptr<Sound> sound;
+  float volume;
+  bool loops, isOwn;  // isOwn: begun by Play
+  float speed = 1;
+  double next = 0;  // pair of its samples
+  bool paused = false, stopped = false, over = false;
+  float left = 0, right = 0, toLeft = 0, toRight = 0;  // how loud, and how loud in a moment
+
+  void AddTo(std::span<float> mix);
 };
+
+std::vector<std::shared_ptr<AudioSource::Voice>> AudioSource::heard;
 
 namespace {
 
-constexpr int rate = 44100, channelCount = 48;
-constexpr float bytesPerSecond = rate * 2 * sizeof(float);
+constexpr int rate = 44100;
+constexpr size_t MostVoices = 48;
 
 std::vector<AudioSource*> active;
-std::array<uint32_t, channelCount> tickets{};  // who uses a channel now
-bool isOpen = false;
+bool isOpen = false, hasListener = false;
 std::mutex opening;  // sounds are decoded on any thread
+std::mutex mixing;   // guards what is heard
 
 // SDL keeps notes for each thread that calls it, and frees only those of threads that it started itself.
 struct ThreadNotes {
   ~ThreadNotes() { SDL_TLSCleanup(); }
 };
 
-// A channel whose sound has ended may serve another source by now.
-bool Holds(int channel, uint32_t ticket) { return tickets[static_cast<size_t>(channel)] == ticket; }
-
-// Many shots at once are louder than any device plays. All of it is turned down then, and comes back slowly.
-void Limit(void*, uint8_t* bytes, int length) {
+// A fight is many times as loud as one sound. What is still too loud for the device turns all of it down, and it comes
+// back slowly.
+void Limit(std::span<float> samples) {
   static float gain = 1;
-  constexpr float Most = 0.9f, Return = 5.0f / rate;  // a fifth of a second
-  const std::span samples(reinterpret_cast<float*>(bytes), static_cast<size_t>(length) / sizeof(float));
+  constexpr float Room = 0.7f, Most = 0.9f, Return = 5.0f / rate;  // a fifth of a second
   for (size_t i = 0; i + 1 < samples.size(); i += 2) {
-    const float peak = std::max(std::abs(samples[i]), std::abs(samples[i + 1]));
+    const float peak = Room * std::max(std::abs(samples[i]), std::abs(samples[i + 1]));
     gain = std::min(gain + (1 - gain) * Return, peak > Most ? Most / peak : 1.0f);
-    samples[i] *= gain;
-    samples[i + 1] *= gain;
+    samples[i] *= gain * Room;
+    samples[i + 1] *= gain * Room;
   }
 }
 
@@ -52,17 +59,26 @@ bool Open() {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);  // a driver that can't play would stay
     return SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy") && open();
   };
-  const bool hasListener = Engine::Settings().drawing && !Engine::Settings().offscreen;
-  isOpen = (hasListener && open()) || openSilent();
+  hasListener = Engine::Settings().drawing && !Engine::Settings().offscreen && open();
+  isOpen = hasListener || openSilent();
   SDL_SetHint(SDL_HINT_WAVE_TRUNCATION, "verystrict");  // as long as a WAV claims to be, or none
-  if (isOpen) {
-    Mix_AllocateChannels(channelCount);
-    Mix_SetPostMix(Limit, nullptr);
-  } else {
-    LogWarning("no sound: {}", std::string_view(Mix_GetError()));
-  }
+  if (!isOpen) LogWarning("no sound: {}", std::string_view(Mix_GetError()));
+  if (hasListener)
+    Mix_HookMusic(
+        [](void*, uint8_t* bytes, int length) {
+          AudioSource::Mix({reinterpret_cast<float*>(bytes), static_cast<size_t>(length) / sizeof(float)});
+        },
+        nullptr);
   return isOpen;
 }
+
+// Where nobody listens, sounds last as long.
+const InPhase unheard(Phase::Layout, [] {
+  static std::vector<float> samples;
+  if (!isOpen || hasListener) return;
+  samples.resize(static_cast<size_t>(Time::UnscaledDelta() * rate) * 2);
+  AudioSource::Mix(samples);
+});
 
 const AssetParser<Sound> parser([](const Bytes& bytes, const std::string& name, Bundle&) {
   const std::shared_ptr<Sound> sound = Sound::Decode(bytes);
@@ -99,12 +115,13 @@ std::shared_ptr<Sound> Sound::Decode(std::span<const uint8_t> bytes) {
   SDL_RWclose(source);  // the library forgets that after some broken sounds
   if (!chunk) return nullptr;
   const std::shared_ptr<Sound> sound(new Sound);
-  sound->data.reset(new Data{chunk});
-  sound->seconds = static_cast<float>(chunk->alen) / bytesPerSecond;
+  const auto* const samples = reinterpret_cast<const float*>(chunk->abuf);
+  sound->samples.assign(samples, samples + chunk->alen / sizeof(float) / 2 * 2);
+  Mix_FreeChunk(chunk);
   return sound;
 }
 
-Sound::~Sound() = default;
+float Sound::Seconds() const { return static_cast<float>(samples.size()) / (2 * rate); }
 
 void AudioSource::OnEnabled() {
   active.push_back(this);
@@ -119,11 +136,10 @@ void AudioSource::OnDisabled() {
 const std::vector<AudioSource*>& AudioSource::Active() { return active; }
 
 void AudioSource::Play() {
-  std::erase_if(voices, [](const Voice& voice) {
-    if (voice.isOwn && Holds(voice.channel, voice.ticket)) Mix_HaltChannel(voice.channel);
-    return voice.isOwn;
+  std::erase_if(voices, [](const std::shared_ptr<Voice>& voice) {
+    const std::lock_guard lock(mixing);
+    return voice->isOwn && (voice->stopped = true);
   });
-  paused = false;
   Start(sound, 1, true);
 }
 
@@ -131,48 +147,96 @@ void AudioSource::PlayOnce(std::shared_ptr<Sound> once, float volume) { Start(st
 
 void AudioSource::Start(std::shared_ptr<Sound> what, float volume, bool isOwn) {
   if (!what || !ActiveAndEnabled() || !Open()) return;
-  const bool again = isOwn && loops;
-  const int channel = Mix_PlayChannel(-1, what->data->chunk, again ? -1 : 0);
-  if (channel < 0) return;  // more at once than anyone could tell apart
-  const float seconds = what->Seconds();
-  voices.push_back({std::move(what), channel, ++tickets[static_cast<size_t>(channel)], volume, seconds, again, isOwn});
-  Apply(voices.back());
+  const auto voice = std::make_shared<Voice>(Voice{std::move(what), volume, isOwn && loops, isOwn});
+  if (varies > 0 && !isOwn) {
+    static float turn = 0;  // each is far from the last one
+    turn = std::fmod(turn + 0.618f, 1.0f);
+    voice->speed = 1 + varies * (2 * turn - 1);
+  }
+  Apply(*voice);
+  voice->left = voice->toLeft;
+  voice->right = voice->toRight;
+  const std::lock_guard lock(mixing);
+  constexpr double AtOnce = 0.06 * rate;
+  const auto hasBegun = [&](const std::shared_ptr<Voice>& other) {
+    return other->sound == voice->sound && other->next < AtOnce;
+  };
+  if (!isOwn && std::ranges::any_of(voices, hasBegun)) return;  // twice at once is only louder
+  if (heard.size() >= MostVoices) return;                       // more at once than anyone could tell apart
+  heard.push_back(voice);
+  voices.push_back(voice);
 }
 
 void AudioSource::Stop() {
-  for (const Voice& voice : voices)
-    if (Holds(voice.channel, voice.ticket)) Mix_HaltChannel(voice.channel);
+  const std::lock_guard lock(mixing);
+  for (const std::shared_ptr<Voice>& voice : voices) voice->stopped = true;
   voices.clear();
 }
 
 void AudioSource::Pause(bool paused) {
-  this->paused = paused;
-  for (const Voice& voice : voices)
-    if (Holds(voice.channel, voice.ticket)) paused ? Mix_Pause(voice.channel) : Mix_Resume(voice.channel);
+  const std::lock_guard lock(mixing);
+  for (const std::shared_ptr<Voice>& voice : voices) voice->paused = paused;
 }
 
 void AudioSource::SetVolume(float volume) {
   this->volume = volume;
-  for (const Voice& voice : voices) Apply(voice);
+  for (const std::shared_ptr<Voice>& voice : voices) Apply(*voice);
 }
 
-void AudioSource::Apply(const Voice& voice) const {
-  if (!Holds(voice.channel, voice.ticket)) return;
-  Mix_Volume(voice.channel, static_cast<int>(std::lround(Clamp01(volume * voice.volume) * MIX_MAX_VOLUME)));
-  const Ref<Camera> camera = range > 0 ? Camera::Main() : nullptr;
-  if (!camera) return;
-  const Vec3 way = camera->Object().DirectionToLocal(Position() - camera->Position());
-  const float side = glm::degrees(std::atan2(way.x, way.z)), distance = Clamp01(glm::length(way) / range);
-  Mix_SetPosition(voice.channel, static_cast<int16_t>(side < 0 ? side + 360 : side),
-                  static_cast<uint8_t>(distance * 255));
-}
-
-// Counts the frames' time and not the device's, so that a client without drawing agrees.
-void AudioSource::OnLateFrame() {
-  if (paused) return;
-  for (Voice& voice : voices) {
-    voice.left -= Time::UnscaledDelta();
-    if (range > 0) Apply(voice);
+void AudioSource::Apply(Voice& voice) const {
+  constexpr float Beside = 0.7f, Near = 2;  // what is nearer than that moves towards the middle
+  float loud = Clamp01(volume * voice.volume), side = 0;
+  if (const Ref<Camera> camera = range > 0 ? Camera::Main() : nullptr) {
+    const Vec3 way = camera->Object().DirectionToLocal(Position() - camera->Position());
+    const float distance = glm::length(way), left = 1 - Clamp01(distance / range);
+    loud *= left * left;
+    side = Beside * way.x / std::max(distance, Near);
   }
-  std::erase_if(voices, [](const Voice& voice) { return !voice.loops && voice.left <= 0; });
+  const std::lock_guard lock(mixing);
+  voice.toLeft = loud * std::min(1.0f, 1 - side);
+  voice.toRight = loud * std::min(1.0f, 1 + side);
+}
+
+void AudioSource::OnLateFrame() {
+  if (range > 0)
+    for (const std::shared_ptr<Voice>& voice : voices) Apply(*voice);
+  const std::lock_guard lock(mixing);
+  std::erase_if(voices, [](const std::shared_ptr<Voice>& voice) { return voice->over; });
+}
+
+// No step is sudden, for each would click.
+void AudioSource::Voice::AddTo(std::span<float> mix) {
+  constexpr float Step = 1 / (0.004f * rate), Silent = 0.0005f;
+  const std::vector<float>& samples = sound->samples;
+  const size_t count = samples.size() / 2;
+  const bool ends = stopped || paused;
+  const float wantedLeft = ends ? 0 : toLeft, wantedRight = ends ? 0 : toRight;
+  for (size_t i = 0; i + 1 < mix.size(); i += 2) {
+    if (ends && std::max(left, right) < Silent) {
+      over = stopped;
+      return;
+    }
+    if (next >= count) {
+      if (!loops || count == 0) {
+        over = true;
+        return;
+      }
+      next -= count;
+    }
+    const auto pair = static_cast<size_t>(next), other = pair + 1 < count ? pair + 1 : loops ? 0 : pair;
+    const auto part = static_cast<float>(next - static_cast<double>(pair));
+    left += (wantedLeft - left) * Step;
+    right += (wantedRight - right) * Step;
+    mix[i] += std::lerp(samples[2 * pair], samples[2 * other], part) * left;
+    mix[i + 1] += std::lerp(samples[2 * pair + 1], samples[2 * other + 1], part) * right;
+    next += speed;
+  }
+}
+
+void AudioSource::Mix(std::span<float> samples) {
+  std::ranges::fill(samples, 0.0f);
+  const std::lock_guard lock(mixing);
+  for (const std::shared_ptr<Voice>& voice : heard) voice->AddTo(samples);
+  std::erase_if(heard, [](const std::shared_ptr<Voice>& voice) { return voice->over; });
+  Limit(samples);
 }

@@ -11,16 +11,13 @@ class Sound {
  public:
   // OGG or WAV, on any thread; null when the bytes are neither.
   static std::shared_ptr<Sound> Decode(std::span<const uint8_t> bytes);
-  ~Sound();
-  float Seconds() const { return seconds; }
+  float Seconds() const;
   std::string name;
 
  private:
   friend class AudioSource;
   Sound() = default;
-  struct Data;
-  std::unique_ptr<Data> data;
-  float seconds = 0;
+  std::vector<float> samples;  // left and right in turn
 };
 
 // Playing nothing is silence. What an inactive source is asked to play is dropped.
@@ -29,7 +26,8 @@ class AudioSource : public Component {
   std::shared_ptr<Sound> sound;
   float volume = 1;
   bool loops = false, playsAtOnce = false;  // playsAtOnce: whenever the source becomes active
-  float range = 0;                          // metres from the main camera at which it fades out; 0: heard everywhere
+  float range = 0;   // metres from the main camera at which nothing is left of it; 0: heard everywhere
+  float varies = 0;  // by how much of their pitch its sounds may differ, so that shot after shot is no machine
 
   void Play();                                                    // from the beginning
   void PlayOnce(std::shared_ptr<Sound> sound, float volume = 1);  // beside what already plays, on top of the own volume
@@ -37,6 +35,8 @@ class AudioSource : public Component {
   void Pause(bool paused);
   bool Playing() const { return !voices.empty(); }
   void SetVolume(float volume);
+  // What is heard next, left and right in turn, 44100 a second. The device asks for it.
+  static void Mix(std::span<float> samples);
 
   static const std::vector<AudioSource*>& Active();
 
@@ -47,16 +47,10 @@ class AudioSource : public Component {
   FIELDS(sound, volume, loops, playsAtOnce, range)
 
  private:
-  struct Voice {
-    std::shared_ptr<Sound> sound;
-    int channel;
-    uint32_t ticket;  // of this use of the channel
-    float volume, left;
-    bool loops, isOwn;  // isOwn: begun by Play
-  };
+  struct Voice;
   void Start(std::shared_ptr<Sound> sound, float volume, bool isOwn);
-  void Apply(const Voice& voice) const;
+  void Apply(Voice& voice) const;
 
-  std::vector<Voice> voices;
-  bool paused = false;
+  static std::vector<std::shared_ptr<Voice>> heard;  // of all sources, and what fades out after its end
+  std::vector<std::shared_ptr<Voice>> voices;
 };

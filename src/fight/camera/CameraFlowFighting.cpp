@@ -35,8 +35,8 @@ static std::vector<Cutaway::Wall> WallsBetween(Vec3 chest, Vec3 eye, float margi
   return walls;
 }
 
-// Whoever walks along a wall keeps it in sight: the eye steps aside by what it would be past it. Farther beyond, it goes
-// back to where it belongs, and looks through.
+// Whoever walks along a wall keeps it in sight: the eye steps aside by what it would be past it. Farther beyond, it
+// goes back to where it belongs, and looks through.
 static float Sidestep(float past) {
   constexpr float Longest = 0.6f;
   return past < Longest ? past : std::max(0.0f, 2 * Longest - past);
@@ -167,8 +167,7 @@ void CameraFlowFighting::FollowTower() {
 
 void CameraFlowFighting::Shake(float height, float seconds, EaseKind ease) {
   const auto to = [this](float aim, float time) {
-    return Tween::Value(
-        *this, aim, time, [this] { return shake; }, [this](float value) { shake = value; }, &shake);
+    return Tween::Value(*this, aim, time, [this] { return shake; }, [this](float value) { shake = value; }, &shake);
   };
   shaking.Kill();
   shake = 0;
@@ -204,4 +203,6 @@ void CameraFlowFighting::OnShakeCamera(PlayerControllerManager& attacker, Player
   if (!splash) return;
   splash->SetPosition(point);
   splash->SetActive(true);
+  if (const Ref<RecoveryTime> sound = splash->Get<RecoveryTime>())
+    sound->OnInitWithAudioSourceAndClip((attacker.PlayerInfo->IsMain() ? attacker : victim).AudioSource);
 }

@@ -11,14 +11,17 @@
 static const RegisterComponent<AudioController> registered;
 
 void AudioController::Init(PlayerControllerManager& fighter) {
-  constexpr float Earshot = 22;
+  constexpr float Earshot = 45, EarshotOfSteps = 25;
   pcm = fighter;
+  const bool own = pcm->PlayerInfo->IsMain();
+  pcm->AudioSource->range = own ? 0 : Earshot;
+  pcm->AudioSource->varies = 0.06f;
   for (const int sound : {AudioName::人_跑步, AudioName::人_走水, AudioName::墨鱼移动})
     AudioManager::PreLoadAudioSource(sound);
   if (source) return;
   source = SceneObject::Make("Steps", Object())->Add<AudioSource>();
   source->loops = true;
-  source->range = Earshot;
+  source->range = own ? 0 : EarshotOfSteps;
 }
 
 void AudioController::Silence() {

@@ -1,6 +1,7 @@
 #include "fight/fighter/PlayerCharatorController.h"
 
 #include "character/EquipsController.h"
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
@@ -175,7 +176,9 @@ void PlayerCharatorController::ShowEnergyFull(bool full) {
     if (glow) pcm->appendObjectController->AddRenderToList(*glow);
   }
   if (glow) glow->SetActive(full);
-  if (full) ShowOn("FullEnergy", colour, Object(), {0, 1.9f, -0.4f});
+  if (!full) return;
+  ShowOn("FullEnergy", colour, Object(), {0, 1.9f, -0.4f});
+  if (pcm->PlayerInfo->IsMain()) AudioManager::PlayAudio(AudioName::能量满);
 }
 
 void PlayerCharatorController::Die(int) { SetBrushMoving(false); }

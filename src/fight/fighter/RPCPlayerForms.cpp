@@ -1,5 +1,6 @@
 // A fighter's changes between person and ink-fish, and what ink does around it.
 #include "character/EquipsController.h"
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
@@ -142,7 +143,11 @@ void RPCPlayerManager::ComeOutPainted(bool onOwnInk) {
 // Effects
 
 Ref<SceneObject> RPCPlayerManager::ShowEffect(const char* name, const Colour& colour, Vec3 place, Quat turn) {
-  return EffectRecoveryManager::ShowAt(place, EffectRecoveryManager::GetEffectGameObject(name, colour), turn);
+  const auto effect =
+      EffectRecoveryManager::ShowAt(place, EffectRecoveryManager::GetEffectGameObject(name, colour), turn);
+  if (const Ref<RecoveryTime> sound = effect ? effect->Get<RecoveryTime>() : nullptr)
+    sound->OnInitWithAudioSourceAndClip(pcm->AudioSource);
+  return effect;
 }
 
 Ref<SceneObject> RPCPlayerManager::ShowEffectOn(const char* name, Ref<SceneObject> parent, Vec3 place) {
@@ -211,6 +216,7 @@ void RPCPlayerManager::SwimTrail() {
 // Jumps
 
 Routine RPCPlayerManager::Jump() {
+  AudioManager::PlayAudio(AudioName::墨鱼跳跃, pcm->AudioSource);
   co_await Seconds(0.13);  // the legs bend first
   PlayerInfo& info = *pcm->PlayerInfo;
   Leap(info.PlayerMode->GetJumpSpeed() * (info.IsSelfColor() ? 7.0f / 6 : info.IsEnemyColor() ? 1.0f / 3 : 1));
@@ -226,6 +232,7 @@ Routine RPCPlayerManager::JumpRuShui() {
   pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::地面));
   info.IsCanJump = true;
   info.SetDisCharacterMotor(false);
+  if (!onMo) AudioManager::PlayAudio(AudioName::人_落地, pcm->AudioSource);
   if (info.Form() == SelfMode::人形)
     JumpEffect();
   else if (onSelfMo)

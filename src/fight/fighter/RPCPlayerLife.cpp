@@ -68,7 +68,10 @@ void RPCPlayerManager::PlayerDie(int AttackID) {
   const Ref<PlayerControllerManager> winner = killer ? GameCache::GetPlayerPCM(AttackID) : nullptr;
   if (winner) LibsDyeInk::DyeInk(*winner->PlayerInfo, "Brush_1", Position() + Up * 2.0f, 1.6f);
   ShowEffect("dead_eff", (winner ? winner->PlayerInfo : pcm->PlayerInfo)->SelfTrueColor(), Position());
-  if (info.ORoomUserInfo) AudioManager::PlayAudio(info.ORoomUserInfo->sex == 1 ? 60019 : 60020);
+  // Whom he beat himself, a player hears however far away that was.
+  if (info.ORoomUserInfo)
+    AudioManager::PlayAudio(info.ORoomUserInfo->sex == 1 ? AudioName::人_男_死亡 : AudioName::人_女_死亡,
+                            AttackID == Role::OwnId() ? nullptr : pcm->AudioSource);
   info.SetDisCharacterMotor(true);
 }
 

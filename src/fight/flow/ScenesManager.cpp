@@ -132,8 +132,12 @@ void ScenesManager::Place() {
 
 void ScenesManager::EnterSceneInit() {
   StartRoutine(*Fight::Now(), PreLoadEffects());
-  constexpr int View = 60031, ReadyGo = 60048, ManDies = 60019, WomanDies = 60020;
-  for (const int sound : {View, ReadyGo, GameCache::RoomInfo->Rules().music, ManDies, WomanDies})
+  using A = AudioName;
+  const std::vector<int> sounds = {A::场景预览1,  A::ReadyGo,    GameCache::RoomInfo->Rules().music,
+                                   A::人_男_死亡, A::人_女_死亡, A::墨鱼跳跃,
+                                   A::人_落地,    A::能量满,     A::数值翻滚,
+                                   A::战斗结束};
+  for (const int sound : sounds)
     if (sound) AudioManager::PreLoadAudioSource(sound);
   ShowProgram();
   RelivePointColor();

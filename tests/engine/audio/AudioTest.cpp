@@ -2,12 +2,13 @@
 
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/render/renderers.h"
 #include "tests/Fixture.h"
 
 namespace {
 
-// A WAV of silence: 8 bits, one channel, 8000 samples a second.
-std::shared_ptr<Sound> Silence(float seconds) {
+// A WAV that says one thing all the time: 8 bits, one channel, 8000 samples a second; 128 is silence.
+std::shared_ptr<Sound> Even(float seconds, uint8_t level) {
   const auto size = static_cast<uint32_t>(seconds * 8000);
   std::vector<uint8_t> wav;
   const auto add = [&](const auto& value) {
@@ -17,9 +18,10 @@ std::shared_ptr<Sound> Silence(float seconds) {
   const auto text = [&](std::string_view mark) { wav.insert(wav.end(), mark.begin(), mark.end()); };
   text("RIFF"), add(36 + size), text("WAVEfmt "), add(16u), add(uint16_t{1}), add(uint16_t{1}), add(8000u), add(8000u);
   add(uint16_t{1}), add(uint16_t{8}), text("data"), add(size);
-  wav.resize(wav.size() + size, 128);
+  wav.resize(wav.size() + size, level);
   return Sound::Decode(wav);
 }
+std::shared_ptr<Sound> Silence(float seconds) { return Even(seconds, 128); }
 
 class AudioTest : public ClientTest {
  protected:
@@ -66,6 +68,47 @@ TEST_F(AudioTest, SwitchingTheSourceOffAndOnStartsAnew) {
   source->Object().SetActive(true);
   EXPECT_TRUE(source->Playing());
   EXPECT_EQ(Sound::Decode(std::vector<uint8_t>{1, 2, 3}), nullptr);
+}
+
+TEST_F(AudioTest, WhatIsFarIsQuietOnItsOwnSideAndNothingClicks) {
+  SceneObject::Make("MainCamera")->Add<Camera>()->Object().SetTag("MainCamera");
+  struct Heard {
+    float left, right, step;  // in the end; the largest from one sample to the next
+  };
+  const auto hear = [] {
+    std::vector<float> mix(2 * 2048);
+    AudioSource::Mix(mix);
+    Heard heard{mix[mix.size() - 2], mix.back(), 0};
+    for (size_t i = 2; i < mix.size(); ++i) heard.step = std::max(heard.step, std::abs(mix[i] - mix[i - 2]));
+    return heard;
+  };
+  source->sound = Even(2, 192);
+  source->loops = true;
+  source->range = 20;
+  const auto from = [&](Vec3 place) {
+    source->Object().SetPosition(place);
+    RunFrames(1);
+    return hear();
+  };
+  source->Play();
+  const Heard near = from({0, 0, 1}), left = from({-8, 0, 0}), right = from({8, 0, 0}), far = from({0, 0, 21});
+  EXPECT_NEAR(near.left, near.right, 0.01f);
+  EXPECT_GT(near.left, 0.2f);
+  EXPECT_GT(left.left, 2 * left.right);
+  EXPECT_GT(right.right, 2 * right.left);
+  EXPECT_LT(left.left, near.left);
+  EXPECT_NEAR(far.left + far.right, 0, 0.001f);
+  from({0, 0, 1});
+  source->Stop();
+  const Heard end = hear();
+  EXPECT_NEAR(end.left, 0, 0.001f);
+  EXPECT_LT(end.step, 0.01f) << "it fades out";
+
+  // Ten fighters shoot beside him.
+  for (int i = 0; i < 10; ++i) SceneObject::Make("fighter")->Add<AudioSource>()->PlayOnce(source->sound);
+  const Heard loud = hear();
+  EXPECT_LT(loud.left, 0.91f);
+  EXPECT_GT(loud.left, 0.8f);
 }
 
 TEST_F(AudioTest, SoundsThatAreWrittenAsTextArrivePacked) {
