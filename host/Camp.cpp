@@ -1,6 +1,8 @@
 // The weekend's battle of the camps: who is in which, what their fights bring, and how both stand.
-#include "core/TimeAction.h"
+#include "host/Camp.h"
+
 #include "core/GameCache.h"
+#include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "data/CommonActivityData.h"
 #include "engine/base/text.h"
@@ -24,26 +26,39 @@ const WeekendBattle* RowOf(int camp) {
   return nullptr;
 }
 
-// Seconds since Monday, of "6;20,30" and of now.
-int64_t Moment(const std::string& text) {
+constexpr int64_t Day = 24 * 3600, Week = 7 * Day;
+
+// Seconds since Monday, of "6;20,30".
+int64_t SinceMonday(const std::string& text) {
   const std::vector<std::string_view> parts = Split(text, ";");
   const std::vector<std::string_view> time = Split(parts.size() > 1 ? parts[1] : "", ",");
   const auto part = [&](size_t index) { return index < time.size() ? ToInt(time[index]) : 0; };
   return ((ToInt(parts[0]) - 1) * 24 + part(0)) * 3600 + part(1) * 60 + part(2);
 }
-int64_t SinceMonday() {
-  constexpr int64_t Week = 7 * 24 * 3600, MondayOfZero = 4 * 24 * 3600;  // the first of January 1970 was a Thursday
-  const auto now = std::chrono::duration_cast<std::chrono::seconds>(
-      TimeAction::TimeStampToDateTime(Now()).time_since_epoch());
-  return (now.count() - MondayOfZero) % Week;
+// Since one could first join a camp, in all weeks. A battle lasts until others may join the next one, so that the
+// rewards may wait beyond a Sunday.
+int64_t SinceFirst() {
+  constexpr int64_t MondayOfZero = 4 * Day;  // the first of January 1970 was a Thursday
+  const auto now =
+      std::chrono::duration_cast<std::chrono::seconds>(TimeAction::TimeStampToDateTime(Now()).time_since_epoch());
+  return now.count() - MondayOfZero - SinceMonday(RowOf(1)->start_time);
 }
-int64_t WeekNumber() { return (Now() / 1000 - SinceMonday()) / (24 * 3600); }
+int64_t WeekNumber() { return SinceFirst() / Week; }
+// Seconds from this battle's beginning, of a moment and of now.
+int64_t Moment(const std::string& text) {
+  return (SinceMonday(text) - SinceMonday(RowOf(1)->start_time) + Week) % Week;
+}
+int64_t Passed() { return SinceFirst() % Week; }
 
 int PhaseNow() {
   const WeekendBattle* const row = RowOf(1);
-  const int64_t now = SinceMonday();
-  if (!row || now < Moment(row->start_time) || now >= Moment(row->end_time)) return Before;
-  return now < Moment(row->combat_time) ? Joining : now < Moment(row->settlement_time) ? Fighting : Rewards;
+  if (!row || Passed() >= Moment(row->end_time)) return Before;
+  return Passed() < Moment(row->combat_time) ? Joining : Passed() < Moment(row->settlement_time) ? Fighting : Rewards;
+}
+// For how long they have fought; it stands still once the battle is decided.
+int64_t Fought() {
+  const int64_t begin = Moment(RowOf(1)->combat_time), end = Moment(RowOf(1)->settlement_time);
+  return std::clamp<int64_t>(Passed(), begin, end) - begin;
 }
 
 // In Player::more: {"camp":{"week":N,"camp":1,"points":12,"wins":4,"taken":"1f,1v5"}}. A new week begins anew.
@@ -54,8 +69,9 @@ Json StateOf(const Player& player) {
 
 // How both camps stand. Neighbours fight for them, too.
 std::pair<int, int> PointsOf(Game& game) {
-  const int64_t fought = std::max<int64_t>(0, SinceMonday() - Moment(RowOf(1)->combat_time)) / 600;
-  int points[] = {0, static_cast<int>(fought * (5 + WeekNumber() % 3)), static_cast<int>(fought * (5 + (WeekNumber() + 1) % 3))};
+  const int64_t fought = Fought() / 600;
+  int points[] = {0, static_cast<int>(fought * (5 + WeekNumber() % 3)),
+                  static_cast<int>(fought * (5 + (WeekNumber() + 1) % 3))};
   for (const auto& [account, player] : game.host.state.All()) {
     const Json state = StateOf(*player);
     points[std::clamp(state["camp"].Int(), 0, 2)] += state["points"].Int();
@@ -69,7 +85,7 @@ struct Place {
 };
 std::vector<Place> Ranking(Game& game) {
   std::vector<Place> places;
-  const int64_t fought = std::max<int64_t>(0, SinceMonday() - Moment(RowOf(1)->combat_time)) / 7200;
+  const int64_t fought = Fought() / 7200;
   for (const Person& person : Neighbours()) {
     const int wins = static_cast<int>(fought * (person.id % 5 + 1)) / 3;
     if (wins) places.push_back({person.id, wins * 3 + person.id % 4, wins, person.name});
@@ -197,12 +213,22 @@ const AfterFight points([](Purse& purse, const FightReport& report) {
   Player& player = purse.player;
   Json state = StateOf(player);
   if (PhaseNow() != Fighting || state["camp"].Int() == 0) return;
-  state.Set("points", state["points"].Int() + (report.won ? Won : Lost));
+  const int more = report.won ? Won : Lost;
+  state.Set("points", state["points"].Int() + more);
   state.Set("wins", state["wins"].Int() + (report.won ? 1 : 0));
   player.more.Set("camp", state);
-  purse.Push(Activity, Entry(purse.game, player));
+  Json news = Entry(purse.game, player);
+  news.Set("msg", Format("阵营战：胜点 +{}", more));
+  purse.Push(Activity, news);
 });
 
 }  // namespace
+
+// Neighbours are in the one or the other.
+int CampOf(Game& game, int role) {
+  if (PhaseNow() != Fighting) return 0;
+  if (const Player* const player = game.host.state.ById(role)) return StateOf(*player)["camp"].Int();
+  return RoleInSeat(role) % 2 + 1;
+}
 
 }  // namespace host

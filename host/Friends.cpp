@@ -2,6 +2,7 @@
 #include "host/Friends.h"
 
 #include "engine/base/text.h"
+#include "host/Camp.h"
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Purse.h"
@@ -153,7 +154,7 @@ const Answer online(Friends, 7, [](Game& game, Link& link, const Json&) {
     const Team* const team = game.teams.Of(id);
     Json entry = Entry(*person, Relation::Friend);
     entry.Set("fs", room && room->fighting ? 1 : 0);
-    entry.Set("camp", 0);
+    entry.Set("camp", CampOf(game, id));
     entry.Set("team", team ? team->id : 0);
     people.Add(std::move(entry));
   }

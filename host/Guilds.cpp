@@ -5,6 +5,7 @@
 #include "data/GuildRows.h"
 #include "engine/base/fields.h"
 #include "engine/base/text.h"
+#include "host/Camp.h"
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Neighbours.h"
@@ -424,7 +425,11 @@ const Answer toInvite(Guilds, 21, [](Game& game, Link& link, const Json&) {
   Json list = Json::List({});
   for (const int role : MembersOf(game, link.player->id))
     if (const auto person = PersonOf(game, role); person && person->online && role != link.player->id)
-      list.Add(Json::Of({{"id", role}, {"info", person->Info()}, {"equip", person->equips}, {"fs", 0}, {"camp", 0}}));
+      list.Add(Json::Of({{"id", role},
+                         {"info", person->Info()},
+                         {"equip", person->equips},
+                         {"fs", 0},
+                         {"camp", CampOf(game, role)}}));
   link.Reply(Json::Of({{"succ", 1}, {"list", list}}));
 });
 

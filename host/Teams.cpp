@@ -5,6 +5,7 @@
 #include "data/MapRows.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "host/Camp.h"
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Neighbours.h"
@@ -178,6 +179,7 @@ void Teams::Join(Link& link, int id, const std::string& password) {
     return link.Push(TeamPush, Text(team, Anew));
   }
   if (team.state == Matching) return link.Refuse("队伍正在匹配");
+  if (AreFoes(CampOf(game, team.owner), CampOf(game, role))) return link.Refuse("对方属于对立阵营，活动期间无法组队");
   if (team.password != password && !IsInvited(role, -id)) return link.Refuse("密码错误");
   // Neighbours make room for people.
   const auto neighbour = std::ranges::find_if(team.members, [](int member) { return member < 0; });
@@ -201,7 +203,7 @@ void Teams::FastJoin(Link& link) {
   for (const auto& [id, team] : teams) {
     const auto people = std::ranges::count_if(team.members, [](int member) { return member > 0; });
     if (&team != own && team.kind == Several && team.state == 0 && team.password.empty() &&
-        people < static_cast<int>(Seats))
+        people < static_cast<int>(Seats) && !AreFoes(CampOf(game, team.owner), CampOf(game, link.player->id)))
       return Join(link, id, "");
   }
   link.Refuse("现在没有可以加入的队伍");
@@ -287,7 +289,8 @@ void Teams::NeighbourComes(int id) {
   Team& team = found->second;
   std::vector<int> free;
   for (const Person& person : Neighbours())
-    if (person.online && !Of(SeatOfNeighbour(person.id))) free.push_back(SeatOfNeighbour(person.id));
+    if (person.online && !Of(SeatOfNeighbour(person.id)) && !AreFoes(CampOf(game, team.owner), CampOf(game, person.id)))
+      free.push_back(SeatOfNeighbour(person.id));
   if (free.empty()) return;
   const int gid = free[static_cast<size_t>(Random::Range(0, static_cast<int>(free.size())))];
   team.members.push_back(gid);

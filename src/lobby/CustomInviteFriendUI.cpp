@@ -83,11 +83,18 @@ std::string CustomInviteFriendUI::GetUserState(const RoleFriend& person) const {
 }
 
 std::string CustomInviteFriendUI::Refusal(const RoleFriend& person) const {
+  const auto isOpenTo = [&person](FunctionType function) {
+    const FunctionOpenData* const row = GameCache::functionOpenDataList.Find(static_cast<int>(function));
+    return !row || row->IsEnoughToOpen(person.baseinfo.level);
+  };
+  // Teams fight for one camp. In rooms anybody may meet, and so may those whom the battle isn't open to yet.
+  const bool room = roomMatchType == RoomMatchType::自定义 || roomMatchType == RoomMatchType::大乱斗;
   const CampState camp = CampState::Now();
-  if (camp.phase == CampState::Fighting && person.camp == 0) return "您的好友还未加入阵营，不可邀请！";
-  if (camp.phase == CampState::Fighting && person.camp != camp.camp) return "您的好友跟您是不同阵营，不可邀请！";
-  const FunctionOpenData* const rank = GameCache::functionOpenDataList.Find(static_cast<int>(FunctionType::战阶));
-  if (roomMatchType == RoomMatchType::战阶赛 && rank && !rank->IsEnoughToOpen(person.baseinfo.level))
+  if (!room && camp.phase == CampState::Fighting && camp.HasFunction() && isOpenTo(FunctionType::阵营战活动)) {
+    if (person.camp == 0) return "您的好友还未加入阵营，不可邀请！";
+    if (person.camp != camp.camp) return "您的好友跟您是不同阵营，不可邀请！";
+  }
+  if (roomMatchType == RoomMatchType::战阶赛 && !isOpenTo(FunctionType::战阶))
     return "对方当前等级不足，尚未开启战阶赛功能！";
   if (!ofGuild && !GameCache::GameUserInfo->FindFriend(person.FriendID)) return "您与对方已经不是好友关系，不可邀请！";
   if (GameCache::TeamInfos->Find(person.FriendID) || GameCache::RoomInfo->GetRoomUser(person.FriendID, false))

@@ -62,6 +62,17 @@ TEST_F(CampTest, AWeekend) {
 
   Begin(Saturday, 11, CampState::Fighting);
   ASSERT_TRUE(RunUntil([] { return CampMatchMainUI::Instance && !CampMatchJoinUI::Instance; }));
+  // Whom he may take along: friends on his side.
+  constexpr int Mate = 501, Foe = 502;
+  for (const int friendly : {Mate, Foe}) {
+    Ask([=](OnReply reply) { ServerAPI::FriendOPAddFriend(friendly, std::move(reply)); });
+    EXPECT_TRUE(RunUntil([=] { return GameCache::GameUserInfo->FindFriend(friendly); }));
+  }
+  const Json online = Ask([](OnReply reply) { ServerAPI::FriendOPGetOnLineFriendList(std::move(reply)); });
+  ASSERT_EQ(online["list"].Size(), 2);
+  for (const Json& person : online["list"])
+    EXPECT_EQ(person["camp"].Int() == CampState::Now().camp, person["id"].Int() == Mate);
+
   for (const int fight : {901, 902})
     Ask([=](OnReply reply) { ServerAPI::FightOp(1, fight, "612", "480", Role::OwnId(), 0, "", std::move(reply)); });
   ASSERT_TRUE(RunUntil([] { return CampState::Now().points == 6; }));

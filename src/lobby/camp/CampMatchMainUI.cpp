@@ -31,11 +31,8 @@ void CampMatchMainUI::OnStarted() {
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int activity) {
     if (activity == CommonActivityData::Camp_ID) Refresh();
   });
-  Refresh();
   ShowTotals({0, 0});
-  ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [this](const Reply& reply) {
-                                             if (reply) ShowTotals(CampState::Totals(reply.json));
-                                           }});
+  Refresh();
   Every(*this, 0, 1, [this] { ShowTime(); });
 }
 
@@ -51,6 +48,9 @@ void CampMatchMainUI::Refresh() {
     ++i;
   }
   View->mMyWinPointText->Set(std::to_string(state.points));
+  ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [this](const Reply& reply) {
+                                             if (reply) ShowTotals(CampState::Totals(reply.json));
+                                           }});
 }
 
 void CampMatchMainUI::ShowTotals(std::pair<double, double> totals) {
