@@ -19,7 +19,8 @@
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/ScreenChatUI.h"
 #include "lobby/FightGameList.h"
-#include "lobby/RoomInfoUI.h"
+#include "lobby/GuildFightListUI.h"
+#include "lobby/RoomScreens.h"
 #include "lobby/TouchRotate.h"
 #include "lobby/ZhuchengController2D.h"
 #include "net/SocketLogic.h"
@@ -34,6 +35,7 @@
 #include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UIService.h"
+#include "ui/UITool.h"
 
 namespace {
 const RegisterComponent<ZhuChengUIMono> view;
@@ -148,12 +150,20 @@ Routine ZhuChengUI::Introduce() {
   }
 }
 
-// Who comes from the fight of a custom room is in that room again.
+// Who comes from the fight of a custom room or of a guild's squad is there again, with the windows that lead there
+// below.
 void ZhuChengUI::LeaveOrBackToRoom() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (room.grid == 0 || room.MRoomMatchType != RoomMatchType::自定义) return Loading::Finish();
-  FightGameList::Show(false);
-  RoomInfoUI::Show(Loading::Finish);
+  if (room.grid && room.MRoomMatchType == RoomMatchType::自定义) {
+    FightGameList::Show(false);
+    RoomInfoUI::Show(Loading::Finish);
+  } else if (room.grid && room.MRoomMatchType == RoomMatchType::战队赛) {
+    UITool::GetGotoByFunctionType(FunctionType::战队);
+    GuildFightListUI::Show();
+    GuildTeamUI::Show(Loading::Finish);
+  } else {
+    Loading::Finish();
+  }
 }
 
 void ZhuChengUI::ShowLastLine() {
