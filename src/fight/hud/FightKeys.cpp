@@ -106,8 +106,10 @@ void FightKeys::Arrange() {
     button->Object().SetLocalScale(0.78f);
   }
   panel["Keys"]->Show();
-  if (const Ref<SceneObject> lines = Object().Find("FightVoiceChatOp"))
-    panel["Keys/Talk"]->SetShow(lines->ActiveSelf());
+  // Not every fight has them.
+  for (const auto& [key, button] :
+       {std::pair("Keys/Map", "MiniMap/FlyEmpty/FlyButton"), {"Keys/Talk", "FightVoiceChatOp"}})
+    if (const Ref<SceneObject> node = Object().Find(button)) panel[key]->SetShow(node->Active());
   Tween::FadeGroup(panel["Keys/Help"]->Object(), 0, 1).Delay(HelpSeconds);
 }
 

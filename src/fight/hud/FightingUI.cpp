@@ -5,6 +5,7 @@
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/render/renderers.h"
+#include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/FighterHead.h"
@@ -109,6 +110,9 @@ void FightingUI::HideAllUI() {
   OnInitWithWatchStyle();
   for (const Ref<UIWrapper>& node : {UIMiniMap, UIHead, UIDLDHead, UIReliveTime, UIRightTop}) node->Hide();
   for (const char* const voice : {"FightVoiceChatOp", "YoumeTalk"}) (*Window())[voice]->Hide();
+  // The map's corner is free for the menu's button and its key.
+  for (const auto& [node, top] : {std::pair("Set", -34.0f), {"Keys/Menu", -74.0f}})
+    (*Window())[node]->Object().GetRect()->SetAnchoredPosition({34, top});
 }
 
 // Each frame
