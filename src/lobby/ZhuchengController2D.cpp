@@ -85,7 +85,10 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   NewGuiderUI::ShowFirstRoom();
   co_await Quiet();
   if (GameCache::GameUserInfo->roleInfo->level > Beginner && std::exchange(GameCache::isNewLogin, false)) {
-    ActivityAdUI::Show();
+    // Its pictures may take a while.
+    const auto isOver = std::make_shared<bool>(false);
+    ActivityAdUI::Show([isOver] { *isOver = true; });
+    co_await Until([isOver] { return *isOver || ActivityAdUI::Instance; });
     co_await Quiet();
   }
   if (newModes) {
