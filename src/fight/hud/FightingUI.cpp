@@ -120,7 +120,10 @@ void FightingUI::HideAllUI() {
 void FightingUI::OnFrame() {
   if (!OwnInfo()) return;
   DrawMap();
-  if (IsGameTimeOver()) return HideWarnings();
+  if (IsGameTimeOver()) {
+    UIReliveTime->Hide();
+    return HideWarnings();
+  }
   AutoMove();
   UpdateInk();
   UpdateEnergy();

@@ -128,14 +128,15 @@ void FlyUIController::OnFrame() {
 void FlyUIController::Resize(Vec2 size, float seconds, EaseKind ease) {
   constexpr Vec2 Rim{12, 12};
   const float aspect = MapImg->Object().GetRect()->Size().x / MapImg->Object().GetRect()->Size().y;
+  const float height = size.y - Rim.y;
+  if (_isOpenMiniMap) size.x = std::min(size.x, height * aspect + Rim.x);  // no wider than its picture
   Tween::Size(MiniMap->Object(), size, seconds).Ease(ease);
   Tween::Size(MiniImg->Object(), size - Rim, seconds).Ease(ease);
-  const float height = size.y - Rim.y;
   Tween::Size(MapImg->Object(), {height * aspect, height}, seconds).Ease(ease);
 }
 
 void FlyUIController::OpenMiniMap() {
-  constexpr Vec2 Large{760, 440};
+  constexpr Vec2 Large{760, 416};  // below the clock
   _isOpenMiniMap = true;
   openedAt = Time::Now();
   (*MiniMap)["Close"]->Show();
