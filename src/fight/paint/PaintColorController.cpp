@@ -140,6 +140,9 @@ void PaintColorController::OnFrame() {
 
 void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   if (!GameCache::MainPlayer() || !hit.rayGameObject) return;
+  PlayerInfo* const painter = hit.pInfo.Get();
+  const bool counts = painter && painter->ORoomUserInfo;
+  if (counts && !painter->RunsHere()) return;  // another client paints for him by now
   const Surface* const surface = Find(*hit.rayGameObject);
   if (!surface) return Debuger::LogError("不存在这个物体对应的图片，请查找  : {}", hit.rayGameObject->Name());
   TextureController* const picture = GetTextController(*hit.rayGameObject);
@@ -147,8 +150,6 @@ void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
       std::clamp(static_cast<int>(hit.reach / surface->pixelSize), hit.round, std::max(hit.round, MostAround));
   const Vec2 pixel = PixelOf(hit.rayHitCoord, *picture);
   const std::span<const PiexlStruct> stamp = GetAround(pixel, radius, *picture);
-  PlayerInfo* const painter = hit.pInfo.Get();
-  const bool counts = painter && painter->ORoomUserInfo && painter->RunsHere();
   if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀) {
     const float worth =
         hit.InkScorePlus * static_cast<float>(PixelsWithin(hit.round)) / static_cast<float>(PixelsWithin(radius));
