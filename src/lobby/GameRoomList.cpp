@@ -55,7 +55,7 @@ void GameRoomList::OnDisabled() {
 void GameRoomList::InitBindClick() {
   if (isInGuider) return;
   View->FastJoinBtn->BindClick([this] { OnClickFastJoin(); }, false);
-  View->CreateBtn->BindClick([this] { OnClickCreate(); }, false);
+  View->CreateBtn->BindClick([this] { OnClickCreate(); });
   View->RefreshBtn->BindClick(
       [this] {
         AudioManager::PlayAudio(AudioName::刷新);

@@ -1,6 +1,5 @@
 // How a room comes to its fight: everybody gets ready, robots fill the seats, the owner starts. Who keeps the others
 // waiting has to go.
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/Role.h"
@@ -48,7 +47,7 @@ bool IsMatching() { return GameCache::RoomInfo->state == RoomStatus::匹配; }
 }  // namespace
 
 void RoomInfoUI::BindStart() {
-  View->GameStartBtn->BindClick([this] { DoStart(); }, false);
+  View->GameStartBtn->BindClick([this] { DoStart(); });
   View->RobotAddBtn->BindClick([this] { AddRobot(); });
 }
 
@@ -74,7 +73,6 @@ void RoomInfoUI::DoStart() {
     return GameCache::RoomInfo->IsRoomOwner() ? ServerAPI::RoomCmdOpr(Start) : TipUI::Show("您不是房主");
   }
   if (GameCache::RoomInfo->IsRoomOwner()) return RoomOwnerStart();
-  AudioManager::PlayAudio(AudioName::点击);
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   if (self) ServerAPI::ReadyBeginGame(self->Ready ? 0 : 1);
 }

@@ -192,6 +192,7 @@ void DoPathManager::ReLiveView(PlayerControllerManager& fighter, Ref<SceneObject
   lookAtKiller = false;
   attackPlayer = nullptr;
   ShowOn("Fuhuos", fighter.PlayerInfo->SelfTrueColor(), fighter.Object(), {0, -0.35f, 0});
+  AudioManager::PlayAudio(AudioName::无敌);
   Run(Return(fighter, place, onTheSpot));
 }
 

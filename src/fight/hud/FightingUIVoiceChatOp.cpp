@@ -122,7 +122,7 @@ Ref<AudioSource> FightingUIVoiceChatOp::SourceOf(int speaker) {
   Ref<AudioSource>& source = playerAudioList[speaker];
   if (const Ref<PlayerControllerManager> fighter = source ? nullptr : GameCache::GetPlayerPCM(speaker)) {
     source = SceneObject::Make("fightAudio", fighter->Object())->Add<AudioSource>();
-    if (speaker != Role::OwnId()) source->SetVolume(others);
+    if (speaker != Role::OwnId()) source->SetVolume(OfOthers());
   }
   return source;
 }
@@ -130,5 +130,7 @@ Ref<AudioSource> FightingUIVoiceChatOp::SourceOf(int speaker) {
 void FightingUIVoiceChatOp::Quieten(float factor) {
   others = factor;
   for (const auto& [id, source] : playerAudioList)
-    if (id != Role::OwnId() && source) source->SetVolume(others);
+    if (id != Role::OwnId() && source) source->SetVolume(OfOthers());
 }
+
+float FightingUIVoiceChatOp::OfOthers() const { return AudioManager::Audio() ? others * AudioManager::AudioVolume() : 0; }

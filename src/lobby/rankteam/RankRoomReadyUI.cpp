@@ -1,5 +1,6 @@
 #include "lobby/rankteam/RankRoomReadyUI.h"
 
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/ActivityRows.h"
@@ -84,7 +85,12 @@ void RankRoomReadyUI::Show(std::function<void()> shown) {
 void RankRoomReadyUI::OnStarted() {
   constexpr int TeamChannel = 9;
   const bool several = GameCache::TeamInfos->ttp == TeamMatchType::More;
-  View->BackBtn->BindClick([this] { Leave(); }, false);
+  View->BackBtn->BindClick(
+      [this] {
+        AudioManager::PlayAudio(AudioName::返回);
+        Leave();
+      },
+      false);
   View->ChangeBtn->BindClick([] { Screens::Open("BagUI3"); });
   View->ChatBtn->BindClick([] { Screens::Open("ChatUI2", TeamChannel); });
   View->ChatBtn->SetShow(several);

@@ -1,5 +1,6 @@
 #include "lobby/rankteam/StepModelSelectUI.h"
 
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/TimeAction.h"
@@ -52,7 +53,12 @@ void StepModelSelectUI::Show(std::function<void()> opencallback) {
 void StepModelSelectUI::OnStarted() {
   constexpr int Rules = 104, ByStep = 2, Rewards = 1, LaterRewards = 2;
   const auto open = [](const char* name, int argument) { return [=] { Screens::Open(name, argument); }; };
-  View->BackBtn->BindClick([] { MapAction::EnterMain(LoadingType::退出战斗); }, false);
+  View->BackBtn->BindClick(
+      [] {
+        AudioManager::PlayAudio(AudioName::返回);
+        MapAction::EnterMain(LoadingType::退出战斗);
+      },
+      false);
   View->wenhaoBtn->BindClick([] { RuleTishiUI::Show(Rules); });
   View->FlistBtn->BindClick(open("RankFriendListUI", 0));
   View->MoreFlistBtn->BindClick(open("RankingList", ByStep));
@@ -76,8 +82,8 @@ void StepModelSelectUI::ShowStep() {
   View->InfoStepIcon->Object().SetActive(role.step > 0);
   View->InfoStepIcon->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(role.step)));
   View->InfoStepJDTValue->Set(Format("{}/{}", role.stepExp, role.stepUpExp));
-  View->InfoStepJDTField->SetFill(role.stepUpExp > 0 ? static_cast<float>(role.stepExp) / static_cast<float>(role.stepUpExp)
-                                                     : 0);
+  View->InfoStepJDTField->SetFill(
+      role.stepUpExp > 0 ? static_cast<float>(role.stepExp) / static_cast<float>(role.stepUpExp) : 0);
 }
 
 void StepModelSelectUI::ShowSeason() {
@@ -107,7 +113,8 @@ void StepModelSelectUI::RefreshRewardBtn() {
   View->Bottom_New->SetShow(waits != nullptr);
   View->Bottom_Btn->SetShow(shown != nullptr);
   View->MaxBottom->SetShow(!shown);
-  View->Bottom_HeadMsg->Set(next ? Format("达到{}阶可获得", UIService::GetStep(ToInt(next->Condition))) : "已达最高战阶");
+  View->Bottom_HeadMsg->Set(next ? Format("达到{}阶可获得", UIService::GetStep(ToInt(next->Condition)))
+                                 : "已达最高战阶");
   if (!shown) return;
   UITool::DrawHead(View->Bottom_HeadIcon, role);
   View->Bottom_HeadStep->SetSprite(
@@ -126,7 +133,8 @@ void StepModelSelectUI::RefreshRewardBtn() {
 
 void StepModelSelectUI::SetInfo(TeamMatchType type) {
   const RankRecord record = RankRecord::Of(type);
-  View->InfoSL->Set(record.games ? Format("{:F2}%", static_cast<float>(record.wins) * 100 / static_cast<float>(record.games)) : "0%");
+  View->InfoSL->Set(
+      record.games ? Format("{:F2}%", static_cast<float>(record.wins) * 100 / static_cast<float>(record.games)) : "0%");
   View->InfoZGLS->Set(std::to_string(record.longest));
   View->InfoSC->Set(std::to_string(record.wins));
   View->InfoZGDW->Set(UIService::GetStep(record.best));

@@ -1,5 +1,6 @@
 #include "lobby/team/MatchRoomUI.h"
 
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
@@ -49,7 +50,12 @@ void MatchRoomUI::Show(std::function<void()> opencallback) {
 void MatchRoomUI::OnStarted() {
   constexpr int TeamChannel = 9;
   const auto open = [](const char* name, int argument = 0) { return [=] { Screens::Open(name, argument); }; };
-  View->mBackBtn->BindClick([this] { Leave(); }, false);
+  View->mBackBtn->BindClick(
+      [this] {
+        AudioManager::PlayAudio(AudioName::返回);
+        Leave();
+      },
+      false);
   View->mBagBtn->BindClick(open("BagUI3"));
   View->mChatBtn->BindClick(open("ChatUI2", TeamChannel));
   View->mListBtn->BindClick(open("MatchGameList"));
@@ -146,8 +152,9 @@ void MatchRoomUI::Leave() {
                                                            leaves = false;
                                                            if (!reply) return;
                                                            constexpr auto Team = static_cast<int>(ChatType::匹配队伍);
-                                                           std::erase_if(GameCache::GameUserInfo->roleChat,
-                                                                         [](const ChatInfo& line) { return line.type == Team; });
+                                                           std::erase_if(
+                                                               GameCache::GameUserInfo->roleChat,
+                                                               [](const ChatInfo& line) { return line.type == Team; });
                                                          }});
 }
 
