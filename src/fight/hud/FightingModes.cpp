@@ -90,6 +90,7 @@ void FightingUI::InitTuitaStyle() {
   panel.Show();
   UITime = panel["Time"];
   PaintSides(panel, {"/Filled"});
+  CloseUp();
   const RoomInfo& room = *GameCache::RoomInfo;
   const TowerListManager& towers = *TowerListManager::Instance;
   for (const int side : {0, 1})
@@ -150,6 +151,7 @@ void FightingUI::ShowPvEGoldCount() {
 
 void FightingUI::InitDabachangUI() {
   for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap}) node->Hide();
+  CloseUp();
   UIWrapper& panel = *(*Window())["shop"];
   panel.Show();
   panel["Weapon"]->BindClick([] { BagUI3::Show(); });

@@ -68,6 +68,7 @@ class FightingUI : public FightBaseUI {
   void ShowScores();
   void ShowReliveTime();
   void ShowGrenadeTip();
+  void CloseUp();  // where nobody jumps far, the small buttons beside the map take that one's place
   void ShowMap();
   void DrawMap();
   void ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& seat);
