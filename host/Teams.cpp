@@ -329,7 +329,8 @@ void Teams::Start(Link& link, Team& team) {
       Tell(team, TeamPush, Json::Of({{"tp", Vanished}, {"gid", member}}));
       std::erase(team.members, member);
     }
-  if (!std::ranges::all_of(team.members, [&](int member) { return team.ready.contains(member); }))
+  // Nor does a neighbour who came just now.
+  if (!std::ranges::all_of(team.members, [&](int member) { return member < 0 || team.ready.contains(member); }))
     return link.Refuse("有队员还没准备好，请所有人都准备好后再开始匹配");
   team.state = Matching;
   link.Done();

@@ -38,6 +38,7 @@ void ShopUI2::TryIt(int itemId) {
   for (size_t i = 0; i < View->mWorn.size() && i < std::size(parts); ++i) {
     auto icon = ItemFacts::Icon(parts[i]);
     View->mWorn[i]->Object().SetActive(icon != nullptr);
+    View->mWorn[i]->Object().Parent()->Find("Kind")->SetActive(!icon);
     if (icon) View->mWorn[i]->SetSprite(std::move(icon));
   }
 }

@@ -143,9 +143,10 @@ void RoleItemChange(const Json& push) {
   }
   if (stored.empty() && gains.empty()) return;
   const bool isFirst = role.roleItemList.empty();  // all belongings after a login: no news to anybody
+  // What is known keeps its place in the bag.
   for (const RoleItem& item : stored) {
-    std::erase(role.roleItemList, item);
-    role.roleItemList.push_back(item);
+    const auto known = std::ranges::find(role.roleItemList, item);
+    known == role.roleItemList.end() ? role.roleItemList.push_back(item) : void(*known = item);
   }
   if (!isFirst) {
     GameDelegateMgr::CallItemChange(stored);

@@ -24,7 +24,7 @@ bool DialogKeys::Answer() {
   if (open.empty()) return false;
   const DialogKeys& top = *open.back();
   const Ref<Button> on = top.enter, back = top.escape;  // an answer may end the window
-  if (Keys::WentDown(Keys::Enter)) Press(IsShown(on) ? on : back);
+  if (Keys::WentDown(Keys::Enter)) Press(!on || IsShown(on) ? on : back);
   if (Keys::WentDown(Keys::Escape)) Press(IsShown(back) ? back : on);
   return true;
 }

@@ -8,7 +8,9 @@ class Button;
 
 class DialogKeys : public Component {
  public:
-  Ref<Button> enter, escape;  // while one is missing or hidden, the other has both keys
+  // While one is hidden the other has both keys. Esc does with `enter` alone, but Enter without a button of its own
+  // does nothing: it ends what one types.
+  Ref<Button> enter, escape;
   FIELDS(enter, escape)
 
   // Once a frame. Whether such a window is open: then nobody else has a use for the keys.

@@ -2,8 +2,10 @@
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/assets/templates.h"
+#include "engine/ui/widgets.h"
 #include "places.h"
 #include "tests/Fixture.h"
+#include "ui/DialogKeys.h"
 
 namespace {
 
@@ -33,9 +35,11 @@ TEST_F(TemplatesTest, AllAreWhole) {
     const std::string text = Files::ReadText(content + file).value();
     const auto holds = [&text](std::string_view mark) { return Contains(text, mark); };
     if (holds("<controller") || holds("<override") || holds("<clip") || holds("<tree") || holds("<parts")) continue;
-    Templates::Parse(text, file, bundle.get(), &faults);
+    const std::shared_ptr<SceneObject> made = Templates::Parse(text, file, bundle.get(), &faults);
     for (const TemplateFault& fault : faults)
       ADD_FAILURE() << "content/" << fault.file << ":" << fault.line << ": " << fault.text;
+    if (const Ref<SceneObject> back = made ? made->Find("Back") : nullptr; back && back->Get<Button>())
+      EXPECT_TRUE(made->Get<DialogKeys>()) << file << ": Esc would end the game instead of leading back";
     ++checked;
   }
   EXPECT_GT(checked, 10);

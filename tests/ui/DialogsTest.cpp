@@ -6,6 +6,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/assets/templates.h"
+#include "engine/device/device.h"
 #include "engine/ui/widgets.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
@@ -13,6 +14,7 @@
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/BulletinBoardUI.h"
 #include "ui/CountdownUI.h"
+#include "ui/DialogKeys.h"
 #include "ui/ItemCell.h"
 #include "ui/Msg.h"
 #include "ui/RTTManager.h"
@@ -129,6 +131,28 @@ TEST_F(DialogsTest, OneExitDialogAtATime) {
   RunSeconds(0.5);
   TishiExitUI::Show("是否确定退出游戏？", {});
   EXPECT_TRUE(RunUntil([] { return static_cast<bool>(TishiExitUI::Instance); }));
+}
+
+TEST_F(DialogsTest, EnterEndsWhatOneTypesAndEscLeadsBack) {
+  const auto page =
+      Templates::Parse(R"(<window components="DialogKeys" escape="Back"><image name="Panel" style="panel"/>
+    <button name="Back" sprite="back" rect="0,0,50,50"/></window>)",
+                       "test", BuiltIn::Open());
+  const Ref<SceneObject> window = SceneObject::Copy(*page, GameCache::UIParent);
+  int closed = 0;
+  window->Find("Back")->Get<Button>()->clicked.Add(*window, [&] { ++closed; });
+  const auto press = [this](int key) {
+    Keys::Press(key);
+    RunFrames(1);
+    DialogKeys::Answer();
+    Keys::Release(key);
+    RunFrames(1);
+  };
+  RunFrames(2);
+  press(Keys::Enter);
+  EXPECT_EQ(closed, 0) << "it ended a line of chat or a search";
+  press(Keys::Escape);
+  EXPECT_GE(closed, 1);
 }
 
 // Full-screen windows for the stack.

@@ -198,10 +198,22 @@ void BagUI3::ShowActions(const RoleItem& owned) {
 void BagUI3::ShowWorn() {
   const auto worn = UITool::GetCharacterEquipList();
   for (size_t i = 0; i < View->mEquipIcons.size(); ++i) {
-    View->mEquipIcons[i]->mItemIamge->Object().SetActive(ItemFacts::Exists(worn[i]));
-    View->mEquipIcons[i]->Refresh(worn[i], 1, 0);
-    View->mEquipIcons[i]->BindClick([item = worn[i], i] { ItemInfoUI::Show(item, static_cast<int>(i)); });
+    ItemCell& place = *View->mEquipIcons[i];
+    const bool taken = ItemFacts::Exists(worn[i]);
+    place.mItemIamge->Object().SetActive(taken);
+    place.Object().Find("Kind")->SetActive(!taken);
+    place.Refresh(worn[i], 1, 0);
+    place.BindClick([this, item = worn[i], index = static_cast<int>(i)] {
+      ItemFacts::Exists(item) ? ItemInfoUI::Show(item, index) : ShowWhatFits(index);
+    });
   }
+}
+
+// After the weapon's place come those of the pages of outfits, in their order.
+void BagUI3::ShowWhatFits(int place) {
+  if (OnRange()) return;
+  View->mMenuType->Choose(place == 0 ? 0 : Fashion);
+  if (place > 0) View->mMenuType2->Choose(place - 1);
 }
 
 void BagUI3::Equip() {

@@ -65,6 +65,7 @@ class BagUI3 : public UISingletonMono<BagUI3, BagUI3Mono> {
   void ShowChosen();
   void ShowActions(const RoleItem& owned);
   void ShowWorn();
+  void ShowWhatFits(int place);  // an empty place leads to what can be worn there
   const RoleItem* Chosen() const;
   void Equip();
   void OpenGift();

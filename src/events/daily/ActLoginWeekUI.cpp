@@ -25,7 +25,9 @@ void ActLoginWeekUI::Draw() {
   days = RewardGoals(LoginDays);
   for (size_t i = 0; i < View->mDays.size(); ++i) {
     View->mDays[i]->Object().SetActive(i < days.size());
-    if (i < days.size()) View->mDays[i]->Fill(days[i], [this, i] { Press(static_cast<int>(i)); });
+    if (i >= days.size()) continue;
+    View->mDays[i]->Fill(days[i], [this, i] { Press(static_cast<int>(i)); });
+    if (days[i].Is() == ClaimState::Ready) View->mDays[i]->mDay->Set("点我领取");
   }
 }
 

@@ -5,8 +5,8 @@
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
+#include "ui/Price.h"
 #include "ui/Says.h"
-#include "ui/TishiSelectUI.h"
 
 namespace {
 
@@ -14,8 +14,7 @@ const RegisterComponent<JoinModeMono> mode;
 const RegisterComponent<CreatGuildUIMono> creation;
 const RegisterComponent<ChangeApplyUIMono> change;
 
-constexpr int Diamonds = 2;
-constexpr const char* CreatPrize = "98";
+constexpr Price CreatPrize{.priceid = 2, .price = 98};
 
 }  // namespace
 
@@ -32,7 +31,7 @@ void JoinModeMono::Choose(int chosen) {
 }
 
 void CreatGuildUI::OnStarted() {
-  View->mPrize->Set(CreatPrize);
+  View->mPrize->Set(std::to_string(CreatPrize.price));
   View->OK->BindClick([this] { Confirm(); });
   View->Close->BindClick([this] { Close(); });
 }
@@ -41,15 +40,14 @@ void CreatGuildUI::Confirm() {
   const std::string name(Trim(View->InputField1->text)), motto(Trim(View->InputField2->text));
   if (name.empty()) return Msg::ShowMsgErr("请输入战队名称！");
   if (motto.empty()) return Msg::ShowMsgErr("请输入战队口号！");
-  TishiSelectUI::ShopShow(
-      Diamonds, CreatPrize,
-      [name, motto, mode = View->mMode->Mode(), window = Ref(this)] {
-        // The guild's news open its own window.
-        ServerAPI::GuildOpCreateGuild(name, "", mode, motto, Says("创建成功！", {SocketLogic::Make(), [window](const Reply&) {
-                                                                                   if (window) window->Close();
-                                                                                 }}));
-      },
-      {}, Format("创建战队,名称为：<color=red>{}</color>", Plain(name)), "确定", "不了");
+  const auto create = [name, motto, mode = View->mMode->Mode(), window = Ref(this)] {
+    // The guild's news open its own window.
+    ServerAPI::GuildOpCreateGuild(name, "", mode, motto,
+                                  Says("创建成功！", {SocketLogic::Make(), [window](const Reply&) {
+                                                        if (window) window->Close();
+                                                      }}));
+  };
+  Pay(*this, CreatPrize, Format("创建战队，名称为：<color=#d3163f>{}</color>", Plain(name)), create, "确定");
 }
 
 void ChangeApplyUI::OnStarted() {
