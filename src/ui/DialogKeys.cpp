@@ -1,6 +1,7 @@
 #include "ui/DialogKeys.h"
 
 #include "engine/device/device.h"
+#include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
 
@@ -13,11 +14,17 @@ void DialogKeys::OnDisabled() { std::erase(open, this); }
 
 static bool IsShown(const Ref<Button>& button) { return button && button->Object().Active(); }
 
-// As a finger would: not while the window comes or goes, nor through what lies over it.
+// As a finger would: not while the window comes or goes, nor through what lies over it. The middle of a cover is below
+// its own panel.
 static void Press(const Ref<Button>& button) {
   if (!IsShown(button)) return;
-  const Ref<SceneObject> touched = Pointers::NodeAt(Pointers::PixelOf(button->Object()));
-  if (touched && touched->IsBelow(button->Object())) button->OnPointerClick({});
+  const SceneObject& node = button->Object();
+  const Rectangle area = node.GetRect()->Local();
+  for (const float across : {0.5f, 0.1f}) {
+    const Vec2 place(area.min.x + area.Size().x * across, area.Centre().y);
+    const Ref<SceneObject> touched = Pointers::NodeAt(Interface::ToPixels(Vec2(node.ToWorld(Vec3(place, 0)))));
+    if (touched && touched->IsBelow(node)) return button->OnPointerClick({});
+  }
 }
 
 bool DialogKeys::Answer() {
