@@ -15,6 +15,8 @@ class Time {
   static double Unscaled();
   // Real seconds since the client started; runs on in the background.
   static double Real();
+  // What Real said when this frame began: one moment for all that is placed in it, however long its work takes.
+  static double FrameBegan();
   // Game time since the current scene was loaded.
   static double SinceSceneLoad();
   static int Frame();

@@ -24,27 +24,60 @@ void RunPhase(Phase phase) {
     if (part.phase == phase) Guarded("engine", part.run);
 }
 
+// Milliseconds of many frames, in steps of a quarter.
+class FrameTimes {
+ public:
+  void Add(double milliseconds) {
+    ++count;
+    sum += milliseconds;
+    longest = std::max(longest, milliseconds);
+    ++steps[std::min(static_cast<size_t>(milliseconds * 4), steps.size() - 1)];
+  }
+  std::string Text() const {
+    size_t step = 0;
+    for (int above = count - steps[0]; above * 100 > count;) above -= steps[++step];
+    return Format("mean {:F1}, 99 % below {:F2}, longest {:F0} ms", sum / std::max(count, 1),
+                  static_cast<double>(step + 1) / 4, longest);
+  }
+  int count = 0;
+
+ private:
+  double sum = 0, longest = 0;
+  std::array<int, 2000> steps{};
+};
+FrameTimes gameTimes, drawingTimes;
+
+double ProcessorTime() {  // of this thread, in milliseconds
+  timespec used{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
+  return static_cast<double>(used.tv_sec) * 1e3 + static_cast<double>(used.tv_nsec) * 1e-6;
+}
+
 // With the log on, a frame that a player would notice says what took its time. How long drawing takes is the card's
 // affair.
 class FrameLog {
  public:
   void Did(std::string_view part) {
     const Clock::time_point now = Clock::now();
-    const double milliseconds = std::chrono::duration<double, std::milli>(now - last).count();
-    last = now;
+    const double milliseconds = std::chrono::duration<double, std::milli>(now - last).count(), used = ProcessorTime();
     if (milliseconds >= 1) parts += Format(", {} {:F0}", part, milliseconds);
     if (part != Drawing) own += milliseconds;
+    (part == Drawing ? usedByDrawing : usedByGame) += used - lastUsed;
+    last = now;
+    lastUsed = used;
   }
   ~FrameLog() {
     constexpr double Noticed = 50;
     if (own > Noticed) LogInfo("frame {} took {:F0} ms{}", Time::Frame(), own, parts);
+    gameTimes.Add(usedByGame);
+    drawingTimes.Add(usedByDrawing);
   }
   static constexpr std::string_view Drawing = "drawing";
 
  private:
   using Clock = std::chrono::steady_clock;
   Clock::time_point last = Clock::now();
-  double own = 0;
+  double lastUsed = ProcessorTime(), own = 0, usedByGame = 0, usedByDrawing = 0;
   std::string parts;
 };
 
@@ -165,6 +198,11 @@ void Engine::SetPaused(bool paused) {
 }
 
 void Engine::SetTargetFrameRate(int framesPerSecond) { targetFrameRate = std::max(1, framesPerSecond); }
+
+std::string Engine::TakeFrameTimes() {
+  const FrameTimes game = std::exchange(gameTimes, {}), drawing = std::exchange(drawingTimes, {});
+  return Format("{} frames: {}; drawing: {}", game.count, game.Text(), drawing.Text());
+}
 
 Event<>& Engine::OnStop() {
   static Event<> stop;

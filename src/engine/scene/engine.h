@@ -54,6 +54,9 @@ class Engine {
   static void SetPaused(bool paused);
   static void SetTargetFrameRate(int framesPerSecond);
 
+  // What the frames since the last call took of the main thread's processor time, as a text.
+  static std::string TakeFrameTimes();
+
   // Called once at the end, before the modules go.
   static Event<>& OnStop();
 };

@@ -36,6 +36,10 @@ int Set(lua_State* L) {
   SetField(L, 1, luaL_checkstring(L, 2), 3);
   return 0;
 }
+int Frames(lua_State* L) {
+  lua_pushstring(L, Engine::TakeFrameTimes().c_str());
+  return 1;
+}
 int Quit(lua_State* L) {
   Engine::Quit(static_cast<int>(luaL_optinteger(L, 1, 0)));
   return 0;
@@ -66,7 +70,8 @@ void AddWords(lua_State* L) {
   }
   lua_setglobal(L, "os");
   lua_pop(L, 1);
-  const luaL_Reg words[] = {{"get", Get}, {"set", Set}, {"wait", WaitSeconds}, {"log", Log}, {"quit", Quit}};
+  const luaL_Reg words[] = {{"get", Get}, {"set", Set},       {"wait", WaitSeconds},
+                            {"log", Log}, {"frames", Frames}, {"quit", Quit}};
   for (const luaL_Reg& word : words) {
     PushWord(L, word.func);
     lua_setglobal(L, word.name);

@@ -3,11 +3,9 @@
 #include "core/GameCache.h"
 #include "data/CombatRows.h"
 #include "data/RoomInfo.h"
-#include "engine/base/clock.h"
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/physics/colliders.h"
-#include "engine/scene/engine.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -20,15 +18,6 @@
 #include "fight/skills/BaseSkill.h"
 #include "modes/ModeObject.h"
 #include "ui/UITool.h"
-
-static const InPhase begins(Phase::Input, [] { RemoteFollower::FrameTime(); });
-
-double RemoteFollower::FrameTime() {
-  static int frame = -1;
-  static double began = 0;
-  if (std::exchange(frame, Time::Frame()) != Time::Frame()) began = Time::Real();
-  return began;
-}
 
 RemoteFollower::RemoteFollower(PlayerControllerManager& fighter) : pcm(fighter), body(&fighter.Object()) {}
 

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/clock.h"
 #include "engine/base/ref.h"
 #include "fight/fighter/Playout.h"
 
@@ -24,10 +25,8 @@ class RemoteFollower : public Tracked {
   void LayInk();  // all that it was told of, at once: nothing else of it will be shown
   const Playout& Play() const { return playout; }
   bool IsGuessing() const { return guessed; }
-  // When this frame began: all places in it are of that moment, however long its work takes. Real time on both sides,
-  // as a frame that takes long lets the game fall behind, but not the network.
-  static double FrameTime();
-  static inline double (*Clock)() = FrameTime;
+  // Real time on both sides, as a frame that takes long lets the game fall behind, but not the network.
+  static inline double (*Clock)() = Time::FrameBegan;
 
  private:
   void Reach(const FighterState& state);

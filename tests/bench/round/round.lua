@@ -1,12 +1,15 @@
--- One round through the game. The log tells how long each way took, and the memory after it.
+-- One round through the game. The log tells how long each way took, and frames and memory after it.
 local windows = "Canvas/UIParent/"
 local function press(path, limit) tap(windows .. path, limit) end
 local function goes(what, ready)
   log("to " .. what)
   waitfor(ready, 120)
   log("there: " .. what)
+  frames()
 end
-local function memory(after) log("memory after " .. after .. ": " .. find("Canvas/ShowFPS/Window/Memory"):text()) end
+local function measure(what)
+  log("memory after " .. what .. ": " .. find("Canvas/ShowFPS/Window/Memory"):text() .. ", " .. frames())
+end
 local function shown(path)
   return function()
     local node = find(windows .. path)
@@ -20,7 +23,7 @@ press("login(Clone)/Center/SwitchNumBg/FastRegister")
 press("createcharacterui(Clone)/SureBtn")
 goes("the lobby", shown("ZhuChengUI(Clone)/Role"))
 wait(5)
-memory("the lobby")
+measure("the lobby")
 
 for _, window in ipairs({
   {"ShopUI2", "ShopUI2", "Back"},
@@ -34,11 +37,18 @@ for _, window in ipairs({
     call("Screens.Open", screen)
     goes(screen, shown(node .. "(Clone)"))
     wait(2)
-    memory(screen)
+    measure(screen)
     press(node .. "(Clone)/" .. back)
     wait(1)
   end
 end
+
+press("ZhuChengUI(Clone)/Chat/City")
+goes("the square", shown("MainScene(Clone)/Back"))
+wait(5)
+measure("the square")
+press("MainScene(Clone)/Back")
+goes("the lobby", shown("ZhuChengUI(Clone)/Role"))
 
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
@@ -47,10 +57,10 @@ for round = 1, 2 do
   goes("fight " .. round, function() return call("ScenesManager.SGameStaue") == 1 end)
   call("PlayerAI.Play")
   wait(40)
-  memory("fight " .. round)
+  measure("fight " .. round)
   call("FightResult3C.ExitToRoom")
   goes("the room", shown("RoomInfo(Clone)/GameStartBtn"))
   wait(5)
-  memory("the room")
+  measure("the room")
 end
 quit(0)
