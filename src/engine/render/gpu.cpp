@@ -640,6 +640,25 @@ static void DrawWithOutline(const Camera& camera, const Visual& visual, const Ma
   glCullFace(GL_BACK);
 }
 
+// Ink takes most of the work of a picture: none is done where something hides it.
+static bool IsDepthFirst(const Camera& camera, const Material& material) {
+  const Ref<Cutaway> cut = camera.Object().Get<Cutaway>();
+  return material.shader == "ink" && (!cut || cut->walls.empty());  // what is cut away hides nothing
+}
+
+template <class Call>
+static void DrawDepth(const Camera& camera, const Mat4& place, Call draw) {
+  const Program& program = FindProgram("shadow");
+  Use(program);
+  const Mat4 viewProjection = ViewProjection(camera);
+  glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &viewProjection[0][0]);
+  glUniformMatrix4fv(program.place, 1, GL_FALSE, &place[0][0]);
+  glDepthMask(GL_TRUE);
+  glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+  draw();
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+}
+
 void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4& place, std::span<const Mat4> bones) {
   if (mesh.indices.empty()) return;
   static const Material plain;
@@ -653,14 +672,23 @@ void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4&
     const auto& materials = visual.materials;
     const std::shared_ptr<Material> own = materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)];
     const Material& material = own ? *own : plain;
-    const auto draw = [&](const Program& program) {
-      glUniformMatrix4fv(program.place, 1, GL_FALSE, &place[0][0]);
-      SetBones(program, bones);
+    const auto drawPart = [&] {
       glBindVertexArray(mesh.handles[0]);
       glDrawElements(GL_TRIANGLES, static_cast<int>(parts[i].count), GL_UNSIGNED_INT,
                      reinterpret_cast<const void*>(static_cast<size_t>(parts[i].first) * 4));
     };
+    const auto draw = [&](const Program& program) {
+      glUniformMatrix4fv(program.place, 1, GL_FALSE, &place[0][0]);
+      SetBones(program, bones);
+      drawPart();
+    };
+    const bool depthFirst = bones.empty() && IsDepthFirst(camera, material);
+    if (depthFirst) {
+      DrawDepth(camera, place, drawPart);
+      glDepthFunc(GL_LEQUAL);
+    }
     DrawWithOutline(camera, visual, material, bones.empty() ? Form::Whole : Form::Skinned, draw);
+    if (depthFirst) glDepthFunc(GL_LESS);
   }
 }
 

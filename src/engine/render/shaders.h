@@ -33,6 +33,7 @@ out vec2 vUv;
 out vec2 vUv2;
 out vec4 vColour;
 out vec3 vFace;
+invariant gl_Position;  // all shaders find the same depth
 uniform float uOutline;
 #ifdef JOINED
 layout(std140) uniform Parts {
