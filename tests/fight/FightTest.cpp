@@ -217,6 +217,7 @@ TEST_F(FightTest, NewsAndTheEnd) {
 }
 
 TEST_F(FightTest, BothTeamsCanBeReadWhileItLoads) {
+  GameCache::RoomInfo->GetSelfInfo()->HpDieState = DieState::死亡;  // as the last fight in this room ended
   MapAction::EnterMap(GameCache::Map.Find(map));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoadProcess::Instance); }));
   RunSeconds(2.5);
