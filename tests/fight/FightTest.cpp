@@ -212,7 +212,10 @@ TEST_F(FightTest, NewsAndTheEnd) {
   Fight::Now()->SetLeft(10.5f);
   RunSeconds(12.5);
   EXPECT_TRUE(FightBaseUI::BInstance->IsGameTimeOver());
+  const std::pair score(GameCache::RoomInfo->LeftScore, GameCache::RoomInfo->RightScore);
   EXPECT_TRUE(RunUntil([] { return !ScenesManager::IsRunning(); })) << "the banner leads on";
+  EXPECT_EQ(score, std::pair(GameCache::RoomInfo->LeftScore, GameCache::RoomInfo->RightScore))
+      << "who led when the time was up has won";
   TakeLog();
 }
 

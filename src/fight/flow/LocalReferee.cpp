@@ -60,7 +60,8 @@ Routine LocalReferee::Join() {
 
 void LocalReferee::EachFrame() {
   constexpr int FramesBetweenCounts = 10;
-  if (Time::Frame() % FramesBetweenCounts == 0) Count();
+  // While the banner stands, the score stays as it was when the time was up.
+  if (Time::Frame() % FramesBetweenCounts == 0 && !Fight::Now()->IsTimeUp()) Count();
   Referee::EachFrame();
   if (IsDecided() && FightBaseUI::BInstance) FightBaseUI::BInstance->FinishFight();
 }
