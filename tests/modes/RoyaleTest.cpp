@@ -20,6 +20,7 @@
 #include "modes/royale/DtsAirdropManager.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
+#include "modes/royale/ServedRoyale.h"
 #include "modes/royale/ui/DTSFightBagUI.h"
 #include "modes/royale/ui/DTSMapListUI.h"
 #include "modes/royale/ui/DTSMapUI.h"
@@ -235,6 +236,19 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
     RunSeconds(0.5);
   }
   EXPECT_EQ(seats[0]->HpDieState, DieState::未死亡);
+
+  // Who leaves for good is out, even if others could help him, and what he had lies there.
+  class Served : public ServedRoyale {
+    using ServedRoyale::ServedRoyale;
+    bool DecidesMode() const override { return true; }
+  };
+  EXPECT_FALSE(DtsItems::HeldBy(9).empty());
+  std::unique_ptr<Referee> local = std::exchange(Fight::Now()->referee, std::make_unique<Served>("nowhere"));
+  ModeObject::HearOf(*seats[8]->PlayerInfo, {ServedRoyale::Leaves, 0});
+  RunFrames(2);
+  Fight::Now()->referee = std::move(local);
+  EXPECT_EQ(seats[8]->HpDieState, DieState::死亡);
+  EXPECT_TRUE(DtsItems::HeldBy(9).empty());
 
   // Whoever has no standing mate is out, and takes those who are down along.
   for (int i = 4; i < 12; ++i) fall(i, Own);

@@ -291,7 +291,7 @@ void ServerReferee::KeepTime() {
 void ServerReferee::EachFrame() {
   Referee::EachFrame();
   KeepTime();
-  if (!link->IsOpen() || GameCache::RoomInfo->isWatchBattleStyle) return;
+  if (!link || !link->IsOpen() || GameCache::RoomInfo->isWatchBattleStyle) return;
   TellMode();
   messages->Send(*link);
   if (!IsTimeOver()) frames->Send(*link);
@@ -352,5 +352,6 @@ void ServerReferee::AfterEnd() {
 }
 
 void ServerReferee::Leave() {
+  AfterEnd();
   if (link) link->Ask("LeaveServer", std::make_shared<GameObject>(), {});
 }

@@ -174,7 +174,7 @@ void DtsReferee::Poison() {
 // Who has nobody to help him, or fell where nobody could, is out at once.
 void DtsReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon) {
   RoomUserInfo& seat = *fighter.PlayerInfo->ORoomUserInfo;
-  if (seat.HpDieState == DieState::死亡) return;
+  if (isWon || seat.HpDieState == DieState::死亡) return;
   seat.IsHasLiveFriend = HasStandingMate(seat);
   if (!Stands(seat) || weapon < 0 || !seat.IsHasLiveFriend || seat.rescueCount >= seat.MaxRescue)
     return LetOut(fighter, killer);

@@ -5,13 +5,13 @@
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/skills/SkillMessage.h"
 #include "modes/ModeObject.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsItems.h"
 
 namespace {
 
-enum Kind : int16_t { Hits = 100, Heals, Falls, Wishes };
 constexpr float PerPoint = 10;
 
 int16_t Tenths(float points) { return static_cast<int16_t>(std::clamp(std::lround(points * PerPoint), -32767L, 32767L)); }
@@ -34,7 +34,10 @@ void ServedRoyale::EachFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   for (const DTSItem& wish : DtsItems::Wishes())
     ModeObject::Do(*own->PlayerInfo, {Wishes, wish.Index, wish.Holder, wish.Effect, wish.Equiped});
-  if (DecidesMode()) return book.Decide();
+  if (DecidesMode()) {
+    LetOutWhoLeft();
+    return book.Decide();
+  }
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
     if (seat->pcm) seat->PlayerInfo->SetInDuQuan(seat->HpDieState != DieState::死亡 && seat->pcm->isDuQuan());
   if (Time::Real() < next) return;
@@ -64,9 +67,26 @@ void ServedRoyale::Fall(PlayerControllerManager& fighter, int killer, int weapon
                    {Falls, SeatOf(GameCache::GetPlayerPCM(killer)), static_cast<int16_t>(weapon)});
 }
 
+// Whoever decides then: it may have been he.
+void ServedRoyale::Leave() {
+  const auto message = std::make_shared<DeedMessage>();
+  message->numbers = {Leaves, 0};
+  if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer()) Tell(*own->PlayerInfo, message);
+  ServerReferee::Leave();
+}
+
+// Nobody comes upon a fighter whom no one plays. What he had lies where he stood.
+void ServedRoyale::LetOutWhoLeft() {
+  constexpr int Gone = -1;  // nobody can help him
+  for (const int role : std::exchange(left, {}))
+    if (const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(role))
+      book.Fall(*fighter, fighter->PlayerInfo->AttackID(), Gone);
+}
+
 void ServedRoyale::Happen(PlayerInfo& by, const std::vector<int16_t>& deed) {
-  if (!DecidesMode() || !by.ORoomUserInfo || !by.pcm) return;
   const auto number = [&](size_t i) { return i < deed.size() ? deed[i] : int16_t{0}; };
+  if (number(0) == Leaves) left.insert(by.UserId);
+  if (!DecidesMode() || !by.ORoomUserInfo || !by.pcm) return;
   const RoomInfo::Seat other = GameCache::RoomInfo->GetRoomUserByLoc(number(1), true);
   switch (number(0)) {
     case Hits:

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "fight/flow/Referee.h"
 #include "modes/royale/DtsReferee.h"
@@ -18,10 +19,15 @@ class ServedRoyale : public ServerReferee {
   void Heal(PlayerControllerManager& fighter, float change) override;
   void Fall(PlayerControllerManager& fighter, int killer, int weapon) override;
   void Bite(PlayerControllerManager&, int, int, float) override {}  // there are no monsters
+  void Leave() override;
 
+  enum Deed : int16_t { Hits = 100, Heals, Falls, Wishes, Leaves };
   void Happen(PlayerInfo& by, const std::vector<int16_t>& deed);  // on every client; one of them decides
 
  private:
+  void LetOutWhoLeft();
+
   std::map<int, float> healed;  // by role, since it was told
+  std::set<int> left;           // for good
   double next = 0;              // real seconds
 };
