@@ -234,6 +234,25 @@ TEST_F(SeenByOthers, EveryWeaponGrenadeAndSpecial) {
   }
 }
 
+// Others hear of a new weapon before the last shots of the old one, or after the first ones of the new.
+TEST_F(SeenByOthers, EachShotIsSeenWhateverIsInHisHandsThere) {
+  PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
+  copy.follower->Take(Time::Now(), FighterState{.place = there});
+  RunSeconds(0.5);
+  const int own = copy.attackSkill->Data.ID;
+  for (const int skill : {5012, own, 1301, 5012}) {
+    const auto shot = std::make_shared<SkillMessage>();
+    shot->SkillID = skill;
+    shot->StartPos = there + Up;
+    shot->EndPos = here;
+    copy.follower->Take(Time::Now(), shot);
+    copy.follower->Take(Time::Now(), FighterState{.place = there});
+    RunSeconds(0.5);
+    EXPECT_EQ(copy.attackSkill->Data.ID, skill);
+  }
+  TakeLog();
+}
+
 // Who comes back gets it in one frame, and what happens just then still counts.
 TEST_F(SeenByOthers, TheInkOfALongFightMayComeAtOnce) {
   constexpr int Messages = 4000;

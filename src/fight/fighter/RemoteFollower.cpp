@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
@@ -162,7 +163,14 @@ std::shared_ptr<BaseSkill> RemoteFollower::Find(int skillId) const {
   return nullptr;
 }
 
-// It may still be changing its weapon here, or have got a skill that only its own client knows of.
+static const Item* WeaponWith(int skill) {
+  const auto weapon = std::ranges::find_if(
+      GameCache::Items, [skill](const Item& item) { return item.SkillID1 == skill && item.Is(TbItemSubType1::武器); });
+  return weapon == GameCache::Items.end() ? nullptr : &*weapon;
+}
+
+// It may still be changing its weapon here, have the next one already, or have got a skill that only its own client
+// knows of.
 void RemoteFollower::StartSkill(const std::shared_ptr<SkillMessage>& step) {
   if (pcm.PlayerInfo->Hp->IsDie()) return;
   std::shared_ptr<BaseSkill> skill = Find(step->SkillID);
@@ -171,8 +179,11 @@ void RemoteFollower::StartSkill(const std::shared_ptr<SkillMessage>& step) {
     skill = Find(step->SkillID);
   }
   const Skill* const row = skill ? nullptr : GameCache::BaseSkills.Find(step->SkillID);
-  if (row && static_cast<SkillTypes>(row->SkillType) != SkillTypes::普通攻击) {
-    UITool::SetSkillInfo(pcm, row->ID);
+  if (row) {
+    if (static_cast<SkillTypes>(row->SkillType) != SkillTypes::普通攻击)
+      UITool::SetSkillInfo(pcm, row->ID);
+    else if (const Item* const weapon = WeaponWith(row->ID))
+      pcm.ChangeAttackSkill(*weapon);
     skill = Find(row->ID);
   }
   if (!skill) return LogWarning("{} has no skill {}", pcm.PlayerInfo->UserId, step->SkillID);
