@@ -62,11 +62,14 @@ void FighterHead::SetUIHead(bool dead) {
   (*UIHead)["DieTime"]->SetShow(dead);
 }
 
-// In the first seconds slower machines are still on their way.
+// In the first seconds slower machines are still on their way. Who fell and is gone returns when his player does.
 void FighterHead::SetUIHeadDropLine(bool online) {
   constexpr float OnTheWay = 12;
   const bool lost = !online && !pcm->PlayerInfo->IsMain() && Fight::Now()->passed > OnTheWay;
-  if (UIHead) (*UIHead)["DropLine"]->SetShow(lost);
+  if (!UIHead) return;
+  const HpUtil& hp = *pcm->PlayerInfo->Hp;
+  (*UIHead)["DropLine"]->SetShow(lost);
+  (*UIHead)["DieTime"]->SetShow(!lost && (hp.IsDie() || hp.IsReliving));
 }
 
 // Seen through walls, and unable to hide in ink.

@@ -262,9 +262,15 @@ bool ServerReferee::IsSilent(double joinedAt) const {
   return frames->HeardAt() > 0 && Time::Real() - std::max(frames->HeardAt(), joinedAt) > LongestPause;
 }
 
+// The message that came fastest tells best: one waits while a frame takes long. Clocks drift apart a little.
 void ServerReferee::Obtain(const GameObject& data) {
+  constexpr double Drift = 1e-3;
   if (data.Has("ow")) decider = data.GetInt("ow");
-  if (data.Has("crt")) endsAt = Time::Real() + data.GetFloat("crt");
+  if (data.Has("crt")) {
+    const double end = Time::Real() + data.GetFloat("crt");
+    endsAt = endsAt > 0 ? std::min(endsAt + Drift, end) : end;
+    endIsNews = true;
+  }
   GameCache::ExtractRoomUserInfoList(data);
 }
 
@@ -284,7 +290,7 @@ void ServerReferee::KeepTime() {
   if (now == 0) return;
   Fight& fight = *Fight::Now();
   fight.passed = static_cast<float>(now) / 1000;
-  if (endsAt > 0) fight.SetLeft(static_cast<float>(std::exchange(endsAt, 0) - Time::Real()));
+  if (std::exchange(endIsNews, false)) fight.SetLeft(static_cast<float>(endsAt - Time::Real()));
 }
 
 // Everybody has just moved: the time that is told is that of their places.
