@@ -157,7 +157,7 @@ void AudioManager::ChangeMusic(int audioID, bool loop) {
   if (goesOn) return;
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
     if (audioID != lastMusicName) return;  // something else was asked for meanwhile
-    if (!sound) {
+    if (!sound && audioID != AudioName::无) {
       lastMusicName = AudioName::无;
       return;
     }

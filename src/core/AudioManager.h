@@ -36,7 +36,7 @@ class AudioManager {
   static Ref<AudioSource> PlayAudio(int audioID, Ref<AudioSource> source = {},
                                     std::function<void(float seconds)> started = {});
   static void PlayAudioLoop(int audioID, Ref<AudioSource> source);
-  // Fades over; the music that plays already goes on.
+  // Fades over, to silence with 无; the music that plays already goes on.
   static void ChangeMusic(int audioID, bool loop = true);
 
   // Calls back with null when there is no such sound.

@@ -7,6 +7,7 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightPanelSetUI.h"
@@ -41,12 +42,17 @@ void FinishUI::ResetBgSize() {
 }
 
 void FinishUI::StopEverything() {
-  if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer()) own->SetEnabled(false);
   PotUI::Close();
   BeKilledInfor::Hide();
-  if (!FightBaseUI::BInstance) return;
-  FightBaseUI::BInstance->UIBloodScreen->Hide();
-  FightBaseUI::BInstance->ReleaseSticks();
+  if (FightBaseUI::BInstance) {
+    FightBaseUI::BInstance->UIBloodScreen->Hide();
+    FightBaseUI::BInstance->ReleaseSticks();
+  }
+  if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer()) {
+    own->PlayerInfo->SetCannotDoAnything();
+    own->StandStill();
+    own->SetEnabled(false);
+  }
 }
 
 void FinishUI::OnStarted() {
@@ -58,6 +64,7 @@ void FinishUI::OnStarted() {
   Tween::MoveLocal(words, Middle, 0.5f).Delay(0.4f).Then([this] { FinishCallback(); });
   Tween::Tint(splash, Dim, 0.5f).Delay(0.3f);
   Tween::Tint(words, Calm, 0.5f).Delay(0.4f);
+  AudioManager::ChangeMusic(AudioName::无);
   AudioManager::PlayAudio(Sound);
 }
 

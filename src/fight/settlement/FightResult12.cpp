@@ -1,5 +1,6 @@
 #include "fight/settlement/FightResult12.h"
 
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -105,6 +106,7 @@ Routine FightResult12::EnterGameOverForTower() {
 
 void FightResult12::ShowFinally() {
   Time::SetScale(1);
+  AudioManager::ChangeMusic(_isWin ? AudioName::战斗胜利 : AudioName::战斗失败);
   EffectRecoveryManager::ShowOn(Object(),
                                 EffectRecoveryManager::GetEffectGameObject(_isWin ? "victory_eff" : "Fail_eff"));
   for (const char* node : {"Text", "Back"}) (*Window())[node]->Show();

@@ -71,9 +71,8 @@ void BehaviorTree::RemoveBehaviorTree() {
 }
 
 void BehaviorTree::RobotGameOver() {
-  isGameOver = true;
   PlayerDie();
-  EndSkills();
+  RobotBody::RobotGameOver();
 }
 
 void BehaviorTree::OnFrame() {

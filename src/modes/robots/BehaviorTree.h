@@ -50,5 +50,4 @@ class BehaviorTree : public RobotBody {
  private:
   Ref<TreeRunner> runner;
   double lastFrame = 0;
-  bool isGameOver = false;
 };

@@ -19,7 +19,7 @@ bool RobotBody::IsMine() const { return Info().IsOwnerRobot() && !GameCache::Roo
 
 bool RobotBody::MayAct() const {
   const PlayerInfo& info = Info();
-  return IsMine() && ScenesManager::IsRunning() && !info.Hp->IsDie() &&
+  return !isGameOver && IsMine() && ScenesManager::IsRunning() && !info.Hp->IsDie() &&
          info.ORoomUserInfo->HpDieState != DieState::倒地;
 }
 
@@ -38,6 +38,7 @@ void RobotBody::EnableNavMeshAgent(bool isEnable) {
 }
 
 void RobotBody::RobotGameOver() {
+  isGameOver = true;
   StopNavAgent();
   EndSkills();
 }

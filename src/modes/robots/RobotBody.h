@@ -35,5 +35,5 @@ class RobotBody : public RobotBehaviorManager {
   Ref<PlayerControllerManager> pcm;
   Ref<NavAgent> navAgent;
   RobotAttenPara level;
-  bool IsActiveSkillTime = false;
+  bool IsActiveSkillTime = false, isGameOver = false;
 };

@@ -1,5 +1,7 @@
 #include "engine/audio/audio.h"
 
+#include <filesystem>
+
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/render/renderers.h"
@@ -109,6 +111,26 @@ TEST_F(AudioTest, WhatIsFarIsQuietOnItsOwnSideAndNothingClicks) {
   const Heard loud = hear();
   EXPECT_LT(loud.left, 0.91f);
   EXPECT_GT(loud.left, 0.8f);
+}
+
+TEST_F(AudioTest, EachSoundOfTheGameIsHeardAndNoneIsCutOff) {
+  for (const auto& file : std::filesystem::directory_iterator(Files::Shipped() + "/Audio")) {
+    const std::shared_ptr<Bundle> bundle = Bundle::Open(file.path());
+    const std::shared_ptr<Sound> sound = bundle ? bundle->Load<Sound>() : nullptr;
+    ASSERT_TRUE(sound) << file;
+    source->PlayOnce(sound);
+    std::vector<float> mix(static_cast<size_t>(std::min(sound->Seconds(), 4.0f) * 44100) * 2);
+    AudioSource::Mix(mix);
+    const auto loudest = [&](size_t from) {
+      float most = 0;
+      for (size_t i = from; i < mix.size(); ++i) most = std::max(most, std::abs(mix[i]));
+      return most;
+    };
+    EXPECT_GT(loudest(0), 0.05f) << sound->name;
+    if (sound->Seconds() < 4) EXPECT_LT(loudest(mix.size() - 20), 0.01f) << sound->name;
+    source->Stop();
+    AudioSource::Mix(mix);
+  }
 }
 
 TEST_F(AudioTest, SoundsThatAreWrittenAsTextArrivePacked) {
