@@ -5,6 +5,8 @@
 #include "data/RoomInfo.h"
 #include "engine/base/json.h"
 #include "engine/device/device.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
@@ -61,6 +63,14 @@ TEST_P(WaysOutTest, LeaveNothingBehind) {
   TakeLog();
 }
 INSTANTIATE_TEST_SUITE_P(, WaysOutTest, testing::ValuesIn(Ways), [](const auto& way) { return way.param.name; });
+
+TEST_F(FightTest, WhoFellFightsInTheNextFightOfHisRoom) {
+  Enter();
+  Player().SendDieToSelf(-1, -1);
+  ASSERT_TRUE(RunUntil([] { return Player().PlayerInfo->Hp->IsDie(); }));
+  Enter();
+  EXPECT_EQ(GameCache::playerDic.size(), 4u);
+}
 
 bool IsHome() { return MapAction::gGammeScenesStat == GammeScenesStat::主城 && !MapAction::gLoadingUIShow; }
 
