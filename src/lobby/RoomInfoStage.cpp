@@ -2,6 +2,7 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/render/renderers.h"
+#include "engine/ui/interface.h"
 #include "lobby/RoomInfoUI.h"
 #include "ui/CharacterModel.h"
 #include "ui/Screens.h"
@@ -43,7 +44,9 @@ void RoomInfoUI::CreatePlatform() {
   eye->SetLocalEuler({10, 180, 0});
   const Ref<Camera> camera = eye->Add<Camera>();
   camera->clearColour = {0, 0, 0, 0};
-  camera->fieldOfView = 30;
+  // Higher screens see more above and below, so that everybody stays over his name.
+  constexpr float Usual = 30, Height = 540;
+  camera->fieldOfView = 2 * glm::degrees(std::atan(std::tan(glm::radians(Usual / 2)) * Interface::Size().y / Height));
   camera->nearClip = 0.3f;
   camera->farClip = 25;
   View->ui_mod->SetParent(_platformObj, Keep::Local);

@@ -130,7 +130,7 @@ void RoomInfoUI::ModeTypeChange() {
   SetBgColor();
   View->ModeTypeCnText->Set(FightRules::NameOf(style));
   if (const BattlePatternData* const row = GameCache::BattlePatternDatas.Find(static_cast<int>(style)))
-    View->ModeTypeIcon->SetSprite(UIService::GetUISprite(row->Icon));
+    View->ModeTypeIcon->SetSprite(UIService::GetUISprite(row->TodaysIcon()));
 }
 
 void RoomInfoUI::MapTypeChange() {
@@ -141,7 +141,7 @@ void RoomInfoUI::MapTypeChange() {
   if (!room.ugcMapName.empty()) {
     View->MapTypeCnText->Set(Plain(room.ugcMapName));
     return View->MapTypeIcon->SetSprite(
-        UIService::GetUISprite(BattlePatternData::Of(static_cast<int>(room.MFightStyle())).Icon));
+        UIService::GetUISprite(BattlePatternData::Of(static_cast<int>(room.MFightStyle())).TodaysIcon()));
   }
   const GameMap* const map = GameCache::Map.Find(id);
   if (!map) return;

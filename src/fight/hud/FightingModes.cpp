@@ -124,6 +124,7 @@ void FightingUI::UpdateTuitaStyle() {
 void FightingUI::InitPVEUI() {
   for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap}) node->Hide();
   for (const char* node : {"blood", "gold"}) (*Window())[node]->Show();
+  CloseUp();
   SetReliveChange(reliveChange);
 }
 
