@@ -114,14 +114,7 @@ std::optional<ModeObject::Standing> ItemBattleController::Score() const {
   return score;
 }
 
-std::optional<Vec3> ItemBattleController::Prey(const PlayerControllerManager& fighter) const {
-  constexpr float OnItsString = 2;
-  const std::optional<Vec3> place = Goal(fighter);
-  return place ? std::optional(*place + Up * OnItsString) : std::nullopt;
-}
-
-// The nearest one.
-std::optional<Vec3> ItemBattleController::Goal(const PlayerControllerManager& fighter) const {
+std::optional<Vec3> ItemBattleController::Nearest(const PlayerControllerManager& fighter) const {
   std::optional<Vec3> nearest;
   for (const Ref<BattleItemEnemyCtrl>& balloon : list) {
     if (!balloon->Stands()) continue;
@@ -130,4 +123,17 @@ std::optional<Vec3> ItemBattleController::Goal(const PlayerControllerManager& fi
       nearest = place;
   }
   return nearest;
+}
+
+// It flies too high for who stands below it.
+std::optional<Vec3> ItemBattleController::Goal(const PlayerControllerManager& fighter) const {
+  constexpr float Apart = 3.5f;
+  const std::optional<Vec3> place = Nearest(fighter);
+  return place ? std::optional(Around(fighter, *place, Apart)) : std::nullopt;
+}
+
+std::optional<Vec3> ItemBattleController::Prey(const PlayerControllerManager& fighter) const {
+  constexpr float OnItsString = 2;
+  const std::optional<Vec3> place = Nearest(fighter);
+  return place ? std::optional(*place + Up * OnItsString) : std::nullopt;
 }

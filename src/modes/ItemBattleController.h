@@ -45,6 +45,7 @@ class ItemBattleController : public ModeObject {
 
  private:
   void GenerateOne();
+  std::optional<Vec3> Nearest(const PlayerControllerManager& fighter) const;
   std::map<int, int> items;  // burst by each fighter
   float wait = 0;
 };

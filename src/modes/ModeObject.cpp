@@ -1,7 +1,13 @@
 #include "modes/ModeObject.h"
 
 #include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/nav/nav.h"
+#include "engine/physics/physics.h"
 #include "engine/render/renderers.h"
+#include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
 #include "fight/skills/SkillMessage.h"
@@ -12,6 +18,22 @@ void ModeObject::OnDisabled() {
 }
 
 bool ModeObject::Decides() { return Fight::Now() && Fight::Now()->referee->DecidesMode(); }
+
+Vec3 ModeObject::Around(const PlayerControllerManager& fighter, Vec3 place, float apart) {
+  constexpr float Breast = 1.5f;
+  const Ref<NavAgent> agent = fighter.Object().Get<NavAgent>();
+  const AreaMask mask = agent ? agent->mask : AllAreas;
+  const Vec3 way = fighter.Position() - place, here = Normalise(Vec3(way.x, 0, way.z)) * apart;
+  const auto own = static_cast<float>(fighter.PlayerInfo->ORoomUserInfo->Loc());  // not all at once
+  const float side = std::sin(static_cast<float>(Time::Now()) * 0.7f + own) < 0 ? -1.0f : 1.0f;
+  for (const float turn : {40.0f, -40.0f, 90.0f, -90.0f, 140.0f, 180.0f}) {
+    const std::optional<Vec3> stand = Nav::Sample(place + AngleAxis(turn * side, Up) * here, 0.5f, mask);
+    if (!stand || !Nav::Reachable(fighter.Position(), *stand, mask)) continue;
+    const Vec3 look = place + Up * Breast - *stand - Up;
+    if (!Physics::Ray(*stand + Up, look, glm::length(look), SettingUtil::floorRayLayer)) return *stand;
+  }
+  return place;
+}
 
 std::vector<Ref<MeshVisual>> ModeObject::Mark(const SceneObject& dot, const std::vector<Vec3>& line, float apart) {
   std::vector<Ref<MeshVisual>> dots;

@@ -26,7 +26,7 @@ class ModeObject : public Component {
   virtual std::optional<Standing> Score() const { return std::nullopt; }  // nothing: ground and kills count
   virtual std::optional<int> ScoreOf(const PlayerInfo&) const {
     return std::nullopt;
-  }                                              // one fighter's; nothing: his ink
+  }  // one fighter's; nothing: his ink
   virtual bool IsOver() const { return false; }  // before its time is up
   // Where a robot goes that has no opponent; nothing: to the other side and back.
   virtual std::optional<Vec3> Goal(const PlayerControllerManager&) const { return std::nullopt; }
@@ -52,6 +52,8 @@ class ModeObject : public Component {
  protected:
   virtual void Happen(PlayerInfo&, const Deed&) {}  // what isn't a hit
   static bool Decides();                            // this client does, and the others follow it
+  // Where he goes to shoot at what stands there: so far from it, in sight, to and fro.
+  static Vec3 Around(const PlayerControllerManager& fighter, Vec3 place, float apart);
   // Copies of `dot` along a line, so many metres apart.
   static std::vector<Ref<MeshVisual>> Mark(const SceneObject& dot, const std::vector<Vec3>& line, float apart);
 };

@@ -1,5 +1,6 @@
 #include "core/SettingUtil.h"
 #include "data/ActivityRows.h"
+#include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
@@ -8,6 +9,8 @@
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
 #include "fight/model/AnimatorController.h"
+#include "modes/ItemBattleController.h"
+#include "modes/PopBattleController.h"
 #include "modes/robots/AICache.h"
 #include "modes/robots/RobotActor.h"
 #include "tests/fight/FightFixture.h"
@@ -120,6 +123,36 @@ TEST_F(RobotTest, ItLooksForWhomAWallHides) {
   EXPECT_TRUE(sees());
   TakeLog();
 }
+
+// A roller alone, in fights about balloons and boxes: it neither rolls over the one nor stops short of the other.
+class RollerTest : public RobotTest, public testing::WithParamInterface<int> {};
+TEST_P(RollerTest, GetsWhatTheFightIsAbout) {
+  constexpr int Roller = 12001;
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.SetMFightStyle(static_cast<FightStyle>(GetParam()));
+  for (const GameMap& row : GameCache::Map)
+    if (row.Type == GetParam() && row.MapSID == 1) room.mapId = map = row.ID;
+  RoomUserInfo& seat = *room.RoomUserList[1];
+  seat.UserEquips.WeaponID = Roller;
+  seat.TakeWeaponSkills();
+  Enter();
+  Player().PlayerInfo->SetBaseInOrOut(true);  // only watches, and is left alone
+  for (int other = 3; other <= 8; ++other) {
+    Brain(other).DisableBehaviorTree();
+    Robot(other).PlayerInfo->SetBaseInOrOut(true);
+  }
+  const auto has = [] {
+    if (ItemBattleController::Instance) return ItemBattleController::Instance->GetPlayerScore(*Robot(2).PlayerInfo) > 1;
+    return std::ranges::any_of(PopBattleController::Instance->Object().AllBelow<PopController>(),
+                               [](const Ref<PopController>& box) { return box->buffID && !box->Stands(); });
+  };
+  RunUntil([&, end = Time::Now() + 45] { return has() || Time::Now() > end; });
+  EXPECT_TRUE(has());
+  TakeLog();
+}
+INSTANTIATE_TEST_SUITE_P(, RollerTest,
+                         testing::Values(static_cast<int>(FightStyle::抢气球), static_cast<int>(FightStyle::道具战)),
+                         [](const auto& style) { return std::to_string(style.param); });
 
 // The same robots, led by the tree of the bundle.
 class TreeRobotTest : public RobotTest {

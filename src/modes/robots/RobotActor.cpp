@@ -127,16 +127,18 @@ void RobotActor::DisableBehaviorTree() {
 
 // Opponents
 
-// The nearest one. Who hurt it last seems half as far away.
+// The nearest one. Who hurt it last seems half as far away. What the fight is about comes first, unless one is close.
 void RobotActor::FindNearestArmyTarget() {
+  constexpr float Close = 8;
   target = nullptr;
   if (IsInkStatic() || (pcm->playerBuffController && pcm->playerBuffController->isConfusion)) return;
-  float nearest = alertDistance;
+  const float sees = Prey() ? std::min(alertDistance, Close) : alertDistance;
+  float nearest = sees;
   for (const Ref<PlayerControllerManager>& other : possibleTargets) {
     if (!other || other->PlayerInfo->Hp->IsDie() || other->PlayerInfo->IsInvincible) continue;
     const float away = glm::distance(other->Position(), Position());
     const float seems = other->PlayerInfo->UserId == Info().AttackID() ? away / 2 : away;
-    if (away >= alertDistance || seems >= nearest) continue;
+    if (away >= sees || seems >= nearest) continue;
     nearest = seems;
     target = other;
   }
@@ -158,8 +160,9 @@ bool RobotActor::IsInRange() const {
 }
 
 std::optional<Vec3> RobotActor::Aim() const {
-  if (!HasTarget()) return {};
-  return target->Position();
+  if (HasTarget()) return target->Position();
+  const std::optional<Vec3> prey = Prey();
+  return prey ? std::optional(*prey - Up) : std::nullopt;  // as if it had feet
 }
 
 float RobotActor::GetDistanceToTarget() const {

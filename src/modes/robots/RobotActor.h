@@ -93,6 +93,7 @@ class RobotActor : public RobotBody {
 
   int Seat() const;
   Ref<CenterTowerManager> FreeCannon() const;
+  bool FetchesCannon() const;
   bool BoardCannon() const;
   bool SitsInCannon();
   Routine StartAttack();
@@ -101,6 +102,7 @@ class RobotActor : public RobotBody {
   float GetSkillContinuteTime(const Skill& row) const;
   Vec3 GetAimSkillEndPos(float attDis) const;
   std::optional<Vec3> Prey() const;  // what the fight is about, when it is in range
+  void FlingAt(Vec3 prey);
   bool IsOfUse(const Skill& row) const;
 
   TreeAgent agent{*this};

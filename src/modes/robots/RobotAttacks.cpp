@@ -7,6 +7,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/ModeObject.h"
 #include "modes/robots/RobotActor.h"
@@ -96,7 +97,10 @@ void RobotActor::BeginSkill() {
 }
 
 Status RobotActor::SkillEBTStatus() {
-  if (HeldAsFish()) return Status::Success;
+  if (HeldAsFish()) {
+    SwimOn();
+    return Status::Success;
+  }
   if (robotSkillStatue == RobotSkillStatue::None) {
     BeginSkill();
   } else if (robotSkillStatue == RobotSkillStatue::Continue) {
@@ -121,7 +125,20 @@ Status RobotActor::SkillEBTStatus() {
 }
 
 void RobotActor::AttackBrushSkill() {
-  if (!HeldAsFish() && !pcm->playerCharatorController->IsBrushMoving()) pcm->attackSkill->UserSkillStart();
+  if (HeldAsFish()) return;
+  if (const auto prey = HasTarget() ? std::nullopt : Prey()) return FlingAt(*prey);
+  if (!pcm->playerCharatorController->IsBrushMoving()) pcm->attackSkill->UserSkillStart();
+}
+
+// Nobody rolls over a tower. A roller that is let go of while it is raised flings its ink; a pen does with each stroke.
+void RobotActor::FlingAt(Vec3 prey) {
+  Face(prey, 360 * tick);
+  const bool roller = RobotArmsWeaponType == TbItemSubType2::刷子;
+  const BrushFireState arm = pcm->AnimatorController->brushFireState;
+  if (!roller || arm == BrushFireState::待机)
+    pcm->attackSkill->UserSkillStart();
+  else if (arm != BrushFireState::抖墨)
+    pcm->attackSkill->UserSkillEnd();
 }
 void RobotActor::AttackBrushSkillEnd() { pcm->attackSkill->UserSkillEnd(); }
 

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr float WanderDistance = 15, Arrived = 2, ChaseArrived = 0.55f;
+constexpr float WanderDistance = 15, Arrived = 2, GoalArrived = 0.8f, ChaseArrived = 0.55f;
 constexpr float LongestWay = 10, Rest = 0.3f;  // seconds
 
 Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
@@ -57,7 +57,7 @@ void RobotActor::ChooseSide() {
 
 Vec3 RobotActor::GetRadomMovePos() const {
   constexpr int Tries = 20;
-  if (const Ref<CenterTowerManager> cannon = FreeCannon()) return cannon->Position();
+  if (FetchesCannon()) return CenterTowerManager::Instance->Position();
   if (const auto goal = ModeObject::Instance ? ModeObject::Instance->Goal(*pcm) : std::nullopt) return *goal;
   const auto turned = [](Vec3 way, int most) {
     return AngleAxis(static_cast<float>(Random::Range(-most, most)), Up) * way;
@@ -91,8 +91,10 @@ void RobotActor::ReturnToMesh() {
   Debuger::Log("<color=red>不在网格上 重置位置</color>");
 }
 
+// Who has no way doesn't wait for the next plan.
 void RobotActor::ReSetPath() {
-  if (isJumping) return;
+  if (isJumping || !Info().IsCanMove()) return;
+  if (!navAgent->HasPath() && navAgentCDTime > Rest) navAgentCDTime = 0;
   if (navAgentCDTime == 0) {
     ReturnToMesh();
     if (!Go(target ? GetTargetMovePos() : GetRadomMovePos())) Go(target ? GetRadomMovePos() : finalPos);
@@ -157,7 +159,9 @@ Status RobotActor::MoveToPos() {
   randomTime -= tick;
   SetNavAgentSpeed();
   const bool escapes = curRobotStatue == RobotCurrentStatue::Escape;
-  if (glm::distance(Position(), currentRecievePos) < Arrived || (!escapes && moveCurrentTotalTime >= LongestWay)) {
+  // What a fight is about has to be reached.
+  const float near = !escapes && ModeObject::Instance ? GoalArrived : Arrived;
+  if (glm::distance(Position(), currentRecievePos) < near || (!escapes && moveCurrentTotalTime >= LongestWay)) {
     StopNavAgent();
     randomTime = std::min(randomTime, Rest);
     if (escapes) curRobotStatue = RobotCurrentStatue::DynamicChange;
@@ -206,9 +210,11 @@ void RobotActor::Face(Vec3 point, float degrees) {
   if (way != Vec3(0)) Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(way), degrees));
 }
 
+// It walks on meanwhile.
 Status RobotActor::rotateToAngle() {
   constexpr float Speed = 100, Enough = 5, Longest = 2;
   if (!target) return Status::Failure;
+  ReSetPath();
   rotateCurrentTotalTime += tick;
   const bool late = rotateCurrentTotalTime > Longest;
   Face(target->Position(), late ? 180 : Speed * tick);

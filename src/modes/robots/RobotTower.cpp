@@ -1,4 +1,5 @@
 // Tower push: robots take the cannon whenever they may.
+#include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/nav/nav.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -12,6 +13,18 @@ int RobotActor::Seat() const { return Info().ORoomUserInfo->Loc(); }
 Ref<CenterTowerManager> RobotActor::FreeCannon() const {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
   return cannon && cannon->MayBoard(Seat()) ? cannon : nullptr;
+}
+
+// The one of its side that is nearest to it; the others fight on.
+bool RobotActor::FetchesCannon() const {
+  const Ref<CenterTowerManager> cannon = FreeCannon();
+  if (!cannon) return false;
+  const float own = glm::distance(Position(), cannon->Position());
+  return std::ranges::none_of(GameCache::playerDic, [&](const auto& entry) {
+    const Ref<PlayerControllerManager>& other = entry.second;
+    return other && GameCache::IsRobot(entry.first) && other->PlayerInfo->Group == Info().Group &&
+           !other->PlayerInfo->Hp->IsDie() && glm::distance(other->Position(), cannon->Position()) < own;
+  });
 }
 
 bool RobotActor::BoardCannon() const {
