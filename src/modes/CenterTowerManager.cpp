@@ -19,8 +19,8 @@
 static const RegisterComponent<CenterTowerManager> registered;
 
 namespace {
-constexpr float LongestSeat = 15;                          // seconds
-constexpr float ShareOfTower = 0.5f, ShareOfCore = 0.25f;  // that a shot takes
+constexpr float LongestSeat = 15;                         // seconds
+constexpr float ShareOfTower = 0.5f, ShareOfCore = 0.5f;  // that a shot takes
 constexpr float ChargeTime = 0.5f;
 constexpr int Boom = 60009;
 

@@ -8,6 +8,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/QXFight.h"
+#include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
 #include "modes/MonstersManager.h"
 
@@ -16,7 +17,7 @@ static const RegisterComponent<TowerListManager> registered;
 namespace {
 
 constexpr float InFull = 10000;
-constexpr float EnergyEachSecond = 1, EnergyForKill = 10;
+constexpr float EnergyEachSecond = 1.5f, EnergyForKill = 10;
 
 int SeatOf(int monsterId) {
   const Ref<MonsterCtrl> monster = MonstersManager::Find(monsterId);
@@ -132,14 +133,23 @@ std::optional<ModeObject::Standing> TowerListManager::Score() const {
 
 bool TowerListManager::IsOver() const { return baseCore_1->IsDead() || baseCore_2->IsDead(); }
 
-// Around the opponents' next tower, each at a place of its own.
+bool TowerListManager::IsBesieged(const Tower& tower) {
+  constexpr float Near = 15;
+  return std::ranges::any_of(GameCache::playerDic, [&](const auto& entry) {
+    const Ref<PlayerControllerManager>& fighter = entry.second;
+    return fighter && fighter->PlayerInfo->Group % 2 != tower.Side() && !fighter->PlayerInfo->Hp->IsDie() &&
+           glm::distance(fighter->Position(), tower.Position()) < Near;
+  });
+}
+
+// Round the opponents' next tower, so near that he hits it. Every other one turns back when the own one is besieged.
 std::optional<Vec3> TowerListManager::Goal(const PlayerControllerManager& fighter) const {
-  constexpr float Apart = 7;
+  constexpr float Nearest = 4, Farthest = 7, OfReach = 0.7f;
   const int side = fighter.PlayerInfo->Group % 2;
-  const Ref<Tower> tower = Next(1 - side);
-  const Vec3 outwards = Normalise(CoreOf(side).Position() - tower->Position());
-  const auto seat = static_cast<float>(fighter.PlayerInfo->ORoomUserInfo->Loc());
-  return tower->Position() + AngleAxis(seat * 20 - 90, Up) * outwards * Apart;
+  const bool guards = fighter.PlayerInfo->ORoomUserInfo->Loc() / 2 % 2;
+  if (const Ref<Tower> own = Next(side); guards && IsBesieged(*own)) return Around(fighter, own->Position(), Farthest);
+  const float reach = fighter.attackSkill ? fighter.attackSkill->Data.AttackDistance : Farthest;
+  return Around(fighter, Next(1 - side)->Position(), std::clamp(reach * OfReach, Nearest, Farthest));
 }
 
 std::optional<Vec3> TowerListManager::Prey(const PlayerControllerManager& fighter) const {

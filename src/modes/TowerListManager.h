@@ -7,7 +7,7 @@
 
 class TowerListManager : public ModeObject {
  public:
-  static inline Ref<TowerListManager> Instance;  // in that mode only
+  static inline Ref<TowerListManager> Instance;                  // in that mode only
   std::vector<Ref<Tower>> monsterListTeam_1, monsterListTeam_2;  // left, right; the outer ones first
   Ref<BaseCore> baseCore_1, baseCore_2;
   FIELDS(monsterListTeam_1, monsterListTeam_2, baseCore_1, baseCore_2)
@@ -33,5 +33,6 @@ class TowerListManager : public ModeObject {
  private:
   std::vector<Ref<Tower>> All() const;
   void GatherEnergy();
+  static bool IsBesieged(const Tower& tower);
   int kills[2] = {};  // of each side, that were counted
 };
