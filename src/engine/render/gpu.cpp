@@ -241,6 +241,8 @@ static void MakeStream(uint32_t& array, uint32_t buffers[2], const std::array<GL
 
 void Gpu::Start() {
   if (!Engine::Settings().drawing) return;
+  // At each graphics function's first call their loader asks whether this is loaded, and searches the disk if it isn't.
+  SDL_LoadObject("libGL.so.1");
   auto* const window = static_cast<SDL_Window*>(Window::Open());
   gpu.context = window ? SDL_GL_CreateContext(window) : nullptr;
   if (!gpu.context) {
