@@ -13,9 +13,9 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
-#include "fight/skills/BaseSkill.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/SharedInk.h"
+#include "fight/skills/BaseSkill.h"
 #include "net/messages/InFightMessages.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
@@ -253,6 +253,30 @@ TEST_F(SeenByOthers, EachShotIsSeenWhateverIsInHisHandsThere) {
   TakeLog();
 }
 
+TEST_F(SeenByOthers, TheShotsOfSecondsDontFlyAtOnce) {
+  PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
+  const auto fly = [&](double ago) {
+    RunSeconds(2);
+    for (int i = 0; i < 50; ++i) {
+      const auto shot = std::make_shared<SkillMessage>();
+      shot->SkillID = copy.attackSkill->Data.ID;
+      shot->StartPos = there + Up;
+      shot->EndPos = here;
+      copy.follower->Take(Time::Now() - ago, shot);
+    }
+    Watcher watcher(Time::Now());
+    for (int frame = 0; frame < 15; ++frame) {
+      if (frame % 3 == 0) copy.follower->Take(Time::Now(), FighterState{.place = there});
+      RunFrames();
+      watcher.Look();
+    }
+    return watcher.shown.size();
+  };
+  EXPECT_GT(fly(0), 20U);
+  EXPECT_LT(fly(4), 5U);
+  TakeLog();
+}
+
 // Who comes back gets it in one frame, and what happens just then still counts.
 TEST_F(SeenByOthers, TheInkOfALongFightMayComeAtOnce) {
   constexpr int Messages = 4000;
@@ -269,7 +293,8 @@ TEST_F(SeenByOthers, TheInkOfALongFightMayComeAtOnce) {
   copy.follower->Take(Messages * 0.05, FighterState{.place = there});
   RunSeconds(0.5);
   int missing = 0;
-  for (int i = 0; i < Messages; ++i) missing += !QxColor::isEsqualBetween(floor.GetPiexl(i % width, i / width), copy.PlayerInfo->SelfPaintColor);
+  for (int i = 0; i < Messages; ++i)
+    missing += !QxColor::isEsqualBetween(floor.GetPiexl(i % width, i / width), copy.PlayerInfo->SelfPaintColor);
   EXPECT_EQ(missing, 0) << "of " << Messages;
   EXPECT_TRUE(copy.appendObjectController->IsCanBeSee);
   TakeLog();

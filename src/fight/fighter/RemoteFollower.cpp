@@ -40,16 +40,31 @@ void RemoteFollower::LayInk() {
     if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) SharedInk::Take(*ink, *pcm.PlayerInfo);
 }
 
+// Who lets go of his trigger may shoot just then, and has done so.
+static bool IsShot(const InFightMessage& message) {
+  const auto* const step = dynamic_cast<const SkillMessage*>(&message);
+  const Skill* const row =
+      step && step->CSkillState != SkillState::结束 ? GameCache::BaseSkills.Find(step->SkillID) : nullptr;
+  return row && static_cast<SkillTypes>(row->SkillType) == SkillTypes::普通攻击;
+}
+
 void RemoteFollower::Update() {
+  constexpr double OldNews = 1;  // seconds
   if (!pcm.PlayerInfo->ORoomUserInfo) return;
   if (pcm.PlayerInfo->Hp->IsReliving) playout.Arrive();
   const auto view = playout.Show(Clock(), pcm.Position(), [this](const FighterState& state) { Reach(state); });
   if (!view) return;
   guessed = view->guessed;
-  while (!actions.empty() && actions.front().first <= playout.Shown()) {
-    const std::shared_ptr<InFightMessage> message = actions.front().second;
+  const auto isDue = [this](const auto& action) { return action.first <= playout.Shown(); };
+  while (!actions.empty() && isDue(actions.front())) {
+    const auto [time, message] = actions.front();
     actions.pop_front();
-    Guarded("fight message", [&] { Act(message); });
+    // After a loss, or a frame that took long, the shots of seconds don't fly at once: the last one tells what he does.
+    // What was thrown or put down is still there.
+    const bool isOld =
+        playout.Shown() - time > OldNews && IsShot(*message) &&
+        std::ranges::any_of(actions, [&](const auto& next) { return isDue(next) && IsShot(*next.second); });
+    if (!isOld) Guarded("fight message", [&] { Act(message); });
   }
   const Ground ground = now.ink == MsgInkLocation::己方 ? OwnInk : now.ink == MsgInkLocation::敌方 ? EnemyInk : NoInk;
   pcm.PlayerInfo->PlayerMode->UpdateSpeed(ground);

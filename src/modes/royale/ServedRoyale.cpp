@@ -14,7 +14,9 @@ namespace {
 
 constexpr float PerPoint = 10;
 
-int16_t Tenths(float points) { return static_cast<int16_t>(std::clamp(std::lround(points * PerPoint), -32767L, 32767L)); }
+int16_t Tenths(float points) {
+  return static_cast<int16_t>(std::clamp(std::lround(points * PerPoint), -32767L, 32767L));
+}
 
 int16_t SeatOf(const Ref<PlayerControllerManager>& fighter) {
   return static_cast<int16_t>(fighter && fighter->PlayerInfo->ORoomUserInfo ? fighter->PlayerInfo->ORoomUserInfo->Loc()
@@ -49,8 +51,7 @@ void ServedRoyale::EachFrame() {
 
 void ServedRoyale::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {
   if (by.PlayerInfo->RunsHere())
-    ModeObject::Do(*by.PlayerInfo,
-                   {Hits, SeatOf(victim), Tenths(HarmOf(by, blow)), static_cast<int16_t>(blow.skill)});
+    ModeObject::Do(*by.PlayerInfo, {Hits, SeatOf(victim), Tenths(HarmOf(by, blow)), static_cast<int16_t>(blow.skill)});
 }
 
 void ServedRoyale::Heal(PlayerControllerManager& fighter, float change) {
@@ -63,8 +64,7 @@ void ServedRoyale::Heal(PlayerControllerManager& fighter, float change) {
 
 void ServedRoyale::Fall(PlayerControllerManager& fighter, int killer, int weapon) {
   if (fighter.PlayerInfo->RunsHere())
-    ModeObject::Do(*fighter.PlayerInfo,
-                   {Falls, SeatOf(GameCache::GetPlayerPCM(killer)), static_cast<int16_t>(weapon)});
+    ModeObject::Do(*fighter.PlayerInfo, {Falls, SeatOf(GameCache::GetPlayerPCM(killer)), static_cast<int16_t>(weapon)});
 }
 
 // Whoever decides then: it may have been he.
