@@ -74,10 +74,7 @@ bool Open() {
 
 // Where nobody listens, sounds last as long.
 const InPhase unheard(Phase::Layout, [] {
-  static std::vector<float> samples;
-  if (!isOpen || hasListener) return;
-  samples.resize(static_cast<size_t>(Time::UnscaledDelta() * rate) * 2);
-  AudioSource::Mix(samples);
+  if (isOpen && !hasListener) AudioSource::Skip(Time::UnscaledDelta());
 });
 
 const AssetParser<Sound> parser([](const Bytes& bytes, const std::string& name, Bundle&) {
@@ -231,6 +228,16 @@ void AudioSource::Voice::AddTo(std::span<float> mix) {
     mix[i + 1] += std::lerp(samples[2 * pair + 1], samples[2 * other + 1], part) * right;
     next += speed;
   }
+}
+
+void AudioSource::Skip(float seconds) {
+  const std::lock_guard lock(mixing);
+  std::erase_if(heard, [seconds](const std::shared_ptr<Voice>& voice) {
+    const auto count = static_cast<double>(voice->sound->samples.size() / 2);
+    if (!voice->paused) voice->next += seconds * rate * voice->speed;
+    if (voice->loops && count > 0) voice->next = std::fmod(voice->next, count);
+    return voice->over = voice->stopped || voice->next >= count;
+  });
 }
 
 void AudioSource::Mix(std::span<float> samples) {

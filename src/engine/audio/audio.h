@@ -37,6 +37,7 @@ class AudioSource : public Component {
   void SetVolume(float volume);
   // What is heard next, left and right in turn, 44100 a second. The device asks for it.
   static void Mix(std::span<float> samples);
+  static void Skip(float seconds);  // of what would be heard
 
   static const std::vector<AudioSource*>& Active();
 

@@ -40,6 +40,7 @@ void FightResult12::Show() {
 }
 
 void FightResult12::OnStarted() {
+  AudioManager::ChangeMusic(AudioName::判断及结果);
   BeKilledInfor::Hide();
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->Object().SetActive(false);
   LiveForEver::Instance->NameAndTitles->SetActive(false);
