@@ -124,7 +124,8 @@ void RoomInfoUI::OnClickInvite() {
 
 void RoomInfoUI::ChangeSide(bool toLeft) {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
-  if (self && self->IsLeftGroup != toLeft) ServerAPI::RoomCmdOpr(Side, Json::Of({{"group", self->Loc() % 2}}));
+  if (self && self->IsLeftGroup == toLeft) return Msg::ShowMsgErr("您已经在这一边了！");
+  if (self) ServerAPI::RoomCmdOpr(Side, Json::Of({{"group", self->Loc() % 2}}));
 }
 
 // Fingers reach the empty stands through the interface in front of them.

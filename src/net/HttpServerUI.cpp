@@ -15,6 +15,7 @@
 #include "data/Take.h"
 #include "data/TeamInfo.h"
 #include "engine/device/device.h"
+#include "engine/store/store.h"
 #include "fight/ServerEventListener.h"
 #include "fight/flow/MapAction.h"
 #include "net/LoginData.h"
@@ -122,6 +123,8 @@ void HttpServerUI::AccountAnswered(const std::optional<Json>& reply) {
   GameCache::ServerID = account["serverId"].Int();
   GameCache::credential = session;
   IsNewPlayer = account["newuser"].Int() == 1;
+  if (const bool isGuest = RegeditType == HttpLoginTypeEnum::游客登录; isGuest || username != PrefsService::GetUser())
+    Store::Set("Guest", int{isGuest});
   PrefsService::SetUser(username);
   LoginServiceManager::SubmitStatusToServer(SubmitStatus::登陆登录服成功);
   PrefsService::SetPwd(PrefsService::GetIsRumberPwd() == 1 ? password : "");

@@ -167,11 +167,7 @@ void LoginUI::SwitchBgInfo() {
   panel["Login"]->BindClick([this] { LoginWith(HttpLoginTypeEnum::None); });
   for (const Ref<InputField>& field : {account.user, account.password})
     field->entered.Add(*this, [this] { LoginWith(HttpLoginTypeEnum::None); });
-  panel["FastRegister"]->BindClick([this] {
-    if (!Agreed()) return;
-    isRumberPwd = Remember;  // a guest has nothing else to come back with
-    LoginButtomOnClick(Trimmed(account.user), Trimmed(account.password), HttpLoginTypeEnum::游客登录);
-  });
+  panel["FastRegister"]->BindClick([this] { LoginAsGuest(); });
   panel["ManualRegister"]->BindClick([this] {
     registers = true;
     Switch("Center/SwitchNumBg", "Center/RegisterBg");
@@ -217,6 +213,12 @@ void LoginUI::RegisterBgInfo() {
   panel["LoginOk"]->BindClick([this] { LoginWith(HttpLoginTypeEnum::用户注册); });
 }
 
+void LoginUI::LoginAsGuest() {
+  if (!Agreed()) return;
+  isRumberPwd = Remember;  // a guest has nothing else to come back with
+  LoginButtomOnClick(Trimmed(account.user), Trimmed(account.password), HttpLoginTypeEnum::游客登录);
+}
+
 void LoginUI::LoginWith(HttpLoginTypeEnum kind) {
   const Fields& fields = registers ? registration : account;
   const std::string user = Trimmed(fields.user), password = Trimmed(fields.password);
@@ -224,6 +226,9 @@ void LoginUI::LoginWith(HttpLoginTypeEnum kind) {
     Answer(field, why);
     Msg::ShowMsgErr(why);
   };
+  // Nobody ever told a guest his password: where it can't be kept, his device is enough.
+  const bool isGuest = !registers && Store::GetInt("Guest") == 1 && user == PrefsService::GetUser();
+  if (isGuest && !user.empty() && password.empty()) return LoginAsGuest();
   if (password.empty()) refuse(Typed::Password, "密码未填写!");
   if (user.empty()) refuse(Typed::User, "帐号未填写!");
   if (!user.empty() && !password.empty() && Agreed()) LoginButtomOnClick(user, password, kind);

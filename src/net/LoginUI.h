@@ -51,6 +51,7 @@ class LoginUI : public UISingletonMono<LoginUI, LoginUIMono> {
   void ServerList();
   void Switch(const char* from, const char* to);
   bool Agreed(const char* reminder = "您未勾选阅读并接受协议");
+  void LoginAsGuest();
   void LoginWith(HttpLoginTypeEnum kind);
   void LoginButtomOnClick(const std::string& userName, const std::string& pwd, HttpLoginTypeEnum kind);
   void LoginByChannel(const char* serverKey, RunModel model);

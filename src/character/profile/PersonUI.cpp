@@ -95,12 +95,13 @@ void PersonUI::Fill(const Profile& profile) {
       roleId == Role::OwnId() ? ItemDetails::OfOwn(worn.WeaponID) : ItemDetails::Of(worn.WeaponID);
   weapon.ShowBars(View->mProList);
   weapon.ShowSkills(View->mSkillList);
+  constexpr const char* Missing[] = {"没有头饰", "没有上衣", "没有鞋子", "没有背饰"};
   const int pieces[] = {worn.TireID, worn.ClothID, worn.ShoesID, worn.PendantID};
   for (size_t i = 0; i < View->mPieces.size(); ++i) {
     const PersonPieceMono& row = *View->mPieces[i];
     row.mItem->mItemIamge->Object().SetActive(ItemFacts::Exists(pieces[i]));
     row.mItem->Refresh(pieces[i], 1, 0);
-    row.mGives->Set(Improvements(pieces[i]));
+    row.mGives->Set(ItemFacts::Exists(pieces[i]) ? Improvements(pieces[i]) : Missing[i]);
   }
   CharacterLook look = CharacterLook::Of(person, {});
   look.worn = worn;

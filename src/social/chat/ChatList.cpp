@@ -126,4 +126,5 @@ void ChatList::Stack() {
     height += line->Size().y + Gap;
   }
   Get<ScrollView>()->content->SetHeight(height);
+  mNobody->SetActive(isShown && lines.empty());
 }

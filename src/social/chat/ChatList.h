@@ -28,7 +28,8 @@ class ChatLineMono : public UIMonoBase {
 class ChatList : public UIMonoBase {
  public:
   Ref<SceneObject> mLine;  // the line to copy
-  FIELDS_AFTER(UIMonoBase, mLine)
+  Ref<SceneObject> mNobody;  // while nothing was said
+  FIELDS_AFTER(UIMonoBase, mLine, mNobody)
 
   void Show(std::vector<ChatType> channels);  // all of them when none is told
   Event<> Left;                               // the player has gone to a room that called him

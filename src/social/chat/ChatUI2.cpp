@@ -17,8 +17,6 @@ namespace {
 const RegisterComponent<ChatUI2Mono> view;
 const Screens::Is screen("ChatUI2", [](int channel) { ChatUI2::Show(static_cast<ChatType>(channel)); });
 
-constexpr ChatType Channels[] = {ChatType::世界, ChatType::匹配队伍, ChatType::战队, ChatType::私聊};
-
 // What everybody reads once after the login.
 constexpr std::string_view Notice =
     "郑重声明：近期发现部分恶意利用外挂进行非官方充值并获得超过系统设定范围的比赛效果。我们系统会查证后将对违规帐号进行永久封停处"
@@ -55,9 +53,15 @@ void ChatUI2::OnStarted() {
     linesFly = flying->ActiveSelf();
     flying->SetActive(false);
   }
-  const auto tab = std::ranges::find(Channels, type) - std::begin(Channels);
-  View->mTabs->Open([this](int chosen) { OnChangeType(Channels[chosen]); }, static_cast<int>(tab));
-  if (View->mTabs->Chosen() == -1) OnChangeType(type);  // a room's
+  std::vector<ChatType> channels{ChatType::世界, ChatType::匹配队伍, ChatType::战队, ChatType::私聊};
+  auto tab = std::ranges::find(channels, type);
+  if (tab == channels.end()) {  // who is in a room has that instead of a team
+    tab = channels.begin() + 1;
+    *tab = type;
+    View->mTabs->SetCaptions({"世界", "房间", "战队", "私聊"});
+  }
+  const auto first = static_cast<int>(tab - channels.begin());
+  View->mTabs->Open([this, channels](int chosen) { OnChangeType(channels[static_cast<size_t>(chosen)]); }, first);
 }
 
 void ChatUI2::OnDestroyed() {
