@@ -245,8 +245,20 @@ int UITool::GetAchieveConditionGoto(std::string_view vCondition) {
     if (!GetGotoByFunctionType(function)) return -1;
     return link.told ? link.told : static_cast<int>(function);
   }
-  if (kind >= static_cast<int>(AchieveConditionType::登陆次数) &&
-      kind <= static_cast<int>(AchieveConditionType::在线时长))
-    Debuger::LogError("未定跳转！");
+  // There is nowhere to go: time does it.
+  switch (static_cast<AchieveConditionType>(kind)) {
+    case AchieveConditionType::登陆次数:
+    case AchieveConditionType::连续登录:
+      Msg::Show("每天来登录就能完成！");
+      break;
+    case AchieveConditionType::固定时间段在线:
+      Msg::Show("到时候来登录就能完成！");
+      break;
+    case AchieveConditionType::在线时长:
+      Msg::Show("多玩一会儿就能完成！");
+      break;
+    default:
+      break;
+  }
   return -1;
 }

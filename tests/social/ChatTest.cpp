@@ -59,10 +59,10 @@ TEST_F(ChatTest, LinesComeGrowAndLeadToTheirSpeakers) {
   RunSeconds(1);
   Shoot("chat_lines");
   const Ref<SceneObject> content = list.Get<ScrollView>()->content->Object();
-  ASSERT_EQ(content->ChildCount(), 6u) << "the line to copy, and all but the blocked player's";
-  EXPECT_GT(content->Child(2)->GetRect()->Size().y, 1.8f * content->Child(1)->GetRect()->Size().y);
+  ASSERT_EQ(content->ChildCount(), 7u) << "the word for nobody, the line to copy, and all but the blocked player's";
+  EXPECT_GT(content->Find("Line2")->GetRect()->Size().y, 1.8f * content->Find("Line1")->GetRect()->Size().y);
 
-  EXPECT_TRUE(Press(content->Child(1)));
+  EXPECT_TRUE(Press(content->Find("Line1")));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(PlayerMenu::Instance); }));
   RunSeconds(0.5);
   Shoot("player_menu");
@@ -70,7 +70,7 @@ TEST_F(ChatTest, LinesComeGrowAndLeadToTheirSpeakers) {
   PlayerMenu::Instance->Close();
   list.Show({ChatType::战队});
   RunFrames();
-  EXPECT_EQ(content->ChildCount(), 2u);
+  EXPECT_EQ(content->ChildCount(), 3u);
 }
 
 TEST_F(ChatTest, TeamMatesAreHeardWhileOneWantsThat) {
