@@ -62,12 +62,14 @@ void FighterHead::SetUIHead(bool dead) {
   (*UIHead)["DieTime"]->SetShow(dead);
 }
 
-// In the first seconds slower machines are still on their way. Who fell and is gone returns when his player does.
+// In the first seconds slower machines are still on their way, and a robot that nobody runs gets another client. Who
+// fell and is gone returns when his player does.
 void FighterHead::SetUIHeadDropLine(bool online) {
   constexpr float OnTheWay = 12;
-  const bool lost = !online && !pcm->PlayerInfo->IsMain() && Fight::Now()->passed > OnTheWay;
+  const PlayerInfo& info = *pcm->PlayerInfo;
+  const bool lost = !online && !info.IsMain() && !GameCache::IsRobot(info.UserId) && Fight::Now()->passed > OnTheWay;
   if (!UIHead) return;
-  const HpUtil& hp = *pcm->PlayerInfo->Hp;
+  const HpUtil& hp = *info.Hp;
   (*UIHead)["DropLine"]->SetShow(lost);
   (*UIHead)["DieTime"]->SetShow(!lost && (hp.IsDie() || hp.IsReliving));
 }
