@@ -116,12 +116,10 @@ std::optional<ModeObject::Standing> ItemBattleController::Score() const {
 
 std::optional<Vec3> ItemBattleController::Nearest(const PlayerControllerManager& fighter) const {
   std::optional<Vec3> nearest;
-  for (const Ref<BattleItemEnemyCtrl>& balloon : list) {
-    if (!balloon->Stands()) continue;
-    const Vec3 place = balloon->Position();
-    if (!nearest || glm::distance(place, fighter.Position()) < glm::distance(*nearest, fighter.Position()))
-      nearest = place;
-  }
+  float least = std::numeric_limits<float>::max();
+  for (const Ref<BattleItemEnemyCtrl>& balloon : list)
+    if (const float away = Away(fighter, balloon->Position()); balloon->Stands() && away < least)
+      nearest = balloon->Position(), least = away;
   return nearest;
 }
 

@@ -19,6 +19,17 @@ void ModeObject::OnDisabled() {
 
 bool ModeObject::Decides() { return Fight::Now() && Fight::Now()->referee->DecidesMode(); }
 
+float ModeObject::Away(const PlayerControllerManager& fighter, Vec3 place) {
+  constexpr float Detour = 15;  // that he makes to another one
+  const float away = glm::distance(fighter.Position(), place);
+  const bool taken = std::ranges::any_of(GameCache::playerDic, [&](const auto& entry) {
+    const Ref<PlayerControllerManager>& mate = entry.second;
+    return mate && mate->PlayerInfo->Group == fighter.PlayerInfo->Group && !mate->PlayerInfo->Hp->IsDie() &&
+           glm::distance(mate->Position(), place) < away;
+  });
+  return taken ? away + Detour : away;
+}
+
 Vec3 ModeObject::Around(const PlayerControllerManager& fighter, Vec3 place, float apart) {
   constexpr float Breast = 1.5f;
   const Ref<NavAgent> agent = fighter.Object().Get<NavAgent>();

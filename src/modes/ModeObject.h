@@ -52,6 +52,8 @@ class ModeObject : public Component {
  protected:
   virtual void Happen(PlayerInfo&, const Deed&) {}  // what isn't a hit
   static bool Decides();                            // this client does, and the others follow it
+  // How far it seems to him: farther when one of his side is nearer to it, so that not all run for the same.
+  static float Away(const PlayerControllerManager& fighter, Vec3 place);
   // Where he goes to shoot at what stands there: so far from it, in sight, to and fro.
   static Vec3 Around(const PlayerControllerManager& fighter, Vec3 place, float apart);
   // Copies of `dot` along a line, so many metres apart.

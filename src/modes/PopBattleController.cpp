@@ -127,7 +127,7 @@ std::optional<Vec3> PopBattleController::Goal(const PlayerControllerManager& fig
   std::optional<Vec3> nearest;
   float least = Worthwhile;
   for (const Ref<PopController>& box : popsList)
-    if (const float distance = glm::distance(box->Position(), fighter.Position()); box->Stands() && distance < least)
+    if (const float distance = Away(fighter, box->Position()); box->Stands() && distance < least)
       nearest = box->Position(), least = distance;
   return nearest;
 }
