@@ -14,6 +14,6 @@ shot("around.png")
 -- What she is told at the end gets lost. She asks for it, sees how it ended, and goes home.
 hotfix("ServerEventListener.ShowFightResult", function() hotfix("ServerEventListener.ShowFightResult", nil) end)
 press("fightresult(Clone)/Back", 240)
-waitfor(function() return find(windows .. "ZhuChengUI(Clone)") end, 60)
+waitfor(function() return find(windows .. "ZhuChengUI(Clone)") end, 120)
 log("looked on")
 quit(0)

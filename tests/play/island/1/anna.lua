@@ -11,7 +11,7 @@ call("CustomInviteFriendUI.SetFriendArray", find(windows .. "CustomInviteFriend(
   {list = {{id = berta, info = "贝塔;2;1;0;13;4", equip = "101,10001", fs = 0, camp = 0}}})
 press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")
 press("CustomInviteFriend(Clone)/Panel/Close")
-wait(25)  -- until she is ready
+there("dtsroomreadyui(Clone)/Seats/Seat1/Info/Ready", 240)
 shot("ready.png")
 while not find(windows .. "dtsmapui(Clone)") do
   click("dtsroomreadyui(Clone)/Start")
@@ -20,7 +20,7 @@ end
 fight()
 wait(8)
 shot("landed.png")
-call("DtsReferee.Escape", call("DtsReferee.Now"), 1)
+win()
 there("dtsfightresult2(Clone)", 60)
 wait(2)
 shot("result.png")

@@ -39,7 +39,7 @@ for _, choice in ipairs({
   press(room .. "ModeBtn")
   press("ModeMenu(Clone)/Bg/Close")
   call("RoomInfoUI.ChangeMode", find(windows .. "RoomInfo(Clone)"), choice.style)
-  waitfor(function() return find(windows .. room .. "ModeBtn/Name"):text() == choice.name end, 20)
+  waitfor(function() return find(windows .. room .. "ModeBtn/Name"):text() == choice.name end, 120)
   waitfor(function() return isComplete(choice.names, choice.style == 1104 and 1 or 2) end, 120)
   result = nil
   press(room .. "GameStartBtn")

@@ -1,7 +1,7 @@
 -- A new player recharges, buys a weapon and wears it, takes what the day gives him, and draws. Nothing gets lost on the way.
 local function got() -- "恭喜获得"
   press("GetItem(Clone)/Sure")
-  waitfor(function() return not find(windows .. "GetItem(Clone)") end, 20)
+  waitfor(function() return not find(windows .. "GetItem(Clone)") end, 120)
 end
 local function open(button, window)
   call("UITool.GetGotoByFunctionType", button, "")

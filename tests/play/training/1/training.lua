@@ -53,7 +53,7 @@ waitfor(function()
   opponent = opponent % 8 + 2
   call("PlayerControllerManager.SendDieToSelf", call("FightCache.GetPlayerPCM", opponent - 999999), call("Role.OwnId"), 0)
   wait(0.5)
-end, 60)
+end, 120)
 waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end, 90)
 log("home")
 

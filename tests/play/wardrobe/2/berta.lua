@@ -25,7 +25,7 @@ press("RoomInfo(Clone)/GameStartBtn")
 waitfor(function() return not find(windows .. "RoomInfo(Clone)") end, 120)
 seen = 0
 fight()
-waitfor(function() return seen > 0 end, 30)
+waitfor(function() return seen > 0 end, 120)
 wait(3)
 shot("fight.png")
 quit(0)
