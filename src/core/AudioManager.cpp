@@ -152,7 +152,8 @@ void AudioManager::PlayAudioLoop(int audioID, Ref<AudioSource> source) {
 
 void AudioManager::ChangeMusic(int audioID, bool loop) {
   // Many windows have the same tune under numbers of their own.
-  const bool goesOn = audioID == lastMusicName || (lastMusicName && ArtUrl(audioID) == ArtUrl(lastMusicName));
+  const bool goesOn =
+      audioID == lastMusicName || (lastMusicName && audioID && ArtUrl(audioID) == ArtUrl(lastMusicName));
   lastMusicName = audioID;
   if (goesOn) return;
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
