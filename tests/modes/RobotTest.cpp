@@ -200,6 +200,9 @@ TEST_F(TreeRobotTest, OneWithoutInkHidesUntilItHasSomeAgain) {
   PlayerInfo& info = *Robot(3).PlayerInfo;
   info.Ink.Cur = 5;
   ASSERT_TRUE(RunUntil([&] { return info.Form() == SelfMode::墨鱼; }, 20));
+  Robot(3).AddChangeModeMsgToCache();  // as who is helped up
+  RunSeconds(0.5);
+  EXPECT_EQ(info.Form(), SelfMode::墨鱼) << "and dives again";
   ASSERT_TRUE(RunUntil([&] { return info.Form() == SelfMode::人形; }, 20));
   EXPECT_GT(info.Ink.Cur, 50);
   TakeLog();

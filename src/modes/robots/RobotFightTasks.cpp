@@ -59,13 +59,13 @@ class BtAActive : public RobotAction {
   void OnEnd() override { mBtree->attacked = nullptr; }
 };
 
-// In its own ink it refills as fast as its level allows.
+// In its own ink it refills as fast as its level allows. Whom a mate helps up meanwhile dives again.
 class BtADiving : public RobotAction {
  public:
   FIELDS()
-  void OnStart() override { mBtree->ChangeMode(SelfMode::墨鱼); }
   Status OnUpdate() override {
     constexpr float Usual = 5;
+    mBtree->ChangeMode(SelfMode::墨鱼);
     const float seconds = mBtree->Level().inkChargeTime > 0 ? mBtree->Level().inkChargeTime : Usual;
     PropertyUtil& ink = mBtree->Info().Ink;
     if (mBtree->Info().IsSelfColor()) ink.Add(ink.Max / seconds * Time::Delta());
