@@ -216,6 +216,9 @@ TEST_F(FightTest, NewsAndTheEnd) {
   EXPECT_TRUE(RunUntil([] { return !ScenesManager::IsRunning(); })) << "the banner leads on";
   EXPECT_EQ(score, std::pair(GameCache::RoomInfo->LeftScore, GameCache::RoomInfo->RightScore))
       << "who led when the time was up has won";
+  const int kills = Player().PlayerInfo->PKill;
+  GameCache::GetPlayerPCM(-2)->PlayerInfo->UpdateKillAndScore(Own);
+  EXPECT_EQ(Player().PlayerInfo->PKill, kills) << "the list agrees with what was reported";
   TakeLog();
 }
 

@@ -17,6 +17,7 @@
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/BloodScreenController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
@@ -257,6 +258,7 @@ bool PlayerInfo::IsCanColor() const {
 }
 
 void PlayerInfo::UpdateKillAndScore(int AttackerID) {
+  if (ScenesManager::SGameStaue() == GameStatue::结束) return;  // the result is on its way
   ++PDie;
   // After a lost connection the count goes on.
   if (isMain) Store::Set(Format("{}pDie", UserId), PDie);
