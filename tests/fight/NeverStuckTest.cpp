@@ -8,6 +8,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightJoy.h"
+#include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
@@ -99,6 +100,20 @@ TEST_F(NeverStuck, DivesAndRisesInARush) {
     Player().AddChangeModeMsgToCache();
     RunSeconds(0.5);
   }
+  TakeLog();
+}
+
+TEST_F(NeverStuck, AMoveThatIsBrokenOffEnds) {
+  constexpr int Buoy = 2006;
+  Enter();
+  UITool::SetSkillInfo(Player(), Buoy);
+  Player().PlayerInfo->BombFillAmount = 1;
+  Player().grenadeSkill->UserSkillStart();
+  RunFrames(3);
+  EXPECT_FALSE(Player().PlayerInfo->IsCanMove());
+  Player().AnimatorController->animationEventController->PlaceAddEvent({});
+  RunSeconds(5);
+  ExpectFree();
   TakeLog();
 }
 

@@ -203,9 +203,12 @@ void BaseSkill::BeginOnGround() {
   StartRoutine(hold, WaitIsOnGround());
 }
 
+// A move that another one breaks off never tells that it is over.
 Routine BaseSkill::WaitIsOnGround() {
+  constexpr double Longest = 5;
   while (!pcm->IsGrounded()) co_await NextFrame();
   pcm->PlayerInfo->locks.Add(hold);
+  After(hold, Longest, [this] { Cut(); });
   DoAction(Message(SkillState::开始));
 }
 
