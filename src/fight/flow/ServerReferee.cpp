@@ -284,11 +284,13 @@ void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& mess
 
 // The running fight
 
-// All clients have the server's clock: who came late, too, and machines that draw few frames.
+// All clients have the server's clock: who came late, too, and machines that draw few frames. Who looks on may be there
+// before the fighters.
 void ServerReferee::KeepTime() {
   const uint32_t now = frames->ServerTime();
-  if (now == 0) return;
   Fight& fight = *Fight::Now();
+  if (now == 0 && GameCache::RoomInfo->isWatchBattleStyle) fight.passed = 0;
+  if (now == 0) return;
   fight.passed = static_cast<float>(now) / 1000;
   if (std::exchange(endIsNews, false)) fight.SetLeft(static_cast<float>(endsAt - Time::Real()));
 }
