@@ -163,7 +163,8 @@ void Claim(Game& game, Link& link, const std::string& what, const std::vector<Re
   Tell(game, player);
 }
 
-void ClaimBand(Game& game, Link& link, const std::string& what, const std::vector<IntervalRewardData>& bands, int value) {
+void ClaimBand(Game& game, Link& link, const std::string& what, const std::vector<IntervalRewardData>& bands,
+               int value) {
   for (const IntervalRewardData& band : bands)
     if (value >= band.min && value <= band.max) return Claim(game, link, what, band.datalist);
   link.Refuse("未达成领取条件");
@@ -202,8 +203,8 @@ const Answer ranking(Rankings, 6, [](Game& game, Link& link, const Json&) {
   int rank = 0;
   for (const Place& place : Ranking(game))
     if (++rank <= static_cast<int>(Shown) || place.id == link.player->id)
-      list.Add(Json::Of(
-          {{"id", place.id}, {"rank", rank}, {"name", place.name}, {"vp", place.points}, {"vn", place.wins}}));
+      list.Add(
+          Json::Of({{"id", place.id}, {"rank", rank}, {"name", place.name}, {"vp", place.points}, {"vn", place.wins}}));
   link.Reply(Json::Of({{"succ", 1}, {"list", list}}));
 });
 

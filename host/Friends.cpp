@@ -31,8 +31,7 @@ void Relate(Game& game, Player& player, int other, Relation relation) {
     relations.Remove(std::to_string(other));
   player.more.Set("friends", relations);
   if (const auto person = PersonOf(game, other)) purse.Push(Changed, Entry(*person, relation));
-  if (relation == Relation::Friend)
-    purse.Best("friendNum", {}, static_cast<int>(FriendsOf(player).size()));
+  if (relation == Relation::Friend) purse.Best("friendNum", {}, static_cast<int>(FriendsOf(player).size()));
   purse.Keep();
 }
 
@@ -203,8 +202,7 @@ const AfterFight fought([](Purse& purse, const FightReport& report) {
 });
 
 const AtLogin unread([](Game&, Link& link) {
-  if (link.player->more["messages"].Size() > 0)
-    link.Push(Changed, Json::Of({{"tp", UnreadMessages}, {"red", 1}}));
+  if (link.player->more["messages"].Size() > 0) link.Push(Changed, Json::Of({{"tp", UnreadMessages}, {"red", 1}}));
 });
 
 }  // namespace
@@ -221,10 +219,8 @@ std::vector<int> FriendsOf(const Player& player) {
 }
 
 Json Entry(const Person& person, Relation relation) {
-  return Json::Of({{"id", person.id},
-                   {"info", person.Info()},
-                   {"equip", person.equips},
-                   {"status", static_cast<int>(relation)}});
+  return Json::Of(
+      {{"id", person.id}, {"info", person.Info()}, {"equip", person.equips}, {"status", static_cast<int>(relation)}});
 }
 
 }  // namespace host

@@ -17,9 +17,9 @@ namespace host {
 namespace {
 
 constexpr int Guilds = 61, Changed = 63, Ranking = 16;
-constexpr int Leader = 1, Deputy = 2, Plain = 4;                                // posts
-enum Event { Joined = 41, Left, Expelled, Promoted, HandedOver, TakenOver };    // of the log
-enum TeamCounter { Founded = 0, Entered = 1, Fights = 3, Applied = 4 };         // places in the counter "team"
+constexpr int Leader = 1, Deputy = 2, Plain = 4;                              // posts
+enum Event { Joined = 41, Left, Expelled, Promoted, HandedOver, TakenOver };  // of the log
+enum TeamCounter { Founded = 0, Entered = 1, Fights = 3, Applied = 4 };       // places in the counter "team"
 constexpr int PriceOfOne = 98, Diamonds = 2, Contribution = 999999;
 constexpr int FirstOfPlayers = 101;
 constexpr size_t LongestName = 8, LongestBulletin = 60, MostEvents = 40, MostApplicants = 30;
@@ -113,10 +113,13 @@ struct Book {
       guild.since = Now() / 1000 - 86400 * 90;
       for (const Person& person : Neighbours())
         if (person.guild == guild.id)
-          guild.members.push_back({person.id, guild.members.empty() ? Leader : Plain, person.level * 40, person.level * 3, Now()});
+          guild.members.push_back(
+              {person.id, guild.members.empty() ? Leader : Plain, person.level * 40, person.level * 3, Now()});
     }
   }
-  void Keep() { game.host.state.Share("guilds", Json::Of({{"next", next}, {"week", week}, {"guilds", Write(guilds)}})); }
+  void Keep() {
+    game.host.state.Share("guilds", Json::Of({{"next", next}, {"week", week}, {"guilds", Write(guilds)}}));
+  }
 
   Guild* Find(int id) {
     const auto found = std::ranges::find(guilds, id, &Guild::id);
@@ -127,8 +130,8 @@ struct Book {
     return found == guilds.end() ? nullptr : &*found;
   }
   int RankOf(const Guild& guild) const {
-    return 1 + static_cast<int>(std::ranges::count_if(
-                   guilds, [&](const Guild& other) { return other.deed > guild.deed; }));
+    return 1 +
+           static_cast<int>(std::ranges::count_if(guilds, [&](const Guild& other) { return other.deed > guild.deed; }));
   }
 
   std::string NameOf(int role) const {
@@ -176,9 +179,7 @@ struct Book {
   void TellAll(const Guild& guild) const { Tell(guild, Whole(guild)); }
 };
 
-void CountTeam(Purse& purse, TeamCounter which) {
-  purse.Count("team", Format("#{}", static_cast<int>(which)));
-}
+void CountTeam(Purse& purse, TeamCounter which) { purse.Count("team", Format("#{}", static_cast<int>(which))); }
 
 void Enter(Book& book, Guild& guild, int role, int job) {
   for (Guild& other : book.guilds) std::erase(other.applicants, role);
@@ -195,8 +196,8 @@ void Go(Book& book, Guild& guild, int role) {
   std::erase_if(guild.members, [role](const Member& member) { return member.id == role; });
   book.Keep();
   book.game.Push(role, Changed, Json::Of({{"id", 0}}));
-  book.Tell(guild, Json::Of({{"cnt", guild.Count()},
-                             {"member", Json::List({Json::Of({{"id", role}, {"delete", 1}})})}}));
+  book.Tell(guild,
+            Json::Of({{"cnt", guild.Count()}, {"member", Json::List({Json::Of({{"id", role}, {"delete", 1}})})}}));
 }
 
 // The player's guild, when his post allows what he asks for; else he is told why not.
@@ -485,7 +486,8 @@ const AfterFight fought([](Purse& purse, const FightReport& report) {
   if (row && !row->Exp_addList.empty()) purse.Experience(static_cast<int>(Experience * row->Exp_addList[0]));
   if (row && !row->Money_addList.empty()) purse.Give(1, static_cast<int>(Gold * row->Money_addList[0]));
   if (const Room* const room = purse.game.rooms.Of(role))
-    if (std::ranges::any_of(room->seats, [&](const Seat& seat) { return seat.gid != role && guild->Find(RoleInSeat(seat.gid)); }))
+    if (std::ranges::any_of(room->seats,
+                            [&](const Seat& seat) { return seat.gid != role && guild->Find(RoleInSeat(seat.gid)); }))
       CountTeam(purse, Fights);
   Contribute(book, *guild, role, Deed);
 });

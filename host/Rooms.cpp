@@ -37,10 +37,10 @@ bool IsFree(const Room& room, int loc) {
   return std::ranges::none_of(room.seats, [loc](const Seat& seat) { return seat.loc == loc; });
 }
 
-const Answer rooms(11, [](Game&game, Link&link, const Json&request) { game.rooms.Handle(link, request); }),
-    results(14, [](Game&game, Link&link, const Json&request) { game.rooms.Result(link, request); }),
+const Answer rooms(11, [](Game& game, Link& link, const Json& request) { game.rooms.Handle(link, request); }),
+    results(14, [](Game& game, Link& link, const Json& request) { game.rooms.Result(link, request); }),
     watch("LookGameRoom",
-          [](Game&game, Link&link, const Json&request) { game.rooms.Watch(link, request["grid"].Int()); });
+          [](Game& game, Link& link, const Json& request) { game.rooms.Watch(link, request["grid"].Int()); });
 
 FightReport ReportOf(const Player& player, const Room* room, bool won) {
   FightReport report{.won = won};

@@ -248,7 +248,7 @@ void Teams::Invite(Link& link, Team* team, int guest) {
   Room* const room = game.rooms.Of(host);
   if (!room && !team) return link.Refuse("您不在队伍中");
   const int place = room ? room->number : -team->id;
-  const int kind = room                       ? Rooms::Seats(*room) == 6 ? Brawl : Custom
+  const int kind = room                        ? Rooms::Seats(*room) == 6 ? Brawl : Custom
                    : team->mode == RankStyle   ? Rank
                    : team->mode == RoyaleStyle ? Royale
                                                : Match;
@@ -340,7 +340,9 @@ void Teams::Start(Link& link, Team& team) {
     return &other != &team && other.state == 0 && other.mode == team.mode && other.kind == team.kind &&
            std::ranges::any_of(other.members, [this](int member) { return member > 0 && game.host.LinkOf(member); });
   });
-  game.host.After(team.mode == RoyaleStyle ? SecondsToGather : mayMeet ? SecondsToMeet : SecondsToMatch,
+  game.host.After(team.mode == RoyaleStyle ? SecondsToGather
+                  : mayMeet                ? SecondsToMeet
+                                           : SecondsToMatch,
                   [this, id = team.id] { MatchFound(id); });
 }
 

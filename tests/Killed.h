@@ -13,8 +13,7 @@
 
 // Runs the work in a process of its own and kills it some moments after it has begun.
 template <class Work>
-void RunAndKill(
-    Work work, const std::function<bool()>& hasBegun = [] { return true; }) {
+void RunAndKill(Work work, const std::function<bool()>& hasBegun = [] { return true; }) {
   const pid_t child = fork();
   if (child == 0) {
     work();

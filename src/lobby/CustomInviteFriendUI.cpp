@@ -25,8 +25,7 @@ constexpr int Fights = 1;  // what somebody does now
 }  // namespace
 
 void CustomInviteFriendUI::Show(RoomMatchType kind) {
-  Open("custominvitefriendlist", [kind](CustomInviteFriendUI& window) { window.roomMatchType = kind; },
-       {.once = true});
+  Open("custominvitefriendlist", [kind](CustomInviteFriendUI& window) { window.roomMatchType = kind; }, {.once = true});
 }
 
 void CustomInviteFriendUI::OnStarted() {

@@ -94,7 +94,8 @@ void RoomInfoUI::OnClickMode() {
 
 void RoomInfoUI::ChangeMode(FightStyle style) {
   // Robots leave by themselves when they are too many.
-  const auto people = std::ranges::count_if(GameCache::RoomInfo->RoomUserList, [](const auto& seat) { return !seat->isRobot; });
+  const auto people =
+      std::ranges::count_if(GameCache::RoomInfo->RoomUserList, [](const auto& seat) { return !seat->isRobot; });
   if (FightRules::Of(style).brawl && people > BrawlSeats)
     return Msg::ShowMsgColor("人数多于6人", {{"人数多于", 1}, {"6", 6}, {"人", 1}});
   Send(Settings, Json::Of({{"model", static_cast<int>(style)}}));

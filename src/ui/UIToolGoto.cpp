@@ -230,8 +230,7 @@ void UITool::GotoGetResource(int pType) {
   std::string name(EnumName(static_cast<Item_ID>(pType)));
   if (name.empty()) name = std::to_string(pType);
   if (pType != static_cast<int>(Item_ID::钻石)) return Msg::ShowMsgErr(name + "资源不足");
-  TishiSelectUI::Show(
-      name + "资源不足，请前往充值", [] { Screens::Open("RechargeUI"); }, {}, "前往充值", "不了");
+  TishiSelectUI::Show(name + "资源不足，请前往充值", [] { Screens::Open("RechargeUI"); }, {}, "前往充值", "不了");
 }
 
 int UITool::GetAchieveConditionGoto(std::string_view vCondition) {

@@ -42,17 +42,19 @@ class ChatTest : public ClientTest {
 };
 
 TEST_F(ChatTest, LinesComeGrowAndLeadToTheirSpeakers) {
-  const Ref<SceneObject> window = Put(R"(<window><image name="Bg" sprite="panel_dark" sliced="true" rect="-200,0,420,500">
+  const Ref<SceneObject> window =
+      Put(R"(<window><image name="Bg" sprite="panel_dark" sliced="true" rect="-200,0,420,500">
     <use part="ChatList" anchors="fill" offsets="10,10,10,10"/></image></window>)");
   ChatList& list = *window->GetBelow<ChatList>();
   constexpr int World = 4, Private = 7, Guild = 10;
   Hear({.sendName = "海边的阿明", .content = "大家好#7一起来玩吧", .sendId = Stranger, .type = World});
   list.Show({});
   Hear({.sendName = "坏人", .content = "广告", .sendId = Blocked, .type = World});
-  Hear({.sendName = "小墨",
-        .content = "这是一句特别长的话，长到一行放不下，要换到第二行甚至第三行#12才能说完，看看图片#3还在不在它的位置上",
-        .sendId = Friend,
-        .type = Guild});
+  Hear(
+      {.sendName = "小墨",
+       .content = "这是一句特别长的话，长到一行放不下，要换到第二行甚至第三行#12才能说完，看看图片#3还在不在它的位置上",
+       .sendId = Friend,
+       .type = Guild});
   Hear({.sendName = "我", .targetName = "小墨", .content = "<size=99>好</size>", .sendId = Own, .type = Private});
   Hear({.sendName = "小墨", .sendId = Friend, .type = Private, .isVoiceType = true, .voiceLength = 5, .voiceUrl = "x"});
   Hear({.content = "小墨加入了队伍", .type = 9});

@@ -42,8 +42,7 @@ class DialogsTest : public ClientTest {
 
 TEST_F(DialogsTest, AnAnswerComesOnceAndTheDialogGoes) {
   int sure = 0, cancelled = 0;
-  TishiSelectUI::Show(
-      "确定要退出吗？", [&] { ++sure; }, [&] { ++cancelled; });
+  TishiSelectUI::Show("确定要退出吗？", [&] { ++sure; }, [&] { ++cancelled; });
   ASSERT_TRUE(RunUntil([] { return TishiSelectUI::Instance && TishiSelectUI::Instance->View->mOKBtn->IsShow(); }));
   RunSeconds(0.7);
   EXPECT_EQ(TextOf("Canvas/UIParent/TishiSelect(Clone)/Root/Msg"), "确定要退出吗？");

@@ -236,7 +236,8 @@ void BagUI3::OpenGift() {
   const GiftBag* const row = GameCache::GiftBag.Find(chosen);
   if (!row || row->Selectquantity < 1) return GiftOpenUI::Show(chosen);
   std::vector<int> choices;
-  for (const std::string_view entry : Split(row->itemId, ",")) choices.push_back(UITool::GetGradeRewardIds(entry).at(0));
+  for (const std::string_view entry : Split(row->itemId, ","))
+    choices.push_back(UITool::GetGradeRewardIds(entry).at(0));
   EquipExchangeUI::Show(gift->num, choices, [box = chosen, choices](int item) {
     constexpr int Open = 6;
     ServerAPI::ItemOp(Open, box, 0, static_cast<int>(std::ranges::find(choices, item) - choices.begin()));

@@ -116,7 +116,7 @@ class ServerReferee : public Referee {
   const std::unique_ptr<FightFrames> frames;
   const std::unique_ptr<FightMessages> messages;
   std::unique_ptr<FightLinkClient2> link;
-  double endsAt = 0;    // in real seconds, as the server said
+  double endsAt = 0;  // in real seconds, as the server said
   bool endIsNews = false;
   int decider = 0;      // the role whose client decides what a mode is about
   double nextMode = 0;  // message about it, in real seconds

@@ -28,7 +28,7 @@ constexpr float HelpSeconds = 25;
 
 struct ButtonKey {
   int key;
-  Ref<UIWrapper> FightBaseUI::*button;
+  Ref<UIWrapper> FightBaseUI::* button;
   const char* part;  // of it that takes touches; empty: the button itself
 };
 constexpr ButtonKey Buttons[] = {{Space, &FightBaseUI::UIJump, ""},

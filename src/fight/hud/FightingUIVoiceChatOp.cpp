@@ -133,4 +133,6 @@ void FightingUIVoiceChatOp::Quieten(float factor) {
     if (id != Role::OwnId() && source) source->SetVolume(OfOthers());
 }
 
-float FightingUIVoiceChatOp::OfOthers() const { return AudioManager::Audio() ? others * AudioManager::AudioVolume() : 0; }
+float FightingUIVoiceChatOp::OfOthers() const {
+  return AudioManager::Audio() ? others * AudioManager::AudioVolume() : 0;
+}

@@ -33,7 +33,7 @@ class FightingUIVoiceChatOp : public PointerHandler {
   void Hide();
   void Say(const Item& line);
   Ref<AudioSource> SourceOf(int speaker);
-  void Quieten(float factor);         // everybody else
+  void Quieten(float factor);  // everybody else
   float OfOthers() const;
   std::vector<const Item*> itemList;  // as equipped
   std::map<int, Ref<AudioSource>> playerAudioList;

@@ -67,7 +67,8 @@ void CampMatchMainUI::ShowTotals(std::pair<double, double> totals) {
 void CampMatchMainUI::ShowTime() {
   const CampState state = CampState::Now();
   const auto left = [](DateTime end) {
-    return UtilTool::GetTimeString(std::chrono::duration_cast<std::chrono::seconds>(end - TimeAction::GetCurSysTime()).count());
+    return UtilTool::GetTimeString(
+        std::chrono::duration_cast<std::chrono::seconds>(end - TimeAction::GetCurSysTime()).count());
   };
   const bool fights = state.phase == CampState::Fighting;
   View->mGotoFightBtn->SetShow(fights);
@@ -79,7 +80,9 @@ void CampMatchMainUI::ShowTime() {
 // Before the end it shows what there is to win.
 void CampMatchMainUI::ShowResult() {
   if (CampState::Now().phase < CampState::Rewards) return CampMatchCampRewardUI::Show();
-  ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [](const Reply& reply) {
-                                             if (reply) CampMatchGetRewardUI::Show(CampState::Now().HasWon(CampState::Totals(reply.json)));
-                                           }});
+  ServerAPI::CampMatchOP(Totals, 0, 0, 0,
+                         {*this, [](const Reply& reply) {
+                            if (reply)
+                              CampMatchGetRewardUI::Show(CampState::Now().HasWon(CampState::Totals(reply.json)));
+                          }});
 }

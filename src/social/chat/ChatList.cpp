@@ -67,7 +67,8 @@ void ChatList::Rebuild() {
 
 void ChatList::Append(const ChatInfo& line) {
   constexpr size_t Most = 50;
-  const bool wanted = channels.empty() || std::ranges::find(channels, static_cast<ChatType>(line.type)) != channels.end();
+  const bool wanted =
+      channels.empty() || std::ranges::find(channels, static_cast<ChatType>(line.type)) != channels.end();
   if (!wanted || !ChannelOf(line.type) || GameCache::GameUserInfo->IsBlocked(line.sendId)) return;
   const Ref<ScrollView> scroll = Get<ScrollView>();
   const bool readsEarlier = scroll->Normalised().y > 0.02f && scroll->content->Size().y > scroll->viewport->Size().y;

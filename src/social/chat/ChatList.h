@@ -27,12 +27,12 @@ class ChatLineMono : public UIMonoBase {
 
 class ChatList : public UIMonoBase {
  public:
-  Ref<SceneObject> mLine;  // the line to copy
+  Ref<SceneObject> mLine;    // the line to copy
   Ref<SceneObject> mNobody;  // while nothing was said
   FIELDS_AFTER(UIMonoBase, mLine, mNobody)
 
-  void Show(std::vector<ChatType> channels);  // all of them when none is told
-  Event<> Left;                               // the player has gone to a room that called him
+  void Show(std::vector<ChatType> channels);           // all of them when none is told
+  Event<> Left;                                        // the player has gone to a room that called him
   static std::string_view ColourOf(ChatType channel);  // "#e0b277"
 
   void OnCreated() override;

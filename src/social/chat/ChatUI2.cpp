@@ -19,22 +19,23 @@ const Screens::Is screen("ChatUI2", [](int channel) { ChatUI2::Show(static_cast<
 
 // What everybody reads once after the login.
 constexpr std::string_view Notice =
-    "郑重声明：近期发现部分恶意利用外挂进行非官方充值并获得超过系统设定范围的比赛效果。我们系统会查证后将对违规帐号进行永久封停处"
-    "罚。使用恶意外挂会导致的手机信息外泄，充值不到账等情况，官方一概不负责。希望各位玩家保障自身账号安全，积极举报违规玩家，共同捍卫"
+    "郑重声明：近期发现部分恶意利用外挂进行非官方充值并获得超过系统设定范围的比赛效果。我们系统会查证后将对违规帐号进行"
+    "永久封停处"
+    "罚。使用恶意外挂会导致的手机信息外泄，充值不到账等情况，官方一概不负责。希望各位玩家保障自身账号安全，积极举报违规"
+    "玩家，共同捍卫"
     "游戏公平环境。";
 
 }  // namespace
 
 void ChatUI2::Show(ChatType channel, const ChatInfo& partner) {
   if (partner.sendId && partner.sendId == Role::OwnId()) return Msg::ShowMsgErr("不能自己私聊！");
-  Open(
-      "chat",
-      [=](ChatUI2& window) {
-        window.type = channel;
-        if (partner.sendId) window._chatInfo = partner;
-        if (window.isOpen) window.OnStarted();
-      },
-      {.once = true});
+  Open("chat",
+       [=](ChatUI2& window) {
+         window.type = channel;
+         if (partner.sendId) window._chatInfo = partner;
+         if (window.isOpen) window.OnStarted();
+       },
+       {.once = true});
 }
 
 void ChatUI2::OnStarted() {
