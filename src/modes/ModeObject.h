@@ -49,6 +49,8 @@ class ModeObject : public Component {
   void OnEnabled() override { Instance = this; }
   void OnDisabled() override;
 
+  static bool IsMateNearer(const PlayerControllerManager& fighter, Vec3 place, bool robotsOnly = false);
+
  protected:
   virtual void Happen(PlayerInfo&, const Deed&) {}  // what isn't a hit
   static bool Decides();                            // this client does, and the others follow it

@@ -46,8 +46,6 @@ void Fight::End() {
   if (!running) return;
   running.reset();
   GameCache::RoomInfo->IsRejoinFight = false;
-  // Who lies there now fights again in the room's next fight.
-  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->RoomUserList) seat->HpDieState = DieState::未死亡;
   GameCache::ClearFightCacheData();
   RPCPlayerManager::ReliveCountGroup0 = RPCPlayerManager::ReliveCountGroup1 = 0;
   Pointers::SetManyFingers(false);

@@ -1,11 +1,11 @@
 // Tower push: robots take the cannon whenever they may.
-#include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/nav/nav.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
+#include "modes/ModeObject.h"
 #include "modes/robots/RobotActor.h"
 
 int RobotActor::Seat() const { return Info().ORoomUserInfo->Loc(); }
@@ -18,13 +18,7 @@ Ref<CenterTowerManager> RobotActor::FreeCannon() const {
 // The one of its side that is nearest to it; the others fight on.
 bool RobotActor::FetchesCannon() const {
   const Ref<CenterTowerManager> cannon = FreeCannon();
-  if (!cannon) return false;
-  const float own = glm::distance(Position(), cannon->Position());
-  return std::ranges::none_of(GameCache::playerDic, [&](const auto& entry) {
-    const Ref<PlayerControllerManager>& other = entry.second;
-    return other && GameCache::IsRobot(entry.first) && other->PlayerInfo->Group == Info().Group &&
-           !other->PlayerInfo->Hp->IsDie() && glm::distance(other->Position(), cannon->Position()) < own;
-  });
+  return cannon && !ModeObject::IsMateNearer(*pcm, cannon->Position(), true);
 }
 
 bool RobotActor::BoardCannon() const {
