@@ -66,7 +66,7 @@ Routine Lesson::Beats(std::string group, size_t count) {
       [targets, wanted] { return std::ranges::count_if(targets, IsDead) >= static_cast<ptrdiff_t>(wanted); });
 }
 
-// A little beside it will do.
+// A little beside it will do, with the crosshair or with the middle of the screen: they part when he looks up.
 Routine Lesson::Aims(std::string target, bool fires) {
   constexpr float Beside = 3.5f, Reach = 30;  // degrees, metres
   const Ref<SceneObject> node = Node(target);
@@ -79,7 +79,9 @@ Routine Lesson::Aims(std::string target, bool fires) {
     const Ref<Camera> camera = Camera::Main();
     if (!own || !camera) continue;
     const Vec3 way = body->Position() - camera->Position();
-    if (glm::length(way) > Reach || Angle(camera->Object().ForwardAxis(), way) > Beside) continue;
+    const Vec3 cross = PlayerControllerManager::PointOfAim(own->Position(), Reach) - camera->Position();
+    const float beside = std::min(Angle(camera->Object().ForwardAxis(), way), Angle(cross, way));
+    if (glm::length(way) > Reach || beside > Beside) continue;
     if (!fires) co_return;
     if (own->attackSkill) own->attackSkill->UserSkill();
   }

@@ -11,7 +11,7 @@
 static SDL_Window* window;
 static int width = 1280, height = 720;
 static bool lost = true;
-static bool captured = false, mouseMoved = false;
+static bool captured = false, mouseMoved = false, focused = true;
 static Vec2 steps{0};
 
 void* Window::Open() {
@@ -19,6 +19,7 @@ void* Window::Open() {
   if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
+  SDL_StopTextInput();  // else every key that is pressed counts as typed, too
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
@@ -39,12 +40,16 @@ void Window::MoveMouse(Vec2 more) {
 bool Mouse::Exists() { return mouseMoved; }
 Vec2 Mouse::TakeSteps() { return std::exchange(steps, Vec2(0)); }
 void Mouse::Capture(bool on) {
+  on &= focused;  // else it is another window's
   if (on == captured || !window) return;
   captured = on;
   steps = Vec2(0);
   if (on) Pointers::Up(0);
   for (const int button : {Left, Right}) Keys::Release(button);
   SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
+  const Uint32 pressed = on ? SDL_GetMouseState(nullptr, nullptr) : 0;
+  for (const int button : {Left, Right})
+    if (pressed & SDL_BUTTON(button)) Keys::Press(button);  // he held it already
 }
 
 int Screen::Width() { return width; }
@@ -72,6 +77,11 @@ void Handle(const SDL_Event& event) {
         Engine::SetPaused(true);
       } else if (event.window.event == SDL_WINDOWEVENT_RESTORED) {
         Engine::SetPaused(false);
+      } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
+        focused = true;
+      } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+        focused = false;
+        Mouse::Capture(false);
       }
       break;
     case SDL_MOUSEBUTTONDOWN:

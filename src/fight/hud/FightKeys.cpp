@@ -83,6 +83,11 @@ void FightKeys::OnFrame() {
 // While no window and no map lies over the side that turns the fighter.
 void FightKeys::Look() {
   SceneObject& side = screen->UIRightJoy->Object();
+  if (!side.Active() && !Keys::Held(Alt)) {
+    // He is down or flies, and may still shoot: the mouse stays, or a click could land in another window.
+    const Ref<SceneObject> over = Pointers::NodeAt(Vec2(Screen::Width(), Screen::Height()) / 2.0f);
+    if (!over || over->IsBelow(Object())) return void(Mouse::TakeSteps());
+  }
   const std::optional<Vec2> place = Mouse::Exists() && !Keys::Held(Alt) ? PlaceOf(side) : std::nullopt;
   const bool free = place && Pointers::NodeAt(*place).Get() == &side;
   Mouse::Capture(free);

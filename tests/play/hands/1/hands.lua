@@ -1,0 +1,66 @@
+-- A new player in a real window, who has only a mouse and a keyboard, takes his first steps.
+focus()
+hit("login(Clone)/Center/SwitchNumBg/FastRegister")
+hit("createcharacterui(Clone)/SureBtn")
+local function says() return shown("GuiderUI(Clone)/Choose") end
+local function answer()
+  free("GuiderUI(Clone)/Choose/Next")
+  hand("key Return")
+  return waitfor(function() return not says() end)
+end
+hand("mousemove_relative 5 5")  -- a mouse: no thumbs
+answer()
+
+-- Straight into his first fight.
+call("NewGuiderUI.FightFirst")
+waitfor(says, 120)
+answer()
+wait(1)
+
+-- Every key walks, also two at once.
+local function moved(keys)
+  local from = own():place()
+  hand("keydown " .. keys:gsub(" ", " keydown "))
+  wait(1)
+  hand("keyup " .. keys:gsub(" ", " keyup "))
+  wait(0.5)  -- until he stands
+  local to = own():place()
+  local metres = math.sqrt((to.x - from.x) ^ 2 + (to.z - from.z) ^ 2)
+  log(("%s: %.1f m"):format(keys, metres))
+  return metres
+end
+for _, keys in ipairs({"w", "s", "a", "d", "w d"}) do assert(moved(keys) > 1, keys .. " does not walk") end
+
+-- Esc opens the menu and closes it.
+hand("key Escape")
+there("FightMenu(Clone)", 10)
+hand("key Escape")
+waitfor(function() return not shown("FightMenu(Clone)") end)
+wait(0.5)
+
+-- While he is in another window, the mouse is that one's.
+local function turned()
+  local _, before = find("MainCamera"):place()
+  hand("mousemove_relative 100 0")
+  wait(0.7)
+  local _, after = find("MainCamera"):place()
+  return math.abs(after - before)
+end
+assert(turned() > 1, "the mouse does not turn him")
+focus("away")
+assert(turned() < 1, "the mouse turns him from another window")
+focus()
+assert(turned() > 1, "the mouse does not turn him any more")
+
+-- He keeps the left button down, falls, and paints on when he stands again.
+local function points() return tonumber(find(windows .. "fightpanel(Clone)/RightTop/Score/Value"):text()) or 0 end
+hand("mousedown 1 keydown w")
+waitfor(function() return points() > 0 end, 20)
+call("PlayerControllerManager.DoNormalDie", own(), -4, 1001)
+wait(6)
+local before = points()
+shot("again.png")
+waitfor(function() return points() > before end, 10)
+hand("mouseup 1 keyup w")
+wait(0.3)
+quit(0)
