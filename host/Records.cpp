@@ -50,6 +50,15 @@ void RaiseIn(Player& player, int event, const Counted& counted) {
   player.records.Set(Records, list);
 }
 
+// Only what the tasks of a level ask for: all counters thirty times would be more than a login reply can hold.
+Json Asked(const std::deque<LevelMapData>& tasks, const Json& counters) {
+  Json asked = Json::Of({});
+  for (const LevelMapData& task : tasks)
+    if (const std::string_view key = UIToolTaskConditionCur::GetCounter(task.param); !key.empty() && counters.Has(key))
+      asked.Set(key, counters[key]);
+  return asked;
+}
+
 // Levels count from the day on which they are reached, until all their tasks are claimed.
 void RaiseLevels(Player& player, const Counted& counted) {
   const int reached = player.info["level"].Int();
@@ -63,7 +72,7 @@ void RaiseLevels(Player& player, const Counted& counted) {
     if (tasks && Split(claimed, ",").size() < tasks->size()) {
       Json counters = Json::Parse(entry["candraw"].String()).value_or(Json::Of({}));
       Raise(counters, counted);
-      changed.Set("candraw", counters.Text());
+      changed.Set("candraw", Asked(*tasks, counters).Text());
     }
     list.Add(changed);
   }
@@ -72,7 +81,7 @@ void RaiseLevels(Player& player, const Counted& counted) {
       Json counters = Json::Of({});
       if (counted.key != Days) counters.Set("login", "1");  // today counts
       Raise(counters, counted);
-      list.Add(Json::Of({{"level", group.key}, {"candraw", counters.Text()}, {"hasdraw", ""}}));
+      list.Add(Json::Of({{"level", group.key}, {"candraw", Asked(group.rows, counters).Text()}, {"hasdraw", ""}}));
     }
   player.records.Set("levelTaskList", list);
 }

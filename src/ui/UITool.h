@@ -132,6 +132,7 @@ class UIToolForActivity {
 class UIToolTaskConditionCur {
  public:
   static std::vector<std::string_view> GetConditionTargets(std::string_view vCondition);
+  static std::string_view GetCounter(std::string_view vCondition);  // its name; empty: nothing counts it
   // 1 the role's, 2 the day's, 3 events, 4 the first week, 5 and 6 badge tasks, 7 to 10000000 one event, above that a
   // level's tasks. `parsed` keeps what had to be read from a text.
   static const Json& GetDataJobject(int vDataType, Json& parsed);

@@ -354,6 +354,11 @@ int UITool::GetConditionCurNum(std::string_view vCondition, int vDataType, int A
                      vDataType, GameCache::actConditions.Find(ActConditionId)});
 }
 
+std::string_view UIToolTaskConditionCur::GetCounter(std::string_view vCondition) {
+  const ConditionKind* const kind = KindOf(GetConditionTargets(vCondition));
+  return kind ? kind->key : "";
+}
+
 int UITool::GetConditionTargetNum(std::string_view vCondition) {
   const Fields fields = UIToolTaskConditionCur::GetConditionTargets(vCondition);
   const ConditionKind* const kind = KindOf(fields);

@@ -36,7 +36,7 @@ constexpr ItemKind Menus[] = {ItemKind::武器, ItemKind::头饰, ItemKind::套�
 constexpr ItemKind Outfits[] = {ItemKind::头饰, ItemKind::上衣, ItemKind::鞋子, ItemKind::背饰, ItemKind::足迹};
 constexpr int Fashion = 1;
 
-bool OnRange() { return GameCache::RoomInfo->MFightStyle() == FightStyle::靶场; }
+bool OnRange() { return GameCache::RoomInfo->MFightStyle() == FightStyle::靶场 && GameCache::RoomInfo->GetSelfInfo(); }
 
 bool Shows(ItemKind kind, const Item& item) {
   if (kind == ItemKind::特殊) return item.Is(ItemKind::特殊) || item.Is(ItemKind::经验卡) || item.Is(ItemKind::金币卡);
