@@ -20,6 +20,7 @@
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
+#include "fight/skills/SkillKinds.h"
 #include "fight/skills/SkillMessage.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -114,24 +115,6 @@ void PlayerCharatorController::Stroke() {
 
 // Shots
 
-namespace {
-
-// What shoots, and what shows at its muzzle.
-struct Muzzle {
-  SkillEnums kind;
-  bool drips, flashes;
-};
-constexpr Muzzle Muzzles[] = {
-    {SkillEnums::Bullet, false, true},           {SkillEnums::XunLi, false, true},
-    {SkillEnums::ShakeInk, true, false},         {SkillEnums::PaoPao, true, true},
-    {SkillEnums::Gatling, true, true},           {SkillEnums::LongJuanFeng, false, true},
-    {SkillEnums::ChuanJiaDan, false, true},      {SkillEnums::Zliudanpao, true, true},
-    {SkillEnums::BrushPenShakeInk, true, false}, {SkillEnums::DoubleGun, false, true},
-    {SkillEnums::GatlingGun, true, true},
-};
-
-}  // namespace
-
 void PlayerCharatorController::FireWithInstructions(const std::shared_ptr<SkillMessage>& message, const Skill& row,
                                                     BaseSkill& skill) {
   if (!pcm->follower || message->StartPos == Vec3(0)) {
@@ -150,19 +133,19 @@ void PlayerCharatorController::FireWithInstructionsByJijia(const std::shared_ptr
 }
 
 void PlayerCharatorController::Fire(const std::shared_ptr<SkillMessage>& message, const Skill& row, BaseSkill& skill) {
-  const auto muzzle = std::ranges::find(Muzzles, static_cast<SkillEnums>(row.SkillEnum), &Muzzle::kind);
-  if (muzzle == std::end(Muzzles)) return;
+  const SkillKind::Shot& muzzle = SkillKind::Of(row).shot;
+  if (!muzzle.drips && !muzzle.flashes) return;
   BulletInfo bullet = BulletInfo::GetBulletInfo(*pcm, message, row, skill.shared_from_this());
   bullet.SkillMsgIdx = message->SkillMsgIdx;
   const Colour colour = pcm->PlayerInfo->SelfTrueColor();
-  if (muzzle->drips)
+  if (muzzle.drips)
     QXFightRange::DrawInkLeakage(message->StartPos + Vec3(Random::Range(-0.1f, 0.1f), 0, Random::Range(-0.1f, 0.1f)),
                                  *pcm->PlayerInfo);
   const Ref<SceneObject> shot = EffectRecoveryManager::GetEffectGameObject(row.SkillEffect2, colour);
   if (const Ref<BaseHarmController> flight = shot ? shot->Get<BaseHarmController>() : nullptr) flight->Init(bullet);
   if (const Ref<RecoveryTime> sound = shot ? shot->Get<RecoveryTime>() : nullptr)
     sound->OnInitWithAudioSourceAndClip(pcm->AudioSource);
-  if (muzzle->flashes) QiangKouEffect(row.SkillEffect1, colour);
+  if (muzzle.flashes) QiangKouEffect(row.SkillEffect1, colour);
 }
 
 // Energy

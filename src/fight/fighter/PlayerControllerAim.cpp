@@ -9,6 +9,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/skills/BaseSkill.h"
+#include "fight/skills/SkillKinds.h"
 #include "modes/RobotBehaviorManager.h"
 
 namespace {
@@ -57,8 +58,7 @@ Vec3 PlayerControllerManager::GetNormalAttackPoint(const Skill& skill) const {
   if (!view) return Vec3(0);
   const Vec2 aim(0.5f, AimHeight(*view));
   Vec2 scattered = aim;
-  const auto kind = static_cast<SkillEnums>(skill.SkillEnum);
-  if (kind == SkillEnums::Bullet || kind == SkillEnums::DoubleGun)
+  if (SkillKind::Of(skill).shot.scatters)
     scattered += Vec2(Random::Range(-0.02f, 0.02f), Random::Range(-0.02f, 0.02f));
   const float depth = skill.AttackDistance + glm::distance(view->Position(), Position());
   const Vec3 point = Camera::Main()->ViewportToWorld({scattered, depth});

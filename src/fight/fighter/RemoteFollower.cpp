@@ -17,6 +17,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/SharedInk.h"
 #include "fight/skills/BaseSkill.h"
+#include "fight/skills/SkillKinds.h"
 #include "modes/ModeObject.h"
 #include "ui/UITool.h"
 
@@ -133,9 +134,7 @@ void RemoteFollower::Reach(const FighterState& state) {
 
 // While it charges, its weapon follows what it aims at. The shot is a message.
 void RemoteFollower::RaiseWeapon() {
-  const auto kind = static_cast<SkillEnums>(now.skill);
-  const bool charges = kind == SkillEnums::XunLi || kind == SkillEnums::Gatling || kind == SkillEnums::Zliudanpao;
-  if (!charges || GameCache::IsRobot(pcm.PlayerInfo->UserId)) return;
+  if (!SkillKind::Of(now.skill).shot.charges || GameCache::IsRobot(pcm.PlayerInfo->UserId)) return;
   const Vec3 ahead = pcm.Object().ForwardAxis();
   pcm.AnimatorController->animationEventController->BeginIKRotation(
       Normalise(ahead + Up * std::tan(glm::radians(static_cast<float>(now.pitch)))));

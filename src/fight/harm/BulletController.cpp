@@ -12,28 +12,12 @@
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
+#include "fight/skills/SkillKinds.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<BulletController> registered;
 
 namespace {
-
-// How a kind falls once its straight flight is over: what is left of its speed after a 30th of a second, and how heavy
-// it is. `shortens`: how much earlier than its range that begins.
-struct Fall {
-  float keeps, weight, shortens;
-};
-Fall FallOf(int kind) {
-  switch (static_cast<SkillEnums>(kind)) {
-    case SkillEnums::Gatling:
-    case SkillEnums::GatlingGun:
-      return {0.92f, 3, 10};
-    case SkillEnums::ShakeInk:
-      return {0.9f, 3, 8};
-    default:
-      return {0.8f, 1, 4};
-  }
-}
 
 constexpr float Gravity = 12, FastestFall = -40;
 
@@ -68,7 +52,7 @@ void BulletController::Start(const BulletInfo& bullet) {
   bulletInfo = bullet;
   const SkillMessage& shot = *bullet.SkillMsg;
   const Skill& skill = *bullet.SkillInfo;
-  const Fall fall = FallOf(skill.SkillEnum);
+  const SkillKind::Fall fall = SkillKind::Of(skill).shot.fall;
   const Vec3 way = Normalise(shot.EndPos - shot.StartPos);
   time = skill.FlySpeed > 0 ? (skill.AttackDistance - fall.shortens) / skill.FlySpeed : 0;
   speed = way * skill.FlySpeed;
@@ -101,7 +85,7 @@ void BulletController::OnFrame() {
 void BulletController::Fly() {
   const float frame = Time::Delta();
   if (time <= 0) {
-    const Fall fall = FallOf(bulletInfo.SkillInfo->SkillEnum);
+    const SkillKind::Fall fall = SkillKind::Of(*bulletInfo.SkillInfo).shot.fall;
     speed *= std::pow(fall.keeps, frame * 30);
     if (downSp.y > FastestFall) downSp.y -= Gravity * frame * fall.weight;
   }

@@ -6,6 +6,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/skills/SkillKinds.h"
 
 static const RegisterComponent<AnimationEventController> registered;
 
@@ -54,30 +55,6 @@ constexpr ClipEvent Events[] = {
     {"ClusterBombEvent", &E::ClusterBombCallback},
 };
 
-// By kind of weapon; none for those that only their moves hold.
-Ref<SceneObject> MountOf(const AppendObjectController& nodes, int kind) {
-  switch (static_cast<SkillEnums>(kind)) {
-    case SkillEnums::Bullet:
-    case SkillEnums::DoubleGun:
-    case SkillEnums::PaoPao:
-    case SkillEnums::LongJuanFeng:
-      return nodes.waterGunNativeTransform;
-    case SkillEnums::XunLi:
-    case SkillEnums::ChuanJiaDan:
-      return nodes.xuliNativeTransform;
-    case SkillEnums::ShakeInk:
-    case SkillEnums::BrushPenShakeInk:
-      return nodes.brushNativeTransform;
-    case SkillEnums::Gatling:
-    case SkillEnums::GatlingGun:
-      return nodes.gatlingNativeTransform;
-    case SkillEnums::Zliudanpao:
-      return nodes.LDPNativeTransform;
-    default:
-      return nullptr;
-  }
-}
-
 }  // namespace
 
 void AnimationEventController::OnCreated() {
@@ -116,7 +93,8 @@ void AnimationEventController::MasterJumpAddEvent(CallBack jump, CallBack second
 void AnimationEventController::InitRecoilForce(const Skill& skill) {
   StopIKRotation();
   const Ref<AppendObjectController> nodes = Object().GetAbove<AppendObjectController>();
-  targetTransform = nodes ? MountOf(*nodes, skill.SkillEnum) : nullptr;
+  const auto mount = SkillKind::Of(skill).shot.mount;
+  targetTransform = nodes && mount ? (*nodes).*mount : nullptr;
   isLeftHandEffect = static_cast<SkillEnums>(skill.SkillEnum) != SkillEnums::Zliudanpao;
   if (!targetTransform) return;
   const Ref<SceneObject> rightGrip = targetTransform->Child(0);

@@ -9,6 +9,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
+#include "fight/skills/SkillKinds.h"
 #include "modes/ModeObject.h"
 #include "modes/robots/RobotActor.h"
 
@@ -144,55 +145,21 @@ void RobotActor::AttackBrushSkillEnd() { pcm->attackSkill->UserSkillEnd(); }
 
 // What ultimates and grenades are good for
 
-namespace {
-
-enum class When : uint8_t { InReach, Fights, Beside, Hurt, Dry, Always };
-constexpr std::pair<SkillEnums, When> Uses[] = {
-    {SkillEnums::WuDi, When::Hurt},
-    {SkillEnums::EnergyShield, When::Hurt},
-    {SkillEnums::ProtectEnergy, When::Hurt},
-    {SkillEnums::Cardiotonic, When::Hurt},
-    {SkillEnums::Treatment, When::Hurt},
-    {SkillEnums::CarePackage, When::Hurt},
-    {SkillEnums::Refrigerator, When::Dry},
-    {SkillEnums::HuoJianPao, When::Always},
-    {SkillEnums::Supervision, When::Always},
-    {SkillEnums::TeamPower, When::Fights},
-    {SkillEnums::Haike, When::Fights},
-    {SkillEnums::BuffPools, When::Fights},
-    {SkillEnums::Runwild, When::Fights},
-    {SkillEnums::Mania, When::Fights},
-    {SkillEnums::FengHouPao, When::Fights},
-    {SkillEnums::MaiChong, When::Fights},
-    {SkillEnums::QiangTuiYinLang, When::Fights},
-    {SkillEnums::Turret, When::Fights},
-    {SkillEnums::PlaceItem, When::Fights},
-    {SkillEnums::InkMine, When::Fights},
-    {SkillEnums::LandmindGrenade, When::Fights},
-    {SkillEnums::SpringTrap, When::Fights},
-    {SkillEnums::FlowerTrap, When::Fights},
-    {SkillEnums::Transfer, When::Always},
-    {SkillEnums::HitFloor, When::Beside},
-    {SkillEnums::PaoPaoHuiXuan, When::Fights},
-};
-
-}  // namespace
-
 bool RobotActor::IsOfUse(const Skill& row) const {
   constexpr float Worried = 0.7f, Thirsty = 0.5f, Nearby = 4;
-  const auto use = std::ranges::find(Uses, static_cast<SkillEnums>(row.SkillEnum), &std::pair<SkillEnums, When>::first);
-  switch (use == std::end(Uses) ? When::InReach : use->second) {
-    case When::Always:
+  using enum SkillKind::When;
+  switch (SkillKind::Of(row).use) {
+    case Always:
       return true;
-    case When::Fights:
+    case Fights:
       return HasTarget();
-    case When::Hurt:
+    case Hurt:
       return HasTarget() && getCurrentHpPre() < Worried;
-    case When::Dry:
+    case Dry:
       return Info().Ink.Cur < Info().Ink.Max * Thirsty;
-    case When::Beside:
+    case Beside:
       return GetDistanceToTarget() < Nearby;
-    case When::InReach:
+    case InReach:
       break;
   }
   return GetDistanceToTarget() < row.Distance + 2;

@@ -1,95 +1,94 @@
-// From a skill's row to what a fighter does with it.
+#include "fight/skills/SkillKinds.h"
+
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/guard.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "ui/UITool.h"
 
 namespace {
 
-using Slot = std::shared_ptr<BaseSkill> PlayerControllerManager::*;
 using P = PlayerControllerManager;
+using A = AppendObjectController;
 using S = SkillEnums;
+using K = SkillKind;
+using enum SkillKind::Traits;
+using enum SkillKind::When;
 
-enum SkillTraits : uint8_t {
-  Plain = 0,
-  SecondRow = 1,  // has a second way to attack
-  KeepsCost = 2,  // remembers what it cost at first: buffs change that
-  MayFail = 4,    // a fighter without grenade is better than none
-  Detached = 8,   // doesn't follow its fighter
-};
+constexpr SkillKind Gun(S kind, const char* className, uint8_t traits, const K::Shot& shot) {
+  return {kind, className, &P::attackSkill, traits, InReach, shot};
+}
 
-struct SkillKind {
-  S kind;
-  const char* className;
-  Slot slot;
-  uint8_t traits = Plain;
-};
 constexpr SkillKind Kinds[] = {
-    {S::Bullet, "MachineGunSkill", &P::attackSkill},
-    {S::XunLi, "XuliSkill", &P::attackSkill, SecondRow},
-    {S::ShakeInk, "BrushSkill", &P::attackSkill, SecondRow},
+    Gun(S::Bullet, "MachineGunSkill", Plain, {.flashes = true, .scatters = true, .mount = &A::waterGunNativeTransform}),
+    Gun(S::XunLi, "XuliSkill", SecondRow, {.flashes = true, .charges = true, .mount = &A::xuliNativeTransform}),
+    Gun(S::ShakeInk, "BrushSkill", SecondRow, {.drips = true, .fall = {0.9f, 3, 8}, .mount = &A::brushNativeTransform}),
     {S::Brush, "BrushSkill", &P::attackSkill, SecondRow},
-    {S::FengHouPao, "FengHouPaoSkill", &P::activeSkill},
-    {S::WuDi, "WuDiSkill", &P::activeSkill},
-    {S::HuoJianPao, "HuoJianPaoSkill", &P::activeSkill},
+    {S::FengHouPao, "FengHouPaoSkill", &P::activeSkill, Plain, Fights},
+    {S::WuDi, "WuDiSkill", &P::activeSkill, Plain, Hurt},
+    {S::HuoJianPao, "HuoJianPaoSkill", &P::activeSkill, Plain, Always},
     {S::Grenade, "GrenadeSkill", &P::grenadeSkill, KeepsCost | MayFail},
-    {S::PaoPao, "PaoPaoGunSkill", &P::attackSkill},
-    {S::Gatling, "GatlingSkill", &P::attackSkill},
+    Gun(S::PaoPao, "PaoPaoGunSkill", Plain, {.drips = true, .flashes = true, .mount = &A::waterGunNativeTransform}),
+    Gun(S::Gatling, "GatlingSkill", Plain,
+        {.drips = true, .flashes = true, .charges = true, .fall = {0.92f, 3, 10}, .mount = &A::gatlingNativeTransform}),
     {S::ChangeGun, "ChangeGunSkill", &P::activeSkill, Detached},
-    {S::LongJuanFeng, "LongJuanFengSkill", &P::attackSkill},
+    Gun(S::LongJuanFeng, "LongJuanFengSkill", Plain, {.flashes = true, .mount = &A::waterGunNativeTransform}),
     {S::AlwaysGrenade, "AlwaysGrenadeSkill", &P::activeSkill},
     {S::LiquidGrenade, "GrenadeSkill", &P::grenadeSkill, KeepsCost | MayFail},
     {S::MucusGrenade, "GrenadeSkill", &P::grenadeSkill, KeepsCost | MayFail},
-    {S::LandmindGrenade, "GrenadeSkill", &P::grenadeSkill, KeepsCost | MayFail},
+    {S::LandmindGrenade, "GrenadeSkill", &P::grenadeSkill, KeepsCost | MayFail, Fights},
     {S::DenonAttack, "DenonAttackSkill", &P::activeSkill},
     {S::Attraction, "ParticleCannonSkill", &P::activeSkill},
     {S::PaoPaoTujin, "PaoPaoTujinSkill", &P::grenadeSkill, KeepsCost},
-    {S::PlaceItem, "PlaceSkill", &P::grenadeSkill, KeepsCost},
-    {S::BuffPools, "BuffPoolSkill", &P::grenadeSkill, KeepsCost},
-    {S::HitFloor, "HitFloorSkill", &P::activeSkill},
+    {S::PlaceItem, "PlaceSkill", &P::grenadeSkill, KeepsCost, Fights},
+    {S::BuffPools, "BuffPoolSkill", &P::grenadeSkill, KeepsCost, Fights},
+    {S::HitFloor, "HitFloorSkill", &P::activeSkill, Plain, Beside},
     {S::ControlledBomb, "ControlledBombSkill", &P::grenadeSkill, KeepsCost},
     {S::JingZhiHuaXianJing, "PlaceSkill", &P::grenadeSkill, KeepsCost},
-    {S::QiangTuiYinLang, "LoudSpeakerBackSkill", &P::activeSkill},
-    {S::Turret, "PlaceSkill", &P::grenadeSkill, KeepsCost},
+    {S::QiangTuiYinLang, "LoudSpeakerBackSkill", &P::activeSkill, Plain, Fights},
+    {S::Turret, "PlaceSkill", &P::grenadeSkill, KeepsCost, Fights},
     {S::BiologicalBomb, "BiologicalBombSkill", &P::activeSkill},
-    {S::InkMine, "PlaceSkill", &P::grenadeSkill, KeepsCost},
-    {S::FlowerTrap, "GrenadeSkill", &P::grenadeSkill, KeepsCost | MayFail},
-    {S::Haike, "HackerSkill", &P::activeSkill},
+    {S::InkMine, "PlaceSkill", &P::grenadeSkill, KeepsCost, Fights},
+    {S::FlowerTrap, "GrenadeSkill", &P::grenadeSkill, KeepsCost | MayFail, Fights},
+    {S::Haike, "HackerSkill", &P::activeSkill, Plain, Fights},
     {S::FearBomb, "FearbombSkill", &P::activeSkill},
     {S::MoshuiWuran, "InkinessSkill", &P::activeSkill, KeepsCost},
     {S::IceBomb, "IceBombSkill", &P::activeSkill},
-    {S::Cardiotonic, "CardiotonicSkill", &P::grenadeSkill},
-    {S::SpringTrap, "PlaceSkill", &P::grenadeSkill, KeepsCost},
-    {S::CarePackage, "SupplyPackageSkill", &P::grenadeSkill, KeepsCost},
-    {S::Refrigerator, "RefrigeratorSkill", &P::grenadeSkill, KeepsCost},
-    {S::Zliudanpao, "ZliudanpaoSkill", &P::attackSkill},
-    {S::BrushPenShakeInk, "BrushPenSkill", &P::attackSkill, SecondRow},
+    {S::Cardiotonic, "CardiotonicSkill", &P::grenadeSkill, Plain, Hurt},
+    {S::SpringTrap, "PlaceSkill", &P::grenadeSkill, KeepsCost, Fights},
+    {S::CarePackage, "SupplyPackageSkill", &P::grenadeSkill, KeepsCost, Hurt},
+    {S::Refrigerator, "RefrigeratorSkill", &P::grenadeSkill, KeepsCost, Dry},
+    Gun(S::Zliudanpao, "ZliudanpaoSkill", Plain,
+        {.drips = true, .flashes = true, .charges = true, .mount = &A::LDPNativeTransform}),
+    Gun(S::BrushPenShakeInk, "BrushPenSkill", SecondRow, {.drips = true, .mount = &A::brushNativeTransform}),
     {S::BrushPenContinuously, "BrushPenSkill", &P::attackSkill, SecondRow},
     {S::Immortal, "PassiveSkill", &P::PassiveSkill},
     {S::Tenacity, "PassiveSkill", &P::PassiveSkill},
     {S::Firstaid, "PassiveSkill", &P::PassiveSkill},
     {S::Guard, "PassiveSkill", &P::PassiveSkill},
     {S::Smoke, "InkinessSkill", &P::grenadeSkill, KeepsCost},
-    {S::Runwild, "BuffPoolSkill", &P::grenadeSkill, KeepsCost},
-    {S::Treatment, "SupplyPackageSkill", &P::grenadeSkill, KeepsCost},
-    {S::Mania, "BuffPoolSkill", &P::grenadeSkill, KeepsCost},
-    {S::Supervision, "SupervisionSkill", &P::activeSkill},
-    {S::TeamPower, "TeamPowerSkill", &P::activeSkill},
-    {S::DoubleGun, "DoubleGunSkill", &P::attackSkill},
-    {S::GatlingGun, "GatlingGunSkill", &P::attackSkill},
-    {S::ChuanJiaDan, "ChuanJiaDanSkill", &P::attackSkill},
+    {S::Runwild, "BuffPoolSkill", &P::grenadeSkill, KeepsCost, Fights},
+    {S::Treatment, "SupplyPackageSkill", &P::grenadeSkill, KeepsCost, Hurt},
+    {S::Mania, "BuffPoolSkill", &P::grenadeSkill, KeepsCost, Fights},
+    {S::Supervision, "SupervisionSkill", &P::activeSkill, Plain, Always},
+    {S::TeamPower, "TeamPowerSkill", &P::activeSkill, Plain, Fights},
+    Gun(S::DoubleGun, "DoubleGunSkill", Plain,
+        {.flashes = true, .scatters = true, .mount = &A::waterGunNativeTransform}),
+    Gun(S::GatlingGun, "GatlingGunSkill", Plain,
+        {.drips = true, .flashes = true, .fall = {0.92f, 3, 10}, .mount = &A::gatlingNativeTransform}),
+    Gun(S::ChuanJiaDan, "ChuanJiaDanSkill", Plain, {.flashes = true, .mount = &A::xuliNativeTransform}),
     {S::Detection, "DetectionSkill", &P::grenadeSkill, KeepsCost | MayFail},
-    {S::Transfer, "TransferSkill", &P::grenadeSkill, KeepsCost},
+    {S::Transfer, "TransferSkill", &P::grenadeSkill, KeepsCost, Always},
     {S::PaoPaoYanbao, "PaoYanBaoSkill", &P::grenadeSkill, KeepsCost},
-    {S::PaoPaoHuiXuan, "PaoPaoHuiXuanSkill", &P::activeSkill},
+    {S::PaoPaoHuiXuan, "PaoPaoHuiXuanSkill", &P::activeSkill, Plain, Fights},
     {S::HighPressureProjectile, "HighPressureProjectileSkill", &P::activeSkill},
-    {S::MaiChong, "FengHouMaiChongSkill", &P::activeSkill},
-    {S::EnergyShield, "EnergyShieldSkill", &P::activeSkill},
-    {S::ProtectEnergy, "ProtectEnergySkill", &P::activeSkill},
+    {S::MaiChong, "FengHouMaiChongSkill", &P::activeSkill, Plain, Fights},
+    {S::EnergyShield, "EnergyShieldSkill", &P::activeSkill, Plain, Hurt},
+    {S::ProtectEnergy, "ProtectEnergySkill", &P::activeSkill, Plain, Hurt},
 };
 // A weapon that only looks like one.
 constexpr SkillKind OtherKind{S::InkLeakage, nullptr, &P::attackSkill};
@@ -128,15 +127,19 @@ void Equip(PlayerControllerManager& fighter, const SkillKind& kind, Skill row, i
 }  // namespace
 
 bool BaseSkill::HasKind(int skillEnum) {
-  const auto kind = std::ranges::find(Kinds, static_cast<S>(skillEnum), &SkillKind::kind);
-  return kind != std::end(Kinds) && IsRegistered(kind->className);
+  const SkillKind& kind = SkillKind::Of(skillEnum);
+  return kind.className && IsRegistered(kind.className);
+}
+
+const SkillKind& SkillKind::Of(int skillEnum) {
+  const auto known = std::ranges::find(Kinds, static_cast<S>(skillEnum), &SkillKind::kind);
+  return known == std::end(Kinds) ? OtherKind : *known;
 }
 
 void UITool::SetSkillInfo(PlayerControllerManager& pcm, int SkillID1, int SkillID2) {
   const std::optional<Skill> row = Prepare(SkillID1, pcm);
   if (!row) return Debuger::LogError("空的技能ID----：{}", SkillID1);
-  const auto known = std::ranges::find(Kinds, static_cast<S>(row->SkillEnum), &SkillKind::kind);
-  const SkillKind& kind = known == std::end(Kinds) ? OtherKind : *known;
+  const SkillKind& kind = SkillKind::Of(*row);
   if (kind.traits & MayFail)
     Guarded("炸弹技能有问题", [&] { Equip(pcm, kind, *row, SkillID2); });
   else
