@@ -763,16 +763,29 @@ static void BeginQuads(const Camera& camera, const Visual& visual) {
 void Gpu::DrawParticles(const Camera& camera, Particles& particles) {
   BeginQuads(camera, particles);
   auto& [vertices, indices, visual, material] = quads;
-  const Vec3 right = camera.Object().RightAxis(), up = camera.Object().UpAxis();
+  const Vec3 acrossView = camera.Object().RightAxis(), upView = camera.Object().UpAxis(),
+             ahead = camera.Object().ForwardAxis();
   const float scale = particles.Object().Scale().x;
   const Mat4& place = particles.Object().LocalToWorld();
+  const float most = camera.orthographic ? Unlimited : particles.largest * 0.5f;
   for (const Particles::Particle& particle : particles.particles) {
     const float fraction = particle.age / particle.lifetime;
-    const float half =
-        Lerp(particle.size, particle.size * (particles.size > 0 ? particles.endSize / particles.size : 0), fraction) *
-        0.5f * scale;
-    const uint32_t colour = PackColour(Lerp(particles.startColour, particles.endColour, fraction));
     const Vec3 centre = particles.worldSpace ? particle.position : Vec3(place * Vec4(particle.position, 1));
+    const float away = glm::distance(centre, camera.Position());
+    const float half = std::min(
+        Lerp(particle.size, particle.size * (particles.size > 0 ? particles.endSize / particles.size : 0), fraction) *
+            0.5f * scale,
+        most * away);
+    const uint32_t colour = PackColour(Lerp(particles.startColour, particles.endColour, fraction));
+    Vec3 right = acrossView, up = upView;
+    if (particles.stretch > 0) {
+      const Vec3 way = particle.velocity - ahead * glm::dot(particle.velocity, ahead);
+      const float longer = std::min(glm::length(way) * particles.stretch * 0.5f, most * away);
+      if (longer > half * 0.2f) {
+        up = Normalise(way) * (1 + longer / half);
+        right = Normalise(glm::cross(way, ahead));
+      }
+    }
     const auto first = static_cast<uint32_t>(vertices.size());
     for (int corner = 0; corner < 4; ++corner) {
       const Vec2 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1);

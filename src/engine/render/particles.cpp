@@ -6,9 +6,16 @@
 
 namespace {
 
-// What particles without a material of their own look like: a round drop.
-std::shared_ptr<Material> drop;
-const InPhase stop(Phase::Stop, [] { drop = nullptr; });
+// What particles without a material of their own look like: a round drop; of ink, it shines.
+std::shared_ptr<Material> drop, wetDrop;
+const InPhase stop(Phase::Stop, [] { drop = wetDrop = nullptr; });
+
+std::shared_ptr<Material> WetDrop() {
+  if (wetDrop) return wetDrop;
+  wetDrop = std::make_shared<Material>();
+  wetDrop->shader = "drop";
+  return wetDrop;
+}
 
 std::shared_ptr<Material> Drop() {
   if (drop) return drop;
@@ -22,7 +29,7 @@ std::shared_ptr<Material> Drop() {
 
 void Particles::OnEnabled() {
   Visual::OnEnabled();
-  if (materials.empty()) SetMaterial(Drop());
+  if (materials.empty()) SetMaterial(wet ? WetDrop() : Drop());
   particles.clear();
   clock = owed = 0;
   begun = false;  // who shows it may still put it into its place

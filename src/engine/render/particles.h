@@ -13,6 +13,9 @@ class Particles : public Visual {
   float drag = 0;                                             // share of the speed lost in a second
   float lifetimeVaries = 0, speedVaries = 0, sizeVaries = 0;  // fraction of the value
   float radius = 0;                                           // of the place where they start
+  bool wet = false;                                           // drops of ink, with rim and shine
+  float stretch = 0;                                          // seconds of its way that a drop is long: threads
+  float largest = 0.14f;                                      // of its distance: no burst fills the screen
   int limit = 100;
   Colour startColour, endColour{1, 1, 1, 0};
 
@@ -23,7 +26,8 @@ class Particles : public Visual {
   void OnEnabled() override;  // starts again
   void OnLateFrame() override;
   FIELDS_AFTER(Visual, duration, rate, burst, looping, worldSpace, lifetime, speed, size, endSize, spread, gravity,
-               drag, lifetimeVaries, speedVaries, sizeVaries, radius, limit, startColour, endColour)
+               drag, lifetimeVaries, speedVaries, sizeVaries, radius, wet, stretch, largest, limit, startColour,
+               endColour)
 
  private:
   friend class Gpu;

@@ -205,6 +205,29 @@ vec4 Surface() { return texture(uMainTexture, vUv) * vColour * uColour; }
 vec4 Surface() { return texture(uMainTexture, vUv) * vColour * uColour; }
 )",
      true, true},
+    // A drop of ink as a round particle: dark at its rim, with a shine at its upper left.
+    {"drop", " _Color _TintColor ", R"(
+vec4 Surface() {
+  vec2 at = vUv * 2.0 - 1.0;
+  float away = length(at), soft = fwidth(away) * 1.5;
+  vec4 colour = vColour * uColour;
+  vec3 body = colour.rgb * mix(1.0 + 0.12 * at.y, 0.6, smoothstep(0.68, 0.92, away));
+  float shine = smoothstep(0.26, 0.14, length((at - vec2(-0.3, 0.4)) * vec2(0.8, 1.25)));
+  return vec4(mix(body, vec3(1.0), shine * 0.9), min(colour.a * 5.0, 1.0) * (1.0 - smoothstep(1.0 - soft, 1.0, away)));
+}
+)",
+     true, false},
+    // Ink in the air: thick as on the ground.
+    {"wet", " _Color ", R"(
+vec4 Surface() {
+  vec3 normal = normalize(vNormal), eye = normalize(uEye - vPosition);
+  float facing = max(dot(normal, eye), 0.0);
+  vec3 body = vColour.rgb * uColour.rgb * (0.92 + 0.12 * normal.y) * mix(0.55, 1.0, smoothstep(0.1, 0.45, facing));
+  float shine = smoothstep(0.86, 0.94, dot(normal, normalize(eye - uSunDirection * 0.7 + vec3(0.0, 0.4, 0.0))));
+  return vec4(Hazy(mix(body, vec3(1.0), shine * 0.9)), 1.0);
+}
+)",
+     false, false},
     // Map surfaces under ink. What lies in a texel of the paint texture comes out in the colours of its three channels;
     // a black texel is bare, and so is everything without a texture. Between texels the ink flows together, with round
     // rims and drops around them.
