@@ -178,7 +178,7 @@ class SeenByOthers : public FightTest {
     constexpr float Near = 2;
     constexpr double Late = 0.8;
     const auto isOwn = [](const Shown& effect) {
-      constexpr std::string_view starts[] = {"Sniper_line", "jiao", "FullEnergy", "shuipao", "aura_"};
+      constexpr std::string_view starts[] = {"Sniper_line", "jiao", "FullEnergy", "shuipao", "aura_", "skid_"};
       return std::ranges::any_of(starts, [&](std::string_view start) { return effect.name.starts_with(start); });
     };
     const auto nameOf = [](const Shown& effect) {

@@ -97,16 +97,17 @@ void CameraFlowFighting::OnLateFrame() {
 
 Vec3 CameraFlowFighting::WillToPosition(Vec3 head, Vec3 ahead) const {
   const Vec3 back = -Normalise(ahead);
-  const Vec3 chest = head - Up * (headHeight / 2), furthest = head + back * maxDistance;
-  const Hit hit = Physics::Ray(chest, Normalise(furthest - chest), maxDistance, SettingUtil::cameraRayHitLayer);
-  float distance = maxDistance;
+  const float most = maxDistance + lag;
+  const Vec3 chest = head - Up * (headHeight / 2), furthest = head + back * most;
+  const Hit hit = Physics::Ray(chest, Normalise(furthest - chest), most, SettingUtil::cameraRayHitLayer);
+  float distance = most;
   if (hit) {
     const float free = glm::distance(hit.point, head);
     if (IsWall(hit))
-      distance = std::clamp(free - 0.4f, maxDistance * NearestOfAll, maxDistance);
+      distance = std::clamp(free - 0.4f, maxDistance * NearestOfAll, most);
     else if (free <= NearestView * 1.5f)
       distance = 0.3f;
-    else if (free < maxDistance)
+    else if (free < most)
       distance = std::max(NearestView, free) - 0.4f;
   }
   Vec3 place = head + back * distance;
@@ -116,11 +117,25 @@ Vec3 CameraFlowFighting::WillToPosition(Vec3 head, Vec3 ahead) const {
   return place;
 }
 
+// Who is fast leaves the eye a little behind, and it sees more.
+void CameraFlowFighting::Feel(float frame) {
+  constexpr float Walks = 6, Swims = 10, Put = 30;  // metres a second; whoever is faster was put there
+  constexpr float Wider = 7, Behind = 0.05f;        // degrees, seconds
+  const Vec3 place = flowGameObject->Position(), way = place - std::exchange(followedAt, place);
+  const float pace = glm::length(way) < Put * frame ? glm::dot(way, flowGameObject->ForwardAxis()) / frame : 0;
+  lag += (pace * Behind - lag) * Share(6, frame);
+  wide += (Wider * Clamp01((pace - Walks) / (Swims - Walks)) - wide) * Share(5, frame);
+  punch += -punch * Share(7, frame);
+  knock += -knock * Share(9, frame);
+  Get<Camera>()->fieldOfView = sight + wide + punch;
+}
+
 void CameraFlowFighting::FollowFighter() {
   const float frame = Time::Delta();
+  Feel(frame);
   const Vec3 head = flowGameObject->Position() + Up * headHeight;
   const Vec3 ahead = flowGameObject->ForwardAxis() + Up * std::tan(glm::radians(jiaodu_y));
-  const Vec3 target = WillToPosition(head, ahead) + Up * shake;
+  const Vec3 target = WillToPosition(head, ahead) + Up * shake + knock;
   Vec3 place = Position();
   const float away = glm::distance(place, target);
   if (away >= 0.55f)
@@ -193,11 +208,27 @@ void CameraFlowFighting::LandingShake() {
   });
 }
 
+// Whom the player hits lights up for a moment.
+static void Flash(PlayerControllerManager& victim) {
+  constexpr float Bright = 0.55f, Fades = 0.12f;
+  for (const Ref<Visual>& part : victim.appendObjectController->PersonObject->AllBelow<Visual>()) {
+    const auto glow = [part](float light) { part->OwnMaterial().Set("_EmisColor", Colour{light, light, light, 0}); };
+    glow(Bright);
+    const auto lit = [part] { return part->OwnMaterial().GetColour("_EmisColor", {0, 0, 0, 0}).r; };
+    Tween::Value(*part, 0, Fades, lit, glow, part.Get());
+  }
+}
+
 void CameraFlowFighting::OnShakeCamera(PlayerControllerManager& attacker, PlayerControllerManager& victim, Vec3 point,
                                        Vec3 direction) {
   if (victim.PlayerInfo->IsInvincible) return;
   HitReaction(victim.appendObjectController->Bip001Head, Normalise(direction), 3);
-  if (victim.PlayerInfo->IsMain()) NormalShake(0.1f, 0.08f);
+  if (victim.PlayerInfo->IsMain()) {
+    NormalShake(0.1f, 0.08f);
+    Knock(Normalise(victim.Position() - attacker.Position()));
+  } else if (attacker.PlayerInfo->IsMain()) {
+    Flash(victim);
+  }
   const Ref<SceneObject> splash = EffectRecoveryManager::GetEffectGameObject(
       attacker.PlayerInfo->IsMain() ? "Me_Hit" : "Other_Hit", attacker.PlayerInfo->SelfTrueColor());
   if (!splash) return;

@@ -197,18 +197,17 @@ void CrosshairController::BeginOpenMirror(float seconds) {
   constexpr float Close = 20;
   EndOpenMirror();
   scoped = true;
-  const Ref<Camera> eye = Camera::Main();
-  scope =
-      Tween::Value(
-          *eye, Close, seconds, [eye] { return eye->fieldOfView; }, [eye](float angle) { eye->fieldOfView = angle; })
-          .Ease(Linear);
+  const Ref<CameraFlowFighting> eye = CameraFlowFighting::Instance;
+  scope = Tween::Value(
+              *eye, Close, seconds, [eye] { return eye->sight; }, [eye](float angle) { eye->sight = angle; })
+              .Ease(Linear);
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->SetXuliXYSec();
 }
 
 void CrosshairController::EndOpenMirror() {
   constexpr float Usual = 60;
   scope.Kill();
-  if (std::exchange(scoped, false)) Camera::Main()->fieldOfView = Usual;
+  if (std::exchange(scoped, false) && CameraFlowFighting::Instance) CameraFlowFighting::Instance->sight = Usual;
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->GetXYSec();
 }
 

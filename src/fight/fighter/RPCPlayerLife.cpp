@@ -60,7 +60,10 @@ void RPCPlayerManager::PlayerDie(int AttackID) {
     }
     if (FightBaseUI::BInstance) FightBaseUI::BInstance->ResetToOActiveSkill();
   } else if (AttackID == Role::OwnId()) {
+    constexpr int Beaten = 60102;
     KillInfo::Show(info.ORoomUserInfo ? info.ORoomUserInfo->name : "", Object());
+    AudioManager::PlayAudio(Beaten);
+    if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->Punch();
   }
 
   const RoomInfo::Seat killer = GameCache::RoomInfo->GetRoomUser(AttackID, true);

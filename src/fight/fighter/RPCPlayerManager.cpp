@@ -91,6 +91,7 @@ void RPCPlayerManager::UpdateModel() {
     SwimTrail();
   }
   StandShootControl();
+  ShowWeight();
   MVec = moveVec;
   info.moveVec = moveVec;
   if (IsOutMoTime && Time::Now() - OutMoTime >= 2) IsOutMoTime = false;
@@ -108,6 +109,31 @@ void RPCPlayerManager::UpdateModel() {
     Fall();
   }
   UpdateSkyType();
+}
+
+// Speeds change within a frame; what is seen of the body takes its time.
+void RPCPlayerManager::ShowWeight() {
+  constexpr float Follows = 9, Push = 1.7f, Runs = 0.5f, Most = 11, Sudden = 4.5f;  // degrees for a unit per second
+  const float frame = Time::Delta();
+  Vec3 now = frame > 0 ? (Position() - std::exchange(stood, Position())) / frame : Vec3(0);
+  now.y = 0;
+  if (glm::length(now) > 20) now = pace = Vec3(0);  // it was put there
+  const Vec3 change = now - pace;
+  pace += change * (1 - std::exp(-Follows * frame));
+  const Vec3 lean = Object().DirectionToLocal(change * Push + pace * Runs);
+  SceneObject& figure = *pcm->appendObjectController->PersonObject;
+  if (pcm->PlayerInfo->Form() == SelfMode::人形 && !pcm->playerCharatorController->IsBrushMoving())
+    figure.SetLocalEuler({std::clamp(lean.z, -Most, Most), figure.LocalEuler().y, std::clamp(-lean.x, -Most, Most)});
+  constexpr double Soon = 0.15, Steady = 0.3;  // seconds: pulls, pushes and short steps don't count
+  if (std::exchange(moved, isMove) != isMove)
+    turned = Time::Now() - std::exchange(changed, Time::Now()) > Steady ? Time::Now() : -1;
+  if (Time::Now() - turned > Soon || glm::length(change) < Sudden || !IsGrounded()) return;
+  turned = -1;
+  const Vec3 way = Normalise(glm::length(now) > 1 ? -now : pace);  // back at a start, ahead at a stop
+  if (onMo)
+    ShowEffect("skid_ink", InkColour(), Position(), FromTo(Up, Normalise(way + Up)));
+  else if (pcm->PlayerInfo->Form() == SelfMode::人形)
+    ShowEffect("skid_dust", Colour(), Position(), FromTo(Up, Normalise(way + Up * 0.7f)));
 }
 
 // It is where its frames say.

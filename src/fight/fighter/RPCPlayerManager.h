@@ -97,6 +97,7 @@ class RPCPlayerManager : public Component {
   void StandShootControl();
   Vec3 Along(Vec2 stick) const;  // on the ground, by where the fighter looks
   void SetGround(Vec3 velocity);
+  void ShowWeight();  // leans into starts, stops and turns, and splashes
 
   void TakeBody(SelfMode mode);
   void Cover(const char* change);
@@ -123,7 +124,10 @@ class RPCPlayerManager : public Component {
   Ref<PlayerControllerManager> pcm;
   Ref<Animator> change;  // of the drop
   Vec2 moveVec{0}, MVec{0};
-  Vec3 lastPos{0};  // where an ink-fish was last
+  Vec3 lastPos{0};                   // where an ink-fish was last
+  Vec3 stood{0}, pace{0};            // where it was in the last frame, and its speed of late
+  double turned = -1, changed = -1;  // when the stick was taken or let go
+  bool moved = false;
   BodyForm form = BodyForm::Person;
   bool grounded = false, falls = false, highJump = false;
   bool onMo = false, onSelfMo = false;
