@@ -92,6 +92,9 @@ Ref<SceneObject> EffectRecoveryManager::ShowOn(Ref<SceneObject> parent, Ref<Scen
   effect->SetLocalEuler(turn);
   effect->SetLocalScale(Vec3(size));
   effect->SetActive(true);
+  // What has a sound is heard from whom it is shown on.
+  const Ref<RecoveryTime> life = effect->Get<RecoveryTime>();
+  if (life && life->skillClipName && parent) life->OnInitWithAudioSourceAndClip(parent->GetAbove<AudioSource>());
   return effect;
 }
 Ref<SceneObject> EffectRecoveryManager::ShowAt(Vec3 position, Ref<SceneObject> effect, Quat turn) {

@@ -1,4 +1,5 @@
 // The turret: looks for the nearest opponent, charges, and fires at him for a while.
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
@@ -116,6 +117,8 @@ void PaoTaiController::DoSkillActOn(const SkillMessage& message) {
     BulletInfo bullet = bombInfo;
     bullet.SkillMsg = std::make_shared<SkillMessage>(message);
     effect->Get<BulletController>()->InitWitSprinker(bullet);
+    constexpr int Shot = 60122;
+    AudioManager::PlayAudio(Shot, willPlayerAudioSource);
   } else {
     effect->SetParent(ShootPoint, Keep::Local);
     effect->SetLocalPosition(Vec3(0));

@@ -13,6 +13,7 @@ void StrikeController::Ready(const BulletInfo& bullet, const Ref<AudioSource>& s
   shot = bullet;
   shot.SkillInfo = &row;
   phase = Phase::Idle;
+  voice = sound;
   if (const Ref<RecoveryTime> life = Get<RecoveryTime>()) life->OnInitWithAudioSourceAndClip(sound);
 }
 
@@ -64,7 +65,11 @@ void StrikeController::ShakeCam() const {
 
 Ref<SceneObject> StrikeController::Show(int artId, Vec3 place, Quat turn) const {
   using Effects = EffectRecoveryManager;
-  return Effects::ShowAt(place, Effects::GetEffectGameObject(artId, shot.EffColor.ToColour().Alpha(1)), turn);
+  const Ref<SceneObject> shown =
+      Effects::ShowAt(place, Effects::GetEffectGameObject(artId, shot.EffColor.ToColour().Alpha(1)), turn);
+  if (const Ref<RecoveryTime> life = shown ? shown->Get<RecoveryTime>() : nullptr)
+    life->OnInitWithAudioSourceAndClip(voice);
+  return shown;
 }
 
 void StrikeController::End(const Ref<SceneObject>& effect) {

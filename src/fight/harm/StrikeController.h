@@ -40,5 +40,6 @@ class StrikeController : public Component {
   enum class Phase : uint8_t { Idle, Lead, Strikes };
   Phase phase = Phase::Idle;
   float lead = 0;
+  Ref<AudioSource> voice;  // its fighter's
   double since = 0, next = 0;
 };

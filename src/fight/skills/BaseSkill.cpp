@@ -6,6 +6,7 @@
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CrosshairController.h"
@@ -103,7 +104,16 @@ bool BaseSkill::Has(const Cost& cost) const {
 void BaseSkill::Warn(const Cost& cost) const {
   constexpr float Shown = 3;
   PlayerInfo& info = *pcm->PlayerInfo;
-  if (cost.gauge == Gauge::Ink) info.inkTime = Shown;
+  if (cost.gauge == Gauge::Ink) {
+    constexpr int Empty = 60113;
+    constexpr double Apart = 0.4;  // seconds; he may hold the trigger
+    static double clicked = 0;
+    if (info.IsMain() && std::abs(Time::Now() - clicked) > Apart) {
+      AudioManager::PlayAudio(Empty);
+      clicked = Time::Now();
+    }
+    info.inkTime = Shown;
+  }
   if (cost.gauge == Gauge::Energy || cost.gauge == Gauge::FullEnergy) info.engTime = Shown;
   if (cost.gauge == Gauge::Grenade) info.coolingTishiTime = Shown;
 }

@@ -1,4 +1,5 @@
 // The slam: the fighter jumps and comes down so hard that ink runs out in a ring and hurts every opponent near him.
+#include "core/AudioManager.h"
 #include "core/SettingUtil.h"
 #include "engine/physics/physics.h"
 #include "fight/camera/CameraFlowFighting.h"
@@ -55,6 +56,8 @@ Routine HitFloorSkill::Slam(Vec3 place) {
                                                 ground ? FromTo(Up, ground.normal) : Quat(1, 0, 0, 0));
   co_await Seconds(Falls);
   Effects::ShowAt(place, Effects::GetEffectGameObject(Data.SkillEffect3, colour));
+  constexpr int Lands = 60012;
+  AudioManager::PlayAudio(Lands, pcm->AudioSource);
   Impact(place);
   Skill row = Data;
   BulletInfo ink = BulletInfo::GetBulletInfo(*pcm, Message(SkillState::开始), row, nullptr);
