@@ -26,7 +26,13 @@ constexpr FightRules Level(FightStyle style, const char* name, float seconds, co
 
 constexpr FightRules Rows[] = {
     {.style = 默认, .name = "默认", .start = Intro},
-    {.style = 占地, .name = "涂地大战", .menu = "涂地大战", .help = 100, .losersBurst = true, .alone = true},
+    {.style = 占地,
+     .name = "涂地大战",
+     .menu = "涂地大战",
+     .goal = "涂满地面！涂得多的一队赢",
+     .help = 100,
+     .losersBurst = true,
+     .alone = true},
     {.style = 随机武器, .name = "随机武器", .menu = "随机武器", .help = 110, .alone = true},
     {.style = 限时击败, .name = "限时击败", .menu = "乱斗限时", .help = 112, .seconds = 300, .brawl = true},
     {.style = 目标击败,

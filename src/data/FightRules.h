@@ -16,6 +16,7 @@ struct FightRules {
   FightStyle style;
   const char* name;
   const char* menu = nullptr;  // in the list of a room's owner; null: no room offers it
+  const char* goal = nullptr;  // said when it begins
   int help = 0;                // row that explains it; 0: the first one of its kind
   float seconds = 180;
   bool countsUp = false;  // the clock; no countdown leads to its end

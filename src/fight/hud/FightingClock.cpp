@@ -4,6 +4,7 @@
 #include "core/UtilTool.h"
 #include "data/RoomInfo.h"
 #include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/FinishUI.h"
@@ -68,4 +69,7 @@ void FightingUI::OnlyOneMinute() {
   constexpr int LastMinuteMusic = 60033;
   if (Fight::Now()->Left() > 60 || std::exchange(isOneMinute, true)) return;
   AudioManager::ChangeMusic(LastMinuteMusic);
+  constexpr int Horn = 60116;
+  const int own = OwnInfo()->Group % 2 == 1 ? lead : -lead;
+  Call(own > 0 ? "最后一分钟，守住！" : own < 0 ? "最后一分钟，还能翻盘！" : "最后一分钟！", Horn, 2.5);
 }

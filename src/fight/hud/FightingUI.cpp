@@ -1,5 +1,6 @@
 #include "fight/hud/FightingUI.h"
 
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
 #include "data/RoomInfo.h"
@@ -73,6 +74,9 @@ void FightingUI::OnStarted() {
     (*Window())["Look"]->Show();
     CloseUp();
   }
+  const RoomInfo& room = *GameCache::RoomInfo;
+  (*UIHead)["Share/Left"]->SetImageColor(room.LeftColor.ToColour().Alpha(1));
+  (*UIHead)["Share/Right"]->SetImageColor(room.RightColor.ToColour().Alpha(1));
   EachSecond();
 }
 
@@ -81,7 +85,10 @@ void FightingUI::OnDestroyed() {
   UILogic::OnDestroyed();
 }
 
-void FightingUI::MoveToScreen() { Object().SetLocalPosition(Vec3(0)); }
+void FightingUI::MoveToScreen() {
+  Object().SetLocalPosition(Vec3(0));
+  if (const char* const goal = GameCache::RoomInfo->Rules().goal) Call(goal, 0, 6);
+}
 void FightingUI::MoveToOut() { Object().SetLocalPosition({2 * Screen::Width(), 0, 0}); }
 
 // Controls
@@ -178,6 +185,37 @@ void FightingUI::ShowScores() {
   (*UIHead)["LeftScore"]->SetText(std::to_string(room.LeftScore));
   (*UIHead)["RightScore"]->SetText(std::to_string(room.RightScore));
   (*UIRightTop)["Life/Value"]->SetText(std::to_string(Truncate(OwnInfo()->Hp->Cur())));
+  const int all = room.LeftScore + room.RightScore;
+  constexpr int Enough = 40;  // before that the border would jump
+  const float share = all > Enough ? static_cast<float>(room.LeftScore) / static_cast<float>(all) : 0.5f;
+  const Ref<Image> border = (*UIHead)["Share/Left"]->Get<Image>();
+  border->SetFill(border->fill + (std::clamp(share, 0.1f, 0.9f) - border->fill) * std::min(1.0f, Time::Delta() * 4));
+  if (!room.IsDaLuanDouMode() && !room.isWatchBattleStyle) TellLead(room.LeftScore, room.RightScore);
+}
+
+// Not each time that a drop decides: the lead must be clear, and the last call a while ago.
+void FightingUI::TellLead(int left, int right) {
+  constexpr int Clear = 15;
+  constexpr double Quiet = 20, Apart = 10;  // seconds
+  constexpr int Taken = 60114, Lost = 60115;
+  const int now = left - right > Clear ? 1 : right - left > Clear ? -1 : lead;
+  if (now == lead || !ScenesManager::IsRunning()) return;
+  const bool first = std::exchange(lead, now) == 0;
+  if (first || Fight::Now()->passed < Quiet || Time::Now() - leadTold < Apart) return;
+  leadTold = Time::Now();
+  const bool own = (OwnInfo()->Group % 2 == 1) == (now > 0);
+  Call(own ? "反超！我们领先了" : "被反超了！快追回来", own ? Taken : Lost);
+}
+
+void FightingUI::Call(const std::string& words, int sound, double seconds) {
+  UIWrapper& line = *(*Window())["Call"];
+  line["Text"]->SetText(words);
+  line.Show();
+  line.Object().SetLocalScale(Vec3(0.6f));
+  Tween::Scale(line.Object(), 1, 0.25f).Ease(OutBack);
+  if (sound) AudioManager::PlayAudio(sound);
+  call.Stop();
+  call = ::After(*this, seconds, [this] { (*Window())["Call"]->Hide(); });
 }
 
 void FightingUI::ShowReliveTime() {

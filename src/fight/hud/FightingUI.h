@@ -67,6 +67,8 @@ class FightingUI : public FightBaseUI {
   void EachSecond();
   void ShowScores();
   void ShowReliveTime();
+  void TellLead(int left, int right);
+  void Call(const std::string& words, int sound, double seconds = 1.8);  // in large letters below the clock
   void ShowGrenadeTip();
   void CloseUp();  // where nobody jumps far, the small buttons beside the map take that one's place
   void ShowMap();
@@ -78,7 +80,9 @@ class FightingUI : public FightBaseUI {
   Json _jContent;                                 // how it ended, as the server says
   bool ends = false, isFinished = false;          // the banner plays; it has
   bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
-  double lastUpdateTime = -1, mapTime = -1;
+  double lastUpdateTime = -1, mapTime = -1, leadTold = 0;
+  int lead = 0;  // who has it: 1 the left side, -1 the right one
+  Running call;
   int reliveChange = 3;
   float bombTime = 15;  // seconds until the grenade draws attention to itself
 };
