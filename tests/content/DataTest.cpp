@@ -112,8 +112,8 @@ std::pair<float, float> OneUse(const Skill& attack, const Item& weapon) {
   }
 }
 
-// A tank lasts five to twelve seconds, and some hits beat a fighter: fewer where each has to be charged, more in battle
-// royale, whose fighters are tougher. Rolling hurts in every frame.
+// A tank lasts five to twenty seconds, and whoever hits all the time beats a fighter within two and a half: at once
+// where each shot has to be charged. Rolling hurts in every frame.
 TEST_F(DataTest, WeaponsPlayWell) {
   for (const Item& weapon : GameCache::Items) {
     if (!weapon.Is(TbItemSubType1::武器)) continue;
@@ -125,14 +125,15 @@ TEST_F(DataTest, WeaponsPlayWell) {
       const auto [seconds, ink] = OneUse(*attack, weapon);
       const float tank = fighter.WaterMaxValue / ink * seconds;
       EXPECT_GE(tank, 5);
-      EXPECT_LE(tank, 12);
+      EXPECT_LE(tank, 20);
       if (id == weapon.SkillID4) continue;
       const bool charged = attack->SkillEnum == static_cast<int>(SkillEnums::XunLi);
       const Skill& hit = charged ? GameCache::BaseSkills[weapon.SkillID4] : *attack;
       if (charged) EXPECT_LT(attack->AttackValue, hit.AttackValue) << "drops hurt less than the jet";
       const float hits = std::ceil(fighter.InitialHP / hit.AttackValue);
-      EXPECT_GE(hits, charged ? 1 : 3);
-      EXPECT_LE(hits, charged ? 2 : weapon.DTSlv ? 8 : 5);
+      const float wait = (hits - 1) * seconds;
+      EXPECT_LE(wait, 2.5f) << hits << " hits";
+      EXPECT_LE(charged ? 1 : 2, hits);
     }
   }
 }

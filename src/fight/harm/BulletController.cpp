@@ -58,7 +58,7 @@ void BulletController::Start(const BulletInfo& bullet) {
   speed = way * skill.FlySpeed;
   downSp = Vec3(0);
   isCalDis = false;
-  flying = true;
+  flying = fresh = true;
   QXFight::SetEffectObjectLayer(Object(), bullet.AttackUserID);
   Object().SetPosition(shot.StartPos);
   if (speed != Vec3(0)) Object().SetRotation(LookRotation(speed));
@@ -95,8 +95,10 @@ void BulletController::Fly() {
 }
 
 void BulletController::Sweep(Vec3 step) {
+  // A fling's drops begin up to two metres ahead: what stands before them is met, too.
+  const bool first = std::exchange(fresh, false);
   for (const Ref<SceneObject>& drop : brushEffectObjects)
-    if (flying && drop) Touch(drop->Position(), step);
+    if (flying && drop) Touch(drop->Position(), first ? drop->Position() - bulletInfo.SkillMsg->StartPos : step);
   if (brushEffectObjects.empty()) Touch(Position(), step);
 }
 

@@ -26,7 +26,7 @@ class BulletController : public BaseHarmController {
   bool Is(std::initializer_list<SkillEnums> kinds) const;
 
   BulletInfo bulletInfo;
-  bool flying = false, isCalDis = false;
+  bool flying = false, isCalDis = false, fresh = false;
   float time = 0;  // of straight flight
   Vec3 speed{0}, downSp{0};
   LittleBoxPhysical littleBoxPhysical{Vec3(0.2f, 0.2f, 0.9f)};

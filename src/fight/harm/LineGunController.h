@@ -14,11 +14,13 @@ class LineGunController : public BaseHarmController {
   void OnFrame() override;
 
  private:
+  void Drip(Vec3 before);
   void BombOfOver();
 
   BulletInfo bulletInfo;
   bool flying = false;
-  float time = 0;  // left to fly
+  float time = 0;     // left to fly
+  float dripped = 0;  // metres until the next drop
   Vec3 speed{0};
   BoxPhysical boxPhysical;
 };
