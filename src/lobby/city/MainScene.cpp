@@ -9,18 +9,15 @@
 #include "lobby/city/NPCUI.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "lobby/walk/StickWalker.h"
-#include "ui/Screens.h"
 
 static const RegisterComponent<MainSceneMono> view;
 
 void MainScene::OnStarted() {
-  constexpr int World = 4;
   constexpr float Slowly = 0.25f;
   View->mBack->BindClick([] {
     PrefsService::SetZhucheng2D(0);
     MapAction::EnterMain(LoadingType::退出战斗);
   });
-  View->mChat->BindClick([] { Screens::Open("ChatUI2", World); });
   View->mStand->BindClick([] { ZhuchengPlayerManager::Instance->Stand(); });
   View->mTurn->OnTurned.Add(*this, [](float degrees) { CityCamera::Instance->Turn(degrees * Slowly); });
   StickWalker::Bind(*this, *View->UILeftJoy1, *View->UILeftJoy2,

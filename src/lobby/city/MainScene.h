@@ -9,11 +9,11 @@ class TouchRotate;
 
 class MainSceneMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> mBack, mChat, mStand;
+  Ref<UIWrapper> mBack, mStand;
   Ref<SceneObject> UILeftJoy1, UILeftJoy2, mPlates, mPlate;
   Ref<TouchRotate> mTurn;
   Ref<NPCUI> mTalk;
-  FIELDS_AFTER(UIMonoBase, mBack, mChat, mStand, UILeftJoy1, UILeftJoy2, mPlates, mPlate, mTurn, mTalk)
+  FIELDS_AFTER(UIMonoBase, mBack, mStand, UILeftJoy1, UILeftJoy2, mPlates, mPlate, mTurn, mTalk)
 };
 
 class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
