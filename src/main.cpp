@@ -3,10 +3,10 @@
 
 #include <cstdio>
 
-#include "core/DebugUILine.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
-#include "core/ShowFPS.h"
+#include "dev/DebugUILine.h"
+#include "dev/ShowFPS.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/base/log.h"
@@ -17,7 +17,7 @@
 #include "engine/script/script.h"
 #include "engine/store/store.h"
 #include "fight/paint/PaintText.h"
-#include "net/LoginData.h"
+#include "login/LoginData.h"
 #include "social/VoiceChatBridge.h"
 #include "startup/LiveForEver.h"
 #include "startup/Settings.h"

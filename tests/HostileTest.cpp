@@ -15,7 +15,7 @@
 #include "engine/net/web.h"
 #include "engine/render/texture.h"
 #include "engine/ui/widgets.h"
-#include "net/LoginData.h"
+#include "login/LoginData.h"
 #include "places.h"
 #include "startup/LiveForEver.h"
 #include "tests/net/GuestTest.h"

@@ -10,7 +10,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FightPanelSetUI.h"
-#include "net/ZOBRSDKManager.h"
+#include "login/ZOBRSDKManager.h"
 #include "startup/LiveForEver.h"
 #include "ui/Screens.h"
 

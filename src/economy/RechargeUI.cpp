@@ -4,7 +4,7 @@
 #include "core/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"
-#include "net/ZOBRSDKManager.h"
+#include "login/ZOBRSDKManager.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<RechargeItemMono> row;

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "data/SceneInfo.h"
+#include "fight/flow/ModeObject.h"
 #include "fight/paint/TextureController.h"
-#include "modes/ModeObject.h"
 
 class MeshVisual;
 

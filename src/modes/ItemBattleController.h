@@ -3,8 +3,8 @@
 
 #include <map>
 
+#include "fight/flow/ModeObject.h"
 #include "modes/HitCounter.h"
-#include "modes/ModeObject.h"
 
 class BattleItemEnemyCtrl : public HitCounter {
  public:

@@ -5,7 +5,7 @@
 #include <map>
 #include <set>
 
-#include "modes/ModeObject.h"
+#include "fight/flow/ModeObject.h"
 
 class MonsterCtrl;
 

@@ -1,7 +1,7 @@
 // The boxes of the item battle: each comes after its time, or doesn't. Who walks into one gets what is in it.
 #pragma once
 
-#include "modes/ModeObject.h"
+#include "fight/flow/ModeObject.h"
 
 class PopController : public Component {
  public:
@@ -10,7 +10,7 @@ class PopController : public Component {
   std::string willShowIDInList, minRandomValueList, maxRandomValueList;  // buffs, and between which draws of 0..99
   FIELDS(width, height, effectiveTime, willShowIDInList, minRandomValueList, maxRandomValueList)
 
-  int buffID = 0;      // 0: there is nothing in it
+  int buffID = 0;  // 0: there is nothing in it
   bool Stands() const { return Object().ActiveSelf(); }
   int Draw(int number) const;  // what such a draw puts into it; 0: it doesn't come
   bool isInRange(Vec3 place) const;
@@ -35,7 +35,7 @@ class PopBattleController : public ModeObject {
  private:
   static constexpr int NotDrawn = -1;
   bool HasNeighbour(const PopController& box) const;  // where one has been, too
-  std::vector<Ref<PopController>> popsList;  // in their order in the scene
+  std::vector<Ref<PopController>> popsList;           // in their order in the scene
   std::vector<Ref<PopController>> waiting, alreadyShowPopsList;
   float passed = 0;
 };

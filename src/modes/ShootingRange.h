@@ -1,8 +1,8 @@
 // The shooting range: targets that come back, every weapon of the bag, and nobody who shoots back.
 #pragma once
 
+#include "fight/flow/ModeObject.h"
 #include "modes/HitCounter.h"
-#include "modes/ModeObject.h"
 
 class ShootingRange : public ModeObject {
  public:

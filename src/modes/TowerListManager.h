@@ -2,7 +2,7 @@
 // when the time is up, the one that has less left.
 #pragma once
 
-#include "modes/ModeObject.h"
+#include "fight/flow/ModeObject.h"
 #include "modes/Tower.h"
 
 class TowerListManager : public ModeObject {

@@ -2,7 +2,7 @@
 // sides there it stands, and left alone it rolls back.
 #pragma once
 
-#include "modes/ModeObject.h"
+#include "fight/flow/ModeObject.h"
 
 class MeshVisual;
 

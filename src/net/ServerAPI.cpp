@@ -12,8 +12,8 @@
 #include "fight/flow/MapAction.h"
 #include "lobby/FightGameList.h"
 #include "lobby/MatchRoomJHItem.h"
+#include "login/ShowPing.h"
 #include "net/FightLinkUtil.h"
-#include "net/ShowPing.h"
 #include "ui/Msg.h"
 
 static const Scope always;

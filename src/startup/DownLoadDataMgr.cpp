@@ -6,8 +6,8 @@
 #include "engine/device/device.h"
 #include "engine/net/web.h"
 #include "engine/store/cipher.h"
-#include "net/LoginData.h"
-#include "net/LoginServiceManager.h"
+#include "login/LoginData.h"
+#include "login/LoginServiceManager.h"
 #include "startup/LiveForEver.h"
 #include "startup/MD5Tools.h"
 #include "startup/StartUI.h"
@@ -279,7 +279,8 @@ Routine DownLoadDataMgr::Fetch(VersionData file, int number, Fetched* how) {
     Debuger::LogError("更新资源 error: {}:{}", request.Error(), from);
     // What the host says instead of the file is no part of it, and one that always sends the whole file can't go on.
     constexpr int Whole = 200;
-    if (request.Answered() && (request.Status() >= 400 || request.Status() == Whole)) std::filesystem::remove(part, fault);
+    if (request.Answered() && (request.Status() >= 400 || request.Status() == Whole))
+      std::filesystem::remove(part, fault);
     if (request.IsTooLong() || (request.Answered() && request.Status() >= 400 && request.Status() != PartIsWhole))
       break;
   }

@@ -1,8 +1,8 @@
 #include "startup/HotFixPatch.h"
 
 #include "core/GameCache.h"
-#include "net/LoginServiceManager.h"
-#include "net/ZOBRSDKManager.h"
+#include "login/LoginServiceManager.h"
+#include "login/ZOBRSDKManager.h"
 
 void HotFixPatch::OnStarted() {
   SetIsOtherBehaviorTree();

@@ -18,10 +18,10 @@
 #include "fight/flow/Fight.h"
 #include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FlyUIController.h"
-#include "net/HttpServerUI.h"
-#include "net/LoginData.h"
-#include "net/LoginUI.h"
-#include "net/ZOBRSDKManager.h"
+#include "login/HttpServerUI.h"
+#include "login/LoginData.h"
+#include "login/LoginUI.h"
+#include "login/ZOBRSDKManager.h"
 #include "startup/SceneFiles.h"
 #include "startup/Settings.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -108,8 +108,7 @@ void LiveForEver::OnFrame() {
 
 void LiveForEver::AskToQuit() {
   if (GameCache::IsSDK()) return ZOBRSDKManager::Instance->ExitGame();
-  TishiExitUI::Show(
-      "是否确定退出游戏？", [] { Engine::Quit(); }, {}, "确定", "取消", ExitOrder);
+  TishiExitUI::Show("是否确定退出游戏？", [] { Engine::Quit(); }, {}, "确定", "取消", ExitOrder);
 }
 
 // A tune takes longer to decode than a frame has.

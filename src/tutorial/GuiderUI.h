@@ -11,7 +11,7 @@
 // Whoever knows all that can leave at any time.
 #pragma once
 
-#include "modes/ModeObject.h"
+#include "fight/flow/ModeObject.h"
 #include "tutorial/Lesson.h"
 #include "ui/UILogic.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/scene/tween.h"
 #include "fight/flow/MapAction.h"
-#include "net/HttpServerUI.h"
-#include "net/LoginUI.h"
+#include "login/HttpServerUI.h"
+#include "login/LoginUI.h"
 
 void RemindTiShiUI::Show(float startServerTime) {
   Open("remindtishi", [=](RemindTiShiUI& window) {

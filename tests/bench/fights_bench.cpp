@@ -8,12 +8,12 @@
 #include <thread>
 
 #include "engine/base/text.h"
-#include "fight/paint/SharedInk.h"
+#include "fight/link/InFightMessages.h"
+#include "fight/link/SharedInk.h"
+#include "fight/link/StateRecords.h"
 #include "host/FightServer.h"
 #include "host/Host.h"
 #include "host/Room.h"
-#include "net/messages/InFightMessages.h"
-#include "net/messages/StateRecords.h"
 
 namespace {
 

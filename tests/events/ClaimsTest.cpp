@@ -3,9 +3,9 @@
 #include "events/EventTasks.h"
 #include "events/daily/MonthSign.h"
 #include "fight/flow/MapAction.h"
+#include "login/ZOBRSDKManager.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
-#include "net/ZOBRSDKManager.h"
 #include "startup/LiveForEver.h"
 #include "tests/net/GuestTest.h"
 #include "ui/ItemFacts.h"
@@ -19,8 +19,10 @@ struct Claim {
 };
 constexpr int Carnival = 16, FirstRecharge = 17, MayDay = 10;
 const Claim Claims[] = {
-    {"15:2", [] { return RewardGoals(2); }, [](const Goal& goal, OnReply then) { ServerAPI::RewardOP(2, goal.id, then); }},
-    {"15:6", [] { return RewardGoals(6); }, [](const Goal& goal, OnReply then) { ServerAPI::RewardOP(6, goal.id, then); }},
+    {"15:2", [] { return RewardGoals(2); },
+     [](const Goal& goal, OnReply then) { ServerAPI::RewardOP(2, goal.id, then); }},
+    {"15:6", [] { return RewardGoals(6); },
+     [](const Goal& goal, OnReply then) { ServerAPI::RewardOP(6, goal.id, then); }},
     {"15:15", DayTasks, [](const Goal& goal, OnReply then) { ServerAPI::RewardOP(15, goal.id, then); }},
     {"27:12", [] { return LevelTasks(1); },
      [](const Goal& goal, OnReply then) { ServerAPI::ActivityOPLevel(12, goal.id, then); }},
@@ -65,7 +67,8 @@ TEST_F(ClaimsTest, EveryClaim) {
   ASSERT_TRUE(Play());
   ZOBRSDKManager::Instance->Recharge("kelo_gold_30");
   const int diamonds = GameCache::GameUserInfo->roleSocial->diamond;
-  ASSERT_TRUE(RunUntil([&] { return GameCache::GameUserInfo->roleSocial->diamond == diamonds + 615; })) << "twice 300, and 15";
+  ASSERT_TRUE(RunUntil([&] { return GameCache::GameUserInfo->roleSocial->diamond == diamonds + 615; }))
+      << "twice 300, and 15";
 
   size_t number = 0;
   for (const Claim& claim : Claims) {

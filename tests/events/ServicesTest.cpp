@@ -1,9 +1,9 @@
 // What the servers sell, draw and hold in the New Year, asked as the windows ask.
 #include "core/GameCache.h"
 #include "data/Role.h"
+#include "login/ZOBRSDKManager.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
-#include "net/ZOBRSDKManager.h"
 #include "tests/net/GuestTest.h"
 #include "ui/ItemFacts.h"
 
@@ -41,7 +41,8 @@ TEST_F(ServicesTest, ShopsAndDraws) {
   EXPECT_TRUE(RunUntil([&] { return Me().FindItem(10005)->expiretime == until + 7 * 24 * 3600; }));
 
   // Its price stands on the card; it is gone once it was bought often enough.
-  const std::string goods = Ask([](OnReply then) { ServerAPI::ShopOp(5, 0, 0, 0, 0, 0, 0, std::move(then)); })["goods"].String();
+  const std::string goods =
+      Ask([](OnReply then) { ServerAPI::ShopOp(5, 0, 0, 0, 0, 0, 0, std::move(then)); })["goods"].String();
   EXPECT_EQ(Split(goods, ",").size(), 4u) << goods;
 
   // More hammers than he has are refused, and cost none.
@@ -67,7 +68,8 @@ TEST_F(ServicesTest, ShopsAndDraws) {
 
   // The board has its numbers from the first login on. Five balls bring five different ones.
   EXPECT_EQ(Split(Me().roleInfo->bingo, ";").size(), 25u);
-  const std::string numbers = Ask([](OnReply then) { ServerAPI::GiftOPDraw(5, 0, 5, std::move(then)); })["num"].String();
+  const std::string numbers =
+      Ask([](OnReply then) { ServerAPI::GiftOPDraw(5, 0, 5, std::move(then)); })["num"].String();
   const auto drawn = Split(numbers, ";");
   EXPECT_EQ(std::set(drawn.begin(), drawn.end()).size(), 5u) << numbers;
 }
@@ -84,7 +86,8 @@ TEST_F(ServicesTest, NewYear) {
   ASSERT_GE(packets["list"].Size(), 2u);
   const int id = packets["list"][0]["id"].Int();
   EXPECT_TRUE(NewYear(10, Json::Of({{"cid", 21201}, {"bagId", id}})).IsNull()) << "too early";
-  EXPECT_TRUE(NewYear(9, Json::Of({{"cid", 21201}, {"ct", "新年好"}, {"rnum", 1}, {"copies", 1}})).IsNull()) << "no paper";
+  EXPECT_TRUE(NewYear(9, Json::Of({{"cid", 21201}, {"ct", "新年好"}, {"rnum", 1}, {"copies", 1}})).IsNull())
+      << "no paper";
   EXPECT_FALSE(NewYear(11, Json::Of({{"bagId", id}})).IsNull());
   EXPECT_TRUE(NewYear(7, Json::Of({{"cid", 21101}})).IsNull()) << "nothing from yesterday";
 }

@@ -1,5 +1,5 @@
 // A runner on another client, as a bad network shows him.
-#include "fight/fighter/Playout.h"
+#include "fight/link/Playout.h"
 
 #include <gtest/gtest.h>
 

@@ -11,13 +11,13 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/net/bytes.h"
-#include "fight/FightFrames.h"
-#include "fight/FightMessages.h"
-#include "fight/fighter/RemoteFollower.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/link/FightFrames.h"
+#include "fight/link/FightMessages.h"
+#include "fight/link/InFightMessages.h"
+#include "fight/link/RemoteFollower.h"
 #include "fight/skills/BaseSkill.h"
-#include "net/messages/InFightMessages.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {

@@ -2,12 +2,12 @@
 #include <cstdlib>
 
 #include "engine/base/json.h"
+#include "fight/link/InFightMessages.h"
+#include "fight/link/StateRecords.h"
 #include "fight/skills/SkillMessage.h"
 #include "host/Room.h"
 #include "host/ServedFight.h"
 #include "net/Frames.h"
-#include "net/messages/InFightMessages.h"
-#include "net/messages/StateRecords.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include "data/Role.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
+#include "login/ZOBRSDKManager.h"
 #include "net/SocketLogic.h"
-#include "net/ZOBRSDKManager.h"
 #include "tests/fuzz/Client.h"
 #include "ui/AssetBundleLoaderMgr.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/GameCache.h"
 #include "engine/scene/scenes.h"
-#include "net/LoginData.h"
-#include "net/LoginUI.h"
+#include "login/LoginData.h"
+#include "login/LoginUI.h"
 #include "startup/LiveForEver.h"
 #include "startup/StartUI.h"
 

@@ -1,15 +1,15 @@
 // What clients of a fight and its server tell each other: each side reads what the other one writes.
-#include "net/messages/StateRecords.h"
+#include "fight/link/StateRecords.h"
 
 #include <gtest/gtest.h>
 
 #include "data/FightRules.h"
 #include "engine/base/random.h"
-#include "fight/paint/SharedInk.h"
+#include "fight/link/InFightMessages.h"
+#include "fight/link/SharedInk.h"
 #include "fight/skills/SkillMessage.h"
 #include "host/Room.h"
 #include "host/ServedFight.h"
-#include "net/messages/InFightMessages.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "core/SettingUtil.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
-#include "net/ZOBRSDKManager.h"
+#include "login/ZOBRSDKManager.h"
 #include "ui/ItemCell.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
@@ -42,7 +42,8 @@ void TrinketLevelUpUI::Leave() {
 
 void TrinketOpenUI::Show(std::function<void()> closed) {
   if (UITool::IsMonthCardVip()) return;
-  Open("trinketopenui", [closed = std::move(closed)](TrinketOpenUI& window) { window.closed = closed; }, {.once = true});
+  Open("trinketopenui", [closed = std::move(closed)](TrinketOpenUI& window) { window.closed = closed; },
+       {.once = true});
 }
 
 void TrinketOpenUI::OnStarted() {

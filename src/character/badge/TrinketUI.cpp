@@ -8,8 +8,8 @@
 #include "data/Item.h"
 #include "economy/GetItemUI.h"
 #include "engine/ui/widgets.h"
+#include "login/ZOBRSDKManager.h"
 #include "net/ServerAPI.h"
-#include "net/ZOBRSDKManager.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/ClaimButton.h"
 #include "ui/ItemCell.h"
@@ -124,8 +124,8 @@ void TrinketUI::ClaimNext() {
 void TrinketUI::Claim(int id, bool free) {
   constexpr int ClaimBadge = 5;
   ServerAPI::ActivityOPTrinket(ClaimBadge, id, free, {*this, [this](const Reply& reply) {
-                                                       if (reply) Run(OfferMore());
-                                                     }});
+                                                        if (reply) Run(OfferMore());
+                                                      }});
 }
 
 // Once he has seen what he got.

@@ -4,8 +4,8 @@
 #include "core/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
+#include "login/ZOBRSDKManager.h"
 #include "net/ServerAPI.h"
-#include "net/ZOBRSDKManager.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
@@ -44,21 +44,19 @@ void ChangeNameUI::Confirm() {
   if (name.empty()) return Msg::ShowMsgErr("名字不能为空！！");
   if (name.size() > LongestName) return Msg::ShowMsgErr("名字太长！！");
   if (isFirst) return SendChangeName(name);
-  TishiSelectUI::Show(Format("是否确定修改名字为<color=red>{}</color>？", Plain(name)),
-                      [self = Ref(this), name] {
-                        if (self) self->SendChangeName(name);
-                      });
+  TishiSelectUI::Show(Format("是否确定修改名字为<color=red>{}</color>？", Plain(name)), [self = Ref(this), name] {
+    if (self) self->SendChangeName(name);
+  });
 }
 
 void ChangeNameUI::SendChangeName(const std::string& name) {
-  ServerAPI::UserOP(Json::Of({{"tp", 1}, {"nm", name}}), {*this, [this, name](const Reply& reply) {
-                                                            if (!reply) return;
-                                                            GameCache::GameUserInfo->roleInfo->name = name;
-                                                            GameDelegateMgr::CallRoleInfoChange();
-                                                            if (isFirst)
-                                                              ZOBRSDKManager::Instance->SubGameData(
-                                                                  SDKSubType::登录上报);
-                                                            Close();
-                                                            if (done) done();
-                                                          }});
+  ServerAPI::UserOP(Json::Of({{"tp", 1}, {"nm", name}}),
+                    {*this, [this, name](const Reply& reply) {
+                       if (!reply) return;
+                       GameCache::GameUserInfo->roleInfo->name = name;
+                       GameDelegateMgr::CallRoleInfoChange();
+                       if (isFirst) ZOBRSDKManager::Instance->SubGameData(SDKSubType::登录上报);
+                       Close();
+                       if (done) done();
+                     }});
 }

@@ -6,7 +6,7 @@
 #include "data/ActivityRows.h"
 #include "data/FunctionOpenData.h"
 #include "data/ShopRows.h"
-#include "net/ZOBRSDKManager.h"
+#include "login/ZOBRSDKManager.h"
 #include "ui/ItemCell.h"
 #include "ui/UITool.h"
 

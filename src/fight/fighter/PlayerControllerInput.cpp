@@ -7,11 +7,10 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/fighter/RemoteFollower.h"
 #include "fight/flow/Fight.h"
+#include "fight/link/RemoteFollower.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/SkillMessage.h"
-#include "net/messages/NetComponent.h"
 
 // The left stick
 
@@ -107,22 +106,19 @@ void PlayerControllerManager::SendFlyMessage(Vec3 target) {
 
 // Messages about single actions
 
-void PlayerControllerManager::SendCanBeSeeToOther() {
-  NetComponent::AddMessageInCacheList(*PlayerInfo, std::make_shared<SeenMessage>());
-}
+void PlayerControllerManager::SendCanBeSeeToOther() { PlayerInfo->Tell(std::make_shared<SeenMessage>()); }
 
 void PlayerControllerManager::AddSkillMsgToCache(std::shared_ptr<SkillMessage> message) {
-  NetComponent::AddMessageInCacheList(*PlayerInfo, std::move(message));
+  PlayerInfo->Tell(std::move(message));
 }
 
 void PlayerControllerManager::AddBuffModeMsg(const Buff& buff, BuffStatue state, int buffIndexList, int seat) {
   const auto type = static_cast<BuffType>(buff.BuffType);
   if (type == BuffType::据守 || type == BuffType::急救) return;
-  NetComponent::AddMessageInCacheList(*PlayerInfo, BuffMessage::Make(buff, state, buffIndexList, seat));
+  PlayerInfo->Tell(BuffMessage::Make(buff, state, buffIndexList, seat));
 }
 
 void PlayerControllerManager::AddBuffBreakOfUpdateMsgToCache(int seat, int buffType, int buffIndexInList, int newValue,
                                                              int buffId) {
-  NetComponent::AddMessageInCacheList(*PlayerInfo,
-                                      BuffBreakMessage::Make(seat, buffType, buffIndexInList, newValue, buffId));
+  PlayerInfo->Tell(BuffBreakMessage::Make(seat, buffType, buffIndexInList, newValue, buffId));
 }

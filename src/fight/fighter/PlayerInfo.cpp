@@ -17,6 +17,7 @@
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/BloodScreenController.h"
 #include "fight/model/AnimatorController.h"
@@ -30,6 +31,10 @@ constexpr std::string_view UsualLevels = "1,3,2,1;4,8,3,2;9,15,3,3;16,25,4,4;26,
 constexpr float ProtectionTime = 10;
 
 }  // namespace
+
+void PlayerInfo::Tell(std::shared_ptr<InFightMessage> message) const {
+  if (RunsHere()) Fight::Now()->referee->Tell(*this, std::move(message));
+}
 
 // Set-up
 

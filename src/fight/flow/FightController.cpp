@@ -5,7 +5,7 @@
 #include "core/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
 #include "engine/base/json.h"
-#include "fight/ServerEventListener.h"
+#include "fight/link/ServerEventListener.h"
 #include "ui/CountdownUI.h"
 
 static const RegisterComponent<FightController> registered;

@@ -8,10 +8,10 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/Fight.h"
+#include "fight/flow/ModeObject.h"
 #include "fight/flow/Referee.h"
 #include "fight/hud/FightBaseUI.h"
 #include "lobby/LuanDouFuhuodian.h"
-#include "modes/ModeObject.h"
 
 static std::map<FightStyle, std::pair<Referee::Maker, Referee::ServedMaker>>& Makers() {
   static std::map<FightStyle, std::pair<Referee::Maker, Referee::ServedMaker>> makers;

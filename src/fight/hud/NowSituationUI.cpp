@@ -5,7 +5,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "modes/ModeObject.h"
+#include "fight/flow/ModeObject.h"
 #include "ui/RTTManager.h"
 
 void NowSituationUI::Show() { Open("nowsituation", {}, {.once = true}); }

@@ -5,9 +5,9 @@
 #include "data/Skill.h"
 #include "engine/render/texture.h"
 #include "engine/scene/object.h"
+#include "fight/link/SharedInk.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/QXFight.h"
-#include "fight/paint/SharedInk.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/MapAction.h"
+#include "fight/flow/ModeObject.h"
 #include "fight/settlement/FightResult12.h"
-#include "modes/ModeObject.h"
 #include "net/ServerAPI.h"
 #include "ui/UIService.h"
 

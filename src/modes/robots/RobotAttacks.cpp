@@ -7,10 +7,10 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ModeObject.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
-#include "modes/ModeObject.h"
 #include "modes/robots/RobotActor.h"
 
 namespace {

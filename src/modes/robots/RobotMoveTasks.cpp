@@ -4,8 +4,8 @@
 #include "engine/base/random.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
+#include "fight/flow/ModeObject.h"
 #include "fight/skills/BaseSkill.h"
-#include "modes/ModeObject.h"
 #include "modes/robots/AICache.h"
 #include "modes/robots/RobotTasks.h"
 

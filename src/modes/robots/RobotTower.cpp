@@ -3,9 +3,9 @@
 #include "engine/nav/nav.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ModeObject.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
-#include "modes/ModeObject.h"
 #include "modes/robots/RobotActor.h"
 
 int RobotActor::Seat() const { return Info().ORoomUserInfo->Loc(); }

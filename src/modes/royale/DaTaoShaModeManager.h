@@ -5,7 +5,7 @@
 #include <functional>
 
 #include "fight/flow/DoPathManager.h"
-#include "modes/ModeObject.h"
+#include "fight/flow/ModeObject.h"
 
 enum class JiJiaType : int32_t;
 

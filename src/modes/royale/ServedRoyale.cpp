@@ -5,8 +5,8 @@
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ModeObject.h"
 #include "fight/skills/SkillMessage.h"
-#include "modes/ModeObject.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsItems.h"
 

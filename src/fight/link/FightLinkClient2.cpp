@@ -1,0 +1,94 @@
+#include "fight/link/FightLinkClient2.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/Role.h"
+#include "engine/scene/routine.h"
+#include "ui/Msg.h"
+
+namespace {
+constexpr double OpeningTime = 5, AnswerTime = 8;  // seconds
+}
+
+FightLinkClient2::FightLinkClient2(std::string_view server) {
+  link.connected.Add(*this, [this](bool open) {
+    if (!open) return Close();
+    link.Login(std::to_string(Role::OwnId()), GameCache::credential);
+  });
+  link.loggedIn.Add(*this, [this](const GameObject::Ptr&) { link.StartUdp(); });
+  link.loginRefused.Add(*this, [this](const GameObject::Ptr& answer) {
+    Debuger::LogError("登录战斗服失败:{}", answer->GetText("errorMessage"));
+    refused = true;
+    Close();
+  });
+  link.udpStarted.Add(*this, [this](bool) {
+    if (state != State::Connecting) return;
+    link.JoinRoom("world");
+    state = State::Open;
+  });
+  link.ended.Add(*this, [this](const std::string&) { Close(); });
+  link.response.Add(
+      *this, [this](const std::string& command, const GameObject::Ptr& response) { Respond(command, response); });
+  After(*this, OpeningTime, [this] {
+    if (state == State::Connecting) Close();
+  });
+  Begin(server);
+}
+
+FightLinkClient2::~FightLinkClient2() = default;
+
+void FightLinkClient2::Begin(std::string_view server) {
+  const auto parts = Split(server, ":");
+  const std::optional<int64_t> port = parts.size() == 4 ? ParseInt(parts[1]) : std::nullopt;
+  if (!port || *port <= 0 || *port > 65535) {
+    Debuger::LogError("没有战斗服:{}", server);
+    return Close();
+  }
+  const std::string host(parts[0]);
+  const int number = static_cast<int>(*port);
+  Debuger::Log("[服务器信息] 服务器ID={}, IP={}, 端口={}", parts[2], host, number);
+  link.Connect({.host = host, .zone = std::string(parts[3]), .udpHost = host, .port = number, .udpPort = number});
+}
+
+void FightLinkClient2::Close() {
+  if (std::exchange(state, State::Closed) == State::Closed) return;
+  link.Disconnect();
+  for (const Asked& waiting : std::exchange(asked, {}))
+    if (waiting.answer) waiting.answer(nullptr);
+}
+
+void FightLinkClient2::Ask(const std::string& command, GameObject::Ptr request, Answer answer) {
+  if (state != State::Open) return answer ? answer(nullptr) : void();
+  const int number = ++lastNumber;
+  asked.push_back({command, number, std::move(answer)});
+  request->Put("sc", std::to_string(number)).Put("ck", std::string());
+  link.Request(command, std::move(request));
+  // Who doesn't answer is gone.
+  After(*this, AnswerTime, [this, number] {
+    if (std::ranges::count(asked, number, &Asked::number)) Close();
+  });
+}
+
+void FightLinkClient2::Respond(const std::string& command, const GameObject::Ptr& response) {
+  const std::string& source = response->GetText("sc");
+  const auto found = std::ranges::find_if(asked, [&](const Asked& waiting) {
+    return waiting.command == command && std::to_string(waiting.number) == source;
+  });
+  if (found == asked.end()) return told(command, response);
+  const std::string& why = response->GetText("ds");
+  const bool closed = why == "系统正在维护", silent = why == "common_1" || why == "common_2";
+  if (silent)
+    Debuger::LogError("{} {}", command, why);
+  else if (!why.empty())
+    Msg::ShowMsgErr(closed ? "服务器正在维护..." : why);
+  refusal = closed ? "服务器正在维护" : silent ? "" : why;
+  End(found->number, response->Has("dt") && !closed && !silent ? response->GetObject("dt") : nullptr);
+}
+
+void FightLinkClient2::End(int number, const GameObject::Ptr& data) {
+  const auto found = std::ranges::find(asked, number, &Asked::number);
+  if (found == asked.end()) return;
+  const Answer answer = std::move(found->answer);
+  asked.erase(found);
+  if (answer) answer(data);
+}

@@ -1,0 +1,127 @@
+#include "fight/link/FightMessages.h"
+
+#include "core/GameCache.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ModeObject.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/link/FightLinkClient2.h"
+#include "fight/link/InFightMessages.h"
+#include "fight/link/RemoteFollower.h"
+#include "fight/link/SharedInk.h"
+
+namespace {
+
+// Messages of one fighter that travel together. Each packet carries its moment, so that a grenade leaves the hand of a
+// copy where it left the fighter's.
+class Packet {
+ public:
+  explicit Packet(int sender) : sender(sender) {}
+  bool Empty() const { return count == 0; }
+  bool HasRoomFor(const Bytes& message) const { return Empty() || written.bytes.size() + message.size() < Most; }
+  void Add(const InFightMessage& message, const Bytes& bytes) {
+    written.I16(static_cast<int16_t>(bytes.size()));
+    written.Raw(bytes);
+    mode |= dynamic_cast<const ModeMessage*>(&message) != nullptr;
+    ++count;
+  }
+  GameObject::Ptr Close(double since, bool stays) const {
+    ByteWriter packet;
+    packet.I32(sender);
+    packet.I16(count);
+    packet.Raw(written.bytes);
+    const auto object = std::make_shared<GameObject>();
+    object->Put("m", packet.bytes).Put("t", static_cast<int32_t>(std::lround(since * 1000)));
+    if (stays) object->Put("stays", true);  // for those who come later
+    if (mode) object->Put("mode", true);
+    return object;
+  }
+
+ private:
+  static constexpr size_t Most = 8000;  // bytes; a server takes twice that, and after a loss much has gathered
+  int sender;
+  int16_t count = 0;
+  bool mode = false;
+  ByteWriter written;
+};
+
+// One line a second, however much is wrong.
+void Complain(std::string_view line, int sender) {
+  static double last = -1;
+  if (Time::Real() - last < 1) return;
+  last = Time::Real();
+  LogWarning(line, sender);
+}
+
+}  // namespace
+
+void FightMessages::Add(int sender, std::shared_ptr<InFightMessage> message) {
+  Waiting& own = waiting[sender];
+  if (own.messages.empty()) own.since = Time::Real();
+  own.messages.push_back(std::move(message));
+}
+
+// Over TCP: a lost grenade is worse than a late one. Ink travels apart, as it is told again to those who come later:
+// nobody shall throw his grenade once more for them.
+void FightMessages::Send(FightLinkClient2& link) {
+  const auto isInk = [](const std::shared_ptr<InFightMessage>& message) {
+    return std::dynamic_pointer_cast<InkMessage>(message) != nullptr;
+  };
+  for (auto& [sender, held] : std::exchange(waiting, {})) {
+    const auto ink = std::ranges::stable_partition(held.messages, std::not_fn(isInk));
+    const auto send = [&, since = held.since](auto messages, bool stays) {
+      Packet packet(sender);
+      const auto close = [&] {
+        if (packet.Empty()) return;
+        const GameObject::Ptr object = packet.Close(since, stays);
+        link.Tell("d", object);
+        if (stays) sent.emplace_back(Time::Real(), object);
+        packet = Packet(sender);
+      };
+      for (const auto& message : messages) {
+        const Bytes bytes = InFightMessages::Write(*message);
+        if (!packet.HasRoomFor(bytes)) close();
+        packet.Add(*message, bytes);
+      }
+      close();
+    };
+    send(std::ranges::subrange(held.messages.begin(), ink.begin()), false);
+    send(ink, true);
+  }
+  constexpr double Remembered = 15;  // seconds: until a loss is noticed
+  while (!sent.empty() && Time::Real() - sent.front().first > Remembered) sent.pop_front();
+}
+
+// Nobody knows what still arrived before a loss. Who has got a stamp already sees no difference.
+void FightMessages::Repeat(FightLinkClient2& link, double until) const {
+  for (const auto& [time, ink] : sent)
+    if (time < until) link.Tell("d", ink);
+}
+
+void FightMessages::Receive(const GameObject& relayed) {
+  ByteReader packet(relayed.GetBytes("m"));
+  const int sender = packet.I32();
+  const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(sender);
+  if (!fighter) return Complain("a fight message of {}, who isn't here", sender);
+  for (int left = packet.U16(); left > 0 && !packet.Failed(); --left) {
+    const std::shared_ptr<InFightMessage> message = InFightMessages::Read(packet.Raw(packet.U16()));
+    if (!message) return Complain("{} sent a fight message that can't be read", sender);
+    if (const auto mode = std::dynamic_pointer_cast<ModeMessage>(message)) {
+      ByteReader state(mode->state);
+      const Ref<ModeObject> object = ModeObject::Instance;
+      if (object && object->hasBegun && relayed.GetBool("mode") && object->MessageNumber() == mode->number)
+        object->Hear(state);
+      continue;
+    }
+    const auto deed = std::dynamic_pointer_cast<DeedMessage>(message);
+    if (deed && ModeObject::Instance && ModeObject::Instance->KeepsHealth())
+      ModeObject::HearOf(*fighter->PlayerInfo, deed->numbers);
+    else if (fighter->follower && ScenesManager::SGameStaue() != GameStatue::结束)
+      fighter->follower->Take(relayed.GetInt("t") * 1e-3, message);
+    // The last of all, or of somebody who runs here by now.
+    else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message))
+      SharedInk::Take(*ink, *fighter->PlayerInfo);
+  }
+}

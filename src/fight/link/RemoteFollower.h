@@ -1,0 +1,50 @@
+// Moves a fighter that another client runs, as the frames of that client tell.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/base/clock.h"
+#include "engine/base/ref.h"
+#include "fight/link/Playout.h"
+
+class BaseSkill;
+class PlayerControllerManager;
+class SceneObject;
+struct InFightMessage;
+struct SkillMessage;
+
+class RemoteFollower : public Tracked {
+ public:
+  explicit RemoteFollower(PlayerControllerManager& fighter);
+  ~RemoteFollower() override;
+  // `time`: when it was so, in seconds on the clock of the client that runs the fighter.
+  void Take(double time, const FighterState& state);
+  void Take(double time, std::shared_ptr<InFightMessage> message);
+  void Update();  // each frame
+  void LayInk();  // all that it was told of, at once: nothing else of it will be shown
+  const Playout& Play() const { return playout; }
+  bool IsGuessing() const { return guessed; }
+  // Real time on both sides, as a frame that takes long lets the game fall behind, but not the network.
+  static inline double (*Clock)() = Time::FrameBegan;
+
+ private:
+  void Reach(const FighterState& state);
+  void Act(const std::shared_ptr<InFightMessage>& message);
+  void StartSkill(const std::shared_ptr<SkillMessage>& step);
+  std::shared_ptr<BaseSkill> Find(int skillId) const;
+  void ChangeForm(SelfMode form);
+  void Jump(SkyType jump);
+  void RaiseWeapon();
+  void Place(const Playout::View& view);
+  void GoThroughOthers();
+  bool IsCarried() const;  // by a flight, or dead: not by its frames
+
+  PlayerControllerManager& pcm;
+  const Ref<SceneObject> body;
+  std::vector<Ref<SceneObject>> inside;  // fighters of this client in whom it stands
+  Playout playout;
+  FighterState now;                                                        // what it has reached
+  std::deque<std::pair<double, std::shared_ptr<InFightMessage>>> actions;  // to come
+  bool guessed = false;
+};

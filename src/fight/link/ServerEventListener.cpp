@@ -1,0 +1,91 @@
+#include "fight/link/ServerEventListener.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "data/MapRows.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/net/game_object.h"
+#include "fight/flow/MapAction.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/hud/FinishUI.h"
+#include "fight/settlement/FightResult12.h"
+#include "lobby/RoomInfoUI.h"
+#include "modes/usermaps/MapStore.h"
+#include "net/SocketLogic.h"
+#include "startup/LiveForEver.h"
+#include "startup/Loading.h"
+#include "ui/Msg.h"
+
+namespace {
+
+void EnterMap() {
+  constexpr int FightBegins = 60005;
+  AudioManager::PlayAudio(FightBegins);
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (!room.ugcMapName.empty() && room.MFightStyle() >= FightStyle::自制地图占地 &&
+      room.MFightStyle() <= FightStyle::自制地图单人关卡)
+    return MapStore::Fetch(*LiveForEver::Instance, room.ugcMapName,
+                           [](bool) { MapAction::EnterMap(nullptr, "UGC_PVE.UGC_PVE4"); });
+  MapAction::EnterMap(GameCache::Map.Find(room.mapId));
+}
+
+Routine WaitLoading() {
+  while (Loading::Instance) co_await FixedStep();
+  EnterMap();
+}
+
+// The banner that ends the fight plays out first.
+Routine HandOver(Json settlement) {
+  co_await Until([] { return !FinishUI::Instance && !(FightBaseUI::BInstance && FightBaseUI::BInstance->IsEnding()); });
+  if (!FightBaseUI::BInstance) co_return;
+  FightBaseUI::BInstance->ShowResult(settlement);
+  FightBaseUI::BInstance->FinishFight();
+  co_await Until([] { return FightResult12::Instance || MapAction::gGammeScenesStat != GammeScenesStat::战斗; });
+  if (FightResult12::Instance) FightResult12::Instance->ShowResult(settlement);
+}
+
+}  // namespace
+
+void ServerEventListener::EnterFight() {
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.SetAlivePlayerCount(0);
+  room.lastFightStyle = room.MFightStyle();
+  if (Loading::Instance)
+    StartRoutine(*LiveForEver::Instance, WaitLoading());
+  else
+    EnterMap();
+}
+
+void ServerEventListener::ConnectToFightServer(const Json& start) {
+  GameCache::RoomInfo->fightServer = start["serverIpPort"].String();
+  if (!GameCache::RoomInfo->RoomUserList.empty()) EnterFight();
+}
+
+void ServerEventListener::ShowFightResult(const Json& settlement) {
+  if (!FightResult12::Instance || !FightResult12::Instance->HasResult())
+    FightResult12::Before = GameCache::GameUserInfo->lastRoleInfo;
+  StartRoutine(*LiveForEver::Instance, HandOver(settlement));
+}
+
+// They go the way of those that the logic server pushes.
+void ServerEventListener::ProcessSendMessage(const GameObject& message) {
+  enum Kind { Nothing = 0, Announcement = 5, Silent = 6, Voice = 8 };
+  constexpr int ChatPush = 24;
+  if (const std::string& notice = message.GetText("closeinfo"); !notice.empty()) Msg::ShowMsgErr(notice);
+  const int kind = message.GetInt("rg");
+  if (kind == Nothing || kind == Silent || !SocketLogic::Instance) return;
+  Json push = Json::Of({{"mg", message.GetText("msg")},
+                        {"id", message.GetInt(kind == Voice ? "svid" : "id")},
+                        {"nm", message.GetText("nm")},
+                        {"tnm", message.GetText("tnm")},
+                        {"tp", kind == Announcement ? static_cast<int>(ChatType::滚动公告) : kind}});
+  if (kind == Voice) push.Set("voice", message.GetInt("voice"));
+  for (const char* const key : {"num", "interval", "type", "grid", "rtp", "vi", "vil"})
+    if (message.Has(key)) push.Set(key, message.GetInt(key));
+  for (const char* const key : {"endtime", "url"})
+    if (message.Has(key)) push.Set(key, message.GetText(key));
+  SocketLogic::Instance->ProcessResponse(ChatPush, push);
+}

@@ -1,0 +1,79 @@
+#include "fight/link/SharedInk.h"
+
+#include <map>
+
+#include "core/GameCache.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Referee.h"
+#include "fight/paint/PaintColorController.h"
+
+namespace {
+
+constexpr int MostAround = 22;  // pixels, of one stamp
+
+struct Shared {
+  Scope scope;
+  std::map<const TextureController*, std::vector<uint32_t>> laidAt;       // each pixel's moment
+  std::map<int, std::pair<int, std::shared_ptr<InkMessage>>> paintedNow;  // by fighter: the frame, and its stamps
+  Shared() {
+    GameCache::Cleared.Add(scope, [this] {
+      laidAt.clear();
+      paintedNow.clear();
+    });
+  }
+};
+Shared shared;
+
+// Two fighters may paint in the same millisecond: the higher seat wins.
+uint32_t Rank(uint32_t moment, const PlayerInfo& painter) {
+  constexpr uint32_t Seats = 16;
+  return moment * Seats + static_cast<uint32_t>(painter.ORoomUserInfo->Loc()) % Seats;
+}
+
+void Lay(TextureController& picture, int x, int y, int radius, uint32_t rank, const QxColor& ink) {
+  std::vector<uint32_t>& laidAt = shared.laidAt[&picture];
+  const auto width = static_cast<size_t>(picture.GetWidth());
+  laidAt.resize(width * static_cast<size_t>(picture.GetHeight()));
+  static std::vector<PiexlStruct> onTop;
+  onTop.clear();
+  for (const PiexlStruct& place : PaintColorController::GetAround(Vec2(x, y), radius, picture)) {
+    uint32_t& last = laidAt[static_cast<size_t>(place.y) * width + static_cast<size_t>(place.x)];
+    if (rank < last) continue;
+    last = rank;
+    onTop.push_back(place);
+  }
+  picture.SetPiexls(onTop, ink);
+}
+
+}  // namespace
+
+bool SharedInk::IsToldByOthers(const Painter& painter) {
+  return painter.info && painter.info->ORoomUserInfo && !painter.info->RunsHere();
+}
+
+void SharedInk::Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t now) {
+  const auto& [picture, x, y, radius] = spot;
+  auto& [frame, message] = shared.paintedNow[painter.UserId];
+  if (!message || std::exchange(frame, Time::Frame()) != Time::Frame()) {
+    message = std::make_shared<InkMessage>();
+    message->moment = now;
+    painter.Tell(message);
+  }
+  const auto& pictures = PaintColorController::Instance->Pictures();
+  const auto number = std::ranges::find(pictures, &picture) - pictures.begin();
+  message->stamps.push_back(
+      {static_cast<uint8_t>(number), static_cast<uint8_t>(radius), static_cast<int16_t>(x), static_cast<int16_t>(y)});
+  Lay(picture, x, y, radius, Rank(message->moment, painter), painter.SelfPaintColor);
+}
+
+void SharedInk::Take(const InkMessage& message, const PlayerInfo& painter) {
+  if (!PaintColorController::Instance || !painter.ORoomUserInfo) return;
+  const auto& pictures = PaintColorController::Instance->Pictures();
+  for (const auto& [picture, radius, x, y] : message.stamps)
+    if (picture < pictures.size() && x >= 0 && x < pictures[picture]->GetWidth() && y >= 0 &&
+        y < pictures[picture]->GetHeight())
+      Lay(*pictures[picture], x, y, std::min<int>(radius, MostAround), Rank(message.moment, painter),
+          painter.SelfPaintColor);
+}

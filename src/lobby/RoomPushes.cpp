@@ -1,0 +1,90 @@
+// What the server tells of rooms, teams, and players who walk in the lobby.
+#include "core/EventHandlerManager.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/DTSRoomInfo.h"
+#include "data/RoomInfo.h"
+#include "data/TeamInfo.h"
+#include "engine/ui/widgets.h"
+#include "fight/flow/MapAction.h"
+#include "fight/link/ServerEventListener.h"
+#include "lobby/RoomInfoUI.h"
+#include "net/ServerAPI.h"
+#include "startup/LiveForEver.h"
+#include "ui/Msg.h"
+
+namespace {
+
+constexpr int Created = 2, FightStarts = 9;                                // of a room
+constexpr int JoinedRoom = 1, JoinedTeam = 2, Rejoined = 9, Fighting = 2;  // of a battle-royale room
+constexpr int Disconnected = 11;                                           // of a team's member
+
+void StartFight(const Json& push) {
+  if (MapAction::gGammeScenesStat == GammeScenesStat::战斗) return;
+  if (RoomInfoUI::IsOpen()) RoomInfoUI::ShowMask();
+  ServerEventListener::ConnectToFightServer(push);
+}
+
+void RoomChange(const Json& push) {
+  RoomInfo& room = *GameCache::RoomInfo;
+  if (const int grid = push["grid"].Int(room.grid); grid != room.grid) room.Clean();  // another room
+  room.UpdateInfo(push);
+  GameDelegateMgr::CallRoomChange(push);
+  if (room.tp == FightStarts) {
+    room.isWatchBattleStyle = push["watch"].Int() == 1;
+    StartFight(push);
+    GameCache::TeamInfos->State = GameCache::TeamInfos->mstate = 0;
+  }
+  // What was chosen before the room was there.
+  if (room.tp == Created) After(*LiveForEver::Instance, 0.5, ServerAPI::CheckCreatType);
+}
+
+void TeamInfoChange(const Json& push) {
+  if (push["tp"].Int() == Disconnected)
+    if (const TeamItemData* const member = GameCache::TeamInfos->Find(push["gid"].Int())) {
+      const std::string name = Plain(member->baseinfo.name);
+      Msg::ShowMsgColor("玩家" + name + "已经掉线", {{"玩家", 1}, {name, 4}, {"已经掉线", 1}});
+    }
+  GameCache::TeamInfos->RefresData(push);
+  GameDelegateMgr::CallTeamInfoChange();
+}
+
+void DTSRoomInfoChange(const Json& push) {
+  DTSRoomInfo& dts = *GameCache::DTSRoomInfos;
+  dts.RefreshData(push);
+  GameDelegateMgr::CallDTSRoomInfoChange();
+  const int tp = push["tp"].Int();
+  if (!push.Has("serverIpPort") || (tp != JoinedRoom && tp != JoinedTeam && tp != Rejoined)) return;
+  if (tp == Rejoined && dts.DTSstate == Fighting) {
+    GameCache::LeaveFight();
+    dts.Clean();
+    return Msg::ShowMsgErr("此房间已经开始战斗,无法加入安全岛！");
+  }
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.state = RoomStatus::匹配成功进入房间;
+  room.SetMFightStyle(FightStyle::大逃杀);
+  room.MRoomMatchType = RoomMatchType::大逃杀;
+  StartFight(push);
+}
+
+void PositionChange(const Json& push) {
+  constexpr int Walks = 1;
+  if (push["tp"].Int() != Walks) return;
+  Vec3 place{0};
+  if (push.Has("xyz")) {
+    const std::string text = push["xyz"].String();
+    const std::vector<std::string_view> parts = Split(text, ",");
+    for (int i = 0; i < 3; ++i) {
+      const auto number =
+          static_cast<size_t>(i) < parts.size() ? ParseFloat(parts[static_cast<size_t>(i)]) : std::nullopt;
+      if (!number) return;
+      place[i] = static_cast<float>(*number);
+    }
+  }
+  EventHandlerManager::OnPositionChange(push["id"].Int(), place);
+}
+
+const SocketLogic::OnPush room(12, RoomChange, "房间信息变化"), team(30, TeamInfoChange, "队伍信息变化"),
+    dts(33, DTSRoomInfoChange, "----大逃杀房间信息变化----"), position(66, PositionChange);
+
+}  // namespace

@@ -1,0 +1,102 @@
+#include "login/ReConnectUI.h"
+
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
+#include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "fight/flow/Fight.h"
+#include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
+#include "lobby/RoomInfoUI.h"
+#include "login/HttpServerUI.h"
+#include "login/ZOBRSDKManager.h"
+#include "net/SocketLogic.h"
+#include "ui/Msg.h"
+#include "ui/RefreshUI.h"
+#include "ui/TishiSelectUI.h"
+
+namespace {
+constexpr double Patience = 30;  // seconds
+constexpr int LoginAgain = 2;
+constexpr int OverWindows = 200, OverEverything = 302;
+bool FightsAlone() { return ScenesManager::IsRunning() && GameCache::RoomInfo->IsNotConnectToFightServer(); }
+}  // namespace
+
+bool ReConnectUI::IsQuiet() { return static_cast<bool>(Fight::Now()); }
+
+void ReConnectUI::Show() {
+  if (Instance) return Instance->LoginConnect();
+  Open("reconnectui", {}, {.once = true, .aboveWindows = true});
+}
+
+void ReConnectUI::OnStarted() {
+  reConnectTime = Time::Real();
+  LoginConnect();
+}
+
+void ReConnectUI::OnFrame() {
+  const bool quiet = IsQuiet() && !over;
+  Object().SetLocalScale(quiet || RefreshUI::IsHeld() ? 0.0f : 1.0f);  // one window says it
+  if (quiet) reConnectTime = Time::Real();
+  if (over || Time::Real() - reConnectTime < Patience) return;
+  if (TishiSelectUI::Instance) TishiSelectUI::Instance->Close();
+  GiveUp("与服务器失去连接,是否返回登录界面？", OverEverything);
+}
+
+void ReConnectUI::LoginConnect() {
+  if (over || !SocketLogic::Instance) return;
+  Debuger::Log("重新连接");
+  SocketLogic::Instance->ReConnect();
+  const std::string route = Format("{}#{}#{}", GameCache::ServerKey, GameCache::intVersion, GameCache::ServerID);
+  const Json login = Json::Of({{"username", PrefsService::GetUser()},
+                               {"passwd", GameCache::credential},
+                               {"version", GameCache::intVersion},
+                               {"testFlag", "2"}});
+  SocketLogic::SendLogin(LoginAgain, route, login, {*this, [this](const Reply& reply) { Answered(reply); }});
+}
+
+void ReConnectUI::Answered(const Reply& reply) {
+  if (over) return;
+  if (reply.outcome == Outcome::NotSent || reply.outcome == Outcome::Lost || (!reply && FightsAlone()))
+    return SocketLogic::Instance->CloseReceiveThread();  // the next try comes
+  // A reply without "succ" is a yes.
+  if (!reply && reply.json.Has("succ")) {
+    const std::string why = reply["msg"].String();
+    return GiveUp(why.empty() ? "维护中" : why, OverWindows);
+  }
+  SocketLogic::Instance->IsLogined = true;
+  ZOBRSDKManager::Instance->SubGameData(SDKSubType::登录上报);
+  if (!IsQuiet()) Msg::ShowMsgSucc("重新连接成功");
+  if (reply["joinRoom"].Bool() && MapAction::gGammeScenesStat != GammeScenesStat::战斗) RejoinFight();
+  if (reply.json.Has("rid")) {
+    Debuger::Log("离开了房间---{}", reply["rid"].String());
+    GameCache::RoomInfo->Clean();
+    GameDelegateMgr::CallRoomChange(reply.json);
+    if (RoomInfoUI::IsOpen()) RoomInfoUI::LeaveRoom();
+  }
+  Close();
+}
+
+// It began while the link was lost, or he was thrown out with it.
+void ReConnectUI::RejoinFight() {
+  if (GameCache::RoomInfo->grid > 0)
+    HttpServerUI::RejoinFight();
+  else
+    HttpServerUI::AskToRejoinFight();
+}
+
+// What comes late counts no more. The link still counts as logged in: should another scene take this window with its
+// question, the next try comes.
+void ReConnectUI::GiveUp(const std::string& why, int sortOrder) {
+  over = true;
+  if (SocketLogic::Instance) SocketLogic::Instance->CloseReceiveThread();
+  TishiSelectUI::ShowOK(
+      why,
+      [window = Ref<ReConnectUI>(this)] {
+        if (window) window->Close();
+        MapAction::BackLogin();
+      },
+      "确定", sortOrder);
+}
