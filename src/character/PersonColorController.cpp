@@ -1,5 +1,6 @@
 #include "character/PersonColorController.h"
 
+#include "character/EquipsController.h"
 #include "engine/render/renderers.h"
 
 namespace {
@@ -31,7 +32,14 @@ void PersonColorController::Repaint() {
   if (body) LoadBodyColor(Colour(*body));
 }
 
+// A weapon that isn't in a fight has the colours of its picture.
 void PersonColorController::Paint(std::initializer_list<std::string_view> parts, const Colour& colour) {
-  for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>())
-    if (std::ranges::find(parts, part->Name()) != parts.end()) part->OwnMaterial().Set("_Color", colour);
+  const Ref<EquipsController> hands = Get<EquipsController>();
+  const Ref<SceneObject> weapon = hands && !hands->pcm ? hands->Weapon : nullptr;
+  Object().Walk([&](SceneObject& node) {
+    if (weapon == &node) return false;
+    const Ref<MeshVisual> part = std::ranges::count(parts, node.Name()) ? node.Get<MeshVisual>() : nullptr;
+    if (part) part->OwnMaterial().Set("_Color", colour);
+    return true;
+  });
 }
