@@ -142,10 +142,6 @@ class Island : public FightTest {
   void TestBody() override {
     constexpr int FramesASecond = 30;
     SetUp();
-    if (!getenv("ACTOR"))
-      for (const char* const tree : {"BehaviorDtsStep1", "BehaviorDtsStep2"})
-        GameCache::externalBehavior[tree] =
-            Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs")->Load<TreeAsset>(tree);
     MakeIsland();
     MapAction::EnterMap(GameCache::Map.Find(map), "");
     while (!ScenesManager::IsRunning()) Engine::Step();

@@ -6,6 +6,8 @@
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/behaviour/tasks.h"
+#include "engine/nav/nav.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "modes/RobotBehaviorManager.h"
@@ -54,30 +56,33 @@ void FightTest::AddSeat(int seat) {
   GameCache::RoomInfo->RoomUserList.push_back(user);
 }
 
-void FightTest::MakeIsland(int fighters) {
+void FightTest::MakeIsland(int fighters, int team, int plan) {
   DataChaneg::DoDataChaneg(
       Json::Of({{"baseConfigList", Json::List({Json::Of({{"id", 16}, {"context", "1001001"}})})}}));
   GameCache::DataAssetBundle = Bundle::Open(Files::Shipped() + "/Data/Data.rs");
+  const auto trees = Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs");
+  for (const char* const tree : {"BehaviorDtsStep1", "BehaviorDtsStep2"})
+    GameCache::externalBehavior[tree] = trees->Load<TreeAsset>(tree);
   Json users = Json::List({});
   for (int i = 0; i < fighters; ++i)
     users.Add(Json::Of(
         {{"gid", i ? -i - 1 : Own},
          {"loc", i + 1},
          {"ready", 1},
-         {"tno", i / 4 + 1},
-         {"captain", i % 4 == 0 ? 1 : 0},
+         {"tno", i / team + 1},
+         {"captain", i % team == 0 ? 1 : 0},
          {"info", Format("{};{};{};{};1;0", i ? Format("机器人{}", i) : "小墨", i % 2 + 1, i % 3 + 1, i % 4 + 1)},
          {"equipIds", Format("101,{}", 10001 + i % 4)}}));
   map = 2402;
   GameCache::RoomInfo->Clean();
   GameCache::RoomInfo->UpdateInfo(Json::Of({{"tp", 9},
-                                            {"grid", 1},
+                                            {"grid", plan},
                                             {"roomType", 7},
                                             {"model", 7},
                                             {"state", 2},
                                             {"map", map},
-                                            {"dtsPlan", 1},
-                                            {"dtsItemPlan", 1},
+                                            {"dtsPlan", plan},
+                                            {"dtsItemPlan", plan},
                                             {"users", users}}));
 }
 
@@ -95,5 +100,9 @@ void FightTest::StopRobots() {
   for (const auto& [id, robot] : GameCache::RobotDic) {
     robot->StopNavAgent();
     robot->SetEnabled(false);
+    const Ref<TreeRunner> tree = robot->Get<TreeRunner>();
+    if (!tree) continue;
+    tree->StopTree();
+    robot->Get<NavAgent>()->SetEnabled(false);
   }
 }

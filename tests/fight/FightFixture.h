@@ -12,10 +12,11 @@ class FightTest : public ClientTest {
   int map = 201;                 // set before Enter
   void SetUp() override;
   static void LogIn();
-  static void MakeRoom();              // the player and three robots
-  static void AddSeat(int seat);       // up to 8, for a larger fight
-  void MakeIsland(int fighters = 16);  // a battle royale in teams of four; the player leads the first
-  void Enter();                        // until it runs
+  static void MakeRoom();         // the player and three robots
+  static void AddSeat(int seat);  // up to 8, for a larger fight
+  // A battle royale in teams; the player leads the first.
+  void MakeIsland(int fighters = 16, int team = 4, int plan = 1);
+  void Enter();  // until it runs
   static void StopRobots();
   static PlayerControllerManager& Player() { return *GameCache::MainPlayer(); }
 };

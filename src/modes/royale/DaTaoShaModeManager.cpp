@@ -16,6 +16,7 @@
 #include "modes/royale/DtsBombardmentManager.h"
 #include "modes/royale/DtsReferee.h"
 #include "modes/royale/JueSaiQuanManager.h"
+#include "modes/royale/Landings.h"
 #include "modes/royale/ServedRoyale.h"
 #include "modes/royale/ui/DTSFightResult2.h"
 #include "modes/royale/ui/DTSMapUI.h"
@@ -38,17 +39,30 @@ void DaTaoShaModeManager::OnStarted() {
   GameDelegateMgr::RegDTSSettlementCallBack(*this, DTSFightResult2::Show);
   if (const Ref<DtsReferee> referee = DtsReferee::Now())
     referee->won.Add(*this, [this](int team) { Run(Celebrate(team)); });
-  // At the end robots don't wait until somebody comes.
-  GameDelegateMgr::RegDTSNarrowCallBack(*this, [this](DTSNarrowType phase) {
-    constexpr int Late = 3;
-    if (DTSNarrowSafetyRangeManager::Now().shrinks < Late || std::exchange(isLate, true)) return;
+  // Until the zone first shrinks robots look for things; then they hunt.
+  GameDelegateMgr::RegDTSNarrowCallBack(*this, [this](DTSNarrowType) {
+    if (DTSNarrowSafetyRangeManager::Now().shrinks == 0 || std::exchange(isHunt, true)) return;
     for (const auto& [id, robot] : GameCache::RobotDic)
       if (const Ref<BehaviorTree> tree = robot ? robot->Get<BehaviorTree>() : nullptr)
         tree->ChangeExternBehavior("BehaviorDtsStep2");
   });
 }
 
-// Robots help their mates up, look for better things, and roam where the zone will be, so that they meet others.
+// The nearest one who stands and isn't of the same team.
+static std::optional<Vec3> NearestOpponent(const PlayerControllerManager& fighter) {
+  std::optional<Vec3> nearest;
+  const Vec3 here = fighter.Position();
+  for (const RoomInfo::Seat& other : GameCache::RoomInfo->FightRoomUserList) {
+    if (other->teamNumber == fighter.PlayerInfo->ORoomUserInfo->teamNumber || !other->pcm) continue;
+    if (other->HpDieState != DieState::未死亡) continue;
+    const Vec3 there = other->pcm->Position();
+    if (!nearest || glm::distance(there, here) < glm::distance(*nearest, here)) nearest = there;
+  }
+  return nearest;
+}
+
+// Robots help their mates up, look for better things, and wander about where the zone will be: it brings them together.
+// The last ones go for each other.
 std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fighter) const {
   constexpr float HelpWithin = 60;  // metres
   const int team = fighter.PlayerInfo->ORoomUserInfo->teamNumber;
@@ -56,15 +70,18 @@ std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fig
     if (mate->teamNumber == team && mate->HpDieState == DieState::倒地 && mate->pcm &&
         glm::distance(mate->pcm->Position(), fighter.Position()) < HelpWithin)
       return mate->pcm->Position();
+  if (DtsReferee::AreFewLeft())
+    if (const auto opponent = NearestOpponent(fighter)) return opponent;
   if (const Ref<DtsReferee> book = DtsReferee::Now())
     if (const auto loot = book->FindLoot(*fighter.PlayerInfo->ORoomUserInfo)) return loot;
-  constexpr float Stride = 40, Inside = 0.8f;
+  // About where it is, or as far into the next zone as it must.
+  constexpr float Stride = 25, Inside = 0.8f;
   const Circle& zone = DTSNarrowSafetyRangeManager::Now().next;
-  const Vec3 target = zone.centre + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Forward *
-                                        (zone.radius * Inside * std::sqrt(Random::Range(0.0f, 1.0f)));
-  Vec3 way = target - fighter.Position();
-  way.y = 0;
-  return fighter.Position() + Normalise(way) * std::min(Stride, glm::length(way));
+  Vec3 target = fighter.Position() + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Forward * Stride;
+  target.y = zone.centre.y;
+  const Vec3 out = target - zone.centre;
+  const float away = glm::length(out), most = zone.radius * Inside;
+  return away > most ? zone.centre + out * (most / away) : target;
 }
 
 void DaTaoShaModeManager::Tell(ByteWriter& state) const {
@@ -125,6 +142,7 @@ Routine LandingDirector::Introduce() {
   constexpr double FlightTakes = 4.5;
   constexpr Vec3 Nowhere{-10000, 0, -10000};
   co_await DTSMapUI::ChooseLanding();
+  Landings::Choose();
   ScenesManager::InitCameraFlow();
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
     if (seat->pcm) seat->pcm->DoDTSFly();

@@ -30,7 +30,7 @@ class DaTaoShaModeManager : public ModeObject {
 
  private:
   Routine Celebrate(int team);
-  bool isLate = false;  // few places are left
+  bool isHunt = false;  // the zone has begun to shrink
 };
 
 // The start of such a fight: everybody chooses a place on the map, and jumps there.

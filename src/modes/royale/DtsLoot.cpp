@@ -27,11 +27,22 @@ bool CanRobotsFire(const Item& weapon) {
   return kind >= TbItemSubType2::机枪 && kind <= TbItemSubType2::泡泡枪;
 }
 
-// Weapons and armour, better than what it has.
+int PacksOf(uint8_t seat) {
+  constexpr int Pack = static_cast<int>(TbItemSubType1::药包);
+  return static_cast<int>(std::ranges::count(DtsItems::HeldBy(seat), Pack, &DTSItem::ItemType1));
+}
+
+// What is better than what it wears, and a few packs for later.
 bool DoRobotsWant(const DTSItem& thing, uint8_t seat) {
+  constexpr int Packs = 2;
+  constexpr TbItemSubType1 worn[] = {TbItemSubType1::护甲, TbItemSubType1::头盔, TbItemSubType1::背包};
   const Item* const row = Item::GetItemByID(thing.ItemId);
-  return row && (row->Is(TbItemSubType1::护甲) || (row->Is(TbItemSubType1::武器) && CanRobotsFire(*row))) &&
-         DtsItems::IsBetter(*row, seat);
+  if (!row) return false;
+  if (row->Is(TbItemSubType1::药包)) return PacksOf(seat) < Packs;
+  const bool fits = row->Is(TbItemSubType1::武器)
+                        ? CanRobotsFire(*row)
+                        : std::ranges::any_of(worn, [row](auto kind) { return row->Is(kind); });
+  return fits && DtsItems::IsBetter(*row, seat);
 }
 
 }  // namespace
@@ -125,17 +136,34 @@ void DtsReferee::LetRobotsTake() {
     for (const auto& [index, item] : GameCache::DTSItemList) {
       if (!DtsItems::IsFree(item) || Apart(item.Point, place) > RobotsReach) continue;
       if (!DoRobotsWant(item, loc)) continue;
-      if (const DTSItem* const worn = DtsItems::Worn(loc, item.ItemType1))
+      const bool isPack = item.ItemType1 == static_cast<int>(TbItemSubType1::药包);
+      if (const DTSItem* const worn = isPack ? nullptr : DtsItems::Worn(loc, item.ItemType1))
         changes.push_back(DtsItems::Move(*worn, 0, false, item.Boxid));
-      changes.push_back(DtsItems::Move(item, loc, true));
+      changes.push_back(DtsItems::Move(item, loc, !isPack));
       break;  // one thing a second
     }
   }
   Change(changes);
 }
 
+// Whom nobody has hit for a while uses a pack when it pays.
+void DtsReferee::LetRobotsHeal() {
+  constexpr float Quiet = 4, Hurt = 0.5f;  // seconds; of all hit points
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
+    if (!seat->isRobot || !seat->pcm || seat->HpDieState != DieState::未死亡) continue;
+    if (seat->PlayerInfo->Hp->GetProportion() > Hurt || Fight::Now()->passed - lives[seat->gid].hitAt < Quiet) continue;
+    for (const DTSItem* const thing : DtsItems::HeldBy(SeatOf(*seat)))
+      if (thing->ItemType1 == static_cast<int>(TbItemSubType1::药包)) {
+        DTSItem used = DtsItems::Move(*thing, 0, false);
+        used.Effect = false;
+        Wish(*seat, used);
+        break;
+      }
+  }
+}
+
 std::optional<Vec3> DtsReferee::FindLoot(const RoomUserInfo& robot) const {
-  constexpr float Within = 45;  // metres
+  constexpr float Within = 80;  // metres
   const Circle& zone = DTSNarrowSafetyRangeManager::Now().next;
   float least = Within;
   std::optional<Vec3> nearest;
@@ -151,13 +179,13 @@ std::optional<Vec3> DtsReferee::FindLoot(const RoomUserInfo& robot) const {
 
 float DtsReferee::Absorb(const PlayerInfo& hurt, float harm) {
   const uint8_t seat = SeatOf(*hurt.ORoomUserInfo);
-  const DTSItem *const armour = DtsItems::Worn(seat, static_cast<int>(TbItemSubType1::护甲)),
-                       *const helmet = DtsItems::Worn(seat, static_cast<int>(TbItemSubType1::头盔));
-  const Item *const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr, *const hat = helmet
-                                                                                                 ? Item::GetItemByID(
-                                                                                                       helmet->ItemId)
-                                                                                                 : nullptr;
-  const float spared = hat ? harm * static_cast<float>(hat->FuncParam) * 0.01f : 0;
+  const auto worn = [seat](TbItemSubType1 kind) { return DtsItems::Worn(seat, static_cast<int>(kind)); };
+  float spared = 0;
+  if (const DTSItem* const helmet = worn(TbItemSubType1::头盔))
+    if (const Item* const row = Item::GetItemByID(helmet->ItemId))
+      spared = harm * static_cast<float>(row->FuncParam) * 0.01f;
+  const DTSItem* const armour = worn(TbItemSubType1::护甲);
+  const Item* const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr;
   if (!row || row->AdditionParam <= 0) return spared;
   const float taken = (harm - spared) * static_cast<float>(row->Addition) * 0.01f;
   DTSItem change = *armour;

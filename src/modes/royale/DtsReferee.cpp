@@ -1,7 +1,5 @@
 #include "modes/royale/DtsReferee.h"
 
-#include <random>
-
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
@@ -16,6 +14,7 @@
 #include "modes/RobotBehaviorManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsItems.h"
+#include "modes/royale/Landings.h"
 #include "modes/royale/ServedRoyale.h"
 
 namespace {
@@ -46,29 +45,6 @@ std::set<int> StandingTeams() {
   return teams;
 }
 
-// The captains of robots jump to boxes, and not to each other. All clients of a fight choose the same ones.
-void ChooseLandings() {
-  constexpr float Apart = 45, Beside = 3;  // metres
-  std::vector<DTSMapItemData> boxes = DtsItems::Boxes(GameCache::RoomInfo->DtsItemPlan);
-  std::minstd_rand random(static_cast<uint32_t>(std::max(1, GameCache::RoomInfo->grid)));
-  for (size_t i = boxes.size(); i > 1; --i) std::swap(boxes[i - 1], boxes[random() % i]);
-  std::vector<Vec3> taken;
-  for (const RoomInfo::Seat& captain : GameCache::RoomInfo->DtsCaptainUsers)
-    if (captain->isSignPoint) taken.push_back(captain->SceneFlyPoint);
-  for (const RoomInfo::Seat& captain : GameCache::RoomInfo->DtsCaptainUsers) {
-    if (captain->isSignPoint) continue;
-    for (const DTSMapItemData& box : boxes) {
-      const Vec3 place(box.MapPosition.x, 0, box.MapPosition.z - Beside);
-      const bool isFree = std::ranges::none_of(taken, [&](Vec3 other) { return glm::distance(other, place) < Apart; });
-      if (!isFree && &box != &boxes.back()) continue;
-      captain->SceneFlyPoint = place;
-      captain->isSignPoint = true;
-      taken.push_back(place);
-      break;
-    }
-  }
-}
-
 void GoDown(PlayerControllerManager& fighter, int attacker) {
   fighter.PlayerInfo->SetAttackID(attacker);
   fighter.DoDTSHurt();
@@ -95,6 +71,13 @@ void Return(PlayerControllerManager& fighter) {
 
 }  // namespace
 
+// From now on robots look for each other.
+bool DtsReferee::AreFewLeft() {
+  constexpr auto Fighters = 3, Teams = 2;
+  return std::ranges::count_if(Everybody(), [](const RoomInfo::Seat& seat) { return Stands(*seat); }) <= Fighters ||
+         std::ssize(StandingTeams()) <= Teams;
+}
+
 Ref<DtsReferee> DtsReferee::Now() {
   const Ref<Fight> fight = Fight::Now();
   Referee* const referee = fight ? fight->referee.get() : nullptr;
@@ -109,7 +92,7 @@ Routine DtsReferee::Join() {
 
 void DtsReferee::Begin() {
   GameCache::RoomInfo->SetAlivePlayerCount(static_cast<int>(Everybody().size()));
-  ChooseLandings();
+  Landings::Choose();
   Equip();
 }
 
@@ -128,6 +111,7 @@ void DtsReferee::Decide() {
   Poison();
   LandAirdrops();
   LetRobotsTake();
+  LetRobotsHeal();
 }
 
 // Hits
@@ -142,6 +126,7 @@ void DtsReferee::Strike(PlayerControllerManager& by, PlayerControllerManager& vi
   if (by.PlayerInfo->Group == hurt.Group) return;
   if (!Stands(*hurt.ORoomUserInfo)) return Fall(victim, attacker, skill);
   harm -= Absorb(hurt, harm);
+  lives[hurt.UserId].hitAt = Fight::Now()->passed;
   lives[attacker].damage += std::min(harm, hurt.Hp->Cur());
   if (hurt.Hp->Cur() <= harm) return Fall(victim, attacker, skill);
   hurt.SetAttackID(attacker);

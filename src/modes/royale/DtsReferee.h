@@ -20,6 +20,7 @@ class RoomUserInfo;
 class DtsReferee : public LocalReferee {
  public:
   static Ref<DtsReferee> Now();  // empty in other fights
+  static bool AreFewLeft();      // so few that robots go for the nearest one, wherever he is
 
   Routine Join() override;
   void EachFrame() override;
@@ -51,6 +52,7 @@ class DtsReferee : public LocalReferee {
     float seconds = 0;           // that he lived
     int place = 0;               // 0 while he does
     float down = 0, helped = 0;  // seconds
+    float hitAt = -1000;         // the fight's second in which somebody last did
   };
   void Nurse(RoomUserInfo& seat);
   void Poison();
@@ -67,6 +69,7 @@ class DtsReferee : public LocalReferee {
   void Pack(const RoomUserInfo& seat);  // what the dead leave, as a box
   void LandAirdrops();
   void LetRobotsTake();
+  void LetRobotsHeal();
   float Absorb(const PlayerInfo& hurt, float harm);  // what his armour and his helmet take of it
   void LetIn(PlayerControllerManager& fighter);
 

@@ -1,11 +1,13 @@
 // What robots of a battle royale look for and do beyond what all robots know. There is no base to go home to, everybody
 // is somebody's opponent, and outside of the zone nothing else matters.
+#include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/AICache.h"
 #include "modes/robots/RobotTasks.h"
+#include "modes/royale/DtsReferee.h"
 
 namespace {
 
@@ -21,18 +23,29 @@ bool IsWorthIt(const BehaviorTree& brain, const Opponent& other) {
          other->PlayerInfo->Hp->GetProportion() > AICache::attackPlayerHpThreshold;
 }
 
-Opponent Nearest(const BehaviorTree& brain, float within) {
+// Who isn't behind a wall, nor behind its back, nor still in his own ink.
+bool Notices(const BehaviorTree& brain, const Opponent& other) {
+  constexpr float Hears = 12, Forgotten = 3;  // metres, seconds
+  const Vec3 way = other->Position() - brain.Position();
+  const bool isAhead = glm::dot(way, brain.Object().ForwardAxis()) > 0 || glm::length(way) < Hears;
+  return isAhead && other->PlayerInfo->PlayerMode->GetCuttlefishHideTime() < Forgotten && brain.Sees(*other);
+}
+
+Opponent Nearest(const BehaviorTree& brain, float within, bool (*fits)(const BehaviorTree&, const Opponent&)) {
   Opponent nearest;
   for (const Opponent& other : brain.dicEnemys)
-    if (IsWorthIt(brain, other) && Away(brain, other) < (nearest ? Away(brain, nearest) : within)) nearest = other;
+    if (IsWorthIt(brain, other) && Away(brain, other) < (nearest ? Away(brain, nearest) : within) && fits(brain, other))
+      nearest = other;
   return nearest;
 }
+
+bool Anybody(const BehaviorTree&, const Opponent&) { return true; }
 
 }  // namespace
 
 // Opponents
 
-// Somebody far away: the end of a fight. It forgets him when he is gone.
+// Somebody far away, wherever he hides: once few are left. It forgets him when he is gone.
 class BT_DTS_IsScopeOfAlertHasEnemy : public RobotCondition {
  public:
   Variable<Opponent> moveToEnemyTransform;
@@ -42,7 +55,7 @@ class BT_DTS_IsScopeOfAlertHasEnemy : public RobotCondition {
   bool Holds() override {
     if (Time::Now() - timer >= AICache::scopeOfAlertCalTime) {
       timer = Time::Now();
-      *moveToEnemyTransform = Nearest(*mBtree, AICache::scopeOfAlert);
+      *moveToEnemyTransform = DtsReferee::AreFewLeft() ? Nearest(*mBtree, AICache::scopeOfAlert, Anybody) : nullptr;
     }
     return static_cast<bool>(*moveToEnemyTransform);
   }
@@ -51,7 +64,7 @@ class BT_DTS_IsScopeOfAlertHasEnemy : public RobotCondition {
   double timer = -1e9;
 };
 
-// Somebody near.
+// Somebody whom it sees.
 class BT_DTS_IsEnemyCanBePerception : public RobotCondition {
  public:
   Variable<Opponent> moveToEnemyTransform;
@@ -59,25 +72,63 @@ class BT_DTS_IsEnemyCanBePerception : public RobotCondition {
 
  protected:
   bool Holds() override {
-    const Opponent near = Nearest(*mBtree, AICache::patrolRadius);
+    if (Time::Now() - timer < AICache::scopeOfAlertCalTime) return false;
+    timer = Time::Now();
+    const Opponent near = Nearest(*mBtree, AICache::patrolRadius, Notices);
     if (near) *moveToEnemyTransform = near;
     return static_cast<bool>(near);
   }
+
+ private:
+  double timer = -1e9;
 };
 
-// He got away, or isn't worth it any more.
-class BT_DTS_IsEnemyMissingPerception : public RobotCondition {
+// Somebody at whom it has to shoot while it looks for things: he hit it, or comes too near.
+class BT_DTS_IsEnemyWithinShootDistance : public RobotCondition {
  public:
   Variable<Opponent> moveToEnemyTransform;
   FIELDS(moveToEnemyTransform)
 
  protected:
   bool Holds() override {
+    constexpr double Angry = 5;  // seconds
+    const float hp = mBtree->Info().Hp->Cur();
+    if (hp < std::exchange(known, hp) && !mBtree->Fighter().isDuQuan()) hitAt = Time::Now();
+    const Opponent who = Time::Now() - hitAt < Angry ? GameCache::GetPlayerPCM(mBtree->Info().AttackID()) : nullptr;
+    const bool isInReach = IsWorthIt(*mBtree, who) &&
+                           Away(*mBtree, who) < mBtree->Fighter().attackSkill->Data.AttackDistance &&
+                           mBtree->Sees(*who);
+    const Opponent found = isInReach ? who : Nearest(*mBtree, AICache::absoluteAttackDistance, Notices);
+    if (found) *moveToEnemyTransform = found;
+    return static_cast<bool>(found);
+  }
+
+ private:
+  float known = 0;
+  double hitAt = -1e9;
+};
+
+// He got away, out of sight for some seconds, or isn't worth it any more.
+class BT_DTS_IsEnemyMissingPerception : public RobotCondition {
+ public:
+  Variable<Opponent> moveToEnemyTransform;
+  FIELDS(moveToEnemyTransform)
+  void OnStart() override { seenAt = Time::Now(); }
+
+ protected:
+  bool Holds() override {
+    constexpr double Remembers = 5;
     Opponent& enemy = *moveToEnemyTransform;
-    if (IsWorthIt(*mBtree, enemy) && Away(*mBtree, enemy) < AICache::GetPerceptionDistance()) return false;
+    if (IsWorthIt(*mBtree, enemy) && Away(*mBtree, enemy) < AICache::GetPerceptionDistance()) {
+      if (mBtree->Sees(*enemy)) seenAt = Time::Now();
+      if (Time::Now() - seenAt < Remembers) return false;
+    }
     enemy = nullptr;
     return true;
   }
+
+ private:
+  double seenAt = 0;
 };
 
 // Itself
@@ -164,6 +215,7 @@ class BT_DTS_ActEvade : public BtABase {
 
 static const RegisterTask<BT_DTS_IsScopeOfAlertHasEnemy> alert;
 static const RegisterTask<BT_DTS_IsEnemyCanBePerception> perception;
+static const RegisterTask<BT_DTS_IsEnemyWithinShootDistance> defence;
 static const RegisterTask<BT_DTS_IsEnemyMissingPerception> missing;
 static const RegisterTask<BT_DTS_IsProbability> probability;
 static const RegisterTask<BT_DTS_IsInPoison> poison;
