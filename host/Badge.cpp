@@ -67,7 +67,8 @@ const Answer claim(27, 5, [](Game& game, Link& link, const Json& request) {
   if (!row || row->season != badge.season || !badge.CanClaim(*row, free)) return link.Refuse("还不能领取");
   Purse purse(game, *link.player);
   purse.Give(badge.Rewards(*row, free));
-  const std::string before = link.player->records["treward"].String(), entry = Format("{}{}", row->id, free ? 'f' : 'v');
+  const std::string before = link.player->records["treward"].String(),
+                    entry = Format("{}{}", row->id, free ? 'f' : 'v');
   purse.Record(BadgePush, "treward", before.empty() || before == "0" ? entry : before + "," + entry);
   purse.Keep(Purse::Shown);
   link.Done();

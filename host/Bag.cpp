@@ -159,7 +159,8 @@ const Answer others(Bag, [](Game&, Link& link, const Json&) { link.Refuse("æ²¡æœ
 
 // Something of everything, so that every button has a use from the first day on.
 const NewRole things([](Player& player) {
-  constexpr int Gift = 70041, Choice = 70043, ExperienceCard = 120001, GoldCard = 120011, Stone = 110001, Rainbow = 10005;
+  constexpr int Gift = 70041, Choice = 70043, ExperienceCard = 120001, GoldCard = 120011, Stone = 110001,
+                Rainbow = 10005;
   const int64_t now = Now() / 1000;
   player.items[Gift] = {2, 0, now, 0};
   player.items[Choice] = player.items[ExperienceCard] = player.items[GoldCard] = {1, 0, now, 0};

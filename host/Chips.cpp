@@ -22,8 +22,8 @@ struct ChipBox {
   };
   std::map<int, int> owned;
   std::vector<Page> pages;
-  int chosen = 1;       // counts in fights
-  int64_t freeAt = 0;   // Unix seconds: the next draw for nothing
+  int chosen = 1;      // counts in fights
+  int64_t freeAt = 0;  // Unix seconds: the next draw for nothing
 
   static ChipBox Of(const Player& player);
   void Keep(Player& player) const;
@@ -86,7 +86,8 @@ Json ChipBox::ForClient() const {
     Json slots = Json::List({}), stocks = Json::List({});
     for (const auto& [place, chip] : pages[i].slots)
       if (const RuneOpenInfo* const row = SlotRow(place))
-        slots.Add(Json::Of({{"Type", row->RuneType}, {"Loc", place}, {"Order", row->Runeorder}, {"Open", 1}, {"RuneID", chip}}));
+        slots.Add(Json::Of(
+            {{"Type", row->RuneType}, {"Loc", place}, {"Order", row->Runeorder}, {"Open", 1}, {"RuneID", chip}}));
     for (const auto& [chip, num] : owned)
       if (const int left = Left(pages[i], chip); left > 0) stocks.Add(Json::Of({{"RuneID", chip}, {"Num", left}}));
     const int number = static_cast<int>(i) + 1;
@@ -279,7 +280,8 @@ std::map<int, Pair> RecastOf(const Player& player) {
 int AnySkill(int Item::* place, int except) {
   std::set<int> all;
   for (const Item& item : GameCache::Items)
-    if (item.Is(TbItemSubType1::武器) && item.DTSlv == 0 && item.*place && item.*place != except) all.insert(item.*place);
+    if (item.Is(TbItemSubType1::武器) && item.DTSlv == 0 && item.*place && item.*place != except)
+      all.insert(item.*place);
   return all.empty() ? except : *std::next(all.begin(), Random::Range(0, static_cast<int>(all.size())));
 }
 

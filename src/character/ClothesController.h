@@ -1,5 +1,5 @@
-// Dresses a character: hat, top, shoes, back piece and armour, each by its item's id. Pieces are simple shapes that hang
-// on the bones they are named after. The same component serves fighters, room figures, portraits and previews.
+// Dresses a character: hat, top, shoes, back piece and armour, each by its item's id. Pieces are simple shapes that
+// hang on the bones they are named after. The same component serves fighters, room figures, portraits and previews.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -9,7 +9,7 @@ struct CharacterLook;
 class ClothesController : public Component {
  public:
   void Wear(const CharacterLook& look);
-  void WearArmour(int item);  // 0 takes it off
+  void WearArmour(int item);                    // 0 takes it off
   std::vector<Ref<SceneObject>> Loose() const;  // what comes off in a fall: hat and shoes
   FIELDS()
 

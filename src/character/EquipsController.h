@@ -17,11 +17,11 @@ class EquipsController : public Component {
 
   void Init(PlayerControllerManager& fighter);
   void GenerateWeapon(int id, int layer = 0);  // 0: none
-  void PoseWithEmptyHands(const char* pose);  // "Win", "Dance" ...: arms that hold a weapon can't take part
+  void PoseWithEmptyHands(const char* pose);   // "Win", "Dance" ...: arms that hold a weapon can't take part
   void ShowWeaponObj(bool shown);
   void ShowWeaponSkins(bool shown);
   void ShowSlideWeapon(bool slides);  // on the back: who slides needs both arms for balance
-  void GatlingXuli(bool spinning);  // its barrels
+  void GatlingXuli(bool spinning);    // its barrels
   void Die(int killer);
   void Relive() { ShowWeaponObj(true); }
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float Flight = 0.55f, High = 0.8f;  // seconds; of the way
+constexpr float Flight = 0.55f, High = 0.8f;          // seconds; of the way
 constexpr float Lies = 2.5f, Sinks = 2, Deep = 0.6f;  // seconds until it sinks, and how long and how far
 
 Vec3 GroundAt(Vec3 place) {

@@ -10,8 +10,7 @@ class TrinketOfferMono : public UIMonoBase {
   Ref<UIWrapper> mBackBtn, mOpenBtn;
   Ref<SceneObject> mItemList;
   Ref<Text> mLastLevel, mCurLevel, mOpenText;  // of the level-up only
-  static constexpr std::string_view OptionalFields =
-      " ResetBgRectTrans PerspevtiveObj mLastLevel mCurLevel mOpenText ";
+  static constexpr std::string_view OptionalFields = " ResetBgRectTrans PerspevtiveObj mLastLevel mCurLevel mOpenText ";
   FIELDS_AFTER(UIMonoBase, mBackBtn, mOpenBtn, mItemList, mLastLevel, mCurLevel, mOpenText)
 };
 

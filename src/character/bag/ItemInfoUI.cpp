@@ -11,7 +11,8 @@ static const RegisterComponent<ItemInfoUIMono> registered;
 void ItemInfoUI::Show(int itemID, int index) {
   constexpr int LastAbove = 2;
   if (!ItemFacts::Exists(itemID)) return;
-  Open("iteminfo", [=](ItemInfoUI& window) { window.itemId = itemID, window.lower = index > LastAbove; }, {.once = true});
+  Open("iteminfo", [=](ItemInfoUI& window) { window.itemId = itemID, window.lower = index > LastAbove; },
+       {.once = true});
 }
 
 void ItemInfoUI::OnStarted() {

@@ -50,7 +50,8 @@ void RecastUI::OnStarted() {
 void RecastUI::Refresh() {
   weapons.clear();
   for (const RoleItem& owned : GameCache::GameUserInfo->roleItemList)
-    if (const Item* const item = Item::GetItemByID(owned.itemId); item && owned.num > 0 && item->Is(TbItemSubType1::武器))
+    if (const Item* const item = Item::GetItemByID(owned.itemId);
+        item && owned.num > 0 && item->Is(TbItemSubType1::武器))
       weapons.push_back(owned.itemId);
   if (std::ranges::find(weapons, chosen) == weapons.end()) chosen = weapons.empty() ? 0 : weapons.front();
   View->mList->Init(static_cast<int>(weapons.size()));
@@ -89,12 +90,11 @@ void RecastUI::Recast() {
   if (!UITool::CheckCostEnough(static_cast<int>(Item_ID::金币), std::to_string(price->GoldNum)))
     return UITool::GotoGetResource(static_cast<int>(Item_ID::金币));
   View->mRecast->SetButtonEnable(false);
-  FightLinkUtil::Send("RandomGetSkill", Json::Of({{"ciid", chosen}}), {*this, [this, weapon = chosen](const Reply& reply) {
-                                                                         View->mRecast->SetButtonEnable(true);
-                                                                         if (reply)
-                                                                           Confirm(weapon, reply.json["skillId"].Int(),
-                                                                                   reply.json["grenadeSkillID"].Int());
-                                                                       }});
+  FightLinkUtil::Send("RandomGetSkill", Json::Of({{"ciid", chosen}}),
+                      {*this, [this, weapon = chosen](const Reply& reply) {
+                         View->mRecast->SetButtonEnable(true);
+                         if (reply) Confirm(weapon, reply.json["skillId"].Int(), reply.json["grenadeSkillID"].Int());
+                       }});
 }
 
 // They are paid for: the weapon has them whatever the player does next.

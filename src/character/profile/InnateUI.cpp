@@ -19,7 +19,9 @@ const RegisterComponent<InnateRowMono> row;
 const RegisterComponent<InnateUIMono> view;
 const Screens::Is screen("InnateUI", [](int) { InnateUI::Show(); });
 
-std::string Bonus(const InnateLevel* level) { return level ? Format("+（{}）%", FloatText(CharacterService::Percent(*level))) : "--"; }
+std::string Bonus(const InnateLevel* level) {
+  return level ? Format("+（{}）%", FloatText(CharacterService::Percent(*level))) : "--";
+}
 
 }  // namespace
 
@@ -94,8 +96,9 @@ void InnateUI::ShowInfo(const Innate& talent) {
 
 void InnateUI::Raise() {
   View->UpGrade->SetButtonEnable(false);
-  FightLinkUtil::Send("InnateUpGrade", Json::Of({{"ciid", chosen}}), {*this, [this](const Reply& reply) {
-                                                                       Refresh();
-                                                                       if (reply) Tween::Scale(View->Icon->Object(), 1, 0.4f).From(1.4f).Ease(OutBack);
-                                                                     }});
+  FightLinkUtil::Send("InnateUpGrade", Json::Of({{"ciid", chosen}}),
+                      {*this, [this](const Reply& reply) {
+                         Refresh();
+                         if (reply) Tween::Scale(View->Icon->Object(), 1, 0.4f).From(1.4f).Ease(OutBack);
+                       }});
 }

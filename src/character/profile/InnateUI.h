@@ -28,8 +28,8 @@ class InnateUIMono : public UIMonoBase {
   Ref<Text> Value;           // talent points
   Ref<Image> Icon;
   Ref<Text> ProName, Level, Msg, CurLevel, NextLevel, NeedInnate, NeedMoney, UpGradeText;
-  FIELDS_AFTER(UIMonoBase, CloseBtn, UpGrade, Content, Value, Icon, ProName, Level, Msg, CurLevel, NextLevel, NeedInnate,
-               NeedMoney, UpGradeText)
+  FIELDS_AFTER(UIMonoBase, CloseBtn, UpGrade, Content, Value, Icon, ProName, Level, Msg, CurLevel, NextLevel,
+               NeedInnate, NeedMoney, UpGradeText)
 };
 
 class InnateUI : public UISingletonMono<InnateUI, InnateUIMono> {

@@ -45,9 +45,8 @@ void TitleListUI::Refresh() {
   for (const Item& item : GameCache::Items)
     if (item.Is(TbItemSubType1::称号) && (item.Sex == Role::Sex() || item.Sex == static_cast<int>(GameSex::通用)))
       all.push_back(&item);
-  std::ranges::stable_sort(all, {}, [](const Item* title) {
-    return std::pair(title->ID != Worn(), !IsMine(title->ID));
-  });
+  std::ranges::stable_sort(all, {},
+                           [](const Item* title) { return std::pair(title->ID != Worn(), !IsMine(title->ID)); });
   const auto mine = std::ranges::count_if(all, [](const Item* title) { return IsMine(title->ID); });
   View->mTitleFillText->Set(Format("{}/{}", mine, all.size()));
   View->mTitleFill->SetFill(all.empty() ? 0 : static_cast<float>(mine) / static_cast<float>(all.size()));

@@ -34,7 +34,8 @@ void UpgradeUI::Show(std::string_view opened, std::function<void()> callBack) {
       pictures.push_back(ToInt(parts[1]));
   if (pictures.size() > Most) pictures.resize(Most);
   if (!pictures.empty())
-    return Open("upgradeui", [=](UpgradeUI& window) { window.pictures = pictures, window.callBack = callBack; }, {.once = true});
+    return Open("upgradeui", [=](UpgradeUI& window) { window.pictures = pictures, window.callBack = callBack; },
+                {.once = true});
   if (callBack) callBack();
 }
 

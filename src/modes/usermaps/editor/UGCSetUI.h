@@ -1,4 +1,5 @@
-// A map's name, what is played on it and by how many, what lies around it and what is heard; saving it, and the way out of the editor.
+// A map's name, what is played on it and by how many, what lies around it and what is heard; saving it, and the way out
+// of the editor.
 #pragma once
 
 #include "ui/UILogic.h"
