@@ -13,6 +13,7 @@
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Purse.h"
+#include "host/Season.h"
 #include "host/Shops.h"
 #include "host/Subject.h"
 #include "ui/UITool.h"
@@ -74,31 +75,14 @@ const Answer claim(27, 5, [](Game& game, Link& link, const Json& request) {
   link.Done();
 });
 
-// A new season begins without anything, a new week with new tasks.
-void BeginAnew(Purse& purse) {
-  const ActivityTime* const running = RunningEvent(ActivityTimeType::战阶赛);
-  const std::string season = running ? running->StartTime : "";
-  const auto now = TimeAction::GetCurSysTime();
+// Each week has tasks of its own.
+const NewDay week([](Purse& purse, int) {
+  const auto now = TimeAction::TimeStampToDateTime(Now());
   const auto month = std::chrono::year_month_day(std::chrono::floor<std::chrono::days>(now));
   const std::string week = Format("{}-{}", static_cast<unsigned>(month.month()), TimeAction::GetWeekOfMonth(now));
-  Json badge = purse.player.more["badge"];
-  if (!badge.IsObject()) badge = Json::Of({});
-  if (badge["season"].String() != season) {
-    purse.Social("monthCard", Card().Text());
-    purse.Record(BadgePush, "treward", "0");  // an empty text would change nothing
-    purse.Record(BadgePush, "tctask", "0");
-    purse.Record(BadgePush, "tstask", Json::Of({}));
-  }
-  if (badge["season"].String() != season || badge["week"].String() != week)
-    purse.Record(BadgePush, "ttask", Json::Of({}));
-  badge.Set("season", season);
-  badge.Set("week", week);
-  purse.player.more.Set("badge", badge);
-}
-
-const NewDay day([](Purse& purse, int) {
-  purse.game.Ask(purse.player);
-  BeginAnew(purse);
+  if (purse.player.more["badge"]["week"].String() == week) return;
+  purse.player.more.Set("badge", Json::Of({{"week", week}}));
+  purse.Record(BadgePush, "ttask", Json::Of({}));
 });
 
 // Pays what is reached, a moment after something was counted: a fight counts a dozen things at once.
@@ -137,5 +121,13 @@ const OnCount counted([](Purse& purse, const Counted& count) {
 });
 
 }  // namespace
+
+void BeginBadge(Purse& purse) {
+  purse.Social("monthCard", Card().Text());
+  purse.Record(BadgePush, "treward", "0");  // an empty text would change nothing
+  purse.Record(BadgePush, "tctask", "0");
+  purse.Record(BadgePush, "tstask", Json::Of({}));
+  purse.Record(BadgePush, "ttask", Json::Of({}));
+}
 
 }  // namespace host

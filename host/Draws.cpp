@@ -55,7 +55,7 @@ const Answer draw(Gifts, 4, [](Game& game, Link& link, const Json& request) {
     purse.Count("hammerItemNum", std::to_string(row.Item));
   }
   purse.Count("hammer", std::to_string(key), count);
-  purse.Keep();
+  purse.Keep(Purse::ByWindow);
   link.Reply(Json::Of({{"succ", 1}, {"it", prizes}}));
 });
 
@@ -125,9 +125,8 @@ const Answer bingo(Gifts, 5, [](Game& game, Link& link, const Json& request) {
   size_t full = 0;
   for (const BingoReward& row : GameCache::BingoReward) {
     const int place = ToInt(row.Position);
-    const bool isFull = std::ranges::all_of(PlacesOf(place), [&](int at) {
-      return std::ranges::count(marked, numbers[static_cast<size_t>(at)]);
-    });
+    const bool isFull = std::ranges::all_of(
+        PlacesOf(place), [&](int at) { return std::ranges::count(marked, numbers[static_cast<size_t>(at)]); });
     const bool had = CounterOf(purse.player.info["bingoreward"].String(), std::to_string(row.ID)) == 1;
     full += isFull || had;
     lines += Format("{}{},{}", std::string_view(lines.empty() ? "" : ";"), row.ID, isFull || had ? 1 : 0);
@@ -136,7 +135,8 @@ const Answer bingo(Gifts, 5, [](Game& game, Link& link, const Json& request) {
     const SexRewards both = ReadRewards({"Reward", row.Reward}, {.lenient = true});
     for (const RewardShowData& prize : Role::Sex() == 1 ? both.man : both.woman) {
       purse.Give(prize.ItemId, prize.ItemNum, prize.ItemTime);
-      prizes += Format("{}{},{},{}", std::string_view(prizes.empty() ? "" : ";"), prize.ItemId, prize.ItemNum, prize.ItemTime);
+      prizes += Format("{}{},{},{}", std::string_view(prizes.empty() ? "" : ";"), prize.ItemId, prize.ItemNum,
+                       prize.ItemTime);
     }
   }
   if (full >= LinesOfABoard) {
@@ -147,7 +147,7 @@ const Answer bingo(Gifts, 5, [](Game& game, Link& link, const Json& request) {
   }
   purse.Count("bingo", "#0", count);
   if (!won.empty()) purse.Count("bingo", "#1", static_cast<int>(won.size()));
-  purse.Keep();
+  purse.Keep(Purse::ByWindow);
   Json reply = Json::Of({{"succ", 1}, {"num", Join(drawn, ";")}});
   if (!won.empty()) reply.Set("index", Join(won, ";")), reply.Set("it", prizes);
   link.Reply(reply);
@@ -158,7 +158,8 @@ const Answer advert(Gifts, 6, [](Game& game, Link& link, const Json&) {
   constexpr int Gold = 1, Pays = 50, ADay = 5;
   Purse purse(game, *link.player);
   purse.Count("advert");
-  if (CounterOf(purse.player.records["dayConfig"]["advert"].String(), {}) > ADay) return link.Refuse("今天的广告奖励已领完");
+  if (CounterOf(purse.player.records["dayConfig"]["advert"].String(), {}) > ADay)
+    return link.Refuse("今天的广告奖励已领完");
   purse.Give(Gold, Pays);
   purse.Keep(Purse::Shown);
   link.Done();

@@ -1,9 +1,6 @@
 #include "host/EventFeed.h"
 
-#include <array>
-#include <ctime>
-#include <string>
-
+#include "core/TimeAction.h"
 #include "engine/base/text.h"
 
 namespace host {
@@ -130,7 +127,8 @@ constexpr Condition Conditions[] = {
     {212, "60,12:00:00", "", ""},
     {212, "60,18:00:00", "", ""},
     {212, "60,20:00:00", "", ""},
-    {208, "56,1", "", "2,10,0;70061,2,0;70002,1,0", "nyearqjz", "战斗奖励"},
+    // The first is for sure, and one of the others.
+    {208, "56,1", "", "70060,1,0;70061,2,0;70062,2,0;70063,2,0;70064,2,0;70065,2,0;70066,2,0", "nyearqjz", "战斗奖励"},
 };
 
 struct Setting {
@@ -149,38 +147,31 @@ constexpr Setting Settings[] = {
     {51, "603,70053"},  // what turning a card costs
 };
 
-std::string Date(int64_t unixSeconds) {
-  const time_t time = unixSeconds;
-  tm local{};
-  localtime_r(&time, &local);
-  std::array<char, 32> text;
-  return {text.data(), std::strftime(text.data(), text.size(), "%Y-%m-%d %H:%M:%S", &local)};
-}
-
-int64_t MidnightBefore(int64_t unixSeconds) {
-  const time_t time = unixSeconds;
-  tm local{};
-  localtime_r(&time, &local);
-  local.tm_hour = local.tm_min = local.tm_sec = 0;
-  return mktime(&local);
+std::string Text(std::chrono::local_days day, std::string_view time) {
+  const std::chrono::year_month_day date(day);
+  return Format("{:D4}-{:D2}-{:D2} {}", static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
+                static_cast<unsigned>(date.day()), time);
 }
 
 }  // namespace
 
 Json EventFeed(int64_t firstDay, int64_t now) {
-  constexpr int64_t Day = 24 * 3600;
-  const int64_t first = MidnightBefore(firstDay);
+  const auto dayOf = [](int64_t seconds) {
+    return std::chrono::floor<std::chrono::days>(TimeAction::TimeStampToDateTime(seconds * 1000));
+  };
+  const std::chrono::local_days first = dayOf(firstDay);
+  const auto passed = std::max(0, static_cast<int>((dayOf(now) - first).count()));
   Json times = Json::List({}), conditions = Json::List({}), settings = Json::List({});
   for (const Event& event : Events) {
-    const int64_t length = event.days * Day, round = length + event.pause * Day;
-    const int64_t edition = std::max<int64_t>(0, now - first) / round, start = first + edition * round;
+    const int round = event.days + event.pause, edition = passed / round;
+    const std::chrono::local_days start = first + std::chrono::days(edition * round);
     times.Add(Json::Of({{"id", event.type},
                         {"type", event.type},
                         {"num", edition + 1},
                         {"independent", event.hasOwnDoor ? 1 : 0},
                         {"name", event.name},
-                        {"startTime", Date(start)},
-                        {"endTime", Date(start + length - 1)},
+                        {"startTime", Text(start, "00:00:00")},
+                        {"endTime", Text(start + std::chrono::days(event.days - 1), "23:59:59")},
                         {"subactivity", event.conditions}}));
   }
   int type = 0, place = 0;

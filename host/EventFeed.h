@@ -7,8 +7,8 @@
 
 namespace host {
 
-// Each event lasts some days and then begins anew; the first time at the midnight before `firstDay`. Both in Unix
-// seconds. {"activityTimeList", "activityConditionList", "baseConfigList"}
+// Each event lasts some days and then begins anew, always at midnight; the first time on the day of `firstDay`. Both in
+// Unix seconds. {"activityTimeList", "activityConditionList", "baseConfigList"}
 Json EventFeed(int64_t firstDay, int64_t now);
 
 }  // namespace host

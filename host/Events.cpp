@@ -6,6 +6,8 @@
 #include "data/ShopRows.h"
 #include "engine/base/random.h"
 #include "events/EventTasks.h"
+#include "host/ChildrensDay.h"
+#include "host/Editions.h"
 #include "host/EventFeed.h"
 #include "host/Game.h"
 #include "host/Link.h"
@@ -18,15 +20,15 @@ namespace host {
 
 namespace {
 
-constexpr int Activities = 27, Run = 602, Cards = 603, RunEvent = 15;
+constexpr int Activities = 27;
 
 // The events begin on the day on which these servers ran first.
 const Json& Feed(Game& game) {
   static Json feed;
-  static int64_t madeAt = 0;
-  const int64_t now = Now() / 1000, Hour = 3600;
-  if (now / Hour == madeAt / Hour) return feed;
-  madeAt = now;
+  static std::chrono::local_days madeOn;
+  const int64_t now = Now() / 1000;
+  const auto today = std::chrono::floor<std::chrono::days>(TimeAction::UnixTimeStampToDateTime(now));
+  if (std::exchange(madeOn, today) == today) return feed;
   if (!game.host.state.Shared("events").Has("since")) game.host.state.Share("events", Json::Of({{"since", now}}));
   feed = EventFeed(game.host.state.Shared("events")["since"].Long(), now);
   DataChaneg::DoDataChaneg(feed);
@@ -36,63 +38,6 @@ const Json& Feed(Game& game) {
 const LoginPart events([](Game& game, const Player&, Json& reply) {
   for (const auto& [key, list] : Feed(game).Members()) reply.Set(key, list);
 });
-
-// Progress that isn't counted one by one
-
-int DayOfRun() {
-  const ActivityTime* const event = GameCache::actTimes.Find(RunEvent);
-  const auto start = event ? TimeAction::Parse(event->StartTime) : std::nullopt;
-  if (!start) return 1;
-  return static_cast<int>((std::chrono::floor<std::chrono::days>(TimeAction::GetCurSysTime()) -
-                           std::chrono::floor<std::chrono::days>(*start)).count()) + 1;
-}
-
-std::string NewCards() {
-  constexpr int Pictures = 12;
-  std::vector<int> cards;
-  for (int i = 0; i < 2 * Pictures; ++i) cards.push_back(i % Pictures);
-  for (size_t i = cards.size() - 1; i > 0; --i)
-    std::swap(cards[i], cards[static_cast<size_t>(Random::Range(0, static_cast<int>(i) + 1))]);
-  std::string text;
-  for (const int card : cards) text += Format("{}{},0", std::string_view(text.empty() ? "" : ";"), card);
-  return text;
-}
-
-// Each edition of an event begins with nothing done and nothing claimed.
-void BeginEditions(Purse& purse) {
-  Json editions = purse.player.more["editions"].IsNull() ? Json::Of({}) : purse.player.more["editions"];
-  std::string general;
-  const std::string claimed = purse.player.records["activity"].String();
-  for (const std::string_view id : Split(claimed, ",")) {
-    const ActivityCondition* const row = GameCache::actConditions.Find(ToInt(id));
-    const auto lists = [&](const ActivityTime& event) {
-      const std::vector<int> types = ListedConditions(event);
-      return row && std::ranges::count(types, row->Type) && editions[std::to_string(event.ID)].Int() == event.Num;
-    };
-    if (std::ranges::any_of(GameCache::actTimes, lists)) general = Added(general, id);
-  }
-  if (!claimed.empty() && general != claimed) {
-    purse.player.records.Set("activity", general.empty() ? "0" : general);
-    purse.Push(28, Json::Of({{"activity", purse.player.records["activity"]}}));
-  }
-  for (const ActivityTime& event : GameCache::actTimes) {
-    const std::string key = std::to_string(event.ID);
-    if (editions[key].Int() == event.Num) continue;
-    editions.Set(key, event.Num);
-    // Their tasks count from the beginning of each edition.
-    if (event.Type == static_cast<int>(ActivityTimeType::任务集勋章)) purse.player.records.Set("ainfo", Json::Of({}));
-    if (event.ID == RunEvent)
-      EventRecord{Json::Of({{std::to_string(Run), "{}"}, {std::to_string(Cards), NewCards()}}).Text(), "0",
-                  Json::Of({{std::to_string(Run), 0}}).Text()}
-          .Put(purse, RunEvent);
-    for (const int id : {CommonActivityData::Valentine_ID, CommonActivityData::Activity51_ID})
-      if (event.ID == id) EventRecord{"{}", "0", "0;;;;"}.Put(purse, id);
-    if (event.Type == static_cast<int>(ActivityTimeType::春节活动))
-      for (const int id : {CommonActivityData::NyearNYF_ID, CommonActivityData::NyearTG_ID})
-        EventRecord{"0", "0", ""}.Put(purse, id);
-  }
-  purse.player.more.Set("editions", editions);
-}
 
 const NewDay day([](Purse& purse, int days) {
   Feed(purse.game);
@@ -118,7 +63,7 @@ const NewDay day([](Purse& purse, int days) {
 
 // What fights bring for events, beside what they count.
 const AfterFight finds([](Purse& purse, const FightReport& report) {
-  constexpr int Spray = 19, Medal = 18, CardTicket = 70053, RedPaper = 70060, FirstDish = 70061, Dishes = 6;
+  constexpr int Spray = 19, Medal = 18, CardTicket = 70053, OfNewYear = 208;
   constexpr int Clues[] = {7, 16};
   constexpr double ClueOdds = 0.35;
   Feed(purse.game);
@@ -132,31 +77,10 @@ const AfterFight finds([](Purse& purse, const FightReport& report) {
   if (RunningEvent(ActivityTimeType::长线活动) && Random::Value() < ClueOdds)
     purse.Give(Clues[Random::Range(0, static_cast<int>(std::size(Clues)))], 1);
   if (RunningEvent(ActivityTimeType::春节活动)) {
-    purse.Give(FirstDish + Random::Range(0, Dishes), 2);
-    purse.Give(RedPaper, 1);
+    const auto row = std::ranges::find(GameCache::actConditions, OfNewYear, &ActivityCondition::Type);
+    const std::vector<RewardShowData>& finds = row->GetRewardShowDataList();
+    purse.Give({finds[0], finds[static_cast<size_t>(Random::Range(1, static_cast<int>(finds.size())))]});
   }
-});
-
-// The run's tasks count by day: what was done today.
-const OnCount run([](Purse& purse, const Counted&) {
-  EventRecord record = EventRecord::Of(purse.player, RunEvent);
-  Json state = Json::Parse(record.candraw).value_or(Json::Of({}));
-  Json days = Json::Parse(state[std::to_string(Run)].String()).value_or(Json::Of({}));
-  const Json before = days;
-  const Json& today = purse.player.records["dayConfig"];
-  for (const ActivityCondition& row : GameCache::actConditions) {
-    if (row.Type != Run || row.SubType != DayOfRun()) continue;
-    const std::string key = row.Param.substr(0, row.Param.rfind(','));
-    const auto fields = Split(key, ",");
-    constexpr std::pair<int, const char*> Counters[] = {{10, "modelNum"}, {14, "modelKill"}, {16, "modelVic"}};
-    for (const auto& [kind, counter] : Counters)
-      if (ToInt(fields[0]) == kind && fields.size() > 1)
-        days.Set(Format("a{}_{}", key, row.SubType), CounterOf(today[counter].String(), fields[1]));
-  }
-  if (days == before) return;
-  state.Set(std::to_string(Run), days.Text());
-  record.candraw = state.Text();
-  record.Put(purse, RunEvent);
 });
 
 // Claims
@@ -173,7 +97,7 @@ void ClaimTask(Game& game, Link& link, const Json& request) {
   const std::vector<Goal> goals = tasks.All();
   const auto goal = std::ranges::find(goals, id, &Goal::id);
   if (goal == goals.end() || goal->Is() != ClaimState::Ready) return link.Refuse("还不能领取");
-  if (row->Type == Run && row->SubType != DayOfRun()) return link.Refuse("还不能领取");
+  if (IsForAnotherDay(*row)) return link.Refuse("还不能领取");
 
   Purse purse(game, *link.player);
   for (const RewardShowData& cost : goal->costs)
@@ -182,16 +106,7 @@ void ClaimTask(Game& game, Link& link, const Json& request) {
   if (const int record = tasks.RecordId()) {
     EventRecord state = EventRecord::Of(purse.player, record);
     state.hasdraw = Added(state.hasdraw, std::to_string(id));
-    if (row->Type == Run) {
-      // "+5公里"
-      Json distance = Json::Parse(state.otherparam).value_or(Json::Of({}));
-      const std::string key = std::to_string(Run);
-      const size_t digits = row->RewardShow.find_first_of("0123456789");
-      const size_t end = row->RewardShow.find_first_not_of("0123456789", digits);
-      const int more = digits == std::string::npos ? 0 : ToInt(row->RewardShow.substr(digits, end - digits));
-      distance.Set(key, distance[key].Int() + more);
-      state.otherparam = distance.Text();
-    }
+    RunOn(state, *row);
     state.Put(purse, record);
   } else {
     purse.player.records.Set("activity", Added(purse.player.records["activity"].String(), std::to_string(id)));
@@ -215,42 +130,6 @@ const Answer carnivalStage(Activities, 3, [](Game& game, Link& link, const Json&
   purse.player.records.Set("carnival", state);
   purse.Push(28, Json::Of({{"carnival", Json::Of({{"finalRewardKey", state["finalRewardKey"]}})}}));
   purse.Keep(Purse::Shown);
-  link.Done();
-});
-
-const Answer runStage(Activities, 17, [](Game& game, Link& link, const Json& request) {
-  game.Ask(*link.player);
-  const std::vector<Goal> stages = RunStages(RunEvent, Run);
-  const auto stage = std::ranges::find(stages, request["index"].Int(), &Goal::id);
-  if (stage == stages.end() || stage->Is() != ClaimState::Ready) return link.Refuse("还不能领取");
-  Purse purse(game, *link.player);
-  purse.Give(stage->rewards);
-  EventRecord state = EventRecord::Of(purse.player, RunEvent);
-  state.hasdraw = Added(state.hasdraw, Format("{}_{}", Run, stage->id));
-  state.Put(purse, RunEvent);
-  purse.Keep(Purse::Shown);
-  link.Done();
-});
-
-const Answer turnCard(Activities, 15, [](Game& game, Link& link, const Json& request) {
-  constexpr int CardTicket = 70053;
-  game.Ask(*link.player);
-  Purse purse(game, *link.player);
-  EventRecord record = EventRecord::Of(purse.player, RunEvent);
-  Json state = Json::Parse(record.candraw).value_or(Json::Of({}));
-  const std::string key = std::to_string(Cards), list = state[key].String();
-  std::vector<std::string> cards;
-  for (const std::string_view card : Split(list, ";")) cards.emplace_back(card);
-  const int index = request["index"].Int(-1);
-  if (index < 0 || index >= static_cast<int>(cards.size()) || !cards[static_cast<size_t>(index)].ends_with(",0"))
-    return link.Refuse("这张牌已经翻开了");
-  if (!purse.Pay(CardTicket, 1)) return link.Refuse("翻牌券不足");
-  std::string& card = cards[static_cast<size_t>(index)];
-  card.back() = '1';
-  state.Set(key, Join(cards, ";"));
-  record.candraw = state.Text();
-  record.Put(purse, RunEvent);
-  purse.Keep();
   link.Done();
 });
 

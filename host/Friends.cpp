@@ -77,6 +77,7 @@ const Answer add(Friends, 1, [](Game& game, Link& link, const Json& request) {
   if (FriendsOf(*link.player).size() >= MostFriends) return link.Refuse("好友已满");
   Purse purse(game, *link.player);
   purse.Count("addfriend");
+  purse.Count("invitefriend");
   purse.Keep();
   link.Done();
   Player* const player = game.host.state.ById(other);

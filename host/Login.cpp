@@ -6,6 +6,7 @@
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Purse.h"
+#include "host/Records.h"
 #include "host/Subject.h"
 
 namespace host {
@@ -57,6 +58,7 @@ const Answer again(2, [](Game& game, Link& link, const Json&) {
   link.Push(3, player.info);
   link.Push(5, player.social);
   PushItems(link);
+  TellRecords(game, player);
   if (room) link.Push(12, game.rooms.Text(*room, 0));
   AtLogin::Tell(game, link);
 });
@@ -74,8 +76,8 @@ void BeginDay(Game& game, Player& player, bool tells) {
   NewDay::Tell(purse, number - before);
   const Purse::Pushes pushes = purse.KeepForLater();
   if (!tells) return;
-  game.Push(player.id, 25, Json::Of({{"dayConfig", Json::Of({{"refush", 1}})}}));
   for (const auto& [command, push] : pushes) game.Push(player.id, command, push);
+  TellRecords(game, player);
 }
 
 }  // namespace host

@@ -1,5 +1,6 @@
 #include "host/Purse.h"
 
+#include "data/AchieveCmdKey.h"
 #include "data/Item.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
@@ -30,6 +31,12 @@ Json Only(const std::set<std::string>& keys, const Json& from) {
   Json some = Json::Of({});
   for (const std::string& key : keys) some.Set(key, from[key]);
   return some;
+}
+
+// Clients take single counters by the names that they know. Any other comes with all the rest.
+Json Changed(const std::set<std::string>& keys, Json counters) {
+  const auto known = [](const std::string& key) { return std::ranges::count(AchieveCmdKey::ConfigKeyList, key) > 0; };
+  return std::ranges::all_of(keys, known) ? Only(keys, counters) : counters.Set(AchieveCmdKey::Refush, 1);
 }
 
 }  // namespace
@@ -204,12 +211,12 @@ Purse::Pushes Purse::KeepForLater(Tip tip) {
     items += (items.empty() ? "" : "#") + ItemText(id, IsCurrency(id) ? Holding{gained} : player.items[id]);
     if (!IsCurrency(id) && player.items[id].num <= 0) player.items.erase(id);
   }
-  if (!items.empty()) all.emplace_back(6, Json::Of({{"items", items}, {"tip", tip == Shown ? 1 : 0}}));
+  if (!items.empty()) all.emplace_back(6, Json::Of({{"items", items}, {"tip", static_cast<int>(tip)}}));
   std::ranges::move(records, std::back_inserter(all));
   std::ranges::move(pushes, std::back_inserter(all));
   if (!config.empty() || !dayConfig.empty())
-    all.emplace_back(25, Json::Of({{"config", Only(config, player.config)},
-                                   {"dayConfig", Only(dayConfig, player.records["dayConfig"])}}));
+    all.emplace_back(25, Json::Of({{"config", Changed(config, player.config)},
+                                   {"dayConfig", Changed(dayConfig, player.records["dayConfig"])}}));
   game.host.state.Save(player);
   kept = true;
   return all;

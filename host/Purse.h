@@ -64,7 +64,7 @@ class Purse {
   // One more push: after money and things, before the counters.
   void Push(int command, Json push) { pushes.emplace_back(command, std::move(push)); }
 
-  enum Tip { Silent, Shown };  // whether the client shows what he got
+  enum Tip { Silent, Shown, ByWindow };  // how the client shows what he got: the window that asked has a way of its own
   void Keep(Tip tip = Silent);
   // The same, and what he is to be told later, in this order.
   using Pushes = std::vector<std::pair<int, Json>>;

@@ -1,9 +1,12 @@
 #include "host/Records.h"
 
 #include "core/GameCache.h"
+#include "core/TimeAction.h"
+#include "data/AchieveCmdKey.h"
 #include "data/EventTimes.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
+#include "events/EventTasks.h"
 #include "host/Game.h"
 #include "host/Purse.h"
 #include "host/Subject.h"
@@ -86,6 +89,14 @@ void RaiseLevels(Player& player, const Counted& counted) {
   player.records.Set("levelTaskList", list);
 }
 
+void TellLevels(Game& game, const Player& player) {
+  std::string levels;
+  for (const Json& entry : player.records["levelTaskList"])
+    levels += Format("{}{}#{}#{}", std::string_view(levels.empty() ? "" : "&"), entry["level"].Int(),
+                     entry["candraw"].String(), entry["hasdraw"].String());
+  if (!levels.empty()) game.Push(player.id, 36, Json::Of({{"leveltasks", levels}}));
+}
+
 void TellSoon(Purse& purse) {
   const int id = purse.player.id;
   if (!Waiting().insert(id).second) return;
@@ -95,11 +106,7 @@ void TellSoon(Purse& purse) {
     if (!player) return;
     game.Push(id, 28, Json::Of({{"ainfo", player->records["ainfo"]}, {"carnival", player->records["carnival"]}}));
     for (const Json& record : player->records[Records]) game.Push(id, 22, record);
-    std::string levels;
-    for (const Json& entry : player->records["levelTaskList"])
-      levels += Format("{}{}#{}#{}", std::string_view(levels.empty() ? "" : "&"), entry["level"].Int(),
-                       entry["candraw"].String(), entry["hasdraw"].String());
-    if (!levels.empty()) game.Push(id, 36, Json::Of({{"leveltasks", levels}}));
+    TellLevels(game, *player);
   });
 }
 
@@ -109,7 +116,8 @@ const OnCount progress([](Purse& purse, const Counted& counted) {
     return TellSoon(purse);
   }
   RaiseIn(purse.player, "ainfo", counted);
-  RaiseIn(purse.player, "carnival", counted);
+  if (TimeAction::TimeStampToDateTime(Now()) < Carnival::Of(static_cast<int>(purse.player.since)).end)
+    RaiseIn(purse.player, "carnival", counted);
   RaiseIn(purse.player, CommonActivityData::Valentine_ID, counted);
   RaiseIn(purse.player, CommonActivityData::Activity51_ID, counted);
   RaiseLevels(purse.player, counted);
@@ -126,8 +134,8 @@ EventRecord EventRecord::Of(const Player& player, int event) {
 }
 
 void EventRecord::Put(Purse& purse, int event) const {
-  const Json mine = Json::Of(
-      {{"activityid", event}, {"candraw", candraw}, {"hasdraw", hasdraw}, {"otherparam", otherparam}});
+  const Json mine =
+      Json::Of({{"activityid", event}, {"candraw", candraw}, {"hasdraw", hasdraw}, {"otherparam", otherparam}});
   Json list = Json::List({});
   for (const Json& entry : purse.player.records[Records])
     if (entry["activityid"].Int() != event) list.Add(entry);
@@ -141,5 +149,47 @@ std::string Added(const std::string& list, std::string_view id) {
 }
 
 void TellProgress(Purse& purse) { TellSoon(purse); }
+
+void TellRecords(Game& game, const Player& player) {
+  const Json login = game.LoginReply(player);
+  const auto some = [&](std::initializer_list<const char*> keys) {
+    Json part = Json::Of({});
+    for (const char* const key : keys) part.Set(key, login[key]);
+    return part;
+  };
+  const auto whole = [&](const char* key) {
+    Json record = login[key].IsObject() ? login[key] : Json::Of({});
+    return record.Set(AchieveCmdKey::Refush, 1);
+  };
+  // These two can't be replaced whole, so what is gone comes as an empty text; as "0" where clients pass over one.
+  const auto each = [&](const char* key) {
+    Json record = Json::Of({});
+    for (const std::string_view counter : AchieveCmdKey::ConfigKeyList)
+      record.Set(counter, login[key][counter].String());
+    return record;
+  };
+  const auto claims = [&](const char* key) {
+    const std::string list = login[key].String();
+    return list.empty() ? std::string("0") : list;
+  };
+  constexpr int DayModes = 17;
+  const std::pair<int, Json> pushes[] = {
+      {55, some({"activityTimeList", "activityConditionList", "baseConfigList"})},
+      {30, some({"daymodel", "dayweapon"}).Set("tp", DayModes)},
+      {25, Json::Of({{"config", whole("config")}, {"dayConfig", whole("dayConfig")}})},
+      {20, Json::Of({{"achive", login["achive"]}, {"daytask", whole("daytask")}})},
+      {21, Json::Of({{"treward", claims("treward")},
+                     {"tctask", claims("tctask")},
+                     {"ttask", whole("ttask")},
+                     {"tstask", whole("tstask")}})},
+      {28, Json::Of({{"activity", claims("activity")}, {"ainfo", each("ainfo")}, {"carnival", each("carnival")}})}};
+  for (const auto& [command, push] : pushes) game.Push(player.id, command, push);
+  for (Json record : login[Records]) {
+    if (record["activityid"].Int() == CommonActivityData::Camp_ID)
+      record.Set("refreshinfo", Format("{},{}", login["anumber"].Int(), login["astate"].Int()));
+    game.Push(player.id, 22, record);
+  }
+  TellLevels(game, player);
+}
 
 }  // namespace host

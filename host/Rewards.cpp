@@ -53,8 +53,8 @@ int PlaceOf(Game& game, const Player& player, int race) {
 
 // Where he stood when he first asked after the race; 0 while it runs.
 int FinalRank(Game& game, Player& player, int race) {
-  const auto event = std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::开服冲级冲阶赛),
-                                       &ActivityTime::Type);
+  const auto event =
+      std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::开服冲级冲阶赛), &ActivityTime::Type);
   if (event == GameCache::actTimes.end() || Runs(*event)) return 0;
   const std::string key = Format("{}_{}", event->Num, race);
   Json ranks = player.more["races"].IsNull() ? Json::Of({}) : player.more["races"];
@@ -70,18 +70,9 @@ const Answer finalRank(Rewards, 16, [](Game& game, Link& link, const Json& reque
   link.Reply(Json::Of({{"succ", 1}, {"rank", FinalRank(game, *link.player, request["rtp"].Int())}}));
 });
 
-// Families of the rewards' table, and where their claims are kept.
-constexpr struct {
-  int type;
-  const char* counter;
-  size_t part = 0;
-  int race = 0;  // for a place in it
-} Families[] = {{2, "bluntG"}, {3, "bluntFG", 0, Levels}, {4, "bluntS"}, {5, "bluntFS", 0, Steps}, {6, "sign7", 2},
-                {8, "step"}};
-
 const Answer family(Rewards, [](Game& game, Link& link, const Json& request) {
-  const auto* const kept = std::ranges::find(Families, request["tp"].Int(), [](const auto& row) { return row.type; });
-  if (kept == std::end(Families)) return link.Refuse("没有这个奖励");
+  const RewardFamily* const kept = RewardFamily::Of(request["tp"].Int());
+  if (!kept || kept->record != &Role::roleConfig) return link.Refuse("没有这个奖励");
   game.Ask(*link.player);
   const int rank = kept->race ? FinalRank(game, *link.player, kept->race) : 0;
   const std::vector<Goal> goals = RewardGoals(kept->type, rank);
@@ -89,7 +80,7 @@ const Answer family(Rewards, [](Game& game, Link& link, const Json& request) {
   if (!goal) return;
   Purse purse(game, *link.player);
   purse.Give(goal->rewards);
-  purse.Config(kept->counter, WithClaim(purse.player.config[kept->counter].String(), kept->part, goal->id));
+  purse.Config(kept->claimed, WithClaim(purse.player.config[kept->claimed].String(), kept->part, goal->id));
   purse.Keep(Purse::Shown);
   link.Done();
 });
@@ -112,13 +103,6 @@ std::pair<int, int> LivenessOf(const Json& record) {
   return {ToInt(parts[0]), parts.size() > 1 ? ToInt(parts[1]) : 0};
 }
 
-int ExperienceOf(const TaskBase& task, int level) {
-  const auto ends = Split(task.end_level, ";"), values = Split(task.exp, ";");
-  const auto band = std::ranges::find_if(ends, [level](std::string_view end) { return ToInt(end) >= level; });
-  const auto index = static_cast<size_t>(band == ends.end() ? 0 : band - ends.begin());
-  return index < values.size() ? ToInt(values[index]) : 0;
-}
-
 const Answer dayTask(Rewards, 15, [](Game& game, Link& link, const Json& request) {
   const int level = game.Ask(*link.player).roleInfo->level;
   const std::vector<Goal> goals = DayTasks();
@@ -128,7 +112,7 @@ const Answer dayTask(Rewards, 15, [](Game& game, Link& link, const Json& request
   if (level < task.Grade) return link.Refuse("等级不足");
   Purse purse(game, *link.player);
   purse.Give(goal->rewards);
-  purse.Experience(ExperienceOf(task, level));
+  purse.Experience(task.ExperienceAt(level));
   Json record = DayTaskRecord(purse.player);
   const auto [today, week] = LivenessOf(record);
   record.Set("task", Added(record["task"].String(), std::to_string(goal->id)));
@@ -302,8 +286,7 @@ const Answer levelTask(27, 12, [](Game& game, Link& link, const Json& request) {
   purse.Give(goal->rewards);
   Json list = Json::List({});
   for (Json entry : purse.player.records["levelTaskList"]) {
-    if (entry["level"].Int() == group->key)
-      entry.Set("hasdraw", Added(entry["hasdraw"].String(), std::to_string(id)));
+    if (entry["level"].Int() == group->key) entry.Set("hasdraw", Added(entry["hasdraw"].String(), std::to_string(id)));
     list.Add(entry);
   }
   purse.player.records.Set("levelTaskList", list);

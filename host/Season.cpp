@@ -1,6 +1,7 @@
-// Seasons of rank battles: who had a step when one ended finds a box in the lobby.
+#include "host/Season.h"
+
 #include "core/GameCache.h"
-#include "data/EventTimes.h"
+#include "data/ActivityRows.h"
 #include "data/RewardRows.h"
 #include "host/Game.h"
 #include "host/Link.h"
@@ -12,17 +13,6 @@ namespace host {
 namespace {
 
 constexpr const char* Kept = "rankSeas";  // "season,step,claimed"
-
-const NewDay day([](Purse& purse, int) {
-  purse.game.Ask(purse.player);
-  const ActivityTime* const running = RunningEvent(ActivityTimeType::战阶赛);
-  if (!running) return;
-  const std::string before = purse.player.more["season"].String();
-  if (before == running->StartTime) return;
-  purse.player.more.Set("season", running->StartTime);
-  const int step = purse.player.info["step"].Int();
-  if (!before.empty() && step > 0) purse.Config(Kept, Format("{},{},0", std::max(1, running->Num - 1), step));
-});
 
 const Answer claim(15, 17, [](Game& game, Link& link, const Json& request) {
   constexpr int Boxes = 9;
@@ -41,5 +31,11 @@ const Answer claim(15, 17, [](Game& game, Link& link, const Json& request) {
 });
 
 }  // namespace
+
+void BeginSeason(Purse& purse, const ActivityTime& season) {
+  if (const int step = purse.player.info["step"].Int(); step > 0 && season.Num > 1)
+    purse.Config(Kept, Format("{},{},0", season.Num - 1, step));
+  BeginBadge(purse);
+}
 
 }  // namespace host

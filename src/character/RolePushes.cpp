@@ -8,6 +8,7 @@
 #include "data/Role.h"
 #include "data/Take.h"
 #include "economy/GetItemUI.h"
+#include "economy/draw/Unseen.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/SocketLogic.h"
 #include "ui/Msg.h"
@@ -152,7 +153,9 @@ void RoleItemChange(const Json& push) {
     GameDelegateMgr::CallItemChange(stored);
     GameDelegateMgr::CallActivityChange();
   }
-  if (push["tip"].Int() == 1 && !gains.empty()) GetItemUI::Show(gains);
+  enum Tip { Shown = 1, ByWindow = 2 };  // of draws
+  if (push["tip"].Int() == Shown) GetItemUI::Show(gains);
+  if (push["tip"].Int() == ByWindow) Unseen::Come(gains);
   if (push["replace"].Int() == 1) Msg::Show("以下物品已永久拥有现转化为对等的<color=#a0ff3a>钻石金币</color>！");
 }
 

@@ -28,3 +28,10 @@ void TrinketLv::InitData() {
   read("free_reward", free_reward, FreeReward_M, FreeReward_W);
   read("vip_reward", vip_reward, VipReward_M, VipReward_W);
 }
+
+int TaskBase::ExperienceAt(int level) const {
+  const auto ends = Split(end_level, ";"), values = Split(exp, ";");
+  const auto band = std::ranges::find_if(ends, [level](std::string_view end) { return ToInt(end) >= level; });
+  const auto index = static_cast<size_t>(band == ends.end() ? 0 : band - ends.begin());
+  return index < values.size() ? ToInt(values[index]) : 0;
+}

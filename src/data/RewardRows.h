@@ -155,6 +155,8 @@ struct TaskBase {
   std::string Param;
   int activity = 0;
   std::string exp, reward, end_level;
+  // By bands of levels: "50;100;200" up to the levels "10;20;9999".
+  int ExperienceAt(int level) const;
   FIELDS(ID, Desc, Icon, Grade, Param, activity, exp, reward, end_level)
 };
 class TaskBaseList : public KeyedTable<TaskBase, &TaskBase::ID> {};

@@ -5,12 +5,21 @@
 #include "data/EventTimes.h"
 #include "data/Role.h"
 #include "net/ServerAPI.h"
+#include "ui/FunctionButton.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<ChargeGroupMono> group;
 static const RegisterComponent<ChargeFirstUIMono> view;
 static const Screens::Is screen("ChargeFirstUI", [](int) { ChargeFirstUI::Show(); });
+
+// Until everything was taken.
+static const FunctionButton::While button("firstcharge", [] {
+  const ActivityTime* const event = RunningEvent(ActivityTimeType::首充活动);
+  return event && std::ranges::any_of(ListedConditions(*event), [event](int type) {
+           return !std::ranges::all_of(EventTasks(event->ID, type).All(), &Goal::claimed);
+         });
+});
 
 void ChargeFirstUI::OnStarted() {
   constexpr int Payers = 11;

@@ -16,6 +16,12 @@ static constexpr TbItemSubType1 Groups[] = {TbItemSubType1::武器, TbItemSubTyp
                                             TbItemSubType1::头饰, TbItemSubType1::上衣, TbItemSubType1::鞋子,
                                             TbItemSubType1::背饰, TbItemSubType1::足迹, TbItemSubType1::战斗语音};
 
+// The first one of each is offered here; its own window has the others.
+static const Price* PriceOf(int id) {
+  const auto& prices = Item::GetItemByID(id)->RenewPriceDataList;
+  return prices.empty() ? nullptr : &prices[0];
+}
+
 void RenewTishiListUI::Show(const std::vector<RoleItem>& expired) {
   std::vector<int> ids;
   for (const RoleItem& item : expired) ids.push_back(item.itemId);
@@ -42,11 +48,17 @@ void RenewTishiListUI::RefreshListShow() {
   });
   if (items.empty()) return Close();
   std::ranges::stable_sort(items, {}, place);
-  cost = 0;
+  costs.clear();
   for (const int id : items)
-    if (const auto& prices = Item::GetItemByID(id)->RenewPriceDataList; !prices.empty()) cost += prices[0].price;
+    if (const Price* const price = PriceOf(id)) costs[price->priceid] += price->price;
   View->mRenewItemCount->Set(Format("{}个", items.size()));
-  View->mRenewDiamondCount->Set(std::to_string(cost));
+  auto cost = costs.begin();
+  for (const Ref<PriceTag>& tag : View->mCosts) {
+    tag->Object().SetActive(cost != costs.end());
+    if (cost == costs.end()) continue;
+    tag->Show({cost->first, cost->second, 0, 1}, 0);
+    ++cost;
+  }
   View->mItems->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const int id = items[static_cast<size_t>(index)];
     // The first of each kind says which.
@@ -55,7 +67,8 @@ void RenewTishiListUI::RefreshListShow() {
     node->Find("Kind")->Get<Text>()->Set(first ? EnumName(static_cast<TbItemSubType1>(kind(index)))
                                                : std::string_view());
     const Ref<ItemCell> cell = node->GetBelow<ItemCell>();
-    cell->Refresh(id, 1, 0);
+    const Price* const price = PriceOf(id);
+    cell->Refresh(id, 1, price ? price->time : 0);
     cell->BindClick([id] { XufeiUI::Show(id); });
   });
   View->mItems->Init(static_cast<int>(items.size()));
@@ -68,8 +81,8 @@ std::string RenewTishiListUI::Ids() const {
 }
 
 void RenewTishiListUI::RenewAll() {
-  constexpr int Diamonds = 2;
-  if (!UITool::CheckCostEnough(Diamonds, std::to_string(cost))) return UITool::GotoGetResource(Diamonds);
+  for (const auto& [currency, cost] : costs)
+    if (!UITool::CheckCostEnough(currency, std::to_string(cost))) return UITool::GotoGetResource(currency);
   ServerAPI::ItemOPXufei(XufeiUI::Renew, Ids(), 0, [](const Reply& reply) {
     if (reply) Msg::ShowMsgSucc("续费成功！");
   });

@@ -1,10 +1,12 @@
 // Offers to renew everything that ran out, at once.
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "data/Role.h"
 #include "ui/ItemCell.h"
+#include "ui/Price.h"
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
 
@@ -12,8 +14,9 @@ class RenewTishiListUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mRenewBtn, mCancelBtn;
   Ref<UIWarpContent> mItems;
-  Ref<Text> mRenewItemCount, mRenewDiamondCount;
-  FIELDS_AFTER(UIMonoBase, mRenewBtn, mCancelBtn, mItems, mRenewItemCount, mRenewDiamondCount)
+  Ref<Text> mRenewItemCount;
+  std::vector<Ref<PriceTag>> mCosts;  // for each currency
+  FIELDS_AFTER(UIMonoBase, mRenewBtn, mCancelBtn, mItems, mRenewItemCount, mCosts)
 };
 
 class RenewTishiListUI : public UISingletonMono<RenewTishiListUI, RenewTishiListUIMono> {
@@ -27,5 +30,5 @@ class RenewTishiListUI : public UISingletonMono<RenewTishiListUI, RenewTishiList
   void GiveUp();
   std::string Ids() const;  // of exactly what is shown
   std::vector<int> items;
-  int cost = 0;
+  std::map<int, int> costs;  // by currency
 };

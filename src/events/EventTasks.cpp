@@ -153,15 +153,15 @@ std::vector<Goal> CarnivalStages(int tasksDone) {
   return stages;
 }
 
-Carnival Carnival::Now() {
+Carnival Carnival::Of(int created) {
   Carnival carnival;
-  const auto event = std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::嘉年华活动),
-                                       &ActivityTime::Type);
+  const auto event =
+      std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::嘉年华活动), &ActivityTime::Type);
   if (event == GameCache::actTimes.end()) return carnival;
   carnival.event = event->ID;
   carnival.days = ListedConditions(*event);
   const auto days = static_cast<int>(carnival.days.size());
-  const DateTime made = TimeAction::UnixTimeStampToDateTime(GameCache::GameUserInfo->createtime);
+  const DateTime made = TimeAction::UnixTimeStampToDateTime(created);
   const auto first = std::chrono::floor<std::chrono::days>(made);
   const auto since = (std::chrono::floor<std::chrono::days>(TimeAction::GetCurSysTime()) - first).count();
   carnival.today = std::clamp(static_cast<int>(since), 0, std::max(0, days - 1));

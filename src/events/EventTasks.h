@@ -1,5 +1,5 @@
-// The tasks of an event that share a condition type. Each kind of event keeps progress and claims in another place; only
-// this class knows where.
+// The tasks of an event that share a condition type. Each kind of event keeps progress and claims in another place;
+// only this class knows where.
 //
 //   const EventTasks tasks(View->mMainActivityId, View->mActivityId);
 //   tasks.Follow(*this, [this] { Draw(); });
@@ -10,7 +10,9 @@
 #include <string>
 #include <vector>
 
+#include "core/GameCache.h"
 #include "core/TimeAction.h"
+#include "data/Role.h"
 #include "engine/base/ref.h"
 #include "events/Goals.h"
 
@@ -24,7 +26,7 @@ class EventTasks {
 
   // In the event's own order. Rows that give nothing only say what their panel is about.
   std::vector<Goal> All() const;
-  void Claim(int id) const;       // what was given comes with the server's next push
+  void Claim(int id) const;  // what was given comes with the server's next push
   void Follow(const Tracked& owner, std::function<void()> changed) const;  // whenever one of them may look different
 
   // The server's record of the event: null when there is none, or when its claims are kept with the general ones.
@@ -51,6 +53,8 @@ struct Carnival {
   int today = 0;          // from 0; later ones are closed
   DateTime end;
 
-  static Carnival Now();
+  static Carnival Now() { return Of(GameCache::GameUserInfo->createtime); }
+  static Carnival Of(int created);
+  bool IsOver() const { return TimeAction::GetCurSysTime() >= end; }
   int TasksDone() const;
 };

@@ -26,20 +26,11 @@ int Liveness() {
   return ToInt(Piece(Me().roleDayTask["live"].String(), ",", Part));
 }
 
-// What the rows of a family ask for, and where their claims are kept.
-struct Family {
-  int type;
-  int (*now)();  // null: a rank within the row's range
-  Json Role::*record;
-  const char* claimed;
-  const char* text = "";
-  size_t part = 0;  // of the claims, between ";"
-};
-constexpr Family Families[] = {
+constexpr RewardFamily Families[] = {
     {2, Level, &Role::roleConfig, "bluntG", "等级达到<color=yellow>{}</color>级即可领取"},
-    {3, nullptr, &Role::roleConfig, "bluntFG"},
+    {3, nullptr, &Role::roleConfig, "bluntFG", "", 0, 1},
     {4, Step, &Role::roleConfig, "bluntS", "战绩达到<color=yellow>{}</color>阶即可领取"},
-    {5, nullptr, &Role::roleConfig, "bluntFS"},
+    {5, nullptr, &Role::roleConfig, "bluntFS", "", 0, 2},
     {6, DaysLoggedIn, &Role::roleConfig, "sign7", "登录{}天", 2},
     {8, Step, &Role::roleConfig, "step", "<size=22>{}</size>阶可领取"},
     {10, Liveness<0>, &Role::roleDayTask, "liveReward"},
@@ -55,7 +46,8 @@ std::vector<RewardShowData> OfOwnSex(SexRewards rewards) {
   return std::move(Role::Sex() == 1 ? rewards.man : rewards.woman);
 }
 
-Goal FromCondition(int id, const std::string& text, const std::string& condition, int data, const std::string& claimed) {
+Goal FromCondition(int id, const std::string& text, const std::string& condition, int data,
+                   const std::string& claimed) {
   return {.id = id,
           .now = UITool::GetConditionCurNum(condition, data),
           .aim = UITool::GetConditionTargetNum(condition),
@@ -66,11 +58,16 @@ Goal FromCondition(int id, const std::string& text, const std::string& condition
 
 }  // namespace
 
+const RewardFamily* RewardFamily::Of(int type) {
+  const auto family = std::ranges::find(Families, type, &RewardFamily::type);
+  return family == std::end(Families) ? nullptr : family;
+}
+
 std::vector<Goal> RewardGoals(int type, int rank) {
-  const auto family = std::ranges::find(Families, type, &Family::type);
+  const RewardFamily* const family = RewardFamily::Of(type);
   const RewardTable::Rows* const rows = GameCache::Reward.Find(type);
   std::vector<Goal> goals;
-  if (family == std::end(Families) || !rows) return goals;
+  if (!family || !rows) return goals;
   const std::string claimed = Piece((Me().*family->record)[family->claimed].String(), ";", family->part);
   for (const Reward& row : *rows) {
     Goal& goal = goals.emplace_back();
@@ -185,8 +182,8 @@ std::vector<RewardShowData> InGiftBag(int bag) {
   const auto items = Split(row->itemId, ","), counts = Split(row->Number, ","), days = Split(row->Time, ",");
   for (size_t i = 0; i < items.size(); ++i) {
     const std::vector<int> ids = UITool::GetGradeRewardIds(items[i]);  // "20004:20005" is for a man or a woman
-    rewards.push_back({ids.empty() ? 0 : ids[0], i < counts.size() ? ToInt(counts[i]) : 1,
-                       i < days.size() ? ToInt(days[i]) : 0});
+    rewards.push_back(
+        {ids.empty() ? 0 : ids[0], i < counts.size() ? ToInt(counts[i]) : 1, i < days.size() ? ToInt(days[i]) : 0});
   }
   return rewards;
 }

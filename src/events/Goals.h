@@ -9,6 +9,8 @@
 #include "data/Rewards.h"
 #include "ui/ClaimButton.h"
 
+class Role;
+
 struct Goal {
   int id = 0;
   int now = 0, aim = 1;
@@ -18,13 +20,22 @@ struct Goal {
   std::vector<RewardShowData> rewards;
   std::vector<RewardShowData> costs;  // what is handed in for it
 
-  ClaimState Is() const {
-    return claimed ? ClaimState::Claimed : now >= aim ? ClaimState::Ready : ClaimState::Going;
-  }
+  ClaimState Is() const { return claimed ? ClaimState::Claimed : now >= aim ? ClaimState::Ready : ClaimState::Going; }
   bool operator==(const Goal&) const = default;
 };
 
-// The families of tb_reward, by their number. For ranks (3 and 5) `rank` is the player's final one, 0 while nobody knows.
+// The families of tb_reward: what their rows ask for, and where their claims are kept.
+struct RewardFamily {
+  int type;
+  int (*now)();  // null: a place in a race
+  Json Role::* record;
+  const char* claimed;
+  const char* text = "";
+  size_t part = 0;                          // of the claims, between ";"
+  int race = 0;                             // 1 of levels, 2 of steps
+  static const RewardFamily* Of(int type);  // null: there is none
+};
+// For places in a race `rank` is the player's final one, 0 while nobody knows.
 std::vector<Goal> RewardGoals(int type, int rank = 0);
 // The seven days of signing in. The server counts the weeks; days before today count as signed, and today is ready.
 std::vector<Goal> SignWeek(int week, int day, bool isSigned);

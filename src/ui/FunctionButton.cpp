@@ -20,18 +20,24 @@ bool Runs() {
   return RunningEvent(Type);
 }
 
-constexpr struct {
-  std::string_view name;
-  bool (*runs)();
-} Events[] = {{"camp", CampBattle}, {"royale", BattleRoyale}, {"adverts", Adverts}, {"levels", UITool::IsInChongjiChongjiesai},
-              {"brawl", Runs<ActivityTimeType::大乱斗>}, {"newyear", Runs<ActivityTimeType::春节活动>},
-              {"carnival", Runs<ActivityTimeType::嘉年华活动>}};
+std::map<std::string_view, bool (*)()>& Events() {
+  static std::map<std::string_view, bool (*)()> events = {
+      {"camp", CampBattle},
+      {"royale", BattleRoyale},
+      {"adverts", Adverts},
+      {"levels", UITool::IsInChongjiChongjiesai},
+      {"brawl", Runs<ActivityTimeType::大乱斗>},
+      {"newyear", Runs<ActivityTimeType::春节活动>},
+  };
+  return events;
+}
 
 }  // namespace
 
+FunctionButton::While::While(std::string_view event, bool (*isOn)()) { Events()[event] = isOn; }
+
 bool FunctionButton::IsOpen() const {
-  const auto found = std::ranges::find(Events, event, [](const auto& entry) { return entry.name; });
-  if (found != std::end(Events) && !found->runs()) return false;
+  if (const auto found = Events().find(event); found != Events().end() && !found->second()) return false;
   return function == FunctionType::None ||
          (PrefsService::GetGuiderFuncOpen(function) && FunctionOpenData::IsEnoughToOpenFun(function));
 }

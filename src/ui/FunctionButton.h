@@ -16,6 +16,11 @@ class FunctionButton : public Component {
   std::string event;                           // shown only while that runs; see the table in the .cpp
   FIELDS(function, screen, argument, icon, event)
 
+  // For an event that asks more than its own time; whoever knows it says so.
+  struct While {
+    While(std::string_view event, bool (*isOn)());
+  };
+
   bool IsOpen() const;
   void Open() const;
 };

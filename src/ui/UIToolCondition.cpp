@@ -59,12 +59,14 @@ int ByKey(const Question& question) {
 }
 
 int ByStyle(const Question& question) {
-  if (question.FieldInt(1) != static_cast<int>(FightStyle::大乱斗)) return ByKey(question);
+  constexpr int Any = -1;
+  const int style = question.FieldInt(1);
+  if (style != Any && style != static_cast<int>(FightStyle::大乱斗)) return ByKey(question);
   // The brawl has two styles of its own.
   const std::string text = question.Counter();
   int sum = 0;
   for (const Fields& entry : Entries(text))
-    if (FightRules::Of(static_cast<FightStyle>(Number(entry, 0))).brawl) sum += Number(entry, 1);
+    if (style == Any || FightRules::Of(static_cast<FightStyle>(Number(entry, 0))).brawl) sum += Number(entry, 1);
   return sum;
 }
 
@@ -405,7 +407,7 @@ bool UITool::GetAchieveIsHasGet(const AchieveBase& vData) {
 }
 
 bool UITool::IsInChongjiChongjiesai() {
-  const DateTime now = TimeAction::DeviceTime();
+  const DateTime now = TimeAction::GetCurSysTime();
   for (const ActivityTime& race : GameCache::actTimes) {
     if (race.Type != static_cast<int>(ActivityTimeType::开服冲级冲阶赛)) continue;
     const Fields pieces = Split(race.Subactivity, ";");

@@ -12,6 +12,7 @@
 #include "fight/flow/MapAction.h"
 #include "lobby/FightGameList.h"
 #include "net/ServerAPI.h"
+#include "ui/ItemFacts.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
@@ -227,8 +228,7 @@ bool UITool::GetGoto(const Item& it) {
 }
 
 void UITool::GotoGetResource(int pType) {
-  std::string name(EnumName(static_cast<Item_ID>(pType)));
-  if (name.empty()) name = std::to_string(pType);
+  const std::string name = ItemFacts::Name(pType);
   if (pType != static_cast<int>(Item_ID::钻石)) return Msg::ShowMsgErr(name + "资源不足");
   TishiSelectUI::Show(name + "资源不足，请前往充值", [] { Screens::Open("RechargeUI"); }, {}, "前往充值", "不了");
 }

@@ -39,7 +39,10 @@ void ShowBall(const BingoItemMono& box, int number, bool marked) {
 }  // namespace
 
 void BingoUI::OnStarted() {
-  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->Back->BindClick([this] {
+    won.ShowRest();
+    CloseAnimation([this] { Close(); });
+  });
   View->Leftwenhao->BindClick([this] {
     View->TextThshi->SetActive(true);
     IsClickWenhao = true;
@@ -86,7 +89,8 @@ void BingoUI::ShowLines() {
     shown.mItem->Refresh(rewards[0]);
     shown.mItem->BindClick([rewards] { GetItemUI::Preview(rewards); });
   }
-  for (size_t i = 0; i < View->mStars.size(); ++i) View->mStars[i]->SetActive(i < LinesOfABoard - std::min(won, LinesOfABoard));
+  for (size_t i = 0; i < View->mStars.size(); ++i)
+    View->mStars[i]->SetActive(i < LinesOfABoard - std::min(won, LinesOfABoard));
 }
 
 void BingoUI::SetButtons(bool on) {
@@ -99,18 +103,19 @@ void BingoUI::Draw(int count) {
   if (ItemFacts::Owned(Ball) < count) return TishiBuyUI::ShowItem(Ball);
   Isguide = false;
   revealing = true;  // the board's push comes with the answer
-  ServerAPI::GiftOP(Request, "", count, {*this, [this, count](const Reply& reply) {
-                                           if (!reply) {
-                                             revealing = false;
-                                             IsClickBingo5NeedSkin |= count > 1;
-                                             return;
-                                           }
-                                           (count == 1 ? IsClickClickBingo1 : IsClickClickBingo5) = true;
-                                           SetButtons(false);
-                                           revealing = true;  // also when he looked elsewhere meanwhile
-                                           won = ReadRewardList({"it", reply["it"].String()}, ";", ",", true);
-                                           Run(Reveal(Numbers(reply["num"].String()), Numbers(reply["index"].String())));
-                                         }});
+  won.Await();
+  ServerAPI::GiftOP(Request, "", count,
+                    {*this, [this, count](const Reply& reply) {
+                       if (!reply) {
+                         EndReveal();
+                         IsClickBingo5NeedSkin |= count > 1;
+                         return;
+                       }
+                       (count == 1 ? IsClickClickBingo1 : IsClickClickBingo5) = true;
+                       SetButtons(false);
+                       revealing = true;  // also when he looked elsewhere meanwhile
+                       Run(Reveal(Numbers(reply["num"].String()), Numbers(reply["index"].String())));
+                     }});
 }
 
 // The balls, one after the other; then the board with what they hit, and what was won.
@@ -149,7 +154,7 @@ void BingoUI::EndReveal() {
   ShowBoard();
   ShowLines();
   SetButtons(true);
-  if (!won.empty()) GetItemUI::ShowRewards(std::exchange(won, {}), true);
+  won.ShowRest();
 }
 
 // A full-screen window that covered this one has ended what was going on.

@@ -1,6 +1,7 @@
 // A board of 25 numbers. Balls bring numbers, and each line that is full brings a reward.
 #pragma once
 
+#include "economy/draw/Unseen.h"
 #include "ui/Balance.h"
 #include "ui/ItemCell.h"
 #include "ui/UILogic.h"
@@ -53,5 +54,5 @@ class BingoUI : public UISingletonMono<BingoUI, BingoUIMono> {
   void EndReveal();
   void SetButtons(bool on);
   bool revealing = false;  // pushes are shown at the end
-  std::vector<RewardShowData> won;  // by the draw that is revealed
+  Unseen won;              // by the draw that is revealed
 };

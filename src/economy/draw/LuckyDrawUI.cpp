@@ -54,7 +54,10 @@ const LuckyDrawUI::Key& LuckyDrawUI::Chosen() const {
 }
 
 void LuckyDrawUI::OnStarted() {
-  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->Back->BindClick([this] {
+    unseen.ShowRest();
+    CloseAnimation([this] { Close(); });
+  });
   View->ItemAdd->BindClick([] { Screens::Open("RechargeUI"); });
   const auto single = [this] {
     IsClickGuiderBtn = true;
@@ -148,9 +151,10 @@ void LuckyDrawUI::Draw(int count) {
   const int key = Chosen().item;
   if (ItemFacts::Owned(key) < count) return TishiBuyUI::Show(OfferOf(key));
   lastCount = count;
+  unseen.Await();
   ServerAPI::GiftOPDraw(Request, key, count, {*this, [=, this](const Reply& reply) {
                                                 const std::string prizes = reply["it"].String();
-                                                if (!reply || prizes.empty()) return;
+                                                if (!reply || prizes.empty()) return unseen.ShowRest();
                                                 if (!GameCache::isPlayAnimation) return Open(prizes, count);
                                                 View->GetItem->Object().SetActive(false);
                                                 SetButtons(false);
@@ -168,7 +172,8 @@ void LuckyDrawUI::Open(const std::string& prizes, int count) {
   const bool turned = std::ranges::any_of(list, [](const Prize& prize) { return prize.instead.ItemId != 0; });
   View->GetItem->Show(
       list, count == 1 ? "再砸一次" : "再砸十次", [this](const Prize& prize) { Present(prize); },
-      [turned] {
+      [this, turned] {
+        unseen.Forget();
         if (turned) Msg::ShowMsgColor("以下物品已永久拥有现转化为对等的钻石金币！", {{"钻石金币", 3}});
       });
   IsGetItem = true;

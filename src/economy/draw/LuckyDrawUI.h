@@ -2,6 +2,7 @@
 #pragma once
 
 #include "economy/draw/DrawResults.h"
+#include "economy/draw/Unseen.h"
 #include "ui/Balance.h"
 #include "ui/Tabs.h"
 #include "ui/TryOn.h"
@@ -26,9 +27,9 @@ class LuckyDrawUIMono : public UIMonoBase {
   Ref<UIWrapper> ModelShowClose;
   Ref<TryOn> ModelShow_ModelImg;
   Ref<Text> ModelShow_Name;
-  FIELDS_AFTER(UIMonoBase, Back, ItemAdd, BoxBtn, one, ten, wenhao, oneValue, tenValue, LuckyNumNum, mTypeMenuList, mChest,
-               TextThshi, TextThshiRootClose, mRule, mPool, GetItem, mSkip, ModelShow, ModelShowClose, ModelShow_ModelImg,
-               ModelShow_Name)
+  FIELDS_AFTER(UIMonoBase, Back, ItemAdd, BoxBtn, one, ten, wenhao, oneValue, tenValue, LuckyNumNum, mTypeMenuList,
+               mChest, TextThshi, TextThshiRootClose, mRule, mPool, GetItem, mSkip, ModelShow, ModelShowClose,
+               ModelShow_ModelImg, ModelShow_Name)
 };
 
 class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
@@ -56,4 +57,5 @@ class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
   void SetButtons(bool on);
   std::vector<Key> keys;
   int first = -1, lastCount = 1;
+  Unseen unseen;
 };

@@ -5,6 +5,7 @@
 #include "core/PrefsService.h"
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
+#include "data/BadgeState.h"
 #include "data/CampState.h"
 #include "data/EventTimes.h"
 #include "data/FunctionOpenData.h"
@@ -14,6 +15,7 @@
 #include "data/Role.h"
 #include "events/EventTasks.h"
 #include "events/daily/MonthSign.h"
+#include "events/newyear/NewYear.h"
 #include "net/ServerAPI.h"
 #include "ui/UITool.h"
 
@@ -26,12 +28,6 @@ const Role& Me() { return *GameCache::GameUserInfo; }
 int Number(std::string_view text, size_t index) {
   const auto fields = Split(text, ",");
   return index < fields.size() ? ToInt(fields[index]) : 0;
-}
-
-const CommonActivityData& Record(int event) {
-  static const CommonActivityData none;
-  const auto found = Me().CommonActivityDataList.find(event);
-  return found == Me().CommonActivityDataList.end() ? none : found->second;
 }
 
 }  // namespace
@@ -79,20 +75,7 @@ bool Mail(int, int) { return GameCache::newMailNum > 0; }
 bool Friends(int, int) { return GameCache::isUnReadFriendMsg; }
 bool GuildApplicants(int, int) { return GameCache::MyGuild->ID > 0 && GameCache::MyGuild->Applytip > 0; }
 
-// What was taken: "12f" the free reward of row 12, "12v" the paid one.
-bool SeasonBadge(int, int) {
-  MonthCardData card;
-  card.InitData(Me().roleSocial->monthCard);
-  const ActivityTime* const season = RunningEvent(ActivityTimeType::战阶赛);
-  const int sex = Me().roleInfo->sex;
-  return std::ranges::any_of(GameCache::trinketLvList, [&](const TrinketLv& row) {
-    const auto waits = [&](const char* mark, const std::vector<RewardShowData>& reward) {
-      return !reward.empty() && !RoleInfo::Holds(Me().treward, std::to_string(row.id) + mark);
-    };
-    return row.season == (season ? season->Num : 0) && row.grade <= card.vipLevel &&
-           (waits("f", row.GetFreeReward(sex)) || (card.isVip && waits("v", row.GetVipReward(sex))));
-  });
-}
+bool SeasonBadge(int, int) { return BadgeState::Now().Next().has_value(); }
 
 bool LevelMap(int level, int) {
   return std::ranges::any_of(GameCache::LevelMapDataList, [level](const auto& group) {
@@ -118,7 +101,8 @@ bool Event(int event, int kindOfCondition) {
       if ((kindOfCondition == -1 || kind == kindOfCondition) && AnyReady(EventTasks(row.ID, kind).All())) return true;
     constexpr int Run = 602;
     const std::vector<int> kinds = ListedConditions(row);
-    if ((kindOfCondition == -1 || kindOfCondition == Run) && std::ranges::count(kinds, Run) && AnyReady(RunStages(row.ID, Run)))
+    if ((kindOfCondition == -1 || kindOfCondition == Run) && std::ranges::count(kinds, Run) &&
+        AnyReady(RunStages(row.ID, Run)))
       return true;
   }
   return false;
@@ -127,11 +111,14 @@ bool Event(int event, int kindOfCondition) {
 // While a race runs there are rewards for what is reached; afterwards, for some days, one for the final place.
 int FinalRank(int race) {
   static struct {
-    int role = 0;
+    int role = 0, edition = 0;
     std::optional<int> ranks[2];
     bool asking = false;
   } known;
-  if (known.role != Role::OwnId()) known = {.role = Role::OwnId()};
+  const auto event =
+      std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::开服冲级冲阶赛), &ActivityTime::Type);
+  const int edition = event == GameCache::actTimes.end() ? 0 : event->Num;
+  if (known.role != Role::OwnId() || known.edition != edition) known = {Role::OwnId(), edition};
   const std::optional<int>& rank = known.ranks[race - 1];
   if (!rank && !known.asking) {
     constexpr int Ask = 16;
@@ -153,8 +140,15 @@ static bool Race(int race, int stages, int places) {
 }
 bool LevelRace(int, int) { return Race(1, 2, 3); }
 bool StepRace(int, int) {
-  return PrefsService::GetGuiderFuncOpen(FunctionType::战阶) && FunctionOpenData::IsEnoughToOpenFun(FunctionType::战阶) &&
-         Race(2, 4, 5);
+  return PrefsService::GetGuiderFuncOpen(FunctionType::战阶) &&
+         FunctionOpenData::IsEnoughToOpenFun(FunctionType::战阶) && Race(2, 4, 5);
+}
+
+bool Races(int, int) { return LevelRace(0, 0) || StepRace(0, 0); }
+
+bool StepGifts(int, int) {
+  constexpr int Family = 8;
+  return AnyReady(RewardGoals(Family));
 }
 
 bool CarnivalDay(int day, int) {
@@ -181,7 +175,8 @@ bool IsIn(CampState::Phase phase) {
   return Me().anumber > 0 && Me().astate >= phase && Me().astate <= CampState::Rewards;
 }
 bool HasPoints(const CampState& state) {
-  return state.own && std::ranges::any_of(state.own->GetWinPointReward(Role::Sex()), [&](const IntervalRewardData& band) {
+  return state.own &&
+         std::ranges::any_of(state.own->GetWinPointReward(Role::Sex()), [&](const IntervalRewardData& band) {
            return state.points >= band.max && !state.Claimed(Format("v{}", band.max));
          });
 }
@@ -191,9 +186,7 @@ bool HasRank(const CampState& state) {
            return band.min <= state.rank && state.rank <= band.max;
          });
 }
-bool HasFinal(const CampState& state) {
-  return state.own && state.points >= state.own->min_num && !state.Claimed("f");
-}
+bool HasFinal(const CampState& state) { return state.own && state.points >= state.own->min_num && !state.Claimed("f"); }
 
 }  // namespace
 
@@ -209,25 +202,12 @@ bool CampFinal(int, int) { return IsIn(CampState::Rewards) && HasFinal(CampState
 
 // New Year
 
-namespace {
-
-constexpr int NewYear = CommonActivityData::NyearIDAdd;
-
-std::vector<const ActivityCondition*> GoalsOf(ActivityType kind) {
-  std::vector<const ActivityCondition*> goals;
-  for (const ActivityCondition& goal : GameCache::actConditions)
-    if (goal.Type == static_cast<int>(kind)) goals.push_back(&goal);
-  return goals;
+static bool Asks(ActivityType kind) {
+  return std::ranges::count(GameCache::actConditions, static_cast<int>(kind), &ActivityCondition::Type) > 0;
 }
-
-bool IsReached(const ActivityCondition& goal, int event) {
-  return UITool::GetConditionCurNum(goal.Param, NewYear + event) >= UITool::GetConditionTargetNum(goal.Param);
-}
-
-}  // namespace
 
 void AskNewYearDinner() {
-  if (GoalsOf(ActivityType::新年活动年夜饭).empty()) return;
+  if (!Asks(ActivityType::新年活动年夜饭)) return;
   ServerAPI::NYFOP(1, 0, 0, nullptr, [](const Reply& reply) {
     if (!reply) return;
     CommonActivityData::_newyearschedule = reply["schedule"].String();
@@ -236,7 +216,7 @@ void AskNewYearDinner() {
 }
 
 void AskNewYearGroup() {
-  if (CommonActivityData::_newyearrn != 0 || GoalsOf(ActivityType::新年活动充值团购).empty()) return;
+  if (CommonActivityData::_newyearrn != 0 || !Asks(ActivityType::新年活动充值团购)) return;
   ServerAPI::DTGOP(2, 0, [](const Reply& reply) {
     if (!reply) return;
     CommonActivityData::_newyearrn = reply["rn"].Int();
@@ -244,51 +224,30 @@ void AskNewYearGroup() {
   });
 }
 
-// Courses are served one after the other: "course,items put in". Each asks "kind,course,?,item,items,progress".
+// A share waits, or something to put in or to change for gold.
 bool NewYearDinner(int, int) {
-  constexpr size_t Course = 1, ItemOf = 3, Items = 4, Aim = 5;
-  constexpr int LastCourse = 7, Event = CommonActivityData::NyearNYF_ID;
   const std::string& schedule = CommonActivityData::_newyearschedule;
-  const int current = Number(schedule, 0), putIn = Number(schedule, 1);
-  const std::vector<const ActivityCondition*> courses = GoalsOf(ActivityType::新年活动年夜饭);
-  const auto today = std::ranges::find_if(
-      courses, [&](const ActivityCondition* course) { return Number(course->Param, Course) == current; });
-  if (today == courses.end()) return false;
-
-  if (current < LastCourse)
-    for (const ActivityCondition* const course : courses)
-      if (Number(course->Param, Course) <= current && UITool::GetItemNumber(Number(course->Param, ItemOf)) > 0)
-        return true;  // something to put in
-
-  // The first course that is served, and whose reward was not taken; else today's.
-  const CommonActivityData& state = Record(Event);
-  const ActivityCondition* candidate = *today;
-  for (const std::string_view entry : Split(state.canDraw, ";")) {
-    const auto place = static_cast<size_t>(Number(entry, 0));
-    if (place < 1 || place > courses.size()) continue;
-    const ActivityCondition* const course = courses[place - 1];
-    if (RoleInfo::Holds(state.hasDraw, course->ID) || Number(entry, 1) < Number(course->Param, Aim)) continue;
-    candidate = course;
-    break;
-  }
-  const int course = Number(candidate->Param, Course);
-  return !RoleInfo::Holds(state.hasDraw, candidate->ID) && IsReached(*candidate, Event) &&
-         (course < current || putIn >= Number((*today)->Param, Items));
+  const Dinner dinner = Dinner::Of(schedule);
+  const Dinner::Dish* const dish = dinner.Now();
+  return !schedule.empty() && (dinner.Gift() || !dinner.Leftovers().empty() ||
+                               (dish && dinner.Missing() > 0 && UITool::GetItemNumber(dish->ingredient) > 0));
 }
 
-bool NewYearGroup(int, int button) {
-  constexpr int Event = CommonActivityData::NyearTG_ID;
-  return std::ranges::any_of(GoalsOf(ActivityType::新年活动充值团购), [&](const ActivityCondition* goal) {
-    return (button == -1 || goal->SubType == button) && CommonActivityData::_newyearrn >= Number(goal->Param, 1) &&
-           !RoleInfo::Holds(Record(Event).hasDraw, goal->ID) && IsReached(*goal, Event);
-  });
-}
+bool NewYearGroup(int, int button) { return AnyReady(GroupGoals(button, CommonActivityData::_newyearrn)); }
 
-// "0": not taken yet.
 bool NewYearRebate(int, int) {
-  constexpr int Event = CommonActivityData::NyearYSQ_ID;
-  const std::vector<const ActivityCondition*> goals = GoalsOf(ActivityType::新年活动消费返利);
-  return !goals.empty() && Record(Event).hasDraw == "0" && IsReached(*goals[0], Event);
+  const LuckyMoney money = LuckyMoney::Now();
+  return !money.claimed && money.yesterday > 0;
+}
+
+bool NewYear(int, int) {
+  return RunningEvent(ActivityTimeType::春节活动) &&
+         (NewYearDinner(-1, -1) || NewYearGroup(-1, -1) || NewYearRebate(-1, -1));
+}
+void AskNewYear() {
+  if (!RunningEvent(ActivityTimeType::春节活动)) return;
+  AskNewYearDinner();
+  AskNewYearGroup();
 }
 
 }  // namespace TagRules

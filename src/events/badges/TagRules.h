@@ -20,6 +20,8 @@ bool Event(int event, int kindOfCondition);
 enum Always { LevelGift = 1, MonthlySignIn };
 bool LevelRace(int, int);
 bool StepRace(int, int);
+bool Races(int, int);            // either
+bool StepGifts(int, int);        // for each rank step
 bool CarnivalDay(int day, int);  // from 0
 bool FirstCharge(int, int);
 bool Camp(int, int);  // anything to do or to collect
@@ -29,10 +31,12 @@ bool CampFinal(int, int);
 bool NewYearDinner(int, int);
 bool NewYearGroup(int, int button);
 bool NewYearRebate(int, int);
+bool NewYear(int, int);  // any of the three
 
 // Some of it only the server knows; its answer refreshes the dots.
 void AskNewYearDinner();
 void AskNewYearGroup();
+void AskNewYear();
 // The player's place in a race that is over, 1 for levels and 2 for steps; 0 while it isn't known.
 int FinalRank(int race);
 

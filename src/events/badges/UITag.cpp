@@ -49,6 +49,9 @@ constexpr Rule Rules[] = {
     {T::首充团购, TagRules::NewYearGroup, On<&G::NewYearActChange, &G::CommonActivityChange>,
      TagRules::AskNewYearGroup},
     {T::消费返利, TagRules::NewYearRebate, On<&G::CommonActivityChange>},
+    {T::冲级冲阶赛, TagRules::Races, On<&G::ConfigChange, &G::RoleInfoChange>},
+    {T::新年活动, TagRules::NewYear, On<&G::NewYearActChange, &G::CommonActivityChange>, TagRules::AskNewYear},
+    {T::通行证, TagRules::StepGifts, On<&G::ConfigChange, &G::RoleInfoChange>},
 };
 
 const Rule* RuleOf(TagEnum tag) {

@@ -3,12 +3,20 @@
 #include "core/GameDelegateMgr.h"
 #include "core/UtilTool.h"
 #include "events/TaskBaseMono.h"
+#include "events/badges/TagRules.h"
 #include "net/ServerAPI.h"
+#include "ui/FunctionButton.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ActivityJNHUIMono> view;
 static const RegisterComponent<JNHFinalRewardListUIMono> stagesView;
 static const Screens::Is screen("ActivityJNHUI", [](int) { ActivityJNHUI::Show(); });
+
+// After his first days it stays until he has taken everything.
+static const FunctionButton::While button("carnival", [] {
+  const Carnival carnival = Carnival::Now();
+  return carnival.event != 0 && (!carnival.IsOver() || TagRules::CarnivalDay(-1, -1));
+});
 
 void ActivityJNHUI::ClaimStage(int index) {
   constexpr int Stage = 3;
@@ -35,7 +43,8 @@ void ActivityJNHUI::OnStarted() {
   ShowStage();
   Every(*this, 0, 1, [this] {
     const auto left = std::chrono::duration_cast<std::chrono::seconds>(carnival.end - TimeAction::GetCurSysTime());
-    View->mSurplusText->Set("剩余时间：" + UtilTool::GetTimeString(std::max<int64_t>(0, left.count())));
+    View->mSurplusText->Set(left.count() > 0 ? "剩余时间：" + UtilTool::GetTimeString(left.count())
+                                             : std::string("已结束，完成的任务还能领奖"));
   });
   OpenAnimation();
 }
@@ -57,12 +66,13 @@ void ActivityJNHUI::ShowDay(int day) {
   const EventTasks tasks(carnival.event, carnival.days[static_cast<size_t>(day)]);
   std::vector<Goal> goals = tasks.All();
   SortGoals(goals);
-  const bool closed = day > carnival.today;
+  const bool closed = day > carnival.today, over = carnival.IsOver();
   View->mActivityContent->SetOnInitializeItem([=](const Ref<SceneObject>& node, int index) {
     const Goal& goal = goals[static_cast<size_t>(index)];
     TaskBaseMono& row = *node->Get<TaskBaseMono>();
     row.Fill(goal, [=] { tasks.Claim(goal.id); });
     if (closed) row.mClaim->ShowLocked("明天开启");
+    if (over && goal.Is() == ClaimState::Going) row.mClaim->ShowLocked("已结束");
   });
   View->mActivityContent->Init(static_cast<int>(goals.size()));
 }

@@ -26,14 +26,6 @@ void Claim(int kind, int id) {
 
 int PlayersLevel() { return GameCache::GameUserInfo->roleInfo->level; }
 
-// By bands of levels: "50;100;200" up to the levels "10;20;9999".
-std::string ExperienceOf(const TaskBase& task) {
-  const auto ends = Split(task.end_level, ";"), values = Split(task.exp, ";");
-  const auto band = std::ranges::find_if(ends, [](std::string_view end) { return ToInt(end) >= PlayersLevel(); });
-  const auto index = static_cast<size_t>(band == ends.end() ? 0 : band - ends.begin());
-  return index < values.size() ? std::string(values[index]) : std::string("0");
-}
-
 }  // namespace
 
 void ActDailyTaskUI::OnStarted() {
@@ -70,7 +62,7 @@ void ActDailyTaskUI::ShowTasks(bool rise) {
 void ActDailyTaskUI::FillTask(DayTaskMono& line, const Goal& goal) const {
   const TaskBase& task = GameCache::TaskBase[goal.id];
   line.mLive->Set(Format("+{}", task.activity));
-  line.mExp->Set("+" + ExperienceOf(task));
+  line.mExp->Set(Format("+{}", task.ExperienceAt(PlayersLevel())));
   if (auto icon = UIService::GetUISprite(ArtUrl(task.Icon))) line.mIcon->SetSprite(std::move(icon));
   if (PlayersLevel() < task.Grade) line.mClaim->ShowLocked(Format("<size=22>{}</size>级可前往", task.Grade));
 }

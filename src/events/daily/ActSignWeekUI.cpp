@@ -1,5 +1,7 @@
 #include "events/daily/ActSignWeekUI.h"
 
+#include "core/GameDelegateMgr.h"
+#include "data/AchieveCmdKey.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
@@ -10,17 +12,24 @@ static const Screens::Is screen("ActSignWeekUI", [](int) { ActSignWeekUI::Show()
 void ActSignWeekUI::Show() { Open("actsignweek", {}, {.once = true}); }
 
 void ActSignWeekUI::OnStarted() {
-  constexpr int Ask = 12;
   View->BackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->StateBtn->BindClick([this] { Sign(); });
   Draw();
-  ServerAPI::RewardOP(Ask, 0, {*this, [this](const Reply& reply) {
-                                 if (!reply) return;
-                                 week = reply["week"].Int(), day = reply["day"].Int();
-                                 isSign = reply["isSign"].Int() == 1;
-                                 Draw();
-                               }});
+  Ask();
+  GameDelegateMgr::RegDayTaskChange(*this, [this](const Json& changed) {
+    if (changed.Has(AchieveCmdKey::Refush)) Ask();  // a new day
+  });
   OpenAnimation();
+}
+
+void ActSignWeekUI::Ask() {
+  constexpr int Request = 12;
+  ServerAPI::RewardOP(Request, 0, {*this, [this](const Reply& reply) {
+                                     if (!reply) return;
+                                     week = reply["week"].Int(), day = reply["day"].Int();
+                                     isSign = reply["isSign"].Int() == 1;
+                                     Draw();
+                                   }});
 }
 
 void ActSignWeekUI::Draw() {

@@ -17,6 +17,7 @@ class ActSignWeekUI : public UISingletonMono<ActSignWeekUI, ActSignWeekUIMono> {
   void OnStarted() override;
 
  private:
+  void Ask();
   void Draw();
   void Sign();
   int week = 1, day = 0;  // 0 until the server has told

@@ -32,7 +32,9 @@ MonthSign MonthSign::Now() {
     if (day.year() == now.year() && day.month() == now.month()) sign.count = ToInt(last.Value);
     sign.today = day == now && last.Param != "1";
   }
-  const std::string claimed = CharacterService::GetCharacterProperty(ChaProperty::已领取月签到礼包).Value;
+  // Last month's claims stand there until somebody signs in this one.
+  const std::string claimed =
+      sign.count ? CharacterService::GetCharacterProperty(ChaProperty::已领取月签到礼包).Value : std::string();
   const auto length = static_cast<int>(static_cast<unsigned>((now.year() / now.month() / std::chrono::last).day()));
   for (const SignReward& row : GameCache::SignReward) {
     const bool counts = row.Month == EveryMonth || row.Month == static_cast<int>(static_cast<unsigned>(now.month()));

@@ -19,19 +19,21 @@ void UpGradeActivityUI::OnStarted() {
   constexpr int InRace = 2;
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->Rank->BindClick([this] { RankingList::Show(race, InRace); });
-  const auto event = std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::开服冲级冲阶赛),
-                                       &ActivityTime::Type);
+  const auto event =
+      std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::开服冲级冲阶赛), &ActivityTime::Type);
   if (event != GameCache::actTimes.end()) {
     isOver = !Runs(*event);
     View->mTimeName->Set(isOver ? "领奖时间:" : "活动时间:");
     View->mTime->Set(isOver ? RaceClaimDates(*event) : EventDates(*event));
   }
   GameDelegateMgr::RegConfigChange(*this, [this] { Draw(false); });
-  View->mTabs->Open([this](int) { Draw(true); });
-  View->mRaces->Open([this](int tab) {
-    race = static_cast<Race>(tab + 1);
-    ShowRace();
-  }, race - 1);
+  View->mTabs->Open([this](int) { Draw(true); }, isOver ? 1 : 0);
+  View->mRaces->Open(
+      [this](int tab) {
+        race = static_cast<Race>(tab + 1);
+        ShowRace();
+      },
+      race - 1);
   OpenAnimation();
 }
 

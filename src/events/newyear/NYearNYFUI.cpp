@@ -91,19 +91,17 @@ void NYearNYFUI::Draw() {
   }
   if (const Dinner::Dish* const gift = dinner.Gift()) {
     const bool table = gift->total == 0;
-    return Present(*gift, table ? "年夜饭还是如此美味，来领取新年礼物吧" : "这道菜已经做好啦，快来领取谢礼吧", "领取",
-                   [id = gift->condition] {
-                     ServerAPI::NewYearActivityOP(Claim, Json::Of({{"cid", id}, {"fNum", 0}}));
-                   });
+    return Present(
+        *gift, table ? "年夜饭还是如此美味，来领取新年礼物吧" : "这道菜已经做好啦，快来领取谢礼吧", "领取",
+        [id = gift->condition] { ServerAPI::NewYearActivityOP(Claim, Json::Of({{"cid", id}, {"fNum", 0}})); });
   }
   const std::vector<RewardShowData> left = dinner.Leftovers();
   if (!left.empty()) {
     std::string list;
     for (const RewardShowData& item : left) list += Format("{},{};", item.ItemId, item.ItemNum);
     const auto dish = std::ranges::find(dinner.dishes, left[0].ItemId, &Dinner::Dish::ingredient);
-    Present(*dish, "这道菜已经做好了，多余的食材可以换成金币", "兑换", [list] {
-      ServerAPI::NewYearActivityOP(Exchange, Json::Of({{"cid", 0}, {"fNum", 0}, {"itid", list}}));
-    });
+    Present(*dish, "这道菜已经做好了，多余的食材可以换成金币", "兑换",
+            [list] { ServerAPI::NewYearActivityOP(Exchange, Json::Of({{"cid", 0}, {"fNum", 0}, {"itid", list}})); });
     Get<NYearNYFUIMono>()->Reward_Name->Set("多余的食材");
     return FillRewards(Get<NYearNYFUIMono>()->Reward_Content, left);
   }
@@ -122,7 +120,7 @@ void NYearNYFUI::Present(const Dinner::Dish& dish, const std::string& msg, const
   shown.mBtn->SetShow(call != nullptr);
   shown.mBtnText->Set(button);
   if (call) shown.mBtn->BindClick(std::move(call));
-  shown.Reward_Name->Set(dish.total > 0 ? dish.name + "完成后将有几率获得" : std::string("享用年夜饭将有几率获得"));
+  shown.Reward_Name->Set(dish.total > 0 ? dish.name + "完成后可以领取" : std::string("享用年夜饭可以领取"));
   FillRewards(shown.Reward_Content, dish.gift);
 }
 

@@ -33,17 +33,17 @@ Dinner Dinner::Of(std::string_view schedule) {
   for (const ActivityCondition& row : GameCache::actConditions) {
     if (row.Type != DinnerType) continue;
     const auto fields = Split(row.Param, ",");
-    dinner.dishes.push_back(
-        {.step = NumberAt(fields, 1),
-         .condition = row.ID,
-         .name = row.Dec,
-         .picture = NumberAt(fields, 2),
-         .ingredient = NumberAt(fields, 3),
-         .total = NumberAt(fields, 4),
-         .least = NumberAt(fields, 5),
-         .mine = UITool::GetConditionCurNum(row.Param, CommonActivityData::NyearIDAdd + CommonActivityData::NyearNYF_ID),
-         .claimed = RoleInfo::Holds(record.hasDraw, row.ID),
-         .gift = row.GetRewardShowDataList()});
+    dinner.dishes.push_back({.step = NumberAt(fields, 1),
+                             .condition = row.ID,
+                             .name = row.Dec,
+                             .picture = NumberAt(fields, 2),
+                             .ingredient = NumberAt(fields, 3),
+                             .total = NumberAt(fields, 4),
+                             .least = NumberAt(fields, 5),
+                             .mine = UITool::GetConditionCurNum(
+                                 row.Param, CommonActivityData::NyearIDAdd + CommonActivityData::NyearNYF_ID),
+                             .claimed = RoleInfo::Holds(record.hasDraw, row.ID),
+                             .gift = row.GetRewardShowDataList()});
   }
   return dinner;
 }
@@ -108,7 +108,7 @@ std::vector<Goal> GroupGoals(int group, int payers) {
   const int own = OwnRecharge();
   std::vector<Goal> goals;
   for (const ActivityCondition& row : GameCache::actConditions) {
-    if (row.Type != GroupType || row.SubType != group) continue;
+    if (row.Type != GroupType || (group > 0 && row.SubType != group)) continue;
     const auto [people, diamonds] = GroupRule::Of(row.ID);
     // Two things count: enough people, and the own part.
     goals.push_back({.id = row.ID,

@@ -16,15 +16,15 @@ struct Dinner {
     bool claimed = false;
     std::vector<RewardShowData> gift;
   };
-  std::vector<Dish> dishes;  // the laid table comes last
+  std::vector<Dish> dishes;    // the laid table comes last
   int cooking = 1, there = 0;  // the present dish, and what is there for it
 
   static Dinner Of(std::string_view schedule);  // "2,35", as the server tells it
   bool IsLaid() const { return cooking >= static_cast<int>(dishes.size()); }
   const Dish* Now() const;
   int Missing() const;
-  const Dish* Gift() const;                         // the first that the player may take
-  std::vector<RewardShowData> Leftovers() const;    // that he still has, for dishes that are done
+  const Dish* Gift() const;                       // the first that the player may take
+  std::vector<RewardShowData> Leftovers() const;  // that he still has, for dishes that are done
 };
 
 // A part of each day's diamonds comes back on the next day.
@@ -35,7 +35,7 @@ struct LuckyMoney {
   static LuckyMoney Now();
 };
 
-// For so many people who recharged, the player among them. `payers`: how many there are.
+// For so many people who recharged, the player among them. `group`: below 1 all of them; `payers`: how many there are.
 std::vector<Goal> GroupGoals(int group, int payers);
 struct GroupRule {
   int people = 0, diamonds = 0;  // how many have to recharge, and the own part

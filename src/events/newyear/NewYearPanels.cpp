@@ -9,9 +9,9 @@
 #include "data/EventTimes.h"
 #include "data/Role.h"
 #include "net/ServerAPI.h"
+#include "ui/ClaimButton.h"
 #include "ui/ItemCell.h"
 #include "ui/MenuViews.h"
-#include "ui/Msg.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -39,7 +39,7 @@ class NYearYSQUIMono : public ActivitySubUIBaseMono {
  public:
   Ref<Image> ToDayYSQ_JDTField;
   Ref<Text> ToDayYSQ_JDTValue, YesterdayYSQ_Num, Msg;
-  Ref<UIWrapper> YesterdayYSQ_GetBtn;
+  Ref<ClaimButton> YesterdayYSQ_GetBtn;
   FIELDS_AFTER(ActivitySubUIBaseMono, ToDayYSQ_JDTField, ToDayYSQ_JDTValue, YesterdayYSQ_Num, Msg, YesterdayYSQ_GetBtn)
 };
 const RegisterComponent<NYearYSQUIMono> moneyView;
@@ -62,8 +62,8 @@ class NYearYSQUI : public Component {
     panel.ToDayYSQ_JDTField->SetFill(static_cast<float>(money.today) / static_cast<float>(std::max(1, money.most)));
     panel.ToDayYSQ_JDTValue->Set(Format("{}/{}", money.today, money.most));
     panel.YesterdayYSQ_Num->Set(std::to_string(money.yesterday));
-    panel.YesterdayYSQ_GetBtn->BindClick([money] {
-      if (money.claimed || money.yesterday < 1) return Msg::ShowMsgErr("昨日没有可领取的压岁钱哦");
+    if (money.yesterday < 1) return panel.YesterdayYSQ_GetBtn->ShowLocked("昨日没有可领取的压岁钱哦");
+    panel.YesterdayYSQ_GetBtn->Show(money.claimed ? ClaimState::Claimed : ClaimState::Ready, [money] {
       ServerAPI::NewYearActivityOP(ClaimMoney, Json::Of({{"cid", money.condition}}));
     });
   }
@@ -133,10 +133,7 @@ void NYearNHDTGUI::Draw() {
     const int missing = GroupRule::Of(goal.id).diamonds - OwnRecharge();
     row.mCurAndTargetText->Set(missing > 0 ? Format("还需要充值{}钻石", missing) : std::string());
     row.mClaim->Show(
-        goal.Is(),
-        [id = goal.id] {
-          ServerAPI::NewYearActivityOP(ClaimGroup, Json::Of({{"cid", id}}));
-        },
+        goal.Is(), [id = goal.id] { ServerAPI::NewYearActivityOP(ClaimGroup, Json::Of({{"cid", id}})); },
         [] { Screens::Open("RechargeUI"); });
   });
   panel.mTaskContent->Init(static_cast<int>(goals.size()));
