@@ -124,7 +124,7 @@ double SecondsOf(clockid_t clock) {
 int main(int argc, char** argv) {
   const int fights = argc > 1 ? ToInt(argv[1]) : 50;
   asio::io_context servers, loop;
-  host::Host host(servers, {.httpPort = 0, .logicPort = 0});
+  host::Host host(servers, {.httpPort = 0, .logicPort = 0, .tables = SHIPPED_FOLDER});
   std::vector<std::pair<host::Player*, std::string>> players;
   for (int i = 0; i < fights * PerFight; ++i) {
     host::Player& player = host.state.Register(Format("made-up {}", i));

@@ -236,25 +236,50 @@ void CheckSounds(const fs::path& folder) {
   }
 }
 
-// What fighters show and do: each effect has a file in `folder`, each kind of skill a class.
-void CheckSkills(const fs::path& folder) {
-  std::set<std::string> files;
-  for (const auto& entry : fs::directory_iterator(folder)) files.insert(entry.path().stem().string());
+// Columns that name files: where these lie in the content.
+constexpr struct {
+  std::string_view table, column, folder;
+} Drawn[] = {
+    {"tb_skill", "SkillEffect1", "Effects"}, {"tb_skill", "SkillEffect2", "Effects"},
+    {"tb_skill", "SkillEffect3", "Effects"}, {"tb_buff", "Effects", "Effects"},
+    {"tb_item", "Icon", "UI/Icons"},         {"tb_skill", "SkillIcon", "UI/Icons"},
+    {"tb_buff", "ItemIcon", "UI/Icons"},     {"tb_game_map", "Revealmap", "UI/Icons"},
+    {"tb_monster", "IconID", "UI/Icons"},    {"tb_achive_base", "Icon", "UI/Icons"},
+    {"tb_task_base", "Icon", "UI/Icons"},    {"tb_function_type", "Icon", "UI/Icons"},
+};
+// Models of what one wears, by its subtype.
+constexpr std::pair<int, std::string_view> Worn[] = {
+    {101, "Model/Equips"}, {103, "Model/Cloths"}, {104, "Model/Shoes"}};
+
+void CheckArt(const fs::path& content) {
   const Table& art = tables.find(Art)->second;
   const size_t url = art.Column("Url");
   std::map<std::string_view, std::string> names;
   for (const std::vector<std::string>& row : art.rows)
     if (url < row.size()) names[row[0]] = row[url];
-  constexpr std::pair<std::string_view, std::string_view> effects[] = {
-      {"tb_skill", "SkillEffect1"}, {"tb_skill", "SkillEffect2"}, {"tb_skill", "SkillEffect3"}, {"tb_buff", "Effects"}};
-  for (const auto& [name, column] : effects) {
-    const Table& table = tables.find(name)->second;
+  std::map<std::string_view, std::set<std::string>> files;
+  const auto check = [&](const Table& table, size_t row, std::string_view column, std::string_view folder) {
     const size_t cell = table.Column(column);
-    for (size_t i = 0; i < table.rows.size(); ++i)
-      if (const auto named = cell < table.rows[i].size() ? names.find(table.rows[i][cell]) : names.end();
-          named != names.end() && !files.contains(named->second))
-        Fault(table.source, table.lines[i], Format("{}: there is no effect \"{}\"", column, named->second));
+    const auto named = cell < table.rows[row].size() ? names.find(table.rows[row][cell]) : names.end();
+    if (named == names.end()) return;
+    const auto [known, isNew] = files.try_emplace(folder);
+    if (isNew)
+      for (const auto& entry : fs::directory_iterator(content / folder)) known->second.insert(entry.path().stem());
+    if (!known->second.contains(named->second))
+      Fault(table.source, table.lines[row], Format("{}: there is no \"{}\" in {}", column, named->second, folder));
+  };
+  for (const auto& [name, column, folder] : Drawn) {
+    const Table& table = tables.find(name)->second;
+    for (size_t i = 0; i < table.rows.size(); ++i) check(table, i, column, folder);
   }
+  const Table& items = tables.find(Item)->second;
+  const size_t type = items.Column("Subtype1");
+  for (size_t i = 0; i < items.rows.size(); ++i)
+    for (const auto& [worn, folder] : Worn)
+      if (type < items.rows[i].size() && ParseInt(items.rows[i][type]) == worn) check(items, i, "Model", folder);
+}
+
+void CheckSkills() {
   const Table& skills = tables.find("tb_skill")->second;
   const size_t kind = skills.Column("SkillEnum");
   for (size_t i = 0; i < skills.rows.size(); ++i)
@@ -321,7 +346,8 @@ int main(int argc, char** argv) {
   CheckLinks();
   for (const auto& [name, table] : tables) CheckNumbers(table);
   CheckSounds(sources / ".." / "Audio");
-  CheckSkills(sources / ".." / "Effects");
+  CheckArt(sources / "..");
+  CheckSkills();
   CheckBuiltIn(sources / ".." / "BuiltIn" / "builtin" / "Data");
   for (const TableFault& fault :
        DataTables::Check([](std::string_view name) { return std::optional(tables.find(name)->second.Text()); })) {
