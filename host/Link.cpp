@@ -95,7 +95,12 @@ void Link::Push(int pushed, const Json& push) {
   Send(pushed, spoilt.Text());
 }
 
-void Link::Send(int command, std::string json) { Write(Frames::Answer(command, json)); }
+void Link::Send(int command, std::string json) {
+  Bytes frame = Frames::Answer(command, json);
+  if (frame.size() > Frames::MaxAnswer)
+    LogError("{}: {} bytes for {}: no client takes that", command, frame.size(), player ? player->id : 0);
+  Write(std::move(frame));
+}
 
 void Link::Write(Bytes bytes) {
   if (!socket.is_open()) return;

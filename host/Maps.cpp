@@ -91,12 +91,10 @@ std::string SharedMap(State& state, int style, const std::string& name) {
   return {};
 }
 
-MapAnswer SharedMaps(State& state, const std::string& method, std::string address, const std::string& body) {
+MapAnswer SharedMaps(State& state, const Player* player, const std::string& method, const std::string& address,
+                     const std::string& body) {
   constexpr size_t LargestPicture = 300 << 10;
   if (state.Shared(ListName).IsNull()) Begin(state);
-  const size_t query = std::min(address.find('?'), address.size());
-  const int role = ToInt(std::string_view(address).substr(std::min(query + 1, address.size())));
-  address.resize(query);
   if (address == "list") {
     Json list = Json::List({});
     for (const auto& [name, entry] : state.Shared(ListName).Members()) list.Add(entry);
@@ -115,7 +113,7 @@ MapAnswer SharedMaps(State& state, const std::string& method, std::string addres
     return bytes ? MapAnswer{200, std::string(bytes->begin(), bytes->end())} : MapAnswer{};
   }
   const Json& owner = state.Shared(ListName)[name]["role"];
-  if (method != "PUT" || role <= 0 || (!owner.IsNull() && owner.Int() != role)) return {403, ""};
+  if (method != "PUT" || !player || (!owner.IsNull() && owner.Int() != player->id)) return {403, ""};
   if (isPicture) {
     if (body.size() > LargestPicture) return {413, ""};
     std::string hex;
@@ -125,7 +123,7 @@ MapAnswer SharedMaps(State& state, const std::string& method, std::string addres
   }
   const auto map = UserMap::Parse(body);
   if (!map || map->name != name) return {400, ""};
-  Keep(state, *map, role);
+  Keep(state, *map, player->id);
   return {200, "ok"};
 }
 

@@ -6,6 +6,7 @@
 namespace host {
 
 class State;
+struct Player;
 
 struct MapAnswer {
   int status = 404;
@@ -14,8 +15,9 @@ struct MapAnswer {
 // The first one for this kind of fight, or the one of that name; empty when there is none.
 std::string SharedMap(State& state, int style, const std::string& name = {});
 
-// Below "/ugc/": "list" of all as JSON; "NAME.txt" and "NAME.jpg" to GET, or to PUT with "?ROLE". The first one who
-// takes a name keeps it.
-MapAnswer SharedMaps(State& state, const std::string& method, std::string address, const std::string& body);
+// Below "/ugc/": "list" of all as JSON; "NAME.txt" and "NAME.jpg" to GET, or to PUT for `player`, whom the
+// request's session names. The first one who takes a name keeps it.
+MapAnswer SharedMaps(State& state, const Player* player, const std::string& method, const std::string& address,
+                     const std::string& body);
 
 }  // namespace host

@@ -5,6 +5,7 @@
 #include "host/Neighbours.h"
 #include "host/Purse.h"
 #include "host/Subject.h"
+#include "host/Written.h"
 
 namespace host {
 
@@ -13,22 +14,29 @@ namespace {
 constexpr int User = 13;
 constexpr const char* RandomNames[] = {"小墨鱼", "彩虹鱼", "泡泡龙", "海风", "蓝莓", "浪花", "橙子", "柠檬"};
 
-void AddTo(Game& game, Player& player, const char* list, const std::string& id) {
-  const std::string old = player.info[list].String();
+// A list of numbers; each once.
+void AddTo(Game& game, Link& link, const char* list, const Json& request) {
+  constexpr int Most = 100000;
+  const int number = request[list].Int();
+  if (number == 0 || std::abs(number) >= Most) return link.Refuse("没有这个引导");
+  Player& player = *link.player;
+  const std::string old = player.info[list].String(), id = std::to_string(number);
   if (!Contains("," + old + ",", "," + id + ",")) player.info.Set(list, old.empty() ? id : old + "," + id);
   game.host.state.Save(player);
+  link.Done();
 }
 
 const Answer others(User, [](Game&, Link& link, const Json&) { link.Done(); });
 
 const Answer rename(User, 1, [](Game& game, Link& link, const Json& request) {
-  const std::string name(Trim(request["nm"].String()));
-  if (name.empty() || name.size() > 23) return link.Refuse("名字长度不合适");
-  if (game.host.state.NameTaken(name)) return link.Refuse("名字已被使用");
+  constexpr size_t Longest = 23;  // bytes
+  const auto name = WrittenName(request["nm"], Longest);
+  if (!name || name->size() > Longest) return link.Refuse("名字长度不合适");
+  if (game.host.state.NameTaken(*name)) return link.Refuse("名字已被使用");
   constexpr int Card = 70031;  // the first name costs nothing
   Purse purse(game, *link.player);
   if (!link.player->info["name"].String().empty() && !purse.Pay(Card, 1)) return link.Refuse("需要一张改名卡");
-  purse.Info("name", name);
+  purse.Info("name", *name);
   purse.Keep();
   link.Done();
 });
@@ -38,10 +46,7 @@ const Answer randomName(User, 2, [](Game&, Link& link, const Json&) {
   link.Reply(Json::Of({{"succ", 1}, {"nm", Format("{}{}", RandomNames[pick], Now() % 1000)}}));
 });
 
-const Answer guide(User, 3, [](Game& game, Link& link, const Json& request) {
-  AddTo(game, *link.player, "guide", request["guide"].String());
-  link.Done();
-});
+const Answer guide(User, 3, [](Game& game, Link& link, const Json& request) { AddTo(game, link, "guide", request); });
 
 const Answer profile(User, 4, [](Game& game, Link& link, const Json& request) {
   const auto person = PersonOf(game, request["id"].Int());
@@ -50,10 +55,7 @@ const Answer profile(User, 4, [](Game& game, Link& link, const Json& request) {
       {{"succ", 1}, {"info", person->Info()}, {"equip", person->equips}, {"title", std::to_string(person->title)}}));
 });
 
-const Answer function(User, 5, [](Game& game, Link& link, const Json& request) {
-  AddTo(game, *link.player, "func", request["func"].String());
-  link.Done();
-});
+const Answer function(User, 5, [](Game& game, Link& link, const Json& request) { AddTo(game, link, "func", request); });
 
 }  // namespace
 

@@ -15,6 +15,7 @@
 #include "host/ServedFight.h"
 #include "host/Settlement.h"
 #include "host/Subject.h"
+#include "host/Written.h"
 
 namespace host {
 
@@ -24,6 +25,7 @@ constexpr int BrawlForTime = 3, BrawlForKills = 4, Levels = 1104, BuiltTurf = 10
 constexpr int Custom = 1, Squads = 5;  // kinds of rooms that lists show
 constexpr int RobotIds = -999999;      // and upwards
 
+bool IsBrawl(int style) { return style == BrawlForTime || style == BrawlForKills; }
 bool IsLevel(const Room& room) { return room.style == Levels || room.style == BuiltLevels; }
 
 // Nobody stands on the other side: levels are passed together, and a squad's opponents come with its fight.
@@ -42,9 +44,8 @@ const Answer rooms(11, [](Game& game, Link& link, const Json& request) { game.ro
     watch("LookGameRoom",
           [](Game& game, Link& link, const Json& request) { game.rooms.Watch(link, request["grid"].Int()); });
 
-FightReport ReportOf(const Player& player, const Room* room, bool won) {
-  FightReport report{.won = won};
-  if (room) report.style = room->style, report.map = room->map, report.people = static_cast<int>(People(*room));
+FightReport ReportOf(const Player& player, const Begun& fight, bool won) {
+  FightReport report{.style = fight.style, .map = fight.map, .won = won, .people = fight.people};
   for (const auto& [id, held] : player.items)
     if (held.wear && id / 10000 == 1) report.weapon = id;
   return report;
@@ -64,7 +65,7 @@ Seat* Room::SeatOf(int gid) {
   return seat == seats.end() ? nullptr : &*seat;
 }
 
-int Rooms::Seats(const Room& room) { return room.style == BrawlForTime || room.style == BrawlForKills ? 6 : 8; }
+int Rooms::Seats(const Room& room) { return IsBrawl(room.style) ? 6 : 8; }
 
 int Rooms::Most(const Room& room) { return IsOneSide(room) ? Seats(room) / 2 : Seats(room); }
 
@@ -153,6 +154,8 @@ void Rooms::Refresh(int role) {
 
 void Rooms::Leave(Room& room, int role) {
   game.host.fights->Leave(role);
+  // Who gives a fight up isn't paid for it.
+  if (Player* const player = room.fighting ? game.host.state.ById(role) : nullptr) Begun::Forget(*player);
   std::erase_if(room.seats, [role](const Seat& seat) { return seat.gid == role; });
   ToRoom(room, Json::Of({{"tp", 5}, {"gid", role}}));
   const auto human = std::ranges::find_if(room.seats, [](const Seat& seat) { return seat.gid > 0; });
@@ -225,12 +228,11 @@ void Rooms::SeatAnew(Room& room) {
 }
 
 void Rooms::StartFight(Room& room) {
+  Begun::For(game, room);
   room.fighting = true;
   room.running = false;
   room.loaded.clear();
   room.served = People(room) > 1;  // who is alone with robots fights on his own device
-  for (const Seat& seat : room.seats)
-    if (Player* const player = game.host.state.ById(seat.gid)) player->lastResult = 0;
   if (room.served) game.host.fights->Begin(room);
   ToRoom(room, StartText(room));
 }
@@ -375,6 +377,36 @@ void Rooms::Match(Room& squad) {
   });
 }
 
+// What its owner chooses: all of it, or nothing when something can't be.
+void Rooms::Set(Link& link, Room& room, const Json& request) {
+  constexpr int Settings = 12;
+  constexpr size_t LongestName = 20;
+  if (room.owner != link.player->id) return link.Refuse("您不是房主");
+  const auto name = Written(request["roomName"], LongestName), password = Written(request["pw"], LongestName);
+  if (!name || !password) return link.Refuse("名字长度不合适");
+  const int style = request["model"].Int(room.style);
+  const bool anew = style != room.style, isBuilt = style == BuiltTurf || style == BuiltLevels;
+  int map = anew ? FirstMap(style) : room.map;
+  std::string built = !anew ? room.built : isBuilt ? SharedMap(game.host.state, style) : "";
+  if (anew && !map && built.empty()) return link.Refuse("该模式暂未开放");
+  if (People(room) > Most({.style = style, .kind = room.kind})) return link.Refuse("房间人数过多");
+  if (const std::string wanted = request["ugcMapName"].String(); !wanted.empty()) {
+    built = SharedMap(game.host.state, style, wanted);
+    if (built.empty()) return link.Refuse("地图不存在");
+  }
+  if (const int wanted = request["map"].Int(map); wanted != map) {
+    const GameMap* const row = GameCache::Map.Find(wanted);
+    if (!row || row->Type != style || row->Level > link.player->info["level"].Int()) return link.Refuse("地图不存在");
+    map = wanted;
+  }
+  room.style = style, room.map = map, room.built = built;
+  if (anew) SeatAnew(room);
+  if (request.Has("roomName")) room.name = *name;
+  if (request.Has("pw")) room.password = *password, room.called = false;
+  link.Done();
+  ToRoom(room, Text(room, Settings));
+}
+
 void Rooms::Handle(Link& link, const Json& request) {
   enum {
     AllRooms = 1,
@@ -418,6 +450,8 @@ void Rooms::Handle(Link& link, const Json& request) {
     if (tp == Robot || tp == Start) link.Push(12, Json::Of({{"tp", 5}, {"gid", role}}));
     return tp == Ready || tp == Start || tp == Side ? void() : link.Refuse("您不在房间中");
   }
+  constexpr int NotNow[] = {Kick, Ready, Start, Settings, Side, Robot, RobotsReady};  // nobody changes a running fight
+  if (room->fighting && std::ranges::count(NotNow, tp)) return link.Done();
   const auto self = std::ranges::find(room->seats, role, &Seat::gid);
   switch (tp) {
     case LeaveRoom:
@@ -441,28 +475,7 @@ void Rooms::Handle(Link& link, const Json& request) {
       if (room->owner != role) return;
       return room->kind == Squads ? Match(*room) : StartFight(*room);
     case Settings:
-      if (room->owner != role) return link.Refuse("您不是房主");
-      if (const int style = request["model"].Int(room->style); style != room->style) {
-        const int first = FirstMap(style);
-        const std::string built =
-            style == BuiltTurf || style == BuiltLevels ? SharedMap(game.host.state, style) : std::string();
-        if (!first && built.empty()) return link.Refuse("该模式暂未开放");
-        if (People(*room) > Most({.style = style, .kind = room->kind})) return link.Refuse("房间人数过多");
-        room->style = style;
-        room->map = first;
-        room->built = built;
-        SeatAnew(*room);
-      }
-      if (const std::string wanted = request["ugcMapName"].String(); !wanted.empty()) {
-        const std::string known = SharedMap(game.host.state, room->style, wanted);
-        if (known.empty()) return link.Refuse("地图不存在");
-        room->built = known;
-      }
-      room->map = request["map"].Int(room->map);
-      if (request.Has("roomName")) room->name = Trim(request["roomName"].String());
-      if (request.Has("pw")) room->password = Trim(request["pw"].String()), room->called = false;
-      link.Done();
-      return ToRoom(*room, Text(*room, Settings));
+      return Set(link, *room, request);
     case Side:
       // In a brawl he says where he wants to stand.
       if (const int loc = request["loc"].Int(); loc > 0) {
@@ -530,19 +543,25 @@ static void CountOnTheWay(Game& game, Player& player, const Json& request) {
   purse.Keep();
 }
 
-// The settlement pays once for each fight. Of those that the fight server runs it knows the end by itself.
+// Whether somebody is paid for the fight that his client tells of: the one that he began. Those that the fight server
+// runs end by themselves, unless these servers started anew meanwhile.
+bool Rooms::Pays(const Player& player, const Begun& begun, int fight) {
+  if (begun.room == 0 || begun.room != fight || !begun.HasLasted(game)) return false;
+  const Room* const room = Of(player.id);
+  return player.hasBegun ? room && room->number == fight && room->fighting && !room->served : true;
+}
+
 void Rooms::Result(Link& link, const Json& request) {
   static constexpr int Fight = 1;
   Player& player = *link.player;
-  const Room* const room = Of(player.id);
   const int fight = request["grid"].Int();
-  const bool first = room ? room->fighting && !room->served : player.lastResult != fight;
   if (request["tp"].Int() != Fight) {
     CountOnTheWay(game, player, request);
     return link.Done();
   }
   const std::optional<Rule>& rule = link.rule;
-  if (!first) {
+  const Begun begun = Begun::Of(player);
+  if (!Pays(player, begun, fight)) {
     link.Done();
     // He still waits: his link was lost when he was told.
     const bool isOver = player.lastResult == fight && !player.settlement.IsNull();
@@ -550,22 +569,20 @@ void Rooms::Result(Link& link, const Json& request) {
     return;
   }
   const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
-  const bool onTheLeft = !room || std::ranges::find(room->seats, player.id, &Seat::gid)->loc % 2;
   // The report is id, kills, score, deaths, won, 1, rank, rank on the own side and nine streaks; the settlement tells
   // id, kills, deaths, score.
   const std::string info = request["info"].String();
   const std::vector<std::string_view> told = Split(info, ",");
-  const auto number = [&](size_t at) { return at < told.size() ? ToInt(told[at]) : 0; };
+  constexpr int Most = 200;  // in one fight, of anything
+  const auto number = [&](size_t at) { return at < told.size() ? std::clamp(ToInt(told[at]), 0, Most) : 0; };
   // In a brawl, only its clients know who has won.
-  const bool brawl = room && Seats(*room) == 6;
-  const bool won = brawl ? number(4) : onTheLeft ? left > right : right > left;
-  FightReport report = ReportOf(player, room, won);
-  report.style = request["model"].Int(report.style);
-  report.map = request["mapid"].Int(report.map);
-  report.kills = number(1), report.score = number(2), report.deaths = number(3);
+  const bool won = IsBrawl(begun.style) ? number(4) : begun.onTheLeft ? left > right : right > left;
+  FightReport report = ReportOf(player, begun, won);
+  report.kills = number(1), report.deaths = number(3);
   report.rank = number(6), report.sideRank = number(7);
   report.best = request["mvpid"].Int() == player.id;
-  for (size_t i = 8; i < told.size(); ++i) report.streaks += (i > 8 ? "_" : "") + std::string(told[i]);
+  for (size_t i = 8; i < told.size(); ++i)
+    report.streaks += Format("{}{}", std::string_view(i > 8 ? "_" : ""), number(i));
   const std::string figures = told.size() < 4 ? "" : Format("{},{},{},{}", told[0], told[1], told[3], told[2]);
   std::vector<double> when{rule && rule->Is("push-late") ? rule->Number() : 0.2};
   if (rule && rule->Is("no-push")) when.clear();
@@ -577,7 +594,7 @@ void Rooms::Result(Link& link, const Json& request) {
     });
   player.lastResult = fight;
   link.Done();
-  if (room) Free(room->number);
+  if (const Room* const room = Of(player.id); room && room->number == fight) Free(fight);
 }
 
 void Rooms::FightIsOver(const ServedFight& fight) {
@@ -602,10 +619,10 @@ void Rooms::FightIsOver(const ServedFight& fight) {
     if (!player || !room || room->number != fight.number) continue;  // left before
     try {
       const std::string figures = fight.Results();
-      FightReport report = ReportOf(*player, room, fight.HasWon(role));
+      FightReport report = ReportOf(*player, Begun::Of(*player), fight.HasWon(role));
       for (const std::string_view entry : Split(figures, ";"))
         if (const auto told = Split(entry, ","); told.size() == 4 && ToInt(told[0]) == role)
-          report.kills = ToInt(told[1]), report.deaths = ToInt(told[2]), report.score = ToInt(told[3]);
+          report.kills = ToInt(told[1]), report.deaths = ToInt(told[2]);
       const Purse::Pushes pushes = Settle(game, *player, report, left, right, figures);
       player->lastResult = fight.number;
       for (const auto& [command, push] : pushes) game.Push(role, command, push);

@@ -12,6 +12,7 @@ namespace host {
 class Game;
 class Link;
 class ServedFight;
+struct Begun;
 
 class Rooms {
  public:
@@ -39,11 +40,13 @@ class Rooms {
   static int Most(const Room& room);  // people in it
 
  private:
+  bool Pays(const Player& player, const Begun& begun, int fight);
   void Miss(int role, int minutes);
   void SeatAnew(Room& room);
   void ChangeSide(Room& room, Seat& seat);
   void List(Link& link, const Json& request) const;
   void Enter(Link& link, const Json& request, bool any);
+  void Set(Link& link, Room& room, const Json& request);
   void Match(Room& squad);
   Json StartText(const Room& room) const;
   void HasLoaded(Room& room, int role);

@@ -50,17 +50,17 @@ const Answer result(34, 16, [](Game& game, Link& link, const Json& request) {
   constexpr int Settlement = 11, Gold = 100, GoldForKill = 20, Experience = 60;
   constexpr int GoldForPlace[] = {200, 80, 80};
   Player& player = *link.player;
-  Room* const room = game.rooms.Of(player.id);
-  if (!room || room->style != Style) {
+  const Begun begun = Begun::Of(player);
+  if (begun.style != Style || !begun.HasLasted(game)) {
     if (player.settlement.Has("teamRank")) link.Push(12, player.settlement);
     return link.Done();
   }
-  const int place = std::clamp(request["rank"].Int(1), 1, static_cast<int>(room->seats.size()));
+  const int place = std::clamp(request["rank"].Int(1), 1, static_cast<int>(InTeams));
   const std::string deeds = request["info"].String();
-  FightReport report{.style = Style, .map = room->map, .won = place == 1, .rank = place, .sideRank = 1};
+  FightReport report{.style = Style, .map = begun.map, .won = place == 1, .rank = place, .sideRank = 1};
   for (const std::string_view entry : Split(deeds, ";"))
     if (const auto told = Split(entry, ","); told.size() > 2 && ToInt(told[0]) == player.id)
-      report.kills = std::clamp(ToInt(told[1]), 0, static_cast<int>(room->seats.size()) - 1);
+      report.kills = std::clamp(ToInt(told[1]), 0, static_cast<int>(InTeams) - 1);
   Purse purse(game, player);
   const CardBonus cards = UseCards(purse, report);
   const int earned = Gold + GoldForKill * report.kills +
@@ -72,9 +72,10 @@ const Answer result(34, 16, [](Game& game, Link& link, const Json& request) {
   player.settlement =
       Json::Of({{"tp", Settlement}, {"usersInfo", deeds}, {"teamRank", place}, {"rewards", Format("1,{}", gold)}});
   purse.Push(12, player.settlement);
+  Begun::Forget(player);
   purse.Keep();
   link.Done();
-  game.rooms.Leave(*room, player.id);
+  game.rooms.Kick(player.id);
 });
 
 }  // namespace
@@ -109,6 +110,7 @@ void StartRoyale(Game& game, const std::vector<Team*>& teams) {
     team->state = 0;
   }
   fill(fighters);
+  Begun::For(game, room);
   room.served = people >= Several;
   if (room.served) game.host.fights->Begin(room);
   Json push = game.rooms.Text(room, FightStarts), users = Json::List({});

@@ -1,10 +1,43 @@
 #include "host/Settlement.h"
 
 #include "data/EventTimes.h"
+#include "engine/base/json.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
 
 namespace host {
+
+namespace {
+constexpr const char* Fight = "fight";  // in Player::more
+}
+
+Begun Begun::Of(const Player& player) {
+  Begun begun;
+  Read(player.more[Fight], begun);
+  return begun;
+}
+
+void Begun::For(Game& game, const Room& room) {
+  const auto people =
+      static_cast<int>(std::ranges::count_if(room.seats, [](const Seat& seat) { return seat.gid > 0; }));
+  for (const Seat& seat : room.seats) {
+    Player* const player = game.host.state.ById(seat.gid);
+    if (!player) continue;
+    player->more.Set(Fight, Write(Begun{room.number, room.style, room.map, people, seat.loc % 2 == 1, Now()}));
+    player->hasBegun = true;
+    player->lastResult = 0;
+    game.host.state.Save(*player);
+  }
+}
+
+bool Begun::HasLasted(const Game& game) const {
+  constexpr double Shortest = 20, Longest = 3600;  // seconds
+  const Rule* const length = game.host.rules.Find("fight");
+  const double passed = static_cast<double>(Now() - at) / 1000;
+  return passed >= (length ? std::min(length->Number(), Shortest) : Shortest) && passed < Longest;
+}
+
+void Begun::Forget(Player& player) { player.more.Remove(Fight); }
 
 Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int left, int right,
                      const std::string& figures) {
@@ -31,6 +64,7 @@ Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int 
                                 {"expadd", twice ? "2,1" : ""},  // by an event, all of it once more
                                 {"coinsadd", ""}});
   purse.Push(12, player.settlement);
+  Begun::Forget(player);
   return purse.KeepForLater();
 }
 

@@ -3,10 +3,27 @@
 
 #include <string>
 
+#include "engine/base/fields.h"
 #include "host/Purse.h"
+#include "host/Room.h"
 #include "host/Subject.h"
 
 namespace host {
+
+// The fight that began last for a player, as his state keeps it: only that one is paid, and once.
+struct Begun {
+  int room = 0, style = 0, map = 0;  // room 0: none, or it is paid
+  int people = 1;                    // in it, robots left out
+  bool onTheLeft = true;
+  int64_t at = 0;  // Unix milliseconds
+  FIELDS(room, style, map, people, onTheLeft, at)
+
+  static Begun Of(const Player& player);
+  static void For(Game& game, const Room& room);  // for everybody in it; throws when it can't be kept
+  static void Forget(Player& player);
+  // Longer than the quickest needs, and not yesterday.
+  bool HasLasted(const Game& game) const;
+};
 
 // What cards add to a fight's pay. They wear out by that.
 struct CardBonus {
@@ -15,7 +32,8 @@ struct CardBonus {
 };
 CardBonus UseCards(Purse& purse, const FightReport& report);
 
-// Pays one player, and returns what he is to be told. `figures`: everybody's, as the settlement's pages read them.
+// Pays one player for the fight that he began, and returns what he is to be told. `figures`: everybody's, as the
+// settlement's pages read them.
 Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int left, int right,
                      const std::string& figures);
 

@@ -97,6 +97,11 @@ std::string Mark(const std::string& session) {
   return Hex(sum);
 }
 
+// The whole text: to the first zero it may be another one's.
+void Bind(sqlite3_stmt* statement, int place, const std::string& text) {
+  sqlite3_bind_text(statement, place, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT);
+}
+
 }  // namespace
 
 std::string RandomText() { return Hex(Random()); }
@@ -126,7 +131,8 @@ void State::EachRow(const char* query, const std::function<void(const std::strin
   sqlite3_prepare_v2(database, query, -1, &rows, nullptr);
   while (sqlite3_step(rows) == SQLITE_ROW) {
     const auto text = [&](int column) {
-      return std::string(reinterpret_cast<const char*>(sqlite3_column_text(rows, column)));
+      const auto* const begin = reinterpret_cast<const char*>(sqlite3_column_text(rows, column));
+      return std::string(begin, static_cast<size_t>(sqlite3_column_bytes(rows, column)));
     };
     take(text(0), text(1));
   }
@@ -136,8 +142,8 @@ void State::EachRow(const char* query, const std::function<void(const std::strin
 bool State::Put(const char* command, const std::string& key, const std::string& value) {
   sqlite3_stmt* insert = nullptr;
   sqlite3_prepare_v2(database, command, -1, &insert, nullptr);
-  sqlite3_bind_text(insert, 1, key.c_str(), -1, SQLITE_TRANSIENT);
-  sqlite3_bind_text(insert, 2, value.c_str(), -1, SQLITE_TRANSIENT);
+  Bind(insert, 1, key);
+  Bind(insert, 2, value);
   const bool kept = sqlite3_step(insert) == SQLITE_DONE;
   sqlite3_finalize(insert);
   return kept;
@@ -231,7 +237,7 @@ void State::Save(Player& player) {
 void State::Return(Player& player) {
   sqlite3_stmt* row = nullptr;
   sqlite3_prepare_v2(database, "SELECT state FROM players WHERE account=?", -1, &row, nullptr);
-  sqlite3_bind_text(row, 1, player.account.c_str(), -1, SQLITE_TRANSIENT);
+  Bind(row, 1, player.account);
   const int found = sqlite3_step(row);
   if (found == SQLITE_ROW)
     Fill(player, Json::Parse(reinterpret_cast<const char*>(sqlite3_column_text(row, 0))).value_or(Json()));

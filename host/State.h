@@ -26,6 +26,7 @@ struct Player {
   Json records = Json::Of({});            // further members of the login reply, such as "achive" or "dayConfig"
   Json more = Json::Of({});               // what only the servers know of him, a member for each subject
   std::map<int, Holding> items;           // by item
+  bool hasBegun = false;                  // a fight, since these servers run: they know how it goes
   int lastResult = 0;                     // the room of the last settlement
   Json settlement;                        // how he was told of it
   int lostRoom = 0;                       // that he was taken out of while his link was lost: his client has to know

@@ -72,7 +72,7 @@ using LevelUp = Occasion<Purse&>;
 struct FightReport {
   int style = 0, map = 0;
   bool won = false;
-  int kills = 0, deaths = 0, score = 0;
+  int kills = 0, deaths = 0;
   int rank = 0, sideRank = 0;  // among all, on his side; from 1
   bool best = false;           // most valuable of all
   int weapon = 0;              // that he wore

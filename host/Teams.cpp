@@ -11,6 +11,7 @@
 #include "host/Neighbours.h"
 #include "host/Royale.h"
 #include "host/Subject.h"
+#include "host/Written.h"
 
 namespace host {
 
@@ -231,10 +232,11 @@ void Teams::Edit(Link& link, Team& team, const Json& request) {
   team.mode = request["model"].Int(team.mode);
   // A name brings its password along, and without one there is none.
   if (request.Has("roomName")) {
-    const std::string name(Trim(request["roomName"].String()));
-    if (name.empty() || CharacterCount(name) > 20) return link.Refuse("名字长度不合适");
-    team.name = name;
-    team.password = Trim(request["pw"].String());
+    constexpr size_t Longest = 20;
+    const auto name = Written(request["roomName"], Longest), password = Written(request["pw"], Longest);
+    if (!name || name->empty() || !password) return link.Refuse("名字长度不合适");
+    team.name = *name;
+    team.password = *password;
   }
   link.Done();
   Tell(team, TeamPush, Json::Of({{"tm", team.mode}, {"roomName", team.name}, {"isPw", team.password}}));

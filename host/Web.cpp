@@ -7,6 +7,7 @@
 #include "engine/base/text.h"
 #include "host/Maps.h"
 #include "host/Shops.h"
+#include "host/Written.h"
 
 namespace host {
 
@@ -57,6 +58,7 @@ void Web::Read() {
           return Read();
         }
         const std::string range = Header(head, "range");
+        session = Header(head, "session");
         if (range.starts_with("bytes=")) from = ToLong(Split(range.substr(6), "-")[0]);
         const std::string line = head.substr(0, head.find("\r\n"));
         const std::vector<std::string_view> words = Split(line, " ");
@@ -86,7 +88,8 @@ void Web::Handle(const std::string& method, const std::string& target, const std
     return Answer(text.empty() ? 404 : 200, text);
   }
   if (target.starts_with("/ugc/")) {
-    MapAnswer answer = SharedMaps(host.state, method, Unescape(target.substr(5)), body);
+    const Player* const player = session.empty() ? nullptr : host.state.BySession(session);
+    MapAnswer answer = SharedMaps(host.state, player, method, Unescape(target.substr(5)), body);
     return Answer(answer.status, std::move(answer.body));
   }
   if (target == "/rules" && method == "POST" && host.takesRules) {
@@ -145,11 +148,13 @@ static Json No(const char* why) { return Json::Of({{"succ", -1}, {"msg", why}});
 Json Web::Enter(bool registers, const Json& request) {
   constexpr std::string_view GuestName = "游客";
   constexpr size_t LongestPassword = 15;  // that the client lets a player type
+  constexpr size_t LongestName = 30;
   const bool guest = registers && request["type"].Int() == 1;
   // A guest comes back by his device, and gets a password that his client keeps.
   const std::string name =
       guest ? std::string(GuestName) + request["udid"].String().substr(0, 6) : request["username"].String();
   const std::string password = guest ? RandomText().substr(0, LongestPassword) : request["passwd"].String();
+  if (registers && WrittenName(name, LongestName) != name) return No("帐号不能使用这个名字");
   Player* player = host.state.Account(name);
   if (registers && !guest && (player || name.starts_with(GuestName))) return No("帐号已被注册");
   if (!registers && !player) return No("帐号不存在，请先注册");

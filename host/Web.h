@@ -25,7 +25,8 @@ class Web : public std::enable_shared_from_this<Web> {
   asio::ip::tcp::socket socket;
   std::string received, sent;
   std::array<char, 16384> buffer;
-  int64_t from = 0;  // of a file
+  int64_t from = 0;     // of a file
+  std::string session;  // of who asks; empty: he doesn't say
 };
 
 }  // namespace host

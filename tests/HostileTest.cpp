@@ -16,12 +16,15 @@
 #include "engine/render/texture.h"
 #include "engine/ui/widgets.h"
 #include "login/LoginData.h"
+#include "modes/usermaps/MapRecord.h"
 #include "places.h"
 #include "startup/LiveForEver.h"
 #include "tests/net/GuestTest.h"
+#include "tests/net/OtherPlayer.h"
 
 namespace {
 
+using namespace std::string_literals;
 using namespace std::string_view_literals;
 
 Bytes Raw(std::string_view text) { return {text.begin(), text.end()}; }
@@ -179,6 +182,55 @@ TEST_F(Hostile, RequestsDontReachTheHost) {
         Wait(WebRequest::Get(host.Address() + request.path, {.headers = {{request.header, request.value}}}));
     EXPECT_EQ(answer.Status(), request.status) << request.path << " " << request.value;
   }
+}
+
+// A player whose client says what it likes: nothing of others is his, and nothing comes from nothing.
+TEST_F(Hostile, ABadClientGetsNothing) {
+  enum { AllRooms = 1, Create, Start = 9, Settings = 12 };
+  constexpr int User = 13, Room = 11, Results = 14, Turf = 17;
+  std::filesystem::create_directories(Files::Data());
+  HostProcess host({"--state", Files::Data() + "/state.db"});
+  const auto isRefused = [](const Json& reply) { return reply["succ"].Int() <= 0; };
+
+  // An account
+  OtherPlayer victim(host, "victim", "right");
+  for (const std::string& name : {"victim\0x"s, "a\nb"s, "a;9;9"s, " victim"s, ""s, std::string(9000, 'a')})
+    EXPECT_TRUE(isRefused(OtherPlayer::Enter(host, true, name, "wrong"))) << name;
+
+  // Pay without a fight, or for one that was over at once
+  OtherPlayer bad(host, "bad");
+  const auto tellsResult = [&](int room) {
+    bad.Ask(Results, Json::Of({{"tp", 1}, {"grid", room}, {"cnt1", "9"}, {"cnt2", "1"}, {"info", "1,9,9,0,1,1,1,1"}}));
+    bad.Ask(Room, Json::Of({{"tp", AllRooms}}));
+    return bad.Hears("gexp");
+  };
+  for (const int room : {0, 1, 12, 99}) EXPECT_FALSE(tellsResult(room)) << room;
+  bad.Does(Create);
+  bad.Does(Start);
+  const int own = bad.Ask(Room, Json::Of({{"tp", AllRooms}}))["list"][0]["grid"].Int();
+  EXPECT_FALSE(tellsResult(own)) << "after no time";
+
+  // Everybody's list of rooms, and a map that isn't there
+  OtherPlayer other(host, "other");
+  other.Does(Create);
+  const std::string endless(9000, '\1');
+  EXPECT_TRUE(isRefused(other.Ask(Room, Json::Of({{"tp", Settings}, {"roomName", endless}}))));
+  EXPECT_TRUE(isRefused(other.Ask(Room, Json::Of({{"tp", Settings}, {"map", 99999}}))));
+  EXPECT_LT(victim.Ask(Room, Json::Of({{"tp", AllRooms}})).Text().size(), 5000u);
+  EXPECT_TRUE(isRefused(other.Ask(User, Json::Of({{"tp", 3}, {"guide", endless}}))));
+
+  // Another one's map
+  const auto shares = [&](const std::string& session) {
+    UserMap map;
+    map.type = Turf;
+    map.name = "塔";
+    const std::string text = map.Text(), address = host.Address() + "/ugc/" + EscapeQuery(map.name) + ".txt";
+    return Wait(WebRequest::Put(address, Raw(text), {.headers = {{"Session", session}}})).Ok();
+  };
+  EXPECT_FALSE(shares("")) << "whoever that is";
+  EXPECT_TRUE(shares(victim.session));
+  EXPECT_FALSE(shares(bad.session));
+  EXPECT_TRUE(shares(victim.session));
 }
 
 TEST_F(Hostile, NobodyReadsLoginsAlong) {

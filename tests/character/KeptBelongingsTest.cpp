@@ -19,10 +19,11 @@ class KeptBelongings : public GuestTest {
     return !Ask([=](OnReply then) { ServerAPI::ItemOp(tp, item, 0, index, std::move(then)); }).IsNull();
   }
   // Two hundred of experience. The first level takes a hundred, each further one fifty more.
-  bool Win(int fight) {
+  bool Win() {
+    const int fight = BeginFight();
     const std::string figures = Format("{},3,500,1,1,1,1,1", Me().roleId);
     return !Ask([&](OnReply then) {
-              ServerAPI::FightOp(1, -fight, "60", "40", Me().roleId, 0, figures, std::move(then));
+              ServerAPI::FightOp(1, fight, "60", "40", Me().roleId, 0, figures, std::move(then));
             }).IsNull();
   }
   bool Send(const char* command, const Json& request) {
@@ -50,7 +51,7 @@ TEST_F(KeptBelongings, WhatLevelsBring) {
   ASSERT_TRUE(Play());
   const int points = Me().roleSocial->InnatePoint, level = Me().roleInfo->level;
   EXPECT_FALSE(Send("InnateUpGrade", Json::Of({{"ciid", InkTank}}))) << "opens later";
-  for (int fight = 1; fight <= 8; ++fight) EXPECT_TRUE(Win(fight));
+  for (int fight = 1; fight <= 8; ++fight) EXPECT_TRUE(Win());
   constexpr int Gained = 6, Left = 250;
   ASSERT_TRUE(RunUntil([&] { return Me().roleInfo->level == level + Gained && Me().roleInfo->exp == Left; }));
   RunSeconds(0.5);  // until the last fight is paid
@@ -113,7 +114,7 @@ TEST_F(KeptBelongings, ChipsAndTheBadge) {
 
   constexpr int UseCard = 1;
   EXPECT_TRUE(Use(UseCard, ExperienceCard));
-  EXPECT_TRUE(Win(1));
+  EXPECT_TRUE(Win());
   EXPECT_TRUE(RunUntil([] { return Me().roleInfo->level == 3 && Me().roleInfo->exp == 50; })) << "half as much again";
 }
 

@@ -23,6 +23,7 @@
 #include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 #include "tests/net/GuestTest.h"
+#include "tests/net/OtherPlayer.h"
 
 namespace {
 
@@ -191,6 +192,7 @@ class SettlementTest : public GuestTest {
 
 TEST_F(SettlementTest, AFightIsPaidForAndLeadsBackIntoItsRoom) {
   ASSERT_TRUE(Play());
+  host.Rule("fight", "seconds:0", -1);  // this client's time runs faster
   ServerAPI::CreateGameRoom([](const Reply&) {});
   ASSERT_TRUE(RunUntil([&] { return room.grid > 0; }));
   ServerAPI::RoomCmdOpr(Robot);
@@ -220,33 +222,6 @@ TEST_F(SettlementTest, AFightIsPaidForAndLeadsBackIntoItsRoom) {
   TakeLog();
 }
 
-// Somebody else in the room. He has no client: he only says that he is there, and that he is ready.
-class Friend : public Tracked {
- public:
-  explicit Friend(const HostProcess& host) : link(TcpSocket::Connect("127.0.0.1", host.logic)) {
-    LoginServiceManager::PostHttpRequest(
-        LoginCommand::Register, Json::Of({{"type", 1}, {"udid", "freund"}}), *this,
-        [this](const std::optional<Json>& account) {
-          constexpr int Login = 1;
-          link->Send(*Frames::Login("@" + (*account)["sessionid"].String(), "", Login, R"({"sex":1})"));
-        });
-  }
-  void Does(int tp, const Json& more = Json::Of({})) {  // an operation of his room
-    constexpr int Room = 11;
-    Json request = more;
-    link->Send(*Frames::Request(Room, request.Set("tp", tp).Text()));
-  }
-  bool Hears(std::string_view words) {
-    const Bytes bytes = link->Receive();
-    heard.append(bytes.begin(), bytes.end());
-    return Contains(heard, words);
-  }
-
- private:
-  const std::shared_ptr<TcpSocket> link;
-  std::string heard;
-};
-
 // The link to the logic server ends as the fight starts, as the client has loaded the map, and before the result is
 // told.
 TEST_F(SettlementTest, WhoLosesTheLinkInAFightGetsItsResultOnce) {
@@ -256,8 +231,7 @@ TEST_F(SettlementTest, WhoLosesTheLinkInAFightGetsItsResultOnce) {
   ASSERT_TRUE(Play());
   ServerAPI::CreateGameRoom([](const Reply&) {});
   ASSERT_TRUE(Comes([&] { return room.grid > 0; }));
-  Friend other(host);
-  ASSERT_TRUE(Comes([&] { return other.Hears("\"succ\":1"); }));
+  OtherPlayer other(host);
   other.Does(Join, Json::Of({{"grid", room.grid}}));
   ASSERT_TRUE(Comes([&] { return room.RoomUserList.size() == 2; }));
   const int money = GameCache::GameUserInfo->roleSocial->copper;

@@ -73,8 +73,10 @@ TEST_F(CampTest, AWeekend) {
   for (const Json& person : online["list"])
     EXPECT_EQ(person["camp"].Int() == CampState::Now().camp, person["id"].Int() == Mate);
 
-  for (const int fight : {901, 902})
-    Ask([=](OnReply reply) { ServerAPI::FightOp(1, fight, "612", "480", Role::OwnId(), 0, "", std::move(reply)); });
+  for (int twice = 0; twice < 2; ++twice)
+    Ask([fight = BeginFight()](OnReply reply) {
+      ServerAPI::FightOp(1, fight, "612", "480", Role::OwnId(), 0, "", std::move(reply));
+    });
   ASSERT_TRUE(RunUntil([] { return CampState::Now().points == 6; }));
   Finish("camp_main");
   for (const auto page : {CampMatchPopUIType::胜点奖励, CampMatchPopUIType::胜点排行, CampMatchPopUIType::排行奖励}) {

@@ -1,9 +1,11 @@
 #include "tests/net/GuestTest.h"
 
 #include "core/GameCache.h"
+#include "data/RoomInfo.h"
 #include "engine/scene/scenes.h"
 #include "login/LoginData.h"
 #include "login/LoginUI.h"
+#include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
 #include "startup/StartUI.h"
 
@@ -33,6 +35,17 @@ bool GuestTest::LogInAsGuest() {
         return InLobby();
       },
       30);
+}
+
+int GuestTest::BeginFight() {
+  constexpr int Start = 9;
+  const RoomInfo& room = *GameCache::RoomInfo;
+  host.Rule("fight", "seconds:0", -1);
+  if (room.grid == 0) ServerAPI::CreateGameRoom([](const Reply&) {});
+  EXPECT_TRUE(RunUntil([&] { return room.grid > 0; }));
+  host.Rule("push:12", "silent");  // the client stays where it is
+  ServerAPI::RoomCmdOpr(Start);
+  return room.grid;
 }
 
 Json GuestTest::Ask(const std::function<void(OnReply)>& request) {

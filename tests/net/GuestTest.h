@@ -17,6 +17,8 @@ class GuestTest : public ClientTest {
     Begin();
     return AtLogin() && LogInAsGuest();
   }
+  // In the player's room, on the servers only: what his client tells of it is paid as if he had fought.
+  int BeginFight();                                       // the room
   Json Ask(const std::function<void(OnReply)>& request);  // the reply; null when the servers refuse
   HostProcess host;
 };

@@ -300,7 +300,7 @@ TEST_F(LinkErrorsTest, SettlementsComeLateTwiceOrNever) {
   } Rows[] = {{"push-late:1", 1}, {"no-push", 0}, {"push-twice", 2}};
   SocketBase::AnswerTime = SocketBase::SilenceTime = 60;  // nothing is lost here
   ASSERT_TRUE(Play());
-  int settlements = 0, fight = 100;
+  int settlements = 0;
   GameDelegateMgr::RegSettlementCallBack(scope, [&](const Json&) { ++settlements; });
   // What the server says later than any settlement.
   const auto waitForTheRest = [&] {
@@ -312,9 +312,10 @@ TEST_F(LinkErrorsTest, SettlementsComeLateTwiceOrNever) {
   for (const auto& [what, expected] : Rows) {
     SCOPED_TRACE(what);
     settlements = 0;
+    const int fight = BeginFight();
     const int money = GameCache::GameUserInfo->roleSocial->copper;
     host.Rule("14:1", what);
-    ServerAPI::FightOp(1, ++fight, "612", "480", Role::OwnId(), 3, "");
+    ServerAPI::FightOp(1, fight, "612", "480", Role::OwnId(), 3, "");
     waitForTheRest();
     EXPECT_EQ(settlements, expected);
     EXPECT_EQ(GameCache::GameUserInfo->roleSocial->copper > money, expected > 0);

@@ -174,9 +174,10 @@ WebRequest WebRequest::Post(const std::string& address, Bytes body, Options opti
   return request;
 }
 
-WebRequest WebRequest::Put(const std::string& address, Bytes body) {
+WebRequest WebRequest::Put(const std::string& address, Bytes body, Options options) {
   WebRequest request;
-  request.state = Prepare(address, {.headers = {{"Content-Type", "text/plain"}}});
+  options.headers.emplace_back("Content-Type", "text/plain");
+  request.state = Prepare(address, std::move(options));
   request.state->sends = request.state->replaces = true;
   request.state->sent = std::move(body);
   Begin(request.state);

@@ -16,16 +16,17 @@ class WebRequest {
  public:
   struct Options {
     std::vector<std::pair<std::string, std::string>> headers;
-    float timeout = 0;        // seconds for the whole request, 0: none
-    float stallTimeout = 20;  // seconds with next to nothing
-    int64_t resumeFrom = 0;   // asks for the rest of a file
-    std::string toFile;       // in the player's folder: writes there, appends when resuming, and keeps no bytes
+    float timeout = 0;          // seconds for the whole request, 0: none
+    float stallTimeout = 20;    // seconds with next to nothing
+    int64_t resumeFrom = 0;     // asks for the rest of a file
+    std::string toFile;         // in the player's folder: writes there, appends when resuming, and keeps no bytes
     int64_t limit = 256 << 20;  // bytes: refuses longer answers
   };
   static WebRequest Get(const std::string& address, Options options);
   static WebRequest Get(const std::string& address) { return Get(address, Options()); }
   static WebRequest Post(const std::string& address, Bytes body, Options options);
-  static WebRequest Put(const std::string& address, Bytes body);
+  static WebRequest Put(const std::string& address, Bytes body, Options options);
+  static WebRequest Put(const std::string& address, Bytes body) { return Put(address, std::move(body), Options()); }
 
   bool Done() const;
   float Progress() const;     // 0..1

@@ -1,7 +1,6 @@
 #include "modes/usermaps/UGCMapInfoUI.h"
 
 #include "core/GameCache.h"
-#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
 #include "engine/net/web.h"
@@ -79,15 +78,15 @@ void UGCMapInfoUI::Delete() {
 void UGCMapInfoUI::Upload() {
   const auto map = Chosen();
   if (!map) return;
-  const std::string text = map->Text(), address = PaintText::store + "ugc/" + EscapeQuery(mapName),
-                    owner = "?" + std::to_string(Role::OwnId());
-  WebRequest::Put(address + ".txt" + owner, Bytes(text.begin(), text.end()))
-      .Then(*this, [name = mapName, picture = address + ".jpg" + owner](const WebRequest& request) {
+  const std::string text = map->Text(), address = PaintText::store + "ugc/" + EscapeQuery(mapName);
+  const WebRequest::Options mine{.headers = {{"Session", GameCache::credential}}};
+  WebRequest::Put(address + ".txt", Bytes(text.begin(), text.end()), mine)
+      .Then(*this, [name = mapName, picture = address + ".jpg", mine](const WebRequest& request) {
         constexpr int Taken = 403;
         if (!request.Ok())
           return Msg::ShowMsgErr(request.Status() == Taken ? "已有同名地图，请换个名字" : "上传失败！");
         if (const auto bytes = Files::Read(MapStore::FileOf(MapStore::Own, name, ".jpg")))
-          WebRequest::Put(picture, *bytes);
+          WebRequest::Put(picture, *bytes, mine);
         Msg::ShowMsgSucc("上传成功！");
       });
 }
