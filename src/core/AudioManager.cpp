@@ -150,6 +150,28 @@ void AudioManager::PlayAudioLoop(int audioID, Ref<AudioSource> source) {
   });
 }
 
+// What bursts is gone before its sound is: so that stands on nodes of its own, which take turns.
+void AudioManager::PlayAt(int audioID, Vec3 place) {
+  static std::vector<Ref<AudioSource>> sources;
+  if (!effectSource) return;
+  std::erase(sources, nullptr);
+  auto free = std::ranges::find_if(sources, [](const Ref<AudioSource>& source) { return !source->Playing(); });
+  if (free == sources.end()) {
+    const Ref<AudioSource> made = SceneObject::Make("Sound")->Add<AudioSource>();
+    made->range = Earshot;
+    made->varies = 0.06f;
+    free = sources.insert(free, made);
+  }
+  (*free)->Object().SetPosition(place);
+  PlayAudio(audioID, *free);
+}
+
+void AudioManager::PlayLoopOn(int audioID, SceneObject& node) {
+  const Ref<AudioSource> source = node.GetOrAdd<AudioSource>();
+  source->range = Earshot;
+  PlayAudioLoop(audioID, source);
+}
+
 void AudioManager::ChangeMusic(int audioID, bool loop) {
   // Many windows have the same tune under numbers of their own.
   const bool goesOn =

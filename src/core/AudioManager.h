@@ -7,9 +7,11 @@
 #include <string>
 
 #include "core/AudioName.h"
+#include "engine/base/maths.h"
 #include "engine/base/ref.h"
 
 class AudioSource;
+class SceneObject;
 class Routine;
 class Sound;
 
@@ -36,6 +38,10 @@ class AudioManager {
   static Ref<AudioSource> PlayAudio(int audioID, Ref<AudioSource> source = {},
                                     std::function<void(float seconds)> started = {});
   static void PlayAudioLoop(int audioID, Ref<AudioSource> source);
+  // From a place in the world: the nearer it is, the louder.
+  static constexpr float Earshot = 45;  // metres
+  static void PlayAt(int audioID, Vec3 place);
+  static void PlayLoopOn(int audioID, SceneObject& node);  // until that is switched off
   // Fades over, to silence with 无; the music that plays already goes on.
   static void ChangeMusic(int audioID, bool loop = true);
 

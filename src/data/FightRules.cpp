@@ -9,6 +9,7 @@ using enum FightRules::Start;
 using enum FightRules::Return;
 constexpr float Endless = FightRules::Endless;
 constexpr int LevelMusic = 60057;
+constexpr int ClearLead = 15;  // of ground
 
 // Against monsters.
 constexpr FightRules Level(FightStyle style, const char* name, float seconds, const char* menu = nullptr,
@@ -31,9 +32,10 @@ constexpr FightRules Rows[] = {
      .menu = "涂地大战",
      .goal = "涂满地面！涂得多的一队赢",
      .help = 100,
+     .lead = ClearLead,
      .losersBurst = true,
      .alone = true},
-    {.style = 随机武器, .name = "随机武器", .menu = "随机武器", .help = 110, .alone = true},
+    {.style = 随机武器, .name = "随机武器", .menu = "随机武器", .help = 110, .lead = ClearLead, .alone = true},
     {.style = 限时击败, .name = "限时击败", .menu = "乱斗限时", .help = 112, .seconds = 300, .brawl = true},
     {.style = 目标击败,
      .name = "目标击败",
@@ -44,9 +46,9 @@ constexpr FightRules Rows[] = {
      .kills = 10,
      .brawl = true},
     {.style = 大乱斗, .name = "大乱斗", .start = Intro},
-    {.style = 战阶, .name = "战阶赛", .seconds = 300, .losersBurst = true, .alone = true},
+    {.style = 战阶, .name = "战阶赛", .seconds = 300, .lead = ClearLead, .losersBurst = true, .alone = true},
     {.style = 大逃杀, .name = "大逃杀", .seconds = Endless, .start = Intro, .hasMap = false},
-    {.style = 固定武器, .name = "限定武器", .menu = "限定武器", .alone = true},
+    {.style = 固定武器, .name = "限定武器", .menu = "限定武器", .lead = ClearLead, .alone = true},
     {.style = 随机模式, .name = "随机模式", .start = Intro},
     {.style = 新手引导,
      .name = "新手引导",
@@ -71,7 +73,7 @@ constexpr FightRules Rows[] = {
     {.style = 训练关卡3, .name = "强化训练关", .start = Intro},
     {.style = 自制地图创建, .name = "UGCCreate", .start = Intro},
     {.style = 自制地图战斗, .name = "UGCBattle", .start = Intro},
-    {.style = 自制地图占地, .name = "玩家地图", .start = Intro, .losersBurst = true},
+    {.style = 自制地图占地, .name = "玩家地图", .start = Intro, .lead = ClearLead, .losersBurst = true},
     Level(自制地图多人关卡, "玩家关卡", 180),
     Level(自制地图单人关卡, "UGC单人关卡", Endless),
     {.style = 抢气球, .name = "抢气球", .menu = "抢气球"},
@@ -79,7 +81,7 @@ constexpr FightRules Rows[] = {
     Level(闯关, "PVE副本", Endless, "闯关", 138),
     {.style = 运输, .name = "运输大战", .menu = "运输大战"},
     {.style = 占点, .name = "抢地盘", .menu = "抢地盘"},
-    {.style = 道具战, .name = "道具赛", .menu = "道具赛", .losersBurst = true},
+    {.style = 道具战, .name = "道具赛", .menu = "道具赛", .lead = ClearLead, .losersBurst = true},
 };
 
 }  // namespace

@@ -24,6 +24,7 @@ struct FightRules {
   Start start = Start::Teams;
   Return returns = Return::TeamPad;  // of the player; brawls have pads of their own
   int music = 60036;                 // once it runs; 0: as before
+  int lead = 0;                      // points that are a clear one; 0: the score counts something else
   bool brawl = false;                // everybody against everybody
   bool hasMap = true;                // a small one, on the screen of who came back
   bool losersBurst = false;          // at the end

@@ -76,9 +76,7 @@ void PickUp::Pay() const {
     case Treasure::心跳:
       return LevelController::FindLife(*taker, way.p0);
     case Treasure::龙卷风:
-      FightBaseUI::BInstance->ChangeSkillButtonIMGBecauseOfBuff(TornadoSkill);
-      taker->pcm->SetSkillBecauseOfBuff(TornadoSkill);
-      taker->Energy.Cur = taker->Energy.Max;
-      FightBaseUI::BInstance->IsNeedResetActiveSkill = true;
+      taker->pcm->LendSkill(TornadoSkill);
+      if (FightingUI::Instance) FightingUI::Instance->Call("捡到龙卷风！按住开火", 0);
   }
 }

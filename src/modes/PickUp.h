@@ -8,7 +8,7 @@
 
 class PlayerInfo;
 
-// A coin, one more life in a level, the tornado as ultimate with full energy, and what opens a lock.
+// A coin, one more life in a level, the tornado as weapon for as long as the energy lasts, and what opens a lock.
 ENUM(Treasure, 金币, 心跳, 龙卷风, 钥匙)
 
 class PickUp : public Component {

@@ -20,8 +20,6 @@ class RobotBehaviorManager : public Component {
   virtual void DisableBehaviorTree() {}  // another client is in charge
   virtual void RemoveBehaviorTree();
   virtual void RobotGameOver() {}
-  virtual void SetIsActiveSkillTime(bool) {}  // its ultimate lasts until the energy is used up
-  virtual bool GetIsActiveSkillTime() const { return false; }
   virtual std::optional<Vec3> Aim() const { return {}; }  // at whom it looks
   virtual float HarmAttenuation() const { return 1; }     // of its level's shots
 

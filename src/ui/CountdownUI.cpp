@@ -3,16 +3,20 @@
 #include "core/AudioManager.h"
 #include "engine/scene/tween.h"
 
-void CountdownUI::Show(std::function<float()> left, std::function<void()> action) {
+void CountdownUI::Show(std::function<float()> left, std::function<void()> action, Ref<SceneObject> clock) {
   Open("countdownui",
        [=](CountdownUI& window) {
+         window._clock = clock;
          window._left = left;
          window._action = action;
        },
        {.fill = false});
 }
 
-void CountdownUI::OnStarted() { Run(Count()); }
+void CountdownUI::OnStarted() {
+  if (_clock) Object().SetPosition(_clock->Position());  // the player may have moved it
+  Run(Count());
+}
 
 Routine CountdownUI::Count() {
   constexpr int First = 10;
@@ -28,7 +32,8 @@ void CountdownUI::Stop() {
 
 void CountdownUI::Pop(int digit) {
   AudioManager::PlayAudio(AudioName::数值翻滚);
-  const Ref<SceneObject> node = Object().Find(std::to_string(digit));
-  node->SetActive(true);
-  Tween::Scale(node, 1, 0.3f).From(0.2f).Then([node] { Tween::Fade(node, 0, 0.3f); });
+  if (shown) shown->SetActive(false);
+  shown = Object().Find(std::to_string(digit));
+  shown->SetActive(true);
+  Tween::Scale(Object(), 1, 0.4f).From(1.5f).Ease(OutBack);
 }

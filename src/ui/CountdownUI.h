@@ -1,4 +1,4 @@
-// The last ten seconds of a fight, in large digits.
+// The last ten seconds of a fight, in large digits on its clock.
 #pragma once
 
 #include "ui/UILogic.h"
@@ -6,7 +6,8 @@
 class CountdownUI : public UISingleton<CountdownUI> {
  public:
   // Shows what `left` says, in seconds, and stands still with it. The action comes when nothing is left.
-  static void Show(std::function<float()> left, std::function<void()> action);
+  // It covers the clock, if there is one.
+  static void Show(std::function<float()> left, std::function<void()> action, Ref<SceneObject> clock = {});
   // Something else has ended the fight. Clocks differ a little: in the last second, it was the time.
   void Stop();
 
@@ -15,6 +16,8 @@ class CountdownUI : public UISingleton<CountdownUI> {
  private:
   Routine Count();
   void Pop(int digit);
+  Ref<SceneObject> shown;
+  Ref<SceneObject> _clock;
   std::function<float()> _left;
   std::function<void()> _action;
 };

@@ -92,9 +92,9 @@ Ref<SceneObject> EffectRecoveryManager::ShowOn(Ref<SceneObject> parent, Ref<Scen
   effect->SetLocalEuler(turn);
   effect->SetLocalScale(Vec3(size));
   effect->SetActive(true);
-  // What has a sound is heard from whom it is shown on.
-  const Ref<RecoveryTime> life = effect->Get<RecoveryTime>();
-  if (life && life->skillClipName && parent) life->OnInitWithAudioSourceAndClip(parent->GetAbove<AudioSource>());
+  const Ref<AudioSource> source = parent ? parent->GetAbove<AudioSource>() : nullptr;
+  if (const Ref<RecoveryTime> life = effect->Get<RecoveryTime>())
+    source ? life->OnInitWithAudioSourceAndClip(source) : life->SoundHere();
   return effect;
 }
 Ref<SceneObject> EffectRecoveryManager::ShowAt(Vec3 position, Ref<SceneObject> effect, Quat turn) {
@@ -103,6 +103,7 @@ Ref<SceneObject> EffectRecoveryManager::ShowAt(Vec3 position, Ref<SceneObject> e
   effect->Place(position, turn);
   effect->SetLocalScale(Vec3(1));
   effect->SetActive(true);
+  if (const Ref<RecoveryTime> life = effect->Get<RecoveryTime>()) life->SoundHere();
   return effect;
 }
 
@@ -148,6 +149,11 @@ void RecoveryTime::OnInitWithAudioSourceAndClip(Ref<AudioSource> audioSource, in
   if (clipName) skillClipName = clipName;
   if (!isLoop && audioPlayType == AudioPlayType::开始时播放 && audioSource && skillClipName)
     AudioManager::PlayAudio(skillClipName, playerAudioSource);
+}
+
+void RecoveryTime::SoundHere() const {
+  if (!isLoop && audioPlayType == AudioPlayType::开始时播放 && skillClipName)
+    AudioManager::PlayAt(skillClipName, Position());
 }
 
 void RecoveryTime::OnEnabled() {

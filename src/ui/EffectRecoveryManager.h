@@ -17,7 +17,8 @@ class EffectRecoveryManager {
   // Outside the lists until it returns.
   static Ref<SceneObject> AddObjByEffectCache(const std::string& pathNameOrEffectName, const Colour& EffectColor);
 
-  // Shows one that was taken from here, and gives it back; nothing happens with an empty one. Angles in degrees.
+  // Shows one that was taken from here, and gives it back; nothing happens with an empty one. Angles in degrees. What
+  // has a sound is heard from whom it is shown on, or from its place.
   static Ref<SceneObject> ShowOn(Ref<SceneObject> parent, Ref<SceneObject> effect, Vec3 place = Vec3(0),
                                  Vec3 turn = Vec3(0), float size = 1);
   static Ref<SceneObject> ShowAt(Vec3 position, Ref<SceneObject> effect, Quat turn = Quat(1, 0, 0, 0));
@@ -54,6 +55,7 @@ class RecoveryTime : public Component {
   Ref<SceneObject> AniBoneTf;         // a bone that can be lent to a character
 
   void OnInitWithAudioSourceAndClip(Ref<class AudioSource> audioSource, int clipName = 0);
+  void SoundHere() const;  // its sound, from where it stands
   void Recovery();
   void WaitForRecoveryWithTime();  // ends it now, and begins what follows
   void PauseRecovery();

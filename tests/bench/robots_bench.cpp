@@ -5,7 +5,12 @@
 // drawn" draws as well; with GALLIUM_NOOP=1 it leaves out what a graphics card would do.
 //
 // "robots_bench fights 20": so many whole fights, three against three, on all maps and with all weapons in turn.
-// Prints how each ended, how often the side with more ground won, and how long robots stood still, by kind of weapon.
+// Prints how each ended, how often the side with more ground won, how long robots stood still, by kind of weapon, and
+// what they did with each weapon.
+//
+// "robots_bench weapons": what each main weapon is worth in a player's hands: harm a second against somebody who stands
+// still, by his distance, the shortest time to a kill, and points of paint. "robots_bench weapons royale": those of
+// battle royale, where a fighter has half as many hit points more.
 //
 // "robots_bench monsters": thirty monsters hunt the player in a level for a minute. Prints what they take, and the
 // whole frame without drawing.
@@ -47,7 +52,7 @@
 #include "modes/RobotBehaviorManager.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
 #include "startup/Loading.h"
-#include "tests/fight/FightFixture.h"
+#include "tests/fight/WeaponFixture.h"
 
 namespace {
 
@@ -232,6 +237,10 @@ class Fights : public FightTest {
     for (const auto& [weapon, rest] : rests)
       std::printf("kind %d stood still for %4.1f s at most, and for more than 3 s in %4.1f %% of its time\n", weapon,
                   rest.longest, 100.0 * rest.longOnes / rest.frames);
+    for (const auto& [weapon, done] : deeds)
+      std::printf("%d %s: %d fights, each with %4.1f kills, %4.1f deaths, %4.0f points\n", weapon,
+                  GameCache::Items[weapon].Name.c_str(), done.fights, 1.0 * done.kills / done.fights,
+                  1.0 * done.deaths / done.fights, static_cast<double>(done.points) / done.fights);
     TakeLog();
     TearDown();
   }
@@ -290,8 +299,16 @@ class Fights : public FightTest {
         (info.Group ? left : right).specials += was && !full && !info.Hp->IsDie();
       }
     }
-    for (const auto& [id, fighter] : GameCache::playerDic)
-      (fighter->PlayerInfo->Group ? left : right).kills += fighter->PlayerInfo->PKill;
+    for (const auto& [id, fighter] : GameCache::playerDic) {
+      const PlayerInfo& info = *fighter->PlayerInfo;
+      (info.Group ? left : right).kills += info.PKill;
+      if (info.IsMain()) continue;
+      Deeds& done = deeds[info.weaponID];
+      ++done.fights;
+      done.kills += info.PKill;
+      done.deaths += info.PDie;
+      done.points += info.PScore;
+    }
     left.score = GameCache::RoomInfo->LeftScore;
     right.score = GameCache::RoomInfo->RightScore;
     Measure(left, right);
@@ -321,8 +338,46 @@ class Fights : public FightTest {
   }
 
   const int count;
+  struct Deeds {
+    int fights = 0, kills = 0, deaths = 0;
+    float points = 0;
+  };
+  std::map<int, Deeds> deeds;   // by weapon
   std::map<int, Rest> rests;    // by kind of weapon
   std::map<int, Stand> stands;  // by fighter, in the present fight
+};
+
+class Weapons : public WeaponTest {
+ public:
+  explicit Weapons(bool royale) : royale(royale) {
+    if (royale) life = 151;
+  }
+  void TestBody() override {
+    constexpr float Metres[] = {1.5f, 2, 3.5f, 5, 7, 9, 14, 20};
+    constexpr int Tries = 3;
+    SetUp();
+    Begin();
+    std::printf("weapon   harm a second at 2, 5, 9, 14, 20 m   kill at   paint a second, a tank\n");
+    for (const Item* const weapon : Kinds(royale)) {
+      Take(*weapon);
+      std::printf("%d %s:", weapon->ID, weapon->Name.c_str());
+      double kill = 0;
+      float best = 0;
+      for (const float metres : Metres) {
+        const Harm harm = Shoot(metres, Tries);
+        if (harm.kill > 0 && (kill == 0 || harm.kill < kill)) kill = harm.kill, best = metres;
+        if (metres == std::round(metres) && metres != 7) std::printf(" %3.0f", harm.perSecond);
+      }
+      const Paint paint = Cover(8);
+      std::printf("   %.2f s at %g m   %.1f %.0f\n", kill, static_cast<double>(best), paint.perSecond, paint.perTank);
+      std::fflush(stdout);
+    }
+    TakeLog();
+    TearDown();
+  }
+
+ private:
+  const bool royale;
 };
 
 class Memory : public FightTest {
@@ -373,7 +428,9 @@ class Memory : public FightTest {
 int main(int argc, char** argv) {
   Files::SetShipped(SHIPPED_FOLDER);
   const std::string_view what = argc > 1 ? argv[1] : "";
-  if (what == "fights")
+  if (what == "weapons")
+    Weapons(argc > 2).TestBody();
+  else if (what == "fights")
     Fights(argc > 2 ? std::atoi(argv[2]) : 20).TestBody();
   else if (what == "monsters")
     Monsters().TestBody();

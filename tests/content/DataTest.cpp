@@ -112,8 +112,9 @@ std::pair<float, float> OneUse(const Skill& attack, const Item& weapon) {
   }
 }
 
-// A tank lasts five to twenty seconds, and whoever hits all the time beats a fighter within two and a half: at once
-// where each shot has to be charged. Rolling hurts in every frame.
+// A tank lasts four to twenty seconds, and whoever hits all the time beats a fighter within 1.6 seconds: at once where
+// each shot has to be charged. In battle royale, where fighters have half as much life more, heavy shells take longer.
+// Rolling hurts in every frame.
 TEST_F(DataTest, WeaponsPlayWell) {
   for (const Item& weapon : GameCache::Items) {
     if (!weapon.Is(TbItemSubType1::武器)) continue;
@@ -124,7 +125,7 @@ TEST_F(DataTest, WeaponsPlayWell) {
       const FightBaseData& fighter = GameCache::FightBaseList[weapon.DTSlv ? 1 : 0];
       const auto [seconds, ink] = OneUse(*attack, weapon);
       const float tank = fighter.WaterMaxValue / ink * seconds;
-      EXPECT_GE(tank, 5);
+      EXPECT_GE(tank, 4);
       EXPECT_LE(tank, 20);
       if (id == weapon.SkillID4) continue;
       const bool charged = attack->SkillEnum == static_cast<int>(SkillEnums::XunLi);
@@ -132,7 +133,7 @@ TEST_F(DataTest, WeaponsPlayWell) {
       if (charged) EXPECT_LT(attack->AttackValue, hit.AttackValue) << "drops hurt less than the jet";
       const float hits = std::ceil(fighter.InitialHP / hit.AttackValue);
       const float wait = (hits - 1) * seconds;
-      EXPECT_LE(wait, 2.5f) << hits << " hits";
+      EXPECT_LE(wait, weapon.DTSlv ? 2.4f : 1.6f) << hits << " hits";
       EXPECT_LE(charged ? 1 : 2, hits);
     }
   }

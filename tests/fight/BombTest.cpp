@@ -1,9 +1,11 @@
 #include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
 #include "fight/bombs/BaseBombController.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/MonstersManager.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/UITool.h"
@@ -168,7 +170,7 @@ TEST_F(FightTest, FreeGrenadesAsLongAsTheEnergyLasts) {
   }
   EXPECT_EQ(Player().PlayerInfo->Form(), SelfMode::人形);
   EXPECT_EQ(bombs(), 3);
-  ASSERT_TRUE(RunUntil([] { return !FightBaseUI::BInstance->IsActiveSkillTime; }));
+  ASSERT_TRUE(RunUntil([] { return !Player().IsActiveSkillTime(); }));
   RunSeconds(2);
   skill.UserSkill();
   RunSeconds(0.5);
@@ -299,6 +301,25 @@ TEST_F(FightTest, PlacedThingsLieInWait) {
     enemy.mCharactrerController->Teleport(Player().Position() - Player().Object().ForwardAxis() * 4.0f);
     EXPECT_TRUE(RunUntil([&] { return !placed->Active(); }));
   }
+  TakeLog();
+}
+
+TEST_F(FightTest, ATurretFiresAtMonsters) {
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.SetMFightStyle(FightStyle::闯关);
+  room.RoomUserList.resize(1);
+  room.mapId = map = 401;
+  Enter();
+  const auto monsters = MonstersManager::Targets();
+  const Ref<MonsterCtrl> monster = *std::ranges::max_element(
+      monsters, {}, [](const Ref<MonsterCtrl>& one) { return one->Hp->Max; });  // the weak ones blow themselves up
+  Player().PlayerInfo->IsInvincible = true;
+  Player().mCharactrerController->Teleport(monster->Position() + Vec3(3, 0.1f, 0));
+  UITool::SetSkillInfo(Player(), 2010);
+  Player().PlayerInfo->BombFillAmount = 1;
+  RunSeconds(1.1);
+  Player().grenadeSkill->UserSkillStart();
+  EXPECT_TRUE(RunUntil([&] { return !monster || monster->Left() < 1; }, 8));
   TakeLog();
 }
 

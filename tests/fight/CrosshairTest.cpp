@@ -5,6 +5,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/CrosshairController.h"
+#include "fight/fighter/JiJiaControl.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
 
@@ -43,17 +44,19 @@ TEST_F(CrosshairTest, EachWeaponHasItsOwn) {
   EXPECT_FALSE(Node("BS")->Active()) << "an ink-fish doesn't aim";
 }
 
-// Behind him are the wall around the map, a corner of it, and a container.
-TEST_F(CrosshairTest, WithHisBackToAWallHeIsSeenAndShootsAhead) {
-  const std::tuple<Vec3, float, size_t> places[] = {
-      {{-49.5f, 0.05f, -20}, 90.0f, 1u}, {{-49.5f, 0.05f, -29.5f}, 45.0f, 2u}, {{-20, 0.05f, -11.2f}, 0.0f, 1u}};
-  for (const auto& [place, turn, walls] : places) {
+// Behind him are the wall around the map, a corner of it, and a container. Through that one the eye looks; outside it
+// would see nothing.
+TEST_F(CrosshairTest, WithHisBackToAWallTheEyeStaysInTheMapAndHeShootsAhead) {
+  const std::tuple<Vec3, float, bool> places[] = {
+      {{-49.5f, 0.05f, -20}, 90.0f, true}, {{-49.5f, 0.05f, -29.5f}, 45.0f, true}, {{-20, 0.05f, -11.2f}, 0.0f, false}};
+  for (const auto& [place, turn, outer] : places) {
     Player().mCharactrerController->Teleport(place);
     Player().Object().SetEulerDegrees({0, turn, 0});
     RunSeconds(1);
-    const Vec3 chest = Camera::Main()->WorldToViewport(Player().Position() + Up);
-    EXPECT_TRUE(chest.z > 1 && std::abs(chest.x - 0.5f) < 0.1f && chest.y > 0.1f) << turn << ": " << chest.y;
-    EXPECT_EQ(CameraFlowFighting::Instance->Get<Cutaway>()->walls.size(), walls) << turn;
+    const Vec3 eye = Camera::Main()->Position(), chest = Camera::Main()->WorldToViewport(Player().Position() + Up);
+    EXPECT_TRUE(std::abs(eye.x) < 50 && std::abs(eye.z) < 30) << turn << ": " << eye.x << " " << eye.z;
+    if (!outer) EXPECT_TRUE(chest.z > 1 && std::abs(chest.x - 0.5f) < 0.1f && chest.y > 0.1f) << chest.y;
+    EXPECT_EQ(CameraFlowFighting::Instance->Get<Cutaway>()->walls.size(), outer ? 0 : 1) << turn;
     const Vec3 shot = Player().GetNormalAttackPoint(Player().attackSkill->Data) - Player().Position();
     EXPECT_GT(glm::dot(shot, Player().Object().ForwardAxis()), 3) << turn;
   }
@@ -99,6 +102,20 @@ TEST_F(CrosshairTest, MarksHitsKillsAndCharges) {
     EXPECT_NEAR(Node("JJQ/Xuli")->LocalScale().x, endsEarly ? 1 : 0.5f, 0.01f);
   }
   TakeLog();
+}
+
+TEST_F(CrosshairTest, AMechHasItsOwnAndShowsItsCharge) {
+  ASSERT_TRUE(JiJiaControl::JiJiaCall(Player(), JiJiaType::守护者));
+  RunSeconds(2.5);
+  EXPECT_TRUE(Node("Mech")->Active());
+  EXPECT_FALSE(Node("JQ")->Active());
+  Player().jijiaSkill->UserSkillStart();
+  RunSeconds(0.5);
+  EXPECT_GT(Node("Mech/Xuli")->Get<Image>()->fill, 0.2f);
+  Player().jijiaSkill->UserSkillEnd();
+  EXPECT_EQ(Node("Mech/Xuli")->Get<Image>()->fill, 0);
+  JiJiaControl::JiJiaLeave(Player());
+  EXPECT_TRUE(Node("JQ")->Active());
 }
 
 }  // namespace

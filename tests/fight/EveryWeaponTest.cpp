@@ -100,8 +100,8 @@ class EveryWeapon : public FightTest {
     special.UserSkill();
     if (special.Data.SkillEffect2 || special.Data.SkillEffect3) Expect(fighter, special.Data, before);
     RunSeconds(0.5);
-    const bool lasts = fighter.robotBehaviorManager && fighter.robotBehaviorManager->GetIsActiveSkillTime();
-    EXPECT_TRUE(lasts || fighter.PlayerInfo->Energy.Cur < fighter.PlayerInfo->Energy.Max) << special.Data.ID;
+    EXPECT_TRUE(fighter.IsActiveSkillTime() || fighter.PlayerInfo->Energy.Cur < fighter.PlayerInfo->Energy.Max)
+        << special.Data.ID;
   }
 
  public:

@@ -103,6 +103,30 @@ TEST_F(Guns, GatlingsSpinUpAndTornadoesRun) {
   EXPECT_TRUE(enemy->PlayerInfo->Hp->IsDie());
 }
 
+TEST_F(Guns, ATornadoThatWasFoundGoesWithTheEnergyOrItsFighter) {
+  constexpr int Tornado = 5000005;
+  Enter();
+  for (const int weapon : {10001, 12001}) {
+    SCOPED_TRACE(weapon);
+    Take(weapon);
+    enemy->mCharactrerController->Teleport(Player().Position() + Player().Object().ForwardAxis() * 5.0f);
+    const std::shared_ptr<BaseSkill> own = Player().attackSkill, special = Player().activeSkill;
+    Player().LendSkill(Tornado);
+    ASSERT_NE(Player().attackSkill, own);
+    Fire(2.5);
+    EXPECT_TRUE(enemy->PlayerInfo->Hp->IsDie());
+    Player().activeSkill->UserSkill();
+    EXPECT_TRUE(Player().IsActiveSkillTime()) << "his own special has to wait";
+    EXPECT_TRUE(RunUntil([&] { return Player().attackSkill == own; }, 12));
+    EXPECT_EQ(Player().activeSkill, special);
+  }
+  Player().LendSkill(Tornado);
+  Player().DoNormalDie(-2, 1001);
+  RunFrames(2);
+  EXPECT_NE(Player().attackSkill->Data.ID, Tornado);
+  TakeLog();
+}
+
 TEST_F(Guns, RobotsUseGatlingsAndBubblesComeBack) {
   Enter();
   Take(13001);

@@ -117,6 +117,17 @@ TEST_F(UltimateTest, WhoDiesWithADeviceInHandLosesIt) {
   TakeLog();
 }
 
+TEST_F(UltimateTest, ABeamGoesWithItsFighter) {
+  Enter(3001, 8);
+  ASSERT_TRUE(Use());
+  const auto blows = [] { return static_cast<bool>(SceneObject::FindActive("strike_beam(Clone)")); };
+  ASSERT_TRUE(RunUntil(blows));
+  Player().SendDieToSelf(-3, 1001);
+  RunFrames(2);
+  EXPECT_FALSE(blows());
+  TakeLog();
+}
+
 TEST_F(UltimateTest, ABombardmentSparesNobody) {
   Enter(3001, 8);
   UITool::HitRandom(20007, GameCache::GetPlayerPCM(-2)->Position());

@@ -182,10 +182,11 @@ void AudioSource::SetVolume(float volume) {
 
 void AudioSource::Apply(Voice& voice) const {
   constexpr float Beside = 0.7f, Near = 2;  // what is nearer than that moves towards the middle
+  constexpr float Full = 0.13f;             // of the range: the eye stands a little behind who hears
   float loud = Clamp01(volume * voice.volume), side = 0;
   if (const Ref<Camera> camera = range > 0 ? Camera::Main() : nullptr) {
     const Vec3 way = camera->Object().DirectionToLocal(Position() - camera->Position());
-    const float distance = glm::length(way), left = 1 - Clamp01(distance / range);
+    const float distance = glm::length(way), left = 1 - Clamp01((distance / range - Full) / (1 - Full));
     loud *= left * left;
     side = Beside * way.x / std::max(distance, Near);
   }

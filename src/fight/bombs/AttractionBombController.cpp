@@ -1,4 +1,5 @@
 // The vortex bomb: sticks where it lands, and a moment later begins to pull. It hurts nobody and leaves no ink.
+#include "core/AudioManager.h"
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
 #include "fight/bombs/BaseBombController.h"
@@ -56,6 +57,8 @@ Routine AttractionBombController::Pull(Vec3 normal, Ref<SceneObject> touched) {
   bombState = BombState::爆炸;
   Whirl->SetLocalScale(2 * row.DamageRadius);
   Whirl->SetActive(true);
+  constexpr int Whirling = 60106;
+  AudioManager::PlayLoopOn(Whirling, *Whirl);
   if (bombInfo.PCM && bombInfo.PCM->PlayerInfo->RunsHere()) {
     const auto begins = std::make_shared<SkillMessage>();
     begins->SkillID = row.ID;

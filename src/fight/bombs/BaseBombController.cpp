@@ -171,13 +171,7 @@ Ref<SceneObject> BaseBombController::ShowBurst(int artId) {
   const Ref<SceneObject> burst =
       EffectRecoveryManager::GetEffectGameObject(artId, bombInfo.EffColor.ToColour().Alpha(1));
   if (!burst) return nullptr;
-  burst->SetParent(nullptr);
-  burst->Place(Position(), Quat(1, 0, 0, 0));
-  burst->SetLocalScale(1);
-  burst->SetActive(true);
-  if (const Ref<RecoveryTime> life = burst->Get<RecoveryTime>())
-    life->OnInitWithAudioSourceAndClip(willPlayerAudioSource);
-  return burst;
+  return EffectRecoveryManager::ShowAt(Position(), burst);
 }
 
 void BaseBombController::TriggleAfterAction() {

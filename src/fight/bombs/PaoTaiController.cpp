@@ -10,6 +10,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/BulletController.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/MonstersManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 class PaoTaiController : public BaseBombController {
@@ -26,11 +27,12 @@ class PaoTaiController : public BaseBombController {
  private:
   Routine FireOver();
   Routine Watch();
-  Ref<PlayerControllerManager> GetTarget() const;
-  void DoFire();
+  using Prey = std::function<std::optional<Vec3>()>;  // where it stands; nothing once it has fallen
+  Prey GetTarget() const;
+  void DoFire(Vec3 target);
   std::shared_ptr<SkillMessage> Message(SkillState state) const;
-  Ref<PlayerControllerManager> Target;  // where it is chosen
-  Vec3 targetPos{0};                    // everywhere; 0: none yet
+  Prey Target;        // where it is chosen
+  Vec3 targetPos{0};  // everywhere; 0: none yet
 };
 
 static const RegisterComponent<PaoTaiController> registered;
@@ -69,38 +71,50 @@ Routine PaoTaiController::Watch() {
     Target = GetTarget();
     if (!Target) continue;
     const auto seen = Message(SkillState::持续);
-    seen->PlayerDirction = Target->Position();
+    seen->PlayerDirction = *Target();
     bombInfo.CSkillAct->DoAction(seen);
     co_await Seconds(row.QianyaoTime);
-    const double end = Time::Now() + row.CDTime;
-    while (Time::Now() < end && Target && !Target->PlayerInfo->Hp->IsDie()) {
-      DoFire();
-      co_await Seconds(0.2);
+    for (const double end = Time::Now() + row.CDTime; Time::Now() < end; co_await Seconds(0.2)) {
+      const std::optional<Vec3> place = Target();
+      if (!place) break;
+      DoFire(*place);
     }
     Target = nullptr;
   }
 }
 
-Ref<PlayerControllerManager> PaoTaiController::GetTarget() const {
-  Ref<PlayerControllerManager> nearest;
+// The nearest opponent, or the nearest monster.
+PaoTaiController::Prey PaoTaiController::GetTarget() const {
+  Prey nearest;
   float best = row.DamageRadius;
-  for (const auto& [id, fighter] : GameCache::playerDic) {
-    if (!fighter || fighter->PlayerInfo->Hp->IsDie() || fighter->PlayerInfo->Group == bombInfo.PCM->PlayerInfo->Group)
-      continue;
-    const float distance = glm::distance(fighter->Position(), Position());
-    if (distance > best || (nearest && distance == best)) continue;
-    nearest = fighter;
+  const auto consider = [&](const Prey& prey) {
+    const std::optional<Vec3> place = prey();
+    if (!place) return;
+    const float distance = glm::distance(*place, Position());
+    if (distance > best || (nearest && distance == best)) return;
+    nearest = prey;
     best = distance;
-  }
+  };
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && fighter->PlayerInfo->Group != bombInfo.PCM->PlayerInfo->Group)
+      consider([fighter]() -> std::optional<Vec3> {
+        if (!fighter || fighter->PlayerInfo->Hp->IsDie()) return {};
+        return fighter->Position();
+      });
+  if (nearest) return nearest;
+  for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
+    consider([monster]() -> std::optional<Vec3> {
+      if (!monster || MonstersManager::IsGone(monster->Object())) return {};
+      return monster->Position();
+    });
   return nearest;
 }
 
-void PaoTaiController::DoFire() {
+void PaoTaiController::DoFire(Vec3 target) {
   const auto shot = Message(SkillState::持续);
   const Vec3 muzzle = ShootPoint->Position();
   shot->StartPos = muzzle;
-  shot->EndPos =
-      muzzle + Normalise(Target->Position() + Up * 0.8f - muzzle) * row.DamageRadius + Up * Random::Range(-0.1f, 0.25f);
+  shot->EndPos = muzzle + Normalise(target + Up * 0.8f - muzzle) * row.DamageRadius + Up * Random::Range(-0.1f, 0.25f);
   shot->PlayerDirction = ShootPoint->EulerDegrees();
   bombInfo.CSkillAct->DoAction(shot);
 }
@@ -118,7 +132,7 @@ void PaoTaiController::DoSkillActOn(const SkillMessage& message) {
     bullet.SkillMsg = std::make_shared<SkillMessage>(message);
     effect->Get<BulletController>()->InitWitSprinker(bullet);
     constexpr int Shot = 60122;
-    AudioManager::PlayAudio(Shot, willPlayerAudioSource);
+    AudioManager::PlayAt(Shot, message.StartPos);
   } else {
     effect->SetParent(ShootPoint, Keep::Local);
     effect->SetLocalPosition(Vec3(0));
@@ -127,7 +141,7 @@ void PaoTaiController::DoSkillActOn(const SkillMessage& message) {
 }
 
 void PaoTaiController::OnFrame() {
-  if (Target) targetPos = Target->Position();
+  if (Target) targetPos = Target().value_or(targetPos);
   if (bombState != BombState::爆炸 || targetPos == Vec3(0)) return;
   const Vec3 way = targetPos - Position();
   if (glm::length(Vec2(way.x, way.z)) < 0.01f) return;

@@ -1,4 +1,5 @@
 // The sprinkler: sticks where it lands, turns and sprays ink all around.
+#include "core/AudioManager.h"
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -52,6 +53,8 @@ void SprinklerController::OnCollision(const Contact& contact) {
 Routine SprinklerController::Settle(Vec3 normal, Ref<SceneObject> touched) {
   co_await MucusOnWall(normal, touched);
   bombState = BombState::爆炸;
+  constexpr int Spray = 60110;
+  AudioManager::PlayLoopOn(Spray, Object());
   if (bombInfo.PCM && bombInfo.PCM->PlayerInfo->RunsHere()) Run(StartFire());
   co_await Seconds(row.KeepTime + 0.5f);
   FlyOver();

@@ -48,7 +48,7 @@ void Heal(Fighter& fighter, float hitPoints) {
 }
 
 // Percent that an attribute gains while the buff lasts.
-template <float Property::*Gain, int Sign = 1>
+template <float Property::* Gain, int Sign = 1>
 constexpr BuffKind Raises(BuffKind::Button shownOn = BuffKind::None) {
   return {
       .apply = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->property.*Gain += Share(buff) * Sign; },
@@ -56,7 +56,7 @@ constexpr BuffKind Raises(BuffKind::Button shownOn = BuffKind::None) {
       .shownOn = shownOn};
 }
 
-template <bool PlayerBuffController::*Flag>
+template <bool PlayerBuffController::* Flag>
 constexpr BuffKind Sets(BuffKind::Button shownOn = BuffKind::None) {
   return {.apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).*Flag = true; },
           .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).*Flag = false; },
@@ -127,15 +127,8 @@ void Unhack(ItemBuffBase&, Fighter& fighter) {
 
 // A skill for a while
 
-void LendSkill(ItemBuffBase& buff, Fighter& fighter) {
-  Of(fighter).AddSpecialSkillBuff(buff.SBuff->BuffParam1);
-  if (FightBaseUI* const screen = OwnScreen(fighter)) screen->ResetSkillButtonIMGBecauseOfBuff();
-  fighter.PlayerInfo->Energy.Cur = fighter.PlayerInfo->Energy.Max;
-}
-void ReturnSkill(ItemBuffBase&, Fighter& fighter) {
-  Of(fighter).ResetSkillBuff();
-  if (FightBaseUI* const screen = OwnScreen(fighter)) screen->ResetSkillButtonIMGBecauseOfBuff();
-}
+void LendSkill(ItemBuffBase& buff, Fighter& fighter) { Of(fighter).AddSpecialSkillBuff(buff.SBuff->BuffParam1); }
+void ReturnSkill(ItemBuffBase&, Fighter& fighter) { Of(fighter).ResetSkillBuff(); }
 
 // Bursts and shields
 

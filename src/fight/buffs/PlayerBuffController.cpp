@@ -250,21 +250,5 @@ void PlayerBuffController::ResetLimitLatentInk() {
   if (!pcm->head->IsXray()) limitLatentInk = false;
 }
 
-void PlayerBuffController::AddSpecialSkillBuff(int skillId) {
-  if (lentSkill) ResetSkillBuff();
-  ownSkill = std::exchange(pcm->activeSkill, nullptr);
-  if (ownSkill) ownSkill->Cut();
-  pcm->SetSkillBecauseOfBuff(skillId);
-  lentSkill = pcm->activeSkill;
-}
-
-// With another weapon it has another skill of its own.
-void PlayerBuffController::ResetSkillBuff() {
-  const std::shared_ptr<BaseSkill> own = std::exchange(ownSkill, nullptr);
-  if (std::exchange(lentSkill, nullptr) != pcm->activeSkill) {
-    if (own) own->RemoveAction();
-    return;
-  }
-  if (pcm->activeSkill) pcm->activeSkill->RemoveAction();
-  pcm->activeSkill = own;
-}
+void PlayerBuffController::AddSpecialSkillBuff(int skillId) { pcm->LendSkill(skillId); }
+void PlayerBuffController::ResetSkillBuff() { pcm->ReturnSkill(); }

@@ -11,7 +11,6 @@
 enum class LimitChangeMode : int32_t { None = 0, LimitChangePerson = 1, LimitChangeCuttleFish = 2 };
 
 enum class BuffStatue : int32_t;
-class BaseSkill;
 struct Skill;
 
 class PlayerBuffController : public Component {
@@ -67,5 +66,4 @@ class PlayerBuffController : public Component {
   void Ended(BuffType type);  // the last copy of a type is gone
 
   Ref<PlayerControllerManager> pcm;
-  std::shared_ptr<BaseSkill> ownSkill, lentSkill;  // while it has one for a time
 };

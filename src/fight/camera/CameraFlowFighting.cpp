@@ -35,6 +35,18 @@ static std::vector<Cutaway::Wall> WallsBetween(Vec3 chest, Vec3 eye, float margi
   return walls;
 }
 
+// How far the eye may go back from the head before it leaves the map. Above its outer walls the air is closed.
+static float ToTheEdge(Vec3 head, Vec3 back, float margin) {
+  constexpr float OverWalls = 12;
+  const Vec3 way(back.x, 0, back.z);
+  const float flat = glm::length(way), farthest = 30;
+  const Hit edge =
+      flat < 0.01f ? Hit{} : Physics::Ray(head + Up * OverWalls, way, farthest, Layer(SettingUtil::skyCollider));
+  if (!edge) return farthest;
+  const float into = std::max(0.1f, -glm::dot(way / flat, edge.normal));
+  return std::max(0.0f, edge.distance - margin / into) / flat;
+}
+
 // Whoever walks along a wall keeps it in sight: the eye steps aside by what it would be past it. Farther beyond, it
 // goes back to where it belongs, and looks through.
 static float Sidestep(float past) {
@@ -110,8 +122,11 @@ Vec3 CameraFlowFighting::WillToPosition(Vec3 head, Vec3 ahead) const {
     else if (free < most)
       distance = std::max(NearestView, free) - 0.4f;
   }
-  Vec3 place = head + back * distance;
   constexpr float Margin = 0.4f;
+  // Outside there is nothing to see: it stays in, and looks over his head.
+  constexpr float Nearest = 0.3f, Rises = 0.25f;
+  const float inside = std::max(Nearest, ToTheEdge(head, back, Margin));
+  Vec3 place = head + back * std::min(distance, inside) + Up * (Rises * std::max(0.0f, distance - inside));
   for (const Cutaway::Wall& wall : WallsBetween(chest, place, Margin))
     place += wall.normal * Sidestep(Margin - glm::dot(place - wall.point, wall.normal));
   return place;
@@ -144,7 +159,9 @@ void CameraFlowFighting::FollowFighter() {
     place = damping >= Settled ? target : Lerp(place, target, Share(damping, frame));
   Object().SetPosition(Lerp(place, target, Share(Settled, frame)));
 
-  const Quat view = LookRotation(head + ahead + Up * shake - Position());
+  // Where the eye had to step aside, it still looks the way he does.
+  constexpr float Far = 12;
+  const Quat view = LookRotation(head + Normalise(ahead) * Far + Up * shake - Position());
   // Right after it was bound it turns to the fighter instead of jumping.
   Object().SetRotation(damping < Settled ? Slerp(Object().Rotation(), view, Share(Settled, frame)) : view);
   damping = std::min(Settled, damping + (Settled - Fresh) * frame / 0.2f);
@@ -211,7 +228,7 @@ void CameraFlowFighting::LandingShake() {
 // Whom the player hits lights up for a moment.
 static void Flash(PlayerControllerManager& victim) {
   constexpr float Bright = 0.55f, Fades = 0.12f;
-  for (const Ref<Visual>& part : victim.appendObjectController->PersonObject->AllBelow<Visual>()) {
+  for (const Ref<Visual>& part : victim.appendObjectController->Body()) {
     const auto glow = [part](float light) { part->OwnMaterial().Set("_EmisColor", Colour{light, light, light, 0}); };
     glow(Bright);
     const auto lit = [part] { return part->OwnMaterial().GetColour("_EmisColor", {0, 0, 0, 0}).r; };

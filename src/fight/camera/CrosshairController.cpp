@@ -16,6 +16,7 @@
 
 static const RegisterComponent<CrosshairController> controller;
 static const RegisterComponent<CrosshairItem> item;
+static const RegisterComponent<CrosshairController1> ofMechs;
 
 namespace {
 
@@ -46,6 +47,15 @@ void CrosshairItem::Tint(const Colour& colour, float seconds) const {
     if (part) Tween::Tint(part, colour, seconds);
 }
 
+void CrosshairController1::JujiBeginXuliCrossHair(float fillTime) {
+  ring = Tween::Fill(XuliImg, 1, fillTime).Ease(Linear);
+}
+
+void CrosshairController1::JujiEndXuliCrossHair() {
+  ring.Kill();
+  XuliImg->Get<Image>()->SetFill(0);
+}
+
 void CrosshairController::OnStarted() {
   CrosshairObject = Object().Find("CrossHair");
   ChangeWeaponReset();
@@ -68,9 +78,8 @@ void CrosshairController::ChangeWeaponReset() {
     info.Energy.Add(info.Energy.Max);
     info.Ink.Add(info.Ink.Max);
   }
-  if (own->attackSkill)
-    rayDistance = own->attackSkill->Data.Distance * info.property.GetAttactDistancePre() +
-                  info.property.GetAttackDiantanceFixed();
+  if (const std::shared_ptr<BaseSkill> gun = own->jijiaSkill ? own->jijiaSkill : own->attackSkill)
+    rayDistance = gun->Data.Distance * info.property.GetAttactDistancePre() + info.property.GetAttackDiantanceFixed();
   InitCrossHair();
 }
 
@@ -78,7 +87,10 @@ void CrosshairController::InitCrossHair() {
   const Item* const weapon = GameCache::MainPlayer()->PlayerInfo->PWeapon;
   if (!weapon) return;
   for (SceneObject* const crosshair : CrosshairObject->Children()) crosshair->SetActive(false);
-  if (const Ref<CrosshairItem> chosen = Of(static_cast<TbItemSubType2>(weapon->Subtype2))) NowCrosshairItem = chosen;
+  const Ref<CrosshairItem> chosen = GameCache::MainPlayer()->jijiaSkill
+                                        ? CrosshairObject->Find("Mech")->Get<CrosshairItem>()
+                                        : Of(static_cast<TbItemSubType2>(weapon->Subtype2));
+  if (chosen) NowCrosshairItem = chosen;
   InitChangeSelfMode();
 }
 
@@ -199,15 +211,28 @@ void CrosshairController::BeginOpenMirror(float seconds) {
   scoped = true;
   const Ref<CameraFlowFighting> eye = CameraFlowFighting::Instance;
   scope = Tween::Value(
-              *eye, Close, seconds, [eye] { return eye->sight; }, [eye](float angle) { eye->sight = angle; })
+              *eye, Close, seconds, [eye] { return eye->sight; },
+              [this, eye](float angle) {
+                constexpr float InTheWay = 45;
+                eye->sight = angle;
+                if (angle < InTheWay) ShowOwnBody(false);
+              })
               .Ease(Linear);
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->SetXuliXYSec();
+}
+
+// So close, his own head would fill a third of the picture.
+void CrosshairController::ShowOwnBody(bool shown) {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (std::exchange(hidden, !shown) == !shown || !own) return;
+  for (const Ref<Visual>& part : own->appendObjectController->Body()) part->visible = shown;
 }
 
 void CrosshairController::EndOpenMirror() {
   constexpr float Usual = 60;
   scope.Kill();
   if (std::exchange(scoped, false) && CameraFlowFighting::Instance) CameraFlowFighting::Instance->sight = Usual;
+  ShowOwnBody(true);
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->GetXYSec();
 }
 

@@ -30,6 +30,19 @@ class CrosshairItem : public Component {
   std::vector<Vec3> rest;
 };
 
+// That of mechs, whatever their fighter has in his hands: one picture, and a ring that fills with the charge.
+class CrosshairController1 : public CrosshairItem {
+ public:
+  static inline Ref<CrosshairController1> Instance;
+  void OnCreated() override { Instance = this; }
+  void JujiBeginXuliCrossHair(float fillTime);
+  void JujiEndXuliCrossHair();
+  FIELDS_AFTER(CrosshairItem)
+
+ private:
+  Tween ring;
+};
+
 class CrosshairController : public Component {
  public:
   static inline Ref<CrosshairController> Instance;
@@ -71,6 +84,7 @@ class CrosshairController : public Component {
   void CrosshairAimChange(bool isSmall);
   void Mark(bool kill, float seconds);
   void ShowGuide(bool shown);
+  void ShowOwnBody(bool shown);
   Ref<CrosshairItem> Of(TbItemSubType2 weapon) const;
 
   Ref<SceneObject> CrosshairObject;
@@ -79,7 +93,7 @@ class CrosshairController : public Component {
   float rayDistance = 3;
   std::optional<bool> onTarget;  // as it is coloured
   int ChangeNum = 0, FrameNum = 0;
-  bool scoped = false;
+  bool scoped = false, hidden = false;
   Tween ring, spinUp, spinDown, scope;
   Scope charging;
 };

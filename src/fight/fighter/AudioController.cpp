@@ -11,10 +11,10 @@
 static const RegisterComponent<AudioController> registered;
 
 void AudioController::Init(PlayerControllerManager& fighter) {
-  constexpr float Earshot = 45, EarshotOfSteps = 25;
+  constexpr float EarshotOfSteps = 25;
   pcm = fighter;
   const bool own = pcm->PlayerInfo->IsMain();
-  pcm->AudioSource->range = own ? 0 : Earshot;
+  pcm->AudioSource->range = own ? 0 : AudioManager::Earshot;
   pcm->AudioSource->varies = 0.06f;
   for (const int sound : {AudioName::人_跑步, AudioName::人_走水, AudioName::墨鱼移动})
     AudioManager::PreLoadAudioSource(sound);

@@ -144,7 +144,7 @@ void BasePlayerMode::ChangeColorBecauseOfBloodChange() {
 }
 
 void BasePlayerMode::Stain() {
-  for (const Ref<Visual>& part : pcm.appendObjectController->PersonObject->AllBelow<Visual>()) {
+  for (const Ref<Visual>& part : pcm.appendObjectController->Body()) {
     part->OwnMaterial().Set("_PaintColor", pcm.PlayerInfo->EnemyTrueColor());
     part->OwnMaterial().Set("_PaintValue", stain);
   }

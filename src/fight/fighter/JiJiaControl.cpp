@@ -69,7 +69,7 @@ bool JiJiaControl::JiJiaLeave(PlayerControllerManager& fighter) {
   AppendObjectController& nodes = *fighter.appendObjectController;
   const Ref<JiJiaControl> mech = std::exchange(nodes.jijiaControll, nullptr);
   if (!mech) return false;
-  if (const auto weapon = std::exchange(fighter.jijiaSkill, nullptr)) weapon->RemoveAction();
+  fighter.LeaveJijia();
   mech->Carry(false);
   nodes.JiJiaObject->SetParent(nullptr);
   nodes.JiJiaObject = nullptr;

@@ -55,10 +55,7 @@ void PlayerCharatorController::UpdateModel() {
 // Effects of the weapon
 
 Ref<SceneObject> PlayerCharatorController::QiangKouEffect(int artId, const Colour& colour) {
-  const Ref<SceneObject> flash = ShowOn(ArtUrl(artId), colour, pcm->EquipController->GunPoint, Vec3(0));
-  if (const Ref<RecoveryTime> sound = flash ? flash->Get<RecoveryTime>() : nullptr)
-    sound->OnInitWithAudioSourceAndClip(pcm->AudioSource);
-  return flash;
+  return ShowOn(ArtUrl(artId), colour, pcm->EquipController->GunPoint, Vec3(0));
 }
 Ref<SceneObject> PlayerCharatorController::QiangKouEffectParentNull(int artId, const Colour& colour) {
   return ShowOn(ArtUrl(artId), colour, pcm->EquipController->GunPoint, {0, 0, -0.2f});

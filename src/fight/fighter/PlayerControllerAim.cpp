@@ -55,11 +55,10 @@ Vec3 PlayerControllerManager::GetNormalAttackPoint(const Skill& skill) const {
     return hit ? hit.point : from + ahead * skill.AttackDistance;
   }
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
-  if (!view) return Vec3(0);
+  if (!view || !Camera::Main()) return Vec3(0);  // the fight is over, and another one shows it
   const Vec2 aim(0.5f, AimHeight(*view));
   Vec2 scattered = aim;
-  if (SkillKind::Of(skill).shot.scatters)
-    scattered += Vec2(Random::Range(-0.02f, 0.02f), Random::Range(-0.02f, 0.02f));
+  if (SkillKind::Of(skill).shot.scatters) scattered += Vec2(Random::Range(-0.02f, 0.02f), Random::Range(-0.02f, 0.02f));
   const float depth = skill.AttackDistance + glm::distance(view->Position(), Position());
   const Vec3 point = Camera::Main()->ViewportToWorld({scattered, depth});
   return skill.IsCanCanPenetration ? point : OrObstacle(point, aim, SettingUtil::crossHairRayLayer, Position());
@@ -72,7 +71,7 @@ Vec3 PlayerControllerManager::GetZliudanpaoAttackPoint(const Skill& skill) const
 
 Vec3 PlayerControllerManager::PointOfAim(Vec3 from, float distance) {
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
-  if (!view) return Vec3(0);
+  if (!view || !Camera::Main()) return Vec3(0);
   return Camera::Main()->ViewportToWorld({0.5f, AimHeight(*view), distance + glm::distance(view->Position(), from)});
 }
 

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "data/Skill.h"
@@ -87,8 +88,20 @@ class PlayerControllerManager : public Component, public SkillUser {
   void ChangeAttackSkill(const Item& item);
   void ChangeGrenadeSkill(const Item& item);
   void SetSkillBecauseOfBuff(int skillId);
+  // For a while, in the place of its own one of that kind, with full energy. It goes back when it is told to, and one
+  // that lasts as long as the energy by itself.
+  void LendSkill(int skillId);
+  void ReturnSkill();
   void InitTakeJijia(int mechItemId);
+  void LeaveJijia();
   std::shared_ptr<BaseSkill> GetSkill(int slotKind) const;  // 3 active, 2 grenade, else the weapon
+
+  // Some ultimates last: the energy, which else comes back, runs down meanwhile, and ends them.
+  void BeginActiveSkillTime(BaseSkill& skill);
+  bool IsActiveSkillTime() const { return !lasting.expired(); }
+  bool IsActiveSkillTime(const BaseSkill& skill) const { return lasting.lock().get() == &skill; }
+  void EndActiveSkillTime();
+  void UpdateEnergy(float seconds);
 
   // The left stick, from the screen, a robot's brain or an automatic walk
   JoystickState j1State = JoystickState::无操作;
@@ -187,6 +200,13 @@ class PlayerControllerManager : public Component, public SkillUser {
   void DieDealWith(int killer, int weaponType, int relivePad, int newWeapon);
   void ChangeBlood(float percent);
   void SetMoyuIsHurt();
+
+  struct Loan {
+    std::shared_ptr<BaseSkill> PlayerControllerManager::* slot;
+    std::shared_ptr<BaseSkill> own, lent;
+  };
+  std::optional<Loan> loan;
+  std::weak_ptr<BaseSkill> lasting;
 
   int SMsgIdx = 0;  // counts its actions, 0..254
   double lastUpdateTime = 0;

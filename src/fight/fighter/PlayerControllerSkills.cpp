@@ -1,11 +1,15 @@
 // The skills that a fighter has: from its weapon, a buff, a mech.
 #include "character/EquipsController.h"
+#include "core/GameCache.h"
 #include "data/Item.h"
+#include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
+#include "fight/skills/SkillKinds.h"
+#include "ui/Msg.h"
 #include "ui/UITool.h"
 
 static void Detach(const std::shared_ptr<BaseSkill>& skill) {
@@ -62,8 +66,71 @@ void PlayerControllerManager::ChangePassiveSkill(const Item& item) {
 
 void PlayerControllerManager::SetSkillBecauseOfBuff(int skillId) { UITool::SetSkillInfo(*this, skillId); }
 
+// For a while
+
+static void ShowSkills(const PlayerControllerManager& fighter) {
+  if (!fighter.PlayerInfo->IsMain()) return;
+  if (FightBaseUI::BInstance) FightBaseUI::BInstance->ResetSkillButtonIMGBecauseOfBuff();
+  if (CrosshairController::Instance) CrosshairController::Instance->ChangeWeaponReset();
+}
+
+void PlayerControllerManager::LendSkill(int skillId) {
+  const Skill* const row = GameCache::BaseSkills.Find(skillId);
+  if (!row) return;
+  EndActiveSkillTime();
+  ReturnSkill();
+  const auto slot = SkillKind::Of(*row).slot;
+  const std::shared_ptr<BaseSkill> own = std::exchange(this->*slot, nullptr);
+  if (own) own->Cut();
+  SetSkillBecauseOfBuff(skillId);
+  loan = {slot, own, this->*slot};
+  PlayerInfo->Energy.Cur = PlayerInfo->Energy.Max;
+  // A weapon is there to be fired at once; an ultimate begins with its press.
+  const bool lasts = static_cast<SkillCostType>(row->CostType) == SkillCostType::能量倒计时;
+  if (lasts && slot == &PlayerControllerManager::attackSkill && loan->lent) BeginActiveSkillTime(*loan->lent);
+  ShowSkills(*this);
+}
+
+// With another weapon it has another skill of its own meanwhile.
+void PlayerControllerManager::ReturnSkill() {
+  const std::optional<Loan> ended = std::exchange(loan, std::nullopt);
+  if (!ended) return;
+  std::shared_ptr<BaseSkill>& held = this->*ended->slot;
+  if (held == ended->lent) {
+    Detach(held);
+    held = ended->own;
+  } else {
+    Detach(ended->own);
+  }
+  ShowSkills(*this);
+}
+
+void PlayerControllerManager::BeginActiveSkillTime(BaseSkill& skill) { lasting = skill.weak_from_this(); }
+
+void PlayerControllerManager::EndActiveSkillTime() {
+  const std::shared_ptr<BaseSkill> ended = std::exchange(lasting, {}).lock();
+  if (!ended) return;
+  ended->TimeIsUp();
+  if (loan && loan->lent == ended) ReturnSkill();
+}
+
+void PlayerControllerManager::UpdateEnergy(float seconds) {
+  PropertyUtil& energy = PlayerInfo->Energy;
+  const std::shared_ptr<BaseSkill> runs = lasting.lock();
+  energy.Add((runs ? -runs->Data.CostNum : PlayerInfo->EnergySpeed) * seconds);
+  if (!runs || energy.Cur > 0) return;
+  if (PlayerInfo->IsMain() && !PlayerInfo->Hp->IsDie()) Msg::Show("技能时间结束");
+  EndActiveSkillTime();
+}
+
 void PlayerControllerManager::InitTakeJijia(int mechItemId) {
   if (const Item* const mech = Item::GetItemByID(mechItemId)) UITool::SetJijiaSkillInfo(*this, mech->SkillID1);
+  ShowSkills(*this);
+}
+
+void PlayerControllerManager::LeaveJijia() {
+  Detach(std::exchange(jijiaSkill, nullptr));
+  ShowSkills(*this);
 }
 
 std::shared_ptr<BaseSkill> PlayerControllerManager::GetSkill(int slotKind) const {

@@ -128,7 +128,7 @@ void RPCPlayerManager::SetPersonSkin(bool shown) {
 // Out of the own ink a person comes painted, and dries.
 void RPCPlayerManager::ComeOutPainted(bool onOwnInk) {
   constexpr float Drying = 1.5f;
-  for (const Ref<Visual>& part : pcm->appendObjectController->PersonObject->AllBelow<Visual>()) {
+  for (const Ref<Visual>& part : pcm->appendObjectController->Body()) {
     Material& material = part->OwnMaterial();
     material.Set("_PaintColor", pcm->PlayerInfo->SelfTrueColor());
     material.Set("_PaintValue", onOwnInk ? 1.0f : 0.0f);
@@ -143,11 +143,7 @@ void RPCPlayerManager::ComeOutPainted(bool onOwnInk) {
 // Effects
 
 Ref<SceneObject> RPCPlayerManager::ShowEffect(const char* name, const Colour& colour, Vec3 place, Quat turn) {
-  const auto effect =
-      EffectRecoveryManager::ShowAt(place, EffectRecoveryManager::GetEffectGameObject(name, colour), turn);
-  if (const Ref<RecoveryTime> sound = effect ? effect->Get<RecoveryTime>() : nullptr)
-    sound->OnInitWithAudioSourceAndClip(pcm->AudioSource);
-  return effect;
+  return EffectRecoveryManager::ShowAt(place, EffectRecoveryManager::GetEffectGameObject(name, colour), turn);
 }
 
 Ref<SceneObject> RPCPlayerManager::ShowEffectOn(const char* name, Ref<SceneObject> parent, Vec3 place) {
@@ -159,14 +155,7 @@ Colour RPCPlayerManager::InkColour() const {
   return onSelfMo ? pcm->PlayerInfo->SelfTrueColor() : pcm->PlayerInfo->EnemyTrueColor();
 }
 
-void RPCPlayerManager::ToHumanChuMo() {
-  if (surfacing) {
-    surfacing->SetActive(false);
-    surfacing->SetActive(true);
-  } else {
-    surfacing = ShowEffectOn("chumo", Object(), {0, 0, 0.36f});
-  }
-}
+void RPCPlayerManager::ToHumanChuMo() { ShowEffectOn("chumo", Object(), {0, 0, 0.36f}); }
 
 void RPCPlayerManager::SetIsOnMo(bool isMo, bool isSelfMo) {
   if (isSelfMo != onSelfMo) DiveSplash(isSelfMo);

@@ -42,6 +42,7 @@ void RPCPlayerManager::PlayerDie(int AttackID) {
     pcm->robotBehaviorManager->ResetOfDie();
   info.IsFlying = info.IsSliding = false;
   pcm->SetMsgState(MsgLocation::攻击状态, 0);
+  pcm->EndActiveSkillTime();
   if (GameCache::RoomInfo->IsDaLuanDouMode()) Run(Protected(info.property.getReliveTime() + 5.5f));
 
   const Ref<DoPathManager> director = DoPathManager::Instance;
@@ -58,7 +59,6 @@ void RPCPlayerManager::PlayerDie(int AttackID) {
         if (director) director->CameraFollowByAttack();
       });
     }
-    if (FightBaseUI::BInstance) FightBaseUI::BInstance->ResetToOActiveSkill();
   } else if (AttackID == Role::OwnId()) {
     constexpr int Beaten = 60102;
     KillInfo::Show(info.ORoomUserInfo ? info.ORoomUserInfo->name : "", Object());

@@ -111,29 +111,21 @@ void RPCPlayerManager::UpdateModel() {
   UpdateSkyType();
 }
 
-// Speeds change within a frame; what is seen of the body takes its time.
 void RPCPlayerManager::ShowWeight() {
-  constexpr float Follows = 9, Push = 1.7f, Runs = 0.5f, Most = 11, Sudden = 4.5f;  // degrees for a unit per second
-  const float frame = Time::Delta();
-  Vec3 now = frame > 0 ? (Position() - std::exchange(stood, Position())) / frame : Vec3(0);
-  now.y = 0;
-  if (glm::length(now) > 20) now = pace = Vec3(0);  // it was put there
-  const Vec3 change = now - pace;
-  pace += change * (1 - std::exp(-Follows * frame));
-  const Vec3 lean = Object().DirectionToLocal(change * Push + pace * Runs);
+  constexpr float Most = 11;  // degrees: farther, and shots would miss the head that one sees
+  const bool person = pcm->PlayerInfo->Form() == SelfMode::人形;
+  weight.Feel(Position(), isMove);
   SceneObject& figure = *pcm->appendObjectController->PersonObject;
-  if (pcm->PlayerInfo->Form() == SelfMode::人形 && !pcm->playerCharatorController->IsBrushMoving())
+  if (person && !pcm->playerCharatorController->IsBrushMoving()) {
+    const Vec3 lean = Object().DirectionToLocal(weight.Lean());
     figure.SetLocalEuler({std::clamp(lean.z, -Most, Most), figure.LocalEuler().y, std::clamp(-lean.x, -Most, Most)});
-  constexpr double Soon = 0.15, Steady = 0.3;  // seconds: pulls, pushes and short steps don't count
-  if (std::exchange(moved, isMove) != isMove)
-    turned = Time::Now() - std::exchange(changed, Time::Now()) > Steady ? Time::Now() : -1;
-  if (Time::Now() - turned > Soon || glm::length(change) < Sudden || !IsGrounded()) return;
-  turned = -1;
-  const Vec3 way = Normalise(glm::length(now) > 1 ? -now : pace);  // back at a start, ahead at a stop
+  }
+  const std::optional<Vec3> way = IsGrounded() ? weight.Skid() : std::nullopt;
+  if (!way) return;
   if (onMo)
-    ShowEffect("skid_ink", InkColour(), Position(), FromTo(Up, Normalise(way + Up)));
-  else if (pcm->PlayerInfo->Form() == SelfMode::人形)
-    ShowEffect("skid_dust", Colour(), Position(), FromTo(Up, Normalise(way + Up * 0.7f)));
+    ShowEffect("skid_ink", InkColour(), Position(), FromTo(Up, Normalise(*way + Up)));
+  else if (person)
+    ShowEffect("skid_dust", Colour(), Position(), FromTo(Up, Normalise(*way + Up * 0.7f)));
 }
 
 // It is where its frames say.

@@ -6,6 +6,7 @@
 
 #include "engine/anim/animator.h"
 #include "fight/fighter/FightEnums.h"
+#include "fight/fighter/Weight.h"
 
 class LuanDouFuhuodian;
 class PlayerControllerManager;
@@ -124,13 +125,11 @@ class RPCPlayerManager : public Component {
   Ref<PlayerControllerManager> pcm;
   Ref<Animator> change;  // of the drop
   Vec2 moveVec{0}, MVec{0};
-  Vec3 lastPos{0};                   // where an ink-fish was last
-  Vec3 stood{0}, pace{0};            // where it was in the last frame, and its speed of late
-  double turned = -1, changed = -1;  // when the stick was taken or let go
-  bool moved = false;
+  Vec3 lastPos{0};  // where an ink-fish was last
+  Weight weight;
   BodyForm form = BodyForm::Person;
   bool grounded = false, falls = false, highJump = false;
   bool onMo = false, onSelfMo = false;
   double OutMoTime = 0, trailTime = 0, lastFailling = -1;
-  Ref<SceneObject> surfacing, swimming, ownInkLines;
+  Ref<SceneObject> swimming, ownInkLines;
 };

@@ -14,6 +14,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/FightController.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/FightBaseUI.h"
@@ -115,7 +116,7 @@ Routine DoPathManager::Introduce() {
   co_await Seconds(2);
   ScenesManager::InitCameraFlow();
   ReadyGo::Show();
-  co_await Seconds(3);
+  co_await Seconds(ReadyGo::UntilGo);
 }
 
 // The killer
@@ -159,21 +160,52 @@ static Vec3 Beside(Vec3 head, Vec3 place) {
   return place;
 }
 
-// The fight's own camera flies to the killer and keeps looking at him.
-Routine DoPathManager::FollowAttacker() {
-  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
-  const Ref<FighterHead> name = attackPlayer->Get<FighterHead>();
-  const auto head = [this] { return attackPlayer->Position() + Up * 1.6f; };
-  if (name) name->ShowName(true);
-  const Tween flight = Tween::Move(view->Object(), InSightOf(head(), attackPlayer->ToWorld({0, 3.3f, 7.41f})), 1);
-  co_await Seconds(0.5);
-  while (lookAtKiller && attackPlayer && view &&
-         !(FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver())) {
-    if (!flight.Playing()) view->Object().SetPosition(InSightOf(head(), Beside(head(), view->Position())));
-    view->Object().SetRotation(LookRotation(head() - view->Position()));
-    co_await NextFrame();
+static bool HasFallen(const SceneObject& shown) {
+  const Ref<PlayerControllerManager> fighter = shown.Get<PlayerControllerManager>();
+  return fighter && (fighter->PlayerInfo->Hp->IsDie() || fighter->PlayerInfo->Hp->IsReliving);
+}
+
+// A mate who fights, the nearest one; else where the player will be back.
+Ref<SceneObject> DoPathManager::NextToSee() const {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  const bool brawl = GameCache::RoomInfo->IsDaLuanDouMode();
+  Ref<SceneObject> nearest;
+  for (const Ref<PlayerControllerManager>& mate : Fighters()) {
+    if (brawl || mate == own || mate->PlayerInfo->Group != own->PlayerInfo->Group || HasFallen(mate->Object()))
+      continue;
+    const auto away = [&](const SceneObject& body) { return glm::distance(body.Position(), own->Position()); };
+    if (!nearest || away(mate->Object()) < away(*nearest)) nearest = mate->Object();
   }
-  if (name) name->ShowName(false);
+  if (nearest) return nearest;
+  return brawl ? MyFuhuodian : FightController::getPTFuhuodian(own->PlayerInfo->ORoomUserInfo->Loc());
+}
+
+// The fight's own camera flies to the killer and keeps looking at him. When he has fallen as well, it looks at somebody
+// else.
+Routine DoPathManager::FollowAttacker() {
+  constexpr double Lies = 0.8;  // seconds that one sees of who fell
+  constexpr float Turns = 8;    // a second
+  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  const auto goesOn = [this, view] {
+    return lookAtKiller && attackPlayer && view &&
+           !(FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver());
+  };
+  while (goesOn()) {
+    const Ref<SceneObject> shown = attackPlayer;
+    const Ref<FighterHead> name = shown->Get<FighterHead>();
+    const auto head = [shown] { return shown->Position() + Up * 1.6f; };
+    if (name) name->ShowName(true);
+    const Tween flight = Tween::Move(view->Object(), InSightOf(head(), shown->ToWorld({0, 3.3f, 7.41f})), 1);
+    double stands = Time::Now();
+    for (; goesOn() && shown && attackPlayer == shown && Time::Now() - stands < Lies; co_await NextFrame()) {
+      if (!HasFallen(*shown)) stands = Time::Now();
+      if (!flight.Playing()) view->Object().SetPosition(InSightOf(head(), Beside(head(), view->Position())));
+      const Quat there = LookRotation(head() - view->Position());
+      view->Object().SetRotation(Slerp(view->Object().Rotation(), there, std::min(1.0f, Turns * Time::Delta())));
+    }
+    if (name) name->ShowName(false);
+    if (attackPlayer == shown && goesOn()) attackPlayer = NextToSee();
+  }
 }
 
 void DoPathManager::Follow(Ref<SceneObject> node) {

@@ -30,7 +30,7 @@ class DoPathManager : public Component {
   void ToView1();               // of the first team
   void Direct(bool on);         // this camera shows the fight, or the one behind the fighter
 
-  Ref<SceneObject> attackPlayer;  // the fighter that the camera shows
+  Ref<SceneObject> attackPlayer;  // whom the camera shows while the player is out
   void SetAttackID(int killer);
   void SetActivityButton(PlayerControllerManager& fighter, bool act);  // what the player fights with
   void CameraFollowByAttack();
@@ -56,6 +56,7 @@ class DoPathManager : public Component {
   void View(Ref<SceneObject> place, Vec3 from);
   void ToHuman(int group);
   Routine FollowAttacker();
+  Ref<SceneObject> NextToSee() const;
   Routine Return(Ref<PlayerControllerManager> fighter, Ref<SceneObject> place, bool onTheSpot);
   Routine ReturnOfOther(Ref<PlayerControllerManager> fighter);
   Routine GameOverView();

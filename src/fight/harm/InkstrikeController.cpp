@@ -9,8 +9,8 @@
 static const RegisterComponent<InkstrikeController> registered;
 static const RegisterComponent<MaiChongController> pulse;
 
-void InkstrikeController::InitWithInkstrikeInfo(const BulletInfo& bullet, const Ref<AudioSource>& sound) {
-  Ready(bullet, sound);
+void InkstrikeController::InitWithInkstrikeInfo(const BulletInfo& bullet) {
+  Ready(bullet);
   effectObject = nullptr;
   willEndPos = shot.PCM->Position() + shot.PCM->Object().ForwardAxis() * row.DamageSpace.x;
 }
@@ -40,9 +40,10 @@ void InkstrikeController::ShowBeam(bool strikes) const {
     if (const Ref<SceneObject> node = effectObject->Find(part)) node->SetActive(shown);
 }
 
-void InkstrikeController::Over() {
-  End(effectObject);
-  StrikeController::Over();
+// The beam goes with its cannon, whatever ends that.
+void InkstrikeController::OnDisabled() {
+  End(std::exchange(effectObject, nullptr));
+  StrikeController::OnDisabled();
 }
 
 float InkstrikeController::FromBeam(Vec3 place) const {

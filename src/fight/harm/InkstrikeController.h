@@ -7,12 +7,12 @@ class InkstrikeController : public StrikeController {
  public:
   static constexpr float WindUp = 2;  // seconds before it strikes
   FIELDS()
-  void InitWithInkstrikeInfo(const BulletInfo& bullet, const Ref<AudioSource>& sound);
+  void InitWithInkstrikeInfo(const BulletInfo& bullet);
   void BeginEffect(float windUp = WindUp);
+  void OnDisabled() override;
 
  protected:
   void LeadIsOver() override;
-  void Over() override;
   float HarmAt(Vec3 place) const override;
   bool IsFelt(const PlayerControllerManager& own) const override;
   virtual Vec3 Aim() const { return willEndPos; }

@@ -12,12 +12,12 @@ static const RegisterComponent<RocketController> registered;
 
 static float FlatDistance(Vec3 a, Vec3 b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 
-void RocketController::InitWithRocketInfo(const BulletInfo& bullet, const Ref<AudioSource>& sound) {
+void RocketController::InitWithRocketInfo(const BulletInfo& bullet) {
   constexpr float Sky = 25;
   shake = 0.1f;
   radius = 0;
   groudEffectObject = nullptr;
-  Ready(bullet, sound);
+  Ready(bullet);
   if (CObj) CObj->SetActive(true);
   skyEffectObject = Show(row.SkillEffect2, shot.SkillMsg->EndPos);
   if (const Ref<SceneObject> rockets = skyEffectObject ? skyEffectObject->Find("Rockets") : nullptr)

@@ -10,7 +10,7 @@ class RocketController : public StrikeController {
   FIELDS(CObj)
 
   // On the end of the bullet's message.
-  void InitWithRocketInfo(const BulletInfo& bullet, const Ref<AudioSource>& sound);
+  void InitWithRocketInfo(const BulletInfo& bullet);
   void HideObj();
 
  private:

@@ -8,13 +8,11 @@
 #include "fight/harm/BaseHarmController.h"
 #include "ui/EffectRecoveryManager.h"
 
-void StrikeController::Ready(const BulletInfo& bullet, const Ref<AudioSource>& sound) {
+void StrikeController::Ready(const BulletInfo& bullet) {
   row = *bullet.SkillInfo;
   shot = bullet;
   shot.SkillInfo = &row;
   phase = Phase::Idle;
-  voice = sound;
-  if (const Ref<RecoveryTime> life = Get<RecoveryTime>()) life->OnInitWithAudioSourceAndClip(sound);
 }
 
 void StrikeController::Begin(float seconds) {
@@ -65,11 +63,7 @@ void StrikeController::ShakeCam() const {
 
 Ref<SceneObject> StrikeController::Show(int artId, Vec3 place, Quat turn) const {
   using Effects = EffectRecoveryManager;
-  const Ref<SceneObject> shown =
-      Effects::ShowAt(place, Effects::GetEffectGameObject(artId, shot.EffColor.ToColour().Alpha(1)), turn);
-  if (const Ref<RecoveryTime> life = shown ? shown->Get<RecoveryTime>() : nullptr)
-    life->OnInitWithAudioSourceAndClip(voice);
-  return shown;
+  return Effects::ShowAt(place, Effects::GetEffectGameObject(artId, shot.EffColor.ToColour().Alpha(1)), turn);
 }
 
 void StrikeController::End(const Ref<SceneObject>& effect) {

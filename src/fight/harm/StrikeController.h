@@ -6,7 +6,6 @@
 #include "engine/scene/component.h"
 #include "fight/paint/BulletInfo.h"
 
-class AudioSource;
 class PlayerInfo;
 
 class StrikeController : public Component {
@@ -17,7 +16,7 @@ class StrikeController : public Component {
   void OnDisabled() override;
 
  protected:
-  void Ready(const BulletInfo& bullet, const Ref<AudioSource>& sound);
+  void Ready(const BulletInfo& bullet);
   void Begin(float lead);
 
   virtual void LeadIsOver() {}
@@ -40,6 +39,5 @@ class StrikeController : public Component {
   enum class Phase : uint8_t { Idle, Lead, Strikes };
   Phase phase = Phase::Idle;
   float lead = 0;
-  Ref<AudioSource> voice;  // its fighter's
   double since = 0, next = 0;
 };

@@ -12,6 +12,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "modes/MonstersManager.h"
 #include "net/ServerAPI.h"
+#include "ui/RTTManager.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<BeKilledInfoMono> view;
@@ -60,9 +61,10 @@ void BeKilledInfor::Show(int skillOrHazard, int attacker) {
   Cause cause = CauseOf(skillOrHazard, attacker);
   if (cause.words.empty()) return;
   Open("bekilledinfor",
-       [cause = std::move(cause)](BeKilledInfor& panel) {
+       [cause = std::move(cause), attacker](BeKilledInfor& panel) {
          panel.IconName = cause.icon;
          panel.InfoStr = cause.words;
+         panel.attacker = attacker;
        },
        {.fill = false});
 }
@@ -81,7 +83,13 @@ void BeKilledInfor::OnStarted() {
 
 void BeKilledInfor::ShowCause() {
   View->Image_KillInfoColor->SetColour(GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor());
-  View->KillInfoInfor->SetText(InfoStr);
+  const RoomInfo::Seat killer = GameCache::RoomInfo->GetRoomUser(attacker, true);
+  const Ref<PlayerControllerManager> fighter = killer ? GameCache::GetPlayerPCM(attacker) : nullptr;
+  View->Killer->SetShow(static_cast<bool>(fighter));
+  if (fighter) RTTManager::ShowHead(View->Killer, CharacterLook::Of(*killer).In(fighter->PlayerInfo->SelfTrueColor()));
+  // Without a name the cause has the large letters.
+  View->KillerName->SetText(fighter ? Plain(killer->name) : InfoStr);
+  View->KillInfoInfor->SetText(fighter ? InfoStr : "");
   View->KillInfoWeapon->SetShow(!IconName.empty());
   if (!IconName.empty()) View->KillInfoWeapon->SetSprite(UIService::GetUISprite(IconName));
 }

@@ -1,4 +1,4 @@
-// Tells the player what beat him. With random weapons it then draws the one that he comes back with.
+// Tells the player who beat him, and with what. With random weapons it then draws the one that he comes back with.
 #pragma once
 
 #include "ui/UILogic.h"
@@ -7,13 +7,14 @@ class BeKilledInfoMono : public UIMonoBase {
  public:
   Ref<SceneObject> KillInfo, Rweapon;  // what it was; the draw
   Ref<UIWrapper> KillInfoWeapon;
+  Ref<UIWrapper> Killer, KillerName;
   Ref<UIWrapper> KillInfoInfor;
   Ref<Image> Image_KillInfoColor;
   std::vector<Ref<SceneObject>> RockerImg;  // the lever as it comes down
   std::vector<Ref<UIWrapper>> RweaponIcon;  // three reels
   Ref<UIWrapper> RweaponName;
-  FIELDS_AFTER(UIMonoBase, KillInfo, Rweapon, KillInfoWeapon, KillInfoInfor, Image_KillInfoColor, RockerImg,
-               RweaponIcon, RweaponName)
+  FIELDS_AFTER(UIMonoBase, KillInfo, Rweapon, KillInfoWeapon, Killer, KillerName, KillInfoInfor, Image_KillInfoColor,
+               RockerImg, RweaponIcon, RweaponName)
 };
 
 class BeKilledInfor : public UISingletonMono<BeKilledInfor, BeKilledInfoMono> {
@@ -29,4 +30,5 @@ class BeKilledInfor : public UISingletonMono<BeKilledInfor, BeKilledInfoMono> {
   Routine showRandowWeapon();
   void Spin();
   std::string IconName, InfoStr;
+  int attacker = 0;
 };

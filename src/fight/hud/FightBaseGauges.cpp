@@ -9,7 +9,6 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/BaseSkill.h"
-#include "ui/Msg.h"
 #include "ui/UIService.h"
 
 // Skills have a picture of their own for buttons, or only the one that all windows show.
@@ -39,6 +38,9 @@ void FightBaseUI::ChangeGrenadeButtonImg(int skillId) { SetBSkill(GameCache::Bas
 
 void FightBaseUI::UpdateBombCD() {
   const std::shared_ptr<BaseSkill> grenade = Own()->grenadeSkill;
+  const bool waits = grenade && grenade->WaitsForPress();
+  (*UIBomb)["Trigger"]->SetShow(waits);
+  bombIcon->SetShow(!waits);
   if (CostOf(grenade) != SkillCostType::CD时间) return;
   float& filled = OwnInfo()->BombFillAmount;
   filled = grenade->Data.CostNum > 0 ? std::min(1.0f, filled + Time::Delta() / grenade->Data.CostNum) : 1;
@@ -57,40 +59,21 @@ void FightBaseUI::SetMSkill(const Skill* row) {
 void FightBaseUI::ChangeSkillButtonImg(int) { ResetSkillButtonIMGBecauseOfBuff(); }
 
 void FightBaseUI::ResetSkillButtonIMGBecauseOfBuff() {
-  const std::shared_ptr<BaseSkill> active = Own()->activeSkill;
+  const std::shared_ptr<BaseSkill> active = Own()->activeSkill, attack = Own()->attackSkill;
   SetMSkill(active ? GameCache::BaseSkills.Find(active->Data.ID) : nullptr);
-}
-
-void FightBaseUI::ChangeSkillButtonIMGBecauseOfBuff(int skillId) { SetMSkill(GameCache::BaseSkills.Find(skillId)); }
-
-void FightBaseUI::ResetToOActiveSkill() {
-  if (!std::exchange(IsNeedResetActiveSkill, false)) return;
-  const int own = OwnInfo()->ORoomUserInfo->trueActiveSkillId;
-  ChangeSkillButtonIMGBecauseOfBuff(own);
-  Own()->SetSkillBecauseOfBuff(own);
+  // The fire button has a picture of its own for a weapon that only lasts a while.
+  const bool lent = attack && Own()->IsActiveSkillTime(*attack);
+  const Ref<UIWrapper> picture = (*UIFight)["Lent"];
+  (*UIFight)["Icon"]->SetShow(!lent);
+  picture->SetShow(lent);
+  if (lent) ShowIcon(*picture, attack->Data);
 }
 
 void FightBaseUI::UpdateEnergy() {
-  PropertyUtil& energy = OwnInfo()->Energy;
-  const std::shared_ptr<BaseSkill> active = Own()->activeSkill;
-  const bool runs = IsActiveSkillTime && CostOf(active) == SkillCostType::能量倒计时;
-  energy.Add((runs ? -active->Data.CostNum : OwnInfo()->EnergySpeed) * Time::Delta());
+  Own()->UpdateEnergy(Time::Delta());
+  const PropertyUtil& energy = OwnInfo()->Energy;
   energyGauge->SetFillAmount(energy.GetProportion());
   fullEnergy->SetActive(energy.Cur >= energy.Max);
-  if (!runs || energy.Cur > 0) return;
-  IsActiveSkillTime = false;
-  if (!OwnInfo()->Hp->IsDie()) Msg::Show("技能时间结束");
-  switch (mSkill ? static_cast<SkillEnums>(mSkill->SkillEnum) : SkillEnums::InkLeakage) {
-    case SkillEnums::ChangeGun:
-      active->UserSkillEnd();
-      break;
-    case SkillEnums::AlwaysGrenade:
-      if (const auto grenade = Own()->grenadeSkill) grenade->Data.CostType = grenade->Data.OriginSkillCostType;
-      break;
-    default:
-      break;
-  }
-  ResetToOActiveSkill();
 }
 
 // Ink

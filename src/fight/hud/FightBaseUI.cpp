@@ -198,7 +198,10 @@ void FightBaseUI::ResetAttackEvent() {
         end();
         CrosshairController::Instance->JQFireAniEnd();
       },
-      fire(&BaseSkill::UserSkill));
+      [hold = fire(&BaseSkill::UserSkill)] {
+        hold();
+        CrosshairController::Instance->JQFireingAni();
+      });
 }
 
 void FightBaseUI::ThrowButtonClick() {

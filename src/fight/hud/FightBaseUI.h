@@ -56,11 +56,7 @@ class FightBaseUI : public UILogic {
   void ResetAttackEvent();  // the fire button has the weapon's own way
   void ChangeSkillButtonImg(int weaponId);
   void ChangeGrenadeButtonImg(int skillId);
-  void ChangeSkillButtonIMGBecauseOfBuff(int skillId);
-  void ResetSkillButtonIMGBecauseOfBuff();
-  void ResetToOActiveSkill();           // after a skill that was there for a while
-  bool IsNeedResetActiveSkill = false;  // there is such a skill
-  bool IsActiveSkillTime = false;       // an ultimate runs for as long as the energy lasts
+  void ResetSkillButtonIMGBecauseOfBuff();  // shows what he has, also what was lent
 
   // Walks that no finger leads
   void MoveForward() { vec.y += 0.5f; }

@@ -29,7 +29,8 @@ void FightingUI::OnlyTenSecond() {
   CountdownUI::Show([] { return Fight::Now() ? Fight::Now()->Left() : 0; },
                     [] {
                       if (Instance) Instance->TimeIsUp();
-                    });
+                    },
+                    UITime->Object());
 }
 
 // The results follow the banner. Without a fight server this client has them.
@@ -66,10 +67,10 @@ Routine FightingUI::WaitContent() {
 }
 
 void FightingUI::OnlyOneMinute() {
-  constexpr int LastMinuteMusic = 60033;
+  constexpr int Horn = 60116, LastMinuteMusic = 60033;
+  constexpr double HornAlone = 0.7;  // seconds
   if (Fight::Now()->Left() > 60 || std::exchange(isOneMinute, true)) return;
-  AudioManager::ChangeMusic(LastMinuteMusic);
-  constexpr int Horn = 60116;
+  After(HornAlone, [] { AudioManager::ChangeMusic(LastMinuteMusic); });
   const int own = OwnInfo()->Group % 2 == 1 ? lead : -lead;
   Call(own > 0 ? "最后一分钟，守住！" : own < 0 ? "最后一分钟，还能翻盘！" : "最后一分钟！", Horn, 2.5);
 }

@@ -13,13 +13,13 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightKeys.h"
 #include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FinishUI.h"
 #include "fight/hud/FlyUIController.h"
+#include "fight/hud/MapView.h"
 #include "fight/hud/NowSituationUI.h"
 #include "fight/hud/PotUI.h"
 #include "fight/skills/BaseSkill.h"
@@ -75,14 +75,10 @@ void FightingUI::OnStarted() {
     CloseUp();
   }
   const RoomInfo& room = *GameCache::RoomInfo;
+  (*UIHead)["Share"]->SetShow(room.Rules().lead > 0);
   (*UIHead)["Share/Left"]->SetImageColor(room.LeftColor.ToColour().Alpha(1));
   (*UIHead)["Share/Right"]->SetImageColor(room.RightColor.ToColour().Alpha(1));
   EachSecond();
-}
-
-void FightingUI::OnDestroyed() {
-  if (const auto camera = SceneObject::FindActive("ImgCamera")) camera->Get<Camera>()->target = nullptr;
-  UILogic::OnDestroyed();
 }
 
 void FightingUI::MoveToScreen() {
@@ -139,7 +135,6 @@ void FightingUI::CloseUp() {
 
 void FightingUI::OnFrame() {
   if (!OwnInfo()) return;
-  DrawMap();
   if (IsGameTimeOver()) {
     UIReliveTime->Hide();
     return HideWarnings();
@@ -185,20 +180,21 @@ void FightingUI::ShowScores() {
   (*UIHead)["LeftScore"]->SetText(std::to_string(room.LeftScore));
   (*UIHead)["RightScore"]->SetText(std::to_string(room.RightScore));
   (*UIRightTop)["Life/Value"]->SetText(std::to_string(Truncate(OwnInfo()->Hp->Cur())));
+  if (!room.Rules().lead) return;
   const int all = room.LeftScore + room.RightScore;
   constexpr int Enough = 40;  // before that the border would jump
   const float share = all > Enough ? static_cast<float>(room.LeftScore) / static_cast<float>(all) : 0.5f;
   const Ref<Image> border = (*UIHead)["Share/Left"]->Get<Image>();
   border->SetFill(border->fill + (std::clamp(share, 0.1f, 0.9f) - border->fill) * std::min(1.0f, Time::Delta() * 4));
-  if (!room.IsDaLuanDouMode() && !room.isWatchBattleStyle) TellLead(room.LeftScore, room.RightScore);
+  if (!room.isWatchBattleStyle) TellLead(room.LeftScore, room.RightScore);
 }
 
 // Not each time that a drop decides: the lead must be clear, and the last call a while ago.
 void FightingUI::TellLead(int left, int right) {
-  constexpr int Clear = 15;
+  const int clear = GameCache::RoomInfo->Rules().lead;
   constexpr double Quiet = 20, Apart = 10;  // seconds
   constexpr int Taken = 60114, Lost = 60115;
-  const int now = left - right > Clear ? 1 : right - left > Clear ? -1 : lead;
+  const int now = left - right > clear ? 1 : right - left > clear ? -1 : lead;
   if (now == lead || !ScenesManager::IsRunning()) return;
   const bool first = std::exchange(lead, now) == 0;
   if (first || Fight::Now()->passed < Quiet || Time::Now() - leadTold < Apart) return;
@@ -238,25 +234,24 @@ void FightingUI::ShowGrenadeTip() {
   Pulse(UIBomb->Object().Parent(), (*UIBomb)["Effect"]->Object(), 1.4f, 2);
 }
 
-// The map from above. It changes slowly: a few pictures a second are enough.
-
+// The map from above: the player is an arrow, his mates are dots.
 void FightingUI::ShowMap() {
-  const Ref<SceneObject> eye = SceneObject::FindActive("ImgCamera");
-  if (!eye) return;
-  const Vec2 screen(Screen::Width(), Screen::Height());
-  mapRt = Texture::MakeTarget(960, Truncate(960 / screen.x * screen.y));
-  eye->Get<Camera>()->target = mapRt;
-  eye->Get<Camera>()->SetEnabled(false);
   const Ref<UIWrapper> picture = (*UIMiniMap)["MiniImg/MapImg"];
-  picture->SetTexture(mapRt);
-  picture->Object().GetRect()->SetWidth(picture->Object().GetRect()->Size().y * screen.x / screen.y);
-}
-
-void FightingUI::DrawMap() {
-  const double Pause = FlyUIController::Instance && FlyUIController::Instance->IsOpenMiniMap() ? 0 : 0.5;
-  const Ref<SceneObject> eye = mapRt ? SceneObject::FindActive("ImgCamera") : nullptr;
-  if (!eye) return;
-  const bool isDue = UIMiniMap->IsShow() && !MapAction::gLoadingUIShow && Time::Now() - mapTime >= Pause;
-  if (isDue && !Screen::Kept()) mapTime = Time::Now();
-  eye->Get<Camera>()->SetEnabled(isDue);  // until it was drawn
+  MapView& map = *picture->Object().GetOrAdd<MapView>();
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (!own) return;
+  map.MarkTurning((*picture)["Own"]->Object(), [own]() -> Ref<SceneObject> {
+    if (!own || own->PlayerInfo->Hp->IsDie()) return nullptr;
+    return own->Object();
+  });
+  if (GameCache::RoomInfo->IsDaLuanDouMode()) return;
+  size_t count = 0;
+  const std::vector<SceneObject*>& dots = (*picture)["Mates"]->Object().Children();
+  for (const auto& [id, mate] : GameCache::playerDic) {
+    if (!mate || mate == own || mate->PlayerInfo->Group != own->PlayerInfo->Group || count == dots.size()) continue;
+    map.Mark(*dots[count++], [mate]() -> std::optional<Vec3> {
+      if (!mate || mate->PlayerInfo->Hp->IsDie()) return {};
+      return mate->Position();
+    });
+  }
 }

@@ -15,7 +15,6 @@ class FightingUI : public FightBaseUI {
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;
-  void OnDestroyed() override;
 
   void MoveToScreen() override;
   void MoveToOut() override;
@@ -36,6 +35,9 @@ class FightingUI : public FightBaseUI {
   bool IsGameTimeOver() const override;
 
   void DLDUpdateKill(int seat, int kills);  // brawls
+
+  // What everybody should know now, in large letters below the clock. 0: without a sound.
+  void Call(const std::string& words, int sound, double seconds = 1.8);
 
   // Of single kinds of fights, in FightingModes.cpp
   void TransportUIInit(int leftValue, int rightValue);
@@ -68,19 +70,16 @@ class FightingUI : public FightBaseUI {
   void ShowScores();
   void ShowReliveTime();
   void TellLead(int left, int right);
-  void Call(const std::string& words, int sound, double seconds = 1.8);  // in large letters below the clock
   void ShowGrenadeTip();
   void CloseUp();  // where nobody jumps far, the small buttons beside the map take that one's place
   void ShowMap();
-  void DrawMap();
   void ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& seat);
 
   Ref<UIWrapper> UIHead, UIDLDHead, UITime, UIRightTop, UIReliveTime;
-  std::shared_ptr<Texture> mapRt;
   Json _jContent;                                 // how it ended, as the server says
   bool ends = false, isFinished = false;          // the banner plays; it has
   bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
-  double lastUpdateTime = -1, mapTime = -1, leadTold = 0;
+  double lastUpdateTime = -1, leadTold = 0;
   int lead = 0;  // who has it: 1 the left side, -1 the right one
   Running call;
   int reliveChange = 3;

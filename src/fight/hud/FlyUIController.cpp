@@ -9,8 +9,6 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/store/store.h"
-#include "engine/ui/interface.h"
-#include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/FlyController.h"
@@ -19,6 +17,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/FightController.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/hud/MapView.h"
 #include "ui/TipUI.h"
 
 static const RegisterComponent<FlyUIController> registered;
@@ -28,18 +27,6 @@ namespace {
 constexpr float OpenSeconds = 0.5f, CloseSeconds = 0.2f;
 constexpr int LastMinute = 60;
 constexpr const char* HasJumped = "superjumped";  // kept on this machine
-
-// Tells where on the map a finger came down.
-class MapTouch : public PointerHandler {
- public:
-  void OnPointerClick(const PointerEvent& event) override {
-    const Ref<FlyUIController> jumps = FlyUIController::Instance;
-    if (!jumps->IsOpenMiniMap()) return jumps->OpenOrCloseMinimap();
-    const Vec2 away = Interface::ToUnits(event.position) - Vec2(Position());
-    jumps->FlyClick(away / Object().GetRect()->Size() + 0.5f);
-  }
-};
-const RegisterComponent<MapTouch> touch;
 
 bool Forbidden(int layer) {
   constexpr int layers[] = {SettingUtil::skyCollider, SettingUtil::enemyBaseObjectLayer, SettingUtil::waterObjectLayer,
@@ -64,7 +51,9 @@ void FlyUIController::OnStarted() {
     FlyBtn->Hide();
   } else {
     FlyBtn->BindClick([this] { FlyBtnClock(); });
-    MapImg->Object().Add<MapTouch>();
+    MapImg->Object().GetOrAdd<MapView>()->tapped.Add(*this, [this](Vec2 place) {
+      _isOpenMiniMap ? FlyClick(place / MapImg->Object().GetRect()->Size() + 0.5f) : OpenMiniMap();
+    });
   }
   (*MiniMap)["Close"]->BindClick([this] { CloseMiniMap(); });
   if (own) own->PlayerDie.Add(*this, [this](int killer) { DieForCloseMinimap(killer); });
@@ -112,6 +101,7 @@ void FlyUIController::Advise() {
   hint->SetShow(flyCount > 0 && !Store::GetInt(HasJumped) && (_isOpenMiniMap || Time::Now() < adviseUntil));
   const char* const how = Mouse::Exists() ? "按M键，用超级跳跃飞到远处" : "点箭头，用超级跳跃飞到远处";
   (*hint)["Text"]->SetText(_isOpenMiniMap ? "点一下想落脚的地方" : how);
+  hint->Object().GetRect()->SetAnchoredPosition(_isOpenMiniMap ? Vec2(0, 34) : Vec2(66, -50));  // in it, or below
 }
 
 void FlyUIController::DieForCloseMinimap(int) {

@@ -1,23 +1,27 @@
 #include "fight/hud/MapView.h"
 
+#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/atlas.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
+#include "fight/flow/MapAction.h"
 
 static const RegisterComponent<MapView> registered;
 static const RegisterComponent<MapRing> ring;
 
 // What the camera above the ground drew.
 struct MapPicture {
-  static constexpr int Size = 768;      // pixels
-  static constexpr double Pause = 1.5;  // seconds between two pictures
+  // An island is as wide as it is long; arenas aren't, whatever the screen.
+  const bool square = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀;
+  const double pause = square ? 1.5 : 0.8;  // seconds between two pictures
 
   Ref<Camera> eye;
-  std::shared_ptr<Texture> texture = Texture::MakeTarget(Size, Size);
-  double drawnAt = -Pause;
+  std::shared_ptr<Texture> texture = square ? Texture::MakeTarget(768, 768) : Texture::MakeTarget(1024, 576);
+  double drawnAt = -pause;
 
   explicit MapPicture(Ref<Camera> camera) : eye(camera) {
     eye->target = texture;
@@ -39,7 +43,7 @@ struct MapPicture {
   }
 
   void Refresh() {
-    if (!eye || Time::Now() - drawnAt < Pause) return;
+    if (!eye || Time::Now() - drawnAt < pause || Screen::Kept() || MapAction::gLoadingUIShow) return;
     drawnAt = Time::Now();
     eye->Draw();
   }
@@ -60,7 +64,8 @@ void MapView::Look(Vec3 point, float reach) {
   if (!picture || !picture->eye) return;
   const Vec2 half = Half();
   const float share = reach > 0 ? std::min(1.0f, reach / picture->eye->orthographicSize) : 1;
-  part = 0.5f * share * (half.x > half.y ? Vec2(1, half.y / half.x) : Vec2(half.x / half.y, 1));
+  const float wide = half.x / half.y / picture->eye->Aspect();
+  part = 0.5f * share * (wide > 1 ? Vec2(1, 1 / wide) : Vec2(wide, 1));
   middle = Vec2(picture->eye->WorldToViewport(point));
   Clamp();
 }

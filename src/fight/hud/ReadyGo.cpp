@@ -12,7 +12,7 @@ void ReadyGo::Show(std::function<void()> action) {
 void ReadyGo::OnStarted() { Run(Spell()); }
 
 Routine ReadyGo::Spell() {
-  constexpr float Step = 0.2f, Leap = 0.3f, Shown = 0.7f;
+  constexpr float Shown = 0.7f;
   const Ref<SceneObject> letters = Object().Find("Letters"), octopus = letters->Find("Octopus"),
                          go = Object().Find("go");
   for (const char* name : {"R", "e", "a", "d", "y"}) {

@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr int MostAround = 22;  // pixels, of one stamp
 
 struct Shared {
   Scope scope;
@@ -74,6 +73,6 @@ void SharedInk::Take(const InkMessage& message, const PlayerInfo& painter) {
   for (const auto& [picture, radius, x, y] : message.stamps)
     if (picture < pictures.size() && x >= 0 && x < pictures[picture]->GetWidth() && y >= 0 &&
         y < pictures[picture]->GetHeight())
-      Lay(*pictures[picture], x, y, std::min<int>(radius, MostAround), Rank(message.moment, painter),
+      Lay(*pictures[picture], x, y, std::min<int>(radius, SharedInk::MostAround), Rank(message.moment, painter),
           painter.SelfPaintColor);
 }

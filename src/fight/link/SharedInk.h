@@ -23,6 +23,7 @@ struct InkMessage : InFightMessage {
 
 class SharedInk {
  public:
+  static constexpr int MostAround = 22;  // pixels, of one stamp
   static bool IsToldByOthers(const Painter& painter);
   // Of a fighter that this client runs. `moment`: of the server's clock.
   static void Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t moment);

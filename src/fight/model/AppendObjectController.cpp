@@ -8,6 +8,7 @@
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<AppendObjectController> registered;
 
@@ -69,6 +70,16 @@ void AppendObjectController::SetRimColor(bool isShow) {
       material.Set("_RimColor", isShow ? Colour(1, 0, 0, 1) : Colour(0, 0, 0, 1));
       material.Set("_Outline", isShow ? width : 0.0f);
     }
+}
+
+std::vector<Ref<Visual>> AppendObjectController::Body() const {
+  std::vector<Ref<Visual>> parts;
+  PersonObject->Walk([&](SceneObject& node) {
+    if (node.Get<RecoveryTime>()) return false;
+    if (const Ref<Visual> part = node.Get<Visual>()) parts.push_back(part);
+    return true;
+  });
+  return parts;
 }
 
 void AppendObjectController::AddRenderToList(SceneObject& effect) {

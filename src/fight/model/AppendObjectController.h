@@ -49,6 +49,7 @@ class AppendObjectController : public Component {
   void CreatePetPosObj();
   void SetRimColor(bool isShow);
   void AddRenderToList(SceneObject& effect);
+  std::vector<Ref<Visual>> Body() const;  // the person and what he wears and holds, without effects that hang on him
   void SetPersonObjectLocalEulerAnglesZero() { PersonObject->SetLocalEuler(Vec3(0)); }
   void SetPersonObjectLocalPositionZero() { PersonObject->SetLocalPosition(Vec3(0)); }
 

@@ -8,6 +8,7 @@
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
+#include "fight/link/SharedInk.h"
 #include "fight/paint/QXFight.h"
 #include "fight/paint/Unfold.h"
 
@@ -17,7 +18,6 @@ const RegisterComponent<PaintColorController> registered;
 
 constexpr int StampsPerFrame = 250;
 constexpr int FramesPerUpload = 3;
-constexpr int MostAround = 22;  // pixels, of stamps on fine pictures
 
 template <class Visit>
 void EachMaterial(const SceneObject& object, Visit&& visit) {
@@ -147,7 +147,7 @@ void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   if (!surface) return Debuger::LogError("不存在这个物体对应的图片，请查找  : {}", hit.rayGameObject->Name());
   TextureController* const picture = GetTextController(*hit.rayGameObject);
   const int radius =
-      std::clamp(static_cast<int>(hit.reach / surface->pixelSize), hit.round, std::max(hit.round, MostAround));
+      std::clamp(static_cast<int>(hit.reach / surface->pixelSize), hit.round, std::max(hit.round, SharedInk::MostAround));
   const Vec2 pixel = PixelOf(hit.rayHitCoord, *picture);
   const std::span<const PiexlStruct> stamp = GetAround(pixel, radius, *picture);
   if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀) {

@@ -5,16 +5,13 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/DazhaoWarn.h"
-#include "fight/hud/FightBaseUI.h"
 #include "fight/skills/ThrowSkill.h"
-#include "modes/RobotBehaviorManager.h"
 
 class AlwaysGrenadeSkill : public BaseSkill {
  public:
   explicit AlwaysGrenadeSkill(const Skill& row);
   void SetAction(PlayerControllerManager& fighter) override;
   void RemoveAction() override;
-  void PlayerDie(int attacker) override;
   void Cut() override { grenadeSkill->Cut(); }
   void UserSkill() override;
   void UserSkillStart() override { UserSkill(); }
@@ -48,16 +45,9 @@ void AlwaysGrenadeSkill::RemoveAction() {
   grenadeSkill->RemoveAction();
 }
 
-void AlwaysGrenadeSkill::PlayerDie(int) {
-  if (pcm->PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->IsActiveSkillTime = false;
-}
-
 void AlwaysGrenadeSkill::UserSkill() {
   if (!IsCanDoSkill()) return;
-  const bool lasts = static_cast<SkillCostType>(Data.CostType) == SkillCostType::能量倒计时;
-  const bool active = pcm->robotBehaviorManager ? pcm->robotBehaviorManager->GetIsActiveSkillTime()
-                                                : FightBaseUI::BInstance && FightBaseUI::BInstance->IsActiveSkillTime;
-  if (lasts && active)
+  if (pcm->IsActiveSkillTime(*this))
     StartRoutine(bound, WaitPersonMode());
   else if (IsEnoughCostInk())
     DoAction(Message(SkillState::开始));

@@ -14,8 +14,6 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/DazhaoWarn.h"
-#include "fight/hud/FightBaseUI.h"
-#include "modes/RobotBehaviorManager.h"
 #include "ui/Msg.h"
 
 static std::map<std::string_view, BaseSkill::Maker>& Makers() {
@@ -68,6 +66,8 @@ BaseSkill::Cost BaseSkill::CostOf(const Skill& row) const {
     case SkillCostType::无消耗:
       return {Gauge::None, 0};
     case SkillCostType::能量倒计时:
+      // A weapon that was lent fires for as long as it lasts.
+      if (this == pcm->attackSkill.get() && pcm->IsActiveSkillTime(*this)) return {Gauge::None, 0};
       return {Gauge::FullEnergy, info.Energy.Max};
     case SkillCostType::CD时间:
       return {Gauge::Grenade, 1};
@@ -138,9 +138,8 @@ bool BaseSkill::IsEnoughCostInk(bool isSkill2, float share) {
   Cost cost = CostOf(isSkill2 ? Data2 : Data);
   cost.amount *= share;
   const bool lasts = cost.gauge == Gauge::FullEnergy;  // it pays as time passes
-  const Ref<FightBaseUI> screen = info.IsMain() ? FightBaseUI::BInstance : nullptr;
   if (!Has(cost)) {
-    if (lasts && screen && screen->IsActiveSkillTime)
+    if (lasts && info.IsMain() && pcm->IsActiveSkillTime())
       Msg::Show("已激活");
     else
       Warn(cost);
@@ -150,8 +149,7 @@ bool BaseSkill::IsEnoughCostInk(bool isSkill2, float share) {
   if (cost.gauge == Gauge::Grenade) info.BombFillAmount = 0;
   if (cost.gauge == Gauge::Energy || cost.gauge == Gauge::FullEnergy) {
     if (!lasts) info.Energy.Add(-cost.amount);
-    if (lasts && pcm->robotBehaviorManager) pcm->robotBehaviorManager->SetIsActiveSkillTime(true);
-    if (lasts && screen) screen->IsActiveSkillTime = true;
+    if (lasts) pcm->BeginActiveSkillTime(*this);
     info.Ink.Cur = info.Ink.Max;
   }
   return true;

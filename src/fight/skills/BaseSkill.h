@@ -36,7 +36,9 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   virtual void UserSkill() {}                  // while it is held; ultimates: a tap
   virtual void UserSkillEnd() {}               // and up
   virtual void UserSkillEnd(Vec3 target) {}
+  virtual void TimeIsUp() {}  // the energy that it lasted for is spent, or its fighter has fallen
   virtual void StartPassive() {}
+  virtual bool WaitsForPress() const { return false; }  // what it threw lies there until then
   virtual void GameOverSkillEnd() {}
 
   // One step of the action, on every client. A kind does its own work and ends with this.

@@ -66,9 +66,7 @@ class AreaBuffSkill : public BaseSkill {
 
  private:
   void Work() {
-    const Ref<SceneObject> cast = Effects::ShowAt(
-        pcm->Position(), Effects::GetEffectGameObject(Data.SkillEffect2, pcm->PlayerInfo->SelfTrueColor()));
-    if (cast) cast->Get<RecoveryTime>()->OnInitWithAudioSourceAndClip(pcm->AudioSource);
+    Effects::ShowAt(pcm->Position(), Effects::GetEffectGameObject(Data.SkillEffect2, pcm->PlayerInfo->SelfTrueColor()));
     for (const auto& [id, other] : GameCache::playerDic)
       if (other && !other->PlayerInfo->Hp->IsDie() && IsFor(*other->PlayerInfo) &&
           glm::distance(other->Position(), pcm->Position()) < Data.DamageRadius)

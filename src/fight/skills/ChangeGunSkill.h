@@ -14,6 +14,7 @@ class ChangeGunSkill : public BaseSkill {
   void UserSkillStart(Vec3) override { UserSkill(); }
   void UserSkill() override;
   void UserSkillEnd() override;
+  void TimeIsUp() override { UserSkillEnd(); }
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
   void GameOverSkillEnd() override;
   void ChangeGun(int weapon);  // an item; with a move of the hands

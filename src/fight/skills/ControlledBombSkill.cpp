@@ -7,6 +7,7 @@ class ControlledBombSkill : public ThrowSkill {
  public:
   using ThrowSkill::ThrowSkill;
   void UserSkillStart() override;
+  bool WaitsForPress() const override { return IsOut(); }
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 };
 

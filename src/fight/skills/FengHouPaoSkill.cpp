@@ -20,7 +20,7 @@ class FengHouPaoSkill : public StrikeSkill {
  protected:
   void Prepare(const BulletInfo& bullet) override {
     Take();
-    device->Get<InkstrikeController>()->InitWithInkstrikeInfo(bullet, pcm->AudioSource);
+    device->Get<InkstrikeController>()->InitWithInkstrikeInfo(bullet);
   }
   virtual void Take() {
     TakeDevice(pcm->appendObjectController->Bip001RHand, {-0.523f, 0.747f, -0.037f}, {4.1f, -10.03f, -120.18f});

@@ -21,6 +21,11 @@ void GatlingSkill::RemoveAction() {
   BaseSkill::RemoveAction();
 }
 
+void GatlingSkill::Cut() {
+  BaseSkill::Cut();
+  End();
+}
+
 void GatlingSkill::PlayerDie(int) {
   Stop();
   Turn(bound, 0, 0);
@@ -55,6 +60,12 @@ void GatlingSkill::Tell(const std::shared_ptr<SkillMessage>& message) {
   if (!pcm->PlayerInfo->RunsHere()) return;
   Data.SetProperty(*pcm);
   if (message->CSkillState != SkillState::结束) message->EndPos = Aim();
+  if (message->CSkillState == SkillState::持续 && pcm->PlayerInfo->IsMain()) {
+    // The spread rises. Whoever is near would be shot over, though the crosshair is on him.
+    constexpr float Near = 12, Rises = 0.7f;
+    const float away = glm::distance(message->EndPos, pcm->playerCharatorController->shootGunPos);
+    message->EndPos.y -= Rises * std::max(0.0f, 1 - away / Near);
+  }
   if (message->CSkillState == SkillState::持续)
     message->EndPos += Vec3(Random::Range(-0.5f, 0.5f), Random::Range(0.1f, 0.8f), Random::Range(-0.5f, 0.5f));
   Report(message);

@@ -13,6 +13,7 @@ class GatlingSkill : public BaseSkill {
   using BaseSkill::BaseSkill;
   void RemoveAction() override;
   void PlayerDie(int attacker) override;
+  void Cut() override;
   void UserSkillStart() override { Press({}); }
   void UserSkillStart(Vec3 target) override { Press(target); }
   void UserSkillEnd() override { End(); }

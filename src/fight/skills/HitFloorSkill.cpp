@@ -56,8 +56,6 @@ Routine HitFloorSkill::Slam(Vec3 place) {
                                                 ground ? FromTo(Up, ground.normal) : Quat(1, 0, 0, 0));
   co_await Seconds(Falls);
   Effects::ShowAt(place, Effects::GetEffectGameObject(Data.SkillEffect3, colour));
-  constexpr int Lands = 60012;
-  AudioManager::PlayAudio(Lands, pcm->AudioSource);
   Impact(place);
   Skill row = Data;
   BulletInfo ink = BulletInfo::GetBulletInfo(*pcm, Message(SkillState::开始), row, nullptr);

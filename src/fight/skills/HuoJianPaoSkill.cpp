@@ -33,7 +33,7 @@ Vec3 HuoJianPaoSkill::GetSkillPos() const {
 
 void HuoJianPaoSkill::Prepare(const BulletInfo& bullet) {
   TakeDevice(pcm->Object(), {0.023f, 0.127f, -0.056f}, {-0.474f, 9.3f, 2.892f});
-  device->Get<RocketController>()->InitWithRocketInfo(bullet, pcm->AudioSource);
+  device->Get<RocketController>()->InitWithRocketInfo(bullet);
 }
 
 void HuoJianPaoSkill::Swing(AnimatorController& body, std::function<void()> fired) const {
@@ -53,5 +53,5 @@ void HuoJianPaoSkill::HuoJiangPaorRandom(const Skill& row, const Vec3& target) {
   rocket.SkillMsg = std::make_shared<SkillMessage>();
   rocket.SkillMsg->EndPos = target;
   rocket.AttackUserID = RocketController::Bombardment;
-  launcher->Get<RocketController>()->InitWithRocketInfo(rocket, nullptr);
+  launcher->Get<RocketController>()->InitWithRocketInfo(rocket);
 }

@@ -113,7 +113,6 @@ void MechGuardianSkill::ShowCharge(bool on) {
   const Ref<JiJiaControl> mech = pcm->appendObjectController->jijiaControll;
   if (on && mech)
     glow = pcm->playerCharatorController->XuliFullEff(pcm->PlayerInfo->SelfTrueColor(), mech->mech_shootGunPos1);
-  if (!pcm->PlayerInfo->IsMain() || !CrosshairController::Instance) return;
-  CrosshairController& cross = *CrosshairController::Instance;
-  on ? cross.JujiBeginXuliCrossHair(Data.CXuliTime, [] {}) : cross.JujiEndXuliCrossHair();
+  const Ref<CrosshairController1> ring = pcm->PlayerInfo->IsMain() ? CrosshairController1::Instance : nullptr;
+  if (ring) on ? ring->JujiBeginXuliCrossHair(Data.CXuliTime) : ring->JujiEndXuliCrossHair();
 }

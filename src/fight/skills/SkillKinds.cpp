@@ -1,14 +1,8 @@
 #include "fight/skills/SkillKinds.h"
 
-#include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "data/RoomInfo.h"
-#include "engine/base/guard.h"
 #include "fight/fighter/PlayerControllerManager.h"
-#include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
-#include "ui/UITool.h"
 
 namespace {
 
@@ -93,37 +87,6 @@ constexpr SkillKind Kinds[] = {
 // A weapon that only looks like one.
 constexpr SkillKind OtherKind{S::InkLeakage, nullptr, &P::attackSkill};
 
-// Mechs have a few numbers of their own.
-constexpr std::pair<S, const char*> MechKinds[] = {{S::Mech_Depredator, "MechDepredatorSkill"},
-                                                   {S::Mech_Guardian, "MechGuardianSkill"},
-                                                   {S::Mech_HeavyRaider, "MechHeavyRaiderSkill"}};
-
-// A copy of the row with all values for this fighter; nothing when there is no such row.
-std::optional<Skill> Prepare(int id, PlayerControllerManager& fighter) {
-  const Skill* const known = GameCache::BaseSkills.Find(id);
-  if (!known) return {};
-  Skill row = *known;
-  row.SetDamageRange();
-  row.SetBuffPool();
-  row.SetProperty(fighter);
-  return row;
-}
-
-void Equip(PlayerControllerManager& fighter, const SkillKind& kind, Skill row, int secondId) {
-  if (kind.traits & KeepsCost) row.OriginSkillCostType = row.CostType;
-  const char* made = kind.className;
-  // There grenades are things, which one holds before they fly.
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 && fighter.PlayerInfo->IsMain() && made &&
-      std::string_view(made) == "GrenadeSkill")
-    made = "DTSGrenadeSkill";
-  const auto skill = made ? BaseSkill::Make(made, row) : std::make_shared<BaseSkill>(row);
-  if (const auto before = std::exchange(fighter.*kind.slot, skill)) before->RemoveAction();
-  if (kind.traits & SecondRow)
-    if (const std::optional<Skill> second = Prepare(secondId, fighter)) skill->Data2 = *second;
-  skill->SetAction(fighter);
-  if (kind.traits & Detached) skill->RemoveAction();
-}
-
 }  // namespace
 
 bool BaseSkill::HasKind(int skillEnum) {
@@ -134,24 +97,4 @@ bool BaseSkill::HasKind(int skillEnum) {
 const SkillKind& SkillKind::Of(int skillEnum) {
   const auto known = std::ranges::find(Kinds, static_cast<S>(skillEnum), &SkillKind::kind);
   return known == std::end(Kinds) ? OtherKind : *known;
-}
-
-void UITool::SetSkillInfo(PlayerControllerManager& pcm, int SkillID1, int SkillID2) {
-  const std::optional<Skill> row = Prepare(SkillID1, pcm);
-  if (!row) return Debuger::LogError("空的技能ID----：{}", SkillID1);
-  const SkillKind& kind = SkillKind::Of(*row);
-  if (kind.traits & MayFail)
-    Guarded("炸弹技能有问题", [&] { Equip(pcm, kind, *row, SkillID2); });
-  else
-    Equip(pcm, kind, *row, SkillID2);
-}
-
-void UITool::SetJijiaSkillInfo(PlayerControllerManager& pcm, int SkillID1) {
-  const std::optional<Skill> row = Prepare(SkillID1, pcm);
-  if (!row) return Debuger::LogError("空的技能ID----：{}", SkillID1);
-  std::shared_ptr<BaseSkill> skill;
-  for (const auto& [kind, className] : MechKinds)
-    if (kind == static_cast<S>(row->SkillEnum)) skill = BaseSkill::Make(className, *row);
-  if (skill) skill->SetAction(pcm);
-  pcm.jijiaSkill = skill;
 }

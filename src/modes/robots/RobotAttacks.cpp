@@ -175,7 +175,7 @@ bool RobotActor::Wish::IsRipe(bool possible) {
 bool RobotActor::WantsUltimate() {
   const std::shared_ptr<BaseSkill> skill = pcm->activeSkill;
   if (!skill) return false;
-  if (IsActiveSkillTime) return HasTarget();  // as long as it lasts
+  if (pcm->IsActiveSkillTime()) return HasTarget();  // as long as it lasts
   return ultimate.IsRipe(skill->isRobotEnoughCost()) && IsOfUse(skill->Data);
 }
 

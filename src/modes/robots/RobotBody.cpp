@@ -46,15 +46,10 @@ void RobotBody::RobotGameOver() {
 void RobotBody::RefillMeters(float seconds) {
   PlayerInfo& info = Info();
   info.Ink.Add(info.InkValueSpeed * seconds);
-  const std::shared_ptr<BaseSkill> grenade = pcm->grenadeSkill, active = pcm->activeSkill;
+  const std::shared_ptr<BaseSkill> grenade = pcm->grenadeSkill;
   if (grenade && grenade->Data.CostNum > 0)
     info.BombFillAmount = std::min(1.0f, info.BombFillAmount + seconds / grenade->Data.CostNum);
-  const bool lasts = active && static_cast<SkillCostType>(active->Data.CostType) == SkillCostType::能量倒计时;
-  if (!lasts || !IsActiveSkillTime) return info.Energy.Add(info.EnergySpeed * seconds);
-  info.Energy.Add(-active->Data.CostNum * seconds);
-  if (info.Energy.Cur > 0) return;
-  IsActiveSkillTime = false;
-  if (grenade) grenade->Data.CostType = grenade->Data.OriginSkillCostType;
+  pcm->UpdateEnergy(seconds);
 }
 
 void RobotBody::SetNavAgentSpeed() {

@@ -17,8 +17,6 @@ class RobotBody : public RobotBehaviorManager {
   void StopNavAgent() override;
   void EnableNavMeshAgent(bool isEnable) override;
   void RobotGameOver() override;
-  void SetIsActiveSkillTime(bool active) override { IsActiveSkillTime = active; }
-  bool GetIsActiveSkillTime() const override { return IsActiveSkillTime; }
   float HarmAttenuation() const override { return level.harmAtten * 0.01f; }
 
  protected:
@@ -35,5 +33,5 @@ class RobotBody : public RobotBehaviorManager {
   Ref<PlayerControllerManager> pcm;
   Ref<NavAgent> navAgent;
   RobotAttenPara level;
-  bool IsActiveSkillTime = false, isGameOver = false;
+  bool isGameOver = false;
 };

@@ -222,8 +222,9 @@ class BtCActive : public RobotCondition {
 
  protected:
   bool Holds() override {
-    const std::shared_ptr<BaseSkill> special = mBtree->Fighter().activeSkill;
-    return special && !mBtree->GetIsActiveSkillTime() && special->isRobotEnoughCost() &&
+    const PlayerControllerManager& fighter = mBtree->Fighter();
+    const std::shared_ptr<BaseSkill> special = fighter.activeSkill;
+    return special && !fighter.IsActiveSkillTime() && special->isRobotEnoughCost() &&
            (!dazhaoTimer || Time::Now() - *dazhaoTimer > activeTime);
   }
 
