@@ -132,8 +132,10 @@ const Answer find(Friends, 5, [](Game& game, Link& link, const Json& request) {
   Json found = Json::List({});
   for (const Person& person : people) {
     if (found.Size() == Most) break;
-    if (person.id == link.player->id || RelationOf(*link.player, person.id) != Relation::Stranger) continue;
-    if (!byName || Contains(Lower(person.name), Lower(name))) found.Add(Entry(person, Relation::Stranger));
+    const Relation relation = RelationOf(*link.player, person.id);
+    const bool isWanted = relation == Relation::Stranger || (byName && relation == Relation::Friend);
+    if (person.id == link.player->id || !isWanted) continue;
+    if (!byName || Contains(Lower(person.name), Lower(name))) found.Add(Entry(person, relation));
   }
   link.Reply(Json::Of({{"succ", 1}, {"list", found}}));
 });

@@ -107,7 +107,7 @@ struct Book {
     for (const MadeUp& row : MadeUpGuilds) {
       Guild& guild = guilds.emplace_back();
       guild.id = static_cast<int>(guilds.size());
-      guild.name = row.name, guild.bulletin = row.bulletin;
+      guild.name = IsEverybodyLong() ? LongGuild : row.name, guild.bulletin = row.bulletin;
       guild.level = row.level, guild.exp = row.exp, guild.deed = row.deed;
       guild.isOpen = row.isOpen, guild.crowd = row.crowd;
       guild.since = Now() / 1000 - 86400 * 90;

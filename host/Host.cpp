@@ -6,6 +6,7 @@
 #include "host/FightServer.h"
 #include "host/Game.h"
 #include "host/Link.h"
+#include "host/Neighbours.h"
 #include "host/Web.h"
 
 namespace host {
@@ -84,6 +85,7 @@ void Host::SetRules(const Json& more) {
     rules.Clear();
   else
     rules.Add(more);
+  if (rules.Take("names")) CallEverybodyLong();
   if (const std::optional<Rule> clock = rules.Take("clock")) {
     SetAhead(clock->Number());
     for (const auto& link : std::set(links)) game->TellTime(*link);

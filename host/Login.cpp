@@ -5,6 +5,7 @@
 #include "host/FightServer.h"
 #include "host/Game.h"
 #include "host/Link.h"
+#include "host/Neighbours.h"
 #include "host/Purse.h"
 #include "host/Records.h"
 #include "host/Subject.h"
@@ -36,6 +37,7 @@ const Answer login(1, [](Game& game, Link& link, const Json& request) {
     player.info.Set("eyeColor", request["ec"].Int());
   }
   if (link.rule && link.rule->Is("level")) player.info.Set("level", static_cast<int>(link.rule->Number()));
+  if (IsEverybodyLong()) player.info.Set("name", LongName);
   if (link.rule && link.rule->Is("days"))
     player.more.Set("day", player.more["day"].Int() - static_cast<int>(link.rule->Number()));
   game.host.state.Save(player);

@@ -11,7 +11,7 @@ namespace host {
 namespace {
 
 // Name, sex, colours, level, step, outfit, title, guild, whether he is often there.
-const std::array<Person, 24> People{{
+std::array<Person, 24> People{{
     {501, "阿明", 1, 1, 0, 14, 3, "101,10002;102,20002;103,30008;104,40003", 0, 1, true},
     {502, "小墨", 2, 2, 1, 22, 5, "101,10001;102,20007;103,30010;104,40010", 0, 1, true},
     {503, "泡泡糖", 2, 0, 2, 9, 1, "101,10004;102,20009;103,30011;104,40006", 0, 2, true},
@@ -58,6 +58,12 @@ Person Robot(int id) {
 }  // namespace
 
 std::span<const Person> Neighbours() { return People; }
+
+void CallEverybodyLong() {
+  for (Person& person : People) person.name = person.id % 2 ? LongName : "海边的章鱼丸子";
+}
+
+bool IsEverybodyLong() { return People[0].name == LongName; }
 
 std::string Person::Info() const { return Format("{};{};{};{};{};{}", name, sex, color, eyeColor, level, step); }
 

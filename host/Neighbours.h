@@ -28,6 +28,11 @@ struct Person {
 };
 
 std::span<const Person> Neighbours();
+// From now on they, their guilds and all players are called as long as players may call themselves. For pictures of
+// windows that have to hold such names.
+void CallEverybodyLong();
+bool IsEverybodyLong();
+inline constexpr const char *LongName = "WonderwomanOfMelbourne1", *LongGuild = "深海彩虹章鱼舰队";
 
 constexpr int SeatOfNeighbour(int id) { return -900000 - id; }
 constexpr bool IsSeatOfNeighbour(int gid) { return gid <= -900501 && gid > -901000; }

@@ -31,6 +31,9 @@ bool IsLevel(const Room& room) { return room.style == Levels || room.style == Bu
 // Nobody stands on the other side: levels are passed together, and a squad's opponents come with its fight.
 bool IsOneSide(const Room& room) { return IsLevel(room) || (room.kind == Squads && !room.fighting); }
 
+// Who is alone with robots fights on his own device, and neighbours' fights are only told of.
+bool CanBeWatched(const Room& room) { return room.fighting && room.served && room.password.empty(); }
+
 auto People(const Room& room) {
   return std::ranges::count_if(room.seats, [](const Seat& seat) { return seat.gid > 0; });
 }
@@ -247,10 +250,10 @@ Json Rooms::StartText(const Room& room) const {
 
 void Rooms::Watch(Link& link, int number) {
   const int role = link.player->id;
-  if (Room* const own = Of(role)) Leave(*own, role);
   const auto room = rooms.find(number);
-  if (room == rooms.end() || !room->second.password.empty() || !game.host.fights->Watch(role, number))
-    return link.Refuse("此房间不能观战");
+  if (room == rooms.end() || !CanBeWatched(room->second)) return link.Refuse("此房间不能观战");
+  if (Room* const own = Of(role)) Leave(*own, role);
+  if (!game.host.fights->Watch(role, number)) return link.Refuse("此房间不能观战");
   link.Done();
   link.player->lastResult = number;
   link.player->settlement = {};
@@ -297,7 +300,8 @@ void Rooms::List(Link& link, const Json& request) const {
                        {"isPw", room.password.empty() ? "" : "1"},
                        {"rst", state},
                        {"rmd", room.style},
-                       {"time", time}}));
+                       {"time", time},
+                       {"watch", CanBeWatched(room) ? 1 : 0}}));
   };
   for (const auto& [number, open] : rooms)
     if (open.kind == (squads ? Squads : Custom))

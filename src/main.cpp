@@ -31,6 +31,7 @@ static bool IsTaken(const std::string& folder) {
 
 // --offscreen      draws without a display
 // --unseen         plays in real time and draws nothing: for stories that need no pictures
+// --size 960x720   of the window, instead of 1280x720
 // --data DIR       the player's folder, instead of the usual one
 // --scripts DIR    runs the folder's Lua scripts from the first frame on; several folders side by side
 // --passport URL   where the servers are asked for, and what they keep, instead of the usual place
@@ -45,6 +46,11 @@ int main(int argc, char** argv) {
     const std::string_view option = argv[i];
     if (option == "--offscreen") options.offscreen = true;
     if (option == "--unseen") options.offscreen = unseen = true;
+    if (option == "--size" && i + 1 < argc) {
+      const std::vector<std::string_view> sides = Split(argv[++i], "x");
+      options.width = std::clamp(ToInt(sides[0]), 320, 8192);
+      options.height = std::clamp(sides.size() > 1 ? ToInt(sides[1]) : 0, 180, 8192);
+    }
     if (option == "--update") LiveForEver::isDownLoadResource = true;
     if (option == "--dev") SetLogEnabled(Debuger::EnableLog = true);
     if (option == "--scripts" && i + 1 < argc) scripts.push_back(argv[++i]);

@@ -304,6 +304,10 @@ RoomInfo::Seat RoomInfo::GetRoomOwnerInfo(bool inFight) const {
 
 bool RoomInfo::IsRoomOwner() const { return Role::OwnId() == groid; }
 
+int RoomInfo::People() const {
+  return static_cast<int>(std::ranges::count(RoomUserList, false, [](const Seat& seat) { return seat->isRobot; }));
+}
+
 bool RoomInfo::IsAllRobot() const {
   return std::ranges::count_if(RoomUserList, [](const Seat& seat) { return !seat->isRobot; }) == 1;
 }

@@ -147,6 +147,11 @@ class RoomInfo {
 
   bool IsDaLuanDouMode() const { return rules->brawl; }
   bool IsAllRobot() const;  // exactly one is none
+  int People() const;       // in the room, robots left out
+  // Everybody stands on the left: levels are passed together, and a squad's opponents come with its fight.
+  bool IsOneSided() const {
+    return MRoomMatchType == RoomMatchType::战队赛 || rules->start == FightRules::Start::AtOnce;
+  }
   // Whether a fight that starts now needs no fight server. The running one has its referee.
   bool IsNotConnectToFightServer() const { return fightServer.empty() || (rules->alone && IsAllRobot()); }
 

@@ -37,6 +37,7 @@ class TeamInfo {
   void Clean();
   bool IsRoomOwner() const;
   bool IsDaLuanDouMode() const { return teammode == 3 || teammode == 4; }
+  int Places() const { return ttp == TeamMatchType::Solo ? 1 : IsDaLuanDouMode() ? 3 : 4; }  // for members
   TeamItemData* Find(int gid);
 
  private:

@@ -6,6 +6,7 @@
 #include "data/FunctionOpenData.h"
 #include "data/TableUtil.h"
 #include "engine/assets/bundle.h"
+#include "engine/scene/scenes.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"
@@ -18,7 +19,11 @@ std::vector<ActivityADData> ActivityAdUI::Posters() {
   const auto& tables = GameCache::DataAssetBundle;
   if (!RunningEvent(ActivityTimeType::海报广告) || !tables || !tables->Has("tb_client_adparam")) return list;
   list = TableUtil::ReadTableOfRS<ActivityADData>(tables->Text("tb_client_adparam"));
-  std::erase_if(list, [](const ActivityADData& row) { return !TimeAction::IsBetweenTime(row.StartTime, row.EndTime); });
+  // Nobody is led to a closed door.
+  std::erase_if(list, [](const ActivityADData& row) {
+    return !TimeAction::IsBetweenTime(row.StartTime, row.EndTime) ||
+           !FunctionOpenData::IsEnoughToOpenFun(static_cast<FunctionType>(ToInt(row.GoToType)));
+  });
   return list;
 }
 
@@ -28,7 +33,9 @@ void ActivityAdUI::Show(std::function<void()> callBack) {
     if (callBack) callBack();
     return;
   }
-  UITool::LoadAdAssetBandle([=] {
+  // Its pictures may come when the player has gone on.
+  UITool::LoadAdAssetBandle([=, scene = Scenes::Current()] {
+    if (scene != Scenes::Current()) return;
     Open(
         "adposter", [=](ActivityAdUI& window) { window.list = posters, window.callBack = callBack; }, {.once = true},
         [=] {

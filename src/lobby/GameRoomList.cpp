@@ -107,7 +107,8 @@ GameRoomList::Room GameRoomList::Read(const Json& entry) const {
           .style = static_cast<FightStyle>(entry["rmd"].Int()),
           .state = static_cast<RoomStatus>(entry["rst"].Int()),
           .name = entry["rnm"].String(),
-          .locked = !entry["isPw"].String().empty()};
+          .locked = !entry["isPw"].String().empty(),
+          .watchable = entry["watch"].Int(1) != 0};
 }
 
 void GameRoomList::onInitializeItem(const Ref<SceneObject>& go, int dataIndex) {
@@ -130,6 +131,8 @@ void GameRoomList::ShowState(GameRoomListItemMono& item, const Room& room) {
   item.FightingBg->SetShow(busy);
   const auto left = static_cast<int>(std::max(0.0, room.time - (Time::Now() - refreshTime)));
   item.GameState_state->Set(room.time > 0 ? UtilTool::GetTimeFormat(left, UtilTool::TimeType::分) : StateText(room));
+  (*item.Object().GetOrAdd<UIWrapper>())["Watch"]->SetShow(room.state == RoomStatus::战斗 && room.watchable &&
+                                                           Closed(room).empty());
   UIService::GetNumberSpriteName(room.number, item.ID, {.gradient = {0, 0, 0, 0}, .image = busy ? Shut : Open});
 }
 
@@ -160,6 +163,7 @@ void GameRoomList::Joined(bool done) {
 
 void GameRoomList::OnClickRoom(const Room& room) {
   if (const std::string why = Closed(room); !why.empty()) return Msg::ShowMsgErr(why);
+  if (room.state == RoomStatus::战斗 && !room.watchable) return Msg::ShowMsgErr("此房间不能观战");
   if (room.state == RoomStatus::战斗)
     return TishiSelectUI::Show("此房间已经开始战斗，要观战吗？",
                                [number = room.number] { ServerAPI::ReadyWatchGame(number, [](const Reply&) {}); });

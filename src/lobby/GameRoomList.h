@@ -54,7 +54,7 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
     FightStyle style{};
     RoomStatus state{};
     std::string name;
-    bool locked = false;
+    bool locked = false, watchable = true;
   };
   virtual Room Read(const Json& entry) const;
   virtual bool Lists(const Room&) const { return true; }

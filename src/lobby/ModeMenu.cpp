@@ -35,5 +35,8 @@ void ModeMenu::OnStarted() {
       Close();
     });
   });
+  constexpr float Frame = 82, Row = 70, Highest = 420;
+  const float rows = static_cast<float>((styles.size() + 1) / 2);
+  Object().Find("Bg")->GetRect()->SetHeight(std::min(Highest, Frame + Row * rows));
   View->Content->Init(static_cast<int>(styles.size()));
 }

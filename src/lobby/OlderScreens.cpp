@@ -7,10 +7,10 @@
 namespace {
 
 void Match(int) { MapAction::EnterMatchScene(); }
-void Home(int) { MapAction::EnterMain(LoadingType::退出战斗); }
+void City(int) { MapAction::EnterZhucheng(); }
 
 const Screens::Is team("FightTeamUI", Match), matching("FightMarryUI", Match), clock("MarryUI", Match),
-    lobby("ZhuCheng2D", Home), oldest("ZhuchengUIOld", Home),
+    lobby("ZhuCheng2D", City), oldest("ZhuchengUIOld", City),
     invite("InviteFriendListUI", [](int) { CustomInviteFriendUI::Show(RoomMatchType::战阶赛); }),
     follow("OprInviteFriendUI", [](int) { Screens::Open("RankFriendListUI"); }),
     brawl("LdFourTishiUI", [](int) { Screens::Open("FuzionUI"); });

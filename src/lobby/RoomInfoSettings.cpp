@@ -10,6 +10,7 @@
 #include "engine/device/device.h"
 #include "lobby/ModeMenu.h"
 #include "lobby/RoomInfoUI.h"
+#include "lobby/RoomName.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
@@ -23,7 +24,7 @@ namespace {
 
 enum RoomOperation { Settings = 12, Side = 13 };
 
-constexpr int BrawlSeats = 6, LongestName = 20;
+constexpr int BrawlSeats = 6;
 
 void Send(int operation, Json request) {
   ServerAPI::RoomCmdOpr(operation, std::move(request), [](const Reply&) {});
@@ -42,14 +43,12 @@ bool HasChips() {
 }  // namespace
 
 void RoomInfoUI::BindSettings() {
-  const auto open = [](const char* screen, int argument = 0) { return [=] { Screens::Open(screen, argument); }; };
-  constexpr int RoomChannel = 5;
   View->ModeBtn->BindClick([this] { OnClickMode(); });
   View->MapBtn->BindClick([this] { OnClickMap(); });
   View->WenhaoBtn->BindClick([this] { OnClickWenhao(); });
   View->InviteBtn->BindClick([this] { OnClickInvite(); });
-  View->BagBtn->BindClick(open("BagUI3"));
-  View->ChatBtn->BindClick(open("ChatUI2", RoomChannel));
+  View->BagBtn->BindClick([] { Screens::Open("BagUI3"); });
+  View->ChatBtn->BindClick([] { Screens::OpenChat(ChatType::房间); });
   View->LeftBtnBtn->BindClick([this] { ChangeSide(true); });
   View->RightBtnBtn->BindClick([this] { ChangeSide(false); });
   for (size_t i = 0; i < View->FreeStands.size(); ++i)
@@ -94,9 +93,7 @@ void RoomInfoUI::OnClickMode() {
 
 void RoomInfoUI::ChangeMode(FightStyle style) {
   // Robots leave by themselves when they are too many.
-  const auto people =
-      std::ranges::count_if(GameCache::RoomInfo->RoomUserList, [](const auto& seat) { return !seat->isRobot; });
-  if (FightRules::Of(style).brawl && people > BrawlSeats)
+  if (FightRules::Of(style).brawl && GameCache::RoomInfo->People() > BrawlSeats)
     return Msg::ShowMsgColor("人数多于6人", {{"人数多于", 1}, {"6", 6}, {"人", 1}});
   Send(Settings, Json::Of({{"model", static_cast<int>(style)}}));
 }
@@ -117,9 +114,9 @@ void RoomInfoUI::OnClickWenhao() {
 
 // Members
 
+// Robots make room for people.
 void RoomInfoUI::OnClickInvite() {
-  const RoomInfo& room = *GameCache::RoomInfo;
-  if (static_cast<int>(room.RoomUserList.size()) >= room.PersonLimit) return Msg::ShowMsgErr("房间人数已满！");
+  if (GameCache::RoomInfo->People() >= GameCache::RoomInfo->PersonLimit) return Msg::ShowMsgErr("房间人数已满！");
   Screens::Open("CustomInviteFriendUI", static_cast<int>(Kind().invites));
 }
 
@@ -154,13 +151,8 @@ void RoomInfoUI::ShowPassword(bool on) {
 
 void RoomInfoUI::SendName() {
   const std::string name(Trim(View->InputRoomName->text)), password(Trim(View->InputRoomPassword->text));
-  if (name.empty()) return Msg::ShowMsgErr("房间名字不能为空！！");
-  if (CharacterCount(name) > LongestName) {
-    View->InputRoomName->Set(GameCache::RoomInfo->name);
-    return Msg::ShowMsgColor("房间命名最大不可超过10个汉字，请从新输入",
-                             {{"房间命名最大不可超过", 1}, {"10", 6}, {"个汉字，请从新输入", 1}});
-  }
-  if (View->Toggle_Password->on && password.empty()) return Msg::ShowMsgErr("未输入密码！");
+  if (!RoomName::Fits(name)) View->InputRoomName->Set(GameCache::RoomInfo->name);
+  if (!RoomName::Accept(name, View->Toggle_Password->on, password)) return;
   Send(Settings, Json::Of({{"roomName", name}, {"pw", password}}));
   View->ChangeRoomPassword->Hide();
 }
@@ -190,7 +182,7 @@ void RoomInfoUI::ChangeRune(const CharacterRunePage& page) {
   View->RuneSelect->Hide();
 }
 
-// The number of players
+// The number of players, where a server lets the owner choose it
 
 void RoomInfoUI::SetOwnerChangeNum() {
   const RoomInfo& room = *GameCache::RoomInfo;

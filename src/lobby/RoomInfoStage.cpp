@@ -39,9 +39,8 @@ Colour ColourOf(const RoomUserInfo& seat) {
 void RoomInfoUI::CreatePlatform() {
   _platformObj = SceneObject::Make("RoomInfoPlatform");
   _platformObj->SetPosition({0, -1000, 0});
-  const Ref<SceneObject> eye = SceneObject::Make("Camera", _platformObj);
+  eye = SceneObject::Make("Camera", _platformObj);
   eye->SetLocalPosition({0, 1.75f, 4.77f});
-  eye->SetLocalEuler({10, 180, 0});
   const Ref<Camera> camera = eye->Add<Camera>();
   camera->clearColour = {0, 0, 0, 0};
   // Higher screens see more above and below, so that everybody stays over his name.
@@ -82,19 +81,25 @@ void RoomInfoUI::UpdateFuhuodian() {
   }
 }
 
-void RoomInfoUI::ChangeLayout(bool brawl) {
+// Where there is no other side, the own one stands in the middle.
+void RoomInfoUI::ChangeLayout() {
+  constexpr float Aside = 13, Names = 232;  // degrees, and what they are on the screen
+  const bool brawl = IsBrawl(), alone = !brawl && GameCache::RoomInfo->IsOneSided();
+  eye->SetLocalEuler({10, alone ? 180 - Aside : 180, 0});
   View->LuanDouName->SetShow(brawl);
   View->LuanDouPosObj->SetActive(brawl);
   View->Sides->SetActive(!brawl);
-  for (const Ref<UIWrapper>& node : {View->NormalName, View->LeftBtnBtn, View->RightBtnBtn, View->VS})
-    node->SetShow(!brawl);
+  View->Sides->Find("Opponents")->SetActive(!alone);
+  View->NormalName->SetShow(!brawl);
+  View->NormalName->Object().GetRect()->SetAnchoredPosition({alone ? Names : 0, 0});
+  for (const Ref<UIWrapper>& node : {View->LeftBtnBtn, View->RightBtnBtn, View->VS}) node->SetShow(!brawl && !alone);
 }
 
 // Two sides in their colours, or everything in the own one.
 void RoomInfoUI::SetBgColor() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
-  const bool own = IsBrawl() && self;
+  const bool own = (IsBrawl() || room.IsOneSided()) && self;
   for (const Ref<MeshVisual>& part : View->ui_mod->AllBelow<MeshVisual>()) {
     if (part->Name() == "Left") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.LeftColor.ToColour());
     if (part->Name() == "Right") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.RightColor.ToColour());
@@ -141,7 +146,7 @@ void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
   plate.InfoImage->SetColour(ColourOf(seat));
   const Vec3 hsv = RGBConvertToHSV(ColourOf(seat));
   plate.InfoName->SetColour(HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
-  const float half = std::min(Text::Width(seat.name, plate.InfoName->size), LongestName) / 2;
+  const float half = std::min(Text::Width(plate.InfoName->text, plate.InfoName->size), LongestName) / 2;
   plate.InfoReady->Object().SetLocalPosition({half + 15, 0, 0});
   plate.InfoOwner->Object().SetLocalPosition({-half - 20, 0, 0});
   plate.InfoReady->SetShow(seat.Ready && !seat.isOwner);

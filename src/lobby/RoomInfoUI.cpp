@@ -13,6 +13,7 @@
 #include "lobby/CustomInviteFriendUI.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
+#include "ui/Msg.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UIService.h"
 #include "ui/UIWarpContent.h"
@@ -28,6 +29,7 @@ bool isCreating = false;  // the window is on its way
 using enum RoomInfoUIType;
 const RoomScreen Rows[] = {
     {.type = Normal, .invites = RoomMatchType::自定义, .anyMode = true},
+    // For servers that let the owner choose how many play; nothing in the lobby leads there.
     {.type = Custom, .invites = RoomMatchType::自定义, .anyMode = true},
     {.type = 大乱斗, .invites = RoomMatchType::大乱斗, .modes = {FightStyle::限时击败, FightStyle::目标击败}},
     {.type = 匹配, .begins = RoomScreen::Begin::Clock},
@@ -60,7 +62,7 @@ void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type)
 }
 
 void RoomInfoUI::ShowAgain() {
-  isLeft = false;
+  isLeft = leaves = false;
   Window()->SetShow(true);
   View->ChangeRoomPassword->Hide();
   View->Mask->Hide();
@@ -120,12 +122,14 @@ void RoomInfoUI::Change() {
 void RoomInfoUI::RoomChangeCallBack() {
   if (!IsOpen()) return;
   if (GameCache::RoomInfo->GetSelfInfo()) return Change();
+  const bool wasThrownOut = !leaves;
   LeaveLocally();
+  if (wasThrownOut) Msg::ShowMsgErr("您被请出了房间");
 }
 
 void RoomInfoUI::ModeTypeChange() {
   const FightStyle style = GameCache::RoomInfo->MFightStyle();
-  ChangeLayout(GameCache::RoomInfo->IsDaLuanDouMode());
+  ChangeLayout();
   SetBgColor();
   View->ModeTypeCnText->Set(FightRules::NameOf(style));
   if (const BattlePatternData* const row = GameCache::BattlePatternDatas.Find(static_cast<int>(style)))
@@ -169,7 +173,9 @@ void RoomInfoUI::ShowMask() {
 
 void RoomInfoUI::OnClickBack() {
   const auto leave = [] {
-    if (Instance) ServerAPI::LeaveGameRoom({*Instance, [](const Reply&) { LeaveRoom(); }});
+    if (!Instance) return;
+    Instance->leaves = true;
+    ServerAPI::LeaveGameRoom({*Instance, [](const Reply&) { LeaveRoom(); }});
   };
   if (!Kind().staysOnBack) return leave();
   constexpr int OverWindows = 200;

@@ -66,22 +66,22 @@ class RoomInfoUIMono : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn,
                RightBtnBtn, GameStartBtn, StartBtn, ReadyBtn, CancleBtn, Mask, Time, _originText, _shadowText, TimeText,
                ModeTypeCnText, MapTypeCnText, RoomName, ModeTypeIcon, MapTypeIcon, RoomNameID, InputRoomNameBtn, PenImg,
-               ClockImg, FreeStands, RuneBtn, RuneSelect, RuneCloseBtn, RuneContent,
-               RuneTypeCnText, PlayerNumberMenager, numItems, ChangeRoomPassword, ChangeRoomPassword_Close,
-               ChangeRoomPassword_Sure, ChangeRoomPassword_Back, ChangeRoomPassword_NoClick, InputRoomName,
-               InputRoomPassword, Toggle_Password, NormalName, LuanDouName, VS, NameInfoList, LDNameInfoList, ui_mod,
-               Sides, LuanDouPosObj, stands, StartHint)
+               ClockImg, FreeStands, RuneBtn, RuneSelect, RuneCloseBtn, RuneContent, RuneTypeCnText,
+               PlayerNumberMenager, numItems, ChangeRoomPassword, ChangeRoomPassword_Close, ChangeRoomPassword_Sure,
+               ChangeRoomPassword_Back, ChangeRoomPassword_NoClick, InputRoomName, InputRoomPassword, Toggle_Password,
+               NormalName, LuanDouName, VS, NameInfoList, LDNameInfoList, ui_mod, Sides, LuanDouPosObj, stands,
+               StartHint)
 };
 
 // What sets a kind of room apart.
 struct RoomScreen {
   enum class Begin : uint8_t { Owner, Clock, Match };
   RoomInfoUIType type;
-  RoomMatchType invites = RoomMatchType::None;    // what friends are invited to; None: nobody
-  std::initializer_list<FightStyle> modes = {};   // to choose from
-  bool anyMode = false;                           // whatever rooms offer
-  Begin begins = Begin::Owner;                    // who starts the fight; a match is looked for first
-  bool staysOnBack = false;                       // the player may look elsewhere meanwhile
+  RoomMatchType invites = RoomMatchType::None;   // what friends are invited to; None: nobody
+  std::initializer_list<FightStyle> modes = {};  // to choose from
+  bool anyMode = false;                          // whatever rooms offer
+  Begin begins = Begin::Owner;                   // who starts the fight; a match is looked for first
+  bool staysOnBack = false;                      // the player may look elsewhere meanwhile
 };
 
 class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
@@ -124,7 +124,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
 
   // The stage
   void CreatePlatform();
-  void ChangeLayout(bool brawl);
+  void ChangeLayout();
   void SetBgColor();
   void RoomUserAddAndRemove();
   void UpdateInfo(const RoomUserInfo& seat, SceneObject& figure);
@@ -166,13 +166,14 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void SetOwnerChangeNum();
   void SendChangeNum(int num);
 
-  Ref<SceneObject> _platformObj;                    // the stage's root, far below every map
+  Ref<SceneObject> _platformObj, eye;  // the stage's root, far below every map, and its camera
   MemberFigures members;
   std::vector<Ref<SceneObject>> _fuhuodianObjList;  // relive pads, one for each seat
   static inline RoomInfoUIType rInfoType = RoomInfoUIType::Normal;
   float AddRebootTime = 10;  // seconds until the owner's client asks for a robot
   Running gathering;         // the owner pressed start, and robots are on their way
   bool isLeft = false;       // hidden until the next room
+  bool leaves = false;       // he wants to go himself
   double lastDoStartTime = -100, maskShowTime = 0;
 
   enum class Counting : uint8_t { Nothing, Ready, Start } counting = Counting::Nothing;

@@ -5,7 +5,6 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
-#include "core/UtilTool.h"
 #include "data/ArtResource.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
@@ -14,7 +13,6 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
-#include "events/OnlineGift.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/ScreenChatUI.h"
@@ -25,11 +23,11 @@
 #include "lobby/ZhuchengController2D.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/SocketLogic.h"
+#include "social/SystemAnnouncementShow.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/BulletinBoardUI.h"
-#include "ui/ChatText.h"
 #include "ui/FunctionButton.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
@@ -44,10 +42,6 @@ const bool noticesWait =
 
 const Screens::Is advert("VideoAD", [](int) { ZOBRSDKManager::Instance->ShowVideoAD(); });
 
-bool HasAchieved() {
-  return !GameCache::GameUserInfo->lastRoleInfo.showAchieveIds.empty() &&
-         FunctionOpenData::IsEnoughToOpenFun(FunctionType::成就);
-}
 }  // namespace
 
 void ZhuChengUI::OnEnabled() {
@@ -55,7 +49,6 @@ void ZhuChengUI::OnEnabled() {
   AudioManager::ChangeMusic(AudioName::主界面);
   ScreenChatUI::FlyOver(Object());
   if (MainCam) MainCam->SetEnabled(true);
-  Run(Introduce());  // ends when another screen covers the lobby
 }
 
 void ZhuChengUI::OnDisabled() {
@@ -78,16 +71,10 @@ void ZhuChengUI::OnStarted() {
     Tween::Scale(View->mJJCBtn->Object(), 1.05f, 0.6f).Loops(-1, Loop::BackAndForth);
   View->mModeBtn->BindClick([] { Screens::Open("FightModeSelUI"); });
   View->mRoomBtn->BindClick([] { FightGameList::Show(false); });
-  constexpr int World = 4;
-  View->mChatLine->BindClick([] { Screens::Open("ChatUI2", World); });
-  GameDelegateMgr::RegChatChange(*this, [this](const Json&) { ShowLastLine(); });
   View->mTurn->OnTurned.Add(*this, [](float degrees) {
     if (const Ref<ZhuchengController2D> scene = ZhuchengController2D::Instance)
       scene->stand->SetLocalEuler({0, scene->stand->LocalEuler().y - degrees, 0});
   });
-  OnlineGift::Ask();
-  Every(*this, 0, 1, [this] { ShowGiftTime(); });
-  ShowLastLine();
 }
 
 // Short ways for developers, unless they type.
@@ -108,46 +95,33 @@ bool ZhuChengUI::IsAlone() const {
   const SceneObject& lobby = Object();
   return lobby.Active() && !Loading::Instance && !NewGuiderUI::IsOpen() &&
          std::ranges::none_of(GameCache::UIParent->Children(), [&](const SceneObject* window) {
-           return window->Index() > lobby.Index() && window->Active() && window->Get<UILogic>() && !window->Get<Msg>();
+           return window->Index() > lobby.Index() && window->Active() && window->Get<UILogic>() &&
+                  !window->Get<Msg>() && !window->Get<SystemAnnouncementShow>();
          });
 }
 
-// What the player's level has opened: its icon flies to its place, one after the other. Then what the player achieved.
-Routine ZhuChengUI::Introduce() {
+Routine ZhuChengUI::Introduce(FunctionType opened) {
   constexpr float Reading = 1.6f, Flight = 0.6f;
+  PrefsService::SetGuiderFunc(opened, true, {});
+  GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
   UIWrapper& news = *(*Window())["News/Card"];
-  for (;;) {
-    news.Hide();
-    FunctionType next = FunctionType::None;
-    co_await Until([&next, this] {
-      return IsAlone() && ((next = FunctionOpenData::Next()) != FunctionType::None || HasAchieved());
-    });
-    if (next == FunctionType::None) {
-      Screens::Open("AchieveGetUI");
-      continue;
+  const FunctionOpenData& rule = *GameCache::functionOpenDataList.Find(static_cast<int>(opened));
+  if (rule.Icon) news["Icon"]->SetSprite(UIService::GetUISprite(ArtUrl(rule.Icon)));
+  news["Name"]->SetText(rule.Name);
+  news.Object().SetLocalPosition(Vec3(0));
+  news.Object().SetLocalScale(1);
+  news.Show();
+  co_await Seconds(Reading);
+  for (const Ref<FunctionButton>& button : Object().AllBelow<FunctionButton>())
+    if (button->function == opened) {
+      Tween::Move(news.Object(), button->Position(), Flight);
+      Tween::Scale(news.Object(), 0.2f, Flight);
+      co_await Seconds(Flight);
+      break;
     }
-    co_await Seconds(0.5);
-    PrefsService::SetGuiderFunc(next, true, [](const Reply&) {});
-    GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
-    const FunctionOpenData& rule = *GameCache::functionOpenDataList.Find(static_cast<int>(next));
-    if (rule.Icon) news["Icon"]->SetSprite(UIService::GetUISprite(ArtUrl(rule.Icon)));
-    news["Name"]->SetText(rule.Name);
-    news.Object().SetLocalPosition(Vec3(0));
-    news.Object().SetLocalScale(1);
-    news.Show();
-    co_await Seconds(Reading);
-    for (const Ref<FunctionButton>& button : Object().AllBelow<FunctionButton>())
-      if (button->function == next) {
-        Tween::Move(news.Object(), button->Position(), Flight);
-        Tween::Scale(news.Object(), 0.2f, Flight);
-        co_await Seconds(Flight);
-        break;
-      }
-    news.Hide();
-    co_await Until([this] { return IsAlone(); });
-    NewGuiderUI::ShowFunction(next);
-    co_await Until([] { return !NewGuiderUI::IsOpen(); });
-  }
+  news.Hide();
+  co_await Until([this] { return IsAlone(); });
+  NewGuiderUI::ShowFunction(opened);
 }
 
 // Who comes from the fight of a custom room or of a guild's squad is there again, with the windows that lead there
@@ -164,21 +138,4 @@ void ZhuChengUI::LeaveOrBackToRoom() {
   } else {
     Loading::Finish();
   }
-}
-
-void ZhuChengUI::ShowLastLine() {
-  const auto& lines = GameCache::GameUserInfo->roleChat;
-  View->mChatLine->SetShow(!lines.empty());
-  if (lines.empty()) return;
-  const ChatInfo& last = lines.back();
-  constexpr size_t Most = 19;  // characters that stay readable in its room
-  const std::string words = last.isVoiceType ? "[语音]" : last.content;
-  std::u32string line = ToCodepoints(last.sendName.empty() ? words : last.sendName + "：" + words);
-  if (line.size() > Most) line.replace(Most - 1, std::u32string::npos, U"…");
-  View->mChatText->Say(Plain(FromCodepoints(line)));
-}
-
-void ZhuChengUI::ShowGiftTime() {
-  const int64_t left = OnlineGift::SecondsLeft();
-  View->mOnLineTime->Set(left > 0 ? UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分) : "可领取");
 }

@@ -1,22 +1,18 @@
 // The main window of the lobby: who the player is, what others say, and the way to everything else.
 #pragma once
 
+#include "data/FunctionOpenData.h"
 #include "ui/UILogic.h"
 
 class Camera;
-class ChatText;
-class Text;
 class TouchRotate;
 
 class ZhuChengUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mJJCImg, mJJCBtn;    // the arena: with a team into a match
   Ref<UIWrapper> mModeBtn, mRoomBtn;  // beside it: the day's modes, and rooms that players make
-  Ref<UIWrapper> mChatLine;           // what was said last; a press opens the chat
-  Ref<ChatText> mChatText;
-  Ref<Text> mOnLineTime;   // until the next gift for being there
-  Ref<TouchRotate> mTurn;  // over the player's figure
-  FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn, mModeBtn, mRoomBtn, mChatLine, mChatText, mOnLineTime, mTurn)
+  Ref<TouchRotate> mTurn;             // over the player's figure
+  FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn, mModeBtn, mRoomBtn, mTurn)
 };
 
 class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
@@ -28,12 +24,11 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
   void OnStarted() override;
   void OnFrame() override { UpdateKey(); }
   bool IsAlone() const;  // nothing stands over it but messages that pass
+  // What the player's level has opened: its icon flies to its place, and a lesson follows.
+  Routine Introduce(FunctionType opened);
 
  private:
   static void UpdateKey();
   Ref<Camera> MainCam;  // of the scene, off while the lobby is covered
   static void LeaveOrBackToRoom();
-  void ShowLastLine();
-  void ShowGiftTime();
-  Routine Introduce();
 };

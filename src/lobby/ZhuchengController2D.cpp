@@ -11,12 +11,14 @@
 #include "data/TeamInfo.h"
 #include "events/ActivityAdUI.h"
 #include "lobby/EverydayRModelUI.h"
+#include "lobby/Invitations.h"
 #include "lobby/ZJBoxOpenUI.h"
 #include "lobby/ZhuChengUI.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/CharacterModel.h"
+#include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
 
@@ -24,18 +26,14 @@ namespace {
 
 const RegisterComponent<ZhuchengController2D> registered;
 
-// And it has nothing to introduce.
-bool IsQuiet() {
-  return ZhuChengUI::Instance && ZhuChengUI::Instance->IsAlone() && FunctionOpenData::Next() == FunctionType::None;
+bool IsAlone() { return ZhuChengUI::Instance && ZhuChengUI::Instance->IsAlone(); }
+
+bool HasAchieved() {
+  return !GameCache::GameUserInfo->lastRoleInfo.showAchieveIds.empty() &&
+         FunctionOpenData::IsEnoughToOpenFun(FunctionType::成就);
 }
 
-Routine Quiet() {
-  constexpr double ToOpen = 0.6;  // a window that was asked for takes a moment, also one that the player wants
-  do {
-    co_await Until(IsQuiet);
-    co_await Seconds(ToOpen);
-  } while (!IsQuiet());
-}
+bool HasNews() { return FunctionOpenData::Next() != FunctionType::None || HasAchieved(); }
 
 // A room of robots that only this client knew is over once he is back.
 void CleanLocalRoom() {
@@ -74,6 +72,23 @@ Routine ZhuchengController2D::ReadAhead() {
   }
 }
 
+// Until it is the next one's turn. Friends who ask the player along come first, then what his level has opened.
+Routine ZhuchengController2D::Quiet() {
+  constexpr double ToOpen = 0.6;  // a window that was asked for takes a moment, also one that the player wants
+  for (;;) {
+    co_await Until(IsAlone);
+    co_await Seconds(ToOpen);
+    if (!IsAlone()) continue;
+    isTelling = false;
+    co_await Until([] { return !Invitations::AreWaiting(); });
+    isTelling = true;
+    if (!IsAlone()) continue;
+    const FunctionType opened = FunctionOpenData::Next();
+    if (opened == FunctionType::None) co_return;
+    co_await ZhuChengUI::Instance->Introduce(opened);
+  }
+}
+
 Routine ZhuchengController2D::ZhuchengOpenGuider() {
   constexpr int Beginner = 4;  // level
   const bool newModes = EverydayRModelUI::IsNews();
@@ -82,6 +97,7 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   if (GameCache::TeamInfos->Tid > 0) ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid);
   co_await NewGuiderUI::AskForName();
   co_await Quiet();
+  if (const std::string why = std::exchange(Why, ""); !why.empty()) Msg::ShowMsgErr(why);
   NewGuiderUI::ShowFirstRoom();
   co_await Quiet();
   if (GameCache::GameUserInfo->roleInfo->level > Beginner && std::exchange(GameCache::isNewLogin, false)) {
@@ -105,6 +121,17 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   UITool::CheckTrinketLevelUp();
   co_await Quiet();
   Screens::Open("UpgradeUI");
+  // What he reaches in the lobby itself
+  for (;;) {
+    co_await Quiet();
+    if (HasAchieved()) {
+      Screens::Open("AchieveGetUI");
+      continue;
+    }
+    isTelling = false;
+    co_await Until(HasNews);
+    isTelling = true;
+  }
 }
 
 void ZhuchengController2D::Dress() {

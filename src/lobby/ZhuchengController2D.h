@@ -11,10 +11,16 @@ class ZhuchengController2D : public Component {
   void OnCreated() override { Instance = this; }
   void OnStarted() override;
 
+  static inline std::string Why;  // he is here without having wanted it: the first thing that he reads
+  // Something greets the player, or is about to: what comes from outside waits.
+  static bool IsTelling() { return Instance && Instance->isTelling; }
+
  private:
   void Dress();
   static Routine ReadAhead();
   // One thing after the other: each waits until the window before it is gone, and until nothing lies over the lobby.
   Routine ZhuchengOpenGuider();
+  Routine Quiet();
+  bool isTelling = true;
   Ref<SceneObject> figure;
 };

@@ -63,8 +63,9 @@ bool IsOpen(int command) {
 
 // What only tells the server something: the player goes on at once, and two of a kind may be under way.
 bool IsNotice(int command, int tp) {
-  constexpr int TipUsed = 6, InvitationRefused = 8;
-  return command == Logout || command == Fight || (command == User && tp == TipUsed) ||
+  constexpr int LessonBegun = 3, FunctionShown = 5, TipUsed = 6, InvitationRefused = 8;
+  return command == Logout || command == Fight ||
+         (command == User && (tp == LessonBegun || tp == FunctionShown || tp == TipUsed)) ||
          (command == Friends && tp == InvitationRefused);
 }
 

@@ -58,9 +58,9 @@ constexpr Rule Rules[] = {
      [](const RoleFriend& player, int post, OnReply done) {
        ServerAPI::GuildOpSetOplevel(player.FriendID, post, done);
      }},
-    {A::踢出战队, "", "踢出成功！",
+    {A::踢出战队, "是否确定将该玩家踢出战队？", "踢出成功！",
      [](const RoleFriend& player, int, OnReply done) { ServerAPI::GuildOpKickMember(player.FriendID, done); }},
-    {A::转让队长, "", "转让队长成功！",
+    {A::转让队长, "是否确定将队长转让给该玩家？转让后不能收回！", "转让队长成功！",
      [](const RoleFriend& player, int, OnReply done) { ServerAPI::GuildOpSetOpBanZhu(player.FriendID, done); }},
 };
 

@@ -3,24 +3,20 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
-#include "data/FunctionOpenData.h"
 #include "data/Guild.h"
 #include "data/Role.h"
-#include "data/RoomInfo.h"
 #include "data/Take.h"
-#include "data/TeamInfo.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/FightingUIVoiceChatOp.h"
 #include "fight/hud/ScreenChatUI.h"
 #include "lobby/InteractionLogic.h"
-#include "lobby/InviteTool.h"
+#include "lobby/Invitations.h"
 #include "lobby/RoomInfoUI.h"
-#include "net/ServerAPI.h"
+#include "net/SocketLogic.h"
 #include "social/SystemAnnouncementShow.h"
 #include "startup/LiveForEver.h"
-#include "tutorial/NewGuiderUI.h"
 #include "ui/Msg.h"
 #include "ui/TishiSelectUI.h"
 
@@ -28,41 +24,6 @@ namespace {
 
 enum FriendPush { Invited = 1, InvitationRefused = 2, UnreadMessages = 3 };
 constexpr int OverWindows = 200;
-
-struct Invitation {
-  RoomMatchType kind;
-  const char* text;
-  void (*accept)(const Json& invitation);
-};
-constexpr Invitation Invitations[] = {
-    {RoomMatchType::自定义, "邀请您参加自定义战斗", InviteTool::BeInvitedToCustomFight},
-    {RoomMatchType::匹配赛, "邀请您参加匹配赛", InviteTool::BeInvitedToPiPeiSai},
-    {RoomMatchType::战阶赛, "邀请您参加战阶赛", InviteTool::BeInvitedToZhanjieSai},
-    {RoomMatchType::大逃杀, "邀请您进入超级大乱斗", InviteTool::BeInvitedToDTS},
-    {RoomMatchType::大乱斗, "邀请您参加大乱斗", InviteTool::BeInvitedToDaLuanDou},
-    {RoomMatchType::随机模式, "邀请您参加随机模式", InviteTool::BeInvitedToPiPeiSai},
-};
-
-// A question that is open stays: a press that was meant for it must not accept an invitation.
-bool CanCome(RoomMatchType kind, int inviter) {
-  if (GameCache::GameUserInfo->IsBlocked(inviter) || GameCache::TeamInfos->Tid != 0 || GameCache::RoomInfo->grid != 0)
-    return false;
-  if (MapAction::gGammeScenesStat == GammeScenesStat::战斗 || NewGuiderUI::IsOpen() || TishiSelectUI::Instance)
-    return false;
-  return kind != RoomMatchType::战阶赛 || (FunctionOpenData::IsEnoughToOpenFun(FunctionType::战阶) &&
-                                           PrefsService::GetGuiderFuncOpen(FunctionType::战阶));
-}
-
-void BeInvited(const Json& push) {
-  const auto kind = static_cast<RoomMatchType>(push["roomType"].Int());
-  const int inviter = push["inviteid"].Int();
-  const auto known = std::ranges::find(Invitations, kind, &Invitation::kind);
-  if (known == std::end(Invitations) || !CanCome(kind, inviter)) return ServerAPI::FriendOPRefuseInvite(inviter);
-  TishiSelectUI::Show(
-      Format("你的好友:<color=#ff803b>{}</color>{}", Plain(push["userName"].String()), known->text),
-      [accept = known->accept, push] { accept(push); }, [inviter] { ServerAPI::FriendOPRefuseInvite(inviter); }, "确定",
-      "取消", OverWindows);
-}
 
 void FriendListChange(const Json& push) {
   const RoleFriend person = RoleFriend::FromJson(push);
@@ -91,7 +52,7 @@ void FriendChange(const Json& push) {
       return Msg::ShowMsgColor(name + "拒绝了你的邀请请求", {{name, 4}});
     }
     case Invited:
-      return BeInvited(push);
+      return Invitations::Come(push);
     default:
       FriendListChange(push);
   }

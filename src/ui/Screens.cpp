@@ -18,3 +18,5 @@ void Screens::Open(const char* name, int argument) {
   Pending(name);
   Msg::ShowMsgErr("该功能暂未开放");
 }
+
+void Screens::OpenChat(ChatType channel) { Open("ChatUI2", static_cast<int>(channel)); }

@@ -3,11 +3,16 @@
 //   const Screens::Is shop("ShopUI2", [](int kind) { ShopUI2::Show(0, static_cast<Shop_Tpye>(kind)); });
 #pragma once
 
+#include <cstdint>
+
+enum class ChatType : int32_t;
+
 class Screens {
  public:
   using Opener = void (*)(int argument);
   // `name` is a literal, `argument` what the screen's Show takes: a tab, an item's id ...
   static void Open(const char* name, int argument = 0);
+  static void OpenChat(ChatType channel);
 
   struct Is {
     Is(const char* name, Opener open);

@@ -9,6 +9,7 @@
 #include "engine/ui/widgets.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/SocketLogic.h"
+#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/ItemCell.h"
 #include "ui/TishiSelectUI.h"
@@ -127,16 +128,27 @@ TEST_F(PushesTest, MailAndFriends) {
   EXPECT_THAT(Me().RoleFriends, IsEmpty());
 }
 
-// An invitation is a question, but not to somebody who is in a room already.
+// An invitation is a question, but not to somebody who is in a room already. Others wait for their turn.
 TEST_F(PushesTest, Invitations) {
-  const auto invite = [this] {
-    Push(54, R"({"tp":1,"roomType":11,"inviteid":7,"userName":"<b>墨","grid":12})");
-    return RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }, 0.5);
+  LiveForEver::Make();
+  const auto isAsked = [this] { return RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }, 0.5); };
+  const auto invite = [&](int friendId) {
+    Push(54, Format(R"({{"tp":1,"roomType":11,"inviteid":{},"userName":"<b>墨","grid":12}})", friendId));
+    return isAsked();
   };
   GameCache::RoomInfo->grid = 3;
-  EXPECT_FALSE(invite());
+  EXPECT_FALSE(invite(7));
   GameCache::RoomInfo->grid = 0;
-  EXPECT_TRUE(invite());
+  for (const int friendId : {7, 8, 7}) EXPECT_TRUE(invite(friendId));
+  int asked = 0;
+  for (; isAsked(); ++asked) {
+    EXPECT_EQ(std::ranges::count_if(GameCache::UIParent->Children(),
+                                    [](const SceneObject* window) { return window->Get<TishiSelectUI>() != nullptr; }),
+              1);
+    TishiSelectUI::Instance->Close();
+    RunFrames(2);
+  }
+  EXPECT_EQ(asked, 2);
 }
 
 TEST_F(PushesTest, Progress) {

@@ -4,6 +4,7 @@
 #include "engine/assets/files.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/device/device.h"
 #include "engine/render/renderers.h"
 #include "engine/script/machine.h"
 #include "engine/script/values.h"
@@ -100,6 +101,16 @@ int IsHeld(lua_State* L) {
   return 1;
 }
 
+int KeyDown(lua_State* L) {
+  Keys::Press(static_cast<int>(luaL_checkinteger(L, 1)));
+  return 0;
+}
+
+int KeyUp(lua_State* L) {
+  Keys::Release(static_cast<int>(luaL_checkinteger(L, 1)));
+  return 0;
+}
+
 int Clock(lua_State* L) {
   lua_pushnumber(L, Time::Real());
   return 1;
@@ -116,7 +127,7 @@ int Shot(lua_State* L) {
 
 // What takes several frames. A finger acts in the frame after the one in which it was told to.
 constexpr const char* Sequences = R"lua(
-local node, down, move, up, held, clock = ...
+local node, down, move, up, held, clock, keydown, keyup = ...
 
 local function await(ready, limit, level)
   local last = clock() + limit
@@ -129,6 +140,7 @@ local function await(ready, limit, level)
 end
 function waitfor(ready, limit) return (await(ready, limit or 10, 3)) end  -- in brackets it stays the caller
 
+function key(code) keydown(code) wait(0) keyup(code) wait(0) end
 function node:press() down(self) wait(0) end
 function node:release() up() wait(0) end
 function node:click() self:press() self:release() end
@@ -160,12 +172,13 @@ void AddNodeWords(lua_State* L) {
 
   luaL_loadbufferx(L, Sequences, std::strlen(Sequences), "=words", "t");
   lua_newtable(L);
-  const luaL_Reg methods[] = {{"text", GetText}, {"type", TypeText}, {"shown", IsShown}, {"free", IsFree}, {"place", GetPlace}};
+  const luaL_Reg methods[] = {
+      {"text", GetText}, {"type", TypeText}, {"shown", IsShown}, {"free", IsFree}, {"place", GetPlace}};
   for (const luaL_Reg& method : methods) {
     PushWord(L, method.func);
     lua_setfield(L, -2, method.name);
   }
   SetHandleMethods(L);
-  for (const auto word : {Press, Drag, Release, IsHeld, Clock}) PushWord(L, word);
-  lua_call(L, 6, 0);
+  for (const auto word : {Press, Drag, Release, IsHeld, Clock, KeyDown, KeyUp}) PushWord(L, word);
+  lua_call(L, 8, 0);
 }

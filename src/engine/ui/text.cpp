@@ -176,30 +176,40 @@ void Walk(const Typeset& set, const Rectangle& area, Align align, float spacing,
   }
 }
 
-// What is too long for its line even in small letters.
-void EndWithDots(Typeset& set, float room, float plainSize) {
+constexpr float Smallest = 0.75f;  // of their size; what would have to be smaller can't be read
+
+// A single line may be higher than its node.
+bool Fits(const Typeset& set, const Text& text, Vec2 room) {
+  const Vec2 extent = Extent(set.lines, text.lineSpacing);
+  return extent.x <= room.x + 0.5f && (set.lines.size() == 1 || extent.y <= room.y + 0.5f);
+}
+
+// What is too long even in small letters.
+void EndWithDots(Typeset& set, const Text& text, Vec2 room) {
   constexpr char32_t Dots = U'…';
-  if (set.lines[0].width <= room + 0.5f) return;
-  const auto width = [&](const Letter& letter) { return Font::Advance(letter.character) * letter.size * set.scale; };
+  const Typeset whole = set;
+  const auto keep = [&](size_t count) {
+    set.letters.assign(whole.letters.begin(), whole.letters.begin() + static_cast<std::ptrdiff_t>(count));
+    set.letters.push_back({Dots, set.letters.back().colour, text.size});
+    set.lines = BreakLines(set.letters, room.x, text.wrap, set.scale, text.size);
+    return Fits(set, text, room);
+  };
   size_t kept = 0;
-  for (float used = width({Dots, 0, plainSize}); kept < set.letters.size(); ++kept)
-    if (used += width(set.letters[kept]); used > room) break;
-  if (kept == 0) return;  // there is no room at all
-  set.letters.resize(kept);
-  set.letters.push_back({Dots, set.letters.back().colour, plainSize});
-  set.lines = BreakLines(set.letters, room, false, set.scale, plainSize);
+  for (size_t tooMany = whole.letters.size(); kept + 1 < tooMany;) {
+    const size_t middle = (kept + tooMany) / 2;
+    (keep(middle) ? kept : tooMany) = middle;
+  }
+  kept ? static_cast<void>(keep(kept)) : static_cast<void>(set = whole);  // there may be no room at all
 }
 
 Typeset SetLetters(const Text& text, const Colour& colour, Vec2 room) {
   Typeset set{ReadTags(text.text, text.size, colour), {}, 1};
   set.lines = BreakLines(set.letters, room.x, text.wrap, set.scale, text.size);
-  while (text.shrink && set.scale > 0.5f) {
-    const Vec2 extent = Extent(set.lines, text.lineSpacing);
-    if (extent.x <= room.x + 0.5f && extent.y <= room.y + 0.5f) break;
-    set.scale -= 0.05f;
+  while (text.shrink && set.scale > Smallest && !Fits(set, text, room)) {
+    set.scale = std::max(Smallest, set.scale - 0.05f);
     set.lines = BreakLines(set.letters, room.x, text.wrap, set.scale, text.size);
   }
-  if (text.shrink && !text.wrap && set.lines.size() == 1) EndWithDots(set, room.x, text.size);
+  if (text.shrink && !Fits(set, text, room)) EndWithDots(set, text, room);
   return set;
 }
 

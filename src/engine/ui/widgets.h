@@ -123,7 +123,7 @@ class Text : public Graphic {
   float size = 20;  // units
   Align align = Align::Middle;
   float lineSpacing = 1.2f;
-  bool bold = false, wrap = true, shrink = false;  // shrink: smaller letters rather than cut ones
+  bool bold = false, wrap = true, shrink = false;  // shrink: down to three quarters, then "…"
   Colour outline{0, 0, 0, 0}, shadow{0, 0, 0, 0};  // alpha 0: none
   float outlineWidth = 1.5f;
 

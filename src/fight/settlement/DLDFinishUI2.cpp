@@ -40,7 +40,7 @@ void DLDFinishUI2::Show(const Json& settlement) {
 void DLDFinishUI2::OnStarted() {
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->Object().SetActive(false);
   View->bgClick->BindClick([this] {
-    FightResult3C::Show(content, content["iswin"].Int() != 0);
+    FightResult3C::Show(content);
     Close();
   });
   const PlayerInfo& winner = *Winner()->PlayerInfo;

@@ -25,10 +25,6 @@
 #include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
-static bool IsOnOwnSide(const RoomUserInfo& seat) {
-  return seat.Loc() % 2 == GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc() % 2;
-}
-
 void FightResult12::Show() {
   ScenesManager::SetGameStaue(GameStatue::结束);
   if (std::exchange(IsShow, true)) return;
@@ -110,6 +106,9 @@ void FightResult12::ShowFinally() {
   AudioManager::ChangeMusic(_isWin ? AudioName::战斗胜利 : AudioName::战斗失败);
   EffectRecoveryManager::ShowOn(Object(),
                                 EffectRecoveryManager::GetEffectGameObject(_isWin ? "victory_eff" : "Fail_eff"));
+  // Levels are passed or not.
+  if (GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce)
+    (*Window())["Text/Words"]->SetText(Format("我方  {} : {}  敌方", Score.Own(), Score.Others()));
   for (const char* node : {"Text", "Back"}) (*Window())[node]->Show();
 }
 
@@ -121,15 +120,17 @@ void FightResult12::ShowResult(const Json& settlement) {
   _content = settlement;
   _isWin = settlement["iswin"].Int() != 0;
   CFightStyle = room.MFightStyle();
+  RoomInfo::Seats fighters;
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
-    if (ResultItem::TakeFigures(*seat)) RoomUserList.push_back(seat);
+    if (ResultItem::TakeFigures(*seat)) fighters.push_back(seat);
+  Score = FinalScore::Of(settlement, _isWin, std::move(fighters));
   if (room.Rules().losersBurst) FailDictoryModel();
 }
 
 // Who lost bursts into ink.
 void FightResult12::FailDictoryModel() {
-  for (const RoomInfo::Seat& seat : RoomUserList)
-    if (IsOnOwnSide(*seat) != _isWin) Run(DieEffet(GameCache::GetPlayerPCM(seat->gid)));
+  for (const RoomInfo::Seat& seat : _isWin == Score.isWin ? Score.lost : Score.won)
+    Run(DieEffet(GameCache::GetPlayerPCM(seat->gid)));
 }
 
 Routine FightResult12::DieEffet(Ref<PlayerControllerManager> fighter) {
@@ -152,7 +153,7 @@ void FightResult12::Continue() {
   if (!HasResult()) return;
   Time::SetScale(1);
   if (GameCache::RoomInfo->isWatchBattleStyle) return GameCache::LeaveFight();  // he has won nothing
-  FightResult3C::Show(_content, _isWin);
+  FightResult3C::Show(_content);
   Tween::MoveLocalX(Object(), Outside, 0.5f);
 }
 

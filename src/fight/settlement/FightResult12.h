@@ -3,7 +3,7 @@
 #pragma once
 
 #include "data/Role.h"
-#include "data/RoomInfo.h"
+#include "fight/settlement/FinalScore.h"
 #include "ui/UILogic.h"
 
 class FightResult12 : public UISingleton<FightResult12> {
@@ -18,7 +18,7 @@ class FightResult12 : public UISingleton<FightResult12> {
 
   // His figures from before this fight's pay. Other news may replace them in his record before he reads the pages.
   static inline LastRoleInfo Before;
-  RoomInfo::Seats RoomUserList;  // who fought, with their final numbers
+  FinalScore Score;
   FightStyle CFightStyle{};
 
   void OnStarted() override;

@@ -10,13 +10,8 @@
 #include "fight/settlement/LdFightResultList.h"
 #include "fight/settlement/RightFightResultExp2.h"
 
-void FightResult3C::Show(const Json& settlement, bool isWin) {
-  Open("fightresult3",
-       [=](FightResult3C& window) {
-         window._content = settlement;
-         window._isWin = isWin;
-       },
-       {.once = true});
+void FightResult3C::Show(const Json& settlement) {
+  Open("fightresult3", [=](FightResult3C& window) { window._content = settlement; }, {.once = true});
 }
 
 // The settlement names no achievements: those are the lobby's news.
@@ -34,7 +29,7 @@ void FightResult3C::ShowFightResultList() {
   if (FightRules::Of(GameCache::RoomInfo->lastFightStyle).brawl) return LdFightResultList::Show();
   // A new day has other fight styles: the lobby tells of them first.
   const bool sameDay = GameCache::daymodel == GameCache::olddaymodel;
-  FightResultList2::Show(_content, _isWin, sameDay ? ExitToRoom : nullptr);
+  FightResultList2::Show(sameDay ? ExitToRoom : nullptr);
 }
 
 // A team stays together; a room that the player made waits for him in the lobby.

@@ -6,7 +6,7 @@
 
 class FightResult3C : public UISingleton<FightResult3C> {
  public:
-  static void Show(const Json& settlement, bool isWin);
+  static void Show(const Json& settlement);
   void ShowFightResultExp();
   void ShowFightResultList();
   static void ExitToRoom();
@@ -14,5 +14,4 @@ class FightResult3C : public UISingleton<FightResult3C> {
 
  private:
   Json _content;
-  bool _isWin = false;
 };

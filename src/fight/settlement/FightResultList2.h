@@ -4,6 +4,8 @@
 #include "fight/settlement/ResultItem.h"
 #include "ui/UILogic.h"
 
+struct FinalScore;
+
 class FightResultListMono : public UIMonoBase {
  public:
   Ref<SceneObject> Left, Right;
@@ -20,21 +22,18 @@ class FightResultListMono : public UIMonoBase {
 class FightResultList2 : public UISingletonMono<FightResultList2, FightResultListMono> {
  public:
   // Without `next` the player can only go back to the lobby.
-  static void Show(const Json& settlement, bool isWin, std::function<void()> next);
+  static void Show(std::function<void()> next);
   void OnStarted() override;
 
  private:
   void ShowScoreList();
-  void TakeServerFigures(const RoomInfo::Seats& all) const;
-  static int Fill(const std::vector<Ref<ResultItem>>& rows, const RoomInfo::Seats& seats);
-  void ShowMVP();
-  void SetColors(int winScore, int loseScore);
+  static void Fill(const std::vector<Ref<ResultItem>>& rows, const RoomInfo::Seats& seats);
+  void ShowMVP(const RoomInfo::Seats& winners);
+  void SetColors(const FinalScore& score);
   void Sure();
   void BackZhuchengClick();
   static void ToLobby(bool leavesTeam);
 
-  Json _content;
-  bool _isWin = false, isback = false;
-  RoomInfo::Seats _winUserList, _loseUserList;
+  bool isback = false;
   std::function<void()> callBack;
 };

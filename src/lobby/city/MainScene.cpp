@@ -9,8 +9,10 @@
 #include "lobby/city/NPCUI.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "lobby/walk/StickWalker.h"
+#include "ui/Screens.h"
 
 static const RegisterComponent<MainSceneMono> view;
+static const Screens::Is profile("OwnFigure", [](int) { MainScene::Instance->ShowSelf(); });
 
 void MainScene::OnStarted() {
   constexpr float Slowly = 0.25f;
@@ -72,6 +74,16 @@ Ref<SceneObject> MainScene::PlateOf(const std::string& name) const {
 }
 
 void MainScene::Talk() { View->mTalk->Show(); }
+
+// The camera goes up to the player before his profile opens, and comes back when that has gone.
+void MainScene::ShowSelf() {
+  constexpr float Eyes = 1.2f, Away = 2.6f, Way = 0.7f;
+  const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
+  if (!self || CityCamera::Instance->IsClose()) return;
+  self->Push(Vec2(0));
+  CityCamera::Instance->Approach(self->Object(), Eyes, Away);
+  After(Way, [] { Screens::Open("PersonUI"); });
+}
 
 void MainScene::StayFor(double seconds) {
   stay.Stop();

@@ -27,7 +27,8 @@ class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
                 bool onlyNear = false);
   // Of what can be talked to from here; empty when nothing of that name is near.
   Ref<SceneObject> PlateOf(const std::string& name) const;
-  void Talk();                   // the cat's
+  void Talk();  // the cat's
+  void ShowSelf();
   void StayFor(double seconds);  // then the camera returns
 
   void OnStarted() override;

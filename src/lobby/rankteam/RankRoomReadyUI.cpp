@@ -83,7 +83,6 @@ void RankRoomReadyUI::Show(std::function<void()> shown) {
 }
 
 void RankRoomReadyUI::OnStarted() {
-  constexpr int TeamChannel = 9;
   const bool several = GameCache::TeamInfos->ttp == TeamMatchType::More;
   View->BackBtn->BindClick(
       [this] {
@@ -92,7 +91,7 @@ void RankRoomReadyUI::OnStarted() {
       },
       false);
   View->ChangeBtn->BindClick([] { Screens::Open("BagUI3"); });
-  View->ChatBtn->BindClick([] { Screens::Open("ChatUI2", TeamChannel); });
+  View->ChatBtn->BindClick([] { Screens::OpenChat(ChatType::匹配队伍); });
   View->ChatBtn->SetShow(several);
   View->ChatContent->Object().Parent()->SetActive(several);
   View->ChatContent->Show({ChatType::匹配队伍});

@@ -22,6 +22,7 @@ void MatchGameList::Show() {
 // Whoever comes into another team stands in its lobby.
 void MatchGameList::OnStarted() {
   GameRoomList::OnStarted();
+  View->RefreshBtn->Hide();  // teams are joined quickly, or by their numbers
   GameDelegateMgr::RegTeamInfoChange(*this, [this, team = GameCache::TeamInfos->Tid] {
     if (GameCache::TeamInfos->Tid > 0 && GameCache::TeamInfos->Tid != team) Close();
   });

@@ -2,6 +2,7 @@
 // heads, and gestures wait in a bar.
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "core/SystemTime.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/Role.h"
@@ -11,7 +12,6 @@
 #include "lobby/team/BeizhanWeaponRack.h"
 #include "lobby/team/MatchRoomUI.h"
 #include "lobby/walk/MatchRoomPlayer.h"
-#include "core/SystemTime.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/Tabs.h"
 #include "ui/UIService.h"
@@ -49,7 +49,8 @@ void MatchRoomUI::ShowName(const TeamItemData& member, const MatchRoomPlayer& av
     node["Title"]->SetShow(badge != nullptr);
     if (badge) node["Title"]->SetSprite(UIService::GetUISprite(ArtUrl(badge->Icon)));
   };
-  if (const Ref<SceneObject>& known = NameObjList[member.Gid]) return fill(*known, member.baseinfo.name, member.TitleID);
+  if (const Ref<SceneObject>& known = NameObjList[member.Gid])
+    return fill(*known, member.baseinfo.name, member.TitleID);
   AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
       *this, "fightname",
       [=, this, role = member.Gid, name = member.baseinfo.name, title = member.TitleID,

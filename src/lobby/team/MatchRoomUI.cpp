@@ -14,6 +14,8 @@
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/ModeMenu.h"
+#include "lobby/RoomName.h"
+#include "lobby/ZhuchengController2D.h"
 #include "lobby/walk/MatchRoomPlayerManager.h"
 #include "lobby/walk/StickWalker.h"
 #include "net/ServerAPI.h"
@@ -34,6 +36,11 @@ const Screens::Is screen("MatchRoomUI", [](int) { MatchRoomUI::Show(); });
 
 constexpr auto Royale = static_cast<int>(FightStyle::大逃杀);
 
+void Invite() {
+  const bool royale = GameCache::TeamInfos->teammode == Royale;
+  Screens::Open("CustomInviteFriendUI", static_cast<int>(royale ? RoomMatchType::大逃杀 : RoomMatchType::匹配赛));
+}
+
 }  // namespace
 
 void MatchRoomUI::Show(std::function<void()> opencallback) {
@@ -48,21 +55,16 @@ void MatchRoomUI::Show(std::function<void()> opencallback) {
 }
 
 void MatchRoomUI::OnStarted() {
-  constexpr int TeamChannel = 9;
-  const auto open = [](const char* name, int argument = 0) { return [=] { Screens::Open(name, argument); }; };
   View->mBackBtn->BindClick(
       [this] {
         AudioManager::PlayAudio(AudioName::返回);
         Leave();
       },
       false);
-  View->mBagBtn->BindClick(open("BagUI3"));
-  View->mChatBtn->BindClick(open("ChatUI2", TeamChannel));
-  View->mListBtn->BindClick(open("MatchGameList"));
-  View->mInvitBtn->BindClick([] {
-    const bool royale = GameCache::TeamInfos->teammode == Royale;
-    Screens::Open("CustomInviteFriendUI", static_cast<int>(royale ? RoomMatchType::大逃杀 : RoomMatchType::匹配赛));
-  });
+  View->mBagBtn->BindClick([] { Screens::Open("BagUI3"); });
+  View->mChatBtn->BindClick([] { Screens::OpenChat(ChatType::匹配队伍); });
+  View->mListBtn->BindClick([] { Screens::Open("MatchGameList"); });
+  View->mInvitBtn->BindClick(Invite);
   View->mInvitBtn->SetShow(PrefsService::GetGuiderFuncOpen(FunctionType::好友) &&
                            FunctionOpenData::IsEnoughToOpenFun(FunctionType::好友));
   View->mModeBtn->BindClick([this] { OnClickModeBtn(); });
@@ -73,7 +75,7 @@ void MatchRoomUI::OnStarted() {
   });
   GetJHItems();
 
-  constexpr float Aside = 214, SlideSeconds = 0.5f;
+  constexpr float Aside = 250, SlideSeconds = 0.5f;
   const auto slide = [this](bool out) {
     View->mInBtn->SetShow(out);
     View->mOutBtn->SetShow(!out);
@@ -84,7 +86,9 @@ void MatchRoomUI::OnStarted() {
   slide(false);
 
   View->mPlayerContent->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
-    ShowMember(*node, GameCache::TeamInfos->UserList[static_cast<size_t>(index)]);
+    const std::vector<TeamItemData>& members = GameCache::TeamInfos->UserList;
+    const auto place = static_cast<size_t>(index);
+    place < members.size() ? ShowMember(*node, members[place]) : ShowFree(*node);
   });
   room.Bind({.go = View->GameStartBtn,
              .start = View->mGoImg,
@@ -114,27 +118,43 @@ void MatchRoomUI::TeamInfoChangeCallBack() {
   const TeamInfo& team = *GameCache::TeamInfos;
   if (team.Tid == 0) {
     // One way out, however many news of it come.
-    if (MapAction::gGammeScenesStat == GammeScenesStat::匹配) MapAction::EnterMain(LoadingType::退出战斗);
-    return;
+    if (MapAction::gGammeScenesStat != GammeScenesStat::匹配) return;
+    if (!leaves) ZhuchengController2D::Why = "您被请出了队伍";
+    return MapAction::EnterMain(LoadingType::退出战斗);
   }
   ShowMode();
   View->mRoomNameText->Set(Plain(team.teamname));
   UIService::GetNumberSpriteName(team.Tid, View->mRoomNumberText,
                                  {.gradient = {0, 0, 0, 0}, .image = Colour::Bytes(104, 148, 223)});
   View->mPassWordImage->SetShow(!team.isPw.empty());
-  View->mPlayerContent->Init(static_cast<int>(team.UserList.size()));
+  View->mPlayerContent->Init(std::max(team.Places(), static_cast<int>(team.UserList.size())));
   RefreshPlayerModel();
   CheckIsOutToMain();
 }
 
 void MatchRoomUI::ShowMember(SceneObject& node, const TeamItemData& member) {
   const MatchRoomUIPlayerMono& item = *node.Get<MatchRoomUIPlayerMono>();
+  const bool isOwner = member.Gid == GameCache::TeamInfos->Toid;
+  item.mFree->Hide();
+  item.mHead->Show();
+  UITool::DrawHead(item.mHead, CharacterLook::Of(member.baseinfo, member));
   item.mPlayerNameText->Set(Plain(member.baseinfo.name));
-  item.mReadyImage->SetShow(member.Ready);
+  item.mOwner->SetShow(isOwner);
+  item.mReadyImage->SetShow(member.Ready && !isOwner);
   const Item* const weapon = Item::GetItemByID(member.WeaponId);
   item.mWeaponBg->SetShow(weapon && GameCache::TeamInfos->teammode != Royale);
   if (weapon) item.mWeaponImage->SetSprite(UIService::GetUISprite(ArtUrl(weapon->Icon)));
   node.GetOrAdd<UIWrapper>()->BindClick([role = member.Gid] { Screens::Open("PersonUI", role); });
+}
+
+void MatchRoomUI::ShowFree(SceneObject& node) {
+  const MatchRoomUIPlayerMono& item = *node.Get<MatchRoomUIPlayerMono>();
+  for (const Ref<UIWrapper>& part : {item.mHead, item.mOwner, item.mReadyImage, item.mWeaponBg}) part->Hide();
+  item.mPlayerNameText->Set("");
+  item.mFree->Show();
+  node.GetOrAdd<UIWrapper>()->BindClick([this] {
+    if (View->mInvitBtn->IsShow()) Invite();
+  });
 }
 
 // The day's modes have changed: the lobby tells of them, and then the player chooses anew.
@@ -148,14 +168,8 @@ void MatchRoomUI::CheckIsOutToMain() {
 // The way back follows from the news that the team is gone.
 void MatchRoomUI::Leave() {
   if (std::exchange(leaves, true)) return;
-  ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid, {*this, [this](const Reply& reply) {
-                                                           leaves = false;
-                                                           if (!reply) return;
-                                                           constexpr auto Team = static_cast<int>(ChatType::匹配队伍);
-                                                           std::erase_if(
-                                                               GameCache::GameUserInfo->roleChat,
-                                                               [](const ChatInfo& line) { return line.type == Team; });
-                                                         }});
+  ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid,
+                             {*this, [this](const Reply& reply) { leaves = static_cast<bool>(reply); }});
 }
 
 // What the team plays
@@ -203,8 +217,7 @@ void MatchRoomUI::ShowPassword(bool on) {
 // The name always travels: without it a password couldn't be taken away.
 void MatchRoomUI::SendEdit() {
   const std::string name(Trim(View->mNameInput->text)), password(Trim(View->mPWInput->text));
-  if (name.empty()) return Msg::ShowMsgErr("房间名字不能为空！！");
-  if (View->mIsPw->on && password.empty()) return Msg::ShowMsgErr("未输入密码！");
+  if (!RoomName::Accept(name, View->mIsPw->on, password)) return;
   ServerAPI::TeamOPEditeTeamInfo(GameCache::TeamInfos->teammode, name, password);
   View->mChangeRoomInfo->Hide();
 }

@@ -21,10 +21,10 @@ struct TeamItemData;
 
 class MatchRoomUIPlayerMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> mReadyImage, mWeaponBg;
+  Ref<UIWrapper> mHead, mOwner, mReadyImage, mWeaponBg, mFree;  // mFree: nobody has this place
   Ref<Text> mPlayerNameText;
   Ref<Image> mWeaponImage;
-  FIELDS_AFTER(UIMonoBase, mReadyImage, mWeaponBg, mPlayerNameText, mWeaponImage)
+  FIELDS_AFTER(UIMonoBase, mHead, mOwner, mReadyImage, mWeaponBg, mFree, mPlayerNameText, mWeaponImage)
 };
 
 class MatchRoomUIMono : public UIMonoBase {
@@ -51,8 +51,8 @@ class MatchRoomUIMono : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, mBackBtn, mInvitBtn, mEditeBtn, mPassWordImage, mListBtn, mRoomNameText, mRoomNumberText,
                mChangeRoomInfo, mCancleBtn, mSureBtn, mNameInput, mPWInput, mIsPw, mPlayerContent, mRightParent, mInBtn,
                mOutBtn, mChatBtn, mModeBtn, mBagBtn, mModeName, mModeImage, GameStartBtn, mGoImg, ReadyImg, CancleImg,
-               MarryingImg, MarryTime, MarryTime_time, MarryTime_close, mGestures, JHWarpContent,
-               UILeftJoy1, UILeftJoy2, Names, mChat)
+               MarryingImg, MarryTime, MarryTime_time, MarryTime_close, mGestures, JHWarpContent, UILeftJoy1,
+               UILeftJoy2, Names, mChat)
 };
 
 class MatchRoomUI : public UISingletonMono<MatchRoomUI, MatchRoomUIMono> {
@@ -67,6 +67,7 @@ class MatchRoomUI : public UISingletonMono<MatchRoomUI, MatchRoomUIMono> {
   void TeamInfoChangeCallBack();
   void ShowMode();
   void ShowMember(SceneObject& row, const TeamItemData& member);
+  void ShowFree(SceneObject& row);
   void CheckIsOutToMain();
   void Leave();
   void OnClickModeBtn();

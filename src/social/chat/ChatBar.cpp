@@ -16,12 +16,15 @@
 static const RegisterComponent<ChatBar> registered;
 
 // Letters, and the marks of ordinary writing. What begins commands and tags stays out. Text with pictures may hold
-// anything.
-static bool MaySay(const std::string& text) {
+// anything. Returns the first sign that can't be said; empty when all can.
+static std::string Forbidden(const std::string& text) {
   constexpr std::u32string_view Marks = U" ，。！？、；：“”‘’（）《》【】…—～·,.!?:'\"()~+%";
-  std::u32string letters = ToCodepoints(text);
-  std::erase_if(letters, [=](char32_t sign) { return Marks.find(sign) != Marks.npos; });
-  return Contains(text, "#") || GameCacheTool::isLegalNumber(FromCodepoints(letters));
+  if (Contains(text, "#")) return {};
+  for (const char32_t sign : ToCodepoints(text)) {
+    std::string one = FromCodepoints(std::u32string(1, sign));
+    if (Marks.find(sign) == Marks.npos && !GameCacheTool::isLegalNumber(one)) return one;
+  }
+  return {};
 }
 
 int ChatBar::ChatOpenLevel() {
@@ -39,14 +42,16 @@ void ChatBar::OnStarted() {
 void ChatBar::Talk(ChatType channel, const ChatInfo& partner) {
   type = channel;
   _chatInfo = partner;
-  mField->hint = type == ChatType::私聊 && partner.sendId ? Format("对{}说", Plain(partner.targetName)) : "说点什么";
+  mField->hint = type != ChatType::私聊 ? "说点什么"
+                 : partner.sendId       ? Format("对{}说", Plain(partner.targetName))
+                                        : "先点一下说话的人";
   mField->SetKind(mField->kind);  // draws the hint
 }
 
 // The field keeps its text until the server has taken it.
 void ChatBar::SendMessage() {
   const std::string text(Trim(mField->text));
-  if (!MaySay(text)) return Msg::ShowMsgErr("非法字符");
+  if (const std::string sign = Forbidden(text); !sign.empty()) return Msg::ShowMsgErr("非法字符：" + Plain(sign));
   if (text.empty()) return;
   Ask(Json::Of({{"tp", static_cast<int>(type)}, {"msg", text}}), {*this, [this, text](const Reply& reply) {
                                                                     if (reply && Trim(mField->text) == text)

@@ -81,12 +81,14 @@ void FriendInfoUI::ShowTab(FriendOprType tab) {
   FriendChangeCallBack();
 }
 
-// Friends and blocked players are the role's own; of the players to add those stay who are none of them yet.
+// Friends and blocked players are the role's own; of the players to add those stay who are none of them yet, unless he
+// asked for them by name.
 void FriendInfoUI::FriendChangeCallBack() {
   const Role& role = *GameCache::GameUserInfo;
   if (type == FriendOprType::消息) return;
   if (type == FriendOprType::添加) {
-    std::erase_if(players, [&](const RoleFriend& player) { return role.FindFriend(player.FriendID) != nullptr; });
+    if (!searched)
+      std::erase_if(players, [&](const RoleFriend& player) { return role.FindFriend(player.FriendID) != nullptr; });
   } else {
     players.clear();
     std::ranges::copy_if(role.RoleFriends, std::back_inserter(players),
@@ -96,8 +98,9 @@ void FriendInfoUI::FriendChangeCallBack() {
 }
 
 void FriendInfoUI::AskPlayers(int kind, const std::string& name) {
-  ServerAPI::FriendOPGetFriendInfo(kind, name, {*this, [this](const Reply& reply) {
+  ServerAPI::FriendOPGetFriendInfo(kind, name, {*this, [this, kind](const Reply& reply) {
                                                   if (!reply || type != FriendOprType::添加) return;
+                                                  searched = kind == ByName;
                                                   players.clear();
                                                   for (const Json& entry : ListUnder(reply.json, "list"))
                                                     players.push_back(RoleFriend::FromJson(entry));
@@ -142,7 +145,8 @@ void FriendInfoUI::Draw() {
 
 void FriendInfoUI::Fill(FrienderItem& row, int index) {
   const RoleFriend player = players[static_cast<size_t>(index)];
-  const std::vector<PlayerAction>& actions = Of(type).actions;
+  const bool isKnown = type == FriendOprType::添加 && GameCache::GameUserInfo->FindFriend(player.FriendID);
+  const std::vector<PlayerAction>& actions = isKnown ? Of(FriendOprType::好友).actions : Of(type).actions;
   row.Show(player);
   row.Select(index == selectIndex);
   row.Object().GetOrAdd<UIWrapper>()->BindClick([this, index] { ClickRow(index); });

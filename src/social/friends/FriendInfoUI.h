@@ -54,10 +54,11 @@ class FriendInfoUI : public UISingletonMono<FriendInfoUI, FriendInfoUIMono> {
   void FillMessage(FriendAskItem& row, int index);
   void ClickRow(int index);
   void OnSearch();
-  void Forget(int id);       // a row of this player, or of this message
+  void Forget(int id);  // a row of this player, or of this message
   void FriendChangeCallBack();
 
   FriendOprType type = FriendOprType::好友;
   std::vector<RoleFriend> players, messages;
+  bool searched = false;  // by name
   int selectIndex = -1;
 };

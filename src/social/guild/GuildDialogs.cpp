@@ -34,10 +34,11 @@ void GuildOprApplyUI::OnStarted() {
     const Applicant one = applicants[static_cast<size_t>(index)];
     ApplyListItemMono& row = *item->Get<ApplyListItemMono>();
     row.Name->Set(Plain(one.name));
-    const OnReply done = Says("操作成功！", {*this, [this, id = one.id](const Reply&) {
-                                               std::erase_if(applicants, [id](const Applicant& other) { return other.id == id; });
-                                               Draw();
-                                             }});
+    const OnReply done =
+        Says("操作成功！", {*this, [this, id = one.id](const Reply&) {
+                              std::erase_if(applicants, [id](const Applicant& other) { return other.id == id; });
+                              Draw();
+                            }});
     row.Agree->BindClick([id = one.id, done] { ServerAPI::GuildOpApplyOk(id, done); });
     row.Refuse->BindClick([id = one.id, done] { ServerAPI::GuildOpApplyRefuse(id, done); });
   });
@@ -146,14 +147,13 @@ void GuildOfferUI::OnStarted() {
   View->Reduce->BindClick([this] { Choose(type, num - 1); });
   View->Add->BindClick([this] { Choose(type, num + 1); });
   View->Close->BindClick([this] { Close(); });
-  View->OK->BindClick([this] {
-    FightLinkUtil::Send("GuildOffer", Json::Of({{"tp", type}, {"num", num}}), Says("捐献成功！"));
-  });
+  View->OK->BindClick(
+      [this] { FightLinkUtil::Send("GuildOffer", Json::Of({{"tp", type}, {"num", num}}), Says("捐献成功！")); });
   Choose(1, 1);
 }
 
 void GuildOfferUI::Choose(int currency, int units) {
-  constexpr int Most = 3, ForOne[] = {0, 2000, 20};
+  constexpr int Most = 3, Gain = 10, ForOne[] = {0, 2000, 20};
   constexpr const char* Names[] = {"", "金币", "钻石"};
   type = currency;
   num = std::clamp(units, 1, Most);
@@ -162,10 +162,9 @@ void GuildOfferUI::Choose(int currency, int units) {
   View->SelMoneyBtn->SetActive(!diamonds);
   View->GoldIM->SetActive(diamonds);
   View->MoneyIM->SetActive(!diamonds);
-  View->MoneyOffer->Set(Format("捐献<color=#d9660f><size=28>{}</size></color>点{},可获得本身<color=#d9660f><size=28>10</size></"
-                               "color>点<color=#1f8fd0>贡献值</color>和战队<color=#d9660f><size=28>10</size></"
-                               "color>点<color=#1f8fd0>活跃</color>",
-                               ForOne[type], Names[type]));
+  const auto amount = [](int value) { return Format("<color=#d9660f><size=28>{}</size></color>", value); };
+  View->MoneyOffer->Set(Format("捐献{}{}，你获得{}<color=#1f8fd0>贡献</color>，战队获得{}<color=#1f8fd0>活跃</color>",
+                               amount(num * ForOne[type]), Names[type], amount(num * Gain), amount(num * Gain)));
   View->mNum->Set(std::to_string(num));
   View->mPrice->Set(std::to_string(num * ForOne[type]));
 }

@@ -133,6 +133,7 @@ void GuildInfoUI::OnStarted() {
 void GuildInfoUI::Refresh() {
   const Guild& guild = *GameCache::MyGuild;
   if (guild.ID < 1) {
+    if (!leaves) Msg::ShowMsgErr("你已离开战队");  // without having wanted it
     Close();
     return GuildListUI::Show();
   }
@@ -194,7 +195,8 @@ void GuildInfoUI::ClickMember(const GuildMember& member) {
 
 void GuildInfoUI::Leave() {
   const bool dismiss = Job() == Leader;
-  TishiSelectUI::Show(dismiss ? "你确定要解散战队？" : "你确定要退出战队？", [dismiss] {
+  TishiSelectUI::Show(dismiss ? "你确定要解散战队？" : "你确定要退出战队？", [dismiss, window = Ref(this)] {
+    if (window) window->leaves = true;
     dismiss ? ServerAPI::GuildOpCloseGuild(Says("解散成功！")) : ServerAPI::GuildOpLeaveGuild(Says("退出成功！"));
   });
 }

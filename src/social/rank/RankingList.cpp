@@ -25,18 +25,17 @@ void RankItemsMono::Show(const RoleFriend& player, int rank) {
   const bool medal = rank >= 1 && rank <= Medals;
   Rank->Set(rank < 1 ? "未上榜" : std::to_string(rank));
   Rank->Object().SetActive(!medal);
-  UITool::SetGameObjectActive(RankImg, medal);
-  if (medal && RankImg) RankImg->SetSprite(rank - 1);
+  RankImg->Object().SetActive(medal);
+  if (medal) RankImg->SetSprite(rank - 1);
 }
 
 void RankingList::Show(int type, int stype) {
-  Open(
-      "rank",
-      [=](RankingList& window) {
-        window.tp = type;
-        window.stp = stype;
-      },
-      {.once = true});
+  Open("rank",
+       [=](RankingList& window) {
+         window.tp = type;
+         window.stp = stype;
+       },
+       {.once = true});
 }
 
 void RankingList::OnStarted() {

@@ -74,7 +74,7 @@ void VoiceRouletteUI::OnStarted() {
 }
 
 void VoiceRouletteUI::OnDestroyed() {
-  LiveForEver::Instance->AudioSource->Stop();
+  if (LiveForEver::Instance) LiveForEver::Instance->AudioSource->Stop();
   UISingletonMono::OnDestroyed();
 }
 
@@ -128,8 +128,7 @@ void VoiceRouletteUI::Mark(int line) {
 
 void VoiceRouletteUI::Equip(int line, bool on) {
   const std::vector<int> equipped = Equipped();
-  if (on && equipped.size() >= Slots)
-    return Msg::ShowMsgErr("您的语音装备已满，请先卸下部分语音，然后尝试再次装备!");
+  if (on && equipped.size() >= Slots) return Msg::ShowMsgErr("您的语音装备已满，请先卸下部分语音，然后尝试再次装备!");
   const auto slot = on ? equipped.end() : std::ranges::find(equipped, line);
   ServerAPI::ItemOp(on ? PutOn : TakeOff, line, 0, static_cast<int>(slot - equipped.begin()));
 }

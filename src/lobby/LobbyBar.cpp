@@ -1,0 +1,52 @@
+#include "lobby/LobbyBar.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/UtilTool.h"
+#include "data/Role.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "events/OnlineGift.h"
+#include "ui/ChatText.h"
+#include "ui/Screens.h"
+#include "ui/UIWrapper.h"
+
+static const RegisterComponent<LobbyBar> registered;
+
+void LobbyBar::OnStarted() {
+  line->GetOrAdd<UIWrapper>()->BindClick([] { Screens::OpenChat(ChatType::世界); });
+  GameDelegateMgr::RegChatChange(*this, [this](const Json&) { ShowLastLine(); });
+  ShowLastLine();
+  OnlineGift::Ask();
+  Every(*this, 0, 1, [this] { ShowGiftTime(); });
+  if (HideShow) HideShow->GetOrAdd<UIWrapper>()->BindClick([this] { Slide(); });
+}
+
+void LobbyBar::ShowLastLine() {
+  const auto& lines = GameCache::GameUserInfo->roleChat;
+  line->SetActive(!lines.empty());
+  if (lines.empty()) return;
+  const ChatInfo& last = lines.back();
+  constexpr size_t Most = 19;  // characters that stay readable in its room
+  const std::string said = last.isVoiceType ? "[语音]" : last.content;
+  std::u32string text = ToCodepoints(last.sendName.empty() ? said : last.sendName + "：" + said);
+  if (text.size() > Most) text.replace(Most - 1, std::u32string::npos, U"…");
+  words->Object().GetOrAdd<ChatText>()->Say(Plain(FromCodepoints(text)));
+}
+
+void LobbyBar::ShowGiftTime() {
+  const int64_t left = OnlineGift::SecondsLeft();
+  giftTime->Set(left > 0 ? UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分) : "可领取");
+}
+
+// Each row leaves over the edge that it hangs at.
+void LobbyBar::Slide() {
+  constexpr float Way = 130, Duration = 0.3f;
+  isAway = !isAway;
+  Tween::RotateLocal(HideShow, {0, 0, HideShow->LocalEuler().z + 180}, Duration);
+  for (const Ref<SceneObject>& row : rows) {
+    const Vec2 place = row->GetRect()->AnchoredPosition();
+    const float out = place.y > 0 ? -Way : Way;
+    Tween::MoveAnchored(row, place + Vec2(0, isAway ? out : -out), Duration);
+  }
+}

@@ -1,0 +1,23 @@
+// What the lobby and the square share: the last line of chat, the time until the next gift for being there, and where
+// there is an arrow, rows of buttons that it slides away.
+#pragma once
+
+#include "engine/scene/component.h"
+
+class Text;
+
+class LobbyBar : public Component {
+ public:
+  Ref<SceneObject> line;  // a press opens the chat
+  Ref<Text> words, giftTime;
+  Ref<SceneObject> HideShow;  // the arrow; empty: the rows stay
+  std::vector<Ref<SceneObject>> rows;
+  FIELDS(line, words, giftTime, HideShow, rows)
+  void OnStarted() override;
+
+ private:
+  void ShowLastLine();
+  void ShowGiftTime();
+  void Slide();
+  bool isAway = false;
+};

@@ -1,0 +1,24 @@
+#include "lobby/RoomName.h"
+
+#include "engine/base/text.h"
+#include "ui/Msg.h"
+
+bool RoomName::Fits(const std::string& name) {
+  constexpr char32_t FirstWide = 0x2E80;
+  int width = 0;
+  for (const char32_t letter : ToCodepoints(name)) width += letter < FirstWide ? 1 : 2;
+  return width <= Longest;
+}
+
+bool RoomName::Accept(const std::string& name, bool locked, const std::string& password) {
+  if (name.empty())
+    Msg::ShowMsgErr("房间名字不能为空！！");
+  else if (!Fits(name))
+    Msg::ShowMsgColor("房间命名最大不可超过10个汉字，请从新输入",
+                      {{"房间命名最大不可超过", 1}, {"10", 6}, {"个汉字，请从新输入", 1}});
+  else if (locked && password.empty())
+    Msg::ShowMsgErr("未输入密码！");
+  else
+    return true;
+  return false;
+}
