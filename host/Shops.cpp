@@ -9,6 +9,7 @@
 #include "data/ShopRows.h"
 #include "engine/base/random.h"
 #include "events/Goals.h"
+#include "events/MysteryShop.h"
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Mail.h"
@@ -84,9 +85,8 @@ const Answer buyOfGuilds("BuyGuildShopItem", [](Game& game, Link& link, const Js
 // Diamonds of the grades' window are those of a pack.
 const Answer buyGold("BuyGold", [](Game& game, Link& link, const Json& request) {
   const GoldShop* const row = GameCache::GoldShopDatas.Find(request["gsid"].Int());
-  const auto pack = std::ranges::find_if(GameCache::Recharge, [row](const Recharge& each) {
-    return row && each.type == 1 && each.num == row->Num;
-  });
+  const auto pack = std::ranges::find_if(
+      GameCache::Recharge, [row](const Recharge& each) { return row && each.type == 1 && each.num == row->Num; });
   if (pack == GameCache::Recharge.end()) return link.Refuse("该商品已经下架");
   Order(game, Json::Of({{"pid", pack->ItemId}, {"rid", link.player->id}}));
   link.Done();
@@ -112,8 +112,9 @@ const Answer give(Shopping, 4, [](Game& game, Link& link, const Json& request) {
   link.Done();
   const std::string own = PersonOf(*link.player).name;
   if (other)
-    Send(game, *other, {"好友的礼物", own + "送给你一份礼物，快打开看看吧！",
-                        Format("{},{},{}", shop->ItemId, price->number * times, price->time), own});
+    Send(game, *other,
+         {"好友的礼物", own + "送给你一份礼物，快打开看看吧！",
+          Format("{},{},{}", shop->ItemId, price->number * times, price->time), own});
 });
 
 // Renewing, and letting go
@@ -169,23 +170,12 @@ const Answer giveUp(4, 9, [](Game& game, Link& link, const Json& request) {
 
 constexpr int MysteryRecord = CommonActivityData::Valentine_ID;
 
-std::vector<int> HoursOfNewGoods() {
-  constexpr size_t First = 5;
-  constexpr int Mystery = 216;
-  const auto row = std::ranges::find(GameCache::actConditions, Mystery, &ActivityCondition::Type);
-  std::vector<int> hours;
-  if (row == GameCache::actConditions.end()) return hours;
-  const auto fields = Split(row->Param, ",");
-  for (size_t i = First; i < fields.size(); ++i) hours.push_back(ToInt(fields[i]));
-  return hours;
-}
-
 // Counts up whenever new goods come by themselves.
 int Period() {
   const DateTime now = TimeAction::GetCurSysTime();
   const auto today = std::chrono::floor<std::chrono::days>(now);
   const auto hour = std::chrono::duration_cast<std::chrono::hours>(now - today).count();
-  const std::vector<int> hours = HoursOfNewGoods();
+  const std::vector<int> hours = MysteryShop::Now().hours;
   const auto past = std::ranges::count_if(hours, [hour](int each) { return each <= hour; });
   return static_cast<int>(today.time_since_epoch().count() * static_cast<int64_t>(hours.size()) + past);
 }
@@ -202,10 +192,9 @@ void Offer(Player& player, int refreshes) {
     all.erase(pick);
   }
   const std::string none = Join(std::vector<std::string>(chosen.size(), "0"), ",");
-  player.more.Set("mystery", Json::Of({{"goods", Join(chosen, ",")},
-                                       {"bought", none},
-                                       {"refreshes", refreshes},
-                                       {"period", Period()}}));
+  player.more.Set(
+      "mystery",
+      Json::Of({{"goods", Join(chosen, ",")}, {"bought", none}, {"refreshes", refreshes}, {"period", Period()}}));
 }
 
 void TellOffer(Purse& purse) {
@@ -242,8 +231,6 @@ const Answer newGoods(Shopping, 7, [](Game& game, Link& link, const Json&) {
 });
 
 const Answer buyOne(Shopping, 6, [](Game& game, Link& link, const Json& request) {
-  constexpr int Voucher = 70051;
-  constexpr float Rest = 0.8f;
   game.Ask(*link.player);
   Purse purse(game, *link.player);
   Json offer = purse.player.more["mystery"];
@@ -259,8 +246,9 @@ const Answer buyOne(Shopping, 6, [](Game& game, Link& link, const Json& request)
   if (OwnsForEver(purse, shop->ItemId)) return link.Refuse("您已经永久拥有它了");
   int price = shop->DiscountPrice();
   if (request["props"].Int() == 1) {
-    if (!purse.Pay(Voucher, 1)) return link.Refuse("没有折扣券");
-    price -= Truncate(static_cast<float>(price) * (1 - Rest));
+    const MysteryShop rules = MysteryShop::Now();
+    if (!purse.Pay(rules.voucher, 1)) return link.Refuse("没有折扣券");
+    price -= rules.Saves(price);
   }
   if (!purse.Pay(shop->CurrencyType0, price)) return link.Refuse("余额不足");
   purse.Give(shop->ItemId, shop->BuyNum0, shop->BuyDay0);

@@ -47,7 +47,8 @@ class ActivityConditionList : public KeyedTable<ActivityCondition, &ActivityCond
 struct ActivityADData {
   int ID = 0;
   std::string ImageName, GoToType, StartTime, EndTime;
-  FIELDS(ID, ImageName, GoToType, StartTime, EndTime)
+  std::string Words;  // on the picture
+  FIELDS(ID, ImageName, GoToType, StartTime, EndTime, Words)
 };
 
 // A numbered setting of the server.

@@ -6,6 +6,7 @@
 #include "core/UtilTool.h"
 #include "data/Role.h"
 #include "ui/ItemFacts.h"
+#include "ui/UIService.h"
 #include "ui/UITool.h"
 
 static const RegisterComponent<GoodsItemMono> card;
@@ -49,15 +50,20 @@ std::vector<const Shop*> GoodsList::Rows() const {
         (offer.takes ? offer.takes(shop) : FitsThePlayer(shop)))
       found.push_back(&shop);
   if (offer.newFirst && menu.type != Shop_Tpye::道具)
-    std::ranges::stable_sort(found, {}, [](const Shop* shop) {
-      return std::pair(UITool::GetIsInItemList(shop->ItemId), shop->ID);
-    });
+    std::ranges::stable_sort(
+        found, {}, [](const Shop* shop) { return std::pair(UITool::GetIsInItemList(shop->ItemId), shop->ID); });
   return found;
 }
 
 void GoodsList::Refresh() {
   rows = Rows();
   mList->Init(static_cast<int>(rows.size()));
+}
+
+std::string GoodsList::Needs(const Shop& shop) {
+  const RoleInfo& me = *GameCache::GameUserInfo->roleInfo;
+  if (me.level < shop.Level) return Format("{}级可买", shop.Level);
+  return me.step < shop.Step ? UIService::GetStep(shop.Step) + "阶可买" : std::string();
 }
 
 void GoodsList::Fill(GoodsItemMono& row, const Shop& shop) {
@@ -67,9 +73,12 @@ void GoodsList::Fill(GoodsItemMono& row, const Shop& shop) {
   if (const std::vector<Price> prices = ReadPrices(shop.*offer.prices); !prices.empty())
     row.mPrice->Show(prices[0], shop.ItemId);
   const bool owned = offer.newFirst && ItemFacts::IsEquipment(shop.ItemId) && UITool::GetIsInItemList(shop.ItemId);
-  row.mOwned->SetShow(owned);
-  row.mPrice->Object().SetActive(!owned);
-  const char* const tag = shop.ShowType > 0 && shop.ShowType < static_cast<int>(std::size(Tags)) ? Tags[shop.ShowType] : "";
+  const std::string instead = owned ? "已购买" : Needs(shop);
+  row.mOwned->SetShow(!instead.empty());
+  row.mOwned->SetText(instead);
+  row.mPrice->Object().SetActive(instead.empty());
+  const char* const tag =
+      shop.ShowType > 0 && shop.ShowType < static_cast<int>(std::size(Tags)) ? Tags[shop.ShowType] : "";
   row.mTag->SetShow(*tag);
   (*row.mTag)["Text"]->SetText(tag);
   row.mLimitDay->SetShow(forATime);

@@ -29,10 +29,10 @@ class GoodsList : public Component {
     Shop_Tpye02 page = Shop_Tpye02::不分页;  // only these; fashion brings pages of its own
   };
   struct Offer {
-    std::vector<Menu> menus;                 // one for each tab
-    std::string Shop::*prices = &Shop::Prices;
-    std::function<bool(const Shop&)> takes;  // nothing: what fits the player's sex
-    bool newFirst = false;                   // what the player has comes last
+    std::vector<Menu> menus;  // one for each tab
+    std::string Shop::* prices = &Shop::Prices;
+    std::function<bool(const Shop&)> takes;   // nothing: what fits the player's sex
+    bool newFirst = false;                    // what the player has comes last
     std::function<void(const Shop&)> choose;  // a press on the card
     std::function<void(const Shop&)> buy;     // a press on its price
   };
@@ -41,8 +41,9 @@ class GoodsList : public Component {
   static constexpr std::string_view OptionalFields = " mPages ";
 
   void Open(Offer offer);
-  void Refresh();  // happens by itself whenever belongings change
-  int Chosen() const { return chosen; }  // the row that was pressed last; 0: none
+  void Refresh();                              // happens by itself whenever belongings change
+  int Chosen() const { return chosen; }        // the row that was pressed last; 0: none
+  static std::string Needs(const Shop& shop);  // "10级可买"; empty when the player may buy it
   FIELDS(mMenus, mPages, mList)
 
  private:

@@ -5,6 +5,7 @@
 #include "data/Role.h"
 #include "data/ShopRows.h"
 #include "login/ZOBRSDKManager.h"
+#include "ui/ItemFacts.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<RechargeItemMono> row;
@@ -36,7 +37,10 @@ void RechargeUI::Fill(RechargeItemMono& line, const Recharge& pack, size_t place
   const bool twice = pack.isdouble == 1 && !Contains(bought, ";" + pack.ItemId + ";");
   line.NumShow->Set(std::to_string(pack.num));
   line.DoubleImg->SetActive(twice);
-  line.mGift->Set(pack.givenum > 0 ? Format("另送{}钻石", pack.givenum) : std::string());
+  std::string gifts = pack.givenum > 0 ? Format("{}钻石", pack.givenum) : std::string();
+  for (const RewardStruct& extra : pack.GetExtendItem().mData)
+    gifts += Format("{}{}{}", std::string_view(gifts.empty() ? "" : "、"), extra.Num, ItemFacts::Name(extra.ID));
+  line.mGift->Set(gifts.empty() ? gifts : "另送" + gifts);
   line.Price->Set(Format("￥{}", pack.Price));
   for (size_t i = 0; i < line.mDiamonds.size(); ++i) line.mDiamonds[i]->SetActive(i <= place);
   line.BayBtn->BindClick([id = pack.ItemId] { ZOBRSDKManager::Instance->Recharge(id); });

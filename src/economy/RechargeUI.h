@@ -27,8 +27,8 @@ class RechargeUI : public UISingletonMono<RechargeUI, RechargeUIMono> {
   RechargeUI() { UIType = UITypes::界面; }
   static void Show() { Open("rechargeui", {}, {.once = true}); }
   void OnStarted() override;
+  static void Fill(RechargeItemMono& row, const Recharge& pack, size_t place);
 
  private:
   void LoadRechargeItem();
-  static void Fill(RechargeItemMono& row, const Recharge& pack, size_t place);
 };

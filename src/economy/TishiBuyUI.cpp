@@ -5,6 +5,7 @@
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"
+#include "economy/GoodsList.h"
 #include "engine/audio/audio.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
@@ -43,8 +44,13 @@ void TishiBuyUI::OnStarted() {
   View->mOkBtn->BindClick([this] { Close(); });
   View->mItemName->Set(item->Name);
   UITool::SetScrolledText(View->mItemDec, item->Desc);
-  if (auto icon = ItemFacts::Icon(item->ID)) View->mItemIcon->SetSprite(std::move(icon));
   const ItemDetails details = ItemDetails::Of(item->ID);
+  const bool plain = details.bars.empty() && details.skills.empty();
+  for (const Ref<Image>& picture : {View->mItemIcon, View->mLarge})
+    if (auto icon = ItemFacts::Icon(item->ID)) picture->SetSprite(std::move(icon));
+  View->mLarge->Object().SetActive(plain);
+  View->mOwned->Object().SetActive(plain && !ItemFacts::IsEquipment(item->ID));
+  View->mOwned->Set(Format("现有{}个", ItemFacts::Owned(item->ID)));
   details.ShowBars(View->mProList);
   details.ShowSkills(View->mSkillList);
   ShowPrices();
@@ -56,12 +62,11 @@ void TishiBuyUI::OnStarted() {
 }
 
 void TishiBuyUI::ShowPrices() {
-  const RoleInfo& me = *GameCache::GameUserInfo->roleInfo;
   const RoleItem* const owned = GameCache::GameUserInfo->FindItem(item->ID);
   const bool forGood = owned && ItemFacts::IsEquipment(item->ID) && owned->expiretime <= 0;
-  const bool mayBuy = me.step >= shop->Step && me.level >= shop->Level;
+  const bool mayBuy = GoodsList::Needs(*shop).empty();
   View->mOkBtn->SetShow(forGood || !mayBuy);
-  View->mOkBtnText->Set(mayBuy ? "确定" : "等级不足");
+  View->mOkBtnText->Set(mayBuy ? "确定" : GoodsList::Needs(*shop));
 
   std::vector<Price> prices = ReadPrices(shop->Prices);
   if (prices.size() > 1 && prices[0].priceid == prices[1].priceid && prices[0].price == prices[1].price &&

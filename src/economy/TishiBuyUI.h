@@ -19,11 +19,13 @@ class TishiBuyUIMono : public UIMonoBase {
   std::vector<Ref<PriceTag>> mPrices;
   Ref<Text> mItemName, mItemDec, mOkBtnText;
   Ref<Image> mItemIcon;
+  Ref<Image> mLarge;  // for what has neither values nor skills
+  Ref<Text> mOwned;
   Ref<UIAnimator4> mWaves;  // while a voice line plays
   std::vector<Ref<ItemProMono>> mProList;
   std::vector<Ref<SkillInfoMono>> mSkillList;
   FIELDS_AFTER(UIMonoBase, mBackBtn, mOkBtn, mPlayVoiceBtn, mBuyBtns, mPrices, mItemName, mItemDec, mOkBtnText,
-               mItemIcon, mWaves, mProList, mSkillList)
+               mItemIcon, mLarge, mOwned, mWaves, mProList, mSkillList)
 };
 
 class TishiBuyUI : public UISingletonMono<TishiBuyUI, TishiBuyUIMono> {

@@ -6,13 +6,6 @@
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
 
-class GoldShopMono : public UIMonoBase {
- public:
-  Ref<Text> mNum, mPrice;
-  Ref<UIWrapper> mBtn;
-  FIELDS_AFTER(UIMonoBase, mNum, mPrice, mBtn)
-};
-
 class VipUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBackBtn;

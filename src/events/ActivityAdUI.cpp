@@ -58,6 +58,7 @@ void ActivityAdUI::Next() {
   }
   const ActivityADData& poster = list[next++];
   if (!poster.ImageName.empty()) View->mImage->SetTexture(UIService::GetAdUITexture(poster.ImageName));
+  View->mWords->Set(poster.Words);
   const int function = ToInt(poster.GoToType);
   const FunctionOpenData* const target = GameCache::functionOpenDataList.Find(function);
   View->mGo->SetShow(target != nullptr);

@@ -9,9 +9,9 @@ struct ActivityADData;
 class ActivityAdUIMono : public UIMonoBase {
  public:
   Ref<RawImage> mImage;
-  Ref<Text> mName;  // of what it tells of
+  Ref<Text> mWords, mName;  // what it says, and of what it tells
   Ref<UIWrapper> mGo, mClose;
-  FIELDS_AFTER(UIMonoBase, mImage, mName, mGo, mClose)
+  FIELDS_AFTER(UIMonoBase, mImage, mWords, mName, mGo, mClose)
 };
 
 class ActivityAdUI : public UISingletonMono<ActivityAdUI, ActivityAdUIMono> {

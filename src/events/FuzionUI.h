@@ -6,9 +6,10 @@
 
 class FuzionUIMono : public UIMonoBase {
  public:
-  Ref<Text> Text_TopTimetime;
+  Ref<Text> Text_TopTimetime, mPlaces;
+  Ref<Image> mPicture;
   Ref<UIWrapper> Back, TopEliteBtn, FightFighting;
-  FIELDS_AFTER(UIMonoBase, Text_TopTimetime, Back, TopEliteBtn, FightFighting)
+  FIELDS_AFTER(UIMonoBase, Text_TopTimetime, mPlaces, mPicture, Back, TopEliteBtn, FightFighting)
 };
 
 class FuzionUI : public UISingletonMono<FuzionUI, FuzionUIMono> {
@@ -16,4 +17,7 @@ class FuzionUI : public UISingletonMono<FuzionUI, FuzionUIMono> {
   FuzionUI() { UIType = UITypes::界面; }
   static void Show() { Open("fuzion", {}, {.once = true}); }
   void OnStarted() override;
+
+ private:
+  void ShowPlaces(const Json& reply);
 };

@@ -4,6 +4,7 @@
 #include "data/CharacterService.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
+#include "data/Pieces.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"
@@ -11,11 +12,6 @@
 #include "ui/UITool.h"
 
 namespace {
-
-std::string Piece(const std::string& text, std::string_view between, size_t index) {
-  const auto pieces = Split(text, between);
-  return index < pieces.size() ? std::string(pieces[index]) : std::string();
-}
 
 const Role& Me() { return *GameCache::GameUserInfo; }
 int Level() { return Me().roleInfo->level; }

@@ -11,6 +11,7 @@
 #include "data/FunctionOpenData.h"
 #include "data/Guild.h"
 #include "data/MapRows.h"
+#include "data/Pieces.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "events/EventTasks.h"
@@ -24,11 +25,6 @@ namespace TagRules {
 namespace {
 
 const Role& Me() { return *GameCache::GameUserInfo; }
-
-int Number(std::string_view text, size_t index) {
-  const auto fields = Split(text, ",");
-  return index < fields.size() ? ToInt(fields[index]) : 0;
-}
 
 }  // namespace
 
@@ -64,7 +60,7 @@ bool Achievements(int type, int subType) {
         return true;
   if (type >= 0) return false;
   const Json& state = Me().roleAchive;
-  const int level = std::max(1, Number(state["achieveLv"].String(), 0));
+  const int level = std::max(1, NumberAt(state["achieveLv"].String(), 0));
   const std::string claimed = state["achieveLvReward"].String();
   return std::ranges::any_of(GameCache::LvExp, [&](const LvExp& row) {
     return row.Type == AchievementLevels && row.Grade <= level && !RoleInfo::Holds(claimed, row.Grade);

@@ -1,6 +1,7 @@
-// The panel of red packets: what there is to grab, who got how much, and sending one.
+// The panel of red packets: what there is to grab. Two pages lie over it: who got how much, and sending one.
 #include "events/PanelHost.h"
-#include "events/newyear/RedPacket.h"
+#include "events/newyear/RedPacketSender.h"
+#include "events/newyear/RedPacketShares.h"
 
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
@@ -17,17 +18,11 @@
 
 namespace {
 
-enum Request { List = 8, Send, Grab, Details };
-
 RoleFriend PersonOf(const std::string& info, const std::string& equip) {
   RoleFriend person;
   person.SetInfo(info);
   person.SetEquip(equip);
   return person;
-}
-
-void Ask(Request tp, Json request, OnReply then) {
-  ServerAPI::NewYearActivityOP(tp, std::move(request), std::move(then));
 }
 
 class RedPacketRow : public UIMonoBase {
@@ -37,53 +32,6 @@ class RedPacketRow : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, mFrom, mWish, mState, mGrab, mLook)
 };
 const RegisterComponent<RedPacketRow> rowView;
-
-class RedPacketShare : public UIMonoBase {
- public:
-  Ref<Image> Icon;
-  Ref<Text> Name, Num;
-  Ref<SceneObject> King;  // who had the best luck
-  FIELDS_AFTER(UIMonoBase, Icon, Name, Num, King)
-};
-const RegisterComponent<RedPacketShare> shareView;
-
-// A page over the panel: who got what of a packet, or what the player got so far.
-class RedPacketShares : public Component {
- public:
-  struct Line {
-    std::string name, num;
-    bool best = false;
-    std::optional<CharacterLook> look;
-  };
-  Ref<Text> mTitle, mMsg;
-  Ref<UIWarpContent> mList;
-  Ref<UIWrapper> mClose;
-  void Show(const std::string& title, const std::string& msg, const std::vector<Line>& lines);
-  FIELDS(mTitle, mMsg, mList, mClose)
-};
-const RegisterComponent<RedPacketShares> sharesView;
-
-// The page for sending one.
-class RedPacketSender : public Component {
- public:
-  Ref<Text> mNeed, mLeft, mMsg;
-  Ref<Image> mIcon;
-  Ref<UIWrapper> mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose, mRecharge;
-  Ref<InputField> mValue, mCopies, mWish;
-  void Show(int sentToday, std::function<void()> sent);
-  FIELDS(mNeed, mLeft, mMsg, mIcon, mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose, mRecharge, mValue, mCopies, mWish)
-
- private:
-  void Set(int need, int copies);
-  void TakeValue(int diamonds);
-  void TakeCopies(int number);
-  void SendIt();
-  RedPacketRules rules;
-  int need = 1, copies = 1, left = 0;
-  std::function<void()> sent;
-  Scope editing;
-};
-const RegisterComponent<RedPacketSender> senderView;
 
 class NYearQHBUIMono : public ActivitySubUIBaseMono {
  public:
@@ -122,79 +70,6 @@ const RegisterComponent<NYearQHBUI> panel;
 
 }  // namespace
 
-void RedPacketShares::Show(const std::string& title, const std::string& msg, const std::vector<Line>& lines) {
-  Object().SetActive(true);
-  mClose->BindClick([this] { Object().SetActive(false); });
-  mTitle->Set(title);
-  mMsg->Set(msg);
-  mList->SetOnInitializeItem([lines](const Ref<SceneObject>& node, int index) {
-    const Line& line = lines[static_cast<size_t>(index)];
-    const RedPacketShare& row = *node->Get<RedPacketShare>();
-    row.Name->Set(line.name);
-    row.Num->Set(line.num);
-    row.King->SetActive(line.best);
-    row.Icon->Object().SetActive(line.look.has_value());
-    if (line.look) UITool::DrawHead(row.Icon, *line.look);
-  });
-  mList->Init(static_cast<int>(lines.size()));
-}
-
-void RedPacketSender::Show(int sentToday, std::function<void()> then) {
-  rules = RedPacketRules::Now();
-  left = rules.perDay - sentToday;
-  sent = std::move(then);
-  Object().SetActive(true);
-  mClose->BindClick([this] { Object().SetActive(false); });
-  mRecharge->BindClick([] { Screens::Open("RechargeUI"); });
-  mMore->BindClick([this] { TakeValue((need + 1) * rules.worth); });
-  mLess->BindClick([this] { Set(need - 1, copies); });
-  mMoreCopies->BindClick([this] { Set(need, copies + 1); });
-  mLessCopies->BindClick([this] { TakeCopies(copies - 1); });
-  editing.Close();
-  mValue->ended.Add(editing, [this](const std::string& text) { TakeValue(ToInt(text)); });
-  mCopies->ended.Add(editing, [this](const std::string& text) { TakeCopies(ToInt(text)); });
-  mSend->BindClick([this] { SendIt(); });
-  if (auto icon = ItemFacts::Icon(rules.item)) mIcon->SetSprite(std::move(icon));
-  mMsg->Set(rules.text);
-  mLeft->Set(Format("今日还可发{}个", std::max(0, left)));
-  mWish->Set("");
-  Set(1, rules.fewest);
-}
-
-// A share has at least ten diamonds.
-void RedPacketSender::Set(int newNeed, int newCopies) {
-  constexpr int Least = 10;
-  need = std::clamp(newNeed, 1, rules.most);
-  copies = std::clamp(newCopies, 1, std::max(1, need * rules.worth / Least));
-  mNeed->Set(Format("{}/{}", need, UITool::GetItemNumber(rules.item)));
-  mValue->Set(std::to_string(need * rules.worth));
-  mCopies->Set(std::to_string(copies));
-}
-
-// What can't be is put back.
-void RedPacketSender::TakeValue(int diamonds) {
-  const bool whole = diamonds > 0 && diamonds % rules.worth == 0, tooMuch = whole && diamonds / rules.worth > rules.most;
-  if (tooMuch) Msg::ShowMsgErr("超过单个红包的最大使用数量");
-  Set(whole && !tooMuch ? diamonds / rules.worth : need, copies);
-}
-
-void RedPacketSender::TakeCopies(int number) {
-  if (number < rules.fewest) Msg::ShowMsgErr(Format("单个红包的发送份数不得小于{}份", rules.fewest));
-  Set(need, number < rules.fewest ? copies : number);
-}
-
-void RedPacketSender::SendIt() {
-  if (left < 1) return Msg::ShowMsgErr("已经达到今日发送数量最大值");
-  const std::string wish(Trim(mWish->text));
-  Ask(Send, Json::Of({{"cid", rules.condition}, {"ct", wish.empty() ? "恭喜发财" : wish}, {"rnum", need}, {"copies", copies}}),
-      {*this, [this](const Reply& reply) {
-         if (!reply) return;
-         Object().SetActive(false);
-         Msg::ShowMsgSucc("发送成功");
-         if (sent) sent();
-       }});
-}
-
 void NYearQHBUI::OnStarted() {
   rules = RedPacketRules::Now();
   NYearQHBUIMono& shown = Panel();
@@ -225,18 +100,21 @@ void NYearQHBUI::OnStarted() {
 }
 
 void NYearQHBUI::GetRedPacketItems(bool refresh) {
-  Ask(List, Json::Of({{"rType", refresh ? 1 : 0}}), {*this, [this](const Reply& reply) {
-        if (!reply) return;
-        packets.clear();
-        for (const Json& entry : ListUnder(reply.json, "list")) packets.push_back(RedPacket::FromJson(entry));
-        // One of the event's that opens soon comes first.
-        const auto soon = [](const RedPacket& packet) {
-          return packet.sender < 0 && !packet.received &&
-                 packet.opens < TimeAction::GetCurSysTime() + std::chrono::minutes(1);
-        };
-        if (std::exchange(first, false) && std::ranges::any_of(packets, soon)) Panel().mKinds->Choose(Event);
-        Draw();
-      }});
+  RedPacket::Ask(RedPacket::List, Json::Of({{"rType", refresh ? 1 : 0}}),
+                 {*this, [this](const Reply& reply) {
+                    if (!reply) return;
+                    packets.clear();
+                    for (const Json& entry : ListUnder(reply.json, "list"))
+                      packets.push_back(RedPacket::FromJson(entry));
+                    // One of the event's that opens soon comes first.
+                    const auto soon = [](const RedPacket& packet) {
+                      return packet.sender < 0 && !packet.received &&
+                             packet.opens < TimeAction::GetCurSysTime() + std::chrono::minutes(1);
+                    };
+                    if (std::exchange(first, false) && std::ranges::any_of(packets, soon))
+                      Panel().mKinds->Choose(Event);
+                    Draw();
+                  }});
 }
 
 std::pair<int, int> NYearQHBUI::Today() const {
@@ -269,7 +147,8 @@ void NYearQHBUI::Fill(RedPacketRow& row, const RedPacket& packet) {
   row.mGrab->SetShow(state == State::Open);
   row.mLook->SetShow(state == State::Got || state == State::Gone);
   row.mState->Object().SetActive(state != State::Open);
-  const auto left = std::chrono::duration_cast<std::chrono::seconds>(packet.opens - TimeAction::GetCurSysTime()).count();
+  const auto left =
+      std::chrono::duration_cast<std::chrono::seconds>(packet.opens - TimeAction::GetCurSysTime()).count();
   row.mState->Set(state == State::Closed ? UtilTool::GetTimeFormat(static_cast<int>(left) + 1, UtilTool::TimeType::时)
                   : state == State::Got  ? Format("{}钻石", packet.got)
                                          : std::string("抢光了"));
@@ -280,41 +159,44 @@ void NYearQHBUI::Fill(RedPacketRow& row, const RedPacket& packet) {
 void NYearQHBUI::GrabIt(const RedPacket& packet) {
   const bool world = packet.sender >= 0;
   if (world && Today().second >= rules.grabsPerDay) return Msg::ShowMsgErr("已经达到今日领取活动红包上限");
-  Ask(Grab, Json::Of({{"cid", world ? rules.condition : 0}, {"bagId", packet.id}}),
-      {*this, [this, id = packet.id](const Reply& reply) {
-         const auto found = std::ranges::find(packets, id, &RedPacket::id);
-         if (!reply || found == packets.end()) return;
-         found->received = true;
-         found->got = reply["ggn"].Int();
-         found->taken = reply["gtn"].Int();
-         Draw();
-         Look(*found);
-       }});
+  RedPacket::Ask(RedPacket::Grab, Json::Of({{"cid", world ? rules.condition : 0}, {"bagId", packet.id}}),
+                 {*this, [this, id = packet.id](const Reply& reply) {
+                    const auto found = std::ranges::find(packets, id, &RedPacket::id);
+                    if (!reply || found == packets.end()) return;
+                    found->received = true;
+                    found->got = reply["ggn"].Int();
+                    found->taken = reply["gtn"].Int();
+                    Draw();
+                    Look(*found);
+                  }});
 }
 
 void NYearQHBUI::Look(const RedPacket& packet) {
-  Ask(Details, Json::Of({{"bagId", packet.id}}), {*this, [this, packet](const Reply& reply) {
-        if (!reply) return;
-        int total = 0, best = 0, own = 0;
-        const Json::Array& shares = ListUnder(reply.json, "rlist");
-        for (const Json& share : shares) {
-          total += share["goldNum"].Int();
-          best = std::max(best, share["goldNum"].Int());
-          if (share["id"].Int() == Role::OwnId()) own = share["goldNum"].Int();
-        }
-        std::vector<RedPacketShares::Line> lines;
-        for (const Json& share : shares) {
-          const int num = share["goldNum"].Int();
-          const RoleFriend person = PersonOf(share["info"].String(), share["equip"].String());
-          lines.push_back({Plain(person.baseinfo.name), Format("{}钻石", num),
-                           num == best && static_cast<int>(shares.size()) == packet.copies,
-                           CharacterLook::Of(person.baseinfo, person)});
-        }
-        const std::string sender = reply["sinfo"].String();
-        Panel().RedPaperInfoUI->Show(
-            sender.empty() ? std::string("活动红包") : Plain(PersonOf(sender, "").baseinfo.name) + "的红包",
-            Format("我抢到{}钻石  已领取{}/{}个，共{}/{}钻石", own, shares.size(), packet.copies, total, packet.value), lines);
-      }});
+  RedPacket::Ask(
+      RedPacket::Details, Json::Of({{"bagId", packet.id}}),
+      {*this, [this, packet](const Reply& reply) {
+         if (!reply) return;
+         int total = 0, best = 0, own = 0;
+         const Json::Array& shares = ListUnder(reply.json, "rlist");
+         for (const Json& share : shares) {
+           total += share["goldNum"].Int();
+           best = std::max(best, share["goldNum"].Int());
+           if (share["id"].Int() == Role::OwnId()) own = share["goldNum"].Int();
+         }
+         std::vector<RedPacketShares::Line> lines;
+         for (const Json& share : shares) {
+           const int num = share["goldNum"].Int();
+           const RoleFriend person = PersonOf(share["info"].String(), share["equip"].String());
+           lines.push_back({Plain(person.baseinfo.name), Format("{}钻石", num),
+                            num == best && static_cast<int>(shares.size()) == packet.copies,
+                            CharacterLook::Of(person.baseinfo, person)});
+         }
+         const std::string sender = reply["sinfo"].String();
+         Panel().RedPaperInfoUI->Show(
+             sender.empty() ? std::string("活动红包") : Plain(PersonOf(sender, "").baseinfo.name) + "的红包",
+             Format("我抢到{}钻石  已领取{}/{}个，共{}/{}钻石", own, shares.size(), packet.copies, total, packet.value),
+             lines);
+       }});
 }
 
 void NYearQHBUI::ShowHistory() {

@@ -4,6 +4,7 @@
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "data/CommonActivityData.h"
+#include "data/Pieces.h"
 #include "data/Role.h"
 #include "ui/UITool.h"
 
@@ -18,21 +19,16 @@ const CommonActivityData& RecordOf(int event) {
   return found == records.end() ? none : found->second;
 }
 
-int NumberAt(const std::vector<std::string_view>& fields, size_t index) {
-  return index < fields.size() ? ToInt(fields[index]) : 0;
-}
-
 }  // namespace
 
 Dinner Dinner::Of(std::string_view schedule) {
   const CommonActivityData& record = RecordOf(CommonActivityData::NyearNYF_ID);
   Dinner dinner;
-  const auto now = Split(schedule, ",");
-  dinner.cooking = std::max(1, NumberAt(now, 0));
-  dinner.there = NumberAt(now, 1);
+  dinner.cooking = std::max(1, NumberAt(schedule, 0));
+  dinner.there = NumberAt(schedule, 1);
   for (const ActivityCondition& row : GameCache::actConditions) {
     if (row.Type != DinnerType) continue;
-    const auto fields = Split(row.Param, ",");
+    const std::string& fields = row.Param;
     dinner.dishes.push_back({.step = NumberAt(fields, 1),
                              .condition = row.ID,
                              .name = row.Dec,
@@ -75,20 +71,18 @@ LuckyMoney LuckyMoney::Now() {
   LuckyMoney money;
   const auto row = std::ranges::find(GameCache::actConditions, LuckyType, &ActivityCondition::Type);
   if (row == GameCache::actConditions.end()) return money;
-  const auto rules = Split(row->Param, ",");
   money.condition = row->ID;
-  money.percent = NumberAt(rules, 1);
-  money.most = NumberAt(rules, 2);
+  money.percent = NumberAt(row->Param, 1);
+  money.most = NumberAt(row->Param, 2);
   const CommonActivityData& record = RecordOf(CommonActivityData::NyearYSQ_ID);
   money.claimed = record.hasDraw.empty() || ToInt(record.hasDraw) != 0;
   // "2026-12-23 10:00:00,300;2026-12-22 08:00:00,50": the diamonds of each day
   const auto today = std::chrono::floor<std::chrono::days>(TimeAction::GetCurSysTime());
   for (const std::string_view entry : Split(record.canDraw, ";")) {
-    const auto fields = Split(entry, ",");
-    const auto time = TimeAction::Parse(fields[0]);
+    const auto time = TimeAction::Parse(Piece(entry, ",", 0));
     if (!time) continue;
     const auto ago = (today - std::chrono::floor<std::chrono::days>(*time)).count();
-    const int saved = std::min(money.most, static_cast<int>(int64_t{NumberAt(fields, 1)} * money.percent / 100));
+    const int saved = std::min(money.most, static_cast<int>(int64_t{NumberAt(entry, 1)} * money.percent / 100));
     if (ago == 0) money.today = saved;
     if (ago == 1) money.yesterday = saved;
   }
@@ -97,7 +91,7 @@ LuckyMoney LuckyMoney::Now() {
 
 GroupRule GroupRule::Of(int condition) {
   const ActivityCondition* const row = GameCache::actConditions.Find(condition);
-  const auto fields = Split(row ? std::string_view(row->Param) : std::string_view(), ",");
+  const std::string fields = row ? row->Param : std::string();
   return {NumberAt(fields, 1), NumberAt(fields, 2)};
 }
 

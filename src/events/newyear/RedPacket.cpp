@@ -2,6 +2,11 @@
 
 #include "core/GameCache.h"
 #include "data/ActivityRows.h"
+#include "net/ServerAPI.h"
+
+void RedPacket::Ask(Request tp, Json request, OnReply then) {
+  ServerAPI::NewYearActivityOP(tp, std::move(request), std::move(then));
+}
 
 RedPacket RedPacket::FromJson(const Json& entry) {
   return {.id = entry["id"].Int(),

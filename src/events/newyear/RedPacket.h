@@ -6,13 +6,17 @@
 
 #include "core/TimeAction.h"
 #include "engine/base/json.h"
+#include "net/SocketLogic.h"
 
 struct RedPacket {
-  int id = 0, sender = 0;      // a role; below 0: the event
-  int copies = 0, taken = 0;   // shares
-  int value = 0, got = 0;      // diamonds: of all, and of the player's share
+  enum Request { List = 8, Send, Grab, Details };
+  static void Ask(Request tp, Json request, OnReply then);
+
+  int id = 0, sender = 0;     // a role; below 0: the event
+  int copies = 0, taken = 0;  // shares
+  int value = 0, got = 0;     // diamonds: of all, and of the player's share
   DateTime opens;
-  bool received = false;       // by the player, perhaps too late to get anything
+  bool received = false;  // by the player, perhaps too late to get anything
   std::string from, wish, luckiest;
 
   static RedPacket FromJson(const Json& entry);

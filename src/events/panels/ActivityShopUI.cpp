@@ -1,4 +1,6 @@
-// A mystery shop: a few goods at a discount, new ones at certain hours or for a price, and cheaper still with a voucher.
+// A mystery shop: a few goods at a discount, new ones at certain hours or for a price, and cheaper still with a
+// voucher.
+#include "events/MysteryShop.h"
 #include "events/PanelHost.h"
 
 #include "core/GameCache.h"
@@ -44,7 +46,6 @@ class ActivityShopUI : public Component {
 
  private:
   enum Request { Goods = 5, Buy = 6, NewGoods = 7 };
-  void ReadCondition();
   void Ask(int request);
   void ShowGoods();
   void Fill(ActShopItemMono& node, const Shop& shop, size_t place);
@@ -53,9 +54,7 @@ class ActivityShopUI : public Component {
   // The player's record: refreshes so far, and in its fifth part how many of each good he bought.
   static std::string Record(size_t part);
 
-  int voucher = 0;        // item
-  float rest = 1;         // what it leaves of a price
-  std::vector<int> hours;  // of the day, when new goods come
+  MysteryShop rules;
   std::vector<const Shop*> goods;
   std::optional<DateTime> next;
 };
@@ -64,7 +63,7 @@ const RegisterComponent<ActivityShopUI> panel;
 }  // namespace
 
 void ActivityShopUI::OnStarted() {
-  ReadCondition();
+  rules = MysteryShop::Now();
   Get<ActivityShopUIMono>()->mRefreshBtn->BindClick([this] { Refresh(); });
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
     if (id == CommonActivityData::Valentine_ID) ShowGoods();
@@ -73,19 +72,6 @@ void ActivityShopUI::OnStarted() {
   Every(*this, 0, 1, [this] { Count(); });
   ShowGoods();
   Ask(Goods);
-}
-
-// "80,type,?,voucher,what it leaves,hour,hour ..."
-void ActivityShopUI::ReadCondition() {
-  constexpr size_t Voucher = 3, Rest = 4, Hours = 5;
-  const auto condition =
-      std::ranges::find(GameCache::actConditions, Get<ActivityShopUIMono>()->mActivityId, &ActivityCondition::Type);
-  if (condition == GameCache::actConditions.end()) return;
-  const auto fields = Split(condition->Param, ",");
-  if (fields.size() <= Rest) return;
-  voucher = ToInt(fields[Voucher]);
-  rest = ToFloat(fields[Rest]);
-  for (size_t i = Hours; i < fields.size(); ++i) hours.push_back(ToInt(fields[i]));
 }
 
 std::string ActivityShopUI::Record(size_t part) {
@@ -110,7 +96,7 @@ void ActivityShopUI::Ask(int request) {
 
 void ActivityShopUI::ShowGoods() {
   ActivityShopUIMono& shown = *Get<ActivityShopUIMono>();
-  shown.mDisCountItem->Refresh(voucher, ItemFacts::Owned(voucher), 0);
+  shown.mDisCountItem->Refresh(rules.voucher, ItemFacts::Owned(rules.voucher), 0);
   shown.mShopContent->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const auto place = static_cast<size_t>(index);
     Fill(*node->Get<ActShopItemMono>(), *goods[place], place);
@@ -132,9 +118,8 @@ void ActivityShopUI::Fill(ActShopItemMono& node, const Shop& shop, size_t place)
   node.mCannotBuyBtn->SetShow(!left);
   node.mCannotBuyBtn->BindClick([] { Msg::ShowMsgErr("商品已卖完"); });
   node.mBuyBtn->BindClick([this, price, id = shop.ID, currency = shop.CurrencyType0, item = shop.ItemId] {
-    const int less = Truncate(static_cast<float>(price) * (1 - rest));
     TishiSelectUI::ShopShowWithDisCountItem(
-        currency, std::to_string(price), voucher, less,
+        currency, std::to_string(price), rules.voucher, rules.Saves(price),
         [id](int useVoucher) { ServerAPI::ShopOpActivity(Buy, id, useVoucher); }, {}, "购买" + ItemFacts::Name(item));
   });
 }
@@ -153,12 +138,12 @@ void ActivityShopUI::Refresh() {
 }
 
 void ActivityShopUI::Count() {
-  if (hours.empty()) return;
+  if (rules.hours.empty()) return;
   const DateTime now = TimeAction::GetCurSysTime();
   if (next && now >= *next) Ask(Goods);
   const auto today = std::chrono::floor<std::chrono::days>(now);
-  next = DateTime(today) + std::chrono::hours(24 + hours.front());
-  for (const int hour : hours)
+  next = DateTime(today) + std::chrono::hours(24 + rules.hours.front());
+  for (const int hour : rules.hours)
     if (const DateTime time = DateTime(today) + std::chrono::hours(hour); time > now) {
       next = time;
       break;

@@ -1,0 +1,29 @@
+// The page over the panel of red packets on which one is sent.
+#pragma once
+
+#include <functional>
+
+#include "engine/ui/widgets.h"
+#include "events/newyear/RedPacket.h"
+#include "ui/UIWrapper.h"
+
+class RedPacketSender : public Component {
+ public:
+  Ref<Text> mNeed, mLeft, mMsg;
+  Ref<Image> mIcon;
+  Ref<UIWrapper> mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose, mRecharge;
+  Ref<InputField> mValue, mCopies, mWish;
+  void Show(int sentToday, std::function<void()> sent);
+  FIELDS(mNeed, mLeft, mMsg, mIcon, mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose, mRecharge, mValue, mCopies,
+         mWish)
+
+ private:
+  void Set(int need, int copies);
+  void TakeValue(int diamonds);
+  void TakeCopies(int number);
+  void SendIt();
+  RedPacketRules rules;
+  int need = 1, copies = 1, left = 0;
+  std::function<void()> sent;
+  Scope editing;
+};
