@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/Item.h"
+#include "data/RankRows.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
 #include "host/Link.h"
@@ -32,14 +33,15 @@ const LoginPart modes([](Game&, const Player&, Json& reply) {
   reply.Set("dayweapon", std::to_string(KindOfTheDay()));
 });
 
-constexpr int RankStyle = 6, FullStep = 100, HighestStep = 9;
+constexpr int RankStyle = 6;
 
 // "kind,games,longest,wins,best,now;...": kind 1 alone, 2 in a team; the last but one is a step.
 std::string Record(const std::string& old, int kind, bool won, int step) {
   std::string text;
   bool known = false;
   const auto add = [&](const std::vector<int>& entry) {
-    for (size_t i = 0; i < entry.size(); ++i) text += Format("{}{}", std::string_view(i ? "," : text.empty() ? "" : ";"), entry[i]);
+    for (size_t i = 0; i < entry.size(); ++i)
+      text += Format("{}{}", std::string_view(i ? "," : text.empty() ? "" : ";"), entry[i]);
   };
   const auto count = [&](std::vector<int> entry) {
     entry.resize(6);
@@ -63,18 +65,20 @@ std::string Record(const std::string& old, int kind, bool won, int step) {
 }
 
 const AfterFight ranks([](Purse& purse, const FightReport& report) {
-  constexpr int Gain = 30, Loss = 15;
   if (report.style != RankStyle) return;
   const Json& info = purse.player.info;
-  int step = info["step"].Int(), exp = info["stepExp"].Int() + (report.won ? Gain : -Loss);
-  if (exp >= FullStep && step < HighestStep) ++step, exp -= FullStep;
-  if (exp < 0 && step > 1) --step, exp += FullStep;
-  purse.Info("step", std::max(step, 1));
-  purse.Info("stepExp", std::clamp(exp, 0, FullStep));
-  purse.Best("warOrder", "#0", std::max(step, 1));
-  purse.Info("stepUpExp", FullStep);
+  // Victories in a row; below 0 defeats.
+  const int before = info["stepScore"].Int();
+  const int series = report.won ? std::max(before, 0) + 1 : std::min(before, 0) - 1;
+  const RankPlace place = RankPlace{info["step"].Int(), info["stepExp"].Int()}.After(series);
+  purse.Info("stepScore", series);
+  purse.Info("step", place.step);
+  purse.Info("stepExp", place.points);
+  purse.Info("stepUpExp", place.Full());
+  if (place.step > 0) purse.Best("warOrder", "#0", place.step);
   const Team* const team = purse.game.teams.Of(purse.player.id);
-  purse.Config("rgInfo", Record(purse.player.config["rgInfo"].String(), team ? team->kind : 1, report.won, step));
+  purse.Config("rgInfo", Record(purse.player.config["rgInfo"].String(), team ? team->kind : 1, report.won, place.step));
+  purse.game.host.After(0, [&game = purse.game, role = purse.player.id] { game.teams.TellMember(role); });
 });
 
 // The lists of brawls: kills, wins, fights. Neighbours brawl as well.
@@ -101,7 +105,8 @@ const Answer best("GetLdTop", [](Game& game, Link& link, const Json&) {
   for (int kind = 1; kind <= 3; ++kind) {
     std::vector<Line> lines;
     const int each[] = {0, 9, 1, 3};
-    for (const Person& person : Neighbours()) lines.push_back({person.id, person.level * each[kind] / 2 + person.id % 7, person.name});
+    for (const Person& person : Neighbours())
+      lines.push_back({person.id, person.level * each[kind] / 2 + person.id % 7, person.name});
     for (const auto& [account, player] : game.host.state.All())
       if (const int num = player->more["brawls"][std::to_string(kind)].Int())
         lines.push_back({player->id, num, player->info["name"].String()});
@@ -109,7 +114,8 @@ const Answer best("GetLdTop", [](Game& game, Link& link, const Json&) {
     const auto own = std::ranges::find(lines, link.player->id, &Line::id);
     reply.Set(Own[kind - 1], own == lines.end() ? -1 : static_cast<int>(own - lines.begin()) + 1);
     for (size_t i = 0; i < std::min(Shown, lines.size()); ++i)
-      rows.Add(Json::Of({{"tp", kind}, {"rank", static_cast<int>(i) + 1}, {"num", lines[i].num}, {"cn", lines[i].name}}));
+      rows.Add(
+          Json::Of({{"tp", kind}, {"rank", static_cast<int>(i) + 1}, {"num", lines[i].num}, {"cn", lines[i].name}}));
   }
   reply.Set("arr", rows);
   link.Reply(std::move(reply));
@@ -117,10 +123,17 @@ const Answer best("GetLdTop", [](Game& game, Link& link, const Json&) {
 
 }  // namespace
 
+int PayOf(const Player& player, const FightReport& report) {
+  constexpr int ForWinners = 120, ForLosers = 60;
+  if (report.style == RankStyle) return RankPlace{player.info["step"].Int()}.Coins(report.won);
+  return report.won ? ForWinners : ForLosers;
+}
+
 int WeaponOfTheDay() {
   int first = 0;
   for (const Item& item : GameCache::Items)
-    if (item.Subtype1 == static_cast<int>(TbItemSubType1::武器) && item.Subtype2 == KindOfTheDay() && (!first || item.ID < first))
+    if (item.Subtype1 == static_cast<int>(TbItemSubType1::武器) && item.Subtype2 == KindOfTheDay() &&
+        (!first || item.ID < first))
       first = item.ID;
   return first;
 }

@@ -4,5 +4,8 @@
 namespace host {
 
 int WeaponOfTheDay();  // the item that everybody holds in fights with one weapon for all
+struct FightReport;
+struct Player;
+int PayOf(const Player& player, const FightReport& report);  // in gold; rank battles pay by the step
 
 }  // namespace host

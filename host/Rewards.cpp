@@ -6,6 +6,7 @@
 #include "data/MapRows.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
+#include "data/SmallTables.h"
 #include "events/Goals.h"
 #include "events/daily/MonthSign.h"
 #include "host/Game.h"
@@ -250,13 +251,27 @@ const Answer vipGift("GetVipPackage", [](Game& game, Link& link, const Json& req
   link.Done();
 });
 
-// A box for those who stay a while. It asks more of them each time, and begins anew each day.
-constexpr int BoxOpensAfter = 300;
+// Boxes for those who stay a while, each day from the first one on.
+
+struct OnlineBox {
+  int opensAfter = 0;  // seconds
+  std::vector<RewardShowData> inside;
+};
+// Those that loop come again and again after the last one.
+OnlineBox BoxAfter(int opened) {
+  std::vector<OnlineBox> boxes;
+  for (const Xnzxlh& row : SmallTables::OnlineBoxes) {
+    if (boxes.empty() || boxes.back().opensAfter != row.TimeLong) boxes.push_back({row.TimeLong});
+    boxes.back().inside.push_back({row.Reward, row.Rewardnumber, 0});
+  }
+  return boxes.at(std::min(static_cast<size_t>(opened), boxes.size() - 1));
+}
+
 const NewDay newBox([](Purse& purse, int) {
-  purse.player.more.Set("box", Json::Of({{"count", 0}, {"opens", Now() / 1000 + BoxOpensAfter}}));
+  purse.player.more.Set("box", Json::Of({{"count", 0}, {"opens", Now() / 1000 + BoxAfter(0).opensAfter}}));
 });
 const Answer onlineBox("GetNewYearReward", [](Game& game, Link& link, const Json& request) {
-  constexpr int Gold = 1, Diamonds = 2, Claim = 1;
+  constexpr int Claim = 1;
   game.Ask(*link.player);
   Purse purse(game, *link.player);
   const int64_t now = Now() / 1000;
@@ -264,10 +279,9 @@ const Answer onlineBox("GetNewYearReward", [](Game& game, Link& link, const Json
   const int64_t left = box["opens"].Long() - now;
   if (request["tp"].Int() == Claim) {
     if (left > 0) return link.Refuse("累计时长不足！");
-    const int count = box["count"].Int() + 1;
-    purse.Give(Gold, 200 * count);
-    purse.Give(Diamonds, 2);
-    box.Set("count", count).Set("opens", now + BoxOpensAfter * (count + 1));
+    const int count = box["count"].Int();
+    purse.Give(BoxAfter(count).inside);
+    box.Set("count", count + 1).Set("opens", now + BoxAfter(count + 1).opensAfter);
   }
   purse.player.more.Set("box", box);
   purse.Keep(Purse::Shown);

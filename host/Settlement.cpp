@@ -4,6 +4,7 @@
 #include "engine/base/json.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
+#include "host/Modes.h"
 
 namespace host {
 
@@ -41,12 +42,12 @@ void Begun::Forget(Player& player) { player.more.Remove(Fight); }
 
 Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int left, int right,
                      const std::string& figures) {
-  constexpr int Experience = 200, ForWinners = 120, ForLosers = 60, BestGets = 5;  // a fifth more
+  constexpr int Experience = 200, BestGets = 5;  // a fifth more
   Purse purse(game, player);
   const bool twice = DoubleExperience();
   const CardBonus cards = UseCards(purse, report);
   const int experience = Experience * (100 + cards.experience + (twice ? 100 : 0)) / 100;
-  int gold = report.won ? ForWinners : ForLosers;
+  int gold = PayOf(player, report);
   if (report.won && report.best) gold += gold / BestGets;
   gold += gold * cards.gold / 100;
   purse.Experience(experience);

@@ -309,6 +309,10 @@ void Teams::NeighbourComes(int id) {
   });
 }
 
+void Teams::TellMember(int role) {
+  if (const Team* const team = Of(role)) Tell(*team, TeamPush, Json::Of({{"users", One(MemberText(*team, role))}}));
+}
+
 // From place to place in the team's lobby, for as long as he is there.
 void Teams::Stroll(int id, int neighbour) {
   game.host.After(Random::Range(3.0f, 6.0f), [this, id, neighbour] {

@@ -1,5 +1,5 @@
-// Teams that look for a match together, and invitations to them and to rooms. Neighbours fill them up: they sit there with
-// negative numbers, as robots do.
+// Teams that look for a match together, and invitations to them and to rooms. Neighbours fill them up: they sit there
+// with negative numbers, as robots do.
 #pragma once
 
 #include <map>
@@ -29,6 +29,7 @@ class Teams {
   Team* Of(int role);
   void Tell(const Team& team, int command, const Json& push, int butNot = 0);
   Json Text(const Team& team, int tp) const;
+  void TellMember(int role);  // how he is now
 
   // Whoever is invited to a room (its number) or a team (the negative one) needs no password there.
   bool IsInvited(int guest, int place) const { return invited.contains({guest, place}); }

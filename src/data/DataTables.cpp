@@ -11,10 +11,12 @@
 #include "data/GuildRows.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
+#include "data/RankRows.h"
 #include "data/RewardRows.h"
 #include "data/SceneInfo.h"
 #include "data/ShopRows.h"
 #include "data/Skill.h"
+#include "data/SmallTables.h"
 #include "data/SpareRows.h"
 #include "data/TableUtil.h"
 #include "data/TextRows.h"
@@ -174,6 +176,10 @@ constexpr Table Tables[] = {
     {"tb_fight_base", TypeOf<FightBaseData>, FillFightBase},
     {"tb_function_type", TypeOf<FunctionTypeData>, FillFunctions, true},
     {"tb_game_map", TypeOf<GameMap>, Fill<GameCache::Map>},
+    {"tb_arm", TypeOf<Arm>, Fill<SmallTables::Mechs>, true},
+    {"tb_online_box", TypeOf<Xnzxlh>, Fill<SmallTables::OnlineBoxes>, true},
+    {"tb_rank_up", TypeOf<RankUp>, Fill<RankPlace::Steps>, true},
+    {"tb_rank_acquire", TypeOf<RankAcquire>, Fill<RankPlace::Series>, true},
     {"tb_rune_open", TypeOf<RuneOpenInfo>, Fill<GameCache::runeopeninfos>, true},
     {"tb_rune_page", TypeOf<RunePageOpenInfo>, Fill<GameCache::runepageopeninfos>, true},
     {"tb_rune_draw", TypeOf<ParameterConfig>, Fill<GameCache::ndjopeninfos>, true},

@@ -1,11 +1,15 @@
 #include "data/SpareRows.h"
 
+#include "data/RankRows.h"
+#include "data/SmallTables.h"
+
 namespace {
 template <class... Rows>
 struct Known : RegisterStruct<Rows>... {};
 const Known<ItemBase, Name, Pet, PetLevel, PetRank, Mail, MailRewards, MapDrop, Pattern, GunData, GVEMap,
             GVEMonsterBron, GVEReward, GuildApply, GuildRecord, GuildOfferInfo, GuildProfit, GuildReward, GuildShop,
             GuildShopItem, GuildUpGradeInfo, LdTaskBase, Nsjjl, Amplifierreinforcement, Amplifiersynthesis,
-            SystemNotice, PictureFrame, Sjk, AchieveShop, WeekSignReward, StraightReward, ActivityBox, MapItemPosition>
+            SystemNotice, PictureFrame, Sjk, AchieveShop, WeekSignReward, StraightReward, ActivityBox, MapItemPosition,
+            BombData, Attack, PetSkill, PetSkillLevel, Xndzl, Xnlj, Xnzdrw, RankUp, RankAcquire, Arm, Xnzxlh>
     known;
 }  // namespace

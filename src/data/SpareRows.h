@@ -252,6 +252,66 @@ struct ActivityBox {
   FIELDS_CLOSED(ID, Param1, Param2, Itemdays)
 };
 
+struct BombData {
+  int Number = 0, Speed = 0;
+  float Time = 0;
+  int Distance = 0;
+  float DyeingRadius = 0;
+  int TrueAttack = 0;
+  float Dyeingicon = 0, DyeingScale = 0, KeepTime = 0, Reduction = 0;
+  FIELDS_CLOSED(Number, Speed, Time, Distance, DyeingRadius, TrueAttack, Dyeingicon, DyeingScale, KeepTime, Reduction)
+};
+
+// By what is hit.
+struct Attack {
+  int ID = 0;
+  float Head = 0, Hand = 0, Body = 0, Leg = 0;
+  FIELDS_CLOSED(ID, Head, Hand, Body, Leg)
+};
+
+struct PetSkill {
+  int ID = 0, Icon = 0;
+  std::string Name;
+  int FuncNo = 0, FuncParam = 0, Skill = 0;
+  std::string Desc, DetDesc;
+  int OpenGrade = 0, MaxGrade = 0, OpenLast = 0;
+  FIELDS_CLOSED(ID, Icon, Name, FuncNo, FuncParam, Skill, Desc, DetDesc, OpenGrade, MaxGrade, OpenLast)
+};
+
+struct PetSkillLevel {
+  int ID = 0, Type = 0;
+  std::string Name;
+  int TopLevel = 0, PresentLv = 0, Skill = 0, Gold = 0, Attack = 0, Delpetedown = 0, ThrowDistance = 0;
+  float ContinueTime = 0, Respond = 0;
+  FIELDS_CLOSED(ID, Type, Name, TopLevel, PresentLv, Skill, Gold, Attack, Delpetedown, ThrowDistance, ContinueTime,
+                Respond)
+};
+
+// The New Year's wheel, its exchange and its tasks.
+struct Xndzl {
+  int ID = 0;
+  std::string Name, Begin, End;
+  int Reward = 0, Rewardnumber = 0, Res = 0, ResNumber = 0;
+  FIELDS_CLOSED(ID, Name, Begin, End, Reward, Rewardnumber, Res, ResNumber)
+};
+class XndzlList : public KeyedTable<Xndzl, &Xndzl::ID> {};
+
+struct Xnlj {
+  int ID = 0;
+  std::string Name, Begin, End, Reward;
+  int RewardType = 0, Rewardnumber = 0, RewardTime = 0, Gender = 0, Times = 0, Res = 0, ResNumber = 0;
+  FIELDS_CLOSED(ID, Name, Begin, End, Reward, RewardType, Rewardnumber, RewardTime, Gender, Times, Res, ResNumber)
+};
+class XnljList : public KeyedTable<Xnlj, &Xnlj::ID> {};
+
+struct Xnzdrw {
+  int ID = 0;
+  std::string Name, Begin, End;
+  int Condition = 0, ConditionNumber = 0, Reward = 0, Rewardnumber = 0;
+  FIELDS_CLOSED(ID, Name, Begin, End, Condition, ConditionNumber, Reward, Rewardnumber)
+};
+class XnzdrwList : public KeyedTable<Xnzdrw, &Xnzdrw::ID> {};
+
 struct MapItemPosition {
   int ID = 0;
   float Pos_x = 0, Pos_y = 0, Pos_z = 0;

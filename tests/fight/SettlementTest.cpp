@@ -116,10 +116,11 @@ TEST_F(PagePictures, StepsAndAchievements) {
   GameCache::GameUserInfo->roleInfo = Own<RoleInfo>::Make();
   RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
   const auto page = [&](int lastStep, int step, const char* picture) {
-    GameCache::GameUserInfo->lastRoleInfo = {.laststep = lastStep, .laststepExp = 80, .laststepUpExp = 100};
+    FightResult12::Before = {.laststep = lastStep, .laststepExp = 80, .laststepUpExp = 100};
     now.step = step;
     now.stepExp = 30;
     now.stepUpExp = 120;
+    now.stepScore = step > lastStep ? 3 : -1;
     RightFightResultExp2::Show({});
     EXPECT_TRUE(RunUntil([] { return static_cast<bool>(RightFightResultExp2::Instance); }));
     RunSeconds(2.2);

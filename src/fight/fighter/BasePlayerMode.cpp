@@ -8,6 +8,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -50,7 +51,8 @@ class PlayerMode_Person : public BasePlayerMode {
     // Twice as fast ahead as back.
     const Vec2 stick = info.moveVec;
     const float ahead = stick == Vec2(0) ? 1 : Normalise(stick).y;
-    info.MoveSpeed = info.property.MoveSpeed(false, ground) * (3 + ahead);
+    const Ref<JiJiaControl>& mech = pcm.appendObjectController->jijiaControll;
+    info.MoveSpeed = info.property.MoveSpeed(false, ground) * (3 + ahead) * (mech ? mech->pace : 1);
   }
 
   void TakeBody() override {

@@ -1,5 +1,7 @@
 #include "fight/fighter/JiJiaControl.h"
 
+#include "data/ArtResource.h"
+#include "data/SmallTables.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
@@ -16,19 +18,6 @@ static const RegisterComponent<JiJiaControl> registered;
 
 namespace {
 
-const char* ModelOf(JiJiaType type) {
-  switch (type) {
-    case JiJiaType::重袭者:
-      return "Model/Models/Mech_HeavyRaider.rs";
-    case JiJiaType::劫掠者:
-      return "Model/Models/Mech_Depredator.rs";
-    case JiJiaType::守护者:
-      return "Model/Models/Mech_Guardian.rs";
-    default:
-      return nullptr;
-  }
-}
-
 // Out of the open mech, ahead.
 Routine JumpOff(Ref<PlayerControllerManager> fighter) {
   constexpr float Takes = 0.7f, Speed = 7;  // seconds, metres a second
@@ -44,10 +33,11 @@ Routine JumpOff(Ref<PlayerControllerManager> fighter) {
 
 bool JiJiaControl::JiJiaCall(PlayerControllerManager& fighter, JiJiaType type) {
   AppendObjectController& nodes = *fighter.appendObjectController;
-  const char* const model = ModelOf(type);
-  if (!model || nodes.JiJiaObject || fighter.PlayerInfo->Hp->IsDie()) return false;
+  const Arm* const row = SmallTables::Mechs.Find(static_cast<int>(type));
+  if (!row || nodes.JiJiaObject || fighter.PlayerInfo->Hp->IsDie()) return false;
   Ref<SceneObject> made;
-  ScenesManager::GetNewSceneObject(model, [&](Ref<SceneObject> mech) { made = mech; });
+  ScenesManager::GetNewSceneObject(Format("Model/Models/{}.rs", ArtUrl(row->Model)),
+                                   [&](Ref<SceneObject> mech) { made = mech; });
   const Ref<JiJiaControl> mech = made ? made->Get<JiJiaControl>() : nullptr;
   if (!mech) return false;
   fighter.CutSkills();
@@ -58,6 +48,7 @@ bool JiJiaControl::JiJiaCall(PlayerControllerManager& fighter, JiJiaType type) {
   nodes.JiJiaObject = made;
   nodes.jijiaControll = mech;
   mech->pcm = fighter;
+  mech->pace = static_cast<float>(row->RunSpeed) / 100;
   mech->Carry(true);
   fighter.InitTakeJijia(static_cast<int>(type));
   EffectRecoveryManager::ShowAt(

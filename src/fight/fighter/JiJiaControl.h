@@ -12,6 +12,7 @@ class JiJiaControl : public Component {
   static constexpr JiJiaType Types[] = {JiJiaType::重袭者, JiJiaType::劫掠者, JiJiaType::守护者};
 
   Ref<PlayerControllerManager> pcm;                       // who drives it
+  float pace = 1;                                         // of his own speed
   Ref<SceneObject> mech_shootGunPos1, mech_shootGunPos2;  // muzzles: left, right
   Ref<SceneObject> Bone_xuanzhuang1, Bone_xuanzhuang2;    // what the barrels turn on
   Ref<SceneObject> Hull, Shield;                          // the second may be missing

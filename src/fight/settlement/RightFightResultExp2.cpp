@@ -2,6 +2,7 @@
 
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
+#include "data/RankRows.h"
 #include "data/Role.h"
 #include "fight/settlement/CountingBar.h"
 #include "fight/settlement/FightResult12.h"
@@ -23,6 +24,7 @@ void RightFightResultExp2::OnStarted() {
 }
 
 void RightFightResultExp2::ShowStep(int step) {
+  View->Name->Set(step ? UIService::GetStep(step) + "阶" : std::string("还没有战阶"));
   View->Step->SetShow(step != 0);
   if (step) View->Step->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
 }
@@ -33,6 +35,12 @@ void RightFightResultExp2::ShowExpAndStep() {
   constexpr float ToTheEnd = 1.9f;
   const LastRoleInfo& last = FightResult12::Before;
   const RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
+  const int points = RankPlace{now.step, now.stepExp}.PointsFrom({last.laststep, last.laststepExp});
+  View->Points->Set(Format("{}{}", std::string_view(points < 0 ? "" : "+"), points));
+  View->Points->SetColour(points < 0 ? Colour::Bytes(255, 143, 143, 255) : Colour::Bytes(255, 213, 74, 255));
+  View->Series->Set(std::abs(now.stepScore) < 2
+                        ? std::string()
+                        : Format("{}连{}", std::abs(now.stepScore), std::string_view(now.stepScore > 0 ? "胜" : "败")));
   CountingBar& bar = *View->Bar;
   bar.Set(last.laststepExp, last.laststepUpExp);
   ShowStep(last.laststep);

@@ -9,7 +9,8 @@ class RankResultExpMono : public UIMonoBase {
  public:
   Ref<CountingBar> Bar;
   Ref<UIWrapper> Step, Back;
-  FIELDS_AFTER(UIMonoBase, Bar, Step, Back)
+  Ref<Text> Name, Points, Series;  // of the step; won or lost; in a row
+  FIELDS_AFTER(UIMonoBase, Bar, Step, Back, Name, Points, Series)
 };
 
 class RightFightResultExp2 : public UISingletonMono<RightFightResultExp2, RankResultExpMono> {
