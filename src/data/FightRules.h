@@ -16,15 +16,16 @@ struct FightRules {
   FightStyle style;
   const char* name;
   const char* menu = nullptr;  // in the list of a room's owner; null: no room offers it
-  const char* goal = nullptr;  // said when it begins
-  int help = 0;                // row that explains it; 0: the first one of its kind
+  const char* goal = nullptr;  // what to do, in one line: while it loads, and when it begins
+  int help = 0;                // row that explains it; 0: none does
   float seconds = 180;
   bool countsUp = false;  // the clock; no countdown leads to its end
   int kills = 0;          // that win it; 0: they don't
+  int lead = 0;           // points that are a clear one; 0: nobody speaks of it
+  bool hasBoard = false;  // a panel of its own says how it stands, and not the numbers beside the heads
   Start start = Start::Teams;
   Return returns = Return::TeamPad;  // of the player; brawls have pads of their own
   int music = 60036;                 // once it runs; 0: as before
-  int lead = 0;                      // points that are a clear one; 0: the score counts something else
   bool brawl = false;                // everybody against everybody
   bool hasMap = true;                // a small one, on the screen of who came back
   bool losersBurst = false;          // at the end
@@ -33,4 +34,7 @@ struct FightRules {
   static std::span<const FightRules> All();
   static const FightRules& Of(FightStyle style);
   static std::string NameOf(FightStyle style);  // the number of one that has no name
+
+  // Nobody wins by chance: of equal sides the one gets a point more that beat more opponents.
+  static void PartEquals(int& left, int& right, int leftKills, int rightKills);
 };

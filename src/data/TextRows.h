@@ -16,8 +16,10 @@ class TipsList : public KeyedTable<Tips, &Tips::ID> {};
 struct Ruleread {
   int ID = 0, Name = 0;
   int Type = 0;      // the FightStyle that it explains
-  std::string Desc;  // lines between "&"
+  std::string Desc;  // "&" and "%" end its lines
   FIELDS_CLOSED(ID, Name, Type, Desc)
+  std::string Text() const;           // as it is shown
+  static std::string TextOf(int id);  // empty when there is no such row
 };
 class RulereadList : public KeyedTable<Ruleread, &Ruleread::ID> {};
 

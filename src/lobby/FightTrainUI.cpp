@@ -1,6 +1,5 @@
 #include "lobby/FightTrainUI.h"
 
-#include "core/GameCache.h"
 #include "data/TextRows.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
@@ -33,14 +32,6 @@ const Row Rows[] = {
       {"战阶赛", nullptr, 104, [] { MapAction::EnterZhanJieScene(); }}}},
 };
 
-// Its paragraphs are parted by "%".
-std::string RuleText(int id) {
-  const Ruleread* const rule = GameCache::Ruleread.Find(id);
-  std::string text = rule ? rule->Desc : "";
-  std::ranges::replace(text, '%', ' ');
-  return text;
-}
-
 }  // namespace
 
 void FightTrainUI::Show(Kind kind) {
@@ -59,7 +50,7 @@ void FightTrainUI::OnStarted() {
     if (!card.IsShow()) continue;
     const Choice& choice = row.choices[i];
     card["Name"]->SetText(choice.name);
-    card["Text"]->SetText(choice.text ? choice.text : RuleText(choice.rule));
+    card["Text"]->SetText(choice.text ? choice.text : Ruleread::TextOf(choice.rule));
     card.BindClick([this, go = choice.go] {
       Close();
       go();

@@ -6,7 +6,6 @@
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
-#include "data/TextRows.h"
 #include "engine/device/device.h"
 #include "lobby/ModeMenu.h"
 #include "lobby/RoomInfoUI.h"
@@ -105,10 +104,7 @@ void RoomInfoUI::OnClickMap() {
 
 void RoomInfoUI::OnClickWenhao() {
   constexpr int AnyFight = 103;
-  const FightRules& rules = GameCache::RoomInfo->Rules();
-  int help = rules.help;
-  for (const Ruleread& text : GameCache::Ruleread)
-    if (!help && text.Type == static_cast<int>(rules.style)) help = text.ID;
+  const int help = GameCache::RoomInfo->Rules().help;
   RuleTishiUI::Show(help ? help : AnyFight);
 }
 

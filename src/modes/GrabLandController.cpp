@@ -94,11 +94,11 @@ void GrabLandController::MarkBorder() {
 }
 
 void GrabLandController::EachFrame() {
-  if (!area || !Decides()) return;
-  sinceLast += Time::Delta();
-  if (sinceLast < BetweenLooks) return;
+  if (!area || (sinceLast += Time::Delta()) < BetweenLooks) return;
   sinceLast = 0;
-  Compare();
+  const float left = Covered(0), right = Covered(1);
+  if (Decides()) Compare(left, right);
+  FightingUI::Instance->ShowHeld(left, right);
 }
 
 float GrabLandController::Covered(int side) const {
@@ -109,13 +109,10 @@ float GrabLandController::Covered(int side) const {
   return samples.empty() ? 0 : static_cast<float>(count) / static_cast<float>(samples.size());
 }
 
-void GrabLandController::Compare() {
-  constexpr int LeftInk = 0, RightInk = 1;
+void GrabLandController::Compare(float left, float right) {
   if (holder == Holder::Left) leftScore = std::min(Full, leftScore + 1);
   if (holder == Holder::Right) rightScore = std::min(Full, rightScore + 1);
-  const Holder now = Covered(LeftInk) > Enough    ? Holder::Left
-                     : Covered(RightInk) > Enough ? Holder::Right
-                                                  : Holder::Nobody;
+  const Holder now = left > Enough ? Holder::Left : right > Enough ? Holder::Right : Holder::Nobody;
   if (now != holder && now != Holder::Nobody) TakeOver(now);
   holder = now;
   Show();

@@ -38,8 +38,8 @@ class GrabLandController : public ModeObject {
   };
   void FindSamples();
   void MarkBorder();
-  void Compare();
-  float Covered(int side) const;  // 0..1
+  void Compare(float left, float right);
+  float Covered(int side) const;  // 0..1; 0 left, 1 right
   void TakeOver(Holder side);
   void Show();
 

@@ -3,7 +3,6 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
-#include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/physics.h"
@@ -29,12 +28,12 @@ bool IsFish() { return GameCache::MainPlayer()->PlayerInfo->Form() == SelfMode::
 
 }  // namespace
 
-// The server remembers the last level that he passed.
+// The server counts what he won on each map: "401,2;404,1".
 bool PVEGuider::isNeedGuide() {
-  const int passed = GameCache::GameUserInfo->roleConfig["pve"].Int();
-  for (const GameMap& map : GameCache::Map)
-    if (map.Type == static_cast<int>(FightStyle::闯关) && map.ID > passed) return GameCache::RoomInfo->mapId == map.ID;
-  return false;
+  const std::string wins = GameCache::GameUserInfo->roleConfig["mapVic"].String();
+  return std::ranges::none_of(Split(wins, Semicolons), [](std::string_view map) {
+    return ToInt(Split(map, Commas)[0]) == GameCache::RoomInfo->mapId;
+  });
 }
 
 struct PVEGuider::Course {

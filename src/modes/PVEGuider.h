@@ -1,5 +1,5 @@
 // Steps of the guide through a level: each waits until the player comes near what it is about, explains it, and stays
-// until he has done it. They run in the level after the last one that he passed, so nobody hears them twice.
+// until he has done it. They run in levels that he hasn't passed.
 #pragma once
 
 #include "engine/scene/component.h"

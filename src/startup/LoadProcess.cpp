@@ -92,6 +92,8 @@ void LoadProcess::SetMap() {
 void LoadProcess::SetModel() {
   const auto style = static_cast<int>(GameCache::RoomInfo->MFightStyle());
   View->TopModelName->Set(BattlePatternData::Of(style).TodaysName());
+  const char* const goal = GameCache::RoomInfo->Rules().goal;
+  View->Goal->Set(goal ? goal : "");
 }
 
 void LoadProcess::SetBackGround() {

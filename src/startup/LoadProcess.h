@@ -14,9 +14,9 @@ class LoadProcessMono : public UIMonoBase {
   Ref<UIWrapper> LeftViewportContent, RightViewportContent;  // the rows of each team
   Ref<UIWrapper> BackBackGroundLeft, BackBackGroundRight;    // take the teams' colours
   Ref<UIWrapper> TopMapTextture, TopMapName;
-  Ref<Text> TopModelName;
+  Ref<Text> TopModelName, Goal;
   FIELDS_AFTER(UIMonoBase, Left, Right, Vs, Top, Back, LeftViewportContent, RightViewportContent, BackBackGroundLeft,
-               BackBackGroundRight, TopMapTextture, TopMapName, TopModelName)
+               BackBackGroundRight, TopMapTextture, TopMapName, TopModelName, Goal)
 };
 
 class LoadProcess : public UISingletonMono<LoadProcess, LoadProcessMono> {

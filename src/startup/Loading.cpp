@@ -100,6 +100,10 @@ Routine Loading::WaitSceneOk() {
 void Loading::OnStarted() {
   Object().GetOrAdd<Canvas>()->SetOrder(SortOrder);
   View->mFill->SetAnchoredPosition({0, miniY});
+  const char* const goal = GameCache::RoomInfo->Rules().goal;
+  if (ltp != LoadingType::进入战斗 || !goal) return;
+  View->mTips->Set(goal);
+  time = 2 * timeJiange;
 }
 
 bool Loading::IsDontRemove(std::string_view abundleName) {

@@ -4,7 +4,10 @@
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/net/bytes.h"
+#include "engine/physics/colliders.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightingUI.h"
+#include "fight/hud/FightingUITowerOp.h"
 #include "fight/settlement/DLDFinishUI2.h"
 #include "fight/settlement/FightResult12.h"
 #include "modes/CenterTowerManager.h"
@@ -63,6 +66,28 @@ TEST_P(EveryStyle, IsPlayedToItsEnd) {
 }
 INSTANTIATE_TEST_SUITE_P(, EveryStyle, testing::ValuesIn(Offered()),
                          [](const auto& style) { return std::to_string(style.param); });
+
+// With the buttons that players have.
+TEST_F(FightTest, APlayerFiresTheCannon) {
+  GameCache::RoomInfo->SetMFightStyle(FightStyle::推塔);
+  GameCache::RoomInfo->mapId = map = 501;
+  Enter();
+  StopRobots();
+  const CenterTowerManager& cannon = *CenterTowerManager::Instance;
+  TowerListManager& towers = *TowerListManager::Instance;
+  const Ref<Tower> target = towers.Next(0);
+  towers.CoreOf(1).Energy = BaseCore::Full;
+  Player().mCharactrerController->Teleport(cannon.Position() + Vec3(4, 0.2f, 0));
+  RunSeconds(0.5);
+  ASSERT_TRUE(Press(FightingUI::Instance->Object().GetBelow<FightingUITowerOp>()->SitButton->Object()));
+  RunSeconds(2);
+  ASSERT_EQ(cannon.sitUserLoc, 1);
+  ASSERT_EQ(cannon.turnToMonsterLoc, target->myHomeLoc);
+  ASSERT_TRUE(Press(FightingUI::Instance->UIFight->Object()));
+  EXPECT_TRUE(RunUntil([&] { return target->Left() < 0.6f; }, 20)) << "half a tower for a shot";
+  EXPECT_TRUE(RunUntil([&] { return cannon.sitUserLoc == 0 && Player().PlayerInfo->IsCanMove(); }, 20));
+  TakeLog();
+}
 
 // Over a network, two may board it in the same moment.
 TEST_F(FightTest, TheCannonCarriesOneOfTwo) {

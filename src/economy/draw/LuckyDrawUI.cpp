@@ -119,7 +119,7 @@ void LuckyDrawUI::ShowCosts() {
 void LuckyDrawUI::ShowPool() {
   constexpr int Rule = 114;
   View->TextThshi->SetActive(true);
-  if (const Ruleread* const row = GameCache::Ruleread.Find(Rule)) View->mRule->Set(Replace(row->Desc, "&", "\n"));
+  View->mRule->Set(Ruleread::TextOf(Rule));
   std::vector<RewardShowData> prizes;
   for (const Armament& row : GameCache::luckyDraws)
     if (row.Sxe == Role::Sex() && row.Type == Chosen().pool) prizes.push_back({row.Item, row.Num, row.day});

@@ -39,8 +39,7 @@ void UpGradeActivityUI::OnStarted() {
 
 void UpGradeActivityUI::ShowRace() {
   constexpr int RuleOfLevels = 108, RuleOfSteps = 109, FinalRank = 16;
-  if (const Ruleread* const rule = GameCache::Ruleread.Find(race == Levels ? RuleOfLevels : RuleOfSteps))
-    View->mRule->Set(Replace(rule->Desc, "&", "\n"));
+  View->mRule->Set(Ruleread::TextOf(race == Levels ? RuleOfLevels : RuleOfSteps));
   finalRank = 0;
   Draw(true);
   if (isOver)

@@ -63,10 +63,12 @@ void LocalReferee::EachFrame() {
   // While the banner stands, the score stays as it was when the time was up.
   if (Time::Frame() % FramesBetweenCounts == 0 && !Fight::Now()->IsTimeUp()) Count();
   Referee::EachFrame();
-  if (IsDecided() && FightBaseUI::BInstance) FightBaseUI::BInstance->FinishFight();
+  const bool isDecided = IsDecided();
+  if (isDecided || Fight::Now()->Left() <= 0) PartEquals();
+  if (isDecided && FightBaseUI::BInstance) FightBaseUI::BInstance->FinishFight();
 }
 
-// Of fights that no countdown ends.
+// Of fights that no clock ends.
 bool LocalReferee::IsDecided() {
   if (ModeObject::Instance && ModeObject::Instance->IsOver()) return true;
   const FightRules& rules = GameCache::RoomInfo->Rules();
@@ -74,7 +76,15 @@ bool LocalReferee::IsDecided() {
     return seat->PlayerInfo && seat->PlayerInfo->PKill >= rules.kills;
   };
   if (rules.kills > 0 && std::ranges::any_of(GameCache::RoomInfo->RoomUserList, hasWon)) return true;
-  return (rules.brawl || rules.countsUp) && Fight::Now()->Left() <= 0;
+  return rules.brawl && Fight::Now()->Left() <= 0;
+}
+
+void LocalReferee::PartEquals() {
+  RoomInfo& room = *GameCache::RoomInfo;
+  int kills[2] = {};
+  for (const RoomInfo::Seat& seat : room.RoomUserList)
+    if (seat->PlayerInfo) kills[seat->Loc() % 2] += seat->PlayerInfo->PKill;
+  FightRules::PartEquals(room.LeftScore, room.RightScore, kills[1], kills[0]);
 }
 
 void LocalReferee::Count() {

@@ -76,6 +76,7 @@ class LocalReferee : public Referee {
  private:
   static void Count();
   static bool IsDecided();
+  static void PartEquals();
   double unseen = 0;  // real seconds that no frame counted, when the application went to sleep
 };
 

@@ -43,6 +43,7 @@ constexpr std::pair<Node, const char*> Nodes[] = {
 bool IsHeldUp() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (!ScenesManager::IsRunning() || !own || !own->appendObjectController->PersonObject->ActiveSelf()) return false;
+  if (FightBaseUI::BInstance && FightBaseUI::BInstance->firesAnother) return false;
   const Ref<SceneObject> weapon = own->EquipController->Weapon;
   if (!weapon || !weapon->ActiveSelf()) return true;
   return own->attackSkill && (!own->attackSkill->IsCanDoSkill() || !own->attackSkill->IsEnoughInk(true));

@@ -24,8 +24,10 @@ void FightingUI::UpdateFightTimeUI() {
 
 void FightingUI::OnlyTenSecond() {
   const FightRules& rules = GameCache::RoomInfo->Rules();
-  if (Truncate(Fight::Now()->Left()) > 10 || isCountDown || rules.brawl || rules.countsUp) return;
+  if (Truncate(Fight::Now()->Left()) > 10 || isCountDown) return;
   isCountDown = true;
+  constexpr int Horn = 60116;
+  if (rules.brawl || rules.countsUp) return Call("还有十秒！", Horn, 2.5);
   CountdownUI::Show([] { return Fight::Now() ? Fight::Now()->Left() : 0; },
                     [] {
                       if (Instance) Instance->TimeIsUp();
@@ -64,6 +66,20 @@ bool FightingUI::HasResult() const { return !_jContent.IsNull(); }
 Routine FightingUI::WaitContent() {
   co_await Until([this] { return HasResult(); });
   FinishUI::Show([content = _jContent] { DLDFinishUI2::Show(content); });
+}
+
+// Everybody turns on him.
+void FightingUI::TellWhoIsNear() {
+  constexpr int Horn = 60116;
+  const int wanted = GameCache::RoomInfo->Rules().kills;
+  if (wanted == 0) return;
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    if (!fighter || fighter->PlayerInfo->PKill != wanted - 1 || nearest == id) continue;
+    nearest = id;
+    const bool own = fighter->PlayerInfo->IsMain();
+    Call(own ? "再击败一个就赢了！" : Format("小心！{}再击败一个就赢了", fighter->PlayerInfo->ORoomUserInfo->name),
+         Horn, 2.5);
+  }
 }
 
 void FightingUI::OnlyOneMinute() {

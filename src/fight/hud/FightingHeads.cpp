@@ -13,8 +13,9 @@ void FightingUI::StartLoadHeadImages() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (room.MFightStyle() == FightStyle::训练关卡1) return;
   if (room.MFightStyle() == FightStyle::抢气球) return UIHead->Hide();
-  constexpr float HeadWidth = 44, ScoreWidth = 84;
-  float width[] = {ScoreWidth, ScoreWidth};
+  constexpr float HeadWidth = 44, ScoreWidth = 84, NoScore = 30;
+  const float first = room.Rules().hasBoard ? NoScore : ScoreWidth;  // how much lies before the first head
+  float width[] = {first, first};
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (const Ref<RoomUserInfo> seat = fighter ? fighter->PlayerInfo->ORoomUserInfo : nullptr) {
       ShowHead(*fighter, *seat);
@@ -24,6 +25,8 @@ void FightingUI::StartLoadHeadImages() {
     const Ref<UIWrapper> band = (*UIHead)[side];
     band->SetImageColor(colour.ToColour().Alpha(1));
     band->Object().GetRect()->SetWidth(width[odd]);
+    (*UIHead)[Format("{}Top", side)]->Object().GetRect()->SetAnchoredPosition(
+        {(ScoreWidth - first) * (odd ? 1 : -1), 0});
   }
 }
 
@@ -38,6 +41,9 @@ void FightingUI::ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& 
 }
 
 void FightingUI::DLDUpdateKill(int seat, int kills) {
-  if (GameCache::RoomInfo->IsDaLuanDouMode())
-    (*UIDLDHead)[Format("Item/Image{}/Kill/Text", seat)]->SetText(std::to_string(kills));
+  const FightRules& rules = GameCache::RoomInfo->Rules();
+  if (!rules.brawl) return;
+  const bool tellsGoal = rules.kills > 0 && OwnInfo() && OwnInfo()->ORoomUserInfo->Loc() == seat;
+  (*UIDLDHead)[Format("Item/Image{}/Kill/Text", seat)]->SetText(tellsGoal ? Format("{}/{}", kills, rules.kills)
+                                                                          : std::to_string(kills));
 }

@@ -41,10 +41,10 @@ void FightingUI::TransportUIInit(int leftValue, int rightValue) {
 }
 
 void FightingUI::ChangeMarkText(int leftValue, int rightValue) {
-  constexpr float Start = 23.5f, End = 246;  // of a half, beside the middle
+  constexpr float Start = 14, End = 108;  // of a half, beside the middle
   UIWrapper& bar = *(*Window())["TransportTopUI"];
   for (const auto& [side, value, sign] : {std::tuple("Left", leftValue, -1.0f), {"Right", rightValue, 1.0f}}) {
-    bar[Format("{}Text", side)]->SetText(std::to_string(value));
+    bar[Format("{}Text", side)]->SetText(Format("还差{}%", value));
     SceneObject& mark = bar[Format("{}LittleMark", side)]->Object();
     mark.SetLocalPosition({sign * (End - (End - Start) * static_cast<float>(value) / 100), mark.LocalPosition().y, 0});
   }
@@ -58,12 +58,20 @@ void FightingUI::TakeModUIInit() {
   const PlayerInfo& own = *OwnInfo();
   panel["OwnScore"]->SetImageColor(own.SelfTrueColor());
   panel["OtherScore"]->SetImageColor(own.EnemyTrueColor());
+  panel["Held/Own"]->SetImageColor(own.SelfTrueColor());
+  panel["Held/Other"]->SetImageColor(own.EnemyTrueColor());
 }
 
 void FightingUI::RefreScore(int left, int right) {
   UIWrapper& panel = *(*Window())["TakeModUI"];
   panel["OwnScore/Text"]->SetText(Format("我方{}", IsOwnLeft() ? left : right));
   panel["OtherScore/Text"]->SetText(Format("敌方{}", IsOwnLeft() ? right : left));
+}
+
+void FightingUI::ShowHeld(float left, float right) {
+  UIWrapper& bar = *(*(*Window())["TakeModUI"])["Held"];
+  bar["Own"]->SetFillAmount(IsOwnLeft() ? left : right);
+  bar["Other"]->SetFillAmount(IsOwnLeft() ? right : left);
 }
 
 // Balloons

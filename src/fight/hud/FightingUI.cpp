@@ -75,7 +75,9 @@ void FightingUI::OnStarted() {
     CloseUp();
   }
   const RoomInfo& room = *GameCache::RoomInfo;
-  (*UIHead)["Share"]->SetShow(room.Rules().lead > 0);
+  const FightRules& rules = room.Rules();
+  for (const char* const score : {"LeftScore", "RightScore"}) (*UIHead)[score]->SetShow(!rules.hasBoard);
+  (*UIHead)["Share"]->SetShow(!rules.hasBoard && rules.lead > 0);
   (*UIHead)["Share/Left"]->SetImageColor(room.LeftColor.ToColour().Alpha(1));
   (*UIHead)["Share/Right"]->SetImageColor(room.RightColor.ToColour().Alpha(1));
   EachSecond();
@@ -135,6 +137,8 @@ void FightingUI::CloseUp() {
 
 void FightingUI::OnFrame() {
   if (!OwnInfo()) return;
+  const FightRules& rules = GameCache::RoomInfo->Rules();
+  if (rules.countsUp && !rules.brawl && Fight::Now()->Left() <= 0) TimeIsUp();
   if (IsGameTimeOver()) {
     UIReliveTime->Hide();
     return HideWarnings();
@@ -163,6 +167,7 @@ void FightingUI::EachSecond() {
   lastUpdateTime = Time::Now();
   OnlyTenSecond();
   OnlyOneMinute();
+  TellWhoIsNear();
   UpdateFightTimeUI();
   const PlayerInfo& info = *OwnInfo();
   for (const auto& [name, value] :

@@ -44,6 +44,7 @@ class FightingUI : public FightBaseUI {
   void ChangeMarkText(int leftValue, int rightValue);  // percent that each side still has to push
   void TakeModUIInit();                                // areas
   void RefreScore(int left, int right);
+  void ShowHeld(float left, float right);  // 0..1 of the area
   void InitWithFightStyle();  // balloons
   void UpdateScoreUI(int leftScore, int rightScore);
   void InitTuitaStyle();  // towers
@@ -64,6 +65,7 @@ class FightingUI : public FightBaseUI {
   void OnlyTenSecond();
   void TimeIsUp();
   void OnlyOneMinute();
+  void TellWhoIsNear();  // to the kills that win
   Routine WaitContent();
   static bool IsSwimming();  // in the own ink
   void EachSecond();
@@ -82,6 +84,7 @@ class FightingUI : public FightBaseUI {
   double lastUpdateTime = -1, leadTold = 0;
   int lead = 0;  // who has it: 1 the left side, -1 the right one
   Running call;
+  int nearest = 0;  // the last one of whom was said that he has nearly won
   int reliveChange = 3;
   float bombTime = 15;  // seconds until the grenade draws attention to itself
 };

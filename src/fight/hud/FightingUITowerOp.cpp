@@ -51,6 +51,7 @@ void FightingUITowerOp::TakeControls() {
   ready = UntilReady;
   FightingUI& screen = *FightingUI::Instance;
   screen.CloseUIJoyOp();
+  screen.firesAnother = true;
   const auto way = std::make_shared<float>(0.0f);
   const auto onFire = std::make_shared<bool>(false);
   screen.FightRightJoy->OnJoyStickTouchBegin.Add(seat, [way, onFire](Vec2, bool fire) {
@@ -75,6 +76,7 @@ void FightingUITowerOp::Resume() {
   seated = false;
   seat = {};
   FightingUI::Instance->OpenUIJoyOp();
+  FightingUI::Instance->firesAnother = false;
   FightingUI::Instance->ResetAttackEvent();
   if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->SetCameraDownTower();
 }

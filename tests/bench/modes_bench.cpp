@@ -1,0 +1,247 @@
+// How kinds of fights are played.
+//
+// "modes_bench fights 1102 40": so many fights of robots of that kind, three against three with equal weapons, on its
+// maps in turn. With "player" at the end the player's own program fights on the left side, else he only watches.
+// Prints how long each took, how it ended and by what, and who won how often.
+//
+// "modes_bench level 401 12": the player's program plays a level alone. Prints how long it took and what it cost.
+//
+// "modes_bench look 1102 FOLDER SECONDS": pictures of such a fight or, by its map, of a level; one each so many
+// seconds.
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "core/GameDelegateMgr.h"
+#include "data/Item.h"
+#include "data/MapRows.h"
+#include "data/RoomInfo.h"
+#include "engine/assets/files.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/engine.h"
+#include "fight/flow/Fight.h"
+#include "fight/flow/ModeObject.h"
+#include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightingUI.h"
+#include "modes/MonstersManager.h"
+#include "modes/robots/PlayerAI.h"
+#include "startup/Loading.h"
+#include "tests/fight/FightFixture.h"
+
+namespace {
+
+constexpr double Longest = 1200;  // seconds of a fight that never ends
+
+class Fights : public FightTest {
+ public:
+  Fights(int style, bool plays) : style(static_cast<FightStyle>(style)), plays(plays) { drawing = getenv("DRAWN"); }
+
+  void TestBody() override { Play(1); }
+
+  void Play(int count) {
+    SetUp();
+    for (const GameMap& row : GameCache::Map)
+      if (row.Type == static_cast<int>(style) && row.MapSID) maps.push_back(row.ID);
+    std::printf("%s\n%5s %4s %7s %13s %-9s %5s %9s\n", FightRules::Of(style).name, "fight", "map", "seconds", "score",
+                "ended by", "leads", "kills");
+    for (int i = 0; i < count; ++i) PlayOne(i);
+    const int over = wins[0] + wins[1] + draws;
+    std::printf(
+        "%s%s: %d fights, %d won by the %s, %d by the %s, %d draws; %d ended before their time, %.0f s on average\n",
+        FightRules::Of(style).name, plays ? " with the player's program" : "", over, wins[1],
+        brawl() ? "player" : "left side", wins[0], brawl() ? "others" : "right side", draws, early,
+        seconds / std::max(1, over));
+    TakeLog();
+    TearDown();
+  }
+
+ private:
+  bool brawl() const { return FightRules::Of(style).brawl; }
+
+  // The player and his opponent in each place have the same weapon.
+  void Arm(int number) {
+    std::vector<int> weapons;
+    for (const Item& item : GameCache::Items)
+      if (static_cast<TbItemSubType1>(item.Subtype1) == TbItemSubType1::武器 && item.DTSlv == 0)
+        weapons.push_back(item.ID);
+    auto& seats = GameCache::RoomInfo->RoomUserList;
+    if (!plays && !brawl()) std::erase_if(seats, [](const RoomInfo::Seat& seat) { return seat->Loc() == 2; });
+    for (const RoomInfo::Seat& seat : seats) {
+      const int place = (seat->Loc() - 1) / 2;
+      seat->UserEquips.WeaponID = weapons[static_cast<size_t>(number * 3 + place) * 5 % weapons.size()];
+      if (plays && place == 0) seat->UserEquips.WeaponID = 10001 + number % 4;  // what newcomers have, too
+      seat->TakeWeaponSkills();
+    }
+  }
+
+  void PlayOne(int number) {
+    Random::Seed(static_cast<uint32_t>(number + 1));
+    map = maps[static_cast<size_t>(number) % maps.size()];
+    MakeRoom();
+    RoomInfo& room = *GameCache::RoomInfo;
+    room.SetMFightStyle(style);
+    room.mapId = map;
+    for (int seat = 5; seat <= (plays || brawl() ? 6 : 8); ++seat) AddSeat(seat);
+    Arm(number);
+    Enter();
+    if (plays)
+      PlayerAI::Play();
+    else
+      Player().PlayerInfo->SetBaseInOrOut(true);  // is left alone
+    int leads = 0, leader = 0;
+    const double began = Time::Now();
+    while (ScenesManager::IsRunning() && Time::Now() - began < Longest) {
+      RunFrames(1);
+      const int now = Compare();
+      if (now && std::exchange(leader, now) == -now) ++leads;
+    }
+    const double took = Time::Now() - began;
+    const float left = Fight::Now()->Left();
+    const int winner = Compare();
+    int kills[2] = {}, best[2] = {};
+    for (const auto& [id, fighter] : GameCache::playerDic) {
+      const PlayerInfo& info = *fighter->PlayerInfo;
+      kills[info.Group % 2] += info.PKill;
+      best[info.IsMain()] = std::max(best[info.IsMain()], info.PKill);
+    }
+    const int scores[2] = {brawl() ? best[0] : room.RightScore, brawl() ? best[1] : room.LeftScore};
+    std::printf("%5d %4d %7.0f %6d:%-6d %-9s %5d %4d:%-4d\n", number + 1, map, took, scores[1], scores[0],
+                left > 1 ? "a victory" : "time", leads, kills[1], kills[0]);
+    std::fflush(stdout);
+    winner ? void(++wins[winner > 0]) : void(++draws);
+    early += left > 1;
+    seconds += took;
+    GameCache::LeaveFight();
+    RunUntil([] { return !Loading::Instance && SceneObject::FindPath("Canvas/UIParent/ZhuChengUI(Clone)"); });
+    RunSeconds(1);
+  }
+
+  // 1: the left side leads, or the player in a brawl; -1: the others; 0: nobody
+  int Compare() const {
+    const RoomInfo& room = *GameCache::RoomInfo;
+    int left = room.LeftScore, right = room.RightScore;
+    if (brawl()) {
+      std::vector<int> kills;
+      for (const auto& [id, fighter] : GameCache::playerDic) kills.push_back(fighter->PlayerInfo->PKill);
+      std::ranges::sort(kills, std::greater());
+      if (kills.size() > 1 && kills[0] == kills[1]) return 0;
+      left = Player().PlayerInfo->PKill;
+      right = kills[0] - (left == kills[0]);
+    }
+    return (left > right) - (left < right);
+  }
+
+  const FightStyle style;
+  const bool plays;
+  std::vector<int> maps;
+  int wins[2] = {}, draws = 0, early = 0;  // right, left
+  double seconds = 0;
+};
+
+class Levels : public FightTest {
+ public:
+  explicit Levels(int id) { map = id; }
+  void TestBody() override { Play(1); }
+
+  void Play(int count) {
+    SetUp();
+    std::printf("%s\n%5s %7s %6s %6s %5s %5s %5s %6s\n", GameCache::Map.Find(map)->Name.c_str(), "try", "seconds",
+                "passed", "weapon", "lives", "falls", "harm", "coins");
+    for (int i = 0; i < count; ++i) PlayOne(i);
+    TakeLog();
+    TearDown();
+  }
+
+ private:
+  void PlayOne(int number) {
+    Random::Seed(static_cast<uint32_t>(number + 1));
+    MakeRoom();
+    RoomInfo& room = *GameCache::RoomInfo;
+    room.SetMFightStyle(FightStyle::闯关);
+    room.RoomUserList.resize(1);
+    room.mapId = map;
+    room.RoomUserList[0]->UserEquips.WeaponID = 10001 + number % 4;
+    room.RoomUserList[0]->TakeWeaponSkills();
+    Enter();
+    PlayerAI::Play();
+    const double began = Time::Now();
+    float harm = 0, health = 0;
+    int coins = 0, lives = 3;
+    while (ScenesManager::IsRunning() && Time::Now() - began < Longest / 2) {
+      RunFrames(1);
+      const float now = Player().PlayerInfo->Hp->Cur();
+      harm += std::max(0.0f, std::exchange(health, now) - now);
+      coins = MonstersManager::GoldCount;
+      lives = FightingUI::Instance->ReliveChange();
+    }
+    const Vec3 at = Player().Position();
+    std::printf("%5d %7.0f %6s %6d %5d %5d %5.0f %6d   at %.0f %.0f %.0f\n", number + 1, Time::Now() - began,
+                room.LeftScore ? "yes" : "no", room.RoomUserList[0]->UserEquips.WeaponID, lives,
+                Player().PlayerInfo->PDie, harm, coins, at.x, at.y, at.z);
+    std::fflush(stdout);
+    GameCache::LeaveFight();
+    RunUntil([] { return !Loading::Instance && SceneObject::FindPath("Canvas/UIParent/ZhuChengUI(Clone)"); });
+    RunSeconds(1);
+  }
+};
+
+class Look : public FightTest {
+ public:
+  Look(int what, std::string folder, double apart) : what(what), folder(std::move(folder)), apart(apart) {
+    drawing = true;
+  }
+  void TestBody() override {
+    SetUp();
+    std::filesystem::create_directories(folder);
+    RoomInfo& room = *GameCache::RoomInfo;
+    const GameMap* row = GameCache::Map.Find(what);
+    for (const GameMap& other : GameCache::Map)
+      if (!row && other.Type == what && other.MapSID == 1) row = &other;
+    const auto style = static_cast<FightStyle>(row->Type);
+    room.SetMFightStyle(style);
+    room.mapId = map = row->ID;
+    if (style == FightStyle::闯关)
+      room.RoomUserList.resize(1);
+    else
+      for (int seat = 5; seat <= 6; ++seat) AddSeat(seat);
+    Enter();
+    Take();
+    PlayerAI::Play();
+    for (int after = 0; after < 8;) {
+      RunSeconds(ScenesManager::IsRunning() ? apart : 1);
+      after += !ScenesManager::IsRunning();
+      Take();
+    }
+    TakeLog();
+    TearDown();
+  }
+
+ private:
+  void Take() {
+    const std::vector<uint8_t> bytes = Screen::Picture()->EncodePng();
+    std::ofstream(Format("{}/{}-{:03d}.png", folder, what, ++taken), std::ios::binary)
+        .write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+  }
+  const int what;
+  const std::string folder;
+  const double apart;
+  int taken = 0;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc < 4) return 1;
+  Files::SetShipped(SHIPPED_FOLDER);
+  const std::string_view command = argv[1];
+  const int which = std::atoi(argv[2]);
+  if (command == "fights")
+    Fights(which, argc > 4).Play(std::atoi(argv[3]));
+  else if (command == "level")
+    Levels(which).Play(std::atoi(argv[3]));
+  else if (command == "look")
+    Look(which, argv[3], argc > 4 ? std::atof(argv[4]) : 10).TestBody();
+}
