@@ -7,6 +7,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
+#include "modes/GeniusEnemyCtrl.h"
 #include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
 #include "modes/PatrolMonster.h"
@@ -72,6 +73,30 @@ void LevelController::EachFrame() {
 
 std::optional<ModeObject::Standing> LevelController::Score() const {
   return Standing{state == State::Passed, state == State::Lost};
+}
+
+Ref<MonsterCtrl> LevelController::NearestGuard(const PlayerControllerManager& fighter) {
+  Ref<MonsterCtrl> nearest;
+  float least = std::numeric_limits<float>::max();
+  for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
+    if (const float away = glm::distance(monster->Position(), fighter.Position());
+        away < least && dynamic_cast<PatrolMonster*>(monster.Get()))
+      nearest = monster, least = away;
+  return nearest;
+}
+
+// To the next guard, and when none is left to whom they kept.
+std::optional<Vec3> LevelController::Goal(const PlayerControllerManager& fighter) const {
+  constexpr float Apart = 5;
+  if (const Ref<MonsterCtrl> guard = NearestGuard(fighter)) return Around(fighter, guard->Position(), Apart);
+  const Ref<GeniusEnemyCtrl> creature = Object().GetBelow<GeniusEnemyCtrl>();
+  return creature ? std::optional(creature->Position()) : std::nullopt;
+}
+
+std::optional<Vec3> LevelController::Prey(const PlayerControllerManager& fighter) const {
+  constexpr float Chest = 0.8f;
+  const Ref<MonsterCtrl> guard = NearestGuard(fighter);
+  return guard ? std::optional(guard->Position() + Up * Chest) : std::nullopt;
 }
 
 // How it stands, which monsters are still to come, where the others are, and what is left of each.

@@ -27,10 +27,14 @@ class LevelController : public ModeObject {
   void Happen(PlayerInfo& by, const Deed& deed) override;
   std::optional<Standing> Score() const override;
   bool IsOver() const override { return isOver; }
+  std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
+  std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
+  bool PreyFightsBack() const override { return true; }
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
+  static Ref<MonsterCtrl> NearestGuard(const PlayerControllerManager& fighter);
   void End();  // it is passed
   void CountLife();
   void SetLives(int lives);

@@ -6,6 +6,9 @@
 //
 // "modes_bench level 401 12": the player's program plays a level alone. Prints how long it took and what it cost.
 //
+// "modes_bench floor 401 3": the heights of its floor in decimetres, a place each so many metres, for whoever lays a
+// level out. Nobody walks to the dots.
+//
 // "modes_bench look 1102 FOLDER SECONDS": pictures of such a fight or, by its map, of a level; one each so many
 // seconds.
 #include <cstdio>
@@ -14,12 +17,15 @@
 #include <fstream>
 
 #include "core/GameDelegateMgr.h"
+#include "core/SettingUtil.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/nav/nav.h"
+#include "engine/physics/physics.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
 #include "fight/flow/Fight.h"
@@ -37,7 +43,7 @@ constexpr double Longest = 1200;  // seconds of a fight that never ends
 
 class Fights : public FightTest {
  public:
-  Fights(int style, bool plays) : style(static_cast<FightStyle>(style)), plays(plays) { drawing = getenv("DRAWN"); }
+  Fights(int style, bool plays) : style(static_cast<FightStyle>(style)), plays(plays) {}
 
   void TestBody() override { Play(1); }
 
@@ -188,6 +194,32 @@ class Levels : public FightTest {
   }
 };
 
+class Floor : public FightTest {
+ public:
+  Floor(int id, float apart) : apart(apart) { map = id; }
+  void TestBody() override {
+    SetUp();
+    GameCache::RoomInfo->SetMFightStyle(FightStyle::闯关);
+    GameCache::RoomInfo->RoomUserList.resize(1);
+    GameCache::RoomInfo->mapId = map;
+    Enter();
+    std::printf("z\\x ");
+    for (float x = -48; x <= 48; x += apart) std::printf("%4.0f", x);
+    for (float z = 30; z >= -30; z -= apart) {
+      std::printf("\n%4.0f", z);
+      for (float x = -48; x <= 48; x += apart) {
+        const Hit ground = Physics::Ray({x, 20, z}, -Up, 40, SettingUtil::floorRayLayer);
+        const bool reached = ground && Nav::Reachable(Player().Position(), ground.point);
+        reached ? std::printf("%4.0f", ground.point.y * 10) : std::printf("   .");
+      }
+    }
+    std::printf("\n");
+    TakeLog();
+    TearDown();
+  }
+  const float apart;
+};
+
 class Look : public FightTest {
  public:
   Look(int what, std::string folder, double apart) : what(what), folder(std::move(folder)), apart(apart) {
@@ -210,9 +242,13 @@ class Look : public FightTest {
     Enter();
     Take();
     PlayerAI::Play();
-    for (int after = 0; after < 8;) {
+    for (int after = 0; after < 16 && taken < Most;) {
       RunSeconds(ScenesManager::IsRunning() ? apart : 1);
-      after += !ScenesManager::IsRunning();
+      if (!ScenesManager::IsRunning() && after++ == 4)
+        GameDelegateMgr::CallSettlementCallBack(Json::Of({{"tp", 11},
+                                                          {"iswin", room.LeftScore > room.RightScore},
+                                                          {"cnt1", room.LeftScore},
+                                                          {"cnt2", room.RightScore}}));
       Take();
     }
     TakeLog();
@@ -222,12 +258,13 @@ class Look : public FightTest {
  private:
   void Take() {
     const std::vector<uint8_t> bytes = Screen::Picture()->EncodePng();
-    std::ofstream(Format("{}/{}-{:03d}.png", folder, what, ++taken), std::ios::binary)
+    std::ofstream(Format("{}/{}-{}.png", folder, what, 100 + ++taken), std::ios::binary)
         .write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
   }
   const int what;
   const std::string folder;
   const double apart;
+  static constexpr int Most = 80;
   int taken = 0;
 };
 
@@ -242,6 +279,8 @@ int main(int argc, char** argv) {
     Fights(which, argc > 4).Play(std::atoi(argv[3]));
   else if (command == "level")
     Levels(which).Play(std::atoi(argv[3]));
+  else if (command == "floor")
+    Floor(which, static_cast<float>(std::atof(argv[3]))).TestBody();
   else if (command == "look")
     Look(which, argv[3], argc > 4 ? std::atof(argv[4]) : 10).TestBody();
 }

@@ -18,7 +18,7 @@ class Walk {
   float walkable;  // what carries has a normal that points up at least that much
   float step;
   bool stood;  // before this way
-  const std::vector<Piece>& pieces;
+  std::vector<Piece>& pieces;
 
   Collider* ground = nullptr;
   bool sides = false, above = false;
@@ -28,8 +28,11 @@ class Walk {
   };
   std::vector<Met>& met;
 
+  // What may be in the way so far; nothing of `except`.
+  void Gather(const CharacterBody& body, Vec3 feet, float far, const SceneObject* except = nullptr);
   bool Free();
   void Go(Vec3 way);
+  void Ride(Vec3 way) { Slide(way); }  // on what carries it
 
  private:
   Stop Push(Vec3 way);
@@ -40,6 +43,20 @@ class Walk {
   void Slide(Vec3 way);
   void Settle();
 };
+
+void Walk::Gather(const CharacterBody& body, Vec3 feet, float far, const SceneObject* except) {
+  PhysicsWorld& world = PhysicsWorld::Get();
+  const float reach = radius + far + step + Skin;
+  const Vec3 min = axis.low - reach, max = axis.low + Vec3(0, axis.length, 0) + reach;
+  pieces.clear();
+  world.InBox(feet + min, feet + max, [&](Collider& other) {
+    if (&other == &body || other.trigger || !world.Meet(body, other)) return;
+    if (&other.Object() == except) return;
+    const size_t first = pieces.size();
+    PhysicsWorld::ShapeOf(other).AddPieces(feet, min, max, pieces);
+    for (size_t i = first; i < pieces.size(); ++i) pieces[i].collider = &other;
+  });
+}
 
 // As far as it gets.
 Stop Walk::Push(Vec3 way) {
@@ -181,6 +198,20 @@ void Walk::Settle() {
     axis = before;
 }
 
+Walk Begin(const CharacterBody& body, const RoundShape& capsule) {
+  static std::vector<Piece> pieces;
+  static std::vector<Walk::Met> met;
+  met.clear();
+  const Vec3 half = capsule.HalfAxis();
+  return {.axis = {capsule.position - half - body.Position(), half.y * 2},
+          .radius = capsule.Radius() + Skin,
+          .walkable = std::max(std::cos(glm::radians(body.slopeLimit)) - 1e-3f, 0.01f),
+          .step = body.stepHeight,
+          .stood = body.Grounded(),
+          .pieces = pieces,
+          .met = met};
+}
+
 }  // namespace
 
 std::unique_ptr<Collider::Shape> CharacterBody::MakeShape() const {
@@ -223,31 +254,11 @@ void CharacterBody::Move(Vec3 displacement) {
   Ride();
   world.Refresh();
 
-  static std::vector<Piece> pieces;
-  static std::vector<Walk::Met> met;
-  met.clear();
-  const auto& capsule = static_cast<const RoundShape&>(*shape);
-  const Vec3 feet = Position(), half = capsule.HalfAxis(), low = capsule.position - half - feet;
-  Walk walk{.axis = {low, half.y * 2},
-            .radius = capsule.Radius() + Skin,
-            .walkable = std::max(std::cos(glm::radians(slopeLimit)) - 1e-3f, 0.01f),
-            .step = stepHeight,
-            .stood = grounded,
-            .pieces = pieces,
-            .met = met};
-  const auto gather = [&] {
-    const float reach = walk.radius + glm::length(displacement) + stepHeight + Skin;
-    const Vec3 min = walk.axis.low - reach, max = walk.axis.low + Vec3(0, walk.axis.length, 0) + reach;
-    pieces.clear();
-    world.InBox(feet + min, feet + max, [&](Collider& other) {
-      if (&other == this || other.trigger || !world.Meet(*this, other)) return;
-      const size_t first = pieces.size();
-      PhysicsWorld::ShapeOf(other).AddPieces(feet, min, max, pieces);
-      for (size_t i = first; i < pieces.size(); ++i) pieces[i].collider = &other;
-    });
-  };
-  gather();
-  if (walk.Free()) gather();
+  Walk walk = Begin(*this, static_cast<const RoundShape&>(*shape));
+  const Vec3 feet = Position(), low = walk.axis.low;
+  const float far = glm::length(displacement);
+  walk.Gather(*this, feet, far);
+  if (walk.Free()) walk.Gather(*this, feet, far);
   const Vec3 start = walk.axis.low;
   walk.Go(displacement);
 
@@ -257,7 +268,7 @@ void CharacterBody::Move(Vec3 displacement) {
   velocity = Time::Delta() > 0 ? (walk.axis.low - start) / Time::Delta() : Vec3(0);
   Object().SetPosition(feet + walk.axis.low - low);
   StandOn(walk.ground ? &walk.ground->Object() : nullptr);
-  for (const Walk::Met& one : met) world.Touched(*this, *one.collider, feet + one.point, one.normal);
+  for (const Walk::Met& one : walk.met) world.Touched(*this, *one.collider, feet + one.point, one.normal);
 }
 
 void CharacterBody::StandOn(SceneObject* platform) {
@@ -278,7 +289,20 @@ void CharacterBody::Ride() {
     return;
   }
   if (!Object().IsBelow(*platform)) {
-    Object().SetPosition(platform->ToWorld(foothold));
+    constexpr float Leap = 3;  // metres in a frame: it begins anew somewhere else, without him
+    const Vec3 way = platform->ToWorld(foothold) - Position();
+    if (glm::length(way) > Leap) {
+      carrier = {};
+      return;
+    }
+    if (shape) {
+      PhysicsWorld::Get().Refresh();
+      Walk walk = Begin(*this, static_cast<const RoundShape&>(*shape));
+      const Vec3 low = walk.axis.low;
+      walk.Gather(*this, Position(), glm::length(way), platform);
+      walk.Ride(way);
+      Object().SetPosition(Position() + walk.axis.low - low);
+    }
     Object().Turn(DeltaAngle(carrierHeading, platform->EulerDegrees().y));
   }
   StandOn(platform);

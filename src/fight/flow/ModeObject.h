@@ -32,6 +32,7 @@ class ModeObject : public Component {
   virtual std::optional<Vec3> Goal(const PlayerControllerManager&) const { return std::nullopt; }
   // What he shoots at on his way; nothing: the ground.
   virtual std::optional<Vec3> Prey(const PlayerControllerManager&) const { return std::nullopt; }
+  virtual bool PreyFightsBack() const { return false; }
 
   // Over a fight server one client decides. Five times a second the others hear how it stands there.
   virtual int MessageNumber() const { return 10023; }

@@ -2,21 +2,40 @@
 
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
+#include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ModeObject.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/CenterTowerManager.h"
 
 static const RegisterComponent<PlayerAI> registered;
 
-static constexpr float Full = 100;  // the stick, pushed as far as it goes
+namespace {
 
-static PlayerControllerManager& Me() { return *GameCache::MainPlayer(); }
+constexpr float Stick = 100;  // pushed as far as it goes
+
+PlayerControllerManager& Me() { return *GameCache::MainPlayer(); }
+Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
+float Reach() { return Me().attackSkill ? Me().attackSkill->Data.AttackDistance : 8; }
+int Seat() { return Me().PlayerInfo->ORoomUserInfo->Loc(); }
+
+// Areas 4 and 5 belong to one side alone.
+AreaMask OwnAreas() { return 1 << 0 | (Me().PlayerInfo->Group == 1 ? 1 << 4 : 1 << 5); }
+
+bool Sees(Vec3 place) {
+  const Vec3 eyes = Me().Position() + Up * 1.2f, look = place - eyes;
+  return !Physics::Ray(eyes, look, glm::length(look) - 0.3f, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+}
+
+}  // namespace
 
 void PlayerAI::Play() { Me().Object().GetOrAdd<PlayerAI>(); }
 
@@ -34,75 +53,215 @@ void PlayerAI::OnDestroyed() {
 }
 
 void PlayerAI::OnFrame() {
-  constexpr float InReach = 10, Anywhere = 200;
   const PlayerInfo& info = *Me().PlayerInfo;
-  if (!ScenesManager::IsRunning() || info.Hp->IsDie() || info.Hp->IsReliving) return Press(false);
-  const Ref<PlayerControllerManager> near = GetTarget(InReach), target = near ? near : GetTarget(Anywhere);
-  if (near && Sees(*near)) {
-    LookAtTarget(near->Position());
-    if (Time::Now() > sideUntil) side = -side, sideUntil = Time::Now() + Random::Range(0.6f, 1.6f);
-    Me().On_JoystickLeftMove({side * Full, 0});
-    Fire(near);
-  } else if (target) {
-    Chase(*target);
-    Fire({});
+  if (!ScenesManager::IsRunning() || info.Hp->IsDie() || info.Hp->IsReliving) {
+    way.clear();
+    planned = 0;
+    return Press(false);
   }
+  if (SitsInCannon()) return;
+  const std::optional<Mark> mark = FindMark();
+  Walk(mark);
+  if (mark)
+    AimAt(mark->place);
+  else if (!way.empty())
+    AimAt(way.front() + Up);
+  Fire(mark);
 }
 
-Ref<PlayerControllerManager> PlayerAI::GetTarget(float distance) const {
+// What he shoots at
+
+std::optional<PlayerAI::Mark> PlayerAI::FindMark() {
+  if (const std::optional<Vec3> opponent = Opponent()) return Mark{*opponent, true};
+  const Ref<ModeObject> mode = ModeObject::Instance;
+  const std::optional<Vec3> prey = mode ? mode->Prey(Me()) : std::nullopt;
+  if (prey && glm::distance(*prey, Position()) < Reach() && Sees(*prey)) return Mark{*prey, mode->PreyFightsBack()};
+  if (const std::optional<Vec3> bare = BareGround()) return Mark{*bare};
+  return std::nullopt;
+}
+
+// Where he will be when the ink gets there.
+std::optional<Vec3> PlayerAI::Opponent() {
+  constexpr float Fresh = 0.3f;
   Ref<PlayerControllerManager> nearest;
+  float least = Reach();
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    if (!fighter || fighter->PlayerInfo->Group == Me().PlayerInfo->Group || fighter->PlayerInfo->Hp->IsDie() ||
+        fighter->PlayerInfo->IsInvincible)
+      continue;
+    const float away = glm::distance(fighter->Position(), Position());
+    if (away < least && Sees(fighter->Position() + Up)) nearest = fighter, least = away;
+  }
+  if (!nearest) {
+    watched = nullptr;
+    return std::nullopt;
+  }
+  const Vec3 place = nearest->Position();
+  if (std::exchange(watched, nearest) != nearest)
+    watchedSpeed = Vec3(0);
+  else if (Time::Delta() > 0)
+    watchedSpeed = glm::mix(watchedSpeed, (place - watchedAt) / Time::Delta(), Fresh);
+  watchedAt = place;
+  const float speed = Me().attackSkill ? Me().attackSkill->Data.FlySpeed : 0;
+  const float height = nearest->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.2f : 0.9f;
+  return place + Up * height + (speed > 0 ? watchedSpeed * (least / speed) : Vec3(0));
+}
+
+// Before him, where the ink isn't his own.
+std::optional<Vec3> PlayerAI::BareGround() {
+  constexpr int Tries = 6;
+  constexpr float Nearest = 2.5f, Wide = 70, Lasts = 0.35f;
+  if (Time::Now() < spotUntil) return spot;
+  spotUntil = Time::Now() + Lasts;
+  spot = std::nullopt;
+  const Vec3 ahead = way.empty() ? Object().ForwardAxis() : Normalise(Flat(way.front() - Position()));
+  for (int i = 0; i < Tries && !spot; ++i) {
+    const Vec3 place = Position() + AngleAxis(Random::Range(-Wide, Wide), Up) * ahead * Random::Range(Nearest, Reach());
+    Vec3 ground(0);
+    const bool own = Me().PlayerInfo->CheckSpecifiedPositionisSelfColor(place + Up * 2.0f, -Up, 4, ground);
+    if (!own && ground != Vec3(0)) spot = ground;
+  }
+  return spot;
+}
+
+std::optional<Vec3> PlayerAI::OwnInk() {
+  for (const float away : {1.5f, 3.0f, 5.0f, 8.0f})
+    for (float turn = 0; turn < 360; turn += 45) {
+      const Vec3 place = Me().Position() + AngleAxis(turn, Up) * Vec3(0, 0, away);
+      Vec3 ground(0);
+      if (Me().PlayerInfo->CheckSpecifiedPositionisSelfColor(place + Up * 1.5f, -Up, 3, ground)) return ground;
+    }
+  return std::nullopt;
+}
+
+std::optional<Vec3> PlayerAI::GroundToPaint() {
+  constexpr int Places = 14, Looks = 8;
+  constexpr float Nearest = 6, Farthest = 24, Around = 4;
+  std::optional<Vec3> best;
+  float most = 0;
+  for (int i = 0; i < Places; ++i) {
+    const float away = Random::Range(Nearest, Farthest);
+    const Vec3 place = Me().Position() + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Vec3(0, 0, away);
+    const std::optional<Vec3> floor = Nav::Sample(place, 3, OwnAreas());
+    if (!floor || !Nav::Reachable(Me().Position(), *floor, OwnAreas())) continue;
+    float others = 0;
+    for (int look = 0; look < Looks; ++look) {
+      Vec3 ground(0);
+      const Vec3 spot = *floor + Random::InUnitSphere() * Vec3(Around, 0, Around) + Up * 2.0f;
+      others += !Me().PlayerInfo->CheckSpecifiedPositionisSelfColor(spot, -Up, 4, ground) && ground != Vec3(0);
+    }
+    if (const float worth = others / Looks - away * 0.01f; worth > most) best = floor, most = worth;
+  }
+  return best;
+}
+
+// Ways
+
+// What the fight is about; else the nearest opponent.
+std::optional<Vec3> PlayerAI::Goal() const {
+  const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
+  if (cannon && cannon->MayBoard(Seat())) return cannon->Position();
+  if (const Ref<ModeObject> mode = ModeObject::Instance)
+    if (const std::optional<Vec3> goal = mode->Goal(Me())) return goal;
+  if (!GameCache::RoomInfo->Rules().brawl)
+    if (const std::optional<Vec3> ground = GroundToPaint()) return ground;
+  std::optional<Vec3> nearest;
+  float least = std::numeric_limits<float>::max();
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (!fighter || fighter->PlayerInfo->Group == Me().PlayerInfo->Group || fighter->PlayerInfo->Hp->IsDie()) continue;
     const float away = glm::distance(fighter->Position(), Position());
-    if (away <= distance) nearest = fighter, distance = away;
+    if (away < least) nearest = fighter->Position(), least = away;
   }
   return nearest;
 }
 
-bool PlayerAI::Sees(const PlayerControllerManager& target) const {
-  const Vec3 look = target.Position() - Position();
-  return !Physics::Ray(Position() + Up, look, glm::length(look), SettingUtil::floorRayLayer);
+// Round whom he fights, at the distance that suits his weapon; else on.
+void PlayerAI::Walk(const std::optional<Mark>& mark) {
+  constexpr float OfReach = 0.7f, Near = 1.5f;
+  if (dry)
+    if (const std::optional<Vec3> ink = Me().PlayerInfo->IsSelfColor() ? std::optional<Vec3>() : OwnInk())
+      return Push(*ink - Position());
+  if (!mark || !mark->fights) return Follow();
+  const Vec3 there = Flat(mark->place - Position()), ahead = Normalise(there);
+  const float apart = glm::length(there) - Reach() * OfReach;
+  if (Time::Now() > sideUntil) side = -side, sideUntil = Time::Now() + Random::Range(0.5f, 1.3f);
+  const Vec3 aside = AngleAxis(90 * side, Up) * ahead;
+  const Vec3 wanted = aside + (apart > Near ? ahead : apart < -Near ? -ahead : Vec3(0));
+  if (Steps(wanted)) return Push(wanted);
+  side = -side;
+  Push(Steps(ahead) ? ahead : -aside);
 }
 
-void PlayerAI::Chase(const PlayerControllerManager& target) {
-  constexpr float Arrived = 1.2f, Keeps = 3;  // metres, seconds
-  const auto flat = [](Vec3 from) { return Vec3(from.x, 0, from.z); };
-  if (Time::Now() > wayUntil) {
-    way = Nav::Path(Position(), target.Position());
-    wayUntil = Time::Now() + Keeps;
+void PlayerAI::Follow() {
+  constexpr float Arrived = 0.8f, Keeps = 2.5f, Step = 0.35f, Leap = 2.2f, Stuck = 1;
+  if (Time::Now() > planned || way.empty()) {
+    const std::optional<Vec3> goal = Goal();
+    way = goal ? Nav::Path(Position(), *goal, OwnAreas()) : std::vector<Vec3>();
+    if (way.empty() && goal) way = {*goal};
+    planned = Time::Now() + Keeps;
   }
-  while (!way.empty() && glm::distance(flat(way.front()), flat(Position())) < Arrived) way.erase(way.begin());
-  LookAtTarget(way.empty() ? target.Position() : way.front());
-  Me().On_JoystickLeftMove({0, Full});
+  while (!way.empty() && glm::length(Flat(way.front() - Position())) < Arrived) way.erase(way.begin());
+  if (way.empty()) return Push(Vec3(0));
+  const Vec3 next = way.front() - Position();
+  if (next.y > Step && glm::length(Flat(next)) < Leap) Me().PlayerJump();
+  if (glm::distance(stood, Position()) > 0.5f) stood = Position(), stoodSince = Time::Now();
+  if (Time::Now() - stoodSince > Stuck) {
+    stoodSince = Time::Now();
+    Me().PlayerJump();
+  }
+  Push(next);
 }
 
-void PlayerAI::Fire(const Ref<PlayerControllerManager>& target) {
+bool PlayerAI::Steps(Vec3 way) const {
+  constexpr float Ahead = 1.2f;
+  const Vec3 place = Position() + Normalise(Flat(way)) * Ahead;
+  return Nav::Sample(place, 0.6f, OwnAreas()).has_value();
+}
+
+void PlayerAI::Push(Vec3 way) {
+  const Vec3 wanted = Normalise(Flat(way));
+  Me().On_JoystickLeftMove(Vec2(glm::dot(wanted, Object().RightAxis()), glm::dot(wanted, Object().ForwardAxis())) *
+                           Stick);
+}
+
+// So that the crosshair gets there, as fast as a hand moves a mouse.
+void PlayerAI::AimAt(Vec3 place) const {
+  constexpr float Speed = 400;  // degrees a second
+  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  if (!view) return;
+  const Vec3 eye = view->Position(), wanted = place - eye;
+  const Vec3 now = PlayerControllerManager::PointOfAim(Position(), glm::distance(place, Position())) - eye;
+  const auto turn = [](Vec3 look) { return glm::degrees(std::atan2(look.x, look.z)); };
+  const auto rise = [](Vec3 look) { return glm::degrees(std::atan2(look.y, glm::length(Flat(look)))); };
+  const float most = Speed * Time::Delta();
+  FightBaseUI::BInstance->Turn({std::clamp(DeltaAngle(turn(now), turn(wanted)), -most, most),
+                                std::clamp(rise(wanted) - rise(now), -most, most)});
+}
+
+// Buttons
+
+void PlayerAI::Fire(const std::optional<Mark>& mark) {
   const PlayerInfo& info = *Me().PlayerInfo;
   if (Refills()) return Press(false);
-  if (target && info.Energy.Cur >= info.Energy.Max && Me().activeSkill) Me().activeSkill->UserSkill();
-  if (target && info.BombFillAmount >= 1 && FightBaseUI::BInstance) FightBaseUI::BInstance->ThrowButtonClick();
-  Press(true);
+  const bool fights = mark && mark->fights;
+  if (fights && info.Energy.Cur >= info.Energy.Max && Me().activeSkill) Me().activeSkill->UserSkill();
+  if (fights && info.BombFillAmount >= 1 && FightBaseUI::BInstance) FightBaseUI::BInstance->ThrowButtonClick();
+  Press(mark.has_value());
 }
 
-// As an ink-fish, from an empty tank until it is nearly full, but not where it hurts. He changes at most once a second.
+// As an ink-fish in his own ink, from an empty tank until it is nearly full.
 bool PlayerAI::Refills() {
-  constexpr float Empty = 0.1f, Enough = 0.8f;
+  constexpr float Empty = 0.08f, Enough = 0.95f;
+  constexpr double Pause = 0.4;  // between two changes
   const PlayerInfo& info = *Me().PlayerInfo;
   const bool dives = info.Form() == SelfMode::墨鱼;
   const float ink = info.Ink.Cur / info.Ink.Max;
-  const bool wants = ink < (dives ? Enough : Empty) && !info.IsEnemyColor();
-  if (wants != dives && Time::Now() > formSince + 1) {
+  dry = ink < (dry ? Enough : Empty);
+  if ((dry && info.IsSelfColor()) != dives && Time::Now() > formSince + Pause) {
     formSince = Time::Now();
     Me().AddChangeModeMsgToCache();
   }
-  return wants || dives;
-}
-
-void PlayerAI::LookAtTarget(Vec3 place) {
-  constexpr float Speed = 270;  // degrees a second
-  const Vec3 look(place.x - Position().x, 0, place.z - Position().z);
-  if (glm::length(look) > 0.01f)
-    Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(look), Speed * Time::Delta()));
+  return dry || dives;
 }
 
 void PlayerAI::Press(bool fires) {
@@ -110,4 +269,21 @@ void PlayerAI::Press(bool fires) {
   if (!weapon) return;
   if (fires != std::exchange(pressed, fires)) fires ? weapon->UserSkillStart() : weapon->UserSkillEnd();
   if (fires) weapon->UserSkill();
+}
+
+// He aims at what it is turned to already.
+bool PlayerAI::SitsInCannon() {
+  constexpr double Ready = 1.8;
+  const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
+  if (!cannon) return false;
+  if (cannon->sitUserLoc != Seat()) {
+    seated = Time::Now();
+    if (cannon->MayBoard(Seat()) && glm::distance(cannon->Position(), Position()) < cannon->TriggerDistance) {
+      Press(false);
+      CenterTowerManager::Board(Seat());
+    }
+    return false;
+  }
+  if (Time::Now() - seated > Ready) CenterTowerManager::Fire(Seat());
+  return true;
 }

@@ -235,6 +235,27 @@ TEST_F(CharacterTest, RidesWhatCarriesIt) {
   EXPECT_NEAR(body->Position().x, 20, 0.01f);
 }
 
+// Not through what stands in the way, and not to where it begins anew.
+TEST_F(CharacterTest, IsCarriedLikeAnyStep) {
+  Block({-5, -1, -5}, {30, 1, 10});
+  Block({3, 0, -5}, {0.5f, 4, 10});
+  const Ref<SceneObject> platform = Block({-2, 0, -2}, {4, 1, 4});
+  const Ref<CharacterBody> body = Person({1, 1.05f, 0});
+  Go(body, Vec3(0), 0.2f);
+  for (int i = 1; i <= 30; ++i) {
+    platform->SetPosition({static_cast<float>(i) * 0.2f, 0.5f, 0});
+    Go(body, Vec3(0), 1 / 30.0f);
+  }
+  EXPECT_LT(body->Position().x, 2.6f);
+  platform->SetPosition({0, 0.5f, 0});
+  body->Teleport({1, 1.05f, 0});
+  Go(body, Vec3(0), 0.2f);
+  platform->SetPosition({15, 0.5f, 0});
+  Go(body, Vec3(0), 0.5f);
+  EXPECT_NEAR(body->Position().x, 1, 0.1f);
+  EXPECT_LT(body->Position().y, 0.1f);
+}
+
 TEST_F(CharacterTest, AWallThatComesPushesItAside) {
   Block({-5, -1, -5}, {10, 1, 10});
   const Ref<SceneObject> wall = Block({-3, 0, -2}, {1, 3, 4});
