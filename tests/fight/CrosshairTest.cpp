@@ -44,19 +44,19 @@ TEST_F(CrosshairTest, EachWeaponHasItsOwn) {
   EXPECT_FALSE(Node("BS")->Active()) << "an ink-fish doesn't aim";
 }
 
-// Behind him are the wall around the map, a corner of it, and a container. Through that one the eye looks; outside it
-// would see nothing.
-TEST_F(CrosshairTest, WithHisBackToAWallTheEyeStaysInTheMapAndHeShootsAhead) {
-  const std::tuple<Vec3, float, bool> places[] = {
-      {{-49.5f, 0.05f, -20}, 90.0f, true}, {{-49.5f, 0.05f, -29.5f}, 45.0f, true}, {{-20, 0.05f, -11.2f}, 0.0f, false}};
-  for (const auto& [place, turn, outer] : places) {
+// Behind him are the wall around the map, a corner of it, and a container. He is seen, and never from where one would
+// look along the outside.
+TEST_F(CrosshairTest, WithHisBackToAWallHeIsSeenAndShootsAhead) {
+  const std::pair<Vec3, float> places[] = {
+      {{-49.5f, 0.05f, -20}, 90.0f}, {{-49.5f, 0.05f, -29.5f}, 45.0f}, {{-20, 0.05f, -11.2f}, 0.0f}};
+  for (const auto& [place, turn] : places) {
     Player().mCharactrerController->Teleport(place);
     Player().Object().SetEulerDegrees({0, turn, 0});
     RunSeconds(1);
-    const Vec3 eye = Camera::Main()->Position(), chest = Camera::Main()->WorldToViewport(Player().Position() + Up);
-    EXPECT_TRUE(std::abs(eye.x) < 50 && std::abs(eye.z) < 30) << turn << ": " << eye.x << " " << eye.z;
-    if (!outer) EXPECT_TRUE(chest.z > 1 && std::abs(chest.x - 0.5f) < 0.1f && chest.y > 0.1f) << chest.y;
-    EXPECT_EQ(CameraFlowFighting::Instance->Get<Cutaway>()->walls.size(), outer ? 0 : 1) << turn;
+    const Vec3 eye = Camera::Main()->Position(),
+               head = Camera::Main()->WorldToViewport(Player().Position() + Up * 1.6f);
+    EXPECT_TRUE(std::abs(eye.x) < 52 && std::abs(eye.z) < 32) << turn << ": " << eye.x << " " << eye.z;
+    EXPECT_TRUE(head.z > 1 && std::abs(head.x - 0.5f) < 0.1f && head.y > 0.05f) << turn << ": " << head.y;
     const Vec3 shot = Player().GetNormalAttackPoint(Player().attackSkill->Data) - Player().Position();
     EXPECT_GT(glm::dot(shot, Player().Object().ForwardAxis()), 3) << turn;
   }

@@ -1,6 +1,8 @@
+#include "core/AudioManager.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
+#include "engine/audio/audio.h"
 #include "engine/physics/colliders.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/RobotBehaviorManager.h"
@@ -12,6 +14,13 @@ namespace {
 // Fires, throws and triggers whatever weapons carry, by the player and by a robot.
 class EveryWeapon : public FightTest {
  protected:
+  void Enter() {
+    size_t read = 0, sounds = 0;
+    for (const ArtResource& row : GameCache::ArtResource)
+      if (AudioName::Holds(row.ID)) ++sounds, AudioManager::GetAudio(row.ID, [&read](const auto&) { ++read; });
+    ASSERT_TRUE(RunUntil([&] { return read == sounds; }));  // in real time; a fight would be over
+    FightTest::Enter();
+  }
   void TryAll(PlayerControllerManager& fighter, bool aimed) {
     std::set<int> tried;
     for (const Item& item : GameCache::Items) {
@@ -76,12 +85,15 @@ class EveryWeapon : public FightTest {
     // A roller that stands costs nothing; a short press flings its ink.
     const int held = static_cast<SkillEnums>(gun.Data.SkillEnum) == SkillEnums::ShakeInk ? 2 : 60;
     float least = info.Ink.Max;
+    bool heard = false;
     for (int frame = 0; frame < held + 30; ++frame) {
       if (frame < held && !aimed) gun.UserSkill();
       if (frame == held) gun.UserSkillEnd();
       RunFrames();
       least = std::min(least, info.Ink.Cur);
+      heard = heard || fighter.AudioSource->Playing();
     }
+    EXPECT_TRUE(heard) << gun.Data.ID << gun.Data.Name;
     EXPECT_LT(least, info.Ink.Max) << gun.Data.ID << gun.Data.Name;
   }
   void Throw(PlayerControllerManager& fighter, const Item& item, bool aimed) {

@@ -35,16 +35,18 @@ static std::vector<Cutaway::Wall> WallsBetween(Vec3 chest, Vec3 eye, float margi
   return walls;
 }
 
-// How far the eye may go back from the head before it leaves the map. Above its outer walls the air is closed.
+// How far the eye may go back from the head at the end of the map, above whose outer walls the air is closed. Who looks
+// straight away from the wall is seen from just behind it; the more he looks along it, the more would be empty there.
 static float ToTheEdge(Vec3 head, Vec3 back, float margin) {
-  constexpr float OverWalls = 12;
+  constexpr float OverWalls = 12, Behind = 1.7f, Along = 0.35f;
   const Vec3 way(back.x, 0, back.z);
   const float flat = glm::length(way), farthest = 30;
-  const Hit edge =
-      flat < 0.01f ? Hit{} : Physics::Ray(head + Up * OverWalls, way, farthest, Layer(SettingUtil::skyCollider));
+  if (flat < 0.01f) return farthest;
+  const Hit edge = Physics::Ray(head + Up * OverWalls, way, farthest, Layer(SettingUtil::skyCollider));
   if (!edge) return farthest;
   const float into = std::max(0.1f, -glm::dot(way / flat, edge.normal));
-  return std::max(0.0f, edge.distance - margin / into) / flat;
+  const float free = Lerp(-margin, Behind, Clamp01((into - Along) / (1 - Along)));
+  return std::max(0.0f, edge.distance + free / into) / flat;
 }
 
 // Whoever walks along a wall keeps it in sight: the eye steps aside by what it would be past it. Farther beyond, it

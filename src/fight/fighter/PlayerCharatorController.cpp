@@ -27,13 +27,8 @@
 static const RegisterComponent<PlayerCharatorController> registered;
 
 static Ref<SceneObject> ShowOn(const std::string& effect, const Colour& colour, Ref<SceneObject> node, Vec3 place) {
-  const Ref<SceneObject> shown = node ? EffectRecoveryManager::GetEffectGameObject(effect, colour) : nullptr;
-  if (!shown) return nullptr;
-  shown->SetParent(node);
-  shown->SetLocalPosition(place);
-  shown->SetLocalEuler(Vec3(0));
-  shown->SetActive(true);
-  return shown;
+  using Effects = EffectRecoveryManager;
+  return node ? Effects::ShowOn(node, Effects::GetEffectGameObject(effect, colour), place) : nullptr;
 }
 
 void PlayerCharatorController::Init(PlayerControllerManager& fighter) { pcm = fighter; }

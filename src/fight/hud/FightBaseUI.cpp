@@ -184,6 +184,7 @@ void FightBaseUI::ResetAttackEvent() {
   if (!weapon || !Own()->attackSkill) return;
   const auto fire = [](void (BaseSkill::*step)()) {
     return [step] {
+      if (!Own()) return;  // the fight ended below his finger
       const std::shared_ptr<BaseSkill> skill = Own()->jijiaSkill ? Own()->jijiaSkill : Own()->attackSkill;
       if (skill) (skill.get()->*step)();
     };

@@ -43,7 +43,7 @@ struct MapPicture {
   }
 
   void Refresh() {
-    if (!eye || Time::Now() - drawnAt < pause || Screen::Kept() || MapAction::gLoadingUIShow) return;
+    if (!eye || Time::Now() - drawnAt < pause || MapAction::gLoadingUIShow) return;
     drawnAt = Time::Now();
     eye->Draw();
   }

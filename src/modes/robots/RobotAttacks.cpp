@@ -128,10 +128,15 @@ Status RobotActor::SkillEBTStatus() {
 void RobotActor::AttackBrushSkill() {
   if (HeldAsFish()) return;
   if (const auto prey = HasTarget() ? std::nullopt : Prey()) return FlingAt(*prey);
+  // Whom it can't roll over yet, it flings ink at on the way.
+  constexpr float Touches = 2.5f;
+  const float away = HasTarget() ? GetDistanceToTarget() : 0;
+  if (RobotArmsWeaponType == TbItemSubType2::刷子 && away > Touches && away < pcm->attackSkill->Data.AttackDistance)
+    return FlingAt(target->Position());
   if (!pcm->playerCharatorController->IsBrushMoving()) pcm->attackSkill->UserSkillStart();
 }
 
-// Nobody rolls over a tower. A roller that is let go of while it is raised flings its ink; a pen does with each stroke.
+// A roller that is let go of while it is raised flings its ink; a pen does with each stroke.
 void RobotActor::FlingAt(Vec3 prey) {
   Face(prey, 360 * tick);
   const bool roller = RobotArmsWeaponType == TbItemSubType2::刷子;
