@@ -79,6 +79,11 @@ void Begin(State& state) {
                  {Sniper, -4, -20, 90}},
                 Level),
        First + 3);
+  constexpr int Alone = 19;
+  Keep(state,
+       Mirrored("单人热身", {{Pig, -8, 6}, {Pig, -16, -10}, {15, -20, 4}, {77, -12, 0}, {98, -26, -8}, {124, -30, 14}},
+                Alone),
+       First + 4);
 }
 
 }  // namespace

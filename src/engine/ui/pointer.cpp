@@ -120,17 +120,18 @@ void Handle(const Report& report) {
   }
 }
 
+void TurnWheel(float lines) {
+  for (Ref<SceneObject> node = Pointers::NodeAt(Pointers::Position()); node; node = node->Parent())
+    for (Component* component : node->Components())
+      if (auto* handler = dynamic_cast<PointerHandler*>(component); handler && handler->OnWheel(lines)) return;
+}
+
 const InPhase input(Phase::Input, [] {
   movedThisFrame = Vec2(0);
   wentDown = wentUp = false;
   const std::vector<Report> now = std::exchange(reports, {});
   for (const Report& report : now) Handle(report);
-  if (const float lines = std::exchange(wheel, 0); lines != 0)
-    for (Ref<SceneObject> node = Pointers::NodeAt(Pointers::Position()); node; node = node->Parent())
-      if (const Ref<ScrollView> view = node->Get<ScrollView>()) {
-        view->Scroll(Vec2(0, -lines * 40));
-        break;
-      }
+  if (const float lines = std::exchange(wheel, 0); lines != 0) TurnWheel(lines);
 });
 
 const Finger* Primary() { return fingers.empty() ? nullptr : &fingers.begin()->second; }

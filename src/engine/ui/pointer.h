@@ -19,6 +19,8 @@ class PointerHandler : public Component {
   virtual void OnPointerUp(const PointerEvent&) {}
   virtual void OnPointerExit(const PointerEvent&) {}
   virtual void OnPointerClick(const PointerEvent&) {}
+  // Lines, upwards. False: it goes on to what lies above in the tree.
+  virtual bool OnWheel(float) { return false; }
   // False: only drags; presses go on to what lies above in the tree.
   virtual bool TakesPresses() const { return true; }
 };

@@ -63,6 +63,11 @@ void Button::OnPointerClick(const PointerEvent&) {
 
 // Toggle
 
+void Toggle::OnEnabled() {
+  if (!group) group = Object().GetAbove<ToggleGroup>();
+  Show();
+}
+
 void Toggle::Set(bool newOn) {
   if (on == newOn) return;
   on = newOn;
@@ -315,6 +320,12 @@ void ScrollView::Scroll(Vec2 units) {
   if (vertical) place.y = std::clamp(place.y + units.y, 0.0f, range.max.y);
   content->SetAnchoredPosition(place);
   velocity = Vec2(0);
+}
+
+bool ScrollView::OnWheel(float lines) {
+  constexpr float Line = 40;  // units
+  Scroll(vertical ? Vec2(0, -lines * Line) : Vec2(lines * Line, 0));
+  return true;
 }
 
 void ScrollView::OnDragBegan(const PointerEvent&) {

@@ -207,12 +207,12 @@ class ToggleGroup : public Component {
 class Toggle : public PointerHandler {
  public:
   bool on = false, interactable = true;
-  Ref<SceneObject> mark;  // shown while on
-  Ref<ToggleGroup> group;
+  Ref<SceneObject> mark;   // shown while on
+  Ref<ToggleGroup> group;  // the nearest one above, unless it is set
   Event<bool> changed;
   void Set(bool on);
   void OnPointerClick(const PointerEvent&) override;
-  void OnEnabled() override { Show(); }
+  void OnEnabled() override;
   FIELDS(on, interactable, mark, group)
 
  private:
@@ -297,6 +297,7 @@ class ScrollView : public DragHandler {
   void OnDragBegan(const PointerEvent&) override;
   void OnDrag(const PointerEvent& event) override;
   void OnDragEnded(const PointerEvent&) override { dragged = false; }
+  bool OnWheel(float lines) override;
   void OnLateFrame() override;
   FIELDS(content, viewport, horizontal, vertical)
 

@@ -148,6 +148,22 @@ void MapItems::Join(const MapRecord& record, const std::map<int, Ref<SceneObject
   if (const Ref<FlyTrigger> pad = thing->second->GetBelow<FlyTrigger>()) pad->nextPoint = partner->second;
 }
 
+MapItems::Space MapItems::SpaceOf(const SceneObject& thing) {
+  Space space{thing.Position(), thing.Position()};
+  bool isFirst = true;
+  for (const Ref<MeshVisual>& part : thing.AllBelow<MeshVisual>(false)) {
+    Vec3 ends[2];
+    if (!part->mesh || !part->visible) continue;
+    part->mesh->Bounds(ends[0], ends[1]);
+    for (int corner = 0; corner < 8; ++corner) {
+      const Vec3 point = part->Object().ToWorld({ends[corner & 1].x, ends[corner >> 1 & 1].y, ends[corner >> 2].z});
+      space = std::exchange(isFirst, false) ? Space{point, point}
+                                            : Space{glm::min(space.min, point), glm::max(space.max, point)};
+    }
+  }
+  return space;
+}
+
 Vec3 MapItems::ColourOf(int item) {
   const Family* const family = FamilyOf(NameOf(item));
   const Colour colour = family ? Colour::Hex(family->colour) : Colour();

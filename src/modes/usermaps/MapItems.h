@@ -15,6 +15,10 @@ class MapItems {
   // As the record has it; empty when there is no such thing.
   static Ref<SceneObject> Make(const MapRecord& record, const Ref<SceneObject>& parent);
   static void Join(const MapRecord& record, const std::map<int, Ref<SceneObject>>& made);  // with its partner, by ids
-  static Vec3 ColourOf(int item);  // of what is built from blocks
-  static bool TakesInk(int item);  // it becomes a part of the map's ground
+  struct Space {
+    Vec3 min, max;
+  };
+  static Space SpaceOf(const SceneObject& thing);  // that it fills in the scene
+  static Vec3 ColourOf(int item);                 // of what is built from blocks
+  static bool TakesInk(int item);                 // it becomes a part of the map's ground
 };

@@ -140,6 +140,14 @@ std::string UserMap::Text() const {
   return text;
 }
 
+bool UserMap::IsEndless() const {
+  constexpr int Turf = 17;
+  return type != Turf && std::ranges::none_of(things, [](const MapRecord& thing) {
+           const UgcElement* const row = GameCache::ugcelements.Find(thing.item);
+           return row && row->Type == Monster;
+         });
+}
+
 int UserMap::NextId() const {
   int last = 0;
   for (const MapRecord& thing : things) last = std::max(last, thing.id);

@@ -48,5 +48,6 @@ struct UserMap {
   // Letters, digits and Chinese, at most twelve: it becomes a file's name.
   static bool IsName(std::string_view name);
   int NextId() const;
+  bool IsEndless() const;  // a level without monsters: nobody could pass it
   bool operator==(const UserMap&) const = default;
 };

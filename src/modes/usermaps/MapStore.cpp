@@ -11,7 +11,8 @@
 static constexpr const char *Records = ".txt", *Pictures = ".jpg";
 
 std::string MapStore::Folder(Kind kind) {
-  return kind == Own ? Files::Data() + "/OneMapInfo/" : Files::Cache() + "/MapInfo/";
+  if (kind == Played) return Files::Cache() + "/MapInfo/";
+  return Files::Data() + (kind == Own ? "/OneMapInfo/" : "/UnsavedMaps/");
 }
 
 std::string MapStore::FileOf(Kind kind, const std::string& name, const char* ending) {

@@ -1,5 +1,5 @@
-// Maps on this machine: the player's own, which stay, and those of others that he plays, which can be fetched again.
-// Each is a text beside a picture of the same name.
+// Maps on this machine: the player's own, which stay, those of others that he plays, which can be fetched again, and
+// what he changed and hasn't saved yet. Each is a text beside a picture of the same name.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@ class Tracked;
 
 class MapStore {
  public:
-  enum Kind { Own, Played };
+  enum Kind { Own, Played, Unsaved };
   static std::vector<std::string> Names(Kind kind);  // of those that can be read, by name
   static std::optional<UserMap> Load(Kind kind, const std::string& name);
   // The new one stands before the old one goes: `before` is the name that it had.

@@ -9,6 +9,7 @@
 #include "fight/paint/PaintText.h"
 #include "modes/usermaps/MapPlan.h"
 #include "modes/usermaps/MapStore.h"
+#include "modes/usermaps/UgcMapListUI.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
@@ -26,10 +27,11 @@ void UGCMapInfoUI::OnStarted() {
     if (const auto map = Chosen()) MapAction::EnterUGCCreate(map->name);
   });
   View->Test->BindClick([this] {
-    if (const auto map = Chosen()) MapTest::Begin(*map);
+    if (const auto map = Passable()) MapTest::Begin(*map);
   });
   View->Del->BindClick([this] { Delete(); });
   View->Upl->BindClick([this] { Upload(); });
+  View->Others->BindClick(UgcMapListUI::ShowLevels);
   View->Content->SetOnInitializeItem([this](Ref<SceneObject> node, int i) {
     const std::string& name = mapList[static_cast<size_t>(i)];
     UIWrapper& row = *node->GetOrAdd<UIWrapper>();
@@ -57,13 +59,20 @@ void UGCMapInfoUI::Select(const std::string& name) {
   if (map && !picture) picture = DrawPlan(*map);
   View->Picture->Object().SetActive(picture != nullptr);
   if (picture) View->Picture->SetTexture(picture);
-  View->Facts->Set(map ? Format("{}   {}人   {}件", ModeOf(map->type), map->num, map->things.size()) : "");
+  View->Facts->Set(map ? Format("{}   {}件", ModeOf(map->type), map->things.size()) : "");
 }
 
 std::optional<UserMap> UGCMapInfoUI::Chosen() const {
   std::optional<UserMap> map = mapName.empty() ? std::nullopt : MapStore::Load(MapStore::Own, mapName);
   if (!map) Msg::ShowMsgErr("请选择地图！");
   return map;
+}
+
+std::optional<UserMap> UGCMapInfoUI::Passable() const {
+  std::optional<UserMap> map = Chosen();
+  if (!map || !map->IsEndless()) return map;
+  Msg::ShowMsgErr("关卡里还没有怪物，先去编辑里放几只！");
+  return {};
 }
 
 void UGCMapInfoUI::Delete() {
@@ -76,7 +85,7 @@ void UGCMapInfoUI::Delete() {
 }
 
 void UGCMapInfoUI::Upload() {
-  const auto map = Chosen();
+  const auto map = Passable();
   if (!map) return;
   const std::string text = map->Text(), address = PaintText::store + "ugc/" + EscapeQuery(mapName);
   const WebRequest::Options mine{.headers = {{"Session", GameCache::credential}}};

@@ -10,12 +10,12 @@ class UIWarpContent;
 
 class UGCMapInfoMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> Back, Upl, Del, Test, Change, Add;
+  Ref<UIWrapper> Back, Upl, Del, Test, Change, Add, Others;
   Ref<UIWarpContent> Content;
   Ref<RawImage> Picture;
   Ref<Text> Facts;
   Ref<SceneObject> Empty;
-  FIELDS_AFTER(UIMonoBase, Back, Upl, Del, Test, Change, Add, Content, Picture, Facts, Empty)
+  FIELDS_AFTER(UIMonoBase, Back, Upl, Del, Test, Change, Add, Others, Content, Picture, Facts, Empty)
 };
 
 class UGCMapInfoUI : public UISingletonMono<UGCMapInfoUI, UGCMapInfoMono> {
@@ -27,7 +27,8 @@ class UGCMapInfoUI : public UISingletonMono<UGCMapInfoUI, UGCMapInfoMono> {
  private:
   void Refresh();
   void Select(const std::string& name);
-  std::optional<UserMap> Chosen() const;  // says so when there is none
+  std::optional<UserMap> Chosen() const;    // says so when there is none
+  std::optional<UserMap> Passable() const;  // says so when nobody could pass it
   void Upload();
   void Delete();
 

@@ -7,7 +7,9 @@
 #include "fight/paint/PaintText.h"
 #include "modes/usermaps/MapPlan.h"
 #include "modes/usermaps/MapStore.h"
+#include "modes/usermaps/UGCMapInfoUI.h"
 #include "net/ServerAPI.h"
+#include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/UIWarpContent.h"
 
@@ -19,7 +21,6 @@ static const Screens::Is screen("UgcMapListUI", [](int) { UgcMapListUI::Show(); 
 void UgcMapListItemMono::Show(const Json& map) {
   const std::string name = map["name"].String();
   mapName->Set(Plain(name));
-  Facts->Set(Format("{}人", map["num"].Int()));
   if (std::exchange(shown, name) == name) return;
   mapImage->Object().SetActive(false);
   WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".jpg", {.limit = LargestAnswer})
@@ -39,18 +40,23 @@ void UgcMapListItemMono::ShowPicture(const std::string& name, const std::shared_
   mapImage->Object().SetActive(true);
 }
 
+void UgcMapListUI::ShowLevels() {
+  Open("ugcmaplist", [](UgcMapListUI& window) { window.isAlone = true; }, {.once = true});
+}
+
 void UgcMapListUI::OnStarted() {
   View->CloseBtn->BindClick([this] { Close(); });
   View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& node, int i) {
     const Json& map = maps[static_cast<size_t>(i)];
     node->Get<UgcMapListItemMono>()->Show(map);
-    node->GetOrAdd<UIWrapper>()->BindClick([this, name = map["name"].String()] { Choose(name); });
+    node->GetOrAdd<UIWrapper>()->BindClick([this, name = map["name"].String()] { isAlone ? Try(name) : Choose(name); });
   });
   View->Content->Init(0);
   WebRequest::Get(PaintText::store + "ugc/list", {.limit = LargestAnswer})
       .Then(*this, [this](const WebRequest& request) {
         constexpr int FirstStyle = 1000;  // maps count them without it
-        const int type = static_cast<int>(GameCache::RoomInfo->MFightStyle()) - FirstStyle;
+        const FightStyle style = isAlone ? FightStyle::自制地图单人关卡 : GameCache::RoomInfo->MFightStyle();
+        const int type = static_cast<int>(style) - FirstStyle;
         for (const Json& map : Json::Parse(request.Text()).value_or(Json()))
           if (map["type"].Int() == type) maps.push_back(map);
         View->Empty->SetActive(maps.empty());
@@ -63,4 +69,11 @@ void UgcMapListUI::Choose(const std::string& name) {
   ServerAPI::RoomCmdOpr(Settings, Json::Of({{"ugcMapName", name}}), {*this, [this](const Reply& reply) {
                                                                        if (reply) Close();
                                                                      }});
+}
+
+void UgcMapListUI::Try(const std::string& name) {
+  MapStore::Fetch(*this, name, [name](bool isThere) {
+    const std::optional<UserMap> level = isThere ? MapStore::Load(MapStore::Played, name) : std::nullopt;
+    level ? MapTest::Begin(*level) : Msg::ShowMsgErr("这个关卡打不开");
+  });
 }

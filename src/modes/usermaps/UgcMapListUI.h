@@ -1,4 +1,4 @@
-// Maps that players shared, for the owner of a room to choose from.
+// Maps that players shared: for the owner of a room to choose from, and levels that one tries alone.
 #pragma once
 
 #include "engine/base/json.h"
@@ -10,9 +10,9 @@ class UIWarpContent;
 
 class UgcMapListItemMono : public UIMonoBase {
  public:
-  Ref<Text> mapName, Facts;
+  Ref<Text> mapName;
   Ref<RawImage> mapImage;
-  FIELDS_AFTER(UIMonoBase, mapName, Facts, mapImage)
+  FIELDS_AFTER(UIMonoBase, mapName, mapImage)
   void Show(const Json& map);
 
  private:
@@ -31,9 +31,12 @@ class UgcMapListMono : public UIMonoBase {
 class UgcMapListUI : public UISingletonMono<UgcMapListUI, UgcMapListMono> {
  public:
   static void Show() { Open("ugcmaplist", {}, {.once = true}); }
+  static void ShowLevels();
   void OnStarted() override;
 
  private:
   void Choose(const std::string& name);
-  std::vector<Json> maps;  // of the room's fight style
+  void Try(const std::string& name);
+  std::vector<Json> maps;  // of the room's fight style, or levels for one
+  bool isAlone = false;
 };

@@ -19,13 +19,44 @@ constexpr Vec3 Starts[] = {{-40, 0, 0}, {40, 0, 0}};
 void EditedMap::Begin(Ref<SceneObject> parent, std::optional<UserMap> known) {
   root = parent;
   if (known) map = std::move(*known);
+  AddStarts();
+  Saved();
+  Show(UserMap(map));
+}
+
+void EditedMap::AddStarts() {
   for (const int start : {MapRecord::Relive1, MapRecord::Relive2})
     if (std::ranges::none_of(map.things, [start](const MapRecord& thing) { return thing.item == start; })) {
       const bool isFirst = start == MapRecord::Relive1;
       map.things.push_back({map.NextId(), start, Starts[!isFirst], {0, isFirst ? 90.0f : 270.0f, 0}, Vec3(1), {}});
     }
+}
+
+void EditedMap::Show(const UserMap& other) {
+  for (const auto* shown : {&objects, &lines})
+    for (const auto& [id, object] : *shown)
+      if (object) object->DestroyNow();
+  objects.clear();
+  lines.clear();
+  map = other;
   for (const MapRecord& thing : map.things) Show(thing);
   for (const MapRecord& thing : map.things) Link(thing.id);
+}
+
+void EditedMap::Remember() {
+  constexpr size_t Steps = 40;
+  if (!past.empty() && past.back() == map) return;
+  past.push_back(map);
+  if (past.size() > Steps) past.erase(past.begin());
+}
+
+bool EditedMap::Undo() {
+  while (!past.empty() && past.back() == map) past.pop_back();
+  if (past.empty()) return false;
+  const UserMap last = std::move(past.back());
+  past.pop_back();
+  Show(last);
+  return true;
 }
 
 void EditedMap::Link(int id) {

@@ -18,6 +18,13 @@ class EditedMap {
  public:
   UserMap map;
   void Begin(Ref<SceneObject> root, std::optional<UserMap> known);  // without one: a place to start for each side
+  void Show(const UserMap& other);                                  // instead of what is there
+
+  // Steps back. Whoever changes something remembers what was before.
+  void Remember();
+  bool Undo();  // false: there is none
+  bool IsChanged() const { return map != saved; }
+  void Saved() { saved = map; }
 
   MapRecord* Find(int id);
   Ref<SceneObject> Object(int id) const;
@@ -32,6 +39,9 @@ class EditedMap {
   int Put(int item, Vec3 place);
   void Show(const MapRecord& record);
   void Link(int id);  // draws the line to its partner anew
+  void AddStarts();
+  UserMap saved;
+  std::vector<UserMap> past;
   Ref<SceneObject> root;
   std::map<int, Ref<SceneObject>> objects, lines;  // by record; a line belongs to who names the other one
 };

@@ -3,6 +3,8 @@
 #include "core/GameCache.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/device/device.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
@@ -12,7 +14,9 @@
 #include "modes/usermaps/editor/AttributeRow.h"
 #include "modes/usermaps/editor/UGCSetUI.h"
 #include "startup/Loading.h"
+#include "ui/MenuViews.h"
 #include "ui/Msg.h"
+#include "ui/Tabs.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UIWarpContent.h"
 
@@ -22,7 +26,10 @@ static const RegisterComponent<MapEditor> editor;
 
 namespace {
 
-enum Element : int { Floor = 1, Thing = 2, Mechanism = 3, Monster = 5 };
+constexpr int Types[] = {1, 2, 3, 5};  // of elements, as the tabs have them
+
+// What a new map is kept as until it has a name of its own.
+constexpr const char* NoName = "未命名";
 
 // To whole metres: blocks meet without gaps.
 Vec3 Snap(Vec3 place) { return {std::round(place.x), std::round(place.y * 4) / 4, std::round(place.z)}; }
@@ -31,22 +38,57 @@ Vec3 Snap(Vec3 place) { return {std::round(place.x), std::round(place.y * 4) / 4
 
 // Fingers
 
+float EditorTouch::Apart() const { return glm::distance(fingers.begin()->second, std::next(fingers.begin())->second); }
+
 void EditorTouch::OnPointerDown(const PointerEvent& event) {
-  dragged = false;
-  began(event.position);
+  fingers[event.finger] = event.position;
+  dragged = fingers.size() > 1;
+  dragged ? ended() : began(event.position);
 }
 void EditorTouch::OnPointerClick(const PointerEvent& event) {
   if (!dragged) tapped(event.position);
 }
+void EditorTouch::OnPointerUp(const PointerEvent& event) {
+  fingers.erase(event.finger);
+  ended();
+}
 void EditorTouch::OnDrag(const PointerEvent& event) {
   constexpr float Steady = 2;  // pixels that a tap may move
   if (glm::length(event.moved) > Steady) dragged = true;
-  if (dragged) moved(event.position, event.moved);
+  if (fingers.size() < 2) {
+    if (dragged) moved(event.position, event.moved);
+    return;
+  }
+  const float before = Apart();
+  fingers[event.finger] = event.position;
+  if (before > 1) zoomed(Apart() / before);
+}
+bool EditorTouch::OnWheel(float lines) {
+  constexpr float Line = 1.12f;
+  zoomed(std::pow(Line, lines));
+  return true;
 }
 
 // Set-up
 
-void MapEditor::OnStarted() { UGCOprMapUI::Show(Loading::Finish); }
+// Every other metre is darker: things snap to them.
+static void MakeGrid() {
+  constexpr int Long = 100, Wide = 60;
+  constexpr float Above = 0.012f;
+  const auto mesh = std::make_shared<Mesh>();
+  const std::shared_ptr<Mesh> square = Mesh::Plane(Vec2(1));
+  for (int x = 0; x < Long; ++x)
+    for (int z = x % 2; z < Wide; z += 2)
+      mesh->Append(*square, glm::translate(Mat4(1), Vec3(x - Long / 2 + 0.5f, Above, z - Wide / 2 + 0.5f)));
+  MeshVisual& visual = *SceneObject::Make("Grid")->Add<MeshVisual>();
+  visual.mesh = mesh;
+  visual.OwnMaterial().Set("_Color", Colour::Hex("#7b8aa1"));
+}
+
+void MapEditor::OnStarted() {
+  MakeGrid();
+  UGCOprMapUI::Show(Loading::Finish);
+}
 
 void UGCOprMapUI::Show(std::function<void()> ready) {
   Open("ugcoprmap", [ready = std::move(ready)](UGCOprMapUI&) { ready(); }, {.once = true});
@@ -56,56 +98,108 @@ void UGCOprMapUI::OnStarted() {
   before = GameCache::RoomInfo->ugcChangeMapName;
   const Ref<SceneObject> things = SceneObject::FindActive("UGCItemTotal");
   edited.Begin(things, before.empty() ? std::nullopt : MapStore::Load(MapStore::Own, before));
-  for (const auto& [tab, type] :
-       {std::pair(View->Floor, Floor), {View->Objs, Thing}, {View->Organ, Mechanism}, {View->Monster, Monster}})
-    tab->BindClick([this, type = type] { Fill(type); });
-  View->Content->SetOnInitializeItem([this](Ref<SceneObject> node, int i) {
-    const int item = palette[static_cast<size_t>(i)];
-    UIWrapper& row = *node->GetOrAdd<UIWrapper>();
-    const UgcElement& element = *GameCache::ugcelements.Find(item);
-    constexpr float Raised = 8;  // where its measures stand below
-    row["Name"]->SetText(element.Name);
-    row["Name"]->Object().GetRect()->SetAnchoredPosition({0, element.Long ? Raised : 0});
-    row["Size"]->SetText(element.Long ? Format("{}×{}×{}", element.Long, element.Wide, element.high) : "");
-    row["Chosen"]->SetShow(item == brush);
-    row.BindClick([this, item] {
-      brush = item;
-      Select(0);
-      View->Content->Refresh();
-    });
-  });
-  View->Touch->tapped.Add(*this, [this](Vec2 pixel) { Tap(pixel); });
-  View->Touch->began.Add(*this, [this](Vec2 pixel) {
-    const Hit hit = Below(pixel);
-    held = hit && view == UGCCameraStatue::相机静止 && !brush ? EditedMap::At(hit.Object()) : 0;
-    if (held) Select(held);
-  });
-  View->Touch->moved.Add(*this, [this](Vec2 pixel, Vec2 by) { Move(pixel, by); });
-  View->Touch->ended.Add(*this, [this] { held = 0; });
-  View->Drop->BindClick([this] {
-    brush = 0;
-    View->Content->Refresh();
-  });
-  View->Camera->BindClick([this] { TurnView(static_cast<UGCCameraStatue>((static_cast<int>(view) + 1) % 3)); });
-  View->Rorate->BindClick([this] { edited.Turn(selected, 45); });
-  View->Del->BindClick([this] {
-    if (!edited.MayRemove(selected)) return Msg::ShowMsgErr("复活点不能删除");
-    edited.Remove(selected);
-    Select(0);
-  });
-  View->Set->BindClick(UGCSetUI::Show);
-  View->Back->BindClick([] {
-    TishiSelectUI::Show("没有保存的修改会丢失，确定离开吗？", [] { MapAction::EnterMain(LoadingType::退出战斗); });
-  });
-  Fill(Floor);
-  Select(0);
+  View->Content->SetOnInitializeItem(
+      [this](Ref<SceneObject> node, int i) { FillRow(*node, palette[static_cast<size_t>(i)]); });
+  BindMap();
+  BindButtons();
+  View->Types->Open([this](int tab) { Fill(Types[tab]); });
+  ChooseBrush(0);
   TurnView(UGCCameraStatue::相机静止);
   LookFrom();
+  OfferUnsaved();
+}
+
+void UGCOprMapUI::BindMap() {
+  EditorTouch& touch = *View->Touch;
+  touch.tapped.Add(*this, [this](Vec2 pixel) { Tap(pixel); });
+  touch.began.Add(*this, [this](Vec2 pixel) {
+    const Hit hit = Below(pixel);
+    held = hit && view == UGCCameraStatue::相机静止 && !brush ? EditedMap::At(hit.Object()) : 0;
+    if (!held) return;
+    edited.Remember();
+    Select(held);
+  });
+  touch.moved.Add(*this, [this](Vec2 pixel, Vec2 by) { Move(pixel, by); });
+  touch.ended.Add(*this, [this] { held = 0; });
+  touch.zoomed.Add(*this, [this](float times) { Zoom(times); });
+}
+
+void UGCOprMapUI::BindButtons() {
+  View->Drop->mMenuBtn->BindClick([this] { ChooseBrush(0); });
+  View->Camera->BindClick([this] { TurnView(static_cast<UGCCameraStatue>((static_cast<int>(view) + 1) % 3)); });
+  View->Undo->BindClick([this] { Undo(); });
+  View->Rorate->BindClick([this] {
+    edited.Remember();
+    edited.Turn(selected, 45);
+    frame.Show(edited.Object(selected));
+  });
+  View->Del->BindClick([this] { Remove(); });
+  View->Set->BindClick(UGCSetUI::Show);
+  View->Back->BindClick([this] { Leave(); });
+}
+
+void UGCOprMapUI::OnFrame() {
+  constexpr int Delete = 127;
+  constexpr double Pause = 4;  // seconds
+  if (UGCSetUI::Instance) return;
+  if (Keys::Held(Keys::Control) && Keys::WentDown('z')) Undo();
+  if (selected && (Keys::WentDown(Delete) || Keys::WentDown(Keys::Backspace))) Remove();
+  if (Time::Real() < keepAt) return;
+  keepAt = Time::Real() + Pause;
+  KeepUnsaved();
+}
+
+void UGCOprMapUI::Undo() {
+  if (!edited.Undo()) return Msg::ShowMsgErr("没有可以撤销的了");
+  Select(0);
+}
+
+void UGCOprMapUI::Remove() {
+  if (!edited.MayRemove(selected)) return Msg::ShowMsgErr("复活点不能删除");
+  edited.Remember();
+  edited.Remove(selected);
+  Select(0);
+}
+
+// Work
+
+void UGCOprMapUI::Leave() {
+  const auto leave = [name = before.empty() ? NoName : before] {
+    MapStore::Remove(MapStore::Unsaved, name);
+    MapAction::EnterMain(LoadingType::退出战斗);
+  };
+  edited.IsChanged() ? TishiSelectUI::Show("没有保存的修改会丢失，确定离开吗？", leave) : leave();
+}
+
+// For who is thrown out without being asked.
+void UGCOprMapUI::KeepUnsaved() {
+  if (!edited.IsChanged()) return;
+  UserMap map = edited.map;
+  map.name = before.empty() ? NoName : before;
+  MapStore::Save(MapStore::Unsaved, map);
+}
+
+void UGCOprMapUI::OfferUnsaved() {
+  const std::string name = before.empty() ? NoName : before;
+  std::optional<UserMap> kept = MapStore::Load(MapStore::Unsaved, name);
+  if (!kept) return;
+  if (before.empty()) kept->name.clear();
+  TishiSelectUI::Show(
+      "上次有没保存的修改，要接着做吗？",
+      [window = Ref<UGCOprMapUI>(this), kept = *kept] {
+        if (!window) return;
+        window->edited.Remember();
+        window->edited.Show(kept);
+      },
+      [name] { MapStore::Remove(MapStore::Unsaved, name); }, "接着做", "不要了");
 }
 
 bool UGCOprMapUI::Save() {
   if (!MapStore::Save(MapStore::Own, edited.map, before)) return false;
+  MapStore::Remove(MapStore::Unsaved, before.empty() ? NoName : before);
   before = GameCache::RoomInfo->ugcChangeMapName = edited.map.name;
+  edited.Saved();
+  frame.Show(nullptr);
   // The picture shows the map, and no window.
   constexpr int Width = 640, Height = 360;
   const Ref<::Camera> eye = ::Camera::Main();
@@ -118,6 +212,7 @@ bool UGCOprMapUI::Save() {
     picture->Write(pixels);
     MapStore::SavePicture(MapStore::Own, edited.map.name, *picture);
   }
+  frame.Show(edited.Object(selected));
   return true;
 }
 
@@ -128,6 +223,32 @@ void UGCOprMapUI::Fill(int type) {
   for (const UgcElement& row : GameCache::ugcelements)
     if (row.Type == type) palette.push_back(row.ID);
   View->Content->Init(static_cast<int>(palette.size()));
+}
+
+void UGCOprMapUI::FillRow(SceneObject& node, int item) {
+  UIWrapper& row = *node.GetOrAdd<UIWrapper>();
+  const UgcElement& element = *GameCache::ugcelements.Find(item);
+  const bool isChosen = item == brush;
+  row["Name"]->SetText(element.Name);
+  row["Size"]->SetText(element.Long ? Format("{}×{}×{}", element.Long, element.Wide, element.high) : "");
+  for (const char* const text : {"Name", "Size"})
+    row[text]->SetTextColor(isChosen ? Colour(1, 1, 1, 1) : Colour::Hex("#1b2447"));
+  row["Chosen"]->SetShow(isChosen);
+  const std::shared_ptr<Texture> picture = pictures.Of(item);
+  row["Picture"]->SetShow(picture != nullptr);
+  if (picture) row["Picture"]->SetTexture(picture);
+  row.BindClick([this, item] { ChooseBrush(item); });
+}
+
+// 0: none, fingers move what is there.
+void UGCOprMapUI::ChooseBrush(int item) {
+  brush = item;
+  const UgcElement* const element = GameCache::ugcelements.Find(item);
+  View->Drop->mMenuImage->Object().SetActive(item != 0);
+  View->Drop->mMenuSelImage->Object().SetActive(item == 0);
+  View->HintText->Set(element ? Format("点地面放下“{}”", element->Name) : "选一样东西放下，或者拖动地图上的东西");
+  View->Content->Refresh();
+  Select(0);
 }
 
 // The map
@@ -142,6 +263,7 @@ void UGCOprMapUI::Tap(Vec2 pixel) {
   const Hit hit = Below(pixel);
   if (!hit) return;
   if (!brush) return Select(EditedMap::At(hit.Object()));
+  edited.Remember();
   const int placed = edited.Add(brush, Snap(hit.point));
   if (!placed) return Msg::ShowMsgErr(edited.map.things.size() >= UserMap::MostRecords ? "地图已经满了" : "这里放不了");
   Select(placed);
@@ -161,7 +283,7 @@ void UGCOprMapUI::Move(Vec2 pixel, Vec2 by) {
     const Hit ground = Below(pixel);
     thing->SetActive(true);
     if (ground) edited.Move(held, Snap(ground.point));
-    return;
+    return frame.Show(thing);
   }
   const float metres = distance / 500;
   middle -= AngleAxis(angles.x, Up) * Vec3(way.x, 0, way.y) * metres;
@@ -171,11 +293,18 @@ void UGCOprMapUI::Move(Vec2 pixel, Vec2 by) {
 
 void UGCOprMapUI::LookFrom() {
   const Quat turn = Euler({angles.y, angles.x, 0});
-  ::Camera::Main()->Object().Place(middle - turn * Forward * distance, turn);
+  constexpr float Raised = 0.12f;  // the palette covers the lower part of the screen
+  ::Camera::Main()->Object().Place(middle - turn * (Forward + Up * Raised) * distance, turn);
+}
+
+void UGCOprMapUI::Zoom(float times) {
+  constexpr float Nearest = 6, Farthest = 75;  // metres
+  distance = std::clamp(distance / times, Nearest, Farthest);
+  LookFrom();
 }
 
 void UGCOprMapUI::TurnView(UGCCameraStatue next) {
-  static constexpr const char* Names[] = {"相机静止", "相机移动", "相机旋转"};
+  static constexpr const char* Names[] = {"移动物件", "移动地图", "转动地图"};
   view = next;
   View->CameraText->Set(Names[static_cast<int>(next)]);
 }
@@ -184,6 +313,7 @@ void UGCOprMapUI::TurnView(UGCCameraStatue next) {
 
 void UGCOprMapUI::Select(int id) {
   selected = id;
+  frame.Show(edited.Object(id));
   ShowProInfo();
 }
 
@@ -200,6 +330,7 @@ void UGCOprMapUI::ShowProInfo() {
   for (size_t i = 0; i < View->Pros.size(); ++i) {
     const int attribute = i < attributes.size() ? ToInt(attributes[i]) : 0;
     View->Pros[i]->Show(attribute, record->Get(attribute), [this, id = selected, attribute](int value) {
+      edited.Remember();
       if (MapRecord* const chosen = edited.Find(id)) chosen->Set(attribute, value);
     });
   }

@@ -1,5 +1,4 @@
-// A map's name, what is played on it and by how many, what lies around it and what is heard; saving it, and the way out
-// of the editor.
+// A map's name, what is played on it, what lies around it and what is heard; saving it, and the way out of the editor.
 #pragma once
 
 #include "ui/UILogic.h"
@@ -10,10 +9,10 @@ class Toggle;
 class UGCSetMono : public UIMonoBase {
  public:
   Ref<InputField> Name;
-  std::vector<Ref<Toggle>> Modes, Nums;  // turf, levels for several and for one; 1, 4 and 8 players
+  std::vector<Ref<Toggle>> Modes;  // turf, levels for several and for one
   std::vector<Ref<Toggle>> Environs, Musics;
   Ref<UIWrapper> Save, Exc, Close;
-  FIELDS_AFTER(UIMonoBase, Name, Modes, Nums, Environs, Musics, Save, Exc, Close)
+  FIELDS_AFTER(UIMonoBase, Name, Modes, Environs, Musics, Save, Exc, Close)
 };
 
 class UGCSetUI : public UISingletonMono<UGCSetUI, UGCSetMono> {
@@ -22,5 +21,6 @@ class UGCSetUI : public UISingletonMono<UGCSetUI, UGCSetMono> {
   void OnStarted() override;
 
  private:
-  void Save();
+  void Save();  // asks before it takes another map's place
+  void Keep(const std::string& name);
 };
