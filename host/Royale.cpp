@@ -67,10 +67,14 @@ const Answer result(34, 16, [](Game& game, Link& link, const Json& request) {
                      (place <= static_cast<int>(std::size(GoldForPlace)) ? GoldForPlace[place - 1] : 0);
   const int gold = earned * (100 + cards.gold) / 100;
   purse.Give(1, gold);
-  purse.Experience(Experience * (100 + cards.experience) / 100);
+  const int experience = Experience * (100 + cards.experience) / 100;
+  purse.Experience(experience);
   AfterFight::Tell(purse, report);
-  player.settlement =
-      Json::Of({{"tp", Settlement}, {"usersInfo", deeds}, {"teamRank", place}, {"rewards", Format("1,{}", gold)}});
+  player.settlement = Json::Of({{"tp", Settlement},
+                                {"usersInfo", deeds},
+                                {"teamRank", place},
+                                {"rewards", Format("1,{}", gold)},
+                                {"exp", experience}});
   purse.Push(12, player.settlement);
   Begun::Forget(player);
   purse.Keep();

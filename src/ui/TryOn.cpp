@@ -98,6 +98,8 @@ void TryOn::Greet() {
 void TryOn::Draw() {
   if (!asked || !Object().Active()) return;
   prints.Stop();
+  for (const Ref<SceneObject>& print : std::exchange(left, {}))
+    if (print) print->SetActive(false);
   if (!stand) {
     stand = SceneObject::Make("Stand");
     const Vec2 size = Object().GetRect()->Size() * PixelsPerUnit;
@@ -130,7 +132,7 @@ void TryOn::Stand(CharacterLook look) {
 }
 
 void TryOn::Present(const Item& item) {
-  const bool behind = item.Is(TbItemSubType1::背饰) || item.Is(TbItemSubType1::背包);
+  const bool behind = item.Is(TbItemSubType1::背饰) || item.Is(TbItemSubType1::背包) || item.Is(TbItemSubType1::足迹);
   Tween::RotateLocal(stand, {0, behind ? FromBehind : Facing, 0}, 0.4f);
   figure->SetLocalPosition(Vec3(0));
   if (item.JHNameEffs.empty()) {
@@ -163,7 +165,7 @@ Routine TryOn::LeavePrints(int footprint) {
     co_await Seconds(BetweenSteps);
     const Ref<SceneObject> print = EffectRecoveryManager::GetEffectGameObject(effect, Colour(1, 1, 1, 1));
     if (!print || !stand) co_return;
-    EffectRecoveryManager::ShowOn(stand, print, {side, 0.02f, 0});
+    left.push_back(EffectRecoveryManager::ShowOn(stand, print, {side, 0.02f, 0}));
     Tween::MoveLocal(print, {side, 0.02f, -GoneBy}, 1).Ease(Linear);
   }
 }

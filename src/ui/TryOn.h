@@ -44,4 +44,5 @@ class TryOn : public DragHandler {
   int sex = 0;  // of the figure
   std::string stage;
   Running prints;
+  std::vector<Ref<SceneObject>> left;  // by his feet
 };

@@ -101,8 +101,8 @@ void FightTest::StopRobots() {
     robot->StopNavAgent();
     robot->SetEnabled(false);
     const Ref<TreeRunner> tree = robot->Get<TreeRunner>();
-    if (!tree) continue;
-    tree->StopTree();
-    robot->Get<NavAgent>()->SetEnabled(false);
+    const Ref<NavAgent> agent = tree ? robot->Get<NavAgent>() : nullptr;
+    if (tree) tree->StopTree();
+    if (agent) agent->SetEnabled(false);
   }
 }

@@ -54,7 +54,10 @@ void TrinketUI::OnStarted() {
   }
   badge = BadgeState::Now();
   View->mTaskMenus->Open([this](int) { ShowTasks(); });
-  View->mMenus->Open([this](int page) { page == Rewards ? ShowLevels() : ShowTasks(); });
+  View->mMenus->Open([this](int page) {
+    page == Rewards ? ShowLevels() : ShowTasks();
+    if (page == Tasks && !tasks.empty()) Look(BadgeState::RewardOf(*tasks.front()));
+  });
   // The first thing to see is the first thing to get.
   const auto next = badge.Next();
   for (const TrinketLv* const row : badge.levels)
@@ -177,6 +180,7 @@ void TrinketUI::FillTask(const Ref<SceneObject>& node, int index) {
   cell.mTaskNum->Set(Format("{}/{}", now, aim));
   cell.mTaskFill->SetFill(std::min(1.0f, static_cast<float>(now) / static_cast<float>(aim)));
   cell.mRewardIcon->Refresh(BadgeState::RewardOf(row));
+  cell.mRewardIcon->BindClick([this, reward = BadgeState::RewardOf(row)] { Look(reward); });
   cell.mState->Show(BadgeState::IsDone(row) ? ClaimState::Claimed : ClaimState::Going, {},
                     [param = row.param] { UITool::GetAchieveConditionGoto(param); });
 }

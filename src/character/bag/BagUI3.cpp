@@ -77,6 +77,7 @@ void BagUI3::OnStarted() {
   View->ButtomRightInfoBuy->BindClick([this] { Screens::Open("XufeiUI", chosen); });
   View->ButtomRightInfoOpen->BindClick([this] { OpenGift(); });
   View->ButtomRightInfoOtherUse->BindClick([this] { Use(); });
+  View->ToShop->BindClick([] { Screens::Open("ShopUI2"); });
   View->mRecast->BindClick([this] { Screens::Open("RecastUI", chosen); });
   View->mList->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) { FillCell(node, index); });
 
@@ -88,7 +89,10 @@ void BagUI3::OnStarted() {
   View->Menu->SetActive(!OnRange());
   if (OnRange()) return ShowKind(ItemKind::武器);
   View->mMenuType->Open([this](int tab) {
+    constexpr float Edge = 16, Pages = 52;  // units above the list
     View->mMenuType2->Object().SetActive(tab == Fashion);
+    Rect& area = *View->mList->Object().GetRect();
+    area.SetOffsetMax({area.OffsetMax().x, tab == Fashion ? -Pages : -Edge});
     if (tab == Fashion)
       View->mMenuType2->Open([this](int page) { ShowKind(Outfits[page]); });
     else

@@ -24,7 +24,7 @@ class BagItemMono : public UIMonoBase {
 
 class BagUI3Mono : public UIMonoBase {
  public:
-  Ref<UIWrapper> TopRightBack;
+  Ref<UIWrapper> TopRightBack, ToShop;
   Ref<SceneObject> Menu;  // the range has no use for it
   Ref<Tabs> mMenuType, mMenuType2;
   Ref<UIWarpContent> mList;
@@ -38,7 +38,7 @@ class BagUI3Mono : public UIMonoBase {
   std::vector<Ref<SkillInfoMono>> mSkillList;
   Ref<UIWrapper> ButtomRightInfoyzb, ButtomRightInfoEquip, ButtomRightInfoBuy, ButtomRightInfoOpen,
       ButtomRightInfoOtherUse, mRecast;
-  FIELDS_AFTER(UIMonoBase, TopRightBack, Menu, mMenuType, mMenuType2, mList, ButtomRightTiShi, ButtomRightInfo,
+  FIELDS_AFTER(UIMonoBase, TopRightBack, ToShop, Menu, mMenuType, mMenuType2, mList, ButtomRightTiShi, ButtomRightInfo,
                ModelImg, mEquipIcons, mIcon, mName, mNum, mAbout, mProList, mSkillList, ButtomRightInfoyzb,
                ButtomRightInfoEquip, ButtomRightInfoBuy, ButtomRightInfoOpen, ButtomRightInfoOtherUse, mRecast)
 };

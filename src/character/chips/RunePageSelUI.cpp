@@ -43,6 +43,7 @@ void RunePageSelUI::FillRow(const Ref<SceneObject>& node, int index) {
   cell.Name->Set(Plain(name));
   cell.Sel->SetActive(number == shown);
   cell.UnlockPageBtn->SetShow(number == Chips::NextPage());
+  cell.Locked->SetActive(!page && number != Chips::NextPage());
   cell.EditPageBtn->SetShow(page != nullptr);
   cell.EditImg->SetShow(page && number != shown);
   cell.UnlockPageBtn->BindClick([] { BuyPage(); });

@@ -10,8 +10,8 @@ class RunePageSelItem : public UIMonoBase {
  public:
   Ref<Text> Name;
   Ref<UIWrapper> UnlockPageBtn, EditPageBtn, EditImg;  // buy, rename, choose
-  Ref<SceneObject> Sel;
-  FIELDS_AFTER(UIMonoBase, Name, UnlockPageBtn, EditPageBtn, EditImg, Sel)
+  Ref<SceneObject> Sel, Locked;                        // the one before it comes first
+  FIELDS_AFTER(UIMonoBase, Name, UnlockPageBtn, EditPageBtn, EditImg, Sel, Locked)
 };
 
 class RunePageSelMono : public UIMonoBase {

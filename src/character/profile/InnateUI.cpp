@@ -51,7 +51,6 @@ void InnateUI::Refresh() {
 }
 
 void InnateUI::FillRow(const InnateRowMono& row, int level) {
-  row.OpenMsg->Set(GameCache::GameUserInfo->roleInfo->level < level ? Format("等级{}解锁这些天赋", level) : "");
   std::vector<const Innate*> talents;
   for (const Innate& talent : GameCache::Innate)
     if (talent.Level == level) talents.push_back(&talent);
@@ -61,7 +60,8 @@ void InnateUI::FillRow(const InnateRowMono& row, int level) {
     if (i >= talents.size()) continue;
     const Innate& talent = *talents[i];
     const auto known = CharacterService::GetCharacterInnateByInnateID(talent.ID);
-    cell.level->Set(known ? Format("{}/10", known->Level) : "");
+    cell.Name->Set(talent.Name);
+    cell.level->Set(known ? Format("{}/10", known->Level) : Format("{}级解锁", level));
     cell.Icon->SetSprite(UIService::GetUISprite(ArtUrl(talent.Icon)));
     cell.Icon->SetAlpha(known ? 1 : 0.45f);
     cell.Select->SetActive(talent.ID == chosen);

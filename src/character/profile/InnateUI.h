@@ -8,17 +8,16 @@ struct Innate;
 class InnateItemMono : public UIMonoBase {
  public:
   Ref<Image> Icon;
-  Ref<Text> level;
+  Ref<Text> Name, level;
   Ref<SceneObject> Select;
-  FIELDS_AFTER(UIMonoBase, Icon, level, Select)
+  FIELDS_AFTER(UIMonoBase, Icon, Name, level, Select)
 };
 
 // The talents that one role level opens.
 class InnateRowMono : public UIMonoBase {
  public:
-  Ref<Text> OpenMsg;
   std::vector<Ref<InnateItemMono>> Items;
-  FIELDS_AFTER(UIMonoBase, OpenMsg, Items)
+  FIELDS_AFTER(UIMonoBase, Items)
 };
 
 class InnateUIMono : public UIMonoBase {

@@ -6,10 +6,17 @@
 #include "engine/ui/widgets.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/ui/ItemRow.h"
+#include "ui/UIWarpContent.h"
 
 static const RegisterComponent<BoxItemList> registered;
 
 void BoxItemList::OnStarted() {
+  Rows->SetOnInitializeItem([this](Ref<SceneObject> node, int i) {
+    const CharacterItem& thing = NearItemList[static_cast<size_t>(i)];
+    const Ref<ItemRow> row = node->Get<ItemRow>();
+    row->Show(*Item::GetItemByID(thing.ItemID), 1);
+    row->BindClick([index = thing.ID] { DtsItems::TakeIfLight(index); });
+  });
   Show({});
   mOpenBtn->BindClick([this] { Open(!BoxContext->ActiveSelf()); });
   GameDelegateMgr::RegOnEnterBox(*this, [this](const std::vector<CharacterItem>& items) { Show(items); });
@@ -21,13 +28,11 @@ void BoxItemList::Show(const std::vector<CharacterItem>& items) {
   std::erase_if(NearItemList, [](const CharacterItem& item) { return !Item::GetItemByID(item.ItemID); });
   mOpenBtn->SetShow(!NearItemList.empty());
   if (NearItemList.empty()) Open(false);
-  for (size_t i = 0; i < ItemObj.size(); ++i) {
-    ItemRow& row = *ItemObj[i];
-    row.Object().SetActive(i < NearItemList.size());
-    if (i >= NearItemList.size()) continue;
-    row.Show(*Item::GetItemByID(NearItemList[i].ItemID), 1);
-    row.BindClick([index = NearItemList[i].ID] { DtsItems::TakeIfLight(index); });
-  }
+  // As high as it must be, up to six rows.
+  constexpr float Row = 42, Edges = 20;
+  constexpr size_t Most = 6;
+  BoxContext->GetRect()->SetHeight(Row * static_cast<float>(std::min(NearItemList.size(), Most)) + Edges);
+  Rows->Init(static_cast<int>(NearItemList.size()));
 }
 
 void BoxItemList::Open(bool open) {

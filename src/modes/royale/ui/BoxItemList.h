@@ -4,14 +4,14 @@
 #include "data/CharacterRecords.h"
 #include "ui/UILogic.h"
 
-class ItemRow;
+class UIWarpContent;
 
 class BoxItemList : public UIMonoBase {
  public:
   Ref<UIWrapper> mOpenBtn;  // shown while there is something
   Ref<SceneObject> BoxContext;
-  std::vector<Ref<ItemRow>> ItemObj;
-  FIELDS_AFTER(UIMonoBase, mOpenBtn, BoxContext, ItemObj)
+  Ref<UIWarpContent> Rows;
+  FIELDS_AFTER(UIMonoBase, mOpenBtn, BoxContext, Rows)
 
   void OnStarted() override;
   void OnFrame() override;

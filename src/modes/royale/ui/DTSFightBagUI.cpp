@@ -11,6 +11,7 @@
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/ui/DTSFightingUI.h"
 #include "modes/royale/ui/ItemRow.h"
+#include "ui/ItemDetails.h"
 #include "ui/Msg.h"
 #include "ui/UIService.h"
 #include "ui/UIWarpContent.h"
@@ -55,24 +56,30 @@ void DTSFightBagUI::Refresh() {
     if (!thing->Equiped && thing->Index != -DtsItems::OwnSeat()) add(bag, thing->Index, thing->ItemId);
   for (const CharacterItem& thing : DTSMapItemManager::Near()) add(around, thing.ID, thing.ItemID);
   selected.reset();
-  View->EquipInfo->SetActive(false);
   for (const Ref<UIWrapper>& button : {View->UsedBtn, View->DiscardBtn, View->PickBtn}) button->Hide();
   View->warpContent_Bag->Init(static_cast<int>(bag.size()));
   View->warpContent_Near->Init(static_cast<int>(around.size()));
   View->Empty->SetActive(bag.empty());
+  View->NearEmpty->SetActive(around.empty());
   const DtsItems::Load load = DtsItems::LoadOf(DtsItems::OwnSeat());
   View->Weight->Set(Format("负重 {}/{}", load.mass, load.most));
   ShowWorn();
 }
 
 void DTSFightBagUI::ShowWorn() {
-  if (const Item* const weapon = Item::GetItemByID(GameCache::RoomInfo->GetSelfInfo()->UserEquips.WeaponID))
+  const Item* const weapon = Item::GetItemByID(GameCache::RoomInfo->GetSelfInfo()->UserEquips.WeaponID);
+  View->EquipInfo->SetActive(weapon != nullptr);
+  if (weapon) {
     View->MainWeaponUI->Show(*weapon, 1);
+    View->MainWeaponUI->BindClick([this, weapon] { Inspect(*weapon); });
+    ShowInfo(*weapon);
+  }
   const DTSItem* const armour = DtsItems::Worn(DtsItems::OwnSeat(), static_cast<int>(TbItemSubType1::护甲));
   const Item* const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr;
   View->HujiaUI->SetActive(row != nullptr);
   if (!row) return;
   View->HujiaIcon->Show(*row, 1);
+  View->HujiaIcon->BindClick([this, row] { Inspect(*row); });
   View->HujiaField->SetFill(static_cast<float>(armour->HP) * 0.01f);
   View->HujiaValue->Set(Format("{}/{}", armour->HP * row->AdditionParam / 100, row->AdditionParam));
 }
@@ -89,14 +96,27 @@ void DTSFightBagUI::Select(const Row& row, bool isNear) {
   isNearSelected = isNear;
   View->warpContent_Bag->Refresh();
   View->warpContent_Near->Refresh();
-  View->EquipInfo->SetActive(true);
-  if (const ArtResource* const art = GameCache::ArtResource.Find(row.item->Icon))
-    View->EquipInfo_Icon->SetSprite(UIService::GetUISprite(art->Url));
-  View->EquipInfo_Name->Set(row.item->Name);
-  View->EquipInfo_Msg->Set(row.item->Desc);
+  ShowInfo(*row.item);
   View->UsedBtn->SetShow(!isNear);
   View->DiscardBtn->SetShow(!isNear);
   View->PickBtn->SetShow(isNear);
+}
+
+void DTSFightBagUI::ShowInfo(const Item& item) {
+  View->EquipInfo->SetActive(true);
+  if (const ArtResource* const art = GameCache::ArtResource.Find(item.Icon))
+    View->EquipInfo_Icon->SetSprite(UIService::GetUISprite(art->Url));
+  View->EquipInfo_Name->Set(item.Name);
+  View->EquipInfo_Msg->Set(item.Desc);
+  ItemDetails::Of(item.ID).ShowSkills(View->Skills);
+}
+
+void DTSFightBagUI::Inspect(const Item& item) {
+  selected.reset();
+  View->warpContent_Bag->Refresh();
+  View->warpContent_Near->Refresh();
+  for (const Ref<UIWrapper>& button : {View->UsedBtn, View->DiscardBtn, View->PickBtn}) button->Hide();
+  ShowInfo(item);
 }
 
 void DTSFightBagUI::Use() {

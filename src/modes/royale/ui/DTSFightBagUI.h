@@ -6,6 +6,7 @@
 
 class Image;
 class ItemRow;
+class SkillInfoMono;
 class Slider;
 class Text;
 class UIWarpContent;
@@ -15,16 +16,17 @@ class DTSFightBagUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> UIBack, UsedBtn, DiscardBtn, PickBtn;
   Ref<UIWarpContent> warpContent_Bag, warpContent_Near;
-  Ref<SceneObject> EquipInfo, DiscardTishi, HujiaUI, Empty;
+  Ref<SceneObject> EquipInfo, DiscardTishi, HujiaUI, Empty, NearEmpty;
+  std::vector<Ref<SkillInfoMono>> Skills;  // of a weapon that is chosen
   Ref<Image> EquipInfo_Icon, HujiaField;
   Ref<Text> EquipInfo_Name, EquipInfo_Msg, HujiaValue, Weight, Value;
   Ref<UIWrapper> DiscardTishi_Sure, DiscardTishi_Cancel, DiscardTishi_Half;
   Ref<Slider> JDTSlider;
   Ref<ItemRow> MainWeaponUI, HujiaIcon;
   FIELDS_AFTER(UIMonoBase, UIBack, UsedBtn, DiscardBtn, PickBtn, warpContent_Bag, warpContent_Near, EquipInfo,
-               DiscardTishi, HujiaUI, Empty, EquipInfo_Icon, HujiaField, EquipInfo_Name, EquipInfo_Msg, HujiaValue,
-               Weight, Value, DiscardTishi_Sure, DiscardTishi_Cancel, DiscardTishi_Half, JDTSlider, MainWeaponUI,
-               HujiaIcon)
+               DiscardTishi, HujiaUI, Empty, NearEmpty, Skills, EquipInfo_Icon, HujiaField, EquipInfo_Name,
+               EquipInfo_Msg, HujiaValue, Weight, Value, DiscardTishi_Sure, DiscardTishi_Cancel, DiscardTishi_Half,
+               JDTSlider, MainWeaponUI, HujiaIcon)
 };
 
 class DTSFightBagUI : public UISingletonMono<DTSFightBagUI, DTSFightBagUIMono> {
@@ -41,6 +43,8 @@ class DTSFightBagUI : public UISingletonMono<DTSFightBagUI, DTSFightBagUIMono> {
   void Fill(Ref<SceneObject> node, const Row& row, bool isNear);
   void Select(const Row& row, bool isNear);
   void ShowWorn();
+  void ShowInfo(const Item& item);
+  void Inspect(const Item& item);  // that he wears
   void Use();
   void AskHowMany();
   int Chosen() const;  // of the question

@@ -4,6 +4,7 @@
 #include "core/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/device/device.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "modes/royale/DaTaoShaModeManager.h"
@@ -26,6 +27,7 @@ void DTSFightResult1::Show() { Open("dtsfightresult1", {}, {.once = true}); }
 
 void DTSFightResult1::OnStarted() {
   ShowOwn();
+  if (Mates().empty()) ShowAlone();
   MateRow::ShowAll(View->TeamGroup, Mates());
   for (const Ref<MateRow>& row : View->TeamGroup)
     if (row->Button)
@@ -36,7 +38,7 @@ void DTSFightResult1::OnStarted() {
         });
       });
   View->LookBtn->BindClick([this] { Watch(); });
-  View->ShareBtn->BindClick([] { Msg::ShowMsgErr("当前功能未开放！"); });
+  View->ShareBtn->BindClick([this] { Share(); });
   View->CloseBtn->BindClick([this] { Leave(); });
   GameDelegateMgr::RegDTSRelive(*this, [this] { Close(); });
 }
@@ -46,6 +48,22 @@ void DTSFightResult1::ShowOwn() {
   View->Name->Set(Plain(own->name));
   View->KillNumText->Set(Format("淘汰 {}名玩家", own->PlayerInfo ? own->PlayerInfo->PKill : 0));
   RTTManager::ShowHead(View->Head, CharacterLook::Of(*own));
+}
+
+// No room for mates whom he doesn't have.
+void DTSFightResult1::ShowAlone() {
+  constexpr float Narrow = 400;
+  View->Panel->SetWidth(Narrow);
+  for (const Ref<Rect>& part : {View->Own, Ref<Rect>(View->TeamStateText->Object().GetRect())})
+    part->SetAnchoredPosition({0, part->AnchoredPosition().y});
+}
+
+void DTSFightResult1::Share() {
+  RoomInfo& room = *GameCache::RoomInfo;
+  const Ref<PlayerInfo> own = room.GetSelfInfo()->PlayerInfo;
+  Device::CopyText(Format("我在泼墨联盟的大逃杀里淘汰了{}人，{}人里坚持到只剩{}人！", own ? own->PKill : 0,
+                          room.FightRoomUserList.size(), room.AlivePlayerCount()));
+  Msg::ShowMsgSucc("战绩已复制，粘贴给朋友看吧！");
 }
 
 // The others go on.

@@ -10,9 +10,10 @@ class DTSFightResult1Mono : public UIMonoBase {
  public:
   Ref<UIWrapper> LookBtn, ShareBtn, CloseBtn, Head;
   Ref<Text> Name, TeamStateText, KillNumText, SurplusNumText;
+  Ref<Rect> Panel, Own;  // the second in the first
   std::vector<Ref<MateRow>> TeamGroup;
-  FIELDS_AFTER(UIMonoBase, LookBtn, ShareBtn, CloseBtn, Name, TeamStateText, KillNumText, SurplusNumText, Head,
-               TeamGroup)
+  FIELDS_AFTER(UIMonoBase, LookBtn, ShareBtn, CloseBtn, Name, TeamStateText, KillNumText, SurplusNumText, Head, Panel,
+               Own, TeamGroup)
 };
 
 class DTSFightResult1 : public UISingletonMono<DTSFightResult1, DTSFightResult1Mono> {
@@ -24,6 +25,8 @@ class DTSFightResult1 : public UISingletonMono<DTSFightResult1, DTSFightResult1M
 
  private:
   void ShowOwn();
+  void ShowAlone();
+  void Share();
   void Watch();
   void Leave();
   bool isLeaving = false;

@@ -82,8 +82,27 @@ void DTSFightResult2::OnStarted() {
     if (i < team.size()) View->TeamGroup[i]->Show(team[i], teamPlace);
   }
 
+  ShowRewards(std::min(team.size(), View->TeamGroup.size()));
+
   const RoomInfo::Seat seat = GameCache::RoomInfo->GetSelfInfo();
   if (!seat) return;
   View->Name->Set(Plain(seat->name));
   RTTManager::ShowHead(View->Head, CharacterLook::Of(*seat));
+}
+
+// Right below the team. A small one stands in the middle.
+void DTSFightResult2::ShowRewards(size_t rows) {
+  constexpr float Row = 62, First = 84, Below = 60;
+  constexpr int Gold = 1;
+  const float missing = Row * static_cast<float>(View->TeamGroup.size() - rows);
+  View->Got->SetAnchoredPosition({0, First - Row * (static_cast<float>(rows) - 1) - Below});
+  View->Deeds->SetAnchoredPosition(View->Deeds->AnchoredPosition() - Vec2(0, missing / 3));
+  const std::string rewards = returnData["rewards"].String();
+  int gold = 0;
+  for (const std::string_view entry : Split(rewards, ";"))
+    if (const auto reward = Split(entry, ","); reward.size() > 1 && ToInt(reward[0]) == Gold) gold += ToInt(reward[1]);
+  const int experience = returnData["exp"].Int();
+  View->Got->Object().SetActive(gold > 0 || experience > 0);
+  View->Gold->Set(Format("+{}", gold));
+  View->Experience->Set(Format("经验 +{}", experience));
 }

@@ -4,7 +4,7 @@
 #include "modes/usermaps/MapItems.h"
 
 void ThingFrame::Show(const Ref<SceneObject>& thing) {
-  constexpr float Thick = 0.07f, Beside = 0.06f;  // metres
+  constexpr float Thick = 0.09f, Beside = 0.07f;  // metres
   if (frame) frame->SetActive(static_cast<bool>(thing));
   if (!thing) return;
   if (!frame) {

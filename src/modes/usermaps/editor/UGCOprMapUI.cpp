@@ -61,11 +61,11 @@ void EditorTouch::OnDrag(const PointerEvent& event) {
   }
   const float before = Apart();
   fingers[event.finger] = event.position;
-  if (before > 1) zoomed(Apart() / before);
+  if (before > 1) zoomed((fingers.begin()->second + std::next(fingers.begin())->second) * 0.5f, Apart() / before);
 }
 bool EditorTouch::OnWheel(float lines) {
   constexpr float Line = 1.12f;
-  zoomed(std::pow(Line, lines));
+  zoomed(Pointers::Position(), std::pow(Line, lines));
   return true;
 }
 
@@ -82,7 +82,7 @@ static void MakeGrid() {
       mesh->Append(*square, glm::translate(Mat4(1), Vec3(x - Long / 2 + 0.5f, Above, z - Wide / 2 + 0.5f)));
   MeshVisual& visual = *SceneObject::Make("Grid")->Add<MeshVisual>();
   visual.mesh = mesh;
-  visual.OwnMaterial().Set("_Color", Colour::Hex("#7b8aa1"));
+  visual.OwnMaterial().Set("_Color", Colour::Hex("#5a6a83"));
 }
 
 void MapEditor::OnStarted() {
@@ -121,7 +121,7 @@ void UGCOprMapUI::BindMap() {
   });
   touch.moved.Add(*this, [this](Vec2 pixel, Vec2 by) { Move(pixel, by); });
   touch.ended.Add(*this, [this] { held = 0; });
-  touch.zoomed.Add(*this, [this](float times) { Zoom(times); });
+  touch.zoomed.Add(*this, [this](Vec2 pixel, float times) { Zoom(pixel, times); });
 }
 
 void UGCOprMapUI::BindButtons() {
@@ -286,10 +286,11 @@ void UGCOprMapUI::Move(Vec2 pixel, Vec2 by) {
     return frame.Show(thing);
   }
   const float metres = distance / 500;
-  middle -= AngleAxis(angles.x, Up) * Vec3(way.x, 0, way.y) * metres;
-  middle = glm::clamp(middle, Vec3(-60, 0, -40), Vec3(60, 0, 40));
+  PanTo(middle - AngleAxis(angles.x, Up) * Vec3(way.x, 0, way.y) * metres);
   LookFrom();
 }
+
+void UGCOprMapUI::PanTo(Vec3 point) { middle = glm::clamp(point, Vec3(-60, 0, -40), Vec3(60, 0, 40)); }
 
 void UGCOprMapUI::LookFrom() {
   const Quat turn = Euler({angles.y, angles.x, 0});
@@ -297,9 +298,11 @@ void UGCOprMapUI::LookFrom() {
   ::Camera::Main()->Object().Place(middle - turn * (Forward + Up * Raised) * distance, turn);
 }
 
-void UGCOprMapUI::Zoom(float times) {
+// What lies there stays there.
+void UGCOprMapUI::Zoom(Vec2 pixel, float times) {
   constexpr float Nearest = 6, Farthest = 75;  // metres
-  distance = std::clamp(distance / times, Nearest, Farthest);
+  const float before = std::exchange(distance, std::clamp(distance / times, Nearest, Farthest));
+  if (const Hit ground = Below(pixel)) PanTo(Lerp(ground.point, middle, distance / before));
   LookFrom();
 }
 

@@ -21,7 +21,7 @@ class EditorTouch : public DragHandler {
   Event<Vec2> tapped, began;  // pixels
   Event<Vec2, Vec2> moved;    // where, and how far
   Event<> ended;
-  Event<float> zoomed;  // so many times as large
+  Event<Vec2, float> zoomed;  // towards where, and so many times as large
   FIELDS()
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
@@ -71,12 +71,13 @@ class UGCOprMapUI : public UISingletonMono<UGCOprMapUI, UGCOprMapMono> {
   void ChooseBrush(int item);
   void Tap(Vec2 pixel);
   void Move(Vec2 pixel, Vec2 by);
-  void Zoom(float times);
+  void Zoom(Vec2 pixel, float times);
   void Undo();
   void Remove();
   void Select(int id);
   void ShowProInfo();
   void TurnView(UGCCameraStatue next);
+  void PanTo(Vec3 point);
   void LookFrom();
   Hit Below(Vec2 pixel) const;
 
