@@ -14,7 +14,7 @@ local function behind(first, argument, button, picture)
     press(button)
   end}
 end
-local Weapon, Hat, Hammer, Brawl = 10002, 20002, 70002, 3
+local Weapon, Hat, Hammer, Brawl, Level = 10002, 20002, 70002, 3, 1104
 local all = {
   screen("PersonUI"), screen("PersonUI", 503, "neighbour"), screen("ChangeNameUI"), screen("TitleListUI"),
   screen("InnateUI"), screen("SetUI"), screen("BagUI3"), screen("RecastUI", Weapon), screen("CoinPropertyUI", 1),
@@ -72,6 +72,9 @@ function places()
   for _ = 1, 7 do call("ServerAPI.RoomCmdOpr", 15) end
   wait(2)
   picture("room")
+  call("RoomInfoUI.ChangeMode", find(windows .. "RoomInfo(Clone)"), Level)
+  wait(2)
+  picture("level room")
   press("RoomInfo(Clone)/Back")
   press("RoomList-new(Clone)/Back")
   press("ZhuChengUI(Clone)/Chat/City")
@@ -89,6 +92,10 @@ function places()
   there("StepModelSelect(Clone)")
   wait(2)
   picture("rank")
+  press("StepModelSelect(Clone)/MoreBtn")
+  there("RankRoomReady(Clone)/Cards")
+  wait(5)
+  picture("rank team")
 end
 
 -- Somebody who has been here for a while: friends, and a guild.
