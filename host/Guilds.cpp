@@ -138,9 +138,10 @@ struct Book {
     const auto person = PersonOf(game, role);
     return person ? person->name : "";
   }
-  // As lists show it.
-  Json Card(const Guild& guild) const {
+  // As lists show it to somebody, who may have applied.
+  Json Card(const Guild& guild, int reader = 0) const {
     return Json::Of({{"id", guild.id},
+                     {"applied", std::ranges::count(guild.applicants, reader) > 0 ? 1 : 0},
                      {"name", guild.name},
                      {"icon", ""},
                      {"level", guild.level},
@@ -215,7 +216,7 @@ Guild* Allowed(Book& book, Link& link, int lowestPost) {
 const Answer all(Guilds, 1, [](Game& game, Link& link, const Json&) {
   const Book book(game);
   Json list = Json::List({});
-  for (const Guild& guild : book.guilds) list.Add(book.Card(guild));
+  for (const Guild& guild : book.guilds) list.Add(book.Card(guild, link.player->id));
   link.Reply(Json::Of({{"succ", 1}, {"guildlist", list}}));
 });
 
@@ -224,7 +225,8 @@ const Answer search(Guilds, 2, [](Game& game, Link& link, const Json& request) {
   const std::string name = Lower(request["nm"].String());
   Json list = Json::List({});
   for (const Guild& guild : book.guilds)
-    if (Contains(Lower(guild.name), name) || std::to_string(guild.id) == name) list.Add(book.Card(guild));
+    if (Contains(Lower(guild.name), name) || std::to_string(guild.id) == name)
+      list.Add(book.Card(guild, link.player->id));
   link.Reply(Json::Of({{"succ", 1}, {"guildlist", list}}));
 });
 

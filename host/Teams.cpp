@@ -35,7 +35,7 @@ constexpr int TeamPush = 30, PlacePush = 66, ChatPush = 24, FriendPush = 54, Ges
 constexpr int Matching = 5, Several = 2, RankStyle = 6, AnyStyle = 11;
 constexpr size_t Seats = 4;
 // Opponents may come while people of another team are still in their hall; battle royales have more teams.
-constexpr double SecondsToMatch = 1.5, SecondsToMeet = 8, SecondsToGather = 4;
+constexpr double SecondsToMatch = 4, SecondsToMeet = 8, SecondsToGather = 4;
 
 Json One(const Json& entry) { return Json::List({entry}); }
 
@@ -313,12 +313,28 @@ void Teams::TellMember(int role) {
   if (const Team* const team = Of(role)) Tell(*team, TeamPush, Json::Of({{"users", One(MemberText(*team, role))}}));
 }
 
+// In the team's lobby; nobody stands in somebody else, where that can be helped.
+static std::string FreePlace(const Team& team) {
+  constexpr float Apart = 1.4f;
+  std::string place;
+  for (int tries = 0; tries < 12; ++tries) {
+    const float x = Random::Range(-6.0f, 6.0f), z = Random::Range(28.0f, 38.0f);
+    place = Format("{:F2},0.35,{:F2}", x, z);
+    if (std::ranges::none_of(team.places, [&](const auto& other) {
+          const auto parts = Split(other.second, ",");
+          return parts.size() == 3 && std::hypot(ToFloat(parts[0]) - x, ToFloat(parts[2]) - z) < Apart;
+        }))
+      break;
+  }
+  return place;
+}
+
 // From place to place in the team's lobby, for as long as he is there.
 void Teams::Stroll(int id, int neighbour) {
   game.host.After(Random::Range(3.0f, 6.0f), [this, id, neighbour] {
     Team* const team = Of(neighbour);
     if (!team || team->id != id) return;
-    const std::string place = Format("{:F2},0.35,{:F2}", Random::Range(-6.0f, 6.0f), Random::Range(28.0f, 38.0f));
+    const std::string place = FreePlace(*team);
     team->places[neighbour] = place;
     if (!team->state) Tell(*team, PlacePush, Json::Of({{"tp", 1}, {"id", neighbour}, {"xyz", place}}));
     Stroll(id, neighbour);

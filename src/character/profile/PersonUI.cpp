@@ -51,7 +51,7 @@ void PersonUI::OnStarted() {
   View->ChangeName->BindClick([this] { Rename(); });
   View->mTitleLookBtn->BindClick([] { TitleListUI::Show(); });
   View->mTalentBtn->BindClick([] { InnateUI::Show(); });
-  View->GameID->Set(Format("ID:{}", roleId));
+  View->GameID->Set(roleId > 0 ? Format("ID:{}", roleId) : "");  // robots have none
   ShowButtons();
   if (roleId == Role::OwnId()) {
     GameDelegateMgr::RegRoleInfoChange(*this, [this] { Fill(OwnProfile()); });

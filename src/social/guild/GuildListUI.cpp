@@ -20,7 +20,7 @@ const RegisterComponent<GuidListUIMono> view;
 const RegisterComponent<CheckGuildInfoUIMono> card;
 const Screens::Is screen("GuildListUI", [](int) { GuildListUI::Show(); });
 
-std::vector<int> applied;  // guilds that were asked since the list was opened
+std::vector<int> applied;  // guilds that haven't answered yet
 
 }  // namespace
 
@@ -45,7 +45,6 @@ void GuildTool::Apply(int guild) {
 bool GuildTool::HasApplied(int guild) { return std::ranges::count(applied, guild) > 0; }
 
 void GuildListUI::OnStarted() {
-  applied.clear();  // one that has refused him, or that he has left, can be asked again
   OpenAnimation();
   View->CloseBtn->BindClick([this] { Close(); });
   View->Creat->BindClick([] { CreatGuildUI::Show(); });
@@ -72,7 +71,11 @@ void GuildListUI::AskList(const std::string& name) {
   const OnReply show(*this, [this, name](const Reply& reply) {
     if (!reply) return;
     guildList.clear();
-    for (const Json& entry : ListUnder(reply.json, "guildlist")) guildList.emplace_back().RefreshData(entry);
+    applied.clear();
+    for (const Json& entry : ListUnder(reply.json, "guildlist")) {
+      guildList.emplace_back().RefreshData(entry);
+      if (entry["applied"].Int()) applied.push_back(entry["id"].Int());
+    }
     View->InfoScrollViewViewportContent->Init(static_cast<int>(guildList.size()));
     View->mEmpty->SetActive(guildList.empty());
     if (guildList.empty() && !name.empty()) Msg::ShowMsgErr("搜索不到您查找的战队，请确认输入正确！");
@@ -95,12 +98,10 @@ void GuildListUI::Fill(GuildListItemMono& row, const Guild& guild) {
 // The card
 
 void CheckGuildInfoUI::Show(const Guild& guild, bool isTop) {
-  Open(
-      "checkguildinfo",
-      [=](CheckGuildInfoUI& window) {
-        window.guildData = guild;
-        window.isTop = isTop;
-      });
+  Open("checkguildinfo", [=](CheckGuildInfoUI& window) {
+    window.guildData = guild;
+    window.isTop = isTop;
+  });
 }
 
 void CheckGuildInfoUI::OnStarted() {
@@ -117,7 +118,8 @@ void CheckGuildInfoUI::OnStarted() {
   View->AddExpText->Set(GuildTool::Bonus(guild.Grade, false));
   View->AddGoldText->Set(GuildTool::Bonus(guild.Grade, true));
   View->CloseBtn->BindClick([this] { Close(); });
-  View->Apply->BindClick([this] { isTop || GuildTool::HasApplied(guildData.ID) ? Close() : GuildTool::Apply(guildData.ID); });
+  View->Apply->BindClick(
+      [this] { isTop || GuildTool::HasApplied(guildData.ID) ? Close() : GuildTool::Apply(guildData.ID); });
   GameDelegateMgr::RegGuildInfoChange(*this, [this] { Refresh(); });
   Refresh();
 }

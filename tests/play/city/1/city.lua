@@ -1,4 +1,4 @@
--- A walk over the square: past the cat, a rest on a bench, and home again.
+-- A walk over the square: past the cat, a rest on a bench, a look at oneself and into the bag, and home again.
 local function plate(name)
   return call("MainScene.PlateOf", find(windows .. "MainScene(Clone)"), name)
 end
@@ -23,6 +23,16 @@ press("MainScene(Clone)/Talk/TalkBG/Close")
 wait(1)
 walk(60, 60, "坐下")
 press("MainScene(Clone)/Stand")
+press("MainScene(Clone)/Role")
+press("PersonUI(Clone)/Back")
+press("MainScene(Clone)/Bar/Bag")
+press("BagUI3(Clone)/TopRight/Back")
+press("MainScene(Clone)/HideShow")
+waitfor(function() return shown("MainScene(Clone)/Bar"):place().y < -270 end)  -- below the screen
+wait(0.5)
+press("MainScene(Clone)/HideShow")
+press("MainScene(Clone)/Bar/Trainings")
+press("FightTrain(Clone)/Panel/Close")
 press("MainScene(Clone)/Back")
 there("ZhuChengUI(Clone)/Role")
 quit(0)
