@@ -6,6 +6,7 @@
 #include "host/Link.h"
 #include "host/Purse.h"
 #include "host/Subject.h"
+#include "host/Written.h"
 
 namespace host {
 
@@ -17,12 +18,15 @@ constexpr size_t LongestLine = 80, LongestAddress = 200;
 
 // What neighbours say to everybody, and to who writes to them.
 constexpr const char* Talk[] = {
-    "有人一起来占地吗#1",      "刚刚那局差一点点就赢了",    "新来的朋友记得先涂满自己的地盘", "求带，我是新手#7",
-    "今天的任务你们做完了吗",  "变成墨鱼躲在墨水里真好玩", "谁的滚筒涂得最快#22",             "我们战队还有位置，欢迎加入",
-    "海边的风景真好看",        "被人从背后偷袭了三次#8",   "墨水用完的时候千万别乱跑",       "大招攒满就去中间",
-    "这件新衣服好看吗#2",      "再来一局就去睡觉",         "排行榜上的人都好厉害",           "马里塔那张图怎么走",
+    "有人一起来占地吗#1",     "刚刚那局差一点点就赢了",     "新来的朋友记得先涂满自己的地盘",
+    "求带，我是新手#7",       "今天的任务你们做完了吗",     "变成墨鱼躲在墨水里真好玩",
+    "谁的滚筒涂得最快#22",    "我们战队还有位置，欢迎加入", "海边的风景真好看",
+    "被人从背后偷袭了三次#8", "墨水用完的时候千万别乱跑",   "大招攒满就去中间",
+    "这件新衣服好看吗#2",     "再来一局就去睡觉",           "排行榜上的人都好厉害",
+    "马里塔那张图怎么走",
 };
-constexpr const char* Greetings[] = {"在吗#14", "一起打一局吗", "刚才那局你看到了吗#4", "我换了新衣服#5", "晚上一起上线吧"};
+constexpr const char* Greetings[] = {"在吗#14", "一起打一局吗", "刚才那局你看到了吗#4", "我换了新衣服#5",
+                                     "晚上一起上线吧"};
 constexpr const char* Answers[] = {"你好呀#14", "等我打完这局就来", "好的好的", "哈哈#5", "下次一起玩", "我刚上线"};
 
 Json Said(const Person& who, int channel, const std::string& text) {
@@ -56,15 +60,18 @@ std::vector<int> Hearers(Game& game, const Player& player, int channel, int part
 
 const Answer chat(Chat, [](Game& game, Link& link, const Json& request) {
   const int channel = request["tp"].Int(), partner = request["id"].Int();
-  const std::string text(Trim(request["msg"].String())), url = request["url"].String();
+  const std::string url = request["url"].String();
+  const auto written = Written(request["msg"], url.empty() ? LongestLine : LongestAddress);
+  const std::string text = written.value_or("");
   const bool isLine = channel == Voice ? request.Has("voice") : !text.empty();
-  if (!isLine || CharacterCount(text) > (url.empty() ? LongestLine : LongestAddress)) return link.Refuse("消息太长或为空");
+  if (!isLine || !written) return link.Refuse("消息太长或为空");
   if (!url.empty() && ((!url.starts_with("http://") && !url.starts_with("https://")) || url.size() > LongestAddress))
     return link.Refuse("语音无法发送");
   const std::vector<int> hearers = Hearers(game, *link.player, channel, partner);
   if (hearers.empty()) return link.Refuse("现在没有人能听到");
   const auto other = channel == Private ? PersonOf(game, partner) : std::nullopt;
   if (channel == Private && (!other || partner == link.player->id)) return link.Refuse("请选择聊天对象!");
+  if (other && !other->online) return link.Refuse("对方不在线");  // nobody keeps it for him
 
   Json line = Said(PersonOf(*link.player), channel, text);
   if (other) line.Set("tnm", other->name);
@@ -94,9 +101,9 @@ const Answer chat(Chat, [](Game& game, Link& link, const Json& request) {
 const Answer invitation("SendMessage", [](Game& game, Link& link, const Json& request) {
   constexpr int Custom = 1;
   host::Room* const room = game.rooms.Of(link.player->id);
-  const std::string text(Trim(request["msg"].String()));
+  const std::string text = Written(request["msg"], LongestLine).value_or("");
   if (!room || room->kind != Custom || room->fighting) return link.Refuse("您不在房间中");
-  if (text.empty() || CharacterCount(text) > LongestLine) return link.Refuse("消息太长或为空");
+  if (text.empty()) return link.Refuse("消息太长或为空");
   room->called = true;
   Json line = Said(PersonOf(*link.player), World, text);
   line.Set("grid", room->number), line.Set("rtp", request["rtp"].Int());

@@ -8,6 +8,7 @@
 #include "host/Link.h"
 #include "host/Purse.h"
 #include "host/Subject.h"
+#include "host/Written.h"
 
 namespace host {
 
@@ -196,9 +197,9 @@ const Answer name("ChangeRunePageName", [](Game& game, Link& link, const Json& r
   if (request["tp"].Int() == Choose) {
     box.chosen = number;
   } else {
-    const std::string next(Trim(request["name"].String()));
-    if (next.empty() || CharacterCount(next) > LongestName) return link.Refuse("名字长度不合适");
-    page->name = next;
+    const auto next = WrittenName(request["name"], LongestName);
+    if (!next) return link.Refuse("名字长度不合适");
+    page->name = *next;
   }
   Answered(purse, link, box);
 });

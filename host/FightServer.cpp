@@ -1,5 +1,7 @@
 #include "host/FightServer.h"
 
+#include <fcntl.h>
+
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
@@ -17,8 +19,6 @@ constexpr size_t LongestFrame = 1 << 16;
 constexpr int MostFrames = 1000, MostAtOnce = 6000;  // a second, from one client; and after a while without a network
 constexpr size_t LongestMessage = 16384, MostEvents = 1024;
 constexpr double PatienceWithNobody = 30, PatienceWithSlowMaps = 600;  // seconds
-
-asio::ip::address_v4 Here() { return asio::ip::address_v4::loopback(); }
 
 GameObject::Ptr Object() { return std::make_shared<GameObject>(); }
 
@@ -199,13 +199,8 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
 };
 
 FightServer::FightServer(Host& host, int wanted)
-    : host(host),
-      acceptor(host.loop, tcp::endpoint(Here(), static_cast<uint16_t>(wanted))),
-      packets(host.loop),
-      timer(host.loop, std::chrono::steady_clock::now()) {
-  port = acceptor.local_endpoint().port();
-  packets.open(udp::v4());
-  packets.bind({Here(), static_cast<uint16_t>(port)});
+    : host(host), acceptor(host.loop), packets(host.loop), timer(host.loop, std::chrono::steady_clock::now()) {
+  port = host.Take("fight", wanted, [this](int at) { return Listen(at); });
   packets.non_blocking(true);
   Accept();
   ReadPackets();
@@ -214,7 +209,16 @@ FightServer::FightServer(Host& host, int wanted)
 
 FightServer::~FightServer() = default;
 
-std::string FightServer::Address() const { return Format("127.0.0.1:{}:fight:1", port); }
+// TCP and UDP on one port.
+int FightServer::Listen(int wanted) {
+  acceptor = tcp::acceptor(host.loop, host.Here(wanted));
+  const tcp::endpoint here = acceptor.local_endpoint();
+  packets = udp::socket(host.loop, {here.address(), here.port()});
+  for (const int socket : {acceptor.native_handle(), packets.native_handle()}) fcntl(socket, F_SETFD, FD_CLOEXEC);
+  return here.port();
+}
+
+std::string FightServer::Address() const { return Format("{}:{}:fight:1", host.machine, port); }
 
 void FightServer::Accept() {
   acceptor.async_accept([this](const asio::error_code& fault, tcp::socket socket) {
@@ -223,7 +227,9 @@ void FightServer::Accept() {
       socket.set_option(tcp::no_delay(true));
       std::make_shared<FightLink>(*this, std::move(socket))->Start();
     }
-    Accept();
+    if (!fault) return Accept();
+    constexpr double Pause = 0.5;  // there was no room for one more
+    host.After(Pause, [this] { Accept(); });
   });
 }
 

@@ -22,15 +22,16 @@ class FightServer {
   std::string Address() const;  // as a room's fight names it
 
   void Begin(const Room& room);
-  void Leave(int role);                             // his seat stays, and nobody runs it
-  void SetAway(int role, bool away);                // his client sleeps: others run the robots
-  bool Watch(int role, int room);                   // he looks on; false: that fight doesn't run here
-  bool Expects(int role);                           // he is in a fight, whether his client is there or not
-  int DriverOf(int room, int robot) const;          // the role whose client runs it; 0: no such fight
+  void Leave(int role);                     // his seat stays, and nobody runs it
+  void SetAway(int role, bool away);        // his client sleeps: others run the robots
+  bool Watch(int role, int room);           // he looks on; false: that fight doesn't run here
+  bool Expects(int role);                   // he is in a fight, whether his client is there or not
+  int DriverOf(int room, int robot) const;  // the role whose client runs it; 0: no such fight
 
  private:
   friend class FightLink;
   using Endpoint = asio::ip::udp::endpoint;
+  int Listen(int port);
   void Accept();
   void ReadPackets();
   void TakePacket(const Bytes& packet, const Endpoint& from);
@@ -55,8 +56,8 @@ class FightServer {
   std::array<uint8_t, 65536> buffer;
   std::shared_ptr<FightLink> LinkOf(int role) const;
   std::map<int, std::shared_ptr<FightLink>> links, byRole;  // by session; one for each role
-  std::map<int, std::unique_ptr<ServedFight>> fights;  // by room
-  std::map<int, int> desertedFor;                      // ticks, by room
+  std::map<int, std::unique_ptr<ServedFight>> fights;       // by room
+  std::map<int, int> desertedFor;                           // ticks, by room
   struct Past {
     std::unique_ptr<ServedFight> fight;
     int until;  // this tick, its last ink may still arrive

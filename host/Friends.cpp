@@ -17,7 +17,7 @@ constexpr int Question = 0, Notice = 1;  // kinds of messages
 constexpr size_t MostFriends = 100, MostMessages = 30;
 constexpr double Thinks = 5;  // seconds that a neighbour takes to agree
 
-// In Player::more: {"friends":{"1002":1},"messages":[...],"message":NEXT}
+// In Player::more: {"friends":{"1002":1},"messages":[...],"message":LAST,"messagesSeen":LAST}
 Json Relations(const Player& player) { return player.more.Has("friends") ? player.more["friends"] : Json::Of({}); }
 
 // Both sides change apart from each other: a neighbour has only one.
@@ -112,12 +112,7 @@ const Answer block(Friends, 3, [](Game& game, Link& link, const Json& request) {
 });
 
 const Answer list(Friends, 4, [](Game& game, Link& link, const Json&) {
-  Json people = Json::List({});
-  const Json relations = Relations(*link.player);
-  for (const auto& [id, relation] : relations.Members())
-    if (const auto person = PersonOf(game, ToInt(id)))
-      people.Add(Entry(*person, static_cast<Relation>(relation.Int())));
-  link.Reply(Json::Of({{"succ", 1}, {"list", people}}));
+  link.Reply(Json::Of({{"succ", 1}, {"list", PeopleOf(game, *link.player)}}));
 });
 
 const Answer find(Friends, 5, [](Game& game, Link& link, const Json& request) {
@@ -140,8 +135,10 @@ const Answer find(Friends, 5, [](Game& game, Link& link, const Json& request) {
   link.Reply(Json::Of({{"succ", 1}, {"list", found}}));
 });
 
-const Answer messages(Friends, 6, [](Game&, Link& link, const Json&) {
+const Answer messages(Friends, 6, [](Game& game, Link& link, const Json&) {
   Json::Array newest = link.player->more["messages"].Items();
+  link.player->more.Set("messagesSeen", link.player->more["message"].Int());
+  game.host.state.Save(*link.player);
   std::ranges::reverse(newest);
   link.Reply(Json::Of({{"succ", 1}, {"list", std::move(newest)}}));
 });
@@ -205,13 +202,24 @@ const AfterFight fought([](Purse& purse, const FightReport& report) {
 });
 
 const AtLogin unread([](Game&, Link& link) {
-  if (link.player->more["messages"].Size() > 0) link.Push(Changed, Json::Of({{"tp", UnreadMessages}, {"red", 1}}));
+  const Json& more = link.player->more;
+  const bool waits = std::ranges::any_of(
+      more["messages"], [&](const Json& message) { return message["logid"].Int() > more["messagesSeen"].Int(); });
+  link.Push(Changed, Json::Of({{"tp", UnreadMessages}, {"red", waits ? 1 : 0}}));
 });
 
 }  // namespace
 
 Relation RelationOf(const Player& player, int other) {
   return static_cast<Relation>(player.more["friends"][std::to_string(other)].Int(static_cast<int>(Relation::Stranger)));
+}
+
+Json PeopleOf(Game& game, const Player& player) {
+  Json people = Json::List({});
+  for (const auto& [id, relation] : player.more["friends"].Members())
+    if (const auto person = PersonOf(game, ToInt(id)))
+      people.Add(Entry(*person, static_cast<Relation>(relation.Int())));
+  return people;
 }
 
 std::vector<int> FriendsOf(const Player& player) {

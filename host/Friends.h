@@ -10,6 +10,7 @@ enum class Relation { Asked = 0, Friend = 1, Blocked = 2, Stranger = 3, Over = 4
 
 Relation RelationOf(const Player& player, int other);
 std::vector<int> FriendsOf(const Player& player);
+Json PeopleOf(Game& game, const Player& player);  // friends and those he blocks, as his client lists them
 // An entry as lists of people have it: {"id","info","equip","status"}.
 Json Entry(const Person& person, Relation relation);
 

@@ -5,7 +5,9 @@
 #include "core/GameCache.h"
 #include "core/SystemTime.h"
 #include "data/Role.h"
+#include "host/Friends.h"
 #include "host/Link.h"
+#include "host/Purse.h"
 #include "host/Subject.h"
 
 namespace host {
@@ -44,6 +46,19 @@ Json Game::LoginReply(const Player& player) {
   return reply;
 }
 
+void Game::TellAll(Link& link) {
+  constexpr int Everything = 56;
+  link.Push(Everything, LoginReply(*link.player).Set("friends", PeopleOf(*this, *link.player)));
+  TellBelongings(link);
+}
+
+void Game::TellBelongings(Link& link) {
+  constexpr int Belongings = 6;
+  std::string items;
+  for (const auto& [id, held] : link.player->items) items += (items.empty() ? "" : "#") + ItemText(id, held);
+  link.Push(Belongings, Json::Of({{"items", items}, {"all", 1}}));
+}
+
 const Role& Game::Ask(const Player& player) {
   SystemTime::SetSyncTime(Now());
   GameCache::GameUserInfo = Role::FromLogin(LoginReply(player));
@@ -55,7 +70,7 @@ const Role& Game::Ask(const Player& player) {
 
 void Game::PassTime() {
   for (const auto& link : std::set(host.links))
-    if (link->player) BeginDay(*this, *link->player, true);
+    if (link->player && BeginDay(*this, *link->player)) TellAll(*link);
   EachMinute::Tell(*this);
 }
 

@@ -11,6 +11,7 @@
 #include "host/Neighbours.h"
 #include "host/Purse.h"
 #include "host/Subject.h"
+#include "host/Written.h"
 
 namespace host {
 
@@ -178,12 +179,23 @@ struct Book {
     for (const Member& member : guild.members) game.Push(member.id, Changed, push);
   }
   void TellAll(const Guild& guild) const { Tell(guild, Whole(guild)); }
+  // Their dots: whether anybody still applies.
+  void TellApplicants(const Guild& guild) const {
+    for (const Member& member : guild.members)
+      if (member.job <= Deputy)
+        game.Push(member.id, Changed, Json::Of({{"applytip", guild.applicants.empty() ? 0 : 1}}));
+  }
+  // Who has found a guild applies nowhere any more.
+  void WithdrawApplications(int role) {
+    for (Guild& guild : guilds)
+      if (std::erase(guild.applicants, role)) TellApplicants(guild);
+  }
 };
 
 void CountTeam(Purse& purse, TeamCounter which) { purse.Count("team", Format("#{}", static_cast<int>(which))); }
 
 void Enter(Book& book, Guild& guild, int role, int job) {
-  for (Guild& other : book.guilds) std::erase(other.applicants, role);
+  book.WithdrawApplications(role);
   guild.members.push_back({role, job, 0, 0, Now()});
   guild.Note(Joined, book.NameOf(role));
   Purse purse(book.game, *book.game.host.state.ById(role));
@@ -248,8 +260,7 @@ const Answer apply(Guilds, 3, [](Game& game, Link& link, const Json& request) {
   if (guild->applicants.size() > MostApplicants) guild->applicants.erase(guild->applicants.begin());
   book.Keep();
   link.Done();
-  for (const Member& member : guild->members)
-    if (member.job <= Deputy) game.Push(member.id, Changed, Json::Of({{"applytip", 1}}));
+  book.TellApplicants(*guild);
   if (!guild->IsMadeUp()) return;
   game.host.After(5, [&game, role, id = guild->id] {  // its leader reads it
     Book later(game);
@@ -259,9 +270,10 @@ const Answer apply(Guilds, 3, [](Game& game, Link& link, const Json& request) {
 });
 
 const Answer create(Guilds, 6, [](Game& game, Link& link, const Json& request) {
-  const std::string name(Trim(request["nm"].String())), bulletin(Trim(request["bulletin"].String()));
-  if (name.empty() || CharacterCount(name) > LongestName) return link.Refuse("战队名称要1到8个字");
-  if (bulletin.empty() || CharacterCount(bulletin) > LongestBulletin) return link.Refuse("战队口号要1到60个字");
+  const std::string name = WrittenName(request["nm"], LongestName).value_or("");
+  const std::string bulletin = Written(request["bulletin"], LongestBulletin).value_or("");
+  if (name.empty()) return link.Refuse("战队名称要1到8个字");
+  if (bulletin.empty()) return link.Refuse("战队口号要1到60个字");
   Book book(game);
   if (book.Of(link.player->id)) return link.Refuse("你已经有战队了");
   if (std::ranges::find(book.guilds, name, &Guild::name) != book.guilds.end()) return link.Refuse("战队名称已被使用");
@@ -269,7 +281,7 @@ const Answer create(Guilds, 6, [](Game& game, Link& link, const Json& request) {
   if (!purse.Pay(Diamonds, PriceOfOne)) return link.Refuse("钻石不足");
   CountTeam(purse, Founded);
   CountTeam(purse, Entered);
-  for (Guild& other : book.guilds) std::erase(other.applicants, link.player->id);
+  book.WithdrawApplications(link.player->id);
   Guild& guild = book.guilds.emplace_back();
   guild.id = book.next++;
   guild.name = name, guild.bulletin = bulletin;
@@ -287,8 +299,8 @@ const Answer bulletin(Guilds, 7, [](Game& game, Link& link, const Json& request)
   Book book(game);
   Guild* const guild = Allowed(book, link, Deputy);
   if (!guild) return;
-  const std::string text(Trim(request["bulletin"].String()));
-  if (text.empty() || CharacterCount(text) > LongestBulletin) return link.Refuse("公告要1到60个字");
+  const std::string text = Written(request["bulletin"], LongestBulletin).value_or("");
+  if (text.empty()) return link.Refuse("公告要1到60个字");
   guild->bulletin = text;
   book.Keep();
   link.Done();
@@ -320,7 +332,7 @@ void Decide(Game& game, Link& link, const Json& request, bool accepts) {
   link.Done();
   if (accepts) return Enter(book, *guild, role, Plain);
   book.Keep();
-  book.Tell(*guild, Json::Of({{"applytip", guild->applicants.empty() ? 0 : 1}}));
+  book.TellApplicants(*guild);
 }
 const Answer accept(Guilds, 9, [](Game& game, Link& link, const Json& request) { Decide(game, link, request, true); }),
     refuse(Guilds, 10, [](Game& game, Link& link, const Json& request) { Decide(game, link, request, false); });
@@ -507,12 +519,26 @@ void TakeOver(Book& book, Guild& guild, Member& deputy) {
 const AtLogin hello([](Game& game, Link& link) {
   Book book(game);
   Guild* const guild = book.Of(link.player->id);
-  if (!guild) return;
+  if (!guild) return link.Push(Changed, Json::Of({{"id", 0}}));  // he may have been expelled meanwhile
   Member& own = *guild->Find(link.player->id);
   own.seen = Now();
   if (!guild->IsMadeUp()) TakeOver(book, *guild, own);
   book.Keep();
   link.Push(Changed, book.Whole(*guild));
+});
+
+// The others see who is there.
+const Presence seen([](Game& game, int role) {
+  Book book(game);
+  Guild* const guild = book.Of(role);
+  if (!guild) return;
+  Member& member = *guild->Find(role);
+  member.seen = Now();
+  const Json row = book.Row(member);
+  const Json news = Json::Of({{"id", role}, {"online", row["online"]}, {"lt", row["lt"]}});
+  for (const Member& other : guild->members)
+    if (other.id != role) game.Push(other.id, Changed, Json::Of({{"member", Json::List({news})}}));
+  book.Keep();
 });
 
 }  // namespace

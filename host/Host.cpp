@@ -1,8 +1,11 @@
 #include "host/Host.h"
 
+#include <fcntl.h>
+
 #include "data/DataTables.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "host/FightServer.h"
 #include "host/Game.h"
 #include "host/Link.h"
@@ -23,21 +26,49 @@ static void LoadTables(const std::string& folder) {
   if (const auto fault = DataTables::Load(textOf)) LogError("{}:{}: {}", fault->asset, fault->line, fault->what);
 }
 
-static tcp::endpoint Here(int port) { return {asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)}; }
+tcp::endpoint Host::Here(int port) const { return {asio::ip::make_address_v4(machine), static_cast<uint16_t>(port)}; }
+
+std::string Host::Address() const { return Format("{}:{}", machine, httpPort); }
+
+int Host::Take(const char* name, int wanted, const std::function<int(int)>& listen) {
+  Json kept = state.Shared("ports");
+  const Json& before = kept[name];
+  std::vector<int> ports{wanted, 0};
+  if (before["wanted"].Int(-1) == wanted) ports.insert(ports.begin(), before["port"].Int());
+  for (const int port : ports) {
+    try {
+      const int got = listen(port);
+      if (got != wanted && got != before["port"].Int())
+        state.Share("ports", kept.Set(name, Json::Of({{"wanted", wanted}, {"port", got}})));
+      return got;
+    } catch (const asio::system_error& fault) {
+      if (port == 0 || fault.code() != asio::error::address_in_use) throw;
+    }
+  }
+  return 0;
+}
+
+// Whom this process starts has no part in its sockets: the port would stay taken after its end.
+static int Open(asio::ip::tcp::acceptor& acceptor, const tcp::endpoint& at) {
+  acceptor = tcp::acceptor(acceptor.get_executor(), at);
+  fcntl(acceptor.native_handle(), F_SETFD, FD_CLOEXEC);
+  return acceptor.local_endpoint().port();
+}
 
 Host::Host(asio::io_context& loop, const Options& options)
     : loop(loop),
+      machine(options.machine),
       state(options.database, options.newcomers),
       game(std::make_unique<Game>(*this)),
       fights(std::make_unique<FightServer>(*this, options.fightPort)),
       files(options.files),
       takesRules(options.takesRules),
-      web(loop, Here(options.httpPort)),
-      logic(loop, Here(options.logicPort)),
+      web(loop),
+      logic(loop),
       crowd(loop) {
   LoadTables(options.tables.empty() ? files : options.tables);
-  httpPort = web.local_endpoint().port();
-  logicPort = logic.local_endpoint().port();
+  httpPort = Take("http", options.httpPort, [this](int port) { return Open(web, Here(port)); });
+  logicPort = Take("logic", options.logicPort, [this](int port) { return Open(logic, Here(port)); });
   AcceptWeb();
   AcceptLogic();
 }
@@ -47,8 +78,14 @@ Host::~Host() = default;
 void Host::AcceptWeb() {
   web.async_accept([this](const asio::error_code& fault, tcp::socket socket) {
     if (!fault) std::make_shared<Web>(*this, std::move(socket))->Start();
-    AcceptWeb();
+    AcceptAgain(fault, &Host::AcceptWeb);
   });
+}
+
+void Host::AcceptAgain(const asio::error_code& fault, void (Host::*accept)()) {
+  constexpr double Pause = 0.5;
+  if (!fault) return (this->*accept)();
+  After(Pause, [this, accept] { (this->*accept)(); });
 }
 
 void Host::AcceptLogic() {
@@ -59,7 +96,7 @@ void Host::AcceptLogic() {
       links.insert(link);
       link->Start();
     }
-    AcceptLogic();
+    AcceptAgain(fault, &Host::AcceptLogic);
   });
 }
 
@@ -73,7 +110,7 @@ void Host::Listen() {
   crowd.close(none);
   logic.close(none);
   if (how == "refuse") return;
-  logic = tcp::acceptor(loop, Here(logicPort));
+  Open(logic, Here(logicPort));
   if (how.empty()) return AcceptLogic();
   // Nobody is taken from the queue, and one fills it.
   listen(logic.native_handle(), 0);
@@ -101,6 +138,25 @@ void Host::After(double seconds, std::function<void()> call) {
   timer->async_wait([timer, call = std::move(call)](const asio::error_code& fault) {
     if (!fault) call();
   });
+}
+
+void Host::Together(const std::function<void()>& change) {
+  if (holds) return change();
+  holds = true;
+  try {
+    state.Together(change);
+  } catch (...) {
+    holds = false;
+    held.clear();
+    throw;
+  }
+  holds = false;
+  for (auto& [link, message] : std::exchange(held, {})) link->Write(std::move(message));
+}
+
+bool Host::HoldsBack(Link& link, Bytes& message) {
+  if (holds) held.emplace_back(link.shared_from_this(), std::move(message));
+  return holds;
 }
 
 Link* Host::LinkOf(int role) {

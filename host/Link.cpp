@@ -5,19 +5,37 @@
 
 namespace host {
 
-void Link::Start() { Read(); }
+void Link::Start() {
+  Read();
+  WatchSilence();
+}
+
+// Clients ask for the time every few seconds. Who doesn't log in, or whose machine is gone, keeps no place.
+void Link::WatchSilence() {
+  constexpr double Longest = 30, ForLogin = 20, Pause = 10;  // seconds
+  host.After(player ? Pause : ForLogin, [this, self = shared_from_this()] {
+    if (!socket.is_open()) return;
+    if (!player || SilentFor() > Longest) return Close();
+    WatchSilence();
+  });
+}
+
+double Link::SilentFor() const {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - heardAt).count();
+}
 
 void Link::Close(bool reset) {
   asio::error_code none;
   if (reset) socket.set_option(asio::socket_base::linger(true, 0), none);
   socket.close(none);
-  if (host.links.erase(shared_from_this()) && player) host.game->rooms.Lose(player->id);
+  if (host.links.erase(shared_from_this()) && player) host.game->places.Lose(player->id, SilentFor());
 }
 
 void Link::Read() {
   socket.async_read_some(asio::buffer(buffer),
                          [this, self = shared_from_this()](const asio::error_code& fault, size_t size) {
                            if (fault) return Close();
+                           heardAt = std::chrono::steady_clock::now();
                            stream.Add(Bytes(buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(size)));
                            while (const auto message = stream.Next())
                              if (!Handle(*message)) return;
@@ -40,7 +58,7 @@ bool Link::Handle(const RequestStream::Message& message) {
   if (rule && rule->Is("echo")) return Reply(request), true;
   spoil = rule;
   try {
-    host.game->Handle(*this, command, request);
+    host.Together([&] { host.game->Handle(*this, command, request); });
   } catch (const std::exception& fault) {
     LogError("{}:{}: {}", command, tp.Text(), std::string_view(fault.what()));
     Refuse("服务器繁忙，请稍后再试");
@@ -103,10 +121,16 @@ void Link::Send(int command, std::string json) {
 }
 
 void Link::Write(Bytes bytes) {
-  if (!socket.is_open()) return;
+  constexpr size_t Most = 16 << 20;
+  if (!socket.is_open() || host.HoldsBack(*this, bytes)) return;
   if (!glued.empty()) bytes.insert(bytes.begin(), glued.begin(), glued.end());
   glued.clear();
   if (bytes.empty()) return;
+  waits += bytes.size();
+  if (waits > Most) {
+    LogWarning("{} reads nothing of what it asks for", player ? player->id : 0);
+    return Close();
+  }
   waiting.push_back(std::move(bytes));
   if (waiting.size() == 1) WriteNext();
 }
@@ -115,6 +139,7 @@ void Link::WriteNext() {
   asio::async_write(socket, asio::buffer(waiting.front()),
                     [this, self = shared_from_this()](const asio::error_code& fault, size_t) {
                       if (fault) return Close();
+                      waits -= waiting.front().size();
                       waiting.pop_front();
                       if (!waiting.empty()) WriteNext();
                     });

@@ -7,7 +7,6 @@
 #include "host/Link.h"
 #include "host/Neighbours.h"
 #include "host/Purse.h"
-#include "host/Records.h"
 #include "host/Subject.h"
 
 namespace host {
@@ -20,17 +19,10 @@ void KeepOnly(const Link& link) {
     if (other.get() != &link && other->player == link.player) other->Close();
 }
 
-// All belongings at once.
-void PushItems(Link& link) {
-  std::string items;
-  for (const auto& [id, held] : link.player->items) items += (items.empty() ? "" : "#") + ItemText(id, held);
-  link.Push(6, Json::Of({{"items", items}}));
-}
-
 const Answer login(1, [](Game& game, Link& link, const Json& request) {
   KeepOnly(link);
   Player& player = *link.player;
-  player.lostRoom = 0;  // this client knows of none
+  game.places.Begin(player.id);
   if (request.Has("sex") || player.info["sex"].Int() == 0) {
     player.info.Set("sex", request["sex"].Int(1));
     player.info.Set("color", request["cc"].Int(1));
@@ -41,45 +33,46 @@ const Answer login(1, [](Game& game, Link& link, const Json& request) {
   if (link.rule && link.rule->Is("days"))
     player.more.Set("day", player.more["day"].Int() - static_cast<int>(link.rule->Number()));
   game.host.state.Save(player);
-  BeginDay(game, player, false);
+  BeginDay(game, player);
   Json reply = game.LoginReply(player);
   reply.Set("joinRoom", game.host.fights->Expects(player.id));
   link.Reply(std::move(reply));
-  PushItems(link);
+  game.TellBelongings(link);
   AtLogin::Tell(game, link);
 });
 
+// His client runs on, and knows what was so before.
 const Answer again(2, [](Game& game, Link& link, const Json&) {
   KeepOnly(link);
   Player& player = *link.player;
   if (link.rule && link.rule->Is("rid")) game.rooms.Kick(player.id);
-  const Room* const room = game.rooms.Of(player.id);
+  BeginDay(game, player);
   Json reply = Json::Of({{"succ", 1}, {"joinRoom", game.host.fights->Expects(player.id)}});
-  if (const int lost = std::exchange(player.lostRoom, 0); lost && !room) reply.Set("rid", lost);
+  if (!game.rooms.Of(player.id)) reply.Set("rid", 0);
   link.Reply(std::move(reply));
-  link.Push(3, player.info);
-  link.Push(5, player.social);
-  PushItems(link);
-  TellRecords(game, player);
-  if (room) link.Push(12, game.rooms.Text(*room, 0));
+  game.TellAll(link);
+  game.places.Tell(link);
   AtLogin::Tell(game, link);
 });
 
 }  // namespace
 
-void BeginDay(Game& game, Player& player, bool tells) {
+bool BeginDay(Game& game, Player& player) {
   const auto today = std::chrono::floor<std::chrono::days>(TimeAction::TimeStampToDateTime(Now()));
   const auto number = static_cast<int>(today.time_since_epoch().count());
-  const int before = player.more["day"].Int();
-  if (before == number) return;
+  const int days = number - player.more["day"].Int();
+  // Clocks jump. A little back it is still the same day; farther, days are counted from there, and nothing is paid.
+  constexpr int ALittle = 2;
+  if (days <= 0) {
+    if (days < -ALittle) player.more.Set("day", number);
+    return false;
+  }
   Purse purse(game, player);
   player.more.Set("day", number);
   player.records.Set("dayConfig", Json::Of({}));
-  NewDay::Tell(purse, number - before);
-  const Purse::Pushes pushes = purse.KeepForLater();
-  if (!tells) return;
-  for (const auto& [command, push] : pushes) game.Push(player.id, command, push);
-  TellRecords(game, player);
+  NewDay::Tell(purse, days);
+  purse.KeepForLater();
+  return true;
 }
 
 }  // namespace host

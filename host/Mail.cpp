@@ -42,7 +42,8 @@ void Put(Player& player, const Letter& letter) {
 }
 
 const NewRole welcome([](Player& player) {
-  Put(player, {"欢迎来到墨海", "很高兴见到你！这是一份见面礼，祝你玩得开心。记得常来看看有没有新的信。", "1,500,0;70002,2,0"});
+  Put(player,
+      {"欢迎来到墨海", "很高兴见到你！这是一份见面礼，祝你玩得开心。记得常来看看有没有新的信。", "1,500,0;70002,2,0"});
   Put(player, {"小提示", "变成墨鱼潜进自己颜色的墨水里，可以游得更快，还能补满墨水。\n和好友一起战斗会更有意思！"});
 });
 
@@ -51,7 +52,14 @@ Json* Find(Json::Array& mails, int number) {
   return found == mails.end() ? nullptr : &*found;
 }
 
-void Tell(Link& link, Json::Array mails) { link.Push(Changed, Json::Of({{"mail", Json(std::move(mails)).Text()}})); }
+int Unread(const Player& player) {
+  return static_cast<int>(std::ranges::count(player.more["mails"].Items(), static_cast<int>(New),
+                                             [](const Json& mail) { return mail["flag"].Int(); }));
+}
+
+void Tell(Link& link, Json::Array mails) {
+  link.Push(Changed, Json::Of({{"mail", Json(std::move(mails)).Text()}, {"unread", Unread(*link.player)}}));
+}
 
 // Who asks reads the plain letters, too; nothing else would put out their dot.
 const Answer list(Mail, 1, [](Game& game, Link& link, const Json&) {
@@ -77,7 +85,8 @@ const Answer take(Mail, 2, [](Game& game, Link& link, const Json& request) {
   Purse purse(game, *link.player);
   Json::Array mails = link.player->more["mails"].Items();
   Json* const mail = Find(mails, request["id"].Int());
-  if (!mail || (*mail)["flag"].Int() != New || (*mail)["items"].String().empty()) return link.Refuse("没有可以领取的附件");
+  if (!mail || (*mail)["flag"].Int() != New || (*mail)["items"].String().empty())
+    return link.Refuse("没有可以领取的附件");
   const SexRewards gifts = ReadRewards({"items", (*mail)["items"].String()}, {.lenient = true});
   purse.Give(link.player->info["sex"].Int() == 1 ? gifts.man : gifts.woman);
   mail->Set("flag", static_cast<int>(Taken));
@@ -101,10 +110,7 @@ const Answer remove(Mail, 4, [](Game& game, Link& link, const Json& request) {
   Tell(link, {told});
 });
 
-const LoginPart unread([](Game&, const Player& player, Json& reply) {
-  const Json::Array& mails = player.more["mails"].Items();
-  reply.Set("newMail", std::ranges::count(mails, static_cast<int>(New), [](const Json& mail) { return mail["flag"].Int(); }));
-});
+const LoginPart unread([](Game&, const Player& player, Json& reply) { reply.Set("newMail", Unread(player)); });
 
 }  // namespace
 

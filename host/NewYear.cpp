@@ -1,12 +1,12 @@
 // The New Year's event: a dinner that all cook, recharging together, lucky money and red packets. Made-up neighbours
 // take part, so that nobody is alone.
+#include "events/newyear/NewYear.h"
 #include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/CommonActivityData.h"
 #include "data/EventTimes.h"
 #include "data/ShopRows.h"
 #include "engine/base/random.h"
-#include "events/newyear/NewYear.h"
 #include "events/newyear/RedPacket.h"
 #include "host/Game.h"
 #include "host/Link.h"
@@ -15,6 +15,7 @@
 #include "host/Records.h"
 #include "host/Shops.h"
 #include "host/Subject.h"
+#include "host/Written.h"
 
 namespace host {
 
@@ -41,7 +42,8 @@ std::string Schedule(Game& game) {
   const int64_t now = Now() / 1000;
   int step = 1, there = 0;
   int64_t since = now;
-  if (kept["edition"].Int() == Edition()) step = kept["step"].Int(), there = kept["there"].Int(), since = kept["since"].Long();
+  if (kept["edition"].Int() == Edition())
+    step = kept["step"].Int(), there = kept["there"].Int(), since = kept["since"].Long();
   const int64_t more = (now - since) / SecondsForOne;
   there += static_cast<int>(std::min<int64_t>(more, 1000));
   since += more * SecondsForOne;
@@ -162,7 +164,8 @@ void CountSpent(Purse& purse, int diamonds) {
   const int spent = diamonds + (same && newest.size() > 1 ? ToInt(newest[1]) : 0);
   record.candraw = Format("{},{}", now, spent);
   const size_t yesterday = same ? 1 : 0;
-  if (yesterday < entries.size() && !entries[yesterday].empty()) record.candraw += ";" + std::string(entries[yesterday]);
+  if (yesterday < entries.size() && !entries[yesterday].empty())
+    record.candraw += ";" + std::string(entries[yesterday]);
   if (!same) record.hasdraw = "0";
   record.Put(purse, CommonActivityData::NyearYSQ_ID);
 }
@@ -211,8 +214,13 @@ Json Take(Json packet, int role) {
 }
 
 Json NewPacket(int id, int sender, int value, int copies, int64_t opens, const std::string& wish) {
-  return Json::Of({{"id", id}, {"sender", sender}, {"value", value}, {"copies", copies}, {"stime", opens},
-                   {"content", wish}, {"takes", Json::List({})}});
+  return Json::Of({{"id", id},
+                   {"sender", sender},
+                   {"value", value},
+                   {"copies", copies},
+                   {"stime", opens},
+                   {"content", wish},
+                   {"takes", Json::List({})}});
 }
 
 // Those that there are now: neighbours send and grab some, and the event has one for each hour.
@@ -230,7 +238,8 @@ Json Packets(Game& game) {
     // Others need a while.
     while (SharesLeft(changed) > 0 &&
            now > changed["stime"].Long() + Reaction * static_cast<int64_t>(changed["takes"].Size() + 1))
-      changed = Take(changed, Neighbours()[static_cast<size_t>(Random::Range(0, static_cast<int>(Neighbours().size())))].id);
+      changed =
+          Take(changed, Neighbours()[static_cast<size_t>(Random::Range(0, static_cast<int>(Neighbours().size())))].id);
     list.push_back(changed);
   }
   if (hour != now / Hour) {
@@ -241,7 +250,8 @@ Json Packets(Game& game) {
   if (more > 0) sent = now;
   for (int i = 0; i < more; ++i) {
     const auto& person = Neighbours()[static_cast<size_t>(Random::Range(0, static_cast<int>(Neighbours().size())))];
-    list.push_back(NewPacket(next++, person.id, 50, 5, now + 20 * (i + 1), Wishes[Random::Range(0, static_cast<int>(std::size(Wishes)))]));
+    list.push_back(NewPacket(next++, person.id, 50, 5, now + 20 * (i + 1),
+                             Wishes[Random::Range(0, static_cast<int>(std::size(Wishes)))]));
   }
   while (list.size() > MostPackets) list.erase(list.begin());
   Json kept = Json::List({});
@@ -291,8 +301,7 @@ const Answer packets(NewYear, 8, [](Game& game, Link& link, const Json&) {
 void CountPackets(EventRecord& record, int sent, int got) {
   const std::string before = record.otherparam;
   const auto fields = Split(before, ",");
-  record.otherparam =
-      Format("{},{}", ToInt(fields[0]) + sent, (fields.size() > 1 ? ToInt(fields[1]) : 0) + got);
+  record.otherparam = Format("{},{}", ToInt(fields[0]) + sent, (fields.size() > 1 ? ToInt(fields[1]) : 0) + got);
 }
 
 const NewDay noPackets([](Purse& purse, int) {
@@ -304,13 +313,14 @@ const NewDay noPackets([](Purse& purse, int) {
 const Answer sendPacket(NewYear, 9, [](Game& game, Link& link, const Json& request) {
   constexpr int LeastShare = 10;
   constexpr int64_t OpensAfter = 30;
-  constexpr size_t LongestWish = 60;
+  constexpr size_t LongestWish = 20;
   game.Ask(*link.player);
   if (!Running(link)) return;
   const RedPacketRules rules = RedPacketRules::Now();
-  const int need = request["rnum"].Int(), copies = request["copies"].Int(), value = need * rules.worth;
-  if (need < 1 || need > rules.most || copies < rules.fewest || copies * LeastShare > value)
+  const int need = request["rnum"].Int(), copies = request["copies"].Int();
+  if (need < 1 || need > rules.most || copies < rules.fewest || copies > need * rules.worth / LeastShare)
     return link.Refuse("红包的数量不对");
+  const int value = need * rules.worth;
   Purse purse(game, *link.player);
   EventRecord record = EventRecord::Of(purse.player, CommonActivityData::NyearQHB_ID);
   if (ToInt(Split(record.otherparam, ",")[0]) >= rules.perDay) return link.Refuse("已经达到今日发送数量最大值");
@@ -323,8 +333,7 @@ const Answer sendPacket(NewYear, 9, [](Game& game, Link& link, const Json& reque
   const int64_t opens = Now() / 1000 + OpensAfter;
   Json list = Json::List({});
   for (const Json& packet : state["list"]) list.Add(packet);
-  std::string wish = request["ct"].String();
-  if (wish.size() > LongestWish) wish = "恭喜发财";
+  const std::string wish = Written(request["ct"], LongestWish).value_or("恭喜发财");
   list.Add(NewPacket(id, purse.player.id, value, copies, opens, wish));
   game.host.state.Share("packets", state.Set("next", id + 1).Set("list", list));
   link.Reply(Json::Of({{"succ", 1}, {"nrbid", id}, {"nrbtime", std::to_string(opens)}}));
@@ -381,7 +390,8 @@ const Answer packetDetails(NewYear, 11, [](Game& game, Link& link, const Json& r
     for (const Json& take : packet["takes"]) {
       const auto person = PersonOf(game, take["id"].Int());
       if (!person) continue;
-      shares.Add(Json::Of({{"id", person->id}, {"info", person->Info()}, {"equip", person->equips}, {"goldNum", take["goldNum"]}}));
+      shares.Add(Json::Of(
+          {{"id", person->id}, {"info", person->Info()}, {"equip", person->equips}, {"goldNum", take["goldNum"]}}));
     }
     Json reply = Json::Of({{"succ", 1}, {"rlist", shares}});
     if (const auto sender = PersonOf(game, packet["sender"].Int()))

@@ -2,7 +2,6 @@
 
 #include "core/GameCache.h"
 #include "core/TimeAction.h"
-#include "data/AchieveCmdKey.h"
 #include "data/EventTimes.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -149,47 +148,5 @@ std::string Added(const std::string& list, std::string_view id) {
 }
 
 void TellProgress(Purse& purse) { TellSoon(purse); }
-
-void TellRecords(Game& game, const Player& player) {
-  const Json login = game.LoginReply(player);
-  const auto some = [&](std::initializer_list<const char*> keys) {
-    Json part = Json::Of({});
-    for (const char* const key : keys) part.Set(key, login[key]);
-    return part;
-  };
-  const auto whole = [&](const char* key) {
-    Json record = login[key].IsObject() ? login[key] : Json::Of({});
-    return record.Set(AchieveCmdKey::Refush, 1);
-  };
-  // These two can't be replaced whole, so what is gone comes as an empty text; as "0" where clients pass over one.
-  const auto each = [&](const char* key) {
-    Json record = Json::Of({});
-    for (const std::string_view counter : AchieveCmdKey::ConfigKeyList)
-      record.Set(counter, login[key][counter].String());
-    return record;
-  };
-  const auto claims = [&](const char* key) {
-    const std::string list = login[key].String();
-    return list.empty() ? std::string("0") : list;
-  };
-  constexpr int DayModes = 17;
-  const std::pair<int, Json> pushes[] = {
-      {55, some({"activityTimeList", "activityConditionList", "baseConfigList"})},
-      {30, some({"daymodel", "dayweapon"}).Set("tp", DayModes)},
-      {25, Json::Of({{"config", whole("config")}, {"dayConfig", whole("dayConfig")}})},
-      {20, Json::Of({{"achive", login["achive"]}, {"daytask", whole("daytask")}})},
-      {21, Json::Of({{"treward", claims("treward")},
-                     {"tctask", claims("tctask")},
-                     {"ttask", whole("ttask")},
-                     {"tstask", whole("tstask")}})},
-      {28, Json::Of({{"activity", claims("activity")}, {"ainfo", each("ainfo")}, {"carnival", each("carnival")}})}};
-  for (const auto& [command, push] : pushes) game.Push(player.id, command, push);
-  for (Json record : login[Records]) {
-    if (record["activityid"].Int() == CommonActivityData::Camp_ID)
-      record.Set("refreshinfo", Format("{},{}", login["anumber"].Int(), login["astate"].Int()));
-    game.Push(player.id, 22, record);
-  }
-  TellLevels(game, player);
-}
 
 }  // namespace host

@@ -26,7 +26,5 @@ std::string Added(const std::string& list, std::string_view id);
 
 // The counters of running events and open levels: tells the player how they are now.
 void TellProgress(Purse& purse);
-// All that windows of tasks and events show, as the login reply has it.
-void TellRecords(Game& game, const Player& player);
 
 }  // namespace host

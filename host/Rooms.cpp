@@ -175,21 +175,6 @@ void Rooms::Kick(int role) {
   if (Room* const room = Of(role)) Leave(*room, role);
 }
 
-// Who stays away loses his seat, so that nobody waits for him. A fight goes on without him, and he may be back in it.
-void Rooms::Lose(int role) { Miss(role, 1); }
-
-void Rooms::Miss(int role, int minutes) {
-  constexpr double Minute = 60;
-  constexpr int LongestFight = 20;  // minutes
-  game.host.After(Minute, [this, role, minutes] {
-    Room* const room = game.host.LinkOf(role) ? nullptr : Of(role);
-    if (!room) return;
-    if (room->fighting && minutes < LongestFight) return Miss(role, minutes + 1);
-    game.host.state.ById(role)->lostRoom = room->number;
-    Leave(*room, role);
-  });
-}
-
 void Rooms::AddRobot(Room& room) {
   if (const int loc = FreeSeat(room)) room.seats.push_back({RobotIds + room.robots++, loc, false});
 }
@@ -338,7 +323,10 @@ void Rooms::Enter(Link& link, const Json& request, bool any) {
   if (!target.password.empty() && !target.called && target.password != request["pw"].String() &&
       !game.teams.IsInvited(role, target.number))
     return link.Refuse("密码错误");
-  if (before == &target) return link.Done();
+  if (before == &target) {  // his client doesn't know
+    link.Push(12, Text(target, Join));
+    return link.Done();
+  }
   // Robots make room for people.
   const auto robot = std::ranges::find_if(target.seats, [](const Seat& seat) { return seat.gid < 0; });
   if (!FreeSeat(target) && robot != target.seats.end()) Leave(target, robot->gid);

@@ -24,7 +24,6 @@ class Rooms {
   Room& Make(Room room);  // gets a number
   Room* Of(int role);
   void Kick(int role);  // out of the room; the player knows
-  void Lose(int role);  // his link is lost; he may come back
   void Leave(Room& room, int role);
   void StartFight(Room& room);
   void FightIsOver(const ServedFight& fight);
@@ -41,7 +40,6 @@ class Rooms {
 
  private:
   bool Pays(const Player& player, const Begun& begun, int fight);
-  void Miss(int role, int minutes);
   void SeatAnew(Room& room);
   void ChangeSide(Room& room, Seat& seat);
   void List(Link& link, const Json& request) const;

@@ -80,6 +80,26 @@ void ServedFight::Take(int role, const Told& told) {
   }
 }
 
+int ServedFight::Allowance::Take(int wanted, double now) {
+  left = std::min<double>(most, left + perSecond * (now - std::exchange(since, now)));
+  const int taken = std::clamp(wanted, 0, static_cast<int>(left));
+  left -= taken;
+  return taken;
+}
+
+// A client may say what it likes: harm has an end, and little comes from afar or from the dead.
+int ServedFight::Allowed(Fighter& hurt, Fighter* by, int change) const {
+  constexpr float Farthest = 4500;  // hundredths of a metre
+  constexpr double Flies = 3;       // seconds that a last shot is on its way
+  if (change >= 0) return hurt.healing.Take(change, Seconds());
+  if (!by || by == &hurt) return change;
+  const auto& from = by->shown.stand.place;
+  const auto& to = hurt.shown.stand.place;
+  const bool isFar = by->told && hurt.told && std::hypot(from[0] - to[0], from[2] - to[2]) > Farthest;
+  const bool isDead = by->back > 0 && Seconds() > by->back - by->returns + Flies;
+  return -(isFar || isDead ? by->farHarm : by->harm).Take(-change, Seconds());
+}
+
 // Who attacks or who is hurt must be the client's own.
 void ServedFight::Happen(int role, int victim, int attacker, int skill, int change) {
   Fighter* const by = At(attacker);
@@ -87,12 +107,11 @@ void ServedFight::Happen(int role, int victim, int attacker, int skill, int chan
   const bool own = (by && by->runsIt == role) || (hurt && hurt->runsIt == role);
   if (!own || IsOver()) return;
   if (!hurt) {
-    constexpr int MostAtOnce = 2000;
-    if (by->runsIt == role) by->score += std::clamp(change, 0, MostAtOnce);
+    if (by->runsIt == role) by->score += by->points.Take(change, Seconds());
     return;
   }
   if (!hurt->shown.there || hurt->back > 0) return;
-  hurt->health = std::clamp(hurt->health + change, 0, Full);
+  hurt->health = std::clamp(hurt->health + Allowed(*hurt, by, change), 0, Full);
   if (hurt->health > 0) return;
   Die(*hurt, by ? attacker : 0, skill);
   if (!by || by == hurt) return;

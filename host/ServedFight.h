@@ -75,6 +75,17 @@ class ServedFight {
   int Places() const { return static_cast<int>(fighters.size()); }
 
  private:
+  static constexpr int Full = 10000;  // hundredths of a percent
+  // So much at once, and so much more each second: what honest clients need, and no more.
+  class Allowance {
+   public:
+    Allowance(int most, int perSecond) : most(most), perSecond(perSecond), left(most) {}
+    int Take(int wanted, double now);  // as much as there is
+
+   private:
+    int most, perSecond;
+    double left, since = 0;
+  };
   struct Fighter {
     int id = 0, runsIt = 0, ranIt = 0;  // robots: the role whose client does, and did before
     DownSeat shown;
@@ -85,6 +96,9 @@ class ServedFight {
     int health = Full;
     int score = 0, kills = 0, deaths = 0;
     double back = 0;  // when it returns; 0: it lives
+    // Hundredths of a percent of what others have: from nearby, and by what was left somewhere or comes from the sky.
+    Allowance harm{6 * Full, 3 * Full}, farHarm{4 * Full, Full / 5}, healing{2 * Full, Full};
+    Allowance points{1000, 60};
   };
   struct Client {
     bool online = false, heard = false, left = false;
@@ -92,13 +106,12 @@ class ServedFight {
     int16_t wentAt = 0;              // when it was lost, the last time
     int32_t events = 0;              // so many were taken
   };
-  static constexpr int Full = 10000;  // hundredths of a percent
-
   double Seconds() const { return clock * Tick; }
   Fighter* At(int loc);
   int SideOf(int role) const;
   bool IsThere(const Client& client) const;
   void Happen(int role, int victim, int attacker, int skill, int change);
+  int Allowed(Fighter& hurt, Fighter* by, int change) const;
   void Die(Fighter& fighter, int attacker, int skill);
 
   std::vector<Fighter> fighters;  // by seat

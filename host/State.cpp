@@ -139,7 +139,31 @@ void State::EachRow(const char* query, const std::function<void(const std::strin
   sqlite3_finalize(rows);
 }
 
+bool State::Do(const char* command) { return sqlite3_exec(database, command, nullptr, nullptr, nullptr) == SQLITE_OK; }
+
+std::string State::Why() const { return std::string("not saved: ") + sqlite3_errmsg(database); }
+
+void State::Together(const std::function<void()>& change) {
+  if (together) return change();
+  together = true;
+  writes = false;
+  try {
+    change();
+    if (writes && !Do("COMMIT")) throw std::runtime_error(Why());
+  } catch (...) {
+    if (writes) Do("ROLLBACK");
+    together = false;
+    for (Player* const player : std::exchange(players, {})) Return(*player);
+    for (const std::string& name : std::exchange(names, {})) ReturnShared(name);
+    throw;
+  }
+  together = false;
+  players.clear();
+  names.clear();
+}
+
 bool State::Put(const char* command, const std::string& key, const std::string& value) {
+  if (together && !std::exchange(writes, true)) Do("BEGIN");
   sqlite3_stmt* insert = nullptr;
   sqlite3_prepare_v2(database, command, -1, &insert, nullptr);
   Bind(insert, 1, key);
@@ -150,8 +174,8 @@ bool State::Put(const char* command, const std::string& key, const std::string& 
 }
 
 void State::Share(const std::string& name, Json value) {
-  if (!Put("INSERT OR REPLACE INTO shared VALUES(?,?)", name, value.Text()))
-    throw std::runtime_error(std::string("not saved: ") + sqlite3_errmsg(database));
+  if (together) names.insert(name);
+  if (!Put("INSERT OR REPLACE INTO shared VALUES(?,?)", name, value.Text())) throw std::runtime_error(Why());
   shared[name] = std::move(value);
 }
 
@@ -228,21 +252,34 @@ void State::Save(Player& player) {
                                       {"since", player.since},
                                       {"items", ItemsToJson(player)}})
                                 .Text();
+  if (together) players.insert(&player);
   if (Put("INSERT OR REPLACE INTO players VALUES(?,?)", player.account, state)) return;
-  const std::string why = sqlite3_errmsg(database);
+  const std::string why = Why();
   Return(player);
-  throw std::runtime_error("not saved: " + why);
+  throw std::runtime_error(why);
+}
+
+State::Row State::Kept(const char* query, const std::string& key, Json& value) {
+  sqlite3_stmt* row = nullptr;
+  sqlite3_prepare_v2(database, query, -1, &row, nullptr);
+  Bind(row, 1, key);
+  const int found = sqlite3_step(row);
+  if (found == SQLITE_ROW)
+    value = Json::Parse(reinterpret_cast<const char*>(sqlite3_column_text(row, 0))).value_or(Json());
+  sqlite3_finalize(row);
+  return found == SQLITE_ROW ? Row::Found : found == SQLITE_DONE ? Row::None : Row::Unknown;
 }
 
 void State::Return(Player& player) {
-  sqlite3_stmt* row = nullptr;
-  sqlite3_prepare_v2(database, "SELECT state FROM players WHERE account=?", -1, &row, nullptr);
-  Bind(row, 1, player.account);
-  const int found = sqlite3_step(row);
-  if (found == SQLITE_ROW)
-    Fill(player, Json::Parse(reinterpret_cast<const char*>(sqlite3_column_text(row, 0))).value_or(Json()));
-  sqlite3_finalize(row);
-  if (found == SQLITE_DONE) byAccount.erase(std::string(player.account));
+  Json state;
+  const Row found = Kept("SELECT state FROM players WHERE account=?", player.account, state);
+  if (found == Row::Found) Fill(player, state);
+  if (found == Row::None) byAccount.erase(std::string(player.account));
+}
+
+void State::ReturnShared(const std::string& name) {
+  Json value;
+  if (Kept("SELECT value FROM shared WHERE name=?", name, value) != Row::Unknown) shared[name] = value;
 }
 
 }  // namespace host

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "engine/base/json.h"
@@ -29,7 +30,7 @@ struct Player {
   bool hasBegun = false;                  // a fight, since these servers run: they know how it goes
   int lastResult = 0;                     // the room of the last settlement
   Json settlement;                        // how he was told of it
-  int lostRoom = 0;                       // that he was taken out of while his link was lost: his client has to know
+  int losses = 0;                         // of his link, since these servers run
 };
 
 class State {
@@ -52,16 +53,26 @@ class State {
   // What belongs to nobody alone, such as guilds: by name. Throws when it can't be kept.
   const Json& Shared(const std::string& name) { return shared[name]; }
   void Share(const std::string& name, Json value);
+  // All that `change` saves is kept at once, or nothing of it: then this throws, and everybody has what he had before.
+  void Together(const std::function<void()>& change);
   const std::map<std::string, std::unique_ptr<Player>>& All() const { return byAccount; }
 
  private:
   void EachRow(const char* query, const std::function<void(const std::string&, const std::string&)>& take);
   bool Put(const char* command, const std::string& key, const std::string& value);
   void Return(Player& player);  // to what was kept last
+  void ReturnShared(const std::string& name);
+  enum class Row { Found, None, Unknown };  // Unknown: the disk can't be read
+  Row Kept(const char* query, const std::string& key, Json& value);
+  bool Do(const char* command);
+  std::string Why() const;
   sqlite3* database = nullptr;
   const bool newcomers;
   std::map<std::string, std::unique_ptr<Player>> byAccount;
   std::map<std::string, Json> shared;
+  bool together = false, writes = false;  // within Together; something was saved there
+  std::set<Player*> players;              // that were saved there
+  std::set<std::string> names;
 };
 
 int64_t Now();               // Unix milliseconds

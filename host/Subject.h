@@ -62,6 +62,9 @@ using AtLogin = Occasion<Game&, Link&>;
 // The player's first moment of a new day, before its login reply; `days` since the last one. Today's counters are gone.
 using NewDay = Occasion<Purse&, int>;
 
+// Somebody has come, or his link is lost: what others see of him.
+using Presence = Occasion<Game&, int>;
+
 // For what begins at an hour of its own, also for those who are there.
 using EachMinute = Occasion<Game&>;
 

@@ -68,11 +68,6 @@ const Answer refusals(53, 8, [](Game& game, Link& link, const Json& request) {
   game.Push(request["inviteid"].Int(), FriendPush, Json::Of({{"tp", 2}, {"name", link.player->info["name"]}}));
 });
 
-// A client that was away learns who is with him.
-const AtLogin again([](Game& game, Link& link) {
-  if (const Team* const team = game.teams.Of(link.player->id)) link.Push(TeamPush, game.teams.Text(*team, Anew));
-});
-
 }  // namespace
 
 Team* Teams::Of(int role) {
@@ -106,6 +101,13 @@ Json Teams::Text(const Team& team, int tp) const {
                    {"users", users}});
 }
 
+static Json GoneNews(int role) { return Json::Of({{"tp", Left}, {"users", One(Json::Of({{"gid", role}}))}}); }
+
+void Teams::TellWhole(Link& link) {
+  const Team* const team = Of(link.player->id);
+  link.Push(TeamPush, team ? Text(*team, Anew) : GoneNews(link.player->id));
+}
+
 void Teams::Handle(Link& link, const Json& request) {
   const int role = link.player->id, tp = request["tp"].Int();
   if (tp == CreateTeam) return Create(link, request);
@@ -115,7 +117,7 @@ void Teams::Handle(Link& link, const Json& request) {
   if (tp == InviteSomebody) return Invite(link, team, request["iid"].Int());
   if (!team) {
     // His client may still show a team of an earlier run.
-    link.Push(TeamPush, Json::Of({{"tp", Left}, {"users", One(Json::Of({{"gid", role}}))}}));
+    TellWhole(link);
     return tp == LeaveTeam ? link.Done() : link.Refuse("您不在队伍中");
   }
   const bool isOwner = team->owner == role;
@@ -155,7 +157,7 @@ void Teams::Handle(Link& link, const Json& request) {
 
 void Teams::Create(Link& link, const Json& request) {
   const int role = link.player->id;
-  Leave(role);
+  Leave(role, Moves);
   const int id = next++;
   const Team& made = teams[id] = {.id = id,
                                   .owner = role,
@@ -186,7 +188,7 @@ void Teams::Join(Link& link, int id, const std::string& password) {
   const auto neighbour = std::ranges::find_if(team.members, [](int member) { return member < 0; });
   if (team.members.size() >= Seats && neighbour != team.members.end()) Leave(*neighbour);
   if (team.members.size() >= Seats || team.kind != Several) return link.Refuse("队伍已满");
-  Leave(role);
+  Leave(role, Moves);
   team.members.push_back(role);
   link.Done();
   link.Push(TeamPush, Text(team, Anew));
@@ -210,10 +212,11 @@ void Teams::FastJoin(Link& link) {
   link.Refuse("现在没有可以加入的队伍");
 }
 
-void Teams::Leave(int role) {
+void Teams::Leave(int role, Way way) {
   Team* const team = Of(role);
   if (!team) return;
-  Tell(*team, TeamPush, Json::Of({{"tp", Left}, {"users", One(Json::Of({{"gid", role}}))}}));
+  const Json vanished = Json::Of({{"tp", Vanished}, {"gid", role}});
+  Tell(*team, TeamPush, way == Vanishes ? vanished : GoneNews(role), way == Leaves ? 0 : role);
   std::erase(team->members, role);
   team->ready.erase(role);
   team->places.erase(role);
@@ -347,10 +350,7 @@ void Teams::Start(Link& link, Team& team) {
   if (team.owner != link.player->id) return link.Refuse("您不是队长");
   // Who has gone doesn't keep the others waiting.
   for (const int member : std::vector(team.members))
-    if (member > 0 && !game.host.LinkOf(member)) {
-      Tell(team, TeamPush, Json::Of({{"tp", Vanished}, {"gid", member}}));
-      std::erase(team.members, member);
-    }
+    if (member > 0 && !game.host.LinkOf(member)) Leave(member, Vanishes);
   // Nor does a neighbour who came just now.
   if (!std::ranges::all_of(team.members, [&](int member) { return member < 0 || team.ready.contains(member); }))
     return link.Refuse("有队员还没准备好，请所有人都准备好后再开始匹配");

@@ -30,6 +30,9 @@ class Teams {
   void Tell(const Team& team, int command, const Json& push, int butNot = 0);
   Json Text(const Team& team, int tp) const;
   void TellMember(int role);  // how he is now
+  void TellWhole(Link& link);            // his team, or that he is in none
+  enum Way { Leaves, Moves, Vanishes };  // who moves into another team doesn't hear that he left; who vanishes can't
+  void Leave(int role, Way way = Leaves);
 
   // Whoever is invited to a room (its number) or a team (the negative one) needs no password there.
   bool IsInvited(int guest, int place) const { return invited.contains({guest, place}); }
@@ -38,7 +41,6 @@ class Teams {
   void Create(Link& link, const Json& request);
   void Join(Link& link, int team, const std::string& password);
   void FastJoin(Link& link);
-  void Leave(int role);
   void Start(Link& link, Team& team);
   void Edit(Link& link, Team& team, const Json& request);
   void Invite(Link& link, Team* team, int guest);

@@ -24,10 +24,9 @@ std::string Header(const std::string& head, const std::string& name) {
 }
 
 // Pages in a browser can send requests here, too. They tell where they come from, or ask for a host of another name.
-bool IsFromPage(const std::string& head, int port) {
+bool IsFromPage(const std::string& head, const Host& here) {
   const std::string host = Header(head, "host");
-  return !Header(head, "origin").empty() ||
-         (host != Format("127.0.0.1:{}", port) && host != Format("localhost:{}", port));
+  return !Header(head, "origin").empty() || (host != here.Address() && host != Format("localhost:{}", here.httpPort));
 }
 
 std::string Head(int status, size_t size, const std::string& more) {
@@ -40,6 +39,14 @@ void Web::Close() {
   socket.close(none);
 }
 
+void Web::Start() {
+  constexpr double Patience = 30;  // seconds, for the whole request
+  host.After(Patience, [self = weak_from_this()] {
+    if (const auto web = self.lock(); web && !web->isRead) web->Close();
+  });
+  Read();
+}
+
 void Web::Read() {
   socket.async_read_some(
       asio::buffer(buffer), [this, self = shared_from_this()](const asio::error_code& fault, size_t size) {
@@ -48,7 +55,7 @@ void Web::Read() {
         const size_t end = received.find("\r\n\r\n");
         if (end == received.npos) return Read();
         const std::string head = received.substr(0, end + 2);
-        if (IsFromPage(head, host.httpPort)) return Answer(403, "");
+        if (IsFromPage(head, host)) return Answer(403, "");
         const size_t length = static_cast<size_t>(ToLong(Header(head, "content-length")));
         if (received.size() < end + 4 + length) {
           if (!Header(head, "expect").empty() && received.size() == end + 4) {
@@ -57,6 +64,7 @@ void Web::Read() {
           }
           return Read();
         }
+        isRead = true;
         const std::string range = Header(head, "range");
         session = Header(head, "session");
         if (range.starts_with("bytes=")) from = ToLong(Split(range.substr(6), "-")[0]);
@@ -102,9 +110,9 @@ void Web::Handle(const std::string& method, const std::string& target, const std
 }
 
 void Web::Passport() {
-  const std::string here = Format("127.0.0.1:{}", host.httpPort);
+  const std::string here = host.Address();
   Json reply =
-      Json::Of({{"passport", here + "/login"}, {"URL_RES", here + "/res/"}, {"ip", "127.0.0.1"}, {"code", ""}});
+      Json::Of({{"passport", here + "/login"}, {"URL_RES", here + "/res/"}, {"ip", host.machine}, {"code", ""}});
   if (const auto rule = host.rules.Take("passport")) {
     if (rule->Is("down")) return Close();
     if (rule->Is("endless")) return AnswerForEver();
@@ -167,8 +175,8 @@ Json Web::Enter(bool registers, const Json& request) {
   else if (!host.state.IsPassword(*player, password))
     return No("密码错误");
   return Json::Of({{"succ", 1},
-                   {"url", Format("127.0.0.1:{}", host.logicPort)},
-                   {"ip", "127.0.0.1"},
+                   {"url", Format("{}:{}", host.machine, host.logicPort)},
+                   {"ip", host.machine},
                    {"username", name},
                    {"passwd", password},
                    {"sessionid", host.state.NewSession(*player)},

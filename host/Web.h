@@ -8,7 +8,7 @@ namespace host {
 class Web : public std::enable_shared_from_this<Web> {
  public:
   Web(Host& host, asio::ip::tcp::socket socket) : host(host), socket(std::move(socket)) {}
-  void Start() { Read(); }
+  void Start();
 
  private:
   void Read();
@@ -25,6 +25,7 @@ class Web : public std::enable_shared_from_this<Web> {
   asio::ip::tcp::socket socket;
   std::string received, sent;
   std::array<char, 16384> buffer;
+  bool isRead = false;
   int64_t from = 0;     // of a file
   std::string session;  // of who asks; empty: he doesn't say
 };

@@ -1,19 +1,65 @@
+#include <fcntl.h>
 #include <spawn.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
 #include <cstdio>
+#include <fstream>
 #include <iostream>
+#include <thread>
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "host/Host.h"
 
-// host [--http PORT] [--logic PORT] [--fight PORT] [--state FILE] [--files DIR] [--tables DIR] [--rules JSON]
-//      [--newcomers] [--run PROGRAM ARGUMENTS...]
+namespace {
+
+// One host for each state: a file beside it is locked as long as one runs, and says where that is.
+class Only {
+ public:
+  explicit Only(const std::string& state) : name(state + ".runs") {
+    if (state == host::Host::Options().database) return;
+    file = open(name.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    isFirst = file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0;
+    if (file >= 0 && isFirst && ftruncate(file, 0) != 0) LogWarning("can't write {}", name);
+  }
+  bool IsFirst() const { return isFirst; }
+  void Say(const std::string& address) const {
+    if (file >= 0 && write(file, address.data(), address.size()) < 0) LogWarning("can't write {}", name);
+  }
+  // Where the other one runs; it may be about to begin.
+  std::string Other() const {
+    std::string address;
+    for (int i = 0; i < 100 && address.empty(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(i ? 100 : 0));
+      std::getline(std::ifstream(name), address);
+    }
+    return address;
+  }
+
+ private:
+  const std::string name;
+  int file = -1;
+  bool isFirst = true;
+};
+
+void Open(const host::Host& host) {
+  std::printf(
+      "Others in your home or office may play here now: ./play --join %s\n"
+      "What they and this machine tell each other can be read on the way. Never open it to the internet.\n",
+      host.Address().c_str());
+}
+
+}  // namespace
+
+// host [--http PORT] [--logic PORT] [--fight PORT] [--open ADDRESS] [--state FILE] [--files DIR] [--tables DIR]
+//      [--rules JSON] [--newcomers] [--run PROGRAM ARGUMENTS...]
 // Prints its ports once it listens. Ends with the program that it runs, which finds the passport's address in PASSPORT.
-// With --stay it ends when everybody has left who plays here; where such servers run already, it only runs the program.
+// With --open other machines reach it by that address of this one.
+// With --stay it ends when everybody has left who plays here; where servers run with this state already, it only runs
+// the program.
 // With --child, for tests, it ends with its standard input, and takes more rules while it runs.
 // With --newcomers new roles have no name yet and begin with their first lessons.
 int main(int argc, char** argv) {
@@ -31,6 +77,7 @@ int main(int argc, char** argv) {
     if (option == "--http") options.httpPort = ToInt(argv[++i]);
     if (option == "--logic") options.logicPort = ToInt(argv[++i]);
     if (option == "--fight") options.fightPort = ToInt(argv[++i]);
+    if (option == "--open") options.machine = argv[++i];
     if (option == "--state") options.database = argv[++i];
     if (option == "--files") options.files = argv[++i];
     if (option == "--tables") options.tables = argv[++i];
@@ -38,10 +85,18 @@ int main(int argc, char** argv) {
     if (option == "--run") program = argv + i + 1;
   }
   try {
+    const Only only(options.database);
+    if (!only.IsFirst()) {
+      if (!stay || !program) throw std::runtime_error("servers run already with " + options.database);
+      setenv("PASSPORT", only.Other().c_str(), 1);
+      execvp(program[0], program);
+    }
     asio::io_context loop;
     Host host(loop, options);
     if (!rules.empty()) host.SetRules(Json::Parse(rules).value());
+    only.Say("http://" + host.Address());
     std::printf("%d %d\n", host.httpPort, host.logicPort);
+    if (options.machine != Host::Options().machine) Open(host);
     std::fflush(stdout);
     asio::posix::stream_descriptor input(loop);
     char byte;
@@ -58,7 +113,7 @@ int main(int argc, char** argv) {
     int result = 0;
     if (program) {
       ended.async_wait([&](const asio::error_code&, int) { end(); });
-      setenv("PASSPORT", Format("http://127.0.0.1:{}", host.httpPort).c_str(), 1);
+      setenv("PASSPORT", ("http://" + host.Address()).c_str(), 1);
       if (posix_spawnp(&runs, program[0], nullptr, nullptr, program, environ) != 0)
         throw std::runtime_error(Format("can't run {}", std::string_view(program[0])));
     }
@@ -75,8 +130,6 @@ int main(int argc, char** argv) {
       return WIFEXITED(result) ? WEXITSTATUS(result) : 1;
     }
   } catch (const std::exception& fault) {
-    const auto* const network = dynamic_cast<const asio::system_error*>(&fault);
-    if (stay && program && network && network->code() == asio::error::address_in_use) execvp(program[0], program);
     std::fprintf(stderr, "host: %s\n", fault.what());
     return 1;
   }

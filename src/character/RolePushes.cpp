@@ -142,6 +142,8 @@ void RoleItemChange(const Json& push) {
     std::erase(stored, *item);
     stored.push_back(*item);
   }
+  const auto isGone = [&](const RoleItem& item) { return std::ranges::find(stored, item) == stored.end(); };
+  if (push["all"].Int() == 1) std::erase_if(role.roleItemList, isGone);
   if (stored.empty() && gains.empty()) return;
   const bool isFirst = role.roleItemList.empty();  // all belongings after a login: no news to anybody
   // What is known keeps its place in the bag.

@@ -29,7 +29,13 @@ void Guild::RefreshData(const Json& data) {
   Take(data, "applytip", Applytip);
   Take(data, "deedNum", DeedNum);
   Take(data, "ctime", Ctime);
-  for (const Json& entry : ListUnder(data, "member")) {
+  const Json::Array members = ListUnder(data, "member");
+  const auto isListed = [&](const GuildMember& member) {
+    return std::ranges::count(members, member.ID, [](const Json& one) { return one["id"].Int(); }) > 0;
+  };
+  if (data.Has("ctime"))  // the whole guild
+    std::erase_if(GuildMemberList, [&](const GuildMember& member) { return !isListed(member); });
+  for (const Json& entry : members) {
     const int id = entry["id"].Int();
     if (!id) {
       LogWarning("Guild: a member without id");

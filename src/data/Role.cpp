@@ -131,6 +131,44 @@ Own<Role> Role::FromLogin(const Json& reply) {
   return role;
 }
 
+template <class Map>
+static void Replace(Map& before, Map&& now) {
+  for (auto& [id, entry] : before)
+    if (!now.contains(id)) entry = {};
+  for (auto& [id, entry] : now) before[id] = std::move(entry);
+}
+
+void Role::Refresh(const Json& reply) {
+  const Own<Role> now = FromLogin(reply);
+  const Own<MonthCardData> card = roleSocial->CurMonthCard, announced = roleSocial->LastMonthCard;
+  *roleInfo = *now->roleInfo;
+  *roleSocial = *now->roleSocial;
+  roleSocial->CurMonthCard = card;
+  roleSocial->LastMonthCard = announced;
+  roleSocial->SetMonthCard(roleSocial->monthCard);
+  for (Json Role::* const part : {&Role::roleConfig, &Role::ainfo, &Role::carnival, &Role::dayConfig, &Role::roleAchive,
+                                  &Role::roleTask, &Role::roleDayTask, &Role::ttask, &Role::tstask})
+    this->*part = std::move((*now).*part);
+  for (std::string Role::* const part : {&Role::roleActivity, &Role::treward, &Role::tctask})
+    this->*part = std::move((*now).*part);
+  lastRoleInfo.NoteCompleted(now->lastRoleInfo.lastCompleteAchieve);
+  CharacterRunePageList = std::move(now->CharacterRunePageList);
+  anumber = now->anumber;
+  astate = now->astate;
+  Replace(CommonActivityDataList, std::move(now->CommonActivityDataList));
+  Replace(LeevelMapDataList, std::move(now->LeevelMapDataList));
+}
+
+void LastRoleInfo::NoteCompleted(const std::string& achievements) {
+  const std::string before = ";" + lastCompleteAchieve + ";";
+  for (const std::string_view entry : Split(achievements, ";")) {
+    if (entry.empty() || Contains(before, Format(";{};", entry))) continue;
+    const int id = ToInt(Split(entry, ",")[0]);
+    if (id && std::ranges::count(showAchieveIds, id) == 0) showAchieveIds.push_back(id);
+  }
+  lastCompleteAchieve = achievements;
+}
+
 const RoleFriend* Role::FindFriend(int id) const {
   const auto found = std::ranges::find(RoleFriends, id, &RoleFriend::FriendID);
   return found == RoleFriends.end() ? nullptr : &*found;

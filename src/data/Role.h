@@ -72,7 +72,8 @@ struct LastRoleInfo {
   int lastlevel = 0, lastexp = 0, laststep = 0, laststepExp = 0, lastupExp = 0, laststepUpExp = 0, lastMoney = 0,
       lastDiamond = 0;
   std::string lastCompleteAchieve;
-  std::vector<int> showAchieveIds;  // new achievements that the lobby has yet to announce
+  std::vector<int> showAchieveIds;                      // new achievements that the lobby has yet to announce
+  void NoteCompleted(const std::string& achievements);  // those that the text before didn't list
 };
 
 struct RoleItem {
@@ -126,6 +127,8 @@ class Role {
 
   // From the login reply; parts that can't be read are left out and logged.
   static Own<Role> FromLogin(const Json& reply);
+  // From a later one, in place: who holds a part of it goes on. The bag, friends, chat and running fights stay.
+  void Refresh(const Json& reply);
   bool IsBlocked(int id) const;
   const RoleFriend* FindFriend(int id) const;
   const RoleItem* FindItem(int itemId) const;

@@ -145,6 +145,11 @@ void RoomInfo::UpdateInfo(const Json& data) {
   Take(data, "ownerId", groid);
   tp = data["tp"].Int();
   UpdateSeatChange(data);
+  // The whole room: who left while the link was lost isn't in it.
+  if (tp == 0 && data.Has("users"))
+    std::erase_if(RoomUserList, [&](const Seat& seat) {
+      return std::ranges::none_of(data["users"], [&](const Json& user) { return user["gid"].Int() == seat->gid; });
+    });
   for (const Json& entry : ListUnder(data, "users")) UpdateUser(entry);
   UpdateReadyFinalTime();
   UpdateDTSData(data);

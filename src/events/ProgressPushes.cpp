@@ -32,23 +32,12 @@ void Merge(const Json& from, std::span<const std::string_view> keys, Json& into,
     if (const Json* const value = from.Find(key)) into.Set(key, value->String());
 }
 
-// Achievements that the text before didn't list.
-void NoteCompleted(const std::string& text, LastRoleInfo& last) {
-  const std::string before = ";" + last.lastCompleteAchieve + ";";
-  for (const std::string_view entry : Split(text, ";")) {
-    if (entry.empty() || Contains(before, Format(";{};", entry))) continue;
-    const int id = ToInt(Split(entry, ",")[0]);
-    if (id && std::ranges::count(last.showAchieveIds, id) == 0) last.showAchieveIds.push_back(id);
-  }
-  last.lastCompleteAchieve = text;
-}
-
 void AchieveChange(const Json& push) {
   const auto achievements = ObjectUnder(push, "achive");
   if (!achievements || !GameCache::GameUserInfo) return;
   Role& role = *GameCache::GameUserInfo;
   Merge(*achievements, AchiveKeyList, role.roleAchive);
-  if (achievements->Has(CompleteAchieve)) NoteCompleted((*achievements)[CompleteAchieve].String(), role.lastRoleInfo);
+  if (achievements->Has(CompleteAchieve)) role.lastRoleInfo.NoteCompleted((*achievements)[CompleteAchieve].String());
   GameDelegateMgr::CallAchieveChange();
 }
 

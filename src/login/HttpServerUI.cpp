@@ -21,6 +21,7 @@
 #include "login/LoginData.h"
 #include "login/LoginServiceManager.h"
 #include "login/LoginUI.h"
+#include "login/PlayerState.h"
 #include "login/QueueUpUI.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/ServerAPI.h"
@@ -54,15 +55,6 @@ bool Refuses(const Json& reply) { return reply.Has("succ") && reply["succ"].Int(
 Running rejoinsFight, rejoinsMatch;
 
 bool InTheLobby() { return MapAction::gGammeScenesStat == GammeScenesStat::主城 && !MapAction::gLoadingUIShow; }
-
-void AskForFriends() {
-  ServerAPI::FriendOPGetFriendList([](const Reply& reply) {
-    if (!reply) return;
-    GameCache::GameUserInfo->RoleFriends.clear();
-    for (const Json& entry : ListUnder(reply.json, "list"))
-      GameCache::GameUserInfo->RoleFriends.push_back(RoleFriend::FromJson(entry));
-  });
-}
 
 }  // namespace
 
@@ -203,13 +195,8 @@ void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
     if (!state.Has("msg")) Msg::ShowMsgErr("登录服务器无响应，请重试");
     return Close();
   }
-  if (const int64_t time = state["servertime"].Long(); time > 0) SystemTime::SetSyncTime(time);
-  Own<Role> role = Role::FromLogin(state);
   ClearData();
-  GameCache::GameUserInfo = std::move(role);
-  GameCache::newMailNum = state["newMail"].Int();
-  DataChaneg::DoDataChaneg(state);
-  InitDayModel(state);
+  PlayerState::Begin(state);
   SocketLogic::Instance->IsLogined = true;
   Debuger::Log("登录成功---");
   if (state["joinRoom"].Bool()) {
@@ -226,7 +213,6 @@ void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
   }
   ZOBRSDKManager::Instance->SubGameData(isNewRole ? SDKSubType::创角上报 : SDKSubType::登录上报);
   if (!HotFixPatch::Instance) LiveForEver::Instance->Object().Add<HotFixPatch>();
-  AskForFriends();
   if (LoginUI::Instance)
     LoginSucc();
   else
@@ -269,15 +255,6 @@ Routine HttpServerUI::WaitToMatchRoom() {
   co_await Until(InTheLobby);
   co_await NextFrame();
   MapAction::EnterMatchScene();
-}
-
-void HttpServerUI::InitDayModel(const Json& reply) {
-  GameCache::daymodel = reply["daymodel"].String();
-  GameCache::RoomMode.clear();
-  for (const std::string_view mode : Split(GameCache::daymodel, ","))
-    if (!mode.empty()) GameCache::RoomMode.push_back(ToInt(mode));
-  constexpr int OrdinaryWeapon = 10101;
-  GameCache::dayweapon = reply["dayweapon"].Int(OrdinaryWeapon);
 }
 
 void HttpServerUI::LoginSucc() {

@@ -52,7 +52,6 @@ class HttpServerUI : public UISingleton<HttpServerUI> {
   Routine WaitToReGetQueueUp();
   void LogicAnswered(const Reply& reply, bool isNewRole);
   static void ClearData();  // what belongs to the account before
-  static void InitDayModel(const Json& reply);
   void LoginSucc();
   // Back to what goes on without the player, once he is in the lobby.
   static Routine WaitToRejoinFight();

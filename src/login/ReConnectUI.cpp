@@ -14,7 +14,6 @@
 #include "login/ZOBRSDKManager.h"
 #include "net/SocketLogic.h"
 #include "ui/Msg.h"
-#include "ui/RefreshUI.h"
 #include "ui/TishiSelectUI.h"
 
 namespace {
@@ -37,9 +36,12 @@ void ReConnectUI::OnStarted() {
 }
 
 void ReConnectUI::OnFrame() {
-  const bool quiet = IsQuiet() && !over;
-  Object().SetLocalScale(quiet || RefreshUI::IsHeld() ? 0.0f : 1.0f);  // one window says it
-  if (quiet) reConnectTime = Time::Real();
+  const bool quiet = IsQuiet();
+  if (quiet || over)
+    waits.reset();
+  else if (!waits)
+    waits.emplace(RefreshUI::For::Link);
+  if (quiet && !over) reConnectTime = Time::Real();
   if (over || Time::Real() - reConnectTime < Patience) return;
   if (TishiSelectUI::Instance) TishiSelectUI::Instance->Close();
   GiveUp("与服务器失去连接,是否返回登录界面？", OverEverything);
@@ -70,8 +72,10 @@ void ReConnectUI::Answered(const Reply& reply) {
   ZOBRSDKManager::Instance->SubGameData(SDKSubType::登录上报);
   if (!IsQuiet()) Msg::ShowMsgSucc("重新连接成功");
   if (reply["joinRoom"].Bool() && MapAction::gGammeScenesStat != GammeScenesStat::战斗) RejoinFight();
-  if (reply.json.Has("rid")) {
-    Debuger::Log("离开了房间---{}", reply["rid"].String());
+  if (!reply["joinRoom"].Bool() && Fight::Now()) Fight::Now()->referee->Forgotten();
+  // In a fight the end of it leads out.
+  if (reply.json.Has("rid") && GameCache::RoomInfo->grid > 0 && !Fight::Now()) {
+    Debuger::Log("离开了房间---{}", GameCache::RoomInfo->grid);
     GameCache::RoomInfo->Clean();
     GameDelegateMgr::CallRoomChange(reply.json);
     if (RoomInfoUI::IsOpen()) RoomInfoUI::LeaveRoom();

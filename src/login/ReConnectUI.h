@@ -1,6 +1,9 @@
-// After a lost link: tries for half a minute to log in again where the player was.
+// After a lost link: tries for half a minute to log in again where the player was. That he waits, RefreshUI says.
 #pragma once
 
+#include <optional>
+
+#include "ui/RefreshUI.h"
 #include "ui/UILogic.h"
 
 struct Reply;
@@ -19,6 +22,7 @@ class ReConnectUI : public UISingleton<ReConnectUI> {
   void Answered(const Reply& reply);
   static void RejoinFight();
   void GiveUp(const std::string& why, int sortOrder);
+  std::optional<RefreshUI::Hold> waits;
   double reConnectTime = 0;
   bool over = false;
 };

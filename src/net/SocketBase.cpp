@@ -119,7 +119,7 @@ void SocketBase::EndOverdue() {
     overdue.push_back(std::move(entry.second.callBack));
     return true;
   });
-  if (!overdue.empty()) Free();
+  if (!overdue.empty()) Free(), NoAnswer();
   for (const OnReply& callBack : overdue) Guarded("reply", [&] { callBack({Outcome::Lost, {}}); });
 }
 

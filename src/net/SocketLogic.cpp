@@ -81,6 +81,9 @@ void SocketLogic::ProcessResponse(int command, const Json& push) {
 
 void SocketLogic::Busy() { RefreshUI::Show(); }
 void SocketLogic::Free() { RefreshUI::UIHide(); }
+void SocketLogic::NoAnswer() {
+  if (IsLogined && !ReConnectUI::Instance) Msg::ShowMsgErr("网络不稳定，请稍后再看看");
+}
 void SocketLogic::Refusal(const std::string& message) {
   if (!ReConnectUI::Instance) Msg::ShowMsgErr(message);  // that window asks about it
 }

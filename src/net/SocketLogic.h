@@ -36,7 +36,8 @@ class OnReply {
   OnReply(std::nullptr_t) {}
   OnReply(const Tracked& owner, Call call) : owner(owner), call(std::move(call)) {}
   template <class F>
-  requires(std::is_empty_v<F>&& std::is_invocable_v<F, const Reply&>) OnReply(F call) : call(call) {}
+    requires(std::is_empty_v<F> && std::is_invocable_v<F, const Reply&>)
+  OnReply(F call) : call(call) {}
 
   explicit operator bool() const { return call != nullptr; }
   void operator()(const Reply& reply) const;
@@ -74,6 +75,7 @@ class SocketBase : public Component {
   virtual void ProcessResponse(int command, const Json& push) = 0;
   virtual void Busy() = 0;                               // somebody waits for an answer
   virtual void Free() = 0;                               // an answer came, or none will
+  virtual void NoAnswer() = 0;                           // the server has left a request unanswered
   virtual void Refusal(const std::string& message) = 0;  // what a reply says
   virtual void ConnectFailed() = 0;                      // before the login
   // After it, every 5 seconds. `reset`: the other side broke the link off, or isn't there.
@@ -131,6 +133,7 @@ class SocketLogic : public SocketBase {
  protected:
   void Busy() override;
   void Free() override;
+  void NoAnswer() override;
   void Refusal(const std::string& message) override;
   void ConnectFailed() override;
   void Lost(bool reset) override;

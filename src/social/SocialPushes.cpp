@@ -75,8 +75,9 @@ void MailChange(const Json& push) {
       known->Set("flag", flag);
     }
   }
-  GameCache::newMailNum =
-      static_cast<int>(std::ranges::count_if(box, [](const Json& mail) { return mail["flag"].Int() == Unread; }));
+  // The box may hold only the new ones.
+  GameCache::newMailNum = push["unread"].Int(
+      static_cast<int>(std::ranges::count_if(box, [](const Json& mail) { return mail["flag"].Int() == Unread; })));
   GameDelegateMgr::CallMailChange(*list);
 }
 
@@ -121,6 +122,8 @@ void ChatChange(const Json& push) {
     case ChatType::弹出公告:
       TishiSelectUI::ShowOK(push["mg"].String(), {}, "确定", OverWindows);
       break;
+    case ChatType::战斗语音:
+      return;  // it was heard
     default: {
       ChatInfo line = ReadLine(push);
       FloatLine(line);

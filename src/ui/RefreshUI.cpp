@@ -1,12 +1,19 @@
 #include "ui/RefreshUI.h"
 
+#include "core/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 
 namespace {
 
-constexpr double quietSeconds = 2.5;
+// What is said, and after how many seconds; after how many more one may leave.
+struct Words {
+  const char* text = "";
+  double after = 0, leave = 0;
+};
+constexpr Words Says[] = {
+    {}, {"请稍候...", 2.5}, {"网络不稳定，正在重新连接...", 0.5}, {"网络断开，重连中...", 2.5, 12}};
 
 // A drop that bounces while the player waits.
 class WaitAnimation : public Component {
@@ -23,24 +30,35 @@ const RegisterComponent<WaitAnimation> registered;
 }  // namespace
 
 void RefreshUI::Show() {
-  if (isShow) return;
-  isShow = true;
-  if (Instance)
-    Instance->Apply();
-  else
-    Make();
+  asks = true;
+  Change();
 }
 
 void RefreshUI::UIHide() {
-  isShow = false;
-  if (Instance) Instance->Apply();
+  asks = false;
+  Change();
 }
 
-void RefreshUI::Hold(bool on) {
-  isHeld = on;
+RefreshUI::Hold::Hold(For what) : what(what) {
+  ++held[static_cast<size_t>(what)];
+  Change();
+}
+
+RefreshUI::Hold::~Hold() {
+  --held[static_cast<size_t>(what)];
+  Change();
+}
+
+RefreshUI::For RefreshUI::Now() {
+  for (const For what : {For::Fight, For::Link})
+    if (held[static_cast<size_t>(what)] > 0) return what;
+  return asks ? For::Answer : For::Nothing;
+}
+
+void RefreshUI::Change() {
   if (Instance)
     Instance->Apply();
-  else if (on)
+  else if (Now() != For::Nothing)
     Make();
 }
 
@@ -50,26 +68,31 @@ void RefreshUI::PreLoad() {
 
 // What was asked for while it was on its way counts.
 void RefreshUI::Make() {
-  Open(
-      "refresh", [](RefreshUI& mask) { mask.Apply(); }, {.once = true, .aboveWindows = true}, [] { isShow = false; });
+  Open("refresh", [](RefreshUI& mask) { mask.Apply(); }, {.once = true, .aboveWindows = true}, [] { asks = false; });
 }
 
 void RefreshUI::Apply() {
-  if (const Ref<SceneObject> words = Object().Find("RefreshBG/Panel/Text"))
-    words->Get<Text>()->Set(isHeld ? "网络断开，重连中..." : "请稍候...");
-  if (isHeld && Object().ActiveSelf()) return;
-  showTime = Time::Unscaled();
-  if (const Ref<SceneObject> background = Object().Find("RefreshBG")) background->SetActive(false);
-  Object().SetActive(isShow || isHeld);
+  const For now = Now();
+  Object().SetActive(now != For::Nothing);
+  if (std::exchange(shown, now) == now) return;
+  since = Time::Unscaled();
+  Object().Find("RefreshBG")->SetActive(false);
+  Object().Find("RefreshBG/Panel/Text")->Get<Text>()->Set(Says[static_cast<size_t>(now)].text);
 }
 
-void RefreshUI::OnStarted() { Object().GetOrAdd<Canvas>()->SetOrder(301); }
+void RefreshUI::OnStarted() {
+  Object().GetOrAdd<Canvas>()->SetOrder(301);
+  Object().Find("RefreshBG/Leave")->GetOrAdd<UIWrapper>()->BindClick([] { GameCache::LeaveFight(); });
+}
 
 void RefreshUI::OnFrame() {
-  if (Time::Unscaled() - showTime >= quietSeconds) Object().Find("RefreshBG")->SetActive(true);
+  const Words& words = Says[static_cast<size_t>(shown)];
+  const double passed = Time::Unscaled() - since;
+  Object().Find("RefreshBG")->SetActive(passed >= words.after);
+  Object().Find("RefreshBG/Leave")->SetActive(words.leave > 0 && passed >= words.leave);
 }
 
 void RefreshUI::OnDestroyed() {
-  isShow = false;
+  asks = false;
   UISingleton::OnDestroyed();
 }

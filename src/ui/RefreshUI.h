@@ -1,14 +1,27 @@
-// The wait mask: takes all touches while a server is asked, and shows itself when that takes long.
+// The one window for all waiting: it takes all touches while a server is asked or looked for, and says what for when
+// that takes long.
 #pragma once
 
 #include "ui/UILogic.h"
 
 class RefreshUI : public UISingleton<RefreshUI> {
  public:
+  // The last one that is true is told.
+  enum class For : uint8_t { Nothing, Answer, Link, Fight };
+
+  // For an answer: one hide undoes any number of shows.
   static void Show();
-  static void UIHide();       // one hide undoes any number of shows
-  static void Hold(bool on);  // whatever is answered meanwhile: a fight has lost its server
-  static bool IsHeld() { return isHeld; }
+  static void UIHide();
+  // For what goes on until it is found again, whatever is answered meanwhile.
+  class Hold {
+   public:
+    explicit Hold(For what);
+    ~Hold();
+    Hold(const Hold&) = delete;
+
+   private:
+    const For what;
+  };
   static void PreLoad();  // makes it, hidden
 
   void OnStarted() override;
@@ -17,7 +30,11 @@ class RefreshUI : public UISingleton<RefreshUI> {
 
  private:
   static void Make();
+  static For Now();
+  static void Change();
   void Apply();
-  static inline bool isShow = false, isHeld = false;
-  double showTime = 0;  // when it was shown, unscaled
+  static inline bool asks = false;
+  static inline int held[4] = {};  // by For
+  For shown = For::Nothing;
+  double since = 0;  // unscaled
 };

@@ -1,7 +1,9 @@
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/assets/files.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
@@ -18,7 +20,6 @@
 #include "fight/settlement/UIToolForFightResult.h"
 #include "fight/skills/BaseSkill.h"
 #include "lobby/RoomInfoUI.h"
-#include "login/LoginServiceManager.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
@@ -251,6 +252,54 @@ TEST_F(SettlementTest, WhoLosesTheLinkInAFightGetsItsResultOnce) {
   ASSERT_TRUE(Comes([] { return FightResult12::Instance && FightResult12::Instance->HasResult(); }));
   const int paid = GameCache::GameUserInfo->roleSocial->copper - money;
   EXPECT_TRUE(paid == 60 || paid == 120) << paid;
+  TakeLog();
+}
+
+// Both ask the servers that started anew, and each says how it stood.
+TEST_F(SettlementTest, ServersThatStartAnewInAFightPayForIt) {
+  enum { Join = 3, Loaded = 18 };
+  constexpr int Results = 14;
+  SocketBase::ReconnectTime = SocketBase::PingTime = 0.5;
+  std::filesystem::create_directories(Files::Data());
+  const std::vector<std::string> anew{"--state", Files::Data() + "/state.db", "--rules",
+                                      R"([{"on":"fight","do":"seconds:2","times":-1}])"};
+  host.Stop();
+  host.Start(anew);
+  ASSERT_TRUE(Play());
+  ServerAPI::CreateGameRoom([](const Reply&) {});
+  ASSERT_TRUE(Comes([&] { return room.grid > 0; }));
+  OtherPlayer other(host);
+  other.Does(Join, Json::Of({{"grid", room.grid}}));
+  ASSERT_TRUE(Comes([&] { return room.RoomUserList.size() == 2; }));
+  const int money = GameCache::GameUserInfo->roleSocial->copper, grid = room.grid;
+  host.ClearRules();
+  host.Rule("fight", "seconds:60", -1);
+  ServerAPI::RoomCmdOpr(Start);
+  ASSERT_TRUE(Comes([&] { return other.Hears("serverIpPort"); }));
+  other.Does(Loaded);
+  ASSERT_TRUE(Comes(ScenesManager::IsRunning));
+  ASSERT_TRUE(Comes([] { return ::Fight::Now()->passed > 3; }));
+  host.Stop();
+  RunFrames(3);                        // until the last picture is here
+  GameCache::RoomInfo->LeftScore = 9;  // of the owner's side
+  GameCache::RoomInfo->RightScore = 1;
+  host.Start(anew);
+  bool won = false;
+  GameDelegateMgr::RegSettlementCallBack(scope, [&](const Json& told) { won = told["iswin"].Int() == 1; });
+  ASSERT_TRUE(Comes([] { return FightResult12::Instance && FightResult12::Instance->HasResult(); }));
+  EXPECT_TRUE(won);
+  EXPECT_EQ(GameCache::GameUserInfo->roleSocial->copper - money, 144) << "won, and was the best";
+
+  OtherPlayer loser(host);
+  for (int twice = 0; twice < 2; ++twice) {
+    const Json result =
+        Json::Of({{"tp", 1}, {"grid", grid}, {"cnt1", "9"}, {"cnt2", "1"}, {"info", Format("{},0,1,0,0", loser.id)}});
+    EXPECT_EQ(loser.Ask(Results, result)["succ"].Int(), 1);
+  }
+  std::this_thread::sleep_for(std::chrono::milliseconds(500));
+  EXPECT_EQ(std::ranges::count_if(loser.Heard(), [](const auto& told) { return told.second.Has("gexp"); }), 2)
+      << "once paid, and once told again";
+  EXPECT_TRUE(loser.Hears("\"iswin\":0"));
   TakeLog();
 }
 

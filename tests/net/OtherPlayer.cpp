@@ -8,7 +8,7 @@
 #include "engine/net/web.h"
 
 namespace {
-constexpr int LoginAccount = 9, Register = 10, Login = 1;
+constexpr int LoginAccount = 9, Register = 10, Login = 1, Time = 800;
 
 bool Wait(const std::function<bool()>& condition) {
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
@@ -29,16 +29,24 @@ Json OtherPlayer::Enter(const HostProcess& host, bool registers, const std::stri
   return text.size() < Head ? Json() : Json::Parse(text.substr(Head)).value_or(Json());
 }
 
+static std::string SessionOf(const HostProcess& host, const std::string& name, const std::string& password) {
+  Json account = OtherPlayer::Enter(host, true, name, password);
+  if (account["succ"].Int() <= 0) account = OtherPlayer::Enter(host, false, name, password);
+  EXPECT_GT(account["succ"].Int(), 0) << account.Text();
+  return account["sessionid"].String();
+}
+
 OtherPlayer::OtherPlayer(const HostProcess& host, const std::string& name, const std::string& password)
-    : link(TcpSocket::Connect("127.0.0.1", host.logic)) {
-  Json account = Enter(host, true, name, password);
-  if (account["succ"].Int() <= 0) account = Enter(host, false, name, password);
-  session = account["sessionid"].String();
-  link->Send(*Frames::Login("@" + session, "", Login, R"({"sex":1})"));
+    : OtherPlayer(host, Session{SessionOf(host, name, password)}) {}
+
+OtherPlayer::OtherPlayer(const HostProcess& host, const Session& session)
+    : session(session.text), link(TcpSocket::Connect("127.0.0.1", host.logic)) {
+  link->Send(*Frames::Login("@" + session.text, "", Login, "{}"));
   Wait([&] { return !Last(Login).IsNull(); });
   login = last[Login];
   id = login["roleId"].Int();
-  EXPECT_GT(id, 0) << account.Text() << login.Text();
+  EXPECT_GT(id, 0) << login.Text();
+  Ask(Time, Json::Of({}));  // and all that follows the login
 }
 
 void OtherPlayer::Says(int command, const Json& request) { link->Send(*Frames::Request(command, request.Text())); }
@@ -59,13 +67,19 @@ Json OtherPlayer::Last(int command) {
 
 bool OtherPlayer::Hears(std::string_view words) {
   Listen();
-  return heard.find(words) != heard.npos;
+  return std::ranges::any_of(
+      heard, [&](const auto& message) { return message.second.Text().find(words) != std::string::npos; });
 }
 
 void OtherPlayer::Listen() {
+  constexpr std::chrono::seconds Pause(5);  // who says nothing for long is gone
+  if (const auto now = std::chrono::steady_clock::now(); now - spoke > Pause) {
+    spoke = now;
+    if (id) Says(Time, Json::Of({}));
+  }
   stream.Add(link->Receive());
   while (const auto message = stream.Next()) {
-    heard += message->json;
-    last[message->command] = Json::Parse(message->json).value_or(Json());
+    heard.emplace_back(message->command, Json::Parse(message->json).value_or(Json()));
+    last[message->command] = heard.back().second;
   }
 }

@@ -51,6 +51,7 @@ class Referee : public Tracked {
   virtual void Finish() {}                                                  // it is over: whoever decided tells how
   virtual void AfterEnd() {}                                                // each frame, while its scene stands
   virtual void Leave() {}                                                   // before it is
+  virtual void Forgotten() {}                                               // the servers know of no such fight
   virtual bool DecidesMode() const { return true; }  // where the car is, whose an area is; others follow
   static int RandomWeapon(const PlayerInfo& info);   // the next one, where they are random
 
@@ -97,12 +98,16 @@ class ServerReferee : public Referee {
   void Finish() override;
   void AfterEnd() override;
   void Leave() override;
+  void Forgotten() override;
   bool DecidesMode() const override;
 
  private:
   Routine WaitForOthers();
   Routine WaitForEnd();
-  Routine StayJoined(bool rejoin);
+  Routine StayJoined(bool comesBack);
+  Routine TryToJoin(bool comesBack, GameObject::Ptr& answer);  // null: it can't be reached, or doesn't want him
+  void Welcome(const GameObject& answer, bool comesBack, bool anew);
+  bool IsGone() const;  // here or there: what is left is the result
   static void EndHere();
   GameObject::Ptr JoinRequest(bool rejoin) const;
   static std::vector<int16_t> Returns();
@@ -122,4 +127,5 @@ class ServerReferee : public Referee {
   int decider = 0;      // the role whose client decides what a mode is about
   double nextMode = 0;  // message about it, in real seconds
   bool joined = false;
+  bool forgotten = false;  // by the servers: it is over, or they started anew
 };

@@ -90,7 +90,6 @@ void ComeBack() {
 class Lost {
  public:
   Lost() {
-    RefreshUI::Hold(true);
     constexpr int Nobody = -1;
     for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
       if (seat->IsRobotController) seat->SetController(Nobody);
@@ -99,7 +98,6 @@ class Lost {
     Hold(true);
   }
   ~Lost() {
-    RefreshUI::Hold(false);
     if (!IsTimeOver()) Hold(false);
   }
   Lost(const Lost&) = delete;
@@ -111,6 +109,7 @@ class Lost {
     const HpUtil& hp = *own->PlayerInfo->Hp;
     if (!hp.IsDie() && !hp.IsReliving) DoPathManager::Instance->SetActivityButton(*own, !on);
   }
+  const RefreshUI::Hold waits{RefreshUI::For::Fight};
 };
 
 // Another run of this client was in this fight: "12.5,0,-3".
@@ -171,53 +170,65 @@ Routine ServerReferee::WaitForEnd() {
   co_await Until(HasEnded);
 }
 
-// Through losses, until the fight ends.
-Routine ServerReferee::StayJoined(bool rejoin) {
-  constexpr double ForFirst = 12, ForBack = 30, Pause = 2;  // seconds
+// One try: a new link, and a place in the fight.
+Routine ServerReferee::TryToJoin(bool comesBack, GameObject::Ptr& answer) {
+  answer = nullptr;
+  link = std::make_unique<FightLinkClient2>(server);
+  co_await Until([this] { return link->IsOpen() || link->IsClosed() || IsGone(); });
+  if (!link->IsOpen()) co_return;
+  link->told.Add(*link, [this](const std::string& command, const GameObject::Ptr& message) { Hear(command, message); });
+  const auto told = std::make_shared<std::optional<GameObject::Ptr>>();
+  link->Ask("JoinServer", JoinRequest(comesBack), [told](const GameObject::Ptr& data) { *told = data; });
+  co_await Until([this, told] { return told->has_value() || IsGone(); });
+  answer = told->value_or(nullptr);
+  // It lets him in and doesn't want him: the fight has ended there.
+  forgotten |= told->has_value() && !answer && !link->IsClosed();
+}
+
+// Through losses, until the fight ends. Who was in it comes back as long as its clock runs.
+Routine ServerReferee::StayJoined(bool comesBack) {
+  constexpr double ForFirst = 12, ForBack = 30, Pause = 2, OnItsWay = 2;  // seconds
+  const double patience = Time::Now() + (comesBack ? ForBack : ForFirst);
   std::optional<Lost> lost;
-  for (double end = Time::Now() + (rejoin ? ForBack : ForFirst); Time::Now() < end;) {
-    link = std::make_unique<FightLinkClient2>(server);
-    co_await Until([this] { return link->IsOpen() || link->IsClosed() || HasEnded(); });
-    const auto answer = std::make_shared<std::optional<GameObject::Ptr>>();
-    if (link->IsOpen()) {
-      link->told.Add(*link,
-                     [this](const std::string& command, const GameObject::Ptr& message) { Hear(command, message); });
-      link->Ask("JoinServer", JoinRequest(rejoin), [answer](const GameObject::Ptr& data) { *answer = data; });
-      co_await Until([answer] { return answer->has_value(); });
-    }
-    // It doesn't want us: the fight has ended there.
-    if (link->IsRefused() || (answer->has_value() && !**answer && !link->IsClosed())) {
+  while (!IsGone() && (joined || Time::Now() < patience)) {
+    GameObject::Ptr answer;
+    co_await TryToJoin(comesBack, answer);
+    forgotten |= link->IsRefused();
+    if (answer) {
+      const double since = Time::Real();
+      const bool anew = !std::exchange(joined, true);
+      Welcome(*answer, comesBack, anew);
+      if (!anew) co_await Until([this, since] { return link->IsClosed() || frames->HeardAt() > since; });
       lost.reset();
-      if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀) break;  // no result is kept for him
-      co_return EndHere();
-    }
-    if (answer->value_or(nullptr)) {
-      Obtain(***answer);
-      if (rejoin) Restore(***answer);
-      const bool again = std::exchange(joined, true);  // and not another run of this client
-      if (rejoin && !again && !FellMeanwhile()) StandWhereHeWas(***answer);
-      const double joinedAt = Time::Real();
-      if (rejoin) messages->Repeat(*link, joinedAt);
-      TellRoom();
-      if (again) co_await Until([this, joinedAt] { return link->IsClosed() || frames->HeardAt() > joinedAt; });
-      lost.reset();
-      if (again) ComeBack();
-      rejoin = true;
-      co_await Until([this, joinedAt] { return link->IsClosed() || IsSilent(joinedAt); });
+      if (!anew) ComeBack();
+      comesBack = true;
+      co_await Until([this, since] { return link->IsClosed() || IsSilent(since) || forgotten; });
       // Where somebody has won before the time was up, the link ends a little before the result is here.
-      constexpr double OnItsWay = 2;
       co_await Until([result = Time::Real() + OnItsWay] { return HasEnded() || Time::Real() > result; });
-      if (HasEnded()) co_return EndHere();
-      end = Time::Now() + ForBack;
-      Debuger::LogWarning("与战斗服失去连接");
-      lost.emplace();
+      if (!HasEnded() && !forgotten) {
+        Debuger::LogWarning("与战斗服失去连接");
+        lost.emplace();
+      }
     }
-    co_await Until([next = Time::Real() + Pause] { return HasEnded() || Time::Real() >= next; });
-    if (HasEnded()) co_return;
+    co_await Until([this, next = Time::Real() + Pause] { return IsGone() || Time::Real() >= next; });
   }
   lost.reset();
-  GiveUp(link->Refusal());
+  const bool hasResult = HasEnded() || GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀;
+  IsGone() && hasResult ? EndHere() : GiveUp(link->Refusal());
 }
+
+// What happened before he came, or while he was away. `anew`: to this run of his client.
+void ServerReferee::Welcome(const GameObject& answer, bool comesBack, bool anew) {
+  Obtain(answer);
+  if (comesBack) {
+    Restore(answer);
+    if (anew && !FellMeanwhile()) StandWhereHeWas(answer);
+    messages->Repeat(*link, Time::Real());
+  }
+  TellRoom();
+}
+
+bool ServerReferee::IsGone() const { return forgotten || HasEnded(); }
 
 // The server ends the fight by telling how it ended. Where that got lost, this client goes on to the end and asks.
 void ServerReferee::EndHere() {
@@ -363,3 +374,6 @@ void ServerReferee::Leave() {
   AfterEnd();
   if (link) link->Ask("LeaveServer", std::make_shared<GameObject>(), {});
 }
+
+// Who looks on isn't expected, and stays.
+void ServerReferee::Forgotten() { forgotten |= joined && !GameCache::RoomInfo->isWatchBattleStyle; }

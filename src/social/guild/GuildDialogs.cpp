@@ -46,6 +46,7 @@ void GuildOprApplyUI::OnStarted() {
                                     applicants.clear();
                                     for (const Json& entry : ListUnder(reply.json, "applylist"))
                                       applicants.push_back({entry["id"].Int(), entry["name"].String()});
+                                    GameCache::MyGuild->Applytip = !applicants.empty();
                                     Draw();
                                   }});
 }

@@ -41,14 +41,13 @@ std::vector<RewardShowData> Gifts(const Json& mail) {
 void MailListUI::SearchMailList() { ServerAPI::MailOp(List, -1); }
 
 void MailListUI::Show(int mail) {
-  Open(
-      "maillist",
-      [mail](MailListUI& window) {
-        if (mail == 0) return;
-        window.chaMailID = mail;
-        GameDelegateMgr::CallMailChange(Json());  // a window that is open already turns to it
-      },
-      {.once = true});
+  Open("maillist",
+       [mail](MailListUI& window) {
+         if (mail == 0) return;
+         window.chaMailID = mail;
+         GameDelegateMgr::CallMailChange(Json());  // a window that is open already turns to it
+       },
+       {.once = true});
 }
 
 void MailListUI::OnStarted() {
@@ -60,6 +59,7 @@ void MailListUI::OnStarted() {
     Fill(*item->Get<MailListItemMono>(), GameCache::MaiList[static_cast<size_t>(index)]);
   });
   GameDelegateMgr::RegMailChange(*this, [this](const Json&) { Refresh(); });
+  GameCache::MaiList.clear();  // all of them come, also those that were read
   Refresh();
   SearchMailList();
 }
@@ -74,8 +74,7 @@ void MailListUI::Refresh() {
   View->NoMail->SetActive(!isMail);
   View->RootNumText->Set(std::to_string(mails.size()));
   if (!isMail) return;
-  const auto chosen =
-      std::ranges::find(mails, chaMailID, [](const Json& mail) { return mail["id"].Int(); });
+  const auto chosen = std::ranges::find(mails, chaMailID, [](const Json& mail) { return mail["id"].Int(); });
   ShowMail(chosen == mails.end() ? mails.front() : *chosen);
 }
 

@@ -1,0 +1,41 @@
+#include "host/Places.h"
+
+#include "host/FightServer.h"
+#include "host/Game.h"
+#include "host/Link.h"
+#include "host/Subject.h"
+
+namespace host {
+
+void Places::Lose(int role, double since) {
+  constexpr double Patience = 60;  // seconds
+  Presence::Tell(game, role);
+  Player& player = *game.host.state.ById(role);
+  game.host.After(std::max(1.0, Patience - since), [this, role, loss = ++player.losses] { Free(role, loss); });
+}
+
+// Who came back and went again has another minute.
+void Places::Free(int role, int loss) {
+  constexpr double Again = 10;
+  if (game.host.LinkOf(role) || game.host.state.ById(role)->losses != loss) return;
+  game.teams.Leave(role, Teams::Vanishes);
+  const Room* const room = game.rooms.Of(role);
+  if (!room) return;
+  if (room->fighting) return game.host.After(Again, [this, role, loss] { Free(role, loss); });
+  game.rooms.Kick(role);
+}
+
+void Places::Begin(int role) {
+  game.teams.Leave(role, Teams::Vanishes);
+  if (!game.host.fights->Expects(role)) game.rooms.Kick(role);
+  Presence::Tell(game, role);
+}
+
+void Places::Tell(Link& link) {
+  const int role = link.player->id;
+  if (const Room* const room = game.rooms.Of(role)) link.Push(12, game.rooms.Text(*room, 0));
+  game.teams.TellWhole(link);
+  Presence::Tell(game, role);
+}
+
+}  // namespace host

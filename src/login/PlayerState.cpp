@@ -1,0 +1,68 @@
+#include "login/PlayerState.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/SystemTime.h"
+#include "data/ActivityRows.h"
+#include "data/Role.h"
+#include "data/Take.h"
+#include "net/ServerAPI.h"
+
+namespace {
+
+void TakeFriends(const Json& state, std::string_view key) {
+  std::vector<RoleFriend> friends;
+  for (const Json& entry : ListUnder(state, key)) friends.push_back(RoleFriend::FromJson(entry));
+  GameCache::GameUserInfo->RoleFriends = friends;
+  for (const RoleFriend& person : friends) GameDelegateMgr::CallFriendChange(person);
+}
+
+// What isn't his own: the clock, running events, the modes of the day.
+void TakeWorld(const Json& state) {
+  if (const int64_t time = state["servertime"].Long(); time > 0) SystemTime::SetSyncTime(time);
+  GameCache::newMailNum = state["newMail"].Int();
+  DataChaneg::DoDataChaneg(state);
+  GameCache::daymodel = state["daymodel"].String();
+  GameCache::RoomMode.clear();
+  for (const std::string_view mode : Split(GameCache::daymodel, ","))
+    if (!mode.empty()) GameCache::RoomMode.push_back(ToInt(mode));
+  constexpr int OrdinaryWeapon = 10101;
+  GameCache::dayweapon = state["dayweapon"].Int(OrdinaryWeapon);
+}
+
+const SocketLogic::OnPush everything(56, PlayerState::Refresh);
+
+}  // namespace
+
+void PlayerState::Begin(const Json& login) {
+  GameCache::GameUserInfo = Role::FromLogin(login);
+  TakeWorld(login);
+  ServerAPI::FriendOPGetFriendList([](const Reply& reply) {
+    if (reply && GameCache::GameUserInfo) TakeFriends(reply.json, "list");
+  });
+}
+
+void PlayerState::Refresh(const Json& state) {
+  if (!GameCache::GameUserInfo || GameCache::GameUserInfo->roleId != state["roleId"].Int()) return;
+  Role& role = *GameCache::GameUserInfo;
+  role.Refresh(state);
+  TakeWorld(state);
+  TakeFriends(state, "friends");
+  using News = GameDelegateMgr;
+  News::CallRoleInfoChange();
+  News::CallVoiceChange();
+  News::CallEquipChange();
+  News::CallBingoChange(state["info"]);
+  News::CallCurrencyChange();
+  News::CallAchieveChange();
+  News::CallDayTaskChange(state["daytask"]);
+  News::CallTrinketChange();
+  News::CallConfigChange();
+  News::CallDayConfigChange();
+  News::CallActivityChange();
+  News::CallLevelTaskChange();
+  News::CallTeamInfoChange();  // its modes are those of the day
+  std::vector<int> events;
+  for (const auto& [id, event] : role.CommonActivityDataList) events.push_back(id);
+  for (const int id : events) News::CallCommonActivityChange(id);
+}
