@@ -3,6 +3,7 @@
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "engine/audio/audio.h"
+#include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -11,6 +12,7 @@
 
 static const RegisterComponent<ClockMover> registered;
 static const RegisterComponent<EscalatorController> escalator;
+static const RegisterComponent<CrossingSignal> crossing;
 
 void ClockMover::OnStarted() {
   startPos = Object().LocalPosition();
@@ -21,6 +23,12 @@ float ClockMover::ShareOfWay(float seconds) const {
   const float each = rest + Duration, way = std::floor(seconds / each);
   const float share = std::clamp((seconds - way * each - rest) / Duration, 0.0f, 1.0f);
   return !startsOver && static_cast<int>(way) % 2 ? 1 - share : share;
+}
+
+float ClockMover::UntilItGoes() const {
+  const Ref<Fight> fight = Fight::Now();
+  const float each = rest + Duration, passed = fight ? fight->passed : 0;
+  return std::max(0.0f, rest - std::fmod(passed, each));
 }
 
 void ClockMover::OnFrame() {
@@ -47,6 +55,17 @@ void ClockMover::RunOver() const {
     const Vec3 way = glm::abs(glm::inverse(Object().Rotation()) * (fighter->Position() + Up - Position()));
     if (way.x <= deadly.x && way.y <= deadly.y && way.z <= deadly.z) fighter->rpcPlayerManager->HitByTrain();
   }
+}
+
+void CrossingSignal::OnFrame() {
+  constexpr double Blink = 0.45, Ring = 2;
+  const bool warns = train && ScenesManager::IsRunning() && train->UntilItGoes() < ahead;
+  const auto turn = static_cast<size_t>(Time::Now() / Blink);
+  for (size_t i = 0; i < Lamps.size(); ++i) Lamps[i]->SetActive(warns && (turn + i) % 2);
+  if (!warns || !Audio || Time::Now() < rings) return;
+  rings = Time::Now() + Ring;
+  if (!bell) bell = Lamps.front()->Parent()->GetOrAdd<AudioSource>();
+  AudioManager::PlayAudio(Audio, bell);
 }
 
 void EscalatorController::OnStarted() {

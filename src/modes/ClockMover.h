@@ -17,6 +17,7 @@ class ClockMover : public Component {
   FIELDS(targetPos, Duration, rest, startsOver, mSpeed, deadly, Audio)
 
   float ShareOfWay(float seconds) const;  // 0 at its first end, 1 at the other
+  float UntilItGoes() const;              // seconds; 0 while it does
   void OnStarted() override;
   void OnFrame() override;
 
@@ -26,6 +27,21 @@ class ClockMover : public Component {
   Vec3 startPos{0}, startAngles{0};
   Ref<AudioSource> voice;
   int heard = -1;  // which of its ways
+};
+
+// What warns of a train: lamps take turns and a bell rings beside them, from a little before it comes until it is gone.
+class CrossingSignal : public Component {
+ public:
+  Ref<ClockMover> train;
+  std::vector<Ref<SceneObject>> Lamps;
+  float ahead = 4;  // seconds
+  int Audio = 0;
+  FIELDS(train, Lamps, ahead, Audio)
+  void OnFrame() override;
+
+ private:
+  Ref<AudioSource> bell;
+  double rings = 0;  // when it does again
 };
 
 // Moving stairs: what is below it goes along the track, one behind the other, and begins anew at its end.

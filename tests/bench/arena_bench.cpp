@@ -1,15 +1,11 @@
-// How a map plays, and how it looks.
+// How a map plays.
 //
 // "arena_bench 203 20 FOLDER": so many fights of robots, three against three, both sides with the same weapons. Prints
 // who won, where people fell and got stuck, and how much of the ground had ink; FOLDER gets "203.txt" with all places.
 //
-// "arena_bench 203 look FOLDER NAME:X,Y,Z,X,Y,Z ...": pictures from a place to another one. "NAME:start" is what the
-// player sees first. "NAME:up" is the map from above. FINE=1 draws finely, FOUGHT=SECONDS lets robots fight first, and
-// AT=X,Y,Z,DEGREES puts the player there.
-//
 // "arena_bench 203 stand X Y Z SECONDS": where somebody gets to who stands there, as on things that move.
 //
-// "arena_bench 203 drawn": what a frame costs on it while robots fight, drawing included.
+// "arena_bench 203 drawn [FRAMES]": what a frame costs on it while robots fight, drawing included.
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
@@ -29,9 +25,6 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
-#include "engine/ui/interface.h"
-#include "engine/ui/widgets.h"
-#include "fight/camera/CameraFlowFighting.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintColorController.h"
@@ -53,11 +46,25 @@ class Arena : public FightTest {
     for (int i = 0; i < count; ++i) RunOne(i);
     std::printf("odd side won %d, even side %d, kills %d:%d, stuck %d times for more than 4 s, %.2f %% of the time\n",
                 wins[1], wins[0], kills[1], kills[0], stuck, 100.0 * stuckFrames / std::max(frames, 1));
+    TellWorstPlace();
     TakeLog();
     TearDown();
   }
 
  private:
+  // Where in a circle of ten metres most fell.
+  void TellWorstPlace() const {
+    constexpr float Across = 10;
+    const auto near = [&](Vec3 place) {
+      return std::ranges::count_if(fallen, [&](Vec3 other) { return glm::distance(place, other) <= Across / 2; });
+    };
+    if (fallen.empty()) return;
+    const Vec3 worst = *std::ranges::max_element(fallen, {}, near);
+    std::printf("%zu fell, %.0f %% of them within 10 m round %.0f %.0f %.0f\n", fallen.size(),
+                100.0 * static_cast<double>(near(worst)) / static_cast<double>(fallen.size()), worst.x, worst.y,
+                worst.z);
+  }
+
   void RunOne(int number) {
     Random::Seed(static_cast<uint32_t>(number + 1));
     std::vector<int> weapons;
@@ -93,7 +100,7 @@ class Arena : public FightTest {
         if (info.IsMain()) continue;
         const Vec3 here = fighter->Position();
         const bool falls = info.Hp->IsDie(), fell = std::exchange(dead[id], falls);
-        if (falls && !fell) Note('d', info.Group % 2, here);
+        if (falls && !fell) Note('d', info.Group % 2, here), fallen.push_back(here);
         auto& [place, since] = stands[id];
         if (falls || info.Hp->IsReliving || glm::distance(here, place) > 0.5f) {
           if (!falls && Time::Now() - since > 4 && since > 0) Note('s', info.Group % 2, place), ++stuck;
@@ -150,12 +157,11 @@ class Arena : public FightTest {
     std::printf(
         "takes ink: %.0f m2, %.0f of it floors; a pixel is %.2f m wide (%d x %d, %.0f %% used); %zu triangles\n", area,
         floor, std::sqrt(area / (used * width * width)), width, width, 100 * used, mesh.indices.size() / 3);
-    const Ref<SceneObject> all = SceneObject::FindActive("Map");
     const auto way = [&](const char* from, const char* to) {
-      return Nav::Length(Nav::Path(all->Find(from)->Position(), all->Find(to)->Position()));
+      return Nav::Length(Nav::Path(SceneObject::FindActive(from)->Position(), SceneObject::FindActive(to)->Position()));
     };
     // Ground that robots reach; and what they reach on one side only
-    const Vec3 home = all->Find("Start5")->Position();
+    const Vec3 home = SceneObject::FindActive("Start5")->Position();
     int reached = 0, high = 0;
     std::string odd;
     std::map<int, int> storeys;
@@ -197,69 +203,8 @@ class Arena : public FightTest {
   const int count;
   const std::string folder;
   std::ofstream places;
+  std::vector<Vec3> fallen;
   int wins[2] = {}, kills[2] = {}, stuck = 0, stuckFrames = 0, frames = 0;
-};
-
-class Look : public FightTest {
- public:
-  Look(int id, std::string folder, std::vector<std::string> views)
-      : folder(std::move(folder)), views(std::move(views)) {
-    map = id;
-    drawing = true;
-  }
-  void TestBody() override {
-    SetUp();
-    if (getenv("FINE")) FineDrawing::Set(true);
-    GameCache::RoomInfo->mapId = map;
-    for (int seat = 5; seat <= 8; ++seat) AddSeat(seat);
-    Enter();
-    const char* const fought = getenv("FOUGHT");
-    Screen::Keep(true);
-    if (fought) RunSeconds(std::atof(fought));
-    StopRobots();
-    if (const char* const at = getenv("AT")) {
-      float n[4] = {};
-      std::sscanf(at, "%f,%f,%f,%f", n, n + 1, n + 2, n + 3);
-      Player().mCharactrerController->Teleport({n[0], n[1], n[2]});
-      Player().Object().SetRotation(Euler(0, n[3], 0));
-      RunSeconds(2);
-    }
-    RunFrames(3);
-    for (const std::string& view : views) Take(view);
-    TakeLog();
-    TearDown();
-  }
-
- private:
-  void Take(const std::string& view) {
-    const size_t colon = view.find(':');
-    const std::string name = view.substr(0, colon), what = view.substr(colon + 1);
-    const Ref<CameraFlowFighting> flow = CameraFlowFighting::Instance;
-    const Ref<SceneObject> screen = GameCache::Canvas->Object();
-    const bool bare = what != "start";
-    flow->SetEnabled(!bare);
-    screen->SetActive(!bare);
-    Camera& eye = *flow->Get<Camera>();
-    eye.fieldOfView = 60;
-    eye.farClip = 500;
-    if (what == "up") {
-      flow->Object().SetPosition({0, 66, -0.01f});
-      flow->Object().SetRotation(LookRotation(-Up, Forward));
-    } else if (bare) {
-      float n[6] = {};
-      std::sscanf(what.c_str(), "%f,%f,%f,%f,%f,%f", n, n + 1, n + 2, n + 3, n + 4, n + 5);
-      const Vec3 from(n[0], n[1], n[2]), to(n[3], n[4], n[5]);
-      flow->Object().SetPosition(from);
-      flow->Object().SetRotation(LookRotation(to - from));
-    }
-    RunFrames(bare ? 1 : 20);
-    const std::vector<uint8_t> bytes = Screen::Picture()->EncodePng();
-    std::ofstream(folder + "/" + name + ".png", std::ios::binary)
-        .write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-    screen->SetActive(true);
-  }
-  const std::string folder;
-  const std::vector<std::string> views;
 };
 
 // Where somebody gets to who stands still.
@@ -287,29 +232,31 @@ class Stand : public FightTest {
 
 class Drawn : public FightTest {
  public:
-  explicit Drawn(int id) {
+  Drawn(int id, int frames) : frames(frames) {
     map = id;
     drawing = true;
   }
   void TestBody() override {
-    constexpr int Frames = 900;
     SetUp();
     GameCache::RoomInfo->mapId = map;
     for (int seat = 5; seat <= 8; ++seat) AddSeat(seat);
     Enter();
     Screen::Keep(false);
     double total = 0, worst = 0;
-    for (int frame = 0; frame < Frames; ++frame) {
+    for (int frame = 0; frame < frames; ++frame) {
       const std::clock_t start = std::clock();
       Engine::Step();
       const double took = 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
       total += took;
       worst = std::max(worst, took);
     }
-    std::printf("map %d: a frame takes %.3f ms, the worst %.3f\n", map, total / Frames, worst);
+    std::printf("map %d: a frame takes %.3f ms, the worst %.3f\n", map, total / frames, worst);
     TakeLog();
     TearDown();
   }
+
+ private:
+  const int frames;
 };
 
 }  // namespace
@@ -319,12 +266,10 @@ int main(int argc, char** argv) {
   Files::SetShipped(SHIPPED_FOLDER);
   const int map = std::atoi(argv[1]);
   const std::string_view what = argv[2];
-  if (what == "look")
-    Look(map, argv[3], {argv + 4, argv + argc}).TestBody();
-  else if (what == "stand")
+  if (what == "stand")
     Stand(map, {std::atof(argv[3]), std::atof(argv[4]), std::atof(argv[5])}, std::atoi(argv[6])).TestBody();
   else if (what == "drawn")
-    Drawn(map).TestBody();
+    Drawn(map, argc > 3 ? std::atoi(argv[3]) : 600).TestBody();
   else
     Arena(map, std::atoi(argv[2]), argc > 3 ? argv[3] : ".").TestBody();
 }

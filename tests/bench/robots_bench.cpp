@@ -73,7 +73,10 @@ struct Cost {
 
 class Costs : public FightTest {
  public:
-  explicit Costs(bool drawn) { drawing = drawn; }
+  explicit Costs(bool drawn) {
+    drawing = drawn;
+    map = 201;
+  }
   void TestBody() override {
     constexpr int Frames = 3600;
     SetUp();

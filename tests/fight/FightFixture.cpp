@@ -12,6 +12,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "modes/RobotBehaviorManager.h"
 #include "startup/LiveForEver.h"
+#include "startup/Loading.h"
 #include "startup/SceneFiles.h"
 
 void FightTest::SetUp() {
@@ -86,8 +87,14 @@ void FightTest::MakeIsland(int fighters, int team, int plan) {
                                             {"users", users}}));
 }
 
+void FightTest::Load() {
+  const GameMap* const row = GameCache::Map.Find(map);
+  if (!row) Loading::SceneAssetbundle["Yard"] = Bundle::Open(Files::Shipped() + "/../course/Scenes/Yard.rs");
+  MapAction::EnterMap(row, "Yard.Yard");
+}
+
 void FightTest::Enter() {
-  MapAction::EnterMap(GameCache::Map.Find(map), "");
+  Load();
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
 }
 

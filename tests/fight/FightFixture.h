@@ -1,4 +1,4 @@
-// A fight of the player and three robots in the harbour, without a fight server.
+// A fight of the player and three robots, without a fight server.
 #pragma once
 
 #include "core/GameCache.h"
@@ -9,13 +9,16 @@
 class FightTest : public ClientTest {
  protected:
   static constexpr int Own = 7;  // the player's id; the robots' are -2 to -4, and the even ones opponents
-  int map = 201;                 // set before Enter
+  // Open ground between walls, with a quay, crates and containers at known places (fight/yard).
+  static constexpr int Yard = 0;
+  int map = Yard;  // set before Enter
   void SetUp() override;
   static void LogIn();
   static void MakeRoom();         // the player and three robots
   static void AddSeat(int seat);  // up to 8, for a larger fight
   // A battle royale in teams; the player leads the first.
   void MakeIsland(int fighters = 16, int team = 4, int plan = 1);
+  void Load();   // begins to
   void Enter();  // until it runs
   static void StopRobots();
   static PlayerControllerManager& Player() { return *GameCache::MainPlayer(); }

@@ -1,8 +1,12 @@
 #include "core/GameCache.h"
+#include "core/SettingUtil.h"
+#include "data/ArtResource.h"
 #include "data/CombatRows.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
 #include "engine/device/window.h"
@@ -27,6 +31,7 @@
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
 #include "startup/LoadProcess.h"
+#include "startup/Loading.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -224,7 +229,7 @@ TEST_F(FightTest, NewsAndTheEnd) {
 
 TEST_F(FightTest, BothTeamsCanBeReadWhileItLoads) {
   GameCache::RoomInfo->GetSelfInfo()->HpDieState = DieState::死亡;  // as the last fight in this room ended
-  MapAction::EnterMap(GameCache::Map.Find(map));
+  Load();
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoadProcess::Instance); }));
   RunSeconds(2.5);
   EXPECT_TRUE(LoadProcess::Instance);
@@ -258,23 +263,48 @@ TEST_F(FightTest, WhoHealedInHisInkIsHurtAsEverybodyOutsideIt) {
   TakeLog();
 }
 
-class MapTest : public FightPictures, public testing::WithParamInterface<int> {};
+class Arenas : public FightPictures {
+ protected:
+  // What a layout places stands on the ground, or flies well over it. Who only holds others has no place of his own.
+  static void CheckLayout(const SceneObject& part) {
+    constexpr float High = 1.5f, Near = 0.3f, Flies = 1.8f;
+    for (const SceneObject* thing : part.Children()) {
+      if (thing->Get<MeshVisual>()) continue;
+      if (thing->LocalPosition() == Vec3(0)) {
+        CheckLayout(*thing);
+        continue;
+      }
+      const Hit ground = Physics::Ray(thing->Position() + Up * High, -Up, 20,
+                                      MaskOf(SettingUtil::floorObjectLayer, SettingUtil::taiziLayer));
+      const float over = ground ? ground.distance - High : 0;
+      EXPECT_TRUE(ground && (std::abs(over) < Near || over > Flies))
+          << thing->Name() << " is " << over << " m too high";
+    }
+  }
+};
 
-TEST_P(MapTest, EveryStartLeadsToEveryOther) {
-  map = GetParam();
-  Enter();
-  RunFrames(3);
-  Shoot("map_" + std::to_string(map));
-  const Ref<SceneObject> ground = SceneObject::FindActive("Map");
-  EXPECT_TRUE(ground->Find("Border")) << "or fighters get out";
-  const Vec3 first = ground->Find("Start1")->Position();
-  for (int start = 2; start <= 8; ++start) {
-    const Vec3 other = ground->Find(Format("Start{}", start))->Position();
-    EXPECT_TRUE(Nav::Reachable(first, other) && Nav::Reachable(other, first)) << start;
+TEST_F(Arenas, AllCanBeWalkedAndCarryTheirLayouts) {
+  for (const GameMap& row : GameCache::Map) {
+    if (row.Type != static_cast<int>(FightStyle::占地) || !row.MapSID) continue;
+    SCOPED_TRACE(row.Name);
+    MakeRoom();
+    GameCache::RoomInfo->mapId = map = row.ID;
+    Enter();
+    RunFrames(3);
+    Shoot(Format("map_{}", map));
+    const auto place = [](int start) { return SceneObject::FindActive(Format("Start{}", start))->Position(); };
+    for (int start = 2; start <= 8; ++start)
+      EXPECT_TRUE(Nav::Reachable(place(1), place(start)) && Nav::Reachable(place(start), place(1))) << start;
+    EXPECT_GT(SceneObject::FindActive("Border")->ChildCount(), 8) << "or fighters get out";
+    // A running fight keeps the layout that it needs only.
+    const std::string scene = ArtUrl(row.ModelID);
+    const auto bundle = Bundle::Open(Format("{}/Scenes/{}.rs", Files::Shipped(), scene.substr(0, scene.find('.'))));
+    CheckLayout(*bundle->Load<SceneObject>(scene.substr(scene.find('.') + 1))->Find("Programs"));
+    GameCache::LeaveFight();
+    ASSERT_TRUE(RunUntil([] { return !Loading::Instance && Scenes::Current().starts_with("zhucheng"); }));
   }
   TakeLog();
 }
-INSTANTIATE_TEST_SUITE_P(Turf, MapTest, testing::Range(201, 207));
 
 TEST_F(FightPictures, AGunPaintsTheGroundAndBringsAnEnemyDown) {
   Enter();
@@ -338,7 +368,7 @@ TEST_F(FightTest, WithoutAFightServerThePlayerIsToldInTheLobby) {
   room.RoomUserList[1]->isRobot = false;
   room.fightServer = "127.0.0.1:9933:1:1";
   room.state = RoomStatus::战斗;  // the logic server lets them begin
-  MapAction::EnterMap(GameCache::Map.Find(map));
+  Load();
   EXPECT_TRUE(RunUntil([] {
     for (const Ref<Text>& text : GameCache::UIParent->AllBelow<Text>())
       if (Contains(text->text, "连接服务器失败")) return true;

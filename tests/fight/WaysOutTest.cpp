@@ -133,7 +133,7 @@ TEST_F(FightTest, TheResultMayGoWhileTheCameraRises) {
 }
 
 TEST_F(FightTest, TheMenuLeadsOutBeforeItRuns) {
-  MapAction::EnterMap(GameCache::Map.Find(map), "");
+  Load();
   ASSERT_TRUE(RunUntil(FightMenuUI::HasFight, 120));
   ASSERT_FALSE(ScenesManager::IsRunning());
   GameCache::LeaveFight();

@@ -17,7 +17,8 @@ namespace {
 class SceneryTest : public FightTest {
  protected:
   void EnterMap(int id) {
-    GameCache::RoomInfo->mapId = map = id;
+    map = id;
+    if (id != Yard) GameCache::RoomInfo->mapId = id;
     Enter();
     StopRobots();
   }
@@ -38,7 +39,7 @@ TEST_F(SceneryTest, TrainsKeepToTheClock) {
 
 TEST_F(SceneryTest, TheTrainStopsForNobody) {
   EnterMap(202);
-  GoTo({0, 0.1f, 27.6f});
+  GoTo({0, 0.1f, 22.6f});
   RunSeconds(20);
   EXPECT_FALSE(Player().PlayerInfo->Hp->IsDie());
   EXPECT_TRUE(RunUntil([] { return Player().PlayerInfo->Hp->IsDie(); }, 12));
@@ -57,14 +58,14 @@ TEST_F(SceneryTest, ASlideLeadsFromTheRoofToTheSquare) {
 
 TEST_F(SceneryTest, MovingStairsLeadToTheTerrace) {
   EnterMap(531);
-  GoTo({-30.6f, 0.4f, 0});
+  GoTo({-22.6f, 0.4f, 0});
   EXPECT_TRUE(RunUntil([] { return Player().Position().y > 1.95f; }, 5));
   RunSeconds(2);
-  EXPECT_LT(Player().Position().x, -36) << "they throw him back";
+  EXPECT_LT(Player().Position().x, -28) << "they throw him back";
 }
 
 TEST_F(SceneryTest, RobotEnemiesThrowGrenades) {
-  EnterMap(201);
+  EnterMap(Yard);
   GoTo({-20, 0.1f, 0});  // bases protect people
   ScenesManager::GetNewSceneObject("Model/Monsters/monster_robot.rs", [this](Ref<SceneObject> robot) {
     constexpr float Away = 7;
@@ -82,7 +83,7 @@ TEST_F(SceneryTest, RobotEnemiesThrowGrenades) {
 }
 
 TEST_F(SceneryTest, WhoRunsIntoPeopleHurtsThem) {
-  EnterMap(201);
+  EnterMap(Yard);
   GoTo({-20, 0.1f, 0});
   ScenesManager::GetNewSceneObject("Model/Monsters/Monster_ExplosiveHank.rs", [this](Ref<SceneObject> hank) {
     hank->Place(Player().Position() + Forward * 6.0f, LookRotation(-Forward));
@@ -94,7 +95,7 @@ TEST_F(SceneryTest, WhoRunsIntoPeopleHurtsThem) {
 }
 
 TEST_F(SceneryTest, SixEnemiesComeOutOfTwoDoors) {
-  EnterMap(201);
+  EnterMap(Yard);
   const Ref<SceneObject> place = SceneObject::Make("Doors");
   NewerTrainMonsterManager& doors = *place->Add<NewerTrainMonsterManager>();
   for (const float side : {-3.0f, 3.0f}) {

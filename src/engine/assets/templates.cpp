@@ -537,7 +537,14 @@ class Builder {
       visual.mesh = Mesh::Capsule(radius, height, segments ? segments : 12);
     else if (shape == "cylinder")
       visual.mesh = Mesh::Cylinder(radius, number("top", radius), height, segments ? segments : 16);
-    else if (shape == "turned") {
+    else if (shape == "roof")
+      visual.mesh = Mesh::Tapered(size, {{0, 0.5f}, {1, 0.5f}});
+    else if (shape == "ramp")
+      visual.mesh = Mesh::Tapered(size, {{1, 0}, {1, 1}});
+    else if (shape == "tapered") {
+      const Vec2 half = number("top", Vec2(0)) * 0.5f;
+      visual.mesh = Mesh::Tapered(size, {0.5f - half, 0.5f + half});
+    } else if (shape == "turned") {
       std::vector<Vec2> outline;
       for (const std::string_view pair : Split(value("outline"), " "))
         if (!pair.empty()) outline.push_back(Read(node, "outline", pair, Vec2(0)));

@@ -19,7 +19,7 @@ enum class Form : uint8_t { Whole, Skinned, Joined };
 struct Program {
   uint32_t id = 0;
   int viewProjection, place, eye, texturePlace, bones, outline, colour, selfColour, glow, team, paint, wet, level,
-      height, multiplied, sunDirection, sun, ambient, lightmapPlace, shadowPlace, time, far, walls, cut;
+      height, multiplied, sunDirection, sun, ambient, lightmapPlace, shadowPlace, time, far, haze, walls, cut;
   uint32_t view = 0;  // whose camera and light it knows
 };
 
@@ -102,6 +102,7 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   program.shadowPlace = place("uShadowPlace");
   program.time = place("uTime");
   program.far = place("uFar");
+  program.haze = place("uHaze");
   program.walls = place("uWalls");
   program.cut = place("uCut");
   glUseProgram(program.id);
@@ -192,6 +193,7 @@ void Use(Program& program, const Camera& camera) {
     const bool sky = !camera.orthographic && !camera.target && camera.clear == CameraClear::Colour;
     glUniform1f(program.far, Light::Sun() && sky ? camera.farClip : 0);
   }
+  if (program.haze >= 0) SetColour(program.haze, Sky::Haze());
   if (program.time >= 0) glUniform1f(program.time, static_cast<float>(std::fmod(Time::Now(), 3600.0)));
   if (program.cut >= 0) TellCut(program, camera);
 }

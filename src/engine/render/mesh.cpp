@@ -185,3 +185,24 @@ std::shared_ptr<Mesh> Mesh::Box(Vec3 size, float rounding) {
   }
   return mesh;
 }
+
+std::shared_ptr<Mesh> Mesh::Tapered(Vec3 size, const Rectangle& top) {
+  auto mesh = Box(size);
+  const Vec2 whole(size.x, size.z);
+  for (Vec3& point : mesh->positions) {
+    if (point.y < 0) continue;
+    const Vec2 moved = (glm::mix(top.min, top.max, Vec2(point.x, point.z) / whole + 0.5f) - 0.5f) * whole;
+    point = {moved.x, point.y, moved.y};
+  }
+  // Where corners met, nothing is left of their triangles.
+  std::vector<uint32_t> left;
+  for (size_t i = 0; i + 2 < mesh->indices.size(); i += 3) {
+    const auto at = [&](size_t corner) { return mesh->positions[mesh->indices[i + corner]]; };
+    if (glm::length(glm::cross(at(1) - at(0), at(2) - at(0))) < 1e-6f) continue;
+    left.insert(left.end(), mesh->indices.begin() + static_cast<std::ptrdiff_t>(i),
+                mesh->indices.begin() + static_cast<std::ptrdiff_t>(i) + 3);
+  }
+  mesh->indices = std::move(left);
+  mesh->ComputeNormals();
+  return mesh;
+}

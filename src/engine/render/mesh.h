@@ -33,6 +33,8 @@ struct Mesh {
   void Append(const Mesh& other, const Mat4& place);
 
   static std::shared_ptr<Mesh> Box(Vec3 size, float rounding = 0);
+  // A box whose top covers only this part of it, in shares of its width and depth: roofs, ramps, hulls.
+  static std::shared_ptr<Mesh> Tapered(Vec3 size, const Rectangle& top);
   static std::shared_ptr<Mesh> Sphere(float radius, int segments = 16);
   static std::shared_ptr<Mesh> Capsule(float radius, float height, int segments = 12);
   static std::shared_ptr<Mesh> Cylinder(float bottom, float top, float height, int segments = 16);

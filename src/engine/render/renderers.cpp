@@ -17,6 +17,7 @@ namespace {
 std::vector<Visual*> visuals;
 std::vector<Camera*> cameras;
 std::vector<Light*> lights;
+std::vector<Sky*> skies;
 std::vector<Projector*> projectors;
 void (*drawInterface)(const Camera&);
 bool (*interfaceStill)();
@@ -95,15 +96,19 @@ void Merged::OnCreated() {
   const Mat4 toHere = glm::inverse(Object().LocalToWorld());
   for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>(false)) {
     const std::shared_ptr<const Material> material = part->SharedMaterial();
-    if (material && material->shader != "lit") part->OwnMaterial().queue = Behind + 1;
-    if (!part->mesh || (material && material->shader != "lit")) continue;
+    const Colour colour = material ? material->GetColour("_Color") : Colour();
+    const bool shines = material && material->shader == "unlit" && colour.a >= 1;
+    if (material && material->shader != "lit" && !shines) {
+      part->OwnMaterial().queue = Behind + 1;
+      continue;
+    }
+    if (!part->mesh) continue;
     const size_t before = all->positions.size();
     all->colours.resize(before);
     all->Append(*part->mesh, toHere * part->Object().LocalToWorld());
     all->colours.resize(all->positions.size());
-    if (material)
-      std::fill(all->colours.begin() + static_cast<std::ptrdiff_t>(before), all->colours.end(),
-                material->GetColour("_Color"));
+    std::fill(all->colours.begin() + static_cast<std::ptrdiff_t>(before), all->colours.end(),
+              colour.Alpha(shines ? 0 : 1));
     part->SetEnabled(false);
   }
   MeshVisual& whole = *Object().Add<MeshVisual>();
@@ -114,12 +119,22 @@ void Merged::OnCreated() {
 
 void Sky::OnEnabled() {
   Visual::OnEnabled();
+  skies.push_back(this);
   if (!materials.empty()) return;
   const auto day = std::make_shared<Material>();
   day->shader = "sky";
-  day->Set("_Color", Colour::Hex("#3f9ff0"));
-  day->Set("_TintColor", Colour::Hex("#c9ecff"));
+  day->Set("_Color", above);
+  day->Set("_TintColor", horizon);
   SetMaterial(day);
+}
+
+void Sky::OnDisabled() {
+  Visual::OnDisabled();
+  std::erase(skies, this);
+}
+
+Colour Sky::Haze() {
+  return skies.empty() ? Colour{0.79f, 0.93f, 1, 1} : skies.front()->SharedMaterial()->GetColour("_TintColor");
 }
 
 // Lights and cameras

@@ -54,7 +54,7 @@ class SkinnedVisual : public Visual {
   FIELDS_AFTER(Visual, mesh, rootBone, bones, updateOffScreen)
 };
 
-// Draws all plain shapes below its object as one mesh, once and for all: for what never moves.
+// Draws all plain shapes below its object as one mesh, once and for all: for what never moves. Unlit ones shine.
 class Merged : public Component {
  public:
   void OnCreated() override;
@@ -65,8 +65,11 @@ class Merged : public Component {
 // _Color is the colour above, _TintColor that of the horizon, and _Rotation turns the clouds, in degrees.
 class Sky : public Visual {
  public:
+  Colour above = Colour::Hex("#3f9ff0"), horizon = Colour::Hex("#c9ecff");  // at first
   void OnEnabled() override;
-  FIELDS_AFTER(Visual)
+  void OnDisabled() override;
+  static Colour Haze();  // what is far away fades into it
+  FIELDS_AFTER(Visual, above, horizon)
 };
 
 // Shadows, and what surfaces are made of: dear where the processor draws.

@@ -123,6 +123,7 @@ uniform vec4 uAmbient;
 uniform highp sampler2DShadow uShadows;  // how far the sun's light gets
 uniform mat4 uShadowPlace;
 uniform float uFar;  // metres that the camera sees; 0 without a sky
+uniform vec4 uHaze;  // the colour of what is far away
 // The share of the sun that reaches this point; a little before the surface, so that it doesn't shade itself.
 #ifdef FINE
 float SunAt(vec3 normal) {
@@ -157,7 +158,7 @@ vec3 Tamed(vec3 colour) {
 vec3 Hazy(vec3 colour) {
   float away = length(uEye - vPosition);
   float haze = max(0.75 * smoothstep(50.0, 330.0, away), smoothstep(0.92 * uFar, uFar, away));
-  return uFar > 0.0 ? mix(colour, vec3(0.79, 0.93, 1.0), haze) : colour;
+  return uFar > 0.0 ? mix(colour, uHaze.rgb, haze) : colour;
 }
 vec3 Lit(vec3 base, vec3 normal, float wet, float reached) {
   vec3 eye = normalize(uEye - vPosition);
@@ -262,12 +263,13 @@ float Line(float place, float width) {  // dark where place is near a whole numb
   float part = abs(fract(place + 0.5) - 0.5), blur = fwidth(place);
   return 1.0 - (1.0 - smoothstep(width, width + blur * 1.5 + 0.001, part)) * clamp(1.0 - blur * 3.0, 0.0, 1.0);
 }
-// What the face is made of: 0 slabs, 1 sheet metal, 2 planks, 3 masonry, 4 leaves, 5 something round. `normal` follows its relief.
+// What the face is made of: 0 slabs, 1 sheet metal, 2 planks, 3 masonry, 4 leaves, 5 something round, 6 sand or snow,
+// 7 small tiles. `normal` follows its relief.
 vec3 Material(inout vec3 normal) {
   vec3 base = vColour.rgb * uColour.rgb;
   float grain = 0.0;
-#ifdef FINE
   int kind = int((1.0 - vColour.a) * 8.0 + 0.5);
+#ifdef FINE
   bool upright = abs(normal.y) < 0.7;
   vec3 side = upright ? normalize(cross(vec3(0.0, 1.0, 0.0), normal)) : vec3(1.0, 0.0, 0.0);
   vec2 at = vec2(dot(vPosition, side), upright ? vPosition.y : vPosition.z);
@@ -287,13 +289,27 @@ vec3 Material(inout vec3 normal) {
     float joint = min(Line(row, 0.03), Line(column, 0.015));
     return base * (1.0 + tone * 0.13 + grain) * mix(0.8, 1.0, joint);
   }
+  if (kind == 4 && !upright) {  // mown in stripes
+    vec2 blades = Wander(at * vec2(5.0, 9.0));
+    float stripe = smoothstep(-0.12, 0.12, sin(at.x * 2.1));
+    return base * (0.97 + 0.1 * stripe + 0.1 * blades.x + 0.08 * Wander(at * 0.4).x);
+  }
   if (kind == 4) {
     vec2 leaves = Wander(at * 2.2) + Wander(at * 4.7) * 0.6;
     normal = normalize(normal + side * leaves.x * 0.9 + vec3(0.0, leaves.y * 0.9, 0.0));
     return base * (1.15 + leaves.x * 0.5);
   }
   if (kind == 5) return base * (1.0 + grain) * mix(0.85, 1.0, upright ? Line(vPosition.y * 0.8, 0.02) : 1.0);
+  if (kind == 6) {  // blown into ripples
+    float ripple = sin(at.y * 7.0 + Wander(at * 0.7).x * 9.0) * clamp(1.0 - fwidth(at.y) * 4.0, 0.0, 1.0);
+    return base * (1.0 + 2.0 * grain + 0.025 * ripple + 0.1 * Wander(at * 0.25).x);
+  }
+  if (kind == 7) {
+    float tone = Scatter(floor(at * 1.25)).x - 0.5;
+    return base * (1.0 + tone * 0.08) * mix(0.82, 1.0, min(Line(at.x * 1.25, 0.02), Line(at.y * 1.25, 0.02)));
+  }
 #endif
+  if (kind == 6) return base;
   vec2 slab = floor(vUv);
   float joint = min(Line(vUv.x, 0.008), Line(vUv.y, 0.008));
   return base * (1.0 + (Scatter(slab).x - 0.5) * 0.09 + grain) * mix(0.8, 1.0, joint);
@@ -392,7 +408,8 @@ vec4 Surface() {
 vec4 Surface() {
   vec3 normal = normalize(vNormal);
   vec3 light = uAmbient.rgb * (0.95 + 0.15 * normal.y) + uSun.rgb * max(dot(normal, -uSunDirection), 0.0);
-  return vec4(Hazy(Tamed(vColour.rgb * uColour.rgb * light)), 1.0);
+  vec3 colour = vColour.rgb * uColour.rgb;
+  return vec4(Hazy(vColour.a < 0.5 ? colour : Tamed(colour * light)), 1.0);  // or it shines by itself
 }
 )",
      false, false},
@@ -414,7 +431,7 @@ vec4 Surface() {
   swell = Waves(place * 0.11 + uTime * 0.25) + Waves(place * 0.23 - uTime * 0.3);
   glint = smoothstep(0.03, 0.0, abs(swell - 1.0)) * (1.0 - far) * 0.5;
 #endif
-  vec3 colour = mix(uColour.rgb * (0.8 + 0.2 * swell), vec3(0.79, 0.93, 1.0), far * far);
+  vec3 colour = mix(uColour.rgb * (0.8 + 0.2 * swell), uHaze.rgb, far * far);
   return vec4(Hazy(mix(colour, vec3(1.0), max(glint, foam * 0.7))), 1.0);
 }
 )",

@@ -130,6 +130,7 @@ static int KindOf(std::string_view part) {
       {"Ramp", 2},      {"Bench", 2},      {"Kiosk", 2},   {"Stall", 2}, {"Shed", 2},    {"Jetty", 2},   {"Boat", 2},
       {"Bridge", 2},    {"Platform", 2},   {"Wall", 3},    {"House", 3}, {"Tower", 3},   {"Station", 3}, {"Pillar", 3},
       {"Pavilion", 3},  {"Lighthouse", 3}, {"Fence", 3},   {"Hedge", 4}, {"Planter", 4}, {"Lawn", 4},    {"Island", 4},
+      {"Cobbles", 3},   {"Sand", 6},       {"Snow", 6},    {"Rock", 6},  {"Tiles", 7},
   };
   for (const auto& [name, kind] : kinds)
     if (name == part) return kind;

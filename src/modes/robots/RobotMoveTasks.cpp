@@ -70,22 +70,25 @@ class BtAPatrol : public BtABase {
 };
 
 void BtAPatrol::OnAwake() {
-  constexpr int Most = 9;
+  constexpr int Most = 12;
   BtABase::OnAwake();
   for (int i = 1; i <= Most; ++i)
     if (const auto point = SceneObject::FindActive(Format("xiaozhenbeizhandaohangdian{}", i)))
       specifyPosList.push_back(point->Position());
 }
 
-// The nearest of those that bring it on.
+// One of those that bring it on and lie about as near as the nearest: so a side comes by all routes.
 std::optional<Vec3> BtAPatrol::NextRoutePoint() const {
+  constexpr float On = 8, About = 1.7f;
   const Vec3 here = mBtree->Position(), goal = mBtree->enemyFuhuodian;
-  std::optional<Vec3> next;
+  const auto far = [&](const Vec3& point) { return glm::distance(point, here); };
+  std::vector<Vec3> next;
   for (const Vec3& point : specifyPosList)
-    if (glm::distance(point, goal) < glm::distance(here, goal) &&
-        (!next || glm::distance(point, here) < glm::distance(*next, here)))
-      next = point;
-  return next;
+    if (glm::distance(point, goal) + On < glm::distance(here, goal)) next.push_back(point);
+  if (next.empty()) return {};
+  const float nearest = far(*std::ranges::min_element(next, {}, far));
+  std::erase_if(next, [&](const Vec3& point) { return far(point) > nearest * About; });
+  return next[static_cast<size_t>(Random::Range(0, static_cast<int>(next.size())))];
 }
 
 void BtAPatrol::Step() {

@@ -403,10 +403,10 @@ TEST_F(PaintPictureTest, ShotsOfTwoTeams) {
   ClientTest::Shoot("paint_shots");
 }
 
-TEST_F(PaintPictureTest, TheHarbour) {
+TEST_F(PaintPictureTest, AYard) {
   map->DestroyNow();
-  const auto bundle = Bundle::Open(Files::Shipped() + "/Scenes/Gangkou.rs");
-  const auto scene = bundle->Load<SceneObject>("gangkou.xml");
+  const auto bundle = Bundle::Open(Files::Shipped() + "/../course/Scenes/Yard.rs");
+  const auto scene = bundle->Load<SceneObject>("Yard.xml");
   ASSERT_TRUE(scene);
   map = SceneObject::Copy(*scene->Find("Map"));
   const Ref<Camera> camera = SceneObject::Make("camera")->Add<Camera>();
@@ -420,10 +420,10 @@ TEST_F(PaintPictureTest, TheHarbour) {
   }
   for (const float at : {-14.0f, -18.0f, -20.0f}) Shoot(*other, {15, 1, at}, Right);
   RunFrames(30);
-  ClientTest::Shoot("paint_harbour");
+  ClientTest::Shoot("paint_yard");
   camera->Object().Place({0, 75, 0}, Euler(90, 0, 0));
   RunFrames(1);
-  ClientTest::Shoot("paint_harbour_above");
+  ClientTest::Shoot("paint_yard_above");
 }
 
 TEST_F(PaintPictureTest, StrokesLinesAndBlasts) {
