@@ -6,6 +6,7 @@
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/JiJiaControl.h"
+#include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
 
@@ -60,6 +61,20 @@ TEST_F(CrosshairTest, WithHisBackToAWallHeIsSeenAndShootsAhead) {
     const Vec3 shot = Player().GetNormalAttackPoint(Player().attackSkill->Data) - Player().Position();
     EXPECT_GT(glm::dot(shot, Player().Object().ForwardAxis()), 3) << turn;
   }
+}
+
+TEST_F(CrosshairTest, AMateBehindHimDoesntHideWhomHeAimsAt) {
+  PlayerControllerManager& mate = *GameCache::GetPlayerPCM(-3);
+  const Ref<Visual> skin = mate.appendObjectController->Body().front();
+  CameraFlowFighting::Instance->jiaodu_y = 0;
+  for (const auto& [right, seen] : {std::pair(0.0f, false), {2.0f, true}, {0.0f, false}}) {
+    const SceneObject& own = Player().Object();
+    mate.mCharactrerController->Teleport(Player().Position() - own.ForwardAxis() * 2.5f + own.RightAxis() * right);
+    RunFrames(3);
+    EXPECT_EQ(skin->visible, seen);
+  }
+  CameraFlowFighting::Instance->SetEnabled(false);
+  EXPECT_TRUE(skin->visible);
 }
 
 TEST_F(CrosshairTest, MarksHitsKillsAndCharges) {

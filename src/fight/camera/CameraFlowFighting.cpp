@@ -98,10 +98,11 @@ void CameraFlowFighting::SetMechCameraMoveLimit() {
 
 void CameraFlowFighting::OnDisabled() {
   if (const Ref<Cutaway> cut = Get<Cutaway>()) cut->walls.clear();
+  ShowMates();
 }
 
 void CameraFlowFighting::OnLateFrame() {
-  OnDisabled();
+  if (const Ref<Cutaway> cut = Get<Cutaway>()) cut->walls.clear();
   Get<Camera>()->farClip = Reach();
   if (tower)
     FollowTower();
@@ -168,6 +169,7 @@ void CameraFlowFighting::FollowFighter() {
   Object().SetRotation(damping < Settled ? Slerp(Object().Rotation(), view, Share(Settled, frame)) : view);
   damping = std::min(Settled, damping + (Settled - Fresh) * frame / 0.2f);
   LookThroughWalls();
+  LookPastMates();
 }
 
 // With his back to a wall he would fill the picture or fall out of it.
@@ -178,6 +180,37 @@ void CameraFlowFighting::LookThroughWalls() {
   cut->place = feet + Up * AboveFloor;
   cut->reach = 1.6f * maxDistance;
   cut->walls = WallsBetween(feet + Up * (headHeight / 4), Position(), Margin);  // also a crate before his knees
+}
+
+static void ShowBody(const Ref<PlayerControllerManager>& fighter, bool shown) {
+  if (!fighter) return;
+  for (const Ref<Visual>& part : fighter->appendObjectController->Body()) part->visible = shown;
+}
+
+// Whoever runs behind the player would hide him, and all that he aims at. Opponents are always seen.
+void CameraFlowFighting::LookPastMates() {
+  constexpr float Tall = 1.8f, Aside = 0.6f, Beside = 0.8f;  // metres; share of the way to him
+  const Vec3 eye = Position(), way = flowGameObject->Position() + Up - eye;
+  for (const auto& [id, mate] : GameCache::playerDic) {
+    if (!mate || mate->PlayerInfo->IsMain() || !mate->PlayerInfo->IsMainPlayerFriendly) continue;
+    const Vec3 there = mate->Position() - eye;
+    const Vec2 flat(way.x, way.z), mateFlat(there.x, there.z);
+    const float share = glm::dot(mateFlat, flat) / std::max(glm::dot(flat, flat), 0.01f);
+    const float over = way.y * share - there.y;  // the line of sight over his feet
+    const bool hides =
+        share > 0 && share < Beside && over < Tall + Aside && glm::length(mateFlat - flat * share) < Aside;
+    const auto known = std::ranges::find(unseen, mate);
+    if (hides == (known != unseen.end())) continue;
+    ShowBody(mate, !hides);
+    if (hides)
+      unseen.push_back(mate);
+    else
+      unseen.erase(known);
+  }
+}
+
+void CameraFlowFighting::ShowMates() {
+  for (const Ref<PlayerControllerManager>& mate : std::exchange(unseen, {})) ShowBody(mate, true);
 }
 
 // The centre tower

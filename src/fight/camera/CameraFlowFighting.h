@@ -51,6 +51,8 @@ class CameraFlowFighting : public Component {
   void Feel(float frame);
   void FollowFighter();
   void LookThroughWalls();
+  void LookPastMates();
+  void ShowMates();
   void FollowTower();
   void Shake(float height, float seconds, EaseKind ease);
 
@@ -60,6 +62,7 @@ class CameraFlowFighting : public Component {
   Vec3 followedAt{0}, knock{0};
   float lag = 0, wide = 0, punch = 0;  // metres behind, degrees wider
   Tween shaking;
+  std::vector<Ref<PlayerControllerManager>> unseen;  // mates who would stand in the way
   Ref<SceneObject> tower;
   Vec3 towerTarget{0};
 };

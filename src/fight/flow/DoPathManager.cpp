@@ -200,8 +200,9 @@ Routine DoPathManager::FollowAttacker() {
     for (; goesOn() && shown && attackPlayer == shown && Time::Now() - stands < Lies; co_await NextFrame()) {
       if (!HasFallen(*shown)) stands = Time::Now();
       if (!flight.Playing()) view->Object().SetPosition(InSightOf(head(), Beside(head(), view->Position())));
-      const Quat there = LookRotation(head() - view->Position());
-      view->Object().SetRotation(Slerp(view->Object().Rotation(), there, std::min(1.0f, Turns * Time::Delta())));
+      const Vec3 there = Normalise(head() - view->Position());
+      view->Object().SetRotation(
+          LookRotation(Lerp(view->Object().ForwardAxis(), there, std::min(1.0f, Turns * Time::Delta()))));
     }
     if (name) name->ShowName(false);
     if (attackPlayer == shown && goesOn()) attackPlayer = NextToSee();

@@ -87,6 +87,7 @@ void FightBaseUI::UpdateInk() {
 
 void FightBaseUI::NoEnoughTip() {
   const PlayerInfo& info = *OwnInfo();
+  if (info.Hp->IsDie()) return HideWarnings();
   const auto newest = [&](float time) {
     return time > 0 && (time > info.inkTime) + (time > info.engTime) + (time > info.cannotDownTime) == 2;
   };
