@@ -2,7 +2,8 @@
 //
 // "royale_bench": six rounds, sixteen in teams of four and twelve alone on each of the three plans. Prints for each how
 // many lived after a minute, when the zone first shrank and after three, when it ended, how long the last two teams
-// were alone, and how long anybody stood in the water. "royale_bench told" names everybody who went out, too.
+// were alone, and how long anybody stood in the water. "royale_bench told" also names everybody who went out, and where
+// the last ones are.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -43,6 +44,7 @@ class Round : public FightTest {
       if (seconds == FirstShrink) shrink = alive, better = Armed();
       if (seconds == 180) three = alive;
       if (Teams() == 2 && !alone) alone = seconds;
+      if (isTold && alone && seconds % 10 == 0) TellLast(seconds);
     }
     std::printf(
         "%d in teams of %d, plan %d: %2d after a minute, %2d at %d s (%d with a better weapon), %2d after three, "
@@ -71,6 +73,14 @@ class Round : public FightTest {
       const DTSItem* const worn = DtsItems::Worn(static_cast<uint8_t>(seat->Loc()), Weapon);
       return worn && worn->ItemId != First && seat->HpDieState != DieState::死亡;
     }));
+  }
+
+  static void TellLast(int second) {
+    for (const RoomInfo::Seat& seat : Everybody())
+      if (seat->HpDieState == DieState::未死亡)
+        std::printf("%4d s  %s is at %.0f, %.0f, %.0f with %.0f points\n", second, seat->name.c_str(),
+                    seat->pcm->Position().x, seat->pcm->Position().y, seat->pcm->Position().z,
+                    seat->PlayerInfo->Hp->Cur());
   }
 
   int Look(int second, int& wet) {

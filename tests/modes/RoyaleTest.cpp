@@ -20,6 +20,7 @@
 #include "modes/royale/DtsAirdropManager.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
+#include "modes/royale/Landings.h"
 #include "modes/royale/ServedRoyale.h"
 #include "modes/royale/ui/DTSFightBagUI.h"
 #include "modes/royale/ui/DTSMapListUI.h"
@@ -58,6 +59,36 @@ TEST(ZoneTest, IsWhereThePlanHasIt) {
     EXPECT_NEAR(zone.now.centre.x, x, 0.01f) << seconds;
     EXPECT_NEAR(zone.left, left, 0.01f) << seconds;
     EXPECT_EQ(zone.shrinks, shrinks) << seconds;
+  }
+}
+
+// Captains of robots land where one can walk away from, far from each other and from where a player wants to.
+TEST_F(RoyaleTest, RobotsLandDryAndApart) {
+  constexpr int Fights = 30, Sea = -1;
+  constexpr float Apart = 40;
+  MakeIsland(12, 1, 3);
+  Enter();
+  RoomInfo& room = *GameCache::RoomInfo;
+  for (room.grid = 1; room.grid <= Fights; ++room.grid) {
+    for (const RoomInfo::Seat& captain : room.DtsCaptainUsers) captain->isSignPoint = !captain->isRobot;
+    room.GetSelfInfo()->SceneFlyPoint = {-39, 0, -50};
+    Landings::Choose();
+    for (const RoomInfo::Seat& one : room.DtsCaptainUsers) {
+      const Hit ground = Physics::Ray(one->SceneFlyPoint + Up * 100.0f, -Up, 200);
+      EXPECT_GT(ground.point.y, Sea) << room.grid;
+      for (const RoomInfo::Seat& other : room.DtsCaptainUsers)
+        if (other != one) EXPECT_GT(glm::distance(one->SceneFlyPoint, other->SceneFlyPoint), Apart) << room.grid;
+    }
+  }
+
+  // The sea hurts, and gives back whom it can.
+  HpUtil& hp = *Player().PlayerInfo->Hp;
+  for (const bool isWell : {true, false}) {
+    Player().mCharactrerController->Teleport({0, 0, -230});
+    RunSeconds(2);
+    EXPECT_EQ(room.GetSelfInfo()->HpDieState == DieState::未死亡, isWell);
+    if (isWell) EXPECT_GT(Player().Position().y, Sea);
+    hp.SetCur(20);
   }
 }
 

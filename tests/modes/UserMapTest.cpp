@@ -2,6 +2,7 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
+#include "engine/ui/widgets.h"
 #include "fight/camera/FlyController.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
@@ -14,6 +15,7 @@
 #include "modes/usermaps/editor/UGCOprMapUI.h"
 #include "modes/usermaps/editor/UGCSetUI.h"
 #include "tests/fight/FightFixture.h"
+#include "ui/TishiSelectUI.h"
 
 namespace {
 
@@ -89,6 +91,49 @@ TEST_F(UserMapTest, IsBuiltKeptAndFoughtOn) {
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
   RunSeconds(3);
   Shoot("map_fight");
+}
+
+// Whatever would cost work is asked about first.
+TEST_F(UserMapTest, NothingIsLostUnasked) {
+  const auto open = [this](const char* name) {
+    MapAction::EnterUGCCreate(name);
+    return RunUntil([] { return UGCOprMapUI::Instance && !MapAction::gLoadingUIShow; }, 120);
+  };
+  ASSERT_TRUE(open(""));
+  UGCOprMapUI* editor = UGCOprMapUI::Instance.Get();
+  ASSERT_GT(editor->edited.Add(14, {0, 0, 0}), 0);
+  editor->edited.map.name = "甲";
+  ASSERT_TRUE(editor->Save());
+  EXPECT_FALSE(editor->edited.IsChanged());
+
+  // A step back, and back to what was saved.
+  editor->edited.Remember();
+  editor->edited.Remove(editor->edited.Add(24, {8, 0, 0}));
+  const int ramp = editor->edited.Add(24, {8, 0, 0});
+  EXPECT_TRUE(editor->edited.IsChanged());
+  EXPECT_TRUE(editor->edited.Undo());
+  EXPECT_FALSE(editor->edited.Object(ramp));
+  EXPECT_FALSE(editor->edited.IsChanged());
+
+  // Another map doesn't take the first one's place by itself, and its kind is one of three.
+  ASSERT_TRUE(open(""));
+  UGCSetUI::Show();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(UGCSetUI::Instance); }));
+  RunFrames();
+  UGCSetMono& view = *UGCSetUI::Instance->View;
+  view.Modes[1]->OnPointerClick({});
+  EXPECT_FALSE(view.Modes[0]->on);
+  view.Name->Set("甲");
+  view.Save->Click();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
+  EXPECT_EQ(MapStore::Load(MapStore::Own, "甲")->things.size(), 3u);
+  TishiSelectUI::Instance->Close();
+
+  // Who is thrown out finds his work again.
+  UGCOprMapUI::Instance->edited.Add(14, {0, 0, 0});
+  RunSeconds(0.5);
+  ASSERT_TRUE(RunUntil([] { return MapStore::Names(MapStore::Unsaved).empty() == false; }, 20));
+  TakeLog();
 }
 
 // A level for one: beaten when no monster is left, with the machines as their builder set them.

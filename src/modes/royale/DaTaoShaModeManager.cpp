@@ -61,27 +61,55 @@ static std::optional<Vec3> NearestOpponent(const PlayerControllerManager& fighte
   return nearest;
 }
 
-// Robots help their mates up, look for better things, and wander about where the zone will be: it brings them together.
-// The last ones go for each other.
-std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fighter) const {
-  constexpr float HelpWithin = 60;  // metres
-  const int team = fighter.PlayerInfo->ORoomUserInfo->teamNumber;
+// Whom a team stays with: somebody who plays himself, else the first who stands.
+static Ref<PlayerControllerManager> LeaderOf(const RoomUserInfo& member) {
+  Ref<PlayerControllerManager> leader;
+  for (const RoomInfo::Seat& mate : GameCache::RoomInfo->FightRoomUserList) {
+    if (mate->teamNumber != member.teamNumber || !mate->pcm || mate->HpDieState != DieState::未死亡) continue;
+    if (!mate->isRobot) return mate->pcm;
+    if (!leader) leader = mate->pcm;
+  }
+  return leader;
+}
+
+static std::optional<Vec3> MateToHelp(const PlayerControllerManager& fighter) {
+  constexpr float Within = 60;  // metres
   for (const RoomInfo::Seat& mate : GameCache::RoomInfo->FightRoomUserList)
-    if (mate->teamNumber == team && mate->HpDieState == DieState::倒地 && mate->pcm &&
-        glm::distance(mate->pcm->Position(), fighter.Position()) < HelpWithin)
+    if (mate->teamNumber == fighter.PlayerInfo->ORoomUserInfo->teamNumber && mate->HpDieState == DieState::倒地 &&
+        mate->pcm && glm::distance(mate->pcm->Position(), fighter.Position()) < Within)
       return mate->pcm->Position();
-  if (DtsReferee::AreFewLeft())
-    if (const auto opponent = NearestOpponent(fighter)) return opponent;
-  if (const Ref<DtsReferee> book = DtsReferee::Now())
-    if (const auto loot = book->FindLoot(*fighter.PlayerInfo->ORoomUserInfo)) return loot;
-  // About where it is, or as far into the next zone as it must.
-  constexpr float Stride = 25, Inside = 0.8f;
+  return {};
+}
+
+// Somewhere about there, or as far into the next zone as one must.
+static Vec3 Wander(Vec3 middle, float stride) {
+  constexpr float Inside = 0.8f;
   const Circle& zone = DTSNarrowSafetyRangeManager::Now().next;
-  Vec3 target = fighter.Position() + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Forward * Stride;
+  Vec3 target = middle + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Forward * stride;
   target.y = zone.centre.y;
   const Vec3 out = target - zone.centre;
   const float away = glm::length(out), most = zone.radius * Inside;
   return away > most ? zone.centre + out * (most / away) : target;
+}
+
+// Robots help their mates up, look for better things, stay with their team, and wander about where the zone will be: it
+// brings them together. The last ones go for each other.
+std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fighter) const {
+  struct Range {
+    float looks, wanders;  // metres
+  };
+  constexpr Range Leader{80, 25}, Others{35, 12};
+  const RoomUserInfo& seat = *fighter.PlayerInfo->ORoomUserInfo;
+  if (const auto mate = MateToHelp(fighter)) return mate;
+  if (DtsReferee::AreFewLeft())
+    if (const auto opponent = NearestOpponent(fighter)) return opponent;
+  const Ref<PlayerControllerManager> leader = LeaderOf(seat);
+  const bool leads = !leader || leader.Get() == &fighter;
+  const Vec3 middle = leads ? fighter.Position() : leader->Position();
+  const Range& range = leads ? Leader : Others;
+  if (const Ref<DtsReferee> book = DtsReferee::Now())
+    if (const auto loot = book->FindLoot(seat, middle, range.looks)) return loot;
+  return Wander(middle, range.wanders);
 }
 
 void DaTaoShaModeManager::Tell(ByteWriter& state) const {

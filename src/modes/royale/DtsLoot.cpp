@@ -162,15 +162,25 @@ void DtsReferee::LetRobotsHeal() {
   }
 }
 
-std::optional<Vec3> DtsReferee::FindLoot(const RoomUserInfo& robot) const {
-  constexpr float Within = 80;  // metres
+// First everybody looks for things of his own, instead of fighting for the same ones.
+static bool IsAnotherThere(const RoomUserInfo& robot, Vec3 place) {
+  constexpr float Near = 25;  // metres
+  return std::ranges::any_of(GameCache::RoomInfo->FightRoomUserList, [&](const RoomInfo::Seat& other) {
+    return other->teamNumber != robot.teamNumber && other->pcm && other->HpDieState != DieState::死亡 &&
+           Apart(place, other->pcm->Position()) < Near;
+  });
+}
+
+std::optional<Vec3> DtsReferee::FindLoot(const RoomUserInfo& robot, Vec3 around, float within) const {
   const Circle& zone = DTSNarrowSafetyRangeManager::Now().next;
-  float least = Within;
+  const bool isEarly = DTSNarrowSafetyRangeManager::Now().shrinks == 0;
+  float least = std::numeric_limits<float>::max();
   std::optional<Vec3> nearest;
   for (const auto& [index, thing] : GameCache::DTSItemList) {
-    if (!DtsItems::IsFree(thing)) continue;
+    if (!DtsItems::IsFree(thing) || Apart(thing.Point, around) > within) continue;
     const float away = Apart(thing.Point, robot.pcm->Position());
     if (away >= least || !zone.Holds(thing.Point) || !DoRobotsWant(thing, SeatOf(robot))) continue;
+    if (isEarly && IsAnotherThere(robot, thing.Point)) continue;
     least = away;
     nearest = thing.Point;
   }

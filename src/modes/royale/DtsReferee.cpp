@@ -5,7 +5,9 @@
 #include "data/RoomInfo.h"
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"
+#include "engine/nav/nav.h"
 #include "engine/net/bytes.h"
+#include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -156,10 +158,23 @@ void DtsReferee::Poison() {
 
 // Down, up and out
 
+bool DtsReferee::ThrowAshore(PlayerControllerManager& fighter, Referee& referee, int hazard) {
+  constexpr int Water = -1;
+  constexpr float Harm = 0.33f, Near = 40;  // of all hit points; metres
+  const HpUtil& hp = *fighter.PlayerInfo->Hp;
+  const std::optional<Vec3> shore = Nav::Sample(fighter.Position(), Near);
+  if (hazard != Water || !shore || !Stands(*fighter.PlayerInfo->ORoomUserInfo) || hp.Cur() <= Harm * hp.Max)
+    return false;
+  fighter.mCharactrerController->Teleport(*shore + Up * 0.2f);
+  fighter.PlayerInfo->SetCanDoAnything();
+  referee.Heal(fighter, -Harm * hp.Max);
+  return true;
+}
+
 // Who has nobody to help him, or fell where nobody could, is out at once.
 void DtsReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon) {
   RoomUserInfo& seat = *fighter.PlayerInfo->ORoomUserInfo;
-  if (isWon || seat.HpDieState == DieState::死亡) return;
+  if (isWon || seat.HpDieState == DieState::死亡 || ThrowAshore(fighter, *this, weapon)) return;
   seat.IsHasLiveFriend = HasStandingMate(seat);
   if (!Stands(seat) || weapon < 0 || !seat.IsHasLiveFriend || seat.rescueCount >= seat.MaxRescue)
     return LetOut(fighter, killer);

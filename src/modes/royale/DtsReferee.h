@@ -20,7 +20,9 @@ class RoomUserInfo;
 class DtsReferee : public LocalReferee {
  public:
   static Ref<DtsReferee> Now();  // empty in other fights
-  static bool AreFewLeft();      // so few that robots go for the nearest one, wherever he is
+  // The sea costs a third of all points, and throws him back to the shore; false when he has too few.
+  static bool ThrowAshore(PlayerControllerManager& fighter, Referee& referee, int hazard);
+  static bool AreFewLeft();  // so few that robots go for the nearest one, wherever he is
 
   Routine Join() override;
   void EachFrame() override;
@@ -41,8 +43,8 @@ class DtsReferee : public LocalReferee {
   // For the settlement: the own team as "role,kills,damage,seconds,place;...", and the place of the team.
   std::string Deeds() const;
   int TeamPlace() const;
-  // What a robot would go for, near him and where the zone will be.
-  std::optional<Vec3> FindLoot(const RoomUserInfo& robot) const;
+  // What a robot would go for: the nearest such thing around a place, where the zone will be.
+  std::optional<Vec3> FindLoot(const RoomUserInfo& robot, Vec3 around, float within) const;
   float HelpOf(const RoomUserInfo& downed) const;  // 0..1: how far he is up again
   Event<int> won;                                  // the last team that stands; 0: none does
 

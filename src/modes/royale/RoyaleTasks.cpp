@@ -83,7 +83,7 @@ class BT_DTS_IsEnemyCanBePerception : public RobotCondition {
   double timer = -1e9;
 };
 
-// Somebody at whom it has to shoot while it looks for things: he hit it, or comes too near.
+// Somebody at whom it has to shoot while it looks for things: he hit it or a mate beside it, or comes too near.
 class BT_DTS_IsEnemyWithinShootDistance : public RobotCondition {
  public:
   Variable<Opponent> moveToEnemyTransform;
@@ -91,10 +91,13 @@ class BT_DTS_IsEnemyWithinShootDistance : public RobotCondition {
 
  protected:
   bool Holds() override {
-    constexpr double Angry = 5;  // seconds
-    const float hp = mBtree->Info().Hp->Cur();
-    if (hp < std::exchange(known, hp) && !mBtree->Fighter().isDuQuan()) hitAt = Time::Now();
-    const Opponent who = Time::Now() - hitAt < Angry ? GameCache::GetPlayerPCM(mBtree->Info().AttackID()) : nullptr;
+    constexpr double Angry = 5;   // seconds
+    constexpr float Beside = 25;  // metres
+    known.resize(mBtree->dicFriends.size() + 1);
+    Watch(mBtree->Fighter(), known.back());
+    for (size_t i = 0; i < mBtree->dicFriends.size(); ++i)
+      if (const Opponent& mate = mBtree->dicFriends[i]; mate && Away(*mBtree, mate) < Beside) Watch(*mate, known[i]);
+    const Opponent who = Time::Now() - hitAt < Angry ? GameCache::GetPlayerPCM(hitter) : nullptr;
     const bool isInReach = IsWorthIt(*mBtree, who) &&
                            Away(*mBtree, who) < mBtree->Fighter().attackSkill->Data.AttackDistance &&
                            mBtree->Sees(*who);
@@ -104,8 +107,15 @@ class BT_DTS_IsEnemyWithinShootDistance : public RobotCondition {
   }
 
  private:
-  float known = 0;
+  void Watch(const PlayerControllerManager& fighter, float& before) {
+    const float hp = fighter.PlayerInfo->Hp->Cur();
+    if (hp >= std::exchange(before, hp) || fighter.isDuQuan()) return;
+    hitAt = Time::Now();
+    hitter = fighter.PlayerInfo->AttackID();
+  }
+  std::vector<float> known;  // hit points: of mates, and its own
   double hitAt = -1e9;
+  int hitter = 0;
 };
 
 // He got away, out of sight for some seconds, or isn't worth it any more.

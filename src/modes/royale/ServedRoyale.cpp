@@ -63,7 +63,7 @@ void ServedRoyale::Heal(PlayerControllerManager& fighter, float change) {
 }
 
 void ServedRoyale::Fall(PlayerControllerManager& fighter, int killer, int weapon) {
-  if (fighter.PlayerInfo->RunsHere())
+  if (fighter.PlayerInfo->RunsHere() && !DtsReferee::ThrowAshore(fighter, *this, weapon))
     ModeObject::Do(*fighter.PlayerInfo, {Falls, SeatOf(GameCache::GetPlayerPCM(killer)), static_cast<int16_t>(weapon)});
 }
 
@@ -77,7 +77,7 @@ void ServedRoyale::Leave() {
 
 // Nobody comes upon a fighter whom no one plays. What he had lies where he stood.
 void ServedRoyale::LetOutWhoLeft() {
-  constexpr int Gone = -1;  // nobody can help him
+  constexpr int Gone = -5;  // a hazard: nobody can help him
   for (const int role : std::exchange(left, {}))
     if (const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(role))
       book.Fall(*fighter, fighter->PlayerInfo->AttackID(), Gone);

@@ -141,12 +141,13 @@ void UGCOprMapUI::BindButtons() {
 void UGCOprMapUI::OnFrame() {
   constexpr int Delete = 127;
   constexpr double Pause = 4;  // seconds
+  if (Time::Real() >= keepAt) {
+    keepAt = Time::Real() + Pause;
+    KeepUnsaved();
+  }
   if (UGCSetUI::Instance) return;
   if (Keys::Held(Keys::Control) && Keys::WentDown('z')) Undo();
   if (selected && (Keys::WentDown(Delete) || Keys::WentDown(Keys::Backspace))) Remove();
-  if (Time::Real() < keepAt) return;
-  keepAt = Time::Real() + Pause;
-  KeepUnsaved();
 }
 
 void UGCOprMapUI::Undo() {
