@@ -4,6 +4,8 @@
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
 #include "engine/device/device.h"
+#include "engine/device/window.h"
+#include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/Fight.h"
@@ -12,6 +14,7 @@
 #include "fight/hud/FightPanelSetUI.h"
 #include "login/ZOBRSDKManager.h"
 #include "startup/LiveForEver.h"
+#include "ui/GameKeys.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -29,11 +32,12 @@ struct Scale {
   void (*set)(float);
   float least, usual;
 };
+// As a first start has them.
 constexpr Scale Scales[] = {
     {&SetUIMono::Music, AudioManager::MusicVolume, AudioManager::SetMusicVolume, 0, 1},
     {&SetUIMono::Audio, AudioManager::AudioVolume, AudioManager::SetAudioVolume, 0, 1},
-    {&SetUIMono::SystemXsec, PrefsService::getXsec, [](float speed) { PrefsService::setXsec(speed); }, 0.02f, 0.2f},
-    {&SetUIMono::SystemYsec, PrefsService::getYsec, [](float speed) { PrefsService::setYsec(speed); }, 0.02f, 0.2f},
+    {&SetUIMono::SystemXsec, PrefsService::getXsec, [](float speed) { PrefsService::setXsec(speed); }, 0.02f, 0.5f},
+    {&SetUIMono::SystemYsec, PrefsService::getYsec, [](float speed) { PrefsService::setYsec(speed); }, 0.02f, 0.5f},
 };
 
 void Bind(SetScaleMono& row, const Scale& scale) {
@@ -91,6 +95,9 @@ void SetUI::OnStarted() {
   BindTab(*View->OperationTab, View->Operation);
   View->JoyRow->SetShow(!Mouse::Exists());
   View->KeyHelp->SetShow(Mouse::Exists());
+  ListKeys();
+  View->FullScreen->Set(Window::IsFullScreen());
+  View->FullScreen->changed.Add(*this, Window::SetFullScreen);
 
   const bool fights = FightMenuUI::HasFight();
   View->QuitText->Set(fights ? "返回主城" : "退出游戏");
@@ -98,14 +105,32 @@ void SetUI::OnStarted() {
   View->SystemLogout->SetShow(!fights);
   View->SystemLogout->BindClick([] { ZOBRSDKManager::Instance->Logout(); });
   View->SystemReset->BindClick([this] { Reset(); });
-  View->SystemCustom->BindClick(FightPanelSetUI::Show);
+  View->SystemCustom->BindClick([this] {
+    View->RootTf->SetActive(false);  // it would shine through
+    FightPanelSetUI::Show([self = Ref(this)] {
+      if (self) self->View->RootTf->SetActive(true);
+    });
+  });
   View->mClose->BindClick([this] { CloseAnimation([this] { Close(); }); });
   OpenAnimation();
 }
 
+void SetUI::OnFrame() { View->FullScreen->Set(Window::IsFullScreen()); }
+
+void SetUI::ListKeys() {
+  const Ref<SceneObject> row = View->KeyHelp->Object().Child(0);
+  for (const GameKey& key : GameKey::All()) {
+    UIWrapper& line = *SceneObject::Copy(*row, row->Parent())->GetOrAdd<UIWrapper>();
+    line["Text"]->SetText(key.names);
+    line["Does"]->SetText(key.does);
+  }
+  row->DestroyNow();
+}
+
 void SetUI::Reset() {
   for (const Scale& scale : Scales) ((*View).*scale.row)->Slider->Set(scale.usual);
-  View->EffectLevels[static_cast<size_t>(EffectLevel::中级) - 1]->Set(true);
+  View->EffectLevels[static_cast<size_t>(FineDrawing::IsCheap() ? EffectLevel::高级 : EffectLevel::低级) - 1]->Set(
+      true);
   View->BattleVoice->Set(true);
 }
 

@@ -25,11 +25,12 @@ class SetUIMono : public UIMonoBase {
   Ref<SetScaleMono> Music, Audio, SystemXsec, SystemYsec;
   Ref<Toggle> MusicOn, AudioOn, BattleVoice;
   std::vector<Ref<Toggle>> EffectLevels, Joys;  // 1 first
-  Ref<UIWrapper> JoyRow, KeyHelp;               // for thumbs, and for who has a mouse
+  Ref<Toggle> FullScreen;
+  Ref<UIWrapper> JoyRow, KeyHelp;  // for thumbs, and for who has a mouse
   Ref<UIWrapper> SystemQuit, SystemLogout, SystemReset, SystemCustom, mClose;
   Ref<Text> QuitText;
   FIELDS_AFTER(UIMonoBase, RootTf, SystemTab, OperationTab, System, Operation, Music, Audio, SystemXsec, SystemYsec,
-               MusicOn, AudioOn, BattleVoice, EffectLevels, Joys, JoyRow, KeyHelp, SystemQuit, SystemLogout,
+               MusicOn, AudioOn, BattleVoice, FullScreen, EffectLevels, Joys, JoyRow, KeyHelp, SystemQuit, SystemLogout,
                SystemReset, SystemCustom, mClose, QuitText)
 };
 
@@ -37,11 +38,13 @@ class SetUI : public UISingletonMono<SetUI, SetUIMono> {
  public:
   static void Show();
   void OnStarted() override;
+  void OnFrame() override;
 
   void OpenAnimation(std::function<void()> callBack = {}) override;
   void CloseAnimation(std::function<void()> callBack) override;
 
  private:
   void Reset();
+  void ListKeys();
   float oldMusic = 0, oldAudio = 0;  // how loud they were when they were turned off
 };

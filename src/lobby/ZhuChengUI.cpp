@@ -86,7 +86,7 @@ void ZhuChengUI::UpdateKey() {
               {'v', NewGuiderUI::FightFirst},
               {'u', [] { Screens::Open("DTSModelSelectUI"); }},
               {'c', [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }}};
-  if (!Debuger::EnableLog || !Keys::Typed().empty()) return;
+  if (!Debuger::EnableLog || Keys::Writing()) return;
   for (const auto& way : Ways)
     if (Keys::WentDown(way.key)) return way.go();
 }

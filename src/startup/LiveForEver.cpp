@@ -17,7 +17,6 @@
 #include "engine/ui/widgets.h"
 #include "fight/flow/Fight.h"
 #include "fight/hud/FightMenuUI.h"
-#include "fight/hud/FlyUIController.h"
 #include "login/HttpServerUI.h"
 #include "login/LoginData.h"
 #include "login/LoginUI.h"
@@ -101,8 +100,6 @@ void LiveForEver::OnFrame() {
   if (ScreenChats->Active())
     ScreenChats->SetLocalPosition(ScreenChats->LocalPosition() - Vec3(ScreenChatSpeed * Time::Delta(), 0, 0));
   if (DialogKeys::Answer() || !Keys::WentDown(Keys::Escape)) return;
-  if (const Ref<FlyUIController> map = FlyUIController::Instance; map && map->IsOpenMiniMap())
-    return map->CloseMiniMap();
   FightMenuUI::HasFight() ? FightMenuUI::Show() : AskToQuit();
 }
 

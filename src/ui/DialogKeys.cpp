@@ -27,6 +27,8 @@ static void Press(const Ref<Button>& button) {
   }
 }
 
+bool DialogKeys::IsOpen() { return !open.empty(); }
+
 bool DialogKeys::Answer() {
   if (open.empty()) return false;
   const DialogKeys& top = *open.back();

@@ -15,6 +15,7 @@ class DialogKeys : public Component {
 
   // Once a frame. Whether such a window is open: then nobody else has a use for the keys.
   static bool Answer();
+  static bool IsOpen();  // such a window
 
   void OnEnabled() override;
   void OnDisabled() override;

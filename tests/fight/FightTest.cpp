@@ -144,6 +144,31 @@ TEST_F(FightTest, TheMouseTurnsAndEachKeyStillFindsItsButton) {
   Keys::Release(Space);
   EXPECT_GT(Player().Position().y, start.y + 0.2f);
 
+  // Alt gives the mouse to the player, a click where nothing is gives it back, and so does a window that closes.
+  const auto turns = [this] {
+    const Vec3 before = Player().Object().ForwardAxis();
+    Window::MoveMouse({300, 0});
+    RunFrames(2);
+    return glm::dot(Player().Object().ForwardAxis(), before) < 0.95f;
+  };
+  const auto tap = [this](int key) {
+    Keys::Press(key);
+    RunFrames(2);
+    Keys::Release(key);
+    RunSeconds(0.7);
+  };
+  tap(Keys::Alt);
+  EXPECT_FALSE(turns());
+  Pointers::Down(0, {900, 400});
+  RunFrames(2);
+  Pointers::Up(0);
+  RunFrames(2);
+  EXPECT_TRUE(turns());
+  tap(Keys::Escape);
+  EXPECT_FALSE(turns()) << "the menu has it";
+  tap(Keys::Escape);
+  EXPECT_TRUE(turns());
+
   // Who fell fights again when the countdown says so, whatever it was.
   Keys::Press('w');
   for (const bool water : {false, true}) {

@@ -11,6 +11,7 @@
 #include "engine/base/text.h"
 #include "engine/device/window.h"
 #include "engine/render/gpu.h"
+#include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
 #include "engine/store/cipher.h"
 #include "engine/store/store.h"
@@ -19,42 +20,77 @@ namespace {
 
 constexpr std::string_view idKey = "DeviceId";
 
-std::vector<std::pair<int, bool>> reports;  // key, pressed
+struct Report {
+  enum Kind : uint8_t { Pressed, Repeated, Released, Typed } kind;
+  int key = 0;
+  std::string text;
+};
+std::vector<Report> reports;
 std::set<int> held, wentDown, wentUp;
-std::string typed, typedNext;
+std::vector<Stroke> strokes;
+std::string composed;
+bool writes = false;
+
+void Handle(const Report& report) {
+  const auto stroke = [&] {
+    strokes.push_back({report.key, report.text, held.contains(Keys::Shift), held.contains(Keys::Control)});
+  };
+  switch (report.kind) {
+    case Report::Pressed:
+      held.insert(report.key);
+      wentDown.insert(report.key);
+      return stroke();
+    case Report::Released:
+      held.erase(report.key);
+      wentUp.insert(report.key);
+      return;
+    default:
+      return stroke();
+  }
+}
 
 const InPhase keys(
     Phase::Input,
     [] {
       wentDown.clear();
       wentUp.clear();
-      typed = std::exchange(typedNext, {});
-      for (const auto& [key, pressed] : std::exchange(reports, {})) {
-        if (pressed) {
-          held.insert(key);
-          wentDown.insert(key);
-        } else {
-          held.erase(key);
-          wentUp.insert(key);
-        }
-      }
+      strokes.clear();
+      for (const Report& report : std::exchange(reports, {})) Handle(report);
     },
     -5);
 
 }  // namespace
 
-void Keys::Press(int key) { reports.emplace_back(key, true); }
-void Keys::Release(int key) { reports.emplace_back(key, false); }
-void Keys::Type(std::string_view text) { typedNext += text; }
+void Keys::Press(int key) { reports.push_back({Report::Pressed, key, {}}); }
+void Keys::Repeat(int key) { reports.push_back({Report::Repeated, key, {}}); }
+void Keys::Release(int key) { reports.push_back({Report::Released, key, {}}); }
+void Keys::Type(std::string_view text) { reports.push_back({Report::Typed, 0, std::string(text)}); }
 bool Keys::WentDown(int key) { return wentDown.contains(key); }
 bool Keys::Held(int key) { return held.contains(key); }
 bool Keys::WentUp(int key) { return wentUp.contains(key); }
-const std::string& Keys::Typed() { return typed; }
+
 void Keys::StartText() {
+  writes = true;
   if (Window::Handle()) SDL_StartTextInput();
 }
 void Keys::StopText() {
+  writes = false;
+  composed.clear();
   if (Window::Handle()) SDL_StopTextInput();
+}
+bool Keys::Writing() { return writes; }
+const std::vector<Stroke>& Keys::Strokes() { return strokes; }
+const std::string& Keys::Composed() { return composed; }
+void Keys::Compose(std::string_view text) { composed = text; }
+
+void Keys::WriteAt(const Rectangle& place) {
+  static SDL_Rect known;
+  const Vec2 size = place.Size();
+  const SDL_Rect now{Truncate(place.min.x), Screen::Height() - Truncate(place.max.y), std::max(1, Truncate(size.x)),
+                     std::max(1, Truncate(size.y))};
+  if (!Window::Handle() || SDL_RectEquals(&now, &known)) return;
+  known = now;
+  SDL_SetTextInputRect(&known);
 }
 
 // The desktop build counts as the phone.

@@ -4,24 +4,45 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/maths.h"
 
+// What was done on the keyboard: a key that went down, or counts once more while it is held, or characters.
+struct Stroke {
+  int key = 0;  // 0: characters
+  std::string text;
+  bool shift = false, control = false;
+};
+
 class Keys {
  public:
-  static constexpr int Escape = 27, Enter = 13, Backspace = 8, Tab = 9, Control = 1073742048;
   // SDL key codes; letters are their lower-case characters.
+  static constexpr int Escape = 27, Enter = 13, Backspace = 8, Tab = 9, Space = 32, Delete = 127;
+  static constexpr int Named = 1 << 30;  // and the key's place on the board
+  static constexpr int F1 = Named + 58, F2 = F1 + 1, F3 = F1 + 2, F11 = F1 + 10, Home = Named + 74, End = Named + 77,
+                       Right = Named + 79, Left = Named + 80, Down = Named + 81, Up = Named + 82, Control = Named + 224,
+                       Shift = Named + 225, Alt = Named + 226;
   static bool WentDown(int key);
   static bool Held(int key);
   static bool WentUp(int key);
-  // Typed characters of this frame, for the focused field.
-  static const std::string& Typed();
-  static void StartText();  // typing begins: shows a keyboard where there is none
-  static void StopText();
   // What the window system reports, and what tests and scripts play.
   static void Press(int key);
+  static void Repeat(int key);
   static void Release(int key);
   static void Type(std::string_view text);
+
+  // While somebody writes, keys are letters. Shows a keyboard where there is none.
+  static void StartText();
+  static void StopText();
+  static bool Writing();
+  // Of this frame, in their order: however quick somebody types, each one counts.
+  static const std::vector<Stroke>& Strokes();
+  // What an input method makes out of keys, before it is typed; and where on the screen that stands, in pixels, so that
+  // its proposals come up there.
+  static const std::string& Composed();
+  static void Compose(std::string_view text);
+  static void WriteAt(const Rectangle& place);
 };
 
 // A mouse that turns the view instead of pointing at something. Its buttons are keys meanwhile.

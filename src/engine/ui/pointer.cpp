@@ -11,12 +11,14 @@ struct Report {
   enum Kind : uint8_t { Down, Move, Up } kind;
   int finger;
   Vec2 pixel;
+  bool again = false;
 };
 
 struct Finger {
   bool held = false;
   Vec2 pixel{0}, start{0};
   Ref<SceneObject> pressed, dragged;  // the nodes whose handlers got the press and the drag
+  Ref<SceneObject> window;            // that the last press reached
   bool inside = false, dragging = false;
 };
 
@@ -53,9 +55,18 @@ Ref<SceneObject> Taker(Ref<SceneObject> node, bool ofDrags) {
   return {};
 }
 
-void Press(int number, Finger& finger) {
+// Windows stand side by side, two levels below the root of the interface.
+Ref<SceneObject> WindowOf(Ref<SceneObject> node) {
+  while (node && node->Parent() && node->Parent()->Parent() && node->Parent()->Parent()->Parent())
+    node = node->Parent();
+  return node;
+}
+
+void Press(int number, Finger& finger, bool again) {
   const Ref<SceneObject> node = Pointers::NodeAt(finger.pixel);
+  const Ref<SceneObject> before = std::exchange(finger.window, WindowOf(node));
   finger.start = finger.pixel;
+  if (again && finger.window != before) return;
   finger.pressed = Taker(node, false);
   finger.dragged = Taker(node, true);
   finger.inside = true;
@@ -85,7 +96,7 @@ void Drag(int number, Finger& finger, Vec2 moved) {
 
 void Release(int number, Finger& finger) {
   const PointerEvent event = EventOf(number, finger);
-  const Finger last = std::exchange(finger, {.pixel = finger.pixel});
+  const Finger last = std::exchange(finger, {.pixel = finger.pixel, .window = finger.window});
   // The drag of something around it takes the click away, and so does what has hidden or covered it since.
   const bool clicks = last.pressed && (!last.dragging || last.dragged == last.pressed) &&
                       Taker(Pointers::NodeAt(last.pixel), false) == last.pressed;
@@ -106,7 +117,7 @@ void Handle(const Report& report) {
       if (finger.held) return;
       finger.held = true;
       if (report.finger == fingers.begin()->first) wentDown = true;
-      Press(report.finger, finger);
+      Press(report.finger, finger, report.again);
       break;
     case Report::Move:
       if (report.finger == fingers.begin()->first) movedThisFrame += moved;
@@ -138,7 +149,7 @@ const Finger* Primary() { return fingers.empty() ? nullptr : &fingers.begin()->s
 
 }  // namespace
 
-void Pointers::Down(int finger, Vec2 pixel) { reports.push_back({Report::Down, finger, pixel}); }
+void Pointers::Down(int finger, Vec2 pixel, bool again) { reports.push_back({Report::Down, finger, pixel, again}); }
 // At most one step a frame, however often the device reports.
 void Pointers::Move(int finger, Vec2 pixel) {
   for (size_t i = reports.size(); i-- > 0;)

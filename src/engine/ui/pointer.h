@@ -46,7 +46,8 @@ class Pointers {
   static void SetManyFingers(bool many);
 
   // What the window system reports, and what tests and scripts play. Handled in the next frame's input phase.
-  static void Down(int finger, Vec2 pixel);
+  // `again`: right after the last press, which only counts in the same window: another one has just come up there.
+  static void Down(int finger, Vec2 pixel, bool again = false);
   static void Move(int finger, Vec2 pixel);
   static void Up(int finger);
   static void Wheel(float lines);

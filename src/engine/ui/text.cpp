@@ -294,3 +294,16 @@ std::vector<Vec2> Text::PlacesOf(char32_t character) const {
   });
   return places;
 }
+
+std::vector<Vec2> Text::Gaps() const {
+  const Rectangle area = Object().GetRect()->Local();
+  const Typeset set = SetLetters(*this, colour, area.Size());
+  std::vector<Vec2> gaps;
+  Vec2 end(Lerp(area.min.x, area.max.x, static_cast<float>(static_cast<int>(align) % 3) / 2), area.Centre().y);
+  Walk(set, area, align, lineSpacing, [&](const Letter& letter, float pen, float middle, float) {
+    gaps.emplace_back(pen, middle);
+    end = {pen + Font::Advance(letter.character) * letter.size * set.scale, middle};
+  });
+  gaps.push_back(end);
+  return gaps;
+}

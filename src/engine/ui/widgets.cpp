@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/device/device.h"
+#include "engine/render/atlas.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/interface.h"
 
@@ -118,7 +119,34 @@ void Slider::OnDrag(const PointerEvent& event) {
 // Input field
 
 static Ref<InputField> focused;
-static int64_t focusedIn = -1;  // frame
+
+// Over the letters of a field: the caret, what is selected, and a line below what an input method makes.
+class TextMarks : public Graphic {
+ public:
+  struct Area {
+    Rectangle place;
+    Colour colour;
+    bool operator==(const Area& other) const {
+      return place.min == other.place.min && place.max == other.place.max && colour == other.colour;
+    }
+  };
+  void Show(std::vector<Area> now) {
+    if (areas == now) return;
+    areas = std::move(now);
+    Changed();
+  }
+
+ protected:
+  void Build(GraphicMesh& mesh, const Rectangle&) override {
+    if (areas.empty()) return;
+    const AtlasPlace white = Atlas::White();
+    mesh.UseTexture(white.page);
+    for (const Area& area : areas) mesh.Quad(area.place, white.area, PackColour(area.colour));
+  }
+
+ private:
+  std::vector<Area> areas;
+};
 
 void InputField::Set(std::string_view newText) {
   std::u32string characters = ToCodepoints(newText);
@@ -127,6 +155,7 @@ void InputField::Set(std::string_view newText) {
   std::string fitting = FromCodepoints(characters);
   if (text == fitting) return;
   text = std::move(fitting);
+  caret = anchor = characters.size();
   Show();
   changed.Raise(text);
 }
@@ -136,38 +165,75 @@ void InputField::SetKind(InputKind newKind) {
   Show();
 }
 
-// Of a text that is too long for its line: the end while one writes, else the beginning.
-static std::string Readable(const std::string& text, const Text& label, bool end) {
-  const Rect* const rect = label.Object().GetRect();
-  if (label.wrap || !rect) return text;
-  const std::u32string letters = ToCodepoints(text);
-  float free = rect->Size().x - Text::Advance(U'|', label.size);
-  size_t fits = 0;
-  for (; fits < letters.size(); ++fits) {
-    free -= Text::Advance(end ? letters[letters.size() - 1 - fits] : letters[fits], label.size);
-    if (free < 0) break;
-  }
-  return FromCodepoints(end ? letters.substr(letters.size() - fits) : letters.substr(0, fits));
-}
-
 void InputField::Show() {
   if (!label) return;
-  const bool caret = Focused() && Truncate(Time::Real() * 2) % 2 == 0;
-  if (text.empty() && !Focused()) {
+  const bool writes = Focused();
+  std::u32string letters =
+      kind == InputKind::Password ? std::u32string(CharacterCount(text), U'*') : ToCodepoints(text);
+  const std::u32string composed = writes ? ToCodepoints(Keys::Composed()) : U"";
+  letters.insert(std::min(caret, letters.size()), composed);
+  label->SetAlpha(letters.empty() ? 0.5f : 1);
+  if (letters.empty()) {
+    first = 0;
     label->Set(hint);
-    label->SetAlpha(0.5f);
+  } else {
+    // Of a text that is too long for its line: the part around the caret while one writes, else the beginning.
+    size_t end = letters.size();
+    if (const Rect* const rect = label->Object().GetRect(); rect && !label->wrap) {
+      const size_t at = writes ? caret + composed.size() : 0;
+      const auto advance = [&](size_t i) { return Text::Advance(letters[i], label->size); };
+      float free = rect->Size().x;
+      first = std::min(first, at);
+      for (size_t i = first; i < at; ++i) free -= advance(i);
+      while (free < 0 && first < at) free += advance(first++);
+      for (end = at; end < letters.size() && free >= advance(end); ++end) free -= advance(end);
+      while (first > 0 && free >= advance(first - 1)) free -= advance(--first);
+      letters = letters.substr(first, end - first);
+    }
+    label->Set(Plain(FromCodepoints(letters)));
+  }
+  ShowMarks(composed.size());
+}
+
+void InputField::ShowMarks(size_t composed) {
+  constexpr Colour Selected = Colour::Bytes(54, 67, 231, 80);
+  if (!Focused()) {
+    if (marks) marks->Show({});
     return;
   }
-  label->SetAlpha(1);
-  const std::string shown = kind == InputKind::Password ? std::string(CharacterCount(text), '*') : text;
-  label->Set(Plain(Readable(shown, *label, Focused())) + (caret ? "|" : ""));
+  if (!marks) {
+    const Ref<SceneObject> node = SceneObject::Make("Marks", label->Object());
+    node->SetLayer(label->Object().Layer());
+    const Ref<Rect> area = node->Add<Rect>();
+    area->SetPivot(label->Object().GetRect()->Pivot());
+    area->SetAnchors({0, 0}, {1, 1});
+    area->Fill();
+    marks = node->Add<TextMarks>();
+    marks->takesTouches = false;
+  }
+  const std::vector<Vec2> gaps = text.empty() && !composed ? std::vector{label->Gaps()[0]} : label->Gaps();
+  const auto gap = [&](size_t place) { return gaps[std::min(std::max(place, first) - first, gaps.size() - 1)]; };
+  const float half = label->size * 0.6f;
+  std::vector<TextMarks::Area> areas;
+  const auto [from, to] = std::minmax(caret, anchor);
+  for (size_t i = std::max(from, first); i < to && i + 1 - first < gaps.size(); ++i)
+    if (const Vec2 left = gap(i), right = gap(i + 1); left.y == right.y)
+      areas.push_back({{left - Vec2(0, half), right + Vec2(0, half)}, Selected});
+  const Vec2 at = gap(caret + composed);
+  if (composed) areas.push_back({{gap(caret) - Vec2(0, half), {at.x, at.y - half + 1.5f}}, label->colour});
+  const Rectangle line{at - Vec2(0.8f, half), at + Vec2(0.8f, half)};
+  if (Truncate(Time::Real() * 2) % 2 == 0) areas.push_back({line, label->colour.Alpha(1)});
+  marks->Show(std::move(areas));
+  const auto pixel = [this](Vec2 place) { return Interface::ToPixels(Vec2(label->Object().ToWorld(Vec3(place, 0)))); };
+  Keys::WriteAt({pixel(line.min), pixel(line.max)});
 }
 
 void InputField::Focus() {
   if (!editable || Focused()) return;
   if (focused) focused->EndEdit();
   focused = this;
-  focusedIn = Time::Frame();
+  anchor = 0;
+  caret = CharacterCount(text);
   Keys::StartText();
   Show();
 }
@@ -182,27 +248,119 @@ void InputField::EndEdit() {
   ended.Raise(text);
 }
 
-void InputField::OnPointerClick(const PointerEvent&) { Focus(); }
-
 void InputField::OnDisabled() { EndEdit(); }
 
-void InputField::OnFrame() {
-  if (!Focused() || focusedIn == Time::Frame()) return;  // the tab key was the last one's
-  if (!Keys::Typed().empty()) Set(text + Keys::Typed());
-  if (Keys::WentDown('v') && Keys::Held(Keys::Control)) Set(text + Device::CopiedText());
-  if (Keys::WentDown(Keys::Backspace)) {
-    std::u32string characters = ToCodepoints(text);
-    if (!characters.empty()) characters.pop_back();
-    Set(FromCodepoints(characters));
-  }
+size_t InputField::GapAt(Vec3 world) const {
+  const size_t count = CharacterCount(text);
+  if (!label || count == 0) return 0;
+  const Vec2 place(label->Object().ToLocal(world));
+  const std::vector<Vec2> gaps = label->Gaps();
+  // Lines first: beside a short one lies its end, not the middle of the next.
+  const auto away = [&](Vec2 gap) { return std::abs(gap.y - place.y) * 1000 + std::abs(gap.x - place.x); };
+  return std::min(count, first + static_cast<size_t>(std::ranges::min_element(gaps, {}, away) - gaps.begin()));
+}
+
+void InputField::OnPointerDown(const PointerEvent& event) {
+  if (!editable) return;
+  Focus();
+  caret = anchor = GapAt(event.world);
   Show();
+}
+
+void InputField::OnDrag(const PointerEvent& event) {
+  if (!Focused()) return;
+  caret = GapAt(event.world);
+  Show();
+}
+
+// The second one of two selects all.
+void InputField::OnPointerClick(const PointerEvent&) {
+  constexpr double Quick = 0.4;
+  Focus();
+  if (Time::Real() - std::exchange(clickedAt, Time::Real()) > Quick || !Focused()) return;
+  anchor = 0;
+  caret = CharacterCount(text);
+}
+
+// Whoever has the focus takes the keys, and each one that gets it meanwhile.
+void InputField::OnFrame() {
+  if (!Focused()) return;
   const bool elsewhere =
       Pointers::WentDown() && Object().GetRect() &&
       !Object().GetRect()->Holds(Vec2(Object().ToLocal(Vec3(Interface::ToUnits(Pointers::Position()), 0))));
-  if (Keys::WentDown(Keys::Tab)) return FocusNext();
-  const bool enters = Keys::WentDown(Keys::Enter);
-  if (enters || elsewhere) EndEdit();
-  if (enters) entered.Raise();
+  static int64_t read = -1;
+  if (std::exchange(read, Time::Frame()) != Time::Frame())
+    for (const Stroke& stroke : Keys::Strokes())
+      if (focused) focused->Take(stroke);
+  Show();
+  if (elsewhere) EndEdit();
+}
+
+void InputField::Take(const Stroke& stroke) {
+  if (!stroke.text.empty()) return Write(stroke.text);
+  if (stroke.key == Keys::Tab) return FocusNext();
+  if (stroke.key != Keys::Enter) return Edit(stroke);
+  EndEdit();
+  entered.Raise();
+}
+
+void InputField::Edit(const Stroke& stroke) {
+  const size_t count = CharacterCount(text);
+  const auto [from, to] = std::minmax({caret, anchor});
+  const auto go = [&](size_t place) {
+    caret = place;
+    if (!stroke.shift) anchor = place;
+  };
+  const auto copy = [&, from = from, to = to] {
+    if (kind != InputKind::Password && from < to)
+      Device::CopyText(FromCodepoints(ToCodepoints(text).substr(from, to - from)));
+  };
+  if (stroke.control) switch (stroke.key) {
+      case 'a':
+        anchor = 0;
+        caret = count;
+        return;
+      case 'c':
+        return copy();
+      case 'x':
+        copy();
+        return kind == InputKind::Password ? void() : Write("");
+      case 'v':
+        return Write(Device::CopiedText());
+      default:
+        break;
+    }
+  const bool selects = from < to;
+  switch (stroke.key) {
+    case Keys::Home:
+      return go(0);
+    case Keys::End:
+      return go(count);
+    case Keys::Left:
+      return go(selects && !stroke.shift ? from : caret - (caret > 0));
+    case Keys::Right:
+      return go(selects && !stroke.shift ? to : caret + (caret < count));
+    case Keys::Backspace:
+      if (!selects && caret > 0) --caret;
+      return Write("");
+    case Keys::Delete:
+      if (!selects && caret < count) ++caret;
+      return Write("");
+    default:
+      return;
+  }
+}
+
+void InputField::Write(std::string_view words) {
+  std::u32string all = ToCodepoints(text), more = ToCodepoints(words);
+  const auto [from, to] = std::minmax({caret, anchor});
+  if (kind == InputKind::Number) std::erase_if(more, [](char32_t c) { return c < U'0' || c > U'9'; });
+  all.erase(from, to - from);
+  if (limit > 0)
+    more.resize(std::min(more.size(), static_cast<size_t>(limit) - std::min(all.size(), static_cast<size_t>(limit))));
+  all.insert(from, more);
+  Set(FromCodepoints(all));
+  caret = anchor = std::min(from + more.size(), CharacterCount(text));
 }
 
 void InputField::FocusNext() {

@@ -9,6 +9,7 @@
 #include "engine/ui/rect.h"
 
 class Camera;
+struct Stroke;
 
 // Triangles of one graphic in its node's space.
 struct GraphicMesh {
@@ -131,6 +132,8 @@ class Text : public Graphic {
   Vec2 Measure() const;  // of the whole text in its present width
   // The middle of each such character, in the node's space; for what stands in the text's place for it.
   std::vector<Vec2> PlacesOf(char32_t character) const;
+  // Before each character and after the last one: the edge between them, in the middle of its line.
+  std::vector<Vec2> Gaps() const;
   static float Advance(char32_t character, float size);
   static float Width(std::string_view text, float size);
   FIELDS_AFTER(Graphic, text, size, align, lineSpacing, bold, wrap, shrink, outline, shadow, outlineWidth)
@@ -237,7 +240,8 @@ class Slider : public DragHandler {
 
 enum class InputKind : uint8_t { Any, Number, Password };
 
-class InputField : public PointerHandler {
+// A line that one writes. As on any desktop: a caret, a selection by keys or mouse, copy and paste, input methods.
+class InputField : public DragHandler {
  public:
   std::string text, hint;
   InputKind kind = InputKind::Any;
@@ -248,11 +252,13 @@ class InputField : public PointerHandler {
   Event<> entered;  // with the enter key
   void Set(std::string_view text);
   void SetKind(InputKind kind);
-  void Focus();
+  void Focus();    // with all of it selected
   void EndEdit();  // raises `ended`
   bool Focused() const;
 
+  void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent&) override;
+  void OnDrag(const PointerEvent& event) override;
   void OnFrame() override;
   void OnEnabled() override { Show(); }
   void OnDisabled() override;
@@ -260,7 +266,18 @@ class InputField : public PointerHandler {
 
  private:
   void Show();
+  void ShowMarks(size_t composed);
   void FocusNext();  // of the same window
+  void Take(const Stroke& stroke);
+  void Edit(const Stroke& stroke);
+  void Write(std::string_view words);  // in place of what is selected
+  size_t GapAt(Vec3 world) const;
+
+  // Between characters. What lies between the two is selected.
+  size_t caret = 0, anchor = 0;
+  size_t first = 0;  // character in sight, of a line that is too long for the field
+  Ref<class TextMarks> marks;
+  double clickedAt = -1;
 };
 
 class DropDown : public PointerHandler {

@@ -158,8 +158,6 @@ void FightBaseUI::ShowControls(bool shown) {
   FightLeftJoy->Object().Parent()->SetActive(shown);
   UIBomb->SetShow(shown && bSkill);
   UISkill->SetShow(shown && mSkill);
-  for (const char* const key : {"ChangeButton", "BombButton", "SkillButton", "JumpButton", "Map"})
-    (*Window())[Format("Keys/{}", key)]->Object().GetOrAdd<Group>()->SetAlpha(shown ? 1 : 0);
   if (GameCache::RoomInfo->Rules().hasMap) UIMiniMap->SetShow(shown);
 }
 

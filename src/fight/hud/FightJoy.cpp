@@ -39,8 +39,9 @@ void FightJoy::Rest() {
 
 Ref<FightLeftJoy> FightLeftJoy::Choose(SceneObject& comesToThumb, SceneObject& hasItsPlace) {
   const bool floating = PrefsService::getSelectJoy() == 1;
-  comesToThumb.SetActive(floating);
-  hasItsPlace.SetActive(!floating);
+  const bool shown = comesToThumb.ActiveSelf() || hasItsPlace.ActiveSelf();
+  comesToThumb.SetActive(shown && floating);
+  hasItsPlace.SetActive(shown && !floating);
   const Ref<FightLeftJoy> chosen = (floating ? comesToThumb : hasItsPlace).GetBelow<FightLeftJoy>();
   chosen->Init();
   return chosen;

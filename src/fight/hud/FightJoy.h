@@ -37,7 +37,8 @@ class FightLeftJoy : public FightJoy {
   int JoyType = 1;                 // 1: the knob appears below the finger. Otherwise it has its fixed place.
   FIELDS_AFTER(FightJoy, JoyBackObject, JoyType)
 
-  // Of the two kinds (parts "joy/Left1" and "joy/Left2") the one that the player chose; the other one is hidden.
+  // Of the two kinds (parts "joy/Left1" and "joy/Left2") the one that the player chose, and the other one is hidden.
+  // Where both are, neither comes up.
   static Ref<FightLeftJoy> Choose(SceneObject& comesToThumb, SceneObject& hasItsPlace);
 
  protected:

@@ -1,10 +1,7 @@
-// On a desktop, keys hold fingers on the fight's screen (the left stick has its own, see StickKeys): space jumps, Shift
-// changes the form, F or the left mouse button fires, Q or the right one throws, E uses the ultimate, M opens the map,
-// 1 to 3 say the voice lines. The mouse turns the fighter; Alt sets it free. With the log on, developers have further
-// ones.
+// The fight's screen for who has keys and a mouse: small buttons with the names of their keys (see KeyCap.h) instead of
+// those for thumbs, fire, and the voice lines by 1 to 3. The left stick has keys of its own (StickKeys), the mouse has
+// FightMouse. With the log on, developers have further ones.
 #pragma once
-
-#include <optional>
 
 #include "engine/scene/component.h"
 
@@ -14,16 +11,12 @@ class FightKeys : public Component {
  public:
   void OnStarted() override;
   void OnFrame() override;
-  void OnDisabled() override;
 
  private:
-  // Where a player could touch it now, in pixels.
-  std::optional<Vec2> PlaceOf(const SceneObject& node) const;
-  void HoldButtons();
+  void Arrange();
+  bool MayFire() const;
   void HoldFire();
   void Talk();
-  void Look();
-  void Arrange();  // small buttons with the names of their keys instead of those for thumbs
 
   Ref<FightBaseUI> screen;
   bool fires = false, arranged = false;

@@ -20,9 +20,10 @@ void FightMenuUI::OnStarted() {
   UIWrapper& panel = *(*Window())["Panel"];
   panel["GoOn"]->BindClick([this] { Close(); });
   panel["Set"]->BindClick(SetUI::Show);
+  if (skipLesson) (*panel["Leave"])["Text"]->SetText("跳过教学");
   panel["Leave"]->BindClick([this] {
     Close();
-    AskToLeave();
+    skipLesson ? skipLesson() : AskToLeave();
   });
 }
 

@@ -8,6 +8,7 @@ class FightMenuUI : public UISingleton<FightMenuUI> {
   static bool HasFight();  // one that can be left: it has loaded, and isn't over
   static void Show();
   static void AskToLeave();
+  static inline std::function<void()> skipLesson;  // set while one is taught: the way out leads there
   void OnStarted() override;
   void OnFrame() override;
 };

@@ -36,7 +36,14 @@ void FightBtnSet::OnDrag(const PointerEvent& event) {
   Object().SetPosition({place, Object().Position().z});
 }
 
-void FightPanelSetUI::Show() { Open("fightpanelset", {}, {.once = true}); }
+void FightPanelSetUI::Show(std::function<void()> closed) {
+  Open("fightpanelset", [closed](FightPanelSetUI& window) { window.closed = closed; }, {.once = true}, closed);
+}
+
+void FightPanelSetUI::OnDestroyed() {
+  UISingleton::OnDestroyed();
+  if (closed) closed();
+}
 
 void FightPanelSetUI::OnStarted() {
   for (const Block& block : Blocks) {

@@ -13,12 +13,14 @@ class FightBtnSet : public DragHandler {
 
 class FightPanelSetUI : public UISingleton<FightPanelSetUI> {
  public:
-  static void Show();
+  static void Show(std::function<void()> closed = {});
   void OnStarted() override;
+  void OnDestroyed() override;
   FIELDS()
 
  private:
   void Save();
   void Default();
+  std::function<void()> closed;
   std::vector<Vec3> usual;  // where the blocks lie when nobody moves them
 };

@@ -116,17 +116,12 @@ void FightingUI::HideAllUI() {
   OnInitWithWatchStyle();
   for (const Ref<UIWrapper>& node : {UIMiniMap, UIHead, UIDLDHead, UIReliveTime, UIRightTop}) node->Hide();
   for (const char* const voice : {"FightVoiceChatOp", "YoumeTalk"}) (*Window())[voice]->Hide();
-  // The map's corner is free for the menu's button and its key.
-  for (const auto& [node, top] : {std::pair("Set", -34.0f), {"Keys/Menu", -56.0f}})
-    (*Window())[node]->Object().GetRect()->SetAnchoredPosition({34, top});
+  (*Window())["Set"]->Object().GetRect()->SetAnchoredPosition({34, -34});  // the map's corner is free
 }
 
 void FightingUI::CloseUp() {
-  constexpr std::pair<const char*, float> Places[] = {{"Set", 218.0f},
-                                                      {"Keys/Menu", 218.0f},
-                                                      {"FightVoiceChatOp", 268.0f},
-                                                      {"Keys/Talk", 268.0f},
-                                                      {"YoumeTalk", 318.0f}};
+  constexpr std::pair<const char*, float> Places[] = {
+      {"Set", 218.0f}, {"FightVoiceChatOp", 268.0f}, {"YoumeTalk", 318.0f}};
   for (const auto& [node, left] : Places) {
     Rect& place = *(*Window())[node]->Object().GetRect();
     place.SetAnchoredPosition({left, place.AnchoredPosition().y});

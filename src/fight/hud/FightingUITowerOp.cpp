@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/device/device.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -38,15 +39,26 @@ void FightingUITowerOp::OnFrame() {
   const bool sits = CenterTowerManager::Instance->sitUserLoc == OwnSeat();
   if (sits != seated) sits ? TakeControls() : Resume();
   SitButton->SetShow(!sits && MaySit());
+  if (seated && !Keys::Writing())
+    for (const auto& [key, way] : {std::pair('a', -1), {Keys::Left, -1}, {'d', 1}, {Keys::Right, 1}})
+      if (Keys::WentDown(key)) CenterTowerManager::Aim(OwnSeat(), way);
   if (!seated || hasFired || ready <= 0) return;
   ready -= Time::Delta();
   if (ready <= 0) FightingUI::Instance->StartFightEffect();
+}
+
+void FightingUITowerOp::Steer(float more) {
+  constexpr float ToNext = 90;
+  steps += more;
+  if (std::abs(steps) < ToNext) return;
+  CenterTowerManager::Aim(OwnSeat(), std::exchange(steps, 0) < 0 ? -1 : 1);
 }
 
 // A swipe turns the cannon to the next tower, a press fires.
 void FightingUITowerOp::TakeControls() {
   constexpr float UntilReady = 1.5f;
   seated = true;
+  Seated = this;
   hasFired = false;
   ready = UntilReady;
   FightingUI& screen = *FightingUI::Instance;
@@ -74,6 +86,7 @@ void FightingUITowerOp::TakeControls() {
 
 void FightingUITowerOp::Resume() {
   seated = false;
+  Seated = nullptr;
   seat = {};
   FightingUI::Instance->OpenUIJoyOp();
   FightingUI::Instance->firesAnother = false;

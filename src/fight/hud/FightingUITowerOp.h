@@ -9,8 +9,10 @@ class FightingUITowerOp : public Component {
  public:
   Ref<UIWrapper> SitButton;
   FIELDS(SitButton)
+  static inline Ref<FightingUITowerOp> Seated;  // while he sits there
   void OnStarted() override;
   void OnFrame() override;
+  void Steer(float steps);  // by mouse: to the next tower on that side
 
  private:
   bool MaySit() const;
@@ -19,5 +21,6 @@ class FightingUITowerOp : public Component {
   void Resume();
   bool seated = false, hasFired = false;
   float ready = 0;  // seconds until he may fire
+  float steps = 0;  // of the mouse, towards the next tower
   Scope seat;       // what the sticks do meanwhile
 };

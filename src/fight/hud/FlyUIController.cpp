@@ -18,6 +18,7 @@
 #include "fight/flow/FightController.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/MapView.h"
+#include "ui/GameKeys.h"
 #include "ui/TipUI.h"
 
 static const RegisterComponent<FlyUIController> registered;
@@ -99,8 +100,8 @@ void FlyUIController::ShowStock() {
 void FlyUIController::Advise() {
   const Ref<UIWrapper> hint = (*MiniMap)["Hint"];
   hint->SetShow(flyCount > 0 && !Store::GetInt(HasJumped) && (_isOpenMiniMap || Time::Now() < adviseUntil));
-  const char* const how = Mouse::Exists() ? "按M键，用超级跳跃飞到远处" : "点箭头，用超级跳跃飞到远处";
-  (*hint)["Text"]->SetText(_isOpenMiniMap ? "点一下想落脚的地方" : how);
+  const char* const how = Mouse::Exists() ? "按 {Map} 键，用超级跳跃飞到远处" : "点箭头，用超级跳跃飞到远处";
+  (*hint)["Text"]->SetText(_isOpenMiniMap ? "点一下想落脚的地方" : GameKey::Tell(how));
   hint->Object().GetRect()->SetAnchoredPosition(_isOpenMiniMap ? Vec2(0, 34) : Vec2(66, -50));  // in it, or below
 }
 
@@ -166,7 +167,7 @@ void FlyUIController::FlyClick(Vec2 viewport) {
   const Camera::Line look = eye->Get<Camera>()->RayThroughViewport(viewport);
   const Hit hit = Physics::Ray(look.origin, look.direction, 1000);
   if (!hit) return TipUI::Show("界外");
-  if (flyCount < 1 && !buffs.isSuperJumpWithoutCost) return TipUI::Show("CD时间");
+  if (flyCount < 1 && !buffs.isSuperJumpWithoutCost) return TipUI::Show(Format("CD时间 {} 秒", FlyCD));
   if (Forbidden(hit.Object().Layer())) {
     Debuger::Log("空气墙");
     return TipUI::Show("界外");

@@ -4,6 +4,7 @@
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/widgets.h"
 #include "fight/hud/FightJoy.h"
 
 static const RegisterComponent<StickKeys> registered;
@@ -11,13 +12,11 @@ static const RegisterComponent<StickKeys> registered;
 static constexpr int Finger = 20;
 
 void StickKeys::OnFrame() {
-  const auto axis = [](int more, int less) { return static_cast<float>(Keys::Held(more) - Keys::Held(less)); };
-  const Vec2 wanted = Normalise(Vec2(axis('d', 'a'), axis('w', 's')));
-  if (wanted == Vec2(0))
-    types = false;
-  else if (!Keys::Typed().empty())
-    types = true;
-  Hold(types ? Vec2(0) : wanted);
+  // Who has keys needs no stick to see.
+  Object().Parent()->GetOrAdd<Group>()->SetAlpha(Mouse::Exists() ? 0 : 1);
+  const auto held = [](int key, int arrow) { return static_cast<float>(Keys::Held(key) || Keys::Held(arrow)); };
+  const Vec2 wanted(held('d', Keys::Right) - held('a', Keys::Left), held('w', Keys::Up) - held('s', Keys::Down));
+  Hold(Keys::Writing() ? Vec2(0) : Normalise(wanted));
 }
 
 void StickKeys::OnDisabled() { Hold(Vec2(0)); }

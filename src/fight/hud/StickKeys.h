@@ -1,5 +1,6 @@
-// Beside a left stick: on a desktop W A S D hold it, as a finger would. The stick itself is the part "joy/Left1" or
-// "joy/Left2" of a template; FightLeftJoy::Choose shows the one that the player likes.
+// Beside a left stick: on a desktop W A S D or the arrows hold it, as a finger would, and nobody sees it. The stick
+// itself is the part "joy/Left1" or "joy/Left2" of a template; FightLeftJoy::Choose shows the one that the player
+// likes.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -13,5 +14,4 @@ class StickKeys : public Component {
  private:
   void Hold(Vec2 wanted);
   Vec2 direction{0}, place{0};  // of the finger, in pixels
-  bool types = false;           // the keys write into a field
 };

@@ -33,7 +33,11 @@ int ChatBar::ChatOpenLevel() {
 }
 
 void ChatBar::OnStarted() {
-  mField->entered.Add(*this, [this] { SendMessage(); });
+  mField->entered.Add(*this, [this] {
+    if (Trim(mField->text).empty()) return;  // he has said what he wanted
+    SendMessage();
+    mField->Focus();
+  });
   mSend->BindClick([this] { SendMessage(); });
   mCountenance->BindClick([this] { ShowFaces(); });
   mSpeak->AddEvent([this] { VoiceBegin(); }, [this] { VoiceEndAndSend(); });

@@ -205,6 +205,38 @@ TEST_F(WidgetsTest, ValuesStayInTheirRangeAndTellChangesOnce) {
   EXPECT_TRUE(toggles[1]->on) << "one of a group stays on";
 }
 
+// All in one frame: however slow the machine is, no key gets lost.
+TEST_F(WidgetsTest, AFieldIsEditedAsOnAnyDesktop) {
+  const Ref<InputField> field = Node("field", {0, 0}, {200, 30})->Add<InputField>();
+  field->limit = 6;
+  const auto keys = [](std::initializer_list<int> strokes) {
+    for (const int key : strokes) Keys::Press(key), Keys::Release(key);
+  };
+  const auto with = [&](int held, std::initializer_list<int> strokes) {
+    Keys::Press(held);
+    keys(strokes);
+    Keys::Release(held);
+  };
+  const std::pair<std::function<void()>, const char*> steps[] = {
+      {[&] { Keys::Type("ab中cde多"), keys({Keys::Backspace, Keys::Backspace}); }, "ab中c"},
+      {[&] { keys({Keys::Home, Keys::Delete, Keys::Right}), Keys::Type("文"); }, "b文中c"},
+      {[&] { with(Keys::Shift, {Keys::Left, Keys::Left}), Keys::Type("x"); }, "x中c"},
+      {[&] { keys({Keys::End}), with(Keys::Shift, {Keys::Home}), keys({Keys::Left}), Keys::Type("1"); }, "1x中c"},
+      {[&] { with(Keys::Control, {'a'}), Keys::Type("新"); }, "新"},
+      {[&] { keys({Keys::Tab}), Keys::Type("的"); }, "新的"},  // there is no other field
+  };
+  Tap({0, 0});
+  for (const auto& [act, text] : steps) {
+    act();
+    RunFrames(1);
+    EXPECT_EQ(field->text, text);
+  }
+  EXPECT_TRUE(Keys::Writing());
+  keys({Keys::Enter});
+  RunFrames(1);
+  EXPECT_FALSE(field->Focused() || Keys::Writing());
+}
+
 TEST_F(WidgetsTest, ADropDownClosesWhenSomethingElseIsPressed) {
   const Ref<DropDown> menu = Node("menu", {0, 0}, {100, 20})->Add<DropDown>();
   menu->SetOptions({"一", "二", "三"});

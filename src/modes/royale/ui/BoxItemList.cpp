@@ -2,10 +2,10 @@
 
 #include "core/GameDelegateMgr.h"
 #include "data/Item.h"
-#include "engine/device/device.h"
 #include "engine/ui/widgets.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/ui/ItemRow.h"
+#include "ui/GameKeys.h"
 #include "ui/UIWarpContent.h"
 
 static const RegisterComponent<BoxItemList> registered;
@@ -38,6 +38,7 @@ void BoxItemList::Show(const std::vector<CharacterItem>& items) {
 void BoxItemList::Open(bool open) {
   if (BoxContext->ActiveSelf() == open) return;
   BoxContext->SetActive(open);
+  (*mOpenBtn)["Key"]->SetShow(!open);  // the same key takes what lies on top now
   packing.Stop();
   if (open) packing = Run(AutoPackup());
 }
@@ -57,12 +58,6 @@ Routine BoxItemList::AutoPackup() {
   }
 }
 
-// One key opens it, and takes one thing after the other.
 void BoxItemList::OnFrame() {
-  constexpr int TakeKey = 'r';
-  if (NearItemList.empty() || !Keys::WentDown(TakeKey)) return;
-  if (BoxContext->ActiveSelf())
-    DtsItems::TakeIfLight(NearItemList[0].ID);
-  else
-    Open(true);
+  if (BoxContext->ActiveSelf() && GameKey::WentDown(KeyAct::Take)) DtsItems::TakeIfLight(NearItemList[0].ID);
 }

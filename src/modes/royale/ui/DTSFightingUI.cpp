@@ -5,7 +5,6 @@
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "engine/device/device.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/buffs/ItemBuffBase.h"
@@ -37,7 +36,6 @@ static const RegisterComponent<DTSFightingMono> registered;
 static const Screens::Is screen("DTSFightingUI", [](int) { DTSFightingUI::Show(); });
 
 static constexpr const char* Extras = "dtsfightpanel";
-static constexpr int BagKey = 'b';
 
 // Those that the player carries.
 static std::vector<int> MatesPlates() {
@@ -137,7 +135,6 @@ void DTSFightingUI::OnFrame() {
   UpdateBombCD();
   ShowBlood();
   ShowHelp();
-  if (Keys::WentDown(BagKey)) DTSFightBagUI::Show();
   if (Time::Frame() % 6 != 0) return;
   ShowCounts();
   ShowArmour();
