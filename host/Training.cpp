@@ -12,7 +12,7 @@ static const Answer settlement("NewCharacterSettlement", [](Game& game, Link& li
     link.player->more.Set("trained", true);
     Purse purse(game, *link.player);
     purse.Give(Gold, Amount);
-    purse.Keep();
+    purse.Keep(Purse::Shown);
   }
   link.Done();
 });

@@ -34,7 +34,6 @@ void GameRoomList::OnStarted() {
   (*Window())["Title"]->SetText(words.title);
   (*Window())["Own"]->SetShow(words.ownMaps);
   View->Empty->SetText(words.empty);
-  AskList();
 }
 
 void GameRoomList::OnEnabled() {
@@ -75,8 +74,8 @@ void GameRoomList::InitBindClick() {
 // The list
 
 Routine GameRoomList::RefreshList() {
-  for (int second = 1;; ++second) {
-    co_await Seconds(1);
+  co_await NextFrame();  // it has started
+  for (int second = 0;; ++second, co_await Seconds(1)) {
     if (second % RefreshEvery == 0)
       AskList();
     else

@@ -46,8 +46,8 @@ void GeniusEnemyCtrl::SetGuideTarget(Ref<SceneObject> target) {
   if (!own) return;
   Ref<EffectLookAtTarget> pointer = own->Object().GetBelow<EffectLookAtTarget>();
   if (!pointer) {
-    const Ref<SceneObject> effect =
-        EffectRecoveryManager::ShowOn(own->Object(), EffectRecoveryManager::GetEffectGameObject("jiantou_fangxiang"), Up * 2.5f);
+    const Ref<SceneObject> effect = EffectRecoveryManager::ShowOn(
+        own->Object(), EffectRecoveryManager::GetEffectGameObject("jiantou_fangxiang"), Up * 2.1f);
     if (!effect) return;
     pointer = effect->GetOrAdd<EffectLookAtTarget>();
   }

@@ -6,6 +6,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/FlyUIController.h"
+#include "modes/RobotBehaviorManager.h"
 #include "tutorial/Courses.h"
 
 namespace {
@@ -55,15 +56,27 @@ struct Hint {
 constexpr Hint Hints[] = {
     {"HeadImg/LeftScore", "最后十秒！涂得多的一方获胜", "最后十秒！涂得多的一方获胜",
      [](const Novice&) { return Fight::Now()->Left() < 10; }},
-    {"ChangeEmpty", "墨水不够了，点击回墨", "墨水不够了，按 Shift 键回墨",
+    {"ChangeEmpty", "墨水不够了，点击回墨", "墨水不够了，按 {Form} 键回墨",
      [](const Novice&) { return FightingUI::Instance->UIInkNoEnough->IsShow(); }},
-    {"EngSkill", "能量满了！点击放出大招", "能量满了！按 E 键放出大招",
+    {"EngSkill", "能量满了！点击放出大招", "能量满了！按 {Ultimate} 键放出大招",
      [](const Novice& he) { return he.hasUltimate && FightingUI::Instance->UISkill->IsShow(); }},
-    {"MiniMap", "点开地图，一跃回到前线", "按 M 键打开地图，一跃回到前线",
+    {"MiniMap", "点开地图，一跃回到前线", "按 {Map} 键打开地图，一跃回到前线",
      [](const Novice& he) { return he.mayJump && !GameCache::MainPlayer()->PlayerInfo->Hp->IsDie(); }},
-    {nullptr, "按住射击，边跑边涂", "按住鼠标左键，边跑边涂",
+    {nullptr, "按住射击，边跑边涂", "按住鼠标{Fire}，边跑边涂",
      [](const Novice&) { return IsBetween(Fight::Now()->passed, 2, 10); }},
 };
+
+// An opponent as new as he is: it stops and looks around, again and again.
+Routine Dawdle(Ref<PlayerControllerManager> robot, double first) {
+  constexpr double Rests = 2.5, Acts = 4;
+  co_await Seconds(first);
+  while (robot && robot->robotBehaviorManager) {
+    robot->robotBehaviorManager->DisableBehaviorTree();
+    co_await Seconds(Rests);
+    if (robot && robot->robotBehaviorManager) robot->robotBehaviorManager->InitAndBegin();
+    co_await Seconds(Acts);
+  }
+}
 
 }  // namespace
 
@@ -72,6 +85,10 @@ Routine Courses::Arena(Ref<GuiderUI> ui) {
     const Standstill still;
     co_await ui->Ask("你的第一场战斗！一分钟内把地面涂成自己的颜色，<color=#e0861a>涂得多的一方获胜</color>。");
   }
+  double first = 1;
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && fighter->robotBehaviorManager && !fighter->PlayerInfo->IsMainPlayerFriendly)
+      ui->Run(Dawdle(fighter, first += 1.5));
   Novice he;
   for (const Hint* shown = nullptr; !FightingUI::Instance->IsGameTimeOver(); co_await NextFrame()) {
     he.Look();

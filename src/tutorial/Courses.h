@@ -3,6 +3,8 @@
 
 #include "tutorial/GuiderUI.h"
 
+struct CharacterLook;
+
 class Courses {
  public:
   static Routine FirstFight(Ref<GuiderUI> ui);  // of a new player, by the steps of a table
@@ -10,6 +12,8 @@ class Courses {
   static Routine Combat(Ref<GuiderUI> ui);      // then against robots
   static Routine Moves(Ref<GuiderUI> ui);       // a run over walls and gaps
   static Routine Arena(Ref<GuiderUI> ui);       // the first fight with robots, which goes on without it
+
+  static CharacterLook Instructor();  // Penny, in the player's ink
 
   static void NewCharacterSettlement();
 

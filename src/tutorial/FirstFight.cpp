@@ -1,7 +1,5 @@
 #include "tutorial/Courses.h"
 
-#include <limits>
-
 #include "character/profile/ChangeNameUI.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
@@ -48,22 +46,46 @@ Routine WalkOn(Ref<GuiderUI> ui) {
   co_await ui->Finish();
 }
 
-// A framed patch of floor, with ink that never runs out.
+Routine Jump(Ref<GuiderUI> ui) {
+  constexpr int Jumps = 5;
+  co_await ui->lesson->Does(Jumps);
+  co_await ui->Finish("跳得好");
+}
+
+// The frame is there before she speaks of it.
+void ShowFrame(GuiderUI& ui) {
+  ui.lesson->Show("Frame");
+  ui.lesson->Pitch(-25);
+  const Ref<SceneObject> frame = Lesson::Node("Frame/Points");
+  if (!frame) return;
+  const Vec3 way = frame->ToWorld({2.5f, 0, -4}) - Me().Position();
+  Me().Object().SetRotation(LookRotation({way.x, 0, way.z}));
+}
+
+// A framed patch of floor. Who has fired for a second needs no hint that would cover it.
 Routine Paint(Ref<GuiderUI> ui) {
-  ui->lesson->Show("Frame");
-  ui->lesson->Pitch(-30);
+  constexpr int Attacks = 4;
   FightingUI::Instance->UIFight->Show();
-  PropertyUtil& ink = Me().PlayerInfo->Ink;
-  const float before = ink.Cur;
-  ink.Cur = std::numeric_limits<float>::max();
+  Running hint = ui->Run([](Ref<GuiderUI> ui) -> Routine {
+    co_await ui->lesson->Does(Attacks);
+    co_await Seconds(1);
+    ui->HideHint();
+  }(ui));
   co_await ui->lesson->Paints("Frame/Points");
-  ink.Cur = before;
+  hint.Stop();
   co_await ui->Finish();
 }
 
 Routine BeatOne(Ref<GuiderUI> ui) {
   ui->lesson->Pulse(FightingUI::Instance->UIFight);
   co_await ui->lesson->Beats("Targets", 1);
+}
+Routine Throw(Ref<GuiderUI> ui) {
+  constexpr int Throws = 3;
+  constexpr double Bursts = 1.5;
+  co_await ui->lesson->Does(Throws);
+  ui->HideHint();
+  co_await Seconds(Bursts);
 }
 Routine BeatAll(Ref<GuiderUI> ui) {
   co_await ui->lesson->Beats("Targets", 0);
@@ -77,6 +99,8 @@ Routine Dive(Ref<GuiderUI> ui) {
   co_await ui->lesson->Becomes(SelfMode::墨鱼);
   co_await ui->Finish("变身成功");
 }
+
+Routine Refill(Ref<GuiderUI> ui) { co_await ui->lesson->Refills(); }
 
 // He swims by himself, and sees how fast that is.
 Routine Swim(Ref<GuiderUI> ui) {
@@ -100,6 +124,23 @@ Routine Swim(Ref<GuiderUI> ui) {
 Routine Rise(Ref<GuiderUI>) {
   Me().rpcPlayerManager->ChangeToHuman(true);
   co_await Seconds(1);
+}
+
+Routine Ultimate(Ref<GuiderUI> ui) {
+  constexpr double Seen = 2;
+  ui->lesson->Pulse(FightingUI::Instance->UISkill);
+  co_await ui->lesson->UsesUltimate();
+  ui->HideHint();
+  co_await Seconds(Seen);
+}
+
+Routine ShowWayOut(Ref<GuiderUI> ui) {
+  constexpr double ToRead = 3.5;
+  const Ref<UIWrapper> menu = (*FightingUI::Instance->Window())["Set"];
+  ui->ShowHint(menu->Object(), "点这里打开菜单", "按 {Menu} 键打开菜单");
+  ui->lesson->Pulse(menu);
+  co_await Seconds(ToRead);
+  ui->HideHint();
 }
 
 // Up to the vortex above the wall, which takes him along.
@@ -132,9 +173,15 @@ Routine Leave(Ref<GuiderUI> ui) {
   co_await Seconds(60);  // the change of scene ends the lesson
 }
 
-constexpr std::pair<int, Routine (*)(Ref<GuiderUI>)> Scripts[] = {
-    {1013, Aim},  {1014, Walk},  {1015, LookUp}, {1016, BeatOne}, {1017, Dive}, {1018, BeatAll},
-    {1019, Swim}, {1021, Leave}, {1022, WalkOn}, {1023, Rise},    {1024, Paint}};
+struct Script {
+  int number;
+  Routine (*run)(Ref<GuiderUI>);
+  void (*before)(GuiderUI&) = nullptr;  // she speaks
+};
+constexpr Script Scripts[] = {{1005, Refill},     {1007, Ultimate}, {1008, Jump},    {1009, Throw},
+                              {1010, ShowWayOut}, {1013, Aim},      {1014, Walk},    {1015, LookUp},
+                              {1016, BeatOne},    {1017, Dive},     {1018, BeatAll}, {1019, Swim},
+                              {1021, Leave},      {1022, WalkOn},   {1023, Rise},    {1024, Paint, ShowFrame}};
 
 // The table's texts may say "null" for nothing.
 bool Has(const std::string& text) { return !text.empty() && text != "null"; }
@@ -142,8 +189,15 @@ bool Has(const std::string& text) { return !text.empty() && text != "null"; }
 void ShowRewards(GuiderUI& ui) {
   if (GameCache::MaiList.empty()) return;
   const SexRewards rewards = ReadRewards({"items", GameCache::MaiList.front()["items"].String()}, {.lenient = true});
-  ui.View->Rewards->SetActive(true);
+  ui.View->Present->SetActive(true);
   FillRewards(ui.View->Rewards, Role::Sex() == 1 ? rewards.man : rewards.woman);
+}
+
+// Nobody runs dry before he has learnt what helps.
+Routine KeepInk() {
+  for (;; co_await NextFrame())
+    if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer())
+      own->PlayerInfo->Ink.Cur = own->PlayerInfo->Ink.Max;
 }
 
 }  // namespace
@@ -154,17 +208,18 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
   ServerAPI::MailOp(Mails, -1);
   ServerAPI::SendGuideStep(GuideStep::开始操作引导);
   FightingUI::Instance->HideAllUI();
+  Running ink = ui->Run(KeepInk());
   for (int id = First; GameCache::NewerGuiderDatas.Find(id); ++id) {
     const NewerGuiderData step = *GameCache::NewerGuiderDatas.Find(id);  // the tables may be loaded anew meanwhile
+    const auto script = std::ranges::find(Scripts, ToInt(step.ScriptName), &Script::number);
+    const bool isKnown = script != std::end(Scripts);
+    if (!isKnown && Has(step.ScriptName)) Debuger::LogError("调用脚本{}不存在。", std::string_view(step.ScriptName));
+    if (isKnown && script->before) script->before(*ui);
     if (Has(step.Detail)) co_await ui->Ask(step.Detail);
+    if (step.ComponentName == "ChangeButton") ink.Stop();
     ui->BringIn(step.ComponentName);
-    ui->ShowTask(step.Name, Has(step.Desc) ? step.Desc : "");
-    const auto script =
-        std::ranges::find(Scripts, ToInt(step.ScriptName), [](const auto& entry) { return entry.first; });
-    if (script != std::end(Scripts))
-      co_await script->second(ui);
-    else if (Has(step.ScriptName))
-      Debuger::LogError("调用脚本{}不存在。", std::string_view(step.ScriptName));
+    ui->ShowTask(step.Name, Has(step.Desc) ? step.Desc : "", Has(step.GuiderPic) ? step.GuiderPic : "");
+    if (isKnown) co_await script->run(ui);
     ui->lesson->EndStep();
   }
   Debuger::Log("新手结束");

@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
+#include "startup/Loading.h"
 #include "tutorial/Guider.h"
 #include "ui/FunctionButton.h"
 
@@ -36,10 +37,12 @@ constexpr Step Steps[] = {
     {F::战阶, nullptr, nullptr, "敢不敢来一场战阶赛？"},
     {F::徽章, nullptr, nullptr, "完成徽章任务，整个赛季都有奖励。"},
     {F::徽章, "TrinketUIMono", "mMenus", "任务在这里。"},
-    // From the lobby into the first room
-    {F::竞技场, "ZhuChengUIMono", "mRoomBtn", "想和朋友一起玩？在这里开房间。"},
-    {F::竞技场, "GameRoomListMono", "CreateBtn", "创建一个房间，或者加入别人的。"},
-    {F::竞技场, "RoomInfoUIMono", "GameStartBtn", "准备好了就开始！"},
+    // Into the first match, and later into a room of his own, which is no function
+    {F::竞技场, "ZhuChengUIMono", "mJJCBtn", "真正的对手在等你，去战斗！"},
+    {F::竞技场, "MatchRoomUIMono", "GameStartBtn", "点这里找对手，缺的人会自动补上。"},
+    {F::None, "ZhuChengUIMono", "mRoomBtn", "想和朋友一起玩？在这里开房间。"},
+    {F::None, "GameRoomListMono", "CreateBtn", "创建一个房间，或者加入别人的。"},
+    {F::None, "RoomInfoUIMono", "GameStartBtn", "准备好了就开始！"},
 };
 
 Ref<SceneObject> ButtonOf(F function) {
@@ -68,7 +71,7 @@ Ref<SceneObject> PartOf(std::string_view view, std::string_view part) {
 
 void GuiderClick::Show(FunctionType type, std::function<void()> done) {
   if (Instance) Instance->Object().DestroyNow();
-  const Ref<GuiderClick> guide = SceneObject::Make("GuiderClick", GameCache::UIParent)->Add<GuiderClick>();
+  const Ref<GuiderClick> guide = SceneObject::Make("GuiderClick", GameCache::UIParent->Parent())->Add<GuiderClick>();
   Instance = guide;
   guide->FuncType = type;
   guide->done = std::move(done);
@@ -80,10 +83,12 @@ Routine GuiderClick::Lead() {
   constexpr double Longest = 5, Settles = 0.5;
   for (const Step& step : Steps) {
     if (step.function != FuncType) continue;
-    const double latest = Time::Now() + Longest;
+    double latest = Time::Now() + Longest;
     Ref<SceneObject> node;
-    while (!(node = step.view ? PartOf(step.view, step.part) : ButtonOf(FuncType)) && Time::Now() < latest)
+    while (!(node = step.view ? PartOf(step.view, step.part) : ButtonOf(FuncType)) && Time::Now() < latest) {
+      if (Loading::Instance) latest = Time::Now() + Longest;  // it leads to another scene
       co_await NextFrame();
+    }
     co_await Seconds(Settles);
     co_await Point(node, step.text);
     if (!goesOn) break;

@@ -1,5 +1,6 @@
 // The finger that leads into a function when it opens: first to its button in the lobby, then to what matters in its
-// window. It finds both by what they are, not by where they lie, and gives up when the player goes elsewhere.
+// window, also in another scene. It finds both by what they are, not by where they lie, and gives up when the player
+// goes elsewhere.
 #pragma once
 
 #include "data/FunctionOpenData.h"

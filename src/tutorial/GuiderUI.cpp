@@ -6,10 +6,15 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "fight/hud/FightJoy.h"
+#include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FightingUI.h"
 #include "tutorial/Courses.h"
 #include "tutorial/NewGuiderUI.h"
+#include "ui/CharacterModel.h"
+#include "ui/GameKeys.h"
+#include "ui/RTTManager.h"
 #include "ui/TishiSelectUI.h"
+#include "ui/UIService.h"
 #include "ui/WenziEffect.h"
 
 namespace {
@@ -26,13 +31,15 @@ struct Control {
 };
 const Control Controls[] = {
     {"RightJoyImage", &FightBaseUI::UIRightJoy, "在右边滑动来瞄准", "移动鼠标来瞄准"},
-    {"LeftJoy2", &FightBaseUI::UILeftJoy1, "推动左边的摇杆来走路", "用 W A S D 走路"},
-    {"FightButton", &FightBaseUI::UIFight, "请长按", "按住鼠标左键"},
-    {"ChangeButton", &FightBaseUI::UIChange, "请点击", "按 Shift 键", true},
-    {"JumpButton", &FightBaseUI::UIJump, "点击来跳跃", "按空格键跳跃", true},
-    {"BombButton", &FightBaseUI::UIBomb, "点击来扔手雷", "按 Q 键扔手雷", true},
-    {"SkillButton", &FightBaseUI::UISkill, "点击放出大招", "按 E 键放出大招", true},
+    {"LeftJoy2", &FightBaseUI::UILeftJoy1, "推动左边的摇杆来走路", "用 {Walk} 走路"},
+    {"FightButton", &FightBaseUI::UIFight, "请长按", "按住鼠标{Fire}"},
+    {"ChangeButton", &FightBaseUI::UIChange, "请点击", "按 {Form} 键", true},
+    {"JumpButton", &FightBaseUI::UIJump, "点击来跳跃", "按{Jump}键跳跃", true},
+    {"BombButton", &FightBaseUI::UIBomb, "点击来扔手雷", "按 {Throw} 键扔手雷", true},
+    {"SkillButton", &FightBaseUI::UISkill, "点击放出大招", "按 {Ultimate} 键放出大招", true},
 };
+
+void AskToSkip() { TishiSelectUI::Show("要跳过这次教学吗？", NewGuiderUI::Leave, {}, "跳过", "继续学"); }
 
 // There are two left sticks, and the player chose one.
 Ref<UIWrapper> NodeOf(const Control& control) {
@@ -61,13 +68,20 @@ void GuiderUI::OnStarted() {
   constexpr int Music = 60035;
   if (!isGuest) AudioManager::ChangeMusic(Music, true);
   View->Exit->SetShow(!isGuest);
-  View->Exit->BindClick([] { TishiSelectUI::Show("要跳过这次教学吗？", NewGuiderUI::Leave, {}, "跳过", "继续学"); });
+  View->Exit->BindClick(AskToSkip);
+  if (!isGuest) FightMenuUI::skipLesson = AskToSkip;
   lesson = Object().Add<Lesson>();
   Run(Teach());
 }
 
+void GuiderUI::OnDestroyed() {
+  if (!isGuest) FightMenuUI::skipLesson = {};
+  UISingletonMono::OnDestroyed();
+}
+
 Routine GuiderUI::Teach() {
   co_await Until([] { return FightingUI::Instance && GameCache::MainPlayer(); });
+  RTTManager::ShowHead(View->Face, Courses::Instructor());
   co_await course(this);
   isGuest ? Close() : NewGuiderUI::Leave();
 }
@@ -84,7 +98,7 @@ Routine GuiderUI::Ask(std::string words) {
   View->Next->BindClick([said] { *said = true; });
   co_await Until([said] { return *said; });
   View->ChooseUI->Hide();
-  View->Rewards->SetActive(false);
+  View->Present->SetActive(false);
 }
 
 Ref<SceneObject> GuiderUI::BringIn(std::string_view control) {
@@ -101,7 +115,7 @@ Ref<SceneObject> GuiderUI::BringIn(std::string_view control) {
 void GuiderUI::ShowHint(Ref<SceneObject> control, const char* touch, const char* keys) {
   HideHint();
   shown = control;
-  View->FingerInfo->Set(Mouse::Exists() ? keys : touch);
+  View->FingerInfo->Set(Mouse::Exists() ? GameKey::Tell(keys) : touch);
   View->FingerUI->Show();
   View->FingerUI->Object().SetLocalScale(1);
   Tween::Scale(View->FingerUI->Object(), 1.12f, 0.5f).Loops(-1, Loop::BackAndForth);
@@ -127,13 +141,11 @@ void GuiderUI::ShowControls() {
     if (std::ranges::count(known, control.name)) NodeOf(control)->Show();
   if (screen.UIFight->IsShow()) screen.UIRightJoy->Show();  // its touches are the fire button's
   screen.UICross->Show();
-  UIWrapper& keys = *(*screen.Window())["Keys"];
-  keys["Map"]->Hide();
-  for (const Control& control : Controls)
-    if (control.byKeysToo) keys[control.name]->SetShow(std::ranges::count(known, control.name));
 }
 
-void GuiderUI::ShowTask(const std::string& name, const std::string& words) {
+void GuiderUI::ShowTask(const std::string& name, const std::string& words, const std::string& picture) {
+  View->Picture->SetShow(!picture.empty());
+  if (!picture.empty()) View->Picture->SetSprite(UIService::GetUISprite(picture));
   View->Name->Set(name);
   View->Desc->Set(words);
   View->TaskUI->SetShow(!words.empty());

@@ -21,9 +21,11 @@ class GuiderUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> TaskUI, ChooseUI, FingerUI, Next, Exit;
   Ref<Text> Name, Desc, Msg, FingerInfo;
-  Ref<SceneObject> Rewards;  // what waits at the end
-  Ref<SceneObject> Hand;     // on a control
-  FIELDS_AFTER(UIMonoBase, TaskUI, ChooseUI, FingerUI, Next, Exit, Name, Desc, Msg, FingerInfo, Rewards, Hand)
+  Ref<UIWrapper> Face, Picture;       // the instructor's; of what there is to do
+  Ref<SceneObject> Present, Rewards;  // what waits for him in the mailbox
+  Ref<SceneObject> Hand;              // on a control
+  FIELDS_AFTER(UIMonoBase, TaskUI, ChooseUI, FingerUI, Next, Exit, Name, Desc, Msg, FingerInfo, Face, Picture, Present,
+               Rewards, Hand)
 };
 
 class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
@@ -33,10 +35,11 @@ class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
   static void Accompany(Course course);  // a fight that goes on when the window ends
   void OnStarted() override;
   void OnLateFrame() override;
+  void OnDestroyed() override;
 
   Ref<Lesson> lesson;              // what the player has to do; its hints end with each task
   Routine Ask(std::string words);  // she says that; nothing else is to be done until he goes on
-  void ShowTask(const std::string& name, const std::string& words);
+  void ShowTask(const std::string& name, const std::string& words, const std::string& picture = {});
   // Of the fight's screen, with a word on how it is used. Gives the place that a thumb takes.
   Ref<SceneObject> BringIn(std::string_view control);
   // By thumb, and by keys. A hand points at the control, unless there is none.

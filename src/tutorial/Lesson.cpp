@@ -2,7 +2,9 @@
 
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
+#include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
@@ -90,15 +92,47 @@ Routine Lesson::Aims(std::string target, bool fires) {
 Routine Lesson::Paints(std::string points) {
   const Ref<SceneObject> node = Node(points);
   if (!node) co_return;
-  std::vector<Vec3> places;
-  for (const SceneObject* child : node->Children()) places.push_back(child->Position());
-  while (!std::ranges::all_of(places, IsOwnInk)) co_await Seconds(0.1);
+  std::vector<Ref<SceneObject>> places;
+  for (SceneObject* child : node->Children()) places.emplace_back(child);
+  const auto isDone = [](const Ref<SceneObject>& place) {
+    const bool done = !place || IsOwnInk(place->Position());
+    if (place) place->SetActive(!done);
+    return done;
+  };
+  while (std::ranges::count_if(places, isDone) < static_cast<ptrdiff_t>(places.size())) co_await Seconds(0.1);
 }
 
 Routine Lesson::Becomes(SelfMode form) {
   co_await Until([form] {
     const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
     return own && own->PlayerInfo->Form() == form;
+  });
+}
+
+Routine Lesson::Does(int operation) {
+  const auto done = std::make_shared<bool>(false);
+  const Scope meanwhile;
+  GameDelegateMgr::RegDoOperation(meanwhile, [=](int what) { *done |= what == operation; });
+  co_await Until([done] { return *done; });
+}
+
+Routine Lesson::UsesUltimate() {
+  constexpr float Begun = 0.9f;
+  PropertyUtil& energy = GameCache::MainPlayer()->PlayerInfo->Energy;
+  energy.Add(energy.Max);
+  co_await Until([] {
+    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+    return own && own->PlayerInfo->Energy.GetProportion() < Begun;
+  });
+}
+
+Routine Lesson::Refills() {
+  constexpr double Longest = 8;
+  constexpr float Nearly = 0.95f;
+  const double latest = Time::Now() + Longest;
+  co_await Until([latest] {
+    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+    return Time::Now() > latest || (own && own->PlayerInfo->Ink.GetProportion() > Nearly);
   });
 }
 

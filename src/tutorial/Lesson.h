@@ -32,8 +32,11 @@ class Lesson : public Component {
   Routine Enters(std::string area);
   Routine Beats(std::string group, size_t count);  // so many of the targets below that node; 0: all
   Routine Aims(std::string target, bool fires);    // at it; the weapon fires by itself while he does
-  Routine Paints(std::string points);              // the ground below each of that node's children
+  Routine Paints(std::string points);              // the ground below each of that node's children; those go out
   Routine Becomes(SelfMode form);
+  Routine Does(int operation);  // uses that control; see GameDelegateMgr's DoOperation
+  Routine UsesUltimate();       // which is full now
+  Routine Refills();            // his ink, as an ink-fish; or nearly so, or he has seen enough
 
   // What shows him how, until the step ends
   void Show(const char* mark);     // a node of the map that is hidden until then

@@ -37,12 +37,6 @@ constexpr Step Steps[] = {
     {"飞向终点", "爬上两堵墙，到最高处去", nullptr, 0, "Up", nullptr, "Up"},
 };
 
-// His ultimate is used once the energy goes down.
-bool IsSkillUsed() {
-  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  return own && own->PlayerInfo->Energy.GetProportion() < 0.9f;
-}
-
 // For thumbs the screen darkens but for the new control, until it is touched.
 Routine PointOut(Ref<GuiderUI> ui, int hint, Ref<SceneObject> control) {
   const GuiderData* const row = GameCache::GuiderDatas.Find(hint);
@@ -55,7 +49,6 @@ Routine PointOut(Ref<GuiderUI> ui, int hint, Ref<SceneObject> control) {
 
 Routine Take(Ref<GuiderUI> ui, const Step& step) {
   const bool takesSkill = !step.area && !step.targets;
-  if (PropertyUtil& energy = GameCache::MainPlayer()->PlayerInfo->Energy; takesSkill) energy.Add(energy.Max);
   ui->ShowTask(step.title, step.words);
   const Ref<SceneObject> control = step.control ? ui->BringIn(step.control) : nullptr;
   co_await PointOut(ui, step.hint, control);
@@ -63,7 +56,7 @@ Routine Take(Ref<GuiderUI> ui, const Step& step) {
   if (step.mark) ui->lesson->PointAt(step.mark);
   if (step.area) co_await ui->lesson->Enters(step.area);
   if (step.targets) co_await ui->lesson->Beats(step.targets, 0);
-  if (takesSkill) co_await Until(IsSkillUsed);
+  if (takesSkill) co_await ui->lesson->UsesUltimate();
   ui->lesson->EndStep();
   ui->HideHint();
 }

@@ -16,7 +16,7 @@
 namespace {
 
 // In the role's list of finished lessons. -1: he wants none.
-constexpr int None = -1, Fight = 1, Training = 100, Rooms = 101;
+constexpr int None = -1, Fight = 1, Training = 100, Rooms = 101, Match = 102;
 
 bool Knows(int lesson) {
   const std::string& list = GameCache::GameUserInfo->roleInfo->guide;
@@ -90,9 +90,15 @@ Routine NewGuiderUI::AskForName() {
 }
 
 void NewGuiderUI::ShowFirstRoom() {
-  if (!Learns() || Knows(Rooms)) return;
-  Remember(Rooms);
-  GuiderClick::Show(FunctionType::竞技场);
+  constexpr int HasFriends = 3;  // level, by now
+  if (!Learns()) return;
+  if (!Knows(Match)) {
+    Remember(Match);
+    GuiderClick::Show(FunctionType::竞技场);
+  } else if (!Knows(Rooms) && GameCache::GameUserInfo->roleInfo->level >= HasFriends) {
+    Remember(Rooms);
+    GuiderClick::Show(FunctionType::None);
+  }
 }
 
 bool NewGuiderUI::IsOpen() { return static_cast<bool>(GuiderClick::Instance); }

@@ -15,6 +15,6 @@ class NewGuiderUI {
 
   // In the lobby, for those who began with lessons
   static void ShowFunction(FunctionType type);  // that has just opened
-  static void ShowFirstRoom();                  // once: how to open one
+  static void ShowFirstRoom();                  // once each: the way into a match, then into a room of his own
   static Routine AskForName();                  // of whoever has none, before anything else
 };

@@ -37,12 +37,9 @@ CharacterLook LookOf(int hero) {
 class NewerTrainGuider : public Component {
  public:
   static Ref<NewerTrainGuider> Make(Vec3 place) {
-    constexpr int Penny = 300, Woman = 2;
     const Ref<NewerTrainGuider> made = SceneObject::Make("教官.潘妮")->Add<NewerTrainGuider>();
     made->Object().SetPosition(place);
-    CharacterLook look = LookOf(Penny);
-    look.sex = Woman;
-    CharacterModel::Make(*made, look, [made](Ref<SceneObject> figure) {
+    CharacterModel::Make(*made, Courses::Instructor(), [made](Ref<SceneObject> figure) {
       figure->SetParent(made->Object(), Keep::Local);
       figure->SetLocalPosition(Vec3(0));
       figure->SetLocalEuler(Vec3(0));
@@ -151,6 +148,13 @@ Routine ShowTheWall(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
 }
 
 }  // namespace
+
+CharacterLook Courses::Instructor() {
+  constexpr int Penny = 300, Woman = 2;
+  CharacterLook look = LookOf(Penny);
+  look.sex = Woman;
+  return look;
+}
 
 Routine Courses::Train(Ref<GuiderUI> ui) {
   FightingUI& screen = *FightingUI::Instance;

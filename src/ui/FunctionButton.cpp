@@ -38,6 +38,7 @@ FunctionButton::While::While(std::string_view event, bool (*isOn)()) { Events()[
 
 bool FunctionButton::IsOpen() const {
   if (const auto found = Events().find(event); found != Events().end() && !found->second()) return false;
+  if (level && GameCache::GameUserInfo->roleInfo->level < level) return false;
   return function == FunctionType::None ||
          (PrefsService::GetGuiderFuncOpen(function) && FunctionOpenData::IsEnoughToOpenFun(function));
 }

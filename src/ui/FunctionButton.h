@@ -13,8 +13,9 @@ class FunctionButton : public Component {
   std::string screen;                          // when there is no function: its name in Screens
   int argument = 0;                            // what the screen's Show takes
   std::string icon;                            // when there is no function
+  int level = 0;                               // of the player, from which on it is shown
   std::string event;                           // shown only while that runs; see the table in the .cpp
-  FIELDS(function, screen, argument, icon, event)
+  FIELDS(function, screen, argument, icon, level, event)
 
   // For an event that asks more than its own time; whoever knows it says so.
   struct While {

@@ -10,8 +10,9 @@ static const RegisterComponent<NamesApart> registered;
 void UIFollow::Follow() {
   constexpr float Outside = 5000;
   const Ref<Camera> camera = Camera::Main();
-  if (!target || !camera) return;
-  const Vec3 place = camera->WorldToScreen(target->Position() + above);
+  if (!target) return;
+  // While another camera directs, nobody stands where it would show him.
+  const Vec3 place = camera ? camera->WorldToScreen(target->Position() + above) : Vec3(0, 0, -1);
   Object().SetPosition(Vec3(place.z < 0 ? Vec2(Outside) : Interface::ToUnits(Vec2(place)) + Vec2(0, lift), 0));
 }
 

@@ -9,7 +9,7 @@ class UIFollow : public Component {
   Ref<SceneObject> target;
   Vec3 above{0};   // in the scene, from the object on
   float lift = 0;  // in units of the interface, on top of that
-  void Follow();   // out of sight while its object is behind the camera
+  void Follow();   // out of sight while its object is behind the camera, or there is none
   void OnLateFrame() override { Follow(); }
 };
 

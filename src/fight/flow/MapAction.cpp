@@ -17,6 +17,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "net/SocketLogic.h"
 #include "social/SystemAnnouncementShow.h"
+#include "startup/LiveForEver.h"
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/Msg.h"
@@ -40,6 +41,7 @@ bool ToCampBattle() {
 
 // Behind the loading screen, where nobody sees what ends.
 void Change() {
+  LiveForEver::Instance->ScreenChats->SetActive(false);  // the lobby shows it again
   MapAction::CleanUI();
   Fight::End();
   if (MapAction::gGammeScenesStat == GammeScenesStat::战斗) Fight::Begin();

@@ -5,6 +5,7 @@
 #include "core/UtilTool.h"
 #include "data/Role.h"
 #include "data/TeamInfo.h"
+#include "engine/base/clock.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/UIWrapper.h"
@@ -37,6 +38,11 @@ void TeamRoom::Refresh() {
 
   const TeamItemData* const self = GameCache::TeamInfos->Find(Role::OwnId());
   if (!self) return;
+  constexpr double Waits = 20;
+  if (!matching && Time::Real() - wanted < Waits && std::ranges::all_of(team.UserList, &TeamItemData::Ready)) {
+    wanted = -1;
+    Go();
+  }
   const Ref<UIWrapper>& face = matching             ? nodes.matching
                                : team.IsRoomOwner() ? nodes.start
                                : self->Ready        ? nodes.cancel
@@ -51,7 +57,7 @@ void TeamRoom::CountTime() {
   if (seconds > 0 && seconds % CheckEvery == 0) ServerAPI::TeamOPCheck();
 }
 
-void TeamRoom::Go() const {
+void TeamRoom::Go() {
   TeamInfo& team = *GameCache::TeamInfos;
   const TeamItemData* const self = team.Find(Role::OwnId());
   if (!self || IsMatching()) return;
@@ -59,6 +65,9 @@ void TeamRoom::Go() const {
   if (nodes.several && team.UserList.size() < 2)
     return Msg::ShowMsgColor("多人匹配需要2人以上才可开始比赛！",
                              {{"多人匹配需要", 1}, {"2", 6}, {"人以上才可开始比赛！", 1}});
-  if (!std::ranges::all_of(team.UserList, &TeamItemData::Ready)) return Msg::ShowMsgErr(nodes.notReady);
+  if (!std::ranges::all_of(team.UserList, &TeamItemData::Ready)) {
+    wanted = Time::Real();  // then it begins by itself
+    return Msg::ShowMsgErr(nodes.notReady);
+  }
   ServerAPI::TeamOPMatchingStart(team.Tid);
 }

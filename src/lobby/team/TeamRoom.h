@@ -27,9 +27,10 @@ class TeamRoom : public Tracked {
 
  private:
   void Refresh();
-  void Go() const;
+  void Go();
   void CountTime();
   Nodes nodes;
   int seconds = 0;
+  double wanted = -1;  // when the owner pressed, while somebody wasn't ready
   Running counting;
 };

@@ -13,14 +13,21 @@ local tasks = {
     wait(0.6)
   end,
   ["迈出第一步"] = function() walk(-4.27, -11.9, -51.8) wait(0.3) end,
+  ["跳一跳"] = function() press("fightpanel(Clone)/JumpButton") wait(1) end,
   ["继续前进"] = function() walk(2.4, -8.3, -9) wait(0.3) end,
-  ["涂满地面"] = function() turn = turn + 1 shoot(1 + turn % 4, -8.3, -8 + turn % 3) end,
+  ["涂满地面"] = function() turn = turn + 1 shoot(1 + turn % 4, -8.3, -5 + turn % 3) end,
   ["击败目标"] = function() shoot(0, -7.2, 4) end,
+  ["扔手雷"] = function()
+    look(4, -7.2, 8)
+    press("fightpanel(Clone)/BombEmpty/BombButton")
+    wait(1)
+  end,
   ["清空场地"] = function()
     turn = turn + 1
     shoot(({0, 4, 8})[turn // 3 % 3 + 1], -7.2, ({4, 8, 5})[turn // 3 % 3 + 1])
   end,
   ["变成墨鱼"] = function() press("fightpanel(Clone)/ChangeEmpty/ChangeButton") wait(1) end,
+  ["放出大招"] = function() press("fightpanel(Clone)/EngSkill/EngSkillBtn") wait(1) end,
   ["抬头看"] = function() turn = turn + 1 look(3, -1.6, 29.9) end,
 }
 local last
@@ -36,6 +43,7 @@ waitfor(function()
   if task ~= last then
     last = task
     log("task " .. task)
+    stand()
     wait(0.5)
   end
   if tasks[task] then tasks[task]() else wait(0.3) end
