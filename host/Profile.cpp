@@ -4,6 +4,7 @@
 #include "host/Link.h"
 #include "host/Neighbours.h"
 #include "host/Purse.h"
+#include "host/Settlement.h"
 #include "host/Subject.h"
 #include "host/Written.h"
 
@@ -14,16 +15,21 @@ namespace {
 constexpr int User = 13;
 constexpr const char* RandomNames[] = {"小墨鱼", "彩虹鱼", "泡泡龙", "海风", "蓝莓", "浪花", "橙子", "柠檬"};
 
-// A list of numbers; each once.
-void AddTo(Game& game, Link& link, const char* list, const Json& request) {
+// A list of numbers; each once. Whether this one is new.
+bool AddTo(Game& game, Link& link, const char* list, const Json& request) {
   constexpr int Most = 100000;
   const int number = request[list].Int();
-  if (number == 0 || std::abs(number) >= Most) return link.Refuse("没有这个引导");
+  if (number == 0 || std::abs(number) >= Most) {
+    link.Refuse("没有这个引导");
+    return false;
+  }
   Player& player = *link.player;
   const std::string old = player.info[list].String(), id = std::to_string(number);
-  if (!Contains("," + old + ",", "," + id + ",")) player.info.Set(list, old.empty() ? id : old + "," + id);
+  const bool isNew = !Contains("," + old + ",", "," + id + ",");
+  if (isNew) player.info.Set(list, old.empty() ? id : old + "," + id);
   game.host.state.Save(player);
   link.Done();
+  return isNew;
 }
 
 const Answer others(User, [](Game&, Link& link, const Json&) { link.Done(); });
@@ -46,7 +52,10 @@ const Answer randomName(User, 2, [](Game&, Link& link, const Json&) {
   link.Reply(Json::Of({{"succ", 1}, {"nm", Format("{}{}", RandomNames[pick], Now() % 1000)}}));
 });
 
-const Answer guide(User, 3, [](Game& game, Link& link, const Json& request) { AddTo(game, link, "guide", request); });
+const Answer guide(User, 3, [](Game& game, Link& link, const Json& request) {
+  constexpr int FirstFight = 1;
+  if (AddTo(game, link, "guide", request) && request["guide"].Int() == FirstFight) Begun::First(game, *link.player);
+});
 
 const Answer profile(User, 4, [](Game& game, Link& link, const Json& request) {
   const auto person = PersonOf(game, request["id"].Int());

@@ -538,6 +538,7 @@ static void CountOnTheWay(Game& game, Player& player, const Json& request) {
 // Whether somebody is paid for the fight that his client tells of: the one that he began. Those that the fight server
 // runs end by themselves, unless these servers started anew meanwhile.
 bool Rooms::Pays(const Player& player, const Begun& begun, int fight) {
+  if (begun.IsFirst() && fight < 0) return begun.HasLasted(game);
   if (begun.room == 0 || begun.room != fight || !begun.HasLasted(game)) return false;
   const Room* const room = Of(player.id);
   return player.hasBegun ? room && room->number == fight && room->fighting && !room->served : true;

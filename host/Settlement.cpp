@@ -1,6 +1,7 @@
 #include "host/Settlement.h"
 
 #include "data/EventTimes.h"
+#include "data/FightRules.h"
 #include "engine/base/json.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
@@ -29,6 +30,12 @@ void Begun::For(Game& game, const Room& room) {
     player->lastResult = 0;
     game.host.state.Save(*player);
   }
+}
+
+void Begun::First(Game& game, Player& player) {
+  constexpr int Harbour = 201;
+  player.more.Set(Fight, Write(Begun{-1, static_cast<int>(FightStyle::占地), Harbour, 1, true, Now()}));
+  game.host.state.Save(player);
 }
 
 bool Begun::HasLasted(const Game& game) const {

@@ -20,9 +20,11 @@ struct Begun {
 
   static Begun Of(const Player& player);
   static void For(Game& game, const Room& room);  // for everybody in it; throws when it can't be kept
+  static void First(Game& game, Player& player);  // a newcomer's, with robots that only his client knows
   static void Forget(Player& player);
   // Longer than the quickest needs, and not yesterday.
   bool HasLasted(const Game& game) const;
+  bool IsFirst() const { return room < 0; }
 };
 
 // What cards add to a fight's pay. They wear out by that.

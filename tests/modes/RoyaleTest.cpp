@@ -4,6 +4,7 @@
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
+#include "engine/device/device.h"
 #include "engine/physics/colliders.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/JiJiaControl.h"
@@ -130,17 +131,28 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   const std::vector<CharacterItem> near = DTSMapItemManager::Near();
   ASSERT_FALSE(near.empty());
   Picture("royale_box");
+  const auto press = [this](int key) {
+    Keys::Press(key);
+    RunFrames(2);
+    Keys::Release(key);
+    RunSeconds(0.6);
+  };
+  press('r');  // opens it
+  EXPECT_TRUE(SceneObject::FindActive("Box")->Find("List")->Active());
+  press('r');  // takes what lies on top
+  EXPECT_LT(DTSMapItemManager::Near().size(), near.size());
   for (const CharacterItem& item : near) DtsItems::Take(item.ID);
   RunSeconds(0.5);
   // The weapon that he had lies where he stands.
   EXPECT_EQ(DtsItems::HeldBy(1).size(), near.size() + 1) << "with his plate";
   EXPECT_EQ(DTSMapItemManager::Near().size(), 1u);
-  DTSFightBagUI::Show();
+  press('b');
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(DTSFightBagUI::Instance); }));
   RunSeconds(0.5);
   EXPECT_FALSE(DTSFightBagUI::Instance->View->Empty->ActiveSelf()) << "what isn't worn";
   Picture("royale_bag");
-  DTSFightBagUI::Instance->Close();
+  press('b');
+  EXPECT_FALSE(DTSFightBagUI::Instance);
 
   // A pack heals once, and a grenade that was thrown is gone.
   const auto give = [](int index, int itemId) {

@@ -10,9 +10,16 @@ function free(path)
   waitfor(function() return shown(path) and shown(path):free() end, 120)
   return wait(0.6)  -- it fades in
 end
--- The window is 1280 pixels wide, the interface 960 units, and 0 is in its middle.
+local width, height = 1280, 720  -- of the window
+function resize(x, y)
+  width, height = x, y
+  hand("search --onlyvisible --class client windowsize", x, y)
+  wait(0.7)
+end
+-- The interface has 960 x 540 units or more, and 0 is in its middle.
 function hit(path)
   free(path)
-  local at = find(windows .. path):place()
-  hand("mousemove", 640 + at.x * 4 // 3, 360 - at.y * 4 // 3, "sleep 0.1 mousedown 1 sleep 0.1 mouseup 1")
+  local at, unit = find(windows .. path):place(), math.min(width / 960, height / 540)
+  local x, y = math.floor(width / 2 + at.x * unit), math.floor(height / 2 - at.y * unit)
+  hand("mousemove", x, y, "sleep 0.1 mousedown 1 sleep 0.1 mouseup 1")
 end

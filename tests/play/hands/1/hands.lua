@@ -1,5 +1,11 @@
 -- A new player in a real window, who has only a mouse and a keyboard, takes his first steps.
 focus()
+-- Of quick keys, each one counts.
+local account = "login(Clone)/Center/SwitchNumBg/User"
+hit(account)
+hand("type --delay 4 penny12345")
+hand("key --delay 4" .. (" BackSpace"):rep(5))
+waitfor(function() return find(windows .. account):text() == "penny" end)
 hit("login(Clone)/Center/SwitchNumBg/FastRegister")
 hit("createcharacterui(Clone)/SureBtn")
 local function says() return shown("GuiderUI(Clone)/Choose") end
@@ -10,6 +16,26 @@ local function answer()
 end
 hand("mousemove_relative 5 5")  -- a mouse: no thumbs
 answer()
+wait(1)
+
+local function turned()
+  local _, before = find("MainCamera"):place()
+  hand("mousemove_relative 100 0")
+  wait(0.7)
+  local _, after = find("MainCamera"):place()
+  return math.abs(after - before)
+end
+-- Alt gives him the mouse, so he may skip the lesson; he stays.
+assert(turned() > 1, "the mouse does not turn him")
+hand("key Alt_L")
+wait(0.3)
+assert(turned() < 1, "Alt does not free the mouse")
+hit("GuiderUI(Clone)/Exit")
+there("TishiSelect(Clone)", 10)
+hand("key Escape")
+waitfor(function() return not shown("TishiSelect(Clone)") end)
+wait(0.5)
+assert(turned() > 1, "the lesson does not get the mouse back")
 
 -- Straight into his first fight.
 call("NewGuiderUI.FightFirst")
@@ -31,21 +57,31 @@ local function moved(keys)
 end
 for _, keys in ipairs({"w", "s", "a", "d", "w d"}) do assert(moved(keys) > 1, keys .. " does not walk") end
 
--- Esc opens the menu and closes it.
+-- The key on a button does what the button does.
+local did = {}
+for key, act in pairs({space = "Jump", q = "ThrowButtonClick", Shift_L = "ChangeMode"}) do
+  hotfix("FightBaseUI." .. act, function(self) did[key] = true original(self) end)
+  hand("key " .. key)
+  waitfor(function() return did[key] end)
+end
+for _, map in ipairs({true, false}) do
+  hand("key m")
+  waitfor(function() return not shown("fightpanel(Clone)/MiniMap/Close") ~= map end)
+  wait(0.7)
+end
+
+-- Esc opens the menu and closes it; in a small window, too, each button is where one sees it.
 hand("key Escape")
 there("FightMenu(Clone)", 10)
 hand("key Escape")
 waitfor(function() return not shown("FightMenu(Clone)") end)
-wait(0.5)
+resize(500, 400)
+hand("key Escape")
+hit("FightMenu(Clone)/Panel/GoOn")
+waitfor(function() return not shown("FightMenu(Clone)") end)
+resize(1280, 720)
 
 -- While he is in another window, the mouse is that one's.
-local function turned()
-  local _, before = find("MainCamera"):place()
-  hand("mousemove_relative 100 0")
-  wait(0.7)
-  local _, after = find("MainCamera"):place()
-  return math.abs(after - before)
-end
 assert(turned() > 1, "the mouse does not turn him")
 focus("away")
 assert(turned() < 1, "the mouse turns him from another window")
