@@ -6,23 +6,6 @@ namespace host {
 
 namespace {
 
-// Flags stand before the bytes, eight to a byte, the first one highest.
-class Flags {
- public:
-  explicit Flags(std::span<const uint8_t> bytes) : bytes(bytes) {}
-  bool Next() {
-    const size_t at = read++;
-    failed |= at / 8 >= bytes.size();
-    return !failed && (bytes[at / 8] & (0x80 >> at % 8));
-  }
-  bool Failed() const { return failed; }
-
- private:
-  std::span<const uint8_t> bytes;
-  size_t read = 0;
-  bool failed = false;
-};
-
 Stand::Place ReadPlace(ByteReader& reader) {
   Stand::Place place;
   for (int16_t& value : place) value = reader.I16();
@@ -44,25 +27,29 @@ void ReadAction(ByteReader& reader, Stand& stand) {
 }  // namespace
 
 std::optional<ClientRecord> ClientRecord::Read(std::span<const uint8_t> bytes, int places) {
+  constexpr int EnemyInk = 1, NoInk = 2;
   constexpr size_t HitSize = 11;  // told once more beside the record, with what they cost
   ByteReader reader(bytes);
-  Flags flags(reader.Raw(reader.U8()));
+  BitReader flags(reader.Raw(reader.U8()));  // they stand before the bytes
   ClientRecord record;
   const size_t hits = reader.U8();
   record.clock = reader.I16();
   for (auto& seat : std::span(record.seats).first(static_cast<size_t>(places)))
-    if (flags.Next()) seat.emplace();
+    if (flags.Bit()) seat.emplace();
   for (auto& seat : record.seats) {
     if (!seat) continue;
     seat->place = ReadPlace(reader);
     for (uint8_t* const value : {&seat->gained, &seat->moveAngle, &seat->figureAngle, &seat->heading, &seat->state})
       *value = reader.U8();
-    for (bool* const flag : {&seat->noInk, &seat->enemyInk, &seat->fish}) *flag = flags.Next();
+    const int ink = flags.Number(NoInk);
+    seat->noInk = ink == NoInk;
+    seat->enemyInk = ink == EnemyInk;
+    seat->fish = flags.Bit();
   }
   for (auto& seat : record.seats)
     if (seat && seat->Acts() != Stand::None) ReadAction(reader, *seat);
   reader.Raw(hits * HitSize);
-  flags.Next();  // the screen was cleared
+  flags.Bit();  // the screen was cleared
   if (reader.Failed() || flags.Failed() || reader.Left() > 0) return std::nullopt;
   return record;
 }

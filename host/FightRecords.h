@@ -7,6 +7,7 @@
 #include <span>
 
 #include "engine/net/game_object.h"
+#include "fight/link/ToldSkills.h"
 
 namespace host {
 
@@ -24,8 +25,8 @@ struct Stand {
   uint8_t skill = 0, step = 0, pitch = 0, stroke = 0, charge = 0;
 
   int Acts() const { return state & 15; }
-  bool HasStroke() const { return skill == 3 && Acts() == Goes; }
-  bool HasCharge() const { return (skill == 2 || skill == 62) && (Acts() == Starts || Acts() == Releases); }
+  bool HasStroke() const { return TellsStroke(skill, static_cast<SkillState>(Acts())); }
+  bool HasCharge() const { return TellsCharge(skill, static_cast<SkillState>(Acts())); }
 };
 
 struct ClientRecord {

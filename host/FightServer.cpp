@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "fight/link/FightProtocol.h"
 #include "host/Game.h"
 
 namespace host {
@@ -133,7 +134,9 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
 
   void Handle(const std::string& command, const GameObject& request) {
     ServedFight* const fight = server.FightOf(role);
-    const auto answer = Object(), data = Object();
+    const auto answer = Object();
+    FightNews news;
+    const auto join = request.As<JoinServer>();
     if (request.Has("sc")) answer->Put("sc", request.GetText("sc"));
     if (command == "d") {
       const Bytes& message = request.GetBytes("m");
@@ -149,30 +152,30 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
       return server.Relay(*hears, relayed, role);
     }
     if (command == "JoinServer") {
-      if (!fight || fight->number != request.GetInt("grid")) {
+      if (!fight || fight->number != join.grid) {
         answer->Put("ds", std::string("战斗已经结束"));
         return Respond(command, answer);
       }
-      if (request.GetBool("reconnect")) {
+      if (join.reconnect) {
         const ServedFight::Memory memory = fight->Remember(role);
-        data->Put("xyz", memory.place).Put("die", memory.deaths).Put("kill", memory.kills);
-        if (!memory.weapons.empty()) data->Put("weaponId", memory.weapons);
-        if (memory.pad) data->Put("relivePoint", memory.pad);
+        news.xyz = memory.place, news.die = memory.deaths, news.kill = memory.kills;
+        if (!memory.weapons.empty()) news.weaponId = memory.weapons;
+        if (memory.pad) news.relivePoint = memory.pad;
       }
       fight->SetOnline(role, true);
       server.ShareRobots(*fight);
-      if (const auto* const returns = request.Get<std::vector<int16_t>>("rt")) fight->SetReturns(role, *returns);
-      data->Put("robot", fight->Drivers()).Put("ow", fight->Decider());
-      if (fight->HasBegun()) data->Put("crt", static_cast<float>(fight->SecondsLeft()));
+      if (!join.rt.empty()) fight->SetReturns(role, join.rt);
+      news.robot = fight->Drivers(), news.ow = fight->Decider();
+      if (fight->HasBegun()) news.crt = static_cast<float>(fight->SecondsLeft());
     } else if (command == "SetFightRoomInfo") {
       if (fight) fight->SetPads(role, request.GetInt("mlc"));
     } else if (command == "LeaveServer") {
       server.Leave(role);
     }
-    answer->Put("dt", data);
+    answer->Put("dt", GameObject::Of(news));
     Respond(command, answer);
-    if (!request.GetBool("reconnect") || !fight) return;
-    for (const GameObject::Ptr& missed : fight->KeptSince(request.GetInt("since"))) Respond("f", missed);
+    if (!join.reconnect || !fight) return;
+    for (const GameObject::Ptr& missed : fight->KeptSince(join.since.value_or(0))) Respond("f", missed);
   }
 
   // All that has gathered at once.
@@ -259,27 +262,27 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   }
   ServedFight* const fight = FightOf(link->role);
   if (object->GetText("c") != "mdfw" || !fight) return;
-  const GameObject& told = *object->GetObject("p");
-  const std::optional<ClientRecord> record = ClientRecord::Read(told.GetBytes("mdfw"), fight->Places());
-  const auto* const events = told.Get<std::vector<int16_t>>("hp");
-  const auto* const standing = told.Get<std::vector<int16_t>>("ms");
-  const auto* const weapons = told.Get<std::vector<int32_t>>("nw");
-  if (!record || (events && events->size() > MostEvents)) return link->Complain("a record that can't be read");
+  const auto told = object->GetObject("p")->As<ClientNews>();
+  const std::optional<ClientRecord> record = ClientRecord::Read(told.mdfw, fight->Places());
+  if (!record || told.hp.size() > MostEvents) return link->Complain("a record that can't be read");
   const bool began = fight->HasBegun();
   fight->Take(link->role, {.record = *record,
-                           .time = told.GetInt("t"),
-                           .first = told.GetInt("hn"),
-                           .events = events ? *events : std::vector<int16_t>(),
-                           .standing = standing ? *standing : std::vector<int16_t>(),
-                           .weapons = weapons ? *weapons : std::vector<int32_t>()});
+                           .time = told.t,
+                           .first = told.hn,
+                           .events = told.hp,
+                           .standing = told.ms.value_or(std::vector<int16_t>()),
+                           .weapons = told.nw.value_or(std::vector<int32_t>())});
   if (!began) TellTime(*fight);
 }
 
+void FightServer::TellNews(const ServedFight& fight, const FightNews& news) {
+  const auto message = Object();
+  message->Put("dt", GameObject::Of(news));
+  Tell(fight.Audience(), "ObtainSomething", message);
+}
+
 void FightServer::TellTime(const ServedFight& fight) {
-  const auto clock = Object(), data = Object();
-  data->Put("crt", static_cast<float>(fight.SecondsLeft()));
-  clock->Put("dt", data);
-  Tell(fight.Audience(), "ObtainSomething", clock);
+  TellNews(fight, {.crt = static_cast<float>(fight.SecondsLeft())});
 }
 
 void FightServer::Through(const char* way, std::function<void()> arrives) {
@@ -350,10 +353,7 @@ void FightServer::SetAway(int role, bool away) {
 
 void FightServer::ShareRobots(ServedFight& fight) {
   if (!fight.ShareRobots()) return;
-  const auto change = Object(), data = Object();
-  data->Put("robot", fight.Drivers()).Put("ow", fight.Decider());
-  change->Put("dt", data);
-  Tell(fight.Audience(), "ObtainSomething", change);
+  TellNews(fight, {.robot = fight.Drivers(), .ow = fight.Decider()});
 }
 
 void FightServer::Lose(FightLink& link) {

@@ -9,6 +9,8 @@
 #include "host/Host.h"
 #include "host/ServedFight.h"
 
+struct FightNews;
+
 namespace host {
 
 struct Room;
@@ -36,6 +38,7 @@ class FightServer {
   void ReadPackets();
   void TakePacket(const Bytes& packet, const Endpoint& from);
   void Tick();
+  void TellNews(const ServedFight& fight, const FightNews& news);
   void TellTime(const ServedFight& fight);
   void Tell(const std::vector<int>& roles, const std::string& command, const GameObject::Ptr& parameters,
             int except = 0);

@@ -1,6 +1,7 @@
 #include "host/Rooms.h"
 
 #include "core/GameCache.h"
+#include "data/CmdRoom.h"
 #include "data/MapRows.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -160,7 +161,7 @@ void Rooms::Leave(Room& room, int role) {
   // Who gives a fight up isn't paid for it.
   if (Player* const player = room.fighting ? game.host.state.ById(role) : nullptr) Begun::Forget(*player);
   std::erase_if(room.seats, [role](const Seat& seat) { return seat.gid == role; });
-  ToRoom(room, Json::Of({{"tp", 5}, {"gid", role}}));
+  ToRoom(room, Json::Of({{"tp", CmdRoom::LeaveGameRoom}, {"gid", role}}));
   const auto human = std::ranges::find_if(room.seats, [](const Seat& seat) { return seat.gid > 0; });
   if (human == room.seats.end()) {
     rooms.erase(room.number);
@@ -183,7 +184,7 @@ void Rooms::AddRobot(Room& room) {
 void Rooms::ChangeSide(Room& room, Seat& seat) {
   const auto move = [&](Seat& who, int loc) {
     who.loc = loc;
-    ToRoom(room, Json::Of({{"tp", 13}, {"gid", who.gid}, {"loc", loc}}));
+    ToRoom(room, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"gid", who.gid}, {"loc", loc}}));
   };
   if (IsOneSide(room)) return;
   const int left = seat.loc;
@@ -211,7 +212,7 @@ void Rooms::SeatAnew(Room& room) {
   for (Seat& seat : room.seats)
     if (isOut(seat)) {
       seat.loc = FreeSeat(room);
-      ToRoom(room, Json::Of({{"tp", 13}, {"gid", seat.gid}, {"loc", seat.loc}}));
+      ToRoom(room, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"gid", seat.gid}, {"loc", seat.loc}}));
     }
 }
 
@@ -227,7 +228,7 @@ void Rooms::StartFight(Room& room) {
 
 Json Rooms::StartText(const Room& room) const {
   constexpr int Runs = 2;
-  Json text = room.start.IsNull() ? Text(room, 9) : room.start;
+  Json text = room.start.IsNull() ? Text(room, CmdRoom::StartFight) : room.start;
   if (room.served) text.Set("serverIpPort", game.host.fights->Address());
   if (room.running) text.Set("state", Runs);
   return text;
@@ -305,7 +306,6 @@ void Rooms::List(Link& link, const Json& request) const {
 
 // Number 0 means any room: when there is none, he gets one of his own.
 void Rooms::Enter(Link& link, const Json& request, bool any) {
-  constexpr int Create = 2, Join = 3;
   const int role = link.player->id, wanted = any ? 0 : request["grid"].Int();
   const int kind = request["rt"].Int() == Squads ? Squads : Custom;
   Room* const before = Of(role);
@@ -317,14 +317,14 @@ void Rooms::Enter(Link& link, const Json& request, bool any) {
     return wanted ? entry.first == wanted && entry.second.kind == kind : isOpen(entry.second);
   });
   if (found == rooms.end())
-    return wanted ? link.Refuse("房间不存在") : Handle(link, Json::Of({{"tp", Create}, {"rt", kind}}));
+    return wanted ? link.Refuse("房间不存在") : Handle(link, Json::Of({{"tp", CmdRoom::CreateGameRoom}, {"rt", kind}}));
   Room& target = found->second;
   if (target.fighting) return link.Refuse("此房间已经开始战斗，请耐心等待！");
   if (!target.password.empty() && !target.called && target.password != request["pw"].String() &&
       !game.teams.IsInvited(role, target.number))
     return link.Refuse("密码错误");
   if (before == &target) {  // his client doesn't know
-    link.Push(12, Text(target, Join));
+    link.Push(12, Text(target, CmdRoom::JoinGameRoom));
     return link.Done();
   }
   // Robots make room for people.
@@ -334,7 +334,7 @@ void Rooms::Enter(Link& link, const Json& request, bool any) {
   if (!loc) return link.Refuse("房间已满");
   if (before) Leave(*before, role);
   target.seats.push_back({role, loc, false});
-  ToRoom(target, Text(target, Join));
+  ToRoom(target, Text(target, CmdRoom::JoinGameRoom));
   link.Done();
 }
 
@@ -371,7 +371,6 @@ void Rooms::Match(Room& squad) {
 
 // What its owner chooses: all of it, or nothing when something can't be.
 void Rooms::Set(Link& link, Room& room, const Json& request) {
-  constexpr int Settings = 12;
   constexpr size_t LongestName = 20;
   if (room.owner != link.player->id) return link.Refuse("您不是房主");
   const auto name = Written(request["roomName"], LongestName), password = Written(request["pw"], LongestName);
@@ -396,32 +395,14 @@ void Rooms::Set(Link& link, Room& room, const Json& request) {
   if (request.Has("roomName")) room.name = *name;
   if (request.Has("pw")) room.password = *password, room.called = false;
   link.Done();
-  ToRoom(room, Text(room, Settings));
+  ToRoom(room, Text(room, CmdRoom::ChangeRoomInfo));
 }
 
 void Rooms::Handle(Link& link, const Json& request) {
-  enum {
-    AllRooms = 1,
-    Create,
-    Join,
-    FastJoin,
-    LeaveRoom,
-    Kick,
-    Ready = 8,
-    Start,
-    Settings = 12,
-    Side,
-    Robot = 15,
-    RobotsReady,
-    Pause,
-    Loaded,
-    Force,
-    Rejoin = 21
-  };
   const int role = link.player->id, tp = request["tp"].Int();
   Room* room = Of(role);
-  if (tp == AllRooms) return List(link, request);
-  if (tp == Create) {
+  if (tp == CmdRoom::SearchGameRoom) return List(link, request);
+  if (tp == CmdRoom::CreateGameRoom) {
     if (room) Leave(*room, role);
     const bool squad = request["rt"].Int() == Squads;
     const std::string name = link.player->info["name"].String();
@@ -429,77 +410,85 @@ void Rooms::Handle(Link& link, const Json& request) {
                              .kind = squad ? Squads : Custom,
                              .name = name + (squad ? "的小队" : "的房间"),
                              .seats = {{role, 1, true}}});
-    link.Push(12, Text(made, Create));
+    link.Push(12, Text(made, CmdRoom::CreateGameRoom));
     return link.Done();
   }
-  if (tp == Join || tp == FastJoin) return Enter(link, request, tp == FastJoin);
+  if (tp == CmdRoom::JoinGameRoom || tp == CmdRoom::FastjoinGameRoom)
+    return Enter(link, request, tp == CmdRoom::FastjoinGameRoom);
   if (!room) {
-    if (tp == LeaveRoom) {  // he only looked on
+    if (tp == CmdRoom::LeaveGameRoom) {  // he only looked on
       link.Done();
       return game.host.fights->Leave(role);
     }
     // His client may still show a room of an earlier run.
-    if (tp == Robot || tp == Start) link.Push(12, Json::Of({{"tp", 5}, {"gid", role}}));
-    return tp == Ready || tp == Start || tp == Side ? void() : link.Refuse("您不在房间中");
+    if (tp == CmdRoom::AddRobot || tp == CmdRoom::StartFight)
+      link.Push(12, Json::Of({{"tp", CmdRoom::LeaveGameRoom}, {"gid", role}}));
+    return tp == CmdRoom::ReadyBeginGame || tp == CmdRoom::StartFight || tp == CmdRoom::ChangeCamp
+               ? void()
+               : link.Refuse("您不在房间中");
   }
-  constexpr int NotNow[] = {Kick, Ready, Start, Settings, Side, Robot, RobotsReady};  // nobody changes a running fight
+  constexpr int NotNow[] = {CmdRoom::KickGameRoom,    CmdRoom::ReadyBeginGame, CmdRoom::StartFight,
+                            CmdRoom::ChangeRoomInfo,  CmdRoom::ChangeCamp,     CmdRoom::AddRobot,
+                            CmdRoom::ChangeRobotState};  // nobody changes a running fight
   if (room->fighting && std::ranges::count(NotNow, tp)) return link.Done();
   const auto self = std::ranges::find(room->seats, role, &Seat::gid);
   switch (tp) {
-    case LeaveRoom:
+    case CmdRoom::LeaveGameRoom:
       link.Done();
       return Leave(*room, role);
-    case Kick: {
+    case CmdRoom::KickGameRoom: {
       const int target = request["koid"].Int();
       const auto late = std::ranges::find(room->seats, target, &Seat::gid);
       // Clients ask for whoever keeps a full room waiting. Robots are patient.
       if (late == room->seats.end() || People(*room) == 1) return link.Done();
       if (room->owner != role && (FreeSeat(*room) || (late->ready && target != room->owner)))
         return link.Refuse("您不是房主");
-      if (Link* const other = game.host.LinkOf(target)) other->Push(12, Json::Of({{"tp", 5}, {"gid", target}}));
+      if (Link* const other = game.host.LinkOf(target))
+        other->Push(12, Json::Of({{"tp", CmdRoom::LeaveGameRoom}, {"gid", target}}));
       link.Done();
       return Leave(*room, target);
     }
-    case Ready:
+    case CmdRoom::ReadyBeginGame:
       self->ready = request["ready"].Int() == 1;
-      return ToRoom(*room, Json::Of({{"tp", Ready}, {"gid", role}, {"ready", request["ready"].Int()}}));
-    case Start:
+      return ToRoom(*room,
+                    Json::Of({{"tp", CmdRoom::ReadyBeginGame}, {"gid", role}, {"ready", request["ready"].Int()}}));
+    case CmdRoom::StartFight:
       if (room->owner != role) return;
       return room->kind == Squads ? Match(*room) : StartFight(*room);
-    case Settings:
+    case CmdRoom::ChangeRoomInfo:
       return Set(link, *room, request);
-    case Side:
+    case CmdRoom::ChangeCamp:
       // In a brawl he says where he wants to stand.
       if (const int loc = request["loc"].Int(); loc > 0) {
         if (loc > Seats(*room) || !IsFree(*room, loc)) return;
         self->loc = loc;
-        return ToRoom(*room, Json::Of({{"tp", Side}, {"gid", role}, {"loc", loc}}));
+        return ToRoom(*room, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"gid", role}, {"loc", loc}}));
       }
       return ChangeSide(*room, *self);
-    case Loaded:
+    case CmdRoom::LoadCompleted:
       if (!room->fighting) return link.Refuse("战斗已经结束");
       link.Done();
       return HasLoaded(*room, role);
-    case Pause:
+    case CmdRoom::ChangeRobotController:
       link.Done();
       return game.host.fights->SetAway(role, request["ps"].Bool());
-    case Rejoin:
+    case CmdRoom::RejoinFight:
       if (!game.host.fights->Expects(role)) return link.Refuse("战斗已经结束");
       link.Done();
       return link.Push(12, StartText(*room));
-    case Robot:
+    case CmdRoom::AddRobot:
       if (room->style == Levels || room->style == BuiltLevels) return link.Refuse("该模式不能添加机器人");
       // Three against three, then four against four: the owner can start whenever he likes.
       for (const size_t most = room->seats.size() < 6 ? 6 : 8; FreeSeat(*room) && room->seats.size() < most;)
         AddRobot(*room);
       link.Done();
       return ToRoom(*room, Text(*room, 0));
-    case RobotsReady:
+    case CmdRoom::ChangeRobotState:
       link.Done();
       for (Seat& seat : room->seats)
         if (seat.gid < 0 && !seat.ready) {
           seat.ready = true;
-          ToRoom(*room, Json::Of({{"tp", RobotsReady}, {"gid", seat.gid}, {"ready", 1}}));
+          ToRoom(*room, Json::Of({{"tp", CmdRoom::ChangeRobotState}, {"gid", seat.gid}, {"ready", 1}}));
         }
       return;
     default:
@@ -596,7 +585,7 @@ void Rooms::FightIsOver(const ServedFight& fight) {
   const int left = fight.Score(1), right = fight.Score(0);
   // Who looks on sees it from the owner's side.
   if (const auto room = rooms.find(fight.number); room != rooms.end()) {
-    const Json result = Json::Of({{"tp", 11},
+    const Json result = Json::Of({{"tp", CmdRoom::Settlement},
                                   {"iswin", fight.HasWon(room->second.owner) ? 1 : 0},
                                   {"cnt1", left},
                                   {"cnt2", right},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/CmdRoom.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "host/FightServer.h"
@@ -37,13 +38,13 @@ void Mark(Game& game, Link& link, const Json& request) {
   Json seat = game.rooms.SeatText(*room->SeatOf(role));
   seat.Set("tag", request["pw"]);
   link.Done();
-  constexpr int Jump = 23, DontJump = 25;
   const int tp = request["tp"].Int(), team = TeamOf(*room, seat["loc"].Int());
   for (const Seat& other : room->seats)
-    if (tp == Jump || tp == DontJump || TeamOf(*room, other.loc) == team)
+    if (tp == CmdRoom::tagMap || tp == CmdRoom::tagFightMap || TeamOf(*room, other.loc) == team)
       game.Push(other.gid, 12, Json::Of({{"tp", tp}, {"users", Json::List({seat})}}));
 }
-const Answer jump(11, 23, Mark), meet(11, 24, Mark), dontJump(11, 25, Mark), dontMeet(11, 26, Mark);
+const Answer jump(11, CmdRoom::tagMap, Mark), dontJump(11, CmdRoom::untagMap, Mark),
+    meet(11, CmdRoom::tagFightMap, Mark), dontMeet(11, CmdRoom::untagFightMap, Mark);
 
 // Pays once for each fight; who asks again didn't hear of it.
 const Answer result(34, 16, [](Game& game, Link& link, const Json& request) {
@@ -86,7 +87,7 @@ const Answer result(34, 16, [](Game& game, Link& link, const Json& request) {
 
 // Neighbours fill the teams: twelve who fight alone, or four of four. Who is alone with them fights on his own device.
 void StartRoyale(Game& game, const std::vector<Team*>& teams) {
-  constexpr int Solo = 1, Several = 2, FightStarts = 9, Runs = 2;
+  constexpr int Solo = 1, Several = 2, Runs = 2;
   const bool alone = teams[0]->kind == Solo;
   const size_t size = alone ? 1 : TeamSize, fighters = alone ? Alone : InTeams;
   Room& room = game.rooms.Make({.owner = teams[0]->owner,
@@ -117,7 +118,7 @@ void StartRoyale(Game& game, const std::vector<Team*>& teams) {
   Begun::For(game, room);
   room.served = people >= Several;
   if (room.served) game.host.fights->Begin(room);
-  Json push = game.rooms.Text(room, FightStarts), users = Json::List({});
+  Json push = game.rooms.Text(room, CmdRoom::StartFight), users = Json::List({});
   for (Json user : push["users"]) {
     const int place = user["loc"].Int() - 1, team = static_cast<int>(size);
     users.Add(user.Set("tno", place / team + 1).Set("captain", place % team ? 0 : 1));

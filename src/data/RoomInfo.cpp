@@ -5,6 +5,7 @@
 #include "core/GameDelegateMgr.h"
 #include "data/Cell.h"
 #include "data/CharacterService.h"
+#include "data/CmdRoom.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/Skill.h"
@@ -12,9 +13,6 @@
 #include "engine/base/clock.h"
 
 namespace {
-
-// What a message about a room is.
-enum RoomChange { Leave = 5, ReadyChange = 8, FightStarts = 9, Settlement = 11, SeatChange = 13, RobotReady = 16 };
 
 constexpr double ReadyTime = 19;  // seconds until a full room loses who isn't ready
 constexpr int DtsSeats = 32, RevivePlate = 21001;
@@ -153,7 +151,7 @@ void RoomInfo::UpdateInfo(const Json& data) {
   for (const Json& entry : ListUnder(data, "users")) UpdateUser(entry);
   UpdateReadyFinalTime();
   UpdateDTSData(data);
-  if (tp != Settlement) return;
+  if (tp != CmdRoom::Settlement) return;
   if (fightStyle == FightStyle::大逃杀)
     GameDelegateMgr::CallDTSSettlementCallBack(data);
   else
@@ -173,15 +171,15 @@ void RoomInfo::UpdateRoomColor(const Json& data) {
 
 void RoomInfo::UpdateSeatChange(const Json& data) {
   const int gid = data["gid"].Int();
-  if (tp == Leave && data.Has("gid")) {
+  if (tp == CmdRoom::LeaveGameRoom && data.Has("gid")) {
     if (gid == Role::OwnId()) return Clean();
     std::erase_if(RoomUserList, [gid](const Seat& seat) { return seat->gid == gid; });
     return;
   }
   const Seat seat = FindSeat(RoomUserList, &RoomUserInfo::gid, gid);
   if (!seat) return;
-  if (tp == SeatChange) seat->SetLoc(data["loc"].Int());
-  if (tp == ReadyChange || tp == RobotReady) seat->Ready = data["ready"].Int() == 1;
+  if (tp == CmdRoom::ChangeCamp) seat->SetLoc(data["loc"].Int());
+  if (tp == CmdRoom::ReadyBeginGame || tp == CmdRoom::ChangeRobotState) seat->Ready = data["ready"].Int() == 1;
 }
 
 void RoomInfo::UpdateUser(const Json& entry) {
@@ -238,7 +236,7 @@ void RoomInfo::UpdateDTSData(const Json& data) {
     if (plan) DtsNarrowID = plan;
   }
   if (Take(data, "dtsItemPlan", DtsItemPlan)) Debuger::Log("dtsItemPlan:{}", DtsItemPlan);
-  if (fightStyle == FightStyle::大逃杀 && tp == FightStarts) ResetDtsBag();
+  if (fightStyle == FightStyle::大逃杀 && tp == CmdRoom::StartFight) ResetDtsBag();
 }
 
 // Everybody starts with what they wear and a revive nameplate.

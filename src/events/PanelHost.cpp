@@ -32,6 +32,7 @@ void PanelHost::Open(std::vector<Panel> list, int first) {
   if (const Ref<ScrollView> scroll = mTabs->Object().GetAbove<ScrollView>()) {
     const float height = mTabs->Object().Child(0)->GetRect()->Size().y + mTabs->Get<Layout>()->spacing.y;
     scroll->content->SetHeight(height * static_cast<float>(names.size()));
+    if (first > 0) scroll->SetNormalised({0, 1 - static_cast<float>(first) / static_cast<float>(names.size() - 1)});
   }
   WatchTabs();
   mTabs->Open([this](int tab) { Show(tab); }, first);

@@ -2,6 +2,7 @@
 
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
+#include "data/CmdRoom.h"
 #include "data/RoomInfo.h"
 #include "lobby/RoomScreens.h"
 #include "net/ServerAPI.h"
@@ -11,7 +12,6 @@ namespace {
 
 const Screens::Is screen("GuildFightListUI", [](int) { GuildFightListUI::Show(); });
 
-enum RoomOperation { List = 1, Make = 2, Enter = 3 };
 constexpr auto Guilds = static_cast<int>(RoomMatchType::战队赛);
 
 // Of the player; 0: none.
@@ -53,14 +53,15 @@ std::string GuildFightListUI::Closed(const Room& room) const {
 }
 
 void GuildFightListUI::Ask(const std::string& search, OnReply reply) {
-  ServerAPI::RoomCmdOpr(List, Json::Of({{"rt", Guilds}, {"sc", search}}), std::move(reply));
+  ServerAPI::RoomCmdOpr(CmdRoom::SearchGameRoom, Json::Of({{"rt", Guilds}, {"sc", search}}), std::move(reply));
 }
 void GuildFightListUI::Join(int number, const std::string& password, OnReply reply) {
   if (number && number == OwnSquad()) return reply({Outcome::Done, Json::Of({})});
-  ServerAPI::RoomCmdOpr(Enter, Json::Of({{"grid", number}, {"rt", Guilds}, {"pw", password}}), std::move(reply));
+  ServerAPI::RoomCmdOpr(CmdRoom::JoinGameRoom, Json::Of({{"grid", number}, {"rt", Guilds}, {"pw", password}}),
+                        std::move(reply));
 }
 void GuildFightListUI::Create(OnReply reply) {
-  ServerAPI::RoomCmdOpr(Make, Json::Of({{"rt", Guilds}}), std::move(reply));
+  ServerAPI::RoomCmdOpr(CmdRoom::CreateGameRoom, Json::Of({{"rt", Guilds}}), std::move(reply));
 }
 void GuildFightListUI::FastJoin(OnReply reply) { Join(OwnSquad(), "", std::move(reply)); }
 void GuildFightListUI::RoomInfoUIShow() { GuildTeamUI::Show(); }

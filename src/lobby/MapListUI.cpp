@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/CmdRoom.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -50,8 +51,7 @@ void MapListUI::LoadListItem(const GameMap& map, MapListItemMono& row) {
 }
 
 void MapListUI::Choose(int map) {
-  constexpr int Settings = 12;
-  ServerAPI::RoomCmdOpr(Settings, Json::Of({{"map", map}}), {*this, [this](const Reply& reply) {
-                                                               if (reply) Close();
-                                                             }});
+  ServerAPI::RoomCmdOpr(CmdRoom::ChangeRoomInfo, Json::Of({{"map", map}}), {*this, [this](const Reply& reply) {
+                                                                              if (reply) Close();
+                                                                            }});
 }

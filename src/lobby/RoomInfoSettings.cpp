@@ -2,6 +2,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
+#include "data/CmdRoom.h"
 #include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -20,8 +21,6 @@
 #include "ui/UIWarpContent.h"
 
 namespace {
-
-enum RoomOperation { Settings = 12, Side = 13 };
 
 constexpr int BrawlSeats = 6;
 
@@ -52,7 +51,7 @@ void RoomInfoUI::BindSettings() {
   View->RightBtnBtn->BindClick([this] { ChangeSide(false); });
   for (size_t i = 0; i < View->FreeStands.size(); ++i)
     View->FreeStands[i]->BindClick(
-        [loc = static_cast<int>(i) + 1] { ServerAPI::RoomCmdOpr(Side, Json::Of({{"loc", loc}})); });
+        [loc = static_cast<int>(i) + 1] { ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"loc", loc}})); });
 
   View->InputRoomNameBtn->BindClick([this] { OpenNamePanel(); });
   for (const Ref<UIWrapper>& close : {View->ChangeRoomPassword_Close, View->ChangeRoomPassword_Back})
@@ -94,7 +93,7 @@ void RoomInfoUI::ChangeMode(FightStyle style) {
   // Robots leave by themselves when they are too many.
   if (FightRules::Of(style).brawl && GameCache::RoomInfo->People() > BrawlSeats)
     return Msg::ShowMsgColor("人数多于6人", {{"人数多于", 1}, {"6", 6}, {"人", 1}});
-  Send(Settings, Json::Of({{"model", static_cast<int>(style)}}));
+  Send(CmdRoom::ChangeRoomInfo, Json::Of({{"model", static_cast<int>(style)}}));
 }
 
 void RoomInfoUI::OnClickMap() {
@@ -119,7 +118,7 @@ void RoomInfoUI::OnClickInvite() {
 void RoomInfoUI::ChangeSide(bool toLeft) {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   if (self && self->IsLeftGroup == toLeft) return Msg::ShowMsgErr("您已经在这一边了！");
-  if (self) ServerAPI::RoomCmdOpr(Side, Json::Of({{"group", self->Loc() % 2}}));
+  if (self) ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"group", self->Loc() % 2}}));
 }
 
 // Fingers reach the empty stands through the interface in front of them.
@@ -149,7 +148,7 @@ void RoomInfoUI::SendName() {
   const std::string name(Trim(View->InputRoomName->text)), password(Trim(View->InputRoomPassword->text));
   if (!RoomName::Fits(name)) View->InputRoomName->Set(GameCache::RoomInfo->name);
   if (!RoomName::Accept(name, View->Toggle_Password->on, password)) return;
-  Send(Settings, Json::Of({{"roomName", name}, {"pw", password}}));
+  Send(CmdRoom::ChangeRoomInfo, Json::Of({{"roomName", name}, {"pw", password}}));
   View->ChangeRoomPassword->Hide();
 }
 

@@ -2,6 +2,7 @@
 // waiting has to go.
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "data/CmdRoom.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-enum RoomOperation { Kick = 6, Start = 9, Robot = 15, RobotsReady = 16, ForceStart = 19 };
 constexpr int CoolTimes = 20;  // seconds to get ready, and then to start
 using Begin = RoomScreen::Begin;
 
@@ -70,7 +70,7 @@ void RoomInfoUI::SetStartReadyCancelBtn() {
 void RoomInfoUI::DoStart() {
   // A squad's owner looks for opponents, or stops that again.
   if (Kind().begins == Begin::Match) {
-    return GameCache::RoomInfo->IsRoomOwner() ? ServerAPI::RoomCmdOpr(Start) : TipUI::Show("您不是房主");
+    return GameCache::RoomInfo->IsRoomOwner() ? ServerAPI::RoomCmdOpr(CmdRoom::StartFight) : TipUI::Show("您不是房主");
   }
   if (GameCache::RoomInfo->IsRoomOwner()) return RoomOwnerStart();
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
@@ -104,10 +104,10 @@ void RoomInfoUI::SendStart() {
   if (Time::Now() - lastDoStartTime < Pause) return Debuger::Log("已经点开始");
   lastDoStartTime = Time::Now();
   ShowMask();
-  ServerAPI::RoomCmdOpr(Start);
+  ServerAPI::RoomCmdOpr(CmdRoom::StartFight);
 }
 
-void RoomInfoUI::SendForceStart() { ServerAPI::RoomCmdOpr(ForceStart); }
+void RoomInfoUI::SendForceStart() { ServerAPI::RoomCmdOpr(CmdRoom::AllLoadCompleted); }
 
 // The clock
 
@@ -191,7 +191,7 @@ void RoomInfoUI::KickLate() {
 void RoomInfoUI::SendKickout(int gid) {
   if (IsStart) return;
   Debuger::Log("_________SendKickOut~~~~");
-  ServerAPI::RoomCmdOpr(Kick, OfRoom().Set("koid", gid), [](const Reply&) {});
+  ServerAPI::RoomCmdOpr(CmdRoom::KickGameRoom, OfRoom().Set("koid", gid), [](const Reply&) {});
 }
 
 // Robots
@@ -201,13 +201,13 @@ void RoomInfoUI::AddRobot() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool onlyFriends = room.Rules().start == FightRules::Start::AtOnce;  // pass levels
   if (!room.IsRoomOwner() || IsFull() || onlyFriends) return;
-  ServerAPI::RoomCmdOpr(Robot, OfRoom(), [](const Reply& reply) {
+  ServerAPI::RoomCmdOpr(CmdRoom::AddRobot, OfRoom(), [](const Reply& reply) {
     if (reply && Instance) Instance->After(ReadyAfter, SetRobotReadyState);
   });
 }
 
 void RoomInfoUI::SetRobotReadyState() {
-  ServerAPI::RoomCmdOpr(RobotsReady, OfRoom(), [](const Reply& reply) {
+  ServerAPI::RoomCmdOpr(CmdRoom::ChangeRobotState, OfRoom(), [](const Reply& reply) {
     if (reply) Debuger::Log("设置机器人成功");
   });
 }

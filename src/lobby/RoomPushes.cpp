@@ -2,6 +2,7 @@
 #include "core/EventHandlerManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "data/CmdRoom.h"
 #include "data/DTSRoomInfo.h"
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr int Created = 2, FightStarts = 9;                                // of a room
 constexpr int JoinedRoom = 1, JoinedTeam = 2, Rejoined = 9, Fighting = 2;  // of a battle-royale room
 constexpr int Disconnected = 11;                                           // of a team's member
 
@@ -30,13 +30,13 @@ void RoomChange(const Json& push) {
   if (const int grid = push["grid"].Int(room.grid); grid != room.grid) room.Clean();  // another room
   room.UpdateInfo(push);
   GameDelegateMgr::CallRoomChange(push);
-  if (room.tp == FightStarts) {
+  if (room.tp == CmdRoom::StartFight) {
     room.isWatchBattleStyle = push["watch"].Int() == 1;
     StartFight(push);
     GameCache::TeamInfos->State = GameCache::TeamInfos->mstate = 0;
   }
   // What was chosen before the room was there.
-  if (room.tp == Created) After(*LiveForEver::Instance, 0.5, ServerAPI::CheckCreatType);
+  if (room.tp == CmdRoom::CreateGameRoom) After(*LiveForEver::Instance, 0.5, ServerAPI::CheckCreatType);
 }
 
 void TeamInfoChange(const Json& push) {

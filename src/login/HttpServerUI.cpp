@@ -6,6 +6,7 @@
 #include "core/PrefsService.h"
 #include "core/SystemTime.h"
 #include "data/ActivityRows.h"
+#include "data/CmdRoom.h"
 #include "data/CombatRows.h"
 #include "data/DTSRoomInfo.h"
 #include "data/FunctionOpenData.h"
@@ -228,9 +229,8 @@ void HttpServerUI::ClearData() {
 }
 
 void HttpServerUI::RejoinFight() {
-  constexpr int Rejoin = 21;
   GameCache::RoomInfo->IsRejoinFight = true;
-  ServerAPI::RoomCmdOpr(Rejoin, {}, [](const Reply& reply) {
+  ServerAPI::RoomCmdOpr(CmdRoom::RejoinFight, {}, [](const Reply& reply) {
     if (!reply) GameCache::RoomInfo->IsRejoinFight = false;
   });
 }

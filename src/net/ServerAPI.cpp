@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
+#include "data/CmdRoom.h"
 #include "data/Guild.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -40,7 +41,7 @@ enum Command {
   GuildCommand = 61,
   Position = 65
 };
-constexpr int NewYearEvent = 35, JoinRoom = 3, RoomSettings = 12, PauseNotice = 17;
+constexpr int NewYearEvent = 35;
 constexpr double GesturePause = 3;
 
 // What the client knows better than the caller.
@@ -121,24 +122,22 @@ void ServerAPI::Ask(int command, Json request, OnReply callBack) {
 }
 
 void ServerAPI::RoomCmdOpr(int tp, Json request, OnReply callBack) {
-  constexpr int Settlement = 11;
   if (!request.IsObject()) request = Json::Of({});
   request.Set("tp", tp);
-  if (tp != Settlement && request["grid"].Int() < 0) return callBack({});  // no such room
+  if (tp != CmdRoom::Settlement && request["grid"].Int() < 0) return callBack({});  // no such room
   Debuger::Log("房间信息操作 RoomCmdOpr : {}", tp);
   SocketLogic::Send(Room, request, std::move(callBack));
 }
 
 void ServerAPI::JoinPasswordGameRoom(RoomMatchType type, int grid, const std::string& roomPassword, int inviteid,
                                      OnReply callBack) {
-  RoomCmdOpr(JoinRoom,
+  RoomCmdOpr(CmdRoom::JoinGameRoom,
              Json::Of({{"grid", grid}, {"rt", static_cast<int>(type)}, {"pw", roomPassword}, {"inviteid", inviteid}}),
              std::move(callBack));
 }
 
 void ServerAPI::LeaveGameRoom(OnReply callBack) {
-  constexpr int Leave = 5;
-  if (GameCache::RoomInfo->grid > 0) return RoomCmdOpr(Leave, {}, std::move(callBack));
+  if (GameCache::RoomInfo->grid > 0) return RoomCmdOpr(CmdRoom::LeaveGameRoom, {}, std::move(callBack));
   callBack({Outcome::Done, Json::Of({})});
 }
 
@@ -154,16 +153,17 @@ void ServerAPI::CheckCreatType() {
   // They are for this room, whatever the server thinks of them.
   FightGameList::gFightStyle = FightStyle::默认;
   FightGameList::gMapId = 0;
-  RoomCmdOpr(RoomSettings, std::move(request), [](const Reply&) {});
+  RoomCmdOpr(CmdRoom::ChangeRoomInfo, std::move(request), [](const Reply&) {});
 }
 
 void ServerAPI::ChangeRobotController(bool isPause) {
-  RoomCmdOpr(PauseNotice, Json::Of({{"ps", isPause}}), [](const Reply&) {});
+  RoomCmdOpr(CmdRoom::ChangeRobotController, Json::Of({{"ps", isPause}}), [](const Reply&) {});
 }
 
 void ServerAPI::DtsRoomOPSign(bool isFly, float x, float z, OnReply callBack) {
   const bool clear = x <= -10000 && z <= -10000;
-  const int tp = (isFly ? 23 : 25) + (clear ? 1 : 0);
+  const int tp =
+      isFly ? (clear ? CmdRoom::untagMap : CmdRoom::tagMap) : (clear ? CmdRoom::untagFightMap : CmdRoom::tagFightMap);
   RoomCmdOpr(tp, Json::Of({{"pw", FloatText(x) + "," + FloatText(z)}}), std::move(callBack));
 }
 

@@ -1,6 +1,8 @@
 // What the servers sell, draw and hold in the New Year, asked as the windows ask.
 #include "core/GameCache.h"
 #include "data/Role.h"
+#include "economy/GetItemUI.h"
+#include "economy/draw/LuckyDrawUI.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
@@ -72,6 +74,20 @@ TEST_F(ServicesTest, ShopsAndDraws) {
       Ask([](OnReply then) { ServerAPI::GiftOPDraw(5, 0, 5, std::move(then)); })["num"].String();
   const auto drawn = Split(numbers, ";");
   EXPECT_EQ(std::set(drawn.begin(), drawn.end()).size(), 5u) << numbers;
+}
+
+// A chest needs a while to open.
+TEST_F(ServicesTest, WhoLeavesADrawSeesWhatItBrought) {
+  host.Rule("1:0", "level:20");
+  ASSERT_TRUE(Play());
+  LuckyDrawUI::Show(Hammer);
+  ASSERT_TRUE(RunUntil([] { return LuckyDrawUI::Instance && LuckyDrawUI::Instance->AnimationOk; }));
+  const Ref<LuckyDrawUI> window = LuckyDrawUI::Instance;
+  window->View->one->Click();
+  ASSERT_TRUE(RunUntil([&] { return !window->AnimationOk; })) << "the answer is there";
+  EXPECT_FALSE(GetItemUI::Instance);
+  window->View->Back->Click();
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(GetItemUI::Instance); }));
 }
 
 TEST_F(ServicesTest, NewYear) {

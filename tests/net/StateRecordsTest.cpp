@@ -5,6 +5,8 @@
 
 #include "data/FightRules.h"
 #include "engine/base/random.h"
+#include "engine/net/bytes.h"
+#include "fight/link/FightProtocol.h"
 #include "fight/link/InFightMessages.h"
 #include "fight/link/SharedInk.h"
 #include "fight/skills/SkillMessage.h"
@@ -44,6 +46,35 @@ class ServedFightTest : public testing::Test {
   UpRecord Next() { return {.clock = ++clock}; }
   DownRecord Picture() { return *DownRecord::Read(*fight.Picture(), false, false); }
 };
+
+// Members go over the wire by their names; those that are optional only when they are told.
+TEST(FightProtocolTest, MessagesArriveWhole) {
+  const JoinServer join{.grid = 12, .gid = Anna, .rt = {50, 0, 31}, .reconnect = true, .since = 700};
+  Bytes bytes;
+  GameObject::Of(join)->WriteTo(bytes);
+  const GameObject::Ptr read = GameObject::ReadFrom(bytes);
+  ASSERT_TRUE(read);
+  EXPECT_FALSE(read->Has("isGuild"));
+  const auto told = read->As<JoinServer>();
+  EXPECT_EQ(std::tie(told.grid, told.gid, told.rt, told.reconnect, told.since, told.isGuild),
+            std::tie(join.grid, join.gid, join.rt, join.reconnect, join.since, join.isGuild));
+  GameObject odd;
+  odd.Put("grid", std::string("12")).Put("since", 1.5f);
+  EXPECT_EQ(odd.As<JoinServer>().grid, 0) << "of another type";
+  EXPECT_FALSE(odd.As<JoinServer>().since);
+}
+
+TEST(FightProtocolTest, NumbersTakeFewBits) {
+  BitWriter writer;
+  const std::pair<int, int> numbers[] = {{5, 5}, {0, 2}, {2, 2}, {1, 1}, {200, 255}};
+  for (const auto& [value, max] : numbers) writer.Number(value, max);
+  EXPECT_EQ(writer.bytes.size(), 2u);
+  BitReader reader(writer.bytes);
+  for (const auto& [value, max] : numbers) EXPECT_EQ(reader.Number(max), value);
+  EXPECT_FALSE(reader.Failed());
+  reader.Bit();
+  EXPECT_TRUE(reader.Failed());
+}
 
 TEST_F(ServedFightTest, EverybodySeesWhatEachTells) {
   UpRecord record = Next();

@@ -6,6 +6,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/AttributeKind.h"
+#include "data/CmdRoom.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -132,7 +133,9 @@ void PersonUI::ShowButtons() {
   if (GameCache::TeamInfos->Toid == Role::OwnId() && GameCache::TeamInfos->Find(roleId))
     Kicks([this](OnReply done) { ServerAPI::TeamOPKickPlayer(roleId, std::move(done)); });
   else if (IsIn(*GameCache::RoomInfo, roleId))
-    Kicks([this](OnReply done) { ServerAPI::RoomCmdOpr(6, Json::Of({{"koid", roleId}}), std::move(done)); });
+    Kicks([this](OnReply done) {
+      ServerAPI::RoomCmdOpr(CmdRoom::KickGameRoom, Json::Of({{"koid", roleId}}), std::move(done));
+    });
 }
 
 void PersonUI::Kicks(std::function<void(OnReply)> kick) {

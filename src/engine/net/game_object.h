@@ -39,6 +39,13 @@ class GameObject {
   }
   GameObject& Put(std::string_view key, Value value);
 
+  // A message as a struct with FIELDS. An optional member is there when it holds something. As leaves a member as it
+  // begins when its value is missing, or of another type.
+  template <class Message>
+  static Ptr Of(const Message& message);
+  template <class Message>
+  Message As() const;
+
   void WriteTo(Bytes& bytes) const;
   static Ptr ReadFrom(std::span<const uint8_t> bytes);  // null when they are malformed
 
@@ -46,3 +53,30 @@ class GameObject {
   const Value* Find(std::string_view key) const;
   std::vector<std::pair<std::string, Value>> members;
 };
+
+template <class Message>
+GameObject::Ptr GameObject::Of(const Message& message) {
+  auto object = std::make_shared<GameObject>();
+  Message::VisitFields(message, [&](std::string_view name, const auto& member) {
+    if constexpr (requires { member.has_value(); }) {
+      if (member) object->Put(name, *member);
+    } else {
+      object->Put(name, member);
+    }
+  });
+  return object;
+}
+
+template <class Message>
+Message GameObject::As() const {
+  Message message;
+  Message::VisitFields(message, [this](std::string_view name, auto& member) {
+    using Member = std::remove_reference_t<decltype(member)>;
+    if constexpr (requires { member.has_value(); }) {
+      if (const auto* const value = this->Get<typename Member::value_type>(name)) member = *value;
+    } else if (const auto* const value = this->Get<Member>(name)) {
+      member = *value;
+    }
+  });
+  return message;
+}

@@ -3,6 +3,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/Cell.h"
+#include "data/CmdRoom.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
@@ -20,6 +21,7 @@
 #include "fight/link/FightFrames.h"
 #include "fight/link/FightLinkClient2.h"
 #include "fight/link/FightMessages.h"
+#include "fight/link/FightProtocol.h"
 #include "fight/link/ServerEventListener.h"
 #include "fight/link/SharedInk.h"
 #include "fight/link/StateRecords.h"
@@ -60,14 +62,14 @@ void ForEach(const std::string& text, const std::function<void(PlayerControllerM
 }
 
 // What happened while this client was away.
-void Restore(const GameObject& data) {
+void Restore(const FightNews& news) {
   using Fighter = PlayerControllerManager;
-  ForEach(data.GetText("die"), [](Fighter& fighter, int count) { fighter.PlayerInfo->PDie = count; });
-  ForEach(data.GetText("kill"), [](Fighter& fighter, int count) { fighter.PlayerInfo->PKill = count; });
-  ForEach(data.GetText("weaponId"), [](Fighter& fighter, int weapon) {
+  ForEach(news.die.value_or(""), [](Fighter& fighter, int count) { fighter.PlayerInfo->PDie = count; });
+  ForEach(news.kill.value_or(""), [](Fighter& fighter, int count) { fighter.PlayerInfo->PKill = count; });
+  ForEach(news.weaponId.value_or(""), [](Fighter& fighter, int weapon) {
     if (fighter.EquipController->EquipID != weapon) fighter.SJWQChangeWeapon(weapon);
   });
-  if (data.Has("relivePoint")) GameCache::MainPlayer()->rpcPlayerManager->FuhodianLoc = data.GetInt("relivePoint");
+  if (news.relivePoint) GameCache::MainPlayer()->rpcPlayerManager->FuhodianLoc = *news.relivePoint;
 }
 
 bool FellMeanwhile() {
@@ -113,8 +115,9 @@ class Lost {
 };
 
 // Another run of this client was in this fight: "12.5,0,-3".
-void StandWhereHeWas(const GameObject& data) {
-  const auto parts = Split(data.GetText("xyz"), Commas);
+void StandWhereHeWas(const FightNews& news) {
+  const std::string text = news.xyz.value_or("");
+  const auto parts = Split(text, Commas);
   Vec3 place{0};
   for (int i = 0; i < 3; ++i) {
     const auto number =
@@ -149,12 +152,11 @@ Routine ServerReferee::Join() {
 
 // Everybody begins at the same time. The link may be lost meanwhile, and with it that this client is ready.
 Routine ServerReferee::WaitForOthers() {
-  constexpr int LoadingCompleted = 18;
   constexpr double Patience = 60, Pause = 1, LongestWait = 35;  // seconds
   const auto begins = [] { return GameCache::RoomInfo->state == RoomStatus::战斗; };
   for (double end = Time::Now() + Patience; !begins() && Time::Now() < end;) {
     const auto told = std::make_shared<std::optional<Outcome>>();
-    ServerAPI::RoomCmdOpr(LoadingCompleted, {}, {*this, [told](const Reply& reply) { *told = reply.outcome; }});
+    ServerAPI::RoomCmdOpr(CmdRoom::LoadCompleted, {}, {*this, [told](const Reply& reply) { *told = reply.outcome; }});
     co_await Until([told] { return told->has_value(); });
     if (**told == Outcome::Refused) co_return;
     const bool known = **told == Outcome::Done;
@@ -221,8 +223,9 @@ Routine ServerReferee::StayJoined(bool comesBack) {
 void ServerReferee::Welcome(const GameObject& answer, bool comesBack, bool anew) {
   Obtain(answer);
   if (comesBack) {
-    Restore(answer);
-    if (anew && !FellMeanwhile()) StandWhereHeWas(answer);
+    const auto news = answer.As<FightNews>();
+    Restore(news);
+    if (anew && !FellMeanwhile()) StandWhereHeWas(news);
     messages->Repeat(*link, Time::Real());
   }
   TellRoom();
@@ -248,13 +251,13 @@ void ServerReferee::TellRoom() {
 }
 
 GameObject::Ptr ServerReferee::JoinRequest(bool rejoin) const {
-  const int room = GameCache::RoomInfo->grid;
-  const auto request = std::make_shared<GameObject>();
-  if (rejoin) request->Put("reconnect", true).Put("since", int32_t{frames->ServerClock()});
-  request->Put("grid", room).Put("gid", Role::OwnId());
-  if (!rejoin && room < 0) request->Put("isGuild", true);
-  request->Put("ms", ShowPing::AveragePing()).Put("rt", Returns());
-  return request;
+  JoinServer request{
+      .grid = GameCache::RoomInfo->grid, .gid = Role::OwnId(), .ms = ShowPing::AveragePing(), .rt = Returns()};
+  if (rejoin)
+    request.reconnect = true, request.since = frames->ServerClock();
+  else if (request.grid < 0)
+    request.isGuild = true;
+  return GameObject::Of(request);
 }
 
 // By seat: tenths of seconds until each is on his pad after a death.
@@ -276,9 +279,10 @@ bool ServerReferee::IsSilent(double joinedAt) const {
 // The message that came fastest tells best: one waits while a frame takes long. Clocks drift apart a little.
 void ServerReferee::Obtain(const GameObject& data) {
   constexpr double Drift = 1e-3;
-  if (data.Has("ow")) decider = data.GetInt("ow");
-  if (data.Has("crt")) {
-    const double end = Time::Real() + data.GetFloat("crt");
+  const auto news = data.As<FightNews>();
+  decider = news.ow.value_or(decider);
+  if (news.crt) {
+    const double end = Time::Real() + *news.crt;
     endsAt = endsAt > 0 ? std::min(endsAt + Drift, end) : end;
     endIsNews = true;
   }

@@ -13,6 +13,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ModeObject.h"
 #include "fight/link/FightLinkClient2.h"
+#include "fight/link/FightProtocol.h"
 #include "fight/link/RemoteFollower.h"
 #include "fight/link/StateRecords.h"
 #include "fight/model/AppendObjectController.h"
@@ -103,18 +104,17 @@ GameObject::Ptr FightFrames::Record() {
     const auto& [victim, attacker, weapon] = event.kind;
     numbers.insert(numbers.end(), {victim, attacker, weapon, event.value});
   }
-  const auto object = std::make_shared<GameObject>();
-  object->Put("u", GameCache::MainPlayer()->PlayerInfo->UserId).Put("mdfw", record.ToBytes());
-  object->Put("t", static_cast<int32_t>(std::lround(RemoteFollower::Clock() * 1000)))
-      .Put("hn", firstEvent)
-      .Put("hp", numbers);
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) object->Put("nw", NextWeapons());
+  ClientNews news{.u = GameCache::MainPlayer()->PlayerInfo->UserId,
+                  .mdfw = record.ToBytes(),
+                  .t = static_cast<int32_t>(std::lround(RemoteFollower::Clock() * 1000)),
+                  .hn = firstEvent,
+                  .hp = std::move(numbers)};
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) news.nw = NextWeapons();
   if (const Ref<ModeObject> mode = Fight::Now()->referee->DecidesMode() ? ModeObject::Instance : nullptr)
     if (const auto standing = mode->Score())
-      object->Put("ms",
-                  std::vector<int16_t>{static_cast<int16_t>(standing->left), static_cast<int16_t>(standing->right),
-                                       static_cast<int16_t>(mode->IsOver())});
-  return object;
+      news.ms = {static_cast<int16_t>(standing->left), static_cast<int16_t>(standing->right),
+                 static_cast<int16_t>(mode->IsOver())};
+  return GameObject::Of(news);
 }
 
 // One stands until the fighter has it.

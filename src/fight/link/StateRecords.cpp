@@ -2,6 +2,7 @@
 
 #include "engine/base/maths.h"
 #include "engine/net/bytes.h"
+#include "fight/link/ToldSkills.h"
 
 namespace {
 
@@ -9,13 +10,9 @@ constexpr float PerMetre = 100, PerHeading = 1 / 3.0f, PerTurn = 0.5f;
 constexpr uint8_t Stands = 255;
 constexpr int FlatAim = 100;
 
-// Kinds of skill that tell more than where they aim.
-constexpr int ChargedGun = 2, Brush = 3, GrenadeLauncher = 62;
-bool HasStroke(const FighterState& state) { return state.skill == Brush && state.action == SkillState::持续; }
-bool HasCharge(const FighterState& state) {
-  return (state.skill == ChargedGun || state.skill == GrenadeLauncher) &&
-         (state.action == SkillState::开始 || state.action == SkillState::释放);
-}
+// The own ink is 0, an opponent's 1, none 2.
+constexpr int ToldInks = 2;
+int NumberOf(MsgInkLocation ink) { return ink == MsgInkLocation::空地 ? 2 : ink == MsgInkLocation::敌方 ? 1 : 0; }
 
 uint8_t Angle(float degrees, float scale) {
   const float around = degrees - 360 * std::floor(degrees / 360);
@@ -26,20 +23,6 @@ void WritePlace(ByteWriter& bytes, Vec3 place) {
   for (int i = 0; i < 3; ++i)
     bytes.I16(static_cast<int16_t>(std::clamp(std::round(place[i] * PerMetre), -32767.0f, 32767.0f)));
 }
-
-// Eight flags to a byte, the first one highest.
-class Flags {
- public:
-  void Put(bool flag) {
-    if (count % 8 == 0) bytes.push_back(0);
-    if (flag) bytes.back() |= static_cast<uint8_t>(0x80 >> count % 8);
-    ++count;
-  }
-  Bytes bytes;
-
- private:
-  size_t count = 0;
-};
 
 // The values of one type, in their order.
 template <class T>
@@ -71,10 +54,10 @@ Value Known(int number, Value last) {
 
 Bytes UpRecord::ToBytes() const {
   ByteWriter bytes;
-  Flags flags;
+  BitWriter flags;
   bytes.U8(0);  // hits: they are told beside it, with what they cost
   bytes.I16(clock);
-  for (const auto& seat : std::span(seats).first(static_cast<size_t>(places))) flags.Put(seat.has_value());
+  for (const auto& seat : std::span(seats).first(static_cast<size_t>(places))) flags.Bit(seat.has_value());
   for (const auto& seat : seats) {
     if (!seat) continue;
     WritePlace(bytes, seat->place);
@@ -83,9 +66,8 @@ Bytes UpRecord::ToBytes() const {
     bytes.U8(Angle(seat->figureHeading, PerTurn));
     bytes.U8(Angle(seat->heading, PerHeading));
     bytes.U8(static_cast<uint8_t>(static_cast<int>(seat->action) | static_cast<int>(seat->jump) << 4));
-    flags.Put(seat->ink == MsgInkLocation::空地);
-    flags.Put(seat->ink == MsgInkLocation::敌方);
-    flags.Put(seat->form == SelfMode::墨鱼);
+    flags.Number(NumberOf(seat->ink), ToldInks);
+    flags.Bit(seat->form == SelfMode::墨鱼);
   }
   for (const auto& seat : seats) {
     if (!seat || seat->action == SkillState::None) continue;
@@ -94,12 +76,12 @@ Bytes UpRecord::ToBytes() const {
     bytes.U8(static_cast<uint8_t>(std::clamp(FlatAim + std::lround(seat->pitch), 0L, 200L)));
     if (seat->action == SkillState::大跳跃)
       WritePlace(bytes, seat->flyTo);
-    else if (HasStroke(*seat))
+    else if (TellsStroke(seat->skill, seat->action))
       bytes.U8(static_cast<uint8_t>(std::clamp(seat->stroke, 0, 255)));
-    else if (HasCharge(*seat))
+    else if (TellsCharge(seat->skill, seat->action))
       bytes.U8(static_cast<uint8_t>(std::lround(std::clamp(seat->charge, 0.0f, 1.0f) * 100)));
   }
-  flags.Put(false);  // the screen was cleared: nobody asks
+  flags.Bit(false);  // the screen was cleared: nobody asks
   ByteWriter record;
   record.U8(static_cast<uint8_t>(flags.bytes.size()));
   record.Raw(flags.bytes);
@@ -156,8 +138,8 @@ std::optional<DownRecord> DownRecord::Read(const GameObject& record, bool random
       state.step = bytes.Next();
       state.pitch = static_cast<float>(bytes.Next() - FlatAim);
       if (state.action == SkillState::大跳跃) state.flyTo = shorts.Place();
-      if (HasStroke(state)) state.stroke = bytes.Next();
-      if (HasCharge(state)) state.charge = static_cast<float>(bytes.Next()) / 100;
+      if (TellsStroke(state.skill, state.action)) state.stroke = bytes.Next();
+      if (TellsCharge(state.skill, state.action)) state.charge = static_cast<float>(bytes.Next()) / 100;
     }
     if (seat->health > 0) continue;
     seat->killer = bytes.Next();

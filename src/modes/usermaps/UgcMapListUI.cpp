@@ -1,6 +1,7 @@
 #include "modes/usermaps/UgcMapListUI.h"
 
 #include "core/GameCache.h"
+#include "data/CmdRoom.h"
 #include "data/RoomInfo.h"
 #include "engine/net/web.h"
 #include "engine/ui/widgets.h"
@@ -65,10 +66,9 @@ void UgcMapListUI::OnStarted() {
 }
 
 void UgcMapListUI::Choose(const std::string& name) {
-  constexpr int Settings = 12;
-  ServerAPI::RoomCmdOpr(Settings, Json::Of({{"ugcMapName", name}}), {*this, [this](const Reply& reply) {
-                                                                       if (reply) Close();
-                                                                     }});
+  ServerAPI::RoomCmdOpr(CmdRoom::ChangeRoomInfo, Json::Of({{"ugcMapName", name}}), {*this, [this](const Reply& reply) {
+                                                                                      if (reply) Close();
+                                                                                    }});
 }
 
 void UgcMapListUI::Try(const std::string& name) {
