@@ -55,6 +55,9 @@ const Answer again(2, [](Game& game, Link& link, const Json&) {
   AtLogin::Tell(game, link);
 });
 
+const Answer time("SyncTime",
+                  [](Game&, Link& link, const Json&) { link.Reply(Json::Of({{"succ", 1}, {"serverTime", Now()}})); });
+
 }  // namespace
 
 bool BeginDay(Game& game, Player& player) {

@@ -542,19 +542,22 @@ void Rooms::Result(Link& link, const Json& request) {
     return link.Done();
   }
   const std::optional<Rule>& rule = link.rule;
-  const Begun begun = Begun::Of(player);
-  if (!Pays(player, begun, fight)) {
-    link.Done();
-    // He still waits: his link was lost when he was told.
-    const bool isOver = player.lastResult == fight && !player.settlement.IsNull();
-    if (isOver && !(rule && rule->Is("no-push"))) link.Push(12, player.settlement);
-    return;
-  }
   const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
   // The report is id, kills, score, deaths, won, 1, rank, rank on the own side and nine streaks; the settlement tells
   // id, kills, deaths, score.
   const std::string info = request["info"].String();
   const std::vector<std::string_view> told = Split(info, ",");
+  const std::string figures = told.size() < 4 ? "" : Format("{},{},{},{}", told[0], told[1], told[3], told[2]);
+  const Begun begun = Begun::Of(player);
+  if (!Pays(player, begun, fight)) {
+    link.Done();
+    if (rule && rule->Is("no-push")) return;
+    // He still waits: his link was lost when he was told.
+    if (player.lastResult == fight && !player.settlement.IsNull()) return link.Push(12, player.settlement);
+    // What a client plays alone, such as an own map, has a result and brings nothing.
+    if (fight < 0) link.Push(12, ResultText(left > right, left, right, figures));
+    return;
+  }
   constexpr int Most = 200;  // in one fight, of anything
   const auto number = [&](size_t at) { return at < told.size() ? std::clamp(ToInt(told[at]), 0, Most) : 0; };
   // In a brawl, only its clients know who has won.
@@ -565,7 +568,6 @@ void Rooms::Result(Link& link, const Json& request) {
   report.best = request["mvpid"].Int() == player.id;
   for (size_t i = 8; i < told.size(); ++i)
     report.streaks += Format("{}{}", std::string_view(i > 8 ? "_" : ""), number(i));
-  const std::string figures = told.size() < 4 ? "" : Format("{},{},{},{}", told[0], told[1], told[3], told[2]);
   std::vector<double> when{rule && rule->Is("push-late") ? rule->Number() : 0.2};
   if (rule && rule->Is("no-push")) when.clear();
   if (rule && rule->Is("push-twice")) when.push_back(0.4);
@@ -585,11 +587,7 @@ void Rooms::FightIsOver(const ServedFight& fight) {
   const int left = fight.Score(1), right = fight.Score(0);
   // Who looks on sees it from the owner's side.
   if (const auto room = rooms.find(fight.number); room != rooms.end()) {
-    const Json result = Json::Of({{"tp", CmdRoom::Settlement},
-                                  {"iswin", fight.HasWon(room->second.owner) ? 1 : 0},
-                                  {"cnt1", left},
-                                  {"cnt2", right},
-                                  {"results", fight.Results()}});
+    const Json result = ResultText(fight.HasWon(room->second.owner), left, right, fight.Results());
     for (const int role : fight.Spectators()) {
       if (Player* const player = game.host.state.ById(role)) player->settlement = result;
       game.Push(role, 12, result);

@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "host/Game.h"
 #include "host/Modes.h"
+#include "net/CmdRoom.h"
 
 namespace host {
 
@@ -47,6 +48,11 @@ bool Begun::HasLasted(const Game& game) const {
 
 void Begun::Forget(Player& player) { player.more.Remove(Fight); }
 
+Json ResultText(bool won, int left, int right, const std::string& figures) {
+  return Json::Of(
+      {{"tp", CmdRoom::Settlement}, {"iswin", won ? 1 : 0}, {"cnt1", left}, {"cnt2", right}, {"results", figures}});
+}
+
 Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int left, int right,
                      const std::string& figures) {
   constexpr int Experience = 200, BestGets = 5;  // a fifth more
@@ -61,16 +67,12 @@ Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int 
   purse.Social("copper", player.social["copper"].Int() + gold);
   purse.Count("add", "1", gold);
   AfterFight::Tell(purse, report);
-  player.settlement = Json::Of({{"tp", 11},
-                                {"iswin", report.won ? 1 : 0},
-                                {"cnt1", left},
-                                {"cnt2", right},
-                                {"results", figures},
-                                {"gexp", experience},
-                                {"rewards", Format("1,{}", gold)},
-                                {"addItemIds", cards.counted},
-                                {"expadd", twice ? "2,1" : ""},  // by an event, all of it once more
-                                {"coinsadd", ""}});
+  player.settlement = ResultText(report.won, left, right, figures)
+                          .Set("gexp", experience)
+                          .Set("rewards", Format("1,{}", gold))
+                          .Set("addItemIds", cards.counted)
+                          .Set("expadd", twice ? "2,1" : "")  // by an event, all of it once more
+                          .Set("coinsadd", "");
   purse.Push(12, player.settlement);
   Begun::Forget(player);
   return purse.KeepForLater();

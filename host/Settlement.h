@@ -34,6 +34,9 @@ struct CardBonus {
 };
 CardBonus UseCards(Purse& purse, const FightReport& report);
 
+// How it ended, as the pages after a fight read it.
+Json ResultText(bool won, int left, int right, const std::string& figures);
+
 // Pays one player for the fight that he began, and returns what he is to be told. `figures`: everybody's, as the
 // settlement's pages read them.
 Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int left, int right,

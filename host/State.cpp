@@ -129,7 +129,8 @@ State::State(const std::string& file, bool newcomers) : newcomers(newcomers) {
 void State::EachRow(const char* query, const std::function<void(const std::string&, const std::string&)>& take) {
   sqlite3_stmt* rows = nullptr;
   sqlite3_prepare_v2(database, query, -1, &rows, nullptr);
-  while (sqlite3_step(rows) == SQLITE_ROW) {
+  int found = SQLITE_DONE;
+  while ((found = sqlite3_step(rows)) == SQLITE_ROW) {
     const auto text = [&](int column) {
       const auto* const begin = reinterpret_cast<const char*>(sqlite3_column_text(rows, column));
       return std::string(begin, static_cast<size_t>(sqlite3_column_bytes(rows, column)));
@@ -137,6 +138,10 @@ void State::EachRow(const char* query, const std::function<void(const std::strin
     take(text(0), text(1));
   }
   sqlite3_finalize(rows);
+  if (found != SQLITE_DONE)
+    throw std::runtime_error(Format("{} can't be read: {}. Moved elsewhere, it makes room for new accounts.",
+                                    std::string_view(sqlite3_db_filename(database, nullptr)),
+                                    std::string_view(sqlite3_errmsg(database))));
 }
 
 bool State::Do(const char* command) { return sqlite3_exec(database, command, nullptr, nullptr, nullptr) == SQLITE_OK; }

@@ -91,6 +91,8 @@ void Web::Handle(const std::string& method, const std::string& target, const std
   if (target == "/login" && method == "POST") return Login(body);
   if (target.starts_with("/res/")) return File(target.substr(5));
   if (target.starts_with("/roomdata/")) {
+    constexpr size_t Most = 100;
+    if (host.texts.size() >= Most && !host.texts.contains(target)) host.texts.erase(host.texts.begin());
     std::string& text = host.texts[target];
     if (method == "PUT") text = body;
     return Answer(text.empty() ? 404 : 200, text);
@@ -214,7 +216,8 @@ void Web::Login(const std::string& body) {
       reply = Enter(message->command == Register, request);
     } catch (const std::exception& fault) {
       LogError("{}: {}", message->command, std::string_view(fault.what()));
-      reply = No("服务器繁忙，请稍后再试");
+      reply =
+          No(Contains(fault.what(), "disk is full") ? "服务器的磁盘已满，腾出空间后再试" : "服务器繁忙，请稍后再试");
     }
   }
   Answer(200, head + reply.Text());

@@ -29,6 +29,12 @@ static bool IsTaken(const std::string& folder) {
   return lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0;
 }
 
+// Updates bring scripts along, and nobody runs those of a friend's machine. Builds for players know who signed them.
+static bool BringsScripts(const std::string& server) {
+  return LiveForEver::isDownLoadResource && !Settings::ForPlayers && !server.starts_with("http://127.") &&
+         !server.starts_with("http://localhost");
+}
+
 // --offscreen      draws without a display
 // --unseen         plays in real time and draws nothing: for stories that need no pictures
 // --size 960x720   of the window, instead of 1280x720
@@ -59,6 +65,10 @@ int main(int argc, char** argv) {
       PaintText::store = VoiceChatBridge::store = LoginData::KeloNetWork + "/";
     }
     if (option == "--data" && i + 1 < argc) Files::SetData(argv[++i]);
+  }
+  if (BringsScripts(LoginData::KeloNetWork)) {
+    std::fputs("--update fetches scripts: only from servers on this machine.\n", stderr);
+    return 1;
   }
   GameCache::runModel = RunModel::对外测试;  // no channel here: accounts are typed in
   const std::string store = Files::Data() + "/store.db";

@@ -2,11 +2,11 @@
 
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
-#include "core/SystemTime.h"
 #include "data/ActivityRows.h"
 #include "data/Role.h"
 #include "data/Take.h"
 #include "net/ServerAPI.h"
+#include "net/SyncTime.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ void TakeFriends(const Json& state, std::string_view key) {
 
 // What isn't his own: the clock, running events, the modes of the day.
 void TakeWorld(const Json& state) {
-  if (const int64_t time = state["servertime"].Long(); time > 0) SystemTime::SetSyncTime(time);
+  SyncTime::Now().Hear(state["servertime"].Long());
   GameCache::newMailNum = state["newMail"].Int();
   DataChaneg::DoDataChaneg(state);
   GameCache::daymodel = state["daymodel"].String();
@@ -37,6 +37,7 @@ const SocketLogic::OnPush everything(56, PlayerState::Refresh);
 void PlayerState::Begin(const Json& login) {
   GameCache::GameUserInfo = Role::FromLogin(login);
   TakeWorld(login);
+  SyncTime::Now().syncTime();
   ServerAPI::FriendOPGetFriendList([](const Reply& reply) {
     if (reply && GameCache::GameUserInfo) TakeFriends(reply.json, "list");
   });

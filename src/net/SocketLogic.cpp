@@ -2,10 +2,10 @@
 
 #include "core/Debuger.h"
 #include "core/GameCache.h"
-#include "core/SystemTime.h"
 #include "engine/base/log.h"
 #include "login/HttpServerUI.h"
 #include "login/ReConnectUI.h"
+#include "net/SyncTime.h"
 #include "startup/LiveForEver.h"
 #include "ui/Msg.h"
 #include "ui/RefreshUI.h"
@@ -27,7 +27,7 @@ std::multimap<int, Listener>& Listeners() {
 
 // The answer to a ping: the server's time.
 const SocketLogic::OnPush clock(800, [](const Json& push) {
-  if (const int64_t time = push["h"].Long(); time > 0) SystemTime::SetSyncTime(time);
+  SyncTime::Now().Hear(push["h"].Long());
   RefreshUI::UIHide();
 });
 

@@ -15,6 +15,7 @@
 #include "login/LoginUI.h"
 #include "login/ReConnectUI.h"
 #include "net/ServerAPI.h"
+#include "net/SyncTime.h"
 #include "startup/LiveForEver.h"
 #include "startup/StartUI.h"
 #include "tests/net/GuestTest.h"
@@ -325,7 +326,9 @@ TEST_F(LinkErrorsTest, SettlementsComeLateTwiceOrNever) {
 
 TEST_F(LinkErrorsTest, TheServersClockCounts) {
   ASSERT_TRUE(Play());
+  EXPECT_TRUE(RunUntil([] { return SyncTime::Now().isSyncTime(); }));
   const int64_t before = SystemTime::syncTimeSecond();
+  host.Rule("70:SyncTime", "silent", 100);  // who would know better
   host.Rule("push:800", "skew:3600", 100);
   EXPECT_TRUE(RunUntil([&] { return SystemTime::syncTimeSecond() > before + 3000; }));
   host.ClearRules();

@@ -108,7 +108,6 @@ class ServerReferee : public Referee {
   Routine TryToJoin(bool comesBack, GameObject::Ptr& answer);  // null: it can't be reached, or doesn't want him
   void Welcome(const GameObject& answer, bool comesBack, bool anew);
   bool IsGone() const;  // here or there: what is left is the result
-  static void EndHere();
   GameObject::Ptr JoinRequest(bool rejoin) const;
   static std::vector<int16_t> Returns();
   void TellRoom();
@@ -117,6 +116,9 @@ class ServerReferee : public Referee {
   void Obtain(const GameObject& data);
   void Hear(const std::string& command, const GameObject::Ptr& message);
   bool IsSilent(double joinedAt) const;
+
+  // The server ends the fight by telling how it ended. Where that got lost, this client goes on to the end and asks.
+  virtual void EndHere();
 
   const std::string server;
   const std::unique_ptr<FightFrames> frames;

@@ -215,8 +215,7 @@ Routine ServerReferee::StayJoined(bool comesBack) {
     co_await Until([this, next = Time::Real() + Pause] { return IsGone() || Time::Real() >= next; });
   }
   lost.reset();
-  const bool hasResult = HasEnded() || GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀;
-  IsGone() && hasResult ? EndHere() : GiveUp(link->Refusal());
+  IsGone() ? EndHere() : GiveUp(link->Refusal());
 }
 
 // What happened before he came, or while he was away. `anew`: to this run of his client.
@@ -233,12 +232,10 @@ void ServerReferee::Welcome(const GameObject& answer, bool comesBack, bool anew)
 
 bool ServerReferee::IsGone() const { return forgotten || HasEnded(); }
 
-// The server ends the fight by telling how it ended. Where that got lost, this client goes on to the end and asks.
 void ServerReferee::EndHere() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool countedDown = IsTimeOver() && !room.Rules().brawl;  // and so ends by itself
-  if (Fight::Now()->state != GameStatue::结束 && !countedDown && room.MFightStyle() != FightStyle::大逃杀)
-    FightBaseUI::BInstance->FinishFight();
+  if (Fight::Now()->state != GameStatue::结束 && !countedDown) FightBaseUI::BInstance->FinishFight();
 }
 
 // What the server has to know of the map.

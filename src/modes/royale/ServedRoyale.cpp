@@ -5,10 +5,14 @@
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/flow/ModeObject.h"
 #include "fight/skills/SkillMessage.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/DtsItems.h"
+#include "modes/royale/ui/DTSFightResult2.h"
+#include "net/SocketLogic.h"
 
 namespace {
 
@@ -28,6 +32,20 @@ int16_t SeatOf(const Ref<PlayerControllerManager>& fighter) {
 Routine ServedRoyale::Join() {
   book.Begin();
   co_await ServerReferee::Join();
+}
+
+// Each client asks for its own pay: nobody but the clients knows the places.
+void ServedRoyale::EndHere() {
+  constexpr double Patience = 25, OnItsWay = 8;  // seconds
+  if (Fight::Now()->state == GameStatue::结束) return;
+  const auto ask = [](double end) -> Routine {
+    co_await Until(
+        [end] { return Time::Real() > end || (SocketLogic::Instance && SocketLogic::Instance->Connected()); });
+    DaTaoShaModeManager::Instance->Settle(false, [] { GameCache::LeaveFight(); });
+    co_await Seconds(OnItsWay);
+    if (!DTSFightResult2::Instance) GameCache::LeaveFight();  // he was out before, and is paid
+  };
+  StartRoutine(*this, ask(Time::Real() + Patience));
 }
 
 void ServedRoyale::EachFrame() {

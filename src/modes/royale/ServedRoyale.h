@@ -25,6 +25,7 @@ class ServedRoyale : public ServerReferee {
   void Happen(PlayerInfo& by, const std::vector<int16_t>& deed);  // on every client; one of them decides
 
  private:
+  void EndHere() override;
   void LetOutWhoLeft();
 
   std::map<int, float> healed;  // by role, since it was told
