@@ -1,12 +1,12 @@
 #include "host/Settlement.h"
 
+#include "data/CmdRoom.h"
 #include "data/EventTimes.h"
 #include "data/FightRules.h"
 #include "engine/base/json.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
 #include "host/Modes.h"
-#include "net/CmdRoom.h"
 
 namespace host {
 
