@@ -42,7 +42,7 @@ local function back(what)
   for _ = 1, 12 do
     if alone() then return end
     key(Escape)
-    wait(0.45)
+    wait(0.35)
   end
   error("Esc doesn't close " .. what)
 end
@@ -58,7 +58,7 @@ function gallery()
   picture("lobby")
   for _, one in ipairs(all) do
     one[2]()
-    wait(1)
+    wait(0.7)
     picture(one[1])
     back(one[1])
   end
@@ -84,7 +84,7 @@ function places()
   press("MainScene(Clone)/Back")
   press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
   there("MatchRoom(Clone)/GameStartBtn")
-  wait(9)
+  wait(5)
   picture("team")
   press("MatchRoom(Clone)/Back")
   there("ZhuChengUI(Clone)/Role")
@@ -94,7 +94,7 @@ function places()
   picture("rank")
   press("StepModelSelect(Clone)/MoreBtn")
   there("RankRoomReady(Clone)/Cards")
-  wait(5)
+  wait(3)
   picture("rank team")
 end
 
