@@ -45,6 +45,13 @@ TEST_F(SceneryTest, TheTrainStopsForNobody) {
   EXPECT_TRUE(RunUntil([] { return Player().PlayerInfo->Hp->IsDie(); }, 12));
 }
 
+TEST_F(SceneryTest, JellyThrowsPeopleOntoTheGallery) {
+  constexpr float Gallery = 3;
+  EnterMap(204);
+  GoTo({-17.4f, 1.2f, 12.3f});
+  EXPECT_TRUE(RunUntil([] { return Player().Position().y > Gallery + 0.5f; }, 3));
+}
+
 TEST_F(SceneryTest, ASlideLeadsFromTheRoofToTheSquare) {
   EnterMap(203);
   GoTo({3.2f, 8.7f, -1});

@@ -1,3 +1,5 @@
 -- Each window as a new player sees it.
+enter()
 gallery()
+places()
 quit(0)

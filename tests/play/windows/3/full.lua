@@ -1,4 +1,6 @@
 -- Each window full, and with the longest names.
-gallery(true)
+enter()
+settle()
+gallery()
 places()
 quit(0)
