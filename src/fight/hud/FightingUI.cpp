@@ -204,7 +204,15 @@ void FightingUI::TellLead(int left, int right) {
 }
 
 void FightingUI::Call(const std::string& words, int sound, double seconds) {
+  // Below what this kind of fight shows at the top: lower edges, in units from the screen's.
+  constexpr std::pair<const char*, float> Panels[] = {{"HeadImg", 72},   {"DLDHeadImg", 80}, {"TransportTopUI", 97},
+                                                      {"TakeModUI", 97}, {"Qiqiu", 99},      {"TuitaHeadImg", 128}};
+  constexpr float Apart = 26;
+  float top = 0;
+  for (const auto& [panel, edge] : Panels)
+    if ((*Window())[panel]->IsShow()) top = std::max(top, edge);
   UIWrapper& line = *(*Window())["Call"];
+  line.Object().GetRect()->SetAnchoredPosition({0, -top - Apart});
   line["Text"]->SetText(words);
   line.Show();
   line.Object().SetLocalScale(Vec3(0.6f));

@@ -39,8 +39,9 @@ void TeamRoom::Refresh() {
   const TeamItemData* const self = GameCache::TeamInfos->Find(Role::OwnId());
   if (!self) return;
   constexpr double Waits = 20;
-  if (!matching && Time::Real() - wanted < Waits && std::ranges::all_of(team.UserList, &TeamItemData::Ready)) {
-    wanted = -1;
+  if (!matching && wanted && Time::Real() - *wanted < Waits &&
+      std::ranges::all_of(team.UserList, &TeamItemData::Ready)) {
+    wanted.reset();
     Go();
   }
   const Ref<UIWrapper>& face = matching             ? nodes.matching

@@ -31,6 +31,6 @@ class TeamRoom : public Tracked {
   void CountTime();
   Nodes nodes;
   int seconds = 0;
-  double wanted = -1;  // when the owner pressed, while somebody wasn't ready
+  std::optional<double> wanted;  // when the owner pressed, while somebody wasn't ready
   Running counting;
 };

@@ -42,7 +42,7 @@ local function back(what)
   for _ = 1, 12 do
     if alone() then return end
     key(Escape)
-    wait(0.45)
+    wait(0.3)
   end
   error("Esc doesn't close " .. what)
 end
@@ -53,12 +53,28 @@ function picture(name)
   shot(string.format("%02d %s.png", pictures, name))
 end
 
-function gallery()
-  back("what greets him")
+-- Somebody who has been here for a while: friends, who agree soon, and a guild.
+local function settle()
+  for neighbour = 501, 524 do
+    call("ServerAPI.FriendOPAddFriend", neighbour, function() end)
+    wait(0.1)
+  end
+  call("GuildTool.Apply", 2)
+  local info, menu = "GuildInfoUI", "GuildInfo(Clone)/"
+  for button, name in pairs({["Tabs/Members"] = "members", ["Tabs/Log"] = "guild log",
+    ["Menu/Info/Left/Ways/Rank"] = "guild ranking", ["Menu/Info/Left/Ways/Offer"] = "donation"}) do
+    all[#all + 1] = behind(info, 0, menu .. button, name)
+  end
+end
+
+function gallery(isSettled)
+  hotfix("ZhuchengController2D.ZhuchengOpenGuider", function() end)  -- nothing greets him, and lies over what he opens
+  enter()
+  if isSettled then settle() end
   picture("lobby")
   for _, one in ipairs(all) do
     one[2]()
-    wait(1)
+    wait(0.6)
     picture(one[1])
     back(one[1])
   end
@@ -84,7 +100,7 @@ function places()
   press("MainScene(Clone)/Back")
   press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
   there("MatchRoom(Clone)/GameStartBtn")
-  wait(9)
+  wait(5)
   picture("team")
   press("MatchRoom(Clone)/Back")
   there("ZhuChengUI(Clone)/Role")
@@ -94,21 +110,6 @@ function places()
   picture("rank")
   press("StepModelSelect(Clone)/MoreBtn")
   there("RankRoomReady(Clone)/Cards")
-  wait(5)
+  wait(3)
   picture("rank team")
-end
-
--- Somebody who has been here for a while: friends, and a guild.
-function settle()
-  for neighbour = 501, 524 do
-    call("ServerAPI.FriendOPAddFriend", neighbour, function() end)
-    wait(0.1)
-  end
-  call("GuildTool.Apply", 2)
-  wait(6)
-  local info, menu = "GuildInfoUI", "GuildInfo(Clone)/"
-  for button, picture in pairs({["Tabs/Members"] = "members", ["Tabs/Log"] = "guild log",
-    ["Menu/Info/Left/Ways/Rank"] = "guild ranking", ["Menu/Info/Left/Ways/Offer"] = "donation"}) do
-    all[#all + 1] = behind(info, 0, menu .. button, picture)
-  end
 end

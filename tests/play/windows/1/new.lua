@@ -1,5 +1,3 @@
 -- Each window as a new player sees it.
-enter()
 gallery()
-places()
 quit(0)

@@ -1,6 +1,4 @@
 -- Each window full, and with the longest names.
-enter()
-settle()
-gallery()
+gallery(true)
 places()
 quit(0)

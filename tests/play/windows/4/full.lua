@@ -1,6 +1,3 @@
 -- Each window full, and with the longest names.
-enter()
-settle()
-gallery()
-places()
+gallery(true)
 quit(0)
