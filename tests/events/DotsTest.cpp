@@ -41,6 +41,10 @@ void Run(int type, int kind, const char* param) {
                            .Subactivity = Format("1;{}", kind)});
   if (*param) GameCache::actConditions.Add({.ID = 9500 + kind, .Type = kind, .Param = param, .RewardShow = "1,500,0"});
 }
+void SpendYesterday() {
+  Record(5).canDraw = Format("{} 08:00:00,0;{} 12:00:00,50", Day(0), Day(-1));
+  Record(5).hasDraw = "0";
+}
 const WeekendBattle& Battle() {
   const WeekendBattle& row = *GameCache::weekendBattleList.begin();
   Me().anumber = row.active_number;
@@ -97,7 +101,7 @@ const Case Cases[] = {
     {T::徽章,
      [] {
        Run(2, 1, "");
-       Me().roleSocial->monthCard = "0,1,0";
+       Me().roleSocial->SetMonthCard("0,1,0");
      },
      [] { Me().treward = "1001f"; }, [] { G::CallTrinketChange(); }},
     {T::阵营赛,
@@ -145,11 +149,23 @@ const Case Cases[] = {
      [] { Record(4).hasDraw = "9701"; }, [] { G::CallCommonActivityChange(4); }},
     {T::消费返利,
      [] {
-       GameCache::actConditions.Add({.ID = 9702, .Type = 211, .Param = "59,1"});
-       Record(5).canDraw = "2026-01-05 08:00:00,0;2026-01-04 12:00:00,5";
-       Record(5).hasDraw = "0";
+       GameCache::actConditions.Add({.ID = 9702, .Type = 211, .Param = "59,10,500"});
+       SpendYesterday();
      },
      [] { Record(5).hasDraw = "1"; }, [] { G::CallCommonActivityChange(5); }},
+    {T::冲级冲阶赛, [] { Run(3, 2, ""); },
+     [] {
+       Me().roleConfig.Set("bluntG", Ids(RewardGoals(2)));
+       Me().roleConfig.Set("bluntS", Ids(RewardGoals(4)));
+     },
+     [] { G::CallConfigChange(); }},
+    {T::新年活动,
+     [] {
+       Run(21, 211, "59,10,500");
+       SpendYesterday();
+     },
+     [] { Record(5).hasDraw = "1"; }, [] { G::CallCommonActivityChange(5); }},
+    {T::通行证, [] {}, [] { Me().roleConfig.Set("step", Ids(RewardGoals(8))); }, [] { G::CallConfigChange(); }},
 };
 
 class EveryDot : public ClientTest, public testing::WithParamInterface<int32_t> {};

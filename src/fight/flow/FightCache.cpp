@@ -54,7 +54,6 @@ void FightCache::RobotGameOver() {
 }
 
 void FightCache::ExtractRoomUserInfoList(const GameObject& data) {
-  if (data.Has("crt") && Fight::Now()) Fight::Now()->SetLeft(data.GetFloat("crt"));
   if (data.Has("sst")) RemindTiShiUI::Show(static_cast<float>(data.GetLong("sst")));
   RobotControllerChange(data);
 }

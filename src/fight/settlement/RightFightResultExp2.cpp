@@ -41,6 +41,10 @@ void RightFightResultExp2::ShowExpAndStep() {
   View->Series->Set(std::abs(now.stepScore) < 2
                         ? std::string()
                         : Format("{}连{}", std::abs(now.stepScore), std::string_view(now.stepScore > 0 ? "胜" : "败")));
+  if (now.step == 0) {
+    View->Points->Set("");
+    View->Series->Set("赢一场就能得到" + UIService::GetStep(1) + "阶");
+  }
   CountingBar& bar = *View->Bar;
   bar.Set(last.laststepExp, last.laststepUpExp);
   ShowStep(last.laststep);
