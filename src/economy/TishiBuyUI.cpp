@@ -48,7 +48,7 @@ void TishiBuyUI::OnStarted() {
   const bool plain = details.bars.empty() && details.skills.empty();
   for (const Ref<Image>& picture : {View->mItemIcon, View->mLarge})
     if (auto icon = ItemFacts::Icon(item->ID)) picture->SetSprite(std::move(icon));
-  View->mLarge->Object().SetActive(plain);
+  View->mLarge->Object().SetActive(details.skills.empty() && details.bars.size() < 3);  // there is room for it
   View->mOwned->Object().SetActive(plain && !ItemFacts::IsEquipment(item->ID));
   View->mOwned->Set(Format("现有{}个", ItemFacts::Owned(item->ID)));
   details.ShowBars(View->mProList);

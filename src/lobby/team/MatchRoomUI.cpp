@@ -151,9 +151,11 @@ void MatchRoomUI::ShowFree(SceneObject& node) {
   const MatchRoomUIPlayerMono& item = *node.Get<MatchRoomUIPlayerMono>();
   for (const Ref<UIWrapper>& part : {item.mHead, item.mOwner, item.mReadyImage, item.mWeaponBg}) part->Hide();
   item.mPlayerNameText->Set("");
+  const bool invites = View->mInvitBtn->IsShow();
+  item.mFree->SetText(invites ? "？ 邀请好友" : "？");
   item.mFree->Show();
-  node.GetOrAdd<UIWrapper>()->BindClick([this] {
-    if (View->mInvitBtn->IsShow()) Invite();
+  node.GetOrAdd<UIWrapper>()->BindClick([invites] {
+    if (invites) Invite();
   });
 }
 

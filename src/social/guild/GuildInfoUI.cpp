@@ -133,10 +133,11 @@ void GuildInfoUI::OnStarted() {
 void GuildInfoUI::Refresh() {
   const Guild& guild = *GameCache::MyGuild;
   if (guild.ID < 1) {
-    if (!leaves) Msg::ShowMsgErr("你已离开战队");  // without having wanted it
+    if (isMember && !leaves) Msg::ShowMsgErr("你已离开战队");  // without having wanted it
     Close();
     return GuildListUI::Show();
   }
+  isMember = true;
   const bool isLeader = Job() == Leader, isAlone = guild.NowNumber <= 1;
   View->InfoNeiRongOprBtn->SetShow(Job() <= Deputy);
   View->NumberInfoLeave->SetShow(!isLeader || isAlone);

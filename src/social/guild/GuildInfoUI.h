@@ -73,5 +73,5 @@ class GuildInfoUI : public UISingletonMono<GuildInfoUI, GuildInfoUIMono> {
 
   InfoUIMenuType type = InfoUIMenuType::战队信息;
   std::vector<Json> OnlineList, vLogJArray;
-  bool leaves = false;  // he wants to
+  bool isMember = false, leaves = false;  // leaves: he wants to
 };
