@@ -83,6 +83,30 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   EXPECT_TRUE(RunUntil([] { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }));
 }
 
+// Ten points each, twenty for a side: the settlement's totals count as far as rows can add up to them.
+TEST_F(FightTest, BothSidesHaveTheirScore) {
+  Enter();
+  const RoomInfo::Seats fighters = GameCache::RoomInfo->FightRoomUserList;
+  const auto score = [&](const char* settlement, bool isWin) {
+    for (const RoomInfo::Seat& seat : fighters) seat->score = 10;
+    return FinalScore::Of(*Json::Parse(settlement), isWin, fighters);
+  };
+  constexpr struct {
+    const char* settlement;
+    bool isWin;
+    int own, others;
+    bool isDraw;
+  } Rows[] = {{R"({"cnt1":50,"cnt2":15})", true, 50, 15, false},
+              {R"({"cnt1":50,"cnt2":15})", false, 15, 50, false},
+              {R"({"cnt1":40,"cnt2":40})", false, 40, 40, true}};
+  for (const auto& row : Rows) {
+    const FinalScore told = score(row.settlement, row.isWin);
+    EXPECT_EQ(std::tuple(told.Own(), told.Others(), told.isDraw), std::tuple(row.own, row.others, row.isDraw));
+    EXPECT_EQ(told.won.size() + told.lost.size(), fighters.size());
+  }
+  TakeLog();
+}
+
 TEST_F(FightTest, ABrawlHasOneWinner) {
   Enter();
   RoomInfo& room = *GameCache::RoomInfo;

@@ -104,8 +104,9 @@ Routine FightResult12::EnterGameOverForTower() {
 void FightResult12::ShowFinally() {
   Time::SetScale(1);
   AudioManager::ChangeMusic(_isWin ? AudioName::战斗胜利 : AudioName::战斗失败);
-  EffectRecoveryManager::ShowOn(Object(),
-                                EffectRecoveryManager::GetEffectGameObject(_isWin ? "victory_eff" : "Fail_eff"));
+  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectGameObject(Score.isDraw ? "Draw_eff"
+                                                                                     : _isWin     ? "victory_eff"
+                                                                                                  : "Fail_eff"));
   // Levels are passed or not.
   if (GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce)
     (*Window())["Text/Words"]->SetText(Format("我方  {} : {}  敌方", Score.Own(), Score.Others()));
@@ -124,7 +125,7 @@ void FightResult12::ShowResult(const Json& settlement) {
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
     if (ResultItem::TakeFigures(*seat)) fighters.push_back(seat);
   Score = FinalScore::Of(settlement, _isWin, std::move(fighters));
-  if (room.Rules().losersBurst) FailDictoryModel();
+  if (room.Rules().losersBurst && !Score.isDraw) FailDictoryModel();
 }
 
 // Who lost bursts into ink.

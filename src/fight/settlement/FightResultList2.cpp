@@ -60,6 +60,7 @@ void FightResultList2::SetColors(const FinalScore& score) {
   if (!score.isWin) std::swap(winners, losers);
   View->Win->SetActive(score.isWin);
   View->Lose->SetActive(!score.isWin);
+  if (score.isDraw) View->Lose->Get<Text>()->Set("平 局");
   View->LeftCamp->Set(score.isWin ? "我方" : "敌方");
   View->RightCamp->Set(score.isWin ? "敌方" : "我方");
   AudioManager::ChangeMusic(score.isWin ? AudioName::战斗胜利 : AudioName::战斗失败);

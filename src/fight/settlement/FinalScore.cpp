@@ -54,13 +54,16 @@ FinalScore FinalScore::Of(const Json& settlement, bool isWin, RoomInfo::Seats fi
       seat->score = static_cast<float>(*points);
   std::tie(score.losers, score.winners) =
       std::minmax(Truncate(settlement["cnt1"].Float()), Truncate(settlement["cnt2"].Float()));
+  // A level that nobody has passed is no draw.
+  score.isDraw =
+      isCounted && score.winners == score.losers && GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce;
   if (mode && mode->Score()) return score;  // it counts in its own way
   if (const int sum = Sum(score.won)) {
-    score.winners = std::max(score.winners, sum);
+    if (!score.isDraw) score.winners = std::max(score.winners, sum);
     AddUp(score.won, score.winners);
   }
   if (const int sum = Sum(score.lost)) {
-    if (score.losers == 0 || score.losers > sum) score.losers = sum;
+    if (!score.isDraw && (score.losers == 0 || score.losers > sum)) score.losers = sum;
     AddUp(score.lost, score.losers);
   }
   return score;

@@ -4,7 +4,7 @@
 #include "data/RoomInfo.h"
 
 struct FinalScore {
-  bool isWin = false;
+  bool isWin = false, isDraw = false;
   int winners = 0, losers = 0;  // points of both sides
   RoomInfo::Seats won, lost;    // who fought for them, the best first
   int Own() const { return isWin ? winners : losers; }
