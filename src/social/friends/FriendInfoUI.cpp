@@ -60,6 +60,7 @@ void FriendInfoUI::OnStarted() {
   View->warpContent4->SetOnInitializeItem(
       [this](const Ref<SceneObject>& item, int index) { FillMessage(*item->Get<FriendAskItem>(), index); });
   View->UnderBg_Search->BindClick([this] { OnSearch(); });
+  View->mFind->BindClick([this] { View->mTabs->Choose(static_cast<int>(FriendOprType::添加) - 1); });
   View->UnderBg_InputField1->entered.Add(*this, [this] { OnSearch(); });
   View->mTabs->Open([this](int tab) { ShowTab(static_cast<FriendOprType>(tab + 1)); }, static_cast<int>(type) - 1);
   GameDelegateMgr::RegFriendChange(*this, [this](const RoleFriend&) { FriendChangeCallBack(); });
@@ -140,7 +141,9 @@ void FriendInfoUI::Draw() {
   (isMessages ? View->warpContent4 : View->warpContent)
       ->Init(static_cast<int>(isMessages ? messages.size() : players.size()));
   View->TiShi->Set(Of(type).empty);
-  View->TiShi->Object().SetActive(isMessages ? messages.empty() : players.empty());
+  const bool isEmpty = isMessages ? messages.empty() : players.empty();
+  View->TiShi->Object().SetActive(isEmpty);
+  View->mFind->SetShow(isEmpty && type == FriendOprType::好友);
 }
 
 void FriendInfoUI::Fill(FrienderItem& row, int index) {

@@ -33,10 +33,12 @@ class FriendInfoUIMono : public UIMonoBase {
   Ref<Tabs> mTabs;
   Ref<UIWarpContent> warpContent, warpContent4;  // players; messages
   Ref<Text> TiShi;                               // why the list is empty
+  Ref<UIWrapper> mFind;                          // where friends come from, for who has none
   Ref<SceneObject> UnderBg;                      // the search
   Ref<UIWrapper> UnderBg_Search;
   Ref<InputField> UnderBg_InputField1;
-  FIELDS_AFTER(UIMonoBase, Back, mTabs, warpContent, warpContent4, TiShi, UnderBg, UnderBg_Search, UnderBg_InputField1)
+  FIELDS_AFTER(UIMonoBase, Back, mTabs, warpContent, warpContent4, TiShi, mFind, UnderBg, UnderBg_Search,
+               UnderBg_InputField1)
 };
 
 class FriendInfoUI : public UISingletonMono<FriendInfoUI, FriendInfoUIMono> {

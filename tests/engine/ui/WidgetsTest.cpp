@@ -382,6 +382,34 @@ TEST_F(WidgetsTest, TagsStyleAndPlayersTagsDoNot) {
   EXPECT_NEAR(Text::Width(Plain(name), 20), width, 0.01f) << "it is shown as it was written";
 }
 
+// Down to three quarters of their size, and then with "…" where the room ends.
+TEST_F(WidgetsTest, LongTextsShrinkALittleAndEndWithDots) {
+  const Ref<SceneObject> node = SceneObject::Make("Text", root);
+  node->Add<Rect>();
+  const Ref<Text> text = node->Add<Text>();
+  text->size = 20;
+  text->shrink = true;
+  constexpr struct {
+    const char* text;
+    bool wrap;
+    Vec2 room;
+    bool ends;
+  } Rows[] = {{"海边的阿明", false, {100, 30}, false},
+              {"一二三四五六", false, {100, 30}, false},  // just a little smaller
+              {"一二三四五六七八", false, {100, 30}, true},
+              {"一二三四五六七八", true, {100, 60}, false},
+              {"一二三四五六七八九十一二三四五六七八九十", true, {100, 44}, true},
+              {"墨", false, {2, 30}, false}};
+  for (const auto& row : Rows) {
+    text->wrap = row.wrap;
+    text->Set(row.text);
+    node->GetRect()->SetSizeDelta(row.room);
+    const std::vector<Vec2> dots = text->PlacesOf(U'…');
+    EXPECT_EQ(dots.size(), row.ends ? 1u : 0u) << row.text << " " << row.room.y;
+    for (const Vec2& place : dots) EXPECT_TRUE(node->GetRect()->Local().Holds(place)) << row.text;
+  }
+}
+
 TEST_F(WidgetsTest, LinesBreakAsPeopleRead) {
   const Ref<Text> text = SceneObject::Make("text", root)->Add<Text>();
   text->Object().Add<Rect>()->SetSizeDelta({101, 100});
