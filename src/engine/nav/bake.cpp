@@ -22,7 +22,7 @@ auto Hold() {
 }
 
 // Rises when the same floor is to give another mesh: the ones that were baked before are then no meshes any more.
-constexpr uint32_t Version = 1;
+constexpr uint32_t Version = 2;
 
 const RegisterComponent<NavGround> ground;
 const RegisterComponent<NavJump> jump;
@@ -54,7 +54,6 @@ std::vector<uint8_t> NavMesh::Bake(const std::vector<Vec3>& positions, const std
                                    const NavSettings& settings) {
   if (positions.empty() || indices.size() < 3) return {};
   // The library tells floors from ceilings by a formula that gives the same in our left-handed frame.
-  const float* points = &positions[0].x;
   const auto* corners = reinterpret_cast<const int*>(indices.data());
   const int pointCount = static_cast<int>(positions.size()), triangleCount = static_cast<int>(indices.size() / 3);
   const float coarse = std::sqrt(Spread(positions, indices) / static_cast<float>(settings.mostCells));
@@ -66,8 +65,15 @@ std::vector<uint8_t> NavMesh::Bake(const std::vector<Vec3>& positions, const std
   rcContext context(false);
   float min[3], max[3];
   int width = 0, depth = 0;
-  rcCalcBounds(points, pointCount, min, max);
+  rcCalcBounds(&positions[0].x, pointCount, min, max);
   rcCalcGridSize(min, max, cell, &width, &depth);
+  // An edge right between two cells would take up the one after it, whichever side it is on. A little smaller, none
+  // lies there, and equal halves of a map are equal floors.
+  constexpr float Smaller = 0.9999f;
+  const Vec3 middle((min[0] + max[0]) / 2, 0, (min[2] + max[2]) / 2);
+  std::vector<Vec3> places = positions;
+  for (Vec3& place : places) place = middle + (place - middle) * Vec3(Smaller, 1, Smaller);
+  const float* points = &places[0].x;
 
   // The library's area 0 is no floor, so ours count from 1 until the end.
   std::vector<uint8_t> kinds(static_cast<size_t>(triangleCount), 0);
