@@ -52,14 +52,14 @@ void GrabLandController::Begin() {
 // What lies lower or higher than the middle doesn't count: roofs, and the ground beside a platform.
 void GrabLandController::FindSamples() {
   const PaintColorController& ink = *PaintColorController::Instance;
-  const auto add = [&](TextureController& picture, Vec2 place) {
+  const auto add = [&](TextureController& picture, Vec2 place, Vec3 ground) {
     const auto at = [](float share, int size) {
       return std::clamp(Truncate(share * static_cast<float>(size)), 0, size - 1);
     };
-    samples.push_back({&picture, {at(place.x, picture.GetWidth()), at(place.y, picture.GetHeight())}});
+    samples.push_back({&picture, {at(place.x, picture.GetWidth()), at(place.y, picture.GetHeight())}, ground});
   };
   if (!area->_listPos.empty() && !ink.Pictures().empty())
-    for (const Vec2& place : area->_listPos) add(*ink.Pictures().front(), place);
+    for (const Vec2& place : area->_listPos) add(*ink.Pictures().front(), place, area->CenterPos);
   else {
     constexpr float Storey = 1.2f;
     const float reach = static_cast<float>(std::max({area->Size * 2, area->Width, area->Heigh})) / 2;
@@ -71,7 +71,7 @@ void GrabLandController::FindSamples() {
         if (!ground || std::abs(ground.point.y - area->CenterPos.y) > Storey) continue;
         const auto spot = RayVerts::Of(ground, Painter(), 0, 0, 0);
         if (TextureController* const picture = spot ? ink.GetTextController(ground.Object()) : nullptr)
-          add(*picture, spot->rayHitCoord);
+          add(*picture, spot->rayHitCoord, ground.point);
       }
   }
 }
@@ -161,4 +161,19 @@ std::optional<Vec3> GrabLandController::Goal(const PlayerControllerManager& figh
   const auto seat = static_cast<float>(fighter.PlayerInfo->ORoomUserInfo->Loc());
   const float turn = seat * 45 + static_cast<float>(Time::Now()) * 20;
   return area->CenterPos + AngleAxis(turn, Up) * Vec3(0, 0, reach * 0.75f);
+}
+
+// The nearest spot that isn't his side's, a little before his feet.
+std::optional<Vec3> GrabLandController::Prey(const PlayerControllerManager& fighter) const {
+  constexpr float Before = 1.5f;
+  const QxColor own = QXFight::InkOf(fighter.PlayerInfo->Group % 2 ? 0 : 1);
+  std::optional<Vec3> nearest;
+  float least = std::numeric_limits<float>::max();
+  for (const Sample& spot : samples) {
+    const float away = glm::distance(spot.place, fighter.Position());
+    if (away < Before || away >= least) continue;
+    if (QxColor::isEsqualBetween(spot.picture->GetPiexl(spot.pixel.x, spot.pixel.y), own)) continue;
+    nearest = spot.place, least = away;
+  }
+  return nearest;
 }

@@ -27,6 +27,7 @@ class GrabLandController : public ModeObject {
   void Tell(ByteWriter& state) const override;
   void Hear(ByteReader& state) override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
+  std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
   void OnEnabled() override;
   void OnDisabled() override;
 
@@ -35,6 +36,7 @@ class GrabLandController : public ModeObject {
   struct Sample {
     TextureController* picture;
     PiexlStruct pixel;
+    Vec3 place{0};
   };
   void FindSamples();
   void MarkBorder();

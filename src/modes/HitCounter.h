@@ -8,8 +8,8 @@ class Visual;
 
 class HitCounter : public MonsterCtrl {
  public:
-  int Blood = 3;      // hits until it is full
-  Ref<Visual> Skin;   // that fills; none: nothing is seen
+  int Blood = 3;     // hits until it is full
+  Ref<Visual> Skin;  // that fills; none: nothing is seen
   FIELDS_AFTER(MonsterCtrl, Blood, Skin)
 
   void OnCreated() override;

@@ -1,9 +1,11 @@
 #include "modes/LevelController.h"
 
 #include "core/GameCache.h"
+#include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/net/bytes.h"
+#include "engine/physics/physics.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
@@ -13,6 +15,7 @@
 #include "modes/PatrolMonster.h"
 #include "modes/PickUp.h"
 #include "net/ServerAPI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/Msg.h"
 
 static const RegisterComponent<LevelController> registered;
@@ -36,9 +39,54 @@ void LevelController::Begin() {
   constexpr int Lives = 3;
   FightingUI::Instance->InitPVEUI();
   FightingUI::Instance->SetReliveChange(Lives);
+  if (growsWithFriends) Multiply();
   MonstersManager::Number(Object());
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) fighter->PlayerDie.Add(*this, [this](int) { CountLife(); });
+}
+
+// Each client makes the same ones, in the same order.
+void LevelController::Multiply() const {
+  constexpr float Beside = 2;
+  const auto people = std::ranges::count_if(GameCache::RoomInfo->RoomUserList,
+                                            [](const RoomInfo::Seat& seat) { return !seat->isRobot; });
+  for (const Ref<SceneObject>& wave : waves)
+    for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>())
+      for (int friends = 1; friends < people; ++friends) {
+        const Ref<SceneObject> another = SceneObject::Copy(guard->Object(), *wave);
+        another->SetPosition(guard->Position() + AngleAxis(static_cast<float>(friends) * 100, Up) * Vec3(0, 0, Beside));
+      }
+}
+
+void LevelController::BringWaves() {
+  constexpr int Alarm = 60064;
+  for (const Ref<SceneObject>& wave : waves) {
+    if (wave->ActiveSelf() && MonstersManager::IsGone(wave)) continue;
+    if (wave->ActiveSelf()) return;
+    wave->SetActive(true);
+    const Colour colour = GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor();
+    for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>())
+      EffectRecoveryManager::ShowAt(guard->Position(), EffectRecoveryManager::GetEffectGameObject("Fuhuos", colour));
+    return FightingUI::Instance->Call("守卫增援来了！", Alarm);
+  }
+}
+
+// The arrow finds the last ones.
+void LevelController::CountGuards() {
+  constexpr int BetweenLooks = 10, Last = 3;  // frames; guards
+  if (Time::Frame() % BetweenLooks && guards >= 0) return;
+  guards = 0;
+  const auto count = [this](const SceneObject& group) {
+    for (const Ref<PatrolMonster>& monster : group.AllBelow<PatrolMonster>())
+      guards += monster->IsGuard() && !monster->IsDead();
+  };
+  if (waves.empty()) count(Object());
+  for (const Ref<SceneObject>& wave : waves)
+    if (wave) count(*wave);
+  FightingUI::Instance->ShowGuards(guards);
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  const Ref<MonsterCtrl> nearest = own && guards > 0 && guards <= Last ? NearestGuard(*own) : nullptr;
+  if (nearest) GeniusEnemyCtrl::SetGuideTarget(nearest->Object());
 }
 
 void LevelController::CountLife() {
@@ -65,6 +113,10 @@ void LevelController::TakeHeart(Vec3 place, PlayerInfo& by) const {
 
 void LevelController::EachFrame() {
   FightingUI::Instance->ShowPvEGoldCount();
+  if (state == State::Runs) {
+    BringWaves();
+    CountGuards();
+  }
   if (!beatsAll || !Decides()) return;
   const auto guards = [](const Ref<MonsterCtrl>& monster) { return dynamic_cast<PatrolMonster*>(monster.Get()); };
   if (std::ranges::any_of(MonstersManager::MonsterList, guards)) hadGuards = true;
@@ -88,7 +140,10 @@ Ref<MonsterCtrl> LevelController::NearestGuard(const PlayerControllerManager& fi
 // To the next guard, and when none is left to whom they kept.
 std::optional<Vec3> LevelController::Goal(const PlayerControllerManager& fighter) const {
   constexpr float Apart = 5;
-  if (const Ref<MonsterCtrl> guard = NearestGuard(fighter)) return Around(fighter, guard->Position(), Apart);
+  if (const Ref<MonsterCtrl> guard = NearestGuard(fighter)) {
+    const Hit below = Physics::Ray(guard->Position() + Up, -Up, 30, SettingUtil::floorRayLayer);
+    return Around(fighter, below ? below.point : guard->Position(), Apart);
+  }
   const Ref<GeniusEnemyCtrl> creature = Object().GetBelow<GeniusEnemyCtrl>();
   return creature ? std::optional(creature->Position()) : std::nullopt;
 }
@@ -169,14 +224,18 @@ void LevelController::Happen(PlayerInfo& by, const Deed& deed) {
     monster->Shoot(Vec3(deed[2], deed[3], deed[4]) / InFull, static_cast<float>(deed[5]) / InAMetre);
 }
 
-// In real time, so that it ends whatever happens to the game's.
+// A moment of slow motion, in real time, then a feast.
 Routine LevelController::OverAndGO() {
   constexpr float Slow = 0.1f;
-  constexpr double Lasts = 0.5;
+  constexpr double Lasts = 0.5, Feast = 3.5;  // seconds
   Time::SetScale(Slow);
   co_await Until([end = Time::Real() + Lasts] { return Time::Real() >= end; });
   Time::SetScale(1);
   BringCoins();
+  const Ref<GeniusEnemyCtrl> creature = Object().GetBelow<GeniusEnemyCtrl>();
+  FightingUI::Instance->Call(creature ? "救出来了！" : "全部打倒了！", 0, Feast);
+  if (creature) creature->Rejoice();
+  co_await Seconds(Feast);
   isOver = true;
 }
 

@@ -13,10 +13,13 @@ class LevelController : public ModeObject {
  public:
   static inline Ref<LevelController> Instance;  // in levels only
   bool beatsAll = false;                        // nobody has to be freed: it is passed when no monster is left
-  FIELDS(beatsAll)
+  std::vector<Ref<SceneObject>> waves;          // of guards; each comes when the one before it is beaten
+  bool growsWithFriends = false;                // as many times the guards as people
+  FIELDS(beatsAll, waves, growsWithFriends)
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
   void Pass();
+  bool IsClear() const { return guards == 0; }                                   // nobody keeps the creature any more
   static void FindLife(PlayerInfo& by, Vec3 place);                              // where it lay
   static void TellShot(const MonsterCtrl& monster, Vec3 way, float thrown = 0);  // it happens on each client
 
@@ -37,6 +40,9 @@ class LevelController : public ModeObject {
   static Ref<MonsterCtrl> NearestGuard(const PlayerControllerManager& fighter);
   void End();  // it is passed
   void CountLife();
+  void Multiply() const;
+  void BringWaves();
+  void CountGuards();
   void SetLives(int lives);
   void TakeHeart(Vec3 place, PlayerInfo& by) const;
   void Miss(const std::set<int>& there);
@@ -44,6 +50,7 @@ class LevelController : public ModeObject {
   Routine OverAndGO();
   void BringCoins();
   bool hadGuards = false;
+  int guards = -1;            // that are left, with those to come; below 0: nobody counted yet
   std::map<int, int> missed;  // by monster: so many messages didn't know it
   bool isOver = false;        // and everybody has seen why
 };

@@ -11,6 +11,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/model/AnimatorController.h"
 #include "fight/paint/PaintTextureController.h"
 #include "fight/paint/QXFightRange.h"
 #include "modes/LevelController.h"
@@ -75,7 +76,8 @@ void FanTable::OnFrame() {
   }
   const Vec3 way = WayOf(Object(), moveDirection);
   speed = Vec3(0);
-  if (glm::distance(Position(), originPosition) < moveDistance) Object().SetPosition(Position() + way * moveSpeed * frame);
+  if (glm::distance(Position(), originPosition) < moveDistance)
+    Object().SetPosition(Position() + way * moveSpeed * frame);
   if (Flabellum) Flabellum->Turn(Spin * moveSpeed * frame, Flabellum->ForwardAxis());
   moveSpeed -= frame * Slower / backTime;
 }
@@ -86,7 +88,8 @@ void RockTable::OnStarted() { originPosition = Position(); }
 
 void RockTable::OnFrame() {
   if (!ScenesManager::IsRunning() || moveDistance <= 0) return;
-  const float gone = std::max(0.0f, Fight::Now()->passed - DelayTime) / Period, there = std::fmod(gone, 2 * moveDistance);
+  const float gone = std::max(0.0f, Fight::Now()->passed - DelayTime) / Period,
+              there = std::fmod(gone, 2 * moveDistance);
   Object().SetPosition(originPosition + WayOf(Object(), moveDirection) * std::min(there, 2 * moveDistance - there));
 }
 
@@ -136,15 +139,31 @@ void SpongeTable::Become(int newStep) {
   constexpr float Lasts = 0.5f;
   if (std::exchange(step, newStep) == newStep) return;
   if (Skin) Skin->OwnMaterial().Set("_PaintValue", static_cast<float>(step) / Steps);
-  Tween::Scale(Object(), std::max(1.0f, targetScale * static_cast<float>(step) / Steps), Lasts).Ease(OutBounce);
+  constexpr float Wider = 0.15f;  // for each time that it gets higher
+  const float high = std::max(1.0f, targetScale * static_cast<float>(step) / Steps);
+  const float wide = 1 + (high - 1) * Wider;
+  Tween::Scale(Object(), Vec3(wide, high, wide), Lasts).Ease(OutBounce);
 }
 
 // Faster from step to step. Its hits are those that lead to the step that it has now.
 void SpongeTable::OnFrame() {
+  FeelShots();
   if (step == 0 || (left -= Time::Delta()) > 0) return;
   left = static_cast<float>(step);
   Become(step - 1);
   hits = (step * deHitCount + Steps - 1) / Steps;
+}
+
+void SpongeTable::FeelShots() {
+  constexpr double Apart = 0.25;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (!own || own->AnimatorController->LastFireTime < lastShot + Apart) return;
+  lastShot = own->AnimatorController->LastFireTime;
+  const Hit below =
+      Physics::Ray(own->Position() + Up * 0.5f, -Up, 1, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+  if (!below || !below.Object().IsBelow(Object())) return;
+  BeHitWithBasicInfo(*own->PlayerInfo);
+  Hurt(-1);
 }
 
 // The lock

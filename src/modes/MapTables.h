@@ -94,7 +94,8 @@ class ClockTable : public MapTable {
   Quat home{1, 0, 0, 0};
 };
 
-// Grows in three steps, and shrinks again when nobody hits it.
+// Grows in three steps, mostly upwards, and shrinks again when nobody hits it. Whoever stands on it can hardly aim at
+// it: each of his shots counts.
 class SpongeTable : public MapTable {
  public:
   float targetScale = 4, recoveryTime = 4;
@@ -111,7 +112,9 @@ class SpongeTable : public MapTable {
  private:
   static constexpr int Steps = 3;
   void Become(int newStep);
+  void FeelShots();  // of the own player above
   int step = 0, hits = 0;
+  double lastShot = 0;
   float left = 0;  // seconds until it shrinks
 };
 

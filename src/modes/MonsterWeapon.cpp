@@ -39,7 +39,8 @@ float MonsterWeapon::Fire(MonsterCtrl& owner, int skillId, const Shot& shot) {
   const Colour colour = bullet.EffColor.ToColour().Alpha(1);
   using Effects = EffectRecoveryManager;
   const Vec3 way = shot.to - shot.from;
-  if (row->SkillEffect1) Effects::ShowAt(shot.from, Effects::GetEffectGameObject(row->SkillEffect1, colour), LookRotation(way));
+  if (row->SkillEffect1)
+    Effects::ShowAt(shot.from, Effects::GetEffectGameObject(row->SkillEffect1, colour), LookRotation(way));
   const Ref<SceneObject> projectile = Effects::GetEffectGameObject(row->SkillEffect2, colour);
   if (!projectile) return 0;
   projectile->SetActive(true);

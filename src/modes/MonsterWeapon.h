@@ -1,5 +1,5 @@
-// What monsters, towers and the cannon shoot with: a row of the skills, which says whether it is a gun, a charged shot or
-// the monster itself that bursts.
+// What monsters, towers and the cannon shoot with: a row of the skills, which says whether it is a gun, a charged shot
+// or the monster itself that bursts.
 #pragma once
 
 #include <optional>

@@ -41,8 +41,7 @@ Ref<MonsterCtrl> MonstersManager::Find(int userId) {
 }
 
 bool MonstersManager::IsGone(const Ref<SceneObject>& object) {
-  const Ref<MonsterCtrl> monster = object ? object->Get<MonsterCtrl>() : nullptr;
-  return !object || (monster && monster->IsDead());
+  return !object || std::ranges::all_of(object->AllBelow<MonsterCtrl>(), &MonsterCtrl::IsDead);
 }
 
 std::vector<Ref<MonsterCtrl>> MonstersManager::Targets() {

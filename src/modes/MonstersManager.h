@@ -13,7 +13,8 @@ class MonstersManager {
   static void Number(const SceneObject& layout);
   static void Remove(const MonsterCtrl& monster);
   static Ref<MonsterCtrl> Find(int userId);
-  static bool IsGone(const Ref<SceneObject>& object);  // a beaten monster at once, its body a little later
+  static bool IsGone(
+      const Ref<SceneObject>& object);  // a beaten monster, or all of a group; bodies stay a little longer
   // Those that ultimates look for: alive, and none where towers are pushed.
   static std::vector<Ref<MonsterCtrl>> Targets();
 

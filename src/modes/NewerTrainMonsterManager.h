@@ -1,5 +1,5 @@
-// The last exercise of the training: enemies come out of two doors, a new one for each that was beaten, until the player
-// has beaten six.
+// The last exercise of the training: enemies come out of two doors, a new one for each that was beaten, until the
+// player has beaten six.
 #pragma once
 
 #include <array>

@@ -8,8 +8,8 @@
 #include "engine/physics/physics.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/hud/FightingUI.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightingUI.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/HitCounter.h"
 #include "modes/MapTables.h"
@@ -42,21 +42,15 @@ struct PVEGuider::Course {
 };
 
 Routine PVEGuider::Teach() {
-  static constexpr Course Courses[] = {{PVEGuideKind::Start, &PVEGuider::Start},
-                                       {PVEGuideKind::Gold, &PVEGuider::Wait},
-                                       {PVEGuideKind::Sweeper, &PVEGuider::Wait},
-                                       {PVEGuideKind::Monster, &PVEGuider::Beat},
-                                       {PVEGuideKind::Xin, &PVEGuider::Take},
-                                       {PVEGuideKind::GoldKey, &PVEGuider::Take},
-                                       {PVEGuideKind::LockCylinder, &PVEGuider::Lock},
-                                       {PVEGuideKind::TransparentTable, &PVEGuider::Shoot},
-                                       {PVEGuideKind::FanTable, &PVEGuider::Fan},
-                                       {PVEGuideKind::SpongeTable, &PVEGuider::Sponge},
-                                       {PVEGuideKind::Rock, &PVEGuider::Ride},
-                                       {PVEGuideKind::ClockTable, &PVEGuider::Clock},
-                                       {PVEGuideKind::BigRock, &PVEGuider::Rock},
-                                       {PVEGuideKind::Box, &PVEGuider::Box},
-                                       {PVEGuideKind::Fuben, &PVEGuider::Wall}};
+  static constexpr Course Courses[] = {
+      {PVEGuideKind::Start, &PVEGuider::Start},       {PVEGuideKind::Gold, &PVEGuider::Wait},
+      {PVEGuideKind::Sweeper, &PVEGuider::Wait},      {PVEGuideKind::Monster, &PVEGuider::Beat},
+      {PVEGuideKind::Xin, &PVEGuider::Take},          {PVEGuideKind::GoldKey, &PVEGuider::Take},
+      {PVEGuideKind::LockCylinder, &PVEGuider::Lock}, {PVEGuideKind::TransparentTable, &PVEGuider::Shoot},
+      {PVEGuideKind::FanTable, &PVEGuider::Fan},      {PVEGuideKind::SpongeTable, &PVEGuider::Sponge},
+      {PVEGuideKind::Rock, &PVEGuider::Ride},         {PVEGuideKind::ClockTable, &PVEGuider::Clock},
+      {PVEGuideKind::BigRock, &PVEGuider::Rock},      {PVEGuideKind::Box, &PVEGuider::Box},
+      {PVEGuideKind::Fuben, &PVEGuider::Wall}};
   co_await Until([this] {
     return ScenesManager::IsRunning() && GameCache::MainPlayer() &&
            ((reviveActiva && reviveActiva->IsReviveActiva) || IsNear(TargetTf, Distance));
@@ -79,7 +73,7 @@ void PVEGuider::Show(PVEGuideName guide, Ref<SceneObject> target, Ref<UIWrapper>
 void PVEGuider::Hide() const { PVEGuideUI::Hide(static_cast<int>(shown)); }
 
 bool PVEGuider::IsNear(const Ref<SceneObject>& place, float metres) {
-  return place && glm::distance(OwnPlace(), place->Position()) < metres;
+  return place && place->Active() && glm::distance(OwnPlace(), place->Position()) < metres;
 }
 
 bool PVEGuider::StandsOnTarget() const {
@@ -144,10 +138,9 @@ Routine PVEGuider::Fan() {
 }
 
 Routine PVEGuider::Sponge() {
-  constexpr int Grown = 3;
   constexpr float There = 2;
   Show(PVEGuideDesc, TargetTf);
-  co_await Until([sponge = TargetTf->Get<SpongeTable>()] { return !sponge || sponge->ScaleStep() == Grown; });
+  co_await Until([this] { return StandsOnTarget() || IsNear(MoveTarget, There); });
   Show(PVEGuideName::海绵块移动翻越指引, MoveTarget);
   co_await Until([=, this] { return IsNear(MoveTarget, There); });
   Show(PVEGuideName::海绵块结束语);

@@ -14,20 +14,21 @@ ENUM(PVEGuideName, 前方状态说明 = 1, 野怪击杀说明, 潜墨翻墙操�
      海绵块射击操作指引, 海绵块移动翻越指引, 海绵块结束语, 移动台的操作指引, 移动台的结束语, 爱心道具的说明与获得,
      爱心道具的说明与获得的结束语, 透明块射击操作指引, 透明块指引结束语, 大摆钟机关的说明, 大摆钟机关的说明的结束语,
      大摆钟机关的跳跃说明, 大摆钟机关跳跃说明的结束语, 钥匙道具获得提醒, 钥匙道具的功能指引, 圆筒锁道具的功能指引,
-     触碰解开圆筒锁, 触碰圆筒锁, 食墨狗的功能指引, 移动物件的跳跃操作指引, 移动台躲避铁网的指引, 通关点说明3)
+     触碰解开圆筒锁, 触碰圆筒锁, 食墨狗的功能指引, 移动物件的跳跃操作指引, 移动台躲避铁网的指引, 通关点说明3,
+     爆破手的说明, 飞行员的说明, 墨鱼骑士的说明, 战队试炼的说明)
 
 // What a step is about.
-ENUM(PVEGuideKind, Start, Gold, Sweeper, Monster, Xin, GoldKey, LockCylinder, TransparentTable, FanTable, SpongeTable, Rock,
-     ClockTable, BigRock, Box, Fuben)
+ENUM(PVEGuideKind, Start, Gold, Sweeper, Monster, Xin, GoldKey, LockCylinder, TransparentTable, FanTable, SpongeTable,
+     Rock, ClockTable, BigRock, Box, Fuben)
 
 class PVEGuider : public Component {
  public:
   PVEGuideKind kind = PVEGuideKind::Start;
   PVEGuideName PVEGuideDesc = PVEGuideName::前方状态说明;  // what it begins with
-  Ref<ReviveActiva> reviveActiva;  // it begins when this one is lit, or
-  Ref<SceneObject> TargetTf;       // when the player is near this; the mark is above it, too
-  Ref<SceneObject> MoveTarget;     // where he gets by doing it
-  float Distance = 4;              // metres
+  Ref<ReviveActiva> reviveActiva;                          // it begins when this one is lit, or
+  Ref<SceneObject> TargetTf;                               // when the player is near this; the mark is above it, too
+  Ref<SceneObject> MoveTarget;                             // where he gets by doing it
+  float Distance = 4;                                      // metres
   FIELDS(kind, PVEGuideDesc, reviveActiva, TargetTf, MoveTarget, Distance)
 
   static bool isNeedGuide();

@@ -10,7 +10,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/nav/nav.h"
-#include "engine/physics/physics.h"
+#include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -27,13 +27,14 @@ static const RegisterComponent<SquidEnemyCtrl> squid;
 
 namespace {
 
-constexpr float Patience = 5;           // seconds that it waits for one who hid
-constexpr float BetweenGoals = 5;       // of a patrol
-constexpr float BetweenWays = 0.5f;     // until it looks for a new way to somebody who moves
-constexpr float BetweenSigns = 2;       // that shots fly past
+constexpr float Patience = 5;        // seconds that it waits for one who hid
+constexpr float BetweenGoals = 5;    // of a patrol
+constexpr float BetweenWays = 0.5f;  // until it looks for a new way to somebody who moves
+constexpr float BetweenSigns = 2;    // that shots fly past
 constexpr float Arrived = 1;
-constexpr int ThrowsInstead = 10;       // percent of the attacks of who has grenades
-constexpr int Thinking = 3;             // frames between two looks around
+constexpr float Raises = 0.2f;     // seconds until the gun is up
+constexpr int ThrowsInstead = 10;  // percent of the attacks of who has grenades
+constexpr int Thinking = 3;        // frames between two looks around
 
 Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
 
@@ -221,22 +222,30 @@ bool PatrolMonster::Attack() {
   if (fireTime > 0) return true;
   fireTime = FireFreq;
   const bool aimed = Random::Range(0, 100) < randomPre;
-  vDir = aimed ? Normalise(Target->Position() + Up - Gun->Position())
+  const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
+  const float flight = weapon && weapon->FlySpeed > 0 ? Distance() / weapon->FlySpeed + weapon->KeepTime : 0;
+  vDir = aimed ? Normalise(Ahead(flight + Raises) + Up - Gun->Position())
                : AngleAxis(static_cast<float>(Random::Range(-30, 30)), Up) * Object().ForwardAxis();
   if (GrenadeID && Random::Range(0, 100) < ThrowsInstead) {
     constexpr float Rolls = 2;  // metres after it fell
     Fire(vDir, std::max(1.0f, glm::distance(Target->Position(), Gun->Position()) - Rolls));
     return true;
   }
-  const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
   if (!weapon || static_cast<SkillEnums>(weapon->SkillEnum) != SkillEnums::XunLi) {
     Fire(vDir);
     return true;
   }
   charge = 0;
   using Effects = EffectRecoveryManager;
-  Effects::ShowOn(Gun, Effects::GetEffectGameObject("muzzle_charging", GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor()));
+  Effects::ShowOn(
+      Gun, Effects::GetEffectGameObject("muzzle_charging", GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor()));
   return true;
+}
+
+// Who runs straight on is hit, who turns isn't.
+Vec3 PatrolMonster::Ahead(float seconds) const {
+  const Vec3 speed = Flat(Target->mCharactrerController->Velocity());
+  return Target->Position() + speed * seconds * Random::Range(0.0f, 1.0f);
 }
 
 void PatrolMonster::Fire(Vec3 way, float thrown) {
@@ -251,7 +260,7 @@ void PatrolMonster::Shoot(Vec3 way, float thrown) {
   const int skill = thrown > 0 ? GrenadeID : Data.GunDataID;
   const Skill* const weapon = MonsterWeapon::Of(skill);
   if (!weapon) return;
-  constexpr float Raises = 0.2f, Beyond = 4;
+  constexpr float Beyond = 4;
   const float distance = thrown > 0 ? std::min(thrown, weapon->AttackDistance) : weapon->AttackDistance + Beyond;
   After(Raises, [this, skill, shot = way * distance] {
     if (!dead) MonsterWeapon::Fire(*this, skill, {.from = Gun->Position(), .to = Gun->Position() + shot});
@@ -279,8 +288,7 @@ void PatrolMonster::ChangeAlertPos() {
   std::vector<Vec3> others;
   for (const Vec3& point : PatrolList)
     if (glm::length(Flat(point - AlertPos)) > Arrived && Nav::Reachable(Position(), point)) others.push_back(point);
-  if (!others.empty())
-    AlertPos = others[static_cast<size_t>(Random::Range(0, static_cast<int>(others.size())))];
+  if (!others.empty()) AlertPos = others[static_cast<size_t>(Random::Range(0, static_cast<int>(others.size())))];
 }
 
 int PatrolMonster::PanDuanMoShui() const {
@@ -316,7 +324,8 @@ bool PatrolMonster::FlyTo(Vec3 place, float speed) {
   if (monsterStatue == MonsterStatue::战斗) place.y += AboveHim;
   const Vec3 left = place - Position();
   Vec3 way = Normalise(left);
-  if (Physics::SphereSweep(Position(), 0.6f, way, std::min(Ahead, glm::length(left)), SettingUtil::monsterMoveRayLayer)) way = Up;
+  if (Physics::SphereSweep(Position(), 0.6f, way, std::min(Ahead, glm::length(left)), SettingUtil::monsterMoveRayLayer))
+    way = Up;
   Object().SetPosition(Position() + way * std::min(speed * Time::Delta(), glm::length(left)));
   return glm::length(Flat(left)) >= Arrived;
 }

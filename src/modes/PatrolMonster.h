@@ -17,18 +17,20 @@ enum class MonsterStatue : uint8_t {
 
 class PatrolMonster : public MonsterCtrl {
  public:
-  Ref<SceneObject> Gun;            // the muzzle; without one it only walks
+  Ref<SceneObject> Gun;                // the muzzle; without one it only walks
   Ref<SceneObject> WenHao, GanTanHao;  // signs above it: it wonders, it is alarmed
   bool Flies = false;
-  bool RunsInto = false;           // bursts beside whom it follows, and never gives up
-  float FireFreq = 3;              // seconds between two attacks
-  int randomPre = 50;              // percent of its shots that are aimed
-  int GrenadeID = 0;               // what it throws now and then; 0: nothing
-  std::vector<Vec3> PatrolList;    // where it walks to; none: round its place
-  std::vector<Vec3> ZhuijiPoint;   // the corners of where it follows; none: as far as it notices
-  FIELDS_AFTER(MonsterCtrl, Gun, WenHao, GanTanHao, Flies, RunsInto, FireFreq, randomPre, GrenadeID, PatrolList, ZhuijiPoint)
+  bool RunsInto = false;          // bursts beside whom it follows, and never gives up
+  float FireFreq = 3;             // seconds between two attacks
+  int randomPre = 50;             // percent of its shots that are aimed
+  int GrenadeID = 0;              // what it throws now and then; 0: nothing
+  std::vector<Vec3> PatrolList;   // where it walks to; none: round its place
+  std::vector<Vec3> ZhuijiPoint;  // the corners of where it follows; none: as far as it notices
+  FIELDS_AFTER(MonsterCtrl, Gun, WenHao, GanTanHao, Flies, RunsInto, FireFreq, randomPre, GrenadeID, PatrolList,
+               ZhuijiPoint)
 
-  bool attacks = true;  // false: it takes no notice of anybody
+  bool attacks = true;                              // false: it takes no notice of anybody
+  bool IsGuard() const { return Gun || RunsInto; }  // others are harmless
   MonsterStatue monsterStatue = MonsterStatue::巡逻;
 
   void OnStarted() override;
@@ -48,12 +50,13 @@ class PatrolMonster : public MonsterCtrl {
   void ChangeTarget();
   float Distance() const;  // to the target, on the ground
   bool Notices() const;
-  bool IsHidden() const;   // the target, in its ink
+  bool IsHidden() const;  // the target, in its ink
   bool MayFollow() const;
   bool SeesGrenade();
   bool SeesShot() const;
 
-  bool Attack();           // false: it is too far away
+  bool Attack();                          // false: it is too far away
+  Vec3 Ahead(float seconds) const;        // where the target will be, or nearly
   void Fire(Vec3 way, float thrown = 0);  // zero: it bursts
   void Shoot(Vec3 way, float thrown) override;
   void Burst();
@@ -69,8 +72,8 @@ class PatrolMonster : public MonsterCtrl {
   Ref<NavAgent> legs;
   Vec3 home{0}, AlertPos{0}, goal{0};
   float fireTime = 0, fightWaitTime = 0, patrolTime = 0, pathTime = 0, charge = -1;  // seconds
-  float wonderTime = 0;  // until it wonders again
-  Vec3 vDir{0};  // of a charged shot
+  float wonderTime = 0;                                                              // until it wonders again
+  Vec3 vDir{0};                                                                      // of a charged shot
   bool runs = false;
 };
 

@@ -7,7 +7,7 @@ enum class ShieldType : int32_t { 无敌盾 = 0, 木盾 = 1 };  // for ever, out
 
 class ShieldsCtrl : public MonsterCtrl {
  public:
-  float CurHP = 0;        // hit points; 0: those of its row
+  float CurHP = 0;  // hit points; 0: those of its row
   int SType = static_cast<int>(ShieldType::木盾);
   Ref<SceneObject> liewenObj;  // its cracks
   FIELDS_AFTER(MonsterCtrl, CurHP, SType, liewenObj)

@@ -27,14 +27,16 @@ void SlideController::OnStarted() {
 void SlideController::OnContactBegan(const Contact& contact) {
   const Ref<PlayerControllerManager> fighter = contact.Object().Get<PlayerControllerManager>();
   if (!fighter || !fighter->PlayerInfo->RunsHere() || fighter->PlayerInfo->Hp->IsDie()) return;
-  if (!fighter->PlayerInfo->IsSliding && !std::ranges::count(pcmIdList, fighter->PlayerInfo->UserId)) Run(Take(fighter));
+  if (!fighter->PlayerInfo->IsSliding && !std::ranges::count(pcmIdList, fighter->PlayerInfo->UserId))
+    Run(Take(fighter));
 }
 
 Routine SlideController::Take(Ref<PlayerControllerManager> fighter) {
   constexpr float Rests = 1;
   const int id = fighter->PlayerInfo->UserId;
   pcmIdList.push_back(id);
-  co_await Until([fighter] { return !fighter || fighter->PlayerInfo->Hp->IsDie() || fighter->PlayerInfo->IsCanMove(); });
+  co_await Until(
+      [fighter] { return !fighter || fighter->PlayerInfo->Hp->IsDie() || fighter->PlayerInfo->IsCanMove(); });
   if (fighter && !fighter->PlayerInfo->Hp->IsDie()) co_await Slide(fighter);
   co_await Seconds(Rests);
   std::erase(pcmIdList, id);

@@ -1,5 +1,5 @@
-// Brings what a level holds ready: monsters, doors, effects. It waits for one of its conditions, switches its list on, and
-// is done; or it brings a beaten group back.
+// Brings what a level holds ready: monsters, doors, effects. It waits for one of its conditions, switches its list on,
+// and is done; or it brings a beaten group back.
 #pragma once
 
 #include "modes/ReviveActiva.h"
@@ -15,7 +15,7 @@ class Summoner : public Component {
   float SummonTime = 5;                          // seconds until it does
   FIELDS(ObjectList, MonsterDieList, TargetSummonObj, Distance, TimeCount, Count, SummonTime)
 
-  static constexpr int Always = 1000;  // times
+  static constexpr int Always = 1000;                                  // times
   static void Repeat(const Ref<SceneObject>& monster, float seconds);  // it comes back so long after each of its deaths
 
   bool IsActive() const { return isActive; }

@@ -10,7 +10,7 @@
 static const RegisterComponent<SweeperMonster> registered;
 
 namespace {
-constexpr float Step = 0.8f;  // metres between two looks at the ground
+constexpr float Step = 0.8f;   // metres between two looks at the ground
 constexpr size_t Enough = 30;  // spots that it remembers
 }  // namespace
 
@@ -48,7 +48,9 @@ void SweeperMonster::LookForInk() {
     const Hit ground = Physics::Ray(place, -Up, 2, SettingUtil::floorRayLayer);
     const std::vector<QxColor> pixels = PaintColorController::PixelsAt(ground);
     const auto painted = std::ranges::count_if(pixels, [](const QxColor& pixel) { return !pixel.isNonColor(); });
-    if (painted < 3 || std::ranges::any_of(vAlreadyQueue, [&](Vec3 known) { return Near(known, ground.point, Step / 2); })) continue;
+    if (painted < 3 ||
+        std::ranges::any_of(vAlreadyQueue, [&](Vec3 known) { return Near(known, ground.point, Step / 2); }))
+      continue;
     vAlreadyQueue.push_back(ground.point);
   }
 }

@@ -7,16 +7,16 @@
 // Shoots at the nearest opponent in sight.
 class Tower : public MonsterCtrl {
  public:
-  int myHomeLoc = 1;               // its place among all; odd ones belong to the left side
+  int myHomeLoc = 1;                      // its place among all; odd ones belong to the left side
   Ref<SceneObject> rotateTransform, Gun;  // turns to whom it shoots at; the muzzle
-  Ref<SceneObject> Rubble;         // what is left of it
-  std::vector<Ref<Visual>> TeamParts;  // in its side's colour
+  Ref<SceneObject> Rubble;                // what is left of it
+  std::vector<Ref<Visual>> TeamParts;     // in its side's colour
   FIELDS_AFTER(MonsterCtrl, myHomeLoc, rotateTransform, Gun, Rubble, TeamParts)
 
   int Side() const { return myHomeLoc % 2; }
-  virtual void Begin();       // in the colours of the fight
+  virtual void Begin();  // in the colours of the fight
   void EachFrame();
-  void Strike(float share);   // by the cannon: so much of a whole one
+  void Strike(float share);  // by the cannon: so much of a whole one
   void Aim(Vec3 place) const;
 
  protected:

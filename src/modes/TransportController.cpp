@@ -14,7 +14,7 @@ static const RegisterComponent<TransportController> registered;
 namespace {
 
 constexpr float Factors[] = {1, 1.2f, 1.33f, 1.43f};  // of the speed, by how many push
-constexpr float HalfTheWay = 60;                      // seconds that one needs for it
+constexpr float HalfTheWay = 20;                      // seconds that one needs for it
 constexpr float Reach = 5;                            // metres beside the car
 constexpr float Patience = 3.5f;                      // seconds until it rolls back
 constexpr float BetweenDots = 2;                      // metres
@@ -87,7 +87,8 @@ void TransportController::Decide() {
     transportStation = near[1] ? TransportStation::左移动 : TransportStation::右移动;
     speed = base * Factors[std::min(pushing, std::size(Factors)) - 1] * (near[1] ? 1.0f : -1.0f);
   } else if (unattended >= Patience) {
-    speed = std::clamp((start - at) / Time::Delta(), -base, base);
+    constexpr float Slower = 0.3f;  // than somebody pushes it
+    speed = std::clamp((start - at) / Time::Delta(), -base * Slower, base * Slower);
   }
 }
 

@@ -15,6 +15,7 @@
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/QXFightRange.h"
 #include "modes/HitCounter.h"
+#include "modes/NewerTrainMonsterManager.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "startup/EnterMask.h"
@@ -147,6 +148,18 @@ Routine ShowTheWall(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
   co_await master->Swim(top, 1.5f);
 }
 
+// The last exercise of the yard: whoever comes out of the huts.
+Routine HoldTheYard(Ref<GuiderUI> ui) {
+  NewerTrainMonsterManager& doors = *Lesson::Node("Doors")->Get<NewerTrainMonsterManager>();
+  doors.Killed.Add(*ui, [ui](int beaten) {
+    ui->ShowTask(
+        "任务：<color=#FFB90F>守住院子</color>",
+        Format("敌人从两间小屋里冲出来了！打倒<color=#FFB90F>{}/{}</color>个", beaten, NewerTrainMonsterManager::All));
+  });
+  doors.CreateEnemy();
+  co_await Until([doors = Ref(&doors)] { return !doors || doors->IsComplete(); });
+}
+
 }  // namespace
 
 CharacterLook Courses::Instructor() {
@@ -185,6 +198,9 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   ui->BringIn("FightButton");
   ui->ShowTask("任务：<color=#FFB90F>消灭靶位怪</color>", "<color=#FFB90F>消灭</color>前方所有的靶位怪。");
   co_await ui->lesson->Beats("Enemies", 0);
+  co_await ui->Finish();
+  co_await ui->Ask("别松懈！小屋的门后面还藏着<color=#e0861a>真正的敌人</color>，它们会还手。");
+  co_await HoldTheYard(ui);
   co_await ui->Finish();
   co_await ui->Ask(
       "作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#e0861a>实战训练场</"

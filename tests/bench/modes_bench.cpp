@@ -1,7 +1,8 @@
 // How kinds of fights are played.
 //
 // "modes_bench fights 1102 40": so many fights of robots of that kind, three against three with equal weapons, on its
-// maps in turn. With "player" at the end the player's own program fights on the left side, else he only watches.
+// maps in turn. With "player" at the end the player's own program fights on the left side, else he only watches; with
+// "newcomer" he is one, and the others are beginners.
 // Prints how long each took, how it ended and by what, and who won how often.
 //
 // "modes_bench level 401 12": the player's program plays a level alone. Prints how long it took and what it cost.
@@ -11,6 +12,7 @@
 //
 // "modes_bench look 1102 FOLDER SECONDS": pictures of such a fight or, by its map, of a level; one each so many
 // seconds.
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -20,10 +22,13 @@
 #include "core/SettingUtil.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/behaviour/tasks.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderers.h"
@@ -32,7 +37,9 @@
 #include "fight/flow/ModeObject.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "modes/LevelController.h"
 #include "modes/MonstersManager.h"
+#include "modes/PatrolMonster.h"
 #include "modes/robots/PlayerAI.h"
 #include "startup/Loading.h"
 #include "tests/fight/FightFixture.h"
@@ -43,7 +50,8 @@ constexpr double Longest = 1200;  // seconds of a fight that never ends
 
 class Fights : public FightTest {
  public:
-  Fights(int style, bool plays) : style(static_cast<FightStyle>(style)), plays(plays) {}
+  Fights(int style, std::string_view how)
+      : style(static_cast<FightStyle>(style)), plays(how == "player"), beginners(how == "newcomer") {}
 
   void TestBody() override { Play(1); }
 
@@ -51,6 +59,12 @@ class Fights : public FightTest {
     SetUp();
     for (const GameMap& row : GameCache::Map)
       if (row.Type == static_cast<int>(style) && row.MapSID) maps.push_back(row.ID);
+    if (beginners) {
+      constexpr const char* Tree = "BehaviorBeginner";
+      GameCache::GameUserInfo->roleInfo->level = 1;
+      GameCache::externalBehavior[Tree] =
+          Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs")->Load<TreeAsset>(Tree);
+    }
     std::printf("%s\n%5s %4s %7s %13s %-9s %5s %9s\n", FightRules::Of(style).name, "fight", "map", "seconds", "score",
                 "ended by", "leads", "kills");
     for (int i = 0; i < count; ++i) PlayOne(i);
@@ -60,6 +74,14 @@ class Fights : public FightTest {
         FightRules::Of(style).name, plays ? " with the player's program" : "", over, wins[1],
         brawl() ? "player" : "left side", wins[0], brawl() ? "others" : "right side", draws, early,
         seconds / std::max(1, over));
+    if (plays)
+      std::printf("  the player: %.1f kills, %.1f deaths, %.0f points a fight\n", own[0] / over, own[1] / over,
+                  own[2] / over);
+    std::printf("  kills and deaths a fight by weapon:");
+    for (const auto& [kind, sum] : byWeapon)
+      std::printf(" %s %.1f:%.1f", std::string(EnumName(static_cast<TbItemSubType2>(kind))).c_str(), sum[1] / sum[0],
+                  sum[2] / sum[0]);
+    std::printf("\n");
     TakeLog();
     TearDown();
   }
@@ -112,6 +134,10 @@ class Fights : public FightTest {
       const PlayerInfo& info = *fighter->PlayerInfo;
       kills[info.Group % 2] += info.PKill;
       best[info.IsMain()] = std::max(best[info.IsMain()], info.PKill);
+      if (info.IsMain()) own[0] += info.PKill, own[1] += info.PDie, own[2] += info.PScore;
+      if (info.IsMain() || !info.PWeapon) continue;
+      std::array<double, 3>& sum = byWeapon[info.PWeapon->Subtype2];
+      ++sum[0], sum[1] += info.PKill, sum[2] += info.PDie;
     }
     const int scores[2] = {brawl() ? best[0] : room.RightScore, brawl() ? best[1] : room.LeftScore};
     std::printf("%5d %4d %7.0f %6d:%-6d %-9s %5d %4d:%-4d\n", number + 1, map, took, scores[1], scores[0],
@@ -141,10 +167,12 @@ class Fights : public FightTest {
   }
 
   const FightStyle style;
-  const bool plays;
+  const bool plays, beginners;
   std::vector<int> maps;
   int wins[2] = {}, draws = 0, early = 0;  // right, left
   double seconds = 0;
+  double own[3] = {};                             // kills, deaths and points of the player
+  std::map<int, std::array<double, 3>> byWeapon;  // fighters, kills, deaths
 };
 
 class Levels : public FightTest {
@@ -176,17 +204,29 @@ class Levels : public FightTest {
     const double began = Time::Now();
     float harm = 0, health = 0;
     int coins = 0, lives = 3;
-    while (ScenesManager::IsRunning() && Time::Now() - began < Longest / 2) {
+    while (ScenesManager::IsRunning() && !room.LeftScore && !room.RightScore && Time::Now() - began < Longest / 2) {
       RunFrames(1);
       const float now = Player().PlayerInfo->Hp->Cur();
       harm += std::max(0.0f, std::exchange(health, now) - now);
       coins = MonstersManager::GoldCount;
       lives = FightingUI::Instance->ReliveChange();
     }
-    const Vec3 at = Player().Position();
-    std::printf("%5d %7.0f %6s %6d %5d %5d %5.0f %6d   at %.0f %.0f %.0f\n", number + 1, Time::Now() - began,
-                room.LeftScore ? "yes" : "no", room.RoomUserList[0]->UserEquips.WeaponID, lives,
-                Player().PlayerInfo->PDie, harm, coins, at.x, at.y, at.z);
+    std::printf("%5d %7.0f %6s %6d %5d %5d %5.0f %6d", number + 1, Time::Now() - began, room.LeftScore ? "yes" : "no",
+                room.RoomUserList[0]->UserEquips.WeaponID, lives, Player().PlayerInfo->PDie, harm, coins);
+    const auto tell = [](std::string_view what, Vec3 at) {
+      std::printf("  %s %.0f %.0f %.0f", std::string(what).c_str(), at.x, at.y, at.z);
+    };
+    if (!room.LeftScore) {
+      tell("ends at", Player().Position());
+      for (const Ref<SceneObject>& wave : LevelController::Instance->waves)
+        std::printf("  %s %s", wave->Name().c_str(),
+                    MonstersManager::IsGone(wave) ? "beaten"
+                    : wave->ActiveSelf()          ? "fights"
+                                                  : "waits");
+      for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
+        if (dynamic_cast<PatrolMonster*>(monster.Get())) tell(monster->Name(), monster->Position());
+    }
+    std::printf("\n");
     std::fflush(stdout);
     GameCache::LeaveFight();
     RunUntil([] { return !Loading::Instance && SceneObject::FindPath("Canvas/UIParent/ZhuChengUI(Clone)"); });
@@ -243,7 +283,8 @@ class Look : public FightTest {
     Take();
     PlayerAI::Play();
     for (int after = 0; after < 16 && taken < Most;) {
-      RunSeconds(ScenesManager::IsRunning() ? apart : 1);
+      const bool feasts = style == FightStyle::闯关 && room.LeftScore;
+      RunSeconds(!ScenesManager::IsRunning() ? 1 : feasts ? 0.4 : apart);
       if (!ScenesManager::IsRunning() && after++ == 4)
         GameDelegateMgr::CallSettlementCallBack(Json::Of({{"tp", 11},
                                                           {"iswin", room.LeftScore > room.RightScore},
@@ -276,7 +317,7 @@ int main(int argc, char** argv) {
   const std::string_view command = argv[1];
   const int which = std::atoi(argv[2]);
   if (command == "fights")
-    Fights(which, argc > 4).Play(std::atoi(argv[3]));
+    Fights(which, argc > 4 ? argv[4] : "").Play(std::atoi(argv[3]));
   else if (command == "level")
     Levels(which).Play(std::atoi(argv[3]));
   else if (command == "floor")

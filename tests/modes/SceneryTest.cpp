@@ -5,11 +5,13 @@
 #include "engine/assets/files.h"
 #include "engine/physics/colliders.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/skills/BaseSkill.h"
 #include "modes/ClockMover.h"
 #include "modes/MapTables.h"
 #include "modes/MonstersManager.h"
 #include "modes/NewerTrainMonsterManager.h"
 #include "modes/PVEGuideUI.h"
+#include "modes/ReviveActiva.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -160,13 +162,27 @@ TEST_F(IslandsTest, AFanBlowsPeopleOverTheWater) {
   EXPECT_GT(Player().Position().x, -31.6f);
 }
 
+// Who stands on it just fires on.
 TEST_F(IslandsTest, ASpongeLiftsPeopleOverAWall) {
   constexpr float Wall = 3.6f, Jump = 1;
   GoTo(Find("Sponge").Position() + Up);
   RunSeconds(0.5);
-  for (int i = 0; i < 3; ++i) Hit("Sponge");
-  RunSeconds(1);
-  EXPECT_GT(Player().Position().y + Jump, Wall);
+  BaseSkill& gun = *Player().attackSkill;
+  gun.UserSkillStart();
+  EXPECT_TRUE(RunUntil(
+      [&] {
+        gun.UserSkill();
+        return Player().Position().y + Jump > Wall;
+      },
+      10));
+}
+
+TEST_F(IslandsTest, WhereThePadThrowsPeopleTheyComeBack) {
+  const Ref<SceneObject> landing = SceneObject::FindPath("Programs/Monster05/Things/Level/Landing");
+  ASSERT_TRUE(landing);
+  GoTo(landing->Position());
+  RunSeconds(0.3);
+  EXPECT_LT(glm::distance(ReviveActiva::Point->Position(), landing->Position()), 2);
 }
 
 }  // namespace

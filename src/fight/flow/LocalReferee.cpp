@@ -12,6 +12,7 @@
 #include "fight/flow/Referee.h"
 #include "fight/hud/FightBaseUI.h"
 #include "lobby/LuanDouFuhuodian.h"
+#include "modes/RobotBehaviorManager.h"
 
 static std::map<FightStyle, std::pair<Referee::Maker, Referee::ServedMaker>>& Makers() {
   static std::map<FightStyle, std::pair<Referee::Maker, Referee::ServedMaker>> makers;
@@ -54,7 +55,10 @@ float Referee::HarmOf(const PlayerControllerManager& by, const Blow& blow) {
 
 Routine LocalReferee::Join() {
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
-    if (seat->isRobot && seat->PlayerInfo) seat->PlayerInfo->ChooseRobotLevel();
+    if (seat->isRobot && seat->pcm) {
+      seat->PlayerInfo->ChooseRobotLevel();
+      RobotBehaviorManager::Suit(*seat->pcm);
+    }
   co_return;
 }
 

@@ -144,6 +144,12 @@ void FightingUI::SetReliveChange(int lives) {
   pips["Bg"]->Object().GetRect()->SetWidth(115 + 40 * static_cast<float>(std::max(0, reliveChange - Narrow)));
 }
 
+void FightingUI::ShowGuards(int left) {
+  UIWrapper& guards = *(*Window())["guards"];
+  guards.SetShow(left > 0);
+  guards["Text"]->SetText(std::to_string(left));
+}
+
 // A new count pops up.
 void FightingUI::ShowPvEGoldCount() {
   UIWrapper& gold = *(*Window())["gold"];

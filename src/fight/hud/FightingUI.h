@@ -53,6 +53,7 @@ class FightingUI : public FightBaseUI {
   int ReliveChange() const { return reliveChange; }
   void SetReliveChange(int lives);  // up to 6
   void ShowPvEGoldCount();
+  void ShowGuards(int left);
   void InitDabachangUI();  // the shooting range
   void ChangeDabachangWeaponImg(int item);
   void ShowDamage(Vec3 place, float damage);

@@ -118,6 +118,7 @@ std::optional<Vec3> BehaviorTree::WayAhead(Vec3 direction, float degrees, float 
 }
 
 bool BehaviorTree::Sees(const PlayerControllerManager& other) const {
+  if (!MakesOut(other)) return false;
   const Vec3 eyes = Position() + Up, way = other.Position() + Up * 0.7f - eyes;
   return !Physics::Ray(eyes, way, glm::length(way), SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
 }

@@ -13,6 +13,8 @@
 #include "fight/flow/ModeObject.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
+#include "fight/paint/PaintColorController.h"
+#include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
 
@@ -35,6 +37,21 @@ bool Sees(Vec3 place) {
   return !Physics::Ray(eyes, look, glm::length(look) - 0.3f, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
 }
 
+// What painting there brings: the opponents' ink counts twice.
+float WorthOf(Vec3 place) {
+  constexpr float Around = 0.7f;
+  constexpr Vec3 Spots[] = {{0, 0, 0}, {Around, 0, 0}, {-Around, 0, 0}, {0, 0, Around}, {0, 0, -Around}};
+  const QxColor own = QXFight::InkOf(Me().PlayerInfo->Group % 2 ? 0 : 1);
+  float worth = 0;
+  for (const Vec3& spot : Spots) {
+    const Hit ground = Physics::Ray(place + spot + Up * 2.0f, -Up, 4, SettingUtil::floorRayLayer);
+    const std::vector<QxColor> pixels = PaintColorController::PixelsAt(ground);
+    if (pixels.empty() || QxColor::isEsqualBetween(pixels[0], own)) continue;
+    worth += pixels[0].isNonColor() ? 1.0f : 2.0f;
+  }
+  return worth / static_cast<float>(std::size(Spots));
+}
+
 }  // namespace
 
 void PlayerAI::Play() { Me().Object().GetOrAdd<PlayerAI>(); }
@@ -53,6 +70,7 @@ void PlayerAI::OnDestroyed() {
 }
 
 void PlayerAI::OnFrame() {
+  if (!GameCache::MainPlayer()) return;  // the fight is left
   const PlayerInfo& info = *Me().PlayerInfo;
   if (!ScenesManager::IsRunning() || info.Hp->IsDie() || info.Hp->IsReliving) {
     way.clear();
@@ -61,6 +79,7 @@ void PlayerAI::OnFrame() {
   }
   if (SitsInCannon()) return;
   const std::optional<Mark> mark = FindMark();
+  fights = mark && mark->fights;
   Walk(mark);
   if (mark)
     AimAt(mark->place);
@@ -76,8 +95,16 @@ std::optional<PlayerAI::Mark> PlayerAI::FindMark() {
   const Ref<ModeObject> mode = ModeObject::Instance;
   const std::optional<Vec3> prey = mode ? mode->Prey(Me()) : std::nullopt;
   if (prey && glm::distance(*prey, Position()) < Reach() && Sees(*prey)) return Mark{*prey, mode->PreyFightsBack()};
+  // Where the ground decides nothing, he keeps his ink for whom he may meet.
+  constexpr float Enough = 0.7f;
+  if (SavesInk() && Me().PlayerInfo->Ink.GetProportion() < Enough) return std::nullopt;
   if (const std::optional<Vec3> bare = BareGround()) return Mark{*bare};
   return std::nullopt;
+}
+
+bool PlayerAI::SavesInk() {
+  const Ref<ModeObject> mode = ModeObject::Instance;
+  return (mode && mode->Score()) || GameCache::RoomInfo->Rules().brawl;
 }
 
 // Where he will be when the ink gets there.
@@ -107,19 +134,18 @@ std::optional<Vec3> PlayerAI::Opponent() {
   return place + Up * height + (speed > 0 ? watchedSpeed * (least / speed) : Vec3(0));
 }
 
-// Before him, where the ink isn't his own.
+// Before him, where a shot brings most.
 std::optional<Vec3> PlayerAI::BareGround() {
-  constexpr int Tries = 6;
-  constexpr float Nearest = 2.5f, Wide = 70, Lasts = 0.35f;
+  constexpr int Tries = 8;
+  constexpr float Nearest = 2, Wide = 80, Lasts = 0.15f, Least = 0.6f;
   if (Time::Now() < spotUntil) return spot;
   spotUntil = Time::Now() + Lasts;
   spot = std::nullopt;
+  float most = Least;
   const Vec3 ahead = way.empty() ? Object().ForwardAxis() : Normalise(Flat(way.front() - Position()));
-  for (int i = 0; i < Tries && !spot; ++i) {
+  for (int i = 0; i < Tries; ++i) {
     const Vec3 place = Position() + AngleAxis(Random::Range(-Wide, Wide), Up) * ahead * Random::Range(Nearest, Reach());
-    Vec3 ground(0);
-    const bool own = Me().PlayerInfo->CheckSpecifiedPositionisSelfColor(place + Up * 2.0f, -Up, 4, ground);
-    if (!own && ground != Vec3(0)) spot = ground;
+    if (const float worth = WorthOf(place); worth > most) spot = place, most = worth;
   }
   return spot;
 }
@@ -135,7 +161,7 @@ std::optional<Vec3> PlayerAI::OwnInk() {
 }
 
 std::optional<Vec3> PlayerAI::GroundToPaint() {
-  constexpr int Places = 14, Looks = 8;
+  constexpr int Places = 14, Looks = 4;
   constexpr float Nearest = 6, Farthest = 24, Around = 4;
   std::optional<Vec3> best;
   float most = 0;
@@ -144,13 +170,9 @@ std::optional<Vec3> PlayerAI::GroundToPaint() {
     const Vec3 place = Me().Position() + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Vec3(0, 0, away);
     const std::optional<Vec3> floor = Nav::Sample(place, 3, OwnAreas());
     if (!floor || !Nav::Reachable(Me().Position(), *floor, OwnAreas())) continue;
-    float others = 0;
-    for (int look = 0; look < Looks; ++look) {
-      Vec3 ground(0);
-      const Vec3 spot = *floor + Random::InUnitSphere() * Vec3(Around, 0, Around) + Up * 2.0f;
-      others += !Me().PlayerInfo->CheckSpecifiedPositionisSelfColor(spot, -Up, 4, ground) && ground != Vec3(0);
-    }
-    if (const float worth = others / Looks - away * 0.01f; worth > most) best = floor, most = worth;
+    float sum = 0;
+    for (int look = 0; look < Looks; ++look) sum += WorthOf(*floor + Random::InUnitSphere() * Vec3(Around, 0, Around));
+    if (const float worth = sum / Looks - away * 0.02f; worth > most) best = floor, most = worth;
   }
   return best;
 }
@@ -178,9 +200,14 @@ std::optional<Vec3> PlayerAI::Goal() const {
 // Round whom he fights, at the distance that suits his weapon; else on.
 void PlayerAI::Walk(const std::optional<Mark>& mark) {
   constexpr float OfReach = 0.7f, Near = 1.5f;
-  if (dry)
-    if (const std::optional<Vec3> ink = Me().PlayerInfo->IsSelfColor() ? std::optional<Vec3>() : OwnInk())
-      return Push(*ink - Position());
+  if (!dry || Me().PlayerInfo->IsSelfColor()) {
+    inkSince = Time::Now();
+  } else {
+    constexpr double Paints = 3, Looks = 3;  // seconds: where there is none within reach, he makes some
+    const std::optional<Vec3> ink = Time::Now() - inkSince < Looks ? OwnInk() : std::nullopt;
+    if (ink) return Push(*ink - Position());
+    bareUntil = Time::Now() + Paints;
+  }
   if (!mark || !mark->fights) return Follow();
   const Vec3 there = Flat(mark->place - Position()), ahead = Normalise(there);
   const float apart = glm::length(there) - Reach() * OfReach;
@@ -193,12 +220,12 @@ void PlayerAI::Walk(const std::optional<Mark>& mark) {
 }
 
 void PlayerAI::Follow() {
-  constexpr float Arrived = 0.8f, Keeps = 2.5f, Step = 0.35f, Leap = 2.2f, Stuck = 1;
+  constexpr float Arrived = 0.8f, Step = 0.35f, Leap = 2.2f, Stuck = 1, Beside = 6;
   if (Time::Now() > planned || way.empty()) {
     const std::optional<Vec3> goal = Goal();
     way = goal ? Nav::Path(Position(), *goal, OwnAreas()) : std::vector<Vec3>();
-    if (way.empty() && goal) way = {*goal};
-    planned = Time::Now() + Keeps;
+    if (way.empty() && goal) way = {Nav::Sample(Position(), Beside, OwnAreas()).value_or(*goal), *goal};
+    planned = Time::Now() + (SavesInk() ? 1 : 2.5);  // opponents move, ground doesn't
   }
   while (!way.empty() && glm::length(Flat(way.front() - Position())) < Arrived) way.erase(way.begin());
   if (way.empty()) return Push(Vec3(0));
@@ -208,6 +235,9 @@ void PlayerAI::Follow() {
   if (Time::Now() - stoodSince > Stuck) {
     stoodSince = Time::Now();
     Me().PlayerJump();
+    // Beside the mesh no path leads on.
+    if (!Nav::Sample(Position(), 0.7f, OwnAreas()))
+      way = {Position() + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Vec3(0, 0, Beside)};
   }
   Push(next);
 }
@@ -243,20 +273,24 @@ void PlayerAI::AimAt(Vec3 place) const {
 void PlayerAI::Fire(const std::optional<Mark>& mark) {
   const PlayerInfo& info = *Me().PlayerInfo;
   if (Refills()) return Press(false);
-  const bool fights = mark && mark->fights;
   if (fights && info.Energy.Cur >= info.Energy.Max && Me().activeSkill) Me().activeSkill->UserSkill();
   if (fights && info.BombFillAmount >= 1 && FightBaseUI::BInstance) FightBaseUI::BInstance->ThrowButtonClick();
   Press(mark.has_value());
 }
 
-// As an ink-fish in his own ink, from an empty tank until it is nearly full.
+// As an ink-fish in his own ink, from an empty tank until it is nearly full. Monsters lose who hides, so there he also
+// heals for a while when he is hurt.
 bool PlayerAI::Refills() {
-  constexpr float Empty = 0.08f, Enough = 0.95f;
-  constexpr double Pause = 0.4;  // between two changes
+  constexpr float Enough = 0.95f, Hurt = 0.45f, Healthy = 0.9f;
+  constexpr double Pause = 0.4, Heals = 6, HealsAgain = 20;  // seconds; the first between two changes of his form
   const PlayerInfo& info = *Me().PlayerInfo;
   const bool dives = info.Form() == SelfMode::墨鱼;
-  const float ink = info.Ink.Cur / info.Ink.Max;
-  dry = ink < (dry ? Enough : Empty);
+  const float ink = info.Ink.Cur / info.Ink.Max, health = info.Hp->GetProportion();
+  const float empty = !fights && SavesInk() ? 0.45f : 0.08f;
+  if (health < Hurt && Time::Now() > hidAt + HealsAgain) hidAt = Time::Now();
+  const bool heals = health < Healthy && Time::Now() < hidAt + Heals && !fights && ModeObject::Instance &&
+                     ModeObject::Instance->PreyFightsBack();
+  dry = heals || ink < (dry && Time::Now() >= bareUntil ? Enough : empty);
   if ((dry && info.IsSelfColor()) != dives && Time::Now() > formSince + Pause) {
     formSince = Time::Now();
     Me().AddChangeModeMsgToCache();

@@ -27,6 +27,7 @@ class PlayerAI : public Component {
   std::optional<Vec3> Opponent();
   std::optional<Vec3> BareGround();
   std::optional<Vec3> Goal() const;
+  static bool SavesInk();                      // the ground decides nothing
   static std::optional<Vec3> OwnInk();         // that is near
   static std::optional<Vec3> GroundToPaint();  // where most of it isn't his own
 
@@ -43,10 +44,11 @@ class PlayerAI : public Component {
 
   std::vector<Vec3> way;  // corners
   Vec3 stood{0};
-  double planned = 0, stoodSince = 0, formSince = 0, sideUntil = 0, spotUntil = 0, seated = 0;  // game time
-  std::optional<Vec3> spot;                                                                     // to be painted
+  double planned = 0, stoodSince = 0, formSince = 0, sideUntil = 0, spotUntil = 0, seated = 0, bareUntil = 0,
+         inkSince = 0, hidAt = -100;     // game time
+  std::optional<Vec3> spot;              // to be painted
   Ref<PlayerControllerManager> watched;  // the opponent, and where he was a frame ago
   Vec3 watchedAt{0}, watchedSpeed{0};
   float side = 1;
-  bool pressed = false;
+  bool pressed = false, fights = false;
 };

@@ -135,7 +135,7 @@ void RobotActor::FindNearestArmyTarget() {
   const float sees = Prey() ? std::min(alertDistance, Close) : alertDistance;
   float nearest = sees;
   for (const Ref<PlayerControllerManager>& other : possibleTargets) {
-    if (!other || other->PlayerInfo->Hp->IsDie() || other->PlayerInfo->IsInvincible) continue;
+    if (!other || other->PlayerInfo->Hp->IsDie() || other->PlayerInfo->IsInvincible || !MakesOut(*other)) continue;
     const float away = glm::distance(other->Position(), Position());
     const float seems = other->PlayerInfo->UserId == Info().AttackID() ? away / 2 : away;
     if (away >= sees || seems >= nearest) continue;
@@ -153,8 +153,10 @@ void RobotActor::ReFindTarget() {
 
 bool RobotActor::GetIsSameWithLast() { return std::exchange(lastTarget, target) == target; }
 
-bool RobotActor::IsInRange() const {
-  if (GetDistanceToTarget() > attackRange) return false;
+bool RobotActor::IsInRange() const { return GetDistanceToTarget() <= attackRange && Sees(); }
+
+bool RobotActor::Sees() const {
+  if (!HasTarget()) return false;
   const Vec3 eyes = Position() + Up, way = target->Position() + Up * 0.7f - eyes;
   return !Physics::Ray(eyes, way, glm::length(way), SettingUtil::floorRayLayer);
 }

@@ -39,7 +39,8 @@ class RobotActor : public RobotBody {
   // Opponents
   void FindNearestArmyTarget();
   bool HasTarget() const { return static_cast<bool>(target); }
-  bool IsInRange() const;  // and nothing is between them
+  bool Sees() const;       // the target: nothing is between them
+  bool IsInRange() const;  // and sees it
   bool GetIsSameWithLast();
   float GetDistanceToTarget() const;
 

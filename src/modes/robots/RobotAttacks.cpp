@@ -64,7 +64,10 @@ Vec3 RobotActor::GetAimSkillEndPos(float attDis) const {
   const bool weapon = currentSkillType == RobotSkill::Weapon;
   const float height = target->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.3f : weapon ? 1.0f : 0.7f;
   const Vec3 point = target->Position() + Up * height;
-  const float care = skillCurrentAim == SkillAim::Random ? 2.0f : weapon && IsMachineGun() ? 1.0f : 0.5f;
+  const float care = IsBlind()                             ? 5.0f
+                     : skillCurrentAim == SkillAim::Random ? 2.0f
+                     : weapon && IsMachineGun()            ? 1.0f
+                                                           : 0.5f;
   const float wide = std::tan(glm::radians(level.attackOffsetAngele)) * care;
   return point + Random::InUnitSphere() * wide * glm::distance(point, Position());
 }
@@ -157,7 +160,7 @@ bool RobotActor::IsOfUse(const Skill& row) const {
     case Always:
       return true;
     case Fights:
-      return HasTarget();
+      return Sees();
     case Hurt:
       return HasTarget() && getCurrentHpPre() < Worried;
     case Dry:
@@ -167,7 +170,7 @@ bool RobotActor::IsOfUse(const Skill& row) const {
     case InReach:
       break;
   }
-  return GetDistanceToTarget() < row.Distance + 2;
+  return GetDistanceToTarget() < row.Distance + 2 && Sees();
 }
 
 bool RobotActor::Wish::IsRipe(bool possible) {

@@ -18,12 +18,15 @@ class RobotBody : public RobotBehaviorManager {
   void EnableNavMeshAgent(bool isEnable) override;
   void RobotGameOver() override;
   float HarmAttenuation() const override { return level.harmAtten * 0.01f; }
+  void Blind(float seconds) override;
 
  protected:
   PlayerInfo& Info() const;
   bool IsMine() const;  // this client thinks for it
   bool MayAct() const;
-  void TakeAgent();  // its feet from now on
+  bool IsBlind() const;                                       // ink on its eyes
+  bool MakesOut(const PlayerControllerManager& other) const;  // neither ink nor smoke hides him
+  void TakeAgent();                                           // its feet from now on
   void SetNavAgentSpeed();
   void ChangeTo(SelfMode form);
   bool HeldAsFish() const;  // by a buff
@@ -34,4 +37,7 @@ class RobotBody : public RobotBehaviorManager {
   Ref<NavAgent> navAgent;
   RobotAttenPara level;
   bool isGameOver = false;
+
+ private:
+  double blindUntil = 0;
 };

@@ -23,6 +23,10 @@ local tasks = {
     local at = man:place()
     shoot(at.x, at.y + 0.9, at.z)
   end,
+  ["守住院子"] = function()
+    for _, monster in ipairs(call("MonstersManager.Targets")) do call("MonsterCtrl.SetHurt", monster, -500) end
+    wait(0.5)
+  end,
 }
 -- What he is asked for now; nothing while he has to wait or to choose.
 local last
