@@ -150,20 +150,33 @@ void AudioManager::PlayAudioLoop(int audioID, Ref<AudioSource> source) {
   });
 }
 
-// What bursts is gone before its sound is: so that stands on nodes of its own, which take turns.
+// What bursts is gone before its sound is: so that stands on nodes of its own, which take turns. Of several that burst
+// together, drops of one swing for example, one is heard.
 void AudioManager::PlayAt(int audioID, Vec3 place) {
-  static std::vector<Ref<AudioSource>> sources;
+  constexpr double AtOnce = 0.06;  // seconds
+  constexpr float Together = 4;    // metres
+  struct Speaker {
+    Ref<AudioSource> source;
+    int audioID = 0;
+    double begun = 0;
+  };
+  static std::vector<Speaker> speakers;
   if (!effectSource) return;
-  std::erase(sources, nullptr);
-  auto free = std::ranges::find_if(sources, [](const Ref<AudioSource>& source) { return !source->Playing(); });
-  if (free == sources.end()) {
+  std::erase_if(speakers, [](const Speaker& speaker) { return !speaker.source; });
+  for (const Speaker& other : speakers)
+    if (other.audioID == audioID && std::abs(Time::Now() - other.begun) < AtOnce &&
+        glm::distance(other.source->Position(), place) < Together)
+      return;
+  auto free = std::ranges::find_if(speakers, [](const Speaker& speaker) { return !speaker.source->Playing(); });
+  if (free == speakers.end()) {
     const Ref<AudioSource> made = SceneObject::Make("Sound")->Add<AudioSource>();
     made->range = Earshot;
     made->varies = 0.06f;
-    free = sources.insert(free, made);
+    free = speakers.insert(free, {made});
   }
-  (*free)->Object().SetPosition(place);
-  PlayAudio(audioID, *free);
+  *free = {free->source, audioID, Time::Now()};
+  free->source->Object().SetPosition(place);
+  PlayAudio(audioID, free->source);
 }
 
 void AudioManager::PlayLoopOn(int audioID, SceneObject& node) {
