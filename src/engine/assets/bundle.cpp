@@ -8,6 +8,7 @@
 
 #include "engine/assets/files.h"
 #include "engine/base/log.h"
+#include "engine/scene/engine.h"
 
 struct Bundle::Archive {
   Bytes bytes;  // the whole file: reads never wait for the disk again
@@ -191,16 +192,21 @@ struct BundleRequest::State {
 
 static std::atomic<int> underWay;
 int BundleRequest::UnderWay() { return underWay; }
+// What they read with ends with the process.
+static const InPhase stop(Phase::Stop, [] {
+  while (underWay) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+});
 
 BundleRequest BundleRequest::Start(const std::string& file, const std::string& otherwise) {
   BundleRequest request;
   request.state = std::make_shared<State>();
   ++underWay;
-  std::thread([state = request.state, file, otherwise] {
+  std::thread([state = request.state, file, otherwise]() mutable {
     state->bundle = Bundle::Prepare(file);
     if (!state->bundle && !otherwise.empty()) state->bundle = Bundle::Prepare(otherwise);
     if (state->bundle) state->bundle->MakeAhead();
     state->done = true;
+    state.reset();  // before it counts as over
     --underWay;
   }).detach();
   return request;
