@@ -224,6 +224,7 @@ void UGCOprMapUI::Fill(int type) {
   for (const UgcElement& row : GameCache::ugcelements)
     if (row.Type == type) palette.push_back(row.ID);
   View->Content->Init(static_cast<int>(palette.size()));
+  View->Content->ScrollTo(0);
 }
 
 void UGCOprMapUI::FillRow(SceneObject& node, int item) {
