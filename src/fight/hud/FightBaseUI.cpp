@@ -1,6 +1,7 @@
 #include "fight/hud/FightBaseUI.h"
 
 #include "character/EquipsController.h"
+#include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
@@ -146,6 +147,25 @@ void FightBaseUI::SetSensitivity(float x, float y) {
 void FightBaseUI::SetXuliXYSec() { SetSensitivity(SettingUtil::XuliXsecRadio, SettingUtil::XuliYsecRadio); }
 void FightBaseUI::SetGatlingFireXYSec() {
   SetSensitivity(SettingUtil::GatlingFireXsecRadio, SettingUtil::GatlingFireYsecRadio);
+}
+
+void FightBaseUI::Call(const std::string& words, int sound, double seconds) {
+  // Below what this kind of fight shows at the top: lower edges, in units from the screen's.
+  constexpr std::pair<const char*, float> Panels[] = {{"HeadImg", 72},   {"DLDHeadImg", 80}, {"TransportTopUI", 97},
+                                                      {"TakeModUI", 97}, {"Qiqiu", 99},      {"TuitaHeadImg", 128}};
+  constexpr float Apart = 26;
+  float top = upperEdge;
+  for (const auto& [panel, edge] : Panels)
+    if ((*Window())[panel]->IsShow()) top = std::max(top, edge);
+  UIWrapper& line = *(*Window())["Call"];
+  line.Object().GetRect()->SetAnchoredPosition({0, -top - Apart});
+  line["Text"]->SetText(words);
+  line.Show();
+  line.Object().SetLocalScale(Vec3(0.6f));
+  Tween::Scale(line.Object(), 1, 0.25f).Ease(OutBack);
+  if (sound) AudioManager::PlayAudio(sound);
+  call.Stop();
+  call = ::After(*this, seconds, [this] { (*Window())["Call"]->Hide(); });
 }
 
 void FightBaseUI::ReleaseSticks() {

@@ -43,6 +43,9 @@ class FightBaseUI : public UILogic {
   virtual void ShowResult(const Json&) {}          // what the server says of it; the first one counts
   virtual bool HasResult() const { return true; }  // or needs none
 
+  // What everybody should know now, in large letters below the clock. 0: without a sound.
+  void Call(const std::string& words, int sound, double seconds = 1.8);
+
   // While the own fighter can't act, nothing is there to press.
   void ReleaseSticks();
   void ShowControls(bool shown);
@@ -101,8 +104,10 @@ class FightBaseUI : public UILogic {
   const Skill* bSkill = nullptr;  // shown on the buttons: grenade, ultimate
   const Skill* mSkill = nullptr;
   float changeTime = 0;  // seconds until the form button may draw attention again
+  float upperEdge = 0;   // of the free screen, in units, below what stands in the middle of its top
 
  private:
+  Running call;
   void SetSensitivity(float x, float y);
   void BindSticks();
   void Aim(Vec2 moved);

@@ -203,25 +203,6 @@ void FightingUI::TellLead(int left, int right) {
   Call(own ? "反超！我们领先了" : "被反超了！快追回来", own ? Taken : Lost);
 }
 
-void FightingUI::Call(const std::string& words, int sound, double seconds) {
-  // Below what this kind of fight shows at the top: lower edges, in units from the screen's.
-  constexpr std::pair<const char*, float> Panels[] = {{"HeadImg", 72},   {"DLDHeadImg", 80}, {"TransportTopUI", 97},
-                                                      {"TakeModUI", 97}, {"Qiqiu", 99},      {"TuitaHeadImg", 128}};
-  constexpr float Apart = 26;
-  float top = 0;
-  for (const auto& [panel, edge] : Panels)
-    if ((*Window())[panel]->IsShow()) top = std::max(top, edge);
-  UIWrapper& line = *(*Window())["Call"];
-  line.Object().GetRect()->SetAnchoredPosition({0, -top - Apart});
-  line["Text"]->SetText(words);
-  line.Show();
-  line.Object().SetLocalScale(Vec3(0.6f));
-  Tween::Scale(line.Object(), 1, 0.25f).Ease(OutBack);
-  if (sound) AudioManager::PlayAudio(sound);
-  call.Stop();
-  call = ::After(*this, seconds, [this] { (*Window())["Call"]->Hide(); });
-}
-
 void FightingUI::ShowReliveTime() {
   const float left = OwnInfo()->fTime;
   const bool waits = (left > 0 || OwnInfo()->Hp->IsDie()) && reliveChange > 0;  // levels end with the last life

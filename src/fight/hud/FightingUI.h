@@ -36,16 +36,13 @@ class FightingUI : public FightBaseUI {
 
   void DLDUpdateKill(int seat, int kills);  // brawls
 
-  // What everybody should know now, in large letters below the clock. 0: without a sound.
-  void Call(const std::string& words, int sound, double seconds = 1.8);
-
   // Of single kinds of fights, in FightingModes.cpp
   void TransportUIInit(int leftValue, int rightValue);
   void ChangeMarkText(int leftValue, int rightValue);  // percent that each side still has to push
   void TakeModUIInit();                                // areas
   void RefreScore(int left, int right);
   void ShowHeld(float left, float right);  // 0..1 of the area
-  void InitWithFightStyle();  // balloons
+  void InitWithFightStyle();               // balloons
   void UpdateScoreUI(int leftScore, int rightScore);
   void InitTuitaStyle();  // towers
   void UpdateTuitaStyle();
@@ -83,8 +80,7 @@ class FightingUI : public FightBaseUI {
   bool ends = false, isFinished = false;          // the banner plays; it has
   bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
   double lastUpdateTime = -1, leadTold = 0;
-  int lead = 0;  // who has it: 1 the left side, -1 the right one
-  Running call;
+  int lead = 0;     // who has it: 1 the left side, -1 the right one
   int nearest = 0;  // the last one of whom was said that he has nearly won
   int reliveChange = 3;
   float bombTime = 15;  // seconds until the grenade draws attention to itself

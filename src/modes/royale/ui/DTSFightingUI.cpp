@@ -66,6 +66,7 @@ void DTSFightingUI::OnCreated() {
   FindNodes();
   for (const char* other : {"HeadImg", "DLDHeadImg", "RightTop", "ReliveTime"}) (*Window())[other]->Hide();
   KillInfo::Above = 116;
+  upperEdge = 61;
   Object().Add<FightKeys>();
   Init();
   MoveToOut();
@@ -79,6 +80,9 @@ void DTSFightingUI::OnStarted() {
   ShowCounts();
   (*Window())["Set"]->BindClick(FightMenuUI::Show);
   GameDelegateMgr::RegDTSRelive(*this, [this] { ShowCombat(true); });
+  GameDelegateMgr::RegDTSNarrowCallBack(*this, [this](DTSNarrowType phase) {
+    if (phase == DTSNarrowType::开始缩圈) TellZone();
+  });
   View->UIBagBtn->BindClick(DTSFightBagUI::Show);
   View->UIRescueBtn->BindClick([this] { OnClickRescue(); });
   View->UIMechBtn->BindClick(EquipBagUI::ShowSelectMechaPanel);
@@ -98,7 +102,11 @@ void DTSFightingUI::OnDestroyed() {
   if (AssetBundleLoaderMgr::Instance) AssetBundleLoaderMgr::Instance->UnLoadAssetBundle(Extras);
 }
 
-void DTSFightingUI::MoveToScreen() { Object().SetLocalPosition(Vec3(0)); }
+void DTSFightingUI::MoveToScreen() {
+  constexpr double ToRead = 6;
+  Object().SetLocalPosition(Vec3(0));
+  if (const char* const goal = GameCache::RoomInfo->Rules().goal) Call(goal, 0, ToRead);
+}
 void DTSFightingUI::MoveToOut() { Object().SetLocalPosition({2 * Screen::Width(), 0, 0}); }
 
 void DTSFightingUI::ActivtSkill() {
@@ -146,8 +154,20 @@ void DTSFightingUI::OnFrame() {
               std::max(Least, Widest - Step * static_cast<float>(DTSNarrowSafetyRangeManager::Now().shrinks)));
 }
 
+// Who stands where it will be poisonous has to go.
+void DTSFightingUI::TellZone() {
+  constexpr int Horn = 60116;
+  if (!OwnInfo()) return;
+  const bool isSafe = DTSNarrowSafetyRangeManager::Now().next.Holds(Own()->Position());
+  Call(isSafe ? "安全区开始缩小了！" : "安全区开始缩小，快往圈里跑！", Horn, 3);
+}
+
+// The last ones are counted aloud.
 void DTSFightingUI::ShowCounts() {
-  View->SurplusNum->Set(std::to_string(GameCache::RoomInfo->AlivePlayerCount()));
+  constexpr int Few = 5;
+  const int alive = GameCache::RoomInfo->AlivePlayerCount();
+  if (alive < std::exchange(left, alive) && alive <= Few && alive > 1) Call(Format("只剩{}人了！", alive), 0);
+  View->SurplusNum->Set(std::to_string(alive));
   View->KillNum->Set(std::to_string(OwnInfo()->PKill));
 }
 

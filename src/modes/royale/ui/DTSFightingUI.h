@@ -51,6 +51,7 @@ class DTSFightingUI : public FightBaseUI {
   void ShowCombat(bool able);  // what somebody who is down can't do
   void ShowMap();
   void ShowCounts();
+  void TellZone();
   void ShowBlood();
   void ShowHelp();
   void ShowWorn();
@@ -61,5 +62,6 @@ class DTSFightingUI : public FightBaseUI {
   void InterruptRescue();
 
   Ref<DTSFightingMono> View;
+  int left = 0;  // fighters, when it was last told
   Running rescue;
 };
