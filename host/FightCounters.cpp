@@ -32,9 +32,6 @@ static const AfterFight counters([](Purse& purse, const FightReport& report) {
   purse.Best("modelwinning", style, now);
   purse.Best("mapwinning", map, now);
 
-  constexpr int Levels = 1104;
-  if (report.won && report.style == Levels) purse.Config("pve", std::max(report.map, purse.player.config["pve"].Int()));
-
   constexpr size_t Godlike = 7;  // eight in a row, and nine
   const auto streaks = Split(report.streaks, "_");
   int godlike = 0;

@@ -136,7 +136,6 @@ class IslandsTest : public SceneryTest {
   void SetUp() override {
     FightTest::SetUp();
     GameCache::DataAssetBundle = Bundle::Open(Files::Shipped() + "/Data/Data.rs");
-    GameCache::GameUserInfo->roleConfig.Set("pve", 403);
     GameCache::RoomInfo->SetMFightStyle(FightStyle::闯关);
     GameCache::RoomInfo->RoomUserList.resize(1);
     EnterMap(404);
