@@ -135,8 +135,8 @@ void Host::After(double seconds, std::function<void()> call) {
   const auto timer = std::make_shared<asio::steady_timer>(loop);
   timer->expires_after(
       std::chrono::duration_cast<std::chrono::steady_clock::duration>(std::chrono::duration<double>(seconds)));
-  timer->async_wait([timer, call = std::move(call)](const asio::error_code& fault) {
-    if (!fault) call();
+  timer->async_wait([this, timer, call = std::move(call)](const asio::error_code& fault) {
+    if (!fault) Together(call);
   });
 }
 

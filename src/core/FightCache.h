@@ -28,7 +28,7 @@ class FightCache {
   static void InitRobot(bool isEnable);
   static void RobotGameOver();
 
-  // Messages of the fight server: "crt" seconds left, "sst" seconds until it opens, "robot" who drives whom.
+  // Messages of the fight server: "sst" seconds until it opens, "robot" who drives whom.
   static void ExtractRoomUserInfoList(const GameObject& data);
   static void RobotControllerChange(const GameObject& data);
 
