@@ -27,6 +27,20 @@ struct Room {
   Json start;  // what its fight begins with, when that doesn't follow from the rest
 
   Seat* SeatOf(int gid);  // null when he sits elsewhere
+  bool IsFree(int loc) const;
+  int FreeSeat() const;  // the first one of the smaller side; 0 when it is full
+  int Places() const;
+  int Most() const;    // people in it
+  int People() const;  // robots left out
+  bool IsLevel() const;
+  bool IsOneSide() const;
+  bool CanBeWatched() const;
 };
+
+// Kinds of rooms that lists show.
+constexpr int Custom = 1, Squads = 5;
+bool IsBrawl(int style);
+// 0: there is none, so that nobody can fight like that.
+int FirstMap(int style);
 
 }  // namespace host

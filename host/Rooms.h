@@ -33,10 +33,6 @@ class Rooms {
   Json SeatText(const Seat& seat, int robotsLevel = 1) const;
   static void AddRobot(Room& room);
   void TakeSeat(int room, int neighbour);  // when there is one, in place of a robot if need be
-  // The first free seat of the smaller side; 0 when the room is full.
-  static int FreeSeat(const Room& room);
-  static int Seats(const Room& room);
-  static int Most(const Room& room);  // people in it
 
  private:
   bool Pays(const Player& player, const Begun& begun, int fight);

@@ -253,7 +253,7 @@ void Teams::Invite(Link& link, Team* team, int guest) {
   Room* const room = game.rooms.Of(host);
   if (!room && !team) return link.Refuse("您不在队伍中");
   const int place = room ? room->number : -team->id;
-  const int kind = room                        ? Rooms::Seats(*room) == 6 ? Brawl : Custom
+  const int kind = room                        ? room->Places() == 6 ? Brawl : Custom
                    : team->mode == RankStyle   ? Rank
                    : team->mode == RoyaleStyle ? Royale
                                                : Match;
@@ -402,7 +402,7 @@ void Teams::MatchFound(int id) {
                            .map = maps[static_cast<size_t>(Random::Range(0, static_cast<int>(maps.size())))],
                            .kind = style == RankStyle ? Ranked : Matched,
                            .name = "匹配赛"});
-  const bool brawl = Rooms::Seats(room) == 6;
+  const bool brawl = room.Places() == 6;
   std::vector<Team*> sides = Others(team);
   sides.resize(std::min<size_t>(sides.size(), 2));
   if (brawl && team.members.size() + sides.back()->members.size() > 6) sides.resize(1);
@@ -415,7 +415,7 @@ void Teams::MatchFound(int id) {
     }
     sides[side]->state = 0;
   }
-  while (Rooms::FreeSeat(room)) Rooms::AddRobot(room);
+  while (room.FreeSeat()) Rooms::AddRobot(room);
   for (Seat& each : room.seats) each.ready = true;
   for (const Team* const side : sides) Tell(*side, TeamPush, Json::Of({{"mstate", 1}}));
   rooms.StartFight(room);
