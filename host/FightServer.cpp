@@ -79,6 +79,7 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
 
   int role = 0, session = 0;
   std::optional<udp::endpoint> address;
+  int64_t talksUntil = 0;  // he takes part in the talk of his side
 
  private:
   void Read() {
@@ -261,6 +262,7 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
     link->Send(Frame::Udp, up.Put("ok", true));
   }
   ServedFight* const fight = FightOf(link->role);
+  if (fight && object->GetText("c") == "v") return PassVoice(*fight, *link, *object->GetObject("p"));
   if (object->GetText("c") != "mdfw" || !fight) return;
   const auto told = object->GetObject("p")->As<ClientNews>();
   const std::optional<ClientRecord> record = ClientRecord::Read(told.mdfw, fight->Places());
@@ -273,6 +275,30 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
                            .standing = told.ms.value_or(std::vector<int16_t>()),
                            .weapons = told.nw.value_or(std::vector<int32_t>())});
   if (!began) TellTime(*fight);
+}
+
+// Nobody hears who doesn't take part himself.
+void FightServer::PassVoice(const ServedFight& fight, FightLink& link, const GameObject& voice) {
+  constexpr size_t Longest = 400;
+  constexpr int64_t TakesPart = 3000;  // milliseconds after a packet
+  VoiceNews news = voice.As<VoiceNews>();
+  if (news.v.size() > Longest) return link.Complain("a voice that can't be");
+  link.talksUntil = Now() + TakesPart;
+  if (news.v.empty()) return;
+  news.u = link.role;
+  const auto packet = std::make_shared<Bytes>();
+  Message("v", GameObject::Of(news)).WriteTo(*packet);
+  for (const int mate : fight.MatesOf(link.role))
+    if (const std::shared_ptr<FightLink> hears = LinkOf(mate); hears && hears->talksUntil > Now())
+      SendPacket(*hears, packet);
+}
+
+void FightServer::SendPacket(const FightLink& link, std::shared_ptr<const Bytes> packet) {
+  if (!link.address) return;
+  Through("fight:down", [this, packet, to = *link.address] {
+    asio::error_code lost;  // as packets are
+    packets.send_to(asio::buffer(*packet), to, 0, lost);
+  });
 }
 
 void FightServer::TellNews(const ServedFight& fight, const FightNews& news) {
@@ -406,11 +432,7 @@ void FightServer::Tick() {
     const auto packet = std::make_shared<Bytes>();
     message.WriteTo(*packet);
     for (const int role : fight->Audience())
-      if (const std::shared_ptr<FightLink> link = LinkOf(role); link && link->address)
-        Through("fight:down", [this, packet, to = *link->address] {
-          asio::error_code lost;  // as packets are
-          packets.send_to(asio::buffer(*packet), to, 0, lost);
-        });
+      if (const std::shared_ptr<FightLink> link = LinkOf(role)) SendPacket(*link, packet);
   }
   constexpr int TicksForLastInk = 145;  // the last shots land while the banner stands
   for (const int number : over) {

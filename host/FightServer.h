@@ -36,6 +36,8 @@ class FightServer {
   int Listen(int port);
   void Accept();
   void ReadPackets();
+  void PassVoice(const ServedFight& fight, FightLink& link, const GameObject& voice);
+  void SendPacket(const FightLink& link, std::shared_ptr<const Bytes> packet);
   void TakePacket(const Bytes& packet, const Endpoint& from);
   void Tick();
   void TellNews(const ServedFight& fight, const FightNews& news);

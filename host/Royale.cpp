@@ -19,16 +19,14 @@ namespace {
 
 constexpr int Style = RoyaleStyle, Kind = 7;  // of fights, of rooms
 constexpr int Maps[] = {2402, 2403, 2404, 2406, 2408, 2410};
-constexpr int Plans = 3;                                  // of the zone, and of what lies about
-constexpr size_t Alone = 12, InTeams = 16, TeamSize = 4;  // fighters
+constexpr int Plans = 3;                                             // of the zone, and of what lies about
+constexpr size_t Alone = FightersAlone, InTeams = 16, TeamSize = 4;  // fighters
 
 // No guide leads there.
 const LoginPart function([](Game&, const Player&, Json& reply) {
   Json info = reply["info"];
   reply.Set("info", info.Set("func", info["func"].String() + ",27"));
 });
-
-int TeamOf(const Room& room, int loc) { return (loc - 1) / static_cast<int>(room.seats.size() > Alone ? TeamSize : 1); }
 
 // Where a captain wants to land, all may know; where a team meets, only its own.
 void Mark(Game& game, Link& link, const Json& request) {
@@ -38,9 +36,9 @@ void Mark(Game& game, Link& link, const Json& request) {
   Json seat = game.rooms.SeatText(*room->SeatOf(role));
   seat.Set("tag", request["pw"]);
   link.Done();
-  const int tp = request["tp"].Int(), team = TeamOf(*room, seat["loc"].Int());
+  const int tp = request["tp"].Int(), team = TeamOf(room->seats.size(), seat["loc"].Int());
   for (const Seat& other : room->seats)
-    if (tp == CmdRoom::tagMap || tp == CmdRoom::tagFightMap || TeamOf(*room, other.loc) == team)
+    if (tp == CmdRoom::tagMap || tp == CmdRoom::tagFightMap || TeamOf(room->seats.size(), other.loc) == team)
       game.Push(other.gid, 12, Json::Of({{"tp", tp}, {"users", Json::List({seat})}}));
 }
 const Answer jump(11, CmdRoom::tagMap, Mark), dontJump(11, CmdRoom::untagMap, Mark),

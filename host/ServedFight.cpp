@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/net/bytes.h"
 #include "host/Room.h"
+#include "host/Royale.h"
 
 namespace host {
 
@@ -216,6 +217,20 @@ void ServedFight::SetReturns(int role, const std::vector<int16_t>& tenths) {
 
 int ServedFight::SideOf(int role) const {
   return static_cast<int>((std::ranges::find(fighters, role, &Fighter::id) - fighters.begin()) % 2);
+}
+
+std::vector<int> ServedFight::MatesOf(int role) const {
+  const auto fought = std::ranges::count_if(fighters, [](const Fighter& fighter) { return fighter.id != 0; });
+  const auto sideOf = [&](int person) {
+    const auto loc = std::ranges::find(fighters, person, &Fighter::id) - fighters.begin() + 1;
+    return style == RoyaleStyle ? TeamOf(static_cast<size_t>(fought), static_cast<int>(loc))
+                                : static_cast<int>(loc % 2);
+  };
+  std::vector<int> mates;
+  if (RulesOf(style).brawl || !std::ranges::count(people, role)) return mates;
+  for (const int person : people)
+    if (person != role && sideOf(person) == sideOf(role)) mates.push_back(person);
+  return mates;
 }
 
 // Those of the own side first: nobody shall have all his opponents near, and all others far away.

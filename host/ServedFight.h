@@ -40,8 +40,9 @@ class ServedFight {
   double SecondsLeft() const { return length - Seconds(); }
   GameObject::Ptr Picture() const;
 
-  std::vector<int> Audience() const;  // who hears of it
-  bool Has(int role) const;           // he fights here, or looks on
+  std::vector<int> Audience() const;         // who hears of it
+  bool Has(int role) const;                  // he fights here, or looks on
+  std::vector<int> MatesOf(int role) const;  // the people of his side but himself; in a brawl he has none
   void Watch(int role) { spectators.insert(role); }
   bool IsWatchedBy(int role) const { return spectators.contains(role); }
   const std::set<int>& Spectators() const { return spectators; }

@@ -15,6 +15,7 @@ constexpr GameKey Table[] = {
     {KeyAct::Map, {'m'}, "M", "M", "地图"},
     {KeyAct::List, {Keys::Tab}, "Tab", "Tab", "战况"},
     {KeyAct::Talk, {}, "1 2 3", "1 2 3", "战斗语音"},
+    {KeyAct::Voice, {'v'}, "V", "V", "实时语音"},
     {KeyAct::Ride, {'c'}, "C", "C", "大炮、机甲"},
     {KeyAct::Take, {'r'}, "R", "R", "打开、拾取"},
     {KeyAct::Bag, {'b'}, "B", "B", "背包"},

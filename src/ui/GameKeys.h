@@ -7,7 +7,7 @@
 
 #include "engine/base/names.h"
 
-ENUM(KeyAct, Walk, Jump, Form, Fire, Throw, Ultimate, Map, Ride, Take, Bag, Rescue, List, Talk, Menu, Pointer,
+ENUM(KeyAct, Walk, Jump, Form, Fire, Throw, Ultimate, Map, Ride, Take, Bag, Rescue, List, Talk, Voice, Menu, Pointer,
      FullScreen)
 
 struct GameKey {

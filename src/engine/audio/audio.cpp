@@ -17,6 +17,7 @@ struct AudioSource::Voice {
   double next = 0;  // pair of its samples
   bool paused = false, stopped = false, over = false;
   float left = 0, right = 0, toLeft = 0, toRight = 0;  // how loud, and how loud in a moment
+  std::shared_ptr<SoundStream> stream = nullptr;       // in the place of the sound
 
   void AddTo(std::span<float> mix);
 };
@@ -25,7 +26,7 @@ std::vector<std::shared_ptr<AudioSource::Voice>> AudioSource::heard;
 
 namespace {
 
-constexpr int rate = 44100;
+constexpr int rate = AudioSource::Rate;
 constexpr size_t MostVoices = 48;
 
 std::vector<AudioSource*> active;
@@ -57,7 +58,8 @@ bool Open() {
   const auto open = [] { return Mix_OpenAudio(rate, AUDIO_F32SYS, 2, 1024) == 0; };
   const auto openSilent = [&] {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);  // a driver that can't play would stay
-    return SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy") && open();
+    SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // whoever names another one gets it
+    return open();
   };
   hasListener = Engine::Settings().drawing && !Engine::Settings().offscreen && open();
   isOpen = hasListener || openSilent();
@@ -164,6 +166,16 @@ void AudioSource::Start(std::shared_ptr<Sound> what, float volume, bool isOwn) {
   voices.push_back(voice);
 }
 
+void AudioSource::PlayStream(std::shared_ptr<SoundStream> stream) {
+  if (!ActiveAndEnabled() || !Open()) return;
+  const auto voice = std::make_shared<Voice>(Voice{.volume = 1, .loops = false, .isOwn = false});
+  voice->stream = std::move(stream);
+  Apply(*voice);
+  const std::lock_guard lock(mixing);
+  heard.push_back(voice);
+  voices.push_back(voice);
+}
+
 void AudioSource::Stop() {
   const std::lock_guard lock(mixing);
   for (const std::shared_ptr<Voice>& voice : voices) voice->stopped = true;
@@ -205,7 +217,9 @@ void AudioSource::OnLateFrame() {
 // No step is sudden, for each would click.
 void AudioSource::Voice::AddTo(std::span<float> mix) {
   constexpr float Step = 1 / (0.004f * rate), Silent = 0.0005f;
-  const std::vector<float>& samples = sound->samples;
+  std::vector<float> said(stream ? mix.size() / 2 : 0);
+  if (stream) stream->Take(said);
+  const std::vector<float>& samples = stream ? said : sound->samples;
   const size_t count = samples.size() / 2;
   const bool ends = stopped || paused;
   const float wantedLeft = ends ? 0 : toLeft, wantedRight = ends ? 0 : toRight;
@@ -214,17 +228,22 @@ void AudioSource::Voice::AddTo(std::span<float> mix) {
       over = stopped;
       return;
     }
-    if (next >= count) {
+    if (!stream && next >= count) {
       if (!loops || count == 0) {
         over = true;
         return;
       }
       next -= count;
     }
-    const auto pair = static_cast<size_t>(next), other = pair + 1 < count ? pair + 1 : loops ? 0 : pair;
-    const auto part = static_cast<float>(next - static_cast<double>(pair));
     left += (wantedLeft - left) * Step;
     right += (wantedRight - right) * Step;
+    if (stream) {
+      mix[i] += said[i / 2] * left;
+      mix[i + 1] += said[i / 2] * right;
+      continue;
+    }
+    const auto pair = static_cast<size_t>(next), other = pair + 1 < count ? pair + 1 : loops ? 0 : pair;
+    const auto part = static_cast<float>(next - static_cast<double>(pair));
     mix[i] += std::lerp(samples[2 * pair], samples[2 * other], part) * left;
     mix[i + 1] += std::lerp(samples[2 * pair + 1], samples[2 * other + 1], part) * right;
     next += speed;
@@ -233,7 +252,12 @@ void AudioSource::Voice::AddTo(std::span<float> mix) {
 
 void AudioSource::Skip(float seconds) {
   const std::lock_guard lock(mixing);
-  std::erase_if(heard, [seconds](const std::shared_ptr<Voice>& voice) {
+  std::vector<float> said(static_cast<size_t>(seconds * rate));
+  std::erase_if(heard, [&](const std::shared_ptr<Voice>& voice) {
+    if (voice->stream) {
+      voice->stream->Take(said);
+      return voice->over = voice->stopped;
+    }
     const auto count = static_cast<double>(voice->sound->samples.size() / 2);
     if (!voice->paused) voice->next += seconds * rate * voice->speed;
     if (voice->loops && count > 0) voice->next = std::fmod(voice->next, count);

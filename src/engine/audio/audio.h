@@ -20,9 +20,17 @@ class Sound {
   std::vector<float> samples;  // left and right in turn
 };
 
+// Sound that comes bit by bit. The device's thread asks for it.
+class SoundStream {
+ public:
+  virtual ~SoundStream() = default;
+  virtual void Take(std::span<float> samples) = 0;  // one channel
+};
+
 // Playing nothing is silence. What an inactive source is asked to play is dropped.
 class AudioSource : public Component {
  public:
+  static constexpr int Rate = 44100;  // samples a second
   std::shared_ptr<Sound> sound;
   float volume = 1;
   bool loops = false, playsAtOnce = false;  // playsAtOnce: whenever the source becomes active
@@ -31,11 +39,12 @@ class AudioSource : public Component {
 
   void Play();                                                    // from the beginning
   void PlayOnce(std::shared_ptr<Sound> sound, float volume = 1);  // beside what already plays, on top of the own volume
+  void PlayStream(std::shared_ptr<SoundStream> stream);           // until it is stopped
   void Stop();
   void Pause(bool paused);
   bool Playing() const { return !voices.empty(); }
   void SetVolume(float volume);
-  // What is heard next, left and right in turn, 44100 a second. The device asks for it.
+  // What is heard next, left and right in turn. The device asks for it.
   static void Mix(std::span<float> samples);
   static void Skip(float seconds);  // of what would be heard
 

@@ -49,6 +49,10 @@ void FighterHead::ShowName(bool shown) {
   if (NameObj) NameObj->SetActive(shown);
 }
 
+void FighterHead::ShowSpeaking(bool speaks) {
+  if (NameObj) (*NameObj->Get<UIWrapper>())["Speaks"]->SetShow(speaks);
+}
+
 void FighterHead::OnLateFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (NameObj && own) NameObj->SetLocalScale(std::max(0.0f, 1 - 0.004f * glm::distance(Position(), own->Position())));

@@ -13,7 +13,8 @@ class FighterHead : public Component {
   Ref<SceneObject> NameObj, FangxiangObj;
   bool IsShowName = true;
   void ShowName(bool shown);  // of an opponent, for a while
-  Ref<UIWrapper> UIHead;      // the picture
+  void ShowSpeaking(bool speaks);
+  Ref<UIWrapper> UIHead;  // the picture
   void SetUIHead(bool dead);
   void SetUIHeadDropLine(bool online);
   void ShowXray(float seconds);

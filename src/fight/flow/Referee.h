@@ -14,6 +14,7 @@
 class FightFrames;
 class FightLinkClient2;
 class FightMessages;
+class FightVoice;
 class PlayerControllerManager;
 class PlayerInfo;
 class RoomInfo;
@@ -123,6 +124,7 @@ class ServerReferee : public Referee {
   const std::string server;
   const std::unique_ptr<FightFrames> frames;
   const std::unique_ptr<FightMessages> messages;
+  const std::unique_ptr<FightVoice> voice;
   std::unique_ptr<FightLinkClient2> link;
   double endsAt = 0;  // in real seconds, as the server said
   bool endIsNews = false;

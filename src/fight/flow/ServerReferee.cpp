@@ -22,6 +22,7 @@
 #include "fight/link/FightLinkClient2.h"
 #include "fight/link/FightMessages.h"
 #include "fight/link/FightProtocol.h"
+#include "fight/link/FightVoice.h"
 #include "fight/link/ServerEventListener.h"
 #include "fight/link/SharedInk.h"
 #include "fight/link/StateRecords.h"
@@ -131,7 +132,10 @@ void StandWhereHeWas(const FightNews& news) {
 }  // namespace
 
 ServerReferee::ServerReferee(std::string server)
-    : server(std::move(server)), frames(std::make_unique<FightFrames>()), messages(std::make_unique<FightMessages>()) {}
+    : server(std::move(server)),
+      frames(std::make_unique<FightFrames>()),
+      messages(std::make_unique<FightMessages>()),
+      voice(std::make_unique<FightVoice>()) {}
 ServerReferee::~ServerReferee() = default;
 
 // Joining
@@ -289,6 +293,7 @@ void ServerReferee::Obtain(const GameObject& data) {
 void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& message) {
   if (command == "r") return frames->Take(*message);
   if (command == "f") return FightMessages::Receive(*message);
+  if (command == "v") return voice->Hear(message->As<VoiceNews>());
   if (command == "SendMessage") return ServerEventListener::ProcessSendMessage(*message->GetObject("dt"));
   if (command == "ObtainSomething") return Obtain(*message->GetObject("dt"));
   Debuger::Log("战斗服:{}", command);
@@ -313,6 +318,7 @@ void ServerReferee::EachFrame() {
   KeepTime();
   if (!link || !link->IsOpen() || GameCache::RoomInfo->isWatchBattleStyle) return;
   TellMode();
+  voice->EachFrame(*link);
   messages->Send(*link);
   if (!IsTimeOver()) frames->Send(*link);
 }

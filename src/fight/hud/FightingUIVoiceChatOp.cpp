@@ -92,9 +92,10 @@ void FightingUIVoiceChatOp::OnFrame() {
 
 // Hearing
 
-// One's own lines always, the others' as the settings say.
-static bool IsHeard(int speaker) {
+// One's own always, the others' as the settings say.
+bool FightingUIVoiceChatOp::IsHeard(int speaker) {
   if (speaker == Role::OwnId()) return true;
+  if (GameCache::GameUserInfo->IsBlocked(speaker)) return false;
   const RoleFriend* const known = GameCache::GameUserInfo->FindFriend(speaker);
   switch (GameCache::playerVoiceOnBattle) {
     case PlayerVoiceOnBattle::播放队伍内全部:

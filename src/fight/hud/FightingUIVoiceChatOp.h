@@ -15,6 +15,7 @@ class FightingUIVoiceChatOp : public PointerHandler {
  public:
   static inline Ref<FightingUIVoiceChatOp> Instance;
   static void PlayerVoive(const Json& line);  // "voice": its item, "id": who says it
+  static bool IsHeard(int speaker);           // as the settings say
   void Choose(size_t index);                  // says that one, if it exists and may come already
 
   Ref<SceneObject> voice_1, voice_2, voice_3;

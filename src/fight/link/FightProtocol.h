@@ -30,6 +30,15 @@ struct FightNews {
   FIELDS(robot, ow, crt, xyz, die, kill, weaponId, relivePoint)
 };
 
+// Live talk with the own side: 60 ms of a voice, and to the others whose it is. Who only listens sends an empty one now
+// and then.
+struct VoiceNews {
+  int32_t u = 0;  // role
+  int32_t n = 0;  // number of the packet
+  Bytes v;
+  FIELDS(u, n, v)
+};
+
 // Ten times a second: how the fighters of a client stand, and what happened.
 struct ClientNews {
   int32_t u = 0;                           // role

@@ -3,6 +3,8 @@
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/device/window.h"
+#include "fight/hud/FightMenuUI.h"
 #include "ui/UIWrapper.h"
 
 static const RegisterComponent<YoumeUICtr> registered;
@@ -23,6 +25,10 @@ void YoumeUICtr::YoumeTalkInit() {
   Set(!joined && LiveVoice::service->Join(std::to_string(Role::OwnId()), Channel()));
 }
 
+void YoumeUICtr::OnFrame() {
+  if (joined && (!Window::HasFocus() || FightMenuUI::Instance)) YoumeTalkInit();
+}
+
 // Nobody listens on after the fight.
 void YoumeUICtr::OnDestroyed() {
   if (joined && LiveVoice::service) LiveVoice::service->Leave();
@@ -30,6 +36,13 @@ void YoumeUICtr::OnDestroyed() {
 
 void YoumeUICtr::Set(bool connected) {
   joined = connected;
-  if (Object().Find("Text")) (*Object().GetOrAdd<UIWrapper>())["Text"]->SetText(joined ? "在线" : "离线");
+  constexpr Colour On(0.647f, 0.89f, 0.557f, 1), Off(0.957f, 0.451f, 0.451f, 1), Open(1, 0.25f, 0.25f, 1);
+  UIWrapper& button = *Object().GetOrAdd<UIWrapper>();
+  if (Object().Find("Text")) {
+    button["Text"]->SetText(joined ? "在线" : "离线");
+    button["Text"]->SetTextColor(joined ? On : Off);
+  }
+  if (Object().Find("Icon"))
+    button["Icon"]->SetImageColor(joined && LiveVoice::service->CanBeHeard() ? Open : Colour(1, 1, 1, 1));
   MacState(joined);
 }
