@@ -17,6 +17,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/model/CuttleFishIKController.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<FlyController> registered;
@@ -130,6 +131,7 @@ void FlyController::HideEffects() {
 void FlyController::SetMoving(bool byItself) {
   pcm->rpcPlayerManager->SetEnabled(byItself);
   pcm->mCharactrerController->SetEnabled(byItself);
+  pcm->appendObjectController->cuttlefishObject->Get<CuttleFishIKController>()->IsIKOpen = byItself;
 }
 
 // The own player's view
