@@ -28,10 +28,9 @@ void LobbyBar::ShowLastLine() {
   if (lines.empty()) return;
   const ChatInfo& last = lines.back();
   constexpr size_t Most = 19;  // characters that stay readable in its room
-  const std::string said = last.isVoiceType ? "[语音]" : last.content;
-  std::u32string text = ToCodepoints(last.sendName.empty() ? said : last.sendName + "：" + said);
-  if (text.size() > Most) text.replace(Most - 1, std::u32string::npos, U"…");
-  words->Object().GetOrAdd<ChatText>()->Say(Plain(FromCodepoints(text)));
+  const std::string who = last.sendName.empty() ? "" : ChatText::Short(last.sendName) + "：";
+  words->Object().GetOrAdd<ChatText>()->Say(
+      Plain(ChatText::Short(who + (last.isVoiceType ? "[语音]" : last.content), Most)));
 }
 
 void LobbyBar::ShowGiftTime() {

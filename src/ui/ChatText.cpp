@@ -23,6 +23,12 @@ std::optional<int> PictureAt(std::string_view text, size_t& length) {
 
 }  // namespace
 
+std::string ChatText::Short(std::string_view text, size_t most) {
+  std::u32string letters = ToCodepoints(text);
+  if (letters.size() > most) letters.replace(most - 1, std::u32string::npos, U"…");
+  return FromCodepoints(letters);
+}
+
 void ChatText::Say(std::string_view text) {
   const std::string source = Replace(std::string(text), PlaceText, "  ");
   std::string shown;
@@ -52,7 +58,8 @@ void ChatText::Say(std::string_view text) {
   const std::vector<Vec2> places = label->PlacesOf(Place);
   for (size_t i = 0; i < std::min(numbers.size(), places.size()); ++i)
     AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
-        *pictures, Format("exp{}", numbers[i]), [parent = pictures, place = places[i]](std::shared_ptr<SceneObject> made) {
+        *pictures, Format("exp{}", numbers[i]),
+        [parent = pictures, place = places[i]](std::shared_ptr<SceneObject> made) {
           SceneObject::Copy(*made, parent)->SetLocalPosition(Vec3(place, 0));
         });
 }

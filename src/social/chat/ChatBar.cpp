@@ -47,7 +47,7 @@ void ChatBar::Talk(ChatType channel, const ChatInfo& partner) {
   type = channel;
   _chatInfo = partner;
   mField->hint = type != ChatType::私聊 ? "说点什么"
-                 : partner.sendId       ? Format("对{}说", Plain(partner.targetName))
+                 : partner.sendId       ? Format("对{}说", Plain(ChatText::Short(partner.targetName)))
                                         : "先点一下说话的人";
   mField->SetKind(mField->kind);  // draws the hint
 }

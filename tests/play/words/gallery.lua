@@ -42,7 +42,7 @@ local function back(what)
   for _ = 1, 12 do
     if alone() then return end
     key(Escape)
-    wait(0.3)
+    wait(0.25)
   end
   error("Esc doesn't close " .. what)
 end
@@ -53,14 +53,40 @@ function picture(name)
   shot(string.format("%02d %s.png", pictures, name))
 end
 
--- Somebody who has been here for a while: friends, who agree soon, and a guild.
+-- Somebody who has been here for a while: friends, who agree soon, a guild, and all that the servers could tell of him.
+local Role, Money, Things, Letters, Chat = 3, 5, 6, 18, 24
+local function told(command, push) call("SocketLogic.ProcessResponse", find("LiveForEver"), command, push) end
 local function settle()
+  local things, letters = {}, {}
+  for _, kind in ipairs({10000, 12000, 20000, 30000, 40000, 50000, 60000, 72000, 90000, 110000, 112000, 120000}) do
+    for i = 1, 8 do
+      if call("ItemFacts.Exists", kind + i) then things[#things + 1] = string.format("%d,%d,0,0,0", kind + i, i * 37) end
+    end
+  end
+  for i = 1, 50 do
+    letters[i] = {id = 100 + i, send = "WonderwomanOfMelbourne1", title = "一封标题特别特别长的来自远方朋友的信", icon = 78002,
+      addtime = "2026-12-20 12:00:00", deletetime = "2027-12-20 12:00:00", flag = i % 3 // 2, type = 1,
+      con = string.rep("很高兴见到你！这是一份见面礼，祝你玩得开心。记得常来看看有没有新的信。\n", 9),
+      items = "1,500,0;70002,2,0;20002,1,7;2,10,0;30002,1,0;40002,1,0"}
+  end
+  told(Role, {title = "112004", step = 9, stepExp = 4800, stepUpExp = 5000, exp = 98700, upExp = 123400})
+  told(Money, {copper = "98765432", diamond = "87654321"})
+  told(Things, {items = table.concat(things, "#")})
+  for i = 1, 12 do
+    told(Chat, {tp = ({4, 7, 10})[i % 3 + 1], id = 500 + i, nm = "WonderwomanOfMelbourne1", tnm = "我",
+      mg = "大家好#7我是新来的，有没有人一起去打一局？我等了很久了"})
+  end
   for neighbour = 501, 524 do
     call("ServerAPI.FriendOPAddFriend", neighbour, function() end)
     wait(0.1)
   end
   call("GuildTool.Apply", 2)
   local info, menu = "GuildInfoUI", "GuildInfo(Clone)/"
+  all[#all + 1] = {"letters", function()
+    call("Screens.Open", "MailListUI", 0)
+    wait(0.5)
+    told(Letters, {mail = letters})
+  end}
   for button, name in pairs({["Tabs/Members"] = "members", ["Tabs/Log"] = "guild log",
     ["Menu/Info/Left/Ways/Rank"] = "guild ranking", ["Menu/Info/Left/Ways/Offer"] = "donation"}) do
     all[#all + 1] = behind(info, 0, menu .. button, name)
@@ -74,7 +100,7 @@ function gallery(isSettled)
   picture("lobby")
   for _, one in ipairs(all) do
     one[2]()
-    wait(0.6)
+    wait(0.5)
     picture(one[1])
     back(one[1])
   end
