@@ -160,13 +160,15 @@ void DtsReferee::Poison() {
 
 bool DtsReferee::ThrowAshore(PlayerControllerManager& fighter, Referee& referee, int hazard) {
   constexpr int Water = -1;
-  constexpr float Harm = 0.33f, Near = 40;  // of all hit points; metres
+  constexpr double Dazed = 0.8;
+  constexpr float Harm = 0.25f, Inland = 22, Near = 40;  // of all hit points; metres
   const HpUtil& hp = *fighter.PlayerInfo->Hp;
-  const std::optional<Vec3> shore = Nav::Sample(fighter.Position(), Near);
+  const Vec3 place = fighter.Position() * Vec3(1, 0, 1);
+  const std::optional<Vec3> shore = Nav::Sample(place - Normalise(place) * Inland, Near);
   if (hazard != Water || !shore || !Stands(*fighter.PlayerInfo->ORoomUserInfo) || hp.Cur() <= Harm * hp.Max)
     return false;
   fighter.mCharactrerController->Teleport(*shore + Up * 0.2f);
-  fighter.PlayerInfo->SetCanDoAnything();
+  After(fighter, Dazed, [&fighter] { fighter.PlayerInfo->SetCanDoAnything(); });
   referee.Heal(fighter, -Harm * hp.Max);
   return true;
 }

@@ -20,7 +20,7 @@ class RoomUserInfo;
 class DtsReferee : public LocalReferee {
  public:
   static Ref<DtsReferee> Now();  // empty in other fights
-  // The sea costs a third of all points, and throws him back to the shore; false when he has too few.
+  // The sea costs a quarter of all points, and throws him back to the shore; false when he has too few.
   static bool ThrowAshore(PlayerControllerManager& fighter, Referee& referee, int hazard);
   static bool AreFewLeft();  // so few that robots go for the nearest one, wherever he is
 

@@ -66,7 +66,7 @@ void DTSFightingUI::OnCreated() {
   FindNodes();
   for (const char* other : {"HeadImg", "DLDHeadImg", "RightTop", "ReliveTime"}) (*Window())[other]->Hide();
   KillInfo::Above = 116;
-  upperEdge = 61;
+  upperEdge = 98;
   Object().Add<FightKeys>();
   Init();
   MoveToOut();
@@ -147,11 +147,28 @@ void DTSFightingUI::OnFrame() {
   ShowCounts();
   ShowArmour();
   ShowMech();
+  PlaceGrenades();
+  TellSea();
   // As much as one can reach while the zone gets smaller.
   constexpr float Widest = 110, Least = 40, Step = 15;
   if (const auto map = (*UIMiniMap)["MiniImg/MapImg"]->Get<MapView>())
     map->Look(Own()->Position(),
               std::max(Least, Widest - Step * static_cast<float>(DTSNarrowSafetyRangeManager::Now().shrinks)));
+}
+
+// Above the button of the own grenade, wherever fingers or keys want that one.
+void DTSFightingUI::PlaceGrenades() {
+  constexpr Vec3 Beside{-32, 84, 0};
+  View->Grenades->SetPosition((*Window())["BombEmpty"]->Object().Position() + Beside);
+}
+
+// Where the beach goes down to it.
+void DTSFightingUI::TellSea() {
+  constexpr float Low = -0.5f;
+  constexpr double Pause = 6;
+  if (Own()->Position().y > Low || Time::Now() < seaToldAt + Pause) return;
+  seaToldAt = Time::Now();
+  Call("前面是深水，掉下去会受伤！", 0);
 }
 
 // Who stands where it will be poisonous has to go.

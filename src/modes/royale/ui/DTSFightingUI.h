@@ -15,7 +15,7 @@ class DTSFightingMono : public UIMonoBase {
  public:
   Ref<Text> SurplusNum, KillNum, BloodValue, StandValue;
   Ref<Image> BloodField, AidField;
-  Ref<SceneObject> UIStandValue, AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line;
+  Ref<SceneObject> UIStandValue, AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, Grenades;
   std::vector<Ref<SceneObject>> FightSigns, Airdrops;  // on the small map: the own team, and what fell from the sky
   std::vector<Ref<MateRow>> TeamGroup;
   Ref<UIWrapper> UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech;
@@ -24,9 +24,9 @@ class DTSFightingMono : public UIMonoBase {
   Ref<Text> ResuceTimeText;
   Ref<ItemRow> UIChangeWeapon, HujiaIcon;
   FIELDS_AFTER(UIMonoBase, SurplusNum, KillNum, BloodValue, StandValue, BloodField, AidField, UIStandValue,
-               AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, FightSigns, Airdrops, TeamGroup, UIBagBtn,
-               UIRescueBtn, UIMechBtn, UILeaveMech, RescueInfo, UIHujia, RescueFilledImg, HujiaField, ResuceTimeText,
-               UIChangeWeapon, HujiaIcon)
+               AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, Grenades, FightSigns, Airdrops, TeamGroup,
+               UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech, RescueInfo, UIHujia, RescueFilledImg, HujiaField,
+               ResuceTimeText, UIChangeWeapon, HujiaIcon)
 };
 
 class DTSFightingUI : public FightBaseUI {
@@ -52,6 +52,8 @@ class DTSFightingUI : public FightBaseUI {
   void ShowMap();
   void ShowCounts();
   void TellZone();
+  void TellSea();
+  void PlaceGrenades();
   void ShowBlood();
   void ShowHelp();
   void ShowWorn();
@@ -62,6 +64,7 @@ class DTSFightingUI : public FightBaseUI {
   void InterruptRescue();
 
   Ref<DTSFightingMono> View;
-  int left = 0;  // fighters, when it was last told
+  int left = 0;          // fighters, when it was last told
+  double seaToldAt = 0;  // game time
   Running rescue;
 };
