@@ -353,8 +353,10 @@ int ServedFight::Score(int side) const {
 bool ServedFight::HasWon(int role) const {
   const auto own = std::ranges::find(fighters, role, &Fighter::id);
   if (own == fighters.end()) return false;
-  if (RulesOf(style).brawl)
-    return own->kills > 0 && own->kills == std::ranges::max(fighters, {}, &Fighter::kills).kills;
+  if (RulesOf(style).brawl) {  // who beat the most, and fell less often
+    const auto figures = [](const Fighter& fighter) { return std::pair(fighter.kills, -fighter.deaths); };
+    return own->kills > 0 && figures(*own) == figures(std::ranges::max(fighters, {}, figures));
+  }
   const int side = static_cast<int>(own - fighters.begin() + 1) % 2;
   return Score(side) > Score(1 - side);
 }

@@ -76,13 +76,12 @@ void LevelController::CountGuards() {
   constexpr int BetweenLooks = 10, Last = 3;  // frames; guards
   if (Time::Frame() % BetweenLooks && guards >= 0) return;
   guards = 0;
-  const auto count = [this](const SceneObject& group) {
-    for (const Ref<PatrolMonster>& monster : group.AllBelow<PatrolMonster>())
-      guards += monster->IsGuard() && !monster->IsDead();
-  };
-  if (waves.empty()) count(Object());
   for (const Ref<SceneObject>& wave : waves)
-    if (wave) count(*wave);
+    for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>()) guards += !guard->IsDead();
+  if (waves.empty())
+    guards = static_cast<int>(std::ranges::count_if(MonstersManager::Targets(), [](const Ref<MonsterCtrl>& monster) {
+      return dynamic_cast<PatrolMonster*>(monster.Get());
+    }));
   FightingUI::Instance->ShowGuards(guards);
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const Ref<MonsterCtrl> nearest = own && guards > 0 && guards <= Last ? NearestGuard(*own) : nullptr;

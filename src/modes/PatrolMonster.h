@@ -30,7 +30,6 @@ class PatrolMonster : public MonsterCtrl {
                ZhuijiPoint)
 
   bool attacks = true;                              // false: it takes no notice of anybody
-  bool IsGuard() const { return Gun || RunsInto; }  // others are harmless
   MonsterStatue monsterStatue = MonsterStatue::巡逻;
 
   void OnStarted() override;

@@ -146,7 +146,7 @@ bool TowerListManager::IsBesieged(const Tower& tower) {
 std::optional<Vec3> TowerListManager::Goal(const PlayerControllerManager& fighter) const {
   constexpr float Nearest = 4, Farthest = 7, OfReach = 0.7f;
   const int side = fighter.PlayerInfo->Group % 2;
-  const bool guards = fighter.PlayerInfo->ORoomUserInfo->Loc() / 2 % 2;
+  const bool guards = (fighter.PlayerInfo->ORoomUserInfo->Loc() - 1) / 2 % 2;
   if (const Ref<Tower> own = Next(side); guards && IsBesieged(*own)) return Around(fighter, own->Position(), Farthest);
   const float reach = fighter.attackSkill ? fighter.attackSkill->Data.AttackDistance : Farthest;
   return Around(fighter, Next(1 - side)->Position(), std::clamp(reach * OfReach, Nearest, Farthest));

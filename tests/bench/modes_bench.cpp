@@ -156,12 +156,18 @@ class Fights : public FightTest {
     const RoomInfo& room = *GameCache::RoomInfo;
     int left = room.LeftScore, right = room.RightScore;
     if (brawl()) {
-      std::vector<int> kills;
-      for (const auto& [id, fighter] : GameCache::playerDic) kills.push_back(fighter->PlayerInfo->PKill);
-      std::ranges::sort(kills, std::greater());
-      if (kills.size() > 1 && kills[0] == kills[1]) return 0;
-      left = Player().PlayerInfo->PKill;
-      right = kills[0] - (left == kills[0]);
+      // By kills, then by who fell less often
+      const auto figures = [](const PlayerInfo& info) { return info.PKill * 1000 - info.PDie; };
+      left = figures(*Player().PlayerInfo);
+      right = std::numeric_limits<int>::min();
+      int second = right;
+      for (const auto& [id, fighter] : GameCache::playerDic)
+        if (id != Own) {
+          const int now = figures(*fighter->PlayerInfo);
+          second = std::max(second, std::min(right, now));
+          right = std::max(right, now);
+        }
+      if (right > left && right == second) return 0;
     }
     return (left > right) - (left < right);
   }

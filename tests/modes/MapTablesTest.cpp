@@ -45,9 +45,9 @@ TEST_F(MapTables, HitsMoveThem) {
   Hit(*sponge);
   Hit(*sponge);
   RunSeconds(1);
-  EXPECT_NEAR(sponge->Object().LocalScale().x, 3, 0.01f);
+  EXPECT_NEAR(sponge->Object().LocalScale().y, 3, 0.01f);
   RunSeconds(2);
-  EXPECT_NEAR(sponge->Object().LocalScale().x, 2, 0.01f);
+  EXPECT_NEAR(sponge->Object().LocalScale().y, 2, 0.01f);
   RunSeconds(6);
   EXPECT_EQ(sponge->ScaleStep(), 0);
   Hit(*sponge);

@@ -16,20 +16,21 @@
 
 namespace {
 
-// The best one of those who won; on a tie, of the right side. In a brawl, who beat the most.
+// The best one of those who won; on a tie, of the right side. In a brawl, who beat the most, and fell less often.
 const RoomUserInfo* ChooseMVP(const RoomInfo& room) {
   const bool brawl = room.IsDaLuanDouMode();
   const int winners = room.LeftScore > room.RightScore;
   const RoomUserInfo* mvp = nullptr;
-  std::pair<int, float> best;
+  std::tuple<int, int, float> best;
   for (const RoomInfo::Seat& seat : room.RoomUserList) {
     if (!seat->PlayerInfo || (!brawl && seat->Loc() % 2 != winners)) continue;
-    const std::pair figures(brawl ? seat->PlayerInfo->PKill : 0, seat->PlayerInfo->PKDI());
+    const PlayerInfo& info = *seat->PlayerInfo;
+    const std::tuple figures(brawl ? info.PKill : 0, brawl ? -info.PDie : 0, info.PKDI());
     if (mvp && figures <= best) continue;
     mvp = seat.get();
     best = figures;
   }
-  if (mvp) Debuger::Log("=====mvpname:{}mvpid:{}maxKDI:{}", mvp->name, mvp->gid, best.second);
+  if (mvp) Debuger::Log("=====mvpname:{}mvpid:{}maxKDI:{}", mvp->name, mvp->gid, std::get<2>(best));
   return mvp;
 }
 
