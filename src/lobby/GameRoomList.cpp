@@ -130,8 +130,7 @@ void GameRoomList::ShowState(GameRoomListItemMono& item, const Room& room) {
   item.FightingBg->SetShow(busy);
   const auto left = static_cast<int>(std::max(0.0, room.time - (Time::Now() - refreshTime)));
   item.GameState_state->Set(room.time > 0 ? UtilTool::GetTimeFormat(left, UtilTool::TimeType::分) : StateText(room));
-  (*item.Object().GetOrAdd<UIWrapper>())["Watch"]->SetShow(room.state == RoomStatus::战斗 && room.watchable &&
-                                                           Closed(room).empty());
+  item.mWatch->SetShow(room.state == RoomStatus::战斗 && room.watchable && Closed(room).empty());
   UIService::GetNumberSpriteName(room.number, item.ID, {.gradient = {0, 0, 0, 0}, .image = busy ? Shut : Open});
 }
 

@@ -18,8 +18,8 @@ class GameRoomListItemMono : public UIMonoBase {
  public:
   Ref<SceneObject> ID;  // holds the digits
   Ref<Text> ModelName, MapName, RoomName, Num, GameState_state;
-  Ref<UIWrapper> ClickImg, FightingBg;  // of a password room, of a running fight
-  FIELDS_AFTER(UIMonoBase, ID, ModelName, MapName, RoomName, Num, GameState_state, ClickImg, FightingBg)
+  Ref<UIWrapper> ClickImg, FightingBg, mWatch;  // of a password room, of a running fight, of one to look on
+  FIELDS_AFTER(UIMonoBase, ID, ModelName, MapName, RoomName, Num, GameState_state, ClickImg, FightingBg, mWatch)
 };
 
 class GameRoomListMono : public UIMonoBase {
