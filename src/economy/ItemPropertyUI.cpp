@@ -21,9 +21,10 @@ void ItemPropertyUI::OnStarted() {
   for (const Ref<UIWrapper>& way : {View->mBack, View->mClose}) way->BindClick([this] { Close(); });
   const Item& item = *Item::GetItemByID(itemId);
   View->mName->Set(item.Name);
-  View->mIcon->SetSprite(ItemFacts::Icon(itemId));
+  for (const Ref<Image>& picture : {View->mIcon, View->mLarge}) picture->SetSprite(ItemFacts::Icon(itemId));
   UITool::SetScrolledText(View->mAbout, item.Desc);
   const ItemDetails details = ItemDetails::Of(itemId);
+  View->mLarge->Object().SetActive(details.skills.empty() && details.bars.size() < 3);
   details.ShowBars(View->mProList);
   details.ShowSkills(View->mSkillList);
   View->mModel->Show();

@@ -12,10 +12,10 @@ class ItemPropertyUIMono : public UIMonoBase {
   Ref<UIWrapper> mBack, mClose;
   Ref<TryOn> mModel;
   Ref<Text> mName, mAbout;
-  Ref<Image> mIcon;
+  Ref<Image> mIcon, mLarge;  // mLarge: where there is room for it
   std::vector<Ref<ItemProMono>> mProList;
   std::vector<Ref<SkillInfoMono>> mSkillList;
-  FIELDS_AFTER(UIMonoBase, mBack, mClose, mModel, mName, mAbout, mIcon, mProList, mSkillList)
+  FIELDS_AFTER(UIMonoBase, mBack, mClose, mModel, mName, mAbout, mIcon, mLarge, mProList, mSkillList)
 };
 
 class ItemPropertyUI : public UISingletonMono<ItemPropertyUI, ItemPropertyUIMono> {
