@@ -58,6 +58,18 @@ std::vector<int> Hearers(Game& game, const Player& player, int channel, int part
   }
 }
 
+// But those who have blocked him.
+void TellAll(Game& game, const Player& speaker, const std::vector<int>& hearers, const Json& line) {
+  for (const int hearer : hearers) {
+    const Player* const player = game.host.state.ById(hearer);
+    if (player && RelationOf(*player, speaker.id) != Relation::Blocked) game.Push(hearer, Line, line);
+  }
+}
+
+bool IsAddress(const std::string& url) {
+  return (url.starts_with("http://") || url.starts_with("https://")) && url.size() <= LongestAddress;
+}
+
 const Answer chat(Chat, [](Game& game, Link& link, const Json& request) {
   const int channel = request["tp"].Int(), partner = request["id"].Int();
   const std::string url = request["url"].String();
@@ -65,8 +77,7 @@ const Answer chat(Chat, [](Game& game, Link& link, const Json& request) {
   const std::string text = written.value_or("");
   const bool isLine = channel == Voice ? request.Has("voice") : !text.empty();
   if (!isLine || !written) return link.Refuse("消息太长或为空");
-  if (!url.empty() && ((!url.starts_with("http://") && !url.starts_with("https://")) || url.size() > LongestAddress))
-    return link.Refuse("语音无法发送");
+  if (!url.empty() && !IsAddress(url)) return link.Refuse("语音无法发送");
   const std::vector<int> hearers = Hearers(game, *link.player, channel, partner);
   if (hearers.empty()) return link.Refuse("现在没有人能听到");
   const auto other = channel == Private ? PersonOf(game, partner) : std::nullopt;
@@ -85,10 +96,7 @@ const Answer chat(Chat, [](Game& game, Link& link, const Json& request) {
   }
   purse.Keep();
   link.Done();
-  for (const int hearer : hearers) {
-    const Player* const player = game.host.state.ById(hearer);
-    if (player && RelationOf(*player, link.player->id) != Relation::Blocked) game.Push(hearer, Line, line);
-  }
+  TellAll(game, *link.player, hearers, line);
   if (other && other->IsNeighbour())
     game.host.After(3, [&game, who = *other, own = link.player->id] {
       Json answer = Said(who, Private, Answers[static_cast<size_t>(Now()) % std::size(Answers)]);
@@ -108,8 +116,17 @@ const Answer invitation("SendMessage", [](Game& game, Link& link, const Json& re
   Json line = Said(PersonOf(*link.player), World, text);
   line.Set("grid", room->number), line.Set("rtp", request["rtp"].Int());
   link.Done();
-  for (const int hearer : Hearers(game, *link.player, World, 0))
-    if (RelationOf(*game.host.state.ById(hearer), link.player->id) != Relation::Blocked) game.Push(hearer, Line, line);
+  TellAll(game, *link.player, Hearers(game, *link.player, World, 0), line);
+});
+
+// A short recording in a fight.
+const Answer fightChat("FightChat", [](Game& game, Link& link, const Json& request) {
+  const std::string url = request["rurl"].String();
+  if (!IsAddress(url)) return link.Refuse("语音无法发送");
+  Json line = Said(PersonOf(*link.player), Voice, "");
+  line.Set("url", url), line.Set("vi", 1), line.Set("vil", std::clamp(request["rvil"].Int(), 1, 30));
+  link.Done();
+  TellAll(game, *link.player, Hearers(game, *link.player, Voice, 0), line);
 });
 
 // About once a minute a neighbour says something to those who are there; friends sometimes hear it alone.

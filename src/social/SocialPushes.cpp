@@ -9,6 +9,7 @@
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
+#include "fight/hud/BattleVoiceUI.h"
 #include "fight/hud/FightingUIVoiceChatOp.h"
 #include "fight/hud/ScreenChatUI.h"
 #include "lobby/InteractionLogic.h"
@@ -123,7 +124,8 @@ void ChatChange(const Json& push) {
       TishiSelectUI::ShowOK(push["mg"].String(), {}, "确定", OverWindows);
       break;
     case ChatType::战斗语音:
-      return;  // it was heard
+      if (push.Has("url")) BattleVoiceUI::Hear(push);
+      return;  // a line was heard above
     default: {
       ChatInfo line = ReadLine(push);
       FloatLine(line);

@@ -65,7 +65,8 @@ VoiceChatBridge::Recording VoiceChatBridge::StopVoice() { return Recorder::Stop(
 
 void VoiceChatBridge::RecordVoice(Recording recording, std::function<void(const std::string&, int)> callBack) {
   const int seconds = static_cast<int>(std::ceil(Recorder::Seconds(recording)));
-  const std::string url = Format("{}roomdata/voice{}{}.wav", store, Random::Range(0, 1 << 30), Random::Range(0, 1 << 30));
+  const std::string url =
+      Format("{}roomdata/voice{}{}.wav", store, Random::Range(0, 1 << 30), Random::Range(0, 1 << 30));
   WebRequest::Put(url, std::move(recording))
       .Then(*LiveForEver::Instance, [url, seconds, callBack = std::move(callBack)](const WebRequest& request) {
         if (request.Ok()) return callBack(url, seconds);
@@ -77,9 +78,9 @@ void VoiceChatBridge::TestAuthorization(std::function<void(bool)> callBack) {
   if (isHasAudioAuthorization) return callBack(true);
   const auto finish = [callBack] {
     isHasAudioAuthorization = !StopVoice().empty();
-    TishiSelectUI::ShowOK(isHasAudioAuthorization ? "获取录音权限成功，您可以尽情的用语音来说话的哦"
-                                                  : "无法获取录音权限，请在系统中开启",
-                          [callBack] { callBack(isHasAudioAuthorization); });
+    TishiSelectUI::ShowOK(
+        isHasAudioAuthorization ? "获取录音权限成功，您可以尽情的用语音来说话的哦" : "无法获取录音权限，请在系统中开启",
+        [callBack] { callBack(isHasAudioAuthorization); });
   };
   TishiSelectUI::Show(
       "检测到您当前没有开启录音权限，是否现在开启",

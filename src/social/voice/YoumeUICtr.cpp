@@ -15,7 +15,7 @@ std::string YoumeUICtr::Channel() {
 }
 
 void YoumeUICtr::OnStarted() {
-  Object().SetActive(LiveVoice::service != nullptr);
+  Object().SetActive(LiveVoice::service && !GameCache::RoomInfo->Rules().brawl);
   Object().GetOrAdd<UIWrapper>()->BindClick([this] { YoumeTalkInit(); });
 }
 

@@ -1,11 +1,44 @@
--- In a fight with a mate, both press the button for talk, and each hears the other.
+-- Two in a room: one chooses what they fight about, the other one follows.
+local room = "RoomInfo(Clone)/"
+local function rooms()
+  enter()
+  wait(0.5)
+  return press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
+end
+function lead(style, plates)
+  rooms()
+  press("RoomList-new(Clone)/CreateBtn")
+  there(room .. "ModeBtn")
+  call("RoomInfoUI.ChangeMode", find(windows .. "RoomInfo(Clone)"), style)
+  waitfor(function()
+    for seat = 2, 8 do
+      local plate = room .. plates .. "/Plate" .. seat
+      if shown(plate .. "/Ready") and find(windows .. plate .. "/Name"):text():find("游客") then return true end
+    end
+  end, 300)
+  wait(1)
+  press(room .. "GameStartBtn")
+  return fight()
+end
+function follow()
+  rooms()
+  local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
+  waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end, 300)
+  wait(2)
+  tap(first)
+  there(room .. "GameStartBtn/ReadyBtn")
+  wait(1)
+  if shown(room .. "GameStartBtn/ReadyBtn") then press(room .. "GameStartBtn") end
+  return fight()
+end
+
+-- With a mate, both press the button for talk, and each hears the other.
 function talk()
   local heard
   hotfix("FighterHead.ShowSpeaking", function(self, speaks)
     heard = heard or speaks
     original(self, speaks)
   end)
-  fight()
   local button = "fightpanel(Clone)/YoumeTalk"
   press(button)
   waitfor(function() return find(windows .. button .. "/Text"):text() == "在线" end, 10)
@@ -14,4 +47,30 @@ function talk()
   wait(5)  -- the other one may be a little behind
   press("fightpanel(Clone)/Set")  -- nobody listens to who looks at the menu
   return waitfor(function() return find(windows .. button .. "/Text"):text() == "离线" end, 10)
+end
+-- Among opponents, each holds the button, speaks, and hears what the other one has said.
+function shout()
+  local heard
+  hotfix("VoiceChatBridge.PlayeVoice", function(voice, over)
+    heard = heard or voice ~= nil
+    original(voice, over)
+  end)
+  local button = windows .. "fightpanel(Clone)/BattleVoiceUI/Voice"
+  local function hold(seconds)
+    waitfor(function() return find(button):free() end, 20)
+    find(button):press()
+    wait(seconds)
+    return find(button):release()
+  end
+  there("fightpanel(Clone)/BattleVoiceUI/Voice")
+  hold(0.2)  -- first he is asked for his microphone
+  press("TishiSelect(Clone)/Root/OK")
+  wait(1.5)
+  press("TishiSelect(Clone)/Root/Cancel")
+  for _ = 1, 3 do  -- somebody may not be there yet
+    hold(1.5)
+    wait(2)
+  end
+  shot("shout.png")
+  return waitfor(function() return heard end, 30)
 end

@@ -1,0 +1,23 @@
+// Voice messages in a brawl, where nobody has a side to talk with: hold the button, speak, let go, and everybody hears
+// it once. The other button silences what others send.
+#pragma once
+
+#include "engine/scene/component.h"
+
+class Json;
+
+class BattleVoiceUI : public Component {
+ public:
+  static inline Ref<BattleVoiceUI> Instance;
+  static void Hear(const Json& message);
+
+  void OnStarted() override;
+  void SetIsCloudVoice(bool on);  // messages are played, and can be recorded
+  FIELDS(isCloudVoice)
+
+ private:
+  void Press();
+  void Release();
+  void SendMessageOfVoice(const std::string& url, int seconds);
+  bool isCloudVoice = true;
+};

@@ -1,0 +1,4 @@
+-- Anna and Berta shout at each other in a brawl.
+lead(4, "LuanDouName")
+shout()
+quit(0)

@@ -1,0 +1,3 @@
+follow()
+shout()
+quit(0)
