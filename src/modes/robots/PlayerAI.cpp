@@ -298,10 +298,31 @@ bool PlayerAI::Refills() {
   return dry || dives;
 }
 
+// What charges is let go of when it is ready; brushes fling at whom he fights, and roll elsewhere.
+static double HoldsFor(const Skill& weapon, bool fights) {
+  constexpr double Fling = 0.45, After = 0.1;  // seconds
+  switch (static_cast<SkillEnums>(weapon.SkillEnum)) {
+    case SkillEnums::XunLi:
+    case SkillEnums::Zliudanpao:
+      return static_cast<double>(weapon.CXuliTime) + After;
+    case SkillEnums::ShakeInk:
+    case SkillEnums::BrushPenShakeInk:
+      if (fights) return Fling;
+      break;
+    default:
+      break;
+  }
+  return std::numeric_limits<double>::max();
+}
+
 void PlayerAI::Press(bool fires) {
   const std::shared_ptr<BaseSkill> weapon = Me().attackSkill;
   if (!weapon) return;
-  if (fires != std::exchange(pressed, fires)) fires ? weapon->UserSkillStart() : weapon->UserSkillEnd();
+  fires &= !pressed || Time::Now() - pressedAt < HoldsFor(weapon->Data, fights);
+  if (fires != std::exchange(pressed, fires)) {
+    pressedAt = Time::Now();
+    fires ? weapon->UserSkillStart() : weapon->UserSkillEnd();
+  }
   if (fires) weapon->UserSkill();
 }
 
