@@ -31,15 +31,6 @@ Colour ColourOf(GrabLandController::Holder side) {
 
 }  // namespace
 
-void GrabLandController::OnEnabled() {
-  ModeObject::OnEnabled();
-  Instance = this;
-}
-void GrabLandController::OnDisabled() {
-  ModeObject::OnDisabled();
-  Instance = nullptr;
-}
-
 void GrabLandController::Begin() {
   area = SceneInfo::Of(GameCache::RoomInfo->mapId);
   if (!area) return LogError("the map {} has no area to fight about", GameCache::RoomInfo->mapId);

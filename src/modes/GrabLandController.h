@@ -8,12 +8,11 @@
 
 class MeshVisual;
 
-class GrabLandController : public ModeObject {
+class GrabLandController : public ModeOf<GrabLandController> {
  public:
-  static inline Ref<GrabLandController> Instance;  // in that mode only
-  Ref<SceneObject> dot;                            // what the border is marked with
-  Ref<SceneObject> flag;                           // in the middle
-  Ref<MeshVisual> cloth;                           // of the flag, in the colour of who holds the area
+  Ref<SceneObject> dot;   // what the border is marked with
+  Ref<SceneObject> flag;  // in the middle
+  Ref<MeshVisual> cloth;  // of the flag, in the colour of who holds the area
   FIELDS(dot, flag, cloth)
 
   enum class Holder : uint8_t { Right = 0, Left = 1, Nobody = 2 };
@@ -28,8 +27,6 @@ class GrabLandController : public ModeObject {
   void Hear(ByteReader& state) override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
-  void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   static constexpr int Full = 100;

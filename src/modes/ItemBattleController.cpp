@@ -51,15 +51,6 @@ void BattleItemEnemyCtrl::Follow(bool stands) {
 
 // The battle
 
-void ItemBattleController::OnEnabled() {
-  ModeObject::OnEnabled();
-  Instance = this;
-}
-void ItemBattleController::OnDisabled() {
-  ModeObject::OnDisabled();
-  Instance = nullptr;
-}
-
 void ItemBattleController::Begin() {
   for (const Ref<BattleItemEnemyCtrl>& place : list) place->Object().SetActive(false);
   FightingUI::Instance->InitWithFightStyle();

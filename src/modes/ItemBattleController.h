@@ -21,12 +21,11 @@ class BattleItemEnemyCtrl : public HitCounter {
   double burst = 0;  // when
 };
 
-class ItemBattleController : public ModeObject {
+class ItemBattleController : public ModeOf<ItemBattleController> {
  public:
-  static inline Ref<ItemBattleController> Instance;  // in that mode only
-  std::vector<Ref<BattleItemEnemyCtrl>> list;        // one in each place
-  int maxItemNumber = 10, minItemNumber = 3;         // balloons at once; at the start
-  float itemAddSpeed = 1;                            // seconds until the next one
+  std::vector<Ref<BattleItemEnemyCtrl>> list;  // one in each place
+  int maxItemNumber = 10, minItemNumber = 3;   // balloons at once; at the start
+  float itemAddSpeed = 1;                      // seconds until the next one
   int hitOneItemScore = 1, hitOnePlayerScore = 2;
   FIELDS(list, maxItemNumber, minItemNumber, itemAddSpeed, hitOneItemScore, hitOnePlayerScore)
 
@@ -40,8 +39,6 @@ class ItemBattleController : public ModeObject {
   std::optional<int> ScoreOf(const PlayerInfo& fighter) const override { return GetPlayerScore(fighter); }
   int GetPlayerScore(const PlayerInfo& fighter) const;
   void Burst(const PlayerInfo& by);
-  void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void GenerateOne();

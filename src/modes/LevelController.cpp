@@ -26,15 +26,6 @@ constexpr float InFull = 10000, InAMetre = 50;  // what numbers tell parts of
 int16_t NumberOf(float value) { return static_cast<int16_t>(std::clamp(std::lround(value), -32000L, 32000L)); }
 }  // namespace
 
-void LevelController::OnEnabled() {
-  ModeObject::OnEnabled();
-  Instance = this;
-}
-void LevelController::OnDisabled() {
-  ModeObject::OnDisabled();
-  Instance = nullptr;
-}
-
 void LevelController::Begin() {
   constexpr int Lives = 3;
   FightingUI::Instance->InitPVEUI();

@@ -9,12 +9,11 @@
 
 class MonsterCtrl;
 
-class LevelController : public ModeObject {
+class LevelController : public ModeOf<LevelController> {
  public:
-  static inline Ref<LevelController> Instance;  // in levels only
-  bool beatsAll = false;                        // nobody has to be freed: it is passed when no monster is left
-  std::vector<Ref<SceneObject>> waves;          // of guards; each comes when the one before it is beaten
-  bool growsWithFriends = false;                // as many times the guards as people
+  bool beatsAll = false;                // nobody has to be freed: it is passed when no monster is left
+  std::vector<Ref<SceneObject>> waves;  // of guards; each comes when the one before it is beaten
+  bool growsWithFriends = false;        // as many times the guards as people
   FIELDS(beatsAll, waves, growsWithFriends)
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
@@ -33,8 +32,6 @@ class LevelController : public ModeObject {
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
   bool PreyFightsBack() const override { return true; }
-  void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   static Ref<MonsterCtrl> NearestGuard(const PlayerControllerManager& fighter);

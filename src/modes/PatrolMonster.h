@@ -29,7 +29,7 @@ class PatrolMonster : public MonsterCtrl {
   FIELDS_AFTER(MonsterCtrl, Gun, WenHao, GanTanHao, Flies, RunsInto, FireFreq, randomPre, GrenadeID, PatrolList,
                ZhuijiPoint)
 
-  bool attacks = true;                              // false: it takes no notice of anybody
+  bool attacks = true;  // false: it takes no notice of anybody
   MonsterStatue monsterStatue = MonsterStatue::巡逻;
 
   void OnStarted() override;

@@ -56,15 +56,6 @@ void PopController::TakeBy(PlayerControllerManager& fighter) {
 
 // All of them
 
-void PopBattleController::OnEnabled() {
-  ModeObject::OnEnabled();
-  Instance = this;
-}
-void PopBattleController::OnDisabled() {
-  ModeObject::OnDisabled();
-  Instance = nullptr;
-}
-
 void PopBattleController::Begin() {
   popsList = waiting = Object().AllBelow<PopController>();
   for (const Ref<PopController>& box : popsList) box->Object().SetActive(false);

@@ -19,9 +19,8 @@ class PopController : public Component {
   void OnFrame() override;
 };
 
-class PopBattleController : public ModeObject {
+class PopBattleController : public ModeOf<PopBattleController> {
  public:
-  static inline Ref<PopBattleController> Instance;  // in that mode only
   FIELDS()
   void Begin() override;
   void EachFrame() override;
@@ -29,8 +28,6 @@ class PopBattleController : public ModeObject {
   void Hear(ByteReader& state) override;
   void Happen(PlayerInfo& by, const Deed& deed) override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
-  void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   static constexpr int NotDrawn = -1;

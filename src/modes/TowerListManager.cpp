@@ -28,13 +28,8 @@ int SeatOf(int monsterId) {
 }  // namespace
 
 void TowerListManager::OnEnabled() {
-  ModeObject::OnEnabled();
-  Instance = this;
+  ModeOf::OnEnabled();
   QXFight::towerSeats = SeatOf;
-}
-void TowerListManager::OnDisabled() {
-  ModeObject::OnDisabled();
-  Instance = nullptr;
 }
 
 void TowerListManager::Begin() {

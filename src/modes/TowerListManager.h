@@ -5,9 +5,8 @@
 #include "fight/flow/ModeObject.h"
 #include "modes/Tower.h"
 
-class TowerListManager : public ModeObject {
+class TowerListManager : public ModeOf<TowerListManager> {
  public:
-  static inline Ref<TowerListManager> Instance;                  // in that mode only
   std::vector<Ref<Tower>> monsterListTeam_1, monsterListTeam_2;  // left, right; the outer ones first
   Ref<BaseCore> baseCore_1, baseCore_2;
   FIELDS(monsterListTeam_1, monsterListTeam_2, baseCore_1, baseCore_2)
@@ -28,7 +27,6 @@ class TowerListManager : public ModeObject {
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   std::vector<Ref<Tower>> All() const;

@@ -27,15 +27,6 @@ float Beside(const SceneObject& one, const SceneObject& other) {
 
 }  // namespace
 
-void TransportController::OnEnabled() {
-  ModeObject::OnEnabled();
-  Instance = this;
-}
-void TransportController::OnDisabled() {
-  ModeObject::OnDisabled();
-  Instance = nullptr;
-}
-
 void TransportController::Begin() {
   BuildWay();
   FightingUI::Instance->TransportUIInit(leftValue, rightValue);

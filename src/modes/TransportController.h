@@ -13,9 +13,8 @@ enum class TransportStation : uint8_t {
   结束 = 4,  // it has arrived
 };
 
-class TransportController : public ModeObject {
+class TransportController : public ModeOf<TransportController> {
  public:
-  static inline Ref<TransportController> Instance;  // in that mode only
   // From the start, where the car stands in the scene, to both ends. The left side pushes it along the right one.
   std::vector<Vec3> leftThroughPoint, rightThroughPoint;
   Ref<MeshVisual> body;   // in the colour of who pushes
@@ -34,8 +33,6 @@ class TransportController : public ModeObject {
   void Hear(ByteReader& state) override;
   bool IsOver() const override { return transportStation == TransportStation::结束; }
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
-  void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void BuildWay();

@@ -62,3 +62,18 @@ class ModeObject : public Component {
   // Copies of `dot` along a line, so many metres apart.
   static std::vector<Ref<MeshVisual>> Mark(const SceneObject& dot, const std::vector<Vec3>& line, float apart);
 };
+
+// One that others ask for by its own class: T::Instance, while its fight runs.
+template <class T>
+class ModeOf : public ModeObject {
+ public:
+  static inline Ref<T> Instance;
+  void OnEnabled() override {
+    ModeObject::OnEnabled();
+    Instance = static_cast<T*>(this);
+  }
+  void OnDisabled() override {
+    ModeObject::OnDisabled();
+    Instance = nullptr;
+  }
+};
