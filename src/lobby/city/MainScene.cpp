@@ -49,7 +49,7 @@ void MainScene::AddPlate(const Ref<SceneObject>& point, const std::string& name,
 }
 
 void MainScene::Look() {
-  constexpr float Reach = 6;
+  constexpr float Reach = 6, Smallest = 0.65f;
   const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
   if (!self) return;
   const bool isClose = CityCamera::Instance->IsClose();
@@ -60,7 +60,9 @@ void MainScene::Look() {
     return !plate.point;
   });
   for (Plate& plate : plates) {
-    plate.near = glm::distance(plate.point->Position(), self->Position()) < Reach;
+    const float distance = glm::distance(plate.point->Position(), self->Position());
+    plate.near = distance < Reach;
+    plate.node->Object().SetLocalScale(plate.near ? 1 : std::max(Reach / distance, Smallest));
     plate.node->SetShow(plate.near || !plate.onlyNear);
     plate.node->Object().GetOrAdd<Group>()->SetTakesTouches(plate.near);
     (*plate.node)["Near"]->SetShow(plate.near);
