@@ -8,6 +8,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "modes/royale/DaTaoShaModeManager.h"
+#include "modes/royale/DtsReferee.h"
 #include "modes/royale/ui/DTSWatchFightUI.h"
 #include "modes/royale/ui/MateRow.h"
 #include "net/ServerAPI.h"
@@ -71,9 +72,9 @@ void DTSFightResult1::OnFrame() {
   if (Time::Frame() % 15 != 0) return;
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool fights = DTSWatchFightUI::FindMate() != nullptr;
-  View->TeamStateText->Set(room.MyDtsTeamGroup.size() < 2 ? "你已被淘汰，下次再战！"
-                           : fights                       ? "你的队友仍在战斗"
-                                                          : "你的队友已全部阵亡");
+  const Ref<DtsReferee> book = DtsReferee::Now();
+  const std::string alone = book ? Format("第{}名！下次再战！", book->TeamPlace()) : "你已被淘汰，下次再战！";
+  View->TeamStateText->Set(room.MyDtsTeamGroup.size() < 2 ? alone : fights ? "你的队友仍在战斗" : "你的队友已全部阵亡");
   View->LookBtn->SetShow(fights);
   View->SurplusNumText->Set(Format("剩余 <color=#e07b00><size=32>{}</size></color>/{}", room.AlivePlayerCount(),
                                    room.FightRoomUserList.size()));

@@ -164,7 +164,7 @@ void DTSFightingUI::PlaceGrenades() {
 
 // Where the beach goes down to it.
 void DTSFightingUI::TellSea() {
-  constexpr float Low = -0.5f;
+  constexpr float Low = -1.1f;
   constexpr double Pause = 6;
   if (Own()->Position().y > Low || Time::Now() < seaToldAt + Pause) return;
   seaToldAt = Time::Now();

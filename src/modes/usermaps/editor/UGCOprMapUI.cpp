@@ -165,7 +165,8 @@ void UGCOprMapUI::Remove() {
 // Work
 
 void UGCOprMapUI::Leave() {
-  const auto leave = [name = before.empty() ? NoName : before] {
+  const auto leave = [window = Ref<UGCOprMapUI>(this), name = before.empty() ? NoName : before] {
+    if (window) window->edited.Saved();  // nothing is left to keep
     MapStore::Remove(MapStore::Unsaved, name);
     MapAction::EnterMain(LoadingType::退出战斗);
   };
