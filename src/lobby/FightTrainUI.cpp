@@ -5,6 +5,7 @@
 #include "fight/flow/MapAction.h"
 #include "lobby/FightGameList.h"
 #include "ui/Screens.h"
+#include "ui/UIService.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ const Screens::Is trainings("FightTrainUI", [](int) { FightTrainUI::Show(FightTr
     fights("SelectFightModelUI", [](int) { FightTrainUI::Show(FightTrainUI::Kind::Fight); });
 
 struct Choice {
-  const char* name;
+  const char *name, *picture;
   const char* text;  // null: the rule of that number
   int rule;
   void (*go)();
@@ -24,12 +25,12 @@ struct Row {
 };
 const Row Rows[] = {
     {"训练",
-     {{"新手训练", "新手训练关卡，潘妮指引", 0, [] { Screens::Open("NewerTrainUI"); }},
-      {"跑酷训练", "翻墙、潜行、跳跃，一路跑到最高处", 0, [] { Screens::Open("GuiderStart"); }},
-      {"打靶场", "随时换一把武器，对着靶子练习瞄准", 0, [] { Screens::Open("ShootingRange"); }}}},
+     {{"新手训练", "hat_pirate", "新手训练关卡，潘妮指引", 0, [] { Screens::Open("NewerTrainUI"); }},
+      {"跑酷训练", "shoes_running", "翻墙、潜行、跳跃，一路跑到最高处", 0, [] { Screens::Open("GuiderStart"); }},
+      {"打靶场", "monster_dummy", "随时换一把武器，对着靶子练习瞄准", 0, [] { Screens::Open("ShootingRange"); }}}},
     {"竞技赛说明",
-     {{"竞技赛", nullptr, 103, [] { FightGameList::Show(false); }},
-      {"战阶赛", nullptr, 104, [] { MapAction::EnterZhanJieScene(); }}}},
+     {{"竞技赛", "func_arena", nullptr, 103, [] { FightGameList::Show(false); }},
+      {"战阶赛", "func_rank", nullptr, 104, [] { MapAction::EnterZhanJieScene(); }}}},
 };
 
 }  // namespace
@@ -50,6 +51,7 @@ void FightTrainUI::OnStarted() {
     if (!card.IsShow()) continue;
     const Choice& choice = row.choices[i];
     card["Name"]->SetText(choice.name);
+    card["Picture"]->SetSprite(UIService::GetUISprite(choice.picture));
     card["Text"]->SetText(choice.text ? choice.text : Ruleread::TextOf(choice.rule));
     card.BindClick([this, go = choice.go] {
       Close();

@@ -4,7 +4,9 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
+#include "data/ArtResource.h"
 #include "data/FunctionOpenData.h"
+#include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "data/TextRows.h"
 #include "engine/assets/bundle.h"
@@ -22,6 +24,7 @@
 #include "ui/RTTManager.h"
 #include "ui/ScreenScaleManager.h"
 #include "ui/TishiSelectUI.h"
+#include "ui/UIService.h"
 
 namespace {
 
@@ -87,6 +90,11 @@ void Loading::Begin(const std::function<void()>& cleanUp) {
 }
 
 void Loading::PrepareFight() {
+  const GameMap* const map = GameCache::Map.Find(GameCache::RoomInfo->mapId);
+  if (const Ref<SceneObject> picture = Object().Find("Map"); picture && map) {
+    picture->Get<Image>()->SetSprite(UIService::GetUISprite(ArtUrl(map->Revealmap)));
+    picture->SetActive(true);
+  }
   EquipmentBundleManager::ClearModelDic();
   EffectRecoveryManager::ClearAll();
   if (GameCache::RoomInfo->Rules().start == FightRules::Start::Teams) Run(WaitSceneOk());

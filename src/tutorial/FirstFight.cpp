@@ -77,6 +77,7 @@ Routine Paint(Ref<GuiderUI> ui) {
 }
 
 Routine BeatOne(Ref<GuiderUI> ui) {
+  ui->lesson->Pitch(-12);  // the puppets stand farther away
   ui->lesson->Pulse(FightingUI::Instance->UIFight);
   co_await ui->lesson->Beats("Targets", 1);
 }

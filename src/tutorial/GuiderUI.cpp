@@ -160,5 +160,5 @@ Routine GuiderUI::Finish(std::string words) {
   HideHint();
   FightingUI::Instance->ReleaseSticks();
   WenziEffect::Show(words, Size, Height);
-  co_await Seconds(1.7);
+  co_await Seconds(2);
 }

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/Role.h"
+#include "engine/device/device.h"
 #include "engine/ui/widgets.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/ServerAPI.h"
@@ -35,7 +36,11 @@ void ChangeNameUI::OnStarted() {
 
 void ChangeNameUI::ProposeOne() {
   ServerAPI::UserOP(Json::Of({{"tp", 2}}), {*this, [this](const Reply& reply) {
-                                              if (reply) View->InputName->Set(reply.json["nm"].String());
+                                              if (!reply) return;
+                                              View->InputName->Set(reply.json["nm"].String());
+                                              if (!Mouse::Exists()) return;  // a keyboard would cover the screen
+                                              View->InputName->EndEdit();
+                                              View->InputName->Focus();  // whoever has a better one types it
                                             }});
 }
 

@@ -65,6 +65,7 @@ void DTSFightingUI::OnCreated() {
   UILogic::OnCreated();
   FindNodes();
   for (const char* other : {"HeadImg", "DLDHeadImg", "RightTop", "ReliveTime"}) (*Window())[other]->Hide();
+  (*Window())["Help"]->Object().GetRect()->SetAnchoredPosition({160, 130});  // the bag stands there
   KillInfo::Above = 116;
   upperEdge = 98;
   Object().Add<FightKeys>();
