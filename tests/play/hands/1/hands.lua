@@ -19,10 +19,13 @@ answer()
 wait(1)
 
 local function turned()
-  local _, before = find("MainCamera"):place()
+  local function stands() return shown("fightpanel(Clone)/RightJoyImage") end
+  waitfor(stands, 30)
+  local _, before = own():place()
   hand("mousemove_relative 100 0")
   wait(0.7)
-  local _, after = find("MainCamera"):place()
+  if not stands() then return turned() end
+  local _, after = own():place()
   return math.abs(after - before)
 end
 -- Alt gives him the mouse, so he may skip the lesson; he stays.
