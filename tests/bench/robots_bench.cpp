@@ -228,12 +228,11 @@ class Fights : public FightTest {
  public:
   explicit Fights(int count) : count(count) {}
   void TestBody() override {
-    constexpr int FirstMap = 201, Maps = 6;
     SetUp();
     std::printf("%5s %13s %13s %9s %9s\n", "map", "ground m2", "score", "kills", "specials");
     int fair = 0;
     for (int i = 0; i < count; ++i) {
-      map = FirstMap + i % Maps;
+      map = Arenas()[static_cast<size_t>(i) % Arenas().size()];
       fair += RunOne(i);
     }
     std::printf("more ground won %d of %d\n", fair, count);
@@ -387,12 +386,12 @@ class Memory : public FightTest {
  public:
   Memory() { drawing = true; }
   void TestBody() override {
-    constexpr int Count = 10, Warm = 3, Maps = 6;
+    constexpr int Count = 10, Warm = 3;
     SetUp();
     Screen::Keep(false);
     double warm = 0, now = 0;
     for (int fight = 1; fight <= Count; ++fight) {
-      map = 201 + fight % Maps;
+      map = Arenas()[static_cast<size_t>(fight) % Arenas().size()];
       MakeRoom();
       for (int seat = 5; seat <= 8; ++seat) AddSeat(seat);
       Enter();

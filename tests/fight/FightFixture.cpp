@@ -87,6 +87,13 @@ void FightTest::MakeIsland(int fighters, int team, int plan) {
                                             {"users", users}}));
 }
 
+std::vector<int> FightTest::Arenas() {
+  std::vector<int> maps;
+  for (const GameMap& row : GameCache::Map)
+    if (row.Type == static_cast<int>(FightStyle::占地) && row.MapSID) maps.push_back(row.ID);
+  return maps;
+}
+
 void FightTest::Load() {
   const GameMap* const row = GameCache::Map.Find(map);
   if (!row) Loading::SceneAssetbundle["Yard"] = Bundle::Open(Files::Shipped() + "/../course/Scenes/Yard.rs");

@@ -18,8 +18,9 @@ class FightTest : public ClientTest {
   static void AddSeat(int seat);  // up to 8, for a larger fight
   // A battle royale in teams; the player leads the first.
   void MakeIsland(int fighters = 16, int team = 4, int plan = 1);
-  void Load();   // begins to
-  void Enter();  // until it runs
+  static std::vector<int> Arenas();  // the maps that fights about ground are offered on
+  void Load();                       // begins to
+  void Enter();                      // until it runs
   static void StopRobots();
   static PlayerControllerManager& Player() { return *GameCache::MainPlayer(); }
 };

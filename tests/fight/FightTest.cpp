@@ -288,7 +288,7 @@ TEST_F(FightTest, WhoHealedInHisInkIsHurtAsEverybodyOutsideIt) {
   TakeLog();
 }
 
-class Arenas : public FightPictures {
+class EveryArena : public FightPictures {
  protected:
   // What a layout places stands on the ground, or flies well over it. Who only holds others has no place of his own.
   static void CheckLayout(const SceneObject& part) {
@@ -308,9 +308,9 @@ class Arenas : public FightPictures {
   }
 };
 
-TEST_F(Arenas, AllCanBeWalkedAndCarryTheirLayouts) {
-  for (const GameMap& row : GameCache::Map) {
-    if (row.Type != static_cast<int>(FightStyle::占地) || !row.MapSID) continue;
+TEST_F(EveryArena, CanBeWalkedAndCarriesItsLayouts) {
+  for (const int arena : Arenas()) {
+    const GameMap& row = *GameCache::Map.Find(arena);
     SCOPED_TRACE(row.Name);
     MakeRoom();
     GameCache::RoomInfo->mapId = map = row.ID;
