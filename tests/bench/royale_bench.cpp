@@ -23,6 +23,7 @@
 namespace {
 
 constexpr int FirstShrink = 90;  // seconds; of all plans
+constexpr float Sea = -1.7f;     // metres; the beach goes down to it
 
 class Round : public FightTest {
  public:
@@ -93,7 +94,7 @@ class Round : public FightTest {
         continue;
       }
       ++alive;
-      wet += seat->pcm && seat->pcm->Position().y < -1;
+      wet += seat->pcm && seat->pcm->Position().y < Sea;
     }
     return alive;
   }
