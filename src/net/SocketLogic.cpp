@@ -94,7 +94,8 @@ void SocketLogic::ConnectFailed() {
 }
 
 void SocketLogic::Lost(bool reset) {
-  if (!reset || ReConnectUI::IsQuiet()) return Disconnect();
+  // Servers that start anew refuse at first: who is asked once needn't be asked again.
+  if (!reset || ReConnectUI::IsQuiet() || ReConnectUI::Instance) return Disconnect();
   if (!TishiSelectUI::Instance)
     TishiSelectUI::ShowOK(
         "与服务器失去连接,是否重新连接？",
