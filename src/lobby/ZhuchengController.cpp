@@ -7,10 +7,11 @@
 #include "data/Take.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/city/CityCamera.h"
+#include "lobby/city/CityFriends.h"
+#include "lobby/city/CityPlayer.h"
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NPCController.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
-#include "lobby/city/ZhuchengRobot.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
 #include "ui/Screens.h"
@@ -58,6 +59,7 @@ void ZhuchengController::Furnish() {
           if (!ZhuchengPlayerManager::Instance->Sit(*chair)) TipUI::Show("没座位了！");
         },
         true);
+  Object().Add<CityFriends>();
   // Friends who are online, and then whoever is well known.
   ServerAPI::FriendOPGetOnLineFriendList({*this, [this](const Reply& friends) {
                                             constexpr int Levels = 1, Everybody = 1;
@@ -71,21 +73,39 @@ void ZhuchengController::Furnish() {
 
 void ZhuchengController::AddOtherPlayers(const Json& reply) {
   constexpr size_t Most = 5;
-  constexpr float Eyes = 1.4f, Away = 3.4f;
-  constexpr Vec3 Places[Most] = {{-5, 0, 3}, {5, 0, 4}, {-8, 0, -2}, {8, 0, -1}, {0, 0, 5}};
   for (const Json& entry : ListUnder(reply, "list")) {
     const RoleFriend person = RoleFriend::FromJson(entry);
-    if (others.size() == Most) return;
-    if (person.FriendID == Role::OwnId() || person.baseinfo.name.empty() || !others.insert(person.FriendID).second)
-      continue;
-    const Ref<SceneObject> root = SceneObject::Make(person.baseinfo.name);
-    root->SetPosition(Places[others.size() - 1]);
-    const Ref<ZhuchengRobot> made = root->Add<ZhuchengRobot>();
-    made->Wear(CharacterLook::Of(person.baseinfo, person));
-    MainScene::Instance->AddPlate(made->NamePoint, person.baseinfo.name, [made, id = person.FriendID] {
-      made->ZCClick();
-      CityCamera::Instance->Approach(made->Object(), Eyes, Away);
-      made->After(1.2, [id] { Screens::Open("PersonUI", id); });
-    });
+    if (others.size() >= Most) return;
+    if (person.FriendID != Role::OwnId() && !person.baseinfo.name.empty() && !others.contains(person.FriendID))
+      Add(person);
   }
+}
+
+Ref<CityPlayer> ZhuchengController::FriendOf(int role) {
+  constexpr size_t Most = 16;
+  const RoleFriend* const person = GameCache::GameUserInfo->FindFriend(role);
+  if (!person || person->FStatus() != FriendStatus::好友) return {};
+  if (const auto found = others.find(role); found != others.end()) return found->second;
+  return others.size() < Most ? Add(*person) : nullptr;
+}
+
+Ref<CityPlayer> ZhuchengController::Add(const RoleFriend& person) {
+  constexpr Vec3 Places[] = {{-5, 0, 3}, {5, 0, 4}, {-8, 0, -2}, {8, 0, -1}, {0, 0, 5}};
+  const Ref<SceneObject> root = SceneObject::Make(person.baseinfo.name);
+  root->SetPosition(Places[others.size() % std::size(Places)]);
+  const Ref<CityPlayer> made = root->Add<CityPlayer>();
+  made->Wear(CharacterLook::Of(person.baseinfo, person));
+  others[person.FriendID] = made;
+  MainScene::Instance->AddPlate(made->NamePoint, person.baseinfo.name,
+                                [this, made, id = person.FriendID] { Meet(made, id); });
+  return made;
+}
+
+// Who is here himself is greeted, and may greet back. Of the others one sees who they are.
+void ZhuchengController::Meet(const Ref<CityPlayer>& other, int role) {
+  constexpr float Eyes = 1.4f, Away = 3.4f;
+  if (other->IsHere()) return CityFriends::Instance->Greet(*other, role);
+  other->ZCClick();
+  CityCamera::Instance->Approach(other->Object(), Eyes, Away);
+  other->After(1.2, [role] { Screens::Open("PersonUI", role); });
 }

@@ -1,17 +1,22 @@
 // The walkable city: a square by the harbour with people who pass their time, benches, and somebody to talk to.
 #pragma once
 
-#include <set>
+#include <map>
 
 #include "engine/scene/component.h"
 
+class CityPlayer;
 class Json;
+struct RoleFriend;
 
 class ZhuchengController : public Component {
  public:
   static inline Ref<ZhuchengController> Instance;
   Ref<SceneObject> Start;        // where the player comes in
   Ref<SceneObject> CCityShadow;  // shown unless effects are low
+
+  // A friend's figure, who is here himself; he comes in when he wasn't there yet. Null: he is no friend.
+  Ref<CityPlayer> FriendOf(int role);
 
   void OnCreated() override;
   void OnStarted() override;
@@ -20,5 +25,7 @@ class ZhuchengController : public Component {
  private:
   void Furnish();
   void AddOtherPlayers(const Json& reply);
-  std::set<int> others;  // by role
+  Ref<CityPlayer> Add(const RoleFriend& person);
+  void Meet(const Ref<CityPlayer>& other, int role);
+  std::map<int, Ref<CityPlayer>> others;  // by role
 };

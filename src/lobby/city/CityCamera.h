@@ -1,5 +1,5 @@
-// Follows the player over the square. It can go up to somebody, and comes back by itself when the window that was opened
-// there has gone.
+// Follows the player over the square. It can go up to somebody, and comes back by itself when the window that was
+// opened there has gone.
 #pragma once
 
 #include "engine/scene/component.h"

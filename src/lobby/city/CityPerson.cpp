@@ -26,6 +26,12 @@ void CityPerson::Stand() {
   Object().SetPosition({ahead.x, 0, ahead.z});
 }
 
+void CityPerson::Greet(Vec3 whom) {
+  Object().LookAt({whom.x, Position().y, whom.z});
+  SetWalk(false);
+  Move("ZCClick");
+}
+
 void CityPerson::OnDestroyed() {
   if (chair) chair->Leave(place);
 }

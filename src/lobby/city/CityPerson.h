@@ -9,6 +9,8 @@ class CityPerson : public PlayerController {
   bool Sit(ChairAndHandrailController& chair);  // false when it is full
   void Stand();
   bool IsSeated() const { return static_cast<bool>(chair); }
+  int ChairNumber() const { return chair ? chair->ID : -1; }
+  void Greet(Vec3 whom);
   void OnDestroyed() override;
 
  protected:

@@ -11,7 +11,18 @@ void ZhuchengRobot::OnCreated() {
   PAgent->turningSpeed = 300;
 }
 
-void ZhuchengRobot::OnStarted() { Run(Live()); }
+void ZhuchengRobot::OnStarted() { BeginToLive(); }
+
+void ZhuchengRobot::BeginToLive() {
+  life.Stop();
+  life = Run(Live());
+}
+
+void ZhuchengRobot::EndToLive() {
+  life.Stop();
+  PAgent->ClearPath();
+  GetUp();
+}
 
 bool ZhuchengRobot::IsWalking() const { return PAgent->HasPath() && !PAgent->Stopped(); }
 
@@ -28,8 +39,8 @@ struct Pastime {
   Vec3 middle, reach;
 };
 static constexpr Pastime Pastimes[] = {
-    {10, Pastime::Stroll, {0, 0, 0}, {11, 0, 7}},      // over the square
-    {5, Pastime::Stroll, {0, 0, 9.2f}, {1, 0, 0}},     // to the tower, where the fights are
+    {10, Pastime::Stroll, {0, 0, 0}, {11, 0, 7}},       // over the square
+    {5, Pastime::Stroll, {0, 0, 9.2f}, {1, 0, 0}},      // to the tower, where the fights are
     {5, Pastime::Stroll, {-9.5f, 0, 9}, {3, 0, 0.5f}},  // past the shop's windows
     {50, Pastime::Stand, {}, {}},
     {5, Pastime::Rest, {}, {}},  // on a bench
@@ -86,10 +97,5 @@ void ZhuchengRobot::ZCClick() {
   constexpr double Moment = 3;
   greetsUntil = Time::Now() + Moment;
   GetUp();
-  if (const Ref<Camera> camera = Camera::Main()) {
-    const Vec3 eye = camera->Position();
-    Object().LookAt({eye.x, Position().y, eye.z});
-  }
-  SetWalk(false);
-  Move("ZCClick");
+  if (const Ref<Camera> camera = Camera::Main()) Greet(camera->Position());
 }

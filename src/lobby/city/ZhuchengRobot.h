@@ -13,11 +13,16 @@ class ZhuchengRobot : public CityPerson {
   void OnStarted() override;
   void OnFrame() override;
 
+ protected:
+  void BeginToLive();
+  void EndToLive();  // stands where he is, and waits for what he is told
+  void GetUp();
+
  private:
   Routine Live();
   Routine RestOnBench();
-  void GetUp();
   bool IsWalking() const;
+  Running life;
   Ref<NavAgent> PAgent;
   double greetsUntil = 0;  // game time
 };

@@ -11,6 +11,7 @@ class PlayerController : public Component {
   Ref<SceneObject> NamePoint;  // over the head
   void Wear(const CharacterLook& look);
   void SetWalk(bool walks);
+  bool Walks() const { return isWalk; }
   // A move of his figure and all that it wears, such as "Sit".
   void Move(const char* trigger) const;
   void Set(const char* parameter, float value) const;

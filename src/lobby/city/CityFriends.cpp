@@ -1,0 +1,87 @@
+#include "lobby/city/CityFriends.h"
+
+#include "data/Role.h"
+#include "engine/base/clock.h"
+#include "engine/ui/widgets.h"
+#include "fight/fighter/FightEnums.h"
+#include "lobby/ZhuchengController.h"
+#include "lobby/city/CityPlayer.h"
+#include "lobby/city/ZhuchengPlayerManager.h"
+#include "net/FightLinkUtil.h"
+#include "net/SocketLogic.h"
+#include "ui/TipUI.h"
+
+namespace {
+
+constexpr std::string_view Stick = "JoystickInfoMessage", Gesture = "JsonMessage";
+enum GestureNumber { Greeting = 1, Sitting = 2 };  // with the role that is greeted; with the chair
+
+const SocketLogic::OnPush messages(70, [](const Json& push) {
+  if (CityFriends::Instance) CityFriends::Instance->Hear(push);
+});
+
+void Send(GestureNumber number, int what) {
+  FightLinkUtil::Send(Gesture, Json::Of({{"messageNumber", number}, {"contentString", std::to_string(what)}}), {});
+}
+
+Vec3 Read(const Json& place) { return {place[0].Float(), place[1].Float(), place[2].Float()}; }
+
+}  // namespace
+
+void CityFriends::OnStarted() {
+  constexpr double Often = 0.2;
+  Every(*this, 0, Often, [this] { Tell(); });
+}
+
+// Without a friend here, and while nothing changes, a word now and then says that he is there.
+void CityFriends::Tell() {
+  constexpr double Seldom = 2, Company = 6;
+  const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
+  if (!self) return;
+  const double now = Time::Real();
+  const Vec3 place = self->Position(), ahead = self->Object().ForwardAxis();
+  const bool isNew = place != toldPlace || ahead != toldAhead || self->Walks() != toldWalk;
+  if (now - toldAt < Seldom && (!isNew || now - heardAt > Company)) return;
+  toldAt = now, toldPlace = place, toldAhead = ahead, toldWalk = self->Walks();
+  if (self->IsSeated()) return Send(Sitting, self->ChairNumber());
+  FightLinkUtil::Send(Stick,
+                      Json::Of({{"joy", static_cast<int>(toldWalk ? JoystickState::移动 : JoystickState::无操作)},
+                                {"v", Json::List({ahead.x, ahead.z})},
+                                {"place", Json::List({place.x, place.y, place.z})}}),
+                      {});
+}
+
+void CityFriends::Greet(const CityPlayer& whom, int role) {
+  const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
+  self->Stand();
+  self->Greet(whom.Position());
+  Tell();
+  Send(Greeting, role);
+}
+
+void CityFriends::Hear(const Json& message) {
+  const std::string kind = message["tp"].String();
+  if (kind != Stick && kind != Gesture) return;
+  const int role = message["id"].Int();
+  const Ref<CityPlayer> who = ZhuchengController::Instance->FriendOf(role);
+  if (!who) return;
+  heardAt = Time::Real();
+  const std::string name = Plain(who->Object().Name());
+  if (!who->IsHere()) {
+    toldAt = 0;  // he hasn't seen the player yet
+    TipUI::Show(name + "也在广场上");
+  }
+  if (kind == Stick) {
+    const Json& v = message["v"];
+    return who->StepTo(Read(message["place"]), {v[0].Float(), 0, v[1].Float()},
+                       message["joy"].Int() == static_cast<int>(JoystickState::移动));
+  }
+  const int what = ToInt(message["contentString"].String());
+  switch (message["messageNumber"].Int()) {
+    case Sitting:
+      return who->RestOn(what);
+    case Greeting:
+      who->Wave();
+      if (what == Role::OwnId()) TipUI::Show(name + "向你打招呼");
+  }
+}

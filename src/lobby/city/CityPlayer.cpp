@@ -1,0 +1,56 @@
+#include "lobby/city/CityPlayer.h"
+
+#include "engine/base/clock.h"
+
+// He may have come before his figure was there.
+void CityPlayer::OnStarted() {
+  if (!isHere) ZhuchengRobot::OnStarted();
+}
+
+void CityPlayer::Come() {
+  heardAt = Time::Real();
+  if (std::exchange(isHere, true)) return;
+  EndToLive();
+  place = Position();
+}
+
+void CityPlayer::StepTo(Vec3 place, Vec3 ahead, bool walks) {
+  Come();
+  GetUp();
+  this->place = place;
+  this->ahead = ahead;
+  this->walks = walks;
+}
+
+void CityPlayer::RestOn(int number) {
+  Come();
+  const auto& chairs = ChairAndHandrailController::ChairAndHandrails;
+  const auto chair = chairs.find(number);
+  walks = false;
+  if (chair != chairs.end()) Sit(*chair->second);  // when others have all places here, he stands
+}
+
+void CityPlayer::Wave() {
+  Come();
+  Move("ZCClick");
+}
+
+// A little behind him, at his own pace, and faster when much is left.
+void CityPlayer::OnFrame() {
+  constexpr double Silence = 6;  // seconds
+  constexpr float Pace = 4, CatchUp = 3, TooFar = 6, TurningSpeed = 480;
+  if (isHere && Time::Real() - heardAt > Silence) {
+    isHere = false;
+    EndToLive();
+    BeginToLive();
+  }
+  if (!isHere) return ZhuchengRobot::OnFrame();
+  if (IsSeated()) return Fidget();
+  const float left = glm::distance(Position(), place);
+  const float way = left > TooFar ? left : std::min(left, std::max(Pace, left * CatchUp) * Time::Delta());
+  if (left > 0) Object().SetPosition(glm::mix(Position(), place, way / left));
+  if (ahead != Vec3(0))
+    Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(ahead), TurningSpeed * Time::Delta()));
+  SetWalk(walks || left > 0.1f);
+  if (!Walks()) Fidget();
+}

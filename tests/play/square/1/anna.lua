@@ -1,0 +1,19 @@
+-- Anna asks Berta to be her friend, and meets her on the square.
+enter()
+wait(1)
+local friends, Friends = "FriendInfo(Clone)/", 6
+local first = friends .. "Panel/Players/Viewport/Content/00/"
+local function name() return shown(first .. "Name") and find(windows .. first .. "Name"):text() or "" end
+call("UITool.GetGotoByFunctionType", Friends, "")
+repeat
+  press(friends .. "Root/BlackBtn")
+  press(friends .. "Root/AddBtn")
+  wait(1)
+until name():find("游客")
+press(first .. "OprIm")
+press(friends .. "Root/FriendBtn")
+waitfor(function() return name():find("游客") end, 120)
+local berta = name()
+press(friends .. "Back")
+meet(berta, -30)
+quit(0)

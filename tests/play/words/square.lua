@@ -1,0 +1,34 @@
+-- On the square a friend is seen where he walks, and greets back.
+function meet(name, aside)
+  local friend, from, greeted
+  hotfix("CityPlayer.StepTo", function(self, place, ...)
+    friend, from = self, from or place
+    original(self, place, ...)
+  end)
+  hotfix("CityPlayer.Wave", function(self)
+    greeted = true
+    original(self)
+  end)
+  press("ZhuChengUI(Clone)/Chat/City")
+  there("MainScene(Clone)/Back")
+  waitfor(function() return friend end, 120)
+  wait(1)
+  local stick = find(windows .. "MainScene(Clone)/UILeftJoy1/LeftJoyImage")
+  stick:press()
+  stick:drag(aside, 60)
+  wait(1.2)
+  stick:release()
+  waitfor(function()
+    local at = friend:place()
+    return math.sqrt((at.x - from.x) ^ 2 + (at.z - from.z) ^ 2) > 2
+  end, 60)
+  shot("friend.png")
+  waitfor(function()
+    local plate = call("MainScene.PlateOf", find(windows .. "MainScene(Clone)"), name)
+    return plate and plate:free() and (plate:click() or true)
+  end, 60)
+  waitfor(function() return greeted end, 60)
+  wait(0.3)
+  shot("greeting.png")
+  return wait(1)
+end
