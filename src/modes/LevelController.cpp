@@ -221,11 +221,11 @@ Routine LevelController::OverAndGO() {
   Time::SetScale(Slow);
   co_await Until([end = Time::Real() + Lasts] { return Time::Real() >= end; });
   Time::SetScale(1);
-  BringCoins();
   const Ref<GeniusEnemyCtrl> creature = Object().GetBelow<GeniusEnemyCtrl>();
   FightingUI::Instance->Call(creature ? "救出来了！" : "全部打倒了！", 0, Feast);
   if (creature) creature->Rejoice();
   co_await Seconds(Feast);
+  BringCoins();
   isOver = true;
 }
 

@@ -12,6 +12,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/BeKilledInfor.h"
+#include "modes/LevelController.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<PVEGuideView> view;
@@ -53,7 +54,8 @@ void PVEGuideUI::SetCurrentGuide(int guideID) {
 // At the edge of the screen when what it stands for is beside it.
 void PVEGuideUI::OnLateFrame() {
   constexpr float Above = 2, Margin = 40;
-  if (!ScenesManager::IsRunning()) return Close();
+  const Ref<LevelController> level = LevelController::Instance;
+  if (!ScenesManager::IsRunning() || (level && level->state != LevelController::State::Runs)) return Close();
   View->BG->SetActive(!BeKilledInfor::Instance);  // which takes its place
   const Ref<Camera> camera = Camera::Main();
   View->Aim->SetActive(AimTarget && camera);

@@ -153,10 +153,10 @@ void FightBaseUI::Call(const std::string& words, int sound, double seconds) {
   // Below what this kind of fight shows at the top: lower edges, in units from the screen's.
   constexpr std::pair<const char*, float> Panels[] = {{"HeadImg", 72},   {"DLDHeadImg", 80}, {"TransportTopUI", 97},
                                                       {"TakeModUI", 97}, {"Qiqiu", 99},      {"TuitaHeadImg", 128}};
-  constexpr float Apart = 26;
+  constexpr float Apart = 26, Buttons = 118;  // the small ones beside the map reach further in than the words are wide
   float top = upperEdge;
   for (const auto& [panel, edge] : Panels)
-    if ((*Window())[panel]->IsShow()) top = std::max(top, edge);
+    if ((*Window())[panel]->IsShow()) top = std::max({top, edge, Buttons});
   UIWrapper& line = *(*Window())["Call"];
   line.Object().GetRect()->SetAnchoredPosition({0, -top - Apart});
   line["Text"]->SetText(words);
