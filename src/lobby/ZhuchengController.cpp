@@ -33,8 +33,10 @@ void ZhuchengController::OnCreated() {
 }
 
 void ZhuchengController::OnStarted() {
+  // Friends who come at the same time don't stand in each other.
+  const float aside = static_cast<float>(Role::OwnId() % 5 - 2) * 0.9f;
   const Ref<SceneObject> self = SceneObject::Make("Self");
-  self->SetPosition(Start->Position());
+  self->SetPosition(Start->ToWorld({aside, 0, 0}));
   self->SetRotation(Start->Rotation());
   self->Add<ZhuchengPlayerManager>();
   CityCamera::Instance->target = self;
