@@ -1,6 +1,6 @@
 -- On the square a friend is seen where he walks, and greets back.
-function meet(name, aside)
-  local friend, from, greeted
+function meet(name)
+  local friend, from, greets, greeted
   hotfix("CityPlayer.StepTo", function(self, place, ...)
     friend, from = self, from or place
     original(self, place, ...)
@@ -9,13 +9,17 @@ function meet(name, aside)
     greeted = true
     original(self)
   end)
+  hotfix("CityFriends.Greet", function(self, ...)
+    greets = true
+    original(self, ...)
+  end)
   press("ZhuChengUI(Clone)/Chat/City")
   there("MainScene(Clone)/Back")
   waitfor(function() return friend end, 120)
   wait(1)
   local stick = find(windows .. "MainScene(Clone)/UILeftJoy1/LeftJoyImage")
   stick:press()
-  stick:drag(aside, 60)
+  stick:drag(0, 60)
   wait(1.2)
   stick:release()
   waitfor(function()
@@ -23,9 +27,10 @@ function meet(name, aside)
     return math.sqrt((at.x - from.x) ^ 2 + (at.z - from.z) ^ 2) > 2
   end, 60)
   shot("friend.png")
-  waitfor(function()
+  waitfor(function()  -- somebody may walk past, before his plate
     local plate = call("MainScene.PlateOf", find(windows .. "MainScene(Clone)"), name)
-    return plate and plate:free() and (plate:click() or true)
+    if not greets and plate and plate:free() then plate:click() end
+    return greets
   end, 60)
   waitfor(function() return greeted end, 60)
   wait(0.3)
