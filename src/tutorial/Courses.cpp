@@ -12,7 +12,9 @@ static const Screens::Is train("NewerTrainUI", [](int) { Courses::EnterTrain(); 
 
 static Routine OnceItRuns(void (*show)()) {
   const auto isEntered = [] { return MapAction::gGammeScenesStat == GammeScenesStat::战斗; };
-  co_await Until([isEntered] { return ScenesManager::IsRunning() || !isEntered(); });
+  // The one before may still begin while this one loads.
+  const auto runs = [] { return ScenesManager::IsRunning() && !MapAction::gLoadingUIShow; };
+  co_await Until([=] { return runs() || !isEntered(); });
   if (isEntered()) show();
 }
 void Courses::BeginWithFight(void (*show)()) { StartRoutine(*LiveForEver::Instance, OnceItRuns(show)); }

@@ -11,8 +11,11 @@ hit("createcharacterui(Clone)/SureBtn")
 local function says() return shown("GuiderUI(Clone)/Choose") end
 local function answer()
   free("GuiderUI(Clone)/Choose/Next")
-  hand("key Return")
-  return waitfor(function() return not says() end)
+  return waitfor(function()
+    hand("key Return")
+    wait(1)
+    return not says()
+  end, 30)
 end
 hand("mousemove_relative 5 5")  -- a mouse: no thumbs
 answer()
