@@ -1,10 +1,11 @@
 // How a surface looks: a shader and its named values.
 #pragma once
 
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "engine/base/maths.h"
 
@@ -30,7 +31,10 @@ class Material {
   std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
 
  private:
-  std::map<std::string, Colour, std::less<>> colours;
-  std::map<std::string, float, std::less<>> floats;
-  std::map<std::string, std::shared_ptr<Texture>, std::less<>> textures;
+  // Each has a handful, and all that is drawn asks for several in each frame: a list is quicker than a tree.
+  template <class Value>
+  using Values = std::vector<std::pair<std::string, Value>>;
+  Values<Colour> colours;
+  Values<float> floats;
+  Values<std::shared_ptr<Texture>> textures;
 };

@@ -82,9 +82,10 @@ void BeKilledInfor::OnStarted() {
 }
 
 void BeKilledInfor::ShowCause() {
-  View->Image_KillInfoColor->SetColour(GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor());
   const RoomInfo::Seat killer = GameCache::RoomInfo->GetRoomUser(attacker, true);
   const Ref<PlayerControllerManager> fighter = killer ? GameCache::GetPlayerPCM(attacker) : nullptr;
+  View->Image_KillInfoColor->SetColour(fighter ? fighter->PlayerInfo->SelfTrueColor()
+                                               : GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor());
   View->Killer->SetShow(static_cast<bool>(fighter));
   if (fighter) RTTManager::ShowHead(View->Killer, CharacterLook::Of(*killer).In(fighter->PlayerInfo->SelfTrueColor()));
   // Without a name the cause has the large letters.
