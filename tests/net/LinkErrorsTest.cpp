@@ -203,14 +203,12 @@ TEST_F(LinkErrorsTest, APlayerStaysOutOfRoomsThatDontTakeHim) {
 
 TEST_F(LinkErrorsTest, ALinkThatDoesntComeBackLeadsToTheLogin) {
   ASSERT_TRUE(Play());
-  // Nobody listens: he is asked each time.
+  // Nobody listens for a while: he waits, and isn't asked.
   host.Rule("connect", "refuse");
   host.Rule("any", "close");
-  for (int i = 0; i < 3; ++i) {
-    EXPECT_TRUE(RunUntil([] { return Sees("与服务器失去连接,是否重新连接？"); }));
-    if (i == 2) host.ClearRules();
-    AnswerQuestion();
-  }
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(ReConnectUI::Instance); }));
+  EXPECT_FALSE(RunUntil([] { return Linked() || Sees("是否重新连接？"); }, 2));
+  host.ClearRules();
   EXPECT_TRUE(RunUntil(Linked));
   // Nobody lets him in: the picture goes on meanwhile.
   host.Rule("connect", "hang");
