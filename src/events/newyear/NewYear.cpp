@@ -4,7 +4,7 @@
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "data/CommonActivityData.h"
-#include "data/Pieces.h"
+#include "data/ListedText.h"
 #include "data/Role.h"
 #include "ui/UITool.h"
 
