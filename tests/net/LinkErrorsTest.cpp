@@ -287,7 +287,7 @@ TEST_F(LinkPictures, LostLinks) {
   EXPECT_FALSE(DisConnectThishiUI::Instance);
   host.Rule("connect", "refuse");
   host.Rule("any", "close");
-  EXPECT_TRUE(RunUntil([] { return Sees("与服务器失去连接,是否重新连接？"); }));
+  EXPECT_TRUE(RunUntil([] { return ReConnectUI::Instance && Masked(); }));
   RunSeconds(0.7);
   Shoot("link_lost");
 }
