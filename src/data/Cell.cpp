@@ -5,6 +5,8 @@
 CellFault::CellFault(std::string_view column, const std::string& what)
     : std::runtime_error(Format("{}: {}", column, what)) {}
 
+void ThrowTwice(std::string_view key) { throw CellFault("key", Format("{} is there twice", key)); }
+
 Cells Cell::Split(std::string_view separators) const {
   std::vector<Cell> pieces;
   for (const std::string_view piece : ::Split(text, separators)) pieces.emplace_back(column, piece);

@@ -14,6 +14,8 @@ class CellFault : public std::runtime_error {
 
 class Cells;
 
+[[noreturn]] void ThrowTwice(std::string_view key);  // of a table
+
 class Cell {
  public:
   Cell(std::string_view column, std::string_view text) : column(column), text(text) {}

@@ -36,24 +36,30 @@ struct Table {
   bool optional = false;  // a missing one is an empty one
 };
 
-template <class Row, class Take>
-void EachRow(std::string_view text, Take take) {
+// One routine reads rows of all kinds: `take` gets each in turn, in the same place.
+void EachRow(const Type& type, std::string_view text, void (*take)(void* row)) {
+  const std::unique_ptr<char[]> place(new char[type.size]);
   TableUtil::EachLine(text, [&](int line, std::string_view content) {
-    Row row;
-    TableUtil::ParseData(TypeOf<Row>(), &row, content, line);
+    type.construct(place.get());
+    const std::unique_ptr<void, void (*)(void*)> row(place.get(), type.destroy);
+    TableUtil::ParseData(type, row.get(), content, line);
     try {
-      take(std::move(row));
+      take(row.get());
     } catch (const CellFault& fault) {
       throw LineFault{line, fault.what()};
     }
   });
+}
+template <class Row, class Take>
+void EachRow(std::string_view text, Take) {
+  EachRow(TypeOf<Row>(), text, [](void* row) { Take()(std::move(*static_cast<Row*>(row))); });
 }
 
 template <auto& Container, auto Init = nullptr>
 void Fill(std::string_view text) {
   Container.Clear();
   using Row = typename std::remove_reference_t<decltype(Container)>::Row;
-  EachRow<Row>(text, [](Row row) {
+  EachRow<Row>(text, [](Row&& row) {
     if constexpr (Init != nullptr) (row.*Init)();
     Container.Add(std::move(row));
   });
@@ -62,7 +68,7 @@ void Fill(std::string_view text) {
 // The first of several items with one id counts.
 void FillItems(std::string_view text) {
   GameCache::Items.Clear();
-  EachRow<Item>(text, [](Item row) {
+  EachRow<Item>(text, [](Item&& row) {
     if (GameCache::Items.Contains(row.ID)) {
       LogError(">>>>>>>>>>>>>>>>>>>>>>>>>>>>>>>>>it.ID  {}", row.ID);
       return;
@@ -74,7 +80,7 @@ void FillItems(std::string_view text) {
 
 void FillBuffs(std::string_view text) {
   GameCache::buffs.Clear();
-  EachRow<Buff>(text, [](Buff row) {
+  EachRow<Buff>(text, [](Buff&& row) {
     // Fighters tell each other of buffs in 16 bits.
     if (row.BuffID > std::numeric_limits<int16_t>::max())
       throw CellFault("BuffID", Format("{} is too large", row.BuffID));
@@ -85,7 +91,7 @@ void FillBuffs(std::string_view text) {
 void FillFightBase(std::string_view text) {
   GameCache::FightBaseList.clear();
   GameCache::FightBaseData = nullptr;
-  EachRow<FightBaseData>(text, [](FightBaseData row) {
+  EachRow<FightBaseData>(text, [](FightBaseData&& row) {
     row.Init();
     GameCache::FightBaseList.push_back(std::move(row));
   });
@@ -95,7 +101,7 @@ void FillFightBase(std::string_view text) {
 
 void FillRewards(std::string_view text) {
   GameCache::Reward.Clear();
-  EachRow<Reward>(text, [](Reward row) { GameCache::Reward.Add(std::move(row)); });
+  EachRow<Reward>(text, [](Reward&& row) { GameCache::Reward.Add(std::move(row)); });
 }
 
 // What is open when the table says nothing.
@@ -227,7 +233,7 @@ constexpr Table Tables[] = {
 // Read by fights and windows when they need them: here only tried.
 template <class Row>
 void Try(std::string_view text) {
-  EachRow<Row>(text, [](Row row) {
+  EachRow<Row>(text, [](Row&& row) {
     if constexpr (requires { row.Init(int64_t{0}); })
       row.Init(0);
     else if constexpr (requires { row.Init(); })

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <deque>
+#include <list>
 #include <string>
 #include <unordered_map>
 
@@ -29,14 +30,15 @@ class KeyedTable {
   Row& Add(Row row) {
     const Key key = row.*KeyMember;
     const auto [place, added] = index.emplace(key, nullptr);
-    if (!added) throw CellFault("key", Format("{} is there twice", key));
+    if (!added) ThrowTwice(Format("{}", key));
     rows.push_back(std::move(row));
-    return *(place->second = &rows.back());
+    place->second = &rows.back();
+    return rows.back();
   }
   bool Contains(const Key& key) const { return index.contains(key); }
   Row* Find(const Key& key) const {  // null when there is none
     const auto found = index.find(key);
-    return found == index.end() ? nullptr : found->second;
+    return found == index.end() ? nullptr : static_cast<Row*>(found->second);
   }
   // For keys that must be there: a missing one ends the callback that asked.
   Row& operator[](const Key& key) const {
@@ -55,8 +57,8 @@ class KeyedTable {
   }
 
  private:
-  std::deque<Row> rows;
-  std::unordered_map<Key, Row*> index;
+  std::list<Row> rows;
+  std::unordered_map<Key, void*> index;  // of rows; all tables with such keys share its code
 };
 
 // Rows that share a value of one column, in the order in which the values first appear.

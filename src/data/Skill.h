@@ -98,7 +98,6 @@ struct Skill {
   void SetXuliTime(SkillUser& user);
   void SetAttackDistance(SkillUser* user);
   void SetAttackValue(SkillUser* user);
-  void SetMonsterAttackValue(float attackAddPre) { CAttackValue = attackAddPre; }
   void SetAttackWidth(SkillUser* user);
   void SetCanPenetration(SkillUser* user);
   void SetSkillCDTime(const SkillUser& user);

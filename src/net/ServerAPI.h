@@ -2,6 +2,8 @@
 // is called like a function, with the keys' values and then what to do with the reply:
 //
 //   ServerAPI::JoinGameRoom(12, {*this, [this](const Reply& reply) { if (reply) Enter(); }});
+//
+// One that a single window uses can stand in its .cpp, as a ServerRequest: a row here compiles a hundred files again.
 #pragma once
 
 #include <array>

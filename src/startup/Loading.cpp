@@ -175,7 +175,8 @@ void Loading::OnFrame() {
   time -= Time::UnscaledDelta();
   if (time > 0 || GameCache::Tips.empty()) return;
   time = timeJiange;
-  View->mTips->Set((GameCache::Tips.begin() + Random::Range(0, static_cast<int>(GameCache::Tips.size())))->Content);
+  View->mTips->Set(
+      std::next(GameCache::Tips.begin(), Random::Range(0, static_cast<int>(GameCache::Tips.size())))->Content);
 }
 
 void Loading::OnDestroyed() {

@@ -48,7 +48,7 @@ void MakeFighters() {
 
 int main() {
   Engine::Start({.drawing = false, .title = ""});
-  GameCache::PaintTexturesAssetBundle = Bundle::Open(SHAPES);
+  GameCache::PaintTexturesAssetBundle = Bundle::Open(SHIPPED_FOLDER "/UI/PaintTextures.rs");
   GameCache::ArtResource.Add({.ID = 130001, .Url = "splat_round"});
   MakeMap();
   MakeFighters();

@@ -36,7 +36,7 @@ void RunePageSelUI::OnStarted() {
 void RunePageSelUI::Refresh() { View->Content->Init(static_cast<int>(GameCache::runepageopeninfos.size())); }
 
 void RunePageSelUI::FillRow(const Ref<SceneObject>& node, int index) {
-  const int number = GameCache::runepageopeninfos.begin()[index].ID;
+  const int number = std::next(GameCache::runepageopeninfos.begin(), index)->ID;
   const CharacterRunePage* const page = Chips::Page(number);
   const std::string name = page ? page->PageName : Format("芯片页{}", number);
   const RunePageSelItem& cell = *node->Get<RunePageSelItem>();

@@ -52,6 +52,10 @@ size_t Parts(Kind kind) {
 
 }  // namespace
 
+void Type::Add(std::string_view field, ptrdiff_t offset, TypeGetter getter) {
+  fields.push_back({field, static_cast<uint32_t>(offset), getter});
+}
+
 const Field* Type::Find(std::string_view field) const {
   for (const Field& known : fields)
     if (known.name == field) return &known;

@@ -98,6 +98,7 @@ struct Type {
   void (*setAsset)(void* pointer, std::shared_ptr<void> asset) = nullptr;
 
   const Field* Find(std::string_view field) const;
+  void Add(std::string_view field, ptrdiff_t offset, TypeGetter getter);
 };
 
 // A struct with FIELDS, to be found by its name. They stand side by side in a section of the program.
@@ -201,7 +202,7 @@ Type Make() {
     alignas(T) static char room[sizeof(T)];
     T& object = *reinterpret_cast<T*>(room);
     T::VisitFields(object, [&]<class Member>(std::string_view name, Member& member) {
-      type.fields.push_back({name, static_cast<uint32_t>(reinterpret_cast<char*>(&member) - room), &TypeOf<Member>});
+      type.Add(name, reinterpret_cast<char*>(&member) - room, &TypeOf<Member>);
     });
   }
   return type;

@@ -83,7 +83,7 @@ class FrameLog {
 
 Engine::Options options;
 float owedFixedTime;
-int targetFrameRate = 30;
+constexpr int TargetFrameRate = 30;
 int exitCode;
 bool quitting, running;
 
@@ -165,7 +165,7 @@ int Engine::Run() {
       continue;
     }
     const auto frame =
-        std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / targetFrameRate));
+        std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / TargetFrameRate));
     std::this_thread::sleep_until(last + frame);
     const Clock::time_point now = Clock::now();
     Step(std::chrono::duration<float>(now - last).count());
@@ -199,7 +199,6 @@ void Engine::SetPaused(bool paused) {
                                    paused ? "OnPaused" : "OnResumed");
 }
 
-void Engine::SetTargetFrameRate(int framesPerSecond) { targetFrameRate = std::max(1, framesPerSecond); }
 
 std::string Engine::TakeFrameTimes() {
   const FrameTimes game = std::exchange(gameTimes, {}), drawing = std::exchange(drawingTimes, {});

@@ -52,7 +52,6 @@ class Engine {
 
   // The application went to the background or came back.
   static void SetPaused(bool paused);
-  static void SetTargetFrameRate(int framesPerSecond);
 
   // What the frames since the last call took of the main thread's processor time, as a text.
   static std::string TakeFrameTimes();

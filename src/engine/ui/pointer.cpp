@@ -181,7 +181,6 @@ TouchPhase Pointers::Phase() {
   return movedThisFrame != Vec2(0) ? TouchPhase::Moved : TouchPhase::Resting;
 }
 
-bool Pointers::OverInterface() { return static_cast<bool>(NodeAt(Position())); }
 void Pointers::SetManyFingers(bool many) { manyFingers = many; }
 
 Ref<SceneObject> Pointers::NodeAt(Vec2 pixel) {

@@ -42,7 +42,6 @@ class Pointers {
   static bool Held();
   static bool WentUp();
   static TouchPhase Phase();
-  static bool OverInterface();
   static void SetManyFingers(bool many);
 
   // What the window system reports, and what tests and scripts play. Handled in the next frame's input phase.

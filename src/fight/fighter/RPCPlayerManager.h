@@ -36,7 +36,6 @@ class RPCPlayerManager : public Component {
   void Turn(Vec2 degrees);  // right and up
 
   bool IsGrounded() const;
-  void SetGrounded(bool value) { grounded = value; }
   SkyType skyType = SkyType::结束;
   Vec3 moveDirection{0};  // units per second
   bool isCuttleFishMoveOnWall = false;

@@ -29,7 +29,6 @@ class MapView : public DragHandler {
   void MarkTurning(Ref<SceneObject> node, std::function<Ref<SceneObject>()> who);  // it points where he looks
   void Ring(Ref<SceneObject> node, Where middle, std::function<float()> radius);   // a MapRing
   void Line(Ref<SceneObject> node, Where from, Where to);
-  void ClearMarks() { marks.clear(); }
 
   void OnCreated() override;
   void OnFrame() override;

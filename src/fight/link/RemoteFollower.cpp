@@ -55,7 +55,6 @@ void RemoteFollower::Update() {
   if (pcm.PlayerInfo->Hp->IsReliving) playout.Arrive();
   const auto view = playout.Show(Clock(), pcm.Position(), [this](const FighterState& state) { Reach(state); });
   if (!view) return;
-  guessed = view->guessed;
   const auto isDue = [this](const auto& action) { return action.first <= playout.Shown(); };
   while (!actions.empty() && isDue(actions.front())) {
     const auto [time, message] = actions.front();

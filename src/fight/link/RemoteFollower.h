@@ -24,7 +24,6 @@ class RemoteFollower : public Tracked {
   void Update();  // each frame
   void LayInk();  // all that it was told of, at once: nothing else of it will be shown
   const Playout& Play() const { return playout; }
-  bool IsGuessing() const { return guessed; }
   // Real time on both sides, as a frame that takes long lets the game fall behind, but not the network.
   static inline double (*Clock)() = Time::FrameBegan;
 
@@ -46,5 +45,4 @@ class RemoteFollower : public Tracked {
   Playout playout;
   FighterState now;                                                        // what it has reached
   std::deque<std::pair<double, std::shared_ptr<InFightMessage>>> actions;  // to come
-  bool guessed = false;
 };

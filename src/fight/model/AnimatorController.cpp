@@ -270,12 +270,6 @@ void AnimatorController::SetSpeed() {
   SetFloat(ahead, speed.y);
 }
 
-void AnimatorController::SetMatchRoomWalk(float value) {
-  if (value == matchRoomWalk) return;
-  matchRoomWalk = value;
-  SetFloat("Walk", value);
-}
-
 void AnimatorController::SetJump(bool isJump) {
   SetBool("Jump", isJump);
   if (isJump && !isJumping && pcm) {

@@ -81,8 +81,6 @@ class AnimatorController : public AnimatorBase {
   Vec2 Speed() const { return speed; }  // sideways, ahead
   void SetSpeed(Vec2 value);
   void SetSpeed();  // again, after a change of form
-  float MatchRoomWalk() const { return matchRoomWalk; }
-  void SetMatchRoomWalk(float value);
   bool IsJumping() const { return isJumping; }
   void SetJump(bool isJump);
   void SetJumpSky();
@@ -111,7 +109,6 @@ class AnimatorController : public AnimatorBase {
   void LandOnBrush();
 
   Vec2 speed{0};
-  float matchRoomWalk = 0;
   bool isFire = false, interrupted = false, isJumping = false;
   double xuliBeginTime = 0;  // since the scene began; 0: no charge
   CallBack BrushBackCallBack;
