@@ -102,7 +102,8 @@ const Answer levelGift(Reward, 14, [](Game& game, Link& link, const Json& reques
   const auto row = std::ranges::find_if(
       GameCache::LvExp, [grade](const LvExp& step) { return step.Type == AchievementLevels && step.Grade == grade; });
   const std::string level = state["achieveLv"].String(), claimed = state["achieveLvReward"].String();
-  if (row == GameCache::LvExp.end() || grade > std::max(1, ToInt(Split(level, ",")[0]))) return link.Refuse("未达到成就等级");
+  if (row == GameCache::LvExp.end() || grade > std::max(1, ToInt(Split(level, ",")[0])))
+    return link.Refuse("未达到成就等级");
   if (RoleInfo::Holds(claimed, grade)) return link.Refuse("已经领取过了");
   Purse purse(game, *link.player);
   const SexRewards gifts = ReadRewards({"Reward", row->Reward}, {.lenient = true});

@@ -11,7 +11,7 @@ namespace {
 constexpr int Rank = 16;
 constexpr size_t Listed = 50;
 
-template <int Person::*First, int Person::*Second>
+template <int Person::* First, int Person::* Second>
 void Answering(Game& game, Link& link, const Json&) {
   std::vector<Person> people(Neighbours().begin(), Neighbours().end());
   for (const auto& [account, player] : game.host.state.All())

@@ -29,7 +29,7 @@ class Teams {
   Team* Of(int role);
   void Tell(const Team& team, int command, const Json& push, int butNot = 0);
   Json Text(const Team& team, int tp) const;
-  void TellMember(int role);  // how he is now
+  void TellMember(int role);             // how he is now
   void TellWhole(Link& link);            // his team, or that he is in none
   enum Way { Leaves, Moves, Vanishes };  // who moves into another team doesn't hear that he left; who vanishes can't
   void Leave(int role, Way way = Leaves);

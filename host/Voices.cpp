@@ -33,7 +33,8 @@ void Change(Game& game, Link& link, const Json& request, bool on) {
   purse.Keep();
   link.Done();
 }
-const Answer putOn(Items, PutOn, [](Game& game, Link& link, const Json& request) { Change(game, link, request, true); }),
+const Answer putOn(Items, PutOn,
+                   [](Game& game, Link& link, const Json& request) { Change(game, link, request, true); }),
     takeOff(Items, TakeOff, [](Game& game, Link& link, const Json& request) { Change(game, link, request, false); });
 
 }  // namespace

@@ -128,7 +128,7 @@ class GameCache : public FightCache, public ChatCache {
   static std::vector<Json>& MaiList;  // the mailbox, in the order of arrival
   static int& newMailNum;
   static bool& isUnReadFriendMsg;
-  static bool& isJoinRank;      // after a rank fight: back into its room
+  static bool& isJoinRank;  // after a rank fight: back into its room
   static bool &HaveMail, &AllRead, &IsSign;
   static bool& isNewLogin;  // the lobby clears it once
   static bool& IsFirstOpenChatUI;

@@ -19,8 +19,8 @@ struct CampState {
 
   static CampState Now();
   static std::string DateText(DateTime time);  // "2026.12.26"
-  bool HasFunction() const;  // his level opens it, and there is an edition
-  bool MustJoin() const;     // before he plays in a team
+  bool HasFunction() const;                    // his level opens it, and there is an edition
+  bool MustJoin() const;                       // before he plays in a team
   // "f" the result's, "r" the rank's, "v5" that of five points
   bool Claimed(const std::string& reward) const;
   // The camps' points in a reply.

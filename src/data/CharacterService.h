@@ -32,6 +32,6 @@ class CharacterService {
   static std::vector<CharacterInnate> ReadTalents(std::string_view text);
   static const InnateLevel* GetInnateLevel(int talent, int level);
   static float Percent(const InnateLevel& level);  // what it improves
-  static std::string RandomChineseName();  // empty without a list of names
-  static int GetMaxValue(int type);        // the full bar of a fighter's attribute 1..8, else 0
+  static std::string RandomChineseName();          // empty without a list of names
+  static int GetMaxValue(int type);                // the full bar of a fighter's attribute 1..8, else 0
 };

@@ -7,9 +7,8 @@
 bool Runs(const ActivityTime& row) { return TimeAction::IsBetweenTime(row.StartTime, row.EndTime); }
 
 const ActivityTime* RunningEvent(ActivityTimeType type) {
-  const auto found = std::ranges::find_if(GameCache::actTimes, [type](const ActivityTime& row) {
-    return row.Type == static_cast<int>(type) && Runs(row);
-  });
+  const auto found = std::ranges::find_if(
+      GameCache::actTimes, [type](const ActivityTime& row) { return row.Type == static_cast<int>(type) && Runs(row); });
   return found == GameCache::actTimes.end() ? nullptr : &*found;
 }
 
@@ -46,7 +45,8 @@ float GiftRebate() {
   if (!RunningEvent(ActivityTimeType::情人节活动)) return 1;
   const auto row = std::ranges::find(GameCache::actConditions, static_cast<int>(ActivityType::情人节赠送打折),
                                      &ActivityCondition::Type);
-  const auto fields = Split(row == GameCache::actConditions.end() ? std::string_view() : std::string_view(row->Param), ",");
+  const auto fields =
+      Split(row == GameCache::actConditions.end() ? std::string_view() : std::string_view(row->Param), ",");
   return fields.size() > 1 ? static_cast<float>(ToInt(fields[1])) / 100 : 1;
 }
 

@@ -11,7 +11,7 @@ const ActivityTime* RunningEvent(ActivityTimeType type);  // the first of its ki
 std::vector<int> ListedConditions(const ActivityTime& row);
 
 bool DoubleExperience();  // whether fights bring twice as much now
-float GiftRebate();  // what the events of the day leave of a present's price, 1 for all of it
+float GiftRebate();       // what the events of the day leave of a present's price, 1 for all of it
 
 // "2026.12.23 ~ 2027.01.06"; empty when a date can't be read
 std::string EventDates(const ActivityTime& row);

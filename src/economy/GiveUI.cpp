@@ -32,14 +32,18 @@ void GiveUI::OnStarted() {
   View->mSex->Open([this](int tab) { ShowSex(tab + 1); }, sex == 1 ? 0 : 1);
   View->Refre->BindClick([this] { View->ModelImg->Try(0); });
   View->TopRightJewelAdd->BindClick([] { Screens::Open("RechargeUI"); });
-  View->TopRightBack->BindClick([this] {
-    if (ShopUI2::Instance) ShopUI2::Instance->Close();
-    CloseGive();
-  }, false);
-  View->TopShopBack->BindClick([this] {
-    CloseGive();
-    if (!ShopUI2::Instance) ShopUI2::Show(0, Shop_Tpye::武器);
-  }, false);
+  View->TopRightBack->BindClick(
+      [this] {
+        if (ShopUI2::Instance) ShopUI2::Instance->Close();
+        CloseGive();
+      },
+      false);
+  View->TopShopBack->BindClick(
+      [this] {
+        CloseGive();
+        if (!ShopUI2::Instance) ShopUI2::Show(0, Shop_Tpye::武器);
+      },
+      false);
   AudioManager::ChangeMusic(AudioName::商店);
   OpenAnimation();
 }

@@ -23,19 +23,23 @@ void GuildShopUI::OnStarted() {
 }
 
 void GuildShopUI::Search() {
-  FightLinkUtil::Send("SearchGuildShopItem", Json::Of({}), {*this, [this](const Reply& reply) {
-                        if (!reply) return;
-                        goods.clear();
-                        for (const Json& entry : ListUnder(reply.json, "arr")) {
-                          const Json& good = entry["sp"];
-                          const int type = good["ShopType"].Int(), sheet = type == 1 || type == 2 ? type - 1 : 2;
-                          const int item = ToInt(good["ItemPara"].String());
-                          if (!Item::GetItemByID(item)) continue;
-                          goods.push_back({good["ID"].Int(), sheet, item,
-                                           {static_cast<int>(Item_ID::贡献度), ToInt(good["Price"].String()), Days[sheet], 1}});
-                        }
-                        ShowSheet();
-                      }});
+  FightLinkUtil::Send(
+      "SearchGuildShopItem", Json::Of({}),
+      {*this, [this](const Reply& reply) {
+         if (!reply) return;
+         goods.clear();
+         for (const Json& entry : ListUnder(reply.json, "arr")) {
+           const Json& good = entry["sp"];
+           const int type = good["ShopType"].Int(), sheet = type == 1 || type == 2 ? type - 1 : 2;
+           const int item = ToInt(good["ItemPara"].String());
+           if (!Item::GetItemByID(item)) continue;
+           goods.push_back({good["ID"].Int(),
+                            sheet,
+                            item,
+                            {static_cast<int>(Item_ID::贡献度), ToInt(good["Price"].String()), Days[sheet], 1}});
+         }
+         ShowSheet();
+       }});
 }
 
 // The first good of a sheet is chosen with it.
@@ -73,7 +77,8 @@ void GuildShopUI::Buy() {
   if (chosen.id == 0) return;
   Pay(*this, chosen.price, "购买此商品", [this] {
     FightLinkUtil::Send("BuyGuildShopItem", Json::Of({{"siid", chosen.id}}), {*this, [](const Reply& reply) {
-                          if (reply) Msg::ShowMsgSucc("购买成功！");
-                        }});
+                                                                                if (reply)
+                                                                                  Msg::ShowMsgSucc("购买成功！");
+                                                                              }});
   });
 }

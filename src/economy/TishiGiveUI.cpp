@@ -20,7 +20,8 @@ void TishiGiveUI::Show(const Shop* vShop) {
 void TishiGiveUI::OnStarted() {
   rebate = GiftRebate();
   prices = ReadPrices(shop->GivePrices);
-  const bool lasts = ItemFacts::IsEquipment(shop->ItemId) || Item::GetItemByID(shop->ItemId)->Is(TbItemSubType1::战斗语音);
+  const bool lasts =
+      ItemFacts::IsEquipment(shop->ItemId) || Item::GetItemByID(shop->ItemId)->Is(TbItemSubType1::战斗语音);
   View->mItem->Refresh(shop->ItemId, 1, 0);
   View->RebateTiShi->Object().SetActive(rebate < 1);
   View->mPrices->Object().SetActive(lasts);
@@ -102,12 +103,15 @@ void TishiGiveUI::Give() {
   Price shown = cost;
   shown.price = Truncate(static_cast<float>(cost.price) * rebate);
   const bool counted = View->mCount->ActiveSelf();
-  Pay(*this, shown, "赠送此商品给" + Plain(person->baseinfo.name), [=, this] {
-    ServerAPI::ShopOp(GiveIt, 0, shop->ID, chosen, counted ? count : 1, counted ? -1 : cost.time, friendId,
-                      {*this, [this](const Reply& reply) {
-                         if (!reply) return;
-                         Msg::ShowMsgSucc("赠送成功！");
-                         Close();
-                       }});
-  }, "送送送");
+  Pay(
+      *this, shown, "赠送此商品给" + Plain(person->baseinfo.name),
+      [=, this] {
+        ServerAPI::ShopOp(GiveIt, 0, shop->ID, chosen, counted ? count : 1, counted ? -1 : cost.time, friendId,
+                          {*this, [this](const Reply& reply) {
+                             if (!reply) return;
+                             Msg::ShowMsgSucc("赠送成功！");
+                             Close();
+                           }});
+      },
+      "送送送");
 }

@@ -15,8 +15,8 @@ class TishiGiveUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBackBtn, mGiveBtn, UnderBg_Search, NumberAdd, NumberMinus;
   Ref<ItemCell> mItem;
-  Ref<Tabs> mPrices;         // for how long
-  Ref<SceneObject> mCount;   // or how many
+  Ref<Tabs> mPrices;        // for how long
+  Ref<SceneObject> mCount;  // or how many
   Ref<InputField> NumberInputField, UnderBg_InputField1;
   Ref<PriceTag> mCost;
   Ref<Text> RebateTiShi, TiShi;

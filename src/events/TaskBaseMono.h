@@ -14,8 +14,7 @@ class TaskBaseMono : public UIMonoBase {
   Ref<Text> mDecText, mCurAndTargetText;
   Ref<SceneObject> mCostContent, mRewardContent;  // rows of cells: what is handed in for it, what it gives
   Ref<ClaimButton> mClaim;
-  static constexpr std::string_view OptionalFields =
-      " ResetBgRectTrans PerspevtiveObj mCurAndTargetText mCostContent ";
+  static constexpr std::string_view OptionalFields = " ResetBgRectTrans PerspevtiveObj mCurAndTargetText mCostContent ";
   FIELDS_AFTER(UIMonoBase, mDecText, mCurAndTargetText, mCostContent, mRewardContent, mClaim)
 
   // Who isn't there yet is led to where it is done.

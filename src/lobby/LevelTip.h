@@ -1,5 +1,5 @@
-// The lobby's assistant: names the task of the ladder that is nearest to its end, with what it brings. When none is open,
-// it tells where to find what.
+// The lobby's assistant: names the task of the ladder that is nearest to its end, with what it brings. When none is
+// open, it tells where to find what.
 #pragma once
 
 #include "engine/ui/widgets.h"

@@ -1,5 +1,5 @@
-// The figures of those who are in a room or a team: who comes gets one, who changes is dressed anew, who leaves takes his
-// along. Where they stand is the owner's matter.
+// The figures of those who are in a room or a team: who comes gets one, who changes is dressed anew, who leaves takes
+// his along. Where they stand is the owner's matter.
 #pragma once
 
 #include <map>

@@ -36,7 +36,8 @@ std::optional<int> NewYearNotices::MinutesLeft(int secondOfDay) {
 Routine NewYearNotices::JudgePMDShow() {
   constexpr int First = 5;  // minutes before
   for (int told = -1;; co_await Seconds(1)) {
-    const std::optional<int> left = RunningEvent(ActivityTimeType::春节活动) ? MinutesLeft(SecondOfDay()) : std::nullopt;
+    const std::optional<int> left =
+        RunningEvent(ActivityTimeType::春节活动) ? MinutesLeft(SecondOfDay()) : std::nullopt;
     if (left == told) continue;
     told = left.value_or(-1);
     if (left && *left <= First) ShowPMDUI(*left);

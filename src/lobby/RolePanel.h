@@ -12,7 +12,7 @@ class RolePanel : public UIMonoBase {
   Ref<Image> mPersonIcon, mPlayerTitleName, mStepImg;
   Ref<Text> mPlayerName, mLevel, mExp, mStepExp;
   Ref<Image> mExpFill, mStepFill;
-  Ref<SceneObject> mStepPerent;                     // hidden until he has a step
+  Ref<SceneObject> mStepPerent;  // hidden until he has a step
   std::vector<Ref<PointShowInfoUI>> mBuffs;
   FIELDS_AFTER(UIMonoBase, mPersonIcon, mPlayerTitleName, mStepImg, mPlayerName, mLevel, mExp, mStepExp, mExpFill,
                mStepFill, mStepPerent, mBuffs)

@@ -21,9 +21,9 @@ constexpr Place Places[] = {
     {{0.635f, 0.341f, -0.206f}, 1},
 };
 constexpr Vec3 LeftPlatform{2.175f, -0.856f, -6.2f}, Mirror{-1, 1, 1};
-constexpr float TurnedIn = 10;     // degrees
+constexpr float TurnedIn = 10;      // degrees
 constexpr float LongestName = 110;  // units; longer ones are written smaller
-constexpr float Darker = 0.19f;    // names than their colour
+constexpr float Darker = 0.19f;     // names than their colour
 constexpr Vec3 OnStand{0, 0.85f, 0.61f};
 
 bool IsBrawl() { return GameCache::RoomInfo->IsDaLuanDouMode(); }

@@ -10,8 +10,8 @@ class ZJBoxOpenMono : public UIMonoBase {
   Ref<Text> ZJBoxOpen_BoxName;
   Ref<UIWrapper> ZJBoxOpen_Box, ZJBoxOpen_OpenBox, ZJBoxOpen_BoxBtn, ZJBoxOpen_OpenBoxClose;
   Ref<SceneObject> Halo;
-  FIELDS_AFTER(UIMonoBase, ZJBoxOpen_BoxName, ZJBoxOpen_Box, ZJBoxOpen_OpenBox, ZJBoxOpen_BoxBtn, ZJBoxOpen_OpenBoxClose,
-               Halo)
+  FIELDS_AFTER(UIMonoBase, ZJBoxOpen_BoxName, ZJBoxOpen_Box, ZJBoxOpen_OpenBox, ZJBoxOpen_BoxBtn,
+               ZJBoxOpen_OpenBoxClose, Halo)
 };
 
 class ZJBoxOpenUI : public UISingletonMono<ZJBoxOpenUI, ZJBoxOpenMono> {

@@ -12,7 +12,7 @@ class Sound;
 class VoiceChatBridge {
  public:
   using Recording = std::vector<uint8_t>;
-  static std::string store;                             // where they are kept; others are never asked
+  static std::string store;                            // where they are kept; others are never asked
   static inline bool isHasAudioAuthorization = false;  // the microphone has answered
 
   // Null when it can't be had. The latest ones are fetched once.

@@ -20,8 +20,7 @@ void EnterMask::Show(bool isOctopus, std::function<void()> action, std::function
 
 Routine EnterMask::Cover(bool isOctopus, std::function<void()> OnLoaded) {
   const auto over = std::make_shared<bool>(false);
-  Show(
-      isOctopus, [over] { *over = true; }, std::move(OnLoaded));
+  Show(isOctopus, [over] { *over = true; }, std::move(OnLoaded));
   co_await Until([over] { return *over; });
 }
 

@@ -11,6 +11,6 @@ class HotFixPatch : public Component {
 
   void SetIsOtherBehaviorTree();
   void SetDebugEnable();
-  void SendDeviceUnique();  // once per installation
+  void SendDeviceUnique();         // once per installation
   bool SetIsIsShowAdvertisment();  // whether the channel has adverts
 };

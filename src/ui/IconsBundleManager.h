@@ -17,18 +17,18 @@ class IconsBundleManager {
 
 // What an item is worn as or used for.
 enum class Item_Tpye : int32_t {
-  武器 = 1,        // weapon
-  发带 = 2,        // headband
-  上衣 = 3,        // top
-  鞋子 = 4,        // shoes
-  礼包 = 5,        // gift
-  道具 = 7,        // thing to use
-  挂件 = 8,        // pendant
-  货币 = 9,        // currency
-  竞技符文 = 21,   // runes
+  武器 = 1,       // weapon
+  发带 = 2,       // headband
+  上衣 = 3,       // top
+  鞋子 = 4,       // shoes
+  礼包 = 5,       // gift
+  道具 = 7,       // thing to use
+  挂件 = 8,       // pendant
+  货币 = 9,       // currency
+  竞技符文 = 21,  // runes
   活力符文 = 22,
   时尚符文 = 23,
-  战斗语音 = 24,   // battle voice
+  战斗语音 = 24,     // battle voice
   头_衣_鞋_背 = 30,  // suits and what they cover
   头_衣_鞋 = 31,
   衣_鞋 = 32,

@@ -30,7 +30,7 @@ class PriceTag : public Component {
   FIELDS(mIcon, mNum, mTerm)
 };
 
-// Asks the player, who may say no, and goes on with `then` while `owner` is there. When he can't pay he hears where to get
-// more instead.
+// Asks the player, who may say no, and goes on with `then` while `owner` is there. When he can't pay he hears where to
+// get more instead.
 void Pay(const Tracked& owner, const Price& price, const std::string& line, std::function<void()> then,
          const std::string& ok = "买买买");

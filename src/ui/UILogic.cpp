@@ -34,7 +34,8 @@ Ref<UILogic> FindOpen(const ComponentType& type) {
   if (!GameCache::UIParent) return {};
   for (const SceneObject* object : GameCache::UIParent->Children())
     for (Component* component : object->Components())
-      if (&component->Type() == &type && !object->Ending() && object->Tag() != Leaving) return static_cast<UILogic*>(component);
+      if (&component->Type() == &type && !object->Ending() && object->Tag() != Leaving)
+        return static_cast<UILogic*>(component);
   return {};
 }
 

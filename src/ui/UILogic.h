@@ -27,14 +27,14 @@ enum class UITypes : int32_t {
 
 // How a window comes to be.
 struct Opening {
-  bool fill = true;   // over its whole parent; false: where the template stands
-  bool once = false;  // one at a time: a second call sets up the window that is open, or on its way
+  bool fill = true;           // over its whole parent; false: where the template stands
+  bool once = false;          // one at a time: a second call sets up the window that is open, or on its way
   bool aboveWindows = false;  // beside the root of all windows: a change of scene leaves it alone
 };
 
 class UILogic : public Component {
  public:
-  UITypes UIType = UITypes::默认;  // set in the window's constructor
+  UITypes UIType = UITypes::默认;                     // set in the window's constructor
   static inline std::vector<Ref<UILogic>> UIWindows;  // open full-screen windows, the last on top
   // A full-screen window is on top again; by its object's name.
   static inline Event<const std::string&> ShownAgain;
@@ -65,7 +65,8 @@ class UILogic : public Component {
   static Ref<UILogic> OpenBuiltIn(std::string_view path, const ComponentType& type);
 
  private:
-  static Ref<UILogic> Build(const SceneObject& source, const ComponentType& type, std::string_view bundle, Opening opening);
+  static Ref<UILogic> Build(const SceneObject& source, const ComponentType& type, std::string_view bundle,
+                            Opening opening);
   Ref<UIWrapper> window;
   std::string openedFrom;
 };
@@ -78,11 +79,12 @@ class UISingleton : public UILogic {
 
   static void Open(std::string_view bundle, std::function<void(T&)> setUp = {}, Opening opening = {},
                    std::function<void()> failed = {}) {
-    OpenWindow(bundle, ComponentTypeOf<T>(),
-               [setUp = std::move(setUp)](UILogic& window) {
-                 if (setUp) setUp(static_cast<T&>(window));
-               },
-               std::move(failed), opening);
+    OpenWindow(
+        bundle, ComponentTypeOf<T>(),
+        [setUp = std::move(setUp)](UILogic& window) {
+          if (setUp) setUp(static_cast<T&>(window));
+        },
+        std::move(failed), opening);
   }
   void OnCreated() override {
     Instance = static_cast<T*>(this);

@@ -45,7 +45,7 @@ class UITool {
   static void SetLabText(Ref<Text> label, std::string_view text);
   static void SetLabText(Ref<InputField> field, std::string_view text);
   static void SetScrolledText(Ref<Text> label, std::string_view text);  // the sheet that scrolls is as long as it
-  static void SetGameObjectActive(Ref<UIWrapper> node, bool isShow);  // a full-screen window also in the stack
+  static void SetGameObjectActive(Ref<UIWrapper> node, bool isShow);    // a full-screen window also in the stack
   static void SetGameObjectActive(Ref<SceneObject> object, bool isShow);
   static void SetGameObjectActive(Ref<Component> component, bool isShow);
   static void SetObjPerent(Ref<SceneObject> child, Ref<SceneObject> parent);  // it stays where it is in the world

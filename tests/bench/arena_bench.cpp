@@ -117,11 +117,10 @@ class Arena : public FightTest {
     int fell[2] = {};
     for (const auto& [id, fighter] : GameCache::playerDic)
       fell[fighter->PlayerInfo->Group % 2] += fighter->PlayerInfo->PKill;
-    float ground[2], all;
-    Measure(ground, all);
+    const Ground ground = PaintedGround();
     const int scores[2] = {GameCache::RoomInfo->RightScore, GameCache::RoomInfo->LeftScore};
-    std::printf("%5d %6.0f %6.0f %4.0f%% %6d %6d %4d %4d %5d %5.2f\n", number, ground[1], ground[0],
-                100 * (ground[0] + ground[1]) / all, scores[1], scores[0], fell[1], fell[0], leads, ms);
+    std::printf("%5d %6.0f %6.0f %4.0f%% %6d %6d %4d %4d %5d %5.2f\n", number, ground.left, ground.right,
+                100 * (ground.left + ground.right) / ground.all, scores[1], scores[0], fell[1], fell[0], leads, ms);
     std::fflush(stdout);
     places.flush();
     for (int side = 0; side < 2; ++side) {
@@ -182,22 +181,6 @@ class Arena : public FightTest {
     std::printf("robots reach %d m2 and not %d; on one side only:%s\n", reached, high, odd.c_str());
     for (const auto& [height, metres] : storeys) std::printf("%d m2 at %d m, ", metres, height);
     std::printf("way from start to start %.0f m\n", way("Start5", "Start6"));
-  }
-
-  // As one sees it from above.
-  static void Measure(float (&ground)[2], float& all) {
-    constexpr float Apart = 0.5f;
-    ground[0] = ground[1] = all = 0;
-    for (float x = -50 + Apart / 2; x < 50; x += Apart)
-      for (float z = -30 + Apart / 2; z < 30; z += Apart) {
-        const Hit hit = Physics::Ray({x, 20, z}, -Up, 30, SettingUtil::floorRayLayer);
-        const std::vector<QxColor> pixels = hit ? PaintColorController::PixelsAt(hit) : std::vector<QxColor>();
-        if (pixels.empty()) continue;
-        const QxColor& there = pixels[pixels.size() / 2];
-        all += Apart * Apart;
-        ground[1] += Apart * Apart * static_cast<float>(QxColor::isEsqualBetween(there, PlayerInfo::RedPaintColor));
-        ground[0] += Apart * Apart * static_cast<float>(QxColor::isEsqualBetween(there, PlayerInfo::GreenPaintColor));
-      }
   }
 
   const int count;

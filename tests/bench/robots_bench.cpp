@@ -32,7 +32,6 @@
 #include <random>
 #include <set>
 
-#include "core/SettingUtil.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -47,7 +46,6 @@
 #include "engine/scene/engine.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
-#include "fight/paint/PaintColorController.h"
 #include "modes/MonstersManager.h"
 #include "modes/RobotBehaviorManager.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
@@ -313,30 +311,15 @@ class Fights : public FightTest {
     }
     left.score = GameCache::RoomInfo->LeftScore;
     right.score = GameCache::RoomInfo->RightScore;
-    Measure(left, right);
+    const Ground ground = PaintedGround();
+    left.ground = static_cast<int>(ground.left);
+    right.ground = static_cast<int>(ground.right);
     std::printf("%5d %6d %6d %6d %6d %4d %4d %4d %4d\n", map, left.ground, right.ground, left.score, right.score,
                 left.kills, right.kills, left.specials, right.specials);
     GameCache::LeaveFight();
     RunUntil([] { return !Loading::Instance && SceneObject::FindPath("Canvas/UIParent/ZhuChengUI(Clone)"); });
     RunSeconds(1);
     return (left.ground > right.ground) == (left.score > right.score);
-  }
-
-  // As one sees it from above.
-  static void Measure(Side& left, Side& right) {
-    constexpr float Apart = 0.5f;
-    float red = 0, green = 0;
-    for (float x = -50 + Apart / 2; x < 50; x += Apart)
-      for (float z = -30 + Apart / 2; z < 30; z += Apart) {
-        const Hit hit = Physics::Ray({x, 20, z}, -Up, 30, SettingUtil::floorRayLayer);
-        const std::vector<QxColor> pixels = hit ? PaintColorController::PixelsAt(hit) : std::vector<QxColor>();
-        if (pixels.empty()) continue;
-        const QxColor& there = pixels[pixels.size() / 2];
-        red += QxColor::isEsqualBetween(there, PlayerInfo::RedPaintColor);
-        green += QxColor::isEsqualBetween(there, PlayerInfo::GreenPaintColor);
-      }
-    left.ground = static_cast<int>(red * Apart * Apart);
-    right.ground = static_cast<int>(green * Apart * Apart);
   }
 
   const int count;

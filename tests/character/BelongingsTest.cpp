@@ -23,9 +23,9 @@
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "data/CharacterService.h"
-#include "data/Skill.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
+#include "data/Skill.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/ui/widgets.h"
@@ -210,19 +210,23 @@ TEST_F(Belongings, Talents) {
   InnateUI::Show();
   Finish("talents");
   const InnateUIMono& view = *InnateUI::Instance->View;
-  const auto talent = [&](size_t row, size_t place) { return view.Content->Child(row)->Get<InnateRowMono>()->Items[place]; };
+  const auto talent = [&](size_t row, size_t place) {
+    return view.Content->Child(row)->Get<InnateRowMono>()->Items[place];
+  };
   EXPECT_EQ(view.CurLevel->text + view.NextLevel->text, "+（6）%+（8）%");
   Press(talent(1, 0)->Object());
   EXPECT_EQ(view.NextLevel->text + view.UpGradeText->text, "--已满级");
   Press(talent(2, 0)->Object());
-  EXPECT_EQ(view.Level->text + view.NextLevel->text + view.UpGradeText->text, "LV  0+（0.5）%未解锁") << "opens at a higher level than his";
+  EXPECT_EQ(view.Level->text + view.NextLevel->text + view.UpGradeText->text, "LV  0+（0.5）%未解锁")
+      << "opens at a higher level than his";
   Finish("talents_closed");
 }
 
 // What the room tells about a seat makes its fighter better by the promised numbers.
 TEST_F(Belongings, ImprovementsCountInFights) {
   const auto fighter = [](const char* more) {
-    const std::string seat = Format(R"({{"tp":0,"users":[{{"gid":7,"loc":1,"info":"小墨,12,1,0,0,0,0","equipIds":"101,10001"{}}}]}})", more);
+    const std::string seat =
+        Format(R"({{"tp":0,"users":[{{"gid":7,"loc":1,"info":"小墨,12,1,0,0,0,0","equipIds":"101,10001"{}}}]}})", more);
     GameCache::RoomInfo->Clean();
     GameCache::RoomInfo->UpdateInfo(*Json::Parse(seat));
     Property property;

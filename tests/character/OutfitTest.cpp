@@ -75,7 +75,8 @@ TEST_F(Outfits, EveryPieceOnBothFigures) {
       else if (item.ID != PlainTank)
         EXPECT_GT(Parts(*figure), bare) << item.ID << item.Name;
       const auto place = static_cast<int>(shown.size());
-      figure->SetPosition({Apart * static_cast<float>(place % Columns), -Rows * static_cast<float>(place / Columns), 0});
+      figure->SetPosition(
+          {Apart * static_cast<float>(place % Columns), -Rows * static_cast<float>(place / Columns), 0});
       figure->SetLocalEuler({0, item.Is(Kind::背饰) || item.Is(Kind::背包) ? 200.0f : -15.0f, 0});
       shown.push_back(figure);
     }
@@ -97,8 +98,8 @@ TEST_F(Outfits, AFigureTriesOnWhatIsChosen) {
   const auto hands = [&] { return model->Figure()->Get<EquipsController>()->EquipID; };
   EXPECT_EQ(hands(), 10001);
   Shoot("try_on_own");
-  const std::pair<int, const char*> pieces[] = {
-      {Hat, "hat"}, {Gun, "gun"}, {30002, "vest"}, {Suit, "suit"}, {Wings, "wings"}, {Dance, "dance"}, {80001, "prints"}};
+  const std::pair<int, const char*> pieces[] = {{Hat, "hat"},     {Gun, "gun"},     {30002, "vest"},  {Suit, "suit"},
+                                                {Wings, "wings"}, {Dance, "dance"}, {80001, "prints"}};
   for (const auto& [item, name] : pieces) {
     model->Try(item);
     RunSeconds(0.9);

@@ -85,12 +85,13 @@ TEST_F(EventWindows, Windows) {
   constexpr struct {
     const char* name;
     int argument = 0;
-  } Windows[] = {{"ActDailyTaskUI"},       {"LevelTipsUI", -1}, {"LevelTipsUI", 1}, {"ActSignWeekUI"},
-                 {"BattleOrderUI", 1},     {"UpGradeActivityUI", 1}, {"ChargeFirstUI"},
-                 {"RechargeUI"},           {"FuzionUI"},             {"XufeiUI", 20012}, {"ShopUI2", 1},
-                 {"TishiBuyUI", 10005},    {"GiveUI", 1},            {"CampShopUI"},     {"LuckyDrawUI", 70002},
-                 {"BingoUI"},              {"ActLoginWeekUI"},       {"ActivityJNHUI"},
-                 {"VipUI"},                {"GuildShopUI"},          {"TishiGiveUI", 101}};
+  } Windows[] = {{"ActDailyTaskUI"}, {"LevelTipsUI", -1},  {"LevelTipsUI", 1},
+                 {"ActSignWeekUI"},  {"BattleOrderUI", 1}, {"UpGradeActivityUI", 1},
+                 {"ChargeFirstUI"},  {"RechargeUI"},       {"FuzionUI"},
+                 {"XufeiUI", 20012}, {"ShopUI2", 1},       {"TishiBuyUI", 10005},
+                 {"GiveUI", 1},      {"CampShopUI"},       {"LuckyDrawUI", 70002},
+                 {"BingoUI"},        {"ActLoginWeekUI"},   {"ActivityJNHUI"},
+                 {"VipUI"},          {"GuildShopUI"},      {"TishiGiveUI", 101}};
   for (const auto& [name, argument] : Windows) {
     const size_t before = GameCache::UIParent->ChildCount();
     Screens::Open(name, argument);

@@ -1,5 +1,6 @@
 #include "tests/fight/FightFixture.h"
 
+#include "core/SettingUtil.h"
 #include "data/ActivityRows.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -8,8 +9,10 @@
 #include "engine/assets/files.h"
 #include "engine/behaviour/tasks.h"
 #include "engine/nav/nav.h"
+#include "engine/physics/physics.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/paint/PaintColorController.h"
 #include "modes/RobotBehaviorManager.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
@@ -119,4 +122,21 @@ void FightTest::StopRobots() {
     if (tree) tree->StopTree();
     if (agent) agent->SetEnabled(false);
   }
+}
+
+FightTest::Ground FightTest::PaintedGround() {
+  constexpr float Apart = 0.5f;
+  int red = 0, green = 0, all = 0;
+  for (float x = -50 + Apart / 2; x < 50; x += Apart)
+    for (float z = -30 + Apart / 2; z < 30; z += Apart) {
+      const Hit hit = Physics::Ray({x, 20, z}, -Up, 30, SettingUtil::floorRayLayer);
+      const std::vector<QxColor> pixels = hit ? PaintColorController::PixelsAt(hit) : std::vector<QxColor>();
+      if (pixels.empty()) continue;
+      const QxColor& there = pixels[pixels.size() / 2];
+      ++all;
+      red += QxColor::isEsqualBetween(there, PlayerInfo::RedPaintColor);
+      green += QxColor::isEsqualBetween(there, PlayerInfo::GreenPaintColor);
+    }
+  constexpr float Each = Apart * Apart;
+  return {Each * static_cast<float>(red), Each * static_cast<float>(green), Each * static_cast<float>(all)};
 }

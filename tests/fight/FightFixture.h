@@ -22,6 +22,10 @@ class FightTest : public ClientTest {
   void Load();                       // begins to
   void Enter();                      // until it runs
   static void StopRobots();
+  struct Ground {
+    float left, right, all;  // m2
+  };
+  static Ground PaintedGround();  // as one sees it from above
   static PlayerControllerManager& Player() { return *GameCache::MainPlayer(); }
 };
 

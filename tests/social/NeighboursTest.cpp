@@ -31,9 +31,8 @@ class NeighboursTest : public GuestTest {
 TEST_F(NeighboursTest, OneIsNeverAlone) {
   ASSERT_TRUE(Play());
   EXPECT_TRUE(Ask([](OnReply then) { ServerAPI::FriendOPAddFriend(Neighbour, then); }));
-  EXPECT_TRUE(Ask([](OnReply then) {
-    ServerAPI::ChatOp(Json::Of({{"tp", Private}, {"id", Neighbour}, {"msg", "你好"}}), then);
-  }));
+  EXPECT_TRUE(Ask(
+      [](OnReply then) { ServerAPI::ChatOp(Json::Of({{"tp", Private}, {"id", Neighbour}, {"msg", "你好"}}), then); }));
   EXPECT_FALSE(Ask([](OnReply then) {
     ServerAPI::ChatOp(Json::Of({{"tp", Private}, {"id", Neighbour}, {"msg", std::string(900, 'x')}}), then);
   })) << "too long";
@@ -72,12 +71,14 @@ TEST_F(NeighboursTest, ARoomCallsAndItsVoicesCount) {
   ASSERT_TRUE(RunUntil([] { return GameCache::RoomInfo->grid > 0; }));
   InviteTool::SendInviteToChat();
   EXPECT_TRUE(RunUntil([] {
-    return std::ranges::any_of(Me().roleChat, [](const ChatInfo& line) { return line.grid == GameCache::RoomInfo->grid; });
+    return std::ranges::any_of(Me().roleChat,
+                               [](const ChatInfo& line) { return line.grid == GameCache::RoomInfo->grid; });
   }));
   for (int i = 0; i < 2; ++i)
     EXPECT_TRUE(Ask([](OnReply then) { ServerAPI::ChatOp(Json::Of({{"tp", VoiceLine}, {"voice", 72001}}), then); }));
   const auto used = [](const Json& counters) { return counters["voice"].String() == "0,2"; };
-  EXPECT_TRUE(RunUntil([used] { return used(Me().roleConfig) && used(Me().dayConfig); })) << "for good, and for today's task";
+  EXPECT_TRUE(RunUntil([used] { return used(Me().roleConfig) && used(Me().dayConfig); }))
+      << "for good, and for today's task";
   TakeLog();
 }
 

@@ -28,7 +28,8 @@
 namespace {
 
 constexpr int Own = 1007;
-constexpr const char* Names[] = {"小墨", "海边的阿明", "一个名字特别特别长的人", "Kiki", "章鱼哥", "泡泡糖", "墨镜先生"};
+constexpr const char* Names[] = {"小墨",   "海边的阿明", "一个名字特别特别长的人", "Kiki", "章鱼哥",
+                                 "泡泡糖", "墨镜先生"};
 
 class PeopleTest : public ClientTest {
  protected:
@@ -57,18 +58,20 @@ class PeopleTest : public ClientTest {
     for (int i = 0; i < count; ++i) GameCache::GameUserInfo->RoleFriends.push_back(RoleFriend::FromJson(Person(i, 1)));
   }
   static Json GuildCard(int i) {
-    return Json::Of({{"id", i + 1},
-                     {"name", i % 2 ? "八个字的战队名字" : "彩虹"},
-                     {"level", 1 + i},
-                     {"exp", 900},
-                     {"bangzhu", Names[i % 7]},
-                     {"cnt", 12 + i},
-                     {"maxcnt", 25},
-                     {"rank", i + 1},
-                     {"auto", i % 2},
-                     {"deedNum", 9000 - i * 700},
-                     {"bulletin", "每天晚上八点一起上线，目标是排行榜第一名！新来的朋友先看看公告，有问题问队长，不要在墨水里睡觉。"},
-                     {"ctime", "2026-01-05 12:30:00"}});
+    return Json::Of(
+        {{"id", i + 1},
+         {"name", i % 2 ? "八个字的战队名字" : "彩虹"},
+         {"level", 1 + i},
+         {"exp", 900},
+         {"bangzhu", Names[i % 7]},
+         {"cnt", 12 + i},
+         {"maxcnt", 25},
+         {"rank", i + 1},
+         {"auto", i % 2},
+         {"deedNum", 9000 - i * 700},
+         {"bulletin",
+          "每天晚上八点一起上线，目标是排行榜第一名！新来的朋友先看看公告，有问题问队长，不要在墨水里睡觉。"},
+         {"ctime", "2026-01-05 12:30:00"}});
   }
   static void JoinGuild(int job, int members) {
     Json guild = GuildCard(1), list = Json::List({});
@@ -122,7 +125,7 @@ TEST_F(PeopleTest, WhatAPostAllows) {
   EXPECT_EQ(std::ranges::count(leader, PlayerChoice{A::设置职位, 4}), 0) << "he has it already";
   EXPECT_EQ(std::ranges::count(leader, PlayerChoice{A::转让队长}), 1);
   EXPECT_EQ(member, (std::vector<PlayerChoice>{{A::查看信息}, {A::私聊}}));
-  const std::pair<int64_t, const char*> times[] = {{-5, "1分钟前"},     {59, "1分钟前"},     {3599, "59分钟前"},
+  const std::pair<int64_t, const char*> times[] = {{-5, "1分钟前"},   {59, "1分钟前"},     {3599, "59分钟前"},
                                                    {3600, "1小时前"}, {86399, "23小时前"}, {86400, "1天前"}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(GuildInfoUI::GetOfflineTimeFormatedString(seconds), text);
 }
@@ -194,7 +197,8 @@ TEST_F(PeoplePictures, Mails) {
          {"icon", i % 2 ? 78001 : 78002},
          {"addtime", "2026-12-20 12:00:00"},
          {"deletetime", i == 2 ? "2026-01-01 00:00:00" : "2027-01-05 12:00:00"},
-         {"con", "很高兴见到你！这是一份见面礼。\n祝你玩得开心，记得常来看看有没有新的信。\n第三行\n第四行\n第五行\n第六行"},
+         {"con",
+          "很高兴见到你！这是一份见面礼。\n祝你玩得开心，记得常来看看有没有新的信。\n第三行\n第四行\n第五行\n第六行"},
          {"flag", i % 4 == 3 ? 1 : 0},
          {"items", i % 2 ? "" : "1,500,0;70002,2,0;20002,1,7;2,10,0;30002,1,0;40002,1,0"},
          {"type", 1}}));

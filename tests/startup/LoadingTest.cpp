@@ -108,8 +108,7 @@ TEST_F(LoadingTest, TheMaskRunsOnRealTimeAndAlwaysEnds) {
   for (const bool isOctopus : {true, false}) {
     std::string order;
     Time::SetScale(0);
-    EnterMask::Show(
-        isOctopus, [&] { order += "over"; }, [&] { order += "loaded "; });
+    EnterMask::Show(isOctopus, [&] { order += "over"; }, [&] { order += "loaded "; });
     EXPECT_TRUE(RunUntil([&] { return order == "loaded over"; })) << order;
     Time::SetScale(1);
     RunFrames(2);

@@ -57,7 +57,7 @@ bool Open() {
   if (isOpen) return true;
   const auto open = [] { return Mix_OpenAudio(rate, AUDIO_F32SYS, 2, 1024) == 0; };
   const auto openSilent = [&] {
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // a driver that can't play would stay
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);           // a driver that can't play would stay
     SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // whoever names another one gets it
     return open();
   };

@@ -24,10 +24,10 @@ struct Mesh;
 class Gpu {
  public:
   static bool Ready();
-  static bool HasCard();         // else the processor draws
+  static bool HasCard();            // else the processor draws
   static inline bool fine = false;  // as in FineDrawing
   static void SetSoftEdges(bool on);
-  static void Start();           // opens the window and its context
+  static void Start();  // opens the window and its context
   static void Stop();
   static void Present();
 

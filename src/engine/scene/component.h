@@ -66,7 +66,7 @@ struct ComponentType {
   enum Hooks : uint8_t { Frame = 1, LateFrame = 2, Fixed = 4, Application = 8, Contacts = 16 };
   std::string_view name;
   uint8_t hooks = 0;
-  int lateOrder = 0;  // lower runs first; a class sets it by `static constexpr int LateOrder`
+  int lateOrder = 0;            // lower runs first; a class sets it by `static constexpr int LateOrder`
   bool addedWhenBound = false;  // a template adds it to the node that is bound to a member of this class
   // Members of a view that a template may leave out, between blanks:
   //   static constexpr std::string_view OptionalFields = " mIcon mHint ";

@@ -199,7 +199,6 @@ void Engine::SetPaused(bool paused) {
                                    paused ? "OnPaused" : "OnResumed");
 }
 
-
 std::string Engine::TakeFrameTimes() {
   const FrameTimes game = std::exchange(gameTimes, {}), drawing = std::exchange(drawingTimes, {});
   return Format("{} frames: {}; drawing: {}", game.count, game.Text(), drawing.Text());

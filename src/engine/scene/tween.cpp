@@ -202,14 +202,14 @@ std::shared_ptr<Tween::Job> Drive(const Ref<SceneObject>& object, int kind, Vec4
 
 Tween Tween::Value(const Tracked& owner, float to, float seconds, std::function<float()> get,
                    std::function<void(float)> set, const void* key) {
-  return Tween(Begin(
-      &owner, key, Custom, Wide(to), seconds, [get] { return Wide(get()); }, [set](Vec4 v) { set(v.x); }));
+  return Tween(
+      Begin(&owner, key, Custom, Wide(to), seconds, [get] { return Wide(get()); }, [set](Vec4 v) { set(v.x); }));
 }
 
 Tween Tween::Value(const Tracked& owner, Vec3 to, float seconds, std::function<Vec3()> get,
                    std::function<void(Vec3)> set, const void* key) {
-  return Tween(Begin(
-      &owner, key, Custom, Wide(to), seconds, [get] { return Wide(get()); }, [set](Vec4 v) { set(Vec3(v)); }));
+  return Tween(
+      Begin(&owner, key, Custom, Wide(to), seconds, [get] { return Wide(get()); }, [set](Vec4 v) { set(Vec3(v)); }));
 }
 
 Tween Tween::Value(const Tracked& owner, Colour to, float seconds, std::function<Colour()> get,

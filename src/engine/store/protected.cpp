@@ -28,9 +28,11 @@ constexpr Schema schema = {"ink-client.key", 0, {{"purpose", 0}, {nullptr, 0}}, 
 std::optional<std::vector<uint8_t>> AskService() {
   void* library = dlopen("libsecret-1.so.0", RTLD_NOW | RTLD_NODELETE);
   if (!library) return std::nullopt;
-  const auto lookup = reinterpret_cast<char* (*)(const Schema*, void*, void**, ...)>(dlsym(library, "secret_password_lookup_sync"));
-  const auto store = reinterpret_cast<int (*)(const Schema*, const char*, const char*, const char*, void*, void**, ...)>(
-      dlsym(library, "secret_password_store_sync"));
+  const auto lookup =
+      reinterpret_cast<char* (*)(const Schema*, void*, void**, ...)>(dlsym(library, "secret_password_lookup_sync"));
+  const auto store =
+      reinterpret_cast<int (*)(const Schema*, const char*, const char*, const char*, void*, void**, ...)>(
+          dlsym(library, "secret_password_store_sync"));
   const auto release = reinterpret_cast<void (*)(char*)>(dlsym(library, "secret_password_free"));
   const auto releaseFault = reinterpret_cast<void (*)(void*)>(dlsym(library, "g_error_free"));
   if (!lookup || !store || !release || !releaseFault) return std::nullopt;
@@ -78,7 +80,8 @@ std::optional<std::string> Protected::Encrypt(std::string_view text) {
   int size = 0;
   uint8_t* cipher = out.data() + nonceSize;
   if (!EVP_EncryptInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, Key()->data(), out.data()) ||
-      !EVP_EncryptUpdate(context.get(), cipher, &size, reinterpret_cast<const uint8_t*>(text.data()), static_cast<int>(text.size())) ||
+      !EVP_EncryptUpdate(context.get(), cipher, &size, reinterpret_cast<const uint8_t*>(text.data()),
+                         static_cast<int>(text.size())) ||
       !EVP_EncryptFinal_ex(context.get(), cipher + size, &size) ||
       !EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, tagSize, cipher + text.size()))
     return std::nullopt;

@@ -48,9 +48,14 @@ bool ReadAll() {
   while ((result = sqlite3_step(rows.statement)) == SQLITE_ROW) {
     std::string key = ColumnText(rows.statement, 0);
     switch (sqlite3_column_type(rows.statement, 1)) {
-      case SQLITE_INTEGER: values[std::move(key)] = sqlite3_column_int(rows.statement, 1); break;
-      case SQLITE_FLOAT: values[std::move(key)] = static_cast<float>(sqlite3_column_double(rows.statement, 1)); break;
-      default: values[std::move(key)] = ColumnText(rows.statement, 1);
+      case SQLITE_INTEGER:
+        values[std::move(key)] = sqlite3_column_int(rows.statement, 1);
+        break;
+      case SQLITE_FLOAT:
+        values[std::move(key)] = static_cast<float>(sqlite3_column_double(rows.statement, 1));
+        break;
+      default:
+        values[std::move(key)] = ColumnText(rows.statement, 1);
     }
   }
   return result == SQLITE_DONE;
@@ -64,8 +69,9 @@ bool IsBroken() {
 
 bool WriteRow(const std::string& key) {
   const auto found = values.find(key);
-  const Statement row(found == values.end() ? "DELETE FROM prefs WHERE key=?1"
-                                            : "INSERT INTO prefs VALUES(?1, ?2) ON CONFLICT(key) DO UPDATE SET value=?2");
+  const Statement row(found == values.end()
+                          ? "DELETE FROM prefs WHERE key=?1"
+                          : "INSERT INTO prefs VALUES(?1, ?2) ON CONFLICT(key) DO UPDATE SET value=?2");
   sqlite3_bind_text(row.statement, 1, key.data(), static_cast<int>(key.size()), SQLITE_STATIC);
   if (found != values.end()) {
     if (const int* whole = std::get_if<int>(&found->second)) sqlite3_bind_int(row.statement, 2, *whole);

@@ -17,10 +17,9 @@ static const Screens::Is screen("AchieveGetUI", [](int) {
 });
 
 void AchieveGetUI::Show(const std::vector<int>& ids) {
-  Open(
-      "achievegetui",
-      [ids](AchieveGetUI& window) { window.mIdList.insert(window.mIdList.end(), ids.begin(), ids.end()); },
-      {.once = true});
+  Open("achievegetui",
+       [ids](AchieveGetUI& window) { window.mIdList.insert(window.mIdList.end(), ids.begin(), ids.end()); },
+       {.once = true});
 }
 
 void AchieveGetUI::OnStarted() {

@@ -33,7 +33,9 @@ constexpr int LevelsOnly = -2;                 // the dot's parameter for them
 
 int Now(const AchieveBase& data) { return UITool::GetAchieveConditionCurNum(data); }
 int Aim(const AchieveBase& data) { return UITool::GetAchieveConditionTargetNum(data); }
-float Part(const AchieveBase& data) { return static_cast<float>(Now(data)) / static_cast<float>(std::max(1, Aim(data))); }
+float Part(const AchieveBase& data) {
+  return static_cast<float>(Now(data)) / static_cast<float>(std::max(1, Aim(data)));
+}
 
 std::vector<const LvExp*> Levels() {
   std::vector<const LvExp*> rows;
@@ -57,7 +59,8 @@ std::string RewardText(const AchieveBase& data) {
     const Item* const item = Item::GetItemByID(id);
     if (!item || item->Type == static_cast<int>(TbItemType::货币)) return;
     const std::string term = days < 1 ? "永久" : Format("{}天", days);
-    text += Format("{}{}X{}", text.empty() ? "" : " ", item->Name, UITool::GetItemIsEquip(*item) ? term : std::to_string(num));
+    text += Format("{}{}X{}", text.empty() ? "" : " ", item->Name,
+                   UITool::GetItemIsEquip(*item) ? term : std::to_string(num));
   };
   for (const RewardShowData& reward : data.GetReward()) add(reward.ItemId, reward.ItemNum, reward.ItemTime);
   if (data.GetTitle()) add(data.GetTitle(), 1, -1);
@@ -85,7 +88,8 @@ void AchieveItemMono::Fill(const AchieveBase& data) {
 void AchieveUI2::Sort(std::vector<const AchieveBase*>& list) {
   std::ranges::sort(list, {}, [](const AchieveBase* data) {
     const bool isComplete = Now(*data) >= Aim(*data);
-    return std::tuple(UITool::GetAchieveIsHasGet(*data), !isComplete, data->Level, isComplete ? 0 : -Part(*data), data->ID);
+    return std::tuple(UITool::GetAchieveIsHasGet(*data), !isComplete, data->Level, isComplete ? 0 : -Part(*data),
+                      data->ID);
   });
 }
 
@@ -104,8 +108,10 @@ void AchieveUI2::OnStarted() {
   for (const Type& one : types) captions.push_back(one.mTypeName);
   View->mTypes->SetCaptions(captions);
   for (size_t i = 0; i < captions.size(); ++i)
-    View->mTypes->Tab(static_cast<int>(i))->Object().GetBelow<UITag>()->Watch(TagEnum::成就,
-                                                                             i ? types[i - 1].mType : LevelsOnly);
+    View->mTypes->Tab(static_cast<int>(i))
+        ->Object()
+        .GetBelow<UITag>()
+        ->Watch(TagEnum::成就, i ? types[i - 1].mType : LevelsOnly);
   // Whoever has something to collect sees that first.
   View->mStates->Open([this](int) { Refresh(); });
   View->mTypes->Open([this](int tab) { ShowType(tab); });
@@ -132,8 +138,10 @@ void AchieveUI2::ShowType(int tab) {
   for (const SubType& one : chosen->mSubTypeList) captions.push_back(one.mTypeName);
   View->mSubTypes->SetCaptions(captions);
   for (size_t i = 0; i < captions.size(); ++i)
-    View->mSubTypes->Tab(static_cast<int>(i))->Object().GetBelow<UITag>()->Watch(
-        TagEnum::成就, type, i ? chosen->mSubTypeList[i - 1].mType : -1);
+    View->mSubTypes->Tab(static_cast<int>(i))
+        ->Object()
+        .GetBelow<UITag>()
+        ->Watch(TagEnum::成就, type, i ? chosen->mSubTypeList[i - 1].mType : -1);
   View->mSubTypes->Open([this, subs = chosen->mSubTypeList](int sub) {
     subType = sub > 0 ? subs[static_cast<size_t>(sub - 1)].mType : -1;
     Refresh();

@@ -46,9 +46,8 @@ class ActSignUI : public Component {
     for (size_t i = 0; i < panel.mSeries.size(); ++i) {
       panel.mSeries[i]->Object().SetActive(i < sign.series.size());
       if (i < sign.series.size())
-        panel.mSeries[i]->Show(sign.series[i], [this, days = sign.series[i].id] {
-          Ask("GetSeriesSignReward", Json::Of({{"dr", days}}));
-        });
+        panel.mSeries[i]->Show(
+            sign.series[i], [this, days = sign.series[i].id] { Ask("GetSeriesSignReward", Json::Of({{"dr", days}})); });
     }
   }
   void Ask(const char* command, const Json& request) {

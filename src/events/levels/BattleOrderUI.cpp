@@ -28,7 +28,8 @@ void BattleOrderUI::ShowLevels(bool rise) {
   constexpr int StepRewards = 8;
   std::vector<Goal> goals = RewardGoals(StepRewards);
   std::ranges::stable_partition(goals, [](const Goal& goal) { return !goal.claimed; });
-  ShowGoals(*View->mLevels, std::move(goals), [](const Goal& goal) { ServerAPI::RewardOP(StepRewards, goal.id); }, rise);
+  ShowGoals(
+      *View->mLevels, std::move(goals), [](const Goal& goal) { ServerAPI::RewardOP(StepRewards, goal.id); }, rise);
 }
 
 // The chest that the present step earns.

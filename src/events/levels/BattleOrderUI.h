@@ -18,7 +18,8 @@ class BattleOrderUI : public UISingletonMono<BattleOrderUI, BattleOrderUIMono> {
   enum Page { Levels = 1, Season = 2 };
   BattleOrderUI() { UIType = UITypes::界面; }
   static void Show(int type) {
-    Open("battleorder", [=](BattleOrderUI& window) { window.first = type == Season ? Season : Levels; }, {.once = true});
+    Open("battleorder", [=](BattleOrderUI& window) { window.first = type == Season ? Season : Levels; },
+         {.once = true});
   }
   void OnStarted() override;
   bool guiderClick = false;  // the chest was pressed

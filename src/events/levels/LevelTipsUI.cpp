@@ -150,6 +150,6 @@ void LevelTipsUI::Refresh() {
     if (chosen > PlayersLevel()) slot.mClaim->ShowLocked(Format("{}级开启", chosen));
   }
   View->mMainTaskContent->Refresh();
-  View->mFastGetreward->SetShow(std::ranges::any_of(
-      levels, [](int level) { return level <= PlayersLevel() && AnyReady(LevelTasks(level)); }));
+  View->mFastGetreward->SetShow(
+      std::ranges::any_of(levels, [](int level) { return level <= PlayersLevel() && AnyReady(LevelTasks(level)); }));
 }

@@ -14,8 +14,8 @@ class LevelTipsMapItem : public UIMonoBase {
   std::vector<Ref<SceneObject>> mStars;  // claimed tasks
   Ref<UITag> mReady;                     // a task waits to be claimed
   Ref<Image> mRewardIcon;                // of milestones
-  FIELDS_AFTER(UIMonoBase, mMenuBtn, mMenuSelImage, mMenuLockImage, mMenuTipObj, mReady, mMenuText, mMenuTipText, mStars,
-               mRewardIcon)
+  FIELDS_AFTER(UIMonoBase, mMenuBtn, mMenuSelImage, mMenuLockImage, mMenuTipObj, mReady, mMenuText, mMenuTipText,
+               mStars, mRewardIcon)
 };
 
 // Somewhere to go.
@@ -36,8 +36,8 @@ class LevelTipsUIMono : public UIMonoBase {
   Ref<Text> mLevelText;
   std::vector<Ref<LevelTipsUIGotoItemMono>> mOpens;  // what the level opens
   std::vector<Ref<TaskBaseMono>> mLevelTasks;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mFastGetreward, mTabs, mMainTaskParent, mGotoParent, mMainTaskContent, mGotoContent,
-               mLevelText, mOpens, mLevelTasks)
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mFastGetreward, mTabs, mMainTaskParent, mGotoParent, mMainTaskContent,
+               mGotoContent, mLevelText, mOpens, mLevelTasks)
 };
 
 class LevelTipsUI : public UISingletonMono<LevelTipsUI, LevelTipsUIMono> {
@@ -54,7 +54,7 @@ class LevelTipsUI : public UISingletonMono<LevelTipsUI, LevelTipsUIMono> {
   void ShowTab(int tab);
   void FillStep(LevelTipsMapItem& step, int level);
   void ShowLevel(int level);
-  void Refresh();  // after a task has changed
+  void Refresh();           // after a task has changed
   int NextToClaim() const;  // the highest reached level that has something to collect, else the player's own
   int first = Ladder, chosen = 0;
   std::vector<int> levels;

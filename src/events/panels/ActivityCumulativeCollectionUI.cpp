@@ -37,8 +37,8 @@ class ActivityCumulativeCollectionUI : public TaskPanel {
       const Goal& goal = goals[i];
       panel.mBoxes[i]->mBox->Show(goal, [tasks = Tasks(), id = goal.id] { tasks.Claim(id); });
       const int way = goal.aim - before;
-      panel.mBoxes[i]->mBgFillImage->SetFill(
-          way > 0 ? static_cast<float>(goal.now - before) / static_cast<float>(way) : 1);
+      panel.mBoxes[i]->mBgFillImage->SetFill(way > 0 ? static_cast<float>(goal.now - before) / static_cast<float>(way)
+                                                     : 1);
       before = goal.aim;
     }
     panel.mIcon->Object().SetActive(!goals.empty());

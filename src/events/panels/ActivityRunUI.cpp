@@ -28,7 +28,8 @@ class ActivityRunUI : public TaskPanel {
     const auto start = event ? TimeAction::Parse(event->StartTime) : std::nullopt;
     if (!start) return 1;
     const auto days = (std::chrono::floor<std::chrono::days>(TimeAction::GetCurSysTime()) -
-                       std::chrono::floor<std::chrono::days>(*start)).count();
+                       std::chrono::floor<std::chrono::days>(*start))
+                          .count();
     return days < 0 || days > 2 ? 1 : static_cast<int>(days) + 1;
   }
   EventTasks Tasks() const override { return EventTasks(View->mMainActivityId, View->mActivityId, Day()); }

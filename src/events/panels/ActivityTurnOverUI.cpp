@@ -64,8 +64,7 @@ class ActivityTurnOverUI : public TaskPanel {
     const std::vector<Goal> goals = Tasks().All();
     for (size_t i = 0; i < panel.mRewards.size(); ++i) {
       panel.mRewards[i]->Object().SetActive(i < goals.size());
-      if (i < goals.size())
-        panel.mRewards[i]->Show(goals[i], [tasks = Tasks(), id = goals[i].id] { tasks.Claim(id); });
+      if (i < goals.size()) panel.mRewards[i]->Show(goals[i], [tasks = Tasks(), id = goals[i].id] { tasks.Claim(id); });
     }
     const Goal last = goals.empty() ? Goal() : goals.back();
     panel.mFillImage->SetFill(static_cast<float>(last.now) / static_cast<float>(std::max(1, last.aim)));

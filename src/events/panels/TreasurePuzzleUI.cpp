@@ -11,10 +11,12 @@ static const RegisterComponent<TreasurePuzzleUIMono> view;
 static constexpr size_t Side = 3;
 
 void TreasurePuzzleUI::Show(const Goal& goal, std::function<void()> claim) {
-  Open("treasurepuzzle", [=](TreasurePuzzleUI& window) {
-    window.goal = goal;
-    window.claim = claim;
-  }, {.once = true});
+  Open("treasurepuzzle",
+       [=](TreasurePuzzleUI& window) {
+         window.goal = goal;
+         window.claim = claim;
+       },
+       {.once = true});
 }
 
 void TreasurePuzzleUI::OnStarted() {
@@ -37,9 +39,8 @@ void TreasurePuzzleUI::OnStarted() {
     piece.SetArea({corner, corner + Vec2(Part)});
     places.push_back(piece.Object().LocalPosition());
     pieces.push_back(i);
-    piece.Object().GetOrAdd<UIWrapper>()->BindClick([this, i] {
-      ClickImage(static_cast<size_t>(std::ranges::find(pieces, i) - pieces.begin()));
-    });
+    piece.Object().GetOrAdd<UIWrapper>()->BindClick(
+        [this, i] { ClickImage(static_cast<size_t>(std::ranges::find(pieces, i) - pieces.begin())); });
   }
   Shuffle();
 }

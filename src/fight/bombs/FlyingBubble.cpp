@@ -46,6 +46,4 @@ void FlyingBubble::FlyOverHit() {
   Bomb();
 }
 
-void FlyingBubble::Paint(PlayerInfo& painter) const {
-  QXFightRange::PaoPaoPaintWithRay(bombInfo, Position(), painter);
-}
+void FlyingBubble::Paint(PlayerInfo& painter) const { QXFightRange::PaoPaoPaintWithRay(bombInfo, Position(), painter); }

@@ -11,7 +11,6 @@
 
 namespace {
 
-
 struct Shared {
   Scope scope;
   std::map<const TextureController*, std::vector<uint32_t>> laidAt;       // each pixel's moment

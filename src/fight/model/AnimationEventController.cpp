@@ -16,7 +16,7 @@ using E = AnimationEventController;
 
 struct ClipEvent {
   const char* name;
-  E::CallBack E::*slot;
+  E::CallBack E::* slot;
   bool once = false;  // empties the slot
 };
 constexpr ClipEvent Events[] = {

@@ -148,7 +148,7 @@ void AnimatorController::BrushFireEnd(CallBack flick, const CallBack& strokeEnds
   }
 }
 
-Routine AnimatorController::BrushBack(float seconds, BrushFireState AnimatorController::*state) {
+Routine AnimatorController::BrushBack(float seconds, BrushFireState AnimatorController::* state) {
   co_await Seconds(seconds);
   this->*state = BrushFireState::待机;
 }

@@ -146,8 +146,8 @@ void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   const Surface* const surface = Find(*hit.rayGameObject);
   if (!surface) return Debuger::LogError("不存在这个物体对应的图片，请查找  : {}", hit.rayGameObject->Name());
   TextureController* const picture = GetTextController(*hit.rayGameObject);
-  const int radius =
-      std::clamp(static_cast<int>(hit.reach / surface->pixelSize), hit.round, std::max(hit.round, SharedInk::MostAround));
+  const int radius = std::clamp(static_cast<int>(hit.reach / surface->pixelSize), hit.round,
+                                std::max(hit.round, SharedInk::MostAround));
   const Vec2 pixel = PixelOf(hit.rayHitCoord, *picture);
   const std::span<const PiexlStruct> stamp = GetAround(pixel, radius, *picture);
   if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀) {

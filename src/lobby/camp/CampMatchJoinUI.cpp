@@ -59,12 +59,12 @@ void CampMatchJoinUI::Join(int camp) {
   if (state.phase > CampState::Fighting) return Msg::Show("报名时间已经结束");
   const std::string name = (camp == 1 ? state.left : state.right)->camp_name;
   const auto join = [camp, name] {
-    ServerAPI::CampMatchOP(JoinCamp, camp, 0, 0, {*GameCache::UIParent, [name](const Reply& reply) {
-                                                    if (reply)
-                                                      TishiSelectUI::ShowOK("恭喜加入" + name +
-                                                                            "\n您获得的胜点将会加入您的所在阵营\n为了胜利战斗吧!");
-                                                  }});
+    ServerAPI::CampMatchOP(
+        JoinCamp, camp, 0, 0,
+        {*GameCache::UIParent, [name](const Reply& reply) {
+           if (reply) TishiSelectUI::ShowOK("恭喜加入" + name + "\n您获得的胜点将会加入您的所在阵营\n为了胜利战斗吧!");
+         }});
   };
-  TishiSelectUI::Show("确认加入" + name + "吗？\n确认加入后本次活动无法更换且无法与对立阵营的好友组队!", join, {}, "确定",
-                      "我再想想", OverWindows);
+  TishiSelectUI::Show("确认加入" + name + "吗？\n确认加入后本次活动无法更换且无法与对立阵营的好友组队!", join, {},
+                      "确定", "我再想想", OverWindows);
 }

@@ -40,7 +40,8 @@ void CampMatchPopUI::OnStarted() {
   });
   View->mRankList->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const Json& line = ranking[static_cast<size_t>(index)];
-    node->Get<CampMatchRankItemMono>()->Fill(line["rank"].Int(), line["name"].String(), line["vp"].Int(), line["vn"].Int());
+    node->Get<CampMatchRankItemMono>()->Fill(line["rank"].Int(), line["name"].String(), line["vp"].Int(),
+                                             line["vn"].Int());
   });
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int activity) {
     if (activity == CommonActivityData::Camp_ID) Draw();
@@ -77,7 +78,8 @@ void CampMatchPopUI::ShowRewards() {
                     : std::tuple(!own, false, band.max);
   });
   View->mGetRewardTime->Set(byPoints ? Format("我的当前胜点：{}", state.points)
-                                     : "领奖时间：" + CampState::DateText(state.fightEnd) + "-" + CampState::DateText(state.end));
+                                     : "领奖时间：" + CampState::DateText(state.fightEnd) + "-" +
+                                           CampState::DateText(state.end));
   View->mRewardList->Init(static_cast<int>(bands.size()));
 }
 
@@ -104,7 +106,8 @@ void CampMatchPopUI::ShowRanking(const Json& reply) {
   int rank = 0, points = 0, wins = 0;
   for (const Json& line : reply["list"].Items()) {
     if (line["rank"].Int() > 0) ranking.push_back(line);
-    if (line["id"].Int() == Role::OwnId()) rank = line["rank"].Int(), points = line["vp"].Int(), wins = line["vn"].Int();
+    if (line["id"].Int() == Role::OwnId())
+      rank = line["rank"].Int(), points = line["vp"].Int(), wins = line["vn"].Int();
   }
   View->mRankList->Init(static_cast<int>(ranking.size()));
   View->mSelfRank->Fill(rank, GameCache::GameUserInfo->roleInfo->name, points, wins);

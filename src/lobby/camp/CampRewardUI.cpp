@@ -81,7 +81,8 @@ void CampMatchTishiGetRewardUI::OnStarted() {
     View->mWins[i++]->Hide();
   }
   ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [this](const Reply& reply) {
-                                             if (reply) ShowWinner(CampState::Now().HasWon(CampState::Totals(reply.json)));
+                                             if (reply)
+                                               ShowWinner(CampState::Now().HasWon(CampState::Totals(reply.json)));
                                            }});
 }
 

@@ -1,5 +1,5 @@
-// What the members of a camp get at the end: both lists beforehand, the own one afterwards, and a reminder of that in the
-// lobby.
+// What the members of a camp get at the end: both lists beforehand, the own one afterwards, and a reminder of that in
+// the lobby.
 #pragma once
 
 #include "ui/UILogic.h"
@@ -14,7 +14,8 @@ class CampMatchRewardMono : public UIMonoBase {
   Ref<Text> mTitleText, mContent, mMiniWinPointText;
   Ref<SceneObject> mWinItemList, mLoseItemList;
   Ref<ClaimButton> mClaim;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mLose, mTitleText, mContent, mMiniWinPointText, mWinItemList, mLoseItemList, mClaim)
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mLose, mTitleText, mContent, mMiniWinPointText, mWinItemList, mLoseItemList,
+               mClaim)
 };
 
 class CampMatchCampRewardUI : public UISingletonMono<CampMatchCampRewardUI, CampMatchRewardMono> {

@@ -40,8 +40,8 @@ class RankRoomReadyUIMono : public UIMonoBase {
   Ref<ChatList> ChatContent;
   Ref<InputField> ChatInputField;
   FIELDS_AFTER(UIMonoBase, BackBtn, ChangeBtn, ChatBtn, StateBtn, startImg, readyImg, readyingImg, MarryingImg,
-               MarryTime, MarryTime_time, MarryTime_close, Rewardvalue, Title, winList, cards,
-               ChatContent, ChatInputField)
+               MarryTime, MarryTime_time, MarryTime_close, Rewardvalue, Title, winList, cards, ChatContent,
+               ChatInputField)
 };
 
 class RankRoomReadyUI : public UISingletonMono<RankRoomReadyUI, RankRoomReadyUIMono> {

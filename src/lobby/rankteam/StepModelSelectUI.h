@@ -24,10 +24,10 @@ class RankModelSelectUIMono : public UIMonoBase {
   Ref<UIWrapper> Bottom_Btn, Bottom_New, MaxBottom, Bottom_HeadIcon;  // the reward
   Ref<Text> Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason, Bottom_Time;
   Ref<Image> Bottom_BtnIcon, Bottom_HeadStep;  // the badge that the next step brings
-  FIELDS_AFTER(UIMonoBase, BackBtn, wenhaoBtn, FlistBtn, MoreFlistBtn, SoloBtn, MoreBtn, InfoTabs,
-               InfoStep, InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW, InfoStepJDTField, InfoStepIcon, Bottom_Btn, Bottom_New,
-               MaxBottom, Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason, Bottom_Time, Bottom_BtnIcon,
-               Bottom_HeadIcon, Bottom_HeadStep)
+  FIELDS_AFTER(UIMonoBase, BackBtn, wenhaoBtn, FlistBtn, MoreFlistBtn, SoloBtn, MoreBtn, InfoTabs, InfoStep,
+               InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW, InfoStepJDTField, InfoStepIcon, Bottom_Btn,
+               Bottom_New, MaxBottom, Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason, Bottom_Time,
+               Bottom_BtnIcon, Bottom_HeadIcon, Bottom_HeadStep)
 };
 
 class StepModelSelectUI : public UISingletonMono<StepModelSelectUI, RankModelSelectUIMono> {

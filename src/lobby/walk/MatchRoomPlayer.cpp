@@ -13,15 +13,13 @@
 
 namespace {
 
-constexpr float BeforeHim = 1.8f;          // where somebody stands who greets him
-constexpr float WalkingSpeed = 3;          // up to a partner
-constexpr double LongestWay = 3;           // seconds: nobody waits longer for a partner
-constexpr double StandsStill = 0.9;        // seconds of a gesture in which he can't walk away
+constexpr float BeforeHim = 1.8f;    // where somebody stands who greets him
+constexpr float WalkingSpeed = 3;    // up to a partner
+constexpr double LongestWay = 3;     // seconds: nobody waits longer for a partner
+constexpr double StandsStill = 0.9;  // seconds of a gesture in which he can't walk away
 constexpr float EastWall = 8, WestWall = -7;
 
-void LookAt(MatchRoomPlayer& who, Vec3 place) {
-  who.Object().LookAt({place.x, who.Position().y, place.z});
-}
+void LookAt(MatchRoomPlayer& who, Vec3 place) { who.Object().LookAt({place.x, who.Position().y, place.z}); }
 
 // What he shows when he comes in: the rarest piece that has a gesture.
 const Item* GetRuchangID(const TeamItemData& member) {

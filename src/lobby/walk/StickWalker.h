@@ -8,8 +8,8 @@ class SceneObject;
 
 class StickWalker : public Component {
  public:
-  float speed = 2.6f;   // units a second, however far the stick is pushed
-  float heading = 0;    // degrees: where "up" leads
+  float speed = 2.6f;     // units a second, however far the stick is pushed
+  float heading = 0;      // degrees: where "up" leads
   void Push(Vec2 stick);  // zero when it was let go
   bool Step();            // once a frame; whether he walks
   void SetMeasures(float radius, float height);

@@ -19,6 +19,6 @@ class MapItems {
     Vec3 min, max;
   };
   static Space SpaceOf(const SceneObject& thing);  // that it fills in the scene
-  static Vec3 ColourOf(int item);                 // of what is built from blocks
-  static bool TakesInk(int item);                 // it becomes a part of the map's ground
+  static Vec3 ColourOf(int item);                  // of what is built from blocks
+  static bool TakesInk(int item);                  // it becomes a part of the map's ground
 };

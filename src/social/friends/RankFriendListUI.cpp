@@ -25,12 +25,12 @@ void RankFriendListUI::OnStarted() {
                        {*this, [this](const Reply&) { Close(); }});
     });
   });
-  ServerAPI::FriendOPGetOnLineFriendList({*this, [this](const Reply& reply) {
-                                            friends.clear();
-                                            for (const Json& entry : ListUnder(reply.json, "list"))
-                                              friends.push_back({RoleFriend::FromJson(entry), entry["fs"].Int(),
-                                                                 entry["team"].Int()});
-                                            View->Content->Init(static_cast<int>(friends.size()));
-                                            View->mEmpty->SetActive(friends.empty());
-                                          }});
+  ServerAPI::FriendOPGetOnLineFriendList(
+      {*this, [this](const Reply& reply) {
+         friends.clear();
+         for (const Json& entry : ListUnder(reply.json, "list"))
+           friends.push_back({RoleFriend::FromJson(entry), entry["fs"].Int(), entry["team"].Int()});
+         View->Content->Init(static_cast<int>(friends.size()));
+         View->mEmpty->SetActive(friends.empty());
+       }});
 }

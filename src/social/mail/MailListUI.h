@@ -21,15 +21,15 @@ class MailListUIMono : public UIMonoBase {
   Ref<SceneObject> NoMail, LeftBg, RightContent, YlqImg, RewardContent;
   Ref<UIWarpContent> Content;
   Ref<Text> RootNumText, sendNameText, sendTimeText, sendTittleText, CountText, sendCountText;
-  FIELDS_AFTER(UIMonoBase, CloseBtn, ReceiveBtn, DeleteBtn, NoMail, LeftBg, RightContent, YlqImg, RewardContent, Content,
-               RootNumText, sendNameText, sendTimeText, sendTittleText, CountText, sendCountText)
+  FIELDS_AFTER(UIMonoBase, CloseBtn, ReceiveBtn, DeleteBtn, NoMail, LeftBg, RightContent, YlqImg, RewardContent,
+               Content, RootNumText, sendNameText, sendTimeText, sendTittleText, CountText, sendCountText)
 };
 
 class MailListUI : public UISingletonMono<MailListUI, MailListUIMono> {
  public:
   MailListUI() { UIType = UITypes::界面; }
   static void Show(int mail = 0);  // with this one open; 0: the first
-  static void SearchMailList();  // asks for what is new
+  static void SearchMailList();    // asks for what is new
 
   void OnStarted() override;
 

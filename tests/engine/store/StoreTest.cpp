@@ -124,9 +124,10 @@ TEST(CipherTest, SpeaksWhatOthersSpeak) {
   const Bytes secret = FromHex("9d61b19deffd5a60ba844af492ec2cc44449c5697b326919703bac031cae7f60").value();
   const Bytes open = FromHex("d75a980182b10ab7d54bfed3c964073a0ee172f3daa62325af021a68f707511a").value();
   const Bytes signature = Sign({}, secret).value();
-  EXPECT_EQ(Lower(Hex(signature)),
-            "e5564300c360ac729086e2cc806e828a84877f1eb8e5d974d873e065224901555fb8821590a33bacc61e39701cf9b46bd25bf5f0595b"
-            "be24655141438e7a100b");
+  EXPECT_EQ(
+      Lower(Hex(signature)),
+      "e5564300c360ac729086e2cc806e828a84877f1eb8e5d974d873e065224901555fb8821590a33bacc61e39701cf9b46bd25bf5f0595b"
+      "be24655141438e7a100b");
   EXPECT_TRUE(VerifySignature({}, signature, open));
   EXPECT_FALSE(VerifySignature(text, signature, open));
 }
