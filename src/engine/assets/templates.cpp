@@ -57,7 +57,7 @@ const std::vector<Element>& Elements() {
 constexpr std::string_view ownAttributes =
     " name active tag layer rect anchors pivot offsets place turn scale bind view style components ";
 constexpr std::string_view shapeAttributes =
-    " shape size rounding radius height top segments cells colour shader outline ";
+    " shape size rounding radius height top segments cells colour shader outline splashed ";
 constexpr std::string_view repeatAttributes = " count dx dy dz ";
 
 struct Anchors {
@@ -521,6 +521,16 @@ class Builder {
     return content.Get();
   }
 
+  // Its rim swings in and out by this part of the radius, as that of ink which fell from high.
+  static void Splash(Mesh& mesh, float far) {
+    for (Vec3& point : mesh.positions) {
+      const float angle = std::atan2(point.x, point.z);
+      const float swing =
+          0.5f * std::sin(3 * angle + 0.7f) + 0.3f * std::sin(5 * angle + 2) + 0.4f * std::sin(8 * angle);
+      point = {point.x * (1 + far * swing), point.y, point.z * (1 + far * swing)};
+    }
+  }
+
   void MakeShape(SceneObject& object, const pugi::xml_node& node, const Element& element) {
     const auto value = [&](const char* name) { return Value(node, element, name); };
     const auto number = [&](const char* name, auto otherwise) { return Read(node, name, value(name), otherwise); };
@@ -549,6 +559,7 @@ class Builder {
       for (const std::string_view pair : Split(value("outline"), " "))
         if (!pair.empty()) outline.push_back(Read(node, "outline", pair, Vec2(0)));
       visual.mesh = Mesh::Turned(outline, segments ? segments : 20);
+      if (const float far = number("splashed", 0.0f); far > 0) Splash(*visual.mesh, far);
     } else if (shape == "plane")
       visual.mesh = Mesh::Plane({size.x, size.z}, std::max(1, number("cells", 1)));
     else if (!shape.empty())
