@@ -277,20 +277,27 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   if (!began) TellTime(*fight);
 }
 
-// Nobody hears who doesn't take part himself.
+// Nobody hears who doesn't take part himself. He is only told now and then that somebody talks.
 void FightServer::PassVoice(const ServedFight& fight, FightLink& link, const GameObject& voice) {
   constexpr size_t Longest = 400;
   constexpr int64_t TakesPart = 3000;  // milliseconds after a packet
+  constexpr int Seldom = 32;           // packets: two seconds of talk
   VoiceNews news = voice.As<VoiceNews>();
   if (news.v.size() > Longest) return link.Complain("a voice that can't be");
   link.talksUntil = Now() + TakesPart;
   if (news.v.empty()) return;
   news.u = link.role;
-  const auto packet = std::make_shared<Bytes>();
-  Message("v", GameObject::Of(news)).WriteTo(*packet);
+  const auto packet = [&news] {
+    const auto bytes = std::make_shared<Bytes>();
+    Message("v", GameObject::Of(news)).WriteTo(*bytes);
+    return bytes;
+  };
+  const auto spoken = packet();
+  news.v.clear();
+  const auto word = news.n % Seldom == 1 ? packet() : nullptr;
   for (const int mate : fight.MatesOf(link.role))
-    if (const std::shared_ptr<FightLink> hears = LinkOf(mate); hears && hears->talksUntil > Now())
-      SendPacket(*hears, packet);
+    if (const std::shared_ptr<FightLink> other = LinkOf(mate))
+      if (const auto& told = other->talksUntil > Now() ? spoken : word) SendPacket(*other, told);
 }
 
 void FightServer::SendPacket(const FightLink& link, std::shared_ptr<const Bytes> packet) {

@@ -56,9 +56,9 @@ void VoiceChatBridge::StopPlayeVoice() {
   if (speaker) speaker->Stop();
 }
 
-void VoiceChatBridge::BeginVoice() {
+bool VoiceChatBridge::BeginVoice() {
   StopPlayeVoice();  // or the microphone hears it
-  Recorder::Start();
+  return Recorder::Start();
 }
 
 VoiceChatBridge::Recording VoiceChatBridge::StopVoice() { return Recorder::Stop(); }

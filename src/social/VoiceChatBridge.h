@@ -20,7 +20,7 @@ class VoiceChatBridge {
   static void PlayeVoice(const std::shared_ptr<Sound>& voice, std::function<void()> over);
   static void StopPlayeVoice();
 
-  static void BeginVoice();
+  static bool BeginVoice();      // false without a microphone, or when it may not be used
   static Recording StopVoice();  // empty when nothing was recorded
   // Calls back with the address and the seconds, rounded up; not at all when it couldn't be kept.
   static void RecordVoice(Recording recording, std::function<void(const std::string& url, int seconds)> callBack);

@@ -51,6 +51,7 @@ void FighterHead::ShowName(bool shown) {
 
 void FighterHead::ShowSpeaking(bool speaks) {
   if (NameObj) (*NameObj->Get<UIWrapper>())["Speaks"]->SetShow(speaks);
+  if (UIHead) (*UIHead)["Speaks"]->SetShow(speaks);
 }
 
 void FighterHead::OnLateFrame() {

@@ -12,9 +12,9 @@ class FighterHead : public Component {
   void Init(PlayerControllerManager& fighter);
   Ref<SceneObject> NameObj, FangxiangObj;
   bool IsShowName = true;
-  void ShowName(bool shown);  // of an opponent, for a while
-  void ShowSpeaking(bool speaks);
-  Ref<UIWrapper> UIHead;  // the picture
+  void ShowName(bool shown);       // of an opponent, for a while
+  void ShowSpeaking(bool speaks);  // on the name and on the picture
+  Ref<UIWrapper> UIHead;           // the picture
   void SetUIHead(bool dead);
   void SetUIHeadDropLine(bool online);
   void ShowXray(float seconds);

@@ -33,6 +33,16 @@ Ref<SceneObject> StartOf(const PlayerInfo& info) {
   return SceneObject::FindActive(mate ? Format("Start{}", 2 * seat.TeamIdx + 1) : std::string("Center0"));
 }
 
+// In levels all begin on one pad, beside each other.
+Vec3 PlaceOn(const SceneObject& start, const RoomUserInfo& seat) {
+  constexpr float Apart = 1.1f;
+  const auto& seats = GameCache::RoomInfo->RoomUserList;
+  const bool sharesPad = GameCache::RoomInfo->MFightStyle() == FightStyle::闯关 && seats.size() > 1;
+  if (!sharesPad) return start.Position();
+  const auto before = std::ranges::count_if(seats, [&](const auto& other) { return other->Loc() < seat.Loc(); });
+  return start.ToWorld({Apart * (static_cast<float>(before) - static_cast<float>(seats.size() - 1) / 2), 0, 0});
+}
+
 }  // namespace
 
 // On the root object, so that it runs whatever happens to the fighter's own.
@@ -44,7 +54,7 @@ Routine PlayerControllerManager::PosPlayerStart() {
   Ref<SceneObject> start;
   for (int i = 0; i < LongestWait && !(start = StartOf(*PlayerInfo)); ++i) co_await NextFrame();
   if (start) {
-    mCharactrerController->Teleport(start->Position());
+    mCharactrerController->Teleport(PlaceOn(*start, *PlayerInfo->ORoomUserInfo));
     Object().SetRotation(start->Rotation());
   }
   vStartPosition = Position();

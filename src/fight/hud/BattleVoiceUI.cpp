@@ -3,12 +3,16 @@
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/audio/recorder.h"
+#include "fight/fighter/FighterHead.h"
+#include "fight/fighter/PlayerControllerManager.h"
 #include "fight/hud/FightingUIVoiceChatOp.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "social/VoiceChatBridge.h"
 #include "social/voice/VoiceQueue.h"
 #include "social/voice/YoumeUICtr.h"
+#include "ui/Msg.h"
 #include "ui/TouchWidgets.h"
 #include "ui/UIWrapper.h"
 
@@ -31,22 +35,38 @@ void BattleVoiceUI::SetIsCloudVoice(bool on) {
   if (!on) VoiceQueue::Stop();
 }
 
-// The first press only asks for the microphone.
+void BattleVoiceUI::OnFrame() {
+  const int now = VoiceQueue::Speaker();
+  if (now == speaker) return;
+  for (const int changed : {std::exchange(speaker, now), now})
+    if (const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(changed))
+      fighter->head->ShowSpeaking(changed == now);
+}
+
+// Nobody is asked questions in the middle of a fight: the press itself says that he wants to speak.
 void BattleVoiceUI::Press() {
   if (!isCloudVoice) return;
-  if (!VoiceChatBridge::isHasAudioAuthorization) return VoiceChatBridge::TestAuthorization([](bool) {});
-  Object().Find("Voice")->SetLocalScale(1.1f);
-  VoiceChatBridge::BeginVoice();
+  if (!VoiceChatBridge::BeginVoice()) return Msg::ShowMsgErr("没有可用的麦克风");
+  ShowOpen(true);
+}
+
+void BattleVoiceUI::ShowOpen(bool open) {
+  constexpr Colour Open(1, 0.25f, 0.25f, 1);
+  UIWrapper& button = *(*Object().GetOrAdd<UIWrapper>())["Voice"];
+  button.Object().SetLocalScale(open ? 1.1f : 1.0f);
+  button["Icon"]->SetImageColor(open ? Open : Colour(1, 1, 1, 1));
 }
 
 void BattleVoiceUI::Release() {
-  Object().Find("Voice")->SetLocalScale(1);
-  if (!isCloudVoice || !VoiceChatBridge::isHasAudioAuthorization) return;
-  if (VoiceChatBridge::Recording spoken = VoiceChatBridge::StopVoice(); !spoken.empty())
-    VoiceChatBridge::RecordVoice(std::move(spoken),
-                                 [self = Ref<BattleVoiceUI>(*this)](const std::string& url, int seconds) {
-                                   if (self) self->SendMessageOfVoice(url, seconds);
-                                 });
+  constexpr float Shortest = 0.5f;  // seconds
+  ShowOpen(false);
+  VoiceChatBridge::Recording spoken = VoiceChatBridge::StopVoice();
+  if (spoken.empty()) return;
+  if (Recorder::Seconds(spoken) < Shortest) return Msg::ShowMsgErr("按住说话，松开发送");
+  VoiceChatBridge::RecordVoice(std::move(spoken),
+                               [self = Ref<BattleVoiceUI>(*this)](const std::string& url, int seconds) {
+                                 if (self) self->SendMessageOfVoice(url, seconds);
+                               });
 }
 
 void BattleVoiceUI::SendMessageOfVoice(const std::string& url, int seconds) {

@@ -13,6 +13,7 @@
 #include "fight/link/FightLinkClient2.h"
 #include "fight/link/FightProtocol.h"
 #include "startup/LiveForEver.h"
+#include "ui/GameKeys.h"
 #include "ui/Msg.h"
 #include "ui/UIWrapper.h"
 
@@ -62,9 +63,18 @@ void FightVoice::Say(FightLinkClient2& link, Bytes packet) {
 
 void FightVoice::Hear(VoiceNews news) {
   const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(news.u);
-  if (!joined || !fighter || !fighter->PlayerInfo->IsMainPlayerFriendly || news.v.size() > Talk::LongestPacket) return;
+  if (!fighter || !fighter->PlayerInfo->IsMainPlayerFriendly || news.v.size() > Talk::LongestPacket) return;
   if (silenced.contains(news.u) || !FightingUIVoiceChatOp::IsHeard(news.u)) return;
+  if (!joined) return Announce(news.u);
+  if (news.v.empty()) return;
   MateOf(news.u).voice->Add(news.n, std::move(news.v));
+}
+
+// Once for each mate.
+void FightVoice::Announce(int role) {
+  if (!announced.insert(role).second) return;
+  const std::string name = Plain(GameCache::GetPlayerPCM(role)->PlayerInfo->ORoomUserInfo->name);
+  Msg::ShowMsgSucc(GameKey::Tell(name + "正在和队友语音，按 {Voice} 键加入"));
 }
 
 FightVoice::Mate& FightVoice::MateOf(int role) {

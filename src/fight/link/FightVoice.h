@@ -30,11 +30,13 @@ class FightVoice : public LiveVoice {
     Ref<AudioSource> source;
   };
   Mate& MateOf(int role);
+  void Announce(int role);
   void Say(FightLinkClient2& link, std::vector<uint8_t> packet);
 
   std::map<int, Mate> mates;  // who has spoken, by role
   std::set<int> silenced;
-  int said = 0;       // packets
-  double toldAt = 0;  // that he takes part, in real seconds
+  std::set<int> announced;  // who talks while he doesn't take part
+  int said = 0;             // packets
+  double toldAt = 0;        // that he takes part, in real seconds
   bool joined = false;
 };

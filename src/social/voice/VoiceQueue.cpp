@@ -51,6 +51,8 @@ void VoiceQueue::Stop() {
   Turns().clear();
 }
 
+int VoiceQueue::Speaker() { return Turns().empty() ? 0 : Turns().front().sendId; }
+
 // What the others of a room or team say is heard as it comes, while the player wants that.
 static bool IsOfTeam(const ChatInfo& line) {
   const auto type = static_cast<ChatType>(line.type);

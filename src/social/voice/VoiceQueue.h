@@ -10,7 +10,8 @@ class VoiceQueue {
  public:
   // Once more while it waits does nothing. Its waves move while it can be heard.
   static void Play(const ChatInfo& line, Ref<UIAnimator4> waves = {});
-  static void Stop();  // this one, and what waits
+  static void Stop();    // this one, and what waits
+  static int Speaker();  // whose turn it is; 0: nobody's
 
  private:
   static void Next();

@@ -63,10 +63,6 @@ function shout()
     return find(button):release()
   end
   there("fightpanel(Clone)/BattleVoiceUI/Voice")
-  hold(0.2)  -- first he is asked for his microphone
-  press("TishiSelect(Clone)/Root/OK")
-  wait(1.5)
-  press("TishiSelect(Clone)/Root/Cancel")
   for _ = 1, 3 do  -- somebody may not be there yet
     hold(1.5)
     wait(2)
