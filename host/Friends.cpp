@@ -143,21 +143,8 @@ const Answer messages(Friends, 6, [](Game& game, Link& link, const Json&) {
   link.Reply(Json::Of({{"succ", 1}, {"list", std::move(newest)}}));
 });
 
-// Who could be invited, or followed into his team.
 const Answer online(Friends, 7, [](Game& game, Link& link, const Json&) {
-  Json people = Json::List({});
-  for (const int id : FriendsOf(*link.player)) {
-    const auto person = PersonOf(game, id);
-    if (!person || !person->online) continue;
-    const Room* const room = game.rooms.Of(id);
-    const Team* const team = game.teams.Of(id);
-    Json entry = Entry(*person, Relation::Friend);
-    entry.Set("fs", room && room->fighting ? 1 : 0);
-    entry.Set("camp", CampOf(game, id));
-    entry.Set("team", team ? team->id : 0);
-    people.Add(std::move(entry));
-  }
-  link.Reply(Json::Of({{"succ", 1}, {"list", people}}));
+  link.Reply(Json::Of({{"succ", 1}, {"list", OnlineFriendsOf(game, *link.player)}}));
 });
 
 const Answer agree(Friends, 9, [](Game& game, Link& link, const Json& request) {
@@ -227,6 +214,22 @@ std::vector<int> FriendsOf(const Player& player) {
   for (const auto& [id, relation] : player.more["friends"].Members())
     if (relation.Int() == static_cast<int>(Relation::Friend)) friends.push_back(ToInt(id));
   return friends;
+}
+
+Json::Array OnlineFriendsOf(Game& game, const Player& player) {
+  Json::Array people;
+  for (const int id : FriendsOf(player)) {
+    const auto person = PersonOf(game, id);
+    if (!person || !person->online) continue;
+    const Room* const room = game.rooms.Of(id);
+    const Team* const team = game.teams.Of(id);
+    Json entry = Entry(*person, Relation::Friend);
+    entry.Set("fs", room && room->fighting ? 1 : 0);
+    entry.Set("camp", CampOf(game, id));
+    entry.Set("team", team ? team->id : 0);
+    people.push_back(std::move(entry));
+  }
+  return people;
 }
 
 Json Entry(const Person& person, Relation relation) {

@@ -7,6 +7,8 @@
 #include "data/TeamInfo.h"
 #include "engine/ui/widgets.h"
 #include "lobby/InviteTool.h"
+#include "lobby/city/P2PManager.h"
+#include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
@@ -20,7 +22,7 @@ const RegisterComponent<CustomInviteFriendMono> view;
 const Screens::Is screen("CustomInviteFriendUI",
                          [](int kind) { CustomInviteFriendUI::Show(static_cast<RoomMatchType>(kind)); });
 
-constexpr int Fights = 1;  // what somebody does now
+constexpr int Fights = 1, Strolls = 2;  // what somebody does now
 
 }  // namespace
 
@@ -29,13 +31,14 @@ void CustomInviteFriendUI::Show(RoomMatchType kind) {
 }
 
 void CustomInviteFriendUI::OnStarted() {
+  const bool onSquare = roomMatchType == RoomMatchType::None;
   for (const Ref<UIWrapper>& close : {View->CloseBtn, View->Back}) close->BindClick([this] { Close(); });
   View->Empty->Hide();
   View->mCall->SetShow(roomMatchType == RoomMatchType::自定义 || roomMatchType == RoomMatchType::大乱斗);
   View->mCall->BindClick(InviteTool::SendInviteToChat);
   View->Content->SetOnInitializeItem(
       [this](const Ref<SceneObject>& node, int index) { Fill(*node, FriendArray[static_cast<size_t>(index)]); });
-  View->mTabs->Object().SetActive(FunctionOpenData::IsEnoughToOpenFun(FunctionType::战队));
+  View->mTabs->Object().SetActive(!onSquare && FunctionOpenData::IsEnoughToOpenFun(FunctionType::战队));
   View->mTabs->Open([this](int tab) { Ask(tab == 1); });
 }
 
@@ -45,6 +48,7 @@ void CustomInviteFriendUI::Ask(bool guild) {
   const OnReply show{*this, [this, guild](const Reply& reply) {
                        if (guild == ofGuild) SetFriendArray(reply.json);
                      }};
+  if (roomMatchType == RoomMatchType::None) return FightLinkUtil::Send("GetUsers", Json::Of({}), show);
   guild ? ServerAPI::GuildOpOnLineInvite(show) : ServerAPI::FriendOPGetOnLineFriendList(show);
 }
 
@@ -78,7 +82,7 @@ std::string CustomInviteFriendUI::GetUserState(const RoleFriend& person) const {
   if (GameCache::RoomInfo->GetRoomUser(person.FriendID, false) ||
       (teams && GameCache::TeamInfos->Find(person.FriendID)))
     return "处于当前房间中";
-  return person.Status == Fights ? "竞技场战斗中" : "主城空闲中";
+  return person.Status == Fights ? "竞技场战斗中" : person.Status == Strolls ? "也在广场上" : "主城空闲中";
 }
 
 std::string CustomInviteFriendUI::Refusal(const RoleFriend& person) const {
@@ -87,7 +91,8 @@ std::string CustomInviteFriendUI::Refusal(const RoleFriend& person) const {
     return !row || row->IsEnoughToOpen(person.baseinfo.level);
   };
   // Teams fight for one camp. In rooms anybody may meet, and so may those whom the battle isn't open to yet.
-  const bool room = roomMatchType == RoomMatchType::自定义 || roomMatchType == RoomMatchType::大乱斗;
+  const bool room = roomMatchType == RoomMatchType::自定义 || roomMatchType == RoomMatchType::大乱斗 ||
+                    roomMatchType == RoomMatchType::None;
   const CampState camp = CampState::Now();
   if (!room && camp.phase == CampState::Fighting && camp.HasFunction() && isOpenTo(FunctionType::阵营战活动)) {
     if (person.camp == 0) return "您的好友还未加入阵营，不可邀请！";
@@ -107,10 +112,12 @@ void CustomInviteFriendUI::Invite(const RoleFriend& person) {
     if (!ofGuild && !GameCache::GameUserInfo->FindFriend(person.FriendID)) Ask(false);  // the list is an old one
     return;
   }
-  ServerAPI::TeamOPInvite(person.FriendID, {*this, [this, id = person.FriendID](const Reply& reply) {
-                                              if (!reply) return;
-                                              invitedlist.insert(id);
-                                              Msg::ShowMsgSucc("邀请成功！");
-                                              View->Content->Refresh();
-                                            }});
+  const OnReply told{*this, [this, id = person.FriendID](const Reply& reply) {
+                       if (!reply) return;
+                       invitedlist.insert(id);
+                       Msg::ShowMsgSucc("邀请成功！");
+                       View->Content->Refresh();
+                     }};
+  if (roomMatchType != RoomMatchType::None) return ServerAPI::TeamOPInvite(person.FriendID, told);
+  if (P2PManager::Instance) P2PManager::Instance->Call(person.FriendID, told);
 }

@@ -1,4 +1,4 @@
-// Friends and members of the own guild who are there, to be asked into a room or a team.
+// Friends and members of the own guild who are there, to be asked into a room or a team, or onto the square.
 #pragma once
 
 #include <set>
@@ -29,7 +29,7 @@ class CustomInviteFriendMono : public UIMonoBase {
 
 class CustomInviteFriendUI : public UISingletonMono<CustomInviteFriendUI, CustomInviteFriendMono> {
  public:
-  static void Show(RoomMatchType kind);  // what they are asked into
+  static void Show(RoomMatchType kind);  // what they are asked into; None: the square
   void OnStarted() override;
 
  private:

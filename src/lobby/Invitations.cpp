@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
 #include "data/FunctionOpenData.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/InviteTool.h"
+#include "lobby/ZhuchengController.h"
 #include "lobby/ZhuchengController2D.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
@@ -27,6 +29,11 @@ struct Kind {
   void (*accept)(const Json& invitation);
 };
 constexpr Kind Kinds[] = {
+    {RoomMatchType::None, "在广场上等您，去见面吗？",
+     [](const Json& invitation) {
+       const Json& place = invitation["remotePoint"];
+       ZhuchengController::MeetAt({place[0].Float(), place[1].Float(), place[2].Float()});
+     }},
     {RoomMatchType::自定义, "邀请您参加自定义战斗", InviteTool::BeInvitedToCustomFight},
     {RoomMatchType::匹配赛, "邀请您参加匹配赛", InviteTool::BeInvitedToPiPeiSai},
     {RoomMatchType::战阶赛, "邀请您参加战阶赛", InviteTool::BeInvitedToZhanjieSai},
@@ -64,6 +71,7 @@ void Ask(const Json& invitation) {
   constexpr int OverWindows = 200;
   const char* const who = GameCache::GameUserInfo->FindFriend(Inviter(invitation)) ? "你的好友" : "玩家";
   const Kind& kind = *KindOf(invitation);
+  AudioManager::PlayAudio(AudioName::加入玩家);
   TishiSelectUI::Show(
       Format("{}:<color=#ff803b>{}</color>{}", who, Plain(invitation["userName"].String()), kind.text),
       [&kind, invitation] { kind.accept(invitation); }, [invitation] { Refuse(invitation); }, "确定", "取消",

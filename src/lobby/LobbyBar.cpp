@@ -38,14 +38,16 @@ void LobbyBar::ShowGiftTime() {
   giftTime->Set(left > 0 ? UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分) : "可领取");
 }
 
-// Each row leaves over the edge that it hangs at.
+// Each row leaves over the edge that it hangs at, and comes back to its place.
 void LobbyBar::Slide() {
-  constexpr float Way = 130, Duration = 0.3f;
+  constexpr float Dots = 12, Duration = 0.3f;  // they stand out
+  if (places.empty())
+    for (const Ref<SceneObject>& row : rows) places.push_back(row->GetRect()->AnchoredPosition());
   isAway = !isAway;
   Tween::RotateLocal(HideShow, {0, 0, HideShow->LocalEuler().z + 180}, Duration);
-  for (const Ref<SceneObject>& row : rows) {
-    const Vec2 place = row->GetRect()->AnchoredPosition();
-    const float out = place.y > 0 ? -Way : Way;
-    Tween::MoveAnchored(row, place + Vec2(0, isAway ? out : -out), Duration);
+  for (size_t i = 0; i < rows.size(); ++i) {
+    const float beyond = rows[i]->GetRect()->Size().y / 2 + Dots;
+    const Vec2 away(places[i].x, places[i].y > 0 ? -beyond : beyond);
+    Tween::MoveAnchored(rows[i], isAway ? away : places[i], Duration);
   }
 }

@@ -20,4 +20,5 @@ class LobbyBar : public Component {
   void ShowGiftTime();
   void Slide();
   bool isAway = false;
+  std::vector<Vec2> places;  // of the rows, while they are there
 };

@@ -5,17 +5,20 @@
 #include "data/CombatRows.h"
 #include "data/Role.h"
 #include "data/Take.h"
+#include "engine/nav/nav.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/city/CityCamera.h"
-#include "lobby/city/CityFriends.h"
 #include "lobby/city/CityPlayer.h"
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NPCController.h"
+#include "lobby/city/P2PManager.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
+#include "tutorial/NewGuiderUI.h"
 #include "ui/Screens.h"
 #include "ui/TipUI.h"
+#include "ui/UITool.h"
 
 namespace {
 const RegisterComponent<ZhuchengController> registered;
@@ -32,12 +35,23 @@ void ZhuchengController::OnCreated() {
   show();
 }
 
+void ZhuchengController::MeetAt(Vec3 place) {
+  meeting = place;
+  MapAction::EnterZhucheng();
+}
+
 void ZhuchengController::OnStarted() {
+  constexpr float Beside = 1.4f;
   // Friends who come at the same time don't stand in each other.
   const float aside = static_cast<float>(Role::OwnId() % 5 - 2) * 0.9f;
   const Ref<SceneObject> self = SceneObject::Make("Self");
   self->SetPosition(Start->ToWorld({aside, 0, 0}));
   self->SetRotation(Start->Rotation());
+  if (const auto friendly = std::exchange(meeting, {})) {
+    const Vec3 way = *friendly - self->Position();
+    if (const auto beside = Nav::Sample(*friendly - Normalise(way) * Beside, 2)) self->SetPosition(*beside);
+    self->LookAt({friendly->x, self->Position().y, friendly->z});
+  }
   self->Add<ZhuchengPlayerManager>();
   CityCamera::Instance->target = self;
   MainScene::Show([this] {
@@ -52,7 +66,9 @@ void ZhuchengController::Furnish() {
     if (row.MapID == Here) {
       const Ref<NPCController> made = NPCController::Make(row);
       MainScene::Instance->AddPlate(made->NamePoint, row.Name, [made] { made->Talk(); });
+      if (row.Type == NPCController::Mayor && NewGuiderUI::IsFirstVisit()) made->After(1, [made] { made->Talk(); });
     }
+  MainScene::Instance->AddPlate(Tower, "涂鸦塔", [] { UITool::GetGotoByFunctionType(FunctionType::竞技场); });
   for (const auto& [id, chair] : ChairAndHandrailController::ChairAndHandrails)
     MainScene::Instance->AddPlate(
         chair->Object(), "坐下",
@@ -61,7 +77,7 @@ void ZhuchengController::Furnish() {
           if (!ZhuchengPlayerManager::Instance->Sit(*chair)) TipUI::Show("没座位了！");
         },
         true);
-  Object().Add<CityFriends>();
+  Object().Add<P2PManager>();
   // Friends who are online, and then whoever is well known.
   ServerAPI::FriendOPGetOnLineFriendList({*this, [this](const Reply& friends) {
                                             constexpr int Levels = 1, Everybody = 1;
@@ -98,15 +114,15 @@ Ref<CityPlayer> ZhuchengController::Add(const RoleFriend& person) {
   const Ref<CityPlayer> made = root->Add<CityPlayer>();
   made->Wear(CharacterLook::Of(person.baseinfo, person));
   others[person.FriendID] = made;
-  MainScene::Instance->AddPlate(made->NamePoint, person.baseinfo.name,
-                                [this, made, id = person.FriendID] { Meet(made, id); });
+  made->plate = MainScene::Instance->AddPlate(made->NamePoint, person.baseinfo.name,
+                                              [this, made, id = person.FriendID] { Meet(made, id); });
   return made;
 }
 
 // Who is here himself is greeted, and may greet back. Of the others one sees who they are.
 void ZhuchengController::Meet(const Ref<CityPlayer>& other, int role) {
   constexpr float Eyes = 1.4f, Away = 3.4f;
-  if (other->IsHere()) return CityFriends::Instance->Greet(*other, role);
+  if (other->IsHere()) return P2PManager::Instance->Greet(*other, role);
   other->ZCClick();
   CityCamera::Instance->Approach(other->Object(), Eyes, Away);
   other->After(1.2, [role] { Screens::Open("PersonUI", role); });

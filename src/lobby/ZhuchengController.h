@@ -13,14 +13,17 @@ class ZhuchengController : public Component {
  public:
   static inline Ref<ZhuchengController> Instance;
   Ref<SceneObject> Start;        // where the player comes in
+  Ref<SceneObject> Tower;        // where the fights are; over its door
   Ref<SceneObject> CCityShadow;  // shown unless effects are low
+
+  static void MeetAt(Vec3 place);  // goes to the square, where a friend waits
 
   // A friend's figure, who is here himself; he comes in when he wasn't there yet. Null: he is no friend.
   Ref<CityPlayer> FriendOf(int role);
 
   void OnCreated() override;
   void OnStarted() override;
-  FIELDS(Start, CCityShadow)
+  FIELDS(Start, Tower, CCityShadow)
 
  private:
   void Furnish();
@@ -28,4 +31,5 @@ class ZhuchengController : public Component {
   Ref<CityPlayer> Add(const RoleFriend& person);
   void Meet(const Ref<CityPlayer>& other, int role);
   std::map<int, Ref<CityPlayer>> others;  // by role
+  static inline std::optional<Vec3> meeting;
 };

@@ -16,7 +16,7 @@
 namespace {
 
 // In the role's list of finished lessons. -1: he wants none.
-constexpr int None = -1, Fight = 1, Training = 100, Rooms = 101, Match = 102;
+constexpr int None = -1, Fight = 1, Training = 100, Rooms = 101, Match = 102, Square = 103;
 
 bool Knows(int lesson) {
   const std::string& list = GameCache::GameUserInfo->roleInfo->guide;
@@ -99,6 +99,12 @@ void NewGuiderUI::ShowFirstRoom() {
     Remember(Rooms);
     GuiderClick::Show(FunctionType::None);
   }
+}
+
+bool NewGuiderUI::IsFirstVisit() {
+  if (!Learns() || Knows(Square)) return false;
+  Remember(Square);
+  return true;
 }
 
 bool NewGuiderUI::IsOpen() { return static_cast<bool>(GuiderClick::Instance); }

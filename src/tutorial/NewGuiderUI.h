@@ -11,6 +11,7 @@ class NewGuiderUI {
   static void FightFirst();     // the first fight: with robots, and opponents who do half as well
   static void Leave();          // from either of them to the lobby, which asks for a name
   static void Begin();          // wherever a player belongs who has just logged in
+  static bool IsFirstVisit();   // of the square, by somebody who learns; true once
   static bool IsOpen();         // a lesson is shown in the lobby
 
   // In the lobby, for those who began with lessons

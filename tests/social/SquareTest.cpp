@@ -77,4 +77,21 @@ TEST_F(Square, NobodyIsSentFarAwayOrFlooded) {
   EXPECT_LT(Count(berta) - before, 100u);
 }
 
+TEST_F(Square, FriendsAreCalledFromAnywhereAndStrangersAreNot) {
+  const auto call = [](int role) {
+    return Message("SomeOneCallYou", Json::Of({{"id", role}, {"remotePoint", Json::List({3, 0, -900})}}));
+  };
+  EXPECT_NE(anna.Ask(ByName, call(berta.id))["succ"].Int(), 1);
+  Befriend();
+  EXPECT_EQ(anna.Ask(ByName, call(berta.id))["succ"].Int(), 1);
+  Settle(berta);
+  EXPECT_EQ(berta.Last(ByName)["inviteid"].Int(), anna.id);
+  EXPECT_EQ(berta.Last(ByName)["remotePoint"][2].Int(), -60);
+
+  const auto does = [this] { return anna.Ask(ByName, Message("GetUsers", Json::Of({})))["list"][0]["fs"].Int(); };
+  EXPECT_EQ(does(), 0);
+  EverybodyComes();
+  EXPECT_EQ(does(), 2) << "she is there, too";
+}
+
 }  // namespace

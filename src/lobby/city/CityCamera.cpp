@@ -12,7 +12,8 @@ void CityCamera::Approach(const Ref<SceneObject>& whom, float height, float dist
 }
 
 void CityCamera::OnLateFrame() {
-  constexpr float Behind = 6.4f, Above = 3.4f, Eyes = 1.5f, Quick = 6;  // the way left shrinks by this a second
+  constexpr float Behind = 6.4f, Above = 3.4f, Eyes = 1.5f, Shoulder = 2.6f,
+                  Quick = 6;  // the way left shrinks by this a second
   if (!target) return;
   const float angle = glm::radians(heading);
   Vec3 place = target->Position() - Vec3(std::sin(angle), 0, std::cos(angle)) * Behind + Vec3(0, Above, 0);
@@ -20,6 +21,7 @@ void CityCamera::OnLateFrame() {
   if (closeTo) {
     look = closeTo->Position() + Vec3(0, closeHeight, 0);
     place = look + closeTo->ForwardAxis() * closeDistance + Vec3(0, 0.2f, 0);
+    if (closeDistance < 0) place += closeTo->RightAxis() * Shoulder;
   }
   const float part = std::exchange(isPlaced, true) ? 1 - std::exp(-Quick * Time::Delta()) : 1;
   const Vec3 before = Position() + Object().ForwardAxis() * glm::distance(Position(), look);

@@ -10,7 +10,7 @@ class CityCamera : public Component {
   Ref<SceneObject> target;
   float heading = 0;  // degrees: where it looks
   void Turn(float degrees) { heading += degrees; }
-  // Before `whom`, who is as tall as that, at a distance.
+  // Before `whom`, who is as tall as that, at a distance; below 0 it looks past him, over his right shoulder.
   void Approach(const Ref<SceneObject>& whom, float height, float distance);
   void Return() { closeTo = nullptr; }
   bool IsClose() const { return static_cast<bool>(closeTo); }

@@ -1,6 +1,7 @@
 #include "lobby/city/CityPlayer.h"
 
 #include "engine/base/clock.h"
+#include "ui/UIWrapper.h"
 
 // He may have come before his figure was there.
 void CityPlayer::OnStarted() {
@@ -9,9 +10,15 @@ void CityPlayer::OnStarted() {
 
 void CityPlayer::Come() {
   heardAt = Time::Real();
-  if (std::exchange(isHere, true)) return;
+  if (isHere) return;
+  SetHere(true);
   EndToLive();
   place = Position();
+}
+
+void CityPlayer::SetHere(bool here) {
+  isHere = here;
+  if (plate) (*plate)["Here"]->SetShow(here);
 }
 
 void CityPlayer::StepTo(Vec3 place, Vec3 ahead, bool walks) {
@@ -40,7 +47,7 @@ void CityPlayer::OnFrame() {
   constexpr double Silence = 6;  // seconds
   constexpr float Pace = 4, CatchUp = 3, TooFar = 6, TurningSpeed = 480;
   if (isHere && Time::Real() - heardAt > Silence) {
-    isHere = false;
+    SetHere(false);
     EndToLive();
     BeginToLive();
   }

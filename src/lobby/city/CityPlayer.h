@@ -3,8 +3,11 @@
 
 #include "lobby/city/ZhuchengRobot.h"
 
+class UIWrapper;
+
 class CityPlayer : public ZhuchengRobot {
  public:
+  Ref<UIWrapper> plate;  // has a mark while he is here
   bool IsHere() const { return isHere; }
   // What he tells of himself; when nothing more comes, he has gone.
   void StepTo(Vec3 place, Vec3 ahead, bool walks);
@@ -15,6 +18,7 @@ class CityPlayer : public ZhuchengRobot {
 
  private:
   void Come();
+  void SetHere(bool here);
   bool isHere = false, walks = false;
   double heardAt = 0;  // real time
   Vec3 place{0}, ahead{0};

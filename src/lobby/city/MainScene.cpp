@@ -2,6 +2,7 @@
 
 #include "core/AudioManager.h"
 #include "core/PrefsService.h"
+#include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/TouchRotate.h"
@@ -35,8 +36,8 @@ void MainScene::OnEnabled() {
   if (CityCamera::Instance) CityCamera::Instance->Return();
 }
 
-void MainScene::AddPlate(const Ref<SceneObject>& point, const std::string& name, std::function<void()> touched,
-                         bool onlyNear) {
+Ref<UIWrapper> MainScene::AddPlate(const Ref<SceneObject>& point, const std::string& name,
+                                   std::function<void()> touched, bool onlyNear) {
   const Ref<SceneObject> node = SceneObject::Copy(*View->mPlate, View->mPlates);
   node->SetActive(true);
   const Ref<UIWrapper> plate = node->GetOrAdd<UIWrapper>();
@@ -46,6 +47,13 @@ void MainScene::AddPlate(const Ref<SceneObject>& point, const std::string& name,
   plate->BindClick(std::move(touched));
   plate->FollowTarget(point);
   plates.push_back({.point = point, .node = plate, .name = name, .onlyNear = onlyNear});
+  return plate;
+}
+
+void MainScene::Ring(const Ref<SceneObject>& point) {
+  constexpr double Rings = 15;
+  const auto plate = std::ranges::find(plates, point, &Plate::point);
+  if (plate != plates.end()) plate->ringsUntil = Time::Now() + Rings;
 }
 
 void MainScene::Look() {
@@ -61,7 +69,7 @@ void MainScene::Look() {
   });
   for (Plate& plate : plates) {
     const float distance = glm::distance(plate.point->Position(), self->Position());
-    plate.near = distance < Reach;
+    plate.near = distance < Reach || Time::Now() < plate.ringsUntil;
     plate.node->Object().SetLocalScale(plate.near ? 1 : std::max(Reach / distance, Smallest));
     plate.node->SetShow(plate.near || !plate.onlyNear);
     plate.node->Object().GetOrAdd<Group>()->SetTakesTouches(plate.near);
@@ -75,7 +83,9 @@ Ref<SceneObject> MainScene::PlateOf(const std::string& name) const {
   return {};
 }
 
-void MainScene::Talk() { View->mTalk->Show(); }
+void MainScene::Talk(std::vector<std::string_view> lines) {
+  lines.empty() ? View->mTalk->Show() : View->mTalk->Say(std::move(lines));
+}
 
 // The camera goes up to the player before his profile opens, and comes back when that has gone.
 void MainScene::ShowSelf() {

@@ -23,11 +23,12 @@ class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
     Open("mainscene", [ready](MainScene& window) { window.ready = ready; }, {.once = true});
   }
   // `point` is over the head of what `touched` talks to.
-  void AddPlate(const Ref<SceneObject>& point, const std::string& name, std::function<void()> touched,
-                bool onlyNear = false);
+  Ref<UIWrapper> AddPlate(const Ref<SceneObject>& point, const std::string& name, std::function<void()> touched,
+                          bool onlyNear = false);
+  void Ring(const Ref<SceneObject>& point);  // for a while that plate can be pressed from anywhere
   // Of what can be talked to from here; empty when nothing of that name is near.
   Ref<SceneObject> PlateOf(const std::string& name) const;
-  void Talk();  // the cat's
+  void Talk(std::vector<std::string_view> lines = {});  // without lines, the cat's
   void ShowSelf();
   void StayFor(double seconds);  // then the camera returns
 
@@ -41,6 +42,7 @@ class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
     Ref<UIWrapper> node;
     std::string name;
     bool onlyNear = false, near = false;
+    double ringsUntil = 0;  // game time
   };
   std::vector<Plate> plates;
   std::function<void()> ready;

@@ -1,7 +1,9 @@
 #include "lobby/city/NPCController.h"
 
+#include "core/AudioManager.h"
 #include "data/Outfit.h"
 #include "engine/scene/object.h"
+#include "lobby/ZhuchengController.h"
 #include "lobby/city/CityCamera.h"
 #include "lobby/city/MainScene.h"
 #include "ui/Screens.h"
@@ -37,7 +39,20 @@ void NPCController::Talk() {
     case Mailbox:
       return Screens::Open("MailListUI");
     case Mayor:
-      Move("ZCClick");
+      return ShowTower();
   }
   MainScene::Instance->StayFor(3);
+}
+
+// He points at it, and the camera looks past him.
+void NPCController::ShowTower() {
+  constexpr float Waist = 0.8f, Behind = 4.6f;
+  constexpr double Moment = 8;
+  const Vec3 tower = ZhuchengController::Instance->Tower->Position();
+  Object().LookAt({tower.x, Position().y, tower.z});
+  After(Moment, [this] { Object().SetEulerDegrees({0, row.Angle, 0}); });
+  Move("PveNpcZhidian");
+  AudioManager::PlayAudio(AudioName::市长);
+  CityCamera::Instance->Approach(Object(), Waist, -Behind);
+  MainScene::Instance->Talk({"欢迎来到广场！想战斗的话，就去那座涂鸦塔，对手都在那里等你。"});
 }

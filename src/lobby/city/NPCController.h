@@ -12,5 +12,6 @@ class NPCController : public PlayerController {
   void Talk();  // the player has come to it
 
  private:
+  void ShowTower();
   NPCData row;
 };

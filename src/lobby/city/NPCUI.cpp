@@ -79,8 +79,13 @@ std::vector<std::string_view> NPCUI::LinesFor(int level, int day, int& group) {
 void NPCUI::Show() {
   const auto today = std::chrono::weekday(std::chrono::floor<std::chrono::days>(TimeAction::DeviceTime()));
   const int level = GameCache::GameUserInfo->roleInfo->level, day = static_cast<int>(today.iso_encoding());
-  lines = LinesFor(level, day, Group);
-  if (lines.empty()) lines = LinesFor(level, day, Group);  // only the other group has something for today
+  std::vector<std::string_view> tips = LinesFor(level, day, Group);
+  if (tips.empty()) tips = LinesFor(level, day, Group);  // only the other group has something for today
+  Say(std::move(tips));
+}
+
+void NPCUI::Say(std::vector<std::string_view> said) {
+  lines = std::move(said);
   idx = 0;
   Next->BindClick([this] { ChangeContent(); });
   Leave->BindClick([this] { Close(); });

@@ -87,6 +87,21 @@ Routine ZhuchengRobot::RestOnBench() {
   GetUp();
 }
 
+void ZhuchengRobot::Visit(Vec3 whom) {
+  EndToLive();
+  life = Run(GoTo(whom));
+}
+
+Routine ZhuchengRobot::GoTo(Vec3 whom) {
+  constexpr float Apart = 1.4f;
+  constexpr double Stays = 10;
+  const std::optional<Vec3> beside = Nav::Sample(whom + Normalise(Position() - whom) * Apart, 2);
+  if (beside && PAgent->SetDestination(*beside)) co_await Until([this] { return !PAgent->HasPath(); });
+  Greet(whom);
+  co_await Seconds(Stays);
+  co_await Live();
+}
+
 void ZhuchengRobot::GetUp() {
   if (!IsSeated()) return;
   Stand();

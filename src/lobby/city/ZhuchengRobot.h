@@ -8,7 +8,8 @@ class NavAgent;
 
 class ZhuchengRobot : public CityPerson {
  public:
-  void ZCClick();  // he turns to the camera and greets
+  void ZCClick();         // he turns to the camera and greets
+  void Visit(Vec3 whom);  // he comes to somebody's side, and stays there for a moment
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;
@@ -21,6 +22,7 @@ class ZhuchengRobot : public CityPerson {
  private:
   Routine Live();
   Routine RestOnBench();
+  Routine GoTo(Vec3 whom);
   bool IsWalking() const;
   Running life;
   Ref<NavAgent> PAgent;

@@ -1,5 +1,5 @@
--- On the square a friend is seen where he walks, and greets back.
-function meet(name)
+-- One calls the other one onto the square. There a friend is seen where he walks, and greets back.
+function meet(name, calls)
   local friend, from, greets, greeted
   hotfix("CityPlayer.StepTo", function(self, place, ...)
     friend, from = self, from or place
@@ -9,11 +9,18 @@ function meet(name)
     greeted = true
     original(self)
   end)
-  hotfix("CityFriends.Greet", function(self, ...)
+  hotfix("P2PManager.Greet", function(self, ...)
     greets = true
     original(self, ...)
   end)
-  press("ZhuChengUI(Clone)/Chat/City")
+  if calls then
+    press("ZhuChengUI(Clone)/Chat/City")
+    press("MainScene(Clone)/Side/Call")
+    press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")
+    press("CustomInviteFriend(Clone)/Panel/Close")
+  else
+    accept()
+  end
   there("MainScene(Clone)/Back")
   waitfor(function() return friend end, 120)
   wait(1)

@@ -54,16 +54,29 @@ end
 -- First the lobby tells what is new: what the level opened, a poster, the day's modes, the camps.
 local news = {"AdPoster(Clone)/Close", "EverydayRModel(Clone)/Panel/Close", "CampMatchJoin(Clone)/Back",
   "ZJBoxOpen(Clone)/Panel/Close"}
+local function close_news()
+  local closed
+  for _, path in ipairs(news) do
+    if shown(path) then
+      click(path)
+      closed = true
+    end
+  end
+  return closed
+end
 function hear()
   local calm = 0
   while calm < 9 do
     wait(1)
-    calm = call("FunctionOpenData.Next") == 1000 and calm + 1 or 0
-    for _, path in ipairs(news) do
-      if shown(path) then
-        click(path)
-        calm = 0
-      end
-    end
+    calm = call("FunctionOpenData.Next") == 1000 and not close_news() and calm + 1 or 0
   end
+end
+-- A friend asks him along between all that.
+function accept()
+  local question = "TishiSelect(Clone)/Root/OK"
+  waitfor(function()
+    close_news()
+    return shown(question)
+  end, 120)
+  return press(question)
 end

@@ -31,6 +31,7 @@ press("MainScene(Clone)/HideShow")
 waitfor(function() return shown("MainScene(Clone)/Bar"):place().y < -270 end)  -- below the screen
 wait(0.5)
 press("MainScene(Clone)/HideShow")
+waitfor(function() return shown("MainScene(Clone)/Bar"):place().y > -270 end)
 press("MainScene(Clone)/Bar/Trainings")
 press("FightTrain(Clone)/Panel/Close")
 press("MainScene(Clone)/Back")

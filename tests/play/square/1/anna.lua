@@ -1,4 +1,4 @@
--- Anna asks Berta to be her friend, and meets her on the square.
+-- Anna asks Berta to be her friend, and calls her onto the square.
 enter()
 wait(1)
 local friends, Friends = "FriendInfo(Clone)/", 6
@@ -15,5 +15,5 @@ press(friends .. "Root/FriendBtn")
 waitfor(function() return name():find("游客") end, 120)
 local berta = name()
 press(friends .. "Back")
-meet(berta)
+meet(berta, true)
 quit(0)

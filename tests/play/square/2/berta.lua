@@ -1,4 +1,4 @@
--- Berta agrees to be Anna's friend, and meets her on the square.
+-- Berta agrees to be Anna's friend, and meets her on the square when she is called.
 enter()
 wait(1)
 local friends, Friends = "FriendInfo(Clone)/", 6

@@ -1,16 +1,18 @@
-// Friends who are on the square at the same time see each other's steps and gestures. The logic server passes them on,
-// so that nobody learns where another one plays.
+// What friends on the square tell each other: steps, gestures, and calls to those who are elsewhere. The logic server
+// passes it on, so that nobody learns where another one plays.
 #pragma once
 
 #include "engine/scene/component.h"
+#include "net/SocketLogic.h"
 
 class CityPlayer;
 class Json;
 
-class CityFriends : public Component {
+class P2PManager : public Component {
  public:
-  static inline Ref<CityFriends> Instance;
+  static inline Ref<P2PManager> Instance;  // on the square
   void Greet(const CityPlayer& whom, int role);
+  void Call(int role, OnReply done);  // to the player's side
   void Hear(const Json& message);
 
   void OnCreated() override { Instance = this; }

@@ -1,11 +1,14 @@
-#include "lobby/city/CityFriends.h"
+#include "lobby/city/P2PManager.h"
 
+#include "core/AudioManager.h"
 #include "data/Role.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/FightEnums.h"
+#include "lobby/Invitations.h"
 #include "lobby/ZhuchengController.h"
 #include "lobby/city/CityPlayer.h"
+#include "lobby/city/MainScene.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
@@ -13,11 +16,13 @@
 
 namespace {
 
-constexpr std::string_view Stick = "JoystickInfoMessage", Gesture = "JsonMessage";
+constexpr std::string_view Stick = "JoystickInfoMessage", Gesture = "JsonMessage", Calling = "SomeOneCallYou",
+                           Coming = "ACKMessage";
 enum GestureNumber { Greeting = 1, Sitting = 2 };  // with the role that is greeted; with the chair
 
 const SocketLogic::OnPush messages(70, [](const Json& push) {
-  if (CityFriends::Instance) CityFriends::Instance->Hear(push);
+  if (P2PManager::Instance) return P2PManager::Instance->Hear(push);
+  if (push["tp"].String() == Calling) Invitations::Come(push);
 });
 
 void Send(GestureNumber number, int what) {
@@ -28,13 +33,13 @@ Vec3 Read(const Json& place) { return {place[0].Float(), place[1].Float(), place
 
 }  // namespace
 
-void CityFriends::OnStarted() {
+void P2PManager::OnStarted() {
   constexpr double Often = 0.2;
   Every(*this, 0, Often, [this] { Tell(); });
 }
 
 // Without a friend here, and while nothing changes, a word now and then says that he is there.
-void CityFriends::Tell() {
+void P2PManager::Tell() {
   constexpr double Seldom = 2, Company = 6;
   const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
   if (!self) return;
@@ -51,7 +56,7 @@ void CityFriends::Tell() {
                       {});
 }
 
-void CityFriends::Greet(const CityPlayer& whom, int role) {
+void P2PManager::Greet(const CityPlayer& whom, int role) {
   const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
   self->Stand();
   self->Greet(whom.Position());
@@ -59,17 +64,30 @@ void CityFriends::Greet(const CityPlayer& whom, int role) {
   Send(Greeting, role);
 }
 
-void CityFriends::Hear(const Json& message) {
+void P2PManager::Call(int role, OnReply done) {
+  const Vec3 place = ZhuchengPlayerManager::Instance->Position();
+  FightLinkUtil::Send(Calling, Json::Of({{"id", role}, {"remotePoint", Json::List({place.x, place.y, place.z})}}),
+                      std::move(done));
+}
+
+void P2PManager::Hear(const Json& message) {
   const std::string kind = message["tp"].String();
-  if (kind != Stick && kind != Gesture) return;
+  if (kind != Stick && kind != Gesture && kind != Calling && kind != Coming) return;
   const int role = message["id"].Int();
   const Ref<CityPlayer> who = ZhuchengController::Instance->FriendOf(role);
   if (!who) return;
-  heardAt = Time::Real();
   const std::string name = Plain(who->Object().Name());
+  if (kind == Coming) return who->Visit(ZhuchengPlayerManager::Instance->Position());
+  heardAt = Time::Real();
   if (!who->IsHere()) {
     toldAt = 0;  // he hasn't seen the player yet
     TipUI::Show(name + "也在广场上");
+  }
+  if (kind == Calling) {
+    who->Wave();
+    MainScene::Instance->Ring(who->NamePoint);
+    AudioManager::PlayAudio(AudioName::加入玩家);
+    return TipUI::Show(name + "在叫你，点名字回应");
   }
   if (kind == Stick) {
     const Json& v = message["v"];
