@@ -11,7 +11,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/ScenesManager.h"
-#include "fight/hud/FightBaseUI.h"
+#include "fight/hud/FightingUI.h"
 #include "modes/LevelController.h"
 #include "modes/Summoner.h"
 #include "ui/EffectRecoveryManager.h"
@@ -27,6 +27,7 @@ void GeniusEnemyCtrl::OnFrame() {
   if (Cage && Cage->ActiveSelf()) {
     Cage->SetActive(false);
     SetGuideTarget(Object());
+    if (FightingUI::Instance) FightingUI::Instance->Call("笼子开了！走到小章鱼身边", 0, 4);
   }
   if (std::ranges::none_of(GameCache::playerDic, [this](const auto& entry) {
         const Ref<PlayerControllerManager>& fighter = entry.second;

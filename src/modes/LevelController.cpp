@@ -9,6 +9,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
+#include "modes/Boss.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
@@ -41,12 +42,17 @@ void LevelController::Multiply() const {
   constexpr float Beside = 2;
   const auto people = std::ranges::count_if(GameCache::RoomInfo->RoomUserList,
                                             [](const RoomInfo::Seat& seat) { return !seat->isRobot; });
-  for (const Ref<SceneObject>& wave : waves)
-    for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>())
+  for (const Ref<SceneObject>& wave : waves) {
+    const Ref<Boss> boss = wave->Get<Boss>();
+    if (boss) boss->GrowFor(static_cast<size_t>(people));
+    for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>()) {
+      if (boss && boss->head == guard) continue;  // has more hit points instead
       for (int friends = 1; friends < people; ++friends) {
-        const Ref<SceneObject> another = SceneObject::Copy(guard->Object(), *wave);
+        const Ref<SceneObject> another = SceneObject::Copy(guard->Object(), guard->Object().Parent());
         another->SetPosition(guard->Position() + AngleAxis(static_cast<float>(friends) * 100, Up) * Vec3(0, 0, Beside));
       }
+    }
+  }
 }
 
 void LevelController::BringWaves() {
@@ -58,7 +64,8 @@ void LevelController::BringWaves() {
     const Colour colour = GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor();
     for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>())
       EffectRecoveryManager::ShowAt(guard->Position(), EffectRecoveryManager::GetEffectGameObject("Fuhuos", colour));
-    return FightingUI::Instance->Call("守卫增援来了！", Alarm);
+    const Ref<Boss> boss = wave->Get<Boss>();
+    return FightingUI::Instance->Call(boss ? Format("{}来了！", boss->title) : "守卫增援来了！", Alarm, 2.5);
   }
 }
 
@@ -144,6 +151,11 @@ std::optional<Vec3> LevelController::Prey(const PlayerControllerManager& fighter
   return guard ? std::optional(guard->Position() + Up * Chest) : std::nullopt;
 }
 
+std::optional<Vec3> LevelController::WayOut(Vec3 place) const {
+  const Ref<Boss> boss = Object().GetBelow<Boss>();
+  return boss ? boss->WayOut(place) : std::nullopt;
+}
+
 // How it stands, which monsters are still to come, where the others are, and what is left of each.
 void LevelController::Tell(ByteWriter& message) const {
   message.U8(static_cast<uint8_t>(state));
@@ -203,7 +215,16 @@ void LevelController::TellShot(const MonsterCtrl& monster, Vec3 way, float throw
       NumberOf(told.y), NumberOf(told.z), NumberOf(thrown * InAMetre)});
 }
 
+void LevelController::TellStrike(Vec3 place) {
+  Do(*GameCache::MainPlayer()->PlayerInfo,
+     {BossStrikes, NumberOf(place.x * InAMetre), NumberOf(place.y * InAMetre), NumberOf(place.z * InAMetre)});
+}
+
 void LevelController::Happen(PlayerInfo& by, const Deed& deed) {
+  if (deed[0] == BossStrikes && deed.size() > 3) {
+    if (const Ref<Boss> boss = Object().GetBelow<Boss>()) boss->Strike(Vec3(deed[1], deed[2], deed[3]) / InAMetre);
+    return;
+  }
   if (deed[0] == FindsLife && deed.size() > 3) {
     if (Decides()) SetLives(FightingUI::Instance->ReliveChange() + 1);
     if (!by.IsMain()) TakeHeart(Vec3(deed[1], deed[2], deed[3]) / InAMetre, by);

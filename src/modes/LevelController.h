@@ -22,6 +22,8 @@ class LevelController : public ModeOf<LevelController> {
   static void FindLife(PlayerInfo& by, Vec3 place);                              // where it lay
   static void TellShot(const MonsterCtrl& monster, Vec3 way, float thrown = 0);  // it happens on each client
 
+  static void TellStrike(Vec3 place);  // so does this
+
   void Begin() override;
   void EachFrame() override;
   void Tell(ByteWriter& state) const override;
@@ -32,6 +34,7 @@ class LevelController : public ModeOf<LevelController> {
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
   bool PreyFightsBack() const override { return true; }
+  std::optional<Vec3> WayOut(Vec3 place) const override;
 
  private:
   static Ref<MonsterCtrl> NearestGuard(const PlayerControllerManager& fighter);

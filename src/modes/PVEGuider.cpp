@@ -5,6 +5,7 @@
 #include "core/SettingUtil.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/base/clock.h"
 #include "engine/physics/physics.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -52,7 +53,8 @@ Routine PVEGuider::Teach() {
       {PVEGuideKind::BigRock, &PVEGuider::Rock},      {PVEGuideKind::Box, &PVEGuider::Box},
       {PVEGuideKind::Fuben, &PVEGuider::Wall}};
   co_await Until([this] {
-    return ScenesManager::IsRunning() && GameCache::MainPlayer() &&
+    // One text after the other.
+    return ScenesManager::IsRunning() && GameCache::MainPlayer() && !FightingUI::Instance->IsCalling() &&
            ((reviveActiva && reviveActiva->IsReviveActiva) || IsNear(TargetTf, Distance));
   });
   co_await (this->*std::ranges::find(Courses, kind, &Course::kind)->steps)();
@@ -99,11 +101,15 @@ Routine PVEGuider::Wait() {
 
 Routine PVEGuider::Beat() {
   Show(PVEGuideDesc, TargetTf);
-  co_await Until([this] { return MonstersManager::IsGone(TargetTf); });
+  co_await Until(
+      [this, end = Time::Now() + 2 * LastWords] { return Time::Now() > end || MonstersManager::IsGone(TargetTf); });
 }
 
 Routine PVEGuider::Take() {
   Show(PVEGuideDesc, TargetTf);
+  const auto end = Time::Now() + 2 * LastWords;
+  co_await Until([=, this] { return !TargetTf || Time::Now() > end; });
+  if (TargetTf) Hide();
   co_await Until([this] { return !TargetTf; });
   Show(kind == PVEGuideKind::Xin ? PVEGuideName::爱心道具的说明与获得的结束语 : PVEGuideName::钥匙道具的功能指引);
   co_await Seconds(LastWords);

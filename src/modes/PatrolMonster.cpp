@@ -239,7 +239,18 @@ bool PatrolMonster::Attack() {
   using Effects = EffectRecoveryManager;
   Effects::ShowOn(
       Gun, Effects::GetEffectGameObject("muzzle_charging", GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor()));
+  ShowAim(weapon->AttackDistance, weapon->KeepTime);
   return true;
+}
+
+// Who sees the line has time to step aside.
+void PatrolMonster::ShowAim(float reach, float seconds) const {
+  const Ref<SceneObject> line = EffectRecoveryManager::GetEffectGameObject("sniper_aim");
+  if (!line) return;
+  const Hit wall = Physics::Ray(Gun->Position(), vDir, reach, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+  line->Get<RecoveryTime>()->Recovery_Time = seconds + Raises;
+  EffectRecoveryManager::ShowAt(Gun->Position(), line, LookRotation(vDir));
+  line->SetLocalScale({1, 1, wall ? glm::distance(wall.point, Gun->Position()) : reach});
 }
 
 // Who runs straight on is hit, who turns isn't.

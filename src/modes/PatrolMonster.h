@@ -54,7 +54,8 @@ class PatrolMonster : public MonsterCtrl {
   bool SeesGrenade();
   bool SeesShot() const;
 
-  bool Attack();                          // false: it is too far away
+  bool Attack();  // false: it is too far away
+  void ShowAim(float reach, float seconds) const;
   Vec3 Ahead(float seconds) const;        // where the target will be, or nearly
   void Fire(Vec3 way, float thrown = 0);  // zero: it bursts
   void Shoot(Vec3 way, float thrown) override;

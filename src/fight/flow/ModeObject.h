@@ -33,6 +33,7 @@ class ModeObject : public Component {
   // What he shoots at on his way; nothing: the ground.
   virtual std::optional<Vec3> Prey(const PlayerControllerManager&) const { return std::nullopt; }
   virtual bool PreyFightsBack() const { return false; }
+  virtual std::optional<Vec3> WayOut(Vec3) const { return std::nullopt; }  // from a place that is about to be struck
 
   // Over a fight server one client decides. Five times a second the others hear how it stands there.
   virtual int MessageNumber() const { return 10023; }
@@ -42,7 +43,7 @@ class ModeObject : public Component {
   virtual bool KeepsHealth() const { return false; }
 
   // What a fighter does to things happens on his client at once, and on the others when they hear of it.
-  enum DeedKind : int16_t { HitsMonster, TakesBox, UsesCannon, MonsterShoots, FindsLife };
+  enum DeedKind : int16_t { HitsMonster, TakesBox, UsesCannon, MonsterShoots, FindsLife, BossStrikes };
   using Deed = std::vector<int16_t>;  // first its kind
   static void Do(PlayerInfo& by, const Deed& deed);
   static void HearOf(PlayerInfo& by, const Deed& deed);

@@ -45,6 +45,7 @@ class FightBaseUI : public UILogic {
 
   // What everybody should know now, in large letters below the clock. 0: without a sound.
   void Call(const std::string& words, int sound, double seconds = 1.8);
+  bool IsCalling() { return (*Window())["Call"]->IsShow(); }
 
   // While the own fighter can't act, nothing is there to press.
   void ReleaseSticks();

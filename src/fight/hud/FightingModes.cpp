@@ -150,6 +150,13 @@ void FightingUI::ShowGuards(int left) {
   guards["Text"]->SetText(std::to_string(left));
 }
 
+void FightingUI::ShowBoss(const std::string& name, float left) {
+  UIWrapper& bar = *(*Window())["Boss"];
+  bar.SetShow(left > 0);
+  bar["Name"]->SetText(name);
+  bar["Left"]->SetFillAmount(left);
+}
+
 // A new count pops up.
 void FightingUI::ShowPvEGoldCount() {
   UIWrapper& gold = *(*Window())["gold"];

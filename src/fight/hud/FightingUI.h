@@ -51,7 +51,8 @@ class FightingUI : public FightBaseUI {
   void SetReliveChange(int lives);  // up to 6
   void ShowPvEGoldCount();
   void ShowGuards(int left);
-  void InitDabachangUI();  // the shooting range
+  void ShowBoss(const std::string& name, float left);  // 0..1; 0: it is gone
+  void InitDabachangUI();                              // the shooting range
   void ChangeDabachangWeaponImg(int item);
   void ShowDamage(Vec3 place, float damage);
 

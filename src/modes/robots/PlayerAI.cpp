@@ -199,6 +199,8 @@ std::optional<Vec3> PlayerAI::Goal() const {
 
 // Round whom he fights, at the distance that suits his weapon; else on.
 void PlayerAI::Walk(const std::optional<Mark>& mark) {
+  if (const Ref<ModeObject> mode = ModeObject::Instance)
+    if (const std::optional<Vec3> out = mode->WayOut(Position()); out && Steps(*out)) return Push(*out);
   constexpr float OfReach = 0.7f, Near = 1.5f;
   if (!dry || Me().PlayerInfo->IsSelfColor()) {
     inkSince = Time::Now();
