@@ -977,7 +977,7 @@ std::shared_ptr<Texture> Gpu::BakeSkylight(Mesh& mesh, const Mat4& place, int pi
           if (before[at(right, down) + 3]) std::copy_n(&before[at(right, down)], 4, &light[at(0, 0)]);
       }
   }
-  constexpr int Bounced = 64;  // of 255: what the surfaces around throw back reaches every corner
+  constexpr int Bounced = 112;  // of 255: what the surfaces around throw back reaches every corner
   for (size_t i = 0; i < light.size(); i += 4)
     for (size_t part = 0; part < 4; ++part) {
       const int sky = std::min(255, light[i + part] * 2);

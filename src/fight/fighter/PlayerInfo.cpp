@@ -20,6 +20,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/BloodScreenController.h"
+#include "fight/hud/HurtFrom.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/model/WeaponEventController.h"
@@ -238,6 +239,7 @@ void PlayerInfo::ChangeColorBecauseOfBloodChange() { PlayerMode->ChangeColorBeca
 void PlayerInfo::SetAttackID(int id) {
   attackID = id;
   const Ref<PlayerControllerManager> attacker = GameCache::GetPlayerPCM(id);
+  if (isMain && HurtFrom::Instance && attacker && attacker != pcm && !Hp->IsDie()) HurtFrom::Instance->Show(*attacker);
   if (!isMain || !BloodScreenController::Instance || !attacker || !attacker->PlayerInfo->ORoomUserInfo) return;
   const RoomUserInfo& seat = *attacker->PlayerInfo->ORoomUserInfo;
   const RoomInfo& room = *GameCache::RoomInfo;

@@ -134,9 +134,31 @@ void DoPathManager::SetActivityButton(PlayerControllerManager& fighter, bool act
   if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->SetEnabled(act);
 }
 
+static void Turn(SceneObject& eye, Vec3 to, float speed) {
+  const Vec3 there = Normalise(to - eye.Position());
+  eye.SetRotation(LookRotation(Lerp(eye.ForwardAxis(), there, std::min(1.0f, speed * Time::Delta()))));
+}
+
 void DoPathManager::CameraFollowByAttack() {
   lookAtKiller = true;
-  if (attackPlayer) Run(FollowAttacker());
+  Run(attackPlayer ? FollowAttacker() : LookAfterHim());
+}
+
+// Nobody beat him: one sees from above where he went down, and then his mates.
+Routine DoPathManager::LookAfterHim() {
+  constexpr float AboveAll = 7, Flight = 0.7f, Turns = 6;
+  constexpr double Looks = 1.6;
+  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  const Vec3 fell = GameCache::MainPlayer()->Position();
+  if (!view) co_return;
+  const Vec3 from = view->Position();
+  Tween::Move(view->Object(), {from.x, std::max(from.y, AboveAll), from.z}, Flight).Ease(OutSine);
+  for (const double until = Time::Now() + Looks; Time::Now() < until; co_await NextFrame()) {
+    if (!lookAtKiller || !view) co_return;
+    Turn(view->Object(), fell, Turns);
+  }
+  attackPlayer = NextToSee();
+  co_await FollowAttacker();
 }
 
 // The nearest place on the way there from which nothing hides him.
@@ -195,14 +217,11 @@ Routine DoPathManager::FollowAttacker() {
     const Ref<FighterHead> name = shown->Get<FighterHead>();
     const auto head = [shown] { return shown->Position() + Up * 1.6f; };
     if (name) name->ShowName(true);
-    const Tween flight = Tween::Move(view->Object(), InSightOf(head(), shown->ToWorld({0, 3.3f, 7.41f})), 1);
     double stands = Time::Now();
     for (; goesOn() && shown && attackPlayer == shown && Time::Now() - stands < Lies; co_await NextFrame()) {
       if (!HasFallen(*shown)) stands = Time::Now();
-      if (!flight.Playing()) view->Object().SetPosition(InSightOf(head(), Beside(head(), view->Position())));
-      const Vec3 there = Normalise(head() - view->Position());
-      view->Object().SetRotation(
-          LookRotation(Lerp(view->Object().ForwardAxis(), there, std::min(1.0f, Turns * Time::Delta()))));
+      view->Object().SetPosition(InSightOf(head(), Beside(head(), view->Position())));
+      Turn(view->Object(), head(), Turns);
     }
     if (name) name->ShowName(false);
     if (attackPlayer == shown && goesOn()) attackPlayer = NextToSee();

@@ -56,6 +56,7 @@ class DoPathManager : public Component {
   void View(Ref<SceneObject> place, Vec3 from);
   void ToHuman(int group);
   Routine FollowAttacker();
+  Routine LookAfterHim();
   Ref<SceneObject> NextToSee() const;
   Routine Return(Ref<PlayerControllerManager> fighter, Ref<SceneObject> place, bool onTheSpot);
   Routine ReturnOfOther(Ref<PlayerControllerManager> fighter);

@@ -68,15 +68,19 @@ void BaseHarmController::HitOther(Collider& touched, const BulletInfo& attack, f
 void BaseHarmController::HurtAll(PlayerControllerManager& attacker, int skill, int messageIndex,
                                  const std::function<float(Vec3 place)>& harmAt) {
   const PlayerInfo& own = *attacker.PlayerInfo;
-  if (!own.RunsHere()) return;
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (!fighter) continue;
-    const PlayerInfo& victim = *fighter->PlayerInfo;
+    PlayerInfo& victim = *fighter->PlayerInfo;
     if (victim.Hp->IsDie() || victim.Group == own.Group || victim.IsInvincible) continue;
     const Vec3 place = fighter->Position();
-    if (const float harm = harmAt(place); harm > 0)
+    const float harm = harmAt(place);
+    if (harm <= 0) continue;
+    if (own.RunsHere())
       attacker.SendHitOfPlayerMessage(*fighter, harm, place, skill, messageIndex);
+    else
+      victim.SetAttackID(own.UserId);  // what it costs comes from the server, as with HitOther
   }
+  if (!own.RunsHere()) return;
   for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) {
     const float harm = harmAt(monster->Position());
     if (harm <= 0) continue;

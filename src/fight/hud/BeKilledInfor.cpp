@@ -28,7 +28,8 @@ struct Hazard {
   const char* words;
   int report;  // what the server hears; 0: nothing
 };
-constexpr Hazard Hazards[] = {{-1, "落入水中", 2}, {-2, "火车撞死", 4}, {-3, "轰炸炸死", 0}};
+constexpr int Water = -1;
+constexpr Hazard Hazards[] = {{Water, "落入水中", 2}, {-2, "火车撞死", 4}, {-3, "轰炸炸死", 0}};
 
 std::string IconOf(int art) {
   const ArtResource* const row = GameCache::ArtResource.Find(art);
@@ -38,8 +39,9 @@ std::string IconOf(int art) {
 Cause CauseOf(int id, int attacker) {
   for (const Hazard& hazard : Hazards)
     if (hazard.id == id) {
+      constexpr float Deep = -8;  // metres; all water lies higher
       if (hazard.report) ServerAPI::FightOp(hazard.report, 1, "", "", 0, 0, "");
-      return {{}, hazard.words};
+      return {{}, hazard.id == Water && GameCache::MainPlayer()->Position().y < Deep ? "从高空坠落" : hazard.words};
     }
   const FightStyle style = GameCache::RoomInfo->MFightStyle();
   if (style == FightStyle::闯关 || style == FightStyle::自制地图单人关卡) {

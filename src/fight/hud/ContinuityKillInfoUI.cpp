@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/scene/routine.h"
@@ -27,8 +28,6 @@ struct Streak {
 };
 std::map<int, Streak> streaks;  // by user id
 
-FightLine::Column column{{0, 0.5f}, {188, -14}, 4, {}};
-
 // The highest one that is reached.
 const News* NewsOf(std::span<const News> list, int kills) {
   const News* found = nullptr;
@@ -37,8 +36,12 @@ const News* NewsOf(std::span<const News> list, int kills) {
   return found;
 }
 
+// In the corner below the own numbers, or a battle royale's team: who has the time reads there what others do.
 void Say(const std::string& name, const News& news) {
-  FightLine::Show(column, [line = Plain(name) + news.words](size_t) { return line; });
+  constexpr float Usual = -164, BelowTheTeam = -276;
+  static FightLine::Spot corner{{1, 1}, {-136, Usual}, 0.75f, 4, {}};
+  corner.place.y = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 ? BelowTheTeam : Usual;
+  FightLine::Show(corner, Plain(name) + news.words);
 }
 
 // Unless he scored again meanwhile, or fell.

@@ -245,14 +245,16 @@ void FightBaseUI::ChangeMode() {
 }
 
 void FightBaseUI::Pulse(Ref<SceneObject> swelling, Ref<SceneObject> ring, float size, int times) {
-  Tween::Scale(swelling, size, 0.1f).Loops(times, Loop::BackAndForth).Then([=] {
+  if (ring->Active()) return;  // it is still at it
+  const Vec3 usual = swelling->LocalScale();
+  Tween::Scale(swelling, usual * size, 0.1f).Loops(times, Loop::BackAndForth).Then([=] {
     ring->SetActive(true);
     ring->SetLocalScale(1);
     ring->Get<Image>()->SetAlpha(1);
     Tween::Scale(ring, 1.4f, 1).Loops(times);
     Tween::Fade(ring, 0, 1).Loops(times).Then([=] {
       ring->SetActive(false);
-      Tween::Scale(swelling, 1, 0.1f);
+      Tween::Scale(swelling, usual, 0.1f);
     });
   });
 }

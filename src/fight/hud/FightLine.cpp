@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/rect.h"
+#include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
@@ -13,38 +14,29 @@ void FightLine::OnFrame() {
   if (IsOver()) Close();
 }
 
-void FightLine::Show(Column& column, Words words) {
+void FightLine::Show(Spot& spot, const std::string& words) {
   if (IsOver()) return;
-  Open("killinfo", [&column, words = std::move(words)](FightLine& line) { line.Join(column, words); }, {.fill = false});
+  Open("killinfo", [&spot, words](FightLine& line) { line.Say(spot, words); }, {.fill = false});
 }
 
-void FightLine::Join(Column& column, const Words& words) {
-  constexpr float Step = 45, Life = 6.5f;
-  std::vector<Ref<FightLine>>& lines = column.lines;
-  std::erase_if(lines, [](const Ref<FightLine>& line) { return !line || line->Object().Ending(); });
-  if (lines.size() >= column.most) {
-    lines.front()->Object().SetActive(false);
-    lines.front()->Close();
-    lines.erase(lines.begin());
+void FightLine::Say(Spot& spot, const std::string& words) {
+  constexpr float FadesIn = 0.15f, FadesOut = 0.4f;
+  if (const Ref<FightLine> last = std::exchange(spot.line, this)) {
+    last->Object().SetActive(false);
+    last->Close();
   }
-  lines.emplace_back(this);
-  for (size_t i = 0; i + 1 < lines.size(); ++i)
-    Tween::MoveAnchored(lines[i]->Object(), column.place + Vec2(0, Step * static_cast<float>(lines.size() - 1 - i)),
-                        0.3f);
-
   Rect& rect = *Object().GetRect();
-  rect.SetAnchors(column.anchor, column.anchor);
-  rect.SetAnchoredPosition(column.place);
-  (*Window())["BG/Text"]->SetText(words(lines.size()));
+  rect.SetAnchors(spot.anchor, spot.anchor);
+  rect.SetAnchoredPosition(spot.place);
+  Object().SetLocalScale(spot.scale);
+  (*Window())["BG/Text"]->SetText(words);
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer())
     (*Window())["BG/Ink"]->SetImageColor(own->PlayerInfo->SelfTrueColor());
-  SlideIn();
-  Object().Destroy(Life);
-}
 
-void FightLine::SlideIn() {
-  constexpr Vec3 From{-256, -40, 0};
-  const Ref<SceneObject> line = (*Window())["BG"]->Object();
-  const Vec3 place = line->LocalPosition();
-  Tween::MoveLocal(line, place, 0.2f).From(place + From).Ease(OutSine);
+  const Ref<SceneObject> back = (*Window())["BG"]->Object();
+  back->GetOrAdd<Group>()->SetAlpha(0);
+  Tween::FadeGroup(back, 1, FadesIn).Then([back, rest = spot.life - FadesIn - FadesOut] {
+    if (back) Tween::FadeGroup(back, 0, FadesOut).Delay(rest);
+  });
+  Object().Destroy(spot.life);
 }

@@ -1,22 +1,20 @@
-// One line of news on the fight's screen. It stays for a while, at most until the fight is over; newer ones push it up.
+// One line of news on the fight's screen. It stays for a moment, at most until the fight is over.
 #pragma once
 
 #include "ui/UILogic.h"
 
 class FightLine : public UISingleton<FightLine> {
  public:
-  struct Column {
-    Vec2 anchor, place;  // of the newest line, as a share of the screen and from there
-    size_t most;
-    std::vector<Ref<FightLine>> lines;  // oldest first
+  // Where a kind of news stands. A newer line takes the place of the last one.
+  struct Spot {
+    Vec2 anchor, place;  // as a share of the screen, and from there
+    float scale, life;   // seconds
+    Ref<FightLine> line;
   };
-  // What it says may depend on how many there are with it.
-  using Words = std::function<std::string(size_t lines)>;
-  static void Show(Column& column, Words words);
+  static void Show(Spot& spot, const std::string& words);
   void OnFrame() override;
 
  private:
   static bool IsOver();
-  void Join(Column& column, const Words& words);
-  void SlideIn();
+  void Say(Spot& spot, const std::string& words);
 };

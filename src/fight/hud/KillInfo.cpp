@@ -1,5 +1,6 @@
 #include "fight/hud/KillInfo.h"
 
+#include "engine/base/clock.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
@@ -8,15 +9,16 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightLine.h"
 
-static FightLine::Column column{{0.5f, 0}, {-34, KillInfo::Usual}, 3, {}};  // beside the buttons
-
 void KillInfo::Show(const std::string& victim, SceneObject& where) {
+  constexpr const char* Praise[] = {"已经被你击败了！", "也被你击败了！了不起！", "也被你击败了！简直不可思议！"};
+  constexpr double Row = 6.5;  // seconds between two of them
+  static FightLine::Spot belowHisFeet{{0.5f, 0}, {-34, Usual}, 0.9f, 3.5f, {}};
+  static size_t row = 0;
+  static double lastAt = -Row;
   KillFlag::Show(where);
-  column.place.y = Above;
-  FightLine::Show(column, [victim](size_t lines) {
-    constexpr const char* praise[] = {"已经被你击败了！", "也被你击败了！了不起！", "也被你击败了！简直不可思议！"};
-    return Plain(victim) + praise[std::clamp<size_t>(lines, 1, 3) - 1];
-  });
+  row = Time::Now() - std::exchange(lastAt, Time::Now()) < Row ? std::min(row + 1, std::size(Praise) - 1) : 0;
+  belowHisFeet.place.y = Above;
+  FightLine::Show(belowHisFeet, Plain(victim) + Praise[row]);
 }
 
 void KillFlag::Show(SceneObject& target) {
