@@ -24,6 +24,9 @@ bool IsFull() {
   return static_cast<int>(room.RoomUserList.size()) == room.PersonLimit;
 }
 
+// Robots don't mind to wait, and friends who fill the room with them have time to talk.
+bool KeepsPeopleWaiting() { return IsFull() && GameCache::RoomInfo->People() == GameCache::RoomInfo->PersonLimit; }
+
 // Why the fight can't begin; empty when it can.
 std::string Refusal() {
   const RoomInfo& room = *GameCache::RoomInfo;
@@ -116,8 +119,7 @@ void RoomInfoUI::TimeCountDown() {
   Counting wanted = Counting::Nothing;
   if (Kind().begins == Begin::Clock) {
     if (self) wanted = Counting::Start;
-  } else if (self && IsFull() && Kind().begins == Begin::Owner && !GameCache::RoomInfo->IsAllRobot()) {
-    // Robots don't mind to wait.
+  } else if (self && KeepsPeopleWaiting() && Kind().begins == Begin::Owner) {
     if (GameCache::RoomInfo->IsMarryCanStart().empty())
       wanted = Counting::Start;
     else if (!self->Ready)
@@ -183,7 +185,7 @@ void RoomInfoUI::OnFrame() {
 }
 
 void RoomInfoUI::KickLate() {
-  if (!IsFull()) return;
+  if (!KeepsPeopleWaiting()) return;
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->RoomUserList)
     if (!seat->Ready && seat->readyFinalTime < Time::Now()) SendKickout(seat->gid);
 }

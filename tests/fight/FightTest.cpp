@@ -19,6 +19,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/FlyController.h"
+#include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -26,6 +27,8 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FlyUIController.h"
+#include "fight/link/FightProtocol.h"
+#include "fight/link/FightVoice.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/QXFightRange.h"
@@ -33,6 +36,7 @@
 #include "startup/LoadProcess.h"
 #include "startup/Loading.h"
 #include "tests/fight/FightFixture.h"
+#include "ui/Msg.h"
 
 namespace {
 
@@ -58,6 +62,24 @@ TEST_F(FightPictures, FromTheMapToTheFirstSteps) {
   Window::MoveMouse(Vec2(0));
   RunSeconds(0.5);
   Shoot("fight_keys");
+  TakeLog();
+}
+
+TEST_F(FightTest, AMateWhoTalksIsSilencedOnHisPicture) {
+  constexpr int Mate = -3;
+  Enter();
+  FightVoice voice;
+  voice.Join("", "");
+  const auto says = [&](int packet) { voice.Hear({.u = Mate, .n = packet, .v = {1}}); };
+  says(1);
+  const Ref<UIWrapper> picture = GameCache::GetPlayerPCM(Mate)->head->UIHead;
+  const auto press = [&] {
+    EXPECT_TRUE(Press(picture->Object()));
+    RunSeconds(0.5);
+    return Msg::Instance ? Msg::Instance->Object().AllBelow<Text>().front()->text : "";
+  };
+  EXPECT_THAT(press(), testing::HasSubstr("已屏蔽"));
+  EXPECT_THAT(press(), testing::HasSubstr("已恢复"));
   TakeLog();
 }
 

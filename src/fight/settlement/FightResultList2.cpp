@@ -4,6 +4,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/FunctionOpenData.h"
+#include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -80,8 +81,9 @@ void FightResultList2::Sure() {
   if (std::exchange(isback, true)) return;
   Tween::MoveLocalY(View->Left, 431, 0.5f);
   Tween::MoveLocalY(View->Right, -500, 0.5f).Then([this] {
-    // What the level opened is told in the lobby. Nobody loses his team for it: that can wait.
-    if (FunctionOpenData::Next() != FunctionType::None && GameCache::TeamInfos->Tid < 1) {
+    // What the level opened is told in the lobby. Nobody loses his team or his company for it: that can wait.
+    const bool isAlone = GameCache::TeamInfos->Tid < 1 && GameCache::RoomInfo->People() < 2;
+    if (FunctionOpenData::Next() != FunctionType::None && isAlone) {
       isback = false;
       return BackZhuchengClick();
     }

@@ -4,7 +4,10 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/device/window.h"
+#include "fight/flow/Fight.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightMenuUI.h"
+#include "fight/hud/FinishUI.h"
 #include "ui/UIWrapper.h"
 
 static const RegisterComponent<YoumeUICtr> registered;
@@ -25,11 +28,12 @@ void YoumeUICtr::YoumeTalkInit() {
   Set(!joined && LiveVoice::service->Join(std::to_string(Role::OwnId()), Channel()));
 }
 
+// Nobody listens on after the fight, while its result is shown.
 void YoumeUICtr::OnFrame() {
-  if (joined && (!Window::HasFocus() || FightMenuUI::Instance)) YoumeTalkInit();
+  const bool isOver = FinishUI::Instance || ScenesManager::SGameStaue() == GameStatue::结束;
+  if (joined && (isOver || !Window::HasFocus() || FightMenuUI::Instance)) YoumeTalkInit();
 }
 
-// Nobody listens on after the fight.
 void YoumeUICtr::OnDestroyed() {
   if (joined && LiveVoice::service) LiveVoice::service->Leave();
 }
