@@ -100,18 +100,20 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   if (const std::string why = std::exchange(Why, ""); !why.empty()) Msg::ShowMsgErr(why);
   NewGuiderUI::ShowFirstRoom();
   co_await Quiet();
+  bool isTold = false;  // one poster a visit is enough, the next one waits for the next visit
   if (GameCache::GameUserInfo->roleInfo->level > Beginner && std::exchange(GameCache::isNewLogin, false)) {
+    isTold = true;
     // Its pictures may take a while.
     const auto isOver = std::make_shared<bool>(false);
     ActivityAdUI::Show([isOver] { *isOver = true; });
     co_await Until([isOver] { return *isOver || ActivityAdUI::Instance; });
     co_await Quiet();
   }
-  if (newModes) {
+  if (newModes && !std::exchange(isTold, true)) {
     EverydayRModelUI::Show();
     co_await Quiet();
   }
-  if (ZJBoxOpenUI::Waits()) {
+  if (ZJBoxOpenUI::Waits() && !std::exchange(isTold, true)) {
     ZJBoxOpenUI::Show();
     co_await Quiet();
   }

@@ -7,6 +7,7 @@
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/hud/FightingUI.h"
 
 static const RegisterComponent<TransportController> registered;
@@ -15,6 +16,7 @@ namespace {
 
 constexpr float Factors[] = {1, 1.2f, 1.33f, 1.43f};  // of the speed, by how many push
 constexpr float HalfTheWay = 20;                      // seconds that one needs for it
+constexpr float Sprint = 55, SprintFactor = 1.7f;     // in its last seconds it goes faster, so that nothing is decided
 constexpr float Reach = 5;                            // metres beside the car
 constexpr float Patience = 3.5f;                      // seconds until it rolls back
 constexpr float BetweenDots = 2;                      // metres
@@ -52,6 +54,11 @@ void TransportController::BuildWay() {
 
 void TransportController::EachFrame() {
   if (IsOver()) return;
+  if (!sprints && Fight::Now()->Left() < Sprint) {
+    constexpr int Horn = 60116;
+    sprints = true;
+    FightingUI::Instance->Call("小车加速了，最后冲刺！", Horn, 3);
+  }
   if (Decides()) {
     Decide();
     Move();
@@ -69,14 +76,17 @@ void TransportController::Decide() {
     if (fighter && !fighter->PlayerInfo->Hp->IsDie() && Beside(fighter->Object(), Object()) < Reach)
       ++near[fighter->PlayerInfo->Group % 2];
   const size_t pushing = std::max(near[0], near[1]);
-  const float base = far.back() / 2 / HalfTheWay;
+  const float base = far.back() / 2 / HalfTheWay * (sprints ? SprintFactor : 1);
   unattended = pushing ? 0 : unattended + Time::Delta();
   speed = 0;
   transportStation = TransportStation::静止;
-  if (near[0] && near[1]) return;
+  if (pushing && near[0] == near[1]) return;
   if (pushing) {
-    transportStation = near[1] ? TransportStation::左移动 : TransportStation::右移动;
-    speed = base * Factors[std::min(pushing, std::size(Factors)) - 1] * (near[1] ? 1.0f : -1.0f);
+    constexpr float Held = 0.45f;  // of the pace when opponents are there, too, but fewer
+    const bool isLeft = near[1] > near[0];
+    transportStation = isLeft ? TransportStation::左移动 : TransportStation::右移动;
+    speed = base * Factors[std::min(pushing, std::size(Factors)) - 1] * (isLeft ? 1.0f : -1.0f);
+    if (near[0] && near[1]) speed *= Held;
   } else if (unattended >= Patience) {
     constexpr float Slower = 0.3f;  // than somebody pushes it
     speed = std::clamp((start - at) / Time::Delta(), -base * Slower, base * Slower);

@@ -1,5 +1,5 @@
-// The car of the transport battle. Who stands beside it pushes it towards the other side's end of its way; with both
-// sides there it stands, and left alone it rolls back.
+// The car of the transport battle. Who stands beside it pushes it towards the other side's end of its way; of both
+// sides the one with more people there pushes it, slowly, and left alone it rolls back.
 #pragma once
 
 #include "fight/flow/ModeObject.h"
@@ -47,5 +47,6 @@ class TransportController : public ModeOf<TransportController> {
   std::vector<float> far;  // of each point from the left end, in metres
   float start = 0, at = 0, speed = 0;
   float unattended = 0;  // seconds
+  bool sprints = false;
   std::optional<TransportStation> shown;
 };

@@ -5,6 +5,7 @@
 #include "engine/physics/colliders.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "modes/Boss.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/LevelController.h"
 #include "modes/MonstersManager.h"
@@ -86,6 +87,51 @@ TEST_P(LevelTest, IsLostWithTheThirdLife) {
   EXPECT_EQ(GameCache::RoomInfo->RightScore, 1);
   TakeLog();
 }
+
+// Of the first level. Nobody else is there any more.
+class LastWaveTest : public LevelTest {
+ protected:
+  void SetUp() override {
+    LevelTest::SetUp();
+    Enter();
+    const std::vector<Ref<SceneObject>>& waves = LevelController::Instance->waves;
+    for (const Ref<SceneObject>& wave : waves) {
+      if (wave == waves.back()) break;
+      for (const Ref<MonsterCtrl>& guard : wave->AllBelow<MonsterCtrl>()) guard->Vanish();
+    }
+    ASSERT_TRUE(RunUntil([&] { return waves.back()->Active(); }, 10));
+    boss = waves.back()->Get<Boss>();
+    ASSERT_TRUE(boss);
+    RunFrames(2);
+  }
+  static Ref<PatrolMonster> Guard() {
+    for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
+      if (auto* const guard = dynamic_cast<PatrolMonster*>(monster.Get())) return *guard;
+    return nullptr;
+  }
+  Ref<Boss> boss;
+};
+
+TEST_P(LastWaveTest, StrikesWhoStaysAndCallsHelpUntilItsHeadFalls) {
+  const Vec3 place = Player().Position();
+  const float health = Player().PlayerInfo->Hp->Cur();
+  LevelController::TellStrike(place + Right);
+  EXPECT_LT(boss->WayOut(place)->x, 0);
+  RunSeconds(1);
+  EXPECT_EQ(Player().PlayerInfo->Hp->Cur(), health) << "he has time to go";
+  ASSERT_TRUE(RunUntil([&] { return Player().PlayerInfo->Hp->Cur() < health; }, 2));
+
+  for (const Ref<SceneObject>& group : boss->helpers) EXPECT_FALSE(group->ActiveSelf());
+  boss->head->Hurt(-boss->head->Hp->Max * 0.4f);
+  RunFrames(2);
+  EXPECT_TRUE(boss->helpers[0]->ActiveSelf());
+  EXPECT_FALSE(boss->helpers[1]->ActiveSelf());
+  boss->head->Hurt(-boss->head->Hp->Max);
+  EXPECT_TRUE(RunUntil([] { return !Guard(); }, 5)) << "the others give up";
+  EXPECT_TRUE(RunUntil([] { return LevelController::Instance->IsClear(); }, 2));
+  TakeLog();
+}
+INSTANTIATE_TEST_SUITE_P(, LastWaveTest, testing::Values(401));
 
 std::vector<int> Maps() { return {401, 402, 403, 404, 409}; }
 INSTANTIATE_TEST_SUITE_P(, LevelTest, testing::ValuesIn(Maps()),

@@ -151,8 +151,8 @@ void FightBaseUI::SetGatlingFireXYSec() {
 
 void FightBaseUI::Call(const std::string& words, int sound, double seconds) {
   // Below what this kind of fight shows at the top: lower edges, in units from the screen's.
-  constexpr std::pair<const char*, float> Panels[] = {{"HeadImg", 72},   {"DLDHeadImg", 80}, {"TransportTopUI", 97},
-                                                      {"TakeModUI", 97}, {"Qiqiu", 99},      {"TuitaHeadImg", 128},
+  constexpr std::pair<const char*, float> Panels[] = {{"HeadImg", 72},    {"DLDHeadImg", 80}, {"TransportTopUI", 111},
+                                                      {"TakeModUI", 119}, {"Qiqiu", 99},      {"TuitaHeadImg", 128},
                                                       {"Boss", 70}};
   constexpr float Apart = 26, Buttons = 118;  // the small ones beside the map reach further in than the words are wide
   float top = upperEdge;

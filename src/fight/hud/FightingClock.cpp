@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "core/UtilTool.h"
 #include "data/RoomInfo.h"
+#include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
@@ -13,6 +14,7 @@
 #include "fight/settlement/FightResult12.h"
 #include "fight/skills/BaseSkill.h"
 #include "ui/CountdownUI.h"
+#include "ui/EffectRecoveryManager.h"
 
 bool FightingUI::IsGameTimeOver() const { return isFinished || ends || !Fight::Now() || Fight::Now()->IsTimeUp(); }
 
@@ -82,11 +84,76 @@ void FightingUI::TellWhoIsNear() {
   }
 }
 
+namespace {
+
+struct Placing {
+  Ref<PlayerInfo> first;  // who has beaten most; empty: nobody alone
+  int ahead = 0;          // of the own fighter: how many the best of the others has more
+};
+
+Placing PlacingOf(const PlayerInfo& own) {
+  Placing now;
+  int most = 0, others = 0;
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    if (!fighter) continue;
+    PlayerInfo& info = *fighter->PlayerInfo;
+    if (&info != &own) others = std::max(others, info.PKill);
+    if (info.PKill < most) continue;
+    now.first = info.PKill > most ? Ref<PlayerInfo>(info) : nullptr;
+    most = info.PKill;
+  }
+  now.ahead = others - own.PKill;
+  return now;
+}
+
+}  // namespace
+
+// A crown on his picture, and a word to whom it concerns.
+void FightingUI::TellWhoIsFirst() {
+  constexpr int Taken = 60114, Lost = 60115;
+  constexpr double Quiet = 20, Apart = 10;  // seconds
+  if (!GameCache::RoomInfo->Rules().brawl || !ScenesManager::IsRunning()) return;
+  const Placing now = PlacingOf(*OwnInfo());
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && fighter->PlayerInfo->ORoomUserInfo)
+      (*UIDLDHead)[Format("Item/Image{}/Crown", fighter->PlayerInfo->ORoomUserInfo->Loc())]->SetShow(
+          now.first && now.first->UserId == id);
+  ShowCrown(now.first && !now.first->IsMain() ? now.first->pcm : nullptr);
+  if (!now.first || now.first->UserId == first) return;
+  const int before = std::exchange(first, now.first->UserId);
+  if (Fight::Now()->passed < Quiet || Time::Now() - leadTold < Apart) return;
+  if (!now.first->IsMain() && before != OwnInfo()->UserId) return;
+  leadTold = Time::Now();
+  now.first->IsMain() ? Call("你是第一名了！守住它", Taken)
+                      : Call(Format("{}超过了你！追回来", now.first->ORoomUserInfo->name), Lost);
+}
+
+// Everybody sees whom to stop, unless he hides.
+void FightingUI::ShowCrown(const Ref<PlayerControllerManager>& on) {
+  constexpr float Above = 2.35f;
+  const bool seen = on && !on->PlayerInfo->Hp->IsDie() && on->PlayerInfo->Form() != SelfMode::墨鱼;
+  if (!crown && seen) crown = EffectRecoveryManager::GetEffectGameObject("first_crown");
+  if (!crown) return;
+  crown->SetActive(seen);
+  if (!seen) return;
+  crown->SetParent(on->Object());
+  crown->SetLocalPosition(Up * Above);
+}
+
+// What it takes to win is said when it can still be done.
+static std::string LastMinuteOfBrawl(const PlayerInfo& own) {
+  constexpr int Possible = 6;
+  const int ahead = PlacingOf(own).ahead;
+  if (ahead < 0) return "最后一分钟，守住第一名！";
+  return ahead < Possible ? Format("最后一分钟，再击败{}个就第一！", ahead + 1) : "最后一分钟！";
+}
+
 void FightingUI::OnlyOneMinute() {
   constexpr int Horn = 60116, LastMinuteMusic = 60033;
   constexpr double HornAlone = 0.7;  // seconds
   if (Fight::Now()->Left() > 60 || std::exchange(isOneMinute, true)) return;
   After(HornAlone, [] { AudioManager::ChangeMusic(LastMinuteMusic); });
+  if (GameCache::RoomInfo->Rules().brawl) return Call(LastMinuteOfBrawl(*OwnInfo()), Horn, 3);
   const int own = OwnInfo()->Group % 2 == 1 ? lead : -lead;
   Call(own > 0 ? "最后一分钟，守住！" : own < 0 ? "最后一分钟，还能翻盘！" : "最后一分钟！", Horn, 2.5);
 }

@@ -163,6 +163,7 @@ void FightingUI::EachSecond() {
   OnlyTenSecond();
   OnlyOneMinute();
   TellWhoIsNear();
+  TellWhoIsFirst();
   UpdateFightTimeUI();
   const PlayerInfo& info = *OwnInfo();
   for (const auto& [name, value] :

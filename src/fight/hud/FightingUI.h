@@ -64,7 +64,9 @@ class FightingUI : public FightBaseUI {
   void OnlyTenSecond();
   void TimeIsUp();
   void OnlyOneMinute();
-  void TellWhoIsNear();  // to the kills that win
+  void TellWhoIsNear();                                    // to the kills that win
+  void TellWhoIsFirst();                                   // brawls
+  void ShowCrown(const Ref<PlayerControllerManager>& on);  // nobody: it is gone
   Routine WaitContent();
   static bool IsSwimming();  // in the own ink
   void EachSecond();
@@ -81,7 +83,9 @@ class FightingUI : public FightBaseUI {
   bool ends = false, isFinished = false;          // the banner plays; it has
   bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
   double lastUpdateTime = -1, leadTold = 0;
-  int lead = 0;     // who has it: 1 the left side, -1 the right one
+  int lead = 0;   // who has it: 1 the left side, -1 the right one
+  int first = 0;  // in a brawl: who has beaten most; 0: nobody alone
+  Ref<SceneObject> crown;
   int nearest = 0;  // the last one of whom was said that he has nearly won
   int reliveChange = 3;
   float bombTime = 15;  // seconds until the grenade draws attention to itself

@@ -30,6 +30,14 @@ Ref<PlayerControllerManager> Winner() {
   return best;
 }
 
+std::string OwnPlace() {
+  const PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
+  const auto better = std::ranges::count_if(GameCache::playerDic, [&](const auto& entry) {
+    return entry.second && entry.second->PlayerInfo->PKill > own.PKill;
+  });
+  return Format("你是第{}名\n击败{}个", better + 1, own.PKill);
+}
+
 }  // namespace
 
 void DLDFinishUI2::Show(const Json& settlement) {
@@ -45,6 +53,8 @@ void DLDFinishUI2::OnStarted() {
   });
   const PlayerInfo& winner = *Winner()->PlayerInfo;
   (*Window())["Name"]->SetText(Plain(winner.ORoomUserInfo->name));
+  (*Window())["Own"]->SetText(OwnPlace());
+  if (winner.IsMain()) (*Window())["Title"]->SetText("你是全场最佳！");
   const CharacterLook look = CharacterLook::Of(*winner.ORoomUserInfo).In(winner.SelfTrueColor());
   UIService::CreateCharacterModelImg(*this, look, StageName, [this](RTTUnit* stage) {
     if (!stage) return;

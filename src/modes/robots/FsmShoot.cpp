@@ -1,6 +1,8 @@
 #include "modes/robots/FsmShoot.h"
 
+#include "core/GameCache.h"
 #include "data/Item.h"
+#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -49,7 +51,7 @@ void FsmShoot::Enter(FsmShootStatus next) {
 
 void FsmShoot::OnEnd() {
   if (!brain) return;
-  for (const auto& skill : {brain->Fighter().attackSkill, brain->Fighter().grenadeSkill})
+  for (const auto& skill : {brain->Fighter().attackSkill, brain->Fighter().grenadeSkill, brain->Fighter().jijiaSkill})
     if (skill) skill->UserSkillEnd();
 }
 
@@ -58,6 +60,7 @@ bool FsmShoot::RollsGrenade() {
   constexpr int Apart = 5;
   const int second = static_cast<int>(Time::Now());
   if (second % Apart || second == std::exchange(grenadeSkillTime, second)) return false;
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀) return false;  // there they are things
   const std::shared_ptr<BaseSkill> grenade = brain->Fighter().grenadeSkill;
   return isAttackEnemy && grenade && grenade->IsEnoughInk(false) && Random::Range(0, 100) >= 31;
 }
@@ -91,10 +94,16 @@ void FsmShoot::Update(Ref<PlayerControllerManager> enemy) {
 }
 
 FsmShootStatus FsmShoot::Shoot(const Ref<PlayerControllerManager>& enemy) {
-  BaseSkill& gun = *brain->Fighter().attackSkill;
   const double now = Time::Now();
   if (enemy) brain->Fighter().RobotLookAtPos(enemy->Position());
   const bool first = lastShot < timer;
+  if (const std::shared_ptr<BaseSkill> mech = brain->Fighter().jijiaSkill) {
+    constexpr double Burst = 2;
+    if (first) mech->UserSkillStart(), lastShot = now;
+    mech->UserSkill();
+    return now - timer < Burst ? FsmShootStatus::Shooting : FsmShootStatus::End;
+  }
+  BaseSkill& gun = *brain->Fighter().attackSkill;
   if (first || (RhythmOf(brain->Info()).repeats && now - lastShot >= gun.Data.CDTime)) {
     lastShot = now;
     gun.UserSkillStart(GetAimSkillEndPos(enemy));

@@ -235,13 +235,18 @@ void PlayerAI::Follow() {
   if (next.y > Step && glm::length(Flat(next)) < Leap) Me().PlayerJump();
   if (glm::distance(stood, Position()) > 0.5f) stood = Position(), stoodSince = Time::Now();
   if (Time::Now() - stoodSince > Stuck) {
+    // What he can't jump onto he walks round, the next time on the other side.
+    constexpr double Aside = 0.8;
     stoodSince = Time::Now();
+    side = -side;
+    asideUntil = Time::Now() + Aside;
     Me().PlayerJump();
     // Beside the mesh no path leads on.
     if (!Nav::Sample(Position(), 0.7f, OwnAreas()))
       way = {Position() + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Vec3(0, 0, Beside)};
   }
-  Push(next);
+  constexpr float Round = 75;  // degrees
+  Push(Time::Now() < asideUntil ? AngleAxis(Round * side, Up) * next : next);
 }
 
 bool PlayerAI::Steps(Vec3 way) const {

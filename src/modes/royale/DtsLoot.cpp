@@ -4,11 +4,17 @@
 #include "data/DTSRoomInfo.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
+#include "engine/base/random.h"
 #include "engine/net/bytes.h"
+#include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/skills/BaseSkill.h"
+#include "modes/robots/BehaviorTree.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
+#include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/DtsAirdropManager.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
@@ -27,18 +33,41 @@ bool CanRobotsFire(const Item& weapon) {
   return kind >= TbItemSubType2::机枪 && kind <= TbItemSubType2::泡泡枪;
 }
 
-int PacksOf(uint8_t seat) {
-  constexpr int Pack = static_cast<int>(TbItemSubType1::药包);
-  return static_cast<int>(std::ranges::count(DtsItems::HeldBy(seat), Pack, &DTSItem::ItemType1));
+int CountOf(TbItemSubType1 kind, uint8_t seat) {
+  return static_cast<int>(std::ranges::count(DtsItems::HeldBy(seat), static_cast<int>(kind), &DTSItem::ItemType1));
 }
 
-// What is better than what it wears, and a few packs for later.
+// Head, trunk and legs have the numbers after the mech's.
+JiJiaType MechOf(int part) {
+  constexpr int Parts = 3;
+  for (const JiJiaType type : JiJiaControl::Types)
+    if (const int number = part - static_cast<int>(type); number >= 1 && number <= Parts) return type;
+  return JiJiaType::None;
+}
+
+// Each collects one mech, by its seat, and no part twice.
+bool DoesRobotMiss(int part, uint8_t seat) {
+  return MechOf(part) == JiJiaControl::Types[seat % std::size(JiJiaControl::Types)] &&
+         !std::ranges::count(DtsItems::HeldBy(seat), part, &DTSItem::ItemId);
+}
+
+// Of a robot that fights: its opponent, when it sees him.
+Ref<PlayerControllerManager> OpponentOf(const RoomUserInfo& seat) {
+  const Ref<BehaviorTree> brain = seat.pcm ? seat.pcm->Get<BehaviorTree>() : nullptr;
+  const bool fights = brain && brain->attacked && seat.HpDieState == DieState::未死亡 && seat.PlayerInfo->RunsHere() &&
+                      BehaviorTree::IsFair(*brain->attacked) && brain->Sees(*brain->attacked);
+  return fights ? brain->attacked : nullptr;
+}
+
+// What is better than what it wears, and a few things for later.
 bool DoRobotsWant(const DTSItem& thing, uint8_t seat) {
-  constexpr int Packs = 2;
+  constexpr int Packs = 2, Grenades = 2;
   constexpr TbItemSubType1 worn[] = {TbItemSubType1::护甲, TbItemSubType1::头盔, TbItemSubType1::背包};
   const Item* const row = Item::GetItemByID(thing.ItemId);
   if (!row) return false;
-  if (row->Is(TbItemSubType1::药包)) return PacksOf(seat) < Packs;
+  if (row->Is(TbItemSubType1::药包)) return CountOf(TbItemSubType1::药包, seat) < Packs;
+  if (row->Is(TbItemSubType1::手雷)) return CountOf(TbItemSubType1::手雷, seat) < Grenades;
+  if (row->Is(TbItemSubType1::机甲部件)) return DoesRobotMiss(thing.ItemId, seat);
   const bool fits = row->Is(TbItemSubType1::武器)
                         ? CanRobotsFire(*row)
                         : std::ranges::any_of(worn, [row](auto kind) { return row->Is(kind); });
@@ -136,10 +165,11 @@ void DtsReferee::LetRobotsTake() {
     for (const auto& [index, item] : GameCache::DTSItemList) {
       if (!DtsItems::IsFree(item) || Apart(item.Point, place) > RobotsReach) continue;
       if (!DoRobotsWant(item, loc)) continue;
-      const bool isPack = item.ItemType1 == static_cast<int>(TbItemSubType1::药包);
-      if (const DTSItem* const worn = isPack ? nullptr : DtsItems::Worn(loc, item.ItemType1))
+      constexpr TbItemSubType1 Carried[] = {TbItemSubType1::药包, TbItemSubType1::手雷, TbItemSubType1::机甲部件};
+      const bool isWorn = !std::ranges::count(Carried, static_cast<TbItemSubType1>(item.ItemType1));
+      if (const DTSItem* const worn = isWorn ? DtsItems::Worn(loc, item.ItemType1) : nullptr)
         changes.push_back(DtsItems::Move(*worn, 0, false, item.Boxid));
-      changes.push_back(DtsItems::Move(item, loc, !isPack));
+      changes.push_back(DtsItems::Move(item, loc, isWorn));
       break;  // one thing a second
     }
   }
@@ -154,11 +184,50 @@ void DtsReferee::LetRobotsHeal() {
     if (seat->PlayerInfo->Hp->GetProportion() > Hurt || Fight::Now()->passed - lives[seat->gid].hitAt < Quiet) continue;
     for (const DTSItem* const thing : DtsItems::HeldBy(SeatOf(*seat)))
       if (thing->ItemType1 == static_cast<int>(TbItemSubType1::药包)) {
-        DTSItem used = DtsItems::Move(*thing, 0, false);
-        used.Effect = false;
-        Wish(*seat, used);
+        UseUp(*seat, *thing);
         break;
       }
+  }
+}
+
+void DtsReferee::UseUp(RoomUserInfo& by, const DTSItem& thing) {
+  DTSItem used = DtsItems::Move(thing, 0, false);
+  used.Effect = false;
+  Wish(by, used);
+}
+
+// Now and then, at somebody who is far enough away.
+void DtsReferee::LetRobotsThrow() {
+  constexpr float Nearest = 4, Farthest = 13, Often = 0.3f;
+  constexpr int Free = 0;
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
+    const Ref<PlayerControllerManager> opponent = seat->isRobot ? OpponentOf(*seat) : nullptr;
+    if (!opponent || seat->pcm->appendObjectController->JiJiaObject || Random::Range(0.0f, 1.0f) > Often) continue;
+    const float away = Apart(opponent->Position(), seat->pcm->Position());
+    if (away < Nearest || away > Farthest) continue;
+    const std::vector<const DTSItem*> things = DtsItems::HeldBy(SeatOf(*seat));
+    const auto grenade = std::ranges::find(things, static_cast<int>(TbItemSubType1::手雷), &DTSItem::ItemType1);
+    const Item* const row = grenade == things.end() ? nullptr : Item::GetItemByID((*grenade)->ItemId);
+    if (!row) continue;
+    seat->pcm->ChangeGrenadeSkill(*row);
+    if (!seat->pcm->grenadeSkill) continue;
+    seat->pcm->grenadeSkill->Data.CostType = Free;
+    seat->pcm->grenadeSkill->UserSkillStart(opponent->Position() + Up * 0.3f);
+    UseUp(*seat, **grenade);
+  }
+}
+
+// Who has all parts calls his mech when a fight begins.
+void DtsReferee::LetRobotsBoard() {
+  constexpr size_t Parts = 3;
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
+    if (!seat->isRobot || !OpponentOf(*seat) || seat->pcm->appendObjectController->JiJiaObject) continue;
+    std::vector<const DTSItem*> parts = DtsItems::HeldBy(SeatOf(*seat));
+    std::erase_if(parts, [](const DTSItem* thing) { return MechOf(thing->ItemId) == JiJiaType::None; });
+    if (parts.size() < Parts) continue;
+    const JiJiaType mech = MechOf(parts[0]->ItemId);
+    for (const DTSItem* part : parts) UseUp(*seat, *part);
+    DaTaoShaModeManager::Board(*seat->PlayerInfo, mech);
   }
 }
 

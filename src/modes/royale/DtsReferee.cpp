@@ -114,6 +114,8 @@ void DtsReferee::Decide() {
   LandAirdrops();
   LetRobotsTake();
   LetRobotsHeal();
+  LetRobotsThrow();
+  LetRobotsBoard();
 }
 
 // Hits

@@ -72,6 +72,9 @@ class DtsReferee : public LocalReferee {
   void LandAirdrops();
   void LetRobotsTake();
   void LetRobotsHeal();
+  void LetRobotsThrow();
+  void LetRobotsBoard();
+  void UseUp(RoomUserInfo& by, const DTSItem& thing);
   float Absorb(const PlayerInfo& hurt, float harm);  // what his armour and his helmet take of it
   void LetIn(PlayerControllerManager& fighter);
 
