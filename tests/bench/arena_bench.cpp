@@ -1,7 +1,8 @@
 // How a map plays.
 //
-// "arena_bench 203 20 FOLDER": so many fights of robots, three against three, both sides with the same weapons. Prints
-// who won, where people fell and got stuck, and how much of the ground had ink; FOLDER gets "203.txt" with all places.
+// "arena_bench 203 20 FOLDER [LEVEL]": so many fights of robots, three against three, both sides with the same weapons.
+// Prints who won, where people fell and got stuck, and how much of the ground had ink; FOLDER gets "203.txt" with all
+// places. Robots are as good as for players of the level.
 //
 // "arena_bench 203 stand X Y Z SECONDS": where somebody gets to who stands there, as on things that move.
 //
@@ -18,9 +19,11 @@
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/behaviour/tree.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
@@ -36,13 +39,19 @@ namespace {
 
 class Arena : public FightTest {
  public:
-  Arena(int id, int count, std::string folder) : count(count), folder(std::move(folder)) { map = id; }
+  Arena(int id, int count, std::string folder, int level) : count(count), level(level), folder(std::move(folder)) {
+    map = id;
+  }
 
   void TestBody() override {
     SetUp();
+    constexpr const char* Beginners = "BehaviorBeginner";
+    GameCache::externalBehavior[Beginners] =
+        Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs")->Load<TreeAsset>(Beginners);
     std::filesystem::create_directories(folder);
     places.open(folder + "/" + std::to_string(map) + ".txt");
-    std::printf("%5s %13s %5s %13s %9s %5s %5s\n", "fight", "ground m2", "share", "score", "kills", "leads", "ms");
+    std::printf("%5s %13s %5s %13s %9s %5s %5s %5s\n", "fight", "ground m2", "share", "score", "kills", "leads", "ms",
+                "idle");
     for (int i = 0; i < count; ++i) RunOne(i);
     std::printf("odd side won %d, even side %d, kills %d:%d, stuck %d times for more than 4 s, %.2f %% of the time\n",
                 wins[1], wins[0], kills[1], kills[0], stuck, 100.0 * stuckFrames / std::max(frames, 1));
@@ -82,12 +91,14 @@ class Arena : public FightTest {
       seat->UserEquips.WeaponID = weapons[static_cast<size_t>(number * 3 + std::max(pair, 0)) * 5 % weapons.size()];
       seat->TakeWeaponSkills();
     }
+    if (level) GameCache::GameUserInfo->roleInfo->level = level;
     Enter();
     Player().PlayerInfo->SetBaseInOrOut(true);  // only watches, and is left alone
     if (!number) Describe();
     std::map<int, bool> dead;
     std::map<int, std::pair<Vec3, double>> stands;
-    int leads = 0, leader = -1, steps = 0;
+    int leads = 0, leader = -1, steps = 0, best[2] = {};
+    double gained[2] = {Time::Now(), Time::Now()}, idle = 0;  // when a side got its last points; the longest wait
     const std::clock_t began = std::clock();
     double next = 0;
     while (ScenesManager::IsRunning()) {
@@ -111,6 +122,10 @@ class Arena : public FightTest {
         if (note && !falls) Note('p', info.Group % 2, here);
       }
       const int left = GameCache::RoomInfo->LeftScore, right = GameCache::RoomInfo->RightScore;
+      for (int side = 0; side < 2; ++side) {
+        if (std::exchange(best[side], side ? left : right) != (side ? left : right)) gained[side] = Time::Now();
+        idle = std::max(idle, Time::Now() - gained[side]);
+      }
       if (left != right && std::exchange(leader, left > right) != (left > right)) ++leads;
     }
     const double ms = 1000.0 * static_cast<double>(std::clock() - began) / CLOCKS_PER_SEC / steps;
@@ -119,8 +134,9 @@ class Arena : public FightTest {
       fell[fighter->PlayerInfo->Group % 2] += fighter->PlayerInfo->PKill;
     const Ground ground = PaintedGround();
     const int scores[2] = {GameCache::RoomInfo->RightScore, GameCache::RoomInfo->LeftScore};
-    std::printf("%5d %6.0f %6.0f %4.0f%% %6d %6d %4d %4d %5d %5.2f\n", number, ground.left, ground.right,
-                100 * (ground.left + ground.right) / ground.all, scores[1], scores[0], fell[1], fell[0], leads, ms);
+    std::printf("%5d %6.0f %6.0f %4.0f%% %6d %6d %4d %4d %5d %5.2f %5.1f\n", number, ground.left, ground.right,
+                100 * (ground.left + ground.right) / ground.all, scores[1], scores[0], fell[1], fell[0], leads, ms,
+                idle);
     std::fflush(stdout);
     places.flush();
     for (int side = 0; side < 2; ++side) {
@@ -183,7 +199,7 @@ class Arena : public FightTest {
     std::printf("way from start to start %.0f m\n", way("Start5", "Start6"));
   }
 
-  const int count;
+  const int count, level;
   const std::string folder;
   std::ofstream places;
   std::vector<Vec3> fallen;
@@ -254,5 +270,5 @@ int main(int argc, char** argv) {
   else if (what == "drawn")
     Drawn(map, argc > 3 ? std::atoi(argv[3]) : 600).TestBody();
   else
-    Arena(map, std::atoi(argv[2]), argc > 3 ? argv[3] : ".").TestBody();
+    Arena(map, std::atoi(argv[2]), argc > 3 ? argv[3] : ".", argc > 4 ? std::atoi(argv[4]) : 0).TestBody();
 }

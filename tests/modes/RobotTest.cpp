@@ -1,6 +1,7 @@
 #include "core/SettingUtil.h"
 #include "data/ActivityRows.h"
 #include "data/MapRows.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
@@ -8,6 +9,7 @@
 #include "engine/behaviour/tree.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
+#include "fight/fighter/RPCPlayerManager.h"
 #include "fight/model/AnimatorController.h"
 #include "modes/ItemBattleController.h"
 #include "modes/PopBattleController.h"
@@ -207,6 +209,27 @@ TEST_F(TreeRobotTest, OneWithoutInkHidesUntilItHasSomeAgain) {
   EXPECT_EQ(info.Form(), SelfMode::墨鱼) << "and dives again";
   ASSERT_TRUE(RunUntil([&] { return info.Form() == SelfMode::人形; }, 20));
   EXPECT_GT(info.Ink.Cur, 50);
+  TakeLog();
+}
+
+// Opponents may have painted its home, and then it would stay hurt there until the end.
+TEST_F(RobotTest, AHurtBeginnerFightsOnWhereNothingHealsIt) {
+  constexpr const char* Tree = "BehaviorBeginner";
+  GameCache::externalBehavior[Tree] =
+      Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs")->Load<TreeAsset>(Tree);
+  GameCache::GameUserInfo->roleInfo->level = 1;
+  Enter();
+  PlayerInfo& info = *Robot(4).PlayerInfo;
+  info.IsInvincible = true;
+  const Vec3 home = Robot(4).rpcPlayerManager->Getfuhuodian();
+  const auto hurt = [&](float seconds) {
+    for (const double end = Time::Now() + static_cast<double>(seconds); Time::Now() < end; RunFrames(1))
+      info.Hp->SetCur(info.Hp->Max * 0.15f);
+    return glm::distance(Robot(4).Position(), home);
+  };
+  EXPECT_LT(hurt(10), 8) << "first it looks for shelter";
+  EXPECT_GT(hurt(10), 10);
+  GameCache::externalBehavior.clear();
   TakeLog();
 }
 

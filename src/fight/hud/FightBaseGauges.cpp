@@ -92,7 +92,7 @@ void FightBaseUI::NoEnoughTip() {
     return time > 0 && (time > info.inkTime) + (time > info.engTime) + (time > info.cannotDownTime) == 2;
   };
   const bool ink = newest(info.inkTime), energy = newest(info.engTime);
-  ShowInkNoEnough(ink);
+  ShowInkNoEnough(ink && info.Form() == SelfMode::人形);  // who dives has understood
   UIEngNoEnough->SetShow(energy);
   UICannotDown->SetShow(!ink && !energy && info.cannotDownTime > 0);
   if (!ink) return;

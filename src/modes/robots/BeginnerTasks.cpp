@@ -158,18 +158,23 @@ class Patrol : public BtABase {
 
 // Conditions. What is low stays low until it is nearly full.
 
+// At home it heals; but opponents may have painted that, too, and then it fights on.
 class MyHP : public RobotCondition {
  public:
   FIELDS()
 
  protected:
   bool Holds() override {
+    constexpr float Low = 0.2f, Fit = 0.8f;
+    constexpr double Patience = 12;
     const float left = mBtree->Info().Hp->GetProportion();
-    return low = left < (low ? 0.8f : 0.2f);
+    if (left >= Fit) hurtSince.reset();
+    if (left < Low && !hurtSince) hurtSince = Time::Now();
+    return hurtSince && Time::Now() - *hurtSince < Patience;
   }
 
  private:
-  bool low = false;
+  std::optional<double> hurtSince;
 };
 
 class MyInk : public RobotCondition {
