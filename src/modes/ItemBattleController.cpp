@@ -10,6 +10,7 @@
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/hud/FightingUI.h"
 
 static const RegisterComponent<BattleItemEnemyCtrl> balloon;
@@ -61,6 +62,12 @@ void ItemBattleController::Begin() {
 void ItemBattleController::EachFrame() {
   const Standing score = *Score();
   FightingUI::Instance->UpdateScoreUI(score.left, score.right);
+  constexpr float Last = 30;
+  if (!isDouble && Fight::Now()->Left() < Last) {
+    constexpr int Horn = 60116;
+    isDouble = true;
+    FightingUI::Instance->Call("最后半分钟，气球双倍得分！", Horn, 3);
+  }
   if (!Decides()) return;
   wait -= Time::Delta();
   if (wait > 0 || std::ranges::count_if(list, &BattleItemEnemyCtrl::Stands) >= maxItemNumber) return;
@@ -75,7 +82,8 @@ void ItemBattleController::GenerateOne() {
   if (!free.empty()) free[static_cast<size_t>(Random::Range(0, static_cast<int>(free.size())))]->Rise();
 }
 
-void ItemBattleController::Burst(const PlayerInfo& by) { ++items[by.UserId]; }
+// In the last half minute each counts twice, so that nothing is decided before.
+void ItemBattleController::Burst(const PlayerInfo& by) { items[by.UserId] += isDouble ? 2 : 1; }
 
 void ItemBattleController::Tell(ByteWriter& state) const {
   for (const Ref<BattleItemEnemyCtrl>& balloon : list) state.Bool(balloon->Stands());

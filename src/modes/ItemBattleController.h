@@ -45,4 +45,5 @@ class ItemBattleController : public ModeOf<ItemBattleController> {
   std::optional<Vec3> Nearest(const PlayerControllerManager& fighter) const;
   std::map<int, int> items;  // burst by each fighter
   float wait = 0;
+  bool isDouble = false;  // what a balloon counts
 };

@@ -28,9 +28,8 @@ int16_t NumberOf(float value) { return static_cast<int16_t>(std::clamp(std::lrou
 }  // namespace
 
 void LevelController::Begin() {
-  constexpr int Lives = 3;
   FightingUI::Instance->InitPVEUI();
-  FightingUI::Instance->SetReliveChange(Lives);
+  FightingUI::Instance->SetReliveChange(lives);
   if (growsWithFriends) Multiply();
   MonstersManager::Number(Object());
   for (const auto& [id, fighter] : GameCache::playerDic)

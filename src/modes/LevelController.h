@@ -1,4 +1,4 @@
-// A level against monsters: from checkpoint to checkpoint to the creature at its end, with three lives for all who
+// A level against monsters: from checkpoint to checkpoint to the creature at its end, with a few lives for all who
 // play it together.
 #pragma once
 
@@ -14,7 +14,8 @@ class LevelController : public ModeOf<LevelController> {
   bool beatsAll = false;                // nobody has to be freed: it is passed when no monster is left
   std::vector<Ref<SceneObject>> waves;  // of guards; each comes when the one before it is beaten
   bool growsWithFriends = false;        // as many times the guards as people
-  FIELDS(beatsAll, waves, growsWithFriends)
+  int lives = 3;                        // at the start, of all together
+  FIELDS(beatsAll, waves, growsWithFriends, lives)
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
   void Pass();

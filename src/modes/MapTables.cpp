@@ -159,8 +159,9 @@ void SpongeTable::FeelShots() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (!own || own->AnimatorController->LastFireTime < lastShot + Apart) return;
   lastShot = own->AnimatorController->LastFireTime;
-  const Hit below =
-      Physics::Ray(own->Position() + Up * 0.5f, -Up, 1, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+  constexpr float Foot = 0.35f;  // at its edge he stands on it, too
+  const Hit below = Physics::SphereSweep(own->Position() + Up, Foot, -Up, 1.2f,
+                                         SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
   if (!below || !below.Object().IsBelow(Object())) return;
   BeHitWithBasicInfo(*own->PlayerInfo);
   Hurt(-1);

@@ -15,7 +15,7 @@ ENUM(PVEGuideName, 前方状态说明 = 1, 野怪击杀说明, 潜墨翻墙操�
      爱心道具的说明与获得的结束语, 透明块射击操作指引, 透明块指引结束语, 大摆钟机关的说明, 大摆钟机关的说明的结束语,
      大摆钟机关的跳跃说明, 大摆钟机关跳跃说明的结束语, 钥匙道具获得提醒, 钥匙道具的功能指引, 圆筒锁道具的功能指引,
      触碰解开圆筒锁, 触碰圆筒锁, 食墨狗的功能指引, 移动物件的跳跃操作指引, 移动台躲避铁网的指引, 通关点说明3,
-     爆破手的说明, 飞行员的说明, 墨鱼骑士的说明, 战队试炼的说明)
+     爆破手的说明, 飞行员的说明, 墨鱼骑士的说明, 战队试炼的说明, 弹射台的说明)
 
 // What a step is about.
 ENUM(PVEGuideKind, Start, Gold, Sweeper, Monster, Xin, GoldKey, LockCylinder, TransparentTable, FanTable, SpongeTable,

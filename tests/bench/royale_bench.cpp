@@ -15,6 +15,7 @@
 #include "engine/assets/files.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/model/AppendObjectController.h"
 #include "modes/robots/PlayerAI.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
@@ -49,8 +50,9 @@ class Round : public FightTest {
     }
     std::printf(
         "%d in teams of %d, plan %d: %2d after a minute, %2d at %d s (%d with a better weapon), %2d after three, "
-        "over after %d s, the last two teams alone for %d s, %d s in the water\n",
-        fighters, team, plan, minute, shrink, FirstShrink, better, three, seconds, alone ? seconds - alone : 0, wet);
+        "over after %d s, the last two teams alone for %d s, %d s in the water, %zu mechs called\n",
+        fighters, team, plan, minute, shrink, FirstShrink, better, three, seconds, alone ? seconds - alone : 0, wet,
+        drivers.size());
     std::fflush(stdout);
     TakeLog();
     TearDown();
@@ -94,6 +96,7 @@ class Round : public FightTest {
         continue;
       }
       ++alive;
+      if (seat->pcm && seat->pcm->appendObjectController->JiJiaObject) drivers.insert(seat->gid);
       wet += seat->pcm && seat->pcm->Position().y < Sea;
     }
     return alive;
@@ -101,7 +104,7 @@ class Round : public FightTest {
 
   int fighters, team, plan;
   bool isTold;
-  std::set<int> out;
+  std::set<int> out, drivers;
 };
 
 }  // namespace

@@ -70,12 +70,12 @@ TEST_P(LevelTest, IsPassedByWhoBeatsTheGuardsAndReachesTheCreature) {
   TakeLog();
 }
 
-TEST_P(LevelTest, IsLostWithTheThirdLife) {
+TEST_P(LevelTest, IsLostWithTheLastLife) {
   Enter();
   const size_t monsters = MonstersManager::Targets().size();
   HearThatOneIsGone();
   EXPECT_EQ(MonstersManager::Targets().size(), monsters - 1);
-  for (int life = 3; life > 0; --life) {
+  for (int life = LevelController::Instance->lives; life > 0; --life) {
     EXPECT_EQ(FightingUI::Instance->ReliveChange(), life);
     Player().SendDieToSelf(0, 0);
     if (life > 1)

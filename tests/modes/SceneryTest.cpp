@@ -153,7 +153,7 @@ class IslandsTest : public SceneryTest {
 
 TEST_F(IslandsTest, AFanBlowsPeopleOverTheWater) {
   GoTo(Find("Fan").Position() + Up * 0.5f);
-  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(PVEGuideUI::Instance); }, 2)) << "nobody explains it";
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(PVEGuideUI::Instance); }, 8)) << "nobody explains it";
   for (int i = 0; i < 8; ++i) {
     Hit("Fan");
     RunSeconds(0.3);

@@ -246,7 +246,8 @@ void PlayerAI::Follow() {
       way = {Position() + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Vec3(0, 0, Beside)};
   }
   constexpr float Round = 75;  // degrees
-  Push(Time::Now() < asideUntil ? AngleAxis(Round * side, Up) * next : next);
+  const Vec3 round = AngleAxis(Round * side, Up) * next;
+  Push(Time::Now() < asideUntil && Steps(round) ? round : next);
 }
 
 bool PlayerAI::Steps(Vec3 way) const {
