@@ -65,7 +65,10 @@ void ZhuChengUI::OnStarted() {
         "要返回登录界面吗？", [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }, {}, "返回登录", "留下");
   });
   View->mJJCImg->SetShow(FunctionOpenData::IsEnoughToOpenFun(FunctionType::竞技场));
-  View->mJJCBtn->BindClick([] { MapAction::EnterMatchScene(); });
+  View->mJJCBtn->BindClick([] {
+    NewGuiderUI::Forget(FunctionType::竞技场);
+    MapAction::EnterMatchScene();
+  });
   constexpr int Beginner = 10;  // level
   if (GameCache::GameUserInfo->roleInfo->level <= Beginner)
     Tween::Scale(View->mJJCBtn->Object(), 1.05f, 0.6f).Loops(-1, Loop::BackAndForth);

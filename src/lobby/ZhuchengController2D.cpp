@@ -96,8 +96,13 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   // Whoever is here has left his team.
   if (GameCache::TeamInfos->Tid > 0) ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid);
   co_await NewGuiderUI::AskForName();
+  const std::optional<FunctionType> missed = NewGuiderUI::TakeMissed();
   co_await Quiet();
   if (const std::string why = std::exchange(Why, ""); !why.empty()) Msg::ShowMsgErr(why);
+  if (missed) {
+    NewGuiderUI::ShowAgain(*missed);
+    co_await Quiet();
+  }
   NewGuiderUI::ShowFirstRoom();
   co_await Quiet();
   bool isTold = false;  // one poster a visit is enough, the next one waits for the next visit

@@ -27,6 +27,7 @@ PlayerControllerManager& Me() { return *GameCache::MainPlayer(); }
 Routine Aim(Ref<GuiderUI> ui) {
   for (const char* const balloon : {"Balloon1", "Balloon2", "Balloon3"}) {
     co_await ui->lesson->Aims(balloon, true);
+    ui->HideHint();  // he knows how
   }
   co_await ui->Finish();
 }
@@ -39,10 +40,11 @@ Routine Walk(Ref<GuiderUI> ui) {
   co_await ui->Finish();
 }
 
+// Who ran on while he learnt to jump is there already.
 Routine WalkOn(Ref<GuiderUI> ui) {
   ui->lesson->PointAt("Gate");
   ui->lesson->Pitch(-15);
-  co_await ui->lesson->Enters("Gate");
+  co_await ui->lesson->Enters("Lane");
   co_await ui->Finish();
 }
 
@@ -52,32 +54,31 @@ Routine Jump(Ref<GuiderUI> ui) {
   co_await ui->Finish("跳得好");
 }
 
-// The frame is there before she speaks of it.
-void ShowFrame(GuiderUI& ui) {
-  ui.lesson->Show("Frame");
-  ui.lesson->Pitch(-25);
-  const Ref<SceneObject> frame = Lesson::Node("Frame/Points");
-  if (!frame) return;
-  const Vec3 way = frame->ToWorld({2.5f, 0, -4}) - Me().Position();
+// What she speaks of is there already, and he looks at it.
+void Face(const char* node, Vec3 middle) {
+  const Ref<SceneObject> seen = Lesson::Node(node);
+  if (!seen) return;
+  seen->SetActive(true);
+  const Vec3 way = seen->ToWorld(middle) - Me().Position();
   Me().Object().SetRotation(LookRotation({way.x, 0, way.z}));
 }
+void ShowFrame(GuiderUI& ui) {
+  ui.lesson->PointAt("Frame");
+  ui.lesson->Pitch(-25);
+  Face("Frame/Points", {2.5f, 0, -4});
+}
+void ShowTargets(GuiderUI& ui) {
+  ui.lesson->Pitch(-12);
+  Face("Targets", {4, 0, 6});
+}
 
-// A framed patch of floor. Who has fired for a second needs no hint that would cover it.
 Routine Paint(Ref<GuiderUI> ui) {
-  constexpr int Attacks = 4;
   FightingUI::Instance->UIFight->Show();
-  Running hint = ui->Run([](Ref<GuiderUI> ui) -> Routine {
-    co_await ui->lesson->Does(Attacks);
-    co_await Seconds(1);
-    ui->HideHint();
-  }(ui));
   co_await ui->lesson->Paints("Frame/Points");
-  hint.Stop();
   co_await ui->Finish();
 }
 
 Routine BeatOne(Ref<GuiderUI> ui) {
-  ui->lesson->Pitch(-12);  // the puppets stand farther away
   ui->lesson->Pulse(FightingUI::Instance->UIFight);
   co_await ui->lesson->Beats("Targets", 1);
 }
@@ -179,10 +180,22 @@ struct Script {
   Routine (*run)(Ref<GuiderUI>);
   void (*before)(GuiderUI&) = nullptr;  // she speaks
 };
-constexpr Script Scripts[] = {{1005, Refill},     {1007, Ultimate}, {1008, Jump},    {1009, Throw},
-                              {1010, ShowWayOut}, {1013, Aim},      {1014, Walk},    {1015, LookUp},
-                              {1016, BeatOne},    {1017, Dive},     {1018, BeatAll}, {1019, Swim},
-                              {1021, Leave},      {1022, WalkOn},   {1023, Rise},    {1024, Paint, ShowFrame}};
+constexpr Script Scripts[] = {{1005, Refill},
+                              {1007, Ultimate},
+                              {1008, Jump},
+                              {1009, Throw},
+                              {1010, ShowWayOut},
+                              {1013, Aim},
+                              {1014, Walk},
+                              {1015, LookUp},
+                              {1016, BeatOne, ShowTargets},
+                              {1017, Dive},
+                              {1018, BeatAll},
+                              {1019, Swim},
+                              {1021, Leave},
+                              {1022, WalkOn},
+                              {1023, Rise},
+                              {1024, Paint, ShowFrame}};
 
 // The table's texts may say "null" for nothing.
 bool Has(const std::string& text) { return !text.empty() && text != "null"; }

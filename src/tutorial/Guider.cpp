@@ -4,6 +4,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
+#include "ui/DialogKeys.h"
 
 static const RegisterComponent<GuiderMono> view;
 
@@ -50,6 +51,12 @@ void Guider::OnStarted() {
   Object().SetIndex(static_cast<int>(Object().Parent()->ChildCount()) - 1);
   View->GuiderText->Set(text);
   View->mSkip->BindClick([this] { Finish(End::Closed); });
+  // Enter does what the hint says, Esc closes it.
+  if (const Ref<Button> button = node ? node->Get<Button>() : nullptr) {
+    Get<DialogKeys>()->enter = button;
+    Get<DialogKeys>()->escape = View->mSkip->Get<Button>();
+    button->clicked.Add(*this, [this] { Finish(End::Pressed); });
+  }
   for (const Ref<UIWrapper>& part : View->mDark) part->BindClick([this] { ClickCollider(); }, false);
   const bool points = force != Word && force != Dark;
   View->Circle->SetActive(points);
@@ -106,6 +113,7 @@ void Guider::ClickCollider() {
 }
 
 void Guider::Finish(End end) {
+  if (std::exchange(isOver, true)) return;
   const Done call = std::exchange(done, {});
   Close();
   if (call) call(end);

@@ -40,5 +40,5 @@ class Guider : public UISingletonMono<Guider, GuiderMono> {
   std::optional<Vec2> textPlace;
   std::optional<Vec3> arrow;  // its place and its turn in degrees
   Done done;
-  bool pressed = false;
+  bool pressed = false, isOver = false;
 };

@@ -69,7 +69,7 @@ Ref<SceneObject> PartOf(std::string_view view, std::string_view part) {
 
 }  // namespace
 
-void GuiderClick::Show(FunctionType type, std::function<void()> done) {
+void GuiderClick::Show(FunctionType type, std::function<void(bool)> done) {
   if (Instance) Instance->Object().DestroyNow();
   const Ref<GuiderClick> guide = SceneObject::Make("GuiderClick", GameCache::UIParent->Parent())->Add<GuiderClick>();
   Instance = guide;
@@ -92,6 +92,7 @@ Routine GuiderClick::Lead() {
     co_await Seconds(Settles);
     co_await Point(node, step.text);
     if (!goesOn) break;
+    followed = true;
   }
   Object().Destroy();
 }
@@ -109,5 +110,5 @@ Routine GuiderClick::Point(Ref<SceneObject> node, std::string text) {
 
 void GuiderClick::OnDestroyed() {
   if (Instance == this) Instance = nullptr;
-  if (done) done();
+  if (done) done(followed);
 }

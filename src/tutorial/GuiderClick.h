@@ -9,8 +9,8 @@
 class GuiderClick : public Component {
  public:
   static inline Ref<GuiderClick> Instance;  // while one leads
-  // Another one ends. `done` runs at the end, however that comes.
-  static void Show(FunctionType type, std::function<void()> done = {});
+  // Another one ends. `done` runs at the end, however that comes, and learns whether he followed its first step.
+  static void Show(FunctionType type, std::function<void(bool followed)> done = {});
   FunctionType FuncType = FunctionType::None;
   FIELDS()
   void OnDestroyed() override;
@@ -18,6 +18,6 @@ class GuiderClick : public Component {
  private:
   Routine Lead();
   Routine Point(Ref<SceneObject> node, std::string text);
-  std::function<void()> done;
-  bool goesOn = true;
+  std::function<void(bool)> done;
+  bool goesOn = true, followed = false;
 };

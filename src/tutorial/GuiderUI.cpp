@@ -27,16 +27,17 @@ struct Control {
   std::string_view name;
   Ref<UIWrapper> FightBaseUI::* node;
   const char *touch, *keys;
+  int operation;           // by which the fight tells that he used it (GameDelegateMgr); 0: it doesn't
   bool byKeysToo = false;  // it shows something to those, too
 };
 const Control Controls[] = {
-    {"RightJoyImage", &FightBaseUI::UIRightJoy, "在右边滑动来瞄准", "移动鼠标来瞄准"},
-    {"LeftJoy2", &FightBaseUI::UILeftJoy1, "推动左边的摇杆来走路", "用 {Walk} 走路"},
-    {"FightButton", &FightBaseUI::UIFight, "请长按", "按住鼠标{Fire}"},
-    {"ChangeButton", &FightBaseUI::UIChange, "请点击", "按 {Form} 键", true},
-    {"JumpButton", &FightBaseUI::UIJump, "点击来跳跃", "按{Jump}键跳跃", true},
-    {"BombButton", &FightBaseUI::UIBomb, "点击来扔手雷", "按 {Throw} 键扔手雷", true},
-    {"SkillButton", &FightBaseUI::UISkill, "点击放出大招", "按 {Ultimate} 键放出大招", true},
+    {"RightJoyImage", &FightBaseUI::UIRightJoy, "在右边滑动来瞄准", "移动鼠标来瞄准", 0},
+    {"LeftJoy2", &FightBaseUI::UILeftJoy1, "推动左边的摇杆来走路", "用 {Walk} 走路", 1},
+    {"FightButton", &FightBaseUI::UIFight, "请长按", "按住鼠标{Fire}", 4},
+    {"ChangeButton", &FightBaseUI::UIChange, "请点击", "按 {Form} 键", 6, true},
+    {"JumpButton", &FightBaseUI::UIJump, "点击来跳跃", "按{Jump}键跳跃", 5, true},
+    {"BombButton", &FightBaseUI::UIBomb, "点击来扔手雷", "按 {Throw} 键扔手雷", 3, true},
+    {"SkillButton", &FightBaseUI::UISkill, "点击放出大招", "按 {Ultimate} 键放出大招", 0, true},
 };
 
 void AskToSkip() { TishiSelectUI::Show("要跳过这次教学吗？", NewGuiderUI::Leave, {}, "跳过", "继续学"); }
@@ -82,6 +83,9 @@ void GuiderUI::OnDestroyed() {
 Routine GuiderUI::Teach() {
   co_await Until([] { return FightingUI::Instance && GameCache::MainPlayer(); });
   RTTManager::ShowHead(View->Face, Courses::Instructor());
+  FightingUI::Instance->controlsBack.Add(*this, [this] {
+    if (!known.empty()) ShowControls();
+  });
   co_await course(this);
   isGuest ? Close() : NewGuiderUI::Leave();
 }
@@ -109,10 +113,19 @@ Ref<SceneObject> GuiderUI::BringIn(std::string_view control) {
   const Ref<SceneObject> stick = FightingUI::Instance->FightLeftJoy->JoyBackObject;
   const Ref<SceneObject> node = row->node == &FightBaseUI::UILeftJoy1 && stick ? stick : NodeOf(*row)->Object();
   ShowHint(row->byKeysToo || !Mouse::Exists() ? node : nullptr, row->touch, row->keys);
+  if (row->operation) hint = Run(EndHint(row->operation));
   return node;
 }
 
+// Who has done it for a second needs no word that covers what he does.
+Routine GuiderUI::EndHint(int operation) {
+  co_await lesson->Does(operation);
+  co_await Seconds(1);
+  HideHint();
+}
+
 void GuiderUI::ShowHint(Ref<SceneObject> control, const char* touch, const char* keys) {
+  hint.Stop();
   HideHint();
   shown = control;
   View->FingerInfo->Set(Mouse::Exists() ? GameKey::Tell(keys) : touch);
@@ -128,9 +141,13 @@ void GuiderUI::HideHint() {
   shown = nullptr;
 }
 
+// Below a button stands the name of its key, so the hand comes from above where there is room.
 void GuiderUI::OnLateFrame() {
   View->Hand->SetActive(shown && shown->Active());
-  if (shown) View->Hand->SetPosition(shown->Position());
+  if (!shown) return;
+  View->Hand->SetPosition(shown->Position());
+  const bool fromAbove = Mouse::Exists() && View->Hand->LocalPosition().y < 0;
+  View->Hand->SetLocalScale({1, fromAbove ? -1 : 1, 1});
 }
 
 // Those that he knows. A super jump brings all of them back.
@@ -160,5 +177,6 @@ Routine GuiderUI::Finish(std::string words) {
   HideHint();
   FightingUI::Instance->ReleaseSticks();
   WenziEffect::Show(words, Size, Height);
-  co_await Seconds(2);
+  co_await Seconds(1);
+  co_await Until([] { return !WenziEffect::Instance; });
 }

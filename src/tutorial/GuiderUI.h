@@ -49,11 +49,13 @@ class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
 
  private:
   Routine Teach();
+  Routine EndHint(int operation);
   void ShowControls();
   std::vector<std::string> known;  // controls that were brought in
   Course course = nullptr;
   bool isGuest = false;
   Ref<SceneObject> shown;  // the hand is on it
+  Running hint;            // until he has done what it says
 };
 
 // On a lesson's map: which one it is for.

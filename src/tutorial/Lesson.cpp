@@ -11,6 +11,7 @@
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightingUI.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/MonsterCtrl.h"
@@ -26,6 +27,11 @@ Vec3 OwnPlace() {
 }
 
 bool IsDead(const Ref<MonsterCtrl>& target) { return !target || target->IsDead(); }
+
+// To the right and up, in degrees
+Vec2 TurnOf(Vec3 way) {
+  return {glm::degrees(std::atan2(way.x, way.z)), glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))))};
+}
 
 // On the ground below a point. A point without ground counts: nobody could paint it.
 bool IsOwnInk(Vec3 point) {
@@ -68,9 +74,10 @@ Routine Lesson::Beats(std::string group, size_t count) {
       [targets, wanted] { return std::ranges::count_if(targets, IsDead) >= static_cast<ptrdiff_t>(wanted); });
 }
 
-// A little beside it will do, with the crosshair or with the middle of the screen: they part when he looks up.
+// Anywhere on it will do, with the crosshair or with the middle of the screen: they part when he looks up. Then his
+// view is drawn to its middle, so that what the weapon fires hits.
 Routine Lesson::Aims(std::string target, bool fires) {
-  constexpr float Beside = 3.5f, Reach = 30;  // degrees, metres
+  constexpr float Beside = 0.5f, Reach = 30, Pull = 5;  // degrees, metres, of the way in a second
   const Ref<SceneObject> node = Node(target);
   if (!node) co_return;
   node->SetActive(true);
@@ -80,11 +87,16 @@ Routine Lesson::Aims(std::string target, bool fires) {
     const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
     const Ref<Camera> camera = Camera::Main();
     if (!own || !camera) continue;
-    const Vec3 way = body->Position() - camera->Position();
+    Vec3 least, most;
+    body->Bounds(least, most);
+    const Vec3 way = (least + most) / 2.0f - camera->Position();
+    const float away = glm::length(way), size = glm::degrees(std::atan2((most.y - least.y) / 2, away));
     const Vec3 cross = PlayerControllerManager::PointOfAim(own->Position(), Reach) - camera->Position();
     const float beside = std::min(Angle(camera->Object().ForwardAxis(), way), Angle(cross, way));
-    if (glm::length(way) > Reach || beside > Beside) continue;
+    if (away > Reach || beside > size + Beside) continue;
     if (!fires) co_return;
+    const Vec2 turn = TurnOf(way) - TurnOf(cross);
+    FightingUI::Instance->Turn(Vec2(std::remainder(turn.x, 360.0f), turn.y) * std::min(1.0f, Time::Delta() * Pull));
     if (own->attackSkill) own->attackSkill->UserSkill();
   }
 }

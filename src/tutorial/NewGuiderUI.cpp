@@ -7,6 +7,7 @@
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/store/store.h"
 #include "fight/flow/MapAction.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
@@ -37,7 +38,36 @@ void Remember(int lesson) {
   ServerAPI::UserOP(Json::Of({{"tp", 3}, {"guide", number}}));
 }
 
+// Of this player, on this device: numbers of functions
+std::string MissedKey() { return Format("MissedLessons{}", Role::OwnId()); }
+
+void Lead(FunctionType type) {
+  GuiderClick::Show(type, [type](bool followed) {
+    if (followed || !GameCache::GameUserInfo || !GameCache::GameUserInfo->roleInfo) return;
+    const std::string list = Store::GetText(MissedKey());
+    Store::Set(MissedKey(), list + (list.empty() ? "" : ",") + std::to_string(static_cast<int>(type)));
+  });
+}
+
 }  // namespace
+
+std::optional<FunctionType> NewGuiderUI::TakeMissed() {
+  const std::string list = Store::GetText(MissedKey());
+  if (list.empty()) return {};
+  const int first = ToInt(Split(list, ",").front());
+  Forget(static_cast<FunctionType>(first));
+  return static_cast<FunctionType>(first);
+}
+
+void NewGuiderUI::ShowAgain(FunctionType type) { GuiderClick::Show(type); }
+
+void NewGuiderUI::Forget(FunctionType type) {
+  std::string rest;
+  const std::string list = Store::GetText(MissedKey());
+  for (const std::string_view one : Split(list, ","))
+    if (!one.empty() && ToInt(one) != static_cast<int>(type)) rest += (rest.empty() ? "" : ",") + std::string(one);
+  Store::Set(MissedKey(), rest);
+}
 
 void NewGuiderUI::Begin() {
   const bool hasName = !GameCache::GameUserInfo->roleInfo->name.empty();
@@ -79,7 +109,7 @@ void NewGuiderUI::Leave() {
 }
 
 void NewGuiderUI::ShowFunction(FunctionType type) {
-  if (Learns()) GuiderClick::Show(type);
+  if (Learns()) Lead(type);
 }
 
 Routine NewGuiderUI::AskForName() {
@@ -94,10 +124,10 @@ void NewGuiderUI::ShowFirstRoom() {
   if (!Learns()) return;
   if (!Knows(Match)) {
     Remember(Match);
-    GuiderClick::Show(FunctionType::竞技场);
+    Lead(FunctionType::竞技场);
   } else if (!Knows(Rooms) && GameCache::GameUserInfo->roleInfo->level >= HasFriends) {
     Remember(Rooms);
-    GuiderClick::Show(FunctionType::None);
+    Lead(FunctionType::None);
   }
 }
 

@@ -1,5 +1,6 @@
 #include "ui/DialogKeys.h"
 
+#include "engine/base/clock.h"
 #include "engine/device/device.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
@@ -9,7 +10,10 @@ static const RegisterComponent<DialogKeys> registered;
 
 static std::vector<DialogKeys*> open;  // the newest last
 
-void DialogKeys::OnEnabled() { open.push_back(this); }
+void DialogKeys::OnEnabled() {
+  since = Time::Real();
+  open.push_back(this);
+}
 void DialogKeys::OnDisabled() { std::erase(open, this); }
 
 static bool IsShown(const Ref<Button>& button) { return button && button->Object().Active(); }
@@ -29,11 +33,13 @@ static void Press(const Ref<Button>& button) {
 
 bool DialogKeys::IsOpen() { return !open.empty(); }
 
+// Whoever presses Enter twice in haste means one window, not the next one, too, which he hasn't read.
 bool DialogKeys::Answer() {
+  constexpr double Unread = 0.35;
   if (open.empty()) return false;
   const DialogKeys& top = *open.back();
   const Ref<Button> on = top.enter, back = top.escape;  // an answer may end the window
-  if (Keys::WentDown(Keys::Enter)) Press(!on || IsShown(on) ? on : back);
+  if (Keys::WentDown(Keys::Enter) && Time::Real() - top.since > Unread) Press(!on || IsShown(on) ? on : back);
   if (Keys::WentDown(Keys::Escape)) Press(IsShown(back) ? back : on);
   return true;
 }

@@ -19,4 +19,7 @@ class DialogKeys : public Component {
 
   void OnEnabled() override;
   void OnDisabled() override;
+
+ private:
+  double since = 0;  // real seconds
 };

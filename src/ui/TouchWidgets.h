@@ -15,6 +15,7 @@ class LongPress : public PointerHandler {
   void RegUpActionGuider(const Tracked& owner, Action vUpCallback) { guiderUp.Add(owner, std::move(vUpCallback)); }
   void UnRegUpActionGuider(const Tracked& owner) { guiderUp.Remove(owner); }
   void PlayerDie();
+  bool Held() const { return isPointDown; }
 
   // Also called by code, without a finger.
   void OnPointerDown(const PointerEvent& event = {}) override;

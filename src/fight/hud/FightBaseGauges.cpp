@@ -116,7 +116,7 @@ void FightBaseUI::ShowChangeCue() {
   if (!isFirstCue || changeTime > 0) return;
   isFirstCue = false;
   changeTime = Pause;
-  Pulse(UIChange->Object().Parent(), (*UIChange)["Effect"]->Object(), 1.4f, 5);
+  Pulse(UIChange->Object(), (*UIChange)["Effect"]->Object(), 1.2f, 5);
 }
 
 // Walks by themselves

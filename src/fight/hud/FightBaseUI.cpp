@@ -180,6 +180,7 @@ void FightBaseUI::ShowControls(bool shown) {
   UIBomb->SetShow(shown && bSkill);
   UISkill->SetShow(shown && mSkill);
   if (GameCache::RoomInfo->Rules().hasMap) UIMiniMap->SetShow(shown);
+  if (shown) controlsBack.Raise();
 }
 
 // Buttons

@@ -50,6 +50,7 @@ class FightBaseUI : public UILogic {
   // While the own fighter can't act, nothing is there to press.
   void ReleaseSticks();
   void ShowControls(bool shown);
+  Event<> controlsBack;     // after that
   void Turn(Vec2 degrees);  // by mouse: right and up
   void ChangetFightSet();   // places and sensitivities as the player chose them
   void GetXYSec() { SetSensitivity(1, 1); }

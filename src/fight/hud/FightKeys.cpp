@@ -58,13 +58,13 @@ void FightKeys::OnFrame() {
   if (!arranged && Mouse::Exists()) Arrange();
   HoldFire();
   Talk();
+  ShowHelp();
   if (!Debuger::EnableLog || !GameCache::MainPlayer() || !ScenesManager::IsRunning()) return;
   for (const auto& [key, act] : ForDevelopers)
     if (Keys::WentDown(key)) act();
 }
 
 void FightKeys::Arrange() {
-  constexpr double HelpSeconds = 25;
   arranged = true;
   UIWrapper& panel = *screen->Window();
   screen->UIFight->Object().GetOrAdd<Group>()->SetAlpha(0);
@@ -72,13 +72,22 @@ void FightKeys::Arrange() {
       {"ChangeEmpty", -304.0f}, {"BombEmpty", -220.0f}, {"EngSkill", -136.0f}, {"JumpButton", -52.0f}};
   for (const auto& [name, right] : row) {
     const Ref<UIWrapper> button = panel[name];
-    button->Object().GetRect()->SetAnchoredPosition({right, 62});
+    button->Object().GetRect()->SetAnchoredPosition({right, 68});
     button->Object().SetLocalScale(0.78f);
   }
+}
+
+// From when he can use it.
+void FightKeys::ShowHelp() {
+  constexpr double Lasts = 25;
+  const Ref<Fight> fight = Fight::Now();
+  if (helped || !arranged || !ScenesManager::IsRunning() || !fight || fight->isInGuiderTime) return;
+  helped = true;
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::新手引导) return;  // she tells them one by one
-  panel["Help/Text"]->SetText(Help());
-  panel["Help"]->Show();
-  Tween::FadeGroup(panel["Help"]->Object(), 0, 1).Delay(HelpSeconds);
+  UIWrapper& help = *(*screen->Window())["Help"];
+  help["Text"]->SetText(Help());
+  help.Show();
+  Tween::FadeGroup(help.Object(), 0, 1).Delay(Lasts);
 }
 
 void FightKeys::Talk() {
@@ -91,16 +100,18 @@ void FightKeys::Talk() {
 // While nothing lies over the button.
 bool FightKeys::MayFire() const {
   const SceneObject& button = screen->normalButton->Object();
-  if (!button.Active()) return false;
+  if (!button.Active() || !GameCache::MainPlayer()) return false;
+  if (GameCache::MainPlayer()->PlayerInfo->Hp->IsDie()) return false;
   const Ref<SceneObject> touched = Pointers::NodeAt(Pointers::PixelOf(button));
   return touched && touched->IsBelow(Object());
 }
 
-// Not with a finger of its own: the mouse, too, ends fire when it lets go of the right side.
+// Not with a finger of its own. What else lets go of the button, a mouse on the right side or a lesson that hides it
+// for a moment, doesn't end his fire.
 void FightKeys::HoldFire() {
   LongPress& button = *screen->normalButton;
   const bool wanted = GameKey::Held(KeyAct::Fire) && MayFire();
-  if (wanted && (!fires || Pointers::WentUp())) button.OnPointerDown();
+  if (wanted && !button.Held()) button.OnPointerDown();
   if (!wanted && fires) button.OnPointerUp();
   fires = wanted;
 }

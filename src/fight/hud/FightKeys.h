@@ -14,10 +14,11 @@ class FightKeys : public Component {
 
  private:
   void Arrange();
+  void ShowHelp();
   bool MayFire() const;
   void HoldFire();
   void Talk();
 
   Ref<FightBaseUI> screen;
-  bool fires = false, arranged = false;
+  bool fires = false, arranged = false, helped = false;
 };

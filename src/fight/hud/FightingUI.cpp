@@ -221,7 +221,7 @@ void FightingUI::ShowGrenadeTip() {
   if (bombTime > 0 || !grenade || !grenade->IsEnoughInk(false)) return;
   if (style == FightStyle::训练关卡1 || style == FightStyle::新手引导) return;
   bombTime = Pause;
-  Pulse(UIBomb->Object().Parent(), (*UIBomb)["Effect"]->Object(), 1.4f, 2);
+  Pulse(UIBomb->Object(), (*UIBomb)["Effect"]->Object(), 1.2f, 2);
 }
 
 // The map from above: the player is an arrow, his mates are dots.

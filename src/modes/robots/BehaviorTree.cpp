@@ -43,6 +43,7 @@ void BehaviorTree::InitAndBegin() {
   if (!IsMine()) return;
   TakeAgent();
   navAgent->avoidsOthers = true;
+  EnableNavMeshAgent(true);
   SetEnabled(true);
   if (runner) runner->StartTree();
 }

@@ -7,10 +7,11 @@ local panel = windows .. "fightpanel(Clone)/"
 local turn = 0
 local tasks = {
   ["瞄准气球"] = function()
-    local balloons = {{-12, -50}, {2.5, -48}, {-6, -45}}
-    turn = turn % 3 + 1
-    look(balloons[turn][1], -10.1, balloons[turn][2])
-    wait(0.6)
+    for i, at in ipairs({{-12, -50}, {2.5, -48}, {-6, -48.5}}) do
+      local balloon = find("Map/Lesson/Balloon" .. i .. "/Figure")
+      if balloon and balloon:shown() then look(at[1], -10.1, at[2]) end
+    end
+    wait(0.2)
   end,
   ["迈出第一步"] = function() walk(-4.27, -11.9, -51.8) wait(0.3) end,
   ["跳一跳"] = function() press("fightpanel(Clone)/JumpButton") wait(1) end,
@@ -58,12 +59,14 @@ hotfix("ServerEventListener.ShowFightResult", function(settlement)
   result = settlement
   original(settlement)
 end)
-local hint
+local hint, hints = nil, {}
 waitfor(function()
   local told = shown("GuiderUI(Clone)/Finger") and find(windows .. "GuiderUI(Clone)/Finger/FingerInfo"):text()
   if told and told ~= hint then
     hint = told
+    hints[#hints + 1] = hint
     log("told " .. hint)
+    if hint:find("大招") then call("Fight.EndIn", 14) end  -- what is told last comes ten seconds before the end
   end
   if call("ScenesManager.SGameStaue") == 1 then
     walk(-20 + turn % 40, 0, turn * 7 % 40 - 20)
@@ -75,8 +78,6 @@ waitfor(function()
 end, 300)
 log("result " .. result.cnt1 .. ":" .. result.cnt2)
 assert(result.cnt1 > result.cnt2, "lost")
-assert(hint, "nobody helped him")
-wait(10)
-call("FightResult3C.ExitToRoom")
-there("ZhuChengUI(Clone)")
+assert(#hints > 2 and hint:find("最后十秒"), "nobody helped him")
+after("ZhuChengUI(Clone)")
 quit(0)
