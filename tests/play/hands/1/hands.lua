@@ -67,8 +67,11 @@ for _, keys in ipairs({"w", "s", "a", "d", "w d"}) do assert(moved(keys) > 1, ke
 local did = {}
 for key, act in pairs({space = "Jump", q = "ThrowButtonClick", Shift_L = "ChangeMode"}) do
   hotfix("FightBaseUI." .. act, function(self) did[key] = true original(self) end)
-  hand("key " .. key)
-  waitfor(function() return did[key] end)
+  waitfor(function()  -- an opponent may have been quicker
+    hand("key " .. key)
+    wait(1)
+    return did[key]
+  end, 30)
 end
 for _, map in ipairs({true, false}) do
   hand("key m")
