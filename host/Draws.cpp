@@ -33,6 +33,16 @@ const Armament* Pick(const std::vector<const Armament*>& pool) {
   return pool.back();
 }
 
+// What the lobby promises who opens his first chest.
+std::vector<const Armament*> NewWeapons(const Purse& purse, std::vector<const Armament*> pool) {
+  std::erase_if(pool, [&purse](const Armament* row) {
+    const Item* const item = Item::GetItemByID(row->Item);
+    return !item || static_cast<TbItemSubType1>(item->Subtype1) != TbItemSubType1::武器 ||
+           OwnsForEver(purse, row->Item);
+  });
+  return pool;
+}
+
 const Answer draw(Gifts, 4, [](Game& game, Link& link, const Json& request) {
   constexpr int Diamonds = 2, ForADouble = 40;
   const int key = request["id"].Int(), count = request["num"].Int();
@@ -45,9 +55,11 @@ const Answer draw(Gifts, 4, [](Game& game, Link& link, const Json& request) {
   Purse purse(game, *link.player);
   if (pool.empty()) return link.Refuse("没有这种军备箱");
   if (!purse.Pay(key, count)) return link.Refuse(item->Name + "不足");
+  const bool isFirst = CounterOf(purse.player.info["hammer"].String(), std::to_string(key)) < 1;
+  const std::vector<const Armament*> weapons = NewWeapons(purse, pool);
   std::string prizes;
   for (int i = 0; i < count; ++i) {
-    const Armament& row = *Pick(pool);
+    const Armament& row = *Pick(isFirst && i == 0 && !weapons.empty() ? weapons : pool);
     const bool twice = OwnsForEver(purse, row.Item);
     purse.Give(twice ? Diamonds : row.Item, twice ? ForADouble : row.Num, twice ? 0 : row.day);
     prizes += Format("{}{},{},{}", std::string_view(i ? ";" : ""), row.Item, row.Num, row.day);

@@ -61,7 +61,7 @@ void DrawResults::Next() {
   const Ref<ItemCell> cell = single ? mSingle : mSlots[shown++];
   cell->Object().SetActive(true);
   cell->Refresh(prize.item);
-  Tween::Scale(cell->Object(), 1, 0.3f).From(0.2f).Ease(OutBack);
+  Tween::Scale(cell->Object(), single ? 1.5f : 1.0f, 0.3f).From(0.2f).Ease(OutBack);
   if (prize.instead.ItemId) TurnInto(cell, prize);
   if (turnedUp) turnedUp(prize);
   later();
