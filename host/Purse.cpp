@@ -154,6 +154,18 @@ void Purse::Give(const std::vector<RewardShowData>& rewards) {
   for (const RewardShowData& reward : rewards) Give(reward.ItemId, reward.ItemNum, reward.ItemTime);
 }
 
+std::vector<RewardShowData> Purse::Gained() const {
+  const auto held = [](const Player& player, int id) {
+    const auto found = player.items.find(id);
+    return found == player.items.end() ? 0 : found->second.num;
+  };
+  std::vector<RewardShowData> gains;
+  for (const auto& [id, money] : changed)
+    if (const int gain = IsCurrency(id) ? money : held(player, id) - held(before, id); gain > 0)
+      gains.push_back({id, gain, 0});
+  return gains;
+}
+
 void Purse::Experience(int more) {
   const int old = player.info["level"].Int();
   int exp = player.info["exp"].Int() + more, level = old, need = player.info["upExp"].Int(100);

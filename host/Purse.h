@@ -46,7 +46,8 @@ class Purse {
     using Call = void (*)(Purse& purse, int num);
     Credits(int item, Call call);
   };
-  void Experience(int more);  // with the levels that it brings
+  std::vector<RewardShowData> Gained() const;  // money and things, so far
+  void Experience(int more);                   // with the levels that it brings
   // A value of the profile (3), of the money's record (5) or another record of the login reply that the client learns
   // by a push of that number. Only what differs is told.
   void Info(std::string_view key, Json value);

@@ -67,9 +67,11 @@ Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int 
   purse.Social("copper", player.social["copper"].Int() + gold);
   purse.Count("add", "1", gold);
   AfterFight::Tell(purse, report);
+  std::string rewards = Format("1,{}", gold);
+  for (const RewardShowData& found : purse.Gained()) rewards += Format(";{},{}", found.ItemId, found.ItemNum);
   player.settlement = ResultText(report.won, left, right, figures)
                           .Set("gexp", experience)
-                          .Set("rewards", Format("1,{}", gold))
+                          .Set("rewards", rewards)
                           .Set("addItemIds", cards.counted)
                           .Set("expadd", twice ? "2,1" : "")  // by an event, all of it once more
                           .Set("coinsadd", "");

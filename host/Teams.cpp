@@ -6,7 +6,9 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "host/Camp.h"
+#include "host/Friends.h"
 #include "host/Game.h"
+#include "host/Guilds.h"
 #include "host/Link.h"
 #include "host/Neighbours.h"
 #include "host/Royale.h"
@@ -259,6 +261,7 @@ void Teams::Invite(Link& link, Team* team, int guest) {
                                                : Match;
   const auto person = PersonOf(game, guest);
   if (!person || !person->online) return link.Refuse("对方不在线");
+  if (!person->IsNeighbour() && !MayAsk(host, guest)) return link.Refuse("对方刚收到别的邀请，过一会儿再试吧");
   link.Done();
   if (!person->IsNeighbour()) {
     invited.insert({guest, place});
@@ -282,6 +285,19 @@ void Teams::Invite(Link& link, Team* team, int guest) {
     Tell(found->second, TeamPush, Json::Of({{"tp", Joined}, {"users", One(MemberText(found->second, gid))}}));
     Stroll(-place, gid);
   });
+}
+
+// Friends and the own guild always may. Of all others together one is heard a minute.
+bool Teams::MayAsk(int stranger, int guest) {
+  constexpr int64_t Pause = 60000;
+  const Player* const player = game.host.state.ById(guest);
+  const std::vector<int> guild = MembersOf(game, guest);
+  if ((player && RelationOf(*player, stranger) == Relation::Friend) || std::ranges::count(guild, stranger)) return true;
+  const int64_t now = Now();
+  int64_t& last = asked[guest];
+  if (now - last < Pause) return false;
+  last = now;
+  return true;
 }
 
 // Neighbours

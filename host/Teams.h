@@ -44,6 +44,7 @@ class Teams {
   void Start(Link& link, Team& team);
   void Edit(Link& link, Team& team, const Json& request);
   void Invite(Link& link, Team* team, int guest);
+  bool MayAsk(int stranger, int guest);
   void NeighbourComes(int team);
   void Stroll(int team, int neighbour);
   void MatchFound(int team);
@@ -53,6 +54,7 @@ class Teams {
   Game& game;
   std::map<int, Team> teams;
   std::set<std::pair<int, int>> invited;
+  std::map<int, int64_t> asked;  // when a stranger invited him last: Unix milliseconds
   int next = 5;
 };
 

@@ -30,7 +30,8 @@ class TeamInfo {
   int teammode = 0;  // FightStyle
   std::string teamname = "备战房间";
   int map = 0;
-  std::string isPw;  // the password, empty for none
+  bool playsAgain = false;  // after a fight: its room looks for the next match by itself
+  std::string isPw;         // the password, empty for none
   std::vector<TeamItemData> UserList;
 
   void RefresData(const Json& data);

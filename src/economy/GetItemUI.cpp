@@ -40,11 +40,32 @@ void GetItemUI::ShowTiles(std::vector<RewardShowData> tiles, Look look, std::fun
     return true;
   });
   if (tiles.empty()) return;
-  Open("getitem", [=](GetItemUI& window) {
-    window.list = tiles;
-    window.look = look;
-    window.callBack = callBack;
-  });
+  // What comes together is shown together.
+  static std::vector<RewardShowData> waiting;
+  const bool joins = look.isGet && !callBack && (!Instance || (Instance->look.isGet && !Instance->callBack));
+  if (!joins)
+    return Open("getitem", [=](GetItemUI& window) {
+      window.list = tiles;
+      window.look = look;
+      window.callBack = callBack;
+    });
+  waiting.insert(waiting.end(), tiles.begin(), tiles.end());
+  Open("getitem",
+       [=](GetItemUI& window) {
+         window.look = look;
+         window.Add(std::exchange(waiting, {}));
+       },
+       {.once = true});
+}
+
+void GetItemUI::Add(const std::vector<RewardShowData>& more) {
+  for (const RewardShowData& tile : more) {
+    const auto same = std::ranges::find_if(list, [&](const RewardShowData& other) {
+      return tile.ItemId == other.ItemId && tile.ItemTime < 1 && other.ItemTime < 1;
+    });
+    same == list.end() ? list.push_back(tile) : void(same->ItemNum += tile.ItemNum);
+  }
+  if (isStarted) FillRewards(View->mContent, list);
 }
 
 void GetItemUI::OnStarted() {
@@ -59,6 +80,7 @@ void GetItemUI::OnStarted() {
   View->mOkStr->Set(look.okStr);
   View->mSureBtn->BindClick([this] { Confirm(); }, true, true);
   FillRewards(View->mContent, list);
+  isStarted = true;
 }
 
 void GetItemUI::Confirm() {

@@ -33,8 +33,10 @@ class GetItemUI : public UISingletonMono<GetItemUI, GetItemUIMono> {
     std::string tishiMsg, okStr = "确定";
   };
   static void ShowTiles(std::vector<RewardShowData> tiles, Look look, std::function<void()> callBack);
+  void Add(const std::vector<RewardShowData>& more);
   void Confirm();
 
+  bool isStarted = false;
   std::vector<RewardShowData> list;
   Look look;
   std::function<void()> callBack;

@@ -4,6 +4,7 @@
 #include "core/TimeAction.h"
 #include "data/EventTimes.h"
 #include "data/FunctionOpenData.h"
+#include "data/Role.h"
 #include "data/TableUtil.h"
 #include "engine/assets/bundle.h"
 #include "engine/scene/scenes.h"
@@ -11,6 +12,7 @@
 #include "ui/UIService.h"
 #include "ui/UITool.h"
 
+static const RegisterComponent<PosterMono> poster;
 static const RegisterComponent<ActivityAdUIMono> view;
 static const Screens::Is screen("ActivityAdUI", [](int) { ActivityAdUI::Show(); });
 
@@ -26,6 +28,8 @@ std::vector<ActivityADData> ActivityAdUI::Posters() {
   });
   return list;
 }
+
+bool ActivityAdUI::HasPosters() { return !Posters().empty(); }
 
 void ActivityAdUI::Show(std::function<void()> callBack) {
   std::vector<ActivityADData> posters = Posters();
@@ -45,27 +49,29 @@ void ActivityAdUI::Show(std::function<void()> callBack) {
 }
 
 void ActivityAdUI::OnStarted() {
-  View->mClose->BindClick([this] { Next(); });
-  Next();
+  View->mHello->Set(Format("{}，今天有这些", Plain(GameCache::GameUserInfo->roleInfo->name)));
+  for (size_t i = 0; i < View->mPosters.size(); ++i) {
+    View->mPosters[i]->Object().SetActive(i < list.size());
+    if (i < list.size()) View->mPosters[i]->Fill(list[i]);
+  }
+  for (const Ref<UIWrapper>& button : {View->mClose, View->mSure})
+    button->BindClick([this] {
+      const auto then = std::move(callBack);
+      Close();
+      if (then) then();
+    });
 }
 
-void ActivityAdUI::Next() {
-  if (next == list.size()) {
-    const auto then = std::move(callBack);
-    Close();
-    if (then) then();
-    return;
-  }
-  const ActivityADData& poster = list[next++];
-  if (!poster.ImageName.empty()) View->mImage->SetTexture(UIService::GetAdUITexture(poster.ImageName));
-  View->mWords->Set(poster.Words);
+void PosterMono::Fill(const ActivityADData& poster) {
+  if (!poster.ImageName.empty()) mImage->SetTexture(UIService::GetAdUITexture(poster.ImageName));
+  mWords->Set(poster.Words);
   const int function = ToInt(poster.GoToType);
   const FunctionOpenData* const target = GameCache::functionOpenDataList.Find(function);
-  View->mGo->SetShow(target != nullptr);
-  if (target) View->mName->Set("去看看" + target->Name);
+  mGo->SetShow(target != nullptr);
+  if (target) mName->Set("去看看" + target->Name);
   const auto go = [function] {
     if (function > 0) UITool::GetGotoByFunctionType(static_cast<FunctionType>(function));
   };
-  View->mGo->BindClick(go);
-  View->mImage->Object().GetOrAdd<UIWrapper>()->BindClick(go);
+  mGo->BindClick(go);
+  mImage->Object().GetOrAdd<UIWrapper>()->BindClick(go);
 }

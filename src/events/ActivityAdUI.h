@@ -1,4 +1,5 @@
-// Posters after the login, one after the other. Touching one opens what it tells of.
+// What is on today, told once a day after the login: posters side by side, each with a way to what it tells of, and
+// below them the day's fight styles.
 #pragma once
 
 #include "engine/ui/widgets.h"
@@ -6,24 +7,32 @@
 
 struct ActivityADData;
 
-class ActivityAdUIMono : public UIMonoBase {
+class PosterMono : public UIMonoBase {
  public:
   Ref<RawImage> mImage;
   Ref<Text> mWords, mName;  // what it says, and of what it tells
-  Ref<UIWrapper> mGo, mClose;
-  FIELDS_AFTER(UIMonoBase, mImage, mWords, mName, mGo, mClose)
+  Ref<UIWrapper> mGo;
+  FIELDS_AFTER(UIMonoBase, mImage, mWords, mName, mGo)
+  void Fill(const ActivityADData& poster);
+};
+
+class ActivityAdUIMono : public UIMonoBase {
+ public:
+  std::vector<Ref<PosterMono>> mPosters;
+  Ref<Text> mHello;
+  Ref<UIWrapper> mClose, mSure;
+  FIELDS_AFTER(UIMonoBase, mPosters, mHello, mClose, mSure)
 };
 
 class ActivityAdUI : public UISingletonMono<ActivityAdUI, ActivityAdUIMono> {
  public:
-  // Calls back when the last one is closed, at once when there is none.
+  static bool HasPosters();
+  // Calls back when it is closed, at once when there is nothing to show.
   static void Show(std::function<void()> callBack = {});
   void OnStarted() override;
 
  private:
   static std::vector<ActivityADData> Posters();  // that are shown today
-  void Next();
   std::vector<ActivityADData> list;
-  size_t next = 0;
   std::function<void()> callBack;
 };

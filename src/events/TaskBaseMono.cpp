@@ -21,6 +21,12 @@ void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(
   constexpr double AtFirst = 0.2;  // what is scrolled to later just stands there
   const int count = static_cast<int>(goals.size());
   const double until = rise ? Time::Unscaled() + AtFirst : 0;
+  if (const Ref<ClaimAll> all = list.Object().Parent()->GetBelow<ClaimAll>()) {
+    std::vector<std::function<void()>> ready;
+    for (const Goal& goal : goals)
+      if (goal.Is() == ClaimState::Ready) ready.push_back([=] { claim(goal); });
+    all->Offer(std::move(ready));
+  }
   list.SetOnInitializeItem([=, goals = std::move(goals)](const Ref<SceneObject>& row, int index) {
     const Goal& goal = goals[static_cast<size_t>(index)];
     row->Get<TaskBaseMono>()->Fill(goal, [=] { claim(goal); });

@@ -21,7 +21,8 @@ class TaskBaseMono : public UIMonoBase {
   void Fill(const Goal& goal, std::function<void()> claim);
 };
 
-// Fills a list of such rows, in the order of the goals. Those in sight rise into place when `rise` is set.
+// Fills a list of such rows, in the order of the goals, and the ClaimAll beside it, if there is one. Those in sight
+// rise into place when `rise` is set.
 void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(const Goal&)> claim, bool rise = false);
 
 // A row that comes from below, the later the further down it stands.

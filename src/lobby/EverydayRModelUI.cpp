@@ -9,6 +9,7 @@
 #include "ui/UITool.h"
 
 static const RegisterComponent<EveryDayModelItemMono> tile;
+static const RegisterComponent<TodaysModes> tiles;
 static const RegisterComponent<EverydayRModelUIMono> view;
 
 // Everybody counts as told, or a fight would end his room: the way back asks whether the modes are still the same.
@@ -25,16 +26,19 @@ bool EverydayRModelUI::IsNews() {
   return true;
 }
 
-void EverydayRModelUI::OnStarted() {
-  View->mCloseBtn->BindClick([this] { Close(); });
-  for (size_t i = 0; i < View->mModelIten.size(); ++i) {
-    const EveryDayModelItemMono& item = *View->mModelIten[i];
+void TodaysModes::OnStarted() {
+  for (size_t i = 0; i < mModelIten.size(); ++i) {
+    const EveryDayModelItemMono& item = *mModelIten[i];
     item.Object().SetActive(i < GameCache::RoomMode.size());
     if (i >= GameCache::RoomMode.size()) continue;
     const BattlePatternData mode = BattlePatternData::Of(GameCache::RoomMode[i]);
     item.mModelIcon->SetSprite(UIService::GetUISprite(mode.TodaysPicture()));
     item.mName->Set(mode.TodaysName());
   }
+}
+
+void EverydayRModelUI::OnStarted() {
+  View->mCloseBtn->BindClick([this] { Close(); });
   const std::string toggles = PrefsService::GetIsDayModelTog();
   View->mToggle->Set(UITool::GetDayModelIDandIson(toggles));
   View->mToggle->changed.Add(*this, [toggles](bool on) {

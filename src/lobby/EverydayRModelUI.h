@@ -14,13 +14,20 @@ class EveryDayModelItemMono : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, mModelIcon, mName)
 };
 
+// Tiles for them, in whichever window.
+class TodaysModes : public UIMonoBase {
+ public:
+  std::vector<Ref<EveryDayModelItemMono>> mModelIten;
+  FIELDS_AFTER(UIMonoBase, mModelIten)
+  void OnStarted() override;
+};
+
 class EverydayRModelUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mCloseBtn;
   Ref<Toggle> mToggle;
   Ref<SceneObject> mModelParent;
-  std::vector<Ref<EveryDayModelItemMono>> mModelIten;
-  FIELDS_AFTER(UIMonoBase, mCloseBtn, mToggle, mModelParent, mModelIten)
+  FIELDS_AFTER(UIMonoBase, mCloseBtn, mToggle, mModelParent)
 };
 
 class EverydayRModelUI : public UISingletonMono<EverydayRModelUI, EverydayRModelUIMono> {

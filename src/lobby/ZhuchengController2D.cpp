@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
+#include "core/TimeAction.h"
 #include "data/CampState.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
@@ -41,10 +42,23 @@ void CleanLocalRoom() {
   if (room.grid < 0 || (room.grid == 0 && !room.RoomUserList.empty())) room.Clean();
 }
 
+// One greeting a day is enough, however often he comes.
+bool IsFirstToday() {
+  const auto day = std::chrono::floor<std::chrono::days>(TimeAction::GetCurSysTime());
+  const std::string today = Format("{} {}", Role::OwnId(), day.time_since_epoch().count());
+  if (PrefsService::GetGreetedDay() == today) return false;
+  PrefsService::SetGreetedDay(today);
+  return true;
+}
+
+// Each phase of it is told once: the camp's button in the lobby leads there as well.
 bool CampBattleWaits() {
   constexpr const char* Result = "f";
+  static std::tuple<int, int, int> told;
   const CampState camp = CampState::Now();
   if (!camp.HasFunction()) return false;
+  const std::tuple now(Role::OwnId(), GameCache::GameUserInfo->anumber, static_cast<int>(camp.phase));
+  if (std::exchange(told, now) == now) return false;
   if (camp.phase == CampState::Rewards && camp.own && !camp.Claimed(Result)) {
     Screens::Open("CampMatchTishiGetRewardUI");
     return true;
@@ -105,24 +119,25 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   }
   NewGuiderUI::ShowFirstRoom();
   co_await Quiet();
-  bool isTold = false;  // one poster a visit is enough, the next one waits for the next visit
-  if (GameCache::GameUserInfo->roleInfo->level > Beginner && std::exchange(GameCache::isNewLogin, false)) {
+  bool isTold = false;  // one of these a visit is enough, the next one waits for the next visit
+  const bool isNewLogin = std::exchange(GameCache::isNewLogin, false);
+  if ((isNewLogin || newModes) && GameCache::GameUserInfo->roleInfo->level > Beginner && IsFirstToday()) {
     isTold = true;
-    // Its pictures may take a while.
-    const auto isOver = std::make_shared<bool>(false);
-    ActivityAdUI::Show([isOver] { *isOver = true; });
-    co_await Until([isOver] { return *isOver || ActivityAdUI::Instance; });
-    co_await Quiet();
-  }
-  if (newModes && !std::exchange(isTold, true)) {
-    EverydayRModelUI::Show();
+    if (ActivityAdUI::HasPosters()) {
+      // They tell of the modes as well. Their pictures may take a while.
+      const auto isOver = std::make_shared<bool>(false);
+      ActivityAdUI::Show([isOver] { *isOver = true; });
+      co_await Until([isOver] { return *isOver || ActivityAdUI::Instance; });
+    } else if (newModes) {
+      EverydayRModelUI::Show();
+    }
     co_await Quiet();
   }
   if (ZJBoxOpenUI::Waits() && !std::exchange(isTold, true)) {
     ZJBoxOpenUI::Show();
     co_await Quiet();
   }
-  if (CampBattleWaits()) co_await Quiet();
+  if (!isTold && CampBattleWaits()) co_await Quiet();
   UITool::CheckRenewTishi();
   co_await Quiet();
   UITool::CheckTrinketLevelUp();

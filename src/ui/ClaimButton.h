@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "ui/UIWrapper.h"
 
@@ -24,4 +25,17 @@ class ClaimButton : public Component {
 
  private:
   void ShowOnly(const Ref<UIWrapper>& node);
+};
+
+// Beside a list: takes all that is ready in it, one after the other. Shown from two on. The part "ClaimAll" has the
+// node.
+class ClaimAll : public Component {
+ public:
+  // Whenever the list is drawn: what is ready by now.
+  void Offer(std::vector<std::function<void()>> claims);
+
+ private:
+  Routine TakeAll();
+  std::vector<std::function<void()>> ready;
+  bool isTaking = false;
 };

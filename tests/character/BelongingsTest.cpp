@@ -291,6 +291,7 @@ TEST_F(Belongings, Badge) {
   Finish("badge_level");
   Press(TrinketLevelUpUI::Instance->View->mBackBtn->Object());
   EXPECT_EQ(social.LastMonthCard->vipLevel, 4);
+  TrinketOpenUI::Show();
   Finish("badge_offer");
 }
 

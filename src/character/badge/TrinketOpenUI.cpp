@@ -28,10 +28,7 @@ void TrinketLevelUpUI::OnStarted() {
     TrinketUI::Show();
     Leave();
   });
-  View->mBackBtn->BindClick([this] {
-    TrinketOpenUI::Show();
-    Leave();
-  });
+  View->mBackBtn->BindClick([this] { Leave(); });
 }
 
 void TrinketLevelUpUI::Leave() {

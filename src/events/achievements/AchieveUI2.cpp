@@ -73,7 +73,7 @@ void AchieveItemMono::Fill(const AchieveBase& data) {
   const auto [now, aim, description] = UITool::GetAchieveConditionTargetDecs(data);
   mAchieveName->Set(data.Name);
   mAchieveDes->Set(description);
-  mAchieveCurNum->Set(Format("{}/{}", now, aim));
+  mAchieveCurNum->Set(Format("{}/{}", Now(data) > Aim(data) ? aim : now, aim));
   mAchieveFillImage->SetFill(Part(data));
   RewardName->Set(RewardText(data));
   mIcon->SetSprite(UIService::GetUISprite(ArtUrl(data.Icon)));
@@ -161,6 +161,11 @@ void AchieveUI2::Refresh() {
     if (state == All || isComplete == (state == Complete)) shown.push_back(&row);
   }
   Sort(shown);
+  std::vector<std::function<void()>> ready;
+  for (const AchieveBase* const row : shown)
+    if (Now(*row) >= Aim(*row) && !UITool::GetAchieveIsHasGet(*row))
+      ready.push_back([id = row->ID] { ServerAPI::RewardOP(ClaimOne, id); });
+  View->mAll->Offer(std::move(ready));
   View->mMyAchieveProgress->Set(Format("{}/{}", complete, count));
   View->mAchieveList->Init(static_cast<int>(shown.size()));
   ShowLevel();

@@ -6,6 +6,7 @@
 #include "data/RewardRows.h"
 #include "ui/UILogic.h"
 
+class ClaimAll;
 class ClaimButton;
 class Image;
 class Tabs;
@@ -34,7 +35,8 @@ class AchieveUI2Mono : public UIMonoBase {
   Ref<SceneObject> mReward, mItemRewardList;  // of the next level that was not collected
   Ref<UIWrapper> mRewardBtn, mGetRewardBtn;
   Ref<UIWarpContent> mAchieveList;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, LeftBgTrf, mTypes, mSubTypes, mStates, mLevel, mMyAchieveLevelText,
+  Ref<ClaimAll> mAll;
+  FIELDS_AFTER(UIMonoBase, mAll, mBackBtn, LeftBgTrf, mTypes, mSubTypes, mStates, mLevel, mMyAchieveLevelText,
                mMyAchieveCurExpText, RewardGrade, mMyAchieveProgress, mExpFillAmount, mReward, mItemRewardList,
                mRewardBtn, mGetRewardBtn, mAchieveList)
 };

@@ -29,7 +29,8 @@ class LevelTipsUIGotoItemMono : public UIMonoBase {
 
 class LevelTipsUIMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> mBackBtn, mFastGetreward;
+  Ref<UIWrapper> mBackBtn;
+  Ref<ClaimAll> mFastGetreward;
   Ref<Tabs> mTabs;
   Ref<SceneObject> mMainTaskParent, mGotoParent;
   Ref<UIWarpContent> mMainTaskContent, mGotoContent;

@@ -1,4 +1,5 @@
 #include "fight/link/ServerEventListener.h"
+#include "events/NearGoals.h"
 
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
@@ -65,8 +66,10 @@ void ServerEventListener::ConnectToFightServer(const Json& start) {
 }
 
 void ServerEventListener::ShowFightResult(const Json& settlement) {
-  if (!FightResult12::Instance || !FightResult12::Instance->HasResult())
+  if (!FightResult12::Instance || !FightResult12::Instance->HasResult()) {
     FightResult12::Before = GameCache::GameUserInfo->lastRoleInfo;
+    NearGoals::Remember();
+  }
   StartRoutine(*LiveForEver::Instance, HandOver(settlement));
 }
 

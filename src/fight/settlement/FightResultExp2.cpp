@@ -3,6 +3,7 @@
 #include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "data/FunctionOpenData.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"
@@ -24,6 +25,7 @@ void FightResultExp2::Show(const Json& settlement, std::function<void()> next) {
 void FightResultExp2::OnStarted() {
   constexpr double UntilReady = 1;
   ShowExpAndStep();
+  ShowNext();
   GetReward();
   GetAddition();
   After(UntilReady, [this] {
@@ -45,6 +47,17 @@ void FightResultExp2::ShowExpAndStep() {
   Tween::Fade(View->Gain->Object(), 1, 1).From(0).Ease(OutBack).Then([this, end, limit = last.lastupExp] {
     end < limit ? View->Bar->RunTo(end, 2, 1) : LevelUp(end - limit);
   });
+}
+
+// What the next level is good for.
+void FightResultExp2::ShowNext() {
+  const RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
+  std::vector<std::string> opened;
+  for (const FunctionOpenData& function : GameCache::functionOpenDataList)
+    if (function.IsInThisVersion && function.OpenLevel == now.level + 1) opened.push_back(function.Name);
+  std::string text = Format("再得{}经验升到{}级", now.upExp - now.exp, now.level + 1);
+  if (!opened.empty()) text += Format("，开启{}", Join(opened, "、"));
+  View->Next->Set(text);
 }
 
 // The bar fills up, and begins anew for the next level.

@@ -10,13 +10,13 @@ class Text;
 
 class FightResultExpMono : public UIMonoBase {
  public:
-  Ref<Text> Grade, Gain;
+  Ref<Text> Grade, Gain, Next;
   Ref<CountingBar> Bar;
   Ref<SceneObject> LVBg;
   Ref<UIWrapper> Back;
   Ref<AdditionShowUI> ExAddition, MoneyAddition;
   std::vector<Ref<UIWrapper>> Items;
-  FIELDS_AFTER(UIMonoBase, Grade, Gain, Bar, LVBg, Back, ExAddition, MoneyAddition, Items)
+  FIELDS_AFTER(UIMonoBase, Grade, Gain, Next, Bar, LVBg, Back, ExAddition, MoneyAddition, Items)
 };
 
 class FightResultExp2 : public UISingletonMono<FightResultExp2, FightResultExpMono> {
@@ -28,6 +28,7 @@ class FightResultExp2 : public UISingletonMono<FightResultExp2, FightResultExpMo
  private:
   void ShowExpAndStep();
   void LevelUp(int carried);
+  void ShowNext();
   void GetReward();
   Json _content;
   std::function<void()> callBack;

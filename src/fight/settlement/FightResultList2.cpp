@@ -22,6 +22,7 @@ void FightResultList2::Show(std::function<void()> next) {
 
 void FightResultList2::OnStarted() {
   View->SureBtn->BindClick([this] { Sure(); });
+  if (callBack && GameCache::TeamInfos->Tid > 0) (*View->SureBtn)["Text"]->SetText("再来一局");
   View->BackZhucheng->BindClick([this] { BackZhuchengClick(); });
   ShowScoreList();
 }
@@ -87,6 +88,7 @@ void FightResultList2::Sure() {
       isback = false;
       return BackZhuchengClick();
     }
+    GameCache::TeamInfos->playsAgain = GameCache::TeamInfos->Tid > 0;
     callBack();
     Close();
   });

@@ -31,6 +31,6 @@ class TeamRoom : public Tracked {
   void CountTime();
   Nodes nodes;
   int seconds = 0;
-  std::optional<double> wanted;  // when the owner pressed, while somebody wasn't ready
+  std::optional<double> wanted;  // since when the owner waits for everybody to be ready
   Running counting;
 };

@@ -8,6 +8,7 @@
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
+#include "ui/ClaimButton.h"
 #include "ui/ItemCell.h"
 #include "ui/Says.h"
 #include "ui/Screens.h"
@@ -35,6 +36,8 @@ std::vector<RewardShowData> Gifts(const Json& mail) {
   const SexRewards gifts = ReadRewards({"items", mail["items"].String()}, {.lenient = true});
   return Role::Sex() == 1 ? gifts.man : gifts.woman;
 }
+
+bool HasGifts(const Json& mail) { return mail["flag"].Int() == 0 && !Gifts(mail).empty(); }
 
 }  // namespace
 
@@ -73,6 +76,10 @@ void MailListUI::Refresh() {
   View->RightContent->SetActive(isMail);
   View->NoMail->SetActive(!isMail);
   View->RootNumText->Set(std::to_string(mails.size()));
+  std::vector<std::function<void()>> gifts;
+  for (const Json& mail : mails)
+    if (HasGifts(mail)) gifts.push_back([id = mail["id"].Int()] { ServerAPI::MailOp(Take, id); });
+  View->mAll->Offer(std::move(gifts));
   if (!isMail) return;
   const auto chosen = std::ranges::find(mails, chaMailID, [](const Json& mail) { return mail["id"].Int(); });
   ShowMail(chosen == mails.end() ? mails.front() : *chosen);
@@ -98,8 +105,7 @@ void MailListUI::ShowMail(const Json& mail) {
   UITool::SetScrolledText(View->sendCountText, Plain(mail["con"].String()));
 
   const std::vector<RewardShowData> gifts = Gifts(mail);
-  const bool always = mail["type"].Int() == AlwaysGives, taken = mail["flag"].Int() != 0;
-  const bool canTake = always || (!gifts.empty() && !taken);
+  const bool taken = mail["flag"].Int() != 0, canTake = mail["type"].Int() == AlwaysGives || HasGifts(mail);
   View->ReceiveBtn->SetShow(canTake);
   View->DeleteBtn->SetShow(!canTake);
   View->YlqImg->SetActive(!gifts.empty() && taken);

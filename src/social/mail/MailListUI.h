@@ -3,6 +3,7 @@
 
 #include "ui/UILogic.h"
 
+class ClaimAll;
 class Json;
 class Text;
 class UIWarpContent;
@@ -20,8 +21,9 @@ class MailListUIMono : public UIMonoBase {
   Ref<UIWrapper> CloseBtn, ReceiveBtn, DeleteBtn;
   Ref<SceneObject> NoMail, LeftBg, RightContent, YlqImg, RewardContent;
   Ref<UIWarpContent> Content;
+  Ref<ClaimAll> mAll;
   Ref<Text> RootNumText, sendNameText, sendTimeText, sendTittleText, CountText, sendCountText;
-  FIELDS_AFTER(UIMonoBase, CloseBtn, ReceiveBtn, DeleteBtn, NoMail, LeftBg, RightContent, YlqImg, RewardContent,
+  FIELDS_AFTER(UIMonoBase, mAll, CloseBtn, ReceiveBtn, DeleteBtn, NoMail, LeftBg, RightContent, YlqImg, RewardContent,
                Content, RootNumText, sendNameText, sendTimeText, sendTittleText, CountText, sendCountText)
 };
 

@@ -1,0 +1,117 @@
+#include "events/NearGoals.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/FunctionOpenData.h"
+#include "data/MapRows.h"
+#include "data/RewardRows.h"
+#include "data/Role.h"
+#include "events/EventTasks.h"
+#include "net/ServerAPI.h"
+#include "ui/ItemCell.h"
+#include "ui/UITool.h"
+
+static const RegisterComponent<NearGoalMono> row;
+static const RegisterComponent<NearGoals> list;
+
+namespace {
+
+int Level() { return GameCache::GameUserInfo->roleInfo->level; }
+
+std::vector<Goal> OpenDayTasks() {
+  std::vector<Goal> tasks = DayTasks();
+  std::erase_if(tasks, [](const Goal& goal) { return GameCache::TaskBase[goal.id].Grade > Level(); });
+  return tasks;
+}
+
+std::vector<Goal> TasksOfAllLevels() {
+  std::vector<Goal> all;
+  for (const auto& group : GameCache::LevelMapDataList)
+    if (group.key <= Level()) std::ranges::copy(LevelTasks(group.key), std::back_inserter(all));
+  return all;
+}
+
+std::vector<Goal> Achievements() {
+  std::vector<Goal> all;
+  for (const AchieveBase& row : GameCache::AchieveBaseDatas)
+    all.push_back({.id = row.ID,
+                   .now = UITool::GetAchieveConditionCurNum(row),
+                   .aim = UITool::GetAchieveConditionTargetNum(row),
+                   .claimed = UITool::GetAchieveIsHasGet(row),
+                   .text = UITool::GetAchieveConditionTargetDecs(row)[2],
+                   .rewards = row.GetReward()});
+  return all;
+}
+
+struct Source {
+  FunctionType function;
+  std::vector<Goal> (*goals)();
+  void (*claim)(int id);
+};
+constexpr Source Sources[] = {
+    {FunctionType::每日任务, OpenDayTasks, [](int id) { ServerAPI::RewardOP(15, id); }},
+    {FunctionType::等级地图, TasksOfAllLevels, [](int id) { ServerAPI::ActivityOPLevel(12, id); }},
+    {FunctionType::成就, Achievements, [](int id) { ServerAPI::RewardOP(13, id); }},
+};
+
+// By source and goal.
+using Progress = std::map<std::pair<const Source*, int>, int>;
+Progress& Before() {
+  static Progress before;
+  return before;
+}
+
+}  // namespace
+
+void NearGoals::Remember() {
+  Before().clear();
+  for (const Source& source : Sources)
+    for (const Goal& goal : source.goals())
+      if (!goal.claimed) Before()[{&source, goal.id}] = goal.now;
+}
+
+std::vector<NearGoals::Near> NearGoals::Find() {
+  std::vector<Near> found;
+  for (const Source& source : Sources) {
+    if (!FunctionOpenData::IsEnoughToOpenFun(source.function)) continue;
+    for (const Goal& goal : source.goals()) {
+      const auto before = Before().find({&source, goal.id});
+      if (goal.claimed || before == Before().end() || goal.now <= before->second || before->second >= goal.aim)
+        continue;
+      // Two levels may ask the same.
+      if (std::ranges::any_of(found, [&](const Near& near) { return near.goal.text == goal.text; })) continue;
+      const int step = goal.now - before->second, left = std::max(0, goal.aim - goal.now);
+      found.push_back({goal, [&source, id = goal.id] { source.claim(id); }, (left + step - 1) / step});
+    }
+  }
+  std::ranges::stable_sort(found, {}, &Near::fights);
+  return found;
+}
+
+void NearGoals::OnStarted() {
+  GameDelegateMgr::RegDayTaskChange(*this, [this](const Json&) { Draw(); });
+  GameDelegateMgr::RegDayConfigChange(*this, [this] { Draw(); });
+  GameDelegateMgr::RegLevelTaskChange(*this, [this] { Draw(); });
+  GameDelegateMgr::RegAchieveChange(*this, [this] { Draw(); });
+  Draw();
+}
+
+void NearGoals::Draw() {
+  const std::vector<Near> near = Find();
+  mNone->Object().SetActive(near.empty());
+  for (size_t i = 0; i < mGoals.size(); ++i) {
+    const NearGoalMono& line = *mGoals[i];
+    line.Object().SetActive(i < near.size());
+    if (i >= near.size()) continue;
+    const auto& [goal, claim, fights] = near[i];
+    const int now = std::min(goal.now, goal.aim);
+    line.mText->Set(goal.text);
+    line.mNum->Set(Format("{}/{}", now, goal.aim));
+    line.mFill->SetFill(static_cast<float>(now) / static_cast<float>(std::max(1, goal.aim)));
+    line.mReward->Object().SetActive(!goal.rewards.empty());
+    if (!goal.rewards.empty()) line.mReward->Refresh(goal.rewards.front());
+    line.mGet->SetShow(fights == 0);
+    line.mGet->BindClick(claim);
+    line.mFights->Set(fights == 0 ? std::string() : Format("再打{}场", fights));
+  }
+}

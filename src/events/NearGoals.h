@@ -1,0 +1,41 @@
+// What one more fight may bring: the tasks and achievements that the last one moved, those that are done or nearly done
+// first. A list in the page after a fight.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/ui/widgets.h"
+#include "events/Goals.h"
+#include "ui/UILogic.h"
+
+class ItemCell;
+
+class NearGoalMono : public UIMonoBase {
+ public:
+  Ref<ItemCell> mReward;
+  Ref<Text> mText, mNum;
+  Ref<Image> mFill;
+  Ref<UIWrapper> mGet;
+  Ref<Text> mFights;  // in place of the button: how many more
+  FIELDS_AFTER(UIMonoBase, mReward, mText, mNum, mFill, mGet, mFights)
+};
+
+class NearGoals : public UIMonoBase {
+ public:
+  static void Remember();  // how far everything is, before a fight is paid
+  std::vector<Ref<NearGoalMono>> mGoals;
+  Ref<Text> mNone;
+  FIELDS_AFTER(UIMonoBase, mGoals, mNone)
+  void OnStarted() override;
+
+  struct Near {
+    Goal goal;
+    std::function<void()> claim;
+    int fights = 0;  // like the last one, until it is done; 0: it is
+  };
+  static std::vector<Near> Find();
+
+ private:
+  void Draw();
+};
