@@ -55,7 +55,7 @@ Json ResultText(bool won, int left, int right, const std::string& figures) {
 
 Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int left, int right,
                      const std::string& figures) {
-  constexpr int Experience = 200, BestGets = 5;  // a fifth more
+  constexpr int Gold = 1, Experience = 200, BestGets = 5;  // a fifth more
   Purse purse(game, player);
   const bool twice = DoubleExperience();
   const CardBonus cards = UseCards(purse, report);
@@ -67,11 +67,12 @@ Purse::Pushes Settle(Game& game, Player& player, const FightReport& report, int 
   purse.Social("copper", player.social["copper"].Int() + gold);
   purse.Count("add", "1", gold);
   AfterFight::Tell(purse, report);
-  std::string rewards = Format("1,{}", gold);
-  for (const RewardShowData& found : purse.Gained()) rewards += Format(";{},{}", found.ItemId, found.ItemNum);
+  std::string finds;
+  for (const RewardShowData& found : purse.Gained())
+    found.ItemId == Gold ? void(gold += found.ItemNum) : void(finds += Format(";{},{}", found.ItemId, found.ItemNum));
   player.settlement = ResultText(report.won, left, right, figures)
                           .Set("gexp", experience)
-                          .Set("rewards", rewards)
+                          .Set("rewards", Format("{},{}{}", Gold, gold, finds))
                           .Set("addItemIds", cards.counted)
                           .Set("expadd", twice ? "2,1" : "")  // by an event, all of it once more
                           .Set("coinsadd", "");

@@ -287,16 +287,18 @@ void Teams::Invite(Link& link, Team* team, int guest) {
   });
 }
 
-// Friends and the own guild always may. Of all others together one is heard a minute.
+// Friends and the own guild always may. Of all others together three are heard a minute.
 bool Teams::MayAsk(int stranger, int guest) {
-  constexpr int64_t Pause = 60000;
+  constexpr int64_t Minute = 60000;
+  constexpr size_t Most = 3;
   const Player* const player = game.host.state.ById(guest);
   const std::vector<int> guild = MembersOf(game, guest);
   if ((player && RelationOf(*player, stranger) == Relation::Friend) || std::ranges::count(guild, stranger)) return true;
   const int64_t now = Now();
-  int64_t& last = asked[guest];
-  if (now - last < Pause) return false;
-  last = now;
+  std::deque<int64_t>& times = asked[guest];
+  std::erase_if(times, [now](int64_t time) { return now - time >= Minute; });
+  if (times.size() >= Most) return false;
+  times.push_back(now);
   return true;
 }
 

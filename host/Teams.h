@@ -2,6 +2,7 @@
 // with negative numbers, as robots do.
 #pragma once
 
+#include <deque>
 #include <map>
 #include <set>
 #include <string>
@@ -54,7 +55,7 @@ class Teams {
   Game& game;
   std::map<int, Team> teams;
   std::set<std::pair<int, int>> invited;
-  std::map<int, int64_t> asked;  // when a stranger invited him last: Unix milliseconds
+  std::map<int, std::deque<int64_t>> asked;  // when strangers invited him lately: Unix milliseconds
   int next = 5;
 };
 

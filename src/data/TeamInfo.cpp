@@ -28,7 +28,7 @@ TeamItemData* TeamInfo::Find(int gid) {
 
 void TeamInfo::Clean() {
   Tid = State = Toid = teammode = map = mstate = 0;
-  playsAgain = false;
+  matchesAtOnce = false;
   UserList.clear();
   teamname = "备战房间";
   // The next team hasn't heard what was said in this one.

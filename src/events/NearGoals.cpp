@@ -71,6 +71,7 @@ void NearGoals::Remember() {
 }
 
 std::vector<NearGoals::Near> NearGoals::Find() {
+  constexpr int Evening = 9;  // fights: what takes longer isn't near
   std::vector<Near> found;
   for (const Source& source : Sources) {
     if (!FunctionOpenData::IsEnoughToOpenFun(source.function)) continue;
@@ -81,7 +82,8 @@ std::vector<NearGoals::Near> NearGoals::Find() {
       // Two levels may ask the same.
       if (std::ranges::any_of(found, [&](const Near& near) { return near.goal.text == goal.text; })) continue;
       const int step = goal.now - before->second, left = std::max(0, goal.aim - goal.now);
-      found.push_back({goal, [&source, id = goal.id] { source.claim(id); }, (left + step - 1) / step});
+      const int fights = (left + step - 1) / step;
+      if (fights <= Evening) found.push_back({goal, [&source, id = goal.id] { source.claim(id); }, fights});
     }
   }
   std::ranges::stable_sort(found, {}, &Near::fights);

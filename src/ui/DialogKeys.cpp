@@ -37,7 +37,13 @@ bool DialogKeys::IsOpen() { return !open.empty(); }
 bool DialogKeys::Answer() {
   constexpr double Unread = 0.35;
   if (open.empty()) return false;
-  const DialogKeys& top = *open.back();
+  // Questions lie over whatever comes after them.
+  const auto order = [](const DialogKeys* window) {
+    const Ref<Canvas> canvas = window->Object().GetAbove<Canvas>();
+    return canvas ? canvas->order : 0;
+  };
+  const DialogKeys& top = **std::max_element(
+      open.rbegin(), open.rend(), [&](const auto* one, const auto* other) { return order(one) < order(other); });
   const Ref<Button> on = top.enter, back = top.escape;  // an answer may end the window
   if (Keys::WentDown(Keys::Enter) && Time::Real() - top.since > Unread) Press(!on || IsShown(on) ? on : back);
   if (Keys::WentDown(Keys::Escape)) Press(IsShown(back) ? back : on);

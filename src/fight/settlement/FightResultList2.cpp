@@ -88,7 +88,7 @@ void FightResultList2::Sure() {
       isback = false;
       return BackZhuchengClick();
     }
-    GameCache::TeamInfos->playsAgain = GameCache::TeamInfos->Tid > 0;
+    GameCache::TeamInfos->matchesAtOnce = GameCache::TeamInfos->Tid > 0;
     callBack();
     Close();
   });

@@ -141,6 +141,7 @@ void StepModelSelectUI::SetInfo(TeamMatchType type) {
 }
 
 void StepModelSelectUI::Create(TeamMatchType type) {
+  GameCache::TeamInfos->matchesAtOnce = type == TeamMatchType::Solo;
   ServerAPI::TeamOPCreatTeam(static_cast<int>(type), static_cast<int>(FightStyle::战阶),
                              [](const Reply& reply) { UITool::JoinTeamFaild(reply); });
 }

@@ -17,7 +17,7 @@ void TeamRoom::Bind(Nodes given) {
   nodes.go->BindClick([this] { Go(); });
   nodes.stop->BindClick([] { ServerAPI::TeamOPMatchingStop(GameCache::TeamInfos->Tid); });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { Refresh(); });
-  if (std::exchange(GameCache::TeamInfos->playsAgain, false)) {
+  if (std::exchange(GameCache::TeamInfos->matchesAtOnce, false)) {
     const TeamItemData* const self = GameCache::TeamInfos->Find(Role::OwnId());
     if (GameCache::TeamInfos->IsRoomOwner())
       wanted = Time::Real();

@@ -34,7 +34,7 @@ function start(room, button)
   there(room .. button)
   wait(1)
   return waitfor(function()
-    if shown(room .. "MarryTime") then return true end
+    if shown(room .. "MarryTime") or not shown(room .. button) then return true end
     click(room .. button)
   end, 60)
 end

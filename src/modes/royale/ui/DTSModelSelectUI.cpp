@@ -16,6 +16,7 @@ void DTSModelSelectUI::OnStarted() {
   View->BackBtn->BindClick([this] { Close(); });
   const auto form = [this](TeamMatchType type) {
     return [this, type] {
+      GameCache::TeamInfos->matchesAtOnce = type == TeamMatchType::Solo;
       ServerAPI::TeamOPCreatTeam(static_cast<int>(type), static_cast<int>(FightStyle::大逃杀),
                                  {*this, UITool::JoinTeamFaild});
     };

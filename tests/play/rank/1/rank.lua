@@ -1,4 +1,4 @@
--- A rank battle alone: the stage, the ready room, the fight, and the stage again.
+-- A rank battle alone: the stage, the ready room, the fight, and the search for the next one.
 enter()
 hear()
 call("MapAction.EnterZhanJieScene")
@@ -8,11 +8,9 @@ press("StepModelSelect(Clone)/MoreBtn")
 local room = "RankRoomReady(Clone)/"
 there(room .. "Cards/Card2/Info")
 wait(4)
+press(room .. "Back")
+press("StepModelSelect(Clone)/MoreBtn")
 start(room, "StateBtn")
 fight(3)
-after(room .. "StateBtn")
-wait(1)
-press(room .. "Back")
-press("StepModelSelect(Clone)/Back")
-there("ZhuChengUI(Clone)/Role")
+after(room .. "MarryTime")  -- 再来一局
 quit(0)

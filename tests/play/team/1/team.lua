@@ -1,4 +1,4 @@
--- Somebody who knows his way goes into battle with his team: a match, a fight, its settlement, and then he stands among his team again.
+-- Somebody who knows his way goes into battle with his team: a match, a fight, its settlement, and the team looks for the next match.
 enter()
 hear()
 press("ZhuChengUI(Clone)/mJJCImg/mModeBtn")
@@ -20,8 +20,5 @@ wait(0.6)
 press("ModeMenu(Clone)/Bg/Close")
 start(team, "GameStartBtn")
 fight(3)
-after(team .. "GameStartBtn")
-wait(2)
-press(team .. "Back")
-there("ZhuChengUI(Clone)/Role")
+after(team .. "MarryTime")  -- 再来一局
 quit(0)
