@@ -39,7 +39,7 @@ std::string IconOf(int art) {
 Cause CauseOf(int id, int attacker) {
   for (const Hazard& hazard : Hazards)
     if (hazard.id == id) {
-      constexpr float Deep = -8;  // metres; all water lies higher
+      constexpr float Deep = -6;  // metres; all water lies higher
       if (hazard.report) ServerAPI::FightOp(hazard.report, 1, "", "", 0, 0, "");
       return {{}, hazard.id == Water && GameCache::MainPlayer()->Position().y < Deep ? "从高空坠落" : hazard.words};
     }

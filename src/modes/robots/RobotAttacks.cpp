@@ -31,7 +31,7 @@ float RobotActor::GetSkillContinuteTime(const Skill& row) const {
       case SkillEnums::DoubleGun:
         return 0.15f;
       case SkillEnums::XunLi:
-        return weapon.CXuliTime * (HasTarget() ? 1.0f : 3.0f);
+        return weapon.CXuliTime * (HasTarget() ? 1.0f : 1.1f);
       case SkillEnums::ShakeInk:
       case SkillEnums::BrushPenShakeInk:
         return 0.5f;
@@ -112,7 +112,8 @@ Status RobotActor::SkillEBTStatus() {
     if (currentSkillContinuteTime >= currentSkillEndContinuteTime) {
       pcm->attackSkill->UserSkillEnd();
       robotSkillStatue = RobotSkillStatue::Over;
-      overWaitToNoneTime = currentSkillType == RobotSkill::Weapon && IsMachineGun() ? 0.08f : 1;
+      // It thinks about whom to shoot at; ground is painted without a thought.
+      overWaitToNoneTime = currentSkillType == RobotSkill::Weapon && (IsMachineGun() || !HasTarget()) ? 0.08f : 1;
     }
   }
   if (target)

@@ -72,23 +72,21 @@ Vec3 RobotActor::GetRadomMovePos() const {
 
 // The way there
 
+// A blast, a pull or its own roll may have brought it beside the mesh, from where no way leads.
+void RobotActor::ReturnToMesh() {
+  constexpr float Near = 6;
+  if (navAgent->OnMesh() || navAgent->OnLink()) return;
+  Debuger::Log("不在网格上");
+  if (const auto place = Nav::Sample(Position(), Near)) navAgent->Warp(*place);
+}
+
 bool RobotActor::Go(Vec3 point) {
   SetNavAgentSpeed();
+  ReturnToMesh();
   navAgent->ClearPath();
   const bool complete = navAgent->SetDestination(point);
   currentRecievePos = navAgent->Destination();
   return complete;
-}
-
-// A blast or a pull may have thrown it beside the mesh.
-void RobotActor::ReturnToMesh() {
-  if (navAgent->OnMesh() || navAgent->OnLink()) return;
-  Debuger::Log("不在网格上");
-  const float aside = Random::Range(0.0f, 0.5f);
-  const Hit ground = Physics::Ray(Position() + Vec3(aside, 10, aside), -Up, 400, SettingUtil::floorRayLayer);
-  if (!ground) return;
-  Object().SetPosition(ground.point);
-  Debuger::Log("<color=red>不在网格上 重置位置</color>");
 }
 
 // Who has no way doesn't wait for the next plan.
@@ -96,7 +94,6 @@ void RobotActor::ReSetPath() {
   if (isJumping || !Info().IsCanMove()) return;
   if (!navAgent->HasPath() && navAgentCDTime > Rest) navAgentCDTime = 0;
   if (navAgentCDTime == 0) {
-    ReturnToMesh();
     if (!Go(target ? GetTargetMovePos() : GetRadomMovePos())) Go(target ? GetRadomMovePos() : finalPos);
   }
   const float pause = target ? 1 : 2;
