@@ -24,8 +24,15 @@ namespace {
 
 constexpr float LastWords = 5;  // seconds that they stay
 
-Vec3 OwnPlace() { return GameCache::MainPlayer()->Position(); }
-bool IsFish() { return GameCache::MainPlayer()->PlayerInfo->Form() == SelfMode::墨鱼; }
+// Nowhere near once the fight is left.
+Vec3 OwnPlace() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  return own ? own->Position() : Vec3(1e6f);
+}
+bool IsFish() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  return own && own->PlayerInfo->Form() == SelfMode::墨鱼;
+}
 
 }  // namespace
 
@@ -186,8 +193,8 @@ Routine PVEGuider::Box() {
   Show(PVEGuideDesc, TargetTf);
   co_await Until([this] { return !TargetTf; });
   const auto isFull = [] {
-    const auto& energy = GameCache::MainPlayer()->PlayerInfo->Energy;
-    return energy.Cur >= energy.Max;
+    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+    return own && own->PlayerInfo->Energy.Cur >= own->PlayerInfo->Energy.Max;
   };
   co_await Seconds(1);  // it is on its way to him
   if (!isFull()) co_return;

@@ -33,6 +33,7 @@ class ModeObject : public Component {
   // What he shoots at on his way; nothing: the ground.
   virtual std::optional<Vec3> Prey(const PlayerControllerManager&) const { return std::nullopt; }
   virtual bool PreyFightsBack() const { return false; }
+  virtual void TakeNear(const PlayerControllerManager&) {}  // the player's program takes what it wants where it stands
   virtual std::optional<Vec3> WayOut(Vec3) const { return std::nullopt; }  // from a place that is about to be struck
 
   // Over a fight server one client decides. Five times a second the others hear how it stands there.

@@ -78,6 +78,10 @@ void PlayerAI::OnFrame() {
     return Press(false);
   }
   if (SitsInCannon()) return;
+  if (const Ref<ModeObject> mode = ModeObject::Instance; mode && Time::Now() > takesAgain) {
+    takesAgain = Time::Now() + 1;
+    mode->TakeNear(Me());
+  }
   const std::optional<Mark> mark = FindMark();
   fights = mark && mark->fights;
   Walk(mark);
@@ -227,7 +231,9 @@ void PlayerAI::Follow() {
     const std::optional<Vec3> goal = Goal();
     way = goal ? Nav::Path(Position(), *goal, OwnAreas()) : std::vector<Vec3>();
     if (way.empty() && goal) way = {Nav::Sample(Position(), Beside, OwnAreas()).value_or(*goal), *goal};
-    planned = Time::Now() + (SavesInk() ? 1 : 2.5);  // opponents move, ground doesn't
+    // Opponents move, ground doesn't; on the island he strolls about, and one stroll takes its time.
+    const bool strolls = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀;
+    planned = Time::Now() + (strolls ? 4 : SavesInk() ? 1 : 2.5);
   }
   while (!way.empty() && glm::length(Flat(way.front() - Position())) < Arrived) way.erase(way.begin());
   if (way.empty()) return Push(Vec3(0));

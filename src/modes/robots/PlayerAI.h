@@ -45,9 +45,9 @@ class PlayerAI : public Component {
   std::vector<Vec3> way;  // corners
   Vec3 stood{0};
   double planned = 0, stoodSince = 0, formSince = 0, sideUntil = 0, spotUntil = 0, seated = 0, bareUntil = 0,
-         inkSince = 0, asideUntil = 0, hidAt = -100, pressedAt = 0;  // game time
-  std::optional<Vec3> spot;                                          // to be painted
-  Ref<PlayerControllerManager> watched;                              // the opponent, and where he was a frame ago
+         inkSince = 0, asideUntil = 0, takesAgain = 0, hidAt = -100, pressedAt = 0;  // game time
+  std::optional<Vec3> spot;                                                          // to be painted
+  Ref<PlayerControllerManager> watched;  // the opponent, and where he was a frame ago
   Vec3 watchedAt{0}, watchedSpeed{0};
   float side = 1;
   bool pressed = false, fights = false;

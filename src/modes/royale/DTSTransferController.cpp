@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/flow/ScenesManager.h"
@@ -19,7 +20,10 @@ void DTSTransferController::OnFrame() {
   constexpr int Pause = 10;  // frames
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (Time::Frame() % Pause != 0 || !own || !ScenesManager::IsRunning() || own->flyController->IsFly) return;
-  const bool isNear = glm::distance(own->Position(), Position()) < EnterDistance;
+  // Who only runs across it keeps his eyes on the way.
+  constexpr float Stands = 1;  // metres a second
+  const bool isNear = glm::distance(own->Position(), Position()) < EnterDistance &&
+                      (isEnter || glm::length(own->mCharactrerController->Velocity()) < Stands);
   if (std::exchange(isEnter, isNear) == isNear) return;
   if (isNear)
     DTSMapListUI::Show(this);

@@ -14,6 +14,7 @@
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsAirdropManager.h"
 #include "modes/royale/DtsBombardmentManager.h"
+#include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
 #include "modes/royale/JueSaiQuanManager.h"
 #include "modes/royale/Landings.h"
@@ -110,6 +111,11 @@ std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fig
   if (const Ref<DtsReferee> book = DtsReferee::Now())
     if (const auto loot = book->FindLoot(seat, middle, range.looks)) return loot;
   return Wander(middle, range.wanders);
+}
+
+void DaTaoShaModeManager::TakeNear(const PlayerControllerManager& fighter) {
+  const DTSItem* const thing = DtsReferee::WantedNear(*fighter.PlayerInfo->ORoomUserInfo);
+  if (thing) DtsItems::Take(thing->Index);
 }
 
 void DaTaoShaModeManager::Tell(ByteWriter& state) const {

@@ -15,6 +15,7 @@ class DaTaoShaModeManager : public ModeObject {
   static void Board(PlayerInfo& driver, JiJiaType mech);  // None: he leaves the one that he has
   // The own part is over. The server answers with the settlement; `failed` when it doesn't.
   static void Settle(bool isWatch, std::function<void()> failed);
+  void TakeNear(const PlayerControllerManager& fighter) override;
   FIELDS()
 
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;

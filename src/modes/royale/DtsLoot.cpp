@@ -156,22 +156,27 @@ void DtsReferee::LandAirdrops() {
   Change(landed);
 }
 
+const DTSItem* DtsReferee::WantedNear(const RoomUserInfo& robot) {
+  for (const auto& [index, item] : GameCache::DTSItemList)
+    if (DtsItems::IsFree(item) && Apart(item.Point, robot.pcm->Position()) <= RobotsReach &&
+        DoRobotsWant(item, SeatOf(robot)))
+      return &item;
+  return nullptr;
+}
+
+// One thing a second
 void DtsReferee::LetRobotsTake() {
   std::vector<DTSItem> changes;
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
     if (!seat->isRobot || !seat->pcm || seat->HpDieState != DieState::未死亡) continue;
+    const DTSItem* const item = WantedNear(*seat);
+    if (!item) continue;
     const uint8_t loc = SeatOf(*seat);
-    const Vec3 place = seat->pcm->Position();
-    for (const auto& [index, item] : GameCache::DTSItemList) {
-      if (!DtsItems::IsFree(item) || Apart(item.Point, place) > RobotsReach) continue;
-      if (!DoRobotsWant(item, loc)) continue;
-      constexpr TbItemSubType1 Carried[] = {TbItemSubType1::药包, TbItemSubType1::手雷, TbItemSubType1::机甲部件};
-      const bool isWorn = !std::ranges::count(Carried, static_cast<TbItemSubType1>(item.ItemType1));
-      if (const DTSItem* const worn = isWorn ? DtsItems::Worn(loc, item.ItemType1) : nullptr)
-        changes.push_back(DtsItems::Move(*worn, 0, false, item.Boxid));
-      changes.push_back(DtsItems::Move(item, loc, isWorn));
-      break;  // one thing a second
-    }
+    constexpr TbItemSubType1 Carried[] = {TbItemSubType1::药包, TbItemSubType1::手雷, TbItemSubType1::机甲部件};
+    const bool isWorn = !std::ranges::count(Carried, static_cast<TbItemSubType1>(item->ItemType1));
+    if (const DTSItem* const worn = isWorn ? DtsItems::Worn(loc, item->ItemType1) : nullptr)
+      changes.push_back(DtsItems::Move(*worn, 0, false, item->Boxid));
+    changes.push_back(DtsItems::Move(*item, loc, isWorn));
   }
   Change(changes);
 }

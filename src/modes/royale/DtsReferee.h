@@ -45,8 +45,9 @@ class DtsReferee : public LocalReferee {
   int TeamPlace() const;
   // What a robot would go for: the nearest such thing around a place, where the zone will be.
   std::optional<Vec3> FindLoot(const RoomUserInfo& robot, Vec3 around, float within) const;
-  float HelpOf(const RoomUserInfo& downed) const;  // 0..1: how far he is up again
-  Event<int> won;                                  // the last team that stands; 0: none does
+  static const DTSItem* WantedNear(const RoomUserInfo& robot);  // where it stands; null: nothing
+  float HelpOf(const RoomUserInfo& downed) const;               // 0..1: how far he is up again
+  Event<int> won;                                               // the last team that stands; 0: none does
 
  private:
   struct Life {
