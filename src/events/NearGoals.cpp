@@ -39,6 +39,7 @@ std::vector<Goal> Achievements() {
                    .aim = UITool::GetAchieveConditionTargetNum(row),
                    .claimed = UITool::GetAchieveIsHasGet(row),
                    .text = UITool::GetAchieveConditionTargetDecs(row)[2],
+                   .condition = row.Condition,
                    .rewards = row.GetReward()});
   return all;
 }
@@ -70,24 +71,36 @@ void NearGoals::Remember() {
       if (!goal.claimed) Before()[{&source, goal.id}] = goal.now;
 }
 
+// Counted by fights: "modelNum", "mapVic" and the like.
+static bool IsForFighters(const Goal& goal) {
+  const std::string_view counter = UIToolTaskConditionCur::GetCounter(goal.condition);
+  return counter.starts_with("model") || counter.starts_with("map");
+}
+
 std::vector<NearGoals::Near> NearGoals::Find() {
   constexpr int Evening = 9;  // fights: what takes longer isn't near
-  std::vector<Near> found;
+  std::vector<Near> moved, others;
   for (const Source& source : Sources) {
     if (!FunctionOpenData::IsEnoughToOpenFun(source.function)) continue;
     for (const Goal& goal : source.goals()) {
       const auto before = Before().find({&source, goal.id});
-      if (goal.claimed || before == Before().end() || goal.now <= before->second || before->second >= goal.aim)
-        continue;
-      // Two levels may ask the same.
-      if (std::ranges::any_of(found, [&](const Near& near) { return near.goal.text == goal.text; })) continue;
+      if (goal.claimed || before == Before().end() || before->second >= goal.aim) continue;
       const int step = goal.now - before->second, left = std::max(0, goal.aim - goal.now);
-      const int fights = (left + step - 1) / step;
-      if (fights <= Evening) found.push_back({goal, [&source, id = goal.id] { source.claim(id); }, fights});
+      const auto claim = [&source, id = goal.id] { source.claim(id); };
+      if (step > 0 && left <= step * Evening)
+        moved.push_back({goal, claim, left, (left + step - 1) / step});
+      else if (IsForFighters(goal))
+        others.push_back({goal, claim, left});
     }
   }
-  std::ranges::stable_sort(found, {}, &Near::fights);
-  return found;
+  std::ranges::stable_sort(moved, {}, &Near::fights);
+  std::ranges::stable_sort(others, {}, &Near::left);
+  std::vector<Near> all;
+  for (std::vector<Near>* const part : {&moved, &others})
+    for (Near& near : *part)  // two levels may ask the same
+      if (std::ranges::none_of(all, [&](const Near& known) { return known.goal.text == near.goal.text; }))
+        all.push_back(std::move(near));
+  return all;
 }
 
 void NearGoals::OnStarted() {
@@ -105,15 +118,15 @@ void NearGoals::Draw() {
     const NearGoalMono& line = *mGoals[i];
     line.Object().SetActive(i < near.size());
     if (i >= near.size()) continue;
-    const auto& [goal, claim, fights] = near[i];
+    const auto& [goal, claim, left, fights] = near[i];
     const int now = std::min(goal.now, goal.aim);
     line.mText->Set(goal.text);
     line.mNum->Set(Format("{}/{}", now, goal.aim));
     line.mFill->SetFill(static_cast<float>(now) / static_cast<float>(std::max(1, goal.aim)));
     line.mReward->Object().SetActive(!goal.rewards.empty());
     if (!goal.rewards.empty()) line.mReward->Refresh(goal.rewards.front());
-    line.mGet->SetShow(fights == 0);
+    line.mGet->SetShow(left == 0);
     line.mGet->BindClick(claim);
-    line.mFights->Set(fights == 0 ? std::string() : Format("再打{}场", fights));
+    line.mFights->Set(left == 0 ? std::string() : fights ? Format("再打{}场", fights) : Format("还差{}", left));
   }
 }

@@ -1,5 +1,5 @@
 // What one more fight may bring: the tasks and achievements that the last one moved, those that are done or nearly done
-// first. A list in the page after a fight.
+// first, and then others that fights count for. A list in the page after a fight.
 #pragma once
 
 #include <functional>
@@ -32,7 +32,8 @@ class NearGoals : public UIMonoBase {
   struct Near {
     Goal goal;
     std::function<void()> claim;
-    int fights = 0;  // like the last one, until it is done; 0: it is
+    int left = 0;    // until it is done
+    int fights = 0;  // like the last one that takes; 0: the last one was of no use for it
   };
   static std::vector<Near> Find();
 

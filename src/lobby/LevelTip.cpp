@@ -28,7 +28,8 @@ std::optional<Task> NearestToItsEnd() {
     const std::vector<Goal> goals = LevelTasks(group.key);
     for (size_t i = 0; i < goals.size(); ++i) {
       const float done = static_cast<float>(goals[i].now) / static_cast<float>(std::max(1, goals[i].aim));
-      if (goals[i].Is() != ClaimState::Going || done < most) continue;
+      const bool takesDays = UIToolTaskConditionCur::GetCounter(goals[i].condition) == "login";
+      if (goals[i].Is() != ClaimState::Going || takesDays || done < most) continue;
       most = done;
       best = {goals[i], group.rows[i].tip};
     }

@@ -56,7 +56,7 @@ void ChatBar::Talk(ChatType channel, const ChatInfo& partner) {
 void ChatBar::SendMessage() {
   const std::string text(Trim(mField->text));
   if (const std::string sign = Forbidden(text); !sign.empty()) return Msg::ShowMsgErr("非法字符：" + Plain(sign));
-  if (text.empty()) return;
+  if (text.empty()) return mField->Focus();  // he wants to say something
   Ask(Json::Of({{"tp", static_cast<int>(type)}, {"msg", text}}), {*this, [this, text](const Reply& reply) {
                                                                     if (reply && Trim(mField->text) == text)
                                                                       mField->Set("");
