@@ -1,4 +1,5 @@
 #include "core/GameCache.h"
+#include "core/UnreadChat.h"
 
 #include "data/ActivityRows.h"
 #include "data/ArtResource.h"
@@ -35,6 +36,7 @@ static struct Session {
 } session;
 void GameCache::EndSession() {
   session = {};
+  UnreadChat::waits = false;
   for (auto* const lines : {&ChatList, &voiceChatList, &ChatList2, &WillVoiceChatList}) lines->clear();
 }
 Own<Role>& GameCache::GameUserInfo = session.role;

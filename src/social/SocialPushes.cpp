@@ -1,8 +1,10 @@
 // What the server tells of friends, mail, chat and the guild.
+#include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
+#include "core/UnreadChat.h"
 #include "data/Guild.h"
 #include "data/Role.h"
 #include "data/Take.h"
@@ -17,6 +19,7 @@
 #include "lobby/RoomInfoUI.h"
 #include "net/SocketLogic.h"
 #include "social/SystemAnnouncementShow.h"
+#include "social/chat/ChatUI2.h"
 #include "startup/LiveForEver.h"
 #include "ui/Msg.h"
 #include "ui/TishiSelectUI.h"
@@ -128,6 +131,10 @@ void ChatChange(const Json& push) {
       return;  // a line was heard above
     default: {
       ChatInfo line = ReadLine(push);
+      if (line.type == static_cast<int>(ChatType::私聊) && line.sendId != Role::OwnId() && !ChatUI2::ReadsPrivate()) {
+        UnreadChat::waits = true;
+        AudioManager::PlayAudio(AudioName::加入玩家);
+      }
       FloatLine(line);
       GameCache::GameUserInfo->AddChat(std::move(line));
     }

@@ -4,6 +4,7 @@
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
 #include "core/TimeAction.h"
+#include "core/UnreadChat.h"
 #include "data/ActivityRows.h"
 #include "data/BadgeState.h"
 #include "data/CampState.h"
@@ -69,6 +70,7 @@ bool Achievements(int type, int subType) {
 
 bool Mail(int, int) { return GameCache::newMailNum > 0; }
 bool Friends(int, int) { return GameCache::isUnReadFriendMsg; }
+bool PrivateTalk(int, int) { return UnreadChat::waits; }
 bool GuildApplicants(int, int) { return GameCache::MyGuild->ID > 0 && GameCache::MyGuild->Applytip > 0; }
 
 bool SeasonBadge(int, int) { return BadgeState::Now().Next().has_value(); }

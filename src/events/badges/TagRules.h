@@ -11,6 +11,7 @@ bool SignIn(int, int);
 bool Achievements(int type, int subType);  // type -2: the gifts of achievement levels alone
 bool Mail(int, int);
 bool Friends(int, int);
+bool PrivateTalk(int, int);
 bool GuildApplicants(int, int);
 bool SeasonBadge(int, int);
 bool LevelMap(int level, int);

@@ -32,6 +32,7 @@ constexpr Rule Rules[] = {
     {T::成就, TagRules::Achievements, On<&G::AchieveChange, &G::ConfigChange>},
     {T::邮件, TagRules::Mail, On<&G::MailChange>},
     {T::好友, TagRules::Friends, On<&G::FriendMsgChange>},
+    {T::私聊, TagRules::PrivateTalk, On<&G::ChatChange>},
     {T::战队审批, TagRules::GuildApplicants, On<&G::GuildInfoChange>},
     {T::冲级赛, TagRules::LevelRace, On<&G::ConfigChange, &G::RoleInfoChange>},
     {T::冲阶赛, TagRules::StepRace, On<&G::ConfigChange, &G::RoleInfoChange>},

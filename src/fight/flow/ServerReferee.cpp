@@ -193,7 +193,7 @@ Routine ServerReferee::TryToJoin(bool comesBack, GameObject::Ptr& answer) {
 
 // Through losses, until the fight ends. Who was in it comes back as long as its clock runs.
 Routine ServerReferee::StayJoined(bool comesBack) {
-  constexpr double ForFirst = 12, ForBack = 30, Pause = 2, OnItsWay = 2;  // seconds
+  constexpr double ForFirst = 12, ForBack = 30, Pause = 2, OnItsWay = 2, Noticed = 2;  // seconds
   const double patience = Time::Now() + (comesBack ? ForBack : ForFirst);
   std::optional<Lost> lost;
   while (!IsGone() && (joined || Time::Now() < patience)) {
@@ -208,7 +208,13 @@ Routine ServerReferee::StayJoined(bool comesBack) {
       lost.reset();
       if (!anew) ComeBack();
       comesBack = true;
-      co_await Until([this, since] { return link->IsClosed() || IsSilent(since) || forgotten; });
+      const auto isLost = [this, since] { return link->IsClosed() || IsSilent(since) || forgotten; };
+      const auto isWeak = [this] { return frames->HeardAt() > 0 && Time::Real() - frames->HeardAt() > Noticed; };
+      while (!isLost()) {
+        co_await Until([=] { return isLost() || isWeak(); });
+        if (isWeak() && !HasEnded()) Msg::ShowMsgErr("网络不稳定");  // why nobody moves
+        co_await Until([=] { return isLost() || !isWeak(); });
+      }
       // Where somebody has won before the time was up, the link ends a little before the result is here.
       co_await Until([result = Time::Real() + OnItsWay] { return HasEnded() || Time::Real() > result; });
       if (!HasEnded() && !forgotten) {

@@ -61,8 +61,10 @@ void SharedInk::Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t now) {
   }
   const auto& pictures = PaintColorController::Instance->Pictures();
   const auto number = std::ranges::find(pictures, &picture) - pictures.begin();
-  message->stamps.push_back(
-      {static_cast<uint8_t>(number), static_cast<uint8_t>(radius), static_cast<int16_t>(x), static_cast<int16_t>(y)});
+  const InkMessage::Stamp stamp{static_cast<uint8_t>(number), static_cast<uint8_t>(radius), static_cast<int16_t>(x),
+                                static_cast<int16_t>(y)};
+  // A stroke may lay the same one twice.
+  if (!std::ranges::count(message->stamps, stamp)) message->stamps.push_back(stamp);
   Lay(picture, x, y, radius, Rank(message->moment, painter), painter.SelfPaintColor);
 }
 

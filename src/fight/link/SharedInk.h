@@ -16,6 +16,7 @@ struct InkMessage : InFightMessage {
     uint8_t picture = 0;  // its place among those of the map
     uint8_t radius = 0;   // pixels
     int16_t x = 0, y = 0;
+    bool operator==(const Stamp&) const = default;
   };
   uint32_t moment = 0;  // milliseconds of the server's clock
   std::vector<Stamp> stamps;

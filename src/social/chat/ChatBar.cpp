@@ -50,6 +50,7 @@ void ChatBar::Talk(ChatType channel, const ChatInfo& partner) {
                  : partner.sendId       ? Format("对{}说", Plain(ChatText::Short(partner.targetName)))
                                         : "先点一下说话的人";
   mField->SetKind(mField->kind);  // draws the hint
+  if (partner.sendId) mField->Focus();
 }
 
 // The field keeps its text until the server has taken it.

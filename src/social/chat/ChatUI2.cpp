@@ -1,7 +1,9 @@
 #include "social/chat/ChatUI2.h"
 
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
+#include "core/UnreadChat.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
@@ -38,9 +40,11 @@ ChatInfo LastPartner() {
 
 void ChatUI2::Show(ChatType channel, const ChatInfo& partner) {
   if (partner.sendId && partner.sendId == Role::OwnId()) return Msg::ShowMsgErr("不能自己私聊！");
+  // Who has spoken to the player is answered first.
+  const ChatType first = channel == ChatType::世界 && UnreadChat::waits ? ChatType::私聊 : channel;
   Open("chat",
        [=](ChatUI2& window) {
-         window.type = channel;
+         window.type = first;
          if (partner.sendId) window._chatInfo = partner;
          if (window.isOpen) window.OnStarted();
        },
@@ -81,6 +85,7 @@ void ChatUI2::OnDestroyed() {
 
 void ChatUI2::OnChangeType(ChatType channel) {
   type = channel;
+  if (type == ChatType::私聊 && std::exchange(UnreadChat::waits, false)) GameDelegateMgr::CallChatChange(Json());
   if (type == ChatType::世界 && std::exchange(GameCache::IsFirstOpenChatUI, false))
     GameCache::GameUserInfo->AddChat(
         {.sendName = "系统公告", .content = std::string(Notice), .type = static_cast<int>(ChatType::世界)});

@@ -24,6 +24,7 @@ class ChatUI2 : public UISingletonMono<ChatUI2, ChatUI2Mono> {
  public:
   // For a private talk `partner` names the other player by his sendId and targetName.
   static void Show(ChatType channel, const ChatInfo& partner = {});
+  static bool ReadsPrivate() { return Instance && Instance->type == ChatType::私聊; }
   void OnStarted() override;
   void OnDestroyed() override;
 

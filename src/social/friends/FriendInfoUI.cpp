@@ -6,6 +6,7 @@
 #include "data/FunctionOpenData.h"
 #include "data/Take.h"
 #include "engine/ui/widgets.h"
+#include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "social/PlayerMenu.h"
 #include "ui/Msg.h"
@@ -79,7 +80,26 @@ void FriendInfoUI::ShowTab(FriendOprType tab) {
   View->TiShi->Object().SetActive(false);  // the answer is on its way
   if (type == FriendOprType::添加) return AskPlayers(Recommended, "0");
   if (type == FriendOprType::消息) return AskMessages();
+  if (type == FriendOprType::好友) AskStates();
   FriendChangeCallBack();
+}
+
+void FriendInfoUI::AskStates() {
+  FightLinkUtil::Send("GetUsers", Json::Of({}), {*this, [this](const Reply& reply) {
+                                                   if (!reply || type != FriendOprType::好友) return;
+                                                   states.emplace();
+                                                   for (const Json& entry : ListUnder(reply.json, "list"))
+                                                     (*states)[entry["id"].Int()] = entry["fs"].Int();
+                                                   FriendChangeCallBack();
+                                                 }});
+}
+
+std::string FriendInfoUI::StateOf(int player) const {
+  constexpr const char* Does[] = {"在线", "战斗中", "在广场上"};
+  if (!states || type != FriendOprType::好友) return "";
+  const auto found = states->find(player);
+  if (found == states->end()) return "离线";
+  return Format("<color=#2f9e58>{}</color>", Does[std::clamp(found->second, 0, 2)]);
 }
 
 // Friends and blocked players are the role's own; of the players to add those stay who are none of them yet, unless he
@@ -94,6 +114,8 @@ void FriendInfoUI::FriendChangeCallBack() {
     players.clear();
     std::ranges::copy_if(role.RoleFriends, std::back_inserter(players),
                          [this](const RoleFriend& player) { return player.FStatus() == Of(type).shows; });
+    if (states)
+      std::ranges::stable_partition(players, [this](const RoleFriend& one) { return states->contains(one.FriendID); });
   }
   Draw();
 }
@@ -152,6 +174,7 @@ void FriendInfoUI::Fill(FrienderItem& row, int index) {
   const std::vector<PlayerAction>& actions = isKnown ? Of(FriendOprType::好友).actions : Of(type).actions;
   row.Show(player);
   row.Select(index == selectIndex);
+  row.mState->Set(StateOf(player.FriendID));
   row.Object().GetOrAdd<UIWrapper>()->BindClick([this, index] { ClickRow(index); });
   for (size_t i = 0; i < row.mButtons.size(); ++i) {
     UIWrapper& button = *row.mButtons[i];

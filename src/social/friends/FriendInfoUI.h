@@ -1,6 +1,8 @@
 // The friends window: friends, players to add, messages, blocked players.
 #pragma once
 
+#include <map>
+#include <optional>
 #include <vector>
 
 #include "data/Role.h"
@@ -16,7 +18,8 @@ ENUM(FriendOprType, 好友 = 1, 添加, 消息, 屏蔽)
 class FrienderItem : public PlayerRow {
  public:
   std::vector<Ref<UIWrapper>> mButtons;  // what can be done at once, from the right
-  FIELDS_AFTER(PlayerRow, mButtons)
+  Ref<Text> mState;                      // what he does now
+  FIELDS_AFTER(PlayerRow, mButtons, mState)
 };
 
 // Somebody asks to be a friend, or something is told.
@@ -51,6 +54,8 @@ class FriendInfoUI : public UISingletonMono<FriendInfoUI, FriendInfoUIMono> {
   void ShowTab(FriendOprType tab);
   void AskPlayers(int kind, const std::string& name);
   void AskMessages();
+  void AskStates();
+  std::string StateOf(int player) const;
   void Draw();
   void Fill(FrienderItem& row, int index);
   void FillMessage(FriendAskItem& row, int index);
@@ -61,6 +66,7 @@ class FriendInfoUI : public UISingletonMono<FriendInfoUI, FriendInfoUIMono> {
 
   FriendOprType type = FriendOprType::好友;
   std::vector<RoleFriend> players, messages;
-  bool searched = false;  // by name
+  std::optional<std::map<int, int>> states;  // of the friends who are there, once that is known
+  bool searched = false;                     // by name
   int selectIndex = -1;
 };

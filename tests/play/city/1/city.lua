@@ -1,11 +1,13 @@
--- A walk over the square: past the cat, a rest on a bench, a look at oneself and into the bag, and home again.
+-- A walk over the square: the mayor shows a newcomer the tower, then past the cat, a rest on a bench, a look at oneself and into the bag, and home again.
 local function plate(name)
   return call("MainScene.PlateOf", find(windows .. "MainScene(Clone)"), name)
 end
 hotfix("ZhuchengController.AddOtherPlayers", function() end)  -- they might take the bench, or stand before the cat
+hotfix("NewGuiderUI.IsFirstVisit", function() return true end)
 enter()
 wait(1)
 press("ZhuChengUI(Clone)/Chat/City")
+press("MainScene(Clone)/Talk/TalkBG/Next")
 there("MainScene(Clone)/Back")
 wait(2)
 -- Until he stands near it.
