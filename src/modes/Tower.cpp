@@ -63,7 +63,9 @@ void Tower::Aim(Vec3 place) const {
 
 void Tower::DeHit(float change) {
   const Ref<PlayerInfo> by = Attacker();
-  if (by && by->Group % 2 != Side()) MonsterCtrl::DeHit(change);
+  constexpr float Brittle = 2;
+  const Ref<TowerListManager> towers = TowerListManager::Instance;
+  if (by && by->Group % 2 != Side()) MonsterCtrl::DeHit(towers && towers->isLast ? change * Brittle : change);
 }
 
 void Tower::Strike(float share) {

@@ -6,6 +6,7 @@
 #include "engine/net/bytes.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
@@ -62,6 +63,12 @@ Ref<Tower> TowerListManager::At(int homeLoc) const {
 }
 
 void TowerListManager::EachFrame() {
+  constexpr float Last = 55;
+  if (!isLast && Fight::Now()->Left() < Last) {
+    constexpr int Horn = 60116;
+    isLast = true;
+    FightingUI::Instance->Call("最后冲刺！防御塔变脆了", Horn, 3);
+  }
   GatherEnergy();
   for (const int side : {0, 1}) {
     for (const Ref<Tower>& tower : TowersOf(side)) tower->EachFrame();

@@ -17,6 +17,7 @@ class TowerListManager : public ModeOf<TowerListManager> {
   Ref<Tower> Next(int side, const Ref<Tower>& from = {}, int step = 0) const;
   Ref<Tower> At(int homeLoc) const;
 
+  bool isLast = false;  // the last minute: each hit counts twice, so that nothing is decided before
   void Begin() override;
   void EachFrame() override;
   void Tell(ByteWriter& state) const override;
