@@ -404,8 +404,11 @@ void Teams::MatchFound(int id) {
   if (found == teams.end() || found->second.state != Matching) return;
   Team& team = found->second;
   if (team.mode == RoyaleStyle) return StartRoyale(game, Others(team));
-  constexpr int Styles[] = {1, 2, 8};
-  const int style = team.mode == AnyStyle ? Styles[Random::Range(0, 3)] : team.mode;
+  // Whoever has just begun learns the first kind before he meets the others.
+  constexpr int Styles[] = {1, 2, 8}, Learnt = 3;  // level
+  const Player* const owner = game.host.state.ById(team.owner);
+  const int kinds = owner && owner->info["level"].Int() < Learnt ? 1 : 3;
+  const int style = team.mode == AnyStyle ? Styles[Random::Range(0, kinds)] : team.mode;
   std::vector<int> maps;
   for (const GameMap& map : GameCache::Map)
     if (map.Type == style && map.MapSID > 0) maps.push_back(map.ID);

@@ -110,7 +110,7 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   // Whoever is here has left his team.
   if (GameCache::TeamInfos->Tid > 0) ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid);
   co_await NewGuiderUI::AskForName();
-  const std::optional<FunctionType> missed = NewGuiderUI::TakeMissed();
+  const std::optional<FunctionType> missed = NewGuiderUI::Missed();
   co_await Quiet();
   if (const std::string why = std::exchange(Why, ""); !why.empty()) Msg::ShowMsgErr(why);
   if (missed) {

@@ -21,6 +21,7 @@
 #include "login/LoginData.h"
 #include "login/LoginUI.h"
 #include "login/ZOBRSDKManager.h"
+#include "startup/Loading.h"
 #include "startup/SceneFiles.h"
 #include "startup/Settings.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -99,7 +100,7 @@ void LiveForEver::OnFrame() {
   if (!MusicSource->sound && std::exchange(first, false)) Run(PlayTitleMusic());
   if (ScreenChats->Active())
     ScreenChats->SetLocalPosition(ScreenChats->LocalPosition() - Vec3(ScreenChatSpeed * Time::Delta(), 0, 0));
-  if (DialogKeys::Answer() || !Keys::WentDown(Keys::Escape)) return;
+  if (DialogKeys::Answer() || !Keys::WentDown(Keys::Escape) || Loading::Instance) return;
   FightMenuUI::HasFight() ? FightMenuUI::Show() : AskToQuit();
 }
 

@@ -63,7 +63,10 @@ void Face(const char* node, Vec3 middle) {
   Me().Object().SetRotation(LookRotation({way.x, 0, way.z}));
 }
 void ShowFrame(GuiderUI& ui) {
-  ui.lesson->PointAt("Frame");
+  constexpr float Far = 14;  // who ran on needs an arrow
+  const Ref<SceneObject> frame = Lesson::Node("Frame");
+  const bool isFar = frame && glm::distance(frame->ToWorld({2.5f, -8, -4}), Me().Position()) > Far;
+  isFar ? ui.lesson->PointAt("Frame") : ui.lesson->Show("Frame");
   ui.lesson->Pitch(-25);
   Face("Frame/Points", {2.5f, 0, -4});
 }

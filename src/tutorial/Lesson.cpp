@@ -163,7 +163,7 @@ void Lesson::PointAt(const char* mark) {
 }
 
 void Lesson::Pulse(Ref<UIWrapper> button) {
-  constexpr float Larger = 1.25f;
+  constexpr float Larger = 1.15f;
   SceneObject& node = button->Object();
   pulsing.emplace_back(node, node.LocalScale());
   Tween::Scale(node, node.LocalScale() * Larger, 0.5f).Loops(-1, Loop::BackAndForth);

@@ -51,15 +51,16 @@ void Lead(FunctionType type) {
 
 }  // namespace
 
-std::optional<FunctionType> NewGuiderUI::TakeMissed() {
+std::optional<FunctionType> NewGuiderUI::Missed() {
   const std::string list = Store::GetText(MissedKey());
   if (list.empty()) return {};
-  const int first = ToInt(Split(list, ",").front());
-  Forget(static_cast<FunctionType>(first));
-  return static_cast<FunctionType>(first);
+  return static_cast<FunctionType>(ToInt(Split(list, ",").front()));
 }
 
-void NewGuiderUI::ShowAgain(FunctionType type) { GuiderClick::Show(type); }
+void NewGuiderUI::ShowAgain(FunctionType type) {
+  Forget(type);
+  GuiderClick::Show(type);
+}
 
 void NewGuiderUI::Forget(FunctionType type) {
   std::string rest;

@@ -18,7 +18,7 @@ class NewGuiderUI {
   static void ShowFunction(FunctionType type);  // that has just opened
   static void ShowFirstRoom();                  // once each: the way into a match, then into a room of his own
   // A lesson that he closed instead of following it comes back once, when he is next in the lobby.
-  static std::optional<FunctionType> TakeMissed();
+  static std::optional<FunctionType> Missed();
   static void ShowAgain(FunctionType type);
   static void Forget(FunctionType type);  // he found the way himself
   static Routine AskForName();            // of whoever has none, before anything else

@@ -21,7 +21,7 @@ constexpr GameKey Table[] = {
     {KeyAct::Bag, {'b'}, "B", "B", "背包"},
     {KeyAct::Grenade, {'g'}, "G", "G", "带着的手雷"},
     {KeyAct::Rescue, {'h'}, "H", "H", "救回队友"},
-    {KeyAct::Clear, {'x'}, "X", "X", "清除墨水、标记"},
+    {KeyAct::Clear, {'x'}, "X", "X", "清除标记"},
     {KeyAct::Back, {Keys::Backspace}, "退格", "退格", "离开靶场"},
     {KeyAct::Pointer, {Keys::Alt}, "Alt", "Alt", "显示鼠标"},
     {KeyAct::Menu, {}, "Esc", "Esc", "菜单"},
