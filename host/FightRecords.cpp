@@ -4,28 +4,6 @@
 
 namespace host {
 
-namespace {
-
-Stand::Place ReadPlace(ByteReader& reader) {
-  Stand::Place place;
-  for (int16_t& value : place) value = reader.I16();
-  return place;
-}
-
-void ReadAction(ByteReader& reader, Stand& stand) {
-  stand.skill = reader.U8();
-  stand.step = reader.U8();
-  stand.pitch = reader.U8();
-  if (stand.Acts() == Stand::SuperJump)
-    stand.target = ReadPlace(reader);
-  else if (stand.HasStroke())
-    stand.stroke = reader.U8();
-  else if (stand.HasCharge())
-    stand.charge = reader.U8();
-}
-
-}  // namespace
-
 std::optional<ClientRecord> ClientRecord::Read(std::span<const uint8_t> bytes, int places) {
   constexpr int EnemyInk = 1, NoInk = 2;
   constexpr size_t HitSize = 11;  // told once more beside the record, with what they cost
@@ -36,18 +14,24 @@ std::optional<ClientRecord> ClientRecord::Read(std::span<const uint8_t> bytes, i
   record.clock = reader.I16();
   for (auto& seat : std::span(record.seats).first(static_cast<size_t>(places)))
     if (flags.Bit()) seat.emplace();
+  const auto take = [&reader](auto& value) {
+    if constexpr (std::is_same_v<decltype(value), uint8_t&>)
+      value = reader.U8();
+    else
+      for (int16_t& part : value) part = reader.I16();
+  };
   for (auto& seat : record.seats) {
     if (!seat) continue;
-    seat->place = ReadPlace(reader);
-    for (uint8_t* const value : {&seat->gained, &seat->moveAngle, &seat->figureAngle, &seat->heading, &seat->state})
-      *value = reader.U8();
+    take(seat->place);
+    reader.U8();  // points: told once more beside the record
+    ToldStand::Usual(*seat, take);
     const int ink = flags.Number(NoInk);
     seat->noInk = ink == NoInk;
     seat->enemyInk = ink == EnemyInk;
     seat->fish = flags.Bit();
   }
   for (auto& seat : record.seats)
-    if (seat && seat->Acts() != Stand::None) ReadAction(reader, *seat);
+    if (seat && seat->Acts()) ToldStand::OfAction(*seat, take);
   reader.Raw(hits * HitSize);
   flags.Bit();  // the screen was cleared
   if (reader.Failed() || flags.Failed() || reader.Left() > 0) return std::nullopt;
@@ -59,29 +43,29 @@ GameObject::Ptr PictureOf(int16_t clock, int style, std::span<const DownSeat> se
   std::vector<bool> bits{true};
   std::vector<int16_t> shorts{clock};
   ByteWriter bytes;
-  const auto place = [&](const Stand::Place& values) { shorts.insert(shorts.end(), values.begin(), values.end()); };
+  const auto tell = [&](const auto& value) {
+    if constexpr (std::is_same_v<decltype(value), const uint8_t&>)
+      bytes.U8(value);
+    else
+      shorts.insert(shorts.end(), value.begin(), value.end());
+  };
   for (const DownSeat& seat : seats) bits.push_back(seat.there);
   for (const DownSeat& seat : seats) {
     if (!seat.there) continue;
     bits.push_back(seat.online);
     if (!seat.online) continue;
-    const Stand& stand = seat.stand;
+    const ToldStand& stand = seat.stand;
     shorts.push_back(seat.heard);
-    for (const uint8_t value : {stand.moveAngle, stand.figureAngle, stand.heading, stand.state}) bytes.U8(value);
+    ToldStand::Usual(stand, tell);
     for (const bool flag : {false, stand.noInk, stand.enemyInk, stand.fish}) bits.push_back(flag);
   }
   for (const DownSeat& seat : seats) {
     if (!seat.there) continue;
-    const Stand& stand = seat.stand;
-    if (seat.online) place(stand.place);
+    const ToldStand& stand = seat.stand;
+    if (seat.online) tell(stand.place);
     bytes.U8(seat.health);
     if (seat.online && clock % 5 == 0) shorts.push_back(static_cast<int16_t>(seat.score));
-    if (seat.online && stand.Acts() != Stand::None) {
-      for (const uint8_t value : {stand.skill, stand.step, stand.pitch}) bytes.U8(value);
-      if (stand.Acts() == Stand::SuperJump) place(stand.target);
-      if (stand.HasStroke()) bytes.U8(stand.stroke);
-      if (stand.HasCharge()) bytes.U8(stand.charge);
-    }
+    if (seat.online && stand.Acts()) ToldStand::OfAction(stand, tell);
     if (seat.health > 0) continue;
     bytes.U8(seat.killer);
     shorts.push_back(seat.killedBy);

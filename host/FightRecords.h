@@ -7,31 +7,15 @@
 #include <span>
 
 #include "engine/net/game_object.h"
-#include "fight/link/ToldSkills.h"
+#include "fight/link/ToldStand.h"
 
 namespace host {
 
 constexpr int UsualSeats = 8, MostSeats = 16;  // the second in battle royales
 
-// One fighter, as the client that runs him tells it. Places in hundredths of a metre.
-struct Stand {
-  using Place = std::array<int16_t, 3>;
-  enum Action : uint8_t { None, Starts, Releases, Goes, Ends, SuperJump };
-
-  Place place{}, target{};
-  uint8_t gained = 0, moveAngle = 255, figureAngle = 0, heading = 0;
-  uint8_t state = 0;  // action and jump, four bits each
-  bool noInk = false, enemyInk = false, fish = false;
-  uint8_t skill = 0, step = 0, pitch = 0, stroke = 0, charge = 0;
-
-  int Acts() const { return state & 15; }
-  bool HasStroke() const { return TellsStroke(skill, static_cast<SkillState>(Acts())); }
-  bool HasCharge() const { return TellsCharge(skill, static_cast<SkillState>(Acts())); }
-};
-
 struct ClientRecord {
   int16_t clock = 0;  // counts the client's records
-  std::array<std::optional<Stand>, MostSeats> seats;
+  std::array<std::optional<ToldStand>, MostSeats> seats;
 
   // Nothing when they are malformed.
   static std::optional<ClientRecord> Read(std::span<const uint8_t> bytes, int places = UsualSeats);
@@ -40,7 +24,7 @@ struct ClientRecord {
 struct DownSeat {
   bool there = false, online = false;
   int16_t heard = 0;  // the last clock of the client that runs it
-  Stand stand;
+  ToldStand stand;
   uint8_t health = 100;               // percent
   uint8_t killer = 0, relivePad = 0;  // a seat; a pad in brawls
   int16_t killedBy = 0;               // a skill, or a hazard

@@ -5,202 +5,13 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "fight/link/FightProtocol.h"
+#include "host/FightLink.h"
 #include "host/Game.h"
 
 namespace host {
 
 using asio::ip::tcp;
 using asio::ip::udp;
-
-namespace {
-
-enum class Frame : uint8_t { Login, JoinRoom, Request, LoggedIn, LoginRefused, RoomJoined, RoomRefused, Response, Udp };
-
-constexpr size_t LongestFrame = 1 << 16;
-constexpr int MostFrames = 1000, MostAtOnce = 6000;  // a second, from one client; and after a while without a network
-constexpr size_t LongestMessage = 16384, MostEvents = 1024;
-constexpr double PatienceWithNobody = 30, PatienceWithSlowMaps = 600;  // seconds
-
-GameObject::Ptr Object() { return std::make_shared<GameObject>(); }
-
-GameObject Message(const std::string& command, const GameObject::Ptr& parameters) {
-  GameObject message;
-  message.Put("c", command).Put("p", parameters);
-  return message;
-}
-
-}  // namespace
-
-// One client.
-class FightLink : public std::enable_shared_from_this<FightLink> {
- public:
-  FightLink(FightServer& server, tcp::socket socket) : server(server), socket(std::move(socket)) {}
-  void Start() { Read(); }
-  void Close(const char* why = nullptr) {
-    if (!socket.is_open()) return;
-    if (why) LogWarning("fight server: {} is out: {}", role, std::string_view(why));
-    asio::error_code none;
-    socket.close(none);
-    server.Lose(*this);
-  }
-
-  using Sent = std::shared_ptr<const Bytes>;
-  static Sent Written(Frame kind, const GameObject& object) {
-    ByteWriter body;
-    body.U8(static_cast<uint8_t>(kind));
-    object.WriteTo(body.bytes);
-    ByteWriter frame;
-    frame.I32(static_cast<int32_t>(body.bytes.size()));
-    frame.Raw(body.bytes);
-    return std::make_shared<const Bytes>(std::move(frame.bytes));
-  }
-  void Send(Frame kind, const GameObject& object) { Send(Written(kind, object)); }
-  void Send(Sent frame) {
-    constexpr size_t Most = 20000;
-    if (waiting.size() >= Most) return Close("nothing, and reads nothing");
-    waiting.push_back(std::move(frame));
-    if (underWay == 0) Write();
-  }
-  void Respond(const std::string& command, const GameObject::Ptr& parameters) {
-    Send(Frame::Response, Message(command, parameters));
-  }
-
-  // One line a second, however much he sends.
-  void Complain(const char* sent) {
-    if (const int64_t second = Now() / 1000; std::exchange(complained, second) != second)
-      LogWarning("fight server: {} sent {}", role, std::string_view(sent));
-  }
-  // Packets above that many a second are lost.
-  bool MaySend() {
-    constexpr int MostPackets = 60;
-    if (const int64_t second = Now() / 1000; std::exchange(secondOfPackets, second) != second) packets = 0;
-    return ++packets <= MostPackets;
-  }
-
-  int role = 0, session = 0;
-  std::optional<udp::endpoint> address;
-  int64_t talksUntil = 0;  // he takes part in the talk of his side
-
- private:
-  void Read() {
-    socket.async_read_some(asio::buffer(buffer),
-                           [this, self = shared_from_this()](const asio::error_code& fault, size_t size) {
-                             if (fault) return Close();
-                             held.insert(held.end(), buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(size));
-                             while (socket.is_open() && TakeFrame()) {
-                             }
-                             if (socket.is_open()) Read();
-                           });
-  }
-
-  bool TakeFrame() {
-    ByteReader reader(held);
-    const uint32_t length = reader.U32();
-    if (reader.Failed()) return false;
-    if (length == 0 || length > LongestFrame) return Close("a frame that can't be"), false;
-    if (reader.Left() < length) return false;
-    const auto kind = static_cast<Frame>(reader.U8());
-    const GameObject::Ptr object = GameObject::ReadFrom(reader.Raw(length - 1));
-    held.erase(held.begin(), held.begin() + static_cast<ptrdiff_t>(length + sizeof(length)));
-    if (!object) return Close("what is no object"), false;
-    if (server.host.rules.Take("fight:link")) return Close("a rule"), false;
-    const int64_t now = Now(), passed = std::max<int64_t>(0, now - std::exchange(lastFrame, now));
-    frames = std::max(0.0, frames - static_cast<double>(passed) / 1000 * MostFrames) + 1;
-    if (frames > MostAtOnce) return Close("a flood"), false;
-    if (kind == Frame::Login)
-      Login(*object);
-    else if (role == 0)
-      return Close("not logged in"), false;
-    else if (kind == Frame::JoinRoom)
-      Send(Frame::RoomJoined, *object);
-    else if (kind == Frame::Request)
-      Handle(object->GetText("c"), *object->GetObject("p"));
-    return true;
-  }
-
-  void Login(const GameObject& login) {
-    const Player* const player = server.host.state.BySession(login.GetText("password"));
-    GameObject answer;
-    if (!player || std::to_string(player->id) != login.GetText("user") || !server.FightOf(player->id))
-      return Send(Frame::LoginRefused, answer.Put("errorMessage", std::string("请重新登录")));
-    // The newer one stays.
-    if (const std::shared_ptr<FightLink> before = server.LinkOf(player->id); before && before.get() != this)
-      before->Close();
-    role = player->id;
-    do session = static_cast<int>(server.random() >> 1);
-    while (session == 0 || server.links.contains(session));
-    server.links[session] = server.byRole[role] = shared_from_this();
-    Send(Frame::LoggedIn, answer.Put("session", session));
-  }
-
-  void Handle(const std::string& command, const GameObject& request) {
-    ServedFight* const fight = server.FightOf(role);
-    const auto answer = Object();
-    FightNews news;
-    const auto join = request.As<JoinServer>();
-    if (request.Has("sc")) answer->Put("sc", request.GetText("sc"));
-    if (command == "d") {
-      const Bytes& message = request.GetBytes("m");
-      ByteReader sender(message);
-      const ServedFight* const hears = fight ? fight : server.LastFightOf(role);
-      if (!hears) return;
-      if (message.size() > LongestMessage || !hears->MaySpeakFor(role, sender.I32()))
-        return Complain("a message that isn't his");
-      const auto relayed = Object();
-      relayed->Put("m", message).Put("t", request.GetInt("t"));
-      if (request.GetBool("mode") && role == hears->Decider()) relayed->Put("mode", true);
-      if (fight && request.GetBool("stays")) fight->Keep(*relayed);
-      return server.Relay(*hears, relayed, role);
-    }
-    if (command == "JoinServer") {
-      if (!fight || fight->number != join.grid) {
-        answer->Put("ds", std::string("战斗已经结束"));
-        return Respond(command, answer);
-      }
-      if (join.reconnect) {
-        const ServedFight::Memory memory = fight->Remember(role);
-        news.xyz = memory.place, news.die = memory.deaths, news.kill = memory.kills;
-        if (!memory.weapons.empty()) news.weaponId = memory.weapons;
-        if (memory.pad) news.relivePoint = memory.pad;
-      }
-      fight->SetOnline(role, true);
-      server.ShareRobots(*fight);
-      if (!join.rt.empty()) fight->SetReturns(role, join.rt);
-      news.robot = fight->Drivers(), news.ow = fight->Decider();
-      if (fight->HasBegun()) news.crt = static_cast<float>(fight->SecondsLeft());
-    } else if (command == "SetFightRoomInfo") {
-      if (fight) fight->SetPads(role, request.GetInt("mlc"));
-    } else if (command == "LeaveServer") {
-      server.Leave(role);
-    }
-    answer->Put("dt", GameObject::Of(news));
-    Respond(command, answer);
-    if (!join.reconnect || !fight) return;
-    for (const GameObject::Ptr& missed : fight->KeptSince(join.since.value_or(0))) Respond("f", missed);
-  }
-
-  // All that has gathered at once.
-  void Write() {
-    std::vector<asio::const_buffer> frames;
-    for (const Sent& frame : waiting) frames.push_back(asio::buffer(*frame));
-    underWay = frames.size();
-    asio::async_write(socket, frames, [this, self = shared_from_this()](const asio::error_code& fault, size_t) {
-      if (fault) return Close();
-      waiting.erase(waiting.begin(), waiting.begin() + static_cast<ptrdiff_t>(std::exchange(underWay, 0)));
-      if (!waiting.empty()) Write();
-    });
-  }
-
-  FightServer& server;
-  tcp::socket socket;
-  std::array<uint8_t, 16384> buffer;
-  Bytes held;
-  std::deque<Sent> waiting;
-  size_t underWay = 0;  // of those that wait
-  int64_t lastFrame = 0, complained = 0, secondOfPackets = 0;
-  double frames = 0;  // that have come faster than they may
-  int packets = 0;
-};
 
 FightServer::FightServer(Host& host, int wanted)
     : host(host), acceptor(host.loop), packets(host.loop), timer(host.loop, std::chrono::steady_clock::now()) {
@@ -250,6 +61,7 @@ void FightServer::ReadPackets() {
 }
 
 void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
+  constexpr size_t MostEvents = 1024;
   ByteReader reader(packet);
   const auto found = links.find(reader.I32());
   if (found == links.end()) return;
@@ -259,7 +71,7 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   if (!object) return link->Complain("a packet that is no object");
   if (!std::exchange(link->address, from)) {
     GameObject up;
-    link->Send(Frame::Udp, up.Put("ok", true));
+    link->Send(FightLink::Frame::Udp, up.Put("ok", true));
   }
   ServedFight* const fight = FightOf(link->role);
   if (fight && object->GetText("c") == "v") return PassVoice(*fight, *link, *object->GetObject("p"));
@@ -289,7 +101,7 @@ void FightServer::PassVoice(const ServedFight& fight, FightLink& link, const Gam
   news.u = link.role;
   const auto packet = [&news] {
     const auto bytes = std::make_shared<Bytes>();
-    Message("v", GameObject::Of(news)).WriteTo(*bytes);
+    FightLink::Message("v", GameObject::Of(news)).WriteTo(*bytes);
     return bytes;
   };
   const auto spoken = packet();
@@ -309,7 +121,7 @@ void FightServer::SendPacket(const FightLink& link, std::shared_ptr<const Bytes>
 }
 
 void FightServer::TellNews(const ServedFight& fight, const FightNews& news) {
-  const auto message = Object();
+  const auto message = std::make_shared<GameObject>();
   message->Put("dt", GameObject::Of(news));
   Tell(fight.Audience(), "ObtainSomething", message);
 }
@@ -399,7 +211,7 @@ void FightServer::Lose(FightLink& link) {
 
 void FightServer::Tell(const std::vector<int>& roles, const std::string& command, const GameObject::Ptr& parameters,
                        int except) {
-  const FightLink::Sent frame = FightLink::Written(Frame::Response, Message(command, parameters));
+  const FightLink::Sent frame = FightLink::Written(FightLink::Frame::Response, FightLink::Message(command, parameters));
   for (const int role : roles)
     if (const std::shared_ptr<FightLink> link = role == except ? nullptr : LinkOf(role)) link->Send(frame);
 }
@@ -424,6 +236,7 @@ void FightServer::Tick() {
   constexpr auto pause = std::chrono::milliseconds(70);
   constexpr int TicksBetweenTimes = 70;  // the clock of a slow client falls behind
   constexpr int TicksBetweenShares = 7;
+  constexpr double PatienceWithNobody = 30, PatienceWithSlowMaps = 600;  // seconds
   ++ticks;
   std::vector<int> over;
   for (const auto& [number, fight] : fights) {
@@ -435,7 +248,7 @@ void FightServer::Tick() {
     if (!fight->HasBegun()) continue;
     if (ticks % TicksBetweenTimes == 0) TellTime(*fight);
     if (ticks % TicksBetweenShares == 0) ShareRobots(*fight);
-    const GameObject message = Message("r", fight->Picture());
+    const GameObject message = FightLink::Message("r", fight->Picture());
     const auto packet = std::make_shared<Bytes>();
     message.WriteTo(*packet);
     for (const int role : fight->Audience())

@@ -244,58 +244,89 @@ void Rooms::Set(Link& link, Room& room, const Json& request) {
   ToRoom(room, Text(room, CmdRoom::ChangeRoomInfo));
 }
 
+void Rooms::Create(Link& link, const Json& request) {
+  const int role = link.player->id;
+  if (Room* const before = Of(role)) Leave(*before, role);
+  const bool squad = request["rt"].Int() == Squads;
+  const std::string name = link.player->info["name"].String();
+  const Room& made = Make({.owner = role,
+                           .kind = squad ? Squads : Custom,
+                           .name = name + (squad ? "的小队" : "的房间"),
+                           .seats = {{role, 1, true}}});
+  link.Push(12, Text(made, CmdRoom::CreateGameRoom));
+  link.Done();
+}
+
+// Clients ask for whoever keeps a full room waiting. Robots are patient.
+void Rooms::SendAway(Link& link, Room& room, int target) {
+  const auto late = std::ranges::find(room.seats, target, &Seat::gid);
+  if (late == room.seats.end() || room.People() == 1) return link.Done();
+  if (room.owner != link.player->id && (room.FreeSeat() || (late->ready && target != room.owner)))
+    return link.Refuse("您不是房主");
+  if (Link* const other = game.host.LinkOf(target))
+    other->Push(12, Json::Of({{"tp", CmdRoom::LeaveGameRoom}, {"gid", target}}));
+  link.Done();
+  Leave(room, target);
+}
+
+// In a brawl he says where he wants to stand.
+void Rooms::ChangePlace(Room& room, Seat& seat, int loc) {
+  if (loc <= 0) return ChangeSide(room, seat);
+  if (loc > room.Places() || !room.IsFree(loc)) return;
+  seat.loc = loc;
+  ToRoom(room, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"gid", seat.gid}, {"loc", loc}}));
+}
+
+// Three against three, then four against four: the owner can start whenever he likes.
+void Rooms::AddRobots(Link& link, Room& room) {
+  if (room.IsLevel()) return link.Refuse("该模式不能添加机器人");
+  for (const size_t most = room.seats.size() < 6 ? 6 : 8; room.FreeSeat() && room.seats.size() < most;) AddRobot(room);
+  link.Done();
+  ToRoom(room, Text(room, 0));
+}
+
+void Rooms::ReadyRobots(Room& room) {
+  for (Seat& seat : room.seats)
+    if (seat.gid < 0 && !seat.ready) {
+      seat.ready = true;
+      ToRoom(room, Json::Of({{"tp", CmdRoom::ChangeRobotState}, {"gid", seat.gid}, {"ready", 1}}));
+    }
+}
+
+// His client may still show a room of an earlier run.
+void Rooms::HandleOutside(Link& link, int tp) {
+  const int role = link.player->id;
+  if (tp == CmdRoom::LeaveGameRoom) {  // he only looked on
+    link.Done();
+    return game.host.fights->Leave(role);
+  }
+  if (tp == CmdRoom::AddRobot || tp == CmdRoom::StartFight)
+    link.Push(12, Json::Of({{"tp", CmdRoom::LeaveGameRoom}, {"gid", role}}));
+  constexpr int Unanswered[] = {CmdRoom::ReadyBeginGame, CmdRoom::StartFight, CmdRoom::ChangeCamp};
+  if (std::ranges::count(Unanswered, tp) == 0) link.Refuse("您不在房间中");
+}
+
 void Rooms::Handle(Link& link, const Json& request) {
   const int role = link.player->id, tp = request["tp"].Int();
-  Room* room = Of(role);
   if (tp == CmdRoom::SearchGameRoom) return List(link, request);
-  if (tp == CmdRoom::CreateGameRoom) {
-    if (room) Leave(*room, role);
-    const bool squad = request["rt"].Int() == Squads;
-    const std::string name = link.player->info["name"].String();
-    const Room& made = Make({.owner = role,
-                             .kind = squad ? Squads : Custom,
-                             .name = name + (squad ? "的小队" : "的房间"),
-                             .seats = {{role, 1, true}}});
-    link.Push(12, Text(made, CmdRoom::CreateGameRoom));
-    return link.Done();
-  }
+  if (tp == CmdRoom::CreateGameRoom) return Create(link, request);
   if (tp == CmdRoom::JoinGameRoom || tp == CmdRoom::FastjoinGameRoom)
     return Enter(link, request, tp == CmdRoom::FastjoinGameRoom);
-  if (!room) {
-    if (tp == CmdRoom::LeaveGameRoom) {  // he only looked on
-      link.Done();
-      return game.host.fights->Leave(role);
-    }
-    // His client may still show a room of an earlier run.
-    if (tp == CmdRoom::AddRobot || tp == CmdRoom::StartFight)
-      link.Push(12, Json::Of({{"tp", CmdRoom::LeaveGameRoom}, {"gid", role}}));
-    return tp == CmdRoom::ReadyBeginGame || tp == CmdRoom::StartFight || tp == CmdRoom::ChangeCamp
-               ? void()
-               : link.Refuse("您不在房间中");
-  }
+  Room* const room = Of(role);
+  if (!room) return HandleOutside(link, tp);
   constexpr int NotNow[] = {CmdRoom::KickGameRoom,    CmdRoom::ReadyBeginGame, CmdRoom::StartFight,
                             CmdRoom::ChangeRoomInfo,  CmdRoom::ChangeCamp,     CmdRoom::AddRobot,
                             CmdRoom::ChangeRobotState};  // nobody changes a running fight
   if (room->fighting && std::ranges::count(NotNow, tp)) return link.Done();
-  const auto self = std::ranges::find(room->seats, role, &Seat::gid);
+  Seat& self = *std::ranges::find(room->seats, role, &Seat::gid);
   switch (tp) {
     case CmdRoom::LeaveGameRoom:
       link.Done();
       return Leave(*room, role);
-    case CmdRoom::KickGameRoom: {
-      const int target = request["koid"].Int();
-      const auto late = std::ranges::find(room->seats, target, &Seat::gid);
-      // Clients ask for whoever keeps a full room waiting. Robots are patient.
-      if (late == room->seats.end() || room->People() == 1) return link.Done();
-      if (room->owner != role && (room->FreeSeat() || (late->ready && target != room->owner)))
-        return link.Refuse("您不是房主");
-      if (Link* const other = game.host.LinkOf(target))
-        other->Push(12, Json::Of({{"tp", CmdRoom::LeaveGameRoom}, {"gid", target}}));
-      link.Done();
-      return Leave(*room, target);
-    }
+    case CmdRoom::KickGameRoom:
+      return SendAway(link, *room, request["koid"].Int());
     case CmdRoom::ReadyBeginGame:
-      self->ready = request["ready"].Int() == 1;
+      self.ready = request["ready"].Int() == 1;
       return ToRoom(*room,
                     Json::Of({{"tp", CmdRoom::ReadyBeginGame}, {"gid", role}, {"ready", request["ready"].Int()}}));
     case CmdRoom::StartFight:
@@ -304,13 +335,7 @@ void Rooms::Handle(Link& link, const Json& request) {
     case CmdRoom::ChangeRoomInfo:
       return Set(link, *room, request);
     case CmdRoom::ChangeCamp:
-      // In a brawl he says where he wants to stand.
-      if (const int loc = request["loc"].Int(); loc > 0) {
-        if (loc > room->Places() || !room->IsFree(loc)) return;
-        self->loc = loc;
-        return ToRoom(*room, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"gid", role}, {"loc", loc}}));
-      }
-      return ChangeSide(*room, *self);
+      return ChangePlace(*room, self, request["loc"].Int());
     case CmdRoom::LoadCompleted:
       if (!room->fighting) return link.Refuse("战斗已经结束");
       link.Done();
@@ -323,20 +348,10 @@ void Rooms::Handle(Link& link, const Json& request) {
       link.Done();
       return link.Push(12, StartText(*room));
     case CmdRoom::AddRobot:
-      if (room->IsLevel()) return link.Refuse("该模式不能添加机器人");
-      // Three against three, then four against four: the owner can start whenever he likes.
-      for (const size_t most = room->seats.size() < 6 ? 6 : 8; room->FreeSeat() && room->seats.size() < most;)
-        AddRobot(*room);
-      link.Done();
-      return ToRoom(*room, Text(*room, 0));
+      return AddRobots(link, *room);
     case CmdRoom::ChangeRobotState:
       link.Done();
-      for (Seat& seat : room->seats)
-        if (seat.gid < 0 && !seat.ready) {
-          seat.ready = true;
-          ToRoom(*room, Json::Of({{"tp", CmdRoom::ChangeRobotState}, {"gid", seat.gid}, {"ready", 1}}));
-        }
-      return;
+      return ReadyRobots(*room);
     default:
       link.Done();
   }

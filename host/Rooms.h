@@ -37,7 +37,13 @@ class Rooms {
  private:
   bool Pays(const Player& player, const Begun& begun, int fight);
   void SeatAnew(Room& room);
+  void HandleOutside(Link& link, int tp);  // he is in no room
+  void Create(Link& link, const Json& request);
+  void SendAway(Link& link, Room& room, int target);
+  void ChangePlace(Room& room, Seat& seat, int loc);
   void ChangeSide(Room& room, Seat& seat);
+  void AddRobots(Link& link, Room& room);
+  void ReadyRobots(Room& room);
   void List(Link& link, const Json& request) const;
   void Enter(Link& link, const Json& request, bool any);
   void Set(Link& link, Room& room, const Json& request);

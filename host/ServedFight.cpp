@@ -296,7 +296,7 @@ ServedFight::Memory ServedFight::Remember(int role) const {
     if (fighter.weapon) memory.weapons = Join(memory.weapons, Format("{},{}", fighter.id, fighter.weapon), ";");
     if (fighter.id != role || !fighter.told) continue;
     memory.pad = fighter.shown.relivePad;
-    const Stand::Place& place = fighter.shown.stand.place;
+    const ToldStand::Place& place = fighter.shown.stand.place;
     memory.place = Format("{},{},{}", place[0] / 100.0f, place[1] / 100.0f, place[2] / 100.0f);
   }
   return memory;

@@ -9,23 +9,13 @@
 void FightGameList::Show(bool isInGuider) {
   gFightStyle = FightStyle::默认;
   gMapId = 0;
-  OpenList(isInGuider);
+  OpenAs(ComponentTypeOf<FightGameList>(), isInGuider);
 }
 
 void FightGameList::ShowByType(FightStyle vFightStyle, int vMapId) {
   gFightStyle = vFightStyle;
   gMapId = vMapId;
-  OpenList(false);
-}
-
-void FightGameList::OpenList(bool isInGuider) {
-  const auto setUp = [isInGuider](UILogic& window) {
-    auto& list = static_cast<FightGameList&>(window);
-    list.isInGuider = isInGuider;
-    list.InitBindClick();
-    AudioManager::ChangeMusic(AudioName::房间);
-  };
-  OpenWindow("fightgamelist", ComponentTypeOf<FightGameList>(), setUp, {}, {});
+  OpenAs(ComponentTypeOf<FightGameList>());
 }
 
 void FightGameList::OnCreated() {
@@ -43,12 +33,7 @@ void FightGameList::RoomInfoUIShow() { RoomInfoUI::Show(); }
 void LuanDouGameList::Show(FightStyle style) {
   FightGameList::gFightStyle = style;
   FightGameList::gMapId = 0;
-  OpenWindow("fightgamelist", ComponentTypeOf<LuanDouGameList>(),
-             [](UILogic& window) {
-               static_cast<LuanDouGameList&>(window).InitBindClick();
-               AudioManager::ChangeMusic(AudioName::房间);
-             },
-             {}, {});
+  OpenAs(ComponentTypeOf<LuanDouGameList>());
 }
 
 bool LuanDouGameList::Lists(const Room& room) const { return FightRules::Of(room.style).brawl; }

@@ -24,9 +24,6 @@ class FightGameList : public GameRoomList {
 
  protected:
   void RoomInfoUIShow() override;
-
- private:
-  static void OpenList(bool isInGuider);
 };
 
 // The same rooms, for brawls: one that is made here is turned into one as soon as it is there.

@@ -51,6 +51,16 @@ void GameRoomList::OnDisabled() {
   UISingletonMono::OnDisabled();
 }
 
+void GameRoomList::OpenAs(const ComponentType& kind, bool isInGuider) {
+  const auto setUp = [isInGuider](UILogic& window) {
+    auto& list = static_cast<GameRoomList&>(window);
+    list.isInGuider = isInGuider;
+    list.InitBindClick();
+    AudioManager::ChangeMusic(AudioName::房间);
+  };
+  OpenWindow("fightgamelist", kind, setUp, {}, {});
+}
+
 void GameRoomList::InitBindClick() {
   if (isInGuider) return;
   View->FastJoinBtn->BindClick([this] { OnClickFastJoin(); }, false);

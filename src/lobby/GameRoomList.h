@@ -48,6 +48,8 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   void OnDisabled() override;
 
  protected:
+  static void OpenAs(const ComponentType& kind, bool isInGuider = false);
+
   // A row of the list.
   struct Room {
     int number = 0, people = 0, most = 0, map = 0, time = 0;  // time: seconds that its fight still takes

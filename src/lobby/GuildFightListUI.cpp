@@ -1,6 +1,5 @@
 #include "lobby/GuildFightListUI.h"
 
-#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "data/CmdRoom.h"
 #include "data/RoomInfo.h"
@@ -19,14 +18,7 @@ int OwnSquad() { return GameCache::RoomInfo->MRoomMatchType == RoomMatchType::�
 
 }  // namespace
 
-void GuildFightListUI::Show() {
-  OpenWindow("fightgamelist", ComponentTypeOf<GuildFightListUI>(),
-             [](UILogic& window) {
-               static_cast<GuildFightListUI&>(window).InitBindClick();
-               AudioManager::ChangeMusic(AudioName::房间);
-             },
-             {}, {});
-}
+void GuildFightListUI::Show() { OpenAs(ComponentTypeOf<GuildFightListUI>()); }
 
 void GuildFightListUI::OnFrame() {
   View->CreateBtn->SetShow(OwnSquad() == 0);

@@ -16,7 +16,6 @@ namespace {
 using Fields = std::vector<std::string_view>;
 
 constexpr int RoleData = 1, DayData = 2, EventData = 3, FirstWeekData = 4;
-constexpr int LastKind = 85;
 
 // What a kind reads: the condition, the counter under its key, and where the counters come from.
 struct Question {
@@ -211,106 +210,103 @@ int Pairs(const Question& question) {
 constexpr int Last = -1, Once = -2, OnlineAim = -3, LastPiece = -4;
 
 struct ConditionKind {
+  AchieveConditionType type;
   int (*read)(const Question&);
   const char* key = "";
   int position = 0;
   int aim = Last;
 };
 constexpr const char* NewYear = "newYearDataStr";
-// In the order of AchieveConditionType, from 1.
+using enum AchieveConditionType;
+// Kinds without a row have no counter, and no text.
 constexpr ConditionKind Kinds[] = {
-    {Owned, "props"},
-    {Level, "endLevel"},
-    {InList, "warOrder", 0},
-    {Count, "share"},
-    {ByKey, "active"},
-    {InList, "login", 0},
-    {InList, "login", 2},
-    {Online, "", 0, OnlineAim},
-    {Count, "onLine"},
-    {ByStyle, "modelNum"},
-    {ByKey, "mapNum"},
-    {ByStyle, "modelMvp"},
-    {ByKey, "mapMvp"},
-    {ByStyle, "modelKill"},
-    {ByKey, "mapKill"},
-    {ByStyle, "modelVic"},
-    {ByKey, "mapVic"},
-    {ByKey, "weaponVic"},
-    {ByStyle, "modelGodly"},
-    {ByKey, "mapGodly"},
-    {ByStyle, "modelwinning"},
-    {ByKey, "mapwinning"},
-    {Ranked, "warOrder", 0, Once},
-    {Count, "friendNum"},
-    {ByKey, "friendFight"},
-    {ByKey, "friendWin"},
-    {InList, "friendWar", 3},
-    {InList, "team", 3},
-    {Permanent<TbItemSubType1::武器, TbItemSubType1::武器>},
-    {Permanent<TbItemSubType1::头饰, TbItemSubType1::背饰>},
-    {Permanent<TbItemSubType1::套装, TbItemSubType1::套装>},
-    {InList, "voice", 0},
-    {InList, "voice", 1},
-    {InList, "team", 0},
-    {InList, "team", 1},
-    {ByNumber, "add"},
-    {ByNumber, "cost"},
-    {ByKey, "hammer"},
-    {InList, "bingo", 0},
-    {InList, "bingo", 1},
-    {ByNumber, "chat"},
-    {Count, "dieWater"},
-    {Count, "slide"},
-    {Count, "invitefriend"},
-    {ByStyle, "modelSingleKill"},
-    {ByKey, "mapSingleKill"},
-    {Count, "maxPay"},
-    {Recharged},
-    {Count, "addfriend"},
-    {SumByKey, "fourTGame"},
-    {Count, "alongWeapon"},
-    {Count, "alongFashion"},
-    {Count, "alongSuit"},
-    {Nothing, "", 0, Once},
-    {Nothing, "", 0, Once},
-    {Nothing},
-    {ByNumber, NewYear, 0, 5},
-    {Count, NewYear},
-    {SpentBefore, NewYear, 0, Once},
-    {Nothing},
-    {Nothing},
-    {Nothing},
-    {ByItem, "shopBuy"},
-    {ByItem, "equipNum"},
-    {ByItem, "hammerItemNum"},
-    {ByKey, "dayTaskNum"},
-    {ByKey, "aideReward"},
-    {ByKey, "aideSwitch"},
-    {KillRank, "killRank"},
-    {InList, "team", 4},
-    {Nothing},
-    {Count, "achiReceive"},
-    {ByKey, "modelCarDie"},
-    {ByKey, "modelMaxKill"},
-    {ByKey, "modelNoDie"},
-    {ByWeapon, "modelWeaponMvp"},
-    {ByWeapon, "modelWeaponKill"},
-    {Nothing, "", 0, Once},
-    {CloseFriends, "friendIntimacy", 0, LastPiece},
-    {Nothing, "", 0, 2},
-    {Count, "a81"},
-    {InList, "a82", 0},
-    {Nothing, "", 0, Once},
-    {Pairs},
-    {Nothing},
+    {拥有道具数量, Owned, "props"},
+    {满足固定等级, Level, "endLevel"},
+    {赛季阶位目标, InList, "warOrder", 0},
+    {分享完成, Count, "share"},
+    {活跃度达到目标完成, ByKey, "active"},
+    {登陆次数, InList, "login", 0},
+    {连续登录, InList, "login", 2},
+    {固定时间段在线, Online, "", 0, OnlineAim},
+    {在线时长, Count, "onLine"},
+    {特定模式下参与战斗, ByStyle, "modelNum"},
+    {特定地图下参与战斗, ByKey, "mapNum"},
+    {特定模式下获得MVP场次, ByStyle, "modelMvp"},
+    {特定地图下获得MVP场次, ByKey, "mapMvp"},
+    {特定模式下击败敌人, ByStyle, "modelKill"},
+    {特定地图下击败敌人, ByKey, "mapKill"},
+    {特定模式下胜利, ByStyle, "modelVic"},
+    {特定地图下胜利, ByKey, "mapVic"},
+    {特定武器下胜利, ByKey, "weaponVic"},
+    {特定模式下超神次数, ByStyle, "modelGodly"},
+    {特定地图下超神次数, ByKey, "mapGodly"},
+    {特定模式下连胜, ByStyle, "modelwinning"},
+    {特定地图下连胜, ByKey, "mapwinning"},
+    {赛季排名, Ranked, "warOrder", 0, Once},
+    {拥有好友个数, Count, "friendNum"},
+    {与好友组队参与战斗, ByKey, "friendFight"},
+    {与好友组队胜利战斗, ByKey, "friendWin"},
+    {与好友游戏获得连胜, InList, "friendWar", 3},
+    {与战队队友进行游戏, InList, "team", 3},
+    {激活永久武器个数, Permanent<TbItemSubType1::武器, TbItemSubType1::武器>},
+    {激活永久时装个数, Permanent<TbItemSubType1::头饰, TbItemSubType1::背饰>},
+    {激活永久套装个数, Permanent<TbItemSubType1::套装, TbItemSubType1::套装>},
+    {激活语音轮盘个数, InList, "voice", 0},
+    {使用语音轮盘次数, InList, "voice", 1},
+    {创建一个战队, InList, "team", 0},
+    {加入一个战队, InList, "team", 1},
+    {累计获得货币, ByNumber, "add"},
+    {累计花费货币, ByNumber, "cost"},
+    {开启军备箱数量, ByKey, "hammer"},
+    {bingo球抽奖累计, InList, "bingo", 0},
+    {bingo球中奖累计, InList, "bingo", 1},
+    {在某频道下发言, ByNumber, "chat"},
+    {掉进水里死亡次数, Count, "dieWater"},
+    {在马里塔中乘坐滑梯, Count, "slide"},
+    {发起好友申请, Count, "invitefriend"},
+    {特定模式单场击杀, ByStyle, "modelSingleKill"},
+    {特定地图单场击杀, ByKey, "mapSingleKill"},
+    {单笔充值达到, Count, "maxPay"},
+    {累计充值达到, Recharged},
+    {添加N名好友, Count, "addfriend"},
+    {四排战斗获得N场胜利, SumByKey, "fourTGame"},
+    {活动时间内获得永久武器, Count, "alongWeapon"},
+    {活动时间内获得永久时装, Count, "alongFashion"},
+    {活动时间内获得永久套装, Count, "alongSuit"},
+    {怪物击杀, Nothing},
+    {年夜饭活动, ByNumber, NewYear, 0, 5},
+    {首充团购, Count, NewYear},
+    {消费返利, SpentBefore, NewYear, 0, Once},
+    {红包活动, Nothing},
+    {经验加倍, Nothing},
+    {个人红包活动, Nothing},
+    {通过商城购买道具, ByItem, "shopBuy"},
+    {装备道具, ByItem, "equipNum"},
+    {通过军备抽取道具, ByItem, "hammerItemNum"},
+    {完成每日任务, ByKey, "dayTaskNum"},
+    {通过小助手领取奖励, ByKey, "aideReward"},
+    {通过小助手跳转界面, ByKey, "aideSwitch"},
+    {任意模式下战斗失败的情况下获得本队击杀排名, KillRank, "killRank"},
+    {发送战队申请, InList, "team", 4},
+    {完成成就, Nothing},
+    {领取成就奖励, Count, "achiReceive"},
+    {特定模式下单局战斗中在小镇北站被火车撞死, ByKey, "modelCarDie"},
+    {在任意模式中获得击杀王, ByKey, "modelMaxKill"},
+    {在特定模式下的死亡次数为0, ByKey, "modelNoDie"},
+    {在任意模式下使用特定类型武器获得MVP, ByWeapon, "modelWeaponMvp"},
+    {在任意模式下使用特定类型武器击杀玩家, ByWeapon, "modelWeaponKill"},
+    {赠送折扣活动, Nothing, "", 0, Once},
+    {同游活动, CloseFriends, "friendIntimacy", 0, LastPiece},
+    {神秘商店, Nothing, "", 0, 2},
+    {活跃度累计, Count, "a81"},
+    {连续充值天数, InList, "a82", 0},
+    {翻开对数, Pairs},
+    {开启符文数量, Nothing},
 };
-static_assert(std::size(Kinds) == LastKind);
 
-// Null for numbers that are no kind.
 const ConditionKind* KindOf(const Fields& fields) {
-  const int kind = ToInt(fields[0]);
-  return kind >= 1 && kind <= LastKind ? &Kinds[kind - 1] : nullptr;
+  const auto kind = std::ranges::find(Kinds, static_cast<AchieveConditionType>(ToInt(fields[0])), &ConditionKind::type);
+  return kind == std::end(Kinds) ? nullptr : kind;
 }
 
 const std::string* Progress(const std::map<int, CommonActivityData>& states, int id) {
@@ -396,8 +392,7 @@ std::array<std::string, 3> UITool::GetAchieveConditionTargetDecs(const AchieveBa
     default:
       break;
   }
-  const bool hasText = kind >= 1 && kind <= LastKind && kind != 54 && kind != 55 && kind != 83;
-  if (!hasText) return {};
+  if (!KindOf(fields)) return {};
   return {std::to_string(now), std::to_string(aim), Format(vData.Desc, fields.back())};
 }
 

@@ -15,7 +15,7 @@
 
 namespace {
 
-using host::ClientRecord, host::ServedFight, host::Stand;
+using host::ClientRecord, host::ServedFight;
 
 constexpr int Anna = 1001, Berta = 1002, Robot = -5;
 
@@ -208,7 +208,7 @@ TEST(ServedFightOf, TheDeadLearnWhatComesNext) {
     fight.SetPads(Anna, 3);
     int16_t clock = 0;
     const auto die = [&] {
-      fight.Take(Berta, {.record = {.clock = ++clock, .seats = {std::nullopt, Stand()}}, .weapons = {0, 14001}});
+      fight.Take(Berta, {.record = {.clock = ++clock, .seats = {std::nullopt, ToldStand()}}, .weapons = {0, 14001}});
       fight.Take(Anna, {.record = {.clock = clock}, .first = clock, .events = {2, 1, 1001, -10000}});
       const DownRecord picture = *DownRecord::Read(*fight.Picture(), style == RandomWeapons, style == BrawlForKills);
       for (int tick = 0; tick < 75; ++tick) {

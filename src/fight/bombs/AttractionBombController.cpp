@@ -2,12 +2,12 @@
 #include "core/AudioManager.h"
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
-#include "fight/bombs/BaseBombController.h"
+#include "fight/bombs/StickingBomb.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/skills/BaseSkill.h"
 
-class AttractionBombController : public BaseBombController {
+class AttractionBombController : public StickingBomb {
  public:
   Ref<SceneObject> Whirl;  // shown while it pulls, one unit wide
   FIELDS(Whirl)
@@ -17,10 +17,10 @@ class AttractionBombController : public BaseBombController {
   void OnFrame() override;
 
  protected:
-  void OnCollision(const Contact& contact) override;
-
- private:
-  Routine Pull(Vec3 normal, Ref<SceneObject> touched);
+  LayerMask Ground() const override {
+    return Layer(SettingUtil::floorObjectLayer) | Layer(SettingUtil::taiziLayer) | Layer(SettingUtil::waterObjectLayer);
+  }
+  Routine Work() override;
 };
 
 static const RegisterComponent<AttractionBombController> registered;
@@ -41,18 +41,8 @@ void AttractionBombController::OnFrame() {
   if (bombState == BombState::爆炸) Whirl->Turn(-400 * Time::Delta(), Whirl->UpAxis());
 }
 
-void AttractionBombController::OnCollision(const Contact& contact) {
-  const int layer = contact.Object().Layer();
-  if (layer == SettingUtil::floorObjectLayer || layer == SettingUtil::taiziLayer ||
-      layer == SettingUtil::waterObjectLayer)
-    Run(Pull(contact.normal, contact.Object()));
-  else
-    isColldier = false;
-}
-
-Routine AttractionBombController::Pull(Vec3 normal, Ref<SceneObject> touched) {
+Routine AttractionBombController::Work() {
   constexpr double Opens = 0.5;
-  co_await MucusOnWall(normal, touched);
   co_await Seconds(Opens);
   bombState = BombState::爆炸;
   Whirl->SetLocalScale(2 * row.DamageRadius);

@@ -2,13 +2,13 @@
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
-#include "fight/bombs/BaseBombController.h"
+#include "fight/bombs/StickingBomb.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
 
-class InkSpreadController : public BaseBombController {
+class InkSpreadController : public StickingBomb {
  public:
   Ref<SceneObject> EffObj;  // shown from the first pulse on
   FIELDS(EffObj)
@@ -19,10 +19,10 @@ class InkSpreadController : public BaseBombController {
   void OnFrame() override;
 
  protected:
-  void OnCollision(const Contact& contact) override;
+  LayerMask Ground() const override { return Layer(SettingUtil::floorObjectLayer) | Layer(SettingUtil::taiziLayer); }
+  Routine Work() override;
 
  private:
-  Routine Stand(Vec3 normal, Ref<SceneObject> touched);
   Routine StartFire();
   void DoHurt(float reach);
   Routine Spread(float reach);
@@ -48,16 +48,7 @@ void InkSpreadController::OnFrame() {
   if (bombState == BombState::爆炸) Object().Turn(180 * Time::Delta(), Object().UpAxis());
 }
 
-void InkSpreadController::OnCollision(const Contact& contact) {
-  const int layer = contact.Object().Layer();
-  if (layer == SettingUtil::floorObjectLayer || layer == SettingUtil::taiziLayer)
-    Run(Stand(contact.normal, contact.Object()));
-  else
-    isColldier = false;
-}
-
-Routine InkSpreadController::Stand(Vec3 normal, Ref<SceneObject> touched) {
-  co_await MucusOnWall(normal, touched);
+Routine InkSpreadController::Work() {
   bombState = BombState::爆炸;
   if (bombInfo.PCM && bombInfo.PCM->PlayerInfo->RunsHere()) Run(StartFire());
   co_await Seconds(row.KeepTime + 0.5f);

@@ -1,14 +1,14 @@
 // The spring trap: lies where it fell, and flings up the first opponent who steps on it.
 #include "core/SettingUtil.h"
 #include "engine/scene/tween.h"
-#include "fight/bombs/BaseBombController.h"
+#include "fight/bombs/StickingBomb.h"
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/SkillMessage.h"
 
-class SpringTrapController : public BaseBombController {
+class SpringTrapController : public StickingBomb {
  public:
   Vec3 BoundSize{1};
   Ref<SceneObject> Spring;  // jumps out
@@ -20,7 +20,7 @@ class SpringTrapController : public BaseBombController {
   void OnFixedStep() override;
 
  protected:
-  void OnCollision(const Contact& contact) override;
+  LayerMask Ground() const override { return Layer(SettingUtil::floorObjectLayer) | Layer(SettingUtil::taiziLayer); }
 
  private:
   Routine LastTooLong();
@@ -43,14 +43,6 @@ void SpringTrapController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSou
 Routine SpringTrapController::LastTooLong() {
   co_await Seconds(300);
   DoSkillActEnd();
-}
-
-void SpringTrapController::OnCollision(const Contact& contact) {
-  const int layer = contact.Object().Layer();
-  if (layer == SettingUtil::floorObjectLayer || layer == SettingUtil::taiziLayer)
-    Run(MucusOnWall(contact.normal, contact.Object()));
-  else
-    isColldier = false;
 }
 
 void SpringTrapController::OnFixedStep() {

@@ -3,14 +3,14 @@
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
-#include "fight/bombs/BaseBombController.h"
+#include "fight/bombs/StickingBomb.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/BulletController.h"
 #include "fight/skills/BaseSkill.h"
 #include "ui/EffectRecoveryManager.h"
 
-class SprinklerController : public BaseBombController {
+class SprinklerController : public StickingBomb {
  public:
   std::vector<Ref<SceneObject>> GunPointTfs;  // nozzles, which take turns
   FIELDS(GunPointTfs)
@@ -21,10 +21,10 @@ class SprinklerController : public BaseBombController {
   void OnFrame() override;
 
  protected:
-  void OnCollision(const Contact& contact) override;
+  LayerMask Ground() const override { return SettingUtil::LandMindRayLayer; }
+  Routine Work() override;
 
  private:
-  Routine Settle(Vec3 normal, Ref<SceneObject> touched);
   Routine StartFire();
   void DoFire();
   size_t gunPointIdx = 0;  // of the next shot
@@ -43,15 +43,7 @@ void SprinklerController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSour
   Fly(bomb.SkillMsg->StartPos, row.AttackDistance);
 }
 
-void SprinklerController::OnCollision(const Contact& contact) {
-  if (Layer(contact.Object().Layer()) & SettingUtil::LandMindRayLayer)
-    Run(Settle(contact.normal, contact.Object()));
-  else
-    isColldier = false;
-}
-
-Routine SprinklerController::Settle(Vec3 normal, Ref<SceneObject> touched) {
-  co_await MucusOnWall(normal, touched);
+Routine SprinklerController::Work() {
   bombState = BombState::爆炸;
   constexpr int Spray = 60110;
   AudioManager::PlayLoopOn(Spray, Object());

@@ -3,14 +3,14 @@
 #include "core/SettingUtil.h"
 #include "data/CombatRows.h"
 #include "data/RoomInfo.h"
-#include "fight/bombs/BaseBombController.h"
+#include "fight/bombs/StickingBomb.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/SkillMessage.h"
 
-class SupplyPackageController : public BaseBombController {
+class SupplyPackageController : public StickingBomb {
  public:
   Vec3 BoundSize{1};
   FIELDS(BoundSize)
@@ -19,11 +19,11 @@ class SupplyPackageController : public BaseBombController {
   void OnFixedStep() override;
 
  protected:
-  void OnCollision(const Contact& contact) override;
+  LayerMask Ground() const override { return SettingUtil::LandMindRayLayer; }
+  Routine Work() override;
   void TriggleAfterAction() override;
 
  private:
-  Routine Settle(Vec3 normal, Ref<SceneObject> touched);
   Routine LandBomb();
 };
 
@@ -34,16 +34,9 @@ void SupplyPackageController::InitWithBombInfo(const BulletInfo& bomb, Ref<Audio
   Fly(bomb.SkillMsg->StartPos, row.AttackDistance);
 }
 
-void SupplyPackageController::OnCollision(const Contact& contact) {
-  if (Layer(contact.Object().Layer()) & SettingUtil::LandMindRayLayer)
-    Run(Settle(contact.normal, contact.Object()));
-  else
-    isColldier = false;
-}
-
-Routine SupplyPackageController::Settle(Vec3 normal, Ref<SceneObject> touched) {
-  co_await MucusOnWall(normal, touched);
+Routine SupplyPackageController::Work() {
   bombState = BombState::爆炸;
+  co_return;
 }
 
 void SupplyPackageController::OnFixedStep() {

@@ -1,19 +1,21 @@
 // The time bomb: sticks where it lands and waits for its owner to let it burst. His opponents don't see it lie there.
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
-#include "fight/bombs/BaseBombController.h"
+#include "fight/bombs/StickingBomb.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/skills/BaseSkill.h"
 
-class TimeBombController : public BaseBombController {
+class TimeBombController : public StickingBomb {
  public:
   void SetPlaceObjTrans() override;
   void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
   void DoSkillActEnd() override;
 
  protected:
-  void OnCollision(const Contact& contact) override;
+  LayerMask Ground() const override {
+    return Layer(SettingUtil::floorObjectLayer) | Layer(SettingUtil::moyuEnterLayer);
+  }
   void Strike(Collider& touched) override;
 
  private:
@@ -45,14 +47,6 @@ Routine TimeBombController::WaitToEnd() {
   end->SkillID = row.ID;
   end->CSkillState = SkillState::结束;
   bombInfo.CSkillAct->DoAction(end);
-}
-
-void TimeBombController::OnCollision(const Contact& contact) {
-  const int layer = contact.Object().Layer();
-  if (layer == SettingUtil::floorObjectLayer || layer == SettingUtil::moyuEnterLayer)
-    Run(MucusOnWall(contact.normal, contact.Object()));
-  else
-    isColldier = false;
 }
 
 void TimeBombController::DoSkillActEnd() {

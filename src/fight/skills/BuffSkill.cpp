@@ -8,22 +8,16 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
-#include "fight/skills/BaseSkill.h"
+#include "fight/skills/SimpleSkills.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {
 
 using Effects = EffectRecoveryManager;
 
-// At once, in any form.
-class SelfBuffSkill : public BaseSkill {
+class SelfBuffSkill : public InstantSkill {
  public:
-  using BaseSkill::BaseSkill;
-  void UserSkillStart() override {
-    if (IsCanDoSkill() && IsEnoughCostInk()) DoAction(Message(SkillState::开始));
-  }
-  void UserSkillStart(Vec3) override { UserSkillStart(); }
-  void UserSkill() override { UserSkillStart(); }
+  using InstantSkill::InstantSkill;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override {
     if (pcm->PlayerInfo->RunsHere()) {
       pcm->AddSkillMsgToCache(message);
@@ -36,14 +30,9 @@ class SelfBuffSkill : public BaseSkill {
 };
 
 // The fighter stands still and casts; his move tells when it works. Each client gives the buffs to those whom it runs.
-class AreaBuffSkill : public BaseSkill {
+class AreaBuffSkill : public StandingSkill {
  public:
-  using BaseSkill::BaseSkill;
-  void UserSkill() override {
-    if (IsCanDoSkill() && IsEnoughCostInk()) BeginOnGround();
-  }
-  void UserSkillStart() override { UserSkill(); }
-  void UserSkillStart(Vec3) override { UserSkill(); }
+  using StandingSkill::StandingSkill;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override {
     constexpr double Stands = 1.3;
     if (pcm->PlayerInfo->RunsHere()) pcm->AddSkillMsgToCache(message);

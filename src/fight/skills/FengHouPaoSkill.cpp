@@ -14,8 +14,6 @@ namespace {
 class FengHouPaoSkill : public StrikeSkill {
  public:
   using StrikeSkill::StrikeSkill;
-  void UserSkillStart() override { UserSkill(); }
-  void UserSkillStart(Vec3) override { UserSkill(); }
 
  protected:
   void Prepare(const BulletInfo& bullet) override {

@@ -8,19 +8,14 @@
 #include "fight/harm/BaseHarmController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/paint/QXFightRange.h"
-#include "fight/skills/BaseSkill.h"
+#include "fight/skills/SimpleSkills.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {
 
-class HitFloorSkill : public BaseSkill {
+class HitFloorSkill : public StandingSkill {
  public:
-  using BaseSkill::BaseSkill;
-  void UserSkill() override {
-    if (IsCanDoSkill() && IsEnoughCostInk()) BeginOnGround();
-  }
-  void UserSkillStart() override { UserSkill(); }
-  void UserSkillStart(Vec3) override { UserSkill(); }
+  using StandingSkill::StandingSkill;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  private:

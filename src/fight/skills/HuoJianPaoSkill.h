@@ -6,8 +6,6 @@
 class HuoJianPaoSkill : public StrikeSkill {
  public:
   using StrikeSkill::StrikeSkill;
-  void UserSkillStart() override { UserSkill(); }
-  void UserSkillStart(Vec3) override { UserSkill(); }
   static void HuoJiangPaorRandom(const Skill& row, const Vec3& target);  // one that nobody fired
 
  protected:

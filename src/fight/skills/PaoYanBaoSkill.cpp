@@ -4,23 +4,13 @@
 #include "fight/bombs/BaseBombController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/skills/BaseSkill.h"
+#include "fight/skills/SimpleSkills.h"
 
 namespace {
 
-class BubbleSkill : public BaseSkill {
+class PaoYanBaoSkill : public InstantSkill {
  public:
-  using BaseSkill::BaseSkill;
-  void UserSkillStart() override {
-    if (IsCanDoSkill() && IsEnoughCostInk()) DoAction(Message(SkillState::开始));
-  }
-  void UserSkillStart(Vec3) override { UserSkillStart(); }
-  void UserSkill() override { UserSkillStart(); }
-};
-
-class PaoYanBaoSkill : public BubbleSkill {
- public:
-  using BubbleSkill::BubbleSkill;
+  using InstantSkill::InstantSkill;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override {
     Data.SetProperty(*pcm);
     if (pcm->PlayerInfo->RunsHere()) {
@@ -45,9 +35,9 @@ class PaoYanBaoSkill : public BubbleSkill {
   }
 };
 
-class PaoPaoHuiXuanSkill : public BubbleSkill {
+class PaoPaoHuiXuanSkill : public InstantSkill {
  public:
-  using BubbleSkill::BubbleSkill;
+  using InstantSkill::InstantSkill;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override {
     Data.SetProperty(*pcm);
     if (pcm->PlayerInfo->RunsHere()) pcm->AddSkillMsgToCache(message);

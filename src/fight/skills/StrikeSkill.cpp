@@ -6,10 +6,6 @@
 #include "fight/model/AnimatorController.h"
 #include "ui/EffectRecoveryManager.h"
 
-void StrikeSkill::UserSkill() {
-  if (IsCanDoSkill() && IsEnoughCostInk()) BeginOnGround();
-}
-
 void StrikeSkill::Tell(const std::shared_ptr<SkillMessage>& start) {
   if (pcm->PlayerInfo->IsMain()) pcm->AddSkillMsgToCache(start);
 }

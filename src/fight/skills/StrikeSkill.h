@@ -2,18 +2,17 @@
 // fires, and is free again.
 #pragma once
 
-#include "fight/skills/BaseSkill.h"
+#include "fight/skills/SimpleSkills.h"
 
 class AnimatorController;
 class BulletInfo;
 class StrikeController;
 
-class StrikeSkill : public BaseSkill {
+class StrikeSkill : public StandingSkill {
  public:
-  using BaseSkill::BaseSkill;
+  using StandingSkill::StandingSkill;
   void Cut() override;
   void PlayerDie(int attacker) override;
-  void UserSkill() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  protected:

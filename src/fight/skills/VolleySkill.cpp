@@ -6,19 +6,14 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
-#include "fight/skills/BaseSkill.h"
+#include "fight/skills/SimpleSkills.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {
 
-class VolleySkill : public BaseSkill {
+class VolleySkill : public StandingSkill {
  public:
-  using BaseSkill::BaseSkill;
-  void UserSkill() override {
-    if (IsCanDoSkill() && IsEnoughCostInk()) BeginOnGround();
-  }
-  void UserSkillStart() override { UserSkill(); }
-  void UserSkillStart(Vec3) override { UserSkill(); }
+  using StandingSkill::StandingSkill;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  protected:

@@ -1,6 +1,5 @@
 #include "lobby/team/MatchGameList.h"
 
-#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/TeamInfo.h"
@@ -10,14 +9,7 @@
 
 static const Screens::Is screen("MatchGameList", [](int) { MatchGameList::Show(); });
 
-void MatchGameList::Show() {
-  OpenWindow("fightgamelist", ComponentTypeOf<MatchGameList>(),
-             [](UILogic& window) {
-               static_cast<MatchGameList&>(window).InitBindClick();
-               AudioManager::ChangeMusic(AudioName::房间);
-             },
-             {}, {});
-}
+void MatchGameList::Show() { OpenAs(ComponentTypeOf<MatchGameList>()); }
 
 // Whoever comes into another team stands in its lobby.
 void MatchGameList::OnStarted() {

@@ -1,0 +1,179 @@
+#include "host/FightLink.h"
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "fight/link/FightProtocol.h"
+#include "host/FightServer.h"
+
+namespace host {
+
+GameObject FightLink::Message(const std::string& command, const GameObject::Ptr& parameters) {
+  GameObject message;
+  message.Put("c", command).Put("p", parameters);
+  return message;
+}
+
+void FightLink::Close(const char* why) {
+  if (!socket.is_open()) return;
+  if (why) LogWarning("fight server: {} is out: {}", role, std::string_view(why));
+  asio::error_code none;
+  socket.close(none);
+  server.Lose(*this);
+}
+
+// Sending
+
+FightLink::Sent FightLink::Written(Frame kind, const GameObject& object) {
+  ByteWriter body;
+  body.U8(static_cast<uint8_t>(kind));
+  object.WriteTo(body.bytes);
+  ByteWriter frame;
+  frame.I32(static_cast<int32_t>(body.bytes.size()));
+  frame.Raw(body.bytes);
+  return std::make_shared<const Bytes>(std::move(frame.bytes));
+}
+
+void FightLink::Send(Sent frame) {
+  constexpr size_t Most = 20000;
+  if (waiting.size() >= Most) return Close("nothing, and reads nothing");
+  waiting.push_back(std::move(frame));
+  if (underWay == 0) Write();
+}
+
+// All that has gathered at once.
+void FightLink::Write() {
+  std::vector<asio::const_buffer> gathered;
+  for (const Sent& frame : waiting) gathered.push_back(asio::buffer(*frame));
+  underWay = gathered.size();
+  asio::async_write(socket, gathered, [this, self = shared_from_this()](const asio::error_code& fault, size_t) {
+    if (fault) return Close();
+    waiting.erase(waiting.begin(), waiting.begin() + static_cast<ptrdiff_t>(std::exchange(underWay, 0)));
+    if (!waiting.empty()) Write();
+  });
+}
+
+void FightLink::Respond(const std::string& command, const GameObject::Ptr& parameters) {
+  Send(Frame::Response, Message(command, parameters));
+}
+
+// Reading
+
+void FightLink::Complain(const char* sent) {
+  if (const int64_t second = Now() / 1000; std::exchange(complained, second) != second)
+    LogWarning("fight server: {} sent {}", role, std::string_view(sent));
+}
+
+bool FightLink::MaySend() {
+  constexpr int MostPackets = 60;
+  if (const int64_t second = Now() / 1000; std::exchange(secondOfPackets, second) != second) packets = 0;
+  return ++packets <= MostPackets;
+}
+
+void FightLink::Read() {
+  socket.async_read_some(asio::buffer(buffer),
+                         [this, self = shared_from_this()](const asio::error_code& fault, size_t size) {
+                           if (fault) return Close();
+                           held.insert(held.end(), buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(size));
+                           while (socket.is_open() && TakeFrame()) {
+                           }
+                           if (socket.is_open()) Read();
+                         });
+}
+
+bool FightLink::TakeFrame() {
+  constexpr size_t LongestFrame = 1 << 16;
+  constexpr int MostFrames = 1000, MostAtOnce = 6000;  // a second; and after a while without a network
+  ByteReader reader(held);
+  const uint32_t length = reader.U32();
+  if (reader.Failed()) return false;
+  if (length == 0 || length > LongestFrame) return Close("a frame that can't be"), false;
+  if (reader.Left() < length) return false;
+  const auto kind = static_cast<Frame>(reader.U8());
+  const GameObject::Ptr object = GameObject::ReadFrom(reader.Raw(length - 1));
+  held.erase(held.begin(), held.begin() + static_cast<ptrdiff_t>(length + sizeof(length)));
+  if (!object) return Close("what is no object"), false;
+  if (server.host.rules.Take("fight:link")) return Close("a rule"), false;
+  const int64_t now = Now(), passed = std::max<int64_t>(0, now - std::exchange(lastFrame, now));
+  frames = std::max(0.0, frames - static_cast<double>(passed) / 1000 * MostFrames) + 1;
+  if (frames > MostAtOnce) return Close("a flood"), false;
+  if (kind == Frame::Login)
+    Login(*object);
+  else if (role == 0)
+    return Close("not logged in"), false;
+  else if (kind == Frame::JoinRoom)
+    Send(Frame::RoomJoined, *object);
+  else if (kind == Frame::Request)
+    Handle(object->GetText("c"), *object->GetObject("p"));
+  return true;
+}
+
+void FightLink::Login(const GameObject& login) {
+  const Player* const player = server.host.state.BySession(login.GetText("password"));
+  GameObject answer;
+  if (!player || std::to_string(player->id) != login.GetText("user") || !server.FightOf(player->id))
+    return Send(Frame::LoginRefused, answer.Put("errorMessage", std::string("请重新登录")));
+  // The newer one stays.
+  if (const std::shared_ptr<FightLink> before = server.LinkOf(player->id); before && before.get() != this)
+    before->Close();
+  role = player->id;
+  do session = static_cast<int>(server.random() >> 1);
+  while (session == 0 || server.links.contains(session));
+  server.links[session] = server.byRole[role] = shared_from_this();
+  Send(Frame::LoggedIn, answer.Put("session", session));
+}
+
+// Requests
+
+void FightLink::Handle(const std::string& command, const GameObject& request) {
+  if (command == "d") return TakeMessage(request);
+  ServedFight* const fight = server.FightOf(role);
+  const auto answer = std::make_shared<GameObject>();
+  if (request.Has("sc")) answer->Put("sc", request.GetText("sc"));
+  if (command == "JoinServer") return Join(fight, request.As<JoinServer>(), answer);
+  if (command == "SetFightRoomInfo" && fight) fight->SetPads(role, request.GetInt("mlc"));
+  if (command == "LeaveServer") server.Leave(role);
+  answer->Put("dt", GameObject::Of(FightNews()));
+  Respond(command, answer);
+}
+
+// For all others in the fight, or in the one that has just ended.
+void FightLink::TakeMessage(const GameObject& request) {
+  constexpr size_t Longest = 16384;
+  ServedFight* const fight = server.FightOf(role);
+  const ServedFight* const hears = fight ? fight : server.LastFightOf(role);
+  if (!hears) return;
+  const Bytes& message = request.GetBytes("m");
+  ByteReader sender(message);
+  if (message.size() > Longest || !hears->MaySpeakFor(role, sender.I32())) return Complain("a message that isn't his");
+  const auto relayed = std::make_shared<GameObject>();
+  relayed->Put("m", message).Put("t", request.GetInt("t"));
+  if (request.GetBool("mode") && role == hears->Decider()) relayed->Put("mode", true);
+  if (fight && request.GetBool("stays")) fight->Keep(*relayed);
+  server.Relay(*hears, relayed, role);
+}
+
+void FightLink::Join(ServedFight* fight, const JoinServer& join, const GameObject::Ptr& answer) {
+  constexpr const char* Command = "JoinServer";
+  if (!fight || fight->number != join.grid) {
+    answer->Put("ds", std::string("战斗已经结束"));
+    return Respond(Command, answer);
+  }
+  FightNews news;
+  if (join.reconnect) {
+    const ServedFight::Memory memory = fight->Remember(role);
+    news.xyz = memory.place, news.die = memory.deaths, news.kill = memory.kills;
+    if (!memory.weapons.empty()) news.weaponId = memory.weapons;
+    if (memory.pad) news.relivePoint = memory.pad;
+  }
+  fight->SetOnline(role, true);
+  server.ShareRobots(*fight);
+  if (!join.rt.empty()) fight->SetReturns(role, join.rt);
+  news.robot = fight->Drivers(), news.ow = fight->Decider();
+  if (fight->HasBegun()) news.crt = static_cast<float>(fight->SecondsLeft());
+  answer->Put("dt", GameObject::Of(news));
+  Respond(Command, answer);
+  if (!join.reconnect) return;
+  for (const GameObject::Ptr& missed : fight->KeptSince(join.since.value_or(0))) Respond("f", missed);
+}
+
+}  // namespace host
