@@ -11,7 +11,8 @@ class ZhuchengController2D : public Component {
   void OnCreated() override { Instance = this; }
   void OnStarted() override;
 
-  static inline std::string Why;  // he is here without having wanted it: the first thing that he reads
+  static inline std::string Why;             // he is here without having wanted it: the first thing that he reads
+  static inline std::function<void()> Next;  // what he asked for on the way here; it comes before all greetings
   // Something greets the player, or is about to: what comes from outside waits.
   static bool IsTelling() { return Instance && Instance->isTelling; }
 

@@ -32,7 +32,9 @@ void FightMenuUI::OnFrame() {
 }
 
 void FightMenuUI::AskToLeave() {
-  if (GameCache::RoomInfo->isWatchBattleStyle) return GameCache::LeaveFight();  // who looks on loses nothing
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (room.isWatchBattleStyle || room.MFightStyle() == FightStyle::靶场)
+    return GameCache::LeaveFight();  // nothing is lost
   TishiSelectUI::Show("你确定要退出战局吗?退出后将不会获得任何奖励。", [] {
     if (HasFight()) GameCache::LeaveFight();
   });

@@ -57,7 +57,10 @@ void ChatBar::Talk(ChatType channel, const ChatInfo& partner) {
 void ChatBar::SendMessage() {
   const std::string text(Trim(mField->text));
   if (const std::string sign = Forbidden(text); !sign.empty()) return Msg::ShowMsgErr("非法字符：" + Plain(sign));
-  if (text.empty()) return mField->Focus();  // he wants to say something
+  if (text.empty()) {  // he wants to say something; the key that asked for it isn't a part of it
+    After(0, [this] { mField->Focus(); });
+    return;
+  }
   Ask(Json::Of({{"tp", static_cast<int>(type)}, {"msg", text}}), {*this, [this, text](const Reply& reply) {
                                                                     if (reply && Trim(mField->text) == text)
                                                                       mField->Set("");

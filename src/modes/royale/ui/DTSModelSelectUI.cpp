@@ -2,7 +2,6 @@
 
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
-#include "data/TeamInfo.h"
 #include "engine/ui/widgets.h"
 #include "modes/royale/ui/DTSRoomReadyUI.h"
 #include "net/ServerAPI.h"
@@ -14,20 +13,21 @@ static const Screens::Is screen("DTSModelSelectUI", [](int) { DTSModelSelectUI::
 
 void DTSModelSelectUI::OnStarted() {
   View->BackBtn->BindClick([this] { Close(); });
-  const auto form = [this](TeamMatchType type) {
-    return [this, type] {
-      GameCache::TeamInfos->matchesAtOnce = type == TeamMatchType::Solo;
-      ServerAPI::TeamOPCreatTeam(static_cast<int>(type), static_cast<int>(FightStyle::大逃杀),
-                                 {*this, UITool::JoinTeamFaild});
-    };
-  };
-  View->SoloBtn->BindClick(form(TeamMatchType::Solo));
-  View->MoreBtn->BindClick(form(TeamMatchType::More));
+  View->SoloBtn->BindClick([this] { Form(TeamMatchType::Solo); });
+  View->MoreBtn->BindClick([this] { Form(TeamMatchType::More); });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { DTSTeamInfoChangeCallBack(); });
+  if (aloneAtOnce) Form(TeamMatchType::Solo);
+}
+
+void DTSModelSelectUI::Form(TeamMatchType type) {
+  matchesAtOnce = type == TeamMatchType::Solo;
+  ServerAPI::TeamOPCreatTeam(static_cast<int>(type), static_cast<int>(FightStyle::大逃杀),
+                             {*this, UITool::JoinTeamFaild});
 }
 
 void DTSModelSelectUI::DTSTeamInfoChangeCallBack() {
-  const TeamInfo& team = *GameCache::TeamInfos;
-  if (team.Tid > 0 && team.teammode == static_cast<int>(FightStyle::大逃杀) && Object().Active())
-    DTSRoomReadyUI::Show(team.ttp);
+  TeamInfo& team = *GameCache::TeamInfos;
+  if (team.Tid < 1 || team.teammode != static_cast<int>(FightStyle::大逃杀) || !Object().Active()) return;
+  if (std::exchange(matchesAtOnce, false)) team.matchesAtOnce = true;
+  DTSRoomReadyUI::Show(team.ttp);
 }

@@ -1,6 +1,7 @@
 // The way into a battle royale: alone, or in a team. The team that comes of it opens the ready room.
 #pragma once
 
+#include "data/TeamInfo.h"
 #include "ui/UILogic.h"
 
 class DTSModelSelectUIMono : public UIMonoBase {
@@ -12,9 +13,14 @@ class DTSModelSelectUIMono : public UIMonoBase {
 class DTSModelSelectUI : public UISingletonMono<DTSModelSelectUI, DTSModelSelectUIMono> {
  public:
   DTSModelSelectUI() { UIType = UITypes::界面; }
-  static void Show() { Open("dtsmodelselectui", {}, {.once = true}); }
+  static void Show(bool aloneAtOnce = false) {
+    Open("dtsmodelselectui", [=](DTSModelSelectUI& window) { window.aloneAtOnce = aloneAtOnce; }, {.once = true});
+  }
   void OnStarted() override;
 
  private:
+  void Form(TeamMatchType type);
   void DTSTeamInfoChangeCallBack();
+  bool aloneAtOnce = false;    // he has chosen already
+  bool matchesAtOnce = false;  // the team that comes, as it has one member
 };
