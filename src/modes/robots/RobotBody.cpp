@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/base/random.h"
 #include "engine/nav/nav.h"
 #include "fight/bombs/Smoke.h"
 #include "fight/buffs/PlayerBuffController.h"
@@ -105,4 +106,27 @@ void RobotBody::TakeAgent() {
   constexpr AreaMask GroupOne = 1 << 0 | 1 << 4, GroupTwo = 1 << 0 | 1 << 5;
   navAgent = Object().GetOrAdd<NavAgent>();
   navAgent->mask = Info().Group == 1 ? GroupOne : GroupTwo;
+  constexpr int Most = 12;
+  route.clear();
+  for (int i = 1; i <= Most; ++i)
+    if (const auto point = SceneObject::FindActive(Format("xiaozhenbeizhandaohangdian{}", i)))
+      route.push_back(point->Position());
+}
+
+std::optional<Vec3> RobotBody::OnRoute(Vec3 goal) const {
+  constexpr float On = 8, About = 1.7f;
+  const Vec3 here = Position();
+  const auto far = [&](const Vec3& point) { return glm::distance(point, here); };
+  std::vector<Vec3> next;
+  for (const Vec3& point : route)
+    if (glm::distance(point, goal) + On < glm::distance(here, goal)) next.push_back(point);
+  if (next.empty()) return {};
+  const float nearest = far(*std::ranges::min_element(next, {}, far));
+  std::erase_if(next, [&](const Vec3& point) { return far(point) > nearest * About; });
+  // In a side street it mostly keeps to it. Maps have their middle at 0.
+  constexpr float Beside = 8;
+  const auto aside = [&](const Vec3& way) { return std::abs(glm::cross(Normalise(goal), way).y); };
+  if (aside(here) > Beside && Random::Range(0, 2))
+    return *std::ranges::min_element(next, {}, [&](const Vec3& point) { return aside(point - here); });
+  return next[static_cast<size_t>(Random::Range(0, static_cast<int>(next.size())))];
 }

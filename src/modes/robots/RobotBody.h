@@ -19,6 +19,8 @@ class RobotBody : public RobotBehaviorManager {
   void RobotGameOver() override;
   float HarmAttenuation() const override { return level.harmAtten * 0.01f; }
   void Blind(float seconds) override;
+  // One of the map's route points that bring it on and lie about as near as the nearest: so a side comes by all routes.
+  std::optional<Vec3> OnRoute(Vec3 goal) const;
 
  protected:
   PlayerInfo& Info() const;
@@ -39,5 +41,6 @@ class RobotBody : public RobotBehaviorManager {
   bool isGameOver = false;
 
  private:
+  std::vector<Vec3> route;
   double blindUntil = 0;
 };

@@ -58,45 +58,18 @@ void StepHome(BehaviorTree& brain) {
 // Where the mode leads it; else to the opponents' side, by the map's route points where it has some, and about there.
 class BtAPatrol : public BtABase {
  public:
-  void OnAwake() override;
   FIELDS()
 
  protected:
   void Step() override;
-
- private:
-  std::optional<Vec3> NextRoutePoint() const;
-  std::vector<Vec3> specifyPosList;
 };
-
-void BtAPatrol::OnAwake() {
-  constexpr int Most = 12;
-  BtABase::OnAwake();
-  for (int i = 1; i <= Most; ++i)
-    if (const auto point = SceneObject::FindActive(Format("xiaozhenbeizhandaohangdian{}", i)))
-      specifyPosList.push_back(point->Position());
-}
-
-// One of those that bring it on and lie about as near as the nearest: so a side comes by all routes.
-std::optional<Vec3> BtAPatrol::NextRoutePoint() const {
-  constexpr float On = 8, About = 1.7f;
-  const Vec3 here = mBtree->Position(), goal = mBtree->enemyFuhuodian;
-  const auto far = [&](const Vec3& point) { return glm::distance(point, here); };
-  std::vector<Vec3> next;
-  for (const Vec3& point : specifyPosList)
-    if (glm::distance(point, goal) + On < glm::distance(here, goal)) next.push_back(point);
-  if (next.empty()) return {};
-  const float nearest = far(*std::ranges::min_element(next, {}, far));
-  std::erase_if(next, [&](const Vec3& point) { return far(point) > nearest * About; });
-  return next[static_cast<size_t>(Random::Range(0, static_cast<int>(next.size())))];
-}
 
 void BtAPatrol::Step() {
   constexpr float Arrived = 1;
   const float about = AICache::distanceOnce * 1.6f;
   if (!mBtree->IsArrived(Arrived)) return;
   const auto goal = ModeObject::Instance ? ModeObject::Instance->Goal(mBtree->Fighter()) : std::nullopt;
-  std::optional<Vec3> next = goal ? mBtree->WayTo(*goal) : NextRoutePoint();
+  std::optional<Vec3> next = goal ? mBtree->WayTo(*goal) : mBtree->OnRoute(mBtree->enemyFuhuodian);
   if (!next) {
     const Vec3 way = mBtree->enemyFuhuodian - mBtree->Position();
     next = glm::length(way) < about ? mBtree->WayAhead(way, Random::Range(-180.0f, 180.0f), about)

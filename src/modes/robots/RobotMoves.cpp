@@ -59,6 +59,9 @@ Vec3 RobotActor::GetRadomMovePos() const {
   constexpr int Tries = 20;
   if (FetchesCannon()) return CenterTowerManager::Instance->Position();
   if (const auto goal = ModeObject::Instance ? ModeObject::Instance->Goal(*pcm) : std::nullopt) return *goal;
+  constexpr int OneInStrays = 3;
+  if (Random::Range(0, OneInStrays))
+    if (const auto point = OnRoute(goesHome ? startPoint : finalPos)) return *point;
   const auto turned = [](Vec3 way, int most) {
     return AngleAxis(static_cast<float>(Random::Range(-most, most)), Up) * way;
   };
