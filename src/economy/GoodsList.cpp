@@ -50,8 +50,9 @@ std::vector<const Shop*> GoodsList::Rows() const {
         (offer.takes ? offer.takes(shop) : FitsThePlayer(shop)))
       found.push_back(&shop);
   if (offer.newFirst && menu.type != Shop_Tpye::道具)
-    std::ranges::stable_sort(
-        found, {}, [](const Shop* shop) { return std::pair(UITool::GetIsInItemList(shop->ItemId), shop->ID); });
+    std::ranges::stable_sort(found, {}, [](const Shop* shop) {
+      return std::tuple(UITool::GetIsInItemList(shop->ItemId), !Needs(*shop).empty(), shop->ID);
+    });
   return found;
 }
 

@@ -92,9 +92,17 @@ void Guider::InitHole() {
   const float beside = above ? hole.max.y + Away : hole.min.y - Away;
   View->Arrow->GetRect()->SetAnchoredPosition(arrow ? Vec2(*arrow) : Vec2(centre.x, beside));
   View->Arrow->SetLocalEuler({0, 0, arrow ? arrow->z : above ? 180.0f : 0.0f});
-  const float limit = half.x - 60 - Edge;
-  View->TextBG->GetRect()->SetAnchoredPosition(
-      textPlace.value_or(Vec2(std::clamp(centre.x, -limit, limit), beside + (above ? ToText - Away : Away - ToText))));
+  const float limit = half.x - 60 - Edge, word = beside + (above ? ToText - Away : Away - ToText);
+  Vec2 place(std::clamp(centre.x, -limit, limit), word);
+  // A hole as high as the screen has them at its side.
+  constexpr float Edges = 60 + 40, Low = 70;
+  if (std::abs(word) > half.y - Edges) {
+    const float side = centre.x > 0 ? hole.min.x - Away : hole.max.x + Away;
+    View->Arrow->GetRect()->SetAnchoredPosition({side, -Low});
+    View->Arrow->SetLocalEuler({0, 0, centre.x > 0 ? -90.0f : 90.0f});
+    place = {centre.x > 0 ? -limit : limit, 0};
+  }
+  View->TextBG->GetRect()->SetAnchoredPosition(textPlace.value_or(place));
 }
 
 void Guider::OnFrame() {
