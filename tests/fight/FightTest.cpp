@@ -234,6 +234,23 @@ TEST_F(FightTest, ASwimmerSeesHimselfAndOthersSeeHimMove) {
   TakeLog();
 }
 
+TEST_F(FightTest, AnArcShowsFromWhereHeIsHit) {
+  Enter();
+  StopRobots();
+  PlayerControllerManager& other = *GameCache::GetPlayerPCM(-2);
+  const SceneObject& arc = *SceneObject::FindPath("Canvas/UIParent/fightpanel(Clone)/HurtFrom/From");
+  const SceneObject& eye = Camera::Main()->Object();
+  for (const auto& [way, degrees] : {std::pair(eye.RightAxis(), 270.0f), {-eye.RightAxis(), 90.0f}}) {
+    other.Object().SetPosition(Player().Position() + way * 6.0f);
+    other.SendHitOfPlayerMessage(Player(), 5, Player().Position(), 1001, 0);
+    RunFrames(2);
+    EXPECT_TRUE(arc.Active());
+    EXPECT_NEAR(std::fmod(arc.LocalEuler().z + 360, 360.0f), degrees, 8);
+  }
+  ASSERT_TRUE(RunUntil([&] { return !arc.Active(); }, 3)) << "and goes";
+  TakeLog();
+}
+
 // The player beats everybody, falls, and the time runs out.
 TEST_F(FightTest, NewsAndTheEnd) {
   Enter();

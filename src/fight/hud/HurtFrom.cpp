@@ -26,17 +26,13 @@ void HurtFrom::Show(PlayerControllerManager& attacker) {
   arc->node->Find("Arc")->Get<Image>()->SetColour(attacker.PlayerInfo->SelfTrueColor());
 }
 
-void HurtFrom::Clear() {
-  for (Arc& arc : arcs) arc.hitAt = -Life;
-}
-
 void HurtFrom::OnLateFrame() {
   constexpr float Pops = 0.12f, Larger = 0.2f;  // seconds; share
   const Ref<Camera> eye = Camera::Main();
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   for (const Arc& arc : arcs) {
     const float age = static_cast<float>(Time::Now() - arc.hitAt);
-    const bool shown = age < Life && arc.attacker && eye && own;
+    const bool shown = age < Life && arc.attacker && eye && own && !own->PlayerInfo->Hp->IsDie();
     arc.node->SetActive(shown);
     if (!shown) continue;
     const Vec3 way = arc.attacker->Position() - own->Position(), ahead = eye->Object().ForwardAxis();

@@ -13,7 +13,6 @@ class HurtFrom : public Component {
  public:
   static inline Ref<HurtFrom> Instance;
   void Show(PlayerControllerManager& attacker);
-  void Clear();
 
   void OnCreated() override;
   void OnLateFrame() override;
