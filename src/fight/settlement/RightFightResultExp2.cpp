@@ -25,8 +25,10 @@ void RightFightResultExp2::OnStarted() {
 
 void RightFightResultExp2::ShowStep(int step) {
   View->Name->Set(step ? UIService::GetStep(step) + "阶" : std::string("还没有战阶"));
-  View->Step->SetShow(step != 0);
-  if (step) View->Step->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
+  // Who has none sees the first one, as a shadow.
+  constexpr float Shadow = 0.25f;
+  View->Step->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(std::max(step, 1))));
+  View->Step->Get<Image>()->SetColour({1, 1, 1, step ? 1 : Shadow});
 }
 
 // The bar runs to its end, and shows the new step from there: from its beginning after a rise, from its top after a
