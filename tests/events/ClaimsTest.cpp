@@ -1,6 +1,8 @@
 #include "core/GameCache.h"
 #include "data/Role.h"
+#include "economy/GetItemUI.h"
 #include "events/EventTasks.h"
+#include "events/NearGoals.h"
 #include "events/daily/MonthSign.h"
 #include "fight/flow/MapAction.h"
 #include "login/ZOBRSDKManager.h"
@@ -8,7 +10,9 @@
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
 #include "tests/net/GuestTest.h"
+#include "ui/ClaimButton.h"
 #include "ui/ItemFacts.h"
+#include "ui/Screens.h"
 
 namespace {
 
@@ -114,6 +118,44 @@ TEST_F(ClaimsTest, TheNextDay) {
   EXPECT_EQ(week[2].Is(), ClaimState::Going);
   EXPECT_EQ(tasks[0].Is(), ClaimState::Ready);
   EXPECT_EQ(RewardGoals(10)[0].now, 0) << "liveness of the day";
+}
+
+// One press takes the gifts of all levels, and one window shows them.
+TEST_F(ClaimsTest, AllOfAList) {
+  host.Rule("1:0", "level:20");
+  ASSERT_TRUE(Play());
+  const std::vector<Goal> before = LevelGifts();
+  const auto ready = std::ranges::count(before, ClaimState::Ready, &Goal::Is);
+  ASSERT_GT(ready, 3);
+  Screens::Open("ActivityCurrencyUI", -1);
+  Ref<ClaimAll> all;
+  ASSERT_TRUE(RunUntil([&] {
+    all = GameCache::UIParent->GetBelow<ClaimAll>();
+    return all && all->Object().Active();
+  }));
+  all->Get<UIWrapper>()->FireClick();
+  EXPECT_TRUE(RunUntil([] { return !AnyReady(LevelGifts()); }));
+  RunSeconds(0.5);
+  EXPECT_EQ(GameCache::UIParent->AllBelow<GetItemUI>().size(), 1u);
+  EXPECT_FALSE(all && all->Object().Active());
+}
+
+// What a fight moved comes first, what is done before all; what would take a week isn't near.
+TEST_F(ClaimsTest, WhatAFightBroughtNearer) {
+  host.Rule("1:0", "level:20");
+  ASSERT_TRUE(Play());
+  Role& me = *GameCache::GameUserInfo;
+  const auto texts = [] {
+    std::vector<std::string> list;
+    for (const NearGoals::Near& near : NearGoals::Find())
+      if (near.fights || !near.left) list.push_back(Format("{} {}", near.goal.text, near.fights));
+    return list;
+  };
+  NearGoals::Remember();
+  EXPECT_TRUE(texts().empty());
+  me.dayConfig.Set("modelNum", "1,1");
+  me.roleConfig.Set("add", "1,100");  // of 5000 gold
+  EXPECT_EQ(texts(), (std::vector<std::string>{"参加1场战斗 0", "参加3场涂地大战 2"}));
 }
 
 }  // namespace
