@@ -2,12 +2,15 @@
 
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/net/bytes.h"
 #include "engine/physics/physics.h"
+#include "engine/store/store.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/hud/FightingUI.h"
 #include "modes/Boss.h"
 #include "modes/GeniusEnemyCtrl.h"
@@ -28,6 +31,7 @@ int16_t NumberOf(float value) { return static_cast<int16_t>(std::clamp(std::lrou
 }  // namespace
 
 void LevelController::Begin() {
+  Record.clear();
   FightingUI::Instance->InitPVEUI();
   FightingUI::Instance->SetReliveChange(lives);
   if (growsWithFriends) Multiply();
@@ -266,7 +270,20 @@ void LevelController::Pass() {
 void LevelController::End() {
   if (state != State::Runs) return;
   state = State::Passed;
+  KeepTime();
   Run(OverAndGO());
+}
+
+// Whoever was fast wants to be faster.
+void LevelController::KeepTime() {
+  const std::string key = Format("level{}:{}", GameCache::RoomInfo->mapId, Role::OwnId());
+  const int seconds = Truncate(Fight::Now()->passed), best = Store::GetInt(key, 0);
+  const auto clock = [](int time) { return Format("{}:{:02}", time / 60, time % 60); };
+  const bool isBest = best == 0 || seconds < best;
+  Record = Format("用时 {}  {}", clock(seconds), !isBest ? Format("最快 {}", clock(best)) : best ? "新纪录！" : "");
+  if (!isBest) return;
+  Store::Set(key, seconds);
+  Store::Save();
 }
 
 Routine LevelController::Lose() {

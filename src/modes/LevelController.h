@@ -18,6 +18,8 @@ class LevelController : public ModeOf<LevelController> {
   FIELDS(beatsAll, waves, growsWithFriends, lives)
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
+  static inline std::string
+      Record;  // what the last passed one took, and the best before; empty once another one begins
   void Pass();
   bool IsClear() const { return guards == 0; }                                   // nobody keeps the creature any more
   static void FindLife(PlayerInfo& by, Vec3 place);                              // where it lay
@@ -40,6 +42,7 @@ class LevelController : public ModeOf<LevelController> {
  private:
   static Ref<MonsterCtrl> NearestGuard(const PlayerControllerManager& fighter);
   void End();  // it is passed
+  static void KeepTime();
   void CountLife();
   void Multiply() const;
   void BringWaves();

@@ -19,6 +19,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/settlement/FightResult3C.h"
 #include "fight/settlement/ResultItem.h"
+#include "modes/LevelController.h"
 #include "modes/RobotBehaviorManager.h"
 #include "modes/TowerListManager.h"
 #include "startup/EnterMask.h"
@@ -110,6 +111,8 @@ void FightResult12::ShowFinally() {
   // Levels are passed or not.
   if (GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce)
     (*Window())["Text/Words"]->SetText(Format("我方  {} : {}  敌方", Score.Own(), Score.Others()));
+  else if (_isWin && !LevelController::Record.empty())
+    (*Window())["Text/Words"]->SetText(LevelController::Record);
   for (const char* node : {"Text", "Back"}) (*Window())[node]->Show();
 }
 
