@@ -67,6 +67,8 @@ void DTSFightingUI::OnCreated() {
   for (const char* other : {"HeadImg", "DLDHeadImg", "RightTop", "ReliveTime"}) (*Window())[other]->Hide();
   (*Window())["Help"]->Object().GetRect()->SetAnchoredPosition({160, 130});  // the bag stands there
   KillInfo::Above = 116;
+  for (const char* const warning : {"InkNoEnough", "EngNoEnough", "CannotDown"})
+    (*Window())[warning]->Object().GetRect()->SetAnchoredPosition({0, -104});
   upperEdge = 98;
   Object().Add<FightKeys>();
   Init();
