@@ -6,6 +6,7 @@
 #include "data/RoomInfo.h"
 #include "engine/audio/talk.h"
 #include "engine/base/clock.h"
+#include "engine/device/device.h"
 #include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -74,7 +75,8 @@ void FightVoice::Hear(VoiceNews news) {
 void FightVoice::Announce(int role) {
   if (!announced.insert(role).second) return;
   const std::string name = Plain(GameCache::GetPlayerPCM(role)->PlayerInfo->ORoomUserInfo->name);
-  Msg::ShowMsgSucc(GameKey::Tell(name + "正在和队友语音，按 {Voice} 键加入"));
+  const std::string way = Mouse::Exists() ? GameKey::Tell("按 {Voice} 键加入") : "点麦克风加入";
+  Msg::ShowMsgSucc(name + "正在和队友语音，" + way);
 }
 
 FightVoice::Mate& FightVoice::MateOf(int role) {
