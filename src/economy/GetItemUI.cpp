@@ -2,7 +2,9 @@
 
 #include "core/SystemTime.h"
 #include "engine/base/log.h"
+#include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
+#include "net/ServerAPI.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/ItemCell.h"
 #include "ui/ItemFacts.h"
@@ -65,7 +67,27 @@ void GetItemUI::Add(const std::vector<RewardShowData>& more) {
     });
     same == list.end() ? list.push_back(tile) : void(same->ItemNum += tile.ItemNum);
   }
-  if (isStarted) FillRewards(View->mContent, list);
+  if (isStarted) Fill();
+}
+
+void GetItemUI::Fill() {
+  FillRewards(View->mContent, list);
+  OfferToWear();
+}
+
+// A single new thing to wear needn't be looked for in the bag.
+void GetItemUI::OfferToWear() {
+  constexpr int Wear = 2;
+  constexpr float Aside = 108;
+  const bool wearable = look.isGet && list.size() == 1 && ItemFacts::IsEquipment(list.front().ItemId);
+  View->mWearBtn->SetShow(wearable);
+  Rect& sure = *View->mSureBtn->Object().GetRect();
+  sure.SetAnchoredPosition({wearable ? -Aside : 0, sure.AnchoredPosition().y});
+  if (!wearable) return;
+  View->mWearBtn->BindClick([this, item = list.front().ItemId] {
+    ServerAPI::ItemOp(Wear, item, 0, 0);
+    Confirm();
+  });
 }
 
 void GetItemUI::OnStarted() {
@@ -79,7 +101,7 @@ void GetItemUI::OnStarted() {
   if (!look.isGet && !look.tishiMsg.empty()) View->mTishiText->Set(look.tishiMsg);
   View->mOkStr->Set(look.okStr);
   View->mSureBtn->BindClick([this] { Confirm(); }, true, true);
-  FillRewards(View->mContent, list);
+  Fill();
   isStarted = true;
 }
 

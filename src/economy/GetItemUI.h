@@ -10,8 +10,8 @@ class GetItemUIMono : public UIMonoBase {
  public:
   Ref<SceneObject> mTitleGet, mTitleLook, mContent;
   Ref<Text> mTishiText, mOkStr;
-  Ref<UIWrapper> mSureBtn;
-  FIELDS_AFTER(UIMonoBase, mTitleGet, mTitleLook, mContent, mTishiText, mOkStr, mSureBtn)
+  Ref<UIWrapper> mSureBtn, mWearBtn;
+  FIELDS_AFTER(UIMonoBase, mTitleGet, mTitleLook, mContent, mTishiText, mOkStr, mSureBtn, mWearBtn)
 };
 
 class GetItemUI : public UISingletonMono<GetItemUI, GetItemUIMono> {
@@ -34,6 +34,8 @@ class GetItemUI : public UISingletonMono<GetItemUI, GetItemUIMono> {
   };
   static void ShowTiles(std::vector<RewardShowData> tiles, Look look, std::function<void()> callBack);
   void Add(const std::vector<RewardShowData>& more);
+  void Fill();
+  void OfferToWear();
   void Confirm();
 
   bool isStarted = false;
