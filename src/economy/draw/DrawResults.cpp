@@ -2,6 +2,8 @@
 
 #include "engine/base/random.h"
 #include "engine/scene/tween.h"
+#include "net/ServerAPI.h"
+#include "ui/ItemFacts.h"
 
 static const RegisterComponent<DrawResults> registered;
 
@@ -18,7 +20,8 @@ std::vector<Prize> Prize::Read(std::string_view text) {
   return prizes;
 }
 
-void DrawResults::Bind(std::function<void()> close, std::function<void()> again, Ref<SceneObject> cover) {
+void DrawResults::Bind(std::function<void()> away, std::function<void()> again, Ref<SceneObject> cover) {
+  close = std::move(away);
   mBack->BindClick(close);
   mBtn->BindClick(close);
   mAgainBtn->BindClick(std::move(again));
@@ -36,6 +39,7 @@ void DrawResults::Show(std::vector<Prize> prizes, const std::string& again, std:
   mAgainText->Set(again);
   for (const Ref<ItemCell>& slot : mSlots) slot->Object().SetActive(false);
   mSingle->Object().SetActive(false);
+  mWearBtn->Hide();
   for (size_t i = prizes.size(); i > 1; --i)
     std::swap(prizes[i - 1], prizes[static_cast<size_t>(Random::Range(0, static_cast<int>(i)))]);
   waiting = std::move(prizes);
@@ -62,9 +66,22 @@ void DrawResults::Next() {
   cell->Object().SetActive(true);
   cell->Refresh(prize.item);
   Tween::Scale(cell->Object(), single ? 1.5f : 1.0f, 0.3f).From(0.2f).Ease(OutBack);
-  if (prize.instead.ItemId) TurnInto(cell, prize);
+  if (prize.instead.ItemId)
+    TurnInto(cell, prize);
+  else if (single)
+    OfferToWear(prize);
   if (turnedUp) turnedUp(prize);
   later();
+}
+
+void DrawResults::OfferToWear(const Prize& prize) {
+  constexpr int Wear = 2;
+  if (!ItemFacts::IsEquipment(prize.item.ItemId)) return;
+  mWearBtn->Show();
+  mWearBtn->BindClick([this, item = prize.item.ItemId] {
+    ServerAPI::ItemOp(Wear, item, 0, 0);
+    close();
+  });
 }
 
 // It fades to black, and the other one comes out of it.

@@ -22,8 +22,9 @@ class DrawResults : public UIMonoBase {
   std::vector<Ref<ItemCell>> mSlots;
   Ref<ItemCell> mSingle;
   Ref<UIWrapper> mBack, mBtn, mAgainBtn;  // away, fine, once more
+  Ref<UIWrapper> mWearBtn;                // on, if it is a single thing to wear
   Ref<Text> mAgainText;
-  FIELDS_AFTER(UIMonoBase, mSlots, mSingle, mBack, mBtn, mAgainBtn, mAgainText)
+  FIELDS_AFTER(UIMonoBase, mSlots, mSingle, mBack, mBtn, mAgainBtn, mWearBtn, mAgainText)
 
   // `turnedUp` runs for each; `all` after the last one.
   void Show(std::vector<Prize> prizes, const std::string& again, std::function<void(const Prize&)> turnedUp = {},
@@ -34,10 +35,11 @@ class DrawResults : public UIMonoBase {
  private:
   void Next();
   void SetButtons(bool on);
+  void OfferToWear(const Prize& prize);
   static void TurnInto(const Ref<ItemCell>& cell, const Prize& prize);
   std::vector<Prize> waiting;  // those still to be turned up, the next one last
   std::function<void(const Prize&)> turnedUp;
-  std::function<void()> all;
+  std::function<void()> all, close;
   size_t shown = 0;
   Ref<SceneObject> covering;
   Scope turning;  // of the present draw
