@@ -13,6 +13,7 @@
 #include "social/voice/VoiceQueue.h"
 #include "social/voice/YoumeUICtr.h"
 #include "ui/Msg.h"
+#include "ui/TipUI.h"
 #include "ui/TouchWidgets.h"
 #include "ui/UIWrapper.h"
 
@@ -70,7 +71,10 @@ void BattleVoiceUI::Release() {
 }
 
 void BattleVoiceUI::SendMessageOfVoice(const std::string& url, int seconds) {
-  FightLinkUtil::Send("FightChat", Json::Of({{"rurl", url}, {"rvil", seconds}}), {*this, [](const Reply&) {}});
+  const OnReply told{*this, [](const Reply& reply) {
+                       if (reply) TipUI::Show("语音已发送");
+                     }};
+  FightLinkUtil::Send("FightChat", Json::Of({{"rurl", url}, {"rvil", seconds}}), told);
 }
 
 void BattleVoiceUI::Hear(const Json& message) {
