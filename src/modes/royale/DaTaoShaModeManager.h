@@ -16,6 +16,7 @@ class DaTaoShaModeManager : public ModeObject {
   // The own part is over. The server answers with the settlement; `failed` when it doesn't.
   static void Settle(bool isWatch, std::function<void()> failed);
   void TakeNear(const PlayerControllerManager& fighter) override;
+  bool PreyFightsBack() const override { return true; }
   FIELDS()
 
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;

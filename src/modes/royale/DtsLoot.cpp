@@ -222,11 +222,18 @@ void DtsReferee::LetRobotsThrow() {
   }
 }
 
-// Who has all parts calls his mech when a fight begins.
+// Who has all parts calls his mech when a fight begins. It doesn't last: two mechs side by side miss each other.
 void DtsReferee::LetRobotsBoard() {
   constexpr size_t Parts = 3;
+  constexpr int Lasts = 25;  // seconds
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
-    if (!seat->isRobot || !OpponentOf(*seat) || seat->pcm->appendObjectController->JiJiaObject) continue;
+    if (!seat->isRobot || !seat->pcm) continue;
+    if (seat->pcm->appendObjectController->JiJiaObject) {
+      int& drives = lives[seat->gid].drives;
+      if (++drives > Lasts) drives = 0, DaTaoShaModeManager::Board(*seat->PlayerInfo, JiJiaType::None);
+      continue;
+    }
+    if (!OpponentOf(*seat)) continue;
     std::vector<const DTSItem*> parts = DtsItems::HeldBy(SeatOf(*seat));
     std::erase_if(parts, [](const DTSItem* thing) { return MechOf(thing->ItemId) == JiJiaType::None; });
     if (parts.size() < Parts) continue;

@@ -55,6 +55,7 @@ class DtsReferee : public LocalReferee {
     float seconds = 0;           // that he lived
     int place = 0;               // 0 while he does
     float down = 0, helped = 0;  // seconds
+    int drives = 0;              // seconds in a mech, of a robot
     float hitAt = -1000;         // the fight's second in which somebody last did
   };
   void Nurse(RoomUserInfo& seat);
