@@ -1,5 +1,7 @@
 #include "events/NearGoals.h"
 
+#include <set>
+
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/FunctionOpenData.h"
@@ -8,6 +10,7 @@
 #include "data/Role.h"
 #include "events/EventTasks.h"
 #include "net/ServerAPI.h"
+#include "ui/ClaimButton.h"
 #include "ui/ItemCell.h"
 #include "ui/UITool.h"
 
@@ -71,36 +74,30 @@ void NearGoals::Remember() {
       if (!goal.claimed) Before()[{&source, goal.id}] = goal.now;
 }
 
-// Counted by fights: "modelNum", "mapVic" and the like.
+// Counted by fights alone: "modelNum", "mapVic" and the like. Gold also comes from what is claimed here.
 static bool IsForFighters(const Goal& goal) {
   const std::string_view counter = UIToolTaskConditionCur::GetCounter(goal.condition);
-  return counter.starts_with("model") || counter.starts_with("map");
+  constexpr std::string_view Counters[] = {"model", "map", "weapon", "friendFight", "friendWin"};
+  return std::ranges::any_of(Counters, [counter](std::string_view start) { return counter.starts_with(start); });
 }
 
 std::vector<NearGoals::Near> NearGoals::Find() {
   constexpr int Evening = 9;  // fights: what takes longer isn't near
-  std::vector<Near> moved, others;
+  std::vector<Near> found;
   for (const Source& source : Sources) {
     if (!FunctionOpenData::IsEnoughToOpenFun(source.function)) continue;
     for (const Goal& goal : source.goals()) {
       const auto before = Before().find({&source, goal.id});
-      if (goal.claimed || before == Before().end() || before->second >= goal.aim) continue;
+      if (goal.claimed || before == Before().end() || !IsForFighters(goal)) continue;
       const int step = goal.now - before->second, left = std::max(0, goal.aim - goal.now);
-      const auto claim = [&source, id = goal.id] { source.claim(id); };
-      if (step > 0 && left <= step * Evening)
-        moved.push_back({goal, claim, left, (left + step - 1) / step});
-      else if (IsForFighters(goal))
-        others.push_back({goal, claim, left});
+      const int fights = step > 0 && left <= step * Evening ? (left + step - 1) / step : 0;
+      found.push_back({goal, [&source, id = goal.id] { source.claim(id); }, left, fights});
     }
   }
-  std::ranges::stable_sort(moved, {}, &Near::fights);
-  std::ranges::stable_sort(others, {}, &Near::left);
-  std::vector<Near> all;
-  for (std::vector<Near>* const part : {&moved, &others})
-    for (Near& near : *part)  // two levels may ask the same
-      if (std::ranges::none_of(all, [&](const Near& known) { return known.goal.text == near.goal.text; }))
-        all.push_back(std::move(near));
-  return all;
+  // What is done, what the last fight moved, and the rest.
+  std::ranges::stable_sort(
+      found, {}, [](const Near& near) { return std::tuple(near.left > 0, near.fights == 0, near.fights, near.left); });
+  return found;
 }
 
 void NearGoals::OnStarted() {
@@ -112,7 +109,14 @@ void NearGoals::OnStarted() {
 }
 
 void NearGoals::Draw() {
-  const std::vector<Near> near = Find();
+  std::vector<Near> near = Find();
+  std::vector<std::function<void()>> ready;
+  for (const Near& one : near)
+    if (one.left == 0) ready.push_back(one.claim);
+  mAll->Offer(std::move(ready));
+  // Two levels may ask the same.
+  std::set<std::string> texts;
+  std::erase_if(near, [&](const Near& one) { return !texts.insert(one.goal.text).second; });
   mNone->Object().SetActive(near.empty());
   for (size_t i = 0; i < mGoals.size(); ++i) {
     const NearGoalMono& line = *mGoals[i];

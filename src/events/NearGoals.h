@@ -1,5 +1,5 @@
-// What one more fight may bring: the tasks and achievements that the last one moved, those that are done or nearly done
-// first, and then others that fights count for. A list in the page after a fight.
+// What one more fight may bring: tasks and achievements that fights count for. Done ones come first, then those that
+// the last fight moved. A list in the page after a fight.
 #pragma once
 
 #include <functional>
@@ -26,7 +26,8 @@ class NearGoals : public UIMonoBase {
   static void Remember();  // how far everything is, before a fight is paid
   std::vector<Ref<NearGoalMono>> mGoals;
   Ref<Text> mNone;
-  FIELDS_AFTER(UIMonoBase, mGoals, mNone)
+  Ref<ClaimAll> mAll;
+  FIELDS_AFTER(UIMonoBase, mGoals, mNone, mAll)
   void OnStarted() override;
 
   struct Near {

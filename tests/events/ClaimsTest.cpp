@@ -140,7 +140,7 @@ TEST_F(ClaimsTest, AllOfAList) {
   EXPECT_FALSE(all && all->Object().Active());
 }
 
-// What a fight moved comes first, what is done before all; what would take a week isn't near.
+// What is done comes first, then what the fight moved.
 TEST_F(ClaimsTest, WhatAFightBroughtNearer) {
   host.Rule("1:0", "level:20");
   ASSERT_TRUE(Play());
@@ -154,7 +154,7 @@ TEST_F(ClaimsTest, WhatAFightBroughtNearer) {
   NearGoals::Remember();
   EXPECT_TRUE(texts().empty());
   me.dayConfig.Set("modelNum", "1,1");
-  me.roleConfig.Set("add", "1,100");  // of 5000 gold
+  me.roleConfig.Set("add", "1,4000");  // gold isn't for fights alone
   EXPECT_EQ(texts(), (std::vector<std::string>{"参加1场战斗 0", "参加3场涂地大战 2"}));
 }
 
