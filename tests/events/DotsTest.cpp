@@ -2,6 +2,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/TimeAction.h"
+#include "core/UnreadChat.h"
 #include "data/ActivityRows.h"
 #include "data/Guild.h"
 #include "data/MapRows.h"
@@ -165,6 +166,7 @@ const Case Cases[] = {
        SpendYesterday();
      },
      [] { Record(5).hasDraw = "1"; }, [] { G::CallCommonActivityChange(5); }},
+    {T::私聊, [] { UnreadChat::waits = true; }, [] { UnreadChat::waits = false; }, [] { G::CallChatChange(Json()); }},
     {T::通行证, [] {}, [] { Me().roleConfig.Set("step", Ids(RewardGoals(8))); }, [] { G::CallConfigChange(); }},
 };
 
