@@ -345,6 +345,49 @@ class EveryArena : public FightPictures {
           << thing->Name() << " is " << over << " m too high";
     }
   }
+
+  // Surroundings have no body: nobody should walk into them. Whoever stands in a closed shape looks out of it above
+  // him.
+  static void CheckSurroundings(Vec3 start) {
+    constexpr float Chest = 1, Apart = 1, Far = 50;
+    std::map<std::pair<int, int>, Vec3> chests;
+    for (float x = -Far; x < Far; x += Apart)
+      for (float z = -Far; z < Far; z += Apart) {
+        const Hit floor =
+            Physics::Ray({x, 20, z}, -Up, 30, MaskOf(SettingUtil::floorObjectLayer, SettingUtil::taiziLayer));
+        if (floor && Nav::Reachable(start, floor.point))
+          chests[{static_cast<int>(x), static_cast<int>(z)}] = floor.point + Up * Chest;
+      }
+    EXPECT_GT(chests.size(), 500u);
+    for (const Ref<MeshVisual>& part : SceneObject::FindActive("Scenery")->AllBelow<MeshVisual>()) {
+      if (part->Enabled() || !part->mesh) continue;                    // all of it together, or nothing
+      if (part->Name() == "Post" || part->Name() == "Pole") continue;  // thin
+      const Mat4 toWorld = part->Object().LocalToWorld();
+      const Mat4 fromWorld = glm::inverse(toWorld);
+      const std::vector<uint32_t>& corners = part->mesh->indices;
+      for (const auto& [cell, chest] : chests) {
+        const Vec3 from(fromWorld * Vec4(chest, 1)), up(fromWorld * Vec4(Up, 0));
+        std::optional<float> nearest;
+        bool inside = false;
+        for (size_t i = 0; i + 2 < corners.size(); i += 3) {
+          const Vec3 a = part->mesh->positions[corners[i]];
+          const Vec3 ab = part->mesh->positions[corners[i + 1]] - a, ac = part->mesh->positions[corners[i + 2]] - a;
+          const Vec3 across = glm::cross(up, ac);
+          const float det = glm::dot(ab, across);
+          if (std::abs(det) < 1e-7f) continue;
+          const float u = glm::dot(from - a, across) / det;
+          const Vec3 turned = glm::cross(from - a, ab);
+          const float v = glm::dot(up, turned) / det, away = glm::dot(ac, turned) / det;
+          if (u < 0 || v < 0 || u + v > 1 || away < 0 || (nearest && away > *nearest)) continue;
+          nearest = away;
+          inside = glm::dot(glm::cross(ab, ac), up) > 0;
+        }
+        if (!inside) continue;
+        ADD_FAILURE() << part->Name() << " is walked through at " << chest.x << " " << chest.z;
+        break;
+      }
+    }
+  }
 };
 
 TEST_F(EveryArena, CanBeWalkedAndCarriesItsLayouts) {
@@ -360,6 +403,7 @@ TEST_F(EveryArena, CanBeWalkedAndCarriesItsLayouts) {
     for (int start = 2; start <= 8; ++start)
       EXPECT_TRUE(Nav::Reachable(place(1), place(start)) && Nav::Reachable(place(start), place(1))) << start;
     EXPECT_GT(SceneObject::FindActive("Border")->ChildCount(), 8) << "or fighters get out";
+    CheckSurroundings(place(1));
     // A running fight keeps the layout that it needs only.
     const std::string scene = ArtUrl(row.ModelID);
     const auto bundle = Bundle::Open(Format("{}/Scenes/{}.rs", Files::Shipped(), scene.substr(0, scene.find('.'))));
