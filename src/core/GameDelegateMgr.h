@@ -23,12 +23,10 @@ enum class DTSNarrowType : int32_t {
 
 // For a topic X: RegX(owner, handler) subscribes until the owner is gone, UnRegX(owner) ends it before that,
 // CallX(argument) raises it.
-#define TOPIC_WITHOUT_CALL(name, ...)                                                         \
-  static inline Event<__VA_ARGS__> name;                                                      \
-  static void Reg##name(const Tracked& owner, typename Event<__VA_ARGS__>::Handler handler) { \
-    name.Add(owner, std::move(handler));                                                      \
-  }                                                                                           \
-  static void UnReg##name(const Tracked& owner) { name.Remove(owner); }
+#define TOPIC_WITHOUT_CALL(name, ...)                                                                \
+  static inline Event<__VA_ARGS__> name;                                                             \
+  static void Reg##name(const Tracked& owner, auto handler) { name.Add(owner, std::move(handler)); } \
+  static void UnReg##name(const auto& owner) { name.Remove(owner); }
 #define TOPIC(name, ...)                     \
   TOPIC_WITHOUT_CALL(name, __VA_ARGS__)      \
   template <class... Args>                   \

@@ -54,3 +54,5 @@ void Tabs::Mark() {
   }
   for (size_t i = 0; i < mPages.size(); ++i) mPages[i]->SetActive(static_cast<int>(i) == chosen);
 }
+
+TYPE_HERE(Tabs)

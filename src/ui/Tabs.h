@@ -32,3 +32,5 @@ class Tabs : public Component {
   std::function<void(int)> onChosen;
   int chosen = -1;
 };
+
+TYPE_ELSEWHERE(Tabs)

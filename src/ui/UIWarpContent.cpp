@@ -17,3 +17,5 @@ void UIWarpContent::AddItem(int dataIndex) {
 void UIWarpContent::DelItem(int dataIndex) {
   if (dataIndex >= 0 && dataIndex < Count()) SetCount(Count() - 1);
 }
+
+TYPE_HERE(UIWarpContent)

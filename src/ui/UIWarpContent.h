@@ -14,3 +14,5 @@ class UIWarpContent : public RecycledList {
   void AddItem(int dataIndex);
   void DelItem(int dataIndex);
 };
+
+TYPE_ELSEWHERE(UIWarpContent)

@@ -150,3 +150,5 @@ Colour UIWrapper::RawImageColor() { return Find(rawImage) ? rawImage->colour : C
 void UIWrapper::SetRawImageColor(Colour colour) {
   if (Find(rawImage)) rawImage->SetColour(colour);
 }
+
+TYPE_HERE(UIWrapper)

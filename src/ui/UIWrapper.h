@@ -80,3 +80,5 @@ class UIWrapper : public Component {
   Ref<Image> image;
   Ref<RawImage> rawImage;
 };
+
+TYPE_ELSEWHERE(UIWrapper)

@@ -41,10 +41,14 @@ class TheSameAsANewLogin : public GuestTest {
     }
   }
 
-  // Servers have clocks of their own: fights are paid a moment later, and so are tasks.
+  // Servers have clocks of their own: fights are paid a moment later, and so are tasks. Then they are asked something,
+  // so that all that they told before is here, however busy the machine is.
   void Wait() {
-    RunUntil([] { return false; }, 0.45);
+    RunUntil([] { return false; }, pause);
+    if (SocketLogic::Instance->Connected() && SocketLogic::Instance->IsLogined)
+      Ask([](OnReply then) { ServerAPI::SearchGameRoom("", std::move(then)); });
   }
+  double pause = 0.45;
 
   // As this client has it now. Empty records are none.
   Shown Now() {
@@ -115,6 +119,8 @@ class TheSameAsANewLogin : public GuestTest {
 };
 
 TEST_F(TheSameAsANewLogin, DayByDayForAMonth) {
+  host.Rule("later", "hurry:10");
+  pause = 0.1;
   for (int day = 1; day <= 31 && !HasFailure(); ++day) {
     host.Rule("clock", Format("days:{}", day));
     Compare(Format("day {}", day));

@@ -219,6 +219,15 @@ const Type& TypeOf() {
   return type;
 }
 
+// A component that many views bind is worked out once instead of in each of their files: TYPE_ELSEWHERE(Text) stands
+// behind its class, TYPE_HERE(Text) in its .cpp.
+#define TYPE_ELSEWHERE(Name)                  \
+  extern template const Type& TypeOf<Name>(); \
+  extern template const Type& TypeOf<Ref<Name>>();
+#define TYPE_HERE(Name)                \
+  template const Type& TypeOf<Name>(); \
+  template const Type& TypeOf<Ref<Name>>();
+
 // Makes a struct known to patch scripts whose type no code asks for. One line in a .cpp:
 //   static const RegisterStruct<Reply> registered;
 template <class T>

@@ -159,6 +159,14 @@ const Json nothing;
 
 }  // namespace
 
+Json::Json(const Json& other) = default;
+Json::Json(Json&& other) noexcept = default;
+Json& Json::operator=(const Json& other) = default;
+Json& Json::operator=(Json&& other) noexcept = default;
+Json::~Json() = default;
+Json Json::Of(std::initializer_list<Member> members) { return Json(Object(members)); }
+Json Json::List(std::initializer_list<Json> items) { return Json(Array(items)); }
+
 // The shortest text that reads back as this float, so that 0.1f doesn't become 0.10000000149.
 Json::Json(float number) : value(ParseFloat(FloatText(number)).value_or(0)) {}
 

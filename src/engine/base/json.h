@@ -20,6 +20,11 @@ class Json {
   using Object = std::vector<Member>;
 
   Json() = default;
+  Json(const Json& other);
+  Json(Json&& other) noexcept;
+  Json& operator=(const Json& other);
+  Json& operator=(Json&& other) noexcept;
+  ~Json();
   Json(std::nullptr_t) {}
   Json(bool value) : value(value) {}
   Json(int value) : value(static_cast<int64_t>(value)) {}
@@ -33,8 +38,8 @@ class Json {
   Json(Array items) : value(std::move(items)) {}
   Json(Object members) : value(std::move(members)) {}
   // Json::Of({{"tp", 2}, {"grid", 12}})
-  static Json Of(std::initializer_list<Member> members) { return Json(Object(members)); }
-  static Json List(std::initializer_list<Json> items) { return Json(Array(items)); }
+  static Json Of(std::initializer_list<Member> members);
+  static Json List(std::initializer_list<Json> items);
 
   // Nothing when the text is not JSON; blanks around it are allowed.
   static std::optional<Json> Parse(std::string_view text);

@@ -39,3 +39,5 @@ void Material::Set(std::string_view value, float number) { Put(floats, value, nu
 void Material::Set(std::string_view value, std::shared_ptr<Texture> texture) {
   Put(textures, value, std::move(texture));
 }
+
+std::shared_ptr<Material> Material::Copy() const { return std::make_shared<Material>(*this); }

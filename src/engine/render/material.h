@@ -28,7 +28,7 @@ class Material {
   void Set(std::string_view value, std::shared_ptr<Texture> texture);
   Vec2 textureScale{1}, textureOffset{0};  // y up: a growing offset moves the picture left and down
 
-  std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
+  std::shared_ptr<Material> Copy() const;
 
  private:
   // Each has a handful, and all that is drawn asks for several in each frame: a list is quicker than a tree.

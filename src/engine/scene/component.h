@@ -153,3 +153,5 @@ std::vector<Ref<T>> SceneObject::AllBelow(bool inactiveToo) const {
       inactiveToo);
   return found;
 }
+
+TYPE_ELSEWHERE(SceneObject)

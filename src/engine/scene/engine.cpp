@@ -84,6 +84,7 @@ class FrameLog {
 Engine::Options options;
 float owedFixedTime;
 constexpr int TargetFrameRate = 30;
+double pace = 1;
 int exitCode;
 bool quitting, running;
 
@@ -158,22 +159,25 @@ bool Engine::Step(float realSeconds) {
 
 int Engine::Run() {
   using Clock = std::chrono::steady_clock;
+  constexpr double Usual = 1.0 / TargetFrameRate;
   Clock::time_point last = Clock::now();
   while (!quitting) {
     if (!options.drawing) {
       Step();
       continue;
     }
-    const auto frame =
-        std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / TargetFrameRate));
+    const auto frame = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(Usual / pace));
     std::this_thread::sleep_until(last + frame);
     const Clock::time_point now = Clock::now();
-    Step(std::chrono::duration<float>(now - last).count());
+    const double passed = std::chrono::duration<double>(now - last).count();
+    Step(static_cast<float>(std::min(passed * pace, std::max(passed, Usual))));
     // After a long frame the next one is not hurried.
     last = std::max(last + frame, now - frame / 2);
   }
   return exitCode;
 }
+
+void Engine::SetPace(double chosen) { pace = std::clamp(chosen, 0.1, 10.0); }
 
 void Engine::Quit(int code) {
   if (quitting) return;

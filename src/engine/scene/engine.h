@@ -45,6 +45,8 @@ class Engine {
   static bool Step(float realSeconds = 1.0f / 30);
   // Frames at 30 a second until Quit, in real time.
   static int Run();
+  // So many seconds of the game in each real one, as far as the machine keeps up with frames as fine as ever.
+  static void SetPace(double pace);
   static void Quit(int code = 0);
   static bool Quitting();
   // Ends every scene object, kept ones too, then the modules.

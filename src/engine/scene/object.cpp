@@ -310,3 +310,5 @@ Vec3 SceneObject::ToLocal(Vec3 worldPoint) const {
   if (glm::determinant(glm::mat3(matrix)) == 0) return Vec3(0);
   return Vec3(glm::inverse(matrix) * Vec4(worldPoint, 1));
 }
+
+TYPE_HERE(SceneObject)

@@ -40,6 +40,10 @@ int Frames(lua_State* L) {
   lua_pushstring(L, Engine::TakeFrameTimes().c_str());
   return 1;
 }
+int Hurry(lua_State* L) {
+  Engine::SetPace(luaL_checknumber(L, 1));
+  return 0;
+}
 int Quit(lua_State* L) {
   Engine::Quit(static_cast<int>(luaL_optinteger(L, 1, 0)));
   return 0;
@@ -70,8 +74,8 @@ void AddWords(lua_State* L) {
   }
   lua_setglobal(L, "os");
   lua_pop(L, 1);
-  const luaL_Reg words[] = {{"get", Get}, {"set", Set},       {"wait", WaitSeconds},
-                            {"log", Log}, {"frames", Frames}, {"quit", Quit}};
+  const luaL_Reg words[] = {{"get", Get},       {"set", Set},     {"wait", WaitSeconds}, {"log", Log},
+                            {"frames", Frames}, {"hurry", Hurry}, {"quit", Quit}};
   for (const luaL_Reg& word : words) {
     PushWord(L, word.func);
     lua_setglobal(L, word.name);

@@ -261,3 +261,6 @@ void Group::SetTakesTouches(bool takes) {
 
 void Mask::OnEnabled() { Interface::Changed(); }
 void Mask::OnDisabled() { Interface::Changed(); }
+
+TYPE_HERE(Image)
+TYPE_HERE(RawImage)

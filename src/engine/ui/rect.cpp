@@ -103,3 +103,5 @@ void Rect::WorldCorners(Vec3 corners[4]) const {
   const Vec2 places[] = {area.min, {area.min.x, area.max.y}, area.max, {area.max.x, area.min.y}};
   for (int i = 0; i < 4; ++i) corners[i] = Object().ToWorld(Vec3(places[i], 0));
 }
+
+TYPE_HERE(Rect)

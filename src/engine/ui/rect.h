@@ -45,3 +45,5 @@ class Rect final : public Component {
   void SetPlaceInParent(Vec2 place);
   Vec2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, offsetMin{-50}, offsetMax{50};
 };
+
+TYPE_ELSEWHERE(Rect)

@@ -307,3 +307,5 @@ std::vector<Vec2> Text::Gaps() const {
   gaps.push_back(end);
   return gaps;
 }
+
+TYPE_HERE(Text)

@@ -651,3 +651,8 @@ void Layout::Arrange() {
                                                        : Vec2(pen.x + cell.x + spacing.x, pen.y);
   }
 }
+
+TYPE_HERE(Button)
+TYPE_HERE(Toggle)
+TYPE_HERE(Slider)
+TYPE_HERE(InputField)

@@ -383,3 +383,11 @@ class Stage : public Component {
   Ref<Camera> camera;
   int slot = 0;
 };
+
+TYPE_ELSEWHERE(Image)
+TYPE_ELSEWHERE(RawImage)
+TYPE_ELSEWHERE(Text)
+TYPE_ELSEWHERE(Button)
+TYPE_ELSEWHERE(Toggle)
+TYPE_ELSEWHERE(Slider)
+TYPE_ELSEWHERE(InputField)

@@ -12,6 +12,9 @@ function click(path)
 end
 function there(path, limit) return waitfor(function() return shown(path) end, limit or 120) end
 function press(path, limit) return tap(windows .. path, limit) end
+function expect(path, text)
+  return waitfor(function() return shown(path) and shown(path):text() == text end, 30)
+end
 
 -- A guest with a new character.
 function register()

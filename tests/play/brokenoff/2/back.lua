@@ -1,4 +1,5 @@
 -- He is in the lobby, which asks for his name. Then he closes the game in his first fight.
+hurry(4)
 login()
 press("ChangeName(Clone)/Root/OK")
 there("Guider(Clone)")

@@ -1,4 +1,5 @@
 -- Back in the lobby, and off again in the middle of a training.
+hurry(4)
 login()
 there("ZhuChengUI(Clone)")
 wait(0.6)

@@ -1,4 +1,5 @@
 -- Whatever he broke off: he is in the lobby, and has his name.
+hurry(4)
 login()
 there("ZhuChengUI(Clone)/Role/Name")
 wait(1)

@@ -1,4 +1,5 @@
 -- A guest builds a map, keeps it, shares it, tries it out, and opens a room for a fight on one.
+hurry(4)
 local function view(name)
   fight()
   wait(3)

@@ -1,4 +1,5 @@
 -- A rank battle alone: the stage, the ready room, the fight, and the search for the next one.
+hurry(4)
 enter()
 hear()
 call("MapAction.EnterZhanJieScene")

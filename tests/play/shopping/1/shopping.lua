@@ -1,4 +1,5 @@
 -- A new player recharges, buys a weapon and wears it, takes what the day gives him, and draws. Nothing gets lost on the way.
+hurry(4)
 local function got() -- "恭喜获得"
   press("GetItem(Clone)/Sure")
   waitfor(function() return not find(windows .. "GetItem(Clone)") end, 120)
@@ -7,14 +8,6 @@ local function open(button, window)
   call("UITool.GetGotoByFunctionType", button, "")
   there(window .. "(Clone)")
   wait(1)
-end
-local function expect(path, text)
-  local function says() return shown(path) and shown(path):text() end
-  for _ = 1, 40 do
-    if says() == text then return end
-    wait(0.25)
-  end
-  error(path .. " says " .. tostring(says()) .. ", not " .. text)
 end
 
 enter()

@@ -1,4 +1,5 @@
 -- Somebody who knows his way goes into battle with his team: a match, a fight, its settlement, and the team looks for the next match.
+hurry(4)
 enter()
 hear()
 press("ZhuChengUI(Clone)/mJJCImg/mModeBtn")

@@ -1,11 +1,5 @@
 -- Anna opens her gift and wears what was in it, raises a talent, puts in a chip, and joins Berta.
-local function expect(path, text)
-  for _ = 1, 40 do
-    if shown(path) and shown(path):text() == text then return end
-    wait(0.25)
-  end
-  error(path .. " says " .. tostring(shown(path) and shown(path):text()) .. ", not " .. text)
-end
+hurry(4)
 enter()
 wait(1)
 

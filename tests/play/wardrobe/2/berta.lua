@@ -1,4 +1,5 @@
 -- Berta sees what Anna wears: in the room, and in the fight. No robot has these headphones.
+hurry(4)
 local Headphones, seen = 20010, 0
 hotfix("ClothesController.Put", function(self, place, item)
   if item == Headphones then seen = seen + 1 end

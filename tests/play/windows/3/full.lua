@@ -1,4 +1,5 @@
 -- Each window full, and with the longest names.
+hurry(4)
 gallery(true)
 places()
 quit(0)

@@ -1,3 +1,4 @@
 -- Each window full, and with the longest names.
+hurry(4)
 gallery(true)
 quit(0)
