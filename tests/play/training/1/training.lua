@@ -1,4 +1,5 @@
 -- The trainings, each to its end: the instructor's with its fight, and the run over the walls.
+hurry(4)
 local panel = windows .. "fightpanel(Clone)/"
 
 enter()
@@ -111,7 +112,11 @@ local run = {
 waitfor(function()
   if shown("GuiderResult(Clone)") then return true end
   if shown("Guider(Clone)/Skip") then press("Guider(Clone)/Skip") return end
-  if shown("Guider(Clone)") then click("fightpanel(Clone)/JumpButton") return wait(0.2) end
+  if shown("Guider(Clone)") then  -- until he presses what it points at
+    click("fightpanel(Clone)/JumpButton")
+    click("fightpanel(Clone)/ChangeEmpty/ChangeButton")
+    return wait(0.2)
+  end
   local task = asked()
   if not task then return end
   if run[task] then run[task]() else wait(0.2) end
