@@ -1,5 +1,6 @@
 // What the servers keep and pay for belongings: clothes, gifts, chips, talents, levels and the season's badge.
 #include "core/GameCache.h"
+#include "core/TimeAction.h"
 #include "data/CharacterService.h"
 #include "data/Item.h"
 #include "data/Role.h"
@@ -14,6 +15,14 @@ namespace {
 
 class KeptBelongings : public GuestTest {
  protected:
+  // In the morning: over noon fights may bring twice as much.
+  void SetUp() override {
+    GuestTest::SetUp();
+    constexpr double Day = 24 * 3600, Morning = 8 * 3600;
+    const DateTime now = TimeAction::GetCurSysTime();
+    const auto today = std::chrono::floor<std::chrono::seconds>(now - std::chrono::floor<std::chrono::days>(now));
+    host.Rule("clock", Format("days:{}", 1 + (Morning - static_cast<double>(today.count())) / Day));
+  }
   static Role& Me() { return *GameCache::GameUserInfo; }
   bool Use(int tp, int item, int index = 0) {
     return !Ask([=](OnReply then) { ServerAPI::ItemOp(tp, item, 0, index, std::move(then)); }).IsNull();
