@@ -38,10 +38,23 @@ void SocketBase::CloseReceiveThread() {
   TellLost();
 }
 
-bool SocketBase::AddEventListener(const std::string& key, OnReply callBack) {
-  const bool added = waiting.try_emplace(key, std::move(callBack), Time::Real()).second;
+void SocketBase::Waiting::Tell(const Reply& reply) const {
+  for (const OnReply& callBack : callBacks) Guarded("reply", [&] { callBack(reply); });
+}
+
+bool SocketBase::AddEventListener(const std::string& key, const Bytes& frame, OnReply callBack) {
+  const bool added = waiting.try_emplace(key, frame, std::vector{std::move(callBack)}, Time::Real()).second;
   if (added) Busy();
   return added;
+}
+
+bool SocketBase::ListenAlong(const std::string& key, const Bytes& frame, const OnReply& callBack) {
+  const auto found = waiting.find(key);
+  if (found == waiting.end() || found->second.frame != frame) return false;
+  std::vector<OnReply>& callBacks = found->second.callBacks;
+  if (std::ranges::any_of(callBacks, [&](const OnReply& other) { return other.IsOfOwner(callBack); })) return false;
+  callBacks.push_back(callBack);
+  return true;
 }
 
 void SocketBase::BeginSendMessage(Bytes frame) {
@@ -104,30 +117,29 @@ void SocketBase::Deliver(const std::string& key, const Json& json) {
   Free();
   const auto found = waiting.find(key);
   if (found == waiting.end()) return;  // answered twice
-  const OnReply callBack = std::move(found->second.callBack);
+  const Waiting request = std::move(found->second);
   waiting.erase(found);
   if (Debuger::EnableLog) Debuger::Log("msg:{}", json.Text());
   if (json.Has("msg")) Refusal(json["msg"].String());
-  callBack({json["succ"].Int() > 0 ? Outcome::Done : Outcome::Refused, json});
+  request.Tell({json["succ"].Int() > 0 ? Outcome::Done : Outcome::Refused, json});
 }
 
 void SocketBase::EndOverdue() {
-  std::vector<OnReply> overdue;
+  std::vector<Waiting> overdue;
   std::erase_if(waiting, [&](auto& entry) {
     if (Time::Real() - entry.second.since < AnswerTime) return false;
     LogWarning("Logic server: no answer to {}", entry.first);
-    overdue.push_back(std::move(entry.second.callBack));
+    overdue.push_back(std::move(entry.second));
     return true;
   });
   if (!overdue.empty()) Free(), NoAnswer();
-  for (const OnReply& callBack : overdue) Guarded("reply", [&] { callBack({Outcome::Lost, {}}); });
+  for (const Waiting& request : overdue) request.Tell({Outcome::Lost, {}});
 }
 
 void SocketBase::TellLost() {
   if (waiting.empty()) return;
   Free();
-  for (const auto& [key, request] : std::exchange(waiting, {}))
-    Guarded("reply", [&] { request.callBack({Outcome::Lost, {}}); });
+  for (const auto& [key, request] : std::exchange(waiting, {})) request.Tell({Outcome::Lost, {}});
 }
 
 void SocketBase::ProcessReConnect() {

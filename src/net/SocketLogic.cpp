@@ -57,7 +57,8 @@ void SocketLogic::SendCallBack(const std::string& key, std::optional<Bytes> fram
   const bool waits = static_cast<bool>(callBack);
   if (!frame) LogError("Request {} is too long", key);
   bool sent = Instance && frame && (Instance->Connected() || key == "1:0" || key == "2:0");
-  if (sent && waits && !Instance->AddEventListener(key, callBack)) {
+  if (sent && waits && Instance->ListenAlong(key, *frame, callBack)) return;
+  if (sent && waits && !Instance->AddEventListener(key, *frame, callBack)) {
     Debuger::Log("<color=green>重复发送命令：{}</color>", key);
     sent = false;
   }

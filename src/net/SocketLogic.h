@@ -15,7 +15,7 @@
 enum class Outcome : uint8_t {
   Done,     // the server did it
   Refused,  // the server said no
-  NotSent,  // no link, a wrong request, or the same one still waits for its answer
+  NotSent,  // no link, a wrong request, or such a one still waits for its answer
   Lost,     // the link ended first, or there was no answer in time
 };
 
@@ -41,6 +41,7 @@ class OnReply {
 
   explicit operator bool() const { return call != nullptr; }
   void operator()(const Reply& reply) const;
+  bool IsOfOwner(const OnReply& other) const { return owner == other.owner; }
   FIELDS(call)
 
  private:
@@ -64,8 +65,10 @@ class SocketBase : public Component {
   void CloseReceiveThread();  // ends the connection; who still waits for an answer is told
   bool Connected() const { return socket && socket->State() == SocketState::Open; }
 
-  // Waits for the reply under `key`. False when the same request still waits for its own.
-  bool AddEventListener(const std::string& key, OnReply callBack);
+  // Waits for the reply under `key`. False when such a request still waits for its own.
+  bool AddEventListener(const std::string& key, const Bytes& frame, OnReply callBack);
+  // Somebody else who asks exactly what is already asked gets the same reply: a window that opens while one closes.
+  bool ListenAlong(const std::string& key, const Bytes& frame, const OnReply& callBack);
   void BeginSendMessage(Bytes frame);
 
   void OnFrame() override;
@@ -83,8 +86,10 @@ class SocketBase : public Component {
 
  private:
   struct Waiting {
-    OnReply callBack;
-    double since;  // real seconds
+    Bytes frame;
+    std::vector<OnReply> callBacks;  // of different owners
+    double since;                    // real seconds
+    void Tell(const Reply& reply) const;
   };
   using Answers = std::vector<AnswerStream::Message>;
 

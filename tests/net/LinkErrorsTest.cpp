@@ -271,6 +271,26 @@ TEST_F(LinkErrorsTest, RequestsOnTheWire) {
   }
 }
 
+// A window that opens asks while one that closes still waits.
+TEST_F(LinkErrorsTest, WhoAsksTheSameGetsTheSameAnswer) {
+  ASSERT_TRUE(Play());
+  const Tracked closing, opening;
+  std::vector<Outcome> told;
+  const auto ask = [&](const Tracked& owner, const char* room) {
+    ServerAPI::SearchGameRoom(room, {owner, [&](const Reply& reply) { told.push_back(reply.outcome); }});
+  };
+  host.Rule("11:1", "late:0.1");
+  ask(closing, "7");
+  ask(opening, "7");
+  EXPECT_TRUE(told.empty());
+  ask(opening, "7");  // pressed twice
+  const Tracked third;
+  ask(third, "8");  // something else
+  EXPECT_EQ(told, std::vector(2, Outcome::NotSent));
+  EXPECT_TRUE(RunUntil([&] { return told.size() == 4; }));
+  EXPECT_EQ(told.back(), Outcome::Done);
+}
+
 class LinkPictures : public LinkErrorsTest {
  protected:
   LinkPictures() { drawing = true; }
