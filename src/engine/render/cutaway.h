@@ -1,5 +1,6 @@
-// On a camera's object: walls between its eye and what it looks at aren't drawn, nor is anything behind them, so that
-// the eye may lie beyond them. Only their footprint is seen.
+// On a camera's object: nothing hides what it looks at. Walls in between aren't drawn, nor is anything behind them, so
+// that the eye may lie beyond them; only their footprint is seen. Scenery has no body that the eye could go round: it
+// opens along the line of sight.
 #pragma once
 
 #include <vector>
@@ -14,5 +15,7 @@ class Cutaway : public Component {
   std::vector<Wall> walls;  // up to two
   Vec3 place{0};            // what is to be seen; floors are at its height or below
   float reach = 0;          // metres round it
+  Vec3 seen{0};             // where the line of sight ends
+  float clear = 0;          // metres round it there, twice as many at the eye; 0: scenery is drawn as it is
   FIELDS()
 };

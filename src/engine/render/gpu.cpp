@@ -19,7 +19,7 @@ enum class Form : uint8_t { Whole, Skinned, Joined };
 struct Program {
   uint32_t id = 0;
   int viewProjection, place, eye, texturePlace, bones, outline, colour, selfColour, glow, team, paint, wet, level,
-      height, multiplied, sunDirection, sun, ambient, lightmapPlace, shadowPlace, time, far, haze, walls, cut;
+      height, multiplied, sunDirection, sun, ambient, lightmapPlace, shadowPlace, time, far, haze, walls, cut, seen;
   uint32_t view = 0;  // whose camera and light it knows
 };
 
@@ -105,6 +105,7 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   program.haze = place("uHaze");
   program.walls = place("uWalls");
   program.cut = place("uCut");
+  program.seen = place("uSeen");
   glUseProgram(program.id);
   glUniform1i(place("uMainTexture"), 0);
   glUniform1i(place("uLightmap"), 1);
@@ -159,6 +160,9 @@ Mat4 ViewProjection(const Camera& camera) {
 void TellCut(const Program& program, const Camera& camera) {
   constexpr float InFront = 0.01f;  // of the wall's own face
   const Ref<Cutaway> cut = camera.Object().Get<Cutaway>();
+  if (program.seen >= 0)
+    cut ? glUniform4f(program.seen, cut->seen.x, cut->seen.y, cut->seen.z, cut->clear)
+        : glUniform4f(program.seen, 0, 0, 0, 0);
   if (!cut || cut->walls.empty()) return glUniform4f(program.cut, 0, 0, 0, 0);
   Vec4 planes[2] = {Vec4(0, 0, 0, -1), Vec4(0, 0, 0, -1)};
   for (size_t i = 0; i < std::min(cut->walls.size(), std::size(planes)); ++i) {
@@ -543,11 +547,16 @@ static const Program& UseMaterial(const Camera& camera, const Visual& visual, co
   return program;
 }
 
-static const Program& UseOutline(const Camera& camera, const Material& material, Form form) {
+struct Outline {
+  float width = 0;  // 0: none
+  Colour colour;
+};
+
+static const Program& UseOutline(const Camera& camera, const Outline& outline, Form form) {
   Program& program = FindProgram("outline", form);
   Use(program, camera);
-  SetColour(program.colour, material.GetColour("_RimColor"));
-  glUniform1f(program.outline, material.GetFloat("_Outline"));
+  SetColour(program.colour, outline.colour);
+  glUniform1f(program.outline, outline.width);
   glUniform1f(program.level, Unlimited);
   return program;
 }
@@ -634,13 +643,14 @@ static void SetBones(const Program& program, std::span<const Mat4> bones) {
 }
 
 template <class Call>
-static void DrawWithOutline(const Camera& camera, const Visual& visual, const Material& material, Form form,
-                            Call draw) {
+static void DrawWithOutline(const Camera& camera, const Visual& visual, const Material& material, Form form, Call draw,
+                            Outline outline = {}) {
   draw(UseMaterial(camera, visual, material, form));
-  if (material.GetFloat("_Outline") <= 0 || !material.Has("_Outline")) return;
+  if (const float own = material.GetFloat("_Outline"); own > 0) outline = {own, material.GetColour("_RimColor")};
+  if (outline.width <= 0 || !material.Has("_Outline")) return;
   // The back of a slightly larger copy shows around the edge.
   glCullFace(GL_FRONT);
-  draw(UseOutline(camera, material, form));
+  draw(UseOutline(camera, outline, form));
   glCullFace(GL_BACK);
 }
 
@@ -717,7 +727,8 @@ void Gpu::Draw(const Camera& camera, Joined::Group& group) {
     if (Joined::Shows(*part)) MarkDrawn(*part);
   MeshVisual& first = *group.parts[0];
   const std::shared_ptr<const Material> material = first.SharedMaterial();
-  DrawWithOutline(camera, first, material ? *material : plain, Form::Joined, [&](const Program&) { DrawParts(group); });
+  DrawWithOutline(camera, first, material ? *material : plain, Form::Joined, [&](const Program&) { DrawParts(group); },
+                  {group.figure->outline, group.figure->rim});
 }
 
 static void FillStream(uint32_t array, const uint32_t buffers[2], std::span<const DrawVertex> vertices,
@@ -770,6 +781,10 @@ void Gpu::DrawParticles(const Camera& camera, Particles& particles) {
   const float scale = particles.Object().Scale().x;
   const Mat4& place = particles.Object().LocalToWorld();
   const float most = camera.orthographic ? Unlimited : particles.largest * 0.5f;
+  // What bursts before an eye that looks at somebody is gone.
+  constexpr float Gone = 0.25f, Whole = 0.65f;  // of the way to him
+  const Ref<Cutaway> cut = camera.Object().Get<Cutaway>();
+  const float sight = cut && cut->clear > 0 ? glm::distance(cut->seen, camera.Position()) : 0;
   for (const Particles::Particle& particle : particles.particles) {
     const float fraction = particle.age / particle.lifetime;
     const Vec3 centre = particles.worldSpace ? particle.position : Vec3(place * Vec4(particle.position, 1));
@@ -777,7 +792,7 @@ void Gpu::DrawParticles(const Camera& camera, Particles& particles) {
     const float half = std::min(
         Lerp(particle.size, particle.size * (particles.size > 0 ? particles.endSize / particles.size : 0), fraction) *
             0.5f * scale,
-        most * away);
+        most * away * (sight > 0 ? Clamp01((away / sight - Gone) / (Whole - Gone)) : 1));
     const uint32_t colour = PackColour(Lerp(particles.startColour, particles.endColour, fraction));
     Vec3 right = acrossView, up = upView;
     if (particles.stretch > 0) {

@@ -162,6 +162,7 @@ void Joined::MakeGroups() {
     if (part.group < 0) continue;
     while (groups.size() <= static_cast<size_t>(part.group)) groups.push_back(std::make_unique<Group>());
     Group& group = *groups[static_cast<size_t>(part.group)];
+    group.figure = this;
     group.parts.push_back(part.visual.Get());
     group.meshes.emplace_back(part.visual->mesh, part.visual->mesh->version);
     group.materials.push_back(&MaterialOf(*part.visual));

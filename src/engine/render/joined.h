@@ -15,6 +15,7 @@ class Joined : public Component {
     std::vector<MeshVisual*> parts;
     std::vector<std::pair<std::shared_ptr<Mesh>, uint32_t>> meshes;  // with the versions that the card has
     std::vector<const Material*> materials;
+    const Joined* figure = nullptr;
     size_t firstRow = 0;  // of those that place the parts
     Vec3 min{0}, max{0};  // round all that are shown, in the world
     uint32_t handles[3]{};
@@ -30,6 +31,10 @@ class Joined : public Component {
   static bool Draws(const Visual& visual);  // in one of those groups, or hidden in it
   static bool Shows(const MeshVisual& part) { return part.visible && part.ActiveAndEnabled(); }
   static void LooksChanged() { looksStale = true; }  // some material got another value
+
+  // A line round the whole figure, as `_Outline` of a material, which it gives way to. 0: none
+  float outline = 0;
+  Colour rim;
 
   void OnEnabled() override;
   void OnDisabled() override;

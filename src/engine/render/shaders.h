@@ -405,7 +405,14 @@ vec4 Surface() {
      true, false},
     // What stands around a map: no shine, no shadows, little work.
     {"scenery", " _Color ", R"(
+uniform vec4 uSeen;  // it opens on the way to this place, so many metres wide
+bool Hides() {
+  vec3 way = uSeen.xyz - uEye, here = vPosition - uEye;
+  float share = dot(here, way) / dot(way, way), soft = 0.3 * fract(dot(floor(gl_FragCoord.xy), vec2(0.25, 0.5)));
+  return share < 0.9 && length(here - way * share) < uSeen.w * (2.0 - share - soft);
+}
 vec4 Surface() {
+  if (uSeen.w > 0.0 && Hides()) return vec4(0.0);
   vec3 normal = normalize(vNormal);
   vec3 light = uAmbient.rgb * (0.95 + 0.15 * normal.y) + uSun.rgb * max(dot(normal, -uSunDirection), 0.0);
   vec3 colour = vColour.rgb * uColour.rgb;

@@ -97,12 +97,12 @@ void CameraFlowFighting::SetMechCameraMoveLimit() {
 }
 
 void CameraFlowFighting::OnDisabled() {
-  if (const Ref<Cutaway> cut = Get<Cutaway>()) cut->walls.clear();
+  if (const Ref<Cutaway> cut = Get<Cutaway>()) cut->walls.clear(), cut->clear = 0;
   ShowMates();
 }
 
 void CameraFlowFighting::OnLateFrame() {
-  if (const Ref<Cutaway> cut = Get<Cutaway>()) cut->walls.clear();
+  if (const Ref<Cutaway> cut = Get<Cutaway>()) cut->walls.clear(), cut->clear = 0;
   Get<Camera>()->farClip = Reach();
   if (tower)
     FollowTower();
@@ -179,6 +179,8 @@ void CameraFlowFighting::LookThroughWalls() {
   const Ref<Cutaway> cut = Object().GetOrAdd<Cutaway>();
   cut->place = feet + Up * AboveFloor;
   cut->reach = 1.6f * maxDistance;
+  cut->seen = feet + Up * (headHeight / 2);
+  cut->clear = headHeight / 2.5f;
   cut->walls = WallsBetween(feet + Up * (headHeight / 4), Position(), Margin);  // also a crate before his knees
 }
 

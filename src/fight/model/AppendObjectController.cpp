@@ -2,7 +2,7 @@
 
 #include "data/RoomInfo.h"
 #include "engine/anim/animator.h"
-#include "engine/render/renderers.h"
+#include "engine/render/joined.h"
 #include "fight/fighter/FootprintCollision.h"
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerColliderController.h"
@@ -18,6 +18,15 @@ void AppendObjectController::Init(PlayerControllerManager& fighter) {
   cuttleFishplayercolliders = cuttlefishObject->AllBelow<PlayerColliderController>();
   CreateFootprintCollision(fighter);
   CreateCamFlowObj();
+  if (!fighter.PlayerInfo->IsMainPlayerFriendly) StandOut();
+}
+
+// Opponents are in the colour of the ink around them.
+void AppendObjectController::StandOut() {
+  const Ref<Joined> figure = PersonObject->Get<Joined>();
+  if (!figure) return;
+  figure->outline = 0.002f;
+  figure->rim = Colour(1, 1, 1, 1);
 }
 
 void AppendObjectController::GetAllNeedBone() {

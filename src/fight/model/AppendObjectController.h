@@ -54,5 +54,6 @@ class AppendObjectController : public Component {
   void SetPersonObjectLocalPositionZero() { PersonObject->SetLocalPosition(Vec3(0)); }
 
  private:
+  void StandOut();
   Ref<SceneObject> MakePoint(const char* name, Ref<SceneObject> parent, Vec3 place);
 };

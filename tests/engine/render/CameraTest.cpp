@@ -1,3 +1,5 @@
+#include "engine/render/cutaway.h"
+#include "engine/render/particles.h"
 #include "engine/render/renderers.h"
 #include "tests/Fixture.h"
 
@@ -106,6 +108,31 @@ TEST_F(CameraTest, FiltersChangeTheWholePictureWhileTheyAreOn) {
     camera->Draw();
     EXPECT_EQ(camera->target->Read(), plain);
   }
+}
+
+TEST_F(CameraTest, SceneryAndBurstsDontHideWhomItFollows) {
+  const Ref<MeshVisual> post = Show(Mesh::Box({9, 9, 0.2f}), {0, 0, 2}, {0, 1, 0, 1});
+  post->OwnMaterial().shader = "scenery";
+  const Ref<Particles> burst = SceneObject::Make("burst")->Add<Particles>();
+  burst->Object().SetPosition({0, 0, 1});
+  burst->burst = 40;
+  burst->speed = 0.1f;
+  burst->size = 2;
+  burst->largest = 9;
+  burst->startColour = burst->endColour = {1, 0, 0, 1};
+  RunFrames(3);
+  const auto seen = [&](int x, int y) {
+    camera->Draw();
+    return Seen(x, y);
+  };
+  EXPECT_GT(seen(15, 8).r, 0.9f) << "the burst is before the post";
+  const Ref<Cutaway> cut = camera->Object().Add<Cutaway>();
+  cut->seen = {0, 0, 6};
+  cut->clear = 0.8f;
+  EXPECT_EQ(seen(15, 8), Colour(0, 0, 0, 1));
+  EXPECT_GT(seen(0, 0).g, 0.3f) << "beside the way to him it stands";
+  post->Object().SetPosition({0, 0, 7});
+  EXPECT_GT(seen(15, 8).g, 0.3f) << "and so does what is behind him";
 }
 
 TEST_F(CameraTest, AProjectorDarkensWhatLiesAhead) {

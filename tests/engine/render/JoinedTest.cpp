@@ -79,6 +79,10 @@ TEST_F(JoinedTest, PartsMayDoWhatTheyLike) {
     part->OwnMaterial().Set("_Outline", 0.02f);
   }
   Compare("with an outline");
+  for (const Ref<MeshVisual>& part : parts) part->OwnMaterial().Set("_Outline", 0.0f);
+  figure->Get<Joined>()->outline = 0.02f;
+  EXPECT_EQ(Picture(), last) << "one of the whole figure looks the same";
+  figure->Get<Joined>()->outline = 0;
   for (int i = 0; i < 2; ++i) {
     parts[static_cast<size_t>(i)]->OwnMaterial().Set("_PaintColor", Colour{0, 1, 1, 1});
     parts[static_cast<size_t>(i)]->OwnMaterial().Set("_PaintValue", 0.8f);
