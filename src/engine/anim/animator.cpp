@@ -84,8 +84,14 @@ struct Animator::Machine {
   std::shared_ptr<AnimController> controller;  // with the overrides
   std::vector<float> values;                   // of the parameters
   std::vector<Layer> layers;
+  // What a motion plays, and which bone each of its tracks drives.
+  struct Part {
+    const AnimClip* clip;
+    std::vector<size_t> boneOfTrack;
+  };
+
   std::vector<Bone> bones;
-  std::map<const AnimClip*, std::vector<size_t>> boneOfTrack;
+  std::unordered_map<const AnimController::Motion*, Part> parts;
   std::vector<std::pair<Ref<SceneObject>, Place>> own;  // of all nodes that were ever driven
   std::map<std::string, Event<const std::string&>, std::less<>> handlers;
   uint32_t treeVersion = 0;
@@ -105,9 +111,10 @@ struct Animator::Machine {
     for (const Bone& bone : bones)
       if (SceneObject* node = bone.node.Get()) PutBack(bone, *node);
     bones.clear();
-    boneOfTrack.clear();
+    parts.clear();
     bound = false;
     if (!controller) return;
+    std::map<const AnimClip*, std::vector<size_t>> boneOfTrack;
     for (const auto& [name, clip] : controller->clips) {
       if (!clip || boneOfTrack.contains(clip.get())) continue;  // one clip may have several names
       for (const AnimClip::Track& track : clip->tracks) {
@@ -123,6 +130,11 @@ struct Animator::Machine {
         boneOfTrack[clip.get()].push_back(static_cast<size_t>(bone - bones.begin()));
       }
     }
+    for (const AnimController::Layer& layer : controller->layers)
+      for (const AnimController::State& state : layer.states)
+        for (const AnimController::Motion& motion : state.motions)
+          if (const auto found = controller->clips.find(motion.clip); found != controller->clips.end() && found->second)
+            parts[&motion] = {found->second.get(), boneOfTrack[found->second.get()]};
   }
 
   static void PutBack(const Bone& bone, SceneObject& node) {
@@ -229,23 +241,24 @@ struct Animator::Machine {
     FindShares(state.motions, at, shares);
     float seconds = 0;
     for (size_t i = 0; i < shares.size(); ++i)
-      if (const AnimClip* clip = ClipOf(state.motions[i])) seconds += shares[i] * clip->seconds;
+      if (const Part* part = shares[i] > 0 ? PartOf(state.motions[i]) : nullptr)
+        seconds += shares[i] * part->clip->seconds;
     const float before = playing.before;
     playing.passes += dt * state.speed / (seconds > 0 ? seconds : 1);
     if (dt != 0) playing.before = playing.passes;
     if (weight <= 0) return;
     for (size_t i = 0; i < shares.size(); ++i) {
-      const AnimClip* clip = shares[i] > 0 ? ClipOf(state.motions[i]) : nullptr;
-      if (!clip) continue;
-      const float pass = clip->loops ? playing.passes - std::floor(playing.passes) : Clamp01(playing.passes);
-      Add(*clip, pass, layer, weight * shares[i]);
-      if (dt != 0) Collect(*clip, before, playing.passes);
+      const Part* part = shares[i] > 0 ? PartOf(state.motions[i]) : nullptr;
+      if (!part) continue;
+      const float pass = part->clip->loops ? playing.passes - std::floor(playing.passes) : Clamp01(playing.passes);
+      Add(*part, pass, layer, weight * shares[i]);
+      if (dt != 0) Collect(*part->clip, before, playing.passes);
     }
   }
 
-  const AnimClip* ClipOf(const AnimController::Motion& motion) const {
-    const auto found = controller->clips.find(motion.clip);
-    return found == controller->clips.end() ? nullptr : found->second.get();
+  const Part* PartOf(const AnimController::Motion& motion) const {
+    const auto found = parts.find(&motion);
+    return found == parts.end() ? nullptr : &found->second;
   }
 
   // Events that lie between two moments, the first moment of all included.
@@ -259,12 +272,11 @@ struct Animator::Machine {
     }
   }
 
-  void Add(const AnimClip& clip, float pass, size_t layer, float weight) {
-    const std::vector<size_t>& indices = boneOfTrack[&clip];
-    for (size_t i = 0; i < indices.size(); ++i) {
-      Bone& bone = bones[indices[i]];
+  void Add(const Part& part, float pass, size_t layer, float weight) {
+    for (size_t i = 0; i < part.boneOfTrack.size(); ++i) {
+      Bone& bone = bones[part.boneOfTrack[i]];
       if (!bone.node || !bone.inLayer[layer]) continue;
-      const AnimClip::Track& track = clip.tracks[i];
+      const AnimClip::Track& track = part.clip->tracks[i];
       const auto between = [](const auto& a, const auto& b, float t) { return Between(a, b, t); };
       if (!track.moves.empty()) bone.mix.move += At(track.moves, pass, between) * weight, bone.mix.moved += weight;
       if (!track.scales.empty()) bone.mix.scale += At(track.scales, pass, between) * weight, bone.mix.scaled += weight;

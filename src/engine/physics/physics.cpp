@@ -14,48 +14,72 @@ SceneObject& Hit::Object() const {
   return collider->Object();
 }
 
-Hit Physics::Ray(Vec3 origin, Vec3 direction, float length, LayerMask mask, Triggers triggers) {
-  struct Search : btBroadphaseRayCallback {
-    Vec3 origin, direction;
-    LayerMask mask;
-    Triggers triggers;
-    RayHit nearest;
-    Collider* collider = nullptr;
+namespace {
 
-    bool process(const btBroadphaseProxy* proxy) override {
-      Collider* candidate = PhysicsWorld::Of(static_cast<btCollisionObject*>(proxy->m_clientObject));
-      if (!candidate || !Counts(*candidate, mask, triggers)) return true;
-      // Long rays are cut to the box: that keeps the numbers small, and the hit exact.
-      float enter = 0, leave = nearest.distance;
-      for (int i = 0; i < 3; ++i) {
-        const btVector3 &near = m_signs[i] ? proxy->m_aabbMax : proxy->m_aabbMin,
-                        &far = m_signs[i] ? proxy->m_aabbMin : proxy->m_aabbMax;
-        enter = std::max(enter, (near[i] - origin[i]) * m_rayDirectionInverse[i]);
-        leave = std::min(leave, (far[i] - origin[i]) * m_rayDirectionInverse[i]);
-      }
-      if (enter > leave) return true;
-      RayHit hit{std::min(nearest.distance, leave + 0.1f)};
-      if (candidate->shape->Ray(origin, direction, hit)) nearest = hit, collider = candidate;
-      return true;
-    }
-  } search;
-  search.origin = origin;
-  search.direction = direction = Normalise(direction);
-  if (direction == Vec3(0) || !(length > 0)) return {};
-  search.mask = mask;
-  search.triggers = triggers;
-  search.nearest.distance = length;
-  search.m_lambda_max = length;
-  for (int i = 0; i < 3; ++i) {
-    search.m_rayDirectionInverse[i] = direction[i] == 0 ? 1e18f : 1 / direction[i];
-    search.m_signs[i] = search.m_rayDirectionInverse[i] < 0;
+// Where a ray enters a box and leaves it again, by its length.
+struct BoxRay {
+  BoxRay(Vec3 origin, Vec3 direction) : origin(origin) {
+    for (int i = 0; i < 3; ++i) inverse[i] = direction[i] == 0 ? 1e18f : 1 / direction[i];
   }
+  std::pair<float, float> Through(const btVector3& min, const btVector3& max, float length) const {
+    float enter = 0, leave = length;
+    for (int i = 0; i < 3; ++i) {
+      const float a = (min[i] - origin[i]) * inverse[i], b = (max[i] - origin[i]) * inverse[i];
+      enter = std::max(enter, std::min(a, b));
+      leave = std::min(leave, std::max(a, b));
+    }
+    return {enter, leave};
+  }
+  Vec3 origin, inverse;
+};
+
+}  // namespace
+
+Hit Physics::Ray(Vec3 origin, Vec3 direction, float length, LayerMask mask, Triggers triggers) {
+  direction = Normalise(direction);
+  if (direction == Vec3(0) || !(length > 0)) return {};
   PhysicsWorld& world = PhysicsWorld::Get();
   world.Refresh();
-  world.broadphase.rayTest(ToSolver(origin), ToSolver(origin + direction * length), search);
-  if (!search.collider) return {};
-  const RayHit& hit = search.nearest;
-  return {search.collider, origin + direction * hit.distance, hit.normal, hit.distance, hit.triangle};
+  const BoxRay ray(origin, direction);
+  RayHit nearest{length};
+  Collider* collider = nullptr;
+  const auto look = [&](const btBroadphaseProxy& proxy) {
+    Collider* const candidate = PhysicsWorld::Of(static_cast<btCollisionObject*>(proxy.m_clientObject));
+    if (!candidate || !Counts(*candidate, mask, triggers)) return;
+    // Long rays are cut to the box: that keeps the numbers small, and the hit exact.
+    const auto [enter, leave] = ray.Through(proxy.m_aabbMin, proxy.m_aabbMax, nearest.distance);
+    if (enter > leave) return;
+    RayHit hit{std::min(nearest.distance, leave + 0.1f)};
+    if (candidate->shape->Ray(origin, direction, hit)) nearest = hit, collider = candidate;
+  };
+  // The nearer half of each box first: what lies behind a hit isn't looked at.
+  struct Box {
+    const btDbvtNode* node;
+    float enter;
+  };
+  static std::vector<Box> open;
+  const auto add = [&](const btDbvtNode* node) {
+    const auto [enter, leave] = ray.Through(node->volume.Mins(), node->volume.Maxs(), nearest.distance);
+    if (enter <= leave) open.push_back({node, enter});
+  };
+  for (const btDbvt& tree : world.broadphase.m_sets) {
+    if (tree.m_root) add(tree.m_root);
+    while (!open.empty()) {
+      const Box box = open.back();
+      open.pop_back();
+      if (box.enter > nearest.distance) continue;
+      if (box.node->isleaf()) {
+        look(*static_cast<const btBroadphaseProxy*>(box.node->data));
+        continue;
+      }
+      const size_t before = open.size();
+      for (const btDbvtNode* child : box.node->childs) add(child);
+      if (open.size() == before + 2 && open[before].enter < open[before + 1].enter)
+        std::swap(open[before], open[before + 1]);
+    }
+  }
+  if (!collider) return {};
+  return {collider, origin + direction * nearest.distance, nearest.normal, nearest.distance, nearest.triangle};
 }
 
 Hit Physics::SphereSweep(Vec3 origin, float radius, Vec3 direction, float length, LayerMask mask) {

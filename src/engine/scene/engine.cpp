@@ -58,26 +58,31 @@ double ProcessorTime() {  // of this thread, in milliseconds
 class FrameLog {
  public:
   void Did(std::string_view part) {
-    const Clock::time_point now = Clock::now();
-    const double milliseconds = std::chrono::duration<double, std::milli>(now - last).count(), used = ProcessorTime();
+    const double milliseconds = SinceLast();
     if (milliseconds >= 1) parts += Format(", {} {:F0}", part, milliseconds);
-    if (part != Drawing) own += milliseconds;
-    (part == Drawing ? usedByDrawing : usedByGame) += used - lastUsed;
-    last = now;
-    lastUsed = used;
+    own += milliseconds;
+  }
+  void Draw() {
+    const double before = ProcessorTime();
+    RunPhase(Phase::Draw);
+    usedByDrawing = ProcessorTime() - before;
+    if (const double milliseconds = SinceLast(); milliseconds >= 1) parts += Format(", drawing {:F0}", milliseconds);
   }
   ~FrameLog() {
     constexpr double Noticed = 50;
     if (own > Noticed) LogInfo("frame {} took {:F0} ms{}", Time::Frame(), own, parts);
-    gameTimes.Add(usedByGame);
+    gameTimes.Add(ProcessorTime() - start - usedByDrawing);
     drawingTimes.Add(usedByDrawing);
   }
-  static constexpr std::string_view Drawing = "drawing";
 
  private:
   using Clock = std::chrono::steady_clock;
+  double SinceLast() {
+    const Clock::time_point now = Clock::now();
+    return std::chrono::duration<double, std::milli>(now - std::exchange(last, now)).count();
+  }
   Clock::time_point last = Clock::now();
-  double lastUsed = ProcessorTime(), own = 0, usedByGame = 0, usedByDrawing = 0;
+  double start = ProcessorTime(), own = 0, usedByDrawing = 0;
   std::string parts;
 };
 
@@ -149,8 +154,7 @@ bool Engine::Step(float realSeconds) {
   log.Did("late hooks");
   RunPhase(Phase::Layout);
   log.Did("layout");
-  RunPhase(Phase::Draw);
-  log.Did(FrameLog::Drawing);
+  log.Draw();
   RunEndOfFrameRoutines();
   world.FinishDestroying();
   log.Did("what ended");

@@ -105,18 +105,14 @@ void RunCall(Job& job) {
   Guarded("delayed call", job.call);
 }
 
-template <class Ready>
-void RunReady(Ready ready) {
+// Those that wait for a fixed step or a frame's end. Most wait for something else.
+void RunWaiting(Wait::Kind kind) {
   const size_t count = jobs.size();
   for (size_t i = 0; i < count; ++i) {
+    if (!ReadyIn(kind, *jobs[i])) continue;
     const std::shared_ptr<Job> job = jobs[i];
-    if (job->Over() || !ready(*job)) continue;
-    if (job->routine)
-      Step(*job);
-    else
-      RunCall(*job);
+    if (!job->Over()) Step(*job);
   }
-  std::erase_if(jobs, [](const std::shared_ptr<Job>& job) { return job->Over() && !job->stepping; });
 }
 
 std::shared_ptr<Job> Begin(const Tracked& owner, LifeMark activity, Routine routine) {
@@ -205,17 +201,26 @@ void RunMainThreadCalls() {
   for (const auto& call : ready) Guarded("queued call", call);
 }
 
-void RunRoutines() { RunReady(ReadyInFrame); }
+void RunRoutines() {
+  const size_t count = jobs.size();
+  for (size_t i = 0; i < count; ++i) {
+    const std::shared_ptr<Job> job = jobs[i];
+    if (job->Over() || !ReadyInFrame(*job)) continue;
+    if (job->routine)
+      Step(*job);
+    else
+      RunCall(*job);
+  }
+}
 
 void BeginFixedStepOfRoutines() { ++fixedSteps; }
 
-void RunFixedRoutines() {
-  RunReady([](Job& job) { return ReadyIn(Wait::Fixed, job); });
-}
+void RunFixedRoutines() { RunWaiting(Wait::Fixed); }
 
 void RunEndOfFrameRoutines() {
   ++frameEnds;
-  RunReady([](Job& job) { return ReadyIn(Wait::FrameEnd, job); });
+  RunWaiting(Wait::FrameEnd);
+  std::erase_if(jobs, [](const std::shared_ptr<Job>& job) { return job->Over() && !job->stepping; });
 }
 
 void EndAllRoutines() { jobs.clear(); }
