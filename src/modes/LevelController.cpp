@@ -278,7 +278,7 @@ void LevelController::End() {
 void LevelController::KeepTime() {
   const std::string key = Format("level{}:{}", GameCache::RoomInfo->mapId, Role::OwnId());
   const int seconds = Truncate(Fight::Now()->passed), best = Store::GetInt(key, 0);
-  const auto clock = [](int time) { return Format("{}:{:02}", time / 60, time % 60); };
+  const auto clock = [](int time) { return Format("{}:{:D2}", time / 60, time % 60); };
   const bool isBest = best == 0 || seconds < best;
   Record = Format("用时 {}  {}", clock(seconds), !isBest ? Format("最快 {}", clock(best)) : best ? "新纪录！" : "");
   if (!isBest) return;

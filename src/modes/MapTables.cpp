@@ -76,8 +76,8 @@ void FanTable::OnFrame() {
   }
   const Vec3 way = WayOf(Object(), moveDirection);
   speed = Vec3(0);
-  if (glm::distance(Position(), originPosition) < moveDistance)
-    Object().SetPosition(Position() + way * moveSpeed * frame);
+  const float left = moveDistance - glm::distance(Position(), originPosition);
+  if (left > 0) Object().SetPosition(Position() + way * std::min(left, moveSpeed * frame));
   if (Flabellum) Flabellum->Turn(Spin * moveSpeed * frame, Flabellum->ForwardAxis());
   moveSpeed -= frame * Slower / backTime;
 }

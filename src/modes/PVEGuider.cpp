@@ -141,7 +141,7 @@ Routine PVEGuider::Shoot() {
 }
 
 Routine PVEGuider::Fan() {
-  constexpr float Beside = 3.5f, There = 4;
+  constexpr float Beside = 3.5f, There = 6;
   Show(PVEGuideDesc, TargetTf);
   co_await Until([=, this] { return IsNear(TargetTf, Beside); });
   Show(PVEGuideName::风扇台射击操作指引, TargetTf);

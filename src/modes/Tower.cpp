@@ -19,7 +19,14 @@ static const RegisterComponent<BaseCore> core;
 
 namespace {
 constexpr float Reach = 15, BetweenShots = 1.5f;
+
+// What a hit counts, the cannon's too.
+float Brittleness() {
+  const Ref<TowerListManager> towers = TowerListManager::Instance;
+  return towers && towers->isLast ? 2 : 1;
 }
+
+}  // namespace
 
 Colour Tower::SideColour() const {
   const RoomInfo& room = *GameCache::RoomInfo;
@@ -63,13 +70,11 @@ void Tower::Aim(Vec3 place) const {
 
 void Tower::DeHit(float change) {
   const Ref<PlayerInfo> by = Attacker();
-  constexpr float Brittle = 2;
-  const Ref<TowerListManager> towers = TowerListManager::Instance;
-  if (by && by->Group % 2 != Side()) MonsterCtrl::DeHit(towers && towers->isLast ? change * Brittle : change);
+  if (by && by->Group % 2 != Side()) MonsterCtrl::DeHit(change * Brittleness());
 }
 
 void Tower::Strike(float share) {
-  if (Decides()) MonsterCtrl::DeHit(-share * Hp->Max);  // the others hear of it
+  if (Decides()) MonsterCtrl::DeHit(-share * Hp->Max * Brittleness());  // the others hear of it
 }
 
 // Its ruin stays.

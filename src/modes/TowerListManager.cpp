@@ -144,12 +144,18 @@ bool TowerListManager::IsBesieged(const Tower& tower) {
   });
 }
 
-// Round the opponents' next tower, so near that he hits it. Every other one turns back when the own one is besieged.
+// Every other one of a side. He clears the way for those who go for the towers, and turns back when the own one is
+// besieged.
+bool TowerListManager::Guards(const PlayerControllerManager& fighter) {
+  return (fighter.PlayerInfo->ORoomUserInfo->Loc() - 1) / 2 % 2;
+}
+
+// Round the opponents' next tower, so near that he hits it.
 std::optional<Vec3> TowerListManager::Goal(const PlayerControllerManager& fighter) const {
   constexpr float Nearest = 4, Farthest = 7, OfReach = 0.7f;
   const int side = fighter.PlayerInfo->Group % 2;
-  const bool guards = (fighter.PlayerInfo->ORoomUserInfo->Loc() - 1) / 2 % 2;
-  if (const Ref<Tower> own = Next(side); guards && IsBesieged(*own)) return Around(fighter, own->Position(), Farthest);
+  if (const Ref<Tower> own = Next(side); Guards(fighter) && IsBesieged(*own))
+    return Around(fighter, own->Position(), Farthest);
   const float reach = fighter.attackSkill ? fighter.attackSkill->Data.AttackDistance : Farthest;
   return Around(fighter, Next(1 - side)->Position(), std::clamp(reach * OfReach, Nearest, Farthest));
 }

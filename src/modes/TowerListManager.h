@@ -27,11 +27,13 @@ class TowerListManager : public ModeOf<TowerListManager> {
   bool IsOver() const override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
+  bool Presses(const PlayerControllerManager& fighter) const override { return !Guards(fighter); }
   void OnEnabled() override;
 
  private:
   std::vector<Ref<Tower>> All() const;
   void GatherEnergy();
+  static bool Guards(const PlayerControllerManager& fighter);
   static bool IsBesieged(const Tower& tower);
   int kills[2] = {};  // of each side, that were counted
 };

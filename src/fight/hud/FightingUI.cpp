@@ -180,7 +180,7 @@ void FightingUI::ShowScores() {
   const RoomInfo& room = *GameCache::RoomInfo;
   (*UIHead)["LeftScore"]->SetText(std::to_string(room.LeftScore));
   (*UIHead)["RightScore"]->SetText(std::to_string(room.RightScore));
-  (*UIRightTop)["Life/Value"]->SetText(std::to_string(Truncate(OwnInfo()->Hp->Cur())));
+  (*UIRightTop)["Life/Value"]->SetText(std::to_string(Truncate(std::ceil(OwnInfo()->Hp->Cur()))));
   if (!room.Rules().lead) return;
   const int all = room.LeftScore + room.RightScore;
   constexpr int Enough = 40;  // before that the border would jump

@@ -10,6 +10,7 @@
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ModeObject.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
@@ -129,16 +130,17 @@ void RobotActor::DisableBehaviorTree() {
 
 // The nearest one. Who hurt it last seems half as far away. What the fight is about comes first, unless one is close.
 void RobotActor::FindNearestArmyTarget() {
-  constexpr float Close = 8;
+  constexpr float Close = 8, Closest = 5;
   target = nullptr;
   if (IsInkStatic() || (pcm->playerBuffController && pcm->playerBuffController->isConfusion)) return;
-  const float sees = Prey() ? std::min(alertDistance, Close) : alertDistance;
+  const bool presses = ModeObject::Instance && ModeObject::Instance->Presses(*pcm);
+  const float sees = std::min(alertDistance, presses ? Closest : Prey() ? Close : alertDistance);
   float nearest = sees;
   for (const Ref<PlayerControllerManager>& other : possibleTargets) {
     if (!other || other->PlayerInfo->Hp->IsDie() || other->PlayerInfo->IsInvincible || !MakesOut(*other)) continue;
     const float away = glm::distance(other->Position(), Position());
     const float seems = other->PlayerInfo->UserId == Info().AttackID() ? away / 2 : away;
-    if (away >= sees || seems >= nearest) continue;
+    if (away >= alertDistance || seems >= nearest) continue;
     nearest = seems;
     target = other;
   }
