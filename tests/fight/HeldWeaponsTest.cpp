@@ -102,6 +102,38 @@ TEST_F(HeldWeapons, ARollerPaintsWhereItRollsAndFlingsWhenTapped) {
   TakeLog();
 }
 
+TEST_F(HeldWeapons, AThrowLeavesARollerOfUse) {
+  EnterWith(12001);
+  for (const double held : {0.1, 0.05}) {  // the arm comes down, or is on its way up
+    Weapon().UserSkillStart();
+    RunSeconds(held);
+    if (held > 0.07) Weapon().UserSkillEnd();
+    RunSeconds(0.05);
+    Player().grenadeSkill->UserSkillStart();
+    Player().grenadeSkill->UserSkillEnd();
+    for (int frame = 0; frame < 100; ++frame) {
+      Weapon().UserSkill();  // the button is held
+      RunFrames();
+    }
+    EXPECT_TRUE(Rolls()) << held;
+    Weapon().UserSkillEnd();
+    RunSeconds(1);
+  }
+}
+
+TEST_F(HeldWeapons, ARollerCrushesAFishThatItRollsOver) {
+  EnterWith(12001);
+  Weapon().UserSkillStart();
+  RunSeconds(0.5);
+  const PlayerInfo& enemy = PlaceEnemy(3);
+  GameCache::GetPlayerPCM(-2)->AddChangeModeMsgToCache();
+  RunSeconds(0.3);
+  ASSERT_EQ(enemy.Form(), SelfMode::墨鱼);
+  Player().MoveIng(JoystickState::移动, {0, 100});
+  RunSeconds(1);
+  EXPECT_TRUE(enemy.Hp->IsDie());
+}
+
 TEST_F(HeldWeapons, APenFlingsAtEachSwingUntilItIsDry) {
   EnterWith(16001);
   const PlayerInfo& enemy = PlaceEnemy(5);

@@ -15,8 +15,19 @@ static const RegisterComponent<BrushPenController> pen;
 void BrushHarm::Bind(PlayerControllerManager& fighter) {
   pcm = fighter;
   QXFight::SetEffectObjectLayer(Object(), fighter.PlayerInfo->UserId);
-  Volume().boundSize = BoundSize;
-  Volume().OnInitBrushWithColliderAndLayer(Object().Layer(), Object().Scale());
+}
+
+void BrushPenController::Bind(PlayerControllerManager& fighter) {
+  BrushHarm::Bind(fighter);
+  lbPhysical.boundSize = BoundSize;
+  lbPhysical.OnInitBrushWithColliderAndLayer(Object().Layer(), Object().Scale());
+}
+
+Hit BrushController::Touched() const {
+  const Vec3 half = Object().Scale() * BoundSize * 0.5f;
+  const auto under =
+      Physics::OverlapBox(Position(), half, Object().Rotation(), QXFight::WillRayForBrush(Object().Layer()));
+  return under.empty() ? Hit() : Hit{.collider = under[0].Get(), .point = Position()};
 }
 
 void BrushHarm::OnFrame() {
@@ -25,7 +36,7 @@ void BrushHarm::OnFrame() {
   const float touches = std::floor(due + Rounding);
   due -= touches;
   if (touches < 1 || !pcm || !pcm->attackSkill) return;
-  const Hit hit = Volume().isCollisionToOther(Position(), Object().Rotation());
+  const Hit hit = Touched();
   if (!hit || (GameCache::RoomInfo->IsDaLuanDouMode() && CheckHurtSelf(*hit.collider, pcm))) return;
   BulletInfo stroke;
   stroke.PCM = pcm;

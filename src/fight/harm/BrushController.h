@@ -9,11 +9,11 @@ class BrushHarm : public BaseHarmController {
   Vec3 BoundSize{1};
   FIELDS(BoundSize)
 
-  void Bind(PlayerControllerManager& fighter);  // each time it is shown anew
+  virtual void Bind(PlayerControllerManager& fighter);  // each time it is shown anew
   void OnFrame() override;
 
  protected:
-  virtual PhysicalSimulationRay& Volume() = 0;
+  virtual Hit Touched() const = 0;
 
  private:
   Ref<PlayerControllerManager> pcm;
@@ -25,16 +25,16 @@ class BrushController : public BrushHarm {
   FIELDS_AFTER(BrushHarm)
 
  private:
-  PhysicalSimulationRay& Volume() override { return boxPhysical; }
-  BoxPhysical boxPhysical;
+  Hit Touched() const override;  // whatever lies under it, also an ink-fish, which rays would miss
 };
 
 class BrushPenController : public BrushHarm {
  public:
   BrushPenController() { lbPhysical.IsBox = true; }
   FIELDS_AFTER(BrushHarm)
+  void Bind(PlayerControllerManager& fighter) override;
 
  private:
-  PhysicalSimulationRay& Volume() override { return lbPhysical; }
+  Hit Touched() const override { return lbPhysical.isCollisionToOther(Position(), Object().Rotation()); }
   LittleBoxPhysical lbPhysical;
 };

@@ -119,12 +119,26 @@ void AnimatorController::WriteBrush(int fireNext, int brushState, const char* tr
   if (trigger) SetTrigger(trigger);
 }
 
+void AnimatorController::ResetBrush() {
+  brushRests.Stop();
+  brushFireState = BrushFireState::待机;
+}
+
+void AnimatorController::RestBrushIn(float seconds) {
+  brushRests.Stop();
+  brushRests = Run(BrushBack(seconds, &AnimatorController::brushFireState));
+}
+
+// A throw may cut the arm's way short, so that neither it comes down nor ink flies: then he can begin again.
 void AnimatorController::BrushFire(CallBack stroke, CallBack cancelled) {
+  constexpr float Longest = 0.8f;
   if (brushFireState != BrushFireState::待机) return;
   brushFireState = BrushFireState::抬手;
+  RestBrushIn(Longest);
   WriteBrush(0, 0, "fireDown");
   animationEventController->BrushFireAddEvent([this, stroke = std::move(stroke)] {
     if (brushFireState != BrushFireState::抬手 || !stroke) return;
+    brushRests.Stop();
     brushFireState = BrushFireState::刷地;
     WriteBrush(1, 1);
     stroke();
@@ -137,14 +151,12 @@ void AnimatorController::BrushFireEnd(CallBack flick, const CallBack& strokeEnds
     if (strokeEnds) strokeEnds();
     SetTrigger("brushMoveCancle");
     WriteBrush(0, 3);
-    Run(BrushBack(0.4f, &AnimatorController::brushFireState));
+    RestBrushIn(0.4f);
   } else if (brushFireState == BrushFireState::抬手) {
     WriteBrush(2, 2);
     brushFireState = BrushFireState::抖墨;
-    animationEventController->BrushAddFireEvent([this, flick = std::move(flick)] {
-      if (flick) flick();
-      Run(BrushBack(0.4f, &AnimatorController::brushFireState));
-    });
+    animationEventController->BrushAddFireEvent(std::move(flick));
+    RestBrushIn(0.6f);
   }
 }
 

@@ -49,7 +49,7 @@ class AnimatorController : public AnimatorBase {
   void BrushFire(CallBack stroke, CallBack cancelled);
   void BrushFireEnd(CallBack flick, const CallBack& strokeEnds);
   void BrushMoveCancle();
-  void ResetBrush() { brushFireState = BrushFireState::待机; }
+  void ResetBrush();
   void BrushPenFire(CallBack stroke);
   void BrushPenFireEnd(const CallBack& strokeEnds);
   void ResetBrushPen() { brushPenFireState = BrushFireState::待机; }
@@ -105,6 +105,7 @@ class AnimatorController : public AnimatorBase {
   void WriteBrush(int fireNext, int brushState, const char* trigger = nullptr);
   Ref<Animator> WeaponAnimator() const;
   Routine BrushBack(float seconds, BrushFireState AnimatorController::* state);
+  void RestBrushIn(float seconds);
   Routine XuliNextEnd();
   void LandOnBrush();
 
@@ -112,4 +113,5 @@ class AnimatorController : public AnimatorBase {
   bool isFire = false, interrupted = false, isJumping = false;
   double xuliBeginTime = 0;  // since the scene began; 0: no charge
   CallBack BrushBackCallBack;
+  Running brushRests;
 };

@@ -137,6 +137,7 @@ void RobotActor::AttackBrushSkill() {
   const float away = HasTarget() ? GetDistanceToTarget() : 0;
   if (RobotArmsWeaponType == TbItemSubType2::刷子 && away > Touches && away < pcm->attackSkill->Data.AttackDistance)
     return FlingAt(target->Position());
+  if (HasTarget() && away <= Touches) Face(target->Position(), 540 * tick);  // they would run past each other
   if (!pcm->playerCharatorController->IsBrushMoving()) pcm->attackSkill->UserSkillStart();
 }
 

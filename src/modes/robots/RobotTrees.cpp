@@ -85,7 +85,9 @@ TreeNode Withdraw(TreeNode home) {
 }
 
 TreeNode Brush(TreeNode first) {
-  TreeNode attack = Sequence(IfElse(&R::GetIsSameWithLast, Yes(), Do(&R::rotateToAngle)),
+  // At arm's length there is no time to turn first.
+  const auto mayRoll = [](R& r) { return r.GetDistanceToTarget() < 2.5f || r.GetIsSameWithLast(); };
+  TreeNode attack = Sequence(IfElse(mayRoll, Yes(), Do(&R::rotateToAngle)),
                              Parallel(Stroke(), Sequence(Do(&R::IsHasEnoughInkToAttack), Chase())));
   TreeNode fight =
       Selector(IfElse(&R::IsInkStatic, No(), std::move(attack)), Selector(HideBrush(), Withdraw(GoHome())));
