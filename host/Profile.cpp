@@ -54,7 +54,10 @@ const Answer randomName(User, 2, [](Game&, Link& link, const Json&) {
 
 const Answer guide(User, 3, [](Game& game, Link& link, const Json& request) {
   constexpr int FirstFight = 1;
-  if (AddTo(game, link, "guide", request) && request["guide"].Int() == FirstFight) Begun::First(game, *link.player);
+  const bool isNew = AddTo(game, link, "guide", request);
+  if (request["guide"].Int() != FirstFight) return;
+  // Who closed the window in it fights it anew.
+  if (isNew || Begun::Of(*link.player).IsFirst()) Begun::First(game, *link.player);
 });
 
 const Answer profile(User, 4, [](Game& game, Link& link, const Json& request) {

@@ -77,7 +77,7 @@ void GoodsList::Fill(GoodsItemMono& row, const Shop& shop) {
   const std::string instead = owned ? "已购买" : Needs(shop);
   row.mOwned->SetShow(!instead.empty());
   row.mOwned->SetText(instead);
-  row.mPrice->Object().SetActive(instead.empty());
+  row.mBuyBtn->SetShow(instead.empty());
   const char* const tag =
       shop.ShowType > 0 && shop.ShowType < static_cast<int>(std::size(Tags)) ? Tags[shop.ShowType] : "";
   row.mTag->SetShow(*tag);

@@ -26,7 +26,7 @@ void GuildShopUI::Search() {
   FightLinkUtil::Send(
       "SearchGuildShopItem", Json::Of({}),
       {*this, [this](const Reply& reply) {
-         if (!reply) return;
+         if (!reply) return goods.empty() ? Close() : void();
          goods.clear();
          for (const Json& entry : ListUnder(reply.json, "arr")) {
            const Json& good = entry["sp"];

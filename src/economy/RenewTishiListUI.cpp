@@ -7,7 +7,6 @@
 #include "economy/XufeiUI.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
-#include "ui/TishiSelectUI.h"
 #include "ui/UITool.h"
 
 static const RegisterComponent<RenewTishiListUIMono> view;
@@ -30,7 +29,8 @@ void RenewTishiListUI::Show(const std::vector<RoleItem>& expired) {
 
 void RenewTishiListUI::OnStarted() {
   View->mRenewBtn->BindClick([this] { RenewAll(); });
-  View->mCancelBtn->BindClick([this] { GiveUp(); });
+  View->mCancelBtn->BindClick([this] { Close(); });
+  View->mGiveUp->BindClick([this] { GiveUp(); });
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { RefreshListShow(); });
   RefreshListShow();
   OpenAnimation();
@@ -89,12 +89,6 @@ void RenewTishiListUI::RenewAll() {
 }
 
 void RenewTishiListUI::GiveUp() {
-  TishiSelectUI::Show(
-      "关闭续费界面，<color=#1f8fd0>过期物品</color>\n将被<color=#D76546>删除</color>", [] {},
-      [self = Ref<RenewTishiListUI>(this)] {
-        if (!self || self->items.empty()) return;
-        ServerAPI::ItemOPXufei(XufeiUI::GiveUp, self->Ids(), 0);
-        self->Close();
-      },
-      "返回续费", "确定");
+  ServerAPI::ItemOPXufei(XufeiUI::GiveUp, Ids(), 0);
+  Close();
 }

@@ -3,7 +3,6 @@
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
-#include "ui/TishiSelectUI.h"
 
 static const RegisterComponent<XufeiUIMono> view;
 static const Screens::Is screen("XufeiUI", [](int item) { XufeiUI::Show(item); });
@@ -30,14 +29,10 @@ void XufeiUI::OnStarted() {
     const int index = prices.size() == 1 ? 1 : static_cast<int>(i);
     View->mBuyBtns[i]->BindClick([=, this, price = prices[i]] { RenewFor(price, index); });
   }
-  View->mBack->BindClick([this] {
-    TishiSelectUI::Show(
-        Format("关闭续费界面，<color=#1f8fd0>{}</color>将被<color=#D76546>删除</color>", item->Name), [] {},
-        [self = Ref<XufeiUI>(this), id = item->ID] {
-          ServerAPI::ItemOPXufei(GiveUp, std::to_string(id), 0);
-          if (self) self->Close();
-        },
-        "返回续费", "确定");
+  View->mBack->BindClick([this] { Close(); });
+  View->mGiveUp->BindClick([this] {
+    ServerAPI::ItemOPXufei(GiveUp, std::to_string(item->ID), 0);
+    Close();
   });
   OpenAnimation();
 }

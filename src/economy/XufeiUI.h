@@ -10,10 +10,10 @@
 class XufeiUIMono : public UIMonoBase {
  public:
   Ref<ItemCell> mItem;
-  Ref<UIWrapper> mBack;
+  Ref<UIWrapper> mBack, mGiveUp;
   std::vector<Ref<UIWrapper>> mBuyBtns;
   std::vector<Ref<PriceTag>> mPrices;
-  FIELDS_AFTER(UIMonoBase, mItem, mBack, mBuyBtns, mPrices)
+  FIELDS_AFTER(UIMonoBase, mItem, mBack, mGiveUp, mBuyBtns, mPrices)
 };
 
 class XufeiUI : public UISingletonMono<XufeiUI, XufeiUIMono> {

@@ -10,6 +10,7 @@
 #include "lobby/city/P2PManager.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
+#include "ui/EmptyList.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/Tabs.h"
@@ -42,14 +43,13 @@ void CustomInviteFriendUI::OnStarted() {
   View->mTabs->Open([this](int tab) { Ask(tab == 1); });
 }
 
-// The answer for a tab that was left meanwhile doesn't count.
 void CustomInviteFriendUI::Ask(bool guild) {
   ofGuild = guild;
-  const OnReply show{*this, [this, guild](const Reply& reply) {
-                       if (guild == ofGuild) SetFriendArray(reply.json);
-                     }};
-  if (roomMatchType == RoomMatchType::None) return FightLinkUtil::Send("GetUsers", Json::Of({}), show);
-  guild ? ServerAPI::GuildOpOnLineInvite(show) : ServerAPI::FriendOPGetOnLineFriendList(show);
+  const auto ask = [guild, onSquare = roomMatchType == RoomMatchType::None](OnReply done) {
+    if (onSquare) return FightLinkUtil::Send("GetUsers", Json::Of({}), done);
+    guild ? ServerAPI::GuildOpOnLineInvite(done) : ServerAPI::FriendOPGetOnLineFriendList(done);
+  };
+  View->Empty->Object().GetOrAdd<EmptyList>()->Ask(ask, [this](const Json& reply) { SetFriendArray(reply); });
 }
 
 void CustomInviteFriendUI::SetFriendArray(const Json& reply) {

@@ -94,7 +94,9 @@ Routine GameRoomList::RefreshList() {
 }
 
 void GameRoomList::AskList(const std::string& search) {
-  Ask(search, {*this, [this](const Reply& reply) { Refresh(reply.json); }});
+  Ask(search, {*this, [this](const Reply& reply) {
+                 if (reply) Refresh(reply.json);  // else the old list is the best there is, until it is asked for again
+               }});
 }
 
 void GameRoomList::Refresh(const Json& returnData) {

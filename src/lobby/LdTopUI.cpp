@@ -23,9 +23,8 @@ void LdTopUI::OnStarted() {
       line["num"]->SetText(std::to_string(row["num"].Int()));
     });
   Fill({});
-  FightLinkUtil::Send("GetLdTop", Json::Of({}), {*this, [this](const Reply& reply) {
-                                                   if (reply) Fill(reply.json);
-                                                 }});
+  FightLinkUtil::Send("GetLdTop", Json::Of({}),
+                      {*this, [this](const Reply& reply) { reply ? Fill(reply.json) : Close(); }});
 }
 
 void LdTopUI::Fill(const Json& reply) {

@@ -179,12 +179,12 @@ void RoomInfoUI::OnClickBack() {
   };
   if (!Kind().staysOnBack) return leave();
   constexpr int OverWindows = 200;
-  TishiSelectUI::Show(
-      "请选择操作",
+  TishiSelectUI::Warn(
+      "请选择操作", leave,
       [] {
         if (Instance) Instance->Hide(true);
       },
-      leave, "留队返回", "退出小队", OverWindows);
+      "退出小队", "留队返回", OverWindows);
 }
 
 void RoomInfoUI::LeaveRoom() {

@@ -61,7 +61,7 @@ void ZhuChengUI::OnStarted() {
   LeaveOrBackToRoom();
   ContinuityKillInfoUI::Forget();
   (*Window())["Logout"]->BindClick([] {
-    TishiSelectUI::Show(
+    TishiSelectUI::Warn(
         "要返回登录界面吗？", [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }, {}, "返回登录", "留下");
   });
   View->mJJCImg->SetShow(FunctionOpenData::IsEnoughToOpenFun(FunctionType::竞技场));

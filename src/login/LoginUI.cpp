@@ -38,6 +38,11 @@ std::string Ticks() {
   return std::to_string(UnixEpoch + TimeAction::DeviceTime().time_since_epoch().count() * Millisecond);
 }
 
+// Nobody ever told a guest his password: where it can't be kept, his device is enough.
+bool IsGuest(const std::string& user) {
+  return !user.empty() && Store::GetInt("Guest") == 1 && user == PrefsService::GetUser();
+}
+
 std::string Trimmed(const Ref<InputField>& field) { return std::string(Trim(field->text)); }
 
 }  // namespace
@@ -101,8 +106,8 @@ void LoginUI::SetProtocol() {
 void LoginUI::NoSDKLogin() {
   UIWrapper& root = *Window();
   isRumberPwd = PrefsService::GetIsRumberPwd();
-  const bool remembered =
-      isRumberPwd == Remember && !PrefsService::GetUser().empty() && !PrefsService::GetPwd().empty();
+  const bool remembered = isRumberPwd == Remember && !PrefsService::GetUser().empty() &&
+                          (!PrefsService::GetPwd().empty() || IsGuest(PrefsService::GetUser()));
   root["Center/LoginBg"]->SetShow(remembered);
   root["Center/SwitchNumBg"]->SetShow(!remembered);
   root["Center/RegisterBg"]->Hide();
@@ -150,6 +155,7 @@ void LoginUI::LoginBgInfo() {
   panel["LoginUserName/Text"]->SetText(Plain(PrefsService::GetUser()));
   panel["SwitchBtn"]->BindClick([this] { Switch("Center/LoginBg", "Center/SwitchNumBg"); });
   panel["Login"]->BindClick([this] {
+    if (PrefsService::GetPwd().empty()) return LoginAsGuest();
     if (!Agreed()) return;
     Debuger::Log("login: {}", PrefsService::GetUser());
     LoginButtomOnClick(PrefsService::GetUser(), PrefsService::GetPwd(), HttpLoginTypeEnum::None);
@@ -226,9 +232,7 @@ void LoginUI::LoginWith(HttpLoginTypeEnum kind) {
     Answer(field, why);
     Msg::ShowMsgErr(why);
   };
-  // Nobody ever told a guest his password: where it can't be kept, his device is enough.
-  const bool isGuest = !registers && Store::GetInt("Guest") == 1 && user == PrefsService::GetUser();
-  if (isGuest && !user.empty() && password.empty()) return LoginAsGuest();
+  if (!registers && IsGuest(user) && password.empty()) return LoginAsGuest();
   if (password.empty()) refuse(Typed::Password, "密码未填写!");
   if (user.empty()) refuse(Typed::User, "帐号未填写!");
   if (!user.empty() && !password.empty() && Agreed()) LoginButtomOnClick(user, password, kind);

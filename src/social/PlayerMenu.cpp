@@ -3,9 +3,15 @@
 #include "core/GameCache.h"
 #include "data/GuildRows.h"
 #include "data/Role.h"
+#include "data/TeamInfo.h"
+#include "engine/base/clock.h"
+#include "engine/scene/routine.h"
 #include "engine/ui/widgets.h"
+#include "fight/flow/MapAction.h"
 #include "net/ServerAPI.h"
 #include "social/chat/ChatUI2.h"
+#include "startup/LiveForEver.h"
+#include "startup/Loading.h"
 #include "ui/Msg.h"
 #include "ui/Says.h"
 #include "ui/Screens.h"
@@ -36,6 +42,18 @@ void Follow(const RoleFriend& player, int team, OnReply done) {
   ServerAPI::TeamOPJoinTeam(team, player.FriendID, {}, std::move(done));
 }
 
+// Into the hall; his friend is asked as soon as there is a team.
+Routine FormTeam(int player) {
+  constexpr double LongestWait = 15;
+  const auto hasTeam = [] { return GameCache::TeamInfos->Tid > 0 && !Loading::Instance; };
+  if (GameCache::TeamInfos->Tid == 0) MapAction::EnterMatchScene();
+  const double end = Time::Real() + LongestWait;
+  co_await Until([=] { return hasTeam() || Time::Real() > end; });
+  if (hasTeam()) ServerAPI::TeamOPInvite(player, Says("邀请已发出！"));
+}
+
+void ShowMore(const RoleFriend& player, int, OnReply done) { PlayerMenu::Show(player, PlayerActions::ForFriend, done); }
+
 struct Rule {
   A action;
   const char* question;  // empty: done at once
@@ -54,6 +72,9 @@ constexpr Rule Rules[] = {
     {A::私聊, "", "", Chat},
     {A::查看信息, "", "", Look},
     {A::跟进游戏, "", "", Follow},
+    {A::组队, "", "",
+     [](const RoleFriend& player, int, OnReply) { StartRoutine(*LiveForEver::Instance, FormTeam(player.FriendID)); }},
+    {A::更多, "", "", ShowMore},
     {A::设置职位, "", "操作成功！",
      [](const RoleFriend& player, int post, OnReply done) {
        ServerAPI::GuildOpSetOplevel(player.FriendID, post, done);
@@ -66,7 +87,7 @@ constexpr Rule Rules[] = {
 
 }  // namespace
 
-const std::vector<PlayerChoice> PlayerActions::ForFriend = {{A::私聊}, {A::查看信息}, {A::屏蔽}, {A::删除好友}};
+const std::vector<PlayerChoice> PlayerActions::ForFriend = {{A::查看信息}, {A::屏蔽}, {A::删除好友}};
 
 std::vector<PlayerChoice> PlayerActions::For(int roleId) {
   const RoleFriend* const known = GameCache::GameUserInfo->FindFriend(roleId);
@@ -86,7 +107,7 @@ void PlayerActions::Do(const PlayerChoice& choice, const RoleFriend& player, OnR
   const auto ask = [&rule, player, param = choice.param, done] {
     rule.ask(player, param, *rule.success ? Says(rule.success, done) : done);
   };
-  *rule.question ? TishiSelectUI::Show(rule.question, ask) : ask();
+  *rule.question ? TishiSelectUI::Warn(rule.question, ask) : ask();
 }
 
 void PlayerMenu::Show(const RoleFriend& player, const std::vector<PlayerChoice>& choices, const OnReply& done) {

@@ -9,6 +9,7 @@
 #include "data/TextRows.h"
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
+#include "engine/physics/colliders.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -182,15 +183,16 @@ struct Script {
   int number;
   Routine (*run)(Ref<GuiderUI>);
   void (*before)(GuiderUI&) = nullptr;  // she speaks
+  bool isChapter = false;               // who closed the window later on begins here
 };
 constexpr Script Scripts[] = {{1005, Refill},
                               {1007, Ultimate},
                               {1008, Jump},
                               {1009, Throw},
                               {1010, ShowWayOut},
-                              {1013, Aim},
-                              {1014, Walk},
-                              {1015, LookUp},
+                              {1013, Aim, nullptr, true},
+                              {1014, Walk, nullptr, true},
+                              {1015, LookUp, nullptr, true},
                               {1016, BeatOne, ShowTargets},
                               {1017, Dive},
                               {1018, BeatAll},
@@ -198,7 +200,7 @@ constexpr Script Scripts[] = {{1005, Refill},
                               {1021, Leave},
                               {1022, WalkOn},
                               {1023, Rise},
-                              {1024, Paint, ShowFrame}};
+                              {1024, Paint, ShowFrame, true}};
 
 // The table's texts may say "null" for nothing.
 bool Has(const std::string& text) { return !text.empty() && text != "null"; }
@@ -208,6 +210,25 @@ void ShowRewards(GuiderUI& ui) {
   const SexRewards rewards = ReadRewards({"items", GameCache::MaiList.front()["items"].String()}, {.lenient = true});
   ui.View->Present->SetActive(true);
   FillRewards(ui.View->Rewards, Role::Sex() == 1 ? rewards.man : rewards.woman);
+}
+
+// A chapter's step, and where he stood.
+void SetBookmark(int step) {
+  const Vec3 place = Me().Position();
+  NewGuiderUI::SetBookmark(Format("{} {} {} {}", step, place.x, place.y, place.z));
+}
+
+// Back to where he was, with all that he knows by then. Gives the step.
+int GoOn(GuiderUI& ui, int first) {
+  const std::string bookmark = NewGuiderUI::Bookmark();
+  const auto parts = Split(bookmark, " ");
+  const int begins = ToInt(parts[0]);
+  if (parts.size() < 4 || begins <= first || !GameCache::NewerGuiderDatas.Find(begins)) return first;
+  for (int id = first; id < begins; ++id)
+    if (const NewerGuiderData* const known = GameCache::NewerGuiderDatas.Find(id)) ui.BringIn(known->ComponentName);
+  ui.HideHint();
+  Me().mCharactrerController->Teleport({ToFloat(parts[1]), ToFloat(parts[2]), ToFloat(parts[3])});
+  return begins;
 }
 
 // Nobody runs dry before he has learnt what helps.
@@ -226,13 +247,16 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
   ServerAPI::SendGuideStep(GuideStep::开始操作引导);
   FightingUI::Instance->HideAllUI();
   Running ink = ui->Run(KeepInk());
-  for (int id = First; GameCache::NewerGuiderDatas.Find(id); ++id) {
+  const int begins = GoOn(*ui, First);
+  for (int id = begins; GameCache::NewerGuiderDatas.Find(id); ++id) {
     const NewerGuiderData step = *GameCache::NewerGuiderDatas.Find(id);  // the tables may be loaded anew meanwhile
     const auto script = std::ranges::find(Scripts, ToInt(step.ScriptName), &Script::number);
     const bool isKnown = script != std::end(Scripts);
     if (!isKnown && Has(step.ScriptName)) Debuger::LogError("调用脚本{}不存在。", std::string_view(step.ScriptName));
+    if (isKnown && script->isChapter) SetBookmark(id);
     if (isKnown && script->before) script->before(*ui);
-    if (Has(step.Detail)) co_await ui->Ask(step.Detail);
+    const std::string greeting = id == begins && id != First ? "欢迎回来，我们接着练！" : "";
+    if (Has(step.Detail)) co_await ui->Ask(greeting + step.Detail);
     if (step.ComponentName == "ChangeButton") ink.Stop();
     ui->BringIn(step.ComponentName);
     ui->ShowTask(step.Name, Has(step.Desc) ? step.Desc : "", Has(step.GuiderPic) ? step.GuiderPic : "");

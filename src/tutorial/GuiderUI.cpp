@@ -40,7 +40,7 @@ const Control Controls[] = {
     {"SkillButton", &FightBaseUI::UISkill, "点击放出大招", "按 {Ultimate} 键放出大招", 0, true},
 };
 
-void AskToSkip() { TishiSelectUI::Show("要跳过这次教学吗？", NewGuiderUI::Leave, {}, "跳过", "继续学"); }
+void AskToSkip() { TishiSelectUI::Warn("要跳过这次教学吗？", NewGuiderUI::Leave, {}, "跳过", "继续学"); }
 
 // There are two left sticks, and the player chose one.
 Ref<UIWrapper> NodeOf(const Control& control) {

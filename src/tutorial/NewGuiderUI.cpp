@@ -30,12 +30,13 @@ bool Learns() {
   return RoleInfo::Holds(list, Training) && !RoleInfo::Holds(list, None);
 }
 
+void Tell(int lesson) { ServerAPI::UserOP(Json::Of({{"tp", 3}, {"guide", std::to_string(lesson)}})); }
+
 void Remember(int lesson) {
   if (Knows(lesson)) return;
   std::string& list = GameCache::GameUserInfo->roleInfo->guide;
-  const std::string number = std::to_string(lesson);
-  list += (list.empty() ? "" : ",") + number;
-  ServerAPI::UserOP(Json::Of({{"tp", 3}, {"guide", number}}));
+  list += (list.empty() ? "" : ",") + std::to_string(lesson);
+  Tell(lesson);
 }
 
 // Of this player, on this device: numbers of functions
@@ -70,11 +71,15 @@ void NewGuiderUI::Forget(FunctionType type) {
   Store::Set(MissedKey(), rest);
 }
 
+static std::string BookmarkKey() { return Format("FirstLessons{}", Role::OwnId()); }
+std::string NewGuiderUI::Bookmark() { return Store::GetText(BookmarkKey()); }
+void NewGuiderUI::SetBookmark(const std::string& place) { Store::Set(BookmarkKey(), place); }
+
 void NewGuiderUI::Begin() {
   const bool hasName = !GameCache::GameUserInfo->roleInfo->name.empty();
-  if (Knows(Training)) return MapAction::EnterMain();
-  if (!hasName) return EnterTraining();
-  Knows(Fight) ? MapAction::EnterMain() : FightFirst();
+  if (!hasName && !Knows(Fight)) return EnterTraining();
+  const bool isThrough = Bookmark().empty() && (Knows(Training) || Knows(Fight));
+  isThrough ? MapAction::EnterMain() : FightFirst();
 }
 
 void NewGuiderUI::EnterTraining() {
@@ -93,7 +98,9 @@ void NewGuiderUI::EnterTraining() {
 
 void NewGuiderUI::FightFirst() {
   constexpr int Harbour = 201, Robots = 7;
+  if (Knows(Fight)) Tell(Fight);  // it begins anew
   Remember(Fight);
+  SetBookmark("fight");
   RoomInfo& room = RoomInfo::MakeLocal(FightStyle::占地, RoomMatchType::第一场战斗);
   room.grid = -static_cast<int>(SystemTime::syncTimeSecond() % 1'000'000'000);  // its reward comes once for each number
   room.mapId = Harbour;
@@ -114,6 +121,7 @@ void NewGuiderUI::ShowFunction(FunctionType type) {
 }
 
 Routine NewGuiderUI::AskForName() {
+  if (!Bookmark().empty()) SetBookmark("");
   if (!GameCache::GameUserInfo->roleInfo->name.empty()) co_return;
   co_await Until([] { return !Loading::Instance; });
   ChangeNameUI::Show();

@@ -46,6 +46,8 @@ bool DialogKeys::Answer() {
       open.rbegin(), open.rend(), [&](const auto* one, const auto* other) { return order(one) < order(other); });
   const Ref<Button> on = top.enter, back = top.escape;  // an answer may end the window
   if (Keys::WentDown(Keys::Enter) && Time::Real() - top.since > Unread) Press(!on || IsShown(on) ? on : back);
-  if (Keys::WentDown(Keys::Escape)) Press(IsShown(back) ? back : on);
+  if (!Keys::WentDown(Keys::Escape)) return true;
+  if (!IsShown(back) && !top.leadsBack) return false;
+  Press(IsShown(back) ? back : on);
   return true;
 }

@@ -11,7 +11,8 @@ class DialogKeys : public Component {
   // While one is hidden the other has both keys. Esc does with `enter` alone, but Enter without a button of its own
   // does nothing: it ends what one types.
   Ref<Button> enter, escape;
-  FIELDS(enter, escape)
+  bool leadsBack = true;  // whether Esc may press `enter`; else it asks whether to quit, as where no window is open
+  FIELDS(enter, escape, leadsBack)
 
   // Once a frame. Whether such a window is open: then nobody else has a use for the keys.
   static bool Answer();

@@ -20,6 +20,7 @@ void TishiExitUI::OnStarted() {
   View->RootTf->GetOrAdd<UIWrapper>()->OpenAnimation();
   View->mShopMsg->SetActive(false);
   View->mNormalMsg->SetActive(true);
+  View->Prefer(false);
   View->mMsgText->Set(msg);
   View->mOkText->Set(okMsg);
   View->mCancelText->Set(cancelMsg);

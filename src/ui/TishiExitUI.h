@@ -1,4 +1,5 @@
-// "Do you want to leave?": one at a time, however often it is asked for, also while bundles can't be read.
+// "Do you want to leave?", with staying as the easy answer: one at a time, however often it is asked for, also while
+// bundles can't be read.
 #pragma once
 
 #include "ui/TishiSelectUI.h"

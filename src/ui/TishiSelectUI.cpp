@@ -3,6 +3,7 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "ui/ChangeSprite.h"
+#include "ui/DialogKeys.h"
 #include "ui/ItemFacts.h"
 
 static const RegisterComponent<TishiSelectUIMono> registered;
@@ -15,11 +16,37 @@ static void Write(Text& label, const std::string& text) {
   label.Object().GetRect()->SetWidth(std::min(420.0f, Text::Width(text, label.size) + 8));
 }
 
+void TishiSelectUIMono::Prefer(bool agreeing) {
+  if (std::exchange(prefersAgreeing, agreeing) == agreeing) return;
+  const Ref<Button> ok = mOKBtn->Get<Button>(), cancel = mCancelBtn->Get<Button>();
+  Rect &left = *ok->Object().GetRect(), &right = *cancel->Object().GetRect();
+  const Vec2 place = left.AnchoredPosition();
+  left.SetAnchoredPosition(right.AnchoredPosition());
+  right.SetAnchoredPosition(place);
+  const auto look = mOKBtn->sprite();
+  mOKBtn->SetSprite(mCancelBtn->sprite());
+  mCancelBtn->SetSprite(look);
+  Get<DialogKeys>()->enter = agreeing ? ok : cancel;
+}
+
 // Showing
 
 void TishiSelectUI::Show(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
                          const std::string& cancelMsg, int sortOrder) {
   Open(bundle, [=](TishiSelectUI& dialog) {
+    dialog.msg = msg;
+    dialog.sureCallBack = sureCallBack;
+    dialog.cancleCallBack = cancleCallBack;
+    dialog.okmsg = okMsg;
+    dialog.cancelmsg = cancelMsg;
+    dialog.sortOrder = sortOrder;
+  });
+}
+
+void TishiSelectUI::Warn(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
+                         const std::string& cancelMsg, int sortOrder) {
+  Open(bundle, [=](TishiSelectUI& dialog) {
+    dialog.warns = true;
     dialog.msg = msg;
     dialog.sureCallBack = sureCallBack;
     dialog.cancleCallBack = cancleCallBack;
@@ -91,16 +118,14 @@ void TishiSelectUI::Refresh(const std::string& msg, Answer sureCallBack, Answer 
   Instance->sortOrder = sortOrder;
   Instance->isShop = false;
   Instance->isShowOk = true;
+  Instance->warns = false;
   Tween::KillAll(Instance->Object());  // it may be on its way out
   Instance->Fill();
 }
 
 // The dialog itself
 
-void TishiSelectUI::OnStarted() {
-  besideOk = View->mCancelBtn->Object().GetRect()->AnchoredPosition().x;
-  Fill();
-}
+void TishiSelectUI::OnStarted() { Fill(); }
 
 void TishiSelectUI::Fill() {
   OpenAnimation();
@@ -114,9 +139,11 @@ void TishiSelectUI::Fill() {
   View->mCloseBtn->BindClick([this] { AnimationClose(); });
   View->mCancelBtn->BindClick([this] { Cancel(); });
   View->mOKBtn->BindClick([this] { Sure(); });
+  View->Prefer(!warns);
   View->mOKBtn->SetShow(isShowOk);
-  Rect& cancel = *View->mCancelBtn->Object().GetRect();
-  cancel.SetAnchoredPosition({isShowOk ? besideOk : 0, cancel.AnchoredPosition().y});
+  // Beside the other one, or in the middle.
+  const Vec2 ok = View->mOKBtn->Object().GetRect()->AnchoredPosition();
+  View->mCancelBtn->Object().GetRect()->SetAnchoredPosition({isShowOk ? -ok.x : 0, ok.y});
   ShowVoucher();
 }
 

@@ -18,6 +18,12 @@ class TishiSelectUIMono : public UIMonoBase {
   Ref<Text> mDiscountItemMsg, mNoDiscountItemMsg;
   FIELDS_AFTER(UIMonoBase, RootTf, mOKBtn, mCancelBtn, mCloseBtn, mMsgText, mOkText, mCancelText, mNormalMsg, mShopMsg,
                mMoneyType, mMoney, mLastMsg, mSecletedItem, mDiscountItemMsg, mNoDiscountItemMsg)
+
+  // Of two answers one is bright, on the right, and has the keys: to agree, or to leave all as it is.
+  void Prefer(bool agreeing);
+
+ private:
+  bool prefersAgreeing = true;
 };
 
 class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {
@@ -26,6 +32,9 @@ class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {
   using VoucherAnswer = std::function<void(int useVoucher)>;  // 1 or 0
 
   static void Show(const std::string& msg, Answer sureCallBack, Answer cancleCallBack = {},
+                   const std::string& okMsg = "确定", const std::string& cancelMsg = "取消", int sortOrder = 200);
+  // Before what can't be taken back. Who presses keys in haste changes nothing.
+  static void Warn(const std::string& msg, Answer sureCallBack, Answer cancleCallBack = {},
                    const std::string& okMsg = "确定", const std::string& cancelMsg = "取消", int sortOrder = 200);
   static void ShowOK(const std::string& msg, Answer cancel = {}, const std::string& cancelMsg = "确定",
                      int sortOrder = 200);
@@ -60,8 +69,7 @@ class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {
   std::string msg, okmsg, cancelmsg, price, lastMsg;
   Answer sureCallBack, cancleCallBack;
   VoucherAnswer sureDiscountCallBack;
-  bool isShop = false, isShowOk = true;
+  bool isShop = false, isShowOk = true, warns = false;
   int costType = 0, sortOrder = 200;
-  float besideOk = 0;                         // where the cancel button stands when there are two
   int discountItemId = 0, discountPrice = 0;  // below 1: no voucher; what one takes off the price
 };

@@ -4,6 +4,7 @@
 #include "core/PrefsService.h"
 #include "data/ActivityRows.h"
 #include "data/CampState.h"
+#include "data/FightRules.h"
 #include "data/FunctionOpenData.h"
 #include "data/Guild.h"
 #include "data/Item.h"
@@ -50,7 +51,11 @@ bool OpenGuild(std::string_view) {
   return true;
 }
 
-void ShowBrawls() { LuanDouGameList::Show(); }
+// The rooms of one kind of brawl, or of all.
+bool OpenBrawls(std::string_view style) {
+  style.empty() ? LuanDouGameList::Show() : LuanDouGameList::Show(static_cast<FightStyle>(ToInt(style)));
+  return true;
+}
 
 template <auto Enter>
 bool Go(std::string_view) {
@@ -82,7 +87,7 @@ constexpr FunctionLink FunctionLinks[] = {
     {F::成就, F::成就, "AchieveUI2"},
     {F::战阶, F::战阶, "", 0, Go<MapAction::EnterZhanJieScene>},
     {F::Bingo, F::Bingo, "BingoUI"},
-    {F::大乱斗, F::竞技场, "", 0, Go<ShowBrawls>},
+    {F::大乱斗, F::竞技场, "", 0, OpenBrawls},
     {F::军备, F::军备, "", 0, OpenLuckyDraw},
     {F::战队, F::战队, "", 0, OpenGuild},
     {F::语音轮盘, F::语音轮盘, "VoiceRouletteUI"},
@@ -104,9 +109,11 @@ constexpr FunctionLink FunctionLinks[] = {
     {F::活动61, F::None, "", 0, GoToActivity<ChildrensDay>},
 };
 
-// Which rooms the lists of the match lobby offer.
+// Which rooms the lists of the match lobby offer, and what one looks for a match in.
 enum class RoomFilter { Keep, Any, ByStyle, ByMap };
 void Filter(RoomFilter filter, int argument) {
+  const bool isMatched = filter == RoomFilter::ByStyle && std::ranges::count(GameCache::RoomMode, argument);
+  GameCache::CurSelectedFightStyle = isMatched ? static_cast<FightStyle>(argument) : FightStyle::随机模式;
   if (filter == RoomFilter::Keep) return;
   FightGameList::gMapId = filter == RoomFilter::ByMap ? argument : 0;
   FightGameList::gFightStyle = FightStyle::默认;
@@ -114,6 +121,15 @@ void Filter(RoomFilter filter, int argument) {
   if (filter != RoomFilter::ByStyle) return;
   const bool any = argument == -1 && !GameCache::RoomMode.empty();
   FightGameList::gFightStyle = static_cast<FightStyle>(any ? GameCache::RoomMode[0] : argument);
+}
+
+// Kinds of fights that have a way of their own. Brawls are also matched, on their days.
+F WayTo(int style, F others) {
+  const auto kind = static_cast<FightStyle>(style);
+  if (kind == FightStyle::战阶) return F::战阶;
+  if (kind == FightStyle::大逃杀) return F::大逃杀;
+  const bool isBrawl = kind == FightStyle::大乱斗 || FightRules::Of(kind).brawl;
+  return isBrawl && !std::ranges::count(GameCache::RoomMode, style) ? F::大乱斗 : others;
 }
 
 // Where each kind of condition is met. `told` is what callers get for it; 0: the function's number.
@@ -239,10 +255,10 @@ int UITool::GetAchieveConditionGoto(std::string_view vCondition) {
   const int kind = ToInt(fields[0]), argument = fields.size() > 1 ? ToInt(fields[1]) : 0;
   for (const ConditionLink& link : ConditionLinks()) {
     if (std::ranges::find(link.kinds, kind) == link.kinds.end()) continue;
-    const bool isRank = link.filter == RoomFilter::ByStyle && argument == static_cast<int>(FightStyle::战阶);
-    const F function = isRank ? F::战阶 : link.function;
-    if (!isRank) Filter(link.filter, argument);
-    if (!GetGotoByFunctionType(function)) return -1;
+    const F function = link.filter == RoomFilter::ByStyle ? WayTo(argument, link.function) : link.function;
+    if (function == link.function) Filter(link.filter, argument);
+    const bool isKindOfBrawl = function == F::大乱斗 && argument != static_cast<int>(FightStyle::大乱斗);
+    if (!GetGotoByFunctionType(function, isKindOfBrawl ? fields[1] : std::string_view())) return -1;
     return link.told ? link.told : static_cast<int>(function);
   }
   // There is nowhere to go: time does it.

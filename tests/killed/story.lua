@@ -4,9 +4,12 @@ local function shown(path)
   return node and node:shown() and node
 end
 local function inLobby() return shown("ZhuChengUI(Clone)/Role") end
-waitfor(function() return shown("login(Clone)/Center/SwitchNumBg/FastRegister") end, 120)
+local function guest()
+  return shown("login(Clone)/Center/LoginBg/Login") or shown("login(Clone)/Center/SwitchNumBg/FastRegister")
+end
+waitfor(guest, 120)
 wait(0.3)
-shown("login(Clone)/Center/SwitchNumBg/FastRegister"):click()
+guest():click()
 waitfor(function() return inLobby() or shown("createcharacterui(Clone)/SureBtn") end, 120)
 if not inLobby() then
   wait(0.3)

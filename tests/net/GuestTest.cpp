@@ -28,7 +28,9 @@ bool GuestTest::InLobby() { return Scenes::Current() == "zhucheng2D_2017.zhuchen
 
 bool GuestTest::LogInAsGuest() {
   RunSeconds(0.6);
-  Press("Canvas/UIParent/login(Clone)/Center/SwitchNumBg/FastRegister");
+  const std::string panel = "Canvas/UIParent/login(Clone)/Center/";
+  const Ref<SceneObject> known = SceneObject::FindPath(panel + "LoginBg");
+  Press(panel + (known && known->Active() ? "LoginBg/Login" : "SwitchNumBg/FastRegister"));
   return RunUntil(
       [this] {
         Press(HostProcess::CharacterIsMade);

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
@@ -130,6 +132,24 @@ TEST_F(DialogsTest, OneExitDialogAtATime) {
   RunSeconds(0.5);
   TishiExitUI::Show("是否确定退出游戏？", {});
   EXPECT_TRUE(RunUntil([] { return static_cast<bool>(TishiExitUI::Instance); }));
+}
+
+TEST_F(DialogsTest, KeysPressedInHasteLoseNothing) {
+  int lost = 0, kept = 0;
+  for (const int key : {Keys::Enter, Keys::Escape, 0}) {
+    TishiSelectUI::Warn("是否确认将当前好友移除？", [&] { ++lost; }, [&] { ++kept; });
+    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
+    RunSeconds(0.8);
+    std::this_thread::sleep_for(std::chrono::milliseconds(400));  // he has read it
+    if (key) Keys::Press(key);
+    RunFrames(1);
+    if (key) DialogKeys::Answer();
+    if (key) Keys::Release(key);
+    if (!key) Press("Canvas/UIParent/TishiSelect(Clone)/Root/OK");
+    RunSeconds(0.7);
+  }
+  EXPECT_EQ(kept, 2);
+  EXPECT_EQ(lost, 1) << "by the button that says so";
 }
 
 TEST_F(DialogsTest, EnterEndsWhatOneTypesAndEscLeadsBack) {

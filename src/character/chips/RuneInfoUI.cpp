@@ -41,7 +41,7 @@ void RuneInfoUI::OnStarted() {
       [this] { ModRunePageNameUI::Show(number, page.PageName, [this] { RefreachInfo(); }); });
   View->AddBtn->BindClick([] { RunePageSelUI::BuyPage(); });
   View->AllPro_UnloadBtn->BindClick([this] {
-    TishiSelectUI::Show("确定要一键卸下所有芯片？", [self = Ref(this)] {
+    TishiSelectUI::Warn("确定要一键卸下所有芯片？", [self = Ref(this)] {
       if (self) self->Wear(TakeAllOut, 0, {}, "卸载成功！");
     });
   });

@@ -1,14 +1,14 @@
 #include "events/daily/ActLoginWeekUI.h"
 
 #include "core/GameDelegateMgr.h"
-#include "net/ServerAPI.h"
+#include "events/daily/SignIns.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ActLoginWeekMono> view;
 static const Screens::Is screen("ActLoginWeekUI", [](int) { ActLoginWeekUI::Show(); });
 
-static constexpr int LoginDays = 6;  // of the rewards' table, and of the claim
+static constexpr int LoginDays = 6;  // of the rewards' table
 
 void ActLoginWeekUI::OnStarted() {
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
@@ -36,7 +36,7 @@ void ActLoginWeekUI::Press(int index) {
   Present(index);
   switch (day.Is()) {
     case ClaimState::Ready:
-      return ServerAPI::RewardOP(LoginDays, day.id);
+      return SignIns::TakeAll();
     case ClaimState::Claimed:
       return Msg::ShowMsgErr("您已领取过该奖励哦!");
     case ClaimState::Going:

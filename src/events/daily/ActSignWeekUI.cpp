@@ -2,6 +2,7 @@
 
 #include "core/GameDelegateMgr.h"
 #include "data/AchieveCmdKey.h"
+#include "events/daily/SignIns.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
@@ -18,6 +19,11 @@ void ActSignWeekUI::OnStarted() {
   Ask();
   GameDelegateMgr::RegDayTaskChange(*this, [this](const Json& changed) {
     if (changed.Has(AchieveCmdKey::Refush)) Ask();  // a new day
+  });
+  GameDelegateMgr::RegConfigChange(*this, [this] {
+    if (day == 0 || isSign || SignIns::Wait()) return;
+    isSign = true;
+    Draw();
   });
   OpenAnimation();
 }
@@ -40,16 +46,12 @@ void ActSignWeekUI::Draw() {
     const int item = days[i].rewards.empty() ? 0 : days[i].rewards[0].ItemId;
     View->ActSignWeekItem[i]->Fill(days[i], [=, this] { today ? Sign() : Screens::Open("ItemPropertyUI", item); });
   }
-  View->StateBtn_Text->Set(isSign ? "已签到" : "签到");
+  View->StateBtn->SetShow(!isSign);
+  View->mTip->Set(isSign ? "今天签好了，明天再来！" : "第7天有大奖！登录有礼和每月签到的礼物，也一起领");
 }
 
 void ActSignWeekUI::Sign() {
-  constexpr int SignIn = 1;
-  if (day == 0) return;
+  if (day == 0) return Ask();  // the answer was lost
   if (isSign) return Msg::ShowMsgErr("今日已签到");
-  ServerAPI::RewardOP(SignIn, 0, {*this, [this](const Reply& reply) {
-                                    if (!reply) return;
-                                    isSign = true;
-                                    Draw();
-                                  }});
+  SignIns::TakeAll();
 }

@@ -6,9 +6,9 @@
 class ActSignWeekUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> BackBtn, StateBtn;
-  Ref<Text> StateBtn_Text;
+  Ref<Text> mTip;
   std::vector<Ref<DayRewardMono>> ActSignWeekItem;
-  FIELDS_AFTER(UIMonoBase, BackBtn, StateBtn, StateBtn_Text, ActSignWeekItem)
+  FIELDS_AFTER(UIMonoBase, BackBtn, StateBtn, mTip, ActSignWeekItem)
 };
 
 class ActSignWeekUI : public UISingletonMono<ActSignWeekUI, ActSignWeekUIMono> {

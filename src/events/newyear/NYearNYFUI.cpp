@@ -72,7 +72,11 @@ void NYearNYFUI::OnStarted() {
 void NYearNYFUI::Ask() {
   ServerAPI::NewYearActivityOP(Info, Json::Of({{"cid", 0}, {"fNum", 0}}),
                                {*this, [this](const Reply& reply) {
-                                  if (!reply) return;
+                                  constexpr double Pause = 5;
+                                  if (!reply) {
+                                    After(Pause, [this] { Ask(); });
+                                    return;
+                                  }
                                   CommonActivityData::_newyearschedule = reply["schedule"].String();
                                   GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearNYF_ID);
                                   Draw();

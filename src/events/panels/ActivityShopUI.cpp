@@ -84,6 +84,8 @@ std::string ActivityShopUI::Record(size_t part) {
 
 void ActivityShopUI::Ask(int request) {
   ServerAPI::ShopOp(request, 0, 0, 0, 0, 0, 0, {*this, [this](const Reply& reply) {
+                                                  constexpr double Pause = 5;
+                                                  if (!reply && goods.empty()) After(Pause, [this] { Ask(Goods); });
                                                   if (!reply) return;  // the old ones are still right
                                                   goods.clear();
                                                   const std::string list = reply["goods"].String();

@@ -99,7 +99,14 @@ void DoPathManager::ToHuman(int group) {
   }
 }
 
-Routine DoPathManager::Introduce() {
+Routine DoPathManager::Introduce(bool all) {
+  if (all) co_await ShowTeams();
+  ScenesManager::InitCameraFlow();
+  ReadyGo::Show();
+  co_await Seconds(ReadyGo::UntilGo);
+}
+
+Routine DoPathManager::ShowTeams() {
   constexpr int ViewMusic = 60031;
   AudioManager::ChangeMusic(ViewMusic);
   for (const Ref<PlayerControllerManager>& fighter : Fighters()) fighter->rpcPlayerManager->ChangeToCuttle(true);
@@ -114,9 +121,6 @@ Routine DoPathManager::Introduce() {
     View(fuhuodian2, OverTeam);
   }
   co_await Seconds(2);
-  ScenesManager::InitCameraFlow();
-  ReadyGo::Show();
-  co_await Seconds(ReadyGo::UntilGo);
 }
 
 // The killer

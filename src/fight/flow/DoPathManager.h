@@ -26,9 +26,10 @@ class DoPathManager : public Component {
   Ref<CameraPath> startPath, GameOverPath;
   FIELDS()
 
-  virtual Routine Introduce();  // the way over the map, both teams, Ready-Go
-  void ToView1();               // of the first team
-  void Direct(bool on);         // this camera shows the fight, or the one behind the fighter
+  // The way over the map and both teams, unless it is to be short; then Ready-Go.
+  virtual Routine Introduce(bool all);
+  void ToView1();        // of the first team
+  void Direct(bool on);  // this camera shows the fight, or the one behind the fighter
 
   Ref<SceneObject> attackPlayer;  // whom the camera shows while the player is out
   void SetAttackID(int killer);
@@ -53,6 +54,7 @@ class DoPathManager : public Component {
 
  private:
   Routine Fly(Ref<CameraPath> path);
+  Routine ShowTeams();
   void View(Ref<SceneObject> place, Vec3 from);
   void ToHuman(int group);
   Routine FollowAttacker();

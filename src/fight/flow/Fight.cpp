@@ -55,9 +55,11 @@ void Fight::End() {
 Routine Fight::Run() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const FightRules& rules = room.Rules();
+  // A newcomer wants to play; whom he meets, and where, he sees in the fights to come.
+  const bool isFirst = room.MRoomMatchType == RoomMatchType::第一场战斗;
   const bool hasIntro = rules.start != FightRules::Start::AtOnce && !room.IsRejoinFight && !room.isWatchBattleStyle;
   // Behind the loading screen. It stays long enough to read who fights, unless that page doesn't come.
-  const double latest = Time::Now() + (rules.start == FightRules::Start::Teams ? 10 : 0);
+  const double latest = Time::Now() + (rules.start == FightRules::Start::Teams && !isFirst ? 10 : 0);
   co_await ScenesManager::CreateAllPlayer();
   co_await Until([] { return static_cast<bool>(FightController::Instance); });
   ScenesManager::EnterSceneInit();
@@ -73,7 +75,7 @@ Routine Fight::Run() {
 
   if (!hasIntro) ScenesManager::InitCameraFlow();
   co_await ScenesManager::EnterScene();
-  if (hasIntro) co_await DoPathManager::Instance->Introduce();
+  if (hasIntro) co_await DoPathManager::Instance->Introduce(!isFirst);
   ScenesManager::StartFight();
   for (; state == GameStatue::运行; co_await NextFrame()) {
     if (!isInGuiderTime) passed += Time::Delta();

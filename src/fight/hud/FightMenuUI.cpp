@@ -35,7 +35,7 @@ void FightMenuUI::AskToLeave() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (room.isWatchBattleStyle || room.MFightStyle() == FightStyle::靶场)
     return GameCache::LeaveFight();  // nothing is lost
-  TishiSelectUI::Show("你确定要退出战局吗?退出后将不会获得任何奖励。", [] {
+  TishiSelectUI::Warn("你确定要退出战局吗?退出后将不会获得任何奖励。", [] {
     if (HasFight()) GameCache::LeaveFight();
   });
 }

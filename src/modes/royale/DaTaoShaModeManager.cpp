@@ -172,7 +172,7 @@ void DaTaoShaModeManager::Settle(bool isWatch, std::function<void()> failed) {
 
 // The start
 
-Routine LandingDirector::Introduce() {
+Routine LandingDirector::Introduce(bool) {
   constexpr double FlightTakes = 4.5;
   constexpr Vec3 Nowhere{-10000, 0, -10000};
   co_await DTSMapUI::ChooseLanding();

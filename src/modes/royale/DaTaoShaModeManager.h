@@ -38,6 +38,6 @@ class DaTaoShaModeManager : public ModeObject {
 // The start of such a fight: everybody chooses a place on the map, and jumps there.
 class LandingDirector : public DoPathManager {
  public:
-  Routine Introduce() override;
+  Routine Introduce(bool all) override;
   FIELDS_AFTER(DoPathManager)
 };

@@ -77,7 +77,7 @@ std::optional<UserMap> UGCMapInfoUI::Passable() const {
 
 void UGCMapInfoUI::Delete() {
   if (!Chosen()) return;
-  TishiSelectUI::Show(Format("确定删除“{}”吗？", mapName), [window = Ref<UGCMapInfoUI>(this), name = mapName] {
+  TishiSelectUI::Warn(Format("确定删除“{}”吗？", mapName), [window = Ref<UGCMapInfoUI>(this), name = mapName] {
     MapStore::Remove(MapStore::Own, name);
     Msg::ShowMsgSucc("删除成功！");
     if (window) window->Refresh();

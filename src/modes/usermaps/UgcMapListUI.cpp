@@ -10,6 +10,7 @@
 #include "modes/usermaps/MapStore.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
 #include "net/ServerAPI.h"
+#include "ui/EmptyList.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/UIWarpContent.h"
@@ -53,16 +54,22 @@ void UgcMapListUI::OnStarted() {
     node->GetOrAdd<UIWrapper>()->BindClick([this, name = map["name"].String()] { isAlone ? Try(name) : Choose(name); });
   });
   View->Content->Init(0);
-  WebRequest::Get(PaintText::store + "ugc/list", {.limit = LargestAnswer})
-      .Then(*this, [this](const WebRequest& request) {
-        constexpr int FirstStyle = 1000;  // maps count them without it
-        const FightStyle style = isAlone ? FightStyle::自制地图单人关卡 : GameCache::RoomInfo->MFightStyle();
-        const int type = static_cast<int>(style) - FirstStyle;
-        for (const Json& map : Json::Parse(request.Text()).value_or(Json()))
-          if (map["type"].Int() == type) maps.push_back(map);
-        View->Empty->SetActive(maps.empty());
-        View->Content->Init(static_cast<int>(maps.size()));
-      });
+  const auto ask = [this](OnReply done) {
+    WebRequest::Get(PaintText::store + "ugc/list", {.limit = LargestAnswer})
+        .Then(*this, [done](const WebRequest& request) {
+          done({request.Ok() ? Outcome::Done : Outcome::Lost, Json::Parse(request.Text()).value_or(Json())});
+        });
+  };
+  View->Empty->GetOrAdd<EmptyList>()->Ask(ask, [this](const Json& reply) {
+    constexpr int FirstStyle = 1000;  // maps count them without it
+    const FightStyle style = isAlone ? FightStyle::自制地图单人关卡 : GameCache::RoomInfo->MFightStyle();
+    const int type = static_cast<int>(style) - FirstStyle;
+    maps.clear();
+    for (const Json& map : reply)
+      if (map["type"].Int() == type) maps.push_back(map);
+    View->Empty->SetActive(maps.empty());
+    View->Content->Init(static_cast<int>(maps.size()));
+  });
 }
 
 void UgcMapListUI::Choose(const std::string& name) {

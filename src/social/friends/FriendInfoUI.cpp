@@ -9,6 +9,7 @@
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "social/PlayerMenu.h"
+#include "ui/EmptyList.h"
 #include "ui/Msg.h"
 #include "ui/Says.h"
 #include "ui/Screens.h"
@@ -32,7 +33,7 @@ struct Tab {
 };
 const Tab& Of(FriendOprType type) {
   static const Tab tabs[] = {
-      {FriendOprType::好友, FriendStatus::好友, {A::查看信息, A::私聊, A::删除好友}, "你还没添加好友"},
+      {FriendOprType::好友, FriendStatus::好友, {A::更多, A::私聊, A::组队}, "你还没添加好友"},
       {FriendOprType::添加, FriendStatus::陌生人, {A::加为好友, A::屏蔽}, "没有找到玩家"},
       {FriendOprType::消息, FriendStatus::申请好友, {}, "当前暂无好友添加信息"},
       {FriendOprType::屏蔽, FriendStatus::黑名单, {A::解除屏蔽}, "当前暂无屏蔽玩家信息"},
@@ -41,6 +42,7 @@ const Tab& Of(FriendOprType type) {
 }
 
 constexpr int ByName = 1, Recommended = 2;
+constexpr double StatesEvery = 10;  // seconds
 
 // "2026-01-05 12:30:00" -> "2026.01.05 12:30"
 std::string ShortTime(const std::string& time) { return Replace(time.substr(0, time.rfind(':')), "-", "."); }
@@ -64,7 +66,14 @@ void FriendInfoUI::OnStarted() {
   View->mFind->BindClick([this] { View->mTabs->Choose(static_cast<int>(FriendOprType::添加) - 1); });
   View->UnderBg_InputField1->entered.Add(*this, [this] { OnSearch(); });
   View->mTabs->Open([this](int tab) { ShowTab(static_cast<FriendOprType>(tab + 1)); }, static_cast<int>(type) - 1);
-  GameDelegateMgr::RegFriendChange(*this, [this](const RoleFriend&) { FriendChangeCallBack(); });
+  const auto lookAgain = [this] {
+    if (type == FriendOprType::好友) AskStates();
+  };
+  GameDelegateMgr::RegFriendChange(*this, [this, lookAgain](const RoleFriend&) {
+    FriendChangeCallBack();
+    lookAgain();  // whoever is new
+  });
+  Every(*this, StatesEvery, StatesEvery, lookAgain);
   GameDelegateMgr::RegFriendMsgChange(*this, [this] {
     if (type == FriendOprType::消息 && GameCache::isUnReadFriendMsg) AskMessages();  // one more came
   });
@@ -121,31 +130,34 @@ void FriendInfoUI::FriendChangeCallBack() {
 }
 
 void FriendInfoUI::AskPlayers(int kind, const std::string& name) {
-  ServerAPI::FriendOPGetFriendInfo(kind, name, {*this, [this, kind](const Reply& reply) {
-                                                  if (!reply || type != FriendOprType::添加) return;
-                                                  searched = kind == ByName;
-                                                  players.clear();
-                                                  for (const Json& entry : ListUnder(reply.json, "list"))
-                                                    players.push_back(RoleFriend::FromJson(entry));
-                                                  FriendChangeCallBack();
-                                                }});
+  View->TiShi->Object().GetOrAdd<EmptyList>()->Ask(
+      [=](OnReply done) { ServerAPI::FriendOPGetFriendInfo(kind, name, done); },
+      [this, kind](const Json& reply) {
+        if (type != FriendOprType::添加) return;
+        searched = kind == ByName;
+        players.clear();
+        for (const Json& entry : ListUnder(reply, "list")) players.push_back(RoleFriend::FromJson(entry));
+        FriendChangeCallBack();
+      });
 }
 
 void FriendInfoUI::AskMessages() {
   GameCache::isUnReadFriendMsg = false;
   GameDelegateMgr::CallFriendMsgChange();
-  ServerAPI::FriendOPGetMsgList({*this, [this](const Reply& reply) {
-                                   if (!reply || type != FriendOprType::消息) return;
-                                   messages.clear();
-                                   for (const Json& entry : ListUnder(reply.json, "list")) {
-                                     RoleFriend& one = messages.emplace_back(RoleFriend::FromJson(entry));
-                                     one.Msg = entry["con"].String();
-                                     one.AppendTime = ShortTime(entry["time"].String());
-                                     one.MsgLogID = entry["logid"].Int();
-                                     one.MsgLogTp = entry["logtp"].Int();
-                                   }
-                                   Draw();
-                                 }});
+  View->TiShi->Object().GetOrAdd<EmptyList>()->Ask([](OnReply done) { ServerAPI::FriendOPGetMsgList(done); },
+                                                   [this](const Json& reply) {
+                                                     if (type != FriendOprType::消息) return;
+                                                     messages.clear();
+                                                     for (const Json& entry : ListUnder(reply, "list")) {
+                                                       RoleFriend& one =
+                                                           messages.emplace_back(RoleFriend::FromJson(entry));
+                                                       one.Msg = entry["con"].String();
+                                                       one.AppendTime = ShortTime(entry["time"].String());
+                                                       one.MsgLogID = entry["logid"].Int();
+                                                       one.MsgLogTp = entry["logtp"].Int();
+                                                     }
+                                                     Draw();
+                                                   });
 }
 
 void FriendInfoUI::OnSearch() {
@@ -172,14 +184,17 @@ void FriendInfoUI::Fill(FrienderItem& row, int index) {
   const RoleFriend player = players[static_cast<size_t>(index)];
   const bool isKnown = type == FriendOprType::添加 && GameCache::GameUserInfo->FindFriend(player.FriendID);
   const std::vector<PlayerAction>& actions = isKnown ? Of(FriendOprType::好友).actions : Of(type).actions;
+  const bool isAway = states && type == FriendOprType::好友 && !states->contains(player.FriendID);
   row.Show(player);
   row.Select(index == selectIndex);
+  row.mHeadIcon->Object().GetOrAdd<Group>()->SetAlpha(isAway ? 0.45f : 1);
   row.mState->Set(StateOf(player.FriendID));
   row.Object().GetOrAdd<UIWrapper>()->BindClick([this, index] { ClickRow(index); });
   for (size_t i = 0; i < row.mButtons.size(); ++i) {
     UIWrapper& button = *row.mButtons[i];
-    button.SetShow(i < actions.size());
-    if (i >= actions.size()) continue;
+    const bool isOffered = i < actions.size() && !(isAway && (actions[i] == A::私聊 || actions[i] == A::组队));
+    button.SetShow(isOffered);
+    if (!isOffered) continue;
     button["Text"]->SetText(PlayerActions::Caption({actions[i]}));
     button.BindClick([this, player, action = actions[i]] {
       PlayerActions::Do({action}, player, {*this, [this, player](const Reply&) {

@@ -4,6 +4,7 @@
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "social/PlayerMenu.h"
+#include "ui/EmptyList.h"
 #include "ui/Screens.h"
 #include "ui/UIWarpContent.h"
 
@@ -25,12 +26,13 @@ void RankFriendListUI::OnStarted() {
                        {*this, [this](const Reply&) { Close(); }});
     });
   });
-  ServerAPI::FriendOPGetOnLineFriendList(
-      {*this, [this](const Reply& reply) {
-         friends.clear();
-         for (const Json& entry : ListUnder(reply.json, "list"))
-           friends.push_back({RoleFriend::FromJson(entry), entry["fs"].Int(), entry["team"].Int()});
-         View->Content->Init(static_cast<int>(friends.size()));
-         View->mEmpty->SetActive(friends.empty());
-       }});
+  View->mEmpty->GetOrAdd<EmptyList>()->Ask(
+      [](OnReply done) { ServerAPI::FriendOPGetOnLineFriendList(done); },
+      [this](const Json& reply) {
+        friends.clear();
+        for (const Json& entry : ListUnder(reply, "list"))
+          friends.push_back({RoleFriend::FromJson(entry), entry["fs"].Int(), entry["team"].Int()});
+        View->Content->Init(static_cast<int>(friends.size()));
+        View->mEmpty->SetActive(friends.empty());
+      });
 }

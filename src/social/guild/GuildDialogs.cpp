@@ -8,6 +8,7 @@
 #include "net/ServerAPI.h"
 #include "social/guild/CreatGuildUI.h"
 #include "social/guild/GuildListUI.h"
+#include "ui/EmptyList.h"
 #include "ui/Msg.h"
 #include "ui/Says.h"
 #include "ui/UIWarpContent.h"
@@ -42,13 +43,14 @@ void GuildOprApplyUI::OnStarted() {
     row.Agree->BindClick([id = one.id, done] { ServerAPI::GuildOpApplyOk(id, done); });
     row.Refuse->BindClick([id = one.id, done] { ServerAPI::GuildOpApplyRefuse(id, done); });
   });
-  ServerAPI::GuildOpGetApplyList({*this, [this](const Reply& reply) {
-                                    applicants.clear();
-                                    for (const Json& entry : ListUnder(reply.json, "applylist"))
-                                      applicants.push_back({entry["id"].Int(), entry["name"].String()});
-                                    GameCache::MyGuild->Applytip = !applicants.empty();
-                                    Draw();
-                                  }});
+  View->mEmpty->GetOrAdd<EmptyList>()->Ask([](OnReply done) { ServerAPI::GuildOpGetApplyList(done); },
+                                           [this](const Json& reply) {
+                                             applicants.clear();
+                                             for (const Json& entry : ListUnder(reply, "applylist"))
+                                               applicants.push_back({entry["id"].Int(), entry["name"].String()});
+                                             GameCache::MyGuild->Applytip = !applicants.empty();
+                                             Draw();
+                                           });
 }
 
 void GuildOprApplyUI::Draw() {
@@ -81,13 +83,13 @@ void GuildRankTopUI::OnStarted() {
   });
   Draw();
   constexpr int Guilds = 3;
-  ServerAPI::GuildRank(Guilds, {*this, [this](const Reply& reply) {
-                                  if (!reply) return;
-                                  guildRankList.clear();
-                                  for (const Json& entry : ListUnder(reply.json, "list"))
-                                    guildRankList.emplace_back().RefreshData(entry);
-                                  Draw();
-                                }});
+  View->mEmpty->GetOrAdd<EmptyList>()->Ask([](OnReply done) { ServerAPI::GuildRank(Guilds, done); },
+                                           [this](const Json& reply) {
+                                             guildRankList.clear();
+                                             for (const Json& entry : ListUnder(reply, "list"))
+                                               guildRankList.emplace_back().RefreshData(entry);
+                                             Draw();
+                                           });
 }
 
 int GuildRankTopUI::Pages() const {

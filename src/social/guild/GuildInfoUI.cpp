@@ -13,6 +13,7 @@
 #include "social/PlayerMenu.h"
 #include "social/guild/GuildDialogs.h"
 #include "social/guild/GuildListUI.h"
+#include "ui/EmptyList.h"
 #include "ui/Msg.h"
 #include "ui/Says.h"
 #include "ui/Screens.h"
@@ -178,12 +179,13 @@ void GuildInfoUI::AskOnline() {
 }
 
 void GuildInfoUI::AskLog() {
-  ServerAPI::GuildOpGetMsg({*this, [this](const Reply& reply) {
-                              if (!reply) return;
-                              vLogJArray = ListUnder(reply.json, "loglist");
-                              View->LogScrollViewViewportContent->Init(static_cast<int>(vLogJArray.size()));
-                              View->mEmpty->SetActive(vLogJArray.empty());
-                            }});
+  View->mEmpty->GetOrAdd<EmptyList>()->Ask(
+      [](OnReply done) { ServerAPI::GuildOpGetMsg(done); },
+      [this](const Json& reply) {
+        vLogJArray = ListUnder(reply, "loglist");
+        View->LogScrollViewViewportContent->Init(static_cast<int>(vLogJArray.size()));
+        View->mEmpty->SetActive(vLogJArray.empty());
+      });
 }
 
 void GuildInfoUI::ClickMember(const GuildMember& member) {
@@ -196,7 +198,7 @@ void GuildInfoUI::ClickMember(const GuildMember& member) {
 
 void GuildInfoUI::Leave() {
   const bool dismiss = Job() == Leader;
-  TishiSelectUI::Show(dismiss ? "你确定要解散战队？" : "你确定要退出战队？", [dismiss, window = Ref(this)] {
+  TishiSelectUI::Warn(dismiss ? "你确定要解散战队？" : "你确定要退出战队？", [dismiss, window = Ref(this)] {
     if (window) window->leaves = true;
     dismiss ? ServerAPI::GuildOpCloseGuild(Says("解散成功！")) : ServerAPI::GuildOpLeaveGuild(Says("退出成功！"));
   });

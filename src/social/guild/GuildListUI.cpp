@@ -8,6 +8,7 @@
 #include "net/ServerAPI.h"
 #include "social/guild/CreatGuildUI.h"
 #include "social/guild/GuildInfoUI.h"
+#include "ui/EmptyList.h"
 #include "ui/Msg.h"
 #include "ui/Says.h"
 #include "ui/Screens.h"
@@ -68,11 +69,13 @@ void GuildListUI::OnStarted() {
 }
 
 void GuildListUI::AskList(const std::string& name) {
-  const OnReply show(*this, [this, name](const Reply& reply) {
-    if (!reply) return;
+  const auto ask = [name](OnReply done) {
+    name.empty() ? ServerAPI::GuildOpGetGuildList(done) : ServerAPI::GuildOpGetSearchGuildList(name, done);
+  };
+  View->mEmpty->GetOrAdd<EmptyList>()->Ask(ask, [this, name](const Json& reply) {
     guildList.clear();
     applied.clear();
-    for (const Json& entry : ListUnder(reply.json, "guildlist")) {
+    for (const Json& entry : ListUnder(reply, "guildlist")) {
       guildList.emplace_back().RefreshData(entry);
       if (entry["applied"].Int()) applied.push_back(entry["id"].Int());
     }
@@ -80,7 +83,6 @@ void GuildListUI::AskList(const std::string& name) {
     View->mEmpty->SetActive(guildList.empty());
     if (guildList.empty() && !name.empty()) Msg::ShowMsgErr("搜索不到您查找的战队，请确认输入正确！");
   });
-  name.empty() ? ServerAPI::GuildOpGetGuildList(show) : ServerAPI::GuildOpGetSearchGuildList(name, show);
 }
 
 void GuildListUI::Fill(GuildListItemMono& row, const Guild& guild) {

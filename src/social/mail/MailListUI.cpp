@@ -9,6 +9,7 @@
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "ui/ClaimButton.h"
+#include "ui/EmptyList.h"
 #include "ui/ItemCell.h"
 #include "ui/Says.h"
 #include "ui/Screens.h"
@@ -64,7 +65,10 @@ void MailListUI::OnStarted() {
   GameDelegateMgr::RegMailChange(*this, [this](const Json&) { Refresh(); });
   GameCache::MaiList.clear();  // all of them come, also those that were read
   Refresh();
-  SearchMailList();
+  // The letters come before the answer.
+  const Ref<SceneObject> nothing = View->NoMail->Find("Empty");
+  nothing->GetOrAdd<EmptyList>()->Ask([](OnReply done) { ServerAPI::MailOp(List, -1, done); },
+                                      [nothing](const Json&) { nothing->SetActive(true); });
 }
 
 void MailListUI::Ask(int operation, const char* done) { ServerAPI::MailOp(operation, chaMailID, Says(done)); }

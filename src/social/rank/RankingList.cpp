@@ -5,6 +5,7 @@
 #include "net/ServerAPI.h"
 #include "ui/CharacterModel.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/EmptyList.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
 #include "ui/Tabs.h"
@@ -70,16 +71,17 @@ void RankingList::ShowTab(int chosen) {
   selectIndex = 0;
   Fill();
   if (rankings[tab].isKnown) return;
-  ServerAPI::CommonRank(tab + 1, stp, {*this, [this, asked = tab](const Reply& reply) {
-                                         if (!reply) return;
-                                         Ranking& ranking = rankings[asked] = {.isKnown = true};
-                                         for (const Json& entry : ListUnder(reply.json, "list")) {
-                                           const Place place{RoleFriend::FromJson(entry), entry["rank"].Int()};
-                                           if (place.player.FriendID == Role::OwnId()) ranking.own = place;
-                                           if (place.rank > 0) ranking.places.push_back(place);
-                                         }
-                                         if (asked == tab) Fill();
-                                       }});
+  View->mEmpty->GetOrAdd<EmptyList>()->Ask(
+      [type = tab + 1, stype = stp](OnReply done) { ServerAPI::CommonRank(type, stype, done); },
+      [this](const Json& reply) {
+        Ranking& ranking = rankings[tab] = {.isKnown = true};
+        for (const Json& entry : ListUnder(reply, "list")) {
+          const Place place{RoleFriend::FromJson(entry), entry["rank"].Int()};
+          if (place.player.FriendID == Role::OwnId()) ranking.own = place;
+          if (place.rank > 0) ranking.places.push_back(place);
+        }
+        Fill();
+      });
 }
 
 void RankingList::Fill() {

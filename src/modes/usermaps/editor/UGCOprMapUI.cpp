@@ -170,7 +170,7 @@ void UGCOprMapUI::Leave() {
     MapStore::Remove(MapStore::Unsaved, name);
     MapAction::EnterMain(LoadingType::退出战斗);
   };
-  edited.IsChanged() ? TishiSelectUI::Show("没有保存的修改会丢失，确定离开吗？", leave) : leave();
+  edited.IsChanged() ? TishiSelectUI::Warn("没有保存的修改会丢失，确定离开吗？", leave) : leave();
 }
 
 // For who is thrown out without being asked.
@@ -186,14 +186,14 @@ void UGCOprMapUI::OfferUnsaved() {
   std::optional<UserMap> kept = MapStore::Load(MapStore::Unsaved, name);
   if (!kept) return;
   if (before.empty()) kept->name.clear();
-  TishiSelectUI::Show(
-      "上次有没保存的修改，要接着做吗？",
+  TishiSelectUI::Warn(
+      "上次有没保存的修改，要接着做吗？", [name] { MapStore::Remove(MapStore::Unsaved, name); },
       [window = Ref<UGCOprMapUI>(this), kept = *kept] {
         if (!window) return;
         window->edited.Remember();
         window->edited.Show(kept);
       },
-      [name] { MapStore::Remove(MapStore::Unsaved, name); }, "接着做", "不要了");
+      "不要了", "接着做");
 }
 
 bool UGCOprMapUI::Save() {

@@ -1,8 +1,19 @@
--- A new player closes the game in the middle of his first lesson.
+-- A new player closes the game in the middle of his first lessons.
 hurry(4)
 register()
-waitfor(function() return find(windows .. "GuiderUI(Clone)/Choose/Next") end, 120)
+local function says() return find(windows .. "GuiderUI(Clone)/Choose/Next") end
+waitfor(says, 120)
 wait(3)  -- the mask of the way in has gone
+press("GuiderUI(Clone)/Choose/Next")
+local balloons = {{-12, -50}, {2.5, -48}, {-6, -48.5}}
+waitfor(function()
+  for i, at in ipairs(balloons) do
+    local balloon = find("Map/Lesson/Balloon" .. i .. "/Figure")
+    if balloon and balloon:shown() then look(at[1], -10.1, at[2]) end
+  end
+  wait(0.2)
+  return shown("GuiderUI(Clone)/Choose")
+end, 120)
 press("GuiderUI(Clone)/Choose/Next")
 wait(1)
 quit(0)

@@ -1,6 +1,10 @@
--- He is in the lobby, which asks for his name. Then he closes the game in his first fight.
+-- He goes on where he was, and skips the rest. The lobby asks for his name. Then he closes the game in his first fight.
 hurry(4)
 login()
+press("GuiderUI(Clone)/Choose/Next")
+expect("GuiderUI(Clone)/Task/Name", "迈出第一步")
+press("GuiderUI(Clone)/Exit")
+press("TishiSelect(Clone)/Root/OK")
 press("ChangeName(Clone)/Root/OK")
 there("Guider(Clone)")
 shot("rooms.png")

@@ -1,6 +1,8 @@
--- Back in the lobby, and off again in the middle of a training.
+-- Back in that fight, which he leaves; and off again in the middle of a training.
 hurry(4)
 login()
+fight()
+call("FightCache.LeaveFight")
 there("ZhuChengUI(Clone)")
 wait(0.6)
 call("Screens.Open", "NewerTrainUI")

@@ -57,11 +57,10 @@ press("ActLoginWeek(Clone)/Panel/Days/Day/Item")
 got()
 press("ActLoginWeek(Clone)/Back")
 
+-- That press signed in, too.
 call("ActSignWeekUI.Show")
-there("ActSignWeek(Clone)/Root/Days/Day/Item/Icon")
+expect("ActSignWeek(Clone)/Root/Tip", "今天签好了，明天再来！")
 wait(1)
-press("ActSignWeek(Clone)/Root/State")
-got()
 shot("signed.png")
 press("ActSignWeek(Clone)/Root/Close")
 
@@ -88,7 +87,7 @@ press("GuildShop(Clone)/Root/Close")
 
 open(Shop, "ShopUI2")
 shot("shop.png")
-expect("ShopUI2(Clone)/Gold/Num", "3700")
+expect("ShopUI2(Clone)/Gold/Num", "4200")
 expect("ShopUI2(Clone)/Jewel/Num", "4655")
 press("ShopUI2(Clone)/Back")
 

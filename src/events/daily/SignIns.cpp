@@ -1,0 +1,29 @@
+#include "events/daily/SignIns.h"
+
+#include "engine/scene/routine.h"
+#include "events/Goals.h"
+#include "events/badges/TagRules.h"
+#include "events/daily/MonthSign.h"
+#include "net/FightLinkUtil.h"
+#include "net/ServerAPI.h"
+
+bool SignIns::Wait() { return TagRules::SignIn(0, 0); }
+
+// Who missed a press has several of them.
+static void TakeLoginDays() {
+  constexpr int LoginDays = 6;
+  for (const Goal& day : RewardGoals(LoginDays))
+    if (day.Is() == ClaimState::Ready)
+      return ServerAPI::RewardOP(LoginDays, day.id, [](const Reply& reply) {
+        if (reply) After(SocketLogic::Make(), 0, TakeLoginDays);  // what it changed comes right behind it
+      });
+}
+
+void SignIns::TakeAll() {
+  constexpr int Sign = 1;
+  if (Wait()) ServerAPI::RewardOP(Sign, 0);
+  TakeLoginDays();
+  const MonthSign month = MonthSign::Now();
+  if (std::ranges::any_of(month.days, [](const Goal& day) { return day.Is() == ClaimState::Ready; }))
+    FightLinkUtil::Send("MonthSignIn", Json::Of({}), [](const Reply&) {});
+}
