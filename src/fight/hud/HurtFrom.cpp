@@ -1,5 +1,6 @@
 #include "fight/hud/HurtFrom.h"
 
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/render/renderers.h"
@@ -24,6 +25,11 @@ void HurtFrom::Show(PlayerControllerManager& attacker) {
   arc->attacker = attacker;
   arc->hitAt = Time::Now();
   arc->node->Find("Arc")->Get<Image>()->SetColour(attacker.PlayerInfo->SelfTrueColor());
+  // One hears it from that side, too, however far away he is.
+  constexpr int Hurt = 60124;
+  constexpr float Beside = 3;
+  const Vec3 own = GameCache::MainPlayer()->Position();
+  AudioManager::PlayAt(Hurt, own + Normalise(attacker.Position() - own) * Beside);
 }
 
 void HurtFrom::OnLateFrame() {
