@@ -24,6 +24,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/model/WeaponEventController.h"
+#include "fight/settlement/LosingStreak.h"
 
 namespace {
 
@@ -100,7 +101,11 @@ void PlayerInfo::ChooseRobotLevel() {
       const auto numbers = Split(entry, ",");
       const int level = GameCache::GameUserInfo->roleInfo->level;
       if (numbers.size() < 4 || level < ToInt(numbers[0]) || level > ToInt(numbers[1])) continue;
-      robotLevel = ToInt(numbers[ORoomUserInfo->Loc() % 2 == own->Loc() % 2 ? 2 : 3]);
+      const bool isMate = ORoomUserInfo->Loc() % 2 == own->Loc() % 2;
+      robotLevel = ToInt(numbers[isMate ? 2 : 3]);
+      // Rank steps are worth the same to everybody.
+      if (!isMate && GameCache::RoomInfo->MRoomMatchType != RoomMatchType::战阶赛)
+        robotLevel = LosingStreak::LevelOfOpponents(robotLevel);
       break;
     }
   Debuger::Log("AI ->> {}", robotLevel);
