@@ -301,6 +301,22 @@ TEST_F(FightTest, BothTeamsCanBeReadWhileItLoads) {
   TakeLog();
 }
 
+TEST_F(FightTest, WhoMeetsOnlyRobotsEndsTheOpeningByAPress) {
+  Load();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoadProcess::Instance); }));
+  ASSERT_TRUE(RunUntil([] { return !LoadProcess::Instance; }, 60));
+  const double shown = Time::Now();
+  while (!ScenesManager::IsRunning() && Time::Now() < shown + 20) {
+    Keys::Press(Keys::Space);
+    RunFrames();
+    Keys::Release(Keys::Space);
+    RunSeconds(0.3);
+  }
+  EXPECT_LT(Time::Now() - shown, 6);
+  RunFrames(3);
+  for (const auto& [id, fighter] : GameCache::playerDic) EXPECT_EQ(fighter->PlayerInfo->Form(), SelfMode::人形) << id;
+}
+
 TEST_F(FightTest, ItsClockCountsTheTimeOfAHiddenWindowOnce) {
   Enter();
   const float left = Fight::Now()->Left();

@@ -1,6 +1,7 @@
 // A cloud of smoke: opponents who stand in it see nothing else.
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
+#include "engine/render/particles.h"
 #include "fight/bombs/BaseBombController.h"
 #include "fight/bombs/Smoke.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -11,6 +12,7 @@ class SmokeBombController : public BaseBombController {
   static inline std::vector<Ref<SmokeBombController>> clouds;
   void OnEnabled() override { clouds.push_back(this); }
   void OnDisabled() override { std::erase(clouds, this); }
+  void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
   void OnFrame() override;
   bool Blinds(Vec3 point, int group) const {
     return bombInfo.PCM && bombInfo.PCM->PlayerInfo->Group != group && Holds(point);
@@ -32,6 +34,15 @@ bool Smoke::Hides(Vec3 place, int group) {
 bool SmokeBombController::Holds(Vec3 point) const {
   const Vec3 way = point - Position();
   return std::abs(way.x) < row.DamageSpace.x && std::abs(way.z) < row.DamageSpace.z;
+}
+
+// The own side looks through it.
+void SmokeBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
+  constexpr float Thin = 0.2f;
+  BaseBombController::InitWithBombInfo(bomb, sound);
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  const bool mine = own && bomb.PCM && bomb.PCM->PlayerInfo->Group == own->PlayerInfo->Group;
+  for (const Ref<Particles>& cloud : Object().AllBelow<Particles>()) cloud->startColour.a = mine ? Thin : 1;
 }
 
 void SmokeBombController::OnFrame() {

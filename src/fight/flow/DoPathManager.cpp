@@ -5,9 +5,11 @@
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/device/device.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
+#include "engine/ui/pointer.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerCharatorController.h"
@@ -23,6 +25,7 @@
 #include "modes/RobotBehaviorManager.h"
 #include "startup/EnterMask.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/Msg.h"
 
 static const RegisterComponent<DoPathManager> registered;
 static const RegisterComponent<CameraPath> path;
@@ -61,15 +64,15 @@ void DoPathManager::Direct(bool on) {
 
 // The start
 
-Routine DoPathManager::Fly(Ref<CameraPath> path) {
+Routine DoPathManager::Fly(Ref<CameraPath> path, bool mayBeCut) {
   if (!path || path->points.empty()) co_return;
   Object().SetPosition(path->points[0]);
-  const Tween flight =
-      Tween::Along(Object(), path->points, path->seconds)
-          .Ease(EaseKind::InOutSine)
-          .RealTime()
-          .OnStep([this, aim = path->lookAt] { Object().SetRotation(LookRotation(aim - Position())); });
-  co_await Until([flight] { return !flight.Playing(); });
+  Tween flight = Tween::Along(Object(), path->points, path->seconds)
+                     .Ease(EaseKind::InOutSine)
+                     .RealTime()
+                     .OnStep([this, aim = path->lookAt] { Object().SetRotation(LookRotation(aim - Position())); });
+  co_await Until([this, flight, mayBeCut] { return !flight.Playing() || (mayBeCut && IsCutShort()); });
+  flight.Kill();
 }
 
 void DoPathManager::View(Ref<SceneObject> place, Vec3 from) {
@@ -106,21 +109,40 @@ Routine DoPathManager::Introduce(bool all) {
   co_await Seconds(ReadyGo::UntilGo);
 }
 
+// Whoever meets only robots needn't wait for anybody: a press ends the show.
+static bool MeetsOnlyRobots() {
+  return std::ranges::all_of(Fighters(), [](const Ref<PlayerControllerManager>& fighter) {
+    return fighter->PlayerInfo->IsMain() || GameCache::IsRobot(fighter->PlayerInfo->UserId);
+  });
+}
+
+bool DoPathManager::IsCutShort() {
+  const bool pressed = Pointers::WentDown() || Keys::WentDown(Keys::Space) || Keys::WentDown(Keys::Enter);
+  cutShort |= pressed && MeetsOnlyRobots();
+  return cutShort;
+}
+
 Routine DoPathManager::ShowTeams() {
   constexpr int ViewMusic = 60031;
+  constexpr double Look = 2;  // seconds at each team
+  cutShort = false;
+  if (MeetsOnlyRobots()) Msg::Show(Mouse::Exists() ? "按空格键跳过" : "点一下跳过");
+  const auto look = [this] {
+    return Until([this, end = Time::Now() + Look] { return IsCutShort() || Time::Now() >= end; });
+  };
   AudioManager::ChangeMusic(ViewMusic);
   for (const Ref<PlayerControllerManager>& fighter : Fighters()) fighter->rpcPlayerManager->ChangeToCuttle(true);
-  co_await Fly(startPath);
-  co_await EnterMask::Cover(false);  // while it is white, the camera jumps to the first team
+  co_await Fly(startPath, true);
+  if (!cutShort) co_await EnterMask::Cover(false);  // while it is white, the camera jumps to the first team
   if (GameCache::RoomInfo->IsDaLuanDouMode()) {
     ToHuman(-1);
   } else {
     ToHuman(1);
-    co_await Seconds(2);
+    co_await look();
     ToHuman(0);
     View(fuhuodian2, OverTeam);
   }
-  co_await Seconds(2);
+  co_await look();
 }
 
 // The killer

@@ -53,8 +53,9 @@ class DoPathManager : public Component {
   void OnStarted() override { Direct(true); }
 
  private:
-  Routine Fly(Ref<CameraPath> path);
+  Routine Fly(Ref<CameraPath> path, bool mayBeCut = false);
   Routine ShowTeams();
+  bool IsCutShort();
   void View(Ref<SceneObject> place, Vec3 from);
   void ToHuman(int group);
   Routine FollowAttacker();
@@ -67,5 +68,5 @@ class DoPathManager : public Component {
   void SendResult(OnReply callBack);
   void Raise(PlayerControllerManager& fighter, bool isFight);
   Ref<Camera> camera;
-  bool lookAtKiller = false;
+  bool lookAtKiller = false, cutShort = false;
 };
