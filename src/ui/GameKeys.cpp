@@ -20,6 +20,7 @@ constexpr GameKey Table[] = {
     {KeyAct::Take, {'r'}, "R", "R", "打开、拾取"},
     {KeyAct::Bag, {'b'}, "B", "B", "背包"},
     {KeyAct::Grenade, {'g'}, "G", "G", "带着的手雷"},
+    {KeyAct::Heal, {'z'}, "Z", "Z", "用药包"},
     {KeyAct::Rescue, {'h'}, "H", "H", "救回队友"},
     {KeyAct::Clear, {'x'}, "X", "X", "清除标记"},
     {KeyAct::Back, {Keys::Backspace}, "退格", "退格", "离开靶场"},

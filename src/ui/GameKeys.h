@@ -7,8 +7,8 @@
 
 #include "engine/base/names.h"
 
-ENUM(KeyAct, Walk, Jump, Form, Fire, Throw, Ultimate, Map, Ride, Take, Bag, Grenade, Rescue, List, Talk, Voice, Clear,
-     Back, Menu, Pointer, FullScreen)
+ENUM(KeyAct, Walk, Jump, Form, Fire, Throw, Ultimate, Map, Ride, Take, Bag, Grenade, Heal, Rescue, List, Talk, Voice,
+     Clear, Back, Menu, Pointer, FullScreen)
 
 struct GameKey {
   KeyAct act;

@@ -163,8 +163,8 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   HpUtil& hp = *Player().PlayerInfo->Hp;
   give(9201, 100002);
   hp.SetCur(20);
-  DtsItems::Use(9201);
   RunSeconds(0.2);
+  press('z');
   EXPECT_NEAR(hp.Cur(), 20 + hp.Max / 2, 3);
   EXPECT_FALSE(DtsItems::Find(9201)->Effect);
   hp.SetCur(hp.Max);

@@ -170,8 +170,13 @@ void DTSMapItemManager::OnFrame() {
 }
 
 void DTSMapItemManager::LookAround() {
-  constexpr float Reach = 2.5f;
+  constexpr float Reach = 2.5f, Known = 70;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  boxes.clear();
+  const auto away = [&own](Vec3 place) { return glm::distance(place, own->Position()); };
+  for (const auto& [key, object] : shown)
+    if (own && object && key.first && away(object->Position()) < Known) boxes.push_back(object->Position());
+  std::ranges::sort(boxes, {}, away);
   std::optional<Key> nearest;
   float least = Reach;
   if (own && own->PlayerInfo->ORoomUserInfo->HpDieState == DieState::未死亡)

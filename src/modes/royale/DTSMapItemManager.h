@@ -13,6 +13,7 @@ class DTSMapItemManager : public Component {
   static inline Ref<DTSMapItemManager> Instance;
   // What the player can take where he stands: one box, or one loose thing.
   static std::vector<CharacterItem> Near();
+  std::vector<Vec3> boxes;  // about him, the nearest first
   FIELDS()
 
   void OnCreated() override;

@@ -2,10 +2,12 @@
 
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
+#include "engine/base/random.h"
 #include "engine/physics/colliders.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/flow/ScenesManager.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/ui/DTSMapListUI.h"
 
 static const RegisterComponent<DTSTransferController> registered;
@@ -14,6 +16,21 @@ void DTSTransferController::OnCreated() { All.push_back(this); }
 
 void DTSTransferController::OnDestroyed() {
   std::erase_if(All, [this](const Ref<DTSTransferController>& station) { return !station || station == this; });
+}
+
+std::optional<DTSTransferController::Trip> DTSTransferController::From(Vec3 place) {
+  constexpr float Beside = 4;  // metres
+  const auto away = [place](const Ref<DTSTransferController>& station) {
+    return glm::distance(station->Position(), place);
+  };
+  const auto nearest = std::ranges::min_element(All, {}, away);
+  std::vector<Vec3> landings;
+  for (const Ref<DTSTransferController>& station : All)
+    if (station != *nearest && DTSNarrowSafetyRangeManager::Now().next.Holds(station->Position()))
+      landings.push_back(station->Position() + Forward * Beside);
+  if (landings.empty()) return {};
+  return Trip{(*nearest)->Position(),
+              landings[static_cast<size_t>(Random::Range(0, static_cast<int>(landings.size())))]};
 }
 
 void DTSTransferController::OnFrame() {

@@ -1,6 +1,7 @@
 // A station on the islands. Who steps on its pad chooses another part of them, and jumps there.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -10,6 +11,12 @@ class DTSTransferController : public Component {
   static inline std::vector<Ref<DTSTransferController>> All;  // of the running fight, as the scene has them
   float EnterDistance = 1.9f;                                 // metres
   FIELDS(EnterDistance)
+
+  // For robots: the next pad, and where to land from there, inside the next zone.
+  struct Trip {
+    Vec3 pad, landing;
+  };
+  static std::optional<Trip> From(Vec3 place);
 
   void OnCreated() override;
   void OnFrame() override;

@@ -93,8 +93,8 @@ static Vec3 Wander(Vec3 middle, float stride) {
   return away > most ? zone.centre + out * (most / away) : target;
 }
 
-// Robots help their mates up, look for better things, stay with their team, and wander about where the zone will be: it
-// brings them together. The last ones go for each other.
+// Robots help their mates up, look for better things, by way of the stations too, stay with their team, and wander
+// about where the zone will be: it brings them together. The last ones go for each other.
 std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fighter) const {
   struct Range {
     float looks, wanders;  // metres
@@ -108,12 +108,18 @@ std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fig
   const bool leads = !leader || leader.Get() == &fighter;
   const Vec3 middle = leads ? fighter.Position() : leader->Position();
   const Range& range = leads ? Leader : Others;
-  if (const Ref<DtsReferee> book = DtsReferee::Now())
+  if (const Ref<DtsReferee> book = DtsReferee::Now()) {
     if (const auto loot = book->FindLoot(seat, middle, range.looks)) return loot;
+    if (const auto trip = book->TripOf(seat)) return trip->pad;
+  }
   return Wander(middle, range.wanders);
 }
 
 void DaTaoShaModeManager::TakeNear(const PlayerControllerManager& fighter) {
+  constexpr float Hurt = 0.5f;
+  const auto seat = static_cast<uint8_t>(fighter.PlayerInfo->ORoomUserInfo->Loc());
+  if (const DTSItem* const pack = DtsItems::PackFor(seat, 100); pack && fighter.PlayerInfo->Hp->GetProportion() < Hurt)
+    return DtsItems::Use(pack->Index);
   const DTSItem* const thing = DtsReferee::WantedNear(*fighter.PlayerInfo->ORoomUserInfo);
   if (thing) DtsItems::Take(thing->Index);
 }

@@ -124,10 +124,33 @@ const DTSItem* DtsItems::Worn(uint8_t seat, int kind) {
   return nullptr;
 }
 
+static const Item* WornRow(int kind, uint8_t seat) {
+  const DTSItem* const worn = DtsItems::Worn(seat, kind);
+  return worn ? Item::GetItemByID(worn->ItemId) : nullptr;
+}
+
 bool DtsItems::IsBetter(const Item& item, uint8_t seat) {
-  const DTSItem* const worn = Worn(seat, item.Subtype1);
-  const Item* const present = worn ? Item::GetItemByID(worn->ItemId) : nullptr;
+  const Item* const present = WornRow(item.Subtype1, seat);
   return !present || item.PickLevel > present->PickLevel;
+}
+
+bool DtsItems::IsWorse(const Item& item, uint8_t seat) {
+  const Item* const present = WornRow(item.Subtype1, seat);
+  return present && item.PickLevel < present->PickLevel;
+}
+
+const DTSItem* DtsItems::PackFor(uint8_t seat, int percent) {
+  const DTSItem* best = nullptr;
+  int heals = 0;
+  for (const DTSItem* const thing : HeldBy(seat)) {
+    const Item* const row = Item::GetItemByID(thing->ItemId);
+    if (!row || !row->Is(TbItemSubType1::药包)) continue;
+    if (best && (heals < percent ? row->FuncParam <= heals : row->FuncParam < percent || row->FuncParam >= heals))
+      continue;
+    best = thing;
+    heals = row->FuncParam;
+  }
+  return best;
 }
 
 DTSItem DtsItems::Move(const DTSItem& item, uint8_t holder, bool equiped, int16_t box) {

@@ -32,7 +32,10 @@ class DtsItems {
   static std::vector<const DTSItem*> HeldBy(uint8_t seat);
   static const DTSItem* Worn(uint8_t seat, int kind);    // of a Subtype1; null when there is none
   static bool IsBetter(const Item& item, uint8_t seat);  // than what he wears of its kind
+  static bool IsWorse(const Item& item, uint8_t seat);
   static DTSItem Move(const DTSItem& item, uint8_t holder, bool equiped, int16_t box = 0);
+  // The smallest pack that heals so many percent, else the largest; null when he carries none.
+  static const DTSItem* PackFor(uint8_t seat, int percent);
 
   struct Load {
     int mass, most;

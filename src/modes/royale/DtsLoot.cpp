@@ -6,6 +6,7 @@
 #include "data/RoomInfo.h"
 #include "engine/base/random.h"
 #include "engine/net/bytes.h"
+#include "fight/camera/FlyController.h"
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -240,6 +241,30 @@ void DtsReferee::LetRobotsBoard() {
     const JiJiaType mech = MechOf(parts[0]->ItemId);
     for (const DTSItem* part : parts) UseUp(*seat, *part);
     DaTaoShaModeManager::Board(*seat->PlayerInfo, mech);
+  }
+}
+
+// Who finds nothing more about him, and has no mates who would have to follow, looks elsewhere.
+std::optional<DTSTransferController::Trip> DtsReferee::TripOf(const RoomUserInfo& robot) const {
+  constexpr float Looks = 80, Walks = 70;  // metres
+  constexpr float Pause = 90;              // seconds; before, the zone hasn't shrunk yet
+  const auto life = lives.find(robot.gid);
+  const float last = life == lives.end() ? 0 : life->second.travelledAt;
+  if (Fight::Now()->passed < last + Pause || HasStandingMate(robot)) return {};
+  if (FindLoot(robot, robot.pcm->Position(), Looks)) return {};
+  const auto trip = DTSTransferController::From(robot.pcm->Position());
+  return trip && Apart(trip->pad, robot.pcm->Position()) < Walks ? trip : std::nullopt;
+}
+
+void DtsReferee::LetRobotsTravel() {
+  constexpr float OnPad = 2.5f;
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
+    if (!seat->isRobot || !seat->pcm || seat->HpDieState != DieState::未死亡 || !seat->PlayerInfo->RunsHere()) continue;
+    if (seat->pcm->flyController->IsFly || seat->pcm->appendObjectController->JiJiaObject) continue;
+    const auto trip = TripOf(*seat);
+    if (!trip || Apart(trip->pad, seat->pcm->Position()) > OnPad) continue;
+    lives[seat->gid].travelledAt = Fight::Now()->passed;
+    seat->pcm->flyController->Jump(trip->landing);
   }
 }
 

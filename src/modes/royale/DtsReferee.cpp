@@ -34,12 +34,6 @@ const RoomInfo::Seats& Everybody() { return GameCache::RoomInfo->FightRoomUserLi
 
 bool Stands(const RoomUserInfo& seat) { return seat.HpDieState == DieState::未死亡; }
 
-bool HasStandingMate(const RoomUserInfo& seat) {
-  return std::ranges::any_of(Everybody(), [&](const RoomInfo::Seat& other) {
-    return other.get() != &seat && other->teamNumber == seat.teamNumber && Stands(*other);
-  });
-}
-
 std::set<int> StandingTeams() {
   std::set<int> teams;
   for (const RoomInfo::Seat& seat : Everybody())
@@ -72,6 +66,12 @@ void Return(PlayerControllerManager& fighter) {
 }
 
 }  // namespace
+
+bool DtsReferee::HasStandingMate(const RoomUserInfo& seat) {
+  return std::ranges::any_of(Everybody(), [&](const RoomInfo::Seat& other) {
+    return other.get() != &seat && other->teamNumber == seat.teamNumber && Stands(*other);
+  });
+}
 
 // From now on robots look for each other.
 bool DtsReferee::AreFewLeft() {
@@ -116,6 +116,7 @@ void DtsReferee::Decide() {
   LetRobotsHeal();
   LetRobotsThrow();
   LetRobotsBoard();
+  LetRobotsTravel();
 }
 
 // Hits

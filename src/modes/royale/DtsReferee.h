@@ -11,6 +11,7 @@
 #include "data/CharacterRecords.h"
 #include "engine/base/event.h"
 #include "fight/flow/Referee.h"
+#include "modes/royale/DTSTransferController.h"
 
 enum class DieState : int32_t;
 class ByteReader;
@@ -45,6 +46,7 @@ class DtsReferee : public LocalReferee {
   int TeamPlace() const;
   // What a robot would go for: the nearest such thing around a place, where the zone will be.
   std::optional<Vec3> FindLoot(const RoomUserInfo& robot, Vec3 around, float within) const;
+  std::optional<DTSTransferController::Trip> TripOf(const RoomUserInfo& robot) const;
   static const DTSItem* WantedNear(const RoomUserInfo& robot);  // where it stands; null: nothing
   float HelpOf(const RoomUserInfo& downed) const;               // 0..1: how far he is up again
   Event<int> won;                                               // the last team that stands; 0: none does
@@ -57,7 +59,9 @@ class DtsReferee : public LocalReferee {
     float down = 0, helped = 0;  // seconds
     int drives = 0;              // seconds in a mech, of a robot
     float hitAt = -1000;         // the fight's second in which somebody last did
+    float travelledAt = 0;       // and in which a robot last took a station
   };
+  static bool HasStandingMate(const RoomUserInfo& seat);
   void Nurse(RoomUserInfo& seat);
   void Poison();
   void LetOut(PlayerControllerManager& fighter, int killer);
@@ -76,6 +80,7 @@ class DtsReferee : public LocalReferee {
   void LetRobotsHeal();
   void LetRobotsThrow();
   void LetRobotsBoard();
+  void LetRobotsTravel();
   void UseUp(RoomUserInfo& by, const DTSItem& thing);
   float Absorb(const PlayerInfo& hurt, float harm);  // what his armour and his helmet take of it
   void LetIn(PlayerControllerManager& fighter);

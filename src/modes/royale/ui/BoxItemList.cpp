@@ -10,6 +10,11 @@
 
 static const RegisterComponent<BoxItemList> registered;
 
+// Nobody who presses the key once too often changes his good gun for a bad one.
+static bool IsWorse(const CharacterItem& thing) {
+  return DtsItems::IsWorse(*Item::GetItemByID(thing.ItemID), DtsItems::OwnSeat());
+}
+
 void BoxItemList::OnStarted() {
   Rows->SetOnInitializeItem([this](Ref<SceneObject> node, int i) {
     const CharacterItem& thing = NearItemList[static_cast<size_t>(i)];
@@ -28,6 +33,8 @@ void BoxItemList::Show(const std::vector<CharacterItem>& items) {
   std::erase_if(NearItemList, [](const CharacterItem& item) { return !Item::GetItemByID(item.ItemID); });
   mOpenBtn->SetShow(!NearItemList.empty());
   if (NearItemList.empty()) Open(false);
+  std::ranges::stable_partition(NearItemList, std::not_fn(IsWorse));
+  if (!NearItemList.empty()) BoxContext->Find("Key")->SetActive(!IsWorse(NearItemList[0]));
   // As high as it must be, up to six rows.
   constexpr float Row = 42, Edges = 20;
   constexpr size_t Most = 6;
@@ -39,6 +46,7 @@ void BoxItemList::Open(bool open) {
   if (BoxContext->ActiveSelf() == open) return;
   BoxContext->SetActive(open);
   (*mOpenBtn)["Key"]->SetShow(!open);  // the same key takes what lies on top now
+  (*mOpenBtn)["Text"]->SetText(open ? "收起" : "打开");
   packing.Stop();
   if (open) packing = Run(AutoPackup());
 }
@@ -59,5 +67,6 @@ Routine BoxItemList::AutoPackup() {
 }
 
 void BoxItemList::OnFrame() {
-  if (BoxContext->ActiveSelf() && GameKey::WentDown(KeyAct::Take)) DtsItems::TakeIfLight(NearItemList[0].ID);
+  if (BoxContext->ActiveSelf() && GameKey::WentDown(KeyAct::Take) && !IsWorse(NearItemList[0]))
+    DtsItems::TakeIfLight(NearItemList[0].ID);
 }

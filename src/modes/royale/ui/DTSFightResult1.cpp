@@ -28,6 +28,7 @@ void DTSFightResult1::Show() { Open("dtsfightresult1", {}, {.once = true}); }
 
 void DTSFightResult1::OnStarted() {
   ShowOwn();
+  ShowOthers();
   if (Mates().empty()) ShowAlone();
   MateRow::ShowAll(View->TeamGroup, Mates());
   for (const Ref<MateRow>& row : View->TeamGroup)
@@ -69,7 +70,10 @@ void DTSFightResult1::Share() {
 
 // The others go on.
 void DTSFightResult1::OnFrame() {
-  if (Time::Frame() % 15 != 0) return;
+  if (Time::Frame() % 15 == 0) ShowOthers();
+}
+
+void DTSFightResult1::ShowOthers() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool fights = DTSWatchFightUI::FindMate() != nullptr;
   const Ref<DtsReferee> book = DtsReferee::Now();

@@ -25,6 +25,7 @@ class DTSFightResult1 : public UISingletonMono<DTSFightResult1, DTSFightResult1M
 
  private:
   void ShowOwn();
+  void ShowOthers();
   void ShowAlone();
   void Share();
   void Watch();

@@ -5,6 +5,7 @@
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/device/device.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/buffs/ItemBuffBase.h"
@@ -17,6 +18,7 @@
 #include "fight/hud/MapView.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/DtsItems.h"
@@ -28,6 +30,7 @@
 #include "modes/royale/ui/ItemRow.h"
 #include "modes/royale/ui/MateRow.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/GameKeys.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/TouchWidgets.h"
@@ -43,6 +46,10 @@ static std::vector<int> MatesPlates() {
   for (const DTSItem* thing : DtsItems::HeldBy(DtsItems::OwnSeat()))
     if (thing->ItemId == DtsItems::RevivePlate && thing->Index != -DtsItems::OwnSeat()) plates.push_back(thing->Index);
   return plates;
+}
+
+static int MissingHealth() {  // percent
+  return 100 - Truncate(100 * GameCache::MainPlayer()->PlayerInfo->Hp->GetProportion());
 }
 
 void DTSFightingUI::Show() {
@@ -94,6 +101,13 @@ void DTSFightingUI::OnStarted() {
   GameDelegateMgr::RegDTSFightEquipChange(*this, [this] { ShowWorn(); });
   GameDelegateMgr::RegDTSFightWeaponChange(*this, [this] { ShowWorn(); });
   GameDelegateMgr::RegDoOperation(*this, [this](int) { InterruptRescue(); });
+  View->HealBtn->BindClick([] {
+    constexpr int UsesThing = 7;
+    const DTSItem* const pack = DtsItems::PackFor(DtsItems::OwnSeat(), MissingHealth());
+    if (!pack) return;
+    GameDelegateMgr::CallDoOperation(UsesThing);
+    DtsItems::Use(pack->Index);
+  });
   View->UIRescueBtn->Hide();
   InterruptRescue();
   ShowWorn();
@@ -127,6 +141,11 @@ void DTSFightingUI::ShowMap() {
   View->Marks->SetParent(picture, Keep::Local);
   DTSMapUI::MarkZone(*map, View->CurrentArea, View->TargetArea);
   DTSMapUI::MarkAirdrops(*map, View->Airdrops);
+  for (size_t i = 0; i < View->Boxes.size(); ++i)
+    map->Mark(View->Boxes[i], [i]() -> std::optional<Vec3> {
+      const Ref<DTSMapItemManager> things = DTSMapItemManager::Instance;
+      return things && i < things->boxes.size() ? std::optional(things->boxes[i]) : std::nullopt;
+    });
   DTSMapUI::MarkMates(*map, View->FightSigns);
   DTSMapUI::MarkSign(*map, View->MySign, View->Line);
   map->tapped.Add(*this, [](Vec2) { DTSMapUI::Show(); });
@@ -150,6 +169,7 @@ void DTSFightingUI::OnFrame() {
   ShowCounts();
   ShowArmour();
   ShowMech();
+  ShowPacks();
   PlaceGrenades();
   TellSea();
   // As much as one can reach while the zone gets smaller.
@@ -209,7 +229,9 @@ void DTSFightingUI::ShowHelp() {
 }
 
 void DTSFightingUI::ShowWorn() {
-  if (const Item* const weapon = Item::GetItemByID(OwnInfo()->weaponID)) View->UIChangeWeapon->Show(*weapon, 1);
+  // His hand follows a frame later.
+  const int held = OwnInfo()->ORoomUserInfo->UserEquips.WeaponID;
+  if (const Item* const weapon = Item::GetItemByID(held)) View->UIChangeWeapon->Show(*weapon, 1);
   ShowArmour();
 }
 
@@ -230,6 +252,22 @@ void DTSFightingUI::ShowMech() {
   View->UILeaveMech->SetShow(sits);
   if (stands)
     for (const char* button : {"BombEmpty", "ChangeEmpty"}) (*Window())[button]->SetShow(!sits);
+}
+
+// Beside his health, so that nobody has to open his bag in a fight. The first time that he needs one he hears of it.
+void DTSFightingUI::ShowPacks() {
+  constexpr int Hurt = 50;
+  const uint8_t own = DtsItems::OwnSeat();
+  const int missing = MissingHealth();
+  const DTSItem* const pack = DtsItems::PackFor(own, missing);
+  const Item* const row = pack ? Item::GetItemByID(pack->ItemId) : nullptr;
+  const bool stands = OwnInfo()->ORoomUserInfo->HpDieState == DieState::未死亡;
+  View->HealBtn->SetShow(row && missing > 0 && stands);
+  if (!row || !stands) return;
+  const auto same = [row](const DTSItem* thing) { return thing->ItemId == row->ID; };
+  View->Pack->Show(*row, static_cast<int>(std::ranges::count_if(DtsItems::HeldBy(own), same)));
+  if (missing > Hurt && !std::exchange(toldOfPacks, true))
+    Call(Mouse::Exists() ? GameKey::Tell("快没血了！按 {Heal} 用药包") : "快没血了！点药包治疗", 0, 3);
 }
 
 // Dead mates come back when somebody carries their plates home. It takes a while, and nothing else may be done

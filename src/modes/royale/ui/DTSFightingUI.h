@@ -16,17 +16,18 @@ class DTSFightingMono : public UIMonoBase {
   Ref<Text> SurplusNum, KillNum, BloodValue, StandValue;
   Ref<Image> BloodField, AidField;
   Ref<SceneObject> UIStandValue, AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, Grenades;
-  std::vector<Ref<SceneObject>> FightSigns, Airdrops;  // on the small map: the own team, and what fell from the sky
+  // On the small map: the own team, what fell from the sky, and what lies near
+  std::vector<Ref<SceneObject>> FightSigns, Airdrops, Boxes;
   std::vector<Ref<MateRow>> TeamGroup;
-  Ref<UIWrapper> UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech;
+  Ref<UIWrapper> UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech, HealBtn;
   Ref<SceneObject> RescueInfo, UIHujia;
   Ref<Image> RescueFilledImg, HujiaField;
   Ref<Text> ResuceTimeText;
-  Ref<ItemRow> UIChangeWeapon, HujiaIcon;
+  Ref<ItemRow> UIChangeWeapon, HujiaIcon, Pack;
   FIELDS_AFTER(UIMonoBase, SurplusNum, KillNum, BloodValue, StandValue, BloodField, AidField, UIStandValue,
-               AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, Grenades, FightSigns, Airdrops, TeamGroup,
-               UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech, RescueInfo, UIHujia, RescueFilledImg, HujiaField,
-               ResuceTimeText, UIChangeWeapon, HujiaIcon)
+               AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, Grenades, FightSigns, Airdrops, Boxes,
+               TeamGroup, UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech, RescueInfo, UIHujia, RescueFilledImg,
+               HujiaField, ResuceTimeText, UIChangeWeapon, HujiaIcon, HealBtn, Pack)
 };
 
 class DTSFightingUI : public FightBaseUI {
@@ -59,6 +60,7 @@ class DTSFightingUI : public FightBaseUI {
   void ShowWorn();
   void ShowArmour();
   void ShowMech();
+  void ShowPacks();
   Routine AfterDeath();
   Routine Rescue(float seconds);
   void InterruptRescue();
@@ -66,5 +68,6 @@ class DTSFightingUI : public FightBaseUI {
   Ref<DTSFightingMono> View;
   int left = 0;          // fighters, when it was last told
   double seaToldAt = 0;  // game time
+  bool toldOfPacks = false;
   Running rescue;
 };

@@ -7,8 +7,10 @@
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/hud/MapView.h"
+#include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsAirdropManager.h"
+#include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
 #include "modes/royale/ui/MateRow.h"
 #include "net/ServerAPI.h"
@@ -81,6 +83,9 @@ void DTSMapUI::OnStarted() {
 void DTSMapUI::ShowLanding() {
   for (const Ref<SceneObject>& node : {View->TargetAreaRect, View->CurrentAreaRect, View->LineImg})
     node->SetActive(false);
+  std::vector<Vec3> boxes;
+  for (const DTSMapItemData& box : DtsItems::Boxes(GameCache::RoomInfo->DtsItemPlan)) boxes.push_back(box.MapPosition);
+  ShowBoxes(boxes);
   const RoomInfo::Seat own = OwnSeat();
   for (const RoomInfo::Seat& captain : GameCache::RoomInfo->DtsCaptainUsers) {
     const Ref<SceneObject> mark = SceneObject::Copy(*View->FlySignItem, View->FlySignItem->Parent());
@@ -93,8 +98,14 @@ void DTSMapUI::ShowLanding() {
   }
 }
 
+void DTSMapUI::ShowBoxes(const std::vector<Vec3>& places) {
+  for (const Vec3& place : places)
+    View->MapImage->Mark(SceneObject::Copy(*View->BoxItem, View->BoxItem->Parent()), [place] { return place; });
+}
+
 void DTSMapUI::ShowFight() {
   MapView& map = *View->MapImage;
+  if (DTSMapItemManager::Instance) ShowBoxes(DTSMapItemManager::Instance->boxes);
   MarkZone(map, View->CurrentAreaRect, View->TargetAreaRect);
   MarkAirdrops(map, View->Airdrops);
   MarkMates(map, View->FightPointList);

@@ -13,15 +13,15 @@ class DTSMapUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> BackBtn, SignBtn, CancleSignBtn;
   Ref<MapView> MapImage;
-  Ref<SceneObject> FlySignItem, JumpTimeUI, WaitWarn, SignWarn, LineImg, TargetAreaRect, CurrentAreaRect;
+  Ref<SceneObject> BoxItem, FlySignItem, JumpTimeUI, WaitWarn, SignWarn, LineImg, TargetAreaRect, CurrentAreaRect;
   Ref<Text> CountDownText;
   std::vector<Ref<SceneObject>> SignList, FightPointList;  // of the own team: marks and places
   std::vector<Ref<SceneObject>> Airdrops;
   std::vector<Ref<MateRow>> TeamGroup;
   Ref<Slider> slider;
-  FIELDS_AFTER(UIMonoBase, BackBtn, SignBtn, CancleSignBtn, MapImage, FlySignItem, JumpTimeUI, WaitWarn, SignWarn,
-               LineImg, TargetAreaRect, CurrentAreaRect, CountDownText, SignList, FightPointList, Airdrops, TeamGroup,
-               slider)
+  FIELDS_AFTER(UIMonoBase, BackBtn, SignBtn, CancleSignBtn, MapImage, BoxItem, FlySignItem, JumpTimeUI, WaitWarn,
+               SignWarn, LineImg, TargetAreaRect, CurrentAreaRect, CountDownText, SignList, FightPointList, Airdrops,
+               TeamGroup, slider)
 };
 
 class DTSMapUI : public UISingletonMono<DTSMapUI, DTSMapUIMono> {
@@ -41,6 +41,7 @@ class DTSMapUI : public UISingletonMono<DTSMapUI, DTSMapUIMono> {
   static void Open(bool isLanding);
   void ShowLanding();
   void ShowFight();
+  void ShowBoxes(const std::vector<Vec3>& places);
   void Tap(Vec2 place);
   void Sign(Vec3 point);
   void CancelSign();
