@@ -113,7 +113,7 @@ class Arena : public FightTest {
         const bool falls = info.Hp->IsDie(), fell = std::exchange(dead[id], falls);
         if (falls && !fell) Note('d', info.Group % 2, here), fallen.push_back(here);
         auto& [place, since] = stands[id];
-        if (falls || info.Hp->IsReliving || glm::distance(here, place) > 0.5f) {
+        if (falls || info.Hp->IsReliving() || glm::distance(here, place) > 0.5f) {
           if (!falls && Time::Now() - since > 4 && since > 0) Note('s', info.Group % 2, place), ++stuck;
           place = here, since = Time::Now();
         }

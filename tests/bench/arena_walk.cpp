@@ -61,7 +61,7 @@ class Walk : public FightTest {
     Fight::EndIn(100);
     PlayerControllerManager& own = Player();
     PlayerInfo& info = *own.PlayerInfo;
-    const bool dead = info.Hp->IsDie() || info.Hp->IsReliving;
+    const bool dead = info.Hp->IsDie() || info.Hp->IsReliving();
     deaths += dead && !wasDead;
     wasDead = dead;
     const bool flies = own.flyController->IsFly;

@@ -264,7 +264,7 @@ class Fights : public FightTest {
     constexpr double Long = 3;
     const PlayerInfo& info = *robot.PlayerInfo;
     Stand& stand = stands[info.UserId];
-    const bool away = info.Hp->IsDie() || info.Hp->IsReliving || info.IsMain();
+    const bool away = info.Hp->IsDie() || info.Hp->IsReliving() || info.IsMain();
     if (away || glm::distance(robot.Position(), stand.place) > Apart) stand = {robot.Position(), Time::Now()};
     if (away) return;
     Rest& rest = rests[info.PWeapon->Subtype2];

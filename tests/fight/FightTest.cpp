@@ -200,7 +200,7 @@ TEST_F(FightTest, TheMouseTurnsAndEachKeyStillFindsItsButton) {
     EXPECT_TRUE(hp.IsDie());
     Vec3 place{0};
     EXPECT_TRUE(RunUntil([&] {
-      const bool stands = !hp.IsDie() && !hp.IsReliving;
+      const bool stands = !hp.IsDie() && !hp.IsReliving();
       return glm::distance(std::exchange(place, Player().Position()), Player().Position()) > 0.01f && stands;
     }));
     EXPECT_NEAR(Time::Now() - fell, 5, 0.2);

@@ -79,7 +79,7 @@ TEST_P(LevelTest, IsLostWithTheLastLife) {
     EXPECT_EQ(FightingUI::Instance->ReliveChange(), life);
     Player().SendDieToSelf(0, 0);
     if (life > 1)
-      ASSERT_TRUE(RunUntil([] { return !Player().PlayerInfo->Hp->IsDie() && !Player().PlayerInfo->Hp->IsReliving; }));
+      ASSERT_TRUE(RunUntil([] { return !Player().PlayerInfo->Hp->IsDie() && !Player().PlayerInfo->Hp->IsReliving(); }));
     if (life > 1) EXPECT_LT(glm::distance(Player().Position(), ReviveActiva::Point->Position()), 4);
   }
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(PVEFightLose::Instance); }));

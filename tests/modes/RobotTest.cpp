@@ -189,7 +189,7 @@ TEST_F(TreeRobotTest, TheyPaintTheirWayFightAndComeBack) {
   };
   ASSERT_TRUE(RunUntil([&] { return kills() > 1; }, 60));
   const HpUtil& hp = *Robot(5).PlayerInfo->Hp;
-  ASSERT_TRUE(RunUntil([&] { return !hp.IsDie() && !hp.IsReliving; }, 20));
+  ASSERT_TRUE(RunUntil([&] { return !hp.IsDie() && !hp.IsReliving(); }, 20));
   Robot(5).SendDieToSelf(-2, 0);
   EXPECT_LT(Walk(5, 2), 0.1f);
   EXPECT_TRUE(RunUntil([&] { return !Robot(5).PlayerInfo->Hp->IsDie(); }, 8));

@@ -8,6 +8,7 @@
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
@@ -128,7 +129,7 @@ void CrosshairController::MutilPlayerIsInCamera() {
                                        SettingUtil::neutralObjectLayer);
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const Ref<Camera> eye = Camera::Main();
-  if (!eye || !own || own->PlayerInfo->Hp->IsDie() || own->PlayerInfo->Hp->IsReliving) return;
+  if (!eye || !own || own->life->IsOut()) return;
   const Vec3 aim = PlayerControllerManager::PointOfAim(own->Position(), rayDistance);
   const Vec3 look = Normalise(aim - eye->Position());
   const Vec3 from = eye->Position() + look * std::max(0.0f, glm::dot(own->Position() - eye->Position(), look));

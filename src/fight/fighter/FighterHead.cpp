@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
@@ -74,9 +75,8 @@ void FighterHead::SetUIHeadDropLine(bool online) {
   const PlayerInfo& info = *pcm->PlayerInfo;
   const bool lost = !online && !info.IsMain() && !GameCache::IsRobot(info.UserId) && Fight::Now()->passed > OnTheWay;
   if (!UIHead) return;
-  const HpUtil& hp = *info.Hp;
   (*UIHead)["DropLine"]->SetShow(lost);
-  (*UIHead)["DieTime"]->SetShow(!lost && (hp.IsDie() || hp.IsReliving));
+  (*UIHead)["DieTime"]->SetShow(!lost && (pcm->life->IsOut()));
 }
 
 // Seen through walls, and unable to hide in ink.

@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/clock.h"
-#include "fight/fighter/FighterHead.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 
@@ -14,18 +13,12 @@ void HpUtil::SetCur(float value) {
   if (pcm) pcm->PlayerInfo->ChangeColorBecauseOfBloodChange();
 }
 
-void HpUtil::SetDie(bool value) {
-  if (value == die) return;
-  die = value;
-  if (!pcm) return;
-  if (value)
-    pcm->head->SetUIHead(true);
-  else
-    pcm->PlayerInfo->lastFtime = Time::Now();
-}
+bool HpUtil::IsDie() const { return pcm && pcm->life && pcm->life->Now() == FighterLife::State::Dead; }
+bool HpUtil::IsReliving() const { return pcm && pcm->life && pcm->life->Now() == FighterLife::State::Returns; }
 
 void HpUtil::Add(int AttackID, int killSkillID, float count) {
-  if (!pcm->PlayerInfo->RunsHere() || count == 0 || AttackID == pcm->PlayerInfo->UserId || (cur <= 0 && die)) return;
+  if (!pcm->PlayerInfo->RunsHere() || count == 0 || AttackID == pcm->PlayerInfo->UserId || (cur <= 0 && IsDie()))
+    return;
   SetCur(std::min(Max, cur + count));
   if (cur <= 0) pcm->SendDieToSelf(AttackID, killSkillID);
 }

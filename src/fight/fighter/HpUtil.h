@@ -12,8 +12,8 @@ class HpUtil {
 
   float Cur() const { return cur; }
   void SetCur(float value);  // as it is; a fighter's body shows it
-  bool IsDie() const { return die; }
-  void SetDie(bool value);
+  bool IsDie() const;
+  bool IsReliving() const;  // on his way back into the fight
   float GetProportion() const { return Max > 0 ? cur / Max : 0; }
 
   // Damage and healing of a fighter. Counts only on the client that runs the fighter, which may die of it.
@@ -26,10 +26,8 @@ class HpUtil {
 
  public:
   float Max;
-  float beginMax;           // what Max goes back to when a buff ends
-  bool IsReliving = false;  // on its way back into the fight
+  float beginMax;  // what Max goes back to when a buff ends
 
  private:
-  bool die = false;
   Ref<PlayerControllerManager> pcm;
 };

@@ -2,7 +2,6 @@
 
 #include "character/ClothesController.h"
 #include "character/EquipsController.h"
-#include "character/FallenPieces.h"
 #include "character/HujiaController.h"
 #include "character/PersonColorController.h"
 #include "core/Debuger.h"
@@ -21,10 +20,12 @@
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/AudioController.h"
 #include "fight/fighter/FighterHead.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/Fight.h"
 #include "fight/flow/FightController.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/RemoteFollower.h"
@@ -61,7 +62,7 @@ void PlayerControllerManager::Init(RoomUserInfo& seat) {
     Object().SetTag("Player");
     Object().SetName(Format("RobotID{}", seat.gid));
   }
-  BindLife();
+  life = std::make_unique<FighterLife>(*this);
   InitOtherPlayer();
 }
 
@@ -99,34 +100,11 @@ void PlayerControllerManager::SetUpParts() {
   head->Init(*this);
 }
 
-// Each part sees the fighter as the ones before it left it.
-void PlayerControllerManager::BindLife() {
-  PlayerDie.Add(life, [this](int) { head->HideXray(); });
-  PlayerDie.Add(life, [this](int killer) { PlayerInfo->UpdateKillAndScore(killer); });
-  PlayerDie.Add(life, [this](int killer) { playerCharatorController->Die(killer); });
-  PlayerDie.Add(life, [this](int) { AnimatorController->Die(); });
-  PlayerDie.Add(life, [this](int) { audioController->Silence(); });
-  PlayerDie.Add(life, [this](int) { CreateDieNeedObjEct(); });
-  PlayerDie.Add(life, [this](int killer) { EquipController->Die(killer); });
-  PlayerDie.Add(life, [this](int killer) { rpcPlayerManager->PlayerDie(killer); });
-  PlayerRelive.Add(life, [this] { EquipController->Relive(); });
-  PlayerRelive.Add(life, [this] { PlayerInfo->Relive(); });
-  PlayerRelive.Add(life, [this] { PlayerInfo->Hp->ReliveHp(); });
-  PlayerRelive.Add(life, [this] { rpcPlayerManager->Relive(); });
-}
-
 void PlayerControllerManager::InitOtherPlayer() {
   if (PlayerInfo && !PlayerInfo->RunsHere()) follower = std::make_unique<RemoteFollower>(*this);
 }
 
 void PlayerControllerManager::ReMoveComponentUpdate() { follower.reset(); }
-
-// Hat, shoes and weapon lie where it died.
-void PlayerControllerManager::CreateDieNeedObjEct() {
-  std::vector<Ref<SceneObject>> worn = ClothController ? ClothController->Loose() : std::vector<Ref<SceneObject>>();
-  worn.push_back(EquipController->Weapon);
-  TempData.dieNeedObj = DropPieces(worn);
-}
 
 void PlayerControllerManager::OnDestroyed() {
   for (const Ref<SceneObject>& part : TempData.dieNeedObj)
@@ -168,6 +146,29 @@ bool PlayerControllerManager::isDuQuan() const {
 float PlayerControllerManager::robotHarmAtten() const {
   return PlayerInfo->IsOwnerRobot() && robotBehaviorManager ? std::min(1.0f, robotBehaviorManager->HarmAttenuation())
                                                             : 1.0f;
+}
+
+// Hit points
+
+void PlayerControllerManager::SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point,
+                                                     int skillId, int messageIndex) {
+  // A shield takes the whole hit.
+  if (target.playerBuffController && target.playerBuffController->ProcessingBuffOfDefense(*this, harm)) return;
+  Fight::Now()->referee->Hit(*this, target, {harm, point, skillId, messageIndex});
+}
+
+void PlayerControllerManager::SendDieToSelf(int attackID, int weaponType) {
+  Fight::Now()->referee->Fall(*this, attackID, weaponType);
+}
+
+void PlayerControllerManager::SendChnageBlood(float change) { Fight::Now()->referee->Heal(*this, change); }
+
+void PlayerControllerManager::ShowBlood(float hp) {
+  if (!PlayerInfo->Hp->IsDie()) PlayerInfo->Hp->SetCur(hp);
+}
+
+void PlayerControllerManager::ChangeBlood(float percent) {
+  PlayerInfo->Hp->SetCur(PlayerInfo->Hp->Max * percent * 0.01f);
 }
 
 // Slides
@@ -229,5 +230,3 @@ void PlayerControllerManager::StandStill() {
   AnimatorController->SetFire(false);
   audioController->Silence();
 }
-
-void PlayerControllerManager::SetMoyuIsHurt() { appendObjectController->cuttleFishAnimator->Set("IsHurt", true); }

@@ -21,6 +21,7 @@ class CharacterBody;
 class ClothesController;
 class EquipsController;
 class FighterHead;
+class FighterLife;
 class FlyController;
 class HujiaController;
 class PaoPaoMarkController;
@@ -73,7 +74,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   void InitOtherPlayer();        // follows what another client sends
   void ReMoveComponentUpdate();  // no more
 
-  // Its life. The handlers' order counts.
+  std::unique_ptr<FighterLife> life;
   Event<int> PlayerDie;  // who killed it
   Event<> PlayerRelive;
   Event<> ComponentUpdate;  // followers, each frame
@@ -187,8 +188,6 @@ class PlayerControllerManager : public Component, public SkillUser {
  private:
   void FindParts();
   void SetUpParts();
-  void BindLife();
-  void CreateDieNeedObjEct();
   void UpdateFuhuoTime();
   Routine PosPlayerStart();
   Routine TakeSkillsOf(int weaponId, bool passiveToo);
@@ -196,10 +195,8 @@ class PlayerControllerManager : public Component, public SkillUser {
   void ChangePassiveSkill(const Item& item);
   static float VectorAngle(Vec2 from, Vec2 to);  // clockwise, 0..360
   void DTSPosPlayer();
-  void Fall(int attacker, int weaponType);
   void DieDealWith(int killer, int weaponType, int relivePad, int newWeapon);
   void ChangeBlood(float percent);
-  void SetMoyuIsHurt();
 
   struct Loan {
     std::shared_ptr<BaseSkill> PlayerControllerManager::* slot;
@@ -210,5 +207,4 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   int SMsgIdx = 0;  // counts its actions, 0..254
   double lastUpdateTime = 0;
-  Scope life;  // of its handlers
 };

@@ -2,9 +2,11 @@
 #include "character/EquipsController.h"
 #include "core/GameCache.h"
 #include "data/Item.h"
+#include "data/RoomInfo.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
@@ -135,4 +137,45 @@ void PlayerControllerManager::LeaveJijia() {
 
 std::shared_ptr<BaseSkill> PlayerControllerManager::GetSkill(int slotKind) const {
   return slotKind == 3 ? activeSkill : slotKind == 2 ? grenadeSkill : attackSkill;
+}
+
+// Another weapon, in the fight
+
+Routine PlayerControllerManager::DieChangeWeapon(int rweapon) {
+  co_await Seconds(1);
+  const Item* const weapon = Item::GetItemByID(rweapon);
+  if (!weapon) co_return;
+  TakeInHand(*weapon);
+  co_await TakeSkillsOf(rweapon, false);
+}
+
+Routine PlayerControllerManager::TakeSkillsOf(int weaponId, bool passiveToo) {
+  const Item& weapon = *Item::GetItemByID(weaponId);
+  const Ref<RoomUserInfo> seat = PlayerInfo->ORoomUserInfo;
+  PlayerInfo->weaponID = weaponId;
+  PlayerInfo->PWeapon = &weapon;
+  seat->UserEquips.WeaponID = weaponId;
+  seat->TakeWeaponSkills();
+  ChangeAttackSkill(weapon);
+  ChangeGrenadeSkill(weapon);
+  ChangeActiveSkill(weapon);
+  if (passiveToo) ChangePassiveSkill(weapon);
+  if (PlayerInfo->IsMain()) {
+    if (FightBaseUI::BInstance) FightBaseUI::BInstance->ResetAttackEvent();
+    if (CrosshairController::Instance) CrosshairController::Instance->ChangeWeaponReset();
+  } else if (!passiveToo) {
+    co_return;
+  }
+  for (const int skill : {weapon.SkillID1, seat->trueGrandeSkillId, seat->trueActiveSkillId}) {
+    co_await Seconds(1);
+    ScenesManager::PreLoadEffBySkillID(skill, seat->selfColor);
+  }
+}
+
+void PlayerControllerManager::SJWQChangeWeapon(int rweapon) { Run(DieChangeWeapon(rweapon)); }
+
+void PlayerControllerManager::DTSChangeWeapon(int rweapon) {
+  After(0, [this, rweapon] {
+    if (Item::GetItemByID(rweapon)) Run(TakeSkillsOf(rweapon, true));
+  });
 }

@@ -75,8 +75,7 @@ class RPCPlayerManager : public Component {
   void DTSwudi();
   int FuhodianLoc = 1;                                             // brawls: the pad it comes back on
   Vec3 Getfuhuodian() const;                                       // for robots
-  static inline int ReliveCountGroup0 = 0, ReliveCountGroup1 = 0;  // on their way back, by side
-  void EndRelive();                                                // its pad is calm again
+  static inline int ReliveCountGroup0 = 0, ReliveCountGroup1 = 0;  // on their pads, by side
 
   int CWeaponType = 0;  // family of the weapon, Subtype2
 
@@ -117,9 +116,7 @@ class RPCPlayerManager : public Component {
   void FlyChange();
   Routine LandFromSky();
   void Endanger(SkillState cause, int hazard);
-  Routine Protected(float seconds);
   Ref<SceneObject> ChooseRelivePoint();
-  void SetPadSpeed(float speed);
 
   Ref<PlayerControllerManager> pcm;
   Ref<Animator> change;  // of the drop

@@ -12,17 +12,15 @@
 #include "engine/ui/pointer.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/FighterHead.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/FightController.h"
 #include "fight/flow/ScenesManager.h"
-#include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/ReadyGo.h"
-#include "fight/model/AppendObjectController.h"
-#include "modes/RobotBehaviorManager.h"
 #include "startup/EnterMask.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/Msg.h"
@@ -33,11 +31,6 @@ static const RegisterComponent<CameraPath> path;
 namespace {
 
 constexpr Vec3 OverTeam{0, 3.2f, 5.8f};
-constexpr float Hidden = 1;  // seconds that who returns is below his pad
-
-Ref<SceneObject> ShowOn(const char* effect, const Colour& colour, SceneObject& node, Vec3 place) {
-  return EffectRecoveryManager::ShowOn(node, EffectRecoveryManager::GetEffectGameObject(effect, colour), place);
-}
 
 std::vector<Ref<PlayerControllerManager>> Fighters() {
   std::vector<Ref<PlayerControllerManager>> all;
@@ -210,7 +203,7 @@ static Vec3 Beside(Vec3 head, Vec3 place) {
 
 static bool HasFallen(const SceneObject& shown) {
   const Ref<PlayerControllerManager> fighter = shown.Get<PlayerControllerManager>();
-  return fighter && (fighter->PlayerInfo->Hp->IsDie() || fighter->PlayerInfo->Hp->IsReliving);
+  return fighter && fighter->life->IsOut();
 }
 
 // A mate who fights, the nearest one; else where the player will be back.
@@ -261,66 +254,19 @@ void DoPathManager::Follow(Ref<SceneObject> node) {
 
 // Returns
 
-float DoPathManager::UntilReturn(const PlayerInfo& fallen) {
-  constexpr float Least = 1;
-  return std::max(Least, fallen.property.getReliveTime() - ReturnTakes);
-}
-
-void DoPathManager::ReLiveView(PlayerControllerManager& fighter, Ref<SceneObject> place, bool onTheSpot) {
+void DoPathManager::ReLiveView(PlayerControllerManager& fighter) {
   lookAtKiller = false;
   attackPlayer = nullptr;
-  ShowOn("Fuhuos", fighter.PlayerInfo->SelfTrueColor(), fighter.Object(), {0, -0.35f, 0});
+  ReliveViewOfOther(fighter);
   AudioManager::PlayAudio(AudioName::无敌);
-  Run(Return(fighter, place, onTheSpot));
-}
-
-void DoPathManager::ReliveViewOfOther(PlayerControllerManager& fighter) { Run(ReturnOfOther(fighter)); }
-
-void DoPathManager::Raise(PlayerControllerManager& fighter, bool isFight) {
-  RPCPlayerManager& body = *fighter.rpcPlayerManager;
-  for (const Ref<SceneObject>& model : {fighter.appendObjectController->cuttlefishObject, body.FishToPersonObj})
-    model->SetLocalPosition(Vec3(0));
-  fighter.PlayerInfo->SetChangeMode(BasePlayerMode::Make(SelfMode::人形, fighter));
-  body.ChangeModeWithSelfMode(isFight);
-  fighter.PlayerInfo->Hp->IsReliving = false;
-  fighter.head->SetUIHead(false);
-  ShowOn("hudunsuilie", fighter.PlayerInfo->SelfTrueColor(), fighter.Object(), Vec3(0));
-}
-
-Routine DoPathManager::Return(Ref<PlayerControllerManager> fighter, Ref<SceneObject> place, bool onTheSpot) {
-  if (!onTheSpot) fighter->mCharactrerController->Teleport(place->Position());
-  fighter->Object().SetRotation(place->Rotation());
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
   view->SetEnabled(false);
   view->jiaodu_y = -20;
-  view->StandBehind(fighter->Object());
-  co_await Seconds(Hidden);
-  if (!fighter) co_return;
-  Raise(*fighter, false);
-  BeKilledInfor::Hide();
-  Follow(fighter->appendObjectController->CamFlowObj);
-  co_await Seconds(ReturnTakes - Hidden);
-  if (!fighter) co_return;
-  fighter->PlayerInfo->fTime = 0;  // a slow machine has counted less
-  fighter->PlayerInfo->SetCanDoAnything();
-  fighter->mCharactrerController->SetEnabled(true);
-  SetActivityButton(*fighter, true);
-  fighter->rpcPlayerManager->EndRelive();
+  view->StandBehind(fighter.Object());
 }
 
-Routine DoPathManager::ReturnOfOther(Ref<PlayerControllerManager> fighter) {
-  co_await Seconds(Hidden);
-  if (!fighter) co_return;
-  Raise(*fighter, true);
-  ShowOn("Fuhuos", fighter->PlayerInfo->SelfTrueColor(), fighter->Object(), {0, -0.35f, 0});
-  fighter->rpcPlayerManager->EndRelive();
-  co_await Seconds(ReturnTakes - Hidden);
-  if (!fighter || !fighter->PlayerInfo->IsOwnerRobot() || GameCache::RoomInfo->isWatchBattleStyle) co_return;
-  const Ref<RobotBehaviorManager> brain = fighter->robotBehaviorManager;
-  if (!brain) co_return;                                             // the fight has ended meanwhile
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) {  // it thinks as its new weapon asks
-    brain->OnInit();
-    brain->InitAndBegin();
-  }
-  brain->ResetOfRelive();
+void DoPathManager::ReliveViewOfOther(PlayerControllerManager& fighter) {
+  const Colour colour = fighter.PlayerInfo->SelfTrueColor();
+  EffectRecoveryManager::ShowOn(fighter.Object(), EffectRecoveryManager::GetEffectGameObject("Fuhuos", colour),
+                                {0, -0.35f, 0});
 }

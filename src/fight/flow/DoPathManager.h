@@ -7,7 +7,6 @@
 class Camera;
 class OnReply;
 class PlayerControllerManager;
-class PlayerInfo;
 
 // Where the camera flies at the start and at the end.
 class CameraPath : public Component {
@@ -36,12 +35,9 @@ class DoPathManager : public Component {
   void SetActivityButton(PlayerControllerManager& fighter, bool act);  // what the player fights with
   void CameraFollowByAttack();
   void SetCameraLookAt(bool on) { lookAtKiller = on; }
-  void Follow(Ref<SceneObject> node);  // with the fight's camera
-  // Who fell is `ReturnTakes` seconds on his pad before he fights again: the last ones of his wait.
-  static constexpr float ReturnTakes = 1.5f;
-  static float UntilReturn(const PlayerInfo& fallen);  // seconds from his fall to his pad
-  void ReLiveView(PlayerControllerManager& fighter, Ref<SceneObject> place, bool onTheSpot);
-  void ReliveViewOfOther(PlayerControllerManager& fighter);
+  void Follow(Ref<SceneObject> node);                        // with the fight's camera
+  void ReLiveView(PlayerControllerManager& fighter);         // from behind the player, who is on his pad
+  void ReliveViewOfOther(PlayerControllerManager& fighter);  // the glow about him
 
   // The end, in GameOver.cpp
   void ToGameOverPath();
@@ -61,12 +57,9 @@ class DoPathManager : public Component {
   Routine FollowAttacker();
   Routine LookAfterHim();
   Ref<SceneObject> NextToSee() const;
-  Routine Return(Ref<PlayerControllerManager> fighter, Ref<SceneObject> place, bool onTheSpot);
-  Routine ReturnOfOther(Ref<PlayerControllerManager> fighter);
   Routine GameOverView();
   Routine WaitToSendOnceResult(double after);
   void SendResult(OnReply callBack);
-  void Raise(PlayerControllerManager& fighter, bool isFight);
   Ref<Camera> camera;
   bool lookAtKiller = false, cutShort = false;
 };

@@ -79,7 +79,6 @@ Routine ScenesManager::CreateAllPlayer() {
                                 [own = room.isWatchBattleStyle ? room.GetRoomOwnerInfo(false) : room.GetSelfInfo()](
                                     const RoomInfo::Seat& seat) { return seat == own; });
   for (const RoomInfo::Seat& seat : RoomInfo::Seats(room.FightRoomUserList)) {
-    seat->HpDieState = DieState::未死亡;  // he may have left the last fight dead
     co_await NextFrame();
     AddPlayer(*seat);
   }

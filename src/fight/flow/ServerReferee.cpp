@@ -10,6 +10,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/scene/scenes.h"
 #include "engine/store/store.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -80,13 +81,8 @@ bool FellMeanwhile() {
 
 // Who fell while he was away, and is back by now, begins where he would have.
 void ComeBack() {
-  PlayerControllerManager& own = *GameCache::MainPlayer();
-  PlayerInfo& info = *own.PlayerInfo;
-  if (!FellMeanwhile() || info.Hp->IsDie()) return;
-  info.IsFlying = info.IsSliding = false;
-  info.DieLoseEnergy();
-  info.Hp->IsReliving = true;
-  own.rpcPlayerManager->Relive();
+  const PlayerControllerManager& own = *GameCache::MainPlayer();
+  if (FellMeanwhile() && !own.PlayerInfo->Hp->IsDie()) own.life->StartOnPad();
 }
 
 // The server can't be reached: the player sees it and waits, and others run his robots.
@@ -109,8 +105,7 @@ class Lost {
   static void Hold(bool on) {
     const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
     if (!own || !own->PlayerInfo->IsMain() || !DoPathManager::Instance || !ScenesManager::IsRunning()) return;
-    const HpUtil& hp = *own->PlayerInfo->Hp;
-    if (!hp.IsDie() && !hp.IsReliving) DoPathManager::Instance->SetActivityButton(*own, !on);
+    if (!own->life->IsOut()) DoPathManager::Instance->SetActivityButton(*own, !on);
   }
   const RefreshUI::Hold waits{RefreshUI::For::Fight};
 };
@@ -271,9 +266,9 @@ GameObject::Ptr ServerReferee::JoinRequest(bool rejoin) const {
 std::vector<int16_t> ServerReferee::Returns() {
   std::vector<int16_t> tenths(UpRecord::MostSeats);
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
-    if (seat->PlayerInfo && seat->Loc() <= UpRecord::MostSeats)
+    if (seat->pcm && seat->Loc() <= UpRecord::MostSeats)
       tenths[static_cast<size_t>(seat->Loc() - 1)] =
-          static_cast<int16_t>(std::lround(DoPathManager::UntilReturn(*seat->PlayerInfo) * 10));
+          static_cast<int16_t>(std::lround(seat->pcm->life->UntilPad() * 10));
   return tenths;
 }
 

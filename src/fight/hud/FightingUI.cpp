@@ -10,6 +10,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/FighterHead.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -155,7 +156,7 @@ void FightingUI::OnFrame() {
 bool FightingUI::IsSwimming() {
   const PlayerInfo& info = *OwnInfo();
   return ScenesManager::IsRunning() && !FinishUI::Instance && info.IsMain() && info.Form() == SelfMode::墨鱼 &&
-         !info.Hp->IsDie() && !info.Hp->IsReliving && Own()->rpcPlayerManager->IsOnSelfMo();
+         !Own()->life->IsOut() && Own()->rpcPlayerManager->IsOnSelfMo();
 }
 
 void FightingUI::EachSecond() {

@@ -9,6 +9,7 @@
 #include "engine/physics/colliders.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/FlyController.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -52,7 +53,7 @@ static bool IsShot(const InFightMessage& message) {
 void RemoteFollower::Update() {
   constexpr double OldNews = 1;  // seconds
   if (!pcm.PlayerInfo->ORoomUserInfo) return;
-  if (pcm.PlayerInfo->Hp->IsReliving) playout.Arrive();
+  if (pcm.PlayerInfo->Hp->IsReliving()) playout.Arrive();
   const auto view = playout.Show(Clock(), pcm.Position(), [this](const FighterState& state) { Reach(state); });
   if (!view) return;
   const auto isDue = [this](const auto& action) { return action.first <= playout.Shown(); };
@@ -117,7 +118,7 @@ void RemoteFollower::Reach(const FighterState& state) {
   pcm.isEnemyInk = state.ink == MsgInkLocation::敌方;
   pcm.MoveAngle = state.moveAngle;
   PlayerInfo& info = *pcm.PlayerInfo;
-  if (info.Hp->IsDie() || info.Hp->IsReliving) return;
+  if (pcm.life->IsOut()) return;
   if (state.action == SkillState::大跳跃 && state.step != before.step) {
     info.IsFlying = true;
     pcm.flyController->SetEnabled(true);

@@ -8,6 +8,7 @@
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ModeObject.h"
@@ -71,8 +72,7 @@ void PlayerAI::OnDestroyed() {
 
 void PlayerAI::OnFrame() {
   if (!GameCache::MainPlayer()) return;  // the fight is left
-  const PlayerInfo& info = *Me().PlayerInfo;
-  if (!ScenesManager::IsRunning() || info.Hp->IsDie() || info.Hp->IsReliving) {
+  if (!ScenesManager::IsRunning() || Me().life->IsOut()) {
     way.clear();
     planned = 0;
     return Press(false);

@@ -8,6 +8,7 @@
 #include "engine/nav/nav.h"
 #include "engine/net/bytes.h"
 #include "engine/physics/colliders.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -44,17 +45,11 @@ std::set<int> StandingTeams() {
 void GoDown(PlayerControllerManager& fighter, int attacker) {
   fighter.PlayerInfo->SetAttackID(attacker);
   fighter.DoDTSHurt();
-  fighter.PlayerInfo->Hp->SetCur(0);
-  if (fighter.PlayerInfo->RunsHere() && fighter.robotBehaviorManager) fighter.robotBehaviorManager->StopNavAgent();
 }
 
 void GetUp(PlayerControllerManager& fighter) {
-  PlayerInfo& info = *fighter.PlayerInfo;
-  info.ORoomUserInfo->HpDieState = DieState::未死亡;
-  info.Hp->SetCur(info.Hp->Max * UpWith);
-  fighter.appendObjectController->cuttleFishAnimator->Set("IsHurt", false);
-  if (info.RunsHere() && info.Form() == SelfMode::墨鱼) fighter.AddChangeModeMsgToCache();
-  if (info.IsMain()) GameDelegateMgr::CallDTSRelive();
+  fighter.life->GetUp(fighter.PlayerInfo->Hp->Max * UpWith);
+  if (fighter.PlayerInfo->IsMain()) GameDelegateMgr::CallDTSRelive();
 }
 
 // Somebody carried his plate home: he is back, beside who did.
