@@ -134,6 +134,32 @@ TEST_F(HeldWeapons, ARollerCrushesAFishThatItRollsOver) {
   EXPECT_TRUE(enemy.Hp->IsDie());
 }
 
+TEST_F(HeldWeapons, AGatlingGoesOnAfterAThrow) {
+  for (const int weapon : {14001, 14004}) {
+    if (weapon == 14001)
+      EnterWith(weapon);
+    else
+      Player().ChangeAttackSkill(*Item::GetItemByID(weapon));
+    Info().Ink.Cur = Info().Ink.Max;
+    const auto hold = [this](int frames) {
+      for (int frame = 0; frame < frames; ++frame) {
+        Weapon().UserSkill();
+        RunFrames();
+      }
+    };
+    Weapon().UserSkillStart();
+    hold(10);
+    Player().grenadeSkill->UserSkillStart();
+    Player().grenadeSkill->UserSkillEnd();
+    hold(45);
+    Info().Ink.Cur = Info().Ink.Max;
+    hold(60);
+    Weapon().UserSkillEnd();
+    RunSeconds(0.7);
+    EXPECT_LT(Info().Ink.Cur, Info().Ink.Max - 5) << weapon;
+  }
+}
+
 TEST_F(HeldWeapons, APenFlingsAtEachSwingUntilItIsDry) {
   EnterWith(16001);
   const PlayerInfo& enemy = PlaceEnemy(5);

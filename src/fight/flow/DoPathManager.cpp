@@ -224,8 +224,9 @@ Ref<SceneObject> DoPathManager::NextToSee() const {
 // The fight's own camera flies to the killer and keeps looking at him. When he has fallen as well, it looks at somebody
 // else.
 Routine DoPathManager::FollowAttacker() {
-  constexpr double Lies = 0.8;  // seconds that one sees of who fell
-  constexpr float Turns = 8;    // a second
+  constexpr double Lies = 0.8;        // seconds that one sees of who fell
+  constexpr float Turns = 8;          // a second
+  constexpr float OverPanel = 0.16f;  // of the way to him: his feet are above who it was
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
   const auto goesOn = [this, view] {
     return lookAtKiller && attackPlayer && view &&
@@ -240,7 +241,7 @@ Routine DoPathManager::FollowAttacker() {
     for (; goesOn() && shown && attackPlayer == shown && Time::Now() - stands < Lies; co_await NextFrame()) {
       if (!HasFallen(*shown)) stands = Time::Now();
       view->Object().SetPosition(InSightOf(head(), Beside(head(), view->Position())));
-      Turn(view->Object(), head(), Turns);
+      Turn(view->Object(), shown->Position() + Up * (OverPanel * glm::distance(view->Position(), head())), Turns);
     }
     if (name) name->ShowName(false);
     if (attackPlayer == shown && goesOn()) attackPlayer = NextToSee();

@@ -40,6 +40,11 @@ void GatlingSkill::Press(std::optional<Vec3> target) {
   DoAction(Message(SkillState::开始));
 }
 
+// A throw stops the barrels; they turn again while the button is held.
+void GatlingSkill::UserSkill() {
+  if (barrels == Barrels::Still && MayFire()) Press({});
+}
+
 void GatlingSkill::End() {
   if (barrels != Barrels::Still) DoAction(Message(SkillState::结束));
 }

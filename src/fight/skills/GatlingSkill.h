@@ -16,6 +16,7 @@ class GatlingSkill : public BaseSkill {
   void Cut() override;
   void UserSkillStart() override { Press({}); }
   void UserSkillStart(Vec3 target) override { Press(target); }
+  void UserSkill() override;
   void UserSkillEnd() override { End(); }
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
