@@ -91,18 +91,19 @@ void FlyUIController::ShowStock() {
   else if (flyCount < 1)
     pulse.Kill();
   constexpr float Advised = 10;  // seconds
-  adviseUntil = Time::Now() + Advised;
+  constexpr int Enough = 3;      // times in a fight
+  if (flyCount > 0 && advised++ < Enough) adviseUntil = Time::Now() + Advised;
   After(Advised, [this] { Advise(); });
   Advise();
 }
 
-// For a while with each new jump, until he has made his first one.
+// For a while with each new jump, until he has made his first one or heard it often enough.
 void FlyUIController::Advise() {
   const Ref<UIWrapper> hint = (*MiniMap)["Hint"];
   hint->SetShow(flyCount > 0 && !Store::GetInt(HasJumped) && (_isOpenMiniMap || Time::Now() < adviseUntil));
   const char* const how = Mouse::Exists() ? "按 {Map} 键，用超级跳跃飞到远处" : "点箭头，用超级跳跃飞到远处";
   (*hint)["Text"]->SetText(_isOpenMiniMap ? "点一下想落脚的地方" : GameKey::Tell(how));
-  hint->Object().GetRect()->SetAnchoredPosition(_isOpenMiniMap ? Vec2(0, 34) : Vec2(66, -50));  // in it, or below
+  hint->Object().GetRect()->SetAnchoredPosition(_isOpenMiniMap ? Vec2(0, 34) : Vec2(66, -92));  // in it, or below
 }
 
 void FlyUIController::DieForCloseMinimap(int) {

@@ -41,4 +41,5 @@ class FlyUIController : public Component {
   Tween pulse, closing;
   bool _isOpenMiniMap = false;
   double openedAt = 0, adviseUntil = 0;
+  int advised = 0;  // times
 };
