@@ -260,7 +260,8 @@ const Answer sell("SaleItem", [](Game& game, Link& link, const Json& request) {
   Answered(purse, link, box);
 });
 
-// New skills for a weapon: drawn for stones and gold, and his as soon as they are confirmed. "10001,3002,2001;..."
+// New skills for a weapon: drawn for stones and gold, and the weapon's at once, whether the answer arrives or not.
+// "10001,3002,2001;..."
 
 constexpr const char* Recast = "recast";
 
@@ -275,6 +276,15 @@ std::map<int, Pair> RecastOf(const Player& player) {
     if (const auto fields = Split(entry, ","); fields.size() == 3)
       skills[ToInt(fields[0])] = {ToInt(fields[1]), ToInt(fields[2])};
   return skills;
+}
+
+void GiveSkills(Purse& purse, int weapon, const Pair& drawn) {
+  auto skills = RecastOf(purse.player);
+  skills[weapon] = drawn;
+  std::string text;
+  for (const auto& [id, pair] : skills)
+    if (pair.special) text += Format("{}{},{},{}", text.empty() ? "" : ";", id, pair.special, pair.grenade);
+  purse.Config(Recast, text);
 }
 
 // Whatever weapons of the shops have.
@@ -300,27 +310,16 @@ const Answer randomSkills("RandomGetSkill", [](Game& game, Link& link, const Jso
   const auto before = RecastOf(*link.player)[id];
   const Pair drawn{AnySkill(&Item::SkillID2, before.special ? before.special : weapon->SkillID2),
                    AnySkill(&Item::SkillID3, before.grenade ? before.grenade : weapon->SkillID3)};
-  link.player->more.Set("recast", Json::Of({{"weapon", id}, {"special", drawn.special}, {"grenade", drawn.grenade}}));
+  GiveSkills(purse, id, drawn);
   purse.Keep();
   link.Reply(Json::Of({{"succ", 1}, {"skillId", drawn.special}, {"grenadeSkillID", drawn.grenade}}));
+  game.rooms.Refresh(link.player->id);
 });
 
-const Answer keepSkills("ReplaceEquipSkill", [](Game& game, Link& link, const Json& request) {
-  const Json drawn = link.player->more["recast"];
-  const int id = request["ciid"].Int();
-  if (drawn["weapon"].Int() != id || drawn["special"].Int() != request["skillId"].Int() ||
-      drawn["grenade"].Int() != request["grenadeSkillID"].Int())
-    return link.Refuse("技能已失效");
-  Purse purse(game, *link.player);
-  auto skills = RecastOf(*link.player);
-  skills[id] = {drawn["special"].Int(), drawn["grenade"].Int()};
-  std::string text;
-  for (const auto& [weapon, pair] : skills)
-    if (pair.special) text += Format("{}{},{},{}", text.empty() ? "" : ";", weapon, pair.special, pair.grenade);
-  purse.Config(Recast, text);
-  purse.Keep();
-  link.Done();
-  game.rooms.Refresh(link.player->id);
+const Answer keepSkills("ReplaceEquipSkill", [](Game&, Link& link, const Json& request) {
+  const Pair has = RecastOf(*link.player)[request["ciid"].Int()];
+  const bool isSame = has.special == request["skillId"].Int() && has.grenade == request["grenadeSkillID"].Int();
+  isSame&& has.special ? link.Done() : link.Refuse("技能已失效");
 });
 
 const SeatPart recastSkills([](const Player& player, Json& seat) {

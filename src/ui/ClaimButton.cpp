@@ -23,22 +23,30 @@ void ClaimButton::ShowLocked(std::string_view why) {
 
 void ClaimAll::Offer(std::vector<std::function<void()>> claims) {
   ready = std::move(claims);
+  ++drawn;
   Object().SetActive(isTaking || ready.size() > 1);
   Object().GetOrAdd<UIWrapper>()->BindClick([this] {
     if (!isTaking) Run(TakeAll());
   });
 }
 
-// The list is drawn anew after each. Where that doesn't come, something was refused.
+// The list is drawn anew after each. Where that doesn't come, something was refused. What is taken may make something
+// else ready.
 Routine ClaimAll::TakeAll() {
-  constexpr double Patience = 3;
+  constexpr double Patience = 3, ToSettle = 0.25;
+  constexpr int Most = 4;  // times that the list doesn't become shorter
   isTaking = true;
-  while (!ready.empty()) {
+  for (int stays = 0; !ready.empty() && stays < Most;) {
     const size_t before = ready.size();
-    const double end = Time::Real() + Patience;
+    const double now = Time::Real();
+    const int last = drawn;
     std::exchange(ready.front(), nullptr)();
-    co_await Until([=, this] { return ready.size() < before || Time::Real() > end; });
-    if (ready.size() == before) break;
+    co_await Until([=, this] {
+      const double passed = Time::Real() - now;
+      return ready.size() < before || (drawn != last && passed > ToSettle) || passed > Patience;
+    });
+    if (drawn == last) break;
+    stays = ready.size() < before ? 0 : stays + 1;
   }
   isTaking = false;
   Object().SetActive(ready.size() > 1 && ready.front());

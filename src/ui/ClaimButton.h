@@ -37,5 +37,6 @@ class ClaimAll : public Component {
  private:
   Routine TakeAll();
   std::vector<std::function<void()>> ready;
+  int drawn = 0;  // times that the list was
   bool isTaking = false;
 };

@@ -140,6 +140,24 @@ TEST_F(ClaimsTest, AllOfAList) {
   EXPECT_FALSE(all && all->Object().Active());
 }
 
+// Tasks bring what opens the day's chests: one press for both.
+TEST_F(ClaimsTest, TheDaysTasksAndTheirChests) {
+  constexpr int DayBoxes = 10;
+  ASSERT_TRUE(Play());
+  ServerAPI::FightOp(1, BeginFight(), "612", "480", Role::OwnId(), 3, Format("{},3,500,1,1,1,1,1", Role::OwnId()));
+  ASSERT_TRUE(RunUntil([] { return DayTasks()[1].Is() == ClaimState::Ready; }));
+  EXPECT_FALSE(AnyReady(RewardGoals(DayBoxes)));
+  Screens::Open("ActDailyTaskUI");
+  Ref<ClaimAll> all;
+  ASSERT_TRUE(RunUntil([&] {
+    all = GameCache::UIParent->GetBelow<ClaimAll>();
+    return all && all->Object().Active();
+  }));
+  all->Get<UIWrapper>()->FireClick();
+  EXPECT_TRUE(RunUntil([] { return RewardGoals(DayBoxes)[0].claimed; }));
+  EXPECT_EQ(DayTasks()[1].Is(), ClaimState::Claimed);
+}
+
 // What is done comes first, then what the fight moved.
 TEST_F(ClaimsTest, WhatAFightBroughtNearer) {
   host.Rule("1:0", "level:20");

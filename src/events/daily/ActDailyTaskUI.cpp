@@ -57,6 +57,23 @@ void ActDailyTaskUI::ShowTasks(bool rise) {
     FillTask(*node->Get<DayTaskMono>(), tasks[static_cast<size_t>(index)]);
   };
   View->mTasks->Refresh();
+  OfferAll();
+}
+
+void ActDailyTaskUI::OfferAll() {
+  const Ref<ClaimAll> all = View->mTasks->Object().Parent()->GetBelow<ClaimAll>();
+  if (!all) return;
+  std::vector<std::function<void()>> ready;
+  const auto add = [&ready](const std::vector<Goal>& goals, int kind) {
+    for (const Goal& goal : goals)
+      if (goal.Is() == ClaimState::Ready) ready.push_back([kind, id = goal.id] { Claim(kind, id); });
+  };
+  std::vector<Goal> tasks = DayTasks();
+  std::erase_if(tasks, [](const Goal& goal) { return GameCache::TaskBase[goal.id].Grade > PlayersLevel(); });
+  add(tasks, Task);
+  add(RewardGoals(DayBox), DayBox);
+  add(RewardGoals(WeekBox), WeekBox);
+  all->Offer(std::move(ready));
 }
 
 void ActDailyTaskUI::FillTask(DayTaskMono& line, const Goal& goal) const {
@@ -81,5 +98,6 @@ void ActDailyTaskUI::ShowLiveness() {
   const int today = day.empty() ? 0 : std::min(Most, day[0].now);
   View->mToday->Set(std::to_string(today));
   View->mWeek->Set(std::to_string(week.empty() ? 0 : week[0].now));
+  OfferAll();
   View->RootFilledLiveValue->SetFill(day.empty() ? 0 : static_cast<float>(today) / static_cast<float>(day.back().aim));
 }

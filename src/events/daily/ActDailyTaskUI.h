@@ -35,4 +35,5 @@ class ActDailyTaskUI : public UISingletonMono<ActDailyTaskUI, ActDailyTaskUIMono
   void ShowTasks(bool rise);
   void FillTask(DayTaskMono& row, const Goal& goal) const;
   void ShowLiveness();
+  void OfferAll();  // tasks, and the chests that they open
 };
