@@ -7,6 +7,7 @@
 #include "engine/device/device.h"
 #include "engine/physics/colliders.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/Fight.h"
@@ -279,6 +280,20 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
     RunSeconds(0.5);
   }
   EXPECT_EQ(seats[0]->HpDieState, DieState::未死亡);
+
+  // Out, until a mate brings his plate home.
+  constexpr int16_t Plate = -2;
+  PlayerControllerManager& mate = *seats[1]->pcm;
+  referee->Fall(mate, -5, -3);
+  EXPECT_EQ(seats[1]->HpDieState, DieState::死亡);
+  Player().mCharactrerController->Teleport(DtsItems::Find(Plate)->Point + Up * 0.2f);
+  referee->Wish(*seats[0], {.Index = Plate, .Effect = true, .Holder = 1});
+  Player().mCharactrerController->Teleport(Player().Position() + Vec3(8, 0, 0));
+  referee->Wish(*seats[0], {.Index = Plate, .Effect = true, .Holder = 2});
+  EXPECT_LT(glm::distance(mate.Position(), Player().Position()), 3);
+  RunSeconds(2);
+  EXPECT_EQ(mate.life->Now(), FighterLife::State::Fights);
+  EXPECT_TRUE(mate.appendObjectController->PersonObject->Active()) << "and is seen";
 
   // Who leaves for good is out, even if others could help him, and what he had lies there.
   class Served : public ServedRoyale {
