@@ -1,5 +1,7 @@
+#include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
+#include "engine/base/text.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "fight/camera/CameraFlowFighting.h"
@@ -9,6 +11,7 @@
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/UITool.h"
 
 namespace {
 
@@ -104,17 +107,23 @@ TEST_F(HeldWeapons, ARollerPaintsWhereItRollsAndFlingsWhenTapped) {
 
 TEST_F(HeldWeapons, AThrowLeavesARollerOfUse) {
   EnterWith(12001);
+  const std::string bomb =
+      EffectRecoveryManager::KeyOf(ArtUrl(Player().grenadeSkill->Data.SkillEffect2), Info().SelfTrueColor());
   for (const double held : {0.1, 0.05}) {  // the arm comes down, or is on its way up
+    Info().BombFillAmount = 1;
     Weapon().UserSkillStart();
     RunSeconds(held);
     if (held > 0.07) Weapon().UserSkillEnd();
     RunSeconds(0.05);
     Player().grenadeSkill->UserSkillStart();
     Player().grenadeSkill->UserSkillEnd();
+    bool flies = false;
     for (int frame = 0; frame < 100; ++frame) {
       Weapon().UserSkill();  // the button is held
       RunFrames();
+      flies |= !EffectRecoveryManager::InUse(bomb).empty();
     }
+    EXPECT_TRUE(flies) << held;
     EXPECT_TRUE(Rolls()) << held;
     Weapon().UserSkillEnd();
     RunSeconds(1);
@@ -134,30 +143,37 @@ TEST_F(HeldWeapons, ARollerCrushesAFishThatItRollsOver) {
   EXPECT_TRUE(enemy.Hp->IsDie());
 }
 
-TEST_F(HeldWeapons, AGatlingGoesOnAfterAThrow) {
-  for (const int weapon : {14001, 14004}) {
-    if (weapon == 14001)
-      EnterWith(weapon);
-    else
-      Player().ChangeAttackSkill(*Item::GetItemByID(weapon));
-    Info().Ink.Cur = Info().Ink.Max;
-    const auto hold = [this](int frames) {
-      for (int frame = 0; frame < frames; ++frame) {
-        Weapon().UserSkill();
-        RunFrames();
-      }
-    };
-    Weapon().UserSkillStart();
-    hold(10);
-    Player().grenadeSkill->UserSkillStart();
-    Player().grenadeSkill->UserSkillEnd();
-    hold(45);
-    Info().Ink.Cur = Info().Ink.Max;
-    hold(60);
-    Weapon().UserSkillEnd();
-    RunSeconds(0.7);
-    EXPECT_LT(Info().Ink.Cur, Info().Ink.Max - 5) << weapon;
-  }
+TEST_F(HeldWeapons, NothingEndsTheirFireForGood) {
+  Enter();
+  for (const int weapon : {10007, 12001, 14001, 14004, 16001})
+    for (const int skill : {2010, 3013}) {  // set down, and an ultimate
+      SCOPED_TRACE(Format("{} with {}", weapon, skill));
+      const Item& item = *Item::GetItemByID(weapon);
+      Player().TakeInHand(item);
+      Player().SetSkill(item);
+      Info().PWeapon = &item;
+      UITool::SetSkillInfo(Player(), skill);
+      Info().Energy.Cur = Info().Energy.Max;
+      bool rolled = false;
+      const auto hold = [&](int frames) {
+        Info().Ink.Cur = Info().Ink.Max;
+        rolled = false;
+        for (int frame = 0; frame < frames; ++frame) {
+          Weapon().UserSkill();
+          RunFrames();
+          rolled |= Rolls();
+        }
+      };
+      Weapon().UserSkillStart();
+      hold(8);
+      skill < 3000 ? Player().grenadeSkill->UserSkillStart() : Player().activeSkill->UserSkill();
+      hold(120);
+      hold(50);
+      Weapon().UserSkillEnd();
+      RunSeconds(0.5);
+      EXPECT_TRUE(rolled || Info().Ink.Cur < Info().Ink.Max - 1);
+      RunSeconds(1);
+    }
 }
 
 TEST_F(HeldWeapons, APenFlingsAtEachSwingUntilItIsDry) {

@@ -11,13 +11,19 @@ static const BaseSkill::Is<BrushPenSkill> registered("BrushPenSkill");
 
 void BrushPenSkill::UserSkillStart() {
   constexpr float UsualPause = 0.35f;
-  if (!IsCanDoSkill()) return;
+  if (!IsCanDoSkill() || Throws()) return;
   ChangeToPerson();
   if (Time::Now() - lastFireTime < (Data.CSkillCDTime > 0 ? Data.CSkillCDTime : UsualPause)) return;
   lastFireTime = Time::Now();
   isStop = false;
   pcm->AnimatorController->ResetBrushPen();
   if (IsEnoughInk(true)) DoAction(Message(SkillState::开始));
+}
+
+// A throw or an empty tank ends its swings, but not for good.
+void BrushPenSkill::UserSkill() {
+  const bool swings = !isStop && last && last->CSkillState != SkillState::结束;
+  if (!swings && pcm->PlayerInfo->Form() == SelfMode::人形) UserSkillStart();
 }
 
 void BrushPenSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {

@@ -8,7 +8,7 @@
 static const BaseSkill::Is<BrushSkill> registered("BrushSkill");
 
 void BrushSkill::UserSkillStart() {
-  if (!IsCanDoSkill()) return;
+  if (!IsCanDoSkill() || Throws()) return;
   ChangeToPerson();
   if (IsEnoughInk(true)) DoAction(Message(SkillState::开始));
 }

@@ -3,6 +3,7 @@
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 
 bool FlingSkill::Fling(const std::shared_ptr<SkillMessage>& message) {
@@ -13,5 +14,7 @@ bool FlingSkill::Fling(const std::shared_ptr<SkillMessage>& message) {
   pcm->playerCharatorController->FireWithInstructions(message, Data, *this);
   return true;
 }
+
+bool FlingSkill::Throws() const { return pcm->AnimatorController->IsInterruptGatlingGun(); }
 
 void FlingSkill::Straighten() { pcm->appendObjectController->SetPersonObjectLocalEulerAnglesZero(); }

@@ -12,4 +12,5 @@ class FlingSkill : public BaseSkill {
  protected:
   bool Fling(const std::shared_ptr<SkillMessage>& message);  // false when there isn't enough ink
   void Straighten();                                         // the body, after a stroke
+  bool Throws() const;                                       // both hands are at a grenade, which a stroke would lose
 };

@@ -29,6 +29,12 @@ void XuliSkill::UserSkillStart() {
   aims = pcm->PlayerInfo->IsMain();
 }
 
+// Whatever cut the charge short, it begins again while the button is held.
+void XuliSkill::UserSkill() {
+  const AnimatorController& body = *pcm->AnimatorController;
+  if (!body.IsXuliFire && !body.IsInterruptGatlingGun() && pcm->PlayerInfo->Form() == SelfMode::人形) UserSkillStart();
+}
+
 void XuliSkill::UserSkillEnd() {
   if (!pcm->AnimatorController->IsXuliFire || !IsCanDoSkill()) return;
   if (ChangeToPerson()) return;  // the charge goes on

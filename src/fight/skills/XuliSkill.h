@@ -13,6 +13,7 @@ class XuliSkill : public BaseSkill {
   void Cut() override;
   void UserSkillStart() override;
   void UserSkillStart(Vec3) override { UserSkillStart(); }
+  void UserSkill() override;
   void UserSkillEnd() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
