@@ -75,8 +75,8 @@ void main() {
   gl_Position = vec4(aUv2 * 2.0 - 1.0, 0.0, 1.0);
 #endif
 #ifdef OUTLINE
-  // As wide far away as it is near.
-  gl_Position += uViewProjection * vec4(normalize(normal) * uOutline * gl_Position.w, 0.0);
+  // As wide far away as it is near, until little else would be left.
+  gl_Position += uViewProjection * vec4(normalize(normal) * uOutline * min(gl_Position.w, 25.0), 0.0);
 #endif
 #ifdef JOINED
   vColour *= uParts[int(aBones.x) * 4 + 3];

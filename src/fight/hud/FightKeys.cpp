@@ -5,6 +5,7 @@
 #include "data/RoomInfo.h"
 #include "engine/device/device.h"
 #include "engine/scene/tween.h"
+#include "engine/store/store.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -84,6 +85,11 @@ void FightKeys::ShowHelp() {
   if (helped || !arranged || !ScenesManager::IsRunning() || !fight || fight->isInGuiderTime) return;
   helped = true;
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::新手引导) return;  // she tells them one by one
+  constexpr const char* Told = "FightKeysTold";
+  constexpr int Enough = 6;  // fights
+  const int told = Store::GetInt(Told);
+  if (told >= Enough) return;
+  Store::Set(Told, told + 1);
   UIWrapper& help = *(*screen->Window())["Help"];
   help["Text"]->SetText(Help());
   help.Show();
