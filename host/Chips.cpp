@@ -318,8 +318,9 @@ const Answer randomSkills("RandomGetSkill", [](Game& game, Link& link, const Jso
 
 const Answer keepSkills("ReplaceEquipSkill", [](Game&, Link& link, const Json& request) {
   const Pair has = RecastOf(*link.player)[request["ciid"].Int()];
-  const bool isSame = has.special == request["skillId"].Int() && has.grenade == request["grenadeSkillID"].Int();
-  isSame&& has.special ? link.Done() : link.Refuse("技能已失效");
+  const Pair asked{request["skillId"].Int(), request["grenadeSkillID"].Int()};
+  if (!has.special || has.special != asked.special || has.grenade != asked.grenade) return link.Refuse("技能已失效");
+  link.Done();
 });
 
 const SeatPart recastSkills([](const Player& player, Json& seat) {
