@@ -218,7 +218,10 @@ std::vector<int> FriendsOf(const Player& player) {
 
 Json::Array OnlineFriendsOf(Game& game, const Player& player) {
   Json::Array people;
-  for (const int id : FriendsOf(player)) {
+  std::vector<int> friends = FriendsOf(player);
+  // Who wants to play with somebody needn't look for him among the neighbours.
+  std::ranges::stable_partition(friends, [&game](int id) { return game.host.state.ById(id); });
+  for (const int id : friends) {
     const auto person = PersonOf(game, id);
     if (!person || !person->online) continue;
     const Room* const room = game.rooms.Of(id);

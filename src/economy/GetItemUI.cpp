@@ -79,7 +79,7 @@ void GetItemUI::Fill() {
 void GetItemUI::OfferToWear() {
   constexpr int Wear = 2;
   constexpr float Aside = 108;
-  const bool wearable = look.isGet && list.size() == 1 && ItemFacts::IsEquipment(list.front().ItemId);
+  const bool wearable = look.isGet && list.size() == 1 && ItemFacts::IsWearable(list.front().ItemId);
   View->mWearBtn->SetShow(wearable);
   Rect& sure = *View->mSureBtn->Object().GetRect();
   sure.SetAnchoredPosition({wearable ? -Aside : 0, sure.AnchoredPosition().y});

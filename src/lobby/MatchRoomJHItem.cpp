@@ -8,6 +8,7 @@
 #include "data/ShopRows.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
+#include "lobby/city/P2PManager.h"
 #include "lobby/walk/MatchRoomOtherPlayerManager.h"
 #include "lobby/walk/MatchRoomPlayerManager.h"
 #include "net/ServerAPI.h"
@@ -52,7 +53,19 @@ void MatchRoomJHItem::JHOnClick() const {
   SendJHToServer(*jhItem);
 }
 
+std::vector<const Item*> MatchRoomJHItem::All(TbItemSubType2 kind) {
+  std::vector<const Item*> gestures;
+  for (const Item& item : GameCache::Items)
+    if (item.Subtype2 == static_cast<int>(kind)) gestures.push_back(&item);
+  std::ranges::sort(gestures, {}, [](const Item* item) {
+    const RoleItem* const owned = Owned(*item);
+    return std::pair(!owned ? 2 : owned->Expired(SystemTime::syncTimeSecond()) ? 1 : 0, item->ID);
+  });
+  return gestures;
+}
+
 void MatchRoomJHItem::SendJHToServer(const Item& item) {
+  if (const Ref<P2PManager> square = P2PManager::Instance) return square->Dance(item);
   const Ref<MatchRoomPlayerManager> self = MatchRoomPlayerManager::Instance;
   if (!self) return;
   if (Time::Now() < NextCanClickTime) return Msg::Show("操作频繁");

@@ -1,4 +1,4 @@
-// A button for a gesture in the team's lobby. Gestures that the player doesn't own lead to the shop.
+// A button for a gesture in the team's lobby or on the square. Gestures that the player doesn't own lead to the shop.
 #pragma once
 
 #include "ui/UILogic.h"
@@ -7,6 +7,7 @@ class Image;
 class Text;
 struct Item;
 struct RoleItem;
+enum class TbItemSubType2 : int32_t;
 
 class MatchRoomJHItem : public UIMonoBase {
  public:
@@ -17,6 +18,7 @@ class MatchRoomJHItem : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, NameText, jhIcon, NoBuyUI, DatedUI)
 
   void Show(const Item& item);
+  static std::vector<const Item*> All(TbItemSubType2 kind);  // what can be used comes first, then what has run out
 
  private:
   void JHOnClick() const;

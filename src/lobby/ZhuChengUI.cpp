@@ -128,7 +128,7 @@ Routine ZhuChengUI::Introduce(FunctionType opened) {
 }
 
 // Who comes from the fight of a custom room or of a guild's squad is there again, with the windows that lead there
-// below.
+// below; who built or tried a map, at his maps.
 void ZhuChengUI::LeaveOrBackToRoom() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (room.grid && room.MRoomMatchType == RoomMatchType::自定义) {
@@ -139,6 +139,10 @@ void ZhuChengUI::LeaveOrBackToRoom() {
     GuildFightListUI::Show();
     GuildTeamUI::Show(Loading::Finish);
   } else {
+    if (const char* const window = std::exchange(Screens::back, nullptr)) {
+      FightGameList::Show(false);
+      Screens::Open(window);
+    }
     Loading::Finish();
   }
 }

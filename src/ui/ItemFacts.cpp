@@ -14,6 +14,10 @@ bool ItemFacts::IsEquipment(int itemId) {
   return item && item->Type == static_cast<int>(TbItemType::装备);
 }
 
+bool ItemFacts::IsWearable(int itemId) {
+  return IsEquipment(itemId) && !Item::GetItemByID(itemId)->Is(TbItemSubType1::交互动作);
+}
+
 int ItemFacts::Owned(int itemId) {
   const Role* const role = GameCache::GameUserInfo.Get();
   if (!role) return 0;

@@ -13,6 +13,7 @@ class Screens {
   // `name` is a literal, `argument` what the screen's Show takes: a tab, an item's id ...
   static void Open(const char* name, int argument = 0);
   static void OpenChat(ChatType channel);
+  static inline const char* back = nullptr;  // the one that he left for a fight or an editor; the lobby opens it again
 
   struct Is {
     Is(const char* name, Opener open);

@@ -76,7 +76,7 @@ void DrawResults::Next() {
 
 void DrawResults::OfferToWear(const Prize& prize) {
   constexpr int Wear = 2;
-  if (!ItemFacts::IsEquipment(prize.item.ItemId)) return;
+  if (!ItemFacts::IsWearable(prize.item.ItemId)) return;
   mWearBtn->Show();
   mWearBtn->BindClick([this, item = prize.item.ItemId] {
     ServerAPI::ItemOp(Wear, item, 0, 0);

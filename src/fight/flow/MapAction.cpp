@@ -62,6 +62,7 @@ void MapAction::BackLogin() {
     link->CloseReceiveThread();
   }
   SystemAnnouncementShow::Messages.clear();
+  Screens::back = nullptr;
   Enter(GammeScenesStat::登录界面, "", LoadingType::返回登录);
 }
 
@@ -88,6 +89,7 @@ void MapAction::EnterZhanJieScene() {
 
 void MapAction::EnterUGCCreate(const std::string& name) {
   GameCache::RoomInfo->ugcChangeMapName = name;
+  Screens::back = "UGCMapInfoUI";
   Enter(GammeScenesStat::主城, "UGC.UGC_Create", name.empty() ? LoadingType::UGC创建 : LoadingType::UGC修改);
 }
 

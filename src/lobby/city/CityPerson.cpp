@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "lobby/walk/GesturePlayer.h"
 
 bool CityPerson::Sit(ChairAndHandrailController& wanted) {
   const int free = IsSeated() ? -1 : wanted.Take();
@@ -32,13 +33,19 @@ void CityPerson::Greet(Vec3 whom) {
   Move("ZCClick");
 }
 
+void CityPerson::Dance(const Item& gesture) {
+  Stand();
+  SetWalk(false);
+  if (gestures) gestures->Play(gesture);
+}
+
 void CityPerson::OnDestroyed() {
   if (chair) chair->Leave(place);
 }
 
 void CityPerson::Fidget() {
   constexpr float Soonest = 10, Latest = 24;  // seconds
-  if (Time::Now() < nextMove) return;
+  if (Time::Now() < nextMove || (gestures && gestures->Playing())) return;
   if (std::exchange(nextMove, Time::Now() + Random::Range(Soonest, Latest)) == 0) return;
   Set("Idle", static_cast<float>(Random::Range(1, 4)));
   Move(IsSeated() ? "Shenyao" : "ChangeIdle");

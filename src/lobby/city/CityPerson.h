@@ -4,6 +4,8 @@
 #include "lobby/city/ChairAndHandrailController.h"
 #include "lobby/walk/PlayerController.h"
 
+struct Item;
+
 class CityPerson : public PlayerController {
  public:
   bool Sit(ChairAndHandrailController& chair);  // false when it is full
@@ -11,6 +13,7 @@ class CityPerson : public PlayerController {
   bool IsSeated() const { return static_cast<bool>(chair); }
   int ChairNumber() const { return chair ? chair->ID : -1; }
   void Greet(Vec3 whom);
+  void Dance(const Item& gesture);
   void OnDestroyed() override;
 
  protected:

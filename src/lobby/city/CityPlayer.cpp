@@ -42,6 +42,12 @@ void CityPlayer::Wave() {
   Move("ZCClick");
 }
 
+void CityPlayer::Show(const Item& gesture) {
+  Come();
+  walks = false;
+  Dance(gesture);
+}
+
 // A little behind him, at his own pace, and faster when much is left.
 void CityPlayer::OnFrame() {
   constexpr double Silence = 6;  // seconds

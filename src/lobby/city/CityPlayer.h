@@ -13,6 +13,7 @@ class CityPlayer : public ZhuchengRobot {
   void StepTo(Vec3 place, Vec3 ahead, bool walks);
   void RestOn(int chair);
   void Wave();
+  void Show(const Item& gesture);
   void OnStarted() override;
   void OnFrame() override;
 

@@ -1,19 +1,25 @@
 #include "lobby/city/MainScene.h"
 
 #include "core/AudioManager.h"
+#include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
+#include "data/Item.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
+#include "lobby/MatchRoomJHItem.h"
 #include "lobby/TouchRotate.h"
 #include "lobby/city/CityCamera.h"
 #include "lobby/city/NPCUI.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "lobby/walk/StickWalker.h"
 #include "ui/Screens.h"
+#include "ui/UIWarpContent.h"
 
 static const RegisterComponent<MainSceneMono> view;
 static const Screens::Is profile("OwnFigure", [](int) { MainScene::Instance->ShowSelf(); });
+
+static const Screens::Is gestures("SquareGestures", [](int) { MainScene::Instance->ShowGestures(); });
 
 void MainScene::OnStarted() {
   constexpr float Slowly = 0.25f;
@@ -25,6 +31,10 @@ void MainScene::OnStarted() {
   View->mTurn->OnTurned.Add(*this, [](float degrees) { CityCamera::Instance->Turn(degrees * Slowly); });
   StickWalker::Bind(*this, *View->UILeftJoy1, *View->UILeftJoy2,
                     [](Vec2 stick) { ZhuchengPlayerManager::Instance->Push(stick); });
+  View->mGestures->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
+    node->Get<MatchRoomJHItem>()->Show(*gestures[static_cast<size_t>(index)]);
+  });
+  GameDelegateMgr::RegItemChange(*this, [this](const std::vector<RoleItem>&) { ListGestures(); });
   Every(*this, 0, 0.2, [this] { Look(); });
   if (ready) ready();
 }
@@ -95,6 +105,18 @@ void MainScene::ShowSelf() {
   self->Push(Vec2(0));
   CityCamera::Instance->Approach(self->Object(), Eyes, Away);
   After(Way, [] { Screens::Open("PersonUI"); });
+}
+
+void MainScene::ShowGestures() {
+  SceneObject& list = View->mGestures->Object();
+  list.SetActive(!list.ActiveSelf());
+  ListGestures();
+}
+
+void MainScene::ListGestures() {
+  if (!View->mGestures->Object().ActiveSelf()) return;
+  gestures = MatchRoomJHItem::All(TbItemSubType2::单人交互);
+  View->mGestures->Init(static_cast<int>(gestures.size()));
 }
 
 void MainScene::StayFor(double seconds) {

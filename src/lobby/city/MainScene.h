@@ -6,6 +6,8 @@
 
 class NPCUI;
 class TouchRotate;
+class UIWarpContent;
+struct Item;
 
 class MainSceneMono : public UIMonoBase {
  public:
@@ -13,7 +15,8 @@ class MainSceneMono : public UIMonoBase {
   Ref<SceneObject> UILeftJoy1, UILeftJoy2, mPlates, mPlate;
   Ref<TouchRotate> mTurn;
   Ref<NPCUI> mTalk;
-  FIELDS_AFTER(UIMonoBase, mBack, mStand, UILeftJoy1, UILeftJoy2, mPlates, mPlate, mTurn, mTalk)
+  Ref<UIWarpContent> mGestures;
+  FIELDS_AFTER(UIMonoBase, mBack, mStand, UILeftJoy1, UILeftJoy2, mPlates, mPlate, mTurn, mTalk, mGestures)
 };
 
 class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
@@ -30,6 +33,7 @@ class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
   Ref<SceneObject> PlateOf(const std::string& name) const;
   void Talk(std::vector<std::string_view> lines = {});  // without lines, the cat's
   void ShowSelf();
+  void ShowGestures();           // or hides them
   void StayFor(double seconds);  // then the camera returns
 
   void OnStarted() override;
@@ -37,6 +41,7 @@ class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
 
  private:
   void Look();
+  void ListGestures();
   struct Plate {
     Ref<SceneObject> point;
     Ref<UIWrapper> node;
@@ -47,4 +52,5 @@ class MainScene : public UISingletonMono<MainScene, MainSceneMono> {
   std::vector<Plate> plates;
   std::function<void()> ready;
   Running stay;
+  std::vector<const Item*> gestures;
 };

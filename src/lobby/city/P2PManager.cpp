@@ -1,6 +1,7 @@
 #include "lobby/city/P2PManager.h"
 
 #include "core/AudioManager.h"
+#include "data/Item.h"
 #include "data/Role.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
@@ -18,7 +19,7 @@ namespace {
 
 constexpr std::string_view Stick = "JoystickInfoMessage", Gesture = "JsonMessage", Calling = "SomeOneCallYou",
                            Coming = "ACKMessage";
-enum GestureNumber { Greeting = 1, Sitting = 2 };  // with the role that is greeted; with the chair
+enum GestureNumber { Greeting = 1, Sitting = 2, Dancing = 3 };  // with the role that is greeted, the chair, the gesture
 
 const SocketLogic::OnPush messages(70, [](const Json& push) {
   if (P2PManager::Instance) return P2PManager::Instance->Hear(push);
@@ -64,6 +65,12 @@ void P2PManager::Greet(const CityPlayer& whom, int role) {
   Send(Greeting, role);
 }
 
+void P2PManager::Dance(const Item& gesture) {
+  ZhuchengPlayerManager::Instance->Dance(gesture);
+  Tell();
+  Send(Dancing, gesture.ID);
+}
+
 void P2PManager::Call(int role, OnReply done) {
   const Vec3 place = ZhuchengPlayerManager::Instance->Position();
   FightLinkUtil::Send(Calling, Json::Of({{"id", role}, {"remotePoint", Json::List({place.x, place.y, place.z})}}),
@@ -98,6 +105,9 @@ void P2PManager::Hear(const Json& message) {
   switch (message["messageNumber"].Int()) {
     case Sitting:
       return who->RestOn(what);
+    case Dancing:
+      if (const Item* const gesture = Item::GetItemByID(what)) who->Show(*gesture);
+      return;
     case Greeting:
       who->Wave();
       if (what == Role::OwnId()) TipUI::Show(name + "向你打招呼");

@@ -7,11 +7,13 @@
 
 class CityPlayer;
 class Json;
+struct Item;
 
 class P2PManager : public Component {
  public:
   static inline Ref<P2PManager> Instance;  // on the square
   void Greet(const CityPlayer& whom, int role);
+  void Dance(const Item& gesture);
   void Call(int role, OnReply done);  // to the player's side
   void Hear(const Json& message);
 

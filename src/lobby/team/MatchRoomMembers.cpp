@@ -66,13 +66,8 @@ void MatchRoomUI::ShowName(const TeamItemData& member, const MatchRoomPlayer& av
 // Gestures
 
 void MatchRoomUI::GetJHItems() {
-  for (const Item& item : GameCache::Items) {
-    if (item.Subtype2 == static_cast<int>(TbItemSubType2::单人交互)) SingleJHItemList.push_back(&item);
-    if (item.Subtype2 == static_cast<int>(TbItemSubType2::多人交互)) DoubleJHItemList.push_back(&item);
-  }
   View->JHWarpContent->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
-    const auto& list = IsSingleTab ? SingleJHItemList : DoubleJHItemList;
-    node->Get<MatchRoomJHItem>()->Show(*list[static_cast<size_t>(index)]);
+    node->Get<MatchRoomJHItem>()->Show(*gestures[static_cast<size_t>(index)]);
   });
   GameDelegateMgr::RegItemChange(*this, [this](const std::vector<RoleItem>&) { ShowTab(IsSingleTab); });
   View->mGestures->Open([this](int tab) { ShowTab(tab == 0); });
@@ -80,18 +75,7 @@ void MatchRoomUI::GetJHItems() {
 
 void MatchRoomUI::ShowTab(bool single) {
   IsSingleTab = single;
-  SortList();
+  gestures = MatchRoomJHItem::All(single ? TbItemSubType2::单人交互 : TbItemSubType2::多人交互);
   View->JHWarpContent->ScrollTo(0);
-  View->JHWarpContent->Init(static_cast<int>((single ? SingleJHItemList : DoubleJHItemList).size()));
-}
-
-// What can be used comes first, then what has run out.
-void MatchRoomUI::SortList() {
-  const auto place = [](const Item* item) {
-    const RoleItem* const owned = GameCache::GameUserInfo->FindItem(item->ID);
-    const int use = !owned || owned->num < 1 ? 2 : owned->Expired(SystemTime::syncTimeSecond()) ? 1 : 0;
-    return std::pair(use, item->ID);
-  };
-  std::ranges::sort(SingleJHItemList, {}, place);
-  std::ranges::sort(DoubleJHItemList, {}, place);
+  View->JHWarpContent->Init(static_cast<int>(gestures.size()));
 }

@@ -85,11 +85,10 @@ class MatchRoomUI : public UISingletonMono<MatchRoomUI, MatchRoomUIMono> {
   // Gestures
   void GetJHItems();
   void ShowTab(bool single);
-  void SortList();
 
   std::function<void()> opencallback;
   TeamRoom room;
   std::map<int, Ref<SceneObject>> NameObjList;  // by role
-  std::vector<const Item*> SingleJHItemList, DoubleJHItemList;
+  std::vector<const Item*> gestures;            // of the open tab
   bool IsSingleTab = true, leaves = false, isInited = false;
 };

@@ -27,6 +27,7 @@ void PlayerController::Wear(const CharacterLook& look) {
 
 void PlayerController::SetWalk(bool walks) {
   if (walks == isWalk || !figure) return;
+  if (walks && gestures) gestures->Stop();
   isWalk = walks;
   Set("Walk", walks ? 1.0f : 0.0f);
   steps.Stop();

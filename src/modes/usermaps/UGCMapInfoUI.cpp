@@ -40,6 +40,7 @@ void UGCMapInfoUI::OnStarted() {
     row["Chosen"]->SetShow(name == mapName);
     row.BindClick([this, name] { Select(name); });
   });
+  mapName = GameCache::RoomInfo->ugcChangeMapName;  // he comes from it
   Refresh();
 }
 
@@ -106,7 +107,8 @@ void MapTest::Begin(const UserMap& map) {
   const auto style = static_cast<FightStyle>(FirstStyle + map.type);
   RoomInfo& room = RoomInfo::MakeLocal(style);
   room.mapId = 0;
-  room.ugcMapName = map.name;
+  room.ugcMapName = room.ugcChangeMapName = map.name;
+  Screens::back = "UGCMapInfoUI";
   room.AddSelf();
   if (style == FightStyle::自制地图占地) room.AddRobots(7);
   MapStore::Save(MapStore::Played, map);  // as it is now
