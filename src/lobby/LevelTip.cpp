@@ -1,11 +1,13 @@
 #include "lobby/LevelTip.h"
 
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "engine/base/random.h"
 #include "events/Goals.h"
+#include "events/ReadyGifts.h"
 #include "ui/ItemCell.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
@@ -59,6 +61,23 @@ void LevelTip::OnCreated() {
     mLevelTipsContent->SetActive(false);
     RefreshLater();
   });
+  // Taken one after the other, here or in their own windows.
+  const auto changed = [this] {
+    if (Object().Active() && mAll->Object().ActiveSelf()) LevelTipsRefresh();
+  };
+  GameDelegateMgr::RegDayTaskChange(*this, [changed](const Json&) { changed(); });
+  GameDelegateMgr::RegLevelTaskChange(*this, changed);
+  GameDelegateMgr::RegAchieveChange(*this, changed);
+  GameDelegateMgr::RegConfigChange(*this, changed);
+  mAll->ended.Add(*this, [this] { LevelTipsRefresh(); });
+}
+
+bool LevelTip::OfferGifts() {
+  std::vector<std::function<void()>> gifts = ReadyGifts();
+  const size_t count = gifts.size();
+  mAll->Offer(std::move(gifts));
+  if (count > 1) mLevelTipsText->Set(Format("有{}份礼物等着你！", count));
+  return mAll->Object().ActiveSelf();
 }
 
 void LevelTip::RefreshLater() {
@@ -69,9 +88,12 @@ void LevelTip::RefreshLater() {
 
 void LevelTip::LevelTipsRefresh() {
   RefreshLater();
-  const std::optional<Task> task = NearestToItsEnd();
-  const std::optional<Hint> hint = task ? std::nullopt : SomeHint();
-  mLevelTipsContent->SetActive(FunctionOpenData::IsEnoughToOpenFun(FunctionType::等级地图) && (task || hint));
+  const bool hasGifts = OfferGifts();
+  mLevelTipsGotoBtn->SetShow(!hasGifts);
+  const std::optional<Task> task = hasGifts ? std::nullopt : NearestToItsEnd();
+  const std::optional<Hint> hint = task || hasGifts ? std::nullopt : SomeHint();
+  mLevelTipsContent->SetActive(FunctionOpenData::IsEnoughToOpenFun(FunctionType::等级地图) &&
+                               (task || hint || hasGifts));
   mLevelTipRewardObj->SetActive(task.has_value());
   if (hint) {
     mLevelTipsText->Set(hint->text);

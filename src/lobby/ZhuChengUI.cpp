@@ -131,7 +131,10 @@ Routine ZhuChengUI::Introduce(FunctionType opened) {
 // below; who built or tried a map, at his maps.
 void ZhuChengUI::LeaveOrBackToRoom() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (room.grid && room.MRoomMatchType == RoomMatchType::自定义) {
+  if (room.grid && room.MRoomMatchType == RoomMatchType::自定义 && room.Rules().brawl) {
+    LuanDouGameList::Show(room.MFightStyle());
+    LuanDouRoomInfoUI::Show(Loading::Finish);
+  } else if (room.grid && room.MRoomMatchType == RoomMatchType::自定义) {
     FightGameList::Show(false);
     RoomInfoUI::Show(Loading::Finish);
   } else if (room.grid && room.MRoomMatchType == RoomMatchType::战队赛) {

@@ -50,4 +50,5 @@ Routine ClaimAll::TakeAll() {
   }
   isTaking = false;
   Object().SetActive(ready.size() > 1 && ready.front());
+  ended.Raise();
 }

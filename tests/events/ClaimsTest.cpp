@@ -5,6 +5,7 @@
 #include "events/NearGoals.h"
 #include "events/daily/MonthSign.h"
 #include "fight/flow/MapAction.h"
+#include "lobby/LevelTip.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
@@ -120,6 +121,13 @@ TEST_F(ClaimsTest, TheNextDay) {
   EXPECT_EQ(RewardGoals(10)[0].now, 0) << "liveness of the day";
 }
 
+// The lobby has one as well.
+static Ref<ClaimAll> OfTopWindow() {
+  for (const Ref<ClaimAll>& one : GameCache::UIParent->AllBelow<ClaimAll>(false))
+    if (!one->Object().GetAbove<LevelTip>()) return one;
+  return {};
+}
+
 // One press takes the gifts of all levels, and one window shows them.
 TEST_F(ClaimsTest, AllOfAList) {
   host.Rule("1:0", "level:20");
@@ -130,7 +138,7 @@ TEST_F(ClaimsTest, AllOfAList) {
   Screens::Open("ActivityCurrencyUI", -1);
   Ref<ClaimAll> all;
   ASSERT_TRUE(RunUntil([&] {
-    all = GameCache::UIParent->GetBelow<ClaimAll>();
+    all = OfTopWindow();
     return all && all->Object().Active();
   }));
   all->Get<UIWrapper>()->FireClick();
@@ -150,7 +158,7 @@ TEST_F(ClaimsTest, TheDaysTasksAndTheirChests) {
   Screens::Open("ActDailyTaskUI");
   Ref<ClaimAll> all;
   ASSERT_TRUE(RunUntil([&] {
-    all = GameCache::UIParent->GetBelow<ClaimAll>();
+    all = OfTopWindow();
     return all && all->Object().Active();
   }));
   all->Get<UIWrapper>()->FireClick();

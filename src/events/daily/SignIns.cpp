@@ -7,11 +7,12 @@
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 
+static constexpr int LoginDays = 6;  // of the rewards' table, and of the claim
+
 bool SignIns::Wait() { return TagRules::SignIn(0, 0); }
 
 // Who missed a press has several of them.
 static void TakeLoginDays() {
-  constexpr int LoginDays = 6;
   for (const Goal& day : RewardGoals(LoginDays))
     if (day.Is() == ClaimState::Ready)
       return ServerAPI::RewardOP(LoginDays, day.id, [](const Reply& reply) {
@@ -19,11 +20,11 @@ static void TakeLoginDays() {
       });
 }
 
+bool SignIns::Any() { return Wait() || AnyReady(RewardGoals(LoginDays)) || AnyReady(MonthSign::Now().days); }
+
 void SignIns::TakeAll() {
   constexpr int Sign = 1;
   if (Wait()) ServerAPI::RewardOP(Sign, 0);
   TakeLoginDays();
-  const MonthSign month = MonthSign::Now();
-  if (std::ranges::any_of(month.days, [](const Goal& day) { return day.Is() == ClaimState::Ready; }))
-    FightLinkUtil::Send("MonthSignIn", Json::Of({}), [](const Reply&) {});
+  if (AnyReady(MonthSign::Now().days)) FightLinkUtil::Send("MonthSignIn", Json::Of({}), [](const Reply&) {});
 }

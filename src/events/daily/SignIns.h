@@ -5,5 +5,6 @@
 class SignIns {
  public:
   static bool Wait();  // for signing in, today
+  static bool Any();   // of the three waits
   static void TakeAll();
 };

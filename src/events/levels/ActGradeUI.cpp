@@ -1,10 +1,9 @@
 // A gift for each level that is reached: a panel of the welfare window.
+#include "events/ReadyGifts.h"
 #include "events/TaskBaseMono.h"
 #include "events/TaskPanel.h"
 
 #include "core/GameDelegateMgr.h"
-#include "net/FightLinkUtil.h"
-#include "net/SocketLogic.h"
 
 namespace {
 
@@ -20,14 +19,8 @@ class ActGradeUI : public TaskPanel {
   void Draw() override {
     std::vector<Goal> gifts = LevelGifts();
     SortGoals(gifts);
-    ShowGoals(*View.As<TaskPanelMono>()->mTaskContent, std::move(gifts), [this](const Goal& goal) { Claim(goal.id); });
-  }
-
- private:
-  void Claim(int id) {
-    constexpr int LevelGift = 4, OfLevels = 1;
-    FightLinkUtil::Send("GetReward", Json::Of({{"tp", LevelGift}, {"type", OfLevels}, {"id", id}}),
-                        {*this, [](const Reply&) {}});  // the list changes with the server's counters
+    ShowGoals(*View.As<TaskPanelMono>()->mTaskContent, std::move(gifts),
+              [](const Goal& goal) { TakeLevelGift(goal.id); });
   }
 };
 const RegisterComponent<ActGradeUI> registered;

@@ -26,10 +26,11 @@ void FightResult3C::ShowFightResultExp() {
 }
 
 void FightResult3C::ShowFightResultList() {
-  if (FightRules::Of(GameCache::RoomInfo->lastFightStyle).brawl) return LdFightResultList::Show();
   // A new day has other fight styles: the lobby tells of them first.
   const bool sameDay = GameCache::daymodel == GameCache::olddaymodel;
-  FightResultList2::Show(sameDay ? ExitToRoom : nullptr);
+  const auto back = sameDay ? ExitToRoom : nullptr;
+  FightRules::Of(GameCache::RoomInfo->lastFightStyle).brawl ? LdFightResultList::Show(back)
+                                                            : FightResultList2::Show(back);
 }
 
 // A team stays together; a room that the player made waits for him in the lobby.
