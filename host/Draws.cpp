@@ -45,9 +45,10 @@ std::vector<const Armament*> NewWeapons(const Purse& purse, std::vector<const Ar
 
 const Answer draw(Gifts, 4, [](Game& game, Link& link, const Json& request) {
   constexpr int Diamonds = 2, ForADouble = 40;
+  constexpr int Most = 10;  // at once
   const int key = request["id"].Int(), count = request["num"].Int();
   const Item* const item = Item::GetItemByID(key);
-  if (!item || (count != 1 && count != 10)) return link.Refuse("没有这种军备箱");
+  if (!item || count < 1 || count > Most) return link.Refuse("没有这种军备箱");
   game.Ask(*link.player);
   std::vector<const Armament*> pool;
   for (const Armament& row : GameCache::luckyDraws)

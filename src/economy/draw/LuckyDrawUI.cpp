@@ -22,6 +22,8 @@
 static const RegisterComponent<LuckyDrawUIMono> view;
 static const Screens::Is screen("LuckyDrawUI", LuckyDrawUI::Show);
 
+static constexpr int Ten = 10;
+
 static const Shop* OfferOf(int item) {
   const auto shop = std::ranges::find(GameCache::Shops, item, &Shop::ItemId);
   return shop == GameCache::Shops.end() ? nullptr : &*shop;
@@ -65,7 +67,7 @@ void LuckyDrawUI::OnStarted() {
   };
   View->BoxBtn->BindClick(single);
   View->one->BindClick(single);
-  View->ten->BindClick([this] { Draw(10); });
+  View->ten->BindClick([this] { Draw(Many()); });
   View->wenhao->BindClick([this] { ShowPool(); });
   View->TextThshiRootClose->BindClick([this] { View->TextThshi->SetActive(false); });
   View->ModelShowClose->BindClick([this] { View->ModelShow->SetActive(false); });
@@ -74,7 +76,7 @@ void LuckyDrawUI::OnStarted() {
         View->GetItem->Object().SetActive(false);
         IsCloseGetItem = true;
       },
-      [this] { Draw(lastCount); }, View->ModelShow);
+      [this] { Draw(lastCount == 1 ? 1 : Many()); }, View->ModelShow);
   View->mSkip->Set(!GameCache::isPlayAnimation);
   View->mSkip->changed.Add(*this, [](bool skip) { GameCache::isPlayAnimation = !skip; });
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { ShowCosts(); });
@@ -106,6 +108,12 @@ void LuckyDrawUI::Choose(int) {
   ShowCosts();
 }
 
+// Who has fewer keys than ten uses them all.
+int LuckyDrawUI::Many() const {
+  const int owned = ItemFacts::Owned(Chosen().item);
+  return owned > 1 ? std::min(owned, Ten) : Ten;
+}
+
 void LuckyDrawUI::ShowCosts() {
   if (keys.empty()) return;
   const int owned = ItemFacts::Owned(Chosen().item);
@@ -113,7 +121,8 @@ void LuckyDrawUI::ShowCosts() {
     return Format("<color={}>X{}</color>", std::string_view(owned >= count ? "#E6CF89FF" : "#FF8F8FFF"), count);
   };
   View->oneValue->Set(cost(1));
-  View->tenValue->Set(cost(10));
+  View->tenValue->Set(cost(Many()));
+  (*View->ten)["Text"]->SetText(Many() == Ten ? "砸十次" : "全砸开");
 }
 
 void LuckyDrawUI::ShowPool() {
@@ -171,7 +180,11 @@ void LuckyDrawUI::Open(const std::string& prizes, int count) {
   const std::vector<Prize> list = Prize::Read(prizes);
   const bool turned = std::ranges::any_of(list, [](const Prize& prize) { return prize.instead.ItemId != 0; });
   View->GetItem->Show(
-      list, count == 1 ? "再砸一次" : "再砸十次", [this](const Prize& prize) { Present(prize); },
+      list,
+      count == 1      ? "再砸一次"
+      : Many() == Ten ? "再砸十次"
+                      : "全砸开",
+      [this](const Prize& prize) { Present(prize); },
       [this, turned] {
         unseen.Forget();
         if (turned) Msg::ShowMsgColor("以下物品已永久拥有现转化为对等的钻石金币！", {{"钻石金币", 3}});
