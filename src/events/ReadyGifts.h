@@ -1,5 +1,5 @@
-// Everything that waits to be taken in the lists of tasks, levels and achievements, and for coming by: how each is
-// taken.
+// Everything that waits to be taken in the lists of tasks, levels, achievements, races and events, and for coming by:
+// how each is taken. What costs something is left to the player.
 #pragma once
 
 #include <functional>

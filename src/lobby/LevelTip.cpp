@@ -63,12 +63,15 @@ void LevelTip::OnCreated() {
   });
   // Taken one after the other, here or in their own windows.
   const auto changed = [this] {
-    if (Object().Active() && mAll->Object().ActiveSelf()) LevelTipsRefresh();
+    if (!Object().Active() || !mAll->Object().ActiveSelf() || std::exchange(isStale, true)) return;
+    After(0, [this] { LevelTipsRefresh(); });  // once, however much one of them changes
   };
   GameDelegateMgr::RegDayTaskChange(*this, [changed](const Json&) { changed(); });
   GameDelegateMgr::RegLevelTaskChange(*this, changed);
   GameDelegateMgr::RegAchieveChange(*this, changed);
   GameDelegateMgr::RegConfigChange(*this, changed);
+  GameDelegateMgr::RegActivityChange(*this, changed);
+  GameDelegateMgr::RegCommonActivityChange(*this, [changed](int) { changed(); });
   mAll->ended.Add(*this, [this] { LevelTipsRefresh(); });
 }
 
@@ -88,6 +91,7 @@ void LevelTip::RefreshLater() {
 
 void LevelTip::LevelTipsRefresh() {
   RefreshLater();
+  isStale = false;
   const bool hasGifts = OfferGifts();
   mLevelTipsGotoBtn->SetShow(!hasGifts);
   const std::optional<Task> task = hasGifts ? std::nullopt : NearestToItsEnd();

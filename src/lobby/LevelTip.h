@@ -26,4 +26,5 @@ class LevelTip : public UIMonoBase {
   bool OfferGifts();  // whether there are any
   void RefreshLater();
   Running timer;
+  bool isStale = false;
 };

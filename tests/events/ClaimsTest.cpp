@@ -3,6 +3,7 @@
 #include "economy/GetItemUI.h"
 #include "events/EventTasks.h"
 #include "events/NearGoals.h"
+#include "events/ReadyGifts.h"
 #include "events/daily/MonthSign.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/LevelTip.h"
@@ -164,6 +165,20 @@ TEST_F(ClaimsTest, TheDaysTasksAndTheirChests) {
   all->Get<UIWrapper>()->FireClick();
   EXPECT_TRUE(RunUntil([] { return RewardGoals(DayBoxes)[0].claimed; }));
   EXPECT_EQ(DayTasks()[1].Is(), ClaimState::Claimed);
+}
+
+// The lobby's assistant: nothing that it offers is refused, or it would offer it for ever.
+TEST_F(ClaimsTest, AllThatWaitsAnywhere) {
+  host.Rule("1:0", "level:20");
+  ASSERT_TRUE(Play());
+  Ref<LevelTip> assistant;
+  ASSERT_TRUE(RunUntil([&] {
+    assistant = GameCache::UIParent->GetBelow<LevelTip>();
+    return assistant && assistant->mAll->Object().Active();
+  }));
+  EXPECT_GT(ReadyGifts().size(), 10u);
+  assistant->mAll->Get<UIWrapper>()->FireClick();
+  EXPECT_TRUE(RunUntil([] { return ReadyGifts().size() < 2; }, 30)) << ReadyGifts().size();
 }
 
 // What is done comes first, then what the fight moved.
