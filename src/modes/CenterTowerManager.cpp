@@ -34,6 +34,19 @@ bool CenterTowerManager::MayBoard(int seat) const {
   return !sitUserLoc && TowerListManager::Instance && TowerListManager::Instance->CoreOf(seat % 2).MyHomeEnergyEnough();
 }
 
+bool CenterTowerManager::IsLeftToPeople(int seat) const {
+  constexpr float Patience = 7, About = 30;  // seconds, metres
+  return ready[seat % 2] < Patience && std::ranges::any_of(
+                                           GameCache::playerDic,
+                                           [&](const auto& entry) {
+                                             const Ref<PlayerControllerManager>& fighter = entry.second;
+                                             return fighter && !fighter->PlayerInfo->ORoomUserInfo->isRobot &&
+                                                    fighter->PlayerInfo->Group % 2 == seat % 2 &&
+                                                    !fighter->PlayerInfo->Hp->IsDie() &&
+                                                    glm::distance(fighter->Position(), Position()) < About;
+                                           });
+}
+
 void CenterTowerManager::Begin() {
   fullPrompt->SetActive(false);
   Attack_hints->SetActive(false);
@@ -43,6 +56,8 @@ void CenterTowerManager::EachFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   fullPrompt->SetActive(own && MayBoard(own->PlayerInfo->ORoomUserInfo->Loc()));
   sits += Time::Delta();
+  for (const int side : {0, 1})
+    ready[side] = TowerListManager::Instance->CoreOf(side).MyHomeEnergyEnough() ? ready[side] + Time::Delta() : 0;
   if (!sitUserLoc) return;
   if (!rider || rider->PlayerInfo->Hp->IsDie() || sits > LongestSeat) GetDown();
 }

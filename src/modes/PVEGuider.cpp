@@ -188,18 +188,17 @@ Routine PVEGuider::Rock() {
   co_await Until([=, this] { return IsNear(MoveTarget, There); });
 }
 
-// What is in it, until he has fired it.
+// What it held, while he has it.
 Routine PVEGuider::Box() {
+  constexpr double Flies = 1;
   Show(PVEGuideDesc, TargetTf);
   co_await Until([this] { return !TargetTf; });
-  const auto isFull = [] {
-    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-    return own && own->PlayerInfo->Energy.Cur >= own->PlayerInfo->Energy.Max;
-  };
-  co_await Seconds(1);  // it is on its way to him
-  if (!isFull()) co_return;
-  Show(PVEGuideName::特殊武器详情与使用, {}, FightingUI::Instance->UISkill);
-  co_await Until([isFull] { return !isFull(); });
+  Hide();
+  co_await Seconds(Flies);
+  const auto hasIt = [] { return GameCache::MainPlayer() && GameCache::MainPlayer()->IsActiveSkillTime(); };
+  if (!hasIt()) co_return;
+  Show(PVEGuideName::特殊武器详情与使用);
+  co_await Until([hasIt, end = Time::Now() + LastWords] { return !hasIt() || Time::Now() > end; });
 }
 
 // Up a wall as an ink-fish, then a grenade for who stands behind it.

@@ -12,7 +12,7 @@ int RobotActor::Seat() const { return Info().ORoomUserInfo->Loc(); }
 
 Ref<CenterTowerManager> RobotActor::FreeCannon() const {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
-  return cannon && cannon->MayBoard(Seat()) ? cannon : nullptr;
+  return cannon && cannon->MayBoard(Seat()) && !cannon->IsLeftToPeople(Seat()) ? cannon : nullptr;
 }
 
 // The one of its side that is nearest to it; the others fight on.
