@@ -7,6 +7,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/tween.h"
+#include "fight/fighter/NearestFighter.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
@@ -26,13 +27,8 @@ constexpr int Alarm = 60064, Horn = 60116;
 constexpr float Warns = 1.5f;  // seconds from a mark to its strike
 
 Ref<PlayerControllerManager> Nearest(Vec3 place, float within) {
-  Ref<PlayerControllerManager> nearest;
-  for (const auto& [id, fighter] : GameCache::playerDic) {
-    if (!fighter || fighter->PlayerInfo->Hp->IsDie() || fighter->PlayerInfo->IsInvincible) continue;
-    const float away = glm::distance(fighter->Position(), place);
-    if (away < within) nearest = fighter, within = away;
-  }
-  return nearest;
+  return NearestFighter(place, within,
+                        [](const PlayerControllerManager& fighter) { return !fighter.PlayerInfo->IsInvincible; });
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/tween.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/NearestFighter.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -29,11 +30,7 @@ void GeniusEnemyCtrl::OnFrame() {
     SetGuideTarget(Object());
     if (FightingUI::Instance) FightingUI::Instance->Call("笼子开了！走到小章鱼身边", 0, 4);
   }
-  if (std::ranges::none_of(GameCache::playerDic, [this](const auto& entry) {
-        const Ref<PlayerControllerManager>& fighter = entry.second;
-        return fighter && !fighter->PlayerInfo->Hp->IsDie() && glm::distance(fighter->Position(), Position()) < Reach;
-      }))
-    return;
+  if (!NearestFighter(Position(), Reach)) return;
   SetGuideTarget(nullptr);
   if (LevelController::Instance) LevelController::Instance->Pass();
 }

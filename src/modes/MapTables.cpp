@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
+#include "fight/fighter/NearestFighter.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
@@ -190,15 +191,6 @@ void LockCylinder::DeHit(float) {
 
 // The ball
 
-Ref<PlayerControllerManager> BallEnemyCtrl::Nearest() const {
-  Ref<PlayerControllerManager> nearest;
-  float least = AlertRangle;
-  for (const auto& [id, fighter] : GameCache::playerDic)
-    if (fighter && !fighter->PlayerInfo->Hp->IsDie() && glm::distance(fighter->Position(), Position()) < least)
-      nearest = fighter, least = glm::distance(fighter->Position(), Position());
-  return nearest;
-}
-
 // Each client speaks for its own fighters.
 void BallEnemyCtrl::Shoot(Vec3, float) {
   constexpr float Deadly = 100000;
@@ -212,7 +204,8 @@ void BallEnemyCtrl::OnFrame() {
   constexpr float Speed = 6, Radius = 0.6f;
   constexpr int BetweenSpots = 5;  // frames
   if (!Decides()) return GoAsTold();
-  const Ref<PlayerControllerManager> target = ScenesManager::IsRunning() ? Nearest() : nullptr;
+  const Ref<PlayerControllerManager> target =
+      ScenesManager::IsRunning() ? NearestFighter(Position(), AlertRangle) : nullptr;
   if (!target) return;
   const Vec3 way = target->Position() - Position();
   if (glm::length(way) < Touch) return LevelController::Instance ? LevelController::TellShot(*this, {}) : Shoot({}, 0);

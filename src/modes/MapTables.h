@@ -139,5 +139,4 @@ class BallEnemyCtrl : public MonsterCtrl {
 
  private:
   static constexpr float Touch = 1.1f;  // metres
-  Ref<PlayerControllerManager> Nearest() const;
 };

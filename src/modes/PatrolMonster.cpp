@@ -11,6 +11,7 @@
 #include "engine/base/random.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
+#include "fight/fighter/NearestFighter.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -151,15 +152,7 @@ void PatrolMonster::Fight() {
 
 // Whom it is after
 
-void PatrolMonster::ChangeTarget() {
-  Target = nullptr;
-  float nearest = std::numeric_limits<float>::max();
-  for (const auto& [id, fighter] : GameCache::playerDic) {
-    if (!fighter || fighter->PlayerInfo->Hp->IsDie()) continue;
-    const float distance = glm::distance(fighter->Position(), Position());
-    if (distance < nearest) Target = fighter, nearest = distance;
-  }
-}
+void PatrolMonster::ChangeTarget() { Target = NearestFighter(Position()); }
 
 float PatrolMonster::Distance() const { return glm::length(Flat(Target->Position() - Position())); }
 

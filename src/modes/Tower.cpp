@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
+#include "fight/fighter/NearestFighter.h"
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -45,15 +46,12 @@ void Tower::Begin() {
 void Tower::EachFrame() {
   wait -= Time::Delta();
   if (dead || !Gun || wait > 0) return;
-  Ref<PlayerControllerManager> nearest;
-  float least = Reach;
-  for (const auto& [id, fighter] : GameCache::playerDic) {
-    if (!fighter || fighter->PlayerInfo->Group % 2 == Side() || fighter->PlayerInfo->Hp->IsDie()) continue;
-    const Vec3 way = fighter->Position() + Up - Gun->Position();
-    if (glm::length(way) < least &&
-        !Physics::Ray(Gun->Position(), way, glm::length(way), SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer))
-      nearest = fighter, least = glm::length(way);
-  }
+  const Vec3 muzzle = Gun->Position();
+  const auto nearest = NearestFighter(muzzle - Up, Reach, [&](const PlayerControllerManager& fighter) {
+    const Vec3 way = fighter.Position() + Up - muzzle;
+    return fighter.PlayerInfo->Group % 2 != Side() &&
+           !Physics::Ray(muzzle, way, glm::length(way), SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+  });
   if (!nearest) return;
   wait = BetweenShots;
   const Vec3 target = nearest->Position() + Up;

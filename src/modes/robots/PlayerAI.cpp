@@ -9,6 +9,7 @@
 #include "engine/physics/physics.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/FighterLife.h"
+#include "fight/fighter/NearestFighter.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ModeObject.h"
@@ -24,6 +25,7 @@ static const RegisterComponent<PlayerAI> registered;
 namespace {
 
 constexpr float Stick = 100;  // pushed as far as it goes
+constexpr float Everywhere = std::numeric_limits<float>::max();
 
 PlayerControllerManager& Me() { return *GameCache::MainPlayer(); }
 Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
@@ -37,6 +39,8 @@ bool Sees(Vec3 place) {
   const Vec3 eyes = Me().Position() + Up * 1.2f, look = place - eyes;
   return !Physics::Ray(eyes, look, glm::length(look) - 0.3f, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
 }
+
+bool IsOpponent(const PlayerControllerManager& fighter) { return fighter.PlayerInfo->Group != Me().PlayerInfo->Group; }
 
 // What painting there brings: the opponents' ink counts twice.
 float WorthOf(Vec3 place) {
@@ -114,15 +118,9 @@ bool PlayerAI::SavesInk() {
 // Where he will be when the ink gets there.
 std::optional<Vec3> PlayerAI::Opponent() {
   constexpr float Fresh = 0.3f;
-  Ref<PlayerControllerManager> nearest;
-  float least = Reach();
-  for (const auto& [id, fighter] : GameCache::playerDic) {
-    if (!fighter || fighter->PlayerInfo->Group == Me().PlayerInfo->Group || fighter->PlayerInfo->Hp->IsDie() ||
-        fighter->PlayerInfo->IsInvincible)
-      continue;
-    const float away = glm::distance(fighter->Position(), Position());
-    if (away < least && Sees(fighter->Position() + Up)) nearest = fighter, least = away;
-  }
+  const auto nearest = NearestFighter(Position(), Reach(), [](const PlayerControllerManager& fighter) {
+    return IsOpponent(fighter) && !fighter.PlayerInfo->IsInvincible && Sees(fighter.Position() + Up);
+  });
   if (!nearest) {
     watched = nullptr;
     return std::nullopt;
@@ -135,7 +133,7 @@ std::optional<Vec3> PlayerAI::Opponent() {
   watchedAt = place;
   const float speed = Me().attackSkill ? Me().attackSkill->Data.FlySpeed : 0;
   const float height = nearest->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.2f : 0.9f;
-  return place + Up * height + (speed > 0 ? watchedSpeed * (least / speed) : Vec3(0));
+  return place + Up * height + (speed > 0 ? watchedSpeed * (glm::distance(place, Position()) / speed) : Vec3(0));
 }
 
 // Before him, where a shot brings most.
@@ -191,14 +189,8 @@ std::optional<Vec3> PlayerAI::Goal() const {
     if (const std::optional<Vec3> goal = mode->Goal(Me())) return goal;
   if (!GameCache::RoomInfo->Rules().brawl)
     if (const std::optional<Vec3> ground = GroundToPaint()) return ground;
-  std::optional<Vec3> nearest;
-  float least = std::numeric_limits<float>::max();
-  for (const auto& [id, fighter] : GameCache::playerDic) {
-    if (!fighter || fighter->PlayerInfo->Group == Me().PlayerInfo->Group || fighter->PlayerInfo->Hp->IsDie()) continue;
-    const float away = glm::distance(fighter->Position(), Position());
-    if (away < least) nearest = fighter->Position(), least = away;
-  }
-  return nearest;
+  const auto nearest = NearestFighter(Position(), Everywhere, IsOpponent);
+  return nearest ? std::optional(nearest->Position()) : std::nullopt;
 }
 
 // Round whom he fights, at the distance that suits his weapon; else on.
