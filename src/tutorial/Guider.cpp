@@ -1,6 +1,7 @@
 #include "tutorial/Guider.h"
 
 #include "data/TextRows.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
@@ -116,8 +117,9 @@ void Guider::OnFrame() {
   if (Pointers::WentUp() && std::exchange(pressed, false) && inside) Finish(End::Pressed);
 }
 
+// Whoever presses beside it hasn't seen it: it jumps. The button below closes it.
 void Guider::ClickCollider() {
-  if (force == Free) Finish(End::Closed);
+  if (View->Circle->ActiveSelf()) Tween::Scale(View->Circle, 1, 0.5f).From(1.4f).Ease(OutBack);
 }
 
 void Guider::Finish(End end) {

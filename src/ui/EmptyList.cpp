@@ -47,6 +47,7 @@ void EmptyList::Fail() {
   label.takesTouches = true;
   Object().SetIndex(static_cast<int>(Object().Parent()->ChildCount()) - 1);  // the list lies over it
   Object().SetActive(true);
+  Object().GetOrAdd<Button>();
   Object().GetOrAdd<UIWrapper>()->BindClick([this] {
     if (!nothing.empty()) Ask(request, answered);
   });

@@ -2,6 +2,7 @@
 #include "ui/EmptyList.h"
 
 #include "core/GameCache.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
 #include "social/rank/RankingList.h"
 #include "tests/net/GuestTest.h"
@@ -25,7 +26,9 @@ TEST_F(GuestTest, AListWithoutAnAnswerIsAskedForAgain) {
     const Ref<SceneObject> note = RankingList::Instance->View->mEmpty;
     if (byHand) {
       ASSERT_TRUE(RunUntil([&] { return note->Active() && note->Get<Text>()->text == AskAgain; }));
-      note->Get<UIWrapper>()->FireClick();
+      RunSeconds(0.7);  // the window has come up
+      EXPECT_EQ(Pointers::NodeAt(Pointers::PixelOf(*note)), note);
+      EXPECT_TRUE(Press(note));
     }
     EXPECT_TRUE(RunUntil([] { return RankingList::Instance->View->mOwn->Object().Active(); }, 20));
     EXPECT_FALSE(note->Active());
