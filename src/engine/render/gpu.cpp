@@ -482,8 +482,10 @@ void Gpu::Draw(const Camera& camera, Joined::Group& group) {
     if (Joined::Shows(*part)) MarkDrawn(*part);
   MeshVisual& first = *group.parts[0];
   const std::shared_ptr<const Material> material = first.SharedMaterial();
+  constexpr float Farthest = 40;  // metres; beyond, a figure is too small for a line of its own
+  const bool isNear = glm::distance((group.min + group.max) * 0.5f, camera.Position()) < Farthest;
   DrawWithOutline(camera, first, material ? *material : plain, Form::Joined, [&](const Program&) { DrawParts(group); },
-                  {group.figure->outline, group.figure->rim});
+                  {isNear ? group.figure->outline : 0, group.figure->rim});
 }
 
 void Gpu::DrawSky(const Camera& camera, const Sky& sky) {

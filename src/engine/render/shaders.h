@@ -405,11 +405,13 @@ vec4 Surface() {
      true, false},
     // What stands around a map: no shine, no shadows, little work.
     {"scenery", " _Color ", R"(
-uniform vec4 uSeen;  // it opens on the way to this place, so many metres wide
+uniform vec4 uSeen;  // the way from the eye to whom it follows, over its square; metres that it opens there
 bool Hides() {
-  vec3 way = uSeen.xyz - uEye, here = vPosition - uEye;
-  float share = dot(here, way) / dot(way, way), soft = 0.3 * fract(dot(floor(gl_FragCoord.xy), vec2(0.25, 0.5)));
-  return share < 0.9 && length(here - way * share) < uSeen.w * (2.0 - share - soft);
+  vec3 here = vPosition - uEye;
+  float share = dot(here, uSeen.xyz);
+  if (share > 0.9) return false;  // nearly all of it
+  float soft = 0.3 * fract(dot(floor(gl_FragCoord.xy), vec2(0.25, 0.5)));
+  return length(here - uSeen.xyz * (share / dot(uSeen.xyz, uSeen.xyz))) < uSeen.w * (2.0 - share - soft);
 }
 vec4 Surface() {
   if (uSeen.w > 0.0 && Hides()) return vec4(0.0);

@@ -13,9 +13,11 @@ namespace {
 void TellCut(const Program& program, const Camera& camera) {
   constexpr float InFront = 0.01f;  // of the wall's own face
   const Ref<Cutaway> cut = camera.Object().Get<Cutaway>();
-  if (program.seen >= 0)
-    cut ? glUniform4f(program.seen, cut->seen.x, cut->seen.y, cut->seen.z, cut->clear)
-        : glUniform4f(program.seen, 0, 0, 0, 0);
+  if (program.seen >= 0) {
+    const Vec3 way = cut && cut->clear > 0 ? cut->seen - camera.Position() : Vec3(0);
+    const Vec3 share = way / std::max(glm::dot(way, way), 0.01f);
+    glUniform4f(program.seen, share.x, share.y, share.z, cut ? cut->clear : 0);
+  }
   if (!cut || cut->walls.empty()) return glUniform4f(program.cut, 0, 0, 0, 0);
   Vec4 planes[2] = {Vec4(0, 0, 0, -1), Vec4(0, 0, 0, -1)};
   for (size_t i = 0; i < std::min(cut->walls.size(), std::size(planes)); ++i) {
