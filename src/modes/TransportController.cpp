@@ -16,7 +16,8 @@ namespace {
 
 constexpr float Factors[] = {1, 1.2f, 1.33f, 1.43f};  // of the speed, by how many push
 constexpr float HalfTheWay = 20;                      // seconds that one needs for it
-constexpr float Sprint = 55, SprintFactor = 1.7f;     // in its last seconds it goes faster, so that nothing is decided
+constexpr float Sprint = 55, SprintFactor = 2.1f;     // in its last seconds it goes faster, so that nothing is decided
+constexpr float WarmAfter = 60, ColdFactor = 0.25f;   // seconds; so that nothing is over before it began
 constexpr float Reach = 5;                            // metres beside the car
 constexpr float Patience = 3.5f;                      // seconds until it rolls back
 constexpr float BetweenDots = 2;                      // metres
@@ -54,8 +55,12 @@ void TransportController::BuildWay() {
 
 void TransportController::EachFrame() {
   if (IsOver()) return;
+  constexpr int Horn = 60116;
+  if (!isWarm && Fight::Now()->passed > WarmAfter) {
+    isWarm = true;
+    FightingUI::Instance->Call("小车热好了，全速前进！", Horn, 3);
+  }
   if (!sprints && Fight::Now()->Left() < Sprint) {
-    constexpr int Horn = 60116;
     sprints = true;
     FightingUI::Instance->Call("小车加速了，最后冲刺！", Horn, 3);
   }
@@ -76,7 +81,7 @@ void TransportController::Decide() {
     if (fighter && !fighter->PlayerInfo->Hp->IsDie() && Beside(fighter->Object(), Object()) < Reach)
       ++near[fighter->PlayerInfo->Group % 2];
   const size_t pushing = std::max(near[0], near[1]);
-  const float base = far.back() / 2 / HalfTheWay * (sprints ? SprintFactor : 1);
+  const float base = far.back() / 2 / HalfTheWay * (sprints ? SprintFactor : isWarm ? 1 : ColdFactor);
   unattended = pushing ? 0 : unattended + Time::Delta();
   speed = 0;
   transportStation = TransportStation::静止;

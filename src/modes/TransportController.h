@@ -47,6 +47,6 @@ class TransportController : public ModeOf<TransportController> {
   std::vector<float> far;  // of each point from the left end, in metres
   float start = 0, at = 0, speed = 0;
   float unattended = 0;  // seconds
-  bool sprints = false;
+  bool isWarm = false, sprints = false;
   std::optional<TransportStation> shown;
 };
