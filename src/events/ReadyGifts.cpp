@@ -1,10 +1,12 @@
 #include "events/ReadyGifts.h"
 
 #include "core/GameCache.h"
+#include "data/BadgeState.h"
 #include "data/EventTimes.h"
 #include "data/FunctionOpenData.h"
 #include "events/EventTasks.h"
 #include "events/NearGoals.h"
+#include "events/OnlineGift.h"
 #include "events/daily/SignIns.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
@@ -50,6 +52,14 @@ std::vector<std::function<void()>> ReadyGifts() {
   }
   add(FunctionType::战阶, RewardGoals(Pass), reward(Pass));
   if (FunctionOpenData::IsEnoughToOpenFun(FunctionType::活动)) AddEvents(ready);
+  constexpr int ClaimBadge = 5;
+  const BadgeState badge = BadgeState::Now();
+  for (const TrinketLv* const level : badge.levels)
+    for (const bool free : {true, false})
+      if (badge.CanClaim(*level, free))
+        ready.push_back([id = level->id, free] { ServerAPI::ActivityOPTrinket(ClaimBadge, id, free); });
+  if (GameCache::ActiveOnlineTimeLocal && OnlineGift::SecondsLeft() == 0)
+    ready.push_back([] { OnlineGift::Claim([](const Reply&) {}); });
   if (SignIns::Any()) ready.push_back(SignIns::TakeAll);
   return ready;
 }
