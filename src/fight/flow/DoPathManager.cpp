@@ -171,7 +171,11 @@ Routine DoPathManager::LookAfterHim() {
   const Vec3 fell = GameCache::MainPlayer()->Position();
   if (!view) co_return;
   const Vec3 from = view->Position();
-  Tween::Move(view->Object(), {from.x, std::max(from.y, AboveAll), from.z}, Flight).Ease(OutSine);
+  const Vec3 above(from.x, std::max(from.y, AboveAll), from.z);
+  if (from.y < 0)
+    view->Object().SetPosition(above);  // it fell with him, and would rise through the ground
+  else
+    Tween::Move(view->Object(), above, Flight).Ease(OutSine);
   for (const double until = Time::Now() + Looks; Time::Now() < until; co_await NextFrame()) {
     if (!lookAtKiller || !view) co_return;
     Turn(view->Object(), fell, Turns);

@@ -64,7 +64,7 @@ void FightResult12::Freeze(PlayerControllerManager& fighter) {
 // The camera
 
 void FightResult12::RiseCamera() {
-  constexpr float Slow = 0.01f, Height = 8;
+  constexpr float Slow = 0.01f, Height = 6;  // roofs over the pads are at 7
   Time::SetScale(Slow);
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
   view->SetEnabled(false);
