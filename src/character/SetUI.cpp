@@ -16,6 +16,7 @@
 #include "startup/LiveForEver.h"
 #include "ui/GameKeys.h"
 #include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
 
 namespace {
 
@@ -104,7 +105,11 @@ void SetUI::OnStarted() {
   View->SystemQuit->BindClick(fights ? FightMenuUI::AskToLeave : LiveForEver::AskToQuit);
   View->SystemLogout->SetShow(!fights);
   View->SystemLogout->BindClick([] { ZOBRSDKManager::Instance->Logout(); });
-  View->SystemReset->BindClick([this] { Reset(); });
+  View->SystemReset->BindClick([this] {
+    TishiSelectUI::Warn("是否恢复默认设置！", [self = Ref(this)] {
+      if (self) self->Reset();
+    });
+  });
   View->SystemCustom->BindClick([this] {
     View->RootTf->SetActive(false);  // it would shine through
     FightPanelSetUI::Show([self = Ref(this)] {

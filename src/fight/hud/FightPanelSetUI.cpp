@@ -68,7 +68,7 @@ void FightPanelSetUI::Save() {
 }
 
 void FightPanelSetUI::Default() {
-  TishiSelectUI::Show("是否恢复默认设置！", [this] {
+  TishiSelectUI::Warn("是否恢复默认设置！", [this] {
     for (size_t i = 0; i < usual.size(); ++i) (*Window())[Blocks[i].name]->Object().SetPosition(usual[i]);
   });
 }
