@@ -5,6 +5,7 @@
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/device/device.h"
+#include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/FighterLife.h"
@@ -92,6 +93,21 @@ TEST_F(RoyaleTest, RobotsLandDryAndApart) {
     if (isWell) EXPECT_GT(Player().Position().y, Sea);
     hp.SetCur(20);
   }
+}
+
+// Whom they see they go for, instead of passing by.
+TEST_F(RoyaleTest, RobotsHuntOnceTheZoneShrinks) {
+  constexpr float FirstShrink = 90, Apart = 10;  // seconds, metres
+  MakeIsland(6, 1, 1);
+  Enter();
+  PlayerControllerManager& hunter = *GameCache::RoomInfo->FightRoomUserList[3]->pcm;
+  ASSERT_TRUE(RunUntil([&] { return hunter.Get<NavAgent>() && hunter.Get<NavAgent>()->Enabled(); }, 20));
+  Fight::Now()->passed = FirstShrink;
+  RunSeconds(1);
+  const Vec3 plaza = *Nav::Sample({-20, 0, 22}, 5);
+  Player().mCharactrerController->Teleport(plaza + Up * 0.1f);
+  hunter.Get<NavAgent>()->Warp(*Nav::Sample(plaza + Vec3(Apart, 0, 0), 2));
+  EXPECT_TRUE(RunUntil([] { return Player().PlayerInfo->Hp->GetProportion() < 0.9f; }, 8));
 }
 
 TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {

@@ -7,6 +7,7 @@
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/AICache.h"
 #include "modes/robots/RobotTasks.h"
+#include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsReferee.h"
 
 namespace {
@@ -72,15 +73,19 @@ class BT_DTS_IsEnemyCanBePerception : public RobotCondition {
 
  protected:
   bool Holds() override {
-    if (Time::Now() - timer < AICache::scopeOfAlertCalTime) return false;
+    constexpr float First = 4, Each = 9;  // metres: each time that the zone shrinks they look farther
+    // Asked twice when it breaks something else off, it says the same.
+    if (Time::Now() - timer < AICache::scopeOfAlertCalTime) return sees;
     timer = Time::Now();
-    const Opponent near = Nearest(*mBtree, AICache::patrolRadius, Notices);
+    const auto shrinks = static_cast<float>(DTSNarrowSafetyRangeManager::Now().shrinks);
+    const Opponent near = Nearest(*mBtree, std::min(AICache::patrolRadius, First + Each * shrinks), Notices);
     if (near) *moveToEnemyTransform = near;
-    return static_cast<bool>(near);
+    return sees = static_cast<bool>(near);
   }
 
  private:
   double timer = -1e9;
+  bool sees = false;
 };
 
 // Somebody at whom it has to shoot while it looks for things: he hit it or a mate beside it, or comes too near.
