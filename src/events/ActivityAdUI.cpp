@@ -73,5 +73,6 @@ void PosterMono::Fill(const ActivityADData& poster) {
     if (function > 0) UITool::GetGotoByFunctionType(static_cast<FunctionType>(function));
   };
   mGo->BindClick(go);
+  mImage->Object().GetOrAdd<Button>();
   mImage->Object().GetOrAdd<UIWrapper>()->BindClick(go);
 }
