@@ -148,6 +148,7 @@ void AnimatorController::BrushFire(CallBack stroke, CallBack cancelled) {
 
 void AnimatorController::BrushFireEnd(CallBack flick, const CallBack& strokeEnds) {
   if (brushFireState == BrushFireState::刷地) {
+    if (!brushRests.Done()) return;  // it ends already
     if (strokeEnds) strokeEnds();
     SetTrigger("brushMoveCancle");
     WriteBrush(0, 3);
