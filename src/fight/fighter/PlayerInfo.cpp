@@ -24,7 +24,6 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/model/WeaponEventController.h"
-#include "fight/settlement/LosingStreak.h"
 
 namespace {
 
@@ -101,11 +100,7 @@ void PlayerInfo::ChooseRobotLevel() {
       const auto numbers = Split(entry, ",");
       const int level = GameCache::GameUserInfo->roleInfo->level;
       if (numbers.size() < 4 || level < ToInt(numbers[0]) || level > ToInt(numbers[1])) continue;
-      const bool isMate = ORoomUserInfo->Loc() % 2 == own->Loc() % 2;
-      robotLevel = ToInt(numbers[isMate ? 2 : 3]);
-      // Rank steps are worth the same to everybody.
-      if (!isMate && GameCache::RoomInfo->MRoomMatchType != RoomMatchType::战阶赛)
-        robotLevel = LosingStreak::LevelOfOpponents(robotLevel);
+      robotLevel = ToInt(numbers[ORoomUserInfo->Loc() % 2 == own->Loc() % 2 ? 2 : 3]);
       break;
     }
   Debuger::Log("AI ->> {}", robotLevel);

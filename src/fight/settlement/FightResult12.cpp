@@ -18,7 +18,6 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/settlement/FightResult3C.h"
-#include "fight/settlement/LosingStreak.h"
 #include "fight/settlement/ResultItem.h"
 #include "modes/LevelController.h"
 #include "modes/RobotBehaviorManager.h"
@@ -129,7 +128,6 @@ void FightResult12::ShowResult(const Json& settlement) {
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
     if (ResultItem::TakeFigures(*seat)) fighters.push_back(seat);
   Score = FinalScore::Of(settlement, _isWin, std::move(fighters));
-  if (room.Rules().start == FightRules::Start::Teams && !Score.isDraw) LosingStreak::Count(_isWin);
   if (room.Rules().losersBurst && !Score.isDraw) FailDictoryModel();
 }
 
