@@ -75,7 +75,7 @@ void DTSFightResult1::OnFrame() {
 
 void DTSFightResult1::ShowOthers() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  const bool fights = DTSWatchFightUI::FindMate() != nullptr;
+  const bool fights = DTSWatchFightUI::FindFighter() != nullptr;
   const Ref<DtsReferee> book = DtsReferee::Now();
   const std::string alone = book ? Format("第{}名！下次再战！", book->TeamPlace()) : "你已被淘汰，下次再战！";
   View->TeamStateText->Set(room.MyDtsTeamGroup.size() < 2 ? alone : fights ? "你的队友仍在战斗" : "你的队友已全部阵亡");
@@ -85,7 +85,7 @@ void DTSFightResult1::ShowOthers() {
 }
 
 void DTSFightResult1::Watch() {
-  const RoomInfo::Seat mate = DTSWatchFightUI::FindMate();
+  const RoomInfo::Seat mate = DTSWatchFightUI::FindFighter();
   if (!mate) return Msg::ShowMsgErr("队友已全部阵亡！");
   DTSWatchFightUI::Show(mate);
   Close();

@@ -1,4 +1,4 @@
-// Who is out looks on while his mates fight.
+// Who is out looks on while his mates fight, and who was alone while the others do.
 #pragma once
 
 #include "data/RoomInfo.h"
@@ -25,14 +25,16 @@ class DTSWatchFightUIMono : public UIMonoBase {
 class DTSWatchFightUI : public UISingletonMono<DTSWatchFightUI, DTSWatchFightUIMono> {
  public:
   static void Show(const RoomInfo::Seat& mate);
-  static RoomInfo::Seat FindMate();  // one who still stands; null when there is none
+  // One who still stands, first whoever beat him; null when there is none.
+  static RoomInfo::Seat FindFighter(const RoomInfo::Seat& after = {});
   void OnStarted() override;
   void OnFrame() override;
 
  private:
   void Look(const RoomInfo::Seat& mate);
   void ShowMates();
+  void ShowWinner();
   void Leave();
   RoomInfo::Seat watched;
-  bool isLeaving = false;
+  bool isLeaving = false, isOver = false;
 };
