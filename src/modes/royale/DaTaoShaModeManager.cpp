@@ -172,7 +172,12 @@ void DaTaoShaModeManager::Settle(bool isWatch, std::function<void()> failed) {
   if (const Ref<DtsReferee> referee = DtsReferee::Now())
     request.Set("info", referee->Deeds()).Set("rank", referee->TeamPlace());
   ServerAPI::DtsRoomOP(std::move(request), {*Instance, [failed = std::move(failed)](const Reply& reply) {
-                                              if (!reply) failed();
+                                              constexpr double Longest = 6;
+                                              if (!reply) return failed();
+                                              // Who was out at once gets none.
+                                              Instance->After(Longest, [failed] {
+                                                if (!DTSFightResult2::Instance) failed();
+                                              });
                                             }});
 }
 
