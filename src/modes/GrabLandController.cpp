@@ -8,8 +8,10 @@
 #include "engine/base/log.h"
 #include "engine/net/bytes.h"
 #include "engine/render/renderers.h"
+#include "engine/ui/rect.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/QXFight.h"
@@ -19,8 +21,9 @@ static const RegisterComponent<GrabLandController> registered;
 
 namespace {
 
-constexpr float BetweenLooks = 0.6f;  // seconds
-constexpr float Enough = 0.75f;       // of the area
+constexpr float BetweenLooks = 0.6f;               // seconds
+constexpr float Enough = 0.75f;                    // of the area
+constexpr float Sprint = 55, EnoughAtLast = 0.6f;  // in its last seconds less will do, so that nothing is decided
 constexpr float BetweenRays = 0.7f, BetweenDots = 1;
 
 Colour ColourOf(GrabLandController::Holder side) {
@@ -87,9 +90,20 @@ void GrabLandController::MarkBorder() {
 void GrabLandController::EachFrame() {
   if (!area || (sinceLast += Time::Delta()) < BetweenLooks) return;
   sinceLast = 0;
+  if (!sprints && Fight::Now()->Left() < Sprint) BeginSprint();
   const float left = Covered(0), right = Covered(1);
   if (Decides()) Compare(left, right);
   FightingUI::Instance->ShowHeld(left, right);
+}
+
+void GrabLandController::BeginSprint() {
+  constexpr int Horn = 60116;
+  sprints = true;
+  FightingUI::Instance->Call("最后冲刺！占满六成就能拿下", Horn, 3);
+  UIWrapper& bar = *(*(*FightingUI::Instance->Window())["TakeModUI"])["Held"];
+  const float mark = (EnoughAtLast - 0.5f) * bar["Own"]->Object().GetRect()->Size().x;
+  bar["OwnMark"]->Object().GetRect()->SetAnchoredPosition({mark, 0});
+  bar["OtherMark"]->Object().GetRect()->SetAnchoredPosition({-mark, 0});
 }
 
 float GrabLandController::Covered(int side) const {
@@ -103,7 +117,8 @@ float GrabLandController::Covered(int side) const {
 void GrabLandController::Compare(float left, float right) {
   if (holder == Holder::Left) leftScore = std::min(Full, leftScore + 1);
   if (holder == Holder::Right) rightScore = std::min(Full, rightScore + 1);
-  const Holder now = left > Enough ? Holder::Left : right > Enough ? Holder::Right : Holder::Nobody;
+  const float enough = sprints ? EnoughAtLast : Enough;
+  const Holder now = left > enough ? Holder::Left : right > enough ? Holder::Right : Holder::Nobody;
   if (now != holder && now != Holder::Nobody) TakeOver(now);
   holder = now;
   Show();

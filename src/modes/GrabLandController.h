@@ -36,6 +36,7 @@ class GrabLandController : public ModeOf<GrabLandController> {
     Vec3 place{0};
   };
   void FindSamples();
+  void BeginSprint();
   void MarkBorder();
   void Compare(float left, float right);
   float Covered(int side) const;  // 0..1; 0 left, 1 right
@@ -46,4 +47,5 @@ class GrabLandController : public ModeOf<GrabLandController> {
   std::vector<Sample> samples;
   std::vector<Ref<MeshVisual>> border;
   float sinceLast = 0;
+  bool sprints = false;
 };
