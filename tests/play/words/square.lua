@@ -1,6 +1,6 @@
--- One calls the other one onto the square. There a friend is seen where he walks, and greets back.
+-- One calls the other one onto the square. There a friend is seen where he walks, and greets back, and dances.
 function meet(name, calls)
-  local friend, from, greets, greeted
+  local friend, from, greets, greeted, square, danced
   hotfix("CityPlayer.StepTo", function(self, place, ...)
     friend, from = self, from or place
     original(self, place, ...)
@@ -10,8 +10,12 @@ function meet(name, calls)
     original(self)
   end)
   hotfix("P2PManager.Greet", function(self, ...)
-    greets = true
+    greets, square = true, self
     original(self, ...)
+  end)
+  hotfix("CityPlayer.Show", function(self, gesture)
+    danced = true
+    original(self, gesture)
   end)
   if calls then
     press("ZhuChengUI(Clone)/Chat/City")
@@ -42,5 +46,10 @@ function meet(name, calls)
   waitfor(function() return greeted end, 60)
   wait(0.3)
   shot("greeting.png")
+  wait(1)
+  call("P2PManager.Dance", square, call("Item.GetItemByID", 90002))
+  waitfor(function() return danced end, 60)
+  wait(0.6)
+  shot("dance.png")
   return wait(1)
 end
