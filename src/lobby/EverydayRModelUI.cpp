@@ -34,6 +34,7 @@ void TodaysModes::OnStarted() {
     const BattlePatternData mode = BattlePatternData::Of(GameCache::RoomMode[i]);
     item.mModelIcon->SetSprite(UIService::GetUISprite(mode.TodaysPicture()));
     item.mName->Set(mode.TodaysName());
+    item.Object().GetOrAdd<UIWrapper>()->BindClick([style = mode.ID] { UITool::GotoMode(style); });
   }
 }
 

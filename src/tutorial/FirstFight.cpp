@@ -63,6 +63,7 @@ void Face(const char* node, Vec3 middle) {
   const Vec3 way = seen->ToWorld(middle) - Me().Position();
   Me().Object().SetRotation(LookRotation({way.x, 0, way.z}));
 }
+void ShowVortex(GuiderUI&) { Face("Vortex", {0, 0, 0}); }
 void ShowFrame(GuiderUI& ui) {
   constexpr float Far = 14;  // who ran on needs an arrow
   const Ref<SceneObject> frame = Lesson::Node("Frame");
@@ -191,7 +192,7 @@ constexpr Script Scripts[] = {{1005, Refill},
                               {1009, Throw},
                               {1010, ShowWayOut},
                               {1013, Aim, nullptr, true},
-                              {1014, Walk, nullptr, true},
+                              {1014, Walk, ShowVortex, true},
                               {1015, LookUp, nullptr, true},
                               {1016, BeatOne, ShowTargets},
                               {1017, Dive},

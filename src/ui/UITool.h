@@ -75,6 +75,7 @@ class UITool {
 
   // Ways to other screens. The bool ones are false when the player was told why not.
   static bool GetGotoByFunctionType(FunctionType it, std::string_view param = {});
+  static void GotoMode(int style);                                  // where one fights so today
   static bool GetGoto(const Item& it);                              // where an item is used or comes from
   static void GotoGetResource(int pType);                           // the player can't pay
   static int GetAchieveConditionGoto(std::string_view vCondition);  // the function that was opened, 1000, or -1

@@ -183,6 +183,12 @@ bool UITool::GetGotoByFunctionType(FunctionType it, std::string_view param) {
   return true;
 }
 
+void UITool::GotoMode(int style) {
+  const F way = WayTo(style, F::竞技场);
+  if (way == F::竞技场) Filter(RoomFilter::ByStyle, style);
+  GetGotoByFunctionType(way);
+}
+
 void UIToolForActivity::GotoActivity(int vType) {
   vType == static_cast<int>(ActivityTimeType::春节活动) ? Screens::Open("NewYearActsUI")
                                                         : Screens::Open("ActivityCurrencyUI", vType);

@@ -193,10 +193,9 @@ TEST_F(Belongings, ANewLevelOpensMaps) {
   UpgradeUI::Announce();
   Finish("upgrade");
   ASSERT_TRUE(UpgradeUI::Instance);
-  const std::string first = UpgradeUI::Instance->View->Name->text;
-  Press(UpgradeUI::Instance->View->Sure->Object());
-  EXPECT_NE(UpgradeUI::Instance->View->Name->text, first);
-  RunSeconds(0.6);
+  const auto& maps = UpgradeUI::Instance->View->Maps;
+  for (const Ref<UpgradeMapMono>& map : maps) EXPECT_TRUE(map->Object().ActiveSelf());
+  EXPECT_NE(maps[0]->Name->text, maps[1]->Name->text);
   Press(UpgradeUI::Instance->View->Sure->Object());
   RunFrames(2);
   UpgradeUI::Announce();

@@ -1,6 +1,8 @@
 // What the lobby tells by the clock and by the player's level.
 #include "core/GameCache.h"
 #include "data/ActivityRows.h"
+#include "fight/flow/MapAction.h"
+#include "lobby/EverydayRModelUI.h"
 #include "lobby/NewYearNotices.h"
 #include "lobby/ZJBoxOpenUI.h"
 #include "lobby/city/NPCUI.h"
@@ -47,6 +49,18 @@ TEST_F(EventWindows, ASeasonLeavesABox) {
   ASSERT_TRUE(RunUntil([] { return ZJBoxOpenUI::Instance && ZJBoxOpenUI::Instance->View; }));
   RunSeconds(1);
   Shoot("seasonbox");
+}
+
+TEST_F(EventWindows, APressOnAModeOfTheDayLeadsThere) {
+  constexpr auto Pressed = FightStyle::固定武器;
+  GameCache::RoomMode = {static_cast<int>(FightStyle::占地), static_cast<int>(Pressed)};
+  EverydayRModelUI::Show();
+  ASSERT_TRUE(RunUntil([] { return EverydayRModelUI::Instance && EverydayRModelUI::Instance->View; }));
+  RunSeconds(1);
+  ASSERT_TRUE(Press(EverydayRModelUI::Instance->View->mModelParent->Get<TodaysModes>()->mModelIten[1]->Object()));
+  RunFrames(2);
+  EXPECT_EQ(GameCache::CurSelectedFightStyle, Pressed);
+  EXPECT_EQ(MapAction::gGammeScenesStat, GammeScenesStat::匹配);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 namespace {
 
 const RegisterComponent<UpgradeUIMono> view;
+const RegisterComponent<UpgradeMapMono> tile;
 const Screens::Is screen("UpgradeUI", [](int) { UpgradeUI::Announce(); });
 
 constexpr std::string_view Map = "1";  // the one kind of entry
@@ -54,17 +55,18 @@ void UpgradeUI::Announce() {
 }
 
 void UpgradeUI::OnStarted() {
+  constexpr float Wide = 460, Narrow = 380;  // the panel around one map, and what another one needs
+  View->Bg->GetRect()->SetWidth(Wide + Narrow * static_cast<float>(pictures.size() - 1));
+  for (size_t i = 0; i < View->Maps.size(); ++i) {
+    const UpgradeMapMono& map = *View->Maps[i];
+    map.Object().SetActive(i < pictures.size());
+    if (i >= pictures.size()) continue;
+    map.Name->Set(MapOf(pictures[i])->Name);
+    map.Icon->SetSprite(UIService::GetUISprite(ArtUrl(pictures[i])));
+  }
+  Tween::Scale(View->Bg, 1, 0.3f).From(0.6f).Ease(OutBack);
   View->Sure->BindClick([this] {
-    if (shown < pictures.size()) return Next();
     if (callBack) callBack();
     Close();
   });
-  Next();
-}
-
-void UpgradeUI::Next() {
-  const int picture = pictures[shown++];
-  View->Name->Set(MapOf(picture)->Name);
-  View->Icon->SetSprite(UIService::GetUISprite(ArtUrl(picture)));
-  Tween::Scale(View->Bg, 1, 0.3f).From(0.6f).Ease(OutBack);
 }

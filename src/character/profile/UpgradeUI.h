@@ -1,4 +1,4 @@
-// What a new level has opened: maps, one after the other.
+// What a new level has opened: maps.
 #pragma once
 
 #include <functional>
@@ -7,27 +7,31 @@
 
 #include "ui/UILogic.h"
 
+class UpgradeMapMono : public UIMonoBase {
+ public:
+  Ref<Text> Name;
+  Ref<Image> Icon;
+  FIELDS_AFTER(UIMonoBase, Name, Icon)
+};
+
 class UpgradeUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> Sure;
   Ref<SceneObject> Bg;
-  Ref<Text> Name;
-  Ref<Image> Icon;
-  FIELDS_AFTER(UIMonoBase, Sure, Bg, Name, Icon)
+  std::vector<Ref<UpgradeMapMono>> Maps;
+  FIELDS_AFTER(UIMonoBase, Sure, Bg, Maps)
 };
 
 class UpgradeUI : public UISingletonMono<UpgradeUI, UpgradeUIMono> {
  public:
-  // "1:7,1:9" are maps by their pictures; only the first two are shown. `callBack` comes after the last one, or at once
-  // when there is none.
+  // "1:7,1:9" are maps by their pictures; only the first two are shown. `callBack` comes when they were seen, or at
+  // once when there is none.
   static void Show(std::string_view opened, std::function<void()> callBack);
   // What the player's levels have opened since the last call.
   static void Announce();
   void OnStarted() override;
 
  private:
-  void Next();
   std::vector<int> pictures;
-  size_t shown = 0;
   std::function<void()> callBack;
 };

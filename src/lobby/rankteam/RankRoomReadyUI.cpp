@@ -109,7 +109,6 @@ void RankRoomReadyUI::OnStarted() {
              .stop = View->MarryTime_close,
              .locked = locked,
              .hidden = {View->BackBtn},
-             .notReady = "所有人准备后才可以开始战斗",
              .several = several});
   SetInfo();
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { Change(); });

@@ -74,8 +74,8 @@ void TeamRoom::Go() {
     return Msg::ShowMsgColor("多人匹配需要2人以上才可开始比赛！",
                              {{"多人匹配需要", 1}, {"2", 6}, {"人以上才可开始比赛！", 1}});
   if (!std::ranges::all_of(team.UserList, &TeamItemData::Ready)) {
-    wanted = Time::Real();  // then it begins by itself
-    return Msg::ShowMsgErr(nodes.notReady);
+    wanted = Time::Real();
+    return Msg::Show("等队友准备好，马上开始！");
   }
   ServerAPI::TeamOPMatchingStart(team.Tid);
 }

@@ -5,7 +5,6 @@
 //   room.Bind({.go = View->GameStartBtn, .start = View->mGoImg, ..., .locked = {View->mBagBtn}});
 #pragma once
 
-#include <string_view>
 #include <vector>
 
 #include "engine/scene/routine.h"
@@ -18,8 +17,7 @@ class TeamRoom : public Tracked {
     Ref<UIWrapper> go, start, ready, cancel, matching;  // the button and its faces
     Ref<UIWrapper> clock, time, stop;                   // `stop` is the owner's
     std::vector<Ref<UIWrapper>> locked, hidden;         // while a match is looked for
-    std::string_view notReady = "有队员还没准备好，请所有人都准备好后再开始匹配";
-    bool several = false;  // it takes two to start
+    bool several = false;                               // it takes two to start
   };
   void Bind(Nodes given);
 

@@ -42,7 +42,6 @@ void DTSRoomReadyUI::OnStarted() {
              .time = View->MarryTime_time,
              .stop = View->MarryTime_close,
              .locked = {View->BackBtn, View->InviteBtn},
-             .notReady = "所有人准备后才可以开始战斗",
              .several = isTeam});
   View->BackBtn->BindClick([this] { Leave(); });
   View->InviteBtn->BindClick([] {
