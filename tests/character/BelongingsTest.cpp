@@ -195,7 +195,7 @@ TEST_F(Belongings, ANewLevelOpensMaps) {
   ASSERT_TRUE(UpgradeUI::Instance);
   const auto& maps = UpgradeUI::Instance->View->Maps;
   for (const Ref<UpgradeMapMono>& map : maps) EXPECT_TRUE(map->Object().ActiveSelf());
-  EXPECT_NE(maps[0]->Name->text, maps[1]->Name->text);
+  EXPECT_EQ(maps[0]->Name->text + maps[1]->Name->text, "空中花园灯塔湾");
   Press(UpgradeUI::Instance->View->Sure->Object());
   RunFrames(2);
   UpgradeUI::Announce();

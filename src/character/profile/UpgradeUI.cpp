@@ -17,11 +17,11 @@ const Screens::Is screen("UpgradeUI", [](int) { UpgradeUI::Announce(); });
 
 constexpr std::string_view Map = "1";  // the one kind of entry
 
-// The last one with this picture: it has the name that all kinds of fights on it share.
+// Many kinds of fights share a place and its picture. It has its name, and its level, from turf fights.
 const GameMap* MapOf(int picture) {
   const GameMap* found = nullptr;
   for (const GameMap& map : GameCache::Map)
-    if (map.Revealmap == picture) found = &map;
+    if (map.Revealmap == picture && (!found || map.Type == static_cast<int>(FightStyle::占地))) found = &map;
   return found;
 }
 
@@ -49,7 +49,7 @@ void UpgradeUI::Announce() {
   told = {role, level};
   std::string opened;
   for (const GameMap& map : GameCache::Map)
-    if (map.Level > before && map.Level <= level && !Contains(opened + ",", Format(":{},", map.Revealmap)))
+    if (map.Level > before && map.Level <= level && MapOf(map.Revealmap) == &map)
       opened += Format("{}{}:{}", opened.empty() ? "" : ",", Map, map.Revealmap);
   Show(opened, {});
 }

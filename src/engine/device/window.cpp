@@ -16,6 +16,13 @@ static bool captured = false, mouseMoved = false, focused = true, fullScreen = f
 static Vec2 steps{0};
 static constexpr const char* FullScreenKey = "fullscreen";
 
+// A small screen: with its frame the window would reach below the edge, where the lowest buttons are.
+static bool IsTooLarge(int wide, int high) {
+  constexpr int Frame = 40;
+  SDL_Rect free;
+  return SDL_GetDisplayUsableBounds(0, &free) == 0 && (free.w < wide || free.h < high + Frame);
+}
+
 void* Window::Open() {
   const Engine::Options& options = Engine::Settings();
   if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -28,7 +35,9 @@ void* Window::Open() {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   fullScreen = !options.offscreen && Store::GetInt(FullScreenKey) != 0;
   const Uint32 flags = SDL_WINDOW_OPENGL | (options.offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE) |
-                       (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+                       (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP
+                        : !options.offscreen && IsTooLarge(options.width, options.height) ? SDL_WINDOW_MAXIMIZED
+                                                                                          : 0);
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                             options.height, flags);
   if (window) SDL_GetWindowSize(window, &width, &height);
