@@ -104,6 +104,12 @@ void Guider::InitHole() {
     place = {centre.x > 0 ? -limit : limit, 0};
   }
   View->TextBG->GetRect()->SetAnchoredPosition(textPlace.value_or(place));
+  // The button that closes it stands at the bottom, beside what shall be pressed.
+  constexpr float High = 120, Wide = 70, Gap = 80;
+  Rect& skip = *View->mSkip->Object().GetRect();
+  const bool covers = hole.min.y < High - (half.y - 60) && hole.min.x < Wide && hole.max.x > -Wide;
+  const float free = centre.x > 0 ? hole.min.x - Gap : hole.max.x + Gap;
+  skip.SetAnchoredPosition({covers ? free : 0, skip.AnchoredPosition().y});
 }
 
 void Guider::OnFrame() {

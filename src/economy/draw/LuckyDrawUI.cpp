@@ -55,6 +55,20 @@ const LuckyDrawUI::Key& LuckyDrawUI::Chosen() const {
   return keys.at(static_cast<size_t>(std::max(0, View->mTypeMenuList->Chosen())));
 }
 
+// Blows, and the lid flies open.
+static void Hit(const Ref<SceneObject>& chest) {
+  if (!chest) return;
+  Tween::Shake(chest, {0.1f, 0.06f, 0}, 1.4f);
+  const Ref<SceneObject> lid = chest->Find("Lid");
+  if (!lid) return;
+  lid->SetLocalEuler({0, 0, 0});
+  Tween::RotateLocal(lid, {-100, 0, 0}, 0.5f).Delay(1.5f).Ease(OutBack);
+}
+
+static void Shut(const Ref<SceneObject>& chest) {
+  if (const Ref<SceneObject> lid = chest ? chest->Find("Lid") : nullptr) Tween::RotateLocal(lid, {0, 0, 0}, 0.3f);
+}
+
 void LuckyDrawUI::OnStarted() {
   View->Back->BindClick([this] {
     unseen.ShowRest();
@@ -74,6 +88,7 @@ void LuckyDrawUI::OnStarted() {
   View->GetItem->Bind(
       [this] {
         View->GetItem->Object().SetActive(false);
+        Shut(View->mChest->Figure());
         IsCloseGetItem = true;
       },
       [this] { Draw(lastCount == 1 ? 1 : Many()); }, View->ModelShow);
@@ -141,16 +156,6 @@ void LuckyDrawUI::ShowPool() {
 void LuckyDrawUI::SetButtons(bool on) {
   for (const Ref<UIWrapper>& button : {View->BoxBtn, View->one, View->ten}) button->SetButtonEnable(on);
   AnimationOk = on;
-}
-
-// Blows, and the lid flies open.
-static void Hit(const Ref<SceneObject>& chest) {
-  if (!chest) return;
-  Tween::Shake(chest, {0.1f, 0.06f, 0}, 1.4f);
-  const Ref<SceneObject> lid = chest->Find("Lid");
-  if (!lid) return;
-  lid->SetLocalEuler({0, 0, 0});
-  Tween::RotateLocal(lid, {-100, 0, 0}, 0.5f).Delay(1.5f).Ease(OutBack);
 }
 
 void LuckyDrawUI::Draw(int count) {

@@ -93,6 +93,7 @@ void BeKilledInfor::ShowCause() {
   // Without a name the cause has the large letters.
   View->KillerName->SetText(fighter ? Plain(killer->name) : InfoStr);
   View->KillInfoInfor->SetText(fighter ? InfoStr : "");
+  if (!fighter) View->KillerName->Object().GetRect()->SetAnchoredPosition({6, 0});  // alone it stands in the middle
   View->KillInfoWeapon->SetShow(!IconName.empty());
   if (!IconName.empty()) View->KillInfoWeapon->SetSprite(UIService::GetUISprite(IconName));
 }
