@@ -83,7 +83,7 @@ void TishiBuyUI::ShowPrices() {
 
 void TishiBuyUI::Buy(int index) {
   constexpr int BuyIt = 2;
-  Pay(*this, ReadPrices(shop->Prices)[static_cast<size_t>(index)], "购买此商品", [this, index] {
+  Pay(*this, ReadPrices(shop->Prices)[static_cast<size_t>(index)], "购买" + item->Name, [this, index] {
     ServerAPI::ShopOp(BuyIt, 0, shop->ID, index, 0, 0, 0, {*this, [this](const Reply& reply) {
                                                              if (!reply) return;
                                                              Msg::ShowMsgSucc("购买成功！");

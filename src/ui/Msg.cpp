@@ -47,7 +47,7 @@ void Msg::SetMessage() {
   label->Set(message);
   node->GetRect()->SetWidth(label->Measure().x + Edges);
   // Above what the player looks at.
-  constexpr float Height = 200;
+  constexpr float Height = 220;
   node->SetLocalPosition({0, Height, 0});
   twList.push_back(Tween::Scale(node, 1, 0.3f).From(0.0f).Ease(Linear));
   twList.push_back(Tween::MoveLocalY(node, Height, 0.5f).From(Height - 45).Ease(Linear).Then([this, node] {

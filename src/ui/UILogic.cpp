@@ -135,9 +135,15 @@ void UILogic::ShowParentUI() {
 
 // Coming and going
 
+// What lies below is seen already while it fades.
+void UILogic::Leave() {
+  Object().SetTag(Leaving);
+  ShowParentUI();
+}
+
 void UILogic::OpenByScale(std::function<void()> callBack) { Window()->OpenAnimation(std::move(callBack)); }
 void UILogic::CloseByScale(std::function<void()> callBack) {
-  Object().SetTag(Leaving);
+  Leave();
   Window()->CloseAnimation(std::move(callBack));
 }
 
@@ -146,7 +152,7 @@ void UILogic::OpenByFade(float seconds, std::function<void()> callBack) {
 }
 
 void UILogic::CloseByFade(std::function<void()> callBack) {
-  Object().SetTag(Leaving);
+  Leave();
   Tween::FadeGroup(Object(), 0, 0.6f).Then(std::move(callBack));
 }
 

@@ -67,6 +67,7 @@ class UILogic : public Component {
  private:
   static Ref<UILogic> Build(const SceneObject& source, const ComponentType& type, std::string_view bundle,
                             Opening opening);
+  void Leave();
   Ref<UIWrapper> window;
   std::string openedFrom;
 };

@@ -197,7 +197,14 @@ TEST_F(DialogsTest, AFullScreenWindowHidesTheOthersUntilItGoes) {
   first->Close();
   RunFrames(2);
   EXPECT_TRUE(Screen2::Instance->Object().Active());
-  Screen2::Instance->Close();
+  const Ref<Screen2> below = Screen2::Instance;
+  Screen1::Open("tempui");
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(Screen1::Instance); }));
+  Screen1::Instance->CloseByFade([] { Screen1::Instance->Close(); });
+  RunFrames(2);
+  EXPECT_TRUE(Screen1::Instance && below->Object().Active()) << "it doesn't fade to black";
+  RunSeconds(1);
+  below->Close();
   RunFrames(2);
   EXPECT_TRUE(UILogic::UIWindows.empty());
   EXPECT_EQ(AssetBundleLoaderMgr::Instance->OpenBundles(), 1u) << "only the shared atlas stays";
