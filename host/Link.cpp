@@ -14,7 +14,7 @@ void Link::Start() {
 void Link::WatchSilence() {
   constexpr double Longest = 30, ForLogin = 20, Pause = 10;  // seconds
   host.After(player ? Pause : ForLogin, [this, self = shared_from_this()] {
-    if (!socket.is_open()) return;
+    if (closed) return;
     if (!player || SilentFor() > Longest) return Close();
     WatchSilence();
   });
@@ -24,24 +24,42 @@ double Link::SilentFor() const {
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - heardAt).count();
 }
 
+// What the client still sends is read until it has closed its side, too: left unread, it would look like a broken link.
 void Link::Close(bool reset) {
+  constexpr double Patience = 2;  // seconds
+  if (std::exchange(closed, true)) return;
   asio::error_code none;
   if (reset) socket.set_option(asio::socket_base::linger(true, 0), none);
-  socket.close(none);
+  if (reset || !socket.is_open()) {
+    socket.close(none);
+  } else {
+    socket.shutdown(asio::socket_base::shutdown_send, none);
+    if (!reads) Read();
+    host.After(Patience, [self = shared_from_this()] {
+      asio::error_code none;
+      self->socket.close(none);
+    });
+  }
   if (host.links.erase(shared_from_this()) && player) host.game->places.Lose(player->id, SilentFor());
 }
 
 void Link::Read() {
-  socket.async_read_some(asio::buffer(buffer),
-                         [this, self = shared_from_this()](const asio::error_code& fault, size_t size) {
-                           if (fault) return Close();
-                           heardAt = std::chrono::steady_clock::now();
-                           stream.Add(Bytes(buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(size)));
-                           while (const auto message = stream.Next())
-                             if (!Handle(*message)) return;
-                           if (stream.Broken()) return Close();
-                           Read();
-                         });
+  reads = true;
+  socket.async_read_some(asio::buffer(buffer), [this, self = shared_from_this()](asio::error_code fault, size_t size) {
+    reads = false;
+    if (fault) {
+      socket.close(fault);
+      return Close();
+    }
+    if (closed) return Read();
+    heardAt = std::chrono::steady_clock::now();
+    stream.Add(Bytes(buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(size)));
+    while (const auto message = stream.Next())
+      if (!Handle(*message)) return;
+    if (closed) return;
+    if (stream.Broken()) return Close();
+    Read();
+  });
 }
 
 bool Link::Handle(const RequestStream::Message& message) {
@@ -122,7 +140,7 @@ void Link::Send(int command, std::string json) {
 
 void Link::Write(Bytes bytes) {
   constexpr size_t Most = 16 << 20;
-  if (!socket.is_open() || host.HoldsBack(*this, bytes)) return;
+  if (closed || host.HoldsBack(*this, bytes)) return;
   if (!glued.empty()) bytes.insert(bytes.begin(), glued.begin(), glued.end());
   glued.clear();
   if (bytes.empty()) return;

@@ -35,6 +35,7 @@ class Link : public std::enable_shared_from_this<Link> {
   asio::ip::tcp::socket socket;
   RequestStream stream;
   std::array<uint8_t, 16384> buffer;
+  bool reads = false, closed = false;
   std::deque<Bytes> waiting;
   size_t waits = 0;  // bytes
   std::chrono::steady_clock::time_point heardAt = std::chrono::steady_clock::now();
