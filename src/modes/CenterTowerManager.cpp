@@ -7,6 +7,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/NearestFighter.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -36,15 +37,10 @@ bool CenterTowerManager::MayBoard(int seat) const {
 
 bool CenterTowerManager::IsLeftToPeople(int seat) const {
   constexpr float Patience = 7, About = 30;  // seconds, metres
-  return ready[seat % 2] < Patience && std::ranges::any_of(
-                                           GameCache::playerDic,
-                                           [&](const auto& entry) {
-                                             const Ref<PlayerControllerManager>& fighter = entry.second;
-                                             return fighter && !fighter->PlayerInfo->ORoomUserInfo->isRobot &&
-                                                    fighter->PlayerInfo->Group % 2 == seat % 2 &&
-                                                    !fighter->PlayerInfo->Hp->IsDie() &&
-                                                    glm::distance(fighter->Position(), Position()) < About;
-                                           });
+  const auto playsHimself = [seat](const PlayerControllerManager& fighter) {
+    return !fighter.PlayerInfo->ORoomUserInfo->isRobot && fighter.PlayerInfo->Group % 2 == seat % 2;
+  };
+  return ready[seat % 2] < Patience && NearestFighter(Position(), About, playsHimself);
 }
 
 void CenterTowerManager::Begin() {

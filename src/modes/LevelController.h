@@ -18,8 +18,8 @@ class LevelController : public ModeOf<LevelController> {
   FIELDS(beatsAll, waves, growsWithFriends, lives)
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
-  static inline std::string
-      Record;  // what the last passed one took, and the best before; empty once another one begins
+  // What the last passed one took, and the best before; empty once another one begins.
+  static inline std::string Record;
   void Pass();
   bool IsClear() const { return guards == 0; }                                   // nobody keeps the creature any more
   static void FindLife(PlayerInfo& by, Vec3 place);                              // where it lay

@@ -33,27 +33,26 @@ void TishiSelectUIMono::Prefer(bool agreeing) {
 
 void TishiSelectUI::Show(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
                          const std::string& cancelMsg, int sortOrder) {
-  Open(bundle, [=](TishiSelectUI& dialog) {
-    dialog.msg = msg;
-    dialog.sureCallBack = sureCallBack;
-    dialog.cancleCallBack = cancleCallBack;
-    dialog.okmsg = okMsg;
-    dialog.cancelmsg = cancelMsg;
-    dialog.sortOrder = sortOrder;
-  });
+  Open(bundle,
+       [=](TishiSelectUI& dialog) { dialog.Ask(msg, sureCallBack, cancleCallBack, okMsg, cancelMsg, sortOrder); });
 }
 
 void TishiSelectUI::Warn(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
                          const std::string& cancelMsg, int sortOrder) {
   Open(bundle, [=](TishiSelectUI& dialog) {
+    dialog.Ask(msg, sureCallBack, cancleCallBack, okMsg, cancelMsg, sortOrder);
     dialog.warns = true;
-    dialog.msg = msg;
-    dialog.sureCallBack = sureCallBack;
-    dialog.cancleCallBack = cancleCallBack;
-    dialog.okmsg = okMsg;
-    dialog.cancelmsg = cancelMsg;
-    dialog.sortOrder = sortOrder;
   });
+}
+
+void TishiSelectUI::Ask(const std::string& text, Answer agrees, Answer declines, const std::string& ok,
+                        const std::string& cancel, int order) {
+  msg = text;
+  sureCallBack = std::move(agrees);
+  cancleCallBack = std::move(declines);
+  okmsg = ok;
+  cancelmsg = cancel;
+  sortOrder = order;
 }
 
 void TishiSelectUI::ShowOK(const std::string& msg, Answer cancel, const std::string& cancelMsg, int sortOrder) {
@@ -109,13 +108,8 @@ void TishiSelectUI::ShopShowWithDisCountItem(int costId, const std::string& pric
 void TishiSelectUI::Refresh(const std::string& msg, Answer sureCallBack, Answer cancleCallBack,
                             const std::string& okMsg, const std::string& cancelMsg, int sortOrder) {
   if (!Instance) return;
-  Instance->msg = msg;
-  Instance->sureCallBack = std::move(sureCallBack);
+  Instance->Ask(msg, std::move(sureCallBack), std::move(cancleCallBack), okMsg, cancelMsg, sortOrder);
   Instance->sureDiscountCallBack = {};  // whoever answers the new question buys nothing
-  Instance->cancleCallBack = std::move(cancleCallBack);
-  Instance->okmsg = okMsg;
-  Instance->cancelmsg = cancelMsg;
-  Instance->sortOrder = sortOrder;
   Instance->isShop = false;
   Instance->isShowOk = true;
   Instance->warns = false;

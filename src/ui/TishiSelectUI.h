@@ -59,6 +59,8 @@ class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {
   void CloseAnimation(std::function<void()> callBack) override;
 
  private:
+  void Ask(const std::string& text, Answer agrees, Answer declines, const std::string& ok, const std::string& cancel,
+           int order);
   void Tell(const std::string& text, Answer answer, const std::string& button, int order);  // one button
   void Fill();
   void ShowPrice();
