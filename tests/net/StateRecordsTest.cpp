@@ -251,7 +251,7 @@ TEST(InFightMessagesTest, ComeBackAsTheyWere) {
   shot.SkillID = 1001;
   shot.StartPos = {1, 2, 3};
   shot.EndPos = {-4, 5, 6.5f};
-  shot.SkillMsgIdx = 200;
+  shot.SkillMsgIdx = 1001;
   shot.SkillPargam = 1001001;  // another weapon
   Bytes bytes = InFightMessages::Write(shot);
   const auto read = std::dynamic_pointer_cast<SkillMessage>(InFightMessages::Read(bytes));

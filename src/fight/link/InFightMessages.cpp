@@ -76,7 +76,7 @@ std::shared_ptr<InFightMessage> ReadSkill(Reader& bytes) {
   if (has('3')) step->SkillPargam = bytes.Number(LargestValue);
   if (has('4')) step->PlayerDirction = bytes.Vector();
   if (has('5')) step->CSkillState = static_cast<SkillState>(std::clamp(bytes.I32(), 0, 10));
-  if (has('6')) step->SkillMsgIdx = std::clamp(bytes.I32(), 0, 255);
+  if (has('6')) step->SkillMsgIdx = std::max(0, bytes.I32());
   return step;
 }
 
