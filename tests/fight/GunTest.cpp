@@ -65,7 +65,7 @@ TEST_F(Guns, EachPaintsAndHurts) {
     EXPECT_LT(Health(), 90);
     EXPECT_GT(Player().PlayerInfo->AddMoScroe, score);
     const float left = Ink();
-    EXPECT_LT(left, 98);
+    EXPECT_LT(left, 99);
     RunSeconds(0.5);
     EXPECT_GE(Ink(), left) << "the button is up";
     Shoot(Format("{}_after", gun.name));

@@ -1,9 +1,9 @@
 #include "fight/harm/InkLeakageController.h"
 
-#include "core/SettingUtil.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -16,6 +16,7 @@ void InkLeakageController::Leave(PlayerControllerManager& fighter, Vec3 from, Ve
       EffectRecoveryManager::ShowAt(from, EffectRecoveryManager::GetEffectGameObject("InkLeakage", colour));
   const Ref<InkLeakageController> drop = shown ? shown->Get<InkLeakageController>() : nullptr;
   if (!drop) return;
+  QXFight::SetEffectObjectLayer(*shown, fighter.PlayerInfo->UserId);
   drop->owner = fighter;
   drop->speed = Normalise(to - from) * flySpeed;
   drop->downSp = 0;
@@ -31,9 +32,9 @@ void InkLeakageController::OnFrame() {
     downSp = std::min(downSp + Weight * frame, FastestFall);
   }
   const Vec3 step = (speed - Up * downSp) * frame;
-  const Hit hit = Physics::Ray(Position(), step, glm::length(step), SettingUtil::floorRayLayer);
+  const Hit hit = Physics::Ray(Position(), step, glm::length(step), QXFight::WillRayForEffect(Object().Layer()));
   Object().SetPosition(Position() + step);
-  if (!hit) return;
+  if (!hit || CheckHurtSelf(*hit.collider, owner)) return;
   if (owner) {
     QXFightRange::ShowNoPaintEff(hit.normal, hit.point, owner->PlayerInfo->SelfTrueColor(), nullptr);
     QXFightRange::DrawInkLeakage(hit.point, *owner->PlayerInfo);

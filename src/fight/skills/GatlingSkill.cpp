@@ -40,11 +40,6 @@ void GatlingSkill::Press(std::optional<Vec3> target) {
   DoAction(Message(SkillState::开始));
 }
 
-// A throw stops the barrels; they turn again while the button is held.
-void GatlingSkill::UserSkill() {
-  if (barrels == Barrels::Still && MayFire()) Press({});
-}
-
 void GatlingSkill::End() {
   if (barrels != Barrels::Still) DoAction(Message(SkillState::结束));
 }
@@ -65,12 +60,6 @@ void GatlingSkill::Tell(const std::shared_ptr<SkillMessage>& message) {
   if (!pcm->PlayerInfo->RunsHere()) return;
   Data.SetProperty(*pcm);
   if (message->CSkillState != SkillState::结束) message->EndPos = Aim();
-  if (message->CSkillState == SkillState::持续 && pcm->PlayerInfo->IsMain()) {
-    // The spread rises. Whoever is near would be shot over, though the crosshair is on him.
-    constexpr float Near = 12, Rises = 0.7f;
-    const float away = glm::distance(message->EndPos, pcm->playerCharatorController->shootGunPos);
-    message->EndPos.y -= Rises * std::max(0.0f, 1 - away / Near);
-  }
   if (message->CSkillState == SkillState::持续)
     message->EndPos += Vec3(Random::Range(-0.5f, 0.5f), Random::Range(0.1f, 0.8f), Random::Range(-0.5f, 0.5f));
   Report(message);
@@ -104,7 +93,7 @@ void GatlingSkill::SpinUp() {
   xuliStartEff = pcm->playerCharatorController->ShowOnWeapon("GatlingXuliStart", {0, -0.088f, 0});
   if (!pcm->PlayerInfo->RunsHere()) return;
   if (const Ref<CrosshairController> ring = Ring()) ring->GatingBeginXuliCrossHair(Data.CXuliTime, {});
-  if (pcm->PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->SetGatlingFireXYSec();
+  if (SlowsView() && pcm->PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->SetGatlingFireXYSec();
   Turn(firing, 1, (1 - spin) * Data.CXuliTime).OnStep([this] { AimWhileSpinning(); }).Then([this] { FullSpeed(); });
 }
 
@@ -155,7 +144,7 @@ void GatlingSkill::BulletFire(const std::shared_ptr<SkillMessage>& message) {
     pcm->EquipController->GatlingXuli(false);
   }
   StartRoutine(firing, OneTimeFire(*message));
-  spill.Leave(*pcm, *message, Data, std::max(LuodianDistance, Data.AttackDistance * 0.5f));
+  spill.Leave(*pcm, *message, Data, 2, LuodianDistance);
 }
 
 Routine GatlingSkill::OneTimeFire(SkillMessage message) {

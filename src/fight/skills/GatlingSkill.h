@@ -16,12 +16,12 @@ class GatlingSkill : public BaseSkill {
   void Cut() override;
   void UserSkillStart() override { Press({}); }
   void UserSkillStart(Vec3 target) override { Press(target); }
-  void UserSkill() override;
   void UserSkillEnd() override { End(); }
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  protected:
   virtual void FullSpeed() { StartRoutine(firing, StartFire()); }
+  virtual bool SlowsView() const { return true; }            // from the press on
   virtual bool HasInk() const { return IsEnoughInk(true); }  // for another burst
   virtual void Pay() { IsEnoughCostInk(); }                  // a bullet: a burst that has begun goes on
   Routine StartFire();
@@ -60,6 +60,7 @@ class GatlingGunSkill : public GatlingSkill {
 
  protected:
   void FullSpeed() override;
+  bool SlowsView() const override { return false; }
   bool HasInk() const override { return true; }
   void Pay() override;
 };

@@ -2,7 +2,6 @@
 
 #include "core/SettingUtil.h"
 #include "data/Skill.h"
-#include "engine/base/random.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -17,15 +16,17 @@ float InkSpill::getRandowValue(int messageIndex) {
   return values[static_cast<size_t>(messageIndex) % std::size(values)];
 }
 
-void InkSpill::Leave(PlayerControllerManager& fighter, const SkillMessage& shot, const Skill& gun, float reach) {
-  const Vec3 muzzle = fighter.playerCharatorController->shootGunPos;
-  const Vec3 aside(Random::Range(-0.1f, 0.1f), 0, Random::Range(-0.1f, 0.1f));
-  const Vec3 way = Normalise(shot.EndPos - muzzle) * reach * getRandowValue(shot.SkillMsgIdx);
-  InkLeakageController::Leave(fighter, muzzle + aside, muzzle + aside + way, gun.FlySpeed);
+void InkSpill::Leave(PlayerControllerManager& fighter, const SkillMessage& shot, const Skill& gun, float leap,
+                     float drips) {
+  constexpr float Behind = 0.8f;
+  const Vec3 muzzle = fighter.playerCharatorController->shootGunPos, ahead = fighter.Object().ForwardAxis();
+  const Vec3 from = muzzle - ahead * Behind;
+  const Vec3 way = Normalise(shot.EndPos - muzzle) * gun.AttackDistance * leap * getRandowValue(shot.SkillMsgIdx);
+  InkLeakageController::Leave(fighter, from, from + way, gun.FlySpeed);
   if (shot.SkillMsgIdx % 2) return;
-  if (fDis > reach) fDis = 1;
-  const Vec3 ahead = fighter.Position() + fighter.Object().ForwardAxis() * fDis;
-  if (Physics::Ray(ahead + Up, -Up, 10, SettingUtil::floorRayLayer))
-    QXFightRange::DrawInkLeakage(ahead, *fighter.PlayerInfo);
+  if (fDis > drips) fDis = 1;
+  const Vec3 below = fighter.Position() + ahead * fDis;
+  if (Physics::Ray(below + Up, -Up, 10, SettingUtil::floorRayLayer))
+    QXFightRange::DrawInkLeakage(below, *fighter.PlayerInfo);
   fDis += 1;
 }

@@ -12,7 +12,8 @@ class InkSpill {
   // The same for every client, by the shot's number: how far its spilt ink flies, 0 for a drip at the muzzle.
   static float getRandowValue(int messageIndex);
   void Begin() { fDis = 1; }
-  void Leave(PlayerControllerManager& fighter, const SkillMessage& shot, const Skill& gun, float reach);
+  // `leap`: how often the gun's reach a drop may fly. `drips`: how far ahead of the fighter it drips.
+  void Leave(PlayerControllerManager& fighter, const SkillMessage& shot, const Skill& gun, float leap, float drips);
 
  private:
   float fDis = 1;  // of the next drip, ahead of the fighter

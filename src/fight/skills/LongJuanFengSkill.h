@@ -6,6 +6,8 @@
 class LongJuanFengSkill : public GunSkill {
  public:
   using GunSkill::GunSkill;
+  using GunSkill::UserSkillStart;
+  void UserSkillStart(Vec3) override { UserSkill(); }
 
  protected:
   double Pause() const override { return Data.CDTime; }

@@ -21,12 +21,12 @@ void ZliudanpaoSkill::Cut() {
   pcm->AnimatorController->animationEventController->StopIKRotation();
 }
 
-void ZliudanpaoSkill::Fire(std::optional<Vec3> target) {
+void ZliudanpaoSkill::Fire() {
   if (Time::Now() - LastFireTime < Data.CDTime || !IsCanDoSkill() || !IsEnoughInk(true)) return;
   ChangeToPerson();
   IsEnoughCostInk(true);
   Data.SetProperty(*pcm);
-  const auto message = Message(SkillState::释放, WithinReach(target ? *target : pcm->GetZliudanpaoAttackPoint(Data)));
+  const auto message = Message(SkillState::释放, WithinReach(pcm->GetZliudanpaoAttackPoint(Data)));
   Report(message);
   PlaySkillVoice();
   DoAction(message);
@@ -42,7 +42,7 @@ void ZliudanpaoSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
     PlayerCharatorController& weapon = *pcm->playerCharatorController;
     body.animationEventController->BeginIKRotation(message->EndPos - weapon.shootGunPos);
     weapon.FireWithInstructions(message, Data, *this);
-    spill.Leave(*pcm, *message, Data, Data.AttackDistance * 0.5f);
+    spill.Leave(*pcm, *message, Data, 0, Data.AttackDistance * 0.5f);
   });
   WaitToStopIK();
 }

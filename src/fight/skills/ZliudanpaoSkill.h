@@ -9,13 +9,13 @@ class ZliudanpaoSkill : public BaseSkill {
  public:
   explicit ZliudanpaoSkill(const Skill& row);
   void Cut() override;
-  void UserSkillStart() override { Fire({}); }
-  void UserSkillStart(Vec3 target) override { Fire(target); }
-  void UserSkill() override { Fire({}); }
+  void UserSkillStart() override { Fire(); }
+  void UserSkillStart(Vec3) override { Fire(); }
+  void UserSkill() override { Fire(); }
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  private:
-  void Fire(std::optional<Vec3> target);
+  void Fire();
   void WaitToStopIK();
   InkSpill spill;
   double LastFireTime = -1e9;
