@@ -69,7 +69,7 @@ TEST_F(HeldWeapons, ARollerPaintsWhereItRollsAndFlingsWhenTapped) {
   EXPECT_FALSE(Rolls());
   RunSeconds(0.5);
 
-  // A jump lifts it, and it goes on while the button is held.
+  // A jump lifts it, until the next press.
   const Ref<SceneObject> guide = CrosshairController::Instance->Object().Find("CrossHair/SZ/Guide");
   Weapon().UserSkillStart();
   RunSeconds(0.8);
@@ -77,14 +77,8 @@ TEST_F(HeldWeapons, ARollerPaintsWhereItRollsAndFlingsWhenTapped) {
   Player().PlayerJump();
   RunSeconds(0.3);
   EXPECT_FALSE(Rolls() || guide->Active());
-  for (int frame = 0; frame < 60; ++frame) {
-    Weapon().UserSkill();
-    RunFrames();
-  }
-  EXPECT_TRUE(Rolls() && guide->Active());
   Weapon().UserSkillEnd();
-  RunSeconds(0.5);
-  EXPECT_FALSE(Rolls() || guide->Active());
+  RunSeconds(0.7);
 
   // From the ink: it stands up first.
   Player().AddChangeModeMsgToCache();
@@ -118,12 +112,14 @@ TEST_F(HeldWeapons, AThrowLeavesARollerOfUse) {
     Player().grenadeSkill->UserSkillStart();
     Player().grenadeSkill->UserSkillEnd();
     bool flies = false;
-    for (int frame = 0; frame < 100; ++frame) {
-      Weapon().UserSkill();  // the button is held
+    for (int frame = 0; frame < 60; ++frame) {
       RunFrames();
       flies |= !EffectRecoveryManager::InUse(bomb).empty();
     }
     EXPECT_TRUE(flies) << held;
+    Weapon().UserSkillEnd();
+    Weapon().UserSkillStart();
+    RunSeconds(1);
     EXPECT_TRUE(Rolls()) << held;
     Weapon().UserSkillEnd();
     RunSeconds(1);
@@ -155,20 +151,18 @@ TEST_F(HeldWeapons, NothingEndsTheirFireForGood) {
       UITool::SetSkillInfo(Player(), skill);
       Info().Energy.Cur = Info().Energy.Max;
       bool rolled = false;
-      const auto hold = [&](int frames) {
-        Info().Ink.Cur = Info().Ink.Max;
-        rolled = false;
-        for (int frame = 0; frame < frames; ++frame) {
-          Weapon().UserSkill();
-          RunFrames();
-          rolled |= Rolls();
-        }
-      };
       Weapon().UserSkillStart();
-      hold(8);
+      RunFrames(8);
       skill < 3000 ? Player().grenadeSkill->UserSkillStart() : Player().activeSkill->UserSkill();
-      hold(120);
-      hold(50);
+      RunFrames(120);
+      Weapon().UserSkillEnd();
+      RunSeconds(1);
+      Info().Ink.Cur = Info().Ink.Max;
+      Weapon().UserSkillStart();
+      for (int frame = 0; frame < 50; ++frame) {
+        RunFrames();
+        rolled |= Rolls();
+      }
       Weapon().UserSkillEnd();
       RunSeconds(0.5);
       EXPECT_TRUE(rolled || Info().Ink.Cur < Info().Ink.Max - 1);

@@ -20,12 +20,6 @@ void BrushPenSkill::UserSkillStart() {
   if (IsEnoughInk(true)) DoAction(Message(SkillState::开始));
 }
 
-// A throw or an empty tank ends its swings, but not for good.
-void BrushPenSkill::UserSkill() {
-  const bool swings = !isStop && last && last->CSkillState != SkillState::结束;
-  if (!swings && pcm->PlayerInfo->Form() == SelfMode::人形) UserSkillStart();
-}
-
 void BrushPenSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   last = message;
   message->CSkillState == SkillState::结束 ? End(message) : Begin(message);

@@ -10,7 +10,6 @@ class BrushPenSkill : public FlingSkill {
   void Cut() override;
   void UserSkillStart() override;
   using FlingSkill::UserSkillStart;
-  void UserSkill() override;
   void UserSkillEnd() override { isStop = true; }  // after the next swing
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 

@@ -13,13 +13,6 @@ void BrushSkill::UserSkillStart() {
   if (IsEnoughInk(true)) DoAction(Message(SkillState::开始));
 }
 
-// A jump lifts it from the floor.
-void BrushSkill::UserSkill() {
-  const bool stands =
-      pcm->PlayerInfo->Form() == SelfMode::人形 && pcm->IsGrounded() && !pcm->AnimatorController->IsJumping();
-  if (stands && pcm->AnimatorController->brushFireState == BrushFireState::待机) UserSkillStart();
-}
-
 // Who runs the fighter begins and ends; the body decides whether that is a roll or a fling. The others are told which.
 void BrushSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   AnimatorController& body = *pcm->AnimatorController;

@@ -9,7 +9,6 @@ class BrushSkill : public FlingSkill {
   void Cut() override;
   void UserSkillStart() override;
   using FlingSkill::UserSkillStart;
-  void UserSkill() override;
   void UserSkillEnd() override { DoAction(Message(SkillState::结束)); }
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 

@@ -13,7 +13,6 @@ class ChuanJiaDanSkill : public BaseSkill {
   using BaseSkill::BaseSkill;
   void UserSkillStart() override { Fire({}); }
   void UserSkillStart(Vec3 target) override { Fire(target); }
-  void UserSkill() override { Fire({}); }
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  private:

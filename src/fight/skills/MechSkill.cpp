@@ -6,6 +6,7 @@
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/skills/XuliSkill.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const BaseSkill::Is<MechDepredatorSkill> depredator("MechDepredatorSkill");
@@ -68,11 +69,10 @@ void MechHeavyRaiderSkill::UserSkill() {
 }
 
 void MechHeavyRaiderSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
-  constexpr double First = 0.15, Second = 0.4;  // seconds
   lastShot = Time::Now();
-  for (const auto& [delay, left] : {std::pair(First, true), {Second, false}})
-    After(aftermath, delay, [this, step = *message, left = left] {
-      if (!pcm->PlayerInfo->Hp->IsDie()) Shoot(step, left);
+  for (const double delay : {0.15, 0.4})
+    After(aftermath, delay, [this, step = *message] {
+      if (!pcm->PlayerInfo->Hp->IsDie()) Shoot(step, true);
     });
   BaseSkill::DoAction(message);
 }
@@ -81,7 +81,7 @@ void MechHeavyRaiderSkill::DoAction(const std::shared_ptr<SkillMessage>& message
 
 void MechGuardianSkill::UserSkillStart() {
   constexpr double Rises = 2.333;  // seconds until it stands
-  if (Time::Now() - boundAt >= Rises && MayFire()) Begin(SkillState::开始);
+  if (Time::Now() - boundAt >= Rises) Begin(SkillState::开始);
 }
 
 void MechGuardianSkill::UserSkillEnd() {
@@ -93,10 +93,7 @@ void MechGuardianSkill::UserSkillEnd() {
 void MechGuardianSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   const bool begins = message->CSkillState == SkillState::开始;
   ShowCharge(begins);
-  if (!begins) {
-    lastShot = Time::Now();
-    Shoot(*message, true);
-  }
+  if (!begins) Shoot(*message, true);
   BaseSkill::DoAction(message);
 }
 
@@ -113,6 +110,9 @@ void MechGuardianSkill::ShowCharge(bool on) {
   const Ref<JiJiaControl> mech = pcm->appendObjectController->jijiaControll;
   if (on && mech)
     glow = pcm->playerCharatorController->XuliFullEff(pcm->PlayerInfo->SelfTrueColor(), mech->mech_shootGunPos1);
-  const Ref<CrosshairController1> ring = pcm->PlayerInfo->IsMain() ? CrosshairController1::Instance : nullptr;
+  if (!pcm->PlayerInfo->IsMain()) return;
+  if (on && mech && !xuLiLine) xuLiLine = XuliLineController::Take(*pcm, mech->mech_shootGunPos1, Data.AttackDistance);
+  if (xuLiLine) xuLiLine->Object().SetActive(on);
+  const Ref<CrosshairController1> ring = CrosshairController1::Instance;
   if (ring) on ? ring->JujiBeginXuliCrossHair(Data.CXuliTime) : ring->JujiEndXuliCrossHair();
 }

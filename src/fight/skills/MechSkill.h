@@ -4,6 +4,7 @@
 #include "fight/skills/BaseSkill.h"
 
 class JiJiaControl;
+class XuliLineController;
 
 class MechSkill : public BaseSkill {
  public:
@@ -52,4 +53,5 @@ class MechGuardianSkill : public MechSkill {
   void ShowCharge(bool on);
   bool charges = false;
   Ref<SceneObject> glow;
+  Ref<XuliLineController> xuLiLine;
 };

@@ -29,12 +29,6 @@ void XuliSkill::UserSkillStart() {
   aims = pcm->PlayerInfo->IsMain();
 }
 
-// Whatever cut the charge short, it begins again while the button is held.
-void XuliSkill::UserSkill() {
-  const AnimatorController& body = *pcm->AnimatorController;
-  if (!body.IsXuliFire && !body.IsInterruptGatlingGun() && pcm->PlayerInfo->Form() == SelfMode::人形) UserSkillStart();
-}
-
 void XuliSkill::UserSkillEnd() {
   if (!pcm->AnimatorController->IsXuliFire || !IsCanDoSkill()) return;
   if (ChangeToPerson()) return;  // the charge goes on
@@ -117,14 +111,8 @@ void XuliSkill::EndXuliEffect() {
 }
 
 void XuliSkill::ShowLine(bool shown) {
-  if (!xuLiLine && shown) {
-    const auto effect = EffectRecoveryManager::GetEffectGameObject("Sniper_line", pcm->PlayerInfo->SelfTrueColor());
-    xuLiLine = effect ? effect->Get<XuliLineController>() : nullptr;
-    if (!xuLiLine) return;
-    effect->SetParent(pcm->EquipController->GunPoint, Keep::Local);
-    effect->SetLocalPosition(Vec3(0));
-    xuLiLine->Init(*pcm, Data.AttackDistance);
-  }
+  if (!xuLiLine && shown)
+    xuLiLine = XuliLineController::Take(*pcm, pcm->EquipController->GunPoint, Data.AttackDistance);
   if (xuLiLine) xuLiLine->Object().SetActive(shown);
 }
 
@@ -152,10 +140,18 @@ void XuliSkill::Cut() {
   pcm->AnimatorController->CancelXuli();
 }
 
-void XuliLineController::Init(PlayerControllerManager& fighter, float reach) {
-  pcm = fighter;
-  attackDistance = reach;
-  OnLateFrame();
+Ref<XuliLineController> XuliLineController::Take(PlayerControllerManager& fighter, Ref<SceneObject> muzzle,
+                                                 float attackDistance) {
+  const Ref<SceneObject> effect =
+      EffectRecoveryManager::GetEffectGameObject("Sniper_line", fighter.PlayerInfo->SelfTrueColor());
+  const Ref<XuliLineController> line = effect ? effect->Get<XuliLineController>() : nullptr;
+  if (!line) return nullptr;
+  effect->SetParent(muzzle, Keep::Local);
+  effect->SetLocalPosition(Vec3(0));
+  line->pcm = fighter;
+  line->attackDistance = attackDistance;
+  line->OnLateFrame();
+  return line;
 }
 
 void XuliLineController::OnLateFrame() {

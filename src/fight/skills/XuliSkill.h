@@ -13,7 +13,6 @@ class XuliSkill : public BaseSkill {
   void Cut() override;
   void UserSkillStart() override;
   void UserSkillStart(Vec3) override { UserSkillStart(); }
-  void UserSkill() override;
   void UserSkillEnd() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
@@ -37,7 +36,7 @@ class XuliSkill : public BaseSkill {
 // From the muzzle to where a shot would end now.
 class XuliLineController : public Component {
  public:
-  void Init(PlayerControllerManager& fighter, float attackDistance);
+  static Ref<XuliLineController> Take(PlayerControllerManager& fighter, Ref<SceneObject> muzzle, float attackDistance);
   void OnLateFrame() override;
   FIELDS()
 

@@ -304,9 +304,10 @@ bool PlayerAI::Refills() {
   return dry || dives;
 }
 
-// What charges is let go of when it is ready; brushes fling at whom he fights, and roll elsewhere.
+// What charges is let go of when it is ready; brushes fling at whom he fights, and roll elsewhere. A jump or a throw
+// ends their strokes until the next press.
 static double HoldsFor(const Skill& weapon, bool fights) {
-  constexpr double Fling = 0.45, After = 0.1;  // seconds
+  constexpr double Fling = 0.45, After = 0.1, Longest = 6;  // seconds
   switch (static_cast<SkillEnums>(weapon.SkillEnum)) {
     case SkillEnums::XunLi:
     case SkillEnums::Zliudanpao:
@@ -315,10 +316,12 @@ static double HoldsFor(const Skill& weapon, bool fights) {
     case SkillEnums::BrushPenShakeInk:
       if (fights) return Fling;
       break;
+    case SkillEnums::ChuanJiaDan:
+      return After;
     default:
       break;
   }
-  return std::numeric_limits<double>::max();
+  return Longest;
 }
 
 void PlayerAI::Press(bool fires) {
