@@ -140,7 +140,7 @@ bool BaseSkill::IsEnoughCostInk(bool isSkill2, float share) {
   const bool lasts = cost.gauge == Gauge::FullEnergy;  // it pays as time passes
   if (!Has(cost)) {
     if (lasts && info.IsMain() && pcm->IsActiveSkillTime())
-      Msg::Show("已激活");
+      Msg::ShowMsgSucc("已激活");
     else
       Warn(cost);
     return false;
@@ -157,11 +157,14 @@ bool BaseSkill::IsEnoughCostInk(bool isSkill2, float share) {
 
 // What the fighter may
 
-bool BaseSkill::IsCanDoSkill() const {
+bool BaseSkill::IsCanDoSkill() const { return !pcm->PlayerInfo->IsCloudNotDoAct() && IsDoSkillCanDo(); }
+
+bool BaseSkill::IsDoSkillCanDo() const {
   const PlayerInfo& info = *pcm->PlayerInfo;
   const Ref<PlayerBuffController> buffs = pcm->playerBuffController;
-  return !info.IsCloudNotDoAct() && !info.Hp->IsDie() &&
-         !(buffs && buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish);
+  const bool held = buffs && (info.locks.IsHeldBy(*buffs) ||  // frozen
+                              buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish);
+  return !info.Hp->IsDie() && !held;
 }
 
 bool BaseSkill::ChangeToPerson() {
@@ -211,10 +214,12 @@ void BaseSkill::BeginOnGround() {
   StartRoutine(hold, WaitIsOnGround());
 }
 
+bool BaseSkill::MayBegin() const { return pcm->IsGrounded(); }
+
 // A move that another one breaks off never tells that it is over.
 Routine BaseSkill::WaitIsOnGround() {
   constexpr double Longest = 5;
-  while (!pcm->IsGrounded()) co_await NextFrame();
+  while (!MayBegin()) co_await NextFrame();
   pcm->PlayerInfo->locks.Add(hold);
   After(hold, Longest, [this] { Cut(); });
   DoAction(Message(SkillState::开始));

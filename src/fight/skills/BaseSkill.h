@@ -53,6 +53,7 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   // Pays, too, or a share of it. Only who runs the fighter does.
   bool IsEnoughCostInk(bool isSkill2 = false, float share = 1);
   bool IsCanDoSkill() const;
+  bool IsDoSkillCanDo() const;  // go on with what holds him
   bool ChangeToPerson();
 
   using Maker = std::shared_ptr<BaseSkill> (*)(const Skill& row);
@@ -82,7 +83,8 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   // Some ultimates take the fighter's hands and feet: he lands, stands still, and begins. All that belongs to `hold`
   // ends with it, the lock included.
   void BeginOnGround();
-  void ShowWeaponAndCloudDo();  // and goes on
+  virtual bool MayBegin() const;  // he has landed
+  void ShowWeaponAndCloudDo();    // and goes on
   bool Holds() const;
   Scope hold;
 

@@ -29,10 +29,10 @@ class SelfBuffSkill : public InstantSkill {
   }
 };
 
-// The fighter stands still and casts; his move tells when it works. Each client gives the buffs to those whom it runs.
-class AreaBuffSkill : public StandingSkill {
+// The fighter stops and casts; his move tells when it works. Each client gives the buffs to those whom it runs.
+class AreaBuffSkill : public StoppingSkill {
  public:
-  using StandingSkill::StandingSkill;
+  using StoppingSkill::StoppingSkill;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override {
     constexpr double Stands = 1.3;
     if (pcm->PlayerInfo->RunsHere()) pcm->AddSkillMsgToCache(message);

@@ -4,8 +4,10 @@
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/harm/BaseHarmController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -23,6 +25,7 @@ class PaoPaoTujinSkill : public BaseSkill {
   Routine GetIn();
   Vec3 WayAhead() const;
   Routine Ride(Vec3 from, Vec3 to);
+  bool Meets() const;
   Ref<SceneObject> bubble;
   double LastActTime = -1e9;
 };
@@ -78,13 +81,22 @@ Routine PaoPaoTujinSkill::Ride(Vec3 from, Vec3 to) {
   constexpr float Climbs = 3, Deepest = 400;
   constexpr LayerMask Ground = SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer;
   const float seconds = glm::distance(from, to) / std::max(Data.FlySpeed, 0.1f);
-  for (float time = 0; time < seconds; time += Time::Delta()) {
+  for (float time = 0; time < seconds && !Meets(); time += Time::Delta()) {
     const Vec3 place = Lerp(from, to, time / seconds);
     const Hit ground = Physics::Ray(place + Up * Climbs, -Up, Deepest, Ground);
     if (pcm->PlayerInfo->RunsHere()) pcm->mCharactrerController->Teleport(ground ? ground.point : place);
     co_await NextFrame();
   }
   Cut();
+}
+
+// Opponents, boxes: whatever isn't floor ends it.
+bool PaoPaoTujinSkill::Meets() const {
+  constexpr float Radius = 0.7f;
+  const Vec3 ahead = pcm->Position() + Up + pcm->Object().ForwardAxis() * Radius;
+  return std::ranges::any_of(
+      Physics::OverlapSphere(ahead, Radius, QXFight::willRayHarmLayerExt(*pcm->PlayerInfo)),
+      [this](const Ref<Collider>& met) { return met && !BaseHarmController::CheckHurtSelf(*met, pcm); });
 }
 
 void PaoPaoTujinSkill::Cut() {

@@ -11,8 +11,12 @@ namespace {
 class ParticleCannonSkill : public HandBombSkill {
  public:
   using HandBombSkill::HandBombSkill;
-  // The bomb tells when it begins to pull. Each client moves those whom it runs.
+  void UserSkill() override {
+    if (IsCanDoSkill() && IsEnoughInk(true)) BeginOnGround();
+  }
+  // He pays once he stands. The bomb tells when it begins to pull; each client moves those whom it runs.
   void DoAction(const std::shared_ptr<SkillMessage>& message) override {
+    if (message->CSkillState == SkillState::开始 && !IsEnoughCostInk()) return Cut();
     if (message->CSkillState != SkillState::释放) return HandBombSkill::DoAction(message);
     const PlayerInfo& own = *pcm->PlayerInfo;
     if (own.RunsHere()) pcm->AddSkillMsgToCache(message);

@@ -1,6 +1,8 @@
-// Two ways in which skills begin that nobody aims.
+// Ways in which skills begin that nobody aims.
 #pragma once
 
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/RPCPlayerManager.h"
 #include "fight/skills/BaseSkill.h"
 
 // The fighter lands, stands still, and begins.
@@ -12,6 +14,15 @@ class StandingSkill : public BaseSkill {
   }
   void UserSkillStart() override { UserSkill(); }
   void UserSkillStart(Vec3) override { UserSkill(); }
+};
+
+// The fighter stops where he is, in the air, too, and begins as soon as he is a person.
+class StoppingSkill : public StandingSkill {
+ public:
+  using StandingSkill::StandingSkill;
+
+ protected:
+  bool MayBegin() const override { return pcm->rpcPlayerManager->Form() == BodyForm::Person; }
 };
 
 // At once, in any form.

@@ -1,4 +1,4 @@
-// Volleys: the fighter stands still while six bombs leave one after the other. The demon attack sends them out of a
+// Volleys: the fighter stops while six bombs leave one after the other. The demon attack sends them out of a
 // launcher on his back, spread around the crosshair, the high-pressure burst out of his hand, after the crosshair.
 #include "engine/scene/object.h"
 #include "fight/bombs/BaseBombController.h"
@@ -11,9 +11,9 @@
 
 namespace {
 
-class VolleySkill : public StandingSkill {
+class VolleySkill : public StoppingSkill {
  public:
-  using StandingSkill::StandingSkill;
+  using StoppingSkill::StoppingSkill;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  protected:
@@ -49,7 +49,7 @@ void VolleySkill::Begin() {
 }
 
 Routine VolleySkill::StartFire() {
-  for (size_t bomb = 0; bomb < Bombs; ++bomb) {
+  for (size_t bomb = 0; bomb < Bombs && IsDoSkillCanDo(); ++bomb) {
     const auto message = Message(SkillState::持续, Aim(bomb));
     message->SkillPargam = static_cast<float>(bomb);
     DoAction(message);
@@ -96,13 +96,14 @@ class DenonAttackSkill : public VolleySkill {
     if (!nests || bomb >= nests->StartPoint.size()) return {};
     return nests->StartPoint[bomb]->Position();
   }
-  // Beside the middle of the player's screen; beside a robot's way ahead, in degrees.
+  // Beside the middle of the player's screen; a robot's go ahead and down, so many degrees aside.
   Vec3 Aim(size_t bomb) const override {
-    constexpr float across[Bombs] = {-0.01f, 0.01f, -0.05f, 0.05f, -0.05f, 0.05f}, up[Bombs] = {0, 0, 1, 1, -1, -1};
-    if (pcm->PlayerInfo->IsMain())
-      return pcm->GetBombAttackPoint(Data.AttackDistance, Vec2(0.5f) + Vec2(across[bomb], up[bomb] * 0.05f));
-    const Vec3 way = pcm->RobotAim(Data.AttackDistance) - pcm->Position();
-    return pcm->Position() + AngleAxis(across[bomb] * 100, Up) * way;
+    constexpr Vec2 onScreen[Bombs] = {{0.49f, 0.5f},  {0.51f, 0.5f},  {0.45f, 0.55f},
+                                      {0.55f, 0.55f}, {0.45f, 0.45f}, {0.55f, 0.45f}};
+    constexpr float aside[Bombs] = {-3, 3, 4, -4, 5, -5}, Down = 0.4f;
+    if (pcm->PlayerInfo->IsMain()) return pcm->GetBombAttackPoint(Data.AttackDistance - 1, onScreen[bomb]);
+    const Vec3 way = AngleAxis(aside[bomb], Up) * pcm->Object().ForwardAxis() - Up * Down;
+    return Muzzle(bomb).value_or(pcm->Position()) + way * Data.AttackDistance;
   }
   double Pause(size_t bomb) const override { return bomb % 2 ? 0.1 : 0; }  // two at a time
   Ref<SceneObject> weaponObj;
