@@ -9,8 +9,8 @@
 
 class Locks {
  public:
-  enum What : uint8_t { Act = 1, Move = 2, All = 3 };  // Act: skills, jumps, other forms, turns
-  void Add(const Tracked& owner, What what = All);     // in place of what it locked before
+  enum What : uint8_t { Act = 1, Move = 2, Stand = 3, Turn = 4, All = 7 };  // Act: skills, jumps, other forms
+  void Add(const Tracked& owner, What what = All);                          // in place of what it locked before
   void Remove(const Tracked& owner);
   bool Has(What what) const;  // whoever holds it
   bool IsHeldBy(const Tracked& owner) const;

@@ -111,6 +111,7 @@ bool PlayerInfo::IsOwnerRobot() const { return ORoomUserInfo && ORoomUserInfo->I
 // Locks and protection
 
 bool PlayerInfo::IsCanMove() const { return !locks.Has(Locks::Move); }
+bool PlayerInfo::IsCanRotate() const { return !locks.Has(Locks::Turn); }
 bool PlayerInfo::IsCloudNotDoAct() const { return locks.Has(Locks::Act); }
 void PlayerInfo::SetCannotDoAnything() { locks.Add(*this); }
 void PlayerInfo::SetCanDoAnything() { locks.Remove(*this); }

@@ -72,6 +72,7 @@ class PlayerInfo : public Tracked {
   bool IsCanJump = true, IsFlying = false, IsSliding = false, IsPaoPaoTujin = false;
   Locks locks;
   bool IsCanMove() const;
+  bool IsCanRotate() const;
   bool IsCloudNotDoAct() const;  // may not act
   void SetCannotDoAnything();    // a hazard's victim, until it is back
   void SetCanDoAnything();

@@ -108,14 +108,14 @@ void FightBaseUI::BindSticks() {
 
 void FightBaseUI::Turn(Vec2 degrees) {
   const Ref<PlayerControllerManager> own = Own();
-  if (!own || own->PlayerInfo->IsCloudNotDoAct()) return;
+  if (!own || !own->PlayerInfo->IsCanRotate()) return;
   const bool confused = own->playerBuffController && own->playerBuffController->isConfusion;
   own->rpcPlayerManager->Turn(confused ? -degrees : degrees);
 }
 
 void FightBaseUI::Aim(Vec2 moved) {
   const Ref<PlayerControllerManager> own = Own();
-  if (own->PlayerInfo->IsCloudNotDoAct()) return;
+  if (!own->PlayerInfo->IsCanRotate()) return;
   const bool confused = own->playerBuffController && own->playerBuffController->isConfusion;
   own->rpcPlayerManager->RotateCamera(confused ? -moved : moved);
 }

@@ -59,13 +59,13 @@ class FengHouMaiChongSkill : public FengHouPaoSkill {
   }
 
  private:
-  // He stands until it is over, unless he dives, and turns slowly.
+  // He stands until it is over, and turns slowly.
   void Fire() override {
     constexpr float Raised = 0.44f, Left = InkstrikeController::WindUp - Raised;  // seconds
     device->Get<InkstrikeController>()->BeginEffect(Left);
     device->SetParent(pcm->Object());  // turns with him
     pcm->playerCharatorController->FengHouPao();
-    pcm->PlayerInfo->locks.Add(hold, Locks::Move);
+    pcm->PlayerInfo->locks.Add(hold, Locks::Stand);
     if (pcm->PlayerInfo->IsMain() && FightingUI::Instance) FightingUI::Instance->SetMaiChongSec();
     After(hold, Left + Data.KeepTime, [this] {
       ShowWeaponAndCloudDo();
