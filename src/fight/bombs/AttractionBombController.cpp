@@ -18,7 +18,7 @@ class AttractionBombController : public StickingBomb {
 
  protected:
   LayerMask Ground() const override {
-    return Layer(SettingUtil::floorObjectLayer) | Layer(SettingUtil::taiziLayer) | Layer(SettingUtil::waterObjectLayer);
+    return Layer(SettingUtil::floorObjectLayer) | Layer(SettingUtil::waterObjectLayer);
   }
   Routine Work() override;
 };
@@ -42,7 +42,7 @@ void AttractionBombController::OnFrame() {
 }
 
 Routine AttractionBombController::Work() {
-  constexpr double Opens = 0.5;
+  constexpr double Opens = 1.5;
   co_await Seconds(Opens);
   bombState = BombState::爆炸;
   Whirl->SetLocalScale(2 * row.DamageRadius);

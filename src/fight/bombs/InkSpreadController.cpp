@@ -57,7 +57,7 @@ Routine InkSpreadController::Work() {
 
 // The skill tells everybody of each pulse.
 Routine InkSpreadController::StartFire() {
-  const double end = Time::Now() + row.KeepTime;
+  const double end = Time::Now() + row.KeepTime + row.CDTime / 2;
   for (float reach = row.DamageRadius; Time::Now() < end; reach += row.DamageRadius) {
     const auto pulse = std::make_shared<SkillMessage>();
     pulse->SkillID = row.ID;

@@ -13,6 +13,7 @@ class PaoPaoMarkController : public FlyingBubble {
 
  protected:
   float HarmAt(float distance) const override;
+  void TriggleAfterAction() override { Blast(); }
 
  private:
   void PaopaoHuiXuan(const Skill& recall);

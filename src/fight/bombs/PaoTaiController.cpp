@@ -66,8 +66,9 @@ Routine PaoTaiController::FireOver() {
 }
 
 Routine PaoTaiController::Watch() {
-  for (;;) {
-    co_await Seconds(1);
+  for (double searched = Time::Now();;) {
+    co_await Seconds(searched + 1 - Time::Now());
+    searched = Time::Now();
     Target = GetTarget();
     if (!Target) continue;
     const auto seen = Message(SkillState::持续);
@@ -114,30 +115,30 @@ void PaoTaiController::DoFire(Vec3 target) {
   const auto shot = Message(SkillState::持续);
   const Vec3 muzzle = ShootPoint->Position();
   shot->StartPos = muzzle;
-  shot->EndPos = muzzle + Normalise(target + Up * 0.8f - muzzle) * row.DamageRadius + Up * Random::Range(-0.1f, 0.25f);
+  shot->EndPos = muzzle + Normalise(target + Up * 0.3f - muzzle) * row.DamageRadius + Up * Random::Range(-0.1f, 0.25f);
   shot->PlayerDirction = ShootPoint->EulerDegrees();
   bombInfo.CSkillAct->DoAction(shot);
 }
 
 // Without a start it only tells whom the turret has seen.
 void PaoTaiController::DoSkillActOn(const SkillMessage& message) {
-  constexpr int Charge = 100031;
+  constexpr int Charged = 100031, Shot = 60122;
+  using Effects = EffectRecoveryManager;
   const Colour colour = bombInfo.PCM->PlayerInfo->SelfTrueColor();
-  const bool fires = message.StartPos != Vec3(0);
-  targetPos = fires ? message.EndPos : message.PlayerDirction;
-  const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(fires ? row.SkillEffect1 : Charge, colour);
-  if (!effect) return;
-  if (fires) {
-    BulletInfo bullet = bombInfo;
-    bullet.SkillMsg = std::make_shared<SkillMessage>(message);
-    effect->Get<BulletController>()->InitWitSprinker(bullet);
-    constexpr int Shot = 60122;
-    AudioManager::PlayAt(Shot, message.StartPos);
-  } else {
-    effect->SetParent(ShootPoint, Keep::Local);
-    effect->SetLocalPosition(Vec3(0));
-    effect->SetActive(true);
+  if (message.StartPos == Vec3(0)) {
+    targetPos = message.PlayerDirction;
+    After(row.QianyaoTime, [this, colour] {
+      if (bombState == BombState::爆炸) Effects::ShowOn(ShootPoint, Effects::GetEffectGameObject(Charged, colour));
+    });
+    return;
   }
+  targetPos = message.EndPos;
+  const Ref<SceneObject> shot = Effects::GetEffectGameObject(row.SkillEffect1, colour);
+  if (!shot) return;
+  BulletInfo bullet = bombInfo;
+  bullet.SkillMsg = std::make_shared<SkillMessage>(message);
+  shot->Get<BulletController>()->InitWitSprinker(bullet);
+  AudioManager::PlayAt(Shot, message.StartPos);
 }
 
 void PaoTaiController::OnFrame() {

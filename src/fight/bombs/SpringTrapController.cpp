@@ -2,9 +2,11 @@
 #include "core/SettingUtil.h"
 #include "engine/scene/tween.h"
 #include "fight/bombs/StickingBomb.h"
+#include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/SkillMessage.h"
 
@@ -18,6 +20,7 @@ class SpringTrapController : public StickingBomb {
   void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
   void DoSkillActEnd() override;
   void OnFixedStep() override;
+  void OnDisabled() override;
 
  protected:
   LayerMask Ground() const override { return Layer(SettingUtil::floorObjectLayer) | Layer(SettingUtil::taiziLayer); }
@@ -35,9 +38,15 @@ void SpringTrapController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSou
   BaseBombController::InitWithBombInfo(bomb, sound);
   Spring->SetLocalScale(1);
   Object().SetRotation(Quat(1, 0, 0, 0));
-  Tween::Scale(Object(), 1, 0.5f);
+  Tween::Scale(Object(), 1, 0.5f).Delay(0.5f);
   Drop(bomb.SkillMsg->StartPos + Up * 0.3f);
+  ScenesManager::BuffBaseBombs.emplace_back(*this);
   Run(LastTooLong());
+}
+
+void SpringTrapController::OnDisabled() {
+  std::erase(ScenesManager::BuffBaseBombs, Ref<BaseBombController>(*this));
+  StickingBomb::OnDisabled();
 }
 
 Routine SpringTrapController::LastTooLong() {
@@ -52,8 +61,10 @@ void SpringTrapController::OnFixedStep() {
   const Ref<PlayerColliderController> body = touched ? touched->Object().Get<PlayerColliderController>() : nullptr;
   if (!body || !body->pcm) return;
   bombState = BombState::等待回收;
-  AddBuffs(*touched);
-  Run(TriggerAttack(OwnVictim(*touched)));
+  const Ref<PlayerControllerManager> caught = OwnVictim(*touched);
+  if (caught)
+    for (const Buff* const buff : row.SkillBuffs) caught->playerBuffController->AddBuff(*buff, BaseBombID);
+  Run(TriggerAttack(caught));
 }
 
 Routine SpringTrapController::TriggerAttack(Ref<PlayerControllerManager> caught) {

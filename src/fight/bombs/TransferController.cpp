@@ -45,11 +45,11 @@ Ref<TransferController> TransferController::Other() const {
   return nullptr;
 }
 
-// Where its owner runs.
+// Robots walk.
 void TransferController::OnFrame() {
   constexpr float Apart = 3, Wide = 0.8f, High = 2;
   const Ref<PlayerControllerManager> owner = bombInfo.PCM;
-  if (bombState != BombState::爆炸 || !owner || !owner->PlayerInfo->RunsHere()) return;
+  if (bombState != BombState::爆炸 || !owner || !owner->PlayerInfo->IsMain()) return;
   const Vec3 way = owner->Position() - Position();
   if (glm::length(way) >= Apart) arrived = false;
   if (arrived || owner->PlayerInfo->Hp->IsDie() || std::abs(way.y) > High || glm::length(Vec2(way.x, way.z)) > Wide)

@@ -11,6 +11,7 @@ class ZliudanpaoController : public BaseBombController {
 
  protected:
   void OnCollision(const Contact& contact) override;
+  void TriggleAfterAction() override { Blast(); }
 
  private:
   bool Meets(const Contact& contact) const;

@@ -157,6 +157,16 @@ void BreakShieldWithFighter(ItemBuffBase& buff, Fighter& fighter) {
   });
 }
 
+// Stays before where he stood. What hits it hits him.
+void PlaceShield(ItemBuffBase& buff, Fighter& fighter) {
+  constexpr float Ahead = 1.4f, High = 1.36f;
+  const Vec3 ahead = fighter.Object().ForwardAxis();
+  buff.iconObject = EffectOf(buff.SBuff->Effects);
+  if (!buff.iconObject) return;
+  EffectRecoveryManager::ShowAt(fighter.Position() + ahead * Ahead + Up * High, buff.iconObject, LookRotation(-ahead));
+  if (const auto plate = buff.iconObject->GetBelow<PlayerColliderController>()) plate->OnInit(fighter);
+}
+
 // There from the start, and unseen until a scope opens.
 constexpr Vec3 GuardPlace{-0.04f, 1.48f, 2.27f}, GuardTurn{0, 180, 0};
 void PrepareGuard(ItemBuffBase& buff, Fighter& fighter) {
@@ -193,7 +203,8 @@ const BuffKind& KindOf(BuffType type) {
       {伤害吸收,
        {.start = BreakShieldWithFighter,
         .apply = Sets<&C::isHasDefense>().apply,
-        .reset = Sets<&C::isHasDefense>().reset}},
+        .reset = Sets<&C::isHasDefense>().reset,
+        .show = PlaceShield}},
       {能量值, Energy},
       {能量值百分比, Energy},
       {原地复活, Sets<&C::isReliveNow>()},

@@ -51,7 +51,8 @@ void PlayerBuffController::AddBuff(const Buff& row, int buffIndexInList) {
       default:
         break;
     }
-  for (const BuffPtr& old : ended) End(old);
+  for (const BuffPtr& old : ended)
+    if (std::ranges::count(SelfBuffList, old)) End(old);  // what followed another one may have ended it
   if (!ended.empty()) Rebuild();
   if (!keep || !ItemBuffBase::HasKind(row)) return;
   const auto buff = std::make_shared<ItemBuffBase>(row);

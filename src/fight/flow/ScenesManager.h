@@ -4,12 +4,14 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/base/maths.h"
 #include "engine/base/ref.h"
 #include "engine/scene/routine.h"
 #include "fight/flow/Fight.h"
 
+class BaseBombController;
 class PlayerControllerManager;
 class RoomUserInfo;
 class SceneObject;
@@ -31,6 +33,8 @@ class ScenesManager {
   // A copy of a model by its bundle, such as "Model/Models/PlayerBoy.rs"; the next one comes from memory.
   static void GetNewSceneObject(const std::string& assetPath, const std::function<void(Ref<SceneObject>)>& callBack);
   static void PreLoadEffBySkillID(int skillID, const Colour& colour);
+
+  static inline std::vector<Ref<BaseBombController>> BuffBaseBombs;  // spring traps that lie there
 
  private:
   static void AddPlayer(RoomUserInfo& seat);

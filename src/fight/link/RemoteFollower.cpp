@@ -7,6 +7,7 @@
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/physics/colliders.h"
+#include "fight/bombs/BaseBombController.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/FighterLife.h"
@@ -14,6 +15,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/ModeObject.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/link/SharedInk.h"
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
@@ -149,6 +151,13 @@ void RemoteFollower::Take(double time, std::shared_ptr<InFightMessage> message) 
   if (actions.size() < Most) actions.emplace_back(time, std::move(message));
 }
 
+// The buff of a spring trap bears its number: who didn't see it spring takes it away. Each fighter counts his own.
+static void TakeTrap(int number, Vec3 caught) {
+  constexpr float Near = 5;
+  for (const Ref<BaseBombController>& trap : std::vector(ScenesManager::BuffBaseBombs))
+    if (trap->BaseBombID == number && glm::distance(trap->Position(), caught) < Near) trap->DoSkillActEnd();
+}
+
 void RemoteFollower::Act(const std::shared_ptr<InFightMessage>& message) {
   if (const auto step = std::dynamic_pointer_cast<SkillMessage>(message)) return StartSkill(step);
   if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) return SharedInk::Take(*ink, *pcm.PlayerInfo);
@@ -158,10 +167,12 @@ void RemoteFollower::Act(const std::shared_ptr<InFightMessage>& message) {
   const Ref<PlayerBuffController> buffs = pcm.playerBuffController;
   if (const auto buff = std::dynamic_pointer_cast<BuffMessage>(message)) {
     const auto type = static_cast<BuffType>(buff->buffType);
-    if (buff->buffstatue == BuffStatue::开始)
+    if (buff->buffstatue == BuffStatue::开始) {
+      TakeTrap(buff->buffIndexInList, pcm.Position());
       buffs->AddBuffFromNet(buff->BuffID, type, buff->buffIndexInList);
-    else
+    } else {
       buffs->RemoveBuffFromeNet(type, buff->buffIndexInList);
+    }
   }
   if (const auto change = std::dynamic_pointer_cast<BuffBreakMessage>(message))
     for (const auto& [id, fighter] : GameCache::playerDic)
