@@ -33,6 +33,7 @@ constexpr std::string_view Art = "tb_artresource", Item = "tb_item";
 struct Link {
   std::string_view table, column, target, separators = {};
   size_t part = 0;
+  std::string_view orTarget = {};  // may hold the row, too
 };
 constexpr std::string_view Rewards = "#;&";
 constexpr Link Links[] = {
@@ -78,7 +79,7 @@ constexpr Link Links[] = {
     {"tb_skill", "SkillEffect2", Art},
     {"tb_skill", "SkillEffect3", Art},
     {"tb_skill", "DyeingIMGID", Art},
-    {"tb_skill", "BuffIDPool", "tb_buff", ","},
+    {"tb_skill", "BuffIDPool", "tb_buff", ",", 0, Item},  // or the weapon that one swaps for
     {"tb_task_base", "Icon", Art},
     {"tb_task_base", "reward", Item, Rewards},
     {"tb_trinket_lv", "free_reward", Item, Rewards},
@@ -204,7 +205,7 @@ void CheckLinks() {
       for (const std::string_view entry : link.separators.empty() ? std::vector{cell} : Split(cell, link.separators)) {
         const std::vector<std::string_view> parts = Split(entry, ",");
         const std::string_view key = link.part < parts.size() ? Trim(parts[link.part]) : "";
-        if (!key.empty() && key != "0" && !keys[link.target].contains(key))
+        if (!key.empty() && key != "0" && !keys[link.target].contains(key) && !keys[link.orTarget].contains(key))
           Fault(table.source, table.lines[i], Format("{}: {} is not in {}", link.column, key, link.target));
       }
     }

@@ -17,7 +17,6 @@ class PlaceSkill : public HandBombSkill {
   void CreateController(const std::shared_ptr<SkillMessage>& start) override;
   void BeginAct(const std::shared_ptr<SkillMessage>& release);
   Vec3 PlaceAhead() const;
-  bool IsMine() const;
   Ref<BaseBombController> Find(int number);
   void Prune();
   int dicIndex = 1000;                               // of the next one
@@ -26,7 +25,23 @@ class PlaceSkill : public HandBombSkill {
 
 static const BaseSkill::Is<PlaceSkill> registered("PlaceSkill"), gates("TransferSkill");
 
-bool PlaceSkill::IsMine() const { return static_cast<SkillEnums>(Data.SkillEnum) == SkillEnums::InkMine; }
+namespace {
+
+// How a kind is set down: metres from its fighter, how near a wall counts, and how long he stands there afterwards.
+struct Placing {
+  SkillEnums kind;
+  float ahead, aside, wall, stands;
+};
+constexpr Placing Placings[] = {{SkillEnums::PlaceItem, 0.71f, 0, 0.5f, 0.5f},
+                                {SkillEnums::InkMine, 0.45f, -0.15f, 0.5f, 1},
+                                {SkillEnums::Transfer, 1, 0, 1, 0}};
+
+const Placing& PlacingOf(const Skill& row) {
+  const auto own = std::ranges::find(Placings, static_cast<SkillEnums>(row.SkillEnum), &Placing::kind);
+  return own == std::end(Placings) ? Placings[0] : *own;
+}
+
+}  // namespace
 
 void PlaceSkill::Prune() {
   std::erase_if(BaseBombDic, [this](const Ref<BaseBombController>& bomb) {
@@ -90,16 +105,17 @@ void PlaceSkill::CreateController(const std::shared_ptr<SkillMessage>& start) {
 // Before the fighter or at the wall there, on the ground.
 Vec3 PlaceSkill::PlaceAhead() const {
   const SceneObject& body = pcm->Object();
+  const Placing& way = PlacingOf(Data);
   const Vec3 ahead = body.ForwardAxis();
-  Vec3 place = body.Position() + (IsMine() ? ahead * 0.45f - body.RightAxis() * 0.15f : ahead * 0.71f);
-  if (const Hit wall = Physics::Ray(body.Position() + Up * 0.3f, ahead, 0.5f, SettingUtil::floorRayLayer))
+  Vec3 place = body.Position() + ahead * way.ahead + body.RightAxis() * way.aside;
+  if (const Hit wall = Physics::Ray(body.Position() + Up * 0.3f, ahead, way.wall, SettingUtil::floorRayLayer))
     place = wall.point;
   const Hit ground = Physics::Ray(place + Up * 0.5f, -body.UpAxis(), 1, SettingUtil::floorRayLayer);
   return ground ? ground.point : place;
 }
 
 void PlaceSkill::BeginAct(const std::shared_ptr<SkillMessage>& release) {
-  FreeAfter(IsMine() ? 1 : 0.5f);
+  FreeAfter(PlacingOf(Data).stands);
   if (const Ref<BaseBombController> bomb = Find(release->SkillMsgIdx)) Send(*bomb, release);
 }
 

@@ -33,8 +33,8 @@ void Equip(PlayerControllerManager& fighter, const SkillKind& kind, Skill row, i
   if (kind.traits & KeepsCost) row.OriginSkillCostType = row.CostType;
   const char* made = kind.className;
   // There grenades are things, which one holds before they fly.
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 && fighter.PlayerInfo->IsMain() && made &&
-      std::string_view(made) == "GrenadeSkill")
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 && !GameCache::IsRobot(fighter.PlayerInfo->UserId) &&
+      made && std::string_view(made) == "GrenadeSkill")
     made = "DTSGrenadeSkill";
   const auto skill = made ? BaseSkill::Make(made, row) : std::make_shared<BaseSkill>(row);
   if (const auto before = std::exchange(fighter.*kind.slot, skill)) before->RemoveAction();

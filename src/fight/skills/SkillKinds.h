@@ -19,7 +19,7 @@ struct SkillKind {
     MayFail = 4,    // a fighter without grenade is better than none
     Detached = 8,   // doesn't follow its fighter
   };
-  enum class When : uint8_t { InReach, Fights, Beside, Hurt, Dry, Always };
+  enum class When : uint8_t { InReach, Fights, Beside, Hurt, Always, Never };
   // How bullets fall once their straight flight is over: what is left of their speed after a 30th of a second, and how
   // heavy they are. `shortens`: how much earlier than their range that begins.
   struct Fall {

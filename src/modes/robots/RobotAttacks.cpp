@@ -156,7 +156,7 @@ void RobotActor::AttackBrushSkillEnd() { pcm->attackSkill->UserSkillEnd(); }
 // What ultimates and grenades are good for
 
 bool RobotActor::IsOfUse(const Skill& row) const {
-  constexpr float Worried = 0.7f, Thirsty = 0.5f, Nearby = 4;
+  constexpr float Worried = 0.7f, Nearby = 4;
   using enum SkillKind::When;
   switch (SkillKind::Of(row).use) {
     case Always:
@@ -165,8 +165,8 @@ bool RobotActor::IsOfUse(const Skill& row) const {
       return Sees();
     case Hurt:
       return HasTarget() && getCurrentHpPre() < Worried;
-    case Dry:
-      return Info().Ink.Cur < Info().Ink.Max * Thirsty;
+    case Never:
+      return false;
     case Beside:
       return GetDistanceToTarget() < Nearby;
     case InReach:

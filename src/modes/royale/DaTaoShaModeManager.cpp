@@ -9,6 +9,7 @@
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/skills/BaseSkill.h"
 #include "modes/robots/BehaviorTree.h"
 #include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
@@ -189,8 +190,11 @@ Routine LandingDirector::Introduce(bool) {
   co_await DTSMapUI::ChooseLanding();
   Landings::Choose();
   ScenesManager::InitCameraFlow();
-  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
-    if (seat->pcm) seat->pcm->DoDTSFly();
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
+    if (!seat->pcm) continue;
+    if (seat->pcm->PassiveSkill) seat->pcm->PassiveSkill->StartPassive();
+    seat->pcm->DoDTSFly();
+  }
   co_await Seconds(FlightTakes);
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
     seat->UIFlyPoint = Vec2(0);
