@@ -128,8 +128,7 @@ const Answer find(Friends, 5, [](Game& game, Link& link, const Json& request) {
   for (const Person& person : people) {
     if (found.Size() == Most) break;
     const Relation relation = RelationOf(*link.player, person.id);
-    const bool isWanted = relation == Relation::Stranger || (byName && relation == Relation::Friend);
-    if (person.id == link.player->id || !isWanted) continue;
+    if (person.id == link.player->id || relation != Relation::Stranger) continue;
     if (!byName || Contains(Lower(person.name), Lower(name))) found.Add(Entry(person, relation));
   }
   link.Reply(Json::Of({{"succ", 1}, {"list", found}}));
@@ -229,7 +228,7 @@ Json::Array OnlineFriendsOf(Game& game, const Player& player) {
     Json entry = Entry(*person, Relation::Friend);
     entry.Set("fs", room && room->fighting ? 1 : 0);
     entry.Set("camp", CampOf(game, id));
-    entry.Set("team", team ? team->id : 0);
+    entry.Set("team", team && team->IsRanked() ? team->id : 0);
     people.push_back(std::move(entry));
   }
   return people;

@@ -72,6 +72,8 @@ const Answer refusals(53, 8, [](Game& game, Link& link, const Json& request) {
 
 }  // namespace
 
+bool Team::IsRanked() const { return mode == RankStyle; }
+
 Team* Teams::Of(int role) {
   for (auto& [id, team] : teams)
     if (std::ranges::count(team.members, role)) return &team;
@@ -256,7 +258,7 @@ void Teams::Invite(Link& link, Team* team, int guest) {
   if (!room && !team) return link.Refuse("您不在队伍中");
   const int place = room ? room->number : -team->id;
   const int kind = room                        ? room->Places() == 6 ? Brawl : Custom
-                   : team->mode == RankStyle   ? Rank
+                   : team->IsRanked()          ? Rank
                    : team->mode == RoyaleStyle ? Royale
                                                : Match;
   const auto person = PersonOf(game, guest);

@@ -21,6 +21,7 @@ struct Team {
   std::set<int> ready;
   std::string name, password;
   std::map<int, std::string> places;  // where who stands in the team's lobby
+  bool IsRanked() const;
 };
 
 class Teams {

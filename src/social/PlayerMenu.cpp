@@ -52,8 +52,6 @@ Routine FormTeam(int player) {
   if (hasTeam()) ServerAPI::TeamOPInvite(player, Says("邀请已发出！"));
 }
 
-void ShowMore(const RoleFriend& player, int, OnReply done) { PlayerMenu::Show(player, PlayerActions::ForFriend, done); }
-
 struct Rule {
   A action;
   const char* question;  // empty: done at once
@@ -67,27 +65,26 @@ constexpr Rule Rules[] = {
      [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPToBlack(player.FriendID, done); }},
     {A::解除屏蔽, "是否确定将该玩家移除屏蔽？", "删除成功！",
      [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPDeleteFriend(player.FriendID, done); }},
-    {A::删除好友, "是否确认将当前好友移除？", "删除成功！",
+    {A::删除, "是否确认将当前好友移除？", "删除成功！",
      [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPDeleteFriend(player.FriendID, done); }},
     {A::私聊, "", "", Chat},
     {A::查看信息, "", "", Look},
     {A::跟进游戏, "", "", Follow},
     {A::组队, "", "",
      [](const RoleFriend& player, int, OnReply) { StartRoutine(*LiveForEver::Instance, FormTeam(player.FriendID)); }},
-    {A::更多, "", "", ShowMore},
     {A::设置职位, "", "操作成功！",
      [](const RoleFriend& player, int post, OnReply done) {
        ServerAPI::GuildOpSetOplevel(player.FriendID, post, done);
      }},
-    {A::踢出战队, "是否确定将该玩家踢出战队？", "踢出成功！",
+    {A::踢出战队, "", "踢出成功！",
      [](const RoleFriend& player, int, OnReply done) { ServerAPI::GuildOpKickMember(player.FriendID, done); }},
-    {A::转让队长, "是否确定将队长转让给该玩家？转让后不能收回！", "转让队长成功！",
+    {A::转让队长, "", "转让队长成功！",
      [](const RoleFriend& player, int, OnReply done) { ServerAPI::GuildOpSetOpBanZhu(player.FriendID, done); }},
 };
 
 }  // namespace
 
-const std::vector<PlayerChoice> PlayerActions::ForFriend = {{A::查看信息}, {A::屏蔽}, {A::删除好友}};
+const std::vector<PlayerChoice> PlayerActions::ForFriend = {{A::私聊}, {A::查看信息}, {A::屏蔽}, {A::删除}};
 
 std::vector<PlayerChoice> PlayerActions::For(int roleId) {
   const RoleFriend* const known = GameCache::GameUserInfo->FindFriend(roleId);

@@ -15,8 +15,7 @@ class Text;
 struct RoleFriend;
 
 // Named as the menu shows them.
-ENUM(PlayerAction, 加为好友, 屏蔽, 解除屏蔽, 删除好友, 私聊, 查看信息, 跟进游戏, 设置职位, 踢出战队, 转让队长, 组队,
-     更多)
+ENUM(PlayerAction, 加为好友, 屏蔽, 解除屏蔽, 删除, 私聊, 查看信息, 跟进游戏, 设置职位, 踢出战队, 转让队长, 组队)
 
 struct PlayerChoice {
   PlayerAction action;

@@ -33,8 +33,8 @@ struct Tab {
 };
 const Tab& Of(FriendOprType type) {
   static const Tab tabs[] = {
-      {FriendOprType::好友, FriendStatus::好友, {A::更多, A::私聊, A::组队}, "你还没添加好友"},
-      {FriendOprType::添加, FriendStatus::陌生人, {A::加为好友, A::屏蔽}, "没有找到玩家"},
+      {FriendOprType::好友, FriendStatus::好友, {A::查看信息, A::私聊, A::删除, A::组队}, "你还没添加好友"},
+      {FriendOprType::添加, FriendStatus::陌生人, {A::加为好友, A::屏蔽}, ""},
       {FriendOprType::消息, FriendStatus::申请好友, {}, "当前暂无好友添加信息"},
       {FriendOprType::屏蔽, FriendStatus::黑名单, {A::解除屏蔽}, "当前暂无屏蔽玩家信息"},
   };
@@ -52,12 +52,13 @@ std::string ShortTime(const std::string& time) { return Replace(time.substr(0, t
 void FriendInfoUI::Show(FriendOprType type) {
   if (!PrefsService::GetGuiderFuncOpen(FunctionType::好友) && !FunctionOpenData::IsEnoughToOpenFun(FunctionType::好友))
     return Msg::ShowMsgErr("好友功能未开启");
+  if (Instance) Instance->Close();  // it shows what it was opened for
   Open("friendinfo", [type](FriendInfoUI& window) { window.type = type; }, {.once = true});
 }
 
 void FriendInfoUI::OnStarted() {
   OpenAnimation();
-  View->Back->BindClick([this] { Close(); });
+  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->warpContent->SetOnInitializeItem(
       [this](const Ref<SceneObject>& item, int index) { Fill(*item->Get<FrienderItem>(), index); });
   View->warpContent4->SetOnInitializeItem(
@@ -111,20 +112,18 @@ std::string FriendInfoUI::StateOf(int player) const {
   return Format("<color=#2f9e58>{}</color>", Does[std::clamp(found->second, 0, 2)]);
 }
 
-// Friends and blocked players are the role's own; of the players to add those stay who are none of them yet, unless he
-// asked for them by name.
+// Friends and blocked players are the role's own; of the players to add those stay who are none of them yet.
 void FriendInfoUI::FriendChangeCallBack() {
   const Role& role = *GameCache::GameUserInfo;
   if (type == FriendOprType::消息) return;
   if (type == FriendOprType::添加) {
-    if (!searched)
-      std::erase_if(players, [&](const RoleFriend& player) { return role.FindFriend(player.FriendID) != nullptr; });
+    std::erase_if(players, [&](const RoleFriend& player) {
+      return player.FStatus() != FriendStatus::陌生人 || role.FindFriend(player.FriendID);
+    });
   } else {
     players.clear();
     std::ranges::copy_if(role.RoleFriends, std::back_inserter(players),
                          [this](const RoleFriend& player) { return player.FStatus() == Of(type).shows; });
-    if (states)
-      std::ranges::stable_partition(players, [this](const RoleFriend& one) { return states->contains(one.FriendID); });
   }
   Draw();
 }
@@ -132,9 +131,8 @@ void FriendInfoUI::FriendChangeCallBack() {
 void FriendInfoUI::AskPlayers(int kind, const std::string& name) {
   View->TiShi->Object().GetOrAdd<EmptyList>()->Ask(
       [=](OnReply done) { ServerAPI::FriendOPGetFriendInfo(kind, name, done); },
-      [this, kind](const Json& reply) {
+      [this](const Json& reply) {
         if (type != FriendOprType::添加) return;
-        searched = kind == ByName;
         players.clear();
         for (const Json& entry : ListUnder(reply, "list")) players.push_back(RoleFriend::FromJson(entry));
         FriendChangeCallBack();
@@ -176,14 +174,13 @@ void FriendInfoUI::Draw() {
       ->Init(static_cast<int>(isMessages ? messages.size() : players.size()));
   View->TiShi->Set(Of(type).empty);
   const bool isEmpty = isMessages ? messages.empty() : players.empty();
-  View->TiShi->Object().SetActive(isEmpty);
+  View->TiShi->Object().SetActive(isEmpty && type != FriendOprType::添加);
   View->mFind->SetShow(isEmpty && type == FriendOprType::好友);
 }
 
 void FriendInfoUI::Fill(FrienderItem& row, int index) {
   const RoleFriend player = players[static_cast<size_t>(index)];
-  const bool isKnown = type == FriendOprType::添加 && GameCache::GameUserInfo->FindFriend(player.FriendID);
-  const std::vector<PlayerAction>& actions = isKnown ? Of(FriendOprType::好友).actions : Of(type).actions;
+  const std::vector<PlayerAction>& actions = Of(type).actions;
   const bool isAway = states && type == FriendOprType::好友 && !states->contains(player.FriendID);
   row.Show(player);
   row.Select(index == selectIndex);
@@ -192,7 +189,7 @@ void FriendInfoUI::Fill(FrienderItem& row, int index) {
   row.Object().GetOrAdd<UIWrapper>()->BindClick([this, index] { ClickRow(index); });
   for (size_t i = 0; i < row.mButtons.size(); ++i) {
     UIWrapper& button = *row.mButtons[i];
-    const bool isOffered = i < actions.size() && !(isAway && (actions[i] == A::私聊 || actions[i] == A::组队));
+    const bool isOffered = i < actions.size() && !(isAway && actions[i] == A::组队);
     button.SetShow(isOffered);
     if (!isOffered) continue;
     button["Text"]->SetText(PlayerActions::Caption({actions[i]}));

@@ -67,6 +67,5 @@ class FriendInfoUI : public UISingletonMono<FriendInfoUI, FriendInfoUIMono> {
   FriendOprType type = FriendOprType::好友;
   std::vector<RoleFriend> players, messages;
   std::optional<std::map<int, int>> states;  // of the friends who are there, once that is known
-  bool searched = false;                     // by name
   int selectIndex = -1;
 };
