@@ -16,15 +16,13 @@
 static const RegisterComponent<ChatBar> registered;
 
 // Letters, and the marks of ordinary writing. What begins commands and tags stays out. Text with pictures may hold
-// anything. Returns the first sign that can't be said; empty when all can.
-static std::string Forbidden(const std::string& text) {
+// anything.
+static bool CanBeSaid(const std::string& text) {
   constexpr std::u32string_view Marks = U" ，。！？、；：“”‘’（）《》【】…—～·,.!?:'\"()~+%";
-  if (Contains(text, "#")) return {};
-  for (const char32_t sign : ToCodepoints(text)) {
-    std::string one = FromCodepoints(std::u32string(1, sign));
-    if (Marks.find(sign) == Marks.npos && !GameCacheTool::isLegalNumber(one)) return one;
-  }
-  return {};
+  return Contains(text, "#") || std::ranges::all_of(ToCodepoints(text), [Marks](char32_t sign) {
+           return Marks.find(sign) != Marks.npos ||
+                  GameCacheTool::isLegalNumber(FromCodepoints(std::u32string(1, sign)));
+         });
 }
 
 int ChatBar::ChatOpenLevel() {
@@ -56,7 +54,7 @@ void ChatBar::Talk(ChatType channel, const ChatInfo& partner) {
 // The field keeps its text until the server has taken it.
 void ChatBar::SendMessage() {
   const std::string text(Trim(mField->text));
-  if (const std::string sign = Forbidden(text); !sign.empty()) return Msg::ShowMsgErr("非法字符：" + Plain(sign));
+  if (!CanBeSaid(text)) return Msg::ShowMsgErr("非法字符");
   if (text.empty()) {  // he wants to say something; the key that asked for it isn't a part of it
     After(0, [this] { mField->Focus(); });
     return;
@@ -110,6 +108,7 @@ void ChatBar::ShowFaces() {
     button->SetName(Format("Exp{}", i));
     button->GetOrAdd<UIWrapper>()->BindClick([this, i] {
       mField->Set(mField->text + Format("#{}", i));
+      SendMessage();
       mExpression->SetActive(false);
     });
     AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(

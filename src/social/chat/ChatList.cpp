@@ -24,7 +24,6 @@ constexpr Channel Channels[] = {
     {ChatType::世界, "世界", "#e0b277"}, {ChatType::房间, "房间", "#5adfb3"},     {ChatType::队伍, "队伍", "#77a9ef"},
     {ChatType::私聊, "私聊", "#f46581"}, {ChatType::匹配队伍, "队伍", "#5adfb3"}, {ChatType::战队, "战队", "#77a9ef"},
 };
-constexpr const char* Notice = "#ffd700";
 constexpr Colour OwnLine = {1, 1, 1, 1};
 
 const Channel* ChannelOf(int type) {
@@ -90,11 +89,11 @@ void ChatList::FillText(ChatLineMono& row, const ChatInfo& line) {
   constexpr float Frame = 12, ButtonHeight = 34;
   const Channel& channel = *ChannelOf(line.type);
   const bool isNotice = line.sendId == 0;
-  std::string text = Format("<color={}>", isNotice ? Notice : channel.colour);
+  std::string text = Format("<color={}>", channel.colour);
   if (channels.size() != 1) text += Format("[{}] ", channel.name);
   if (!line.sendName.empty()) text += Plain(Speaker(line)) + "：";
-  text += isNotice ? Plain(line.content) + "</color>" : "</color>" + Plain(line.isVoiceType ? "" : line.content);
-  row.mText->Say(text);
+  if (!line.isVoiceType) text += Plain(line.content);
+  row.mText->Say(text + "</color>");
 
   row.mSound->SetShow(line.isVoiceType);
   row.mSound_Text->Set(Format("{}\"", line.voiceLength));

@@ -26,25 +26,13 @@ constexpr std::string_view Notice =
     "使用恶意外挂会导致的手机信息外泄，充值不到账等情况，官方一概不负责。"
     "希望各位玩家保障自身账号安全，积极举报违规玩家，共同捍卫游戏公平环境。";
 
-// Whoever wrote to the player last; nobody when none did.
-ChatInfo LastPartner() {
-  const auto& lines = GameCache::GameUserInfo->roleChat;
-  const auto last = std::find_if(lines.rbegin(), lines.rend(), [](const ChatInfo& line) {
-    return line.type == static_cast<int>(ChatType::私聊) && line.sendId && line.sendId != Role::OwnId();
-  });
-  if (last == lines.rend()) return {};
-  return {.targetName = last->sendName, .sendId = last->sendId};
-}
-
 }  // namespace
 
 void ChatUI2::Show(ChatType channel, const ChatInfo& partner) {
   if (partner.sendId && partner.sendId == Role::OwnId()) return Msg::ShowMsgErr("不能自己私聊！");
-  // Who has spoken to the player is answered first.
-  const ChatType first = channel == ChatType::世界 && UnreadChat::waits ? ChatType::私聊 : channel;
   Open("chat",
        [=](ChatUI2& window) {
-         window.type = first;
+         window.type = channel;
          if (partner.sendId) window._chatInfo = partner;
          if (window.isOpen) window.OnStarted();
        },
@@ -90,7 +78,6 @@ void ChatUI2::OnChangeType(ChatType channel) {
     GameCache::GameUserInfo->AddChat(
         {.sendName = "系统公告", .content = std::string(Notice), .type = static_cast<int>(ChatType::世界)});
   View->mChat->Show(type == ChatType::世界 ? std::vector<ChatType>() : std::vector{type});
-  if (type == ChatType::私聊 && !_chatInfo.sendId) _chatInfo = LastPartner();
   View->mBar->Talk(type, type == ChatType::私聊 ? _chatInfo : ChatInfo());
 }
 
