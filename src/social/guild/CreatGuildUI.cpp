@@ -5,8 +5,8 @@
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
-#include "ui/Price.h"
 #include "ui/Says.h"
+#include "ui/TishiSelectUI.h"
 
 namespace {
 
@@ -14,7 +14,8 @@ const RegisterComponent<JoinModeMono> mode;
 const RegisterComponent<CreatGuildUIMono> creation;
 const RegisterComponent<ChangeApplyUIMono> change;
 
-constexpr Price CreatPrize{.priceid = 2, .price = 98};
+constexpr int Diamonds = 2;
+constexpr const char* CreatPrize = "98";
 
 }  // namespace
 
@@ -31,7 +32,7 @@ void JoinModeMono::Choose(int chosen) {
 }
 
 void CreatGuildUI::OnStarted() {
-  View->mPrize->Set(std::to_string(CreatPrize.price));
+  View->mPrize->Set(CreatPrize);
   View->OK->BindClick([this] { Confirm(); });
   View->Close->BindClick([this] { Close(); });
 }
@@ -47,7 +48,8 @@ void CreatGuildUI::Confirm() {
                                                         if (window) window->Close();
                                                       }}));
   };
-  Pay(*this, CreatPrize, Format("创建战队，名称为：<color=#d3163f>{}</color>", Plain(name)), create, "确定");
+  TishiSelectUI::ShopShow(Diamonds, View->mPrize->text, create, {},
+                          Format("创建战队,名称为：<color=red>{}</color>", Plain(name)), "确定");
 }
 
 void ChangeApplyUI::OnStarted() {

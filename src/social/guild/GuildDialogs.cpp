@@ -64,14 +64,13 @@ void GuildRankTopUI::OnStarted() {
   View->CloseBtn->BindClick([this] { Close(); });
   View->First->BindClick([this] { ShowRanking(1); });
   View->NumberInfoNowLoc->BindClick([this] {
-    const int own = GameCache::MyGuild->ID;
-    const auto found = std::ranges::find(guildRankList, own, &Guild::ID);
-    if (found == guildRankList.end()) return Msg::ShowMsgErr("你的战队还没有上榜");
-    chosen = own;
-    ShowRanking(1 + static_cast<int>((found - guildRankList.begin()) / static_cast<int>(View->mRows.size())));
+    chosen = GameCache::MyGuild->ID;
+    // Who has no place comes after all others.
+    const auto place = std::ranges::find(guildRankList, chosen, &Guild::ID) - guildRankList.begin();
+    ShowRanking(std::min(Pages(guildRankList), 1 + static_cast<int>(place) / static_cast<int>(View->mRows.size())));
   });
   const auto turn = [this](int by) {
-    page = std::clamp(page + by, 1, Pages());
+    page = std::clamp(page + by, 1, Pages(Shown()));
     Draw();
   };
   View->YemaUp->BindClick([turn] { turn(-1); });
@@ -92,9 +91,9 @@ void GuildRankTopUI::OnStarted() {
                                            });
 }
 
-int GuildRankTopUI::Pages() const {
+int GuildRankTopUI::Pages(const std::vector<Guild>& list) const {
   const size_t rows = View->mRows.size();
-  return std::max(1, static_cast<int>((Shown().size() + rows - 1) / rows));
+  return std::max(1, static_cast<int>((list.size() + rows - 1) / rows));
 }
 
 void GuildRankTopUI::ShowRanking(int number) {
@@ -120,7 +119,7 @@ void GuildRankTopUI::Search() {
 
 void GuildRankTopUI::Draw() {
   const size_t first = static_cast<size_t>(page - 1) * View->mRows.size();
-  View->YemaText->Set(Format("{}/{}", page, Pages()));
+  View->YemaText->Set(Format("{}/{}", page, Pages(Shown())));
   View->mEmpty->SetActive(isLookSearce && found.empty());
   for (size_t i = 0; i < View->mRows.size(); ++i) {
     GuildRankItemMono& row = *View->mRows[i];
@@ -165,9 +164,10 @@ void GuildOfferUI::Choose(int currency, int units) {
   View->SelMoneyBtn->SetActive(!diamonds);
   View->GoldIM->SetActive(diamonds);
   View->MoneyIM->SetActive(!diamonds);
-  const auto amount = [](int value) { return Format("<color=#d9660f><size=28>{}</size></color>", value); };
-  View->MoneyOffer->Set(Format("捐献{}{}，你获得{}<color=#1f8fd0>贡献</color>，战队获得{}<color=#1f8fd0>活跃</color>",
-                               amount(num * ForOne[type]), Names[type], amount(num * Gain), amount(num * Gain)));
+  const auto amount = [](int value) { return Format("<color=#d9660f><size=32>{}</size></color>", value); };
+  View->MoneyOffer->Set(
+      Format("捐献{}点{},可获得本身{}点<color=#1f8fd0>贡献值</color>和战队{}点<color=#1f8fd0>活跃</color>",
+             amount(ForOne[type]), Names[type], amount(Gain), amount(Gain)));
   View->mNum->Set(std::to_string(num));
   View->mPrice->Set(std::to_string(num * ForOne[type]));
 }

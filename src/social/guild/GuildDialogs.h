@@ -66,7 +66,7 @@ class GuildRankTopUI : public UISingletonMono<GuildRankTopUI, GuildRankTopUIMono
   void Search();
   void ShowRanking(int page);
   void Draw();
-  int Pages() const;
+  int Pages(const std::vector<Guild>& list) const;
   const std::vector<Guild>& Shown() const { return isLookSearce ? found : guildRankList; }
 
   std::vector<Guild> guildRankList, found;

@@ -98,7 +98,7 @@ void GuildInfoUI::OnStarted() {
   OpenAnimation();
   const Ref<SceneObject> menu = View->mMenutf->Object();
   Tween::MoveLocalY(menu, menu->LocalPosition().y, 0.4f).From(menu->LocalPosition().y - 100);
-  View->CloseBtn->BindClick([this] { Close(); });
+  View->CloseBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->InfoNeiRongOprBtn->BindClick([] { GuildOprApplyUI::Show(); });
   View->InfoNeiRongRankBtn->BindClick([] { GuildRankTopUI::Show(); });
   View->mOfferBtn->BindClick([] { GuildOfferUI::Show(); });
@@ -120,7 +120,7 @@ void GuildInfoUI::OnStarted() {
     const std::string info = vLogJArray[static_cast<size_t>(index)]["info"].String();
     const auto fields = Split(info, ";");
     LogItemMono& row = *item->Get<LogItemMono>();
-    row.Time->Set(Replace(std::string(fields[0].substr(0, 16)), "-", "."));
+    row.Time->Set(Replace(Replace(std::string(fields[0].substr(0, 16)), "-", "."), " ", "   "));
     row.State->Set(GetLogStr(fields));
   });
   GameDelegateMgr::RegGuildInfoChange(*this, [this] { Refresh(); });

@@ -47,7 +47,7 @@ bool GuildTool::HasApplied(int guild) { return std::ranges::count(applied, guild
 
 void GuildListUI::OnStarted() {
   OpenAnimation();
-  View->CloseBtn->BindClick([this] { Close(); });
+  View->CloseBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->Creat->BindClick([] { CreatGuildUI::Show(); });
   View->InfoScrollViewViewportContent->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
     Fill(*item->Get<GuildListItemMono>(), guildList[static_cast<size_t>(index)]);
