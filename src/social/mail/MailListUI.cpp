@@ -56,7 +56,7 @@ void MailListUI::Show(int mail) {
 
 void MailListUI::OnStarted() {
   OpenAnimation();
-  View->CloseBtn->BindClick([this] { Close(); });
+  View->CloseBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->ReceiveBtn->BindClick([this] { Ask(Take, "提取成功！"); });
   View->DeleteBtn->BindClick([this] { Ask(Delete, "删除成功！"); });
   View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {

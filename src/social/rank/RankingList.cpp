@@ -1,5 +1,6 @@
 #include "social/rank/RankingList.h"
 
+#include "data/FunctionOpenData.h"
 #include "data/Take.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
@@ -31,6 +32,7 @@ void RankItemsMono::Show(const RoleFriend& player, int rank) {
 }
 
 void RankingList::Show(int type, int stype) {
+  if (Instance) Instance->Close();  // it shows what it was opened for
   Open("rank",
        [=](RankingList& window) {
          window.tp = type;
@@ -41,7 +43,7 @@ void RankingList::Show(int type, int stype) {
 
 void RankingList::OnStarted() {
   OpenAnimation();
-  View->Back->BindClick([this] { Close(); });
+  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->LookInfoBtn->BindClick([this] {
     const std::vector<Place>& places = rankings[tab].places;
     if (static_cast<size_t>(selectIndex) < places.size())
@@ -63,6 +65,7 @@ void RankingList::OnStarted() {
     });
   }
   EffectRecoveryManager::ShowOn(View->mSplat, EffectRecoveryManager::GetEffectGameObject("Aim_Ranking"));
+  View->mTabs->Object().SetActive(FunctionOpenData::IsEnoughToOpenFun(FunctionType::战阶));
   View->mTabs->Open([this](int chosen) { ShowTab(chosen); }, tp - 1);
 }
 

@@ -60,7 +60,7 @@ void VoiceRouletteUI::OnStarted() {
   OpenAnimation();
   const Ref<SceneObject> panel = View->InfoTrf->Object();
   Tween::MoveLocalX(panel, panel->LocalPosition().x, 0.4f).From(panel->LocalPosition().x + 400);
-  View->Back->BindClick([this] { Close(); });
+  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->Wenhao->BindClick([] { RuleTishiUI::Show(Help); });
   View->InfoScrollViewViewportContent->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
     Fill(*item->Get<VoiceItemMono>(), *shown[static_cast<size_t>(index)]);
@@ -86,7 +86,8 @@ void VoiceRouletteUI::Refresh() {
   for (size_t i = 0; i < View->mSlots.size(); ++i) {
     UIWrapper& slot = *View->mSlots[i];
     const Item* const line = i < equipped.size() ? Item::GetItemByID(equipped[i]) : nullptr;
-    slot["Text"]->SetText(line ? Short(line->Desc, 10) : "空");
+    constexpr size_t Letters[Slots] = {5, 10, 5};
+    slot["Text"]->SetText(line ? Short(line->Desc, Letters[i]) : "空");
     slot.BindClick([this, line] { line ? Listen(*line) : Msg::ShowMsgErr("还没装备语音!"); });
   }
 }
@@ -97,15 +98,19 @@ void VoiceRouletteUI::Fill(VoiceItemMono& row, const Item& line) {
   const std::vector<int> equipped = Equipped();
   const bool isOn = std::ranges::count(equipped, line.ID) > 0;
   const bool ends = owned && owned->expiretime > 0 && owned->expiretime - SystemTime::syncTimeSecond() < Day;
-  row.mText->Set(line.Desc);
+  row.mText->Set(Short(line.Desc, 10));
   row.mTime->Object().SetActive(ends);
   if (ends) row.mTime->Set(UtilTool::GetStrTimeShow(owned->expiretime));
   row.SelTog->SetActive(isOn);
   row.mToggle->SetShow(owned != nullptr);
   row.mBuy->SetShow(!owned);
   row.mToggle->BindClick([this, id = line.ID, isOn] { Equip(id, !isOn); });
-  row.mBuy->BindClick([id = line.ID] { Screens::Open("TishiBuyUI", id); });
-  row.Object().GetOrAdd<UIWrapper>()->BindClick([this, &line] { Listen(line); });
+  const auto buy = [id = line.ID] { Screens::Open("TishiBuyUI", id); };
+  row.mBuy->BindClick(buy);
+  row.Object().GetOrAdd<UIWrapper>()->BindClick([this, &line, owned, buy] {
+    if (!owned) buy();
+    Listen(line);
+  });
 }
 
 void VoiceRouletteUI::Listen(const Item& line) {
