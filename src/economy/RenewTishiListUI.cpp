@@ -29,8 +29,7 @@ void RenewTishiListUI::Show(const std::vector<RoleItem>& expired) {
 
 void RenewTishiListUI::OnStarted() {
   View->mRenewBtn->BindClick([this] { RenewAll(); });
-  View->mCancelBtn->BindClick([this] { Close(); });
-  View->mGiveUp->BindClick([this] { GiveUp(); });
+  View->mCancelBtn->BindClick([this] { GiveUp(); });
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { RefreshListShow(); });
   RefreshListShow();
   OpenAnimation();
@@ -89,6 +88,9 @@ void RenewTishiListUI::RenewAll() {
 }
 
 void RenewTishiListUI::GiveUp() {
-  ServerAPI::ItemOPXufei(XufeiUI::GiveUp, Ids(), 0);
-  Close();
+  XufeiUI::AskToGiveUp("<color=#6BF3F3>过期物品</color>\n", [self = Ref(this)] {
+    if (!self) return;
+    ServerAPI::ItemOPXufei(XufeiUI::GiveUp, self->Ids(), 0);
+    self->Close();
+  });
 }

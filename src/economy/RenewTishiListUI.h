@@ -12,11 +12,11 @@
 
 class RenewTishiListUIMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> mRenewBtn, mCancelBtn, mGiveUp;
+  Ref<UIWrapper> mRenewBtn, mCancelBtn;
   Ref<UIWarpContent> mItems;
   Ref<Text> mRenewItemCount;
   std::vector<Ref<PriceTag>> mCosts;  // for each currency
-  FIELDS_AFTER(UIMonoBase, mRenewBtn, mCancelBtn, mGiveUp, mItems, mRenewItemCount, mCosts)
+  FIELDS_AFTER(UIMonoBase, mRenewBtn, mCancelBtn, mItems, mRenewItemCount, mCosts)
 };
 
 class RenewTishiListUI : public UISingletonMono<RenewTishiListUI, RenewTishiListUIMono> {

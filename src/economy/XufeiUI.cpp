@@ -3,6 +3,7 @@
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
 
 static const RegisterComponent<XufeiUIMono> view;
 static const Screens::Is screen("XufeiUI", [](int item) { XufeiUI::Show(item); });
@@ -29,12 +30,19 @@ void XufeiUI::OnStarted() {
     const int index = prices.size() == 1 ? 1 : static_cast<int>(i);
     View->mBuyBtns[i]->BindClick([=, this, price = prices[i]] { RenewFor(price, index); });
   }
-  View->mBack->BindClick([this] { Close(); });
-  View->mGiveUp->BindClick([this] {
-    ServerAPI::ItemOPXufei(GiveUp, std::to_string(item->ID), 0);
-    Close();
+  View->mBack->BindClick([this] {
+    AskToGiveUp(Format("<color=#6BF3F3>{}</color>", item->Name), [self = Ref(this)] {
+      if (!self) return;
+      ServerAPI::ItemOPXufei(GiveUp, std::to_string(self->item->ID), 0);
+      self->Close();
+    });
   });
   OpenAnimation();
+}
+
+void XufeiUI::AskToGiveUp(const std::string& what, std::function<void()> agreed) {
+  TishiSelectUI::Warn(Format("关闭续费界面，{}将被<color=#D76546>删除</color>", what), std::move(agreed), {}, "确定",
+                      "返回续费");
 }
 
 void XufeiUI::RenewFor(const Price& price, int index) {

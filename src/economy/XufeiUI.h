@@ -10,10 +10,10 @@
 class XufeiUIMono : public UIMonoBase {
  public:
   Ref<ItemCell> mItem;
-  Ref<UIWrapper> mBack, mGiveUp;
+  Ref<UIWrapper> mBack;
   std::vector<Ref<UIWrapper>> mBuyBtns;
   std::vector<Ref<PriceTag>> mPrices;
-  FIELDS_AFTER(UIMonoBase, mItem, mBack, mGiveUp, mBuyBtns, mPrices)
+  FIELDS_AFTER(UIMonoBase, mItem, mBack, mBuyBtns, mPrices)
 };
 
 class XufeiUI : public UISingletonMono<XufeiUI, XufeiUIMono> {
@@ -21,6 +21,7 @@ class XufeiUI : public UISingletonMono<XufeiUI, XufeiUIMono> {
   enum Request { GiveUp = 9, Renew = 10 };
   // `callBack` runs once it is renewed. What can't be renewed says why.
   static void Show(int itemId, std::function<void()> callBack = {});
+  static void AskToGiveUp(const std::string& what, std::function<void()> agreed);
   void OnStarted() override;
 
  private:

@@ -122,14 +122,12 @@ void UITool::CheckTrinketLevelUp() {
 
 void UITool::CheckRenewTishi() {
   constexpr int Renewable = 1, Gone = 2, GiveUp = 9;
-  static std::set<std::tuple<int, int, int64_t>> asked;  // who puts it off isn't asked again before his next start
   std::vector<RoleItem> renewable;
   std::vector<std::string> gone;
   for (const RoleItem& item : Belongings()) {
     if (item.num < 1 || !item.Expired(SystemTime::syncTimeSecond())) continue;
     const Item* const row = Item::GetItemByID(item.itemId);
-    if (row && row->renewtype == Renewable && asked.insert({Role::OwnId(), item.itemId, item.expiretime}).second)
-      renewable.push_back(item);
+    if (row && row->renewtype == Renewable) renewable.push_back(item);
     if (!row || row->renewtype == Gone) gone.push_back(std::to_string(item.itemId));
   }
   if (renewable.size() == 1)
@@ -141,4 +139,7 @@ void UITool::CheckRenewTishi() {
   ServerAPI::ItemOPXufei(GiveUp, Join(gone, ","), 0);
 }
 
-bool UITool::IsMonthCardVip() { return GameCache::GameUserInfo->roleSocial->CurMonthCard->isVip; }
+bool UITool::IsMonthCardVip() {
+  const auto& card = GameCache::GameUserInfo->roleSocial->CurMonthCard;
+  return card && card->isVip;
+}

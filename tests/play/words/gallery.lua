@@ -39,6 +39,10 @@ local all = {
 
 local function alone() return call("ZhuChengUI.IsAlone", find(windows .. "ZhuChengUI(Clone)")) end
 local function back(what)
+  if what == "XufeiUI" then  -- Esc alone leads back to renewing
+    key(Escape)
+    press("TishiSelect(Clone)/Root/OK")
+  end
   for _ = 1, 12 do
     if alone() then return end
     key(Escape)
