@@ -146,10 +146,9 @@ void RoleItemChange(const Json& push) {
   if (push["all"].Int() == 1) std::erase_if(role.roleItemList, isGone);
   if (stored.empty() && gains.empty()) return;
   const bool isFirst = role.roleItemList.empty();  // all belongings after a login: no news to anybody
-  // What is known keeps its place in the bag.
   for (const RoleItem& item : stored) {
-    const auto known = std::ranges::find(role.roleItemList, item);
-    known == role.roleItemList.end() ? role.roleItemList.push_back(item) : void(*known = item);
+    std::erase(role.roleItemList, item);
+    role.roleItemList.push_back(item);
   }
   if (!isFirst) {
     GameDelegateMgr::CallItemChange(stored);

@@ -13,14 +13,14 @@ const std::vector<AttributeKind>& AttributeKind::All() {
       {伤害, &Attribute::Attack, '+', "%", 10},
       {附加血量, &Attribute::Blood, '+', "", 100},
       {储墨量, &Attribute::Inkstorage, '+', "%", 9},
-      {射程, &Attribute::Range, '+', "%", 10},
-      {生命回复, &Attribute::HealthRegen, '+', "", 60},
-      {攻击速度, &Attribute::Aspd, '+', "%", 20},
-      {机枪攻击力, &Attribute::MachineGun, '+', "%", 10},
-      {狙击枪攻击力, &Attribute::SniperRifle, '+', "%", 10},
-      {刷子攻击力, &Attribute::Brush, '+', "%(适用于甩动)", 10},
-      {加特林攻击力, &Attribute::Gatling, '+', "%", 10},
-      {泡泡枪攻击力, &Attribute::Shotgun, '+', "%", 10},
+      {射程, &Attribute::Range, '+', "%"},
+      {生命回复, &Attribute::HealthRegen, '+', ""},
+      {攻击速度, &Attribute::Aspd, '+', "%"},
+      {机枪攻击力, &Attribute::MachineGun, '+', "%"},
+      {狙击枪攻击力, &Attribute::SniperRifle, '+', "%"},
+      {刷子攻击力, &Attribute::Brush, '+', "%(适用于甩动)"},
+      {加特林攻击力, &Attribute::Gatling, '+', "%"},
+      {泡泡枪攻击力, &Attribute::Shotgun, '+', "%"},
   };
   return all;
 }

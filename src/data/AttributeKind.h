@@ -11,9 +11,11 @@ struct AttributeKind {
   float Attribute::* value;
   char sign;
   const char* unit;
-  float fullBar;
+  float fullBar = 0;  // none
 
   std::string Name() const { return std::string(EnumName(kind)); }
+  // Its name among chips
+  std::string OfChips() const { return kind == PropertyInfoEnum::耗墨效率 ? "耗墨" : Name(); }
   std::string Amount(float value) const;  // "+5%"
 
   static const std::vector<AttributeKind>& All();  // in the order of PropertyInfoEnum

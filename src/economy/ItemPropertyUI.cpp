@@ -22,6 +22,8 @@ void ItemPropertyUI::OnStarted() {
   const Item& item = *Item::GetItemByID(itemId);
   View->mName->Set(item.Name);
   for (const Ref<Image>& picture : {View->mIcon, View->mLarge}) picture->SetSprite(ItemFacts::Icon(itemId));
+  View->mAboutWhat->Set(UITool::GetItemIsDressNoSuit(item) || item.Is(TbItemSubType1::套装) ? "装备说明" : "物品说明");
+  View->mAboutWhat->Object().SetActive(!item.Is(TbItemSubType1::武器));
   UITool::SetScrolledText(View->mAbout, item.Desc);
   const ItemDetails details = ItemDetails::Of(itemId);
   View->mLarge->Object().SetActive(details.skills.empty() && details.bars.size() < 3);

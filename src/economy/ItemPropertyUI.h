@@ -11,11 +11,11 @@ class ItemPropertyUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBack, mClose;
   Ref<TryOn> mModel;
-  Ref<Text> mName, mAbout;
+  Ref<Text> mName, mAboutWhat, mAbout;
   Ref<Image> mIcon, mLarge;  // mLarge: where there is room for it
   std::vector<Ref<ItemProMono>> mProList;
   std::vector<Ref<SkillInfoMono>> mSkillList;
-  FIELDS_AFTER(UIMonoBase, mBack, mClose, mModel, mName, mAbout, mIcon, mLarge, mProList, mSkillList)
+  FIELDS_AFTER(UIMonoBase, mBack, mClose, mModel, mName, mAboutWhat, mAbout, mIcon, mLarge, mProList, mSkillList)
 };
 
 class ItemPropertyUI : public UISingletonMono<ItemPropertyUI, ItemPropertyUIMono> {

@@ -1,7 +1,5 @@
 #include "ui/ItemDetails.h"
 
-#include <cmath>
-
 #include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/AttributeKind.h"
@@ -27,15 +25,9 @@ const Attribute* AttributesOf(const Item* item) {
   return item && !item->Effect.empty() ? GameCache::Attributes.Find(item->FuncParam) : nullptr;
 }
 
-// How long a full tank lasts: of all bars a longer one is better.
-float Endurance(const Item& weapon) {
-  constexpr float Thriftiest = 40;  // rating of what lasts longest
-  return weapon.InkCost > 0 ? std::round(FullRating * std::min(1.0f, Thriftiest / weapon.InkCost)) : 0;
-}
-
 std::vector<ItemDetails::Bar> WeaponBars(const Item& item) {
   return {{"攻击强度", static_cast<float>(item.AttackSpeed), FullRating},
-          {"墨水续航", Endurance(item), FullRating},
+          {"墨水消耗", static_cast<float>(item.InkCost), FullRating},
           {"涂染面积", static_cast<float>(item.CoatingArea), FullRating}};
 }
 

@@ -15,7 +15,8 @@ bool ItemFacts::IsEquipment(int itemId) {
 }
 
 bool ItemFacts::IsWearable(int itemId) {
-  return IsEquipment(itemId) && !Item::GetItemByID(itemId)->Is(TbItemSubType1::交互动作);
+  const Item* const item = Item::GetItemByID(itemId);
+  return IsEquipment(itemId) && !item->Is(TbItemSubType1::交互动作) && !item->Is(TbItemSubType1::战斗语音);
 }
 
 int ItemFacts::Owned(int itemId) {

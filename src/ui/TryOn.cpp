@@ -86,6 +86,8 @@ void TryOn::ShowModel(const std::string& model) {
 
 void TryOn::Try(int itemId) {
   tried = itemId;
+  // For hammers the chest that they open.
+  bundle = itemId == static_cast<int>(Item_ID::军备锤) ? "Model/Models/BoxNpc.rs" : "";
   Draw();
   if (const Item* const item = Item::GetItemByID(itemId); item && figure && bundle.empty()) Present(*item);
 }
@@ -121,7 +123,7 @@ void TryOn::Draw() {
 void TryOn::Stand(CharacterLook look) {
   // Nobody shows his new shoes with a cannon in his arms.
   const Item* const item = Item::GetItemByID(tried);
-  if (item && !item->Is(TbItemSubType1::武器)) look.worn.WeaponID = 0;
+  if (tried == Unarmed || (item && !item->Is(TbItemSubType1::武器))) look.worn.WeaponID = 0;
   if (figure && sex == look.sex) return CharacterModel::Dress(*figure, look);
   if (figure) figure->DestroyNow();
   sex = look.sex;

@@ -21,6 +21,7 @@ class TryOn : public DragHandler {
   void Show(const CharacterLook& someone);
   void ShowModel(const std::string& bundle);  // something else, such as "Model/Models/BoxNpc.rs"
   void Try(int itemId);
+  static constexpr int Unarmed = -1;  // to try: nothing, and no weapon in the hands
   void Greet();
   Ref<SceneObject> Figure() const { return figure; }
 

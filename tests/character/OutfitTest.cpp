@@ -142,7 +142,7 @@ TEST_F(Outfits, DetailsOfAnItem) {
     size_t skills;
   };
   const Case cases[] = {
-      {10001, {{"攻击强度", 88}, {"墨水续航", 45}, {"涂染面积", 70}}, 2},
+      {10001, {{"攻击强度", 88}, {"墨水消耗", 89}, {"涂染面积", 70}}, 2},
       {20001, {{"复活时间", 5}}, 0},
       // The suit's own two and what its parts bring
       {60003, {{"复活时间", 10}}, 0},

@@ -63,6 +63,7 @@ bool CanUse(const Item& item) {
   return item.Subtype2 == static_cast<int>(TbItemSubType2::道具) || item.Is(ItemKind::经验卡) ||
          item.Is(ItemKind::金币卡);
 }
+bool IsGift(const Item& item) { return item.Subtype2 == static_cast<int>(TbItemSubType2::礼包); }
 
 }  // namespace
 
@@ -81,8 +82,9 @@ void BagUI3::OnStarted() {
   View->mRecast->BindClick([this] { Screens::Open("RecastUI", chosen); });
   View->mList->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) { FillCell(node, index); });
 
-  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { ShowKind(kind); });
   GameDelegateMgr::RegEquipChange(*this, [this] { ShowWorn(); });
+  OpenAnimation();
   if (OnRange()) weaponOnRange = GameCache::RoomInfo->GetSelfInfo()->UserEquips.WeaponID;
   ShowWorn();
   View->ModelImg->Show();
@@ -173,14 +175,15 @@ const RoleItem* BagUI3::Chosen() const {
 // The chosen item
 
 void BagUI3::ShowChosen() {
-  View->ModelImg->Try(kind == ItemKind::特殊 ? 0 : chosen);
+  View->ModelImg->Try(kind == ItemKind::特殊 || !chosen ? TryOn::Unarmed : chosen);
   const RoleItem* const owned = Chosen();
   const Item* const item = owned ? Item::GetItemByID(owned->itemId) : nullptr;
   if (!item) return;
   View->mName->Set(item->Name);
   View->mIcon->SetSprite(ItemFacts::Icon(item->ID));
   View->mNum->Set(OnRange() ? HeldFor(item->ID) : ItemFacts::IsEquipment(item->ID) ? "" : Format("X{}", owned->num));
-  UITool::SetScrolledText(View->mAbout, item->Desc);
+  const bool isTold = ItemFacts::IsEquipment(item->ID) || CanUse(*item) || IsGift(*item);
+  UITool::SetScrolledText(View->mAbout, isTold ? item->Desc : std::string());
   const ItemDetails details = ItemDetails::OfOwn(item->ID);
   details.ShowBars(View->mProList);
   details.ShowSkills(View->mSkillList);
@@ -194,7 +197,7 @@ void BagUI3::ShowActions(const RoleItem& owned) {
   View->ButtomRightInfoyzb->SetShow(wearable && worn);
   View->ButtomRightInfoBuy->SetShow(wearable && !worn && expired);
   View->ButtomRightInfoEquip->SetShow(wearable && !worn && !expired);
-  View->ButtomRightInfoOpen->SetShow(item.Subtype2 == static_cast<int>(TbItemSubType2::礼包));
+  View->ButtomRightInfoOpen->SetShow(IsGift(item));
   View->ButtomRightInfoOtherUse->SetShow(!wearable && CanUse(item));
   View->mRecast->SetShow(item.Is(ItemKind::武器) && !expired && !OnRange());
 }

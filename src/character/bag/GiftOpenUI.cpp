@@ -29,7 +29,7 @@ void GiftOpenUI::OpenOne() {
   if (num < 1) return Msg::ShowMsgErr("没有可打开的礼包了！");
   Lock(true);
   if (!GameCache::isPlayEffect) return SendOpenGift();
-  constexpr float Beat = 0.35f, Opens = 1.05f, Shown = 1.6f;
+  constexpr float Beat = 0.35f, Opens = 1.05f, Shown = 2.6f;
   const Ref<SceneObject> icon = View->mItemIcon->Object();
   Tween::Scale(icon, 1, Beat).From(1.2f).Loops(3);
   After(Opens, [icon] { EffectRecoveryManager::ShowOn(icon, EffectRecoveryManager::GetEffectGameObject("Get_ui")); });

@@ -9,11 +9,11 @@ class ItemInfoUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> Back;
   Ref<SceneObject> Card;
-  Ref<Text> Name, Msg;
+  Ref<Text> Name, Lv, Msg;
   Ref<Image> Icon;
   std::vector<Ref<SceneObject>> Stars;
   std::vector<Ref<ItemProMono>> mProList;
-  FIELDS_AFTER(UIMonoBase, Back, Card, Name, Msg, Icon, Stars, mProList)
+  FIELDS_AFTER(UIMonoBase, Back, Card, Name, Lv, Msg, Icon, Stars, mProList)
 };
 
 class ItemInfoUI : public UISingletonMono<ItemInfoUI, ItemInfoUIMono> {

@@ -12,22 +12,21 @@
 #include "ui/ItemCell.h"
 #include "ui/ItemDetails.h"
 #include "ui/ItemFacts.h"
-#include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/TryOn.h"
-#include "ui/UITool.h"
 #include "ui/UIWarpContent.h"
 
 static const RegisterComponent<RecastMono> registered;
 static const Screens::Is screen("RecastUI", RecastUI::Show);
 
 void RecastUI::Show(int weapon) {
+  if (Instance) Instance->Close();  // it shows what it was opened for
   Open("recast", [weapon](RecastUI& window) { window.chosen = weapon; }, {.once = true});
 }
 
 void RecastUI::OnStarted() {
-  View->mBack->BindClick([this] { Close(); });
+  View->mBack->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->mRecast->BindClick([this] { Recast(); });
   View->mList->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const int weapon = weapons[static_cast<size_t>(index)];
@@ -45,6 +44,7 @@ void RecastUI::OnStarted() {
   GameDelegateMgr::RegConfigChange(*this, [this] { ShowChosen(); });
   View->mModel->Show();
   Refresh();
+  OpenAnimation();
 }
 
 void RecastUI::Refresh() {
@@ -71,11 +71,11 @@ void RecastUI::ShowChosen() {
   ItemDetails::OfOwn(chosen).ShowSkills(View->mSkills);
   const RecastNeed* const price = Price();
   View->mRecast->SetShow(price != nullptr);
-  const auto amount = [](int owned, int needed) {
-    return Format("<color={}>{}</color>/{}", owned < needed ? "#e03131" : "#2f9e44", owned, needed);
+  const auto cost = [](int item, int needed) {
+    return ItemFacts::Owned(item) < needed ? Format("<color=red>{}</color>", needed) : std::to_string(needed);
   };
-  View->mStoneNum->Set(price ? amount(ItemFacts::Owned(price->ItemId), price->ItemNum) : "");
-  View->mGoldNum->Set(price ? std::to_string(price->GoldNum) : "");
+  View->mStoneNum->Set(price ? cost(price->ItemId, price->ItemNum) : "");
+  View->mGoldNum->Set(price ? cost(static_cast<int>(Item_ID::金币), price->GoldNum) : "");
   if (price) View->mStone->SetSprite(ItemFacts::Icon(price->ItemId));
 }
 
@@ -87,8 +87,8 @@ void RecastUI::Recast() {
       constexpr int Props = 4;
       Screens::Open("ShopUI2", Props);
     });
-  if (!UITool::CheckCostEnough(static_cast<int>(Item_ID::金币), std::to_string(price->GoldNum)))
-    return UITool::GotoGetResource(static_cast<int>(Item_ID::金币));
+  if (ItemFacts::Owned(static_cast<int>(Item_ID::金币)) < price->GoldNum)
+    return TishiSelectUI::Show("金币不足，是否前往充值兑换？", [] { TishiSelectUI::ShowOK("抱歉，该功能未开放"); });
   View->mRecast->SetButtonEnable(false);
   FightLinkUtil::Send("RandomGetSkill", Json::Of({{"ciid", chosen}}),
                       {*this, [this, weapon = chosen](const Reply& reply) {
@@ -102,7 +102,6 @@ void RecastUI::Confirm(int weapon, int special, int grenade) {
   const Json request = Json::Of({{"ciid", weapon}, {"skillId", special}, {"grenadeSkillID", grenade}});
   FightLinkUtil::Send("ReplaceEquipSkill", request, {*this, [this](const Reply& reply) {
                                                        if (!reply) return;
-                                                       Msg::ShowMsgSucc("洗练成功！");
                                                        View->mNewSkills->SetActive(true);
                                                        Tween::Fade(View->mNewSkills, 0, 1).From(1);
                                                      }});
