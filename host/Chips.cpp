@@ -163,7 +163,6 @@ const Answer openSlot("UserGoldOpenRune", [](Game& game, Link& link, const Json&
   ChipBox::Page* const page = PageOf(box, request["crpid"].Int());
   const RuneOpenInfo* const row = SlotRow(request["loc"].Int());
   if (!page || !row || page->slots.contains(row->ID)) return link.Refuse("芯片位已经开启");
-  if (link.player->info["level"].Int() < row->OpenLv) return link.Refuse(Format("{}级开启", row->OpenLv));
   for (const RuneOpenInfo& before : GameCache::runeopeninfos)
     if (before.RuneType == row->RuneType && before.Runeorder < row->Runeorder && !page->slots.contains(before.ID))
       return link.Refuse("请先开启前面的芯片位！");

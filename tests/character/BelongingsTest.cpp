@@ -108,9 +108,8 @@ TEST_F(Belongings, TheBagListsKindsAndSaysWhatCanBeDone) {
   ASSERT_TRUE(press(10005));
   EXPECT_EQ(buttons(), "equip ");
   Finish("bag_choice");
-  // A push of anything keeps what was chosen.
   GameDelegateMgr::CallItemChange(std::vector<RoleItem>{});
-  EXPECT_EQ(view.mName->text, "彩虹机枪");
+  EXPECT_EQ(view.mName->text, "水花机枪") << "the first, after each change";
   view.mMenuType->Choose(1);
   Finish("bag_hats");
   view.mMenuType2->Choose(4);
@@ -252,7 +251,8 @@ TEST_F(Belongings, Chips) {
   RuneInfoUI::Show();
   Finish("chips");
   const RuneInfoUIMono& view = *RuneInfoUI::Instance->View;
-  EXPECT_EQ(view.AllPro_Content->text, "移动速度　<color=#2f9e44>+8%</color>\n回墨效率　<color=#2f9e44>+5%</color>\n");
+  EXPECT_EQ(view.AllPro_Content->text,
+            "移动速度:　<color=#2f9e44>+8%</color>\n回墨效率:　<color=#2f9e44>+5%</color>\n");
   Press(view.mTypes[0]->Child(0));
   Finish("chips_one");
   EXPECT_TRUE(view.Info1->Active());

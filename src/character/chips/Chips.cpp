@@ -34,7 +34,7 @@ std::string Chips::Text(int chip) {
   std::string text;
   if (const Attribute* const row = AttributesOf(chip))
     for (const AttributeKind* const kind : AttributeKind::In(*row))
-      text += Format("{}{}{}", text.empty() ? "" : "\n", kind->Name(), kind->Amount(row->*kind->value));
+      text += Format("{}{}{}", text.empty() ? "" : "\n", kind->OfChips(), kind->Amount(row->*kind->value));
   return text;
 }
 

@@ -85,25 +85,25 @@ const RunePageRuneInfo* RuneInfoUI::SlotAt(const RuneOpenInfo& row) const {
   return found != page.RunePageRuneInfoList.end() ? &*found : nullptr;
 }
 
-// One after the other within a type, and only with the level for it.
-bool RuneInfoUI::CanBuy(const RuneOpenInfo& row) const {
-  if (GameCache::GameUserInfo->roleInfo->level < row.OpenLv) return false;
-  for (const RuneOpenInfo& before : GameCache::runeopeninfos)
-    if (before.RuneType == row.RuneType && before.Runeorder < row.Runeorder && !SlotAt(before)) return false;
-  return page.ID != 0;
+// One after the other, also within each type.
+bool RuneInfoUI::IsNext(const RuneOpenInfo& row, bool ofItsType) const {
+  return page.ID != 0 && std::ranges::none_of(GameCache::runeopeninfos, [&](const RuneOpenInfo& before) {
+           return before.Runeorder < row.Runeorder && (!ofItsType || before.RuneType == row.RuneType) &&
+                  !SlotAt(before);
+         });
 }
 
 void RuneInfoUI::FillSlot(SceneObject& node, const RuneOpenInfo& row) {
   const RuneHoleItemMono& cell = *node.Get<RuneHoleItemMono>();
   const RunePageRuneInfo* const open = SlotAt(row);
-  const bool filled = open && open->RuneID > 0, canBuy = !open && CanBuy(row);
+  const bool filled = open && open->RuneID > 0, isNext = !open && IsNext(row, false);
+  const bool canBuy = !open && IsNext(row, true);
   node.SetActive(true);
   cell.Icon->Object().SetActive(filled);
   if (filled) cell.Icon->SetSprite(ItemFacts::Icon(open->RuneID));
-  cell.Warn->SetActive(canBuy);
+  cell.Warn->SetActive(canBuy && !isNext);
   cell.Lock->SetActive(!open && !canBuy);
-  const bool needsLevel = !open && GameCache::GameUserInfo->roleInfo->level < row.OpenLv;
-  cell.Grade_Text->Set(needsLevel ? Format("{}级", row.OpenLv) : open && !filled ? "空位" : "");
+  cell.Grade_Text->Set(isNext ? Format("{}级开启", row.OpenLv) : open && !filled ? "空位" : "");
   cell.SelImg->SetActive(row.ID == chosenSlot);
   node.GetOrAdd<UIWrapper>()->BindClick([this, &row] {
     isGuiderClick_1 = true;
@@ -122,9 +122,8 @@ void RuneInfoUI::PressOpen(const RunePageRuneInfo& pressed) {
 }
 
 void RuneInfoUI::PressClosed(const RuneOpenInfo& row) {
-  if (GameCache::GameUserInfo->roleInfo->level < row.OpenLv)
+  if (!IsNext(row, true))
     return Msg::ShowMsgColor(Format("将在{}级开启！", row.OpenLv), {{std::to_string(row.OpenLv), 6}});
-  if (!CanBuy(row)) return Msg::ShowMsgErr("请先开启前面的芯片位！");
   Pay(*this, {row.PriceType, row.PriceNum}, "开启一个芯片位么？", [this, row] {
     isGuiderClick_2 = true;
     const Json request = Json::Of({{"type", row.RuneType}, {"loc", row.ID}, {"crpid", page.ID}});
@@ -136,32 +135,40 @@ void RuneInfoUI::PressClosed(const RuneOpenInfo& row) {
 
 // The sheets on the right
 
+void RuneInfoUI::ShowSheet(const Ref<SceneObject>& sheet, bool compares) {
+  for (const Ref<SceneObject>& each : {View->AllPro, View->Info1, View->Info2}) each->SetActive(each == sheet);
+  View->Center->SetActive(!compares);
+  View->RuneChange->SetActive(compares);
+}
+
+static void ShowChip(int chip, const Ref<Image>& icon, const Ref<Text>& name, const Ref<Text>& gives) {
+  icon->SetSprite(ItemFacts::Icon(chip));
+  name->Set(ItemFacts::Name(chip));
+  gives->Set(Chips::Text(chip));
+}
+
 void RuneInfoUI::ShowTotals() {
-  View->AllPro->SetActive(true);
-  View->Info1->SetActive(false);
-  View->Info2->SetActive(false);
+  ShowSheet(View->AllPro);
   std::string text;
   for (const auto& [kind, sum] : Chips::Totals(page))
-    text += Format("{}　<color=#2f9e44>{}</color>\n", kind->Name(), kind->Amount(sum));
+    text += Format("{}:　<color=#2f9e44>{}</color>\n", kind->OfChips(), kind->Amount(sum));
   View->AllPro_Content->Set(text.empty() ? "还没有装备芯片" : text);
 }
 
 void RuneInfoUI::ShowDetails() {
-  View->AllPro->SetActive(false);
-  View->Info1->SetActive(true);
-  View->Info2->SetActive(false);
-  View->Info1_Icon->SetSprite(ItemFacts::Icon(slot.RuneID));
-  View->Info1_Name->Set(ItemFacts::Name(slot.RuneID));
-  View->Info1_Msg->Set(Chips::Text(slot.RuneID));
+  ShowSheet(View->Info1);
+  ShowChip(slot.RuneID, View->Info1_Icon, View->Info1_Name, View->Info1_Msg);
 }
 
 void RuneInfoUI::ShowBag(For reason) {
   purpose = reason;
   picked = 0;
-  View->AllPro->SetActive(false);
-  View->Info1->SetActive(false);
-  View->Info2->SetActive(true);
-  View->Info2_Title->Set(purpose == For::Exchange ? Format("替换{}", ItemFacts::Name(slot.RuneID)) : "选择芯片");
+  ShowSheet(View->Info2, purpose == For::Exchange);
+  if (purpose == For::Exchange) {
+    ShowChip(slot.RuneID, View->Old_Icon, View->Old_Name, View->Old_Pro);
+    View->New->SetActive(false);
+    View->Tishi->SetActive(true);
+  }
   View->Info2_Change->Hide();
   stocks = Chips::Stocks(page, purpose == For::AnySlot ? 0 : slot.Type);
   View->Info2_NotRune->SetShow(stocks.empty());
@@ -197,6 +204,9 @@ void RuneInfoUI::PressStock(int chip) {
       return Wear(PutIn, chip, slot, done);
     case For::Exchange:
       picked = chip;
+      ShowChip(chip, View->New_Icon, View->New_Name, View->New_Pro);
+      View->New->SetActive(true);
+      View->Tishi->SetActive(false);
       View->Info2_Change->Show();
       return View->Info2_Content->Refresh();
     case For::AnySlot: {

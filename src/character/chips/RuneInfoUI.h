@@ -27,7 +27,12 @@ class RuneInfoUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> RuneBack, ChangeNameBtn, AddBtn, Rbtn, LuckdrowBtn;
   Ref<Text> Rbtn_Name;
+  Ref<SceneObject> Center;               // the slots
   std::vector<Ref<SceneObject>> mTypes;  // each a row with one slot to copy
+  // In place of the slots: a worn chip beside the one that shall replace it
+  Ref<SceneObject> RuneChange, New, Tishi;  // Tishi: until one is chosen
+  Ref<Image> Old_Icon, New_Icon;
+  Ref<Text> Old_Name, Old_Pro, New_Name, New_Pro;
   // One of three sheets on the right
   Ref<SceneObject> AllPro, Info1, Info2;
   Ref<Text> AllPro_Content;
@@ -35,12 +40,12 @@ class RuneInfoUIMono : public UIMonoBase {
   Ref<Image> Info1_Icon;
   Ref<Text> Info1_Name, Info1_Msg;
   Ref<UIWrapper> Info1_RemoveBtn, Info1_ChangeBtn;
-  Ref<Text> Info2_Title;
   Ref<UIWarpContent> Info2_Content;
   Ref<UIWrapper> Info2_NotRune, Info2_NotRune_Get, Info2_Back, Info2_Change;
-  FIELDS_AFTER(UIMonoBase, RuneBack, ChangeNameBtn, AddBtn, Rbtn, LuckdrowBtn, Rbtn_Name, mTypes, AllPro, Info1, Info2,
+  FIELDS_AFTER(UIMonoBase, RuneBack, ChangeNameBtn, AddBtn, Rbtn, LuckdrowBtn, Rbtn_Name, Center, mTypes, RuneChange,
+               New, Tishi, Old_Icon, New_Icon, Old_Name, Old_Pro, New_Name, New_Pro, AllPro, Info1, Info2,
                AllPro_Content, AllPro_UnloadBtn, AllPro_BagBtn, Info1_Icon, Info1_Name, Info1_Msg, Info1_RemoveBtn,
-               Info1_ChangeBtn, Info2_Title, Info2_Content, Info2_NotRune, Info2_NotRune_Get, Info2_Back, Info2_Change)
+               Info1_ChangeBtn, Info2_Content, Info2_NotRune, Info2_NotRune_Get, Info2_Back, Info2_Change)
 };
 
 class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
@@ -61,6 +66,7 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
   // What the next chip of the list is for.
   enum class For : uint8_t { Slot, Exchange, AnySlot };
 
+  void ShowSheet(const Ref<SceneObject>& sheet, bool compares = false);
   void ShowTotals();
   void FillSlot(SceneObject& node, const RuneOpenInfo& row);
   void PressOpen(const RunePageRuneInfo& slot);
@@ -70,7 +76,7 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
   void FillStock(const Ref<SceneObject>& node, int index);
   void PressStock(int chip);
   void Wear(int kind, int chip, const RunePageRuneInfo& slot, std::string done);
-  bool CanBuy(const RuneOpenInfo& row) const;
+  bool IsNext(const RuneOpenInfo& row, bool ofItsType) const;  // can be bought
   const RunePageRuneInfo* SlotAt(const RuneOpenInfo& row) const;
 
   int number = 1;

@@ -6,6 +6,7 @@
 #include "core/UtilTool.h"
 #include "data/Item.h"
 #include "data/Rewards.h"
+#include "data/Role.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
@@ -13,13 +14,15 @@
 #include "ui/ItemCell.h"
 #include "ui/Msg.h"
 #include "ui/Price.h"
+#include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
 
 namespace {
 
 const RegisterComponent<RuneLuckdrowUIMono> registered;
 
 enum { One = 1, Ten };
-constexpr float Shakes = 1.1f, Falls = 0.5f;  // seconds
+constexpr float Shakes = 2.5f, Falls = 2;  // seconds
 
 Price PriceOf(int tp) {
   constexpr int FirstRow = 1;  // of the table: 2 one, 3 ten
@@ -59,8 +62,9 @@ void RuneLuckdrowUI::ShowFree() {
 }
 
 void RuneLuckdrowUI::Draw(int tp) {
-  if (tp == One && freeAt >= 0 && Time::Real() >= freeAt) return GetReward(tp);
-  Pay(*this, PriceOf(tp), tp == One ? "抽取1个芯片" : "抽取10个芯片", [this, tp] { GetReward(tp); });
+  const bool isFree = tp == One && freeAt >= 0 && Time::Real() >= freeAt;
+  if (isFree || GameCache::GameUserInfo->roleSocial->diamond >= PriceOf(tp).price) return GetReward(tp);
+  TishiSelectUI::Show("钻石不足，是否需要跳转到充值界面购买钻石？", [] { Screens::Open("RechargeUI"); });
 }
 
 void RuneLuckdrowUI::GetReward(int tp) {
@@ -70,9 +74,10 @@ void RuneLuckdrowUI::GetReward(int tp) {
                                                    Tween::Shake(View->Machine, {9, 4, 0}, Shakes);
                                                    After(Shakes, [this] {
                                                      View->Ball->SetActive(true);
-                                                     Tween::Scale(View->Ball, 1, Falls).From(0).Ease(OutBack);
+                                                     Tween::Scale(View->Ball, 1, Falls / 2).From(0).Ease(OutBack);
                                                    });
-                                                   After(Shakes + Falls + 0.3, [this, tp, drawn = reply.json["arr"]] {
+                                                   After(Shakes + Falls, [this, tp, drawn = reply.json["arr"]] {
+                                                     Msg::ShowMsgSucc("抽取成功！");
                                                      View->Ball->SetActive(false);
                                                      Lock(false);
                                                      ShowReward(drawn, tp);
@@ -88,6 +93,7 @@ void RuneLuckdrowUI::ShowReward(const Json& drawn, int tp) {
   FillRewards(View->GetItemList, rewards);
   EffectRecoveryManager::ShowOn(View->GetItem, EffectRecoveryManager::GetEffectGameObject("Get_ui"));
   (*View->AgainBtn)["Text"]->SetText(tp == One ? "再来一次" : "再来十次");
+  View->AgainBtn_Value->Show(PriceOf(tp), 0);
   View->AgainBtn->BindClick([this, tp] {
     View->GetItem->SetActive(false);
     Draw(tp);

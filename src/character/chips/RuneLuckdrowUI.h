@@ -14,8 +14,9 @@ class RuneLuckdrowUIMono : public UIMonoBase {
   Ref<SceneObject> Machine, Ball;
   Ref<SceneObject> GetItem, GetItemList;
   Ref<UIWrapper> SureBtn, AgainBtn;
+  Ref<PriceTag> AgainBtn_Value;
   FIELDS_AFTER(UIMonoBase, OneTime, TenTime, NDJBack, OneTime_Price, TenTime_Price, FreeNow, FreeTime_text, Machine,
-               Ball, GetItem, GetItemList, SureBtn, AgainBtn)
+               Ball, GetItem, GetItemList, SureBtn, AgainBtn, AgainBtn_Value)
 };
 
 class RuneLuckdrowUI : public UISingletonMono<RuneLuckdrowUI, RuneLuckdrowUIMono> {

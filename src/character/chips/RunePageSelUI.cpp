@@ -42,8 +42,7 @@ void RunePageSelUI::FillRow(const Ref<SceneObject>& node, int index) {
   const RunePageSelItem& cell = *node->Get<RunePageSelItem>();
   cell.Name->Set(Plain(name));
   cell.Sel->SetActive(number == shown);
-  cell.UnlockPageBtn->SetShow(number == Chips::NextPage());
-  cell.Locked->SetActive(!page && number != Chips::NextPage());
+  cell.UnlockPageBtn->SetShow(page == nullptr);
   cell.EditPageBtn->SetShow(page != nullptr);
   cell.EditImg->SetShow(page && number != shown);
   cell.UnlockPageBtn->BindClick([] { BuyPage(); });

@@ -9,9 +9,9 @@ class UIWarpContent;
 class RunePageSelItem : public UIMonoBase {
  public:
   Ref<Text> Name;
-  Ref<UIWrapper> UnlockPageBtn, EditPageBtn, EditImg;  // buy, rename, choose
-  Ref<SceneObject> Sel, Locked;                        // the one before it comes first
-  FIELDS_AFTER(UIMonoBase, Name, UnlockPageBtn, EditPageBtn, EditImg, Sel, Locked)
+  Ref<UIWrapper> UnlockPageBtn, EditPageBtn, EditImg;  // buy the next one, rename, choose
+  Ref<SceneObject> Sel;
+  FIELDS_AFTER(UIMonoBase, Name, UnlockPageBtn, EditPageBtn, EditImg, Sel)
 };
 
 class RunePageSelMono : public UIMonoBase {

@@ -34,7 +34,7 @@ void RuneSureUI::OnStarted() {
   const Quality& quality = Qualities[std::clamp(item.Color, 1, 5) - 1];
   View->Icon->SetSprite(ItemFacts::Icon(chip));
   View->Name->Set(item.Name);
-  View->Grade->Set(quality.grade);
+  View->Grade->Set(Format("({})", std::string_view(quality.grade)));
   View->Grade->SetColour(quality.colour);
   View->Pro->Set(Chips::Text(chip));
   for (size_t i = 0; i < View->Stars.size(); ++i) View->Stars[i]->SetActive(static_cast<int>(i) < item.Color);
@@ -66,8 +66,7 @@ void SaleBagItemUI::OnStarted() {
 void SaleBagItemUI::SetNumber(int next) {
   num = next;
   View->InputNum->Set(std::to_string(num));
-  View->Msg->Set(
-      Format("<color=#ff7a1a>{}</color>金币出售{}个该芯片吗?", Item::GetItemByID(chip)->SalePrice * num, num));
+  View->Msg->Set(Format("<color=#ff7a1a>{}</color>出售{}个该芯片吗?", Item::GetItemByID(chip)->SalePrice * num, num));
 }
 
 void SaleBagItemUI::Sell() {
