@@ -28,7 +28,10 @@ void TrinketLevelUpUI::OnStarted() {
     TrinketUI::Show();
     Leave();
   });
-  View->mBackBtn->BindClick([this] { Leave(); });
+  View->mBackBtn->BindClick([this] {
+    TrinketOpenUI::Show();
+    Leave();
+  });
 }
 
 void TrinketLevelUpUI::Leave() {

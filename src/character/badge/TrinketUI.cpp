@@ -4,6 +4,7 @@
 #include "core/AudioManager.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
+#include "core/UtilTool.h"
 #include "data/EventTimes.h"
 #include "data/Item.h"
 #include "economy/GetItemUI.h"
@@ -50,7 +51,8 @@ void TrinketUI::OnStarted() {
 
   if (const ActivityTime* const season = RunningEvent(ActivityTimeType::战阶赛)) {
     View->Bottom_NowSeason->Set(Format("第{}赛季", season->Num));
-    View->Bottom_Time->Set("剩余" + EventTimeLeft(*season));
+    if (const auto end = TimeAction::Parse(season->EndTime))
+      View->Bottom_Time->Set(UtilTool::GetStrDiffDay(TimeAction::GetCurSysTime(), *end));
   }
   badge = BadgeState::Now();
   View->mTaskMenus->Open([this](int) { ShowTasks(); });
