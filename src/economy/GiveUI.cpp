@@ -27,6 +27,7 @@ void GiveUI::OnStarted() {
   View->mGoods->Open({.menus = {{Shop_Tpye::热卖}, {Shop_Tpye::武器}, {Shop_Tpye::时装}, {Shop_Tpye::道具}},
                       .prices = &Shop::GivePrices,
                       .takes = fits,
+                      .choosesFirst = true,
                       .choose = [this](const Shop& shop) { View->ModelImg->Try(shop.ItemId); },
                       .buy = [](const Shop& shop) { Screens::Open("TishiGiveUI", shop.ID); }});
   View->mSex->Open([this](int tab) { ShowSex(tab + 1); }, sex == 1 ? 0 : 1);

@@ -6,7 +6,6 @@
 #include "core/UtilTool.h"
 #include "data/Role.h"
 #include "ui/ItemFacts.h"
-#include "ui/UIService.h"
 #include "ui/UITool.h"
 
 static const RegisterComponent<GoodsItemMono> card;
@@ -27,6 +26,7 @@ void GoodsList::Open(Offer next) {
   });
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
   const auto top = [this] {
+    if (offer.turned) offer.turned();
     Refresh();
     mList->setUpdateRectItem(0);
   };
@@ -50,21 +50,21 @@ std::vector<const Shop*> GoodsList::Rows() const {
         (offer.takes ? offer.takes(shop) : FitsThePlayer(shop)))
       found.push_back(&shop);
   if (offer.newFirst && menu.type != Shop_Tpye::道具)
-    std::ranges::stable_sort(found, {}, [](const Shop* shop) {
-      return std::tuple(UITool::GetIsInItemList(shop->ItemId), !Needs(*shop).empty(), shop->ID);
-    });
+    std::ranges::stable_sort(
+        found, {}, [](const Shop* shop) { return std::pair(UITool::GetIsInItemList(shop->ItemId), shop->ID); });
   return found;
 }
 
 void GoodsList::Refresh() {
   rows = Rows();
   mList->Init(static_cast<int>(rows.size()));
+  if (offer.choosesFirst && !rows.empty()) Choose(*rows[0]);
 }
 
-std::string GoodsList::Needs(const Shop& shop) {
-  const RoleInfo& me = *GameCache::GameUserInfo->roleInfo;
-  if (me.level < shop.Level) return Format("{}级可买", shop.Level);
-  return me.step < shop.Step ? UIService::GetStep(shop.Step) + "阶可买" : std::string();
+void GoodsList::Choose(const Shop& shop) {
+  chosen = shop.ID;
+  mList->Refresh();
+  if (offer.choose) offer.choose(shop);
 }
 
 void GoodsList::Fill(GoodsItemMono& row, const Shop& shop) {
@@ -74,10 +74,8 @@ void GoodsList::Fill(GoodsItemMono& row, const Shop& shop) {
   if (const std::vector<Price> prices = ReadPrices(shop.*offer.prices); !prices.empty())
     row.mPrice->Show(prices[0], shop.ItemId);
   const bool owned = offer.newFirst && ItemFacts::IsEquipment(shop.ItemId) && UITool::GetIsInItemList(shop.ItemId);
-  const std::string instead = owned ? "已购买" : Needs(shop);
-  row.mOwned->SetShow(!instead.empty());
-  row.mOwned->SetText(instead);
-  row.mBuyBtn->SetShow(instead.empty());
+  row.mOwned->SetShow(owned);
+  row.mBuyBtn->SetShow(!owned);
   const char* const tag =
       shop.ShowType > 0 && shop.ShowType < static_cast<int>(std::size(Tags)) ? Tags[shop.ShowType] : "";
   row.mTag->SetShow(*tag);
@@ -85,14 +83,9 @@ void GoodsList::Fill(GoodsItemMono& row, const Shop& shop) {
   row.mLimitDay->SetShow(forATime);
   if (const auto end = TimeAction::Parse(shop.DownTime); forATime && end)
     row.mLimitDay->SetText("限时" + UtilTool::GetStrDiffDateCeil(TimeAction::GetCurSysTime(), *end));
-  const auto choose = [this, &shop] {
-    chosen = shop.ID;
-    mList->Refresh();
-    if (offer.choose) offer.choose(shop);
-  };
-  row.mItem->BindClick(choose);
-  row.mBuyBtn->BindClick([=, this, &shop] {
-    choose();
+  row.mItem->BindClick([this, &shop] { Choose(shop); });
+  row.mBuyBtn->BindClick([this, &shop] {
+    Choose(shop);
     if (offer.buy) offer.buy(shop);
   });
 }

@@ -33,6 +33,8 @@ class GoodsList : public Component {
     std::string Shop::* prices = &Shop::Prices;
     std::function<bool(const Shop&)> takes;   // nothing: what fits the player's sex
     bool newFirst = false;                    // what the player has comes last
+    bool choosesFirst = false;                // of each list
+    std::function<void()> turned;             // to another menu
     std::function<void(const Shop&)> choose;  // a press on the card
     std::function<void(const Shop&)> buy;     // a press on its price
   };
@@ -41,13 +43,13 @@ class GoodsList : public Component {
   static constexpr std::string_view OptionalFields = " mPages ";
 
   void Open(Offer offer);
-  void Refresh();                              // happens by itself whenever belongings change
-  int Chosen() const { return chosen; }        // the row that was pressed last; 0: none
-  static std::string Needs(const Shop& shop);  // "10级可买"; empty when the player may buy it
+  void Refresh();                        // happens by itself whenever belongings change
+  int Chosen() const { return chosen; }  // the row that was pressed last; 0: none
   FIELDS(mMenus, mPages, mList)
 
  private:
   void Fill(GoodsItemMono& card, const Shop& shop);
+  void Choose(const Shop& shop);
   std::vector<const Shop*> Rows() const;
   Offer offer;
   std::vector<const Shop*> rows;

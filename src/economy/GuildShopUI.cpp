@@ -17,7 +17,8 @@ void GuildShopUI::OnStarted() {
   View->mCloseBtn->BindClick([this] { Close(); });
   View->mBuy->BindClick([this] { Buy(); });
   View->mInfo->SetActive(false);
-  View->mSheets->Open([this](int) { ShowSheet(); });
+  constexpr int ForAWeek = 1;
+  View->mSheets->Open([this](int) { ShowSheet(); }, ForAWeek);
   Search();
   OpenAnimation();
 }

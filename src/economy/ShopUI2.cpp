@@ -17,10 +17,12 @@ void ShopUI2::OnStarted() {
   View->mGoods->Open(
       {.menus = {{Shop_Tpye::热卖}, {Shop_Tpye::武器}, {Shop_Tpye::时装}, {Shop_Tpye::套装}, {Shop_Tpye::道具}},
        .newFirst = true,
-       .choose = [this](const Shop& shop) {
-         TryIt(shop.ItemId);
-         TishiBuyUI::Show(&shop);  // the figure stays in sight beside it
-       }});
+       .turned = [this] { TryIt(0); },
+       .choose =
+           [this](const Shop& shop) {
+             TryIt(shop.ItemId);
+             TishiBuyUI::Show(&shop);  // the figure stays in sight beside it
+           }});
   GameDelegateMgr::RegEquipChange(*this, [this] { TryIt(0); });
   TryIt(0);
   View->TopRightBack->BindClick([this] { CloseShop(); }, false);

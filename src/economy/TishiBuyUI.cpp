@@ -5,7 +5,6 @@
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"
-#include "economy/GoodsList.h"
 #include "engine/audio/audio.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
@@ -64,9 +63,10 @@ void TishiBuyUI::OnStarted() {
 void TishiBuyUI::ShowPrices() {
   const RoleItem* const owned = GameCache::GameUserInfo->FindItem(item->ID);
   const bool forGood = owned && ItemFacts::IsEquipment(item->ID) && owned->expiretime <= 0;
-  const bool mayBuy = GoodsList::Needs(*shop).empty();
+  const RoleInfo& me = *GameCache::GameUserInfo->roleInfo;
+  const bool mayBuy = me.level >= shop->Level && me.step >= shop->Step;
   View->mOkBtn->SetShow(forGood || !mayBuy);
-  View->mOkBtnText->Set(mayBuy ? "确定" : GoodsList::Needs(*shop));
+  View->mOkBtnText->Set(mayBuy ? "确定" : "等级不足");
 
   std::vector<Price> prices = ReadPrices(shop->Prices);
   if (prices.size() > 1 && prices[0].priceid == prices[1].priceid && prices[0].price == prices[1].price &&
@@ -83,7 +83,7 @@ void TishiBuyUI::ShowPrices() {
 
 void TishiBuyUI::Buy(int index) {
   constexpr int BuyIt = 2;
-  Pay(*this, ReadPrices(shop->Prices)[static_cast<size_t>(index)], "购买" + item->Name, [this, index] {
+  Pay(*this, ReadPrices(shop->Prices)[static_cast<size_t>(index)], "购买此商品", [this, index] {
     ServerAPI::ShopOp(BuyIt, 0, shop->ID, index, 0, 0, 0, {*this, [this](const Reply& reply) {
                                                              if (!reply) return;
                                                              Msg::ShowMsgSucc("购买成功！");

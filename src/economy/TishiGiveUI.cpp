@@ -52,6 +52,8 @@ void TishiGiveUI::OnStarted() {
     row->Select(id == friendId);
     node->GetOrAdd<UIWrapper>()->BindClick([this, id] {
       friendId = id;
+      View->SelGiveInfo->Object().SetActive(true);
+      View->SelGiveInfo->Show(*GameCache::GameUserInfo->FindFriend(id));
       View->GiveFriendUIWContent->Refresh();
     });
   });

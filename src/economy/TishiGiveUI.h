@@ -21,8 +21,9 @@ class TishiGiveUIMono : public UIMonoBase {
   Ref<PriceTag> mCost;
   Ref<Text> RebateTiShi, TiShi;
   Ref<UIWarpContent> GiveFriendUIWContent;
+  Ref<PlayerRow> SelGiveInfo;  // whom it will go to
   FIELDS_AFTER(UIMonoBase, mBackBtn, mGiveBtn, UnderBg_Search, NumberAdd, NumberMinus, mItem, mPrices, mCount,
-               NumberInputField, UnderBg_InputField1, mCost, RebateTiShi, TiShi, GiveFriendUIWContent)
+               NumberInputField, UnderBg_InputField1, mCost, RebateTiShi, TiShi, GiveFriendUIWContent, SelGiveInfo)
 };
 
 class TishiGiveUI : public UISingletonMono<TishiGiveUI, TishiGiveUIMono> {

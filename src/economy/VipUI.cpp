@@ -10,6 +10,7 @@
 #include "events/TaskBaseMono.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
+#include "ui/Says.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<VipUIMono> view;
@@ -55,6 +56,6 @@ void VipUI::Draw() {
   View->mPaid->Set(highest ? Format("{}/-", paid) : Format("{}/{}", paid, next->aim));
   View->mFilled->SetFill(highest ? 1 : static_cast<float>(paid) / static_cast<float>(next->aim));
   ShowGoals(*View->mGrades, grades, [](const Goal& grade) {
-    FightLinkUtil::Send("GetVipPackage", Json::Of({{"grade", grade.id}}), [](const Reply&) {});
+    FightLinkUtil::Send("GetVipPackage", Json::Of({{"grade", grade.id}}), Says("领取成功！"));
   });
 }

@@ -26,4 +26,8 @@ void Balance::SetItem(int next) {
   if (label) Refresh();
 }
 
-void Balance::Refresh() { label->Set(std::to_string(ItemFacts::Owned(item))); }
+void Balance::Refresh() {
+  const Item* const row = Item::GetItemByID(item);
+  const bool isMoney = row && row->Type == static_cast<int>(TbItemType::货币);
+  label->Set(Format(isMoney ? "{:D7}" : "{}", ItemFacts::Owned(item)));
+}
