@@ -9,6 +9,7 @@
 #include "economy/TishiBuyUI.h"
 #include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
 
@@ -134,13 +135,16 @@ Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
     for (const Ref<BingoItemMono>& field : View->mBoard)
       hit |= field->Object().ActiveSelf() && ToInt(field->mNum->text) == numbers[i];
     ShowBall(*box, numbers[i], hit);
-    co_await Seconds(0.5f);
+    co_await Seconds(0.6f);
+  }
+  for (const int number : numbers)
     for (const Ref<BingoItemMono>& field : View->mBoard)
-      if (field->Object().ActiveSelf() && ToInt(field->mNum->text) == numbers[i] && !field->mMarked->ActiveSelf()) {
-        ShowBall(*field, numbers[i], true);
+      if (field->Object().ActiveSelf() && ToInt(field->mNum->text) == number && !field->mMarked->ActiveSelf()) {
+        EffectRecoveryManager::ShowOn(field->Object(), EffectRecoveryManager::GetEffectGameObject("OpenGift"));
+        co_await Seconds(0.3f);
+        ShowBall(*field, number, true);
         Tween::Scale(field->Object(), 1, 0.4f).From(1.5f).Ease(OutBack);
       }
-  }
   for (const int place : lines)
     if (const auto index = static_cast<size_t>(place - 1); index < View->mLines.size()) {
       Tween::Scale(View->mLines[index]->Object(), 1, 0.8f).From(1.5f).Ease(OutElastic);

@@ -31,6 +31,7 @@ static const Shop* OfferOf(int item) {
 
 void LuckyDrawUI::Show(int ItemID) {
   if (ItemID < 1 && NewGuiderUI::IsOpen()) ItemID = static_cast<int>(Item_ID::军备锤);
+  if (Instance) Instance->Close();  // it shows what it was opened for
   UISingleton::Open("luckydraw", [=](LuckyDrawUI& window) { window.first = ItemID; }, {.once = true});
 }
 
@@ -81,7 +82,7 @@ void LuckyDrawUI::OnStarted() {
   };
   View->BoxBtn->BindClick(single);
   View->one->BindClick(single);
-  View->ten->BindClick([this] { Draw(Many()); });
+  View->ten->BindClick([this] { Draw(Ten); });
   View->wenhao->BindClick([this] { ShowPool(); });
   View->TextThshiRootClose->BindClick([this] { View->TextThshi->SetActive(false); });
   View->ModelShowClose->BindClick([this] { View->ModelShow->SetActive(false); });
@@ -91,7 +92,7 @@ void LuckyDrawUI::OnStarted() {
         Shut(View->mChest->Figure());
         IsCloseGetItem = true;
       },
-      [this] { Draw(lastCount == 1 ? 1 : Many()); }, View->ModelShow);
+      [this] { Draw(lastCount); }, View->ModelShow);
   View->mSkip->Set(!GameCache::isPlayAnimation);
   View->mSkip->changed.Add(*this, [](bool skip) { GameCache::isPlayAnimation = !skip; });
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { ShowCosts(); });
@@ -123,25 +124,19 @@ void LuckyDrawUI::Choose(int) {
   ShowCosts();
 }
 
-// Who has fewer keys than ten uses them all.
-int LuckyDrawUI::Many() const {
-  const int owned = ItemFacts::Owned(Chosen().item);
-  return owned > 1 ? std::min(owned, Ten) : Ten;
-}
-
 void LuckyDrawUI::ShowCosts() {
   if (keys.empty()) return;
   const int owned = ItemFacts::Owned(Chosen().item);
   const auto cost = [owned](int count) {
-    return Format("<color={}>X{}</color>", std::string_view(owned >= count ? "#E6CF89FF" : "#FF8F8FFF"), count);
+    return Format("<color={}>X{}</color>", std::string_view(owned >= count ? "#E6CF89FF" : "#FF6D6DFF"), count);
   };
   View->oneValue->Set(cost(1));
-  View->tenValue->Set(cost(Many()));
-  (*View->ten)["Text"]->SetText(Many() == Ten ? "砸十次" : "全砸开");
+  View->tenValue->Set(cost(Ten));
 }
 
 void LuckyDrawUI::ShowPool() {
   constexpr int Rule = 114;
+  if (keys.empty()) return;
   View->TextThshi->SetActive(true);
   View->mRule->Set(Ruleread::TextOf(Rule));
   std::vector<RewardShowData> prizes;
@@ -185,11 +180,7 @@ void LuckyDrawUI::Open(const std::string& prizes, int count) {
   const std::vector<Prize> list = Prize::Read(prizes);
   const bool turned = std::ranges::any_of(list, [](const Prize& prize) { return prize.instead.ItemId != 0; });
   View->GetItem->Show(
-      list,
-      count == 1      ? "再砸一次"
-      : Many() == Ten ? "再砸十次"
-                      : "全砸开",
-      [this](const Prize& prize) { Present(prize); },
+      list, count == 1 ? "再砸一次 X 1" : "再砸十次 X 10", [this](const Prize& prize) { Present(prize); },
       [this, turned] {
         unseen.Forget();
         if (turned) Msg::ShowMsgColor("以下物品已永久拥有现转化为对等的钻石金币！", {{"钻石金币", 3}});
@@ -206,4 +197,6 @@ void LuckyDrawUI::Present(const Prize& prize) {
   View->ModelShow->SetActive(true);
   View->ModelShow_ModelImg->Show();
   View->ModelShow_ModelImg->Try(item->ID);
+  View->ModelShowClose->Hide();
+  After(1, [this] { View->ModelShowClose->Show(); });
 }

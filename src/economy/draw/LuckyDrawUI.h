@@ -48,7 +48,6 @@ class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
   };
   static std::vector<Key> Keys();
   const Key& Chosen() const;
-  int Many() const;  // what the second button opens
   void Choose(int tab);
   void ShowPool();
   void ShowCosts();
