@@ -1,4 +1,4 @@
-// The window of running events: those of one kind, or all that have no place of their own, after what everybody gets
+// The window of running events: those of one kind, or all that have no place of their own, before what everybody gets
 // for being there.
 #pragma once
 
@@ -14,9 +14,11 @@ class ActivityCurrencyUIMono : public UIMonoBase {
 
 class ActivityCurrencyUI : public UISingletonMono<ActivityCurrencyUI, ActivityCurrencyUIMono> {
  public:
-  static constexpr int General = -1, OnlineGifts = -2;  // the latter: General, at the chests for being here
+  static constexpr int General = -1, OnlineGifts = -2, LevelGifts = -3;  // the latter two: General, at these
   ActivityCurrencyUI() { UIType = UITypes::界面; }
-  static void Show(int vActivityType) {  // an ActivityTimeType, or one of those
+  // An ActivityTimeType, or one of those.
+  static void Show(int vActivityType) {
+    if (Instance) Instance->Close();  // it shows what it was opened for
     Open("activitycurrencyui", [=](ActivityCurrencyUI& window) { window.type = vActivityType; }, {.once = true});
   }
   void OnStarted() override;

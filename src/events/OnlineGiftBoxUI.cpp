@@ -34,7 +34,7 @@ class OnlineGiftBoxUI : public Component {
   void Count() {
     const OnlineGiftBoxUIMono& panel = *Get<OnlineGiftBoxUIMono>();
     const int64_t left = OnlineGift::SecondsLeft();
-    panel.Time->Set(left > 0 ? UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::时) : "打开了！");
+    panel.Time->Set(UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分));
     panel.Box->SetActive(left > 0);
     panel.OpenBox->SetActive(left == 0);
   }

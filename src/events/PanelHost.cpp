@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "data/EventTimes.h"
+#include "data/TextRows.h"
 #include "events/badges/UITag.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/MenuViews.h"
@@ -54,6 +55,11 @@ void PanelHost::WatchTabs() {
   }
 }
 
+static int RuleOf(const ActivityTime& event) {
+  constexpr int Common = 119, BeforeKinds = 115;
+  return event.Type >= 4 && event.Type <= 9 ? BeforeKinds + event.Type : Common;
+}
+
 void PanelHost::Show(int tab) {
   End();
   const Panel panel = panels[static_cast<size_t>(tab)];
@@ -68,7 +74,8 @@ void PanelHost::Show(int tab) {
         head->mMainActivityId = panel.event;
         const ActivityTime* const event = GameCache::actTimes.Find(panel.event);
         if (event && head->mActTime) head->mActTime->Set("活动剩余时间：" + EventTimeLeft(*event));
-        if (event && head->mActDates) head->mActDates->Set(EventDates(*event));
+        if (event && head->mActDates) head->mActDates->Set(Replace(EventDates(*event), " ~ ", "—"));
+        if (event && head->mActRule) head->mActRule->Set(Ruleread::TextOf(RuleOf(*event)));
       });
 }
 

@@ -15,12 +15,12 @@ struct ActivityTime;
 // The view of every panel. The host sets the numbers before the panel starts.
 class ActivitySubUIBaseMono : public UIMonoBase {
  public:
-  int mActivityId = 0;      // the type of the conditions that it shows
-  int mMainActivityId = 0;  // the event's row of times
-  Ref<Text> mActTime;       // how long the event goes on
-  Ref<Text> mActDates;
-  static constexpr std::string_view OptionalFields = " ResetBgRectTrans PerspevtiveObj mActTime mActDates ";
-  FIELDS_AFTER(UIMonoBase, mActivityId, mMainActivityId, mActTime, mActDates)
+  int mActivityId = 0;            // the type of the conditions that it shows
+  int mMainActivityId = 0;        // the event's row of times
+  Ref<Text> mActTime;             // how long the event goes on
+  Ref<Text> mActDates, mActRule;  // or from when to when, and what it is about
+  static constexpr std::string_view OptionalFields = " ResetBgRectTrans PerspevtiveObj mActTime mActDates mActRule ";
+  FIELDS_AFTER(UIMonoBase, mActivityId, mMainActivityId, mActTime, mActDates, mActRule)
 };
 
 class PanelHost : public Component {

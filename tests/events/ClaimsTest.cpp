@@ -136,7 +136,7 @@ TEST_F(ClaimsTest, AllOfAList) {
   const std::vector<Goal> before = LevelGifts();
   const auto ready = std::ranges::count(before, ClaimState::Ready, &Goal::Is);
   ASSERT_GT(ready, 3);
-  Screens::Open("ActivityCurrencyUI", -1);
+  Screens::Open("ActivityUI");
   Ref<ClaimAll> all;
   ASSERT_TRUE(RunUntil([&] {
     all = OfTopWindow();

@@ -43,8 +43,7 @@ void ActivityJNHUI::OnStarted() {
   ShowStage();
   Every(*this, 0, 1, [this] {
     const auto left = std::chrono::duration_cast<std::chrono::seconds>(carnival.end - TimeAction::GetCurSysTime());
-    View->mSurplusText->Set(left.count() > 0 ? "剩余时间：" + UtilTool::GetTimeString(left.count())
-                                             : std::string("已结束，完成的任务还能领奖"));
+    View->mSurplusText->Set(UtilTool::GetTimeString(std::max<int64_t>(0, left.count())));
   });
   OpenAnimation();
 }
@@ -66,13 +65,13 @@ void ActivityJNHUI::ShowDay(int day) {
   const EventTasks tasks(carnival.event, carnival.days[static_cast<size_t>(day)]);
   std::vector<Goal> goals = tasks.All();
   SortGoals(goals);
-  const bool closed = day > carnival.today, over = carnival.IsOver();
+  const bool closed = day > carnival.today;
   View->mActivityContent->SetOnInitializeItem([=](const Ref<SceneObject>& node, int index) {
     const Goal& goal = goals[static_cast<size_t>(index)];
     TaskBaseMono& row = *node->Get<TaskBaseMono>();
     row.Fill(goal, [=] { tasks.Claim(goal.id); });
+    row.mCurAndTargetText->Object().SetActive(!closed);
     if (closed) row.mClaim->ShowLocked("明天开启");
-    if (over && goal.Is() == ClaimState::Going) row.mClaim->ShowLocked("已结束");
   });
   View->mActivityContent->Init(static_cast<int>(goals.size()));
 }

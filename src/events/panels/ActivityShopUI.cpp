@@ -84,8 +84,6 @@ std::string ActivityShopUI::Record(size_t part) {
 
 void ActivityShopUI::Ask(int request) {
   ServerAPI::ShopOp(request, 0, 0, 0, 0, 0, 0, {*this, [this](const Reply& reply) {
-                                                  constexpr double Pause = 5;
-                                                  if (!reply && goods.empty()) After(Pause, [this] { Ask(Goods); });
                                                   if (!reply) return;  // the old ones are still right
                                                   goods.clear();
                                                   const std::string list = reply["goods"].String();
@@ -115,7 +113,7 @@ void ActivityShopUI::Fill(ActShopItemMono& node, const Shop& shop, size_t place)
   node.mItem->Refresh(shop.ItemId, shop.BuyNum0, shop.BuyDay0);
   node.mDiscountText->Set(Format("{}折", shop.Discount / 1000));
   node.mPrize->Show({shop.CurrencyType0, price, shop.BuyDay0, shop.BuyNum0}, shop.ItemId);
-  node.mCount->Set(endless ? std::string("无限") : Format("剩{}个", shop.buy_number - bought));
+  node.mCount->Set(endless ? std::string("无限") : std::to_string(shop.buy_number - bought));
   node.mBuyBtn->SetShow(left);
   node.mCannotBuyBtn->SetShow(!left);
   node.mCannotBuyBtn->BindClick([] { Msg::ShowMsgErr("商品已卖完"); });
@@ -151,5 +149,5 @@ void ActivityShopUI::Count() {
       break;
     }
   const auto left = std::chrono::duration_cast<std::chrono::seconds>(*next - now).count();
-  Get<ActivityShopUIMono>()->mRefreshTime->Set(UtilTool::GetTimeLong(left) + "后上新");
+  Get<ActivityShopUIMono>()->mRefreshTime->Set(UtilTool::GetTimeLong(left));
 }

@@ -25,8 +25,7 @@ class ActivityDoubleExpUI : public Component {
     if (row == GameCache::actConditions.end()) return;
     const auto fields = Split(row->Param, ",");
     const auto clock = Split(fields.size() > Time ? fields[Time] : std::string_view(), "-:");
-    if (clock.size() >= 6)
-      panel.mDoubleTime->Set(Format("每日{}:{}-{}:{}开放双倍经验", clock[0], clock[1], clock[3], clock[4]));
+    if (clock.size() >= 6) panel.mDoubleTime->Set(Format("{}:{}-{}:{}", clock[0], clock[1], clock[3], clock[4]));
   }
 };
 const RegisterComponent<ActivityDoubleExpUI> doubleExp;
@@ -53,9 +52,8 @@ class ActivityCDKInfoUI : public Component {
     const std::string code = field->text;
     if (code.empty()) return Msg::ShowMsgErr("请输入CDKey");
     field->Set("");
-    ServerAPI::GiftOP(Code, code, 0, {*this, [=](const Reply& reply) {
-                                        if (reply) return Msg::ShowMsgSucc("CDKey兑换成功");
-                                        if (field->text.empty()) field->Set(code);  // to mend a slip
+    ServerAPI::GiftOP(Code, code, 0, {*this, [](const Reply& reply) {
+                                        if (reply) Msg::ShowMsgSucc("CDKey兑换成功");
                                       }});
   }
 };

@@ -30,6 +30,7 @@ void TreasurePuzzleUI::OnStarted() {
   const Item* const item = goal.costs.empty() ? nullptr : Item::GetItemByID(goal.costs[0].ItemId);
   const std::shared_ptr<Texture> picture = item ? UIService::GetUITexture(ArtUrl(item->Model)) : nullptr;
   if (!picture) return;
+  View->mOriginalImage->SetTexture(picture);
   for (size_t i = 0; i < View->mPuzzleImages.size(); ++i) {
     RawImage& piece = *View->mPuzzleImages[i];
     constexpr float Part = 1.0f / Side;
@@ -61,14 +62,13 @@ bool TreasurePuzzleUI::IsWhole() const { return std::ranges::is_sorted(pieces); 
 
 void TreasurePuzzleUI::ClickImage(size_t place) {
   if (IsWhole()) return;
-  if (!first) {
-    first = place;
-    View->mFrame->SetActive(true);
-    return View->mFrame->SetLocalPosition(places[place]);
-  }
+  View->mFrame->SetActive(true);
+  View->mFrame->SetLocalPosition(places[place]);
+  if (!first) return void(first = place);
   std::swap(pieces[*first], pieces[place]);
   Place(*first), Place(place);
   first.reset();
+  if (!IsWhole()) return;
   View->mFrame->SetActive(false);
-  if (IsWhole()) View->mGetBtn->SetShow(true);
+  View->mGetBtn->SetShow(true);
 }

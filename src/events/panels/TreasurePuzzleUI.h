@@ -8,9 +8,10 @@
 class TreasurePuzzleUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBackBtn, mGetBtn;
-  Ref<SceneObject> mFrame;  // around the first of two pieces that change places
+  Ref<RawImage> mOriginalImage;  // how it shall look
+  Ref<SceneObject> mFrame;       // around the piece that was pressed last
   std::vector<Ref<RawImage>> mPuzzleImages;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mGetBtn, mFrame, mPuzzleImages)
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mGetBtn, mOriginalImage, mFrame, mPuzzleImages)
 };
 
 class TreasurePuzzleUI : public UISingletonMono<TreasurePuzzleUI, TreasurePuzzleUIMono> {
