@@ -28,7 +28,7 @@ constexpr RewardFamily Families[] = {
     {4, Step, &Role::roleConfig, "bluntS", "战绩达到<color=yellow>{}</color>阶即可领取"},
     {5, nullptr, &Role::roleConfig, "bluntFS", "", 0, 2},
     {6, DaysLoggedIn, &Role::roleConfig, "sign7", "登录{}天", 2},
-    {8, Step, &Role::roleConfig, "step", "<size=22>{}</size>阶可领取"},
+    {8, Step, &Role::roleConfig, "step", "达到{}阶"},
     {10, Liveness<0>, &Role::roleDayTask, "liveReward"},
     {11, Liveness<1>, &Role::roleDayTask, "liveReward"},
 };
@@ -60,6 +60,7 @@ const RewardFamily* RewardFamily::Of(int type) {
 }
 
 std::vector<Goal> RewardGoals(int type, int rank) {
+  constexpr int StepGifts = 8;
   const RewardFamily* const family = RewardFamily::Of(type);
   const RewardTable::Rows* const rows = GameCache::Reward.Find(type);
   std::vector<Goal> goals;
@@ -81,6 +82,7 @@ std::vector<Goal> RewardGoals(int type, int rank) {
     goal.now = family->now();
     const bool steps = family->now == Step;
     goal.text = Format(family->text, steps ? UIService::GetStep(goal.aim) : std::to_string(goal.aim));
+    if (type == StepGifts) goal.locked = Format("<size=22>{}</size>阶可领取", UIService::GetStep(goal.aim));
   }
   return goals;
 }
@@ -115,6 +117,12 @@ std::vector<Goal> DayTasks() {
   return goals;
 }
 
+std::vector<Goal> OpenDayTasks() {
+  std::vector<Goal> tasks = DayTasks();
+  std::erase_if(tasks, [](const Goal& goal) { return GameCache::TaskBase[goal.id].Grade > Level(); });
+  return tasks;
+}
+
 std::vector<Goal> LevelTasks(int level) {
   const auto record = Me().LeevelMapDataList.find(level);
   const std::string claimed = record == Me().LeevelMapDataList.end() ? "" : record->second.hasDraw;
@@ -141,6 +149,7 @@ std::vector<Goal> LevelGifts() {
     goal.now = Level();
     goal.claimed = Contains(";" + claimed + ";", Format(";{};", row.AskLevel));
     goal.text = row.Name;
+    goal.locked = Format("<size=22>{}</size>级可领取", row.AskLevel);
     const std::vector<int> ids = UITool::GetGradeRewardIds(row.Param1);
     for (size_t i = 0; i < ids.size(); ++i)
       goal.rewards.push_back({ids[i], ToInt(Piece(row.Param2, ";", i)), ToInt(Piece(row.Itemdays, ";", i))});

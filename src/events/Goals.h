@@ -17,6 +17,7 @@ struct Goal {
   bool claimed = false;
   std::string text;       // what is to be done
   std::string condition;  // which tells where to do it; may be empty
+  std::string locked;     // in the button's place until it is reached; may be empty
   std::vector<RewardShowData> rewards;
   std::vector<RewardShowData> costs;  // what is handed in for it
 
@@ -40,6 +41,7 @@ std::vector<Goal> RewardGoals(int type, int rank = 0);
 // The seven days of signing in. The server counts the weeks; days before today count as signed, and today is ready.
 std::vector<Goal> SignWeek(int week, int day, bool isSigned);
 std::vector<Goal> DayTasks();
+std::vector<Goal> OpenDayTasks();         // that the player's level opens
 std::vector<Goal> LevelTasks(int level);  // of one level, whether the player has reached it or not
 std::vector<Goal> LevelGifts();           // for reaching a level
 std::vector<Goal> VipGifts();             // for recharging so many diamonds in all; the id is the grade

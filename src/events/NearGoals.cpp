@@ -21,12 +21,6 @@ namespace {
 
 int Level() { return GameCache::GameUserInfo->roleInfo->level; }
 
-std::vector<Goal> OpenDayTasks() {
-  std::vector<Goal> tasks = DayTasks();
-  std::erase_if(tasks, [](const Goal& goal) { return GameCache::TaskBase[goal.id].Grade > Level(); });
-  return tasks;
-}
-
 std::vector<Goal> TasksOfAllLevels() {
   std::vector<Goal> all;
   for (const auto& group : GameCache::LevelMapDataList)

@@ -15,6 +15,7 @@ void TaskBaseMono::Fill(const Goal& goal, std::function<void()> claim) {
   std::function<void()> go;
   if (!goal.condition.empty()) go = [condition = goal.condition] { UITool::GetAchieveConditionGoto(condition); };
   mClaim->Show(goal.Is(), std::move(claim), std::move(go));
+  if (goal.Is() == ClaimState::Going && !goal.locked.empty()) mClaim->ShowLocked(goal.locked);
 }
 
 void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(const Goal&)> claim, bool rise) {

@@ -33,7 +33,7 @@ const Role& Me() { return *GameCache::GameUserInfo; }
 
 bool DayTask(int, int) {
   constexpr int DayBoxes = 10, WeekBoxes = 11;
-  return AnyReady(DayTasks()) || AnyReady(RewardGoals(DayBoxes)) || AnyReady(RewardGoals(WeekBoxes));
+  return AnyReady(OpenDayTasks()) || AnyReady(RewardGoals(DayBoxes)) || AnyReady(RewardGoals(WeekBoxes));
 }
 
 bool SevenDays(int, int) {

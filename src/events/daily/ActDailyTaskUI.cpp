@@ -68,9 +68,7 @@ void ActDailyTaskUI::OfferAll() {
     for (const Goal& goal : goals)
       if (goal.Is() == ClaimState::Ready) ready.push_back([kind, id = goal.id] { Claim(kind, id); });
   };
-  std::vector<Goal> tasks = DayTasks();
-  std::erase_if(tasks, [](const Goal& goal) { return GameCache::TaskBase[goal.id].Grade > PlayersLevel(); });
-  add(tasks, Task);
+  add(OpenDayTasks(), Task);
   add(RewardGoals(DayBox), DayBox);
   add(RewardGoals(WeekBox), WeekBox);
   all->Offer(std::move(ready));
@@ -78,6 +76,8 @@ void ActDailyTaskUI::OfferAll() {
 
 void ActDailyTaskUI::FillTask(DayTaskMono& line, const Goal& goal) const {
   const TaskBase& task = GameCache::TaskBase[goal.id];
+  line.mCurAndTargetText->Set(Format("<color={}>{}</color>/{}", goal.now < goal.aim ? "#FF0000" : "#00FF00FF",
+                                     std::min(goal.now, goal.aim), goal.aim));
   line.mLive->Set(Format("+{}", task.activity));
   line.mExp->Set(Format("+{}", task.ExperienceAt(PlayersLevel())));
   if (auto icon = UIService::GetUISprite(ArtUrl(task.Icon))) line.mIcon->SetSprite(std::move(icon));

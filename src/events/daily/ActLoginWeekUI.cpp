@@ -1,7 +1,8 @@
 #include "events/daily/ActLoginWeekUI.h"
 
 #include "core/GameDelegateMgr.h"
-#include "events/daily/SignIns.h"
+#include "net/ServerAPI.h"
+#include "ui/FunctionButton.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 
@@ -9,6 +10,10 @@ static const RegisterComponent<ActLoginWeekMono> view;
 static const Screens::Is screen("ActLoginWeekUI", [](int) { ActLoginWeekUI::Show(); });
 
 static constexpr int LoginDays = 6;  // of the rewards' table
+
+// Until all of it was taken.
+static const FunctionButton::While button("loginweek",
+                                          [] { return !std::ranges::all_of(RewardGoals(LoginDays), &Goal::claimed); });
 
 void ActLoginWeekUI::OnStarted() {
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
@@ -27,7 +32,7 @@ void ActLoginWeekUI::Draw() {
     View->mDays[i]->Object().SetActive(i < days.size());
     if (i >= days.size()) continue;
     View->mDays[i]->Fill(days[i], [this, i] { Press(static_cast<int>(i)); });
-    if (days[i].Is() == ClaimState::Ready) View->mDays[i]->mDay->Set("点我领取");
+    if (days[i].Is() == ClaimState::Ready) View->mDays[i]->mDay->Set("领取");
   }
 }
 
@@ -36,10 +41,11 @@ void ActLoginWeekUI::Press(int index) {
   Present(index);
   switch (day.Is()) {
     case ClaimState::Ready:
-      return SignIns::TakeAll();
+      return ServerAPI::RewardOP(LoginDays, day.id);
     case ClaimState::Claimed:
       return Msg::ShowMsgErr("您已领取过该奖励哦!");
     case ClaimState::Going:
+      if (!day.rewards.empty()) Screens::Open("ItemPropertyUI", day.rewards[0].ItemId);
       return Msg::ShowMsgColor(Format("登录第{}天可领取哦!", day.aim), {{std::to_string(day.aim), 6}});
   }
 }

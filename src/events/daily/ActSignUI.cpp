@@ -3,7 +3,6 @@
 #include "events/PanelHost.h"
 #include "events/RewardBox.h"
 #include "events/daily/MonthSign.h"
-#include "events/daily/SignIns.h"
 
 #include "core/GameDelegateMgr.h"
 #include "net/FightLinkUtil.h"
@@ -36,11 +35,11 @@ class ActSignUI : public Component {
     const MonthSign sign = MonthSign::Now();
     ActSignUIMono& panel = *Get<ActSignUIMono>();
     panel.mCount->Set(Format("本月已累计签到{}次", sign.count));
-    panel.mDays->SetOnInitializeItem([days = sign.days](const Ref<SceneObject>& node, int index) {
+    panel.mDays->SetOnInitializeItem([this, days = sign.days](const Ref<SceneObject>& node, int index) {
       const Goal& day = days[static_cast<size_t>(index)];
       const bool ready = day.Is() == ClaimState::Ready;
-      node->GetBelow<DayRewardMono>()->Fill(day, [ready, item = day.rewards[0].ItemId] {
-        ready ? SignIns::TakeAll() : Screens::Open("ItemPropertyUI", item);
+      node->GetBelow<DayRewardMono>()->Fill(day, [this, ready, item = day.rewards[0].ItemId] {
+        ready ? Ask("MonthSignIn", Json::Of({})) : Screens::Open("ItemPropertyUI", item);
       });
     });
     panel.mDays->Init(static_cast<int>(sign.days.size()));

@@ -2,7 +2,6 @@
 
 #include "core/GameDelegateMgr.h"
 #include "data/AchieveCmdKey.h"
-#include "events/daily/SignIns.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
@@ -19,11 +18,6 @@ void ActSignWeekUI::OnStarted() {
   Ask();
   GameDelegateMgr::RegDayTaskChange(*this, [this](const Json& changed) {
     if (changed.Has(AchieveCmdKey::Refush)) Ask();  // a new day
-  });
-  GameDelegateMgr::RegConfigChange(*this, [this] {
-    if (day == 0 || isSign || SignIns::Wait()) return;
-    isSign = true;
-    Draw();
   });
   OpenAnimation();
 }
@@ -46,12 +40,16 @@ void ActSignWeekUI::Draw() {
     const int item = days[i].rewards.empty() ? 0 : days[i].rewards[0].ItemId;
     View->ActSignWeekItem[i]->Fill(days[i], [=, this] { today ? Sign() : Screens::Open("ItemPropertyUI", item); });
   }
-  View->StateBtn->SetShow(!isSign);
-  View->mTip->Set(isSign ? "今天签好了，明天再来！" : "第7天有大奖！登录有礼和每月签到的礼物，也一起领");
+  (*View->StateBtn)["Text"]->SetText(isSign ? "已签到" : "签到");
 }
 
 void ActSignWeekUI::Sign() {
   if (day == 0) return Ask();  // the answer was lost
   if (isSign) return Msg::ShowMsgErr("今日已签到");
-  SignIns::TakeAll();
+  constexpr int Request = 1;
+  ServerAPI::RewardOP(Request, 0, {*this, [this](const Reply& reply) {
+                                     if (!reply) return;
+                                     isSign = true;
+                                     Draw();
+                                   }});
 }

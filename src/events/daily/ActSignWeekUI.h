@@ -6,9 +6,8 @@
 class ActSignWeekUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> BackBtn, StateBtn;
-  Ref<Text> mTip;
   std::vector<Ref<DayRewardMono>> ActSignWeekItem;
-  FIELDS_AFTER(UIMonoBase, BackBtn, StateBtn, mTip, ActSignWeekItem)
+  FIELDS_AFTER(UIMonoBase, BackBtn, StateBtn, ActSignWeekItem)
 };
 
 class ActSignWeekUI : public UISingletonMono<ActSignWeekUI, ActSignWeekUIMono> {

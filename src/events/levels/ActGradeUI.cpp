@@ -18,7 +18,7 @@ class ActGradeUI : public TaskPanel {
  protected:
   void Draw() override {
     std::vector<Goal> gifts = LevelGifts();
-    SortGoals(gifts);
+    std::ranges::stable_partition(gifts, [](const Goal& gift) { return !gift.claimed; });
     ShowGoals(*View.As<TaskPanelMono>()->mTaskContent, std::move(gifts),
               [](const Goal& goal) { TakeLevelGift(goal.id); });
   }

@@ -27,7 +27,7 @@ void BattleOrderUI::OnStarted() {
 void BattleOrderUI::ShowLevels(bool rise) {
   constexpr int StepRewards = 8;
   std::vector<Goal> goals = RewardGoals(StepRewards);
-  std::ranges::stable_partition(goals, [](const Goal& goal) { return !goal.claimed; });
+  std::ranges::stable_sort(goals, {}, [](const Goal& goal) { return std::pair(goal.claimed, goal.aim); });
   ShowGoals(
       *View->mLevels, std::move(goals), [](const Goal& goal) { ServerAPI::RewardOP(StepRewards, goal.id); }, rise);
 }

@@ -19,8 +19,6 @@ static const Screens::Is screen("LevelTipsUI", LevelTipsUI::Show);
 
 namespace {
 
-constexpr int Claim = 12;
-
 int PlayersLevel() { return GameCache::GameUserInfo->roleInfo->level; }
 
 // The row that stands for its level, and for its tab.
@@ -61,6 +59,10 @@ void LevelTipsUI::OnStarted() {
       tabs.push_back(head->TabName);
   View->mMainTaskContent->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     FillStep(*node->Get<LevelTipsMapItem>(), levels[static_cast<size_t>(index)]);
+  });
+  View->mFastGetreward->BindClick([this] {
+    View->mTabs->Choose(0);
+    ShowLevel(NextToClaim());
   });
   GameDelegateMgr::RegLevelTaskChange(*this, [this] { Refresh(); });
   View->mTabs->SetCaptions(tabs);
@@ -138,6 +140,7 @@ void LevelTipsUI::ShowLevel(int level) {
 }
 
 void LevelTipsUI::Refresh() {
+  constexpr int Claim = 12;
   const std::vector<Goal> tasks = LevelTasks(chosen);
   for (size_t i = 0; i < View->mLevelTasks.size(); ++i) {
     TaskBaseMono& slot = *View->mLevelTasks[i];
@@ -147,10 +150,6 @@ void LevelTipsUI::Refresh() {
     if (chosen > PlayersLevel()) slot.mClaim->ShowLocked(Format("{}级开启", chosen));
   }
   View->mMainTaskContent->Refresh();
-  std::vector<std::function<void()>> ready;
-  for (const int level : levels)
-    for (const Goal& task : LevelTasks(level))
-      if (level <= PlayersLevel() && task.Is() == ClaimState::Ready)
-        ready.push_back([id = task.id] { ServerAPI::ActivityOPLevel(Claim, id); });
-  View->mFastGetreward->Offer(std::move(ready));
+  View->mFastGetreward->SetShow(
+      std::ranges::any_of(levels, [](int level) { return level <= PlayersLevel() && AnyReady(LevelTasks(level)); }));
 }

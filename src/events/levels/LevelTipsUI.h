@@ -29,8 +29,7 @@ class LevelTipsUIGotoItemMono : public UIMonoBase {
 
 class LevelTipsUIMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> mBackBtn;
-  Ref<ClaimAll> mFastGetreward;
+  Ref<UIWrapper> mBackBtn, mFastGetreward;
   Ref<Tabs> mTabs;
   Ref<SceneObject> mMainTaskParent, mGotoParent;
   Ref<UIWarpContent> mMainTaskContent, mGotoContent;
@@ -47,6 +46,7 @@ class LevelTipsUI : public UISingletonMono<LevelTipsUI, LevelTipsUIMono> {
   LevelTipsUI() { UIType = UITypes::界面; }
   // Ladder, or the number of a further tab.
   static void Show(int tabIndex) {
+    if (Instance) Instance->Close();  // it shows what it was opened for
     Open("leveltipsui", [=](LevelTipsUI& window) { window.first = tabIndex; }, {.once = true});
   }
   void OnStarted() override;

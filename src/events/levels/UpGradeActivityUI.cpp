@@ -23,8 +23,7 @@ void UpGradeActivityUI::OnStarted() {
       std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::开服冲级冲阶赛), &ActivityTime::Type);
   if (event != GameCache::actTimes.end()) {
     isOver = !Runs(*event);
-    View->mTimeName->Set(isOver ? "领奖时间:" : "活动时间:");
-    View->mTime->Set(isOver ? RaceClaimDates(*event) : EventDates(*event));
+    dates = EventDates(*event), claimDates = RaceClaimDates(*event);
   }
   GameDelegateMgr::RegConfigChange(*this, [this] { Draw(false); });
   View->mTabs->Open([this](int) { Draw(true); }, isOver ? 1 : 0);
@@ -51,7 +50,10 @@ void UpGradeActivityUI::ShowRace() {
 }
 
 void UpGradeActivityUI::Draw(bool rise) {
-  const int family = (race == Levels ? 2 : 4) + View->mTabs->Chosen();
+  const bool forRank = View->mTabs->Chosen() == 1;
+  View->mTimeName->Set(isOver || forRank ? "领奖时间:" : "活动时间:");
+  View->mTime->Set(isOver || forRank ? claimDates : dates);
+  const int family = (race == Levels ? 2 : 4) + forRank;
   std::vector<Goal> goals = RewardGoals(family, finalRank);
   std::ranges::stable_partition(goals, [](const Goal& goal) { return !goal.claimed; });
   ShowGoals(*View->mRewards, std::move(goals), [this, family](const Goal& goal) { Claim(family, goal.id); }, rise);

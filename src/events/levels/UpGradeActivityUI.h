@@ -19,6 +19,7 @@ class UpGradeActivityUI : public UISingletonMono<UpGradeActivityUI, UpGradeActiv
   enum Race { Levels = 1, Steps = 2 };
   UpGradeActivityUI() { UIType = UITypes::界面; }
   static void Show(int type) {
+    if (Instance) Instance->Close();  // it shows what it was opened for
     Open("upgradeactivity", [=](UpGradeActivityUI& window) { window.race = static_cast<Race>(type); }, {.once = true});
   }
   void OnStarted() override;
@@ -29,5 +30,6 @@ class UpGradeActivityUI : public UISingletonMono<UpGradeActivityUI, UpGradeActiv
   void Claim(int family, int id);
   Race race = Levels;
   bool isOver = false;
-  int finalRank = 0;  // 0: the race goes on, or nobody knows yet
+  std::string dates, claimDates;  // of the races, and of what their final ranks bring
+  int finalRank = 0;              // 0: the race goes on, or nobody knows yet
 };

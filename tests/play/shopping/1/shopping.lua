@@ -13,14 +13,14 @@ end
 enter()
 wait(1)
 
-local Bag, Shop, Tasks, Draw, Week, Events, Recharge = 2, 3, 5, 11, 14, 20, 24
+local Bag, Shop, Tasks, Draw, Week, Recharge = 2, 3, 5, 11, 14, 24
 
 open(Recharge, "RechargeUI")
 for pack = 1, 3 do
   press(string.format("RechargeUI(Clone)/Packs/Viewport/Content/%02d/Pack", pack))
   got()
 end
-expect("RechargeUI(Clone)/Jewel/Num", "4805")
+expect("RechargeUI(Clone)/Jewel/Num", "0004805")
 shot("recharged.png")
 press("RechargeUI(Clone)/Back")
 
@@ -31,7 +31,7 @@ shot("buying.png")
 press("TishiBuy(Clone)/Sheet/Buttons/Buy")
 press("TishiSelect(Clone)/Root/OK")
 got()
-expect("ShopUI2(Clone)/Jewel/Num", "4635")
+expect("ShopUI2(Clone)/Jewel/Num", "0004635")
 shot("bought.png")
 press("ShopUI2(Clone)/Back")
 
@@ -57,14 +57,15 @@ press("ActLoginWeek(Clone)/Panel/Days/Day/Item")
 got()
 press("ActLoginWeek(Clone)/Back")
 
--- That press signed in, too.
 call("ActSignWeekUI.Show")
-expect("ActSignWeek(Clone)/Root/Tip", "今天签好了，明天再来！")
+press("ActSignWeek(Clone)/Root/State")
+got()
+expect("ActSignWeek(Clone)/Root/State/Text", "已签到")
 wait(1)
 shot("signed.png")
 press("ActSignWeek(Clone)/Root/Close")
 
-open(Events, "ActivityCurrencyUI")
+call("Screens.Open", "ActivityUI", 0)
 press("ActivityCurrencyUI(Clone)/Panels/Panel/ActGrade(Clone)/Tasks/Viewport/Content/00/BG/Claim/State")
 got()
 shot("gifts.png")
@@ -87,8 +88,8 @@ press("GuildShop(Clone)/Root/Close")
 
 open(Shop, "ShopUI2")
 shot("shop.png")
-expect("ShopUI2(Clone)/Gold/Num", "4200")
-expect("ShopUI2(Clone)/Jewel/Num", "4655")
+expect("ShopUI2(Clone)/Gold/Num", "0003700")
+expect("ShopUI2(Clone)/Jewel/Num", "0004655")
 press("ShopUI2(Clone)/Back")
 
 -- Another name costs a card.
