@@ -52,15 +52,14 @@ std::vector<RewardShowData> Rewards(const LvExp& row) {
 
 std::string State(const char* key) { return GameCache::GameUserInfo->roleAchive[key].String(); }
 
-// "军备锤X1 海风帽X永久/20成就点数". Money comes with it unsaid.
+// "军备锤X1海风帽X永久/20成就点数". Money comes with it unsaid.
 std::string RewardText(const AchieveBase& data) {
   std::string text;
   const auto add = [&text](int id, int num, int days) {
     const Item* const item = Item::GetItemByID(id);
     if (!item || item->Type == static_cast<int>(TbItemType::货币)) return;
     const std::string term = days < 1 ? "永久" : Format("{}天", days);
-    text += Format("{}{}X{}", text.empty() ? "" : " ", item->Name,
-                   UITool::GetItemIsEquip(*item) ? term : std::to_string(num));
+    text += Format("{}X{}", item->Name, UITool::GetItemIsEquip(*item) ? term : std::to_string(num));
   };
   for (const RewardShowData& reward : data.GetReward()) add(reward.ItemId, reward.ItemNum, reward.ItemTime);
   if (data.GetTitle()) add(data.GetTitle(), 1, -1);
@@ -73,7 +72,7 @@ void AchieveItemMono::Fill(const AchieveBase& data) {
   const auto [now, aim, description] = UITool::GetAchieveConditionTargetDecs(data);
   mAchieveName->Set(data.Name);
   mAchieveDes->Set(description);
-  mAchieveCurNum->Set(Format("{}/{}", Now(data) > Aim(data) ? aim : now, aim));
+  mAchieveCurNum->Set(Format("{}/{}", now, aim));
   mAchieveFillImage->SetFill(Part(data));
   RewardName->Set(RewardText(data));
   mIcon->SetSprite(UIService::GetUISprite(ArtUrl(data.Icon)));
@@ -97,7 +96,7 @@ void AchieveUI2::OnStarted() {
   OpenAnimation();
   const Ref<SceneObject> panel = View->LeftBgTrf->Object();
   Tween::MoveLocalX(panel, panel->LocalPosition().x, 0.4f).From(panel->LocalPosition().x - 250);
-  View->mBackBtn->BindClick([this] { Close(); });
+  View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->mRewardBtn->BindClick([] { AchieveLevelRewardListUI::Show(); });
   View->mAchieveList->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
     item->Get<AchieveItemMono>()->Fill(*shown[static_cast<size_t>(index)]);
@@ -112,8 +111,6 @@ void AchieveUI2::OnStarted() {
         ->Object()
         .GetBelow<UITag>()
         ->Watch(TagEnum::成就, i ? types[i - 1].mType : LevelsOnly);
-  // Whoever has something to collect sees that first.
-  View->mStates->Open([this](int) { Refresh(); });
   View->mTypes->Open([this](int tab) { ShowType(tab); });
 }
 
@@ -133,7 +130,7 @@ void AchieveUI2::ShowType(int tab) {
   subType = -1;
   View->mLevel->SetActive(!chosen);
   View->mSubTypes->Object().SetActive(chosen != nullptr);
-  if (!chosen) return Refresh();
+  if (!chosen) return ShowStates();
   std::vector<std::string> captions = {"全部"};
   for (const SubType& one : chosen->mSubTypeList) captions.push_back(one.mTypeName);
   View->mSubTypes->SetCaptions(captions);
@@ -144,13 +141,26 @@ void AchieveUI2::ShowType(int tab) {
         ->Watch(TagEnum::成就, type, i ? chosen->mSubTypeList[i - 1].mType : -1);
   View->mSubTypes->Open([this, subs = chosen->mSubTypeList](int sub) {
     subType = sub > 0 ? subs[static_cast<size_t>(sub - 1)].mType : -1;
-    Refresh();
+    ShowStates();
   });
+}
+
+// The overview begins with what is to be done, unless something waits to be collected.
+void AchieveUI2::ShowStates() {
+  const bool isOverview = type == -1;
+  View->mStates->SetCaptions(isOverview ? std::vector<std::string>{"未完成", "已完成"}
+                                        : std::vector<std::string>{"全部", "已完成", "未完成"});
+  const bool waits = std::ranges::any_of(GameCache::AchieveBaseDatas, [](const AchieveBase& row) {
+    return Now(row) >= Aim(row) && !UITool::GetAchieveIsHasGet(row);
+  });
+  View->mStates->Open([this](int) { Refresh(); }, isOverview && waits ? 1 : 0);
 }
 
 void AchieveUI2::Refresh() {
   enum { All, Complete, Incomplete };
-  const int state = View->mStates->Chosen();
+  constexpr size_t Most = 10;  // to do, on the overview
+  const bool isOverview = type == -1;
+  const int state = View->mStates->Chosen() == Complete ? Complete : isOverview ? Incomplete : View->mStates->Chosen();
   int count = 0, complete = 0;
   shown.clear();
   for (const AchieveBase& row : GameCache::AchieveBaseDatas) {
@@ -158,6 +168,7 @@ void AchieveUI2::Refresh() {
     const bool isComplete = Now(row) >= Aim(row);
     ++count;
     complete += isComplete;
+    if (isOverview && !isComplete && shown.size() == Most) continue;
     if (state == All || isComplete == (state == Complete)) shown.push_back(&row);
   }
   Sort(shown);
@@ -190,6 +201,7 @@ void AchieveUI2::ShowLevel() {
   View->RewardGrade->Set(Format("成就{}级奖励", grade));
   FillRewards(View->mItemRewardList, Rewards(**next));
   View->mGetRewardBtn->SetShow(level >= grade);
+  View->mRewardBtn->SetShow(level < grade);
   View->mGetRewardBtn->BindClick([grade] { ServerAPI::RewardOP(ClaimLevel, grade); });
 }
 

@@ -62,6 +62,7 @@ class AchieveUI2 : public UISingletonMono<AchieveUI2, AchieveUI2Mono> {
   };
   void ReadTypes();
   void ShowType(int tab);
+  void ShowStates();
   void ShowLevel();
   void Refresh();
 
