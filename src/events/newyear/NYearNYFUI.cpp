@@ -38,6 +38,8 @@ class NYearNYFUIMono : public ActivitySubUIBaseMono {
 };
 const RegisterComponent<NYearNYFUIMono> view;
 
+constexpr const char* FromTable = "年夜饭还是如此美味，来领取新年礼物吧";
+
 class NYearNYFUI : public Component {
  public:
   void OnStarted() override;
@@ -95,9 +97,9 @@ void NYearNYFUI::Draw() {
   }
   if (const Dinner::Dish* const gift = dinner.Gift()) {
     const bool table = gift->total == 0;
-    return Present(
-        *gift, table ? "年夜饭还是如此美味，来领取新年礼物吧" : "这道菜已经做好啦，快来领取谢礼吧", "领取",
-        [id = gift->condition] { ServerAPI::NewYearActivityOP(Claim, Json::Of({{"cid", id}, {"fNum", 0}})); });
+    return Present(*gift, table ? FromTable : "这道菜已经做好啦，快来领取谢礼吧", "领取", [id = gift->condition] {
+      ServerAPI::NewYearActivityOP(Claim, Json::Of({{"cid", id}, {"fNum", 0}}));
+    });
   }
   const std::vector<RewardShowData> left = dinner.Leftovers();
   if (!left.empty()) {
@@ -109,7 +111,7 @@ void NYearNYFUI::Draw() {
     Get<NYearNYFUIMono>()->Reward_Name->Set("多余的食材");
     return FillRewards(Get<NYearNYFUIMono>()->Reward_Content, left);
   }
-  if (dinner.IsLaid()) return Present(dinner.dishes.back(), "年夜饭已经享用过了，新年快乐！", "", {});
+  if (dinner.IsLaid()) return Present(dinner.dishes.back(), FromTable, "已领取", [] {});
   Cook(*dinner.Now());
 }
 
@@ -124,7 +126,7 @@ void NYearNYFUI::Present(const Dinner::Dish& dish, const std::string& msg, const
   shown.mBtn->SetShow(call != nullptr);
   shown.mBtnText->Set(button);
   if (call) shown.mBtn->BindClick(std::move(call));
-  shown.Reward_Name->Set(dish.total > 0 ? dish.name + "完成后可以领取" : std::string("享用年夜饭可以领取"));
+  shown.Reward_Name->Set(dish.total > 0 ? dish.name + "完成后将有几率获得" : std::string("享用年夜饭将有几率获得"));
   FillRewards(shown.Reward_Content, dish.gift);
 }
 

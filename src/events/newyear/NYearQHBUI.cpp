@@ -68,6 +68,15 @@ class NYearQHBUI : public Component {
 };
 const RegisterComponent<NYearQHBUI> panel;
 
+// The event's count down in the last minute only.
+std::string WhenItOpens(const RedPacket& packet) {
+  const auto left = std::chrono::duration_cast<std::chrono::seconds>(packet.opens - TimeAction::GetCurSysTime());
+  if (packet.sender >= 0 || left < std::chrono::minutes(1))
+    return UtilTool::GetTimeFormat(static_cast<int>(left.count()), UtilTool::TimeType::分);
+  const std::chrono::hh_mm_ss time(packet.opens - std::chrono::floor<std::chrono::days>(packet.opens));
+  return Format("{:D2}:{:D2}", static_cast<int>(time.hours().count()), static_cast<int>(time.minutes().count()));
+}
+
 }  // namespace
 
 void NYearQHBUI::OnStarted() {
@@ -144,12 +153,10 @@ void NYearQHBUI::Fill(RedPacketRow& row, const RedPacket& packet) {
   row.mFrom->Set(packet.sender < 0 ? std::string("活动红包") : Plain(packet.from) + "的红包");
   const bool tellsLuck = packet.sender < 0 && state == State::Gone && !packet.luckiest.empty();
   row.mWish->Set(tellsLuck ? "手气最佳：" + Plain(packet.luckiest) : Plain(packet.wish));
-  row.mGrab->SetShow(state == State::Open);
+  row.mGrab->SetShow(state == State::Open || state == State::Closed);
   row.mLook->SetShow(state == State::Got || state == State::Gone);
   row.mState->Object().SetActive(state != State::Open);
-  const auto left =
-      std::chrono::duration_cast<std::chrono::seconds>(packet.opens - TimeAction::GetCurSysTime()).count();
-  row.mState->Set(state == State::Closed ? UtilTool::GetTimeFormat(static_cast<int>(left) + 1, UtilTool::TimeType::时)
+  row.mState->Set(state == State::Closed ? WhenItOpens(packet)
                   : state == State::Got  ? Format("{}钻石", packet.got)
                                          : std::string("抢光了"));
   row.mGrab->BindClick([this, packet] { GrabIt(packet); });
@@ -157,6 +164,7 @@ void NYearQHBUI::Fill(RedPacketRow& row, const RedPacket& packet) {
 }
 
 void NYearQHBUI::GrabIt(const RedPacket& packet) {
+  if (packet.Is() == RedPacket::State::Closed) return Msg::ShowMsgErr("还没开抢哦，注意看倒计时");
   const bool world = packet.sender >= 0;
   if (world && Today().second >= rules.grabsPerDay) return Msg::ShowMsgErr("已经达到今日领取活动红包上限");
   RedPacket::Ask(RedPacket::Grab, Json::Of({{"cid", world ? rules.condition : 0}, {"bagId", packet.id}}),
@@ -206,6 +214,6 @@ void NYearQHBUI::ShowHistory() {
   if (record != records.end())
     for (const std::string_view entry : Split(record->second.hasDraw, ";"))
       if (const auto fields = Split(entry, ","); fields.size() > 1)
-        lines.push_back({Plain(fields[0].substr(0, fields[0].rfind(':'))), Format("{}钻石", fields[1])});
+        lines.push_back({Plain(fields[0].substr(fields[0].find('-') + 1, 11)), Format("{}钻石", fields[1])});
   Panel().RedPaperInfoUI->Show("我的红包", Format("今日已抢{}/{}", Today().second, rules.grabsPerDay), lines);
 }

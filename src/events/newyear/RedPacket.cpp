@@ -23,9 +23,10 @@ RedPacket RedPacket::FromJson(const Json& entry) {
 }
 
 RedPacket::State RedPacket::Is() const {
-  if (received) return got > 0 ? State::Got : State::Gone;
   if (TimeAction::GetCurSysTime() < opens) return State::Closed;
-  return taken >= copies ? State::Gone : State::Open;
+  const bool isGone = taken >= copies, isEvents = sender < 0;  // the event's tell then who was the luckiest
+  if (received && !(isGone && isEvents)) return got > 0 ? State::Got : State::Gone;
+  return isGone ? State::Gone : State::Open;
 }
 
 RedPacketRules RedPacketRules::Now() {
