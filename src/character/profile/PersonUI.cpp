@@ -44,6 +44,7 @@ bool IsIn(RoomInfo& room, int roleId) { return room.IsRoomOwner() && room.GetRoo
 }  // namespace
 
 void PersonUI::Show(int roleId) {
+  if (Instance) Instance->Close();  // it shows what it was opened for
   Open("person", [roleId](PersonUI& window) { window.roleId = roleId ? roleId : Role::OwnId(); }, {.once = true});
 }
 
