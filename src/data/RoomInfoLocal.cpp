@@ -44,9 +44,10 @@ RoomUserInfo& RoomInfo::AddSelf(int weapon) {
 
 RoomUserInfo& RoomInfo::AddRobot(int loc) {
   constexpr int ForRobots = 3;
-  std::vector<const Hero*> outfits;
+  std::vector<const Hero*> outfits;  // that nobody here wears
   for (const Hero& hero : GameCache::HeroDatas)
-    if (hero.Type == ForRobots) outfits.push_back(&hero);
+    if (hero.Type == ForRobots && !std::ranges::count(RoomUserList, hero.name, &RoomUserInfo::name))
+      outfits.push_back(&hero);
   RoomUserInfo& seat = *RoomUserList.emplace_back(std::make_shared<RoomUserInfo>());
   seat.gid = seat.cid = GameCache::MinRobotID + loc;
   seat.SetLoc(loc);
@@ -54,7 +55,7 @@ RoomUserInfo& RoomInfo::AddRobot(int loc) {
   seat.grade = std::max(1, GameCache::GameUserInfo->roleInfo->level + loc % 3 - 1);  // about as good as the player
   seat.SetController(Role::OwnId());
   if (!outfits.empty()) {
-    const Hero& hero = *outfits[static_cast<size_t>(loc) % outfits.size()];
+    const Hero& hero = *outfits[static_cast<size_t>(Random::Range(0, static_cast<int>(outfits.size())))];
     seat.name = hero.name;
     seat.sex = hero.Sex;
     seat.UserEquips = {
