@@ -136,6 +136,8 @@ struct Setting {
   const char* value;
 };
 constexpr Setting Settings[] = {
+    // Hundredths of a percent that so many wins in a row add to a ranked fight's points
+    {10, "2,2000;3,3000;4,4000;5,5000"},
     {16, "1001001"},      // what everybody jumps with in a battle royale
     {28, "0,3;0,6;0,9"},  // tasks for each stage of the carnival, and what they give
     {29, "2,50,0#2,50,0&70002,3,0#70002,3,0&10004,1,0#10004,1,0"},
