@@ -16,8 +16,8 @@ static const Screens::Is newYear("NewYearActsUI",
 
 void ActivityCurrencyUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
-  const int wanted = type;
-  if (type == LevelGifts || type == OnlineGifts) type = General;
+  const bool atGifts = type == LevelGifts;
+  if (atGifts) type = General;
   std::string name = "活动", dates;
   for (const ActivityTime& event : GameCache::actTimes)
     if (event.Type == type) name = event.Name, dates = EventDates(event);
@@ -28,8 +28,7 @@ void ActivityCurrencyUI::OnStarted() {
   const auto events = static_cast<int>(panels.size());
   if (type == General)
     panels.insert(panels.end(), {{"等级礼包", "actgrade", 0, TagRules::LevelGift},
-                                 {"每月签到", "actsign", 0, TagRules::MonthlySignIn},
-                                 {"在线宝箱", "onlinegiftboxui"}});
-  View->mPanels->Open(std::move(panels), wanted == LevelGifts ? events : wanted == OnlineGifts ? events + 2 : 0);
+                                 {"每月签到", "actsign", 0, TagRules::MonthlySignIn}});
+  View->mPanels->Open(std::move(panels), atGifts ? events : 0);
   OpenAnimation();
 }

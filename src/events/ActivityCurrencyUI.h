@@ -14,7 +14,7 @@ class ActivityCurrencyUIMono : public UIMonoBase {
 
 class ActivityCurrencyUI : public UISingletonMono<ActivityCurrencyUI, ActivityCurrencyUIMono> {
  public:
-  static constexpr int General = -1, OnlineGifts = -2, LevelGifts = -3;  // the latter two: General, at these
+  static constexpr int General = -1, LevelGifts = -2;  // the latter: General, at these
   ActivityCurrencyUI() { UIType = UITypes::界面; }
   // An ActivityTimeType, or one of those.
   static void Show(int vActivityType) {

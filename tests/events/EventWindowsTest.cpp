@@ -91,7 +91,8 @@ TEST_F(EventWindows, Windows) {
                  {"XufeiUI", 20012}, {"ShopUI2", 1},       {"TishiBuyUI", 10005},
                  {"GiveUI", 1},      {"CampShopUI"},       {"LuckyDrawUI", 70002},
                  {"BingoUI"},        {"ActLoginWeekUI"},   {"ActivityJNHUI"},
-                 {"VipUI"},          {"GuildShopUI"},      {"TishiGiveUI", 101}};
+                 {"VipUI"},          {"GuildShopUI"},      {"TishiGiveUI", 101},
+                 {"OnlineGiftBoxUI"}};
   for (const auto& [name, argument] : Windows) {
     const size_t before = GameCache::UIParent->ChildCount();
     Screens::Open(name, argument);

@@ -33,6 +33,7 @@ local all = {
   screen("UGCMapInfoUI"), screen("UgcMapListUI"), screen("CampMatchJoinUI"), screen("CampMatchMainUI"),
   screen("CampShopUI"),
   screen("ActDailyTaskUI"), screen("AchieveUI2"), screen("ActSignWeekUI"), screen("ActLoginWeekUI"),
+  screen("OnlineGiftBoxUI"),
   screen("ActivityCurrencyUI", -1), screen("NewYearActsUI"), screen("ActivityJNHUI"), screen("BattleOrderUI", 1),
   screen("UpGradeActivityUI", 1), screen("LevelTipsUI", -1), window("RuleTishiUI", 104),
 }

@@ -1,0 +1,21 @@
+// A box that opens after some minutes of play.
+#pragma once
+
+#include "ui/UILogic.h"
+
+class OnlineGiftBoxUIMono : public UIMonoBase {
+ public:
+  Ref<Text> Time;
+  Ref<SceneObject> Box, OpenBox;
+  Ref<UIWrapper> Btn, CloseBtn;
+  FIELDS_AFTER(UIMonoBase, Time, Box, OpenBox, Btn, CloseBtn)
+};
+
+class OnlineGiftBoxUI : public UISingletonMono<OnlineGiftBoxUI, OnlineGiftBoxUIMono> {
+ public:
+  static void Show() { Open("onlinegiftboxui", {}, {.once = true}); }
+  void OnStarted() override;
+
+ private:
+  void Count();
+};
