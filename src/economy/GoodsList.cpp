@@ -5,6 +5,7 @@
 #include "core/TimeAction.h"
 #include "core/UtilTool.h"
 #include "data/Role.h"
+#include "engine/scene/tween.h"
 #include "ui/ItemFacts.h"
 #include "ui/UITool.h"
 
@@ -38,6 +39,8 @@ void GoodsList::Open(Offer next) {
     else
       top();
   });
+  const Ref<SceneObject> menus = mMenus->Object();
+  Tween::MoveLocalY(menus, menus->LocalPosition().y, 0.4f).From(menus->LocalPosition().y - 100).Ease(OutBack);
 }
 
 std::vector<const Shop*> GoodsList::Rows() const {

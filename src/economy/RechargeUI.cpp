@@ -4,6 +4,7 @@
 #include "core/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"
+#include "engine/scene/tween.h"
 #include "login/ZOBRSDKManager.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
@@ -18,6 +19,8 @@ void RechargeUI::OnStarted() {
   GameDelegateMgr::RegCurrencyChange(*this, [this] { LoadRechargeItem(); });
   LoadRechargeItem();
   OpenAnimation();
+  const Ref<SceneObject> packs = View->InfoContent->Object();
+  Tween::MoveLocalX(packs, packs->LocalPosition().x, 0.4f).From(packs->LocalPosition().x + 600).Ease(OutBack);
 }
 
 void RechargeUI::LoadRechargeItem() {

@@ -11,6 +11,7 @@
 #include "core/UtilTool.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "ui/ItemCell.h"
@@ -100,6 +101,8 @@ void BagUI3::OnStarted() {
     else
       ShowKind(Menus[tab]);
   });
+  const Ref<SceneObject> menu = View->mMenuType->Object();
+  Tween::MoveLocalY(menu, menu->LocalPosition().y, 0.4f).From(menu->LocalPosition().y - 100);
 }
 
 void BagUI3::CloseBag() {
