@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
+#include "lobby/FightGameList.h"
 #include "ui/ItemCell.h"
 #include "ui/UITool.h"
 
@@ -13,7 +14,10 @@ void TaskBaseMono::Fill(const Goal& goal, std::function<void()> claim) {
   if (mCostContent) FillRewards(mCostContent, goal.costs);
   FillRewards(mRewardContent, goal.rewards);
   std::function<void()> go;
-  if (!goal.condition.empty()) go = [condition = goal.condition] { UITool::GetAchieveConditionGoto(condition); };
+  if (!goal.costs.empty())
+    go = [] { FightGameList::Show(false); };  // fights bring what is handed in
+  else if (!goal.condition.empty())
+    go = [condition = goal.condition] { UITool::GetAchieveConditionGoto(condition); };
   mClaim->Show(goal.Is(), std::move(claim), std::move(go));
   if (goal.Is() == ClaimState::Going && !goal.locked.empty()) mClaim->ShowLocked(goal.locked);
 }

@@ -147,6 +147,9 @@ void LevelTipsUI::Refresh() {
     slot.Object().SetActive(i < tasks.size());
     if (i >= tasks.size()) continue;
     slot.Fill(tasks[i], [id = tasks[i].id] { ServerAPI::ActivityOPLevel(Claim, id); });
+    slot.mClaim->mGotoBtn->BindClick([condition = tasks[i].condition] {
+      if (const int function = UITool::GetAchieveConditionGoto(condition); function > 0) Tell(function);
+    });
     if (chosen > PlayersLevel()) slot.mClaim->ShowLocked(Format("{}级开启", chosen));
   }
   View->mMainTaskContent->Refresh();
