@@ -141,7 +141,10 @@ constexpr Setting Settings[] = {
     {16, "1001001"},      // what everybody jumps with in a battle royale
     {28, "0,3;0,6;0,9"},  // tasks for each stage of the carnival, and what they give
     {29, "2,50,0#2,50,0&70002,3,0#70002,3,0&10004,1,0#10004,1,0"},
-    {30, "3"},              // so many times the players who recharged are shown
+    {30, "3"},  // so many times the players who recharged are shown
+    // Robots, from beginners to masters: level, percent of their harm, degrees that they shoot wide, percent of their
+    // reach, whether they walk meanwhile, seconds for their ink
+    {35, "1,55,8,80,0,5;2,70,6,90,1,4;3,85,4.5,100,1,3;4,100,3.5,100,1,2;5,100,2.5,100,1,1"},
     {38, "1,0;2,20;2,50"},  // what a new offer of the mystery shop costs, the first time, the second ...
     {47, "70002,hammer,BoxNpc;71009,sickle,BoxNpc"},  // keys of the lucky draw, their pictures and chests
     {49, "20;50"},                                    // kilometres of the run

@@ -20,10 +20,8 @@ class RobotBehaviorManager : public Component {
   virtual void DisableBehaviorTree() {}  // another client is in charge
   virtual void RemoveBehaviorTree();
   virtual void RobotGameOver() {}
-  virtual void Blind(float) {}                            // so many seconds it sees only who is right beside it
   virtual std::optional<Vec3> Aim() const { return {}; }  // at whom it looks
   virtual float HarmAttenuation() const { return 1; }     // of its level's shots
 
   static Ref<RobotBehaviorManager> Add(PlayerControllerManager& fighter);  // with the brain for this fight
-  static void Suit(PlayerControllerManager& fighter);                      // and for its level, once that is known
 };

@@ -247,7 +247,7 @@ void LiveForEver::OnLoadTires(const std::shared_ptr<Bundle>& bundle) {
 }
 
 void LiveForEver::OnLoadExternalBehavior(const std::shared_ptr<Bundle>& bundle) {
-  for (const char* const tree : {"BehaviorDtsStep1", "BehaviorDtsStep2", "BehaviorAIMoveAttack", "BehaviorBeginner"})
+  for (const char* const tree : {"BehaviorDtsStep1", "BehaviorDtsStep2", "BehaviorAIMoveAttack"})
     if (bundle) GameCache::externalBehavior[tree] = bundle->Load<TreeAsset>(tree);
   Tell(Format("{}...", EnteringGame));
 }

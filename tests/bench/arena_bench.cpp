@@ -45,9 +45,6 @@ class Arena : public FightTest {
 
   void TestBody() override {
     SetUp();
-    constexpr const char* Beginners = "BehaviorBeginner";
-    GameCache::externalBehavior[Beginners] =
-        Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs")->Load<TreeAsset>(Beginners);
     std::filesystem::create_directories(folder);
     places.open(folder + "/" + std::to_string(map) + ".txt");
     std::printf("%5s %13s %5s %13s %9s %5s %5s %5s\n", "fight", "ground m2", "share", "score", "kills", "leads", "ms",

@@ -59,12 +59,7 @@ class Fights : public FightTest {
     SetUp();
     for (const GameMap& row : GameCache::Map)
       if (row.Type == static_cast<int>(style) && row.MapSID) maps.push_back(row.ID);
-    if (beginners) {
-      constexpr const char* Tree = "BehaviorBeginner";
-      GameCache::GameUserInfo->roleInfo->level = 1;
-      GameCache::externalBehavior[Tree] =
-          Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs")->Load<TreeAsset>(Tree);
-    }
+    if (beginners) GameCache::GameUserInfo->roleInfo->level = 1;
     std::printf("%s\n%5s %4s %7s %13s %-9s %5s %9s\n", FightRules::Of(style).name, "fight", "map", "seconds", "score",
                 "ended by", "leads", "kills");
     for (int i = 0; i < count; ++i) PlayOne(i);

@@ -64,9 +64,9 @@ void FightTest::MakeIsland(int fighters, int team, int plan) {
   DataChaneg::DoDataChaneg(
       Json::Of({{"baseConfigList", Json::List({Json::Of({{"id", 16}, {"context", "1001001"}})})}}));
   GameCache::DataAssetBundle = Bundle::Open(Files::Shipped() + "/Data/Data.rs");
-  const auto trees = Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs");
-  for (const char* const tree : {"BehaviorDtsStep1", "BehaviorDtsStep2"})
-    GameCache::externalBehavior[tree] = trees->Load<TreeAsset>(tree);
+  constexpr const char* Tree = "BehaviorAIMoveAttack";
+  GameCache::externalBehavior[Tree] =
+      Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs")->Load<TreeAsset>(Tree);
   Json users = Json::List({});
   for (int i = 0; i < fighters; ++i)
     users.Add(Json::Of(

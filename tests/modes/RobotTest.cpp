@@ -212,27 +212,6 @@ TEST_F(TreeRobotTest, OneWithoutInkHidesUntilItHasSomeAgain) {
   TakeLog();
 }
 
-// Opponents may have painted its home, and then it would stay hurt there until the end.
-TEST_F(RobotTest, AHurtBeginnerFightsOnWhereNothingHealsIt) {
-  constexpr const char* Tree = "BehaviorBeginner";
-  GameCache::externalBehavior[Tree] =
-      Bundle::Open(Files::Shipped() + "/ExternalBehavior/ExternalBehavior.rs")->Load<TreeAsset>(Tree);
-  GameCache::GameUserInfo->roleInfo->level = 1;
-  Enter();
-  PlayerInfo& info = *Robot(4).PlayerInfo;
-  info.IsInvincible = true;
-  const Vec3 home = Robot(4).rpcPlayerManager->Getfuhuodian();
-  const auto hurt = [&](float seconds) {
-    for (const double end = Time::Now() + static_cast<double>(seconds); Time::Now() < end; RunFrames(1))
-      info.Hp->SetCur(info.Hp->Max * 0.15f);
-    return glm::distance(Robot(4).Position(), home);
-  };
-  EXPECT_LT(hurt(10), 8) << "first it looks for shelter";
-  EXPECT_GT(hurt(10), 10);
-  GameCache::externalBehavior.clear();
-  TakeLog();
-}
-
 TEST_F(RobotTest, TheServersSettingsTuneThem) {
   const auto set = [](int id, const char* text) { GameCache::Config.Add({.ID = id, .context = text}); };
   set(17, "35");

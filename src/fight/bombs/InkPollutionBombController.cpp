@@ -7,7 +7,6 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFight.h"
-#include "modes/RobotBehaviorManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 class InkPollutionBombController : public KonckPersonBombController {
@@ -57,5 +56,4 @@ void InkPollutionBombController::TriggleAfterAction() {
   if (!nearest) return;
   if (nearest->PlayerInfo->RunsHere()) nearest->playerBuffController->AddBuffs(row);
   if (nearest->PlayerInfo->IsMain()) bombEffectObject = CoverView();
-  if (nearest->robotBehaviorManager) nearest->robotBehaviorManager->Blind(row.KeepTime);
 }

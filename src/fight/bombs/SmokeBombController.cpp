@@ -3,20 +3,13 @@
 #include "engine/base/clock.h"
 #include "engine/render/particles.h"
 #include "fight/bombs/BaseBombController.h"
-#include "fight/bombs/Smoke.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 
 class SmokeBombController : public BaseBombController {
  public:
-  static inline std::vector<Ref<SmokeBombController>> clouds;
-  void OnEnabled() override { clouds.push_back(this); }
-  void OnDisabled() override { std::erase(clouds, this); }
   void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
   void OnFrame() override;
-  bool Blinds(Vec3 point, int group) const {
-    return bombInfo.PCM && bombInfo.PCM->PlayerInfo->Group != group && Holds(point);
-  }
 
  private:
   bool Holds(Vec3 point) const;         // at any height
@@ -24,12 +17,6 @@ class SmokeBombController : public BaseBombController {
 };
 
 static const RegisterComponent<SmokeBombController> registered;
-
-bool Smoke::Hides(Vec3 place, int group) {
-  return std::ranges::any_of(SmokeBombController::clouds, [&](const Ref<SmokeBombController>& cloud) {
-    return cloud && cloud->Blinds(place, group);
-  });
-}
 
 bool SmokeBombController::Holds(Vec3 point) const {
   const Vec3 way = point - Position();

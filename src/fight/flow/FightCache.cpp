@@ -84,10 +84,12 @@ void FightCache::ChangeRobot(RoomUserInfo& seat) {
   if (!robot || !robot->HasAIController()) return;
   fighter.ClearBuffs(!seat.IsRobotController);
   if (seat.IsRobotController) {
+    Debuger::Log("<color=green>由别人控制改成我控制~~~</color>");
     robot->OnChangeOwnerOfRobot();
     robot->OnInit();
     robot->InitAndBegin();
   } else {
+    Debuger::Log("<color=green>由我控制改成别人控制~~~</color>");
     fighter.InitOtherPlayer();
     robot->DisableBehaviorTree();
   }

@@ -57,7 +57,7 @@ Routine LocalReferee::Join() {
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
     if (seat->isRobot && seat->pcm) {
       seat->PlayerInfo->ChooseRobotLevel();
-      RobotBehaviorManager::Suit(*seat->pcm);
+      if (const Ref<RobotBehaviorManager> brain = seat->pcm->robotBehaviorManager) brain->OnInit();
     }
   co_return;
 }

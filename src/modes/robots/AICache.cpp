@@ -54,7 +54,7 @@ void AICache::InitAiCache() {
 }
 
 RobotAttenPara AICache::LevelOf(int robotLevel) {
-  constexpr RobotAttenPara Usual{0, 100, 5, 100, true, 5};
+  constexpr RobotAttenPara Usual{0, 100, 10, 100, true, 5};
   const auto found = std::ranges::find(robotsAttenParaList, robotLevel, &RobotAttenPara::robotLevel);
   return found == robotsAttenParaList.end() ? Usual : *found;
 }

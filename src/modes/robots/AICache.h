@@ -34,12 +34,7 @@ class AICache {
   static inline float findInkDistatnce = 10, searchInkThreshold = 0.5f;
   static inline float evadeHpThreshold = 0.2f, lowHpThreshold = 0.3f, normalHp = 0.8f, fleeDistatnce = 12;
 
-  // From beginners to masters.
-  static inline std::vector<RobotAttenPara> robotsAttenParaList{{1, 55, 8, 80, false, 5},
-                                                                {2, 70, 6, 90, true, 4},
-                                                                {3, 85, 4.5f, 100, true, 3},
-                                                                {4, 100, 3.5f, 100, true, 2},
-                                                                {5, 100, 2.5f, 100, true, 1}};
+  static inline std::vector<RobotAttenPara> robotsAttenParaList;
   static RobotAttenPara LevelOf(int robotLevel);  // the usual one where there is none
 
   static void InitAiCache();  // each time the settings came

@@ -25,7 +25,7 @@ void BehaviorTree::ChangeExternBehavior(const std::string& name) {
 }
 
 void BehaviorTree::OnInit() {
-  level = AICache::LevelOf(Info().robotLevel);
+  robotAttenPara = AICache::LevelOf(Info().robotLevel);
   if (!IsMine()) pcm->mCharactrerController->SetEnabled(false);
 }
 
@@ -89,9 +89,11 @@ std::optional<Vec3> BehaviorTree::Aim() const {
 
 // What the tasks use
 
-void BehaviorTree::Walk() {
+void BehaviorTree::SetNavAgentSpeed() {
+  constexpr float Pace = 0.85f;  // of a fighter's
   navAgent->SetEnabled(true);
-  SetNavAgentSpeed();
+  RobotBody::SetNavAgentSpeed();
+  navAgent->speed *= Pace;
 }
 
 void BehaviorTree::StopNavAgent() { RobotBody::StopNavAgent(); }
@@ -100,7 +102,7 @@ void BehaviorTree::SetNavAgentDestination(std::optional<Vec3> point) {
   if (point && navAgent && navAgent->Enabled()) navAgent->SetDestination(*point);
 }
 
-bool BehaviorTree::IsArrived(float within) const {
+bool BehaviorTree::isArrived(float within) const {
   return navAgent && navAgent->Enabled() && glm::distance(navAgent->Destination(), Position()) < within;
 }
 
@@ -119,7 +121,6 @@ std::optional<Vec3> BehaviorTree::WayAhead(Vec3 direction, float degrees, float 
 }
 
 bool BehaviorTree::Sees(const PlayerControllerManager& other) const {
-  if (!MakesOut(other)) return false;
   const Vec3 eyes = Position() + Up, way = other.Position() + Up * 0.7f - eyes;
   return !Physics::Ray(eyes, way, glm::length(way), SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
 }

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "modes/robots/AICache.h"
 #include "modes/robots/FsmShoot.h"
 #include "modes/robots/RobotBody.h"
 
@@ -22,6 +23,7 @@ class BehaviorTree : public RobotBody {
   void RobotGameOver() override;
   void OnFrame() override;
   std::optional<Vec3> Aim() const override;
+  float HarmAttenuation() const override { return robotAttenPara.harmAtten * 0.01f; }
   FIELDS()
 
   void ChangeExternBehavior(const std::string& name);
@@ -29,16 +31,16 @@ class BehaviorTree : public RobotBody {
   // What the tasks use
   PlayerControllerManager& Fighter() const { return *pcm; }
   PlayerInfo& Info() const { return RobotBody::Info(); }
-  const RobotAttenPara& Level() const { return level; }
+  RobotAttenPara robotAttenPara;  // what its level can do
   std::vector<Ref<PlayerControllerManager>> dicFriends, dicEnemys;
   Vec3 selfFuhuodian{0}, enemyFuhuodian{0};  // where it comes back, and where the last of its opponents does
   Ref<PlayerControllerManager> attacked;     // whom it fights now
   FsmShoot fsmShoot;
 
-  void Walk();  // it moves from now on, as fast as it may
+  void SetNavAgentSpeed();  // it moves from now on
   void StopNavAgent() override;
   void SetNavAgentDestination(std::optional<Vec3> point);  // nothing: as before
-  bool IsArrived(float within) const;                      // so near its destination
+  bool isArrived(float within) const;                      // so near its destination
   // The ground there, when there is a way.
   std::optional<Vec3> WayTo(Vec3 point) const;
   // Ahead, turned by so many degrees; nearer when there is no way.

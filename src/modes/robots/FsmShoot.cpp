@@ -16,15 +16,17 @@ namespace {
 // strokes while nobody is there.
 struct Rhythm {
   TbItemSubType2 family;
-  bool repeats;  // pressed again and again while it is down
-  float hold;
-  Vec2 rest;
+  Vec2 hold, rest;
 };
+constexpr float Endless = std::numeric_limits<float>::max();
 constexpr Rhythm Rhythms[] = {
-    {TbItemSubType2::机枪, true, 1.5f, {0, 0}},     {TbItemSubType2::狙击枪, false, 0, {3, 6}},
-    {TbItemSubType2::刷子, false, 6, {0.2f, 1}},    {TbItemSubType2::泡泡枪, true, 0.1f, {1, 3}},
-    {TbItemSubType2::加特林, false, 3, {0, 0}},     {TbItemSubType2::榴弹枪, true, 0.1f, {0.5f, 2}},
-    {TbItemSubType2::毛笔, false, 0.5f, {0, 0.5f}},
+    {TbItemSubType2::机枪, {Endless, Endless}, {0, 0}},
+    {TbItemSubType2::狙击枪, {0, 0}, {3, 6}},
+    {TbItemSubType2::刷子, {15, 20}, {3, 6}},
+    {TbItemSubType2::泡泡枪, {0.1f, 0.1f}, {1, 3}},
+    {TbItemSubType2::加特林, {Endless, Endless}, {0, 0}},
+    {TbItemSubType2::榴弹枪, {0.1f, 0.1f}, {0, 0}},
+    {TbItemSubType2::毛笔, {0.5f, 0.5f}, {0, 0}},
 };
 
 const Rhythm& RhythmOf(const PlayerInfo& info) {
@@ -46,7 +48,10 @@ void FsmShoot::Enter(FsmShootStatus next) {
   timer = Time::Now();
   const Rhythm& rhythm = RhythmOf(brain->Info());
   pause = isAttackEnemy ? 0 : Random::Range(rhythm.rest.x, rhythm.rest.y);
-  burst = rhythm.hold > 0 ? rhythm.hold : brain->Fighter().attackSkill->Data.CXuliTime + 0.1f;
+  burst = rhythm.hold.y > 0 ? Random::Range(rhythm.hold.x, rhythm.hold.y)
+                            : brain->Fighter().attackSkill->Data.CXuliTime + 0.1f;
+  constexpr int OneInDabs = 5;  // of a brush's strokes
+  if (rhythm.family == TbItemSubType2::刷子 && Random::Range(0, OneInDabs) == 0) burst = 0.1f;
 }
 
 void FsmShoot::OnEnd() {
@@ -62,7 +67,7 @@ bool FsmShoot::RollsGrenade() {
   if (second % Apart || second == std::exchange(grenadeSkillTime, second)) return false;
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀) return false;  // there they are things
   const std::shared_ptr<BaseSkill> grenade = brain->Fighter().grenadeSkill;
-  return isAttackEnemy && grenade && grenade->IsEnoughInk(false) && Random::Range(0, 100) >= 31;
+  return grenade && grenade->IsEnoughInk(false) && Random::Range(0, 100) >= 31;
 }
 
 void FsmShoot::Update(Ref<PlayerControllerManager> enemy) {
@@ -81,7 +86,7 @@ void FsmShoot::Update(Ref<PlayerControllerManager> enemy) {
       next = Shoot(enemy);
       break;
     case FsmShootStatus::GrenadeShooting:
-      next = Throw(enemy);
+      next = Throw();
       break;
     case FsmShootStatus::GrenadeEnd:
       if (since > 1) next = FsmShootStatus::Start;
@@ -103,27 +108,30 @@ FsmShootStatus FsmShoot::Shoot(const Ref<PlayerControllerManager>& enemy) {
     mech->UserSkill();
     return now - timer < Burst ? FsmShootStatus::Shooting : FsmShootStatus::End;
   }
+  constexpr float Slower = 1.8f;  // than the gun could
   BaseSkill& gun = *brain->Fighter().attackSkill;
-  if (first || (RhythmOf(brain->Info()).repeats && now - lastShot >= gun.Data.CDTime)) {
+  const bool again =
+      RhythmOf(brain->Info()).family == TbItemSubType2::机枪 && now - lastShot > gun.Data.CDTime * Slower;
+  if (first || again) {
     lastShot = now;
     gun.UserSkillStart(GetAimSkillEndPos(enemy));
   }
   return now - timer < burst ? FsmShootStatus::Shooting : FsmShootStatus::End;
 }
 
-FsmShootStatus FsmShoot::Throw(const Ref<PlayerControllerManager>& enemy) {
+FsmShootStatus FsmShoot::Throw() {
   BaseSkill& grenade = *brain->Fighter().grenadeSkill;
-  const Vec3 ahead = brain->Position() + brain->Object().ForwardAxis() * grenade.Data.AttackDistance + Up * 0.5f;
-  grenade.UserSkillStart(enemy ? enemy->Position() + Up * 0.3f : ahead);
+  grenade.UserSkillStart(brain->Position() + brain->Object().ForwardAxis() * grenade.Data.AttackDistance + Up * 1.5f);
   return FsmShootStatus::GrenadeEnd;
 }
 
-// The worse the level, the wider it shoots; one shot in five goes anywhere.
+// Straight ahead. The worse the level, the more it scatters up and down; one shot in five goes anywhere.
 Vec3 FsmShoot::GetAimSkillEndPos(const Ref<PlayerControllerManager>& enemy) const {
-  constexpr float Anywhere = 12;
-  const Skill& gun = brain->Fighter().attackSkill->Data;
-  if (!enemy) return brain->Position() + brain->Object().ForwardAxis() * gun.AttackDistance + Up * 0.2f;
-  const Vec3 point = enemy->Position() + Up * (enemy->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.3f : 1.0f);
-  const float degrees = Random::Range(0.0f, 1.0f) > 0.2f ? brain->Level().attackOffsetAngele : Anywhere;
-  return point + Random::InUnitSphere() * std::tan(glm::radians(degrees)) * glm::distance(point, brain->Position());
+  constexpr float Least = 15, Anywhere = 30;  // degrees
+  const Vec3 ahead =
+      brain->Position() + brain->Object().ForwardAxis() * brain->Fighter().attackSkill->Data.AttackDistance;
+  if (!enemy) return ahead + Up;
+  const float most = Random::Range(0.0f, 1.0f) > 0.2f ? brain->robotAttenPara.attackOffsetAngele + Least : Anywhere;
+  return ahead +
+         Up * std::tan(glm::radians(Random::Range(-most, most))) * glm::distance(enemy->Position(), brain->Position());
 }

@@ -19,7 +19,7 @@ class FsmShoot {
   void Enter(FsmShootStatus next);
   bool RollsGrenade();
   FsmShootStatus Shoot(const Ref<PlayerControllerManager>& enemy);
-  FsmShootStatus Throw(const Ref<PlayerControllerManager>& enemy);
+  FsmShootStatus Throw();
   Vec3 GetAimSkillEndPos(const Ref<PlayerControllerManager>& enemy) const;
 
   Ref<BehaviorTree> brain;

@@ -7,7 +7,6 @@
 #include "engine/base/log.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
-#include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ModeObject.h"
@@ -27,8 +26,8 @@ struct Family {
   TbItemSubType2 weapon;
   const char* tree;
 };
-constexpr Family Families[] = {{TbItemSubType2::机枪, ""},       {TbItemSubType2::狙击枪, ""},
-                               {TbItemSubType2::刷子, "_brush"}, {TbItemSubType2::泡泡枪, ""},
+constexpr Family Families[] = {{TbItemSubType2::机枪, ""},       {TbItemSubType2::狙击枪, "_xuli"},
+                               {TbItemSubType2::刷子, "_brush"}, {TbItemSubType2::泡泡枪, "_paopao"},
                                {TbItemSubType2::加特林, ""},     {TbItemSubType2::榴弹枪, ""},
                                {TbItemSubType2::毛笔, ""}};
 
@@ -45,12 +44,11 @@ void RobotActor::OnInit() {
   pcm->appendObjectController->cuttlefishObject->SetLocalPosition(Vec3(0));
   if (!IsMine()) return pcm->mCharactrerController->SetEnabled(false);
   const PlayerInfo& info = Info();
-  level = AICache::LevelOf(info.robotLevel);
   if (pcm->attackSkill) attackRange = pcm->attackSkill->Data.AttackDistance;
   if (info.PWeapon) RobotArmsWeaponType = static_cast<TbItemSubType2>(info.PWeapon->Subtype2);
   const auto family = std::ranges::find(Families, RobotArmsWeaponType, &Family::weapon);
   if (family != std::end(Families))
-    behaviorTree = std::string(level.robotLevel == Easy ? "Robot_Easy_Root" : "RobotRoot") + family->tree;
+    behaviorTree = std::string(info.robotLevel == Easy ? "Robot_Easy_Root" : "RobotRoot") + family->tree;
   LoadTree();
 }
 
@@ -120,30 +118,33 @@ void RobotActor::ResetOfRelive() {
   LoadTree();
 }
 
+// Whatever it was doing, another client does something else from there.
 void RobotActor::DisableBehaviorTree() {
-  EnableNavMeshAgent(false);
+  EndSkills();
+  ResetOfDie();
   pcm->mCharactrerController->SetEnabled(true);
-  SetEnabled(false);
 }
 
 // Opponents
 
-// The nearest one. Who hurt it last seems half as far away. What the fight is about comes first, unless one is close.
+static bool IsFair(const Ref<PlayerControllerManager>& other) {
+  return other && !other->PlayerInfo->Hp->IsDie() && !other->PlayerInfo->IsInvincible;
+}
+
+// The first of them who is near enough.
 void RobotActor::FindNearestArmyTarget() {
-  constexpr float Close = 8, Closest = 5;
   target = nullptr;
-  if (IsInkStatic() || (pcm->playerBuffController && pcm->playerBuffController->isConfusion)) return;
-  const bool presses = ModeObject::Instance && ModeObject::Instance->Presses(*pcm);
-  const float sees = std::min(alertDistance, presses ? Closest : Prey() ? Close : alertDistance);
-  float nearest = sees;
-  for (const Ref<PlayerControllerManager>& other : possibleTargets) {
-    if (!other || other->PlayerInfo->Hp->IsDie() || other->PlayerInfo->IsInvincible || !MakesOut(*other)) continue;
-    const float away = glm::distance(other->Position(), Position());
-    const float seems = other->PlayerInfo->UserId == Info().AttackID() ? away / 2 : away;
-    if (away >= alertDistance || seems >= nearest) continue;
-    nearest = seems;
-    target = other;
-  }
+  if (IsInkStatic()) return;
+  const auto found = std::ranges::find_if(possibleTargets, [this](const Ref<PlayerControllerManager>& other) {
+    return IsFair(other) && glm::distance(other->Position(), Position()) < alertDistance;
+  });
+  if (found != possibleTargets.end()) target = *found;
+}
+
+void RobotActor::GetXuliDazhaoTarget() {
+  for (const Ref<PlayerControllerManager>& other : possibleTargets)
+    if (IsFair(other)) target = other;
+  if (!target && !possibleTargets.empty()) target = possibleTargets.front();
 }
 
 void RobotActor::ReFindTarget() {

@@ -21,7 +21,7 @@ enum class RobotCurrentStatue : uint8_t {
 };
 enum class RobotSkillStatue : uint8_t { None = 0, Continue = 2, Over = 3 };
 enum class SkillAim : uint8_t { None = 0, Random = 1, Aim = 2 };
-enum class RobotSkill : uint8_t { None = 0, Weapon = 1, Active = 2, Grenade = 3, SecondAttack = 4 };
+enum class RobotSkill : uint8_t { None = 0, Weapon = 1, Active = 2, Grenade = 3 };
 
 class RobotActor : public RobotBody {
  public:
@@ -53,14 +53,17 @@ class RobotActor : public RobotBody {
   Status rotateToAngle();
 
   // Attacks: first what with and how, then one use that takes many ticks
-  void Choose(RobotSkill skill) { currentSkillType = skill; }
-  void Choose(SkillAim aim) { skillCurrentAim = aim; }
+  void AttackSkillOne() { currentSkillType = RobotSkill::Weapon; }
+  void AttackSkillTwo() { currentSkillType = RobotSkill::Grenade; }
+  void AttackSkillThree() { currentSkillType = RobotSkill::Active; }
+  void AttackSkillAim() { skillCurrentAim = SkillAim::Aim; }
+  void AttackSkillRandom() { skillCurrentAim = SkillAim::Random; }
   Status SkillEBTStatus();
   void AttackBrushSkill();
   void AttackBrushSkillEnd();
-  // Ready for some seconds, and of use now.
-  bool WantsUltimate();
-  bool WantsGrenade();
+  bool GetEnergyFull();  // the ultimate is ready, and has been for some seconds
+  bool GetIsActiveSkillTime() const;
+  void GetXuliDazhaoTarget();  // whom a sniper's ultimate is for, wherever he is
   void SetEasyPre(float factor);
 
   // Ink and hit points
@@ -74,7 +77,6 @@ class RobotActor : public RobotBody {
 
  private:
   bool IsBrush() const;
-  bool IsMachineGun() const { return RobotArmsWeaponType == TbItemSubType2::机枪; }
   void LoadTree();
 
   void ReFindTarget();
@@ -94,7 +96,6 @@ class RobotActor : public RobotBody {
 
   int Seat() const;
   Ref<CenterTowerManager> FreeCannon() const;
-  bool FetchesCannon() const;
   bool BoardCannon() const;
   bool SitsInCannon();
   Routine StartAttack();
@@ -104,7 +105,6 @@ class RobotActor : public RobotBody {
   Vec3 GetAimSkillEndPos(float attDis) const;
   std::optional<Vec3> Prey() const;  // what the fight is about, when it is in range
   void FlingAt(Vec3 prey);
-  bool IsOfUse(const Skill& row) const;
 
   TreeAgent agent{*this};
   TickClock clock;
@@ -140,10 +140,6 @@ class RobotActor : public RobotBody {
   RobotSkill currentSkillType = RobotSkill::None;
   SkillAim skillCurrentAim = SkillAim::None;
   float currentSkillContinuteTime = 0, currentSkillEndContinuteTime = 0, overWaitToNoneTime = 0;  // seconds
-  // Not all robots act as soon as they can.
-  struct Wish {
-    std::optional<double> due;
-    bool IsRipe(bool possible);
-  } ultimate, grenade;
+  float currentActiveTime = 0, currentRandomTime = 0;  // seconds that the ultimate has waited, and will
   float currentInkTime = 0;
 };

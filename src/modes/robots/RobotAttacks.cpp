@@ -10,7 +10,6 @@
 #include "fight/flow/ModeObject.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
-#include "fight/skills/SkillKinds.h"
 #include "modes/robots/RobotActor.h"
 
 namespace {
@@ -31,7 +30,7 @@ float RobotActor::GetSkillContinuteTime(const Skill& row) const {
       case SkillEnums::DoubleGun:
         return 0.15f;
       case SkillEnums::XunLi:
-        return weapon.CXuliTime * (HasTarget() ? 1.0f : 1.1f);
+        return weapon.CXuliTime * (HasTarget() ? 1.0f : 3.0f);
       case SkillEnums::ShakeInk:
       case SkillEnums::BrushPenShakeInk:
         return 0.5f;
@@ -58,18 +57,11 @@ float RobotActor::GetSkillContinuteTime(const Skill& row) const {
   return lasts() / easyPre;
 }
 
-// Nobody holds a gun quite still, and beginners shoot wide. Slow weapons are aimed with more care.
 Vec3 RobotActor::GetAimSkillEndPos(float attDis) const {
   if (!HasTarget()) return Prey().value_or(Position() + Up * 1.5f + Object().ForwardAxis() * attDis);
   const bool weapon = currentSkillType == RobotSkill::Weapon;
   const float height = target->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.3f : weapon ? 1.0f : 0.7f;
-  const Vec3 point = target->Position() + Up * height;
-  const float care = IsBlind()                             ? 5.0f
-                     : skillCurrentAim == SkillAim::Random ? 2.0f
-                     : weapon && IsMachineGun()            ? 1.0f
-                                                           : 0.5f;
-  const float wide = std::tan(glm::radians(level.attackOffsetAngele)) * care;
-  return point + Random::InUnitSphere() * wide * glm::distance(point, Position());
+  return target->Position() + Up * height;
 }
 
 std::optional<Vec3> RobotActor::Prey() const {
@@ -78,25 +70,18 @@ std::optional<Vec3> RobotActor::Prey() const {
 }
 
 void RobotActor::BeginSkill() {
-  const auto aim = [this](BaseSkill& skill, const Skill& row) {
-    skill.UserSkillStart(GetAimSkillEndPos(row.AttackDistance));
-    return GetSkillContinuteTime(row);
-  };
-  const auto use = [&] {
-    switch (currentSkillType) {
-      case RobotSkill::Grenade:
-        return aim(*pcm->grenadeSkill, pcm->grenadeSkill->Data);
-      case RobotSkill::Active:
-        pcm->activeSkill->UserSkill();
-        return GetSkillContinuteTime(pcm->activeSkill->Data);
-      case RobotSkill::SecondAttack:
-        return aim(*pcm->attackSkill, pcm->activeSkill->Data2);
-      default:
-        return aim(*pcm->attackSkill, pcm->attackSkill->Data);
-    }
-  };
+  const bool throws = currentSkillType == RobotSkill::Grenade && pcm->grenadeSkill;
+  BaseSkill& skill = currentSkillType == RobotSkill::Active ? *pcm->activeSkill
+                     : throws                               ? *pcm->grenadeSkill
+                                                            : *pcm->attackSkill;
+  if (currentSkillType == RobotSkill::Active)
+    skill.UserSkill();
+  else if (throws && skillCurrentAim == SkillAim::Random)
+    skill.UserSkillStart();
+  else
+    skill.UserSkillStart(GetAimSkillEndPos(skill.Data.AttackDistance));
   currentSkillContinuteTime = 0;
-  currentSkillEndContinuteTime = use();
+  currentSkillEndContinuteTime = GetSkillContinuteTime(skill.Data);
   robotSkillStatue = currentSkillEndContinuteTime > 0 ? RobotSkillStatue::Continue : RobotSkillStatue::Over;
 }
 
@@ -112,8 +97,11 @@ Status RobotActor::SkillEBTStatus() {
     if (currentSkillContinuteTime >= currentSkillEndContinuteTime) {
       pcm->attackSkill->UserSkillEnd();
       robotSkillStatue = RobotSkillStatue::Over;
-      // It thinks about whom to shoot at; ground is painted without a thought.
-      overWaitToNoneTime = currentSkillType == RobotSkill::Weapon && (IsMachineGun() || !HasTarget()) ? 0.08f : 1;
+      const auto weapon = static_cast<SkillEnums>(pcm->attackSkill->Data.SkillEnum);
+      const bool burst = weapon == SkillEnums::Bullet || weapon == SkillEnums::DoubleGun;
+      overWaitToNoneTime = !burst || currentSkillType != RobotSkill::Weapon ? 1
+                           : pcm->activeSkill                               ? 0.08f + pcm->activeSkill->Data.CDTime
+                                                                            : 0.08f;
     }
   }
   if (target)
@@ -131,13 +119,9 @@ Status RobotActor::SkillEBTStatus() {
 
 void RobotActor::AttackBrushSkill() {
   if (HeldAsFish()) return;
-  if (const auto prey = HasTarget() ? std::nullopt : Prey()) return FlingAt(*prey);
-  // Whom it can't roll over yet, it flings ink at on the way.
   constexpr float Touches = 2.5f;
-  const float away = HasTarget() ? GetDistanceToTarget() : 0;
-  if (RobotArmsWeaponType == TbItemSubType2::刷子 && away > Touches && away < pcm->attackSkill->Data.AttackDistance)
-    return FlingAt(target->Position());
-  if (HasTarget() && away <= Touches) Face(target->Position(), 540 * tick);  // they would run past each other
+  if (const auto prey = HasTarget() ? std::nullopt : Prey()) return FlingAt(*prey);
+  if (GetDistanceToTarget() < Touches) Face(target->Position(), 540 * tick);  // they would run past each other
   if (!pcm->playerCharatorController->IsBrushMoving()) pcm->attackSkill->UserSkillStart();
 }
 
@@ -153,46 +137,21 @@ void RobotActor::FlingAt(Vec3 prey) {
 }
 void RobotActor::AttackBrushSkillEnd() { pcm->attackSkill->UserSkillEnd(); }
 
-// What ultimates and grenades are good for
-
-bool RobotActor::IsOfUse(const Skill& row) const {
-  constexpr float Worried = 0.7f, Nearby = 4;
-  using enum SkillKind::When;
-  switch (SkillKind::Of(row).use) {
-    case Always:
-      return true;
-    case Fights:
-      return Sees();
-    case Hurt:
-      return HasTarget() && getCurrentHpPre() < Worried;
-    case Never:
-      return false;
-    case Beside:
-      return GetDistanceToTarget() < Nearby;
-    case InReach:
-      break;
+// Not all robots use it as soon as they can.
+bool RobotActor::GetEnergyFull() {
+  constexpr int LongestWait = 9;  // seconds
+  if (!pcm->activeSkill || !pcm->activeSkill->isRobotEnoughCost()) return false;
+  if (currentRandomTime == 0) {
+    currentRandomTime = static_cast<float>(Random::Range(0, LongestWait + 1));
+    currentActiveTime = 0;
   }
-  return GetDistanceToTarget() < row.Distance + 2 && Sees();
+  currentActiveTime += tick;
+  if (currentActiveTime < currentRandomTime) return false;
+  currentRandomTime = 0;
+  return true;
 }
 
-bool RobotActor::Wish::IsRipe(bool possible) {
-  constexpr float LongestWait = 5;  // seconds
-  if (!possible) due.reset();
-  if (possible && !due) due = Time::Now() + static_cast<double>(Random::Range(0.0f, LongestWait));
-  return due && Time::Now() >= *due;
-}
-
-bool RobotActor::WantsUltimate() {
-  const std::shared_ptr<BaseSkill> skill = pcm->activeSkill;
-  if (!skill) return false;
-  if (pcm->IsActiveSkillTime()) return HasTarget();  // as long as it lasts
-  return ultimate.IsRipe(skill->isRobotEnoughCost()) && IsOfUse(skill->Data);
-}
-
-bool RobotActor::WantsGrenade() {
-  const std::shared_ptr<BaseSkill> skill = pcm->grenadeSkill;
-  return skill && grenade.IsRipe(skill->IsEnoughInk(false)) && IsOfUse(skill->Data);
-}
+bool RobotActor::GetIsActiveSkillTime() const { return pcm->IsActiveSkillTime(); }
 
 // Ink and hit points
 

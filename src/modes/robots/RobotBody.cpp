@@ -5,7 +5,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/nav/nav.h"
-#include "fight/bombs/Smoke.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -24,17 +23,6 @@ bool RobotBody::MayAct() const {
   const PlayerInfo& info = Info();
   return !isGameOver && IsMine() && ScenesManager::IsRunning() && !info.Hp->IsDie() &&
          info.ORoomUserInfo->HpDieState != DieState::倒地;
-}
-
-void RobotBody::Blind(float seconds) { blindUntil = std::max(blindUntil, Time::Now() + static_cast<double>(seconds)); }
-
-bool RobotBody::IsBlind() const { return Time::Now() < blindUntil; }
-
-bool RobotBody::MakesOut(const PlayerControllerManager& other) const {
-  constexpr float Beside = 3;
-  const auto smoke = [this](Vec3 place) { return Smoke::Hides(place, Info().Group); };
-  return glm::distance(other.Position(), Position()) < Beside ||
-         !(IsBlind() || smoke(Position()) || smoke(other.Position()));
 }
 
 void RobotBody::OnChangeOwnerOfRobot() {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "modes/RobotBehaviorManager.h"
-#include "modes/robots/AICache.h"
 
 class NavAgent;
 class PlayerInfo;
@@ -17,8 +16,6 @@ class RobotBody : public RobotBehaviorManager {
   void StopNavAgent() override;
   void EnableNavMeshAgent(bool isEnable) override;
   void RobotGameOver() override;
-  float HarmAttenuation() const override { return level.harmAtten * 0.01f; }
-  void Blind(float seconds) override;
   // One of the map's route points that bring it on and lie about as near as the nearest: so a side comes by all routes.
   std::optional<Vec3> OnRoute(Vec3 goal) const;
 
@@ -26,9 +23,7 @@ class RobotBody : public RobotBehaviorManager {
   PlayerInfo& Info() const;
   bool IsMine() const;  // this client thinks for it
   bool MayAct() const;
-  bool IsBlind() const;                                       // ink on its eyes
-  bool MakesOut(const PlayerControllerManager& other) const;  // neither ink nor smoke hides him
-  void TakeAgent();                                           // its feet from now on
+  void TakeAgent();  // its feet from now on
   void SetNavAgentSpeed();
   void ChangeTo(SelfMode form);
   bool HeldAsFish() const;  // by a buff
@@ -37,10 +32,8 @@ class RobotBody : public RobotBehaviorManager {
 
   Ref<PlayerControllerManager> pcm;
   Ref<NavAgent> navAgent;
-  RobotAttenPara level;
   bool isGameOver = false;
 
  private:
   std::vector<Vec3> route;
-  double blindUntil = 0;
 };

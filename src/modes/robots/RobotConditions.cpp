@@ -78,14 +78,13 @@ class BtCShooting : public RobotCondition {
   bool Holds() override {
     constexpr float Sure = 0.7f;  // of its reach
     const float reach =
-        mBtree->Fighter().attackSkill->Data.AttackDistance * Sure * mBtree->Level().attackDistanceAtten * 0.01f;
-    Opponent nearest;
-    for (const Opponent& other : mBtree->dicEnemys)
-      if (IsThere(*mBtree, other, std::max(reach, 3.0f)) &&
-          (!nearest || Away(*mBtree, *other) < Away(*mBtree, *nearest)) && mBtree->Sees(*other))
-        nearest = other;
-    if (shootEnemy) *shootEnemy = nearest;
-    return static_cast<bool>(nearest);
+        mBtree->Fighter().attackSkill->Data.AttackDistance * Sure * mBtree->robotAttenPara.attackDistanceAtten * 0.01f;
+    const auto found = std::ranges::find_if(mBtree->dicEnemys, [&](const Opponent& other) {
+      return IsThere(*mBtree, other, reach) && mBtree->Sees(*other);
+    });
+    const bool any = found != mBtree->dicEnemys.end();
+    if (shootEnemy) *shootEnemy = any ? *found : Opponent();
+    return any;
   }
 };
 
@@ -95,10 +94,7 @@ class BtCMissShooting : public RobotCondition {
   FIELDS(shootEnemy)
 
  protected:
-  bool Holds() override {
-    return !IsThere(*mBtree, *shootEnemy, std::max(3.5f, mBtree->Fighter().attackSkill->Data.AttackDistance)) ||
-           !mBtree->Sees(**shootEnemy);
-  }
+  bool Holds() override { return !IsThere(*mBtree, *shootEnemy, mBtree->Fighter().attackSkill->Data.AttackDistance); }
 };
 
 class BtCFlee : public RobotCondition {
@@ -210,26 +206,28 @@ class BtCSlider : public RobotCondition {
   }
 };
 
-// The ultimate: ready, and some time after the last one.
+// The ultimate: due so many seconds after the last one.
 class BtCActive : public RobotCondition {
  public:
   Variable<float> dazhaoTimer;
   FIELDS(dazhaoTimer)
   void OnAwake() override {
     RobotCondition::OnAwake();
-    activeTime = Random::Range(0.0f, 5.0f);
+    if (!dazhaoTimer) dazhaoTimer.Separate(0);
+    *dazhaoTimer = static_cast<float>(Time::Now());
   }
+  void OnStart() override { isNewOnStart = true; }
 
  protected:
   bool Holds() override {
-    const PlayerControllerManager& fighter = mBtree->Fighter();
-    const std::shared_ptr<BaseSkill> special = fighter.activeSkill;
-    return special && !fighter.IsActiveSkillTime() && special->isRobotEnoughCost() &&
-           (!dazhaoTimer || Time::Now() - *dazhaoTimer > activeTime);
+    const bool isDue = !mBtree->Info().Hp->IsDie() && Time::Now() - *dazhaoTimer > activeTime;
+    if (std::exchange(isNewOnStart, false) && isDue) dazhaoTimer.Separate(static_cast<float>(Time::Now()));
+    return isDue;
   }
 
  private:
-  float activeTime = 0;
+  const int activeTime = Random::Range(35, 45);
+  bool isNewOnStart = false;
 };
 
 // One fact each

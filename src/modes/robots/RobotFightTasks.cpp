@@ -51,7 +51,10 @@ class BtAActive : public RobotAction {
       mBtree->attacked = *shootEnemy;
       mBtree->Fighter().RobotLookAtPos((*shootEnemy)->Position());
     }
-    if (const auto special = mBtree->Fighter().activeSkill) special->UserSkill();
+    PlayerInfo& info = mBtree->Info();
+    info.Energy.Cur = info.Energy.Max;
+    if (const auto special = mBtree->Fighter().activeSkill) special->UserSkill(), special->UserSkillEnd();
+    info.Ink.Cur = info.Ink.Max;
   }
   Status OnUpdate() override {
     return mBtree->Fighter().attackSkill->IsCanDoSkill() ? Status::Success : Status::Running;
@@ -59,16 +62,16 @@ class BtAActive : public RobotAction {
   void OnEnd() override { mBtree->attacked = nullptr; }
 };
 
-// In its own ink it refills as fast as its level allows. Whom a mate helps up meanwhile dives again.
+// It refills as fast as its level allows. Whom a mate helps up meanwhile dives again.
 class BtADiving : public RobotAction {
  public:
   FIELDS()
   Status OnUpdate() override {
     constexpr float Usual = 5;
     mBtree->ChangeMode(SelfMode::墨鱼);
-    const float seconds = mBtree->Level().inkChargeTime > 0 ? mBtree->Level().inkChargeTime : Usual;
+    const float seconds = mBtree->robotAttenPara.inkChargeTime > 0 ? mBtree->robotAttenPara.inkChargeTime : Usual;
     PropertyUtil& ink = mBtree->Info().Ink;
-    if (mBtree->Info().IsSelfColor()) ink.Add(ink.Max / seconds * Time::Delta());
+    ink.Add(ink.Max / seconds * Time::Delta());
     return Status::Running;
   }
   void OnEnd() override { mBtree->ChangeMode(SelfMode::人形); }

@@ -1,4 +1,6 @@
 // Where robots go: on patrol, after opponents, around them while they shoot, away from them, home.
+#include "core/Debuger.h"
+#include "core/SettingUtil.h"
 #include "data/Item.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -12,19 +14,39 @@
 void BtABase::OnStart() {
   sampled = Time::Now();
   sample = mBtree->Position();
-  mBtree->Walk();
+  mBtree->SetNavAgentSpeed();
+}
+
+// From where a way leads home.
+void BtABase::CollectNavMech() {
+  Debuger::Log("{}AI角色被完全卡主，开始重新分配位置", mBtree->Name());
+  constexpr float Step = 0.2f;
+  constexpr int Rings = 200, Directions = 8;
+  NavAgent& agent = *mBtree->Object().Get<NavAgent>();
+  const Vec3 here = mBtree->Position();
+  for (int i = 0; i < Rings * Directions; ++i) {
+    const float turn = 45 * static_cast<float>(i % Directions), away = Step * static_cast<float>(i / Directions + 1);
+    const Hit ground =
+        Physics::Ray(here + AngleAxis(turn, Up) * Forward * away + Up, -Up, 100, SettingUtil::floorRayLayer);
+    if (ground && Nav::Reachable(mBtree->selfFuhuodian, ground.point, agent.mask) && agent.Warp(ground.point)) return;
+  }
 }
 
 Status BtABase::OnUpdate() {
-  constexpr double Pause = 2;
-  constexpr float Stuck = 0.25f;
-  mBtree->Walk();
+  constexpr double Pause = 2, BeforeJump = 0.2;
+  constexpr float Stuck = 0.03f, Slow = 0.25f;  // metres in that time
+  mBtree->SetNavAgentSpeed();
+  NavAgent& agent = *mBtree->Object().Get<NavAgent>();
+  if (!std::exchange(isOnOffMeshLink, agent.OnLink()) && agent.OnLink()) stopTimer = Time::Now();
+  agent.SetStopped(Time::Now() - stopTimer < BeforeJump);
   if (Time::Now() - sampled > Pause) {
     const Vec3 place = mBtree->Position();
-    const bool stuck = glm::distance(place, sample) < Stuck && !mBtree->IsArrived(1);
+    const float way = mBtree->isArrived(1) ? Slow : glm::distance(place, sample);
     sampled = Time::Now();
     sample = place;
-    if (stuck) {
+    if (way < Stuck) CollectNavMech();
+    if (way < Slow) {
+      Debuger::Log("{}AI角色被小卡，可以在移动范围内移动，开始重新分配位置", mBtree->Name());
       const Vec3 back = -mBtree->Object().ForwardAxis();
       mBtree->SetNavAgentDestination(mBtree->WayAhead(back, Random::Range(-90.0f, 90.0f), Random::Range(3.0f, 10.0f)));
       return Status::Running;
@@ -46,7 +68,7 @@ float Sector() { return Random::Range(-1.0f, 1.0f) * static_cast<float>(AICache:
 // Homewards, in steps that don't give it away.
 void StepHome(BehaviorTree& brain) {
   constexpr float Straight = 25, Arrived = 0.6f;
-  if (!brain.IsArrived(Arrived)) return;
+  if (!brain.isArrived(Arrived)) return;
   const Vec3 way = brain.selfFuhuodian - brain.Position();
   if (glm::length(way) < Straight) return brain.SetNavAgentDestination(brain.selfFuhuodian);
   brain.SetNavAgentDestination(
@@ -67,7 +89,7 @@ class BtAPatrol : public BtABase {
 void BtAPatrol::Step() {
   constexpr float Arrived = 1;
   const float about = AICache::distanceOnce * 1.6f;
-  if (!mBtree->IsArrived(Arrived)) return;
+  if (!mBtree->isArrived(Arrived)) return;
   const auto goal = ModeObject::Instance ? ModeObject::Instance->Goal(mBtree->Fighter()) : std::nullopt;
   std::optional<Vec3> next = goal ? mBtree->WayTo(*goal) : mBtree->OnRoute(mBtree->enemyFuhuodian);
   if (!next) {
@@ -110,7 +132,7 @@ class BtAShootingMove : public BtABase {
   void Step() override {
     constexpr double Pause = 0.8;
     const bool brush = IsBrush(*mBtree);
-    if (!*enemyTrans || !(mBtree->Level().isCanMoveAttack || brush)) return mBtree->StopNavAgent();
+    if (!*enemyTrans || !(mBtree->robotAttenPara.isCanMoveAttack || brush)) return mBtree->StopNavAgent();
     Face((*enemyTrans)->Position());
     if (Time::Now() - planned < Pause) return;
     planned = Time::Now();
@@ -156,7 +178,7 @@ class BtAMoveTest : public BtABase {
 
  protected:
   void Step() override {
-    if (!mBtree->dicEnemys.empty() && mBtree->IsArrived(0.3f))
+    if (!mBtree->dicEnemys.empty() && mBtree->isArrived(0.3f))
       mBtree->SetNavAgentDestination(mBtree->dicEnemys.back()->Position());
   }
 };
@@ -177,7 +199,7 @@ class BtAFlee : public BtABase {
  protected:
   void Step() override {
     mBtree->ChangeMode(mBtree->Info().IsSelfColor() ? SelfMode::墨鱼 : SelfMode::人形);
-    if (mBtree->IsArrived(0.5f)) SetFlee();
+    if (mBtree->isArrived(0.5f)) SetFlee();
   }
 
  private:

@@ -57,7 +57,7 @@ void RobotActor::ChooseSide() {
 
 Vec3 RobotActor::GetRadomMovePos() const {
   constexpr int Tries = 20;
-  if (FetchesCannon()) return CenterTowerManager::Instance->Position();
+  if (const Ref<CenterTowerManager> cannon = FreeCannon()) return cannon->Position();
   if (const auto goal = ModeObject::Instance ? ModeObject::Instance->Goal(*pcm) : std::nullopt) return *goal;
   constexpr int OneInStrays = 3;
   if (Random::Range(0, OneInStrays))
@@ -80,7 +80,8 @@ void RobotActor::ReturnToMesh() {
   constexpr float Near = 6;
   if (navAgent->OnMesh() || navAgent->OnLink()) return;
   Debuger::Log("不在网格上");
-  if (const auto place = Nav::Sample(Position(), Near)) navAgent->Warp(*place);
+  if (const auto place = Nav::Sample(Position(), Near); place && navAgent->Warp(*place))
+    Debuger::Log("<color=red>不在网格上 重置位置</color>");
 }
 
 bool RobotActor::Go(Vec3 point) {

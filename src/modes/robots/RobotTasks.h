@@ -35,7 +35,8 @@ class RobotCondition : public TreeCondition {
   Ref<BehaviorTree> mBtree;
 };
 
-// Walks until the tree ends it. Who stands in each other's way for two seconds looks for another one.
+// Walks until the tree ends it, and halts for a moment before it jumps. Who hardly gets on for two seconds looks for
+// another way; who is stuck is set on ground about there.
 class BtABase : public RobotAction {
  public:
   void OnStart() override;
@@ -46,6 +47,8 @@ class BtABase : public RobotAction {
   virtual void Step() = 0;  // each tick: where to
 
  private:
-  double sampled = 0;
+  void CollectNavMech();
+  double sampled = 0, stopTimer = 0;
   Vec3 sample{0};
+  bool isOnOffMeshLink = false;
 };

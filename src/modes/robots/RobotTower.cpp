@@ -3,7 +3,6 @@
 #include "engine/nav/nav.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/ModeObject.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
 #include "modes/robots/RobotActor.h"
@@ -12,13 +11,7 @@ int RobotActor::Seat() const { return Info().ORoomUserInfo->Loc(); }
 
 Ref<CenterTowerManager> RobotActor::FreeCannon() const {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
-  return cannon && cannon->MayBoard(Seat()) && !cannon->IsLeftToPeople(Seat()) ? cannon : nullptr;
-}
-
-// The one of its side that is nearest to it; the others fight on.
-bool RobotActor::FetchesCannon() const {
-  const Ref<CenterTowerManager> cannon = FreeCannon();
-  return cannon && !ModeObject::IsMateNearer(*pcm, cannon->Position(), true);
+  return cannon && cannon->MayBoard(Seat()) ? cannon : nullptr;
 }
 
 bool RobotActor::BoardCannon() const {

@@ -1,5 +1,5 @@
-// What robots decide, by their weapon. Those of beginners shoot wide, see half as far and use neither grenades nor
-// ultimates.
+// What robots decide, by their weapon. Those of beginners see half as far, take twice as long and don't use their
+// ultimate.
 #include "modes/robots/RobotActor.h"
 
 namespace {
@@ -9,9 +9,7 @@ using R = RobotActor;
 
 TreeNode Yes() { return Always(Status::Success); }
 TreeNode No() { return Always(Status::Failure); }
-TreeNode Use(RobotSkill skill) {
-  return Sequence(Do([skill](R& r) { r.Choose(skill); }), Do(&R::SkillEBTStatus));
-}
+TreeNode UseUltimate() { return Sequence(Do(&R::AttackSkillThree), Do(&R::SkillEBTStatus)); }
 
 // A last shot, then into the ink.
 TreeNode Hide() { return IfElse(&R::IsDynamicChange, Do(&R::AttackOnceToInkIn), Do(&R::InkIn)); }
@@ -35,14 +33,7 @@ TreeNode Root(TreeNode first, TreeNode fight, TreeNode alone) {
                   IfElse(&R::HasTarget, IfElse(&R::IsInRange, std::move(fight), Chase()), std::move(alone)));
 }
 
-// With an opponent before its eyes, when there is one.
-TreeNode Try(bool (R::*wants)(), RobotSkill skill) {
-  const auto look = [](R& r) { return r.HasTarget() ? r.rotateToAngle() : Status::Success; };
-  return Selector(Sequence(Do(wants), Do(look), Use(skill)), Yes());
-}
-TreeNode Tricks() {
-  return Sequence(Try(&R::WantsUltimate, RobotSkill::Active), Try(&R::WantsGrenade, RobotSkill::Grenade));
-}
+TreeNode Ultimate(TreeNode use) { return IfElse(&R::GetEnergyFull, std::move(use), Yes()); }
 
 TreeNode Easy() {
   return Do([](R& r) { r.SetEasyPre(0.5f); });
@@ -52,23 +43,45 @@ TreeNode Easy() {
 
 TreeNode ChooseAim(bool easy) {
   const int wide = easy ? 90 : 10;
-  return Chance(
-      {{wide, Do([](R& r) { r.Choose(SkillAim::Random); })}, {100 - wide, Do([](R& r) { r.Choose(SkillAim::Aim); })}});
+  return Chance({{wide, Do(&R::AttackSkillRandom)}, {100 - wide, Do(&R::AttackSkillAim)}});
 }
 
-TreeNode Shoot(bool easy) {
-  return Sequence(Do(&R::IsHasEnoughInkToAttack), Do(&R::rotateToAngle), ChooseAim(easy), Use(RobotSkill::Weapon));
+TreeNode ChooseSkill() { return Chance({{90, Do(&R::AttackSkillOne)}, {10, Do(&R::AttackSkillTwo)}}); }
+
+TreeNode Shoot(bool easy, TreeNode choose) {
+  return Sequence(Do(&R::IsHasEnoughInkToAttack), Do(&R::rotateToAngle), ChooseAim(easy), std::move(choose),
+                  Do(&R::SkillEBTStatus));
 }
 
 // Walks and paints at the same time.
 TreeNode PaintTheWay() {
-  return Parallel(Wander(), Selector(IfElse(&R::IsDynamicChange,
-                                            Sequence(Do(&R::IsHasEnoughInkToAttack), Use(RobotSkill::Weapon)), No()),
-                                     Hide()));
+  return Parallel(
+      Wander(),
+      Selector(IfElse(&R::IsDynamicChange,
+                      Sequence(Do(&R::IsHasEnoughInkToAttack), Do(&R::AttackSkillOne), Do(&R::SkillEBTStatus)), No()),
+               Hide()));
 }
 
-TreeNode Gun(bool easy, TreeNode first) {
-  return Root(std::move(first), Selector(IfElse(&R::IsInkStatic, No(), Shoot(easy)), Hide()), PaintTheWay());
+TreeNode Gun(TreeNode first, TreeNode attack) {
+  return Root(std::move(first), Selector(IfElse(&R::IsInkStatic, No(), std::move(attack)), Hide()), PaintTheWay());
+}
+
+// Its ultimate is for when it is badly hurt.
+TreeNode MachineGun() {
+  const auto hurt = [](R& r) { return r.getCurrentHpPre() <= 0.5f; };
+  return Gun(Ultimate(IfElse(hurt, UseUltimate(), Yes())), Shoot(false, ChooseSkill()));
+}
+
+TreeNode Sniper() {
+  return Gun(Ultimate(Sequence(Do(&R::GetXuliDazhaoTarget), Do(&R::rotateToAngle), UseUltimate())),
+             Shoot(false, ChooseSkill()));
+}
+
+// Its ultimate is for whom it fights, and while that lasts it throws grenades.
+TreeNode ThrowOrShoot() { return IfElse(&R::GetIsActiveSkillTime, Do(&R::AttackSkillTwo), ChooseSkill()); }
+TreeNode Bubbles() {
+  return Gun(Yes(), Selector(IfElse(&R::GetEnergyFull, Sequence(Do(&R::rotateToAngle), UseUltimate()), No()),
+                             Shoot(false, ThrowOrShoot())));
 }
 
 // Brushes paint while they chase, and go home when they found no ink to hide in.
@@ -85,9 +98,7 @@ TreeNode Withdraw(TreeNode home) {
 }
 
 TreeNode Brush(TreeNode first) {
-  // At arm's length there is no time to turn first.
-  const auto mayRoll = [](R& r) { return r.GetDistanceToTarget() < 2.5f || r.GetIsSameWithLast(); };
-  TreeNode attack = Sequence(IfElse(mayRoll, Yes(), Do(&R::rotateToAngle)),
+  TreeNode attack = Sequence(IfElse(&R::GetIsSameWithLast, Yes(), Do(&R::rotateToAngle)),
                              Parallel(Stroke(), Sequence(Do(&R::IsHasEnoughInkToAttack), Chase())));
   TreeNode fight =
       Selector(IfElse(&R::IsInkStatic, No(), std::move(attack)), Selector(HideBrush(), Withdraw(GoHome())));
@@ -98,10 +109,14 @@ TreeNode Brush(TreeNode first) {
 }
 
 const bool registered[] = {
-    Register("RobotRoot", Gun(false, Tricks())),
-    Register("RobotRoot_brush", Brush(Tricks())),
-    Register("Robot_Easy_Root", Gun(true, Easy())),
+    Register("RobotRoot", MachineGun()),
+    Register("RobotRoot_xuli", Sniper()),
+    Register("RobotRoot_brush", Brush(Ultimate(UseUltimate()))),
+    Register("RobotRoot_paopao", Bubbles()),
+    Register("Robot_Easy_Root", Gun(Easy(), Shoot(true, ChooseSkill()))),
+    Register("Robot_Easy_Root_xuli", Gun(Easy(), Shoot(true, ChooseSkill()))),
     Register("Robot_Easy_Root_brush", Brush(Easy())),
+    Register("Robot_Easy_Root_paopao", Gun(Easy(), Shoot(true, ThrowOrShoot()))),
 };
 
 }  // namespace

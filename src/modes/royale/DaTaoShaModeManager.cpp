@@ -10,7 +10,6 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/skills/BaseSkill.h"
-#include "modes/robots/BehaviorTree.h"
 #include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsAirdropManager.h"
@@ -41,13 +40,6 @@ void DaTaoShaModeManager::OnStarted() {
   GameDelegateMgr::RegDTSSettlementCallBack(*this, DTSFightResult2::Show);
   if (const Ref<DtsReferee> referee = DtsReferee::Now())
     referee->won.Add(*this, [this](int team) { Run(Celebrate(team)); });
-  // Until the zone first shrinks robots look for things; then they hunt.
-  GameDelegateMgr::RegDTSNarrowCallBack(*this, [this](DTSNarrowType) {
-    if (DTSNarrowSafetyRangeManager::Now().shrinks == 0 || std::exchange(isHunt, true)) return;
-    for (const auto& [id, robot] : GameCache::RobotDic)
-      if (const Ref<BehaviorTree> tree = robot ? robot->Get<BehaviorTree>() : nullptr)
-        tree->ChangeExternBehavior("BehaviorDtsStep2");
-  });
 }
 
 // The nearest one who stands and isn't of the same team.

@@ -32,7 +32,6 @@ class DaTaoShaModeManager : public ModeObject {
 
  private:
   Routine Celebrate(int team);
-  bool isHunt = false;  // the zone has begun to shrink
 };
 
 // The start of such a fight: everybody chooses a place on the map, and jumps there.
