@@ -12,7 +12,6 @@ class GeniusEnemyCtrl : public MonsterCtrl {
   Ref<SceneObject> Cage;           // round it until then
   FIELDS_AFTER(MonsterCtrl, monsterDieSummon, Cage)
   void OnFrame() override;
-  void Rejoice();  // it is free: everybody looks at it
   // The arrow above the own fighter, which points there; nothing hides it.
   static void SetGuideTarget(Ref<SceneObject> target);
 
@@ -21,7 +20,6 @@ class GeniusEnemyCtrl : public MonsterCtrl {
   void Die() override;
 
  private:
-  Routine Confetti();
   Running heal;
 };
 

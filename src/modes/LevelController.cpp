@@ -36,8 +36,8 @@ void LevelController::Begin() {
   FightingUI::Instance->SetReliveChange(lives);
   if (growsWithFriends) Multiply();
   MonstersManager::Number(Object());
-  for (const auto& [id, fighter] : GameCache::playerDic)
-    if (fighter) fighter->PlayerDie.Add(*this, [this](int) { CountLife(); });
+  if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer())
+    own->PlayerDie.Add(*this, [this](int) { SetLives(FightingUI::Instance->ReliveChange() - 1); });
 }
 
 // Each client makes the same ones, in the same order.
@@ -89,15 +89,10 @@ void LevelController::CountGuards() {
   if (nearest) GeniusEnemyCtrl::SetGuideTarget(nearest->Object());
 }
 
-void LevelController::CountLife() {
-  if (Decides()) SetLives(FightingUI::Instance->ReliveChange() - 1);
-}
-
 void LevelController::SetLives(int lives) {
-  FightingUI& screen = *FightingUI::Instance;
-  if (state != State::Runs || lives == screen.ReliveChange()) return;
-  screen.SetReliveChange(lives);
-  if (screen.ReliveChange() == 0) Run(Lose());
+  if (state != State::Runs) return;
+  FightingUI::Instance->SetReliveChange(lives);
+  if (lives <= 0) Run(Lose());
 }
 
 void LevelController::FindLife(PlayerInfo& by, Vec3 place) {
@@ -162,7 +157,6 @@ std::optional<Vec3> LevelController::WayOut(Vec3 place) const {
 // How it stands, which monsters are still to come, where the others are, and what is left of each.
 void LevelController::Tell(ByteWriter& message) const {
   message.U8(static_cast<uint8_t>(state));
-  message.U8(static_cast<uint8_t>(FightingUI::Instance->ReliveChange()));
   std::vector<int16_t> waiting;
   for (const Ref<MonsterCtrl>& monster : Object().AllBelow<MonsterCtrl>())
     if (!monster->Object().Active()) waiting.push_back(static_cast<int16_t>(monster->UserId - GameCache::MinMonsterID));
@@ -180,7 +174,7 @@ void LevelController::Tell(ByteWriter& message) const {
 
 void LevelController::Hear(ByteReader& message) {
   constexpr size_t Each = 12;
-  const uint8_t stands = message.U8(), lives = message.U8();
+  const uint8_t stands = message.U8();
   std::set<int> there;
   for (int waiting = message.U16(); waiting > 0 && !message.Failed(); --waiting)
     there.insert(GameCache::MinMonsterID + message.I16());
@@ -196,7 +190,6 @@ void LevelController::Hear(ByteReader& message) {
   }
   if (message.Failed()) return;
   Miss(there);
-  SetLives(lives);
   if (stands == static_cast<uint8_t>(State::Passed)) End();
 }
 
@@ -229,26 +222,21 @@ void LevelController::Happen(PlayerInfo& by, const Deed& deed) {
     return;
   }
   if (deed[0] == FindsLife && deed.size() > 3) {
-    if (Decides()) SetLives(FightingUI::Instance->ReliveChange() + 1);
-    if (!by.IsMain()) TakeHeart(Vec3(deed[1], deed[2], deed[3]) / InAMetre, by);
-    return;
+    if (by.IsMain()) return SetLives(FightingUI::Instance->ReliveChange() + 1);
+    return TakeHeart(Vec3(deed[1], deed[2], deed[3]) / InAMetre, by);
   }
   if (deed[0] != MonsterShoots || deed.size() < 6) return;
   if (const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]))
-    monster->Shoot(Vec3(deed[2], deed[3], deed[4]) / InFull, static_cast<float>(deed[5]) / InAMetre);
+    monster->FireTarget(Vec3(deed[2], deed[3], deed[4]) / InFull, static_cast<float>(deed[5]) / InAMetre);
 }
 
-// A moment of slow motion, in real time, then a feast.
+// A moment of slow motion, in real time.
 Routine LevelController::OverAndGO() {
   constexpr float Slow = 0.1f;
-  constexpr double Lasts = 0.5, Feast = 3.5;  // seconds
+  constexpr double Lasts = 0.5;
   Time::SetScale(Slow);
   co_await Until([end = Time::Real() + Lasts] { return Time::Real() >= end; });
   Time::SetScale(1);
-  const Ref<GeniusEnemyCtrl> creature = Object().GetBelow<GeniusEnemyCtrl>();
-  FightingUI::Instance->Call(creature ? "救出来了！" : "全部打倒了！", 0, Feast);
-  if (creature) creature->Rejoice();
-  co_await Seconds(Feast);
   BringCoins();
   isOver = true;
 }
@@ -290,6 +278,4 @@ Routine LevelController::Lose() {
   state = State::Lost;
   co_await Seconds(1);
   PVEFightLose::Show();
-  co_await Seconds(PVEFightLose::Lasts);
-  isOver = true;
 }

@@ -1,5 +1,5 @@
-// A level against monsters: from checkpoint to checkpoint to the creature at its end, with a few lives for all who
-// play it together.
+// A level against monsters: from checkpoint to checkpoint to the creature at its end, with a few lives for each who
+// plays it.
 #pragma once
 
 #include <map>
@@ -14,7 +14,7 @@ class LevelController : public ModeOf<LevelController> {
   bool beatsAll = false;                // nobody has to be freed: it is passed when no monster is left
   std::vector<Ref<SceneObject>> waves;  // of guards; each comes when the one before it is beaten
   bool growsWithFriends = false;        // as many times the guards as people
-  int lives = 3;                        // at the start, of all together
+  int lives = 3;                        // at the start
   FIELDS(beatsAll, waves, growsWithFriends, lives)
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
@@ -43,7 +43,6 @@ class LevelController : public ModeOf<LevelController> {
   static Ref<MonsterCtrl> NearestGuard(const PlayerControllerManager& fighter);
   void End();  // it is passed
   static void KeepTime();
-  void CountLife();
   void Multiply() const;
   void BringWaves();
   void CountGuards();
@@ -56,5 +55,5 @@ class LevelController : public ModeOf<LevelController> {
   bool hadGuards = false;
   int guards = -1;            // that are left, with those to come; below 0: nobody counted yet
   std::map<int, int> missed;  // by monster: so many messages didn't know it
-  bool isOver = false;        // and everybody has seen why
+  bool isOver = false;
 };

@@ -140,10 +140,7 @@ void SpongeTable::Become(int newStep) {
   constexpr float Lasts = 0.5f;
   if (std::exchange(step, newStep) == newStep) return;
   if (Skin) Skin->OwnMaterial().Set("_PaintValue", static_cast<float>(step) / Steps);
-  constexpr float Wider = 0.15f;  // for each time that it gets higher
-  const float high = std::max(1.0f, targetScale * static_cast<float>(step) / Steps);
-  const float wide = 1 + (high - 1) * Wider;
-  Tween::Scale(Object(), Vec3(wide, high, wide), Lasts).Ease(OutBounce);
+  Tween::Scale(Object(), std::max(1.0f, targetScale * static_cast<float>(step) / Steps), Lasts).Ease(OutBounce);
 }
 
 // Faster from step to step. Its hits are those that lead to the step that it has now.
@@ -192,7 +189,7 @@ void LockCylinder::DeHit(float) {
 // The ball
 
 // Each client speaks for its own fighters.
-void BallEnemyCtrl::Shoot(Vec3, float) {
+void BallEnemyCtrl::FireTarget(Vec3, float) {
   constexpr float Deadly = 100000;
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter && fighter->PlayerInfo->RunsHere() && glm::distance(fighter->Position(), Position()) < Touch + 0.5f)
@@ -208,7 +205,8 @@ void BallEnemyCtrl::OnFrame() {
       ScenesManager::IsRunning() ? NearestFighter(Position(), AlertRangle) : nullptr;
   if (!target) return;
   const Vec3 way = target->Position() - Position();
-  if (glm::length(way) < Touch) return LevelController::Instance ? LevelController::TellShot(*this, {}) : Shoot({}, 0);
+  if (glm::length(way) < Touch)
+    return LevelController::Instance ? LevelController::TellShot(*this, {}) : FireTarget({}, 0);
   const Vec3 ahead = Normalise(Vec3(way.x, 0, way.z));
   const float step = Speed * Time::Delta();
   if (!Physics::SphereSweep(Position() + Up * (Radius + 0.1f), Radius, ahead, step, SettingUtil::monsterMoveRayLayer))

@@ -105,6 +105,7 @@ class SpongeTable : public MapTable {
   void InitProperty(const std::vector<int>& values) override;
   void OnFrame() override;
   int ScaleStep() const { return step; }
+  bool IsFull() const { return step == Steps; }
 
  protected:
   void DeHit(float change) override;
@@ -135,7 +136,7 @@ class BallEnemyCtrl : public MonsterCtrl {
   float AlertRangle = 10;
   FIELDS_AFTER(MonsterCtrl, AlertRangle)
   void OnFrame() override;
-  void Shoot(Vec3, float) override;  // it bursts
+  void FireTarget(Vec3, float) override;  // it bursts
 
  private:
   static constexpr float Touch = 1.1f;  // metres

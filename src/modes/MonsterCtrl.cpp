@@ -22,10 +22,10 @@ static const RegisterComponent<MonsterColliderController> part;
 void MonsterCtrl::OnCreated() {
   if (const MonsterData* const row = GameCache::MonsterDataLists.Find(MonsterDataID)) Data = *row;
   Hp.emplace(static_cast<float>(Data.Hp > 0 ? Data.Hp : 100));
-  MonstersManager::Add(*this);
+  MonstersManager::AddMonster(*this);
 }
 
-void MonsterCtrl::OnDestroyed() { MonstersManager::Remove(*this); }
+void MonsterCtrl::OnDestroyed() { MonstersManager::RemoveMonster(*this); }
 
 bool MonsterCtrl::Decides() { return Fight::Now() && Fight::Now()->referee->DecidesMode(); }
 
@@ -36,8 +36,9 @@ void MonsterColliderController::OnCreated() {
   if (!Mc) Mc = Object().GetAbove<MonsterCtrl>();
 }
 
-// Monsters don't hurt each other.
-void MonsterColliderController::OnHurtOfCollider(float damage, const BasicInfo& by, Race, int) {
+// What monsters do to each other counts where the mode is decided.
+void MonsterColliderController::OnHurtOfCollider(float damage, const BasicInfo& by, Race attackRace, int) {
+  if (Mc && attackRace == Race::怪物 && MonsterCtrl::Decides()) return Mc->SetHurt(-damage);
   const Ref<PlayerControllerManager> attacker = GameCache::GetPlayerPCM(by.attackerID);
   if (!Mc || !attacker || !attacker->PlayerInfo->RunsHere()) return;
   Mc->BeHitWithBasicInfo(*attacker->PlayerInfo);
@@ -118,9 +119,12 @@ Ref<PlayerInfo> MonsterCtrl::Attacker() const {
 }
 
 void MonsterCtrl::Splat(const char* shape, float size) const {
-  const Ref<PlayerInfo> painter = Attacker();
+  if (const Ref<PlayerInfo> by = Attacker()) Splat(*by, shape, size);
+}
+
+void MonsterCtrl::Splat(const Painter& painter, const char* shape, float size) const {
   const Vec3 floor = LibsVector::GetFloorPos(Position() + Up * 2.0f);
-  if (painter && floor != Vec3(0)) LibsDyeInk::DyeInk(*painter, shape, floor + Up * 0.2f, size);
+  if (floor != Vec3(0)) LibsDyeInk::DyeInk(painter, shape, floor + Up * 0.2f, size);
 }
 
 Ref<SceneObject> MonsterCtrl::ShowEffect(const std::string& effect, const Colour& colour) const {

@@ -33,8 +33,9 @@ class MonsterCtrl : public Component {
   void SetLeft(float share);                            // of its hit points, as the client has it that decides
   void Vanish();                                        // it fell while nobody here could see it
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
-  virtual void Shoot(Vec3, float) {}                               // that way, now, or throws a grenade so many metres
+  virtual void FireTarget(Vec3, float) {}                          // that way, now, or throws a grenade so many metres
   float Left() const { return dead ? 0 : Hp->GetProportion(); }
+  static bool Decides();  // this client does what it does, and the others follow it
 
   void OnCreated() override;
   void OnDestroyed() override;
@@ -45,11 +46,11 @@ class MonsterCtrl : public Component {
   virtual void Die();
   virtual void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
   virtual void Walk(bool walks) const;
-  void GoAsTold();        // each frame, where another client decides
-  static bool Decides();  // this client does what it does, and the others follow it
+  void GoAsTold();  // each frame, where another client decides
 
   Ref<PlayerInfo> Attacker() const;                 // who hit it last, if he is still there; else the own fighter
   void Splat(const char* shape, float size) const;  // in the ink of who hit it
+  void Splat(const Painter& painter, const char* shape, float size) const;
   Ref<SceneObject> ShowEffect(const std::string& effect, const Colour& colour) const;
   void DeathDropItem() const;
   bool dead = false;

@@ -21,7 +21,7 @@ static void SetId(MonsterCtrl& monster) {
   if (!monster.UserId) monster.UserId = GameCache::MinMonsterID + next++;
 }
 
-void MonstersManager::Add(MonsterCtrl& monster) {
+void MonstersManager::AddMonster(MonsterCtrl& monster) {
   MonsterList.push_back(monster);
   SetId(monster);
 }
@@ -30,7 +30,7 @@ void MonstersManager::Number(const SceneObject& layout) {
   for (const Ref<MonsterCtrl>& monster : layout.AllBelow<MonsterCtrl>()) SetId(*monster);
 }
 
-void MonstersManager::Remove(const MonsterCtrl& monster) {
+void MonstersManager::RemoveMonster(const MonsterCtrl& monster) {
   std::erase_if(MonsterList, [&](const Ref<MonsterCtrl>& other) { return !other || other.Get() == &monster; });
 }
 

@@ -8,10 +8,10 @@
 class MonstersManager {
  public:
   static inline std::vector<Ref<MonsterCtrl>> MonsterList;  // in the order in which they came
-  static void Add(MonsterCtrl& monster);
+  static void AddMonster(MonsterCtrl& monster);
   // Gives those of a layout their ids, also to those that come later: the same on all clients.
   static void Number(const SceneObject& layout);
-  static void Remove(const MonsterCtrl& monster);
+  static void RemoveMonster(const MonsterCtrl& monster);
   static Ref<MonsterCtrl> Find(int userId);
   static bool IsGone(
       const Ref<SceneObject>& object);  // a beaten monster, or all of a group; bodies stay a little longer

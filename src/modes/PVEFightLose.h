@@ -1,11 +1,10 @@
-// A level is lost: a word about it, then the results.
+// A level is lost: a word about it, then the way home.
 #pragma once
 
 #include "ui/UILogic.h"
 
 class PVEFightLose : public UISingleton<PVEFightLose> {
  public:
-  static constexpr float Lasts = 4;  // seconds
   static void Show();
   void OnStarted() override;
 };

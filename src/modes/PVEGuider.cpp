@@ -59,11 +59,13 @@ Routine PVEGuider::Teach() {
       {PVEGuideKind::Rock, &PVEGuider::Ride},         {PVEGuideKind::ClockTable, &PVEGuider::Clock},
       {PVEGuideKind::BigRock, &PVEGuider::Rock},      {PVEGuideKind::Box, &PVEGuider::Box},
       {PVEGuideKind::Fuben, &PVEGuider::Wall}};
-  co_await Until([this] {
+  const auto isLit = [this] { return reviveActiva && reviveActiva->IsReviveActiva; };
+  co_await Until([=, this] {
     // One text after the other.
     return ScenesManager::IsRunning() && GameCache::MainPlayer() && !FightingUI::Instance->IsCalling() &&
-           ((reviveActiva && reviveActiva->IsReviveActiva) || IsNear(TargetTf, Distance));
+           (isLit() || IsNear(TargetTf, Distance));
   });
+  if (isLit()) co_await Seconds(0.5);
   co_await (this->*std::ranges::find(Courses, kind, &Course::kind)->steps)();
   Hide();
 }
@@ -108,15 +110,11 @@ Routine PVEGuider::Wait() {
 
 Routine PVEGuider::Beat() {
   Show(PVEGuideDesc, TargetTf);
-  co_await Until(
-      [this, end = Time::Now() + 2 * LastWords] { return Time::Now() > end || MonstersManager::IsGone(TargetTf); });
+  co_await Until([this] { return MonstersManager::IsGone(TargetTf); });
 }
 
 Routine PVEGuider::Take() {
   Show(PVEGuideDesc, TargetTf);
-  const auto end = Time::Now() + 2 * LastWords;
-  co_await Until([=, this] { return !TargetTf || Time::Now() > end; });
-  if (TargetTf) Hide();
   co_await Until([this] { return !TargetTf; });
   Show(kind == PVEGuideKind::Xin ? PVEGuideName::爱心道具的说明与获得的结束语 : PVEGuideName::钥匙道具的功能指引);
   co_await Seconds(LastWords);
@@ -141,7 +139,7 @@ Routine PVEGuider::Shoot() {
 }
 
 Routine PVEGuider::Fan() {
-  constexpr float Beside = 3.5f, There = 6;
+  constexpr float Beside = 2.2f, There = 4;
   Show(PVEGuideDesc, TargetTf);
   co_await Until([=, this] { return IsNear(TargetTf, Beside); });
   Show(PVEGuideName::风扇台射击操作指引, TargetTf);
@@ -153,7 +151,10 @@ Routine PVEGuider::Fan() {
 Routine PVEGuider::Sponge() {
   constexpr float There = 2;
   Show(PVEGuideDesc, TargetTf);
-  co_await Until([this] { return StandsOnTarget() || IsNear(MoveTarget, There); });
+  co_await Until([this] {
+    const Ref<SpongeTable> sponge = TargetTf ? TargetTf->GetBelow<SpongeTable>() : nullptr;
+    return !sponge || sponge->IsFull();
+  });
   Show(PVEGuideName::海绵块移动翻越指引, MoveTarget);
   co_await Until([=, this] { return IsNear(MoveTarget, There); });
   Show(PVEGuideName::海绵块结束语);
@@ -162,7 +163,7 @@ Routine PVEGuider::Sponge() {
 
 // Who walks away has understood, or doesn't care.
 Routine PVEGuider::Ride() {
-  constexpr float There = 2.5f, Away = 17;
+  constexpr float There = 1, Away = 17;
   Show(PVEGuideDesc, TargetTf);
   co_await Until([=, this] { return IsNear(MoveTarget, There) || !IsNear(TargetTf, Away); });
   if (!IsNear(MoveTarget, There)) Hide();
@@ -197,8 +198,8 @@ Routine PVEGuider::Box() {
   co_await Seconds(Flies);
   const auto hasIt = [] { return GameCache::MainPlayer() && GameCache::MainPlayer()->IsActiveSkillTime(); };
   if (!hasIt()) co_return;
-  Show(PVEGuideName::特殊武器详情与使用);
-  co_await Until([hasIt, end = Time::Now() + LastWords] { return !hasIt() || Time::Now() > end; });
+  Show(PVEGuideName::特殊武器详情与使用, {}, FightingUI::Instance->UIFight);
+  co_await Until([hasIt] { return !hasIt(); });
 }
 
 // Up a wall as an ink-fish, then a grenade for who stands behind it.

@@ -53,6 +53,7 @@ void PatrolMonster::OnStarted() {
   };
   const auto reach = static_cast<float>(Data.Vigilance);
   if (PatrolList.empty()) PatrolList = ring(reach / 2);
+  if (ZhuijiPoint.empty()) ZhuijiPoint = ring(reach);
   PatrolList.push_back(home);
   if (!Flies) {
     legs = Object().GetOrAdd<NavAgent>();
@@ -65,17 +66,17 @@ void PatrolMonster::OnFrame() {
   if (!Decides()) return GoAsTold();
   if (!ScenesManager::IsRunning()) return;
   Hp->Add(static_cast<float>(Data.HPRecover) * Time::Delta());
-  fireTime -= Time::Delta();
+  FireTime -= Time::Delta();
   patrolTime -= Time::Delta();
   pathTime -= Time::Delta();
   wonderTime -= Time::Delta();
   if (IsItsTurn(*this)) ChangeTarget();
-  if (Target) Think();
+  if (Target) ScriptUpdate();
 }
 
 // What it does
 
-void PatrolMonster::Think() {
+void PatrolMonster::ScriptUpdate() {
   switch (monsterStatue) {
     case MonsterStatue::巡逻:
       if (IsItsTurn(*this)) {
@@ -97,7 +98,7 @@ void PatrolMonster::Think() {
       if (fightWaitTime > Patience) Enter(MonsterStatue::回置);
       return;
     case MonsterStatue::回置:
-      if (!GoTo(AlertPos)) Enter(MonsterStatue::巡逻);
+      if (!Move(AlertPos)) Enter(MonsterStatue::巡逻);
       return;
     case MonsterStatue::看手雷:
       Stand();
@@ -126,7 +127,7 @@ void PatrolMonster::ShowSign(const Ref<SceneObject>& sign, bool alarmed) {
 
 void PatrolMonster::Patrol() {
   if (patrolTime <= 0) ChangeAlertPos();
-  if (!GoTo(AlertPos)) Stand();
+  if (!Move(AlertPos)) Stand();
 }
 
 void PatrolMonster::Fight() {
@@ -138,16 +139,10 @@ void PatrolMonster::Fight() {
     if (Distance() < static_cast<float>(Data.AttackRange)) Fire(vDir);
     return;
   }
-  if (Attack()) {
-    if (Flies) FlyTo({Position().x, Target->Position().y, Position().z}, GetMoveSpeed());
-    return Stand();
-  }
+  if (Attack()) return Stand();
   if (!MayFollow()) return Enter(MonsterStatue::回置);
   runs |= RunsInto;
-  // Those in the air keep apart, each on its own side of him.
-  constexpr float Apart = 3;
-  const Vec3 aside = Flies ? AngleAxis(static_cast<float>(UserId % 12) * 30, Up) * Vec3(0, 0, Apart) : Vec3(0);
-  GoTo(Target->Position() + aside, runs ? 2.0f : 1.0f);
+  Move(Target->Position(), runs ? 2.0f : 1.0f);
 }
 
 // Whom it is after
@@ -172,10 +167,8 @@ bool PatrolMonster::Notices() const {
 }
 
 bool PatrolMonster::MayFollow() const {
-  if (RunsInto) return true;
-  if (Flies || ZhuijiPoint.empty())
-    return glm::distance(Target->Position(), home) <= 1.5f * static_cast<float>(Data.Vigilance);
-  return MathUtil::IsInPolygon(Position(), ZhuijiPoint);
+  if (Flies) return glm::distance(Target->Position(), Position()) <= static_cast<float>(Data.Vigilance);
+  return RunsInto || MathUtil::IsInPolygon(Position(), ZhuijiPoint);
 }
 
 // One of the own player's that lies or flies nearby; nothing: there is none.
@@ -192,7 +185,7 @@ bool PatrolMonster::SeesGrenade() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const Ref<SceneObject> bomb =
       own ? FromOwnPlayer(own->grenadeSkill.get(), Position(), static_cast<float>(Data.Vigilance)) : nullptr;
-  if (bomb) TurnTo(bomb->Position());
+  if (bomb) MonsterRotate(bomb->Position());
   return static_cast<bool>(bomb);
 }
 
@@ -204,7 +197,7 @@ bool PatrolMonster::SeesShot() const {
 // Attacks
 
 bool PatrolMonster::Attack() {
-  TurnTo(Target->Position());
+  MonsterRotate(Target->Position());
   if (RunsInto) {
     constexpr float Beside = 1.5f;
     if (Distance() >= Beside) return false;
@@ -212,12 +205,11 @@ bool PatrolMonster::Attack() {
     return true;
   }
   if (!Gun || Distance() >= static_cast<float>(Data.AttackRange)) return false;
-  if (fireTime > 0) return true;
-  fireTime = FireFreq;
+  if (FireTime > 0) return true;
+  FireTime = FireFreq;
   const bool aimed = Random::Range(0, 100) < randomPre;
   const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
-  const float flight = weapon && weapon->FlySpeed > 0 ? Distance() / weapon->FlySpeed + weapon->KeepTime : 0;
-  vDir = aimed ? Normalise(Ahead(flight + Raises) + Up - Gun->Position())
+  vDir = aimed ? Normalise(Target->Position() + Up - Gun->Position())
                : AngleAxis(static_cast<float>(Random::Range(-30, 30)), Up) * Object().ForwardAxis();
   if (GrenadeID && Random::Range(0, 100) < ThrowsInstead) {
     constexpr float Rolls = 2;  // metres after it fell
@@ -246,18 +238,12 @@ void PatrolMonster::ShowAim(float reach, float seconds) const {
   line->SetLocalScale({1, 1, wall ? glm::distance(wall.point, Gun->Position()) : reach});
 }
 
-// Who runs straight on is hit, who turns isn't.
-Vec3 PatrolMonster::Ahead(float seconds) const {
-  const Vec3 speed = Flat(Target->mCharactrerController->Velocity());
-  return Target->Position() + speed * seconds * Random::Range(0.0f, 1.0f);
-}
-
 void PatrolMonster::Fire(Vec3 way, float thrown) {
-  LevelController::Instance ? LevelController::TellShot(*this, way, thrown) : Shoot(way, thrown);
+  LevelController::Instance ? LevelController::TellShot(*this, way, thrown) : FireTarget(way, thrown);
 }
 
 // The shot leaves when its figure has raised the gun.
-void PatrolMonster::Shoot(Vec3 way, float thrown) {
+void PatrolMonster::FireTarget(Vec3 way, float thrown) {
   if (dead) return;
   if (way == Vec3(0)) return Burst();
   Play("Fire");
@@ -276,17 +262,12 @@ void PatrolMonster::Burst() {
   Die();
 }
 
-void PatrolMonster::DeHit(float change) {
-  MonsterCtrl::DeHit(change);
-  if (!dead && attacks && Decides() && monsterStatue != MonsterStatue::战斗) Enter(MonsterStatue::战斗);
-}
-
 // Ways
 
 void PatrolMonster::ChangeAlertPos() {
   patrolTime = BetweenGoals;
   if (Flies) {
-    AlertPos = home + Random::InUnitSphere() * (static_cast<float>(Data.Vigilance) / 2) * Vec3(1, 0.1f, 1);
+    AlertPos = home + Normalise(Random::InUnitSphere()) * (static_cast<float>(Data.Vigilance) / 2);
     return;
   }
   std::vector<Vec3> others;
@@ -298,8 +279,13 @@ void PatrolMonster::ChangeAlertPos() {
 int PatrolMonster::PanDuanMoShui() const {
   const Hit floor = Physics::Ray(Position() + Up * 1.5f, -Up, 3, SettingUtil::floorRayLayer);
   const std::vector<QxColor> pixels = PaintColorController::PixelsAt(floor);
-  if (pixels.empty() || pixels[0].isNonColor()) return 0;
-  return QxColor::isEsqualBetween(pixels[0], Painter::OfMonster(UserId).ink) ? 1 : -1;
+  const auto isMuch = [&](auto is) {
+    constexpr float Much = 0.3f;
+    return static_cast<float>(std::ranges::count_if(pixels, is)) >= Much * static_cast<float>(pixels.size());
+  };
+  if (isMuch(&QxColor::isNonColor)) return 0;
+  const QxColor own = Painter::OfMonster(UserId).ink;
+  return isMuch([&](const QxColor& pixel) { return QxColor::isEsqualBetween(pixel, own); }) ? 1 : -1;
 }
 
 // Its own ink carries it, that of the players holds it up.
@@ -309,12 +295,12 @@ float PatrolMonster::GetMoveSpeed() const {
   return static_cast<float>(Data.MoveSpeed) * static_cast<float>(10000 + change) / 10000;
 }
 
-bool PatrolMonster::GoTo(Vec3 place, float factor) {
+bool PatrolMonster::Move(Vec3 place, float factor) {
   if (glm::length(Flat(place - Position())) < Arrived) return false;
   if (IsItsTurn(*this) && legs) legs->speed = GetMoveSpeed() * factor;
-  TurnTo(place);
+  MonsterRotate(place);
   Walk(true);
-  if (Flies) return FlyTo(place, GetMoveSpeed());
+  if (Flies) return FlyMove(place, GetMoveSpeed());
   if (pathTime > 0 && (goal == place || legs->HasPath())) return true;
   pathTime = BetweenWays;
   goal = place;
@@ -322,10 +308,9 @@ bool PatrolMonster::GoTo(Vec3 place, float factor) {
   return true;
 }
 
-// Above what stands in its way. To fight it comes down: nobody aims straight up.
-bool PatrolMonster::FlyTo(Vec3 place, float speed) {
-  constexpr float Ahead = 1.5f, AboveHim = 3.5f;
-  if (monsterStatue == MonsterStatue::战斗) place.y += AboveHim;
+// Above what stands in its way.
+bool PatrolMonster::FlyMove(Vec3 place, float speed) {
+  constexpr float Ahead = 1.5f;
   const Vec3 left = place - Position();
   Vec3 way = Normalise(left);
   if (Physics::SphereSweep(Position(), 0.6f, way, std::min(Ahead, glm::length(left)), SettingUtil::monsterMoveRayLayer))
@@ -339,7 +324,7 @@ void PatrolMonster::Stand() {
   Walk(false);
 }
 
-void PatrolMonster::TurnTo(Vec3 place) {
+void PatrolMonster::MonsterRotate(Vec3 place) {
   const Vec3 way = Flat(place - Position());
   if (way != Vec3(0))
     Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(way),

@@ -25,7 +25,7 @@ class PatrolMonster : public MonsterCtrl {
   int randomPre = 50;             // percent of its shots that are aimed
   int GrenadeID = 0;              // what it throws now and then; 0: nothing
   std::vector<Vec3> PatrolList;   // where it walks to; none: round its place
-  std::vector<Vec3> ZhuijiPoint;  // the corners of where it follows; none: as far as it notices
+  std::vector<Vec3> ZhuijiPoint;  // the corners of where it follows; none: round its place, as far as it notices
   FIELDS_AFTER(MonsterCtrl, Gun, WenHao, GanTanHao, Flies, RunsInto, FireFreq, randomPre, GrenadeID, PatrolList,
                ZhuijiPoint)
 
@@ -36,11 +36,10 @@ class PatrolMonster : public MonsterCtrl {
   void OnFrame() override;
 
  protected:
-  void DeHit(float change) override;
   int PanDuanMoShui() const;  // below it: 1 its own ink, -1 that of the players
 
  private:
-  void Think();
+  void ScriptUpdate();
   void Patrol();
   void Fight();
   void Enter(MonsterStatue state);
@@ -56,22 +55,21 @@ class PatrolMonster : public MonsterCtrl {
 
   bool Attack();  // false: it is too far away
   void ShowAim(float reach, float seconds) const;
-  Vec3 Ahead(float seconds) const;        // where the target will be, or nearly
   void Fire(Vec3 way, float thrown = 0);  // zero: it bursts
-  void Shoot(Vec3 way, float thrown) override;
+  void FireTarget(Vec3 way, float thrown) override;
   void Burst();
 
   void ChangeAlertPos();
-  bool GoTo(Vec3 place, float factor = 1);  // false: it is there
-  bool FlyTo(Vec3 place, float speed);
+  bool Move(Vec3 place, float factor = 1);  // false: it is there
+  bool FlyMove(Vec3 place, float speed);
   void Stand();
-  void TurnTo(Vec3 place);
+  void MonsterRotate(Vec3 place);
   float GetMoveSpeed() const;
 
   Ref<PlayerControllerManager> Target;
   Ref<NavAgent> legs;
   Vec3 home{0}, AlertPos{0}, goal{0};
-  float fireTime = 0, fightWaitTime = 0, patrolTime = 0, pathTime = 0, charge = -1;  // seconds
+  float FireTime = 0, fightWaitTime = 0, patrolTime = 0, pathTime = 0, charge = -1;  // seconds
   float wonderTime = 0;                                                              // until it wonders again
   Vec3 vDir{0};                                                                      // of a charged shot
   bool runs = false;

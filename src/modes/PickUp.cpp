@@ -36,7 +36,8 @@ void PickUp::TakeBy(PlayerInfo& fighter) {
   constexpr int Sound = 60070;
   if (taker) return;
   taker = fighter;
-  if (fighter.IsMain()) AudioManager::PlayAudio(Sound);
+  AudioManager::PlayAudio(Sound);
+  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectGameObject("Jb_Effect_Trail"));
   const float side = Random::Range(0, 2) ? 1.0f : -1.0f;
   const auto swing = [side](float way) {
     return Vec3(side * (way + Random::Range(0.0f, 0.5f)), 1.6f, side * (way + Random::Range(0.0f, 0.5f)));
@@ -53,7 +54,7 @@ void PickUp::OnFrame() {
     TakeBy(*own->PlayerInfo);
 }
 
-// Who left meanwhile gets nothing.
+// Gold is for all who play together; who left meanwhile gets nothing else.
 void PickUp::Fly() {
   flown += Time::Delta();
   if (flown < FlightTime && taker) {
@@ -62,7 +63,7 @@ void PickUp::Fly() {
     return Object().SetLocalScale(1 - 0.5f * flown);
   }
   EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject("jinbi_shanshuo"));
-  if (taker && taker->IsMain()) Pay();
+  if (kind == Treasure::金币 || (taker && taker->IsMain())) Pay();
   SetEnabled(false);
   Object().Destroy();
 }

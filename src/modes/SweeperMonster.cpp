@@ -10,8 +10,7 @@
 static const RegisterComponent<SweeperMonster> registered;
 
 namespace {
-constexpr float Step = 0.8f;   // metres between two looks at the ground
-constexpr size_t Enough = 30;  // spots that it remembers
+constexpr float Step = 0.8f;  // metres between two looks at the ground
 }  // namespace
 
 void SweeperMonster::OnStarted() {
@@ -27,7 +26,7 @@ void SweeperMonster::OnFrame() {
   if (!Decides()) return GoAsTold();
   if (!ScenesManager::IsRunning()) return;
   if ((stunned -= Time::Delta()) > 0) return;
-  if (Time::Frame() % BetweenRows == 0) LookForInk();
+  if (Time::Frame() % BetweenRows == 0) GeneratePaintPoint();
   Walk(!vAlreadyQueue.empty());
   if (vAlreadyQueue.empty()) return;
   const Vec3 spot = vAlreadyQueue.front(), way = spot - Position();
@@ -40,10 +39,10 @@ void SweeperMonster::OnFrame() {
   }
 }
 
-void SweeperMonster::LookForInk() {
+void SweeperMonster::GeneratePaintPoint() {
   const int rows = static_cast<int>(selfHeight / Step);
   row = (row + 1) % (rows + 1);
-  for (float x = -selfWidth / 2; x <= selfWidth / 2 && vAlreadyQueue.size() < Enough; x += Step) {
+  for (float x = -selfWidth / 2; x <= selfWidth / 2; x += Step) {
     const Vec3 place = home + Vec3(x, 1, static_cast<float>(row) * Step - selfHeight / 2);
     const Hit ground = Physics::Ray(place, -Up, 2, SettingUtil::floorRayLayer);
     const std::vector<QxColor> pixels = PaintColorController::PixelsAt(ground);
@@ -57,12 +56,10 @@ void SweeperMonster::LookForInk() {
 
 // For nobody: the ground is bare again.
 void SweeperMonster::Lick() const {
-  constexpr int Round = 4;
-  for (const Vec3& aside : {Vec3(0), Vec3(0.6f, 0, 0), Vec3(-0.6f, 0, 0), Vec3(0, 0, 0.6f), Vec3(0, 0, -0.6f)}) {
-    const Hit ground = Physics::Ray(Position() + aside + Up, -Up, 3, SettingUtil::floorRayLayer);
-    if (const auto spot = ground ? RayVerts::Of(ground, Painter(), Round, 0.6f, 0) : std::nullopt)
-      PaintColorController::Instance->AddListInQueueWithRayVerts(*spot);
-  }
+  constexpr int Round = 3;
+  const Hit ground = Physics::Ray(Position() + Up, -Up, 3, SettingUtil::floorRayLayer);
+  if (const auto spot = ground ? RayVerts::Of(ground, Painter(), Round, Step, 0) : std::nullopt)
+    PaintColorController::Instance->AddListInQueueWithRayVerts(*spot);
 }
 
 void SweeperMonster::Flinch() {

@@ -18,7 +18,7 @@ class SweeperMonster : public MonsterCtrl {
   void Flinch() override;
 
  private:
-  void LookForInk();  // a row of its ground at a time
+  void GeneratePaintPoint();  // a row of its ground at a time
   void Lick() const;
   Ref<NavAgent> legs;
   Vec3 home{0};

@@ -152,9 +152,8 @@ Routine ShowTheWall(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
 Routine HoldTheYard(Ref<GuiderUI> ui) {
   NewerTrainMonsterManager& doors = *Lesson::Node("Doors")->Get<NewerTrainMonsterManager>();
   doors.Killed.Add(*ui, [ui](int beaten) {
-    ui->ShowTask(
-        "任务：<color=#FFB90F>守住院子</color>",
-        Format("敌人从两间小屋里冲出来了！打倒<color=#FFB90F>{}/{}</color>个", beaten, NewerTrainMonsterManager::All));
+    ui->ShowTask("任务：<color=#FFB90F>守住院子</color>",
+                 Format("机器人：{} / {}", beaten, NewerTrainMonsterManager::All));
   });
   doors.CreateEnemy();
   co_await Until([doors = Ref(&doors)] { return !doors || doors->IsComplete(); });
