@@ -138,7 +138,6 @@ constexpr FightRules Rows[] = {
      .menu = "运输大战",
      .goal = "站在小车旁，把它推向对手！",
      .help = 134,
-     .seconds = 240,
      .lead = 5,
      .hasBoard = true},
     {.style = 占点,

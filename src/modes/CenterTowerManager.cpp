@@ -7,7 +7,6 @@
 #include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
 #include "fight/camera/CameraFlowFighting.h"
-#include "fight/fighter/NearestFighter.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -35,14 +34,6 @@ bool CenterTowerManager::MayBoard(int seat) const {
   return !sitUserLoc && TowerListManager::Instance && TowerListManager::Instance->CoreOf(seat % 2).MyHomeEnergyEnough();
 }
 
-bool CenterTowerManager::IsLeftToPeople(int seat) const {
-  constexpr float Patience = 7, About = 30;  // seconds, metres
-  const auto playsHimself = [seat](const PlayerControllerManager& fighter) {
-    return !fighter.PlayerInfo->ORoomUserInfo->isRobot && fighter.PlayerInfo->Group % 2 == seat % 2;
-  };
-  return ready[seat % 2] < Patience && NearestFighter(Position(), About, playsHimself);
-}
-
 void CenterTowerManager::Begin() {
   fullPrompt->SetActive(false);
   Attack_hints->SetActive(false);
@@ -52,8 +43,6 @@ void CenterTowerManager::EachFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   fullPrompt->SetActive(own && MayBoard(own->PlayerInfo->ORoomUserInfo->Loc()));
   sits += Time::Delta();
-  for (const int side : {0, 1})
-    ready[side] = TowerListManager::Instance->CoreOf(side).MyHomeEnergyEnough() ? ready[side] + Time::Delta() : 0;
   if (!sitUserLoc) return;
   if (!rider || rider->PlayerInfo->Hp->IsDie() || sits > LongestSeat) GetDown();
 }
@@ -71,7 +60,8 @@ void CenterTowerManager::Board(int seat) {
 void CenterTowerManager::Aim(int seat, int step) {
   const TowerListManager& towers = *TowerListManager::Instance;
   if (Instance->sitUserLoc == seat)
-    Do(seat, Step::Aim, towers.Next(1 - seat % 2, towers.At(Instance->turnToMonsterLoc), step)->myHomeLoc);
+    Do(seat, Step::Aim,
+       towers.Next(1 - seat % 2, towers.getMonsterCtrlByLoc(Instance->turnToMonsterLoc), step)->myHomeLoc);
 }
 
 void CenterTowerManager::Fire(int seat) {
@@ -82,7 +72,7 @@ void CenterTowerManager::Operate(const PlayerInfo& by, Step step, int target) {
   const int seat = by.ORoomUserInfo->Loc();
   if (step == Step::Board) return SitDown(by);
   if (sitUserLoc != seat) return;
-  if (step == Step::Aim) AimAt(TowerListManager::Instance->At(target));
+  if (step == Step::Aim) AimAt(TowerListManager::Instance->getMonsterCtrlByLoc(target));
   if (step == Step::Fire) Charge(seat);
 }
 
@@ -145,7 +135,7 @@ void CenterTowerManager::Charge(int seat) {
 // The energy of the whole side goes into one shot.
 void CenterTowerManager::FireAtTarget(int seat) {
   const TowerListManager& towers = *TowerListManager::Instance;
-  const Ref<Tower> target = towers.At(turnToMonsterLoc);
+  const Ref<Tower> target = towers.getMonsterCtrlByLoc(turnToMonsterLoc);
   if (!target) return;
   towers.CoreOf(seat % 2).Energy = 0;
   const RoomInfo& room = *GameCache::RoomInfo;
@@ -157,11 +147,12 @@ void CenterTowerManager::FireAtTarget(int seat) {
   if (rider) target->BeHitWithBasicInfo(*rider->PlayerInfo);
   const bool isCore = dynamic_cast<const BaseCore*>(target.Get());
   target->After(flight, [target, isCore] { target->Strike(isCore ? ShareOfCore : ShareOfTower); });
-  After(1, [this] { GetDown(); });
+  leaves = After(2.5, [this] { GetDown(); });
 }
 
 void CenterTowerManager::GetDown() {
   if (!std::exchange(sitUserLoc, 0)) return;
+  leaves.Stop();
   sits = 0;
   charges = false;
   Attack_hints->SetActive(false);

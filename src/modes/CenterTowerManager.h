@@ -20,8 +20,6 @@ class CenterTowerManager : public MonsterCtrl {
   int turnToMonsterLoc = 0;  // the tower or core that it aims at
 
   bool MayBoard(int seat) const;  // it is free, and the core of that side is full
-  // Robots wait a little when somebody of their side is about who plays himself.
-  bool IsLeftToPeople(int seat) const;
   void Begin();
   void EachFrame();
 
@@ -46,7 +44,7 @@ class CenterTowerManager : public MonsterCtrl {
   void TowerRotate(const Ref<Tower>& target);
   void GetDown();
   Ref<PlayerControllerManager> rider;
-  float sits = 0;       // seconds since somebody boarded or left it
-  float ready[2] = {};  // seconds since the core of a side is full
+  float sits = 0;  // seconds since somebody boarded or left it
   bool charges = false;
+  Running leaves;
 };

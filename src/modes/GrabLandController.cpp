@@ -8,10 +8,8 @@
 #include "engine/base/log.h"
 #include "engine/net/bytes.h"
 #include "engine/render/renderers.h"
-#include "engine/ui/rect.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/Fight.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/QXFight.h"
@@ -21,9 +19,8 @@ static const RegisterComponent<GrabLandController> registered;
 
 namespace {
 
-constexpr float BetweenLooks = 0.6f;               // seconds
-constexpr float Enough = 0.75f;                    // of the area
-constexpr float Sprint = 55, EnoughAtLast = 0.6f;  // in its last seconds less will do, so that nothing is decided
+constexpr float RefreshTime = 0.6f;  // seconds
+constexpr float Enough = 0.75f;      // of the area
 constexpr float BetweenRays = 0.7f, BetweenDots = 1;
 
 Colour ColourOf(GrabLandController::Holder side) {
@@ -88,22 +85,11 @@ void GrabLandController::MarkBorder() {
 }
 
 void GrabLandController::EachFrame() {
-  if (!area || (sinceLast += Time::Delta()) < BetweenLooks) return;
-  sinceLast = 0;
-  if (!sprints && Fight::Now()->Left() < Sprint) BeginSprint();
+  if (!area || (DelyTime += Time::Delta()) < RefreshTime) return;
+  DelyTime = 0;
   const float left = Covered(0), right = Covered(1);
   if (Decides()) Compare(left, right);
   FightingUI::Instance->ShowHeld(left, right);
-}
-
-void GrabLandController::BeginSprint() {
-  constexpr int Horn = 60116;
-  sprints = true;
-  FightingUI::Instance->Call("最后冲刺！占满六成就能拿下", Horn, 3);
-  UIWrapper& bar = *(*(*FightingUI::Instance->Window())["TakeModUI"])["Held"];
-  const float mark = (EnoughAtLast - 0.5f) * bar["Own"]->Object().GetRect()->Size().x;
-  bar["OwnMark"]->Object().GetRect()->SetAnchoredPosition({mark, 0});
-  bar["OtherMark"]->Object().GetRect()->SetAnchoredPosition({-mark, 0});
 }
 
 float GrabLandController::Covered(int side) const {
@@ -117,15 +103,14 @@ float GrabLandController::Covered(int side) const {
 void GrabLandController::Compare(float left, float right) {
   if (holder == Holder::Left) leftScore = std::min(Full, leftScore + 1);
   if (holder == Holder::Right) rightScore = std::min(Full, rightScore + 1);
-  const float enough = sprints ? EnoughAtLast : Enough;
-  const Holder now = left > enough ? Holder::Left : right > enough ? Holder::Right : Holder::Nobody;
-  if (now != holder && now != Holder::Nobody) TakeOver(now);
+  const Holder now = left > Enough ? Holder::Left : right > Enough ? Holder::Right : Holder::Nobody;
+  if (now != holder && now != Holder::Nobody) OnTakeOverAreaColor(now);
   holder = now;
   Show();
 }
 
 // All of it turns into the new holder's ink, so that the other side has to fight for every step.
-void GrabLandController::TakeOver(Holder side) {
+void GrabLandController::OnTakeOverAreaColor(Holder side) {
   constexpr int Taken = 60045;
   const QxColor ink = QXFight::InkOf(side == Holder::Left ? 0 : 1);
   for (const Sample& sample : samples)
@@ -153,7 +138,7 @@ void GrabLandController::Hear(ByteReader& state) {
   const uint8_t side = state.U8(), left = state.U8(), right = state.U8();
   if (state.Failed() || side > static_cast<uint8_t>(Holder::Nobody) || !area) return;
   const auto now = static_cast<Holder>(side);
-  if (now != holder && now != Holder::Nobody) TakeOver(now);
+  if (now != holder && now != Holder::Nobody) OnTakeOverAreaColor(now);
   holder = now;
   leftScore = left;
   rightScore = right;

@@ -36,16 +36,14 @@ class GrabLandController : public ModeOf<GrabLandController> {
     Vec3 place{0};
   };
   void FindSamples();
-  void BeginSprint();
   void MarkBorder();
   void Compare(float left, float right);
   float Covered(int side) const;  // 0..1; 0 left, 1 right
-  void TakeOver(Holder side);
+  void OnTakeOverAreaColor(Holder side);
   void Show();
 
   const SceneInfo* area = nullptr;
   std::vector<Sample> samples;
   std::vector<Ref<MeshVisual>> border;
-  float sinceLast = 0;
-  bool sprints = false;
+  float DelyTime = 0;
 };

@@ -10,7 +10,6 @@
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/Fight.h"
 #include "fight/hud/FightingUI.h"
 
 static const RegisterComponent<BattleItemEnemyCtrl> balloon;
@@ -38,7 +37,7 @@ void BattleItemEnemyCtrl::Full() {
   AudioManager::PlayAudio(Pop);
   Splat("Brush_1", 1);
   Object().SetActive(false);
-  if (ItemBattleController::Instance) ItemBattleController::Instance->Burst(*by);
+  if (ItemBattleController::Instance) ItemBattleController::Instance->ItemDeadCallBack(*by);
 }
 
 // What it tells is a little older than what was hit here.
@@ -62,12 +61,6 @@ void ItemBattleController::Begin() {
 void ItemBattleController::EachFrame() {
   const Standing score = *Score();
   FightingUI::Instance->UpdateScoreUI(score.left, score.right);
-  constexpr float Last = 30;
-  if (!isDouble && Fight::Now()->Left() < Last) {
-    constexpr int Horn = 60116;
-    isDouble = true;
-    FightingUI::Instance->Call("最后半分钟，气球双倍得分！", Horn, 3);
-  }
   if (!Decides()) return;
   wait -= Time::Delta();
   if (wait > 0 || std::ranges::count_if(list, &BattleItemEnemyCtrl::Stands) >= maxItemNumber) return;
@@ -82,12 +75,11 @@ void ItemBattleController::GenerateOne() {
   if (!free.empty()) free[static_cast<size_t>(Random::Range(0, static_cast<int>(free.size())))]->Rise();
 }
 
-// In the last half minute each counts twice, so that nothing is decided before.
-void ItemBattleController::Burst(const PlayerInfo& by) { items[by.UserId] += isDouble ? 2 : 1; }
+void ItemBattleController::ItemDeadCallBack(const PlayerInfo& by) { ++itemScoreDic[by.UserId]; }
 
 void ItemBattleController::Tell(ByteWriter& state) const {
   for (const Ref<BattleItemEnemyCtrl>& balloon : list) state.Bool(balloon->Stands());
-  for (const auto& [fighter, count] : items) {
+  for (const auto& [fighter, count] : itemScoreDic) {
     state.I32(fighter);
     state.I16(static_cast<int16_t>(count));
   }
@@ -97,13 +89,13 @@ void ItemBattleController::Hear(ByteReader& state) {
   for (const Ref<BattleItemEnemyCtrl>& balloon : list) balloon->Follow(state.Bool());
   while (state.Left() >= 6) {
     const int fighter = state.I32(), burst = state.I16();
-    if (GameCache::playerDic.contains(fighter)) items[fighter] = burst;
+    if (GameCache::playerDic.contains(fighter)) itemScoreDic[fighter] = burst;
   }
 }
 
 int ItemBattleController::GetPlayerScore(const PlayerInfo& fighter) const {
-  const auto burst = items.find(fighter.UserId);
-  return (burst == items.end() ? 0 : burst->second) * hitOneItemScore + fighter.PKill * hitOnePlayerScore;
+  const auto burst = itemScoreDic.find(fighter.UserId);
+  return (burst == itemScoreDic.end() ? 0 : burst->second) * hitOneItemScore + fighter.PKill * hitOnePlayerScore;
 }
 
 std::optional<ModeObject::Standing> ItemBattleController::Score() const {

@@ -38,12 +38,11 @@ class ItemBattleController : public ModeOf<ItemBattleController> {
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
   std::optional<int> ScoreOf(const PlayerInfo& fighter) const override { return GetPlayerScore(fighter); }
   int GetPlayerScore(const PlayerInfo& fighter) const;
-  void Burst(const PlayerInfo& by);
+  void ItemDeadCallBack(const PlayerInfo& by);
 
  private:
   void GenerateOne();
   std::optional<Vec3> Nearest(const PlayerControllerManager& fighter) const;
-  std::map<int, int> items;  // burst by each fighter
+  std::map<int, int> itemScoreDic;  // burst by each fighter
   float wait = 0;
-  bool isDouble = false;  // what a balloon counts
 };

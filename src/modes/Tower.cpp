@@ -11,27 +11,18 @@
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/paint/QXFight.h"
+#include "fight/paint/RayVerts.h"
 #include "modes/MonsterWeapon.h"
 #include "modes/TowerListManager.h"
 
 static const RegisterComponent<Tower> tower;
 static const RegisterComponent<BaseCore> core;
 
-namespace {
 constexpr float Reach = 15, BetweenShots = 1.5f;
 
-// What a hit counts, the cannon's too.
-float Brittleness() {
-  const Ref<TowerListManager> towers = TowerListManager::Instance;
-  return towers && towers->isLast ? 2 : 1;
-}
-
-}  // namespace
-
-Colour Tower::SideColour() const {
+static Colour ColourOf(int side) {
   const RoomInfo& room = *GameCache::RoomInfo;
-  return (Side() ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
+  return (side ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
 }
 
 // Shots of the other side hit it, those of the own one fly on.
@@ -40,7 +31,7 @@ void Tower::Begin() {
   const bool friendly = own && own->PlayerInfo->Group % 2 == Side();
   for (const Ref<BaseOnHurtController>& part : Object().AllBelow<BaseOnHurtController>())
     part->Object().SetLayer(friendly ? SettingUtil::friendCollider : SettingUtil::enemyCollider);
-  for (const Ref<Visual>& part : TeamParts) part->OwnMaterial().Set("_Color", SideColour());
+  for (const Ref<Visual>& part : TeamParts) part->OwnMaterial().Set("_Color", ColourOf(Side()));
 }
 
 void Tower::EachFrame() {
@@ -68,18 +59,18 @@ void Tower::Aim(Vec3 place) const {
 
 void Tower::DeHit(float change) {
   const Ref<PlayerInfo> by = Attacker();
-  if (by && by->Group % 2 != Side()) MonsterCtrl::DeHit(change * Brittleness());
+  if (by && by->Group % 2 != Side()) MonsterCtrl::DeHit(change);
 }
 
 void Tower::Strike(float share) {
-  if (Decides()) MonsterCtrl::DeHit(-share * Hp->Max * Brittleness());  // the others hear of it
+  if (Decides()) MonsterCtrl::DeHit(-share * Hp->Max);  // the others hear of it
 }
 
 // Its ruin stays.
 void Tower::Die() {
   dead = true;
-  ShowEffect(DeathEffect, SideColour());
-  Splat("Frag_1", 1.5f);
+  ShowEffect(DeathEffect, ColourOf(1 - Side()));
+  Splat(Painter::OfMonster(UserId), "Frag_1", 1.5f);
   for (const Ref<Collider>& body : Object().AllBelow<Collider>()) body->SetEnabled(false);
   if (Figure) Figure->SetActive(false);
   if (!Rubble) return;
@@ -95,16 +86,16 @@ void Tower::Die() {
 
 void BaseCore::Begin() {
   Tower::Begin();
-  Sphere_hudun->Get<Visual>()->OwnMaterial().Set("_Color", SideColour().Alpha(0.35f));
+  Sphere_hudun->Get<Visual>()->OwnMaterial().Set("_Color", ColourOf(Side()).Alpha(0.35f));
 }
 
 void BaseCore::HideHudun() {
   if (!Sphere_hudun->ActiveSelf()) return;
   Sphere_hudun->SetActive(false);
-  ShowEffect("hudun_bomb", SideColour());
+  ShowEffect("hudun_bomb", ColourOf(Side()));
 }
 
-void BaseCore::Fall() {
+void BaseCore::ActionDeadForFightResult() {
   HideHudun();
   if (!dead) Die();
 }

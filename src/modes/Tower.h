@@ -23,7 +23,6 @@ class Tower : public MonsterCtrl {
   void DeHit(float change) override;
   void Flinch() override {}
   void Die() override;
-  Colour SideColour() const;
 
  private:
   float wait = 0;
@@ -38,7 +37,7 @@ class BaseCore : public Tower {
   float Energy = 0;
   bool MyHomeEnergyEnough() const { return !dead && Energy >= Full; }
   void HideHudun();
-  void Fall();  // at the end, whatever was left of it
+  void ActionDeadForFightResult();  // at the end, whatever was left of it
   void Begin() override;
 
  protected:

@@ -1,12 +1,12 @@
 #include "modes/TowerListManager.h"
 
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/net/bytes.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/Fight.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
@@ -40,6 +40,7 @@ void TowerListManager::Begin() {
   }
   CenterTowerManager::Instance->Begin();
   FightingUI::Instance->InitTuitaStyle();
+  Debuger::Log("推塔模式初始化完成");
 }
 
 Ref<Tower> TowerListManager::Next(int side, const Ref<Tower>& from, int step) const {
@@ -48,12 +49,11 @@ Ref<Tower> TowerListManager::Next(int side, const Ref<Tower>& from, int step) co
     if (!tower->IsDead()) standing.push_back(tower);
   if (standing.empty()) return CoreOf(side);
   const auto now = std::ranges::find(standing, from);
-  const auto count = static_cast<int>(standing.size());
-  const int next = now == standing.end() ? 0 : static_cast<int>(now - standing.begin()) + step;
-  return standing[static_cast<size_t>((next % count + count) % count)];
+  const int next = now == standing.end() ? 0 : std::max(0, static_cast<int>(now - standing.begin()) + step);
+  return standing[static_cast<size_t>(next) % standing.size()];
 }
 
-Ref<Tower> TowerListManager::At(int homeLoc) const {
+Ref<Tower> TowerListManager::getMonsterCtrlByLoc(int homeLoc) const {
   for (const int side : {0, 1}) {
     if (CoreOf(side).myHomeLoc == homeLoc) return CoreOf(side);
     for (const Ref<Tower>& tower : TowersOf(side))
@@ -63,12 +63,6 @@ Ref<Tower> TowerListManager::At(int homeLoc) const {
 }
 
 void TowerListManager::EachFrame() {
-  constexpr float Last = 55;
-  if (!isLast && Fight::Now()->Left() < Last) {
-    constexpr int Horn = 60116;
-    isLast = true;
-    FightingUI::Instance->Call("最后冲刺！防御塔变脆了", Horn, 3);
-  }
   GatherEnergy();
   for (const int side : {0, 1}) {
     for (const Ref<Tower>& tower : TowersOf(side)) tower->EachFrame();

@@ -15,9 +15,8 @@ class TowerListManager : public ModeOf<TowerListManager> {
   BaseCore& CoreOf(int side) const { return side ? *baseCore_1 : *baseCore_2; }
   // The first tower of that side that stands, `step` further on; its core when none does.
   Ref<Tower> Next(int side, const Ref<Tower>& from = {}, int step = 0) const;
-  Ref<Tower> At(int homeLoc) const;
+  Ref<Tower> getMonsterCtrlByLoc(int homeLoc) const;
 
-  bool isLast = false;  // the last minute: each hit counts twice, so that nothing is decided before
   void Begin() override;
   void EachFrame() override;
   void Tell(ByteWriter& state) const override;
@@ -27,7 +26,6 @@ class TowerListManager : public ModeOf<TowerListManager> {
   bool IsOver() const override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
-  bool Presses(const PlayerControllerManager& fighter) const override { return !Guards(fighter); }
   void OnEnabled() override;
 
  private:

@@ -7,20 +7,17 @@
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/Fight.h"
 #include "fight/hud/FightingUI.h"
 
 static const RegisterComponent<TransportController> registered;
 
 namespace {
 
-constexpr float Factors[] = {1, 1.2f, 1.33f, 1.43f};  // of the speed, by how many push
-constexpr float HalfTheWay = 20;                      // seconds that one needs for it
-constexpr float Sprint = 55, SprintFactor = 2.1f;     // in its last seconds it goes faster, so that nothing is decided
-constexpr float WarmAfter = 60, ColdFactor = 0.25f;   // seconds; so that nothing is over before it began
-constexpr float Reach = 5;                            // metres beside the car
-constexpr float Patience = 3.5f;                      // seconds until it rolls back
-constexpr float BetweenDots = 2;                      // metres
+constexpr float personCountPre[] = {1, 1.2f, 1.33f, 1.43f};  // of its speed, by how many push
+constexpr float totalTime = 60;                              // seconds that one needs for half the way
+constexpr float personToCarDistance = 5;                     // metres
+constexpr float waitTimeToBack = 3.5f;                       // seconds
+constexpr float BetweenDots = 2;                             // metres
 constexpr Colour Nobody{0.72f, 0.75f, 0.8f, 1};
 
 float Beside(const SceneObject& one, const SceneObject& other) {
@@ -44,32 +41,17 @@ void TransportController::BuildWay() {
   far.assign(1, 0);
   for (size_t i = 1; i < way.size(); ++i) far.push_back(far.back() + glm::distance(way[i - 1], way[i]));
   at = start = far[leftThroughPoint.size()];
-
-  const RoomInfo& room = *GameCache::RoomInfo;
-  const std::vector<Ref<MeshVisual>> dots = Mark(*dot, way, BetweenDots);
-  for (size_t i = 0; i < dots.size(); ++i) {
-    const bool left = (static_cast<float>(i) + 0.5f) * BetweenDots < start;
-    dots[i]->OwnMaterial().Set("_Color", (left ? room.LeftColor : room.RightColor).ToColour().Alpha(1));
-  }
+  dots = Mark(*dot, way, BetweenDots);
 }
 
 void TransportController::EachFrame() {
   if (IsOver()) return;
-  constexpr int Horn = 60116;
-  if (!isWarm && Fight::Now()->passed > WarmAfter) {
-    isWarm = true;
-    FightingUI::Instance->Call("小车热好了，全速前进！", Horn, 3);
-  }
-  if (!sprints && Fight::Now()->Left() < Sprint) {
-    sprints = true;
-    FightingUI::Instance->Call("小车加速了，最后冲刺！", Horn, 3);
-  }
   if (Decides()) {
     Decide();
     Move();
     Count();
   } else {
-    at = std::clamp(at + speed * Time::Delta(), 0.0f, far.back());
+    at = std::clamp(at + currentMoveSpeed * Time::Delta(), 0.0f, far.back());
   }
   Place();
   Show();
@@ -78,28 +60,26 @@ void TransportController::EachFrame() {
 void TransportController::Decide() {
   size_t near[2] = {};  // right, left
   for (const auto& [id, fighter] : GameCache::playerDic)
-    if (fighter && !fighter->PlayerInfo->Hp->IsDie() && Beside(fighter->Object(), Object()) < Reach)
+    if (fighter && !fighter->PlayerInfo->Hp->IsDie() && Beside(fighter->Object(), Object()) < personToCarDistance)
       ++near[fighter->PlayerInfo->Group % 2];
-  const size_t pushing = std::max(near[0], near[1]);
-  const float base = far.back() / 2 / HalfTheWay * (sprints ? SprintFactor : isWarm ? 1 : ColdFactor);
-  unattended = pushing ? 0 : unattended + Time::Delta();
-  speed = 0;
+  const size_t pushing = near[0] + near[1];
+  const float base = far.back() / 2 / totalTime;
+  currentAlreadyWaitTime = pushing ? 0 : currentAlreadyWaitTime + Time::Delta();
+  currentMoveSpeed = 0;
   transportStation = TransportStation::静止;
-  if (pushing && near[0] == near[1]) return;
+  if (near[0] && near[1]) return;
   if (pushing) {
-    constexpr float Held = 0.45f;  // of the pace when opponents are there, too, but fewer
-    const bool isLeft = near[1] > near[0];
+    const bool isLeft = near[1];
     transportStation = isLeft ? TransportStation::左移动 : TransportStation::右移动;
-    speed = base * Factors[std::min(pushing, std::size(Factors)) - 1] * (isLeft ? 1.0f : -1.0f);
-    if (near[0] && near[1]) speed *= Held;
-  } else if (unattended >= Patience) {
-    constexpr float Slower = 0.3f;  // than somebody pushes it
-    speed = std::clamp((start - at) / Time::Delta(), -base * Slower, base * Slower);
+    currentMoveSpeed =
+        base * personCountPre[std::min(pushing, std::size(personCountPre)) - 1] * (isLeft ? 1.0f : -1.0f);
+  } else if (currentAlreadyWaitTime >= waitTimeToBack) {
+    currentMoveSpeed = std::clamp((start - at) / Time::Delta(), -base, base);
   }
 }
 
 void TransportController::Move() {
-  at = std::clamp(at + speed * Time::Delta(), 0.0f, far.back());
+  at = std::clamp(at + currentMoveSpeed * Time::Delta(), 0.0f, far.back());
   if (at == 0 || at == far.back()) transportStation = TransportStation::结束;
 }
 
@@ -123,29 +103,33 @@ void TransportController::Place() {
                              : LookRotation(heading));
 }
 
-Colour TransportController::ColourOf(TransportStation pushed) const {
-  const RoomInfo& room = *GameCache::RoomInfo;
-  return pushed == TransportStation::左移动   ? room.LeftColor.ToColour().Alpha(1)
-         : pushed == TransportStation::右移动 ? room.RightColor.ToColour().Alpha(1)
-                                              : Nobody;
-}
-
+// The car has the colour of who pushes it, its way that of the side whose end it comes nearer to.
 void TransportController::Show() {
   constexpr float FarAway = 0.25f;  // of the whole way
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   mark->SetActive(own && Beside(own->Object(), Object()) >= far.back() * FarAway);
-  if (shown == transportStation) return;
-  shown = transportStation;
-  const Colour colour = ColourOf(transportStation);
-  body->OwnMaterial().Set("_Color", colour);
-  for (const Ref<MeshVisual>& part : mark->AllBelow<MeshVisual>()) part->OwnMaterial().Set("_Color", colour);
+  const Looks now{transportStation, (currentMoveSpeed > 0) - (currentMoveSpeed < 0)};
+  if (shown == now) return;
+  shown = now;
+  const auto colour = [](bool left) {
+    const RoomInfo& room = *GameCache::RoomInfo;
+    return (left ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
+  };
+  const bool pushed = now.station == TransportStation::左移动 || now.station == TransportStation::右移动;
+  body->OwnMaterial().Set("_Color", pushed ? colour(now.station == TransportStation::左移动) : Nobody);
+  for (size_t i = 0; i < dots.size(); ++i) {
+    const bool left = (static_cast<float>(i) + 0.5f) * BetweenDots < start;
+    dots[i]->OwnMaterial().Set("_Color", colour(now.heading ? now.heading < 0 : left));
+  }
+  const bool ownWay = now.heading ? now.heading < 0 : own && own->PlayerInfo->Group % 2;
+  for (const Ref<MeshVisual>& part : mark->AllBelow<MeshVisual>()) part->OwnMaterial().Set("_Color", colour(ownWay));
 }
 
 void TransportController::Tell(ByteWriter& state) const {
   state.I32(leftValue);
   state.I32(rightValue);
   state.F32(at);
-  state.F32(speed);
+  state.F32(currentMoveSpeed);
   state.U8(static_cast<uint8_t>(transportStation));
 }
 
@@ -156,7 +140,7 @@ void TransportController::Hear(ByteReader& state) {
   const uint8_t station = state.U8();
   if (state.Failed() || !std::isfinite(place) || !std::isfinite(pace) || station < 1 || station > 4) return;
   at = std::clamp(place, 0.0f, far.back());
-  speed = pace;
+  currentMoveSpeed = pace;
   transportStation = static_cast<TransportStation>(station);
   if (left == leftValue && right == rightValue) return;
   leftValue = std::clamp(left, 0, 99);

@@ -1,5 +1,5 @@
-// The car of the transport battle. Who stands beside it pushes it towards the other side's end of its way; of both
-// sides the one with more people there pushes it, slowly, and left alone it rolls back.
+// The car of the transport battle. Who stands beside it pushes it towards the other side's end of its way. With both
+// sides there it stands still, and left alone it rolls back.
 #pragma once
 
 #include "fight/flow/ModeObject.h"
@@ -41,12 +41,16 @@ class TransportController : public ModeOf<TransportController> {
   void Count();
   void Place();
   void Show();
-  Colour ColourOf(TransportStation pushed) const;
 
   std::vector<Vec3> way;   // from the left end to the right one
   std::vector<float> far;  // of each point from the left end, in metres
-  float start = 0, at = 0, speed = 0;
-  float unattended = 0;  // seconds
-  bool isWarm = false, sprints = false;
-  std::optional<TransportStation> shown;
+  std::vector<Ref<MeshVisual>> dots;
+  float start = 0, at = 0, currentMoveSpeed = 0;
+  float currentAlreadyWaitTime = 0;  // seconds
+  struct Looks {
+    TransportStation station;
+    int heading;  // 1: to the right end, -1: to the left one
+    bool operator==(const Looks&) const = default;
+  };
+  std::optional<Looks> shown;
 };

@@ -19,18 +19,15 @@ void ModeObject::OnDisabled() {
 
 bool ModeObject::Decides() { return Fight::Now() && Fight::Now()->referee->DecidesMode(); }
 
-bool ModeObject::IsMateNearer(const PlayerControllerManager& fighter, Vec3 place, bool robotsOnly) {
-  const float away = glm::distance(fighter.Position(), place);
-  return std::ranges::any_of(GameCache::playerDic, [&](const auto& entry) {
-    const auto& [id, mate] = entry;
-    return mate && (!robotsOnly || GameCache::IsRobot(id)) && mate->PlayerInfo->Group == fighter.PlayerInfo->Group &&
-           !mate->PlayerInfo->Hp->IsDie() && glm::distance(mate->Position(), place) < away;
-  });
-}
-
 float ModeObject::Away(const PlayerControllerManager& fighter, Vec3 place) {
   constexpr float Detour = 15;  // that he makes to another one
-  return glm::distance(fighter.Position(), place) + (IsMateNearer(fighter, place) ? Detour : 0);
+  const float away = glm::distance(fighter.Position(), place);
+  const bool isMateNearer = std::ranges::any_of(GameCache::playerDic, [&](const auto& entry) {
+    const Ref<PlayerControllerManager>& mate = entry.second;
+    return mate && mate->PlayerInfo->Group == fighter.PlayerInfo->Group && !mate->PlayerInfo->Hp->IsDie() &&
+           glm::distance(mate->Position(), place) < away;
+  });
+  return away + (isMateNearer ? Detour : 0);
 }
 
 Vec3 ModeObject::Around(const PlayerControllerManager& fighter, Vec3 place, float apart) {

@@ -33,8 +33,6 @@ class ModeObject : public Component {
   // What he shoots at on his way; nothing: the ground.
   virtual std::optional<Vec3> Prey(const PlayerControllerManager&) const { return std::nullopt; }
   virtual bool PreyFightsBack() const { return false; }
-  // He walks on past opponents who aren't close. Others clear the way for him.
-  virtual bool Presses(const PlayerControllerManager&) const { return false; }
   virtual void TakeNear(const PlayerControllerManager&) {}  // the player's program takes what it wants where it stands
   virtual std::optional<Vec3> WayOut(Vec3) const { return std::nullopt; }  // from a place that is about to be struck
 
@@ -53,8 +51,6 @@ class ModeObject : public Component {
 
   void OnEnabled() override { Instance = this; }
   void OnDisabled() override;
-
-  static bool IsMateNearer(const PlayerControllerManager& fighter, Vec3 place, bool robotsOnly = false);
 
  protected:
   virtual void Happen(PlayerInfo&, const Deed&) {}  // what isn't a hit

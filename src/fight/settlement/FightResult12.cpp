@@ -97,7 +97,7 @@ Routine FightResult12::EnterGameOverForTower() {
   CameraFlowFighting::Instance->Object().Place(view, LookRotation(place - view));
   Time::SetScale(Slow);
   co_await Seconds(UntilItFalls);
-  if (core) core->Fall();
+  if (core) core->ActionDeadForFightResult();
   co_await Seconds(Falls);
   DoPathManager::Instance->Run(DoPathManager::Instance->WaitForResult());
 }
