@@ -95,15 +95,13 @@ TEST_F(RoyaleTest, RobotsLandDryAndApart) {
   }
 }
 
-// Whom they see they go for, instead of passing by.
-TEST_F(RoyaleTest, RobotsHuntOnceTheZoneShrinks) {
-  constexpr float FirstShrink = 90, Apart = 10;  // seconds, metres
+// Instead of passing by.
+TEST_F(RoyaleTest, RobotsGoForWhoIsAbout) {
+  constexpr float Apart = 10;  // metres
   MakeIsland(6, 1, 1);
   Enter();
   PlayerControllerManager& hunter = *GameCache::RoomInfo->FightRoomUserList[3]->pcm;
   ASSERT_TRUE(RunUntil([&] { return hunter.Get<NavAgent>() && hunter.Get<NavAgent>()->Enabled(); }, 20));
-  Fight::Now()->passed = FirstShrink;
-  RunSeconds(1);
   const Vec3 plaza = *Nav::Sample({-20, 0, 22}, 5);
   Player().mCharactrerController->Teleport(plaza + Up * 0.1f);
   hunter.Get<NavAgent>()->Warp(*Nav::Sample(plaza + Vec3(Apart, 0, 0), 2));
