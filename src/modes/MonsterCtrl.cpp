@@ -36,9 +36,8 @@ void MonsterColliderController::OnCreated() {
   if (!Mc) Mc = Object().GetAbove<MonsterCtrl>();
 }
 
-// What monsters do to each other counts where the mode is decided.
 void MonsterColliderController::OnHurtOfCollider(float damage, const BasicInfo& by, Race attackRace, int) {
-  if (Mc && attackRace == Race::怪物 && MonsterCtrl::Decides()) return Mc->SetHurt(-damage);
+  if (Mc && attackRace == Race::怪物) return Mc->HurtByMonster(-damage);
   const Ref<PlayerControllerManager> attacker = GameCache::GetPlayerPCM(by.attackerID);
   if (!Mc || !attacker || !attacker->PlayerInfo->RunsHere()) return;
   Mc->BeHitWithBasicInfo(*attacker->PlayerInfo);
@@ -56,6 +55,10 @@ void MonsterCtrl::Hurt(float change) {
   ModeObject::Do(
       *by, {ModeObject::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
             static_cast<int16_t>(std::clamp(change, -Most, Most) * 10), static_cast<int16_t>(Hp->Cur() + change <= 0)});
+}
+
+void MonsterCtrl::HurtByMonster(float change) {
+  if (Decides()) SetHurt(change);  // the others hear of it
 }
 
 // What is left of it differs a little from client to client. It falls where somebody fells it, or where the mode is

@@ -35,7 +35,7 @@ class MonsterCtrl : public Component {
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
   virtual void FireTarget(Vec3, float) {}                          // that way, now, or throws a grenade so many metres
   float Left() const { return dead ? 0 : Hp->GetProportion(); }
-  static bool Decides();  // this client does what it does, and the others follow it
+  virtual void HurtByMonster(float change);
 
   void OnCreated() override;
   void OnDestroyed() override;
@@ -46,7 +46,8 @@ class MonsterCtrl : public Component {
   virtual void Die();
   virtual void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
   virtual void Walk(bool walks) const;
-  void GoAsTold();  // each frame, where another client decides
+  void GoAsTold();        // each frame, where another client decides
+  static bool Decides();  // this client does what it does, and the others follow it
 
   Ref<PlayerInfo> Attacker() const;                 // who hit it last, if he is still there; else the own fighter
   void Splat(const char* shape, float size) const;  // in the ink of who hit it

@@ -17,6 +17,7 @@ class Tower : public MonsterCtrl {
   virtual void Begin();  // in the colours of the fight
   void EachFrame();
   void Strike(float share);  // by the cannon: so much of a whole one
+  void HurtByMonster(float) override {}
   void Aim(Vec3 place) const;
 
  protected:
