@@ -31,7 +31,6 @@ class PrefsService {
   PREFERENCE(std::string, GetIsDayModelTog, SetIsDayModelTog, "isdaymodel", "")  // by role, as UITool builds it
   PREFERENCE(int, GetDayModelTog, SetDayModelTog, "isdaymodel", 1)               // the same for all roles
   PREFERENCE(std::string, GetDayModel, SetDayModel, "daymodel", "")              // the last one that the lobby showed
-  PREFERENCE(std::string, GetGreetedDay, SetGreetedDay, "greetedday", "")  // "role day" that the lobby greeted last
 #undef PREFERENCE
 
   static bool getMusic() { return Read("music", 1) == 1; }

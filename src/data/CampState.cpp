@@ -1,7 +1,6 @@
 #include "data/CampState.h"
 
 #include "core/GameCache.h"
-#include "core/PrefsService.h"
 #include "data/ActivityRows.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
@@ -51,8 +50,7 @@ CampState CampState::Now() {
 }
 
 bool CampState::HasFunction() const {
-  return left && right && PrefsService::GetGuiderFuncOpen(FunctionType::阵营战活动) &&
-         FunctionOpenData::IsEnoughToOpenFun(FunctionType::阵营战活动);
+  return left && right && FunctionOpenData::IsEnoughToOpenFun(FunctionType::阵营战活动);
 }
 
 bool CampState::MustJoin() const {

@@ -29,8 +29,6 @@ std::vector<ActivityADData> ActivityAdUI::Posters() {
   return list;
 }
 
-bool ActivityAdUI::HasPosters() { return !Posters().empty(); }
-
 void ActivityAdUI::Show(std::function<void()> callBack) {
   std::vector<ActivityADData> posters = Posters();
   if (posters.empty()) {

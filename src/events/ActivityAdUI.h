@@ -1,5 +1,4 @@
-// What is on today, told once a day after the login: posters side by side, each with a way to what it tells of, and
-// below them the day's fight styles.
+// What is on today, told after the login: posters side by side, each with a way to what it tells of.
 #pragma once
 
 #include "engine/ui/widgets.h"
@@ -26,7 +25,6 @@ class ActivityAdUIMono : public UIMonoBase {
 
 class ActivityAdUI : public UISingletonMono<ActivityAdUI, ActivityAdUIMono> {
  public:
-  static bool HasPosters();
   // Calls back when it is closed, at once when there is nothing to show.
   static void Show(std::function<void()> callBack = {});
   void OnStarted() override;

@@ -9,7 +9,6 @@
 #include "ui/UITool.h"
 
 static const RegisterComponent<EveryDayModelItemMono> tile;
-static const RegisterComponent<TodaysModes> tiles;
 static const RegisterComponent<EverydayRModelUIMono> view;
 
 // Everybody counts as told, or a fight would end his room: the way back asks whether the modes are still the same.
@@ -26,9 +25,9 @@ bool EverydayRModelUI::IsNews() {
   return true;
 }
 
-void TodaysModes::OnStarted() {
-  for (size_t i = 0; i < mModelIten.size(); ++i) {
-    const EveryDayModelItemMono& item = *mModelIten[i];
+void EverydayRModelUI::ShowModes() {
+  for (size_t i = 0; i < View->mModelIten.size(); ++i) {
+    const EveryDayModelItemMono& item = *View->mModelIten[i];
     item.Object().SetActive(i < GameCache::RoomMode.size());
     if (i >= GameCache::RoomMode.size()) continue;
     const BattlePatternData mode = BattlePatternData::Of(GameCache::RoomMode[i]);
@@ -39,6 +38,7 @@ void TodaysModes::OnStarted() {
 }
 
 void EverydayRModelUI::OnStarted() {
+  ShowModes();
   View->mCloseBtn->BindClick([this] { Close(); });
   const std::string toggles = PrefsService::GetIsDayModelTog();
   View->mToggle->Set(UITool::GetDayModelIDandIson(toggles));

@@ -14,20 +14,12 @@ class EveryDayModelItemMono : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, mModelIcon, mName)
 };
 
-// Tiles for them, in whichever window.
-class TodaysModes : public UIMonoBase {
- public:
-  std::vector<Ref<EveryDayModelItemMono>> mModelIten;
-  FIELDS_AFTER(UIMonoBase, mModelIten)
-  void OnStarted() override;
-};
-
 class EverydayRModelUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mCloseBtn;
   Ref<Toggle> mToggle;
-  Ref<SceneObject> mModelParent;
-  FIELDS_AFTER(UIMonoBase, mCloseBtn, mToggle, mModelParent)
+  std::vector<Ref<EveryDayModelItemMono>> mModelIten;
+  FIELDS_AFTER(UIMonoBase, mCloseBtn, mToggle, mModelIten)
 };
 
 class EverydayRModelUI : public UISingletonMono<EverydayRModelUI, EverydayRModelUIMono> {
@@ -36,4 +28,7 @@ class EverydayRModelUI : public UISingletonMono<EverydayRModelUI, EverydayRModel
   // Whether the player has yet to hear of today's. Asking counts as having told him.
   static bool IsNews();
   void OnStarted() override;
+
+ private:
+  void ShowModes();
 };

@@ -15,7 +15,6 @@
 #include "fight/flow/MapAction.h"
 #include "lobby/InviteTool.h"
 #include "lobby/ZhuchengController.h"
-#include "lobby/ZhuchengController2D.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
 #include "tutorial/NewGuiderUI.h"
@@ -54,37 +53,34 @@ int Inviter(const Json& invitation) { return invitation["inviteid"].Int(); }
 
 void Refuse(const Json& invitation) { ServerAPI::FriendOPRefuseInvite(Inviter(invitation)); }
 
-// Nobody is called away from a room, a team or a fight.
+// Nobody is called away from a room, a team, a fight or a lesson.
 bool CanCome(const Json& invitation) {
   const Kind* const kind = KindOf(invitation);
-  if (!kind || GameCache::GameUserInfo->IsBlocked(Inviter(invitation))) return false;
+  if (!kind || !GameCache::GameUserInfo || GameCache::GameUserInfo->IsBlocked(Inviter(invitation))) return false;
   if (GameCache::TeamInfos->Tid != 0 || GameCache::RoomInfo->grid != 0) return false;
-  if (MapAction::gGammeScenesStat == GammeScenesStat::战斗) return false;
+  if (MapAction::gGammeScenesStat == GammeScenesStat::战斗 || NewGuiderUI::IsOpen()) return false;
   return kind->type != RoomMatchType::战阶赛 || (FunctionOpenData::IsEnoughToOpenFun(FunctionType::战阶) &&
                                                  PrefsService::GetGuiderFuncOpen(FunctionType::战阶));
 }
 
-// A press that was meant for another question must not accept an invitation.
-bool IsFree() { return !TishiSelectUI::Instance && !NewGuiderUI::IsOpen() && !ZhuchengController2D::IsTelling(); }
-
 void Ask(const Json& invitation) {
   constexpr int OverWindows = 200;
-  const char* const who = GameCache::GameUserInfo->FindFriend(Inviter(invitation)) ? "你的好友" : "玩家";
   const Kind& kind = *KindOf(invitation);
   AudioManager::PlayAudio(AudioName::加入玩家);
   TishiSelectUI::Show(
-      Format("{}:<color=#ff803b>{}</color>{}", who, Plain(invitation["userName"].String()), kind.text),
+      Format("你的好友:<color=#ff803b>{}</color>{}", Plain(invitation["userName"].String()), kind.text),
       [&kind, invitation] { kind.accept(invitation); }, [invitation] { Refuse(invitation); }, "确定", "取消",
       OverWindows);
 }
 
+// A press that was meant for another question must not accept an invitation.
 Routine AskAll() {
   constexpr double Patience = 30, LongestOpening = 5;  // seconds
   while (!waiting.empty()) {
     const double end = Time::Now() + Patience;
-    co_await Until([end] { return IsFree() || !CanCome(waiting.front()) || Time::Now() > end; });
+    co_await Until([end] { return !TishiSelectUI::Instance || !CanCome(waiting.front()) || Time::Now() > end; });
     const Json invitation = waiting.front();
-    if (IsFree() && CanCome(invitation)) {
+    if (!TishiSelectUI::Instance && CanCome(invitation)) {
       Ask(invitation);
       const double opened = Time::Now() + LongestOpening;
       co_await Until([opened] { return TishiSelectUI::Instance || Time::Now() > opened; });
@@ -106,5 +102,3 @@ void Invitations::Come(const Json& invitation) {
   waiting.push_back(invitation);
   if (asking.Done()) asking = StartRoutine(*LiveForEver::Instance, AskAll());
 }
-
-bool Invitations::AreWaiting() { return !waiting.empty(); }

@@ -1,4 +1,4 @@
-// Friends ask the player along: one question at a time, and never on top of what greets him in the lobby.
+// Friends ask the player along: one question at a time.
 #pragma once
 
 #include "engine/base/json.h"
@@ -6,5 +6,4 @@
 class Invitations {
  public:
   static void Come(const Json& invitation);
-  static bool AreWaiting();  // for their turn, or for an answer
 };

@@ -3,8 +3,6 @@
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
-#include "core/PrefsService.h"
-#include "core/TimeAction.h"
 #include "data/CampState.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
@@ -12,7 +10,6 @@
 #include "data/TeamInfo.h"
 #include "events/ActivityAdUI.h"
 #include "lobby/EverydayRModelUI.h"
-#include "lobby/Invitations.h"
 #include "lobby/ZJBoxOpenUI.h"
 #include "lobby/ZhuChengUI.h"
 #include "net/ServerAPI.h"
@@ -42,23 +39,10 @@ void CleanLocalRoom() {
   if (room.grid < 0 || (room.grid == 0 && !room.RoomUserList.empty())) room.Clean();
 }
 
-// One greeting a day is enough, however often he comes.
-bool IsFirstToday() {
-  const auto day = std::chrono::floor<std::chrono::days>(TimeAction::GetCurSysTime());
-  const std::string today = Format("{} {}", Role::OwnId(), day.time_since_epoch().count());
-  if (PrefsService::GetGreetedDay() == today) return false;
-  PrefsService::SetGreetedDay(today);
-  return true;
-}
-
-// Each phase of it is told once: the camp's button in the lobby leads there as well.
-bool CampBattleWaits() {
+bool OpenCampBattle() {
   constexpr const char* Result = "f";
-  static std::tuple<int, int, int> told;
   const CampState camp = CampState::Now();
   if (!camp.HasFunction()) return false;
-  const std::tuple now(Role::OwnId(), GameCache::GameUserInfo->anumber, static_cast<int>(camp.phase));
-  if (std::exchange(told, now) == now) return false;
   if (camp.phase == CampState::Rewards && camp.own && !camp.Claimed(Result)) {
     Screens::Open("CampMatchTishiGetRewardUI");
     return true;
@@ -86,17 +70,19 @@ Routine ZhuchengController2D::ReadAhead() {
   }
 }
 
-// Until it is the next one's turn. Friends who ask the player along come first, then what his level has opened.
+// Until it is the next one's turn.
 Routine ZhuchengController2D::Quiet() {
   constexpr double ToOpen = 0.6;  // a window that was asked for takes a moment, also one that the player wants
-  for (;;) {
+  do {
     co_await Until(IsAlone);
     co_await Seconds(ToOpen);
-    if (!IsAlone()) continue;
-    isTelling = false;
-    co_await Until([] { return !Invitations::AreWaiting(); });
-    isTelling = true;
-    if (!IsAlone()) continue;
+  } while (!IsAlone());
+}
+
+// What his level has opened comes first.
+Routine ZhuchengController2D::Introduced() {
+  for (;;) {
+    co_await Quiet();
     const FunctionType opened = FunctionOpenData::Next();
     if (opened == FunctionType::None) co_return;
     co_await ZhuChengUI::Instance->Introduce(opened);
@@ -114,31 +100,33 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   const std::optional<FunctionType> missed = NewGuiderUI::Missed();
   co_await Quiet();
   if (const std::string why = std::exchange(Why, ""); !why.empty()) Msg::ShowMsgErr(why);
+  if (GameCache::GameUserInfo->roleInfo->level > Beginner && std::exchange(GameCache::isNewLogin, false)) {
+    // Their pictures may take a while.
+    const auto isOver = std::make_shared<bool>(false);
+    ActivityAdUI::Show([isOver] { *isOver = true; });
+    co_await Until([isOver] { return *isOver || ActivityAdUI::Instance; });
+    co_await Quiet();
+  }
+  if (newModes) {
+    EverydayRModelUI::Show();
+    co_await Quiet();
+  }
+  co_await Introduced();
   if (missed) {
     NewGuiderUI::ShowAgain(*missed);
-    co_await Quiet();
+    co_await Introduced();
   }
   NewGuiderUI::ShowFirstRoom();
-  co_await Quiet();
-  bool isTold = false;  // one of these a visit is enough, the next one waits for the next visit
-  const bool isNewLogin = std::exchange(GameCache::isNewLogin, false);
-  if ((isNewLogin || newModes) && GameCache::GameUserInfo->roleInfo->level > Beginner && IsFirstToday()) {
-    isTold = true;
-    if (ActivityAdUI::HasPosters()) {
-      // They tell of the modes as well. Their pictures may take a while.
-      const auto isOver = std::make_shared<bool>(false);
-      ActivityAdUI::Show([isOver] { *isOver = true; });
-      co_await Until([isOver] { return *isOver || ActivityAdUI::Instance; });
-    } else if (newModes) {
-      EverydayRModelUI::Show();
-    }
-    co_await Quiet();
-  }
-  if (ZJBoxOpenUI::Waits() && !std::exchange(isTold, true)) {
+  co_await Introduced();
+  if (ZJBoxOpenUI::Waits()) {
     ZJBoxOpenUI::Show();
     co_await Quiet();
   }
-  if (!isTold && CampBattleWaits()) co_await Quiet();
+  if (HasAchieved()) {
+    Screens::Open("AchieveGetUI");
+    co_await Quiet();
+  }
+  if (OpenCampBattle()) co_await Quiet();
   UITool::CheckRenewTishi();
   co_await Quiet();
   UITool::CheckTrinketLevelUp();
@@ -146,14 +134,10 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   Screens::Open("UpgradeUI");
   // What he reaches in the lobby itself
   for (;;) {
+    co_await Introduced();
+    if (HasAchieved()) Screens::Open("AchieveGetUI");
     co_await Quiet();
-    if (HasAchieved()) {
-      Screens::Open("AchieveGetUI");
-      continue;
-    }
-    isTelling = false;
     co_await Until(HasNews);
-    isTelling = true;
   }
 }
 

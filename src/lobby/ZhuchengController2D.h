@@ -13,8 +13,6 @@ class ZhuchengController2D : public Component {
 
   static inline std::string Why;             // he is here without having wanted it: the first thing that he reads
   static inline std::function<void()> Next;  // what he asked for on the way here; it comes before all greetings
-  // Something greets the player, or is about to: what comes from outside waits.
-  static bool IsTelling() { return Instance && Instance->isTelling; }
 
  private:
   void Dress();
@@ -22,6 +20,6 @@ class ZhuchengController2D : public Component {
   // One thing after the other: each waits until the window before it is gone, and until nothing lies over the lobby.
   Routine ZhuchengOpenGuider();
   Routine Quiet();
-  bool isTelling = true;
+  Routine Introduced();
   Ref<SceneObject> figure;
 };

@@ -57,7 +57,7 @@ TEST_F(EventWindows, APressOnAModeOfTheDayLeadsThere) {
   EverydayRModelUI::Show();
   ASSERT_TRUE(RunUntil([] { return EverydayRModelUI::Instance && EverydayRModelUI::Instance->View; }));
   RunSeconds(1);
-  ASSERT_TRUE(Press(EverydayRModelUI::Instance->View->mModelParent->Get<TodaysModes>()->mModelIten[1]->Object()));
+  ASSERT_TRUE(Press(EverydayRModelUI::Instance->View->mModelIten[1]->Object()));
   RunFrames(2);
   EXPECT_EQ(GameCache::CurSelectedFightStyle, Pressed);
   EXPECT_EQ(MapAction::gGammeScenesStat, GammeScenesStat::匹配);

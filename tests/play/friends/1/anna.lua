@@ -3,7 +3,7 @@ local function says(path, text)  -- a node's text holds it
   return shown(path) and string.find(find(windows .. path):text(), text, 1, true)
 end
 enter()
-wait(1)
+hear()
 shot("lobby.png")
 
 -- Whoever is in the game comes first.

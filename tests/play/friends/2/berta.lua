@@ -3,7 +3,7 @@ local function says(path, text)
   return shown(path) and string.find(find(windows .. path):text(), text, 1, true)
 end
 enter()
-wait(1)
+hear()
 
 local friends = "FriendInfo(Clone)/"
 local first = friends .. "Panel/Messages/Viewport/Content/00/"

@@ -1,5 +1,6 @@
 -- Anna takes Berta along to the island. They land side by side, and win together.
 enter()
+hear()
 local berta = call("Role.OwnId") == 1001 and 1002 or 1001
 hotfix("CustomInviteFriendUI.Refusal", function() return "" end)  -- they aren't friends yet
 press("ZhuChengUI(Clone)/RightButtom/mDaTaoShaBtn")

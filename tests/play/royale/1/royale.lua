@@ -8,7 +8,7 @@ local function land(name)
   wait(7)
 end
 enter()
-wait(1)
+hear()
 shot("lobby.png")
 press("ZhuChengUI(Clone)/RightButtom/mDaTaoShaBtn")
 there("dtsmodelselectui(Clone)")

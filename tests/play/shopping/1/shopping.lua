@@ -11,7 +11,7 @@ local function open(button, window)
 end
 
 enter()
-wait(1)
+hear()
 
 local Bag, Shop, Tasks, Draw, Week, Recharge = 2, 3, 5, 11, 14, 24
 

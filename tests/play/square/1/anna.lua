@@ -1,6 +1,6 @@
 -- Anna asks Berta to be her friend, and calls her onto the square.
 enter()
-wait(1)
+hear()
 local friends, Friends = "FriendInfo(Clone)/", 6
 local first = friends .. "Panel/Players/Viewport/Content/00/"
 local function name() return shown(first .. "Name") and find(windows .. first .. "Name"):text() or "" end

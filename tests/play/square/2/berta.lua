@@ -1,6 +1,6 @@
 -- Berta agrees to be Anna's friend, and meets her on the square when she is called.
 enter()
-wait(1)
+hear()
 local friends, Friends = "FriendInfo(Clone)/", 6
 local request = friends .. "Panel/Messages/Viewport/Content/00/"
 local first = friends .. "Panel/Players/Viewport/Content/00/"

@@ -1,7 +1,7 @@
 -- Anna opens her gift and wears what was in it, raises a talent, puts in a chip, and joins Berta.
 hurry(4)
 enter()
-wait(1)
+hear()
 
 local Bag, Chips, Badge = 2, 15, 18
 call("UITool.GetGotoByFunctionType", Bag, "")

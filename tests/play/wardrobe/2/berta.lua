@@ -7,7 +7,7 @@ hotfix("ClothesController.Put", function(self, place, item)
 end)
 
 enter()
-wait(1)
+hear()
 call("FightGameList.Show", false)
 press("RoomList-new(Clone)/CreateBtn")
 waitfor(function() return seen > 0 end, 240)
