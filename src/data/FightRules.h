@@ -15,7 +15,7 @@ struct FightRules {
 
   FightStyle style;
   const char* name;
-  const char* menu = nullptr;  // in the list of a room's owner; null: no room offers it
+  const char* menu = nullptr;  // in the list of a room's owner; null: there are other ways to it
   const char* goal = nullptr;  // what to do, in one line: while it loads, and when it begins
   int help = 0;                // row that explains it; 0: none does
   float seconds = 180;

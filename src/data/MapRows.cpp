@@ -22,7 +22,7 @@ BattlePatternData BattlePatternData::Of(int style) {
 }
 
 std::string BattlePatternData::TodaysName() const {
-  const std::string name = FightRules::NameOf(static_cast<FightStyle>(ID));
+  const std::string name = Name.empty() ? FightRules::NameOf(static_cast<FightStyle>(ID)) : Name;
   if (ID != static_cast<int>(FightStyle::固定武器)) return name;
   const std::string_view weapon = EnumName(static_cast<TbItemSubType2>(GameCache::dayweapon));
   return name + "-" + (weapon.empty() ? std::to_string(GameCache::dayweapon) : std::string(weapon));

@@ -68,8 +68,8 @@ struct BattlePatternData {
   std::string CombatMode, LoginPic, Icon, Name;
   FIELDS(ID, CombatMode, LoginPic, Icon, Name)
 
-  // How a fight style is shown today: fixed weapons take name and pictures from the day's kind of weapon. The name is
-  // that of FightRules, also for a style that has no row.
+  // How a fight style is shown today: fixed weapons take name and pictures from the day's kind of weapon. One that has
+  // no row has the name of FightRules.
   static BattlePatternData Of(int style);
   std::string TodaysName() const;  // "限定武器-机枪"
   std::string TodaysIcon() const { return Todays(Icon); }

@@ -315,10 +315,6 @@ bool RoomInfo::IsAllRobot() const {
   return std::ranges::count_if(RoomUserList, [](const Seat& seat) { return !seat->isRobot; }) == 1;
 }
 
-bool RoomInfo::ArePeopleReady() const {
-  return std::ranges::all_of(RoomUserList, [](const Seat& seat) { return seat->Ready || seat->isRobot; });
-}
-
 std::string RoomInfo::IsMarryCanStart() const {
   return std::ranges::all_of(RoomUserList, [](const Seat& seat) { return seat->Ready; }) ? "" : SomebodyNotReady;
 }

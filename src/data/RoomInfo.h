@@ -159,7 +159,6 @@ class RoomInfo {
   std::string IsCanStart() const;
   std::string DLDCanStart() const;
   std::string IsMarryCanStart() const;
-  bool ArePeopleReady() const;  // whatever robots do
 
  private:
   void UpdateRoomColor(const Json& data);

@@ -90,11 +90,10 @@ std::string CustomInviteFriendUI::Refusal(const RoleFriend& person) const {
     const FunctionOpenData* const row = GameCache::functionOpenDataList.Find(static_cast<int>(function));
     return !row || row->IsEnoughToOpen(person.baseinfo.level);
   };
-  // Teams fight for one camp. In rooms anybody may meet, and so may those whom the battle isn't open to yet.
-  const bool room = roomMatchType == RoomMatchType::自定义 || roomMatchType == RoomMatchType::大乱斗 ||
-                    roomMatchType == RoomMatchType::None;
+  // Those whom the battle isn't open to yet have no camp, and may meet anybody.
   const CampState camp = CampState::Now();
-  if (!room && camp.phase == CampState::Fighting && camp.HasFunction() && isOpenTo(FunctionType::阵营战活动)) {
+  if (roomMatchType != RoomMatchType::None && camp.phase == CampState::Fighting && camp.HasFunction() &&
+      isOpenTo(FunctionType::阵营战活动)) {
     if (person.camp == 0) return "您的好友还未加入阵营，不可邀请！";
     if (person.camp != camp.camp) return "您的好友跟您是不同阵营，不可邀请！";
   }

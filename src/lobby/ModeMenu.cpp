@@ -1,5 +1,6 @@
 #include "lobby/ModeMenu.h"
 
+#include "data/FightRules.h"
 #include "data/MapRows.h"
 #include "engine/ui/widgets.h"
 #include "ui/UIService.h"
@@ -8,19 +9,19 @@
 static const RegisterComponent<RoomModelItemMono> row;
 static const RegisterComponent<ModeMenuMono> view;
 
-void RoomModelItemMono::Fill(FightStyle style, bool selected) const {
-  const BattlePatternData mode = BattlePatternData::Of(static_cast<int>(style));
-  ModelText->Set(mode.TodaysName());
-  ModelIcon->SetSprite(UIService::GetUISprite(mode.TodaysIcon()));
+void RoomModelItemMono::Fill(const std::string& name, FightStyle style, bool selected) const {
+  ModelText->Set(name);
+  ModelIcon->SetSprite(UIService::GetUISprite(BattlePatternData::Of(static_cast<int>(style)).TodaysIcon()));
   SelectImg->SetShow(selected);
 }
 
-void ModeMenu::Show(std::vector<FightStyle> styles, FightStyle current, Chosen chosen) {
+void ModeMenu::Show(std::vector<FightStyle> styles, FightStyle current, Chosen chosen, bool inRoom) {
   Open("modemenu",
        [=, styles = std::move(styles), chosen = std::move(chosen)](ModeMenu& window) {
          window.styles = styles;
          window.current = current;
          window.chosen = chosen;
+         window.inRoom = inRoom;
        },
        {.once = true});
 }
@@ -29,7 +30,9 @@ void ModeMenu::OnStarted() {
   for (const Ref<UIWrapper>& close : {View->Close, View->Back}) close->BindClick([this] { Close(); });
   View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const FightStyle style = styles[static_cast<size_t>(index)];
-    node->Get<RoomModelItemMono>()->Fill(style, style == current);
+    const std::string name =
+        inRoom ? FightRules::Of(style).menu : BattlePatternData::Of(static_cast<int>(style)).TodaysName();
+    node->Get<RoomModelItemMono>()->Fill(name, style, style == current);
     node->GetOrAdd<UIWrapper>()->BindClick([this, style] {
       chosen(style);
       Close();

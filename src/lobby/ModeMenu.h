@@ -12,14 +12,13 @@ class Image;
 class Text;
 class UIWarpContent;
 
-// A row, in this list and in others of fight styles.
 class RoomModelItemMono : public UIMonoBase {
  public:
   Ref<Text> ModelText;
   Ref<Image> ModelIcon;
   Ref<UIWrapper> SelectImg;
   FIELDS_AFTER(UIMonoBase, ModelText, ModelIcon, SelectImg)
-  void Fill(FightStyle style, bool selected) const;  // as it is today
+  void Fill(const std::string& name, FightStyle style, bool selected) const;  // with the picture of today
 };
 
 class ModeMenuMono : public UIMonoBase {
@@ -32,11 +31,13 @@ class ModeMenuMono : public UIMonoBase {
 class ModeMenu : public UISingletonMono<ModeMenu, ModeMenuMono> {
  public:
   using Chosen = std::function<void(FightStyle)>;
-  static void Show(std::vector<FightStyle> styles, FightStyle current, Chosen chosen);
+  // A room's owner chooses by other names.
+  static void Show(std::vector<FightStyle> styles, FightStyle current, Chosen chosen, bool inRoom = false);
   void OnStarted() override;
 
  private:
   std::vector<FightStyle> styles;
   FightStyle current{};
   Chosen chosen;
+  bool inRoom = false;
 };

@@ -22,15 +22,15 @@
 
 namespace {
 
-constexpr int BrawlSeats = 6;
+constexpr size_t BrawlSeats = 6;
 
 void Send(int operation, Json request) {
   ServerAPI::RoomCmdOpr(operation, std::move(request), [](const Reply&) {});
 }
 
-bool OnlyOwner() {
+bool OnlyOwner(const char* refusal = "您不是房主") {
   if (GameCache::RoomInfo->IsRoomOwner()) return true;
-  TipUI::Show("您不是房主");
+  TipUI::Show(refusal);
   return false;
 }
 
@@ -77,28 +77,29 @@ void RoomInfoUI::ClosePanels() {
 
 void RoomInfoUI::OnClickMode() {
   std::vector<FightStyle> styles = Kind().modes;
-  if (Kind().anyMode) {
+  if (Kind().anyMode)
     for (const FightRules& rules : FightRules::All())
       if (rules.menu) styles.push_back(rules.style);
-    for (const FightStyle onBuiltMaps : {FightStyle::自制地图占地, FightStyle::自制地图多人关卡})
-      styles.push_back(onBuiltMaps);
-  }
-  if (styles.empty() || !OnlyOwner()) return;
-  ModeMenu::Show(styles, GameCache::RoomInfo->MFightStyle(), [](FightStyle style) {
-    if (Instance) Instance->ChangeMode(style);
-  });
+  if (styles.empty() || !OnlyOwner(Kind().begins == RoomScreen::Begin::Match ? "您不是队长" : "您不是房主")) return;
+  ModeMenu::Show(
+      styles, GameCache::RoomInfo->MFightStyle(),
+      [](FightStyle style) {
+        if (FightRules::Of(style).brawl && GameCache::RoomInfo->RoomUserList.size() > BrawlSeats)
+          return Msg::ShowMsgColor("人数多于6人", {{"人数多于", 1}, {"6", 6}, {"人", 1}});
+        if (Instance) Instance->ChangeMode(style);
+      },
+      Kind().anyMode);
 }
 
 void RoomInfoUI::ChangeMode(FightStyle style) {
-  // Robots leave by themselves when they are too many.
-  if (FightRules::Of(style).brawl && GameCache::RoomInfo->People() > BrawlSeats)
-    return Msg::ShowMsgColor("人数多于6人", {{"人数多于", 1}, {"6", 6}, {"人", 1}});
   Send(CmdRoom::ChangeRoomInfo, Json::Of({{"model", static_cast<int>(style)}}));
 }
 
 void RoomInfoUI::OnClickMap() {
-  const bool built = !GameCache::RoomInfo->ugcMapName.empty();
-  if (Kind().begins != RoomScreen::Begin::Clock && OnlyOwner()) Screens::Open(built ? "UgcMapListUI" : "MapListUI");
+  using Begin = RoomScreen::Begin;
+  const bool built = !GameCache::RoomInfo->ugcMapName.empty(), testing = GameCache::runModel == RunModel::内部测试;
+  const bool mayAsk = Kind().begins == Begin::Owner || (Kind().begins == Begin::Match && testing);
+  if (mayAsk && OnlyOwner()) Screens::Open(built ? "UgcMapListUI" : "MapListUI");
 }
 
 void RoomInfoUI::OnClickWenhao() {
@@ -109,16 +110,16 @@ void RoomInfoUI::OnClickWenhao() {
 
 // Members
 
-// Robots make room for people.
 void RoomInfoUI::OnClickInvite() {
-  if (GameCache::RoomInfo->People() >= GameCache::RoomInfo->PersonLimit) return Msg::ShowMsgErr("房间人数已满！");
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (static_cast<int>(room.RoomUserList.size()) >= room.PersonLimit) return Msg::ShowMsgErr("房间人数已满！");
   Screens::Open("CustomInviteFriendUI", static_cast<int>(Kind().invites));
 }
 
 void RoomInfoUI::ChangeSide(bool toLeft) {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
-  if (self && self->IsLeftGroup == toLeft) return Msg::ShowMsgErr("您已经在这一边了！");
-  if (self) ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"group", self->Loc() % 2}}));
+  if (self && self->IsLeftGroup != toLeft)
+    ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"group", self->Loc() % 2}}));
 }
 
 // Fingers reach the empty stands through the interface in front of them.

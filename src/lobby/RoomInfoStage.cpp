@@ -84,7 +84,8 @@ void RoomInfoUI::UpdateFuhuodian() {
 // Where there is no other side, the own one stands in the middle.
 void RoomInfoUI::ChangeLayout() {
   constexpr float Aside = 13, Names = 232;  // degrees, and what they are on the screen
-  const bool brawl = IsBrawl(), alone = !brawl && GameCache::RoomInfo->IsOneSided();
+  const bool squad = Kind().begins == RoomScreen::Begin::Match;
+  const bool brawl = IsBrawl(), alone = !brawl && !squad && GameCache::RoomInfo->IsOneSided();
   eye->SetLocalEuler({10, alone ? 180 - Aside : 180, 0});
   View->LuanDouName->SetShow(brawl);
   View->LuanDouPosObj->SetActive(brawl);
@@ -92,14 +93,22 @@ void RoomInfoUI::ChangeLayout() {
   View->Sides->Find("Opponents")->SetActive(!alone);
   View->NormalName->SetShow(!brawl);
   View->NormalName->Object().GetRect()->SetAnchoredPosition({alone ? Names : 0, 0});
-  for (const Ref<UIWrapper>& node : {View->LeftBtnBtn, View->RightBtnBtn, View->VS}) node->SetShow(!brawl && !alone);
+  View->VS->SetShow(!brawl && !alone);
+  for (const Ref<UIWrapper>& node : {View->LeftBtnBtn, View->RightBtnBtn}) node->SetShow(!brawl && !alone && !squad);
+  const RoomInfo::Seats& seats = GameCache::RoomInfo->RoomUserList;
+  const auto left = std::ranges::count_if(seats, [](const RoomInfo::Seat& seat) { return seat->IsLeftGroup; });
+  for (const auto& [text, count] : {std::pair(View->LeftNum, left), {View->RightNum, std::ssize(seats) - left}}) {
+    text->Object().SetActive(squad);
+    text->Set(Format("{} / 4", count));
+  }
 }
 
 // Two sides in their colours, or everything in the own one.
 void RoomInfoUI::SetBgColor() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
-  const bool own = (IsBrawl() || room.IsOneSided()) && self;
+  const bool squad = Kind().begins == RoomScreen::Begin::Match;
+  const bool own = (IsBrawl() || (room.IsOneSided() && !squad)) && self;
   for (const Ref<MeshVisual>& part : View->ui_mod->AllBelow<MeshVisual>()) {
     if (part->Name() == "Left") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.LeftColor.ToColour());
     if (part->Name() == "Right") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.RightColor.ToColour());

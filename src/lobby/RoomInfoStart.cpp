@@ -12,7 +12,6 @@
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/Msg.h"
-#include "ui/TipUI.h"
 
 namespace {
 
@@ -23,16 +22,6 @@ bool IsFull() {
   const RoomInfo& room = *GameCache::RoomInfo;
   return static_cast<int>(room.RoomUserList.size()) == room.PersonLimit;
 }
-
-// Robots don't mind to wait, and friends who fill the room with them have time to talk.
-bool KeepsPeopleWaiting() { return IsFull() && GameCache::RoomInfo->People() == GameCache::RoomInfo->PersonLimit; }
-
-// Why the fight can't begin; empty when it can.
-std::string Refusal() {
-  const RoomInfo& room = *GameCache::RoomInfo;
-  return room.IsDaLuanDouMode() ? room.DLDCanStart() : room.IsCanStart();
-}
-bool OnlyRobotsAreMissing() { return !Refusal().empty() && GameCache::RoomInfo->ArePeopleReady(); }
 
 Json OfRoom() { return Json::Of({{"grid", GameCache::RoomInfo->grid}}); }
 
@@ -60,20 +49,19 @@ void RoomInfoUI::SetStartReadyCancelBtn() {
   const bool owner = squad || GameCache::RoomInfo->IsRoomOwner(), ready = self && self->Ready;
   View->GameStartBtn->SetShow(Kind().begins != Begin::Clock);
   View->InviteBtn->SetShow(Kind().invites != RoomMatchType::None);
+  View->BagBtn->SetShow(!squad);
   View->StartBtn->SetShow(owner);
   View->ReadyBtn->SetShow(!owner && !ready);
   View->CancleBtn->SetShow(!owner && ready);
   View->PenImg->SetShow(GameCache::RoomInfo->IsRoomOwner() && Kind().begins != Begin::Clock);
-  const bool gathers = !gathering.Done();
-  (*View->StartBtn)["Text"]->SetText(squad ? (IsMatching() ? "匹配中" : "匹 配") : gathers ? "稍 等" : "开 始");
-  View->StartHint->Object().SetActive(owner && !squad && (gathers || OnlyRobotsAreMissing()));
-  View->StartHint->Set(gathers ? "机器人正在入场，马上开战！" : "随时可以开始，机器人会补上空位");
+  (*View->StartBtn)["Text"]->SetText(!squad ? "开 始" : IsMatching() ? "匹配中" : "匹 配");
 }
 
 void RoomInfoUI::DoStart() {
   // A squad's owner looks for opponents, or stops that again.
   if (Kind().begins == Begin::Match) {
-    return GameCache::RoomInfo->IsRoomOwner() ? ServerAPI::RoomCmdOpr(CmdRoom::StartFight) : TipUI::Show("您不是房主");
+    if (GameCache::RoomInfo->IsRoomOwner()) ServerAPI::RoomCmdOpr(CmdRoom::StartFight);
+    return;
   }
   if (GameCache::RoomInfo->IsRoomOwner()) return RoomOwnerStart();
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
@@ -81,29 +69,10 @@ void RoomInfoUI::DoStart() {
 }
 
 void RoomInfoUI::RoomOwnerStart() {
-  if (!gathering.Done()) return;
-  if (!OnlyRobotsAreMissing()) return SendStart();
-  gathering = Run(StartWithRobots());
-  SetStartReadyCancelBtn();
-}
-
-// They are called until the fight can begin.
-Routine RoomInfoUI::StartWithRobots() {
-  constexpr int Calls = 4;
-  constexpr double Patience = 4;  // seconds for robots to come and get ready
-  for (int call = 0; call < Calls && OnlyRobotsAreMissing(); ++call) {
-    IsFull() ? SetRobotReadyState() : AddRobot();
-    const double end = Time::Now() + Patience;
-    co_await Until([end] { return Refusal().empty() || Time::Now() > end; });
-  }
-  gathering = {};
-  SetStartReadyCancelBtn();
-  SendStart();
-}
-
-void RoomInfoUI::SendStart() {
   constexpr double Pause = 6;
-  if (const std::string refusal = Refusal(); !refusal.empty()) return Msg::ShowMsgErr(refusal);
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const std::string refusal = room.IsDaLuanDouMode() ? room.DLDCanStart() : room.IsCanStart();
+  if (!refusal.empty()) return Msg::ShowMsgErr(refusal);
   if (Time::Now() - lastDoStartTime < Pause) return Debuger::Log("已经点开始");
   lastDoStartTime = Time::Now();
   ShowMask();
@@ -119,7 +88,7 @@ void RoomInfoUI::TimeCountDown() {
   Counting wanted = Counting::Nothing;
   if (Kind().begins == Begin::Clock) {
     if (self) wanted = Counting::Start;
-  } else if (self && KeepsPeopleWaiting() && Kind().begins == Begin::Owner) {
+  } else if (self && IsFull() && Kind().begins == Begin::Owner) {
     if (GameCache::RoomInfo->IsMarryCanStart().empty())
       wanted = Counting::Start;
     else if (!self->Ready)
@@ -156,7 +125,7 @@ void RoomInfoUI::CountDown() {
   if (Kind().begins != Begin::Clock) return SendKickout(GameCache::RoomInfo->groid);
   // Nobody is kept in a room whose fight doesn't come.
   constexpr double Patience = 15;
-  if (GameCache::RoomInfo->IsRoomOwner()) SendStart();
+  if (GameCache::RoomInfo->IsRoomOwner()) RoomOwnerStart();
   clock = After(Patience, [this] {
     if (IsOpen() && !Loading::Instance) OnClickBack();
   });
@@ -179,13 +148,14 @@ void RoomInfoUI::OnFrame() {
   if (Time::Frame() % KickEvery == 0) KickLate();
   if (!GameCache::RoomInfo->IsRoomOwner()) return;
   AddRebootTime -= Time::Delta();
-  if (AddRebootTime > 0 || GameCache::RoomInfo->isPasswordRoom) return;
+  const bool onlyFriends = GameCache::RoomInfo->isPasswordRoom && rInfoType != RoomInfoUIType::大乱斗;
+  if (AddRebootTime > 0 || onlyFriends) return;
   AddRobot();
   ResetAddRebootTime();
 }
 
 void RoomInfoUI::KickLate() {
-  if (!KeepsPeopleWaiting()) return;
+  if (!IsFull()) return;
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->RoomUserList)
     if (!seat->Ready && seat->readyFinalTime < Time::Now()) SendKickout(seat->gid);
 }
@@ -201,8 +171,8 @@ void RoomInfoUI::SendKickout(int gid) {
 void RoomInfoUI::AddRobot() {
   constexpr double ReadyAfter = 2;
   const RoomInfo& room = *GameCache::RoomInfo;
-  const bool onlyFriends = room.Rules().start == FightRules::Start::AtOnce;  // pass levels
-  if (!room.IsRoomOwner() || IsFull() || onlyFriends) return;
+  const bool isLevel = room.Rules().start == FightRules::Start::AtOnce;  // people pass it
+  if (!room.IsRoomOwner() || IsFull() || isLevel) return;
   ServerAPI::RoomCmdOpr(CmdRoom::AddRobot, OfRoom(), [](const Reply& reply) {
     if (reply && Instance) Instance->After(ReadyAfter, SetRobotReadyState);
   });

@@ -62,7 +62,7 @@ void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type)
 }
 
 void RoomInfoUI::ShowAgain() {
-  isLeft = leaves = false;
+  isLeft = leaves = IsStart = false;
   Window()->SetShow(true);
   View->ChangeRoomPassword->Hide();
   View->Mask->Hide();

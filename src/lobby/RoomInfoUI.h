@@ -40,7 +40,6 @@ class RoomInfoUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn, RightBtnBtn;
   Ref<UIWrapper> GameStartBtn, StartBtn, ReadyBtn, CancleBtn;  // one button and its faces
-  Ref<Text> StartHint;                                         // what happens when the owner presses it
   Ref<UIWrapper> Mask;
   Ref<UIWrapper> Time, _originText, _shadowText;
   Ref<Text> TimeText;
@@ -58,6 +57,7 @@ class RoomInfoUIMono : public UIMonoBase {
   Ref<InputField> InputRoomName, InputRoomPassword;
   Ref<Toggle> Toggle_Password;
   Ref<UIWrapper> NormalName, LuanDouName, VS;
+  Ref<Text> LeftNum, RightNum;                                          // of a squad: how many there are on each side
   std::vector<Ref<RoomInfoUserInfoMono>> NameInfoList, LDNameInfoList;  // seat 1 first
   std::vector<Ref<UIWrapper>> FreeStands;                               // of brawls: to change places
   // The stage behind the interface: what stands on it in fights of two sides, and in brawls
@@ -69,8 +69,8 @@ class RoomInfoUIMono : public UIMonoBase {
                ClockImg, FreeStands, RuneBtn, RuneSelect, RuneCloseBtn, RuneContent, RuneTypeCnText,
                PlayerNumberMenager, numItems, ChangeRoomPassword, ChangeRoomPassword_Close, ChangeRoomPassword_Sure,
                ChangeRoomPassword_Back, ChangeRoomPassword_NoClick, InputRoomName, InputRoomPassword, Toggle_Password,
-               NormalName, LuanDouName, VS, NameInfoList, LDNameInfoList, ui_mod, Sides, LuanDouPosObj, stands,
-               StartHint)
+               NormalName, LuanDouName, VS, LeftNum, RightNum, NameInfoList, LDNameInfoList, ui_mod, Sides,
+               LuanDouPosObj, stands)
 };
 
 // What sets a kind of room apart.
@@ -136,8 +136,6 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void BindStart();
   void SetStartReadyCancelBtn();
   void RoomOwnerStart();
-  Routine StartWithRobots();
-  void SendStart();
   void TimeCountDown();
   void ShowMessage(const std::string& message);
   void CountDown();
@@ -171,7 +169,6 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   std::vector<Ref<SceneObject>> _fuhuodianObjList;  // relive pads, one for each seat
   static inline RoomInfoUIType rInfoType = RoomInfoUIType::Normal;
   float AddRebootTime = 10;  // seconds until the owner's client asks for a robot
-  Running gathering;         // the owner pressed start, and robots are on their way
   bool isLeft = false;       // hidden until the next room
   bool leaves = false;       // he wants to go himself
   double lastDoStartTime = -100, maskShowTime = 0;

@@ -22,6 +22,7 @@ constexpr int Disconnected = 11;                                           // of
 void StartFight(const Json& push) {
   if (MapAction::gGammeScenesStat == GammeScenesStat::战斗) return;
   if (RoomInfoUI::IsOpen()) RoomInfoUI::ShowMask();
+  RoomInfoUI::IsStart = true;
   ServerEventListener::ConnectToFightServer(push);
 }
 

@@ -43,7 +43,7 @@ function lead_rounds(ways)
     waitfor(function() return find(windows .. room .. "ModeBtn/Name"):text() == way.name end, 120)
     waitfor(function() return is_complete(way.isBrawl and "LuanDouName" or "NormalName", way.ready or 2) end, 300)
     result = nil
-    press(room .. "GameStartBtn")
+    start(room, "GameStartBtn")
     play(way.act)
     log("result " .. result)
     if way.isBrawl then wait(5) else press("fightresult(Clone)/Back") end

@@ -17,7 +17,7 @@ function lead(style, plates)
     end
   end, 300)
   wait(1)
-  press(room .. "GameStartBtn")
+  start(room, "GameStartBtn")
   return fight()
 end
 function follow()

@@ -15,7 +15,7 @@ register()
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
 waitfor(isComplete, 240)
-press("RoomInfo(Clone)/GameStartBtn")
+start("RoomInfo(Clone)/", "GameStartBtn")
 
 local result
 hotfix("ServerEventListener.ShowFightResult", function(settlement)

@@ -24,11 +24,11 @@ local room = windows .. "RoomInfo(Clone)/"
 waitfor(function() return find(room .. "GameStartBtn") end, 90)
 wait(1)
 shot("room.png")
--- He is alone: the robots come when he presses start, and then it begins.
+-- He is alone until the robots have come.
 local robot = room .. "NormalName/Plate2/Ready"
-press("RoomInfo(Clone)/GameStartBtn")
-wait(1.5)
+waitfor(function() return find(robot) and find(robot):shown() end, 90)
 shot("robots.png")
+start("RoomInfo(Clone)/", "GameStartBtn")
 waitfor(function() return find("Canvas/loadingui3(Clone)/loadprocess(Clone)") end, 90)
 wait(1.5)
 shot("loading.png")

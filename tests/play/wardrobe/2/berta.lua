@@ -22,7 +22,7 @@ waitfor(function()
     end
   end
 end, 120)
-press("RoomInfo(Clone)/GameStartBtn")
+start("RoomInfo(Clone)/", "GameStartBtn")
 waitfor(function() return not find(windows .. "RoomInfo(Clone)") end, 120)
 seen = 0
 fight()
