@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "host/FightServer.h"
 #include "host/Game.h"
+#include "host/GuildBook.h"
 #include "host/Link.h"
 #include "host/Neighbours.h"
 #include "host/Subject.h"
@@ -21,8 +22,13 @@ void Rooms::List(Link& link, const Json& request) const {
   const bool squads = request["rt"].Int() == Squads;
   const std::string search = request["sc"].String();
   Json list = Json::List({});
-  const auto add = [&](int number, const std::string& name, int people, int most, const Room& room, int state,
-                       int time) {
+  GuildBook guilds(game);
+  const auto guildOf = [&guilds](int role, const std::string& others = {}) {
+    const Guild* const guild = guilds.Of(role);
+    return guild ? guild->name : others;
+  };
+  const auto add = [&](int number, const std::string& name, int people, int most, const Room& room, int state, int time,
+                       int rival = 0) {
     if (!Contains(name + std::to_string(number), search)) return;
     list.Add(Json::Of({{"roomNum", number},
                        {"grid", number},
@@ -30,7 +36,8 @@ void Rooms::List(Link& link, const Json& request) const {
                        {"maxnum", most},
                        {"map", room.map},
                        {"rnm", name},
-                       {"lgm", name},
+                       {"lgm", guildOf(room.owner, name)},
+                       {"rgm", guildOf(rival)},
                        {"isPw", room.password.empty() ? "" : "1"},
                        {"rst", state},
                        {"rmd", room.style},
@@ -44,13 +51,14 @@ void Rooms::List(Link& link, const Json& request) const {
   for (int i = 0; i < 3; ++i) {
     const int64_t since = now + 70 * i, fight = since / FightSeconds;
     const Person& person = Neighbours()[static_cast<size_t>((fight * 3 + i) % 24)];
-    Room theirs;
+    Room theirs{.owner = person.id};
     if (i == 2 && !squads) {
       theirs.style = static_cast<int>(FightStyle::限时击败);
       theirs.map = FirstMap(theirs.style);
     }
     add(9000 + static_cast<int>((fight * 3 + i) % 900), person.name + (squads ? "的小队" : "的房间"), theirs.Places(),
-        theirs.Places(), theirs, Fights, FightSeconds - static_cast<int>(since % FightSeconds));
+        theirs.Places(), theirs, Fights, FightSeconds - static_cast<int>(since % FightSeconds),
+        Neighbours()[static_cast<size_t>((fight * 3 + i + 1) % 24)].id);
   }
   link.Reply(Json::Of({{"succ", 1}, {"list", list}}));
 }

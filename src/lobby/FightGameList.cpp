@@ -31,9 +31,24 @@ void FightGameList::OnStarted() {
 void FightGameList::RoomInfoUIShow() { RoomInfoUI::Show(); }
 
 void LuanDouGameList::Show(FightStyle style) {
-  FightGameList::gFightStyle = style;
-  FightGameList::gMapId = 0;
+  chosen = style;
   OpenAs(ComponentTypeOf<LuanDouGameList>());
+}
+
+void LuanDouGameList::Preset() {
+  FightGameList::gFightStyle = chosen;
+  FightGameList::gMapId = 0;
+}
+
+void LuanDouGameList::Create(OnReply reply) {
+  Preset();
+  GameRoomList::Create(std::move(reply));
+}
+
+// Without a room that waits he gets one of his own.
+void LuanDouGameList::FastJoin(OnReply reply) {
+  Preset();
+  GameRoomList::FastJoin(std::move(reply));
 }
 
 bool LuanDouGameList::Lists(const Room& room) const { return FightRules::Of(room.style).brawl; }

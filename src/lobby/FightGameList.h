@@ -33,6 +33,12 @@ class LuanDouGameList : public GameRoomList {
 
  protected:
   bool Lists(const Room& room) const override;
+  void Create(OnReply reply) override;
+  void FastJoin(OnReply reply) override;
   Words Says() const override { return {"大乱斗", "现在没有房间。创建一个，机器人会来陪你！"}; }
   void RoomInfoUIShow() override;
+
+ private:
+  static void Preset();
+  static inline FightStyle chosen = FightStyle::限时击败;
 };

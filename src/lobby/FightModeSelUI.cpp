@@ -39,10 +39,8 @@ void FightModeSelUI::OnStarted() {
   for (size_t i = 0; i < View->DayModes.size(); ++i) View->DayModes[i]->SetShow(i < shown);
 }
 
-// Brawls have rooms of their own; for everything else a team looks for a match.
 void FightModeSelUI::Choose(FightStyle style) {
   Close();
-  if (FightRules::Of(style).brawl) return LuanDouGameList::Show(style);
   GameCache::CurSelectedFightStyle = style;
   MapAction::EnterMatchScene();
 }

@@ -128,7 +128,7 @@ void GameRoomList::onInitializeItem(const Ref<SceneObject>& go, int dataIndex) {
   const GameMap* const map = GameCache::Map.Find(room.map);
   item.RoomName->Set(Plain(room.name));
   item.ModelName->Set(FightRules::NameOf(room.style));
-  item.MapName->Set(map ? map->Name : "");
+  item.MapName->Set(map ? map->Name : room.map < 0 ? "全图随机" : "");
   item.Num->Set(room.people < room.most ? Format("<color=#3a9a2e>{}/</color>{}", room.people, room.most)
                                         : Format("{}/{}", room.people, room.most));
   item.ClickImg->SetShow(room.locked);
@@ -141,13 +141,14 @@ void GameRoomList::ShowState(GameRoomListItemMono& item, const Room& room) {
   const bool busy = room.time > 0 || room.state != RoomStatus::创建;
   item.FightingBg->SetShow(busy);
   const auto left = static_cast<int>(std::max(0.0, room.time - (Time::Now() - refreshTime)));
-  item.GameState_state->Set(room.time > 0 ? UtilTool::GetTimeFormat(left, UtilTool::TimeType::分) : StateText(room));
+  item.GameState_state->Set(
+      StateText(room, room.time > 0 ? UtilTool::GetTimeFormat(left, UtilTool::TimeType::分) : ""));
   item.mWatch->SetShow(room.state == RoomStatus::战斗 && room.watchable && Closed(room).empty());
   UIService::GetNumberSpriteName(room.number, item.ID, {.gradient = {0, 0, 0, 0}, .image = busy ? Shut : Open});
 }
 
-std::string GameRoomList::StateText(const Room& room) const {
-  return room.state == RoomStatus::创建 ? "等待开始" : "战斗中";
+std::string GameRoomList::StateText(const Room& room, const std::string& left) const {
+  return !left.empty() ? left : room.state == RoomStatus::创建 ? "等待开始" : "战斗中";
 }
 
 std::string GameRoomList::Closed(const Room&) const { return {}; }
@@ -173,7 +174,7 @@ void GameRoomList::Joined(bool done) {
 
 void GameRoomList::OnClickRoom(const Room& room) {
   if (const std::string why = Closed(room); !why.empty()) return Msg::ShowMsgErr(why);
-  if (room.state == RoomStatus::战斗 && !room.watchable) return Msg::ShowMsgErr("此房间不能观战");
+  if (room.state == RoomStatus::战斗 && !room.watchable) return Msg::ShowMsgErr("此房间已经开始战斗，请耐心等待！");
   if (room.state == RoomStatus::战斗)
     return TishiSelectUI::Show("此房间已经开始战斗，要观战吗？",
                                [number = room.number] { ServerAPI::ReadyWatchGame(number, [](const Reply&) {}); });

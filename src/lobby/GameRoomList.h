@@ -60,7 +60,7 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   };
   virtual Room Read(const Json& entry) const;
   virtual bool Lists(const Room&) const { return true; }
-  virtual std::string StateText(const Room& room) const;
+  virtual std::string StateText(const Room& room, const std::string& left) const;  // how long its fight still takes
   virtual std::string Closed(const Room& room) const;  // why nobody can enter now; empty when he can
 
   // Requests
@@ -77,6 +77,8 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   virtual Words Says() const { return {"自定义房间", "现在没有房间。创建一个，机器人会来陪你！", true}; }
   virtual void RoomInfoUIShow() {}  // the screen of what was joined
   void Joined(bool done);
+  virtual void OnInputEndEdit(const std::string& text);
+  void OnClickSearce();
   bool isFastJoin = false;  // waits for its reply
 
  private:
@@ -89,8 +91,6 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   void AskPassword(int number);
   void OnClickFastJoin();
   void OnClickCreate();
-  void OnClickSearce();
-  void OnInputEndEdit(const std::string& text);
 
   double refreshTime = 0;  // when the list came
   std::vector<Json> roomList;

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/CmdRoom.h"
 #include "data/RoomInfo.h"
+#include "lobby/FightGameList.h"
 #include "lobby/RoomScreens.h"
 #include "net/ServerAPI.h"
 #include "ui/Screens.h"
@@ -31,12 +32,16 @@ GameRoomList::Room GuildFightListUI::Read(const Json& entry) const {
   const std::string left = entry["lgm"].String(), right = entry["rgm"].String();
   room.number = entry["grid"].Int();
   room.most = Seats;
+  if (room.map < 1) room.map = -1;
   room.name = right.empty() ? left : left + " vs " + right;
   return room;
 }
 
-std::string GuildFightListUI::StateText(const Room& room) const {
-  return room.state == RoomStatus::战斗 ? "战斗中" : room.state == RoomStatus::匹配 ? "匹配中" : "备战中";
+std::string GuildFightListUI::StateText(const Room& room, const std::string& left) const {
+  const std::string state = room.state == RoomStatus::战斗   ? "战斗中"
+                            : room.state == RoomStatus::匹配 ? "匹配中"
+                                                             : "备战中";
+  return left.empty() ? state : state + "\n" + left;
 }
 
 std::string GuildFightListUI::Closed(const Room& room) const {
@@ -53,7 +58,12 @@ void GuildFightListUI::Join(int number, const std::string& password, OnReply rep
                         std::move(reply));
 }
 void GuildFightListUI::Create(OnReply reply) {
+  FightGameList::gFightStyle = FightStyle::默认;
+  FightGameList::gMapId = 0;
   ServerAPI::RoomCmdOpr(CmdRoom::CreateGameRoom, Json::Of({{"rt", Guilds}}), std::move(reply));
 }
 void GuildFightListUI::FastJoin(OnReply reply) { Join(OwnSquad(), "", std::move(reply)); }
+void GuildFightListUI::OnInputEndEdit(const std::string& text) {
+  if (!text.empty()) OnClickSearce();
+}
 void GuildFightListUI::RoomInfoUIShow() { GuildTeamUI::Show(); }

@@ -14,7 +14,6 @@ void MatchGameList::Show() { OpenAs(ComponentTypeOf<MatchGameList>()); }
 // Whoever comes into another team stands in its lobby.
 void MatchGameList::OnStarted() {
   GameRoomList::OnStarted();
-  View->RefreshBtn->Hide();  // teams are joined quickly, or by their numbers
   GameDelegateMgr::RegTeamInfoChange(*this, [this, team = GameCache::TeamInfos->Tid] {
     if (GameCache::TeamInfos->Tid > 0 && GameCache::TeamInfos->Tid != team) Close();
   });
@@ -27,7 +26,7 @@ GameRoomList::Room MatchGameList::Read(const Json& entry) const {
   return room;
 }
 
-std::string MatchGameList::StateText(const Room& room) const {
+std::string MatchGameList::StateText(const Room& room, const std::string&) const {
   return room.state == RoomStatus::匹配中 ? "匹配中" : room.state == RoomStatus::战斗 ? "游戏中" : "点击进入";
 }
 
