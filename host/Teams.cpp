@@ -55,13 +55,15 @@ const Answer places(65, [](Game& game, Link& link, const Json& request) {
 // "90001:role,role": he begins, the other one is of his team.
 const Answer gestures(23, Gesture, [](Game& game, Link& link, const Json& request) {
   const std::string text = request["msg"].String();
-  const Team* const team = game.teams.Of(link.player->id);
+  Team* const team = game.teams.Of(link.player->id);
   const std::vector<std::string_view> parts = Split(text, ":");
   if (!team || parts.size() != 2 || !link.player->items.contains(ToInt(parts[0]))) return;
   const std::vector<std::string_view> players = Split(parts[1], ",");
   if (players.size() > 2 || ToInt(players[0]) != link.player->id) return;
   for (const std::string_view player : players)
     if (!std::ranges::count(team->members, ToInt(player))) return;
+  constexpr int64_t Longest = 8000;
+  for (const std::string_view player : players) team->busy[ToInt(player)] = Now() + Longest;
   game.teams.Tell(*team, ChatPush, Json::Of({{"tp", Gesture}, {"mg", text}}));
 });
 
@@ -319,14 +321,13 @@ void Teams::NeighbourComes(int id) {
   if (free.empty()) return;
   const int gid = free[static_cast<size_t>(Random::Range(0, static_cast<int>(free.size())))];
   team.members.push_back(gid);
+  team.ready.insert(gid);
   Tell(team, TeamPush, Json::Of({{"tp", Joined}, {"users", One(MemberText(team, gid))}}));
-  constexpr double ToGetReady = 2;
-  game.host.After(ToGetReady, [this, id, gid] {
-    Team* const own = Of(gid);
+  constexpr double ToLookAround = 2;
+  game.host.After(ToLookAround, [this, id, gid] {
+    const Team* const own = Of(gid);
     if (!own || own->id != id) return;
-    own->ready.insert(gid);
     constexpr int Wave = 90001;
-    Tell(*own, TeamPush, Json::Of({{"users", One(MemberText(*own, gid))}}));
     Tell(*own, ChatPush, Json::Of({{"tp", Gesture}, {"mg", Format("{}:{}", Wave, gid)}}));
     Stroll(id, gid);
   });
@@ -357,6 +358,7 @@ void Teams::Stroll(int id, int neighbour) {
   game.host.After(Random::Range(3.0f, 6.0f), [this, id, neighbour] {
     Team* const team = Of(neighbour);
     if (!team || team->id != id) return;
+    if (Now() < team->busy[neighbour]) return Stroll(id, neighbour);
     const std::string place = FreePlace(*team);
     team->places[neighbour] = place;
     if (!team->state) Tell(*team, PlacePush, Json::Of({{"tp", 1}, {"id", neighbour}, {"xyz", place}}));
@@ -371,8 +373,7 @@ void Teams::Start(Link& link, Team& team) {
   // Who has gone doesn't keep the others waiting.
   for (const int member : std::vector(team.members))
     if (member > 0 && !game.host.LinkOf(member)) Leave(member, Vanishes);
-  // Nor does a neighbour who came just now.
-  if (!std::ranges::all_of(team.members, [&](int member) { return member < 0 || team.ready.contains(member); }))
+  if (!std::ranges::all_of(team.members, [&](int member) { return team.ready.contains(member); }))
     return link.Refuse("有队员还没准备好，请所有人都准备好后再开始匹配");
   team.state = Matching;
   link.Done();

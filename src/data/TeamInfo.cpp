@@ -31,7 +31,11 @@ void TeamInfo::Clean() {
   matchesAtOnce = false;
   UserList.clear();
   teamname = "备战房间";
-  // The next team hasn't heard what was said in this one.
+  ForgetLines();
+}
+
+// The next team hasn't heard what was said in this one.
+void TeamInfo::ForgetLines() {
   if (GameCache::GameUserInfo)
     std::erase_if(GameCache::GameUserInfo->roleChat,
                   [](const ChatInfo& line) { return line.type == static_cast<int>(ChatType::匹配队伍); });
@@ -42,7 +46,7 @@ bool TeamInfo::IsRoomOwner() const { return Toid == Role::OwnId(); }
 void TeamInfo::RefresData(const Json& data) {
   const int tp = data["tp"].Int();
   Take(data, "ttp", ttp);
-  Take(data, "tid", Tid);
+  if (const int before = Tid; Take(data, "tid", Tid) && Tid != before) ForgetLines();
   Take(data, "state", State);
   Take(data, "tm", teammode);
   Take(data, "map", map);

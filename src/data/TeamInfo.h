@@ -44,4 +44,5 @@ class TeamInfo {
  private:
   void Update(const Json& entry, int tp);
   static void Say(const std::string& notice);
+  static void ForgetLines();
 };

@@ -92,9 +92,9 @@ void RankRoomReadyUI::OnStarted() {
       false);
   View->ChangeBtn->BindClick([] { Screens::Open("BagUI3"); });
   View->ChatBtn->BindClick([] { Screens::OpenChat(ChatType::匹配队伍); });
-  View->ChatBtn->SetShow(several);
-  View->ChatContent->Object().Parent()->SetActive(several);
-  View->ChatContent->Show({ChatType::匹配队伍});
+  View->ChatContent->Begin(ChatType::匹配队伍);
+  for (const TeamItemData& member : GameCache::TeamInfos->UserList)
+    if (member.Gid != Role::OwnId()) View->ChatContent->Tell(member.baseinfo.name + "加入战场");
   View->ChatInputField->ended.Add(*this, [this](const std::string& text) { Say(text); });
   View->Title->Set(several ? "组队战阶赛" : "单人战阶赛");
   std::vector<Ref<UIWrapper>> locked{View->ChangeBtn, View->StateBtn};
@@ -113,6 +113,7 @@ void RankRoomReadyUI::OnStarted() {
   SetInfo();
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { Change(); });
   Change();
+  OpenAnimation();
   if (shown) shown();
 }
 
@@ -140,14 +141,25 @@ void RankRoomReadyUI::Change() {
     if (!StepModelSelectUI::Instance) StepModelSelectUI::Show();
     return Close();
   }
-  const bool mayInvite = team.ttp == TeamMatchType::More && team.IsRoomOwner();
+  TellWeapons();
+  const bool several = team.ttp == TeamMatchType::More;  // who is alone needs no card
   for (size_t i = 0; i < View->cards.size(); ++i) {
-    if (i < team.UserList.size())
+    if (several && i < team.UserList.size())
       View->cards[i]->Fill(team.UserList[i]);
-    else if (i == team.UserList.size() && mayInvite)
+    else if (several && i == team.UserList.size() && team.IsRoomOwner())
       View->cards[i]->OfferInvitation();
     else
       View->cards[i]->Object().SetActive(false);
+  }
+}
+
+void RankRoomReadyUI::TellWeapons() {
+  for (const TeamItemData& member : GameCache::TeamInfos->UserList) {
+    const auto [known, isNew] = weapons.emplace(member.Gid, member.WeaponId);
+    if (isNew || std::exchange(known->second, member.WeaponId) == member.WeaponId) continue;
+    if (const Item* const weapon = Item::GetItemByID(member.WeaponId))
+      View->ChatContent->Tell(
+          Format("{}更换了武器为{}", member.baseinfo.name, EnumName(static_cast<TbItemSubType2>(weapon->Subtype2))));
   }
 }
 

@@ -1,6 +1,8 @@
 // The ready room of a rank battle: the team's cards, how many wins in a row it has, and the way into the match.
 #pragma once
 
+#include <map>
+
 #include "lobby/team/TeamRoom.h"
 #include "ui/UILogic.h"
 
@@ -53,9 +55,11 @@ class RankRoomReadyUI : public UISingletonMono<RankRoomReadyUI, RankRoomReadyUIM
  private:
   void Change();
   void SetInfo();
+  void TellWeapons();  // who has another one than before
   void Leave();
   void Say(const std::string& typed);
   TeamRoom room;
   std::function<void()> shown;
+  std::map<int, int> weapons;  // of the members
   bool leaves = false;
 };

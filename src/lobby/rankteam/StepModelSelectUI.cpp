@@ -73,6 +73,7 @@ void StepModelSelectUI::OnStarted() {
   GameDelegateMgr::RegConfigChange(*this, [this] { RefreshRewardBtn(); });
   GameDelegateMgr::RegEquipChange(*this, [this] { RefreshRewardBtn(); });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { TeamInfoChangeCallBack(); });
+  OpenAnimation();
   if (opencallback) opencallback();
 }
 
@@ -141,7 +142,6 @@ void StepModelSelectUI::SetInfo(TeamMatchType type) {
 }
 
 void StepModelSelectUI::Create(TeamMatchType type) {
-  GameCache::TeamInfos->matchesAtOnce = type == TeamMatchType::Solo;
   ServerAPI::TeamOPCreatTeam(static_cast<int>(type), static_cast<int>(FightStyle::战阶),
                              [](const Reply& reply) { UITool::JoinTeamFaild(reply); });
 }

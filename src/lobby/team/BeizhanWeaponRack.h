@@ -1,5 +1,7 @@
-// The racks in the team's lobby: one for each seat, shown while somebody has it.
+// The racks in the team's lobby: one for each seat, with the weapon of whoever has it.
 #pragma once
+
+#include <map>
 
 #include "engine/scene/component.h"
 
@@ -9,6 +11,9 @@ class BeizhanWeaponRack : public Component {
   std::vector<Ref<SceneObject>> WeaponRacks;  // seat 1 first
   FIELDS(WeaponRacks)
 
-  void Show(const std::vector<int>& seats);
+  void Show(const std::map<int, int>& weapons);  // by seat
   void OnCreated() override { Instance = this; }
+
+ private:
+  std::map<int, int> shown;
 };

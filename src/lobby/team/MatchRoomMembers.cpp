@@ -25,7 +25,7 @@ void MatchRoomUI::RefreshPlayerModel() {
       MatchRoomPlayer::RoomPlayerDic.erase(role);
       if (const Ref<SceneObject> name = std::exchange(NameObjList[role], nullptr)) name->Destroy();
     }
-  std::vector<int> seats;
+  std::map<int, int> weapons;  // by seat
   for (const TeamItemData& member : team.UserList) {
     Ref<MatchRoomPlayer> avatar = MatchRoomPlayer::Of(member.Gid);
     if (avatar)
@@ -33,11 +33,11 @@ void MatchRoomUI::RefreshPlayerModel() {
     else
       avatar = MatchRoomPlayer::Make(member);
     ShowName(member, *avatar);
-    seats.push_back(member.Loc);
+    weapons[member.Loc] = member.WeaponId;
   }
   // Battle royale hands out its own weapons.
-  if (team.teammode == static_cast<int>(FightStyle::大逃杀)) seats.clear();
-  if (BeizhanWeaponRack::Instance) BeizhanWeaponRack::Instance->Show(seats);
+  if (team.teammode == static_cast<int>(FightStyle::大逃杀)) weapons.clear();
+  if (BeizhanWeaponRack::Instance) BeizhanWeaponRack::Instance->Show(weapons);
 }
 
 void MatchRoomUI::ShowName(const TeamItemData& member, const MatchRoomPlayer& avatar) {

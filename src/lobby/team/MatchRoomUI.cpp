@@ -13,8 +13,8 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
+#include "fight/hud/FightJoy.h"
 #include "lobby/ModeMenu.h"
-#include "lobby/RoomName.h"
 #include "lobby/ZhuchengController2D.h"
 #include "lobby/walk/MatchRoomPlayerManager.h"
 #include "lobby/walk/StickWalker.h"
@@ -68,7 +68,7 @@ void MatchRoomUI::OnStarted() {
   View->mInvitBtn->SetShow(PrefsService::GetGuiderFuncOpen(FunctionType::好友) &&
                            FunctionOpenData::IsEnoughToOpenFun(FunctionType::好友));
   View->mModeBtn->BindClick([this] { OnClickModeBtn(); });
-  View->mChat->Show({ChatType::匹配队伍});
+  View->mChat->Begin(ChatType::匹配队伍);
   BindEdit();
   StickWalker::Bind(*this, *View->UILeftJoy1, *View->UILeftJoy2, [](Vec2 stick) {
     if (MatchRoomPlayerManager::Instance) MatchRoomPlayerManager::Instance->Move(stick);
@@ -99,13 +99,26 @@ void MatchRoomUI::OnStarted() {
              .time = View->MarryTime_time,
              .stop = View->MarryTime_close,
              .locked = {View->mInvitBtn, View->mModeBtn, View->mBagBtn, View->mListBtn, View->GameStartBtn},
-             .hidden = {View->mBackBtn}});
+             .hidden = {View->mBackBtn},
+             .notReady = "有队员还没准备好，请所有人都准备好后再开始匹配"});
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { TeamInfoChangeCallBack(); });
   TeamInfoChangeCallBack();
+  InitChatMyInfo();
   isInited = true;
   if (opencallback) opencallback();
   UITool::CheckRenewTishi();
   UITool::CheckTrinketLevelUp();
+}
+
+void MatchRoomUI::InitChatMyInfo() {
+  for (const TeamItemData& member : GameCache::TeamInfos->UserList)
+    if (member.Gid != Role::OwnId()) View->mChat->Tell(member.baseinfo.name + "加入了战场");
+  View->mChat->Tell(GameCache::GameUserInfo->roleInfo->name + "加入了战场");
+}
+
+void MatchRoomUI::ReleaseStick() {
+  for (const Ref<SceneObject>& stick : {View->UILeftJoy1, View->UILeftJoy2})
+    if (stick->Active()) stick->GetBelow<FightLeftJoy>()->OnPointerUp();
 }
 
 void MatchRoomUI::OnDestroyed() {
@@ -134,13 +147,12 @@ void MatchRoomUI::TeamInfoChangeCallBack() {
 
 void MatchRoomUI::ShowMember(SceneObject& node, const TeamItemData& member) {
   const MatchRoomUIPlayerMono& item = *node.Get<MatchRoomUIPlayerMono>();
-  const bool isOwner = member.Gid == GameCache::TeamInfos->Toid;
   item.mFree->Hide();
   item.mHead->Show();
   UITool::DrawHead(item.mHead, CharacterLook::Of(member.baseinfo, member));
   item.mPlayerNameText->Set(Plain(member.baseinfo.name));
-  item.mOwner->SetShow(isOwner);
-  item.mReadyImage->SetShow(member.Ready && !isOwner);
+  item.mOwner->SetShow(member.Gid == GameCache::TeamInfos->Toid);
+  item.mReadyImage->SetShow(member.Ready);
   const Item* const weapon = Item::GetItemByID(member.WeaponId);
   item.mWeaponBg->SetShow(weapon && GameCache::TeamInfos->teammode != Royale);
   if (weapon) item.mWeaponImage->SetSprite(UIService::GetUISprite(ArtUrl(weapon->Icon)));
@@ -216,10 +228,7 @@ void MatchRoomUI::ShowPassword(bool on) {
   View->mPWInput->Object().GetOrAdd<Group>()->SetAlpha(on ? 1 : 0.4f);
 }
 
-// The name always travels: without it a password couldn't be taken away.
 void MatchRoomUI::SendEdit() {
-  const std::string name(Trim(View->mNameInput->text)), password(Trim(View->mPWInput->text));
-  if (!RoomName::Accept(name, View->mIsPw->on, password)) return;
-  ServerAPI::TeamOPEditeTeamInfo(GameCache::TeamInfos->teammode, name, password);
+  ServerAPI::TeamOPEditeTeamInfo(GameCache::TeamInfos->teammode, View->mNameInput->text, View->mPWInput->text);
   View->mChangeRoomInfo->Hide();
 }

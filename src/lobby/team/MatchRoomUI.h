@@ -60,11 +60,14 @@ class MatchRoomUI : public UISingletonMono<MatchRoomUI, MatchRoomUIMono> {
   MatchRoomUI() { UIType = UITypes::界面; }
   static void Show(std::function<void()> opencallback = {});
 
+  void ReleaseStick();  // whoever holds it has to press anew
+
   void OnStarted() override;
   void OnDestroyed() override;
 
  private:
   void TeamInfoChangeCallBack();
+  void InitChatMyInfo();
   void ShowMode();
   void ShowMember(SceneObject& row, const TeamItemData& member);
   void ShowFree(SceneObject& row);

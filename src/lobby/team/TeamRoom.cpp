@@ -5,7 +5,6 @@
 #include "core/UtilTool.h"
 #include "data/Role.h"
 #include "data/TeamInfo.h"
-#include "engine/base/clock.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/UIWrapper.h"
@@ -17,13 +16,6 @@ void TeamRoom::Bind(Nodes given) {
   nodes.go->BindClick([this] { Go(); });
   nodes.stop->BindClick([] { ServerAPI::TeamOPMatchingStop(GameCache::TeamInfos->Tid); });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { Refresh(); });
-  if (std::exchange(GameCache::TeamInfos->matchesAtOnce, false)) {
-    const TeamItemData* const self = GameCache::TeamInfos->Find(Role::OwnId());
-    if (GameCache::TeamInfos->IsRoomOwner())
-      wanted = Time::Real();
-    else if (self && !self->Ready)
-      Go();
-  }
   Refresh();
 }
 
@@ -45,12 +37,6 @@ void TeamRoom::Refresh() {
 
   const TeamItemData* const self = GameCache::TeamInfos->Find(Role::OwnId());
   if (!self) return;
-  constexpr double Waits = 20;
-  if (!matching && wanted && Time::Real() - *wanted < Waits &&
-      std::ranges::all_of(team.UserList, &TeamItemData::Ready)) {
-    wanted.reset();
-    Go();
-  }
   const Ref<UIWrapper>& face = matching             ? nodes.matching
                                : team.IsRoomOwner() ? nodes.start
                                : self->Ready        ? nodes.cancel
@@ -73,9 +59,6 @@ void TeamRoom::Go() {
   if (nodes.several && team.UserList.size() < 2)
     return Msg::ShowMsgColor("多人匹配需要2人以上才可开始比赛！",
                              {{"多人匹配需要", 1}, {"2", 6}, {"人以上才可开始比赛！", 1}});
-  if (!std::ranges::all_of(team.UserList, &TeamItemData::Ready)) {
-    wanted = Time::Real();
-    return Msg::Show("等队友准备好，马上开始！");
-  }
+  if (!std::ranges::all_of(team.UserList, &TeamItemData::Ready)) return Msg::ShowMsgErr(nodes.notReady);
   ServerAPI::TeamOPMatchingStart(team.Tid);
 }

@@ -18,6 +18,7 @@ class TeamRoom : public Tracked {
     Ref<UIWrapper> clock, time, stop;                   // `stop` is the owner's
     std::vector<Ref<UIWrapper>> locked, hidden;         // while a match is looked for
     bool several = false;                               // it takes two to start
+    const char* notReady = "所有人准备后才可以开始战斗";
   };
   void Bind(Nodes given);
 
@@ -29,6 +30,5 @@ class TeamRoom : public Tracked {
   void CountTime();
   Nodes nodes;
   int seconds = 0;
-  std::optional<double> wanted;  // since when the owner waits for everybody to be ready
   Running counting;
 };

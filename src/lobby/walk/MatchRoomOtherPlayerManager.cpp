@@ -5,7 +5,7 @@
 #include "lobby/team/TeamRoom.h"
 
 void MatchRoomOtherPlayerManager::OnCreated() {
-  constexpr Vec3 goPosList[] = {{5, 0.35f, 36}, {-3, 0.35f, 36}, {-6, 0.35f, 34}};  // none behind the player
+  constexpr Vec3 goPosList[] = {{0, 0.35f, 34}, {6, 0.35f, 34}, {-6, 0.35f, 34}};
   static size_t goPosIndex = 0;
   Object().SetPosition(goPosList[goPosIndex++ % std::size(goPosList)]);
   PAgent = Object().Add<NavAgent>();

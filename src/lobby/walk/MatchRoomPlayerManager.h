@@ -14,6 +14,9 @@ class MatchRoomPlayerManager : public MatchRoomPlayer {
   void OnCreated() override;
   void OnFrame() override;
 
+ protected:
+  void StopSomething() override;
+
  private:
   void SendPlayerPos();
   Ref<StickWalker> legs;

@@ -34,7 +34,9 @@ void StickWalker::Bind(const Tracked& owner, SceneObject& comesToThumb, SceneObj
   FightLeftJoy::Choose(comesToThumb, hasItsPlace);
   for (SceneObject* const layout : {&comesToThumb, &hasItsPlace}) {
     FightLeftJoy& stick = *layout->GetBelow<FightLeftJoy>();
-    stick.OnJoyStickTouchMove.Add(owner, push);
+    stick.OnJoyStickTouchMove.Add(owner, [push, held = Ref(&stick)](Vec2 way) {
+      if (held->isEnterJoy) push(way);
+    });
     stick.OnJoyStickTouchEnd.Add(owner, [push] { push(Vec2(0)); });
   }
 }

@@ -45,7 +45,7 @@ std::string_view ChatList::ColourOf(ChatType channel) {
 
 void ChatList::OnCreated() {
   ChatCache::ChatAdded.Add(*this, [this](const ChatInfo& line) {
-    if (isShown) Append(line);
+    if (isShown) Append(said.emplace_back(line));
   });
   // Somebody may be blocked from now on.
   GameDelegateMgr::RegFriendChange(*this, [this](const RoleFriend&) { Rebuild(); });
@@ -54,14 +54,26 @@ void ChatList::OnCreated() {
 void ChatList::Show(std::vector<ChatType> told) {
   channels = std::move(told);
   isShown = true;
+  said.clear();
+  if (GameCache::GameUserInfo) std::ranges::copy(GameCache::GameUserInfo->roleChat, std::back_inserter(said));
   Rebuild();
+}
+
+void ChatList::Begin(ChatType channel) {
+  channels = {channel};
+  isShown = true;
+  said.clear();
+  Rebuild();
+}
+
+void ChatList::Tell(const std::string& notice) {
+  Append(said.emplace_back(ChatInfo{.content = notice, .type = static_cast<int>(channels.front())}));
 }
 
 void ChatList::Rebuild() {
   for (const Ref<Rect>& line : std::exchange(lines, {})) line->Object().DestroyNow();
   Stack();
-  if (isShown && GameCache::GameUserInfo)
-    for (const ChatInfo& line : GameCache::GameUserInfo->roleChat) Append(line);
+  for (const ChatInfo& line : said) Append(line);
 }
 
 void ChatList::Append(const ChatInfo& line) {

@@ -32,6 +32,8 @@ class ChatList : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, mLine, mNobody)
 
   void Show(std::vector<ChatType> channels);           // all of them when none is told
+  void Begin(ChatType channel);                        // with what is said from now on
+  void Tell(const std::string& notice);                // what only this list says
   Event<> Left;                                        // the player has gone to a room that called him
   static std::string_view ColourOf(ChatType channel);  // "#e0b277"
 
@@ -44,6 +46,7 @@ class ChatList : public UIMonoBase {
   void Stack();
 
   std::vector<ChatType> channels;
+  std::vector<ChatInfo> said;
   std::vector<Ref<Rect>> lines;
   bool isShown = false;
 };

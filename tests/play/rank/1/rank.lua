@@ -1,4 +1,4 @@
--- A rank battle alone: the stage, the ready room, the fight, and the search for the next one.
+-- A rank battle alone: the stage, the ready room, the fight, and the way back.
 hurry(4)
 enter()
 hear()
@@ -13,5 +13,5 @@ press(room .. "Back")
 press("StepModelSelect(Clone)/MoreBtn")
 start(room, "StateBtn")
 fight(3)
-after(room .. "MarryTime")  -- 再来一局
+after(room .. "StateBtn")
 quit(0)

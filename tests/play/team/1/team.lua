@@ -1,4 +1,4 @@
--- Somebody who knows his way goes into battle with his team: a match, a fight, its settlement, and the team looks for the next match.
+-- Somebody who knows his way goes into battle with his team: a match, a fight, its settlement, and back in its lobby.
 hurry(4)
 enter()
 hear()
@@ -21,5 +21,5 @@ wait(0.6)
 press("ModeMenu(Clone)/Bg/Close")
 start(team, "GameStartBtn")
 fight(3)
-after(team .. "MarryTime")  -- 再来一局
+after(team .. "GameStartBtn")
 quit(0)
