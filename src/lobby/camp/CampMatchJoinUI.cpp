@@ -37,6 +37,7 @@ void CampMatchJoinUI::OnStarted() {
 void CampMatchJoinUI::Refresh() {
   const CampState state = CampState::Now();
   if (!state.left || !state.right) return;
+  View->mActivityName->SetSprite(UIService::GetUISprite(state.left->titleicon));
   size_t i = 0;
   for (const WeekendBattle* const row : {state.left, state.right}) {
     View->mIcons[i]->SetSprite(UIService::GetUISprite(row->campicon));
@@ -45,7 +46,8 @@ void CampMatchJoinUI::Refresh() {
     View->mJoinBtns[i++]->SetShow(state.camp == 0);
   }
   View->mRandomJoinBtn->SetShow(state.camp == 0);
-  View->mTime->Set("战斗时间：" + CampState::DateText(state.fightStart) + "-" + CampState::DateText(state.fightEnd));
+  if (state.phase == CampState::Joining)
+    View->mTime->Set("战斗时间：" + CampState::DateText(state.fightStart) + "-" + CampState::DateText(state.fightEnd));
   // The fight has begun, and now he has a side.
   if (state.camp == 0 || state.phase != CampState::Fighting) return;
   Screens::Open("CampMatchMainUI");
@@ -62,7 +64,8 @@ void CampMatchJoinUI::Join(int camp) {
     ServerAPI::CampMatchOP(
         JoinCamp, camp, 0, 0,
         {*GameCache::UIParent, [name](const Reply& reply) {
-           if (reply) TishiSelectUI::ShowOK("恭喜加入" + name + "\n您获得的胜点将会加入您的所在阵营\n为了胜利战斗吧!");
+           if (reply)
+             TishiSelectUI::ShowOK("恭喜加入" + name + "吗？\n您获得的胜点将会加入您的所在阵营\n为了胜利战斗吧!");
          }});
   };
   TishiSelectUI::Show("确认加入" + name + "吗？\n确认加入后本次活动无法更换且无法与对立阵营的好友组队!", join, {},

@@ -14,7 +14,9 @@ class CampMatchJoinUIMono : public UIMonoBase {
   std::vector<Ref<Image>> mIcons;
   std::vector<Ref<Text>> mNames;
   Ref<Text> mTime;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mWenhaoBtn, mRandomJoinBtn, mJoinBtns, mSelfCamps, mIcons, mNames, mTime)
+  Ref<Image> mActivityName;
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mWenhaoBtn, mRandomJoinBtn, mJoinBtns, mSelfCamps, mIcons, mNames, mTime,
+               mActivityName)
 };
 
 class CampMatchJoinUI : public UISingletonMono<CampMatchJoinUI, CampMatchJoinUIMono> {

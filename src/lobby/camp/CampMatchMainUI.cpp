@@ -31,13 +31,14 @@ void CampMatchMainUI::OnStarted() {
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int activity) {
     if (activity == CommonActivityData::Camp_ID) Refresh();
   });
-  ShowTotals({0, 0});
+  ShowTotals({1, 1});
   Refresh();
   Every(*this, 0, 1, [this] { ShowTime(); });
 }
 
 void CampMatchMainUI::Refresh() {
   const CampState state = CampState::Now();
+  if (state.left) View->mTitleIcon->SetSprite(UIService::GetUISprite(state.left->titleicon));
   size_t i = 0;
   for (const WeekendBattle* const row : {state.left, state.right}) {
     if (row) {

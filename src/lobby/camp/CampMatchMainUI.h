@@ -15,9 +15,10 @@ class CampMatchMainUIMono : public UIMonoBase {
   std::vector<Ref<Text>> mNames, mPoints;
   std::vector<Ref<UIWrapper>> mSelfIcons, mWinIcons;
   Ref<Text> mMyWinPointText, mEndTimeLast;
+  Ref<Image> mTitleIcon;
   FIELDS_AFTER(UIMonoBase, mBackBtn, mMyWinPoingBtn, mRankBtn, mCampFinalRewardBtn, mRuleBtn, mGotoFightBtn,
                mTimeOverBtn, mFightShopBtn, mIcons, mBars, mNames, mPoints, mSelfIcons, mWinIcons, mMyWinPointText,
-               mEndTimeLast)
+               mEndTimeLast, mTitleIcon)
 };
 
 class CampMatchMainUI : public UISingletonMono<CampMatchMainUI, CampMatchMainUIMono> {

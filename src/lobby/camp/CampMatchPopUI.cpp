@@ -9,6 +9,7 @@
 #include "net/ServerAPI.h"
 #include "ui/ClaimButton.h"
 #include "ui/ItemCell.h"
+#include "ui/Msg.h"
 #include "ui/Tabs.h"
 #include "ui/UIWarpContent.h"
 
@@ -94,7 +95,11 @@ void CampMatchPopUI::FillReward(CampMatchRewardItem& row, const IntervalRewardDa
   const bool reached = byPoints ? state.points >= band.min && state.phase >= CampState::Fighting
                                 : own && state.phase >= CampState::Rewards;
   const bool claimed = byPoints ? state.Claimed(Format("v{}", band.min)) : own && state.Claimed("r");
-  if (!claimed && !reached) return row.mClaim->ShowLocked("未达成");
+  if (!claimed && !reached) {
+    row.mClaim->ShowLocked("未达成");
+    row.mClaim->mLocked->Object().GetOrAdd<Button>();
+    return row.mClaim->mLocked->BindClick([] { Msg::ShowMsgErr("未达成领取条件"); });
+  }
   row.mClaim->Show(claimed ? ClaimState::Claimed : ClaimState::Ready,
                    [=, camp = state.own ? state.own->id : 0, target = band.min] {
                      ServerAPI::CampMatchOP(byPoints ? ClaimPoints : ClaimRank, 0, camp, byPoints ? target : 0);
