@@ -135,6 +135,11 @@ void Purse::Give(int id, int num, int days) {
   const auto held = player.items.find(id);
   const Item* const row = Item::GetItemByID(id);
   const bool isPart = row && row->Type == static_cast<int>(TbItemType::装备);
+  if (isPart && held != player.items.end() && held->second.num > 0 && held->second.expiry == 0) {
+    constexpr int ForADouble = 40, ForADay = 100;
+    isReplaced = true;
+    return days > 0 ? Give(Gold, ForADay * days) : Give(Diamonds, ForADouble);
+  }
   changed[id] = 0;
   if (held == player.items.end() || held->second.num <= 0) {
     const int wear = held == player.items.end() ? 0 : held->second.wear;
@@ -223,7 +228,8 @@ Purse::Pushes Purse::KeepForLater(Tip tip) {
     items += (items.empty() ? "" : "#") + ItemText(id, IsCurrency(id) ? Holding{gained} : player.items[id]);
     if (!IsCurrency(id) && player.items[id].num <= 0) player.items.erase(id);
   }
-  if (!items.empty()) all.emplace_back(6, Json::Of({{"items", items}, {"tip", static_cast<int>(tip)}}));
+  if (!items.empty())
+    all.emplace_back(6, Json::Of({{"items", items}, {"tip", static_cast<int>(tip)}, {"replace", isReplaced ? 1 : 0}}));
   std::ranges::move(records, std::back_inserter(all));
   std::ranges::move(pushes, std::back_inserter(all));
   if (!config.empty() || !dayConfig.empty())

@@ -38,7 +38,8 @@ class Purse {
   // 1 gold, 2 diamonds, the other currencies and things by their items.
   int64_t Has(int item) const;
   bool Pay(int item, int num);  // false, and nothing changes, when he has less
-  // For `days`; below 1 for ever. A term that still runs gets longer, and what is owned for ever stays so.
+  // For `days`; below 1 for ever. A term that still runs gets longer. For what he wears and owns for ever he gets
+  // money.
   void Give(int item, int num, int days = 0);
   void Give(const std::vector<RewardShowData>& rewards);
   // In place of a thing: how a currency that isn't money is credited, such as the badge's experience.
@@ -74,7 +75,7 @@ class Purse {
  private:
   int Counts(Counted counted);
   Player before;
-  bool kept = false;
+  bool kept = false, isReplaced = false;
   std::set<std::string> info, social, config, dayConfig;  // keys that have changed
   std::map<int, int> changed;                             // items, and how much money was gained
   std::map<int, Json> records;                            // by the push that tells them

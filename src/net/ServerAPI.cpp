@@ -177,6 +177,7 @@ void ServerAPI::GiftOPDraw(int tp, int itemId, int num, OnReply callBack) {
 
 void ServerAPI::NewYearActivityOP(int tp, Json request, OnReply callBack) {
   request.Set("tp", tp);
+  request.Set("tid", NewYear);
   Ask(NewYear, std::move(request), std::move(callBack));
 }
 

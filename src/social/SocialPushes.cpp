@@ -53,7 +53,7 @@ void FriendChange(const Json& push) {
       return GameDelegateMgr::CallFriendMsgChange();
     case InvitationRefused: {
       const std::string name = Plain(push["name"].String());
-      return Msg::ShowMsgColor(name + "拒绝了你的邀请请求", {{name, 4}});
+      return Msg::ShowMsgColor(name + "拒绝了你的邀请请求", {{name, 4}, {"拒绝了你的邀请请求", 1}});
     }
     case Invited:
       return Invitations::Come(push);
@@ -109,7 +109,8 @@ void FloatLine(ChatInfo& line) {
 }
 
 void ChatChange(const Json& push) {
-  if (!GameCache::GameUserInfo || GameCache::GameUserInfo->IsBlocked(push["id"].Int())) return;
+  if (!GameCache::GameUserInfo) return;
+  const bool isBlocked = GameCache::GameUserInfo->IsBlocked(push["id"].Int());
   if (push.Has("voice") && MapAction::gGammeScenesStat == GammeScenesStat::战斗)
     FightingUIVoiceChatOp::PlayerVoive(push);
   switch (static_cast<ChatType>(push["tp"].Int())) {
@@ -127,9 +128,10 @@ void ChatChange(const Json& push) {
       TishiSelectUI::ShowOK(push["mg"].String(), {}, "确定", OverWindows);
       break;
     case ChatType::战斗语音:
-      if (push.Has("url")) BattleVoiceUI::Hear(push);
+      if (push.Has("url") && !isBlocked) BattleVoiceUI::Hear(push);
       return;  // a line was heard above
     default: {
+      if (isBlocked) return;
       ChatInfo line = ReadLine(push);
       if (line.type == static_cast<int>(ChatType::私聊) && line.sendId != Role::OwnId() && !ChatUI2::ReadsPrivate()) {
         UnreadChat::waits = true;
