@@ -75,16 +75,6 @@ static bool IsForFighters(const Goal& goal) {
   return std::ranges::any_of(Counters, [counter](std::string_view start) { return counter.starts_with(start); });
 }
 
-std::vector<std::function<void()>> NearGoals::Ready() {
-  std::vector<std::function<void()>> ready;
-  for (const Source& source : Sources) {
-    if (!FunctionOpenData::IsEnoughToOpenFun(source.function)) continue;
-    for (const Goal& goal : source.goals())
-      if (goal.Is() == ClaimState::Ready) ready.push_back([&source, id = goal.id] { source.claim(id); });
-  }
-  return ready;
-}
-
 std::vector<NearGoals::Near> NearGoals::Find() {
   constexpr int Evening = 9;  // fights: what takes longer isn't near
   std::vector<Near> found;

@@ -37,7 +37,6 @@ class NearGoals : public UIMonoBase {
     int fights = 0;  // like the last one that takes; 0: the last one was of no use for it
   };
   static std::vector<Near> Find();
-  static std::vector<std::function<void()>> Ready();  // how each is taken that is done
 
  private:
   void Draw();

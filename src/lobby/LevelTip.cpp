@@ -1,13 +1,11 @@
 #include "lobby/LevelTip.h"
 
 #include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "engine/base/random.h"
 #include "events/Goals.h"
-#include "events/ReadyGifts.h"
 #include "ui/ItemCell.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
@@ -30,8 +28,7 @@ std::optional<Task> NearestToItsEnd() {
     const std::vector<Goal> goals = LevelTasks(group.key);
     for (size_t i = 0; i < goals.size(); ++i) {
       const float done = static_cast<float>(goals[i].now) / static_cast<float>(std::max(1, goals[i].aim));
-      const bool takesDays = UIToolTaskConditionCur::GetCounter(goals[i].condition) == "login";
-      if (goals[i].Is() != ClaimState::Going || takesDays || done < most) continue;
+      if (goals[i].Is() != ClaimState::Going || done < most) continue;
       most = done;
       best = {goals[i], group.rows[i].tip};
     }
@@ -61,26 +58,6 @@ void LevelTip::OnCreated() {
     mLevelTipsContent->SetActive(false);
     RefreshLater();
   });
-  // Taken one after the other, here or in their own windows.
-  const auto changed = [this] {
-    if (!Object().Active() || !mAll->Object().ActiveSelf() || std::exchange(isStale, true)) return;
-    After(0, [this] { LevelTipsRefresh(); });  // once, however much one of them changes
-  };
-  GameDelegateMgr::RegDayTaskChange(*this, [changed](const Json&) { changed(); });
-  GameDelegateMgr::RegLevelTaskChange(*this, changed);
-  GameDelegateMgr::RegAchieveChange(*this, changed);
-  GameDelegateMgr::RegConfigChange(*this, changed);
-  GameDelegateMgr::RegActivityChange(*this, changed);
-  GameDelegateMgr::RegCommonActivityChange(*this, [changed](int) { changed(); });
-  mAll->ended.Add(*this, [this] { LevelTipsRefresh(); });
-}
-
-bool LevelTip::OfferGifts() {
-  std::vector<std::function<void()>> gifts = ReadyGifts();
-  const size_t count = gifts.size();
-  mAll->Offer(std::move(gifts));
-  if (count > 1) mLevelTipsText->Set(Format("有{}份礼物等着你！", count));
-  return mAll->Object().ActiveSelf();
 }
 
 void LevelTip::RefreshLater() {
@@ -91,13 +68,9 @@ void LevelTip::RefreshLater() {
 
 void LevelTip::LevelTipsRefresh() {
   RefreshLater();
-  isStale = false;
-  const bool hasGifts = OfferGifts();
-  mLevelTipsGotoBtn->SetShow(!hasGifts);
-  const std::optional<Task> task = hasGifts ? std::nullopt : NearestToItsEnd();
-  const std::optional<Hint> hint = task || hasGifts ? std::nullopt : SomeHint();
-  mLevelTipsContent->SetActive(FunctionOpenData::IsEnoughToOpenFun(FunctionType::等级地图) &&
-                               (task || hint || hasGifts));
+  const std::optional<Task> task = NearestToItsEnd();
+  const std::optional<Hint> hint = task ? std::nullopt : SomeHint();
+  mLevelTipsContent->SetActive(FunctionOpenData::IsEnoughToOpenFun(FunctionType::等级地图) && (task || hint));
   mLevelTipRewardObj->SetActive(task.has_value());
   if (hint) {
     mLevelTipsText->Set(hint->text);

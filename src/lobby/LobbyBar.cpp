@@ -35,7 +35,7 @@ void LobbyBar::ShowLastLine() {
 
 void LobbyBar::ShowGiftTime() {
   const int64_t left = OnlineGift::SecondsLeft();
-  giftTime->Set(left > 0 ? UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分) : "可领取");
+  giftTime->Set(UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分));
 }
 
 // Each row leaves over the edge that it hangs at, and comes back to its place.

@@ -13,6 +13,8 @@ static const RegisterComponent<ZJBoxOpenMono> registered;
 
 namespace {
 
+constexpr int RankSeason = 2;  // of ActivityTime
+
 struct SeasonBox {
   int season = 0, step = 0;
   const Reward* reward = nullptr;  // null: none is left
@@ -38,7 +40,10 @@ bool ZJBoxOpenUI::Waits() { return Held().reward != nullptr; }
 void ZJBoxOpenUI::OnStarted() {
   const SeasonBox box = Held();
   if (!box.reward) return Close();
-  View->ZJBoxOpen_BoxName->Set(Format("第{}赛季 {}阶宝箱", box.season, UIService::GetStep(box.step)));
+  const auto season = std::ranges::find_if(
+      GameCache::actTimes, [&](const ActivityTime& time) { return time.Type == RankSeason && time.Num == box.season; });
+  const std::string name = season == GameCache::actTimes.end() ? Format("第{}赛季", box.season) : season->Name;
+  View->ZJBoxOpen_BoxName->Set(name + UIService::GetStep(box.step) + "阶宝箱");
   View->ZJBoxOpen_BoxBtn->BindClick([this, reward = box.reward->ID] { OpenBox(reward); });
   View->ZJBoxOpen_OpenBoxClose->BindClick([this] { Close(); });
   Tween::Scale(View->Halo, 1.15f, 0.8f).Loops(-1, Loop::BackAndForth);

@@ -70,14 +70,37 @@ void ZhuChengUI::OnStarted() {
     MapAction::EnterMatchScene();
   });
   constexpr int Beginner = 10;  // level
-  if (GameCache::GameUserInfo->roleInfo->level <= Beginner)
+  const bool isBeginner = GameCache::GameUserInfo->roleInfo->level <= Beginner;
+  View->mJJCFinger->SetActive(isBeginner);
+  if (isBeginner) {
     Tween::Scale(View->mJJCBtn->Object(), 1.05f, 0.6f).Loops(-1, Loop::BackAndForth);
+    Tween::Scale(View->mJJCFinger, 0.8f, 0.6f).Loops(-1, Loop::BackAndForth);
+  }
+  BindRows();
   View->mModeBtn->BindClick([] { Screens::Open("FightModeSelUI"); });
   View->mRoomBtn->BindClick([] { FightGameList::Show(false); });
   View->mTurn->OnTurned.Add(*this, [](float degrees) {
     if (const Ref<ZhuchengController2D> scene = ZhuchengController2D::Instance)
       scene->stand->SetLocalEuler({0, scene->stand->LocalEuler().y - degrees, 0});
   });
+}
+
+void ZhuChengUI::BindRows() {
+  const auto slide = [](const Ref<SceneObject>& row, const Ref<UIWrapper>& away, const Ref<UIWrapper>& back, float way,
+                        float seconds) {
+    const float place = row->LocalPosition().x;
+    back->Hide();
+    away->BindClick([=] {
+      away->Hide();
+      Tween::MoveLocalX(row, place - way, seconds).Then([=] { back->Show(); });
+    });
+    back->BindClick([=] {
+      back->Hide();
+      Tween::MoveLocalX(row, place, seconds).Then([=] { away->Show(); });
+    });
+  };
+  slide(View->mBottomLeftTrf, View->mHideBtn, View->mShowBtn, 650, 0.5f);
+  slide(View->mListBg, View->mInBtn, View->mOutBtn, 290, 0.3f);
 }
 
 // Short ways for developers, unless they type.
@@ -105,6 +128,8 @@ bool ZhuChengUI::IsAlone() const {
 
 Routine ZhuChengUI::Introduce(FunctionType opened) {
   constexpr float Reading = 1.6f, Flight = 0.6f;
+  for (const Ref<UIWrapper>& back : {View->mShowBtn, View->mOutBtn})
+    if (back->IsShow()) back->Click();  // its button may be in there
   PrefsService::SetGuiderFunc(opened, true, {});
   GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
   UIWrapper& news = *(*Window())["News/Card"];

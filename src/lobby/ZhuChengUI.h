@@ -10,9 +10,14 @@ class TouchRotate;
 class ZhuChengUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mJJCImg, mJJCBtn;    // the arena: with a team into a match
+  Ref<SceneObject> mJJCFinger;        // points at it
   Ref<UIWrapper> mModeBtn, mRoomBtn;  // beside it: the day's modes, and rooms that players make
-  Ref<TouchRotate> mTurn;             // over the player's figure
-  FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn, mModeBtn, mRoomBtn, mTurn)
+  // What slides away to the left, and back
+  Ref<SceneObject> mBottomLeftTrf, mListBg;
+  Ref<UIWrapper> mHideBtn, mShowBtn, mInBtn, mOutBtn;
+  Ref<TouchRotate> mTurn;  // over the player's figure
+  FIELDS_AFTER(UIMonoBase, mJJCImg, mJJCBtn, mJJCFinger, mModeBtn, mRoomBtn, mBottomLeftTrf, mListBg, mHideBtn,
+               mShowBtn, mInBtn, mOutBtn, mTurn)
 };
 
 class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
@@ -29,6 +34,7 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
 
  private:
   static void UpdateKey();
+  void BindRows();
   Ref<Camera> MainCam;  // of the scene, off while the lobby is covered
   static void LeaveOrBackToRoom();
 };

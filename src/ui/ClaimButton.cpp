@@ -50,5 +50,4 @@ Routine ClaimAll::TakeAll() {
   }
   isTaking = false;
   Object().SetActive(ready.size() > 1 && ready.front());
-  ended.Raise();
 }

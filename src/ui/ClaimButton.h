@@ -33,7 +33,6 @@ class ClaimAll : public Component {
  public:
   // Whenever the list is drawn: what is ready by now.
   void Offer(std::vector<std::function<void()>> claims);
-  Event<> ended;  // all of it is taken, or as much as could be
 
  private:
   Routine TakeAll();

@@ -3,10 +3,8 @@
 #include "economy/GetItemUI.h"
 #include "events/EventTasks.h"
 #include "events/NearGoals.h"
-#include "events/ReadyGifts.h"
 #include "events/daily/MonthSign.h"
 #include "fight/flow/MapAction.h"
-#include "lobby/LevelTip.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
@@ -122,13 +120,6 @@ TEST_F(ClaimsTest, TheNextDay) {
   EXPECT_EQ(RewardGoals(10)[0].now, 0) << "liveness of the day";
 }
 
-// The lobby has one as well.
-static Ref<ClaimAll> OfTopWindow() {
-  for (const Ref<ClaimAll>& one : GameCache::UIParent->AllBelow<ClaimAll>(false))
-    if (!one->Object().GetAbove<LevelTip>()) return one;
-  return {};
-}
-
 // One press takes the gifts of all levels, and one window shows them.
 TEST_F(ClaimsTest, AllOfAList) {
   host.Rule("1:0", "level:20");
@@ -139,7 +130,7 @@ TEST_F(ClaimsTest, AllOfAList) {
   Screens::Open("ActivityUI");
   Ref<ClaimAll> all;
   ASSERT_TRUE(RunUntil([&] {
-    all = OfTopWindow();
+    all = GameCache::UIParent->GetBelow<ClaimAll>(false);
     return all && all->Object().Active();
   }));
   all->Get<UIWrapper>()->FireClick();
@@ -159,26 +150,12 @@ TEST_F(ClaimsTest, TheDaysTasksAndTheirChests) {
   Screens::Open("ActDailyTaskUI");
   Ref<ClaimAll> all;
   ASSERT_TRUE(RunUntil([&] {
-    all = OfTopWindow();
+    all = GameCache::UIParent->GetBelow<ClaimAll>(false);
     return all && all->Object().Active();
   }));
   all->Get<UIWrapper>()->FireClick();
   EXPECT_TRUE(RunUntil([] { return RewardGoals(DayBoxes)[0].claimed; }));
   EXPECT_EQ(DayTasks()[1].Is(), ClaimState::Claimed);
-}
-
-// The lobby's assistant: nothing that it offers is refused, or it would offer it for ever.
-TEST_F(ClaimsTest, AllThatWaitsAnywhere) {
-  host.Rule("1:0", "level:20");
-  ASSERT_TRUE(Play());
-  Ref<LevelTip> assistant;
-  ASSERT_TRUE(RunUntil([&] {
-    assistant = GameCache::UIParent->GetBelow<LevelTip>();
-    return assistant && assistant->mAll->Object().Active();
-  }));
-  EXPECT_GT(ReadyGifts().size(), 10u);
-  assistant->mAll->Get<UIWrapper>()->FireClick();
-  EXPECT_TRUE(RunUntil([] { return ReadyGifts().size() < 2; }, 30)) << ReadyGifts().size();
 }
 
 // What is done comes first, then what the fight moved.

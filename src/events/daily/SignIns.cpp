@@ -20,8 +20,6 @@ static void TakeLoginDays() {
       });
 }
 
-bool SignIns::Any() { return Wait() || AnyReady(RewardGoals(LoginDays)) || AnyReady(MonthSign::Now().days); }
-
 void SignIns::TakeAll() {
   constexpr int Sign = 1;
   if (Wait()) ServerAPI::RewardOP(Sign, 0);

@@ -5,6 +5,5 @@
 class SignIns {
  public:
   static bool Wait();  // for signing in, today
-  static bool Any();   // of the three waits
   static void TakeAll();
 };

@@ -1,9 +1,10 @@
 // A gift for each level that is reached: a panel of the welfare window.
-#include "events/ReadyGifts.h"
 #include "events/TaskBaseMono.h"
 #include "events/TaskPanel.h"
 
 #include "core/GameDelegateMgr.h"
+#include "net/FightLinkUtil.h"
+#include "net/SocketLogic.h"
 
 namespace {
 
@@ -19,8 +20,11 @@ class ActGradeUI : public TaskPanel {
   void Draw() override {
     std::vector<Goal> gifts = LevelGifts();
     std::ranges::stable_partition(gifts, [](const Goal& gift) { return !gift.claimed; });
-    ShowGoals(*View.As<TaskPanelMono>()->mTaskContent, std::move(gifts),
-              [](const Goal& goal) { TakeLevelGift(goal.id); });
+    ShowGoals(*View.As<TaskPanelMono>()->mTaskContent, std::move(gifts), [](const Goal& goal) {
+      constexpr int LevelGift = 4, OfLevels = 1;
+      FightLinkUtil::Send("GetReward", Json::Of({{"tp", LevelGift}, {"type", OfLevels}, {"id", goal.id}}),
+                          [](const Reply&) {});
+    });
   }
 };
 const RegisterComponent<ActGradeUI> registered;

@@ -54,7 +54,7 @@ function after(path)
     return shown(path)
   end, 120)
 end
--- First the lobby tells what is new: what the level opened, a poster, the day's modes, the camps.
+-- First the lobby tells what is new: a poster, the day's modes, what the level opened, the camps.
 local news = {"AdPoster(Clone)/Panel/Close", "EverydayRModel(Clone)/Panel/Close", "CampMatchJoin(Clone)/Back",
   "ZJBoxOpen(Clone)/Panel/Close"}
 local function close_news()
@@ -71,7 +71,7 @@ function hear()
   local calm = 0
   while calm < 9 do
     wait(1)
-    calm = call("FunctionOpenData.Next") == 1000 and not close_news() and calm + 1 or 0
+    calm = not close_news() and call("FunctionOpenData.Next") == 1000 and calm + 1 or 0
   end
 end
 -- A friend asks him along between all that.
