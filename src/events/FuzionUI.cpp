@@ -1,12 +1,10 @@
 #include "events/FuzionUI.h"
 
 #include "data/EventTimes.h"
-#include "data/FunctionOpenData.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
-#include "ui/UITool.h"
 
 static const RegisterComponent<FuzionUIMono> view;
 static const Screens::Is screen("FuzionUI", [](int) { FuzionUI::Show(); });
@@ -18,8 +16,8 @@ void FuzionUI::OnStarted() {
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->TopEliteBtn->BindClick([] { Screens::Open("LdTopUI"); });
   View->FightFighting->BindClick([this] {
+    Screens::Open("LuanDouGameList");
     Close();
-    UITool::GetGotoByFunctionType(FunctionType::大乱斗);
   });
   FightLinkUtil::Send("GetLdTop", Json::Of({}), {*this, [this](const Reply& reply) {
                                                    if (reply) ShowPlaces(reply.json);

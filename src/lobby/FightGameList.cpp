@@ -5,6 +5,9 @@
 #include "data/FightRules.h"
 #include "lobby/RoomScreens.h"
 #include "net/ServerAPI.h"
+#include "ui/Screens.h"
+
+static const Screens::Is brawls("LuanDouGameList", [](int) { LuanDouGameList::Show(); });
 
 void FightGameList::Show(bool isInGuider) {
   gFightStyle = FightStyle::默认;

@@ -4,7 +4,6 @@
 #include "core/PrefsService.h"
 #include "data/ActivityRows.h"
 #include "data/CampState.h"
-#include "data/FightRules.h"
 #include "data/FunctionOpenData.h"
 #include "data/Guild.h"
 #include "data/Item.h"
@@ -51,12 +50,6 @@ bool OpenGuild(std::string_view) {
   return true;
 }
 
-// The rooms of one kind of brawl, or of all.
-bool OpenBrawls(std::string_view style) {
-  style.empty() ? LuanDouGameList::Show() : LuanDouGameList::Show(static_cast<FightStyle>(ToInt(style)));
-  return true;
-}
-
 template <auto Enter>
 bool Go(std::string_view) {
   Enter();
@@ -87,7 +80,7 @@ constexpr FunctionLink FunctionLinks[] = {
     {F::成就, F::成就, "AchieveUI2"},
     {F::战阶, F::战阶, "", 0, Go<MapAction::EnterZhanJieScene>},
     {F::Bingo, F::Bingo, "BingoUI"},
-    {F::大乱斗, F::竞技场, "", 0, OpenBrawls},
+    {F::大乱斗, F::竞技场, "", 0, Go<MapAction::EnterMatchScene>},
     {F::军备, F::军备, "", 0, OpenLuckyDraw},
     {F::战队, F::战队, "", 0, OpenGuild},
     {F::语音轮盘, F::语音轮盘, "VoiceRouletteUI"},
@@ -102,18 +95,15 @@ constexpr FunctionLink FunctionLinks[] = {
     {F::小助手我要金币页签, F::小助手我要金币页签, "LevelTipsUI", 1},
     {F::小助手我要装备页签, F::小助手我要装备页签, "LevelTipsUI", 2},
     {F::充值界面, F::充值界面, "RechargeUI"},
-    {F::大逃杀, F::大逃杀, "DTSModelSelectUI"},
     {F::聊天, F::聊天, "ChatUI2", WorldChannel},
     {F::劳动节活动, F::None, "", 0, GoToActivity<LabourDay>},
     {F::赠送, F::None, "GiveUI", Weapons},
     {F::活动61, F::None, "", 0, GoToActivity<ChildrensDay>},
 };
 
-// Which rooms the lists of the match lobby offer, and what one looks for a match in.
+// Which rooms the lists of the match lobby offer.
 enum class RoomFilter { Keep, Any, ByStyle, ByMap };
 void Filter(RoomFilter filter, int argument) {
-  const bool isMatched = filter == RoomFilter::ByStyle && std::ranges::count(GameCache::RoomMode, argument);
-  GameCache::CurSelectedFightStyle = isMatched ? static_cast<FightStyle>(argument) : FightStyle::随机模式;
   if (filter == RoomFilter::Keep) return;
   FightGameList::gMapId = filter == RoomFilter::ByMap ? argument : 0;
   FightGameList::gFightStyle = FightStyle::默认;
@@ -121,15 +111,6 @@ void Filter(RoomFilter filter, int argument) {
   if (filter != RoomFilter::ByStyle) return;
   const bool any = argument == -1 && !GameCache::RoomMode.empty();
   FightGameList::gFightStyle = static_cast<FightStyle>(any ? GameCache::RoomMode[0] : argument);
-}
-
-// Kinds of fights that have a way of their own. Brawls are also matched, on their days.
-F WayTo(int style, F others) {
-  const auto kind = static_cast<FightStyle>(style);
-  if (kind == FightStyle::战阶) return F::战阶;
-  if (kind == FightStyle::大逃杀) return F::大逃杀;
-  const bool isBrawl = kind == FightStyle::大乱斗 || FightRules::Of(kind).brawl;
-  return isBrawl && !std::ranges::count(GameCache::RoomMode, style) ? F::大乱斗 : others;
 }
 
 // Where each kind of condition is met. `told` is what callers get for it; 0: the function's number.
@@ -144,11 +125,11 @@ const std::vector<ConditionLink>& ConditionLinks() {
       {{1, 2, 23, 27, 28, 33, 42, 43}, F::竞技场, RoomFilter::Any},
       {{10, 12, 14, 16, 19, 21, 25, 26, 45, 50, 69, 73, 74, 75, 76, 77}, F::竞技场, RoomFilter::ByStyle},
       {{11, 13, 15, 17, 18, 20, 22, 46}, F::竞技场, RoomFilter::ByMap},
-      {{36, 56}, F::竞技场},  // gold is earned in fights
+      {{56}, F::竞技场},
       {{3}, F::战阶},
       {{5, 66}, F::每日任务},
       {{24, 44, 49}, F::好友},
-      {{29, 30, 31, 37, 59, 63}, F::商城},
+      {{29, 30, 31, 36, 37, 59, 63}, F::商城},
       {{32}, F::语音轮盘},
       {{34, 35, 70}, F::战队},
       {{38, 51, 52, 53, 65}, F::军备},
@@ -184,25 +165,14 @@ bool UITool::GetGotoByFunctionType(FunctionType it, std::string_view param) {
 }
 
 void UITool::GotoMode(int style) {
-  const F way = WayTo(style, F::竞技场);
-  if (way == F::竞技场) Filter(RoomFilter::ByStyle, style);
-  GetGotoByFunctionType(way);
+  GameCache::CurSelectedFightStyle = static_cast<FightStyle>(style);
+  GetGotoByFunctionType(F::竞技场);
 }
 
 void UIToolForActivity::GotoActivity(int vType) {
   vType == static_cast<int>(ActivityTimeType::春节活动) ? Screens::Open("NewYearActsUI")
                                                         : Screens::Open("ActivityCurrencyUI", vType);
 }
-
-// Where things are of use that have no case of their own, by their numbers.
-constexpr struct {
-  int first, last;
-  const char* screen;
-} PlacesOfUse[] = {
-    {static_cast<int>(Item_ID::线索天桥通道), static_cast<int>(Item_ID::线索水上乐园), "ActivityUI"},
-    {70051, 70053, "ActivityUI"},     // vouchers and tickets
-    {70060, 70066, "NewYearActsUI"},  // red paper, and what the dinner is made of
-};
 
 bool UITool::GetGoto(const Item& it) {
   switch (static_cast<Item_ID>(it.ID)) {
@@ -236,17 +206,7 @@ bool UITool::GetGoto(const Item& it) {
       break;
   }
   constexpr int Use = 1;
-  if (it.Is(TbItemSubType1::经验卡) || it.Is(TbItemSubType1::金币卡)) {
-    ServerAPI::ItemOp(Use, it.ID, 0, 0);
-    return false;
-  }
-  constexpr int Stones = 110001, LastStone = 110006;  // for recasting weapons
-  if (it.ID >= Stones && it.ID <= LastStone) Screens::Open("RecastUI", GameCache::GameUserInfo->roleInfo->WeaponId);
-  for (const auto& [first, last, screen] : PlacesOfUse)
-    if (it.ID >= first && it.ID <= last) {
-      Screens::Open(screen);
-      return true;
-    }
+  if (it.Is(TbItemSubType1::经验卡) || it.Is(TbItemSubType1::金币卡)) ServerAPI::ItemOp(Use, it.ID, 0, 0);
   return false;
 }
 
@@ -261,26 +221,12 @@ int UITool::GetAchieveConditionGoto(std::string_view vCondition) {
   const int kind = ToInt(fields[0]), argument = fields.size() > 1 ? ToInt(fields[1]) : 0;
   for (const ConditionLink& link : ConditionLinks()) {
     if (std::ranges::find(link.kinds, kind) == link.kinds.end()) continue;
-    const F function = link.filter == RoomFilter::ByStyle ? WayTo(argument, link.function) : link.function;
-    if (function == link.function) Filter(link.filter, argument);
-    const bool isKindOfBrawl = function == F::大乱斗 && argument != static_cast<int>(FightStyle::大乱斗);
-    if (!GetGotoByFunctionType(function, isKindOfBrawl ? fields[1] : std::string_view())) return -1;
+    const bool isRank = link.filter == RoomFilter::ByStyle && argument == static_cast<int>(FightStyle::战阶);
+    const F function = isRank ? F::战阶 : link.function;
+    if (!isRank) Filter(link.filter, argument);
+    if (!GetGotoByFunctionType(function)) return -1;
     return link.told ? link.told : static_cast<int>(function);
   }
-  // There is nowhere to go: time does it.
-  switch (static_cast<AchieveConditionType>(kind)) {
-    case AchieveConditionType::登陆次数:
-    case AchieveConditionType::连续登录:
-      Msg::Show("每天来登录就能完成！");
-      break;
-    case AchieveConditionType::固定时间段在线:
-      Msg::Show("到时候来登录就能完成！");
-      break;
-    case AchieveConditionType::在线时长:
-      Msg::Show("多玩一会儿就能完成！");
-      break;
-    default:
-      break;
-  }
+  Debuger::LogError("未定跳转！");  // there is nowhere to go: time does it
   return -1;
 }
