@@ -74,11 +74,8 @@ void LoginUI::OnStarted() {
     NoSDKLogin();
   }
   root["BulletinBtn"]->BindClick([this] {
-    if (notice.empty()) return Msg::ShowMsgErr("暂时无系统公告！");
-    if (BulletinBoardUI::Instance)
-      (*BulletinBoardUI::Instance->Window())["Root"]->Show();
-    else
-      InitNoticeUI();
+    if (notice.empty() || !BulletinBoardUI::Instance) return Msg::ShowMsgErr("暂时无系统公告！");
+    (*BulletinBoardUI::Instance->Window())["Root"]->Show();
   });
   GetUrlResource();
 }
@@ -155,8 +152,8 @@ void LoginUI::LoginBgInfo() {
   panel["LoginUserName/Text"]->SetText(Plain(PrefsService::GetUser()));
   panel["SwitchBtn"]->BindClick([this] { Switch("Center/LoginBg", "Center/SwitchNumBg"); });
   panel["Login"]->BindClick([this] {
-    if (PrefsService::GetPwd().empty()) return LoginAsGuest();
     if (!Agreed()) return;
+    if (PrefsService::GetPwd().empty()) return LoginAsGuest();
     Debuger::Log("login: {}", PrefsService::GetUser());
     LoginButtomOnClick(PrefsService::GetUser(), PrefsService::GetPwd(), HttpLoginTypeEnum::None);
   });
@@ -220,7 +217,6 @@ void LoginUI::RegisterBgInfo() {
 }
 
 void LoginUI::LoginAsGuest() {
-  if (!Agreed()) return;
   isRumberPwd = Remember;  // a guest has nothing else to come back with
   LoginButtomOnClick(Trimmed(account.user), Trimmed(account.password), HttpLoginTypeEnum::游客登录);
 }
@@ -235,7 +231,7 @@ void LoginUI::LoginWith(HttpLoginTypeEnum kind) {
   if (!registers && IsGuest(user) && password.empty()) return LoginAsGuest();
   if (password.empty()) refuse(Typed::Password, "密码未填写!");
   if (user.empty()) refuse(Typed::User, "帐号未填写!");
-  if (!user.empty() && !password.empty() && Agreed()) LoginButtomOnClick(user, password, kind);
+  if (!user.empty() && !password.empty()) LoginButtomOnClick(user, password, kind);
 }
 
 void LoginUI::LoginButtomOnClick(const std::string& userName, const std::string& pwd, HttpLoginTypeEnum kind) {
