@@ -130,5 +130,5 @@ void CreateCharacterUI_Four::SocketCreateCharactor() {
   HttpServerUI::Instance->LoginConnect(
       Json::Of({{"sex", text(sex)}, {"cc", text(skinColorIndex)}, {"ec", text(eyeColorIndex)}}));
   LoginServiceManager::SubmitStatusToServer(SubmitStatus::创建角色成功);
-  PrefsService::SetZhucheng2D(0);  // where another one went is not his business
+  PrefsService::SetZhucheng2D(0);
 }

@@ -27,7 +27,6 @@ const Screens::Is screen("MainScene", [](int) { MapAction::EnterZhucheng(); });
 
 void ZhuchengController::OnCreated() {
   Instance = this;
-  PrefsService::SetZhucheng2D(1);
   const auto show = [this] {
     if (CCityShadow) CCityShadow->SetActive(GameCache::DeviceEffectLevel != EffectLevel::低级);
   };

@@ -66,13 +66,7 @@ void MapAction::BackLogin() {
   Enter(GammeScenesStat::登录界面, "", LoadingType::返回登录);
 }
 
-// Who went from the square starts there again, unless the lobby has something to ask him.
-void MapAction::EnterMain(LoadingType type) {
-  if (type == LoadingType::登录游戏 && PrefsService::GetZhucheng2D() != 0 && GameCache::RoomInfo->grid == 0 &&
-      !GameCache::GameUserInfo->roleInfo->name.empty())
-    return EnterZhucheng();
-  Enter(GammeScenesStat::主城, "zhucheng2D_2017.zhucheng2D_2017", type);
-}
+void MapAction::EnterMain(LoadingType type) { Enter(GammeScenesStat::主城, "zhucheng2D_2017.zhucheng2D_2017", type); }
 
 void MapAction::EnterZhucheng() { Enter(GammeScenesStat::主城, "zhucheng.zhucheng", LoadingType::退出战斗); }
 

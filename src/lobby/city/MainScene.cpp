@@ -2,7 +2,6 @@
 
 #include "core/AudioManager.h"
 #include "core/GameDelegateMgr.h"
-#include "core/PrefsService.h"
 #include "data/Item.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
@@ -23,10 +22,7 @@ static const Screens::Is gestures("SquareGestures", [](int) { MainScene::Instanc
 
 void MainScene::OnStarted() {
   constexpr float Slowly = 0.25f;
-  View->mBack->BindClick([] {
-    PrefsService::SetZhucheng2D(0);
-    MapAction::EnterMain(LoadingType::退出战斗);
-  });
+  View->mBack->BindClick([] { MapAction::EnterMain(LoadingType::退出战斗); });
   View->mStand->BindClick([] { ZhuchengPlayerManager::Instance->Stand(); });
   View->mTurn->OnTurned.Add(*this, [](float degrees) { CityCamera::Instance->Turn(degrees * Slowly); });
   StickWalker::Bind(*this, *View->UILeftJoy1, *View->UILeftJoy2,
