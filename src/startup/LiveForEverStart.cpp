@@ -316,6 +316,7 @@ void LiveForEver::OnLoadResourcesFinished() {
 // Sounds are read when they are first played; this has kept its name.
 Routine LiveForEver::LoadAllSound() {
   co_await NextFrame();  // patches are in force before the login
+  co_await Until([] { return !StartUI::Instance || !StartUI::Instance->Warns(); });
   if (Loading::Instance) Loading::Instance->Close();
   Scenes::Load("login");
   co_await Until([] { return static_cast<bool>(LoginUI::Instance); });  // never an empty screen

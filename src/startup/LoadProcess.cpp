@@ -126,7 +126,7 @@ void LoadProcess::AddRow(const RoomUserInfo& seat, const SceneObject& source, in
   if (side == 1) (*row)["icon"]->Object().SetLocalEuler({0, 180, 0});
 
   (*row)["name"]->SetText(Plain(seat.name));
-  (*row)["WarnBg"]->SetImageColor(ColourOf(seat));
+  (*row)["name"]->SetTextColor(ColourOf(seat));
   const FunctionType ranks = FunctionType::战阶;
   const bool hasRanks = PrefsService::GetGuiderFuncOpen(ranks) && FunctionOpenData::IsEnoughToOpenFun(ranks);
   (*row)["grade"]->SetShow(hasRanks && seat.step != 0);

@@ -4,9 +4,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
-#include "data/ArtResource.h"
 #include "data/FunctionOpenData.h"
-#include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "data/TextRows.h"
 #include "engine/assets/bundle.h"
@@ -24,7 +22,6 @@
 #include "ui/RTTManager.h"
 #include "ui/ScreenScaleManager.h"
 #include "ui/TishiSelectUI.h"
-#include "ui/UIService.h"
 
 namespace {
 
@@ -90,11 +87,6 @@ void Loading::Begin(const std::function<void()>& cleanUp) {
 }
 
 void Loading::PrepareFight() {
-  const GameMap* const map = GameCache::Map.Find(GameCache::RoomInfo->mapId);
-  if (const Ref<SceneObject> picture = Object().Find("Map"); picture && map) {
-    picture->Get<Image>()->SetSprite(UIService::GetUISprite(ArtUrl(map->Revealmap)));
-    picture->SetActive(true);
-  }
   EquipmentBundleManager::ClearModelDic();
   EffectRecoveryManager::ClearAll();
   if (GameCache::RoomInfo->Rules().start == FightRules::Start::Teams) Run(WaitSceneOk());
@@ -108,10 +100,6 @@ Routine Loading::WaitSceneOk() {
 void Loading::OnStarted() {
   Object().GetOrAdd<Canvas>()->SetOrder(SortOrder);
   View->mFill->SetAnchoredPosition({0, miniY});
-  const char* const goal = GameCache::RoomInfo->Rules().goal;
-  if (ltp != LoadingType::进入战斗 || !goal) return;
-  View->mTips->Set(goal);
-  time = 2 * timeJiange;
 }
 
 bool Loading::IsDontRemove(std::string_view abundleName) {

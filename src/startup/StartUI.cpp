@@ -2,6 +2,8 @@
 
 #include "core/GameCache.h"
 #include "data/GameData.h"
+#include "engine/assets/bundle.h"
+#include "engine/audio/audio.h"
 #include "engine/ui/widgets.h"
 #include "startup/LiveForEver.h"
 #include "ui/TishiSelectUI.h"
@@ -23,6 +25,7 @@ Routine StartUI::Ask(std::string message, std::string button, bool* agreed) {
 }
 
 void StartUI::OnStarted() {
+  LiveForEver::Instance->AudioSource->PlayOnce(BuiltIn::Load<Sound>("start"));
   if (GameCache::runModel == RunModel::内部测试) return CreateServerList();
   (*Window())["ServerUI"]->Hide();
   Begin(OrdinaryServer);
@@ -36,7 +39,7 @@ Routine StartUI::ExitWarn() {
 }
 
 void StartUI::Begin(int server) {
-  Run(ExitWarn());
+  warning = Run(ExitWarn());
   LiveForEver::Instance->LoadLoginData(server);
 }
 

@@ -23,6 +23,7 @@ class StartUI : public UISingletonMono<StartUI, StartUIMono> {
   static void FillServerList(Ref<UIWrapper> list, std::function<void()> chosen);
   // One message with one way on; waits until it is gone. `agreed`: it was not just closed.
   static Routine Ask(std::string message, std::string button, bool* agreed = nullptr);
+  bool Warns() const { return !warning.Done(); }  // about playing too long, and nobody has read it yet
   void OnStarted() override;
   void OnFrame() override;
 
@@ -31,4 +32,5 @@ class StartUI : public UISingletonMono<StartUI, StartUIMono> {
   void SetSelectServer();
   void Begin(int server);
   Routine ExitWarn();
+  Running warning;
 };
