@@ -92,7 +92,7 @@ void RoomInfoUI::OnStarted() {
 
 void RoomInfoUI::OnEnabled() {
   UISingletonMono::OnEnabled();
-  ScreenChatUI::FlyOver(Object());
+  ScreenChatUI::FlyOver();
   if (_platformObj) _platformObj->SetActive(true);
 }
 

@@ -47,7 +47,7 @@ const Screens::Is advert("VideoAD", [](int) { ZOBRSDKManager::Instance->ShowVide
 void ZhuChengUI::OnEnabled() {
   UISingletonMono::OnEnabled();
   AudioManager::ChangeMusic(AudioName::主界面);
-  ScreenChatUI::FlyOver(Object());
+  ScreenChatUI::FlyOver();
   if (MainCam) MainCam->SetEnabled(true);
 }
 

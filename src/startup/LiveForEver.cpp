@@ -88,6 +88,8 @@ void LiveForEver::OnCreated() {
     layer->GetRect()->Fill();
   }
   NameAndTitles->Add<NamesApart>();
+  constexpr int OverWindows = 11;
+  ScreenChats->Add<::Canvas>()->SetOrder(OverWindows);
 }
 
 void LiveForEver::OnStarted() {

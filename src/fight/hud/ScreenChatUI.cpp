@@ -30,11 +30,7 @@ void ScreenChatUI::Show(const std::string& msg) {
       });
 }
 
-void ScreenChatUI::FlyOver(const SceneObject& screen) {
-  SceneObject& layer = *LiveForEver::Instance->ScreenChats;
-  layer.SetActive(PrefsService::GetDanMuToggle() == 1);
-  layer.SetIndex(screen.Index() + (layer.Index() > screen.Index()));
-}
+void ScreenChatUI::FlyOver() { LiveForEver::Instance->ScreenChats->SetActive(PrefsService::GetDanMuToggle() == 1); }
 
 void ScreenChatUI::OnStarted() {
   UIWrapper& window = *Object().GetOrAdd<UIWrapper>();

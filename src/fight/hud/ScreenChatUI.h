@@ -11,8 +11,7 @@
 class ScreenChatUI : public Component {
  public:
   static void Show(const std::string& msg);
-  // From now on lines fly over this screen, and below the windows that open on it; if the player wants any.
-  static void FlyOver(const SceneObject& screen);
+  static void FlyOver();  // from now on, if the player wants any
 
   static inline std::vector<Ref<ScreenChatUI>> UnUsingScreenChatUI;  // hidden, to be used again
   static inline std::list<int> HeightList;                           // lanes that are taken
