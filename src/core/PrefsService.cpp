@@ -64,7 +64,6 @@ void PrefsService::UseEffectLevel() {
 
 void PrefsService::SetBattleVoiceLevel(int level) {
   GameCache::playerVoiceOnBattle = static_cast<PlayerVoiceOnBattle>(level);
-  GameCache::isAutoPlayerInChatUI = GameCache::playerVoiceOnBattle != PlayerVoiceOnBattle::全部不播;
   Write("battleVoice", level);
 }
 

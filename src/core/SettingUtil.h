@@ -77,7 +77,7 @@ class SettingUtil {
   static constexpr Colour eyeColors[] = {
       Colour::Bytes(69, 70, 66),   Colour::Bytes(108, 91, 83), Colour::Bytes(185, 41, 139), Colour::Bytes(182, 129, 13),
       Colour::Bytes(194, 180, 13), Colour::Bytes(7, 136, 105), Colour::Bytes(15, 25, 174)};
-  static constexpr Colour skinTrueColors[] = {Colour::Bytes(255, 172, 146), Colour::Bytes(253, 114, 95),
+  static constexpr Colour skinTrueColors[] = {Colour::Bytes(255, 130, 108), Colour::Bytes(253, 114, 95),
                                               Colour::Bytes(199, 102, 82),  Colour::Bytes(154, 88, 66),
                                               Colour::Bytes(111, 79, 68),   Colour::Bytes(93, 61, 50),
                                               Colour::Bytes(69, 42, 35)};
