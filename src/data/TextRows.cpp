@@ -4,7 +4,7 @@
 
 std::string Ruleread::Text() const {
   std::string text;
-  for (const std::string_view line : Split(Desc, "&%"))
+  for (const std::string_view line : Split(Desc, "&"))
     if (!line.empty()) text.append(text.empty() ? "" : "\n").append(line);
   return text;
 }

@@ -52,7 +52,7 @@ void FightTrainUI::OnStarted() {
     const Choice& choice = row.choices[i];
     card["Name"]->SetText(choice.name);
     card["Picture"]->SetSprite(UIService::GetUISprite(choice.picture));
-    card["Text"]->SetText(choice.text ? choice.text : Ruleread::TextOf(choice.rule));
+    card["Text"]->SetText(choice.text ? choice.text : Replace(Ruleread::TextOf(choice.rule), "%", " "));
     card.BindClick([this, go = choice.go] {
       Close();
       go();

@@ -35,5 +35,5 @@ void CountdownUI::Pop(int digit) {
   if (shown) shown->SetActive(false);
   shown = Object().Find(std::to_string(digit));
   shown->SetActive(true);
-  Tween::Scale(Object(), 1, 0.4f).From(1.5f).Ease(OutBack);
+  Tween::Scale(shown, 1, 0.3f).From(0.2f).Then([digit = shown] { Tween::Fade(digit, 0, 0.3f).From(1.0f); });
 }

@@ -20,7 +20,7 @@ void ItemCell::Refresh(int vItemId, int vtargetNum, int vTime) {
                      : Format("{}天", vTime),
            worn ? Format("{}d", vTime) : count, forever);
   const int owned = ItemFacts::Owned(vItemId);
-  if (mCurNum) mCurNum->Set(owned < vtargetNum ? Format("<color=#e0402f>{}</color>", owned) : std::to_string(owned));
+  if (mCurNum) mCurNum->Set(owned < vtargetNum ? Format("<color=#FFEB7BFF>{}</color>", owned) : std::to_string(owned));
   if (mTargetNum) mTargetNum->Set(std::to_string(vtargetNum));
   BindClick([vItemId] { Screens::Open("ItemPropertyUI", vItemId); });
 }

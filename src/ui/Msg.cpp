@@ -46,14 +46,12 @@ void Msg::SetMessage() {
   const Ref<Text> label = node->GetBelow<Text>();
   label->Set(message);
   node->GetRect()->SetWidth(label->Measure().x + Edges);
-  // Above what the player looks at.
-  constexpr float Height = 220;
-  node->SetLocalPosition({0, Height, 0});
+  node->SetLocalPosition(Vec3(0));
   twList.push_back(Tween::Scale(node, 1, 0.3f).From(0.0f).Ease(Linear));
-  twList.push_back(Tween::MoveLocalY(node, Height, 0.5f).From(Height - 45).Ease(Linear).Then([this, node] {
-    twList.push_back(Tween::MoveLocalY(node, Height + 10, 0.4f).Delay(1).Ease(Linear).Then([this, node] {
+  twList.push_back(Tween::MoveLocalY(node, 0, 0.5f).From(-45).Ease(Linear).Then([this, node] {
+    twList.push_back(Tween::MoveLocalY(node, 10, 0.4f).Delay(1).Ease(Linear).Then([this, node] {
       twList.push_back(Tween::Scale(node, 0, 0.3f).Ease(InBack));
-      twList.push_back(Tween::MoveLocalY(node, Height + 25, 0.3f).Ease(Linear));
+      twList.push_back(Tween::MoveLocalY(node, 25, 0.3f).Ease(Linear));
     }));
   }));
 }

@@ -17,16 +17,7 @@ static void Write(Text& label, const std::string& text) {
 }
 
 void TishiSelectUIMono::Prefer(bool agreeing) {
-  if (std::exchange(prefersAgreeing, agreeing) == agreeing) return;
-  const Ref<Button> ok = mOKBtn->Get<Button>(), cancel = mCancelBtn->Get<Button>();
-  Rect &left = *ok->Object().GetRect(), &right = *cancel->Object().GetRect();
-  const Vec2 place = left.AnchoredPosition();
-  left.SetAnchoredPosition(right.AnchoredPosition());
-  right.SetAnchoredPosition(place);
-  const auto look = mOKBtn->sprite();
-  mOKBtn->SetSprite(mCancelBtn->sprite());
-  mCancelBtn->SetSprite(look);
-  Get<DialogKeys>()->enter = agreeing ? ok : cancel;
+  Get<DialogKeys>()->enter = (agreeing ? mOKBtn : mCancelBtn)->Get<Button>();
 }
 
 // Showing

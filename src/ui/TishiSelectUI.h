@@ -19,11 +19,7 @@ class TishiSelectUIMono : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, RootTf, mOKBtn, mCancelBtn, mCloseBtn, mMsgText, mOkText, mCancelText, mNormalMsg, mShopMsg,
                mMoneyType, mMoney, mLastMsg, mSecletedItem, mDiscountItemMsg, mNoDiscountItemMsg)
 
-  // Of two answers one is bright, on the right, and has the keys: to agree, or to leave all as it is.
-  void Prefer(bool agreeing);
-
- private:
-  bool prefersAgreeing = true;
+  void Prefer(bool agreeing);  // which answer Enter gives: that, or to leave all as it is
 };
 
 class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {

@@ -40,6 +40,5 @@ class UIService {
   static void CreateCharacterModelImg(const Tracked& owner, const CharacterLook& look, const std::string& name,
                                       std::function<void(RTTUnit*)> callBack);
   static void CreatePetModelImg(const std::string& modelName, std::function<void(RTTUnit*)> callBack);
-  // Instructors of the training: dressed as a hero, or as the fighter of a seat. Empty when there can be none.
   static RTTUnit* GetCharacterModelRtt(const std::string& name = "CharacterModel");
 };
