@@ -58,7 +58,14 @@ void ZhuchengController2D::OnStarted() {
   GameDelegateMgr::RegEquipChange(*this, [this] { Dress(); });
   Dress();
   ZhuChengUI::Show();
-  Run(ZhuchengOpenGuider());
+  greetings = Run(ZhuchengOpenGuider());
+  // New modes of the day may have come while a window lay over the lobby.
+  UILogic::ShownAgain.Add(*this, [this](const std::string& window) {
+    const bool isLobby = ZhuChengUI::Instance && window == ZhuChengUI::Instance->Name();
+    if (!isLobby || GameCache::olddaymodel == GameCache::daymodel) return;
+    greetings.Stop();
+    greetings = Run(ZhuchengOpenGuider());
+  });
   Run(ReadAhead());
 }
 

@@ -21,5 +21,6 @@ class ZhuchengController2D : public Component {
   Routine ZhuchengOpenGuider();
   Routine Quiet();
   Routine Introduced();
+  Running greetings;
   Ref<SceneObject> figure;
 };
