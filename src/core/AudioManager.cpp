@@ -186,11 +186,7 @@ void AudioManager::PlayLoopOn(int audioID, SceneObject& node) {
 }
 
 void AudioManager::ChangeMusic(int audioID, bool loop) {
-  // Many windows have the same tune under numbers of their own.
-  const bool goesOn =
-      audioID == lastMusicName || (lastMusicName && audioID && ArtUrl(audioID) == ArtUrl(lastMusicName));
-  lastMusicName = audioID;
-  if (goesOn) return;
+  if (std::exchange(lastMusicName, audioID) == audioID) return;
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
     if (audioID != lastMusicName) return;  // something else was asked for meanwhile
     if (!sound && audioID != AudioName::无) {
