@@ -51,19 +51,18 @@ void Guider::Show(Ref<SceneObject> node, const std::string& text, Done done) {
 void Guider::OnStarted() {
   Object().SetIndex(static_cast<int>(Object().Parent()->ChildCount()) - 1);
   View->GuiderText->Set(text);
-  View->mSkip->BindClick([this] { Finish(End::Closed); });
-  // Enter does what the hint says, Esc closes it.
+  // Enter does what the hint says.
   if (const Ref<Button> button = node ? node->Get<Button>() : nullptr) {
     Get<DialogKeys>()->enter = button;
-    Get<DialogKeys>()->escape = View->mSkip->Get<Button>();
     button->clicked.Add(*this, [this] { Finish(End::Pressed); });
   }
   for (const Ref<UIWrapper>& part : View->mDark) part->BindClick([this] { ClickCollider(); }, false);
   const bool points = force != Word && force != Dark;
   View->Circle->SetActive(points);
   View->Arrow->SetActive(points);
-  View->mSkip->SetShow(force != Word);
   InitHole();
+  // Esc presses the dark beside it.
+  Get<DialogKeys>()->escape = View->mDark[hole.Centre().x > 0 ? 0 : 1]->Get<Button>();
 }
 
 // The dark parts leave the hole free: what lies there takes its touches itself.
@@ -104,28 +103,18 @@ void Guider::InitHole() {
     place = {centre.x > 0 ? -limit : limit, 0};
   }
   View->TextBG->GetRect()->SetAnchoredPosition(textPlace.value_or(place));
-  // The button that closes it stands at the bottom, beside what shall be pressed.
-  constexpr float High = 120, Wide = 70, Gap = 80;
-  Rect& skip = *View->mSkip->Object().GetRect();
-  const bool covers = hole.min.y < High - (half.y - 60) && hole.min.x < Wide && hole.max.x > -Wide;
-  const float free = centre.x > 0 ? hole.min.x - Gap : hole.max.x + Gap;
-  skip.SetAnchoredPosition({covers ? free : 0, skip.AnchoredPosition().y});
 }
 
 void Guider::OnFrame() {
   if (node && !node->Active()) return Finish(End::Closed);  // gone with its window
   if (node) InitHole();
-  const bool inside = hole.Holds(Interface::ToUnits(Pointers::Position()) - Vec2(Position()));
-  if (Pointers::WentDown()) {
-    if (force == Word) return Finish(End::Closed);
-    pressed = inside;
-  }
-  if (Pointers::WentUp() && std::exchange(pressed, false) && inside) Finish(End::Pressed);
+  if (!Pointers::WentDown()) return;
+  if (force == Word) return Finish(End::Closed);
+  if (hole.Holds(Interface::ToUnits(Pointers::Position()) - Vec2(Position()))) Finish(End::Pressed);
 }
 
-// Whoever presses beside it hasn't seen it: it jumps. The button below closes it.
 void Guider::ClickCollider() {
-  if (View->Circle->ActiveSelf()) Tween::Scale(View->Circle, 1, 0.5f).From(1.4f).Ease(OutBack);
+  if (force == Free) Finish(End::Closed);
 }
 
 void Guider::Finish(End end) {

@@ -12,8 +12,7 @@ class GuiderMono : public UIMonoBase {
   std::vector<Ref<UIWrapper>> mDark;  // left, right, above and below the hole
   Ref<SceneObject> Circle, Arrow, TextBG;
   Ref<Text> GuiderText;
-  Ref<UIWrapper> mSkip;
-  FIELDS_AFTER(UIMonoBase, mDark, Circle, Arrow, TextBG, GuiderText, mSkip)
+  FIELDS_AFTER(UIMonoBase, mDark, Circle, Arrow, TextBG, GuiderText)
 };
 
 class Guider : public UISingletonMono<Guider, GuiderMono> {
@@ -27,7 +26,7 @@ class Guider : public UISingletonMono<Guider, GuiderMono> {
   void OnFrame() override;
 
  private:
-  // How touches are taken. A plain word goes with any touch.
+  // How touches are taken. Free goes with one beside the hole, a plain word with any.
   enum Force : uint8_t { Free = 0, Forced = 1, Word = 2, Dark = 3 };
   void InitHole();
   void ClickCollider();
@@ -40,5 +39,5 @@ class Guider : public UISingletonMono<Guider, GuiderMono> {
   std::optional<Vec2> textPlace;
   std::optional<Vec3> arrow;  // its place and its turn in degrees
   Done done;
-  bool pressed = false, isOver = false;
+  bool isOver = false;
 };

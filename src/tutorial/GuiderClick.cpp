@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
+#include "login/LoginServiceManager.h"
 #include "startup/Loading.h"
 #include "tutorial/Guider.h"
 #include "ui/FunctionButton.h"
@@ -104,6 +105,7 @@ Routine GuiderClick::Point(Ref<SceneObject> node, std::string text) {
   auto end = std::make_shared<std::optional<Guider::End>>();
   Guider::Show(node, text, [end](Guider::End how) { *end = how; });
   co_await Until([end] { return end->has_value(); });
+  LoginServiceManager::SubmitStatusToServer(SubmitStatus::第一场战斗地图加载成功);
   goesOn = *end == Guider::End::Pressed;
 }
 
