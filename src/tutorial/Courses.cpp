@@ -21,7 +21,7 @@ void Courses::BeginWithFight(void (*show)()) { StartRoutine(*LiveForEver::Instan
 
 GuiderUI::Course Courses::Find(std::string_view lesson) {
   constexpr std::pair<std::string_view, GuiderUI::Course> All[] = {
-      {"FirstFight", FirstFight}, {"Train", Train}, {"Moves", Moves}};
+      {"FirstFight", FirstFight}, {"Train", Train}, {"Combat", Combat}, {"Moves", Moves}};
   const auto found = std::ranges::find(All, lesson, [](const auto& entry) { return entry.first; });
   return found == std::end(All) ? nullptr : found->second;
 }

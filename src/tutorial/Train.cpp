@@ -11,6 +11,7 @@
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/QXFightRange.h"
@@ -62,10 +63,11 @@ class NewerTrainGuider : public Component {
   }
   // An arc, as a super jump ends.
   Routine JumpIn(Vec3 to) {
+    constexpr float Flight = 2.5f;
     const Vec3 from = Position();
     Face(to);
-    Tween::Along(Object(), {from, (from + to) / 2.0f + Up * 5.0f, to}, 1.4f);
-    co_await Seconds(1.4);
+    Tween::Along(Object(), {from, (from + to) / 2.0f + Up * 5.0f, to}, Flight);
+    co_await Seconds(Flight);
     EffectRecoveryManager::ShowAt(to, EffectRecoveryManager::GetEffectGameObject("Diving_Splash", Ink()));
   }
   // Her ink, on whatever lies that way.
@@ -133,30 +135,74 @@ Routine Follow(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
   }
 }
 
+// The camera leaves the player for as long as this lives.
+class Shot {
+ public:
+  Shot() { Follow(false); }
+  ~Shot() { Follow(true); }
+  Shot(const Shot&) = delete;
+
+  static void Cut(Vec3 from, Vec3 turn) {
+    SceneObject& camera = CameraFlowFighting::Instance->Object();
+    camera.SetPosition(from);
+    camera.SetEulerDegrees(turn);
+  }
+  static Routine Fly(Vec3 to, float seconds, EaseKind ease = OutQuad) {
+    Tween::Move(CameraFlowFighting::Instance->Object(), to, seconds).Ease(ease);
+    co_await Seconds(seconds);
+  }
+
+ private:
+  static void Follow(bool on) {
+    if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->SetEnabled(on);
+  }
+};
+
+// Over the yard, and then to where she comes from.
+Routine Open(Ref<NewerTrainGuider> master) {
+  Shot::Cut({-5.84f, 8.6f, -6.88f}, {20, 0, 0});
+  const Running mask = master->After(4, [] { EnterMask::Show(false); });
+  co_await Shot::Fly({-5.84f, 7.12f, 28.46f}, 4.5f, OutExpo);
+  Shot::Cut({-13.84f, 12.19f, 1.26f}, {20, 180, 0});
+  const Running jump = master->Run(master->JumpIn(PlaceOf("Master")));
+  co_await Shot::Fly({-7.97f, 15.29f, 14.12f}, 1.93f, Linear);
+  co_await Shot::Fly({-7.97f, 16, 14.12f}, 0.1f, OutCubic);
+  co_await Shot::Fly({-6, 8.1f, 32.7f}, 0.5f, Linear);
+  co_await Until([jump] { return jump.Done(); });
+}
+
 // Three strokes over the wall, then up through the ink.
-Routine ShowTheWall(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
-  constexpr float Low = 2.56f, High = 7, Step = 0.5f;
+Routine ShowTheWall(Ref<NewerTrainGuider> master) {
+  constexpr float Low = 2.56f, High = 7, Step = 0.25f;
   const Vec3 wall = PlaceOf("Wall"), top = PlaceOf("WallTop");
   master->Face(wall);
   GameCache::MainPlayer()->RobotLookAtPos(wall);
-  for (const float x : {0.0f, -1.5f, -3.0f})
-    for (float y = Low; y <= High; y += Step) {
-      master->Shoot({wall.x + x, y, wall.z});
-      co_await Seconds(0.08);
+  Tween::Rotate(CameraFlowFighting::Instance->Object(), {35, 180, 0}, 1);
+  const Running flight = master->Run(Shot::Fly({-1.958f, 7.5f, -1.44f}, 1));
+  for (int stroke = 0; stroke < 3; ++stroke)
+    for (float way = 0; way < High - Low; way += Step) {
+      master->Shoot({wall.x - 1.5f * static_cast<float>(stroke), stroke == 1 ? High - way : Low + way, wall.z});
+      co_await Seconds(0.15);
     }
-  co_await master->Swim({wall.x - 1.5f, Low, wall.z}, 0.6f);
+  co_await master->Swim({wall.x - 1.5f, Low, wall.z}, 1.5f);
   co_await master->Swim(top, 1.5f);
 }
 
-// The last exercise of the yard: whoever comes out of the huts.
-Routine HoldTheYard(Ref<GuiderUI> ui) {
-  NewerTrainMonsterManager& doors = *Lesson::Node("Doors")->Get<NewerTrainMonsterManager>();
-  doors.Killed.Add(*ui, [ui](int beaten) {
-    ui->ShowTask("任务：<color=#FFB90F>守住院子</color>",
+// Whoever comes out of the huts.
+Routine BeatTheTargets(Ref<GuiderUI> ui) {
+  const Ref<NewerTrainMonsterManager> doors = Lesson::Node("Doors")->Get<NewerTrainMonsterManager>();
+  doors->CreateEnemy();
+  co_await ui->Ask(
+      "做得不错，小伙子。现在需要动真格的了。拿起你的枪，<color=#FFB90F>消灭</color>前方的“<color=#FFB90F>直立机器人</"
+      "color>”。");
+  ui->BringIn("FightButton");
+  const auto show = [ui](int beaten) {
+    ui->ShowTask("任务：<color=#FFB90F>消灭靶位怪</color>", "<color=#FFB90F>消灭</color>前方所有的靶位怪。",
                  Format("机器人：{} / {}", beaten, NewerTrainMonsterManager::All));
-  });
-  doors.CreateEnemy();
-  co_await Until([doors = Ref(&doors)] { return !doors || doors->IsComplete(); });
+  };
+  show(doors->KillNum());
+  doors->Killed.Add(*ui, show);
+  co_await Until([doors] { return !doors || doors->IsComplete(); });
 }
 
 }  // namespace
@@ -172,16 +218,23 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   FightingUI& screen = *FightingUI::Instance;
   screen.HideAllUI();
   const Ref<NewerTrainGuider> master = NewerTrainGuider::Make(PlaceOf("Sky"));
-  co_await Seconds(0.5);
-  co_await master->JumpIn(PlaceOf("Master"));
-  master->Face(GameCache::MainPlayer()->Position());
-  co_await ui->Ask("hi,欢迎你，新朋友。首先恭喜你已经正式加入了<color=#e0861a>“甜果派”</color>一族。");
-  co_await ui->Ask("但不要高兴得太早，你需要训练基础的战斗技巧，才能上战场。");
-  co_await ui->Ask("现在先跟随我去<color=#e0861a>打靶场</color>，证明自己的实力。");
+  {
+    const Shot shot;
+    co_await Open(master);
+    master->Face(GameCache::MainPlayer()->Position());
+    co_await ui->Ask("hi,欢迎你，新朋友。首先恭喜你已经正式加入了<color=#FFB90F>“甜果派”</color>一族。");
+    co_await ui->Ask("但不要高兴得太早，你需要训练基础的战斗技巧，才能上战场。");
+    co_await ui->Ask("现在先跟随我去<color=#FFB90F>打靶场</color>，证明自己的实力。");
+    co_await Shot::Fly({-5.83f, 9.67f, 35.96f}, 1);
+  }
+  ui->lesson->Pitch(-30);
   co_await Follow(ui, master);
 
-  co_await ui->Ask("前面有一堵墙需要我们翻越，跟着我来<color=#e0861a>变换形态</color>翻越墙体。");
-  co_await ShowTheWall(ui, master);
+  co_await ui->Ask("前面有一堵墙需要我们翻越，跟着我来<color=#FFB90F>变换形态</color>翻越墙体。");
+  {
+    const Shot shot;
+    co_await ShowTheWall(master);
+  }
   screen.UIRightJoy->Show();
   screen.UIFight->Show();
   ui->BringIn("ChangeButton");
@@ -190,32 +243,23 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   ui->lesson->PointAt("Behind");
   co_await ui->lesson->Enters("Behind");
   ui->lesson->EndStep();
+  GameCache::MainPlayer()->rpcPlayerManager->ChangeToHuman(true);
 
+  ui->lesson->Show("Enemies");
+  co_await BeatTheTargets(ui);
   co_await ui->Ask(
-      "做得不错，小伙子。现在需要动真格的了。拿起你的枪，<color=#e0861a>消灭</color>前方的“<color=#e0861a>直立机器人</"
-      "color>”。");
-  ui->BringIn("FightButton");
-  ui->ShowTask("任务：<color=#FFB90F>消灭靶位怪</color>", "<color=#FFB90F>消灭</color>前方所有的靶位怪。");
-  co_await ui->lesson->Beats("Enemies", 0);
-  co_await ui->Finish();
-  co_await ui->Ask("别松懈！小屋的门后面还藏着<color=#e0861a>真正的敌人</color>，它们会还手。");
-  co_await HoldTheYard(ui);
-  co_await ui->Finish();
-  co_await ui->Ask(
-      "作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#e0861a>实战训练场</"
+      "作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#FFB90F>实战训练场</"
       "color>”去迎接你的下一个挑战。");
   EnterCombat();
   co_await Seconds(60);  // the change of scene ends this
 }
 
 void Courses::EnterCombat() {
-  constexpr int Harbour = 201, Opponents = 4;
+  constexpr int Opponents = 4;
   RoomInfo& room = RoomInfo::MakeLocal(FightStyle::训练关卡2);
-  room.mapId = Harbour;
   room.AddSelf();
   for (int i = 1; i <= Opponents; ++i) room.AddRobot(2 * i);
-  MapAction::EnterMap(GameCache::Map.Find(Harbour));
-  BeginWithFight([] { GuiderUI::Show(Combat); });
+  MapAction::EnterMap(nullptr, "Xinshou.Train2");
 }
 
 Routine Courses::Combat(Ref<GuiderUI> ui) {
