@@ -36,7 +36,7 @@ Routine Aim(Ref<GuiderUI> ui) {
 // To the pad that throws him to the training ground.
 Routine Walk(Ref<GuiderUI> ui) {
   ui->lesson->PointAt("Vortex");
-  ui->lesson->Pitch(-15);
+  ui->lesson->Pitch(-30);
   co_await ui->lesson->Enters("Landing");
   co_await ui->Finish();
 }
@@ -44,7 +44,7 @@ Routine Walk(Ref<GuiderUI> ui) {
 // Who ran on while he learnt to jump is there already.
 Routine WalkOn(Ref<GuiderUI> ui) {
   ui->lesson->PointAt("Gate");
-  ui->lesson->Pitch(-15);
+  ui->lesson->Pitch(-30);
   co_await ui->lesson->Enters("Lane");
   co_await ui->Finish();
 }
@@ -86,6 +86,7 @@ Routine Paint(Ref<GuiderUI> ui) {
 Routine BeatOne(Ref<GuiderUI> ui) {
   ui->lesson->Pulse(FightingUI::Instance->UIFight);
   co_await ui->lesson->Beats("Targets", 1);
+  co_await ui->Finish();
 }
 Routine Throw(Ref<GuiderUI> ui) {
   constexpr int Throws = 3;
@@ -104,7 +105,7 @@ Routine Dive(Ref<GuiderUI> ui) {
   Me().PlayerInfo->Ink.Cur = 0;
   ui->lesson->Pulse(FightingUI::Instance->UIChange);
   co_await ui->lesson->Becomes(SelfMode::墨鱼);
-  co_await ui->Finish("变身成功");
+  co_await ui->Finish("新手完成");
 }
 
 Routine Refill(Ref<GuiderUI> ui) { co_await ui->lesson->Refills(); }
@@ -186,12 +187,7 @@ struct Script {
   void (*before)(GuiderUI&) = nullptr;  // she speaks
   bool isChapter = false;               // who closed the window later on begins here
 };
-constexpr Script Scripts[] = {{1005, Refill},
-                              {1007, Ultimate},
-                              {1008, Jump},
-                              {1009, Throw},
-                              {1010, ShowWayOut},
-                              {1013, Aim, nullptr, true},
+constexpr Script Scripts[] = {{1013, Aim, nullptr, true},
                               {1014, Walk, ShowVortex, true},
                               {1015, LookUp, nullptr, true},
                               {1016, BeatOne, ShowTargets},
@@ -201,7 +197,12 @@ constexpr Script Scripts[] = {{1005, Refill},
                               {1021, Leave},
                               {1022, WalkOn},
                               {1023, Rise},
-                              {1024, Paint, ShowFrame, true}};
+                              {1024, Paint, ShowFrame, true},
+                              {1025, Jump},
+                              {1026, Throw},
+                              {1027, Refill},
+                              {1028, Ultimate},
+                              {1029, ShowWayOut}};
 
 // The table's texts may say "null" for nothing.
 bool Has(const std::string& text) { return !text.empty() && text != "null"; }
@@ -257,10 +258,17 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
     if (isKnown && script->isChapter) SetBookmark(id);
     if (isKnown && script->before) script->before(*ui);
     const std::string greeting = id == begins && id != First ? "欢迎回来，我们接着练！" : "";
-    if (Has(step.Detail)) co_await ui->Ask(greeting + step.Detail);
+    const bool asks = Has(step.Detail);
+    if (asks) {
+      co_await ui->Ask(greeting + step.Detail);
+      ui->BringIn(step.ComponentName);
+    }
     if (step.ComponentName == "ChangeButton") ink.Stop();
-    ui->BringIn(step.ComponentName);
-    ui->ShowTask(step.Name, Has(step.Desc) ? step.Desc : "", Has(step.GuiderPic) ? step.GuiderPic : "");
+    ui->ShowTask(step.Name, Has(step.Desc) ? step.Desc : "");
+    if (Has(step.GuiderPic)) {
+      const Running picture = ui->Run(ui->ShowGuiderPic(step.GuiderPic));
+      if (!asks) co_await Until([picture] { return picture.Done(); });
+    }
     if (isKnown) co_await script->run(ui);
     ui->lesson->EndStep();
   }

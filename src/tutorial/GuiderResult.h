@@ -4,15 +4,17 @@
 #include "ui/UILogic.h"
 
 class Image;
+class RawImage;
 class Text;
 
 class GuiderResultMono : public UIMonoBase {
  public:
+  Ref<RawImage> Portrait;
   Ref<Image> Filled1;
   Ref<Text> Percent2, Info;
   Ref<SceneObject> Badge;
   Ref<UIWrapper> Button;
-  FIELDS_AFTER(UIMonoBase, Filled1, Percent2, Info, Badge, Button)
+  FIELDS_AFTER(UIMonoBase, Portrait, Filled1, Percent2, Info, Badge, Button)
 };
 
 class GuiderResult : public UISingletonMono<GuiderResult, GuiderResultMono> {
@@ -23,6 +25,7 @@ class GuiderResult : public UISingletonMono<GuiderResult, GuiderResultMono> {
   void OnStarted() override;
 
  private:
+  void LookDown();
   void Leave();
   std::function<void()> closed;
   void ShowShare(int own, int other, int bare);

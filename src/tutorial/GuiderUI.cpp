@@ -2,6 +2,7 @@
 
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
+#include "engine/base/clock.h"
 #include "engine/device/device.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
@@ -90,19 +91,29 @@ Routine GuiderUI::Teach() {
   isGuest ? Close() : NewGuiderUI::Leave();
 }
 
-Routine GuiderUI::Ask(std::string words) {
-  constexpr float Appears = 0.3f;
+Routine GuiderUI::Ask(std::string words, double longest) {
   FightingUI::Instance->ReleaseSticks();
   View->TaskUI->Hide();
   HideHint();
   View->Msg->Set(words);
-  View->ChooseUI->Show();
-  Tween::Scale(View->ChooseUI->Object(), 1, Appears).From(0.0f).Ease(OutBack);
-  const auto said = std::make_shared<bool>(false);
-  View->Next->BindClick([said] { *said = true; });
-  co_await Until([said] { return *said; });
-  View->ChooseUI->Hide();
+  co_await Shows(View->ChooseUI->Object(), View->Next, longest);
   View->Present->SetActive(false);
+}
+
+Routine GuiderUI::ShowGuiderPic(std::string picture) {
+  View->Picture->SetSprite(UIService::GetUISprite(picture));
+  co_await Shows(View->GuiderPic, View->NextBtn);
+}
+
+// Until he presses the button that goes on.
+Routine GuiderUI::Shows(Ref<SceneObject> panel, Ref<UIWrapper> next, double longest) {
+  constexpr float Appears = 0.3f;
+  panel->SetActive(true);
+  Tween::Scale(panel, 1, Appears).From(0.0f).Ease(OutBack);
+  const auto seen = std::make_shared<bool>(false);
+  next->BindClick([seen] { *seen = true; });
+  co_await Until([seen, end = Time::Now() + longest] { return *seen || Time::Now() > end; });
+  panel->SetActive(false);
 }
 
 Ref<SceneObject> GuiderUI::BringIn(std::string_view control) {
@@ -160,11 +171,10 @@ void GuiderUI::ShowControls() {
   screen.UICross->Show();
 }
 
-void GuiderUI::ShowTask(const std::string& name, const std::string& words, const std::string& picture) {
-  View->Picture->SetShow(!picture.empty());
-  if (!picture.empty()) View->Picture->SetSprite(UIService::GetUISprite(picture));
+void GuiderUI::ShowTask(const std::string& name, const std::string& words, const std::string& count) {
   View->Name->Set(name);
   View->Desc->Set(words);
+  View->Infor->Set(count);
   View->TaskUI->SetShow(!words.empty());
 }
 

@@ -20,12 +20,14 @@ class Text;
 class GuiderUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> TaskUI, ChooseUI, FingerUI, Next, Exit;
-  Ref<Text> Name, Desc, Msg, FingerInfo;
-  Ref<UIWrapper> Face, Picture;       // the instructor's; of what there is to do
+  Ref<Text> Name, Desc, Infor, Msg, FingerInfo;  // Infor: how many of how many
+  Ref<UIWrapper> Face, Picture;                  // the instructor's; of what he learns
+  Ref<SceneObject> GuiderPic;                    // that one's panel, with the button that ends it
+  Ref<UIWrapper> NextBtn;
   Ref<SceneObject> Present, Rewards;  // what waits for him in the mailbox
   Ref<SceneObject> Hand;              // on a control
-  FIELDS_AFTER(UIMonoBase, TaskUI, ChooseUI, FingerUI, Next, Exit, Name, Desc, Msg, FingerInfo, Face, Picture, Present,
-               Rewards, Hand)
+  FIELDS_AFTER(UIMonoBase, TaskUI, ChooseUI, FingerUI, Next, Exit, Name, Desc, Infor, Msg, FingerInfo, Face, Picture,
+               GuiderPic, NextBtn, Present, Rewards, Hand)
 };
 
 class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
@@ -37,9 +39,11 @@ class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
   void OnLateFrame() override;
   void OnDestroyed() override;
 
-  Ref<Lesson> lesson;              // what the player has to do; its hints end with each task
-  Routine Ask(std::string words);  // she says that; nothing else is to be done until he goes on
-  void ShowTask(const std::string& name, const std::string& words, const std::string& picture = {});
+  Ref<Lesson> lesson;  // what the player has to do; its hints end with each task
+  // She says that; nothing else is to be done until he goes on, or for so many seconds.
+  Routine Ask(std::string words, double longest = Endless);
+  Routine ShowGuiderPic(std::string picture);  // until he has seen it
+  void ShowTask(const std::string& name, const std::string& words, const std::string& count = {});
   // Of the fight's screen, with a word on how it is used. Gives the place that a thumb takes.
   Ref<SceneObject> BringIn(std::string_view control);
   // By thumb, and by keys. A hand points at the control, unless there is none.
@@ -49,6 +53,8 @@ class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
 
  private:
   Routine Teach();
+  static constexpr double Endless = 1e9;
+  static Routine Shows(Ref<SceneObject> panel, Ref<UIWrapper> next, double longest = Endless);
   Routine EndHint(int operation);
   void ShowControls();
   std::vector<std::string> known;  // controls that were brought in

@@ -63,15 +63,17 @@ Routine Lesson::Enters(std::string area) {
   co_await Until([place] { return !place || place->Holds(OwnPlace()); });
 }
 
-Routine Lesson::Beats(std::string group, size_t count) {
+Routine Lesson::Beats(std::string group, size_t count, std::function<void(size_t)> tells) {
   const Ref<SceneObject> node = Node(group);
   if (!node) co_return;
   node->SetActive(true);
   co_await NextFrame();  // they are there
   const std::vector<Ref<MonsterCtrl>> targets = node->AllBelow<MonsterCtrl>();
   const size_t wanted = count ? std::min(count, targets.size()) : targets.size();
-  co_await Until(
-      [targets, wanted] { return std::ranges::count_if(targets, IsDead) >= static_cast<ptrdiff_t>(wanted); });
+  for (size_t beaten = 0, told = targets.size() + 1; beaten < wanted; co_await NextFrame()) {
+    beaten = static_cast<size_t>(std::ranges::count_if(targets, IsDead));
+    if (std::exchange(told, beaten) != beaten && tells) tells(beaten);
+  }
 }
 
 // Anywhere on it will do, with the crosshair or with the middle of the screen: they part when he looks up. Then his

@@ -30,9 +30,10 @@ class Lesson : public Component {
 
   // Until he has done it
   Routine Enters(std::string area);
-  Routine Beats(std::string group, size_t count);  // so many of the targets below that node; 0: all
-  Routine Aims(std::string target, bool fires);    // at it; the weapon fires by itself while he does
-  Routine Paints(std::string points);              // the ground below each of that node's children; those go out
+  // So many of the targets below that node; 0: all. `tells` hears how many it were.
+  Routine Beats(std::string group, size_t count, std::function<void(size_t beaten)> tells = {});
+  Routine Aims(std::string target, bool fires);  // at it; the weapon fires by itself while he does
+  Routine Paints(std::string points);            // the ground below each of that node's children; those go out
   Routine Becomes(SelfMode form);
   Routine Does(int operation);  // uses that control; see GameDelegateMgr's DoOperation
   Routine UsesUltimate();       // which is full now

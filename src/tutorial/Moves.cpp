@@ -15,11 +15,12 @@ namespace {
 
 struct Step {
   const char *title, *words;
-  const char* control;  // that comes in, or is pulsed when it is there already
-  int hint;             // on the screen's place of that control, for thumbs; 0: none
-  const char* area;     // to reach, or
-  const char* targets;  // to hit
-  const char* mark;     // shown meanwhile
+  const char* control;          // that comes in, or is pulsed when it is there already
+  int hint;                     // on the screen's place of that control, for thumbs; 0: none
+  const char* area;             // to reach, or
+  const char* targets;          // to hit
+  const char* mark;             // shown meanwhile
+  const char* count = nullptr;  // of targets
 };
 constexpr Step Steps[] = {
     {"练习射击", "打爆四个气球", "FightButton", 1004, nullptr, "Shoot", nullptr},
@@ -31,7 +32,7 @@ constexpr Step Steps[] = {
     {"跳跃", "跳上平台", "JumpButton", 1007, "Jump", nullptr, "Jump"},
     {"墨鱼跳跃", "变成墨鱼，助跑跳过障碍", nullptr, 0, "MoyuJump", nullptr, "MoyuJump"},
     {"潜行穿越", "墨鱼形态不容易被发现，悄悄过去", nullptr, 0, "Across", nullptr, "Across"},
-    {"击败木偶", "消灭六个木偶", nullptr, 0, nullptr, "Cover", nullptr},
+    {"击败木偶", "消灭六个木偶", nullptr, 0, nullptr, "Cover", nullptr, "击败木偶：{}/6"},
     {"扔手雷", "躲在墙后的木偶，用手雷对付", "BombButton", 1008, nullptr, "Throw", nullptr},
     {"使用大招", "能量满了！放出你的大招", "SkillButton", 1009, nullptr, nullptr, nullptr},
     {"飞向终点", "爬上两堵墙，到最高处去", nullptr, 0, "Up", nullptr, "Up"},
@@ -55,7 +56,10 @@ Routine Take(Ref<GuiderUI> ui, const Step& step) {
   if (step.control) ui->BringIn(step.control);
   if (step.mark) ui->lesson->PointAt(step.mark);
   if (step.area) co_await ui->lesson->Enters(step.area);
-  if (step.targets) co_await ui->lesson->Beats(step.targets, 0);
+  if (step.targets)
+    co_await ui->lesson->Beats(step.targets, 0, [=](size_t beaten) {
+      if (step.count) ui->ShowTask(step.title, step.words, Format(step.count, beaten));
+    });
   if (takesSkill) co_await ui->lesson->UsesUltimate();
   ui->lesson->EndStep();
   ui->HideHint();
@@ -65,7 +69,9 @@ Routine Take(Ref<GuiderUI> ui, const Step& step) {
 
 Routine Courses::Moves(Ref<GuiderUI> ui) {
   FightingUI::Instance->HideAllUI();
-  co_await ui->Ask("在前往“vada”的路上，让我们来告诉你一些时下最流行的招式。");
+  constexpr double Page = 3;  // seconds
+  co_await ui->Ask("准备好了吗？训练跑道就在前面！", Page);
+  co_await ui->Ask("在前往“vada”的路上，让我们来告诉你一些时下最流行的招式。", Page);
   for (const Step& step : Steps) {
     co_await Take(ui, step);
     PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
@@ -78,6 +84,7 @@ Routine Courses::Moves(Ref<GuiderUI> ui) {
     own->flyController->Fly(end->Position());
   }
   co_await ui->Finish("全部完成");
+  co_await Until([own] { return !own || !own->flyController->IsFly; });  // it has the camera
   const auto seen = std::make_shared<bool>(false);
   GuiderResult::Show([seen] { *seen = true; });
   co_await Until([seen] { return *seen; });

@@ -76,10 +76,8 @@ std::string NewGuiderUI::Bookmark() { return Store::GetText(BookmarkKey()); }
 void NewGuiderUI::SetBookmark(const std::string& place) { Store::Set(BookmarkKey(), place); }
 
 void NewGuiderUI::Begin() {
-  const bool hasName = !GameCache::GameUserInfo->roleInfo->name.empty();
-  if (!hasName && !Knows(Fight)) return EnterTraining();
-  const bool isThrough = Bookmark().empty() && (Knows(Training) || Knows(Fight));
-  isThrough ? MapAction::EnterMain() : FightFirst();
+  if (GameCache::GameUserInfo->roleInfo->name.empty()) return EnterTraining();
+  Knows(Fight) && Bookmark().empty() ? MapAction::EnterMain() : FightFirst();
 }
 
 void NewGuiderUI::EnterTraining() {
@@ -87,6 +85,8 @@ void NewGuiderUI::EnterTraining() {
   Remember(Training);
   RoomInfo& room = RoomInfo::MakeLocal(FightStyle::新手引导);
   room.mapId = Map;
+  room.LeftColor = TeamColours::GetColor(1, 1);
+  room.RightColor = TeamColours::GetColor(1, 2);
   RoomUserInfo& seat = room.AddSelf();
   if (const Hero* const hero = GameCache::HeroDatas.Find(seat.sex == 1 ? ManHero : WomanHero)) {
     seat.UserEquips = {

@@ -7,16 +7,16 @@ local panel = windows .. "fightpanel(Clone)/"
 local turn = 0
 local tasks = {
   ["瞄准气球"] = function()
-    for i, at in ipairs({{-12, -50}, {2.5, -48}, {-6, -48.5}}) do
+    for i, at in ipairs({{-17.78, -48.99}, {-17.51, -54.9}, {-17.38, -51.59}}) do
       local balloon = find("Map/Lesson/Balloon" .. i .. "/Figure")
-      if balloon and balloon:shown() then look(at[1], -10.1, at[2]) end
+      if balloon and balloon:shown() then look(at[1], -9.2, at[2]) end
     end
     wait(0.2)
   end,
   ["迈出第一步"] = function() walk(-4.27, -11.9, -51.8) wait(0.3) end,
   ["跳一跳"] = function() press("fightpanel(Clone)/JumpButton") wait(1) end,
   ["继续前进"] = function() walk(2.4, -8.3, -9) wait(0.3) end,
-  ["涂满地面"] = function() turn = turn + 1 shoot(1 + turn % 4, -8.3, -1.6 + turn % 3) end,
+  ["涂满地面"] = function() turn = turn + 1 shoot(1 + turn % 4, -8.3, -8 + turn % 3) end,
   ["击败目标"] = function() shoot(0, -7.2, 4) end,
   ["扔手雷"] = function()
     look(4, -7.2, 8)
@@ -40,6 +40,7 @@ waitfor(function()
     press("GuiderUI(Clone)/Choose/Next")
     return
   end
+  if shown("GuiderUI(Clone)/GuiderPic") then press("GuiderUI(Clone)/GuiderPic/NextBtn") return end
   local task = find(windows .. "GuiderUI(Clone)/Task/Name"):text()
   if task ~= last then
     last = task

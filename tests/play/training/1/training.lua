@@ -19,12 +19,6 @@ local tasks = {
     wait(0.2)
   end,
   ["消灭靶位怪"] = function()
-    local man = find("Map/Lesson/Enemies/Man")
-    if not man then return wait(0.2) end
-    local at = man:place()
-    shoot(at.x, at.y + 0.9, at.z)
-  end,
-  ["守住院子"] = function()
     for _, monster in ipairs(call("MonstersManager.Targets")) do call("MonsterCtrl.SetHurt", monster, -500) end
     wait(0.5)
   end,
@@ -111,10 +105,8 @@ local run = {
 }
 waitfor(function()
   if shown("GuiderResult(Clone)") then return true end
-  if shown("Guider(Clone)/Skip") then press("Guider(Clone)/Skip") return end
-  if shown("Guider(Clone)") then  -- until he presses what it points at
-    click("fightpanel(Clone)/JumpButton")
-    click("fightpanel(Clone)/ChangeEmpty/ChangeButton")
+  if shown("Guider(Clone)") then  -- he touches what it points at
+    call("Guider.Finish", find(windows .. "Guider(Clone)"), 0)
     return wait(0.2)
   end
   local task = asked()
