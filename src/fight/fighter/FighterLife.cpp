@@ -68,7 +68,8 @@ void LookAtKiller(PlayerControllerManager& own, int killer) {
 void CheerOwnKill(const PlayerControllerManager& beaten) {
   constexpr int Beaten = 60102;
   const Ref<RoomUserInfo> seat = beaten.PlayerInfo->ORoomUserInfo;
-  KillInfo::Show(seat ? seat->name : "", beaten.Object());
+  KillFlag::Show(beaten.Object());
+  KillInfo::Show(seat ? seat->name : "");
   AudioManager::PlayAudio(Beaten);
   if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->Punch();
 }

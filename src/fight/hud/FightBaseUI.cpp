@@ -150,16 +150,7 @@ void FightBaseUI::SetGatlingFireXYSec() {
 }
 
 void FightBaseUI::Call(const std::string& words, int sound, double seconds) {
-  // Below what this kind of fight shows at the top: lower edges, in units from the screen's.
-  constexpr std::pair<const char*, float> Panels[] = {{"HeadImg", 72},    {"DLDHeadImg", 80}, {"TransportTopUI", 111},
-                                                      {"TakeModUI", 119}, {"Qiqiu", 99},      {"TuitaHeadImg", 128},
-                                                      {"Boss", 70}};
-  constexpr float Apart = 26, Buttons = 118;  // the small ones beside the map reach further in than the words are wide
-  float top = upperEdge;
-  for (const auto& [panel, edge] : Panels)
-    if ((*Window())[panel]->IsShow()) top = std::max({top, edge, Buttons});
   UIWrapper& line = *(*Window())["Call"];
-  line.Object().GetRect()->SetAnchoredPosition({0, -top - Apart});
   line["Text"]->SetText(words);
   line.Show();
   line.Object().SetLocalScale(Vec3(0.6f));

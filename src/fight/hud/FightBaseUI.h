@@ -43,7 +43,7 @@ class FightBaseUI : public UILogic {
   virtual void ShowResult(const Json&) {}          // what the server says of it; the first one counts
   virtual bool HasResult() const { return true; }  // or needs none
 
-  // What everybody should know now, in large letters below the clock. 0: without a sound.
+  // What everybody should know now, in large letters below the clock and the news. 0: without a sound.
   void Call(const std::string& words, int sound, double seconds = 1.8);
   bool IsCalling() { return (*Window())["Call"]->IsShow(); }
 
@@ -106,7 +106,6 @@ class FightBaseUI : public UILogic {
   const Skill* bSkill = nullptr;  // shown on the buttons: grenade, ultimate
   const Skill* mSkill = nullptr;
   float changeTime = 0;  // seconds until the form button may draw attention again
-  float upperEdge = 0;   // of the free screen, in units, below what stands in the middle of its top
 
  private:
   Running call;

@@ -2,11 +2,14 @@
 
 #include "core/GameCache.h"
 #include "engine/scene/tween.h"
-#include "engine/ui/rect.h"
-#include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
+
+size_t FightLine::Kind::Shown() {
+  std::erase_if(lines, [](const Ref<FightLine>& line) { return !line; });
+  return lines.size();
+}
 
 bool FightLine::IsOver() { return FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver(); }
 
@@ -14,29 +17,33 @@ void FightLine::OnFrame() {
   if (IsOver()) Close();
 }
 
-void FightLine::Show(Spot& spot, const std::string& words) {
+void FightLine::Show(Kind& kind, const std::string& words) {
   if (IsOver()) return;
-  Open("killinfo", [&spot, words](FightLine& line) { line.Say(spot, words); }, {.fill = false});
+  Open("killinfo", [&kind, words](FightLine& line) { line.OnBegin(kind, words); }, {.fill = false});
 }
 
-void FightLine::Say(Spot& spot, const std::string& words) {
-  constexpr float FadesIn = 0.15f, FadesOut = 0.4f;
-  if (const Ref<FightLine> last = std::exchange(spot.line, this)) {
-    last->Object().SetActive(false);
-    last->Close();
+void FightLine::OnBegin(Kind& kind, const std::string& words) {
+  constexpr float Life = 6.5f;
+  constexpr Vec3 Outside{-256, -240, 0};
+  if (kind.Shown() == kind.most) {
+    kind.lines.front()->Close();
+    kind.lines.erase(kind.lines.begin());
   }
-  Rect& rect = *Object().GetRect();
-  rect.SetAnchors(spot.anchor, spot.anchor);
-  rect.SetAnchoredPosition(spot.place);
-  Object().SetLocalScale(spot.scale);
+  for (const Ref<FightLine>& older : kind.lines) older->OtherCome();
+  kind.lines.push_back(this);
+
+  Object().SetIndex(0);  // behind the clock and the gauges
+  posY = kind.above;
+  Object().SetLocalPosition({0, posY, 0});
   (*Window())["BG/Text"]->SetText(words);
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer())
     (*Window())["BG/Ink"]->SetImageColor(own->PlayerInfo->SelfTrueColor());
-
   const Ref<SceneObject> back = (*Window())["BG"]->Object();
-  back->GetOrAdd<Group>()->SetAlpha(0);
-  Tween::FadeGroup(back, 1, FadesIn).Then([back, rest = spot.life - FadesIn - FadesOut] {
-    if (back) Tween::FadeGroup(back, 0, FadesOut).Delay(rest);
-  });
-  Object().Destroy(spot.life);
+  Tween::MoveLocal(back, back->LocalPosition(), 0.2f).From(Outside).Ease(OutSine);
+  Object().Destroy(Life);
+}
+
+void FightLine::OtherCome() {
+  posY += 45;
+  Tween::MoveLocalY(Object(), posY, 0.3f);
 }

@@ -1,20 +1,22 @@
-// One line of news on the fight's screen. It stays for a moment, at most until the fight is over.
+// One line of news on the fight's screen: it slides in, older ones of its kind rise, and a moment later it is gone.
 #pragma once
 
 #include "ui/UILogic.h"
 
 class FightLine : public UISingleton<FightLine> {
  public:
-  // Where a kind of news stands. A newer line takes the place of the last one.
-  struct Spot {
-    Vec2 anchor, place;  // as a share of the screen, and from there
-    float scale, life;   // seconds
-    Ref<FightLine> line;
+  struct Kind {
+    size_t most;                        // on the screen at once; then the oldest one goes
+    float above;                        // units, from where the picture stands
+    std::vector<Ref<FightLine>> lines;  // the oldest first
+    size_t Shown();
   };
-  static void Show(Spot& spot, const std::string& words);
+  static void Show(Kind& kind, const std::string& words);
   void OnFrame() override;
 
  private:
   static bool IsOver();
-  void Say(Spot& spot, const std::string& words);
+  void OnBegin(Kind& kind, const std::string& words);
+  void OtherCome();
+  float posY = 0;  // where it rises to
 };

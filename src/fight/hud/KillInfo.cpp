@@ -1,6 +1,5 @@
 #include "fight/hud/KillInfo.h"
 
-#include "engine/base/clock.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
@@ -9,16 +8,10 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightLine.h"
 
-void KillInfo::Show(const std::string& victim, SceneObject& where) {
+void KillInfo::Show(const std::string& name) {
   constexpr const char* Praise[] = {"已经被你击败了！", "也被你击败了！了不起！", "也被你击败了！简直不可思议！"};
-  constexpr double Row = 6.5;  // seconds between two of them
-  static FightLine::Spot belowHisFeet{{0.5f, 0}, {-34, Usual}, 0.9f, 3.5f, {}};
-  static size_t row = 0;
-  static double lastAt = -Row;
-  KillFlag::Show(where);
-  row = Time::Now() - std::exchange(lastAt, Time::Now()) < Row ? std::min(row + 1, std::size(Praise) - 1) : 0;
-  belowHisFeet.place.y = Above;
-  FightLine::Show(belowHisFeet, Plain(victim) + Praise[row]);
+  static FightLine::Kind kills{std::size(Praise), 0, {}};
+  FightLine::Show(kills, Plain(name) + Praise[std::min(kills.Shown(), std::size(Praise) - 1)]);
 }
 
 void KillFlag::Show(SceneObject& target) {

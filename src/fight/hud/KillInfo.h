@@ -9,9 +9,7 @@ class PlayerControllerManager;
 
 class KillInfo {
  public:
-  static void Show(const std::string& victim, SceneObject& where);
-  static constexpr float Usual = 24;
-  static inline float Above = Usual;  // units from the bottom; a screen that has something there raises it
+  static void Show(const std::string& name);
 };
 
 // Stays until he is back, or the fight is over.

@@ -73,10 +73,8 @@ void DTSFightingUI::OnCreated() {
   FindNodes();
   for (const char* other : {"HeadImg", "DLDHeadImg", "RightTop", "ReliveTime"}) (*Window())[other]->Hide();
   (*Window())["Help"]->Object().GetRect()->SetAnchoredPosition({160, 130});  // the bag stands there
-  KillInfo::Above = 116;
   for (const char* const warning : {"InkNoEnough", "EngNoEnough", "CannotDown"})
     (*Window())[warning]->Object().GetRect()->SetAnchoredPosition({0, -104});
-  upperEdge = 98;
   Object().Add<FightKeys>();
   Init();
   MoveToOut();
@@ -115,7 +113,6 @@ void DTSFightingUI::OnStarted() {
 
 void DTSFightingUI::OnDestroyed() {
   UILogic::OnDestroyed();
-  KillInfo::Above = KillInfo::Usual;
   if (AssetBundleLoaderMgr::Instance) AssetBundleLoaderMgr::Instance->UnLoadAssetBundle(Extras);
 }
 
