@@ -12,7 +12,7 @@ void PVEFightLose::Show() {
 
 void PVEFightLose::OnStarted() {
   constexpr float Comes = 0.5f, Lasts = 4;  // seconds
-  BeKilledInfor::Hide();
+  BeKilledInfor::HideWindow();
   if (FightingUI::Instance) FightingUI::Instance->Object().SetActive(false);
   Object().GetOrAdd<Group>()->SetAlpha(0);
   Tween::FadeGroup(Object(), 1, Comes);

@@ -141,7 +141,9 @@ void FighterLife::Fall(int killer, int weapon) {
   info.SetAttackID(killer);
   info.fTime = UntilPad() + OnPad;
   if (info.RunsHere() && fighter.flyController) fighter.flyController->SetEnabled(false);
-  if (info.IsMain()) BeKilledInfor::Show(weapon, killer);
+  if (!info.IsMain()) return;
+  BeKilledInfor::SetInfo(weapon, killer);
+  BeKilledInfor::Show();
 }
 
 void FighterLife::ShowFall(int killer) {
@@ -209,7 +211,7 @@ Routine FighterLife::LeavePad() {
   co_await Seconds(BelowPad);
   Rise();
   if (isMain) {
-    BeKilledInfor::Hide();
+    BeKilledInfor::HideWindow();
     DoPathManager::Instance->Follow(fighter.appendObjectController->CamFlowObj);
   } else {
     DoPathManager::Instance->ReliveViewOfOther(fighter);

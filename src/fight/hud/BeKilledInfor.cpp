@@ -12,90 +12,74 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "modes/MonstersManager.h"
 #include "net/ServerAPI.h"
-#include "ui/RTTManager.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<BeKilledInfoMono> view;
 
 namespace {
 
-struct Cause {
-  std::string icon, words;  // no words: nothing is known
-};
-
 struct Hazard {
   int id;
   const char* words;
   int report;  // what the server hears; 0: nothing
 };
-constexpr int Water = -1;
-constexpr Hazard Hazards[] = {{Water, "落入水中", 2}, {-2, "火车撞死", 4}, {-3, "轰炸炸死", 0}};
+constexpr Hazard Hazards[] = {{-1, "落入水中", 2}, {-2, "火车撞死", 4}, {-3, "轰炸炸死", 0}};
 
 std::string IconOf(int art) {
   const ArtResource* const row = GameCache::ArtResource.Find(art);
   return row ? row->Url : std::string();
 }
 
-Cause CauseOf(int id, int attacker) {
-  for (const Hazard& hazard : Hazards)
-    if (hazard.id == id) {
-      constexpr float Deep = -6;  // metres; all water lies higher
-      if (hazard.report) ServerAPI::FightOp(hazard.report, 1, "", "", 0, 0, "");
-      return {{}, hazard.id == Water && GameCache::MainPlayer()->Position().y < Deep ? "从高空坠落" : hazard.words};
-    }
-  const FightStyle style = GameCache::RoomInfo->MFightStyle();
-  if (style == FightStyle::闯关 || style == FightStyle::自制地图单人关卡) {
-    const Ref<MonsterCtrl> monster = MonstersManager::Find(attacker);
-    return {monster ? IconOf(monster->Data.IconID) : "", "被怪物击中"};
-  }
-  const auto hitBy = [](int icon, const std::string& name) { return Cause{IconOf(icon), Format("被{}击中", name)}; };
-  if (const Skill* const skill = GameCache::BaseSkills.Find(id)) return hitBy(skill->SkillIcon, skill->Name);
-  if (const Buff* const buff = GameCache::buffs.Find(id)) return hitBy(buff->ItemIcon, buff->BuffName);
-  return {};
-}
-
 std::shared_ptr<Sprite> PictureOf(const Item& weapon) { return UIService::GetUISprite(IconOf(weapon.Icon)); }
 
 }  // namespace
 
-void BeKilledInfor::Show(int skillOrHazard, int attacker) {
-  Hide();
-  Cause cause = CauseOf(skillOrHazard, attacker);
-  if (cause.words.empty()) return;
-  Open("bekilledinfor",
-       [cause = std::move(cause), attacker](BeKilledInfor& panel) {
-         panel.IconName = cause.icon;
-         panel.InfoStr = cause.words;
-         panel.attacker = attacker;
-       },
-       {.fill = false});
+void BeKilledInfor::SetInfo(int skillID, int attackID) {
+  IconName = InfoStr = {};
+  const FightStyle style = GameCache::RoomInfo->MFightStyle();
+  isMonsterKill = skillID >= 0 && (style == FightStyle::闯关 || style == FightStyle::自制地图单人关卡);
+  if (isMonsterKill) {
+    const Ref<MonsterCtrl> monster = MonstersManager::Find(attackID);
+    if (monster) IconName = IconOf(monster->Data.IconID);
+    InfoStr = "被怪物击中";
+    return;
+  }
+  for (const Hazard& hazard : Hazards) {
+    if (hazard.id != skillID) continue;
+    InfoStr = hazard.words;
+    if (hazard.report) ServerAPI::FightOp(hazard.report, 1, "", "", 0, 0, "");
+  }
+  const auto hitBy = [](int icon, const std::string& name) {
+    IconName = IconOf(icon);
+    InfoStr = Format("被{}击中", name);
+  };
+  if (const Skill* const skill = GameCache::BaseSkills.Find(skillID))
+    hitBy(skill->SkillIcon, skill->Name);
+  else if (const Buff* const buff = GameCache::buffs.Find(skillID))
+    hitBy(buff->ItemIcon, buff->BuffName);
 }
 
-void BeKilledInfor::Hide() {
+void BeKilledInfor::Show() {
+  HideWindow();
+  if (!InfoStr.empty()) Open("bekilledinfor", {}, {.fill = false});
+}
+
+void BeKilledInfor::HideWindow() {
   if (Instance) Instance->Close();
 }
 
 void BeKilledInfor::OnStarted() {
   constexpr float Shown = 10;
-  if (!GameCache::MainPlayer()->PlayerInfo->Hp->IsDie()) return Close();  // it took so long to load that he is back
-  ShowCause();
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) Run(showRandowWeapon());
-  Object().Destroy(Shown);
-}
-
-void BeKilledInfor::ShowCause() {
-  const RoomInfo::Seat killer = GameCache::RoomInfo->GetRoomUser(attacker, true);
-  const Ref<PlayerControllerManager> fighter = killer ? GameCache::GetPlayerPCM(attacker) : nullptr;
-  View->Image_KillInfoColor->SetColour(fighter ? fighter->PlayerInfo->SelfTrueColor()
-                                               : GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor());
-  View->Killer->SetShow(static_cast<bool>(fighter));
-  if (fighter) RTTManager::ShowHead(View->Killer, CharacterLook::Of(*killer).In(fighter->PlayerInfo->SelfTrueColor()));
-  // Without a name the cause has the large letters.
-  View->KillerName->SetText(fighter ? Plain(killer->name) : InfoStr);
-  View->KillInfoInfor->SetText(fighter ? InfoStr : "");
-  if (!fighter) View->KillerName->Object().GetRect()->SetAnchoredPosition({6, 0});  // alone it stands in the middle
+  constexpr Vec2 Monster{130, 92};
+  const PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
+  if (!own.Hp->IsDie()) return Close();  // it took so long to load that he is back
+  View->Image_KillInfoColor->SetColour(own.EnemyTrueColor());
   View->KillInfoWeapon->SetShow(!IconName.empty());
   if (!IconName.empty()) View->KillInfoWeapon->SetSprite(UIService::GetUISprite(IconName));
+  if (isMonsterKill) View->KillInfoWeapon->Object().GetRect()->SetSizeDelta(Monster);
+  View->KillInfoInfor->SetText(InfoStr);
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) Run(showRandowWeapon());
+  Object().Destroy(Shown);
 }
 
 // The reels slow down, and stop two seconds before he is back, on what he will carry.

@@ -1,4 +1,4 @@
-// Tells the player who beat him, and with what. With random weapons it then draws the one that he comes back with.
+// Tells the player what beat him. With random weapons it then draws the one that he comes back with.
 #pragma once
 
 #include "ui/UILogic.h"
@@ -6,29 +6,27 @@
 class BeKilledInfoMono : public UIMonoBase {
  public:
   Ref<SceneObject> KillInfo, Rweapon;  // what it was; the draw
-  Ref<UIWrapper> KillInfoWeapon;
-  Ref<UIWrapper> Killer, KillerName;
-  Ref<UIWrapper> KillInfoInfor;
+  Ref<UIWrapper> KillInfoWeapon, KillInfoInfor;
   Ref<Image> Image_KillInfoColor;
   std::vector<Ref<SceneObject>> RockerImg;  // the lever as it comes down
   std::vector<Ref<UIWrapper>> RweaponIcon;  // three reels
   Ref<UIWrapper> RweaponName;
-  FIELDS_AFTER(UIMonoBase, KillInfo, Rweapon, KillInfoWeapon, Killer, KillerName, KillInfoInfor, Image_KillInfoColor,
-               RockerImg, RweaponIcon, RweaponName)
+  FIELDS_AFTER(UIMonoBase, KillInfo, Rweapon, KillInfoWeapon, KillInfoInfor, Image_KillInfoColor, RockerImg,
+               RweaponIcon, RweaponName)
 };
 
 class BeKilledInfor : public UISingletonMono<BeKilledInfor, BeKilledInfoMono> {
  public:
   // A skill, a buff, or a hazard: -1 water, -2 train, -3 bombardment.
-  static void Show(int skillOrHazard, int attacker);
-  static void Hide();
+  static void SetInfo(int skillID, int attackID);
+  static void Show();
+  static void HideWindow();
 
   void OnStarted() override;
 
  private:
-  void ShowCause();
   Routine showRandowWeapon();
   void Spin();
-  std::string IconName, InfoStr;
-  int attacker = 0;
+  static inline std::string IconName, InfoStr;  // no words: nothing is known
+  static inline bool isMonsterKill = false;
 };

@@ -43,7 +43,7 @@ void FinishUI::ResetBgSize() {
 
 void FinishUI::StopEverything() {
   PotUI::Close();
-  BeKilledInfor::Hide();
+  BeKilledInfor::HideWindow();
   if (FightBaseUI::BInstance) {
     FightBaseUI::BInstance->UIBloodScreen->Hide();
     FightBaseUI::BInstance->ReleaseSticks();

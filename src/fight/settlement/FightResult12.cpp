@@ -38,7 +38,7 @@ void FightResult12::Show() {
 
 void FightResult12::OnStarted() {
   AudioManager::ChangeMusic(AudioName::判断及结果);
-  BeKilledInfor::Hide();
+  BeKilledInfor::HideWindow();
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->Object().SetActive(false);
   LiveForEver::Instance->NameAndTitles->SetActive(false);
   for (const auto& [id, fighter] : GameCache::playerDic)
