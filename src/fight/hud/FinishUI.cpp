@@ -57,15 +57,13 @@ void FinishUI::StopEverything() {
 
 void FinishUI::OnStarted() {
   constexpr int Sound = 60039;
-  constexpr double Read = 0.9;  // seconds
+  constexpr Vec3 Place{-2.6f, 61, 0};
   constexpr Colour Dim = Colour::Bytes(150, 150, 150), Calm = Colour::Bytes(200, 200, 200);
   StopEverything();
   const Ref<SceneObject> splash = Object().Find("Parent/Image1"), words = Object().Find("Parent/Image4");
-  Tween::Scale(Object().Find("Parent"), 1, 0.35f).From(0.3f).Ease(OutBack);
-  After(Read, [this] { FinishCallback(); });
+  Tween::MoveLocal(words, Place, 0.5f).Delay(0.4f).Then([this] { FinishCallback(); });
   Tween::Tint(splash, Dim, 0.5f).Delay(0.3f);
   Tween::Tint(words, Calm, 0.5f).Delay(0.4f);
-  AudioManager::ChangeMusic(AudioName::无);
   AudioManager::PlayAudio(Sound);
 }
 
