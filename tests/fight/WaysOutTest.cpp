@@ -96,14 +96,12 @@ TEST_F(FightTest, EscapeAndEnterLeadOut) {
   }));
   RunSeconds(0.4);
   ASSERT_TRUE(Press("Canvas/UIParent/fightpanel(Clone)/Set"));
-  ASSERT_TRUE(opens(FightMenuUI::Instance));
-  ASSERT_TRUE(Press("Canvas/UIParent/FightMenu(Clone)/Panel/Set"));
   ASSERT_TRUE(opens(SetUI::Instance));
   RunSeconds(0.5);
   key(Keys::Escape);
   EXPECT_FALSE(SetUI::Instance);
-  EXPECT_TRUE(FightMenuUI::Instance) << "one step after the other";
-
+  key(Keys::Escape);
+  ASSERT_TRUE(opens(FightMenuUI::Instance));
   ASSERT_TRUE(Press("Canvas/UIParent/FightMenu(Clone)/Panel/Leave"));
   ASSERT_TRUE(opens(TishiSelectUI::Instance));
   RunSeconds(0.7);

@@ -23,7 +23,7 @@ void FightMenuUI::OnStarted() {
   if (skipLesson) (*panel["Leave"])["Text"]->SetText("跳过教学");
   panel["Leave"]->BindClick([this] {
     Close();
-    skipLesson ? skipLesson() : AskToLeave();
+    AskToLeave();
   });
 }
 
@@ -32,6 +32,7 @@ void FightMenuUI::OnFrame() {
 }
 
 void FightMenuUI::AskToLeave() {
+  if (skipLesson) return skipLesson();
   const RoomInfo& room = *GameCache::RoomInfo;
   if (room.isWatchBattleStyle || room.MFightStyle() == FightStyle::靶场)
     return GameCache::LeaveFight();  // nothing is lost

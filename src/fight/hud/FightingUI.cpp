@@ -1,5 +1,6 @@
 #include "fight/hud/FightingUI.h"
 
+#include "character/SetUI.h"
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
@@ -17,7 +18,6 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightKeys.h"
-#include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FinishUI.h"
 #include "fight/hud/FlyUIController.h"
 #include "fight/hud/MapView.h"
@@ -68,7 +68,7 @@ void FightingUI::OnStarted() {
   UIDLDHead->SetShow(brawl);
   ShowMap();
   (*UIRightTop)["List"]->BindClick([] { NowSituationUI::Show(); });
-  (*Window())["Set"]->BindClick(FightMenuUI::Show);
+  (*Window())["Set"]->BindClick(SetUI::Show);
   if (GameCache::RoomInfo->isWatchBattleStyle) {
     OnInitWithWatchStyle();
     for (const char* const own : {"MiniMap/FlyEmpty", "FightVoiceChatOp"}) (*Window())[own]->Hide();

@@ -1,5 +1,6 @@
 #include "social/voice/YoumeUICtr.h"
 
+#include "character/SetUI.h"
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -31,7 +32,7 @@ void YoumeUICtr::YoumeTalkInit() {
 // Nobody listens on after the fight, while its result is shown.
 void YoumeUICtr::OnFrame() {
   const bool isOver = FinishUI::Instance || ScenesManager::SGameStaue() == GameStatue::结束;
-  if (joined && (isOver || !Window::HasFocus() || FightMenuUI::Instance)) YoumeTalkInit();
+  if (joined && (isOver || !Window::HasFocus() || FightMenuUI::Instance || SetUI::Instance)) YoumeTalkInit();
 }
 
 void YoumeUICtr::OnDestroyed() {

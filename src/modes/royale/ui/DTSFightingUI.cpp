@@ -1,5 +1,6 @@
 #include "modes/royale/ui/DTSFightingUI.h"
 
+#include "character/SetUI.h"
 #include "core/GameCache.h"
 #include "data/CombatRows.h"
 #include "data/Item.h"
@@ -13,8 +14,6 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightKeys.h"
-#include "fight/hud/FightMenuUI.h"
-#include "fight/hud/KillInfo.h"
 #include "fight/hud/MapView.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
@@ -86,7 +85,7 @@ void DTSFightingUI::OnStarted() {
   MateRow::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup);
   ShowMap();
   ShowCounts();
-  (*Window())["Set"]->BindClick(FightMenuUI::Show);
+  (*Window())["Set"]->BindClick(SetUI::Show);
   GameDelegateMgr::RegDTSRelive(*this, [this] { ShowCombat(true); });
   GameDelegateMgr::RegDTSNarrowCallBack(*this, [this](DTSNarrowType phase) {
     if (phase == DTSNarrowType::开始缩圈) TellZone();
