@@ -31,7 +31,9 @@ ServedFight::ServedFight(int number, int style, int owner, const std::vector<Sea
       fighters(static_cast<size_t>(style == static_cast<int>(FightStyle::大逃杀) ? MostSeats : UsualSeats)),
       owner(owner),
       decider(owner),
-      length(length > 0 ? length : RulesOf(style).seconds) {
+      length(length > 0                ? length
+             : RulesOf(style).countsUp ? FightRules::Endless
+                                       : RulesOf(style).seconds) {
   for (const Seat& seat : seats) {
     Fighter* const fighter = At(seat.loc);
     if (!fighter) continue;

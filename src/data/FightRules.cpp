@@ -128,7 +128,6 @@ constexpr FightRules Rows[] = {
      .menu = "推塔",
      .goal = "打掉对手的防御塔，再打掉基地",
      .help = 111,
-     .seconds = 360,
      .countsUp = true,
      .lead = 5,
      .hasBoard = true},

@@ -19,7 +19,7 @@ struct FightRules {
   const char* goal = nullptr;  // what to do, in one line: while it loads, and when it begins
   int help = 0;                // row that explains it; 0: none does
   float seconds = 180;
-  bool countsUp = false;  // the clock; no countdown leads to its end
+  bool countsUp = false;  // the clock, which ends nothing then
   int kills = 0;          // that win it; 0: they don't
   int lead = 0;           // points that are a clear one; 0: nobody speaks of it
   bool hasBoard = false;  // a panel of its own says how it stands, and not the numbers beside the heads

@@ -56,7 +56,10 @@ TEST_P(EveryStyle, IsPlayedToItsEnd) {
     if (id != Own) EXPECT_GT(way, 15) << "robot " << id << " stands idle";
   ASSERT_TRUE(RunUntil(HasBegun, 120)) << "nobody gets anywhere";
 
-  if (ScenesManager::IsRunning()) Fight::EndIn(11);
+  if (GameCache::RoomInfo->Rules().countsUp)
+    FightingUI::Instance->FinishFight();  // as somebody has won: no clock ends it
+  else if (ScenesManager::IsRunning())
+    Fight::EndIn(11);
   ASSERT_TRUE(RunUntil([] { return ScenesManager::SGameStaue() == GameStatue::结束; }, 60));
   EXPECT_TRUE(HasBegun() || GameCache::RoomInfo->LeftScore > 0)
       << "the score is gone";  // the others may have caught up

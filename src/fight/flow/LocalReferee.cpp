@@ -80,7 +80,7 @@ bool LocalReferee::IsDecided() {
     return seat->PlayerInfo && seat->PlayerInfo->PKill >= rules.kills;
   };
   if (rules.kills > 0 && std::ranges::any_of(GameCache::RoomInfo->RoomUserList, hasWon)) return true;
-  return rules.brawl && Fight::Now()->Left() <= 0;
+  return rules.brawl && Fight::Now()->IsTimeUp();
 }
 
 void LocalReferee::PartEquals() {

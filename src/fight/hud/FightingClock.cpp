@@ -26,10 +26,10 @@ void FightingUI::UpdateFightTimeUI() {
 
 void FightingUI::OnlyTenSecond() {
   const FightRules& rules = GameCache::RoomInfo->Rules();
-  if (Truncate(Fight::Now()->Left()) > 10 || isCountDown) return;
+  if (Truncate(Fight::Now()->Left()) > 10 || isCountDown || rules.countsUp) return;
   isCountDown = true;
   constexpr int Horn = 60116;
-  if (rules.brawl || rules.countsUp) return Call("还有十秒！", Horn, 2.5);
+  if (rules.brawl) return Call("还有十秒！", Horn, 2.5);
   CountdownUI::Show([] { return Fight::Now() ? Fight::Now()->Left() : 0; },
                     [] {
                       if (Instance) Instance->TimeIsUp();
@@ -150,9 +150,12 @@ static std::string LastMinuteOfBrawl(const PlayerInfo& own) {
 
 void FightingUI::OnlyOneMinute() {
   constexpr int Horn = 60116, LastMinuteMusic = 60033;
-  constexpr double HornAlone = 0.7;  // seconds
-  if (Fight::Now()->Left() > 60 || std::exchange(isOneMinute, true)) return;
-  After(HornAlone, [] { AudioManager::ChangeMusic(LastMinuteMusic); });
+  constexpr float Minute = 60;
+  const Fight& fight = *Fight::Now();
+  if (!ScenesManager::IsRunning() || fight.Left() > Minute || std::exchange(isOneMinute, true)) return;
+  AudioManager::ChangeMusic(LastMinuteMusic);
+  // Some go on, and some have no more than this minute.
+  if (GameCache::RoomInfo->Rules().countsUp || fight.passed + fight.Left() <= Minute) return;
   if (GameCache::RoomInfo->Rules().brawl) return Call(LastMinuteOfBrawl(*OwnInfo()), Horn, 3);
   const int own = OwnInfo()->Group % 2 == 1 ? lead : -lead;
   Call(own > 0 ? "最后一分钟，守住！" : own < 0 ? "最后一分钟，还能翻盘！" : "最后一分钟！", Horn, 2.5);

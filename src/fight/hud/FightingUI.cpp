@@ -81,7 +81,7 @@ void FightingUI::OnStarted() {
   (*UIHead)["Share"]->SetShow(!rules.hasBoard && rules.lead > 0);
   (*UIHead)["Share/Left"]->SetImageColor(room.LeftColor.ToColour().Alpha(1));
   (*UIHead)["Share/Right"]->SetImageColor(room.RightColor.ToColour().Alpha(1));
-  EachSecond();
+  UpdateFightTimeUI();
 }
 
 void FightingUI::MoveToScreen() {
@@ -133,12 +133,7 @@ void FightingUI::CloseUp() {
 
 void FightingUI::OnFrame() {
   if (!OwnInfo()) return;
-  const FightRules& rules = GameCache::RoomInfo->Rules();
-  if (rules.countsUp && !rules.brawl && Fight::Now()->Left() <= 0) TimeIsUp();
-  if (IsGameTimeOver()) {
-    UIReliveTime->Hide();
-    return HideWarnings();
-  }
+  if (IsGameTimeOver()) return HideWarnings();
   AutoMove();
   UpdateInk();
   UpdateEnergy();
