@@ -16,6 +16,7 @@
 #include "modes/CenterTowerManager.h"
 #include "modes/MonstersManager.h"
 #include "modes/TowerListManager.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/UIService.h"
 
 namespace {
@@ -92,6 +93,8 @@ void FightingUI::UpdateScoreUI(int leftScore, int rightScore) {
 
 // Tower push: what is left of every tower and core, and who may use the cannon.
 
+static constexpr std::pair<int, const char*> Cores[] = {{1, "Left"}, {0, "Right"}};
+
 void FightingUI::InitTuitaStyle() {
   UIHead->Hide();
   UIWrapper& panel = *(*Window())["TuitaHeadImg"];
@@ -101,25 +104,33 @@ void FightingUI::InitTuitaStyle() {
   CloseUp();
   const RoomInfo& room = *GameCache::RoomInfo;
   const TowerListManager& towers = *TowerListManager::Instance;
-  for (const int side : {0, 1})
+  for (const auto& [side, name] : Cores) {
     for (const Ref<Tower>& tower : towers.TowersOf(side))
       panel[Format("Image{}/Value", tower->myHomeLoc)]->SetImageColor(
           (side ? room.LeftColor : room.RightColor).ToColour().Alpha(1));
+    // Seen while its core is full.
+    const Ref<SceneObject> glow = panel[Format("{}/Image", name)]->Object();
+    EffectRecoveryManager::ShowOn(glow,
+                                  EffectRecoveryManager::GetEffectGameObject("prompt_box", OwnInfo()->SelfTrueColor()));
+    glow->SetActive(false);
+  }
 }
 
 void FightingUI::UpdateTuitaStyle() {
   UIWrapper& panel = *(*Window())["TuitaHeadImg"];
   const TowerListManager& towers = *TowerListManager::Instance;
   const auto fill = [&panel](const std::string& node, float share) { panel[node]->Get<Image>()->SetFill(share); };
-  for (const auto& [side, name] : {std::pair(1, "Left"), {0, "Right"}}) {
+  for (const auto& [side, name] : Cores) {
     for (const Ref<Tower>& tower : towers.TowersOf(side))
       fill(Format("Image{}/Value", tower->myHomeLoc), tower->Left());
     const BaseCore& core = towers.CoreOf(side);
     fill(Format("{}/Filled", name), core.Left());
     fill(Format("{}/Energy", name), core.Energy / BaseCore::Full);
+    panel[Format("{}/Image", name)]->SetShow(core.Energy >= BaseCore::Full);
   }
   const CenterTowerManager& cannon = *CenterTowerManager::Instance;
   const int own = IsOwnLeft();
+  fill("TurretState/NoActivatedBg/MyJDTBg/Field", towers.CoreOf(own).Energy / BaseCore::Full);
   const char* const state = cannon.sitUserLoc ? cannon.sitUserLoc % 2 == own ? "MyControlBg" : "EnemyControlBg"
                             : towers.CoreOf(own).MyHomeEnergyEnough() ? "ActivatedBg"
                                                                       : "NoActivatedBg";

@@ -11,6 +11,8 @@
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightingUI.h"
 #include "modes/CenterTowerManager.h"
+#include "modes/TowerListManager.h"
+#include "ui/Msg.h"
 #include "ui/TouchWidgets.h"
 #include "ui/UIWrapper.h"
 
@@ -20,31 +22,39 @@ static int OwnSeat() { return GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo
 
 void FightingUITowerOp::OnStarted() {
   SitButton->Hide();
-  SitButton->BindClick([this] { OnClickSitButton(); });
+  SitButton->BindClick(OnClickSitButton);
 }
 
-bool FightingUITowerOp::MaySit() const {
+static bool IsEnergyEnough() { return TowerListManager::Instance->CoreOf(OwnSeat() % 2).MyHomeEnergyEnough(); }
+
+// It stays when the energy is gone meanwhile.
+void FightingUITowerOp::ShowSitButton() const {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const CenterTowerManager& cannon = *CenterTowerManager::Instance;
-  return ScenesManager::IsRunning() && !own->PlayerInfo->Hp->IsDie() && cannon.MayBoard(OwnSeat()) &&
-         glm::distance(own->Position(), cannon.Position()) < cannon.TriggerDistance;
+  const bool isNear = ScenesManager::IsRunning() && !own->PlayerInfo->Hp->IsDie() && !cannon.sitUserLoc &&
+                      glm::distance(own->Position(), cannon.Position()) < cannon.TriggerDistance;
+  SitButton->SetShow(isNear && (SitButton->IsShow() || IsEnergyEnough()));
 }
 
-void FightingUITowerOp::OnClickSitButton() const {
-  if (MaySit() && !GameCache::MainPlayer()->PlayerInfo->IsCloudNotDoAct()) CenterTowerManager::Board(OwnSeat());
+void FightingUITowerOp::OnClickSitButton() {
+  FightingUI::Instance->ActivtSkill();
+  if (GameCache::MainPlayer()->PlayerInfo->IsCloudNotDoAct()) return;
+  if (!IsEnergyEnough()) return Msg::ShowMsgErr("能量未满！");
+  CenterTowerManager::Board(OwnSeat());
 }
 
 void FightingUITowerOp::OnFrame() {
   if (!CenterTowerManager::Instance || !GameCache::MainPlayer()) return;
   const bool sits = CenterTowerManager::Instance->sitUserLoc == OwnSeat();
   if (sits != seated) sits ? TakeControls() : Resume();
-  SitButton->SetShow(!sits && MaySit());
+  ShowSitButton();
   if (seated && !Keys::Writing())
     for (const auto& [key, way] : {std::pair('a', -1), {Keys::Left, -1}, {'d', 1}, {Keys::Right, 1}})
       if (Keys::WentDown(key)) CenterTowerManager::Aim(OwnSeat(), way);
-  if (!seated || hasFired || ready <= 0) return;
-  ready -= Time::Delta();
-  if (ready <= 0) FightingUI::Instance->StartFightEffect();
+  if (!seated || hasFired || (ready -= Time::Delta()) > 0 || (fightEffectTime -= Time::Delta()) > 0) return;
+  constexpr float Pause = 10;
+  fightEffectTime = Pause;
+  FightingUI::Instance->StartFightEffect();
 }
 
 void FightingUITowerOp::Steer(float more) {
@@ -61,6 +71,7 @@ void FightingUITowerOp::TakeControls() {
   Seated = this;
   hasFired = false;
   ready = UntilReady;
+  fightEffectTime = 0;
   FightingUI& screen = *FightingUI::Instance;
   screen.CloseUIJoyOp();
   screen.firesAnother = true;

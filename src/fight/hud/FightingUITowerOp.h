@@ -15,12 +15,13 @@ class FightingUITowerOp : public Component {
   void Steer(float steps);  // by mouse: to the next tower on that side
 
  private:
-  bool MaySit() const;
-  void OnClickSitButton() const;
+  void ShowSitButton() const;
+  static void OnClickSitButton();
   void TakeControls();
   void Resume();
   bool seated = false, hasFired = false;
-  float ready = 0;  // seconds until he may fire
-  float steps = 0;  // of the mouse, towards the next tower
-  Scope seat;       // what the sticks do meanwhile
+  float ready = 0;            // seconds until he may fire
+  float fightEffectTime = 0;  // seconds until the fire button reminds of itself
+  float steps = 0;            // of the mouse, towards the next tower
+  Scope seat;                 // what the sticks do meanwhile
 };
