@@ -20,6 +20,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/BloodScreenController.h"
+#include "fight/hud/FightingUI.h"
 #include "fight/hud/HurtFrom.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
@@ -277,6 +278,8 @@ void PlayerInfo::UpdateKillAndScore(int AttackerID) {
   winner.Energy.Add(winner.Energy.Max * static_cast<float>(property.killEnergy) * 0.01f);
   ++winner.PKill;
   winner.KillScore += static_cast<float>(property.killScore);
+  if (FightingUI::Instance && winner.ORoomUserInfo)
+    FightingUI::Instance->DLDUpdateKill(winner.ORoomUserInfo->Loc(), winner.PKill);
   if (winner.isMain && CrosshairController::Instance) CrosshairController::Instance->ShowKillState();
 }
 

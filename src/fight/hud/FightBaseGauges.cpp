@@ -87,12 +87,11 @@ void FightBaseUI::UpdateInk() {
 
 void FightBaseUI::NoEnoughTip() {
   const PlayerInfo& info = *OwnInfo();
-  if (info.Hp->IsDie()) return HideWarnings();
   const auto newest = [&](float time) {
     return time > 0 && (time > info.inkTime) + (time > info.engTime) + (time > info.cannotDownTime) == 2;
   };
   const bool ink = newest(info.inkTime), energy = newest(info.engTime);
-  ShowInkNoEnough(ink && info.Form() == SelfMode::人形);  // who dives has understood
+  ShowInkNoEnough(ink);
   UIEngNoEnough->SetShow(energy);
   UICannotDown->SetShow(!ink && !energy && info.cannotDownTime > 0);
   if (!ink) return;
@@ -116,7 +115,7 @@ void FightBaseUI::ShowChangeCue() {
   if (!isFirstCue || changeTime > 0) return;
   isFirstCue = false;
   changeTime = Pause;
-  Pulse(UIChange->Object(), (*UIChange)["Effect"]->Object(), 1.2f, 5);
+  Pulse(UIChange->Object().Parent(), (*UIChange)["Effect"]->Object(), 1.4f, 5);
 }
 
 // Walks by themselves

@@ -237,12 +237,14 @@ void FightBaseUI::ChangeMode() {
 }
 
 void FightBaseUI::Pulse(Ref<SceneObject> swelling, Ref<SceneObject> ring, float size, int times) {
-  if (ring->Active()) return;  // it is still at it
-  // Back and forth, so that it has its size again before something may hide it.
-  Tween::Scale(swelling, swelling->LocalScale() * size, 0.1f).Loops(2 * times, Loop::BackAndForth);
-  ring->SetActive(true);
-  ring->SetLocalScale(1);
-  ring->Get<Image>()->SetAlpha(1);
-  Tween::Scale(ring, 1.4f, 1).Loops(times);
-  Tween::Fade(ring, 0, 1).Loops(times).Then([ring] { ring->SetActive(false); });
+  Tween::Scale(swelling, size, 0.1f).Loops(times, Loop::BackAndForth).Then([=] {
+    ring->SetActive(true);
+    ring->SetLocalScale(1);
+    ring->Get<Image>()->SetAlpha(1);
+    Tween::Scale(ring, 1.4f, 1).Loops(times);
+    Tween::Fade(ring, 0, 1).Loops(times).Then([=] {
+      ring->SetActive(false);
+      Tween::Scale(swelling, 1, 0.1f);
+    });
+  });
 }

@@ -48,6 +48,7 @@ void FightingUI::TimeIsUp() {
 
 void FightingUI::FinishFight() {
   if (std::exchange(isFinished, true)) return;
+  UpdatePersonalWarStituationUI();
   PotUI::Close();
   FinishUI::CloseWindows();
   for (const auto& [id, fighter] : GameCache::playerDic)

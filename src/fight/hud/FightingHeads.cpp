@@ -41,9 +41,6 @@ void FightingUI::ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& 
 }
 
 void FightingUI::DLDUpdateKill(int seat, int kills) {
-  const FightRules& rules = GameCache::RoomInfo->Rules();
-  if (!rules.brawl) return;
-  const bool tellsGoal = rules.kills > 0 && OwnInfo() && OwnInfo()->ORoomUserInfo->Loc() == seat;
-  (*UIDLDHead)[Format("Item/Image{}/Kill/Text", seat)]->SetText(tellsGoal ? Format("{}/{}", kills, rules.kills)
-                                                                          : std::to_string(kills));
+  if (GameCache::RoomInfo->IsDaLuanDouMode())
+    (*UIDLDHead)[Format("Item/Image{}/Kill/Text", seat)]->SetText(std::to_string(kills));
 }

@@ -45,7 +45,7 @@ void FightingUI::ChangeMarkText(int leftValue, int rightValue) {
   constexpr float Start = 14, End = 108;  // of a half, beside the middle
   UIWrapper& bar = *(*Window())["TransportTopUI"];
   for (const auto& [side, value, sign] : {std::tuple("Left", leftValue, -1.0f), {"Right", rightValue, 1.0f}}) {
-    bar[Format("{}Text", side)]->SetText(Format("还差{}%", value));
+    bar[Format("{}Text", side)]->SetText(std::to_string(value));
     SceneObject& mark = bar[Format("{}LittleMark", side)]->Object();
     mark.SetLocalPosition({sign * (End - (End - Start) * static_cast<float>(value) / 100), mark.LocalPosition().y, 0});
   }

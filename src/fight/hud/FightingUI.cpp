@@ -71,7 +71,7 @@ void FightingUI::OnStarted() {
   (*Window())["Set"]->BindClick(SetUI::Show);
   if (GameCache::RoomInfo->isWatchBattleStyle) {
     OnInitWithWatchStyle();
-    for (const char* const own : {"MiniMap/FlyEmpty", "FightVoiceChatOp"}) (*Window())[own]->Hide();
+    for (const char* const own : {"MiniMap/FlyEmpty", "FightVoiceChatOp", "YoumeTalk"}) (*Window())[own]->Hide();
     (*Window())["Look"]->Show();
     CloseUp();
   }
@@ -138,8 +138,8 @@ void FightingUI::OnFrame() {
   UpdateInk();
   UpdateEnergy();
   UpdateBombCD();
-  ShowScores();
-  ShowReliveTime();
+  UpdateMoScoreUI();
+  UpdateReliveTime();
   PotUI::Show(IsSwimming());
   if (Time::Now() - lastUpdateTime >= 1) EachSecond();
   changeTime -= Time::Delta();
@@ -161,10 +161,7 @@ void FightingUI::EachSecond() {
   TellWhoIsNear();
   TellWhoIsFirst();
   UpdateFightTimeUI();
-  const PlayerInfo& info = *OwnInfo();
-  for (const auto& [name, value] :
-       {std::pair("Kill", info.PKill), {"Die", info.PDie}, {"Score", Truncate(info.PScore)}})
-    (*UIRightTop)[Format("{}/Value", name)]->SetText(std::to_string(value));
+  UpdatePersonalWarStituationUI();
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter && fighter->PlayerInfo->ORoomUserInfo) {
       DLDUpdateKill(fighter->PlayerInfo->ORoomUserInfo->Loc(), fighter->PlayerInfo->PKill);
@@ -172,11 +169,18 @@ void FightingUI::EachSecond() {
     }
 }
 
-void FightingUI::ShowScores() {
+void FightingUI::UpdatePersonalWarStituationUI() {
+  const PlayerInfo& info = *OwnInfo();
+  for (const auto& [name, value] :
+       {std::pair("Kill", info.PKill), {"Die", info.PDie}, {"Score", Truncate(info.PScore)}})
+    (*UIRightTop)[Format("{}/Value", name)]->SetText(std::to_string(value));
+}
+
+void FightingUI::UpdateMoScoreUI() {
   const RoomInfo& room = *GameCache::RoomInfo;
   (*UIHead)["LeftScore"]->SetText(std::to_string(room.LeftScore));
   (*UIHead)["RightScore"]->SetText(std::to_string(room.RightScore));
-  (*UIRightTop)["Life/Value"]->SetText(std::to_string(Truncate(std::ceil(OwnInfo()->Hp->Cur()))));
+  (*UIRightTop)["Life/Value"]->SetText(std::to_string(Truncate(OwnInfo()->Hp->Cur())));
   if (!room.Rules().lead) return;
   const int all = room.LeftScore + room.RightScore;
   constexpr int Enough = 40;  // before that the border would jump
@@ -200,12 +204,11 @@ void FightingUI::TellLead(int left, int right) {
   Call(own ? "反超！我们领先了" : "被反超了！快追回来", own ? Taken : Lost);
 }
 
-void FightingUI::ShowReliveTime() {
+void FightingUI::UpdateReliveTime() {
   const float left = OwnInfo()->fTime;
   const bool waits = (left > 0 || OwnInfo()->Hp->IsDie()) && reliveChange > 0;  // levels end with the last life
   UIReliveTime->SetShow(waits);
-  if (waits)
-    (*UIReliveTime)["Time"]->SetText(Format("距离复活时间还有  {}  秒", std::max(0, Truncate(std::ceil(left)))));
+  if (waits) (*UIReliveTime)["Time"]->SetText(Format("距离复活时间还有  {}  秒", std::max(0, Truncate(left))));
 }
 
 // A grenade that can be thrown reminds of itself.
@@ -217,7 +220,7 @@ void FightingUI::ShowGrenadeTip() {
   if (bombTime > 0 || !grenade || !grenade->IsEnoughInk(false)) return;
   if (style == FightStyle::训练关卡1 || style == FightStyle::新手引导) return;
   bombTime = Pause;
-  Pulse(UIBomb->Object(), (*UIBomb)["Effect"]->Object(), 1.2f, 2);
+  Pulse(UIBomb->Object().Parent(), (*UIBomb)["Effect"]->Object(), 1.4f, 2);
 }
 
 // The map from above: the player is an arrow, his mates are dots.

@@ -70,8 +70,9 @@ class FightingUI : public FightBaseUI {
   Routine WaitContent();
   static bool IsSwimming();  // in the own ink
   void EachSecond();
-  void ShowScores();
-  void ShowReliveTime();
+  void UpdatePersonalWarStituationUI();  // what the player has done so far
+  void UpdateMoScoreUI();
+  void UpdateReliveTime();
   void TellLead(int left, int right);
   void ShowGrenadeTip();
   void CloseUp();  // where nobody jumps far, the small buttons beside the map take that one's place

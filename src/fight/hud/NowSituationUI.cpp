@@ -5,7 +5,6 @@
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/ModeObject.h"
 #include "ui/RTTManager.h"
 
 void NowSituationUI::Show() { Open("nowsituation", {}, {.once = true}); }
@@ -36,7 +35,6 @@ void NowSituationUI::ShowRow(PlayerControllerManager& fighter, const RoomUserInf
   row.Show();
   row["Color"]->SetImageColor(info.SelfTrueColor());
   row["Name"]->SetText(Plain(seat.name));
-  const std::optional<int> points = ModeObject::Instance ? ModeObject::Instance->ScoreOf(info) : std::nullopt;
-  row["Score"]->SetText(Format("{} / {} / {}", info.PKill, info.PDie, points.value_or(Truncate(info.PScore))));
+  row["Score"]->SetText(Format("{} / {} / {}", info.PKill, info.PDie, Truncate(info.PScore)));
   RTTManager::ShowHead(row["Head"], CharacterLook::Of(seat).In(info.SelfTrueColor()));
 }
