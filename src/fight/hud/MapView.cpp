@@ -17,7 +17,7 @@ static const RegisterComponent<MapRing> ring;
 struct MapPicture {
   // An island is as wide as it is long; arenas aren't, whatever the screen.
   const bool square = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀;
-  const double pause = square ? 1.5 : 0.8;  // seconds between two pictures
+  const double pause = square ? 1.5 : 0.8;  // seconds between two pictures, on slow machines
 
   Ref<Camera> eye;
   std::shared_ptr<Texture> texture = square ? Texture::MakeTarget(768, 768) : Texture::MakeTarget(1024, 576);
@@ -43,7 +43,8 @@ struct MapPicture {
   }
 
   void Refresh() {
-    if (!eye || Time::Now() - drawnAt < pause || MapAction::gLoadingUIShow) return;
+    const bool isSlow = GameCache::DeviceEffectLevel == EffectLevel::低级;  // the machine, or whoever wants it to rest
+    if (!eye || (isSlow && Time::Now() - drawnAt < pause) || MapAction::gLoadingUIShow) return;
     drawnAt = Time::Now();
     eye->Draw();
   }

@@ -13,7 +13,7 @@
 
 static const RegisterComponent<ScreenChatController> replay;
 
-constexpr int LaneStep = 25, LaneGap = 25, LaneTries = 8;  // a line is 25 high
+constexpr int LaneStep = 20, LaneGap = 11, LaneTries = 6;
 
 void ScreenChatUI::Show(const std::string& msg) {
   if (!UnUsingScreenChatUI.empty()) {
