@@ -8,6 +8,7 @@
 #include "data/TeamInfo.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/hud/Radar.h"
 #include "fight/settlement/FightResult3C.h"
 #include "fight/settlement/UIToolForFightResult.h"
 #include "lobby/ZhuchengController2D.h"
@@ -85,8 +86,8 @@ void DTSFightResult2::OnStarted() {
   View->Radar0->Set(Format("生存      {:F1}", marks.live));
   View->Radar1->Set(Format("击杀      {:F1}", marks.kill));
   View->Radar2->Set(Format("伤害      {:F1}", marks.hurt));
-  for (size_t i = 0; i < View->Radar.size(); ++i)
-    View->Radar[i]->SetFill((i == 0 ? marks.live : i == 1 ? marks.kill : marks.hurt) / 100);
+  const auto number = [](int value) { return static_cast<float>(value); };
+  View->Chart->SetScores({number(own.kills), number(own.damage), 0, 0, number(own.seconds)});
   for (size_t i = 0; i < View->TeamGroup.size(); ++i) {
     View->TeamGroup[i]->Object().SetActive(i < team.size());
     if (i < team.size()) View->TeamGroup[i]->Show(team[i], teamPlace);

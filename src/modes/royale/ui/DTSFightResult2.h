@@ -5,6 +5,7 @@
 #include "ui/UILogic.h"
 
 class Image;
+class Radar;
 class Text;
 
 // One player's deeds, as the settlement tells them: "role,kills,damage,seconds,place". What is missing is 0.
@@ -32,11 +33,11 @@ class DTSFightResult2Mono : public UIMonoBase {
  public:
   Ref<UIWrapper> BackBtn, AgainBtn, Head;
   Ref<Text> Name, Rank, Radar0, Radar1, Radar2, Gold, Experience;
-  Ref<Rect> Deeds, Got;           // the second in the first
-  std::vector<Ref<Image>> Radar;  // the marks as bars
+  Ref<Rect> Deeds, Got;  // the second in the first
+  Ref<Radar> Chart;      // kills, damage, material, support, survival
   Ref<Image> Evaluate_Icon, Evaluate_Text;
   std::vector<Ref<DTSFightResult2ListItemMono>> TeamGroup;
-  FIELDS_AFTER(UIMonoBase, BackBtn, AgainBtn, Name, Rank, Radar0, Radar1, Radar2, Radar, Head, Evaluate_Icon,
+  FIELDS_AFTER(UIMonoBase, BackBtn, AgainBtn, Name, Rank, Radar0, Radar1, Radar2, Chart, Head, Evaluate_Icon,
                Evaluate_Text, Gold, Experience, Deeds, Got, TeamGroup)
 };
 
