@@ -90,6 +90,12 @@ void EquipsController::PoseWithEmptyHands(const char* pose) {
   if (const Ref<Animator> body = Body()) body->Trigger(pose);
 }
 
+void EquipsController::Hold(Ref<SceneObject> thing) {
+  if (!thing) return;
+  const Ref<SceneObject> hand = Node(Hand);
+  hand ? thing->SetParent(hand, Keep::Local) : thing->Destroy();
+}
+
 void EquipsController::ShowWeaponObj(bool shown) {
   if (Weapon) Weapon->SetActive(shown);
 }

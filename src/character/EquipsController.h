@@ -18,6 +18,7 @@ class EquipsController : public Component {
   void Init(PlayerControllerManager& fighter);
   void GenerateWeapon(int id, int layer = 0);  // 0: none
   void PoseWithEmptyHands(const char* pose);   // "Win", "Dance" ...: arms that hold a weapon can't take part
+  void Hold(Ref<SceneObject> thing);           // in place of a weapon
   void ShowWeaponObj(bool shown);
   void ShowWeaponSkins(bool shown);
   void ShowSlideWeapon(bool slides);  // on the back: who slides needs both arms for balance

@@ -10,6 +10,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/settlement/FightResult3C.h"
+#include "ui/CharacterModel.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/RTTManager.h"
 #include "ui/UIService.h"
@@ -20,13 +21,17 @@ namespace {
 
 constexpr const char* StageName = "DLDFinishUI";
 constexpr const char* Poses[] = {"Win", "Dance", "DaZhaoHu"};
+constexpr int WithPhone = 2;  // of a girl's
 
-// The own fighter when nobody was beaten. Of several who beat as many it is the one whom the list calls the best.
+// The own fighter when nobody was beaten.
 Ref<PlayerControllerManager> Winner() {
-  Ref<PlayerControllerManager> best = GameCache::GetPlayerPCM(GameCache::RoomInfo->MVPgid);
-  if (!best || best->PlayerInfo->PKill == 0) best = GameCache::MainPlayer();
+  Ref<PlayerControllerManager> best = GameCache::MainPlayer();
+  int most = 0;
   for (const auto& [id, fighter] : GameCache::playerDic)
-    if (fighter && fighter->PlayerInfo->PKill > best->PlayerInfo->PKill) best = fighter;
+    if (fighter && fighter->PlayerInfo->PKill > most) {
+      best = fighter;
+      most = fighter->PlayerInfo->PKill;
+    }
   return best;
 }
 
@@ -56,12 +61,15 @@ void DLDFinishUI2::OnStarted() {
   (*Window())["Own"]->SetText(OwnPlace());
   if (winner.IsMain()) (*Window())["Title"]->SetText("你是全场最佳！");
   const CharacterLook look = CharacterLook::Of(*winner.ORoomUserInfo).In(winner.SelfTrueColor());
-  UIService::CreateCharacterModelImg(*this, look, StageName, [this](RTTUnit* stage) {
+  UIService::CreateCharacterModelImg(*this, look, StageName, [this, girl = look.sex != 1](RTTUnit* stage) {
     if (!stage) return;
     View->modelImage->SetTexture(stage->Texture());
-    const char* const pose = Poses[Random::Range(0, static_cast<int>(std::size(Poses)))];
-    if (const Ref<EquipsController> hands = stage->Target()->GetBelow<EquipsController>())
-      hands->PoseWithEmptyHands(pose);
+    const Ref<EquipsController> hands = stage->Target()->GetBelow<EquipsController>();
+    if (!hands) return;
+    const int pose = Random::Range(0, static_cast<int>(std::size(Poses)));
+    hands->PoseWithEmptyHands(Poses[pose]);
+    if (girl && pose == WithPhone)
+      CharacterModel::MakePlain("Model/Models/phone.rs", [hands](Ref<SceneObject> phone) { hands->Hold(phone); });
   });
 }
 
