@@ -37,14 +37,15 @@ int64_t HeldOf(int card) {
   return 0;
 }
 
-// Cards that counted in this fight, perhaps for the last time. They last for some fights, or until a time.
+// Cards that counted in this fight, and still have something left: some fights, or the time until their end.
 void AddCards(const std::string& applied, Bonus& experience, Bonus& coins) {
   for (const std::string_view id : Split(applied, ",")) {
     const Item* const card = GameCache::Items.Find(ToInt(id));
     if (!card) continue;
     const auto kind = static_cast<TbItemSubType2>(card->Subtype2);
     const bool timed = kind == TbItemSubType2::经验卡持续时间 || kind == TbItemSubType2::金币卡持续时间;
-    const int64_t left = std::max<int64_t>(0, HeldOf(card->ID) - (timed ? SystemTime::syncTimeSecond() : 0));
+    const int64_t left = HeldOf(card->ID) - (timed ? SystemTime::syncTimeSecond() : 0);
+    if (left < (timed ? 0 : 1)) continue;
     Bonus& bonus = card->Is(TbItemSubType1::经验卡) ? experience : coins;
     bonus.lines +=
         Format("{}+{}%     {}\n", card->Name, card->Addition, timed ? TimeText(left) : Format("剩余{}局", left));

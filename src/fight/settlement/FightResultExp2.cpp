@@ -23,7 +23,7 @@ void FightResultExp2::Show(const Json& settlement, std::function<void()> next) {
 }
 
 void FightResultExp2::OnStarted() {
-  constexpr double UntilReady = 1;
+  constexpr double UntilReady = 4;
   ShowExpAndStep();
   ShowNext();
   GetReward();

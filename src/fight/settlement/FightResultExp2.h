@@ -12,7 +12,7 @@ class FightResultExpMono : public UIMonoBase {
  public:
   Ref<Text> Grade, Gain, Next;
   Ref<CountingBar> Bar;
-  Ref<SceneObject> LVBg;
+  Ref<SceneObject> LVBg;  // where the level stands
   Ref<UIWrapper> Back;
   Ref<AdditionShowUI> ExAddition, MoneyAddition;
   std::vector<Ref<UIWrapper>> Items;
