@@ -25,10 +25,14 @@ void RightFightResultExp2::OnStarted() {
 
 void RightFightResultExp2::ShowStep(int step) {
   View->Name->Set(step ? UIService::GetStep(step) + "阶" : std::string("还没有战阶"));
-  // Who has none sees the first one, as a shadow.
-  constexpr float Shadow = 0.25f;
-  View->Step->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(std::max(step, 1))));
-  View->Step->Get<Image>()->SetColour({1, 1, 1, step ? 1 : Shadow});
+  View->Step->SetShow(step != 0);
+  if (step) View->Step->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
+}
+
+void RightFightResultExp2::ShowNewStep() {
+  ShowStep(GameCache::GameUserInfo->roleInfo->step);
+  EffectRecoveryManager::ShowOn(View->Step->Object(),
+                                EffectRecoveryManager::GetEffectGameObject("Order_battle_Box_open"));
 }
 
 // The bar runs to its end, and shows the new step from there: from its beginning after a rise, from its top after a
@@ -53,12 +57,11 @@ void RightFightResultExp2::ShowExpAndStep() {
   const bool drops = now.step<last.laststep, rises = now.step> last.laststep;
   if (!drops && !rises && now.stepExp < last.laststepUpExp) return bar.RunTo(now.stepExp, 2, 1);
 
-  AudioManager::PlayAudio(drops ? AudioName::战阶下滑 : AudioName::战阶升级);
+  AudioManager::PlayAudio(drops ? AudioName::战阶下滑 : AudioName::角色升级);
+  if (drops) ShowNewStep();
   bar.RunTo(drops ? 0 : last.laststepUpExp, ToTheEnd, ToTheEnd, [this, drops, rises] {
     const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
-    ShowStep(role.step);
-    EffectRecoveryManager::ShowOn(View->Step->Object(),
-                                  EffectRecoveryManager::GetEffectGameObject("Order_battle_Box_open"));
+    ShowNewStep();
     View->Bar->Set(drops ? role.stepUpExp : 0, role.stepUpExp);
     View->Bar->RunTo(drops || rises ? role.stepExp : role.stepExp - role.stepUpExp, 0.9f, 1);
   });

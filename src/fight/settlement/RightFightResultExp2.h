@@ -21,5 +21,6 @@ class RightFightResultExp2 : public UISingletonMono<RightFightResultExp2, RankRe
  private:
   void ShowExpAndStep();
   void ShowStep(int step);
+  void ShowNewStep();
   std::function<void()> callBack;
 };
