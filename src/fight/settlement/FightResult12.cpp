@@ -63,7 +63,7 @@ void FightResult12::Freeze(PlayerControllerManager& fighter) {
 // The camera
 
 void FightResult12::RiseCamera() {
-  constexpr float Slow = 0.01f, Height = 6;  // roofs over the pads are at 7
+  constexpr float Slow = 0.01f, Height = 8;
   Time::SetScale(Slow);
   const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
   view->SetEnabled(false);
@@ -105,9 +105,8 @@ Routine FightResult12::EnterGameOverForTower() {
 void FightResult12::ShowFinally() {
   Time::SetScale(1);
   AudioManager::ChangeMusic(_isWin ? AudioName::战斗胜利 : AudioName::战斗失败);
-  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectGameObject(Score.isDraw ? "Draw_eff"
-                                                                                     : _isWin     ? "victory_eff"
-                                                                                                  : "Fail_eff"));
+  EffectRecoveryManager::ShowOn(Object(),
+                                EffectRecoveryManager::GetEffectGameObject(_isWin ? "victory_eff" : "Fail_eff"));
   // Levels are passed or not.
   if (GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce)
     (*Window())["Text/Words"]->SetText(Format("我方  {} : {}  敌方", Score.Own(), Score.Others()));
@@ -128,7 +127,7 @@ void FightResult12::ShowResult(const Json& settlement) {
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
     if (ResultItem::TakeFigures(*seat)) fighters.push_back(seat);
   Score = FinalScore::Of(settlement, _isWin, std::move(fighters));
-  if (room.Rules().losersBurst && !Score.isDraw) FailDictoryModel();
+  if (room.Rules().losersBurst) FailDictoryModel();
 }
 
 // Who lost bursts into ink.

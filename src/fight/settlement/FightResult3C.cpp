@@ -26,11 +26,9 @@ void FightResult3C::ShowFightResultExp() {
 }
 
 void FightResult3C::ShowFightResultList() {
+  if (FightRules::Of(GameCache::RoomInfo->lastFightStyle).brawl) return LdFightResultList::Show();
   // A new day has other fight styles: the lobby tells of them first.
-  const bool sameDay = GameCache::daymodel == GameCache::olddaymodel;
-  const auto back = sameDay ? ExitToRoom : nullptr;
-  FightRules::Of(GameCache::RoomInfo->lastFightStyle).brawl ? LdFightResultList::Show(back)
-                                                            : FightResultList2::Show(back);
+  FightResultList2::Show(GameCache::daymodel == GameCache::olddaymodel ? ExitToRoom : nullptr);
 }
 
 // A team stays together; a room that the player made waits for him in the lobby.
@@ -38,9 +36,7 @@ void FightResult3C::ExitToRoom() {
   RoomInfo& room = *GameCache::RoomInfo;
   const bool isRank = room.MFightStyle() == FightStyle::战阶, isRoyale = room.MFightStyle() == FightStyle::大逃杀;
   const bool inTeam = GameCache::TeamInfos->Tid >= 1;
-  if (isRoyale && GameCache::TeamInfos->ttp == TeamMatchType::Solo) {
-    room.Clean();  // there is nobody to stay with
-  } else if (isRank || isRoyale || room.MRoomMatchType == RoomMatchType::匹配赛) {
+  if (isRank || isRoyale || room.MRoomMatchType == RoomMatchType::匹配赛) {
     if (isRank) {
       room.isPVE = false;
       GameCache::isJoinRank = inTeam;

@@ -22,7 +22,6 @@ void FightResultList2::Show(std::function<void()> next) {
 
 void FightResultList2::OnStarted() {
   View->SureBtn->BindClick([this] { Sure(); });
-  if (callBack && GameCache::TeamInfos->Tid > 0) (*View->SureBtn)["Text"]->SetText("再来一局");
   View->BackZhucheng->BindClick([this] { BackZhuchengClick(); });
   ShowScoreList();
 }
@@ -62,7 +61,6 @@ void FightResultList2::SetColors(const FinalScore& score) {
   if (!score.isWin) std::swap(winners, losers);
   View->Win->SetActive(score.isWin);
   View->Lose->SetActive(!score.isWin);
-  if (score.isDraw) View->Lose->Get<Text>()->Set("平 局");
   View->LeftCamp->Set(score.isWin ? "我方" : "敌方");
   View->RightCamp->Set(score.isWin ? "敌方" : "我方");
   AudioManager::ChangeMusic(score.isWin ? AudioName::战斗胜利 : AudioName::战斗失败);
@@ -82,13 +80,11 @@ void FightResultList2::Sure() {
   if (std::exchange(isback, true)) return;
   Tween::MoveLocalY(View->Left, 431, 0.5f);
   Tween::MoveLocalY(View->Right, -500, 0.5f).Then([this] {
-    // What the level opened is told in the lobby. Nobody loses his team or his company for it: that can wait.
-    const bool isAlone = GameCache::TeamInfos->Tid < 1 && GameCache::RoomInfo->People() < 2;
-    if (FunctionOpenData::Next() != FunctionType::None && isAlone) {
+    // What the level opened is told in the lobby.
+    if (FunctionOpenData::Next() != FunctionType::None) {
       isback = false;
       return BackZhuchengClick();
     }
-    GameCache::TeamInfos->matchesAtOnce = GameCache::TeamInfos->Tid > 0;
     callBack();
     Close();
   });

@@ -21,7 +21,7 @@ class FightResultListMono : public UIMonoBase {
 
 class FightResultList2 : public UISingletonMono<FightResultList2, FightResultListMono> {
  public:
-  // Without `next` the player can only go back to the lobby. A team that stays together plays again at once.
+  // Without `next` the player can only go back to the lobby.
   static void Show(std::function<void()> next);
   void OnStarted() override;
 

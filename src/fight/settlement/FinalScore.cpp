@@ -24,7 +24,6 @@ void TakeServerFigures(const std::string& results, const RoomInfo::Seats& fighte
     seat.kill = ToInt(parts[1]);
     seat.die = ToInt(parts[2]);
     seat.score = ToFloat(parts[3]);
-    seat.kdi = PlayerInfo::KDI(seat.score, seat.kill, seat.die);
   }
 }
 
@@ -36,7 +35,6 @@ void AddUp(const RoomInfo::Seats& seats, int total) {
 }  // namespace
 
 FinalScore FinalScore::Of(const Json& settlement, bool isWin, RoomInfo::Seats fighters) {
-  TakeServerFigures(settlement["results"].String(), fighters);
   std::ranges::stable_sort(fighters, std::greater(),
                            [](const RoomInfo::Seat& seat) { return std::pair(seat->kdi, seat->score); });
   const int own = GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc() % 2;
@@ -48,22 +46,20 @@ FinalScore FinalScore::Of(const Json& settlement, bool isWin, RoomInfo::Seats fi
   score.won = score.isWin ? mates : others;
   score.lost = score.isWin ? others : mates;
 
+  TakeServerFigures(settlement["results"].String(), fighters);
   const Ref<ModeObject> mode = ModeObject::Instance;
   for (const RoomInfo::Seat& seat : fighters)
     if (const auto points = mode && seat->PlayerInfo ? mode->ScoreOf(*seat->PlayerInfo) : std::nullopt)
       seat->score = static_cast<float>(*points);
   std::tie(score.losers, score.winners) =
       std::minmax(Truncate(settlement["cnt1"].Float()), Truncate(settlement["cnt2"].Float()));
-  // A level that nobody has passed is no draw.
-  score.isDraw =
-      isCounted && score.winners == score.losers && GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce;
   if (mode && mode->Score()) return score;  // it counts in its own way
   if (const int sum = Sum(score.won)) {
-    if (!score.isDraw) score.winners = std::max(score.winners, sum);
+    score.winners = std::max(score.winners, sum);
     AddUp(score.won, score.winners);
   }
   if (const int sum = Sum(score.lost)) {
-    if (!score.isDraw && (score.losers == 0 || score.losers > sum)) score.losers = sum;
+    if (score.losers == 0 || score.losers > sum) score.losers = sum;
     AddUp(score.lost, score.losers);
   }
   return score;

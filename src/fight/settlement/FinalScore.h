@@ -4,12 +4,13 @@
 #include "data/RoomInfo.h"
 
 struct FinalScore {
-  bool isWin = false, isDraw = false;
+  bool isWin = false;
   int winners = 0, losers = 0;  // points of both sides
   RoomInfo::Seats won, lost;    // who fought for them, the best first
   int Own() const { return isWin ? winners : losers; }
   int Others() const { return isWin ? losers : winners; }
 
-  // The settlement's figures count. Without them the side that did more has won, whatever `isWin` says.
+  // Everybody has his place by what this client saw, and the settlement's figures. Without its totals the side that did
+  // more has won, whatever `isWin` says.
   static FinalScore Of(const Json& settlement, bool isWin, RoomInfo::Seats fighters);
 };

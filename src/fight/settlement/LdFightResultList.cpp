@@ -3,7 +3,6 @@
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "data/Role.h"
-#include "data/TeamInfo.h"
 #include "engine/scene/tween.h"
 
 static const RegisterComponent<LdFightResultListMono> registered;
@@ -33,18 +32,5 @@ void LdFightResultList::OnStarted() {
   View->Win->SetActive(won);
   View->Lose->SetActive(!won);
   AudioManager::ChangeMusic(won ? AudioName::战斗胜利 : AudioName::战斗失败);
-  View->Back->BindClick([this] { Leave([] { GameCache::LeaveFight(); }); });
-  View->Again->BindClick([this] {
-    Leave([again = again] {
-      GameCache::TeamInfos->matchesAtOnce = GameCache::TeamInfos->Tid > 0;
-      again();
-    });
-  });
-  View->Again->SetShow(again != nullptr);
-  if (!again)
-    View->Back->Object().GetRect()->SetAnchoredPosition({0, View->Back->Object().GetRect()->AnchoredPosition().y});
-}
-
-void LdFightResultList::Leave(std::function<void()> way) {
-  if (!std::exchange(leaves, true)) Tween::MoveLocalY(View->Left, -500, 0.5f).Then(std::move(way));
+  View->Back->BindClick([this] { Tween::MoveLocalY(View->Left, -500, 0.5f).Then(GameCache::LeaveFight); });
 }

@@ -7,22 +7,16 @@
 class LdFightResultListMono : public UIMonoBase {
  public:
   Ref<SceneObject> Left, Win, Lose;
-  Ref<UIWrapper> Back, Again;
+  Ref<UIWrapper> Back;
   std::vector<Ref<ResultItem>> Items;
-  FIELDS_AFTER(UIMonoBase, Left, Win, Lose, Back, Again, Items)
+  FIELDS_AFTER(UIMonoBase, Left, Win, Lose, Back, Items)
 };
 
 class LdFightResultList : public UISingletonMono<LdFightResultList, LdFightResultListMono> {
  public:
-  // `again`: back to where he can have one more.
-  static void Show(std::function<void()> again) {
-    Open("ldfightresultlist", [=](LdFightResultList& page) { page.again = again; });
-  }
+  static void Show() { Open("ldfightresultlist"); }
   void OnStarted() override;
 
  private:
   static RoomInfo::Seats GetWinUserList();
-  void Leave(std::function<void()> way);
-  std::function<void()> again;
-  bool leaves = false;
 };

@@ -50,7 +50,7 @@ void ResultItem::SetItemColor(const Colour& colour) {
 }
 
 void ResultItem::DoPlayeTween() {
-  constexpr float Outside = 1200, Place = 195, OthersOpacity = 0.5f;
+  constexpr float Outside = 1200, Place = 195, OwnOpacity = 0.4f;
   const int id = _roomUserInfo->gid;
   const bool own = id == Role::OwnId();
   AddFriend->SetShow(!own && !GameCache::GameUserInfo->FindFriend(id));
@@ -59,6 +59,6 @@ void ResultItem::DoPlayeTween() {
                                                         if (reply) AddFriend->Hide();
                                                       }});
   });
-  if (!own) ColorGradient->Object().GetOrAdd<Group>()->SetAlpha(OthersOpacity);  // the own row is the brightest
+  if (own && !GameCache::RoomInfo->IsDaLuanDouMode()) ColorGradient->Object().GetOrAdd<Group>()->SetAlpha(OwnOpacity);
   Tween::MoveLocalX(Object(), Place, 0.5f).From(Outside);
 }
