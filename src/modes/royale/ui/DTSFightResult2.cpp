@@ -5,15 +5,12 @@
 #include "core/UtilTool.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
-#include "data/TeamInfo.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/Radar.h"
 #include "fight/settlement/FightResult3C.h"
 #include "fight/settlement/UIToolForFightResult.h"
-#include "lobby/ZhuchengController2D.h"
 #include "modes/royale/ui/DTSFightResult1.h"
-#include "modes/royale/ui/DTSModelSelectUI.h"
 #include "modes/royale/ui/DTSWatchFightUI.h"
 #include "modes/royale/ui/MateRow.h"
 #include "ui/RTTManager.h"
@@ -67,13 +64,6 @@ void DTSFightResult2::OnStarted() {
   if (DTSFightResult1::Instance) DTSFightResult1::Instance->Close();
   if (DTSWatchFightUI::Instance) DTSWatchFightUI::Instance->Close();
   View->BackBtn->BindClick(FightResult3C::ExitToRoom);
-  View->AgainBtn->BindClick([] {
-    // A team stays together. Who was alone begins anew, as from the lobby.
-    const bool isSolo = GameCache::TeamInfos->ttp == TeamMatchType::Solo;
-    if (isSolo) ZhuchengController2D::Next = [] { DTSModelSelectUI::Show(true); };
-    GameCache::TeamInfos->matchesAtOnce = !isSolo;
-    FightResult3C::ExitToRoom();
-  });
   const std::vector<RoyaleDeeds> team = RoyaleDeeds::Read(returnData["usersInfo"].String());
   const auto found = std::ranges::find(team, Role::OwnId(), &RoyaleDeeds::role);
   const RoyaleDeeds own = found == team.end() ? RoyaleDeeds() : *found;

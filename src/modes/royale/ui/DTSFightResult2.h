@@ -31,14 +31,14 @@ class DTSFightResult2ListItemMono : public UIMonoBase {
 
 class DTSFightResult2Mono : public UIMonoBase {
  public:
-  Ref<UIWrapper> BackBtn, AgainBtn, Head;
+  Ref<UIWrapper> BackBtn, Head;
   Ref<Text> Name, Rank, Radar0, Radar1, Radar2, Gold, Experience;
   Ref<Rect> Deeds, Got;  // the second in the first
   Ref<Radar> Chart;      // kills, damage, material, support, survival
   Ref<Image> Evaluate_Icon, Evaluate_Text;
   std::vector<Ref<DTSFightResult2ListItemMono>> TeamGroup;
-  FIELDS_AFTER(UIMonoBase, BackBtn, AgainBtn, Name, Rank, Radar0, Radar1, Radar2, Chart, Head, Evaluate_Icon,
-               Evaluate_Text, Gold, Experience, Deeds, Got, TeamGroup)
+  FIELDS_AFTER(UIMonoBase, BackBtn, Name, Rank, Radar0, Radar1, Radar2, Chart, Head, Evaluate_Icon, Evaluate_Text, Gold,
+               Experience, Deeds, Got, TeamGroup)
 };
 
 class DTSFightResult2 : public UISingletonMono<DTSFightResult2, DTSFightResult2Mono> {

@@ -13,21 +13,18 @@ static const Screens::Is screen("DTSModelSelectUI", [](int) { DTSModelSelectUI::
 
 void DTSModelSelectUI::OnStarted() {
   View->BackBtn->BindClick([this] { Close(); });
-  View->SoloBtn->BindClick([this] { Form(TeamMatchType::Solo); });
-  View->MoreBtn->BindClick([this] { Form(TeamMatchType::More); });
+  View->SoloBtn->BindClick([this] { CreatTeam(TeamMatchType::Solo); });
+  View->MoreBtn->BindClick([this] { CreatTeam(TeamMatchType::More); });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { DTSTeamInfoChangeCallBack(); });
-  if (aloneAtOnce) Form(TeamMatchType::Solo);
 }
 
-void DTSModelSelectUI::Form(TeamMatchType type) {
-  matchesAtOnce = type == TeamMatchType::Solo;
+void DTSModelSelectUI::CreatTeam(TeamMatchType type) {
   ServerAPI::TeamOPCreatTeam(static_cast<int>(type), static_cast<int>(FightStyle::大逃杀),
                              {*this, UITool::JoinTeamFaild});
 }
 
 void DTSModelSelectUI::DTSTeamInfoChangeCallBack() {
-  TeamInfo& team = *GameCache::TeamInfos;
+  const TeamInfo& team = *GameCache::TeamInfos;
   if (team.Tid < 1 || team.teammode != static_cast<int>(FightStyle::大逃杀) || !Object().Active()) return;
-  if (std::exchange(matchesAtOnce, false)) team.matchesAtOnce = true;
   DTSRoomReadyUI::Show(team.ttp);
 }

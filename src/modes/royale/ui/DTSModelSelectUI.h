@@ -13,14 +13,10 @@ class DTSModelSelectUIMono : public UIMonoBase {
 class DTSModelSelectUI : public UISingletonMono<DTSModelSelectUI, DTSModelSelectUIMono> {
  public:
   DTSModelSelectUI() { UIType = UITypes::界面; }
-  static void Show(bool aloneAtOnce = false) {
-    Open("dtsmodelselectui", [=](DTSModelSelectUI& window) { window.aloneAtOnce = aloneAtOnce; }, {.once = true});
-  }
+  static void Show() { Open("dtsmodelselectui", {}, {.once = true}); }
   void OnStarted() override;
 
  private:
-  void Form(TeamMatchType type);
+  void CreatTeam(TeamMatchType type);
   void DTSTeamInfoChangeCallBack();
-  bool aloneAtOnce = false;    // he has chosen already
-  bool matchesAtOnce = false;  // the team that comes, as it has one member
 };
