@@ -29,8 +29,8 @@ void FightBaseUI::SetBSkill(const Skill* row) {
   bSkill = row;
   UIBomb->SetShow(row && UIFight->IsShow());
   if (!row) return;
-  ShowIcon(*bombIcon, *row);
-  bombGauge->SetShow(static_cast<SkillCostType>(row->CostType) == SkillCostType::CD时间);
+  ShowIcon(*BombSkillImg, *row);
+  BombJDT->SetShow(static_cast<SkillCostType>(row->CostType) == SkillCostType::CD时间);
   OwnInfo()->BombFillAmount = 0;
 }
 
@@ -40,11 +40,11 @@ void FightBaseUI::UpdateBombCD() {
   const std::shared_ptr<BaseSkill> grenade = Own()->grenadeSkill;
   const bool waits = grenade && grenade->WaitsForPress();
   (*UIBomb)["Trigger"]->SetShow(waits);
-  bombIcon->SetShow(!waits);
+  BombSkillImg->SetShow(!waits);
   if (CostOf(grenade) != SkillCostType::CD时间) return;
   float& filled = OwnInfo()->BombFillAmount;
   filled = grenade->Data.CostNum > 0 ? std::min(1.0f, filled + Time::Delta() / grenade->Data.CostNum) : 1;
-  bombGauge->SetFillAmount(filled);
+  BombJDT->SetFillAmount(filled);
 }
 
 // Ultimate
@@ -53,7 +53,7 @@ void FightBaseUI::SetMSkill(const Skill* row) {
   if (row == mSkill) return;
   mSkill = row;
   UISkill->SetShow(row && UIFight->IsShow());  // not while he is dead
-  if (row) ShowIcon(*skillIcon, *row);
+  if (row) ShowIcon(*EnergySkillImg, *row);
 }
 
 void FightBaseUI::ChangeSkillButtonImg(int) { ResetSkillButtonIMGBecauseOfBuff(); }
@@ -72,15 +72,15 @@ void FightBaseUI::ResetSkillButtonIMGBecauseOfBuff() {
 void FightBaseUI::UpdateEnergy() {
   Own()->UpdateEnergy(Time::Delta());
   const PropertyUtil& energy = OwnInfo()->Energy;
-  energyGauge->SetFillAmount(energy.GetProportion());
-  fullEnergy->SetActive(energy.Cur >= energy.Max);
+  EnergyJDT->SetFillAmount(energy.GetProportion());
+  FullEnergyObj->SetActive(energy.Cur >= energy.Max);
 }
 
 // Ink
 
 void FightBaseUI::UpdateInk() {
   OwnInfo()->Ink.Add(OwnInfo()->InkValueSpeed * Time::Delta());
-  inkGauge->SetFillAmount(OwnInfo()->Ink.GetProportion());
+  UIInkValue->SetFillAmount(OwnInfo()->Ink.GetProportion());
 }
 
 // Warnings: the newest one. Equally new ones are none.
@@ -98,7 +98,7 @@ void FightBaseUI::NoEnoughTip() {
   // The first time ever, the button that helps says so.
   const std::string known = Format("ShowChangeCue{}", info.UserId);
   if (Store::GetInt(known) == 1) return;
-  isFirstCue = true;
+  IsShowChangeCueFirst = true;
   Store::Set(known, 1);
 }
 
@@ -112,8 +112,8 @@ void FightBaseUI::HideWarnings() {
 
 void FightBaseUI::ShowChangeCue() {
   constexpr float Pause = 2.5f;
-  if (!isFirstCue || changeTime > 0) return;
-  isFirstCue = false;
+  if (!IsShowChangeCueFirst || changeTime > 0) return;
+  IsShowChangeCueFirst = false;
   changeTime = Pause;
   Pulse(UIChange->Object().Parent(), (*UIChange)["Effect"]->Object(), 1.4f, 5);
 }

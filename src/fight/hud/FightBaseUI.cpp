@@ -69,12 +69,12 @@ PlayerInfo* FightBaseUI::OwnInfo() {
 void FightBaseUI::FindNodes() {
   UIWrapper& window = *Window();
   for (const auto& [member, path] : Nodes) this->*member = window[path];
-  inkGauge = (*UIChange)["InkJDT"];
-  energyGauge = (*UISkill)["EngSkillBtn/JDT"];
-  skillIcon = (*UISkill)["EngSkillBtn/Image"];
-  fullEnergy = (*UISkill)["EngSkillBtn/Full"]->Object();
-  bombGauge = (*UIBomb)["JDT"];
-  bombIcon = (*UIBomb)["Image"];
+  UIInkValue = (*UIChange)["InkJDT"];
+  EnergyJDT = (*UISkill)["EngSkillBtn/JDT"];
+  EnergySkillImg = (*UISkill)["EngSkillBtn/Image"];
+  FullEnergyObj = (*UISkill)["EngSkillBtn/Full"]->Object();
+  BombJDT = (*UIBomb)["JDT"];
+  BombSkillImg = (*UIBomb)["Image"];
   normalButton = UIFight->Get<LongPress>();
   UIAnimatorFight = (*UIFight)["Animator"]->Get<::UIAnimatorFight>();
   FightRightJoy = UIRightJoy->Get<::FightRightJoy>();
@@ -102,7 +102,7 @@ void FightBaseUI::BindSticks() {
   FightRightJoy->OnJoyStickTouchBegin.Add(*this, [this](Vec2, bool onFire) {
     if (onFire) normalButton->OnPointerDown();
   });
-  FightRightJoy->OnJoyStickTouchMove.Add(*this, [this](Vec2 moved) { Aim(moved); });
+  FightRightJoy->OnJoyStickTouchMove.Add(*this, [this](Vec2 moved) { On_JoystickRightMove(moved); });
   FightRightJoy->OnJoyStickTouchEnd.Add(*this, [this] { normalButton->OnPointerUp(); });
 }
 
@@ -113,7 +113,7 @@ void FightBaseUI::Turn(Vec2 degrees) {
   own->rpcPlayerManager->Turn(confused ? -degrees : degrees);
 }
 
-void FightBaseUI::Aim(Vec2 moved) {
+void FightBaseUI::On_JoystickRightMove(Vec2 moved) {
   const Ref<PlayerControllerManager> own = Own();
   if (!own->PlayerInfo->IsCanRotate()) return;
   const bool confused = own->playerBuffController && own->playerBuffController->isConfusion;
@@ -180,7 +180,7 @@ void FightBaseUI::InitWithPlayer() {
   Own()->PlayerDie.Add(*this, [this](int) { normalButton->PlayerDie(); });
   ResetAttackEvent();
   const Colour ink = OwnInfo()->SelfTrueColor();
-  inkGauge->SetImageColor(ink);
+  UIInkValue->SetImageColor(ink);
   for (const Ref<Image>& layer : UIAnimatorFight->Object().AllBelow<Image>()) layer->SetColour(ink);
   (*UIFight)["Ink"]->SetImageColor(ink.Alpha(0.75f));
   const auto rowOf = [](const std::shared_ptr<BaseSkill>& skill) {

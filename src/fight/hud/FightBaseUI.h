@@ -111,12 +111,12 @@ class FightBaseUI : public UILogic {
   Running call;
   void SetSensitivity(float x, float y);
   void BindSticks();
-  void Aim(Vec2 moved);
+  void On_JoystickRightMove(Vec2 moved);
   void SetBSkill(const Skill* row);
   void SetMSkill(const Skill* row);
 
-  Ref<UIWrapper> inkGauge, energyGauge, bombGauge, skillIcon, bombIcon;
-  Ref<SceneObject> fullEnergy;
+  Ref<UIWrapper> UIInkValue, EnergyJDT, BombJDT, EnergySkillImg, BombSkillImg;
+  Ref<SceneObject> FullEnergyObj;
   Vec2 vec{0}, lastvec{0};
-  bool isFirstCue = false;
+  bool IsShowChangeCueFirst = false;
 };

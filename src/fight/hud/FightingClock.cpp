@@ -26,8 +26,8 @@ void FightingUI::UpdateFightTimeUI() {
 
 void FightingUI::OnlyTenSecond() {
   const FightRules& rules = GameCache::RoomInfo->Rules();
-  if (Truncate(Fight::Now()->Left()) > 10 || isCountDown || rules.countsUp) return;
-  isCountDown = true;
+  if (Truncate(Fight::Now()->Left()) > 10 || _isCountDown || rules.countsUp) return;
+  _isCountDown = true;
   constexpr int Horn = 60116;
   if (rules.brawl) return Call("还有十秒！", Horn, 2.5);
   CountdownUI::Show([] { return Fight::Now() ? Fight::Now()->Left() : 0; },

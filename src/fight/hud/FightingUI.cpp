@@ -205,10 +205,9 @@ void FightingUI::TellLead(int left, int right) {
 }
 
 void FightingUI::UpdateReliveTime() {
-  const float left = OwnInfo()->fTime;
-  const bool waits = (left > 0 || OwnInfo()->Hp->IsDie()) && reliveChange > 0;  // levels end with the last life
+  const bool waits = OwnInfo()->Hp->IsDie() && reliveChange > 0;  // levels end with the last life
   UIReliveTime->SetShow(waits);
-  if (waits) (*UIReliveTime)["Time"]->SetText(Format("距离复活时间还有  {}  秒", std::max(0, Truncate(left))));
+  if (waits) (*UIReliveTime)["Time"]->SetText(Format("距离复活时间还有  {}  秒", Truncate(OwnInfo()->fTime)));
 }
 
 // A grenade that can be thrown reminds of itself.

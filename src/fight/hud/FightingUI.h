@@ -80,9 +80,9 @@ class FightingUI : public FightBaseUI {
   void ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& seat);
 
   Ref<UIWrapper> UIHead, UIDLDHead, UITime, UIRightTop, UIReliveTime;
-  Json _jContent;                                 // how it ended, as the server says
-  bool ends = false, isFinished = false;          // the banner plays; it has
-  bool isOneMinute = false, isCountDown = false;  // the last minute, and the last ten seconds, have begun
+  Json _jContent;                                  // how it ended, as the server says
+  bool ends = false, isFinished = false;           // the banner plays; it has
+  bool isOneMinute = false, _isCountDown = false;  // the last minute, and the last ten seconds, have begun
   double lastUpdateTime = -1, leadTold = 0;
   int lead = 0;   // who has it: 1 the left side, -1 the right one
   int first = 0;  // in a brawl: who has beaten most; 0: nobody alone

@@ -43,7 +43,7 @@ void FightResult12::OnStarted() {
   LiveForEver::Instance->NameAndTitles->SetActive(false);
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) Freeze(*fighter);
-  (*Window())["Back"]->BindClick([this] { Continue(); });
+  (*Window())["Back"]->BindClick([this] { ShowResult3(); });
   RiseCamera();
 }
 
@@ -151,7 +151,7 @@ Routine FightResult12::DieEffet(Ref<PlayerControllerManager> fighter) {
     if (body) body->SetActive(false);
 }
 
-void FightResult12::Continue() {
+void FightResult12::ShowResult3() {
   constexpr float Outside = -1940;
   if (!HasResult()) return;
   Time::SetScale(1);

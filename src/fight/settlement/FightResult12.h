@@ -31,7 +31,7 @@ class FightResult12 : public UISingleton<FightResult12> {
   Routine EnterGameOverForTower();
   void FailDictoryModel();
   Routine DieEffet(Ref<PlayerControllerManager> fighter);
-  void Continue();
+  void ShowResult3();  // the pages that follow
   Json _content;
   bool _isWin = false;
   static inline bool IsShow = false;  // open, or on its way
