@@ -397,9 +397,19 @@ static void SetBones(const Program& program, std::span<const Mat4> bones) {
   if (!rows.empty()) glUniform4fv(program.bones, static_cast<int>(rows.size()), &rows[0].x);
 }
 
+static bool showsHidden = false;
+
+void Gpu::ShowHidden(bool on) {
+  showsHidden = on;
+  glDepthFunc(on ? GL_GREATER : GL_LESS);
+  glDepthMask(!on);
+  glDisable(GL_BLEND);
+}
+
 template <class Call>
 static void DrawWithOutline(const Camera& camera, const Visual& visual, const Material& material, Form form, Call draw,
                             Outline outline = {}) {
+  if (showsHidden) return draw(UseOutline(camera, {0, material.GetColour("_RimColor")}, form));
   draw(UseMaterial(camera, visual, material, form));
   if (const float own = material.GetFloat("_Outline"); own > 0) outline = {own, material.GetColour("_RimColor")};
   if (outline.width <= 0 || !material.Has("_Outline")) return;

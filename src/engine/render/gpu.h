@@ -62,6 +62,8 @@ class Gpu {
   static void Draw(const Camera& camera, Joined::Group& group);
   // Particles and trails wait until this is called or something else is drawn.
   static void DrawQuads(const Camera& camera);
+  // While it is on, only what others hide of a figure is drawn, flat.
+  static void ShowHidden(bool on);
   // Throws a projector's picture onto a visual that was drawn already. `box` turns the world into -1..1.
   static void Project(const Camera& camera, const Projector& projector, const Mat4& box, const MeshVisual& visual);
   // Over what the present camera has drawn so far.

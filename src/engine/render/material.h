@@ -16,6 +16,8 @@ class Material {
   std::string name;
   std::string shader = "lit";  // lit, unlit, ink, additive, interface ...
   int queue = 2000;            // lower is drawn first; from 3000 on blended, far ones first
+  // The queue of what is seen through all others: flat in its `_RimColor` where they hide it.
+  static constexpr int ThroughWalls = 2600;
 
   // Whether the shader has such a value.
   bool Has(std::string_view value) const;

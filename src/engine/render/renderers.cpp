@@ -339,7 +339,14 @@ void DrawCamera(const Camera& camera, const Drawn& drawn) {
   const auto draw = [&](const Item& item) {
     item.group ? Gpu::Draw(camera, *item.group) : Gpu::Draw(camera, *item.visual);
   };
-  std::for_each(items.begin(), blended, draw);
+  const auto through = std::ranges::equal_range(items.begin(), blended, Material::ThroughWalls, {}, &Item::queue);
+  std::for_each(items.begin(), through.begin(), draw);
+  if (!through.empty()) {
+    Gpu::ShowHidden(true);
+    std::ranges::for_each(through, draw);
+    Gpu::ShowHidden(false);
+  }
+  std::for_each(through.begin(), blended, draw);
   for (const Projector* projector : projectors) {
     if (!(camera.mask >> projector->Object().Layer() & 1)) continue;
     const Mat4 box = BoxOf(*projector);

@@ -72,12 +72,14 @@ void AppendObjectController::CreatePetPosObj() {
 
 void AppendObjectController::SetRimColor(bool isShow) {
   IsCanBeSee = isShow;
+  static const int usual = Material().queue;
   const std::pair<Ref<SceneObject>, float> forms[] = {{PersonObject, 0.005f}, {cuttlefishObject, 0.007f}};
   for (const auto& [form, width] : forms)
     for (const Ref<Visual>& part : form->AllBelow<Visual>()) {
       Material& material = part->OwnMaterial();
       material.Set("_RimColor", isShow ? Colour(1, 0, 0, 1) : Colour(0, 0, 0, 1));
       material.Set("_Outline", isShow ? width : 0.0f);
+      material.queue = isShow ? Material::ThroughWalls : usual;
     }
 }
 

@@ -110,6 +110,23 @@ TEST_F(CameraTest, FiltersChangeTheWholePictureWhileTheyAreOn) {
   }
 }
 
+TEST_F(CameraTest, WhoIsSeenThroughWallsIsFlatBehindThemAndWholeBeforeThem) {
+  const Ref<MeshVisual> wall = Show(Mesh::Box({9, 9, 0.2f}), {0, 0, 5}, {0, 0, 1, 1}),
+                        figure = Show(Mesh::Box(Vec3(1)), {0, 0, 7}, {0, 1, 0, 1});
+  for (const Ref<MeshVisual>& visual : {wall, figure}) visual->OwnMaterial().shader = "lit";
+  figure->OwnMaterial().Set("_RimColor", Colour(1, 0, 0, 1));
+  const auto seen = [&] {
+    camera->Draw();
+    return Seen(15, 8);
+  };
+  EXPECT_GT(seen().b, 0.3f);
+  figure->OwnMaterial().queue = Material::ThroughWalls;
+  EXPECT_EQ(seen(), Colour(1, 0, 0, 1));
+  figure->Object().SetPosition({0, 0, 3});
+  EXPECT_GT(seen().g, 0.3f);
+  EXPECT_LT(seen().r, 0.3f);
+}
+
 TEST_F(CameraTest, SceneryAndBurstsDontHideWhomItFollows) {
   const Ref<MeshVisual> post = Show(Mesh::Box({9, 9, 0.2f}), {0, 0, 2}, {0, 1, 0, 1});
   post->OwnMaterial().shader = "scenery";
