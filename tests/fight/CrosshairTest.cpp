@@ -1,6 +1,6 @@
+#include "core/SettingUtil.h"
 #include "data/Item.h"
 #include "engine/physics/colliders.h"
-#include "engine/render/cutaway.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
@@ -45,36 +45,19 @@ TEST_F(CrosshairTest, EachWeaponHasItsOwn) {
   EXPECT_FALSE(Node("BS")->Active()) << "an ink-fish doesn't aim";
 }
 
-// Behind him are the wall around the map, a corner of it, and a container. He is seen, and never from where one would
-// look along the outside.
-TEST_F(CrosshairTest, WithHisBackToAWallHeIsSeenAndShootsAhead) {
+// Behind him are the wall around the map, a corner of it, and a container.
+TEST_F(CrosshairTest, WithHisBackToAWallHeSeesAndShootsAhead) {
   const std::pair<Vec3, float> places[] = {
       {{-49.5f, 0.05f, -20}, 90.0f}, {{-49.5f, 0.05f, -29.5f}, 45.0f}, {{-20, 0.05f, -11.2f}, 0.0f}};
   for (const auto& [place, turn] : places) {
     Player().mCharactrerController->Teleport(place);
     Player().Object().SetEulerDegrees({0, turn, 0});
     RunSeconds(1);
-    const Vec3 eye = Camera::Main()->Position(),
-               head = Camera::Main()->WorldToViewport(Player().Position() + Up * 1.6f);
-    EXPECT_TRUE(std::abs(eye.x) < 52 && std::abs(eye.z) < 32) << turn << ": " << eye.x << " " << eye.z;
-    EXPECT_TRUE(head.z > 1 && std::abs(head.x - 0.5f) < 0.1f && head.y > 0.05f) << turn << ": " << head.y;
+    const Vec3 head = Player().Position() + Up * 2.28f, way = Camera::Main()->Position() - head;
+    EXPECT_FALSE(Physics::Ray(head, way, glm::length(way), SettingUtil::cameraRayHitLayer)) << turn;
     const Vec3 shot = Player().GetNormalAttackPoint(Player().attackSkill->Data) - Player().Position();
     EXPECT_GT(glm::dot(shot, Player().Object().ForwardAxis()), 3) << turn;
   }
-}
-
-TEST_F(CrosshairTest, AMateBehindHimDoesntHideWhomHeAimsAt) {
-  PlayerControllerManager& mate = *GameCache::GetPlayerPCM(-3);
-  const Ref<Visual> skin = mate.appendObjectController->Body().front();
-  CameraFlowFighting::Instance->jiaodu_y = 0;
-  for (const auto& [right, seen] : {std::pair(0.0f, false), {2.0f, true}, {0.0f, false}}) {
-    const SceneObject& own = Player().Object();
-    mate.mCharactrerController->Teleport(Player().Position() - own.ForwardAxis() * 2.5f + own.RightAxis() * right);
-    RunFrames(3);
-    EXPECT_EQ(skin->visible, seen);
-  }
-  CameraFlowFighting::Instance->SetEnabled(false);
-  EXPECT_TRUE(skin->visible);
 }
 
 TEST_F(CrosshairTest, MarksHitsKillsAndCharges) {

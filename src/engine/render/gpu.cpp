@@ -6,7 +6,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/device/window.h"
-#include "engine/render/cutaway.h"
 #include "engine/render/particles.h"
 #include "engine/render/shaders.h"
 #include "engine/render/surface.h"
@@ -419,12 +418,6 @@ static void DrawWithOutline(const Camera& camera, const Visual& visual, const Ma
   glCullFace(GL_BACK);
 }
 
-// Ink takes most of the work of a picture: none is done where something hides it.
-static bool IsDepthFirst(const Camera& camera, const Material& material) {
-  const Ref<Cutaway> cut = camera.Object().Get<Cutaway>();
-  return material.shader == "ink" && (!cut || cut->walls.empty());  // what is cut away hides nothing
-}
-
 template <class Call>
 static void DrawDepth(const Camera& camera, const Mat4& place, Call draw) {
   const Program& program = FindProgram("shadow");
@@ -461,7 +454,8 @@ void Gpu::DrawMesh(const Camera& camera, Visual& visual, Mesh& mesh, const Mat4&
       SetBones(program, bones);
       drawPart();
     };
-    const bool depthFirst = bones.empty() && IsDepthFirst(camera, material);
+    // Ink takes most of the work of a picture: none is done where something hides it.
+    const bool depthFirst = bones.empty() && material.shader == "ink";
     if (depthFirst) {
       DrawDepth(camera, place, drawPart);
       glDepthFunc(GL_LEQUAL);

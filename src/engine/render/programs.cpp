@@ -62,8 +62,6 @@ Program Link(std::string_view name, std::string_view vertex, const std::string& 
   program.time = place("uTime");
   program.far = place("uFar");
   program.haze = place("uHaze");
-  program.walls = place("uWalls");
-  program.cut = place("uCut");
   program.seen = place("uSeen");
   glUseProgram(program.id);
   glUniform1i(place("uMainTexture"), 0);

@@ -11,7 +11,7 @@ enum class Form : uint8_t { Whole, Skinned, Joined };
 struct Program {
   uint32_t id = 0;
   int viewProjection, place, eye, texturePlace, bones, outline, colour, selfColour, glow, team, paint, wet, level,
-      height, multiplied, sunDirection, sun, ambient, lightmapPlace, shadowPlace, time, far, haze, walls, cut, seen;
+      height, multiplied, sunDirection, sun, ambient, lightmapPlace, shadowPlace, time, far, haze, seen;
   uint32_t view = 0;  // whose camera and light it knows
 };
 

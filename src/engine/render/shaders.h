@@ -175,17 +175,9 @@ vec4 Body(float wet) {
 )";
 
 inline constexpr std::string_view fragmentFooter = R"(
-uniform vec4 uWalls[2];  // planes: what is behind one of them is cut away
-uniform vec4 uCut;       // round this place, above its height, and how far; 0: nothing is
-bool IsCut() {
-  bool behind = dot(vPosition, uWalls[0].xyz) < uWalls[0].w || dot(vPosition, uWalls[1].xyz) < uWalls[1].w;
-  return behind && distance(vPosition.xz, uCut.xz) < uCut.w;
-}
 void main() {
   oColour = Surface();
-  bool cut = uCut.w > 0.0 && IsCut();
-  if (oColour.a < 0.004 || 1.0 - vUv2.y > uLevel || (cut && vPosition.y > uCut.y)) discard;
-  if (cut) oColour.rgb = mix(oColour.rgb, vec3(0.33, 0.37, 0.47), 0.85);  // the floor that it stood on
+  if (oColour.a < 0.004 || 1.0 - vUv2.y > uLevel) discard;
 }
 )";
 

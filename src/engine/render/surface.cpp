@@ -11,21 +11,10 @@
 namespace {
 
 void TellCut(const Program& program, const Camera& camera) {
-  constexpr float InFront = 0.01f;  // of the wall's own face
   const Ref<Cutaway> cut = camera.Object().Get<Cutaway>();
-  if (program.seen >= 0) {
-    const Vec3 way = cut && cut->clear > 0 ? cut->seen - camera.Position() : Vec3(0);
-    const Vec3 share = way / std::max(glm::dot(way, way), 0.01f);
-    glUniform4f(program.seen, share.x, share.y, share.z, cut ? cut->clear : 0);
-  }
-  if (!cut || cut->walls.empty()) return glUniform4f(program.cut, 0, 0, 0, 0);
-  Vec4 planes[2] = {Vec4(0, 0, 0, -1), Vec4(0, 0, 0, -1)};
-  for (size_t i = 0; i < std::min(cut->walls.size(), std::size(planes)); ++i) {
-    const Cutaway::Wall& wall = cut->walls[i];
-    planes[i] = Vec4(wall.normal, glm::dot(wall.point, wall.normal) + InFront);
-  }
-  glUniform4fv(program.walls, 2, &planes[0][0]);
-  glUniform4f(program.cut, cut->place.x, cut->place.y, cut->place.z, cut->reach);
+  const Vec3 way = cut && cut->clear > 0 ? cut->seen - camera.Position() : Vec3(0);
+  const Vec3 share = way / std::max(glm::dot(way, way), 0.01f);
+  glUniform4f(program.seen, share.x, share.y, share.z, cut ? cut->clear : 0);
 }
 
 Texture& WhiteTexture() {
@@ -71,7 +60,7 @@ void Use(Program& program, const Camera& camera) {
   }
   if (program.haze >= 0) SetColour(program.haze, Sky::Haze());
   if (program.time >= 0) glUniform1f(program.time, static_cast<float>(std::fmod(Time::Now(), 3600.0)));
-  if (program.cut >= 0) TellCut(program, camera);
+  if (program.seen >= 0) TellCut(program, camera);
 }
 
 const Program& UseMaterial(const Camera& camera, const Visual& visual, const Material& material, Form form) {

@@ -16,45 +16,6 @@
 static const RegisterComponent<CameraFlowFighting> registered;
 
 static constexpr float LowestView = -45, HighestView = 40, Sensitivity = 0.2f;
-static constexpr float NearestView = 1;
-static constexpr float NearestOfAll = 0.55f;  // of the full distance: before a wall the fighter stays in view
-
-static bool IsWall(const Hit& hit) { return hit && hit.normal.y < 0.5f; }  // or a ceiling
-
-// Those that the eye is beyond, or nearer to than the margin. In a corner there are two.
-static std::vector<Cutaway::Wall> WallsBetween(Vec3 chest, Vec3 eye, float margin) {
-  std::vector<Cutaway::Wall> walls;
-  while (walls.size() < 2) {
-    const Vec3 way = eye - chest;
-    const Hit wall = Physics::Ray(chest, Normalise(way), glm::length(way) + margin, SettingUtil::cameraRayHitLayer);
-    const float past = wall ? margin - glm::dot(eye - wall.point, wall.normal) : 0;
-    if (!IsWall(wall) || past <= 0) break;
-    walls.push_back({wall.point, wall.normal});
-    eye += wall.normal * (past + margin);  // on his side of it
-  }
-  return walls;
-}
-
-// How far the eye may go back from the head at the end of the map, above whose outer walls the air is closed. Who looks
-// straight away from the wall is seen from just behind it; the more he looks along it, the more would be empty there.
-static float ToTheEdge(Vec3 head, Vec3 back, float margin) {
-  constexpr float OverWalls = 12, Behind = 1.7f, Along = 0.35f;
-  const Vec3 way(back.x, 0, back.z);
-  const float flat = glm::length(way), farthest = 30;
-  if (flat < 0.01f) return farthest;
-  const Hit edge = Physics::Ray(head + Up * OverWalls, way, farthest, Layer(SettingUtil::skyCollider));
-  if (!edge) return farthest;
-  const float into = std::max(0.1f, -glm::dot(way / flat, edge.normal));
-  const float free = Lerp(-margin, Behind, Clamp01((into - Along) / (1 - Along)));
-  return std::max(0.0f, edge.distance + free / into) / flat;
-}
-
-// Whoever walks along a wall keeps it in sight: the eye steps aside by what it would be past it. Farther beyond, it
-// goes back to where it belongs, and looks through.
-static float Sidestep(float past) {
-  constexpr float Longest = 0.6f;
-  return past < Longest ? past : std::max(0.0f, 2 * Longest - past);
-}
 
 // The share of its way that the view covers in a frame, told for 30 frames a second.
 static float Share(float speed, float frame) { return 1 - PerFrame(1 - speed / 30, frame); }
@@ -97,12 +58,10 @@ void CameraFlowFighting::SetMechCameraMoveLimit() {
 }
 
 void CameraFlowFighting::OnDisabled() {
-  if (const Ref<Cutaway> cut = Get<Cutaway>()) cut->walls.clear(), cut->clear = 0;
-  ShowMates();
+  if (const Ref<Cutaway> cut = Get<Cutaway>()) cut->clear = 0;
 }
 
 void CameraFlowFighting::OnLateFrame() {
-  if (const Ref<Cutaway> cut = Get<Cutaway>()) cut->walls.clear(), cut->clear = 0;
   Get<Camera>()->farClip = Reach();
   if (tower)
     FollowTower();
@@ -110,50 +69,21 @@ void CameraFlowFighting::OnLateFrame() {
     FollowFighter();
 }
 
+// Behind the head, or before what is in the way there.
 Vec3 CameraFlowFighting::WillToPosition(Vec3 head, Vec3 ahead) const {
-  const Vec3 back = -Normalise(ahead);
-  const float most = maxDistance + lag;
-  const Vec3 chest = head - Up * (headHeight / 2), furthest = head + back * most;
-  const Hit hit = Physics::Ray(chest, Normalise(furthest - chest), most, SettingUtil::cameraRayHitLayer);
-  float distance = most;
-  if (hit) {
-    const float free = glm::distance(hit.point, head);
-    if (IsWall(hit))
-      distance = std::clamp(free - 0.4f, maxDistance * NearestOfAll, most);
-    else if (free <= NearestView * 1.5f)
-      distance = 0.3f;
-    else if (free < most)
-      distance = std::max(NearestView, free) - 0.4f;
-  }
-  constexpr float Margin = 0.4f;
-  // Outside there is nothing to see: it stays in, and looks over his head.
-  constexpr float Nearest = 0.3f, Rises = 0.25f;
-  const float inside = std::max(Nearest, ToTheEdge(head, back, Margin));
-  Vec3 place = head + back * std::min(distance, inside) + Up * (Rises * std::max(0.0f, distance - inside));
-  for (const Cutaway::Wall& wall : WallsBetween(chest, place, Margin))
-    place += wall.normal * Sidestep(Margin - glm::dot(place - wall.point, wall.normal));
-  return place;
-}
-
-// Who is fast leaves the eye a little behind, and it sees more.
-void CameraFlowFighting::Feel(float frame) {
-  constexpr float Walks = 6, Swims = 10, Put = 30;  // metres a second; whoever is faster was put there
-  constexpr float Wider = 7, Behind = 0.05f;        // degrees, seconds
-  const Vec3 place = flowGameObject->Position(), way = place - std::exchange(followedAt, place);
-  const float pace = glm::length(way) < Put * frame ? glm::dot(way, flowGameObject->ForwardAxis()) / frame : 0;
-  lag += (pace * Behind - lag) * Share(6, frame);
-  wide += (Wider * Clamp01((pace - Walks) / (Swims - Walks)) - wide) * Share(5, frame);
-  punch += -punch * Share(7, frame);
-  knock += -knock * Share(9, frame);
-  Get<Camera>()->fieldOfView = sight + wide + punch;
+  constexpr float Blocked = 1.5f, AtHead = 0.3f, Margin = 0.4f;
+  const Vec3 back = -Normalise(ahead), chest = head - Up * (headHeight / 2);
+  const Vec3 way = head + back * maxDistance - chest;
+  const Hit hit = Physics::Ray(chest, way, maxDistance, SettingUtil::cameraRayHitLayer);
+  const float free = hit ? glm::distance(hit.point, head) : maxDistance;
+  return head + back * (free <= Blocked ? AtHead : free < maxDistance ? free - Margin : maxDistance);
 }
 
 void CameraFlowFighting::FollowFighter() {
   const float frame = Time::Delta();
-  Feel(frame);
-  const Vec3 head = flowGameObject->Position() + Up * headHeight;
+  const Vec3 feet = flowGameObject->Position(), head = feet + Up * headHeight;
   const Vec3 ahead = flowGameObject->ForwardAxis() + Up * std::tan(glm::radians(jiaodu_y));
-  const Vec3 target = WillToPosition(head, ahead) + Up * shake + knock;
+  const Vec3 target = WillToPosition(head, ahead) + Up * shake;
   Vec3 place = Position();
   const float away = glm::distance(place, target);
   if (away >= 0.55f)
@@ -162,57 +92,14 @@ void CameraFlowFighting::FollowFighter() {
     place = damping >= Settled ? target : Lerp(place, target, Share(damping, frame));
   Object().SetPosition(Lerp(place, target, Share(Settled, frame)));
 
-  // Where the eye had to step aside, it still looks the way he does.
-  constexpr float Far = 12;
-  const Quat view = LookRotation(head + Normalise(ahead) * Far + Up * shake - Position());
+  const Quat view = LookRotation(head + ahead + Up * shake - Position());
   // Right after it was bound it turns to the fighter instead of jumping.
   Object().SetRotation(damping < Settled ? Slerp(Object().Rotation(), view, Share(Settled, frame)) : view);
   damping = std::min(Settled, damping + (Settled - Fresh) * frame / 0.2f);
-  LookThroughWalls();
-  LookPastMates();
-}
 
-// With his back to a wall he would fill the picture or fall out of it.
-void CameraFlowFighting::LookThroughWalls() {
-  constexpr float Margin = 0.15f, AboveFloor = 0.1f;
-  const Vec3 feet = flowGameObject->Position();
   const Ref<Cutaway> cut = Object().GetOrAdd<Cutaway>();
-  cut->place = feet + Up * AboveFloor;
-  cut->reach = 1.6f * maxDistance;
   cut->seen = feet + Up * (headHeight / 2);
   cut->clear = headHeight / 2.5f;
-  cut->walls = WallsBetween(feet + Up * (headHeight / 4), Position(), Margin);  // also a crate before his knees
-}
-
-static void ShowBody(const Ref<PlayerControllerManager>& fighter, bool shown) {
-  if (!fighter) return;
-  for (const Ref<Visual>& part : fighter->appendObjectController->Body()) part->visible = shown;
-}
-
-// Whoever runs behind the player would hide him, and all that he aims at. Opponents are always seen.
-void CameraFlowFighting::LookPastMates() {
-  constexpr float Tall = 1.8f, Aside = 0.6f, Beside = 0.8f;  // metres; share of the way to him
-  const Vec3 eye = Position(), way = flowGameObject->Position() + Up - eye;
-  for (const auto& [id, mate] : GameCache::playerDic) {
-    if (!mate || mate->PlayerInfo->IsMain() || !mate->PlayerInfo->IsMainPlayerFriendly) continue;
-    const Vec3 there = mate->Position() - eye;
-    const Vec2 flat(way.x, way.z), mateFlat(there.x, there.z);
-    const float share = glm::dot(mateFlat, flat) / std::max(glm::dot(flat, flat), 0.01f);
-    const float over = way.y * share - there.y;  // the line of sight over his feet
-    const bool hides =
-        share > 0 && share < Beside && over < Tall + Aside && glm::length(mateFlat - flat * share) < Aside;
-    const auto known = std::ranges::find(unseen, mate);
-    if (hides == (known != unseen.end())) continue;
-    ShowBody(mate, !hides);
-    if (hides)
-      unseen.push_back(mate);
-    else
-      unseen.erase(known);
-  }
-}
-
-void CameraFlowFighting::ShowMates() {
-  for (const Ref<PlayerControllerManager>& mate : std::exchange(unseen, {})) ShowBody(mate, true);
 }
 
 // The centre tower
@@ -254,12 +141,7 @@ void CameraFlowFighting::ShakeOfBurst(Vec3 place) {
 }
 
 void CameraFlowFighting::LandingShake() {
-  After(0.4, [this] {
-    Tween::Shake(Object(), {0, 0.5f, 0}, 0.5f, 15).Then([this] {
-      Object().SetParent(nullptr);
-      SetEnabled(true);
-    });
-  });
+  After(0.4, [this] { Shake(0.5f, 0.2f, EaseKind::OutQuad); });
 }
 
 // Whom the player hits lights up for a moment.
@@ -279,7 +161,6 @@ void CameraFlowFighting::OnShakeCamera(PlayerControllerManager& attacker, Player
   HitReaction(victim.appendObjectController->Bip001Head, Normalise(direction), 3);
   if (victim.PlayerInfo->IsMain()) {
     NormalShake(0.1f, 0.08f);
-    Knock(Normalise(victim.Position() - attacker.Position()));
   } else if (attacker.PlayerInfo->IsMain()) {
     Flash(victim);
   }

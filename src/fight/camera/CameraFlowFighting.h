@@ -1,5 +1,4 @@
-// The camera behind a fighter's shoulder, or behind a tower. It pulls in when something is in the way, looks through
-// the wall at his back, and shakes.
+// The camera behind a fighter's shoulder, or behind a tower. It pulls in when something is in the way, and shakes.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -26,7 +25,6 @@ class CameraFlowFighting : public Component {
   void Tilt(float degrees);
   void SetPersonCameraMoveLimit();
   void SetMechCameraMoveLimit();
-  float sight = 60;  // degrees, as a scope wants it; speed and knock-outs change it a little
 
   void SetCameraRotateOnCenterTower(Ref<SceneObject> anchor);
   void SetCameraDownTower();
@@ -36,8 +34,6 @@ class CameraFlowFighting : public Component {
   void NormalShake(float height, float seconds) { Shake(height, seconds, EaseKind::InBack); }
   void DazhaoShake(float height, float seconds) { Shake(height, seconds, EaseKind::Linear); }
   void LandingShake();
-  void Knock(Vec3 direction) { knock = direction * 0.2f; }  // a hit pushes the picture
-  void Punch() { punch = -5; }                              // a knock-out draws it in for a moment
   // A fighter was hit: it staggers, and the own screen shakes.
   void OnShakeCamera(PlayerControllerManager& attacker, PlayerControllerManager& victim, Vec3 point, Vec3 direction);
 
@@ -48,21 +44,14 @@ class CameraFlowFighting : public Component {
  private:
   static constexpr float Fresh = 6, Settled = 20;
   Vec3 WillToPosition(Vec3 head, Vec3 ahead) const;
-  void Feel(float frame);
   void FollowFighter();
-  void LookThroughWalls();
-  void LookPastMates();
-  void ShowMates();
   void FollowTower();
   void Shake(float height, float seconds, EaseKind ease);
 
   float maxDistance = 5.8f, headHeight = 2.28f;
   float damping = Fresh;
   float shake = 0;  // height at present
-  Vec3 followedAt{0}, knock{0};
-  float lag = 0, wide = 0, punch = 0;  // metres behind, degrees wider
   Tween shaking;
-  std::vector<Ref<PlayerControllerManager>> unseen;  // mates who would stand in the way
   Ref<SceneObject> tower;
   Vec3 towerTarget{0};
 };

@@ -210,12 +210,12 @@ void CrosshairController::BeginOpenMirror(float seconds) {
   constexpr float Close = 20;
   EndOpenMirror();
   scoped = true;
-  const Ref<CameraFlowFighting> eye = CameraFlowFighting::Instance;
+  const Ref<Camera> eye = Camera::Main();
   scope = Tween::Value(
-              *eye, Close, seconds, [eye] { return eye->sight; },
+              *eye, Close, seconds, [eye] { return eye->fieldOfView; },
               [this, eye](float angle) {
                 constexpr float InTheWay = 45;
-                eye->sight = angle;
+                eye->fieldOfView = angle;
                 if (angle < InTheWay) ShowOwnBody(false);
               })
               .Ease(Linear);
@@ -232,7 +232,7 @@ void CrosshairController::ShowOwnBody(bool shown) {
 void CrosshairController::EndOpenMirror() {
   constexpr float Usual = 60;
   scope.Kill();
-  if (std::exchange(scoped, false) && CameraFlowFighting::Instance) CameraFlowFighting::Instance->sight = Usual;
+  if (std::exchange(scoped, false) && Camera::Main()) Camera::Main()->fieldOfView = Usual;
   ShowOwnBody(true);
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->GetXYSec();
 }

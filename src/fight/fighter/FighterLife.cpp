@@ -71,7 +71,6 @@ void CheerOwnKill(const PlayerControllerManager& beaten) {
   KillFlag::Show(beaten.Object());
   KillInfo::Show(seat ? seat->name : "");
   AudioManager::PlayAudio(Beaten);
-  if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->Punch();
 }
 
 }  // namespace
