@@ -245,11 +245,4 @@ void CrosshairController::JQFireAniStart() {
 
 void CrosshairController::JQFireAniEnd() {
   if (NowCrosshairItem) NowCrosshairItem->Spring(0, 0.3f);
-  ChangeNum = FrameNum = 0;
-}
-
-void CrosshairController::JQFireingAni() {
-  constexpr int Frames = 15;
-  if (FrameNum++ % Frames) return;
-  if (NowCrosshairItem) NowCrosshairItem->Spring(ChangeNum++ % 2 ? 13 : 8, 0.2f);
 }

@@ -69,7 +69,6 @@ class CrosshairController : public Component {
 
   void JQFireAniStart();
   void JQFireAniEnd();
-  void JQFireingAni();  // each frame while it fires
 
   void OnCreated() override { Instance = this; }
   void OnStarted() override;
@@ -92,7 +91,6 @@ class CrosshairController : public Component {
   SelfMode lastSelfMode{};
   float rayDistance = 3;
   std::optional<bool> onTarget;  // as it is coloured
-  int ChangeNum = 0, FrameNum = 0;
   bool scoped = false, hidden = false;
   Tween ring, spinUp, spinDown, scope;
   Scope charging;

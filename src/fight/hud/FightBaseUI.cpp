@@ -211,10 +211,7 @@ void FightBaseUI::ResetAttackEvent() {
         end();
         CrosshairController::Instance->JQFireAniEnd();
       },
-      [hold = fire(&BaseSkill::UserSkill)] {
-        hold();
-        CrosshairController::Instance->JQFireingAni();
-      });
+      fire(&BaseSkill::UserSkill));
 }
 
 void FightBaseUI::ThrowButtonClick() {
