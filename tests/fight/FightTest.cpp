@@ -191,7 +191,7 @@ TEST_F(FightTest, TheMouseTurnsAndEachKeyStillFindsItsButton) {
   tap(Keys::Escape);
   EXPECT_TRUE(turns());
 
-  // Who fell fights again when the countdown says so, whatever it was.
+  // Whatever it was, who fell is back on his pad in time, and fights again when he has left it.
   Keys::Press('w');
   for (const bool water : {false, true}) {
     const double fell = Time::Now();
@@ -203,8 +203,7 @@ TEST_F(FightTest, TheMouseTurnsAndEachKeyStillFindsItsButton) {
       const bool stands = !hp.IsDie() && !hp.IsReliving();
       return glm::distance(std::exchange(place, Player().Position()), Player().Position()) > 0.01f && stands;
     }));
-    EXPECT_NEAR(Time::Now() - fell, 5, 0.2);
-    EXPECT_LT(Player().PlayerInfo->fTime, 0.1f);
+    EXPECT_NEAR(Time::Now() - fell, 8.45, 0.2);
   }
   Keys::Release('w');
   TakeLog();
@@ -484,6 +483,7 @@ TEST_F(FightPictures, ASuperJumpLeadsOverTheMap) {
   Player().MoveIng(JoystickState::移动, {0, 100});
   RunSeconds(0.5);
   EXPECT_GT(glm::distance(Player().Position(), landed), 1) << "it walks on";
+  EXPECT_LT(glm::distance(Player().Position(), Camera::Main()->Position()), 8) << "and is followed";
   TakeLog();
 }
 

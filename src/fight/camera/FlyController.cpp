@@ -32,9 +32,12 @@ constexpr int JumpSound = 60061, PadSound = 60071;
 
 void FlyController::Init(PlayerControllerManager& fighter) { pcm = fighter; }
 
+Hit FlyController::FloorBelow(Vec3 target) {
+  return Physics::Ray(target + Up * 100.0f, -Up, 1000, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+}
+
 void FlyController::Fly(Vec3 target, std::optional<float> heading) {
-  const Hit floor =
-      Physics::Ray(target + Up * 100.0f, -Up, 1000, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+  const Hit floor = FloorBelow(target);
   if (!floor) return Debuger::LogError("FlyController: no ground below the target");
   const Vec3 start = Position();
   const float height = std::max(floor.point.y, start.y) + PeakHeight;
@@ -92,6 +95,7 @@ Routine FlyController::Flight(Path path, std::optional<float> heading) {
 
   HideEffects();
   LowerCamera();
+  SetButton(true);
   if (heading) Tween::Rotate(Object(), {0, *heading, 0}, 0.35f);
   Tween::Move(Object(), path.landing, DropSeconds).Ease(Linear);
   co_await Seconds(DropSeconds);
@@ -101,9 +105,7 @@ Routine FlyController::Flight(Path path, std::optional<float> heading) {
   }
   pcm->PlayerInfo->IsFlying = false;
   SetMoving(true);
-  co_await Seconds(0.3);  // looks at who landed
   ReturnCamera();
-  SetButton(true);
   IsFly = false;
 }
 

@@ -2,13 +2,9 @@
 
 #include "core/Debuger.h"
 #include "core/GameCache.h"
-#include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
-#include "engine/base/clock.h"
-#include "engine/device/device.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
-#include "engine/store/store.h"
 #include "engine/ui/widgets.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/FlyController.h"
@@ -18,7 +14,6 @@
 #include "fight/flow/FightController.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/MapView.h"
-#include "ui/GameKeys.h"
 #include "ui/TipUI.h"
 
 static const RegisterComponent<FlyUIController> registered;
@@ -27,13 +22,6 @@ namespace {
 
 constexpr float OpenSeconds = 0.5f, CloseSeconds = 0.2f;
 constexpr int LastMinute = 60;
-constexpr const char* HasJumped = "superjumped";  // kept on this machine
-
-bool Forbidden(int layer) {
-  constexpr int layers[] = {SettingUtil::skyCollider, SettingUtil::enemyBaseObjectLayer, SettingUtil::waterObjectLayer,
-                            SettingUtil::taiziLayer};
-  return std::ranges::count(layers, layer) > 0;
-}
 
 }  // namespace
 
@@ -45,9 +33,11 @@ void FlyUIController::OnStarted() {
   FlyBtn = (*MiniMap)["FlyEmpty/FlyButton"];
   MiniImg = (*MiniMap)["MiniImg"];
   MapImg = (*MiniImg)["MapImg"];
-  small = MiniMap->Object().GetRect()->Size();
   eye = SceneObject::FindActive("ImgCamera");
-  if (eye) Run(WaitForFightCon());
+  if (eye) {
+    _originSize = eye->Get<Camera>()->orthographicSize;
+    Run(WaitForFightCon());
+  }
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::推塔) {
     FlyBtn->Hide();
   } else {
@@ -90,20 +80,6 @@ void FlyUIController::ShowStock() {
     pulse = Tween::Scale(glow->Object(), 1.2f, 0.6f).From(1.0f).Loops(-1, Loop::BackAndForth);
   else if (flyCount < 1)
     pulse.Kill();
-  constexpr float Advised = 10;  // seconds
-  constexpr int Enough = 3;      // times in a fight
-  if (flyCount > 0 && advised++ < Enough) adviseUntil = Time::Now() + Advised;
-  After(Advised, [this] { Advise(); });
-  Advise();
-}
-
-// For a while with each new jump, until he has made his first one or heard it often enough.
-void FlyUIController::Advise() {
-  const Ref<UIWrapper> hint = (*MiniMap)["Hint"];
-  hint->SetShow(flyCount > 0 && !Store::GetInt(HasJumped) && (_isOpenMiniMap || Time::Now() < adviseUntil));
-  const char* const how = Mouse::Exists() ? "按 {Map} 键，用超级跳跃飞到远处" : "点箭头，用超级跳跃飞到远处";
-  (*hint)["Text"]->SetText(_isOpenMiniMap ? "点一下想落脚的地方" : GameKey::Tell(how));
-  hint->Object().GetRect()->SetAnchoredPosition(_isOpenMiniMap ? Vec2(0, 34) : Vec2(66, -92));  // in it, or below
 }
 
 void FlyUIController::DieForCloseMinimap(int) {
@@ -117,28 +93,29 @@ void FlyUIController::OnFrame() {
 
 // The map
 
-void FlyUIController::Resize(Vec2 size, float seconds, EaseKind ease) {
-  constexpr Vec2 Rim{12, 12};
-  const float aspect = MapImg->Object().GetRect()->Size().x / MapImg->Object().GetRect()->Size().y;
-  const float height = size.y - Rim.y;
-  if (_isOpenMiniMap) size.x = std::min(size.x, height * aspect + Rim.x);  // no wider than its picture
-  Tween::Size(MiniMap->Object(), size, seconds).Ease(ease);
-  Tween::Size(MiniImg->Object(), size - Rim, seconds).Ease(ease);
-  Tween::Size(MapImg->Object(), {height * aspect, height}, seconds).Ease(ease);
+// From its corner over the whole screen, or back; the eye above comes nearer meanwhile.
+void FlyUIController::Grow(float to, float seconds, EaseKind ease) {
+  const auto show = [this](float share) {
+    constexpr Vec2 Frame{160, 105}, LargeFrame{1100, 630}, Picture{160, 110}, LargePicture{960, 540};
+    constexpr float Nearer = 10;
+    grown = share;
+    MiniMap->Object().SetPosition(glm::mix(MinMapPos, Vec3(0), share));
+    MiniImg->Object().GetRect()->SetSizeDelta(glm::mix(Frame, LargeFrame, share));
+    MapImg->Object().GetRect()->SetSizeDelta(glm::mix(Picture, LargePicture, share));
+    if (!eye) return;
+    eye->Get<Camera>()->orthographicSize = _originSize - Nearer * share;
+    MapImg->Object().Get<MapView>()->Look(eye->Position(), 0);
+  };
+  growing = Tween::Value(*this, to, seconds, [this] { return grown; }, show, &grown).Ease(ease);
 }
 
 void FlyUIController::OpenMiniMap() {
-  constexpr Vec2 Large{760, 416};  // below the clock
   _isOpenMiniMap = true;
-  openedAt = Time::Now();
   (*MiniMap)["Close"]->Show();
   FlyBtn->Hide();
-  if (!closing.Playing()) MinMapPos = MiniMap->Position();  // its own place, not one on the way there
-  closing.Kill();
+  if (grown <= 0) MinMapPos = MiniMap->Position();
   MiniMap->Object().SetIndex(static_cast<int>(Object().ChildCount()) - 1);  // over the buttons
-  Tween::Move(MiniMap->Object(), Vec3(0), OpenSeconds).Ease(OutBounce);
-  Resize(Large, OpenSeconds, OutBounce);
-  Advise();
+  Grow(1, OpenSeconds, OutBounce);
 }
 
 Ref<SceneObject> FlyUIController::Button() const { return FlyBtn ? FlyBtn->Object() : Ref<SceneObject>(); }
@@ -146,9 +123,8 @@ Ref<SceneObject> FlyUIController::Button() const { return FlyBtn ? FlyBtn->Objec
 void FlyUIController::CloseMiniMap() {
   _isOpenMiniMap = false;
   (*MiniMap)["Close"]->Hide();
-  closing = Tween::Move(MiniMap->Object(), MinMapPos, CloseSeconds).Then([this] { FlyBtn->Show(); });
-  Resize(small, CloseSeconds, OutQuad);
-  Advise();
+  Grow(0, CloseSeconds, OutQuad);
+  growing.Then([this] { FlyBtn->Show(); });
 }
 
 void FlyUIController::FlyBtnClock() {
@@ -159,17 +135,15 @@ void FlyUIController::FlyBtnClock() {
 
 void FlyUIController::FlyClick(Vec2 viewport) {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (!own || !own->PlayerInfo->IsMain() || !eye || own->PlayerInfo->Hp->IsDie() ||
-      Time::Now() - openedAt < OpenSeconds)
-    return;
+  if (!own || !own->PlayerInfo->IsMain() || !eye || own->PlayerInfo->Hp->IsDie() || growing.Playing()) return;
   const PlayerBuffController& buffs = *own->playerBuffController;
   if (buffs.limitChangeMode == LimitChangeMode::LimitChangeCuttleFish) return;
   if (own->PlayerInfo->IsCloudNotDoAct()) return TipUI::Show("不能移动");
   const Camera::Line look = eye->Get<Camera>()->RayThroughViewport(viewport);
   const Hit hit = Physics::Ray(look.origin, look.direction, 1000);
   if (!hit) return TipUI::Show("界外");
-  if (flyCount < 1 && !buffs.isSuperJumpWithoutCost) return TipUI::Show(Format("CD时间 {} 秒", FlyCD));
-  if (Forbidden(hit.Object().Layer())) {
+  if (flyCount < 1 && !buffs.isSuperJumpWithoutCost) return TipUI::Show("CD时间");
+  if (!MapView::MayLand(hit) || !FlyController::FloorBelow(hit.point)) {
     Debuger::Log("空气墙");
     return TipUI::Show("界外");
   }
@@ -179,7 +153,6 @@ void FlyUIController::FlyClick(Vec2 viewport) {
 void FlyUIController::Jump(Vec3 target) {
   GameCache::MainPlayer()->flyController->Jump(target);
   --flyCount;
-  Store::Set(HasJumped, 1);
   ShowStock();
   CloseMiniMap();
 }

@@ -30,16 +30,14 @@ class FlyUIController : public Component {
   Routine WaitForFightCon();
   void FlyBtnClock();
   void Jump(Vec3 target);
-  void Resize(Vec2 size, float seconds, EaseKind ease);
+  void Grow(float to, float seconds, EaseKind ease);
   void ShowStock();
-  void Advise();
 
   Ref<UIWrapper> MiniMap, FlyBtn, MiniImg, MapImg;
   Vec3 MinMapPos{0};
-  Vec2 small{0};
   Ref<SceneObject> eye;  // the camera above the map
-  Tween pulse, closing;
+  float _originSize = 0;
+  Tween pulse, growing;
+  float grown = 0;  // 1: open
   bool _isOpenMiniMap = false;
-  double openedAt = 0, adviseUntil = 0;
-  int advised = 0;  // times
 };

@@ -22,6 +22,7 @@ struct MapPicture {
   Ref<Camera> eye;
   std::shared_ptr<Texture> texture = square ? Texture::MakeTarget(768, 768) : Texture::MakeTarget(1024, 576);
   double drawnAt = -pause;
+  float reach = 0;  // metres that it shows
 
   explicit MapPicture(Ref<Camera> camera) : eye(camera) {
     eye->target = texture;
@@ -43,8 +44,10 @@ struct MapPicture {
   }
 
   void Refresh() {
+    if (!eye || MapAction::gLoadingUIShow) return;
     const bool isSlow = GameCache::DeviceEffectLevel == EffectLevel::低级;  // the machine, or whoever wants it to rest
-    if (!eye || (isSlow && Time::Now() - drawnAt < pause) || MapAction::gLoadingUIShow) return;
+    const bool reachesAsFar = std::exchange(reach, eye->orthographicSize) == eye->orthographicSize;
+    if (isSlow && reachesAsFar && Time::Now() - drawnAt < pause) return;
     drawnAt = Time::Now();
     eye->Draw();
   }
