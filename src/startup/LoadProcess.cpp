@@ -55,10 +55,7 @@ void LoadProcess::Show() {
   });
 }
 
-bool LoadProcess::WasRead() { return Instance && Time::Now() - Instance->since >= 3; }
-
 void LoadProcess::OnStarted() {
-  since = Time::Now();
   OpenAnimation();
   SetMap();
   SetModel();

@@ -22,7 +22,6 @@ class LoadProcessMono : public UIMonoBase {
 class LoadProcess : public UISingletonMono<LoadProcess, LoadProcessMono> {
  public:
   static void Show();
-  static bool WasRead();  // both teams stood there for three seconds
   void OpenAnimation(std::function<void()> callBack = {}) override;
   void OnStarted() override;
   void OnFrame() override;
@@ -38,6 +37,5 @@ class LoadProcess : public UISingletonMono<LoadProcess, LoadProcessMono> {
   void AddRow(const RoomUserInfo& seat, const SceneObject& source, int place);
   Asset items[2];  // rows of the left and the right team
   int itemsOnTheirWay = 2;
-  double since = 0;                    // when it came
   std::map<int, Ref<UIWrapper>> list;  // by user id
 };

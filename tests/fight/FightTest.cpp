@@ -209,7 +209,7 @@ TEST_F(FightTest, TheMouseTurnsAndEachKeyStillFindsItsButton) {
   TakeLog();
 }
 
-TEST_F(FightTest, ASwimmerSeesHimselfAndOthersSeeHimMove) {
+TEST_F(FightTest, ASwimmersWakeIsSeenByEverybody) {
   Enter();
   StopRobots();
   PlayerControllerManager& other = *GameCache::GetPlayerPCM(-3);
@@ -225,11 +225,7 @@ TEST_F(FightTest, ASwimmerSeesHimselfAndOthersSeeHimMove) {
   };
   ASSERT_TRUE(RunUntil([&] { return Player().rpcPlayerManager->IsOnSelfMo(); }));
   RunSeconds(1);
-  EXPECT_TRUE(isSeen(Player()));
-  EXPECT_FALSE(isSeen(other));
-  other.Object().SetPosition(other.Position() + Vec3(0.2f, 0, 0));
-  RunFrames(3);
-  EXPECT_TRUE(isSeen(other));
+  EXPECT_TRUE(isSeen(Player()) && isSeen(other));
   TakeLog();
 }
 
@@ -298,22 +294,6 @@ TEST_F(FightTest, BothTeamsCanBeReadWhileItLoads) {
   EXPECT_TRUE(LoadProcess::Instance);
   EXPECT_TRUE(RunUntil(ScenesManager::IsRunning, 60));
   TakeLog();
-}
-
-TEST_F(FightTest, WhoMeetsOnlyRobotsEndsTheOpeningByAPress) {
-  Load();
-  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoadProcess::Instance); }));
-  ASSERT_TRUE(RunUntil([] { return !LoadProcess::Instance; }, 60));
-  const double shown = Time::Now();
-  while (!ScenesManager::IsRunning() && Time::Now() < shown + 20) {
-    Keys::Press(Keys::Space);
-    RunFrames();
-    Keys::Release(Keys::Space);
-    RunSeconds(0.3);
-  }
-  EXPECT_LT(Time::Now() - shown, 6);
-  RunFrames(3);
-  for (const auto& [id, fighter] : GameCache::playerDic) EXPECT_EQ(fighter->PlayerInfo->Form(), SelfMode::人形) << id;
 }
 
 TEST_F(FightTest, ItsClockCountsTheTimeOfAHiddenWindowOnce) {

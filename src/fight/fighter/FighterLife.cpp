@@ -37,8 +37,9 @@
 
 namespace {
 
-constexpr float BelowPad = 1;        // seconds, of those on it
 constexpr float AfterReturn = 5.5f;  // seconds that nobody can hurt who is back in a brawl
+
+float ReliveWait(const PlayerInfo& info) { return info.property.getReliveTime() + 0.5f; }
 
 // Hat, shoes and weapon lie where he fell.
 void DropThings(PlayerControllerManager& fighter) {
@@ -98,9 +99,9 @@ FighterLife::FighterLife(PlayerControllerManager& fighter) : fighter(fighter) {
 }
 
 void FighterLife::Become(State next) {
-  const bool wasOut = IsOut();
+  const bool wasDead = state == State::Dead, isDead = next == State::Dead;
   state = next;
-  if (IsOut() != wasOut) fighter.head->SetUIHead(IsOut());
+  if (isDead != wasDead) fighter.head->SetUIHead(isDead);
   if (const Ref<RoomUserInfo> seat = fighter.PlayerInfo->ORoomUserInfo)
     seat->HpDieState = next == State::Down ? DieState::倒地 : next == State::Dead ? DieState::死亡 : DieState::未死亡;
 }
@@ -138,8 +139,8 @@ void FighterLife::Fall(int killer, int weapon) {
   fighter.PlayerDie(killer);
   if (GameCache::RoomInfo->IsDaLuanDouMode()) Protect(info.property.getReliveTime() + AfterReturn);
   info.SetAttackID(killer);
-  info.fTime = UntilPad() + OnPad;
-  if (info.RunsHere() && fighter.flyController) fighter.flyController->SetEnabled(false);
+  info.fTime = ReliveWait(info);
+  if (fighter.flyController) fighter.flyController->SetEnabled(false);
   if (!info.IsMain()) return;
   BeKilledInfor::SetInfo(weapon, killer);
   BeKilledInfor::Show();
@@ -156,7 +157,7 @@ void FighterLife::ShowFall(int killer) {
   const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUser(killer, true);
   if (by && seat) ContinuityKillInfoUI::Show(*by, *seat);
   const Ref<PlayerControllerManager> winner = by ? GameCache::GetPlayerPCM(killer) : nullptr;
-  if (winner) LibsDyeInk::DyeInk(*winner->PlayerInfo, "Brush_1", fighter.Position() + Up * 2.0f, 1.6f);
+  if (winner) LibsDyeInk::DyeInk(*winner->PlayerInfo, "Brush_1", fighter.Position() + Up * 2.0f, 1);
   const Colour colour = (winner ? *winner->PlayerInfo : info).SelfTrueColor();
   EffectRecoveryManager::ShowAt(fighter.Position(), EffectRecoveryManager::GetEffectGameObject("dead_eff", colour));
   // Whom he beat himself, a player hears however far away that was.
@@ -167,10 +168,7 @@ void FighterLife::ShowFall(int killer) {
 
 // The way back
 
-float FighterLife::UntilPad() const {
-  constexpr float Least = 1;
-  return std::max(Least, fighter.PlayerInfo->property.getReliveTime() - OnPad);
-}
+float FighterLife::UntilPad() const { return ReliveWait(*fighter.PlayerInfo) * 0.9f; }
 
 void FighterLife::ReturnInTime() {
   wait = After(*this, UntilPad(), [this] { Return(); });
@@ -199,7 +197,10 @@ void FighterLife::GoToPad() {
   LightPad(true);
   const Ref<DoPathManager> director = DoPathManager::Instance;
   if (!director) return;
-  if (fighter.PlayerInfo->IsMain()) director->ReLiveView(fighter);
+  if (fighter.PlayerInfo->IsMain()) {
+    BeKilledInfor::HideWindow();
+    director->ReLiveView(fighter);
+  }
   way.Stop();
   way = StartRoutine(*director, LeavePad());  // which ends with the scene, too
 }
@@ -207,33 +208,32 @@ void FighterLife::GoToPad() {
 // Others have their glow, and the pad its peace, when one sees them; the player when he fights.
 Routine FighterLife::LeavePad() {
   const bool isMain = fighter.PlayerInfo->IsMain();
-  co_await Seconds(BelowPad);
+  co_await Seconds(2);
+  for (const Ref<SceneObject>& model :
+       {fighter.appendObjectController->cuttlefishObject, fighter.rpcPlayerManager->FishToPersonObj})
+    model->SetLocalPosition(Vec3(0));
+  if (isMain) co_await Seconds(0.2);
   Rise();
   if (isMain) {
-    BeKilledInfor::HideWindow();
     DoPathManager::Instance->Follow(fighter.appendObjectController->CamFlowObj);
   } else {
     DoPathManager::Instance->ReliveViewOfOther(fighter);
     LightPad(false);
   }
-  co_await Seconds(OnPad - BelowPad);
+  co_await Seconds(isMain ? 1.3 : 1);
   isMain ? TakeControl() : ThinkAgain();
 }
 
 void FighterLife::Rise() {
-  RPCPlayerManager& body = *fighter.rpcPlayerManager;
   PlayerInfo& info = *fighter.PlayerInfo;
-  for (const Ref<SceneObject>& model : {fighter.appendObjectController->cuttlefishObject, body.FishToPersonObj})
-    model->SetLocalPosition(Vec3(0));
   info.SetChangeMode(BasePlayerMode::Make(SelfMode::人形, fighter));
-  body.ChangeModeWithSelfMode(!info.IsMain());
+  fighter.rpcPlayerManager->ChangeModeWithSelfMode(!info.IsMain());
   Become(State::Fights);
   EffectRecoveryManager::ShowOn(fighter.Object(),
                                 EffectRecoveryManager::GetEffectGameObject("hudunsuilie", info.SelfTrueColor()));
 }
 
 void FighterLife::TakeControl() {
-  fighter.PlayerInfo->fTime = 0;  // a slow machine has counted less
   fighter.PlayerInfo->SetCanDoAnything();
   fighter.mCharactrerController->SetEnabled(true);
   DoPathManager::Instance->SetActivityButton(fighter, true);

@@ -26,9 +26,6 @@ class FighterLife : public Tracked {
   void ReturnInTime();                // the same when his wait is over
   void StartOnPad();                  // who fell and returned while his client was away
   void Protect(float seconds);
-
-  // Who fell stands on his pad for the last seconds of his wait.
-  static constexpr float OnPad = 1.5f;
   float UntilPad() const;  // seconds from his fall
 
  private:

@@ -128,11 +128,11 @@ void PlayerControllerManager::OnFrame() {
 
 void PlayerControllerManager::UpdateFuhuoTime() {
   ::PlayerInfo& info = *PlayerInfo;
-  if (info.fTime <= 0) return;
+  if (!info.Hp->IsDie() || info.fTime <= 0) return;
   info.fTime -= Time::Delta();
   if (Time::Now() - lastUpdateTime >= 1) {
     lastUpdateTime = Time::Now();
-    if (head->UIHead) (*head->UIHead)["DieTime"]->SetText(std::to_string(Truncate(std::ceil(info.fTime))));
+    if (head->UIHead) (*head->UIHead)["DieTime"]->SetText(std::to_string(Truncate(info.fTime)));
   }
 }
 

@@ -100,7 +100,7 @@ class PlayerInfo : public Tracked {
   bool isStandStation(std::string_view name) const;
 
   // Life
-  float fTime = 0;          // seconds until it fights again
+  float fTime = 0;          // seconds until it returns
   double lastFtime = -1e9;  // when it came back last
   double colorTime = -1e9;  // when the hurt overlay got its colour last
   int AttackID() const { return attackID; }

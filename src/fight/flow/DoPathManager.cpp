@@ -5,25 +5,20 @@
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "engine/device/device.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
-#include "engine/ui/pointer.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/FighterHead.h"
-#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/flow/FightController.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/ReadyGo.h"
 #include "startup/EnterMask.h"
 #include "ui/EffectRecoveryManager.h"
-#include "ui/Msg.h"
 
 static const RegisterComponent<DoPathManager> registered;
 static const RegisterComponent<CameraPath> path;
@@ -44,7 +39,7 @@ std::vector<Ref<PlayerControllerManager>> Fighters() {
 void DoPathManager::OnCreated() {
   Instance = this;
   camera = Get<Camera>();
-  startPath = Get<CameraPath>();
+  doTPath = Get<CameraPath>();
   fuhuodian1 = SceneObject::FindActive("fuhuodian1");
   fuhuodian2 = SceneObject::FindActive("fuhuodian2");
   if (const auto end = SceneObject::FindActive("GameOverPath")) GameOverPath = end->Get<CameraPath>();
@@ -57,15 +52,14 @@ void DoPathManager::Direct(bool on) {
 
 // The start
 
-Routine DoPathManager::Fly(Ref<CameraPath> path, bool mayBeCut) {
+Routine DoPathManager::Fly(Ref<CameraPath> path) {
   if (!path || path->points.empty()) co_return;
   Object().SetPosition(path->points[0]);
   Tween flight = Tween::Along(Object(), path->points, path->seconds)
                      .Ease(EaseKind::InOutSine)
                      .RealTime()
                      .OnStep([this, aim = path->lookAt] { Object().SetRotation(LookRotation(aim - Position())); });
-  co_await Until([this, flight, mayBeCut] { return !flight.Playing() || (mayBeCut && IsCutShort()); });
-  flight.Kill();
+  co_await Until([flight] { return !flight.Playing(); });
 }
 
 void DoPathManager::View(Ref<SceneObject> place, Vec3 from) {
@@ -95,47 +89,25 @@ void DoPathManager::ToHuman(int group) {
   }
 }
 
-Routine DoPathManager::Introduce(bool all) {
-  if (all) co_await ShowTeams();
-  ScenesManager::InitCameraFlow();
-  ReadyGo::Show();
-  co_await Seconds(ReadyGo::UntilGo);
-}
-
-// Whoever meets only robots needn't wait for anybody: a press ends the show.
-static bool MeetsOnlyRobots() {
-  return std::ranges::all_of(Fighters(), [](const Ref<PlayerControllerManager>& fighter) {
-    return fighter->PlayerInfo->IsMain() || GameCache::IsRobot(fighter->PlayerInfo->UserId);
-  });
-}
-
-bool DoPathManager::IsCutShort() {
-  const bool pressed = Pointers::WentDown() || Keys::WentDown(Keys::Space) || Keys::WentDown(Keys::Enter);
-  cutShort |= pressed && MeetsOnlyRobots();
-  return cutShort;
-}
-
-Routine DoPathManager::ShowTeams() {
+Routine DoPathManager::Play() {
   constexpr int ViewMusic = 60031;
   constexpr double Look = 2;  // seconds at each team
-  cutShort = false;
-  if (MeetsOnlyRobots()) Msg::Show(Mouse::Exists() ? "按空格键跳过" : "点一下跳过");
-  const auto look = [this] {
-    return Until([this, end = Time::Now() + Look] { return IsCutShort() || Time::Now() >= end; });
-  };
   AudioManager::ChangeMusic(ViewMusic);
   for (const Ref<PlayerControllerManager>& fighter : Fighters()) fighter->rpcPlayerManager->ChangeToCuttle(true);
-  co_await Fly(startPath, true);
-  if (!cutShort) co_await EnterMask::Cover(false);  // while it is white, the camera jumps to the first team
+  co_await Fly(doTPath);
+  co_await EnterMask::Cover(false);  // while it is white, the camera jumps to the first team
   if (GameCache::RoomInfo->IsDaLuanDouMode()) {
     ToHuman(-1);
   } else {
     ToHuman(1);
-    co_await look();
+    co_await Seconds(Look);
     ToHuman(0);
     View(fuhuodian2, OverTeam);
   }
-  co_await look();
+  co_await Seconds(Look);
+  ScenesManager::InitCameraFlow();
+  ReadyGo::Show();
+  co_await Seconds(ReadyGo::UntilGo);
 }
 
 // The killer
@@ -153,103 +125,41 @@ void DoPathManager::SetActivityButton(PlayerControllerManager& fighter, bool act
   if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->SetEnabled(act);
 }
 
-static void Turn(SceneObject& eye, Vec3 to, float speed) {
-  const Vec3 there = Normalise(to - eye.Position());
-  eye.SetRotation(LookRotation(Lerp(eye.ForwardAxis(), there, std::min(1.0f, speed * Time::Delta()))));
-}
-
 void DoPathManager::CameraFollowByAttack() {
   lookAtKiller = true;
-  Run(attackPlayer ? FollowAttacker() : LookAfterHim());
+  if (attackPlayer && CameraFlowFighting::Instance) Run(FollowAttacker());
 }
 
-// Nobody beat him: one sees from above where he went down, and then his mates.
-Routine DoPathManager::LookAfterHim() {
-  constexpr float AboveAll = 7, Flight = 0.7f, Turns = 6;
-  constexpr double Looks = 1.6;
-  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
-  const Vec3 fell = GameCache::MainPlayer()->Position();
-  if (!view) co_return;
-  const Vec3 from = view->Position();
-  const Vec3 above(from.x, std::max(from.y, AboveAll), from.z);
-  if (from.y < 0)
-    view->Object().SetPosition(above);  // it fell with him, and would rise through the ground
-  else
-    Tween::Move(view->Object(), above, Flight).Ease(OutSine);
-  for (const double until = Time::Now() + Looks; Time::Now() < until; co_await NextFrame()) {
-    if (!lookAtKiller || !view) co_return;
-    Turn(view->Object(), fell, Turns);
-  }
-  attackPlayer = NextToSee();
-  co_await FollowAttacker();
+// What stands between them, the eye steps past.
+static void PassWalls(SceneObject& eye, Vec3 killer) {
+  constexpr float Near = 0.1f, Past = 0.2f, Lowest = 0.5f, Rises = 1.1f;
+  const Vec3 way = killer - eye.Position();
+  const Hit wall = Physics::Ray(eye.Position(), way, glm::length(way) - Near, SettingUtil::floorRayLayer);
+  if (!wall) return;
+  eye.SetPosition(wall.point + Past * way);
+  if (eye.Position().y < killer.y + Lowest) eye.SetPosition(eye.Position() + Up * Rises);
 }
 
-// The nearest place on the way there from which nothing hides him.
-static Vec3 InSightOf(Vec3 head, Vec3 place) {
-  constexpr float Before = 0.3f;
-  const Vec3 way = place - head;
-  const Hit wall = Physics::Ray(head, way, glm::length(way), SettingUtil::floorRayLayer);
-  return wall ? head + Normalise(way) * std::max(Before, wall.distance - Before) : place;
-}
-
-// Wherever he runs, he is seen whole, and not from above.
-static Vec3 Beside(Vec3 head, Vec3 place) {
-  constexpr float Nearest = 4, Farthest = 9, Above = 0.8f, Speed = 4;
-  const Vec3 way(place.x - head.x, 0, place.z - head.z);
-  const float away = std::clamp(glm::length(way), Nearest, Farthest);
-  const float height = std::clamp(place.y - head.y, Above, away / 2);
-  for (const float around : {0, 40, -40, 80, -80, 120, -120, 180}) {
-    const Vec3 wanted = head + AngleAxis(around, Up) * Normalise(way) * away + Up * height;
-    if (InSightOf(head, wanted) == wanted) return Lerp(place, wanted, Speed * Time::Delta());
-  }
-  return place;
-}
-
-static bool HasFallen(const SceneObject& shown) {
-  const Ref<PlayerControllerManager> fighter = shown.Get<PlayerControllerManager>();
-  return fighter && fighter->life->IsOut();
-}
-
-// A mate who fights, the nearest one; else where the player will be back.
-Ref<SceneObject> DoPathManager::NextToSee() const {
-  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  const bool brawl = GameCache::RoomInfo->IsDaLuanDouMode();
-  Ref<SceneObject> nearest;
-  for (const Ref<PlayerControllerManager>& mate : Fighters()) {
-    if (brawl || mate == own || mate->PlayerInfo->Group != own->PlayerInfo->Group || HasFallen(mate->Object()))
-      continue;
-    const auto away = [&](const SceneObject& body) { return glm::distance(body.Position(), own->Position()); };
-    if (!nearest || away(mate->Object()) < away(*nearest)) nearest = mate->Object();
-  }
-  if (nearest) return nearest;
-  return brawl ? MyFuhuodian : FightController::getPTFuhuodian(own->PlayerInfo->ORoomUserInfo->Loc());
-}
-
-// The fight's own camera flies to the killer and keeps looking at him. When he has fallen as well, it looks at somebody
-// else.
+// The fight's own camera flies before his face, stays there and turns to him.
 Routine DoPathManager::FollowAttacker() {
-  constexpr double Lies = 0.8;        // seconds that one sees of who fell
-  constexpr float Turns = 8;          // a second
-  constexpr float OverPanel = 0.16f;  // of the way to him: his feet are above who it was
-  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
-  const auto goesOn = [this, view] {
-    return lookAtKiller && attackPlayer && view &&
-           !(FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver());
-  };
-  while (goesOn()) {
-    const Ref<SceneObject> shown = attackPlayer;
-    const Ref<FighterHead> name = shown->Get<FighterHead>();
-    const auto head = [shown] { return shown->Position() + Up * 1.6f; };
-    if (name) name->ShowName(true);
-    double stands = Time::Now();
-    for (; goesOn() && shown && attackPlayer == shown && Time::Now() - stands < Lies; co_await NextFrame()) {
-      if (!HasFallen(*shown)) stands = Time::Now();
-      view->Object().SetPosition(InSightOf(head(), Beside(head(), view->Position())));
-      Turn(view->Object(), shown->Position() + Up * (OverPanel * glm::distance(view->Position(), head())), Turns);
-    }
-    if (name) name->ShowName(false);
-    if (attackPlayer == shown && goesOn()) attackPlayer = NextToSee();
+  constexpr Vec3 BeforeHim{0, 3.3f, 7.41f}, Head{0, 1.6f, 0};
+  constexpr float Flight = 1, Turn = 0.5f;  // seconds
+  const Ref<SceneObject> killer = attackPlayer;
+  SceneObject& eye = CameraFlowFighting::Instance->Object();
+  const Ref<FighterHead> name = killer->Get<FighterHead>();
+  if (name) name->ShowName(true);
+  const Vec3 from = killer->ToLocal(eye.Position());
+  const auto isOver = [] { return FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver(); };
+  for (float time = 0; lookAtKiller && killer && !isOver(); time += Time::Delta()) {
+    if (time < Flight)
+      eye.SetPosition(killer->ToWorld(Lerp(from, BeforeHim, Ease(EaseKind::OutQuad, time / Flight))));
+    else
+      PassWalls(eye, killer->Position());
+    const Quat view = LookRotation(killer->Position() + Head - eye.Position());
+    eye.SetRotation(Slerp(eye.Rotation(), view, Clamp01(time / Turn)));
+    co_await NextFrame();
   }
+  if (name) name->ShowName(false);
 }
 
 void DoPathManager::Follow(Ref<SceneObject> node) {

@@ -22,13 +22,12 @@ class DoPathManager : public Component {
   static inline Ref<DoPathManager> Instance;
   static bool IsOpen() { return static_cast<bool>(Instance); }
   Ref<SceneObject> fuhuodian1, fuhuodian2, MyFuhuodian;  // where the teams start; the own place in brawls
-  Ref<CameraPath> startPath, GameOverPath;
+  Ref<CameraPath> doTPath, GameOverPath;
   FIELDS()
 
-  // The way over the map and both teams, unless it is to be short; then Ready-Go.
-  virtual Routine Introduce(bool all);
-  void ToView1();        // of the first team
-  void Direct(bool on);  // this camera shows the fight, or the one behind the fighter
+  virtual Routine Play();  // the way over the map, both teams, Ready-Go
+  void ToView1();          // of the first team
+  void Direct(bool on);    // this camera shows the fight, or the one behind the fighter
 
   Ref<SceneObject> attackPlayer;  // whom the camera shows while the player is out
   void SetAttackID(int killer);
@@ -49,17 +48,13 @@ class DoPathManager : public Component {
   void OnStarted() override { Direct(true); }
 
  private:
-  Routine Fly(Ref<CameraPath> path, bool mayBeCut = false);
-  Routine ShowTeams();
-  bool IsCutShort();
+  Routine Fly(Ref<CameraPath> path);
   void View(Ref<SceneObject> place, Vec3 from);
   void ToHuman(int group);
   Routine FollowAttacker();
-  Routine LookAfterHim();
-  Ref<SceneObject> NextToSee() const;
   Routine GameOverView();
   Routine WaitToSendOnceResult(double after);
   void SendResult(OnReply callBack);
   Ref<Camera> camera;
-  bool lookAtKiller = false, cutShort = false;
+  bool lookAtKiller = false;
 };

@@ -10,7 +10,6 @@
 #include "fight/flow/FightController.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
-#include "startup/LoadProcess.h"
 #include "startup/Loading.h"
 #include "ui/Screens.h"
 
@@ -55,27 +54,26 @@ void Fight::End() {
 Routine Fight::Run() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const FightRules& rules = room.Rules();
-  // A newcomer wants to play; whom he meets, and where, he sees in the fights to come.
-  const bool isFirst = room.MRoomMatchType == RoomMatchType::第一场战斗;
   const bool hasIntro = rules.start != FightRules::Start::AtOnce && !room.IsRejoinFight && !room.isWatchBattleStyle;
-  // Behind the loading screen. It stays long enough to read who fights, unless that page doesn't come.
-  const double latest = Time::Now() + (rules.start == FightRules::Start::Teams && !isFirst ? 10 : 0);
+  // Behind the loading screen, which stays long enough to read who fights.
+  constexpr double ForReading = 5;
   co_await ScenesManager::CreateAllPlayer();
   co_await Until([] { return static_cast<bool>(FightController::Instance); });
   ScenesManager::EnterSceneInit();
-  if (room.MFightStyle() == FightStyle::大逃杀)
+  const bool isRoyale = room.MFightStyle() == FightStyle::大逃杀;
+  if (isRoyale)
     Screens::Open("DTSFightingUI");
   else
     FightingUI::Show();
   co_await Until([] { return static_cast<bool>(FightBaseUI::BInstance); });
   ScenesManager::Place();
-  co_await Until([latest] { return LoadProcess::WasRead() || Time::Now() >= latest; });
+  if (!isRoyale && !room.isWatchBattleStyle) co_await Seconds(ForReading);
   co_await referee->Join();
   if (state == GameStatue::结束) co_return Loading::Finish();  // over before he was in
 
   if (!hasIntro) ScenesManager::InitCameraFlow();
   co_await ScenesManager::EnterScene();
-  if (hasIntro) co_await DoPathManager::Instance->Introduce(!isFirst);
+  if (hasIntro) co_await DoPathManager::Instance->Play();
   ScenesManager::StartFight();
   for (; state == GameStatue::运行; co_await NextFrame()) {
     if (!isInGuiderTime) passed += Time::Delta();

@@ -5,8 +5,7 @@
 
 class ReadyGo : public UISingleton<ReadyGo> {
  public:
-  // Seconds for a letter and for their leap; after them comes the word, and with it the fight.
-  static constexpr float Step = 0.4f, Leap = 0.3f, UntilGo = 5 * Step + Leap;
+  static constexpr double UntilGo = 3;  // seconds to the second word, and with it the fight
   static void Show(std::function<void()> action = {});
   void OnStarted() override;
 

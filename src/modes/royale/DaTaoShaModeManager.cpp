@@ -176,7 +176,7 @@ void DaTaoShaModeManager::Settle(bool isWatch, std::function<void()> failed) {
 
 // The start
 
-Routine LandingDirector::Introduce(bool) {
+Routine LandingDirector::Play() {
   constexpr double FlightTakes = 4.5;
   constexpr Vec3 Nowhere{-10000, 0, -10000};
   co_await DTSMapUI::ChooseLanding();

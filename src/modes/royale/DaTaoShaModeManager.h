@@ -37,6 +37,6 @@ class DaTaoShaModeManager : public ModeObject {
 // The start of such a fight: everybody chooses a place on the map, and jumps there.
 class LandingDirector : public DoPathManager {
  public:
-  Routine Introduce(bool all) override;
+  Routine Play() override;
   FIELDS_AFTER(DoPathManager)
 };

@@ -35,7 +35,7 @@ local function run(rounds)
   end
 end
 run(3)
--- She falls into the water, and fights again after five seconds, and what is on its way between here and the server.
+-- She falls into the water, and fights again after eight and a half seconds, and what is on its way between here and the server.
 local fire = windows .. "fightpanel(Clone)/FightButton"
 local away = 0
 call("PlayerControllerManager.SendDieToSelf", own, -1, -1)
@@ -45,7 +45,7 @@ while not find(fire):shown() do
   away = away + 0.1
 end
 log("away " .. away)
-assert(away < 6.5, "it takes long to be back")
+assert(away < 10, "it takes long to be back")
 -- For ten seconds there is no network.
 hotfix("ServerReferee.IsSilent", function() return true end)
 hotfix("FightLinkClient2.Begin", function() end)
