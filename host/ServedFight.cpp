@@ -342,14 +342,11 @@ std::vector<GameObject::Ptr> ServedFight::KeptSince(int since) const {
 }
 
 int ServedFight::Score(int side) const {
-  int scores[2] = {}, kills[2] = {};  // right, left
-  for (size_t i = 0; i < fighters.size(); ++i) {
-    scores[(i + 1) % 2] += fighters[i].score;
-    kills[(i + 1) % 2] += fighters[i].kills;
-  }
-  if (!standing.empty()) scores[1] = standing[0], scores[0] = standing[1];
-  FightRules::PartEquals(scores[1], scores[0], kills[1], kills[0]);
-  return scores[side];
+  if (!standing.empty()) return standing[side ? 0 : 1];
+  int score = 0;
+  for (size_t i = 0; i < fighters.size(); ++i)
+    if (static_cast<int>(i + 1) % 2 == side) score += fighters[i].score;
+  return score;
 }
 
 bool ServedFight::HasWon(int role) const {

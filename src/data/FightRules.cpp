@@ -167,9 +167,3 @@ std::string FightRules::NameOf(FightStyle style) {
   const FightRules& rules = Of(style);
   return rules.style == style ? rules.name : std::to_string(static_cast<int>(style));
 }
-
-void FightRules::PartEquals(int& left, int& right, int leftKills, int rightKills) {
-  if (left != right) return;
-  left += leftKills > rightKills;
-  right += rightKills > leftKills;
-}

@@ -34,7 +34,4 @@ struct FightRules {
   static std::span<const FightRules> All();
   static const FightRules& Of(FightStyle style);
   static std::string NameOf(FightStyle style);  // the number of one that has no name
-
-  // Nobody wins by chance: of equal sides the one gets a point more that beat more opponents.
-  static void PartEquals(int& left, int& right, int leftKills, int rightKills);
 };

@@ -67,9 +67,7 @@ void LocalReferee::EachFrame() {
   // While the banner stands, the score stays as it was when the time was up.
   if (Time::Frame() % FramesBetweenCounts == 0 && !Fight::Now()->IsTimeUp()) Count();
   Referee::EachFrame();
-  const bool isDecided = IsDecided();
-  if (isDecided || Fight::Now()->Left() <= 0) PartEquals();
-  if (isDecided && FightBaseUI::BInstance) FightBaseUI::BInstance->FinishFight();
+  if (IsDecided() && FightBaseUI::BInstance) FightBaseUI::BInstance->FinishFight();
 }
 
 // Of fights that no clock ends.
@@ -81,14 +79,6 @@ bool LocalReferee::IsDecided() {
   };
   if (rules.kills > 0 && std::ranges::any_of(GameCache::RoomInfo->RoomUserList, hasWon)) return true;
   return rules.brawl && Fight::Now()->IsTimeUp();
-}
-
-void LocalReferee::PartEquals() {
-  RoomInfo& room = *GameCache::RoomInfo;
-  int kills[2] = {};
-  for (const RoomInfo::Seat& seat : room.RoomUserList)
-    if (seat->PlayerInfo) kills[seat->Loc() % 2] += seat->PlayerInfo->PKill;
-  FightRules::PartEquals(room.LeftScore, room.RightScore, kills[1], kills[0]);
 }
 
 void LocalReferee::Count() {

@@ -78,7 +78,6 @@ class LocalReferee : public Referee {
  private:
   static void Count();
   static bool IsDecided();
-  static void PartEquals();
   double unseen = 0;  // real seconds that no frame counted, when the application went to sleep
 };
 
