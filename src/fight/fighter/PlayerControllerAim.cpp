@@ -27,17 +27,6 @@ Vec3 OrObstacle(Vec3 point, Vec2 viewport, LayerMask mask, Vec3 fighter) {
   return hit && glm::distance(hit.point, fighter) <= glm::distance(point, fighter) ? hit.point : point;
 }
 
-// Where a robot is turned to, and up or down at whom it aims at.
-Vec3 LookOf(const PlayerControllerManager& robot) {
-  constexpr float Beside = 0.5f;  // so near it looks straight ahead
-  const Vec3 ahead = robot.Object().ForwardAxis();
-  const std::optional<Vec3> target = robot.robotBehaviorManager ? robot.robotBehaviorManager->Aim() : std::nullopt;
-  if (!target) return ahead;
-  const Vec3 way = *target - robot.Position();
-  const float away = glm::length(Vec2(way.x, way.z));
-  return away < Beside ? ahead : Normalise(ahead * away + Up * way.y);
-}
-
 }  // namespace
 
 // At its opponent, or straight ahead.
@@ -49,8 +38,7 @@ Vec3 PlayerControllerManager::RobotAim(float distance) const {
 
 Vec3 PlayerControllerManager::GetNormalAttackPoint(const Skill& skill) const {
   if (PlayerInfo->UserId < 0) {
-    if (skill.SkillType != static_cast<int>(SkillTypes::普通攻击)) return RobotAim(skill.AttackDistance);
-    const Vec3 from = Position() + Up, ahead = LookOf(*this);
+    const Vec3 from = Position() + Up, ahead = Object().ForwardAxis();
     const Hit hit = Physics::Ray(from, ahead, skill.AttackDistance, SettingUtil::floorRayLayer);
     return hit ? hit.point : from + ahead * skill.AttackDistance;
   }

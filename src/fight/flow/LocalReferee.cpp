@@ -118,12 +118,13 @@ void LocalReferee::Bite(PlayerControllerManager& fighter, int monster, int weapo
   fighter.PlayerInfo->Hp->Add(monster, weapon, -harm);
 }
 
-// Another weapon than the present one, for fights with random weapons.
+// Another weapon than the present one, for fights with random weapons. The heavier ones are for the player.
 int Referee::RandomWeapon(const PlayerInfo& info) {
+  const int last = static_cast<int>(info.IsMain() ? TbItemSubType2::毛笔 : TbItemSubType2::泡泡枪);
   std::vector<int> choices;
   for (const Item& item : GameCache::Items)
-    if (static_cast<TbItemSubType1>(item.Subtype1) == TbItemSubType1::武器 && item.ID != info.weaponID &&
-        item.DTSlv == 0)
+    if (static_cast<TbItemSubType1>(item.Subtype1) == TbItemSubType1::武器 && item.Subtype2 <= last &&
+        item.ID != info.weaponID && item.DTSlv == 0)
       choices.push_back(item.ID);
   return choices.empty() ? 0 : choices[static_cast<size_t>(Random::Range(0, static_cast<int>(choices.size())))];
 }
