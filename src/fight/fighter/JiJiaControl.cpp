@@ -18,29 +18,42 @@ static const RegisterComponent<JiJiaControl> registered;
 
 namespace {
 
-// Out of the open mech, ahead.
+// Out of the open mech, ahead; walls stop him.
 Routine JumpOff(Ref<PlayerControllerManager> fighter) {
-  constexpr float Takes = 0.7f, Speed = 7;  // seconds, metres a second
-  fighter->PlayerJump();
+  constexpr float Takes = 2, Far = 8, High = 8;  // seconds, metres
   const Vec3 ahead = fighter->Object().ForwardAxis();
-  for (float left = Takes; left > 0 && !fighter->PlayerInfo->Hp->IsDie(); left -= Time::Delta()) {
-    fighter->mCharactrerController->Move(ahead * (Speed * Time::Delta()));
+  fighter->rpcPlayerManager->SetEnabled(false);
+  for (float time = 0; time < Takes && !fighter->PlayerInfo->Hp->IsDie(); time += Time::Delta()) {
+    const float rise = 4 * High / Takes * (1 - 2 * time / Takes);  // metres a second
+    fighter->mCharactrerController->Move((ahead * (Far / Takes) + Up * rise) * Time::Delta());
     co_await NextFrame();
   }
+  fighter->rpcPlayerManager->SetEnabled(true);
 }
 
 }  // namespace
 
+bool JiJiaControl::JijiaCanCallStatus(const PlayerControllerManager& fighter, JiJiaType type) {
+  const Ref<JiJiaControl> mech = fighter.appendObjectController->jijiaControll;
+  return SmallTables::Mechs.Find(static_cast<int>(type)) && !fighter.PlayerInfo->Hp->IsDie() &&
+         (!mech || mech->jijiaType != type);
+}
+
 bool JiJiaControl::JiJiaCall(PlayerControllerManager& fighter, JiJiaType type) {
+  if (!JijiaCanCallStatus(fighter, type)) return false;
   AppendObjectController& nodes = *fighter.appendObjectController;
   const Arm* const row = SmallTables::Mechs.Find(static_cast<int>(type));
-  if (!row || nodes.JiJiaObject || fighter.PlayerInfo->Hp->IsDie()) return false;
   Ref<SceneObject> made;
   ScenesManager::GetNewSceneObject(Format("Model/Models/{}.rs", ArtUrl(row->Model)),
                                    [&](Ref<SceneObject> mech) { made = mech; });
   const Ref<JiJiaControl> mech = made ? made->Get<JiJiaControl>() : nullptr;
   if (!mech) return false;
   fighter.CutSkills();
+  if (const Ref<JiJiaControl> before = nodes.jijiaControll) {
+    before->Carry(false);
+    before->Object().Destroy();
+    fighter.LeaveJijia();
+  }
   if (fighter.PlayerInfo->RunsHere() && fighter.PlayerInfo->Form() == SelfMode::墨鱼) fighter.AddChangeModeMsgToCache();
   made->SetParent(fighter.Object(), Keep::Local);
   made->SetLocalPosition(Vec3(0));
@@ -48,6 +61,7 @@ bool JiJiaControl::JiJiaCall(PlayerControllerManager& fighter, JiJiaType type) {
   nodes.JiJiaObject = made;
   nodes.jijiaControll = mech;
   mech->pcm = fighter;
+  mech->jijiaType = type;
   mech->pace = static_cast<float>(row->RunSpeed) / 100;
   mech->Carry(true);
   fighter.InitTakeJijia(static_cast<int>(type));
@@ -87,7 +101,7 @@ void JiJiaControl::Carry(bool on) {
 }
 
 void JiJiaControl::JiJiaDestroy() {
-  constexpr double Smokes = 1.5, Gone = 1.6;  // seconds
+  constexpr double Smokes = 1.5, Gone = 3;  // seconds
   const Colour colour = pcm->PlayerInfo->SelfTrueColor();
   After(Smokes, [this, colour] {
     EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject("Destroy_Eff", colour));
@@ -95,7 +109,7 @@ void JiJiaControl::JiJiaDestroy() {
   Object().Destroy(Gone);
 }
 
-void JiJiaControl::Aim(Vec3 target) {
+void JiJiaControl::JijiaBone_XuanZhuang(Vec3 target) {
   for (const Ref<SceneObject>& gun : {Bone_xuanzhuang1, Bone_xuanzhuang2})
     if (const Vec3 way = gun ? target - gun->Position() : Vec3(0); glm::length(way) > 0.5f)
       gun->SetRotation(LookRotation(way));

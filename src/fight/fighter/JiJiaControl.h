@@ -12,6 +12,7 @@ class JiJiaControl : public Component {
   static constexpr JiJiaType Types[] = {JiJiaType::重袭者, JiJiaType::劫掠者, JiJiaType::守护者};
 
   Ref<PlayerControllerManager> pcm;                       // who drives it
+  JiJiaType jijiaType = JiJiaType::None;
   float pace = 1;                                         // of his own speed
   Ref<SceneObject> mech_shootGunPos1, mech_shootGunPos2;  // muzzles: left, right
   Ref<SceneObject> Bone_xuanzhuang1, Bone_xuanzhuang2;    // what the barrels turn on
@@ -19,11 +20,12 @@ class JiJiaControl : public Component {
   std::vector<Ref<SceneObject>> Legs;                     // they swing in turn
   FIELDS(mech_shootGunPos1, mech_shootGunPos2, Bone_xuanzhuang1, Bone_xuanzhuang2, Hull, Shield, Legs)
 
-  // False when there is no such mech, or he sits in one already.
-  static bool JiJiaCall(PlayerControllerManager& fighter, JiJiaType type);
+  // Not when he sits in one of that type already.
+  static bool JijiaCanCallStatus(const PlayerControllerManager& fighter, JiJiaType type);
+  static bool JiJiaCall(PlayerControllerManager& fighter, JiJiaType type);  // instead of the one that he has
   static bool JiJiaLeave(PlayerControllerManager& fighter);  // it bursts behind him; false when he has none
 
-  void Aim(Vec3 target);  // the barrels turn there
+  void JijiaBone_XuanZhuang(Vec3 target);  // the barrels turn there
   void OnFrame() override;
 
  private:

@@ -19,7 +19,7 @@ void MechSkill::SetAction(PlayerControllerManager& fighter) {
   fighter.TempData.shot = nullptr;
   if (fighter.PlayerInfo->IsMain())
     fighter.OtherUpdate.Add(bound, [this] {
-      if (const auto mech = pcm->appendObjectController->jijiaControll) mech->Aim(pcm->GetNormalAttackPoint(Data));
+      if (const auto mech = pcm->appendObjectController->jijiaControll) mech->JijiaBone_XuanZhuang(pcm->GetNormalAttackPoint(Data));
     });
 }
 
@@ -37,7 +37,7 @@ void MechSkill::Begin(SkillState state) {
 void MechSkill::Shoot(const SkillMessage& step, bool left) {
   const Ref<JiJiaControl> mech = pcm->appendObjectController->jijiaControll;
   if (!mech) return;
-  mech->Aim(step.EndPos);
+  mech->JijiaBone_XuanZhuang(step.EndPos);
   const auto shot = std::make_shared<SkillMessage>(step);
   const Ref<SceneObject> muzzle = left ? mech->mech_shootGunPos1 : mech->mech_shootGunPos2;
   shot->StartPos = muzzle->Position();

@@ -52,7 +52,7 @@ void EquipBagUI::Refresh() {
 // It costs its parts.
 void EquipBagUI::SelectJijia(JiJiaType type) {
   if (!IsWhole(type)) return;
-  if (!GameCache::MainPlayer()->appendObjectController->JiJiaObject) {
+  if (JiJiaControl::JijiaCanCallStatus(*GameCache::MainPlayer(), type)) {
     for (const int part : PartsOf(type)) DtsItems::Use(part);
     DaTaoShaModeManager::Board(*GameCache::MainPlayer()->PlayerInfo, type);
   }
