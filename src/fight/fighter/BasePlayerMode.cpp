@@ -87,16 +87,13 @@ class PlayerMode_Moyu : public BasePlayerMode {
     Show([](bool isEffect) { return !isEffect; });
   }
 
-  // In its own ink only its wake can be seen. Of one that lies still only its own player sees it.
+  // In its own ink only its wake can be seen.
   void HideCuttlefish() override {
     if (hiddenSince == 0 || !Near(pcm.Position(), hiddenAt)) {
       hiddenSince = Time::Now();
       hiddenAt = pcm.Position();
     }
-    constexpr float Settles = 0.3f;  // seconds
-    const PlayerInfo& info = *pcm.PlayerInfo;
-    const bool seen = !info.IsSliding && (info.IsMain() || GetCuttlefishHideTime() < Settles);
-    Show([seen](bool isEffect) { return isEffect && seen; });
+    Show([slides = pcm.PlayerInfo->IsSliding](bool isEffect) { return isEffect && !slides; });
   }
 
   void UpdateSpeed(Ground ground) override {

@@ -174,7 +174,7 @@ void PlayerInfo::BrushEffect() {
   if (!IsBrush(PWeapon)) return;
   if (!weaponEventController) weaponEventController = pcm->Object().GetBelow<WeaponEventController>();
   if (!weaponEventController) return;
-  const bool dry = inkTime > 0 || Ink.Cur <= 0.05f * Ink.Max;
+  const bool dry = inkTime > 0 || (!lastInkEnough && Ink.Cur <= 0.05f * Ink.Max);
   if (dry && lastInkEnough) weaponEventController->BrushNotInk();
   if (!dry && !lastInkEnough) weaponEventController->BrushHaveInk();
   lastInkEnough = !dry;

@@ -132,7 +132,6 @@ class PlayerInfo : public Tracked {
   enum class Whose : uint8_t { Own, Neutral, Enemy };
   Whose Classify(const std::vector<QxColor>& pixels) const;
   struct Probe;
-  bool IsOwnPad(SceneObject& platform) const;
   void Keep(const Probe& probe);
 
   bool isMain = false, isInDuQuan = false;

@@ -25,13 +25,12 @@ bool Carries(std::string_view name) {
   return false;
 }
 
-}  // namespace
-
-// Where its side comes back it is at home: it can dive there, and heals.
-bool PlayerInfo::IsOwnPad(SceneObject& platform) const {
-  const Ref<ChangeColor> pad = platform.GetAbove<ChangeColor>();
-  return pad ? pad->Group % 2 == Group : Contains(platform.Name(), "fuhuodian");
+// Where fighters come back, one can dive and heals.
+bool IsRelivePad(SceneObject& platform) {
+  return platform.GetAbove<ChangeColor>() || Contains(platform.Name(), "fuhuodian");
 }
+
+}  // namespace
 
 struct PlayerInfo::Probe {
   C found = C::无;
@@ -88,7 +87,7 @@ void PlayerInfo::CheckCollisionDirction() {
   if (!ownBeside &&
       look(body.Position(), -Up, reach + 0.1f, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer, C::下己方)) {
     if (probe.hit.Object().Layer() == SettingUtil::taiziLayer)
-      probe.found = IsOwnPad(probe.hit.Object()) ? C::下己方 : C::下中立;
+      probe.found = IsRelivePad(probe.hit.Object()) ? C::下己方 : C::下中立;
     else if (probe.found == C::下敌对 && GameCache::RoomInfo->IsDaLuanDouMode())
       for (const QxColor& pixel : GetColors(probe.hit))
         if (!SameInk(pixel, {}) && !SameInk(pixel, SelfPaintColor)) {

@@ -55,7 +55,7 @@ void BulletController::Start(const BulletInfo& bullet) {
   const SkillKind::Fall fall = SkillKind::Of(skill).shot.fall;
   const Vec3 way = Normalise(shot.EndPos - shot.StartPos);
   time = skill.FlySpeed > 0 ? (skill.AttackDistance - fall.shortens) / skill.FlySpeed : 0;
-  speed = way * skill.FlySpeed;
+  speed = way == -Up ? -0.2f * Up : way * skill.FlySpeed;
   downSp = Vec3(0);
   isCalDis = false;
   flying = fresh = true;
@@ -123,7 +123,9 @@ void BulletController::Land(const Hit& hit) {
   flying = false;
   if (selfInstancebject) selfInstancebject->SetActive(false);
   if (hit.Object().Layer() == SettingUtil::taiziLayer) {
-    QXFightRange::ShowNoPaintEff(hit.normal, hit.point, bulletInfo.EffColor.ToColour(), nullptr);
+    const Colour colour = bulletInfo.EffColor.ToColour();
+    EffectRecoveryManager::ShowAt(hit.point, EffectRecoveryManager::GetEffectGameObject("Non smearing", colour),
+                                  FromTo(Up, hit.normal));
   } else {
     for (const Ref<SceneObject>& drop : brushEffectObjects)
       if (drop) Drop(*drop, drop->Position(), hit.normal);

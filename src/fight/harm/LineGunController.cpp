@@ -20,7 +20,6 @@ void LineGunController::Init(const BulletInfo& bullet) {
   speed = Normalise(shot.EndPos - shot.StartPos) * pace;
   time = pace > 0 ? glm::distance(shot.StartPos, shot.EndPos) / pace : 0;
   flying = true;
-  dripped = 1;
   QXFight::SetEffectObjectLayer(Object(), bullet.AttackUserID);
   Object().SetParent(nullptr);
   Object().SetLocalScale(1);
@@ -36,7 +35,6 @@ void LineGunController::OnFrame() {
   if (!flying) return;
   const Vec3 before = Position();
   Object().SetPosition(before + speed * Time::Delta());
-  Drip(before);
   if (const Hit hit = boxPhysical.isCollisionOnWay(before, Position(), Object().Rotation())) {
     if (GameCache::RoomInfo->IsDaLuanDouMode() && CheckHurtSelf(*hit.collider, bulletInfo.PCM)) return;
     BombOfOver();
@@ -44,17 +42,6 @@ void LineGunController::OnFrame() {
   }
   time -= Time::Delta();
   if (time <= 0) BombOfOver();
-}
-
-// It leaves a strip on its way, three drops wide.
-void LineGunController::Drip(Vec3 before) {
-  constexpr float Apart = 0.9f;
-  if (!bulletInfo.PCM) return;
-  const Vec3 way = Position() - before, ahead = Normalise(way), aside = Object().RightAxis();
-  for (; dripped < glm::length(way); dripped += Apart)
-    for (const float lane : {0.0f, 0.8f, -0.8f})
-      QXFightRange::DrawInkLeakage(before + ahead * dripped + aside * lane, *bulletInfo.PCM->PlayerInfo);
-  dripped -= glm::length(way);
 }
 
 void LineGunController::BombOfOver() {

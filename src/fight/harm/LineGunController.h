@@ -14,13 +14,11 @@ class LineGunController : public BaseHarmController {
   void OnFrame() override;
 
  private:
-  void Drip(Vec3 before);
   void BombOfOver();
 
   BulletInfo bulletInfo;
   bool flying = false;
-  float time = 0;     // left to fly
-  float dripped = 0;  // metres until the next drop
+  float time = 0;  // left to fly
   Vec3 speed{0};
   BoxPhysical boxPhysical;
 };

@@ -153,8 +153,7 @@ void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀) {
     const float worth =
         hit.InkScorePlus * static_cast<float>(PixelsWithin(hit.round)) / static_cast<float>(PixelsWithin(radius));
-    // One by one: stamps of a splat overlap, and what is won on the ground has to be what is won in points.
-    for (const PiexlStruct& one : stamp) picture->AddMoScore({&one, 1}, *painter, worth);
+    picture->AddMoScore(stamp, *painter, worth);
   }
   const Ref<Fight> fight = counts ? Fight::Now() : nullptr;
   const InkSpot spot{*picture, static_cast<int>(pixel.x), static_cast<int>(pixel.y), radius};
