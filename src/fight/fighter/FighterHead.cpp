@@ -8,11 +8,10 @@
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/buffs/PlayerBuffController.h"
-#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/Fight.h"
 #include "fight/model/AppendObjectController.h"
+#include "lobby/RoomInfoUI.h"
 #include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/UIFollow.h"
@@ -36,8 +35,12 @@ void FighterHead::Init(PlayerControllerManager& fighter) {
     follow.target = Object();
     follow.above = Up * 2.4f;
     UIWrapper& plate = *NameObj->GetOrAdd<UIWrapper>();
+    constexpr float Darker = 0.19f;
+    const Colour team = pcm->PlayerInfo->SelfTrueColor();
+    const Vec3 hsv = RoomInfoUI::RGBConvertToHSV(team);
     plate["Name"]->SetText(Plain(seat.name));
-    plate["Colour"]->SetImageColor(pcm->PlayerInfo->SelfTrueColor());
+    plate["Name"]->SetTextColor(RoomInfoUI::HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
+    plate["Colour"]->SetImageColor(team);
     const Item* const title = Item::GetItemByID(seat.titleId);
     plate["Title"]->SetShow(title != nullptr);
     if (title) plate["Title"]->SetSprite(UIService::GetUISprite(ArtUrl(title->Icon)));
@@ -68,15 +71,8 @@ void FighterHead::SetUIHead(bool dead) {
   (*UIHead)["DieTime"]->SetShow(dead);
 }
 
-// In the first seconds slower machines are still on their way, and a robot that nobody runs gets another client. Who
-// fell and is gone returns when his player does.
 void FighterHead::SetUIHeadDropLine(bool online) {
-  constexpr float OnTheWay = 12;
-  const PlayerInfo& info = *pcm->PlayerInfo;
-  const bool lost = !online && !info.IsMain() && !GameCache::IsRobot(info.UserId) && Fight::Now()->passed > OnTheWay;
-  if (!UIHead) return;
-  (*UIHead)["DropLine"]->SetShow(lost);
-  (*UIHead)["DieTime"]->SetShow(!lost && (pcm->life->IsOut()));
+  if (UIHead) (*UIHead)["DropLine"]->SetShow(!online);
 }
 
 // Seen through walls, and unable to hide in ink.

@@ -150,6 +150,12 @@ Routine ScenesManager::PreLoadEffects() {
       if (skill) PreLoadEffBySkillID(skill, seat->selfColor);
     co_await NextFrame();
   }
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器)
+    for (const Skill& skill : GameCache::BaseSkills) {
+      if (skill.SkillType == static_cast<int>(SkillTypes::大招)) continue;
+      PreLoadEffBySkillID(skill.ID, {1, 1, 1, 1});
+      co_await NextFrame();
+    }
   for (const char* effect : {"Skillopening", "button_eff"}) {
     EffectRecoveryManager::InitEffectGameObject(effect, {1, 1, 1, 1});
     co_await NextFrame();

@@ -8,16 +8,11 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "ui/RTTManager.h"
 
-static constexpr Vec2 BelowTheTeam{370, 44};
-
 void DazhaoWarn::Show(const Skill& skill, PlayerControllerManager& pcm) {
   Open("dazhaowarn",
        [name = skill.Name, fighter = Ref(&pcm)](DazhaoWarn& banner) {
          constexpr float Life = 2;
          banner.Object().Destroy(Life);
-         // In a battle royale the own team's rows stand there.
-         if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀)
-           banner.Object().GetRect()->SetAnchoredPosition(BelowTheTeam);
          UIWrapper& window = *banner.Window();
          window["BG/Text"]->SetText(name);
          if (!fighter) return;
