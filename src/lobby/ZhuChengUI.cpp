@@ -109,7 +109,7 @@ void ZhuChengUI::UpdateKey() {
     char key;
     void (*go)();
   } Ways[] = {{'b', [] { Screens::Open("ShootingRange"); }},
-              {'v', NewGuiderUI::FightFirst},
+              {'v', [] { MapAction::EnterTestScene(201, 5, FightStyle::占地); }},
               {'u', [] { Screens::Open("DTSModelSelectUI"); }},
               {'c', [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }}};
   if (!Debuger::EnableLog || Keys::Writing()) return;

@@ -15,6 +15,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/scene/object.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/link/ServerEventListener.h"
 #include "net/SocketLogic.h"
 #include "social/SystemAnnouncementShow.h"
 #include "startup/LiveForEver.h"
@@ -105,9 +106,21 @@ static void TakeColours(const GameMap& level) {
 
 void MapAction::EnterMap(const GameMap* map, const std::string& address) {
   const ArtResource* const scene = map ? GameCache::ArtResource.Find(map->ModelID) : nullptr;
-  if (map && !scene) return Debuger::Log("资源不存在：{} {}", map->Name, map->ModelID);
+  if (map && !scene) {
+    Debuger::Log("资源不存在：{} Url: {}", map->Name, map->ModelID);
+    if (address.empty()) return;
+  }
   if (map && map->Type == static_cast<int>(FightStyle::闯关)) TakeColours(*map);
   Enter(GammeScenesStat::战斗, scene ? scene->Url : address, LoadingType::进入战斗);
+}
+
+void MapAction::EnterTestScene(int mapId, int robotNum, FightStyle modelType) {
+  RoomInfo& room = RoomInfo::MakeLocal(modelType);
+  room.grid = -1;
+  room.mapId = mapId;
+  room.AddSelf();
+  room.AddRobots(robotNum);
+  ServerEventListener::EnterFight();
 }
 
 void MapAction::CleanUI() {
