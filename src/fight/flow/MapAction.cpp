@@ -41,18 +41,18 @@ bool ToCampBattle() {
 }
 
 // Behind the loading screen, where nobody sees what ends.
-void Change() {
+void Change(bool toFight) {
   LiveForEver::Instance->ScreenChats->SetActive(false);  // the lobby shows it again
   MapAction::CleanUI();
   Fight::End();
-  if (MapAction::gGammeScenesStat == GammeScenesStat::战斗) Fight::Begin();
+  if (toFight) Fight::Begin();
   if (MapAction::gGammeScenesStat == GammeScenesStat::登录界面) GameCache::EndSession();
 }
 
 void Enter(GammeScenesStat place, const std::string& scene, LoadingType type) {
   MapAction::gGammeScenesStat = place;
   ScenesManager::SetGameStaue(GameStatue::结束);
-  Loading::Show(Change, scene, type);
+  Loading::Show([toFight = type == LoadingType::进入战斗] { Change(toFight); }, scene, type);
 }
 
 }  // namespace
@@ -85,7 +85,7 @@ void MapAction::EnterZhanJieScene() {
 void MapAction::EnterUGCCreate(const std::string& name) {
   GameCache::RoomInfo->ugcChangeMapName = name;
   Screens::back = "UGCMapInfoUI";
-  Enter(GammeScenesStat::主城, "UGC.UGC_Create", name.empty() ? LoadingType::UGC创建 : LoadingType::UGC修改);
+  Enter(GammeScenesStat::战斗, "UGC.UGC_Create", name.empty() ? LoadingType::UGC创建 : LoadingType::UGC修改);
 }
 
 // Levels have inks of their own.
