@@ -77,10 +77,11 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   if (fight && object->GetText("c") == "v") return PassVoice(*fight, *link, *object->GetObject("p"));
   if (object->GetText("c") != "mdfw" || !fight) return;
   const auto told = object->GetObject("p")->As<ClientNews>();
-  const std::optional<ClientRecord> record = ClientRecord::Read(told.mdfw, fight->Places());
-  if (!record || told.hp.size() > MostEvents) return link->Complain("a record that can't be read");
+  MightUpProtocol record;
+  record.PlayerAndRobotsAtLoc.resize(static_cast<size_t>(fight->Places()));
+  if (!record.FromBytes(told.mdfw) || told.hp.size() > MostEvents) return link->Complain("a record that can't be read");
   const bool began = fight->HasBegun();
-  fight->Take(link->role, {.record = *record,
+  fight->Take(link->role, {.record = record,
                            .time = told.t,
                            .first = told.hn,
                            .events = told.hp,

@@ -12,7 +12,8 @@ namespace {
 
 constexpr int ForKill = 100;  // points
 constexpr size_t EventSize = 4;
-constexpr int Silence = 43;  // ticks, three seconds: who isn't heard so long is gone
+constexpr size_t InRoyales = 16;  // seats
+constexpr int Silence = 43;       // ticks, three seconds: who isn't heard so long is gone
 
 const FightRules& RulesOf(int style) { return FightRules::Of(static_cast<FightStyle>(style)); }
 
@@ -28,7 +29,7 @@ std::string Join(const std::string& list, const std::string& entry, const char* 
 ServedFight::ServedFight(int number, int style, int owner, const std::vector<Seat>& seats, double length)
     : number(number),
       style(style),
-      fighters(static_cast<size_t>(style == static_cast<int>(FightStyle::大逃杀) ? MostSeats : UsualSeats)),
+      fighters(style == static_cast<int>(FightStyle::大逃杀) ? InRoyales : MightMaxUser),
       owner(owner),
       decider(owner),
       length(length > 0                ? length
@@ -39,7 +40,7 @@ ServedFight::ServedFight(int number, int style, int owner, const std::vector<Sea
     if (!fighter) continue;
     fighter->id = seat.gid;
     fighter->runsIt = std::max(seat.gid, 0);
-    fighter->shown.there = true;
+    fighter->shown.isThere = true;
     if (seat.gid <= 0) continue;
     clients[seat.gid];
     people.push_back(seat.gid);
@@ -55,7 +56,7 @@ void ServedFight::Take(int role, const Told& told) {
   const auto found = clients.find(role);
   if (found == clients.end() || found->second.left) return;
   Client& client = found->second;
-  const int16_t now = told.record.clock;
+  const int16_t now = told.record.UpClientClock;
   if (client.heard && !IsNewer(now, client.clock)) return;
   client.clock = now;
   client.heardAt = clock;
@@ -66,11 +67,11 @@ void ServedFight::Take(int role, const Told& told) {
   if (role == decider && told.standing.size() == 3) standing = told.standing;
   for (size_t i = 0; i < fighters.size(); ++i) {
     Fighter& fighter = fighters[i];
-    const auto& stand = told.record.seats[i];
-    if (!stand || !fighter.shown.there || fighter.runsIt != role) continue;
-    fighter.shown.stand = *stand;
+    const auto& item = told.record.PlayerAndRobotsAtLoc[i];
+    if (!item || !fighter.shown.isThere || fighter.runsIt != role) continue;
+    static_cast<UpProtocolItem&>(fighter.shown) = *item;
     fighter.told = true;
-    fighter.shown.heard = now;
+    fighter.shown.BackClientClock = now;
     fighter.time = told.time;
     if (i < told.weapons.size()) fighter.nextWeapon = told.weapons[i];
   }
@@ -96,9 +97,8 @@ int ServedFight::Allowed(Fighter& hurt, Fighter* by, int change) const {
   constexpr double Flies = 3;       // seconds that a last shot is on its way
   if (change >= 0) return hurt.healing.Take(change, Seconds());
   if (!by || by == &hurt) return change;
-  const auto& from = by->shown.stand.place;
-  const auto& to = hurt.shown.stand.place;
-  const bool isFar = by->told && hurt.told && std::hypot(from[0] - to[0], from[2] - to[2]) > Farthest;
+  const Centimetres &from = by->shown.Pos, &to = hurt.shown.Pos;
+  const bool isFar = by->told && hurt.told && std::hypot(from.x - to.x, from.z - to.z) > Farthest;
   const bool isDead = by->back > 0 && Seconds() > by->back - by->returns + Flies;
   return -(isFar || isDead ? by->farHarm : by->harm).Take(-change, Seconds());
 }
@@ -113,7 +113,7 @@ void ServedFight::Happen(int role, int victim, int attacker, int skill, int chan
     if (by->runsIt == role) by->score += by->points.Take(change, Seconds());
     return;
   }
-  if (!hurt->shown.there || hurt->back > 0) return;
+  if (!hurt->shown.isThere || hurt->back > 0) return;
   hurt->health = std::clamp(hurt->health + Allowed(*hurt, by, change), 0, Full);
   if (hurt->health > 0) return;
   Die(*hurt, by ? attacker : 0, skill);
@@ -126,11 +126,11 @@ void ServedFight::Die(Fighter& fighter, int attacker, int skill) {
   fighter.back = Seconds() + fighter.returns;
   ++fighter.deaths;
   fighter.weapon = fighter.nextWeapon;
-  DownSeat& shown = fighter.shown;
-  shown.killer = static_cast<uint8_t>(attacker);
-  shown.killedBy = static_cast<int16_t>(skill);
-  shown.nextWeapon = fighter.nextWeapon;
-  shown.relivePad = static_cast<uint8_t>(lastPad = lastPad % pads + 1);
+  DownProtocolItem& shown = fighter.shown;
+  shown.KillMeUserLoc = static_cast<uint8_t>(attacker);
+  shown.KillMeSkillId = static_cast<int16_t>(skill);
+  shown.randomWeaponId = fighter.nextWeapon;
+  shown.randomLivePoint = static_cast<uint8_t>(lastPad = lastPad % pads + 1);
 }
 
 bool ServedFight::IsOver() const {
@@ -156,20 +156,22 @@ void ServedFight::Step() {
 }
 
 GameObject::Ptr ServedFight::Picture() const {
-  std::vector<DownSeat> seats(fighters.size());
+  MightDownProtocol record;
+  record.ServerClock = clock;
+  record.PlayerAndRobots.resize(fighters.size());
   std::vector<int32_t> times;
   std::vector<int16_t> deeds;  // kills, deaths
-  for (size_t i = 0; i < seats.size(); ++i) {
+  for (size_t i = 0; i < fighters.size(); ++i) {
     const Fighter& fighter = fighters[i];
-    DownSeat& seat = seats[i] = fighter.shown;
+    DownProtocolItem& item = record.PlayerAndRobots[i] = fighter.shown;
     const auto client = clients.find(fighter.runsIt);
-    seat.online = fighter.told && client != clients.end() && client->second.heard && IsThere(client->second);
-    seat.health = static_cast<uint8_t>((fighter.health + 99) / 100);
-    seat.score = static_cast<uint16_t>(std::min(fighter.score, 65535));
+    item.isOnline = fighter.told && client != clients.end() && client->second.heard && IsThere(client->second);
+    item.Blood = static_cast<uint8_t>((fighter.health + 99) / 100);
+    item.AddScore = static_cast<uint16_t>(std::min(fighter.score, 65535));
     times.push_back(fighter.time);
     for (const int count : {fighter.kills, fighter.deaths}) deeds.push_back(static_cast<int16_t>(count));
   }
-  const GameObject::Ptr picture = PictureOf(clock, style, seats);
+  const GameObject::Ptr picture = record.ToObject(static_cast<FightStyle>(style));
   picture->Put("t", times).Put("kd", deeds);
   return picture;
 }
@@ -297,9 +299,9 @@ ServedFight::Memory ServedFight::Remember(int role) const {
     memory.kills = Join(memory.kills, Format("{},{}", fighter.id, fighter.kills), ";");
     if (fighter.weapon) memory.weapons = Join(memory.weapons, Format("{},{}", fighter.id, fighter.weapon), ";");
     if (fighter.id != role || !fighter.told) continue;
-    memory.pad = fighter.shown.relivePad;
-    const ToldStand::Place& place = fighter.shown.stand.place;
-    memory.place = Format("{},{},{}", place[0] / 100.0f, place[1] / 100.0f, place[2] / 100.0f);
+    memory.pad = fighter.shown.randomLivePoint;
+    const Vec3 place = fighter.shown.Pos;
+    memory.place = Format("{},{},{}", place.x, place.y, place.z);
   }
   return memory;
 }

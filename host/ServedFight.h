@@ -6,7 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "host/FightRecords.h"
+#include "fight/link/MightDownProtocol.h"
+#include "fight/link/MightUpProtocol.h"
 
 namespace host {
 
@@ -21,8 +22,7 @@ class ServedFight {
 
   // What a client tells of its fighters. What it says of others is dropped, and so is what comes late or twice.
   struct Told {
-    int16_t clock = 0;
-    ClientRecord record;
+    MightUpProtocol record;
     int32_t time = 0;               // milliseconds of that client: when its fighters stood so
     int32_t first = 0;              // number of the first event; it tells each until its record is acknowledged
     std::vector<int16_t> events;    // four numbers each: victim, attacker, skill, change in hundredths of a percent.
@@ -89,7 +89,7 @@ class ServedFight {
   };
   struct Fighter {
     int id = 0, runsIt = 0, ranIt = 0;  // robots: the role whose client does, and did before
-    DownSeat shown;
+    DownProtocolItem shown;
     bool told = false;  // where it stands
     int32_t time = 0;
     int32_t weapon = 0, nextWeapon = 0;  // 0: his own

@@ -9,8 +9,8 @@
 
 #include "engine/base/text.h"
 #include "fight/link/InFightMessages.h"
+#include "fight/link/MightUpProtocol.h"
 #include "fight/link/SharedInk.h"
-#include "fight/link/StateRecords.h"
 #include "host/FightServer.h"
 #include "host/Host.h"
 #include "host/Room.h"
@@ -42,10 +42,11 @@ class Client {
   }
 
   Bytes Packet() {
-    UpRecord record{.clock = ++clock};
-    record.seats[static_cast<size_t>(seat - 1)] = FighterState{.place = {clock * 0.1f, 0, 3}, .moveAngle = 40};
+    MightUpProtocol record;
+    record.UpClientClock = ++clock;
+    record.PlayerAndRobotsAtLoc[static_cast<size_t>(seat - 1)] = {.Pos = Vec3(clock * 0.1f, 0, 3), .MoveAngle = 40};
     const auto told = Object();
-    told->Put("u", role).Put("mdfw", record.ToBytes()).Put("t", clock * 100).Put("hn", 0);
+    told->Put("u", role).Put("mdfw", record.ToRightAlignByteArray()).Put("t", clock * 100).Put("hn", 0);
     told->Put("hp", std::vector<int16_t>{0, static_cast<int16_t>(seat), 0, 1});
     ByteWriter packet;
     packet.I32(number);

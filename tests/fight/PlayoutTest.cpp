@@ -41,9 +41,9 @@ Watched Watch(int rate, double hitch = 0, double silence = 0) {
     now += frame % (2 * rate) == 0 && hitch > 0 ? hitch : 1.0 / rate;
     for (; !arrivals.empty() && arrivals.begin()->first <= now; arrivals.erase(arrivals.begin())) {
       const double time = arrivals.begin()->second;
-      playout.Take(time, {.place = At(time), .moveAngle = 0}, now);
+      playout.Take(time, {.Pos = At(time), .MoveAngle = 0}, now);
     }
-    const auto view = playout.Show(now, before, [](const FighterState&) {});
+    const auto view = playout.Show(now, before, [](const UpProtocolItem&) {});
     if (!view) continue;
     const float step = glm::distance(std::exchange(before, view->place), view->place);
     if (now < 5) continue;
@@ -78,26 +78,27 @@ TEST(PlayoutTest, HurriesAfterALongFrameAndDoesntJump) {
 
 // On a busy machine one picture takes long, and the next one comes at once.
 TEST(PlayoutTest, HurriesByLittleInAShortPicture) {
-  constexpr float Run = 11, Allowed = 0.5f;
+  constexpr float Run = 11, Allowed = 0.5f, Start = -280;
   Playout playout;
-  Vec3 seen(0);
+  Vec3 seen(Start, 0, 0);
   double now = 0;
   for (int frame = 0; frame < 600; ++frame) {
     const double passed = frame % 2 ? 0.02 : 0.15;
     for (double told = std::ceil(now * 10) / 10; told < now + passed; told += 0.1)
-      playout.Take(told, {.place = {Run * static_cast<float>(told), 0, 0}, .moveAngle = 0}, now + passed);
+      playout.Take(told, {.Pos = Vec3(Start + Run * static_cast<float>(told), 0, 0), .MoveAngle = 0}, now + passed);
     now += passed;
-    const Vec3 place = playout.Show(now, seen, [](const FighterState&) {})->place;
+    const Vec3 place = playout.Show(now, seen, [](const UpProtocolItem&) {})->place;
     if (now > 5) EXPECT_LT(place.x - seen.x, Run * static_cast<float>(passed) + Allowed) << now;
     seen = place;
   }
-  EXPECT_GT(seen.x, Run * static_cast<float>(now - 1)) << "and stays near";
+  EXPECT_GT(seen.x, Start + Run * static_cast<float>(now - 1)) << "and stays near";
 }
 
 TEST(PlayoutTest, WhoIsCarriedUnseenIsThereAtOnce) {
   Playout playout;
-  for (double time = 0; time < 1; time += 0.1) playout.Take(time, {.place = {time < 0.85 ? 0.0f : 40.0f, 0, 0}}, time);
-  const auto shown = [&](double now) { return playout.Show(now, Vec3(0), [](const FighterState&) {})->place.x; };
+  for (double time = 0; time < 1; time += 0.1)
+    playout.Take(time, {.Pos = Vec3(time < 0.85 ? 0.0f : 40.0f, 0, 0)}, time);
+  const auto shown = [&](double now) { return playout.Show(now, Vec3(0), [](const UpProtocolItem&) {})->place.x; };
   EXPECT_EQ(shown(0.95), 0);
   playout.Arrive();
   EXPECT_EQ(shown(0.96), 40);
@@ -116,8 +117,8 @@ TEST(PlayoutTest, GoesOverToWhereAnotherClientHasHim) {
   const auto run = [&](double clock, float x, double from) {
     float largest = 0;
     for (double now = from; now < from + 2; now += 1.0 / 30) {
-      playout.Take(clock + now, {.place = {x, 0, 0}}, now);
-      const Vec3 place = playout.Show(now, seen, [](const FighterState&) {})->place;
+      playout.Take(clock + now, {.Pos = Vec3(x, 0, 0)}, now);
+      const Vec3 place = playout.Show(now, seen, [](const UpProtocolItem&) {})->place;
       largest = std::max(largest, glm::distance(std::exchange(seen, place), place));
     }
     return largest;

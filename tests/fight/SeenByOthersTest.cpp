@@ -69,7 +69,7 @@ class SeenByOthers : public FightTest {
   static constexpr int Other = 8;
   struct Telling {
     double time;  // since the start
-    FighterState state;
+    UpProtocolItem item;
     std::vector<Bytes> messages;
   };
 
@@ -144,7 +144,7 @@ class SeenByOthers : public FightTest {
       Use(slot, Time::Now() - start);
       RunFrames();
       watcher.Look();
-      Telling& now = told.emplace_back(Telling{Time::Now() - start, FightFrames::StateOf(Player()), {}});
+      Telling& now = told.emplace_back(Telling{Time::Now() - start, FightFrames::ItemOf(Player()), {}});
       for (const auto& message : std::exchange(recorder.waiting, {}))
         now.messages.push_back(InFightMessages::Write(*message));
     }
@@ -159,7 +159,7 @@ class SeenByOthers : public FightTest {
     Watcher watcher(start);
     int frame = 0;
     for (const Telling& telling : told) {
-      if (frame++ % 3 == 0) copy.follower->Take(start + telling.time, telling.state);
+      if (frame++ % 3 == 0) copy.follower->Take(start + telling.time, telling.item);
       for (const Bytes& bytes : telling.messages)
         if (const auto message = InFightMessages::Read(bytes)) copy.follower->Take(start + telling.time, message);
       RunFrames();
@@ -237,7 +237,7 @@ TEST_F(SeenByOthers, EveryWeaponGrenadeAndSpecial) {
 // Others hear of a new weapon before the last shots of the old one, or after the first ones of the new.
 TEST_F(SeenByOthers, EachShotIsSeenWhateverIsInHisHandsThere) {
   PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
-  copy.follower->Take(Time::Now(), FighterState{.place = there});
+  copy.follower->Take(Time::Now(), UpProtocolItem{.Pos = there});
   RunSeconds(0.5);
   const int own = copy.attackSkill->Data.ID;
   for (const int skill : {5012, own, 1301, 5012}) {
@@ -246,7 +246,7 @@ TEST_F(SeenByOthers, EachShotIsSeenWhateverIsInHisHandsThere) {
     shot->StartPos = there + Up;
     shot->EndPos = here;
     copy.follower->Take(Time::Now(), shot);
-    copy.follower->Take(Time::Now(), FighterState{.place = there});
+    copy.follower->Take(Time::Now(), UpProtocolItem{.Pos = there});
     RunSeconds(0.5);
     EXPECT_EQ(copy.attackSkill->Data.ID, skill);
   }
@@ -266,7 +266,7 @@ TEST_F(SeenByOthers, TheShotsOfSecondsDontFlyAtOnce) {
     }
     Watcher watcher(Time::Now());
     for (int frame = 0; frame < 15; ++frame) {
-      if (frame % 3 == 0) copy.follower->Take(Time::Now(), FighterState{.place = there});
+      if (frame % 3 == 0) copy.follower->Take(Time::Now(), UpProtocolItem{.Pos = there});
       RunFrames();
       watcher.Look();
     }
@@ -290,7 +290,7 @@ TEST_F(SeenByOthers, TheInkOfALongFightMayComeAtOnce) {
     copy.follower->Take(i * 0.05, ink);
   }
   copy.follower->Take(Messages * 0.05, std::make_shared<SeenMessage>());
-  copy.follower->Take(Messages * 0.05, FighterState{.place = there});
+  copy.follower->Take(Messages * 0.05, UpProtocolItem{.Pos = there});
   RunSeconds(0.5);
   int missing = 0;
   for (int i = 0; i < Messages; ++i)
@@ -305,7 +305,7 @@ TEST_F(SeenByOthers, WhoIsDetectedIsOutlinedUntilHeFalls) {
   Recorder& recorder = static_cast<Recorder&>(*Fight::Now()->referee);
   ASSERT_EQ(recorder.waiting.size(), 1U);
   PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
-  copy.follower->Take(Time::Now(), FighterState());
+  copy.follower->Take(Time::Now(), UpProtocolItem());
   copy.follower->Take(Time::Now(), InFightMessages::Read(InFightMessages::Write(*recorder.waiting[0])));
   RunSeconds(0.5);
   EXPECT_TRUE(copy.appendObjectController->IsCanBeSee);
@@ -324,11 +324,12 @@ TEST_F(SeenByOthers, AWeaponThatIsChargedFollowsItsAim) {
   const auto charged = std::make_shared<SkillMessage>();
   charged->SkillID = sniper->SkillID1;
   copy.follower->Take(Time::Now(), charged);
-  const auto aimAt = [&](float pitch) {
+  const auto aimAt = [&](int pitch) {
     for (int frame = 0; frame < 20; ++frame) {
-      FighterState state{.place = there, .action = SkillState::开始, .skill = static_cast<int>(SkillEnums::XunLi)};
-      state.pitch = pitch;
-      copy.follower->Take(Time::Now(), state);
+      copy.follower->Take(Time::Now(), {.Pos = there,
+                                        .PState = UpProtocolItem::StateOf(SkillState::开始, SkyType::地面),
+                                        .MsgSEnum = static_cast<uint8_t>(SkillEnums::XunLi),
+                                        .AttackAngleY = static_cast<uint8_t>(UpProtocolItem::FlatAim + pitch)});
       RunFrames();
     }
     const float turned = copy.AnimatorController->animationEventController->targetTransform->LocalEuler().x;
@@ -343,11 +344,11 @@ TEST_F(SeenByOthers, AWeaponThatIsChargedFollowsItsAim) {
   RunSeconds(0.5);
   Player().attackSkill->UserSkillStart();
   RunFrames(5);
-  const FighterState aims = FightFrames::StateOf(Player());
-  EXPECT_EQ(std::pair(aims.action, aims.skill), std::pair(SkillState::开始, static_cast<int>(SkillEnums::XunLi)));
+  const UpProtocolItem aims = FightFrames::ItemOf(Player());
+  EXPECT_TRUE(aims.Action() == SkillState::开始 && aims.MsgSEnum == static_cast<int>(SkillEnums::XunLi));
   Player().AddChangeModeMsgToCache();
   RunFrames(2);
-  EXPECT_EQ(FightFrames::StateOf(Player()).action, SkillState::None) << "he dived";
+  EXPECT_EQ(FightFrames::ItemOf(Player()).Action(), SkillState::None) << "he dived";
   TakeLog();
 }
 
@@ -383,12 +384,11 @@ TEST_F(SeenByOthers, AnInkFishLiesOnTheWallThatItClimbs) {
   const double start = Time::Now();
   while (Time::Now() < start + 2) {
     const auto passed = static_cast<float>(Time::Now() - start);
-    copy.follower->Take(Time::Now(), {.place = wall.point + wall.normal * 0.35f + Up * (passed - 0.5f),
-                                      .heading = EulerAngles(LookRotation(-wall.normal)).y,
-                                      .moveAngle = 0,
-                                      .form = SelfMode::墨鱼,
-                                      .ink = MsgInkLocation::己方,
-                                      .jump = SkyType::爬墙});
+    copy.follower->Take(Time::Now(), {.Pos = wall.point + wall.normal * 0.35f + Up * (passed - 0.5f),
+                                      .ObjAngle = UpProtocolItem::AngleOf(EulerAngles(LookRotation(-wall.normal)).y),
+                                      .MoveAngle = 0,
+                                      .PState = UpProtocolItem::StateOf(SkillState::None, SkyType::爬墙),
+                                      .isFish = true});
     RunFrames(3);
   }
   const SceneObject& fish = *copy.appendObjectController->cuttlefishObject;
@@ -403,7 +403,7 @@ TEST_F(SeenByOthers, WhoWalksIntoThePlayerDoesntPushHimAway) {
   Put(copy, here + Vec3(3, 0, 0));
   for (int frame = 0; frame < 90; ++frame) {
     const Vec3 place = here + Vec3(3 - static_cast<float>(frame) * 0.07f, 0, 0);
-    if (frame % 3 == 0) copy.follower->Take(Time::Now(), {.place = place, .moveAngle = 0});
+    if (frame % 3 == 0) copy.follower->Take(Time::Now(), {.Pos = place, .MoveAngle = 0});
     RunFrames();
     Player().mCharactrerController->Move(Vec3(0, 0, 1e-3f));
     ASSERT_LT(glm::distance(Player().Position(), here), 0.2f) << glm::distance(copy.Position(), here);

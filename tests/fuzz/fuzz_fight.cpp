@@ -55,13 +55,10 @@ Vec3 ReadPlace(ByteReader& from) {
 // How he stands; without it nothing that he does is shown.
 void Stand(std::span<const uint8_t> bytes) {
   ByteReader from(bytes);
-  FighterState state{.form = static_cast<SelfMode>(from.U8() % 2),
-                     .ink = static_cast<MsgInkLocation>(from.U8() % 3),
-                     .jump = static_cast<SkyType>(from.U8() % 4),
-                     .action = static_cast<SkillState>(from.U8() % 11)};
-  state.step = from.U8() % 8;
-  state.place = ReadPlace(from);
-  state.flyTo = ReadPlace(from);
+  UpProtocolItem state{.PState = from.U8(), .isNoInk = from.U8() % 3 == 0, .isFish = from.U8() % 2 == 0};
+  state.SMsgIdx = from.U8() % 8;
+  state.Pos = ReadPlace(from);
+  state.FlyToPos = ReadPlace(from);
   const Ref<PlayerControllerManager> other = GameCache::GetPlayerPCM(Other);
   if (other && other->follower) other->follower->Take(Time::Now(), state);
 }

@@ -3,7 +3,7 @@
 
 #include "engine/base/json.h"
 #include "fight/link/InFightMessages.h"
-#include "fight/link/StateRecords.h"
+#include "fight/link/MightDownProtocol.h"
 #include "fight/skills/SkillMessage.h"
 #include "host/Room.h"
 #include "host/ServedFight.h"
@@ -52,16 +52,15 @@ void ReadStream(const Bytes& bytes, size_t cut) {
 void TellFight(const Bytes& bytes) {
   constexpr int Anna = 1001, RandomWeapons = 2;
   static host::ServedFight fight(12, RandomWeapons, Anna, {{Anna, 1}, {1002, 2}, {-5, 3}});
-  const auto record = host::ClientRecord::Read(bytes);
-  if (!record) return;
-  host::ServedFight::Told told{.record = *record};
+  host::ServedFight::Told told;
+  if (!told.record.FromBytes(bytes)) return;
   ByteReader reader(bytes);
   while (reader.Left() >= 2) told.events.push_back(reader.I16());
   told.weapons.assign(told.events.begin(), told.events.end());
   fight.SetOnline(Anna, true);
   fight.Take(Anna, told);
   fight.Step();
-  Expect(DownRecord::Read(*fight.Picture(), true, false).has_value());
+  Expect(MightDownProtocol().FromBytes(*fight.Picture(), FightStyle::随机武器));
 }
 
 }  // namespace
@@ -90,7 +89,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     }
     case 4:
       if (const GameObject::Ptr picture = GameObject::ReadFrom(bytes))
-        DownRecord::Read(*picture, data[1] & 1, data[1] & 2);
+        MightDownProtocol().FromBytes(*picture, static_cast<FightStyle>(data[1] % 8));
       break;
     case 5:
       TellFight(bytes);

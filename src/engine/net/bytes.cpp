@@ -38,25 +38,3 @@ int32_t ByteReader::I32() { return Read<int32_t>(); }
 int64_t ByteReader::I64() { return Read<int64_t>(); }
 float ByteReader::F32() { return std::bit_cast<float>(I32()); }
 double ByteReader::F64() { return std::bit_cast<double>(I64()); }
-
-void BitWriter::Bit(bool value) {
-  if (count % 8 == 0) bytes.push_back(0);
-  if (value) bytes.back() |= static_cast<uint8_t>(0x80 >> count % 8);
-  ++count;
-}
-
-void BitWriter::Number(int value, int max) {
-  for (int bit = std::bit_width(static_cast<unsigned>(max)) - 1; bit >= 0; --bit) Bit(value >> bit & 1);
-}
-
-bool BitReader::Bit() {
-  const size_t at = position++;
-  failed |= at / 8 >= bytes.size();
-  return !failed && (bytes[at / 8] & 0x80 >> at % 8);
-}
-
-int BitReader::Number(int max) {
-  int value = 0;
-  for (int bits = std::bit_width(static_cast<unsigned>(max)); bits > 0; --bits) value = value << 1 | Bit();
-  return value;
-}

@@ -24,31 +24,6 @@ class ByteWriter {
   Bytes bytes;
 };
 
-// Flags and small numbers, eight bits to a byte, the first one highest.
-class BitWriter {
- public:
-  void Bit(bool value);
-  void Number(int value, int max);  // as few bits as numbers up to `max` need
-
-  Bytes bytes;
-
- private:
-  size_t count = 0;
-};
-
-class BitReader {
- public:
-  explicit BitReader(std::span<const uint8_t> bytes) : bytes(bytes) {}
-  bool Bit();
-  int Number(int max);
-  bool Failed() const { return failed; }
-
- private:
-  std::span<const uint8_t> bytes;
-  size_t position = 0;
-  bool failed = false;
-};
-
 // After a read past the end every value is 0 and Failed stays true.
 class ByteReader {
  public:

@@ -26,7 +26,6 @@
 #include "fight/link/FightVoice.h"
 #include "fight/link/ServerEventListener.h"
 #include "fight/link/SharedInk.h"
-#include "fight/link/StateRecords.h"
 #include "lobby/LuanDouFuhuodian.h"
 #include "login/ShowPing.h"
 #include "net/ServerAPI.h"
@@ -264,9 +263,10 @@ GameObject::Ptr ServerReferee::JoinRequest(bool rejoin) const {
 
 // By seat: tenths of seconds until each is on his pad after a death.
 std::vector<int16_t> ServerReferee::Returns() {
-  std::vector<int16_t> tenths(UpRecord::MostSeats);
+  constexpr int MostSeats = 16;
+  std::vector<int16_t> tenths(MostSeats);
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
-    if (seat->pcm && seat->Loc() <= UpRecord::MostSeats)
+    if (seat->pcm && seat->Loc() <= MostSeats)
       tenths[static_cast<size_t>(seat->Loc() - 1)] =
           static_cast<int16_t>(std::lround(seat->pcm->life->UntilPad() * 10));
   return tenths;

@@ -14,15 +14,16 @@
 #include "fight/flow/ModeObject.h"
 #include "fight/link/FightLinkClient2.h"
 #include "fight/link/FightProtocol.h"
+#include "fight/link/MightUpProtocol.h"
 #include "fight/link/RemoteFollower.h"
-#include "fight/link/StateRecords.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/SkillMessage.h"
 
 namespace {
 
-int Places() {
-  return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 ? UpRecord::MostSeats : UpRecord::UsualSeats;
+size_t Places() {
+  constexpr size_t InRoyales = 16;
+  return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 ? InRoyales : MightMaxUser;
 }
 
 constexpr float InFull = 10000;  // all hit points, as events tell them
@@ -34,17 +35,17 @@ int16_t SeatOf(const PlayerControllerManager* fighter) {
 }
 
 // The weapon that is being used.
-void TellAim(const PlayerControllerManager& fighter, FighterState& state) {
+void TellAim(const PlayerControllerManager& fighter, UpProtocolItem& item) {
   const std::shared_ptr<SkillMessage>& shot = fighter.TempData.shot;
-  const Skill* const row =
-      shot && state.action != SkillState::None ? GameCache::BaseSkills.Find(shot->SkillID) : nullptr;
+  const Skill* const row = shot && item.IsAttack() ? GameCache::BaseSkills.Find(shot->SkillID) : nullptr;
   if (!row) return;
-  state.skill = row->SkillEnum;
-  state.charge = shot->SkillPargam;
-  state.stroke = Truncate(shot->SkillPargam);
+  item.MsgSEnum = static_cast<uint8_t>(row->SkillEnum);
+  item.AttPre = static_cast<uint8_t>(Truncate(shot->SkillPargam * 100));
+  item.Ink = static_cast<int16_t>(Truncate(shot->SkillPargam));
   if (shot->EndPos == Vec3(0)) return;
   const Vec3 way = shot->EndPos - fighter.playerCharatorController->shootGunPos;
-  state.pitch = glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))));
+  const float pitch = glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))));
+  item.AttackAngleY = static_cast<uint8_t>(Truncate(UpProtocolItem::FlatAim + pitch));
 }
 
 // Records have 16 bits for it. Few weapons have a higher number.
@@ -56,21 +57,22 @@ int WeaponOf(int told) {
 
 }  // namespace
 
-FighterState FightFrames::StateOf(const PlayerControllerManager& fighter) {
+UpProtocolItem FightFrames::ItemOf(const PlayerControllerManager& fighter) {
   const float heading = EulerAngles(fighter.Object().Rotation()).y;
   const Ref<SceneObject> figure = fighter.appendObjectController->PersonObject;
-  FighterState state{.place = fighter.Position(),
-                     .heading = heading,
-                     .figureHeading = figure ? EulerAngles(figure->Rotation()).y : heading,
-                     .moveAngle = fighter.MoveAngle,
-                     .form = static_cast<SelfMode>(fighter.GetMsgState(MsgLocation::人形墨鱼)),
-                     .ink = static_cast<MsgInkLocation>(fighter.GetMsgState(MsgLocation::敌方己方)),
-                     .jump = static_cast<SkyType>(fighter.GetMsgState(MsgLocation::跳跃状态)),
-                     .action = static_cast<SkillState>(fighter.GetMsgState(MsgLocation::攻击状态)),
-                     .step = fighter.GetSkillIndex(),
-                     .flyTo = fighter.TempData.FlyPoint};
-  TellAim(fighter, state);
-  return state;
+  const float turned = figure ? EulerAngles(figure->Rotation()).y : heading;
+  UpProtocolItem item{.Pos = fighter.Position(),
+                      .FlyToPos = fighter.TempData.FlyPoint,
+                      .ObjAngle = UpProtocolItem::AngleOf(heading),
+                      .PersonAngle = static_cast<int16_t>((Truncate(turned) + 360) % 360),
+                      .MoveAngle = static_cast<int16_t>(fighter.MoveAngle),
+                      .PState = static_cast<uint8_t>(fighter.pState),
+                      .isNoInk = fighter.isNoInk,
+                      .isEnemyInk = fighter.isEnemyInk,
+                      .isFish = fighter.isFish,
+                      .SMsgIdx = static_cast<uint8_t>(fighter.GetSkillIndex())};
+  TellAim(fighter, item);
+  return item;
 }
 
 // Another run of this client in the same fight never counts from below.
@@ -86,12 +88,14 @@ void FightFrames::Send(FightLinkClient2& link) {
 }
 
 GameObject::Ptr FightFrames::Record() {
-  UpRecord record{.places = Places(), .clock = ++clock};
+  MightUpProtocol record;
+  record.PlayerAndRobotsAtLoc.resize(Places());
+  record.UpClientClock = ++clock;
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (fighter && !fighter->PlayerInfo->RunsHere()) fighter->PlayerInfo->AddMoScroe = 0;
     const int seat = fighter ? SeatOf(fighter.Get()) : 0;
-    if (seat < 1 || seat > UpRecord::MostSeats || !fighter->PlayerInfo->RunsHere()) continue;
-    record.seats[static_cast<size_t>(seat - 1)] = StateOf(*fighter);
+    if (seat < 1 || seat > static_cast<int>(Places()) || !fighter->PlayerInfo->RunsHere()) continue;
+    record.PlayerAndRobotsAtLoc[static_cast<size_t>(seat - 1)] = ItemOf(*fighter);
     Collect(*fighter, seat);
   }
   for (auto& [kind, value] : counted)
@@ -105,7 +109,7 @@ GameObject::Ptr FightFrames::Record() {
     numbers.insert(numbers.end(), {victim, attacker, weapon, event.value});
   }
   ClientNews news{.u = GameCache::MainPlayer()->PlayerInfo->UserId,
-                  .mdfw = record.ToBytes(),
+                  .mdfw = record.ToRightAlignByteArray(),
                   .t = static_cast<int32_t>(std::lround(RemoteFollower::Clock() * 1000)),
                   .hn = firstEvent,
                   .hp = std::move(numbers)};
@@ -119,10 +123,10 @@ GameObject::Ptr FightFrames::Record() {
 
 // One stands until the fighter has it.
 std::vector<int32_t> FightFrames::NextWeapons() {
-  std::vector<int32_t> weapons(UpRecord::MostSeats);
+  std::vector<int32_t> weapons(Places());
   for (const auto& [id, fighter] : GameCache::playerDic) {
     const int seat = fighter ? SeatOf(fighter.Get()) : 0;
-    if (seat < 1 || seat > UpRecord::MostSeats || !fighter->PlayerInfo->RunsHere()) continue;
+    if (seat < 1 || seat > static_cast<int>(Places()) || !fighter->PlayerInfo->RunsHere()) continue;
     int& weapon = drawn[seat];
     if (weapon == 0 || weapon == fighter->PlayerInfo->weaponID) weapon = Referee::RandomWeapon(*fighter->PlayerInfo);
     weapons[static_cast<size_t>(seat - 1)] = weapon;
@@ -155,46 +159,51 @@ void FightFrames::Forget(int16_t heard) {
 // Down
 
 void FightFrames::Take(const GameObject& picture) {
-  const RoomInfo& room = *GameCache::RoomInfo;
-  const auto record =
-      DownRecord::Read(picture, room.MFightStyle() == FightStyle::随机武器, room.IsDaLuanDouMode(), Places());
-  if (!record) return LogWarning("the fight server sent a picture that can't be read");
+  MightDownProtocol next = down;
+  next.PlayerAndRobots.resize(Places());
+  if (!next.FromBytes(picture, GameCache::RoomInfo->MFightStyle()))
+    return LogWarning("the fight server sent a picture that can't be read");
   heardAt = Time::Real();
-  if (static_cast<int16_t>(record->clock - server) <= 0 && server >= 0) return;  // overtaken on its way
-  server = record->clock;
+  if (static_cast<int16_t>(next.ServerClock - server) <= 0 && server >= 0) return;  // overtaken on its way
+  down = std::move(next);
+  server = down.ServerClock;
   // The fastest picture tells best; clocks drift apart a little.
   constexpr double Tick = 0.07, Drift = 1e-4;
   const double began = heardAt - server * Tick;
   beganAt = beganAt == 0 ? began : std::min(beganAt + Drift, began);
-  Apply(*record);
+  if (down.hasSeats) Apply(picture);
 }
 
 uint32_t FightFrames::ServerTime() const {
   return beganAt == 0 ? 0 : static_cast<uint32_t>(std::max(0.0, Time::Real() - beganAt) * 1000);
 }
 
-void FightFrames::Apply(const DownRecord& picture) {
+// A server may tell more than the record: when each of them stood so, in milliseconds of the client that runs him, and
+// his kills and deaths, of which each client may have missed some.
+void FightFrames::Apply(const GameObject& picture) {
+  constexpr double Pause = 0.1;
+  const auto* const times = picture.Get<std::vector<int32_t>>("t");
+  const auto* const deeds = picture.Get<std::vector<int16_t>>("kd");
   RoomInfo& room = *GameCache::RoomInfo;
-  for (size_t i = 0; i < picture.seats.size(); ++i) {
-    const auto& told = picture.seats[i];
-    const RoomInfo::Seat seat = told ? room.GetRoomUserByLoc(static_cast<int>(i + 1), true) : nullptr;
+  for (size_t i = 0; i < down.PlayerAndRobots.size(); ++i) {
+    const DownProtocolItem& item = down.PlayerAndRobots[i];
+    const RoomInfo::Seat seat = item.isThere ? room.GetRoomUserByLoc(static_cast<int>(i + 1), true) : nullptr;
     if (!seat || !seat->pcm) continue;
     PlayerControllerManager& fighter = *seat->pcm;
     PlayerInfo& info = *fighter.PlayerInfo;
-    if (std::exchange(fighter.IsOnline, told->online) != told->online) {
-      seat->online = told->online;
-      fighter.head->SetUIHeadDropLine(told->online);
+    if (std::exchange(fighter.IsOnline, item.isOnline) != item.isOnline) {
+      seat->online = item.isOnline;
+      fighter.head->SetUIHeadDropLine(item.isOnline);
     }
-    if (told->online && info.IsMain()) Forget(told->heard);
-    if (told->online && fighter.follower) fighter.follower->Take(told->time, told->state);
-    if (told->score) info.PScore = static_cast<float>(*told->score);
-    const RoomInfo::Seat killer = room.GetRoomUserByLoc(told->killer, true);
+    if (item.isOnline && info.IsMain()) Forget(item.BackClientClock);
+    const double time = times && i < times->size() ? (*times)[i] * 1e-3 : item.BackClientClock * Pause;
+    if (item.isOnline && fighter.follower) fighter.follower->Take(time, item);
+    info.PScore = item.AddScore;
+    const RoomInfo::Seat killer = room.GetRoomUserByLoc(item.KillMeUserLoc, true);
     if (ModeObject::Instance && ModeObject::Instance->KeepsHealth()) continue;
-    fighter.TakeHealth(told->health, killer ? killer->gid : 0, told->health > 0 ? 0 : WeaponOf(told->killedBy),
-                       told->relivePad, told->nextWeapon);
-    // Each client counts what it sees, and may have missed something.
-    info.PKill = told->kills;
-    info.PDie = told->deaths;
+    fighter.TakeHealth(item.Blood, killer ? killer->gid : 0, item.Blood > 0 ? 0 : WeaponOf(item.KillMeSkillId),
+                       item.randomLivePoint, item.randomWeaponId);
+    if (deeds && 2 * i + 1 < deeds->size()) info.PKill = (*deeds)[2 * i], info.PDie = (*deeds)[2 * i + 1];
   }
   int sides[2] = {0, 0};
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)

@@ -7,19 +7,18 @@
 #include <tuple>
 
 #include "engine/net/game_object.h"
-#include "fight/link/FighterState.h"
+#include "fight/link/MightDownProtocol.h"
 
 class FightLinkClient2;
 class PlayerControllerManager;
-struct DownRecord;
 
 class FightFrames {
  public:
   FightFrames();
   void Send(FightLinkClient2& link);  // each frame
   void Take(const GameObject& picture);
-  static FighterState StateOf(const PlayerControllerManager& fighter);  // one that this client runs
-  int16_t ServerClock() const { return server; }                        // of the last picture; -1: there was none
+  static UpProtocolItem ItemOf(const PlayerControllerManager& fighter);  // one that this client runs
+  int16_t ServerClock() const { return server; }                         // of the last picture; -1: there was none
   uint32_t ServerTime() const;  // milliseconds since the fight began there, as far as this client can tell
   double HeardAt() const { return heardAt; }  // real seconds, of the last picture; 0: there was none
 
@@ -40,8 +39,9 @@ class FightFrames {
   void Collect(PlayerControllerManager& fighter, int seat);
   void Count(const Kind& kind, float value);
   void Forget(int16_t heard);
-  void Apply(const DownRecord& picture);
+  void Apply(const GameObject& picture);
 
+  MightDownProtocol down;
   int16_t clock = 0, server = -1;
   std::map<Kind, float> counted;  // since the last record
   std::deque<Event> events;       // that the server hasn't confirmed

@@ -42,7 +42,7 @@ struct VoiceNews {
 // Ten times a second: how the fighters of a client stand, and what happened.
 struct ClientNews {
   int32_t u = 0;                           // role
-  Bytes mdfw;                              // an UpRecord
+  Bytes mdfw;                              // a MightUpProtocol
   int32_t t = 0;                           // when that was, in milliseconds of its own clock
   int32_t hn = 0;                          // the number of the first event
   std::vector<int16_t> hp;                 // four numbers each: victim, attacker, weapon, change

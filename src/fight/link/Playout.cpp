@@ -32,7 +32,7 @@ float Turned(float from, float to, float share) {
 
 }  // namespace
 
-void Playout::Take(double time, const FighterState& state, double now) {
+void Playout::Take(double time, const UpProtocolItem& state, double now) {
   constexpr double LongAgo = 2;  // the other clock was set back, or another client runs him now
   if (!moments.empty() && std::abs(time - moments.back().time) > LongAgo) {
     moments.clear();
@@ -53,7 +53,7 @@ void Playout::Take(double time, const FighterState& state, double now) {
 void Playout::Arrive() {
   for (size_t i = moments.size(); i-- > 1;) {
     const Moment &from = moments[i - 1], &to = moments[i];
-    if (!WasCarried(from.state.place, to.state.place, to.time - from.time)) continue;
+    if (!WasCarried(from.state.Pos, to.state.Pos, to.time - from.time)) continue;
     moments.erase(moments.begin(), moments.begin() + static_cast<ptrdiff_t>(i));
     error = Vec3(0);
     return;
@@ -87,7 +87,7 @@ void Playout::WearOff(float seconds) {
 }
 
 std::optional<Playout::View> Playout::Show(double now, const Vec3& place,
-                                           const std::function<void(const FighterState&)>& reached) {
+                                           const std::function<void(const UpProtocolItem&)>& reached) {
   if (moments.empty()) return {};
   if (!std::exchange(started, true)) {
     constexpr double FirstDelay = 0.2;
@@ -107,7 +107,7 @@ std::optional<Playout::View> Playout::Show(double now, const Vec3& place,
   for (size_t i = 0; i < moments.size(); ++i)
     if (moments[i].time <= shown && moments[i].time > reachedUntil) {
       reachedUntil = moments[i].time;
-      reached(FighterState(moments[i].state));
+      reached(UpProtocolItem(moments[i].state));
     }
   while (moments.size() > 2 && moments[1].time <= shown) moments.pop_front();
   View view = At(shown);
@@ -118,28 +118,33 @@ std::optional<Playout::View> Playout::Show(double now, const Vec3& place,
 Playout::View Playout::At(double time) const {
   const auto after = std::ranges::find_if(moments, [time](const Moment& moment) { return moment.time > time; });
   if (after == moments.begin()) {
-    const FighterState& first = after->state;
-    return {.place = first.place, .heading = first.heading, .figureHeading = first.figureHeading};
+    const UpProtocolItem& first = after->state;
+    return {.place = first.Pos, .heading = first.Heading(), .figureHeading = static_cast<float>(first.PersonAngle)};
   }
   const Moment& from = *(after - 1);
-  View view{.place = from.state.place, .heading = from.state.heading, .figureHeading = from.state.figureHeading};
+  const Vec3 place = from.state.Pos;
+  const float figure = from.state.PersonAngle;
+  View view{.place = place, .heading = from.state.Heading(), .figureHeading = figure};
   if (after != moments.end()) {
     const Moment& to = *after;
+    const Vec3 next = to.state.Pos;
     const double length = to.time - from.time;
-    if (WasCarried(from.state.place, to.state.place, length)) return view;
+    if (WasCarried(place, next, length)) return view;
     const auto share = static_cast<float>((time - from.time) / length);
-    view.place = glm::mix(from.state.place, to.state.place, share);
-    view.velocity = (to.state.place - from.state.place) / static_cast<float>(length);
-    view.heading = Turned(from.state.heading, to.state.heading, share);
-    view.figureHeading = Turned(from.state.figureHeading, to.state.figureHeading, share);
+    view.place = glm::mix(place, next, share);
+    view.velocity = (next - place) / static_cast<float>(length);
+    view.heading = Turned(view.heading, to.state.Heading(), share);
+    view.figureHeading = Turned(figure, to.state.PersonAngle, share);
     return view;
   }
   view.guessed = true;
-  if (moments.size() < 2 || (from.state.moveAngle < 0 && from.state.jump == SkyType::地面)) return view;
+  if (moments.size() < 2 || (from.state.MoveAngle == UpProtocolItem::Stands && from.state.Jump() == SkyType::地面))
+    return view;
   const Moment& before = *(after - 2);
+  const Vec3 last = before.state.Pos;
   const double length = from.time - before.time;
-  if (WasCarried(before.state.place, from.state.place, length)) return view;
-  view.velocity = (from.state.place - before.state.place) / static_cast<float>(length);
+  if (WasCarried(last, place, length)) return view;
+  view.velocity = (place - last) / static_cast<float>(length);
   view.place += view.velocity * static_cast<float>(std::min(time - from.time, LongestGuess));
   return view;
 }

@@ -7,12 +7,12 @@
 #include <functional>
 #include <optional>
 
-#include "fight/link/FighterState.h"
+#include "fight/link/UpProtocolItem.h"
 
 class Playout {
  public:
   // `time`: on the clock of the client that runs the fighter, `now`: on the own one. In seconds.
-  void Take(double time, const FighterState& state, double now);
+  void Take(double time, const UpProtocolItem& state, double now);
 
   struct View {
     Vec3 place{0}, velocity{0};
@@ -21,7 +21,7 @@ class Playout {
   };
   // Nothing before the first state. `place`: where he is seen, and so begins. `reached` gets each state when its moment
   // has come.
-  std::optional<View> Show(double now, const Vec3& place, const std::function<void(const FighterState&)>& reached);
+  std::optional<View> Show(double now, const Vec3& place, const std::function<void(const UpProtocolItem&)>& reached);
 
   void Arrive();  // nobody sees him now: where he will be carried to, he is already
 
@@ -31,7 +31,7 @@ class Playout {
  private:
   struct Moment {
     double time;
-    FighterState state;
+    UpProtocolItem state;
   };
   double Wanted() const;
   View At(double time) const;

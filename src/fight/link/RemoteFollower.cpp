@@ -26,7 +26,7 @@
 
 RemoteFollower::RemoteFollower(PlayerControllerManager& fighter) : pcm(fighter), body(&fighter.Object()) {}
 
-void RemoteFollower::Take(double time, const FighterState& state) { playout.Take(time, state, Clock()); }
+void RemoteFollower::Take(double time, const UpProtocolItem& state) { playout.Take(time, state, Clock()); }
 
 bool RemoteFollower::IsCarried() const {
   return pcm.PlayerInfo->Hp->IsDie() || (pcm.flyController && pcm.flyController->IsFly);
@@ -56,7 +56,7 @@ void RemoteFollower::Update() {
   constexpr double OldNews = 1;  // seconds
   if (!pcm.PlayerInfo->ORoomUserInfo) return;
   if (pcm.PlayerInfo->Hp->IsReliving()) playout.Arrive();
-  const auto view = playout.Show(Clock(), pcm.Position(), [this](const FighterState& state) { Reach(state); });
+  const auto view = playout.Show(Clock(), pcm.Position(), [this](const UpProtocolItem& state) { Reach(state); });
   if (!view) return;
   const auto isDue = [this](const auto& action) { return action.first <= playout.Shown(); };
   while (!actions.empty() && isDue(actions.front())) {
@@ -69,7 +69,7 @@ void RemoteFollower::Update() {
         std::ranges::any_of(actions, [&](const auto& next) { return isDue(next) && IsShot(*next.second); });
     if (!isOld) Guarded("fight message", [&] { Act(message); });
   }
-  const Ground ground = now.ink == MsgInkLocation::己方 ? OwnInk : now.ink == MsgInkLocation::敌方 ? EnemyInk : NoInk;
+  const Ground ground = now.isNoInk ? NoInk : now.isEnemyInk ? EnemyInk : OwnInk;
   pcm.PlayerInfo->PlayerMode->UpdateSpeed(ground);
   if (!IsCarried()) Place(*view);
   GoThroughOthers();
@@ -101,45 +101,45 @@ void RemoteFollower::Place(const Playout::View& view) {
   pcm.appendObjectController->PersonObject->SetLocalEuler({0, std::abs(turned) > 4 ? turned : 0, 0});
 
   RPCPlayerManager& legs = *pcm.rpcPlayerManager;
-  const float climbs = now.jump == SkyType::爬墙 ? view.velocity.y : 0;
+  const float climbs = now.Jump() == SkyType::爬墙 ? view.velocity.y : 0;
   const Vec2 way(glm::dot(view.velocity, body.RightAxis()), glm::dot(view.velocity, body.ForwardAxis()) + climbs);
   if (!pcm.IsOnline || glm::length(way) < Walks) {
     if (legs.isMove) legs.LeftEnd();
     return;
   }
   legs.LeftStart(way);
-  pcm.AnimatorController->SetSpeed(now.jump == SkyType::地面 ? Normalise(way) : Vec2(0));
+  pcm.AnimatorController->SetSpeed(now.Jump() == SkyType::地面 ? Normalise(way) : Vec2(0));
 }
 
 // What it does, it does where it did it.
-void RemoteFollower::Reach(const FighterState& state) {
-  const FighterState before = std::exchange(now, state);
-  pcm.pState = static_cast<int>(state.action) | static_cast<int>(state.jump) << 4;
-  pcm.isFish = state.form == SelfMode::墨鱼;
-  pcm.isNoInk = state.ink == MsgInkLocation::空地;
-  pcm.isEnemyInk = state.ink == MsgInkLocation::敌方;
-  pcm.MoveAngle = state.moveAngle;
+void RemoteFollower::Reach(const UpProtocolItem& state) {
+  const UpProtocolItem before = std::exchange(now, state);
+  pcm.pState = state.PState;
+  pcm.isFish = state.isFish;
+  pcm.isNoInk = state.isNoInk;
+  pcm.isEnemyInk = state.isEnemyInk;
+  pcm.MoveAngle = state.MoveAngle;
   PlayerInfo& info = *pcm.PlayerInfo;
   if (pcm.life->IsOut()) return;
-  if (state.action == SkillState::大跳跃 && state.step != before.step) {
+  if (state.IsFlyInMiniMap() && state.SMsgIdx != before.SMsgIdx) {
     info.IsFlying = true;
     pcm.flyController->SetEnabled(true);
-    return pcm.flyController->Fly(state.flyTo);
+    return pcm.flyController->Fly(state.FlyToPos);
   }
   if (IsCarried()) return;
-  const bool slides = state.action == SkillState::滑梯;
+  const bool slides = state.Action() == SkillState::滑梯;
   if (slides != std::exchange(info.IsSliding, slides)) pcm.AnimatorController->SetSlide(slides);
-  ChangeForm(state.form);
-  if (state.jump != before.jump) Jump(state.jump);
-  if (state.action == SkillState::开始) RaiseWeapon();
+  ChangeForm(state.isFish ? SelfMode::墨鱼 : SelfMode::人形);
+  if (state.Jump() != before.Jump()) Jump(state.Jump());
+  if (state.Action() == SkillState::开始) RaiseWeapon();
 }
 
 // While it charges, its weapon follows what it aims at. The shot is a message.
 void RemoteFollower::RaiseWeapon() {
-  if (!SkillKind::Of(now.skill).shot.charges || GameCache::IsRobot(pcm.PlayerInfo->UserId)) return;
+  if (!SkillKind::Of(now.MsgSEnum).shot.charges || GameCache::IsRobot(pcm.PlayerInfo->UserId)) return;
   const Vec3 ahead = pcm.Object().ForwardAxis();
   pcm.AnimatorController->animationEventController->BeginIKRotation(
-      Normalise(ahead + Up * std::tan(glm::radians(static_cast<float>(now.pitch)))));
+      Normalise(ahead + Up * std::tan(glm::radians(static_cast<float>(now.AttackAngleY - UpProtocolItem::FlatAim)))));
 }
 
 // Messages come in their order, and late ones at once. After a lost link the ink of minutes comes together: it lies

@@ -19,7 +19,7 @@ class RemoteFollower : public Tracked {
   explicit RemoteFollower(PlayerControllerManager& fighter);
   ~RemoteFollower() override;
   // `time`: when it was so, in seconds on the clock of the client that runs the fighter.
-  void Take(double time, const FighterState& state);
+  void Take(double time, const UpProtocolItem& state);
   void Take(double time, std::shared_ptr<InFightMessage> message);
   void Update();  // each frame
   void LayInk();  // all that it was told of, at once: nothing else of it will be shown
@@ -28,7 +28,7 @@ class RemoteFollower : public Tracked {
   static inline double (*Clock)() = Time::FrameBegan;
 
  private:
-  void Reach(const FighterState& state);
+  void Reach(const UpProtocolItem& state);
   void Act(const std::shared_ptr<InFightMessage>& message);
   void StartSkill(const std::shared_ptr<SkillMessage>& step);
   std::shared_ptr<BaseSkill> Find(int skillId) const;
@@ -43,6 +43,6 @@ class RemoteFollower : public Tracked {
   const Ref<SceneObject> body;
   std::vector<Ref<SceneObject>> inside;  // fighters of this client in whom it stands
   Playout playout;
-  FighterState now;                                                        // what it has reached
+  UpProtocolItem now;                                                      // what it has reached
   std::deque<std::pair<double, std::shared_ptr<InFightMessage>>> actions;  // to come
 };

@@ -1,6 +1,4 @@
 // What clients of a fight and its server tell each other: each side reads what the other one writes.
-#include "fight/link/StateRecords.h"
-
 #include <gtest/gtest.h>
 
 #include "data/FightRules.h"
@@ -8,6 +6,9 @@
 #include "engine/net/bytes.h"
 #include "fight/link/FightProtocol.h"
 #include "fight/link/InFightMessages.h"
+#include "fight/link/MightDownProtocol.h"
+#include "fight/link/MightUpProtocol.h"
+#include "fight/link/Queues.h"
 #include "fight/link/SharedInk.h"
 #include "fight/skills/SkillMessage.h"
 #include "host/Room.h"
@@ -15,21 +16,26 @@
 
 namespace {
 
-using host::ClientRecord, host::ServedFight;
+using host::ServedFight;
 
 constexpr int Anna = 1001, Berta = 1002, Robot = -5;
 
-FighterState Running() {
-  return {.place = {12.34f, -0.5f, -7},
-          .heading = 270,
-          .figureHeading = 90,
-          .moveAngle = 46,
-          .form = SelfMode::墨鱼,
-          .ink = MsgInkLocation::敌方,
-          .jump = SkyType::滞空,
-          .action = SkillState::大跳跃,
-          .step = 254,
-          .flyTo = {1, 2, 3}};
+UpProtocolItem Running() {
+  return {.Pos = Vec3(12.34f, -0.5f, -7),
+          .FlyToPos = Vec3(1, 2, 3),
+          .ObjAngle = UpProtocolItem::AngleOf(270),
+          .PersonAngle = 90,
+          .MoveAngle = 46,
+          .PState = UpProtocolItem::StateOf(SkillState::大跳跃, SkyType::滞空),
+          .isEnemyInk = true,
+          .isFish = true,
+          .SMsgIdx = 254};
+}
+
+MightUpProtocol Record(int16_t clock) {
+  MightUpProtocol record;
+  record.UpClientClock = clock;
+  return record;
 }
 
 class ServedFightTest : public testing::Test {
@@ -40,11 +46,17 @@ class ServedFightTest : public testing::Test {
     fight.SetOnline(Anna, true);
     fight.SetOnline(Berta, true);
   }
-  void Tell(int role, const UpRecord& record, std::vector<int16_t> events = {}, int first = 0) {
-    fight.Take(role, {.record = *ClientRecord::Read(record.ToBytes()), .time = 1500, .first = first, .events = events});
+  void Tell(int role, const MightUpProtocol& record, std::vector<int16_t> events = {}, int first = 0) {
+    ServedFight::Told told{.time = 1500, .first = first, .events = events};
+    ASSERT_TRUE(told.record.FromBytes(record.ToRightAlignByteArray()));
+    fight.Take(role, told);
   }
-  UpRecord Next() { return {.clock = ++clock}; }
-  DownRecord Picture() { return *DownRecord::Read(*fight.Picture(), false, false); }
+  MightUpProtocol Next() { return Record(++clock); }
+  MightDownProtocol Picture() {
+    MightDownProtocol picture;
+    EXPECT_TRUE(picture.FromBytes(*fight.Picture(), FightStyle::占地));
+    return picture;
+  }
 };
 
 // Members go over the wire by their names; those that are optional only when they are told.
@@ -64,86 +76,91 @@ TEST(FightProtocolTest, MessagesArriveWhole) {
   EXPECT_FALSE(odd.As<JoinServer>().since);
 }
 
-TEST(FightProtocolTest, NumbersTakeFewBits) {
-  BitWriter writer;
-  const std::pair<int, int> numbers[] = {{5, 5}, {0, 2}, {2, 2}, {1, 1}, {200, 255}};
-  for (const auto& [value, max] : numbers) writer.Number(value, max);
-  EXPECT_EQ(writer.bytes.size(), 2u);
-  BitReader reader(writer.bytes);
-  for (const auto& [value, max] : numbers) EXPECT_EQ(reader.Number(max), value);
-  EXPECT_FALSE(reader.Failed());
-  reader.Bit();
-  EXPECT_TRUE(reader.Failed());
+TEST(FightProtocolTest, FlagsStandBeforeBytes) {
+  QueueIn queue(QueueIn::Of::Client);
+  for (const bool flag : {true, false, true}) queue(flag);
+  queue(static_cast<int16_t>(0x1234));
+  EXPECT_EQ(queue.ToJavaReverseBitBytes(), (Bytes{1, 0xA0, 0x12, 0x34}));
+}
+
+// Byte for byte: other servers read it, too.
+TEST(FightProtocolTest, ARecordAsItIsOnTheWire) {
+  MightUpProtocol record = Record(300);
+  record.PlayerAndRobotsAtLoc[2] = {.Pos = Vec3(1.234f, -0.5f, 400), .AddMoScore = 300};
+  record.PlayerAndRobotsAtLoc[2]->ObjAngle = UpProtocolItem::AngleOf(359.5f);
+  EXPECT_EQ(record.PlayerAndRobotsAtLoc[2]->ObjAngle, 23983);
+  EXPECT_EQ(record.ToRightAlignByteArray(),
+            (Bytes{2, 0x20, 0, 0, 1, 44, 0, 123, 0xFF, 0xCE, 0x9C, 0x40, 255, 255, 0, 119, 0}));
+  record.PlayerAndRobotsAtLoc[2].reset();
+  HitData hit{.fromUserLoc = 3, .SMsgIdx = 7, .SkillID = 1001, .EndPos = Vec3(1, 2, 3)};
+  for (const int seat : {2, 5}) hit.setToUserLoc(seat);
+  record.hitDatas = {hit};
+  EXPECT_EQ(record.ToRightAlignByteArray(), (Bytes{2, 0, 0, 1, 1, 44, 3, 7, 0x12, 3, 0xE9, 0, 100, 0, 200, 1, 44}));
 }
 
 TEST_F(ServedFightTest, EverybodySeesWhatEachTells) {
-  UpRecord record = Next();
-  record.seats[0] = Running();
+  MightUpProtocol record = Next();
+  record.PlayerAndRobotsAtLoc[0] = Running();
   Tell(Anna, record);
-  const ToldFighter seen = *Picture().seats[0];
-  const FighterState told = Running();
-  EXPECT_TRUE(seen.online);
-  EXPECT_EQ(seen.heard, record.clock);
-  EXPECT_FLOAT_EQ(static_cast<float>(seen.time), 1.5f);
-  EXPECT_TRUE(Near(seen.state.place, told.place, 0.01f));
-  EXPECT_TRUE(Near(seen.state.flyTo, told.flyTo, 0.01f));
-  EXPECT_EQ(std::tie(seen.state.heading, seen.state.figureHeading, seen.state.moveAngle, seen.state.step),
-            std::tie(told.heading, told.figureHeading, told.moveAngle, told.step));
-  EXPECT_TRUE(seen.state.form == told.form && seen.state.ink == told.ink && seen.state.jump == told.jump &&
-              seen.state.action == told.action);
-  EXPECT_FALSE(Picture().seats[2]->online) << "nobody has said yet where the robot stands";
+  const DownProtocolItem seen = Picture().PlayerAndRobots[0];
+  const UpProtocolItem told = Running();
+  EXPECT_TRUE(seen.isOnline);
+  EXPECT_EQ(seen.BackClientClock, record.UpClientClock);
+  EXPECT_TRUE(Near(seen.Pos, told.Pos, 1e-4f));
+  EXPECT_TRUE(Near(seen.FlyToPos, told.FlyToPos, 1e-4f));
+  EXPECT_EQ(std::tie(seen.ObjAngle, seen.PersonAngle, seen.MoveAngle, seen.SMsgIdx, seen.PState, seen.isFish),
+            std::tie(told.ObjAngle, told.PersonAngle, told.MoveAngle, told.SMsgIdx, told.PState, told.isFish));
+  EXPECT_TRUE(seen.isEnemyInk && !seen.isNoInk);
+  EXPECT_FALSE(Picture().PlayerAndRobots[2].isOnline) << "nobody has said yet where the robot stands";
 }
 
 // Each picture is for everybody: what one client makes up must not spoil it.
 TEST_F(ServedFightTest, AnActionThatNobodyKnowsSpoilsNoPicture) {
-  UpRecord record = Next();
-  record.seats[0] = Running();
-  record.seats[0]->action = static_cast<SkillState>(15);
+  MightUpProtocol record = Next();
+  record.PlayerAndRobotsAtLoc[0] = Running();
+  record.PlayerAndRobotsAtLoc[0]->PState = 0xFF;
   Tell(Anna, record);
   record = Next();
-  record.seats[1] = Running();
+  record.PlayerAndRobotsAtLoc[1] = Running();
   Tell(Berta, record);
-  const std::optional<DownRecord> picture = DownRecord::Read(*fight.Picture(), false, false);
-  ASSERT_TRUE(picture);
-  EXPECT_EQ(picture->seats[0]->state.action, SkillState::None);
-  EXPECT_TRUE(Near(picture->seats[1]->state.flyTo, Running().flyTo, 0.01f));
+  EXPECT_TRUE(Near(Picture().PlayerAndRobots[1].FlyToPos, Running().FlyToPos, 1e-4f));
 }
 
 // Packets get lost, come late and come twice; clients tell each event until it is confirmed.
 TEST_F(ServedFightTest, EachHitCountsOnce) {
   const std::vector<int16_t> hit{2, 1, 1001, -6000}, both{2, 1, 1001, -6000, 0, 1, 0, 7};
-  const UpRecord first = Next(), second = Next();
+  const MightUpProtocol first = Next(), second = Next();
   Tell(Anna, second, both);
   Tell(Anna, second, both);
   Tell(Anna, first, hit);
-  EXPECT_EQ(Picture().seats[1]->health, 40);
+  EXPECT_EQ(Picture().PlayerAndRobots[1].Blood, 40);
   EXPECT_EQ(fight.Score(1), 7);
   Tell(Anna, Next(), both);
-  EXPECT_EQ(Picture().seats[1]->health, 40) << "told again, as its confirmation got lost";
+  EXPECT_EQ(Picture().PlayerAndRobots[1].Blood, 40) << "told again, as its confirmation got lost";
   Tell(Anna, Next(), hit, 2);
-  const ToldFighter dead = *Picture().seats[1];
-  EXPECT_EQ(std::tie(dead.health, dead.killer, dead.killedBy, dead.deaths), std::tuple(0, 1, 1001, 1));
+  const DownProtocolItem dead = Picture().PlayerAndRobots[1];
+  EXPECT_EQ(std::tie(dead.Blood, dead.KillMeUserLoc, dead.KillMeSkillId), std::tuple(0, 1, 1001));
   Tell(Anna, Next(), hit, 3);
   EXPECT_EQ(fight.Results(), "1001,1,0,107;1002,0,1,0;-5,0,0,0");
   for (int tick = 0; tick < 80; ++tick) fight.Step();
-  EXPECT_EQ(Picture().seats[1]->health, 0) << "Berta isn't heard: her fighter would stand there defenceless";
+  EXPECT_EQ(Picture().PlayerAndRobots[1].Blood, 0) << "Berta isn't heard: her fighter would stand there defenceless";
   Tell(Berta, Next());
   fight.Step();
-  EXPECT_EQ(Picture().seats[1]->health, 100);
+  EXPECT_EQ(Picture().PlayerAndRobots[1].Blood, 100);
 }
 
 TEST_F(ServedFightTest, NobodySpeaksForOthers) {
-  UpRecord record = Next();
-  record.seats[0] = record.seats[2] = Running();
+  MightUpProtocol record = Next();
+  record.PlayerAndRobotsAtLoc[0] = record.PlayerAndRobotsAtLoc[2] = Running();
   Tell(Berta, record, {1, 3, 1001, -9000, 0, 1, 0, 500});
-  EXPECT_EQ(Picture().seats[0]->health, 100);
-  EXPECT_EQ(Picture().seats[0]->state.place, Vec3(0));
+  EXPECT_EQ(Picture().PlayerAndRobots[0].Blood, 100);
+  EXPECT_EQ(Vec3(Picture().PlayerAndRobots[0].Pos), Vec3(0));
   EXPECT_EQ(fight.Score(1), 0);
   fight.SetOnline(Anna, false);
   EXPECT_TRUE(fight.ShareRobots()) << "her robots go to the next one";
   EXPECT_EQ(fight.Drivers(), "1002:-5");
   fight.SetOnline(Anna, true);
-  fight.Take(Anna, {.record = {.clock = 1}});
+  fight.Take(Anna, {.record = Record(1)});
   fight.ShareRobots();
   EXPECT_EQ(fight.Decider(), Berta) << "Anna doesn't know what happened meanwhile";
 }
@@ -185,14 +202,14 @@ TEST(ServedFightOf, RobotsAreSharedFairly) {
   EXPECT_EQ(fight.Drivers(), "1001:-5,-7#1002:-4,-8#1003:-6");
   for (const int role : {Anna, Berta}) {
     fight.SetOnline(role, true);
-    fight.Take(role, {.record = {.clock = 1}});
+    fight.Take(role, {.record = Record(1)});
   }
   EXPECT_TRUE(fight.ShareRobots());
   EXPECT_EQ(fight.Drivers(), "1001:-5,-7#1002:-4,-6,-8") << "Clara never came";
   EXPECT_FALSE(fight.ShareRobots());
   for (int tick = 0; tick < 50; ++tick) {
     fight.Step();
-    fight.Take(Berta, {.record = {.clock = static_cast<int16_t>(2 + tick)}});
+    fight.Take(Berta, {.record = Record(static_cast<int16_t>(2 + tick))});
   }
   EXPECT_TRUE(fight.ShareRobots());
   EXPECT_EQ(fight.Drivers(), "1002:-4,-5,-6,-7,-8") << "Anna isn't heard any more";
@@ -208,22 +225,25 @@ TEST(ServedFightOf, TheDeadLearnWhatComesNext) {
     fight.SetPads(Anna, 3);
     int16_t clock = 0;
     const auto die = [&] {
-      fight.Take(Berta, {.record = {.clock = ++clock, .seats = {std::nullopt, ToldStand()}}, .weapons = {0, 14001}});
-      fight.Take(Anna, {.record = {.clock = clock}, .first = clock, .events = {2, 1, 1001, -10000}});
-      const DownRecord picture = *DownRecord::Read(*fight.Picture(), style == RandomWeapons, style == BrawlForKills);
+      MightUpProtocol record = Record(++clock);
+      record.PlayerAndRobotsAtLoc[1].emplace();
+      fight.Take(Berta, {.record = record, .weapons = {0, 14001}});
+      fight.Take(Anna, {.record = Record(clock), .first = clock, .events = {2, 1, 1001, -10000}});
+      MightDownProtocol picture;
+      EXPECT_TRUE(picture.FromBytes(*fight.Picture(), static_cast<FightStyle>(style)));
       for (int tick = 0; tick < 75; ++tick) {
-        fight.Take(Berta, {.record = {.clock = ++clock}});
+        fight.Take(Berta, {.record = Record(++clock)});
         fight.Step();
       }
-      return *picture.seats[1];
+      return picture.PlayerAndRobots[1];
     };
-    const ToldFighter first = die(), second = die();
+    const DownProtocolItem first = die(), second = die();
     if (style == RandomWeapons) {
-      EXPECT_EQ(first.nextWeapon, 14001);
+      EXPECT_EQ(first.randomWeaponId, 14001);
       EXPECT_EQ(fight.Remember(Anna).weapons, "1002,14001");
       continue;
     }
-    EXPECT_EQ(std::pair(first.relivePad, second.relivePad), std::pair(1, 2));
+    EXPECT_TRUE(first.randomLivePoint == 1 && second.randomLivePoint == 2);
     for (int more = 2; more < FightRules::Of(FightStyle::目标击败).kills; ++more) {
       EXPECT_FALSE(fight.IsOver());
       die();
@@ -235,15 +255,17 @@ TEST(ServedFightOf, TheDeadLearnWhatComesNext) {
 
 TEST(ServedFightOf, SixteenOnAnIsland) {
   std::vector<host::Seat> seats{{Anna, 1}};
-  for (int loc = 2; loc <= UpRecord::MostSeats; ++loc) seats.push_back({-loc, loc});
+  for (int loc = 2; loc <= 16; ++loc) seats.push_back({-loc, loc});
   ServedFight fight(12, static_cast<int>(FightStyle::大逃杀), Anna, seats);
   fight.SetOnline(Anna, true);
-  UpRecord record{.places = fight.Places(), .clock = 1};
-  record.seats.back() = Running();
-  fight.Take(Anna, {.record = *ClientRecord::Read(record.ToBytes(), fight.Places())});
-  const auto picture = DownRecord::Read(*fight.Picture(), false, false, fight.Places());
-  ASSERT_TRUE(picture && picture->seats.back());
-  EXPECT_TRUE(Near(picture->seats.back()->state.place, Running().place, 0.01f));
+  MightUpProtocol record = Record(1);
+  record.PlayerAndRobotsAtLoc.resize(16);
+  record.PlayerAndRobotsAtLoc.back() = Running();
+  fight.Take(Anna, {.record = record});
+  MightDownProtocol picture;
+  picture.PlayerAndRobots.resize(16);
+  ASSERT_TRUE(picture.FromBytes(*fight.Picture(), FightStyle::大逃杀));
+  EXPECT_TRUE(Near(picture.PlayerAndRobots.back().Pos, Running().Pos, 1e-4f));
 }
 
 TEST(InFightMessagesTest, ComeBackAsTheyWere) {
@@ -266,7 +288,7 @@ TEST(InFightMessagesTest, ComeBackAsTheyWere) {
       broken[static_cast<size_t>(Random::Range(0, static_cast<int>(broken.size())))] =
           static_cast<uint8_t>(Random::Range(0, 256));
     InFightMessages::Read(broken);
-    ClientRecord::Read(broken);
+    MightUpProtocol().FromBytes(broken);
   }
 }
 

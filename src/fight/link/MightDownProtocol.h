@@ -1,0 +1,35 @@
+// The picture of a fight that its server sends to everybody. Not each record tells everything: what it leaves out is as
+// the one before said.
+#pragma once
+
+#include <vector>
+
+#include "core/GameEnums.h"
+#include "engine/net/game_object.h"
+#include "fight/link/UpProtocolItem.h"
+
+struct DownProtocolItem : UpProtocolItem {
+  bool isThere = false;  // on this seat
+  bool isOnline = false;
+  int16_t BackClientClock = 0;  // the last record that the server has heard from who runs him
+  uint8_t Blood = 100;          // percent
+  uint16_t AddScore = 0;        // what the server has counted for him
+  // While he is dead
+  uint8_t KillMeUserLoc = 0;    // a seat; 0: nobody
+  int16_t KillMeSkillId = 0;    // a skill's low 16 bits, or a hazard
+  int32_t randomWeaponId = 0;   // what he comes back with, where weapons are random
+  uint8_t randomLivePoint = 0;  // and where, in brawls
+};
+
+struct MightDownProtocol {
+  int16_t ServerClock = 0;
+  bool hasSeats = true;                                         // else it tells nothing but its clock
+  std::vector<DownProtocolItem> PlayerAndRobots{MightMaxUser};  // by seat
+
+  // False, and as it was before, when it is malformed.
+  bool FromBytes(const GameObject& record, FightStyle style);
+  GameObject::Ptr ToObject(FightStyle style) const;
+
+ private:
+  void Pass(auto& queue, FightStyle style);
+};

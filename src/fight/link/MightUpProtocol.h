@@ -1,0 +1,35 @@
+// What a client tells ten times a second of the fighters that it runs: how they stand, and whom they hit.
+#pragma once
+
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/net/game_object.h"
+#include "fight/link/UpProtocolItem.h"
+
+// What one action of a fighter hit. The server knows what it costs.
+struct HitData {
+  uint8_t fromUserLoc = 0;  // the seat of who did it
+  uint8_t SMsgIdx = 0;      // the number of what he did
+  uint32_t toUserLocs = 0;  // whom it hit: a bit for each seat, the first one lowest
+  int16_t SkillID = 0;      // its low 16 bits
+  Centimetres EndPos;
+
+  void setToUserLoc(int seat) { toUserLocs |= 1u << (seat - 1); }
+  bool getToUserLoc(int seat) const { return toUserLocs >> (seat - 1) & 1; }
+  void Pass(auto& queue);
+};
+
+struct MightUpProtocol {
+  int16_t UpClientClock = 0;  // counts the records of this client
+  std::vector<HitData> hitDatas;
+  std::vector<std::optional<UpProtocolItem>> PlayerAndRobotsAtLoc{MightMaxUser};  // by seat
+  bool isClear = false;  // the screen was cleared: a tool of developers
+
+  Bytes ToRightAlignByteArray() const;
+  bool FromBytes(std::span<const uint8_t> bytes);  // false when they are malformed
+
+ private:
+  void Pass(auto& queue);
+};

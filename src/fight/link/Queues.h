@@ -1,0 +1,63 @@
+// The records of a fight on the wire: flags, bytes and 16-bit numbers, each in the order of its fields. A record goes
+// through its fields once, whether it is written or read:
+//   queue(UpClientClock);
+// What clients tell is packed into bytes, what the server tells are three arrays.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "engine/net/game_object.h"
+
+// The members of the server's arrays.
+struct QueueKeys {
+  std::string_view booleans = "b", bytes = "ar", shorts = "s";
+};
+
+class QueueIn {
+ public:
+  enum class Of : bool { Client, Server };
+  explicit QueueIn(Of side) : side(side) {}
+  void operator()(bool flag) { boolValues.push_back(flag); }
+  void operator()(uint8_t value) { byteValues.push_back(value); }
+  void operator()(int16_t value);
+  void operator()(int32_t value);
+  void operator()(auto) = delete;  // a number's type is its width
+
+  Bytes ToJavaReverseBitBytes() const;  // a client's: how many bytes of flags, the first one highest; the flags; bytes
+  void PutInto(GameObject& record, const QueueKeys& keys = {}) const;  // the server's
+
+ private:
+  Of side;
+  std::vector<bool> boolValues;
+  Bytes byteValues;
+  std::vector<int16_t> shortValues;
+};
+
+class QueueOut {
+ public:
+  explicit QueueOut(std::span<const uint8_t> packed);
+  explicit QueueOut(const GameObject& record, const QueueKeys& keys = {});
+  void operator()(bool& flag) { flag = Next(booleanValues, boolOutIndex); }
+  void operator()(uint8_t& value) { value = Next(byteValues, byteOutIndex); }
+  void operator()(int16_t& value);
+  void operator()(int32_t& value);
+
+  bool IsShort() const { return isShort; }  // it ended too early, and what was read then is 0
+  bool IsAtEnd() const { return !isShort && byteOutIndex == byteValues.size(); }
+
+ private:
+  template <class T>
+  T Next(const std::vector<T>& values, size_t& index) {
+    if (index < values.size()) return values[index++];
+    isShort = true;
+    return {};
+  }
+  std::vector<bool> booleanValues;
+  Bytes byteValues;
+  std::vector<int16_t> shortValues;
+  size_t boolOutIndex = 0, byteOutIndex = 0, shortOutIndex = 0;
+  bool shortsAmongBytes = false, isShort = false;
+};
