@@ -146,8 +146,8 @@ void FightLink::TakeMessage(const GameObject& request) {
   ByteReader sender(message);
   if (message.size() > Longest || !hears->MaySpeakFor(role, sender.I32())) return Complain("a message that isn't his");
   const auto relayed = std::make_shared<GameObject>();
-  relayed->Put("m", message).Put("t", request.GetInt("t"));
-  if (request.GetBool("mode") && role == hears->Decider()) relayed->Put("mode", true);
+  relayed->Put("m", message);
+  if (!server.host.plain) relayed->Put("t", request.GetInt("t"));
   if (fight && request.GetBool("stays")) fight->Keep(*relayed);
   server.Relay(*hears, relayed, role);
 }
@@ -164,15 +164,16 @@ void FightLink::Join(ServedFight* fight, const JoinServer& join, const GameObjec
     news.xyz = memory.place, news.die = memory.deaths, news.kill = memory.kills;
     if (!memory.weapons.empty()) news.weaponId = memory.weapons;
     if (memory.pad) news.relivePoint = memory.pad;
+    news.clock = memory.clock;
   }
   fight->SetOnline(role, true);
   server.ShareRobots(*fight);
-  if (!join.rt.empty()) fight->SetReturns(role, join.rt);
-  news.robot = fight->Drivers(), news.ow = fight->Decider();
+  news.robot = fight->Drivers();
+  if (!server.host.plain) news.ow = fight->Decider();
   if (fight->HasBegun()) news.crt = static_cast<float>(fight->SecondsLeft());
   answer->Put("dt", GameObject::Of(news));
   Respond(Command, answer);
-  if (!join.reconnect) return;
+  if (!join.reconnect || server.host.plain) return;
   for (const GameObject::Ptr& missed : fight->KeptSince(join.since.value_or(0))) Respond("f", missed);
 }
 

@@ -2,6 +2,9 @@
 
 #include <fcntl.h>
 
+#include "core/GameCache.h"
+#include "data/CharacterService.h"
+#include "data/RoomInfo.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "fight/link/FightProtocol.h"
@@ -61,7 +64,6 @@ void FightServer::ReadPackets() {
 }
 
 void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
-  constexpr size_t MostEvents = 1024;
   ByteReader reader(packet);
   const auto found = links.find(reader.I32());
   if (found == links.end()) return;
@@ -76,17 +78,17 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   ServedFight* const fight = FightOf(link->role);
   if (fight && object->GetText("c") == "v") return PassVoice(*fight, *link, *object->GetObject("p"));
   if (object->GetText("c") != "mdfw" || !fight) return;
-  const auto told = object->GetObject("p")->As<ClientNews>();
-  MightUpProtocol record;
-  record.PlayerAndRobotsAtLoc.resize(static_cast<size_t>(fight->Places()));
-  if (!record.FromBytes(told.mdfw) || told.hp.size() > MostEvents) return link->Complain("a record that can't be read");
+  const GameObject::Ptr told = object->GetObject("p");
   const bool began = fight->HasBegun();
-  fight->Take(link->role, {.record = record,
-                           .time = told.t,
-                           .first = told.hn,
-                           .events = told.hp,
-                           .standing = told.ms.value_or(std::vector<int16_t>()),
-                           .weapons = told.nw.value_or(std::vector<int32_t>())});
+  constexpr size_t MostBefore = 60;
+  std::vector<GameObject::Ptr> records = host.plain ? std::vector<GameObject::Ptr>() : told->GetObjects("before");
+  records.push_back(told);
+  for (const GameObject::Ptr& one : std::span(records).last(std::min(records.size(), MostBefore))) {
+    MightUpProtocol record;
+    record.PlayerAndRobotsAtLoc.resize(static_cast<size_t>(fight->Places()));
+    if (!one || !record.FromBytes(one->GetBytes("mdfw"))) return link->Complain("a record that can't be read");
+    fight->Take(link->role, record, host.plain ? ClientNews() : one->As<ClientNews>());
+  }
   if (!began) TellTime(*fight);
 }
 
@@ -171,6 +173,21 @@ void FightServer::Begin(const Room& room) {
   fights[room.number] =
       std::make_unique<ServedFight>(room.number, room.style, room.owner, room.seats, length ? length->Number() : 0);
   desertedFor[room.number] = 0;
+  Equip(*fights[room.number], room);
+}
+
+void FightServer::Equip(ServedFight& fight, const Room& room) {
+  GameCache::RoomInfo->SetMFightStyle(static_cast<FightStyle>(room.style));  // whose rules count for everybody
+  const Json told = host.game->rooms.Text(room, 0);
+  for (const Json& seat : told["users"]) {
+    RoomUserInfo worn;
+    worn.SetInfo(seat["info"].String(), seat["equipIds"].String());
+    const std::string chips = seat["runeTp"].String();
+    for (const std::string_view attribute : Split(chips, ","))
+      if (!attribute.empty()) worn.runeTpList.push_back(ToInt(attribute));
+    worn.talents = CharacterService::ReadTalents(seat["innate"].String());
+    fight.Equip(seat["loc"].Int(), worn);
+  }
 }
 
 void FightServer::Leave(int role) {
@@ -199,7 +216,9 @@ void FightServer::SetAway(int role, bool away) {
 
 void FightServer::ShareRobots(ServedFight& fight) {
   if (!fight.ShareRobots()) return;
-  TellNews(fight, {.robot = fight.Drivers(), .ow = fight.Decider()});
+  FightNews news{.robot = fight.Drivers()};
+  if (!host.plain) news.ow = fight.Decider();
+  TellNews(fight, news);
 }
 
 void FightServer::Lose(FightLink& link) {
@@ -234,7 +253,7 @@ void FightServer::Relay(const ServedFight& fight, const GameObject::Ptr& message
 }
 
 void FightServer::Tick() {
-  constexpr auto pause = std::chrono::milliseconds(70);
+  constexpr auto pause = std::chrono::microseconds(static_cast<int>(ServedFight::Tick * 1e6));
   constexpr int TicksBetweenTimes = 70;  // the clock of a slow client falls behind
   constexpr int TicksBetweenShares = 7;
   constexpr double PatienceWithNobody = 30, PatienceWithSlowMaps = 600;  // seconds
@@ -249,7 +268,7 @@ void FightServer::Tick() {
     if (!fight->HasBegun()) continue;
     if (ticks % TicksBetweenTimes == 0) TellTime(*fight);
     if (ticks % TicksBetweenShares == 0) ShareRobots(*fight);
-    const GameObject message = FightLink::Message("r", fight->Picture());
+    const GameObject message = FightLink::Message("r", fight->Picture(host.plain));
     const auto packet = std::make_shared<Bytes>();
     message.WriteTo(*packet);
     for (const int role : fight->Audience())

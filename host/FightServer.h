@@ -1,4 +1,4 @@
-// The fight server: takes in those whom the logic server sends, and tells everybody in a fight the same picture 14
+// The fight server: takes in those whom the logic server sends, and tells everybody in a fight the same picture 15
 // times a second. TCP and UDP on one port. What a bad network does, the rules "fight:up" and "fight:down" do to
 // packets.
 #pragma once
@@ -40,6 +40,7 @@ class FightServer {
   void SendPacket(const FightLink& link, std::shared_ptr<const Bytes> packet);
   void TakePacket(const Bytes& packet, const Endpoint& from);
   void Tick();
+  void Equip(ServedFight& fight, const Room& room);
   void TellNews(const ServedFight& fight, const FightNews& news);
   void TellTime(const ServedFight& fight);
   void Tell(const std::vector<int>& roles, const std::string& command, const GameObject::Ptr& parameters,

@@ -58,6 +58,7 @@ static int Open(asio::ip::tcp::acceptor& acceptor, const tcp::endpoint& at) {
 Host::Host(asio::io_context& loop, const Options& options)
     : loop(loop),
       machine(options.machine),
+      plain(options.plain),
       state(options.database, options.newcomers),
       game(std::make_unique<Game>(*this)),
       fights(std::make_unique<FightServer>(*this, options.fightPort)),

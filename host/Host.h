@@ -31,12 +31,14 @@ class Host {
     std::string tables;       // the folder with the game's own tables; empty: `files`
     bool newcomers = false;   // new roles have neither a name nor lessons behind them
     bool takesRules = false;  // from whoever sends them
+    bool plain = false;       // the fight server tells and takes nothing that not every one does
   };
   Host(asio::io_context& loop, const Options& options);
   ~Host();
 
   asio::io_context& loop;
   const std::string machine;
+  const bool plain;
   Rules rules;
   State state;
   std::unique_ptr<Game> game;

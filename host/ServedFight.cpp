@@ -1,8 +1,11 @@
 #include "host/ServedFight.h"
 
 #include "data/FightRules.h"
+#include "data/RoomInfo.h"
 #include "engine/base/text.h"
 #include "engine/net/bytes.h"
+#include "fight/fighter/FighterLife.h"
+#include "fight/flow/Referee.h"
 #include "host/Room.h"
 #include "host/Royale.h"
 
@@ -10,15 +13,19 @@ namespace host {
 
 namespace {
 
-constexpr int ForKill = 100;  // points
-constexpr size_t EventSize = 4;
+constexpr int ForKill = 100;      // points
 constexpr size_t InRoyales = 16;  // seats
-constexpr int Silence = 43;       // ticks, three seconds: who isn't heard so long is gone
+constexpr int Silence = 45;       // ticks, three seconds: who isn't heard so long is gone
 
 const FightRules& RulesOf(int style) { return FightRules::Of(static_cast<FightStyle>(style)); }
 
 // Clocks of 16 bits run around.
 bool IsNewer(int16_t clock, int16_t than) { return static_cast<int16_t>(clock - than) > 0; }
+
+// What kills at once, as the action that it comes from tells; 0: nothing does.
+int HazardOf(SkillState action) {
+  return action == SkillState::落水 ? -1 : action == SkillState::撞火车 ? -2 : action == SkillState::轰炸伤害 ? -3 : 0;
+}
 
 std::string Join(const std::string& list, const std::string& entry, const char* between) {
   return list.empty() ? entry : list + between + entry;
@@ -52,36 +59,67 @@ ServedFight::Fighter* ServedFight::At(int loc) {
   return loc >= 1 && loc <= Places() ? &fighters[static_cast<size_t>(loc - 1)] : nullptr;
 }
 
-void ServedFight::Take(int role, const Told& told) {
+void ServedFight::Equip(int loc, const RoomUserInfo& worn) {
+  Fighter* const fighter = At(loc);
+  if (!fighter) return;
+  fighter->property.Init(worn);
+  fighter->weapon = worn.UserEquips.WeaponID;
+  fighter->returns = std::max(1.0f, fighter->property.getReliveTime() - FighterLife::OnPad);
+}
+
+void ServedFight::Take(int role, const MightUpProtocol& record, const ClientNews& more) {
   const auto found = clients.find(role);
   if (found == clients.end() || found->second.left) return;
   Client& client = found->second;
-  const int16_t now = told.record.UpClientClock;
-  if (client.heard && !IsNewer(now, client.clock)) return;
-  client.clock = now;
+  if (!IsNewer(record.UpClientClock, client.clock)) return;
+  client.clock = record.UpClientClock;
   client.heardAt = clock;
   client.heard = begun = true;
+  client.tellsMore = more.t != 0;
   // That he is back may get lost with the link to the logic server; what he had sent before he went may come late.
   constexpr int Late = 14;  // ticks
   if (clock - client.wentAt > Late) client.online = true;
-  if (role == decider && told.standing.size() == 3) standing = told.standing;
-  for (size_t i = 0; i < fighters.size(); ++i) {
+  if (role == decider && more.ms && more.ms->size() == 3) standing = *more.ms;
+  for (size_t i = 0; i < std::min(fighters.size(), record.PlayerAndRobotsAtLoc.size()); ++i) {
     Fighter& fighter = fighters[i];
-    const auto& item = told.record.PlayerAndRobotsAtLoc[i];
+    const auto& item = record.PlayerAndRobotsAtLoc[i];
     if (!item || !fighter.shown.isThere || fighter.runsIt != role) continue;
     static_cast<UpProtocolItem&>(fighter.shown) = *item;
     fighter.told = true;
-    fighter.shown.BackClientClock = now;
-    fighter.time = told.time;
-    if (i < told.weapons.size()) fighter.nextWeapon = told.weapons[i];
+    fighter.shown.BackClientClock = client.clock;
+    fighter.time = more.t;
+    if (item->AttPre) fighter.charge = item->AttPre / 100.0f;
+    if (!IsOver()) fighter.score += fighter.points.Take(item->AddMoScore, Seconds());
+    if (const int hazard = HazardOf(item->Action())) Change(fighter, 0, hazard, -Full);
   }
-  // Each client counts its events, so that none is lost and none counts twice.
-  const size_t known = static_cast<size_t>(std::max(0, client.events - told.first));
-  for (size_t i = known * EventSize; i + EventSize <= told.events.size(); i += EventSize) {
-    const int16_t* const event = &told.events[i];
-    Happen(role, event[0], event[1], event[2], event[3]);
-    client.events = told.first + static_cast<int32_t>(i / EventSize) + 1;
-  }
+  size_t told = 0;
+  for (const HitData& hit : record.hitDatas)
+    for (int loc = 1; loc <= Places(); ++loc) {
+      if (!hit.getToUserLoc(loc)) continue;
+      const int16_t* const harm = told < more.harm.size() ? &more.harm[told++] : nullptr;
+      const Fighter* const by = At(hit.fromUserLoc);
+      if (by && by->runsIt == role)
+        Change(*At(loc), hit.fromUserLoc, hit.SkillID, -(harm ? std::max<int>(0, *harm) : CostOf(hit, *by, *At(loc))));
+    }
+  for (size_t i = 0; i + 3 <= more.hp.size(); i += 3)
+    if (Fighter* const fighter = At(more.hp[i]); fighter && fighter->runsIt == role)
+      Change(*fighter, 0, more.hp[i + 2], more.hp[i + 1]);
+}
+
+// In hundredths of a percent of what the victim has in all.
+int ServedFight::CostOf(const HitData& hit, const Fighter& by, const Fighter& victim) const {
+  const Skill* const row = HitData::SkillOf(hit.SkillID);
+  const float most = victim.property.getBloodMax();
+  if (!row || most <= 0) return 0;
+  const auto type = static_cast<SkillTypes>(row->SkillType);
+  float harm = row->AttackValue * (type == SkillTypes::普通攻击 ? by.property.GetMainAttackPre()
+                                   : type == SkillTypes::手雷   ? by.property.GetDeputyAttackPre()
+                                                                : 1);
+  harm += by.property.GetAttackFixed();
+  if (row->SkillEnum == static_cast<int>(SkillEnums::XunLi)) harm *= by.charge;
+  // A blast hurts less farther away.
+  harm -= std::trunc(2 * glm::distance(Vec3(hit.EndPos), Vec3(victim.shown.Pos))) * row->DamageReduce;
+  return Truncate(std::max(harm, 0.0f) / most * Full);
 }
 
 int ServedFight::Allowance::Take(int wanted, double now) {
@@ -103,33 +141,36 @@ int ServedFight::Allowed(Fighter& hurt, Fighter* by, int change) const {
   return -(isFar || isDead ? by->farHarm : by->harm).Take(-change, Seconds());
 }
 
-// Who attacks or who is hurt must be the client's own.
-void ServedFight::Happen(int role, int victim, int attacker, int skill, int change) {
+void ServedFight::Change(Fighter& fighter, int attacker, int skill, int change) {
+  if (!fighter.shown.isThere || fighter.back > 0 || IsOver()) return;
   Fighter* const by = At(attacker);
-  Fighter* const hurt = At(victim);
-  const bool own = (by && by->runsIt == role) || (hurt && hurt->runsIt == role);
-  if (!own || IsOver()) return;
-  if (!hurt) {
-    if (by->runsIt == role) by->score += by->points.Take(change, Seconds());
-    return;
-  }
-  if (!hurt->shown.isThere || hurt->back > 0) return;
-  hurt->health = std::clamp(hurt->health + Allowed(*hurt, by, change), 0, Full);
-  if (hurt->health > 0) return;
-  Die(*hurt, by ? attacker : 0, skill);
-  if (!by || by == hurt) return;
+  fighter.health = std::clamp(fighter.health + Allowed(fighter, by, change), 0, Full);
+  if (fighter.health > 0) return;
+  Die(fighter, attacker, skill);
+  if (!by || by == &fighter) return;
   ++by->kills;
   by->score += ForKill;
+}
+
+// What ink underfoot does to him: the own one heals, an opponent's hurts, but kills nobody.
+void ServedFight::Burn(Fighter& fighter) {
+  constexpr int Spared = Full / 10;
+  const DownProtocolItem& item = fighter.shown;
+  const float most = fighter.property.getBloodMax();
+  if (!fighter.told || fighter.back > 0 || most <= 0) return;
+  const Ground ground = item.isNoInk ? NoInk : item.isEnemyInk ? EnemyInk : OwnInk;
+  const int change = Truncate(fighter.property.BloodSpeed(item.isFish, ground) * Tick / most * Full);
+  if (change > 0 || fighter.health > Spared) fighter.health = std::min(fighter.health + change, Full);
 }
 
 void ServedFight::Die(Fighter& fighter, int attacker, int skill) {
   fighter.back = Seconds() + fighter.returns;
   ++fighter.deaths;
-  fighter.weapon = fighter.nextWeapon;
   DownProtocolItem& shown = fighter.shown;
   shown.KillMeUserLoc = static_cast<uint8_t>(attacker);
   shown.KillMeSkillId = static_cast<int16_t>(skill);
-  shown.randomWeaponId = fighter.nextWeapon;
+  if (static_cast<FightStyle>(style) == FightStyle::随机武器)
+    shown.randomWeaponId = fighter.weapon = Referee::RandomWeapon(fighter.weapon, fighter.id > 0);
   shown.randomLivePoint = static_cast<uint8_t>(lastPad = lastPad % pads + 1);
 }
 
@@ -148,14 +189,17 @@ void ServedFight::Step() {
     const auto client = clients.find(fighter.runsIt);
     return client == clients.end() || IsThere(client->second);
   };
-  for (Fighter& fighter : fighters)
+  for (Fighter& fighter : fighters) {
     if (fighter.back > 0 && Seconds() >= fighter.back && isRun(fighter)) {
       fighter.back = 0;
       fighter.health = Full;
     }
+    if (const auto client = clients.find(fighter.runsIt); client != clients.end() && !client->second.tellsMore)
+      Burn(fighter);
+  }
 }
 
-GameObject::Ptr ServedFight::Picture() const {
+GameObject::Ptr ServedFight::Picture(bool plain) const {
   MightDownProtocol record;
   record.ServerClock = clock;
   record.PlayerAndRobots.resize(fighters.size());
@@ -172,7 +216,7 @@ GameObject::Ptr ServedFight::Picture() const {
     for (const int count : {fighter.kills, fighter.deaths}) deeds.push_back(static_cast<int16_t>(count));
   }
   const GameObject::Ptr picture = record.ToObject(static_cast<FightStyle>(style));
-  picture->Put("t", times).Put("kd", deeds);
+  if (!plain) picture->Put("t", times).Put("kd", deeds);
   return picture;
 }
 
@@ -211,12 +255,6 @@ bool ServedFight::IsThere(const Client& client) const {
 void ServedFight::SetPads(int role, int count) {
   constexpr int Most = 100;
   if (role == owner) pads = std::clamp(count, 1, Most);
-}
-
-void ServedFight::SetReturns(int role, const std::vector<int16_t>& tenths) {
-  constexpr double Least = 1, Most = 15;
-  for (size_t i = 0; i < std::min(tenths.size(), fighters.size()); ++i)
-    if (fighters[i].runsIt == role && tenths[i] > 0) fighters[i].returns = std::clamp(tenths[i] * 0.1, Least, Most);
 }
 
 int ServedFight::SideOf(int role) const {
@@ -292,12 +330,16 @@ std::string ServedFight::Drivers() const {
 }
 
 ServedFight::Memory ServedFight::Remember(int role) const {
-  Memory memory;
+  Memory memory{.clock = clock};
+  // The client's own clock runs slower, and shall go on from where it was.
+  if (const auto client = clients.find(role); client != clients.end())
+    memory.clock = std::max(clock, static_cast<int16_t>((client->second.clock + 2) * 3 / 2));
   for (const Fighter& fighter : fighters) {
     if (!fighter.id) continue;
     memory.deaths = Join(memory.deaths, Format("{},{}", fighter.id, fighter.deaths), ";");
     memory.kills = Join(memory.kills, Format("{},{}", fighter.id, fighter.kills), ";");
-    if (fighter.weapon) memory.weapons = Join(memory.weapons, Format("{},{}", fighter.id, fighter.weapon), ";");
+    if (static_cast<FightStyle>(style) == FightStyle::随机武器)
+      memory.weapons = Join(memory.weapons, Format("{},{}", fighter.id, fighter.weapon), ";");
     if (fighter.id != role || !fighter.told) continue;
     memory.pad = fighter.shown.randomLivePoint;
     const Vec3 place = fighter.shown.Pos;

@@ -1,4 +1,5 @@
-// One running fight as its server sees it: a state for each seat, and what counts. It knows no map and no tables.
+// One running fight as its server sees it: a state for each seat, and what counts. It knows no map. What clients tell
+// beyond their records counts, and where they don't, the game's tables.
 #pragma once
 
 #include <map>
@@ -6,8 +7,9 @@
 #include <string>
 #include <vector>
 
+#include "fight/fighter/Property.h"
+#include "fight/link/FightProtocol.h"
 #include "fight/link/MightDownProtocol.h"
-#include "fight/link/MightUpProtocol.h"
 
 namespace host {
 
@@ -15,30 +17,21 @@ struct Seat;
 
 class ServedFight {
  public:
-  static constexpr double Tick = 0.07;  // seconds between two pictures
+  static constexpr double Tick = MightDownProtocol::Pause;
 
   // `length` in seconds; 0: as long as such fights last.
   ServedFight(int number, int style, int owner, const std::vector<Seat>& seats, double length = 0);
 
+  void Equip(int loc, const RoomUserInfo& worn);  // what he wears counts
   // What a client tells of its fighters. What it says of others is dropped, and so is what comes late or twice.
-  struct Told {
-    MightUpProtocol record;
-    int32_t time = 0;               // milliseconds of that client: when its fighters stood so
-    int32_t first = 0;              // number of the first event; it tells each until its record is acknowledged
-    std::vector<int16_t> events;    // four numbers each: victim, attacker, skill, change in hundredths of a percent.
-                                    // Seats; without a victim the attacker has won so many points
-    std::vector<int16_t> standing;  // of a mode, from the client that decides it: left, right, whether it is over
-    std::vector<int32_t> weapons;   // by seat: what each would fight with after a death; empty: his own
-  };
-  void Take(int role, const Told& told);
+  void Take(int role, const MightUpProtocol& record, const ClientNews& more = {});
 
   void Step();  // each tick, from the first record on
   bool HasBegun() const { return begun; }
   void SetPads(int role, int count);  // brawls: on how many places one may come back; the room's owner says it
-  void SetReturns(int role, const std::vector<int16_t>& tenths);  // seconds until his fighters are back, by seat
   bool IsOver() const;
   double SecondsLeft() const { return length - Seconds(); }
-  GameObject::Ptr Picture() const;
+  GameObject::Ptr Picture(bool plain = false) const;  // plain: nothing but the record
 
   std::vector<int> Audience() const;         // who hears of it
   bool Has(int role) const;                  // he fights here, or looks on
@@ -64,6 +57,7 @@ class ServedFight {
   struct Memory {
     std::string place, deaths, kills, weapons;
     int pad = 0;
+    int16_t clock = 0;
   };
   Memory Remember(int role) const;
 
@@ -92,8 +86,10 @@ class ServedFight {
     DownProtocolItem shown;
     bool told = false;  // where it stands
     int32_t time = 0;
-    int32_t weapon = 0, nextWeapon = 0;  // 0: his own
-    double returns = 5;                  // seconds that he is dead
+    Property property;   // of what he wears
+    float charge = 1;    // of his last charged shot
+    int32_t weapon = 0;  // in his hands
+    double returns = 5;  // seconds that he is dead
     int health = Full;
     int score = 0, kills = 0, deaths = 0;
     double back = 0;  // when it returns; 0: it lives
@@ -103,15 +99,17 @@ class ServedFight {
   };
   struct Client {
     bool online = false, heard = false, left = false;
-    int16_t clock = 0, heardAt = 0;  // its own, and when that was
-    int16_t wentAt = 0;              // when it was lost, the last time
-    int32_t events = 0;              // so many were taken
+    bool tellsMore = false;           // than its record
+    int16_t clock = -1, heardAt = 0;  // its own, and when that was
+    int16_t wentAt = 0;               // when it was lost, the last time
   };
   double Seconds() const { return clock * Tick; }
   Fighter* At(int loc);
   int SideOf(int role) const;
   bool IsThere(const Client& client) const;
-  void Happen(int role, int victim, int attacker, int skill, int change);
+  int CostOf(const HitData& hit, const Fighter& by, const Fighter& victim) const;
+  void Change(Fighter& fighter, int attacker, int skill, int change);
+  void Burn(Fighter& fighter);
   int Allowed(Fighter& hurt, Fighter* by, int change) const;
   void Die(Fighter& fighter, int attacker, int skill);
 

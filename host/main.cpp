@@ -62,6 +62,7 @@ void Open(const host::Host& host) {
 // the program.
 // With --child, for tests, it ends with its standard input, and takes more rules while it runs.
 // With --newcomers new roles have no name yet and begin with their first lessons.
+// With --plain the fight server does without what its clients can do without: docs/fights.md
 int main(int argc, char** argv) {
   using host::Host;
   Host::Options options;
@@ -72,6 +73,7 @@ int main(int argc, char** argv) {
     const std::string_view option = argv[i];
     if (option == "--child") child = options.takesRules = true;
     if (option == "--newcomers") options.newcomers = true;
+    if (option == "--plain") options.plain = true;
     if (option == "--stay") stay = true;
     if (i + 1 == argc) break;
     if (option == "--http") options.httpPort = ToInt(argv[++i]);

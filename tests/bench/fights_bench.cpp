@@ -44,10 +44,10 @@ class Client {
   Bytes Packet() {
     MightUpProtocol record;
     record.UpClientClock = ++clock;
-    record.PlayerAndRobotsAtLoc[static_cast<size_t>(seat - 1)] = {.Pos = Vec3(clock * 0.1f, 0, 3), .MoveAngle = 40};
+    record.PlayerAndRobotsAtLoc[static_cast<size_t>(seat - 1)] = {
+        .Pos = Vec3(clock * 0.1f, 0, 3), .MoveAngle = 40, .AddMoScore = 1};
     const auto told = Object();
-    told->Put("u", role).Put("mdfw", record.ToRightAlignByteArray()).Put("t", clock * 100).Put("hn", 0);
-    told->Put("hp", std::vector<int16_t>{0, static_cast<int16_t>(seat), 0, 1});
+    told->Put("u", role).Put("mdfw", record.ToRightAlignByteArray()).Put("t", clock * 100);
     ByteWriter packet;
     packet.I32(number);
     GameObject message;

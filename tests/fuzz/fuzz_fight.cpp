@@ -121,9 +121,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     packet.I16(static_cast<int16_t>(message.size()));
     packet.Raw(message);
     GameObject relayed;
-    FightMessages::Receive(relayed.Put("m", packet.bytes)
-                               .Put("t", static_cast<int32_t>(Time::Now() * 1000))
-                               .Put("mode", data[0] % 4 == 1));
+    FightMessages::Receive(relayed.Put("m", packet.bytes).Put("t", static_cast<int32_t>(Time::Now() * 1000)));
   }
   Stand(bytes.last(bytes.size() / 2));
   constexpr int Frames = 3;

@@ -52,13 +52,14 @@ void ReadStream(const Bytes& bytes, size_t cut) {
 void TellFight(const Bytes& bytes) {
   constexpr int Anna = 1001, RandomWeapons = 2;
   static host::ServedFight fight(12, RandomWeapons, Anna, {{Anna, 1}, {1002, 2}, {-5, 3}});
-  host::ServedFight::Told told;
-  if (!told.record.FromBytes(bytes)) return;
+  MightUpProtocol record;
+  if (!record.FromBytes(bytes)) return;
+  ClientNews more{.t = 1};
   ByteReader reader(bytes);
-  while (reader.Left() >= 2) told.events.push_back(reader.I16());
-  told.weapons.assign(told.events.begin(), told.events.end());
+  while (reader.Left() >= 2) more.harm.push_back(reader.I16());
+  more.hp = more.harm;
   fight.SetOnline(Anna, true);
-  fight.Take(Anna, told);
+  fight.Take(Anna, record, more);
   fight.Step();
   Expect(MightDownProtocol().FromBytes(*fight.Picture(), FightStyle::随机武器));
 }

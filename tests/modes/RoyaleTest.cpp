@@ -312,7 +312,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   // Who leaves for good is out, even if others could help him, and what he had lies there.
   class Served : public ServedRoyale {
     using ServedRoyale::ServedRoyale;
-    bool DecidesMode() const override { return true; }
+    bool Decides(int) const override { return true; }
   };
   EXPECT_FALSE(DtsItems::HeldBy(9).empty());
   std::unique_ptr<Referee> local = std::exchange(Fight::Now()->referee, std::make_unique<Served>("nowhere"));

@@ -1,7 +1,10 @@
 // What clients of a fight and its server tell each other: each side reads what the other one writes.
 #include <gtest/gtest.h>
 
+#include "core/GameCache.h"
 #include "data/FightRules.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
 #include "engine/base/random.h"
 #include "engine/net/bytes.h"
 #include "fight/link/FightProtocol.h"
@@ -13,6 +16,7 @@
 #include "fight/skills/SkillMessage.h"
 #include "host/Room.h"
 #include "host/ServedFight.h"
+#include "tests/Fixture.h"
 
 namespace {
 
@@ -38,6 +42,13 @@ MightUpProtocol Record(int16_t clock) {
   return record;
 }
 
+MightUpProtocol Hitting(int16_t clock, int attacker, int victim) {
+  MightUpProtocol record = Record(clock);
+  record.hitDatas.push_back({.fromUserLoc = static_cast<uint8_t>(attacker), .SkillID = 1001});
+  record.hitDatas[0].setToUserLoc(victim);
+  return record;
+}
+
 class ServedFightTest : public testing::Test {
  protected:
   ServedFight fight{12, 1, Anna, {{Anna, 1}, {Berta, 2}, {Robot, 3}}};
@@ -46,10 +57,10 @@ class ServedFightTest : public testing::Test {
     fight.SetOnline(Anna, true);
     fight.SetOnline(Berta, true);
   }
-  void Tell(int role, const MightUpProtocol& record, std::vector<int16_t> events = {}, int first = 0) {
-    ServedFight::Told told{.time = 1500, .first = first, .events = events};
-    ASSERT_TRUE(told.record.FromBytes(record.ToRightAlignByteArray()));
-    fight.Take(role, told);
+  void Tell(int role, const MightUpProtocol& record, const ClientNews& more = {.t = 1500}) {
+    MightUpProtocol read;
+    ASSERT_TRUE(read.FromBytes(record.ToRightAlignByteArray()));
+    fight.Take(role, read, more);
   }
   MightUpProtocol Next() { return Record(++clock); }
   MightDownProtocol Picture() {
@@ -61,15 +72,15 @@ class ServedFightTest : public testing::Test {
 
 // Members go over the wire by their names; those that are optional only when they are told.
 TEST(FightProtocolTest, MessagesArriveWhole) {
-  const JoinServer join{.grid = 12, .gid = Anna, .rt = {50, 0, 31}, .reconnect = true, .since = 700};
+  const JoinServer join{.grid = 12, .gid = Anna, .reconnect = true, .since = 700};
   Bytes bytes;
   GameObject::Of(join)->WriteTo(bytes);
   const GameObject::Ptr read = GameObject::ReadFrom(bytes);
   ASSERT_TRUE(read);
   EXPECT_FALSE(read->Has("isGuild"));
   const auto told = read->As<JoinServer>();
-  EXPECT_EQ(std::tie(told.grid, told.gid, told.rt, told.reconnect, told.since, told.isGuild),
-            std::tie(join.grid, join.gid, join.rt, join.reconnect, join.since, join.isGuild));
+  EXPECT_EQ(std::tie(told.grid, told.gid, told.reconnect, told.since, told.isGuild),
+            std::tie(join.grid, join.gid, join.reconnect, join.since, join.isGuild));
   GameObject odd;
   odd.Put("grid", std::string("12")).Put("since", 1.5f);
   EXPECT_EQ(odd.As<JoinServer>().grid, 0) << "of another type";
@@ -126,21 +137,21 @@ TEST_F(ServedFightTest, AnActionThatNobodyKnowsSpoilsNoPicture) {
   EXPECT_TRUE(Near(Picture().PlayerAndRobots[1].FlyToPos, Running().FlyToPos, 1e-4f));
 }
 
-// Packets get lost, come late and come twice; clients tell each event until it is confirmed.
+// Packets get lost, come late and come twice.
 TEST_F(ServedFightTest, EachHitCountsOnce) {
-  const std::vector<int16_t> hit{2, 1, 1001, -6000}, both{2, 1, 1001, -6000, 0, 1, 0, 7};
-  const MightUpProtocol first = Next(), second = Next();
-  Tell(Anna, second, both);
-  Tell(Anna, second, both);
-  Tell(Anna, first, hit);
+  const MightUpProtocol first = Hitting(1, 1, 2);
+  MightUpProtocol second = Hitting(2, 1, 2);
+  second.PlayerAndRobotsAtLoc[0].emplace().AddMoScore = 7;
+  const ClientNews costs{.t = 1500, .harm = {6000}};
+  Tell(Anna, second, costs);
+  Tell(Anna, second, costs);
+  Tell(Anna, first, costs);
   EXPECT_EQ(Picture().PlayerAndRobots[1].Blood, 40);
   EXPECT_EQ(fight.Score(1), 7);
-  Tell(Anna, Next(), both);
-  EXPECT_EQ(Picture().PlayerAndRobots[1].Blood, 40) << "told again, as its confirmation got lost";
-  Tell(Anna, Next(), hit, 2);
+  Tell(Anna, Hitting(3, 1, 2), costs);
   const DownProtocolItem dead = Picture().PlayerAndRobots[1];
-  EXPECT_EQ(std::tie(dead.Blood, dead.KillMeUserLoc, dead.KillMeSkillId), std::tuple(0, 1, 1001));
-  Tell(Anna, Next(), hit, 3);
+  EXPECT_TRUE(dead.Blood == 0 && dead.KillMeUserLoc == 1 && dead.KillMeSkillId == 1001);
+  Tell(Anna, Hitting(4, 1, 2), costs);
   EXPECT_EQ(fight.Results(), "1001,1,0,107;1002,0,1,0;-5,0,0,0");
   for (int tick = 0; tick < 80; ++tick) fight.Step();
   EXPECT_EQ(Picture().PlayerAndRobots[1].Blood, 0) << "Berta isn't heard: her fighter would stand there defenceless";
@@ -150,9 +161,10 @@ TEST_F(ServedFightTest, EachHitCountsOnce) {
 }
 
 TEST_F(ServedFightTest, NobodySpeaksForOthers) {
-  MightUpProtocol record = Next();
+  MightUpProtocol record = Hitting(1, 3, 1);
   record.PlayerAndRobotsAtLoc[0] = record.PlayerAndRobotsAtLoc[2] = Running();
-  Tell(Berta, record, {1, 3, 1001, -9000, 0, 1, 0, 500});
+  record.PlayerAndRobotsAtLoc[0]->AddMoScore = 200;
+  Tell(Berta, record, {.t = 1500, .harm = {9000}, .hp = {1, -9000, 0}});
   EXPECT_EQ(Picture().PlayerAndRobots[0].Blood, 100);
   EXPECT_EQ(Vec3(Picture().PlayerAndRobots[0].Pos), Vec3(0));
   EXPECT_EQ(fight.Score(1), 0);
@@ -160,7 +172,7 @@ TEST_F(ServedFightTest, NobodySpeaksForOthers) {
   EXPECT_TRUE(fight.ShareRobots()) << "her robots go to the next one";
   EXPECT_EQ(fight.Drivers(), "1002:-5");
   fight.SetOnline(Anna, true);
-  fight.Take(Anna, {.record = Record(1)});
+  fight.Take(Anna, Record(1));
   fight.ShareRobots();
   EXPECT_EQ(fight.Decider(), Berta) << "Anna doesn't know what happened meanwhile";
 }
@@ -202,14 +214,14 @@ TEST(ServedFightOf, RobotsAreSharedFairly) {
   EXPECT_EQ(fight.Drivers(), "1001:-5,-7#1002:-4,-8#1003:-6");
   for (const int role : {Anna, Berta}) {
     fight.SetOnline(role, true);
-    fight.Take(role, {.record = Record(1)});
+    fight.Take(role, Record(1));
   }
   EXPECT_TRUE(fight.ShareRobots());
   EXPECT_EQ(fight.Drivers(), "1001:-5,-7#1002:-4,-6,-8") << "Clara never came";
   EXPECT_FALSE(fight.ShareRobots());
   for (int tick = 0; tick < 50; ++tick) {
     fight.Step();
-    fight.Take(Berta, {.record = Record(static_cast<int16_t>(2 + tick))});
+    fight.Take(Berta, Record(static_cast<int16_t>(2 + tick)));
   }
   EXPECT_TRUE(fight.ShareRobots());
   EXPECT_EQ(fight.Drivers(), "1002:-4,-5,-6,-7,-8") << "Anna isn't heard any more";
@@ -217,7 +229,10 @@ TEST(ServedFightOf, RobotsAreSharedFairly) {
 
 // Fights with random weapons and brawls tell the dead what comes next; some brawls end with a number of kills.
 TEST(ServedFightOf, TheDeadLearnWhatComesNext) {
-  constexpr int RandomWeapons = 2, BrawlForKills = 4;
+  constexpr int RandomWeapons = 2, BrawlForKills = 4, Gun = 14001;
+  GameCache::Items.Add({.ID = Gun,
+                        .Subtype1 = static_cast<int>(TbItemSubType1::武器),
+                        .Subtype2 = static_cast<int>(TbItemSubType2::机枪)});
   for (const int style : {RandomWeapons, BrawlForKills}) {
     ServedFight fight(12, style, Anna, {{Anna, 1}, {Berta, 2}});
     for (const int role : {Anna, Berta}) fight.SetOnline(role, true);
@@ -227,20 +242,20 @@ TEST(ServedFightOf, TheDeadLearnWhatComesNext) {
     const auto die = [&] {
       MightUpProtocol record = Record(++clock);
       record.PlayerAndRobotsAtLoc[1].emplace();
-      fight.Take(Berta, {.record = record, .weapons = {0, 14001}});
-      fight.Take(Anna, {.record = Record(clock), .first = clock, .events = {2, 1, 1001, -10000}});
+      fight.Take(Berta, record);
+      fight.Take(Anna, Hitting(clock, 1, 2), {.harm = {10000}});
       MightDownProtocol picture;
       EXPECT_TRUE(picture.FromBytes(*fight.Picture(), static_cast<FightStyle>(style)));
-      for (int tick = 0; tick < 75; ++tick) {
-        fight.Take(Berta, {.record = Record(++clock)});
+      for (int tick = 0; tick < 80; ++tick) {
+        fight.Take(Berta, Record(++clock));
         fight.Step();
       }
       return picture.PlayerAndRobots[1];
     };
     const DownProtocolItem first = die(), second = die();
     if (style == RandomWeapons) {
-      EXPECT_EQ(first.randomWeaponId, 14001);
-      EXPECT_EQ(fight.Remember(Anna).weapons, "1002,14001");
+      EXPECT_EQ(first.randomWeaponId, Gun);
+      EXPECT_EQ(second.randomWeaponId, 0) << "another one than he has";
       continue;
     }
     EXPECT_TRUE(first.randomLivePoint == 1 && second.randomLivePoint == 2);
@@ -253,6 +268,36 @@ TEST(ServedFightOf, TheDeadLearnWhatComesNext) {
   }
 }
 
+// Who tells nothing but his record is served by the game's tables.
+using PlainFight = ClientTest;
+TEST_F(PlainFight, TheServerWorksOutWhatHappens) {
+  constexpr int Weapon = 1001;
+  LoadTables();
+  GameCache::RoomInfo->SetMFightStyle(FightStyle::占地);
+  ServedFight fight(12, 1, Anna, {{Anna, 1}, {Berta, 2}});
+  RoomUserInfo worn;
+  worn.UserEquips.WeaponID = std::ranges::find(GameCache::Items, Weapon, &Item::SkillID1)->ID;
+  for (const int loc : {1, 2}) fight.Equip(loc, worn);
+  for (const int role : {Anna, Berta}) fight.SetOnline(role, true);
+  const auto blood = [&] {
+    MightDownProtocol picture;
+    EXPECT_TRUE(picture.FromBytes(*fight.Picture(true), FightStyle::占地));
+    return picture.PlayerAndRobots[1].Blood;
+  };
+  MightUpProtocol berta = Record(1);
+  berta.PlayerAndRobotsAtLoc[1].emplace();
+  fight.Take(Berta, berta);
+  fight.Take(Anna, Hitting(1, 1, 2));
+  const int hurt = blood();
+  EXPECT_NEAR(hurt, 100 - GameCache::BaseSkills[Weapon].AttackValue, 10);
+  for (int tick = 0; tick < 40; ++tick) fight.Step();
+  EXPECT_GT(blood(), hurt) << "the own ink heals";
+  berta.UpClientClock = 2;
+  berta.PlayerAndRobotsAtLoc[1]->PState = UpProtocolItem::StateOf(SkillState::落水, SkyType::地面);
+  fight.Take(Berta, berta);
+  EXPECT_EQ(blood(), 0);
+}
+
 TEST(ServedFightOf, SixteenOnAnIsland) {
   std::vector<host::Seat> seats{{Anna, 1}};
   for (int loc = 2; loc <= 16; ++loc) seats.push_back({-loc, loc});
@@ -261,7 +306,7 @@ TEST(ServedFightOf, SixteenOnAnIsland) {
   MightUpProtocol record = Record(1);
   record.PlayerAndRobotsAtLoc.resize(16);
   record.PlayerAndRobotsAtLoc.back() = Running();
-  fight.Take(Anna, {.record = record});
+  fight.Take(Anna, record);
   MightDownProtocol picture;
   picture.PlayerAndRobots.resize(16);
   ASSERT_TRUE(picture.FromBytes(*fight.Picture(), FightStyle::大逃杀));

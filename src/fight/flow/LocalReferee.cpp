@@ -1,6 +1,7 @@
 // What holds in all fights, and the rules of those without a fight server.
 #include "core/GameCache.h"
 #include "data/Item.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -111,20 +112,21 @@ void LocalReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon
   if (info.Hp->IsDie()) return;
   const RoomInfo& room = *GameCache::RoomInfo;
   fighter.DoNormalDie(killer, weapon, room.IsDaLuanDouMode() ? LuanDouFuhuodian::GetFuhuodianLoc() : 0,
-                      room.MFightStyle() == FightStyle::随机武器 ? RandomWeapon(info) : 0);
+                      room.MFightStyle() == FightStyle::随机武器 ? RandomWeapon(info.weaponID, info.IsMain()) : 0);
 }
 
 void LocalReferee::Bite(PlayerControllerManager& fighter, int monster, int weapon, float harm) {
   fighter.PlayerInfo->Hp->Add(monster, weapon, -harm);
 }
 
-// Another weapon than the present one, for fights with random weapons. The heavier ones are for the player.
-int Referee::RandomWeapon(const PlayerInfo& info) {
-  const int last = static_cast<int>(info.IsMain() ? TbItemSubType2::毛笔 : TbItemSubType2::泡泡枪);
+bool Referee::DecidesMode() const { return Decides(Role::OwnId()); }
+
+int Referee::RandomWeapon(int current, bool isPerson) {
+  const int last = static_cast<int>(isPerson ? TbItemSubType2::毛笔 : TbItemSubType2::泡泡枪);
   std::vector<int> choices;
   for (const Item& item : GameCache::Items)
-    if (static_cast<TbItemSubType1>(item.Subtype1) == TbItemSubType1::武器 && item.Subtype2 <= last &&
-        item.ID != info.weaponID && item.DTSlv == 0)
+    if (item.Is(TbItemSubType1::武器) && item.ID != current && item.DTSlv == 0 &&
+        item.Subtype2 >= static_cast<int>(TbItemSubType2::机枪) && item.Subtype2 <= last)
       choices.push_back(item.ID);
   return choices.empty() ? 0 : choices[static_cast<size_t>(Random::Range(0, static_cast<int>(choices.size())))];
 }

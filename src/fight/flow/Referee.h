@@ -53,8 +53,10 @@ class Referee : public Tracked {
   virtual void AfterEnd() {}                                                // each frame, while its scene stands
   virtual void Leave() {}                                                   // before it is
   virtual void Forgotten() {}                                               // the servers know of no such fight
-  virtual bool DecidesMode() const { return true; }  // where the car is, whose an area is; others follow
-  static int RandomWeapon(const PlayerInfo& info);   // the next one, where they are random
+  bool DecidesMode() const;                         // this client says where the car is, whose an area is
+  virtual bool Decides(int) const { return true; }  // the role whose client does; others follow
+  // The next one, where they are random: people get some that robots can't handle.
+  static int RandomWeapon(int current, bool isPerson);
 
  protected:
   static float HarmOf(const PlayerControllerManager& by, const Blow& blow);
@@ -99,7 +101,7 @@ class ServerReferee : public Referee {
   void AfterEnd() override;
   void Leave() override;
   void Forgotten() override;
-  bool DecidesMode() const override;
+  bool Decides(int role) const override;
 
  private:
   Routine WaitForOthers();
@@ -109,7 +111,6 @@ class ServerReferee : public Referee {
   void Welcome(const GameObject& answer, bool comesBack, bool anew);
   bool IsGone() const;  // here or there: what is left is the result
   GameObject::Ptr JoinRequest(bool rejoin) const;
-  static std::vector<int16_t> Returns();
   void TellRoom();
   void TellMode();
   void KeepTime();

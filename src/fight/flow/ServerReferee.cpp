@@ -227,6 +227,7 @@ void ServerReferee::Welcome(const GameObject& answer, bool comesBack, bool anew)
   Obtain(answer);
   if (comesBack) {
     const auto news = answer.As<FightNews>();
+    if (news.clock) frames->GoOnFrom(*news.clock);
     Restore(news);
     if (anew && !FellMeanwhile()) StandWhereHeWas(news);
     messages->Repeat(*link, Time::Real());
@@ -252,24 +253,12 @@ void ServerReferee::TellRoom() {
 }
 
 GameObject::Ptr ServerReferee::JoinRequest(bool rejoin) const {
-  JoinServer request{
-      .grid = GameCache::RoomInfo->grid, .gid = Role::OwnId(), .ms = ShowPing::AveragePing(), .rt = Returns()};
+  JoinServer request{.grid = GameCache::RoomInfo->grid, .gid = Role::OwnId(), .ms = ShowPing::AveragePing()};
   if (rejoin)
     request.reconnect = true, request.since = frames->ServerClock();
   else if (request.grid < 0)
     request.isGuild = true;
   return GameObject::Of(request);
-}
-
-// By seat: tenths of seconds until each is on his pad after a death.
-std::vector<int16_t> ServerReferee::Returns() {
-  constexpr int MostSeats = 16;
-  std::vector<int16_t> tenths(MostSeats);
-  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
-    if (seat->pcm && seat->Loc() <= MostSeats)
-      tenths[static_cast<size_t>(seat->Loc() - 1)] =
-          static_cast<int16_t>(std::lround(seat->pcm->life->UntilPad() * 10));
-  return tenths;
 }
 
 // Packets may stop while the connection still seems to be there.
@@ -337,20 +326,18 @@ void ServerReferee::TellMode() {
 }
 
 void ServerReferee::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {
-  if (by.PlayerInfo->RunsHere()) frames->Change(victim, &by, blow.skill, -HarmOf(by, blow));
+  if (by.PlayerInfo->RunsHere()) frames->SaveHitInfoInCache(by, victim, blow, HarmOf(by, blow));
 }
 
 void ServerReferee::Heal(PlayerControllerManager& fighter, float change) {
-  if (fighter.PlayerInfo->RunsHere()) frames->Change(fighter, nullptr, 0, change);
+  if (fighter.PlayerInfo->RunsHere()) frames->Change(fighter, 0, change);
 }
 
-void ServerReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon) {
-  const PlayerInfo& info = *fighter.PlayerInfo;
-  if (info.RunsHere()) frames->Change(fighter, GameCache::GetPlayerPCM(killer).Get(), weapon, -info.Hp->Max);
-}
+// The server sees from what he does that he is in the water, or before a train.
+void ServerReferee::Fall(PlayerControllerManager&, int, int) {}
 
 void ServerReferee::Bite(PlayerControllerManager& fighter, int, int weapon, float harm) {
-  if (fighter.PlayerInfo->RunsHere()) frames->Change(fighter, nullptr, weapon, -harm);
+  if (fighter.PlayerInfo->RunsHere()) frames->Change(fighter, weapon, -harm);
 }
 
 void ServerReferee::Tell(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) {
@@ -365,7 +352,7 @@ bool ServerReferee::Paint(const InkSpot& spot, PlayerInfo& painter) {
 // Others drive the robots meanwhile.
 void ServerReferee::Away(bool away) { ServerAPI::ChangeRobotController(away); }
 
-bool ServerReferee::DecidesMode() const { return decider == Role::OwnId(); }
+bool ServerReferee::Decides(int role) const { return role == (decider ? decider : GameCache::RoomInfo->groid); }
 
 // How it ended, the server tells by itself, unless the link was lost then.
 void ServerReferee::Finish() {

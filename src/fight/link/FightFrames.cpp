@@ -26,12 +26,26 @@ size_t Places() {
   return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 ? InRoyales : MightMaxUser;
 }
 
-constexpr float InFull = 10000;  // all hit points, as events tell them
-constexpr size_t MostEvents = 250;
+constexpr float InFull = 10000;  // all hit points, as hundredths of a percent
 
-int16_t SeatOf(const PlayerControllerManager* fighter) {
-  const Ref<RoomUserInfo> seat = fighter ? fighter->PlayerInfo->ORoomUserInfo : nullptr;
-  return static_cast<int16_t>(seat ? seat->Loc() : 0);
+// 0: none in this fight.
+int SeatOf(const PlayerControllerManager& fighter) {
+  const Ref<RoomUserInfo> seat = fighter.PlayerInfo->ORoomUserInfo;
+  return seat && seat->Loc() <= static_cast<int>(Places()) ? seat->Loc() : 0;
+}
+
+float ShareOf(const PlayerControllerManager& fighter, float points) {
+  return points / std::max(fighter.PlayerInfo->Hp->Max, 1.0f) * InFull;
+}
+
+int16_t Told(float share) { return static_cast<int16_t>(Truncate(std::clamp(share, -InFull, InFull))); }
+
+// So many whole points of what he has gathered; the rest stays for the next record.
+int16_t TakePoints(PlayerInfo& info) {
+  constexpr int Most = 255;
+  const int points = std::clamp(Truncate(info.AddMoScroe), 0, Most);
+  info.AddMoScroe -= static_cast<float>(points);
+  return static_cast<int16_t>(points);
 }
 
 // The weapon that is being used.
@@ -46,13 +60,6 @@ void TellAim(const PlayerControllerManager& fighter, UpProtocolItem& item) {
   const Vec3 way = shot->EndPos - fighter.playerCharatorController->shootGunPos;
   const float pitch = glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))));
   item.AttackAngleY = static_cast<uint8_t>(Truncate(UpProtocolItem::FlatAim + pitch));
-}
-
-// Records have 16 bits for it. Few weapons have a higher number.
-int WeaponOf(int told) {
-  for (const Skill& skill : GameCache::BaseSkills)
-    if (static_cast<int16_t>(skill.ID) == told) return skill.ID;
-  return told;
 }
 
 }  // namespace
@@ -75,85 +82,86 @@ UpProtocolItem FightFrames::ItemOf(const PlayerControllerManager& fighter) {
   return item;
 }
 
-// Another run of this client in the same fight never counts from below.
-FightFrames::FightFrames() : firstEvent(static_cast<int>(SystemTime::syncTimeMillis() / 1000 % (1 << 20)) * 1000) {}
-
 // Up
 
 void FightFrames::Send(FightLinkClient2& link) {
-  constexpr double Pause = 0.1, Early = 0.005;
+  constexpr double Early = 0.005;
   if (Time::Real() < next - Early) return;
-  next = std::max(next + Pause, Time::Real());
+  next = std::max(next + MightUpProtocol::Pause, Time::Real());
   link.TellByPacket("mdfw", Record());
 }
 
 GameObject::Ptr FightFrames::Record() {
+  constexpr size_t MostBefore = 30;
   MightUpProtocol record;
+  ClientNews news{.t = static_cast<int32_t>(std::lround(RemoteFollower::Clock() * 1000))};
   record.PlayerAndRobotsAtLoc.resize(Places());
-  record.UpClientClock = ++clock;
   for (const auto& [id, fighter] : GameCache::playerDic) {
-    if (fighter && !fighter->PlayerInfo->RunsHere()) fighter->PlayerInfo->AddMoScroe = 0;
-    const int seat = fighter ? SeatOf(fighter.Get()) : 0;
-    if (seat < 1 || seat > static_cast<int>(Places()) || !fighter->PlayerInfo->RunsHere()) continue;
-    record.PlayerAndRobotsAtLoc[static_cast<size_t>(seat - 1)] = ItemOf(*fighter);
-    Collect(*fighter, seat);
+    if (!fighter) continue;
+    PlayerInfo& info = *fighter->PlayerInfo;
+    const int seat = SeatOf(*fighter);
+    if (!info.RunsHere()) info.AddMoScroe = 0;
+    if (!info.RunsHere() || !seat) continue;
+    UpProtocolItem& item = record.PlayerAndRobotsAtLoc[static_cast<size_t>(seat - 1)].emplace(ItemOf(*fighter));
+    item.AddMoScore = TakePoints(info);
   }
-  for (auto& [kind, value] : counted)
-    if (const int whole = Truncate(std::clamp(value, -InFull, InFull)); whole != 0 && events.size() < MostEvents) {
-      events.push_back({clock, kind, static_cast<int16_t>(whole)});
-      value -= static_cast<float>(whole);
+  const auto last =
+      hitDataCache.begin() + static_cast<ptrdiff_t>(std::min(hitDataCache.size(), MightUpProtocol::MostHits));
+  for (const Hit& hit : std::ranges::subrange(hitDataCache.begin(), last)) {
+    record.hitDatas.push_back(hit.data);
+    for (const auto& [seat, harm] : hit.harm) news.harm.push_back(Told(harm));
+  }
+  hitDataCache.erase(hitDataCache.begin(), last);
+  for (auto& [what, share] : changed)
+    if (const int16_t whole = Told(share)) {
+      news.hp.insert(news.hp.end(), {static_cast<int16_t>(what.first), whole, static_cast<int16_t>(what.second)});
+      share -= whole;
     }
-  std::vector<int16_t> numbers;
-  for (const Event& event : events) {
-    const auto& [victim, attacker, weapon] = event.kind;
-    numbers.insert(numbers.end(), {victim, attacker, weapon, event.value});
-  }
-  ClientNews news{.u = GameCache::MainPlayer()->PlayerInfo->UserId,
-                  .mdfw = record.ToRightAlignByteArray(),
-                  .t = static_cast<int32_t>(std::lround(RemoteFollower::Clock() * 1000)),
-                  .hn = firstEvent,
-                  .hp = std::move(numbers)};
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) news.nw = NextWeapons();
   if (const Ref<ModeObject> mode = Fight::Now()->referee->DecidesMode() ? ModeObject::Instance : nullptr)
     if (const auto standing = mode->Score())
       news.ms = {static_cast<int16_t>(standing->left), static_cast<int16_t>(standing->right),
                  static_cast<int16_t>(mode->IsOver())};
-  return GameObject::Of(news);
+  record.UpClientClock = ClientClock++;
+  const GameObject::Ptr told = GameObject::Of(news);
+  told->Put("mdfw", record.ToRightAlignByteArray()).Put("u", GameCache::MainPlayer()->PlayerInfo->UserId);
+  const auto whole = std::make_shared<GameObject>(*told);
+  std::vector<GameObject::Ptr> earlier;
+  for (const auto& [clock, one] : before) earlier.push_back(one);
+  whole->Put("before", earlier);
+  before.emplace_back(record.UpClientClock, told);
+  if (before.size() > MostBefore) before.pop_front();
+  return whole;
 }
 
-// One stands until the fighter has it.
-std::vector<int32_t> FightFrames::NextWeapons() {
-  std::vector<int32_t> weapons(Places());
-  for (const auto& [id, fighter] : GameCache::playerDic) {
-    const int seat = fighter ? SeatOf(fighter.Get()) : 0;
-    if (seat < 1 || seat > static_cast<int>(Places()) || !fighter->PlayerInfo->RunsHere()) continue;
-    int& weapon = drawn[seat];
-    if (weapon == 0 || weapon == fighter->PlayerInfo->weaponID) weapon = Referee::RandomWeapon(*fighter->PlayerInfo);
-    weapons[static_cast<size_t>(seat - 1)] = weapon;
-  }
-  return weapons;
+void FightFrames::SaveHitInfoInCache(const PlayerControllerManager& by, const PlayerControllerManager& victim,
+                                     const Blow& blow, float harm) {
+  const int attloc = SeatOf(by), toUserloc = SeatOf(victim);
+  if (!attloc || !toUserloc || victim.PlayerInfo->Hp->IsDie()) return;
+  const auto smsgidx = static_cast<uint8_t>(blow.message);
+  auto hit = std::ranges::find_if(hitDataCache, [&](const Hit& known) {
+    return known.data.fromUserLoc == attloc && known.data.SMsgIdx == smsgidx;
+  });
+  if (hit == hitDataCache.end())
+    hit = hitDataCache.insert(hit, {.data = {.fromUserLoc = static_cast<uint8_t>(attloc),
+                                             .SMsgIdx = smsgidx,
+                                             .SkillID = static_cast<int16_t>(blow.skill),
+                                             .EndPos = blow.point}});
+  hit->data.setToUserLoc(toUserloc);
+  hit->harm[toUserloc] += ShareOf(victim, harm);
 }
 
-// Points for ink.
-void FightFrames::Collect(PlayerControllerManager& fighter, int seat) {
-  PlayerInfo& info = *fighter.PlayerInfo;
-  Count({0, static_cast<int16_t>(seat), 0}, std::exchange(info.AddMoScroe, 0.0f));
-}
-
-void FightFrames::Count(const Kind& kind, float value) { counted[kind] += value; }
-
-void FightFrames::Change(const PlayerControllerManager& victim, const PlayerControllerManager* attacker, int weapon,
-                         float points) {
-  const HpUtil& hp = *victim.PlayerInfo->Hp;
-  if (!hp.IsDie() && hp.Max > 0)
-    Count({SeatOf(&victim), SeatOf(attacker), static_cast<int16_t>(weapon)}, points / hp.Max * InFull);
+void FightFrames::Change(const PlayerControllerManager& fighter, int weapon, float points) {
+  if (const int seat = SeatOf(fighter); seat && !fighter.PlayerInfo->Hp->IsDie())
+    changed[{seat, weapon}] += ShareOf(fighter, points);
 }
 
 void FightFrames::Forget(int16_t heard) {
-  while (!events.empty() && static_cast<int16_t>(heard - events.front().firstTold) >= 0) {
-    events.pop_front();
-    ++firstEvent;
-  }
+  while (!before.empty() && static_cast<int16_t>(heard - before.front().first) >= 0) before.pop_front();
+}
+
+void FightFrames::GoOnFrom(int16_t serverClock) {
+  const auto clock = static_cast<int16_t>(serverClock / 1.5f);
+  if (static_cast<int16_t>(clock - ClientClock) > 0) ClientClock = clock;
 }
 
 // Down
@@ -164,12 +172,14 @@ void FightFrames::Take(const GameObject& picture) {
   if (!next.FromBytes(picture, GameCache::RoomInfo->MFightStyle()))
     return LogWarning("the fight server sent a picture that can't be read");
   heardAt = Time::Real();
-  if (static_cast<int16_t>(next.ServerClock - server) <= 0 && server >= 0) return;  // overtaken on its way
+  // One that was overtaken on its way is dropped. A server that began anew is late only once.
+  const bool isLate = static_cast<int16_t>(next.ServerClock - serverMSGClock) < 0;
+  serverMSGClock = next.ServerClock;
+  if (isLate) return;
   down = std::move(next);
-  server = down.ServerClock;
   // The fastest picture tells best; clocks drift apart a little.
-  constexpr double Tick = 0.07, Drift = 1e-4;
-  const double began = heardAt - server * Tick;
+  constexpr double Drift = 1e-4;
+  const double began = heardAt - serverMSGClock * MightDownProtocol::Pause;
   beganAt = beganAt == 0 ? began : std::min(beganAt + Drift, began);
   if (down.hasSeats) Apply(picture);
 }
@@ -181,7 +191,6 @@ uint32_t FightFrames::ServerTime() const {
 // A server may tell more than the record: when each of them stood so, in milliseconds of the client that runs him, and
 // his kills and deaths, of which each client may have missed some.
 void FightFrames::Apply(const GameObject& picture) {
-  constexpr double Pause = 0.1;
   const auto* const times = picture.Get<std::vector<int32_t>>("t");
   const auto* const deeds = picture.Get<std::vector<int16_t>>("kd");
   RoomInfo& room = *GameCache::RoomInfo;
@@ -196,12 +205,13 @@ void FightFrames::Apply(const GameObject& picture) {
       fighter.head->SetUIHeadDropLine(item.isOnline);
     }
     if (item.isOnline && info.IsMain()) Forget(item.BackClientClock);
-    const double time = times && i < times->size() ? (*times)[i] * 1e-3 : item.BackClientClock * Pause;
+    const double time = times && i < times->size() ? (*times)[i] * 1e-3 : item.BackClientClock * MightUpProtocol::Pause;
     if (item.isOnline && fighter.follower) fighter.follower->Take(time, item);
     info.PScore = item.AddScore;
     const RoomInfo::Seat killer = room.GetRoomUserByLoc(item.KillMeUserLoc, true);
     if (ModeObject::Instance && ModeObject::Instance->KeepsHealth()) continue;
-    fighter.TakeHealth(item.Blood, killer ? killer->gid : 0, item.Blood > 0 ? 0 : WeaponOf(item.KillMeSkillId),
+    const Skill* const weapon = HitData::SkillOf(item.KillMeSkillId);
+    fighter.TakeHealth(item.Blood, killer ? killer->gid : 0, weapon ? weapon->ID : item.KillMeSkillId,
                        item.randomLivePoint, item.randomWeaponId);
     if (deeds && 2 * i + 1 < deeds->size()) info.PKill = (*deeds)[2 * i], info.PDie = (*deeds)[2 * i + 1];
   }

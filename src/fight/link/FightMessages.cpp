@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/Fight.h"
 #include "fight/flow/ModeObject.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/FightLinkClient2.h"
@@ -21,10 +22,9 @@ class Packet {
   explicit Packet(int sender) : sender(sender) {}
   bool Empty() const { return count == 0; }
   bool HasRoomFor(const Bytes& message) const { return Empty() || written.bytes.size() + message.size() < Most; }
-  void Add(const InFightMessage& message, const Bytes& bytes) {
+  void Add(const Bytes& bytes) {
     written.I16(static_cast<int16_t>(bytes.size()));
     written.Raw(bytes);
-    mode |= dynamic_cast<const ModeMessage*>(&message) != nullptr;
     ++count;
   }
   GameObject::Ptr Close(double since, bool stays) const {
@@ -35,7 +35,6 @@ class Packet {
     const auto object = std::make_shared<GameObject>();
     object->Put("m", packet.bytes).Put("t", static_cast<int32_t>(std::lround(since * 1000)));
     if (stays) object->Put("stays", true);  // for those who come later
-    if (mode) object->Put("mode", true);
     return object;
   }
 
@@ -43,7 +42,6 @@ class Packet {
   static constexpr size_t Most = 8000;  // bytes; a server takes twice that, and after a loss much has gathered
   int sender;
   int16_t count = 0;
-  bool mode = false;
   ByteWriter written;
 };
 
@@ -83,7 +81,7 @@ void FightMessages::Send(FightLinkClient2& link) {
       for (const auto& message : messages) {
         const Bytes bytes = InFightMessages::Write(*message);
         if (!packet.HasRoomFor(bytes)) close();
-        packet.Add(*message, bytes);
+        packet.Add(bytes);
       }
       close();
     };
@@ -111,7 +109,8 @@ void FightMessages::Receive(const GameObject& relayed) {
     if (const auto mode = std::dynamic_pointer_cast<ModeMessage>(message)) {
       ByteReader state(mode->state);
       const Ref<ModeObject> object = ModeObject::Instance;
-      if (object && object->hasBegun && relayed.GetBool("mode") && object->MessageNumber() == mode->number)
+      if (object && object->hasBegun && Fight::Now()->referee->Decides(sender) &&
+          object->MessageNumber() == mode->number)
         object->Hear(state);
       continue;
     }
@@ -119,7 +118,8 @@ void FightMessages::Receive(const GameObject& relayed) {
     if (deed && ModeObject::Instance && ModeObject::Instance->KeepsHealth())
       ModeObject::HearOf(*fighter->PlayerInfo, deed->numbers);
     else if (fighter->follower && ScenesManager::SGameStaue() != GameStatue::结束)
-      fighter->follower->Take(relayed.GetInt("t") * 1e-3, message);
+      fighter->follower->Take(relayed.Has("t") ? relayed.GetInt("t") * 1e-3 : fighter->follower->Play().Newest(),
+                              message);
     // The last of all, or of somebody who runs here by now.
     else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message))
       SharedInk::Take(*ink, *fighter->PlayerInfo);

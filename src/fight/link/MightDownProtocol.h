@@ -6,7 +6,7 @@
 
 #include "core/GameEnums.h"
 #include "engine/net/game_object.h"
-#include "fight/link/UpProtocolItem.h"
+#include "fight/link/MightUpProtocol.h"
 
 struct DownProtocolItem : UpProtocolItem {
   bool isThere = false;  // on this seat
@@ -22,6 +22,8 @@ struct DownProtocolItem : UpProtocolItem {
 };
 
 struct MightDownProtocol {
+  static constexpr double Pause = MightUpProtocol::Pause / 1.5;  // seconds between two pictures
+
   int16_t ServerClock = 0;
   bool hasSeats = true;                                         // else it tells nothing but its clock
   std::vector<DownProtocolItem> PlayerAndRobots{MightMaxUser};  // by seat

@@ -1,6 +1,13 @@
 #include "fight/link/MightUpProtocol.h"
 
+#include "core/GameCache.h"
 #include "fight/link/Queues.h"
+
+const Skill* HitData::SkillOf(int16_t told) {
+  const auto row = std::ranges::find_if(GameCache::BaseSkills,
+                                        [told](const Skill& skill) { return static_cast<int16_t>(skill.ID) == told; });
+  return row == GameCache::BaseSkills.end() ? nullptr : &*row;
+}
 
 void HitData::Pass(auto& queue) {
   auto locs = static_cast<uint8_t>(toUserLocs);

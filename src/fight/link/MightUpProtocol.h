@@ -13,15 +13,19 @@ struct HitData {
   uint8_t fromUserLoc = 0;  // the seat of who did it
   uint8_t SMsgIdx = 0;      // the number of what he did
   uint32_t toUserLocs = 0;  // whom it hit: a bit for each seat, the first one lowest
-  int16_t SkillID = 0;      // its low 16 bits
+  int16_t SkillID = 0;      // its low 16 bits, as elsewhere in these records
   Centimetres EndPos;
 
   void setToUserLoc(int seat) { toUserLocs |= 1u << (seat - 1); }
   bool getToUserLoc(int seat) const { return toUserLocs >> (seat - 1) & 1; }
+  static const Skill* SkillOf(int16_t told);  // null when there is none
   void Pass(auto& queue);
 };
 
 struct MightUpProtocol {
+  static constexpr double Pause = 0.0999;  // seconds between two records
+  static constexpr size_t MostHits = 100;  // in one
+
   int16_t UpClientClock = 0;  // counts the records of this client
   std::vector<HitData> hitDatas;
   std::vector<std::optional<UpProtocolItem>> PlayerAndRobotsAtLoc{MightMaxUser};  // by seat

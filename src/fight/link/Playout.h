@@ -25,6 +25,7 @@ class Playout {
 
   void Arrive();  // nobody sees him now: where he will be carried to, he is already
 
+  double Newest() const { return moments.empty() ? 0 : moments.back().time; }
   double Delay() const { return delay; }
   double Shown() const { return shown; }  // on the clock of the other client
 

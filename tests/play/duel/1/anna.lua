@@ -38,7 +38,13 @@ run(3)
 -- She falls into the water, and fights again after eight and a half seconds, and what is on its way between here and the server.
 local fire = windows .. "fightpanel(Clone)/FightButton"
 local away = 0
-call("PlayerControllerManager.SendDieToSelf", own, -1, -1)
+local falls = true
+hotfix("RPCPlayerManager.LeftStart", function(self, way)
+  if falls then call("RPCPlayerManager.FaillingToWater", self) end
+  falls = false
+  original(self, way)
+end)
+call("PlayerControllerManager.On_JoystickLeftMove", own, {x = 0, y = 1})
 waitfor(function() return not find(fire):shown() end)
 while not find(fire):shown() do
   wait(0.1)
