@@ -127,10 +127,15 @@ void FightLink::Login(const GameObject& login) {
 void FightLink::Handle(const std::string& command, const GameObject& request) {
   if (command == "d") return TakeMessage(request);
   ServedFight* const fight = server.FightOf(role);
+  if (command == "TowerCannonData") {
+    if (const GameObject::Ptr heard = fight ? fight->UseCannon(role, request) : nullptr)
+      server.Tell(fight->Audience(), command, heard);
+    return;
+  }
   const auto answer = std::make_shared<GameObject>();
   if (request.Has("sc")) answer->Put("sc", request.GetText("sc"));
   if (command == "JoinServer") return Join(fight, request.As<JoinServer>(), answer);
-  if (command == "SetFightRoomInfo" && fight) fight->SetPads(role, request.GetInt("mlc"));
+  if (command == "SetFightRoomInfo" && fight) fight->SetRoomInfo(role, request);
   if (command == "LeaveServer") server.Leave(role);
   answer->Put("dt", GameObject::Of(FightNews()));
   Respond(command, answer);

@@ -77,17 +77,18 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   }
   ServedFight* const fight = FightOf(link->role);
   if (fight && object->GetText("c") == "v") return PassVoice(*fight, *link, *object->GetObject("p"));
-  if (object->GetText("c") != "mdfw" || !fight) return;
+  if (!fight) return;
+  const std::string command = object->GetText("c");
   const GameObject::Ptr told = object->GetObject("p");
   const bool began = fight->HasBegun();
   constexpr size_t MostBefore = 60;
   std::vector<GameObject::Ptr> records = host.plain ? std::vector<GameObject::Ptr>() : told->GetObjects("before");
   records.push_back(told);
   for (const GameObject::Ptr& one : std::span(records).last(std::min(records.size(), MostBefore))) {
-    MightUpProtocol record;
-    record.PlayerAndRobotsAtLoc.resize(static_cast<size_t>(fight->Places()));
-    if (!one || !record.FromBytes(one->GetBytes("mdfw"))) return link->Complain("a record that can't be read");
-    fight->Take(link->role, record, host.plain ? ClientNews() : one->As<ClientNews>());
+    const std::unique_ptr<MightUpProtocol> record = MightUpProtocol::Make(fight->Style());
+    if (!one || command != record->Command() || !record->FromBytes(one->GetBytes(command)))
+      return link->Complain("a record that can't be read");
+    fight->Take(link->role, *record, host.plain ? ClientNews() : one->As<ClientNews>());
   }
   if (!began) TellTime(*fight);
 }

@@ -6,6 +6,7 @@
 #include "engine/net/bytes.h"
 #include "fight/fighter/FighterLife.h"
 #include "fight/flow/Referee.h"
+#include "fight/link/TowerUpProtocol.h"
 #include "host/Room.h"
 #include "host/Royale.h"
 
@@ -13,9 +14,8 @@ namespace host {
 
 namespace {
 
-constexpr int ForKill = 100;      // points
-constexpr size_t InRoyales = 16;  // seats
-constexpr int Silence = 45;       // ticks, three seconds: who isn't heard so long is gone
+constexpr int ForKill = 100;  // points
+constexpr int Silence = 45;   // ticks, three seconds: who isn't heard so long is gone
 
 const FightRules& RulesOf(int style) { return FightRules::Of(static_cast<FightStyle>(style)); }
 
@@ -36,7 +36,7 @@ std::string Join(const std::string& list, const std::string& entry, const char* 
 ServedFight::ServedFight(int number, int style, int owner, const std::vector<Seat>& seats, double length)
     : number(number),
       style(style),
-      fighters(style == static_cast<int>(FightStyle::大逃杀) ? InRoyales : MightMaxUser),
+      fighters(MightDownProtocol::Make(Style())->PlayerAndRobots.size()),
       owner(owner),
       decider(owner),
       length(length > 0                ? length
@@ -93,24 +93,41 @@ void ServedFight::Take(int role, const MightUpProtocol& record, const ClientNews
     if (const int hazard = HazardOf(item->Action())) Change(fighter, 0, hazard, -Full);
   }
   size_t told = 0;
-  for (const HitData& hit : record.hitDatas)
+  const auto next = [&] {
+    return told < more.harm.size() ? std::optional(std::max<int>(0, more.harm[told++])) : std::nullopt;
+  };
+  for (const HitData& hit : record.hitDatas) {
+    const Fighter* const by = At(hit.fromUserLoc);
+    const bool isHis = by && by->runsIt == role;
+    if (!hit.toUserLocs) {
+      const std::optional<int> harm = next();
+      const Skill* const row = HitData::SkillOf(hit.SkillID);
+      if (isHis) towers.Hit(hit.fromUserLoc, hit.EndPos, harm ? *harm / 10.0f : row ? row->AttackValue : 0);
+    }
     for (int loc = 1; loc <= Places(); ++loc) {
       if (!hit.getToUserLoc(loc)) continue;
-      const int16_t* const harm = told < more.harm.size() ? &more.harm[told++] : nullptr;
-      const Fighter* const by = At(hit.fromUserLoc);
-      if (by && by->runsIt == role)
-        Change(*At(loc), hit.fromUserLoc, hit.SkillID, -(harm ? std::max<int>(0, *harm) : CostOf(hit, *by, *At(loc))));
+      const std::optional<int> harm = next();
+      if (isHis) Change(*At(loc), hit.fromUserLoc, hit.SkillID, -(harm ? *harm : CostOf(hit, *by, *At(loc))));
     }
+  }
+  if (const auto* const tower = dynamic_cast<const TowerUpProtocol*>(&record))
+    for (const auto& [monster, loc] : tower->GuardHitDatas)
+      if (Fighter* const fighter = At(loc); fighter && fighter->runsIt == role)
+        Change(*fighter, 0, 0, -ShareOf(*fighter, towers.HarmOf(monster)));
   for (size_t i = 0; i + 3 <= more.hp.size(); i += 3)
     if (Fighter* const fighter = At(more.hp[i]); fighter && fighter->runsIt == role)
       Change(*fighter, 0, more.hp[i + 2], more.hp[i + 1]);
 }
 
-// In hundredths of a percent of what the victim has in all.
-int ServedFight::CostOf(const HitData& hit, const Fighter& by, const Fighter& victim) const {
+// Of all that he has, in hundredths of a percent.
+int ServedFight::ShareOf(const Fighter& fighter, float hitPoints) {
+  const float most = fighter.property.getBloodMax();
+  return most > 0 ? Truncate(hitPoints / most * Full) : 0;
+}
+
+int ServedFight::CostOf(const HitData& hit, const Fighter& by, const Fighter& victim) {
   const Skill* const row = HitData::SkillOf(hit.SkillID);
-  const float most = victim.property.getBloodMax();
-  if (!row || most <= 0) return 0;
+  if (!row) return 0;
   const auto type = static_cast<SkillTypes>(row->SkillType);
   float harm = row->AttackValue * (type == SkillTypes::普通攻击 ? by.property.GetMainAttackPre()
                                    : type == SkillTypes::手雷   ? by.property.GetDeputyAttackPre()
@@ -119,7 +136,7 @@ int ServedFight::CostOf(const HitData& hit, const Fighter& by, const Fighter& vi
   if (row->SkillEnum == static_cast<int>(SkillEnums::XunLi)) harm *= by.charge;
   // A blast hurts less farther away.
   harm -= std::trunc(2 * glm::distance(Vec3(hit.EndPos), Vec3(victim.shown.Pos))) * row->DamageReduce;
-  return Truncate(std::max(harm, 0.0f) / most * Full);
+  return ShareOf(victim, std::max(harm, 0.0f));
 }
 
 int ServedFight::Allowance::Take(int wanted, double now) {
@@ -150,16 +167,16 @@ void ServedFight::Change(Fighter& fighter, int attacker, int skill, int change) 
   if (!by || by == &fighter) return;
   ++by->kills;
   by->score += ForKill;
+  towers.HasBeaten(attacker);
 }
 
 // What ink underfoot does to him: the own one heals, an opponent's hurts, but kills nobody.
 void ServedFight::Burn(Fighter& fighter) {
   constexpr int Spared = Full / 10;
   const DownProtocolItem& item = fighter.shown;
-  const float most = fighter.property.getBloodMax();
-  if (!fighter.told || fighter.back > 0 || most <= 0) return;
+  if (!fighter.told || fighter.back > 0) return;
   const Ground ground = item.isNoInk ? NoInk : item.isEnemyInk ? EnemyInk : OwnInk;
-  const int change = Truncate(fighter.property.BloodSpeed(item.isFish, ground) * Tick / most * Full);
+  const int change = ShareOf(fighter, fighter.property.BloodSpeed(item.isFish, ground) * static_cast<float>(Tick));
   if (change > 0 || fighter.health > Spared) fighter.health = std::min(fighter.health + change, Full);
 }
 
@@ -169,9 +186,18 @@ void ServedFight::Die(Fighter& fighter, int attacker, int skill) {
   DownProtocolItem& shown = fighter.shown;
   shown.KillMeUserLoc = static_cast<uint8_t>(attacker);
   shown.KillMeSkillId = static_cast<int16_t>(skill);
-  if (static_cast<FightStyle>(style) == FightStyle::随机武器)
+  if (Style() == FightStyle::随机武器)
     shown.randomWeaponId = fighter.weapon = Referee::RandomWeapon(fighter.weapon, fighter.id > 0);
   shown.randomLivePoint = static_cast<uint8_t>(lastPad = lastPad % pads + 1);
+}
+
+void ServedFight::PushTowers() {
+  std::vector<TowerPush::Opponent> alive;
+  for (size_t i = 0; i < fighters.size(); ++i)
+    if (fighters[i].told && fighters[i].back == 0) alive.push_back({static_cast<int>(i + 1), fighters[i].shown.Pos});
+  towers.Step(Seconds(), SecondsLeft(), alive);
+  const int left = towers.Left(1), right = towers.Left(0);
+  standing = {static_cast<int16_t>(left), static_cast<int16_t>(right), static_cast<int16_t>(!left || !right)};
 }
 
 bool ServedFight::IsOver() const {
@@ -184,6 +210,7 @@ bool ServedFight::IsOver() const {
 void ServedFight::Step() {
   if (!begun) return;
   ++clock;
+  if (Style() == FightStyle::推塔) PushTowers();
   // Whose player is away waits for him: he would stand there defenceless.
   const auto isRun = [this](const Fighter& fighter) {
     const auto client = clients.find(fighter.runsIt);
@@ -200,22 +227,24 @@ void ServedFight::Step() {
 }
 
 GameObject::Ptr ServedFight::Picture(bool plain) const {
-  MightDownProtocol record;
-  record.ServerClock = clock;
-  record.PlayerAndRobots.resize(fighters.size());
+  const std::unique_ptr<MightDownProtocol> record = MightDownProtocol::Make(Style());
+  auto* const down = dynamic_cast<TowerDownProtocol*>(record.get());
+  record->ServerClock = clock;
   std::vector<int32_t> times;
   std::vector<int16_t> deeds;  // kills, deaths
   for (size_t i = 0; i < fighters.size(); ++i) {
     const Fighter& fighter = fighters[i];
-    DownProtocolItem& item = record.PlayerAndRobots[i] = fighter.shown;
+    DownProtocolItem& item = record->PlayerAndRobots[i] = fighter.shown;
     const auto client = clients.find(fighter.runsIt);
     item.isOnline = fighter.told && client != clients.end() && client->second.heard && IsThere(client->second);
+    if (down) item.isThere = item.isOnline;  // it tells of no others
     item.Blood = static_cast<uint8_t>((fighter.health + 99) / 100);
     item.AddScore = static_cast<uint16_t>(std::min(fighter.score, 65535));
     times.push_back(fighter.time);
     for (const int count : {fighter.kills, fighter.deaths}) deeds.push_back(static_cast<int16_t>(count));
   }
-  const GameObject::Ptr picture = record.ToObject(static_cast<FightStyle>(style));
+  if (down) towers.Tell(*down);
+  const GameObject::Ptr picture = record->ToObject(Style());
   if (!plain) picture->Put("t", times).Put("kd", deeds);
   return picture;
 }
@@ -252,9 +281,17 @@ bool ServedFight::IsThere(const Client& client) const {
   return !client.left && (!begun || (client.online && clock - client.heardAt < Silence));
 }
 
-void ServedFight::SetPads(int role, int count) {
+void ServedFight::SetRoomInfo(int role, const GameObject& info) {
   constexpr int Most = 100;
-  if (role == owner) pads = std::clamp(count, 1, Most);
+  if (role != owner) return;
+  if (info.Has("mlc")) pads = std::clamp(info.GetInt("mlc"), 1, Most);
+  if (const auto* const objects = info.Get<std::vector<int16_t>>("pos")) towers.Place(*objects);
+}
+
+GameObject::Ptr ServedFight::UseCannon(int role, const GameObject& wish) {
+  const Fighter* const fighter = At(wish.GetByte("loc"));
+  const bool may = Style() == FightStyle::推塔 && fighter && fighter->runsIt == role && fighter->back == 0;
+  return may ? towers.Operate(wish.GetByte("loc"), wish) : nullptr;
 }
 
 int ServedFight::SideOf(int role) const {
@@ -338,7 +375,7 @@ ServedFight::Memory ServedFight::Remember(int role) const {
     if (!fighter.id) continue;
     memory.deaths = Join(memory.deaths, Format("{},{}", fighter.id, fighter.deaths), ";");
     memory.kills = Join(memory.kills, Format("{},{}", fighter.id, fighter.kills), ";");
-    if (static_cast<FightStyle>(style) == FightStyle::随机武器)
+    if (Style() == FightStyle::随机武器)
       memory.weapons = Join(memory.weapons, Format("{},{}", fighter.id, fighter.weapon), ";");
     if (fighter.id != role || !fighter.told) continue;
     memory.pad = fighter.shown.randomLivePoint;

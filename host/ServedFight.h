@@ -10,6 +10,7 @@
 #include "fight/fighter/Property.h"
 #include "fight/link/FightProtocol.h"
 #include "fight/link/MightDownProtocol.h"
+#include "host/TowerPush.h"
 
 namespace host {
 
@@ -28,7 +29,9 @@ class ServedFight {
 
   void Step();  // each tick, from the first record on
   bool HasBegun() const { return begun; }
-  void SetPads(int role, int count);  // brawls: on how many places one may come back; the room's owner says it
+  // What the room's owner knows of the map: on how many places one may come back in a brawl, and the towers.
+  void SetRoomInfo(int role, const GameObject& info);
+  GameObject::Ptr UseCannon(int role, const GameObject& wish);  // what everybody hears of it; null: nothing
   bool IsOver() const;
   double SecondsLeft() const { return length - Seconds(); }
   GameObject::Ptr Picture(bool plain = false) const;  // plain: nothing but the record
@@ -67,6 +70,7 @@ class ServedFight {
   const std::vector<int>& People() const { return people; }  // in the order in which they take over robots
 
   const int number, style;
+  FightStyle Style() const { return static_cast<FightStyle>(style); }
   int Places() const { return static_cast<int>(fighters.size()); }
 
  private:
@@ -107,9 +111,11 @@ class ServedFight {
   Fighter* At(int loc);
   int SideOf(int role) const;
   bool IsThere(const Client& client) const;
-  int CostOf(const HitData& hit, const Fighter& by, const Fighter& victim) const;
+  static int ShareOf(const Fighter& fighter, float hitPoints);
+  static int CostOf(const HitData& hit, const Fighter& by, const Fighter& victim);
   void Change(Fighter& fighter, int attacker, int skill, int change);
   void Burn(Fighter& fighter);
+  void PushTowers();
   int Allowed(Fighter& hurt, Fighter* by, int change) const;
   void Die(Fighter& fighter, int attacker, int skill);
 
@@ -127,6 +133,7 @@ class ServedFight {
   std::set<int> spectators;
   int owner, decider;
   std::vector<int16_t> standing;
+  TowerPush towers;  // where they are pushed
   int pads = 1, lastPad = 0;
   double length;
   bool begun = false;

@@ -1,13 +1,19 @@
-// What the own fighter of a battle royale sends with each frame.
+// What a client tells in a battle royale.
 #pragma once
 
-#include <vector>
-
 #include "data/CharacterRecords.h"
+#include "fight/link/MightUpProtocol.h"
 
-class ChickUpProtocol {
- public:
-  static inline std::vector<DTSItem> DtsChangeItemCache;  // changes of items that the next message takes along
-  static inline int16_t UpClientClock = 0;                // number of the last message
+struct ChickUpProtocol : MightUpProtocol {
+  static inline std::vector<DTSItem> DtsChangeItemCache;  // changes of items that the player wants
   static inline std::vector<int16_t> toBackClientClock;   // messages whose changes of items are not confirmed yet
+  static inline int16_t sentClock = 0;                    // of the last one
+
+  ChickUpProtocol() { PlayerAndRobotsAtLoc.resize(ChickMaxUser); }
+  const char* Command() const override { return "chick"; }
+  Bytes ToRightAlignByteArray() const override;
+  bool FromBytes(std::span<const uint8_t> bytes) override;
+
+ private:
+  void Pass(auto& queue);
 };

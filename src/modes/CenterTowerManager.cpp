@@ -65,7 +65,7 @@ void CenterTowerManager::Aim(int seat, int step) {
 }
 
 void CenterTowerManager::Fire(int seat) {
-  if (Instance->sitUserLoc == seat) Do(seat, Step::Fire);
+  if (Instance->sitUserLoc == seat) Do(seat, Step::Fire, Instance->turnToMonsterLoc);
 }
 
 void CenterTowerManager::Operate(const PlayerInfo& by, Step step, int target) {
@@ -79,7 +79,7 @@ void CenterTowerManager::Operate(const PlayerInfo& by, Step step, int target) {
 // Two may board it in the same moment: the one stays whom the deciding client heard first.
 void CenterTowerManager::Hear(int seat) {
   constexpr float OnItsWay = 1;  // seconds that it takes until everybody knows
-  if (seat == sitUserLoc || sits < OnItsWay) return;
+  if (seat == sitUserLoc || sits < OnItsWay || charges) return;
   const bool isLost = seat && rider && rider->PlayerInfo->IsMain();
   GetDown();
   if (isLost) Msg::ShowMsgErr("乘坐失败！");

@@ -11,6 +11,7 @@
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/link/TowerDownProtocol.h"
 #include "fight/paint/RayVerts.h"
 #include "modes/MonsterWeapon.h"
 #include "modes/TowerListManager.h"
@@ -36,7 +37,7 @@ void Tower::Begin() {
 
 void Tower::EachFrame() {
   wait -= Time::Delta();
-  if (dead || !Gun || wait > 0) return;
+  if (dead || !Gun || wait > 0 || !Decides()) return;
   const Vec3 muzzle = Gun->Position();
   const auto nearest = NearestFighter(muzzle - Up, Reach, [&](const PlayerControllerManager& fighter) {
     const Vec3 way = fighter.Position() + Up - muzzle;
@@ -45,11 +46,19 @@ void Tower::EachFrame() {
   });
   if (!nearest) return;
   wait = BetweenShots;
-  const Vec3 target = nearest->Position() + Up;
+  Fire(nearest->Position() + Up);
+}
+
+void Tower::Fire(Vec3 target) {
   Aim(target);
   const RoomInfo& room = *GameCache::RoomInfo;
   MonsterWeapon::Fire(*this, Data.GunDataID,
                       {.from = Gun->Position(), .to = target, .colour = Side() ? room.LeftColor : room.RightColor});
+}
+
+void Tower::UpdateFreMessage(const GuardData& told) {
+  SetLeft(told.Blood / 100.0f);
+  if (told.IsAttack && !dead && Gun) Fire(told.AttackPos);
 }
 
 void Tower::Aim(Vec3 place) const {
@@ -87,6 +96,11 @@ void Tower::Die() {
 void BaseCore::Begin() {
   Tower::Begin();
   Sphere_hudun->Get<Visual>()->OwnMaterial().Set("_Color", ColourOf(Side()).Alpha(0.35f));
+}
+
+void BaseCore::UpdateFreMessage(const HomeData& told) {
+  Energy = told.Energy;
+  SetLeft(told.Blood / 100.0f);
 }
 
 void BaseCore::HideHudun() {

@@ -4,6 +4,9 @@
 #include "engine/render/renderers.h"
 #include "modes/MonsterCtrl.h"
 
+struct GuardData;
+struct HomeData;
+
 // Shoots at the nearest opponent in sight.
 class Tower : public MonsterCtrl {
  public:
@@ -19,6 +22,7 @@ class Tower : public MonsterCtrl {
   void Strike(float share);  // by the cannon: so much of a whole one
   void HurtByMonster(float) override {}
   void Aim(Vec3 place) const;
+  void UpdateFreMessage(const GuardData& told);  // as the server has it
 
  protected:
   void DeHit(float change) override;
@@ -26,6 +30,7 @@ class Tower : public MonsterCtrl {
   void Die() override;
 
  private:
+  void Fire(Vec3 target);
   float wait = 0;
 };
 
@@ -40,6 +45,7 @@ class BaseCore : public Tower {
   void HideHudun();
   void ActionDeadForFightResult();  // at the end, whatever was left of it
   void Begin() override;
+  void UpdateFreMessage(const HomeData& told);
 
  protected:
   void DeHit(float change) override;

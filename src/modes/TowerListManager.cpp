@@ -8,6 +8,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/link/TowerDownProtocol.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
@@ -73,6 +74,7 @@ void TowerListManager::EachFrame() {
 }
 
 void TowerListManager::GatherEnergy() {
+  if (!Decides()) return;
   int now[2] = {};
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) now[fighter->PlayerInfo->Group % 2] += fighter->PlayerInfo->PKill;
@@ -107,6 +109,46 @@ void TowerListManager::Hear(ByteReader& state) {
   }
   const int rider = state.U8();
   if (!state.Failed()) CenterTowerManager::Instance->Hear(rider);
+}
+
+// As the server has it
+void TowerListManager::UpdateMessage(const TowerDownProtocol& down) {
+  for (const int side : {0, 1}) {
+    const auto at = static_cast<size_t>(side);
+    const std::vector<Ref<Tower>>& towers = TowersOf(side);
+    for (size_t i = 0; i < std::min(towers.size(), down.Guards[at].size()); ++i)
+      towers[i]->UpdateFreMessage(down.Guards[at][i]);
+    CoreOf(side).UpdateFreMessage(down.Homes[at]);
+  }
+  CenterTowerManager::Instance->Hear(down.Cannon.SitUserLoc);
+}
+
+// Who runs the one in it has already done so.
+void TowerListManager::ProcessTowerCannonData(const GameObject& answer) {
+  using Step = CenterTowerManager::Step;
+  CenterTowerManager& cannon = *CenterTowerManager::Instance;
+  const int seat = answer.Has("sitUserLoc") ? answer.GetByte("sitUserLoc") : cannon.sitUserLoc;
+  const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);
+  if (!by || !by->PlayerInfo || by->PlayerInfo->RunsHere()) return;
+  if (answer.Has("sitUserLoc")) cannon.Operate(*by->PlayerInfo, Step::Board, 0);
+  if (answer.Has("turnToMonsterLoc")) cannon.Operate(*by->PlayerInfo, Step::Aim, answer.GetByte("turnToMonsterLoc"));
+  if (answer.GetBool("isAttack")) cannon.Operate(*by->PlayerInfo, Step::Fire, 0);
+}
+
+// Cores, towers, the cannon: its place among all, its row, and where it stands in centimetres.
+std::vector<int16_t> TowerListManager::getInitDataShortArray() const {
+  constexpr int CenterTowerLoc = 255;
+  std::vector<int16_t> told;
+  const auto tell = [&told](int loc, const MonsterCtrl& thing) {
+    const Centimetres place = thing.Position();
+    told.insert(told.end(),
+                {static_cast<int16_t>(loc), static_cast<int16_t>(thing.MonsterDataID), place.x, place.y, place.z});
+  };
+  for (const Ref<BaseCore>& core : {baseCore_1, baseCore_2}) tell(core->myHomeLoc, *core);
+  for (const auto& towers : {monsterListTeam_1, monsterListTeam_2})
+    for (const Ref<Tower>& tower : towers) tell(tower->myHomeLoc, *tower);
+  tell(CenterTowerLoc, *CenterTowerManager::Instance);
+  return told;
 }
 
 void TowerListManager::Happen(PlayerInfo& by, const Deed& deed) {

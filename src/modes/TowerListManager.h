@@ -21,6 +21,9 @@ class TowerListManager : public ModeOf<TowerListManager> {
   void EachFrame() override;
   void Tell(ByteWriter& state) const override;
   void Hear(ByteReader& state) override;
+  void UpdateMessage(const TowerDownProtocol& down) override;
+  void ProcessTowerCannonData(const GameObject& answer) override;
+  std::vector<int16_t> getInitDataShortArray() const override;
   void Happen(PlayerInfo& by, const Deed& deed) override;
   std::optional<Standing> Score() const override;
   bool IsOver() const override;

@@ -79,7 +79,7 @@ void UITool::DtsChangeItemData(int16_t vIndex, uint8_t Holder, bool Effect, bool
 }
 
 void UITool::DtsToBackClientClock() {
-  ChickUpProtocol::toBackClientClock.push_back(static_cast<int16_t>(ChickUpProtocol::UpClientClock + 1));
+  ChickUpProtocol::toBackClientClock.push_back(static_cast<int16_t>(ChickUpProtocol::sentClock + 1));
 }
 
 void UITool::HitRandom(int skillid, const Vec3& position) {

@@ -7,6 +7,8 @@
 #include "data/RoomInfo.h"
 #include "engine/base/random.h"
 #include "engine/net/bytes.h"
+#include "fight/ChickUpProtocol.h"
+#include "fight/link/ChickDownProtocol.h"
 #include "fight/link/FightProtocol.h"
 #include "fight/link/InFightMessages.h"
 #include "fight/link/MightDownProtocol.h"
@@ -236,8 +238,9 @@ TEST(ServedFightOf, TheDeadLearnWhatComesNext) {
   for (const int style : {RandomWeapons, BrawlForKills}) {
     ServedFight fight(12, style, Anna, {{Anna, 1}, {Berta, 2}});
     for (const int role : {Anna, Berta}) fight.SetOnline(role, true);
-    fight.SetPads(Berta, 1);
-    fight.SetPads(Anna, 3);
+    GameObject map;
+    fight.SetRoomInfo(Anna, map.Put("mlc", 3));
+    fight.SetRoomInfo(Berta, map.Put("mlc", 1));
     int16_t clock = 0;
     const auto die = [&] {
       MightUpProtocol record = Record(++clock);
@@ -298,17 +301,14 @@ TEST_F(PlainFight, TheServerWorksOutWhatHappens) {
   EXPECT_EQ(blood(), 0);
 }
 
-TEST(ServedFightOf, SixteenOnAnIsland) {
-  std::vector<host::Seat> seats{{Anna, 1}};
-  for (int loc = 2; loc <= 16; ++loc) seats.push_back({-loc, loc});
-  ServedFight fight(12, static_cast<int>(FightStyle::大逃杀), Anna, seats);
+TEST(ServedFightOf, ThirtyTwoOnAnIsland) {
+  ServedFight fight(12, static_cast<int>(FightStyle::大逃杀), Anna, {{Anna, 1}, {-32, 32}});
   fight.SetOnline(Anna, true);
-  MightUpProtocol record = Record(1);
-  record.PlayerAndRobotsAtLoc.resize(16);
+  ChickUpProtocol record, read;
   record.PlayerAndRobotsAtLoc.back() = Running();
-  fight.Take(Anna, record);
-  MightDownProtocol picture;
-  picture.PlayerAndRobots.resize(16);
+  ASSERT_TRUE(read.FromBytes(record.ToRightAlignByteArray()));
+  fight.Take(Anna, read);
+  ChickDownProtocol picture;
   ASSERT_TRUE(picture.FromBytes(*fight.Picture(), FightStyle::大逃杀));
   EXPECT_TRUE(Near(picture.PlayerAndRobots.back().Pos, Running().Pos, 1e-4f));
 }

@@ -12,6 +12,8 @@ class ByteWriter;
 class MeshVisual;
 class PlayerControllerManager;
 class PlayerInfo;
+class GameObject;
+struct TowerDownProtocol;
 
 class ModeObject : public Component {
  public:
@@ -40,6 +42,10 @@ class ModeObject : public Component {
   virtual int MessageNumber() const { return 10023; }
   virtual void Tell(ByteWriter&) const {}
   virtual void Hear(ByteReader&) {}
+  // Towers are pushed by the server.
+  virtual void UpdateMessage(const TowerDownProtocol&) {}
+  virtual void ProcessTowerCannonData(const GameObject&) {}
+  virtual std::vector<int16_t> getInitDataShortArray() const { return {}; }  // what it has to know of the map
   // Who is hurt, down and out is told that way, too, and what fighters do counts at once; else the server says it.
   virtual bool KeepsHealth() const { return false; }
 

@@ -26,8 +26,10 @@
 #include "fight/link/FightVoice.h"
 #include "fight/link/ServerEventListener.h"
 #include "fight/link/SharedInk.h"
+#include "fight/paint/QXFight.h"
 #include "lobby/LuanDouFuhuodian.h"
 #include "login/ShowPing.h"
+#include "modes/MonstersManager.h"
 #include "net/ServerAPI.h"
 #include "net/SocketLogic.h"
 #include "startup/LiveForEver.h"
@@ -46,6 +48,26 @@ Routine TellInLobby(std::string message) {
 void GiveUp(const std::string& refusal = {}) {
   GameCache::LeaveFight();
   StartRoutine(*LiveForEver::Instance, TellInLobby(refusal.empty() ? "连接服务器失败" : refusal));
+}
+
+// There the server decides what the mode is about, and no client does.
+bool PushesTowers() { return GameCache::RoomInfo->MFightStyle() == FightStyle::推塔; }
+
+// What one does to towers and cannon.
+void Tell(const PlayerInfo& by, const ModeObject::Deed& deed, FightFrames& frames, FightLinkClient2& link) {
+  enum Step { Board, Aim, Fire };
+  const auto target = static_cast<uint8_t>(deed.size() > 2 ? deed[2] : 0);
+  const auto wish = std::make_shared<GameObject>();
+  wish->Put("loc", static_cast<uint8_t>(by.ORoomUserInfo->Loc()));
+  if (deed[0] == ModeObject::HitsMonster) {
+    const Ref<MonsterCtrl> tower = MonstersManager::Find(GameCache::MinMonsterID + deed[1]);
+    if (tower) frames.SaveHitInfoInCache(*by.pcm, tower->Position(), static_cast<float>(-deed[2]) / 10);
+  } else if (deed[0] == ModeObject::UsesCannon) {
+    if (deed[1] == Board) wish->Put("isSit", true);
+    if (deed[1] == Aim) wish->Put("turnToMonsterLoc", target);
+    if (deed[1] == Fire) wish->Put("attackToMonsterLoc", target);
+    link.Tell("TowerCannonData", wish);
+  }
 }
 
 bool IsTimeOver() { return FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver(); }
@@ -246,9 +268,13 @@ void ServerReferee::EndHere() {
 // What the server has to know of the map.
 void ServerReferee::TellRoom() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (!room.IsRoomOwner() || !room.IsDaLuanDouMode()) return;
+  const bool hasTowers = PushesTowers() && ModeObject::Instance;
+  if (!room.IsRoomOwner() || (!room.IsDaLuanDouMode() && !hasTowers)) return;
   const auto told = std::make_shared<GameObject>();
-  told->Put("mlc", LuanDouFuhuodian::Count());
+  if (hasTowers)
+    told->Put("pos", ModeObject::Instance->getInitDataShortArray());
+  else
+    told->Put("mlc", LuanDouFuhuodian::Count());
   link->Ask("SetFightRoomInfo", told, {});
 }
 
@@ -284,6 +310,8 @@ void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& mess
   if (command == "r") return frames->Take(*message);
   if (command == "f") return FightMessages::Receive(*message);
   if (command == "v") return voice->Hear(message->As<VoiceNews>());
+  if (command == "TowerCannonData" && ModeObject::Instance && ModeObject::Instance->hasBegun)
+    return ModeObject::Instance->ProcessTowerCannonData(*message);
   if (command == "SendMessage") return ServerEventListener::ProcessSendMessage(*message->GetObject("dt"));
   if (command == "ObtainSomething") return Obtain(*message->GetObject("dt"));
   Debuger::Log("战斗服:{}", command);
@@ -336,11 +364,17 @@ void ServerReferee::Heal(PlayerControllerManager& fighter, float change) {
 // The server sees from what he does that he is in the water, or before a train.
 void ServerReferee::Fall(PlayerControllerManager&, int, int) {}
 
-void ServerReferee::Bite(PlayerControllerManager& fighter, int, int weapon, float harm) {
-  if (fighter.PlayerInfo->RunsHere()) frames->Change(fighter, weapon, -harm);
+void ServerReferee::Bite(PlayerControllerManager& fighter, int monster, int weapon, float harm) {
+  if (!fighter.PlayerInfo->RunsHere()) return;
+  if (PushesTowers())
+    frames->AddHitInfo(QXFight::SeatOfTower(monster), fighter);
+  else
+    frames->Change(fighter, weapon, -harm);
 }
 
 void ServerReferee::Tell(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) {
+  const auto deed = std::dynamic_pointer_cast<DeedMessage>(message);
+  if (deed && PushesTowers() && link) return ::Tell(sender, deed->numbers, *frames, *link);
   messages->Add(sender.UserId, std::move(message));
 }
 
@@ -352,7 +386,9 @@ bool ServerReferee::Paint(const InkSpot& spot, PlayerInfo& painter) {
 // Others drive the robots meanwhile.
 void ServerReferee::Away(bool away) { ServerAPI::ChangeRobotController(away); }
 
-bool ServerReferee::Decides(int role) const { return role == (decider ? decider : GameCache::RoomInfo->groid); }
+bool ServerReferee::Decides(int role) const {
+  return !PushesTowers() && role == (decider ? decider : GameCache::RoomInfo->groid);
+}
 
 // How it ended, the server tells by itself, unless the link was lost then.
 void ServerReferee::Finish() {

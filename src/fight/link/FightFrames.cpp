@@ -16,22 +16,19 @@
 #include "fight/link/FightProtocol.h"
 #include "fight/link/MightUpProtocol.h"
 #include "fight/link/RemoteFollower.h"
+#include "fight/link/TowerDownProtocol.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillMessage.h"
 
 namespace {
-
-size_t Places() {
-  constexpr size_t InRoyales = 16;
-  return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 ? InRoyales : MightMaxUser;
-}
 
 constexpr float InFull = 10000;  // all hit points, as hundredths of a percent
 
 // 0: none in this fight.
 int SeatOf(const PlayerControllerManager& fighter) {
   const Ref<RoomUserInfo> seat = fighter.PlayerInfo->ORoomUserInfo;
-  return seat && seat->Loc() <= static_cast<int>(Places()) ? seat->Loc() : 0;
+  return seat ? seat->Loc() : 0;
 }
 
 float ShareOf(const PlayerControllerManager& fighter, float points) {
@@ -88,20 +85,19 @@ void FightFrames::Send(FightLinkClient2& link) {
   constexpr double Early = 0.005;
   if (Time::Real() < next - Early) return;
   next = std::max(next + MightUpProtocol::Pause, Time::Real());
-  link.TellByPacket("mdfw", Record());
+  const std::unique_ptr<MightUpProtocol> record = MightUpProtocol::Make(GameCache::RoomInfo->MFightStyle());
+  link.TellByPacket(record->Command(), Fill(*record));
 }
 
-GameObject::Ptr FightFrames::Record() {
+GameObject::Ptr FightFrames::Fill(MightUpProtocol& record) {
   constexpr size_t MostBefore = 30;
-  MightUpProtocol record;
   ClientNews news{.t = static_cast<int32_t>(std::lround(RemoteFollower::Clock() * 1000))};
-  record.PlayerAndRobotsAtLoc.resize(Places());
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (!fighter) continue;
     PlayerInfo& info = *fighter->PlayerInfo;
     const int seat = SeatOf(*fighter);
     if (!info.RunsHere()) info.AddMoScroe = 0;
-    if (!info.RunsHere() || !seat) continue;
+    if (!info.RunsHere() || !seat || seat > std::ssize(record.PlayerAndRobotsAtLoc)) continue;
     UpProtocolItem& item = record.PlayerAndRobotsAtLoc[static_cast<size_t>(seat - 1)].emplace(ItemOf(*fighter));
     item.AddMoScore = TakePoints(info);
   }
@@ -122,8 +118,11 @@ GameObject::Ptr FightFrames::Record() {
       news.ms = {static_cast<int16_t>(standing->left), static_cast<int16_t>(standing->right),
                  static_cast<int16_t>(mode->IsOver())};
   record.UpClientClock = ClientClock++;
+  auto* const tower = dynamic_cast<TowerUpProtocol*>(&record);
+  if (tower) tower->GuardHitDatas = std::exchange(guardHits, {});
   const GameObject::Ptr told = GameObject::Of(news);
-  told->Put("mdfw", record.ToRightAlignByteArray()).Put("u", GameCache::MainPlayer()->PlayerInfo->UserId);
+  told->Put(record.Command(), record.ToRightAlignByteArray());
+  if (!tower) told->Put("u", GameCache::MainPlayer()->PlayerInfo->UserId);
   const auto whole = std::make_shared<GameObject>(*told);
   std::vector<GameObject::Ptr> earlier;
   for (const auto& [clock, one] : before) earlier.push_back(one);
@@ -150,6 +149,20 @@ void FightFrames::SaveHitInfoInCache(const PlayerControllerManager& by, const Pl
   hit->harm[toUserloc] += ShareOf(victim, harm);
 }
 
+void FightFrames::SaveHitInfoInCache(const PlayerControllerManager& by, Vec3 place, float harm) {
+  const std::shared_ptr<BaseSkill> skill = by.attackSkill;
+  hitDataCache.push_back({.data = {.fromUserLoc = static_cast<uint8_t>(SeatOf(by)),
+                                   .SMsgIdx = static_cast<uint8_t>(by.GetSkillIndex()),
+                                   .SkillID = static_cast<int16_t>(skill ? skill->Data.ID : 0),
+                                   .EndPos = place},
+                          .harm = {{0, harm * 10}}});
+}
+
+void FightFrames::AddHitInfo(int loc, const PlayerControllerManager& victim) {
+  if (loc >= 0 && SeatOf(victim))
+    guardHits.push_back({static_cast<uint8_t>(loc), static_cast<uint8_t>(SeatOf(victim))});
+}
+
 void FightFrames::Change(const PlayerControllerManager& fighter, int weapon, float points) {
   if (const int seat = SeatOf(fighter); seat && !fighter.PlayerInfo->Hp->IsDie())
     changed[{seat, weapon}] += ShareOf(fighter, points);
@@ -167,21 +180,22 @@ void FightFrames::GoOnFrom(int16_t serverClock) {
 // Down
 
 void FightFrames::Take(const GameObject& picture) {
-  MightDownProtocol next = down;
-  next.PlayerAndRobots.resize(Places());
-  if (!next.FromBytes(picture, GameCache::RoomInfo->MFightStyle()))
-    return LogWarning("the fight server sent a picture that can't be read");
+  const FightStyle style = GameCache::RoomInfo->MFightStyle();
+  const auto* const shorts = picture.Get<std::vector<int16_t>>("s");
+  if (!shorts || shorts->empty()) return LogWarning("the fight server sent a picture that can't be read");
   heardAt = Time::Real();
   // One that was overtaken on its way is dropped. A server that began anew is late only once.
-  const bool isLate = static_cast<int16_t>(next.ServerClock - serverMSGClock) < 0;
-  serverMSGClock = next.ServerClock;
+  const int16_t clock = shorts->front();
+  const bool isLate = static_cast<int16_t>(clock - serverMSGClock) < 0;
+  serverMSGClock = clock;
   if (isLate) return;
-  down = std::move(next);
+  if (!down) down = MightDownProtocol::Make(style);
+  if (!down->FromBytes(picture, style)) return LogWarning("the fight server sent a picture that ends too early");
   // The fastest picture tells best; clocks drift apart a little.
   constexpr double Drift = 1e-4;
   const double began = heardAt - serverMSGClock * MightDownProtocol::Pause;
   beganAt = beganAt == 0 ? began : std::min(beganAt + Drift, began);
-  if (down.hasSeats) Apply(picture);
+  if (down->hasSeats) Apply(picture);
 }
 
 uint32_t FightFrames::ServerTime() const {
@@ -194,8 +208,8 @@ void FightFrames::Apply(const GameObject& picture) {
   const auto* const times = picture.Get<std::vector<int32_t>>("t");
   const auto* const deeds = picture.Get<std::vector<int16_t>>("kd");
   RoomInfo& room = *GameCache::RoomInfo;
-  for (size_t i = 0; i < down.PlayerAndRobots.size(); ++i) {
-    const DownProtocolItem& item = down.PlayerAndRobots[i];
+  for (size_t i = 0; i < down->PlayerAndRobots.size(); ++i) {
+    const DownProtocolItem& item = down->PlayerAndRobots[i];
     const RoomInfo::Seat seat = item.isThere ? room.GetRoomUserByLoc(static_cast<int>(i + 1), true) : nullptr;
     if (!seat || !seat->pcm) continue;
     PlayerControllerManager& fighter = *seat->pcm;
@@ -218,7 +232,10 @@ void FightFrames::Apply(const GameObject& picture) {
   int sides[2] = {0, 0};
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
     if (seat->PlayerInfo) sides[seat->Loc() % 2] += Truncate(seat->PlayerInfo->PScore);
-  if (ModeObject::Instance && ModeObject::Instance->Score()) return;  // that is what counts
+  const Ref<ModeObject> mode = ModeObject::Instance;
+  const auto* const towers = dynamic_cast<const TowerDownProtocol*>(down.get());
+  if (mode && towers && mode->hasBegun) mode->UpdateMessage(*towers);
+  if (mode && mode->Score()) return;  // that is what counts
   room.LeftScore = sides[1];
   room.RightScore = sides[0];
 }

@@ -7,6 +7,7 @@
 
 #include "engine/net/game_object.h"
 #include "fight/link/MightDownProtocol.h"
+#include "fight/link/TowerUpProtocol.h"
 
 class FightLinkClient2;
 class PlayerControllerManager;
@@ -25,21 +26,25 @@ class FightFrames {
   // A fighter of this client hit somebody: the server says what comes of it. `harm` in hit points.
   void SaveHitInfoInCache(const PlayerControllerManager& by, const PlayerControllerManager& victim, const Blow& blow,
                           float harm);
+  // Or a tower that stands there. And towers hit, too: `loc` is the place of one among all.
+  void SaveHitInfoInCache(const PlayerControllerManager& by, Vec3 place, float harm);
+  void AddHitInfo(int loc, const PlayerControllerManager& victim);
   // Hit points that one of them loses or wins otherwise. `weapon`: a skill, or 0.
   void Change(const PlayerControllerManager& fighter, int weapon, float points);
 
  private:
   struct Hit {
     HitData data;
-    std::map<int, float> harm;  // by seat
+    std::map<int, float> harm;  // by seat, in hundredths of a percent; 0: a tower, in tenths of hit points
   };
-  GameObject::Ptr Record();
+  GameObject::Ptr Fill(MightUpProtocol& record);
   void Forget(int16_t heard);
   void Apply(const GameObject& picture);
 
-  MightDownProtocol down;
+  std::unique_ptr<MightDownProtocol> down;
   int16_t ClientClock = 0, serverMSGClock = 0;             // the next record's, the last picture's
   std::vector<Hit> hitDataCache;                           // since the last record
+  std::vector<GuardHitData> guardHits;
   std::map<std::pair<int, int>, float> changed;            // by seat and weapon
   std::deque<std::pair<int16_t, GameObject::Ptr>> before;  // records that the server hasn't confirmed, by their clocks
   double next = 0;                                         // record, in real seconds

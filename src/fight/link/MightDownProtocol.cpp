@@ -1,19 +1,17 @@
 #include "fight/link/MightDownProtocol.h"
 
 #include "data/FightRules.h"
+#include "fight/link/ChickDownProtocol.h"
 #include "fight/link/Queues.h"
+#include "fight/link/TowerDownProtocol.h"
 
 void MightDownProtocol::Pass(auto& queue, FightStyle style) {
   constexpr int ClocksBetweenScores = 5;
   queue(ServerClock);
   queue(hasSeats);
   if (!hasSeats) return;
-  for (DownProtocolItem& item : PlayerAndRobots) queue(item.isThere);
-  const auto each = [this](auto pass) {
-    for (DownProtocolItem& item : PlayerAndRobots)
-      if (item.isThere) pass(item);
-  };
-  each([&](DownProtocolItem& item) {
+  PassSeats(queue);
+  Each([&](DownProtocolItem& item) {
     queue(item.isOnline);
     if (!item.isOnline) return void(item.PState = 0);
     queue(item.BackClientClock);
@@ -22,35 +20,27 @@ void MightDownProtocol::Pass(auto& queue, FightStyle style) {
     item.PassStand(queue);
     item.PassForm(queue);
   });
-  each([&](DownProtocolItem& item) {
+  Each([&](DownProtocolItem& item) {
     if (item.isOnline) item.Pos.Pass(queue);
     queue(item.Blood);
-    if (item.isOnline && ServerClock % ClocksBetweenScores == 0) {
-      auto score = static_cast<int16_t>(item.AddScore);
-      queue(score);
-      item.AddScore = static_cast<uint16_t>(score);
-    }
+    if (item.isOnline && ServerClock % ClocksBetweenScores == 0) item.PassScore(queue);
     item.PassAttack(queue);
-    if (item.Blood > 0) {
-      item.KillMeUserLoc = item.randomLivePoint = 0;
-      item.KillMeSkillId = 0;
-      item.randomWeaponId = 0;
-      return;
-    }
-    queue(item.KillMeUserLoc);
-    queue(item.KillMeSkillId);
-    if (style == FightStyle::随机武器) queue(item.randomWeaponId);
-    if (FightRules::Of(style).brawl) queue(item.randomLivePoint);
+    item.PassKiller(queue);
+    if (item.Blood == 0 && style == FightStyle::随机武器) queue(item.randomWeaponId);
+    if (item.Blood == 0 && FightRules::Of(style).brawl) queue(item.randomLivePoint);
   });
 }
 
+std::unique_ptr<MightDownProtocol> MightDownProtocol::Make(FightStyle style) {
+  if (style == FightStyle::推塔) return std::make_unique<TowerDownProtocol>();
+  if (style == FightStyle::大逃杀) return std::make_unique<ChickDownProtocol>();
+  return std::make_unique<MightDownProtocol>();
+}
+
 bool MightDownProtocol::FromBytes(const GameObject& record, FightStyle style) {
-  MightDownProtocol next = *this;
   QueueOut queue(record);
-  next.Pass(queue, style);
-  if (queue.IsShort()) return false;
-  *this = std::move(next);
-  return true;
+  Pass(queue, style);
+  return !queue.IsShort();
 }
 
 GameObject::Ptr MightDownProtocol::ToObject(FightStyle style) const {

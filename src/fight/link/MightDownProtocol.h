@@ -19,6 +19,18 @@ struct DownProtocolItem : UpProtocolItem {
   int16_t KillMeSkillId = 0;    // a skill's low 16 bits, or a hazard
   int32_t randomWeaponId = 0;   // what he comes back with, where weapons are random
   uint8_t randomLivePoint = 0;  // and where, in brawls
+
+  void PassScore(auto& queue) {
+    auto score = static_cast<int16_t>(AddScore);
+    queue(score);
+    AddScore = static_cast<uint16_t>(score);
+  }
+  void PassKiller(auto& queue) {
+    if (Blood == 0) return queue(KillMeUserLoc), queue(KillMeSkillId);
+    KillMeUserLoc = randomLivePoint = 0;
+    KillMeSkillId = 0;
+    randomWeaponId = 0;
+  }
 };
 
 struct MightDownProtocol {
@@ -28,9 +40,19 @@ struct MightDownProtocol {
   bool hasSeats = true;                                         // else it tells nothing but its clock
   std::vector<DownProtocolItem> PlayerAndRobots{MightMaxUser};  // by seat
 
-  // False, and as it was before, when it is malformed.
-  bool FromBytes(const GameObject& record, FightStyle style);
-  GameObject::Ptr ToObject(FightStyle style) const;
+  static std::unique_ptr<MightDownProtocol> Make(FightStyle style);
+  virtual ~MightDownProtocol() = default;
+  virtual bool FromBytes(const GameObject& record, FightStyle style);  // false when it is malformed
+  virtual GameObject::Ptr ToObject(FightStyle style) const;
+
+ protected:
+  void PassSeats(auto& queue) {
+    for (DownProtocolItem& item : PlayerAndRobots) queue(item.isThere);
+  }
+  void Each(auto pass) {
+    for (DownProtocolItem& item : PlayerAndRobots)
+      if (item.isThere) pass(item);
+  }
 
  private:
   void Pass(auto& queue, FightStyle style);

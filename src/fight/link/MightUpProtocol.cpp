@@ -1,7 +1,9 @@
 #include "fight/link/MightUpProtocol.h"
 
 #include "core/GameCache.h"
+#include "fight/ChickUpProtocol.h"
 #include "fight/link/Queues.h"
+#include "fight/link/TowerUpProtocol.h"
 
 const Skill* HitData::SkillOf(int16_t told) {
   const auto row = std::ranges::find_if(GameCache::BaseSkills,
@@ -9,11 +11,10 @@ const Skill* HitData::SkillOf(int16_t told) {
   return row == GameCache::BaseSkills.end() ? nullptr : &*row;
 }
 
-void HitData::Pass(auto& queue) {
-  auto locs = static_cast<uint8_t>(toUserLocs);
-  queue(fromUserLoc), queue(SMsgIdx), queue(locs), queue(SkillID);
-  toUserLocs = locs;
-  EndPos.Pass(queue);
+std::unique_ptr<MightUpProtocol> MightUpProtocol::Make(FightStyle style) {
+  if (style == FightStyle::推塔) return std::make_unique<TowerUpProtocol>();
+  if (style == FightStyle::大逃杀) return std::make_unique<ChickUpProtocol>();
+  return std::make_unique<MightUpProtocol>();
 }
 
 void MightUpProtocol::Pass(auto& queue) {
@@ -21,16 +22,8 @@ void MightUpProtocol::Pass(auto& queue) {
   queue(hits);
   hitDatas.resize(hits);
   queue(UpClientClock);
-  for (auto& seat : PlayerAndRobotsAtLoc) {
-    bool isThere = seat.has_value();
-    queue(isThere);
-    if (isThere && !seat) seat.emplace();
-  }
-  const auto each = [this](auto pass) {
-    for (auto& seat : PlayerAndRobotsAtLoc)
-      if (seat) pass(*seat);
-  };
-  each([&](UpProtocolItem& item) {
+  PassSeats(queue);
+  Each([&](UpProtocolItem& item) {
     item.Pos.Pass(queue);
     auto points = static_cast<uint8_t>(std::min<int>(item.AddMoScore, 255));
     queue(points);
@@ -38,7 +31,7 @@ void MightUpProtocol::Pass(auto& queue) {
     item.PassStand(queue);
     item.PassForm(queue);
   });
-  each([&](UpProtocolItem& item) { item.PassAttack(queue); });
+  Each([&](UpProtocolItem& item) { item.PassAttack(queue); });
   for (HitData& hit : hitDatas) hit.Pass(queue);
   queue(isClear);
 }

@@ -1,10 +1,12 @@
 // What a client tells ten times a second of the fighters that it runs: how they stand, and whom they hit.
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <span>
 #include <vector>
 
+#include "core/GameEnums.h"
 #include "engine/net/game_object.h"
 #include "fight/link/UpProtocolItem.h"
 
@@ -19,7 +21,15 @@ struct HitData {
   void setToUserLoc(int seat) { toUserLocs |= 1u << (seat - 1); }
   bool getToUserLoc(int seat) const { return toUserLocs >> (seat - 1) & 1; }
   static const Skill* SkillOf(int16_t told);  // null when there is none
-  void Pass(auto& queue);
+  void Pass(auto& queue, bool isRoyale = false) {
+    queue(fromUserLoc), queue(SMsgIdx);
+    auto few = static_cast<uint8_t>(toUserLocs);
+    auto many = static_cast<int32_t>(toUserLocs);
+    isRoyale ? queue(many) : queue(few);
+    toUserLocs = isRoyale ? static_cast<uint32_t>(many) : few;
+    queue(SkillID);
+    EndPos.Pass(queue);
+  }
 };
 
 struct MightUpProtocol {
@@ -31,8 +41,24 @@ struct MightUpProtocol {
   std::vector<std::optional<UpProtocolItem>> PlayerAndRobotsAtLoc{MightMaxUser};  // by seat
   bool isClear = false;  // the screen was cleared: a tool of developers
 
-  Bytes ToRightAlignByteArray() const;
-  bool FromBytes(std::span<const uint8_t> bytes);  // false when they are malformed
+  static std::unique_ptr<MightUpProtocol> Make(FightStyle style);
+  virtual ~MightUpProtocol() = default;
+  virtual const char* Command() const { return "mdfw"; }  // with which it travels, and its name there
+  virtual Bytes ToRightAlignByteArray() const;
+  virtual bool FromBytes(std::span<const uint8_t> bytes);  // false when they are malformed
+
+ protected:
+  void PassSeats(auto& queue) {
+    for (auto& seat : PlayerAndRobotsAtLoc) {
+      bool isThere = seat.has_value();
+      queue(isThere);
+      if (isThere && !seat) seat.emplace();
+    }
+  }
+  void Each(auto pass) {
+    for (auto& seat : PlayerAndRobotsAtLoc)
+      if (seat) pass(*seat);
+  }
 
  private:
   void Pass(auto& queue);

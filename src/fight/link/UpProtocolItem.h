@@ -6,7 +6,7 @@
 #include "engine/base/maths.h"
 #include "fight/fighter/FightEnums.h"
 
-constexpr size_t MightMaxUser = 8;  // seats
+constexpr size_t MightMaxUser = 8, ChickMaxUser = 32;  // seats; the second in battle royales
 
 // A place, cut towards zero.
 struct Centimetres {
@@ -30,6 +30,7 @@ struct UpProtocolItem {
   int16_t MoveAngle = Stands;  // degrees clockwise from ahead
   uint8_t PState = 0;          // a SkillState and a SkyType, four bits each
   bool isNoInk = false, isEnemyInk = false, isFish = false;
+  bool isDuQuan = false;   // in the poison of a battle royale
   int16_t AddMoScore = 0;  // points for ink since the last record
   // While he does something
   uint8_t MsgSEnum = 0;            // with what, a SkillEnums
