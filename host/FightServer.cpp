@@ -77,8 +77,8 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   }
   ServedFight* const fight = FightOf(link->role);
   if (fight && object->GetText("c") == "v") return PassVoice(*fight, *link, *object->GetObject("p"));
-  if (!fight) return;
   const std::string command = object->GetText("c");
+  if (!fight || command != MightUpProtocol::Make(fight->Style())->Command()) return;
   const GameObject::Ptr told = object->GetObject("p");
   const bool began = fight->HasBegun();
   constexpr size_t MostBefore = 60;
@@ -86,8 +86,7 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   records.push_back(told);
   for (const GameObject::Ptr& one : std::span(records).last(std::min(records.size(), MostBefore))) {
     const std::unique_ptr<MightUpProtocol> record = MightUpProtocol::Make(fight->Style());
-    if (!one || command != record->Command() || !record->FromBytes(one->GetBytes(command)))
-      return link->Complain("a record that can't be read");
+    if (!one || !record->FromBytes(one->GetBytes(command))) return link->Complain("a record that can't be read");
     fight->Take(link->role, *record, host.plain ? ClientNews() : one->As<ClientNews>());
   }
   if (!began) TellTime(*fight);

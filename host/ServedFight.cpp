@@ -195,7 +195,7 @@ void ServedFight::PushTowers() {
   std::vector<TowerPush::Opponent> alive;
   for (size_t i = 0; i < fighters.size(); ++i)
     if (fighters[i].told && fighters[i].back == 0) alive.push_back({static_cast<int>(i + 1), fighters[i].shown.Pos});
-  towers.Step(Seconds(), SecondsLeft(), alive);
+  towers.Step(Seconds(), alive);
   const int left = towers.Left(1), right = towers.Left(0);
   standing = {static_cast<int16_t>(left), static_cast<int16_t>(right), static_cast<int16_t>(!left || !right)};
 }

@@ -9,8 +9,8 @@ namespace {
 
 constexpr size_t Towers = 4, Numbers = 5, Objects = 2 + 2 * Towers + 1;
 constexpr float Full = 100, EnergyEachSecond = 1.5f, EnergyForKill = 10;
-constexpr double BetweenShots = 1.5, LongestSeat = 15, Flies = 2, LastMinute = 55;  // seconds
-constexpr float CannonTakes = 0.5f;                                                 // of all hit points
+constexpr double BetweenShots = 1.5, LongestSeat = 15, Flies = 2;  // seconds
+constexpr float CannonTakes = 0.5f;                                // of all hit points
 
 uint8_t Percent(float share) { return static_cast<uint8_t>(std::ceil(std::clamp(share, 0.0f, 1.0f) * 100)); }
 
@@ -49,9 +49,8 @@ TowerPush::Thing* TowerPush::At(int loc) {
   return nullptr;
 }
 
-void TowerPush::Step(double time, double left, const std::vector<Opponent>& fighters) {
+void TowerPush::Step(double time, const std::vector<Opponent>& fighters) {
   const auto passed = static_cast<float>(time - std::exchange(now, time));
-  brittle = left < LastMinute ? 2 : 1;
   for (const int side : {0, 1}) {
     Home& home = homes[side];
     home.energy = std::min(Full, home.energy + EnergyEachSecond * passed);
@@ -73,8 +72,7 @@ void TowerPush::Step(double time, double left, const std::vector<Opponent>& figh
 void TowerPush::Strike() {
   strikesAt = 0;
   sitter = 0;
-  if (Thing* const thing = At(target))
-    thing->hitPoints = std::max(0.0f, thing->hitPoints - CannonTakes * brittle * thing->most);
+  if (Thing* const thing = At(target)) thing->hitPoints = std::max(0.0f, thing->hitPoints - CannonTakes * thing->most);
 }
 
 void TowerPush::Hit(int seat, Vec3 place, float harm) {
@@ -87,7 +85,7 @@ void TowerPush::Hit(int seat, Vec3 place, float harm) {
   };
   for (Thing& guard : home.guards) look(guard);
   if (home.IsOpen()) look(home);
-  if (hit) hit->hitPoints = std::max(0.0f, hit->hitPoints - std::max(0.0f, harm) * brittle);
+  if (hit) hit->hitPoints = std::max(0.0f, hit->hitPoints - std::max(0.0f, harm));
 }
 
 void TowerPush::HasBeaten(int seat) {

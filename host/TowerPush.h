@@ -18,11 +18,10 @@ class TowerPush {
     int seat;
     Vec3 place;
   };
-  void Step(double now, double left,
-            const std::vector<Opponent>& fighters);  // seconds: of the fight, and until its end
-  void Hit(int seat, Vec3 place, float harm);        // what stands there, for hit points
-  void HasBeaten(int seat);                          // an opponent
-  float HarmOf(int loc) const;                       // one shot of a tower, in hit points
+  void Step(double now, const std::vector<Opponent>& fighters);  // seconds of the fight; those who live
+  void Hit(int seat, Vec3 place, float harm);                    // what stands there, for hit points
+  void HasBeaten(int seat);                                      // an opponent
+  float HarmOf(int loc) const;                                   // one shot of a tower, in hit points
 
   // What somebody wants of the cannon, and what everybody hears of it; nothing when he mayn't.
   GameObject::Ptr Operate(int seat, const GameObject& wish);
@@ -50,7 +49,6 @@ class TowerPush {
   Home homes[2];  // by side
   int sitter = 0, target = 0;
   double now = 0, sitsSince = 0, strikesAt = 0;  // the last: when the cannon's shot gets there; 0: there is none
-  float brittle = 1;
 };
 
 }  // namespace host

@@ -23,6 +23,7 @@ class GrabLandController : public ModeOf<GrabLandController> {
   void EachFrame() override;
   std::optional<Standing> Score() const override { return Standing{leftScore, rightScore}; }
   bool IsOver() const override { return leftScore >= Full || rightScore >= Full; }
+  int MessageNumber() const override { return 10026; }
   void Tell(ByteWriter& state) const override;
   void Hear(ByteReader& state) override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;

@@ -42,8 +42,8 @@ class FightFrames {
   void Apply(const GameObject& picture);
 
   std::unique_ptr<MightDownProtocol> down;
-  int16_t ClientClock = 0, serverMSGClock = 0;             // the next record's, the last picture's
-  std::vector<Hit> hitDataCache;                           // since the last record
+  int16_t ClientClock = 0, serverMSGClock = 0;  // the next record's, the last picture's
+  std::vector<Hit> hitDataCache;                // since the last record
   std::vector<GuardHitData> guardHits;
   std::map<std::pair<int, int>, float> changed;            // by seat and weapon
   std::deque<std::pair<int16_t, GameObject::Ptr>> before;  // records that the server hasn't confirmed, by their clocks

@@ -4,12 +4,12 @@
 
 namespace {
 
-enum Kind : uint16_t {
-  BuffChange = 10024,
-  BuffBreak = 10025,
-  Seen = 10029,
-  SkillStep = 11000,
-  Ink = 11005,
+enum MessageNumber : uint16_t {
+  Buff同步 = 10024,
+  Buff中断 = 10025,
+  遮挡显示 = 10029,
+  施放技能 = 11000,
+  Ink = 11005,  // these two only we have
   Deed = 12000
 };
 
@@ -123,22 +123,22 @@ Bytes InFightMessages::Write(const InFightMessage& message) {
   ByteWriter bytes;
   const auto number = [&bytes](int value) { bytes.I16(static_cast<int16_t>(value)); };
   if (const auto* const step = dynamic_cast<const SkillMessage*>(&message)) {
-    number(SkillStep);
+    number(施放技能);
     ::Write(bytes, *step);
   } else if (const auto* const buff = dynamic_cast<const BuffMessage*>(&message)) {
-    number(BuffChange);
+    number(Buff同步);
     number(buff->BuffID);
     bytes.U8(static_cast<uint8_t>(buff->buffType));
     bytes.U8(static_cast<uint8_t>(buff->buffstatue));
     number(buff->buffIndexInList);
     bytes.U8(static_cast<uint8_t>(buff->loc));
   } else if (const auto* const change = dynamic_cast<const BuffBreakMessage*>(&message)) {
-    number(BuffBreak);
+    number(Buff中断);
     bytes.U8(static_cast<uint8_t>(change->beBreakIDLoc));
     bytes.U8(static_cast<uint8_t>(change->buffType));
     for (const int value : {change->buffIndexInList, change->newValue, change->buffID}) number(value);
   } else if (dynamic_cast<const SeenMessage*>(&message)) {
-    number(Seen);
+    number(遮挡显示);
   } else if (const auto* const mode = dynamic_cast<const ModeMessage*>(&message)) {
     number(mode->number);
     bytes.Raw(mode->state);
@@ -171,16 +171,16 @@ std::shared_ptr<InFightMessage> InFightMessages::Read(std::span<const uint8_t> b
     return mode;
   }
   switch (number) {
-    case SkillStep:
+    case 施放技能:
       message = ReadSkill(reader);
       break;
-    case BuffChange:
+    case Buff同步:
       message = ReadBuff(reader);
       break;
-    case BuffBreak:
+    case Buff中断:
       message = ReadBreak(reader);
       break;
-    case Seen:
+    case 遮挡显示:
       message = std::make_shared<SeenMessage>();
       break;
     case Ink:

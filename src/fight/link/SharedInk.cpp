@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Referee.h"
+#include "fight/link/UpProtocolItem.h"
 #include "fight/paint/PaintColorController.h"
 
 namespace {
@@ -26,7 +27,7 @@ Shared shared;
 
 // Two fighters may paint in the same millisecond: the higher seat wins.
 uint32_t Rank(uint32_t moment, const PlayerInfo& painter) {
-  constexpr uint32_t Seats = 16;
+  constexpr uint32_t Seats = ChickMaxUser;
   return moment * Seats + static_cast<uint32_t>(painter.ORoomUserInfo->Loc()) % Seats;
 }
 
