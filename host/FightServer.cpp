@@ -10,6 +10,8 @@
 #include "fight/link/FightProtocol.h"
 #include "host/FightLink.h"
 #include "host/Game.h"
+#include "host/Royale.h"
+#include "host/RoyaleFight.h"
 
 namespace host {
 
@@ -85,8 +87,8 @@ void FightServer::TakePacket(const Bytes& packet, const Endpoint& from) {
   std::vector<GameObject::Ptr> records = host.plain ? std::vector<GameObject::Ptr>() : told->GetObjects("before");
   records.push_back(told);
   for (const GameObject::Ptr& one : std::span(records).last(std::min(records.size(), MostBefore))) {
-    const std::unique_ptr<MightUpProtocol> record = MightUpProtocol::Make(fight->Style());
-    if (!one || !record->FromBytes(one->GetBytes(command))) return link->Complain("a record that can't be read");
+    const std::unique_ptr<MightUpProtocol> record = one ? fight->Read(one->GetBytes(command)) : nullptr;
+    if (!record) return link->Complain("a record that can't be read");
     fight->Take(link->role, *record, host.plain ? ClientNews() : one->As<ClientNews>());
   }
   if (!began) TellTime(*fight);
@@ -167,11 +169,14 @@ int FightServer::DriverOf(int room, int robot) const {
   return fight == fights.end() ? 0 : fight->second->DriverOf(robot);
 }
 
-void FightServer::Begin(const Room& room) {
+void FightServer::Begin(const Room& room, int things, int zone) {
   for (const Seat& seat : room.seats) Leave(seat.gid);
   const Rule* const length = host.rules.Find("fight");
-  fights[room.number] =
-      std::make_unique<ServedFight>(room.number, room.style, room.owner, room.seats, length ? length->Number() : 0);
+  const double seconds = length ? length->Number() : 0;
+  if (room.style == RoyaleStyle)
+    fights[room.number] = std::make_unique<RoyaleFight>(room.number, room.owner, room.seats, seconds, things, zone);
+  else
+    fights[room.number] = std::make_unique<ServedFight>(room.number, room.style, room.owner, room.seats, seconds);
   desertedFor[room.number] = 0;
   Equip(*fights[room.number], room);
 }

@@ -23,7 +23,7 @@ class FightServer {
   int port;
   std::string Address() const;  // as a room's fight names it
 
-  void Begin(const Room& room);
+  void Begin(const Room& room, int things = 0, int zone = 0);  // a battle royale: its plans
   void Leave(int role);                     // his seat stays, and nobody runs it
   void SetAway(int role, bool away);        // his client sleeps: others run the robots
   bool Watch(int role, int room);           // he looks on; false: that fight doesn't run here

@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 
+#include "core/GameCache.h"
 #include "data/DataTables.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/log.h"
@@ -23,6 +24,7 @@ static void LoadTables(const std::string& folder) {
   const auto textOf = [&](std::string_view name) {
     return bundle->Has(name) ? std::optional(bundle->Text(name)) : std::nullopt;
   };
+  GameCache::DataAssetBundle = bundle;
   if (const auto fault = DataTables::Load(textOf)) LogError("{}:{}: {}", fault->asset, fault->line, fault->what);
 }
 

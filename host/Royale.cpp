@@ -115,13 +115,14 @@ void StartRoyale(Game& game, const std::vector<Team*>& teams) {
   fill(fighters);
   Begun::For(game, room);
   room.served = people >= Several;
-  if (room.served) game.host.fights->Begin(room);
+  const int zone = Random::Range(1, Plans + 1), things = Random::Range(1, Plans + 1);
+  if (room.served) game.host.fights->Begin(room, things, zone);
   Json push = game.rooms.Text(room, CmdRoom::StartFight), users = Json::List({});
   for (Json user : push["users"]) {
     const int place = user["loc"].Int() - 1, team = static_cast<int>(size);
     users.Add(user.Set("tno", place / team + 1).Set("captain", place % team ? 0 : 1));
   }
-  push.Set("users", users).Set("dtsPlan", Random::Range(1, Plans + 1)).Set("dtsItemPlan", Random::Range(1, Plans + 1));
+  push.Set("users", users).Set("dtsPlan", zone).Set("dtsItemPlan", things);
   if (room.served)
     push.Set("serverIpPort", game.host.fights->Address());
   else

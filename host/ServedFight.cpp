@@ -67,11 +67,16 @@ void ServedFight::Equip(int loc, const RoomUserInfo& worn) {
   fighter->returns = std::max(1.0f, fighter->property.getReliveTime() - FighterLife::OnPad);
 }
 
-void ServedFight::Take(int role, const MightUpProtocol& record, const ClientNews& more) {
+std::unique_ptr<MightUpProtocol> ServedFight::Read(std::span<const uint8_t> bytes) {
+  auto record = MightUpProtocol::Make(Style());
+  return record->FromBytes(bytes) ? std::move(record) : nullptr;
+}
+
+bool ServedFight::Take(int role, const MightUpProtocol& record, const ClientNews& more) {
   const auto found = clients.find(role);
-  if (found == clients.end() || found->second.left) return;
+  if (found == clients.end() || found->second.left) return false;
   Client& client = found->second;
-  if (!IsNewer(record.UpClientClock, client.clock)) return;
+  if (!IsNewer(record.UpClientClock, client.clock)) return false;
   client.clock = record.UpClientClock;
   client.heardAt = clock;
   client.heard = begun = true;
@@ -84,13 +89,14 @@ void ServedFight::Take(int role, const MightUpProtocol& record, const ClientNews
     Fighter& fighter = fighters[i];
     const auto& item = record.PlayerAndRobotsAtLoc[i];
     if (!item || !fighter.shown.isThere || fighter.runsIt != role) continue;
+    const bool isNews = !fighter.told || fighter.shown.SMsgIdx != item->SMsgIdx || fighter.shown.PState != item->PState;
     static_cast<UpProtocolItem&>(fighter.shown) = *item;
     fighter.told = true;
     fighter.shown.BackClientClock = client.clock;
     fighter.time = more.t;
     if (item->AttPre) fighter.charge = item->AttPre / 100.0f;
     if (!IsOver()) fighter.score += fighter.points.Take(item->AddMoScore, Seconds());
-    if (const int hazard = HazardOf(item->Action())) Change(fighter, 0, hazard, -Full);
+    if (const int hazard = HazardOf(item->Action()); hazard && isNews) Endanger(fighter, hazard);
   }
   size_t told = 0;
   const auto next = [&] {
@@ -117,6 +123,7 @@ void ServedFight::Take(int role, const MightUpProtocol& record, const ClientNews
   for (size_t i = 0; i + 3 <= more.hp.size(); i += 3)
     if (Fighter* const fighter = At(more.hp[i]); fighter && fighter->runsIt == role)
       Change(*fighter, 0, more.hp[i + 2], more.hp[i + 1]);
+  return true;
 }
 
 // Of all that he has, in hundredths of a percent.
@@ -162,8 +169,14 @@ void ServedFight::Change(Fighter& fighter, int attacker, int skill, int change) 
   if (!fighter.shown.isThere || fighter.back > 0 || IsOver()) return;
   Fighter* const by = At(attacker);
   fighter.health = std::clamp(fighter.health + Allowed(fighter, by, change), 0, Full);
-  if (fighter.health > 0) return;
+  if (fighter.health <= 0) Fall(fighter, attacker, skill);
+}
+
+void ServedFight::Endanger(Fighter& fighter, int hazard) { Change(fighter, 0, hazard, -Full); }
+
+void ServedFight::Fall(Fighter& fighter, int attacker, int skill) {
   Die(fighter, attacker, skill);
+  Fighter* const by = At(attacker);
   if (!by || by == &fighter) return;
   ++by->kills;
   by->score += ForKill;
@@ -226,9 +239,13 @@ void ServedFight::Step() {
   }
 }
 
+void ServedFight::Tell(MightDownProtocol& record) const {
+  if (auto* const down = dynamic_cast<TowerDownProtocol*>(&record)) towers.Tell(*down);
+}
+
 GameObject::Ptr ServedFight::Picture(bool plain) const {
   const std::unique_ptr<MightDownProtocol> record = MightDownProtocol::Make(Style());
-  auto* const down = dynamic_cast<TowerDownProtocol*>(record.get());
+  const bool hasTowers = Style() == FightStyle::推塔;
   record->ServerClock = clock;
   std::vector<int32_t> times;
   std::vector<int16_t> deeds;  // kills, deaths
@@ -237,13 +254,13 @@ GameObject::Ptr ServedFight::Picture(bool plain) const {
     DownProtocolItem& item = record->PlayerAndRobots[i] = fighter.shown;
     const auto client = clients.find(fighter.runsIt);
     item.isOnline = fighter.told && client != clients.end() && client->second.heard && IsThere(client->second);
-    if (down) item.isThere = item.isOnline;  // it tells of no others
+    if (hasTowers) item.isThere = item.isOnline;  // it tells of no others
     item.Blood = static_cast<uint8_t>((fighter.health + 99) / 100);
     item.AddScore = static_cast<uint16_t>(std::min(fighter.score, 65535));
     times.push_back(fighter.time);
     for (const int count : {fighter.kills, fighter.deaths}) deeds.push_back(static_cast<int16_t>(count));
   }
-  if (down) towers.Tell(*down);
+  Tell(*record);
   const GameObject::Ptr picture = record->ToObject(Style());
   if (!plain) picture->Put("t", times).Put("kd", deeds);
   return picture;

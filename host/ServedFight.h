@@ -22,19 +22,22 @@ class ServedFight {
 
   // `length` in seconds; 0: as long as such fights last.
   ServedFight(int number, int style, int owner, const std::vector<Seat>& seats, double length = 0);
+  virtual ~ServedFight() = default;
 
   void Equip(int loc, const RoomUserInfo& worn);  // what he wears counts
   // What a client tells of its fighters. What it says of others is dropped, and so is what comes late or twice.
-  void Take(int role, const MightUpProtocol& record, const ClientNews& more = {});
+  // False: nothing of it counts.
+  virtual bool Take(int role, const MightUpProtocol& record, const ClientNews& more = {});
+  virtual std::unique_ptr<MightUpProtocol> Read(std::span<const uint8_t> bytes);  // null when they are malformed
 
-  void Step();  // each tick, from the first record on
+  virtual void Step();  // each tick, from the first record on
   bool HasBegun() const { return begun; }
   // What the room's owner knows of the map: on how many places one may come back in a brawl, and the towers.
   void SetRoomInfo(int role, const GameObject& info);
   GameObject::Ptr UseCannon(int role, const GameObject& wish);  // what everybody hears of it; null: nothing
   bool IsOver() const;
   double SecondsLeft() const { return length - Seconds(); }
-  GameObject::Ptr Picture(bool plain = false) const;  // plain: nothing but the record
+  virtual GameObject::Ptr Picture(bool plain = false) const;  // plain: nothing but the record
 
   std::vector<int> Audience() const;         // who hears of it
   bool Has(int role) const;                  // he fights here, or looks on
@@ -43,7 +46,7 @@ class ServedFight {
   bool IsWatchedBy(int role) const { return spectators.contains(role); }
   const std::set<int>& Spectators() const { return spectators; }
   void SetOnline(int role, bool online);
-  void Remove(int role);  // for good
+  virtual void Remove(int role);  // for good
   // Everybody who is there runs about as many robots. Whether some changed their client.
   bool ShareRobots();
   int Decider() const { return decider; }  // the role whose client decides what a mode is about
@@ -73,7 +76,7 @@ class ServedFight {
   FightStyle Style() const { return static_cast<FightStyle>(style); }
   int Places() const { return static_cast<int>(fighters.size()); }
 
- private:
+ protected:
   static constexpr int Full = 10000;  // hundredths of a percent
   // So much at once, and so much more each second: what honest clients need, and no more.
   class Allowance {
@@ -113,7 +116,10 @@ class ServedFight {
   bool IsThere(const Client& client) const;
   static int ShareOf(const Fighter& fighter, float hitPoints);
   static int CostOf(const HitData& hit, const Fighter& by, const Fighter& victim);
-  void Change(Fighter& fighter, int attacker, int skill, int change);
+  virtual void Change(Fighter& fighter, int attacker, int skill, int change);
+  virtual void Fall(Fighter& fighter, int attacker, int skill);  // he has no hit points left
+  virtual void Endanger(Fighter& fighter, int hazard);           // water, trains, bombs
+  virtual void Tell(MightDownProtocol& record) const;            // what such fights have beside the fighters
   void Burn(Fighter& fighter);
   void PushTowers();
   int Allowed(Fighter& hurt, Fighter* by, int change) const;

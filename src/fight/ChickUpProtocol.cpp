@@ -1,12 +1,28 @@
 #include "fight/ChickUpProtocol.h"
 
+#include "core/GameCache.h"
+#include "data/Item.h"
 #include "fight/link/Queues.h"
 
-// Items aren't told here: one of the clients decides who gets them.
 void ChickUpProtocol::Pass(auto& queue) {
-  uint8_t confirmed = 0;
-  bool changesItems = false;
-  queue(UpClientClock), queue(confirmed), queue(changesItems);
+  queue(UpClientClock);
+  auto confirmed = static_cast<uint8_t>(toSendServerClock.size());
+  queue(confirmed);
+  toSendServerClock.resize(confirmed);
+  for (int16_t& clock : toSendServerClock) queue(clock);
+  bool changesItems = !DtsChangeItem.empty();
+  queue(changesItems);
+  if (changesItems) {
+    auto changes = static_cast<uint8_t>(DtsChangeItem.size());
+    queue(changes);
+    DtsChangeItem.resize(changes);
+    for (DTSItem& item : DtsChangeItem) {
+      queue(item.Index), queue(item.Effect), queue(item.Holder), queue(item.Boxid);
+      const auto known = GameCache::DTSItemList.find(item.Index);
+      if (known != GameCache::DTSItemList.end() && known->second.ItemType == static_cast<int>(TbItemType::装备))
+        queue(item.Equiped);
+    }
+  }
   auto hits = static_cast<uint8_t>(hitDatas.size());
   queue(hits);
   hitDatas.resize(hits);

@@ -9,6 +9,9 @@ struct ChickUpProtocol : MightUpProtocol {
   static inline std::vector<int16_t> toBackClientClock;   // messages whose changes of items are not confirmed yet
   static inline int16_t sentClock = 0;                    // of the last one
 
+  std::vector<int16_t> toSendServerClock;  // of changes of items that have come from the server
+  std::vector<DTSItem> DtsChangeItem;      // what somebody wants to change
+
   ChickUpProtocol() { PlayerAndRobotsAtLoc.resize(ChickMaxUser); }
   const char* Command() const override { return "chick"; }
   Bytes ToRightAlignByteArray() const override;

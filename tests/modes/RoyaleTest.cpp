@@ -309,19 +309,6 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   EXPECT_EQ(mate.life->Now(), FighterLife::State::Fights);
   EXPECT_TRUE(mate.appendObjectController->PersonObject->Active()) << "and is seen";
 
-  // Who leaves for good is out, even if others could help him, and what he had lies there.
-  class Served : public ServedRoyale {
-    using ServedRoyale::ServedRoyale;
-    bool Decides(int) const override { return true; }
-  };
-  EXPECT_FALSE(DtsItems::HeldBy(9).empty());
-  std::unique_ptr<Referee> local = std::exchange(Fight::Now()->referee, std::make_unique<Served>("nowhere"));
-  ModeObject::HearOf(*seats[8]->PlayerInfo, {ServedRoyale::Leaves, 0});
-  RunFrames(2);
-  Fight::Now()->referee = std::move(local);
-  EXPECT_EQ(seats[8]->HpDieState, DieState::死亡);
-  EXPECT_TRUE(DtsItems::HeldBy(9).empty());
-
   // Whoever has no standing mate is out, and takes those who are down along.
   for (int i = 4; i < 12; ++i) fall(i, Own);
   EXPECT_EQ(seats[4]->HpDieState, DieState::死亡);

@@ -5,6 +5,8 @@
 #include "data/FightRules.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
 #include "engine/base/random.h"
 #include "engine/net/bytes.h"
 #include "fight/ChickUpProtocol.h"
@@ -17,7 +19,9 @@
 #include "fight/link/SharedInk.h"
 #include "fight/skills/SkillMessage.h"
 #include "host/Room.h"
+#include "host/RoyaleFight.h"
 #include "host/ServedFight.h"
+#include "modes/royale/DtsItems.h"
 #include "tests/Fixture.h"
 
 namespace {
@@ -299,6 +303,53 @@ TEST_F(PlainFight, TheServerWorksOutWhatHappens) {
   berta.PlayerAndRobotsAtLoc[1]->PState = UpProtocolItem::StateOf(SkillState::落水, SkyType::地面);
   fight.Take(Berta, berta);
   EXPECT_EQ(blood(), 0);
+}
+
+// Things, falls and help on an island; what somebody wants counts when he may have it.
+TEST_F(PlainFight, AnIslandHasItsRules) {
+  LoadTables();
+  GameCache::DataAssetBundle = Bundle::Open(Files::Shipped() + "/Data/Data.rs");
+  GameCache::RoomInfo->SetMFightStyle(FightStyle::大逃杀);
+  std::vector<host::Seat> seats{{Anna, 1}, {Berta, 2}};
+  for (int loc = 3; loc <= 16; ++loc) seats.push_back({-loc, loc});
+  host::RoyaleFight fight(12, Anna, seats, 0, 1, 1);
+  for (const host::Seat& seat : seats) fight.Equip(seat.loc, {});
+  for (const int role : {Anna, Berta}) fight.SetOnline(role, true);
+  DtsItems::Fill(1, {});
+  const DTSItem thing = GameCache::DTSItemList.at(1);
+  int16_t clock = 0;
+  const auto stand = [&](int role, int seat, Vec3 place, std::vector<DTSItem> wishes = {}, std::vector<int> hits = {}) {
+    ChickUpProtocol record;
+    record.UpClientClock = ++clock;
+    record.PlayerAndRobotsAtLoc[static_cast<size_t>(seat - 1)] = {.Pos = place};
+    record.DtsChangeItem = wishes;
+    for (const int victim : hits) record.hitDatas.emplace_back(Hitting(0, seat, victim).hitDatas[0]);
+    const auto read = fight.Read(record.ToRightAlignByteArray());
+    ASSERT_TRUE(read);
+    fight.Take(role, *read, {.harm = std::vector<int16_t>(hits.size(), 10000)});
+  };
+  ChickDownProtocol picture;
+  const auto look = [&]() -> const std::vector<DownProtocolItem>& {
+    EXPECT_TRUE(picture.FromBytes(*fight.Picture(), FightStyle::大逃杀));
+    return picture.PlayerAndRobots;
+  };
+  DTSItem wish{.Index = thing.Index, .Effect = true};
+  wish.Holder = 1;
+  stand(Anna, 1, thing.Point + Vec3(50, 0, 0), {wish});
+  look();
+  EXPECT_TRUE(picture.receiveDtsItemData.empty()) << "it is far away";
+  stand(Anna, 1, thing.Point, {wish});
+  look();
+  ASSERT_FALSE(picture.receiveDtsItemData.empty());
+  EXPECT_EQ(picture.receiveDtsItemData[0].Holder, 1);
+
+  stand(Berta, 2, thing.Point + Vec3(30, 0, 0));
+  stand(fight.DriverOf(-5), 5, thing.Point + Vec3(10, 0, 0));
+  stand(Anna, 1, thing.Point, {}, {2, 5});
+  EXPECT_EQ(look()[1].Blood, 100) << "his mate";
+  EXPECT_TRUE(look()[4].Blood > 0 && look()[4].PState == 9) << "others can help him up";
+  stand(Anna, 1, thing.Point, {}, {5});
+  EXPECT_EQ(look()[4].Blood, 0);
 }
 
 TEST(ServedFightOf, ThirtyTwoOnAnIsland) {

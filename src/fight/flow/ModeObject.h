@@ -13,6 +13,7 @@ class MeshVisual;
 class PlayerControllerManager;
 class PlayerInfo;
 class GameObject;
+struct ChickDownProtocol;
 struct TowerDownProtocol;
 
 class ModeObject : public Component {
@@ -42,7 +43,8 @@ class ModeObject : public Component {
   virtual int MessageNumber() const { return 10023; }
   virtual void Tell(ByteWriter&) const {}
   virtual void Hear(ByteReader&) {}
-  // Towers are pushed by the server.
+  // The server decides about battle royales and where towers are pushed.
+  virtual void ReceiveMseeageByChick(const ChickDownProtocol&) {}
   virtual void UpdateMessage(const TowerDownProtocol&) {}
   virtual void ProcessTowerCannonData(const GameObject&) {}
   virtual std::vector<int16_t> getInitDataShortArray() const { return {}; }  // what it has to know of the map

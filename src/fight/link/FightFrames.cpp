@@ -6,12 +6,14 @@
 #include "data/Skill.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "fight/ChickUpProtocol.h"
 #include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ModeObject.h"
+#include "fight/link/ChickDownProtocol.h"
 #include "fight/link/FightLinkClient2.h"
 #include "fight/link/FightProtocol.h"
 #include "fight/link/MightUpProtocol.h"
@@ -74,6 +76,7 @@ UpProtocolItem FightFrames::ItemOf(const PlayerControllerManager& fighter) {
                       .isNoInk = fighter.isNoInk,
                       .isEnemyInk = fighter.isEnemyInk,
                       .isFish = fighter.isFish,
+                      .isDuQuan = fighter.isDuQuan(),
                       .SMsgIdx = static_cast<uint8_t>(fighter.GetSkillIndex())};
   TellAim(fighter, item);
   return item;
@@ -120,6 +123,11 @@ GameObject::Ptr FightFrames::Fill(MightUpProtocol& record) {
   record.UpClientClock = ClientClock++;
   auto* const tower = dynamic_cast<TowerUpProtocol*>(&record);
   if (tower) tower->GuardHitDatas = std::exchange(guardHits, {});
+  if (auto* const chick = dynamic_cast<ChickUpProtocol*>(&record)) {
+    chick->DtsChangeItem = std::exchange(ChickUpProtocol::DtsChangeItemCache, {});
+    if (auto* const known = dynamic_cast<ChickDownProtocol*>(down.get()))
+      chick->toSendServerClock = std::exchange(known->toSendServerClock, {});
+  }
   const GameObject::Ptr told = GameObject::Of(news);
   told->Put(record.Command(), record.ToRightAlignByteArray());
   if (!tower) told->Put("u", GameCache::MainPlayer()->PlayerInfo->UserId);
@@ -203,13 +211,16 @@ uint32_t FightFrames::ServerTime() const {
 }
 
 // A server may tell more than the record: when each of them stood so, in milliseconds of the client that runs him, and
-// his kills and deaths, of which each client may have missed some.
+// his kills and deaths, of which each client may
+// have missed some, and what he took of others in a battle royale.
 void FightFrames::Apply(const GameObject& picture) {
   const auto* const times = picture.Get<std::vector<int32_t>>("t");
   const auto* const deeds = picture.Get<std::vector<int16_t>>("kd");
+  const auto* const damage = picture.Get<std::vector<int16_t>>("dm");
   RoomInfo& room = *GameCache::RoomInfo;
   for (size_t i = 0; i < down->PlayerAndRobots.size(); ++i) {
-    const DownProtocolItem& item = down->PlayerAndRobots[i];
+    DownProtocolItem& item = down->PlayerAndRobots[i];
+    if (damage && i < damage->size()) item.AddScore = static_cast<uint16_t>((*damage)[i]);
     const RoomInfo::Seat seat = item.isThere ? room.GetRoomUserByLoc(static_cast<int>(i + 1), true) : nullptr;
     if (!seat || !seat->pcm) continue;
     PlayerControllerManager& fighter = *seat->pcm;
@@ -234,6 +245,8 @@ void FightFrames::Apply(const GameObject& picture) {
     if (seat->PlayerInfo) sides[seat->Loc() % 2] += Truncate(seat->PlayerInfo->PScore);
   const Ref<ModeObject> mode = ModeObject::Instance;
   const auto* const towers = dynamic_cast<const TowerDownProtocol*>(down.get());
+  const auto* const chick = dynamic_cast<const ChickDownProtocol*>(down.get());
+  if (mode && chick && mode->hasBegun) mode->ReceiveMseeageByChick(*chick);
   if (mode && towers && mode->hasBegun) mode->UpdateMessage(*towers);
   if (mode && mode->Score()) return;  // that is what counts
   room.LeftScore = sides[1];

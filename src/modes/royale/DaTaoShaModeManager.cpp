@@ -117,11 +117,8 @@ void DaTaoShaModeManager::TakeNear(const PlayerControllerManager& fighter) {
   if (thing) DtsItems::Take(thing->Index);
 }
 
-void DaTaoShaModeManager::Tell(ByteWriter& state) const {
-  if (const Ref<DtsReferee> book = DtsReferee::Now()) book->WriteTo(state);
-}
-void DaTaoShaModeManager::Hear(ByteReader& state) {
-  if (const Ref<DtsReferee> book = DtsReferee::Now()) book->ReadFrom(state);
+void DaTaoShaModeManager::ReceiveMseeageByChick(const ChickDownProtocol& down) {
+  if (auto* const served = dynamic_cast<ServedRoyale*>(Fight::Now()->referee.get())) served->Follow(down);
 }
 
 // Everybody sees who sits in a mech. Its message has the mech's place in the list, from 1.
@@ -134,14 +131,11 @@ void DaTaoShaModeManager::Board(PlayerInfo& driver, JiJiaType mech) {
 }
 
 void DaTaoShaModeManager::Happen(PlayerInfo& by, const Deed& deed) {
-  if (deed[0] == BoardsMech && by.pcm) {
-    if (deed[1] < 1 || deed[1] > static_cast<int>(std::size(JiJiaControl::Types)))
-      JiJiaControl::JiJiaLeave(*by.pcm);
-    else
-      JiJiaControl::JiJiaCall(*by.pcm, JiJiaControl::Types[deed[1] - 1]);
-    return;
-  }
-  if (auto* const served = dynamic_cast<ServedRoyale*>(Fight::Now()->referee.get())) served->Happen(by, deed);
+  if (deed[0] != BoardsMech || !by.pcm) return;
+  if (deed[1] < 1 || deed[1] > static_cast<int>(std::size(JiJiaControl::Types)))
+    JiJiaControl::JiJiaLeave(*by.pcm);
+  else
+    JiJiaControl::JiJiaCall(*by.pcm, JiJiaControl::Types[deed[1] - 1]);
 }
 
 // Who lost knows it already.

@@ -20,9 +20,7 @@ class DaTaoShaModeManager : public ModeObject {
   FIELDS()
 
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
-  int MessageNumber() const override { return 16000; }
-  void Tell(ByteWriter& state) const override;
-  void Hear(ByteReader& state) override;
+  void ReceiveMseeageByChick(const ChickDownProtocol& down) override;
   bool KeepsHealth() const override { return true; }
   void OnCreated() override;
   void OnStarted() override;

@@ -5,7 +5,7 @@
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/random.h"
-#include "engine/net/bytes.h"
+#include "fight/ChickUpProtocol.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -91,17 +91,16 @@ void DtsReferee::Equip() {
 }
 
 void DtsReferee::Change(const std::vector<DTSItem>& things) {
+  if (follows) return void(std::ranges::copy(things, std::back_inserter(ChickUpProtocol::DtsChangeItemCache)));
   if (things.empty()) return;
   DtsItems::Apply(things);
-  for (const DTSItem& thing : things) {
-    news.insert(thing.Index);
-    moved.insert(thing.Index);
-  }
+  for (const DTSItem& thing : things) moved.insert(thing.Index);
 }
 
 // What somebody wishes
 
 void DtsReferee::Wish(RoomUserInfo& by, const DTSItem& wish) {
+  if (follows) return Change({wish});
   const std::optional<DTSItem> change = Judge(by, wish);
   if (!change) return;
   Change({*change});
@@ -169,7 +168,7 @@ const DTSItem* DtsReferee::WantedNear(const RoomUserInfo& robot) {
 void DtsReferee::LetRobotsTake() {
   std::vector<DTSItem> changes;
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
-    if (!seat->isRobot || !seat->pcm || seat->HpDieState != DieState::未死亡) continue;
+    if (!seat->isRobot || !seat->pcm || !seat->PlayerInfo->RunsHere() || seat->HpDieState != DieState::未死亡) continue;
     const DTSItem* const item = WantedNear(*seat);
     if (!item) continue;
     const uint8_t loc = SeatOf(*seat);
@@ -186,7 +185,7 @@ void DtsReferee::LetRobotsTake() {
 void DtsReferee::LetRobotsHeal() {
   constexpr float Quiet = 4, Hurt = 0.5f;  // seconds; of all hit points
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
-    if (!seat->isRobot || !seat->pcm || seat->HpDieState != DieState::未死亡) continue;
+    if (!seat->isRobot || !seat->pcm || !seat->PlayerInfo->RunsHere() || seat->HpDieState != DieState::未死亡) continue;
     if (seat->PlayerInfo->Hp->GetProportion() > Hurt || Fight::Now()->passed - lives[seat->gid].hitAt < Quiet) continue;
     for (const DTSItem* const thing : DtsItems::HeldBy(SeatOf(*seat)))
       if (thing->ItemType1 == static_cast<int>(TbItemSubType1::药包)) {
@@ -228,7 +227,7 @@ void DtsReferee::LetRobotsBoard() {
   constexpr size_t Parts = 3;
   constexpr int Lasts = 25;  // seconds
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
-    if (!seat->isRobot || !seat->pcm) continue;
+    if (!seat->isRobot || !seat->pcm || !seat->PlayerInfo->RunsHere()) continue;
     if (seat->pcm->appendObjectController->JiJiaObject) {
       int& drives = lives[seat->gid].drives;
       if (++drives > Lasts) drives = 0, DaTaoShaModeManager::Board(*seat->PlayerInfo, JiJiaType::None);
@@ -310,44 +309,4 @@ float DtsReferee::Absorb(const PlayerInfo& hurt, float harm) {
   if (left <= 0) change = DtsItems::Move(change, 0, false), change.Effect = false;
   Change({change});
   return spared + taken;
-}
-
-// Between clients. What moved now, and from time to time all that ever did, for those who come later.
-
-void DtsReferee::TellThings(ByteWriter& state) {
-  constexpr int MessagesBetween = 10;
-  const std::set<int16_t> told = std::exchange(news, {});
-  const std::set<int16_t>& things = ++messages % MessagesBetween == 0 ? moved : told;
-  state.I16(lastBox);
-  state.I16(static_cast<int16_t>(things.size()));
-  for (const int16_t index : things) {
-    const DTSItem& item = *DtsItems::Find(index);
-    state.I16(index);
-    state.U8(item.Holder);
-    state.U8(static_cast<uint8_t>(item.Effect | item.Equiped << 1));
-    state.I16(item.Boxid);
-    state.U8(item.HP);
-  }
-}
-
-void DtsReferee::HearThings(ByteReader& state) {
-  std::vector<DTSItem> changes;
-  lastBox = state.I16();
-  for (int left = state.U16(); left > 0 && !state.Failed(); --left) {
-    const int16_t index = state.I16();
-    const uint8_t holder = state.U8(), flags = state.U8();
-    const int16_t box = state.I16();
-    const uint8_t hp = state.U8();
-    const DTSItem* const known = DtsItems::Find(index);
-    if (!known || state.Failed()) continue;
-    moved.insert(index);
-    DTSItem item = DtsItems::Move(*known, holder, flags & 2, box);
-    item.Effect = flags & 1;
-    item.HP = hp;
-    const auto standing = [](const DTSItem& one) {
-      return std::tuple(one.Holder, one.Equiped, one.Boxid, one.Effect, one.HP);
-    };
-    if (standing(item) != standing(*known)) changes.push_back(item);
-  }
-  if (!changes.empty()) DtsItems::Apply(changes);
 }

@@ -6,7 +6,6 @@
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"
 #include "engine/nav/nav.h"
-#include "engine/net/bytes.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -25,7 +24,8 @@ namespace {
 constexpr float LivesDown = 20, HelpTakes = 5;       // seconds
 constexpr float HelpReach = 2.5f;                    // metres
 constexpr float UpWith = 0.1f, PoisonTakes = 0.01f;  // of all hit points; the second each second, for each shrink
-constexpr int Poisoned = -4;                         // a hazard like water and trains
+constexpr float SeaTakes = 0.25f;
+constexpr int Poisoned = -4;  // a hazard like water and trains
 
 const Referee::ForStyle royale(
     FightStyle::大逃杀, [] { return std::unique_ptr<Referee>(new DtsReferee); },
@@ -105,8 +105,10 @@ void DtsReferee::Decide() {
   sinceSecond += Time::Delta();
   if (sinceSecond < 1) return;
   sinceSecond -= 1;
-  Poison();
-  LandAirdrops();
+  if (!follows) {
+    Poison();
+    LandAirdrops();
+  }
   LetRobotsTake();
   LetRobotsHeal();
   LetRobotsThrow();
@@ -156,25 +158,25 @@ void DtsReferee::Poison() {
 
 // Down, up and out
 
-bool DtsReferee::ThrowAshore(PlayerControllerManager& fighter, Referee& referee, int hazard) {
+bool DtsReferee::ThrowAshore(PlayerControllerManager& fighter, int hazard) {
   constexpr int Water = -1;
   constexpr double Dazed = 0.8;
-  constexpr float Harm = 0.25f, Inland = 22, Near = 40;  // of all hit points; metres
+  constexpr float Inland = 22, Near = 40;  // metres
   const HpUtil& hp = *fighter.PlayerInfo->Hp;
   const Vec3 place = fighter.Position() * Vec3(1, 0, 1);
   const std::optional<Vec3> shore = Nav::Sample(place - Normalise(place) * Inland, Near);
-  if (hazard != Water || !shore || !Stands(*fighter.PlayerInfo->ORoomUserInfo) || hp.Cur() <= Harm * hp.Max)
+  if (hazard != Water || !shore || !Stands(*fighter.PlayerInfo->ORoomUserInfo) || hp.Cur() <= SeaTakes * hp.Max)
     return false;
   fighter.mCharactrerController->Teleport(*shore + Up * 0.2f);
   After(fighter, Dazed, [&fighter] { fighter.PlayerInfo->SetCanDoAnything(); });
-  referee.Heal(fighter, -Harm * hp.Max);
   return true;
 }
 
 // Who has nobody to help him, or fell where nobody could, is out at once.
 void DtsReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon) {
   RoomUserInfo& seat = *fighter.PlayerInfo->ORoomUserInfo;
-  if (isWon || seat.HpDieState == DieState::死亡 || ThrowAshore(fighter, *this, weapon)) return;
+  if (isWon || seat.HpDieState == DieState::死亡) return;
+  if (ThrowAshore(fighter, weapon)) return Heal(fighter, -SeaTakes * fighter.PlayerInfo->Hp->Max);
   seat.IsHasLiveFriend = HasStandingMate(seat);
   if (!Stands(seat) || weapon < 0 || !seat.IsHasLiveFriend || seat.rescueCount >= seat.MaxRescue)
     return LetOut(fighter, killer);
@@ -191,8 +193,8 @@ void DtsReferee::Nurse(RoomUserInfo& seat) {
   });
   if (!isHelped) {
     life.helped = 0;
-    if ((life.down += Time::Delta()) > LivesDown) LetOut(*seat.pcm, seat.PlayerInfo->AttackID());
-  } else if ((life.helped += Time::Delta()) >= HelpTakes) {
+    if ((life.down += Time::Delta()) > LivesDown && !follows) LetOut(*seat.pcm, seat.PlayerInfo->AttackID());
+  } else if ((life.helped += Time::Delta()) >= HelpTakes && !follows) {
     GetUp(*seat.pcm);
   }
 }
@@ -238,85 +240,32 @@ void DtsReferee::LookForWinner() {
   won(teams.empty() ? 0 : *teams.begin());
 }
 
-// Between clients
-
-namespace {
-
-constexpr float PerPoint = 10;  // of hit points and damage
-
-uint8_t SeatOf(int role) {
-  const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(role, true);
-  return static_cast<uint8_t>(seat ? seat->Loc() : 0);
-}
-
-int16_t Whole(float value) { return static_cast<int16_t>(std::clamp(std::lround(value), 0L, 32767L)); }
-
-}  // namespace
-
-void DtsReferee::WriteTo(ByteWriter& state) {
-  state.F32(Fight::Now()->passed);
-  state.U8(isWon);
-  state.U8(static_cast<uint8_t>(Everybody().size()));
-  for (const RoomInfo::Seat& seat : Everybody()) {
-    const Life& life = lives[seat->gid];
-    state.U8(static_cast<uint8_t>(seat->Loc()));
-    state.U8(static_cast<uint8_t>(seat->HpDieState));
-    state.I16(Whole(seat->PlayerInfo ? seat->PlayerInfo->Hp->Cur() * PerPoint : 0));
-    state.U8(SeatOf(seat->PlayerInfo ? seat->PlayerInfo->AttackID() : 0));
-    state.I16(Whole(life.damage));
-    state.I16(Whole(life.seconds));
-    state.U8(static_cast<uint8_t>(life.place));
-    state.U8(static_cast<uint8_t>(Whole(life.down * PerPoint)));
-    state.U8(static_cast<uint8_t>(Whole(life.helped * PerPoint)));
-  }
-  state.U8(static_cast<uint8_t>(places.size()));
-  for (const auto& [team, place] : places) {
-    state.U8(static_cast<uint8_t>(team));
-    state.U8(static_cast<uint8_t>(place));
-  }
-  TellThings(state);
-}
-
-void DtsReferee::ReadFrom(ByteReader& state) {
-  constexpr float ClocksMayDiffer = 0.3f;  // seconds
-  const float passed = state.F32();
-  const bool over = state.Bool();
-  if (state.Failed() || !std::isfinite(passed)) return;
-  if (Fight& fight = *Fight::Now(); std::abs(fight.passed - passed) > ClocksMayDiffer) fight.passed = passed;
-  for (int left = state.U8(); left > 0 && !state.Failed(); --left) {
-    const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUserByLoc(state.U8(), true);
-    const auto die = static_cast<DieState>(std::min<int>(state.U8(), static_cast<int>(DieState::死亡)));
-    const float hp = state.I16() / PerPoint;
-    const RoomInfo::Seat attacker = GameCache::RoomInfo->GetRoomUserByLoc(state.U8(), true);
-    Life life;
-    life.damage = state.I16();
-    life.seconds = state.I16();
-    life.place = state.U8();
-    life.down = state.U8() / PerPoint;
-    life.helped = state.U8() / PerPoint;
-    if (!seat || !seat->pcm || state.Failed()) continue;
-    lives[seat->gid] = life;
-    Follow(*seat, die, hp, attacker ? attacker->gid : 0);
-  }
-  for (int left = state.U8(); left > 0; --left) {
-    const int team = state.U8(), place = state.U8();
-    if (!state.Failed()) places[team] = place;
-  }
-  HearThings(state);
-  if (!over || std::exchange(isWon, true)) return;
-  const auto winner = std::ranges::find(places, 1, &std::pair<const int, int>::second);
-  won(winner == places.end() ? 0 : winner->first);
-}
+// As the server has it
 
 void DtsReferee::Follow(RoomUserInfo& seat, DieState state, float hp, int killer) {
+  if (isWon) return;
   PlayerControllerManager& fighter = *seat.pcm;
   HpUtil& known = *fighter.PlayerInfo->Hp;
+  Life& life = lives[seat.gid];
   const DieState before = seat.HpDieState;
-  if (state == DieState::死亡) return fighter.DoDTSDie(killer);
-  if (before == DieState::死亡) return Return(fighter);
-  if (state != before) return state == DieState::倒地 ? GoDown(fighter, killer) : GetUp(fighter);
-  if (hp < known.Cur() && killer) fighter.PlayerInfo->SetAttackID(killer);
-  if (std::abs(hp - known.Cur()) > 0.5f / PerPoint) known.SetCur(std::min(hp, known.Max));
+  if (state == DieState::死亡) {
+    if (before == DieState::死亡) return;
+    life.seconds = Fight::Now()->passed;
+    life.place = static_cast<int>(std::ranges::count_if(
+        Everybody(), [](const RoomInfo::Seat& other) { return other->HpDieState != DieState::死亡; }));
+    fighter.DoDTSDie(killer);
+    if (HasStandingMate(seat)) return;
+    places[seat.teamNumber] = static_cast<int>(StandingTeams().size()) + 1;
+    return LookForWinner();
+  }
+  if (before == DieState::死亡) return LetIn(fighter);
+  if (state != before) {
+    life.down = life.helped = 0;
+    return state == DieState::倒地 ? GoDown(fighter, killer) : GetUp(fighter);
+  }
+  if (state == DieState::倒地) return;
+  if (hp < known.Cur()) life.hitAt = Fight::Now()->passed;
+  if (std::abs(hp - known.Cur()) > known.Max / 100) known.SetCur(std::min(hp, known.Max));
 }
 
 // The settlement

@@ -1,6 +1,5 @@
 // The rule book of a battle royale: poison, who is down and who helps him up, who is out, who has won. It knows no
-// window. With several players one client decides by it, and the others write down what they hear; when that client
-// leaves, another one goes on from there.
+// window. With several players the fight server decides, and this one follows what it says.
 #pragma once
 
 #include <map>
@@ -14,15 +13,13 @@
 #include "modes/royale/DTSTransferController.h"
 
 enum class DieState : int32_t;
-class ByteReader;
-class ByteWriter;
 class RoomUserInfo;
 
 class DtsReferee : public LocalReferee {
  public:
   static Ref<DtsReferee> Now();  // empty in other fights
   // The sea costs a quarter of all points, and throws him back to the shore; false when he has too few.
-  static bool ThrowAshore(PlayerControllerManager& fighter, Referee& referee, int hazard);
+  static bool ThrowAshore(PlayerControllerManager& fighter, int hazard);
   static bool AreFewLeft();  // so few that robots go for the nearest one, wherever he is
 
   Routine Join() override;
@@ -37,9 +34,9 @@ class DtsReferee : public LocalReferee {
   void Wish(RoomUserInfo& by, const DTSItem& wish);  // he wants it so
   void Escape(int team);                             // it got away; for the others it is over
 
-  // From who decides to the others: how everybody is, and what changed hands.
-  void WriteTo(ByteWriter& state);
-  void ReadFrom(ByteReader& state);
+  bool follows = false;  // the server, which hears what robots and players want
+  void Follow(RoomUserInfo& seat, DieState state, float hp, int killer);
+  void SetDamage(int role, int hitPoints) { lives[role].damage = static_cast<float>(hitPoints); }
 
   // For the settlement: the own team as "role,kills,damage,seconds,place;...", and the place of the team.
   std::string Deeds() const;
@@ -66,13 +63,10 @@ class DtsReferee : public LocalReferee {
   void Poison();
   void LetOut(PlayerControllerManager& fighter, int killer);
   void LookForWinner();
-  void Follow(RoomUserInfo& seat, DieState state, float hp, int killer);  // as it was decided elsewhere
 
   // Things, in DtsLoot.cpp
   void Equip();
   void Change(const std::vector<DTSItem>& things);
-  void TellThings(ByteWriter& state);
-  void HearThings(ByteReader& state);
   std::optional<DTSItem> Judge(RoomUserInfo& by, const DTSItem& wish);
   void Pack(const RoomUserInfo& seat);  // what the dead leave, as a box
   void LandAirdrops();
@@ -90,6 +84,5 @@ class DtsReferee : public LocalReferee {
   float sinceSecond = 0;
   int16_t lastBox = 0;
   bool isWon = false;
-  std::set<int16_t> news, moved;  // things: since the last message, and ever
-  int messages = 0;
+  std::set<int16_t> moved;  // things
 };

@@ -18,9 +18,7 @@ function walk(x, _, z)
   call("PlayerControllerManager.On_JoystickLeftMove", own(), {x = 0, y = 1})
 end
 -- Ends a battle royale for the own team, on the client that decides; the others hear of it.
-function win()
-  if call("ModeObject.Decides") then call("DtsReferee.Escape", call("DtsReferee.Now"), 1) end
-end
+function win() call("DtsReferee.Escape", call("DtsReferee.Now"), 1) end
 function stand() call("PlayerControllerManager.On_JoystickLeftMoveEnd", own()) end
 function shoot(x, y, z)
   local at = own():place()
