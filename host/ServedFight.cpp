@@ -4,7 +4,6 @@
 #include "data/RoomInfo.h"
 #include "engine/base/text.h"
 #include "engine/net/bytes.h"
-#include "fight/fighter/FighterLife.h"
 #include "fight/flow/Referee.h"
 #include "fight/link/TowerUpProtocol.h"
 #include "host/Room.h"
@@ -64,7 +63,8 @@ void ServedFight::Equip(int loc, const RoomUserInfo& worn) {
   if (!fighter) return;
   fighter->property.Init(worn);
   fighter->weapon = worn.UserEquips.WeaponID;
-  fighter->returns = std::max(1.0f, fighter->property.getReliveTime() - FighterLife::OnPad);
+  // His client shows the whole wait, and brings him to his pad before its end.
+  fighter->returns = 0.9f * (fighter->property.getReliveTime() + 0.5f);
 }
 
 std::unique_ptr<MightUpProtocol> ServedFight::Read(std::span<const uint8_t> bytes) {

@@ -209,13 +209,15 @@ Routine ServerReferee::TryToJoin(bool comesBack, GameObject::Ptr& answer) {
 
 // Through losses, until the fight ends. Who was in it comes back as long as its clock runs.
 Routine ServerReferee::StayJoined(bool comesBack) {
-  constexpr double ForFirst = 12, ForBack = 30, Pause = 2, OnItsWay = 2, Noticed = 2;  // seconds
+  constexpr double ForFirst = 12, ForBack = 30, Pause = 3, OnItsWay = 2;  // seconds
   const double patience = Time::Now() + (comesBack ? ForBack : ForFirst);
   std::optional<Lost> lost;
   while (!IsGone() && (joined || Time::Now() < patience)) {
+    const double next = Time::Real() + Pause;
     GameObject::Ptr answer;
     co_await TryToJoin(comesBack, answer);
     forgotten |= link->IsRefused();
+    if (!answer && joined && !IsGone()) Msg::ShowMsgErr("连接服务器失败");
     if (answer) {
       const double since = Time::Real();
       const bool anew = !std::exchange(joined, true);
@@ -225,12 +227,7 @@ Routine ServerReferee::StayJoined(bool comesBack) {
       if (!anew) ComeBack();
       comesBack = true;
       const auto isLost = [this, since] { return link->IsClosed() || IsSilent(since) || forgotten; };
-      const auto isWeak = [this] { return frames->HeardAt() > 0 && Time::Real() - frames->HeardAt() > Noticed; };
-      while (!isLost()) {
-        co_await Until([=] { return isLost() || isWeak(); });
-        if (isWeak() && !HasEnded()) Msg::ShowMsgErr("网络不稳定");  // why nobody moves
-        co_await Until([=] { return isLost() || !isWeak(); });
-      }
+      co_await Until(isLost);
       // Where somebody has won before the time was up, the link ends a little before the result is here.
       co_await Until([result = Time::Real() + OnItsWay] { return HasEnded() || Time::Real() > result; });
       if (!HasEnded() && !forgotten) {
@@ -238,7 +235,7 @@ Routine ServerReferee::StayJoined(bool comesBack) {
         lost.emplace();
       }
     }
-    co_await Until([this, next = Time::Real() + Pause] { return IsGone() || Time::Real() >= next; });
+    co_await Until([this, next] { return IsGone() || Time::Real() >= next; });
   }
   lost.reset();
   IsGone() ? EndHere() : GiveUp(link->Refusal());

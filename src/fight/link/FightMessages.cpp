@@ -1,6 +1,7 @@
 #include "fight/link/FightMessages.h"
 
 #include "core/GameCache.h"
+#include "data/Skill.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -27,6 +28,7 @@ class Packet {
     written.Raw(bytes);
     ++count;
   }
+  bool dazhao = false;  // an ultimate of a player begins
   GameObject::Ptr Close(double since, bool stays) const {
     ByteWriter packet;
     packet.I32(sender);
@@ -35,6 +37,7 @@ class Packet {
     const auto object = std::make_shared<GameObject>();
     object->Put("m", packet.bytes).Put("t", static_cast<int32_t>(std::lround(since * 1000)));
     if (stays) object->Put("stays", true);  // for those who come later
+    if (dazhao) object->Put("dazhao", true);
     return object;
   }
 
@@ -44,6 +47,13 @@ class Packet {
   int16_t count = 0;
   ByteWriter written;
 };
+
+bool BeginsUltimate(const InFightMessage& message) {
+  const auto* const step = dynamic_cast<const SkillMessage*>(&message);
+  const Skill* const row =
+      step && step->CSkillState == SkillState::开始 ? GameCache::BaseSkills.Find(step->SkillID) : nullptr;
+  return row && static_cast<SkillTypes>(row->SkillType) == SkillTypes::大招;
+}
 
 // One line a second, however much is wrong.
 void Complain(std::string_view line, int sender) {
@@ -82,6 +92,7 @@ void FightMessages::Send(FightLinkClient2& link) {
         const Bytes bytes = InFightMessages::Write(*message);
         if (!packet.HasRoomFor(bytes)) close();
         packet.Add(bytes);
+        packet.dazhao |= sender > 0 && BeginsUltimate(*message);
       }
       close();
     };

@@ -42,10 +42,11 @@ struct VoiceNews {
 // (more) What only a client knows of its record; it travels beside it. So do, as "before", the last ones, until the
 // server has confirmed them: packets get lost, and no hit shall.
 struct ClientNews {
-  int32_t t = 0;              // when its fighters stood so, in milliseconds of its own clock
-  std::vector<int16_t> harm;  // what each hit takes from each whom it hit, in hundredths of a percent of all hit
-                              // points: with buffs, as strong as a robot may be, and all bullets of one shot
-  std::vector<int16_t> hp;  // what else they won or lost, three numbers each: a seat, such hundredths, a skill
+  int32_t t = 0;  // when its fighters stood so, in milliseconds of its own clock
+  // What each hit takes from each whom it hit, in hundredths of a percent of all his hit points: with buffs, as strong
+  // as a robot may be, and all bullets of one shot. What it takes from a tower, in tenths of hit points.
+  std::vector<int16_t> harm;
+  std::vector<int16_t> hp;                 // what else they won or lost, in threes: a seat, such hundredths, a skill
   std::optional<std::vector<int16_t>> ms;  // how a mode stands: left, right, whether it is over
   FIELDS(t, harm, hp, ms)
 };
