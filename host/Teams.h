@@ -22,7 +22,7 @@ struct Team {
   std::string name, password;
   std::map<int, std::string> places;  // where who stands in the team's lobby
   bool IsRanked() const;
-  std::map<int, int64_t> busy;        // until when a gesture may take him: Unix milliseconds
+  std::map<int, int64_t> busy;  // until when a gesture may take him: Unix milliseconds
 };
 
 class Teams {

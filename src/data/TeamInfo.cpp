@@ -28,7 +28,6 @@ TeamItemData* TeamInfo::Find(int gid) {
 
 void TeamInfo::Clean() {
   Tid = State = Toid = teammode = map = mstate = 0;
-  matchesAtOnce = false;
   UserList.clear();
   teamname = "备战房间";
   ForgetLines();

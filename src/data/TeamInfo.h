@@ -30,8 +30,7 @@ class TeamInfo {
   int teammode = 0;  // FightStyle
   std::string teamname = "备战房间";
   int map = 0;
-  bool matchesAtOnce = false;  // its room, once open, looks for a match by itself: after 再来一局, for a lone player
-  std::string isPw;            // the password, empty for none
+  std::string isPw;  // the password, empty for none
   std::vector<TeamItemData> UserList;
 
   void RefresData(const Json& data);

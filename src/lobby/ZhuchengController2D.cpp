@@ -102,7 +102,6 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   CleanLocalRoom();
   // Whoever is here has left his team.
   if (GameCache::TeamInfos->Tid > 0) ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid);
-  if (const auto next = std::exchange(Next, nullptr)) next();
   co_await NewGuiderUI::AskForName();
   const std::optional<FunctionType> missed = NewGuiderUI::Missed();
   co_await Quiet();

@@ -11,8 +11,7 @@ class ZhuchengController2D : public Component {
   void OnCreated() override { Instance = this; }
   void OnStarted() override;
 
-  static inline std::string Why;             // he is here without having wanted it: the first thing that he reads
-  static inline std::function<void()> Next;  // what he asked for on the way here; it comes before all greetings
+  static inline std::string Why;  // he is here without having wanted it: the first thing that he reads
 
  private:
   void Dress();

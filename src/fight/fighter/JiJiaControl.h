@@ -11,7 +11,7 @@ class JiJiaControl : public Component {
  public:
   static constexpr JiJiaType Types[] = {JiJiaType::重袭者, JiJiaType::劫掠者, JiJiaType::守护者};
 
-  Ref<PlayerControllerManager> pcm;                       // who drives it
+  Ref<PlayerControllerManager> pcm;  // who drives it
   JiJiaType jijiaType = JiJiaType::None;
   float pace = 1;                                         // of his own speed
   Ref<SceneObject> mech_shootGunPos1, mech_shootGunPos2;  // muzzles: left, right

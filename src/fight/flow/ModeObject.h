@@ -29,7 +29,7 @@ class ModeObject : public Component {
   virtual std::optional<Standing> Score() const { return std::nullopt; }  // nothing: ground and kills count
   virtual std::optional<int> ScoreOf(const PlayerInfo&) const {
     return std::nullopt;
-  }                                              // one fighter's; nothing: his ink
+  }  // one fighter's; nothing: his ink
   virtual bool IsOver() const { return false; }  // before its time is up
   // Where a robot goes that has no opponent; nothing: to the other side and back.
   virtual std::optional<Vec3> Goal(const PlayerControllerManager&) const { return std::nullopt; }

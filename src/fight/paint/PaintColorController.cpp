@@ -153,7 +153,8 @@ void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀) {
     const float worth =
         hit.InkScorePlus * static_cast<float>(PixelsWithin(hit.round)) / static_cast<float>(PixelsWithin(radius));
-    picture->AddMoScore(stamp, *painter, worth);
+    // One by one: stamps of a splat overlap, and what is won on the ground has to be what is won in points.
+    for (const PiexlStruct& one : stamp) picture->AddMoScore({&one, 1}, *painter, worth);
   }
   const Ref<Fight> fight = counts ? Fight::Now() : nullptr;
   const InkSpot spot{*picture, static_cast<int>(pixel.x), static_cast<int>(pixel.y), radius};

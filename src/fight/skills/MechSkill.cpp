@@ -19,7 +19,8 @@ void MechSkill::SetAction(PlayerControllerManager& fighter) {
   fighter.TempData.shot = nullptr;
   if (fighter.PlayerInfo->IsMain())
     fighter.OtherUpdate.Add(bound, [this] {
-      if (const auto mech = pcm->appendObjectController->jijiaControll) mech->JijiaBone_XuanZhuang(pcm->GetNormalAttackPoint(Data));
+      if (const auto mech = pcm->appendObjectController->jijiaControll)
+        mech->JijiaBone_XuanZhuang(pcm->GetNormalAttackPoint(Data));
     });
 }
 

@@ -19,7 +19,6 @@ struct SkillKind {
     MayFail = 4,    // a fighter without grenade is better than none
     Detached = 8,   // doesn't follow its fighter
   };
-  enum class When : uint8_t { InReach, Fights, Beside, Hurt, Always, Never };
   // How bullets fall once their straight flight is over: what is left of their speed after a 30th of a second, and how
   // heavy they are. `shortens`: how much earlier than their range that begins.
   struct Fall {
@@ -37,7 +36,6 @@ struct SkillKind {
   const char* className;  // null: it only looks like a weapon
   std::shared_ptr<BaseSkill> PlayerControllerManager::* slot;
   uint8_t traits = Plain;
-  When use = When::InReach;  // by robots
   Shot shot;
 
   static const SkillKind& Of(const Skill& row) { return Of(row.SkillEnum); }

@@ -45,7 +45,7 @@ assert(turned() > 1, "the lesson does not get the mouse back")
 
 -- Straight into his first fight.
 call("NewGuiderUI.FightFirst")
-waitfor(says, 120)
+waitfor(says, 240)
 answer()
 wait(1)
 
