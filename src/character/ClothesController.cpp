@@ -61,16 +61,20 @@ bool ClothesController::Put(Worn& place, int id) {
   for (const Ref<SceneObject>& part : place.parts)
     if (part) part->DestroyNow();
   place = {id};
-  if (const std::shared_ptr<SceneObject> model = ModelOf(id)) PutOn(place, *model);
+  if (const Ref<SceneObject> piece = Piece(id)) PutOn(place, piece);
   return true;
 }
 
-void ClothesController::PutOn(Worn& place, const SceneObject& model) {
-  const Ref<SceneObject> piece = SceneObject::Copy(model);
-  if (const Ref<ClothData> data = piece->Get<ClothData>()) {
-    place.covers = data->covers;
-    Dye(*piece, *data);
-  }
+Ref<SceneObject> ClothesController::Piece(int id) {
+  const std::shared_ptr<SceneObject> model = ModelOf(id);
+  if (!model) return nullptr;
+  const Ref<SceneObject> piece = SceneObject::Copy(*model);
+  if (const Ref<ClothData> colours = piece->Get<ClothData>()) Dye(*piece, *colours);
+  return piece;
+}
+
+void ClothesController::PutOn(Worn& place, Ref<SceneObject> piece) {
+  if (const Ref<ClothData> data = piece->Get<ClothData>()) place.covers = data->covers;
   std::map<std::string, Ref<SceneObject>, std::less<>> bones;
   Object().Walk([&](SceneObject& node) {
     if (node.Name().starts_with("Bip001") || node.Name() == Head) bones.try_emplace(node.Name(), node);
@@ -110,7 +114,7 @@ void ClothesController::Wear(const CharacterLook& look) {
       // It grows in place of the plain one: hats cover it by the same tags.
       for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>())
         if (part->Object().Tag() == "tuft" || part->Object().Tag() == "locks") part->Object().DestroyNow();
-      PutOn(hair, *model);
+      PutOn(hair, SceneObject::Copy(*model));
       changed = true;
     }
   for (const auto& [place, id] : {std::pair(&tire, look.worn.TireID),

@@ -11,6 +11,7 @@ class ClothesController : public Component {
   void Wear(const CharacterLook& look);
   void WearArmour(int item);                    // 0 takes it off
   std::vector<Ref<SceneObject>> Loose() const;  // what comes off in a fall: hat and shoes
+  static Ref<SceneObject> Piece(int item);      // by itself; null when it isn't worn
   FIELDS()
 
  private:
@@ -22,6 +23,6 @@ class ClothesController : public Component {
   Worn hair, tire, cloth, shoes, pendant, armour;  // hair comes with the sex
 
   bool Put(Worn& place, int id);  // whether that changed anything
-  void PutOn(Worn& place, const SceneObject& model);
+  void PutOn(Worn& place, Ref<SceneObject> piece);
   void Settle();  // after changes: what lies below is hidden, colours are right
 };

@@ -13,6 +13,7 @@ struct CharacterItem {
   int CharacterID = 0;
   int ItemID = 0, Qty = 0;
   float RuneAttValue = 0;
+  bool operator==(const CharacterItem&) const = default;
 };
 
 struct CharacterEquip {

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "character/ClothesController.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
@@ -39,9 +40,22 @@ std::optional<Vec3> FloorAt(Vec3 place) {
   return {};
 }
 
+// A helmet on the ground, large enough to be seen in passing.
+Ref<SceneObject> Lay(int clothes) {
+  constexpr float Size = 2, Above = 0.4f;
+  const Ref<SceneObject> piece = ClothesController::Piece(clothes);
+  if (!piece) return nullptr;
+  const Ref<SceneObject> place = SceneObject::Make("DTSItem");
+  piece->SetParent(place, Keep::Local);
+  piece->SetLocalPosition(Up * Above);
+  piece->SetLocalScale(Size);
+  return place;
+}
+
 Ref<SceneObject> ModelOf(const DTSItem& item) {
   const Item* const row = Item::GetItemByID(item.ItemId);
   Ref<SceneObject> model;
+  if (row && row->Type == static_cast<int>(TbItemType::装备)) model = Lay(row->ID);
   if (row && row->Is(TbItemSubType1::武器))
     ScenesManager::GetNewSceneObject("Model/Equips/" + row->GetModelUrl() + ".rs",
                                      [&](Ref<SceneObject> made) { model = made; });
@@ -127,7 +141,6 @@ void DTSMapItemManager::Take(const std::vector<DTSItem>& changes) {
   for (const auto& [key, object] : shown)
     if (In(key).empty()) keys.insert(key);
   for (const Key key : keys) Show(key);
-  if (near) nearCount = std::numeric_limits<size_t>::max();  // something else may lie there
 }
 
 // A robot thinks as its new weapon asks.
@@ -184,10 +197,9 @@ void DTSMapItemManager::LookAround() {
       const float away = object ? glm::distance(object->Position(), own->Position()) : Reach;
       if (away < least) least = away, nearest = key;
     }
-  const std::optional<Key> before = std::exchange(near, nearest);
+  near = nearest;
   const std::vector<CharacterItem> items = Near();
-  if (before == near && items.size() == nearCount) return;
-  nearCount = items.size();
+  if (std::exchange(told, items) == items) return;
   if (items.empty())
     GameDelegateMgr::CallOnExitBox();
   else

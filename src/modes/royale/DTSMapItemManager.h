@@ -33,5 +33,5 @@ class DTSMapItemManager : public Component {
 
   std::map<Key, Ref<SceneObject>> shown;
   std::optional<Key> near;
-  size_t nearCount = 0;
+  std::vector<CharacterItem> told;  // what lies there
 };

@@ -106,7 +106,11 @@ void DtsReferee::Wish(RoomUserInfo& by, const DTSItem& wish) {
   Change({*change});
   if (change->ItemId != DtsItems::RevivePlate || change->Holder != -change->Index) return;
   const RoomInfo::Seat owner = GameCache::RoomInfo->GetRoomUserByLoc(change->Holder, true);
-  if (owner && owner->pcm && owner->HpDieState == DieState::死亡) LetIn(*owner->pcm);
+  if (!owner || !owner->pcm || owner->HpDieState != DieState::死亡) return;
+  LetIn(*owner->pcm);
+  // What he had lies in a box. He begins anew with the weapon of the jump, unless somebody took it.
+  const DTSItem* const first = DtsItems::Find(-DtsItems::Seats - owner->Loc());
+  if (first && DtsItems::IsFree(*first)) Change({DtsItems::Move(*first, SeatOf(*owner), true, 0)});
 }
 
 std::optional<DTSItem> DtsReferee::Judge(RoomUserInfo& by, const DTSItem& wish) {

@@ -11,8 +11,11 @@
 static const RegisterComponent<BoxItemList> registered;
 
 // Nobody who presses the key once too often changes his good gun for a bad one.
-static bool IsWorse(const CharacterItem& thing) {
-  return DtsItems::IsWorse(*Item::GetItemByID(thing.ItemID), DtsItems::OwnSeat());
+size_t BoxItemList::ForKey() const {
+  const auto isWorse = [](const CharacterItem& thing) {
+    return DtsItems::IsWorse(*Item::GetItemByID(thing.ItemID), DtsItems::OwnSeat());
+  };
+  return static_cast<size_t>(std::ranges::find_if_not(NearItemList, isWorse) - NearItemList.begin());
 }
 
 void BoxItemList::OnStarted() {
@@ -33,11 +36,13 @@ void BoxItemList::Show(const std::vector<CharacterItem>& items) {
   std::erase_if(NearItemList, [](const CharacterItem& item) { return !Item::GetItemByID(item.ItemID); });
   mOpenBtn->SetShow(!NearItemList.empty());
   if (NearItemList.empty()) Open(false);
-  std::ranges::stable_partition(NearItemList, std::not_fn(IsWorse));
-  if (!NearItemList.empty()) BoxContext->Find("Key")->SetActive(!IsWorse(NearItemList[0]));
   // As high as it must be, up to six rows.
   constexpr float Row = 42, Edges = 20;
   constexpr size_t Most = 6;
+  const size_t next = ForKey();
+  const Ref<SceneObject> key = BoxContext->Find("Key");
+  key->SetActive(next < std::min(NearItemList.size(), Most));
+  key->GetRect()->SetAnchoredPosition({-12, -26 - Row * static_cast<float>(next)});
   BoxContext->GetRect()->SetHeight(Row * static_cast<float>(std::min(NearItemList.size(), Most)) + Edges);
   Rows->Init(static_cast<int>(NearItemList.size()));
 }
@@ -67,6 +72,6 @@ Routine BoxItemList::AutoPackup() {
 }
 
 void BoxItemList::OnFrame() {
-  if (BoxContext->ActiveSelf() && GameKey::WentDown(KeyAct::Take) && !IsWorse(NearItemList[0]))
-    DtsItems::TakeIfLight(NearItemList[0].ID);
+  if (BoxContext->ActiveSelf() && GameKey::WentDown(KeyAct::Take) && ForKey() < NearItemList.size())
+    DtsItems::TakeIfLight(NearItemList[ForKey()].ID);
 }

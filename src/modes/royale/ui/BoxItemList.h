@@ -20,6 +20,7 @@ class BoxItemList : public UIMonoBase {
   void Show(const std::vector<CharacterItem>& items);
   void Open(bool open);
   Routine AutoPackup();
+  size_t ForKey() const;  // the row whose thing the key takes
   std::vector<CharacterItem> NearItemList;
   Running packing;
 };

@@ -55,8 +55,11 @@ void DTSFightBagUI::Refresh() {
   for (const DTSItem* thing : DtsItems::HeldBy(DtsItems::OwnSeat()))
     if (!thing->Equiped && thing->Index != -DtsItems::OwnSeat()) add(bag, thing->Index, thing->ItemId);
   for (const CharacterItem& thing : DTSMapItemManager::Near()) add(around, thing.ID, thing.ItemID);
-  selected.reset();
-  for (const Ref<UIWrapper>& button : {View->UsedBtn, View->DiscardBtn, View->PickBtn}) button->Hide();
+  // What is chosen stays so while there is some of it.
+  const std::vector<Row>& rows = isNearSelected ? around : bag;
+  const auto same = selected ? std::ranges::find(rows, selected->item, &Row::item) : rows.end();
+  selected = same == rows.end() ? std::nullopt : std::optional(*same);
+  ShowButtons();
   View->warpContent_Bag->Init(static_cast<int>(bag.size()));
   View->warpContent_Near->Init(static_cast<int>(around.size()));
   View->Empty->SetActive(bag.empty());
@@ -72,7 +75,7 @@ void DTSFightBagUI::ShowWorn() {
   if (weapon) {
     View->MainWeaponUI->Show(*weapon, 1);
     View->MainWeaponUI->BindClick([this, weapon] { Inspect(*weapon); });
-    ShowInfo(*weapon);
+    ShowInfo(selected ? *selected->item : *weapon);
   }
   const DTSItem* const armour = DtsItems::Worn(DtsItems::OwnSeat(), static_cast<int>(TbItemSubType1::护甲));
   const Item* const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr;
@@ -80,6 +83,7 @@ void DTSFightBagUI::ShowWorn() {
   if (!row) return;
   View->HujiaIcon->Show(*row, 1);
   View->HujiaIcon->BindClick([this, row] { Inspect(*row); });
+  View->HujiaAddition->Set(Format("{}%", row->Addition));
   View->HujiaField->SetFill(static_cast<float>(armour->HP) * 0.01f);
   View->HujiaValue->Set(Format("{}/{}", armour->HP * row->AdditionParam / 100, row->AdditionParam));
 }
@@ -97,9 +101,13 @@ void DTSFightBagUI::Select(const Row& row, bool isNear) {
   View->warpContent_Bag->Refresh();
   View->warpContent_Near->Refresh();
   ShowInfo(*row.item);
-  View->UsedBtn->SetShow(!isNear);
-  View->DiscardBtn->SetShow(!isNear);
-  View->PickBtn->SetShow(isNear);
+  ShowButtons();
+}
+
+void DTSFightBagUI::ShowButtons() {
+  View->UsedBtn->SetShow(selected && !isNearSelected);
+  View->DiscardBtn->SetShow(selected && !isNearSelected);
+  View->PickBtn->SetShow(selected && isNearSelected);
 }
 
 void DTSFightBagUI::ShowInfo(const Item& item) {
@@ -115,7 +123,7 @@ void DTSFightBagUI::Inspect(const Item& item) {
   selected.reset();
   View->warpContent_Bag->Refresh();
   View->warpContent_Near->Refresh();
-  for (const Ref<UIWrapper>& button : {View->UsedBtn, View->DiscardBtn, View->PickBtn}) button->Hide();
+  ShowButtons();
   ShowInfo(item);
 }
 
@@ -141,8 +149,8 @@ void DTSFightBagUI::Use() {
 void DTSFightBagUI::AskHowMany() {
   if (!selected) return Msg::ShowMsgErr("请选择要丢弃的物品！");
   View->JDTSlider->Set(1);
+  View->Max->Set(std::to_string(selected->things.size()));
   View->Value->Set(std::to_string(Chosen()));
-  if (selected->things.size() == 1) return Discard();
   View->DiscardTishi->SetActive(true);
 }
 

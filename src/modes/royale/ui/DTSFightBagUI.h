@@ -19,14 +19,14 @@ class DTSFightBagUIMono : public UIMonoBase {
   Ref<SceneObject> EquipInfo, DiscardTishi, HujiaUI, Empty, NearEmpty;
   std::vector<Ref<SkillInfoMono>> Skills;  // of a weapon that is chosen
   Ref<Image> EquipInfo_Icon, HujiaField;
-  Ref<Text> EquipInfo_Name, EquipInfo_Msg, HujiaValue, Weight, Value;
+  Ref<Text> EquipInfo_Name, EquipInfo_Msg, HujiaAddition, HujiaValue, Weight, Value, Max;
   Ref<UIWrapper> DiscardTishi_Sure, DiscardTishi_Cancel, DiscardTishi_Half;
   Ref<Slider> JDTSlider;
   Ref<ItemRow> MainWeaponUI, HujiaIcon;
   FIELDS_AFTER(UIMonoBase, UIBack, UsedBtn, DiscardBtn, PickBtn, warpContent_Bag, warpContent_Near, EquipInfo,
                DiscardTishi, HujiaUI, Empty, NearEmpty, Skills, EquipInfo_Icon, HujiaField, EquipInfo_Name,
-               EquipInfo_Msg, HujiaValue, Weight, Value, DiscardTishi_Sure, DiscardTishi_Cancel, DiscardTishi_Half,
-               JDTSlider, MainWeaponUI, HujiaIcon)
+               EquipInfo_Msg, HujiaAddition, HujiaValue, Weight, Value, Max, DiscardTishi_Sure, DiscardTishi_Cancel,
+               DiscardTishi_Half, JDTSlider, MainWeaponUI, HujiaIcon)
 };
 
 class DTSFightBagUI : public UISingletonMono<DTSFightBagUI, DTSFightBagUIMono> {
@@ -42,6 +42,7 @@ class DTSFightBagUI : public UISingletonMono<DTSFightBagUI, DTSFightBagUIMono> {
   void Refresh();
   void Fill(Ref<SceneObject> node, const Row& row, bool isNear);
   void Select(const Row& row, bool isNear);
+  void ShowButtons();
   void ShowWorn();
   void ShowInfo(const Item& item);
   void Inspect(const Item& item);  // that he wears
