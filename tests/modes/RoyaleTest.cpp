@@ -54,7 +54,7 @@ TEST(ZoneTest, IsWhereThePlanHasIt) {
   const struct {
     float seconds, radius, x, left;
     int shrinks;
-  } cases[] = {{0, 300, 0, 60, 0},   {59, 300, 0, 1, 0},  {75, 200, 20, 15, 1},
+  } cases[] = {{0, 1000, 0, 60, 0},  {59, 1000, 0, 1, 0}, {75, 550, 20, 15, 1},
                {90, 100, 40, 30, 1}, {125, 60, 40, 5, 2}, {500, 20, 40, 0, 2}};
   for (const auto& [seconds, radius, x, left, shrinks] : cases) {
     const Zone zone = ZoneAt(plan, seconds);
@@ -308,6 +308,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   RunSeconds(2);
   EXPECT_EQ(mate.life->Now(), FighterLife::State::Fights);
   EXPECT_TRUE(mate.appendObjectController->PersonObject->Active()) << "and is seen";
+  EXPECT_TRUE(DtsItems::Worn(2, static_cast<int>(TbItemSubType1::武器))) << "what he had lies in a box";
 
   // Whoever has no standing mate is out, and takes those who are down along.
   for (int i = 4; i < 12; ++i) fall(i, Own);

@@ -19,7 +19,7 @@ void DTSTransferController::OnDestroyed() {
 }
 
 std::optional<DTSTransferController::Trip> DTSTransferController::From(Vec3 place) {
-  constexpr float Beside = 4;  // metres
+  constexpr float Beside = 8;  // metres
   const auto away = [place](const Ref<DTSTransferController>& station) {
     return glm::distance(station->Position(), place);
   };
@@ -37,10 +37,7 @@ void DTSTransferController::OnFrame() {
   constexpr int Pause = 10;  // frames
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (Time::Frame() % Pause != 0 || !own || !ScenesManager::IsRunning() || own->flyController->IsFly) return;
-  // Who only runs across it keeps his eyes on the way.
-  constexpr float Stands = 1;  // metres a second
-  const bool isNear = glm::distance(own->Position(), Position()) < EnterDistance &&
-                      (isEnter || glm::length(own->mCharactrerController->Velocity()) < Stands);
+  const bool isNear = glm::distance(own->Position(), Position()) < EnterDistance;
   if (std::exchange(isEnter, isNear) == isNear) return;
   if (isNear)
     DTSMapListUI::Show(this);

@@ -1,4 +1,4 @@
-// A station on the islands. Who steps on its pad chooses another part of them, and jumps there.
+// A station on the islands. Whoever comes near chooses another part of them, and jumps there.
 #pragma once
 
 #include <optional>
@@ -9,7 +9,7 @@
 class DTSTransferController : public Component {
  public:
   static inline std::vector<Ref<DTSTransferController>> All;  // of the running fight, as the scene has them
-  float EnterDistance = 1.9f;                                 // metres
+  float EnterDistance = 6;                                    // metres
   FIELDS(EnterDistance)
 
   // For robots: the next pad, and where to land from there, inside the next zone.
@@ -23,5 +23,5 @@ class DTSTransferController : public Component {
   void OnDestroyed() override;
 
  private:
-  bool isEnter = false;  // he stands on it, and was asked
+  bool isEnter = false;  // he is near, and was asked
 };

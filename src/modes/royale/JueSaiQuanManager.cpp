@@ -96,7 +96,7 @@ void JueSaiQuanManager::AddScroe() {
   for (Group& group : groups) {
     group.score = std::clamp(group.score + (group.number == holder ? Gain : -Loss), 0.0f, Most);
     if (group.score < Most) continue;
-    Msg::ShowMsgSucc(Format("队伍胜利 ： {}", group.number));
+    Msg::ShowMsgSucc(Format("队伍胜利 ： {}:{}", group.number, group.score));
     if (const Ref<DtsReferee> referee = DtsReferee::Now()) referee->Escape(group.number);
     SetEnabled(false);
     return;

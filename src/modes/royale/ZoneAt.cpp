@@ -36,8 +36,8 @@ Zone ZoneAt(std::span<const DtsNarrowTime> plan, float seconds) {
 
 Zone::Race Zone::RaceOf(Vec3 point) const {
   constexpr float Way = 0.8f;
-  if (!now.Holds(point)) return {1, 0, 0};
-  if (next.Holds(point)) return {0, 1, 1};
+  if (!now.Holds(point)) return {1, 0};
+  if (next.Holds(point)) return {0, 1};
   const float way = before.radius - next.radius;
   const auto done = [&](float radius) { return way > 0 ? Clamp01((before.radius - radius) / way) * Way : 0; };
   return {done(now.radius), 1 - Way, done(glm::distance(point, now.centre))};

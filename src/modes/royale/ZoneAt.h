@@ -15,7 +15,7 @@ struct Circle {
 };
 
 struct Zone {
-  static constexpr Circle Start{{0, 0, 0}, 300};  // wide enough to walk home from everywhere
+  static constexpr Circle Start{{0, 0, 0}, 1000};
 
   DTSNarrowType phase = DTSNarrowType::等待刷新毒圈;  // nothing is announced any more
   Circle before = Start;                              // as the phase found it
@@ -24,9 +24,10 @@ struct Zone {
   int shrinks = 0;  // begun so far
 
   // Whether somebody gets into the next circle in time, as parts of a bar from the edge of the zone to that circle,
-  // which is its last fifth: what the poison has taken, what is safe, and where he stands.
+  // which is its last fifth: what the poison has taken, what is safe, and where he stands. Once that is decided he
+  // stands in the middle.
   struct Race {
-    float poison = 0, safe = 1, place = 1;
+    float poison = 0, safe = 1, place = 0.5f;
   };
   Race RaceOf(Vec3 point) const;
 };

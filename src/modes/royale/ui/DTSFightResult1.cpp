@@ -4,11 +4,9 @@
 #include "core/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "engine/device/device.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "modes/royale/DaTaoShaModeManager.h"
-#include "modes/royale/DtsReferee.h"
 #include "modes/royale/ui/DTSWatchFightUI.h"
 #include "modes/royale/ui/MateRow.h"
 #include "net/ServerAPI.h"
@@ -32,15 +30,17 @@ void DTSFightResult1::OnStarted() {
   if (Mates().empty()) ShowAlone();
   MateRow::ShowAll(View->TeamGroup, Mates());
   for (const Ref<MateRow>& row : View->TeamGroup)
-    if (row->Button)
+    if (row->Button) {
+      row->Button->SetShow(row->Mate() && !row->Mate()->isRobot);
       row->Button->BindClick([row] {
         row->Button->Hide();
         ServerAPI::FriendOPAddFriend(row->Mate()->gid, [](const Reply& reply) {
           if (reply) Msg::ShowMsgSucc("已添加，请等待对方确认！");
         });
       });
+    }
   View->LookBtn->BindClick([this] { Watch(); });
-  View->ShareBtn->BindClick([this] { Share(); });
+  View->ShareBtn->BindClick([] { Msg::ShowMsgErr("当前功能未开放！"); });
   View->CloseBtn->BindClick([this] { Leave(); });
   GameDelegateMgr::RegDTSRelive(*this, [this] { Close(); });
 }
@@ -60,14 +60,6 @@ void DTSFightResult1::ShowAlone() {
     part->SetAnchoredPosition({0, part->AnchoredPosition().y});
 }
 
-void DTSFightResult1::Share() {
-  RoomInfo& room = *GameCache::RoomInfo;
-  const Ref<PlayerInfo> own = room.GetSelfInfo()->PlayerInfo;
-  Device::CopyText(Format("我在泼墨联盟的大逃杀里淘汰了{}人，{}人里坚持到只剩{}人！", own ? own->PKill : 0,
-                          room.FightRoomUserList.size(), room.AlivePlayerCount()));
-  Msg::ShowMsgSucc("战绩已复制，粘贴给朋友看吧！");
-}
-
 // The others go on.
 void DTSFightResult1::OnFrame() {
   if (Time::Frame() % 15 == 0) ShowOthers();
@@ -75,12 +67,8 @@ void DTSFightResult1::OnFrame() {
 
 void DTSFightResult1::ShowOthers() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  const bool fights = DTSWatchFightUI::FindFighter() != nullptr;
-  const Ref<DtsReferee> book = DtsReferee::Now();
-  const std::string alone = book ? Format("第{}名！下次再战！", book->TeamPlace()) : "你已被淘汰，下次再战！";
-  View->TeamStateText->Set(room.MyDtsTeamGroup.size() < 2 ? alone : fights ? "你的队友仍在战斗" : "你的队友已全部阵亡");
-  View->LookBtn->SetShow(fights);
-  View->SurplusNumText->Set(Format("剩余 <color=#e07b00><size=32>{}</size></color>/{}", room.AlivePlayerCount(),
+  View->TeamStateText->Set(DTSWatchFightUI::FindFighter() ? "你的队友仍在战斗" : "你的队友已全部阵亡");
+  View->SurplusNumText->Set(Format("剩余 <color=#FFDE24FF><size=32>{}</size></color>/{}", room.AlivePlayerCount(),
                                    room.FightRoomUserList.size()));
 }
 

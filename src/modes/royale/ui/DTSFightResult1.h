@@ -27,7 +27,6 @@ class DTSFightResult1 : public UISingletonMono<DTSFightResult1, DTSFightResult1M
   void ShowOwn();
   void ShowOthers();
   void ShowAlone();
-  void Share();
   void Watch();
   void Leave();
   bool isLeaving = false;

@@ -43,13 +43,13 @@ RoyaleDeeds::Marks RoyaleDeeds::Rate(int teamPlace) const {
   return marks;
 }
 
-void DTSFightResult2ListItemMono::Show(const RoyaleDeeds& deeds, int teamPlace) {
+void DTSFightResult2ListItemMono::Show(const RoyaleDeeds& deeds) {
   const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(deeds.role, true);
   Name->Set(seat ? Plain(seat->name) : "");
   Kill->Set(std::to_string(deeds.kills));
   Hurt->Set(std::to_string(deeds.damage));
   LiveTime->Set(UtilTool::GetTimeLong(deeds.seconds));
-  EvaluateIcon->SetSprite(deeds.Rate(teamPlace).grade - 1);
+  EvaluateIcon->SetSprite(deeds.Rate(-1).grade - 1);
   MyImg->SetActive(deeds.role == Role::OwnId());
 }
 
@@ -80,7 +80,7 @@ void DTSFightResult2::OnStarted() {
   View->Chart->SetScores({number(own.kills), number(own.damage), 0, 0, number(own.seconds)});
   for (size_t i = 0; i < View->TeamGroup.size(); ++i) {
     View->TeamGroup[i]->Object().SetActive(i < team.size());
-    if (i < team.size()) View->TeamGroup[i]->Show(team[i], teamPlace);
+    if (i < team.size()) View->TeamGroup[i]->Show(team[i]);
   }
 
   ShowRewards(std::min(team.size(), View->TeamGroup.size()));

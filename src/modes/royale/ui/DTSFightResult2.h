@@ -26,7 +26,7 @@ class DTSFightResult2ListItemMono : public UIMonoBase {
   Ref<Image> EvaluateIcon;
   Ref<SceneObject> MyImg;
   FIELDS_AFTER(UIMonoBase, Name, Kill, Hurt, LiveTime, EvaluateIcon, MyImg)
-  void Show(const RoyaleDeeds& deeds, int teamPlace);
+  void Show(const RoyaleDeeds& deeds);
 };
 
 class DTSFightResult2Mono : public UIMonoBase {

@@ -38,6 +38,7 @@ static const RegisterComponent<DTSFightingMono> registered;
 static const Screens::Is screen("DTSFightingUI", [](int) { DTSFightingUI::Show(); });
 
 static constexpr const char* Extras = "dtsfightpanel";
+static constexpr int Pause = 6;  // frames between two looks at what changes slowly
 
 // Those that the player carries.
 static std::vector<int> MatesPlates() {
@@ -161,18 +162,23 @@ void DTSFightingUI::OnFrame() {
   UpdateBombCD();
   ShowBlood();
   ShowHelp();
-  if (Time::Frame() % 6 != 0) return;
+  if (Time::Frame() % Pause != 0) return;
   ShowCounts();
   ShowArmour();
   ShowMech();
   ShowPacks();
   PlaceGrenades();
   TellSea();
-  // As much as one can reach while the zone gets smaller.
-  constexpr float Widest = 110, Least = 40, Step = 15;
-  if (const auto map = (*UIMiniMap)["MiniImg/MapImg"]->Get<MapView>())
-    map->Look(Own()->Position(),
-              std::max(Least, Widest - Step * static_cast<float>(DTSNarrowSafetyRangeManager::Now().shrinks)));
+  LookFromAbove();
+}
+
+// Closer after each shrink.
+void DTSFightingUI::LookFromAbove() {
+  constexpr float Widest = 240, Least = 40, Step = 40, Takes = 2;  // metres, seconds
+  const Zone& zone = DTSNarrowSafetyRangeManager::Now();
+  const int ended = zone.shrinks - (zone.phase == DTSNarrowType::开始缩圈);
+  reach = std::max({Least, Widest - Step * static_cast<float>(ended), reach - Step / Takes * Time::Delta() * Pause});
+  if (const auto map = (*UIMiniMap)["MiniImg/MapImg"]->Get<MapView>()) map->Look(Own()->Position(), reach);
 }
 
 // Above the button of the own grenade, wherever fingers or keys want that one.
@@ -324,12 +330,8 @@ bool DTSFightingUI::IsWinResult() {
   return somebody;
 }
 
-void DTSFightingUI::FinishFight() { Run(AfterDeath()); }
-
 // After a victory the settlement comes by itself.
-Routine DTSFightingUI::AfterDeath() {
-  constexpr double LooksAtKiller = 2.5;
+void DTSFightingUI::FinishFight() {
   View->UIStandValue->SetActive(false);
-  co_await Seconds(LooksAtKiller);
-  if (!IsWinResult() && OwnInfo() && OwnInfo()->Hp->IsDie()) DTSFightResult1::Show();
+  if (!IsWinResult()) DTSFightResult1::Show();
 }

@@ -61,13 +61,14 @@ class DTSFightingUI : public FightBaseUI {
   void ShowArmour();
   void ShowMech();
   void ShowPacks();
-  Routine AfterDeath();
+  void LookFromAbove();
   Routine Rescue(float seconds);
   void InterruptRescue();
 
   Ref<DTSFightingMono> View;
   int left = 0;          // fighters, when it was last told
   double seaToldAt = 0;  // game time
+  float reach = 240;     // of the small map, in metres
   bool toldOfPacks = false;
   Running rescue;
 };

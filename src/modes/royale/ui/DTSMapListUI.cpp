@@ -43,7 +43,7 @@ void DTSMapListUI::OnStarted() {
 }
 
 void DTSMapListUI::Select(size_t place) {
-  constexpr float Around = 55, Beside = 4;  // metres
+  constexpr float Around = 55, Beside = 8;  // metres
   selectItem = place;
   const Vec3 station = places[place]->Position();
   sign = station + Forward * Beside;

@@ -55,11 +55,16 @@ Routine DTSMapUI::ChooseLanding() {
     if (Instance) Instance->View->CountDownText->Set(std::to_string(left));
     co_await Seconds(1);
   }
-  if (Instance) Instance->Close();
+  if (Instance) Instance->Leave();
+}
+
+void DTSMapUI::Leave() {
+  CloseAnimation([this] { Close(); });
 }
 
 void DTSMapUI::OnStarted() {
-  View->BackBtn->BindClick([this] { Close(); });
+  OpenAnimation();
+  View->BackBtn->BindClick([this] { Leave(); });
   View->SignBtn->BindClick([this] {
     if (chosen) Sign(*chosen);
   });
@@ -173,10 +178,10 @@ void DTSMapUI::Sign(Vec3 point) {
     seat->isSignPoint = true;
   };
   if (DtsReferee::Now()) mark();
-  ServerAPI::DtsRoomOPSign(isSignFly, point.x, point.z, {*this, [this, mark](const Reply& reply) {
+  ServerAPI::DtsRoomOPSign(isSignFly, point.x, point.z, {*this, [mark](const Reply& reply) {
                                                            if (!reply) return;
                                                            mark();
-                                                           if (!isSignFly) TipUI::Show("标记成功");
+                                                           TipUI::Show("标记成功");
                                                          }});
 }
 

@@ -39,6 +39,7 @@ class DTSMapUI : public UISingletonMono<DTSMapUI, DTSMapUIMono> {
 
  private:
   static void Open(bool isLanding);
+  void Leave();
   void ShowLanding();
   void ShowFight();
   void ShowBoxes(const std::vector<Vec3>& places);

@@ -21,30 +21,18 @@ void DTSWatchFightUI::Show(const RoomInfo::Seat& mate) {
   Open("dtswatchfightui", [mate](DTSWatchFightUI& window) { window.watched = mate; }, {.once = true});
 }
 
-static bool IsAlone() { return GameCache::RoomInfo->MyDtsTeamGroup.size() < 2; }
-
-RoomInfo::Seat DTSWatchFightUI::FindFighter(const RoomInfo::Seat& after) {
-  RoomInfo& room = *GameCache::RoomInfo;
-  const auto stands = [](const RoomInfo::Seat& seat) {
-    return seat && seat->HpDieState == DieState::未死亡 && seat->pcm && !seat->PlayerInfo->IsMain();
-  };
-  const RoomInfo::Seat own = room.GetSelfInfo();
-  if (IsAlone() && !after && own && own->PlayerInfo)
-    if (const RoomInfo::Seat winner = room.GetRoomUser(own->PlayerInfo->AttackID(), true); stands(winner))
-      return winner;
-  const RoomInfo::Seats& all = IsAlone() ? room.FightRoomUserList : room.MyDtsTeamGroup;
-  const auto last = std::ranges::find(all, after);
-  const auto next = last == all.end() ? last : std::find_if(last + 1, all.end(), stands);
-  const auto found = next == all.end() ? std::ranges::find_if(all, stands) : next;
-  return found == all.end() ? nullptr : *found;
+RoomInfo::Seat DTSWatchFightUI::FindFighter() {
+  const RoomInfo::Seats& team = GameCache::RoomInfo->MyDtsTeamGroup;
+  const auto found = std::ranges::find_if(team, [](const RoomInfo::Seat& seat) {
+    return seat->HpDieState == DieState::未死亡 && seat->pcm && !seat->PlayerInfo->IsMain();
+  });
+  return found == team.end() ? nullptr : *found;
 }
 
 void DTSWatchFightUI::OnStarted() {
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->Object().SetActive(false);
   View->UserInfo_List->Hide();
-  if (IsAlone()) (*View->UserInfo_ChangeBtn)["Text"]->SetText("换个人看");
   View->UserInfo_ChangeBtn->BindClick([this] {
-    if (IsAlone()) return Look(FindFighter(watched));
     View->UserInfo_List->SetShow(!View->UserInfo_List->IsShow());
     ShowMates();
   });
@@ -90,19 +78,11 @@ void DTSWatchFightUI::OnFrame() {
     View->BloodValue_Field->SetFill(hp.GetProportion());
     View->BloodValue_Text->Set(Format("{}/{}", Truncate(std::ceil(hp.Cur())), Truncate(hp.Max)));
   }
-  if (IsAlone() && GameCache::RoomInfo->AlivePlayerCount() < 2 && !std::exchange(isOver, true)) ShowWinner();
   if (watched->HpDieState != DieState::死亡) return;
   if (const RoomInfo::Seat next = FindFighter())
     Look(next);
   else if (!isLeaving)
     Leave();
-}
-
-void DTSWatchFightUI::ShowWinner() {
-  constexpr double ToSee = 4;
-  Look(FindFighter());
-  Msg::Show(Format("{}赢了！", Plain(watched->name)));
-  After(ToSee, [this] { Leave(); });
 }
 
 void DTSWatchFightUI::Leave() {

@@ -1,4 +1,4 @@
-// Who is out looks on while his mates fight, and who was alone while the others do.
+// Who is out looks on while his mates fight.
 #pragma once
 
 #include "data/RoomInfo.h"
@@ -25,16 +25,14 @@ class DTSWatchFightUIMono : public UIMonoBase {
 class DTSWatchFightUI : public UISingletonMono<DTSWatchFightUI, DTSWatchFightUIMono> {
  public:
   static void Show(const RoomInfo::Seat& mate);
-  // One who still stands, first whoever beat him; null when there is none.
-  static RoomInfo::Seat FindFighter(const RoomInfo::Seat& after = {});
+  static RoomInfo::Seat FindFighter();  // a mate who still stands
   void OnStarted() override;
   void OnFrame() override;
 
  private:
   void Look(const RoomInfo::Seat& mate);
   void ShowMates();
-  void ShowWinner();
   void Leave();
   RoomInfo::Seat watched;
-  bool isLeaving = false, isOver = false;
+  bool isLeaving = false;
 };
