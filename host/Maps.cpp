@@ -98,7 +98,7 @@ std::string SharedMap(State& state, int style, const std::string& name) {
 
 MapAnswer SharedMaps(State& state, const Player* player, const std::string& method, const std::string& address,
                      const std::string& body) {
-  constexpr size_t LargestPicture = 300 << 10;
+  constexpr size_t LargestPicture = 1 << 20;
   if (state.Shared(ListName).IsNull()) Begin(state);
   if (address == "list") {
     Json list = Json::List({});

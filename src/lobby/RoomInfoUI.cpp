@@ -9,8 +9,10 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/render/texture.h"
 #include "fight/hud/ScreenChatUI.h"
 #include "lobby/CustomInviteFriendUI.h"
+#include "modes/usermaps/MapStore.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
 #include "ui/Msg.h"
@@ -141,10 +143,15 @@ void RoomInfoUI::MapTypeChange() {
   const int id = GameCache::RoomInfo->mapId;
   if (id == AnyMap) return View->MapTypeCnText->Set("全图随机");
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (!room.ugcMapName.empty()) {
-    View->MapTypeCnText->Set(Plain(room.ugcMapName));
-    return View->MapTypeIcon->SetSprite(
-        UIService::GetUISprite(BattlePatternData::Of(static_cast<int>(room.MFightStyle())).TodaysIcon()));
+  const std::string& built = room.ugcMapName;
+  const bool isSame = std::exchange(builtMap, built) == built;
+  if (!built.empty()) {
+    View->MapTypeCnText->Set(Plain(built));
+    if (!isSame)
+      MapStore::FetchPicture(*this, built, [this, built](std::shared_ptr<Texture> picture) {
+        if (built == builtMap) View->MapTypeIcon->SetSprite(Sprite::Of(std::move(picture)));
+      });
+    return;
   }
   const GameMap* const map = GameCache::Map.Find(id);
   if (!map) return;

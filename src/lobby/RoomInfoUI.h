@@ -172,6 +172,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   bool isLeft = false;       // hidden until the next room
   bool leaves = false;       // he wants to go himself
   double lastDoStartTime = -100, maskShowTime = 0;
+  std::string builtMap;  // a player's, whose picture is shown
 
   enum class Counting : uint8_t { Nothing, Ready, Start } counting = Counting::Nothing;
   int _coolTimes = 0;  // seconds left

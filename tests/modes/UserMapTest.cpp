@@ -36,8 +36,9 @@ TEST_F(UserMapTest, TextsOfStrangersAreRead) {
   for (int i = 0; i < 2100; ++i) many += Format("|{};3;0,0,0;0,0,0;1,1,1;0;0;0", i);
   for (const std::string& wrong :
        {std::string(), std::string("3;14;0,0,0;0,0,0;1,1,1"), many, head + "|3;14;1e30,0,0;0,0,0;1,1,1",
-        head + "|3;99999;0,0,0;0,0,0;1,1,1", head + "|3;14;nan,0,0;0,0,0;1,1,1", head + "|3;14;0,0,0;0,0,0;500,1,500"})
+        head + "|3;14;nan,0,0;0,0,0;1,1,1", head + "|3;14;0,0,0;0,0,0;500,1,500"})
     EXPECT_FALSE(UserMap::Parse(wrong)) << wrong.substr(0, 200);
+  EXPECT_EQ(UserMap::Parse(std::string(Small) + "|4;99999;0,0,0;0,0,0;1,1,1"), map) << "what nobody knows is left out";
   for (const char* name : {"", "../a", "a/b", "一二三四五六七八九十一二三", "a b"})
     EXPECT_FALSE(UserMap::IsName(name)) << name;
 }

@@ -117,7 +117,7 @@ std::optional<UserMap> UserMap::Parse(std::string_view text) {
       if (map.type < 17 || map.type > 19 || map.num < 1 || map.num > 8) return {};
       continue;
     }
-    if (!MapRecord::IsKnown(record->item)) return {};
+    if (!MapRecord::IsKnown(record->item)) continue;  // the rest of the map is there
     const std::span<const Attribute> attributes = MapRecord::AttributesOf(record->item);
     for (size_t i = 5; i < std::min(fields.size(), 5 + attributes.size()); ++i) {
       const auto number = ParseInt(fields[i]);

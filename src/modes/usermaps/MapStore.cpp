@@ -7,6 +7,7 @@
 #include "engine/net/web.h"
 #include "engine/render/texture.h"
 #include "fight/paint/PaintText.h"
+#include "modes/usermaps/MapPlan.h"
 
 static constexpr const char *Records = ".txt", *Pictures = ".jpg";
 
@@ -68,5 +69,17 @@ void MapStore::Fetch(const Tracked& owner, const std::string& name, std::functio
       .Then(owner, [name, done = std::move(done)](const WebRequest& request) {
         const auto map = request.Ok() ? UserMap::Parse(request.Text()) : std::nullopt;
         done(map && map->name == name && Save(Played, *map));
+      });
+}
+
+void MapStore::FetchPicture(const Tracked& owner, const std::string& name,
+                            std::function<void(std::shared_ptr<Texture>)> done) {
+  constexpr int64_t Largest = 1 << 20;
+  WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".jpg", {.limit = Largest})
+      .Then(owner, [&owner, name, done = std::move(done)](const WebRequest& request) {
+        if (auto picture = request.Ok() ? Texture::Decode(request.Body()) : nullptr) return done(std::move(picture));
+        Fetch(owner, name, [name, done](bool isThere) {
+          if (const auto known = isThere ? Load(Played, name) : std::nullopt) done(DrawPlan(*known));
+        });
       });
 }

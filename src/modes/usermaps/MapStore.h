@@ -23,6 +23,9 @@ class MapStore {
   static std::shared_ptr<Texture> Picture(Kind kind, const std::string& name);  // null when there is none
   // What somebody shared, among the played ones; false when there is none.
   static void Fetch(const Tracked& owner, const std::string& name, std::function<void(bool)> done);
+  // As its builder saw it, or else a plan of it.
+  static void FetchPicture(const Tracked& owner, const std::string& name,
+                           std::function<void(std::shared_ptr<Texture>)> done);
   static void Remove(Kind kind, const std::string& name);
   static std::string FileOf(Kind kind, const std::string& name, const char* ending);
 

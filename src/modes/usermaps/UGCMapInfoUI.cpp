@@ -12,7 +12,6 @@
 #include "modes/usermaps/UgcMapListUI.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
-#include "ui/TishiSelectUI.h"
 #include "ui/UIWarpContent.h"
 
 static const RegisterComponent<UGCMapInfoMono> registered;
@@ -36,7 +35,7 @@ void UGCMapInfoUI::OnStarted() {
     const std::string& name = mapList[static_cast<size_t>(i)];
     UIWrapper& row = *node->GetOrAdd<UIWrapper>();
     row["Name"]->SetText(name);
-    row["ID"]->SetText(Format("{:D2}", i + 1));
+    row["ID"]->SetText(Format("0{}", i + 1));
     row["Chosen"]->SetShow(name == mapName);
     row.BindClick([this, name] { Select(name); });
   });
@@ -46,7 +45,7 @@ void UGCMapInfoUI::OnStarted() {
 
 void UGCMapInfoUI::Refresh() {
   mapList = MapStore::Names(MapStore::Own);
-  if (!std::ranges::count(mapList, mapName)) mapName = mapList.empty() ? std::string() : mapList[0];
+  if (!std::ranges::count(mapList, mapName)) mapName.clear();
   View->Content->Init(static_cast<int>(mapList.size()));
   View->Empty->SetActive(mapList.empty());
   Select(mapName);
@@ -78,11 +77,9 @@ std::optional<UserMap> UGCMapInfoUI::Passable() const {
 
 void UGCMapInfoUI::Delete() {
   if (!Chosen()) return;
-  TishiSelectUI::Warn(Format("确定删除“{}”吗？", mapName), [window = Ref<UGCMapInfoUI>(this), name = mapName] {
-    MapStore::Remove(MapStore::Own, name);
-    Msg::ShowMsgSucc("删除成功！");
-    if (window) window->Refresh();
-  });
+  MapStore::Remove(MapStore::Own, mapName);
+  Msg::ShowMsgSucc("删除成功！");
+  Refresh();
 }
 
 void UGCMapInfoUI::Upload() {
@@ -110,7 +107,7 @@ void MapTest::Begin(const UserMap& map) {
   room.ugcMapName = room.ugcChangeMapName = map.name;
   Screens::back = "UGCMapInfoUI";
   room.AddSelf();
-  if (style == FightStyle::自制地图占地) room.AddRobots(7);
+  if (style == FightStyle::自制地图占地) room.AddRobots(map.num - 1);
   MapStore::Save(MapStore::Played, map);  // as it is now
   MapAction::EnterMap(nullptr, "UGC_PVE.UGC_PVE4");
 }

@@ -6,7 +6,6 @@
 #include "engine/net/web.h"
 #include "engine/ui/widgets.h"
 #include "fight/paint/PaintText.h"
-#include "modes/usermaps/MapPlan.h"
 #include "modes/usermaps/MapStore.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
 #include "net/ServerAPI.h"
@@ -17,7 +16,6 @@
 
 static const RegisterComponent<UgcMapListItemMono> row;
 static const RegisterComponent<UgcMapListMono> view;
-static constexpr int64_t LargestAnswer = 1 << 20;
 static const Screens::Is screen("UgcMapListUI", [](int) { UgcMapListUI::Show(); });
 
 void UgcMapListItemMono::Show(const Json& map) {
@@ -25,21 +23,11 @@ void UgcMapListItemMono::Show(const Json& map) {
   mapName->Set(Plain(name));
   if (std::exchange(shown, name) == name) return;
   mapImage->Object().SetActive(false);
-  WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".jpg", {.limit = LargestAnswer})
-      .Then(*this, [this, name](const WebRequest& request) {
-        if (const auto picture = request.Ok() ? Texture::Decode(request.Body()) : nullptr)
-          return ShowPicture(name, picture);
-        MapStore::Fetch(*this, name, [this, name](bool isThere) {
-          if (const auto known = isThere ? MapStore::Load(MapStore::Played, name) : std::nullopt)
-            ShowPicture(name, DrawPlan(*known));
-        });
-      });
-}
-
-void UgcMapListItemMono::ShowPicture(const std::string& name, const std::shared_ptr<Texture>& picture) {
-  if (name != shown) return;  // the row shows another map by now
-  mapImage->SetTexture(picture);
-  mapImage->Object().SetActive(true);
+  MapStore::FetchPicture(*this, name, [this, name](std::shared_ptr<Texture> picture) {
+    if (name != shown) return;  // the row shows another map by now
+    mapImage->SetTexture(std::move(picture));
+    mapImage->Object().SetActive(true);
+  });
 }
 
 void UgcMapListUI::ShowLevels() {
@@ -55,6 +43,7 @@ void UgcMapListUI::OnStarted() {
   });
   View->Content->Init(0);
   const auto ask = [this](OnReply done) {
+    constexpr int64_t LargestAnswer = 1 << 20;
     WebRequest::Get(PaintText::store + "ugc/list", {.limit = LargestAnswer})
         .Then(*this, [done](const WebRequest& request) {
           done({request.Ok() ? Outcome::Done : Outcome::Lost, Json::Parse(request.Text()).value_or(Json())});

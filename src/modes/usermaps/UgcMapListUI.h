@@ -16,7 +16,6 @@ class UgcMapListItemMono : public UIMonoBase {
   void Show(const Json& map);
 
  private:
-  void ShowPicture(const std::string& name, const std::shared_ptr<class Texture>& picture);
   std::string shown;
 };
 

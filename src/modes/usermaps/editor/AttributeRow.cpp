@@ -16,9 +16,9 @@ void AttributeRow::OnCreated() {
       if (on) Choose(i);
     });
   List->changed.Add(*this, [this](int option) { Choose(static_cast<size_t>(option)); });
-  Number->changed.Add(*this, [this](float share) {
-    Choose(static_cast<size_t>(std::lround(share * static_cast<float>(values.size() - 1))));
-  });
+  Number->changed.Add(*this, [this](float number) { Store(Truncate(number)); });
+  Add->clicked.Add(*this, [this] { Number->Set(Number->value + 1); });
+  Muile->clicked.Add(*this, [this] { Number->Set(Number->value - 1); });
 }
 
 void AttributeRow::Show(int attribute, int value, Changed onChange) {
@@ -36,7 +36,7 @@ void AttributeRow::Show(int attribute, int value, Changed onChange) {
   Name->Set(row->Name);
   Choice->SetActive(row->Type == Two);
   List->Object().SetActive(row->Type == Many);
-  Number->Object().SetActive(row->Type == Range);
+  Steps->SetActive(row->Type == Range);
   Value->Object().SetActive(row->Type == Range);
   for (size_t i = 0; i < std::min(labels.size(), Labels.size()); ++i) Labels[i]->Set(labels[i]);
   if (row->Type == Two && chosen < Toggles.size()) Toggles[chosen]->Set(true);
@@ -45,14 +45,18 @@ void AttributeRow::Show(int attribute, int value, Changed onChange) {
     List->Set(static_cast<int>(chosen));
   }
   if (row->Type == Range) {
-    Number->Set(values.size() > 1 ? static_cast<float>(chosen) / static_cast<float>(values.size() - 1) : 0);
-    Value->Set(std::to_string(values[chosen]));
+    Number->Set(static_cast<float>(value));
+    Value->Set(std::to_string(value));
   }
   isShowing = false;
 }
 
 void AttributeRow::Choose(size_t option) {
-  if (isShowing || option >= values.size()) return;
-  Value->Set(std::to_string(values[option]));
-  if (changed) changed(values[option]);
+  if (option < values.size()) Store(values[option]);
+}
+
+void AttributeRow::Store(int value) {
+  if (isShowing) return;
+  Value->Set(std::to_string(value));
+  if (changed) changed(value);
 }

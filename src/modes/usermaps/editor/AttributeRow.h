@@ -3,6 +3,7 @@
 
 #include "ui/UILogic.h"
 
+class Button;
 class DropDown;
 class Slider;
 class Text;
@@ -11,12 +12,13 @@ class Toggle;
 class AttributeRow : public UIMonoBase {
  public:
   Ref<Text> Name, Value;
-  Ref<SceneObject> Choice;
+  Ref<SceneObject> Choice, Steps;
   std::vector<Ref<Toggle>> Toggles;
   std::vector<Ref<Text>> Labels;
   Ref<DropDown> List;
   Ref<Slider> Number;
-  FIELDS_AFTER(UIMonoBase, Name, Value, Choice, Toggles, Labels, List, Number)
+  Ref<Button> Add, Muile;  // one more, one less
+  FIELDS_AFTER(UIMonoBase, Name, Value, Choice, Steps, Toggles, Labels, List, Number, Add, Muile)
 
   using Changed = std::function<void(int value)>;
   void Show(int attribute, int value, Changed changed);
@@ -24,6 +26,7 @@ class AttributeRow : public UIMonoBase {
 
  private:
   void Choose(size_t option);
+  void Store(int value);
   std::vector<int> values;
   Changed changed;
   bool isShowing = false;  // code sets the widgets

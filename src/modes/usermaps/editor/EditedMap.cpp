@@ -10,7 +10,7 @@ namespace {
 constexpr struct {
   int item, partner;
   Vec3 beside;
-} Pairs[] = {{128, 136, {0, 0, 4}}, {126, 127, {0, 0, 4}}};  // a launcher and its target, a lock and its key
+} Pairs[] = {{128, 136, {0, 2, 4}}, {126, 127, {0, 4, 0}}};  // a launcher and its target, a lock and its key
 
 constexpr Vec3 Starts[] = {{-40, 0, 0}, {40, 0, 0}};
 

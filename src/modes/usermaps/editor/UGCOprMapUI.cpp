@@ -203,10 +203,10 @@ bool UGCOprMapUI::Save() {
   edited.Saved();
   frame.Show(nullptr);
   // The picture shows the map, and no window.
-  constexpr int Width = 640, Height = 360;
   const Ref<::Camera> eye = ::Camera::Main();
   if (!eye) return true;
-  const auto target = Texture::MakeTarget(Width, Height), picture = Texture::Make(Width, Height);
+  const auto target = Texture::MakeTarget(Screen::Width(), Screen::Height()),
+             picture = Texture::Make(Screen::Width(), Screen::Height());
   eye->target = target;
   eye->Draw();
   eye->target = nullptr;
@@ -310,7 +310,7 @@ void UGCOprMapUI::Zoom(Vec2 pixel, float times) {
 }
 
 void UGCOprMapUI::TurnView(UGCCameraStatue next) {
-  static constexpr const char* Names[] = {"移动物件", "移动地图", "转动地图"};
+  static constexpr const char* Names[] = {"相机静止", "相机移动", "相机旋转"};
   view = next;
   View->CameraText->Set(Names[static_cast<int>(next)]);
 }

@@ -8,12 +8,13 @@
 
 static const RegisterComponent<UGCSetMono> registered;
 
-static constexpr int FirstMode = 17, Sounds[] = {60057, 60040};
+static constexpr int FirstMode = 17, Single = 19, Players[] = {1, 4, 8}, Sounds[] = {60057, 60040};
 
 void UGCSetUI::OnStarted() {
   const UserMap& map = UGCOprMapUI::Instance->edited.map;
   View->Name->Set(map.name);
   for (size_t i = 0; i < View->Modes.size(); ++i) View->Modes[i]->Set(map.type == FirstMode + static_cast<int>(i));
+  for (size_t i = 0; i < View->Nums.size(); ++i) View->Nums[i]->Set(map.num == Players[i]);
   for (size_t i = 0; i < View->Environs.size(); ++i) View->Environs[i]->Set(map.environ == static_cast<int>(i) + 1);
   for (size_t i = 0; i < View->Musics.size(); ++i) View->Musics[i]->Set(map.music == Sounds[i]);
   View->Save->BindClick([this] { Save(); });
@@ -41,6 +42,8 @@ void UGCSetUI::Keep(const std::string& name) {
   map.name = name;
   for (size_t i = 0; i < View->Modes.size(); ++i)
     if (View->Modes[i]->on) map.type = FirstMode + static_cast<int>(i);
+  for (size_t i = 0; i < View->Nums.size(); ++i)
+    if (View->Nums[i]->on) map.num = map.type == Single ? 1 : Players[i];
   for (size_t i = 0; i < View->Environs.size(); ++i)
     if (View->Environs[i]->on) map.environ = static_cast<int>(i) + 1;
   for (size_t i = 0; i < View->Musics.size(); ++i)

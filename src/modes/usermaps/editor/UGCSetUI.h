@@ -10,9 +10,10 @@ class UGCSetMono : public UIMonoBase {
  public:
   Ref<InputField> Name;
   std::vector<Ref<Toggle>> Modes;  // turf, levels for several and for one
+  std::vector<Ref<Toggle>> Nums;   // of players: one, four, eight
   std::vector<Ref<Toggle>> Environs, Musics;
   Ref<UIWrapper> Save, Exc, Close;
-  FIELDS_AFTER(UIMonoBase, Name, Modes, Environs, Musics, Save, Exc, Close)
+  FIELDS_AFTER(UIMonoBase, Name, Modes, Nums, Environs, Musics, Save, Exc, Close)
 };
 
 class UGCSetUI : public UISingletonMono<UGCSetUI, UGCSetMono> {
