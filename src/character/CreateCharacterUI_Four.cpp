@@ -95,8 +95,7 @@ void CreateCharacterUI_Four::ShowColours(const Row& row) {
   const bool isSkin = row.chosen == &CreateCharacterUI_Four::skinColorIndex;
   for (int i = 0; i < static_cast<int>(std::size(SettingUtil::eyeColors)); ++i) {
     const Ref<UIWrapper> swatch = (*Window())[Format("{}/Color{}", row.panel, i + 1)];
-    (*swatch)["ColorEnter"]->SetImageColor(isSkin ? PersonColorController::SkinOf(SettingUtil::skinTrueColors[i])
-                                                  : SettingUtil::eyeColors[i]);
+    (*swatch)["ColorEnter"]->SetImageColor((isSkin ? SettingUtil::skinColors : SettingUtil::eyeColors)[i]);
     const Ref<Toggle> toggle = swatch->Get<Toggle>();
     toggle->Set(i == this->*row.chosen);
     toggle->changed.Add(*this, [=, this, &row](bool on) {

@@ -4,16 +4,18 @@
 #include "engine/render/renderers.h"
 
 namespace {
-constexpr Colour BareSkin{1, 0.93f, 0.86f, 1};
+
+// The light colours are strong ones and need softening; the dark ones stay as they are.
+Colour SkinOf(const Colour& colour) {
+  constexpr Colour Bare{1, 0.93f, 0.86f, 1};
+  const float light = std::max({colour.r, colour.g, colour.b});
+  return Lerp(colour, Bare, 0.45f * light * light);
+}
+
 }  // namespace
 
 static const RegisterComponent<PersonColorController> registered;
 
-// The light colours are strong ones and need softening; the dark ones stay as they are.
-Colour PersonColorController::SkinOf(const Colour& colour) {
-  const float light = std::max({colour.r, colour.g, colour.b});
-  return Lerp(colour, BareSkin, 0.45f * light * light);
-}
 void PersonColorController::LoadSkinColor(const Colour& colour) {
   skin = colour;
   Paint({"Skin", "Face", "Throat", "EarL", "EarR"}, SkinOf(colour));

@@ -7,8 +7,7 @@
 
 class PersonColorController : public Component {
  public:
-  static Colour SkinOf(const Colour& colour);  // as it is seen
-  void LoadSkinColor(const Colour& colour);    // a tint over a light skin
+  void LoadSkinColor(const Colour& colour);  // a tint over a light skin
   void LoadEyeColor(const Colour& colour);
   void LoadBodyColor(const Colour& colour);  // hair and clothes: the team's ink
   void Repaint();                            // what was put on since

@@ -5,7 +5,6 @@
 #include "core/PrefsService.h"
 #include "engine/device/device.h"
 #include "engine/device/window.h"
-#include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/Fight.h"
@@ -16,7 +15,6 @@
 #include "startup/LiveForEver.h"
 #include "ui/GameKeys.h"
 #include "ui/Screens.h"
-#include "ui/TishiSelectUI.h"
 
 namespace {
 
@@ -31,14 +29,13 @@ struct Scale {
   Ref<SetScaleMono> SetUIMono::* row;
   float (*get)();
   void (*set)(float);
-  float least, usual;
+  float least, afterReset;
 };
-// As a first start has them.
 constexpr Scale Scales[] = {
     {&SetUIMono::Music, AudioManager::MusicVolume, AudioManager::SetMusicVolume, 0, 1},
     {&SetUIMono::Audio, AudioManager::AudioVolume, AudioManager::SetAudioVolume, 0, 1},
-    {&SetUIMono::SystemXsec, PrefsService::getXsec, [](float speed) { PrefsService::setXsec(speed); }, 0.02f, 0.5f},
-    {&SetUIMono::SystemYsec, PrefsService::getYsec, [](float speed) { PrefsService::setYsec(speed); }, 0.02f, 0.5f},
+    {&SetUIMono::SystemXsec, PrefsService::getXsec, [](float speed) { PrefsService::setXsec(speed); }, 0.02f, 0.2f},
+    {&SetUIMono::SystemYsec, PrefsService::getYsec, [](float speed) { PrefsService::setYsec(speed); }, 0.02f, 0.2f},
 };
 
 void Bind(SetScaleMono& row, const Scale& scale) {
@@ -105,11 +102,7 @@ void SetUI::OnStarted() {
   View->SystemQuit->BindClick(fights ? FightMenuUI::AskToLeave : LiveForEver::AskToQuit);
   View->SystemLogout->SetShow(!fights);
   View->SystemLogout->BindClick([] { ZOBRSDKManager::Instance->Logout(); });
-  View->SystemReset->BindClick([this] {
-    TishiSelectUI::Warn("是否恢复默认设置！", [self = Ref(this)] {
-      if (self) self->Reset();
-    });
-  });
+  View->SystemReset->BindClick([this] { Reset(); });
   View->SystemCustom->BindClick([this] {
     View->RootTf->SetActive(false);  // it would shine through
     FightPanelSetUI::Show([self = Ref(this)] {
@@ -133,9 +126,8 @@ void SetUI::ListKeys() {
 }
 
 void SetUI::Reset() {
-  for (const Scale& scale : Scales) ((*View).*scale.row)->Slider->Set(scale.usual);
-  View->EffectLevels[static_cast<size_t>(FineDrawing::IsCheap() ? EffectLevel::高级 : EffectLevel::低级) - 1]->Set(
-      true);
+  for (const Scale& scale : Scales) ((*View).*scale.row)->Slider->Set(scale.afterReset);
+  View->EffectLevels[static_cast<size_t>(EffectLevel::中级) - 1]->Set(true);
   View->BattleVoice->Set(true);
 }
 

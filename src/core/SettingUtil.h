@@ -81,6 +81,11 @@ class SettingUtil {
                                               Colour::Bytes(199, 102, 82),  Colour::Bytes(154, 88, 66),
                                               Colour::Bytes(111, 79, 68),   Colour::Bytes(93, 61, 50),
                                               Colour::Bytes(69, 42, 35)};
+  // The swatches of the same.
+  static constexpr Colour skinColors[] = {Colour::Bytes(202, 198, 189), Colour::Bytes(199, 179, 155),
+                                          Colour::Bytes(199, 155, 106), Colour::Bytes(140, 106, 69),
+                                          Colour::Bytes(104, 70, 32),   Colour::Bytes(64, 43, 12),
+                                          Colour::Bytes(52, 32, 21)};
 
   // Whether fighters pass through neutral objects; each fight style sets it.
   static void SetPlayerAndNetuareCollider(bool isIgnore);

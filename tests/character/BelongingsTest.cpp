@@ -213,7 +213,7 @@ TEST_F(Belongings, Talents) {
   };
   EXPECT_EQ(view.CurLevel->text + view.NextLevel->text, "+（6）%+（8）%");
   Press(talent(1, 0)->Object());
-  EXPECT_EQ(view.NextLevel->text + view.UpGradeText->text, "--已满级");
+  EXPECT_EQ(view.NextLevel->text + view.UpGradeText->text, "+（--）%提 升");
   Press(talent(2, 0)->Object());
   EXPECT_EQ(view.Level->text + view.NextLevel->text + view.UpGradeText->text, "LV  0+（0.5）%未解锁")
       << "opens at a higher level than his";

@@ -76,9 +76,6 @@ TEST_F(SetUITest, ChoicesCountAtOnceAndStay) {
   EXPECT_TRUE(View().EffectLevels[1]->on && View().Joys[1]->on);
   EXPECT_FLOAT_EQ(View().SystemXsec->Slider->value, 0.8f);
   press(*View().SystemReset);
-  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
-  RunSeconds(0.6);
-  Press(&TishiSelectUI::Instance->View->mOKBtn->Object());
   EXPECT_EQ(AudioManager::AudioVolume(), 1);
   EXPECT_EQ(PrefsService::GetBattleVoiceLevel(), 1);
 }

@@ -28,6 +28,7 @@ void ChangeNameUI::OnStarted() {
   View->mTitle->Set(isFirst ? "给自己起个名字" : "修改名字");
   View->mClose->SetShow(!isFirst);
   View->mClose->BindClick([this] { Close(); });
+  View->Change->SetShow(isFirst);
   View->Change->BindClick([this] { ProposeOne(); });
   View->OK->BindClick([this] { Confirm(); });
   View->InputName->Set(proposal);

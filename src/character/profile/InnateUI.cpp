@@ -1,14 +1,15 @@
 #include "character/profile/InnateUI.h"
 
+#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/ArtResource.h"
 #include "data/CharacterService.h"
 #include "data/Role.h"
-#include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
 
@@ -20,7 +21,7 @@ const RegisterComponent<InnateUIMono> view;
 const Screens::Is screen("InnateUI", [](int) { InnateUI::Show(); });
 
 std::string Bonus(const InnateLevel* level) {
-  return level ? Format("+（{}）%", FloatText(CharacterService::Percent(*level))) : "--";
+  return Format("+（{}）%", level ? FloatText(CharacterService::Percent(*level)) : "--");
 }
 
 }  // namespace
@@ -28,7 +29,9 @@ std::string Bonus(const InnateLevel* level) {
 void InnateUI::Show() { Open("innate", {}, {.once = true}); }
 
 void InnateUI::OnStarted() {
-  View->CloseBtn->BindClick([this] { Close(); });
+  AudioManager::ChangeMusic(AudioName::背包);
+  OpenByScale();
+  View->CloseBtn->BindClick([this] { CloseByScale([this] { Close(); }); });
   View->UpGrade->BindClick([this] { Raise(); });
   GameDelegateMgr::RegRoleInfoChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
@@ -54,6 +57,11 @@ void InnateUI::FillRow(const InnateRowMono& row, int level) {
   std::vector<const Innate*> talents;
   for (const Innate& talent : GameCache::Innate)
     if (talent.Level == level) talents.push_back(&talent);
+  const auto isLocked = [](const Innate* talent) {
+    return !CharacterService::GetCharacterInnateByInnateID(talent->ID);
+  };
+  row.OpenMsg->Object().SetActive(std::ranges::any_of(talents, isLocked));
+  row.OpenMsg->Set(Format("等级{}解锁这些天赋", level));
   for (size_t i = 0; i < row.Items.size(); ++i) {
     const InnateItemMono& cell = *row.Items[i];
     cell.Object().SetActive(i < talents.size());
@@ -61,7 +69,7 @@ void InnateUI::FillRow(const InnateRowMono& row, int level) {
     const Innate& talent = *talents[i];
     const auto known = CharacterService::GetCharacterInnateByInnateID(talent.ID);
     cell.Name->Set(talent.Name);
-    cell.level->Set(known ? Format("{}/10", known->Level) : Format("{}级解锁", level));
+    cell.level->Set(known ? Format("{}/10", known->Level) : "");
     cell.Icon->SetSprite(UIService::GetUISprite(ArtUrl(talent.Icon)));
     cell.Icon->SetAlpha(known ? 1 : 0.45f);
     cell.Select->SetActive(talent.ID == chosen);
@@ -85,12 +93,12 @@ void InnateUI::ShowInfo(const Innate& talent) {
   View->CurLevel->Set(Bonus(now));
   View->NextLevel->Set(Bonus(next));
   const auto price = [](int needed, int owned) {
-    return Format("<color={}>{}</color>", owned < needed ? "#e03131" : "#2f9e44", needed);
+    return Format("<color={}>{}</color>", owned < needed ? "#ff0000" : "#ffeb04", needed);
   };
   const int points = next ? now->NeedEnergy : 0, gold = next ? now->NeedMoney : 0;
   View->NeedInnate->Set(price(points, money.InnatePoint));
   View->NeedMoney->Set(price(gold, money.copper));
-  View->UpGradeText->Set(!known ? "未解锁" : next ? "提 升" : "已满级");
+  View->UpGradeText->Set(known ? "提 升" : "未解锁");
   View->UpGrade->SetButtonEnable(known && next && money.InnatePoint >= points && money.copper >= gold);
 }
 
@@ -99,6 +107,8 @@ void InnateUI::Raise() {
   FightLinkUtil::Send("InnateUpGrade", Json::Of({{"ciid", chosen}}),
                       {*this, [this](const Reply& reply) {
                          Refresh();
-                         if (reply) Tween::Scale(View->Icon->Object(), 1, 0.4f).From(1.4f).Ease(OutBack);
+                         if (reply)
+                           EffectRecoveryManager::ShowOn(View->Icon->Object(),
+                                                         EffectRecoveryManager::GetEffectGameObject("LevelUp"));
                        }});
 }

@@ -16,8 +16,9 @@ class InnateItemMono : public UIMonoBase {
 // The talents that one role level opens.
 class InnateRowMono : public UIMonoBase {
  public:
+  Ref<Text> OpenMsg;
   std::vector<Ref<InnateItemMono>> Items;
-  FIELDS_AFTER(UIMonoBase, Items)
+  FIELDS_AFTER(UIMonoBase, OpenMsg, Items)
 };
 
 class InnateUIMono : public UIMonoBase {

@@ -29,19 +29,22 @@ const RegisterComponent<PersonPieceMono> piece;
 const RegisterComponent<PersonUIMono> view;
 const Screens::Is screen("PersonUI", PersonUI::Show);
 
-std::string Improvements(int itemId) {
-  const Item* const item = Item::GetItemByID(itemId);
-  const Attribute* const row = item ? GameCache::Attributes.Find(item->FuncParam) : nullptr;
-  std::string text;
-  if (row)
-    for (const AttributeKind* const kind : AttributeKind::In(*row))
-      text += Format("{}{}{}", text.empty() ? "" : "\n", kind->Name(), kind->Amount(row->*kind->value));
-  return text;
-}
-
 bool IsIn(RoomInfo& room, int roleId) { return room.IsRoomOwner() && room.GetRoomUser(roleId, false); }
 
 }  // namespace
+
+void PersonPieceMono::Show(int itemId) {
+  mItem->mItemIamge->Object().SetActive(ItemFacts::Exists(itemId));
+  mItem->Refresh(itemId, 1, 0);
+  const ItemDetails details = ItemDetails::Of(itemId);
+  details.ShowBars(mGives);
+  const Item* const item = Item::GetItemByID(itemId);
+  const Attribute* const row = item ? GameCache::Attributes.Find(item->FuncParam) : nullptr;
+  if (!row) return;
+  const std::vector<const AttributeKind*> kinds = AttributeKind::In(*row);
+  for (size_t i = 0; i < std::min(kinds.size(), mGives.size()); ++i)
+    mGives[i]->mProNum->Set(kinds[i]->Amount(row->*kinds[i]->value));
+}
 
 void PersonUI::Show(int roleId) {
   if (Instance) Instance->Close();  // it shows what it was opened for
@@ -49,7 +52,9 @@ void PersonUI::Show(int roleId) {
 }
 
 void PersonUI::OnStarted() {
-  View->Back->BindClick([this] { Close(); });
+  OpenAnimation();
+  for (const Ref<UIWrapper>& way : {View->Back, View->mBg})
+    way->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->ChangeName->BindClick([this] { Rename(); });
   View->mTitleLookBtn->BindClick([] { TitleListUI::Show(); });
   View->mTalentBtn->BindClick([] { InnateUI::Show(); });
@@ -97,14 +102,8 @@ void PersonUI::Fill(const Profile& profile) {
       roleId == Role::OwnId() ? ItemDetails::OfOwn(worn.WeaponID) : ItemDetails::Of(worn.WeaponID);
   weapon.ShowBars(View->mProList);
   weapon.ShowSkills(View->mSkillList);
-  constexpr const char* Missing[] = {"没有头饰", "没有上衣", "没有鞋子", "没有背饰"};
   const int pieces[] = {worn.TireID, worn.ClothID, worn.ShoesID, worn.PendantID};
-  for (size_t i = 0; i < View->mPieces.size(); ++i) {
-    const PersonPieceMono& row = *View->mPieces[i];
-    row.mItem->mItemIamge->Object().SetActive(ItemFacts::Exists(pieces[i]));
-    row.mItem->Refresh(pieces[i], 1, 0);
-    row.mGives->Set(ItemFacts::Exists(pieces[i]) ? Improvements(pieces[i]) : Missing[i]);
-  }
+  for (size_t i = 0; i < View->mPieces.size(); ++i) View->mPieces[i]->Show(pieces[i]);
   CharacterLook look = CharacterLook::Of(person, {});
   look.worn = worn;
   View->ModelImg->Show(look);
@@ -113,7 +112,7 @@ void PersonUI::Fill(const Profile& profile) {
 
 void PersonUI::ShowTitle(int title) {
   View->mTitleIcon->Object().SetActive(ItemFacts::Exists(title));
-  View->mTitleName->Set(ItemFacts::Exists(title) ? ItemFacts::Name(title) : "还没有称号");
+  View->mTitleName->Set(ItemFacts::Exists(title) ? ItemFacts::Name(title) : "");
   if (auto icon = ItemFacts::Icon(title)) View->mTitleIcon->SetSprite(std::move(icon));
 }
 

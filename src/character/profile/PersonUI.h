@@ -13,13 +13,14 @@ class TryOn;
 class PersonPieceMono : public UIMonoBase {
  public:
   Ref<ItemCell> mItem;
-  Ref<Text> mGives;
+  std::vector<Ref<ItemProMono>> mGives;
   FIELDS_AFTER(UIMonoBase, mItem, mGives)
+  void Show(int itemId);
 };
 
 class PersonUIMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> Back, ChangeName, Tichu, Friend, mTitleLookBtn, mTalentBtn;
+  Ref<UIWrapper> mBg, Back, ChangeName, Tichu, Friend, mTitleLookBtn, mTalentBtn;
   Ref<TryOn> ModelImg;
   Ref<Text> Name, GameID, Level;
   Ref<Image> Rank, mTitleIcon;
@@ -29,8 +30,8 @@ class PersonUIMono : public UIMonoBase {
   std::vector<Ref<ItemProMono>> mProList;
   std::vector<Ref<SkillInfoMono>> mSkillList;
   std::vector<Ref<PersonPieceMono>> mPieces;  // head, top, shoes, back
-  FIELDS_AFTER(UIMonoBase, Back, ChangeName, Tichu, Friend, mTitleLookBtn, mTalentBtn, ModelImg, Name, GameID, Level,
-               Rank, mTitleIcon, mTitleName, mWeapon, WuqiName, mProList, mSkillList, mPieces)
+  FIELDS_AFTER(UIMonoBase, mBg, Back, ChangeName, Tichu, Friend, mTitleLookBtn, mTalentBtn, ModelImg, Name, GameID,
+               Level, Rank, mTitleIcon, mTitleName, mWeapon, WuqiName, mProList, mSkillList, mPieces)
 };
 
 class PersonUI : public UISingletonMono<PersonUI, PersonUIMono> {

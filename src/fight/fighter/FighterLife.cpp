@@ -177,6 +177,8 @@ void FighterLife::ReturnInTime() {
 void FighterLife::Return() {
   if (state != State::Dead) return;
   wait.Stop();
+  for (const Ref<SceneObject>& piece : std::exchange(fighter.TempData.dieNeedObj, {}))
+    if (piece) piece->Destroy();
   fighter.PlayerInfo->lastFtime = Time::Now();
   Become(State::Returns);
   fighter.SetMsgState(MsgLocation::人形墨鱼, static_cast<int>(SelfMode::人形));
