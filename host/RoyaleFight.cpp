@@ -251,6 +251,9 @@ void RoyaleFight::Wish(int role, const DTSItem& wish) {
     LifeOf(*owner).state = DieState::未死亡;
     owner->back = 0;
     owner->health = Full;
+    // What he had lies in a box. He begins anew with the weapon of the jump, unless somebody took it.
+    const auto first = items.find(static_cast<int16_t>(-DtsItems::Seats - wish.Holder));
+    if (first != items.end() && DtsItems::IsFree(first->second)) Give(first->second, wish.Holder, true);
     return;
   }
   Fighter& by = *At(thing.Holder);

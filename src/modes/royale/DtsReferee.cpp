@@ -18,6 +18,7 @@
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/Landings.h"
 #include "modes/royale/ServedRoyale.h"
+#include "ui/UITool.h"
 
 namespace {
 
@@ -224,6 +225,7 @@ void DtsReferee::LetOut(PlayerControllerManager& fighter, int killer) {
 void DtsReferee::LetIn(PlayerControllerManager& fighter) {
   lives[fighter.PlayerInfo->UserId].place = 0;
   Return(fighter);
+  UITool::ChangeEquipDTS(fighter.PlayerInfo->ORoomUserInfo.Get());  // his weapon may have come before him
 }
 
 void DtsReferee::Escape(int team) {
