@@ -44,6 +44,8 @@ bool FunctionButton::IsOpen() const {
 }
 
 void FunctionButton::Open() const {
-  if (function == FunctionType::None) return Screens::Open(screen.c_str(), argument);
-  UITool::GetGotoByFunctionType(function);
+  if (screen.empty())
+    UITool::GetGotoByFunctionType(function);
+  else
+    Screens::Open(screen.c_str(), argument);
 }

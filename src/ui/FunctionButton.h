@@ -10,7 +10,7 @@
 class FunctionButton : public Component {
  public:
   FunctionType function = FunctionType::None;  // brings its icon, its level and the way there
-  std::string screen;                          // when there is no function: its name in Screens
+  std::string screen;                          // its name in Screens; empty: where the function leads
   int argument = 0;                            // what the screen's Show takes
   std::string icon;                            // when there is no function
   int level = 0;                               // of the player, from which on it is shown

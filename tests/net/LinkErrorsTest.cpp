@@ -257,7 +257,7 @@ TEST_F(LinkErrorsTest, RequestsOnTheWire) {
       {"31:4", [](OnReply r) { ServerAPI::GiftOPDraw(4, 610, 10, r); }, R"({"tp":4,"num":10,"id":610})"},
       {"35:1", [](OnReply r) { ServerAPI::NYFOP(1, 0, 0, {}, r); },
        R"({"tp":1,"tid":35,"cid":0,"fNum":0,"itid":null})"},
-      {"35:3", [](OnReply r) { ServerAPI::NewYearActivityOP(3, Json::Of({{"tp", 4}}), r); }, R"({"tp":3})"},
+      {"35:3", [](OnReply r) { ServerAPI::NewYearActivityOP(3, Json::Of({{"tp", 4}}), r); }, R"({"tp":3,"tid":35})"},
       {"61:1", [](OnReply r) { ServerAPI::GuildOpGetGuildList(r); }, R"({"tp":1,"gid":0})"},
       {"61:3", [](OnReply r) { ServerAPI::GuildOpGetJoinGuild(12, r); }, R"({"tp":3,"gid":12})"},
   };

@@ -1,7 +1,6 @@
 // Chat, the menu of its speakers, rows of players, red dots.
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
-#include "core/PrefsService.h"
 #include "data/Role.h"
 #include "engine/assets/templates.h"
 #include "engine/ui/widgets.h"
@@ -75,8 +74,8 @@ TEST_F(ChatTest, LinesComeGrowAndLeadToTheirSpeakers) {
   EXPECT_EQ(content->ChildCount(), 3u);
 }
 
-TEST_F(ChatTest, TeamMatesAreHeardWhileOneWantsThat) {
-  constexpr int World = 4, Team = 9, On = 1, Off = 3;
+TEST_F(ChatTest, VoicesWaitForAPressUnlessMatesAreToBeHeardAtOnce) {
+  constexpr int World = 4, Team = 9;
   VoiceChatBridge::store = "http://127.0.0.1:9/";
   auto waiting = [count = 0](int speaker, int channel) mutable {
     Hear({.sendId = speaker,
@@ -86,9 +85,8 @@ TEST_F(ChatTest, TeamMatesAreHeardWhileOneWantsThat) {
           .voiceUrl = Format("{}{}.wav", VoiceChatBridge::store, ++count)});
     return GameCache::WillVoiceChatList.size();
   };
-  PrefsService::SetBattleVoiceLevel(Off);
   EXPECT_EQ(waiting(Stranger, Team), 0u);
-  PrefsService::SetBattleVoiceLevel(On);
+  ChatCache::isAutoPlayerInChatUI = true;
   EXPECT_EQ(waiting(Stranger, World), 0u);
   EXPECT_EQ(waiting(Own, Team), 0u);
   EXPECT_EQ(waiting(Stranger, Team), 1u);
