@@ -67,8 +67,7 @@ class Client {
     ByteWriter packet;
     packet.I32(role);
     packet.I16(2);
-    for (const InFightMessage* const message :
-         {static_cast<InFightMessage*>(&shot), static_cast<InFightMessage*>(&ink)}) {
+    for (const BaseMessage* const message : {static_cast<BaseMessage*>(&shot), static_cast<BaseMessage*>(&ink)}) {
       const Bytes bytes = InFightMessages::Write(*message);
       packet.I16(static_cast<int16_t>(bytes.size()));
       packet.Raw(bytes);

@@ -28,10 +28,10 @@ constexpr double WarmUp = 1, Watched = 6;  // seconds
 // Keeps what would go to the other clients.
 class Recorder : public LocalReferee {
  public:
-  void Tell(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) override {
+  void Tell(const PlayerInfo& sender, std::shared_ptr<BaseMessage> message) override {
     if (sender.IsMain()) waiting.push_back(std::move(message));
   }
-  std::vector<std::shared_ptr<InFightMessage>> waiting;
+  std::vector<std::shared_ptr<BaseMessage>> waiting;
 };
 
 struct Shown {

@@ -14,8 +14,8 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/FightFrames.h"
-#include "fight/link/FightMessages.h"
 #include "fight/link/InFightMessages.h"
+#include "fight/link/NetComponent.h"
 #include "fight/link/RemoteFollower.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
@@ -121,7 +121,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     packet.I16(static_cast<int16_t>(message.size()));
     packet.Raw(message);
     GameObject relayed;
-    FightMessages::Receive(relayed.Put("m", packet.bytes).Put("t", static_cast<int32_t>(Time::Now() * 1000)));
+    NetComponent::ReciveMessage(relayed.Put("m", packet.bytes).Put("t", static_cast<int32_t>(Time::Now() * 1000)));
   }
   Stand(bytes.last(bytes.size() / 2));
   constexpr int Frames = 3;

@@ -34,7 +34,7 @@ constexpr float ProtectionTime = 10;
 
 }  // namespace
 
-void PlayerInfo::Tell(std::shared_ptr<InFightMessage> message) const {
+void PlayerInfo::Tell(std::shared_ptr<BaseMessage> message) const {
   if (RunsHere()) Fight::Now()->referee->Tell(*this, std::move(message));
 }
 

@@ -20,7 +20,7 @@ class RoomUserInfo;
 class WeaponEventController;
 struct Item;
 struct Hit;
-struct InFightMessage;
+struct BaseMessage;
 
 class PlayerInfo : public Tracked {
  public:
@@ -38,7 +38,7 @@ class PlayerInfo : public Tracked {
   bool IsMain() const { return isMain; }  // the local player
   bool IsOwnerRobot() const;              // a robot that this client runs
   bool RunsHere() const { return isMain || IsOwnerRobot(); }
-  void Tell(std::shared_ptr<InFightMessage> message) const;  // to the other clients, if this one runs him
+  void Tell(std::shared_ptr<BaseMessage> message) const;  // to the other clients, if this one runs him
   bool IsMainPlayerFriendly = false;
 
   QxColor SelfColor, OtherColor;  // real ones

@@ -13,13 +13,13 @@
 
 class FightFrames;
 class FightLinkClient2;
-class FightMessages;
+class NetComponent;
 class FightVoice;
 class PlayerControllerManager;
 class PlayerInfo;
 class RoomInfo;
 class TextureController;
-struct InFightMessage;
+struct BaseMessage;
 
 struct InkSpot {
   TextureController& picture;
@@ -46,13 +46,13 @@ class Referee : public Tracked {
   virtual void Heal(PlayerControllerManager& fighter, float change) = 0;            // ink and buffs, too; kills nobody
   virtual void Fall(PlayerControllerManager& fighter, int killer, int weapon) = 0;  // weapon: a hazard, too
   virtual void Bite(PlayerControllerManager& fighter, int monster, int weapon, float harm) = 0;
-  virtual void Tell(const PlayerInfo&, std::shared_ptr<InFightMessage>) {}  // what he does, to the other clients
-  virtual bool Paint(const InkSpot&, PlayerInfo&) { return false; }         // true: he did it for everybody
-  virtual void Away(bool) {}                                                // the application sleeps, and is back
-  virtual void Finish() {}                                                  // it is over: whoever decided tells how
-  virtual void AfterEnd() {}                                                // each frame, while its scene stands
-  virtual void Leave() {}                                                   // before it is
-  virtual void Forgotten() {}                                               // the servers know of no such fight
+  virtual void Tell(const PlayerInfo&, std::shared_ptr<BaseMessage>) {}  // what he does, to the other clients
+  virtual bool Paint(const InkSpot&, PlayerInfo&) { return false; }      // true: he did it for everybody
+  virtual void Away(bool) {}                                             // the application sleeps, and is back
+  virtual void Finish() {}                                               // it is over: whoever decided tells how
+  virtual void AfterEnd() {}                                             // each frame, while its scene stands
+  virtual void Leave() {}                                                // before it is
+  virtual void Forgotten() {}                                            // the servers know of no such fight
   bool DecidesMode() const;                         // this client says where the car is, whose an area is
   virtual bool Decides(int) const { return true; }  // the role whose client does; others follow
   // The next one, where they are random: people get some that robots can't handle.
@@ -94,7 +94,7 @@ class ServerReferee : public Referee {
   void Heal(PlayerControllerManager& fighter, float change) override;
   void Fall(PlayerControllerManager& fighter, int killer, int weapon) override;
   void Bite(PlayerControllerManager& fighter, int monster, int weapon, float harm) override;
-  void Tell(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) override;
+  void Tell(const PlayerInfo& sender, std::shared_ptr<BaseMessage> message) override;
   bool Paint(const InkSpot& spot, PlayerInfo& painter) override;
   void Away(bool away) override;
   void Finish() override;
@@ -123,7 +123,7 @@ class ServerReferee : public Referee {
 
   const std::string server;
   const std::unique_ptr<FightFrames> frames;
-  const std::unique_ptr<FightMessages> messages;
+  const std::unique_ptr<NetComponent> messages;
   const std::unique_ptr<FightVoice> voice;
   std::unique_ptr<FightLinkClient2> link;
   double endsAt = 0;  // in real seconds, as the server said

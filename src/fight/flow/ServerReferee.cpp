@@ -21,9 +21,9 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/link/FightFrames.h"
 #include "fight/link/FightLinkClient2.h"
-#include "fight/link/FightMessages.h"
 #include "fight/link/FightProtocol.h"
 #include "fight/link/FightVoice.h"
+#include "fight/link/NetComponent.h"
 #include "fight/link/ServerEventListener.h"
 #include "fight/link/SharedInk.h"
 #include "fight/paint/QXFight.h"
@@ -150,7 +150,7 @@ void StandWhereHeWas(const FightNews& news) {
 ServerReferee::ServerReferee(std::string server)
     : server(std::move(server)),
       frames(std::make_unique<FightFrames>()),
-      messages(std::make_unique<FightMessages>()),
+      messages(std::make_unique<NetComponent>()),
       voice(std::make_unique<FightVoice>()) {}
 ServerReferee::~ServerReferee() = default;
 
@@ -305,7 +305,7 @@ void ServerReferee::Obtain(const GameObject& data) {
 
 void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& message) {
   if (command == "r") return frames->Take(*message);
-  if (command == "f") return FightMessages::Receive(*message);
+  if (command == "f") return NetComponent::ReciveMessage(*message);
   if (command == "v") return voice->Hear(message->As<VoiceNews>());
   if (command == "TowerCannonData" && ModeObject::Instance && ModeObject::Instance->hasBegun)
     return ModeObject::Instance->ProcessTowerCannonData(*message);
@@ -347,7 +347,7 @@ void ServerReferee::TellMode() {
   const auto message = std::make_shared<ModeMessage>();
   message->number = ModeObject::Instance->MessageNumber();
   message->state = state.bytes;
-  if (!message->state.empty()) messages->Add(Role::OwnId(), message);
+  if (!message->state.empty()) messages->AddMessageInCacheList(Role::OwnId(), message);
 }
 
 void ServerReferee::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {
@@ -369,10 +369,10 @@ void ServerReferee::Bite(PlayerControllerManager& fighter, int monster, int weap
     frames->Change(fighter, weapon, -harm);
 }
 
-void ServerReferee::Tell(const PlayerInfo& sender, std::shared_ptr<InFightMessage> message) {
+void ServerReferee::Tell(const PlayerInfo& sender, std::shared_ptr<BaseMessage> message) {
   const auto deed = std::dynamic_pointer_cast<DeedMessage>(message);
   if (deed && PushesTowers() && link) return ::Tell(sender, deed->numbers, *frames, *link);
-  messages->Add(sender.UserId, std::move(message));
+  messages->AddMessageInCacheList(sender.UserId, std::move(message));
 }
 
 bool ServerReferee::Paint(const InkSpot& spot, PlayerInfo& painter) {

@@ -66,7 +66,7 @@ void Write(ByteWriter& bytes, const SkillMessage& step) {
   if (number) bytes.I32(step.SkillMsgIdx);
 }
 
-std::shared_ptr<InFightMessage> ReadSkill(Reader& bytes) {
+std::shared_ptr<BaseMessage> ReadSkill(Reader& bytes) {
   const auto step = std::make_shared<SkillMessage>();
   const auto text = bytes.Raw(bytes.U16());
   const auto has = [text](char sign) { return std::ranges::count(text, static_cast<uint8_t>(sign)) > 0; };
@@ -80,7 +80,7 @@ std::shared_ptr<InFightMessage> ReadSkill(Reader& bytes) {
   return step;
 }
 
-std::shared_ptr<InFightMessage> ReadBuff(Reader& bytes) {
+std::shared_ptr<BaseMessage> ReadBuff(Reader& bytes) {
   const auto buff = std::make_shared<BuffMessage>();
   buff->BuffID = bytes.I16();
   buff->buffType = bytes.U8();
@@ -90,7 +90,7 @@ std::shared_ptr<InFightMessage> ReadBuff(Reader& bytes) {
   return buff;
 }
 
-std::shared_ptr<InFightMessage> ReadBreak(Reader& bytes) {
+std::shared_ptr<BaseMessage> ReadBreak(Reader& bytes) {
   const auto buff = std::make_shared<BuffBreakMessage>();
   buff->beBreakIDLoc = bytes.U8();
   buff->buffType = bytes.U8();
@@ -100,7 +100,7 @@ std::shared_ptr<InFightMessage> ReadBreak(Reader& bytes) {
   return buff;
 }
 
-std::shared_ptr<InFightMessage> ReadInk(Reader& bytes) {
+std::shared_ptr<BaseMessage> ReadInk(Reader& bytes) {
   const auto ink = std::make_shared<InkMessage>();
   ink->moment = bytes.U32();
   for (int left = bytes.U16(); left > 0 && !bytes.Failed(); --left) {
@@ -111,7 +111,7 @@ std::shared_ptr<InFightMessage> ReadInk(Reader& bytes) {
   return ink;
 }
 
-std::shared_ptr<InFightMessage> ReadDeed(Reader& bytes) {
+std::shared_ptr<BaseMessage> ReadDeed(Reader& bytes) {
   const auto deed = std::make_shared<DeedMessage>();
   while (bytes.Left() > 1) deed->numbers.push_back(bytes.I16());
   return deed;
@@ -119,7 +119,7 @@ std::shared_ptr<InFightMessage> ReadDeed(Reader& bytes) {
 
 }  // namespace
 
-Bytes InFightMessages::Write(const InFightMessage& message) {
+Bytes InFightMessages::Write(const BaseMessage& message) {
   ByteWriter bytes;
   const auto number = [&bytes](int value) { bytes.I16(static_cast<int16_t>(value)); };
   if (const auto* const step = dynamic_cast<const SkillMessage*>(&message)) {
@@ -159,9 +159,9 @@ Bytes InFightMessages::Write(const InFightMessage& message) {
   return bytes.bytes;
 }
 
-std::shared_ptr<InFightMessage> InFightMessages::Read(std::span<const uint8_t> bytes) {
+std::shared_ptr<BaseMessage> InFightMessages::Read(std::span<const uint8_t> bytes) {
   Reader reader(bytes);
-  std::shared_ptr<InFightMessage> message;
+  std::shared_ptr<BaseMessage> message;
   const int number = reader.U16();
   if (IsOfMode(number)) {
     const auto mode = std::make_shared<ModeMessage>();

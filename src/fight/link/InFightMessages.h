@@ -6,11 +6,11 @@
 
 #include "engine/net/bytes.h"
 
-struct InFightMessage;
+struct BaseMessage;
 
 class InFightMessages {
  public:
-  static Bytes Write(const InFightMessage& message);
+  static Bytes Write(const BaseMessage& message);
   // Null when it is malformed or of a kind that nobody knows.
-  static std::shared_ptr<InFightMessage> Read(std::span<const uint8_t> bytes);
+  static std::shared_ptr<BaseMessage> Read(std::span<const uint8_t> bytes);
 };

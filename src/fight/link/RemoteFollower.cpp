@@ -45,7 +45,7 @@ void RemoteFollower::LayInk() {
 }
 
 // Who lets go of his trigger may shoot just then, and has done so.
-static bool IsShot(const InFightMessage& message) {
+static bool IsShot(const BaseMessage& message) {
   const auto* const step = dynamic_cast<const SkillMessage*>(&message);
   const Skill* const row =
       step && step->CSkillState != SkillState::结束 ? GameCache::BaseSkills.Find(step->SkillID) : nullptr;
@@ -144,7 +144,7 @@ void RemoteFollower::RaiseWeapon() {
 
 // Messages come in their order, and late ones at once. After a lost link the ink of minutes comes together: it lies
 // where it does whenever it is laid, and each stamp counts.
-void RemoteFollower::Take(double time, std::shared_ptr<InFightMessage> message) {
+void RemoteFollower::Take(double time, std::shared_ptr<BaseMessage> message) {
   constexpr size_t Many = 100, Most = 500;
   const auto ink = std::dynamic_pointer_cast<InkMessage>(message);
   if (ink && actions.size() >= Many) return SharedInk::Take(*ink, *pcm.PlayerInfo);
@@ -158,7 +158,7 @@ static void TakeTrap(int number, Vec3 caught) {
     if (trap->BaseBombID == number && glm::distance(trap->Position(), caught) < Near) trap->DoSkillActEnd();
 }
 
-void RemoteFollower::Act(const std::shared_ptr<InFightMessage>& message) {
+void RemoteFollower::Act(const std::shared_ptr<BaseMessage>& message) {
   if (const auto step = std::dynamic_pointer_cast<SkillMessage>(message)) return StartSkill(step);
   if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) return SharedInk::Take(*ink, *pcm.PlayerInfo);
   if (const auto deed = std::dynamic_pointer_cast<DeedMessage>(message))

@@ -11,7 +11,7 @@
 class BaseSkill;
 class PlayerControllerManager;
 class SceneObject;
-struct InFightMessage;
+struct BaseMessage;
 struct SkillMessage;
 
 class RemoteFollower : public Tracked {
@@ -20,7 +20,7 @@ class RemoteFollower : public Tracked {
   ~RemoteFollower() override;
   // `time`: when it was so, in seconds on the clock of the client that runs the fighter.
   void Take(double time, const UpProtocolItem& state);
-  void Take(double time, std::shared_ptr<InFightMessage> message);
+  void Take(double time, std::shared_ptr<BaseMessage> message);
   void Update();  // each frame
   void LayInk();  // all that it was told of, at once: nothing else of it will be shown
   const Playout& Play() const { return playout; }
@@ -29,7 +29,7 @@ class RemoteFollower : public Tracked {
 
  private:
   void Reach(const UpProtocolItem& state);
-  void Act(const std::shared_ptr<InFightMessage>& message);
+  void Act(const std::shared_ptr<BaseMessage>& message);
   void StartSkill(const std::shared_ptr<SkillMessage>& step);
   std::shared_ptr<BaseSkill> Find(int skillId) const;
   void ChangeForm(SelfMode form);
@@ -43,6 +43,6 @@ class RemoteFollower : public Tracked {
   const Ref<SceneObject> body;
   std::vector<Ref<SceneObject>> inside;  // fighters of this client in whom it stands
   Playout playout;
-  UpProtocolItem now;                                                      // what it has reached
-  std::deque<std::pair<double, std::shared_ptr<InFightMessage>>> actions;  // to come
+  UpProtocolItem now;                                                   // what it has reached
+  std::deque<std::pair<double, std::shared_ptr<BaseMessage>>> actions;  // to come
 };

@@ -11,7 +11,7 @@ class PlayerInfo;
 struct InkSpot;
 struct Painter;
 
-struct InkMessage : InFightMessage {
+struct InkMessage : BaseMessage {
   struct Stamp {
     uint8_t picture = 0;  // its place among those of the map
     uint8_t radius = 0;   // pixels

@@ -10,11 +10,11 @@
 struct Buff;
 enum class BuffStatue : int32_t { 开始 = 0, 结束 = 1 };
 
-struct InFightMessage {
-  virtual ~InFightMessage() = default;
+struct BaseMessage {
+  virtual ~BaseMessage() = default;
 };
 
-struct SkillMessage : InFightMessage {
+struct SkillMessage : BaseMessage {
   int SkillID = 0;
   SkillState CSkillState = SkillState::开始;
   Vec3 StartPos{0}, EndPos{0}, PlayerDirction{0};
@@ -23,27 +23,27 @@ struct SkillMessage : InFightMessage {
 };
 
 // The sender was detected, and is outlined until he falls.
-struct SeenMessage : InFightMessage {};
+struct SeenMessage : BaseMessage {};
 
 // How the car, the areas or the boxes of a kind of fight stand, from the client that decides about them.
-struct ModeMessage : InFightMessage {
+struct ModeMessage : BaseMessage {
   int number = 0;  // of its kind
   std::vector<uint8_t> state;
 };
 
 // What a fighter does to what a kind of fight is about: hits a monster, takes a box, fires the cannon. The mode reads
 // it.
-struct DeedMessage : InFightMessage {
+struct DeedMessage : BaseMessage {
   std::vector<int16_t> numbers;
 };
 
-struct BuffMessage : InFightMessage {
+struct BuffMessage : BaseMessage {
   int BuffID = 0, buffType = 0, buffIndexInList = 0, loc = 0;
   BuffStatue buffstatue = BuffStatue::开始;
   static std::shared_ptr<BuffMessage> Make(const Buff& buff, BuffStatue state, int buffIndexInList, int seat);
 };
 
-struct BuffBreakMessage : InFightMessage {
+struct BuffBreakMessage : BaseMessage {
   int beBreakIDLoc = 0, buffType = 0, buffIndexInList = 0, newValue = 0, buffID = 0;
   static std::shared_ptr<BuffBreakMessage> Make(int seat, int buffType, int buffIndexInList, int newValue, int buffId);
 };

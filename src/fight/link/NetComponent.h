@@ -9,19 +9,19 @@
 #include "engine/net/game_object.h"
 
 class FightLinkClient2;
-struct InFightMessage;
+struct BaseMessage;
 
-class FightMessages {
+class NetComponent {
  public:
-  void Add(int sender, std::shared_ptr<InFightMessage> message);  // may change until it is sent
-  void Send(FightLinkClient2& link);                              // each frame
-  void Repeat(FightLinkClient2& link, double until) const;        // the ink of the last moments before that time
-  static void Receive(const GameObject& relayed);
+  void AddMessageInCacheList(int sender, std::shared_ptr<BaseMessage> message);  // may change until it is sent
+  void Send(FightLinkClient2& link);                                             // each frame
+  void Repeat(FightLinkClient2& link, double until) const;  // the ink of the last moments before that time
+  static void ReciveMessage(const GameObject& relayed);
 
  private:
   struct Waiting {
     double since = 0;  // real seconds
-    std::vector<std::shared_ptr<InFightMessage>> messages;
+    std::vector<std::shared_ptr<BaseMessage>> messages;
   };
   std::map<int, Waiting> waiting;                       // by sender
   std::deque<std::pair<double, GameObject::Ptr>> sent;  // ink, with its real time

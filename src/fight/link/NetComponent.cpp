@@ -1,4 +1,4 @@
-#include "fight/link/FightMessages.h"
+#include "fight/link/NetComponent.h"
 
 #include "core/GameCache.h"
 #include "data/Skill.h"
@@ -48,7 +48,7 @@ class Packet {
   ByteWriter written;
 };
 
-bool BeginsUltimate(const InFightMessage& message) {
+bool BeginsUltimate(const BaseMessage& message) {
   const auto* const step = dynamic_cast<const SkillMessage*>(&message);
   const Skill* const row =
       step && step->CSkillState == SkillState::开始 ? GameCache::BaseSkills.Find(step->SkillID) : nullptr;
@@ -65,7 +65,7 @@ void Complain(std::string_view line, int sender) {
 
 }  // namespace
 
-void FightMessages::Add(int sender, std::shared_ptr<InFightMessage> message) {
+void NetComponent::AddMessageInCacheList(int sender, std::shared_ptr<BaseMessage> message) {
   Waiting& own = waiting[sender];
   if (own.messages.empty()) own.since = Time::Real();
   own.messages.push_back(std::move(message));
@@ -73,8 +73,8 @@ void FightMessages::Add(int sender, std::shared_ptr<InFightMessage> message) {
 
 // Over TCP: a lost grenade is worse than a late one. Ink travels apart, as it is told again to those who come later:
 // nobody shall throw his grenade once more for them.
-void FightMessages::Send(FightLinkClient2& link) {
-  const auto isInk = [](const std::shared_ptr<InFightMessage>& message) {
+void NetComponent::Send(FightLinkClient2& link) {
+  const auto isInk = [](const std::shared_ptr<BaseMessage>& message) {
     return std::dynamic_pointer_cast<InkMessage>(message) != nullptr;
   };
   for (auto& [sender, held] : std::exchange(waiting, {})) {
@@ -104,18 +104,18 @@ void FightMessages::Send(FightLinkClient2& link) {
 }
 
 // Nobody knows what still arrived before a loss. Who has got a stamp already sees no difference.
-void FightMessages::Repeat(FightLinkClient2& link, double until) const {
+void NetComponent::Repeat(FightLinkClient2& link, double until) const {
   for (const auto& [time, ink] : sent)
     if (time < until) link.Tell("d", ink);
 }
 
-void FightMessages::Receive(const GameObject& relayed) {
+void NetComponent::ReciveMessage(const GameObject& relayed) {
   ByteReader packet(relayed.GetBytes("m"));
   const int sender = packet.I32();
   const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(sender);
   if (!fighter) return Complain("a fight message of {}, who isn't here", sender);
   for (int left = packet.U16(); left > 0 && !packet.Failed(); --left) {
-    const std::shared_ptr<InFightMessage> message = InFightMessages::Read(packet.Raw(packet.U16()));
+    const std::shared_ptr<BaseMessage> message = InFightMessages::Read(packet.Raw(packet.U16()));
     if (!message) return Complain("{} sent a fight message that can't be read", sender);
     if (const auto mode = std::dynamic_pointer_cast<ModeMessage>(message)) {
       ByteReader state(mode->state);
