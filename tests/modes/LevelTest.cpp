@@ -10,7 +10,6 @@
 #include "modes/LevelController.h"
 #include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
-#include "modes/PatrolMonster.h"
 #include "modes/ReviveActiva.h"
 #include "tests/fight/FightFixture.h"
 
@@ -60,7 +59,7 @@ TEST_P(LevelTest, IsPassedByWhoBeatsTheGuardsAndReachesTheCreature) {
   ASSERT_TRUE(RunUntil(
       [&] {
         for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
-          if (dynamic_cast<PatrolMonster*>(monster.Get())) Hit(*monster);
+          if (monster->IsGuard()) Hit(*monster);
         GoTo(creature->Position());
         return !ScenesManager::IsRunning();
       },
@@ -104,9 +103,9 @@ class LastWaveTest : public LevelTest {
     ASSERT_TRUE(boss);
     RunFrames(2);
   }
-  static Ref<PatrolMonster> Guard() {
+  static Ref<MonsterCtrl> Guard() {
     for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
-      if (auto* const guard = dynamic_cast<PatrolMonster*>(monster.Get())) return *guard;
+      if (monster->IsGuard()) return monster;
     return nullptr;
   }
   Ref<Boss> boss;
