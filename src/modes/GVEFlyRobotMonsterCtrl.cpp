@@ -8,9 +8,7 @@
 
 static const RegisterComponent<GVEFlyRobotMonsterCtrl> registered;
 
-void GVEFlyRobotMonsterCtrl::OnFrame() {
-  Decides() ? Recover() : GoAsTold();
-}
+void GVEFlyRobotMonsterCtrl::OnFrame() { Decides() ? Recover() : GoAsTold(); }
 
 void GVEFlyRobotMonsterCtrl::TurnTo(Vec3 place) {
   const Vec3 way = (place - Position()) * Vec3(1, 0, 1);

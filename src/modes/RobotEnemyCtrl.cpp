@@ -16,9 +16,9 @@
 
 static const RegisterComponent<RobotEnemyCtrl> registered;
 
-// Not before the level has begun: until then it may be a model for others.
+// In a level not before that has begun: until then it may be a model for others.
 void RobotEnemyCtrl::OnFrame() {
-  if (!pcm && ModeObject::Instance && ModeObject::Instance->hasBegun) InitMonsterInfo();
+  if (!pcm && (!ModeObject::Instance || ModeObject::Instance->hasBegun)) InitMonsterInfo();
   if (!Decides()) GoAsTold();
 }
 
