@@ -142,7 +142,7 @@ void TryOn::Present(const Item& item) {
     if (item.Is(TbItemSubType1::足迹)) prints = Run(LeavePrints(item.ID));
     return;
   }
-  Play(figure, AnimName(std::string_view(item.JHNameEffs.front().JHName)));
+  Act(figure, item.JHNameEffs.front());
   if (item.JHNameEffs.size() < 2) return;
   // Who joins in is of the other sex, in what everybody begins with.
   CharacterLook other{.sex = 3 - sex};
@@ -156,7 +156,14 @@ void TryOn::Present(const Item& item) {
   figure->SetLocalPosition(BesideHim);
   if (!partner) return;
   partner->SetLocalPosition(-BesideHim);
-  Play(partner, AnimName(std::string_view(item.JHNameEffs[1].JHName)));
+  Act(partner, item.JHNameEffs[1]);
+}
+
+void TryOn::Act(const Ref<SceneObject>& who, const JHNameAndEff& part) {
+  Play(who, AnimName(std::string_view(part.JHName)));
+  for (const int art : part.JHEffs)
+    if (const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(ArtUrl(art)))
+      left.push_back(EffectRecoveryManager::ShowOn(who, effect, Vec3(0)));
 }
 
 // Under feet that run on the spot, the ground goes by.
