@@ -52,7 +52,7 @@ for round = 1, 2 do
   call("PlayerAI.Play")
   wait(40)
   measure("fight " .. round)
-  press("fightpanel(Clone)/Set")
+  key(27)  -- Esc
   press("FightMenu(Clone)/Panel/Leave")
   press("TishiSelect(Clone)/Root/OK")
   goes("the lobby", is_shown("ZhuChengUI(Clone)/Role"))
