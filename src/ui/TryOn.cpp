@@ -47,6 +47,20 @@ const char* GestureFor(const Item& item) {
   }
 }
 
+// What nobody wears lies at his feet.
+std::string SkinOf(const Item& item) {
+  switch (static_cast<Item_ID>(item.ID)) {
+    case Item_ID::金币:
+      return "Gold_Skin";
+    case Item_ID::钻石:
+      return "zuanshi_Skin";
+    case Item_ID::Bingo球:
+      return "binggoqiu_Skin";
+    default:
+      return {};
+  }
+}
+
 void Play(const Ref<SceneObject>& figure, AnimName trigger) {
   if (const Ref<Animator> body = figure ? figure->GetBelow<Animator>() : nullptr) body->Trigger(trigger);
 }
@@ -137,6 +151,13 @@ void TryOn::Present(const Item& item) {
   const bool behind = item.Is(TbItemSubType1::背饰) || item.Is(TbItemSubType1::背包) || item.Is(TbItemSubType1::足迹);
   Tween::RotateLocal(stand, {0, behind ? FromBehind : Facing, 0}, 0.4f);
   figure->SetLocalPosition(Vec3(0));
+  if (const std::string skin = SkinOf(item); !skin.empty()) {
+    Play(figure, "DaZhaoHu");
+    return CharacterModel::MakePlain("Model/Models/" + skin + ".rs", [this](Ref<SceneObject> model) {
+      partner = model;
+      if (model) model->SetParent(stand, Keep::Local);
+    });
+  }
   if (item.JHNameEffs.empty()) {
     Play(figure, GestureFor(item));
     if (item.Is(TbItemSubType1::足迹)) prints = Run(LeavePrints(item.ID));
