@@ -16,13 +16,15 @@
 
 static const RegisterComponent<AnQuanDaoModeManager> registered;
 
-// On rings of eight, looking at him.
+// On rings of eight, looking at the middle.
 void AnQuanDaoModeManager::Stand(const RoomUserInfo& seat) {
   constexpr int OnRing = 8;
   constexpr float Inmost = 4, Between = 1.5f;  // metres
   if (!seat.pcm) return;
   PlayerControllerManager& fighter = *seat.pcm;
-  if (fighter.PlayerInfo->IsMain()) return fighter.mCharactrerController->Teleport(Vec3(0));
+  // Several people would stand in each other there.
+  if (fighter.PlayerInfo->IsMain() && GameCache::RoomInfo->People() == 1)
+    return fighter.mCharactrerController->Teleport(Vec3(0));
   const int ring = (seat.Loc() - 1) / OnRing, place = (seat.Loc() - 1) % OnRing;
   const float turn = 360.0f / OnRing * (static_cast<float>(place) + 0.5f * static_cast<float>(ring % 2));
   const Vec3 way = AngleAxis(turn, Up) * Forward;

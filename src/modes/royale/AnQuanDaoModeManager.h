@@ -14,7 +14,7 @@ class AnQuanDaoModeManager : public ModeObject {
  public:
   void Begin() override;
   bool KeepsHealth() const override { return true; }
-  static void Stand(const RoomUserInfo& seat);  // the player in the middle, the others around him
+  static void Stand(const RoomUserInfo& seat);  // who is alone in the middle, all others around it
   FIELDS()
 
   // Who decides there: nobody is hurt, and the sea gives back whom it gets. Without a fight server, and with one.
