@@ -47,6 +47,20 @@ const char* GestureFor(const Item& item) {
   }
 }
 
+// What nobody wears lies at his feet.
+std::string SkinOf(const Item& item) {
+  switch (static_cast<Item_ID>(item.ID)) {
+    case Item_ID::金币:
+      return "Gold_Skin";
+    case Item_ID::钻石:
+      return "zuanshi_Skin";
+    case Item_ID::Bingo球:
+      return "binggoqiu_Skin";
+    default:
+      return {};
+  }
+}
+
 void Play(const Ref<SceneObject>& figure, AnimName trigger) {
   if (const Ref<Animator> body = figure ? figure->GetBelow<Animator>() : nullptr) body->Trigger(trigger);
 }
@@ -140,12 +154,19 @@ void TryOn::Present(const Item& item) {
   const bool behind = item.Is(TbItemSubType1::背饰) || item.Is(TbItemSubType1::背包) || item.Is(TbItemSubType1::足迹);
   Tween::RotateLocal(stand, {0, behind ? FromBehind : Facing, 0}, 0.4f);
   figure->SetLocalPosition(Vec3(0));
+  if (const std::string skin = SkinOf(item); !skin.empty()) {
+    Play(figure, "DaZhaoHu");
+    return CharacterModel::MakePlain("Model/Models/" + skin + ".rs", [this](Ref<SceneObject> model) {
+      partner = model;
+      if (model) model->SetParent(stand, Keep::Local);
+    });
+  }
   if (item.JHNameEffs.empty()) {
     Play(figure, GestureFor(item));
     if (item.Is(TbItemSubType1::足迹)) prints = Run(LeavePrints(item.ID));
     return;
   }
-  Play(figure, AnimName(std::string_view(item.JHNameEffs.front().JHName)));
+  Act(figure, item.JHNameEffs.front());
   if (item.JHNameEffs.size() < 2) return;
   // Who joins in is of the other sex, in what everybody begins with.
   CharacterLook other{.sex = 3 - sex};
@@ -159,7 +180,14 @@ void TryOn::Present(const Item& item) {
   figure->SetLocalPosition(BesideHim);
   if (!partner) return;
   partner->SetLocalPosition(-BesideHim);
-  Play(partner, AnimName(std::string_view(item.JHNameEffs[1].JHName)));
+  Act(partner, item.JHNameEffs[1]);
+}
+
+void TryOn::Act(const Ref<SceneObject>& who, const JHNameAndEff& part) {
+  Play(who, AnimName(std::string_view(part.JHName)));
+  for (const int art : part.JHEffs)
+    if (const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(ArtUrl(art)))
+      left.push_back(EffectRecoveryManager::ShowOn(who, effect, Vec3(0)));
 }
 
 // Under feet that run on the spot, the ground goes by.

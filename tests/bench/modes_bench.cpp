@@ -39,7 +39,6 @@
 #include "fight/hud/FightingUI.h"
 #include "modes/LevelController.h"
 #include "modes/MonstersManager.h"
-#include "modes/PatrolMonster.h"
 #include "modes/robots/PlayerAI.h"
 #include "startup/Loading.h"
 #include "tests/fight/FightFixture.h"
@@ -225,7 +224,7 @@ class Levels : public FightTest {
                     : wave->ActiveSelf()          ? "fights"
                                                   : "waits");
       for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
-        if (dynamic_cast<PatrolMonster*>(monster.Get())) tell(monster->Name(), monster->Position());
+        if (monster->IsGuard()) tell(monster->Name(), monster->Position());
     }
     std::printf("\n");
     std::fflush(stdout);

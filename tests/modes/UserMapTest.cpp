@@ -9,7 +9,6 @@
 #include "modes/LevelController.h"
 #include "modes/MapTables.h"
 #include "modes/MonstersManager.h"
-#include "modes/PatrolMonster.h"
 #include "modes/usermaps/MapStore.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
 #include "modes/usermaps/editor/UGCOprMapUI.h"
@@ -155,7 +154,7 @@ TEST_F(UserMapTest, LevelsAreBuiltToo) {
   RunSeconds(1);
   ASSERT_EQ(LevelController::Instance->state, LevelController::State::Runs);
   for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
-    if (dynamic_cast<PatrolMonster*>(monster.Get())) {
+    if (monster->IsGuard()) {
       monster->BeHitWithBasicInfo(*Player().PlayerInfo);
       monster->Hurt(-500);
     }
