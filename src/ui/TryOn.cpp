@@ -47,6 +47,10 @@ const char* GestureFor(const Item& item) {
   }
 }
 
+// What fills both hands: a model, and how it is held.
+constexpr std::pair<Item_ID, const char*> Treasures[] = {
+    {Item_ID::金币, "Gold_Skin"}, {Item_ID::钻石, "zuanshi_Skin"}, {Item_ID::Bingo球, "binggoqiu_Skin"}};
+
 void Play(const Ref<SceneObject>& figure, AnimName trigger) {
   if (const Ref<Animator> body = figure ? figure->GetBelow<Animator>() : nullptr) body->Trigger(trigger);
 }
@@ -59,6 +63,10 @@ void TryOn::OnCreated() {
   GameDelegateMgr::RegEquipChange(*this, [this] {
     if (own && bundle.empty()) Draw();
   });
+}
+
+void TryOn::OnStarted() {
+  if (!model.empty()) ShowModel(model);
 }
 
 void TryOn::OnEnabled() { Draw(); }
@@ -79,8 +87,8 @@ void TryOn::Show(const CharacterLook& someone) {
   Draw();
 }
 
-void TryOn::ShowModel(const std::string& model) {
-  asked = true, tried = 0, bundle = model;
+void TryOn::ShowModel(const std::string& next) {
+  asked = true, tried = 0, bundle = next;
   Draw();
 }
 
@@ -110,7 +118,8 @@ void TryOn::Draw() {
     stand->SetLocalEuler({0, Facing, 0});
     Object().GetOrAdd<RawImage>()->SetTexture(picture);
   }
-  if (partner) partner->DestroyNow();
+  for (const Ref<SceneObject>& guest : {partner, held})
+    if (guest) guest->DestroyNow();
   if (bundle.empty()) return Stand((own ? CharacterLook::Own() : worn).With(tried));
   if (figure) figure->DestroyNow();
   sex = 0;
@@ -137,6 +146,8 @@ void TryOn::Present(const Item& item) {
   const bool behind = item.Is(TbItemSubType1::背饰) || item.Is(TbItemSubType1::背包) || item.Is(TbItemSubType1::足迹);
   Tween::RotateLocal(stand, {0, behind ? FromBehind : Facing, 0}, 0.4f);
   figure->SetLocalPosition(Vec3(0));
+  for (const auto& [id, name] : Treasures)
+    if (static_cast<int>(id) == item.ID) return Hold(name);
   if (item.JHNameEffs.empty()) {
     Play(figure, GestureFor(item));
     if (item.Is(TbItemSubType1::足迹)) prints = Run(LeavePrints(item.ID));
@@ -157,6 +168,15 @@ void TryOn::Present(const Item& item) {
   if (!partner) return;
   partner->SetLocalPosition(-BesideHim);
   Play(partner, AnimName(std::string_view(item.JHNameEffs[1].JHName)));
+}
+
+void TryOn::Hold(const char* treasure) {
+  const Ref<Animator> person = figure->GetBelow<Animator>();
+  CharacterModel::MakePlain(Format("Model/Models/{}.rs", treasure), [&](Ref<SceneObject> model) {
+    held = model;
+    if (model) model->SetParent(person->Object(), Keep::Local);
+  });
+  person->Trigger(AnimName(treasure));
 }
 
 // Under feet that run on the spot, the ground goes by.
