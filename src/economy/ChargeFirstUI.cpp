@@ -78,6 +78,7 @@ void ChargeFirstUI::RefreshShow() {
     shown.mText->Set(goal.text);
     FillRewards(shown.mContent, goal.rewards);
     ShowSparks(shown.mContent, i == 0 ? "sc_ui_wp" : "sc_ui_wp1", !goal.claimed);
-    shown.mClaim->Show(goal.Is(), [tasks = groups[i], id = goal.id] { tasks.Claim(id); });
+    shown.mClaim->Show(goal.Is(),
+                       [tasks = groups[i], id = goal.id](OnReply then) { tasks.Claim(id, std::move(then)); });
   }
 }

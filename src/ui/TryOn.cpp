@@ -9,6 +9,7 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
+#include "fight/model/SpecialAnimatorController.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/RTTManager.h"
 
@@ -27,7 +28,10 @@ constexpr float FootApart = 0.1f, BetweenSteps = 0.22f, GoneBy = 1.6f;
 constexpr const char* TakesWeapon = "ChangeWeapon";  // from behind his back
 
 // How somebody shows what he has just put on.
-const char* GestureFor(const Item& item) {
+const char* GestureFor(const Item& item, const SceneObject& figure) {
+  if (item.Is(TbItemSubType1::背饰))
+    if (const auto special = figure.GetBelow<SpecialAnimatorController>(); special && special->Emote())
+      return special->Emote();
   switch (static_cast<TbItemSubType1>(item.Subtype1)) {
     case TbItemSubType1::武器:
       return TakesWeapon;
@@ -35,6 +39,7 @@ const char* GestureFor(const Item& item) {
     case TbItemSubType1::头盔:
       return "Head";
     case TbItemSubType1::上衣:
+    case TbItemSubType1::背饰:
     case TbItemSubType1::套装:
     case TbItemSubType1::护甲:
       return "Trunk";
@@ -149,11 +154,11 @@ void TryOn::Present(const Item& item) {
   for (const auto& [id, name] : Treasures)
     if (static_cast<int>(id) == item.ID) return Hold(name);
   if (item.JHNameEffs.empty()) {
-    Play(figure, GestureFor(item));
+    Play(figure, GestureFor(item, *figure));
     if (item.Is(TbItemSubType1::足迹)) prints = Run(LeavePrints(item.ID));
     return;
   }
-  Play(figure, AnimName(std::string_view(item.JHNameEffs.front().JHName)));
+  Act(figure, item.JHNameEffs.front());
   if (item.JHNameEffs.size() < 2) return;
   // Who joins in is of the other sex, in what everybody begins with.
   CharacterLook other{.sex = 3 - sex};
@@ -167,7 +172,14 @@ void TryOn::Present(const Item& item) {
   figure->SetLocalPosition(BesideHim);
   if (!partner) return;
   partner->SetLocalPosition(-BesideHim);
-  Play(partner, AnimName(std::string_view(item.JHNameEffs[1].JHName)));
+  Act(partner, item.JHNameEffs[1]);
+}
+
+void TryOn::Act(const Ref<SceneObject>& who, const JHNameAndEff& part) {
+  Play(who, AnimName(std::string_view(part.JHName)));
+  for (const int art : part.JHEffs)
+    if (const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(ArtUrl(art)))
+      left.push_back(EffectRecoveryManager::ShowOn(who, effect, Vec3(0)));
 }
 
 void TryOn::Hold(const char* treasure) {

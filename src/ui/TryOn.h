@@ -14,6 +14,7 @@
 #include "ui/CharacterModel.h"
 
 struct Item;
+struct JHNameAndEff;
 
 class TryOn : public DragHandler {
  public:
@@ -40,6 +41,7 @@ class TryOn : public DragHandler {
   void Stand(CharacterLook look);
   void Present(const Item& item);
   void Hold(const char* treasure);
+  void Act(const Ref<SceneObject>& who, const JHNameAndEff& part);
   Routine LeavePrints(int footprint);
 
   bool asked = false, own = true;  // own: follows the player's outfit
