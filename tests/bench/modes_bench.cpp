@@ -121,7 +121,7 @@ class Fights : public FightTest {
       if (now && std::exchange(leader, now) == -now) ++leads;
     }
     const double took = Time::Now() - began;
-    const float left = Fight::Now()->Left();
+    const bool before = room.Rules().countsUp || Fight::Now()->Left() > 1;
     const int winner = Compare();
     int kills[2] = {}, best[2] = {};
     for (const auto& [id, fighter] : GameCache::playerDic) {
@@ -135,10 +135,10 @@ class Fights : public FightTest {
     }
     const int scores[2] = {brawl() ? best[0] : room.RightScore, brawl() ? best[1] : room.LeftScore};
     std::printf("%5d %4d %7.0f %6d:%-6d %-9s %5d %4d:%-4d\n", number + 1, map, took, scores[1], scores[0],
-                left > 1 ? "a victory" : "time", leads, kills[1], kills[0]);
+                before ? "a victory" : "time", leads, kills[1], kills[0]);
     std::fflush(stdout);
     winner ? void(++wins[winner > 0]) : void(++draws);
-    early += left > 1;
+    early += before;
     seconds += took;
     GameCache::LeaveFight();
     RunUntil([] { return !Loading::Instance && SceneObject::FindPath("Canvas/UIParent/ZhuChengUI(Clone)"); });

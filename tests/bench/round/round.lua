@@ -23,12 +23,12 @@ for _, window in ipairs({
   {"ShopUI2", "ShopUI2", "Back"},
   {"BagUI3", "BagUI3", "TopRight/Back"},
   {"GuildListUI", "GuildList", "Back"},
-  {"ActivityCurrencyUI", "ActivityCurrencyUI", "Back", -1},
+  {"ActivityUI", "ActivityUI", "Back"},
   {"AchieveUI2", "AchieveUI2", "Back"},
 }) do
-  local screen, node, back, argument = table.unpack(window)
+  local screen, node, back = table.unpack(window)
   for _ = 1, 2 do
-    call("Screens.Open", screen, argument or 0)
+    call("Screens.Open", screen)
     goes(screen, is_shown(node .. "(Clone)"))
     wait(2)
     measure(screen)
