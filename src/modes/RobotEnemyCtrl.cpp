@@ -11,7 +11,7 @@ static const RegisterComponent<RobotEnemyCtrl> registered;
 // Its row names the weapon.
 void RobotEnemyCtrl::OnCreated() {
   MonsterCtrl::OnCreated();
-  CharacterLook look{.sex = sex, .worn = {}, .body = GameCache::RoomInfo->RightColor.ToColour().Alpha(1)};
+  CharacterLook look{.sex = sex, .worn = {}, .body = GameCache::RoomInfo->RightColor.ToColor().Alpha(1)};
   look = look.With(Data.GunDataID);
   for (const int item : equips) look = look.With(item);
   if (const Item* const weapon = Item::GetItemByID(Data.GunDataID)) Data.GunDataID = weapon->SkillID1;

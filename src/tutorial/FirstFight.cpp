@@ -18,7 +18,7 @@
 #include "fight/hud/FightingUI.h"
 #include "net/ServerAPI.h"
 #include "tutorial/NewGuiderUI.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 
 namespace {
 

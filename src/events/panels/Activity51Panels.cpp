@@ -7,7 +7,7 @@
 #include "data/FunctionOpenData.h"
 #include "data/ShopRows.h"
 #include "login/ZOBRSDKManager.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UITool.h"
 
 namespace {
@@ -67,7 +67,7 @@ class Activity51GotoDrawMono : public ActivitySubUIBaseMono {
  public:
   Ref<Text> mText;
   Ref<SceneObject> mRewards;
-  Ref<ItemCell> mRechargeItem;
+  Ref<ShowItemBaseMono> mRechargeItem;
   Ref<UIWrapper> mGotoDrawBtn;
   std::vector<Ref<RechargePackMono>> mPacks;
   FIELDS_AFTER(ActivitySubUIBaseMono, mText, mRewards, mRechargeItem, mGotoDrawBtn, mPacks)

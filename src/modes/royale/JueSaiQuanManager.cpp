@@ -24,7 +24,8 @@ static constexpr float Share = 0.75f, Gain = 10, Loss = 3, Most = 100;
 
 void JueSaiQuanManager::OnFrame() {
   const Zone& zone = DTSNarrowSafetyRangeManager::Now();
-  if (!ScenesManager::IsRunning() || zone.shrinks == 0 || zone.phase != DTSNarrowType::等待刷新毒圈) return;
+  if (!ScenesManager::IsGameRun() || zone.NarrowSafetyRangeNum == 0 || zone.phase != DTSNarrowType::等待刷新毒圈)
+    return;
   const double now = Time::Now();
   if (!closedAt) closedAt = now;
   if (!isShown && now >= closedAt + ShownAfter) ShowEvacuate();

@@ -1,4 +1,4 @@
-#include "lobby/ModeMenu.h"
+#include "lobby/ModelSelect.h"
 
 #include "data/FightRules.h"
 #include "data/MapRows.h"
@@ -7,7 +7,7 @@
 #include "ui/UIWarpContent.h"
 
 static const RegisterComponent<RoomModelItemMono> row;
-static const RegisterComponent<ModeMenuMono> view;
+static const RegisterComponent<ModelSelectMono> view;
 
 void RoomModelItemMono::Fill(const std::string& name, FightStyle style, bool selected) const {
   ModelText->Set(name);
@@ -15,9 +15,9 @@ void RoomModelItemMono::Fill(const std::string& name, FightStyle style, bool sel
   SelectImg->SetShow(selected);
 }
 
-void ModeMenu::Show(std::vector<FightStyle> styles, FightStyle current, Chosen chosen, bool inRoom) {
+void ModelSelect::Show(std::vector<FightStyle> styles, FightStyle current, Chosen chosen, bool inRoom) {
   Open("modemenu",
-       [=, styles = std::move(styles), chosen = std::move(chosen)](ModeMenu& window) {
+       [=, styles = std::move(styles), chosen = std::move(chosen)](ModelSelect& window) {
          window.styles = styles;
          window.current = current;
          window.chosen = chosen;
@@ -26,7 +26,7 @@ void ModeMenu::Show(std::vector<FightStyle> styles, FightStyle current, Chosen c
        {.once = true});
 }
 
-void ModeMenu::OnStarted() {
+void ModelSelect::OnStarted() {
   for (const Ref<UIWrapper>& close : {View->Close, View->Back}) close->BindClick([this] { Close(); });
   View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const FightStyle style = styles[static_cast<size_t>(index)];

@@ -1,14 +1,14 @@
-#include "lobby/city/CityPlayer.h"
+#include "lobby/city/OtherPlayerController.h"
 
 #include "engine/base/clock.h"
 #include "ui/UIWrapper.h"
 
 // He may have come before his figure was there.
-void CityPlayer::OnStarted() {
+void OtherPlayerController::OnStarted() {
   if (!isHere) ZhuchengRobot::OnStarted();
 }
 
-void CityPlayer::Come() {
+void OtherPlayerController::Come() {
   heardAt = Time::Real();
   if (isHere) return;
   SetHere(true);
@@ -16,12 +16,12 @@ void CityPlayer::Come() {
   place = Position();
 }
 
-void CityPlayer::SetHere(bool here) {
+void OtherPlayerController::SetHere(bool here) {
   isHere = here;
   if (plate) (*plate)["Here"]->SetShow(here);
 }
 
-void CityPlayer::StepTo(Vec3 place, Vec3 ahead, bool walks) {
+void OtherPlayerController::StepTo(Vec3 place, Vec3 ahead, bool walks) {
   Come();
   GetUp();
   this->place = place;
@@ -29,7 +29,7 @@ void CityPlayer::StepTo(Vec3 place, Vec3 ahead, bool walks) {
   this->walks = walks;
 }
 
-void CityPlayer::RestOn(int number) {
+void OtherPlayerController::RestOn(int number) {
   Come();
   const auto& chairs = ChairAndHandrailController::ChairAndHandrails;
   const auto chair = chairs.find(number);
@@ -37,19 +37,19 @@ void CityPlayer::RestOn(int number) {
   if (chair != chairs.end()) Sit(*chair->second);  // when others have all places here, he stands
 }
 
-void CityPlayer::Wave() {
+void OtherPlayerController::Wave() {
   Come();
   Move("ZCClick");
 }
 
-void CityPlayer::Show(const Item& gesture) {
+void OtherPlayerController::Show(const Item& gesture) {
   Come();
   walks = false;
   Dance(gesture);
 }
 
 // A little behind him, at his own pace, and faster when much is left.
-void CityPlayer::OnFrame() {
+void OtherPlayerController::OnFrame() {
   constexpr double Silence = 6;  // seconds
   constexpr float Pace = 4, CatchUp = 3, TooFar = 6, TurningSpeed = 480;
   if (isHere && Time::Real() - heardAt > Silence) {
