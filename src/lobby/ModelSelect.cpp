@@ -10,14 +10,18 @@ static const RegisterComponent<RoomModelItemMono> row;
 static const RegisterComponent<ModelSelectMono> view;
 
 void RoomModelItemMono::Fill(const std::string& name, FightStyle style, bool selected) const {
+  constexpr Colour Chosen = Colour::Bytes(249, 243, 183), Usual{1, 1, 1, 1};
   ModelText->Set(name);
+  ModelText->SetColour(selected ? Chosen : Usual);
   ModelIcon->SetSprite(UIService::GetUISprite(BattlePatternData::Of(static_cast<int>(style)).TodaysIcon()));
   SelectImg->SetShow(selected);
 }
 
-void ModelSelect::Show(std::vector<FightStyle> styles, FightStyle current, Chosen chosen, bool inRoom) {
+void ModelSelect::Show(UIWrapper& button, std::vector<FightStyle> styles, FightStyle current, Chosen chosen,
+                       bool inRoom) {
   Open("modemenu",
-       [=, styles = std::move(styles), chosen = std::move(chosen)](ModelSelect& window) {
+       [=, button = Ref(button.Object()), styles = std::move(styles), chosen = std::move(chosen)](ModelSelect& window) {
+         window.button = button;
          window.styles = styles;
          window.current = current;
          window.chosen = chosen;
@@ -38,8 +42,18 @@ void ModelSelect::OnStarted() {
       Close();
     });
   });
-  constexpr float Frame = 82, Row = 70, Highest = 420;
-  const float rows = static_cast<float>((styles.size() + 1) / 2);
-  Object().Find("Bg")->GetRect()->SetHeight(std::min(Highest, Frame + Row * rows));
+  DropDown();
   View->Content->Init(static_cast<int>(styles.size()));
+}
+
+// From three rows on it scrolls.
+void ModelSelect::DropDown() {
+  constexpr float Frame = 70, Row = 120, Highest = 430;
+  const float height = styles.size() < 3 ? Frame + Row * static_cast<float>(styles.size()) : Highest;
+  Vec3 corners[4];
+  button->GetRect()->WorldCorners(corners);
+  const Vec2 below = Vec2(corners[0] + corners[3]) / 2.0f - Vec2(Position());
+  Rect& list = *Object().Find("Bg")->GetRect();
+  list.SetHeight(height);
+  list.SetAnchoredPosition(below - Vec2(0, height / 2));
 }

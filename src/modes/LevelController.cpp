@@ -17,7 +17,6 @@
 #include "modes/GoldEnemyCtrl.h"
 #include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
-#include "modes/PatrolMonster.h"
 #include "net/ServerAPI.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/Msg.h"
@@ -28,6 +27,12 @@ namespace {
 constexpr float InFull = 10000, InAMetre = 50;  // what numbers tell parts of
 
 int16_t NumberOf(float value) { return static_cast<int16_t>(std::clamp(std::lround(value), -32000L, 32000L)); }
+
+std::vector<Ref<MonsterCtrl>> GuardsOf(const SceneObject& wave) {
+  std::vector<Ref<MonsterCtrl>> guards = wave.AllBelow<MonsterCtrl>();
+  std::erase_if(guards, [](const Ref<MonsterCtrl>& monster) { return !monster->IsGuard(); });
+  return guards;
+}
 }  // namespace
 
 void LevelController::Begin() {
@@ -48,7 +53,7 @@ void LevelController::Multiply() const {
   for (const Ref<SceneObject>& wave : waves) {
     const Ref<Boss> boss = wave->Get<Boss>();
     if (boss) boss->GrowFor(static_cast<size_t>(people));
-    for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>()) {
+    for (const Ref<MonsterCtrl>& guard : GuardsOf(*wave)) {
       if (boss && boss->head == guard) continue;  // has more hit points instead
       for (int friends = 1; friends < people; ++friends) {
         const Ref<SceneObject> another = SceneObject::Copy(guard->Object(), guard->Object().Parent());
@@ -65,7 +70,7 @@ void LevelController::BringWaves() {
     if (wave->ActiveSelf()) return;
     wave->SetActive(true);
     const Colour colour = GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor();
-    for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>())
+    for (const Ref<MonsterCtrl>& guard : GuardsOf(*wave))
       EffectRecoveryManager::ShowAt(guard->Position(), EffectRecoveryManager::GetEffectGameObject("Fuhuos", colour));
     const Ref<Boss> boss = wave->Get<Boss>();
     return FightingUI::Instance->Call(boss ? Format("{}来了！", boss->title) : "守卫增援来了！", Alarm, 2.5);
@@ -78,11 +83,9 @@ void LevelController::CountGuards() {
   if (Time::Frame() % BetweenLooks && guards >= 0) return;
   guards = 0;
   for (const Ref<SceneObject>& wave : waves)
-    for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>()) guards += !guard->IsDead();
+    for (const Ref<MonsterCtrl>& guard : GuardsOf(*wave)) guards += !guard->IsDead();
   if (waves.empty())
-    guards = static_cast<int>(std::ranges::count_if(MonstersManager::Targets(), [](const Ref<MonsterCtrl>& monster) {
-      return dynamic_cast<PatrolMonster*>(monster.Get());
-    }));
+    guards = static_cast<int>(std::ranges::count_if(MonstersManager::Targets(), &MonsterCtrl::IsGuard));
   FightingUI::Instance->ShowGuards(guards);
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const Ref<MonsterCtrl> nearest = own && guards > 0 && guards <= Last ? NearestGuard(*own) : nullptr;
@@ -113,9 +116,8 @@ void LevelController::EachFrame() {
     CountGuards();
   }
   if (!beatsAll || !Decides()) return;
-  const auto guards = [](const Ref<MonsterCtrl>& monster) { return dynamic_cast<PatrolMonster*>(monster.Get()); };
-  if (std::ranges::any_of(MonstersManager::MonsterList, guards)) hadGuards = true;
-  if (hadGuards && std::ranges::none_of(MonstersManager::Targets(), guards)) Pass();
+  if (std::ranges::any_of(MonstersManager::MonsterList, &MonsterCtrl::IsGuard)) hadGuards = true;
+  if (hadGuards && std::ranges::none_of(MonstersManager::Targets(), &MonsterCtrl::IsGuard)) Pass();
 }
 
 std::optional<ModeObject::Standing> LevelController::Score() const {
@@ -126,8 +128,7 @@ Ref<MonsterCtrl> LevelController::NearestGuard(const PlayerControllerManager& fi
   Ref<MonsterCtrl> nearest;
   float least = std::numeric_limits<float>::max();
   for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
-    if (const float away = glm::distance(monster->Position(), fighter.Position());
-        away < least && dynamic_cast<PatrolMonster*>(monster.Get()))
+    if (const float away = glm::distance(monster->Position(), fighter.Position()); away < least && monster->IsGuard())
       nearest = monster, least = away;
   return nearest;
 }
@@ -211,6 +212,12 @@ void LevelController::TellShot(const MonsterCtrl& monster, Vec3 way, float throw
       NumberOf(told.y), NumberOf(told.z), NumberOf(thrown * InAMetre)});
 }
 
+void LevelController::TellStatue(const MonsterCtrl& monster, int statue) {
+  Do(*GameCache::MainPlayer()->PlayerInfo,
+     {MonsterChanges, NumberOf(static_cast<float>(monster.UserId - GameCache::MinMonsterID)),
+      static_cast<int16_t>(statue)});
+}
+
 void LevelController::TellStrike(Vec3 place) {
   Do(*GameCache::MainPlayer()->PlayerInfo,
      {BossStrikes, NumberOf(place.x * InAMetre), NumberOf(place.y * InAMetre), NumberOf(place.z * InAMetre)});
@@ -225,8 +232,10 @@ void LevelController::Happen(PlayerInfo& by, const Deed& deed) {
     if (by.IsMain()) return SetLives(FightingUI::Instance->ReliveChange() + 1);
     return TakeHeart(Vec3(deed[1], deed[2], deed[3]) / InAMetre, by);
   }
-  if (deed[0] != MonsterShoots || deed.size() < 6) return;
-  if (const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]))
+  const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]);
+  if (!monster) return;
+  if (deed[0] == MonsterChanges && deed.size() > 2) monster->GVEMonsterChangeStatue(deed[2]);
+  if (deed[0] == MonsterShoots && deed.size() > 5)
     monster->FireTarget(Vec3(deed[2], deed[3], deed[4]) / InFull, static_cast<float>(deed[5]) / InAMetre);
 }
 

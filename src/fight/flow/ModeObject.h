@@ -52,7 +52,7 @@ class ModeObject : public Component {
   virtual bool KeepsHealth() const { return false; }
 
   // What a fighter does to things happens on his client at once, and on the others when they hear of it.
-  enum DeedKind : int16_t { HitsMonster, TakesBox, UsesCannon, MonsterShoots, FindsLife, BossStrikes };
+  enum DeedKind : int16_t { HitsMonster, TakesBox, UsesCannon, MonsterShoots, FindsLife, BossStrikes, MonsterChanges };
   using Deed = std::vector<int16_t>;  // first its kind
   static void Do(PlayerInfo& by, const Deed& deed);
   static void HearOf(PlayerInfo& by, const Deed& deed);
