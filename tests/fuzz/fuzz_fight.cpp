@@ -60,7 +60,7 @@ void Stand(std::span<const uint8_t> bytes) {
   state.Pos = ReadPlace(from);
   state.FlyToPos = ReadPlace(from);
   const Ref<PlayerControllerManager> other = GameCache::GetPlayerPCM(Other);
-  if (other && other->follower) other->follower->Take(Time::Now(), state);
+  if (other && other->oLeftJoyOperating) other->oLeftJoyOperating->MessageByFrameByteArray(Time::Now(), state);
 }
 
 // What somebody could do: steps of the skills that he has, and buffs. Now and then he takes another weapon.

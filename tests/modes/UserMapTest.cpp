@@ -173,10 +173,10 @@ TEST_F(UserMapTest, LevelsAreBuiltToo) {
 // On a surface of their own, which moves with them.
 TEST_F(UserMapTest, MachinesTakeInk) {
   UserMap map{.name = "机关"};
-  map.things = {{.id = 1, .item = 129, .place = {0, 0, 0}},
-                {.id = 2, .item = 132, .place = {0, 0, 8}, .scale = Vec3(2)},
-                {.id = 3, .item = 131, .place = {6, 0, 5}},
-                {.id = 4, .item = 135, .place = {-6, 0, 5}}};
+  map.things = {{.dataID = 1, .ugcItem = 129, .ugcPosition = {0, 0, 0}},
+                {.dataID = 2, .ugcItem = 132, .ugcPosition = {0, 0, 8}, .ugcScale = Vec3(2)},
+                {.dataID = 3, .ugcItem = 131, .ugcPosition = {6, 0, 5}},
+                {.dataID = 4, .ugcItem = 135, .ugcPosition = {-6, 0, 5}}};
   GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
   MapTest::Begin(map);
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
