@@ -49,7 +49,7 @@ void ScreenChatUI::SetAndPlay() {
   Debuger::Log("{}", chatMsg);
   const Colour colour =
       TeamColours::GetColor(Random::Range(0, TeamColours::Schemes), Random::Range(0, TeamColours::SchemeColours))
-          .ToColour();
+          .ToColor();
   // So that it can be read over any window.
   constexpr Colour Dark = Colour::Bytes(27, 36, 71, 230), Light{1, 1, 1, 0.95f};
   Text& label = *msgText->Get<Text>();
