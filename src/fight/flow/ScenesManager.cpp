@@ -24,9 +24,10 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/DoPathManager.h"
+#include "fight/flow/MapAction.h"
 #include "fight/flow/ModeObject.h"
 #include "fight/hud/FightBaseUI.h"
-#include "fight/link/RemoteFollower.h"
+#include "fight/link/LeftJoyOperating.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/LiveInFightingInstance.h"
 #include "fight/paint/QXFight.h"
@@ -46,7 +47,7 @@ void ScenesManager::SetGameStaue(GameStatue newState) {
   GameCache::RobotGameOver();
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (fighter && fighter->audioController) fighter->audioController->Silence();
-    if (fighter && fighter->follower) fighter->follower->LayInk();
+    if (fighter && fighter->oLeftJoyOperating) fighter->oLeftJoyOperating->LayInk();
   }
 }
 
@@ -57,8 +58,8 @@ GameStatue ScenesManager::SGameStaue() {
 
 // Models
 
-void ScenesManager::GetNewSceneObject(const std::string& assetPath,
-                                      const std::function<void(Ref<SceneObject>)>& callBack) {
+void ScenesManager::GetNewGameObject(const std::string& assetPath,
+                                     const std::function<void(Ref<SceneObject>)>& callBack) {
   static std::map<std::string, std::shared_ptr<SceneObject>> templates;
   std::shared_ptr<SceneObject>& known = templates[assetPath];
   if (!known)
@@ -89,7 +90,7 @@ void ScenesManager::AddPlayer(RoomUserInfo& seat) {
   GameCache::RoomInfo->SetAlivePlayerCount(GameCache::RoomInfo->AlivePlayerCount() + 1);
   if (seat.isRobot && GameCache::RoomInfo->IsAllRobot()) seat.IsRobotController = true;
   const char* const model = seat.sex == 1 ? "Model/Models/PlayerBoy.rs" : "Model/Models/PlayerGril.rs";
-  GetNewSceneObject(model, [&seat](Ref<SceneObject> body) {
+  GetNewGameObject(model, [&seat](Ref<SceneObject> body) {
     const auto high = static_cast<float>(seat.Loc());
     body->SetPosition({high, 50 + high, high});  // out of sight until it is placed
     PlayerControllerManager& fighter = *body->Get<PlayerControllerManager>();
@@ -125,6 +126,7 @@ void ScenesManager::Place() {
       QXFight::SetBaseObjectLayer(*base, friendly);
       base->SetActive(sides);
     }
+  if (MapAction::IsOnSafeIsland()) return;  // its mode does
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) fighter->PosPlayer();
 }
@@ -216,7 +218,7 @@ void ScenesManager::RelivePointColor() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (room.IsDaLuanDouMode()) return;
   for (const Ref<ChangeColor>& part : ChangeColor::All())
-    part->SetColor((part->Group % 2 ? room.LeftColor : room.RightColor).ToColour());
+    part->SetColor((part->Group % 2 ? room.LeftColor : room.RightColor).ToColor());
 }
 
 void ScenesManager::InitCameraFlow() {
@@ -247,7 +249,7 @@ void ScenesManager::StartFight() {
   SetGameStaue(GameStatue::运行);
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) QXFight::SetPlayerObjectLayer(fighter->Object(), *fighter->PlayerInfo);
-  GameCache::InitRobot(true);
+  if (!MapAction::IsOnSafeIsland()) GameCache::InitRobot(true);
   if (const int music = GameCache::RoomInfo->Rules().music) AudioManager::ChangeMusic(music);
   if (LiveInFightingInstance::Instance) LiveInFightingInstance::Instance->SetBaseObject();
 }
