@@ -13,10 +13,10 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "modes/GeniusEnemyCtrl.h"
-#include "modes/HitCounter.h"
 #include "modes/MapTables.h"
 #include "modes/MonstersManager.h"
 #include "modes/PVEGuideUI.h"
+#include "modes/QiqiuEnemyCtrl.h"
 #include "modes/ReviveActiva.h"
 
 static const RegisterComponent<PVEGuider> registered;
@@ -62,11 +62,11 @@ Routine PVEGuider::Teach() {
       {PVEGuideKind::Fuben, &PVEGuider::Wall}};
   constexpr float AlreadyThere = 3;
   const auto isLit = [this] { return reviveActiva && reviveActiva->IsReviveActiva; };
-  co_await Until([] { return ScenesManager::IsRunning() && GameCache::MainPlayer(); });
+  co_await Until([] { return ScenesManager::IsGameRun() && GameCache::MainPlayer(); });
   if (kind == PVEGuideKind::Fuben) GeniusEnemyCtrl::SetGuideTarget(TargetTf);
   co_await Until([=, this] {
     // One text after the other.
-    return ScenesManager::IsRunning() && GameCache::MainPlayer() && !FightingUI::Instance->IsCalling() &&
+    return ScenesManager::IsGameRun() && GameCache::MainPlayer() && !FightingUI::Instance->IsCalling() &&
            (isLit() || IsNear(TargetTf, Distance) || (kind == PVEGuideKind::Fuben && IsNear(MoveTarget, AlreadyThere)));
   });
   if (isLit()) co_await Seconds(0.5);
