@@ -8,15 +8,15 @@
 #include <vector>
 
 #include "data/ShopRows.h"
-#include "ui/ItemCell.h"
 #include "ui/Price.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/Tabs.h"
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
 
 class GoodsItemMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<PriceTag> mPrice;
   Ref<UIWrapper> mBuyBtn, mOwned, mTag, mLimitDay;
   FIELDS_AFTER(UIMonoBase, mItem, mPrice, mBuyBtn, mOwned, mTag, mLimitDay)
@@ -51,7 +51,10 @@ class GoodsList : public Component {
   void Fill(GoodsItemMono& card, const Shop& shop);
   void Choose(const Shop& shop);
   std::vector<const Shop*> Rows() const;
+  bool HasPages() const;
+  void SlidePages(bool in);
   Offer offer;
   std::vector<const Shop*> rows;
   int chosen = 0;
+  float pagesAt = 0;  // where they stand
 };

@@ -4,7 +4,6 @@
 #include "core/GameCache.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/log.h"
-#include "engine/scene/tween.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -139,6 +138,19 @@ void UILogic::ShowParentUI() {
 void UILogic::Leave() {
   Object().SetTag(Leaving);
   ShowParentUI();
+  leaves.Raise();
+}
+
+void UILogic::Slides(const Ref<SceneObject>& part, Vec2 away, float seconds, EaseKind in, EaseKind out) {
+  const Vec3 place = part->LocalPosition(), outside = place + Vec3(away, 0);
+  Tween::MoveLocal(part, place, seconds).From(outside).Ease(in);
+  leaves.Add(*part, [=] { Tween::MoveLocal(part, outside, seconds).Ease(out); });
+}
+
+void UILogic::WaitToEnable(const Ref<UIWrapper>& back) {
+  constexpr double Pause = 0.5;
+  back->SetButtonEnable(false);
+  After(Pause, [back] { back->SetButtonEnable(true); });
 }
 
 void UILogic::OpenByScale(std::function<void()> callBack) { Window()->OpenAnimation(std::move(callBack)); }

@@ -3,7 +3,7 @@
 
 #include "economy/draw/Unseen.h"
 #include "ui/Balance.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UILogic.h"
 
 struct BingoReward;
@@ -18,7 +18,7 @@ class BingoItemMono : public UIMonoBase {
 // A line's reward beside the board.
 class BingoLineMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<SceneObject> mWon;
   FIELDS_AFTER(UIMonoBase, mItem, mWon)
 };
@@ -26,13 +26,13 @@ class BingoLineMono : public UIMonoBase {
 class BingoUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> Back, Leftwenhao, LeftBingo1, LeftBingo5, TextThshiRootClose;
-  Ref<SceneObject> TextThshi;
+  Ref<SceneObject> TextThshi, mMenutf;     // mMenutf: the board with what it brings
   std::vector<Ref<BingoItemMono>> mBoxes;  // what was drawn
   std::vector<Ref<BingoItemMono>> mBoard;
   std::vector<Ref<BingoLineMono>> mLines;  // by the place that a row of tb_bingo names, from 1
   std::vector<Ref<SceneObject>> mStars;    // lines to go until a new board
-  FIELDS_AFTER(UIMonoBase, Back, Leftwenhao, LeftBingo1, LeftBingo5, TextThshiRootClose, TextThshi, mBoxes, mBoard,
-               mLines, mStars)
+  FIELDS_AFTER(UIMonoBase, Back, Leftwenhao, LeftBingo1, LeftBingo5, TextThshiRootClose, TextThshi, mMenutf, mBoxes,
+               mBoard, mLines, mStars)
 };
 
 class BingoUI : public UISingletonMono<BingoUI, BingoUIMono> {

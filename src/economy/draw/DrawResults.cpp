@@ -3,6 +3,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/ItemFacts.h"
 
 static const RegisterComponent<DrawResults> registered;
@@ -36,8 +37,9 @@ void DrawResults::Show(std::vector<Prize> prizes, const std::string& again, std:
                        std::function<void()> after) {
   turning.Close();
   Object().SetActive(true);
+  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectGameObject("Get_ui_1"));
   mAgainText->Set(again);
-  for (const Ref<ItemCell>& slot : mSlots) slot->Object().SetActive(false);
+  for (const Ref<ShowItemBaseMono>& slot : mSlots) slot->Object().SetActive(false);
   mSingle->Object().SetActive(false);
   mWearBtn->Hide();
   for (size_t i = prizes.size(); i > 1; --i)
@@ -52,8 +54,10 @@ void DrawResults::Show(std::vector<Prize> prizes, const std::string& again, std:
 
 void DrawResults::Next() {
   constexpr double Pause = 0.3;
-  const auto later = [this] { ::After(turning, Pause, [this] { Next(); }); };
-  if (covering && covering->ActiveSelf()) return later();
+  if (covering && covering->ActiveSelf()) {
+    ::After(turning, 0, [this] { Next(); });
+    return;
+  }
   if (waiting.empty() || shown >= mSlots.size()) {
     SetButtons(true);
     if (all) all();
@@ -62,16 +66,19 @@ void DrawResults::Next() {
   const bool single = shown == 0 && waiting.size() == 1;
   const Prize prize = waiting.back();
   waiting.pop_back();
-  const Ref<ItemCell> cell = single ? mSingle : mSlots[shown++];
+  const Ref<ShowItemBaseMono> cell = single ? mSingle : mSlots[shown++];
   cell->Object().SetActive(true);
   cell->Refresh(prize.item);
   Tween::Scale(cell->Object(), single ? 1.5f : 1.0f, 0.3f).From(0.2f).Ease(OutBack);
+  EffectRecoveryManager::ShowOn(cell->Object(), EffectRecoveryManager::GetEffectGameObject("get_icon_ef"));
   if (prize.instead.ItemId)
     TurnInto(cell, prize);
   else if (single)
     OfferToWear(prize);
-  if (turnedUp) turnedUp(prize);
-  later();
+  ::After(turning, Pause, [this, prize] {
+    if (turnedUp) turnedUp(prize);
+    Next();
+  });
 }
 
 void DrawResults::OfferToWear(const Prize& prize) {
@@ -85,7 +92,7 @@ void DrawResults::OfferToWear(const Prize& prize) {
 }
 
 // It fades to black, and the other one comes out of it.
-void DrawResults::TurnInto(const Ref<ItemCell>& cell, const Prize& prize) {
+void DrawResults::TurnInto(const Ref<ShowItemBaseMono>& cell, const Prize& prize) {
   constexpr float Burning = 1.5f;
   const Ref<SceneObject> icon = cell->mItemIamge->Object();
   Tween::Tint(icon, Colour(0, 0, 0, 1), Burning).Then([=] {

@@ -1,0 +1,28 @@
+// The dog that eats ink: it looks for painted spots around its place, walks there and licks them clean. A hit stuns it.
+#pragma once
+
+#include <deque>
+
+#include "modes/MonsterCtrl.h"
+
+class NavAgent;
+
+class Monster_Sweeper_CS : public MonsterCtrl {
+ public:
+  float selfWidth = 14, selfHeight = 14;  // of the ground that it keeps clean, in metres
+  FIELDS_AFTER(MonsterCtrl, selfWidth, selfHeight)
+  void OnStarted() override;
+  void OnFrame() override;
+
+ protected:
+  void Flinch() override;
+
+ private:
+  void GeneratePaintPoint();  // a row of its ground at a time
+  void Lick() const;
+  Ref<NavAgent> legs;
+  Vec3 home{0};
+  std::deque<Vec3> vAlreadyQueue;  // painted spots
+  int row = 0;
+  float stunned = 0;  // seconds
+};

@@ -1,0 +1,41 @@
+#include "modes/QiqiuEnemyCtrl.h"
+
+#include "core/AudioManager.h"
+#include "engine/render/renderers.h"
+#include "fight/fighter/PlayerInfo.h"
+
+static const RegisterComponent<QiqiuEnemyCtrl> counter;
+static const RegisterComponent<BoxEnemyCtrl> box;
+
+void QiqiuEnemyCtrl::OnCreated() {
+  MonsterCtrl::OnCreated();
+  Reset();
+}
+
+void QiqiuEnemyCtrl::Reset() {
+  left = Blood;
+  dead = false;
+  if (Skin) Skin->OwnMaterial().Set("_PaintValue", 0.0f);
+}
+
+void QiqiuEnemyCtrl::DeHit(float) {
+  if (dead) return;
+  const bool wasFull = left == 0;
+  left = std::max(0, left - 1);
+  if (const Ref<PlayerInfo> by = Attacker(); Skin && by) {
+    Skin->OwnMaterial().Set("_PaintColor", by->SelfTrueColor());
+    Skin->OwnMaterial().Set("_PaintValue", 1 - static_cast<float>(left) / static_cast<float>(Blood));
+  }
+  if (wasFull) return;
+  Count();
+  left == 0 ? Full() : Play("Shouji");
+}
+
+void BoxEnemyCtrl::Full() {
+  constexpr int Breaks = 60067;
+  dead = true;
+  if (const Ref<PlayerInfo> by = Attacker()) EffectToTfPosition("Bomb_xiangzi", by->SelfTrueColor());
+  AudioManager::PlayAudio(Breaks);
+  DeathDropItem();
+  Object().Destroy();
+}

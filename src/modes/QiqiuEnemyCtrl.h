@@ -1,0 +1,29 @@
+// What a number of hits does something to, however strong they are: it fills with the ink of who hits it, and then a
+// balloon bursts, a box breaks, a table sends people flying.
+#pragma once
+
+#include "modes/MonsterCtrl.h"
+
+class Visual;
+
+class QiqiuEnemyCtrl : public MonsterCtrl {
+ public:
+  int Blood = 3;     // hits until it is full
+  Ref<Visual> Skin;  // that fills; none: nothing is seen
+  FIELDS_AFTER(MonsterCtrl, Blood, Skin)
+
+  void OnCreated() override;
+  void Reset();  // empty again
+
+ protected:
+  void DeHit(float change) override;
+  virtual void Count() {}  // each hit
+  virtual void Full() { Die(); }
+  int left = 0;
+};
+
+// A box that breaks, and leaves what was in it.
+class BoxEnemyCtrl : public QiqiuEnemyCtrl {
+ protected:
+  void Full() override;
+};

@@ -1,0 +1,157 @@
+#include "modes/usermaps/UGCData.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/GameCache.h"
+#include "data/MapRows.h"
+#include "engine/base/text.h"
+
+namespace {
+
+using Attribute = UGCData::Attribute;
+constexpr Attribute Blocks[] = {{autoInk, 0}, {moveType, 0}, {autoEdge, 0}},
+                    Monsters[] = {{dropType, 0}, {refreshTime, 0}, {attackType, 1}}, Partner[] = {{flyTargetID, 0}},
+                    Clock[] = {{rotateDirection, 0}, {rotateSpeed, 1}},
+                    Sponge[] = {{scaleTime, 2}, {reverTime, 3}, {hitCount, 2}},
+                    Fan[] = {{moveDirection, 0}, {moveDistance, 1}, {moveBackTime, 3}};
+
+enum Element : int { Floor = 1, Thing = 2, Mechanism = 3, Hidden = 4, Monster = 5 };
+
+constexpr struct {
+  int first, last;
+  std::span<const Attribute> attributes;
+} Mechanisms[] = {{126, 126, Partner}, {128, 128, Partner}, {129, 130, Clock}, {131, 131, Sponge}, {132, 134, Fan}};
+
+std::optional<Vec3> ReadVector(std::string_view text, float most) {
+  const std::vector<std::string_view> parts = Split(text, ",");
+  Vec3 vector{0};
+  if (parts.size() != 3) return {};
+  for (int i = 0; i < 3; ++i) {
+    const auto number = ParseFloat(parts[static_cast<size_t>(i)]);
+    if (!number || !std::isfinite(*number) || std::abs(*number) > most) return {};
+    vector[i] = static_cast<float>(*number);
+  }
+  return vector;
+}
+
+std::optional<UGCData> ReadRecord(const std::vector<std::string_view>& fields) {
+  if (fields.size() < 5) return {};
+  const auto id = ParseInt(fields[0]), item = ParseInt(fields[1]);
+  const auto place = ReadVector(fields[2], UserMap::Farthest), angles = ReadVector(fields[3], 360),
+             scale = ReadVector(fields[4], UserMap::Largest);
+  if (!id || !item || !place || !angles || !scale || *id < 0 || *id > std::numeric_limits<int>::max()) return {};
+  return UGCData{static_cast<int>(*id), static_cast<int>(*item), *place, *angles, *scale, {}};
+}
+
+std::string TextOf(Vec3 vector) {
+  return Format("{},{},{}", FloatText(vector.x), FloatText(vector.y), FloatText(vector.z));
+}
+
+std::string Common(const UGCData& record) {
+  return Format("{};{};{};{};{}", record.dataID, record.ugcItem, TextOf(record.ugcPosition), TextOf(record.ugcEuler),
+                TextOf(record.ugcScale));
+}
+
+}  // namespace
+
+// One thing
+
+std::span<const Attribute> UGCData::AttributesOf(int item) {
+  const UgcElement* const row = GameCache::ugcelements.Find(item);
+  if (!row || row->Type == Floor || row->Type == Thing) return Blocks;
+  if (row->Type == Monster) return Monsters;
+  for (const auto& [first, last, attributes] : Mechanisms)
+    if (item >= first && item <= last) return attributes;
+  return {};
+}
+
+bool UGCData::IsKnown(int item) {
+  return item == Relive1 || item == Relive2 || (item != Header && GameCache::ugcelements.Find(item));
+}
+
+static size_t PlaceOf(std::span<const Attribute> attributes, int id) {
+  return static_cast<size_t>(std::ranges::find(attributes, id, &Attribute::id) - attributes.begin());
+}
+
+int UGCData::Get(int attribute) const {
+  const std::span<const Attribute> known = AttributesOf(ugcItem);
+  const size_t i = PlaceOf(known, attribute);
+  return i < attbuiteChange.size() ? attbuiteChange[i] : i < known.size() ? known[i].otherwise : 0;
+}
+
+void UGCData::Set(int attribute, int value) {
+  const std::span<const Attribute> known = AttributesOf(ugcItem);
+  const size_t place = PlaceOf(known, attribute);
+  if (place >= known.size()) return;
+  for (size_t i = attbuiteChange.size(); i < known.size(); ++i) attbuiteChange.push_back(known[i].otherwise);
+  attbuiteChange[place] = value;
+}
+
+// The map
+
+bool UserMap::IsName(std::string_view name) {
+  constexpr size_t Longest = 12;
+  const std::u32string letters = ToCodepoints(name);
+  const auto isPlain = [](char32_t letter) {
+    return (letter >= '0' && letter <= '9') || (letter >= 'A' && letter <= 'Z') || (letter >= 'a' && letter <= 'z') ||
+           (letter >= 0x4e00 && letter <= 0x9fff);
+  };
+  return !letters.empty() && letters.size() <= Longest && std::ranges::all_of(letters, isPlain);
+}
+
+std::optional<UserMap> UserMap::ParseUGCListFromString(std::string_view text) {
+  constexpr size_t HeaderFields = 10;
+  UserMap map;
+  bool isFirst = true;
+  for (const std::string_view entry : Split(text, "|")) {
+    if (entry.empty()) continue;
+    const std::vector<std::string_view> fields = Split(entry, ";");
+    std::optional<UGCData> record = ReadRecord(fields);
+    if (!record || map.things.size() >= MostRecords) return {};
+    if (std::exchange(isFirst, false)) {
+      if (record->ugcItem != UGCData::Header || fields.size() != HeaderFields || !IsName(fields[7])) return {};
+      map.type = ToInt(fields[5]);
+      map.num = ToInt(fields[6]);
+      map.name = fields[7];
+      map.music = ToInt(fields[8]);
+      map.environ = ToInt(fields[9]);
+      if (map.type < 17 || map.type > 19 || map.num < 1 || map.num > 8) return {};
+      continue;
+    }
+    if (!UGCData::IsKnown(record->ugcItem)) continue;  // the rest of the map is there
+    const std::span<const Attribute> attributes = UGCData::AttributesOf(record->ugcItem);
+    for (size_t i = 5; i < std::min(fields.size(), 5 + attributes.size()); ++i) {
+      const auto number = ParseInt(fields[i]);
+      if (!number) return {};
+      record->attbuiteChange.push_back(static_cast<int>(std::clamp<int64_t>(*number, -100000, 100000)));
+    }
+    map.things.push_back(std::move(*record));
+  }
+  return isFirst ? std::nullopt : std::optional(std::move(map));
+}
+
+std::string UserMap::Text() const {
+  const UGCData header{.ugcItem = UGCData::Header, .ugcScale = Vec3(0)};
+  std::string text = Format("{};{};{};{};{};{}", Common(header), type, num, name, music, environ);
+  for (const UGCData& thing : things) {
+    text += "|" + Common(thing);
+    for (const Attribute& attribute : UGCData::AttributesOf(thing.ugcItem))
+      text += Format(";{}", thing.Get(attribute.id));
+  }
+  return text;
+}
+
+bool UserMap::IsEndless() const {
+  constexpr int Turf = 17;
+  return type != Turf && std::ranges::none_of(things, [](const UGCData& thing) {
+           const UgcElement* const row = GameCache::ugcelements.Find(thing.ugcItem);
+           return row && row->Type == Monster;
+         });
+}
+
+int UserMap::NextId() const {
+  int last = 0;
+  for (const UGCData& thing : things) last = std::max(last, thing.dataID);
+  return last + 1;
+}
