@@ -41,7 +41,7 @@ TEST_F(NeighboursTest, AListThatLooksAgainTakesNoPressAway) {
   ASSERT_TRUE(RunUntil([] { return !RefreshUI::Instance->Object().Active(); }));
   Pointers::Down(0, Pointers::PixelOf(FriendInfoUI::Instance->View->Back->Object()));
   RunFrames();
-  GameDelegateMgr::CallFriendChange({});  // somebody else does something now
+  GameDelegateMgr::CallFriendChange(RoleFriend());  // somebody else does something now
   Pointers::Up(0);
   RunSeconds(1);
   EXPECT_FALSE(FriendInfoUI::Instance);
