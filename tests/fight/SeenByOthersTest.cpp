@@ -10,6 +10,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/link/FightFrames.h"
 #include "fight/link/InFightMessages.h"
+#include "fight/link/MonsterMessageManager.h"
 #include "fight/link/RemoteFollower.h"
 #include "fight/link/SharedInk.h"
 #include "fight/model/AnimationEventController.h"
@@ -306,7 +307,7 @@ TEST_F(SeenByOthers, WhoIsDetectedIsOutlinedUntilHeFalls) {
   ASSERT_EQ(recorder.waiting.size(), 1U);
   PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
   copy.follower->Take(Time::Now(), UpProtocolItem());
-  copy.follower->Take(Time::Now(), InFightMessages::Read(InFightMessages::Write(*recorder.waiting[0])));
+  copy.follower->Take(Time::Now(), MonsterMessageManager::Read(*MonsterMessageManager::Write(1, *recorder.waiting[0])));
   RunSeconds(0.5);
   EXPECT_TRUE(copy.appendObjectController->IsCanBeSee);
   copy.TakeHealth(0, Own, 1001, 0, 0);

@@ -215,6 +215,7 @@ Routine ServerReferee::StayJoined(bool comesBack) {
   while (!IsGone() && (joined || Time::Now() < patience)) {
     const double next = Time::Real() + Pause;
     GameObject::Ptr answer;
+    if (joined) Debuger::Log("尝试重新连接战斗服 Time:{}", Time::Now());
     co_await TryToJoin(comesBack, answer);
     forgotten |= link->IsRefused();
     if (!answer && joined && !IsGone()) Msg::ShowMsgErr("连接服务器失败");
@@ -294,7 +295,7 @@ bool ServerReferee::IsSilent(double joinedAt) const {
 void ServerReferee::Obtain(const GameObject& data) {
   constexpr double Drift = 1e-3;
   const auto news = data.As<FightNews>();
-  decider = news.ow.value_or(decider);
+  if (news.ow) decider = *news.ow, knowing.clear();  // somebody may look on now
   if (news.crt) {
     const double end = Time::Real() + *news.crt;
     endsAt = endsAt > 0 ? std::min(endsAt + Drift, end) : end;
@@ -303,9 +304,25 @@ void ServerReferee::Obtain(const GameObject& data) {
   GameCache::ExtractRoomUserInfoList(data);
 }
 
+// What servers pass on, or tell by themselves, comes under any of three commands.
+void ServerReferee::DataForward(const GameObject& message) {
+  const GameObject::Ptr news = message.GetObject("dt");
+  if (news->Has("cnt1") || news->Has("iswin")) EndHere();
+  if (const std::string& other = news->GetText("server"); news->GetText("info").starts_with("start") && other != server)
+    MoveTo(other);
+  NetComponent::ReciveMessage(message);
+  if (message.Has(PushesTowers() ? "TowerDataForward" : "ar")) frames->Take(message);
+}
+
+// The fight goes on there.
+void ServerReferee::MoveTo(const std::string& other) {
+  if (other.empty()) return;
+  server = other;
+  link->Close();
+}
+
 void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& message) {
-  if (command == "r") return frames->Take(*message);
-  if (command == "f") return NetComponent::ReciveMessage(*message);
+  if (command == "r" || command == "f" || command == "td") return DataForward(*message);
   if (command == "v") return voice->Hear(message->As<VoiceNews>());
   if (command == "TowerCannonData" && ModeObject::Instance && ModeObject::Instance->hasBegun)
     return ModeObject::Instance->ProcessTowerCannonData(*message);
@@ -338,16 +355,14 @@ void ServerReferee::EachFrame() {
   if (!IsTimeOver()) frames->Send(*link);
 }
 
+// Who has come, or come back, doesn't know how it stands.
 void ServerReferee::TellMode() {
-  constexpr double Pause = 0.2;
-  if (!ModeObject::Instance || !DecidesMode() || Time::Real() < nextMode) return;
-  nextMode = Time::Real() + Pause;
-  ByteWriter state;
-  ModeObject::Instance->Tell(state);
-  const auto message = std::make_shared<ModeMessage>();
-  message->number = ModeObject::Instance->MessageNumber();
-  message->state = state.bytes;
-  if (!message->state.empty()) messages->AddMessageInCacheList(Role::OwnId(), message);
+  const Ref<ModeObject> mode = ModeObject::Instance;
+  const bool tells = mode && mode->hasBegun && DecidesMode();
+  std::set<int> here;
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
+    if (tells && !seat->isRobot && seat->pcm && seat->pcm->IsOnline) here.insert(seat->gid);
+  if (!std::ranges::includes(std::exchange(knowing, here), here)) mode->TellAll();
 }
 
 void ServerReferee::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {
