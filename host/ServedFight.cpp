@@ -148,7 +148,7 @@ void ServedFight::Hear(int role, const GameObject& message) {
 bool ServedFight::IsLevel() const { return Style() == FightStyle::闯关 || Style() == FightStyle::自制地图多人关卡; }
 
 void ServedFight::Pass(int role) {
-  if (IsLevel() && role == decider) standing = {1, 0, true};
+  if (begun && IsLevel() && role == decider) standing = {1, 0, true};
 }
 
 // Of all that he has, in hundredths of a percent.
