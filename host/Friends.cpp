@@ -235,8 +235,11 @@ Json::Array OnlineFriendsOf(Game& game, const Player& player) {
 }
 
 Json Entry(const Person& person, Relation relation) {
-  return Json::Of(
-      {{"id", person.id}, {"info", person.Info()}, {"equip", person.equips}, {"status", static_cast<int>(relation)}});
+  return Json::Of({{"id", person.id},
+                   {"info", person.Info()},
+                   {"equip", person.equips},
+                   {"title", person.title},
+                   {"status", static_cast<int>(relation)}});
 }
 
 }  // namespace host

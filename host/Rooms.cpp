@@ -317,6 +317,7 @@ void Rooms::Handle(Link& link, const Json& request) {
   constexpr int NotNow[] = {CmdRoom::KickGameRoom,    CmdRoom::ReadyBeginGame, CmdRoom::StartFight,
                             CmdRoom::ChangeRoomInfo,  CmdRoom::ChangeCamp,     CmdRoom::AddRobot,
                             CmdRoom::ChangeRobotState};  // nobody changes a running fight
+  if (room->fighting && tp == CmdRoom::StartFight) return link.Refuse("此房间已经开始战斗，请耐心等待！");
   if (room->fighting && std::ranges::count(NotNow, tp)) return link.Done();
   Seat& self = *std::ranges::find(room->seats, role, &Seat::gid);
   switch (tp) {

@@ -175,7 +175,7 @@ int Period() {
   const DateTime now = TimeAction::GetCurSysTime();
   const auto today = std::chrono::floor<std::chrono::days>(now);
   const auto hour = std::chrono::duration_cast<std::chrono::hours>(now - today).count();
-  const std::vector<int> hours = MysteryShop::Now().hours;
+  const std::vector<int> hours = MysteryShop::Of().hours;
   const auto past = std::ranges::count_if(hours, [hour](int each) { return each <= hour; });
   return static_cast<int>(today.time_since_epoch().count() * static_cast<int64_t>(hours.size()) + past);
 }
@@ -246,7 +246,7 @@ const Answer buyOne(Shopping, 6, [](Game& game, Link& link, const Json& request)
   if (OwnsForEver(purse, shop->ItemId)) return link.Refuse("您已经永久拥有它了");
   int price = shop->DiscountPrice();
   if (request["props"].Int() == 1) {
-    const MysteryShop rules = MysteryShop::Now();
+    const MysteryShop rules = MysteryShop::Of();
     if (!purse.Pay(rules.voucher, 1)) return link.Refuse("没有折扣券");
     price -= rules.Saves(price);
   }

@@ -8,7 +8,7 @@ namespace host {
 namespace {
 
 constexpr size_t Towers = 4, Numbers = 5, Objects = 2 + 2 * Towers + 1;
-constexpr float Full = 100, EnergyEachSecond = 1.5f, EnergyForKill = 10;
+constexpr float Full = 100, EnergyEachSecond = 1.8f, EnergyForKill = 5;
 constexpr double BetweenShots = 1.5, LongestSeat = 15, Flies = 2;  // seconds
 constexpr float CannonTakes = 0.5f;                                // of all hit points
 

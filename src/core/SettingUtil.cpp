@@ -9,7 +9,7 @@ using S = SettingUtil;
 
 // What passes through what. Shots and bombs don't touch each other, nor the own side; those of others may touch anyone,
 // since there are fights without sides. Nobody is held up by the parts of a body that can be hit. The border of a map
-// stops fighters only, and a base only those of the other side. Everything else meets.
+// stops fighters only, a base only those of the other side, and a net only who is no ink-fish. Everything else meets.
 constexpr uint32_t Own = MaskOf(S::friendPlayLayer, S::friendFishLayer),
                    Others = MaskOf(S::enemyPlayLayer, S::enemyFishLayer), Fighters = Own | Others;
 constexpr std::pair<int, uint32_t> Passes[] = {
@@ -21,6 +21,7 @@ constexpr std::pair<int, uint32_t> Passes[] = {
     {S::enemyBaseObjectLayer, ~Own},
     {S::friendCollider, Fighters},
     {S::enemyCollider, Fighters},
+    {S::moyuEnterLayer, MaskOf(S::friendFishLayer, S::enemyFishLayer)},
 };
 const InPhase start(Phase::Start, [] {
   for (const auto& [layer, others] : Passes)

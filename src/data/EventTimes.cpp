@@ -73,6 +73,5 @@ std::string RaceClaimDates(const ActivityTime& race) {
 
 std::string EventTimeLeft(const ActivityTime& row) {
   const std::optional<DateTime> end = TimeAction::Parse(row.EndTime);
-  const DateTime now = TimeAction::GetCurSysTime();
-  return end && now < *end ? UtilTool::GetStrTimeDiffDate(now, *end) : std::string("已结束");
+  return end ? UtilTool::GetStrTimeDiffDate(std::min(TimeAction::GetCurSysTime(), *end), *end) : std::string();
 }

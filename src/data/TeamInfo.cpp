@@ -71,7 +71,7 @@ void TeamInfo::RefresData(const Json& data) {
     const int gid = entry["gid"].Int();
     if (gid == Role::OwnId()) return Clean();
     if (const TeamItemData* const member = Find(gid)) {
-      Say(member->baseinfo.name + "离开了。");
+      GameDelegateMgr::CallTeamChatChange(member->baseinfo.name + "离开了。");
       std::erase_if(UserList, [gid](const TeamItemData& other) { return other.Gid == gid; });
     }
   }

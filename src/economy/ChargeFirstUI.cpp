@@ -66,6 +66,7 @@ void ChargeFirstUI::RefreshShow() {
       shown.mImage->SetSprite(std::move(icon));
     shown.mText->Set(goal.text);
     FillRewards(shown.mContent, goal.rewards);
-    shown.mClaim->Show(goal.Is(), [tasks = groups[i], id = goal.id] { tasks.Claim(id); });
+    shown.mClaim->Show(goal.Is(),
+                       [tasks = groups[i], id = goal.id](OnReply then) { tasks.Claim(id, std::move(then)); });
   }
 }

@@ -8,6 +8,7 @@
 #include "ui/EffectRecoveryManager.h"
 #include "ui/ItemCell.h"
 #include "ui/ItemFacts.h"
+#include "ui/OpenGift.h"
 
 static const RegisterComponent<GetItemUIMono> view;
 
@@ -42,6 +43,11 @@ void GetItemUI::ShowTiles(std::vector<RewardShowData> tiles, Look look, std::fun
     return true;
   });
   if (tiles.empty()) return;
+  if (!look.isGet) return OpenWith(std::move(tiles), std::move(look), std::move(callBack));
+  OpenGift::Then([=] { OpenWith(tiles, look, callBack); });
+}
+
+void GetItemUI::OpenWith(std::vector<RewardShowData> tiles, Look look, std::function<void()> callBack) {
   // What comes together is shown together.
   static std::vector<RewardShowData> waiting;
   const bool joins = look.isGet && !callBack && (!Instance || (Instance->look.isGet && !Instance->callBack));

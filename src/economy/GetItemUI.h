@@ -33,6 +33,7 @@ class GetItemUI : public UISingletonMono<GetItemUI, GetItemUIMono> {
     std::string tishiMsg, okStr = "确定";
   };
   static void ShowTiles(std::vector<RewardShowData> tiles, Look look, std::function<void()> callBack);
+  static void OpenWith(std::vector<RewardShowData> tiles, Look look, std::function<void()> callBack);
   void Add(const std::vector<RewardShowData>& more);
   void Fill();
   void OfferToWear();

@@ -27,22 +27,22 @@ void VipUI::OnStarted() {
 }
 
 void VipUI::ShowGold() {
-  // Each is one of the packs of the other window.
-  std::vector<std::pair<int, const Recharge*>> packs;
-  for (const GoldShop& offer : GameCache::GoldShopDatas)
-    for (const Recharge& pack : GameCache::Recharge)
-      if (pack.type == 1 && pack.num == offer.Num) packs.emplace_back(offer.ID, &pack);
-  View->mGold->SetOnInitializeItem([packs](const Ref<SceneObject>& node, int index) {
+  std::vector<GoldShop> offers(GameCache::GoldShopDatas.begin(), GameCache::GoldShopDatas.end());
+  const auto count = static_cast<int>(offers.size());
+  View->mGold->SetOnInitializeItem([offers = std::move(offers)](const Ref<SceneObject>& node, int index) {
     const auto place = static_cast<size_t>(index);
-    const auto& [offer, pack] = packs[place];
+    const GoldShop& offer = offers[place];
     RechargeItemMono& card = *node->Get<RechargeItemMono>();
-    RechargeUI::Fill(card, *pack, place);
-    card.BayBtn->BindClick([offer] {
-      FightLinkUtil::Send("BuyGold", Json::Of({{"gsid", offer}}),
-                          [](const Reply&) {});  // diamonds and grade come with pushes
+    card.NumShow->Set(Format("+{}", offer.Num));
+    card.Price->Set(Format("¥{}", offer.Num / 10));
+    card.DoubleImg->SetActive(false);
+    card.mGift->Set("");
+    for (size_t i = 0; i < card.mDiamonds.size(); ++i) card.mDiamonds[i]->SetActive(i <= place);
+    card.BayBtn->BindClick([id = offer.ID] {
+      FightLinkUtil::Send("BuyGold", Json::Of({{"gsid", id}}), [](const Reply&) {});  // diamonds come with a push
     });
   });
-  View->mGold->Init(static_cast<int>(packs.size()));
+  View->mGold->Init(count);
 }
 
 void VipUI::Draw() {
@@ -55,7 +55,7 @@ void VipUI::Draw() {
                            : Format("再充值{}钻石可升级到V特权{}", next->aim - paid, next->id));
   View->mPaid->Set(highest ? Format("{}/-", paid) : Format("{}/{}", paid, next->aim));
   View->mFilled->SetFill(highest ? 1 : static_cast<float>(paid) / static_cast<float>(next->aim));
-  ShowGoals(*View->mGrades, grades, [](const Goal& grade) {
-    FightLinkUtil::Send("GetVipPackage", Json::Of({{"grade", grade.id}}), Says("领取成功！"));
+  ShowGoals(*View->mGrades, grades, [](const Goal& grade, OnReply then) {
+    FightLinkUtil::Send("GetVipPackage", Json::Of({{"grade", grade.id}}), Says("领取成功！", std::move(then)));
   });
 }

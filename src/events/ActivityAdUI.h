@@ -1,36 +1,27 @@
-// What is on today, told after the login: posters side by side, each with a way to what it tells of.
+// Posters after the login, one after the other, each with a way to what it tells of.
 #pragma once
 
+#include "data/ActivityRows.h"
 #include "engine/ui/widgets.h"
 #include "ui/UILogic.h"
 
-struct ActivityADData;
-
-class PosterMono : public UIMonoBase {
- public:
-  Ref<RawImage> mImage;
-  Ref<Text> mWords, mName;  // what it says, and of what it tells
-  Ref<UIWrapper> mGo;
-  FIELDS_AFTER(UIMonoBase, mImage, mWords, mName, mGo)
-  void Fill(const ActivityADData& poster);
-};
-
 class ActivityAdUIMono : public UIMonoBase {
  public:
-  std::vector<Ref<PosterMono>> mPosters;
-  Ref<Text> mHello;
-  Ref<UIWrapper> mClose, mSure;
-  FIELDS_AFTER(UIMonoBase, mPosters, mHello, mClose, mSure)
+  Ref<RawImage> mImage;
+  Ref<Text> mWords;
+  Ref<UIWrapper> mClose;  // leads to the next one
+  FIELDS_AFTER(UIMonoBase, mImage, mWords, mClose)
 };
 
 class ActivityAdUI : public UISingletonMono<ActivityAdUI, ActivityAdUIMono> {
  public:
-  // Calls back when it is closed, at once when there is nothing to show.
+  // Calls back after the last one, at once when there is nothing to show.
   static void Show(std::function<void()> callBack = {});
   void OnStarted() override;
 
  private:
-  static std::vector<ActivityADData> Posters();  // that are shown today
-  std::vector<ActivityADData> list;
-  std::function<void()> callBack;
+  void Refresh();  // the next one
+  std::vector<ActivityADData> m_list;
+  size_t m_index = 0;
+  std::function<void()> CloseCallBack;
 };

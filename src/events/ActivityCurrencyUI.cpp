@@ -2,33 +2,51 @@
 
 #include "core/GameCache.h"
 #include "data/EventTimes.h"
-#include "events/badges/TagRules.h"
+#include "events/EventWindow.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ActivityCurrencyUIMono> view;
 static const Screens::Is screen("ActivityCurrencyUI", ActivityCurrencyUI::Show);
-static const Screens::Is levels("ActivityUI", [](int) { ActivityCurrencyUI::Show(ActivityCurrencyUI::LevelGifts); });
-static const Screens::Is childrensDay("ActivityDaily61UI", [](int) {
-  ActivityCurrencyUI::Show(static_cast<int>(ActivityTimeType::六一节活动));
-});
-static const Screens::Is newYear("NewYearActsUI",
-                                 [](int) { ActivityCurrencyUI::Show(static_cast<int>(ActivityTimeType::春节活动)); });
+
+void ActivityCurrencyUI::Show(int vActivityType) {
+  if (Instance) Instance->Close();  // it shows what it was opened for
+  Open(GetActivityMainUI(vActivityType), [=](ActivityCurrencyUI& window) { window.type = vActivityType; },
+       {.once = true});
+}
+
+std::string ActivityCurrencyUI::GetActivityMainUI(int vActivityType) {
+  switch (static_cast<ActivityTimeType>(vActivityType)) {
+    case ActivityTimeType::劳动节活动:
+      return "Act51UI";
+    case ActivityTimeType::六一节活动:
+      return "Act61UI";
+    case ActivityTimeType::情人节活动:
+      return "actvalentineui";
+    default:
+      return "activitycurrencyui";
+  }
+}
 
 void ActivityCurrencyUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
-  const bool atGifts = type == LevelGifts;
-  if (atGifts) type = General;
   std::string name = "活动", dates;
   for (const ActivityTime& event : GameCache::actTimes)
     if (event.Type == type) name = event.Name, dates = EventDates(event);
   View->mName->Set(name);
-  View->mTime->Set(dates);
+  if (View->mTime) View->mTime->Set(dates);
   std::vector<PanelHost::Panel> panels = PanelHost::Running(
       [this](const ActivityTime& event) { return type == General ? event.Independent != 1 : event.Type == type; });
-  const auto events = static_cast<int>(panels.size());
-  if (type == General)
-    panels.insert(panels.end(), {{"等级礼包", "actgrade", 0, TagRules::LevelGift},
-                                 {"每月签到", "actsign", 0, TagRules::MonthlySignIn}});
-  View->mPanels->Open(std::move(panels), atGifts ? events : 0);
+  if (type == General) std::ranges::copy(PanelHost::ForEverybody(), std::back_inserter(panels));
+  View->mPanels->Open(std::move(panels));
   OpenAnimation();
+}
+
+void ActivityCurrencyUI::OpenAnimation(std::function<void()> callBack) {
+  EventWindow::SlideIn(View->mLiftBg);
+  UISingletonMono::OpenAnimation(std::move(callBack));
+}
+
+void ActivityCurrencyUI::CloseAnimation(std::function<void()> callBack) {
+  EventWindow::SlideOut(View->mLiftBg);
+  UISingletonMono::CloseAnimation(std::move(callBack));
 }

@@ -1,28 +1,29 @@
 // The window of running events: those of one kind, or all that have no place of their own, before what everybody gets
-// for being there.
+// for being there. The great kinds have a look of their own.
 #pragma once
 
 #include "events/PanelHost.h"
 
 class ActivityCurrencyUIMono : public UIMonoBase {
  public:
+  Ref<SceneObject> mLiftBg;  // the column of tabs, which comes in from the left
   Ref<UIWrapper> mBackBtn;
-  Ref<Text> mName, mTime;
+  Ref<Text> mName, mTime;  // what the events are called, and from when to when they go on
   Ref<PanelHost> mPanels;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mName, mTime, mPanels)
+  static constexpr std::string_view OptionalFields = " ResetBgRectTrans PerspevtiveObj mTime ";
+  FIELDS_AFTER(UIMonoBase, mLiftBg, mBackBtn, mName, mTime, mPanels)
 };
 
 class ActivityCurrencyUI : public UISingletonMono<ActivityCurrencyUI, ActivityCurrencyUIMono> {
  public:
-  static constexpr int General = -1, LevelGifts = -2;  // the latter: General, at these
+  static constexpr int General = -1;
   ActivityCurrencyUI() { UIType = UITypes::界面; }
-  // An ActivityTimeType, or one of those.
-  static void Show(int vActivityType) {
-    if (Instance) Instance->Close();  // it shows what it was opened for
-    Open("activitycurrencyui", [=](ActivityCurrencyUI& window) { window.type = vActivityType; }, {.once = true});
-  }
+  static void Show(int vActivityType);  // an ActivityTimeType, or General
   void OnStarted() override;
+  void OpenAnimation(std::function<void()> callBack = {}) override;
+  void CloseAnimation(std::function<void()> callBack) override;
 
  private:
+  static std::string GetActivityMainUI(int vActivityType);  // the bundle of its look
   int type = General;
 };

@@ -8,18 +8,12 @@
 #include "net/ServerAPI.h"
 #include "ui/UITool.h"
 
-struct EventTasks::Kind {
-  ActivityTimeType of;
-  int record;  // of the role's event records; 0: claims stand in roleActivity
-  int data;    // where progress is counted, as the conditions number it
-  int claim;   // the sub-operation of request 27
-};
-
 namespace {
 
+constexpr int General = 1, OfOwnRecord = 16;  // claims
 constexpr int Exchange = 1, CardPairs = 84;
 
-int KindOf(const std::string& condition) { return ToInt(Split(condition, Commas)[0]); }
+int ConditionKind(const std::string& condition) { return ToInt(Split(condition, Commas)[0]); }
 
 // "1,7,2,1;1,8,1,1": item 7 twice, and item 8.
 std::vector<RewardShowData> CostsOf(const std::string& condition) {
@@ -59,36 +53,41 @@ std::vector<Goal> Stages(const std::vector<int>& aims, int rewardRow, int now) {
 
 }  // namespace
 
-const EventTasks::Kind& EventTasks::OfEvent() const {
-  using T = ActivityTimeType;
-  static constexpr Kind Kinds[] = {
-      {T::中午登录礼包, CommonActivityData::Valentine_ID, 7, 13},
-      {T::情人节活动, CommonActivityData::Valentine_ID, 7, 13},
-      {T::劳动节活动, CommonActivityData::Activity51_ID, 10, 14},
-      {T::六一节活动, 15, 15, 16},
-      {T::嘉年华活动, 0, 4, 2},
-      {T::首充活动, 0, 1, 4},
+// By the panel that shows the tasks, whatever event lists them. The run and the cards have the record of their event.
+EventTasks::Kind EventTasks::KindOf(int event, int type) {
+  constexpr int Own = -1;
+  constexpr Kind Friends{CommonActivityData::Valentine_ID, 7, 13}, MayDay{CommonActivityData::Activity51_ID, 10, 14};
+  static constexpr std::pair<std::string_view, Kind> Panels[] = {
+      {"activitytimelogin", Friends},
+      {"activityplaytogether", Friends},
+      {"activitycumulativecollection", MayDay},
+      {"activity51huoyuedu", MayDay},
+      {"activity51continuousrecharge", MayDay},
+      {"activityrun", {Own, Own, OfOwnRecord}},
+      {"activityturnover", {Own, Own, OfOwnRecord}},
   };
-  static constexpr Kind General{T{}, 0, 3, 1};
   const ActivityTime* const time = GameCache::actTimes.Find(event);
-  const auto found = std::ranges::find(Kinds, time ? static_cast<T>(time->Type) : T{}, &Kind::of);
-  return found == std::end(Kinds) ? General : *found;
+  const int kindOfEvent = time ? time->Type : 0;
+  if (kindOfEvent == static_cast<int>(ActivityTimeType::嘉年华活动)) return {0, 4, 2};
+  if (kindOfEvent == static_cast<int>(ActivityTimeType::首充活动)) return {0, 1, 4};
+  const auto first = std::ranges::find(GameCache::actConditions, type, &ActivityCondition::Type);
+  const std::string panel = first == GameCache::actConditions.end() ? std::string() : Lower(first->UI);
+  const auto* const found = std::ranges::find(Panels, panel, &std::pair<std::string_view, Kind>::first);
+  if (found == std::end(Panels)) return {0, 3, General};
+  return found->second.record == Own ? Kind{kindOfEvent, kindOfEvent, found->second.claim} : found->second;
 }
-
-int EventTasks::RecordId() const { return OfEvent().record; }
-int EventTasks::ClaimRequest() const { return OfEvent().claim; }
 
 const CommonActivityData* EventTasks::Record() const {
   const auto& records = GameCache::GameUserInfo->CommonActivityDataList;
-  const auto found = records.find(OfEvent().record);
+  const auto found = records.find(kind.record);
   return found == records.end() ? nullptr : &found->second;
 }
 
 bool EventTasks::IsClaimed(std::string_view entry) const {
   const CommonActivityData* const record = Record();
-  const std::string& claimed = OfEvent().record == 0 ? GameCache::GameUserInfo->roleActivity
-                               : record              ? record->hasDraw
-                                                     : std::string();
+  const std::string& claimed = kind.record == 0 ? GameCache::GameUserInfo->roleActivity
+                               : record         ? record->hasDraw
+                                                : std::string();
   return Contains("," + claimed + ",", Format(",{},", entry));
 }
 
@@ -98,7 +97,6 @@ std::vector<Goal> EventTasks::All() const {
     if (row.Type == type && (subType == 0 || row.SubType == subType) && !row.RewardShow.empty()) rows.push_back(&row);
   std::ranges::stable_sort(rows, {}, [](const ActivityCondition* row) { return std::pair(row->Num, row->ID); });
 
-  const Kind& kind = OfEvent();
   std::vector<Goal> goals;
   for (const ActivityCondition* const row : rows) {
     Goal& goal = goals.emplace_back();
@@ -107,7 +105,7 @@ std::vector<Goal> EventTasks::All() const {
     goal.condition = row->Param;
     goal.rewards = row->GetRewardShowDataList();
     goal.aim = UITool::GetConditionTargetNum(row->Param);
-    if (kind.of == ActivityTimeType{} && KindOf(row->Param) == Exchange) {
+    if (kind.claim == General && ConditionKind(row->Param) == Exchange) {
       // Each thing has to be there; one is counted, several are ticked off.
       goal.costs = CostsOf(row->Param);
       const auto enough = [](const RewardShowData& cost) { return UITool::GetItemNumber(cost.ItemId) >= cost.ItemNum; };
@@ -115,7 +113,7 @@ std::vector<Goal> EventTasks::All() const {
       goal.aim = single ? goal.costs[0].ItemNum : static_cast<int>(goal.costs.size());
       goal.now = single ? UITool::GetItemNumber(goal.costs[0].ItemId)
                         : static_cast<int>(std::ranges::count_if(goal.costs, enough));
-    } else if (kind.of == ActivityTimeType::六一节活动 && KindOf(row->Param) != CardPairs) {
+    } else if (kind.claim == OfOwnRecord && ConditionKind(row->Param) != CardPairs) {
       goal.now = CountOfDay(Record(), *row);
     } else {
       goal.now = UITool::GetConditionCurNum(row->Param, kind.data, row->ID);
@@ -125,10 +123,10 @@ std::vector<Goal> EventTasks::All() const {
   return goals;
 }
 
-void EventTasks::Claim(int id) const { ServerAPI::ActivityOP(OfEvent().claim, event, id); }
+void EventTasks::Claim(int id, OnReply then) const { ServerAPI::ActivityOP(kind.claim, event, id, std::move(then)); }
 
 void EventTasks::Follow(const Tracked& owner, std::function<void()> changed) const {
-  const int record = OfEvent().record;
+  const int record = kind.record;
   GameDelegateMgr::RegActivityTimeChange(owner, changed);
   if (record != 0)
     GameDelegateMgr::RegCommonActivityChange(owner, [=](int id) {

@@ -1,5 +1,5 @@
-// The tasks of an event that share a condition type. Each kind of event keeps progress and claims in another place;
-// only this class knows where.
+// The tasks of an event that share a condition type. Each kind of panel has its progress and its claims in another
+// place; only this class knows where.
 //
 //   const EventTasks tasks(View->mMainActivityId, View->mActivityId);
 //   tasks.Follow(*this, [this] { Draw(); });
@@ -22,23 +22,29 @@ class EventTasks {
  public:
   // `event` is the ID of its row of times. `subType` above 0 leaves out all others: the day of an event whose tasks
   // change, the size of a group.
-  EventTasks(int event, int conditionType, int subType = 0) : event(event), type(conditionType), subType(subType) {}
+  EventTasks(int event, int conditionType, int subType = 0)
+      : event(event), type(conditionType), subType(subType), kind(KindOf(event, conditionType)) {}
 
   // In the event's own order. Rows that give nothing only say what their panel is about.
   std::vector<Goal> All() const;
-  void Claim(int id) const;  // what was given comes with the server's next push
+  void Claim(int id, OnReply then = {}) const;  // what was given comes with the server's next push
   void Follow(const Tracked& owner, std::function<void()> changed) const;  // whenever one of them may look different
 
   // The server's record of the event: null when there is none, or when its claims are kept with the general ones.
   const CommonActivityData* Record() const;
-  int RecordId() const;      // 0: with the general ones
-  int ClaimRequest() const;  // the sub-operation of request 27
+  int RecordId() const { return kind.record; }     // 0: with the general ones
+  int ClaimRequest() const { return kind.claim; }  // the sub-operation of request 27
   bool IsClaimed(std::string_view entry) const;
 
  private:
-  struct Kind;
-  const Kind& OfEvent() const;
+  struct Kind {
+    int record;  // of the role's event records; 0: claims stand in roleActivity
+    int data;    // where progress is counted, as the conditions number it
+    int claim;   // the sub-operation of request 27
+  };
+  static Kind KindOf(int event, int type);
   int event, type, subType;
+  Kind kind;
 };
 
 // Stages on the way to one number, each with a reward of its own. Their ids count from 0.

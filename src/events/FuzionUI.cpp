@@ -1,20 +1,30 @@
 #include "events/FuzionUI.h"
 
-#include "data/EventTimes.h"
+#include "core/GameCache.h"
+#include "data/ActivityRows.h"
+#include "data/FunctionOpenData.h"
+#include "engine/scene/tween.h"
+#include "events/EventWindow.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
+#include "ui/UITool.h"
 
 static const RegisterComponent<FuzionUIMono> view;
 static const Screens::Is screen("FuzionUI", [](int) { FuzionUI::Show(); });
 
 void FuzionUI::OnStarted() {
-  const ActivityTime* const event = RunningEvent(ActivityTimeType::大乱斗);
-  View->Text_TopTimetime->Set(event ? EventDates(*event) : std::string());
+  constexpr int Brawl = 1;
+  const ActivityTime* const event = GameCache::actTimes.Find(Brawl);
+  View->Text_TopTimetime->Set(event && event->Type == static_cast<int>(ActivityTimeType::大乱斗)
+                                  ? Format("{} - {}", HandleString1(event->StartTime), HandleString1(event->EndTime))
+                                  : std::string(" - "));
   View->mPicture->SetSprite(UIService::GetUISprite("mode_brawl"));
+  EventWindow::WaitToEnable(View->Back);
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->TopEliteBtn->BindClick([] { Screens::Open("LdTopUI"); });
+  View->ShopShoping->BindClick([] { UITool::GetGotoByFunctionType(FunctionType::商城); });
   View->FightFighting->BindClick([this] {
     Screens::Open("LuanDouGameList");
     Close();
@@ -22,7 +32,17 @@ void FuzionUI::OnStarted() {
   FightLinkUtil::Send("GetLdTop", Json::Of({}), {*this, [this](const Reply& reply) {
                                                    if (reply) ShowPlaces(reply.json);
                                                  }});
-  OpenAnimation();
+  OpenByFade(0.3f);
+}
+
+// "2026-12-24 00:00:00": its date, with dots.
+std::string FuzionUI::HandleString1(std::string_view time) {
+  return Replace(std::string(time.substr(0, time.find(' '))), "-", ".");
+}
+
+void FuzionUI::CloseAnimation(std::function<void()> callBack) {
+  Tween::FadeGroup(Object(), 0, 0.3f);
+  CloseByScale(std::move(callBack));
 }
 
 // Below 1: he isn't among the best.

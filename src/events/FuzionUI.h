@@ -8,8 +8,8 @@ class FuzionUIMono : public UIMonoBase {
  public:
   Ref<Text> Text_TopTimetime, mPlaces;
   Ref<Image> mPicture;
-  Ref<UIWrapper> Back, TopEliteBtn, FightFighting;
-  FIELDS_AFTER(UIMonoBase, Text_TopTimetime, mPlaces, mPicture, Back, TopEliteBtn, FightFighting)
+  Ref<UIWrapper> Back, TopEliteBtn, FightFighting, ShopShoping;
+  FIELDS_AFTER(UIMonoBase, Text_TopTimetime, mPlaces, mPicture, Back, TopEliteBtn, FightFighting, ShopShoping)
 };
 
 class FuzionUI : public UISingletonMono<FuzionUI, FuzionUIMono> {
@@ -17,7 +17,9 @@ class FuzionUI : public UISingletonMono<FuzionUI, FuzionUIMono> {
   FuzionUI() { UIType = UITypes::界面; }
   static void Show() { Open("fuzion", {}, {.once = true}); }
   void OnStarted() override;
+  void CloseAnimation(std::function<void()> callBack) override;
 
  private:
+  static std::string HandleString1(std::string_view time);
   void ShowPlaces(const Json& reply);
 };

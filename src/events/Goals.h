@@ -16,6 +16,7 @@ struct Goal {
   int now = 0, aim = 1;
   bool claimed = false;
   std::string text;       // what is to be done
+  std::string count;      // how far it is; empty: "3/5", and never more than the aim
   std::string condition;  // which tells where to do it; may be empty
   std::string locked;     // in the button's place until it is reached; may be empty
   std::vector<RewardShowData> rewards;

@@ -5,11 +5,10 @@
 #include "engine/base/text.h"
 
 // "80,type,?,voucher,what it leaves,hour,hour ..."
-MysteryShop MysteryShop::Now() {
-  constexpr int Type = 216;
+MysteryShop MysteryShop::Of(int conditionType) {
   constexpr size_t Voucher = 3, Rest = 4, Hours = 5;
   MysteryShop shop;
-  const auto row = std::ranges::find(GameCache::actConditions, Type, &ActivityCondition::Type);
+  const auto row = std::ranges::find(GameCache::actConditions, conditionType, &ActivityCondition::Type);
   if (row == GameCache::actConditions.end()) return shop;
   const auto fields = Split(row->Param, ",");
   if (fields.size() <= Rest) return shop;

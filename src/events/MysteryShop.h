@@ -8,6 +8,6 @@ struct MysteryShop {
   float rest = 1;          // what it leaves of a price
   std::vector<int> hours;  // of the day, when new goods come
 
-  static MysteryShop Now();
+  static MysteryShop Of(int conditionType = 216);
   int Saves(int price) const;  // by a voucher
 };

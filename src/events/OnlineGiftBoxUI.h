@@ -6,7 +6,7 @@
 class OnlineGiftBoxUIMono : public UIMonoBase {
  public:
   Ref<Text> Time;
-  Ref<SceneObject> Box, OpenBox;
+  Ref<SceneObject> Box, OpenBox;  // with their lights
   Ref<UIWrapper> Btn, CloseBtn;
   FIELDS_AFTER(UIMonoBase, Time, Box, OpenBox, Btn, CloseBtn)
 };
@@ -18,4 +18,6 @@ class OnlineGiftBoxUI : public UISingletonMono<OnlineGiftBoxUI, OnlineGiftBoxUIM
 
  private:
   void Count();
+  void WaitOpen();
+  bool isOpen = false;
 };

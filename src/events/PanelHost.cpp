@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "data/EventTimes.h"
 #include "data/TextRows.h"
+#include "events/badges/TagRules.h"
 #include "events/badges/UITag.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/MenuViews.h"
@@ -12,15 +13,23 @@ static const RegisterComponent<PanelHost> host;
 
 std::vector<PanelHost::Panel> PanelHost::Running(const std::function<bool(const ActivityTime&)>& shows) {
   std::vector<Panel> panels;
-  for (const ActivityTime& event : GameCache::actTimes) {
-    if (!shows(event) || !Runs(event)) continue;
-    for (const int type : ListedConditions(event)) {
-      // The first row of a type tells the name and the bundle of all.
-      const auto row = std::ranges::find(GameCache::actConditions, type, &ActivityCondition::Type);
-      if (row != GameCache::actConditions.end()) panels.push_back({row->Name, row->UI, event.ID, type});
-    }
+  for (const ActivityTime& event : GameCache::actTimes)
+    if (shows(event) && Runs(event)) std::ranges::copy(Of(event), std::back_inserter(panels));
+  return panels;
+}
+
+std::vector<PanelHost::Panel> PanelHost::Of(const ActivityTime& event) {
+  std::vector<Panel> panels;
+  for (const int type : ListedConditions(event)) {
+    // The first row of a type tells the name and the bundle of all.
+    const auto row = std::ranges::find(GameCache::actConditions, type, &ActivityCondition::Type);
+    if (row != GameCache::actConditions.end()) panels.push_back({row->Name, row->UI, event.ID, type});
   }
   return panels;
+}
+
+std::vector<PanelHost::Panel> PanelHost::ForEverybody() {
+  return {{"等级礼包", "actgrade", 0, TagRules::LevelGift}, {"每月签到", "actsign", 0, TagRules::MonthlySignIn}};
 }
 
 void PanelHost::Open(std::vector<Panel> list, int first) {
@@ -36,23 +45,14 @@ void PanelHost::Open(std::vector<Panel> list, int first) {
     if (first > 0) scroll->SetNormalised({0, 1 - static_cast<float>(first) / static_cast<float>(names.size() - 1)});
   }
   WatchTabs();
-  mTabs->Open([this](int tab) { Show(tab); }, first);
+  mTabs->Open([this](int tab) { Show(panels[static_cast<size_t>(tab)]); }, first);
 }
 
 // A dot on each tab whose panel has something to collect.
 void PanelHost::WatchTabs() {
-  constexpr std::pair<int, TagEnum> OwnRules[] = {
-      {209, TagEnum::年夜饭活动}, {210, TagEnum::首充团购}, {211, TagEnum::消费返利}};
-  for (size_t i = 0; i < panels.size(); ++i) {
-    const Panel& panel = panels[i];
-    const Ref<UITag> dot = mTabs->Tab(static_cast<int>(i))->Object().GetBelow<UITag>();
-    const auto* const own = std::ranges::find(OwnRules, panel.condition, &std::pair<int, TagEnum>::first);
-    if (!dot || panel.condition == 0) continue;
-    if (own != std::end(OwnRules))
-      dot->Watch(own->second);
-    else
-      dot->Watch(TagEnum::活动通用, panel.event, panel.condition);
-  }
+  for (size_t i = 0; i < panels.size(); ++i)
+    if (const Ref<UITag> dot = mTabs->Tab(static_cast<int>(i))->Object().GetBelow<UITag>())
+      dot->Watch(TagEnum::活动通用, panels[i].event, panels[i].condition);
 }
 
 static int RuleOf(const ActivityTime& event) {
@@ -60,9 +60,8 @@ static int RuleOf(const ActivityTime& event) {
   return event.Type >= 4 && event.Type <= 9 ? BeforeKinds + event.Type : Common;
 }
 
-void PanelHost::Show(int tab) {
+void PanelHost::Show(const Panel& panel) {
   End();
-  const Panel panel = panels[static_cast<size_t>(tab)];
   if (panel.bundle.empty()) return;
   AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
       choice, panel.bundle, [this, panel](const std::shared_ptr<SceneObject>& source) {
@@ -73,7 +72,7 @@ void PanelHost::Show(int tab) {
         head->mActivityId = panel.condition;
         head->mMainActivityId = panel.event;
         const ActivityTime* const event = GameCache::actTimes.Find(panel.event);
-        if (event && head->mActTime) head->mActTime->Set("活动剩余时间：" + EventTimeLeft(*event));
+        if (event && head->mActTime) head->mActTime->Set(Format(head->mActTime->text, EventTimeLeft(*event)));
         if (event && head->mActDates) head->mActDates->Set(Replace(EventDates(*event), " ~ ", "—"));
         if (event && head->mActRule) head->mActRule->Set(Ruleread::TextOf(RuleOf(*event)));
       });

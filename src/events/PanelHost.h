@@ -31,16 +31,18 @@ class PanelHost : public Component {
   };
   // Of the running events that `shows` takes, in the server's order.
   static std::vector<Panel> Running(const std::function<bool(const ActivityTime&)>& shows);
+  static std::vector<Panel> Of(const ActivityTime& event);
+  static std::vector<Panel> ForEverybody();  // gifts for each level, signing in
 
-  Ref<Tabs> mTabs;
-  Ref<SceneObject> mPanel;  // where the panel stands
-  Ref<SceneObject> mEmpty;  // shown when there is nothing
-  void Open(std::vector<Panel> list, int first = 0);
+  Ref<Tabs> mTabs;                                    // empty: there is one panel
+  Ref<SceneObject> mPanel;                            // where the panel stands
+  Ref<SceneObject> mEmpty;                            // shown when there is nothing
+  void Open(std::vector<Panel> list, int first = 0);  // below 0: none at first
+  void Show(const Panel& panel);
   void OnDestroyed() override;
   FIELDS(mTabs, mPanel, mEmpty)
 
  private:
-  void Show(int tab);
   void WatchTabs();
   void End();
   std::vector<Panel> panels;

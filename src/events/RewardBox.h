@@ -2,8 +2,6 @@
 // is inside before that. The part "events/Box" has the nodes.
 #pragma once
 
-#include <functional>
-
 #include "engine/ui/widgets.h"
 #include "events/Goals.h"
 #include "ui/UIWrapper.h"
@@ -13,6 +11,6 @@ class RewardBox : public Component {
   Ref<UIWrapper> mClosed, mOpened;
   Ref<SceneObject> mGlow;
   Ref<Text> mNum;  // what it asks for
-  void Show(const Goal& goal, std::function<void()> claim);
+  void Show(const Goal& goal, ClaimCall claim);
   FIELDS(mClosed, mOpened, mGlow, mNum)
 };

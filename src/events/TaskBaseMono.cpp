@@ -8,9 +8,10 @@
 
 static const RegisterComponent<TaskBaseMono> registered;
 
-void TaskBaseMono::Fill(const Goal& goal, std::function<void()> claim) {
+void TaskBaseMono::Fill(const Goal& goal, ClaimCall claim) {
   mDecText->Set(goal.text);
-  if (mCurAndTargetText) mCurAndTargetText->Set(Format("{}/{}", std::min(goal.now, goal.aim), goal.aim));
+  if (mCurAndTargetText)
+    mCurAndTargetText->Set(goal.count.empty() ? Format("{}/{}", std::min(goal.now, goal.aim), goal.aim) : goal.count);
   if (mCostContent) FillRewards(mCostContent, goal.costs);
   FillRewards(mRewardContent, goal.rewards);
   std::function<void()> go;
@@ -22,19 +23,20 @@ void TaskBaseMono::Fill(const Goal& goal, std::function<void()> claim) {
   if (goal.Is() == ClaimState::Going && !goal.locked.empty()) mClaim->ShowLocked(goal.locked);
 }
 
-void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(const Goal&)> claim, bool rise) {
+void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(const Goal&, OnReply)> claim,
+               bool rise) {
   constexpr double AtFirst = 0.2;  // what is scrolled to later just stands there
   const int count = static_cast<int>(goals.size());
   const double until = rise ? Time::Unscaled() + AtFirst : 0;
   if (const Ref<ClaimAll> all = list.Object().Parent()->GetBelow<ClaimAll>()) {
     std::vector<std::function<void()>> ready;
     for (const Goal& goal : goals)
-      if (goal.Is() == ClaimState::Ready) ready.push_back([=] { claim(goal); });
+      if (goal.Is() == ClaimState::Ready) ready.push_back([=] { claim(goal, [](const Reply&) {}); });
     all->Offer(std::move(ready));
   }
   list.SetOnInitializeItem([=, goals = std::move(goals)](const Ref<SceneObject>& row, int index) {
     const Goal& goal = goals[static_cast<size_t>(index)];
-    row->Get<TaskBaseMono>()->Fill(goal, [=] { claim(goal); });
+    row->Get<TaskBaseMono>()->Fill(goal, [=](OnReply then) { claim(goal, std::move(then)); });
     if (Time::Unscaled() < until) RiseIn(row, index);
   });
   list.Init(count);

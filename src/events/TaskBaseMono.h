@@ -18,12 +18,13 @@ class TaskBaseMono : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, mDecText, mCurAndTargetText, mCostContent, mRewardContent, mClaim)
 
   // Who isn't there yet is led to where it is done.
-  void Fill(const Goal& goal, std::function<void()> claim);
+  void Fill(const Goal& goal, ClaimCall claim);
 };
 
 // Fills a list of such rows, in the order of the goals, and the ClaimAll beside it, if there is one. Those in sight
 // rise into place when `rise` is set.
-void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(const Goal&)> claim, bool rise = false);
+void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(const Goal&, OnReply)> claim,
+               bool rise = false);
 
 // A row that comes from below, the later the further down it stands.
 void RiseIn(const Ref<SceneObject>& row, int index);

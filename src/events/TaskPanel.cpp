@@ -1,5 +1,7 @@
 #include "events/TaskPanel.h"
 
+#include "core/GameCache.h"
+#include "data/ActivityRows.h"
 #include "events/TaskBaseMono.h"
 
 static const RegisterComponent<TaskPanelMono> view;
@@ -16,6 +18,28 @@ void TaskPanel::Draw() {
   const Ref<TaskPanelMono> list = View.As<TaskPanelMono>();
   if (!list) return;
   std::vector<Goal> goals = Tasks().All();
+  Arrange(goals);
+  ShowGoals(*list->mTaskContent, std::move(goals),
+            [this](const Goal& goal, OnReply then) { ClickGetBtn(goal, std::move(then)); });
+}
+
+void TaskPanel::Arrange(std::vector<Goal>& goals) {
   SortGoals(goals);
-  ShowGoals(*list->mTaskContent, std::move(goals), [tasks = Tasks()](const Goal& goal) { tasks.Claim(goal.id); });
+  for (Goal& goal : goals) goal.count = Format("{}/{}", goal.now, goal.aim);
+}
+
+void StillTaskPanel::Arrange(std::vector<Goal>& goals) {
+  std::ranges::sort(goals, {}, [](const Goal& goal) {
+    return std::tuple(goal.claimed, goal.now < goal.aim, GameCache::actConditions[goal.id].Num, -goal.now, goal.id);
+  });
+  // New ones come last.
+  std::ranges::stable_sort(goals, {},
+                           [this](const Goal& goal) { return std::ranges::find(places, goal.id) - places.begin(); });
+  if (claimedGoDown) std::ranges::stable_partition(goals, [](const Goal& goal) { return !goal.claimed; });
+  places.clear();
+  for (Goal& goal : goals) {
+    places.push_back(goal.id);
+    goal.count = goal.now < goal.aim ? Format("<color=#FFEB7BFF>{}</color>/{}", goal.now, goal.aim)
+                                     : Format("{}/{}", goal.aim, goal.aim);
+  }
 }

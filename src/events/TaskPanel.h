@@ -22,5 +22,18 @@ class TaskPanel : public Component {
  protected:
   virtual void Draw();  // whenever something may have changed
   virtual EventTasks Tasks() const;
+  // In which order they stand, and how their progress reads: what can be claimed first, and "5/3" where one did more.
+  virtual void Arrange(std::vector<Goal>& goals);
+  virtual void ClickGetBtn(const Goal& goal, OnReply then) { Tasks().Claim(goal.id, std::move(then)); }
   Ref<ActivitySubUIBaseMono> View;
+};
+
+// One whose rows stay where they are once it is open.
+class StillTaskPanel : public TaskPanel {
+ protected:
+  void Arrange(std::vector<Goal>& goals) override;
+  bool claimedGoDown = false;  // those that are claimed stand below the others
+
+ private:
+  std::vector<int> places;
 };

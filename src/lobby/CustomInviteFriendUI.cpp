@@ -1,8 +1,10 @@
 #include "lobby/CustomInviteFriendUI.h"
 
 #include "core/GameCache.h"
+#include "data/ArtResource.h"
 #include "data/CampState.h"
 #include "data/FunctionOpenData.h"
+#include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
 #include "engine/ui/widgets.h"
@@ -14,6 +16,7 @@
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/Tabs.h"
+#include "ui/UIService.h"
 #include "ui/UIWarpContent.h"
 
 namespace {
@@ -33,12 +36,14 @@ void CustomInviteFriendUI::Show(RoomMatchType kind) {
 
 void CustomInviteFriendUI::OnStarted() {
   const bool onSquare = roomMatchType == RoomMatchType::None;
-  for (const Ref<UIWrapper>& close : {View->CloseBtn, View->Back}) close->BindClick([this] { Close(); });
+  for (const Ref<UIWrapper>& close : {View->CloseBtn, View->CancleBtn, View->Back})
+    close->BindClick([this] { Close(); });
   View->Empty->Hide();
   View->mCall->SetShow(roomMatchType == RoomMatchType::自定义 || roomMatchType == RoomMatchType::大乱斗);
   View->mCall->BindClick(InviteTool::SendInviteToChat);
-  View->Content->SetOnInitializeItem(
-      [this](const Ref<SceneObject>& node, int index) { Fill(*node, FriendArray[static_cast<size_t>(index)]); });
+  View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) { Fill(*node, index); });
+  View->InviteBtn->BindClick([this] { Invite(FriendArray[static_cast<size_t>(SelectIdx)]); });
+  View->InviteBtnNo->SetButtonEnable(false);
   View->mTabs->Object().SetActive(!onSquare && FunctionOpenData::IsEnoughToOpenFun(FunctionType::战队));
   View->mTabs->Open([this](int tab) { Ask(tab == 1); });
 }
@@ -61,20 +66,44 @@ void CustomInviteFriendUI::SetFriendArray(const Json& reply) {
     person.camp = entry["camp"].Int();
     if (person.FriendID != Role::OwnId()) FriendArray.push_back(std::move(person));
   }
-  View->FriendCount->Set(Format("在线人数：<color=#ff7a1a>{}</color>", FriendArray.size()));
+  View->FriendCount->Set(Format("在线人数：<color=#EAE28AFF>{}</color>", FriendArray.size()));
   View->Empty->SetShow(FriendArray.empty());
   View->Content->ScrollTo(0);
+  SelectIdx = 0;
   View->Content->Init(static_cast<int>(FriendArray.size()));
+  ShowInviteBtn();
 }
 
-void CustomInviteFriendUI::Fill(SceneObject& node, const RoleFriend& person) {
+void CustomInviteFriendUI::Select(int index) {
+  SelectIdx = index;
+  View->Content->Refresh();
+  ShowInviteBtn();
+}
+
+void CustomInviteFriendUI::ShowInviteBtn() {
+  const bool canAsk =
+      !FriendArray.empty() && !invitedlist.contains(FriendArray[static_cast<size_t>(SelectIdx)].FriendID);
+  View->InviteBtn->SetShow(canAsk);
+  View->InviteBtnNo->SetShow(!canAsk);
+}
+
+void CustomInviteFriendUI::Fill(SceneObject& node, int index) {
+  const RoleFriend& person = FriendArray[static_cast<size_t>(index)];
   CustomInviteFriendItem& item = *node.Get<CustomInviteFriendItem>();
   const bool isInvited = invitedlist.contains(person.FriendID);
   item.PlayerRow::Show(person);
+  item.Select(index == SelectIdx);
+  const Item* const weapon = Item::GetItemByID(person.WeaponId);
+  item.WeaponImg->SetSprite(weapon ? UIService::GetUISprite(ArtUrl(weapon->Icon)) : nullptr);
+  item.WeaponImg->Object().SetActive(weapon != nullptr);
   item.StateText->Set(GetUserState(person));
   item.inviteBtn->SetShow(!isInvited);
   item.hasInvite->SetShow(isInvited);
-  item.inviteBtn->BindClick([this, person] { Invite(person); });
+  item.Object().GetOrAdd<UIWrapper>()->BindClick([this, index] { Select(index); });
+  item.inviteBtn->BindClick([this, person, index] {
+    Select(index);
+    Invite(person);
+  });
 }
 
 std::string CustomInviteFriendUI::GetUserState(const RoleFriend& person) const {
@@ -116,6 +145,7 @@ void CustomInviteFriendUI::Invite(const RoleFriend& person) {
                        invitedlist.insert(id);
                        Msg::ShowMsgSucc("邀请成功！");
                        View->Content->Refresh();
+                       ShowInviteBtn();
                      }};
   if (roomMatchType != RoomMatchType::None) return ServerAPI::TeamOPInvite(person.FriendID, told);
   if (P2PManager::Instance) P2PManager::Instance->Call(person.FriendID, told);

@@ -14,17 +14,19 @@ class UIWarpContent;
 class CustomInviteFriendItem : public PlayerRow {
  public:
   Ref<Text> StateText;
+  Ref<Image> WeaponImg;
   Ref<UIWrapper> inviteBtn, hasInvite;
-  FIELDS_AFTER(PlayerRow, StateText, inviteBtn, hasInvite)
+  FIELDS_AFTER(PlayerRow, StateText, WeaponImg, inviteBtn, hasInvite)
 };
 
 class CustomInviteFriendMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> CloseBtn, Back, Empty, mCall;  // mCall: asks everybody
+  Ref<UIWrapper> CloseBtn, CancleBtn, Back, Empty, mCall;  // mCall: asks everybody
+  Ref<UIWrapper> InviteBtn, InviteBtnNo;                   // for the marked row; grey once he was asked
   Ref<Text> FriendCount;
   Ref<Tabs> mTabs;
   Ref<UIWarpContent> Content;
-  FIELDS_AFTER(UIMonoBase, CloseBtn, Back, Empty, mCall, FriendCount, mTabs, Content)
+  FIELDS_AFTER(UIMonoBase, CloseBtn, CancleBtn, Back, Empty, mCall, InviteBtn, InviteBtnNo, FriendCount, mTabs, Content)
 };
 
 class CustomInviteFriendUI : public UISingletonMono<CustomInviteFriendUI, CustomInviteFriendMono> {
@@ -35,7 +37,9 @@ class CustomInviteFriendUI : public UISingletonMono<CustomInviteFriendUI, Custom
  private:
   void Ask(bool guild);
   void SetFriendArray(const Json& reply);
-  void Fill(SceneObject& row, const RoleFriend& person);
+  void Fill(SceneObject& row, int index);
+  void Select(int index);
+  void ShowInviteBtn();
   std::string GetUserState(const RoleFriend& person) const;
   std::string Refusal(const RoleFriend& person) const;  // why he can't be asked; empty when he can
   void Invite(const RoleFriend& person);
@@ -43,5 +47,6 @@ class CustomInviteFriendUI : public UISingletonMono<CustomInviteFriendUI, Custom
   RoomMatchType roomMatchType{};
   bool ofGuild = false;
   std::vector<RoleFriend> FriendArray;
+  int SelectIdx = 0;
   std::set<int> invitedlist;
 };

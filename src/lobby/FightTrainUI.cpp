@@ -1,37 +1,41 @@
 #include "lobby/FightTrainUI.h"
 
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "data/Role.h"
 #include "data/TextRows.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
-#include "fight/flow/MapAction.h"
 #include "lobby/FightGameList.h"
+#include "startup/LiveForEver.h"
+#include "ui/CharacterModel.h"
+#include "ui/RTTManager.h"
 #include "ui/Screens.h"
+#include "ui/TouchWidgets.h"
 #include "ui/UIService.h"
 
 namespace {
 
-const RegisterComponent<FightTrainUIMono> view;
 const Screens::Is trainings("FightTrainUI", [](int) { FightTrainUI::Show(FightTrainUI::Kind::Training); }),
     fights("SelectFightModelUI", [](int) { FightTrainUI::Show(FightTrainUI::Kind::Fight); });
 
+constexpr const char* StageName = "CharacterModel";
+
 struct Choice {
   const char *name, *picture;
-  const char* text;  // null: the rule of that number
+  void (*go)();       // null: not offered here
+  const char* title;  // what is told while it is in front
+  const char* text;   // null: the rule of that number
   int rule;
-  void (*go)();
 };
-struct Row {
-  const char* title;
-  std::vector<Choice> choices;
+// The upper one first
+constexpr Choice Choices[][2] = {
+    {{"新手训练", "hat_pirate", [] { Screens::Open("NewerTrainUI"); }, "竞技赛说明", "新手训练关卡，潘妮指引", 0},
+     {"强化训练", "shoes_running", [] { Screens::Open("GuiderStart"); }, "竞技赛说明", "强化训练关卡", 0}},
+    {{"竞技赛", "func_arena", [] { FightGameList::Show(false); }, "竞技赛说明", nullptr, 103},
+     {"战阶赛", "func_rank", nullptr, "战阶赛说明", nullptr, 104}},
 };
-const Row Rows[] = {
-    {"训练",
-     {{"新手训练", "hat_pirate", "新手训练关卡，潘妮指引", 0, [] { Screens::Open("NewerTrainUI"); }},
-      {"跑酷训练", "shoes_running", "翻墙、潜行、跳跃，一路跑到最高处", 0, [] { Screens::Open("GuiderStart"); }},
-      {"打靶场", "monster_dummy", "随时换一把武器，对着靶子练习瞄准", 0, [] { Screens::Open("ShootingRange"); }}}},
-    {"竞技赛说明",
-     {{"竞技赛", "func_arena", nullptr, 103, [] { FightGameList::Show(false); }},
-      {"战阶赛", "func_rank", nullptr, 104, [] { MapAction::EnterZhanJieScene(); }}}},
-};
+constexpr const char* Buttons[] = {"Upper", "Lower"};
 
 }  // namespace
 
@@ -39,23 +43,77 @@ void FightTrainUI::Show(Kind kind) {
   Open("fighttrainui", [kind](FightTrainUI& window) { window.kind = kind; }, {.once = true});
 }
 
+void FightTrainUI::OnEnabled() {
+  UISingleton::OnEnabled();
+  LiveForEver::Instance->ScreenChats->SetActive(false);
+  const Ref<RawImage> picture = Object().Find("ModelImg")->Get<RawImage>();
+  picture->Object().SetActive(false);
+  UIService::CreateCharacterModelImg(*this, CharacterLook::Own(), StageName, [picture](RTTUnit* unit) {
+    if (unit) picture->SetTexture(unit->Texture());
+    picture->Object().SetActive(unit != nullptr);
+  });
+}
+
+void FightTrainUI::OnDisabled() {
+  RTTManager::DestroyUnit(StageName);
+  UISingleton::OnDisabled();
+}
+
 void FightTrainUI::OnStarted() {
-  const Row& row = Rows[static_cast<size_t>(kind)];
-  View->Back->BindClick([this] { Close(); });
-  View->Title->Set(row.title);
-  constexpr float Card = 296, Margin = 48;
-  View->Panel->GetRect()->SetWidth(Card * static_cast<float>(row.choices.size()) + Margin);
-  for (size_t i = 0; i < View->choices.size(); ++i) {
-    UIWrapper& card = *View->choices[i];
-    card.SetShow(i < row.choices.size());
-    if (!card.IsShow()) continue;
-    const Choice& choice = row.choices[i];
+  UIWrapper& window = *Window();
+  window["Back"]->BindClick(
+      [this] {
+        AudioManager::PlayAudio(AudioName::返回);
+        Close();
+      },
+      false);
+  for (size_t i = 0; i < std::size(Buttons); ++i) {
+    const Choice& choice = Choices[static_cast<size_t>(kind)][i];
+    UIWrapper& card = *window[Buttons[i]];
     card["Name"]->SetText(choice.name);
     card["Picture"]->SetSprite(UIService::GetUISprite(choice.picture));
-    card["Text"]->SetText(choice.text ? choice.text : Replace(Ruleread::TextOf(choice.rule), "%", " "));
+    card.SetShow(choice.go != nullptr);
     card.BindClick([this, go = choice.go] {
-      Close();
-      go();
+      if (!isMove) go();
     });
   }
+  Get<ButtonGesture>()->DragEvent.Add(*this, [this](const PointerEvent& event) { ChangeFightModel(event.moved); });
+  ShowPerson();
+  ShowWords();
+}
+
+void FightTrainUI::ChangeFightModel(Vec2 delta) {
+  constexpr float Way = 215, Seconds = 0.5f, Behind = 0.78f, InFront = 1.3f;
+  if (isMove || delta.y == 0 || (delta.y > 0) == isLower) return;
+  isMove = true;
+  isLower = delta.y > 0;
+  const float scales[] = {isLower ? Behind : 1, isLower ? InFront : 1};
+  for (size_t i = 0; i < std::size(Buttons); ++i) {
+    const Ref<SceneObject> card = Object().Find(Buttons[i]);
+    Tween::Scale(card, Vec3(scales[i], scales[i], 1), Seconds);
+    Tween::MoveLocalY(card, card->LocalPosition().y + (isLower ? Way : -Way), Seconds).Then([this] { isMove = false; });
+  }
+  ShowWords();
+}
+
+void FightTrainUI::ShowWords() {
+  const Choice& choice = Choices[static_cast<size_t>(kind)][isLower];
+  UIWrapper& told = *(*Window())["GameState"];
+  told["Text"]->SetText(choice.title);
+  told["Text (1)"]->SetText(choice.text ? choice.text : Replace(Ruleread::TextOf(choice.rule), "%", " "));
+}
+
+void FightTrainUI::ShowPerson() {
+  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+  UIWrapper& person = *(*Window())["PersonInfo"];
+  person["Grade"]->SetText(std::to_string(role.level));
+  person["Step"]->SetText(UIService::GetStep(role.step));
+  const auto show = [&person](const char* name, int now, int whole) {
+    UIWrapper& bar = *person[name];
+    bar["NowExp"]->SetText(std::to_string(now));
+    bar["UpExp"]->SetText(std::to_string(whole));
+    bar["jindutiao"]->SetFillAmount(whole > 0 ? static_cast<float>(now) / static_cast<float>(whole) : 0);
+  };
+  show("Exp", role.exp, role.upExp);
+  show("StepExp", role.stepExp, role.stepUpExp);
 }

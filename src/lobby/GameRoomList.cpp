@@ -129,7 +129,7 @@ void GameRoomList::onInitializeItem(const Ref<SceneObject>& go, int dataIndex) {
   item.RoomName->Set(Plain(room.name));
   item.ModelName->Set(FightRules::NameOf(room.style));
   item.MapName->Set(map ? map->Name : room.map < 0 ? "全图随机" : "");
-  item.Num->Set(room.people < room.most ? Format("<color=#3a9a2e>{}/</color>{}", room.people, room.most)
+  item.Num->Set(room.people < room.most ? Format("<color=#ABEF79FF>{}/</color>{}", room.people, room.most)
                                         : Format("{}/{}", room.people, room.most));
   item.ClickImg->SetShow(room.locked);
   ShowState(item, room);
@@ -137,14 +137,20 @@ void GameRoomList::onInitializeItem(const Ref<SceneObject>& go, int dataIndex) {
 }
 
 void GameRoomList::ShowState(GameRoomListItemMono& item, const Room& room) {
-  constexpr Colour Open = Colour::Bytes(104, 148, 223), Shut = Colour::Bytes(114, 127, 158);
+  constexpr struct {
+    Colour text, name, number;
+  } Waits{Colour::Bytes(179, 249, 249), Colour::Bytes(245, 238, 228), Colour::Bytes(104, 148, 223)},
+      Busy{Colour::Bytes(204, 215, 221), Colour::Bytes(204, 215, 221), Colour::Bytes(114, 127, 158)};
   const bool busy = room.time > 0 || room.state != RoomStatus::创建;
+  const auto& colours = busy ? Busy : Waits;
+  for (const Ref<Text>& text : {item.ModelName, item.MapName, item.Num}) text->SetColour(colours.text);
+  item.RoomName->SetColour(colours.name);
   item.FightingBg->SetShow(busy);
   const auto left = static_cast<int>(std::max(0.0, room.time - (Time::Now() - refreshTime)));
   item.GameState_state->Set(
       StateText(room, room.time > 0 ? UtilTool::GetTimeFormat(left, UtilTool::TimeType::分) : ""));
   item.mWatch->SetShow(room.state == RoomStatus::战斗 && room.watchable && Closed(room).empty());
-  UIService::GetNumberSpriteName(room.number, item.ID, {.gradient = {0, 0, 0, 0}, .image = busy ? Shut : Open});
+  UIService::GetNumberSpriteName(room.number, item.ID, {.gradient = {0, 0, 0, 0}, .image = colours.number});
 }
 
 std::string GameRoomList::StateText(const Room& room, const std::string& left) const {

@@ -10,14 +10,17 @@ static const RegisterComponent<RoomModelItemMono> row;
 static const RegisterComponent<ModeMenuMono> view;
 
 void RoomModelItemMono::Fill(const std::string& name, FightStyle style, bool selected) const {
+  constexpr Colour Chosen = Colour::Bytes(249, 243, 183), Usual{1, 1, 1, 1};
   ModelText->Set(name);
+  ModelText->SetColour(selected ? Chosen : Usual);
   ModelIcon->SetSprite(UIService::GetUISprite(BattlePatternData::Of(static_cast<int>(style)).TodaysIcon()));
   SelectImg->SetShow(selected);
 }
 
-void ModeMenu::Show(std::vector<FightStyle> styles, FightStyle current, Chosen chosen, bool inRoom) {
+void ModeMenu::Show(UIWrapper& button, std::vector<FightStyle> styles, FightStyle current, Chosen chosen, bool inRoom) {
   Open("modemenu",
-       [=, styles = std::move(styles), chosen = std::move(chosen)](ModeMenu& window) {
+       [=, button = Ref(button.Object()), styles = std::move(styles), chosen = std::move(chosen)](ModeMenu& window) {
+         window.button = button;
          window.styles = styles;
          window.current = current;
          window.chosen = chosen;
@@ -38,8 +41,18 @@ void ModeMenu::OnStarted() {
       Close();
     });
   });
-  constexpr float Frame = 82, Row = 70, Highest = 420;
-  const float rows = static_cast<float>((styles.size() + 1) / 2);
-  Object().Find("Bg")->GetRect()->SetHeight(std::min(Highest, Frame + Row * rows));
+  DropDown();
   View->Content->Init(static_cast<int>(styles.size()));
+}
+
+// From three rows on it scrolls.
+void ModeMenu::DropDown() {
+  constexpr float Frame = 70, Row = 120, Highest = 430;
+  const float height = styles.size() < 3 ? Frame + Row * static_cast<float>(styles.size()) : Highest;
+  Vec3 corners[4];
+  button->GetRect()->WorldCorners(corners);
+  const Vec2 below = Vec2(corners[0] + corners[3]) / 2.0f - Vec2(Position());
+  Rect& list = *Object().Find("Bg")->GetRect();
+  list.SetHeight(height);
+  list.SetAnchoredPosition(below - Vec2(0, height / 2));
 }

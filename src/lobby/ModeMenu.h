@@ -1,6 +1,7 @@
-// A list of fight styles to choose one from.
+// A list of fight styles to choose one from, which drops down from a button.
 //
-//   ModeMenu::Show({FightStyle::占地, FightStyle::随机武器}, room.MFightStyle(), [](FightStyle chosen) { ... });
+//   ModeMenu::Show(*View->ModeBtn, {FightStyle::占地, FightStyle::随机武器}, room.MFightStyle(),
+//                  [](FightStyle chosen) { ... });
 #pragma once
 
 #include <vector>
@@ -32,10 +33,13 @@ class ModeMenu : public UISingletonMono<ModeMenu, ModeMenuMono> {
  public:
   using Chosen = std::function<void(FightStyle)>;
   // A room's owner chooses by other names.
-  static void Show(std::vector<FightStyle> styles, FightStyle current, Chosen chosen, bool inRoom = false);
+  static void Show(UIWrapper& button, std::vector<FightStyle> styles, FightStyle current, Chosen chosen,
+                   bool inRoom = false);
   void OnStarted() override;
 
  private:
+  void DropDown();
+  Ref<SceneObject> button;
   std::vector<FightStyle> styles;
   FightStyle current{};
   Chosen chosen;

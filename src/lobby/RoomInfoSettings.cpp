@@ -82,7 +82,7 @@ void RoomInfoUI::OnClickMode() {
       if (rules.menu) styles.push_back(rules.style);
   if (styles.empty() || !OnlyOwner(Kind().begins == RoomScreen::Begin::Match ? "您不是队长" : "您不是房主")) return;
   ModeMenu::Show(
-      styles, GameCache::RoomInfo->MFightStyle(),
+      *View->ModeBtn, styles, GameCache::RoomInfo->MFightStyle(),
       [](FightStyle style) {
         if (FightRules::Of(style).brawl && GameCache::RoomInfo->RoomUserList.size() > BrawlSeats)
           return Msg::ShowMsgColor("人数多于6人", {{"人数多于", 1}, {"6", 6}, {"人", 1}});

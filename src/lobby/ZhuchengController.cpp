@@ -16,8 +16,8 @@
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
+#include "ui/ItemFacts.h"
 #include "ui/Screens.h"
-#include "ui/TipUI.h"
 #include "ui/UITool.h"
 
 namespace {
@@ -70,12 +70,7 @@ void ZhuchengController::Furnish() {
   MainScene::Instance->AddPlate(Tower, "涂鸦塔", [] { UITool::GetGotoByFunctionType(FunctionType::竞技场); });
   for (const auto& [id, chair] : ChairAndHandrailController::ChairAndHandrails)
     MainScene::Instance->AddPlate(
-        chair->Object(), "坐下",
-        [chair] {
-          if (ZhuchengPlayerManager::Instance->IsSeated()) return;
-          if (!ZhuchengPlayerManager::Instance->Sit(*chair)) TipUI::Show("没座位了！");
-        },
-        true);
+        chair->Object(), "坐下", [chair] { ZhuchengPlayerManager::Instance->SitDown(*chair); }, true);
   Object().Add<P2PManager>();
   // Friends who are online, and then whoever is well known.
   ServerAPI::FriendOPGetOnLineFriendList({*this, [this](const Reply& friends) {
@@ -94,7 +89,7 @@ void ZhuchengController::AddOtherPlayers(const Json& reply) {
     const RoleFriend person = RoleFriend::FromJson(entry);
     if (others.size() >= Most) return;
     if (person.FriendID != Role::OwnId() && !person.baseinfo.name.empty() && !others.contains(person.FriendID))
-      Add(person);
+      Add(person, entry["title"].Int());
   }
 }
 
@@ -106,7 +101,7 @@ Ref<CityPlayer> ZhuchengController::FriendOf(int role) {
   return others.size() < Most ? Add(*person) : nullptr;
 }
 
-Ref<CityPlayer> ZhuchengController::Add(const RoleFriend& person) {
+Ref<CityPlayer> ZhuchengController::Add(const RoleFriend& person, int titleId) {
   constexpr Vec3 Places[] = {{-5, 0, 3}, {5, 0, 4}, {-8, 0, -2}, {8, 0, -1}, {0, 0, 5}};
   const Ref<SceneObject> root = SceneObject::Make(person.baseinfo.name);
   root->SetPosition(Places[others.size() % std::size(Places)]);
@@ -115,6 +110,9 @@ Ref<CityPlayer> ZhuchengController::Add(const RoleFriend& person) {
   others[person.FriendID] = made;
   made->plate = MainScene::Instance->AddPlate(made->NamePoint, person.baseinfo.name,
                                               [this, made, id = person.FriendID] { Meet(made, id); });
+  UIWrapper& title = *(*made->plate)["Title"];
+  title.SetSprite(ItemFacts::Icon(titleId));
+  title.SetShow(title.sprite() != nullptr);
   return made;
 }
 

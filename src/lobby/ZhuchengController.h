@@ -12,9 +12,10 @@ struct RoleFriend;
 class ZhuchengController : public Component {
  public:
   static inline Ref<ZhuchengController> Instance;
-  Ref<SceneObject> Start;        // where the player comes in
-  Ref<SceneObject> Tower;        // where the fights are; over its door
-  Ref<SceneObject> CCityShadow;  // shown unless effects are low
+  Ref<SceneObject> Start;                // where the player comes in
+  Ref<SceneObject> Tower;                // where the fights are; over its door
+  Ref<SceneObject> CCityShadow;          // shown unless effects are low
+  std::vector<Ref<SceneObject>> MenPos;  // behind the doors: whoever is close to one has gone in
 
   static void MeetAt(Vec3 place);  // goes to the square, where a friend waits
 
@@ -23,12 +24,12 @@ class ZhuchengController : public Component {
 
   void OnCreated() override;
   void OnStarted() override;
-  FIELDS(Start, Tower, CCityShadow)
+  FIELDS(Start, Tower, CCityShadow, MenPos)
 
  private:
   void Furnish();
   void AddOtherPlayers(const Json& reply);
-  Ref<CityPlayer> Add(const RoleFriend& person);
+  Ref<CityPlayer> Add(const RoleFriend& person, int titleId = 0);
   void Meet(const Ref<CityPlayer>& other, int role);
   std::map<int, Ref<CityPlayer>> others;  // by role
   static inline std::optional<Vec3> meeting;

@@ -16,7 +16,6 @@
 #include "modes/LevelController.h"
 #include "modes/MonsterWeapon.h"
 #include "modes/MonstersManager.h"
-#include "modes/PatrolMonster.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<Boss> registered;
@@ -113,7 +112,7 @@ void Boss::GiveUp() {
     if (!group->ActiveSelf()) group->Destroy();
   float after = First;
   for (const Ref<MonsterCtrl>& guard : MonstersManager::Targets()) {
-    if (!dynamic_cast<PatrolMonster*>(guard.Get())) continue;
+    if (!guard->IsGuard()) continue;
     ::After(*guard, after, [guard] { guard->SetHurt(0, true); });
     after += Apart;
   }

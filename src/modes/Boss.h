@@ -7,12 +7,12 @@
 
 #include "engine/scene/component.h"
 
-class PatrolMonster;
+class MonsterCtrl;
 
 class Boss : public Component {
  public:
   std::string title;  // of its head
-  Ref<PatrolMonster> head;
+  Ref<MonsterCtrl> head;
   std::vector<Ref<SceneObject>> helpers;  // a group for each time that it gets angry
   float between = 4.5f;                   // seconds from one strike to the next; less when it is angry
   FIELDS(title, head, helpers, between)

@@ -14,10 +14,10 @@
 #include "fight/hud/FightingUI.h"
 #include "fight/link/ModeMessages.h"
 #include "modes/Boss.h"
+#include "modes/GVEFlyRobotMonsterCtrl.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
-#include "modes/PatrolMonster.h"
 #include "modes/PickUp.h"
 #include "net/ServerAPI.h"
 #include "ui/EffectRecoveryManager.h"
@@ -29,6 +29,12 @@ namespace {
 constexpr float InAMetre = 50;  // what numbers tell parts of
 
 int16_t NumberOf(float value) { return static_cast<int16_t>(std::clamp(std::lround(value), -32000L, 32000L)); }
+
+std::vector<Ref<MonsterCtrl>> GuardsOf(const SceneObject& wave) {
+  std::vector<Ref<MonsterCtrl>> guards = wave.AllBelow<MonsterCtrl>();
+  std::erase_if(guards, [](const Ref<MonsterCtrl>& monster) { return !monster->IsGuard(); });
+  return guards;
+}
 }  // namespace
 
 void LevelController::Begin() {
@@ -50,7 +56,7 @@ void LevelController::Multiply() const {
   for (const Ref<SceneObject>& wave : waves) {
     const Ref<Boss> boss = wave->Get<Boss>();
     if (boss) boss->GrowFor(static_cast<size_t>(people));
-    for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>()) {
+    for (const Ref<MonsterCtrl>& guard : GuardsOf(*wave)) {
       if (boss && boss->head == guard) continue;  // has more hit points instead
       for (int friends = 1; friends < people; ++friends) {
         const Ref<SceneObject> another = SceneObject::Copy(guard->Object(), guard->Object().Parent());
@@ -67,7 +73,7 @@ void LevelController::BringWaves() {
     if (wave->ActiveSelf()) return;
     wave->SetActive(true);
     const Colour colour = GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor();
-    for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>())
+    for (const Ref<MonsterCtrl>& guard : GuardsOf(*wave))
       EffectRecoveryManager::ShowAt(guard->Position(), EffectRecoveryManager::GetEffectGameObject("Fuhuos", colour));
     const Ref<Boss> boss = wave->Get<Boss>();
     return FightingUI::Instance->Call(boss ? Format("{}来了！", boss->title) : "守卫增援来了！", Alarm, 2.5);
@@ -80,11 +86,9 @@ void LevelController::CountGuards() {
   if (Time::Frame() % BetweenLooks && guards >= 0) return;
   guards = 0;
   for (const Ref<SceneObject>& wave : waves)
-    for (const Ref<PatrolMonster>& guard : wave->AllBelow<PatrolMonster>()) guards += !guard->IsDead();
+    for (const Ref<MonsterCtrl>& guard : GuardsOf(*wave)) guards += !guard->IsDead();
   if (waves.empty())
-    guards = static_cast<int>(std::ranges::count_if(MonstersManager::Targets(), [](const Ref<MonsterCtrl>& monster) {
-      return dynamic_cast<PatrolMonster*>(monster.Get());
-    }));
+    guards = static_cast<int>(std::ranges::count_if(MonstersManager::Targets(), &MonsterCtrl::IsGuard));
   FightingUI::Instance->ShowGuards(guards);
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const Ref<MonsterCtrl> nearest = own && guards > 0 && guards <= Last ? NearestGuard(*own) : nullptr;
@@ -116,9 +120,8 @@ void LevelController::EachFrame() {
   }
   if (Decides()) TellPlaces();
   if (!beatsAll) return;
-  const auto guards = [](const Ref<MonsterCtrl>& monster) { return dynamic_cast<PatrolMonster*>(monster.Get()); };
-  if (std::ranges::any_of(MonstersManager::MonsterList, guards)) hadGuards = true;
-  if (hadGuards && std::ranges::none_of(MonstersManager::Targets(), guards)) Pass();
+  if (std::ranges::any_of(MonstersManager::MonsterList, &MonsterCtrl::IsGuard)) hadGuards = true;
+  if (hadGuards && std::ranges::none_of(MonstersManager::Targets(), &MonsterCtrl::IsGuard)) Pass();
 }
 
 std::optional<ModeObject::Standing> LevelController::Score() const {
@@ -129,8 +132,7 @@ Ref<MonsterCtrl> LevelController::NearestGuard(const PlayerControllerManager& fi
   Ref<MonsterCtrl> nearest;
   float least = std::numeric_limits<float>::max();
   for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
-    if (const float away = glm::distance(monster->Position(), fighter.Position());
-        away < least && dynamic_cast<PatrolMonster*>(monster.Get()))
+    if (const float away = glm::distance(monster->Position(), fighter.Position()); away < least && monster->IsGuard())
       nearest = monster, least = away;
   return nearest;
 }
@@ -186,11 +188,15 @@ void LevelController::Hear(const PlayerInfo&, const BaseMessage& message) {
     for (const auto& [markId, position, heading, statue] : all->monsters)
       if (const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + markId))
         monster->SetPlace(position, heading);
-  const auto* const shot = dynamic_cast<const MonsterFireMessage*>(&message);
-  const Ref<MonsterCtrl> monster = shot ? MonstersManager::Find(GameCache::MinMonsterID + shot->markId) : nullptr;
+  const auto* const one = dynamic_cast<const MonsterMessage*>(&message);
+  const Ref<MonsterCtrl> monster = one ? MonstersManager::Find(GameCache::MinMonsterID + one->markId) : nullptr;
   if (!monster) return;
-  const float length = glm::length(shot->vDir), thrown = length - 1;
-  monster->FireTarget(Normalise(shot->vDir), thrown > 0.5f ? thrown : 0);
+  if (const auto* const change = dynamic_cast<const MonsterStatueMessage*>(one))
+    monster->GVEMonsterChangeStatue(change->statue);
+  if (const auto* const shot = dynamic_cast<const MonsterFireMessage*>(one)) {
+    const float thrown = glm::length(shot->vDir) - 1;
+    monster->FireTarget(Normalise(shot->vDir), thrown > 0.5f ? thrown : 0);
+  }
 }
 
 void LevelController::TellShot(MonsterCtrl& monster, Vec3 way, float thrown) {
@@ -199,9 +205,19 @@ void LevelController::TellShot(MonsterCtrl& monster, Vec3 way, float thrown) {
   const auto shot = std::make_shared<MonsterFireMessage>();
   shot->markId = monster.UserId - GameCache::MinMonsterID;
   shot->target = seat ? seat->Loc() : 0;
-  shot->vDir = Normalise(way) * (1 + thrown);
+  const bool flies = dynamic_cast<const GVEFlyRobotMonsterCtrl*>(&monster);
+  if (flies) shot->fireType = thrown > 0 ? MonsterFireMessage::法术攻击 : MonsterFireMessage::普通攻击;
+  shot->vDir = Normalise(way) * (flies ? 1 : 1 + thrown);
   ModeObject::Tell(shot);
-  monster.FireTarget(way, thrown);
+  monster.FireTarget(Normalise(way), thrown);
+}
+
+void LevelController::TellStatue(MonsterCtrl& monster, int statue) {
+  const auto change = std::make_shared<MonsterStatueMessage>();
+  change->markId = monster.UserId - GameCache::MinMonsterID;
+  change->statue = statue;
+  ModeObject::Tell(change);
+  monster.GVEMonsterChangeStatue(statue);
 }
 
 void LevelController::TellStrike(Vec3 place) {

@@ -21,8 +21,9 @@ class LevelController : public ModeOf<LevelController> {
   bool IsClear() const { return guards == 0; }                             // nobody keeps the creature any more
   static void FindLife(PlayerInfo& by, Vec3 place);                        // where it lay
   static void TellShot(MonsterCtrl& monster, Vec3 way, float thrown = 0);  // it happens on each client
+  static void TellStatue(MonsterCtrl& monster, int statue);                // so does this, and
 
-  static void TellStrike(Vec3 place);  // so does this
+  static void TellStrike(Vec3 place);  // this
 
   void Begin() override;
   void EachFrame() override;

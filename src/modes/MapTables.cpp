@@ -13,7 +13,9 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AnimatorController.h"
+#include "fight/paint/PaintColorController.h"
 #include "fight/paint/PaintTextureController.h"
+#include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
 #include "modes/LevelController.h"
 #include "modes/MonstersManager.h"
@@ -132,8 +134,16 @@ void SpongeTable::InitProperty(const std::vector<int>& values) {
 void SpongeTable::DeHit(float) {
   hits = std::min(hits + 1, deHitCount);
   left = recoveryTime;
-  if (const Ref<PlayerInfo> by = Attacker(); Skin && by) Skin->OwnMaterial().Set("_PaintColor", by->SelfTrueColor());
+  if (const Ref<PlayerInfo> by = Attacker()) {
+    if (Skin) Skin->OwnMaterial().Set("_PaintColor", by->SelfTrueColor());
+    if (TextureController* const ink = Ink()) ink->PaintAllWithColor(QXFight::InkOf(*by));
+  }
   Become(hits * Steps / deHitCount);
+}
+
+TextureController* SpongeTable::Ink() const {
+  const Ref<PaintColorController> ground = PaintColorController::Instance;
+  return ground ? ground->GetTextController(Object()) : nullptr;
 }
 
 void SpongeTable::Become(int newStep) {
@@ -149,6 +159,7 @@ void SpongeTable::OnFrame() {
   if (step == 0 || (left -= Time::Delta()) > 0) return;
   left = static_cast<float>(step);
   Become(step - 1);
+  if (TextureController* const ink = Ink(); ink && step == 0) ink->ResetAllColor();
   hits = (step * deHitCount + Steps - 1) / Steps;
 }
 

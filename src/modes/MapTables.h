@@ -4,6 +4,7 @@
 #include "modes/HitCounter.h"
 
 class PlayerControllerManager;
+class TextureController;
 
 class MapTable : public MonsterCtrl {
  public:
@@ -113,7 +114,8 @@ class SpongeTable : public MapTable {
  private:
   static constexpr int Steps = 3;
   void Become(int newStep);
-  void FeelShots();  // of the own player above
+  TextureController* Ink() const;  // on maps that players make it takes some like the ground; else null
+  void FeelShots();                // of the own player above
   int step = 0, hits = 0;
   double lastShot = 0;
   float left = 0;  // seconds until it shrinks

@@ -1,9 +1,14 @@
 #include "modes/MonsterCtrl.h"
 
 #include "core/AudioManager.h"
+#include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "data/Item.h"
+#include "data/Skill.h"
 #include "engine/anim/animator.h"
+#include "engine/assets/bundle.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -11,6 +16,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ModeObject.h"
 #include "fight/paint/QXFightRange.h"
+#include "modes/LevelController.h"
 #include "modes/MonsterColliderController.h"
 #include "modes/MonstersManager.h"
 #include "modes/PickUp.h"
@@ -21,7 +27,13 @@ static const RegisterComponent<MonsterColliderController> part;
 
 void MonsterCtrl::OnCreated() {
   if (const MonsterData* const row = GameCache::MonsterDataLists.Find(MonsterDataID)) Data = *row;
-  Hp.emplace(static_cast<float>(Data.Hp > 0 ? Data.Hp : 100));
+  // Some weapons make their owner tougher. Robot enemies have one of the fighters' instead.
+  const Skill* const weapon = GameCache::BaseSkills.Find(Data.GunDataID);
+  if (Data.GunDataID && !weapon && !Item::GetItemByID(Data.GunDataID)) LogError("Data.GunDataID {}", Data.GunDataID);
+  Hp.emplace((Data.Hp > 0 ? static_cast<float>(Data.Hp) : 100) + (weapon ? weapon->AddBlood : 0));
+  const Ref<Animator> figure = Figure ? Figure->Get<Animator>() : nullptr;
+  if (const char* const moves = Moves(); figure && *moves && GameCache::ControllerAssetBundle)
+    figure->SetController(GameCache::ControllerAssetBundle->Load<AnimController>(moves));
   MonstersManager::AddMonster(*this);
 }
 
@@ -57,6 +69,10 @@ void MonsterCtrl::Hurt(float change) {
                        static_cast<int16_t>(std::clamp(change, -Most, Most) * 10), falls});
 }
 
+void MonsterCtrl::Fire(Vec3 way, float thrown) {
+  LevelController::Instance ? LevelController::TellShot(*this, way, thrown) : FireTarget(way, thrown);
+}
+
 void MonsterCtrl::HurtByMonster(float change) {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (!own || !Decides()) return;
@@ -66,7 +82,10 @@ void MonsterCtrl::HurtByMonster(float change) {
 
 // What is left of it differs a little from client to client. It falls where somebody fells it, and then for everybody.
 void MonsterCtrl::SetHurt(float change, bool falls) {
-  if (!dead) DeHit(falls ? -Hp->Max : std::max(change, 1 - Hp->Cur()));
+  if (dead) return;
+  if (const Ref<PlayerInfo> by = Attacker(); by && !by->RunsHere())
+    Debuger::Log("接收其他端传来的消息，怪物被打中   :  {} {}", UserId, change);
+  DeHit(falls ? -Hp->Max : std::max(change, 1 - Hp->Cur()));
 }
 
 void MonsterCtrl::SetLeft(float share) {
@@ -79,6 +98,8 @@ void MonsterCtrl::Vanish() {
   dead = true;
   Object().Destroy();
 }
+
+void MonsterCtrl::Recover() { Hp->Add(static_cast<float>(Data.HPRecover) * Time::Delta()); }
 
 void MonsterCtrl::GoAsTold() {
   constexpr float Pause = 0.2f, Turning = 360;  // seconds between two tellings; degrees a second

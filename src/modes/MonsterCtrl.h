@@ -27,6 +27,7 @@ class MonsterCtrl : public Component {
   int UserId = 0;  // among those of the fighters
 
   virtual bool IsDead() const { return dead; }
+  virtual bool IsGuard() const { return false; }        // has to be beaten before a level's creature is free
   void BeHitWithBasicInfo(const PlayerInfo& attacker);  // who hits it next
   void Hurt(float change);                              // a hit by a fighter that this client runs; below 0
   void SetHurt(float change, bool falls = false);       // what somebody's client says of one: whether it fell there
@@ -34,6 +35,7 @@ class MonsterCtrl : public Component {
   void Vanish();                                        // it fell while nobody here could see it
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
   virtual void FireTarget(Vec3, float) {}                          // that way, now, or throws a grenade so many metres
+  virtual void GVEMonsterChangeStatue(int) {}                      // a flying robot is up to something else
   float Left() const { return dead ? 0 : Hp->GetProportion(); }
   virtual void HurtByMonster(float change);
 
@@ -41,12 +43,15 @@ class MonsterCtrl : public Component {
   void OnDestroyed() override;
 
  protected:
-  virtual void DeHit(float change);  // counts, on every client
+  void Fire(Vec3 way, float thrown = 0);                   // FireTarget, on each client
+  virtual const char* Moves() const { return "monster"; }  // the controller of its figure
+  virtual void DeHit(float change);                        // counts, on every client
   virtual void Flinch() { Play("Shouji"); }
   virtual void Die();
   virtual void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
   virtual void Walk(bool walks) const;
   void GoAsTold();        // each frame, where another client decides
+  void Recover();         // each frame, where this one does
   static bool Decides();  // this client does what it does, and the others follow it
 
   Ref<PlayerInfo> Attacker() const;                 // who hit it last, if he is still there; else the own fighter

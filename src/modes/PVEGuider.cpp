@@ -1,5 +1,6 @@
 #include "modes/PVEGuider.h"
 
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
@@ -78,10 +79,14 @@ void PVEGuider::OnStarted() {
 void PVEGuider::OnDestroyed() { Hide(); }
 
 void PVEGuider::Show(PVEGuideName guide, Ref<SceneObject> target, Ref<UIWrapper> button) {
+  Debuger::Log("_____Show {} {}", Name(), static_cast<int>(guide));
   shown = guide;
   PVEGuideUI::Show(static_cast<int>(guide), target, button);
 }
-void PVEGuider::Hide() const { PVEGuideUI::Hide(static_cast<int>(shown)); }
+void PVEGuider::Hide() const {
+  Debuger::Log("______ Hide {}", Name());
+  PVEGuideUI::Hide(static_cast<int>(shown));
+}
 
 bool PVEGuider::IsNear(const Ref<SceneObject>& place, float metres) {
   return place && place->Active() && glm::distance(OwnPlace(), place->Position()) < metres;

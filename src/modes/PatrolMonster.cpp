@@ -65,8 +65,8 @@ void PatrolMonster::OnStarted() {
 void PatrolMonster::OnFrame() {
   if (!Decides()) return GoAsTold();
   if (!ScenesManager::IsRunning()) return;
-  Hp->Add(static_cast<float>(Data.HPRecover) * Time::Delta());
-  FireTime -= Time::Delta();
+  Recover();
+  if (!LoadsInReach) FireTime -= Time::Delta();
   patrolTime -= Time::Delta();
   pathTime -= Time::Delta();
   wonderTime -= Time::Delta();
@@ -204,7 +204,11 @@ bool PatrolMonster::Attack() {
     Fire(Vec3(0));
     return true;
   }
-  if (!Gun || Distance() >= static_cast<float>(Data.AttackRange)) return false;
+  if (!Gun || Distance() >= static_cast<float>(Data.AttackRange)) {
+    if (LoadsInReach) FireTime = FireFreq;
+    return false;
+  }
+  if (LoadsInReach) FireTime -= Time::Delta();
   if (FireTime > 0) return true;
   FireTime = FireFreq;
   const bool aimed = Random::Range(0, 100) < randomPre;
@@ -236,10 +240,6 @@ void PatrolMonster::ShowAim(float reach, float seconds) const {
   line->Get<RecoveryTime>()->Recovery_Time = seconds + Raises;
   EffectRecoveryManager::ShowAt(Gun->Position(), line, LookRotation(vDir));
   line->SetLocalScale({1, 1, wall ? glm::distance(wall.point, Gun->Position()) : reach});
-}
-
-void PatrolMonster::Fire(Vec3 way, float thrown) {
-  LevelController::Instance ? LevelController::TellShot(*this, way, thrown) : FireTarget(way, thrown);
 }
 
 // The shot leaves when its figure has raised the gun.
@@ -331,8 +331,14 @@ void PatrolMonster::MonsterRotate(Vec3 place) {
                                        static_cast<float>(Data.Rotationalspeed) * Time::Delta()));
 }
 
+void SquidEnemyCtrl::OnStarted() {
+  PatrolMonster::OnStarted();
+  if (FootObj) FootObj->SetActive(HasFeet);
+  if (ShieldObj) ShieldObj->SetActive(HasShields);
+}
+
 void SquidEnemyCtrl::OnFrame() {
   constexpr int BetweenLooks = 4;  // frames
   PatrolMonster::OnFrame();
-  if (FootObj && Time::Frame() % BetweenLooks == 0) FootObj->SetActive(PanDuanMoShui() >= 0);
+  if (FootObj && HasFeet && Time::Frame() % BetweenLooks == 0) FootObj->SetActive(PanDuanMoShui() >= 0);
 }

@@ -22,16 +22,18 @@ class PatrolMonster : public MonsterCtrl {
   bool Flies = false;
   bool RunsInto = false;          // bursts beside whom it follows, and never gives up
   float FireFreq = 3;             // seconds between two attacks
+  bool LoadsInReach = false;      // it loads only while somebody is in reach, and anew for who comes back
   int randomPre = 50;             // percent of its shots that are aimed
   int GrenadeID = 0;              // what it throws now and then; 0: nothing
   std::vector<Vec3> PatrolList;   // where it walks to; none: round its place
   std::vector<Vec3> ZhuijiPoint;  // the corners of where it follows; none: round its place, as far as it notices
-  FIELDS_AFTER(MonsterCtrl, Gun, WenHao, GanTanHao, Flies, RunsInto, FireFreq, randomPre, GrenadeID, PatrolList,
-               ZhuijiPoint)
+  FIELDS_AFTER(MonsterCtrl, Gun, WenHao, GanTanHao, Flies, RunsInto, FireFreq, LoadsInReach, randomPre, GrenadeID,
+               PatrolList, ZhuijiPoint)
 
   bool attacks = true;  // false: it takes no notice of anybody
   MonsterStatue monsterStatue = MonsterStatue::巡逻;
 
+  bool IsGuard() const override { return true; }
   void OnStarted() override;
   void OnFrame() override;
 
@@ -55,7 +57,6 @@ class PatrolMonster : public MonsterCtrl {
 
   bool Attack();  // false: it is too far away
   void ShowAim(float reach, float seconds) const;
-  void Fire(Vec3 way, float thrown = 0);  // zero: it bursts
   void FireTarget(Vec3 way, float thrown) override;
   void Burst();
 
@@ -75,10 +76,12 @@ class PatrolMonster : public MonsterCtrl {
   bool runs = false;
 };
 
-// Its feet are out as long as they stay clean.
+// Its feet, if it has some, are out as long as they stay clean. Some have a shield before them.
 class SquidEnemyCtrl : public PatrolMonster {
  public:
-  Ref<SceneObject> FootObj;
-  FIELDS_AFTER(PatrolMonster, FootObj)
+  Ref<SceneObject> FootObj, ShieldObj;
+  bool HasFeet = true, HasShields = false;
+  FIELDS_AFTER(PatrolMonster, FootObj, ShieldObj, HasFeet, HasShields)
+  void OnStarted() override;
   void OnFrame() override;
 };

@@ -1,35 +1,64 @@
 #include "modes/RobotEnemyCtrl.h"
 
-#include "core/GameCache.h"
-#include "data/Item.h"
-#include "data/RoomInfo.h"
-#include "engine/anim/animator.h"
+#include "character/ClothesController.h"
+#include "character/EquipsController.h"
+#include "engine/physics/colliders.h"
+#include "fight/fighter/PlayerColliderController.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/model/AnimatorController.h"
+#include "fight/model/AppendObjectController.h"
+#include "fight/paint/QXFight.h"
+#include "fight/skills/BaseSkill.h"
+#include "modes/LevelController.h"
+#include "modes/robots/RobotEnemyAgent.h"
 #include "ui/CharacterModel.h"
 
 static const RegisterComponent<RobotEnemyCtrl> registered;
 
-// Its row names the weapon.
-void RobotEnemyCtrl::OnCreated() {
-  MonsterCtrl::OnCreated();
-  CharacterLook look{.sex = sex, .worn = {}, .body = GameCache::RoomInfo->RightColor.ToColour().Alpha(1)};
-  look = look.With(Data.GunDataID);
-  for (const int item : equips) look = look.With(item);
-  if (const Item* const weapon = Item::GetItemByID(Data.GunDataID)) Data.GunDataID = weapon->SkillID1;
-  CharacterModel::Make(*this, look, [this](Ref<SceneObject> body) {
-    if (!body) return;
-    body->SetParent(Figure, Keep::Local);
-  });
+// In a level not before that has begun: until then it may be a model for others.
+void RobotEnemyCtrl::OnFrame() {
+  if (!pcm && (!ModeObject::Instance || ModeObject::Instance->hasBegun)) InitMonsterInfo();
+  if (!Decides()) GoAsTold();
 }
 
-void RobotEnemyCtrl::Play(std::string_view move) const {
-  const Ref<Animator> body = Figure->GetBelow<Animator>();
-  if (!body) return;
-  if (move != "Fire") return body->Trigger(AnimName(move));
-  constexpr float Lasts = 0.6f;  // seconds
-  body->Set("Fire", true);
-  body->After(Lasts, [body] { body->Set("Fire", false); });
+void RobotEnemyCtrl::InitMonsterInfo() {
+  pcm = Get<PlayerControllerManager>();
+  pcm->InitWithRobotEnemy(Data, UserId, sex);
+  // Its brain moves it, and shots meet the monster.
+  pcm->mCharactrerController->SetEnabled(false);
+  for (const Ref<PlayerColliderController>& part : pcm->appendObjectController->personplayercolliders)
+    part->Object().SetActive(false);
+  const PlayerInfo& info = *pcm->PlayerInfo;
+  CharacterLook look{.sex = sex, .worn = {}, .body = info.SelfTrueColor()};
+  for (const int item : equips) look = look.With(item);
+  pcm->ClothController->Wear(look);
+  pcm->EquipController->GenerateWeapon(info.weaponID, Object().Layer());
+  QXFight::SetPlayerObjectLayer(Object(), info);
+  Get<RobotEnemyAgent>()->OnInit(*this, *pcm);
+}
+
+void RobotEnemyCtrl::Use(bool grenade, std::optional<Vec3> target) {
+  const BaseSkill& skill = *(grenade ? pcm->grenadeSkill : pcm->attackSkill);
+  const Vec3 chest = Position() + Up;
+  const Vec3 way = target ? *target - chest : Object().ForwardAxis() * skill.Data.AttackDistance;
+  Fire(way, grenade ? std::clamp(glm::length(way), 1.0f, skill.Data.AttackDistance) : 0);
+}
+
+// It lets go of the trigger by itself.
+void RobotEnemyCtrl::FireTarget(Vec3 way, float thrown) {
+  if (dead || !pcm) return;
+  if (const Vec3 ahead(way.x, 0, way.z); ahead != Vec3(0)) Object().SetRotation(LookRotation(ahead));
+  const std::shared_ptr<BaseSkill> skill = thrown > 0 ? pcm->grenadeSkill : pcm->attackSkill;
+  skill->UserSkillStart(Position() + Up + way * (thrown > 0 ? thrown : skill->Data.AttackDistance));
+  After(RobotEnemyAgent::GetEnemySkillContinuteTime(skill->Data), [this] { pcm->attackSkill->UserSkillEnd(); });
+}
+
+void RobotEnemyCtrl::Die() {
+  if (pcm) pcm->RemoveAction();
+  MonsterCtrl::Die();
 }
 
 void RobotEnemyCtrl::Walk(bool walks) const {
-  if (const Ref<Animator> body = Figure->GetBelow<Animator>()) body->Set("zSpeed", walks ? 1.0f : 0.0f);
+  if (pcm) pcm->AnimatorController->SetSpeed(Vec2(0, walks ? 1 : 0));
 }

@@ -1,16 +1,31 @@
-// An enemy with the body of a player: it wears what he could wear, and shoots with a weapon of the shop.
+// An enemy with the body of a fighter: it wears what he could wear, and uses his weapon, his grenades and his moves. It
+// has no seat, no name and no points, and nobody finds it among the fighters.
 #pragma once
 
-#include "modes/PatrolMonster.h"
+#include "modes/MonsterCtrl.h"
 
-class RobotEnemyCtrl : public PatrolMonster {
+class BaseSkill;
+class PlayerControllerManager;
+
+class RobotEnemyCtrl : public MonsterCtrl {
  public:
   int sex = 1;                // as of players
-  std::vector<int> equips{};  // items
-  FIELDS_AFTER(PatrolMonster, sex, equips)
-  void OnCreated() override;
+  std::vector<int> equips{};  // items; its row names the weapon
+  FIELDS_AFTER(MonsterCtrl, sex, equips)
+
+  bool IsGuard() const override { return true; }
+  bool ThinksHere() const { return Decides(); }
+  void Use(bool grenade, std::optional<Vec3> target);  // at a place, or straight ahead; on each client
+  void FireTarget(Vec3 way, float thrown) override;
+  void OnFrame() override;
 
  protected:
-  void Play(std::string_view move) const override;
+  const char* Moves() const override { return ""; }  // those of its weapon
+  void Flinch() override {}
+  void Die() override;
   void Walk(bool walks) const override;
+
+ private:
+  void InitMonsterInfo();
+  Ref<PlayerControllerManager> pcm;
 };

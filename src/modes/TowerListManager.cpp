@@ -17,7 +17,7 @@ static const RegisterComponent<TowerListManager> registered;
 
 namespace {
 
-constexpr float EnergyEachSecond = 1.5f, EnergyForKill = 10;
+constexpr float EnergyEachSecond = 1.8f, EnergyForKill = 5;
 
 int SeatOf(int monsterId) {
   const Ref<MonsterCtrl> monster = MonstersManager::Find(monsterId);

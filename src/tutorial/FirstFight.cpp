@@ -17,6 +17,7 @@
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightingUI.h"
 #include "net/ServerAPI.h"
+#include "tutorial/Guider.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/ItemCell.h"
 
@@ -254,7 +255,7 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
     const NewerGuiderData step = *GameCache::NewerGuiderDatas.Find(id);  // the tables may be loaded anew meanwhile
     const auto script = std::ranges::find(Scripts, ToInt(step.ScriptName), &Script::number);
     const bool isKnown = script != std::end(Scripts);
-    if (!isKnown && Has(step.ScriptName)) Debuger::LogError("调用脚本{}不存在。", std::string_view(step.ScriptName));
+    if (!isKnown && Has(step.ScriptName)) Guider::Call(ToInt(step.ScriptName));
     if (isKnown && script->isChapter) SetBookmark(id);
     if (isKnown && script->before) script->before(*ui);
     const std::string greeting = id == begins && id != First ? "欢迎回来，我们接着练！" : "";

@@ -5,6 +5,8 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
+#include "startup/LiveForEver.h"
+#include "tutorial/GuiderTrigger.h"
 #include "ui/DialogKeys.h"
 
 static const RegisterComponent<GuiderMono> view;
@@ -20,6 +22,8 @@ void Guider::Show(const GuiderData& row, Ref<SceneObject> node, Done done) {
   const auto fill = [row, node, done](Guider& window) {
     window.force = row.IsForce;
     window.text = row.Desc;
+    window.script = row.ScriptName;
+    window.trigger = row.TriggerRule;
     window.done = done;
     window.node = node;
     if (node) return;
@@ -51,6 +55,8 @@ void Guider::Show(Ref<SceneObject> node, const std::string& text, Done done) {
 void Guider::OnStarted() {
   Object().SetIndex(static_cast<int>(Object().Parent()->ChildCount()) - 1);
   View->GuiderText->Set(text);
+  if (const auto rule = Split(trigger, ":"); rule.size() > 1 && rule[0] == "init")
+    GuiderTrigger::Init(std::string(rule[1]));
   // Enter does what the hint says.
   if (const Ref<Button> button = node ? node->Get<Button>() : nullptr) {
     Get<DialogKeys>()->enter = button;
@@ -119,6 +125,8 @@ void Guider::ClickCollider() {
 
 void Guider::Finish(End end) {
   if (std::exchange(isOver, true)) return;
+  if (const int number = ToInt(script); end == End::Pressed && number)
+    StartRoutine(*LiveForEver::Instance, DoGuiderScript(number));
   const Done call = std::exchange(done, {});
   Close();
   if (call) call(end);

@@ -21,6 +21,12 @@ class Guider : public UISingletonMono<Guider, GuiderMono> {
   using Done = std::function<void(End)>;
   static void Show(const GuiderData& row, Ref<SceneObject> node, Done done = {});  // on the node, or where the row says
   static void Show(Ref<SceneObject> node, const std::string& text, Done done = {});
+  static void ShowHint(int row);                              // of the table of hints
+  static Ref<SceneObject> BringIn(std::string_view control);  // of the fight's screen; empty when there is none
+
+  // The steps that tables name by a number. False: there is none.
+  static bool Call(int scriptNo);
+  static Routine DoGuiderScript(int ScriptName);  // in the next frame
 
   void OnStarted() override;
   void OnFrame() override;
@@ -33,9 +39,9 @@ class Guider : public UISingletonMono<Guider, GuiderMono> {
   void Finish(End end);
 
   int force = Free;
-  std::string text;
-  Ref<SceneObject> node;  // what the hole follows; empty: it stays
-  Rectangle hole;         // in units of the interface
+  std::string text, script, trigger;  // what follows a touch in the hole, and what comes with the hint
+  Ref<SceneObject> node;              // what the hole follows; empty: it stays
+  Rectangle hole;                     // in units of the interface
   std::optional<Vec2> textPlace;
   std::optional<Vec3> arrow;  // its place and its turn in degrees
   Done done;

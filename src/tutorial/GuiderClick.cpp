@@ -1,7 +1,9 @@
 #include "tutorial/GuiderClick.h"
 
 #include "core/GameCache.h"
+#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "lobby/FightGameList.h"
 #include "login/LoginServiceManager.h"
 #include "startup/Loading.h"
 #include "tutorial/Guider.h"
@@ -16,7 +18,21 @@ struct Step {
   F function;
   const char *view, *part;  // what its window binds to that member; null: the function's button in the lobby
   const char* text;
+  bool (*isDue)() = nullptr;    // it can't be used before
+  void (*prepare)() = nullptr;  // so that it does what the lesson wants
 };
+
+// Robots take a while to come. Who entered somebody else's room gets ready at once.
+bool CanStart() {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  return !room.IsRoomOwner() || room.IsCanStart().empty();
+}
+
+bool IsListThere() { return FightGameList::FInstance && FightGameList::FInstance->isInited; }
+void BindFastJoin() {
+  if (IsListThere()) FightGameList::FInstance->BinkGuiderClick({});
+}
+
 constexpr Step Steps[] = {
     {F::商城, nullptr, nullptr, "商城开张了，进来看看！"},
     {F::商城, "ShopUI2Mono", "mGoods", "点一件商品，先试穿再决定。"},
@@ -41,8 +57,9 @@ constexpr Step Steps[] = {
     {F::竞技场, "ZhuChengUIMono", "mJJCBtn", "真正的对手在等你，去战斗！"},
     {F::竞技场, "MatchRoomUIMono", "GameStartBtn", "点这里找对手，缺的人会自动补上。"},
     {F::None, "ZhuChengUIMono", "mRoomBtn", "想和朋友一起玩？在这里开房间。"},
-    {F::None, "GameRoomListMono", "CreateBtn", "创建一个房间，或者加入别人的。"},
-    {F::None, "RoomInfoUIMono", "GameStartBtn", "准备好了就开始！"},
+    {F::None, "GameRoomListMono", "FastJoinBtn", "点这里进一个房间。没有空房间，就给你开一个！", IsListThere,
+     BindFastJoin},
+    {F::None, "RoomInfoUIMono", "GameStartBtn", "准备好了就开始！", CanStart},
 };
 
 Ref<SceneObject> ButtonOf(F function) {
@@ -90,6 +107,8 @@ Routine GuiderClick::Lead() {
       co_await NextFrame();
     }
     co_await Seconds(Settles);
+    if (step.isDue) co_await Until([node, &step] { return !node || !node->Active() || step.isDue(); });
+    if (step.prepare) step.prepare();
     co_await Point(node, step.text);
     if (!goesOn) break;
     followed = true;

@@ -1,6 +1,7 @@
 #include "ui/ClaimButton.h"
 
 #include "engine/base/clock.h"
+#include "ui/OpenGift.h"
 
 static const RegisterComponent<ClaimButton> registered;
 static const RegisterComponent<ClaimAll> all;
@@ -9,10 +10,10 @@ void ClaimButton::ShowOnly(const Ref<UIWrapper>& node) {
   for (const Ref<UIWrapper>& each : {mGetBtn, mGotoBtn, mHasGetBtn, mLocked}) each->SetShow(each == node);
 }
 
-void ClaimButton::Show(ClaimState state, std::function<void()> claim, std::function<void()> go) {
+void ClaimButton::Show(ClaimState state, ClaimCall claim, std::function<void()> go) {
   if (state == ClaimState::Going && !go) return ShowLocked("未达成");
   ShowOnly(state == ClaimState::Claimed ? mHasGetBtn : state == ClaimState::Ready ? mGetBtn : mGotoBtn);
-  mGetBtn->BindClick(std::move(claim));
+  if (claim) mGetBtn->BindClick([claim = std::move(claim), node = mGetBtn] { claim(OpenGift::On(node->Object())); });
   mGotoBtn->BindClick(std::move(go));
 }
 

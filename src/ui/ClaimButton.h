@@ -1,7 +1,7 @@
 // Where a reward's button stands: claim it, go and earn it, or a word on how it stands. The part "ClaimButton" of
 // style.xml has the nodes.
 //
-//   row.mClaim->Show(goal.Is(), [=] { Claim(id); }, [=] { GoThere(); });
+//   row.mClaim->Show(goal.Is(), [=](OnReply then) { Claim(id, then); }, [=] { GoThere(); });
 //   row.mClaim->ShowLocked("10级可前往");
 #pragma once
 
@@ -9,9 +9,12 @@
 #include <string>
 #include <vector>
 
+#include "net/SocketLogic.h"
 #include "ui/UIWrapper.h"
 
 enum class ClaimState : uint8_t { Going, Ready, Claimed };
+// Asks the servers for a reward, and passes on what to do with their answer: sparks fly where it was claimed.
+using ClaimCall = std::function<void(OnReply then)>;
 
 class ClaimButton : public Component {
  public:
@@ -19,7 +22,7 @@ class ClaimButton : public Component {
   Ref<UIWrapper> mLocked;  // a sentence in place of a button
 
   // Without `go` it says that the aim isn't reached.
-  void Show(ClaimState state, std::function<void()> claim, std::function<void()> go = {});
+  void Show(ClaimState state, ClaimCall claim, std::function<void()> go = {});
   void ShowLocked(std::string_view why);
   FIELDS(mGetBtn, mGotoBtn, mHasGetBtn, mLocked)
 

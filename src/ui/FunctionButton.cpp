@@ -27,7 +27,6 @@ std::map<std::string_view, bool (*)()>& Events() {
       {"adverts", Adverts},
       {"levels", UITool::IsInChongjiChongjiesai},
       {"brawl", Runs<ActivityTimeType::大乱斗>},
-      {"newyear", Runs<ActivityTimeType::春节活动>},
   };
   return events;
 }

@@ -5,6 +5,7 @@
 #include "data/Role.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
+#include "ui/TouchWidgets.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<ItemCell> registered;
@@ -62,6 +63,8 @@ void FillRewards(const Ref<SceneObject>& row, const std::vector<RewardShowData>&
     cell->Get<ItemCell>()->Refresh(reward);
   }
   for (size_t i = shown; i < row->ChildCount(); ++i) row->Child(i)->SetActive(false);
+  if (const Ref<DragHideBtnControl> strip = row->Parent()->Get<DragHideBtnControl>())
+    strip->Fill(static_cast<int>(shown));
 
   const Ref<ScrollView> scroll = row->GetAbove<ScrollView>();
   const Ref<Layout> layout = row->Get<Layout>();

@@ -38,5 +38,6 @@ class ItemCell : public Component {
   void ShowTime(const std::string& text, const std::string& digits, bool forever);
 };
 
-// What the game doesn't know is left out. In a view that scrolls sideways the row is as wide as its cells.
+// What the game doesn't know is left out. In a view that scrolls sideways the row is as wide as its cells; a strip with
+// arrows begins at its first page.
 void FillRewards(const Ref<SceneObject>& row, const std::vector<RewardShowData>& rewards);

@@ -1,6 +1,9 @@
 #include "ui/TempUI.h"
 
 #include "engine/assets/files.h"
+#include "ui/Screens.h"
+
+static const Screens::Is screen("TempUI", [](int) { TempUI::Show(); });
 
 void TempUI::Show(std::function<void()> callBack) {
   if (Instance) return;

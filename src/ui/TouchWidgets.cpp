@@ -139,6 +139,14 @@ void DragHideBtnControl::Step(float distance) {
   ShowArrows();
 }
 
+void DragHideBtnControl::Fill(int items) {
+  ItemObjNum = static_cast<float>(items);
+  SceneObject& content = contentUIW->Object();
+  content.SetLocalPosition({0, content.LocalPosition().y, 0});
+  LeftBtn->Hide();
+  RightBtn->SetShow(ItemObjNum > ShowItemNum);
+}
+
 void DragHideBtnControl::BtnHide() {
   if (ItemObjNum > ShowItemNum) ShowArrows();
 }

@@ -93,6 +93,7 @@ class DragHideBtnControl : public Component {
   float ShowItemNum = 0;  // how many fit in view
   Ref<Rect> ItemObj;
   float ItemObjNum = 0;  // set by the screen whenever it fills the strip
+  void Fill(int items);  // that many, from the first page on
   void BtnHide();        // after the content has moved
   void OnStarted() override;
   FIELDS(LeftBtn, RightBtn, contentUIW, ShowWidth, ShowItemNum, ItemObj, ItemObjNum)

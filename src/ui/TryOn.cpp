@@ -9,6 +9,7 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
+#include "fight/model/SpecialAnimatorController.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/RTTManager.h"
 
@@ -27,7 +28,10 @@ constexpr float FootApart = 0.1f, BetweenSteps = 0.22f, GoneBy = 1.6f;
 constexpr const char* TakesWeapon = "ChangeWeapon";  // from behind his back
 
 // How somebody shows what he has just put on.
-const char* GestureFor(const Item& item) {
+const char* GestureFor(const Item& item, const SceneObject& figure) {
+  if (item.Is(TbItemSubType1::背饰))
+    if (const auto special = figure.GetBelow<SpecialAnimatorController>(); special && special->Emote())
+      return special->Emote();
   switch (static_cast<TbItemSubType1>(item.Subtype1)) {
     case TbItemSubType1::武器:
       return TakesWeapon;
@@ -35,6 +39,7 @@ const char* GestureFor(const Item& item) {
     case TbItemSubType1::头盔:
       return "Head";
     case TbItemSubType1::上衣:
+    case TbItemSubType1::背饰:
     case TbItemSubType1::套装:
     case TbItemSubType1::护甲:
       return "Trunk";
@@ -44,6 +49,20 @@ const char* GestureFor(const Item& item) {
       return "FootEff";
     default:
       return "ToIdle";
+  }
+}
+
+// What nobody wears lies at his feet.
+std::string SkinOf(const Item& item) {
+  switch (static_cast<Item_ID>(item.ID)) {
+    case Item_ID::金币:
+      return "Gold_Skin";
+    case Item_ID::钻石:
+      return "zuanshi_Skin";
+    case Item_ID::Bingo球:
+      return "binggoqiu_Skin";
+    default:
+      return {};
   }
 }
 
@@ -137,12 +156,19 @@ void TryOn::Present(const Item& item) {
   const bool behind = item.Is(TbItemSubType1::背饰) || item.Is(TbItemSubType1::背包) || item.Is(TbItemSubType1::足迹);
   Tween::RotateLocal(stand, {0, behind ? FromBehind : Facing, 0}, 0.4f);
   figure->SetLocalPosition(Vec3(0));
+  if (const std::string skin = SkinOf(item); !skin.empty()) {
+    Play(figure, "DaZhaoHu");
+    return CharacterModel::MakePlain("Model/Models/" + skin + ".rs", [this](Ref<SceneObject> model) {
+      partner = model;
+      if (model) model->SetParent(stand, Keep::Local);
+    });
+  }
   if (item.JHNameEffs.empty()) {
-    Play(figure, GestureFor(item));
+    Play(figure, GestureFor(item, *figure));
     if (item.Is(TbItemSubType1::足迹)) prints = Run(LeavePrints(item.ID));
     return;
   }
-  Play(figure, AnimName(std::string_view(item.JHNameEffs.front().JHName)));
+  Act(figure, item.JHNameEffs.front());
   if (item.JHNameEffs.size() < 2) return;
   // Who joins in is of the other sex, in what everybody begins with.
   CharacterLook other{.sex = 3 - sex};
@@ -156,7 +182,14 @@ void TryOn::Present(const Item& item) {
   figure->SetLocalPosition(BesideHim);
   if (!partner) return;
   partner->SetLocalPosition(-BesideHim);
-  Play(partner, AnimName(std::string_view(item.JHNameEffs[1].JHName)));
+  Act(partner, item.JHNameEffs[1]);
+}
+
+void TryOn::Act(const Ref<SceneObject>& who, const JHNameAndEff& part) {
+  Play(who, AnimName(std::string_view(part.JHName)));
+  for (const int art : part.JHEffs)
+    if (const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(ArtUrl(art)))
+      left.push_back(EffectRecoveryManager::ShowOn(who, effect, Vec3(0)));
 }
 
 // Under feet that run on the spot, the ground goes by.

@@ -12,6 +12,7 @@
 #include "ui/CharacterModel.h"
 
 struct Item;
+struct JHNameAndEff;
 
 class TryOn : public DragHandler {
  public:
@@ -35,6 +36,7 @@ class TryOn : public DragHandler {
   void Draw();  // what is asked for, now
   void Stand(CharacterLook look);
   void Present(const Item& item);
+  void Act(const Ref<SceneObject>& who, const JHNameAndEff& part);
   Routine LeavePrints(int footprint);
 
   bool asked = false, own = true;  // own: follows the player's outfit

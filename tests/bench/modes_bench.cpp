@@ -39,7 +39,6 @@
 #include "fight/hud/FightingUI.h"
 #include "modes/LevelController.h"
 #include "modes/MonstersManager.h"
-#include "modes/PatrolMonster.h"
 #include "modes/robots/PlayerAI.h"
 #include "startup/Loading.h"
 #include "tests/fight/FightFixture.h"
@@ -122,7 +121,7 @@ class Fights : public FightTest {
       if (now && std::exchange(leader, now) == -now) ++leads;
     }
     const double took = Time::Now() - began;
-    const float left = Fight::Now()->Left();
+    const bool before = room.Rules().countsUp || Fight::Now()->Left() > 1;
     const int winner = Compare();
     int kills[2] = {}, best[2] = {};
     for (const auto& [id, fighter] : GameCache::playerDic) {
@@ -136,10 +135,10 @@ class Fights : public FightTest {
     }
     const int scores[2] = {brawl() ? best[0] : room.RightScore, brawl() ? best[1] : room.LeftScore};
     std::printf("%5d %4d %7.0f %6d:%-6d %-9s %5d %4d:%-4d\n", number + 1, map, took, scores[1], scores[0],
-                left > 1 ? "a victory" : "time", leads, kills[1], kills[0]);
+                before ? "a victory" : "time", leads, kills[1], kills[0]);
     std::fflush(stdout);
     winner ? void(++wins[winner > 0]) : void(++draws);
-    early += left > 1;
+    early += before;
     seconds += took;
     GameCache::LeaveFight();
     RunUntil([] { return !Loading::Instance && SceneObject::FindPath("Canvas/UIParent/ZhuChengUI(Clone)"); });
@@ -225,7 +224,7 @@ class Levels : public FightTest {
                     : wave->ActiveSelf()          ? "fights"
                                                   : "waits");
       for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
-        if (dynamic_cast<PatrolMonster*>(monster.Get())) tell(monster->Name(), monster->Position());
+        if (monster->IsGuard()) tell(monster->Name(), monster->Position());
     }
     std::printf("\n");
     std::fflush(stdout);

@@ -1,10 +1,9 @@
-#include "events/ActivityCurrencyUI.h"
-
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "events/EventTasks.h"
 #include "events/panels/TreasurePuzzleUI.h"
 #include "tests/events/EventsFixture.h"
+#include "ui/AssetBundleLoaderMgr.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -16,7 +15,7 @@ TEST_F(EventWindows, Panels) {
   Record(8, R"({"login":"5,0,3","friendFight":"1,4","friendIntimacy":"501,50"})", "10502", "1;;;;0,0");
   Record(10, R"({"props":"19,35","a81":"120","a82":"3,0"})", "50101,50201");
   Record(15, R"({"602":"{\"a10,1_1\":1}","603":"1,1;1,1;2,1;3,0"})", "602_0", R"({"602":35})");
-  ShowPanels(ActivityCurrencyUI::General, "events");
+  ShowPanels("events");
 }
 
 TEST_F(EventWindows, NewYear) {
@@ -24,7 +23,35 @@ TEST_F(EventWindows, NewYear) {
   Record(3, "1,3", "0"), Record(4, "120", "21001"), Record(6, "", "2026-12-23 10:00:00,12,5", "0,1");
   Record(5, "2026-12-23 10:00:00,300", "0");
   CommonActivityData::_newyearschedule = "1,35";
-  ShowPanels(static_cast<int>(ActivityTimeType::春节活动), "newyear");
+  ShowNewYear("newyear");
+}
+
+// The oldest stands first in the lobby, and what has ended or has no button isn't there.
+TEST_F(EventWindows, TheLobbysButtons) {
+  Ref<SceneObject> row;
+  AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
+      *AssetBundleLoaderMgr::Instance, "zhuchengui", [&](const std::shared_ptr<SceneObject>& lobby) {
+        row = SceneObject::Copy(*lobby->Find("Middle"), GameCache::UIParent);
+      });
+  ASSERT_TRUE(RunUntil([&] { return static_cast<bool>(row); }));
+  const auto names = [&] {
+    RunSeconds(0.1);
+    std::vector<std::string> list;
+    for (const SceneObject* const button : row->Children())
+      if (button->ActiveSelf()) list.push_back(button->Find("Text")->Get<Text>()->text);
+    return list;
+  };
+  EXPECT_EQ(names(), (std::vector<std::string>{"劳动节", "六一节", "新年", "情人节"})) << "all began together";
+  const auto event = [](int id, int type, const char* start, const char* end) {
+    return Json::Of({{"id", id}, {"type", type}, {"startTime", start}, {"endTime", end}});
+  };
+  DataChaneg::DoDataChaneg(Json::Of({{"activityTimeList", Json::List({
+                                                              event(1, 10, "2021-05-03", "2099-01-01"),
+                                                              event(2, 22, "2021-05-01", "2099-01-01"),
+                                                              event(3, 21, "2021-01-01", "2021-02-01"),
+                                                              event(4, 8, "2021-01-01", "2099-01-01"),
+                                                          })}}));
+  EXPECT_EQ(names(), (std::vector<std::string>{"情人节", "劳动节"}));
 }
 
 // A panel without any task, for somebody of whom nothing is known.
@@ -35,9 +62,8 @@ TEST_F(EventWindows, NothingToDo) {
     if (types.insert(row.Type).second)
       rows.Add(Json::Of({{"id", row.ID}, {"type", row.Type}, {"ui", row.UI}, {"name", row.Name}, {"param", "0"}}));
   DataChaneg::DoDataChaneg(Json::Of({{"activityConditionList", rows}, {"baseConfigList", Json::List({})}}));
-  ShowPanels(ActivityCurrencyUI::General, "nothing");
-  ActivityCurrencyUI::Instance->Object().DestroyNow();
-  ShowPanels(static_cast<int>(ActivityTimeType::春节活动), "nothing_newyear");
+  ShowPanels("nothing");
+  ShowNewYear("nothing_newyear");
 }
 
 // Nine pieces change places until the picture is whole, and only then it pays.
@@ -45,7 +71,7 @@ TEST_F(EventWindows, APuzzle) {
   constexpr int Treasures = 11, OnePicture = 1;
   Own(7, 3);
   bool claimed = false;
-  TreasurePuzzleUI::Show(EventTasks(Treasures, 110).All().at(OnePicture), [&] { claimed = true; });
+  TreasurePuzzleUI::Show(EventTasks(Treasures, 110).All().at(OnePicture), [&](const OnReply&) { claimed = true; });
   Finish("puzzle");
   const TreasurePuzzleUIMono& puzzle = *TreasurePuzzleUI::Instance->View;
   const auto place = [&](size_t piece) { return puzzle.mPuzzleImages[piece]->Object().LocalPosition(); };
@@ -85,14 +111,14 @@ TEST_F(EventWindows, Windows) {
   constexpr struct {
     const char* name;
     int argument = 0;
-  } Windows[] = {{"ActDailyTaskUI"}, {"LevelTipsUI", -1},  {"LevelTipsUI", 1},
-                 {"ActSignWeekUI"},  {"BattleOrderUI", 1}, {"UpGradeActivityUI", 1},
-                 {"ChargeFirstUI"},  {"RechargeUI"},       {"FuzionUI"},
-                 {"XufeiUI", 20012}, {"ShopUI2", 1},       {"TishiBuyUI", 10005},
-                 {"GiveUI", 1},      {"CampShopUI"},       {"LuckyDrawUI", 70002},
-                 {"BingoUI"},        {"ActLoginWeekUI"},   {"ActivityJNHUI"},
-                 {"VipUI"},          {"GuildShopUI"},      {"TishiGiveUI", 101},
-                 {"OnlineGiftBoxUI"}};
+  } Windows[] = {{"ActDailyTaskUI"},  {"LevelTipsUI", -1},  {"LevelTipsUI", 1},
+                 {"ActSignWeekUI"},   {"BattleOrderUI", 1}, {"UpGradeActivityUI", 1},
+                 {"ChargeFirstUI"},   {"RechargeUI"},       {"FuzionUI"},
+                 {"XufeiUI", 20012},  {"ShopUI2", 1},       {"TishiBuyUI", 10005},
+                 {"GiveUI", 1},       {"CampShopUI"},       {"LuckyDrawUI", 70002},
+                 {"BingoUI"},         {"ActLoginWeekUI"},   {"ActivityJNHUI"},
+                 {"VipUI"},           {"GuildShopUI"},      {"TishiGiveUI", 101},
+                 {"OnlineGiftBoxUI"}, {"ActivityUI"},       {"ActivityDaily61UI"}};
   for (const auto& [name, argument] : Windows) {
     const size_t before = GameCache::UIParent->ChildCount();
     Screens::Open(name, argument);

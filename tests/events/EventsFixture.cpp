@@ -3,9 +3,11 @@
 #include "core/SystemTime.h"
 #include "data/ActivityRows.h"
 #include "events/ActivityCurrencyUI.h"
+#include "events/newyear/NewYearActsUI.h"
 #include "host/EventFeed.h"
 #include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/MenuViews.h"
 #include "ui/Tabs.h"
 
 void EventsTest::SetUp() {
@@ -47,17 +49,38 @@ void EventWindows::Finish(const std::string& picture) {
   Shoot(picture);
 }
 
-void EventWindows::ShowPanels(int event, const std::string& picture) {
-  ActivityCurrencyUI::Show(event);
-  Finish(picture + "_0");
-  const Ref<ActivityCurrencyUI> window = ActivityCurrencyUI::Instance;
-  ASSERT_TRUE(window);
-  Tabs& tabs = *window->View->mPanels->mTabs;
-  const int count = static_cast<int>(tabs.Object().ChildCount());
-  EXPECT_GT(count, 5);
-  for (int tab = 1; tab < count; ++tab) {
-    tabs.Choose(tab);
-    Finish(Format("{}_{}", picture, tab));
+void EventWindows::ShowPanels(const std::string& picture) {
+  for (const int kind : {ActivityCurrencyUI::General, 10, 15, 22}) {
+    const std::string name = Format("{}{}", picture, kind);
+    ActivityCurrencyUI::Show(kind);
+    Finish(name + "_0");
+    const Ref<ActivityCurrencyUI> window = ActivityCurrencyUI::Instance;
+    ASSERT_TRUE(window);
+    Tabs& tabs = *window->View->mPanels->mTabs;
+    const int count = static_cast<int>(tabs.Object().ChildCount());
+    EXPECT_GT(count, 1);
+    for (int tab = 1; tab < count; ++tab) {
+      tabs.Choose(tab);
+      Finish(Format("{}_{}", name, tab));
+    }
+    window->Object().DestroyNow();
   }
+  for (const auto& line : TakeLog()) ADD_FAILURE() << line;
+}
+
+void EventWindows::ShowNewYear(const std::string& picture) {
+  NewYearActsUI::Show();
+  Finish(picture);
+  ASSERT_TRUE(NewYearActsUI::Instance);
+  SceneObject& window = NewYearActsUI::Instance->Object();
+  const Tabs& menu = *NewYearActsUI::Instance->View->MenuContent;
+  const int count = static_cast<int>(menu.Object().ChildCount());
+  EXPECT_EQ(count, 6);
+  for (int part = 0; part < count; ++part) {
+    menu.Tab(part)->mMenuBtn->Click();
+    Finish(Format("{}_{}", picture, part));
+    window.Child(window.ChildCount() - 1)->DestroyNow();
+  }
+  window.DestroyNow();
   for (const auto& line : TakeLog()) ADD_FAILURE() << line;
 }

@@ -18,6 +18,7 @@ class EventWindows : public EventsTest {
  protected:
   EventWindows() { drawing = true; }
   void SetUp() override;
-  void Finish(const std::string& picture);  // once everything is loaded
-  void ShowPanels(int event, const std::string& picture);
+  void Finish(const std::string& picture);      // once everything is loaded
+  void ShowPanels(const std::string& picture);  // of all events, kind by kind
+  void ShowNewYear(const std::string& picture);
 };

@@ -52,7 +52,7 @@ TEST_F(GoalsTest, TasksOfDaysAndLevels) {
   EXPECT_TRUE(LevelTasks(9999).empty());
 }
 
-// Each kind of event keeps its progress and its claims elsewhere.
+// Each kind of panel has its progress and its claims elsewhere, whatever event lists it.
 TEST_F(GoalsTest, TasksOfEvents) {
   Own(18, 40), Own(7, 1);
   Me().ainfo = Json::Of({{"modelNum", "1,3"}});
@@ -69,8 +69,9 @@ TEST_F(GoalsTest, TasksOfEvents) {
       {11, 110, 0, "11001 1/2 going, 11002 1/3 going, 11003 0/3 going"},
       {22, 215, 0, "21501 4/3 ready, 21502 4/10 going"},
       {10, 502, 0, "50201 120/100 claimed, 50202 120/300 going, 50203 120/500 going"},
+      {4, 502, 0, "50201 120/100 claimed, 50202 120/300 going, 50203 120/500 going"},
       {15, 602, 1, "60201 1/1 ready, 60202 0/5 going"},
-      {15, 603, 0, "60301 1/2 going, 60302 1/6 going, 60303 1/12 going"},
+      {15, 603, 0, "60301 1/4 going, 60302 1/8 going, 60303 1/12 going"},
       {99, 101, 9, ""},
   };
   for (const auto& [event, type, subType, told] : cases)

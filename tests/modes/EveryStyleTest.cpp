@@ -80,10 +80,13 @@ TEST_F(FightTest, APlayerFiresTheCannon) {
   const Ref<Tower> target = towers.Next(0);
   towers.CoreOf(1).Energy = BaseCore::Full;
   Player().mCharactrerController->Teleport(cannon.Position() + Vec3(4, 0.2f, 0));
+  auto& energy = Player().PlayerInfo->Energy;
+  energy.Cur = energy.Max;
   RunSeconds(0.5);
   ASSERT_TRUE(Press(FightingUI::Instance->Object().GetBelow<FightingUITowerOp>()->SitButton->Object()));
   RunSeconds(2);
   ASSERT_EQ(cannon.sitUserLoc, 1);
+  EXPECT_EQ(energy.Cur, energy.Max) << "his ultimate is still to come";
   ASSERT_EQ(cannon.turnToMonsterLoc, target->myHomeLoc);
   ASSERT_TRUE(Press(FightingUI::Instance->UIFight->Object()));
   EXPECT_TRUE(RunUntil([&] { return target->Left() < 0.6f; }, 20)) << "half a tower for a shot";

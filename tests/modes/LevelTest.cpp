@@ -11,7 +11,6 @@
 #include "modes/LevelController.h"
 #include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
-#include "modes/PatrolMonster.h"
 #include "modes/ReviveActiva.h"
 #include "tests/fight/FightFixture.h"
 
@@ -49,7 +48,7 @@ TEST_P(LevelTest, IsPassedByWhoBeatsTheGuardsAndReachesTheCreature) {
   ASSERT_TRUE(RunUntil(
       [&] {
         for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
-          if (dynamic_cast<PatrolMonster*>(monster.Get())) Hit(*monster);
+          if (monster->IsGuard()) Hit(*monster);
         GoTo(creature->Position());
         return !ScenesManager::IsRunning();
       },
@@ -98,9 +97,9 @@ class LastWaveTest : public LevelTest {
     ASSERT_TRUE(boss);
     RunFrames(2);
   }
-  static Ref<PatrolMonster> Guard() {
+  static Ref<MonsterCtrl> Guard() {
     for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
-      if (auto* const guard = dynamic_cast<PatrolMonster*>(monster.Get())) return *guard;
+      if (monster->IsGuard()) return monster;
     return nullptr;
   }
   Ref<Boss> boss;
@@ -126,6 +125,36 @@ TEST_P(LastWaveTest, StrikesWhoStaysAndCallsHelpUntilItsHeadFalls) {
   TakeLog();
 }
 INSTANTIATE_TEST_SUITE_P(, LastWaveTest, testing::Values(401));
+
+// Of the guild's level, each alone with the player. Whether they have a fighter's body or fly, they find him, hit him,
+// and fall to his shots, and none is among the fighters.
+class EnemyTest : public LevelTest {};
+TEST_P(EnemyTest, FindsThePlayerAndHurtsHim) {
+  Enter();
+  const std::vector<Ref<SceneObject>>& waves = LevelController::Instance->waves;
+  for (const Ref<MonsterCtrl>& guard : waves.front()->AllBelow<MonsterCtrl>()) guard->Object().SetActive(false);
+  const std::vector<Ref<SceneObject>> enemies(waves[3]->Children().begin(), waves[3]->Children().end());
+  for (const Ref<SceneObject>& enemy : enemies) enemy->SetActive(false);
+  waves[3]->SetActive(true);
+  ASSERT_EQ(enemies.size(), 4);
+  for (const Ref<SceneObject>& object : enemies) {
+    SCOPED_TRACE(object->Name());
+    object->SetActive(true);
+    GoTo({33, 0, 0});  // some have to come nearer
+    HpUtil& health = *Player().PlayerInfo->Hp;
+    health.ReliveHp();
+    EXPECT_TRUE(RunUntil([&] { return health.Cur() < health.Max; }, 20));
+    EXPECT_EQ(GameCache::playerDic.size(), 1);
+    MonsterCtrl& enemy = *object->Get<MonsterCtrl>();
+    const float left = enemy.Left();
+    Hit(enemy);
+    EXPECT_LT(enemy.Left(), left);
+    enemy.Hurt(-enemy.Hp->Max);
+    EXPECT_TRUE(RunUntil([&] { return !object; }, 5));
+  }
+  TakeLog();
+}
+INSTANTIATE_TEST_SUITE_P(, EnemyTest, testing::Values(409));
 
 std::vector<int> Maps() { return {401, 402, 403, 404, 409}; }
 INSTANTIATE_TEST_SUITE_P(, LevelTest, testing::ValuesIn(Maps()),

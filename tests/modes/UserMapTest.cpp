@@ -1,4 +1,5 @@
 // Maps that players make: their texts, the editor, and a fight on one.
+#include "core/SettingUtil.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
@@ -6,10 +7,11 @@
 #include "fight/camera/FlyController.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/paint/PaintColorController.h"
+#include "fight/paint/QXFightRange.h"
 #include "modes/LevelController.h"
 #include "modes/MapTables.h"
 #include "modes/MonstersManager.h"
-#include "modes/PatrolMonster.h"
 #include "modes/usermaps/MapStore.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
 #include "modes/usermaps/editor/UGCOprMapUI.h"
@@ -155,12 +157,57 @@ TEST_F(UserMapTest, LevelsAreBuiltToo) {
   RunSeconds(1);
   ASSERT_EQ(LevelController::Instance->state, LevelController::State::Runs);
   for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
-    if (dynamic_cast<PatrolMonster*>(monster.Get())) {
+    if (monster->IsGuard()) {
       monster->BeHitWithBasicInfo(*Player().PlayerInfo);
       monster->Hurt(-500);
     }
   EXPECT_TRUE(RunUntil([] { return !ScenesManager::IsRunning(); }, 10));
   EXPECT_EQ(GameCache::RoomInfo->LeftScore, 1);
+}
+
+// On a surface of their own, which moves with them.
+TEST_F(UserMapTest, MachinesTakeInk) {
+  UserMap map{.name = "机关"};
+  map.things = {{.id = 1, .item = 129, .place = {0, 0, 0}},
+                {.id = 2, .item = 132, .place = {0, 0, 8}, .scale = Vec3(2)},
+                {.id = 3, .item = 131, .place = {6, 0, 5}},
+                {.id = 4, .item = 135, .place = {-6, 0, 5}}};
+  GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
+  MapTest::Begin(map);
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  StopRobots();
+  const auto hasInk = [](Vec3 place, const SceneObject& machine) {
+    const Hit hit = Physics::Ray(place + Up * 5.0f, -Up, 10, SettingUtil::floorRayLayer);
+    const std::vector<QxColor> pixels = hit ? PaintColorController::PixelsAt(hit) : std::vector<QxColor>();
+    return hit && &hit.Object() == &machine && !pixels.empty() &&
+           QxColor::isEsqualBetween(pixels[0], Player().PlayerInfo->SelfPaintColor);
+  };
+  const auto splash = [this](Vec3 place) {
+    LibsDyeInk::DyeInk(*Player().PlayerInfo, "Brush_1", place + Up * 4.0f, 1);
+    RunFrames(3);
+  };
+  const Ref<SceneObject> fan = SceneObject::FindActive("FanTable"), sponge = SceneObject::FindActive("SpongeTable"),
+                         glass = SceneObject::FindActive("UGCItem_TransparentTable_4");
+  for (const Ref<SceneObject>& machine : {fan, sponge, glass}) {
+    EXPECT_FALSE(hasInk(machine->Position(), *machine));
+    splash(machine->Position());
+    EXPECT_TRUE(hasInk(machine->Position(), *machine)) << machine->Name();
+  }
+  EXPECT_FALSE(hasInk(fan->Position() + Vec3(2.7f, 0, 2.7f), *fan)) << "a splat is as wide as on the ground";
+  const Ref<FanTable> table = fan->Get<FanTable>();
+  table->BeHitWithBasicInfo(*Player().PlayerInfo);
+  table->Hurt(-5);
+  RunSeconds(1);
+  EXPECT_TRUE(hasInk(fan->Position(), *fan));
+
+  // The clock turns away from under the ink.
+  const SceneObject& clock = *SceneObject::FindActive("ClockTable");
+  const Vec3 arm = clock.RightAxis() * 2.5f;
+  splash(clock.Position() + arm);
+  EXPECT_TRUE(hasInk(clock.Position() + clock.RightAxis() * 2.5f, clock));
+  EXPECT_FALSE(hasInk(clock.Position() - clock.RightAxis() * 2.5f, clock));
+  Shoot("map_machines");
+  TakeLog();
 }
 
 }  // namespace

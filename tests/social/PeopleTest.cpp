@@ -22,6 +22,7 @@
 #include "social/voice/VoiceRouletteUI.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
+#include "ui/MenuViews.h"
 #include "ui/Tabs.h"
 #include "ui/UIWarpContent.h"
 
@@ -251,7 +252,7 @@ TEST_F(PeoplePictures, Progress) {
   AchieveUI2::Show();
   AchieveUI2* const window = Wait<AchieveUI2>("achievements");
   ASSERT_TRUE(window);
-  window->View->mTypes->Choose(2);
+  window->View->mTabBtn->Parent()->Child(2)->GetBelow<CommonMenuMono>()->mMenuBtn->Click();
   RunSeconds(0.5);
   Shoot("achievements_type");
   AchieveLevelRewardListUI::Show();

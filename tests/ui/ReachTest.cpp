@@ -86,6 +86,8 @@ TEST_F(GuestTest, EveryButtonCanBePressed) {
                  {"ActLoginWeekUI"},
                  {"ActivityCurrencyUI", -1},
                  {"NewYearActsUI"},
+                 {"ActivityUI"},
+                 {"ActivityDaily61UI"},
                  {"ActivityJNHUI"},
                  {"BattleOrderUI", 1},
                  {"UpGradeActivityUI", 1},

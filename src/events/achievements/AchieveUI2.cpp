@@ -5,8 +5,9 @@
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/Role.h"
-#include "engine/scene/tween.h"
+#include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
+#include "events/EventWindow.h"
 #include "events/badges/UITag.h"
 #include "net/ServerAPI.h"
 #include "ui/ClaimButton.h"
@@ -29,7 +30,6 @@ const Screens::Is screen("AchieveUI2", [](int) { AchieveUI2::Show(); });
 
 constexpr int ClaimOne = 13, ClaimLevel = 14;  // operations of the reward command
 constexpr int AchievementLevels = 2;           // rows of this type in the table of experience
-constexpr int LevelsOnly = -2;                 // the dot's parameter for them
 
 int Now(const AchieveBase& data) { return UITool::GetAchieveConditionCurNum(data); }
 int Aim(const AchieveBase& data) { return UITool::GetAchieveConditionTargetNum(data); }
@@ -80,7 +80,7 @@ void AchieveItemMono::Fill(const AchieveBase& data) {
                            : Now(data) >= Aim(data)         ? ClaimState::Ready
                                                             : ClaimState::Going;
   mClaim->Show(
-      state, [id = data.ID] { ServerAPI::RewardOP(ClaimOne, id); },
+      state, [id = data.ID](OnReply then) { ServerAPI::RewardOP(ClaimOne, id, std::move(then)); },
       [condition = data.Condition] { UITool::GetAchieveConditionGoto(condition); });
 }
 
@@ -94,60 +94,114 @@ void AchieveUI2::Sort(std::vector<const AchieveBase*>& list) {
 
 void AchieveUI2::OnStarted() {
   OpenAnimation();
-  const Ref<SceneObject> panel = View->LeftBgTrf->Object();
-  Tween::MoveLocalX(panel, panel->LocalPosition().x, 0.4f).From(panel->LocalPosition().x - 250);
+  EventWindow::SlideIn(View->LeftBgTrf->Object());
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->mRewardBtn->BindClick([] { AchieveLevelRewardListUI::Show(); });
   View->mAchieveList->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
     item->Get<AchieveItemMono>()->Fill(*shown[static_cast<size_t>(index)]);
   });
   GameDelegateMgr::RegAchieveChange(*this, [this] { Refresh(); });
+  View->mTabBtn->GetBelow<CommonMenuMono>()->mMenuBtn->BindClick([this] { OnClickMyAchieve(); });
   ReadTypes();
-  std::vector<std::string> captions = {"成就概览"};
-  for (const Type& one : types) captions.push_back(one.mTypeName);
-  View->mTypes->SetCaptions(captions);
-  for (size_t i = 0; i < captions.size(); ++i)
-    View->mTypes->Tab(static_cast<int>(i))
-        ->Object()
-        .GetBelow<UITag>()
-        ->Watch(TagEnum::成就, i ? types[i - 1].mType : LevelsOnly);
-  View->mTypes->Open([this](int tab) { ShowType(tab); });
+  for (const AcheiveTypeData& data : types) CreateMenu(data);
+  OnClickMyAchieve();
+}
+
+void AchieveUI2::CloseAnimation(std::function<void()> callBack) {
+  EventWindow::SlideOut(View->LeftBgTrf->Object());
+  UISingletonMono::CloseAnimation(std::move(callBack));
 }
 
 // In the order in which the table first names them.
 void AchieveUI2::ReadTypes() {
   for (const AchieveBase& row : GameCache::AchieveBaseDatas) {
-    auto known = std::ranges::find(types, row.Type, &Type::mType);
+    auto known = std::ranges::find(types, row.Type, &AcheiveTypeData::mType);
     if (known == types.end()) known = types.insert(types.end(), {row.Type, std::string(Trim(row.TypeName)), {}});
-    if (std::ranges::find(known->mSubTypeList, row.SubType, &SubType::mType) == known->mSubTypeList.end())
+    if (std::ranges::find(known->mSubTypeList, row.SubType, &AcheiveSubTypeData::mType) == known->mSubTypeList.end())
       known->mSubTypeList.push_back({row.SubType, row.SubName});
   }
 }
 
-void AchieveUI2::ShowType(int tab) {
-  const Type* const chosen = tab > 0 ? &types[static_cast<size_t>(tab - 1)] : nullptr;
-  type = chosen ? chosen->mType : -1;
-  subType = -1;
-  View->mLevel->SetActive(!chosen);
-  View->mSubTypes->Object().SetActive(chosen != nullptr);
-  if (!chosen) return ShowStates();
-  std::vector<std::string> captions = {"全部"};
-  for (const SubType& one : chosen->mSubTypeList) captions.push_back(one.mTypeName);
-  View->mSubTypes->SetCaptions(captions);
-  for (size_t i = 0; i < captions.size(); ++i)
-    View->mSubTypes->Tab(static_cast<int>(i))
-        ->Object()
-        .GetBelow<UITag>()
-        ->Watch(TagEnum::成就, type, i ? chosen->mSubTypeList[i - 1].mType : -1);
-  View->mSubTypes->Open([this, subs = chosen->mSubTypeList](int sub) {
-    subType = sub > 0 ? subs[static_cast<size_t>(sub - 1)].mType : -1;
-    ShowStates();
-  });
+// The tabs
+
+void AchieveUI2::CreateMenu(const AcheiveTypeData& data) {
+  const Ref<SceneObject> tab = SceneObject::Copy(*View->mTabBtn, View->mTabBtn->Parent());
+  const CommonMenuMono& menu = *tab->GetBelow<CommonMenuMono>();
+  menu.mMenuText->Set(data.mTypeName);
+  tab->GetBelow<UITag>()->Watch(TagEnum::成就, data.mType);
+  menu.mMenuBtn->BindClick([this, tab, &data] { OnClickAchieveTypeMenu(tab, data); });
 }
 
+static void Mark(const Ref<SceneObject>& tab, bool isChosen) {
+  if (!tab) return;
+  const CommonMenuMono& menu = *tab->GetBelow<CommonMenuMono>();
+  menu.mMenuImage->Object().SetActive(!isChosen);
+  menu.mMenuSelImage->Object().SetActive(isChosen);
+}
+
+void AchieveUI2::Select(const Ref<SceneObject>& tab) {
+  Unfold(0);
+  Mark(LastMenuTypeUI, false);
+  Mark(tab, true);
+  LastMenuTypeUI = tab;
+}
+
+// The chosen tab is as high as what stands below it needs.
+void AchieveUI2::Unfold(size_t subTypes) {
+  constexpr float Folded = 60, SubType = 50;
+  isUnfolded = subTypes > 0;
+  for (size_t i = subTypes; i < mSubMenuList.size(); ++i) mSubMenuList[i]->SetActive(false);
+  if (LastMenuTypeUI) LastMenuTypeUI->GetRect()->SetHeight(Folded + SubType * static_cast<float>(subTypes));
+}
+
+void AchieveUI2::OnClickMyAchieve() {
+  if (LastMenuTypeUI == View->mTabBtn) return;
+  Select(View->mTabBtn);
+  ShowList(-1, -1);
+}
+
+// A second press folds it.
+void AchieveUI2::OnClickAchieveTypeMenu(const Ref<SceneObject>& tab, const AcheiveTypeData& data) {
+  const bool folds = tab == LastMenuTypeUI && isUnfolded;
+  Select(tab);
+  ShowList(data.mType, -1);
+  if (folds) return;
+  for (size_t i = 0; i < data.mSubTypeList.size(); ++i) CreateSubMenu(data.mSubTypeList[i], static_cast<int>(i));
+  Unfold(data.mSubTypeList.size());
+}
+
+void AchieveUI2::CreateSubMenu(const AcheiveSubTypeData& data, int place) {
+  constexpr float First = -84, Next = -50;
+  const auto index = static_cast<size_t>(place);
+  if (index == mSubMenuList.size()) mSubMenuList.push_back(SceneObject::Copy(*View->mTabSubBtn, LastMenuTypeUI));
+  const Ref<SceneObject> tab = mSubMenuList[index];
+  tab->SetParent(LastMenuTypeUI, Keep::Local);
+  tab->GetRect()->SetAnchors({0.5f, 1}, {0.5f, 1});
+  tab->GetRect()->SetAnchoredPosition({6, First + Next * static_cast<float>(place)});
+  tab->SetActive(true);
+  Mark(tab, false);
+  const CommonMenuMono& menu = *tab->Get<CommonMenuMono>();
+  menu.mMenuText->Set(data.mTypeName);
+  tab->GetBelow<UITag>()->Watch(TagEnum::成就, type, data.mType);
+  menu.mMenuBtn->BindClick([this, tab, chosen = data.mType] { OnClickAchieveSubTypeMenu(tab, chosen); });
+}
+
+void AchieveUI2::OnClickAchieveSubTypeMenu(const Ref<SceneObject>& tab, int chosen) {
+  Mark(LastMenuSubTypeUI, false);
+  Mark(tab, true);
+  LastMenuSubTypeUI = tab;
+  ShowList(type, chosen);
+}
+
+// The list
+
 // The overview begins with what is to be done, unless something waits to be collected.
-void AchieveUI2::ShowStates() {
+void AchieveUI2::ShowList(int ofType, int ofSubType) {
+  constexpr float Levels = 104;
+  type = ofType, subType = ofSubType;
   const bool isOverview = type == -1;
+  View->mLevel->SetActive(isOverview);
+  View->mPage->SetOffsetMax({0, isOverview ? -Levels : 0});
   View->mStates->SetCaptions(isOverview ? std::vector<std::string>{"未完成", "已完成"}
                                         : std::vector<std::string>{"全部", "已完成", "未完成"});
   const bool waits = std::ranges::any_of(GameCache::AchieveBaseDatas, [](const AchieveBase& row) {

@@ -27,16 +27,18 @@ class AchieveUI2Mono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBackBtn;
   Ref<Rect> LeftBgTrf;  // slides in from the left
-  Ref<Tabs> mTypes;     // the overview, then the types of the table
-  Ref<Tabs> mSubTypes, mStates;
+  // The overview, of which each type's tab is a copy, and what unfolds below the chosen one.
+  Ref<SceneObject> mTabBtn, mTabSubBtn;
   Ref<SceneObject> mLevel;  // above the list, on the overview
+  Ref<Rect> mPage;          // the list, and what chooses from it
+  Ref<Tabs> mStates;
   Ref<Text> mMyAchieveLevelText, mMyAchieveCurExpText, RewardGrade, mMyAchieveProgress;
   Ref<Image> mExpFillAmount;
   Ref<SceneObject> mReward, mItemRewardList;  // of the next level that was not collected
   Ref<UIWrapper> mRewardBtn, mGetRewardBtn;
   Ref<UIWarpContent> mAchieveList;
   Ref<ClaimAll> mAll;
-  FIELDS_AFTER(UIMonoBase, mAll, mBackBtn, LeftBgTrf, mTypes, mSubTypes, mStates, mLevel, mMyAchieveLevelText,
+  FIELDS_AFTER(UIMonoBase, mAll, mBackBtn, LeftBgTrf, mTabBtn, mTabSubBtn, mLevel, mPage, mStates, mMyAchieveLevelText,
                mMyAchieveCurExpText, RewardGrade, mMyAchieveProgress, mExpFillAmount, mReward, mItemRewardList,
                mRewardBtn, mGetRewardBtn, mAchieveList)
 };
@@ -46,27 +48,37 @@ class AchieveUI2 : public UISingletonMono<AchieveUI2, AchieveUI2Mono> {
   AchieveUI2() { UIType = UITypes::界面; }
   static void Show() { Open("achieveui2", {}, {.once = true}); }
   void OnStarted() override;
+  void CloseAnimation(std::function<void()> callBack) override;
 
   // What can be collected first, then what is nearest, then what was collected.
   static void Sort(std::vector<const AchieveBase*>& list);
 
  private:
-  struct SubType {
+  struct AcheiveSubTypeData {
     int mType;
     std::string mTypeName;
   };
-  struct Type {
+  struct AcheiveTypeData {
     int mType;
     std::string mTypeName;
-    std::vector<SubType> mSubTypeList;
+    std::vector<AcheiveSubTypeData> mSubTypeList;
   };
   void ReadTypes();
-  void ShowType(int tab);
-  void ShowStates();
+  void CreateMenu(const AcheiveTypeData& data);
+  void CreateSubMenu(const AcheiveSubTypeData& data, int place);
+  void OnClickMyAchieve();
+  void OnClickAchieveTypeMenu(const Ref<SceneObject>& tab, const AcheiveTypeData& data);
+  void OnClickAchieveSubTypeMenu(const Ref<SceneObject>& tab, int chosen);
+  void Select(const Ref<SceneObject>& tab);
+  void Unfold(size_t subTypes);
+  void ShowList(int ofType, int ofSubType);
   void ShowLevel();
   void Refresh();
 
-  std::vector<Type> types;
+  std::vector<AcheiveTypeData> types;
+  Ref<SceneObject> LastMenuTypeUI, LastMenuSubTypeUI;  // the chosen tabs
+  std::vector<Ref<SceneObject>> mSubMenuList;          // they serve the type that is unfolded
+  bool isUnfolded = false;
   int type = -1, subType = -1;  // -1: all
   std::vector<const AchieveBase*> shown;
 };

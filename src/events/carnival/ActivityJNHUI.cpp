@@ -6,6 +6,7 @@
 #include "events/badges/TagRules.h"
 #include "net/ServerAPI.h"
 #include "ui/FunctionButton.h"
+#include "ui/OpenGift.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ActivityJNHUIMono> view;
@@ -18,9 +19,9 @@ static const FunctionButton::While button("carnival", [] {
   return carnival.event != 0 && (!carnival.IsOver() || TagRules::CarnivalDay(-1, -1));
 });
 
-void ActivityJNHUI::ClaimStage(int index) {
+void ActivityJNHUI::ClaimStage(int index, OnReply then) {
   constexpr int Stage = 3;
-  ServerAPI::ActivityOPIndex(Stage, index);
+  ServerAPI::ActivityOPIndex(Stage, index, std::move(then));
 }
 
 void ActivityJNHUI::OnStarted() {
@@ -65,11 +66,12 @@ void ActivityJNHUI::ShowDay(int day) {
   const EventTasks tasks(carnival.event, carnival.days[static_cast<size_t>(day)]);
   std::vector<Goal> goals = tasks.All();
   SortGoals(goals);
+  for (Goal& goal : goals) goal.count = Format("{}/{}", goal.now, goal.aim);
   const bool closed = day > carnival.today;
   View->mActivityContent->SetOnInitializeItem([=](const Ref<SceneObject>& node, int index) {
     const Goal& goal = goals[static_cast<size_t>(index)];
     TaskBaseMono& row = *node->Get<TaskBaseMono>();
-    row.Fill(goal, [=] { tasks.Claim(goal.id); });
+    row.Fill(goal, [=](OnReply then) { tasks.Claim(goal.id, std::move(then)); });
     row.mCurAndTargetText->Object().SetActive(!closed);
     if (closed) row.mClaim->ShowLocked("明天开启");
   });
@@ -87,7 +89,9 @@ void ActivityJNHUI::ShowStage() {
   View->mFilledText->Set(stage.claimed ? std::string("全部完成") : Format("{}/{}", stage.now, stage.aim));
   View->mGetRewardBtn->SetShow(ready);
   View->mRewardListButton->SetShow(!ready);
-  View->mGetRewardBtn->BindClick([id = stage.id] { ClaimStage(id); });
+  View->mGetRewardBtn->BindClick(
+      [this, id = stage.id] { ClaimStage(id, OpenGift::On(View->mGetRewardBtn->Object())); });
+  View->mAdImage->SetSprite(stage.id);
   if (!stage.rewards.empty() && std::exchange(presented, stage.rewards[0].ItemId) != stage.rewards[0].ItemId)
     View->mShow->Try(presented);
 }
@@ -96,7 +100,7 @@ void JNHFinalRewardListUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
   const auto fill = [this] {
     ShowGoals(*View->mAchieveList, CarnivalStages(Carnival::Now().TasksDone()),
-              [](const Goal& goal) { ActivityJNHUI::ClaimStage(goal.id); });
+              [](const Goal& goal, OnReply then) { ActivityJNHUI::ClaimStage(goal.id, std::move(then)); });
   };
   GameDelegateMgr::RegActivityChange(*this, fill);
   fill();

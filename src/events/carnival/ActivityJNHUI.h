@@ -12,18 +12,19 @@ class ActivityJNHUIMono : public UIMonoBase {
   Ref<UIWrapper> mBackBtn, mGetRewardBtn, mRewardListButton;
   Ref<Text> mSurplusText, mFilledText;
   Ref<Image> mFilledImage;
-  Ref<TryOn> mShow;  // what the next stage brings
+  Ref<Image> mAdImage;  // a picture for each stage
+  Ref<TryOn> mShow;     // what the next stage brings
   Ref<Tabs> mDays;
   Ref<UIWarpContent> mActivityContent;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mGetRewardBtn, mRewardListButton, mSurplusText, mFilledText, mFilledImage, mShow,
-               mDays, mActivityContent)
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mGetRewardBtn, mRewardListButton, mSurplusText, mFilledText, mFilledImage,
+               mAdImage, mShow, mDays, mActivityContent)
 };
 
 class ActivityJNHUI : public UISingletonMono<ActivityJNHUI, ActivityJNHUIMono> {
  public:
   ActivityJNHUI() { UIType = UITypes::界面; }
   static void Show() { Open("activityjnhui", {}, {.once = true}); }
-  static void ClaimStage(int index);
+  static void ClaimStage(int index, OnReply then);
   void OnStarted() override;
 
  private:

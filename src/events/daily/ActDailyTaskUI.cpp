@@ -6,7 +6,7 @@
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "net/ServerAPI.h"
-#include "ui/Msg.h"
+#include "ui/Says.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
 
@@ -18,11 +18,7 @@ namespace {
 
 enum Claims { DayBox = 10, WeekBox = 11, Task = 15 };
 
-void Claim(int kind, int id) {
-  ServerAPI::RewardOP(kind, id, [](const Reply& reply) {
-    if (reply) Msg::ShowMsgSucc("领取成功");
-  });
-}
+void Claim(int kind, int id, OnReply then = {}) { ServerAPI::RewardOP(kind, id, Says("领取成功", std::move(then))); }
 
 int PlayersLevel() { return GameCache::GameUserInfo->roleInfo->level; }
 
@@ -50,7 +46,7 @@ void ActDailyTaskUI::ShowTasks(bool rise) {
   // Those that the player's level opens first.
   std::ranges::stable_sort(tasks, {}, [](const Goal& goal) { return GameCache::TaskBase[goal.id].Grade; });
   SortGoals(tasks);
-  ShowGoals(*View->mTasks, tasks, [](const Goal& goal) { Claim(Task, goal.id); }, rise);
+  ShowGoals(*View->mTasks, tasks, [](const Goal& goal, OnReply then) { Claim(Task, goal.id, std::move(then)); }, rise);
   const auto fill = View->mTasks->fill;
   View->mTasks->fill = [=, this](int index, const Ref<SceneObject>& node) {
     fill(index, node);
@@ -90,7 +86,8 @@ void ActDailyTaskUI::ShowLiveness() {
   const auto show = [](const std::vector<Ref<RewardBox>>& boxes, const std::vector<Goal>& goals, int kind) {
     for (size_t i = 0; i < boxes.size(); ++i) {
       boxes[i]->Object().SetActive(i < goals.size());
-      if (i < goals.size()) boxes[i]->Show(goals[i], [kind, id = goals[i].id] { Claim(kind, id); });
+      if (i < goals.size())
+        boxes[i]->Show(goals[i], [kind, id = goals[i].id](OnReply then) { Claim(kind, id, std::move(then)); });
     }
   };
   show(View->mDayBoxes, day, DayBox);

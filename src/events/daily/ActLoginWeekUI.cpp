@@ -4,6 +4,7 @@
 #include "net/ServerAPI.h"
 #include "ui/FunctionButton.h"
 #include "ui/Msg.h"
+#include "ui/OpenGift.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ActLoginWeekMono> view;
@@ -41,7 +42,7 @@ void ActLoginWeekUI::Press(int index) {
   Present(index);
   switch (day.Is()) {
     case ClaimState::Ready:
-      return ServerAPI::RewardOP(LoginDays, day.id);
+      return ServerAPI::RewardOP(LoginDays, day.id, OpenGift::On(View->mDays[static_cast<size_t>(index)]->Object()));
     case ClaimState::Claimed:
       return Msg::ShowMsgErr("您已领取过该奖励哦!");
     case ClaimState::Going:

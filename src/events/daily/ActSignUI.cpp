@@ -7,6 +7,7 @@
 #include "core/GameDelegateMgr.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
+#include "ui/OpenGift.h"
 #include "ui/Screens.h"
 #include "ui/UIWarpContent.h"
 
@@ -35,23 +36,22 @@ class ActSignUI : public Component {
     const MonthSign sign = MonthSign::Now();
     ActSignUIMono& panel = *Get<ActSignUIMono>();
     panel.mCount->Set(Format("本月已累计签到{}次", sign.count));
-    panel.mDays->SetOnInitializeItem([this, days = sign.days](const Ref<SceneObject>& node, int index) {
+    panel.mDays->SetOnInitializeItem([days = sign.days](const Ref<SceneObject>& node, int index) {
       const Goal& day = days[static_cast<size_t>(index)];
       const bool ready = day.Is() == ClaimState::Ready;
-      node->GetBelow<DayRewardMono>()->Fill(day, [this, ready, item = day.rewards[0].ItemId] {
-        ready ? Ask("MonthSignIn", Json::Of({})) : Screens::Open("ItemPropertyUI", item);
+      node->GetBelow<DayRewardMono>()->Fill(day, [ready, node, item = day.rewards[0].ItemId] {
+        ready ? FightLinkUtil::Send("MonthSignIn", Json::Of({}), OpenGift::On(node))
+              : Screens::Open("ItemPropertyUI", item);
       });
     });
     panel.mDays->Init(static_cast<int>(sign.days.size()));
     for (size_t i = 0; i < panel.mSeries.size(); ++i) {
       panel.mSeries[i]->Object().SetActive(i < sign.series.size());
       if (i < sign.series.size())
-        panel.mSeries[i]->Show(
-            sign.series[i], [this, days = sign.series[i].id] { Ask("GetSeriesSignReward", Json::Of({{"dr", days}})); });
+        panel.mSeries[i]->Show(sign.series[i], [days = sign.series[i].id](OnReply then) {
+          FightLinkUtil::Send("GetSeriesSignReward", Json::Of({{"dr", days}}), std::move(then));
+        });
     }
-  }
-  void Ask(const char* command, const Json& request) {
-    FightLinkUtil::Send(command, request, {*this, [](const Reply&) {}});  // its counters come with a push
   }
 };
 const RegisterComponent<ActSignUI> panel;

@@ -4,6 +4,7 @@
 #include "data/AchieveCmdKey.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
+#include "ui/OpenGift.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ActSignWeekUIMono> view;
@@ -47,7 +48,9 @@ void ActSignWeekUI::Sign() {
   if (day == 0) return Ask();  // the answer was lost
   if (isSign) return Msg::ShowMsgErr("今日已签到");
   constexpr int Request = 1;
-  ServerAPI::RewardOP(Request, 0, {*this, [this](const Reply& reply) {
+  const OnReply sparks = OpenGift::On(View->ActSignWeekItem[static_cast<size_t>(day - 1)]->Object());
+  ServerAPI::RewardOP(Request, 0, {*this, [this, sparks](const Reply& reply) {
+                                     sparks(reply);
                                      if (!reply) return;
                                      isSign = true;
                                      Draw();

@@ -20,10 +20,10 @@ class ActGradeUI : public TaskPanel {
   void Draw() override {
     std::vector<Goal> gifts = LevelGifts();
     std::ranges::stable_partition(gifts, [](const Goal& gift) { return !gift.claimed; });
-    ShowGoals(*View.As<TaskPanelMono>()->mTaskContent, std::move(gifts), [](const Goal& goal) {
+    ShowGoals(*View.As<TaskPanelMono>()->mTaskContent, std::move(gifts), [](const Goal& goal, OnReply then) {
       constexpr int LevelGift = 4, OfLevels = 1;
       FightLinkUtil::Send("GetReward", Json::Of({{"tp", LevelGift}, {"type", OfLevels}, {"id", goal.id}}),
-                          [](const Reply&) {});
+                          std::move(then));
     });
   }
 };

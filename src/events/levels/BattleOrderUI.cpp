@@ -11,6 +11,7 @@
 #include "ui/Screens.h"
 #include "ui/UIService.h"
 
+static const RegisterComponent<BattleOrderLevelContentItemMono> levelRow;
 static const RegisterComponent<BattleOrderUIMono> view;
 static const Screens::Is screen("BattleOrderUI", BattleOrderUI::Show);
 
@@ -29,7 +30,16 @@ void BattleOrderUI::ShowLevels(bool rise) {
   std::vector<Goal> goals = RewardGoals(StepRewards);
   std::ranges::stable_sort(goals, {}, [](const Goal& goal) { return std::pair(goal.claimed, goal.aim); });
   ShowGoals(
-      *View->mLevels, std::move(goals), [](const Goal& goal) { ServerAPI::RewardOP(StepRewards, goal.id); }, rise);
+      *View->mLevels, goals,
+      [](const Goal& goal, OnReply then) { ServerAPI::RewardOP(StepRewards, goal.id, std::move(then)); }, rise);
+  const auto fill = View->mLevels->fill;
+  View->mLevels->fill = [=](int index, const Ref<SceneObject>& row) {
+    fill(index, row);
+    const int step = goals[static_cast<size_t>(index)].aim;
+    row->Get<BattleOrderLevelContentItemMono>()->mStepIcon->SetSprite(
+        UIService::GetUISprite(UIService::GetStepSpriteName(step)));
+  };
+  View->mLevels->Refresh();
 }
 
 // The chest that the present step earns.
@@ -42,6 +52,8 @@ void BattleOrderUI::ShowSeason() {
   if (rows)
     for (const Reward& row : *rows)
       if (!chest && ToInt(row.Condition) == std::max(1, step)) chest = &row;
+  View->mPlayerStep->Set(UIService::GetStep(step));
+  if (chest) View->mSeasonReward->Get<Image>()->SetSprite(ToInt(chest->Condition) - 1);
   View->mPlayerReward->Set(chest && season ? Format("{}{}阶宝箱", season->Name, UIService::GetStep(std::max(1, step)))
                                            : "当前战阶 " + UIService::GetStep(step));
   View->mRewardTishi->Set(!chest ? "没有对应奖励" : season ? "赛季结束后才可开启宝箱" : "当前赛季已全部结束");

@@ -4,13 +4,21 @@
 #include "events/TaskBaseMono.h"
 #include "ui/Tabs.h"
 
+// A step's rewards, with its badge.
+class BattleOrderLevelContentItemMono : public TaskBaseMono {
+ public:
+  Ref<Image> mStepIcon;
+  FIELDS_AFTER(TaskBaseMono, mStepIcon)
+};
+
 class BattleOrderUIMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> BackBtn, mSeasonReward;
+  Ref<UIWrapper> BackBtn, mSeasonReward;  // a chest for each step
   Ref<Tabs> mTabs;
-  Ref<Text> PlayerZhanJie, mPlayerReward, mRewardTishi;
+  Ref<Text> PlayerZhanJie, mPlayerStep, mPlayerReward, mRewardTishi;
   Ref<UIWarpContent> mLevels;
-  FIELDS_AFTER(UIMonoBase, BackBtn, mSeasonReward, mTabs, PlayerZhanJie, mPlayerReward, mRewardTishi, mLevels)
+  FIELDS_AFTER(UIMonoBase, BackBtn, mSeasonReward, mTabs, PlayerZhanJie, mPlayerStep, mPlayerReward, mRewardTishi,
+               mLevels)
 };
 
 class BattleOrderUI : public UISingletonMono<BattleOrderUI, BattleOrderUIMono> {

@@ -146,7 +146,7 @@ void LevelTipsUI::Refresh() {
     TaskBaseMono& slot = *View->mLevelTasks[i];
     slot.Object().SetActive(i < tasks.size());
     if (i >= tasks.size()) continue;
-    slot.Fill(tasks[i], [id = tasks[i].id] { ServerAPI::ActivityOPLevel(Claim, id); });
+    slot.Fill(tasks[i], [id = tasks[i].id](OnReply then) { ServerAPI::ActivityOPLevel(Claim, id, std::move(then)); });
     slot.mClaim->mGotoBtn->BindClick([condition = tasks[i].condition] {
       if (const int function = UITool::GetAchieveConditionGoto(condition); function > 0) Tell(function);
     });

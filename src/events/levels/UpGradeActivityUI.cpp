@@ -56,12 +56,14 @@ void UpGradeActivityUI::Draw(bool rise) {
   const int family = (race == Levels ? 2 : 4) + forRank;
   std::vector<Goal> goals = RewardGoals(family, finalRank);
   std::ranges::stable_partition(goals, [](const Goal& goal) { return !goal.claimed; });
-  ShowGoals(*View->mRewards, std::move(goals), [this, family](const Goal& goal) { Claim(family, goal.id); }, rise);
+  ShowGoals(
+      *View->mRewards, std::move(goals),
+      [this, family](const Goal& goal, OnReply then) { Claim(family, goal.id, std::move(then)); }, rise);
 }
 
-void UpGradeActivityUI::Claim(int family, int id) {
+void UpGradeActivityUI::Claim(int family, int id, OnReply then) {
   const bool forRank = View->mTabs->Chosen() == 1;
   if (forRank && !UITool::IsInChongjiChongjiesai()) return Msg::ShowMsgErr("当前不可领取！");
   if (race == Steps && !PrefsService::GetFuncOpen(OpenFuncType::战阶)) return Msg::ShowMsgErr("战阶赛功能未开启！");
-  ServerAPI::RewardOP(family, id);
+  ServerAPI::RewardOP(family, id, std::move(then));
 }

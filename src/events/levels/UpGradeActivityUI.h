@@ -27,7 +27,7 @@ class UpGradeActivityUI : public UISingletonMono<UpGradeActivityUI, UpGradeActiv
  private:
   void ShowRace();
   void Draw(bool rise);
-  void Claim(int family, int id);
+  void Claim(int family, int id, OnReply then);
   Race race = Levels;
   bool isOver = false;
   std::string dates, claimDates;  // of the races, and of what their final ranks bring

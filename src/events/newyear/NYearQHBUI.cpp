@@ -200,10 +200,11 @@ void NYearQHBUI::Look(const RedPacket& packet) {
                             CharacterLook::Of(person.baseinfo, person)});
          }
          const std::string sender = reply["sinfo"].String();
+         const RoleFriend owner = PersonOf(sender, reply["sequip"].String());
          Panel().RedPaperInfoUI->Show(
-             sender.empty() ? std::string("活动红包") : Plain(PersonOf(sender, "").baseinfo.name) + "的红包",
+             sender.empty() ? std::string("活动红包") : Plain(owner.baseinfo.name) + "的红包",
              Format("我抢到{}钻石  已领取{}/{}个，共{}/{}钻石", own, shares.size(), packet.copies, total, packet.value),
-             lines);
+             lines, sender.empty() ? CharacterLook::Own() : CharacterLook::Of(owner.baseinfo, owner));
        }});
 }
 

@@ -63,8 +63,8 @@ class NYearYSQUI : public Component {
     panel.ToDayYSQ_JDTValue->Set(Format("{}/{}", money.today, money.most));
     panel.YesterdayYSQ_Num->Set(std::to_string(money.yesterday));
     if (money.yesterday < 1) return panel.YesterdayYSQ_GetBtn->ShowLocked("昨日没有可领取的压岁钱哦");
-    panel.YesterdayYSQ_GetBtn->Show(money.claimed ? ClaimState::Claimed : ClaimState::Ready, [money] {
-      ServerAPI::NewYearActivityOP(ClaimMoney, Json::Of({{"cid", money.condition}}));
+    panel.YesterdayYSQ_GetBtn->Show(money.claimed ? ClaimState::Claimed : ClaimState::Ready, [money](OnReply then) {
+      ServerAPI::NewYearActivityOP(ClaimMoney, Json::Of({{"cid", money.condition}}), std::move(then));
     });
   }
 };
@@ -133,7 +133,10 @@ void NYearNHDTGUI::Draw() {
     const int missing = GroupRule::Of(goal.id).diamonds - OwnRecharge();
     row.mCurAndTargetText->Set(missing > 0 ? Format("还需要充值{}钻石", missing) : std::string());
     row.mClaim->Show(
-        goal.Is(), [id = goal.id] { ServerAPI::NewYearActivityOP(ClaimGroup, Json::Of({{"cid", id}})); },
+        goal.Is(),
+        [id = goal.id](OnReply then) {
+          ServerAPI::NewYearActivityOP(ClaimGroup, Json::Of({{"cid", id}}), std::move(then));
+        },
         [] { Screens::Open("RechargeUI"); });
   });
   panel.mTaskContent->Init(static_cast<int>(goals.size()));

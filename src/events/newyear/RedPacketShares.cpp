@@ -19,9 +19,11 @@ const RegisterComponent<RedPacketShares> view;
 
 }  // namespace
 
-void RedPacketShares::Show(const std::string& title, const std::string& msg, const std::vector<Line>& lines) {
+void RedPacketShares::Show(const std::string& title, const std::string& msg, const std::vector<Line>& lines,
+                           const CharacterLook& owner) {
   Object().SetActive(true);
   mClose->BindClick([this] { Object().SetActive(false); });
+  UITool::DrawHead(mIcon, owner);
   mTitle->Set(title);
   mMsg->Set(msg);
   mEmpty->Object().SetActive(lines.empty());

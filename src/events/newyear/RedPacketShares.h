@@ -16,9 +16,11 @@ class RedPacketShares : public Component {
     bool best = false;
     std::optional<CharacterLook> look;
   };
+  Ref<Image> mIcon;  // whose it is
   Ref<Text> mTitle, mMsg, mEmpty;
   Ref<UIWarpContent> mList;
   Ref<UIWrapper> mClose;
-  void Show(const std::string& title, const std::string& msg, const std::vector<Line>& lines);
-  FIELDS(mTitle, mMsg, mEmpty, mList, mClose)
+  void Show(const std::string& title, const std::string& msg, const std::vector<Line>& lines,
+            const CharacterLook& owner = CharacterLook::Own());
+  FIELDS(mIcon, mTitle, mMsg, mEmpty, mList, mClose)
 };

@@ -6,8 +6,10 @@
 #include "data/ActivityRows.h"
 #include "data/FunctionOpenData.h"
 #include "data/ShopRows.h"
+#include "engine/ui/rect.h"
 #include "login/ZOBRSDKManager.h"
 #include "ui/ItemCell.h"
+#include "ui/TryOn.h"
 #include "ui/UITool.h"
 
 namespace {
@@ -20,10 +22,10 @@ class CountedTasksMono : public TaskPanelMono {
 };
 const RegisterComponent<CountedTasksMono> counted;
 
-class Activity51huoyueduUI : public TaskPanel {
+class Activity51huoyueduUI : public StillTaskPanel {
  protected:
   void Draw() override {
-    TaskPanel::Draw();
+    StillTaskPanel::Draw();
     const std::vector<Goal> goals = Tasks().All();
     View.As<CountedTasksMono>()->mActCurNum->Set(Format("累计活跃度：{}", goals.empty() ? 0 : goals[0].now));
   }
@@ -39,16 +41,28 @@ class Activity51ContinuousRechargeMono : public CountedTasksMono {
 const RegisterComponent<Activity51ContinuousRechargeMono> rechargeView;
 
 class Activity51ContinuousRechargeUI : public TaskPanel {
+ public:
+  // The list is slanted: rows further down stand further to the left.
+  void OnFrame() override {
+    constexpr float Aside = 13, Height = 102;
+    const SceneObject& content = View.As<Activity51ContinuousRechargeMono>()->mTaskContent->scroll->content->Object();
+    for (const SceneObject* const row : content.Children()) {
+      Rect& card = *row->Child(0)->GetRect();
+      const float height = row->LocalPosition().y + content.LocalPosition().y;
+      card.SetAnchoredPosition({height / Height * Aside, card.AnchoredPosition().y});
+    }
+  }
+
  protected:
   void Draw() override {
     std::vector<Goal> goals = Tasks().All();
     Activity51ContinuousRechargeMono& panel = *View.As<Activity51ContinuousRechargeMono>();
     panel.mAdditionalReward->Object().Parent()->SetActive(!goals.empty());  // with its frame
     if (goals.empty()) return;
-    const auto claim = [tasks = Tasks()](const Goal& goal) { tasks.Claim(goal.id); };
+    const auto claim = [tasks = Tasks()](const Goal& goal, OnReply then) { tasks.Claim(goal.id, std::move(then)); };
     const Goal longest = goals.back();
     panel.mActCurNum->Set(Format("已连续充值{}天", longest.now));
-    panel.mAdditionalReward->Fill(longest, [=] { claim(longest); });
+    panel.mAdditionalReward->Fill(longest, [=](OnReply then) { claim(longest, std::move(then)); });
     goals.pop_back();
     ShowGoals(*panel.mTaskContent, std::move(goals), claim);
   }
@@ -68,9 +82,10 @@ class Activity51GotoDrawMono : public ActivitySubUIBaseMono {
   Ref<Text> mText;
   Ref<SceneObject> mRewards;
   Ref<ItemCell> mRechargeItem;
+  Ref<TryOn> mModelImage;  // the chest that the key opens
   Ref<UIWrapper> mGotoDrawBtn;
   std::vector<Ref<RechargePackMono>> mPacks;
-  FIELDS_AFTER(ActivitySubUIBaseMono, mText, mRewards, mRechargeItem, mGotoDrawBtn, mPacks)
+  FIELDS_AFTER(ActivitySubUIBaseMono, mText, mRewards, mRechargeItem, mModelImage, mGotoDrawBtn, mPacks)
 };
 const RegisterComponent<Activity51GotoDrawMono> drawView;
 
@@ -85,6 +100,8 @@ class Activity51GotoDrawUI : public Component {
     std::vector<const ::Recharge*> packs;
     for (const std::string_view id : Split(row->Reward, ";"))
       if (const ::Recharge* const pack = GameCache::Recharge.Find(std::string(id))) packs.push_back(pack);
+    if (packs.size() > 2) packs[1] = packs.back();
+    panel.mModelImage->ShowModel("Model/Models/BoxNpc.rs");
     for (size_t i = 0; i < panel.mPacks.size(); ++i) {
       panel.mPacks[i]->Object().SetActive(i < packs.size());
       if (i < packs.size()) Fill(*panel.mPacks[i], *packs[i]);

@@ -65,7 +65,7 @@ void ActivityPlayTogetherUI::Draw() {
     PlayTogrtherFriendItemMono& line = *node->Get<PlayTogrtherFriendItemMono>();
     const RoleFriend* const person = GameCache::GameUserInfo->FindFriend(id);
     line.mName->Set(person ? Plain(person->baseinfo.name) : std::to_string(id));
-    line.mIntimacy->Set(Format("亲密度 {}", intimacy));
+    line.mIntimacy->Set(std::to_string(intimacy));
     line.mHead->Object().SetActive(person != nullptr);
     if (!person) return;
     UITool::DrawHead(line.mHead, CharacterLook::Of(person->baseinfo, *person));

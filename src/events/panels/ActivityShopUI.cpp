@@ -63,7 +63,7 @@ const RegisterComponent<ActivityShopUI> panel;
 }  // namespace
 
 void ActivityShopUI::OnStarted() {
-  rules = MysteryShop::Now();
+  rules = MysteryShop::Of(Get<ActivityShopUIMono>()->mActivityId);
   Get<ActivityShopUIMono>()->mRefreshBtn->BindClick([this] { Refresh(); });
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
     if (id == CommonActivityData::Valentine_ID) ShowGoods();

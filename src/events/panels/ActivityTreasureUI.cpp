@@ -1,18 +1,13 @@
 // Exchanges for parts of a picture, which is put together before its reward is taken.
-#include "events/TaskBaseMono.h"
 #include "events/TaskPanel.h"
 #include "events/panels/TreasurePuzzleUI.h"
 
 namespace {
 
-class ActivityTreasureUI : public TaskPanel {
+class ActivityTreasureUI : public StillTaskPanel {
  protected:
-  void Draw() override {
-    std::vector<Goal> goals = Tasks().All();
-    SortGoals(goals);
-    ShowGoals(*View.As<TaskPanelMono>()->mTaskContent, std::move(goals), [tasks = Tasks()](const Goal& goal) {
-      TreasurePuzzleUI::Show(goal, [tasks, id = goal.id] { tasks.Claim(id); });
-    });
+  void ClickGetBtn(const Goal& goal, OnReply) override {
+    TreasurePuzzleUI::Show(goal, [tasks = Tasks(), id = goal.id](OnReply then) { tasks.Claim(id, std::move(then)); });
   }
 };
 const RegisterComponent<ActivityTreasureUI> panel;

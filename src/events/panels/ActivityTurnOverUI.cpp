@@ -7,6 +7,7 @@
 #include "data/ActivityRows.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"
+#include "engine/ui/rect.h"
 #include "net/ServerAPI.h"
 #include "ui/ItemFacts.h"
 
@@ -26,75 +27,102 @@ class ActivityTurnOverUIMono : public ActivitySubUIBaseMono {
   std::vector<std::shared_ptr<Sprite>> mFaces;
   Ref<Text> mItemCount;
   Ref<Image> mFillImage;
-  std::vector<Ref<RewardBox>> mRewards;
-  FIELDS_AFTER(ActivitySubUIBaseMono, mCards, mFaces, mItemCount, mFillImage, mRewards)
+  Ref<Rect> mRewardParent;       // as long as the bar
+  Ref<SceneObject> mRewardItem;  // what each of its chests is a copy of
+  FIELDS_AFTER(ActivitySubUIBaseMono, mCards, mFaces, mItemCount, mFillImage, mRewardParent, mRewardItem)
 };
 const RegisterComponent<ActivityTurnOverUIMono> view;
 
 class ActivityTurnOverUI : public TaskPanel {
  public:
-  void OnStarted() override {
-    TaskPanel::OnStarted();
-    GameDelegateMgr::RegItemChange(*this, [this](const auto&) { ShowItem(); });
-    ShowItem();
-  }
+  void OnStarted() override;
 
  protected:
-  void Draw() override {
-    ActivityTurnOverUIMono& panel = *View.As<ActivityTurnOverUIMono>();
-    const CommonActivityData* const record = Tasks().Record();
-    const Json state = Json::Parse(record ? record->canDraw : "").value_or(Json());
-    const std::string list = state[std::to_string(View->mActivityId)].String();
-    const auto cards = Split(list, ";");
-    isOpen.resize(panel.mCards.size());
-    for (size_t i = 0; i < panel.mCards.size(); ++i) {
-      // "picture,open"; what the server hasn't dealt lies face down.
-      const auto fields = Split(i < cards.size() ? cards[i] : std::string_view("0,0"), ",");
-      const bool open = fields.size() > 1 && ToInt(fields[1]) > 0;
-      TurnOverCardMono& node = *panel.mCards[i];
-      if (!panel.mFaces.empty())
-        node.mMenuSelImage->SetSprite(panel.mFaces[static_cast<size_t>(ToInt(fields[0])) % panel.mFaces.size()]);
-      if (isOpen[i] != open) Turn(node, open);
-      isOpen[i] = open;
-      node.mMenuBtn->BindClick([open, index = static_cast<int>(i)] {
-        constexpr int TurnCard = 15;
-        if (!open) ServerAPI::ActivityOPIndex(TurnCard, index);
-      });
-    }
-    const std::vector<Goal> goals = Tasks().All();
-    for (size_t i = 0; i < panel.mRewards.size(); ++i) {
-      panel.mRewards[i]->Object().SetActive(i < goals.size());
-      if (i < goals.size()) panel.mRewards[i]->Show(goals[i], [tasks = Tasks(), id = goals[i].id] { tasks.Claim(id); });
-    }
-    const Goal last = goals.empty() ? Goal() : goals.back();
-    panel.mFillImage->SetFill(static_cast<float>(last.now) / static_cast<float>(std::max(1, last.aim)));
-  }
+  void Draw() override;
 
  private:
-  static void Turn(const TurnOverCardMono& node, bool open) {
-    const Ref<SceneObject> object = node.mMenuBtn->Object();
-    const auto show = [back = node.mMenuImage, face = node.mMenuSelImage, open] {
-      back->Object().SetActive(!open);
-      face->Object().SetActive(open);
-    };
-    Tween::Scale(object, Vec3(0, 1, 1), 0.2f).Ease(InSine).Then([=] {
-      show();
-      Tween::Scale(object, 1, 0.2f).Ease(OutSine);
-    });
-  }
-  // "603,70053": what a turn of these cards costs.
-  void ShowItem() {
-    constexpr int Costs = 51;
-    const Config* const row = GameCache::Config.Find(Costs);
-    int item = 0;
-    for (const std::string_view entry : Split(row ? std::string_view(row->context) : std::string_view(), ";"))
-      if (const auto fields = Split(entry, ","); fields.size() > 1 && ToInt(fields[0]) == View->mActivityId)
-        item = ToInt(fields[1]);
-    View.As<ActivityTurnOverUIMono>()->mItemCount->Set(
-        ItemFacts::Exists(item) ? Format("剩余{}： {}", ItemFacts::Name(item), ItemFacts::Owned(item)) : std::string());
-  }
-  std::vector<bool> isOpen;
+  void RefresImageList();
+  void RefresRewardList();
+  void Turn(const TurnOverCardMono& card, bool isOpen, size_t index);
+  void RefreshItem();
+  std::vector<bool> overList;  // to which side each card was turned last
+  std::vector<Ref<RewardBox>> rewards;
 };
 const RegisterComponent<ActivityTurnOverUI> panel;
 
 }  // namespace
+
+void ActivityTurnOverUI::OnStarted() {
+  TaskPanel::OnStarted();
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { RefreshItem(); });
+  RefreshItem();
+}
+
+void ActivityTurnOverUI::Draw() {
+  RefresImageList();
+  RefresRewardList();
+}
+
+// "picture,open" for each card; what the server hasn't dealt lies face down.
+void ActivityTurnOverUI::RefresImageList() {
+  const ActivityTurnOverUIMono& shown = *View.As<ActivityTurnOverUIMono>();
+  const CommonActivityData* const record = Tasks().Record();
+  const Json state = Json::Parse(record ? record->canDraw : "").value_or(Json());
+  const std::string list = state[std::to_string(View->mActivityId)].String();
+  const auto cards = Split(list, ";");
+  for (size_t i = 0; i < std::min(cards.size(), shown.mCards.size()); ++i) {
+    const auto fields = Split(cards[i], ",");
+    const bool isOpen = fields.size() > 1 && ToInt(fields[1]) > 0;
+    const TurnOverCardMono& card = *shown.mCards[i];
+    if (!shown.mFaces.empty())
+      card.mMenuSelImage->SetSprite(shown.mFaces[static_cast<size_t>(ToInt(fields[0])) % shown.mFaces.size()]);
+    Turn(card, isOpen, i);
+    card.mMenuBtn->BindClick([isOpen, index = static_cast<int>(i)] {
+      constexpr int TurnCard = 15;
+      if (!isOpen) ServerAPI::ActivityOPIndex(TurnCard, index);
+    });
+  }
+}
+
+// Once around, also when the panel opens.
+void ActivityTurnOverUI::Turn(const TurnOverCardMono& card, bool isOpen, size_t index) {
+  if (index < overList.size() && overList[index] == isOpen) return;
+  overList.resize(std::max(overList.size(), index + 1));
+  overList[index] = isOpen;
+  Tween::SpinLocal(card.mMenuBtn->Object(), {0, 360, 0}, 1)
+      .From(Vec3(0))
+      .Then([back = card.mMenuImage, face = card.mMenuSelImage, isOpen] {
+        back->Object().SetActive(!isOpen);
+        face->Object().SetActive(isOpen);
+      });
+}
+
+// They stand evenly along the bar, the last one at its end.
+void ActivityTurnOverUI::RefresRewardList() {
+  const ActivityTurnOverUIMono& shown = *View.As<ActivityTurnOverUIMono>();
+  const std::vector<Goal> goals = Tasks().All();
+  const float length = shown.mRewardParent->Size().x;
+  while (rewards.size() < goals.size())
+    rewards.push_back(SceneObject::Copy(*shown.mRewardItem, shown.mRewardParent->Object())->Get<RewardBox>());
+  for (size_t i = 0; i < rewards.size(); ++i) {
+    SceneObject& node = rewards[i]->Object();
+    node.SetActive(i < goals.size());
+    if (i >= goals.size()) continue;
+    node.SetLocalPosition({length * (static_cast<float>(i + 1) / static_cast<float>(goals.size()) - 0.5f), 0, 0});
+    rewards[i]->Show(goals[i], [tasks = Tasks(), id = goals[i].id](OnReply then) { tasks.Claim(id, std::move(then)); });
+  }
+  const Goal last = goals.empty() ? Goal() : goals.back();
+  shown.mFillImage->SetFill(static_cast<float>(last.now) / static_cast<float>(std::max(1, last.aim)));
+}
+
+// "603,70053": what a turn of these cards costs.
+void ActivityTurnOverUI::RefreshItem() {
+  constexpr int Costs = 51;
+  const Config* const row = GameCache::Config.Find(Costs);
+  int item = 0;
+  for (const std::string_view entry : Split(row ? std::string_view(row->context) : std::string_view(), ";"))
+    if (const auto fields = Split(entry, ","); fields.size() > 1 && ToInt(fields[0]) == View->mActivityId)
+      item = ToInt(fields[1]);
+  View.As<ActivityTurnOverUIMono>()->mItemCount->Set(
+      ItemFacts::Exists(item) ? Format("剩余{}： {}", ItemFacts::Name(item), ItemFacts::Owned(item)) : std::string());
+}

@@ -4,8 +4,11 @@
 namespace {
 
 class ActivityTimeLoginUI : public TaskPanel {};
-class ActivityTaskExchangeUI : public TaskPanel {};
-class PackageExchangeUI : public TaskPanel {};
+class PackageExchangeUI : public StillTaskPanel {};
+class ActivityTaskExchangeUI : public StillTaskPanel {
+ public:
+  ActivityTaskExchangeUI() { claimedGoDown = true; }
+};
 
 const RegisterComponent<ActivityTimeLoginUI> timeLogin;
 const RegisterComponent<ActivityTaskExchangeUI> taskExchange;

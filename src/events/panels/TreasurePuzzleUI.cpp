@@ -4,13 +4,15 @@
 #include "data/Item.h"
 #include "engine/base/random.h"
 #include "engine/scene/tween.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/OpenGift.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<TreasurePuzzleUIMono> view;
 
 static constexpr size_t Side = 3;
 
-void TreasurePuzzleUI::Show(const Goal& goal, std::function<void()> claim) {
+void TreasurePuzzleUI::Show(const Goal& goal, ClaimCall claim) {
   Open("treasurepuzzle",
        [=](TreasurePuzzleUI& window) {
          window.goal = goal;
@@ -24,20 +26,24 @@ void TreasurePuzzleUI::OnStarted() {
   View->mGetBtn->SetShow(false);
   View->mFrame->SetActive(false);
   View->mGetBtn->BindClick([this] {
-    if (auto once = std::exchange(claim, {})) once();
+    if (const ClaimCall once = std::exchange(claim, {})) once(OpenGift::On(View->mGetBtn->Object()));
     After(1, [this] { Close(); });
   });
   const Item* const item = goal.costs.empty() ? nullptr : Item::GetItemByID(goal.costs[0].ItemId);
   const std::shared_ptr<Texture> picture = item ? UIService::GetUITexture(ArtUrl(item->Model)) : nullptr;
   if (!picture) return;
   View->mOriginalImage->SetTexture(picture);
+  // Of a wide picture its middle.
+  const Vec2 size = View->mOriginalImage->Get<Rect>()->Size();
+  const float width = size.y / size.x, left = (1 - width) / 2;
   for (size_t i = 0; i < View->mPuzzleImages.size(); ++i) {
     RawImage& piece = *View->mPuzzleImages[i];
     constexpr float Part = 1.0f / Side;
     const size_t row = Side - 1 - i / Side;  // pictures count from below
-    const Vec2 corner(static_cast<float>(i % Side) * Part, static_cast<float>(row) * Part);
+    const Vec2 part(width * Part, Part);
+    const Vec2 corner = Vec2(left, 0) + Vec2(i % Side, row) * part;
     piece.SetTexture(picture);
-    piece.SetArea({corner, corner + Vec2(Part)});
+    piece.SetArea({corner, corner + part});
     places.push_back(piece.Object().LocalPosition());
     pieces.push_back(i);
     piece.Object().GetOrAdd<UIWrapper>()->BindClick(
@@ -71,4 +77,6 @@ void TreasurePuzzleUI::ClickImage(size_t place) {
   if (!IsWhole()) return;
   View->mFrame->SetActive(false);
   View->mGetBtn->SetShow(true);
+  EffectRecoveryManager::ShowOn(View->mPuzzleImages[Side * Side / 2]->Object(),
+                                EffectRecoveryManager::GetEffectGameObject("Treasure_Open"));
 }

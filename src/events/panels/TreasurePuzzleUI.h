@@ -16,8 +16,9 @@ class TreasurePuzzleUIMono : public UIMonoBase {
 
 class TreasurePuzzleUI : public UISingletonMono<TreasurePuzzleUI, TreasurePuzzleUIMono> {
  public:
+  TreasurePuzzleUI() { UIType = UITypes::界面; }
   // `claim` asks the server, once.
-  static void Show(const Goal& goal, std::function<void()> claim);
+  static void Show(const Goal& goal, ClaimCall claim);
   void OnStarted() override;
   void ClickImage(size_t place);
 
@@ -26,7 +27,7 @@ class TreasurePuzzleUI : public UISingletonMono<TreasurePuzzleUI, TreasurePuzzle
   void Place(size_t place);
   bool IsWhole() const;
   Goal goal;
-  std::function<void()> claim;
+  ClaimCall claim;
   std::vector<Vec3> places;
   std::vector<size_t> pieces;  // which one lies in each place
   std::optional<size_t> first;

@@ -1,5 +1,6 @@
 #include "fight/bombs/BaseBombController.h"
 
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/CombatRows.h"
@@ -207,6 +208,7 @@ float BaseBombController::HarmOn(const Collider& touched) const {
 }
 
 void BaseBombController::Strike(Collider& touched) {
+  Debuger::Log("手雷砸到东西了 ： {}", touched.Object().Name());
   if (const float harm = HarmOn(touched); harm > 0) HitOther(touched, bombInfo, harm, Position());
 }
 

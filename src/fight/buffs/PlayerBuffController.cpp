@@ -39,9 +39,11 @@ void PlayerBuffController::AddBuff(const Buff& row, int buffIndexInList) {
   for (const BuffPtr& held : SelfBuffList)
     switch (GameCache::GetTwoBuffRelationship(row.BuffType, held->SBuff->BuffType)) {
       case BuffRelationship::覆盖:
+        Debuger::Log("   buffID  为 : {} 将  buffID  为 : {}     覆盖   ", row.BuffID, held->SBuff->BuffID);
         ended.push_back(held);
         break;
       case BuffRelationship::互斥:
+        Debuger::Log("   buffID  为 : {} 与  buffID  为 : {}     互斥  , 所以不生效 ", row.BuffID, held->SBuff->BuffID);
         keep = false;
         break;
       case BuffRelationship::叠加:
@@ -161,6 +163,7 @@ void PlayerBuffController::Ended(BuffType type) {
 }
 
 void PlayerBuffController::RemoveBuffFromeNet(BuffType netBuffType, int buffIndexInList) {
+  Debuger::Log("RemoveBuffFromeNet ： {}    buffIndexInList   {}", static_cast<int>(netBuffType), buffIndexInList);
   const auto copies = netBuffDic.find(netBuffType);
   if (copies == netBuffDic.end())
     return Debuger::LogError("字典数据错误         netBuffType  : {}      buffIndexInList  :   {}",
@@ -235,10 +238,12 @@ static void SetPace(PlayerControllerManager& fighter, float speed) {
 void PlayerBuffController::AddStopMoveBuff() {
   pcm->PlayerInfo->locks.Add(*this);
   SetPace(*pcm, 0);
+  Debuger::Log("   isStopMove   : {}", true);
 }
 void PlayerBuffController::ResetStopMove() {
   pcm->PlayerInfo->locks.Remove(*this);
   SetPace(*pcm, 1);
+  Debuger::Log("   isStopMove   : {}", false);
 }
 
 void PlayerBuffController::AddLimitChangeBuff() {

@@ -33,6 +33,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/SkillMessage.h"
 #include "modes/RobotBehaviorManager.h"
+#include "ui/UITool.h"
 #include "ui/UIWrapper.h"
 
 static const RegisterComponent<PlayerControllerManager> registered;
@@ -64,6 +65,20 @@ void PlayerControllerManager::Init(RoomUserInfo& seat) {
   }
   life = std::make_unique<FighterLife>(*this);
   InitOtherPlayer();
+}
+
+void PlayerControllerManager::InitWithRobotEnemy(const MonsterData& monsterData, int userId, int sex) {
+  constexpr int Grenade = 50008, Shield = 50006;
+  FindParts();
+  PlayerInfo = Own<::PlayerInfo>::Make();
+  PlayerInfo->InitWithRobotEmeny(*this, monsterData, userId);
+  appendObjectController->Init(*this);
+  UITool::SetSkillInfo(*this, PlayerInfo->PWeapon->SkillID1, PlayerInfo->PWeapon->SkillID4);
+  for (const int skill : {Shield, Grenade}) UITool::SetSkillInfo(*this, skill);
+  SetUpParts();
+  EquipController->Sex = sex;
+  Object().SetTag("Player");
+  Object().SetName(Format("RobotEnemyID{}", userId));
 }
 
 void PlayerControllerManager::FindParts() {
@@ -119,6 +134,7 @@ void PlayerControllerManager::OnFrame() {
   if (follower) follower->Update();
   ComponentUpdate();
   OtherUpdate();
+  if (PlayerInfo->isRobotEnemy) return playerCharatorController->UpdateModel();  // its brain does the rest
   UpdateFuhuoTime();
   PlayerInfo->UpdateModel();
   rpcPlayerManager->UpdateModel();

@@ -34,6 +34,7 @@ class RoomUserInfo;
 class RPCPlayerManager;
 struct Buff;
 struct Item;
+struct MonsterData;
 struct SkillMessage;
 enum class BuffStatue : int32_t;
 
@@ -71,6 +72,8 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   // Set-up
   void Init(RoomUserInfo& seat);
+  // An enemy of a level with a fighter's body, which has no seat and isn't found among the fighters.
+  void InitWithRobotEnemy(const MonsterData& monsterData, int userId, int sex);
   void InitOtherPlayer();        // follows what another client sends
   void ReMoveComponentUpdate();  // no more
 

@@ -35,7 +35,7 @@ constexpr float ProtectionTime = 10;
 }  // namespace
 
 void PlayerInfo::Tell(std::shared_ptr<BaseMessage> message) const {
-  if (RunsHere()) Fight::Now()->referee->Tell(*this, std::move(message));
+  if (RunsHere() && !isRobotEnemy) Fight::Now()->referee->Tell(*this, std::move(message));
 }
 
 // Set-up
@@ -67,6 +67,28 @@ void PlayerInfo::Init(RoomUserInfo& seat, PlayerControllerManager& fighter) {
   SetChangeMode(BasePlayerMode::Make(SelfMode::人形, fighter));
   Hp.emplace(fighter, property.getBloodMax());
   BloodSpeed = 0;
+}
+
+void PlayerInfo::InitWithRobotEmeny(PlayerControllerManager& fighter, const MonsterData& monsterData, int userId) {
+  constexpr int Weapon = 10003, Cloth = 30003, Tire = 20003, Shoes = 40003, EnemySide = 2;
+  isRobotEnemy = true;
+  pcm = fighter;
+  property.Init(Weapon, {Cloth}, {Tire}, {Shoes}, {});
+  SetUserId(userId);
+  PWeapon = Item::GetItemByID(monsterData.GunDataID);
+  if (!PWeapon) {
+    Debuger::Log("找不到武器，头发动作默认设置为机枪");
+    PWeapon = Item::GetItemByID(Weapon);
+  }
+  weaponID = PWeapon->ID;
+  Group = EnemySide;
+  SetMeters();
+  BombFillAmount = 1;
+  SelfColor = GameCache::RoomInfo->RightColor;
+  OtherColor = GameCache::RoomInfo->LeftColor;
+  CharacterColor = SettingUtil::skinTrueColors[0];
+  SetChangeMode(BasePlayerMode::Make(SelfMode::人形, fighter));
+  Hp.emplace(fighter, static_cast<float>(monsterData.Hp));
 }
 
 void PlayerInfo::SetMeters() {

@@ -19,6 +19,7 @@ class PlayerControllerManager;
 class RoomUserInfo;
 class WeaponEventController;
 struct Item;
+struct MonsterData;
 struct Hit;
 struct BaseMessage;
 
@@ -28,6 +29,7 @@ class PlayerInfo : public Tracked {
   static constexpr QxColor RedPaintColor{255, 0, 0, 0}, GreenPaintColor{0, 255, 0, 0}, BluePaintColor{0, 0, 255, 0};
 
   void Init(RoomUserInfo& seat, PlayerControllerManager& fighter);
+  void InitWithRobotEmeny(PlayerControllerManager& fighter, const MonsterData& monsterData, int userId);
   void SetUserId(int id);
 
   Ref<RoomUserInfo> ORoomUserInfo;  // his seat
@@ -37,7 +39,8 @@ class PlayerInfo : public Tracked {
   void ChooseRobotLevel();                // by the player's own
   bool IsMain() const { return isMain; }  // the local player
   bool IsOwnerRobot() const;              // a robot that this client runs
-  bool RunsHere() const { return isMain || IsOwnerRobot(); }
+  bool isRobotEnemy = false;              // of a level; each client plays what it does
+  bool RunsHere() const { return isMain || IsOwnerRobot() || isRobotEnemy; }
   void Tell(std::shared_ptr<BaseMessage> message) const;  // to the other clients, if this one runs him
   bool IsMainPlayerFriendly = false;
 

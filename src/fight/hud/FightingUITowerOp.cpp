@@ -37,7 +37,6 @@ void FightingUITowerOp::ShowSitButton() const {
 }
 
 void FightingUITowerOp::OnClickSitButton() {
-  FightingUI::Instance->ActivtSkill();
   if (GameCache::MainPlayer()->PlayerInfo->IsCloudNotDoAct()) return;
   if (!IsEnergyEnough()) return Msg::ShowMsgErr("能量未满！");
   CenterTowerManager::Board(OwnSeat());

@@ -13,7 +13,7 @@
 
 static const RegisterComponent<ScreenChatController> replay;
 
-constexpr int LaneStep = 20, LaneGap = 11, LaneTries = 6;
+constexpr int LaneStep = 20;  // the height of a line
 
 void ScreenChatUI::Show(const std::string& msg) {
   if (!UnUsingScreenChatUI.empty()) {
@@ -52,16 +52,20 @@ void ScreenChatUI::SetAndPlay() {
       TeamColours::GetColor(Random::Range(0, TeamColours::Schemes), Random::Range(0, TeamColours::SchemeColours))
           .ToColour());
   const int width = Truncate(msgText->Get<Text>()->Measure().x);
-  height = Random::Range(0, std::max(1, halfScreenHeight));
-  GetHight();
+  // Nobody can read lines that cover each other.
+  const bool hasLane = GetHight();
+  msgText->SetShow(hasLane);
+  if (!hasLane) return void(After(1, [this] { SetAndPlay(); }));
   HeightList.push_back(height);
   // In from the right, wherever the layer has moved to.
   msgText->Object().SetLocalPosition({halfScreenWidth + width / 2, height, 0});
   LiveForEver& root = *LiveForEver::Instance;
   Object().SetLocalPosition({-root.ScreenChats->LocalPosition().x, 0, 0});
 
-  // The lane is free again before the text has left the screen.
-  ::After(root, width / 100, [lane = height] { HeightList.erase(std::ranges::find(HeightList, lane)); });
+  // The lane is free again as soon as the whole text is in.
+  constexpr float Speed = 80, Gap = 24;
+  ::After(root, (static_cast<float>(width) + Gap) / Speed,
+          [lane = height] { HeightList.erase(std::ranges::find(HeightList, lane)); });
   ::After(root, static_cast<float>(halfScreenWidth + width / 2) / 40, [line = Ref(this)] {
     if (!line) return;
     line->Object().SetActive(false);
@@ -69,14 +73,14 @@ void ScreenChatUI::SetAndPlay() {
   });
 }
 
-void ScreenChatUI::GetHight() {
-  const auto taken = [](int lane) {
-    return std::ranges::any_of(HeightList, [lane](int other) { return std::abs(other - lane) < LaneGap; });
-  };
-  for (int tries = 0; tries < LaneTries; ++tries) {
-    height = height + LaneStep > halfScreenHeight ? 0 : height + LaneStep;
-    if (!taken(height)) return;
+// Begins anywhere and goes upwards.
+bool ScreenChatUI::GetHight() {
+  const int lanes = halfScreenHeight / LaneStep + 1, first = Random::Range(0, lanes);
+  for (int tries = 0; tries < lanes; ++tries) {
+    height = (first + tries) % lanes * LaneStep;
+    if (std::ranges::find(HeightList, height) == HeightList.end()) return true;
   }
+  return false;
 }
 
 void ScreenChatController::OnFrame() {

@@ -21,7 +21,7 @@ class ScreenChatUI : public Component {
 
  private:
   void SetAndPlay();
-  void GetHight();
+  bool GetHight();  // false: all lanes are taken
 
   Ref<UIWrapper> msgText;
   std::string chatMsg;

@@ -44,11 +44,21 @@ struct StationTransforMessage : ModeMessage {
   int transportTowerColor = Nobody;     // who pushes it
 };
 
-// A monster shoots.
-struct MonsterFireMessage : ModeMessage {
+struct MonsterMessage : ModeMessage {
   int markId = 0;  // its number in the fight
+};
+
+// A monster shoots.
+struct MonsterFireMessage : MonsterMessage {
   int target = 0;  // a seat
   Vec3 vDir{0};    // that way; if it throws a grenade, longer by the metres
+  enum GVEFireType : int8_t { None = -1, 普通攻击, 法术攻击 };
+  GVEFireType fireType = None;  // of flying robots: a shot, a spell
+};
+
+// A flying robot is up to something else.
+struct MonsterStatueMessage : MonsterMessage {
+  int statue = 0;  // a GVEFlyRobotStatue
 };
 
 // Where monsters are.

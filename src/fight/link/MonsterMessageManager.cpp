@@ -4,6 +4,8 @@
 #include "fight/flow/ModeObject.h"
 #include "fight/link/ModeMessages.h"
 #include "fight/link/UpProtocolItem.h"
+#include "modes/GVEFlyRobotMonsterCtrl.h"
+#include "modes/MonstersManager.h"
 
 namespace {
 
@@ -12,7 +14,10 @@ enum MessageNumber : int16_t {
   运输台位置方向同步 = 10022,
   遮挡显示 = 10029,
   怪物被打中 = 15000,
-  怪物攻击 = 15001
+  怪物攻击 = 15001,
+  GVE怪物被打中 = 17000,  // these three of flying robots
+  GVE怪物攻击 = 17001,
+  GVE怪物状态切换 = 17002
 };
 enum MonsterBeHurtDieType : int16_t { 未死亡 = 2, 死亡 = 3 };
 
@@ -42,8 +47,18 @@ GameObject::Ptr About(int monster, const Numbers& numbers) {
 
 GameObject::Ptr WriteHit(int seat, const ModeObject::Deed& hit) {
   if (hit.size() < 4 || hit[0] != ModeObject::HitsMonster) return nullptr;
-  return About(GameCache::MinMonsterID + hit[1], {怪物被打中, Number(static_cast<float>(hit[2]) * InTenths),
-                                                  static_cast<int16_t>(seat), hit[3] ? 死亡 : 未死亡});
+  const int id = GameCache::MinMonsterID + hit[1];
+  const bool flies = dynamic_cast<const GVEFlyRobotMonsterCtrl*>(MonstersManager::Find(id).Get());
+  return About(id, {flies ? GVE怪物被打中 : 怪物被打中, Number(static_cast<float>(hit[2]) * InTenths),
+                    static_cast<int16_t>(seat), hit[3] ? 死亡 : 未死亡});
+}
+
+GameObject::Ptr WriteShot(const MonsterFireMessage& shot) {
+  const bool flies = shot.fireType != MonsterFireMessage::None;
+  Numbers numbers{flies ? GVE怪物攻击 : 怪物攻击, static_cast<int16_t>(shot.target)};
+  Add(numbers, shot.vDir);
+  if (flies) numbers.push_back(shot.fireType);
+  return About(GameCache::MinMonsterID + shot.markId, numbers);
 }
 
 GameObject::Ptr WritePlaces(const MonsterPlacesMessage& all) {
@@ -71,11 +86,9 @@ GameObject::Ptr MonsterMessageManager::Write(int seat, const BaseMessage& messag
   if (const auto* const deed = dynamic_cast<const DeedMessage*>(&message)) return WriteHit(seat, deed->numbers);
   if (const auto* const all = dynamic_cast<const MonsterPlacesMessage*>(&message)) return WritePlaces(*all);
   if (const auto* const car = dynamic_cast<const StationTransforMessage*>(&message)) return WriteCar(*car);
-  if (const auto* const shot = dynamic_cast<const MonsterFireMessage*>(&message)) {
-    Numbers numbers{怪物攻击, static_cast<int16_t>(shot->target)};
-    Add(numbers, shot->vDir);
-    return About(GameCache::MinMonsterID + shot->markId, numbers);
-  }
+  if (const auto* const shot = dynamic_cast<const MonsterFireMessage*>(&message)) return WriteShot(*shot);
+  if (const auto* const change = dynamic_cast<const MonsterStatueMessage*>(&message))
+    return About(GameCache::MinMonsterID + change->markId, {GVE怪物状态切换, static_cast<int16_t>(change->statue)});
   if (!dynamic_cast<const SeenMessage*>(&message)) return nullptr;
   const auto told = std::make_shared<GameObject>();
   told->Put("i", Numbers{遮挡显示});
@@ -91,15 +104,23 @@ std::shared_ptr<BaseMessage> MonsterMessageManager::Read(const GameObject& told)
   switch (at(0)) {
     case 遮挡显示:
       return std::make_shared<SeenMessage>();
-    case 怪物被打中: {
+    case 怪物被打中:
+    case GVE怪物被打中: {
       const auto hit = std::make_shared<DeedMessage>();
       hit->numbers = {ModeObject::HitsMonster, static_cast<int16_t>(markId), Number(at(1) / InTenths), at(3) == 死亡};
       return hit;
     }
-    case 怪物攻击: {
+    case 怪物攻击:
+    case GVE怪物攻击: {
       const auto shot = std::make_shared<MonsterFireMessage>();
       shot->markId = markId, shot->target = at(1), shot->vDir = vector(2);
+      if (at(0) == GVE怪物攻击) shot->fireType = at(5) ? MonsterFireMessage::法术攻击 : MonsterFireMessage::普通攻击;
       return shot;
+    }
+    case GVE怪物状态切换: {
+      const auto change = std::make_shared<MonsterStatueMessage>();
+      change->markId = markId, change->statue = at(1);
+      return change;
     }
     case 运输台位置方向同步: {
       const auto car = std::make_shared<StationTransforMessage>();

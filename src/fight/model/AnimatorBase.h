@@ -19,9 +19,6 @@ class AnimatorBase : public Component {
   void SetInt(AnimName name, int value) { Write(name, value); }
   void SetBool(AnimName name, bool value) { Write(name, value); }
   void SetTrigger(AnimName name);
-  // What a character does with a special back piece.
-  void SetPendantEmote(std::string_view modelName);
-  static const char* PendantEmote(std::string_view modelName);  // null: it has none
 
  private:
   template <class T>

@@ -12,7 +12,7 @@ BulletInfo BulletInfo::GetBulletInfo(PlayerControllerManager& pcm, std::shared_p
   bullet.CSkillAct = std::move(skillAct);
   bullet.SkillMsg = std::move(skillMsg);
   bullet.AttackUserID = pcm.PlayerInfo->UserId;
-  bullet.AttackRace = Race::人;
+  bullet.AttackRace = pcm.PlayerInfo->isRobotEnemy ? Race::怪物 : Race::人;
   bullet.EffColor = pcm.PlayerInfo->SelfColor;
   return bullet;
 }

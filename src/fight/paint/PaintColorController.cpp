@@ -27,6 +27,17 @@ void EachMaterial(const SceneObject& object, Visit&& visit) {
 
 int PixelsWithin(int radius) { return 2 * radius * (radius + 1) + 1; }
 
+// One surface out of the solid parts below an object that has none of its own.
+Ref<MeshVisual> JoinParts(SceneObject& object, int pixels) {
+  const std::shared_ptr<Mesh> mesh = object.Get<MeshVisual>() ? nullptr : Unfold::TakeParts(object, pixels);
+  if (!mesh) return {};
+  object.SetLayer(SettingUtil::floorObjectLayer);
+  const Ref<MeshVisual> surface = object.Add<MeshVisual>();
+  surface->mesh = mesh;
+  object.Add<MeshCollider>()->SetMesh(mesh);
+  return surface;
+}
+
 // The mean length of a pixel's side on the mesh.
 float PixelSize(const Mesh& mesh, const TextureController& picture) {
   float painted = 0;  // share of the picture that the mesh uses
@@ -37,6 +48,10 @@ float PixelSize(const Mesh& mesh, const TextureController& picture) {
   }
   const float pixels = painted * static_cast<float>(picture.GetWidth()) * static_cast<float>(picture.GetHeight());
   return pixels > 0 ? std::sqrt(PaintUtil::GetTotalArea(mesh) / pixels) : 1;
+}
+
+float ScaleOf(const SceneObject& object) {
+  return std::cbrt(std::abs(glm::determinant(glm::mat3(object.LocalToWorld()))));
 }
 
 // Never outside, where the rims of triangles may lead.
@@ -51,27 +66,18 @@ Vec2 PixelOf(Vec2 place, const TextureController& picture) {
 
 void PaintColorController::OnCreated() {
   Instance = this;
-  JoinParts();
+  if (CreateWidth > 0)
+    if (const Ref<MeshVisual> ground = JoinParts(Object(), CreateWidth / 2)) ground->BakeSkylight(1024);
   ResetPaintShader(Object());
   if (CreateWidth < 1) return;
   std::vector<Paintable> objects{{Object(), CreateWidth, CreateHeight}};
   if (UserMadeItems)
     for (const Paintable& item : UserMadeItems()) {
+      JoinParts(*item.object, item.width / 2);
       ResetPaintShader(*item.object);
       objects.push_back(item);
     }
   OnInit(objects);
-}
-
-void PaintColorController::JoinParts() {
-  if (CreateWidth < 1 || Object().Get<MeshVisual>()) return;
-  const std::shared_ptr<Mesh> mesh = Unfold::TakeParts(Object(), CreateWidth / 2);
-  if (!mesh) return;
-  Object().SetLayer(SettingUtil::floorObjectLayer);
-  MeshVisual& ground = *Object().Add<MeshVisual>();
-  ground.mesh = mesh;
-  ground.BakeSkylight(1024);
-  Object().Add<MeshCollider>()->SetMesh(mesh);
 }
 
 void PaintColorController::OnInit(const std::vector<Paintable>& objects) {
@@ -83,7 +89,7 @@ void PaintColorController::OnInit(const std::vector<Paintable>& objects) {
     const auto texture = surface.picture.InitWithRect(paintable.width / 2, paintable.height / 2, {});
     texture->name = surface.object->Name() + "Tex";
     if (const Ref<MeshCollider> collider = surface.object->Get<MeshCollider>(); collider && collider->mesh)
-      surface.pixelSize = PixelSize(*collider->mesh, surface.picture);
+      surface.pixelSize = PixelSize(*collider->mesh, surface.picture) * ScaleOf(*surface.object);
     if (!isTestOfNotPaint)
       EachMaterial(*surface.object, [&](Material& material) { material.Set("_MainTex", texture); });
   }

@@ -28,7 +28,8 @@ class PaintColorController : public Component {
     int width, height;  // twice the size of its picture
   };
   void OnInit(const std::vector<Paintable>& objects);
-  // Set by the room of user-made maps: which of its items take ink as the scene begins, and who is told of all of them.
+  // Set by the room of user-made maps: which of its items take ink as the scene begins, once the ground is whole. And
+  // who is told of all of them.
   static inline std::vector<Paintable> (*UserMadeItems)() = nullptr;
   static inline Event<PaintColorController&> Registered;
 
@@ -61,7 +62,6 @@ class PaintColorController : public Component {
     float pixelSize = 1;  // metres
   };
   const Surface* Find(const SceneObject& object) const;
-  void JoinParts();
   void HandleRayVertsOnece(const RayVerts& hit);
 
   std::unordered_map<const SceneObject*, Surface> surfaces;

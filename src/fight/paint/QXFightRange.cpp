@@ -29,7 +29,7 @@ PaintTextureController SplatOf(const Skill& skill) {
 
 std::optional<Painter> QXFightRange::PainterOf(const BulletInfo& bullet) {
   if (bullet.AttackRace == Race::怪物)
-    return bullet.MC ? std::optional(Painter::OfMonster(bullet.AttackUserID)) : std::nullopt;
+    return bullet.MC || bullet.PCM ? std::optional(Painter::OfMonster(bullet.AttackUserID)) : std::nullopt;
   const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(bullet.AttackUserID);
   return fighter ? std::optional(Painter(*fighter->PlayerInfo)) : std::nullopt;
 }

@@ -98,8 +98,11 @@ std::shared_ptr<Mesh> Unfold::Faces(const Mesh& mesh, int pixels) {
   std::vector<Face> faces = FindFaces(mesh);
   std::stable_sort(faces.begin(), faces.end(),
                    [](const Face& a, const Face& b) { return a.area.Size().y > b.area.Size().y; });
+  constexpr float Largest = 1000;
   float side = 1;
-  while (!Pack(faces, side, side * Gap / static_cast<float>(pixels))) side *= 1.02f;
+  // So many faces that their gaps alone would fill the square get narrower ones.
+  for (float gap = Gap / static_cast<float>(pixels); !Pack(faces, side, side * gap);)
+    if ((side *= 1.02f) > Largest) side = 1, gap /= 2;
 
   auto made = std::make_shared<Mesh>();
   made->name = mesh.name;
@@ -145,19 +148,29 @@ static Colour Muted(const Colour& colour) {
   return spread > Most ? Lerp(Colour{grey, grey, grey, colour.a}, colour, Most / spread) : colour;
 }
 
+// The rounded edges of a box would be hundreds of faces. The shader has its own.
+static std::shared_ptr<Mesh> Plain(const std::shared_ptr<Mesh>& mesh) {
+  constexpr size_t OfRounded = 6 * 8 * 8;  // corners
+  if (mesh->positions.size() != OfRounded) return mesh;
+  Vec3 min, max;
+  mesh->Bounds(min, max);
+  return Mesh::Box(max - min);
+}
+
 std::shared_ptr<Mesh> Unfold::TakeParts(SceneObject& map, int pixels) {
   Mesh all;
   const Mat4 toMap = glm::inverse(map.LocalToWorld());
   for (const Ref<MeshVisual>& part : map.AllBelow<MeshVisual>(false)) {
     SceneObject& object = part->Object();
     if (!part->mesh || !object.Get<MeshCollider>() || object.Layer() != SettingUtil::floorObjectLayer) continue;
+    const std::shared_ptr<Mesh> mesh = Plain(part->mesh);
     all.colours.resize(all.positions.size());
-    all.Append(*part->mesh, toMap * object.LocalToWorld());
+    all.Append(*mesh, toMap * object.LocalToWorld());
     Colour colour = Muted(part->OwnMaterial().GetColour("_Color"));
-    const bool isBox = part->mesh->positions.size() == 24;
+    const bool isBox = mesh->positions.size() == 24;
     colour.a = 1 - static_cast<float>(isBox ? KindOf(object.Name()) : Round) / 8;
     all.colours.resize(all.positions.size());
-    for (size_t i = all.positions.size() - part->mesh->positions.size(); i < all.positions.size(); ++i)
+    for (size_t i = all.positions.size() - mesh->positions.size(); i < all.positions.size(); ++i)
       all.colours[i] = all.colours[i] * colour;
     object.SetActive(false);
   }

@@ -134,7 +134,7 @@ bool BaseSkill::isRobotEnoughCost() const {
 
 bool BaseSkill::IsEnoughCostInk(bool isSkill2, float share) {
   PlayerInfo& info = *pcm->PlayerInfo;
-  if (!info.RunsHere()) return true;
+  if (!info.RunsHere() || info.isRobotEnemy) return true;  // enemies of levels have all they need
   Cost cost = CostOf(isSkill2 ? Data2 : Data);
   cost.amount *= share;
   const bool lasts = cost.gauge == Gauge::FullEnergy;  // it pays as time passes

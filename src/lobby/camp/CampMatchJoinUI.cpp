@@ -41,6 +41,7 @@ void CampMatchJoinUI::Refresh() {
   size_t i = 0;
   for (const WeekendBattle* const row : {state.left, state.right}) {
     View->mIcons[i]->SetSprite(UIService::GetUISprite(row->campicon));
+    View->mBtnIcons[i]->SetSprite(UIService::GetUISprite(row->campbtnicon));
     View->mNames[i]->Set(row->camp_name);
     View->mSelfCamps[i]->SetShow(state.camp == static_cast<int>(i) + 1);
     View->mJoinBtns[i++]->SetShow(state.camp == 0);

@@ -11,12 +11,12 @@ class CampMatchJoinUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBackBtn, mWenhaoBtn, mRandomJoinBtn;
   std::vector<Ref<UIWrapper>> mJoinBtns, mSelfCamps;  // the left camp first
-  std::vector<Ref<Image>> mIcons;
+  std::vector<Ref<Image>> mIcons, mBtnIcons;
   std::vector<Ref<Text>> mNames;
   Ref<Text> mTime;
   Ref<Image> mActivityName;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mWenhaoBtn, mRandomJoinBtn, mJoinBtns, mSelfCamps, mIcons, mNames, mTime,
-               mActivityName)
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mWenhaoBtn, mRandomJoinBtn, mJoinBtns, mSelfCamps, mIcons, mBtnIcons, mNames,
+               mTime, mActivityName)
 };
 
 class CampMatchJoinUI : public UISingletonMono<CampMatchJoinUI, CampMatchJoinUIMono> {

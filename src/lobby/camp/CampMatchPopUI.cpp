@@ -100,10 +100,10 @@ void CampMatchPopUI::FillReward(CampMatchRewardItem& row, const IntervalRewardDa
     row.mClaim->mLocked->Object().GetOrAdd<Button>();
     return row.mClaim->mLocked->BindClick([] { Msg::ShowMsgErr("未达成领取条件"); });
   }
-  row.mClaim->Show(claimed ? ClaimState::Claimed : ClaimState::Ready,
-                   [=, camp = state.own ? state.own->id : 0, target = band.min] {
-                     ServerAPI::CampMatchOP(byPoints ? ClaimPoints : ClaimRank, 0, camp, byPoints ? target : 0);
-                   });
+  row.mClaim->Show(claimed ? ClaimState::Claimed : ClaimState::Ready, [=, camp = state.own ? state.own->id : 0,
+                                                                       target = band.min](OnReply then) {
+    ServerAPI::CampMatchOP(byPoints ? ClaimPoints : ClaimRank, 0, camp, byPoints ? target : 0, std::move(then));
+  });
 }
 
 void CampMatchPopUI::ShowRanking(const Json& reply) {

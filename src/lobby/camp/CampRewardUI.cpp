@@ -61,8 +61,9 @@ void CampMatchGetRewardUI::ShowClaim() {
   const bool enough = state.points >= state.own->min_num;
   View->mMiniWinPointText->Set(enough ? "" : Least(*state.own));
   if (!enough) return View->mClaim->ShowLocked("胜点不足，不可领取");
-  View->mClaim->Show(state.Claimed("f") ? ClaimState::Claimed : ClaimState::Ready,
-                     [camp = state.own->id] { ServerAPI::CampMatchOP(ClaimResult, 0, camp, 0); });
+  View->mClaim->Show(
+      state.Claimed("f") ? ClaimState::Claimed : ClaimState::Ready,
+      [camp = state.own->id](OnReply then) { ServerAPI::CampMatchOP(ClaimResult, 0, camp, 0, std::move(then)); });
 }
 
 void CampMatchTishiGetRewardUI::Show() {

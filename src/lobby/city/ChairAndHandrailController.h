@@ -19,7 +19,7 @@ class ChairAndHandrailController : public Component {
   int Take();
   void Leave(int place) { SitIndexList.erase(place); }
 
-  void OnCreated() override { ChairAndHandrails[ID] = this; }
+  void OnCreated() override;
   void OnDestroyed() override { ChairAndHandrails.erase(ID); }
   FIELDS(ID, SelfType, SitPoints)
 

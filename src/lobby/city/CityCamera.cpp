@@ -1,6 +1,7 @@
 #include "lobby/city/CityCamera.h"
 
 #include "engine/base/clock.h"
+#include "engine/render/renderers.h"
 #include "engine/scene/object.h"
 
 static const RegisterComponent<CityCamera> registered;
@@ -11,7 +12,14 @@ void CityCamera::Approach(const Ref<SceneObject>& whom, float height, float dist
   closeDistance = distance;
 }
 
+void CityCamera::SetSitCam(const Ref<SceneObject>& whom) {
+  seated = whom;
+  around = 0;
+}
+
 void CityCamera::OnLateFrame() {
+  constexpr Vec3 FromSeat(0, 2.55f, 5.29f), SeatTurn(10, 180, 0);
+  constexpr float Usual = 60, Seated = 30;  // field of view
   constexpr float Behind = 6.4f, Above = 3.4f, Eyes = 1.5f, Shoulder = 2.6f,
                   Quick = 6;  // the way left shrinks by this a second
   if (!target) return;
@@ -23,8 +31,15 @@ void CityCamera::OnLateFrame() {
     place = look + closeTo->ForwardAxis() * closeDistance + Vec3(0, 0.2f, 0);
     if (closeDistance < 0) place += closeTo->RightAxis() * Shoulder;
   }
+  if (seated) {
+    const Quat turn = seated->Rotation() * Euler({0, around, 0});
+    place = seated->Position() + turn * FromSeat;
+    look = place + turn * Euler(SeatTurn) * Vec3(0, 0, FromSeat.z);
+  }
   const float part = std::exchange(isPlaced, true) ? 1 - std::exp(-Quick * Time::Delta()) : 1;
   const Vec3 before = Position() + Object().ForwardAxis() * glm::distance(Position(), look);
   Object().SetPosition(glm::mix(Position(), place, part));
   Object().LookAt(glm::mix(before, look, part));
+  Camera& camera = *Get<Camera>();
+  camera.fieldOfView = glm::mix(camera.fieldOfView, seated ? Seated : Usual, part);
 }

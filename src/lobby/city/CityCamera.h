@@ -9,10 +9,11 @@ class CityCamera : public Component {
   static inline Ref<CityCamera> Instance;
   Ref<SceneObject> target;
   float heading = 0;  // degrees: where it looks
-  void Turn(float degrees) { heading += degrees; }
+  void Turn(float degrees) { (seated ? around : heading) += degrees; }
   // Before `whom`, who is as tall as that, at a distance; below 0 it looks past him, over his right shoulder.
   void Approach(const Ref<SceneObject>& whom, float height, float distance);
-  void Return() { closeTo = nullptr; }
+  void SetSitCam(const Ref<SceneObject>& whom);  // before whom sits, from a little above; to turn goes round him
+  void Return() { closeTo = seated = nullptr; }
   bool IsClose() const { return static_cast<bool>(closeTo); }
 
   void OnCreated() override { Instance = this; }
@@ -20,7 +21,8 @@ class CityCamera : public Component {
   FIELDS(heading)
 
  private:
-  Ref<SceneObject> closeTo;
+  Ref<SceneObject> closeTo, seated;
   float closeHeight = 0, closeDistance = 0;
+  float around = 0;  // degrees
   bool isPlaced = false;
 };

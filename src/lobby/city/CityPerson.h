@@ -11,6 +11,7 @@ class CityPerson : public PlayerController {
   bool Sit(ChairAndHandrailController& chair);  // false when it is full
   void Stand();
   bool IsSeated() const { return static_cast<bool>(chair); }
+  bool SitsOn(const SceneObject& seat) const { return chair && &chair->Object() == &seat; }
   int ChairNumber() const { return chair ? chair->ID : -1; }
   void Greet(Vec3 whom);
   void Dance(const Item& gesture);

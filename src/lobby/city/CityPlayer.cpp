@@ -1,11 +1,22 @@
 #include "lobby/city/CityPlayer.h"
 
 #include "engine/base/clock.h"
+#include "lobby/ZhuchengController.h"
 #include "ui/UIWrapper.h"
 
 // He may have come before his figure was there.
 void CityPlayer::OnStarted() {
+  Every(*this, 1, 1, [this] { CheckDoors(); });
   if (!isHere) ZhuchengRobot::OnStarted();
+}
+
+void CityPlayer::CheckDoors() {
+  constexpr float Inside = 4;
+  const bool isOut = std::ranges::none_of(ZhuchengController::Instance->MenPos, [this](const Ref<SceneObject>& door) {
+    return glm::distance(door->Position(), Position()) < Inside;
+  });
+  if (figure) figure->SetActive(isOut);
+  if (NamePoint) NamePoint->SetActive(isOut);
 }
 
 void CityPlayer::Come() {

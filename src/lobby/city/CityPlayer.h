@@ -20,6 +20,7 @@ class CityPlayer : public ZhuchengRobot {
  private:
   void Come();
   void SetHere(bool here);
+  void CheckDoors();
   bool isHere = false, walks = false;
   double heardAt = 0;  // real time
   Vec3 place{0}, ahead{0};

@@ -23,7 +23,6 @@ static const Screens::Is gestures("SquareGestures", [](int) { MainScene::Instanc
 void MainScene::OnStarted() {
   constexpr float Slowly = 0.25f;
   View->mBack->BindClick([] { MapAction::EnterMain(LoadingType::退出战斗); });
-  View->mStand->BindClick([] { ZhuchengPlayerManager::Instance->Stand(); });
   View->mTurn->OnTurned.Add(*this, [](float degrees) { CityCamera::Instance->Turn(degrees * Slowly); });
   StickWalker::Bind(*this, *View->UILeftJoy1, *View->UILeftJoy2,
                     [](Vec2 stick) { ZhuchengPlayerManager::Instance->Push(stick); });
@@ -68,7 +67,6 @@ void MainScene::Look() {
   if (!self) return;
   const bool isClose = CityCamera::Instance->IsClose();
   View->mPlates->SetActive(!isClose);
-  View->mStand->SetShow(self->IsSeated() && !isClose);
   std::erase_if(plates, [](const Plate& plate) {
     if (!plate.point && plate.node) plate.node->Object().Destroy();
     return !plate.point;
@@ -77,7 +75,7 @@ void MainScene::Look() {
     const float distance = glm::distance(plate.point->Position(), self->Position());
     plate.near = distance < Reach || Time::Now() < plate.ringsUntil;
     plate.node->Object().SetLocalScale(plate.near ? 1 : std::max(Reach / distance, Smallest));
-    plate.node->SetShow(plate.near || !plate.onlyNear);
+    plate.node->SetShow((plate.near || !plate.onlyNear) && plate.point->Active());
     plate.node->Object().GetOrAdd<Group>()->SetTakesTouches(plate.near);
     (*plate.node)["Near"]->SetShow(plate.near);
   }

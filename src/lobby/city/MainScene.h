@@ -11,12 +11,12 @@ struct Item;
 
 class MainSceneMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> mBack, mStand;
+  Ref<UIWrapper> mBack;
   Ref<SceneObject> UILeftJoy1, UILeftJoy2, mPlates, mPlate;
   Ref<TouchRotate> mTurn;
   Ref<NPCUI> mTalk;
   Ref<UIWarpContent> mGestures;
-  FIELDS_AFTER(UIMonoBase, mBack, mStand, UILeftJoy1, UILeftJoy2, mPlates, mPlate, mTurn, mTalk, mGestures)
+  FIELDS_AFTER(UIMonoBase, mBack, UILeftJoy1, UILeftJoy2, mPlates, mPlate, mTurn, mTalk, mGestures)
 };
 
 class MainScene : public UISingletonMono<MainScene, MainSceneMono> {

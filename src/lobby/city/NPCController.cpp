@@ -1,11 +1,18 @@
 #include "lobby/city/NPCController.h"
 
 #include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "data/Outfit.h"
+#include "engine/base/clock.h"
+#include "engine/base/json.h"
+#include "engine/base/random.h"
 #include "engine/scene/object.h"
 #include "lobby/ZhuchengController.h"
 #include "lobby/city/CityCamera.h"
 #include "lobby/city/MainScene.h"
+#include "lobby/city/NearOutline.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/Screens.h"
 
 Ref<NPCController> NPCController::Make(const NPCData& row) {
@@ -21,11 +28,43 @@ Ref<NPCController> NPCController::Make(const NPCData& row) {
     return made;
   }
   made->NamePoint = SceneObject::Make("Name", root);
-  made->NamePoint->SetLocalPosition({0, HeadHeight, 0});
+  made->NamePoint->SetLocalPosition({0, made->NameHeight(), 0});
   CharacterModel::MakePlain("Model/Models/" + row.Def + ".rs", [root](Ref<SceneObject> model) {
     if (model) model->SetParent(root, Keep::Local);
   });
   return made;
+}
+
+void NPCController::OnStarted() {
+  using Effects = EffectRecoveryManager;
+  Object().Add<NearOutline>();
+  if (row.Type == Cat)
+    PaopaoObj = Effects::ShowOn(Object(), Effects::GetEffectGameObject("CatPaoPao"), {-0.042f, 1.7f, -0.812f});
+  if (row.Type != Mailbox) return;
+  GameDelegateMgr::RegMailChange(*this, [this](const Json&) { ShowMail(); });
+  ShowMail();
+}
+
+// New letters, or old ones only.
+void NPCController::ShowMail() {
+  using Effects = EffectRecoveryManager;
+  constexpr Vec3 Over(0, 2.5f, 0);
+  const auto show = [this, Over](Ref<SceneObject>& effect, const char* name, bool on) {
+    if (on && !effect) effect = Effects::ShowOn(Object(), Effects::GetEffectGameObject(name), Over);
+    if (effect) effect->SetActive(on);
+  };
+  show(Mail, "Mail", GameCache::newMailNum > 0);
+  show(OpenMail, "OpenMail", GameCache::newMailNum == 0 && !GameCache::MaiList.empty());
+}
+
+// Nobody stands still for ever.
+void NPCController::OnFrame() {
+  constexpr int Soonest = 20, Latest = 50;  // seconds
+  if (PaopaoObj) PaopaoObj->SetActive(!CityCamera::Instance->IsClose());
+  if (row.Type != Mayor || Time::Now() < wakeTime) return;
+  if (std::exchange(wakeTime, Time::Now() + Random::Range(Soonest, Latest)) == 0) return;
+  Set("Idle", static_cast<float>(Random::Range(1, 4)));
+  Move("ChangeIdle");
 }
 
 void NPCController::Talk() {

@@ -10,8 +10,13 @@ class NPCController : public PlayerController {
   static Ref<NPCController> Make(const NPCData& row);
   const NPCData& Row() const { return row; }
   void Talk();  // the player has come to it
+  void OnStarted() override;
+  void OnFrame() override;
 
  private:
   void ShowTower();
+  void ShowMail();
   NPCData row;
+  Ref<SceneObject> PaopaoObj, Mail, OpenMail;  // over who sleeps; over the mailbox: new letters, or none
+  double wakeTime = 0;                         // game time of the next move
 };

@@ -12,6 +12,7 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "lobby/rankteam/StepModelSelectUI.h"
+#include "lobby/rankteam/ZhanJieSaiRoomController.h"
 #include "net/ServerAPI.h"
 #include "social/chat/ChatList.h"
 #include "ui/Screens.h"
@@ -22,6 +23,8 @@ namespace {
 
 const RegisterComponent<RankerMono> card;
 const RegisterComponent<RankRoomReadyUIMono> view;
+
+constexpr float SlideSeconds = 0.3f;
 
 std::shared_ptr<Sprite> SkillIcon(int skill) {
   const Skill* const row = GameCache::BaseSkills.Find(skill);
@@ -82,7 +85,21 @@ void RankRoomReadyUI::Show(std::function<void()> shown) {
   Open("rankroomready", [shown = std::move(shown)](RankRoomReadyUI& window) { window.shown = shown; }, {.once = true});
 }
 
+// He and the camera come to their places, also back from the bag.
+void RankRoomReadyUI::OnEnabled() {
+  UISingletonMono::OnEnabled();
+  if (ZhanJieSaiRoomController::Instance) ZhanJieSaiRoomController::Instance->SetViewPos();
+}
+
 void RankRoomReadyUI::OnStarted() {
+  View->Title->Set(GameCache::TeamInfos->ttp == TeamMatchType::More ? "组队战阶赛" : "单人战阶赛");
+  panels.Wait({{View->TopLeft, {-290, 0, 0}}, {View->ButtomCenter, {0, -200, 0}}, {View->TopRight, {250, 0, 0}}});
+  After(1, [this] { panels.In(SlideSeconds, [this] { LoadUIInfo(); }); });
+  SetInfo();
+  if (shown) shown();
+}
+
+void RankRoomReadyUI::LoadUIInfo() {
   const bool several = GameCache::TeamInfos->ttp == TeamMatchType::More;
   View->BackBtn->BindClick(
       [this] {
@@ -96,7 +113,6 @@ void RankRoomReadyUI::OnStarted() {
   for (const TeamItemData& member : GameCache::TeamInfos->UserList)
     if (member.Gid != Role::OwnId()) View->ChatContent->Tell(member.baseinfo.name + "加入战场");
   View->ChatInputField->ended.Add(*this, [this](const std::string& text) { Say(text); });
-  View->Title->Set(several ? "组队战阶赛" : "单人战阶赛");
   std::vector<Ref<UIWrapper>> locked{View->ChangeBtn, View->StateBtn};
   for (const Ref<RankerMono>& card : View->cards) locked.push_back(card->Add);
   room.Bind({.go = View->StateBtn,
@@ -110,11 +126,8 @@ void RankRoomReadyUI::OnStarted() {
              .locked = locked,
              .hidden = {View->BackBtn},
              .several = several});
-  SetInfo();
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { Change(); });
   Change();
-  OpenAnimation();
-  if (shown) shown();
 }
 
 // The record says how many wins in a row there were; the server's settings what they bring.
@@ -174,5 +187,10 @@ void RankRoomReadyUI::Say(const std::string& typed) {
 
 void RankRoomReadyUI::Leave() {
   if (std::exchange(leaves, true)) return;
-  ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid, {*this, [this](const Reply&) { leaves = false; }});
+  panels.Out(SlideSeconds, [this] {
+    ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid, {*this, [this](const Reply& reply) {
+                                                             leaves = false;
+                                                             if (!reply) panels.In(SlideSeconds);
+                                                           }});
+  });
 }

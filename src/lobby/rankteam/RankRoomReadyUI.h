@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "lobby/rankteam/SlidingPanels.h"
 #include "lobby/team/TeamRoom.h"
 #include "ui/UILogic.h"
 
@@ -34,6 +35,7 @@ class RankerMono : public UIMonoBase {
 
 class RankRoomReadyUIMono : public UIMonoBase {
  public:
+  Ref<SceneObject> TopLeft, ButtomCenter, TopRight;
   Ref<UIWrapper> BackBtn, ChangeBtn, ChatBtn, StateBtn, startImg, readyImg, readyingImg, MarryingImg;
   Ref<UIWrapper> MarryTime, MarryTime_time, MarryTime_close;
   Ref<Text> Rewardvalue, Title;
@@ -41,9 +43,9 @@ class RankRoomReadyUIMono : public UIMonoBase {
   std::vector<Ref<RankerMono>> cards;
   Ref<ChatList> ChatContent;
   Ref<InputField> ChatInputField;
-  FIELDS_AFTER(UIMonoBase, BackBtn, ChangeBtn, ChatBtn, StateBtn, startImg, readyImg, readyingImg, MarryingImg,
-               MarryTime, MarryTime_time, MarryTime_close, Rewardvalue, Title, winList, cards, ChatContent,
-               ChatInputField)
+  FIELDS_AFTER(UIMonoBase, TopLeft, ButtomCenter, TopRight, BackBtn, ChangeBtn, ChatBtn, StateBtn, startImg, readyImg,
+               readyingImg, MarryingImg, MarryTime, MarryTime_time, MarryTime_close, Rewardvalue, Title, winList, cards,
+               ChatContent, ChatInputField)
 };
 
 class RankRoomReadyUI : public UISingletonMono<RankRoomReadyUI, RankRoomReadyUIMono> {
@@ -51,13 +53,16 @@ class RankRoomReadyUI : public UISingletonMono<RankRoomReadyUI, RankRoomReadyUIM
   RankRoomReadyUI() { UIType = UITypes::界面; }
   static void Show(std::function<void()> shown = {});  // for the team that the player is in
   void OnStarted() override;
+  void OnEnabled() override;
 
  private:
+  void LoadUIInfo();
   void Change();
   void SetInfo();
   void TellWeapons();  // who has another one than before
   void Leave();
   void Say(const std::string& typed);
+  SlidingPanels panels;
   TeamRoom room;
   std::function<void()> shown;
   std::map<int, int> weapons;  // of the members

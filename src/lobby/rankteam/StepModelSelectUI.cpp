@@ -51,6 +51,19 @@ void StepModelSelectUI::Show(std::function<void()> opencallback) {
 }
 
 void StepModelSelectUI::OnStarted() {
+  constexpr float SlideSeconds = 0.6f;
+  ShowStep();
+  ShowSeason();
+  RefreshRewardBtn();
+  GameDelegateMgr::RegConfigChange(*this, [this] { RefreshRewardBtn(); });
+  GameDelegateMgr::RegEquipChange(*this, [this] { RefreshRewardBtn(); });
+  GameDelegateMgr::RegTeamInfoChange(*this, [this] { TeamInfoChangeCallBack(); });
+  panels.Wait({{View->TopLeft, {-177, 0, 0}}, {View->TopCenter, {0, 900, 0}}, {View->BottomRight, {177, 0, 0}}});
+  panels.In(SlideSeconds, [this] { BindButtons(); });
+  if (opencallback) opencallback();
+}
+
+void StepModelSelectUI::BindButtons() {
   constexpr int Rules = 104, ByStep = 2, Rewards = 1, LaterRewards = 2;
   const auto open = [](const char* name, int argument) { return [=] { Screens::Open(name, argument); }; };
   View->BackBtn->BindClick(
@@ -67,14 +80,6 @@ void StepModelSelectUI::OnStarted() {
   View->SoloBtn->BindClick([this] { Create(TeamMatchType::Solo); });
   View->MoreBtn->BindClick([this] { Create(TeamMatchType::More); });
   View->InfoTabs->Open([this](int tab) { SetInfo(tab == 0 ? TeamMatchType::Solo : TeamMatchType::More); });
-  ShowStep();
-  ShowSeason();
-  RefreshRewardBtn();
-  GameDelegateMgr::RegConfigChange(*this, [this] { RefreshRewardBtn(); });
-  GameDelegateMgr::RegEquipChange(*this, [this] { RefreshRewardBtn(); });
-  GameDelegateMgr::RegTeamInfoChange(*this, [this] { TeamInfoChangeCallBack(); });
-  OpenAnimation();
-  if (opencallback) opencallback();
 }
 
 void StepModelSelectUI::ShowStep() {

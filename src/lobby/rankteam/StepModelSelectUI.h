@@ -1,6 +1,7 @@
 // The way into rank battles: the player's step and record, the season, the next reward; alone or in a team.
 #pragma once
 
+#include "lobby/rankteam/SlidingPanels.h"
 #include "ui/UILogic.h"
 
 class Image;
@@ -17,6 +18,7 @@ struct RankRecord {
 
 class RankModelSelectUIMono : public UIMonoBase {
  public:
+  Ref<SceneObject> TopLeft, TopCenter, BottomRight;
   Ref<UIWrapper> BackBtn, wenhaoBtn, FlistBtn, MoreFlistBtn, SoloBtn, MoreBtn;
   Ref<Tabs> InfoTabs;  // the record alone, and in teams
   Ref<Text> InfoStep, InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW;
@@ -24,10 +26,10 @@ class RankModelSelectUIMono : public UIMonoBase {
   Ref<UIWrapper> Bottom_Btn, Bottom_New, MaxBottom, Bottom_HeadIcon;  // the reward
   Ref<Text> Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason, Bottom_Time;
   Ref<Image> Bottom_BtnIcon, Bottom_HeadStep;  // the badge that the next step brings
-  FIELDS_AFTER(UIMonoBase, BackBtn, wenhaoBtn, FlistBtn, MoreFlistBtn, SoloBtn, MoreBtn, InfoTabs, InfoStep,
-               InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW, InfoStepJDTField, InfoStepIcon, Bottom_Btn,
-               Bottom_New, MaxBottom, Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason, Bottom_Time,
-               Bottom_BtnIcon, Bottom_HeadIcon, Bottom_HeadStep)
+  FIELDS_AFTER(UIMonoBase, TopLeft, TopCenter, BottomRight, BackBtn, wenhaoBtn, FlistBtn, MoreFlistBtn, SoloBtn,
+               MoreBtn, InfoTabs, InfoStep, InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW, InfoStepJDTField,
+               InfoStepIcon, Bottom_Btn, Bottom_New, MaxBottom, Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg,
+               Bottom_NowSeason, Bottom_Time, Bottom_BtnIcon, Bottom_HeadIcon, Bottom_HeadStep)
 };
 
 class StepModelSelectUI : public UISingletonMono<StepModelSelectUI, RankModelSelectUIMono> {
@@ -37,11 +39,13 @@ class StepModelSelectUI : public UISingletonMono<StepModelSelectUI, RankModelSel
   void OnStarted() override;
 
  private:
+  void BindButtons();
   void ShowStep();
   void ShowSeason();
   void RefreshRewardBtn();
   void SetInfo(TeamMatchType type);
   void Create(TeamMatchType type);
   void TeamInfoChangeCallBack();
+  SlidingPanels panels;
   std::function<void()> opencallback;
 };

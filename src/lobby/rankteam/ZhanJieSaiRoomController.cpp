@@ -9,6 +9,8 @@
 #include "data/Role.h"
 #include "data/TeamInfo.h"
 #include "engine/anim/animator.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/tween.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
 #include "lobby/rankteam/StepModelSelectUI.h"
 #include "startup/Loading.h"
@@ -36,11 +38,23 @@ void ZhanJieSaiRoomController::ShowTeam() {
   for (const TeamItemData& member : GameCache::TeamInfos->UserList)
     if (member.Gid != Role::OwnId()) members.push_back({member.Gid, CharacterLook::Of(member.baseinfo, member)});
   if (members.size() > PosList.size()) members.resize(PosList.size());
-  figures.Show(members, [this](size_t place, SceneObject& figure, bool) {
+  figures.Show(members, [this](size_t place, SceneObject& figure, bool isNew) {
+    if (place == 0) SelfPlayerObj = &figure;
+    if (place == 0 && !isNew) return;  // he may be on his way
     figure.SetParent(PosList[place], Keep::Local);
     figure.SetLocalPosition(Vec3(0));
     figure.SetLocalEuler(Vec3(0));
   });
+}
+
+void ZhanJieSaiRoomController::SetViewPos() {
+  constexpr Vec3 View(80, -0.44f, -6.5f), Aside(70, 0, 0);
+  constexpr float Seconds = 1;
+  if (const Ref<Camera> camera = Camera::Main()) Tween::Move(camera->Object(), View, Seconds);
+  if (!SelfPlayerObj) return;
+  const Vec3 place = PosList.front()->Position();
+  SelfPlayerObj->SetPosition(place - Aside);
+  Tween::Move(SelfPlayerObj, place, Seconds);
 }
 
 void ZhanJieSaiRoomController::ShowPresenter() {

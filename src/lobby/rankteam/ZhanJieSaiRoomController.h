@@ -14,9 +14,11 @@ class ZhanJieSaiRoomController : public Component {
 
   void OnCreated() override { Instance = this; }
   void OnStarted() override;
-  void ShowTeam();  // everybody in it; the player alone without one
+  void ShowTeam();    // everybody in it; the player alone without one
+  void SetViewPos();  // he comes in from the side, and the camera to its place
 
  private:
   void ShowPresenter();
   MemberFigures figures;
+  Ref<SceneObject> SelfPlayerObj;
 };

@@ -63,6 +63,15 @@ void MatchRoomUI::ShowName(const TeamItemData& member, const MatchRoomPlayer& av
       });
 }
 
+// Whoever is far from the player has a smaller one.
+void MatchRoomUI::OnLateFrame() {
+  constexpr float Shrinks = 0.004f;  // with each unit
+  const Ref<MatchRoomPlayer> own = MatchRoomPlayer::Of(Role::OwnId());
+  for (const auto& [role, plate] : NameObjList)
+    if (const Ref<MatchRoomPlayer> avatar = MatchRoomPlayer::Of(role); own && avatar && plate)
+      plate->SetLocalScale(1 - Shrinks * glm::distance(avatar->Position(), own->Position()));
+}
+
 // Gestures
 
 void MatchRoomUI::GetJHItems() {

@@ -200,7 +200,7 @@ void MatchRoomUI::OnClickModeBtn() {
   if (!team.IsRoomOwner()) return TipUI::Show("您不是房主");
   std::vector<FightStyle> offered{FightStyle::随机模式};
   for (const int mode : GameCache::RoomMode) offered.push_back(static_cast<FightStyle>(mode));
-  ModeMenu::Show(offered, static_cast<FightStyle>(team.teammode),
+  ModeMenu::Show(*View->mModeBtn, offered, static_cast<FightStyle>(team.teammode),
                  [](FightStyle chosen) { ServerAPI::TeamOPEditeTeamInfo(static_cast<int>(chosen), "", ""); });
 }
 

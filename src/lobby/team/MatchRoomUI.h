@@ -63,6 +63,7 @@ class MatchRoomUI : public UISingletonMono<MatchRoomUI, MatchRoomUIMono> {
   void ReleaseStick();  // whoever holds it has to press anew
 
   void OnStarted() override;
+  void OnLateFrame() override;
   void OnDestroyed() override;
 
  private:

@@ -33,6 +33,7 @@ class MatchRoomPlayer : public PlayerController {
  protected:
   virtual void StopSomething() {}  // a gesture begins
   float Size() const override { return 1.8f; }
+  float NameHeight() const override { return 4.2f; }
 
  private:
   static Routine WalkUp(Ref<MatchRoomPlayer> first, Ref<MatchRoomPlayer> second, const Item* gesture,

@@ -9,7 +9,7 @@
 void PlayerController::Wear(const CharacterLook& look) {
   if (!NamePoint) {
     NamePoint = SceneObject::Make("Name", Object());
-    NamePoint->SetLocalPosition({0, HeadHeight * Size(), 0});
+    NamePoint->SetLocalPosition({0, NameHeight(), 0});
   }
   const Item* const prints = Item::GetItemByID(look.worn.FootEffID);
   print = prints ? ArtUrl(prints->Model) : "";

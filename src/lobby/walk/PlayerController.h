@@ -17,8 +17,8 @@ class PlayerController : public Component {
   void Set(const char* parameter, float value) const;
 
  protected:
-  static constexpr float HeadHeight = 2.2f;
   virtual float Size() const { return 1; }
+  virtual float NameHeight() const { return 2.2f * Size(); }
   Ref<SceneObject> figure;
   Ref<GesturePlayer> gestures;
 

@@ -28,8 +28,20 @@ void BtABase::CollectNavMech() {
     const float turn = 45 * static_cast<float>(i % Directions), away = Step * static_cast<float>(i / Directions + 1);
     const Hit ground =
         Physics::Ray(here + AngleAxis(turn, Up) * Forward * away + Up, -Up, 100, SettingUtil::floorRayLayer);
-    if (ground && Nav::Reachable(mBtree->selfFuhuodian, ground.point, agent.mask) && agent.Warp(ground.point)) return;
+    if (!ground || !Nav::Reachable(mBtree->selfFuhuodian, ground.point, agent.mask)) continue;
+    const bool stands = agent.Warp(ground.point);
+    Debuger::Log("{}重新分配位置{}", mBtree->Name(), stands ? "成功" : "失败");
+    if (stands) return;
   }
+}
+
+// Half a jump would leave it in the air.
+void BtABase::OnEnd() {
+  if (mBtree->Object().Get<NavAgent>()->OnLink()) {
+    Debuger::Log("{}在跳跃点中间被切换了状态", mBtree->Name());
+    CollectNavMech();
+  }
+  mBtree->StopNavAgent();
 }
 
 Status BtABase::OnUpdate() {
@@ -44,7 +56,9 @@ Status BtABase::OnUpdate() {
     const float way = mBtree->isArrived(1) ? Slow : glm::distance(place, sample);
     sampled = Time::Now();
     sample = place;
-    if (way < Stuck) CollectNavMech();
+    const bool isOff = !agent.OnMesh() && !agent.OnLink();
+    if (isOff) Debuger::LogError("{}当前AI不在导航位网格位置上", mBtree->Name());
+    if (way < Stuck || isOff) CollectNavMech();
     if (way < Slow) {
       Debuger::Log("{}AI角色被小卡，可以在移动范围内移动，开始重新分配位置", mBtree->Name());
       const Vec3 back = -mBtree->Object().ForwardAxis();

@@ -41,7 +41,7 @@ class BtABase : public RobotAction {
  public:
   void OnStart() override;
   Status OnUpdate() override;
-  void OnEnd() override { mBtree->StopNavAgent(); }
+  void OnEnd() override;
 
  protected:
   virtual void Step() = 0;  // each tick: where to

@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/ChipRows.h"
 #include "data/DtsRows.h"
 #include "data/RoomInfo.h"
 #include "data/TableUtil.h"
@@ -19,16 +20,29 @@
 
 static const RegisterComponent<JueSaiQuanManager> registered;
 
-static constexpr double ShownAfter = 10, UnlockedAfter = 20, BeforeScores = 3;  // seconds
-static constexpr float Share = 0.75f, Gain = 10, Loss = 3, Most = 100;
+namespace {
+
+// The circle's numbers in the table of parameters, and what holds without a row.
+struct Parameter {
+  int id, value;
+  int Get() const {
+    const ParameterConfig* const row = GameCache::ndjopeninfos.Find(id);
+    return row ? row->Value : value;
+  }
+};
+constexpr Parameter ShownAfter{1001, 10}, UnlockedAfterThat{1002, 10}, BeforeScores{1004, 2};  // seconds
+constexpr Parameter Share{1003, 75};                                                           // percent
+constexpr Parameter Gain{1005, 10}, Loss{1006, 3}, Most{1007, 100};
+
+}  // namespace
 
 void JueSaiQuanManager::OnFrame() {
   const Zone& zone = DTSNarrowSafetyRangeManager::Now();
   if (!ScenesManager::IsRunning() || zone.shrinks == 0 || zone.phase != DTSNarrowType::等待刷新毒圈) return;
   const double now = Time::Now();
   if (!closedAt) closedAt = now;
-  if (!isShown && now >= closedAt + ShownAfter) ShowEvacuate();
-  if (!isUnlocked && now >= closedAt + UnlockedAfter) {
+  if (!isShown && now >= closedAt + ShownAfter.Get()) ShowEvacuate();
+  if (!isUnlocked && now >= closedAt + ShownAfter.Get() + UnlockedAfterThat.Get()) {
     isUnlocked = true;
     Msg::Show("撤离点解锁");
   }
@@ -85,17 +99,19 @@ void JueSaiQuanManager::CheckOwenArea() {
       }
   }
   for (const Group& group : groups)
-    if (group.number != holder && static_cast<float>(group.count) > Share * static_cast<float>(samples.size())) {
+    if (group.number != holder && group.count * 100 > Share.Get() * static_cast<int>(samples.size())) {
       holder = group.number;
-      nextScoreAt = Time::Now() + BeforeScores;
+      nextScoreAt = Time::Now() + BeforeScores.Get() + 1;
       Msg::Show(Format("撤离点当前占领队伍 ： {}", holder));
     }
 }
 
 void JueSaiQuanManager::AddScroe() {
+  const auto most = static_cast<float>(Most.Get());
   for (Group& group : groups) {
-    group.score = std::clamp(group.score + (group.number == holder ? Gain : -Loss), 0.0f, Most);
-    if (group.score < Most) continue;
+    const int change = group.number == holder ? Gain.Get() : -Loss.Get();
+    group.score = std::clamp(group.score + static_cast<float>(change), 0.0f, most);
+    if (group.score < most) continue;
     Msg::ShowMsgSucc(Format("队伍胜利 ： {}:{}", group.number, group.score));
     if (const Ref<DtsReferee> referee = DtsReferee::Now()) referee->Escape(group.number);
     SetEnabled(false);

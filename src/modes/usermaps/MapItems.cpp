@@ -11,6 +11,7 @@
 #include "engine/render/renderers.h"
 #include "fight/camera/FlyController.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/paint/PaintColorController.h"
 #include "modes/MapTables.h"
 #include "modes/PatrolMonster.h"
 #include "modes/Summoner.h"
@@ -173,6 +174,11 @@ Vec3 MapItems::ColourOf(int item) {
 bool MapItems::TakesInk(int item) {
   const Family* const family = FamilyOf(NameOf(item));
   return family && family->takesInk;
+}
+
+int MapItems::GetPaintSize(int item) {
+  constexpr int FirstTable = 129, LastTable = 135;
+  return item < FirstTable || item > LastTable ? 0 : PaintUtil::SizeOfItem(NameOf(item), true);
 }
 
 Ref<SceneObject> MapItems::Make(const MapRecord& record, const Ref<SceneObject>& parent) {

@@ -21,4 +21,6 @@ class MapItems {
   static Space SpaceOf(const SceneObject& thing);  // that it fills in the scene
   static Vec3 ColourOf(int item);                  // of what is built from blocks
   static bool TakesInk(int item);                  // it becomes a part of the map's ground
+  // Mechanisms that take ink have a surface of their own: twice the size of its picture. 0 for all others.
+  static int GetPaintSize(int item);
 };

@@ -3,13 +3,16 @@
 #include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "core/SettingUtil.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/nav/nav.h"
+#include "engine/physics/colliders.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintTextureController.h"
 #include "fight/paint/QXFight.h"
 #include "modes/LevelController.h"
+#include "modes/MapTables.h"
 #include "modes/usermaps/MapItems.h"
 #include "modes/usermaps/MapStore.h"
 #include "startup/LiveForEver.h"
@@ -72,6 +75,12 @@ void UGCSceneCreate::OnCreated() {
   std::map<int, Ref<SceneObject>> made;
   for (const MapRecord& record : map->things)
     if (!MoveStart(record)) made[record.id] = MapItems::Make(record, Object());
+  for (const MapRecord& record : map->things)
+    if (const int size = MapItems::GetPaintSize(record.item); size && made[record.id]) {
+      const Ref<MapTable> table = made[record.id]->GetBelow<MapTable>();
+      mechanisms.push_back({table ? Ref<SceneObject>(table->Object()) : made[record.id], size, size});
+    }
+  PaintColorController::UserMadeItems = Mechanisms;
   for (const MapRecord& record : map->things) MapItems::Join(record, made);
   if (GameCache::RoomInfo->Rules().returns == FightRules::Return::Checkpoint)
     Object().Add<LevelController>()->beatsAll = true;
@@ -80,6 +89,19 @@ void UGCSceneCreate::OnCreated() {
       around->Child(i)->SetActive(static_cast<int>(i) + 1 == map->environ);
   Run(PaintThings(*map));
   Run(Play(map->music));
+}
+
+// Until now they were platforms, so that the ground leaves them alone. Stamps of ink know 255 pictures, the ground's
+// among them: what is beyond that stays a platform.
+std::vector<PaintColorController::Paintable> UGCSceneCreate::Mechanisms() {
+  constexpr size_t Most = 254;
+  if (!Instance) return {};
+  std::vector<PaintColorController::Paintable> all = std::move(Instance->mechanisms);
+  if (all.size() > Most) all.resize(Most);
+  for (const PaintColorController::Paintable& item : all)
+    for (const Ref<MeshCollider>& part : item.object->AllBelow<MeshCollider>())
+      part->Object().SetLayer(SettingUtil::floorObjectLayer);
+  return all;
 }
 
 // A map that can't be read ends the fight before it begins.

@@ -2,7 +2,7 @@
 // ground, ahead of what reads it.
 #pragma once
 
-#include "engine/scene/component.h"
+#include "fight/paint/PaintColorController.h"
 
 class UGCSceneCreate : public Component {
  public:
@@ -13,5 +13,7 @@ class UGCSceneCreate : public Component {
   void OnStarted() override;  // robots find their way on it
 
  private:
+  static std::vector<PaintColorController::Paintable> Mechanisms();
   Routine Leave();
+  std::vector<PaintColorController::Paintable> mechanisms;  // that take ink
 };

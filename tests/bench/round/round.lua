@@ -1,6 +1,4 @@
 -- One round through the game. The log tells how long each way took, and frames and memory after it.
-local windows = "Canvas/UIParent/"
-local function press(path, limit) tap(windows .. path, limit) end
 local function goes(what, ready)
   log("to " .. what)
   waitfor(ready, 120)
@@ -10,18 +8,14 @@ end
 local function measure(what)
   log("memory after " .. what .. ": " .. find("Canvas/ShowFPS/Window/Memory"):text() .. ", " .. frames())
 end
-local function shown(path)
-  return function()
-    local node = find(windows .. path)
-    return node and node:shown()
-  end
+local function is_shown(path)
+  return function() return shown(path) end
 end
 
 waitfor(function() return find("Canvas/ShowFPS/Window") end)
 find("Canvas/ShowFPS/Window"):drag(330, 0)  -- it covers the way back
-press("login(Clone)/Center/SwitchNumBg/FastRegister")
-press("createcharacterui(Clone)/SureBtn")
-goes("the lobby", shown("ZhuChengUI(Clone)/Role"))
+register()
+goes("the lobby", is_shown("ZhuChengUI(Clone)/Role"))
 wait(5)
 measure("the lobby")
 
@@ -35,7 +29,7 @@ for _, window in ipairs({
   local screen, node, back = table.unpack(window)
   for _ = 1, 2 do
     call("Screens.Open", screen)
-    goes(screen, shown(node .. "(Clone)"))
+    goes(screen, is_shown(node .. "(Clone)"))
     wait(2)
     measure(screen)
     press(node .. "(Clone)/" .. back)
@@ -44,23 +38,25 @@ for _, window in ipairs({
 end
 
 press("ZhuChengUI(Clone)/Chat/City")
-goes("the square", shown("MainScene(Clone)/Back"))
+goes("the square", is_shown("MainScene(Clone)/Back"))
 wait(5)
 measure("the square")
 press("MainScene(Clone)/Back")
-goes("the lobby", shown("ZhuChengUI(Clone)/Role"))
+goes("the lobby", is_shown("ZhuChengUI(Clone)/Role"))
 
-press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
-press("RoomList-new(Clone)/CreateBtn")
 for round = 1, 2 do
-  press("RoomInfo(Clone)/GameStartBtn")
+  press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
+  press("RoomList-new(Clone)/CreateBtn")
+  start("RoomInfo(Clone)/", "GameStartBtn")  -- once robots have come
   goes("fight " .. round, function() return call("ScenesManager.SGameStaue") == 1 end)
   call("PlayerAI.Play")
   wait(40)
   measure("fight " .. round)
-  call("FightResult3C.ExitToRoom")
-  goes("the room", shown("RoomInfo(Clone)/GameStartBtn"))
+  key(27)  -- Esc
+  press("FightMenu(Clone)/Panel/Leave")
+  press("TishiSelect(Clone)/Root/OK")
+  goes("the lobby", is_shown("ZhuChengUI(Clone)/Role"))
   wait(5)
-  measure("the room")
+  measure("the lobby")
 end
 quit(0)

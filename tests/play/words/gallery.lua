@@ -34,7 +34,10 @@ local all = {
   screen("CampShopUI"),
   screen("ActDailyTaskUI"), screen("AchieveUI2"), screen("ActSignWeekUI"), screen("ActLoginWeekUI"),
   screen("OnlineGiftBoxUI"),
-  screen("ActivityCurrencyUI", -1), screen("NewYearActsUI"), screen("ActivityJNHUI"), screen("BattleOrderUI", 1),
+  screen("ActivityUI"), screen("ActivityCurrencyUI", -1), screen("ActivityCurrencyUI", 10, "May Day"),
+  screen("ActivityCurrencyUI", 15, "Children's Day"), screen("ActivityDaily61UI"),
+  screen("ActivityCurrencyUI", 22, "Valentine's Day"), screen("NewYearActsUI"), screen("ActivityAdUI"),
+  screen("ActivityJNHUI"), screen("BattleOrderUI", 1),
   screen("UpGradeActivityUI", 1), screen("LevelTipsUI", -1), window("RuleTishiUI", 104),
 }
 
@@ -139,8 +142,8 @@ function places()
   there("StepModelSelect(Clone)")
   wait(2)
   picture("rank")
-  press("StepModelSelect(Clone)/MoreBtn")
-  there("RankRoomReady(Clone)/Cards")
+  press("StepModelSelect(Clone)/BottomRight/MoreBtn")
+  there("RankRoomReady(Clone)/TopRight/Cards")
   wait(3)
   picture("rank team")
 end

@@ -64,7 +64,7 @@ function after(path)
   end, 120)
 end
 -- First the lobby tells what is new: a poster, the day's modes, what the level opened, the camps.
-local news = {"AdPoster(Clone)/Panel/Close", "EverydayRModel(Clone)/Panel/Close", "CampMatchJoin(Clone)/Back",
+local news = {"AdPoster(Clone)/Close", "EverydayRModel(Clone)/Panel/Close", "CampMatchJoin(Clone)/Back",
   "ZJBoxOpen(Clone)/Panel/Close"}
 local function close_news()
   local closed

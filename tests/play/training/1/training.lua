@@ -58,7 +58,7 @@ log("home")
 
 -- The run. Where the way is only long, he jumps.
 call("Screens.Open", "FightTrainUI")
-press("FightTrain(Clone)/Panel/Choices/Second")
+press("FightTrain(Clone)/Lower")
 local function screen() return find(windows .. "fightpanel(Clone)") end
 local function jump(mark)
   return function()

@@ -1,0 +1,18 @@
+#include "lobby/city/ChairUI.h"
+
+#include "core/ChatInfo.h"
+#include "lobby/TouchRotate.h"
+#include "lobby/city/CityCamera.h"
+#include "lobby/city/ZhuchengPlayerManager.h"
+#include "ui/Screens.h"
+
+void ChairUI::OnStarted() {
+  UIWrapper& window = *Window();
+  window["Close"]->BindClick([this] {
+    ZhuchengPlayerManager::Instance->Stand();
+    Close();
+  });
+  window["Chat"]->BindClick([] { Screens::OpenChat(ChatType::世界); });
+  window["Look"]->Object().GetOrAdd<TouchRotate>()->OnTurned.Add(
+      *this, [](float degrees) { CityCamera::Instance->Turn(degrees); });
+}

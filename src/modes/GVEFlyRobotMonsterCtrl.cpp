@@ -1,0 +1,50 @@
+#include "modes/GVEFlyRobotMonsterCtrl.h"
+
+#include "data/Skill.h"
+#include "engine/anim/animator.h"
+#include "engine/base/clock.h"
+#include "modes/LevelController.h"
+#include "modes/MonsterWeapon.h"
+
+static const RegisterComponent<GVEFlyRobotMonsterCtrl> registered;
+
+void GVEFlyRobotMonsterCtrl::OnFrame() { Decides() ? Recover() : GoAsTold(); }
+
+void GVEFlyRobotMonsterCtrl::TurnTo(Vec3 place) {
+  const Vec3 way = (place - Position()) * Vec3(1, 0, 1);
+  if (way != Vec3(0))
+    Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(way),
+                                       static_cast<float>(Data.Rotationalspeed) * Time::Delta()));
+}
+
+void GVEFlyRobotMonsterCtrl::TellStatue(GVEFlyRobotStatue statue) {
+  LevelController::TellStatue(*this, static_cast<int>(statue));
+}
+
+void GVEFlyRobotMonsterCtrl::GVEMonsterChangeStatue(int statue) {
+  const Ref<Animator> figure = Figure ? Figure->Get<Animator>() : nullptr;
+  if (dead || !figure) return;
+  switch (static_cast<GVEFlyRobotStatue>(statue)) {
+    case GVEFlyRobotStatue::静止:
+      return figure->Set("Idle", true);
+    case GVEFlyRobotStatue::蓄力:
+      return figure->Trigger("AttackBefore");
+    case GVEFlyRobotStatue::射击:
+      return figure->Trigger("AttackTrigger");
+    case GVEFlyRobotStatue::法术攻击准备:
+      return figure->Set("AttackMagic", true);
+    case GVEFlyRobotStatue::法术攻击:
+      return figure->Set("AttackMagic", false);
+    default:
+      return;
+  }
+}
+
+// Both kinds of attack send the same shot.
+void GVEFlyRobotMonsterCtrl::FireTarget(Vec3 way, float) {
+  constexpr float Beyond = 4;
+  const Skill* const gun = MonsterWeapon::Of(Data.GunDataID);
+  if (dead || !gun) return;
+  const Vec3 muzzle = Gun->Position();
+  MonsterWeapon::Fire(*this, Data.GunDataID, {.from = muzzle, .to = muzzle + way * (gun->AttackDistance + Beyond)});
+}
