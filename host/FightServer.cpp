@@ -171,12 +171,17 @@ int FightServer::DriverOf(int room, int robot) const {
   return fight == fights.end() ? 0 : fight->second->DriverOf(robot);
 }
 
-void FightServer::Begin(const Room& room, int things, int zone) {
-  for (const Seat& seat : room.seats) Leave(seat.gid);
+void FightServer::Begin(const Room& room) {
+  for (const Seat& seat : room.seats) {
+    Leave(seat.gid);
+    if (const std::shared_ptr<FightLink> before = LinkOf(seat.gid)) before->Close();  // it still tells of that fight
+  }
   const Rule* const length = host.rules.Find("fight");
   const double seconds = length ? length->Number() : 0;
-  if (room.style == RoyaleStyle)
-    fights[room.number] = std::make_unique<RoyaleFight>(room.number, room.owner, room.seats, seconds, things, zone);
+  if (room.gathers)
+    fights[room.number] = std::make_unique<IslandFight>(room.number, room.style, room.owner, room.seats);
+  else if (room.style == RoyaleStyle)
+    fights[room.number] = std::make_unique<RoyaleFight>(room, seconds);
   else
     fights[room.number] = std::make_unique<ServedFight>(room.number, room.style, room.owner, room.seats, seconds);
   desertedFor[room.number] = 0;

@@ -2,7 +2,6 @@
 #include <ctime>
 
 #include "core/TimeAction.h"
-#include "host/FightServer.h"
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Neighbours.h"
@@ -35,7 +34,7 @@ const Answer login(1, [](Game& game, Link& link, const Json& request) {
   game.host.state.Save(player);
   BeginDay(game, player);
   Json reply = game.LoginReply(player);
-  reply.Set("joinRoom", game.host.fights->Expects(player.id));
+  reply.Set("joinRoom", game.rooms.Expects(player.id));
   link.Reply(std::move(reply));
   game.TellBelongings(link);
   AtLogin::Tell(game, link);
@@ -47,7 +46,7 @@ const Answer again(2, [](Game& game, Link& link, const Json&) {
   Player& player = *link.player;
   if (link.rule && link.rule->Is("rid")) game.rooms.Kick(player.id);
   BeginDay(game, player);
-  Json reply = Json::Of({{"succ", 1}, {"joinRoom", game.host.fights->Expects(player.id)}});
+  Json reply = Json::Of({{"succ", 1}, {"joinRoom", game.rooms.Expects(player.id)}});
   if (!game.rooms.Of(player.id)) reply.Set("rid", 0);
   link.Reply(std::move(reply));
   game.TellAll(link);

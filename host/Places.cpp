@@ -1,6 +1,5 @@
 #include "host/Places.h"
 
-#include "host/FightServer.h"
 #include "host/Game.h"
 #include "host/Link.h"
 #include "host/Subject.h"
@@ -21,13 +20,13 @@ void Places::Free(int role, int loss) {
   game.teams.Leave(role, Teams::Vanishes);
   const Room* const room = game.rooms.Of(role);
   if (!room) return;
-  if (room->fighting) return game.host.After(Again, [this, role, loss] { Free(role, loss); });
+  if (room->fighting && !room->gathers) return game.host.After(Again, [this, role, loss] { Free(role, loss); });
   game.rooms.Kick(role);
 }
 
 void Places::Begin(int role) {
   game.teams.Leave(role, Teams::Vanishes);
-  if (!game.host.fights->Expects(role)) game.rooms.Kick(role);
+  if (!game.rooms.Expects(role)) game.rooms.Kick(role);
   Presence::Tell(game, role);
 }
 

@@ -30,7 +30,7 @@ bool Room::IsLevel() const { return Is(style, FightStyle::闯关) || Is(style, F
 bool Room::IsOneSide() const { return IsLevel() || (kind == Squads && !fighting); }
 
 // Who is alone with robots fights on his own device, and neighbours' fights are only told of.
-bool Room::CanBeWatched() const { return fighting && served && password.empty(); }
+bool Room::CanBeWatched() const { return fighting && !gathers && served && password.empty(); }
 
 int Room::People() const {
   return static_cast<int>(std::ranges::count_if(seats, [](const Seat& seat) { return seat.gid > 0; }));

@@ -17,6 +17,7 @@ struct Room {
   int number = 0, owner = 0, style = 1, map = 201, kind = 1;
   int robots = 0;                          // so far
   bool fighting = false, running = false;  // the map loads, then it runs
+  bool gathers = false;                    // before a battle royale, on the safe island
   bool served = false;                     // by the fight server
   bool matching = false;                   // a guild's squad looks for another one
   bool called = false;                     // everybody was asked in, whatever the password
@@ -25,9 +26,14 @@ struct Room {
   std::string built;  // a player's map, instead of one from the tables
   std::vector<Seat> seats;
   Json start;  // what its fight begins with, when that doesn't follow from the rest
+  struct {
+    int things = 0, zone = 0;  // its plans, of what lies about and of the zone
+    int team = 1;              // fighters
+  } royale;
 
   Seat* SeatOf(int gid);  // null when he sits elsewhere
   bool IsFree(int loc) const;
+  int TeamOf(int loc) const { return (loc - 1) / royale.team + 1; }  // in a battle royale
   int FreeSeat() const;  // the first one of the smaller side; 0 when it is full
   int Places() const;
   int Most() const;    // people in it

@@ -10,6 +10,7 @@
 #include "host/Maps.h"
 #include "host/Modes.h"
 #include "host/Neighbours.h"
+#include "host/Royale.h"
 #include "host/Settlement.h"
 #include "host/Subject.h"
 #include "host/Written.h"
@@ -32,6 +33,16 @@ Room* Rooms::Of(int role) {
   for (auto& [number, room] : rooms)
     if (std::ranges::any_of(room.seats, [role](const Seat& seat) { return seat.gid == role; })) return &room;
   return nullptr;
+}
+
+Room* Rooms::Find(int number) {
+  const auto room = rooms.find(number);
+  return room == rooms.end() ? nullptr : &room->second;
+}
+
+bool Rooms::Expects(int role) {
+  const Room* const room = Of(role);
+  return game.host.fights->Expects(role) || (room && room->gathers);
 }
 
 Room& Rooms::Make(Room room) {
@@ -78,6 +89,7 @@ Json Rooms::Text(const Room& room, int tp) const {
                         {"roomName", room.name},
                         {"isPw", room.password},
                         {"state", room.matching   ? 10
+                                  : room.gathers  ? 6
                                   : room.running  ? 2
                                   : room.fighting ? 1
                                                   : 0},
@@ -105,7 +117,10 @@ void Rooms::Leave(Room& room, int role) {
   // Who gives a fight up isn't paid for it.
   if (Player* const player = room.fighting ? game.host.state.ById(role) : nullptr) Begun::Forget(*player);
   std::erase_if(room.seats, [role](const Seat& seat) { return seat.gid == role; });
-  ToRoom(room, Json::Of({{"tp", CmdRoom::LeaveGameRoom}, {"gid", role}}));
+  if (room.gathers)
+    LeaveIsland(game, room, role);
+  else
+    ToRoom(room, Json::Of({{"tp", CmdRoom::LeaveGameRoom}, {"gid", role}}));
   const auto human = std::ranges::find_if(room.seats, [](const Seat& seat) { return seat.gid > 0; });
   if (human == room.seats.end()) {
     rooms.erase(room.number);
@@ -121,8 +136,9 @@ void Rooms::Kick(int role) {
 }
 
 void Rooms::AddRobot(Room& room) {
-  if (const int loc = room.FreeSeat()) room.seats.push_back({RobotIds + room.robots++, loc, false});
+  if (const int loc = room.FreeSeat()) AddRobot(room, loc);
 }
+void Rooms::AddRobot(Room& room, int loc) { room.seats.push_back({RobotIds + room.robots++, loc, false}); }
 
 // To a free seat, or a robot's, which takes the old one.
 void Rooms::ChangeSide(Room& room, Seat& seat) {
@@ -302,6 +318,7 @@ void Rooms::HandleOutside(Link& link, int tp) {
   }
   if (tp == CmdRoom::AddRobot || tp == CmdRoom::StartFight)
     link.Push(12, Json::Of({{"tp", CmdRoom::LeaveGameRoom}, {"gid", role}}));
+  if (tp == CmdRoom::RejoinFight) return link.Refuse("战斗已经结束");
   constexpr int Unanswered[] = {CmdRoom::ReadyBeginGame, CmdRoom::StartFight, CmdRoom::ChangeCamp};
   if (std::ranges::count(Unanswered, tp) == 0) link.Refuse("您不在房间中");
 }
@@ -345,9 +362,10 @@ void Rooms::Handle(Link& link, const Json& request) {
       link.Done();
       return game.host.fights->SetAway(role, request["ps"].Bool());
     case CmdRoom::RejoinFight:
-      if (!game.host.fights->Expects(role)) return link.Refuse("战斗已经结束");
+      // Who was on the island when a fight on his own device began may not have heard of it.
+      if (!Expects(role) && room->style != RoyaleStyle) return link.Refuse("战斗已经结束");
       link.Done();
-      return link.Push(12, StartText(*room));
+      return room->gathers ? ShowIsland(game, *room, role, true) : link.Push(12, StartText(*room));
     case CmdRoom::AddRobot:
       return AddRobots(link, *room);
     case CmdRoom::ChangeRobotState:

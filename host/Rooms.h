@@ -23,15 +23,19 @@ class Rooms {
 
   Room& Make(Room room);  // gets a number
   Room* Of(int role);
-  void Kick(int role);  // out of the room; the player knows
+  Room* Find(int number);  // null once it is gone
+  bool Expects(int role);  // a fight does, or the island before it
+  void Kick(int role);     // out of the room; the player knows
   void Leave(Room& room, int role);
   void StartFight(Room& room);
+  Json StartText(const Room& room) const;
   void FightIsOver(const ServedFight& fight);
   void ToRoom(const Room& room, const Json& push);
   void Refresh(int role);  // all in his room see what he has changed
   Json Text(const Room& room, int tp) const;
   Json SeatText(const Seat& seat, int robotsLevel = 1) const;
   static void AddRobot(Room& room);
+  static void AddRobot(Room& room, int loc);
   void TakeSeat(int room, int neighbour);  // when there is one, in place of a robot if need be
 
  private:
@@ -48,7 +52,6 @@ class Rooms {
   void Enter(Link& link, const Json& request, bool any);
   void Set(Link& link, Room& room, const Json& request);
   void Match(Room& squad);
-  Json StartText(const Room& room) const;
   void HasLoaded(Room& room, int role);
   void RunFight(Room& room);
   void Free(int room);  // for the next fight

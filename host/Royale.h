@@ -1,20 +1,18 @@
 // Battle royales: who is in them, and what they bring.
 #pragma once
 
-#include <cstddef>
 #include <vector>
 
 namespace host {
 
 class Game;
+struct Room;
 struct Team;
 
 constexpr int RoyaleStyle = 7;
-constexpr size_t FightersAlone = 12;  // at most; more come in teams
-constexpr int TeamOf(size_t fighters, int loc) {
-  constexpr int TeamSize = 4;
-  return (loc - 1) / (fighters > FightersAlone ? TeamSize : 1);
-}
 void StartRoyale(Game& game, const std::vector<Team*>& teams);  // all of one kind
+// Where they gather before.
+void ShowIsland(Game& game, const Room& room, int role, bool comesBack);
+void LeaveIsland(Game& game, const Room& room, int role);  // the others see it
 
 }  // namespace host

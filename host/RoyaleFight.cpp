@@ -18,9 +18,10 @@ namespace host {
 
 namespace {
 
-constexpr double LivesDown = 20, HelpTakes = 5;  // seconds
-constexpr float HelpReach = 2.5f, Reach = 5;     // metres: of a mate, and from which things can be taken
-constexpr int UpWith = 1000, PoisonTakes = 100, SeaTakes = 2500;  // hundredths of a percent of all hit points
+constexpr double LivesDown = 20, HelpTakes = 5;    // seconds
+constexpr float HelpReach = 2.5f, Reach = 5;       // metres: of a mate, and from which things can be taken
+constexpr float UpWith = 10;                       // hit points
+constexpr int PoisonTakes = 100, SeaTakes = 2500;  // hundredths of a percent of all hit points
 constexpr int Poisoned = -4, Gone = -5, MostRescues = 4;
 constexpr double Never = 1e9;
 
@@ -29,18 +30,20 @@ const Item* RowOf(const DTSItem* thing) { return thing ? Item::GetItemByID(thing
 }  // namespace
 
 // As each client lays it out: plates, what lies in boxes, the weapon with which everybody jumps.
-RoyaleFight::RoyaleFight(int number, int owner, const std::vector<Seat>& seats, double length, int things, int zone)
-    : ServedFight(number, RoyaleStyle, owner, seats, length), lives(fighters.size()), fought(seats.size()) {
+RoyaleFight::RoyaleFight(const Room& room, double length)
+    : ServedFight(room.number, RoyaleStyle, room.owner, room.seats, length),
+      lives(fighters.size()),
+      team(room.royale.team) {
   const auto& data = GameCache::DataAssetBundle;
   if (!data) return;
   for (const DtsNarrowTimeData& row : TableUtil::ReadTableOfRS<DtsNarrowTimeData>(data->Text("tb_dts_circle_plan")))
-    if (row.ID == zone) plan = row;
+    if (row.ID == room.royale.zone) plan = row;
   plan.Init(0);
   GameCache::DTSItemList.clear();
-  DtsItems::Fill(things, plan.AirdropPosList);
+  DtsItems::Fill(room.royale.things, plan.AirdropPosList);
   firstAirdrop = DtsItems::FirstAirdrop;
   const Item* const weapon = DTSRoomInfo::DTSInitEquip();
-  for (const Seat& seat : seats) {
+  for (const Seat& seat : room.seats) {
     const auto loc = static_cast<uint8_t>(seat.loc);
     DTSItem plate{.Index = static_cast<int16_t>(-seat.loc), .ItemId = DtsItems::RevivePlate, .Effect = true};
     plate.Holder = loc;
@@ -110,8 +113,6 @@ GameObject::Ptr RoyaleFight::Picture(bool plain) const {
 
 // Down, up and out
 
-int RoyaleFight::TeamOf(int loc) const { return host::TeamOf(fought, loc); }
-
 bool RoyaleFight::Stands(int loc) const {
   const auto at = static_cast<size_t>(loc - 1);
   return fighters[at].shown.isThere && lives[at].state == DieState::未死亡;
@@ -125,7 +126,7 @@ bool RoyaleFight::HasStandingMate(int loc) const {
 
 void RoyaleFight::Change(Fighter& fighter, int attacker, int skill, int change) {
   Life& life = LifeOf(fighter);
-  if (attacker && TeamOf(attacker) == TeamOf(LocOf(fighter))) return;
+  if (attacker && TeamOf(attacker) == TeamOf(LocOf(fighter))) return Hold(fighter, attacker, skill);
   if (life.state == DieState::倒地 && !attacker && skill >= 0) return;  // neither ink nor buffs help him
   if (attacker && change < 0) {
     life.hitBy = attacker;
@@ -143,7 +144,7 @@ void RoyaleFight::Fall(Fighter& fighter, int attacker, int skill) {
   if (life.state == DieState::倒地 || skill < 0 || !HasStandingMate(LocOf(fighter)) || life.rescues >= MostRescues)
     return LetOut(fighter, attacker, skill);
   life.state = DieState::倒地;
-  life.down = life.helped = 0;
+  life.down = life.helped = life.hand = 0;
   ++life.rescues;
   fighter.health = 1;
 }
@@ -164,20 +165,22 @@ void RoyaleFight::LetOut(Fighter& fighter, int attacker, int skill) {
       LetOut(mate, LifeOf(mate).hitBy, skill);
 }
 
+// A mate hits without a weapon: he gives him a hand.
+void RoyaleFight::Hold(Fighter& fighter, int mate, int skill) {
+  constexpr double Lasts = 1.5;  // seconds without another word
+  const float apart = glm::distance(Vec3(At(mate)->shown.Pos), Vec3(fighter.shown.Pos));
+  if (skill == 0 && mate != LocOf(fighter) && Stands(mate) && apart < HelpReach) LifeOf(fighter).hand = Lasts;
+}
+
 // Time stands still for who is being helped.
 void RoyaleFight::Nurse(Fighter& fighter) {
   Life& life = LifeOf(fighter);
-  const int loc = LocOf(fighter);
-  bool isHelped = false;
-  for (int mate = 1; mate <= Places(); ++mate)
-    isHelped |= mate != loc && TeamOf(mate) == TeamOf(loc) && Stands(mate) &&
-                glm::distance(Vec3(At(mate)->shown.Pos), Vec3(fighter.shown.Pos)) < HelpReach;
-  if (!isHelped) {
+  if ((life.hand -= Tick) <= 0) {
     life.helped = 0;
     if ((life.down += Tick) > LivesDown) LetOut(fighter, life.hitBy, 0);
   } else if ((life.helped += Tick) >= HelpTakes) {
     life.state = DieState::未死亡;
-    fighter.health = UpWith;
+    fighter.health = ShareOf(fighter, UpWith);
   }
 }
 

@@ -12,10 +12,11 @@ enum class DieState : int32_t;
 
 namespace host {
 
+struct Room;
+
 class RoyaleFight : public ServedFight {
  public:
-  // `things` and `zone` are the plans of what lies about, and of the safe zone.
-  RoyaleFight(int number, int owner, const std::vector<Seat>& seats, double length, int things, int zone);
+  explicit RoyaleFight(const Room& room, double length = 0);
 
   std::unique_ptr<MightUpProtocol> Read(std::span<const uint8_t> bytes) override;
   bool Take(int role, const MightUpProtocol& record, const ClientNews& more = {}) override;
@@ -27,8 +28,8 @@ class RoyaleFight : public ServedFight {
   struct Life {
     DieState state{};
     int rescues = 0, hitBy = 0;
-    double down = 0, helped = 0;  // seconds
-    int damage = 0;               // of others, in hundredths of a percent
+    double down = 0, helped = 0, hand = 0;  // seconds; the last while a mate holds on
+    int damage = 0;                         // of others, in hundredths of a percent
   };
   void Change(Fighter& fighter, int attacker, int skill, int change) override;
   void Fall(Fighter& fighter, int attacker, int skill) override;
@@ -36,11 +37,12 @@ class RoyaleFight : public ServedFight {
   void Tell(MightDownProtocol& record) const override;
 
   int LocOf(const Fighter& fighter) const { return static_cast<int>(&fighter - fighters.data()) + 1; }
-  int TeamOf(int loc) const;
+  int TeamOf(int loc) const override { return (loc - 1) / team; }
   Life& LifeOf(const Fighter& fighter) { return lives[static_cast<size_t>(LocOf(fighter) - 1)]; }
   bool Stands(int loc) const;
   bool HasStandingMate(int loc) const;
   void LetOut(Fighter& fighter, int attacker, int skill);
+  void Hold(Fighter& fighter, int mate, int skill);
   void Nurse(Fighter& fighter);
   void Poison();
   void LandAirdrops();
@@ -54,10 +56,21 @@ class RoyaleFight : public ServedFight {
   std::map<int16_t, int> news;  // for so many pictures more they tell how it stands
   std::set<int16_t> moved;      // ever
   DtsNarrowTimeData plan;
-  size_t fought = 0;
+  int team;  // fighters in each
   int16_t lastBox = 0;
   int firstAirdrop = 0;  // its box
   double second = 0;     // the last one in which the poison took its share
+};
+
+// Where everybody gathers before it. Nobody is hurt there.
+class IslandFight : public ServedFight {
+ public:
+  using ServedFight::ServedFight;
+
+ private:
+  void Change(Fighter&, int, int, int) override {}
+  void Endanger(Fighter&, int) override {}
+  void Burn(Fighter&) override {}
 };
 
 }  // namespace host

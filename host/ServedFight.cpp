@@ -341,11 +341,8 @@ int ServedFight::SideOf(int role) const {
 }
 
 std::vector<int> ServedFight::MatesOf(int role) const {
-  const auto fought = std::ranges::count_if(fighters, [](const Fighter& fighter) { return fighter.id != 0; });
   const auto sideOf = [&](int person) {
-    const auto loc = std::ranges::find(fighters, person, &Fighter::id) - fighters.begin() + 1;
-    return style == RoyaleStyle ? TeamOf(static_cast<size_t>(fought), static_cast<int>(loc))
-                                : static_cast<int>(loc % 2);
+    return TeamOf(static_cast<int>(std::ranges::find(fighters, person, &Fighter::id) - fighters.begin()) + 1);
   };
   std::vector<int> mates;
   if (RulesOf(style).brawl || !std::ranges::count(people, role)) return mates;

@@ -118,6 +118,7 @@ class ServedFight {
   bool IsLevel() const;
   Fighter* At(int loc);
   int SideOf(int role) const;
+  virtual int TeamOf(int loc) const { return loc % 2; }
   bool IsThere(const Client& client) const;
   static int ShareOf(const Fighter& fighter, float hitPoints);
   static int CostOf(const HitData& hit, const Fighter& by, const Fighter& victim);
@@ -125,7 +126,7 @@ class ServedFight {
   virtual void Fall(Fighter& fighter, int attacker, int skill);  // he has no hit points left
   virtual void Endanger(Fighter& fighter, int hazard);           // water, trains, bombs
   virtual void Tell(MightDownProtocol& record) const;            // what such fights have beside the fighters
-  void Burn(Fighter& fighter);
+  virtual void Burn(Fighter& fighter);
   void PushTowers();
   int Allowed(Fighter& hurt, Fighter* by, int change) const;
   void Die(Fighter& fighter, int attacker, int skill);

@@ -71,6 +71,13 @@ void WeekendBattle::Init() {
 }
 
 void DataChaneg::DoDataChaneg(const Json& data) {
+  InitActTime(data);
+  InitBaseConfig(data);
+  InitActCondition(data);
+  GameDelegateMgr::CallActivityTimeChange();
+}
+
+void DataChaneg::InitActTime(const Json& data) {
   Refill(data, "activityTimeList", GameCache::actTimes, [](const Json& entry, ActivityTime& row) {
     row = {entry["id"].Int(),          entry["type"].Int(),          entry["num"].Int(),
            entry["independent"].Int(), entry["name"].String(),       entry["startTime"].String(),
@@ -80,10 +87,16 @@ void DataChaneg::DoDataChaneg(const Json& data) {
     GameCache::isOpenDts = std::ranges::any_of(GameCache::actTimes, [](const ActivityTime& row) {
       return row.Type == static_cast<int>(ActivityTimeType::大逃杀);
     });
+}
+
+void DataChaneg::InitBaseConfig(const Json& data) {
   Refill(data, "baseConfigList", GameCache::Config, [](const Json& entry, Config& row) {
     row.ID = entry["id"].Int();
     row.context = entry["context"].String();
   });
+}
+
+void DataChaneg::InitActCondition(const Json& data) {
   Refill(data, "activityConditionList", GameCache::actConditions, [](const Json& entry, ActivityCondition& row) {
     row.ID = entry["id"].Int();
     row.UI = entry["ui"].String();
@@ -97,5 +110,4 @@ void DataChaneg::DoDataChaneg(const Json& data) {
     row.RewardShow = entry["rewardShow"].String();
     row.InitData();
   });
-  GameDelegateMgr::CallActivityTimeChange();
 }

@@ -88,4 +88,9 @@ class WeekendBattleList : public KeyedTable<WeekendBattle, &WeekendBattle::id> {
 class DataChaneg {
  public:
   static void DoDataChaneg(const Json& data);
+
+ private:
+  static void InitActTime(const Json& data);
+  static void InitBaseConfig(const Json& data);
+  static void InitActCondition(const Json& data);
 };

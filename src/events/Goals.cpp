@@ -188,7 +188,7 @@ std::vector<RewardShowData> InGiftBag(int bag) {
   for (size_t i = 0; i < items.size(); ++i) {
     const std::vector<int> ids = UITool::GetGradeRewardIds(items[i]);  // "20004:20005" is for a man or a woman
     rewards.push_back(
-        {ids.empty() ? 0 : ids[0], i < counts.size() ? ToInt(counts[i]) : 1, i < days.size() ? ToInt(days[i]) : 0});
+        {ids.empty() ? 0 : ids[0], i < counts.size() ? ToInt(counts[i]) : 0, i < days.size() ? ToInt(days[i]) : 0});
   }
   return rewards;
 }

@@ -24,6 +24,7 @@ void StartFight(const Json& push) {
   if (RoomInfoUI::IsOpen()) RoomInfoUI::ShowMask();
   RoomInfoUI::IsStart = true;
   ServerEventListener::ConnectToFightServer(push);
+  GameCache::TeamInfos->State = GameCache::TeamInfos->mstate = 0;
 }
 
 void RoomChange(const Json& push) {
@@ -34,7 +35,6 @@ void RoomChange(const Json& push) {
   if (room.tp == CmdRoom::StartFight) {
     room.isWatchBattleStyle = push["watch"].Int() == 1;
     StartFight(push);
-    GameCache::TeamInfos->State = GameCache::TeamInfos->mstate = 0;
   }
   // What was chosen before the room was there.
   if (room.tp == CmdRoom::CreateGameRoom) After(*LiveForEver::Instance, 0.5, ServerAPI::CheckCreatType);
@@ -65,7 +65,7 @@ void DTSRoomInfoChange(const Json& push) {
   room.state = RoomStatus::匹配成功进入房间;
   room.SetMFightStyle(FightStyle::大逃杀);
   room.MRoomMatchType = RoomMatchType::大逃杀;
-  StartFight(push);
+  if (!MapAction::IsOnSafeIsland()) StartFight(push);  // else he is there
 }
 
 void PositionChange(const Json& push) {

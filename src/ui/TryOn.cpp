@@ -111,9 +111,12 @@ void TryOn::Try(int itemId) {
   if (const Item* const item = Item::GetItemByID(itemId); item && figure && bundle.empty()) Present(*item);
 }
 
+// Each kind of weapon has its way; without one he waves.
 void TryOn::Greet() {
-  const bool armed = (own ? CharacterLook::Own() : worn).worn.WeaponID;
-  Play(figure, armed ? TakesWeapon : "DaZhaoHu");
+  const Item* const weapon = Item::GetItemByID((own ? CharacterLook::Own() : worn).worn.WeaponID);
+  const int kind = weapon ? weapon->Subtype2 - static_cast<int>(TbItemSubType2::机枪) + 1 : 0;
+  if (const Ref<Animator> body = figure ? figure->GetBelow<Animator>() : nullptr) body->Set("DZHWeapon", kind);
+  Play(figure, "DaZhaoHu");
 }
 
 void TryOn::Draw() {

@@ -24,8 +24,8 @@ constexpr WindowMusic windowMusic[] = {
     {"RoomList-new(Clone)", 60040},
 };
 
-// Windows that open one at a time and are on their way.
-std::map<const ComponentType*, std::function<void(UILogic&)>> arriving;
+// Windows that open one at a time and are on their way: class, and bundle.
+std::map<std::pair<const ComponentType*, std::string>, std::function<void(UILogic&)>> arriving;
 
 // The tag of a window that fades out: whoever opens it again gets a new one.
 constexpr const char* Leaving = "leaving";
@@ -45,21 +45,22 @@ Ref<UILogic> FindOpen(const ComponentType& type) {
 
 void UILogic::OpenWindow(std::string_view bundle, const ComponentType& type, std::function<void(UILogic&)> setUp,
                          std::function<void()> failed, Opening opening) {
+  const std::string name = Lower(bundle);
+  const std::pair key(&type, name);
   if (opening.once) {
     if (const Ref<UILogic> known = FindOpen(type)) {
       known->Window()->SetShow(true);
       return setUp(*known);
     }
-    const bool onItsWay = arriving.contains(&type);
-    arriving[&type] = setUp;
+    const bool onItsWay = arriving.contains(key);
+    arriving[key] = setUp;
     if (onItsWay) return;
   }
-  const auto arrived = [&type, once = opening.once] {
-    auto latest = std::move(arriving[&type]);
-    if (once) arriving.erase(&type);
+  const auto arrived = [key, once = opening.once] {
+    auto latest = std::move(arriving[key]);
+    if (once) arriving.erase(key);
     return latest;
   };
-  const std::string name = Lower(bundle);
   AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
       *AssetBundleLoaderMgr::Instance, name,
       [=, &type, setUp = std::move(setUp)](const std::shared_ptr<SceneObject>& source) {

@@ -1,6 +1,7 @@
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "events/EventTasks.h"
+#include "events/badges/UITag.h"
 #include "events/panels/TreasurePuzzleUI.h"
 #include "tests/events/EventsFixture.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -28,6 +29,7 @@ TEST_F(EventWindows, NewYear) {
 
 // The oldest stands first in the lobby, and what has ended or has no button isn't there.
 TEST_F(EventWindows, TheLobbysButtons) {
+  Record(10, R"({"props":"19,35"})", "");
   Ref<SceneObject> row;
   AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
       *AssetBundleLoaderMgr::Instance, "zhuchengui", [&](const std::shared_ptr<SceneObject>& lobby) {
@@ -42,6 +44,8 @@ TEST_F(EventWindows, TheLobbysButtons) {
     return list;
   };
   EXPECT_EQ(names(), (std::vector<std::string>{"劳动节", "六一节", "新年", "情人节"})) << "all began together";
+  EXPECT_TRUE(row->Find("MayDay/Dot")->Get<UITag>()->IsLit());
+  EXPECT_FALSE(row->Find("ChildrensDay/Dot")->Get<UITag>()->IsLit());
   const auto event = [](int id, int type, const char* start, const char* end) {
     return Json::Of({{"id", id}, {"type", type}, {"startTime", start}, {"endTime", end}});
   };

@@ -314,7 +314,7 @@ TEST_F(PlainFight, AnIslandHasItsRules) {
   GameCache::RoomInfo->SetMFightStyle(FightStyle::大逃杀);
   std::vector<host::Seat> seats{{Anna, 1}, {Berta, 2}};
   for (int loc = 3; loc <= 16; ++loc) seats.push_back({-loc, loc});
-  host::RoyaleFight fight(12, Anna, seats, 0, 1, 1);
+  host::RoyaleFight fight({.number = 12, .owner = Anna, .seats = seats, .royale = {.things = 1, .zone = 1, .team = 4}});
   for (const host::Seat& seat : seats) fight.Equip(seat.loc, {});
   for (const int role : {Anna, Berta}) fight.SetOnline(role, true);
   DtsItems::Fill(1, {});
@@ -349,7 +349,26 @@ TEST_F(PlainFight, AnIslandHasItsRules) {
   stand(fight.DriverOf(-5), 5, thing.Point + Vec3(10, 0, 0));
   stand(Anna, 1, thing.Point, {}, {2, 5});
   EXPECT_EQ(look()[1].Blood, 100) << "his mate";
-  EXPECT_TRUE(look()[4].Blood > 0 && look()[4].PState == 9) << "others can help him up";
+  const auto isDown = [&] { return look()[4].Blood > 0 && look()[4].PState == 9; };
+  EXPECT_TRUE(isDown()) << "others can help him up";
+  // A mate beside him holds on: a hit without a weapon.
+  const auto help = [&](double seconds, bool holds) {
+    for (double passed = 0; passed < seconds; passed += host::ServedFight::Tick) {
+      ChickUpProtocol record;
+      record.UpClientClock = ++clock;
+      record.PlayerAndRobotsAtLoc[5] = {.Pos = thing.Point + Vec3(11, 0, 0)};
+      if (holds) record.hitDatas.push_back({.fromUserLoc = 6, .toUserLocs = 1 << 4});
+      for (const int role : {Anna, Berta}) fight.Take(role, record);  // one of them runs him
+      fight.Step();
+    }
+  };
+  help(6, false);
+  EXPECT_TRUE(isDown()) << "to stand there is not enough";
+  help(5.5, true);
+  EXPECT_FALSE(isDown());
+  EXPECT_NEAR(look()[4].Blood, 7, 1) << "10 hit points";
+  stand(Anna, 1, thing.Point, {}, {5});
+  EXPECT_TRUE(isDown());
   stand(Anna, 1, thing.Point, {}, {5});
   EXPECT_EQ(look()[4].Blood, 0);
 }

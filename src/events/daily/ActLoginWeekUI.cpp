@@ -2,6 +2,7 @@
 
 #include "core/GameDelegateMgr.h"
 #include "net/ServerAPI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/FunctionButton.h"
 #include "ui/Msg.h"
 #include "ui/OpenGift.h"
@@ -19,6 +20,9 @@ static const FunctionButton::While button("loginweek",
 void ActLoginWeekUI::OnStarted() {
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->InfoModelImg->Show();
+  EffectRecoveryManager::ShowOn(View->mDays.back()->mItem->Object(),
+                                EffectRecoveryManager::GetEffectGameObject("Aim_Light_7T"));
+  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectGameObject("Stars_7t"));
   GameDelegateMgr::RegConfigChange(*this, [this] { Draw(); });
   Draw();
   // Today's, else the next one, else the last.

@@ -2,12 +2,15 @@
 
 #include "core/GameDelegateMgr.h"
 #include "data/AchieveCmdKey.h"
+#include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/Msg.h"
 #include "ui/OpenGift.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ActSignWeekUIMono> view;
+static constexpr float Dark = 0.5f;  // one can still see
 static const Screens::Is screen("ActSignWeekUI", [](int) { ActSignWeekUI::Show(); });
 
 void ActSignWeekUI::Show() { Open("actsignweek", {}, {.once = true}); }
@@ -15,12 +18,29 @@ void ActSignWeekUI::Show() { Open("actsignweek", {}, {.once = true}); }
 void ActSignWeekUI::OnStarted() {
   View->BackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->StateBtn->BindClick([this] { Sign(); });
+  for (const Ref<DayRewardMono>& item : View->ActSignWeekItem)
+    EffectRecoveryManager::ShowOn(item->mReady, EffectRecoveryManager::GetEffectGameObject("ui_qd"));
   Draw();
   Ask();
   GameDelegateMgr::RegDayTaskChange(*this, [this](const Json& changed) {
     if (changed.Has(AchieveCmdKey::Refush)) Ask();  // a new day
   });
-  OpenAnimation();
+  OpenAnimation([this] {
+    Run(LampEff());
+    EffectRecoveryManager::ShowOn(View->ActSignWeekItem.back()->Object(),
+                                  EffectRecoveryManager::GetEffectGameObject("ui_qd_7"));
+  });
+}
+
+// It flickers before it stays on.
+Routine ActSignWeekUI::LampEff() {
+  constexpr std::pair<float, float> Flicker[] = {{0.6f, 0.1f}, {1, 0.2f},     {0.5f, 0.01f},
+                                                 {1, 0.01f},   {0.5f, 0.01f}, {1, 0.3f}};
+  for (const auto& [dark, seconds] : Flicker) {
+    View->LampImg->SetAlpha(dark * Dark);
+    co_await Seconds(seconds);
+  }
+  Tween::Fade(View->LampImg->Object(), 0, 0.2f);
 }
 
 void ActSignWeekUI::Ask() {

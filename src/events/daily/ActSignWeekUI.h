@@ -6,12 +6,14 @@
 class ActSignWeekUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> BackBtn, StateBtn;
+  Ref<Image> LampImg;  // the dark before the lamp is on
   std::vector<Ref<DayRewardMono>> ActSignWeekItem;
-  FIELDS_AFTER(UIMonoBase, BackBtn, StateBtn, ActSignWeekItem)
+  FIELDS_AFTER(UIMonoBase, BackBtn, StateBtn, LampImg, ActSignWeekItem)
 };
 
 class ActSignWeekUI : public UISingletonMono<ActSignWeekUI, ActSignWeekUIMono> {
  public:
+  ActSignWeekUI() { UIType = UITypes::界面; }
   static void Show();
   void OnStarted() override;
 
@@ -19,6 +21,7 @@ class ActSignWeekUI : public UISingletonMono<ActSignWeekUI, ActSignWeekUIMono> {
   void Ask();
   void Draw();
   void Sign();
+  Routine LampEff();
   int week = 1, day = 0;  // 0 until the server has told
   bool isSign = false;
 };

@@ -8,6 +8,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/FightController.h"
+#include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "startup/Loading.h"
@@ -53,8 +54,6 @@ void Fight::End() {
 
 Routine Fight::Run() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  const FightRules& rules = room.Rules();
-  const bool hasIntro = rules.start != FightRules::Start::AtOnce && !room.IsRejoinFight && !room.isWatchBattleStyle;
   // Behind the loading screen, which stays long enough to read who fights.
   constexpr double ForReading = 5;
   co_await ScenesManager::CreateAllPlayer();
@@ -71,6 +70,8 @@ Routine Fight::Run() {
   co_await referee->Join();
   if (state == GameStatue::结束) co_return Loading::Finish();  // over before he was in
 
+  const bool hasIntro = room.Rules().start != FightRules::Start::AtOnce && !room.IsRejoinFight &&
+                        !room.isWatchBattleStyle && !MapAction::IsOnSafeIsland();
   if (!hasIntro) ScenesManager::InitCameraFlow();
   co_await ScenesManager::EnterScene();
   if (hasIntro) co_await DoPathManager::Instance->Play();

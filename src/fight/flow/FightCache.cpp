@@ -124,7 +124,7 @@ void FightCache::LeaveRoomServerAPI() {
 
 void FightCache::DTSEnterFight() {
   GameCache::RoomInfo->state = RoomStatus::战斗;
-  MapAction::EnterMap(GameCache::Map.Find(GameCache::RoomInfo->mapId));
+  MapAction::TestEnterDaTaoSha();
 }
 
 void FightCache::CameraAndLiveforEver() {

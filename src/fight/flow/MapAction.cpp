@@ -114,6 +114,14 @@ void MapAction::EnterMap(const GameMap* map, const std::string& address) {
   Enter(GammeScenesStat::战斗, scene ? scene->Url : address, LoadingType::进入战斗);
 }
 
+void MapAction::EnterDaTaoSha() {
+  Enter(GammeScenesStat::大逃杀安全岛, "Ready_pour.Ready_pour", LoadingType::进入战斗);
+}
+
+bool MapAction::IsOnSafeIsland() { return gGammeScenesStat == GammeScenesStat::大逃杀安全岛; }
+
+void MapAction::TestEnterDaTaoSha() { EnterMap(GameCache::Map.Find(GameCache::RoomInfo->mapId)); }
+
 void MapAction::EnterTestScene(int mapId, int robotNum, FightStyle modelType) {
   RoomInfo& room = RoomInfo::MakeLocal(modelType);
   room.grid = -1;

@@ -16,9 +16,12 @@ class MapAction {
   static void EnterMain(LoadingType type = LoadingType::登录游戏);
   static void EnterZhucheng();  // the walkable city
   static void EnterMatchScene();
-  static void EnterZhanJieScene();                                            // the room of the rank battle
-  static void EnterUGCCreate(const std::string& name);                        // the map editor; no name: a new map
-  static void EnterMap(const GameMap* map, const std::string& scene = {});    // `scene` when there is no row
+  static void EnterZhanJieScene();                                          // the room of the rank battle
+  static void EnterUGCCreate(const std::string& name);                      // the map editor; no name: a new map
+  static void EnterMap(const GameMap* map, const std::string& scene = {});  // `scene` when there is no row
+  static void EnterDaTaoSha();                                              // the safe island, before a battle royale
+  static void TestEnterDaTaoSha();                                          // and from there into the battle
+  static bool IsOnSafeIsland();
   static void EnterTestScene(int mapId, int robotNum, FightStyle modelType);  // for developers: without servers
 
   static void CleanUI();  // closes every window except those that accompany the player everywhere

@@ -54,6 +54,7 @@ class Referee : public Tracked {
   virtual void AfterEnd() {}                                             // each frame, while its scene stands
   virtual void Leave() {}                                                // before it is
   virtual void Forgotten() {}                                            // the servers know of no such fight
+  static void GiveUp(const std::string& why = {});                       // leads home, where the player hears it
   bool DecidesMode() const;                         // this client says where the car is, whose an area is
   virtual bool Decides(int) const { return true; }  // the role whose client does; others follow
   // The next one, where they are random: people get some that robots can't handle.
@@ -104,6 +105,12 @@ class ServerReferee : public Referee {
   void Forgotten() override;
   bool Decides(int role) const override;
 
+ protected:
+  // The server ends the fight by telling how it ended. Where that got lost, this client goes on to the end and asks.
+  virtual void EndHere();
+  Routine GoIn(bool comesBack);  // a place in the fight, for as long as it lasts
+  bool wasHere = false;          // who comes back had begun to fight before
+
  private:
   Routine WaitForOthers();
   Routine WaitForEnd();
@@ -120,9 +127,6 @@ class ServerReferee : public Referee {
   void DataForward(const GameObject& message);
   void MoveTo(const std::string& other);
   bool IsSilent(double joinedAt) const;
-
-  // The server ends the fight by telling how it ended. Where that got lost, this client goes on to the end and asks.
-  virtual void EndHere();
 
   std::string server;
   const std::unique_ptr<FightFrames> frames;

@@ -24,6 +24,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/DoPathManager.h"
+#include "fight/flow/MapAction.h"
 #include "fight/flow/ModeObject.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/link/RemoteFollower.h"
@@ -125,6 +126,7 @@ void ScenesManager::Place() {
       QXFight::SetBaseObjectLayer(*base, friendly);
       base->SetActive(sides);
     }
+  if (MapAction::IsOnSafeIsland()) return;  // its mode does
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) fighter->PosPlayer();
 }
@@ -247,7 +249,7 @@ void ScenesManager::StartFight() {
   SetGameStaue(GameStatue::运行);
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) QXFight::SetPlayerObjectLayer(fighter->Object(), *fighter->PlayerInfo);
-  GameCache::InitRobot(true);
+  if (!MapAction::IsOnSafeIsland()) GameCache::InitRobot(true);
   if (const int music = GameCache::RoomInfo->Rules().music) AudioManager::ChangeMusic(music);
   if (LiveInFightingInstance::Instance) LiveInFightingInstance::Instance->SetBaseObject();
 }

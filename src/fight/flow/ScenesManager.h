@@ -23,7 +23,8 @@ class ScenesManager {
   static bool IsRunning() { return SGameStaue() == GameStatue::运行; }
 
   // The steps of a fight's start, in their order. Fight::Run takes them.
-  static Routine CreateAllPlayer();  // the fighters, the own one first
+  static Routine CreateAllPlayer();           // the fighters, the own one first
+  static void AddPlayer(RoomUserInfo& seat);  // unless his fighter is there
   static void EnterSceneInit();  // effects are loaded ahead, the map's variant shows, relive points get their colours
   static void Place();           // everybody where he starts
   static void InitCameraFlow();  // behind the own fighter
@@ -37,7 +38,6 @@ class ScenesManager {
   static inline std::vector<Ref<BaseBombController>> BuffBaseBombs;  // spring traps that lie there
 
  private:
-  static void AddPlayer(RoomUserInfo& seat);
   static void Dress(PlayerControllerManager& fighter, const RoomUserInfo& seat);
   static Routine PreLoadEffects();
   static void ShowProgram();

@@ -45,11 +45,6 @@ Routine TellInLobby(std::string message) {
   Msg::ShowMsgErr(message);
 }
 
-void GiveUp(const std::string& refusal = {}) {
-  GameCache::LeaveFight();
-  StartRoutine(*LiveForEver::Instance, TellInLobby(refusal.empty() ? "连接服务器失败" : refusal));
-}
-
 // There the server decides what the mode is about, and no client does.
 bool PushesTowers() { return GameCache::RoomInfo->MFightStyle() == FightStyle::推塔; }
 
@@ -147,6 +142,11 @@ void StandWhereHeWas(const FightNews& news) {
 
 }  // namespace
 
+void Referee::GiveUp(const std::string& why) {
+  GameCache::LeaveFight();
+  StartRoutine(*LiveForEver::Instance, TellInLobby(why.empty() ? "连接服务器失败" : why));
+}
+
 ServerReferee::ServerReferee(std::string server)
     : server(std::move(server)),
       frames(std::make_unique<FightFrames>()),
@@ -166,7 +166,11 @@ Routine ServerReferee::Join() {
     room.IsRejoinFight ? void(own.DisconnectPDie = Store::GetInt(deaths)) : Store::Set(deaths, 0);
   }
   // Who looks on gets all the ink so far, as somebody who comes back does.
-  StartRoutine(*this, StayJoined(room.IsRejoinFight || room.isWatchBattleStyle));
+  co_await GoIn(room.IsRejoinFight || room.isWatchBattleStyle);
+}
+
+Routine ServerReferee::GoIn(bool comesBack) {
+  StartRoutine(*this, StayJoined(comesBack));
   co_await Until([this] { return joined || HasEnded(); });
 }
 
@@ -249,6 +253,7 @@ void ServerReferee::Welcome(const GameObject& answer, bool comesBack, bool anew)
     const auto news = answer.As<FightNews>();
     if (news.clock) frames->GoOnFrom(*news.clock);
     Restore(news);
+    wasHere |= !news.xyz.value_or("").empty();
     if (anew && !FellMeanwhile()) StandWhereHeWas(news);
     messages->Repeat(*link, Time::Real());
   }

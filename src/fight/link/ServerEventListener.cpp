@@ -30,6 +30,8 @@ void EnterMap() {
       room.MFightStyle() <= FightStyle::自制地图单人关卡)
     return MapStore::Fetch(*LiveForEver::Instance, room.ugcMapName,
                            [](bool) { MapAction::EnterMap(nullptr, "UGC_PVE.UGC_PVE4"); });
+  if (room.MFightStyle() == FightStyle::大逃杀 && room.state == RoomStatus::匹配成功进入房间)
+    return MapAction::EnterDaTaoSha();
   MapAction::EnterMap(GameCache::Map.Find(room.mapId));
 }
 

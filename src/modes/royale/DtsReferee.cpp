@@ -12,8 +12,10 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/Fight.h"
+#include "fight/flow/MapAction.h"
 #include "fight/model/AppendObjectController.h"
 #include "modes/RobotBehaviorManager.h"
+#include "modes/royale/AnQuanDaoModeManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/Landings.h"
@@ -22,15 +24,24 @@
 
 namespace {
 
-constexpr float LivesDown = 20, HelpTakes = 5;       // seconds
-constexpr float HelpReach = 2.5f;                    // metres
-constexpr float UpWith = 0.1f, PoisonTakes = 0.01f;  // of all hit points; the second each second, for each shrink
+constexpr float LivesDown = 20;  // seconds
+constexpr float HelpReach = 2;   // metres
+constexpr int NoWeapon = 0;
+constexpr float UpWith = 10;          // hit points
+constexpr float PoisonTakes = 0.01f;  // of all hit points, each second, for each shrink
 constexpr float SeaTakes = 0.25f;
 constexpr int Poisoned = -4;  // a hazard like water and trains
 
 const Referee::ForStyle royale(
-    FightStyle::大逃杀, [] { return std::unique_ptr<Referee>(new DtsReferee); },
-    [](const std::string& server) { return std::unique_ptr<Referee>(new ServedRoyale(server)); });
+    FightStyle::大逃杀,
+    [] {
+      return MapAction::IsOnSafeIsland() ? AnQuanDaoModeManager::MakeReferee()
+                                         : std::unique_ptr<Referee>(new DtsReferee);
+    },
+    [](const std::string& server) {
+      return MapAction::IsOnSafeIsland() ? AnQuanDaoModeManager::MakeReferee(server)
+                                         : std::unique_ptr<Referee>(new ServedRoyale(server));
+    });
 
 const RoomInfo::Seats& Everybody() { return GameCache::RoomInfo->FightRoomUserList; }
 
@@ -49,7 +60,7 @@ void GoDown(PlayerControllerManager& fighter, int attacker) {
 }
 
 void GetUp(PlayerControllerManager& fighter) {
-  fighter.life->GetUp(fighter.PlayerInfo->Hp->Max * UpWith);
+  fighter.life->GetUp(UpWith);
   if (fighter.PlayerInfo->IsMain()) GameDelegateMgr::CallDTSRelive();
 }
 
@@ -84,6 +95,7 @@ Ref<DtsReferee> DtsReferee::Now() {
 }
 
 Routine DtsReferee::Join() {
+  GameCache::RoomInfo->IsRejoinFight = false;  // it begins here and now
   Begin();
   co_await LocalReferee::Join();
 }
@@ -101,8 +113,9 @@ void DtsReferee::EachFrame() {
 }
 
 void DtsReferee::Decide() {
-  for (const RoomInfo::Seat& seat : Everybody())
-    if (seat->HpDieState == DieState::倒地) Nurse(*seat);
+  if (!follows)
+    for (const RoomInfo::Seat& seat : Everybody())
+      if (seat->HpDieState == DieState::倒地) Nurse(*seat);
   sinceSecond += Time::Delta();
   if (sinceSecond < 1) return;
   sinceSecond -= 1;
@@ -110,6 +123,7 @@ void DtsReferee::Decide() {
     Poison();
     LandAirdrops();
   }
+  LetRobotsHelp();
   LetRobotsTake();
   LetRobotsHeal();
   LetRobotsThrow();
@@ -120,6 +134,9 @@ void DtsReferee::Decide() {
 // Hits
 
 void DtsReferee::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {
+  constexpr float HandLasts = 1.5f;  // seconds
+  if (blow.skill == NoWeapon && by.PlayerInfo->Group == victim.PlayerInfo->Group)
+    lives[victim.PlayerInfo->UserId].hand = HandLasts;
   Strike(by, victim, HarmOf(by, blow), blow.skill);
 }
 
@@ -181,28 +198,35 @@ void DtsReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon) 
   seat.IsHasLiveFriend = HasStandingMate(seat);
   if (!Stands(seat) || weapon < 0 || !seat.IsHasLiveFriend || seat.rescueCount >= seat.MaxRescue)
     return LetOut(fighter, killer);
-  lives[seat.gid].down = lives[seat.gid].helped = 0;
+  lives[seat.gid].down = lives[seat.gid].helped = lives[seat.gid].hand = 0;
   GoDown(fighter, killer);
 }
 
 // Time stands still for who is being helped.
 void DtsReferee::Nurse(RoomUserInfo& seat) {
   Life& life = lives[seat.gid];
-  const bool isHelped = std::ranges::any_of(Everybody(), [&](const RoomInfo::Seat& mate) {
-    return mate->teamNumber == seat.teamNumber && Stands(*mate) && mate->pcm &&
-           glm::distance(mate->pcm->Position(), seat.pcm->Position()) < HelpReach;
-  });
-  if (!isHelped) {
+  if ((life.hand -= Time::Delta()) <= 0) {
     life.helped = 0;
-    if ((life.down += Time::Delta()) > LivesDown && !follows) LetOut(*seat.pcm, seat.PlayerInfo->AttackID());
-  } else if ((life.helped += Time::Delta()) >= HelpTakes && !follows) {
+    if ((life.down += Time::Delta()) > LivesDown) LetOut(*seat.pcm, seat.PlayerInfo->AttackID());
+  } else if ((life.helped += Time::Delta()) >= HelpTakes) {
     GetUp(*seat.pcm);
   }
 }
 
-float DtsReferee::HelpOf(const RoomUserInfo& downed) const {
-  const auto life = lives.find(downed.gid);
-  return life == lives.end() ? 0 : life->second.helped / HelpTakes;
+// To who decides it is a hit without a weapon.
+void DtsReferee::Help(PlayerControllerManager& by, PlayerControllerManager& mate) {
+  constexpr int NoShot = 255;  // they count to 254
+  Fight::Now()->referee->Hit(by, mate, {.harm = 0, .point = mate.Position(), .skill = NoWeapon, .message = NoShot});
+}
+
+// They press as soon as they are there.
+void DtsReferee::LetRobotsHelp() {
+  for (const RoomInfo::Seat& mate : Everybody())
+    for (const RoomInfo::Seat& robot : Everybody())
+      if (mate->HpDieState == DieState::倒地 && robot->isRobot && robot->pcm && robot->PlayerInfo->RunsHere() &&
+          robot->teamNumber == mate->teamNumber && Stands(*robot) &&
+          glm::distance(mate->pcm->Position(), robot->pcm->Position()) < HelpReach)
+        Help(*robot->pcm, *mate->pcm);
 }
 
 void DtsReferee::LetOut(PlayerControllerManager& fighter, int killer) {
@@ -262,7 +286,6 @@ void DtsReferee::Follow(RoomUserInfo& seat, DieState state, float hp, int killer
   }
   if (before == DieState::死亡) return LetIn(fighter);
   if (state != before) {
-    life.down = life.helped = 0;
     return state == DieState::倒地 ? GoDown(fighter, killer) : GetUp(fighter);
   }
   if (state == DieState::倒地) return;

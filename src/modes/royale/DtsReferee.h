@@ -44,19 +44,20 @@ class DtsReferee : public LocalReferee {
   // What a robot would go for: the nearest such thing around a place, where the zone will be.
   std::optional<Vec3> FindLoot(const RoomUserInfo& robot, Vec3 around, float within) const;
   std::optional<DTSTransferController::Trip> TripOf(const RoomUserInfo& robot) const;
-  static const DTSItem* WantedNear(const RoomUserInfo& robot);  // where it stands; null: nothing
-  float HelpOf(const RoomUserInfo& downed) const;               // 0..1: how far he is up again
-  Event<int> won;                                               // the last team that stands; 0: none does
+  static const DTSItem* WantedNear(const RoomUserInfo& robot);                   // where it stands; null: nothing
+  static constexpr float HelpTakes = 5;                                          // seconds, until a mate is up again
+  static void Help(PlayerControllerManager& by, PlayerControllerManager& mate);  // all that time, again and again
+  Event<int> won;  // the last team that stands; 0: none does
 
  private:
   struct Life {
     float damage = 0;
-    float seconds = 0;           // that he lived
-    int place = 0;               // 0 while he does
-    float down = 0, helped = 0;  // seconds
-    int drives = 0;              // seconds in a mech, of a robot
-    float hitAt = -1000;         // the fight's second in which somebody last did
-    float travelledAt = 0;       // and in which a robot last took a station
+    float seconds = 0;                     // that he lived
+    int place = 0;                         // 0 while he does
+    float down = 0, helped = 0, hand = 0;  // seconds; the last while a mate holds on
+    int drives = 0;                        // seconds in a mech, of a robot
+    float hitAt = -1000;                   // the fight's second in which somebody last did
+    float travelledAt = 0;                 // and in which a robot last took a station
   };
   static bool HasStandingMate(const RoomUserInfo& seat);
   void Nurse(RoomUserInfo& seat);
@@ -70,6 +71,7 @@ class DtsReferee : public LocalReferee {
   std::optional<DTSItem> Judge(RoomUserInfo& by, const DTSItem& wish);
   void Pack(const RoomUserInfo& seat);  // what the dead leave, as a box
   void LandAirdrops();
+  void LetRobotsHelp();
   void LetRobotsTake();
   void LetRobotsHeal();
   void LetRobotsThrow();

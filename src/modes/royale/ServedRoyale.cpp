@@ -16,6 +16,7 @@ Routine ServedRoyale::Join() {
   book.follows = true;
   book.Begin();
   co_await ServerReferee::Join();
+  if (!wasHere) GameCache::RoomInfo->IsRejoinFight = false;  // he comes late, and lands like everybody
 }
 
 // Each client asks for its own pay: nobody but the clients knows the places.

@@ -36,7 +36,11 @@ local all = {
   screen("OnlineGiftBoxUI"),
   screen("ActivityUI"), screen("ActivityCurrencyUI", -1), screen("ActivityCurrencyUI", 10, "May Day"),
   screen("ActivityCurrencyUI", 15, "Children's Day"), screen("ActivityDaily61UI"),
-  screen("ActivityCurrencyUI", 22, "Valentine's Day"), screen("NewYearActsUI"), screen("ActivityAdUI"),
+  screen("ActivityCurrencyUI", 22, "Valentine's Day"), screen("NewYearActsUI"),
+  {"poster", function()
+    call("Screens.Open", "ActivityAdUI", 0)
+    there("AdPoster(Clone)/Close")
+  end},
   screen("ActivityJNHUI"), screen("BattleOrderUI", 1),
   screen("UpGradeActivityUI", 1), screen("LevelTipsUI", -1), window("RuleTishiUI", 104),
 }
@@ -108,6 +112,10 @@ function gallery(isSettled)
   picture("lobby")
   for _, one in ipairs(all) do
     one[2]()
+    for _ = 1, 50 do  -- its bundle may take a while
+      if not alone() then break end
+      wait(0.1)
+    end
     wait(0.5)
     picture(one[1])
     back(one[1])

@@ -3,7 +3,9 @@
 #include "character/SetUI.h"
 #include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/DTSRoomInfo.h"
 #include "data/Item.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
@@ -13,10 +15,13 @@
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightKeys.h"
 #include "fight/hud/MapView.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/royale/AnQuanDaoModeManager.h"
 #include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DaTaoShaModeManager.h"
@@ -83,16 +88,18 @@ void DTSFightingUI::OnCreated() {
 void DTSFightingUI::OnStarted() {
   InitWithPlayer();
   HideWarnings();
-  MateRow::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup);
+  ShowTeam();
   ShowMap();
   ShowCounts();
   (*Window())["Set"]->BindClick(SetUI::Show);
+  GameDelegateMgr::RegDTSRoomInfoChange(*this, [this] { DTSRoominfoChange(); });
   GameDelegateMgr::RegDTSRelive(*this, [this] { ShowCombat(true); });
   GameDelegateMgr::RegDTSNarrowCallBack(*this, [this](DTSNarrowType phase) {
     if (phase == DTSNarrowType::开始缩圈) TellZone();
   });
   View->UIBagBtn->BindClick(DTSFightBagUI::Show);
   View->UIRescueBtn->BindClick([this] { OnClickRescue(); });
+  View->AidBtn->BindClick([this] { Aid(); });
   View->UIMechBtn->BindClick(EquipBagUI::ShowSelectMechaPanel);
   View->UILeaveMech->BindClick([] { DaTaoShaModeManager::Board(*OwnInfo(), JiJiaType::None); });
   GameDelegateMgr::RegDTSFightBagChange(*this, [this] { View->UIRescueBtn->SetShow(!MatesPlates().empty()); });
@@ -107,6 +114,10 @@ void DTSFightingUI::OnStarted() {
     DtsItems::Use(pack->Index);
   });
   View->UIRescueBtn->Hide();
+  if (MapAction::IsOnSafeIsland()) {
+    View->Zone->SetActive(false);
+    View->UIBagBtn->Hide();
+  }
   InterruptRescue();
   ShowWorn();
 }
@@ -119,7 +130,8 @@ void DTSFightingUI::OnDestroyed() {
 void DTSFightingUI::MoveToScreen() {
   constexpr double ToRead = 6;
   Object().SetLocalPosition(Vec3(0));
-  if (const char* const goal = GameCache::RoomInfo->Rules().goal) Call(goal, 0, ToRead);
+  const char* const goal = GameCache::RoomInfo->Rules().goal;
+  if (goal && !MapAction::IsOnSafeIsland()) Call(goal, 0, ToRead);
 }
 void DTSFightingUI::MoveToOut() { Object().SetLocalPosition({2 * Screen::Width(), 0, 0}); }
 
@@ -129,6 +141,54 @@ void DTSFightingUI::ActivtSkill() {
   GameDelegateMgr::CallDoOperation(UsesSkill);
   if (const std::shared_ptr<BaseSkill> ultimate = Own()->activeSkill) ultimate->UserSkill();
 }
+
+// On the safe island: who comes, who leaves, and when all go into the battle.
+
+void DTSFightingUI::DTSRoominfoChange() {
+  DTSRoomInfo& told = *GameCache::DTSRoomInfos;
+  if (!MapAction::IsOnSafeIsland()) return;
+  switch (static_cast<DTSRoomOprType>(told.vTp)) {
+    case DTSRoomOprType::加入大逃杀房间:
+    case DTSRoomOprType::加入大逃杀队伍:
+    case DTSRoomOprType::加入机器人队伍:
+      return LetIn();
+    case DTSRoomOprType::离开大逃杀队伍:
+      return LetOut(std::exchange(told.gid, 0));
+    case DTSRoomOprType::开始战斗:
+      return GameCache::DTSEnterFight();
+    default:
+      break;
+  }
+}
+
+void DTSFightingUI::LetIn() {
+  RoomInfo& room = *GameCache::RoomInfo;
+  for (const RoomInfo::Seat& seat : RoomInfo::Seats(room.RoomUserList))
+    if (!GameCache::playerDic.contains(seat->gid)) {
+      ScenesManager::AddPlayer(*seat);
+      AnQuanDaoModeManager::Stand(*seat);
+    }
+  room.CloneList();
+  ShowTeam();
+}
+
+void DTSFightingUI::LetOut(int role) {
+  RoomInfo& room = *GameCache::RoomInfo;
+  if (!room.GetRoomUser(role, false)) return;
+  if (role == Role::OwnId()) {
+    room.RoomUserList.clear();
+  } else {
+    std::erase_if(room.RoomUserList, [role](const RoomInfo::Seat& seat) { return seat->gid == role; });
+    if (const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(role)) fighter->Object().Destroy();
+    GameCache::playerDic.erase(role);
+    GameCache::RobotDic.erase(role);
+    room.SetAlivePlayerCount(room.AlivePlayerCount() - 1);
+  }
+  room.CloneList();
+  ShowTeam();
+}
+
+void DTSFightingUI::ShowTeam() { MateRow::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup); }
 
 // The small map. It shows what lies around the player; a tap opens the large one.
 
@@ -161,7 +221,7 @@ void DTSFightingUI::OnFrame() {
   UpdateEnergy();
   UpdateBombCD();
   ShowBlood();
-  ShowHelp();
+  ShowAid();
   if (Time::Frame() % Pause != 0) return;
   ShowCounts();
   ShowArmour();
@@ -219,15 +279,31 @@ void DTSFightingUI::ShowBlood() {
   View->BloodField->SetFill(hp.GetProportion());
 }
 
-// Who is being helped, or helps, sees how far it is.
-void DTSFightingUI::ShowHelp() {
-  const Ref<DtsReferee> referee = DtsReferee::Now();
-  float help = 0;
-  if (referee)
-    for (const RoomInfo::Seat& mate : GameCache::RoomInfo->MyDtsTeamGroup)
-      if (mate->HpDieState == DieState::倒地) help = std::max(help, referee->HelpOf(*mate));
-  View->AidLoadingBar->SetActive(help > 0);
-  View->AidField->SetFill(help);
+// Beside a mate who is down there is a button. One press helps him up, if nobody goes away meanwhile.
+void DTSFightingUI::ShowAid() {
+  constexpr float Touch = 1.6f;  // metres
+  const PlayerControllerManager& own = *Own();
+  const auto needsHelp = [&own](const RoomInfo::Seat& mate) {
+    return mate->HpDieState == DieState::倒地 && mate->pcm &&
+           glm::distance(mate->pcm->Position(), own.Position()) < Touch;
+  };
+  const RoomInfo::Seats& team = GameCache::RoomInfo->MyDtsTeamGroup;
+  const bool stands = OwnInfo()->ORoomUserInfo->HpDieState == DieState::未死亡;
+  const auto mate = stands ? std::ranges::find_if(team, needsHelp) : team.end();
+  const RoomInfo::Seat touched = mate == team.end() ? nullptr : *mate;
+  if (std::exchange(aided, touched) == touched) return;
+  AidTweener.Kill();
+  View->ShowImage->SetFill(0);
+  View->AidBtn->SetShow(true);
+  View->AidLoadingBar->SetActive(aided != nullptr);
+}
+
+void DTSFightingUI::Aid() {
+  if (!aided) return;
+  View->AidBtn->Hide();
+  AidTweener = Tween::Fill(View->ShowImage->Object(), 1, DtsReferee::HelpTakes).Ease(Linear).OnStep([this] {
+    if (aided && aided->pcm) DtsReferee::Help(*Own(), *aided->pcm);
+  });
 }
 
 void DTSFightingUI::ShowWorn() {

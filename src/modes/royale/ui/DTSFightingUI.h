@@ -3,6 +3,8 @@
 #pragma once
 
 #include "core/GameDelegateMgr.h"
+#include "data/RoomInfo.h"
+#include "engine/scene/tween.h"
 #include "fight/hud/FightBaseUI.h"
 
 class Image;
@@ -14,19 +16,19 @@ class Text;
 class DTSFightingMono : public UIMonoBase {
  public:
   Ref<Text> SurplusNum, KillNum, BloodValue, StandValue;
-  Ref<Image> BloodField, AidField;
-  Ref<SceneObject> UIStandValue, AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, Grenades;
+  Ref<Image> BloodField, ShowImage;
+  Ref<SceneObject> Zone, UIStandValue, AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, Grenades;
   // On the small map: the own team, what fell from the sky, and what lies near
   std::vector<Ref<SceneObject>> FightSigns, Airdrops, Boxes;
   std::vector<Ref<MateRow>> TeamGroup;
-  Ref<UIWrapper> UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech, HealBtn;
+  Ref<UIWrapper> AidBtn, UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech, HealBtn;
   Ref<SceneObject> RescueInfo, UIHujia;
   Ref<Image> RescueFilledImg, HujiaField;
   Ref<Text> ResuceTimeText;
   Ref<ItemRow> UIChangeWeapon, HujiaIcon, Pack;
-  FIELDS_AFTER(UIMonoBase, SurplusNum, KillNum, BloodValue, StandValue, BloodField, AidField, UIStandValue,
+  FIELDS_AFTER(UIMonoBase, Zone, SurplusNum, KillNum, BloodValue, StandValue, BloodField, ShowImage, UIStandValue,
                AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, Grenades, FightSigns, Airdrops, Boxes,
-               TeamGroup, UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech, RescueInfo, UIHujia, RescueFilledImg,
+               TeamGroup, AidBtn, UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech, RescueInfo, UIHujia, RescueFilledImg,
                HujiaField, ResuceTimeText, UIChangeWeapon, HujiaIcon, HealBtn, Pack)
 };
 
@@ -50,13 +52,18 @@ class DTSFightingUI : public FightBaseUI {
 
  private:
   void ShowCombat(bool able);  // what somebody who is down can't do
+  void DTSRoominfoChange();
+  void LetIn();
+  void LetOut(int role);
+  void ShowTeam();
   void ShowMap();
   void ShowCounts();
   void TellZone();
   void TellSea();
   void PlaceGrenades();
   void ShowBlood();
-  void ShowHelp();
+  void ShowAid();
+  void Aid();
   void ShowWorn();
   void ShowArmour();
   void ShowMech();
@@ -71,4 +78,6 @@ class DTSFightingUI : public FightBaseUI {
   float reach = 240;     // of the small map, in metres
   bool toldOfPacks = false;
   Running rescue;
+  RoomInfo::Seat aided;  // the mate whom he touches and could help up
+  Tween AidTweener;
 };

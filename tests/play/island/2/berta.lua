@@ -1,12 +1,1 @@
--- Berta accepts, gets ready, and lands beside Anna.
-enter()
-press("TishiSelect(Clone)/Root/OK", 200)
-press("MatchRoom(Clone)/GameStartBtn")
-fight()
-wait(8)
-shot("landed.png")
-win()
-there("dtsfightresult2(Clone)", 120)
-wait(2)
-shot("result.png")
-quit(0)
+survive_with_anna()

@@ -1,0 +1,1 @@
+survive_with_berta()
