@@ -5,6 +5,7 @@
 #include "data/EventTimes.h"
 #include "data/Role.h"
 #include "net/ServerAPI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/FunctionButton.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
@@ -21,10 +22,20 @@ static const FunctionButton::While button("firstcharge", [] {
          });
 });
 
+// Round each gift of a group, as long as it can be had.
+static void ShowSparks(const Ref<SceneObject>& gifts, const std::string& effect, bool shown) {
+  for (SceneObject* const gift : gifts->Children()) {
+    Ref<SceneObject> sparks = gift->Find(effect + "(Clone)");
+    if (!sparks) sparks = EffectRecoveryManager::ShowOn(gift, EffectRecoveryManager::GetEffectGameObject(effect));
+    if (sparks) sparks->SetActive(shown);
+  }
+}
+
 void ChargeFirstUI::OnStarted() {
   constexpr int Payers = 11;
   for (const auto& button : {View->mBgBtn, View->mClose}) button->BindClick([this] { Close(); });
   View->mChargeBtn->BindClick([] { Screens::Open("RechargeUI"); });
+  EffectRecoveryManager::ShowOn(View->mChargeBtn->Object(), EffectRecoveryManager::GetEffectGameObject("Ui_cz"));
   const auto event =
       std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::首充活动), &ActivityTime::Type);
   if (event != GameCache::actTimes.end())
@@ -66,6 +77,7 @@ void ChargeFirstUI::RefreshShow() {
       shown.mImage->SetSprite(std::move(icon));
     shown.mText->Set(goal.text);
     FillRewards(shown.mContent, goal.rewards);
+    ShowSparks(shown.mContent, i == 0 ? "sc_ui_wp" : "sc_ui_wp1", !goal.claimed);
     shown.mClaim->Show(goal.Is(),
                        [tasks = groups[i], id = goal.id](OnReply then) { tasks.Claim(id, std::move(then)); });
   }

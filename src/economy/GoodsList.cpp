@@ -31,22 +31,33 @@ void GoodsList::Open(Offer next) {
     Refresh();
     mList->setUpdateRectItem(0);
   };
-  mMenus->Open([=, this](int tab) {
-    const bool hasPages = mPages && offer.menus[static_cast<size_t>(tab)].type == Shop_Tpye::时装;
-    if (mPages) mPages->Object().SetActive(hasPages);
-    if (hasPages)
+  if (mPages) pagesAt = mPages->Object().LocalPosition().x;
+  mMenus->Open([=, this](int) {
+    if (mPages) SlidePages(HasPages());
+    if (HasPages())
       mPages->Open([=](int) { top(); });
     else
       top();
   });
-  const Ref<SceneObject> menus = mMenus->Object();
-  Tween::MoveLocalY(menus, menus->LocalPosition().y, 0.4f).From(menus->LocalPosition().y - 100).Ease(OutBack);
+}
+
+bool GoodsList::HasPages() const {
+  return mPages && offer.menus[static_cast<size_t>(std::max(0, mMenus->Chosen()))].type == Shop_Tpye::时装;
+}
+
+void GoodsList::SlidePages(bool in) {
+  constexpr float Aside = 70, Takes = 0.4f;
+  const Ref<SceneObject> pages = mPages->Object();
+  if (in && !pages->ActiveSelf()) pages->SetLocalPosition({pagesAt - Aside, pages->LocalPosition().y, 0});
+  if (in) pages->SetActive(true);
+  Tween::MoveLocalX(pages, in ? pagesAt : pagesAt - Aside, Takes).Then([this, pages] {
+    if (!HasPages()) pages->SetActive(false);
+  });
 }
 
 std::vector<const Shop*> GoodsList::Rows() const {
   const Menu& menu = offer.menus[static_cast<size_t>(std::max(0, mMenus->Chosen()))];
-  const bool hasPages = mPages && mPages->Object().ActiveSelf();
-  const int page = hasPages ? mPages->Chosen() + 1 : static_cast<int>(menu.page);
+  const int page = HasPages() ? mPages->Chosen() + 1 : static_cast<int>(menu.page);
   std::vector<const Shop*> found;
   for (const Shop& shop : GameCache::Shops)
     if (shop.Type1 == static_cast<int>(menu.type) && (page == 0 || shop.Type2 == page) && shop.OnSale() &&

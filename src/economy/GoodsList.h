@@ -51,7 +51,10 @@ class GoodsList : public Component {
   void Fill(GoodsItemMono& card, const Shop& shop);
   void Choose(const Shop& shop);
   std::vector<const Shop*> Rows() const;
+  bool HasPages() const;
+  void SlidePages(bool in);
   Offer offer;
   std::vector<const Shop*> rows;
   int chosen = 0;
+  float pagesAt = 0;  // where they stand
 };

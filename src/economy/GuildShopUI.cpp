@@ -11,14 +11,12 @@ static const RegisterComponent<GuildGoodsMono> row;
 static const RegisterComponent<GuildShopUIMono> view;
 static const Screens::Is screen("GuildShopUI", [](int) { GuildShopUI::Show(); });
 
-static constexpr int Days[] = {30, 7, -1};  // of each sheet
+static constexpr int Days[] = {30, 7, -1};  // in each panel
 
 void GuildShopUI::OnStarted() {
   View->mCloseBtn->BindClick([this] { Close(); });
   View->mBuy->BindClick([this] { Buy(); });
   View->mInfo->SetActive(false);
-  constexpr int ForAWeek = 1;
-  View->mSheets->Open([this](int) { ShowSheet(); }, ForAWeek);
   Search();
   OpenAnimation();
 }
@@ -27,38 +25,32 @@ void GuildShopUI::Search() {
   FightLinkUtil::Send(
       "SearchGuildShopItem", Json::Of({}),
       {*this, [this](const Reply& reply) {
-         if (!reply) return goods.empty() ? Close() : void();
-         goods.clear();
+         if (!reply) return Close();
          for (const Json& entry : ListUnder(reply.json, "arr")) {
            const Json& good = entry["sp"];
-           const int type = good["ShopType"].Int(), sheet = type == 1 || type == 2 ? type - 1 : 2;
-           const int item = ToInt(good["ItemPara"].String());
+           const int type = good["ShopType"].Int(), item = ToInt(good["ItemPara"].String());
+           const size_t panel = type == 1 ? 0 : type == 2 ? 1 : 2;
            if (!Item::GetItemByID(item)) continue;
-           goods.push_back({good["ID"].Int(),
-                            sheet,
-                            item,
-                            {static_cast<int>(Item_ID::贡献度), ToInt(good["Price"].String()), Days[sheet], 1}});
+           goods[panel].push_back({good["ID"].Int(),
+                                   item,
+                                   {static_cast<int>(Item_ID::贡献度), ToInt(good["Price"].String()), Days[panel], 1}});
          }
-         ShowSheet();
+         for (size_t panel = 0; panel < std::size(goods); ++panel) FillPanel(panel);
+         constexpr size_t ForAWeek = 1;
+         if (!goods[ForAWeek].empty()) Choose(goods[ForAWeek].front());
        }});
 }
 
-// The first good of a sheet is chosen with it.
-void GuildShopUI::ShowSheet() {
-  std::vector<Good> shown;
-  for (const Good& good : goods)
-    if (good.sheet == View->mSheets->Chosen()) shown.push_back(good);
-  if (!shown.empty() && chosen.sheet != shown[0].sheet) chosen = {};
-  View->mGoods->SetOnInitializeItem([this, shown](const Ref<SceneObject>& node, int index) {
-    const Good& good = shown[static_cast<size_t>(index)];
+void GuildShopUI::FillPanel(size_t panel) {
+  View->mPanels[panel]->SetOnInitializeItem([this, panel](const Ref<SceneObject>& node, int index) {
+    const Good& good = goods[panel][static_cast<size_t>(index)];
     const GuildGoodsMono& card = *node->Get<GuildGoodsMono>();
     card.mItem->Refresh(good.item, 1, good.price.time);
     card.mItem->SetChosen(good.id == chosen.id);
     card.mItem->BindClick([this, good] { Choose(good); });
     card.mPrice->Show(good.price, good.item);
   });
-  View->mGoods->Init(static_cast<int>(shown.size()));
-  if (!shown.empty() && chosen.id == 0) Choose(shown[0]);
+  View->mPanels[panel]->Init(static_cast<int>(goods[panel].size()));
 }
 
 void GuildShopUI::Choose(const Good& good) {
@@ -71,7 +63,7 @@ void GuildShopUI::Choose(const Good& good) {
   ItemDetails::Of(good.item).ShowBars(View->mProList);
   for (size_t i = 0; i < View->mStars.size(); ++i) View->mStars[i]->SetActive(static_cast<int>(i) < item.Color);
   View->mPrice->Show(good.price, good.item);
-  View->mGoods->Refresh();
+  for (const Ref<UIWarpContent>& panel : View->mPanels) panel->Refresh();
 }
 
 void GuildShopUI::Buy() {

@@ -4,7 +4,6 @@
 #include "ui/ItemCell.h"
 #include "ui/ItemDetails.h"
 #include "ui/Price.h"
-#include "ui/Tabs.h"
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
 
@@ -18,15 +17,14 @@ class GuildGoodsMono : public UIMonoBase {
 class GuildShopUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mCloseBtn, mBuy;
-  Ref<Tabs> mSheets;  // for 30 days, for 7 days, things
-  Ref<UIWarpContent> mGoods;
-  Ref<SceneObject> mInfo;  // of the chosen one
+  std::vector<Ref<UIWarpContent>> mPanels;  // for 30 days, for 7 days, things
+  Ref<SceneObject> mInfo;                   // of the chosen one
   Ref<ItemCell> mItem;
   Ref<Text> mGrade, mDesc;
   std::vector<Ref<ItemProMono>> mProList;
   std::vector<Ref<SceneObject>> mStars;
   Ref<PriceTag> mPrice;
-  FIELDS_AFTER(UIMonoBase, mCloseBtn, mBuy, mSheets, mGoods, mInfo, mItem, mGrade, mDesc, mProList, mStars, mPrice)
+  FIELDS_AFTER(UIMonoBase, mCloseBtn, mBuy, mPanels, mInfo, mItem, mGrade, mDesc, mProList, mStars, mPrice)
 };
 
 class GuildShopUI : public UISingletonMono<GuildShopUI, GuildShopUIMono> {
@@ -36,13 +34,13 @@ class GuildShopUI : public UISingletonMono<GuildShopUI, GuildShopUIMono> {
 
  private:
   struct Good {
-    int id = 0, sheet = 0, item = 0;
+    int id = 0, item = 0;
     Price price;
   };
   void Search();
-  void ShowSheet();
+  void FillPanel(size_t panel);
   void Choose(const Good& good);
   void Buy();
-  std::vector<Good> goods;
+  std::vector<Good> goods[3];  // of each panel
   Good chosen;
 };

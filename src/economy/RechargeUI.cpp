@@ -19,8 +19,7 @@ void RechargeUI::OnStarted() {
   GameDelegateMgr::RegCurrencyChange(*this, [this] { LoadRechargeItem(); });
   LoadRechargeItem();
   OpenAnimation();
-  const Ref<SceneObject> packs = View->InfoContent->Object();
-  Tween::MoveLocalX(packs, packs->LocalPosition().x, 0.4f).From(packs->LocalPosition().x + 600).Ease(OutBack);
+  Slides(View->InfoContent->Object(), {600, 0}, 0.4f, OutBack, InBack);
 }
 
 void RechargeUI::LoadRechargeItem() {

@@ -9,9 +9,7 @@ static const RegisterComponent<ActivityCurrencyUIMono> view;
 static const Screens::Is screen("ActivityCurrencyUI", ActivityCurrencyUI::Show);
 
 void ActivityCurrencyUI::Show(int vActivityType) {
-  if (Instance) Instance->Close();  // it shows what it was opened for
-  Open(GetActivityMainUI(vActivityType), [=](ActivityCurrencyUI& window) { window.type = vActivityType; },
-       {.once = true});
+  Open(GetActivityMainUI(vActivityType), [=](ActivityCurrencyUI& window) { window.type = vActivityType; });
 }
 
 std::string ActivityCurrencyUI::GetActivityMainUI(int vActivityType) {

@@ -15,7 +15,7 @@ class GVEFlyRobotMonsterCtrl : public MonsterCtrl {
   bool IsGuard() const override { return true; }
   bool ThinksHere() const { return Decides(); }
   void ShootAt(Vec3 place, bool casts) { Fire(place - Gun->Position(), casts); }
-  void TellStatue(GVEFlyRobotStatue statue);
+  void SendGVEMonsterStatue(GVEFlyRobotStatue statue);
   void GVEMonsterChangeStatue(int statue) override;
   void FireTarget(Vec3 way, float) override;
   void TurnTo(Vec3 place);

@@ -70,7 +70,7 @@ void MonsterCtrl::Hurt(float change) {
 }
 
 void MonsterCtrl::Fire(Vec3 way, float thrown) {
-  LevelController::Instance ? LevelController::TellShot(*this, way, thrown) : FireTarget(way, thrown);
+  LevelController::Instance ? LevelController::TellShot(*this, way, thrown) : FireTarget(Normalise(way), thrown);
 }
 
 void MonsterCtrl::HurtByMonster(float change) {

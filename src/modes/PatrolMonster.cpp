@@ -268,6 +268,7 @@ void PatrolMonster::ChangeAlertPos() {
   patrolTime = BetweenGoals;
   if (Flies) {
     AlertPos = home + Normalise(Random::InUnitSphere()) * (static_cast<float>(Data.Vigilance) / 2);
+    AlertPos.y = std::min(AlertPos.y, home.y);  // no higher, or not every weapon would reach it
     return;
   }
   std::vector<Vec3> others;

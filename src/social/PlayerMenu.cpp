@@ -8,6 +8,7 @@
 #include "engine/scene/routine.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
+#include "lobby/InviteTool.h"
 #include "net/ServerAPI.h"
 #include "social/chat/ChatUI2.h"
 #include "startup/LiveForEver.h"
@@ -26,20 +27,34 @@ static const Screens::Is screen("FriendOprUI", [](int id) {
 namespace {
 
 using A = PlayerAction;
+using Choice = PlayerChoice;
 
-void Chat(const RoleFriend& player, int, OnReply done) {
+void Chat(const RoleFriend& player, const Choice&, OnReply done) {
   ChatUI2::Show(ChatType::私聊, {.targetName = player.baseinfo.name, .sendId = player.FriendID});
   done({Outcome::Done, {}});
 }
 
-void Look(const RoleFriend& player, int, OnReply done) {
+// Both lead away from what was said.
+void LeaveChat() {
+  if (ChatUI2::Instance) ChatUI2::Instance->Close();
+}
+
+void Look(const RoleFriend& player, const Choice&, OnReply done) {
   Screens::Open("PersonUI", player.FriendID);
+  LeaveChat();
   done({Outcome::Done, {}});
 }
 
-void Follow(const RoleFriend& player, int team, OnReply done) {
-  if (team < 1) return Msg::ShowMsgErr("好友不在战阶队伍中！");
-  ServerAPI::TeamOPJoinTeam(team, player.FriendID, {}, std::move(done));
+void Join(const RoleFriend& player, const Choice& room, OnReply done) {
+  InviteTool::JoinFromChat({.sendId = player.FriendID, .grid = room.param, .rtp = room.roomType}, [done] {
+    LeaveChat();
+    done({Outcome::Done, {}});
+  });
+}
+
+void Follow(const RoleFriend& player, const Choice& team, OnReply done) {
+  if (team.param < 1) return Msg::ShowMsgErr("好友不在战阶队伍中！");
+  ServerAPI::TeamOPJoinTeam(team.param, player.FriendID, {}, std::move(done));
 }
 
 // Into the hall; his friend is asked as soon as there is a team.
@@ -56,42 +71,57 @@ struct Rule {
   A action;
   const char* question;  // empty: done at once
   const char* success;   // empty: the player sees it
-  void (*ask)(const RoleFriend& player, int param, OnReply done);
+  void (*ask)(const RoleFriend& player, const Choice& choice, OnReply done);
 };
 constexpr Rule Rules[] = {
+    {A::加入房间, "", "", Join},
     {A::加为好友, "", "好友申请已发出！",
-     [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPAddFriend(player.FriendID, done); }},
+     [](const RoleFriend& player, const Choice&, OnReply done) {
+       ServerAPI::FriendOPAddFriend(player.FriendID, done);
+     }},
     {A::屏蔽, "是否确定将该玩家屏蔽？", "屏蔽成功！",
-     [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPToBlack(player.FriendID, done); }},
+     [](const RoleFriend& player, const Choice&, OnReply done) { ServerAPI::FriendOPToBlack(player.FriendID, done); }},
     {A::解除屏蔽, "是否确定将该玩家移除屏蔽？", "删除成功！",
-     [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPDeleteFriend(player.FriendID, done); }},
+     [](const RoleFriend& player, const Choice&, OnReply done) {
+       ServerAPI::FriendOPDeleteFriend(player.FriendID, done);
+     }},
     {A::删除, "是否确认将当前好友移除？", "删除成功！",
-     [](const RoleFriend& player, int, OnReply done) { ServerAPI::FriendOPDeleteFriend(player.FriendID, done); }},
+     [](const RoleFriend& player, const Choice&, OnReply done) {
+       ServerAPI::FriendOPDeleteFriend(player.FriendID, done);
+     }},
     {A::私聊, "", "", Chat},
     {A::查看信息, "", "", Look},
     {A::跟进游戏, "", "", Follow},
     {A::组队, "", "",
-     [](const RoleFriend& player, int, OnReply) { StartRoutine(*LiveForEver::Instance, FormTeam(player.FriendID)); }},
+     [](const RoleFriend& player, const Choice&, OnReply) {
+       StartRoutine(*LiveForEver::Instance, FormTeam(player.FriendID));
+     }},
     {A::设置职位, "", "操作成功！",
-     [](const RoleFriend& player, int post, OnReply done) {
-       ServerAPI::GuildOpSetOplevel(player.FriendID, post, done);
+     [](const RoleFriend& player, const Choice& post, OnReply done) {
+       ServerAPI::GuildOpSetOplevel(player.FriendID, post.param, done);
      }},
     {A::踢出战队, "", "踢出成功！",
-     [](const RoleFriend& player, int, OnReply done) { ServerAPI::GuildOpKickMember(player.FriendID, done); }},
+     [](const RoleFriend& player, const Choice&, OnReply done) {
+       ServerAPI::GuildOpKickMember(player.FriendID, done);
+     }},
     {A::转让队长, "", "转让队长成功！",
-     [](const RoleFriend& player, int, OnReply done) { ServerAPI::GuildOpSetOpBanZhu(player.FriendID, done); }},
+     [](const RoleFriend& player, const Choice&, OnReply done) {
+       ServerAPI::GuildOpSetOpBanZhu(player.FriendID, done);
+     }},
 };
 
 }  // namespace
 
-const std::vector<PlayerChoice> PlayerActions::ForFriend = {{A::私聊}, {A::查看信息}, {A::屏蔽}, {A::删除}};
+const std::vector<PlayerChoice> PlayerActions::ForFriend = {
+    {A::私聊}, {A::查看信息}, {A::屏蔽, 0, "成功拉入黑名单！"}, {A::删除}};
 
 std::vector<PlayerChoice> PlayerActions::For(int roleId) {
   const RoleFriend* const known = GameCache::GameUserInfo->FindFriend(roleId);
   const FriendStatus status = known ? known->FStatus() : FriendStatus::陌生人;
   if (roleId == Role::OwnId() || status == FriendStatus::黑名单) return {{A::查看信息}};
-  if (status == FriendStatus::好友) return {{A::屏蔽}, {A::私聊}, {A::查看信息}};
-  return {{A::加为好友}, {A::屏蔽}, {A::私聊}, {A::查看信息}};
+  const PlayerChoice block{A::屏蔽, 0, "成功将该玩家屏蔽！"};
+  if (status == FriendStatus::好友) return {block, {A::私聊}, {A::查看信息}};
+  return {{A::加为好友, 0, "添加成功"}, block, {A::私聊}, {A::查看信息}};
 }
 
 std::string PlayerActions::Caption(const PlayerChoice& choice) {
@@ -101,8 +131,9 @@ std::string PlayerActions::Caption(const PlayerChoice& choice) {
 
 void PlayerActions::Do(const PlayerChoice& choice, const RoleFriend& player, OnReply done) {
   const Rule& rule = *std::ranges::find(Rules, choice.action, &Rule::action);
-  const auto ask = [&rule, player, param = choice.param, done] {
-    rule.ask(player, param, *rule.success ? Says(rule.success, done) : done);
+  const char* const success = choice.success ? choice.success : rule.success;
+  const auto ask = [&rule, player, choice, success, done] {
+    rule.ask(player, choice, *success ? Says(success, done) : done);
   };
   *rule.question ? TishiSelectUI::Warn(rule.question, ask) : ask();
 }

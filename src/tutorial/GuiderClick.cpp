@@ -45,7 +45,7 @@ constexpr Step Steps[] = {
     {F::好友, nullptr, nullptr, "找几个伙伴一起玩吧！"},
     {F::好友, "FriendInfoUIMono", "mTabs", "在这里查找和添加好友。"},
     {F::语音轮盘, nullptr, nullptr, "战斗中也能喊话了！"},
-    {F::语音轮盘, "VoiceRouletteUIMono", "mGroups", "选几句最想说的话放进轮盘。"},
+    {F::语音轮盘, "VoiceRouletteUIMono", "InfoScrollViewViewportContent", "选几句最想说的话放进轮盘。"},
     {F::符文, nullptr, nullptr, "芯片能让你更强。"},
     {F::符文, "RuneInfoUIMono", "AllPro_BagBtn", "在这里挑选芯片，装进空着的槽位。"},
     {F::Bingo, nullptr, nullptr, "来玩 Bingo，连成一线有奖励！"},

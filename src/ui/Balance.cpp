@@ -29,5 +29,5 @@ void Balance::SetItem(int next) {
 void Balance::Refresh() {
   const Item* const row = Item::GetItemByID(item);
   const bool isMoney = row && row->Type == static_cast<int>(TbItemType::货币);
-  label->Set(Format(isMoney ? "{:D7}" : "{}", ItemFacts::Owned(item)));
+  label->Set(before + Format(isMoney ? "{:D7}" : "{}", ItemFacts::Owned(item)));
 }

@@ -6,13 +6,14 @@
 
 class Balance : public Component {
  public:
-  int item = 2;     // 1 gold, 2 diamonds
-  Ref<Text> label;  // the own text when there is none
-  Ref<Image> icon;  // its picture, where there is one
+  int item = 2;        // 1 gold, 2 diamonds
+  Ref<Text> label;     // the own text when there is none
+  Ref<Image> icon;     // its picture, where there is one
+  std::string before;  // "X" of "X4"
   void SetItem(int item);
 
   void OnStarted() override;
-  FIELDS(item, label, icon)
+  FIELDS(item, label, icon, before)
 
  private:
   void Refresh();

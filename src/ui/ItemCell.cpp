@@ -31,7 +31,8 @@ void ItemCell::Refresh(const RoleItem& owned) {
   if (owned.expiretime <= 0) return;
   constexpr int Day = 86400;
   const bool ends = owned.expiretime - SystemTime::syncTimeSecond() < Day;
-  const std::string left = UtilTool::GetStrTimeShow(owned.expiretime);
+  const std::string left =
+      ItemFacts::IsEquipment(owned.itemId) ? UtilTool::GetStrTimeShow(owned.expiretime) : Format("X{}", owned.num);
   ShowTime(ends ? Format("<color=#ff4d5e>{}</color>", left) : left, left, false);
 }
 

@@ -15,13 +15,13 @@ Routine WaitAndShow(std::function<void()> show) {
   show();
 }
 
-// What was claimed changes its look, so they don't stay on it.
-void Fly(const Ref<SceneObject>& claimed) {
-  if (!claimed || !claimed->Active()) return;
+// What was claimed has changed its look by then, and may have moved.
+void Fly(Vec3 place) {
   const Ref<SceneObject> sparks =
-      EffectRecoveryManager::ShowOn(claimed, EffectRecoveryManager::GetEffectGameObject("OpenGift"));
+      EffectRecoveryManager::ShowOn(GameCache::UIParent, EffectRecoveryManager::GetEffectGameObject("OpenGift"));
   if (!sparks) return;
-  sparks->SetParent(GameCache::UIParent);
+  sparks->SetIndex(static_cast<int>(GameCache::UIParent->ChildCount()) - 1);  // above windows that came since the last
+  sparks->SetPosition(place);
   flies = Time::Unscaled() + Flight;
 }
 
@@ -29,9 +29,9 @@ void Fly(const Ref<SceneObject>& claimed) {
 
 OnReply OpenGift::On(const Ref<SceneObject>& claimed) {
   awaits = Time::Unscaled() + Patience;
-  return {SocketLogic::Make(), [claimed](const Reply& reply) {
+  return {SocketLogic::Make(), [claimed, place = claimed->Position()](const Reply& reply) {
             awaits = 0;
-            if (reply) Fly(claimed);
+            if (reply && claimed) Fly(place);
           }};
 }
 

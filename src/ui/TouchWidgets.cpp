@@ -162,11 +162,10 @@ void DragHideBtnControl::ShowArrows() {
 void SliderDragControl::OnStarted() {
   Instance = this;
   slider->changed.Add(*this, [this](float value) { scroll->SetNormalised({0, 1 - value}); });
-  scroll->changed.Add(*this, [this](Vec2 position) { slider->Set(1 - position.y); });
-  Refresh();
+  TransformChange();
 }
 
-void SliderDragControl::Refresh() {
-  slider->Object().SetActive(scroll->content->Size().y > scroll->viewport->Size().y);
-  slider->Set(0);
+void SliderDragControl::TransformChange() {
+  slider->Object().SetActive(scroll->Object().Active() && scroll->content->Size().y > scroll->viewport->Size().y);
+  slider->Set(1 - scroll->Normalised().y);
 }

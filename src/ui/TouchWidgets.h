@@ -103,13 +103,16 @@ class DragHideBtnControl : public Component {
   void ShowArrows();
 };
 
-// A vertical slider tied to a scrolled list; hidden when everything fits.
+// Beside a list: a slider that moves with it, and moves it. Hidden while all of the list is in sight.
+//
+//   <use part="ListSlider" rect="334,0,400,12" scroll="/Panel/List"/>
 class SliderDragControl : public Component {
  public:
   static inline Ref<SliderDragControl> Instance;  // the last one that started
   Ref<Slider> slider;
   Ref<ScrollView> scroll;
-  void Refresh();  // after the list was filled again: to the top
+  void TransformChange();  // the list has moved, or has another length
   void OnStarted() override;
+  void OnLateFrame() override { TransformChange(); }
   FIELDS(slider, scroll)
 };

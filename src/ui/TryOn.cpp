@@ -52,19 +52,9 @@ const char* GestureFor(const Item& item, const SceneObject& figure) {
   }
 }
 
-// What nobody wears lies at his feet.
-std::string SkinOf(const Item& item) {
-  switch (static_cast<Item_ID>(item.ID)) {
-    case Item_ID::金币:
-      return "Gold_Skin";
-    case Item_ID::钻石:
-      return "zuanshi_Skin";
-    case Item_ID::Bingo球:
-      return "binggoqiu_Skin";
-    default:
-      return {};
-  }
-}
+// What fills both hands: a model, and how it is held.
+constexpr std::pair<Item_ID, const char*> Treasures[] = {
+    {Item_ID::金币, "Gold_Skin"}, {Item_ID::钻石, "zuanshi_Skin"}, {Item_ID::Bingo球, "binggoqiu_Skin"}};
 
 void Play(const Ref<SceneObject>& figure, AnimName trigger) {
   if (const Ref<Animator> body = figure ? figure->GetBelow<Animator>() : nullptr) body->Trigger(trigger);
@@ -78,6 +68,10 @@ void TryOn::OnCreated() {
   GameDelegateMgr::RegEquipChange(*this, [this] {
     if (own && bundle.empty()) Draw();
   });
+}
+
+void TryOn::OnStarted() {
+  if (!model.empty()) ShowModel(model);
 }
 
 void TryOn::OnEnabled() { Draw(); }
@@ -98,8 +92,8 @@ void TryOn::Show(const CharacterLook& someone) {
   Draw();
 }
 
-void TryOn::ShowModel(const std::string& model) {
-  asked = true, tried = 0, bundle = model;
+void TryOn::ShowModel(const std::string& next) {
+  asked = true, tried = 0, bundle = next;
   Draw();
 }
 
@@ -132,7 +126,8 @@ void TryOn::Draw() {
     stand->SetLocalEuler({0, Facing, 0});
     Object().GetOrAdd<RawImage>()->SetTexture(picture);
   }
-  if (partner) partner->DestroyNow();
+  for (const Ref<SceneObject>& guest : {partner, held})
+    if (guest) guest->DestroyNow();
   if (bundle.empty()) return Stand((own ? CharacterLook::Own() : worn).With(tried));
   if (figure) figure->DestroyNow();
   sex = 0;
@@ -159,13 +154,8 @@ void TryOn::Present(const Item& item) {
   const bool behind = item.Is(TbItemSubType1::背饰) || item.Is(TbItemSubType1::背包) || item.Is(TbItemSubType1::足迹);
   Tween::RotateLocal(stand, {0, behind ? FromBehind : Facing, 0}, 0.4f);
   figure->SetLocalPosition(Vec3(0));
-  if (const std::string skin = SkinOf(item); !skin.empty()) {
-    Play(figure, "DaZhaoHu");
-    return CharacterModel::MakePlain("Model/Models/" + skin + ".rs", [this](Ref<SceneObject> model) {
-      partner = model;
-      if (model) model->SetParent(stand, Keep::Local);
-    });
-  }
+  for (const auto& [id, name] : Treasures)
+    if (static_cast<int>(id) == item.ID) return Hold(name);
   if (item.JHNameEffs.empty()) {
     Play(figure, GestureFor(item, *figure));
     if (item.Is(TbItemSubType1::足迹)) prints = Run(LeavePrints(item.ID));
@@ -193,6 +183,15 @@ void TryOn::Act(const Ref<SceneObject>& who, const JHNameAndEff& part) {
   for (const int art : part.JHEffs)
     if (const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(ArtUrl(art)))
       left.push_back(EffectRecoveryManager::ShowOn(who, effect, Vec3(0)));
+}
+
+void TryOn::Hold(const char* treasure) {
+  const Ref<Animator> person = figure->GetBelow<Animator>();
+  CharacterModel::MakePlain(Format("Model/Models/{}.rs", treasure), [&](Ref<SceneObject> model) {
+    held = model;
+    if (model) model->SetParent(person->Object(), Keep::Local);
+  });
+  person->Trigger(AnimName(treasure));
 }
 
 // Under feet that run on the spot, the ground goes by.

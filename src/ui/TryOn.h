@@ -5,7 +5,9 @@
 //   View->mModel->Show();        // the player, as he is dressed now and later
 //   View->mModel->Try(itemId);   // with this on top, or playing it; 0 takes it off again
 //
-// It ends with its node, and isn't drawn while that is hidden.
+// It ends with its node, and isn't drawn while that is hidden. A template alone can show a model, too:
+//
+//   <raw name="Robot" components="TryOn" model="Model/Models/Mechanics_Show.rs"/>
 #pragma once
 
 #include "engine/ui/pointer.h"
@@ -17,6 +19,7 @@ struct JHNameAndEff;
 class TryOn : public DragHandler {
  public:
   static constexpr bool AddedWhenBound = true;
+  std::string model;  // shown from the start
 
   void Show();
   void Show(const CharacterLook& someone);
@@ -27,15 +30,17 @@ class TryOn : public DragHandler {
   Ref<SceneObject> Figure() const { return figure; }
 
   void OnCreated() override;
+  void OnStarted() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnDrag(const PointerEvent& event) override;
-  FIELDS()
+  FIELDS(model)
 
  private:
   void Draw();  // what is asked for, now
   void Stand(CharacterLook look);
   void Present(const Item& item);
+  void Hold(const char* treasure);
   void Act(const Ref<SceneObject>& who, const JHNameAndEff& part);
   Routine LeavePrints(int footprint);
 
@@ -43,7 +48,7 @@ class TryOn : public DragHandler {
   CharacterLook worn;
   std::string bundle;  // of a model that is no character
   int tried = 0;
-  Ref<SceneObject> stand, figure, partner;
+  Ref<SceneObject> stand, figure, partner, held;
   int sex = 0;  // of the figure
   std::string stage;
   Running prints;

@@ -4,7 +4,6 @@
 #include "core/GameCache.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/log.h"
-#include "engine/scene/tween.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
 #include "ui/AssetBundleLoaderMgr.h"
@@ -24,8 +23,8 @@ constexpr WindowMusic windowMusic[] = {
     {"RoomList-new(Clone)", 60040},
 };
 
-// Windows that open one at a time and are on their way: class, and bundle.
-std::map<std::pair<const ComponentType*, std::string>, std::function<void(UILogic&)>> arriving;
+// Windows that open one at a time and are on their way.
+std::map<const ComponentType*, std::function<void(UILogic&)>> arriving;
 
 // The tag of a window that fades out: whoever opens it again gets a new one.
 constexpr const char* Leaving = "leaving";
@@ -45,22 +44,21 @@ Ref<UILogic> FindOpen(const ComponentType& type) {
 
 void UILogic::OpenWindow(std::string_view bundle, const ComponentType& type, std::function<void(UILogic&)> setUp,
                          std::function<void()> failed, Opening opening) {
-  const std::string name = Lower(bundle);
-  const std::pair key(&type, name);
   if (opening.once) {
     if (const Ref<UILogic> known = FindOpen(type)) {
       known->Window()->SetShow(true);
       return setUp(*known);
     }
-    const bool onItsWay = arriving.contains(key);
-    arriving[key] = setUp;
+    const bool onItsWay = arriving.contains(&type);
+    arriving[&type] = setUp;
     if (onItsWay) return;
   }
-  const auto arrived = [key, once = opening.once] {
-    auto latest = std::move(arriving[key]);
-    if (once) arriving.erase(key);
+  const auto arrived = [&type, once = opening.once] {
+    auto latest = std::move(arriving[&type]);
+    if (once) arriving.erase(&type);
     return latest;
   };
+  const std::string name = Lower(bundle);
   AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
       *AssetBundleLoaderMgr::Instance, name,
       [=, &type, setUp = std::move(setUp)](const std::shared_ptr<SceneObject>& source) {
@@ -140,6 +138,19 @@ void UILogic::ShowParentUI() {
 void UILogic::Leave() {
   Object().SetTag(Leaving);
   ShowParentUI();
+  leaves.Raise();
+}
+
+void UILogic::Slides(const Ref<SceneObject>& part, Vec2 away, float seconds, EaseKind in, EaseKind out) {
+  const Vec3 place = part->LocalPosition(), outside = place + Vec3(away, 0);
+  Tween::MoveLocal(part, place, seconds).From(outside).Ease(in);
+  leaves.Add(*part, [=] { Tween::MoveLocal(part, outside, seconds).Ease(out); });
+}
+
+void UILogic::WaitToEnable(const Ref<UIWrapper>& back) {
+  constexpr double Pause = 0.5;
+  back->SetButtonEnable(false);
+  After(Pause, [back] { back->SetButtonEnable(true); });
 }
 
 void UILogic::OpenByScale(std::function<void()> callBack) { Window()->OpenAnimation(std::move(callBack)); }

@@ -16,6 +16,7 @@
 #include <vector>
 
 #include "engine/scene/component.h"
+#include "engine/scene/tween.h"
 #include "ui/UIWrapper.h"
 
 class Rect;
@@ -52,6 +53,11 @@ class UILogic : public Component {
   void CloseByScale(std::function<void()> callBack);
   void OpenByFade(float seconds, std::function<void()> callBack = {});
   void CloseByFade(std::function<void()> callBack);
+  // With either, a part of the window can come from `away`, and goes back there when the window closes.
+  void Slides(const Ref<SceneObject>& part, Vec2 away, float seconds = 0.4f, EaseKind in = OutQuad,
+              EaseKind out = OutQuad);
+  // A second click on what opened the window doesn't close it.
+  void WaitToEnable(const Ref<UIWrapper>& back);
 
  protected:
   virtual void ResetBgSize() {}
@@ -70,6 +76,7 @@ class UILogic : public Component {
   void Leave();
   Ref<UIWrapper> window;
   std::string openedFrom;
+  Event<> leaves;
 };
 
 // A window that reaches its nodes by path.

@@ -3,9 +3,10 @@
 static const RegisterComponent<UIWarpContent> registered;
 
 void UIWarpContent::SetOnInitializeItem(OnInitializeItem onInitializeItem) {
-  fill = [call = std::move(onInitializeItem)](int index, Ref<SceneObject> row) {
+  fill = [this, call = std::move(onInitializeItem)](int index, Ref<SceneObject> row) {
     // Tutorials find rows by these names.
     row->SetName(Format("{:D2}", index));
+    Fly(row, index);
     if (call) call(row, index);
   };
 }
@@ -16,6 +17,30 @@ void UIWarpContent::AddItem(int dataIndex) {
 
 void UIWarpContent::DelItem(int dataIndex) {
   if (dataIndex >= 0 && dataIndex < Count()) SetCount(Count() - 1);
+}
+
+void UIWarpContent::FlyIn(float seconds) {
+  for (auto& [row, flight] : flights) flight.tween.Kill();
+  flights.clear();
+  flightTime = seconds;
+}
+
+void UIWarpContent::Fly(const Ref<SceneObject>& row, int index) {
+  constexpr float Below = 400, EachLine = 0.05f;
+  const auto known = flights.find(row.Get());
+  if (known != flights.end()) {
+    if (known->second.index == index) return;
+    known->second.tween.Kill();  // scrolled away on its way
+    flights.erase(known);
+  }
+  if (flightTime <= 0) return;
+  const Vec2 place = row->GetRect()->AnchoredPosition();
+  const float seconds = flightTime + EachLine * static_cast<float>(index / std::max(1, columns));
+  Tween tween = Tween::MoveAnchored(row, place, seconds).From({place.x, place.y - Below, 0}).Ease(OutBack);
+  tween.Then([list = Ref(this)] {
+    if (list) list->flightTime = 0;
+  });
+  flights[row.Get()] = {index, tween};
 }
 
 TYPE_HERE(UIWarpContent)

@@ -29,7 +29,9 @@ const Texts& Shipped() {
 // Every row `times` over, with keys of their own.
 Texts Multiply(int times) {
   constexpr int Apart = 20'000'000;
-  const std::map<std::string_view, size_t> otherKeys{{"tb_function_type", 1}, {"tb_guildjob", 2}, {"tb_recharge", 1}};
+  const std::map<std::string_view, size_t> otherKeys{{"tb_function_type", 1}, {"tb_guildjob", 2},
+                                                     {"tb_innate_level", 1},  {"tb_rank_acquire", 2},
+                                                     {"tb_rank_up", 1},       {"tb_recharge", 1}};
   Texts made = Shipped();
   for (const auto& [name, columns] : DataTables::All()) {
     const auto text = made.find(name);
@@ -71,8 +73,8 @@ void Load(benchmark::State& state) {
   };
   for (auto _ : state)
     if (const auto fault = DataTables::Load(source)) {
-      state.SkipWithError(Format("{}, line {}: {}", fault->asset, fault->line, fault->what).c_str());
-      return;
+      std::fprintf(stderr, "%s, line %d: %s\n", fault->asset.c_str(), fault->line, fault->what.c_str());
+      std::exit(1);
     }
   state.SetBytesProcessed(state.iterations() * Size(texts));
 }

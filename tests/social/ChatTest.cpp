@@ -8,10 +8,12 @@
 #include "social/PlayerMenu.h"
 #include "social/VoiceChatBridge.h"
 #include "social/chat/ChatList.h"
+#include "social/chat/ChatUI2.h"
 #include "social/voice/VoiceQueue.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/PlayerRow.h"
+#include "ui/Tabs.h"
 
 namespace {
 
@@ -90,6 +92,21 @@ TEST_F(ChatTest, VoicesWaitForAPressUnlessMatesAreToBeHeardAtOnce) {
   EXPECT_EQ(waiting(Stranger, World), 0u);
   EXPECT_EQ(waiting(Own, Team), 0u);
   EXPECT_EQ(waiting(Stranger, Team), 1u);
+  VoiceQueue::Stop();
+  TakeLog();
+}
+
+TEST_F(ChatTest, VoicesOfOtherChannelsWaitForTheirTab) {
+  VoiceChatBridge::store = "http://127.0.0.1:9/";
+  constexpr int World = 4;
+  ChatUI2::Show(ChatType::战队);
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(ChatUI2::Instance); }));
+  RunFrames(2);
+  VoiceQueue::Play({.sendId = Stranger, .type = World, .isVoiceType = true, .voiceUrl = VoiceChatBridge::store + "1"});
+  VoiceQueue::Play({.sendId = Friend, .type = 7, .isVoiceType = true, .voiceUrl = VoiceChatBridge::store + "2"});
+  EXPECT_EQ(VoiceQueue::Speaker(), 0);
+  ChatUI2::Instance->View->mTabs->Choose(0);
+  EXPECT_EQ(VoiceQueue::Speaker(), Stranger);
   VoiceQueue::Stop();
   TakeLog();
 }

@@ -8,9 +8,13 @@
 #include "data/EventTimes.h"
 #include "data/Item.h"
 #include "economy/GetItemUI.h"
+#include "engine/audio/audio.h"
+#include "engine/base/clock.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/ServerAPI.h"
+#include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/ClaimButton.h"
 #include "ui/ItemCell.h"
@@ -44,6 +48,8 @@ void TrinketUI::OnStarted() {
   View->mWenhaoBtn->BindClick([] { RuleTishiUI::Show(Rules); });
   View->mBuyBtn->BindClick([] { ZOBRSDKManager::Instance->Recharge(std::string(EnumUtil::MonthcardItemId)); });
   View->mGetBtn->BindClick([this] { ClaimNext(); });
+  View->LeftBtn->BindClick([this] { MoveLevels(true); });
+  View->RightBtn->BindClick([this] { MoveLevels(false); });
   View->mRewardListContent->SetOnInitializeItem([this](const auto& node, int index) { FillLevel(node, index); });
   View->mTaskListContent->SetOnInitializeItem([this](const auto& node, int index) { FillTask(node, index); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
@@ -86,6 +92,17 @@ void TrinketUI::ShowLevels() {
   const int grade = next ? next->row->grade : badge.level;
   const auto place = std::ranges::find(badge.levels, grade, &TrinketLv::grade);
   if (place != badge.levels.end()) View->mRewardListContent->ScrollTo(static_cast<int>(place - badge.levels.begin()));
+}
+
+// By one level, to where the next one begins.
+void TrinketUI::MoveLevels(bool left) {
+  const UIWarpContent& list = *View->mRewardListContent;
+  Rect& levels = *list.scroll->content;
+  const Vec2 place = levels.AnchoredPosition();
+  const float step = list.cell.x, whole = std::trunc(place.x / step) * step;
+  const float to = left ? whole - step : place.x < whole ? whole : whole + step;
+  const float last = std::min(0.0f, list.scroll->viewport->Size().x - levels.Size().x);
+  Tween::MoveAnchored(levels.Object(), {std::clamp(to, last, 0.0f), place.y}, 0.1f);
 }
 
 void TrinketUI::FillLevel(const Ref<SceneObject>& node, int index) {
@@ -157,12 +174,36 @@ void TrinketUI::Look(const RewardShowData& shown) {
     View->mModel->Show();
     View->mModel->Try(item->ID);
   } else if (isVoice) {
-    const auto play = [voice = item->FuncParam] { AudioManager::PlayAudio(voice); };
-    View->mVoicePlay->BindClick(play);
-    play();
+    View->mVoicePlay->BindClick([this, sound = item->FuncParam] { RefreshVoice(sound); });
+    RefreshVoice(item->FuncParam);
   } else {
     View->mItemImage->SetSprite(ItemFacts::Icon(item->ID));
   }
+}
+
+void TrinketUI::RefreshVoice(int sound) {
+  LiveForEver::Instance->AudioSource->Stop();
+  AudioManager::PlayAudio(sound, {}, [window = Ref(this)](float seconds) {
+    if (!window) return;
+    window->heard.Stop();
+    window->heard = window->Run(window->WaitPlayOver(seconds));
+  });
+}
+
+// Its button changes its colour as long as it can be heard.
+Routine TrinketUI::WaitPlayOver(float time) {
+  constexpr Colour Silent = Colour::Bytes(214, 92, 150, 255);
+  constexpr float InASecond = 0.3f;
+  Colour colour = Silent;
+  for (const double end = Time::Now() + static_cast<double>(time); Time::Now() < end;) {
+    for (float* const channel : {&colour.r, &colour.g, &colour.b}) {
+      *channel += InASecond * Time::Delta();
+      if (*channel >= 1) *channel = 0;
+    }
+    View->mVoicePlay->SetImageColor(colour);
+    co_await NextFrame();
+  }
+  View->mVoicePlay->SetImageColor(Silent);
 }
 
 // Tasks

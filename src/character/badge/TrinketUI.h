@@ -38,6 +38,7 @@ class TrinkUITaskItemMono : public UIMonoBase {
 class TrinketUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBackBtn, mWenhaoBtn, mBuyBtn, mGetBtn;
+  Ref<UIWrapper> LeftBtn, RightBtn;  // the levels go left, and right
   Ref<Tabs> mMenus, mTaskMenus;
   Ref<Text> Bottom_NowSeason, Bottom_Time, mLevelText, mExpText;
   Ref<Image> mFilledImage;
@@ -47,9 +48,9 @@ class TrinketUIMono : public UIMonoBase {
   Ref<Image> mItemImage;
   Ref<Text> mItemName, mItemDec;
   Ref<UIWrapper> mVoicePlay;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mWenhaoBtn, mBuyBtn, mGetBtn, mMenus, mTaskMenus, Bottom_NowSeason, Bottom_Time,
-               mLevelText, mExpText, mFilledImage, mRewardListContent, mTaskListContent, mModel, mItemImage, mItemName,
-               mItemDec, mVoicePlay)
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mWenhaoBtn, mBuyBtn, mGetBtn, LeftBtn, RightBtn, mMenus, mTaskMenus,
+               Bottom_NowSeason, Bottom_Time, mLevelText, mExpText, mFilledImage, mRewardListContent, mTaskListContent,
+               mModel, mItemImage, mItemName, mItemDec, mVoicePlay)
 };
 
 class TrinketUI : public UISingletonMono<TrinketUI, TrinketUIMono> {
@@ -61,6 +62,7 @@ class TrinketUI : public UISingletonMono<TrinketUI, TrinketUIMono> {
  private:
   void Refresh();
   void ShowLevels();
+  void MoveLevels(bool left);
   void FillLevel(const Ref<SceneObject>& node, int index);
   void FillReward(TrinketRewardMono& cell, const TrinketLv& row, bool free);
   void Press(const TrinketLv& row, bool free);
@@ -68,9 +70,12 @@ class TrinketUI : public UISingletonMono<TrinketUI, TrinketUIMono> {
   void Claim(int id, bool free);
   Routine OfferMore();
   void Look(const RewardShowData& reward);
+  void RefreshVoice(int sound);
+  Routine WaitPlayOver(float time);
   void ShowTasks();
   void FillTask(const Ref<SceneObject>& node, int index);
 
   BadgeState badge;
   std::vector<const TrinketTask*> tasks;
+  Running heard;
 };

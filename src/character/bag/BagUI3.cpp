@@ -75,6 +75,7 @@ void BagUI3::Show(std::function<void()> closeBack) {
 void BagUI3::OnStarted() {
   AudioManager::ChangeMusic(AudioName::背包);
   View->TopRightBack->BindClick([this] { CloseBag(); }, false);
+  WaitToEnable(View->TopRightBack);
   View->ButtomRightInfoEquip->BindClick([this] { Equip(); });
   View->ButtomRightInfoBuy->BindClick([this] { Screens::Open("XufeiUI", chosen); });
   View->ButtomRightInfoOpen->BindClick([this] { OpenGift(); });
@@ -93,7 +94,7 @@ void BagUI3::OnStarted() {
   if (OnRange()) return ShowKind(ItemKind::武器);
   View->mMenuType->Open([this](int tab) {
     constexpr float Edge = 16, Pages = 52;  // units above the list
-    View->mMenuType2->Object().SetActive(tab == Fashion);
+    WipePages(tab == Fashion);
     Rect& area = *View->mList->Object().GetRect();
     area.SetOffsetMax({area.OffsetMax().x, tab == Fashion ? -Pages : -Edge});
     if (tab == Fashion)
@@ -101,8 +102,18 @@ void BagUI3::OnStarted() {
     else
       ShowKind(Menus[tab]);
   });
-  const Ref<SceneObject> menu = View->mMenuType->Object();
-  Tween::MoveLocalY(menu, menu->LocalPosition().y, 0.4f).From(menu->LocalPosition().y - 100);
+  Slides(View->mMenuType->Object(), {0, -100}, 0.4f, OutQuad, OutBack);
+}
+
+// Fashion's pages come from the left, and go back there.
+void BagUI3::WipePages(bool in) {
+  constexpr float Width = 340, Takes = 0.4f;
+  const Ref<SceneObject> pages = View->mMenuType2->Object();
+  const float height = pages->GetRect()->Size().y;
+  if (in) pages->SetActive(true);
+  Tween::Size(pages, {in ? Width : 0, height}, Takes).Then([this, pages] {
+    if (View->mMenuType->Chosen() != Fashion) pages->SetActive(false);
+  });
 }
 
 void BagUI3::CloseBag() {

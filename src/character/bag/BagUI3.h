@@ -58,6 +58,7 @@ class BagUI3 : public UISingletonMono<BagUI3, BagUI3Mono> {
 
  private:
   void ShowKind(TbItemSubType1 next);
+  void WipePages(bool in);
   void Refresh();  // the list again, with the same item chosen
   std::vector<RoleItem> Belongings() const;
   void FillCell(const Ref<SceneObject>& cell, int index);

@@ -5,10 +5,10 @@
 #include "data/ChipRows.h"
 #include "data/Item.h"
 #include "data/Role.h"
-#include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/ItemCell.h"
 #include "ui/ItemDetails.h"
 #include "ui/ItemFacts.h"
@@ -26,7 +26,8 @@ void RecastUI::Show(int weapon) {
 }
 
 void RecastUI::OnStarted() {
-  View->mBack->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->mBack->BindClick([this] { CloseByScale([this] { Close(); }); });
+  WaitToEnable(View->mBack);
   View->mRecast->BindClick([this] { Recast(); });
   View->mList->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const int weapon = weapons[static_cast<size_t>(index)];
@@ -44,7 +45,9 @@ void RecastUI::OnStarted() {
   GameDelegateMgr::RegConfigChange(*this, [this] { ShowChosen(); });
   View->mModel->Show();
   Refresh();
-  OpenAnimation();
+  View->mList->FlyIn();
+  OpenByFade(0.6f);
+  OpenByScale();
 }
 
 void RecastUI::Refresh() {
@@ -68,7 +71,7 @@ const RecastNeed* RecastUI::Price() const {
 void RecastUI::ShowChosen() {
   View->mModel->Try(chosen);
   View->mName->Set(ItemFacts::Name(chosen));
-  ItemDetails::OfOwn(chosen).ShowSkills(View->mSkills);
+  if (chosen != drawnFor) ItemDetails::OfOwn(chosen).ShowSkills(View->mSkills);
   const RecastNeed* const price = Price();
   View->mRecast->SetShow(price != nullptr);
   const auto cost = [](int item, int needed) {
@@ -90,19 +93,34 @@ void RecastUI::Recast() {
   if (ItemFacts::Owned(static_cast<int>(Item_ID::金币)) < price->GoldNum)
     return TishiSelectUI::Show("金币不足，是否前往充值兑换？", [] { TishiSelectUI::ShowOK("抱歉，该功能未开放"); });
   View->mRecast->SetButtonEnable(false);
-  FightLinkUtil::Send("RandomGetSkill", Json::Of({{"ciid", chosen}}),
-                      {*this, [this, weapon = chosen](const Reply& reply) {
-                         View->mRecast->SetButtonEnable(true);
-                         if (reply) Confirm(weapon, reply.json["skillId"].Int(), reply.json["grenadeSkillID"].Int());
-                       }});
+  drawnFor = chosen;
+  FightLinkUtil::Send("RandomGetSkill", Json::Of({{"ciid", chosen}}), {*this, [this](const Reply& reply) {
+                                                                         if (!reply) return EndChange();
+                                                                         Confirm(reply.json["skillId"].Int(),
+                                                                                 reply.json["grenadeSkillID"].Int());
+                                                                         ChangeEffect();
+                                                                       }});
 }
 
 // They are paid for: the weapon has them whatever the player does next.
-void RecastUI::Confirm(int weapon, int special, int grenade) {
-  const Json request = Json::Of({{"ciid", weapon}, {"skillId", special}, {"grenadeSkillID", grenade}});
-  FightLinkUtil::Send("ReplaceEquipSkill", request, {*this, [this](const Reply& reply) {
-                                                       if (!reply) return;
-                                                       View->mNewSkills->SetActive(true);
-                                                       Tween::Fade(View->mNewSkills, 0, 1).From(1);
-                                                     }});
+void RecastUI::Confirm(int special, int grenade) {
+  FightLinkUtil::Send("ReplaceEquipSkill",
+                      Json::Of({{"ciid", drawnFor}, {"skillId", special}, {"grenadeSkillID", grenade}}),
+                      [](const Reply&) {});
+}
+
+void RecastUI::ChangeEffect() {
+  constexpr double Drawing = 1.5;
+  const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject("Light_xl_eff");
+  EffectRecoveryManager::ShowOn(View->mNewSkills, effect);
+  After(Drawing, [this, effect] {
+    if (effect) effect->SetActive(false);
+    EndChange();
+  });
+}
+
+void RecastUI::EndChange() {
+  drawnFor = 0;
+  ShowChosen();
+  View->mRecast->SetButtonEnable(true);
 }

@@ -17,7 +17,7 @@ class RecastMono : public UIMonoBase {
   Ref<TryOn> mModel;
   Ref<Text> mName;
   std::vector<Ref<SkillInfoMono>> mSkills;
-  Ref<SceneObject> mNewSkills;  // over the skills, while new ones are drawn
+  Ref<SceneObject> mNewSkills;  // where the effect is while new ones are drawn
   Ref<Image> mStone;
   Ref<Text> mStoneNum, mGoldNum;
   FIELDS_AFTER(UIMonoBase, mBack, mRecast, mList, mModel, mName, mSkills, mNewSkills, mStone, mStoneNum, mGoldNum)
@@ -34,7 +34,10 @@ class RecastUI : public UISingletonMono<RecastUI, RecastMono> {
   void ShowChosen();
   const RecastNeed* Price() const;
   void Recast();
-  void Confirm(int weapon, int special, int grenade);
+  void Confirm(int special, int grenade);
+  void ChangeEffect();
+  void EndChange();
   std::vector<int> weapons;
   int chosen = 0;
+  int drawnFor = 0;  // the weapon whose new skills aren't shown yet
 };

@@ -63,6 +63,7 @@ void RuneInfoUI::RefreachInfo() {
   const CharacterRunePage* const known = Chips::Page(number);
   page = known ? *known : CharacterRunePage();
   View->Rbtn_Name->Set(Plain(page.PageName));
+  View->RuneMoney->Set(Format("{:D7}", GameCache::GameUserInfo->roleSocial->EnergyShard));
   for (size_t type = 0; type < View->mTypes.size(); ++type) {
     const Ref<SceneObject> row = View->mTypes[type];
     size_t shown = 0;

@@ -26,7 +26,7 @@ class RuneItemMono : public UIMonoBase {
 class RuneInfoUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> RuneBack, ChangeNameBtn, AddBtn, Rbtn, LuckdrowBtn;
-  Ref<Text> Rbtn_Name;
+  Ref<Text> Rbtn_Name, RuneMoney;        // RuneMoney: the chip shards
   Ref<SceneObject> Center;               // the slots
   std::vector<Ref<SceneObject>> mTypes;  // each a row with one slot to copy
   // In place of the slots: a worn chip beside the one that shall replace it
@@ -42,8 +42,8 @@ class RuneInfoUIMono : public UIMonoBase {
   Ref<UIWrapper> Info1_RemoveBtn, Info1_ChangeBtn;
   Ref<UIWarpContent> Info2_Content;
   Ref<UIWrapper> Info2_NotRune, Info2_NotRune_Get, Info2_Back, Info2_Change;
-  FIELDS_AFTER(UIMonoBase, RuneBack, ChangeNameBtn, AddBtn, Rbtn, LuckdrowBtn, Rbtn_Name, Center, mTypes, RuneChange,
-               New, Tishi, Old_Icon, New_Icon, Old_Name, Old_Pro, New_Name, New_Pro, AllPro, Info1, Info2,
+  FIELDS_AFTER(UIMonoBase, RuneBack, ChangeNameBtn, AddBtn, Rbtn, LuckdrowBtn, Rbtn_Name, RuneMoney, Center, mTypes,
+               RuneChange, New, Tishi, Old_Icon, New_Icon, Old_Name, Old_Pro, New_Name, New_Pro, AllPro, Info1, Info2,
                AllPro_Content, AllPro_UnloadBtn, AllPro_BagBtn, Info1_Icon, Info1_Name, Info1_Msg, Info1_RemoveBtn,
                Info1_ChangeBtn, Info2_Content, Info2_NotRune, Info2_NotRune_Get, Info2_Back, Info2_Change)
 };

@@ -2,6 +2,7 @@
 
 #include "character/chips/Chips.h"
 #include "character/chips/RuneInfoUI.h"
+#include "character/chips/RuneNDJNpcController.h"
 #include "core/GameCache.h"
 #include "core/UtilTool.h"
 #include "data/Item.h"
@@ -16,13 +17,14 @@
 #include "ui/Price.h"
 #include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
+#include "ui/TryOn.h"
 
 namespace {
 
 const RegisterComponent<RuneLuckdrowUIMono> registered;
 
 enum { One = 1, Ten };
-constexpr float Shakes = 2.5f, Falls = 2;  // seconds
+constexpr float Works = 2.5f, Falls = 2;  // seconds
 
 Price PriceOf(int tp) {
   constexpr int FirstRow = 1;  // of the table: 2 one, 3 ten
@@ -36,6 +38,7 @@ void RuneLuckdrowUI::Show() { Open("runeluckdrowui", {}, {.once = true}); }
 
 void RuneLuckdrowUI::OnStarted() {
   View->NDJBack->BindClick([this] { Close(); });
+  View->ModelImg->ShowModel("Model/Models/NDJNpc.rs");
   View->OneTime->BindClick([this] { Draw(One); });
   View->TenTime->BindClick([this] { Draw(Ten); });
   View->SureBtn->BindClick([this] { View->GetItem->SetActive(false); });
@@ -71,19 +74,32 @@ void RuneLuckdrowUI::GetReward(int tp) {
   Lock(true);
   Chips::Ask("GetRune", Json::Of({{"tp", tp}}), {*this, [this, tp](const Reply& reply) {
                                                    if (!reply) return Lock(false);
-                                                   Tween::Shake(View->Machine, {9, 4, 0}, Shakes);
-                                                   After(Shakes, [this] {
-                                                     View->Ball->SetActive(true);
-                                                     Tween::Scale(View->Ball, 1, Falls / 2).From(0).Ease(OutBack);
-                                                   });
-                                                   After(Shakes + Falls, [this, tp, drawn = reply.json["arr"]] {
+                                                   NDJToDown([this, tp, drawn = reply.json["arr"]] {
                                                      Msg::ShowMsgSucc("抽取成功！");
-                                                     View->Ball->SetActive(false);
-                                                     Lock(false);
                                                      ShowReward(drawn, tp);
                                                      GetFreeTime();
                                                    });
                                                  }});
+}
+
+// The machine works, and gives a capsule. It goes on while another window covers this one.
+void RuneLuckdrowUI::NDJToDown(std::function<void()> callBack) {
+  const Ref<SceneObject> model = View->ModelImg->Figure();
+  const Ref<RuneNDJNpcController> machine = model ? model->Get<RuneNDJNpcController>() : nullptr;
+  if (machine) {
+    machine->OpenNDJ();
+    machine->clildEff->SetActive(true);
+  }
+  After(Works, [this, machine] {
+    if (machine) machine->clildEff->SetActive(false);
+    View->Eff->SetActive(true);
+    Tween::Scale(View->Eff, 1, Falls / 2).From(0).Ease(OutBack);
+  });
+  After(Works + Falls, [this, callBack] {
+    View->Eff->SetActive(false);
+    Lock(false);
+    callBack();
+  });
 }
 
 void RuneLuckdrowUI::ShowReward(const Json& drawn, int tp) {

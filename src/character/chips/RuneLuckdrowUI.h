@@ -4,6 +4,7 @@
 #include "ui/UILogic.h"
 
 class PriceTag;
+class TryOn;
 
 class RuneLuckdrowUIMono : public UIMonoBase {
  public:
@@ -11,12 +12,13 @@ class RuneLuckdrowUIMono : public UIMonoBase {
   Ref<PriceTag> OneTime_Price, TenTime_Price;
   Ref<UIWrapper> FreeNow;   // in place of the price
   Ref<Text> FreeTime_text;  // when the next one is free
-  Ref<SceneObject> Machine, Ball;
+  Ref<TryOn> ModelImg;      // the machine
+  Ref<SceneObject> Eff;     // what came out of it
   Ref<SceneObject> GetItem, GetItemList;
   Ref<UIWrapper> SureBtn, AgainBtn;
   Ref<PriceTag> AgainBtn_Value;
-  FIELDS_AFTER(UIMonoBase, OneTime, TenTime, NDJBack, OneTime_Price, TenTime_Price, FreeNow, FreeTime_text, Machine,
-               Ball, GetItem, GetItemList, SureBtn, AgainBtn, AgainBtn_Value)
+  FIELDS_AFTER(UIMonoBase, OneTime, TenTime, NDJBack, OneTime_Price, TenTime_Price, FreeNow, FreeTime_text, ModelImg,
+               Eff, GetItem, GetItemList, SureBtn, AgainBtn, AgainBtn_Value)
 };
 
 class RuneLuckdrowUI : public UISingletonMono<RuneLuckdrowUI, RuneLuckdrowUIMono> {
@@ -30,6 +32,7 @@ class RuneLuckdrowUI : public UISingletonMono<RuneLuckdrowUI, RuneLuckdrowUIMono
   void ShowFree();
   void Draw(int tp);
   void GetReward(int tp);
+  void NDJToDown(std::function<void()> callBack);
   void ShowReward(const Json& drawn, int tp);
   void Lock(bool locked);
 

@@ -7,6 +7,7 @@
 #include "data/Role.h"
 #include "economy/GetItemUI.h"
 #include "economy/TishiBuyUI.h"
+#include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
 #include "ui/EffectRecoveryManager.h"
@@ -61,6 +62,7 @@ void BingoUI::OnStarted() {
   ShowBoard();
   ShowLines();
   OpenAnimation();
+  Slides(View->mMenutf, {0, -100});
 }
 
 void BingoUI::ShowBoard() {
@@ -121,34 +123,42 @@ void BingoUI::Draw(int count) {
 
 // The balls, one after the other; then the board with what they hit, and what was won.
 Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
+  constexpr double EachBall = 0.6, EachMark = 0.3, EachLine = 1, All = 2;
   for (const Ref<BingoItemMono>& box : View->mBoxes) box->Object().SetActive(false);
+  co_await Seconds(EachBall);
   for (size_t i = 0; i < numbers.size() && i < View->mBoxes.size(); ++i) {
-    const size_t place = numbers.size() == 1 ? View->mBoxes.size() / 2 : i;
-    const Ref<BingoItemMono> box = View->mBoxes[place];
+    const Ref<BingoItemMono> box = View->mBoxes[numbers.size() == 1 ? View->mBoxes.size() / 2 : i];
+    const double shownAt = Time::Now() + EachBall;
+    const Ref<SceneObject> light = EffectRecoveryManager::GetEffectGameObject("Light_xl_eff");
     box->Object().SetActive(true);
     Tween::Scale(box->Object(), 1, 0.4f).From(0.2f).Ease(OutBack);
+    EffectRecoveryManager::ShowOn(box->Object(), light);
     for (int jump = 1; jump <= 9; ++jump) {
       ShowBall(*box, jump, false);
       co_await NextFrame();
     }
-    bool hit = false;
-    for (const Ref<BingoItemMono>& field : View->mBoard)
-      hit |= field->Object().ActiveSelf() && ToInt(field->mNum->text) == numbers[i];
-    ShowBall(*box, numbers[i], hit);
-    co_await Seconds(0.6f);
+    ShowBall(*box, numbers[i], false);
+    co_await Until([shownAt] { return Time::Now() >= shownAt; });
+    if (light) light->SetActive(false);
+    ShowBall(*box, numbers[i], std::ranges::any_of(View->mBoard, [&](const Ref<BingoItemMono>& field) {
+      return field->Object().ActiveSelf() && ToInt(field->mNum->text) == numbers[i];
+    }));
   }
+  double left = All;
   for (const int number : numbers)
     for (const Ref<BingoItemMono>& field : View->mBoard)
       if (field->Object().ActiveSelf() && ToInt(field->mNum->text) == number && !field->mMarked->ActiveSelf()) {
         EffectRecoveryManager::ShowOn(field->Object(), EffectRecoveryManager::GetEffectGameObject("OpenGift"));
-        co_await Seconds(0.3f);
+        co_await Seconds(EachMark);
+        left -= EachMark;
         ShowBall(*field, number, true);
-        Tween::Scale(field->Object(), 1, 0.4f).From(1.5f).Ease(OutBack);
       }
+  co_await Seconds(left);
   for (const int place : lines)
     if (const auto index = static_cast<size_t>(place - 1); index < View->mLines.size()) {
-      Tween::Scale(View->mLines[index]->Object(), 1, 0.8f).From(1.5f).Ease(OutElastic);
-      co_await Seconds(0.8f);
+      EffectRecoveryManager::ShowOn(View->mLines[index]->Object(),
+                                    EffectRecoveryManager::GetEffectGameObject("bingo_gold"));
+      co_await Seconds(EachLine);
     }
   EndReveal();
 }

@@ -3,6 +3,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/ItemFacts.h"
 
 static const RegisterComponent<DrawResults> registered;
@@ -36,6 +37,7 @@ void DrawResults::Show(std::vector<Prize> prizes, const std::string& again, std:
                        std::function<void()> after) {
   turning.Close();
   Object().SetActive(true);
+  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectGameObject("Get_ui_1"));
   mAgainText->Set(again);
   for (const Ref<ItemCell>& slot : mSlots) slot->Object().SetActive(false);
   mSingle->Object().SetActive(false);
@@ -52,8 +54,10 @@ void DrawResults::Show(std::vector<Prize> prizes, const std::string& again, std:
 
 void DrawResults::Next() {
   constexpr double Pause = 0.3;
-  const auto later = [this] { ::After(turning, Pause, [this] { Next(); }); };
-  if (covering && covering->ActiveSelf()) return later();
+  if (covering && covering->ActiveSelf()) {
+    ::After(turning, 0, [this] { Next(); });
+    return;
+  }
   if (waiting.empty() || shown >= mSlots.size()) {
     SetButtons(true);
     if (all) all();
@@ -66,12 +70,15 @@ void DrawResults::Next() {
   cell->Object().SetActive(true);
   cell->Refresh(prize.item);
   Tween::Scale(cell->Object(), single ? 1.5f : 1.0f, 0.3f).From(0.2f).Ease(OutBack);
+  EffectRecoveryManager::ShowOn(cell->Object(), EffectRecoveryManager::GetEffectGameObject("get_icon_ef"));
   if (prize.instead.ItemId)
     TurnInto(cell, prize);
   else if (single)
     OfferToWear(prize);
-  if (turnedUp) turnedUp(prize);
-  later();
+  ::After(turning, Pause, [this, prize] {
+    if (turnedUp) turnedUp(prize);
+    Next();
+  });
 }
 
 void DrawResults::OfferToWear(const Prize& prize) {

@@ -10,9 +10,10 @@
 #include "data/ShopRows.h"
 #include "data/TextRows.h"
 #include "economy/TishiBuyUI.h"
-#include "engine/scene/tween.h"
+#include "economy/draw/BoxNpcController.h"
 #include "net/ServerAPI.h"
 #include "tutorial/NewGuiderUI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/ItemFacts.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
@@ -56,18 +57,9 @@ const LuckyDrawUI::Key& LuckyDrawUI::Chosen() const {
   return keys.at(static_cast<size_t>(std::max(0, View->mTypeMenuList->Chosen())));
 }
 
-// Blows, and the lid flies open.
-static void Hit(const Ref<SceneObject>& chest) {
-  if (!chest) return;
-  Tween::Shake(chest, {0.1f, 0.06f, 0}, 1.4f);
-  const Ref<SceneObject> lid = chest->Find("Lid");
-  if (!lid) return;
-  lid->SetLocalEuler({0, 0, 0});
-  Tween::RotateLocal(lid, {-100, 0, 0}, 0.5f).Delay(1.5f).Ease(OutBack);
-}
-
-static void Shut(const Ref<SceneObject>& chest) {
-  if (const Ref<SceneObject> lid = chest ? chest->Find("Lid") : nullptr) Tween::RotateLocal(lid, {0, 0, 0}, 0.3f);
+Ref<BoxNpcController> LuckyDrawUI::Chest() const {
+  const Ref<SceneObject> model = View->mChest->Figure();
+  return model ? model->Get<BoxNpcController>() : nullptr;
 }
 
 void LuckyDrawUI::OnStarted() {
@@ -89,7 +81,7 @@ void LuckyDrawUI::OnStarted() {
   View->GetItem->Bind(
       [this] {
         View->GetItem->Object().SetActive(false);
-        Shut(View->mChest->Figure());
+        if (const Ref<BoxNpcController> chest = Chest()) chest->RestartBox();
         IsCloseGetItem = true;
       },
       [this] { Draw(lastCount); }, View->ModelShow);
@@ -115,13 +107,22 @@ void LuckyDrawUI::OnStarted() {
   if (wanted == keys.end()) wanted = std::ranges::max_element(keys, {}, since);
   View->mTypeMenuList->Open([this](int tab) { Choose(tab); }, static_cast<int>(wanted - keys.begin()));
   OpenAnimation();
-  After(1, [this] { AnimationOk = true; });
 }
 
 void LuckyDrawUI::Choose(int) {
-  View->mChest->ShowModel(Format("Model/Models/{}.rs", Chosen().model));
+  OnLoadBoxNpc(Chosen().model);
   View->LuckyNumNum->SetItem(Chosen().item);
   ShowCosts();
+}
+
+// Another chest has to arrive first.
+void LuckyDrawUI::OnLoadBoxNpc(const std::string& modelName) {
+  constexpr double Arrives = 4;
+  if (modelName == m_vModelName) return;
+  m_vModelName = modelName;
+  SetButtons(false);
+  View->mChest->ShowModel(Format("Model/Models/{}.rs", modelName));
+  After(Arrives, [this] { SetButtons(true); });
 }
 
 void LuckyDrawUI::ShowCosts() {
@@ -149,7 +150,7 @@ void LuckyDrawUI::ShowPool() {
 }
 
 void LuckyDrawUI::SetButtons(bool on) {
-  for (const Ref<UIWrapper>& button : {View->BoxBtn, View->one, View->ten}) button->SetButtonEnable(on);
+  for (const Ref<UIWrapper>& button : {View->BoxBtn, View->one, View->ten, View->ItemAdd}) button->SetButtonEnable(on);
   AnimationOk = on;
 }
 
@@ -167,7 +168,7 @@ void LuckyDrawUI::Draw(int count) {
                                                 if (!GameCache::isPlayAnimation) return Open(prizes, count);
                                                 View->GetItem->Object().SetActive(false);
                                                 SetButtons(false);
-                                                Hit(View->mChest->Figure());
+                                                if (const auto chest = Chest()) chest->OpenBox();
                                                 // Also while another window covers this one.
                                                 After(Opening, [=, this] {
                                                   SetButtons(true);
@@ -195,6 +196,7 @@ void LuckyDrawUI::Present(const Prize& prize) {
     return;
   View->ModelShow_Name->Set(item->Name + "<color=#FBC23BFF>（永久）</color>");
   View->ModelShow->SetActive(true);
+  EffectRecoveryManager::ShowOn(View->ModelShow, EffectRecoveryManager::GetEffectGameObject("Best_reward"));
   View->ModelShow_ModelImg->Show();
   View->ModelShow_ModelImg->Try(item->ID);
   View->ModelShowClose->Hide();

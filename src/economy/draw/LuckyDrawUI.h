@@ -8,6 +8,7 @@
 #include "ui/TryOn.h"
 #include "ui/UIWarpContent.h"
 
+class BoxNpcController;
 struct Armament;
 
 class LuckyDrawUIMono : public UIMonoBase {
@@ -49,6 +50,8 @@ class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
   static std::vector<Key> Keys();
   const Key& Chosen() const;
   void Choose(int tab);
+  void OnLoadBoxNpc(const std::string& modelName);
+  Ref<BoxNpcController> Chest() const;
   void ShowPool();
   void ShowCosts();
   void Draw(int count);
@@ -56,6 +59,7 @@ class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
   void Present(const Prize& prize);
   void SetButtons(bool on);
   std::vector<Key> keys;
+  std::string m_vModelName;  // of the chest that is shown
   int first = -1, lastCount = 1;
   Unseen unseen;
 };

@@ -28,6 +28,7 @@ namespace {
 
 constexpr int rate = AudioSource::Rate;
 constexpr size_t MostVoices = 48;
+constexpr float Loudest = 32767;  // of a sample
 
 std::vector<AudioSource*> active;
 bool isOpen = false, hasListener = false;
@@ -115,7 +116,9 @@ std::shared_ptr<Sound> Sound::Decode(std::span<const uint8_t> bytes) {
   if (!chunk) return nullptr;
   const std::shared_ptr<Sound> sound(new Sound);
   const auto* const samples = reinterpret_cast<const float*>(chunk->abuf);
-  sound->samples.assign(samples, samples + chunk->alen / sizeof(float) / 2 * 2);
+  sound->samples.resize(chunk->alen / sizeof(float) / 2 * 2);
+  std::transform(samples, samples + sound->samples.size(), sound->samples.begin(),
+                 [](float sample) { return static_cast<int16_t>(std::clamp(sample, -1.0f, 1.0f) * Loudest); });
   Mix_FreeChunk(chunk);
   return sound;
 }
@@ -219,8 +222,7 @@ void AudioSource::Voice::AddTo(std::span<float> mix) {
   constexpr float Step = 1 / (0.004f * rate), Silent = 0.0005f;
   std::vector<float> said(stream ? mix.size() / 2 : 0);
   if (stream) stream->Take(said);
-  const std::vector<float>& samples = stream ? said : sound->samples;
-  const size_t count = samples.size() / 2;
+  const size_t count = stream ? 0 : sound->samples.size() / 2;
   const bool ends = stopped || paused;
   const float wantedLeft = ends ? 0 : toLeft, wantedRight = ends ? 0 : toRight;
   for (size_t i = 0; i + 1 < mix.size(); i += 2) {
@@ -244,8 +246,13 @@ void AudioSource::Voice::AddTo(std::span<float> mix) {
     }
     const auto pair = static_cast<size_t>(next), other = pair + 1 < count ? pair + 1 : loops ? 0 : pair;
     const auto part = static_cast<float>(next - static_cast<double>(pair));
-    mix[i] += std::lerp(samples[2 * pair], samples[2 * other], part) * left;
-    mix[i + 1] += std::lerp(samples[2 * pair + 1], samples[2 * other + 1], part) * right;
+    const auto between = [&](size_t side) {
+      const std::vector<int16_t>& samples = sound->samples;
+      return std::lerp(static_cast<float>(samples[2 * pair + side]), static_cast<float>(samples[2 * other + side]),
+                       part);
+    };
+    mix[i] += between(0) / Loudest * left;
+    mix[i + 1] += between(1) / Loudest * right;
     next += speed;
   }
 }

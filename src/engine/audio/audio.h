@@ -17,7 +17,7 @@ class Sound {
  private:
   friend class AudioSource;
   Sound() = default;
-  std::vector<float> samples;  // left and right in turn
+  std::vector<int16_t> samples;  // left and right in turn
 };
 
 // Sound that comes bit by bit. The device's thread asks for it.

@@ -294,6 +294,13 @@ void Gpu::EndShadows() {
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
+// Machines that draw no shadows have better uses for the memory; others make it anew.
+void Gpu::FreeShadows() {
+  glDeleteFramebuffers(1, &gpu.shadowFrame);
+  glDeleteTextures(1, &gpu.shadowPicture);
+  gpu.shadowFrame = gpu.shadowPicture = 0;
+}
+
 void Gpu::NoShadows() { picture.shadowPlace = Nowhere; }
 
 void Gpu::ClearDepth() {

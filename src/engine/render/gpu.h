@@ -53,6 +53,7 @@ class Gpu {
   static void DrawShadow(Joined::Group& group);
   static void EndShadows();
   static void NoShadows();
+  static void FreeShadows();
   // How much of the sky each place of a mesh sees, over its second texture coordinates. Corners come out dark.
   static std::shared_ptr<Texture> BakeSkylight(Mesh& mesh, const Mat4& place, int pixels);
   static void ClearDepth();

@@ -65,6 +65,7 @@ std::shared_ptr<Texture> Gpu::BakeSkylight(Mesh& mesh, const Mat4& place, int pi
   glDeleteFramebuffers(1, &frame);
   glDeleteTextures(1, &sum);
   NoShadows();
+  FreeShadows();
   // Over the rims of the faces, for what is read between two pixels.
   for (int round = 0; round < 2; ++round) {
     const std::vector<uint8_t> before = light;

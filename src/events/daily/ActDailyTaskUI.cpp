@@ -5,6 +5,7 @@
 #include "data/ArtResource.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
+#include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
 #include "ui/Says.h"
 #include "ui/Screens.h"
@@ -34,6 +35,8 @@ void ActDailyTaskUI::OnStarted() {
   ShowTasks(true);
   ShowLiveness();
   OpenAnimation();
+  const float height = View->RootFilled->LocalPosition().y;
+  Tween::MoveLocalY(View->RootFilled, height, 0.5f).From(height + 140);
   After(1, [this] {
     const Ref<SceneObject> first = View->mTasks->scroll->content->Object().Find("00");
     if (first) guiderItem = first->Get<TaskBaseMono>()->mClaim->Object();

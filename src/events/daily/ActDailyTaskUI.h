@@ -15,10 +15,11 @@ class ActDailyTaskUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> BackBtn;
   Ref<UIWarpContent> mTasks;
+  Ref<SceneObject> RootFilled;  // the bar of liveness, which comes from above
   Ref<Image> RootFilledLiveValue;
   Ref<Text> mToday, mWeek;
   std::vector<Ref<RewardBox>> mDayBoxes, mWeekBoxes;
-  FIELDS_AFTER(UIMonoBase, BackBtn, mTasks, RootFilledLiveValue, mToday, mWeek, mDayBoxes, mWeekBoxes)
+  FIELDS_AFTER(UIMonoBase, BackBtn, mTasks, RootFilled, RootFilledLiveValue, mToday, mWeek, mDayBoxes, mWeekBoxes)
 };
 
 class ActDailyTaskUI : public UISingletonMono<ActDailyTaskUI, ActDailyTaskUIMono> {

@@ -20,11 +20,15 @@ class ActGradeUI : public TaskPanel {
   void Draw() override {
     std::vector<Goal> gifts = LevelGifts();
     std::ranges::stable_partition(gifts, [](const Goal& gift) { return !gift.claimed; });
-    ShowGoals(*View.As<TaskPanelMono>()->mTaskContent, std::move(gifts), [](const Goal& goal, OnReply then) {
-      constexpr int LevelGift = 4, OfLevels = 1;
-      FightLinkUtil::Send("GetReward", Json::Of({{"tp", LevelGift}, {"type", OfLevels}, {"id", goal.id}}),
-                          std::move(then));
-    });
+    constexpr bool Rise = true;  // also after each claim
+    ShowGoals(
+        *View.As<TaskPanelMono>()->mTaskContent, std::move(gifts),
+        [](const Goal& goal, OnReply then) {
+          constexpr int LevelGift = 4, OfLevels = 1;
+          FightLinkUtil::Send("GetReward", Json::Of({{"tp", LevelGift}, {"type", OfLevels}, {"id", goal.id}}),
+                              std::move(then));
+        },
+        Rise);
   }
 };
 const RegisterComponent<ActGradeUI> registered;

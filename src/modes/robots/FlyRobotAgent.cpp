@@ -68,7 +68,7 @@ Status FlyRobotAgent::MoveEnemyToTargetPos() {
 // Attacks
 
 void FlyRobotAgent::BeginAttackReady() {
-  monsC->TellStatue(casts ? GVEFlyRobotStatue::法术攻击准备 : GVEFlyRobotStatue::蓄力);
+  monsC->SendGVEMonsterStatue(casts ? GVEFlyRobotStatue::法术攻击准备 : GVEFlyRobotStatue::蓄力);
   currentReadyTime = 0;
 }
 
@@ -94,7 +94,7 @@ Vec3 FlyRobotAgent::GetAimSkillEndPos() const {
 Status FlyRobotAgent::SkillEBTStatus() {
   constexpr float Lasts = 2;  // seconds until the next attack
   if (!std::exchange(holds, true)) {
-    monsC->TellStatue(casts ? GVEFlyRobotStatue::法术攻击 : GVEFlyRobotStatue::射击);
+    monsC->SendGVEMonsterStatue(casts ? GVEFlyRobotStatue::法术攻击 : GVEFlyRobotStatue::射击);
     monsC->ShootAt(GetAimSkillEndPos(), casts);
     currentSkillContinuteTime = 0;
   }

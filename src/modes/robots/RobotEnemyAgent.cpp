@@ -62,15 +62,18 @@ void RobotEnemyAgent::OnFrame() {
 
 // Opponents
 
+// The first of them, not the nearest. Only who stands right behind it is safe.
 void RobotEnemyAgent::FindEnemyNearestArmyTarget() {
-  target = nullptr;
-  for (const auto& [id, fighter] : GameCache::playerDic) {
-    if (!fighter || fighter->PlayerInfo->Hp->IsDie()) continue;
-    const Vec3 way = fighter->Position() - Position();
-    if (glm::length(way) >= AlertDistance || Angle(way, Object().ForwardAxis()) >= FieldOfView) continue;
-    target = fighter;
-    return;
-  }
+  const auto found = std::ranges::find_if(GameCache::playerDic, [this](const auto& entry) {
+    const Ref<PlayerControllerManager>& fighter = entry.second;
+    return fighter && !fighter->PlayerInfo->Hp->IsDie() && withinSight(fighter->Position());
+  });
+  target = found == GameCache::playerDic.end() ? nullptr : found->second;
+}
+
+bool RobotEnemyAgent::withinSight(Vec3 place) const {
+  const Vec3 way = place - Position();
+  return glm::length(way) < AlertDistance && Angle(way, Object().ForwardAxis()) < FieldOfView;
 }
 
 float RobotEnemyAgent::GetEnemyDistanceToTarget() const {
@@ -163,12 +166,14 @@ void RobotEnemyAgent::CrossLink() {
 void RobotEnemyAgent::BeginJump() {
   linkStart = Position();
   linkEnd = navAgent->Link().to;
-  willJumpTime = std::sqrt((std::abs(linkEnd.y - linkStart.y) + 0.5f) * 0.2f);
+  willJumpTime = GetJumpTime();
   jumpTime = 0;
   isJumping = true;
   Debuger::Log("{}   willJumpTime   ----------------: {}", monsC->UserId, willJumpTime);
   pcm->AnimatorController->SetJump(true);
 }
+
+float RobotEnemyAgent::GetJumpTime() const { return std::sqrt((std::abs(linkEnd.y - linkStart.y) + 0.5f) * 0.2f); }
 
 void RobotEnemyAgent::JumpWithLow() {
   jumpTime += tick;

@@ -42,6 +42,7 @@ class RobotEnemyAgent : public Component {
   Status SkillEnemyEBTStatus();
 
  private:
+  bool withinSight(Vec3 place) const;
   std::optional<Vec3> GetAimSkillEndPos() const;
   void Go(Vec3 point);
   void Stop();
@@ -49,6 +50,7 @@ class RobotEnemyAgent : public Component {
   bool IsStalled(float least, int ticks);
   void CrossLink();
   void BeginJump();
+  float GetJumpTime() const;  // seconds
   void JumpWithLow();
 
   TreeAgent agent{*this};

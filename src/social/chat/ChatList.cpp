@@ -122,11 +122,13 @@ void ChatList::FillText(ChatLineMono& row, const ChatInfo& line) {
 
   if (isNotice) return;
   if (isOwn) row.Get<Image>()->SetColour(OwnLine);
-  row.Object().GetOrAdd<UIWrapper>()->BindClick([line] {
+  row.Object().GetOrAdd<UIWrapper>()->BindClick([line, calls] {
     RoleFriend speaker;
     speaker.FriendID = line.sendId;
     speaker.baseinfo.name = line.sendName;
-    PlayerMenu::Show(speaker, PlayerActions::For(line.sendId));
+    std::vector<PlayerChoice> choices = PlayerActions::For(line.sendId);
+    if (calls) choices.insert(choices.begin(), {PlayerAction::加入房间, line.grid, nullptr, line.rtp});
+    PlayerMenu::Show(speaker, choices);
   });
 }
 

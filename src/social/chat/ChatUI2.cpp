@@ -9,6 +9,7 @@
 #include "engine/ui/widgets.h"
 #include "social/chat/ChatBar.h"
 #include "social/chat/ChatList.h"
+#include "social/voice/VoiceQueue.h"
 #include "startup/LiveForEver.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
@@ -37,6 +38,10 @@ void ChatUI2::Show(ChatType channel, const ChatInfo& partner) {
          if (window.isOpen) window.OnStarted();
        },
        {.once = true});
+}
+
+bool ChatUI2::Hears(ChatType channel) {
+  return !Instance || Instance->type == ChatType::世界 || Instance->type == channel || channel == ChatType::私聊;
 }
 
 void ChatUI2::OnStarted() {
@@ -68,6 +73,8 @@ void ChatUI2::OnStarted() {
 
 void ChatUI2::OnDestroyed() {
   if (isOpen && LiveForEver::Instance) LiveForEver::Instance->ScreenChats->SetActive(linesFly);
+  type = ChatType::世界;
+  VoiceQueue::GoOn();
   UISingletonMono::OnDestroyed();
 }
 
@@ -79,6 +86,7 @@ void ChatUI2::OnChangeType(ChatType channel) {
         {.sendName = "系统公告", .content = std::string(Notice), .type = static_cast<int>(ChatType::世界)});
   View->mChat->Show(type == ChatType::世界 ? std::vector<ChatType>() : std::vector{type});
   View->mBar->Talk(type, type == ChatType::私聊 ? _chatInfo : ChatInfo());
+  VoiceQueue::GoOn();
 }
 
 void ChatUI2::Slide(bool in) {

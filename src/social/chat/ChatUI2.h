@@ -25,6 +25,8 @@ class ChatUI2 : public UISingletonMono<ChatUI2, ChatUI2Mono> {
   // For a private talk `partner` names the other player by his sendId and targetName.
   static void Show(ChatType channel, const ChatInfo& partner = {});
   static bool ReadsPrivate() { return Instance && Instance->type == ChatType::私聊; }
+  // Whether voices of this channel are played now: beside the world's tab each tab has its own, and what is private.
+  static bool Hears(ChatType channel);
   void OnStarted() override;
   void OnDestroyed() override;
 

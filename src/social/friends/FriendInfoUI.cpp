@@ -87,6 +87,7 @@ void FriendInfoUI::ShowTab(FriendOprType tab) {
   messages.clear();
   View->UnderBg->SetActive(type == FriendOprType::添加);
   Draw();
+  (type == FriendOprType::消息 ? View->warpContent4 : View->warpContent)->FlyIn();
   View->TiShi->Object().SetActive(false);  // the answer is on its way
   if (type == FriendOprType::添加) return AskPlayers(Recommended, "0");
   if (type == FriendOprType::消息) return AskMessages();

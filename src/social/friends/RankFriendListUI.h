@@ -24,6 +24,7 @@ class RankFriendListUIMono : public UIMonoBase {
 
 class RankFriendListUI : public UISingletonMono<RankFriendListUI, RankFriendListUIMono> {
  public:
+  RankFriendListUI() { UIType = UITypes::界面; }
   static void Show() { Open("rankfriendlist", {}, {.once = true}); }
   void OnStarted() override;
 

@@ -96,8 +96,7 @@ int GuildInfoUI::Job() const {
 
 void GuildInfoUI::OnStarted() {
   OpenAnimation();
-  const Ref<SceneObject> menu = View->mMenutf->Object();
-  Tween::MoveLocalY(menu, menu->LocalPosition().y, 0.4f).From(menu->LocalPosition().y - 100);
+  Slides(View->mMenutf->Object(), {0, -100});
   View->CloseBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->InfoNeiRongOprBtn->BindClick([] { GuildOprApplyUI::Show(); });
   View->InfoNeiRongRankBtn->BindClick([] { GuildRankTopUI::Show(); });

@@ -43,6 +43,9 @@ void RankingList::Show(int type, int stype) {
 
 void RankingList::OnStarted() {
   OpenAnimation();
+  Slides(View->TheTopThreeTrf, {0, 150}, 0.6f, OutBack, OutBack);
+  Slides(View->RightBg, {0, -100}, 0.6f, OutQuad, OutBack);
+  View->mList->FlyIn(0.6f);
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->LookInfoBtn->BindClick([this] {
     const std::vector<Place>& places = rankings[tab].places;

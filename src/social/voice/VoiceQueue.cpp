@@ -4,12 +4,14 @@
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "social/VoiceChatBridge.h"
+#include "social/chat/ChatUI2.h"
 #include "ui/UIAnimators.h"
 
 namespace {
 
 std::deque<ChatInfo>& Turns() { return ChatCache::WillVoiceChatList; }  // the first one plays, or is on its way
 std::map<std::string, Ref<UIAnimator4>> moving;                         // by the message's address
+bool isHeldBack = false;                                                // the first one
 
 bool IsTurnOf(const std::string& url) { return !Turns().empty() && Turns().front().voiceUrl == url; }
 
@@ -30,7 +32,8 @@ void VoiceQueue::Play(const ChatInfo& line, Ref<UIAnimator4> waves) {
 
 void VoiceQueue::Next() {
   while (!Turns().empty() && GameCache::GameUserInfo->IsBlocked(Turns().front().sendId)) Turns().pop_front();
-  if (Turns().empty()) return;
+  isHeldBack = !Turns().empty() && !ChatUI2::Hears(static_cast<ChatType>(Turns().front().type));
+  if (Turns().empty() || isHeldBack) return;
   const std::string url = Turns().front().voiceUrl;
   VoiceChatBridge::LoadVoiceFromNet(url, [url](const std::shared_ptr<Sound>& voice) {
     if (!IsTurnOf(url)) return;  // all was stopped meanwhile
@@ -44,14 +47,19 @@ void VoiceQueue::Next() {
   });
 }
 
+void VoiceQueue::GoOn() {
+  if (isHeldBack) Next();
+}
+
 void VoiceQueue::Stop() {
   VoiceChatBridge::StopPlayeVoice();
   for (const auto& [url, waves] : std::exchange(moving, {}))
     if (waves) waves->Stop();
   Turns().clear();
+  isHeldBack = false;
 }
 
-int VoiceQueue::Speaker() { return Turns().empty() ? 0 : Turns().front().sendId; }
+int VoiceQueue::Speaker() { return Turns().empty() || isHeldBack ? 0 : Turns().front().sendId; }
 
 // What the others of a room or team say is heard as it comes, while the player wants that.
 static bool IsOfTeam(const ChatInfo& line) {

@@ -15,7 +15,6 @@
 #include "ui/Msg.h"
 #include "ui/RuleTishiUI.h"
 #include "ui/Screens.h"
-#include "ui/Tabs.h"
 #include "ui/UIWarpContent.h"
 
 namespace {
@@ -24,7 +23,8 @@ const RegisterComponent<VoiceItemMono> row;
 const RegisterComponent<VoiceRouletteUIMono> view;
 const Screens::Is screen("VoiceRouletteUI", [](int) { VoiceRouletteUI::Show(); });
 
-constexpr int VoiceLine = 107, Groups[] = {10701, 10702, 10703};  // attack, defence, taunt
+constexpr int VoiceLine = 107, Groups[] = {10701, 10702, 10703};
+constexpr const char* GroupNames[] = {"进攻", "防守", "嘲讽"};
 constexpr int ForBoth = 3, PutOn = 3, TakeOff = 4, Help = 115;
 constexpr size_t Slots = 3;
 
@@ -58,19 +58,19 @@ std::vector<const Item*> VoiceRouletteUI::Lines(int group) {
 
 void VoiceRouletteUI::OnStarted() {
   OpenAnimation();
-  const Ref<SceneObject> panel = View->InfoTrf->Object();
-  Tween::MoveLocalX(panel, panel->LocalPosition().x, 0.4f).From(panel->LocalPosition().x + 400);
+  Slides(View->InfoTrf->Object(), {400, 0});
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->Wenhao->BindClick([] { RuleTishiUI::Show(Help); });
   View->InfoScrollViewViewportContent->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
-    Fill(*item->Get<VoiceItemMono>(), *shown[static_cast<size_t>(index)]);
+    const Row& row = shown[static_cast<size_t>(index)];
+    VoiceItemMono& cell = *item->Get<VoiceItemMono>();
+    cell.mTop->SetShow(!row.line);
+    cell.mLine->SetActive(row.line != nullptr);
+    row.line ? Fill(cell, *row.line) : FillTop(cell, row.group);
   });
   GameDelegateMgr::RegVoiceChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegItemChange(*this, [this](const std::vector<RoleItem>&) { Refresh(); });
-  View->mGroups->Open([this](int tab) {
-    group = Groups[tab];
-    Refresh();
-  });
+  Refresh();
 }
 
 void VoiceRouletteUI::OnDestroyed() {
@@ -80,7 +80,12 @@ void VoiceRouletteUI::OnDestroyed() {
 
 // Marks are drawn from what the server has told, not from what was asked for.
 void VoiceRouletteUI::Refresh() {
-  shown = Lines(group);
+  shown.clear();
+  for (size_t group = 0; group < std::size(Groups); ++group) {
+    shown.push_back({group});
+    if (isFolded[group]) continue;
+    for (const Item* const line : Lines(Groups[group])) shown.push_back({group, line});
+  }
   View->InfoScrollViewViewportContent->Init(static_cast<int>(shown.size()));
   const std::vector<int> equipped = Equipped();
   for (size_t i = 0; i < View->mSlots.size(); ++i) {
@@ -88,8 +93,32 @@ void VoiceRouletteUI::Refresh() {
     const Item* const line = i < equipped.size() ? Item::GetItemByID(equipped[i]) : nullptr;
     constexpr size_t Letters[Slots] = {5, 10, 5};
     slot["Text"]->SetText(line ? Short(line->Desc, Letters[i]) : "空");
-    slot.BindClick([this, line] { line ? Listen(*line) : Msg::ShowMsgErr("还没装备语音!"); });
+    slot.BindClick([this, line] {
+      if (!line) {
+        LiveForEver::Instance->AudioSource->Stop();
+        Mark(0);
+        return Msg::ShowMsgErr("还没装备语音!");
+      }
+      Fold(static_cast<size_t>(std::ranges::find(Groups, line->Subtype2) - Groups), false);
+      Listen(*line);
+    });
   }
+}
+
+// One that unfolds comes to the top.
+void VoiceRouletteUI::Fold(size_t group, bool folded) {
+  isFolded[group] = folded;
+  Refresh();
+  if (folded) return;
+  const auto top = std::ranges::find(shown, group, &Row::group);
+  View->InfoScrollViewViewportContent->ScrollTo(static_cast<int>(top - shown.begin()));
+}
+
+void VoiceRouletteUI::FillTop(VoiceItemMono& row, size_t group) {
+  (*row.mTop)["Text"]->SetText(GroupNames[group]);
+  row.TopXLBtnImage1->SetActive(!isFolded[group]);
+  row.TopXLBtnImage2->SetActive(isFolded[group]);
+  row.mTop->BindClick([this, group] { Fold(group, !isFolded[group]); });
 }
 
 void VoiceRouletteUI::Fill(VoiceItemMono& row, const Item& line) {
@@ -107,7 +136,7 @@ void VoiceRouletteUI::Fill(VoiceItemMono& row, const Item& line) {
   row.mToggle->BindClick([this, id = line.ID, isOn] { Equip(id, !isOn); });
   const auto buy = [id = line.ID] { Screens::Open("TishiBuyUI", id); };
   row.mBuy->BindClick(buy);
-  row.Object().GetOrAdd<UIWrapper>()->BindClick([this, &line, owned, buy] {
+  row.mLine->GetOrAdd<UIWrapper>()->BindClick([this, &line, owned, buy] {
     if (!owned) buy();
     Listen(line);
   });

@@ -6,7 +6,6 @@
 #include "ui/UILogic.h"
 
 class Image;
-class Tabs;
 class Text;
 class UIWarpContent;
 struct Item;
@@ -16,17 +15,19 @@ class VoiceItemMono : public UIMonoBase {
   Ref<Text> mText, mTime;  // mTime: until it runs out, on its last day
   Ref<UIWrapper> mToggle, mBuy;
   Ref<SceneObject> SelTog;  // on the wheel
-  FIELDS_AFTER(UIMonoBase, mText, mTime, mToggle, mBuy, SelTog)
+  // In place of a line: what a group is called, and whether its lines follow
+  Ref<UIWrapper> mTop;
+  Ref<SceneObject> mLine, TopXLBtnImage1, TopXLBtnImage2;
+  FIELDS_AFTER(UIMonoBase, mText, mTime, mToggle, mBuy, SelTog, mTop, mLine, TopXLBtnImage1, TopXLBtnImage2)
 };
 
 class VoiceRouletteUIMono : public UIMonoBase {
  public:
   Ref<Rect> InfoTrf;  // slides in from the right
-  Ref<Tabs> mGroups;
   Ref<UIWarpContent> InfoScrollViewViewportContent;
   Ref<UIWrapper> Back, Wenhao;
   std::vector<Ref<UIWrapper>> mSlots;
-  FIELDS_AFTER(UIMonoBase, InfoTrf, mGroups, InfoScrollViewViewportContent, Back, Wenhao, mSlots)
+  FIELDS_AFTER(UIMonoBase, InfoTrf, InfoScrollViewViewportContent, Back, Wenhao, mSlots)
 };
 
 class VoiceRouletteUI : public UISingletonMono<VoiceRouletteUI, VoiceRouletteUIMono> {
@@ -41,12 +42,18 @@ class VoiceRouletteUI : public UISingletonMono<VoiceRouletteUI, VoiceRouletteUIM
   static std::vector<const Item*> Lines(int group);
 
  private:
+  struct Row {
+    size_t group = 0;
+    const Item* line = nullptr;  // none: the group itself
+  };
   void Refresh();
+  void Fold(size_t group, bool folded);
+  void FillTop(VoiceItemMono& row, size_t group);
   void Fill(VoiceItemMono& row, const Item& line);
   void Listen(const Item& line);
   void Equip(int line, bool on);
-  int group = 0;
   void Mark(int line);  // its slot, while it can be heard
-  std::vector<const Item*> shown;
+  bool isFolded[3] = {};
+  std::vector<Row> shown;
   Running heard;
 };

@@ -23,7 +23,7 @@ for _, window in ipairs({
   {"ShopUI2", "ShopUI2", "Back"},
   {"BagUI3", "BagUI3", "TopRight/Back"},
   {"GuildListUI", "GuildList", "Back"},
-  {"ActivityUI", "ActivityCurrencyUI", "Back"},
+  {"ActivityUI", "ActivityUI", "Back"},
   {"AchieveUI2", "AchieveUI2", "Back"},
 }) do
   local screen, node, back = table.unpack(window)

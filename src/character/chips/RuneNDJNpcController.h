@@ -1,0 +1,16 @@
+// The capsule machine that gives chips, as it stands in its window.
+#pragma once
+
+#include "engine/scene/component.h"
+
+class Animator;
+
+class RuneNDJNpcController : public Component {
+ public:
+  Ref<Animator> NDJAnimator;
+  Ref<SceneObject> clildEff;  // sparks while it works
+
+  void OpenNDJ();
+  void OnCreated() override;
+  FIELDS(NDJAnimator, clildEff)
+};
