@@ -11,7 +11,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/model/AnimatorController.h"
-#include "modes/MonsterWeapon.h"
+#include "modes/EnemyMachineGunSkill.h"
 #include "modes/TowerListManager.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/Msg.h"
@@ -129,7 +129,7 @@ void CenterTowerManager::TowerRotate(const Ref<Tower>& target) {
 void CenterTowerManager::Charge(int seat) {
   if (std::exchange(charges, true)) return;
   const RoomInfo& room = *GameCache::RoomInfo;
-  const Colour colour = (seat % 2 ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
+  const Colour colour = (seat % 2 ? room.LeftColor : room.RightColor).ToColor().Alpha(1);
   EffectRecoveryManager::ShowOn(Gun, EffectRecoveryManager::GetEffectGameObject("muzzle_charging", colour));
   if (rider) rider->AnimatorController->SetTrigger("TowerFire");
   After(ChargeTime, [this, seat] {
@@ -144,10 +144,10 @@ void CenterTowerManager::FireAtTarget(int seat) {
   if (!target) return;
   towers.CoreOf(seat % 2).Energy = 0;
   const RoomInfo& room = *GameCache::RoomInfo;
-  const float flight = MonsterWeapon::Fire(*this, Data.GunDataID,
-                                           {.from = Gun->Position(),
-                                            .to = target->Position() + Up * 2.0f,
-                                            .colour = seat % 2 ? room.LeftColor : room.RightColor});
+  const float flight = EnemyMachineGunSkill::MonsterFire(*this, Data.GunDataID,
+                                                         {.from = Gun->Position(),
+                                                          .to = target->Position() + Up * 2.0f,
+                                                          .colour = seat % 2 ? room.LeftColor : room.RightColor});
   AudioManager::PlayAudio(Boom);
   if (rider) target->BeHitWithBasicInfo(*rider->PlayerInfo);
   const bool isCore = dynamic_cast<const BaseCore*>(target.Get());

@@ -19,7 +19,7 @@ static const RegisterComponent<ItemBattleController> registered;
 
 void BattleItemEnemyCtrl::Rise() {
   Reset();
-  Skin->OwnMaterial().Set("_Color", GameCache::RoomInfo->CenterColor.ToColour().Alpha(1));
+  Skin->OwnMaterial().Set("_Color", GameCache::RoomInfo->CenterColor.ToColor().Alpha(1));
   Object().SetActive(true);
   Tween::Scale(Object(), 1, 0.4f).From(0.0f).Ease(OutBack);
 }
@@ -31,7 +31,7 @@ void BattleItemEnemyCtrl::Count() {
 // Two may have hit it at once, and each thinks that the other one was last.
 void BattleItemEnemyCtrl::DeHit(float change) {
   const bool wasFull = left == 0 && !dead;
-  HitCounter::DeHit(change);
+  QiqiuEnemyCtrl::DeHit(change);
   if (wasFull) Full();
 }
 

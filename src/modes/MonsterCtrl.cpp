@@ -16,10 +16,10 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ModeObject.h"
 #include "fight/paint/QXFightRange.h"
+#include "modes/GoldEnemyCtrl.h"
 #include "modes/LevelController.h"
 #include "modes/MonsterColliderController.h"
 #include "modes/MonstersManager.h"
-#include "modes/PickUp.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<MonsterCtrl> monster;
@@ -155,7 +155,7 @@ Ref<SceneObject> MonsterCtrl::ShowEffect(const std::string& effect, const Colour
 void MonsterCtrl::DeathDropItem() const {
   constexpr int Tornado = 1, Heart = 2;
   const auto drop = [this](const char* what) {
-    PickUp::Drop(what, Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)), Attacker());
+    GoldEnemyCtrl::Drop(what, Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)), Attacker());
   };
   if (Data.IfDropCoin)
     for (int coins = Random::Range(Data.DropCoinMin, Data.DropCoinMax + 1); coins > 0; --coins) drop("Coin");

@@ -13,10 +13,10 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "modes/GeniusEnemyCtrl.h"
-#include "modes/HitCounter.h"
 #include "modes/MapTables.h"
 #include "modes/MonstersManager.h"
 #include "modes/PVEGuideUI.h"
+#include "modes/QiqiuEnemyCtrl.h"
 #include "modes/ReviveActiva.h"
 
 static const RegisterComponent<PVEGuider> registered;
@@ -63,7 +63,7 @@ Routine PVEGuider::Teach() {
   const auto isLit = [this] { return reviveActiva && reviveActiva->IsReviveActiva; };
   co_await Until([=, this] {
     // One text after the other.
-    return ScenesManager::IsRunning() && GameCache::MainPlayer() && !FightingUI::Instance->IsCalling() &&
+    return ScenesManager::IsGameRun() && GameCache::MainPlayer() && !FightingUI::Instance->IsCalling() &&
            (isLit() || IsNear(TargetTf, Distance));
   });
   if (isLit()) co_await Seconds(0.5);

@@ -121,7 +121,7 @@ void TransportController::Show() {
   shown = now;
   const auto colour = [](bool left) {
     const RoomInfo& room = *GameCache::RoomInfo;
-    return (left ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
+    return (left ? room.LeftColor : room.RightColor).ToColor().Alpha(1);
   };
   const bool pushed = now.station == TransportStation::左移动 || now.station == TransportStation::右移动;
   body->OwnMaterial().Set("_Color", pushed ? colour(now.station == TransportStation::左移动) : Nobody);

@@ -115,7 +115,7 @@ class Monsters : public FightTest {
     Enter();
     for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) monster->Object().Destroy();
     for (int i = 0; i < Count; ++i)
-      ScenesManager::GetNewSceneObject(
+      ScenesManager::GetNewGameObject(
           Format("Model/Monsters/{}.rs", Kinds[static_cast<size_t>(i) % std::size(Kinds)]), [i](Ref<SceneObject> made) {
             made->SetPosition({-25 + 8 * static_cast<float>(i % 6), 0.1f, -20 + 9 * static_cast<float>(i / 6)});
           });
@@ -150,7 +150,7 @@ class Island : public FightTest {
     SetUp();
     MakeIsland();
     MapAction::EnterMap(GameCache::Map.Find(map), "");
-    while (!ScenesManager::IsRunning()) Engine::Step();
+    while (!ScenesManager::IsGameRun()) Engine::Step();
     Player().PlayerInfo->SetBaseInOrOut(true);  // only watches, and is left alone
     Cost frames;
     int count = 0, longest = 0;
@@ -217,7 +217,7 @@ class Built : public FightTest {
     MapTest::Begin(built);
     Cost load;
     do load.Measure([] { Engine::Step(); });
-    while (!ScenesManager::IsRunning());
+    while (!ScenesManager::IsGameRun());
     return load.total;
   }
 };
@@ -290,7 +290,7 @@ class Fights : public FightTest {
     Side right, left;
     std::map<int, bool> ready;
     stands.clear();
-    while (ScenesManager::IsRunning()) {
+    while (ScenesManager::IsGameRun()) {
       Engine::Step();
       for (const auto& [id, fighter] : GameCache::playerDic) {
         Watch(*fighter);

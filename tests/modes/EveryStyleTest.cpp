@@ -46,7 +46,7 @@ TEST_P(EveryStyle, IsPlayedToItsEnd) {
   std::map<int, float> walked;
   std::map<int, Vec3> place;
   for (const auto& [id, fighter] : GameCache::playerDic) place[id] = fighter->Position();
-  for (int second = 0; second < 25 && ScenesManager::IsRunning(); ++second) {
+  for (int second = 0; second < 25 && ScenesManager::IsGameRun(); ++second) {
     RunSeconds(1);
     for (const auto& [id, fighter] : GameCache::playerDic)
       walked[id] += glm::distance(std::exchange(place[id], fighter->Position()), fighter->Position());
@@ -57,7 +57,7 @@ TEST_P(EveryStyle, IsPlayedToItsEnd) {
 
   if (GameCache::RoomInfo->Rules().countsUp)
     FightingUI::Instance->FinishFight();  // as somebody has won: no clock ends it
-  else if (ScenesManager::IsRunning())
+  else if (ScenesManager::IsGameRun())
     Fight::EndIn(11);
   ASSERT_TRUE(RunUntil([] { return ScenesManager::SGameStaue() == GameStatue::结束; }, 60));
   EXPECT_TRUE(HasBegun() || GameCache::RoomInfo->LeftScore > 0)

@@ -114,7 +114,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   ASSERT_TRUE(RunUntil([] { return DTSMapUI::Instance && DTSMapUI::Instance->Object().Active(); }, 120));
   RunSeconds(2);
   Picture("royale_choose");
-  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
   RunSeconds(3);
 
   // Teams land together, and not on each other.
@@ -132,7 +132,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   }
   StopRobots();
   RunSeconds(1);
-  EXPECT_EQ(Player().rpcPlayerManager->Form(), BodyForm::Person) << "no ink-fish any more";
+  EXPECT_EQ(Player().rpcPlayerManager->Form(), CurrentState::Person) << "no ink-fish any more";
   Picture("royale_landed");
 
   // A box within reach shows what is in it; no robot is near this one.

@@ -8,7 +8,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/Fight.h"
-#include "fight/link/RemoteFollower.h"
+#include "fight/link/LeftJoyOperating.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/SkillMessage.h"
 

@@ -28,7 +28,7 @@ class PaoPaoMarkController;
 class PlayerBuffController;
 class PlayerCharatorController;
 class PlayerInfo;
-class RemoteFollower;
+class LeftJoyOperating;
 class RobotBehaviorManager;
 class RoomUserInfo;
 class RPCPlayerManager;
@@ -175,7 +175,7 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   // Frames sent and received
   bool IsOnline = true;
-  std::unique_ptr<RemoteFollower> follower;
+  std::unique_ptr<LeftJoyOperating> oLeftJoyOperating;
 
   void StandStill();             // ends all that moves or glows about it
   void ClearBuffs(bool ownToo);  // those that came over the network, or all

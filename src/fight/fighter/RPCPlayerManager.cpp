@@ -98,7 +98,7 @@ void RPCPlayerManager::UpdateModel() {
   if (info.IsMain()) LiveForEver::Root()->SetPosition(Position());
   CheckIsGrounded();
   if (IsGrounded()) moveDirection.y = std::max(moveDirection.y, -10.0f);
-  if (pcm->follower) return UpdateFollowed();
+  if (pcm->oLeftJoyOperating) return UpdateFollowed();
   UpdateMove();
   if (!isMove) SetGround(Vec3(0));
   const bool stands = IsGrounded() && moveDirection.y <= 0;

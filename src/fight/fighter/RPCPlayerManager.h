@@ -42,8 +42,8 @@ class RPCPlayerManager : public Component {
   std::vector<AttractionInfo> Attractions;
 
   // Forms
-  BodyForm Form() const { return form; }
-  void Enter(BodyForm next);  // the only way from one to the next
+  CurrentState Form() const { return form; }
+  void Enter(CurrentState next);  // the only way from one to the next
   // The same for who wants the other one, if it isn't that already. `isFight`: quickly.
   void ChangeToCuttle(bool isFight);
   void ChangeToHuman(bool isFight);
@@ -123,7 +123,7 @@ class RPCPlayerManager : public Component {
   Vec2 moveVec{0}, MVec{0};
   Vec3 lastPos{0};  // where an ink-fish was last
   Weight weight;
-  BodyForm form = BodyForm::Person;
+  CurrentState form = CurrentState::Person;
   bool grounded = false, falls = false, highJump = false;
   bool onMo = false, onSelfMo = false;
   double OutMoTime = 0, trailTime = 0, lastFailling = -1;

@@ -120,7 +120,7 @@ class Lost {
  private:
   static void Hold(bool on) {
     const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-    if (!own || !own->PlayerInfo->IsMain() || !DoPathManager::Instance || !ScenesManager::IsRunning()) return;
+    if (!own || !own->PlayerInfo->IsMain() || !DoPathManager::Instance || !ScenesManager::IsGameRun()) return;
     if (!own->life->IsOut()) DoPathManager::Instance->SetActivityButton(*own, !on);
   }
   const RefreshUI::Hold waits{RefreshUI::For::Fight};

@@ -31,7 +31,7 @@ static bool IsEnergyEnough() { return TowerListManager::Instance->CoreOf(OwnSeat
 void FightingUITowerOp::ShowSitButton() const {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const CenterTowerManager& cannon = *CenterTowerManager::Instance;
-  const bool isNear = ScenesManager::IsRunning() && !own->PlayerInfo->Hp->IsDie() && !cannon.sitUserLoc &&
+  const bool isNear = ScenesManager::IsGameRun() && !own->PlayerInfo->Hp->IsDie() && !cannon.sitUserLoc &&
                       glm::distance(own->Position(), cannon.Position()) < cannon.TriggerDistance;
   SitButton->SetShow(isNear && (SitButton->IsShow() || IsEnergyEnough()));
 }

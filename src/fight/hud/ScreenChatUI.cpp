@@ -50,7 +50,7 @@ void ScreenChatUI::SetAndPlay() {
   msgText->Get<ChatText>()->Say(chatMsg);
   msgText->SetTextColor(
       TeamColours::GetColor(Random::Range(0, TeamColours::Schemes), Random::Range(0, TeamColours::SchemeColours))
-          .ToColour());
+          .ToColor());
   const int width = Truncate(msgText->Get<Text>()->Measure().x);
   // Nobody can read lines that cover each other.
   const bool hasLane = GetHight();

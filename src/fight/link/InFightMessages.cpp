@@ -186,7 +186,7 @@ constexpr Kind kinds[] = {
 
 }  // namespace
 
-Bytes InFightMessages::Write(const BaseMessage& message) {
+Bytes InFightMessages::WriteCmd(const BaseMessage& message) {
   Writer bytes;
   std::ranges::any_of(kinds, [&](const Kind& kind) { return kind.write(message, bytes); });
   return bytes.bytes;

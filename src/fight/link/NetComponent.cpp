@@ -13,9 +13,9 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/FightLinkClient2.h"
 #include "fight/link/InFightMessages.h"
+#include "fight/link/LeftJoyOperating.h"
 #include "fight/link/ModeMessages.h"
 #include "fight/link/MonsterMessageManager.h"
-#include "fight/link/RemoteFollower.h"
 #include "fight/link/SharedInk.h"
 
 namespace {
@@ -107,7 +107,7 @@ void NetComponent::Send(FightLinkClient2& link) {
         packet = Packet(sender);
       };
       for (const auto& message : messages) {
-        const Bytes bytes = InFightMessages::Write(*message);
+        const Bytes bytes = InFightMessages::WriteCmd(*message);
         if (!packet.HasRoomFor(bytes)) close();
         packet.Add(bytes);
         packet.dazhao |= sender > 0 && BeginsUltimate(*message);
@@ -148,8 +148,8 @@ void NetComponent::Take(int sender, std::optional<double> time, const std::share
     if (mode && mode->hasBegun && mayTell) mode->Hear(*fighter->PlayerInfo, *message);
   } else if (deed && mode && mode->KeepsHealth()) {
     ModeObject::HearOf(*fighter->PlayerInfo, deed->numbers);
-  } else if (fighter->follower && ScenesManager::SGameStaue() != GameStatue::结束) {
-    fighter->follower->Take(time.value_or(fighter->follower->Play().Newest()), message);
+  } else if (fighter->oLeftJoyOperating && ScenesManager::SGameStaue() != GameStatue::结束) {
+    fighter->oLeftJoyOperating->Take(time.value_or(fighter->oLeftJoyOperating->Play().Newest()), message);
   } else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) {
     SharedInk::Take(*ink, *fighter->PlayerInfo);  // the last of all, or of somebody who runs here by now
   }

@@ -41,7 +41,7 @@ void GunSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   if (message->EndPos != Vec3(0)) pcm->RobotLookAtPos(message->EndPos);
   if (body.GetIsFire()) {
     Shoot(message);
-  } else if (pcm->follower) {  // the gun was up when it was told
+  } else if (pcm->oLeftJoyOperating) {  // the gun was up when it was told
     RaiseGun();
     body.SetFire(true);
     Shoot(message);

@@ -22,7 +22,7 @@ class StoppingSkill : public StandingSkill {
   using StandingSkill::StandingSkill;
 
  protected:
-  bool MayBegin() const override { return pcm->rpcPlayerManager->Form() == BodyForm::Person; }
+  bool MayBegin() const override { return pcm->rpcPlayerManager->Form() == CurrentState::Person; }
 };
 
 // At once, in any form.

@@ -21,7 +21,7 @@ void BehaviorTree::ChangeExternBehavior(const std::string& name) {
   runner->restartsWhenComplete = true;
   const auto tree = GameCache::externalBehavior.find(name);
   runner->SetTree(tree == GameCache::externalBehavior.end() ? nullptr : tree->second);
-  if (IsMine() && ScenesManager::IsRunning()) runner->StartTree();
+  if (IsMine() && ScenesManager::IsGameRun()) runner->StartTree();
 }
 
 void BehaviorTree::OnInit() {

@@ -76,7 +76,7 @@ void PlayerAI::OnDestroyed() {
 
 void PlayerAI::OnFrame() {
   if (!GameCache::MainPlayer()) return;  // the fight is left
-  if (!ScenesManager::IsRunning() || Me().life->IsOut()) {
+  if (!ScenesManager::IsGameRun() || Me().life->IsOut()) {
     way.clear();
     planned = 0;
     return Press(false);

@@ -13,9 +13,9 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintColorController.h"
 #include "modes/MapTables.h"
+#include "modes/MonsterDieSummonObject.h"
 #include "modes/PatrolMonster.h"
-#include "modes/Summoner.h"
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 
 namespace {
 
@@ -69,8 +69,8 @@ constexpr Family Families[] = {{"Box_A", Box, "Wall", "#a9b4c4"},
                                {"ULandSlip", Ramp, "Ramp", "#a98f72"}};
 
 std::string NameOf(int item) {
-  if (item == MapRecord::Relive1) return "fuhuodian1_1";
-  if (item == MapRecord::Relive2) return "fuhuodian2_1";
+  if (item == UGCData::Relive1) return "fuhuodian1_1";
+  if (item == UGCData::Relive2) return "fuhuodian2_1";
   const UgcElement* const row = GameCache::ugcelements.Find(item);
   const MonsterData* const monster = row && row->Monster ? GameCache::MonsterDataLists.Find(row->Monster) : nullptr;
   const ArtResource* const art =
@@ -118,7 +118,7 @@ Ref<SceneObject> CopyTemplate(const std::string& name, const Ref<SceneObject>& p
 
 Ref<SceneObject> MakeMonster(const std::string& name, const Ref<SceneObject>& parent) {
   Ref<SceneObject> monster;
-  ScenesManager::GetNewSceneObject("Model/Monsters/" + name + ".rs", [&](Ref<SceneObject> made) { monster = made; });
+  ScenesManager::GetNewGameObject("Model/Monsters/" + name + ".rs", [&](Ref<SceneObject> made) { monster = made; });
   if (monster) monster->SetParent(parent);
   return monster;
 }
@@ -126,10 +126,10 @@ Ref<SceneObject> MakeMonster(const std::string& name, const Ref<SceneObject>& pa
 }  // namespace
 
 // What its builder set about it.
-static void SetUp(const MapRecord& record, const SceneObject& made) {
+static void SetUp(const UGCData& record, const SceneObject& made) {
   constexpr int Way = 10004, Drops = 10012, ComesBack = 10013, Attacks = 10014;
   std::vector<int> values;
-  for (const MapRecord::Attribute& attribute : MapRecord::AttributesOf(record.item)) {
+  for (const UGCData::Attribute& attribute : UGCData::AttributesOf(record.item)) {
     static constexpr FanDirction Ways[] = {FanDirction::Up, FanDirction::Right, FanDirction::Forward};
     const int value = record.Get(attribute.id);
     values.push_back(attribute.id == Way ? static_cast<int>(Ways[std::clamp(value, 0, 2)]) : value);
@@ -139,11 +139,12 @@ static void SetUp(const MapRecord& record, const SceneObject& made) {
   if (!monster) return;
   monster->DropType = record.Get(Drops);
   monster->attacks = record.Get(Attacks) != 0;
-  if (const int seconds = record.Get(ComesBack)) Summoner::Repeat(monster->Object(), static_cast<float>(seconds));
+  if (const int seconds = record.Get(ComesBack))
+    MonsterDieSummonObject::Repeat(monster->Object(), static_cast<float>(seconds));
 }
 
 // A pad throws people to the thing that belongs to it.
-void MapItems::Join(const MapRecord& record, const std::map<int, Ref<SceneObject>>& made) {
+void MapItems::Join(const UGCData& record, const std::map<int, Ref<SceneObject>>& made) {
   const auto thing = made.find(record.id), partner = made.find(record.Partner());
   if (thing == made.end() || partner == made.end() || !thing->second) return;
   if (const Ref<FlyTrigger> pad = thing->second->GetBelow<FlyTrigger>()) pad->nextPoint = partner->second;
@@ -181,7 +182,7 @@ int MapItems::GetPaintSize(int item) {
   return item < FirstTable || item > LastTable ? 0 : PaintUtil::SizeOfItem(NameOf(item), true);
 }
 
-Ref<SceneObject> MapItems::Make(const MapRecord& record, const Ref<SceneObject>& parent) {
+Ref<SceneObject> MapItems::Make(const UGCData& record, const Ref<SceneObject>& parent) {
   const std::string name = NameOf(record.item);
   const Family* const family = FamilyOf(name);
   const UgcElement* const row = GameCache::ugcelements.Find(record.item);

@@ -13,8 +13,8 @@
 #include "fight/paint/QXFight.h"
 #include "modes/LevelController.h"
 #include "modes/MapTables.h"
+#include "modes/usermaps/DeviceIO.h"
 #include "modes/usermaps/MapItems.h"
-#include "modes/usermaps/MapStore.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
 #include "ui/Msg.h"
@@ -25,14 +25,14 @@ namespace {
 
 // What others made was fetched for this fight; the own ones are tried where they lie.
 std::optional<UserMap> Find(const std::string& name) {
-  std::optional<UserMap> map = MapStore::Load(MapStore::Played, name);
-  return map ? map : MapStore::Load(MapStore::Own, name);
+  std::optional<UserMap> map = DeviceIO::Load(DeviceIO::Played, name);
+  return map ? map : DeviceIO::Load(DeviceIO::Own, name);
 }
 
 // The scene has a place to start for each side. The map may put them elsewhere.
-bool MoveStart(const MapRecord& record) {
-  if (record.item != MapRecord::Relive1 && record.item != MapRecord::Relive2) return false;
-  const char* const name = record.item == MapRecord::Relive1 ? "fuhuodian1_1" : "fuhuodian2_1";
+bool MoveStart(const UGCData& record) {
+  if (record.item != UGCData::Relive1 && record.item != UGCData::Relive2) return false;
+  const char* const name = record.item == UGCData::Relive1 ? "fuhuodian1_1" : "fuhuodian2_1";
   if (const Ref<SceneObject> start = SceneObject::FindActive(name)) start->Place(record.place, Euler(record.angles));
   return true;
 }
@@ -43,7 +43,7 @@ Routine PaintThings(UserMap map) {
   co_await Until([] { return static_cast<bool>(GameCache::MainPlayer()); });
   const Ref<SceneObject> left = SceneObject::FindActive("fuhuodian1_1"),
                          right = SceneObject::FindActive("fuhuodian2_1");
-  for (const MapRecord& thing : map.things) {
+  for (const UGCData& thing : map.things) {
     const UgcElement* const row = GameCache::ugcelements.Find(thing.item);
     if (!row || !MapItems::TakesInk(thing.item) || !thing.Get(AutoInk)) continue;
     const bool isLeft = glm::distance(thing.place, left->Position()) < glm::distance(thing.place, right->Position());
@@ -57,7 +57,7 @@ Routine PaintThings(UserMap map) {
 
 // For as long as the fight runs.
 Routine Play(int music) {
-  co_await Until([] { return ScenesManager::IsRunning(); });
+  co_await Until([] { return ScenesManager::IsGameRun(); });
   AudioManager::ChangeMusic(music);
 }
 
@@ -73,15 +73,15 @@ void UGCSceneCreate::OnCreated() {
     return;
   }
   std::map<int, Ref<SceneObject>> made;
-  for (const MapRecord& record : map->things)
+  for (const UGCData& record : map->things)
     if (!MoveStart(record)) made[record.id] = MapItems::Make(record, Object());
-  for (const MapRecord& record : map->things)
+  for (const UGCData& record : map->things)
     if (const int size = MapItems::GetPaintSize(record.item); size && made[record.id]) {
       const Ref<MapTable> table = made[record.id]->GetBelow<MapTable>();
       mechanisms.push_back({table ? Ref<SceneObject>(table->Object()) : made[record.id], size, size});
     }
   PaintColorController::UserMadeItems = Mechanisms;
-  for (const MapRecord& record : map->things) MapItems::Join(record, made);
+  for (const UGCData& record : map->things) MapItems::Join(record, made);
   if (GameCache::RoomInfo->Rules().returns == FightRules::Return::Checkpoint)
     Object().Add<LevelController>()->beatsAll = true;
   if (const Ref<SceneObject> around = SceneObject::FindActive("Surroundings"))

@@ -30,9 +30,9 @@
 #include "modes/royale/ui/DTSFightBagUI.h"
 #include "modes/royale/ui/DTSFightResult1.h"
 #include "modes/royale/ui/DTSMapUI.h"
+#include "modes/royale/ui/DTSPlayInfoItem.h"
 #include "modes/royale/ui/EquipBagUI.h"
 #include "modes/royale/ui/ItemRow.h"
-#include "modes/royale/ui/MateRow.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/GameKeys.h"
 #include "ui/Msg.h"
@@ -188,7 +188,7 @@ void DTSFightingUI::LetOut(int role) {
   ShowTeam();
 }
 
-void DTSFightingUI::ShowTeam() { MateRow::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup); }
+void DTSFightingUI::ShowTeam() { DTSPlayInfoItem::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup); }
 
 // The small map. It shows what lies around the player; a tap opens the large one.
 

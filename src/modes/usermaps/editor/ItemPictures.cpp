@@ -2,7 +2,7 @@
 
 #include "engine/render/renderers.h"
 #include "modes/usermaps/MapItems.h"
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 
 std::shared_ptr<Texture> ItemPictures::Of(int item) {
   constexpr Vec3 Stage{0, -3000, 0};  // out of everybody's sight

@@ -11,7 +11,7 @@
 #include "engine/base/maths.h"
 
 // One thing on the map.
-struct MapRecord {
+struct UGCData {
   static constexpr int Ground = 10000, Header = 10001, Relive1 = 10002, Relive2 = 10003;
 
   int id = 0;    // within its map
@@ -29,7 +29,7 @@ struct MapRecord {
   int Get(int attribute) const;  // what it is otherwise, when nobody set it
   void Set(int attribute, int value);
   int Partner() const { return Get(0); }
-  bool operator==(const MapRecord&) const = default;
+  bool operator==(const UGCData&) const = default;
 };
 
 struct UserMap {
@@ -41,9 +41,10 @@ struct UserMap {
   int num = 8;    // players
   std::string name;
   int music = 60057, environ = 1;
-  std::vector<MapRecord> things;
+  std::vector<UGCData> things;
 
-  static std::optional<UserMap> Parse(std::string_view text);  // nothing when it is no map, or one without measure
+  static std::optional<UserMap> ParseUGCListFromString(
+      std::string_view text);  // nothing when it is no map, or one without measure
   std::string Text() const;
   // Letters, digits and Chinese, at most twelve: it becomes a file's name.
   static bool IsName(std::string_view name);
