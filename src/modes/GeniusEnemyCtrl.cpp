@@ -36,7 +36,7 @@ void GeniusEnemyCtrl::Flinch() {
 
 // It is back at once: a level needs its end.
 void GeniusEnemyCtrl::Die() {
-  ShowEffect(DeathEffect, GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
+  EffectToTfPosition(DeathEffect, GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
   DeathDropItem();
   Hp->ReliveHp();
 }

@@ -63,12 +63,12 @@ void GoldEnemyCtrl::Fly() {
     return Object().SetLocalScale(1 - 0.5f * flown);
   }
   EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject("jinbi_shanshuo"));
-  if (kind == Treasure::金币 || (taker && taker->IsMain())) Pay();
+  if (kind == Treasure::金币 || (taker && taker->IsMain())) OnDestroyEnd();
   SetEnabled(false);
   Object().Destroy();
 }
 
-void GoldEnemyCtrl::Pay() const {
+void GoldEnemyCtrl::OnDestroyEnd() const {
   switch (kind) {
     case Treasure::金币:
       return MonstersManager::AddGold(1);

@@ -24,7 +24,7 @@ class GoldEnemyCtrl : public Component {
 
  private:
   void Fly();
-  void Pay() const;
+  void OnDestroyEnd() const;
   Ref<PlayerInfo> taker;
   Bezier way;
   float flown = 0;  // seconds

@@ -25,7 +25,7 @@ void BattleItemEnemyCtrl::Rise() {
 }
 
 void BattleItemEnemyCtrl::Count() {
-  if (left > 0) ShowEffect("qiqiu_Hit", Attacker()->SelfTrueColor());
+  if (left > 0) EffectToTfPosition("qiqiu_Hit", Attacker()->SelfTrueColor());
 }
 
 // Two may have hit it at once, and each thinks that the other one was last.
@@ -46,7 +46,7 @@ void BattleItemEnemyCtrl::Full() {
 void BattleItemEnemyCtrl::Burst(const PlayerInfo& by) {
   constexpr int Pop = 60062;
   dead = true;
-  ShowEffect("Bomb_qiqiu", by.SelfTrueColor());
+  EffectToTfPosition("Bomb_qiqiu", by.SelfTrueColor());
   AudioManager::PlayAudio(Pop);
   Splat("Brush_1", 1);
   Object().SetActive(false);

@@ -122,7 +122,7 @@ void MonsterCtrl::Die() {
   constexpr int Sound = 60069;
   dead = true;
   const PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
-  ShowEffect(DeathEffect, DeathInOwnColour ? own.SelfTrueColor() : own.EnemyTrueColor());
+  EffectToTfPosition(DeathEffect, DeathInOwnColour ? own.SelfTrueColor() : own.EnemyTrueColor());
   Splat("Frag_1", 1);
   DeathDropItem();
   AudioManager::PlayAudio(Sound);
@@ -148,7 +148,7 @@ void MonsterCtrl::Splat(const Painter& painter, const char* shape, float size) c
   if (floor != Vec3(0)) LibsDyeInk::DyeInk(painter, shape, floor + Up * 0.2f, size);
 }
 
-Ref<SceneObject> MonsterCtrl::ShowEffect(const std::string& effect, const Colour& colour) const {
+Ref<SceneObject> MonsterCtrl::EffectToTfPosition(const std::string& effect, const Colour& colour) const {
   return EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject(effect, colour));
 }
 

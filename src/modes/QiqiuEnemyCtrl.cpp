@@ -34,7 +34,7 @@ void QiqiuEnemyCtrl::DeHit(float) {
 void BoxEnemyCtrl::Full() {
   constexpr int Breaks = 60067;
   dead = true;
-  if (const Ref<PlayerInfo> by = Attacker()) ShowEffect("Bomb_xiangzi", by->SelfTrueColor());
+  if (const Ref<PlayerInfo> by = Attacker()) EffectToTfPosition("Bomb_xiangzi", by->SelfTrueColor());
   AudioManager::PlayAudio(Breaks);
   DeathDropItem();
   Object().Destroy();

@@ -58,7 +58,7 @@ void TargetEnemyCtrl::Full() {
   constexpr int Pop = 60062;
   constexpr float Away = 4;  // seconds
   dead = true;
-  ShowEffect(DeathEffect, Attacker()->SelfTrueColor());
+  EffectToTfPosition(DeathEffect, Attacker()->SelfTrueColor());
   AudioManager::PlayAudio(Pop);
   Splat("Brush_1", 1);
   Figure->SetActive(false);

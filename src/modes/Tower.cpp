@@ -79,7 +79,7 @@ void Tower::Strike(float share) {
 // Its ruin stays.
 void Tower::Die() {
   dead = true;
-  ShowEffect(DeathEffect, ColourOf(1 - Side()));
+  EffectToTfPosition(DeathEffect, ColourOf(1 - Side()));
   Splat(Painter::OfMonster(UserId), "Frag_1", 1.5f);
   for (const Ref<Collider>& body : Object().AllBelow<Collider>()) body->SetEnabled(false);
   if (Figure) Figure->SetActive(false);
@@ -107,7 +107,7 @@ void BaseCore::UpdateFreMessage(const HomeData& told) {
 void BaseCore::HideHudun() {
   if (!Sphere_hudun->ActiveSelf()) return;
   Sphere_hudun->SetActive(false);
-  ShowEffect("hudun_bomb", ColourOf(Side()));
+  EffectToTfPosition("hudun_bomb", ColourOf(Side()));
 }
 
 void BaseCore::ActionDeadForFightResult() {

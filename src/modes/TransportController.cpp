@@ -180,9 +180,13 @@ std::optional<ModeObject::Standing> TransportController::Score() const {
   return Standing{done(leftValue), done(rightValue)};
 }
 
-// Each to his own place round the car.
 std::optional<Vec3> TransportController::Goal(const PlayerControllerManager& fighter) const {
-  constexpr float Apart = 3.2f;
-  const auto seat = static_cast<float>(fighter.PlayerInfo->ORoomUserInfo->Loc());
-  return Position() + AngleAxis(seat * 45, Up) * Vec3(0, 0, Apart);
+  constexpr float Apart = 2.4f;
+  return Around(fighter, Position(), Apart);
+}
+
+// Who has reached the car fights from there, so that it gets on.
+std::optional<Vec3> TransportController::Post(const PlayerControllerManager& fighter) const {
+  constexpr float There = 16;
+  return Beside(fighter.Object(), Object()) < There ? Goal(fighter) : std::nullopt;
 }

@@ -34,6 +34,7 @@ class TransportController : public ModeOf<TransportController> {
   void Hear(const PlayerInfo& by, const BaseMessage& message) override;
   bool IsOver() const override { return transportStation == TransportStation::结束; }
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
+  std::optional<Vec3> Post(const PlayerControllerManager& fighter) const override;
 
  private:
   void BuildWay();

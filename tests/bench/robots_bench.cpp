@@ -195,7 +195,8 @@ class Built : public FightTest {
     constexpr int Block = 14, InARow = 45;
     UserMap built{.name = "Bench"};
     for (int i = 0; i < blocks; ++i)
-      built.things.push_back({.id = i + 1, .item = Block, .place = {i % InARow * 2 - 44, 0, i / InARow * 2 - 22}});
+      built.things.push_back(
+          {.dataID = i + 1, .ugcItem = Block, .ugcPosition = {i % InARow * 2 - 44, 0, i / InARow * 2 - 22}});
     return built;
   }
 
@@ -205,11 +206,11 @@ class Built : public FightTest {
     std::minstd_rand random(1);
     std::uniform_real_distribution<float> place(-UserMap::Farthest, UserMap::Farthest), angle(0, 360);
     for (int i = 0; i + 1 < static_cast<int>(UserMap::MostRecords); ++i)
-      built.things.push_back({.id = i + 1,
-                              .item = Items[static_cast<size_t>(i) % std::size(Items)],
-                              .place = {place(random), place(random) / 4, place(random)},
-                              .angles = {0, angle(random), 0},
-                              .scale = Vec3(UserMap::Largest)});
+      built.things.push_back({.dataID = i + 1,
+                              .ugcItem = Items[static_cast<size_t>(i) % std::size(Items)],
+                              .ugcPosition = {place(random), place(random) / 4, place(random)},
+                              .ugcEuler = {0, angle(random), 0},
+                              .ugcScale = Vec3(UserMap::Largest)});
     return built;
   }
 

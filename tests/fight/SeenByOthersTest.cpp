@@ -160,10 +160,10 @@ class SeenByOthers : public FightTest {
     Watcher watcher(start);
     int frame = 0;
     for (const Telling& telling : told) {
-      if (frame++ % 3 == 0) copy.oLeftJoyOperating->Take(start + telling.time, telling.item);
+      if (frame++ % 3 == 0) copy.oLeftJoyOperating->MessageByFrameByteArray(start + telling.time, telling.item);
       for (const Bytes& bytes : telling.messages)
         if (const auto message = InFightMessages::Read(bytes))
-          copy.oLeftJoyOperating->Take(start + telling.time, message);
+          copy.oLeftJoyOperating->ISFMessageOne(start + telling.time, message);
       RunFrames();
       watcher.Look();
     }
@@ -247,7 +247,7 @@ TEST_F(SeenByOthers, EachShotIsSeenWhateverIsInHisHandsThere) {
     shot->SkillID = skill;
     shot->StartPos = there + Up;
     shot->EndPos = here;
-    copy.oLeftJoyOperating->Take(Time::Now(), shot);
+    copy.oLeftJoyOperating->ISFMessageOne(Time::Now(), shot);
     copy.oLeftJoyOperating->MessageByFrameByteArray(Time::Now(), UpProtocolItem{.Pos = there});
     RunSeconds(0.5);
     EXPECT_EQ(copy.attackSkill->Data.ID, skill);
@@ -264,7 +264,7 @@ TEST_F(SeenByOthers, TheShotsOfSecondsDontFlyAtOnce) {
       shot->SkillID = copy.attackSkill->Data.ID;
       shot->StartPos = there + Up;
       shot->EndPos = here;
-      copy.oLeftJoyOperating->Take(Time::Now() - ago, shot);
+      copy.oLeftJoyOperating->ISFMessageOne(Time::Now() - ago, shot);
     }
     Watcher watcher(Time::Now());
     for (int frame = 0; frame < 15; ++frame) {
@@ -289,10 +289,10 @@ TEST_F(SeenByOthers, TheInkOfALongFightMayComeAtOnce) {
     const auto ink = std::make_shared<InkMessage>();
     ink->moment = static_cast<uint32_t>(i + 1);
     ink->stamps.push_back({.x = static_cast<int16_t>(i % width), .y = static_cast<int16_t>(i / width)});
-    copy.oLeftJoyOperating->Take(i * 0.05, ink);
+    copy.oLeftJoyOperating->ISFMessageOne(i * 0.05, ink);
   }
-  copy.oLeftJoyOperating->Take(Messages * 0.05, std::make_shared<SeenMessage>());
-  copy.oLeftJoyOperating->Take(Messages * 0.05, UpProtocolItem{.Pos = there});
+  copy.oLeftJoyOperating->ISFMessageOne(Messages * 0.05, std::make_shared<SeenMessage>());
+  copy.oLeftJoyOperating->MessageByFrameByteArray(Messages * 0.05, UpProtocolItem{.Pos = there});
   RunSeconds(0.5);
   int missing = 0;
   for (int i = 0; i < Messages; ++i)
@@ -308,8 +308,8 @@ TEST_F(SeenByOthers, WhoIsDetectedIsOutlinedUntilHeFalls) {
   ASSERT_EQ(recorder.waiting.size(), 1U);
   PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
   copy.oLeftJoyOperating->MessageByFrameByteArray(Time::Now(), UpProtocolItem());
-  copy.oLeftJoyOperating->Take(Time::Now(),
-                               MonsterMessageManager::Read(*MonsterMessageManager::Write(1, *recorder.waiting[0])));
+  copy.oLeftJoyOperating->ISFMessageOne(
+      Time::Now(), MonsterMessageManager::Read(*MonsterMessageManager::Write(1, *recorder.waiting[0])));
   RunSeconds(0.5);
   EXPECT_TRUE(copy.appendObjectController->IsCanBeSee);
   copy.TakeHealth(0, Own, 1001, 0, 0);
@@ -326,14 +326,14 @@ TEST_F(SeenByOthers, AWeaponThatIsChargedFollowsItsAim) {
   RunSeconds(0.5);
   const auto charged = std::make_shared<SkillMessage>();
   charged->SkillID = sniper->SkillID1;
-  copy.oLeftJoyOperating->Take(Time::Now(), charged);
+  copy.oLeftJoyOperating->ISFMessageOne(Time::Now(), charged);
   const auto aimAt = [&](int pitch) {
     for (int frame = 0; frame < 20; ++frame) {
-      copy.oLeftJoyOperating->Take(Time::Now(),
-                                   {.Pos = there,
-                                    .PState = UpProtocolItem::StateOf(SkillState::开始, SkyType::地面),
-                                    .MsgSEnum = static_cast<uint8_t>(SkillEnums::XunLi),
-                                    .AttackAngleY = static_cast<uint8_t>(UpProtocolItem::FlatAim + pitch)});
+      copy.oLeftJoyOperating->MessageByFrameByteArray(
+          Time::Now(), {.Pos = there,
+                        .PState = UpProtocolItem::StateOf(SkillState::开始, SkyType::地面),
+                        .MsgSEnum = static_cast<uint8_t>(SkillEnums::XunLi),
+                        .AttackAngleY = static_cast<uint8_t>(UpProtocolItem::FlatAim + pitch)});
       RunFrames();
     }
     const float turned = copy.AnimatorController->animationEventController->targetTransform->LocalEuler().x;
@@ -388,12 +388,12 @@ TEST_F(SeenByOthers, AnInkFishLiesOnTheWallThatItClimbs) {
   const double start = Time::Now();
   while (Time::Now() < start + 2) {
     const auto passed = static_cast<float>(Time::Now() - start);
-    copy.oLeftJoyOperating->Take(Time::Now(),
-                                 {.Pos = wall.point + wall.normal * 0.35f + Up * (passed - 0.5f),
-                                  .ObjAngle = UpProtocolItem::AngleOf(EulerAngles(LookRotation(-wall.normal)).y),
-                                  .MoveAngle = 0,
-                                  .PState = UpProtocolItem::StateOf(SkillState::None, SkyType::爬墙),
-                                  .isFish = true});
+    copy.oLeftJoyOperating->MessageByFrameByteArray(
+        Time::Now(), {.Pos = wall.point + wall.normal * 0.35f + Up * (passed - 0.5f),
+                      .ObjAngle = UpProtocolItem::AngleOf(EulerAngles(LookRotation(-wall.normal)).y),
+                      .MoveAngle = 0,
+                      .PState = UpProtocolItem::StateOf(SkillState::None, SkyType::爬墙),
+                      .isFish = true});
     RunFrames(3);
   }
   const SceneObject& fish = *copy.appendObjectController->cuttlefishObject;
@@ -408,7 +408,7 @@ TEST_F(SeenByOthers, WhoWalksIntoThePlayerDoesntPushHimAway) {
   Put(copy, here + Vec3(3, 0, 0));
   for (int frame = 0; frame < 90; ++frame) {
     const Vec3 place = here + Vec3(3 - static_cast<float>(frame) * 0.07f, 0, 0);
-    if (frame % 3 == 0) copy.oLeftJoyOperating->Take(Time::Now(), {.Pos = place, .MoveAngle = 0});
+    if (frame % 3 == 0) copy.oLeftJoyOperating->MessageByFrameByteArray(Time::Now(), {.Pos = place, .MoveAngle = 0});
     RunFrames();
     Player().mCharactrerController->Move(Vec3(0, 0, 1e-3f));
     ASSERT_LT(glm::distance(Player().Position(), here), 0.2f) << glm::distance(copy.Position(), here);

@@ -106,7 +106,7 @@ TEST_F(FightTest, TheCannonCarriesOneOfTwo) {
   CenterTowerManager& cannon = *CenterTowerManager::Instance;
   TowerListManager& towers = *TowerListManager::Instance;
   for (const int side : {0, 1}) towers.CoreOf(side).Energy = 1000;
-  CenterTowerManager::Board(1);
+  CenterTowerManager::setIsSit(1);
   ASSERT_EQ(cannon.sitUserLoc, 1);
   cannon.Hear(2);
   EXPECT_EQ(cannon.sitUserLoc, 1) << "it may not be known there yet";
@@ -118,7 +118,7 @@ TEST_F(FightTest, TheCannonCarriesOneOfTwo) {
 
   // A robot fires it, whoever is around.
   GameCache::GetPlayerPCM(-2)->Object().SetPosition(cannon.Position() + cannon.Object().ForwardAxis() * 5.0f);
-  CenterTowerManager::Board(3);
+  CenterTowerManager::setIsSit(3);
   GameCache::GetPlayerPCM(-3)->robotBehaviorManager->SetEnabled(true);
   EXPECT_TRUE(RunUntil([&] { return towers.CoreOf(1).Energy < 10; }, 30));
   TakeLog();

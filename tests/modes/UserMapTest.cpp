@@ -143,10 +143,14 @@ TEST_F(UserMapTest, NothingIsLostUnasked) {
 // A level for one: beaten when no monster is left, with the machines as their builder set them.
 TEST_F(UserMapTest, LevelsAreBuiltToo) {
   UserMap level{.type = 19, .num = 1, .name = "关卡"};
-  UGCData fan{.id = 1, .item = 132, .place = {6, 0, 8}}, pad{.id = 2, .item = 128, .place = {-10, 0, 8}};
-  fan.Set(10005, 8);
-  pad.Set(0, 1);
-  level.things = {fan, pad, {.id = 3, .item = 1000, .place = {0, 0, 0}}, {.id = 4, .item = 1002, .place = {10, 0, 0}}};
+  UGCData fan{.dataID = 1, .ugcItem = 132, .ugcPosition = {6, 0, 8}},
+      pad{.dataID = 2, .ugcItem = 128, .ugcPosition = {-10, 0, 8}};
+  fan.Set(moveDistance, 8);
+  pad.Set(flyTargetID, 1);
+  level.things = {fan,
+                  pad,
+                  {.dataID = 3, .ugcItem = 1000, .ugcPosition = {0, 0, 0}},
+                  {.dataID = 4, .ugcItem = 1002, .ugcPosition = {10, 0, 0}}};
   GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
   MapTest::Begin(level);
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
@@ -169,10 +173,10 @@ TEST_F(UserMapTest, LevelsAreBuiltToo) {
 // On a surface of their own, which moves with them.
 TEST_F(UserMapTest, MachinesTakeInk) {
   UserMap map{.name = "机关"};
-  map.things = {{.id = 1, .item = 129, .place = {0, 0, 0}},
-                {.id = 2, .item = 132, .place = {0, 0, 8}, .scale = Vec3(2)},
-                {.id = 3, .item = 131, .place = {6, 0, 5}},
-                {.id = 4, .item = 135, .place = {-6, 0, 5}}};
+  map.things = {{.dataID = 1, .ugcItem = 129, .ugcPosition = {0, 0, 0}},
+                {.dataID = 2, .ugcItem = 132, .ugcPosition = {0, 0, 8}, .ugcScale = Vec3(2)},
+                {.dataID = 3, .ugcItem = 131, .ugcPosition = {6, 0, 5}},
+                {.dataID = 4, .ugcItem = 135, .ugcPosition = {-6, 0, 5}}};
   GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
   MapTest::Begin(map);
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));

@@ -52,7 +52,7 @@ float PlayerControllerManager::VectorAngle(Vec2 from, Vec2 to) {
 void PlayerControllerManager::PlayerJump() {
   ::PlayerInfo& info = *PlayerInfo;
   if (info.IsCloudNotDoAct() || info.Hp->IsDie() || AnimatorController->IsJumping() || !info.IsCanJump) return;
-  if (info.IsMain() && (!info.IsCanMove() || !IsGrounded())) return;
+  if (info.IsMain() && (!info.IsCanMove() || !isGrounded())) return;
   info.IsCanJump = false;
   info.SetDisCharacterMotor(true);
   AnimatorController->SetJump(true);

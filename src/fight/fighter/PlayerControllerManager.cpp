@@ -152,7 +152,7 @@ void PlayerControllerManager::UpdateFuhuoTime() {
   }
 }
 
-bool PlayerControllerManager::IsGrounded() const { return rpcPlayerManager->IsGrounded(); }
+bool PlayerControllerManager::isGrounded() const { return rpcPlayerManager->isGrounded(); }
 
 bool PlayerControllerManager::isDuQuan() const {
   return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 &&

@@ -182,7 +182,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   Bonus SkillBonus() const override;
   void UseBuffCount(int buffType) override;
 
-  bool IsGrounded() const;
+  bool isGrounded() const;
   void OnFrame() override;
   void OnDestroyed() override;
   PlayerControllerManager();

@@ -35,14 +35,14 @@ class RPCPlayerManager : public Component {
   void RotateCamera(Vec2 drag);
   void Turn(Vec2 degrees);  // right and up
 
-  bool IsGrounded() const;
+  bool isGrounded() const;
   SkyType skyType = SkyType::结束;
   Vec3 moveDirection{0};  // units per second
   bool isCuttleFishMoveOnWall = false;
   std::vector<AttractionInfo> Attractions;
 
   // Forms
-  CurrentState Form() const { return form; }
+  CurrentState SelfCurrentState() const { return form; }
   void Enter(CurrentState next);  // the only way from one to the next
   // The same for who wants the other one, if it isn't that already. `isFight`: quickly.
   void ChangeToCuttle(bool isFight);

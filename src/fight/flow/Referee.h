@@ -123,7 +123,7 @@ class ServerReferee : public Referee {
   void TellMode();
   void KeepTime();
   void Obtain(const GameObject& data);
-  void Hear(const std::string& command, const GameObject::Ptr& message);
+  void OnExtensionCallBack(const std::string& command, const GameObject::Ptr& message);
   void DataForward(const GameObject& message);
   void MoveTo(const std::string& other);
   bool IsSilent(double joinedAt) const;
@@ -137,6 +137,6 @@ class ServerReferee : public Referee {
   bool endIsNews = false;
   int decider = 0;        // the role whose client decides what a mode is about
   std::set<int> knowing;  // people who have heard how the mode stands
-  bool joined = false;
+  bool IsJoinFightServer = false;
   bool forgotten = false;  // by the servers: it is over, or they started anew
 };

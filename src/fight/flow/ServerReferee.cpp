@@ -171,7 +171,7 @@ Routine ServerReferee::Join() {
 
 Routine ServerReferee::GoIn(bool comesBack) {
   StartRoutine(*this, StayJoined(comesBack));
-  co_await Until([this] { return joined || HasEnded(); });
+  co_await Until([this] { return IsJoinFightServer || HasEnded(); });
 }
 
 // Everybody begins at the same time. The link may be lost meanwhile, and with it that this client is ready.
@@ -202,7 +202,9 @@ Routine ServerReferee::TryToJoin(bool comesBack, GameObject::Ptr& answer) {
   link = std::make_unique<FightLinkClient2>(server);
   co_await Until([this] { return link->IsOpen() || link->IsClosed() || IsGone(); });
   if (!link->IsOpen()) co_return;
-  link->told.Add(*link, [this](const std::string& command, const GameObject::Ptr& message) { Hear(command, message); });
+  link->told.Add(*link, [this](const std::string& command, const GameObject::Ptr& message) {
+    OnExtensionCallBack(command, message);
+  });
   const auto told = std::make_shared<std::optional<GameObject::Ptr>>();
   link->Ask("JoinServer", JoinRequest(comesBack), [told](const GameObject::Ptr& data) { *told = data; });
   co_await Until([this, told] { return told->has_value() || IsGone(); });
@@ -216,16 +218,16 @@ Routine ServerReferee::StayJoined(bool comesBack) {
   constexpr double ForFirst = 12, ForBack = 30, Pause = 3, OnItsWay = 2;  // seconds
   const double patience = Time::Now() + (comesBack ? ForBack : ForFirst);
   std::optional<Lost> lost;
-  while (!IsGone() && (joined || Time::Now() < patience)) {
+  while (!IsGone() && (IsJoinFightServer || Time::Now() < patience)) {
     const double next = Time::Real() + Pause;
     GameObject::Ptr answer;
-    if (joined) Debuger::Log("尝试重新连接战斗服 Time:{}", Time::Now());
+    if (IsJoinFightServer) Debuger::Log("尝试重新连接战斗服 Time:{}", Time::Now());
     co_await TryToJoin(comesBack, answer);
     forgotten |= link->IsRefused();
-    if (!answer && joined && !IsGone()) Msg::ShowMsgErr("连接服务器失败");
+    if (!answer && IsJoinFightServer && !IsGone()) Msg::ShowMsgErr("连接服务器失败");
     if (answer) {
       const double since = Time::Real();
-      const bool anew = !std::exchange(joined, true);
+      const bool anew = !std::exchange(IsJoinFightServer, true);
       Welcome(*answer, comesBack, anew);
       if (!anew) co_await Until([this, since] { return link->IsClosed() || frames->HeardAt() > since; });
       lost.reset();
@@ -326,7 +328,7 @@ void ServerReferee::MoveTo(const std::string& other) {
   link->Close();
 }
 
-void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& message) {
+void ServerReferee::OnExtensionCallBack(const std::string& command, const GameObject::Ptr& message) {
   if (command == "r" || command == "f" || command == "td") return DataForward(*message);
   if (command == "v") return voice->Hear(message->As<VoiceNews>());
   if (command == "TowerCannonData" && ModeObject::Instance && ModeObject::Instance->hasBegun)
@@ -424,4 +426,4 @@ void ServerReferee::Leave() {
 }
 
 // Who looks on isn't expected, and stays.
-void ServerReferee::Forgotten() { forgotten |= joined && !GameCache::RoomInfo->isWatchBattleStyle; }
+void ServerReferee::Forgotten() { forgotten |= IsJoinFightServer && !GameCache::RoomInfo->isWatchBattleStyle; }

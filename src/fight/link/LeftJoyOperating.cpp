@@ -103,14 +103,14 @@ void LeftJoyOperating::Place(const Playout::View& view) {
   pcm.appendObjectController->PersonObject->SetLocalEuler({0, std::abs(turned) > 4 ? turned : 0, 0});
 
   RPCPlayerManager& legs = *pcm.rpcPlayerManager;
-  const float climbs = now.Jump() == SkyType::爬墙 ? view.velocity.y : 0;
+  const float climbs = now.JumpState() == SkyType::爬墙 ? view.velocity.y : 0;
   const Vec2 way(glm::dot(view.velocity, body.RightAxis()), glm::dot(view.velocity, body.ForwardAxis()) + climbs);
   if (!pcm.IsOnline || glm::length(way) < Walks) {
     if (legs.isMove) legs.LeftEnd();
     return;
   }
   legs.LeftStart(way);
-  pcm.AnimatorController->SetSpeed(now.Jump() == SkyType::地面 ? Normalise(way) : Vec2(0));
+  pcm.AnimatorController->SetSpeed(now.JumpState() == SkyType::地面 ? Normalise(way) : Vec2(0));
 }
 
 // What it does, it does where it did it.
@@ -132,7 +132,7 @@ void LeftJoyOperating::Reach(const UpProtocolItem& state) {
   const bool slides = state.Action() == SkillState::滑梯;
   if (slides != std::exchange(info.IsSliding, slides)) pcm.AnimatorController->SetSlide(slides);
   ChangeForm(state.isFish ? SelfMode::墨鱼 : SelfMode::人形);
-  if (state.Jump() != before.Jump()) Jump(state.Jump());
+  if (state.JumpState() != before.JumpState()) Jump(state.JumpState());
   if (state.Action() == SkillState::开始) RaiseWeapon();
 }
 

@@ -127,25 +127,24 @@ Ref<SceneObject> MakeMonster(const std::string& name, const Ref<SceneObject>& pa
 
 // What its builder set about it.
 static void SetUp(const UGCData& record, const SceneObject& made) {
-  constexpr int Way = 10004, Drops = 10012, ComesBack = 10013, Attacks = 10014;
   std::vector<int> values;
-  for (const UGCData::Attribute& attribute : UGCData::AttributesOf(record.item)) {
+  for (const UGCData::Attribute& attribute : UGCData::AttributesOf(record.ugcItem)) {
     static constexpr FanDirction Ways[] = {FanDirction::Up, FanDirction::Right, FanDirction::Forward};
     const int value = record.Get(attribute.id);
-    values.push_back(attribute.id == Way ? static_cast<int>(Ways[std::clamp(value, 0, 2)]) : value);
+    values.push_back(attribute.id == moveDirection ? static_cast<int>(Ways[std::clamp(value, 0, 2)]) : value);
   }
   if (const Ref<MapTable> table = made.GetBelow<MapTable>()) table->InitProperty(values);
   const Ref<PatrolMonster> monster = made.GetBelow<PatrolMonster>();
   if (!monster) return;
-  monster->DropType = record.Get(Drops);
-  monster->attacks = record.Get(Attacks) != 0;
-  if (const int seconds = record.Get(ComesBack))
+  monster->DropType = record.Get(dropType);
+  monster->attacks = record.Get(attackType) != 0;
+  if (const int seconds = record.Get(refreshTime))
     MonsterDieSummonObject::Repeat(monster->Object(), static_cast<float>(seconds));
 }
 
 // A pad throws people to the thing that belongs to it.
 void MapItems::Join(const UGCData& record, const std::map<int, Ref<SceneObject>>& made) {
-  const auto thing = made.find(record.id), partner = made.find(record.Partner());
+  const auto thing = made.find(record.dataID), partner = made.find(record.TargetID());
   if (thing == made.end() || partner == made.end() || !thing->second) return;
   if (const Ref<FlyTrigger> pad = thing->second->GetBelow<FlyTrigger>()) pad->nextPoint = partner->second;
 }
@@ -183,9 +182,9 @@ int MapItems::GetPaintSize(int item) {
 }
 
 Ref<SceneObject> MapItems::Make(const UGCData& record, const Ref<SceneObject>& parent) {
-  const std::string name = NameOf(record.item);
+  const std::string name = NameOf(record.ugcItem);
   const Family* const family = FamilyOf(name);
-  const UgcElement* const row = GameCache::ugcelements.Find(record.item);
+  const UgcElement* const row = GameCache::ugcelements.Find(record.ugcItem);
   const Ref<SceneObject> made = family && row         ? Build(*family, *row, parent)
                                 : row && row->Monster ? MakeMonster(name, parent)
                                                       : CopyTemplate(name, parent);
@@ -193,10 +192,10 @@ Ref<SceneObject> MapItems::Make(const UGCData& record, const Ref<SceneObject>& p
     LogError("不存在预制品:{}", name);
     return {};
   }
-  made->SetName(Format("UGCItem_{}_{}", name, record.id));
-  made->SetPosition(record.place);
-  made->SetEulerDegrees(record.angles);
-  made->SetLocalScale(record.scale);
+  made->SetName(Format("UGCItem_{}_{}", name, record.dataID));
+  made->SetPosition(record.ugcPosition);
+  made->SetEulerDegrees(record.ugcEuler);
+  made->SetLocalScale(record.ugcScale);
   SetUp(record, *made);
   return made;
 }

@@ -10,9 +10,11 @@
 namespace {
 
 using Attribute = UGCData::Attribute;
-constexpr Attribute Blocks[] = {{10002, 0}, {10003, 0}, {10001, 0}}, Monsters[] = {{10012, 0}, {10013, 0}, {10014, 1}},
-                    Partner[] = {{0, 0}}, Clock[] = {{10010, 0}, {10011, 1}},
-                    Sponge[] = {{10007, 2}, {10008, 3}, {10009, 2}}, Fan[] = {{10004, 0}, {10005, 1}, {10006, 3}};
+constexpr Attribute Blocks[] = {{autoInk, 0}, {moveType, 0}, {autoEdge, 0}},
+                    Monsters[] = {{dropType, 0}, {refreshTime, 0}, {attackType, 1}}, Partner[] = {{flyTargetID, 0}},
+                    Clock[] = {{rotateDirection, 0}, {rotateSpeed, 1}},
+                    Sponge[] = {{scaleTime, 2}, {reverTime, 3}, {hitCount, 2}},
+                    Fan[] = {{moveDirection, 0}, {moveDistance, 1}, {moveBackTime, 3}};
 
 enum Element : int { Floor = 1, Thing = 2, Mechanism = 3, Hidden = 4, Monster = 5 };
 
@@ -47,8 +49,8 @@ std::string TextOf(Vec3 vector) {
 }
 
 std::string Common(const UGCData& record) {
-  return Format("{};{};{};{};{}", record.id, record.item, TextOf(record.place), TextOf(record.angles),
-                TextOf(record.scale));
+  return Format("{};{};{};{};{}", record.dataID, record.ugcItem, TextOf(record.ugcPosition), TextOf(record.ugcEuler),
+                TextOf(record.ugcScale));
 }
 
 }  // namespace
@@ -73,17 +75,17 @@ static size_t PlaceOf(std::span<const Attribute> attributes, int id) {
 }
 
 int UGCData::Get(int attribute) const {
-  const std::span<const Attribute> known = AttributesOf(item);
+  const std::span<const Attribute> known = AttributesOf(ugcItem);
   const size_t i = PlaceOf(known, attribute);
-  return i < numbers.size() ? numbers[i] : i < known.size() ? known[i].otherwise : 0;
+  return i < attbuiteChange.size() ? attbuiteChange[i] : i < known.size() ? known[i].otherwise : 0;
 }
 
 void UGCData::Set(int attribute, int value) {
-  const std::span<const Attribute> known = AttributesOf(item);
+  const std::span<const Attribute> known = AttributesOf(ugcItem);
   const size_t place = PlaceOf(known, attribute);
   if (place >= known.size()) return;
-  for (size_t i = numbers.size(); i < known.size(); ++i) numbers.push_back(known[i].otherwise);
-  numbers[place] = value;
+  for (size_t i = attbuiteChange.size(); i < known.size(); ++i) attbuiteChange.push_back(known[i].otherwise);
+  attbuiteChange[place] = value;
 }
 
 // The map
@@ -108,7 +110,7 @@ std::optional<UserMap> UserMap::ParseUGCListFromString(std::string_view text) {
     std::optional<UGCData> record = ReadRecord(fields);
     if (!record || map.things.size() >= MostRecords) return {};
     if (std::exchange(isFirst, false)) {
-      if (record->item != UGCData::Header || fields.size() != HeaderFields || !IsName(fields[7])) return {};
+      if (record->ugcItem != UGCData::Header || fields.size() != HeaderFields || !IsName(fields[7])) return {};
       map.type = ToInt(fields[5]);
       map.num = ToInt(fields[6]);
       map.name = fields[7];
@@ -117,12 +119,12 @@ std::optional<UserMap> UserMap::ParseUGCListFromString(std::string_view text) {
       if (map.type < 17 || map.type > 19 || map.num < 1 || map.num > 8) return {};
       continue;
     }
-    if (!UGCData::IsKnown(record->item)) continue;  // the rest of the map is there
-    const std::span<const Attribute> attributes = UGCData::AttributesOf(record->item);
+    if (!UGCData::IsKnown(record->ugcItem)) continue;  // the rest of the map is there
+    const std::span<const Attribute> attributes = UGCData::AttributesOf(record->ugcItem);
     for (size_t i = 5; i < std::min(fields.size(), 5 + attributes.size()); ++i) {
       const auto number = ParseInt(fields[i]);
       if (!number) return {};
-      record->numbers.push_back(static_cast<int>(std::clamp<int64_t>(*number, -100000, 100000)));
+      record->attbuiteChange.push_back(static_cast<int>(std::clamp<int64_t>(*number, -100000, 100000)));
     }
     map.things.push_back(std::move(*record));
   }
@@ -130,11 +132,12 @@ std::optional<UserMap> UserMap::ParseUGCListFromString(std::string_view text) {
 }
 
 std::string UserMap::Text() const {
-  const UGCData header{.item = UGCData::Header, .scale = Vec3(0)};
+  const UGCData header{.ugcItem = UGCData::Header, .ugcScale = Vec3(0)};
   std::string text = Format("{};{};{};{};{};{}", Common(header), type, num, name, music, environ);
   for (const UGCData& thing : things) {
     text += "|" + Common(thing);
-    for (const Attribute& attribute : UGCData::AttributesOf(thing.item)) text += Format(";{}", thing.Get(attribute.id));
+    for (const Attribute& attribute : UGCData::AttributesOf(thing.ugcItem))
+      text += Format(";{}", thing.Get(attribute.id));
   }
   return text;
 }
@@ -142,13 +145,13 @@ std::string UserMap::Text() const {
 bool UserMap::IsEndless() const {
   constexpr int Turf = 17;
   return type != Turf && std::ranges::none_of(things, [](const UGCData& thing) {
-           const UgcElement* const row = GameCache::ugcelements.Find(thing.item);
+           const UgcElement* const row = GameCache::ugcelements.Find(thing.ugcItem);
            return row && row->Type == Monster;
          });
 }
 
 int UserMap::NextId() const {
   int last = 0;
-  for (const UGCData& thing : things) last = std::max(last, thing.id);
+  for (const UGCData& thing : things) last = std::max(last, thing.dataID);
   return last + 1;
 }

@@ -31,9 +31,10 @@ std::optional<UserMap> Find(const std::string& name) {
 
 // The scene has a place to start for each side. The map may put them elsewhere.
 bool MoveStart(const UGCData& record) {
-  if (record.item != UGCData::Relive1 && record.item != UGCData::Relive2) return false;
-  const char* const name = record.item == UGCData::Relive1 ? "fuhuodian1_1" : "fuhuodian2_1";
-  if (const Ref<SceneObject> start = SceneObject::FindActive(name)) start->Place(record.place, Euler(record.angles));
+  if (record.ugcItem != UGCData::Relive1 && record.ugcItem != UGCData::Relive2) return false;
+  const char* const name = record.ugcItem == UGCData::Relive1 ? "fuhuodian1_1" : "fuhuodian2_1";
+  if (const Ref<SceneObject> start = SceneObject::FindActive(name))
+    start->Place(record.ugcPosition, Euler(record.ugcEuler));
   return true;
 }
 
@@ -44,12 +45,13 @@ Routine PaintThings(UserMap map) {
   const Ref<SceneObject> left = SceneObject::FindActive("fuhuodian1_1"),
                          right = SceneObject::FindActive("fuhuodian2_1");
   for (const UGCData& thing : map.things) {
-    const UgcElement* const row = GameCache::ugcelements.Find(thing.item);
-    if (!row || !MapItems::TakesInk(thing.item) || !thing.Get(AutoInk)) continue;
-    const bool isLeft = glm::distance(thing.place, left->Position()) < glm::distance(thing.place, right->Position());
-    const Vec3 size = Vec3(row->Long, row->high, row->Wide) * thing.scale;
-    const Quat turn = Euler(thing.angles);
-    PaintTextureController::ConfigureDraw(thing.place + turn * Vec3(-size.x / 2, size.y + 0.5f, -size.z / 2),
+    const UgcElement* const row = GameCache::ugcelements.Find(thing.ugcItem);
+    if (!row || !MapItems::TakesInk(thing.ugcItem) || !thing.Get(AutoInk)) continue;
+    const bool isLeft =
+        glm::distance(thing.ugcPosition, left->Position()) < glm::distance(thing.ugcPosition, right->Position());
+    const Vec3 size = Vec3(row->Long, row->high, row->Wide) * thing.ugcScale;
+    const Quat turn = Euler(thing.ugcEuler);
+    PaintTextureController::ConfigureDraw(thing.ugcPosition + turn * Vec3(-size.x / 2, size.y + 0.5f, -size.z / 2),
                                           turn * Right, turn * Forward, -Up, size.z, size.x,
                                           Painter(QXFight::InkOf(isLeft ? 0 : 1), isLeft, 0));
   }
@@ -74,11 +76,11 @@ void UGCSceneCreate::OnCreated() {
   }
   std::map<int, Ref<SceneObject>> made;
   for (const UGCData& record : map->things)
-    if (!MoveStart(record)) made[record.id] = MapItems::Make(record, Object());
+    if (!MoveStart(record)) made[record.dataID] = MapItems::Make(record, Object());
   for (const UGCData& record : map->things)
-    if (const int size = MapItems::GetPaintSize(record.item); size && made[record.id]) {
-      const Ref<MapTable> table = made[record.id]->GetBelow<MapTable>();
-      mechanisms.push_back({table ? Ref<SceneObject>(table->Object()) : made[record.id], size, size});
+    if (const int size = MapItems::GetPaintSize(record.ugcItem); size && made[record.dataID]) {
+      const Ref<MapTable> table = made[record.dataID]->GetBelow<MapTable>();
+      mechanisms.push_back({table ? Ref<SceneObject>(table->Object()) : made[record.dataID], size, size});
     }
   PaintColorController::UserMadeItems = Mechanisms;
   for (const UGCData& record : map->things) MapItems::Join(record, made);

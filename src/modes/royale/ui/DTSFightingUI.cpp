@@ -236,7 +236,7 @@ void DTSFightingUI::OnFrame() {
 void DTSFightingUI::LookFromAbove() {
   constexpr float Widest = 240, Least = 40, Step = 40, Takes = 2;  // metres, seconds
   const Zone& zone = DTSNarrowSafetyRangeManager::Now();
-  const int ended = zone.shrinks - (zone.phase == DTSNarrowType::开始缩圈);
+  const int ended = zone.NarrowSafetyRangeNum - (zone.phase == DTSNarrowType::开始缩圈);
   reach = std::max({Least, Widest - Step * static_cast<float>(ended), reach - Step / Takes * Time::Delta() * Pause});
   if (const auto map = (*UIMiniMap)["MiniImg/MapImg"]->Get<MapView>()) map->Look(Own()->Position(), reach);
 }

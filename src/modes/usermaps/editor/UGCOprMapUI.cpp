@@ -328,8 +328,8 @@ void UGCOprMapUI::ShowProInfo() {
   View->ItemPro->SetActive(record != nullptr);
   View->Hint->SetActive(!record);
   if (!record) return;
-  const UgcElement* const row = GameCache::ugcelements.Find(record->item);
-  View->ItemName->Set(row ? row->Name : record->item == UGCData::Relive1 ? "左方复活点" : "右方复活点");
+  const UgcElement* const row = GameCache::ugcelements.Find(record->ugcItem);
+  View->ItemName->Set(row ? row->Name : record->ugcItem == UGCData::Relive1 ? "左方复活点" : "右方复活点");
   View->Del->SetShow(edited.MayRemove(selected));
   const std::vector<std::string_view> attributes =
       row ? Split(row->Designontrol, ",，") : std::vector<std::string_view>();
