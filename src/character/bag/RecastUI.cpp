@@ -44,8 +44,8 @@ void RecastUI::OnStarted() {
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegConfigChange(*this, [this] { ShowChosen(); });
   View->mModel->Show();
-  Refresh();
   View->mList->FlyIn();
+  Refresh();
   OpenByFade(0.6f);
   OpenByScale();
 }
