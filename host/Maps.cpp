@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "host/State.h"
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 
 namespace host {
 
@@ -20,10 +20,10 @@ UserMap Mirrored(const char* name, std::initializer_list<Thing> half, int type =
   map.type = type;
   map.name = name;
   const auto add = [&map](int item, Vec3 place, float turn) {
-    map.things.push_back({.id = map.NextId(), .item = item, .place = place, .angles = {0, turn, 0}});
+    map.things.push_back({.dataID = map.NextId(), .ugcItem = item, .ugcPosition = place, .ugcEuler = {0, turn, 0}});
   };
-  add(MapRecord::Relive1, {-40, 0, 0}, 90);
-  add(MapRecord::Relive2, {40, 0, 0}, 270);
+  add(UGCData::Relive1, {-40, 0, 0}, 90);
+  add(UGCData::Relive2, {40, 0, 0}, 270);
   for (const Thing& thing : half) {
     add(thing.item, {thing.x, thing.y, thing.z}, thing.turn);
     if (thing.x != 0 || thing.z != 0) add(thing.item, {-thing.x, thing.y, -thing.z}, thing.turn + 180);
@@ -126,7 +126,7 @@ MapAnswer SharedMaps(State& state, const Player* player, const std::string& meth
     state.Share(key, hex);
     return {200, "ok"};
   }
-  const auto map = UserMap::Parse(body);
+  const auto map = UserMap::ParseUGCListFromString(body);
   if (!map || map->name != name) return {400, ""};
   Keep(state, *map, player->id);
   return {200, "ok"};

@@ -185,7 +185,7 @@ void RoyaleFight::Nurse(Fighter& fighter) {
 }
 
 void RoyaleFight::Poison() {
-  const int shrinks = std::max(1, ZoneAt(plan.DtsNarrowList, static_cast<float>(Seconds())).shrinks);
+  const int shrinks = std::max(1, ZoneAt(plan.DtsNarrowList, static_cast<float>(Seconds())).NarrowSafetyRangeNum);
   for (Fighter& fighter : fighters)
     if (fighter.told && fighter.shown.isDuQuan && LifeOf(fighter).state != DieState::死亡)
       ServedFight::Change(fighter, 0, Poisoned, -PoisonTakes * shrinks);

@@ -16,7 +16,7 @@
 #include "engine/render/texture.h"
 #include "engine/ui/widgets.h"
 #include "login/LoginData.h"
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 #include "places.h"
 #include "startup/LiveForEver.h"
 #include "tests/net/GuestTest.h"

@@ -63,7 +63,7 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   MoveWith(kind);
   const Ref<SceneObject> mount = Node(Hand);
   if (!item || !mount) return;
-  ScenesManager::GetNewSceneObject(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
+  ScenesManager::GetNewGameObject(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
     Weapon = weapon;
     weapon->SetParent(mount, Keep::Local);
     weapon->SetLayerBelow(layer);

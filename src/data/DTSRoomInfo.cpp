@@ -89,7 +89,7 @@ void DTSRoomInfo::TakeUser(const Json& entry) {
   if (const int team = entry["tid"].Int()) seat->teamNumber = team;
   if (const int loc = entry["loc"].Int()) seat->SetLoc(loc);
   seat->teamColorIdx = seat->teamNumber % TeamColours::DtsTeams;
-  seat->selfColor = TeamColours::GetDTSQxColor(seat->teamColorIdx).ToColour();
+  seat->selfColor = TeamColours::GetDTSQxColor(seat->teamColorIdx).ToColor();
   const std::string info = entry["info"].String(), equip = entry["equipIds"].String();
   if (!info.empty() && !equip.empty()) {
     seat->SetInfo(info, equip);

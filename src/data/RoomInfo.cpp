@@ -219,9 +219,9 @@ void RoomInfo::UpdateUser(const Json& entry) {
 
 void RoomInfo::UpdateSelfColor(RoomUserInfo& seat) const {
   if (fightStyle == FightStyle::大逃杀)
-    seat.selfColor = TeamColours::GetDTSQxColor(seat.teamColorIdx).ToColour();
+    seat.selfColor = TeamColours::GetDTSQxColor(seat.teamColorIdx).ToColor();
   else
-    seat.selfColor = (seat.IsLeftGroup ? LeftColor : RightColor).ToColour();
+    seat.selfColor = (seat.IsLeftGroup ? LeftColor : RightColor).ToColor();
 }
 
 void RoomInfo::UpdateReadyFinalTime() {

@@ -16,7 +16,7 @@ struct QxColor {
     return one.r == other.r && one.g == other.g && one.b == other.b;
   }
   constexpr bool isNonColor() const { return !r && !g && !b; }
-  Colour ToColour() const { return Colour::Bytes(r, g, b, a); }
+  Colour ToColor() const { return Colour::Bytes(r, g, b, a); }
   std::string ToString() const;  // "255,0,0,255"
   // Of four numbers the last is ignored; any other count is no colour at all. Nothing when they are no numbers.
   static std::optional<QxColor> FromText(std::string_view text);

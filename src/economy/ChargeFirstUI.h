@@ -2,7 +2,7 @@
 #pragma once
 
 #include "events/EventTasks.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UILogic.h"
 
 class ChargeGroupMono : public UIMonoBase {

@@ -6,9 +6,9 @@
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "ui/EffectRecoveryManager.h"
-#include "ui/ItemCell.h"
 #include "ui/ItemFacts.h"
 #include "ui/OpenGift.h"
+#include "ui/ShowItemBaseMono.h"
 
 static const RegisterComponent<GetItemUIMono> view;
 

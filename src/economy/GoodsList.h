@@ -8,15 +8,15 @@
 #include <vector>
 
 #include "data/ShopRows.h"
-#include "ui/ItemCell.h"
 #include "ui/Price.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/Tabs.h"
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
 
 class GoodsItemMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<PriceTag> mPrice;
   Ref<UIWrapper> mBuyBtn, mOwned, mTag, mLimitDay;
   FIELDS_AFTER(UIMonoBase, mItem, mPrice, mBuyBtn, mOwned, mTag, mLimitDay)

@@ -1,15 +1,15 @@
 // What contributions to the own team buy. The servers say what there is.
 #pragma once
 
-#include "ui/ItemCell.h"
 #include "ui/ItemDetails.h"
 #include "ui/Price.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
 
 class GuildGoodsMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<PriceTag> mPrice;
   FIELDS_AFTER(UIMonoBase, mItem, mPrice)
 };
@@ -19,7 +19,7 @@ class GuildShopUIMono : public UIMonoBase {
   Ref<UIWrapper> mCloseBtn, mBuy;
   std::vector<Ref<UIWarpContent>> mPanels;  // for 30 days, for 7 days, things
   Ref<SceneObject> mInfo;                   // of the chosen one
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<Text> mGrade, mDesc;
   std::vector<Ref<ItemProMono>> mProList;
   std::vector<Ref<SceneObject>> mStars;

@@ -65,7 +65,7 @@ void RenewTishiListUI::RefreshListShow() {
     const bool first = index == 0 || kind(index - 1) != kind(index);
     node->Find("Kind")->Get<Text>()->Set(first ? EnumName(static_cast<TbItemSubType1>(kind(index)))
                                                : std::string_view());
-    const Ref<ItemCell> cell = node->GetBelow<ItemCell>();
+    const Ref<ShowItemBaseMono> cell = node->GetBelow<ShowItemBaseMono>();
     const Price* const price = PriceOf(id);
     cell->Refresh(id, 1, price ? price->time : 0);
     cell->BindClick([id] { XufeiUI::Show(id); });

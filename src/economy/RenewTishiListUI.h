@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "data/Role.h"
-#include "ui/ItemCell.h"
 #include "ui/Price.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/ui/widgets.h"
-#include "ui/ItemCell.h"
 #include "ui/PlayerRow.h"
 #include "ui/Price.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/Tabs.h"
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
@@ -14,7 +14,7 @@ struct Shop;
 class TishiGiveUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBackBtn, mGiveBtn, UnderBg_Search, NumberAdd, NumberMinus;
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<Tabs> mPrices;        // for how long
   Ref<SceneObject> mCount;  // or how many
   Ref<InputField> NumberInputField, UnderBg_InputField1;

@@ -12,10 +12,10 @@
 #include "events/Goals.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
-#include "ui/ItemCell.h"
 #include "ui/OpenGift.h"
 #include "ui/Says.h"
 #include "ui/Screens.h"
+#include "ui/ShowItemBaseMono.h"
 
 static const RegisterComponent<VipPageMono> grade;
 static const RegisterComponent<VipUIMono> view;

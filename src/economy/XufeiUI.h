@@ -3,13 +3,13 @@
 
 #include <functional>
 
-#include "ui/ItemCell.h"
 #include "ui/Price.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UILogic.h"
 
 class XufeiUIMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<UIWrapper> mBack;
   std::vector<Ref<UIWrapper>> mBuyBtns;
   std::vector<Ref<PriceTag>> mPrices;

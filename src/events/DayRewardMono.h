@@ -4,12 +4,12 @@
 #include <functional>
 
 #include "events/Goals.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UILogic.h"
 
 class DayRewardMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<Text> mDay;
   Ref<SceneObject> mReady, mTaken;
   FIELDS_AFTER(UIMonoBase, mItem, mDay, mReady, mTaken)

@@ -11,7 +11,7 @@
 #include "events/EventTasks.h"
 #include "net/ServerAPI.h"
 #include "ui/ClaimButton.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UITool.h"
 
 static const RegisterComponent<NearGoalMono> row;

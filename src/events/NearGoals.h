@@ -9,11 +9,11 @@
 #include "events/Goals.h"
 #include "ui/UILogic.h"
 
-class ItemCell;
+class ShowItemBaseMono;
 
 class NearGoalMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mReward;
+  Ref<ShowItemBaseMono> mReward;
   Ref<Text> mText, mNum;
   Ref<Image> mFill;
   Ref<UIWrapper> mGet;

@@ -3,7 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "lobby/FightGameList.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UITool.h"
 
 static const RegisterComponent<TaskBaseMono> registered;

@@ -6,8 +6,8 @@
 #include "data/Role.h"
 #include "engine/base/random.h"
 #include "events/Goals.h"
-#include "ui/ItemCell.h"
 #include "ui/Screens.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UITool.h"
 
 static const RegisterComponent<LevelTip> registered;

@@ -5,14 +5,14 @@
 #include "engine/ui/widgets.h"
 #include "ui/UILogic.h"
 
-class ItemCell;
+class ShowItemBaseMono;
 
 class LevelTip : public UIMonoBase {
  public:
   Ref<SceneObject> mLevelTipsContent, mLevelTipRewardObj;
   Ref<Text> mLevelTipsText, mLevelTipCurNum;
   Ref<Image> mLevelTipCurFill;
-  Ref<ItemCell> mLevelTipRewardItem;
+  Ref<ShowItemBaseMono> mLevelTipRewardItem;
   Ref<UIWrapper> mLevelTipsGotoBtn, mLevelTipsCloseBtn;
   FIELDS_AFTER(UIMonoBase, mLevelTipsContent, mLevelTipRewardObj, mLevelTipsText, mLevelTipCurNum, mLevelTipCurFill,
                mLevelTipRewardItem, mLevelTipsGotoBtn, mLevelTipsCloseBtn)

@@ -32,7 +32,7 @@ Vec3 LuanDouFuhuodian::GetRobotFuhuodian() {
 }
 
 void LuanDouFuhuodian::ChangeTaiziColor(int seat) {
-  Disc->OwnMaterial().Set("_Color", TeamColours::GetDLDQxColor(seat).ToColour());
+  Disc->OwnMaterial().Set("_Color", TeamColours::GetDLDQxColor(seat).ToColor());
 }
 
 void LuanDouFuhuodian::TaiziFuhuoStart() {

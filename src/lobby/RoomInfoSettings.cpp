@@ -8,7 +8,7 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/device/device.h"
-#include "lobby/ModeMenu.h"
+#include "lobby/ModelSelect.h"
 #include "lobby/RoomInfoUI.h"
 #include "lobby/RoomName.h"
 #include "net/FightLinkUtil.h"
@@ -69,7 +69,7 @@ void RoomInfoUI::BindSettings() {
 
 void RoomInfoUI::ClosePanels() {
   View->RuneSelect->Hide();
-  if (ModeMenu::Instance) ModeMenu::Instance->Close();
+  if (ModelSelect::Instance) ModelSelect::Instance->Close();
   View->ChangeRoomPassword->Hide();
 }
 
@@ -81,7 +81,7 @@ void RoomInfoUI::OnClickMode() {
     for (const FightRules& rules : FightRules::All())
       if (rules.menu) styles.push_back(rules.style);
   if (styles.empty() || !OnlyOwner(Kind().begins == RoomScreen::Begin::Match ? "您不是队长" : "您不是房主")) return;
-  ModeMenu::Show(
+  ModelSelect::Show(
       *View->ModeBtn, styles, GameCache::RoomInfo->MFightStyle(),
       [](FightStyle style) {
         if (FightRules::Of(style).brawl && GameCache::RoomInfo->RoomUserList.size() > BrawlSeats)

@@ -30,8 +30,8 @@ bool IsBrawl() { return GameCache::RoomInfo->IsDaLuanDouMode(); }
 
 Colour ColourOf(const RoomUserInfo& seat) {
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (IsBrawl()) return TeamColours::GetDLDQxColor(seat.Loc()).ToColour();
-  return (seat.IsLeftGroup ? room.LeftColor : room.RightColor).ToColour();
+  if (IsBrawl()) return TeamColours::GetDLDQxColor(seat.Loc()).ToColor();
+  return (seat.IsLeftGroup ? room.LeftColor : room.RightColor).ToColor();
 }
 
 }  // namespace
@@ -52,7 +52,7 @@ void RoomInfoUI::CreatePlatform() {
   View->ui_mod->SetLocalPosition(Vec3(0));
   for (size_t i = 0; i < View->stands.size(); ++i)
     View->stands[i]->GetBelow<MeshVisual>()->OwnMaterial().Set(
-        "_Color", TeamColours::GetDLDQxColor(static_cast<int>(i) + 1).ToColour());
+        "_Color", TeamColours::GetDLDQxColor(static_cast<int>(i) + 1).ToColor());
 }
 
 // A pad for each seat, in rooms that have a number of players of their own.
@@ -110,8 +110,8 @@ void RoomInfoUI::SetBgColor() {
   const bool squad = Kind().begins == RoomScreen::Begin::Match;
   const bool own = (IsBrawl() || (room.IsOneSided() && !squad)) && self;
   for (const Ref<MeshVisual>& part : View->ui_mod->AllBelow<MeshVisual>()) {
-    if (part->Name() == "Left") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.LeftColor.ToColour());
-    if (part->Name() == "Right") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.RightColor.ToColour());
+    if (part->Name() == "Left") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.LeftColor.ToColor());
+    if (part->Name() == "Right") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.RightColor.ToColor());
   }
 }
 

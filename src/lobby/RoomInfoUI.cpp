@@ -12,7 +12,7 @@
 #include "engine/render/texture.h"
 #include "fight/hud/ScreenChatUI.h"
 #include "lobby/CustomInviteFriendUI.h"
-#include "modes/usermaps/MapStore.h"
+#include "modes/usermaps/DeviceIO.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
 #include "ui/Msg.h"
@@ -148,7 +148,7 @@ void RoomInfoUI::MapTypeChange() {
   if (!built.empty()) {
     View->MapTypeCnText->Set(Plain(built));
     if (!isSame)
-      MapStore::FetchPicture(*this, built, [this, built](std::shared_ptr<Texture> picture) {
+      DeviceIO::FetchPicture(*this, built, [this, built](std::shared_ptr<Texture> picture) {
         if (built == builtMap) View->MapTypeIcon->SetSprite(Sprite::Of(std::move(picture)));
       });
     return;

@@ -8,9 +8,9 @@
 #include "engine/nav/nav.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/city/CityCamera.h"
-#include "lobby/city/CityPlayer.h"
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NPCController.h"
+#include "lobby/city/OtherPlayerController.h"
 #include "lobby/city/P2PManager.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "net/ServerAPI.h"
@@ -93,7 +93,7 @@ void ZhuchengController::AddOtherPlayers(const Json& reply) {
   }
 }
 
-Ref<CityPlayer> ZhuchengController::FriendOf(int role) {
+Ref<OtherPlayerController> ZhuchengController::FriendOf(int role) {
   constexpr size_t Most = 16;
   const RoleFriend* const person = GameCache::GameUserInfo->FindFriend(role);
   if (!person || person->FStatus() != FriendStatus::好友) return {};
@@ -101,11 +101,11 @@ Ref<CityPlayer> ZhuchengController::FriendOf(int role) {
   return others.size() < Most ? Add(*person) : nullptr;
 }
 
-Ref<CityPlayer> ZhuchengController::Add(const RoleFriend& person, int titleId) {
+Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int titleId) {
   constexpr Vec3 Places[] = {{-5, 0, 3}, {5, 0, 4}, {-8, 0, -2}, {8, 0, -1}, {0, 0, 5}};
   const Ref<SceneObject> root = SceneObject::Make(person.baseinfo.name);
   root->SetPosition(Places[others.size() % std::size(Places)]);
-  const Ref<CityPlayer> made = root->Add<CityPlayer>();
+  const Ref<OtherPlayerController> made = root->Add<OtherPlayerController>();
   made->Wear(CharacterLook::Of(person.baseinfo, person));
   others[person.FriendID] = made;
   made->plate = MainScene::Instance->AddPlate(made->NamePoint, person.baseinfo.name,
@@ -117,7 +117,7 @@ Ref<CityPlayer> ZhuchengController::Add(const RoleFriend& person, int titleId) {
 }
 
 // Who is here himself is greeted, and may greet back. Of the others one sees who they are.
-void ZhuchengController::Meet(const Ref<CityPlayer>& other, int role) {
+void ZhuchengController::Meet(const Ref<OtherPlayerController>& other, int role) {
   constexpr float Eyes = 1.4f, Away = 3.4f;
   if (other->IsHere()) return P2PManager::Instance->Greet(*other, role);
   other->ZCClick();

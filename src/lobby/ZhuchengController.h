@@ -5,7 +5,7 @@
 
 #include "engine/scene/component.h"
 
-class CityPlayer;
+class OtherPlayerController;
 class Json;
 struct RoleFriend;
 
@@ -20,7 +20,7 @@ class ZhuchengController : public Component {
   static void MeetAt(Vec3 place);  // goes to the square, where a friend waits
 
   // A friend's figure, who is here himself; he comes in when he wasn't there yet. Null: he is no friend.
-  Ref<CityPlayer> FriendOf(int role);
+  Ref<OtherPlayerController> FriendOf(int role);
 
   void OnCreated() override;
   void OnStarted() override;
@@ -29,8 +29,8 @@ class ZhuchengController : public Component {
  private:
   void Furnish();
   void AddOtherPlayers(const Json& reply);
-  Ref<CityPlayer> Add(const RoleFriend& person, int titleId = 0);
-  void Meet(const Ref<CityPlayer>& other, int role);
-  std::map<int, Ref<CityPlayer>> others;  // by role
+  Ref<OtherPlayerController> Add(const RoleFriend& person, int titleId = 0);
+  void Meet(const Ref<OtherPlayerController>& other, int role);
+  std::map<int, Ref<OtherPlayerController>> others;  // by role
   static inline std::optional<Vec3> meeting;
 };

@@ -20,7 +20,7 @@ namespace {
 constexpr double Patience = 30;  // seconds
 constexpr int LoginAgain = 2;
 constexpr int OverWindows = 200, OverEverything = 302;
-bool FightsAlone() { return ScenesManager::IsRunning() && GameCache::RoomInfo->IsNotConnectToFightServer(); }
+bool FightsAlone() { return ScenesManager::IsGameRun() && GameCache::RoomInfo->IsNotConnectToFightServer(); }
 }  // namespace
 
 bool ReConnectUI::IsQuiet() { return static_cast<bool>(Fight::Now()); }

@@ -13,8 +13,8 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "modes/EnemyMachineGunSkill.h"
 #include "modes/LevelController.h"
-#include "modes/MonsterWeapon.h"
 #include "modes/MonstersManager.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -44,7 +44,7 @@ void Boss::OnDestroyed() {
 }
 
 void Boss::OnFrame() {
-  if (fell || !head || !ScenesManager::IsRunning() || !FightingUI::Instance) return;
+  if (fell || !head || !ScenesManager::IsGameRun() || !FightingUI::Instance) return;
   FightingUI::Instance->ShowBoss(title, head->Left());
   if (head->IsDead()) return GiveUp();
   const auto steps = static_cast<float>(helpers.size() + 1);
@@ -90,7 +90,8 @@ void Boss::Strike(Vec3 place) {
   Tween::Scale(mark->Find("Fill"), 1, Warns).From(0.05f).Ease(Linear);
   Tween::MoveLocal(mark->Find("Shell"), Vec3(0), Warns).From(Up * Sky).Ease(InQuad);
   After(Warns, [this, place] {
-    if (head && !head->IsDead()) MonsterWeapon::Fire(*head, Blow, {.from = place + Up * 0.3f, .to = place + Up});
+    if (head && !head->IsDead())
+      EnemyMachineGunSkill::MonsterFire(*head, Blow, {.from = place + Up * 0.3f, .to = place + Up});
   });
 }
 

@@ -11,7 +11,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/model/AnimatorController.h"
-#include "modes/MonsterWeapon.h"
+#include "modes/EnemyMachineGunSkill.h"
 #include "modes/TowerListManager.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/Msg.h"
@@ -30,7 +30,7 @@ Ref<PlayerControllerManager> FighterAt(int seat) {
 }
 }  // namespace
 
-bool CenterTowerManager::MayBoard(int seat) const {
+bool CenterTowerManager::isEnergyEnough(int seat) const {
   return !sitUserLoc && TowerListManager::Instance && TowerListManager::Instance->CoreOf(seat % 2).MyHomeEnergyEnough();
 }
 
@@ -41,7 +41,7 @@ void CenterTowerManager::Begin() {
 
 void CenterTowerManager::EachFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  fullPrompt->SetActive(own && MayBoard(own->PlayerInfo->ORoomUserInfo->Loc()));
+  fullPrompt->SetActive(own && isEnergyEnough(own->PlayerInfo->ORoomUserInfo->Loc()));
   sits += Time::Delta();
   if (!sitUserLoc) return;
   if (!rider || rider->PlayerInfo->Hp->IsDie() || sits > LongestSeat) GetDown();
@@ -53,18 +53,18 @@ void CenterTowerManager::Do(int seat, Step step, int target) {
                    {ModeObject::UsesCannon, static_cast<int16_t>(step), static_cast<int16_t>(target)});
 }
 
-void CenterTowerManager::Board(int seat) {
-  if (Instance->MayBoard(seat)) Do(seat, Step::Board);
+void CenterTowerManager::setIsSit(int seat) {
+  if (Instance->isEnergyEnough(seat)) Do(seat, Step::Board);
 }
 
-void CenterTowerManager::Aim(int seat, int step) {
+void CenterTowerManager::getTargetTowerForMain(int seat, int step) {
   const TowerListManager& towers = *TowerListManager::Instance;
   if (Instance->sitUserLoc == seat)
     Do(seat, Step::Aim,
        towers.Next(1 - seat % 2, towers.getMonsterCtrlByLoc(Instance->turnToMonsterLoc), step)->myHomeLoc);
 }
 
-void CenterTowerManager::Fire(int seat) {
+void CenterTowerManager::setIsAttack(int seat) {
   if (Instance->sitUserLoc == seat) Do(seat, Step::Fire, Instance->turnToMonsterLoc);
 }
 
@@ -73,7 +73,7 @@ void CenterTowerManager::Operate(const PlayerInfo& by, Step step, int target) {
   if (step == Step::Board) return SitDown(by);
   if (sitUserLoc != seat) return;
   if (step == Step::Aim) AimAt(TowerListManager::Instance->getMonsterCtrlByLoc(target));
-  if (step == Step::Fire) Charge(seat);
+  if (step == Step::Fire) setIsCharge(seat);
 }
 
 // Two may board it in the same moment: the one stays whom the deciding client heard first.
@@ -121,10 +121,10 @@ void CenterTowerManager::TowerRotate(const Ref<Tower>& target) {
 }
 
 // Whoever is thrown out meanwhile has fired nothing.
-void CenterTowerManager::Charge(int seat) {
+void CenterTowerManager::setIsCharge(int seat) {
   if (std::exchange(charges, true)) return;
   const RoomInfo& room = *GameCache::RoomInfo;
-  const Colour colour = (seat % 2 ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
+  const Colour colour = (seat % 2 ? room.LeftColor : room.RightColor).ToColor().Alpha(1);
   EffectRecoveryManager::ShowOn(Gun, EffectRecoveryManager::GetEffectGameObject("muzzle_charging", colour));
   if (rider) rider->AnimatorController->SetTrigger("TowerFire");
   After(ChargeTime, [this, seat] {
@@ -139,10 +139,10 @@ void CenterTowerManager::FireAtTarget(int seat) {
   if (!target) return;
   towers.CoreOf(seat % 2).Energy = 0;
   const RoomInfo& room = *GameCache::RoomInfo;
-  const float flight = MonsterWeapon::Fire(*this, Data.GunDataID,
-                                           {.from = Gun->Position(),
-                                            .to = target->Position() + Up * 2.0f,
-                                            .colour = seat % 2 ? room.LeftColor : room.RightColor});
+  const float flight = EnemyMachineGunSkill::MonsterFire(*this, Data.GunDataID,
+                                                         {.from = Gun->Position(),
+                                                          .to = target->Position() + Up * 2.0f,
+                                                          .colour = seat % 2 ? room.LeftColor : room.RightColor});
   AudioManager::PlayAudio(Boom);
   if (rider) target->BeHitWithBasicInfo(*rider->PlayerInfo);
   const bool isCore = dynamic_cast<const BaseCore*>(target.Get());

@@ -19,14 +19,15 @@ class CenterTowerManager : public MonsterCtrl {
   int sitUserLoc = 0;        // the seat of who is in it; 0: nobody
   int turnToMonsterLoc = 0;  // the tower or core that it aims at
 
-  bool MayBoard(int seat) const;  // it is free, and the core of that side is full
+  bool isEnergyEnough(int seat) const;  // it is free, and the core of that side is full
   void Begin();
   void EachFrame();
 
   // For a fighter, by his seat
-  static void Board(int seat);
-  static void Aim(int seat, int step = 0);  // at the first tower of the other side that stands, or another one
-  static void Fire(int seat);
+  static void setIsSit(int seat);
+  static void getTargetTowerForMain(int seat,
+                                    int step = 0);  // at the first tower of the other side that stands, or another one
+  static void setIsAttack(int seat);
 
   enum class Step : int16_t { Board, Aim, Fire };
   void Operate(const PlayerInfo& by, Step step, int target);  // on each client
@@ -39,7 +40,7 @@ class CenterTowerManager : public MonsterCtrl {
   static void Do(int seat, Step step, int target = 0);
   void SitDown(const PlayerInfo& by);
   void AimAt(const Ref<Tower>& target);
-  void Charge(int seat);
+  void setIsCharge(int seat);
   void FireAtTarget(int seat);
   void TowerRotate(const Ref<Tower>& target);
   void GetDown();

@@ -45,7 +45,7 @@ void ClockMover::OnFrame() {
     }
   }
   if (mSpeed != Vec3(0)) Object().SetLocalRotation(Euler(startAngles + mSpeed * fight->passed));
-  if (deadly != Vec3(0) && ScenesManager::IsRunning()) RunOver();
+  if (deadly != Vec3(0) && ScenesManager::IsGameRun()) RunOver();
 }
 
 // Each client speaks for its own fighters.
@@ -59,7 +59,7 @@ void ClockMover::RunOver() const {
 
 void CrossingSignal::OnFrame() {
   constexpr double Blink = 0.45, Ring = 2;
-  const bool warns = train && ScenesManager::IsRunning() && train->UntilItGoes() < ahead;
+  const bool warns = train && ScenesManager::IsGameRun() && train->UntilItGoes() < ahead;
   const auto turn = static_cast<size_t>(Time::Now() / Blink);
   for (size_t i = 0; i < Lamps.size(); ++i) Lamps[i]->SetActive(warns && (turn + i) % 2);
   if (!warns || !Audio || Time::Now() < rings) return;

@@ -3,8 +3,8 @@
 #include "data/Skill.h"
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"
+#include "modes/EnemyMachineGunSkill.h"
 #include "modes/LevelController.h"
-#include "modes/MonsterWeapon.h"
 
 static const RegisterComponent<GVEFlyRobotMonsterCtrl> registered;
 
@@ -43,8 +43,9 @@ void GVEFlyRobotMonsterCtrl::GVEMonsterChangeStatue(int statue) {
 // Both kinds of attack send the same shot.
 void GVEFlyRobotMonsterCtrl::FireTarget(Vec3 way, float) {
   constexpr float Beyond = 4;
-  const Skill* const gun = MonsterWeapon::Of(Data.GunDataID);
+  const Skill* const gun = EnemyMachineGunSkill::Of(Data.GunDataID);
   if (dead || !gun) return;
   const Vec3 muzzle = Gun->Position();
-  MonsterWeapon::Fire(*this, Data.GunDataID, {.from = muzzle, .to = muzzle + way * (gun->AttackDistance + Beyond)});
+  EnemyMachineGunSkill::MonsterFire(*this, Data.GunDataID,
+                                    {.from = muzzle, .to = muzzle + way * (gun->AttackDistance + Beyond)});
 }

@@ -7,7 +7,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "modes/LevelController.h"
-#include "modes/Summoner.h"
+#include "modes/MonsterDieSummonObject.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<GeniusEnemyCtrl> creature;
@@ -17,7 +17,7 @@ void GeniusEnemyCtrl::OnFrame() {
   constexpr float Reach = 3;
   const bool free = (!monsterDieSummon || monsterDieSummon->IsActive()) &&
                     (!LevelController::Instance || LevelController::Instance->IsClear());
-  if (!ScenesManager::IsRunning() || !free) return;
+  if (!ScenesManager::IsGameRun() || !free) return;
   if (Cage && Cage->ActiveSelf()) {
     Cage->SetActive(false);
     SetGuideTarget(Object());
@@ -36,7 +36,7 @@ void GeniusEnemyCtrl::Flinch() {
 
 // It is back at once: a level needs its end.
 void GeniusEnemyCtrl::Die() {
-  ShowEffect(DeathEffect, GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
+  EffectToTfPosition(DeathEffect, GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
   DeathDropItem();
   Hp->ReliveHp();
 }

@@ -4,12 +4,12 @@
 #pragma once
 
 #include "modes/MonsterCtrl.h"
-#include "modes/Summoner.h"
+#include "modes/MonsterDieSummonObject.h"
 
 class GeniusEnemyCtrl : public MonsterCtrl {
  public:
-  Ref<Summoner> monsterDieSummon;  // what it waits for; none: nothing
-  Ref<SceneObject> Cage;           // round it until then
+  Ref<MonsterDieSummonObject> monsterDieSummon;  // what it waits for; none: nothing
+  Ref<SceneObject> Cage;                         // round it until then
   FIELDS_AFTER(MonsterCtrl, monsterDieSummon, Cage)
   void OnFrame() override;
   // The arrow above the own fighter, which points there; nothing hides it.

@@ -26,7 +26,7 @@ constexpr float BetweenRays = 0.7f, BetweenDots = 1;
 Colour ColourOf(GrabLandController::Holder side) {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (side == GrabLandController::Holder::Nobody) return {1, 1, 1, 1};
-  return (side == GrabLandController::Holder::Left ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
+  return (side == GrabLandController::Holder::Left ? room.LeftColor : room.RightColor).ToColor().Alpha(1);
 }
 
 }  // namespace
@@ -60,7 +60,7 @@ void GrabLandController::FindSamples() {
         const Hit ground =
             area->Holds(place) ? Physics::Ray(place + Up * 30.0f, -Up, 40, SettingUtil::floorRayLayer) : Hit();
         if (!ground || std::abs(ground.point.y - area->CenterPos.y) > Storey) continue;
-        const auto spot = RayVerts::Of(ground, Painter(), 0, 0, 0);
+        const auto spot = RayVerts::DetaiBeginWithRaycastHit(ground, Painter(), 0, 0, 0);
         if (TextureController* const picture = spot ? ink.GetTextController(ground.Object()) : nullptr)
           add(*picture, spot->rayHitCoord, ground.point);
       }

@@ -19,13 +19,13 @@ static const RegisterComponent<ItemBattleController> registered;
 
 void BattleItemEnemyCtrl::Rise() {
   Reset();
-  Skin->OwnMaterial().Set("_Color", GameCache::RoomInfo->CenterColor.ToColour().Alpha(1));
+  Skin->OwnMaterial().Set("_Color", GameCache::RoomInfo->CenterColor.ToColor().Alpha(1));
   Object().SetActive(true);
   Tween::Scale(Object(), 1, 0.4f).From(0.0f).Ease(OutBack);
 }
 
 void BattleItemEnemyCtrl::Count() {
-  if (left > 0) ShowEffect("qiqiu_Hit", Attacker()->SelfTrueColor());
+  if (left > 0) EffectToTfPosition("qiqiu_Hit", Attacker()->SelfTrueColor());
 }
 
 void BattleItemEnemyCtrl::Full() {
@@ -33,7 +33,7 @@ void BattleItemEnemyCtrl::Full() {
   dead = true;
   burst = Time::Real();
   const Ref<PlayerInfo> by = Attacker();
-  ShowEffect("Bomb_qiqiu", by->SelfTrueColor());
+  EffectToTfPosition("Bomb_qiqiu", by->SelfTrueColor());
   AudioManager::PlayAudio(Pop);
   Splat("Brush_1", 1);
   Object().SetActive(false);

@@ -4,11 +4,11 @@
 #include <map>
 
 #include "fight/flow/ModeObject.h"
-#include "modes/HitCounter.h"
+#include "modes/QiqiuEnemyCtrl.h"
 
-class BattleItemEnemyCtrl : public HitCounter {
+class BattleItemEnemyCtrl : public QiqiuEnemyCtrl {
  public:
-  FIELDS_AFTER(HitCounter)
+  FIELDS_AFTER(QiqiuEnemyCtrl)
   void Rise();  // a new one
   bool Stands() const { return Object().ActiveSelf() && !dead; }
   void Follow(bool stands);  // the client that decides

@@ -14,9 +14,9 @@
 #include "fight/hud/FightingUI.h"
 #include "modes/Boss.h"
 #include "modes/GeniusEnemyCtrl.h"
+#include "modes/GoldEnemyCtrl.h"
 #include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
-#include "modes/PickUp.h"
 #include "net/ServerAPI.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/Msg.h"
@@ -105,7 +105,7 @@ void LevelController::FindLife(PlayerInfo& by, Vec3 place) {
 // It is gone for the others, too.
 void LevelController::TakeHeart(Vec3 place, PlayerInfo& by) const {
   constexpr float Beside = 0.5f;
-  for (const Ref<PickUp>& heart : Object().AllBelow<PickUp>())
+  for (const Ref<GoldEnemyCtrl>& heart : Object().AllBelow<GoldEnemyCtrl>())
     if (heart->kind == Treasure::心跳 && glm::distance(heart->Position(), place) < Beside) heart->TakeBy(by);
 }
 

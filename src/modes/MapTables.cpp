@@ -90,7 +90,7 @@ void FanTable::OnFrame() {
 void RockTable::OnStarted() { originPosition = Position(); }
 
 void RockTable::OnFrame() {
-  if (!ScenesManager::IsRunning() || moveDistance <= 0) return;
+  if (!ScenesManager::IsGameRun() || moveDistance <= 0) return;
   const float gone = std::max(0.0f, Fight::Now()->passed - DelayTime) / Period,
               there = std::fmod(gone, 2 * moveDistance);
   Object().SetPosition(originPosition + WayOf(Object(), moveDirection) * std::min(there, 2 * moveDistance - there));
@@ -114,7 +114,7 @@ void ClockTable::OnFrame() {
   constexpr float Slowest = 10;  // degrees a second
   constexpr float Width = 0.5f;
   constexpr int BetweenStrokes = 10;  // frames
-  if (!ScenesManager::IsRunning()) return;
+  if (!ScenesManager::IsGameRun()) return;
   const float speed = (rotateDirection == 1 ? -Slowest : Slowest) * static_cast<float>(rotateSpeed);
   Object().SetLocalRotation(AngleAxis(std::fmod(speed * Fight::Now()->passed, 360.0f), Up) * home);
   if (Time::Frame() % BetweenStrokes || StartObjs.empty() || !EndObj || !GameCache::MainPlayer()) return;
@@ -213,7 +213,7 @@ void BallEnemyCtrl::OnFrame() {
   constexpr int BetweenSpots = 5;  // frames
   if (!Decides()) return GoAsTold();
   const Ref<PlayerControllerManager> target =
-      ScenesManager::IsRunning() ? NearestFighter(Position(), AlertRangle) : nullptr;
+      ScenesManager::IsGameRun() ? NearestFighter(Position(), AlertRangle) : nullptr;
   if (!target) return;
   const Vec3 way = target->Position() - Position();
   if (glm::length(way) < Touch)

@@ -1,7 +1,7 @@
 // Floors that move, turn, grow or throw people, most of them when they are hit. Levels and built maps stand them up.
 #pragma once
 
-#include "modes/HitCounter.h"
+#include "modes/QiqiuEnemyCtrl.h"
 
 class PlayerControllerManager;
 class TextureController;
@@ -53,19 +53,19 @@ class RockTable : public MapTable {
 };
 
 // Full of ink it throws whoever steps on it to another place.
-class FlyTable : public HitCounter {
+class FlyTable : public QiqiuEnemyCtrl {
  public:
   Ref<SceneObject> mFlyTrigger;
-  FIELDS_AFTER(HitCounter, mFlyTrigger)
+  FIELDS_AFTER(QiqiuEnemyCtrl, mFlyTrigger)
 
  protected:
   void Full() override;
 };
 
 // Takes the ink of who hits it, and does nothing else with it.
-class TaiziCloudPaintController : public HitCounter {
+class TaiziCloudPaintController : public QiqiuEnemyCtrl {
  public:
-  FIELDS_AFTER(HitCounter)
+  FIELDS_AFTER(QiqiuEnemyCtrl)
 
  protected:
   void Full() override {}

@@ -16,10 +16,10 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ModeObject.h"
 #include "fight/paint/QXFightRange.h"
+#include "modes/GoldEnemyCtrl.h"
 #include "modes/LevelController.h"
 #include "modes/MonsterColliderController.h"
 #include "modes/MonstersManager.h"
-#include "modes/PickUp.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<MonsterCtrl> monster;
@@ -124,7 +124,7 @@ void MonsterCtrl::Die() {
   constexpr int Sound = 60069;
   dead = true;
   const PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
-  ShowEffect(DeathEffect, DeathInOwnColour ? own.SelfTrueColor() : own.EnemyTrueColor());
+  EffectToTfPosition(DeathEffect, DeathInOwnColour ? own.SelfTrueColor() : own.EnemyTrueColor());
   Splat("Frag_1", 1);
   DeathDropItem();
   AudioManager::PlayAudio(Sound);
@@ -150,14 +150,14 @@ void MonsterCtrl::Splat(const Painter& painter, const char* shape, float size) c
   if (floor != Vec3(0)) LibsDyeInk::DyeInk(painter, shape, floor + Up * 0.2f, size);
 }
 
-Ref<SceneObject> MonsterCtrl::ShowEffect(const std::string& effect, const Colour& colour) const {
+Ref<SceneObject> MonsterCtrl::EffectToTfPosition(const std::string& effect, const Colour& colour) const {
   return EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject(effect, colour));
 }
 
 void MonsterCtrl::DeathDropItem() const {
   constexpr int Tornado = 1, Heart = 2;
   const auto drop = [this](const char* what) {
-    PickUp::Drop(what, Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)), Attacker());
+    GoldEnemyCtrl::Drop(what, Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)), Attacker());
   };
   if (Data.IfDropCoin)
     for (int coins = Random::Range(Data.DropCoinMin, Data.DropCoinMax + 1); coins > 0; --coins) drop("Coin");

@@ -57,7 +57,7 @@ class MonsterCtrl : public Component {
   Ref<PlayerInfo> Attacker() const;                 // who hit it last, if he is still there; else the own fighter
   void Splat(const char* shape, float size) const;  // in the ink of who hit it
   void Splat(const Painter& painter, const char* shape, float size) const;
-  Ref<SceneObject> ShowEffect(const std::string& effect, const Colour& colour) const;
+  Ref<SceneObject> EffectToTfPosition(const std::string& effect, const Colour& colour) const;
   void DeathDropItem() const;
   bool dead = false;
 

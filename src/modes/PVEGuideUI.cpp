@@ -55,7 +55,7 @@ void PVEGuideUI::SetCurrentGuide(int guideID) {
 void PVEGuideUI::OnLateFrame() {
   constexpr float Above = 2, Margin = 40;
   const Ref<LevelController> level = LevelController::Instance;
-  if (!ScenesManager::IsRunning() || (level && level->state != LevelController::State::Runs)) return Close();
+  if (!ScenesManager::IsGameRun() || (level && level->state != LevelController::State::Runs)) return Close();
   View->BG->SetActive(!BeKilledInfor::Instance);  // which takes its place
   const Ref<Camera> camera = Camera::Main();
   View->Aim->SetActive(AimTarget && camera);

@@ -19,8 +19,8 @@
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/EnemyMachineGunSkill.h"
 #include "modes/LevelController.h"
-#include "modes/MonsterWeapon.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<PatrolMonster> registered;
@@ -64,7 +64,7 @@ void PatrolMonster::OnStarted() {
 
 void PatrolMonster::OnFrame() {
   if (!Decides()) return GoAsTold();
-  if (!ScenesManager::IsRunning()) return;
+  if (!ScenesManager::IsGameRun()) return;
   Recover();
   if (!LoadsInReach) FireTime -= Time::Delta();
   patrolTime -= Time::Delta();
@@ -133,7 +133,7 @@ void PatrolMonster::Patrol() {
 void PatrolMonster::Fight() {
   if (charge >= 0) {
     charge += Time::Delta();
-    const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
+    const Skill* const weapon = EnemyMachineGunSkill::Of(Data.GunDataID);
     if (!weapon || charge < weapon->KeepTime) return;
     charge = -1;
     if (Distance() < static_cast<float>(Data.AttackRange)) Fire(vDir);
@@ -212,7 +212,7 @@ bool PatrolMonster::Attack() {
   if (FireTime > 0) return true;
   FireTime = FireFreq;
   const bool aimed = Random::Range(0, 100) < randomPre;
-  const Skill* const weapon = MonsterWeapon::Of(Data.GunDataID);
+  const Skill* const weapon = EnemyMachineGunSkill::Of(Data.GunDataID);
   vDir = aimed ? Normalise(Target->Position() + Up - Gun->Position())
                : AngleAxis(static_cast<float>(Random::Range(-30, 30)), Up) * Object().ForwardAxis();
   if (GrenadeID && Random::Range(0, 100) < ThrowsInstead) {
@@ -248,17 +248,17 @@ void PatrolMonster::FireTarget(Vec3 way, float thrown) {
   if (way == Vec3(0)) return Burst();
   Play("Fire");
   const int skill = thrown > 0 ? GrenadeID : Data.GunDataID;
-  const Skill* const weapon = MonsterWeapon::Of(skill);
+  const Skill* const weapon = EnemyMachineGunSkill::Of(skill);
   if (!weapon) return;
   constexpr float Beyond = 4;
   const float distance = thrown > 0 ? std::min(thrown, weapon->AttackDistance) : weapon->AttackDistance + Beyond;
   After(Raises, [this, skill, shot = way * distance] {
-    if (!dead) MonsterWeapon::Fire(*this, skill, {.from = Gun->Position(), .to = Gun->Position() + shot});
+    if (!dead) EnemyMachineGunSkill::MonsterFire(*this, skill, {.from = Gun->Position(), .to = Gun->Position() + shot});
   });
 }
 
 void PatrolMonster::Burst() {
-  MonsterWeapon::Fire(*this, Data.GunDataID, {.from = Position() + Up * 0.5f, .to = Position() + Up});
+  EnemyMachineGunSkill::MonsterFire(*this, Data.GunDataID, {.from = Position() + Up * 0.5f, .to = Position() + Up});
   Die();
 }
 

@@ -20,7 +20,7 @@ void ShieldsCtrl::DeHit(float change) {
 
 void ShieldsCtrl::Die() {
   dead = true;
-  if (const Ref<PlayerInfo> by = Attacker()) ShowEffect("hudun_bomb", by->SelfTrueColor());
+  if (const Ref<PlayerInfo> by = Attacker()) EffectToTfPosition("hudun_bomb", by->SelfTrueColor());
   AudioManager::PlayAudio(AudioName::木箱爆炸);
   Object().SetActive(false);
 }

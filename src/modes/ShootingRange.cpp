@@ -20,9 +20,9 @@
 
 static const RegisterComponent<ShootingRange> registered;
 static const RegisterComponent<TargetEnemyCtrl> target;
-static const Screens::Is screen("ShootingRange", [](int) { ShootingRange::Enter(); });
+static const Screens::Is screen("ShootingRange", [](int) { ShootingRange::EneterDaBaChang(); });
 
-void ShootingRange::Enter() {
+void ShootingRange::EneterDaBaChang() {
   const auto map = std::ranges::find(GameCache::Map, static_cast<int>(FightStyle::靶场), &GameMap::Type);
   if (map == GameCache::Map.end()) return;
   RoomInfo& room = RoomInfo::MakeLocal(FightStyle::靶场);
@@ -50,7 +50,7 @@ void ShootingRange::ChangeWeapon(int item) {
 
 void TargetEnemyCtrl::DeHit(float change) {
   constexpr float Above = 2.4f;
-  HitCounter::DeHit(change);
+  QiqiuEnemyCtrl::DeHit(change);
   FightingUI::Instance->ShowDamage(Position() + Up * Above, -change);
 }
 
@@ -58,7 +58,7 @@ void TargetEnemyCtrl::Full() {
   constexpr int Pop = 60062;
   constexpr float Away = 4;  // seconds
   dead = true;
-  ShowEffect(DeathEffect, Attacker()->SelfTrueColor());
+  EffectToTfPosition(DeathEffect, Attacker()->SelfTrueColor());
   AudioManager::PlayAudio(Pop);
   Splat("Brush_1", 1);
   Figure->SetActive(false);

@@ -2,12 +2,12 @@
 #pragma once
 
 #include "fight/flow/ModeObject.h"
-#include "modes/HitCounter.h"
+#include "modes/QiqiuEnemyCtrl.h"
 
 class ShootingRange : public ModeObject {
  public:
   FIELDS()
-  static void Enter();  // from wherever the player is
+  static void EneterDaBaChang();  // from wherever the player is
   void Begin() override;
 
  private:
@@ -15,9 +15,9 @@ class ShootingRange : public ModeObject {
 };
 
 // One hit bursts it, whatever it was worth, and shows how much that is.
-class TargetEnemyCtrl : public HitCounter {
+class TargetEnemyCtrl : public QiqiuEnemyCtrl {
  public:
-  FIELDS_AFTER(HitCounter)
+  FIELDS_AFTER(QiqiuEnemyCtrl)
   void ReLiveNow();
 
  protected:

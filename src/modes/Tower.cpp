@@ -13,7 +13,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/link/TowerDownProtocol.h"
 #include "fight/paint/RayVerts.h"
-#include "modes/MonsterWeapon.h"
+#include "modes/EnemyMachineGunSkill.h"
 #include "modes/TowerListManager.h"
 
 static const RegisterComponent<Tower> tower;
@@ -23,7 +23,7 @@ constexpr float Reach = 15, BetweenShots = 1.5f;
 
 static Colour ColourOf(int side) {
   const RoomInfo& room = *GameCache::RoomInfo;
-  return (side ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
+  return (side ? room.LeftColor : room.RightColor).ToColor().Alpha(1);
 }
 
 // Shots of the other side hit it, those of the own one fly on.
@@ -52,8 +52,9 @@ void Tower::EachFrame() {
 void Tower::Fire(Vec3 target) {
   Aim(target);
   const RoomInfo& room = *GameCache::RoomInfo;
-  MonsterWeapon::Fire(*this, Data.GunDataID,
-                      {.from = Gun->Position(), .to = target, .colour = Side() ? room.LeftColor : room.RightColor});
+  EnemyMachineGunSkill::MonsterFire(
+      *this, Data.GunDataID,
+      {.from = Gun->Position(), .to = target, .colour = Side() ? room.LeftColor : room.RightColor});
 }
 
 void Tower::UpdateFreMessage(const GuardData& told) {
@@ -78,7 +79,7 @@ void Tower::Strike(float share) {
 // Its ruin stays.
 void Tower::Die() {
   dead = true;
-  ShowEffect(DeathEffect, ColourOf(1 - Side()));
+  EffectToTfPosition(DeathEffect, ColourOf(1 - Side()));
   Splat(Painter::OfMonster(UserId), "Frag_1", 1.5f);
   for (const Ref<Collider>& body : Object().AllBelow<Collider>()) body->SetEnabled(false);
   if (Figure) Figure->SetActive(false);
@@ -106,7 +107,7 @@ void BaseCore::UpdateFreMessage(const HomeData& told) {
 void BaseCore::HideHudun() {
   if (!Sphere_hudun->ActiveSelf()) return;
   Sphere_hudun->SetActive(false);
-  ShowEffect("hudun_bomb", ColourOf(Side()));
+  EffectToTfPosition("hudun_bomb", ColourOf(Side()));
 }
 
 void BaseCore::ActionDeadForFightResult() {

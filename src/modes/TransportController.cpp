@@ -113,7 +113,7 @@ void TransportController::Show() {
   shown = now;
   const auto colour = [](bool left) {
     const RoomInfo& room = *GameCache::RoomInfo;
-    return (left ? room.LeftColor : room.RightColor).ToColour().Alpha(1);
+    return (left ? room.LeftColor : room.RightColor).ToColor().Alpha(1);
   };
   const bool pushed = now.station == TransportStation::左移动 || now.station == TransportStation::右移动;
   body->OwnMaterial().Set("_Color", pushed ? colour(now.station == TransportStation::左移动) : Nobody);
@@ -153,9 +153,13 @@ std::optional<ModeObject::Standing> TransportController::Score() const {
   return Standing{done(leftValue), done(rightValue)};
 }
 
-// Each to his own place round the car.
 std::optional<Vec3> TransportController::Goal(const PlayerControllerManager& fighter) const {
-  constexpr float Apart = 3.2f;
-  const auto seat = static_cast<float>(fighter.PlayerInfo->ORoomUserInfo->Loc());
-  return Position() + AngleAxis(seat * 45, Up) * Vec3(0, 0, Apart);
+  constexpr float Apart = 2.4f;
+  return Around(fighter, Position(), Apart);
+}
+
+// Who has reached the car fights from there, so that it gets on.
+std::optional<Vec3> TransportController::Post(const PlayerControllerManager& fighter) const {
+  constexpr float There = 16;
+  return Beside(fighter.Object(), Object()) < There ? Goal(fighter) : std::nullopt;
 }

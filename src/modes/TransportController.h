@@ -33,6 +33,7 @@ class TransportController : public ModeOf<TransportController> {
   void Hear(ByteReader& state) override;
   bool IsOver() const override { return transportStation == TransportStation::结束; }
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
+  std::optional<Vec3> Post(const PlayerControllerManager& fighter) const override;
 
  private:
   void BuildWay();

@@ -153,5 +153,5 @@ void SocketBase::ProcessReConnect() {
   }
   if (!IsLogined || Time::Real() - lastConnectTime < ReconnectTime) return;
   lastConnectTime = Time::Real();
-  Lost(wasReset);
+  LostReConnect(wasReset);
 }

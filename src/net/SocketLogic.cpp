@@ -94,7 +94,7 @@ void SocketLogic::ConnectFailed() {
   Msg::ShowMsgErr("无法连接到服务器");
 }
 
-void SocketLogic::Lost(bool reset) {
+void SocketLogic::LostReConnect(bool reset) {
   // Servers that start anew refuse at first: who is asked once needn't be asked again.
   if (!reset || ReConnectUI::IsQuiet() || ReConnectUI::Instance) return Disconnect();
   if (!TishiSelectUI::Instance)

@@ -82,7 +82,7 @@ class SocketBase : public Component {
   virtual void Refusal(const std::string& message) = 0;  // what a reply says
   virtual void ConnectFailed() = 0;                      // before the login
   // After it, every 5 seconds. `reset`: the other side broke the link off, or isn't there.
-  virtual void Lost(bool reset) = 0;
+  virtual void LostReConnect(bool reset) = 0;
 
  private:
   struct Waiting {
@@ -141,7 +141,7 @@ class SocketLogic : public SocketBase {
   void NoAnswer() override;
   void Refusal(const std::string& message) override;
   void ConnectFailed() override;
-  void Lost(bool reset) override;
+  void LostReConnect(bool reset) override;
 
  private:
   static void SendCallBack(const std::string& key, std::optional<Bytes> frame, OnReply callBack);

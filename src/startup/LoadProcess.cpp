@@ -36,8 +36,8 @@ bool IsBrawl() { return GameCache::RoomInfo->IsDaLuanDouMode(); }
 
 Colour ColourOf(const RoomUserInfo& seat) {
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (IsBrawl()) return TeamColours::GetDLDQxColor(seat.Loc()).ToColour();
-  return (seat.Loc() % 2 ? room.LeftColor : room.RightColor).ToColour();
+  if (IsBrawl()) return TeamColours::GetDLDQxColor(seat.Loc()).ToColor();
+  return (seat.Loc() % 2 ? room.LeftColor : room.RightColor).ToColor();
 }
 
 void ShowProgress(UIWrapper& row, float progress) {
@@ -96,8 +96,8 @@ void LoadProcess::SetModel() {
 void LoadProcess::SetBackGround() {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   const bool brawl = IsBrawl() && self;
-  View->BackBackGroundLeft->SetImageColor(brawl ? ColourOf(*self) : GameCache::RoomInfo->LeftColor.ToColour());
-  View->BackBackGroundRight->SetImageColor(brawl ? ColourOf(*self) : GameCache::RoomInfo->RightColor.ToColour());
+  View->BackBackGroundLeft->SetImageColor(brawl ? ColourOf(*self) : GameCache::RoomInfo->LeftColor.ToColor());
+  View->BackBackGroundRight->SetImageColor(brawl ? ColourOf(*self) : GameCache::RoomInfo->RightColor.ToColor());
 }
 
 Routine LoadProcess::SetPlayerInfo() {

@@ -58,7 +58,7 @@ void LoadingUITextureController::ShootOnce() {
 }
 
 void LoadingUITextureController::ShootOne(size_t index, const QxColor& colour) {
-  const Ref<SceneObject> bomb = EffectRecoveryManager::GetEffectGameObject("Bombqiqiu", colour.ToColour());
+  const Ref<SceneObject> bomb = EffectRecoveryManager::GetEffectGameObject("Bombqiqiu", colour.ToColor());
   if (!bomb) return;
   bomb->SetParent(startShootTran, Keep::Local);
   bomb->SetLocalPosition(Vec3(0));
@@ -71,7 +71,7 @@ void LoadingUITextureController::ShootOne(size_t index, const QxColor& colour) {
 }
 
 void LoadingUITextureController::Burst(const Vec3& place, size_t index, const QxColor& colour) {
-  if (const auto burst = EffectRecoveryManager::GetEffectGameObject("BoOm shuiqi qiu", colour.ToColour())) {
+  if (const auto burst = EffectRecoveryManager::GetEffectGameObject("BoOm shuiqi qiu", colour.ToColor())) {
     burst->SetParent(Object(), Keep::Local);
     burst->SetLocalScale(1);
     burst->SetPosition(place);

@@ -20,7 +20,7 @@ class Standstill {
 
  private:
   static void Hold(bool on) {
-    if (!ScenesManager::IsRunning()) return;  // it ended meanwhile
+    if (!ScenesManager::IsGameRun()) return;  // it ended meanwhile
     Fight::Now()->isInGuiderTime = on;
     GameCache::InitRobot(!on);
   }

@@ -7,13 +7,13 @@
 #include "startup/LiveForEver.h"
 #include "ui/Screens.h"
 
-static const Screens::Is train("NewerTrainUI", [](int) { Courses::EnterTrain(); }),
+static const Screens::Is train("NewerTrainUI", [](int) { Courses::EnterNewerTrain(); }),
     moves("GuiderStart", [](int) { Courses::EnterMoves(); });
 
 static Routine OnceItRuns(void (*show)()) {
   const auto isEntered = [] { return MapAction::gGammeScenesStat == GammeScenesStat::战斗; };
   // The one before may still begin while this one loads.
-  const auto runs = [] { return ScenesManager::IsRunning() && !MapAction::gLoadingUIShow; };
+  const auto runs = [] { return ScenesManager::IsGameRun() && !MapAction::gLoadingUIShow; };
   co_await Until([=] { return runs() || !isEntered(); });
   if (isEntered()) show();
 }
@@ -26,7 +26,7 @@ GuiderUI::Course Courses::Find(std::string_view lesson) {
   return found == std::end(All) ? nullptr : found->second;
 }
 
-void Courses::EnterTrain() {
+void Courses::EnterNewerTrain() {
   RoomInfo::MakeLocal(FightStyle::训练关卡1).AddSelf();
   MapAction::EnterMap(nullptr, "Xinshou.Train1");
 }

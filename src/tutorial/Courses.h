@@ -18,7 +18,7 @@ class Courses {
   static void NewCharacterSettlement();
 
   // From the lobby
-  static void EnterTrain();
+  static void EnterNewerTrain();
   static void EnterCombat();
   static void EnterMoves();
   static GuiderUI::Course Find(std::string_view lesson);  // null: there is none

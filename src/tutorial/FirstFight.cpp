@@ -19,7 +19,7 @@
 #include "net/ServerAPI.h"
 #include "tutorial/Guider.h"
 #include "tutorial/NewGuiderUI.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 
 namespace {
 

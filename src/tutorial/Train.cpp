@@ -15,8 +15,8 @@
 #include "fight/flow/MapAction.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/QXFightRange.h"
-#include "modes/HitCounter.h"
 #include "modes/NewerTrainMonsterManager.h"
+#include "modes/QiqiuEnemyCtrl.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "startup/EnterMask.h"
@@ -95,10 +95,10 @@ class NewerTrainGuider : public Component {
 };
 
 // A target dressed as somebody. One hit is enough.
-class NewerTrainMan : public HitCounter {
+class NewerTrainMan : public QiqiuEnemyCtrl {
  public:
   int HeroID = 1001;
-  FIELDS_AFTER(HitCounter, HeroID)
+  FIELDS_AFTER(QiqiuEnemyCtrl, HeroID)
   void OnStarted() override {
     CharacterModel::Make(*this, LookOf(HeroID).In(GameCache::MainPlayer()->PlayerInfo->EnemyTrueColor()),
                          [this](Ref<SceneObject> figure) {

@@ -98,7 +98,7 @@ class Arena : public FightTest {
     double gained[2] = {Time::Now(), Time::Now()}, idle = 0;  // when a side got its last points; the longest wait
     const std::clock_t began = std::clock();
     double next = 0;
-    while (ScenesManager::IsRunning()) {
+    while (ScenesManager::IsGameRun()) {
       Engine::Step();
       ++steps;
       const bool note = Time::Now() >= next;

@@ -34,7 +34,7 @@ class Walk : public FightTest {
     Enter();
     Random::Seed(seed);
     moved = nextJump = Time::Now();
-    for (const double end = Time::Now() + minutes * 60; Time::Now() < end && ScenesManager::IsRunning();) Step();
+    for (const double end = Time::Now() + minutes * 60; Time::Now() < end && ScenesManager::IsGameRun();) Step();
     std::printf("%d: %.0f minutes, died %d times, saw %zu places of 4 m\n", map, minutes, deaths, seen.size());
     TakeLog();
     TearDown();

@@ -68,7 +68,7 @@ class Client {
     packet.I32(role);
     packet.I16(2);
     for (const BaseMessage* const message : {static_cast<BaseMessage*>(&shot), static_cast<BaseMessage*>(&ink)}) {
-      const Bytes bytes = InFightMessages::Write(*message);
+      const Bytes bytes = InFightMessages::WriteCmd(*message);
       packet.I16(static_cast<int16_t>(bytes.size()));
       packet.Raw(bytes);
     }

@@ -115,7 +115,7 @@ class Fights : public FightTest {
       Player().PlayerInfo->SetBaseInOrOut(true);  // is left alone
     int leads = 0, leader = 0;
     const double began = Time::Now();
-    while (ScenesManager::IsRunning() && Time::Now() - began < Longest) {
+    while (ScenesManager::IsGameRun() && Time::Now() - began < Longest) {
       RunFrames(1);
       const int now = Compare();
       if (now && std::exchange(leader, now) == -now) ++leads;
@@ -204,7 +204,7 @@ class Levels : public FightTest {
     const double began = Time::Now();
     float harm = 0, health = 0;
     int coins = 0, lives = 3;
-    while (ScenesManager::IsRunning() && !room.LeftScore && !room.RightScore && Time::Now() - began < Longest / 2) {
+    while (ScenesManager::IsGameRun() && !room.LeftScore && !room.RightScore && Time::Now() - began < Longest / 2) {
       RunFrames(1);
       const float now = Player().PlayerInfo->Hp->Cur();
       harm += std::max(0.0f, std::exchange(health, now) - now);
@@ -284,8 +284,8 @@ class Look : public FightTest {
     PlayerAI::Play();
     for (int after = 0; after < 16 && taken < Most;) {
       const bool feasts = style == FightStyle::闯关 && room.LeftScore;
-      RunSeconds(!ScenesManager::IsRunning() ? 1 : feasts ? 0.4 : apart);
-      if (!ScenesManager::IsRunning() && after++ == 4)
+      RunSeconds(!ScenesManager::IsGameRun() ? 1 : feasts ? 0.4 : apart);
+      if (!ScenesManager::IsGameRun() && after++ == 4)
         GameDelegateMgr::CallSettlementCallBack(Json::Of({{"tp", 11},
                                                           {"iswin", room.LeftScore > room.RightScore},
                                                           {"cnt1", room.LeftScore},

@@ -115,7 +115,7 @@ class Monsters : public FightTest {
     Enter();
     for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) monster->Object().Destroy();
     for (int i = 0; i < Count; ++i)
-      ScenesManager::GetNewSceneObject(
+      ScenesManager::GetNewGameObject(
           Format("Model/Monsters/{}.rs", Kinds[static_cast<size_t>(i) % std::size(Kinds)]), [i](Ref<SceneObject> made) {
             made->SetPosition({-25 + 8 * static_cast<float>(i % 6), 0.1f, -20 + 9 * static_cast<float>(i / 6)});
           });
@@ -150,7 +150,7 @@ class Island : public FightTest {
     SetUp();
     MakeIsland();
     MapAction::EnterMap(GameCache::Map.Find(map), "");
-    while (!ScenesManager::IsRunning()) Engine::Step();
+    while (!ScenesManager::IsGameRun()) Engine::Step();
     Player().PlayerInfo->SetBaseInOrOut(true);  // only watches, and is left alone
     Cost frames;
     int count = 0, longest = 0;
@@ -195,7 +195,8 @@ class Built : public FightTest {
     constexpr int Block = 14, InARow = 45;
     UserMap built{.name = "Bench"};
     for (int i = 0; i < blocks; ++i)
-      built.things.push_back({.id = i + 1, .item = Block, .place = {i % InARow * 2 - 44, 0, i / InARow * 2 - 22}});
+      built.things.push_back(
+          {.dataID = i + 1, .ugcItem = Block, .ugcPosition = {i % InARow * 2 - 44, 0, i / InARow * 2 - 22}});
     return built;
   }
 
@@ -205,11 +206,11 @@ class Built : public FightTest {
     std::minstd_rand random(1);
     std::uniform_real_distribution<float> place(-UserMap::Farthest, UserMap::Farthest), angle(0, 360);
     for (int i = 0; i + 1 < static_cast<int>(UserMap::MostRecords); ++i)
-      built.things.push_back({.id = i + 1,
-                              .item = Items[static_cast<size_t>(i) % std::size(Items)],
-                              .place = {place(random), place(random) / 4, place(random)},
-                              .angles = {0, angle(random), 0},
-                              .scale = Vec3(UserMap::Largest)});
+      built.things.push_back({.dataID = i + 1,
+                              .ugcItem = Items[static_cast<size_t>(i) % std::size(Items)],
+                              .ugcPosition = {place(random), place(random) / 4, place(random)},
+                              .ugcEuler = {0, angle(random), 0},
+                              .ugcScale = Vec3(UserMap::Largest)});
     return built;
   }
 
@@ -217,7 +218,7 @@ class Built : public FightTest {
     MapTest::Begin(built);
     Cost load;
     do load.Measure([] { Engine::Step(); });
-    while (!ScenesManager::IsRunning());
+    while (!ScenesManager::IsGameRun());
     return load.total;
   }
 };
@@ -290,7 +291,7 @@ class Fights : public FightTest {
     Side right, left;
     std::map<int, bool> ready;
     stands.clear();
-    while (ScenesManager::IsRunning()) {
+    while (ScenesManager::IsGameRun()) {
       Engine::Step();
       for (const auto& [id, fighter] : GameCache::playerDic) {
         Watch(*fighter);

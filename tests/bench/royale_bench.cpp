@@ -39,7 +39,7 @@ class Round : public FightTest {
     bool isWon = false;
     DtsReferee::Now()->won.Add(scope, [&](int) { isWon = true; });
     int seconds = 0, three = 0, alone = 0, wet = 0, better = 0;
-    for (; seconds < Longest && !isWon && ScenesManager::IsRunning(); ++seconds) {
+    for (; seconds < Longest && !isWon && ScenesManager::IsGameRun(); ++seconds) {
       RunSeconds(1);
       const int alive = Look(seconds, wet);
       if (seconds == 60) minute = alive;

@@ -33,8 +33,8 @@
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/AssetBundleLoaderMgr.h"
-#include "ui/ItemCell.h"
 #include "ui/ItemDetails.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/Tabs.h"
 #include "ui/UIWarpContent.h"
 
@@ -75,7 +75,8 @@ class Belongings : public ClientTest {
   }
   static std::vector<std::string> Names(const Ref<UIWarpContent>& list) {
     std::vector<std::string> names;
-    for (const Ref<ItemCell>& cell : list->Object().AllBelow<ItemCell>(false)) names.push_back(cell->mItemName->text);
+    for (const Ref<ShowItemBaseMono>& cell : list->Object().AllBelow<ShowItemBaseMono>(false))
+      names.push_back(cell->mItemName->text);
     return names;
   }
 };
@@ -86,7 +87,7 @@ TEST_F(Belongings, TheBagListsKindsAndSaysWhatCanBeDone) {
   Finish("bag_weapons");
   const BagUI3Mono& view = *BagUI3::Instance->View;
   const auto press = [&](int item) {
-    for (const Ref<ItemCell>& cell : view.mList->Object().AllBelow<ItemCell>(false))
+    for (const Ref<ShowItemBaseMono>& cell : view.mList->Object().AllBelow<ShowItemBaseMono>(false))
       if (cell->mItemName->text == Item::GetItemByID(item)->Name) return Press(cell->Object());
     return false;
   };
@@ -144,7 +145,7 @@ TEST_F(Belongings, OnTheRangeEveryWeaponCanBeTried) {
   const size_t shown = Names(view.mList).size();
   EXPECT_GT(shown, 6u);
   EXPECT_EQ(view.mNum->text, "已拥有");
-  Press(view.mList->Object().AllBelow<ItemCell>(false)[2]->Object());
+  Press(view.mList->Object().AllBelow<ShowItemBaseMono>(false)[2]->Object());
   EXPECT_EQ(view.mNum->text, "未拥有");
   Press(view.ButtomRightInfoEquip->Object());
   EXPECT_NE(weapon, 0);
@@ -158,7 +159,7 @@ TEST_F(Belongings, OneOfSeveralThings) {
   EquipExchangeUI::Show(2, {20002, 20005, 20012, 30008, -1}, [&](int item) { taken = item; });
   Finish("choose");
   const EquipExchangeMono& view = *EquipExchangeUI::Instance->View;
-  const auto cells = view.content->Object().AllBelow<ItemCell>(false);
+  const auto cells = view.content->Object().AllBelow<ShowItemBaseMono>(false);
   ASSERT_EQ(cells.size(), 4u);
   Press(cells[2]->Object());
   Press(cells[3]->Object());

@@ -56,7 +56,7 @@ TEST_F(RecordsTest, ARoomFollowsItsMessages) {
   EXPECT_EQ(self->UserEquips.ClothID, 400) << "the suit covers the clothes";
   EXPECT_EQ(self->trueActiveSkillId, 70);
   EXPECT_EQ(self->trueGrandeSkillId, 0) << "no such skill";
-  EXPECT_EQ(self->selfColor, TeamColours::GetColor(3, 1).ToColour());
+  EXPECT_EQ(self->selfColor, TeamColours::GetColor(3, 1).ToColor());
   const RoomInfo::Seat robot = Room().GetRoomUserByLoc(2, false);
   EXPECT_TRUE(robot->isRobot && robot->IsRobotController);
   EXPECT_FALSE(robot->IsLeftGroup);

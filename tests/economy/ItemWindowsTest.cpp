@@ -8,7 +8,7 @@
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/AssetBundleLoaderMgr.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 
 namespace {
 
@@ -55,7 +55,7 @@ TEST_F(ItemWindows, WhatAPlayerGot) {
   const Ref<GetItemUI> window = GetItemUI::Instance;
   ASSERT_TRUE(window);
   EXPECT_EQ(window->View->mContent->ChildCount(), 4u);
-  EXPECT_EQ(window->View->mContent->Child(0)->Get<ItemCell>()->mItemTime->childCount(), 2u) << "2d";
+  EXPECT_EQ(window->View->mContent->Child(0)->Get<ShowItemBaseMono>()->mItemTime->childCount(), 2u) << "2d";
   EXPECT_TRUE(Press(window->View->mSureBtn->Object()));
   EXPECT_EQ(closed, 1);
 }

@@ -105,7 +105,7 @@ void FightTest::Load() {
 
 void FightTest::Enter() {
   Load();
-  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
 }
 
 void FightPictures::Enter() {

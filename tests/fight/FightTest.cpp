@@ -277,7 +277,7 @@ TEST_F(FightTest, NewsAndTheEnd) {
   RunSeconds(12.5);
   EXPECT_TRUE(FightBaseUI::BInstance->IsGameTimeOver());
   const std::pair score(GameCache::RoomInfo->LeftScore, GameCache::RoomInfo->RightScore);
-  EXPECT_TRUE(RunUntil([] { return !ScenesManager::IsRunning(); })) << "the banner leads on";
+  EXPECT_TRUE(RunUntil([] { return !ScenesManager::IsGameRun(); })) << "the banner leads on";
   EXPECT_EQ(score, std::pair(GameCache::RoomInfo->LeftScore, GameCache::RoomInfo->RightScore))
       << "who led when the time was up has won";
   const int kills = Player().PlayerInfo->PKill;
@@ -292,7 +292,7 @@ TEST_F(FightTest, BothTeamsCanBeReadWhileItLoads) {
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(LoadProcess::Instance); }));
   RunSeconds(2.5);
   EXPECT_TRUE(LoadProcess::Instance);
-  EXPECT_TRUE(RunUntil(ScenesManager::IsRunning, 60));
+  EXPECT_TRUE(RunUntil(ScenesManager::IsGameRun, 60));
   TakeLog();
 }
 

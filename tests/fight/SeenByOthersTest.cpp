@@ -10,7 +10,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/link/FightFrames.h"
 #include "fight/link/InFightMessages.h"
-#include "fight/link/RemoteFollower.h"
+#include "fight/link/LeftJoyOperating.h"
 #include "fight/link/SharedInk.h"
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
@@ -79,7 +79,7 @@ class SeenByOthers : public FightTest {
     seats[2]->gid = Other;
     seats[2]->isRobot = false;
     seats[1]->IsRobotController = seats[3]->IsRobotController = true;
-    RemoteFollower::Clock = Time::Now;
+    LeftJoyOperating::Clock = Time::Now;
     Enter();
     StopRobots();
     Fight::Now()->referee = std::make_unique<Recorder>();
@@ -146,7 +146,7 @@ class SeenByOthers : public FightTest {
       watcher.Look();
       Telling& now = told.emplace_back(Telling{Time::Now() - start, FightFrames::ItemOf(Player()), {}});
       for (const auto& message : std::exchange(recorder.waiting, {}))
-        now.messages.push_back(InFightMessages::Write(*message));
+        now.messages.push_back(InFightMessages::WriteCmd(*message));
     }
     return watcher.shown;
   }
@@ -159,9 +159,10 @@ class SeenByOthers : public FightTest {
     Watcher watcher(start);
     int frame = 0;
     for (const Telling& telling : told) {
-      if (frame++ % 3 == 0) copy.follower->Take(start + telling.time, telling.item);
+      if (frame++ % 3 == 0) copy.oLeftJoyOperating->MessageByFrameByteArray(start + telling.time, telling.item);
       for (const Bytes& bytes : telling.messages)
-        if (const auto message = InFightMessages::Read(bytes)) copy.follower->Take(start + telling.time, message);
+        if (const auto message = InFightMessages::Read(bytes))
+          copy.oLeftJoyOperating->ISFMessageOne(start + telling.time, message);
       RunFrames();
       watcher.Look();
     }
@@ -237,7 +238,7 @@ TEST_F(SeenByOthers, EveryWeaponGrenadeAndSpecial) {
 // Others hear of a new weapon before the last shots of the old one, or after the first ones of the new.
 TEST_F(SeenByOthers, EachShotIsSeenWhateverIsInHisHandsThere) {
   PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
-  copy.follower->Take(Time::Now(), UpProtocolItem{.Pos = there});
+  copy.oLeftJoyOperating->MessageByFrameByteArray(Time::Now(), UpProtocolItem{.Pos = there});
   RunSeconds(0.5);
   const int own = copy.attackSkill->Data.ID;
   for (const int skill : {5012, own, 1301, 5012}) {
@@ -245,8 +246,8 @@ TEST_F(SeenByOthers, EachShotIsSeenWhateverIsInHisHandsThere) {
     shot->SkillID = skill;
     shot->StartPos = there + Up;
     shot->EndPos = here;
-    copy.follower->Take(Time::Now(), shot);
-    copy.follower->Take(Time::Now(), UpProtocolItem{.Pos = there});
+    copy.oLeftJoyOperating->ISFMessageOne(Time::Now(), shot);
+    copy.oLeftJoyOperating->MessageByFrameByteArray(Time::Now(), UpProtocolItem{.Pos = there});
     RunSeconds(0.5);
     EXPECT_EQ(copy.attackSkill->Data.ID, skill);
   }
@@ -262,11 +263,11 @@ TEST_F(SeenByOthers, TheShotsOfSecondsDontFlyAtOnce) {
       shot->SkillID = copy.attackSkill->Data.ID;
       shot->StartPos = there + Up;
       shot->EndPos = here;
-      copy.follower->Take(Time::Now() - ago, shot);
+      copy.oLeftJoyOperating->ISFMessageOne(Time::Now() - ago, shot);
     }
     Watcher watcher(Time::Now());
     for (int frame = 0; frame < 15; ++frame) {
-      if (frame % 3 == 0) copy.follower->Take(Time::Now(), UpProtocolItem{.Pos = there});
+      if (frame % 3 == 0) copy.oLeftJoyOperating->MessageByFrameByteArray(Time::Now(), UpProtocolItem{.Pos = there});
       RunFrames();
       watcher.Look();
     }
@@ -287,10 +288,10 @@ TEST_F(SeenByOthers, TheInkOfALongFightMayComeAtOnce) {
     const auto ink = std::make_shared<InkMessage>();
     ink->moment = static_cast<uint32_t>(i + 1);
     ink->stamps.push_back({.x = static_cast<int16_t>(i % width), .y = static_cast<int16_t>(i / width)});
-    copy.follower->Take(i * 0.05, ink);
+    copy.oLeftJoyOperating->ISFMessageOne(i * 0.05, ink);
   }
-  copy.follower->Take(Messages * 0.05, std::make_shared<SeenMessage>());
-  copy.follower->Take(Messages * 0.05, UpProtocolItem{.Pos = there});
+  copy.oLeftJoyOperating->ISFMessageOne(Messages * 0.05, std::make_shared<SeenMessage>());
+  copy.oLeftJoyOperating->MessageByFrameByteArray(Messages * 0.05, UpProtocolItem{.Pos = there});
   RunSeconds(0.5);
   int missing = 0;
   for (int i = 0; i < Messages; ++i)
@@ -305,8 +306,9 @@ TEST_F(SeenByOthers, WhoIsDetectedIsOutlinedUntilHeFalls) {
   Recorder& recorder = static_cast<Recorder&>(*Fight::Now()->referee);
   ASSERT_EQ(recorder.waiting.size(), 1U);
   PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
-  copy.follower->Take(Time::Now(), UpProtocolItem());
-  copy.follower->Take(Time::Now(), InFightMessages::Read(InFightMessages::Write(*recorder.waiting[0])));
+  copy.oLeftJoyOperating->MessageByFrameByteArray(Time::Now(), UpProtocolItem());
+  copy.oLeftJoyOperating->ISFMessageOne(Time::Now(),
+                                        InFightMessages::Read(InFightMessages::WriteCmd(*recorder.waiting[0])));
   RunSeconds(0.5);
   EXPECT_TRUE(copy.appendObjectController->IsCanBeSee);
   copy.TakeHealth(0, Own, 1001, 0, 0);
@@ -323,13 +325,14 @@ TEST_F(SeenByOthers, AWeaponThatIsChargedFollowsItsAim) {
   RunSeconds(0.5);
   const auto charged = std::make_shared<SkillMessage>();
   charged->SkillID = sniper->SkillID1;
-  copy.follower->Take(Time::Now(), charged);
+  copy.oLeftJoyOperating->ISFMessageOne(Time::Now(), charged);
   const auto aimAt = [&](int pitch) {
     for (int frame = 0; frame < 20; ++frame) {
-      copy.follower->Take(Time::Now(), {.Pos = there,
-                                        .PState = UpProtocolItem::StateOf(SkillState::开始, SkyType::地面),
-                                        .MsgSEnum = static_cast<uint8_t>(SkillEnums::XunLi),
-                                        .AttackAngleY = static_cast<uint8_t>(UpProtocolItem::FlatAim + pitch)});
+      copy.oLeftJoyOperating->MessageByFrameByteArray(
+          Time::Now(), {.Pos = there,
+                        .PState = UpProtocolItem::StateOf(SkillState::开始, SkyType::地面),
+                        .MsgSEnum = static_cast<uint8_t>(SkillEnums::XunLi),
+                        .AttackAngleY = static_cast<uint8_t>(UpProtocolItem::FlatAim + pitch)});
       RunFrames();
     }
     const float turned = copy.AnimatorController->animationEventController->targetTransform->LocalEuler().x;
@@ -384,11 +387,12 @@ TEST_F(SeenByOthers, AnInkFishLiesOnTheWallThatItClimbs) {
   const double start = Time::Now();
   while (Time::Now() < start + 2) {
     const auto passed = static_cast<float>(Time::Now() - start);
-    copy.follower->Take(Time::Now(), {.Pos = wall.point + wall.normal * 0.35f + Up * (passed - 0.5f),
-                                      .ObjAngle = UpProtocolItem::AngleOf(EulerAngles(LookRotation(-wall.normal)).y),
-                                      .MoveAngle = 0,
-                                      .PState = UpProtocolItem::StateOf(SkillState::None, SkyType::爬墙),
-                                      .isFish = true});
+    copy.oLeftJoyOperating->MessageByFrameByteArray(
+        Time::Now(), {.Pos = wall.point + wall.normal * 0.35f + Up * (passed - 0.5f),
+                      .ObjAngle = UpProtocolItem::AngleOf(EulerAngles(LookRotation(-wall.normal)).y),
+                      .MoveAngle = 0,
+                      .PState = UpProtocolItem::StateOf(SkillState::None, SkyType::爬墙),
+                      .isFish = true});
     RunFrames(3);
   }
   const SceneObject& fish = *copy.appendObjectController->cuttlefishObject;
@@ -403,7 +407,7 @@ TEST_F(SeenByOthers, WhoWalksIntoThePlayerDoesntPushHimAway) {
   Put(copy, here + Vec3(3, 0, 0));
   for (int frame = 0; frame < 90; ++frame) {
     const Vec3 place = here + Vec3(3 - static_cast<float>(frame) * 0.07f, 0, 0);
-    if (frame % 3 == 0) copy.follower->Take(Time::Now(), {.Pos = place, .MoveAngle = 0});
+    if (frame % 3 == 0) copy.oLeftJoyOperating->MessageByFrameByteArray(Time::Now(), {.Pos = place, .MoveAngle = 0});
     RunFrames();
     Player().mCharactrerController->Move(Vec3(0, 0, 1e-3f));
     ASSERT_LT(glm::distance(Player().Position(), here), 0.2f) << glm::distance(copy.Position(), here);

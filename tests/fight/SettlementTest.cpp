@@ -198,7 +198,7 @@ class SettlementTest : public GuestTest {
   // To the first of two scores, and to the moment in which the client waits for the settlement.
   void Fight() {
     ServerAPI::RoomCmdOpr(Start);
-    ASSERT_TRUE(RunUntil(ScenesManager::IsRunning, 120));
+    ASSERT_TRUE(RunUntil(ScenesManager::IsGameRun, 120));
     GameCache::GetPlayerPCM(room.RoomUserList[1]->gid)->DoNormalDie(Role::OwnId(), 1001);
     RunSeconds(0.5);
     ::Fight::Now()->SetLeft(10.5f);
@@ -268,7 +268,7 @@ TEST_F(SettlementTest, WhoLosesTheLinkInAFightGetsItsResultOnce) {
   EXPECT_FALSE(::Fight::Now()) << "the other one alone has heard of it";
   host.Rule("any", "close");
   host.Rule("11:18", "close");
-  ASSERT_TRUE(Comes(ScenesManager::IsRunning));
+  ASSERT_TRUE(Comes(ScenesManager::IsGameRun));
   constexpr int Both = 2;
   host.Rule("push:12", "silent", Both);
   host.Rule("any", "close");
@@ -300,7 +300,7 @@ TEST_F(SettlementTest, ServersThatStartAnewInAFightPayForIt) {
   ServerAPI::RoomCmdOpr(Start);
   ASSERT_TRUE(Comes([&] { return other.Hears("serverIpPort"); }));
   other.Does(Loaded);
-  ASSERT_TRUE(Comes(ScenesManager::IsRunning));
+  ASSERT_TRUE(Comes(ScenesManager::IsGameRun));
   ASSERT_TRUE(Comes([] { return ::Fight::Now()->passed > 3; }));
   host.Stop();
   RunFrames(3);                        // until the last picture is here

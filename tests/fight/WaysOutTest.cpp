@@ -107,7 +107,7 @@ TEST_F(FightTest, EscapeAndEnterLeadOut) {
   RunSeconds(0.7);
   key(Keys::Escape);
   EXPECT_FALSE(TishiSelectUI::Instance);
-  EXPECT_TRUE(ScenesManager::IsRunning()) << "he changed his mind";
+  EXPECT_TRUE(ScenesManager::IsGameRun()) << "he changed his mind";
   key(Keys::Escape);
   ASSERT_TRUE(opens(FightMenuUI::Instance));
   RunSeconds(0.5);
@@ -133,7 +133,7 @@ TEST_F(FightTest, TheResultMayGoWhileTheCameraRises) {
 TEST_F(FightTest, TheMenuLeadsOutBeforeItRuns) {
   Load();
   ASSERT_TRUE(RunUntil(FightMenuUI::HasFight, 120));
-  ASSERT_FALSE(ScenesManager::IsRunning());
+  ASSERT_FALSE(ScenesManager::IsGameRun());
   GameCache::LeaveFight();
   EXPECT_TRUE(RunUntil(IsHome));
   EXPECT_FALSE(Fight::Now());

@@ -7,7 +7,7 @@
 #include "engine/assets/files.h"
 #include "engine/assets/templates.h"
 #include "engine/behaviour/tasks.h"
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 #include "tests/fuzz/Client.h"
 
 // Everything that the archive claims to hold is read as what its ending says.
@@ -47,7 +47,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
       TreeAsset::Parse(text, "fuzz");
       break;
     case 5:
-      if (const auto map = UserMap::Parse(text)) UserMap::Parse(map->Text()).value();
+      if (const auto map = UserMap::ParseUGCListFromString(text)) UserMap::ParseUGCListFromString(map->Text()).value();
       break;
   }
   return 0;

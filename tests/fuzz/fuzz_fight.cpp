@@ -15,8 +15,8 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/FightFrames.h"
 #include "fight/link/InFightMessages.h"
+#include "fight/link/LeftJoyOperating.h"
 #include "fight/link/NetComponent.h"
-#include "fight/link/RemoteFollower.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
 
@@ -28,7 +28,7 @@ class Served : public FightTest {
  public:
   void TestBody() override {}
   void Start() {
-    RemoteFollower::Clock = Time::Now;
+    LeftJoyOperating::Clock = Time::Now;
     SetUp();
     SetLogListener([](LogLevel, std::string_view) {});
     Again();
@@ -60,7 +60,7 @@ void Stand(std::span<const uint8_t> bytes) {
   state.Pos = ReadPlace(from);
   state.FlyToPos = ReadPlace(from);
   const Ref<PlayerControllerManager> other = GameCache::GetPlayerPCM(Other);
-  if (other && other->follower) other->follower->Take(Time::Now(), state);
+  if (other && other->oLeftJoyOperating) other->oLeftJoyOperating->MessageByFrameByteArray(Time::Now(), state);
 }
 
 // What somebody could do: steps of the skills that he has, and buffs. Now and then he takes another weapon.
@@ -86,7 +86,7 @@ Bytes Deed(std::span<const uint8_t> bytes) {
     step.PlayerDirction = Normalise(ReadPlace(from));
     step.CSkillState = static_cast<SkillState>(from.U8() % 11);
     step.SkillMsgIdx = from.U8() % 4;
-    return InFightMessages::Write(step);
+    return InFightMessages::WriteCmd(step);
   }
   BuffMessage buff;
   buff.BuffID = std::next(GameCache::buffs.begin(), from.U8() % GameCache::buffs.size())->BuffID;
@@ -94,7 +94,7 @@ Bytes Deed(std::span<const uint8_t> bytes) {
   buff.buffstatue = from.U8() % 2 ? BuffStatue::开始 : BuffStatue::结束;
   buff.buffIndexInList = from.U8() % 4;
   buff.loc = from.U8() % 9;
-  return InFightMessages::Write(buff);
+  return InFightMessages::WriteCmd(buff);
 }
 
 }  // namespace
@@ -107,7 +107,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     return made;
   }();
   if (size < 2) return 0;
-  if (!ScenesManager::IsRunning()) fight->Again();
+  if (!ScenesManager::IsGameRun()) fight->Again();
   Fight::Now()->SetLeft(100);
   const std::span bytes(data + 1, size - 1);
   if (data[0] % 4 == 0) {

@@ -97,7 +97,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
       break;
     case 6:
       if (const auto message = InFightMessages::Read(bytes))
-        Expect(InFightMessages::Read(InFightMessages::Write(*message)) != nullptr);
+        Expect(InFightMessages::Read(InFightMessages::WriteCmd(*message)) != nullptr);
       break;
   }
   return 0;

@@ -6,7 +6,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "lobby/MapListUI.h"
-#include "lobby/ModeMenu.h"
+#include "lobby/ModelSelect.h"
 #include "lobby/RoomInfoUI.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
@@ -140,8 +140,8 @@ TEST_F(RoomPictures, All) {
   View().ModeBtn->Click();
   RunSeconds(0.5);
   Shoot("room_modes");
-  ASSERT_TRUE(ModeMenu::Instance);
-  ModeMenu::Instance->Close();
+  ASSERT_TRUE(ModelSelect::Instance);
+  ModelSelect::Instance->Close();
   View().MapBtn->Click();
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(MapListUI::Instance); }));
   RunSeconds(0.7);

@@ -47,7 +47,7 @@ TEST_P(EveryStyle, IsPlayedToItsEnd) {
   std::map<int, float> walked;
   std::map<int, Vec3> place;
   for (const auto& [id, fighter] : GameCache::playerDic) place[id] = fighter->Position();
-  for (int second = 0; second < 25 && ScenesManager::IsRunning(); ++second) {
+  for (int second = 0; second < 25 && ScenesManager::IsGameRun(); ++second) {
     RunSeconds(1);
     for (const auto& [id, fighter] : GameCache::playerDic)
       walked[id] += glm::distance(std::exchange(place[id], fighter->Position()), fighter->Position());
@@ -58,7 +58,7 @@ TEST_P(EveryStyle, IsPlayedToItsEnd) {
 
   if (GameCache::RoomInfo->Rules().countsUp)
     FightingUI::Instance->FinishFight();  // as somebody has won: no clock ends it
-  else if (ScenesManager::IsRunning())
+  else if (ScenesManager::IsGameRun())
     Fight::EndIn(11);
   ASSERT_TRUE(RunUntil([] { return ScenesManager::SGameStaue() == GameStatue::结束; }, 60));
   EXPECT_TRUE(HasBegun() || GameCache::RoomInfo->LeftScore > 0)
@@ -107,7 +107,7 @@ TEST_F(FightTest, TheCannonCarriesOneOfTwo) {
   CenterTowerManager& cannon = *CenterTowerManager::Instance;
   TowerListManager& towers = *TowerListManager::Instance;
   for (const int side : {0, 1}) towers.CoreOf(side).Energy = 1000;
-  CenterTowerManager::Board(1);
+  CenterTowerManager::setIsSit(1);
   ASSERT_EQ(cannon.sitUserLoc, 1);
   ByteWriter elsewhere;
   cannon.sitUserLoc = 2;
@@ -127,7 +127,7 @@ TEST_F(FightTest, TheCannonCarriesOneOfTwo) {
 
   // A robot fires it, whoever is around.
   GameCache::GetPlayerPCM(-2)->Object().SetPosition(cannon.Position() + cannon.Object().ForwardAxis() * 5.0f);
-  CenterTowerManager::Board(3);
+  CenterTowerManager::setIsSit(3);
   GameCache::GetPlayerPCM(-3)->robotBehaviorManager->SetEnabled(true);
   EXPECT_TRUE(RunUntil([&] { return towers.CoreOf(1).Energy < 10; }, 30));
   TakeLog();

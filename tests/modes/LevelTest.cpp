@@ -61,7 +61,7 @@ TEST_P(LevelTest, IsPassedByWhoBeatsTheGuardsAndReachesTheCreature) {
         for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets())
           if (monster->IsGuard()) Hit(*monster);
         GoTo(creature->Position());
-        return !ScenesManager::IsRunning();
+        return !ScenesManager::IsGameRun();
       },
       60));
   EXPECT_EQ(GameCache::RoomInfo->LeftScore, 1);
@@ -82,7 +82,7 @@ TEST_P(LevelTest, IsLostWithTheLastLife) {
     if (life > 1) EXPECT_LT(glm::distance(Player().Position(), ReviveActiva::Point->Position()), 4);
   }
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(PVEFightLose::Instance); }));
-  ASSERT_TRUE(RunUntil([] { return !ScenesManager::IsRunning(); }));
+  ASSERT_TRUE(RunUntil([] { return !ScenesManager::IsGameRun(); }));
   EXPECT_EQ(GameCache::RoomInfo->RightScore, 1);
   TakeLog();
 }

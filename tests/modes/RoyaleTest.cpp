@@ -61,7 +61,7 @@ TEST(ZoneTest, IsWhereThePlanHasIt) {
     EXPECT_NEAR(zone.now.radius, radius, 0.01f) << seconds;
     EXPECT_NEAR(zone.now.centre.x, x, 0.01f) << seconds;
     EXPECT_NEAR(zone.left, left, 0.01f) << seconds;
-    EXPECT_EQ(zone.shrinks, shrinks) << seconds;
+    EXPECT_EQ(zone.NarrowSafetyRangeNum, shrinks) << seconds;
   }
 }
 
@@ -114,7 +114,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   ASSERT_TRUE(RunUntil([] { return DTSMapUI::Instance && DTSMapUI::Instance->Object().Active(); }, 120));
   RunSeconds(2);
   Picture("royale_choose");
-  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
   RunSeconds(3);
 
   // Teams land together, and not on each other.
@@ -132,7 +132,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   }
   StopRobots();
   RunSeconds(1);
-  EXPECT_EQ(Player().rpcPlayerManager->Form(), BodyForm::Person) << "no ink-fish any more";
+  EXPECT_EQ(Player().rpcPlayerManager->SelfCurrentState(), CurrentState::Person) << "no ink-fish any more";
   Picture("royale_landed");
 
   // A box within reach shows what is in it; no robot is near this one.

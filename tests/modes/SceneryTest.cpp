@@ -76,7 +76,7 @@ TEST_F(SceneryTest, MovingStairsLeadToTheTerrace) {
 TEST_F(SceneryTest, RobotEnemiesThrowGrenades) {
   EnterMap(Yard);
   GoTo({-20, 0.1f, 0});  // bases protect people
-  ScenesManager::GetNewSceneObject("Model/Monsters/monster_robot.rs", [this](Ref<SceneObject> robot) {
+  ScenesManager::GetNewGameObject("Model/Monsters/monster_robot.rs", [this](Ref<SceneObject> robot) {
     constexpr float Away = 7;
     MonsterCtrl& enemy = *robot->GetBelow<MonsterCtrl>();
     const Vec3 place = Player().Position();
@@ -94,7 +94,7 @@ TEST_F(SceneryTest, RobotEnemiesThrowGrenades) {
 TEST_F(SceneryTest, WhoRunsIntoPeopleHurtsThem) {
   EnterMap(Yard);
   GoTo({-20, 0.1f, 0});
-  ScenesManager::GetNewSceneObject("Model/Monsters/Monster_ExplosiveHank.rs", [this](Ref<SceneObject> hank) {
+  ScenesManager::GetNewGameObject("Model/Monsters/Monster_ExplosiveHank.rs", [this](Ref<SceneObject> hank) {
     hank->Place(Player().Position() + Forward * 6.0f, LookRotation(-Forward));
     const Ref<MonsterCtrl> monster = hank->GetBelow<MonsterCtrl>();
     RunSeconds(5);
@@ -108,7 +108,7 @@ TEST_F(SceneryTest, SixEnemiesComeOutOfTwoDoors) {
   const Ref<SceneObject> place = SceneObject::Make("Doors");
   NewerTrainMonsterManager& doors = *place->Add<NewerTrainMonsterManager>();
   for (const float side : {-3.0f, 3.0f}) {
-    ScenesManager::GetNewSceneObject("Model/Monsters/Monster_HuoLongGuo.rs", [&](Ref<SceneObject> made) {
+    ScenesManager::GetNewGameObject("Model/Monsters/Monster_HuoLongGuo.rs", [&](Ref<SceneObject> made) {
       const Ref<SceneObject> monster = made->GetBelow<MonsterCtrl>()->Object();
       monster->SetParent(place);
       monster->SetPosition({side, 0, 12});

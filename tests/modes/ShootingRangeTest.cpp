@@ -16,7 +16,7 @@ using ShootingRangeTest = FightTest;
 TEST_F(ShootingRangeTest, TargetsFallAndComeBack) {
   GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
   Screens::Open("ShootingRange");
-  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
   EXPECT_EQ(GameCache::playerDic.size(), 1u);
   ASSERT_GT(MonstersManager::MonsterList.size(), 5u);
   const Ref<MonsterCtrl> first = MonstersManager::MonsterList[0], second = MonstersManager::MonsterList[1];

@@ -12,7 +12,7 @@
 #include "modes/LevelController.h"
 #include "modes/MapTables.h"
 #include "modes/MonstersManager.h"
-#include "modes/usermaps/MapStore.h"
+#include "modes/usermaps/DeviceIO.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
 #include "modes/usermaps/editor/UGCOprMapUI.h"
 #include "modes/usermaps/editor/UGCSetUI.h"
@@ -28,19 +28,20 @@ constexpr const char* Small =
     "3;14;0,0,0;0,0,0;1,1,1;0;0;0";
 
 TEST_F(UserMapTest, TextsOfStrangersAreRead) {
-  const auto map = UserMap::Parse(Small);
+  const auto map = UserMap::ParseUGCListFromString(Small);
   ASSERT_TRUE(map);
   EXPECT_EQ(map->name, "小岛");
   EXPECT_EQ(map->things.size(), 3u);
-  EXPECT_EQ(UserMap::Parse(map->Text()), map);
+  EXPECT_EQ(UserMap::ParseUGCListFromString(map->Text()), map);
   const std::string head = std::string(Small).substr(0, std::string(Small).find('|'));
   std::string many = head;
   for (int i = 0; i < 2100; ++i) many += Format("|{};3;0,0,0;0,0,0;1,1,1;0;0;0", i);
   for (const std::string& wrong :
        {std::string(), std::string("3;14;0,0,0;0,0,0;1,1,1"), many, head + "|3;14;1e30,0,0;0,0,0;1,1,1",
         head + "|3;14;nan,0,0;0,0,0;1,1,1", head + "|3;14;0,0,0;0,0,0;500,1,500"})
-    EXPECT_FALSE(UserMap::Parse(wrong)) << wrong.substr(0, 200);
-  EXPECT_EQ(UserMap::Parse(std::string(Small) + "|4;99999;0,0,0;0,0,0;1,1,1"), map) << "what nobody knows is left out";
+    EXPECT_FALSE(UserMap::ParseUGCListFromString(wrong)) << wrong.substr(0, 200);
+  EXPECT_EQ(UserMap::ParseUGCListFromString(std::string(Small) + "|4;99999;0,0,0;0,0,0;1,1,1"), map)
+      << "what nobody knows is left out";
   for (const char* name : {"", "../a", "a/b", "一二三四五六七八九十一二三", "a b"})
     EXPECT_FALSE(UserMap::IsName(name)) << name;
 }
@@ -80,7 +81,7 @@ TEST_F(UserMapTest, IsBuiltKeptAndFoughtOn) {
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(UGCSetUI::Instance); }));
   RunSeconds(0.5);
   Shoot("map_editor_save");
-  const auto kept = MapStore::Load(MapStore::Own, "测试岛");
+  const auto kept = DeviceIO::Load(DeviceIO::Own, "测试岛");
   ASSERT_TRUE(kept);
   EXPECT_EQ(kept->things.size(), 19u);
 
@@ -91,7 +92,7 @@ TEST_F(UserMapTest, IsBuiltKeptAndFoughtOn) {
 
   GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
   MapTest::Begin(*kept);
-  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
   RunSeconds(3);
   Shoot("map_fight");
 }
@@ -129,26 +130,30 @@ TEST_F(UserMapTest, NothingIsLostUnasked) {
   view.Name->Set("甲");
   view.Save->Click();
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
-  EXPECT_EQ(MapStore::Load(MapStore::Own, "甲")->things.size(), 3u);
+  EXPECT_EQ(DeviceIO::Load(DeviceIO::Own, "甲")->things.size(), 3u);
   TishiSelectUI::Instance->Close();
 
   // Who is thrown out finds his work again.
   UGCOprMapUI::Instance->edited.Add(14, {0, 0, 0});
   RunSeconds(0.5);
-  ASSERT_TRUE(RunUntil([] { return MapStore::Names(MapStore::Unsaved).empty() == false; }, 20));
+  ASSERT_TRUE(RunUntil([] { return DeviceIO::Names(DeviceIO::Unsaved).empty() == false; }, 20));
   TakeLog();
 }
 
 // A level for one: beaten when no monster is left, with the machines as their builder set them.
 TEST_F(UserMapTest, LevelsAreBuiltToo) {
   UserMap level{.type = 19, .num = 1, .name = "关卡"};
-  MapRecord fan{.id = 1, .item = 132, .place = {6, 0, 8}}, pad{.id = 2, .item = 128, .place = {-10, 0, 8}};
-  fan.Set(10005, 8);
-  pad.Set(0, 1);
-  level.things = {fan, pad, {.id = 3, .item = 1000, .place = {0, 0, 0}}, {.id = 4, .item = 1002, .place = {10, 0, 0}}};
+  UGCData fan{.dataID = 1, .ugcItem = 132, .ugcPosition = {6, 0, 8}},
+      pad{.dataID = 2, .ugcItem = 128, .ugcPosition = {-10, 0, 8}};
+  fan.Set(moveDistance, 8);
+  pad.Set(flyTargetID, 1);
+  level.things = {fan,
+                  pad,
+                  {.dataID = 3, .ugcItem = 1000, .ugcPosition = {0, 0, 0}},
+                  {.dataID = 4, .ugcItem = 1002, .ugcPosition = {10, 0, 0}}};
   GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
   MapTest::Begin(level);
-  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
   const Ref<FanTable> table = SceneObject::FindActive("FanTable")->Get<FanTable>();
   EXPECT_EQ(table->moveDistance, 8);
   const Ref<FlyTrigger> trigger = SceneObject::FindActive("FlyTable")->GetBelow<FlyTrigger>();
@@ -161,20 +166,20 @@ TEST_F(UserMapTest, LevelsAreBuiltToo) {
       monster->BeHitWithBasicInfo(*Player().PlayerInfo);
       monster->Hurt(-500);
     }
-  EXPECT_TRUE(RunUntil([] { return !ScenesManager::IsRunning(); }, 10));
+  EXPECT_TRUE(RunUntil([] { return !ScenesManager::IsGameRun(); }, 10));
   EXPECT_EQ(GameCache::RoomInfo->LeftScore, 1);
 }
 
 // On a surface of their own, which moves with them.
 TEST_F(UserMapTest, MachinesTakeInk) {
   UserMap map{.name = "机关"};
-  map.things = {{.id = 1, .item = 129, .place = {0, 0, 0}},
-                {.id = 2, .item = 132, .place = {0, 0, 8}, .scale = Vec3(2)},
-                {.id = 3, .item = 131, .place = {6, 0, 5}},
-                {.id = 4, .item = 135, .place = {-6, 0, 5}}};
+  map.things = {{.dataID = 1, .ugcItem = 129, .ugcPosition = {0, 0, 0}},
+                {.dataID = 2, .ugcItem = 132, .ugcPosition = {0, 0, 8}, .ugcScale = Vec3(2)},
+                {.dataID = 3, .ugcItem = 131, .ugcPosition = {6, 0, 5}},
+                {.dataID = 4, .ugcItem = 135, .ugcPosition = {-6, 0, 5}}};
   GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
   MapTest::Begin(map);
-  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsRunning(); }, 120));
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
   StopRobots();
   const auto hasInk = [](Vec3 place, const SceneObject& machine) {
     const Hit hit = Physics::Ray(place + Up * 5.0f, -Up, 10, SettingUtil::floorRayLayer);

@@ -190,7 +190,7 @@ TEST_F(ServedFightTest, ALongFightsInkIsToldInFewMessages) {
   ink.stamps.resize(6);
   for (int i = 0; i < Messages; ++i) {
     ink.moment = static_cast<uint32_t>(i);
-    const Bytes bytes = InFightMessages::Write(ink);
+    const Bytes bytes = InFightMessages::WriteCmd(ink);
     ByteWriter packet;
     packet.I32(i % 2 ? Anna : Robot);
     packet.I16(1);
@@ -390,13 +390,13 @@ TEST(InFightMessagesTest, ComeBackAsTheyWere) {
   shot.EndPos = {-4, 5, 6.5f};
   shot.SkillMsgIdx = 1001;
   shot.SkillPargam = 1001001;  // another weapon
-  Bytes bytes = InFightMessages::Write(shot);
+  Bytes bytes = InFightMessages::WriteCmd(shot);
   const auto read = std::dynamic_pointer_cast<SkillMessage>(InFightMessages::Read(bytes));
   ASSERT_TRUE(read);
   EXPECT_EQ(std::tie(read->SkillID, read->StartPos, read->EndPos, read->SkillMsgIdx, read->SkillPargam),
             std::tie(shot.SkillID, shot.StartPos, shot.EndPos, shot.SkillMsgIdx, shot.SkillPargam));
   shot.EndPos.y = std::numeric_limits<float>::quiet_NaN();
-  EXPECT_FALSE(InFightMessages::Read(InFightMessages::Write(shot)));
+  EXPECT_FALSE(InFightMessages::Read(InFightMessages::WriteCmd(shot)));
   for (int round = 0; round < 20000; ++round) {
     Bytes broken = bytes;
     for (int i = 0; i < 3; ++i)

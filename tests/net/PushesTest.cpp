@@ -11,7 +11,7 @@
 #include "net/SocketLogic.h"
 #include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/TishiSelectUI.h"
 
 namespace {
@@ -96,9 +96,10 @@ TEST_F(PushesTest, Belongings) {
   EXPECT_EQ(Me().FindItem(8)->num, 3);
 
   Push(6, R"({"items":"7,1,0,0,0#8,8,0,0,0","tip":1})");
-  ASSERT_TRUE(RunUntil([] { return GetItemUI::Instance && GetItemUI::Instance->Object().GetBelow<ItemCell>(); }));
+  ASSERT_TRUE(
+      RunUntil([] { return GetItemUI::Instance && GetItemUI::Instance->Object().GetBelow<ShowItemBaseMono>(); }));
   RunFrames(2);
-  const auto tiles = GetItemUI::Instance->Object().AllBelow<ItemCell>();
+  const auto tiles = GetItemUI::Instance->Object().AllBelow<ShowItemBaseMono>();
   ASSERT_EQ(tiles.size(), 1u) << "only what grew";
   EXPECT_EQ(tiles[0]->mItemTime->Object().Tag(), "X5");
   EXPECT_EQ(tiles[0]->mCurNum->text, "8");

@@ -17,12 +17,12 @@
 #include "ui/BulletinBoardUI.h"
 #include "ui/CountdownUI.h"
 #include "ui/DialogKeys.h"
-#include "ui/ItemCell.h"
 #include "ui/Msg.h"
 #include "ui/RTTManager.h"
 #include "ui/RefreshUI.h"
 #include "ui/RemindTiShiUI.h"
 #include "ui/RuleTishiUI.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/TempUI.h"
 #include "ui/TipUI.h"
 #include "ui/TishiExitUI.h"
@@ -308,7 +308,7 @@ constexpr std::string_view Showcase = R"(
     </scroll>
     <column name="Rewards" rect="300,20,240,400" spacing="0,14" align="middle">
       <repeat count="3">
-        <image name="Reward" rect="0,0,220,110" style="card" components="ItemCell,Button"
+        <image name="Reward" rect="0,0,220,110" style="card" components="ShowItemBaseMono,Button"
                mItemIamge="Icon" mItemName="Name" mItemTime="Time" mItemTime_Forever="Forever" mCurNum="Own" mTargetNum="Need">
           <image name="Icon" rect="-66,0,74,74" keepAspect="true"/>
           <text name="Name" rect="38,32,130,26" style="body" size="18" shrink="true" wrap="false"/>
@@ -357,11 +357,11 @@ TEST_F(DialogPictures, ListsPreviewsAndRewards) {
   GameCache::Items.Add({.ID = 11, .Name = "泡泡喷枪", .Icon = 1, .Type = 1});
   GameCache::Items.Add({.ID = 12, .Name = "双倍金币卡", .Icon = 2, .Type = 2});
   const auto& rewards = panel->Find("Rewards")->Children();
-  rewards[0]->Get<ItemCell>()->Refresh(11, 1, 0);
-  rewards[1]->Get<ItemCell>()->Refresh(12, 5, 0);
+  rewards[0]->Get<ShowItemBaseMono>()->Refresh(11, 1, 0);
+  rewards[1]->Get<ShowItemBaseMono>()->Refresh(12, 5, 0);
   const Ref<SceneObject> digits = rewards[2]->Find("Time");
   digits->Add<Layout>()->align = Align::Middle;
-  rewards[2]->Get<ItemCell>()->Refresh(11, 1, 7);
+  rewards[2]->Get<ShowItemBaseMono>()->Refresh(11, 1, 7);
   EXPECT_EQ(rewards[0]->Find("Time")->Get<Text>()->text, "永久");
   EXPECT_TRUE(RunUntil([&] { return digits->ChildCount() == 2; })) << "7 and d";
   RunSeconds(0.5);

@@ -7,8 +7,8 @@
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "login/ZOBRSDKManager.h"
-#include "ui/ItemCell.h"
 #include "ui/Screens.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UITool.h"
 
 static const RegisterComponent<TrinketOfferMono> registered;

@@ -5,7 +5,7 @@
 #include "ui/UILogic.h"
 
 class ClaimButton;
-class ItemCell;
+class ShowItemBaseMono;
 class Tabs;
 class TryOn;
 class UIWarpContent;
@@ -13,7 +13,7 @@ class UIWarpContent;
 // One of a level's two rewards.
 class TrinketRewardMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<SceneObject> HasGet, CanGet, NotGet;
   FIELDS_AFTER(UIMonoBase, mItem, HasGet, CanGet, NotGet)
 };
@@ -30,7 +30,7 @@ class TrinkUITaskItemMono : public UIMonoBase {
  public:
   Ref<Text> mTaskDec, mTaskNum;
   Ref<Image> mTaskFill;
-  Ref<ItemCell> mRewardIcon;
+  Ref<ShowItemBaseMono> mRewardIcon;
   Ref<ClaimButton> mState;
   FIELDS_AFTER(UIMonoBase, mTaskDec, mTaskNum, mTaskFill, mRewardIcon, mState)
 };

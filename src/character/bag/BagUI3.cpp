@@ -14,11 +14,11 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
-#include "ui/ItemCell.h"
 #include "ui/ItemDetails.h"
 #include "ui/ItemFacts.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/Tabs.h"
 #include "ui/TryOn.h"
 #include "ui/UITool.h"
@@ -219,7 +219,7 @@ void BagUI3::ShowActions(const RoleItem& owned) {
 void BagUI3::ShowWorn() {
   const auto worn = UITool::GetCharacterEquipList();
   for (size_t i = 0; i < View->mEquipIcons.size(); ++i) {
-    ItemCell& place = *View->mEquipIcons[i];
+    ShowItemBaseMono& place = *View->mEquipIcons[i];
     const bool taken = ItemFacts::Exists(worn[i]);
     place.mItemIamge->Object().SetActive(taken);
     place.Object().Find("Kind")->SetActive(!taken);

@@ -7,7 +7,7 @@
 #include "data/Role.h"
 #include "ui/UILogic.h"
 
-class ItemCell;
+class ShowItemBaseMono;
 class ItemProMono;
 class SkillInfoMono;
 class Tabs;
@@ -17,7 +17,7 @@ enum class TbItemSubType1 : int32_t;
 
 class BagItemMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<SceneObject> mWorn, Expired;
   FIELDS_AFTER(UIMonoBase, mItem, mWorn, Expired)
 };
@@ -30,7 +30,7 @@ class BagUI3Mono : public UIMonoBase {
   Ref<UIWarpContent> mList;
   Ref<SceneObject> ButtomRightTiShi, ButtomRightInfo;
   Ref<TryOn> ModelImg;
-  std::vector<Ref<ItemCell>> mEquipIcons;  // weapon, head, top, shoes, back, footprint
+  std::vector<Ref<ShowItemBaseMono>> mEquipIcons;  // weapon, head, top, shoes, back, footprint
   // The chosen item
   Ref<Image> mIcon;
   Ref<Text> mName, mNum, mAbout;

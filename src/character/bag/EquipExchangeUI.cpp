@@ -4,8 +4,8 @@
 #include "core/SystemTime.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
-#include "ui/ItemCell.h"
 #include "ui/ItemFacts.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/TryOn.h"
 #include "ui/UIWarpContent.h"
 

@@ -3,13 +3,13 @@
 
 #include "ui/UILogic.h"
 
-class ItemCell;
+class ShowItemBaseMono;
 class TryOn;
 class UIWarpContent;
 
 class EquipExchangeItemMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<SceneObject> mhad;
   FIELDS_AFTER(UIMonoBase, mItem, mhad)
 };

@@ -9,10 +9,10 @@
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "ui/EffectRecoveryManager.h"
-#include "ui/ItemCell.h"
 #include "ui/ItemDetails.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/TryOn.h"
 #include "ui/UIWarpContent.h"
@@ -31,7 +31,7 @@ void RecastUI::OnStarted() {
   View->mRecast->BindClick([this] { Recast(); });
   View->mList->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const int weapon = weapons[static_cast<size_t>(index)];
-    const Ref<ItemCell> cell = node->Get<ItemCell>();
+    const Ref<ShowItemBaseMono> cell = node->Get<ShowItemBaseMono>();
     cell->Refresh(weapon, 1, 0);
     cell->SetChosen(weapon == chosen);
     cell->BindClick([this, weapon] {

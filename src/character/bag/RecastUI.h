@@ -3,7 +3,7 @@
 
 #include "ui/UILogic.h"
 
-class ItemCell;
+class ShowItemBaseMono;
 class SkillInfoMono;
 class TryOn;
 class UIWarpContent;

@@ -12,10 +12,10 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "ui/EffectRecoveryManager.h"
-#include "ui/ItemCell.h"
 #include "ui/Msg.h"
 #include "ui/Price.h"
 #include "ui/Screens.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/TryOn.h"
 

@@ -4,7 +4,7 @@
 #include "data/Outfit.h"
 #include "ui/UILogic.h"
 
-class ItemCell;
+class ShowItemBaseMono;
 class ItemProMono;
 class SkillInfoMono;
 class TryOn;
@@ -12,7 +12,7 @@ class TryOn;
 // A piece of clothing and what it improves.
 class PersonPieceMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   std::vector<Ref<ItemProMono>> mGives;
   FIELDS_AFTER(UIMonoBase, mItem, mGives)
   void Show(int itemId);
@@ -25,7 +25,7 @@ class PersonUIMono : public UIMonoBase {
   Ref<Text> Name, GameID, Level;
   Ref<Image> Rank, mTitleIcon;
   Ref<Text> mTitleName;
-  Ref<ItemCell> mWeapon;
+  Ref<ShowItemBaseMono> mWeapon;
   Ref<Text> WuqiName;
   std::vector<Ref<ItemProMono>> mProList;
   std::vector<Ref<SkillInfoMono>> mSkillList;

@@ -3,7 +3,7 @@
 
 #include "economy/draw/Unseen.h"
 #include "ui/Balance.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UILogic.h"
 
 struct BingoReward;
@@ -18,7 +18,7 @@ class BingoItemMono : public UIMonoBase {
 // A line's reward beside the board.
 class BingoLineMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<SceneObject> mWon;
   FIELDS_AFTER(UIMonoBase, mItem, mWon)
 };

@@ -39,7 +39,7 @@ void DrawResults::Show(std::vector<Prize> prizes, const std::string& again, std:
   Object().SetActive(true);
   EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectGameObject("Get_ui_1"));
   mAgainText->Set(again);
-  for (const Ref<ItemCell>& slot : mSlots) slot->Object().SetActive(false);
+  for (const Ref<ShowItemBaseMono>& slot : mSlots) slot->Object().SetActive(false);
   mSingle->Object().SetActive(false);
   mWearBtn->Hide();
   for (size_t i = prizes.size(); i > 1; --i)
@@ -66,7 +66,7 @@ void DrawResults::Next() {
   const bool single = shown == 0 && waiting.size() == 1;
   const Prize prize = waiting.back();
   waiting.pop_back();
-  const Ref<ItemCell> cell = single ? mSingle : mSlots[shown++];
+  const Ref<ShowItemBaseMono> cell = single ? mSingle : mSlots[shown++];
   cell->Object().SetActive(true);
   cell->Refresh(prize.item);
   Tween::Scale(cell->Object(), single ? 1.5f : 1.0f, 0.3f).From(0.2f).Ease(OutBack);
@@ -92,7 +92,7 @@ void DrawResults::OfferToWear(const Prize& prize) {
 }
 
 // It fades to black, and the other one comes out of it.
-void DrawResults::TurnInto(const Ref<ItemCell>& cell, const Prize& prize) {
+void DrawResults::TurnInto(const Ref<ShowItemBaseMono>& cell, const Prize& prize) {
   constexpr float Burning = 1.5f;
   const Ref<SceneObject> icon = cell->mItemIamge->Object();
   Tween::Tint(icon, Colour(0, 0, 0, 1), Burning).Then([=] {

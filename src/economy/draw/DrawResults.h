@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/UILogic.h"
 
 struct Prize {
@@ -19,8 +19,8 @@ struct Prize {
 // The part "draws/Results" has the nodes.
 class DrawResults : public UIMonoBase {
  public:
-  std::vector<Ref<ItemCell>> mSlots;
-  Ref<ItemCell> mSingle;
+  std::vector<Ref<ShowItemBaseMono>> mSlots;
+  Ref<ShowItemBaseMono> mSingle;
   Ref<UIWrapper> mBack, mBtn, mAgainBtn;  // away, fine, once more
   Ref<UIWrapper> mWearBtn;                // on, if it is a single thing to wear
   Ref<Text> mAgainText;
@@ -36,7 +36,7 @@ class DrawResults : public UIMonoBase {
   void Next();
   void SetButtons(bool on);
   void OfferToWear(const Prize& prize);
-  static void TurnInto(const Ref<ItemCell>& cell, const Prize& prize);
+  static void TurnInto(const Ref<ShowItemBaseMono>& cell, const Prize& prize);
   std::vector<Prize> waiting;  // those still to be turned up, the next one last
   std::function<void(const Prize&)> turnedUp;
   std::function<void()> all, close;

@@ -144,7 +144,7 @@ void LuckyDrawUI::ShowPool() {
   for (const Armament& row : GameCache::luckyDraws)
     if (row.Sxe == Role::Sex() && row.Type == Chosen().pool) prizes.push_back({row.Item, row.Num, row.day});
   View->mPool->SetOnInitializeItem([prizes](const Ref<SceneObject>& node, int index) {
-    node->GetBelow<ItemCell>()->Refresh(prizes[static_cast<size_t>(index)]);
+    node->GetBelow<ShowItemBaseMono>()->Refresh(prizes[static_cast<size_t>(index)]);
   });
   View->mPool->Init(static_cast<int>(prizes.size()));
 }

@@ -7,8 +7,8 @@
 #include "core/GameDelegateMgr.h"
 #include "engine/scene/tween.h"
 #include "net/FightLinkUtil.h"
-#include "ui/ItemCell.h"
 #include "ui/Screens.h"
+#include "ui/ShowItemBaseMono.h"
 
 namespace {
 
@@ -25,7 +25,7 @@ const RegisterComponent<ActSignDayMono> dayView;
 class ActSignRowMono : public UIMonoBase {
  public:
   Ref<Text> IndexText;
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<ClaimButton> State;
   FIELDS_AFTER(UIMonoBase, IndexText, mItem, State)
 };

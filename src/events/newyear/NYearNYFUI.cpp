@@ -5,9 +5,9 @@
 #include "core/GameDelegateMgr.h"
 #include "data/CommonActivityData.h"
 #include "net/ServerAPI.h"
-#include "ui/ItemCell.h"
 #include "ui/ItemFacts.h"
 #include "ui/Msg.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UITool.h"
 

@@ -10,9 +10,9 @@
 #include "data/Role.h"
 #include "net/ServerAPI.h"
 #include "ui/ClaimButton.h"
-#include "ui/ItemCell.h"
 #include "ui/MenuViews.h"
 #include "ui/Screens.h"
+#include "ui/ShowItemBaseMono.h"
 
 namespace {
 

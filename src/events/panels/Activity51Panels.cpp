@@ -8,7 +8,7 @@
 #include "data/ShopRows.h"
 #include "engine/ui/rect.h"
 #include "login/ZOBRSDKManager.h"
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/TryOn.h"
 #include "ui/UITool.h"
 
@@ -81,7 +81,7 @@ class Activity51GotoDrawMono : public ActivitySubUIBaseMono {
  public:
   Ref<Text> mText;
   Ref<SceneObject> mRewards;
-  Ref<ItemCell> mRechargeItem;
+  Ref<ShowItemBaseMono> mRechargeItem;
   Ref<TryOn> mModelImage;  // the chest that the key opens
   Ref<UIWrapper> mGotoDrawBtn;
   std::vector<Ref<RechargePackMono>> mPacks;

@@ -11,10 +11,10 @@
 #include "data/Role.h"
 #include "data/ShopRows.h"
 #include "net/ServerAPI.h"
-#include "ui/ItemCell.h"
 #include "ui/ItemFacts.h"
 #include "ui/Msg.h"
 #include "ui/Price.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UIWarpContent.h"
 
@@ -22,7 +22,7 @@ namespace {
 
 class ActShopItemMono : public UIMonoBase {
  public:
-  Ref<ItemCell> mItem;
+  Ref<ShowItemBaseMono> mItem;
   Ref<Text> mDiscountText, mCount;
   Ref<PriceTag> mPrize;
   Ref<UIWrapper> mBuyBtn, mCannotBuyBtn;
@@ -35,7 +35,7 @@ class ActivityShopUIMono : public ActivitySubUIBaseMono {
   Ref<UIWrapper> mRefreshBtn;
   Ref<Text> mRefreshTime;
   Ref<UIWarpContent> mShopContent;
-  Ref<ItemCell> mDisCountItem;
+  Ref<ShowItemBaseMono> mDisCountItem;
   FIELDS_AFTER(ActivitySubUIBaseMono, mRefreshBtn, mRefreshTime, mShopContent, mDisCountItem)
 };
 const RegisterComponent<ActivityShopUIMono> view;

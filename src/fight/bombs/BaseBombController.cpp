@@ -170,7 +170,7 @@ Ref<SceneObject> BaseBombController::ShowBurst() { return ShowBurst(row.SkillEff
 
 Ref<SceneObject> BaseBombController::ShowBurst(int artId) {
   const Ref<SceneObject> burst =
-      EffectRecoveryManager::GetEffectGameObject(artId, bombInfo.EffColor.ToColour().Alpha(1));
+      EffectRecoveryManager::GetEffectGameObject(artId, bombInfo.EffColor.ToColor().Alpha(1));
   if (!burst) return nullptr;
   return EffectRecoveryManager::ShowAt(Position(), burst);
 }
@@ -232,7 +232,7 @@ void BaseBombController::ShakeNearby() const {
 
 Ref<SceneObject> BaseBombController::CoverView() const {
   const Ref<SceneObject> cover =
-      EffectRecoveryManager::GetEffectGameObject(row.SkillEffect3, bombInfo.EffColor.ToColour().Alpha(1));
+      EffectRecoveryManager::GetEffectGameObject(row.SkillEffect3, bombInfo.EffColor.ToColor().Alpha(1));
   if (!cover) return nullptr;
   cover->SetParent(Camera::Main()->Object());
   cover->SetLocalPosition(Vec3(0));

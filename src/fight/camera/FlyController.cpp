@@ -59,7 +59,7 @@ void FlyController::Jump(Vec3 target) {
 }
 
 Routine FlyController::Flight(Path path, std::optional<float> heading) {
-  while (pcm->rpcPlayerManager->Form() != BodyForm::Fish) co_await NextFrame();
+  while (pcm->rpcPlayerManager->SelfCurrentState() != CurrentState::Fish) co_await NextFrame();
   SetMoving(false);
   const AppendObjectController& nodes = *pcm->appendObjectController;
   const Ref<SceneObject> fish = nodes.cuttlefishObject;

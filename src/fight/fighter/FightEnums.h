@@ -5,7 +5,7 @@
 
 enum class SelfMode : int32_t { 人形 = 0, 墨鱼 = 1 };  // person, ink-fish
 // What is seen of a fighter. A drop of ink covers it while it changes.
-enum class BodyForm : uint8_t { Person, Dives, Fish, Rises, RisesSlowly };
+enum class CurrentState : uint8_t { Person, 开始变鱼, Fish, 开始变人, RisesSlowly };  // 开始变鱼 dives, 开始变人 rises
 enum class SkyType : int32_t {
   地面 = 0,
   上升 = 1,

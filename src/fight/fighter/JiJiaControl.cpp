@@ -44,8 +44,8 @@ bool JiJiaControl::JiJiaCall(PlayerControllerManager& fighter, JiJiaType type) {
   AppendObjectController& nodes = *fighter.appendObjectController;
   const Arm* const row = SmallTables::Mechs.Find(static_cast<int>(type));
   Ref<SceneObject> made;
-  ScenesManager::GetNewSceneObject(Format("Model/Models/{}.rs", ArtUrl(row->Model)),
-                                   [&](Ref<SceneObject> mech) { made = mech; });
+  ScenesManager::GetNewGameObject(Format("Model/Models/{}.rs", ArtUrl(row->Model)),
+                                  [&](Ref<SceneObject> mech) { made = mech; });
   const Ref<JiJiaControl> mech = made ? made->Get<JiJiaControl>() : nullptr;
   if (!mech) return false;
   fighter.CutSkills();

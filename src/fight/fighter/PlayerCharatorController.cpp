@@ -109,7 +109,7 @@ void PlayerCharatorController::Stroke() {
 
 void PlayerCharatorController::FireWithInstructions(const std::shared_ptr<SkillMessage>& message, const Skill& row,
                                                     BaseSkill& skill) {
-  if (!pcm->follower || message->StartPos == Vec3(0)) {
+  if (!pcm->oLeftJoyOperating || message->StartPos == Vec3(0)) {
     message->StartPos = shootGunPos;
     // Who leans against cover, or an opponent, has his muzzle in it.
     const Vec3 chest = Position() + Up, arm = shootGunPos - chest;

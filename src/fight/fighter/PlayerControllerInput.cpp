@@ -8,7 +8,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/Fight.h"
-#include "fight/link/RemoteFollower.h"
+#include "fight/link/LeftJoyOperating.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/SkillMessage.h"
 
@@ -52,7 +52,7 @@ float PlayerControllerManager::VectorAngle(Vec2 from, Vec2 to) {
 void PlayerControllerManager::PlayerJump() {
   ::PlayerInfo& info = *PlayerInfo;
   if (info.IsCloudNotDoAct() || info.Hp->IsDie() || AnimatorController->IsJumping() || !info.IsCanJump) return;
-  if (info.IsMain() && (!info.IsCanMove() || !IsGrounded())) return;
+  if (info.IsMain() && (!info.IsCanMove() || !isGrounded())) return;
   info.IsCanJump = false;
   info.SetDisCharacterMotor(true);
   AnimatorController->SetJump(true);

@@ -28,7 +28,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/FightController.h"
 #include "fight/flow/ScenesManager.h"
-#include "fight/link/RemoteFollower.h"
+#include "fight/link/LeftJoyOperating.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/SkillMessage.h"
@@ -116,10 +116,10 @@ void PlayerControllerManager::SetUpParts() {
 }
 
 void PlayerControllerManager::InitOtherPlayer() {
-  if (PlayerInfo && !PlayerInfo->RunsHere()) follower = std::make_unique<RemoteFollower>(*this);
+  if (PlayerInfo && !PlayerInfo->RunsHere()) oLeftJoyOperating = std::make_unique<LeftJoyOperating>(*this);
 }
 
-void PlayerControllerManager::ReMoveComponentUpdate() { follower.reset(); }
+void PlayerControllerManager::ReMoveComponentUpdate() { oLeftJoyOperating.reset(); }
 
 void PlayerControllerManager::OnDestroyed() {
   for (const Ref<SceneObject>& part : TempData.dieNeedObj)
@@ -131,7 +131,7 @@ void PlayerControllerManager::OnDestroyed() {
 
 void PlayerControllerManager::OnFrame() {
   if (!PlayerInfo || ScenesManager::SGameStaue() != GameStatue::运行) return;
-  if (follower) follower->Update();
+  if (oLeftJoyOperating) oLeftJoyOperating->Update();
   ComponentUpdate();
   OtherUpdate();
   if (PlayerInfo->isRobotEnemy) return playerCharatorController->UpdateModel();  // its brain does the rest
@@ -152,7 +152,7 @@ void PlayerControllerManager::UpdateFuhuoTime() {
   }
 }
 
-bool PlayerControllerManager::IsGrounded() const { return rpcPlayerManager->IsGrounded(); }
+bool PlayerControllerManager::isGrounded() const { return rpcPlayerManager->isGrounded(); }
 
 bool PlayerControllerManager::isDuQuan() const {
   return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 &&

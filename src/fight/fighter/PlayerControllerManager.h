@@ -28,7 +28,7 @@ class PaoPaoMarkController;
 class PlayerBuffController;
 class PlayerCharatorController;
 class PlayerInfo;
-class RemoteFollower;
+class LeftJoyOperating;
 class RobotBehaviorManager;
 class RoomUserInfo;
 class RPCPlayerManager;
@@ -175,14 +175,14 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   // Frames sent and received
   bool IsOnline = true;
-  std::unique_ptr<RemoteFollower> follower;
+  std::unique_ptr<LeftJoyOperating> oLeftJoyOperating;
 
   void StandStill();             // ends all that moves or glows about it
   void ClearBuffs(bool ownToo);  // those that came over the network, or all
   Bonus SkillBonus() const override;
   void UseBuffCount(int buffType) override;
 
-  bool IsGrounded() const;
+  bool isGrounded() const;
   void OnFrame() override;
   void OnDestroyed() override;
   PlayerControllerManager();

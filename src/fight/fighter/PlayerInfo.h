@@ -47,8 +47,8 @@ class PlayerInfo : public Tracked {
   QxColor SelfColor, OtherColor;  // real ones
   QxColor SelfPaintColor, OtherPaintColor;
   Colour CharacterColor;  // skin
-  Colour SelfTrueColor() const { return SelfColor.ToColour().Alpha(1); }
-  Colour EnemyTrueColor() const { return OtherColor.ToColour().Alpha(1); }
+  Colour SelfTrueColor() const { return SelfColor.ToColor().Alpha(1); }
+  Colour EnemyTrueColor() const { return OtherColor.ToColor().Alpha(1); }
 
   // Meters, with their rates per second
   std::optional<HpUtil> Hp;

@@ -35,20 +35,20 @@ void RPCPlayerManager::BindForms() {
     ToHumanChuMo();
   };
   const auto showPerson = [this] {
-    if (form == BodyForm::RisesSlowly) SetPersonSkin(true);  // the drop runs off it
-    if (form != BodyForm::Rises) return;
-    Enter(BodyForm::Person);
+    if (form == CurrentState::RisesSlowly) SetPersonSkin(true);  // the drop runs off it
+    if (form != CurrentState::开始变人) return;
+    Enter(CurrentState::Person);
     ComeOutPainted(onSelfMo);
     ToHumanChuMo();
   };
   const auto hide = [this] {
-    if (form != BodyForm::RisesSlowly) return;
-    Enter(BodyForm::Person);
+    if (form != CurrentState::RisesSlowly) return;
+    Enter(CurrentState::Person);
     ComeOutPainted(true);
     pcm->AnimatorController->SetShake();
   };
   const auto showFish = [this] {
-    if (form == BodyForm::Dives) Enter(BodyForm::Fish);
+    if (form == CurrentState::开始变鱼) Enter(CurrentState::Fish);
   };
   AnimationEventController& covering = *change->Object().GetOrAdd<AnimationEventController>();
   covering.ToHumanAddEvent({}, showWeapon, showPerson, hide, showFish);
@@ -57,25 +57,25 @@ void RPCPlayerManager::BindForms() {
 }
 
 // A change begins with the other body, under the drop, and ends when the drop says so. Any form may follow any other.
-void RPCPlayerManager::Enter(BodyForm next) {
+void RPCPlayerManager::Enter(CurrentState next) {
   form = next;
   FishToPersonObj->SetActive(false);
   switch (next) {
-    case BodyForm::Dives:
+    case CurrentState::开始变鱼:
       pcm->CutSkills();  // before the hands are gone
       TakeBody(SelfMode::墨鱼);
       MoyuRuShui();
       return Cover("ToFish");
-    case BodyForm::Rises:
-    case BodyForm::RisesSlowly:
+    case CurrentState::开始变人:
+    case CurrentState::RisesSlowly:
       TakeBody(SelfMode::人形);
       SetPersonSkin(false);
-      return Cover(next == BodyForm::Rises ? "FToHuman" : "ToHuman");
-    case BodyForm::Fish:
+      return Cover(next == CurrentState::开始变人 ? "FToHuman" : "ToHuman");
+    case CurrentState::Fish:
       pcm->appendObjectController->cuttlefishObject->SetLocalEuler(Vec3(0));
       pcm->appendObjectController->cuttlefishObject->SetActive(!pcm->PlayerInfo->Hp->IsDie());
       break;
-    case BodyForm::Person:
+    case CurrentState::Person:
       if (pcm->PlayerInfo->Form() == SelfMode::墨鱼) TakeBody(SelfMode::人形);  // in the air, or at the end
       SetPersonSkin(true);
   }
@@ -96,11 +96,11 @@ void RPCPlayerManager::Cover(const char* move) {
 }
 
 void RPCPlayerManager::ChangeToCuttle(bool) {
-  if (pcm->PlayerInfo->Form() == SelfMode::人形) Enter(BodyForm::Dives);
+  if (pcm->PlayerInfo->Form() == SelfMode::人形) Enter(CurrentState::开始变鱼);
 }
 
 void RPCPlayerManager::ChangeToHuman(bool isFight) {
-  if (pcm->PlayerInfo->Form() == SelfMode::墨鱼) Enter(isFight ? BodyForm::Rises : BodyForm::RisesSlowly);
+  if (pcm->PlayerInfo->Form() == SelfMode::墨鱼) Enter(isFight ? CurrentState::开始变人 : CurrentState::RisesSlowly);
 }
 
 void RPCPlayerManager::ChangeModeStart(SelfMode wanted) {
@@ -109,13 +109,13 @@ void RPCPlayerManager::ChangeModeStart(SelfMode wanted) {
 
 void RPCPlayerManager::ChangeModeWithSelfMode(bool isFight) {
   const bool fish = pcm->PlayerInfo->Form() == SelfMode::墨鱼;
-  Enter(fish ? BodyForm::Dives : isFight ? BodyForm::Rises : BodyForm::RisesSlowly);
+  Enter(fish ? CurrentState::开始变鱼 : isFight ? CurrentState::开始变人 : CurrentState::RisesSlowly);
 }
 
 void RPCPlayerManager::GameOverToHuman() {
   if (const Ref<SceneObject> mech = pcm->appendObjectController->JiJiaObject) mech->SetActive(false);
   TakeBody(SelfMode::人形);
-  Enter(BodyForm::Person);
+  Enter(CurrentState::Person);
 }
 
 void RPCPlayerManager::SetPersonSkin(bool shown) {
@@ -243,7 +243,7 @@ void RPCPlayerManager::FlyOff() {
 
 void RPCPlayerManager::FlyChange() {
   if (!pcm->flyController || !pcm->flyController->Enabled()) return;
-  Enter(BodyForm::Person);
+  Enter(CurrentState::Person);
   pcm->AnimatorController->SetFly();
   ShowEffectOn("kongzhong_shuaimo", Object(), {0, 1.41f, 0});
   StartRoutine(*LiveForEver::Instance, LandFromSky());

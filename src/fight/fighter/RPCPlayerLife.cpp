@@ -28,7 +28,7 @@ void RPCPlayerManager::PlayerDie(int) {
 void RPCPlayerManager::FaillingToWater() {
   constexpr int Water = -1;
   constexpr double Apart = 0.25;
-  if (!ScenesManager::IsRunning() || pcm->PlayerInfo->Hp->IsReliving()) return;
+  if (!ScenesManager::IsGameRun() || pcm->PlayerInfo->Hp->IsReliving()) return;
   const double now = Time::Now();
   if (!pcm->PlayerInfo->Hp->IsDie() && now - std::exchange(lastFailling, now) <= Apart) return;
   Endanger(SkillState::落水, Water);
@@ -77,7 +77,7 @@ void RPCPlayerManager::Relive() {
   }
   const bool onTheSpot = place == Object() || (!royale && pcm->playerBuffController->TakeReliveNow());
   if (!onTheSpot) pcm->mCharactrerController->Teleport(place->Position());
-  Enter(BodyForm::Dives);
+  Enter(CurrentState::开始变鱼);
   Object().SetRotation(place->Rotation());
   for (const Ref<SceneObject>& model : {pcm->appendObjectController->cuttlefishObject, FishToPersonObj})
     model->SetLocalPosition({0, UnderTheFloor, 0});

@@ -97,11 +97,11 @@ void RPCPlayerManager::UpdateModel() {
   if (IsOutMoTime && Time::Now() - OutMoTime >= 2) IsOutMoTime = false;
   if (info.IsMain()) LiveForEver::Root()->SetPosition(Position());
   CheckIsGrounded();
-  if (IsGrounded()) moveDirection.y = std::max(moveDirection.y, -10.0f);
-  if (pcm->follower) return UpdateFollowed();
+  if (isGrounded()) moveDirection.y = std::max(moveDirection.y, -10.0f);
+  if (pcm->oLeftJoyOperating) return UpdateFollowed();
   UpdateMove();
   if (!isMove) SetGround(Vec3(0));
-  const bool stands = IsGrounded() && moveDirection.y <= 0;
+  const bool stands = isGrounded() && moveDirection.y <= 0;
   if (stands || isCuttleFishMoveOnWall) {
     falls = false;
     if (CanMove()) CharactrerControllerMove(moveDirection);
@@ -120,7 +120,7 @@ void RPCPlayerManager::ShowWeight() {
     const Vec3 lean = Object().DirectionToLocal(weight.Lean());
     figure.SetLocalEuler({std::clamp(lean.z, -Most, Most), figure.LocalEuler().y, std::clamp(-lean.x, -Most, Most)});
   }
-  const std::optional<Vec3> way = IsGrounded() ? weight.Skid() : std::nullopt;
+  const std::optional<Vec3> way = isGrounded() ? weight.Skid() : std::nullopt;
   if (!way) return;
   if (onMo)
     ShowEffect("skid_ink", InkColour(), Position(), FromTo(Up, Normalise(*way + Up)));
@@ -152,7 +152,7 @@ void RPCPlayerManager::SetGround(Vec3 velocity) {
 void RPCPlayerManager::UpdateMove() {
   if (!CanMove()) return;
   PlayerInfo& info = *pcm->PlayerInfo;
-  const bool onGround = IsGrounded();
+  const bool onGround = isGrounded();
   pcm->mCharactrerController->stepHeight = onGround ? 0.3f : 0.15f;
   if (info.IsMain() && isMove && onGround) {
     SetGround(Along(MVec) * info.MoveSpeed);
@@ -183,7 +183,7 @@ void RPCPlayerManager::UpdateMove() {
 
 // An ink-fish lies on what it swims over, and looks where it swims.
 void RPCPlayerManager::LayFishOnGround() {
-  const bool carried = IsGrounded() || isCuttleFishMoveOnWall;
+  const bool carried = isGrounded() || isCuttleFishMoveOnWall;
   if (carried && lastPos != Vec3(0)) {
     const Vec3 normal = pcm->PlayerInfo->PRayCollision.rayHitNormal;
     const Vec3 ahead = glm::cross(normal, glm::cross(Normalise(Position() - lastPos), normal));
@@ -222,7 +222,7 @@ void RPCPlayerManager::SetOnWall(bool climbs) {
   if (climbs != told) pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(climbs ? SkyType::爬墙 : SkyType::地面));
 }
 
-bool RPCPlayerManager::IsGrounded() const {
+bool RPCPlayerManager::isGrounded() const {
   return pcm->PlayerInfo->IsMain() ? pcm->mCharactrerController->Grounded() : grounded;
 }
 
@@ -240,7 +240,7 @@ void RPCPlayerManager::UpdateSkyType() {
     skyType = SkyType::结束;
     pcm->AnimatorController->SetJumpDown(false);
   };
-  if (IsGrounded()) {
+  if (isGrounded()) {
     if (skyType == SkyType::滞空) land();
     return;
   }

@@ -35,15 +35,15 @@ class RPCPlayerManager : public Component {
   void RotateCamera(Vec2 drag);
   void Turn(Vec2 degrees);  // right and up
 
-  bool IsGrounded() const;
+  bool isGrounded() const;
   SkyType skyType = SkyType::结束;
   Vec3 moveDirection{0};  // units per second
   bool isCuttleFishMoveOnWall = false;
   std::vector<AttractionInfo> Attractions;
 
   // Forms
-  BodyForm Form() const { return form; }
-  void Enter(BodyForm next);  // the only way from one to the next
+  CurrentState SelfCurrentState() const { return form; }
+  void Enter(CurrentState next);  // the only way from one to the next
   // The same for who wants the other one, if it isn't that already. `isFight`: quickly.
   void ChangeToCuttle(bool isFight);
   void ChangeToHuman(bool isFight);
@@ -123,7 +123,7 @@ class RPCPlayerManager : public Component {
   Vec2 moveVec{0}, MVec{0};
   Vec3 lastPos{0};  // where an ink-fish was last
   Weight weight;
-  BodyForm form = BodyForm::Person;
+  CurrentState form = CurrentState::Person;
   bool grounded = false, falls = false, highJump = false;
   bool onMo = false, onSelfMo = false;
   double OutMoTime = 0, trailTime = 0, lastFailling = -1;

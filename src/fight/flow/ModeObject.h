@@ -33,6 +33,8 @@ class ModeObject : public Component {
   virtual bool IsOver() const { return false; }  // before its time is up
   // Where a robot goes that has no opponent; nothing: to the other side and back.
   virtual std::optional<Vec3> Goal(const PlayerControllerManager&) const { return std::nullopt; }
+  // Where he stays although he sees an opponent, since the place matters more; nothing: he goes after him.
+  virtual std::optional<Vec3> Post(const PlayerControllerManager&) const { return std::nullopt; }
   // What he shoots at on his way; nothing: the ground.
   virtual std::optional<Vec3> Prey(const PlayerControllerManager&) const { return std::nullopt; }
   virtual bool PreyFightsBack() const { return false; }

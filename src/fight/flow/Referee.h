@@ -122,7 +122,7 @@ class ServerReferee : public Referee {
   void TellMode();
   void KeepTime();
   void Obtain(const GameObject& data);
-  void Hear(const std::string& command, const GameObject::Ptr& message);
+  void DataForward(const std::string& command, const GameObject::Ptr& message);
   bool IsSilent(double joinedAt) const;
 
   const std::string server;
@@ -134,6 +134,6 @@ class ServerReferee : public Referee {
   bool endIsNews = false;
   int decider = 0;      // the role whose client decides what a mode is about
   double nextMode = 0;  // message about it, in real seconds
-  bool joined = false;
+  bool IsJoinFightServer = false;
   bool forgotten = false;  // by the servers: it is over, or they started anew
 };

@@ -27,7 +27,7 @@
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ModeObject.h"
 #include "fight/hud/FightBaseUI.h"
-#include "fight/link/RemoteFollower.h"
+#include "fight/link/LeftJoyOperating.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/LiveInFightingInstance.h"
 #include "fight/paint/QXFight.h"
@@ -47,7 +47,7 @@ void ScenesManager::SetGameStaue(GameStatue newState) {
   GameCache::RobotGameOver();
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (fighter && fighter->audioController) fighter->audioController->Silence();
-    if (fighter && fighter->follower) fighter->follower->LayInk();
+    if (fighter && fighter->oLeftJoyOperating) fighter->oLeftJoyOperating->LayInk();
   }
 }
 
@@ -58,8 +58,8 @@ GameStatue ScenesManager::SGameStaue() {
 
 // Models
 
-void ScenesManager::GetNewSceneObject(const std::string& assetPath,
-                                      const std::function<void(Ref<SceneObject>)>& callBack) {
+void ScenesManager::GetNewGameObject(const std::string& assetPath,
+                                     const std::function<void(Ref<SceneObject>)>& callBack) {
   static std::map<std::string, std::shared_ptr<SceneObject>> templates;
   std::shared_ptr<SceneObject>& known = templates[assetPath];
   if (!known)
@@ -90,7 +90,7 @@ void ScenesManager::AddPlayer(RoomUserInfo& seat) {
   GameCache::RoomInfo->SetAlivePlayerCount(GameCache::RoomInfo->AlivePlayerCount() + 1);
   if (seat.isRobot && GameCache::RoomInfo->IsAllRobot()) seat.IsRobotController = true;
   const char* const model = seat.sex == 1 ? "Model/Models/PlayerBoy.rs" : "Model/Models/PlayerGril.rs";
-  GetNewSceneObject(model, [&seat](Ref<SceneObject> body) {
+  GetNewGameObject(model, [&seat](Ref<SceneObject> body) {
     const auto high = static_cast<float>(seat.Loc());
     body->SetPosition({high, 50 + high, high});  // out of sight until it is placed
     PlayerControllerManager& fighter = *body->Get<PlayerControllerManager>();
@@ -218,7 +218,7 @@ void ScenesManager::RelivePointColor() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (room.IsDaLuanDouMode()) return;
   for (const Ref<ChangeColor>& part : ChangeColor::All())
-    part->SetColor((part->Group % 2 ? room.LeftColor : room.RightColor).ToColour());
+    part->SetColor((part->Group % 2 ? room.LeftColor : room.RightColor).ToColor());
 }
 
 void ScenesManager::InitCameraFlow() {

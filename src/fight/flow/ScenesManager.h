@@ -20,7 +20,7 @@ class ScenesManager {
  public:
   static GameStatue SGameStaue();  // 开始 outside of fights
   static void SetGameStaue(GameStatue state);
-  static bool IsRunning() { return SGameStaue() == GameStatue::运行; }
+  static bool IsGameRun() { return SGameStaue() == GameStatue::运行; }
 
   // The steps of a fight's start, in their order. Fight::Run takes them.
   static Routine CreateAllPlayer();           // the fighters, the own one first
@@ -32,7 +32,7 @@ class ScenesManager {
   static void StartFight();
 
   // A copy of a model by its bundle, such as "Model/Models/PlayerBoy.rs"; the next one comes from memory.
-  static void GetNewSceneObject(const std::string& assetPath, const std::function<void(Ref<SceneObject>)>& callBack);
+  static void GetNewGameObject(const std::string& assetPath, const std::function<void(Ref<SceneObject>)>& callBack);
   static void PreLoadEffBySkillID(int skillID, const Colour& colour);
 
   static inline std::vector<Ref<BaseBombController>> BuffBaseBombs;  // spring traps that lie there

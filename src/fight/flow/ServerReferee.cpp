@@ -120,7 +120,7 @@ class Lost {
  private:
   static void Hold(bool on) {
     const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-    if (!own || !own->PlayerInfo->IsMain() || !DoPathManager::Instance || !ScenesManager::IsRunning()) return;
+    if (!own || !own->PlayerInfo->IsMain() || !DoPathManager::Instance || !ScenesManager::IsGameRun()) return;
     if (!own->life->IsOut()) DoPathManager::Instance->SetActivityButton(*own, !on);
   }
   const RefreshUI::Hold waits{RefreshUI::For::Fight};
@@ -171,7 +171,7 @@ Routine ServerReferee::Join() {
 
 Routine ServerReferee::GoIn(bool comesBack) {
   StartRoutine(*this, StayJoined(comesBack));
-  co_await Until([this] { return joined || HasEnded(); });
+  co_await Until([this] { return IsJoinFightServer || HasEnded(); });
 }
 
 // Everybody begins at the same time. The link may be lost meanwhile, and with it that this client is ready.
@@ -202,7 +202,8 @@ Routine ServerReferee::TryToJoin(bool comesBack, GameObject::Ptr& answer) {
   link = std::make_unique<FightLinkClient2>(server);
   co_await Until([this] { return link->IsOpen() || link->IsClosed() || IsGone(); });
   if (!link->IsOpen()) co_return;
-  link->told.Add(*link, [this](const std::string& command, const GameObject::Ptr& message) { Hear(command, message); });
+  link->told.Add(*link,
+                 [this](const std::string& command, const GameObject::Ptr& message) { DataForward(command, message); });
   const auto told = std::make_shared<std::optional<GameObject::Ptr>>();
   link->Ask("JoinServer", JoinRequest(comesBack), [told](const GameObject::Ptr& data) { *told = data; });
   co_await Until([this, told] { return told->has_value() || IsGone(); });
@@ -216,15 +217,15 @@ Routine ServerReferee::StayJoined(bool comesBack) {
   constexpr double ForFirst = 12, ForBack = 30, Pause = 3, OnItsWay = 2;  // seconds
   const double patience = Time::Now() + (comesBack ? ForBack : ForFirst);
   std::optional<Lost> lost;
-  while (!IsGone() && (joined || Time::Now() < patience)) {
+  while (!IsGone() && (IsJoinFightServer || Time::Now() < patience)) {
     const double next = Time::Real() + Pause;
     GameObject::Ptr answer;
     co_await TryToJoin(comesBack, answer);
     forgotten |= link->IsRefused();
-    if (!answer && joined && !IsGone()) Msg::ShowMsgErr("连接服务器失败");
+    if (!answer && IsJoinFightServer && !IsGone()) Msg::ShowMsgErr("连接服务器失败");
     if (answer) {
       const double since = Time::Real();
-      const bool anew = !std::exchange(joined, true);
+      const bool anew = !std::exchange(IsJoinFightServer, true);
       Welcome(*answer, comesBack, anew);
       if (!anew) co_await Until([this, since] { return link->IsClosed() || frames->HeardAt() > since; });
       lost.reset();
@@ -308,7 +309,7 @@ void ServerReferee::Obtain(const GameObject& data) {
   GameCache::ExtractRoomUserInfoList(data);
 }
 
-void ServerReferee::Hear(const std::string& command, const GameObject::Ptr& message) {
+void ServerReferee::DataForward(const std::string& command, const GameObject::Ptr& message) {
   if (command == "r") return frames->Take(*message);
   if (command == "f") return NetComponent::ReciveMessage(*message);
   if (command == "v") return voice->Hear(message->As<VoiceNews>());
@@ -409,4 +410,4 @@ void ServerReferee::Leave() {
 }
 
 // Who looks on isn't expected, and stays.
-void ServerReferee::Forgotten() { forgotten |= joined && !GameCache::RoomInfo->isWatchBattleStyle; }
+void ServerReferee::Forgotten() { forgotten |= IsJoinFightServer && !GameCache::RoomInfo->isWatchBattleStyle; }

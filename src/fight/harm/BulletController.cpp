@@ -123,7 +123,7 @@ void BulletController::Land(const Hit& hit) {
   flying = false;
   if (selfInstancebject) selfInstancebject->SetActive(false);
   if (hit.Object().Layer() == SettingUtil::taiziLayer) {
-    const Colour colour = bulletInfo.EffColor.ToColour();
+    const Colour colour = bulletInfo.EffColor.ToColor();
     EffectRecoveryManager::ShowAt(hit.point, EffectRecoveryManager::GetEffectGameObject("Non smearing", colour),
                                   FromTo(Up, hit.normal));
   } else {
@@ -140,6 +140,6 @@ void BulletController::Land(const Hit& hit) {
 void BulletController::Drop(const SceneObject& drop, Vec3 place, Vec3 normal) {
   const std::string& impact = ArtUrl(bulletInfo.SkillInfo->SkillEffect3);
   EffectRecoveryManager::ShowAt(place,
-                                EffectRecoveryManager::GetEffectGameObject(impact, bulletInfo.EffColor.ToColour()));
+                                EffectRecoveryManager::GetEffectGameObject(impact, bulletInfo.EffColor.ToColor()));
   QXFightRange::FightWithBulletInfo(bulletInfo, drop, place, normal);
 }

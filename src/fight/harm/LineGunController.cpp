@@ -50,7 +50,7 @@ void LineGunController::BombOfOver() {
   flying = false;
   if (selfInstancebject) selfInstancebject->SetActive(false);
   const auto burst =
-      EffectRecoveryManager::GetEffectGameObject(bulletInfo.SkillInfo->SkillEffect3, bulletInfo.EffColor.ToColour());
+      EffectRecoveryManager::GetEffectGameObject(bulletInfo.SkillInfo->SkillEffect3, bulletInfo.EffColor.ToColor());
   if (burst) {
     burst->SetParent(nullptr);
     burst->Place(Position(), Quat(1, 0, 0, 0));

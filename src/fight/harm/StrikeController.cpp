@@ -63,7 +63,7 @@ void StrikeController::ShakeCam() const {
 
 Ref<SceneObject> StrikeController::Show(int artId, Vec3 place, Quat turn) const {
   using Effects = EffectRecoveryManager;
-  return Effects::ShowAt(place, Effects::GetEffectGameObject(artId, shot.EffColor.ToColour().Alpha(1)), turn);
+  return Effects::ShowAt(place, Effects::GetEffectGameObject(artId, shot.EffColor.ToColor().Alpha(1)), turn);
 }
 
 void StrikeController::End(const Ref<SceneObject>& effect) {

@@ -19,5 +19,5 @@ void BloodScreenController::OnFrame() {
   if (!own) return;
   if (own->PlayerInfo->IsCanColor()) OClor = own->PlayerInfo->OtherColor;
   const float left = own->PlayerInfo->Hp->IsDie() ? 0 : own->PlayerInfo->Hp->GetProportion();
-  Get<Image>()->SetColour(OClor.ToColour().Alpha(left > ShowBlood ? 0 : std::min(1.0f, 1 - left)));
+  Get<Image>()->SetColour(OClor.ToColor().Alpha(left > ShowBlood ? 0 : std::min(1.0f, 1 - left)));
 }

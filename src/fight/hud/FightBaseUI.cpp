@@ -43,7 +43,7 @@ constexpr std::pair<Node, const char*> Nodes[] = {
 // Whether the weapon must pause. An ink-fish has none: who fires becomes a person first.
 bool IsHeldUp() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (!ScenesManager::IsRunning() || !own || !own->appendObjectController->PersonObject->ActiveSelf()) return false;
+  if (!ScenesManager::IsGameRun() || !own || !own->appendObjectController->PersonObject->ActiveSelf()) return false;
   if (FightBaseUI::BInstance && FightBaseUI::BInstance->firesAnother) return false;
   const Ref<SceneObject> weapon = own->EquipController->Weapon;
   if (!weapon || !weapon->ActiveSelf()) return true;

@@ -60,7 +60,7 @@ void FightKeys::OnFrame() {
   HoldFire();
   Talk();
   ShowHelp();
-  if (!Debuger::EnableLog || !GameCache::MainPlayer() || !ScenesManager::IsRunning()) return;
+  if (!Debuger::EnableLog || !GameCache::MainPlayer() || !ScenesManager::IsGameRun()) return;
   for (const auto& [key, act] : ForDevelopers)
     if (Keys::WentDown(key)) act();
 }
@@ -82,7 +82,7 @@ void FightKeys::Arrange() {
 void FightKeys::ShowHelp() {
   constexpr double Lasts = 25;
   const Ref<Fight> fight = Fight::Now();
-  if (helped || !arranged || !ScenesManager::IsRunning() || !fight || fight->isInGuiderTime) return;
+  if (helped || !arranged || !ScenesManager::IsGameRun() || !fight || fight->isInGuiderTime) return;
   helped = true;
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::新手引导) return;  // she tells them one by one
   constexpr const char* Told = "FightKeysTold";

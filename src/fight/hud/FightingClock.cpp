@@ -39,7 +39,7 @@ void FightingUI::OnlyTenSecond() {
 
 // The results follow the banner. Without a fight server this client has them.
 void FightingUI::TimeIsUp() {
-  if (!ScenesManager::IsRunning() || std::exchange(ends, true)) return;
+  if (!ScenesManager::IsGameRun() || std::exchange(ends, true)) return;
   UpdateFightTimeUI();
   FinishUI::Show([] {
     if (Instance) Instance->FinishFight();
@@ -113,7 +113,7 @@ Placing PlacingOf(const PlayerInfo& own) {
 void FightingUI::TellWhoIsFirst() {
   constexpr int Taken = 60114, Lost = 60115;
   constexpr double Quiet = 20, Apart = 10;  // seconds
-  if (!GameCache::RoomInfo->Rules().brawl || !ScenesManager::IsRunning()) return;
+  if (!GameCache::RoomInfo->Rules().brawl || !ScenesManager::IsGameRun()) return;
   const Placing now = PlacingOf(*OwnInfo());
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter && fighter->PlayerInfo->ORoomUserInfo)
@@ -153,7 +153,7 @@ void FightingUI::OnlyOneMinute() {
   constexpr int Horn = 60116, LastMinuteMusic = 60033;
   constexpr float Minute = 60;
   const Fight& fight = *Fight::Now();
-  if (!ScenesManager::IsRunning() || fight.Left() > Minute || std::exchange(isOneMinute, true)) return;
+  if (!ScenesManager::IsGameRun() || fight.Left() > Minute || std::exchange(isOneMinute, true)) return;
   AudioManager::ChangeMusic(LastMinuteMusic);
   // Some go on, and some have no more than this minute.
   if (GameCache::RoomInfo->Rules().countsUp || fight.passed + fight.Left() <= Minute) return;

@@ -23,7 +23,7 @@ void FightingUI::StartLoadHeadImages() {
     }
   for (const auto& [side, colour, odd] : {std::tuple("Left", room.LeftColor, 1), {"Right", room.RightColor, 0}}) {
     const Ref<UIWrapper> band = (*UIHead)[side];
-    band->SetImageColor(colour.ToColour().Alpha(1));
+    band->SetImageColor(colour.ToColor().Alpha(1));
     band->Object().GetRect()->SetWidth(width[odd]);
     (*UIHead)[Format("{}Top", side)]->Object().GetRect()->SetAnchoredPosition(
         {(ScoreWidth - first) * (odd ? 1 : -1), 0});

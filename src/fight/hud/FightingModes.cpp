@@ -27,7 +27,7 @@ bool IsOwnLeft() { return GameCache::MainPlayer()->PlayerInfo->Group % 2 == 1; }
 void PaintSides(UIWrapper& panel, std::initializer_list<const char*> parts) {
   const RoomInfo& room = *GameCache::RoomInfo;
   for (const auto& [side, colour] : {std::pair("Left", room.LeftColor), {"Right", room.RightColor}})
-    for (const char* part : parts) panel[Format("{}{}", side, part)]->SetImageColor(colour.ToColour().Alpha(1));
+    for (const char* part : parts) panel[Format("{}{}", side, part)]->SetImageColor(colour.ToColor().Alpha(1));
 }
 
 }  // namespace
@@ -82,7 +82,7 @@ void FightingUI::InitWithFightStyle() {
   panel.Show();
   UITime = panel["Time"];
   PaintSides(panel, {""});
-  panel["Ballon"]->SetImageColor(GameCache::RoomInfo->CenterColor.ToColour().Alpha(1));
+  panel["Ballon"]->SetImageColor(GameCache::RoomInfo->CenterColor.ToColor().Alpha(1));
 }
 
 void FightingUI::UpdateScoreUI(int leftScore, int rightScore) {
@@ -107,7 +107,7 @@ void FightingUI::InitTuitaStyle() {
   for (const auto& [side, name] : Cores) {
     for (const Ref<Tower>& tower : towers.TowersOf(side))
       panel[Format("Image{}/Value", tower->myHomeLoc)]->SetImageColor(
-          (side ? room.LeftColor : room.RightColor).ToColour().Alpha(1));
+          (side ? room.LeftColor : room.RightColor).ToColor().Alpha(1));
     // Seen while its core is full.
     const Ref<SceneObject> glow = panel[Format("{}/Image", name)]->Object();
     EffectRecoveryManager::ShowOn(glow,

@@ -79,8 +79,8 @@ void FightingUI::OnStarted() {
   const FightRules& rules = room.Rules();
   for (const char* const score : {"LeftScore", "RightScore"}) (*UIHead)[score]->SetShow(!rules.hasBoard);
   (*UIHead)["Share"]->SetShow(!rules.hasBoard && rules.lead > 0);
-  (*UIHead)["Share/Left"]->SetImageColor(room.LeftColor.ToColour().Alpha(1));
-  (*UIHead)["Share/Right"]->SetImageColor(room.RightColor.ToColour().Alpha(1));
+  (*UIHead)["Share/Left"]->SetImageColor(room.LeftColor.ToColor().Alpha(1));
+  (*UIHead)["Share/Right"]->SetImageColor(room.RightColor.ToColor().Alpha(1));
   UpdateFightTimeUI();
 }
 
@@ -150,7 +150,7 @@ void FightingUI::OnFrame() {
 
 bool FightingUI::IsSwimming() {
   const PlayerInfo& info = *OwnInfo();
-  return ScenesManager::IsRunning() && !FinishUI::Instance && info.IsMain() && info.Form() == SelfMode::墨鱼 &&
+  return ScenesManager::IsGameRun() && !FinishUI::Instance && info.IsMain() && info.Form() == SelfMode::墨鱼 &&
          !Own()->life->IsOut() && Own()->rpcPlayerManager->IsOnSelfMo();
 }
 
@@ -196,7 +196,7 @@ void FightingUI::TellLead(int left, int right) {
   constexpr double Quiet = 20, Apart = 10;  // seconds
   constexpr int Taken = 60114, Lost = 60115;
   const int now = left - right > clear ? 1 : right - left > clear ? -1 : lead;
-  if (now == lead || !ScenesManager::IsRunning()) return;
+  if (now == lead || !ScenesManager::IsGameRun()) return;
   const bool first = std::exchange(lead, now) == 0;
   if (first || Fight::Now()->passed < Quiet || Time::Now() - leadTold < Apart) return;
   leadTold = Time::Now();

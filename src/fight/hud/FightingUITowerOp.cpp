@@ -31,7 +31,7 @@ static bool IsEnergyEnough() { return TowerListManager::Instance->CoreOf(OwnSeat
 void FightingUITowerOp::ShowSitButton() const {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const CenterTowerManager& cannon = *CenterTowerManager::Instance;
-  const bool isNear = ScenesManager::IsRunning() && !own->PlayerInfo->Hp->IsDie() && !cannon.sitUserLoc &&
+  const bool isNear = ScenesManager::IsGameRun() && !own->PlayerInfo->Hp->IsDie() && !cannon.sitUserLoc &&
                       glm::distance(own->Position(), cannon.Position()) < cannon.TriggerDistance;
   SitButton->SetShow(isNear && (SitButton->IsShow() || IsEnergyEnough()));
 }
@@ -39,7 +39,7 @@ void FightingUITowerOp::ShowSitButton() const {
 void FightingUITowerOp::OnClickSitButton() {
   if (GameCache::MainPlayer()->PlayerInfo->IsCloudNotDoAct()) return;
   if (!IsEnergyEnough()) return Msg::ShowMsgErr("能量未满！");
-  CenterTowerManager::Board(OwnSeat());
+  CenterTowerManager::setIsSit(OwnSeat());
 }
 
 void FightingUITowerOp::OnFrame() {
@@ -49,7 +49,7 @@ void FightingUITowerOp::OnFrame() {
   ShowSitButton();
   if (seated && !Keys::Writing())
     for (const auto& [key, way] : {std::pair('a', -1), {Keys::Left, -1}, {'d', 1}, {Keys::Right, 1}})
-      if (Keys::WentDown(key)) CenterTowerManager::Aim(OwnSeat(), way);
+      if (Keys::WentDown(key)) CenterTowerManager::getTargetTowerForMain(OwnSeat(), way);
   if (!seated || hasFired || (ready -= Time::Delta()) > 0 || (fightEffectTime -= Time::Delta()) > 0) return;
   constexpr float Pause = 10;
   fightEffectTime = Pause;
@@ -60,7 +60,7 @@ void FightingUITowerOp::Steer(float more) {
   constexpr float ToNext = 90;
   steps += more;
   if (std::abs(steps) < ToNext) return;
-  CenterTowerManager::Aim(OwnSeat(), std::exchange(steps, 0) < 0 ? -1 : 1);
+  CenterTowerManager::getTargetTowerForMain(OwnSeat(), std::exchange(steps, 0) < 0 ? -1 : 1);
 }
 
 // A swipe turns the cannon to the next tower, a press fires.
@@ -82,12 +82,12 @@ void FightingUITowerOp::TakeControls() {
   });
   screen.FightRightJoy->OnJoyStickTouchMove.Add(seat, [way](Vec2 moved) { *way += moved.x; });
   screen.FightRightJoy->OnJoyStickTouchEnd.Add(seat, [way, onFire] {
-    if (!*onFire) CenterTowerManager::Aim(OwnSeat(), *way < 0 ? -1 : 1);
+    if (!*onFire) CenterTowerManager::getTargetTowerForMain(OwnSeat(), *way < 0 ? -1 : 1);
   });
   screen.normalButton->AddEvent([] {},
                                 [this] {
                                   if (ready > 0 || std::exchange(hasFired, true)) return;
-                                  CenterTowerManager::Fire(OwnSeat());
+                                  CenterTowerManager::setIsAttack(OwnSeat());
                                 },
                                 [] {});
   if (CameraFlowFighting::Instance)

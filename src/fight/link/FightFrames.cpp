@@ -16,8 +16,8 @@
 #include "fight/link/ChickDownProtocol.h"
 #include "fight/link/FightLinkClient2.h"
 #include "fight/link/FightProtocol.h"
+#include "fight/link/LeftJoyOperating.h"
 #include "fight/link/MightUpProtocol.h"
-#include "fight/link/RemoteFollower.h"
 #include "fight/link/TowerDownProtocol.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
@@ -87,14 +87,14 @@ UpProtocolItem FightFrames::ItemOf(const PlayerControllerManager& fighter) {
 void FightFrames::Send(FightLinkClient2& link) {
   constexpr double Early = 0.005;
   if (Time::Real() < next - Early) return;
-  next = std::max(next + MightUpProtocol::Pause, Time::Real());
+  next = std::max(next + MightUpProtocol::Frequency, Time::Real());
   const std::unique_ptr<MightUpProtocol> record = MightUpProtocol::Make(GameCache::RoomInfo->MFightStyle());
   link.TellByPacket(record->Command(), Fill(*record));
 }
 
 GameObject::Ptr FightFrames::Fill(MightUpProtocol& record) {
   constexpr size_t MostBefore = 30;
-  ClientNews news{.t = static_cast<int32_t>(std::lround(RemoteFollower::Clock() * 1000))};
+  ClientNews news{.t = static_cast<int32_t>(std::lround(LeftJoyOperating::Clock() * 1000))};
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (!fighter) continue;
     PlayerInfo& info = *fighter->PlayerInfo;
@@ -230,8 +230,9 @@ void FightFrames::Apply(const GameObject& picture) {
       fighter.head->SetUIHeadDropLine(item.isOnline);
     }
     if (item.isOnline && info.IsMain()) Forget(item.BackClientClock);
-    const double time = times && i < times->size() ? (*times)[i] * 1e-3 : item.BackClientClock * MightUpProtocol::Pause;
-    if (item.isOnline && fighter.follower) fighter.follower->Take(time, item);
+    const double time =
+        times && i < times->size() ? (*times)[i] * 1e-3 : item.BackClientClock * MightUpProtocol::Frequency;
+    if (item.isOnline && fighter.oLeftJoyOperating) fighter.oLeftJoyOperating->MessageByFrameByteArray(time, item);
     info.PScore = item.AddScore;
     const RoomInfo::Seat killer = room.GetRoomUserByLoc(item.KillMeUserLoc, true);
     if (ModeObject::Instance && ModeObject::Instance->KeepsHealth()) continue;

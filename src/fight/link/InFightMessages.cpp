@@ -119,7 +119,7 @@ std::shared_ptr<BaseMessage> ReadDeed(Reader& bytes) {
 
 }  // namespace
 
-Bytes InFightMessages::Write(const BaseMessage& message) {
+Bytes InFightMessages::WriteCmd(const BaseMessage& message) {
   ByteWriter bytes;
   const auto number = [&bytes](int value) { bytes.I16(static_cast<int16_t>(value)); };
   if (const auto* const step = dynamic_cast<const SkillMessage*>(&message)) {

@@ -10,7 +10,7 @@ struct BaseMessage;
 
 class InFightMessages {
  public:
-  static Bytes Write(const BaseMessage& message);
+  static Bytes WriteCmd(const BaseMessage& message);
   // Null when it is malformed or of a kind that nobody knows.
   static std::shared_ptr<BaseMessage> Read(std::span<const uint8_t> bytes);
 };

@@ -34,7 +34,7 @@ struct DownProtocolItem : UpProtocolItem {
 };
 
 struct MightDownProtocol {
-  static constexpr double Pause = MightUpProtocol::Pause / 1.5;  // seconds between two pictures
+  static constexpr double Pause = MightUpProtocol::Frequency / 1.5;  // seconds between two pictures
 
   int16_t ServerClock = 0;
   bool hasSeats = true;                                         // else it tells nothing but its clock

@@ -33,8 +33,8 @@ struct HitData {
 };
 
 struct MightUpProtocol {
-  static constexpr double Pause = 0.0999;  // seconds between two records
-  static constexpr size_t MostHits = 100;  // in one
+  static constexpr double Frequency = 0.0999;  // seconds between two records
+  static constexpr size_t MostHits = 100;      // in one
 
   int16_t UpClientClock = 0;  // counts the records of this client
   std::vector<HitData> hitDatas;

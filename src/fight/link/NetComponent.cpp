@@ -11,7 +11,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/FightLinkClient2.h"
 #include "fight/link/InFightMessages.h"
-#include "fight/link/RemoteFollower.h"
+#include "fight/link/LeftJoyOperating.h"
 #include "fight/link/SharedInk.h"
 
 namespace {
@@ -89,7 +89,7 @@ void NetComponent::Send(FightLinkClient2& link) {
         packet = Packet(sender);
       };
       for (const auto& message : messages) {
-        const Bytes bytes = InFightMessages::Write(*message);
+        const Bytes bytes = InFightMessages::WriteCmd(*message);
         if (!packet.HasRoomFor(bytes)) close();
         packet.Add(bytes);
         packet.dazhao |= sender > 0 && BeginsUltimate(*message);
@@ -128,9 +128,9 @@ void NetComponent::ReciveMessage(const GameObject& relayed) {
     const auto deed = std::dynamic_pointer_cast<DeedMessage>(message);
     if (deed && ModeObject::Instance && ModeObject::Instance->KeepsHealth())
       ModeObject::HearOf(*fighter->PlayerInfo, deed->numbers);
-    else if (fighter->follower && ScenesManager::SGameStaue() != GameStatue::结束)
-      fighter->follower->Take(relayed.Has("t") ? relayed.GetInt("t") * 1e-3 : fighter->follower->Play().Newest(),
-                              message);
+    else if (fighter->oLeftJoyOperating && ScenesManager::SGameStaue() != GameStatue::结束)
+      fighter->oLeftJoyOperating->ISFMessageOne(
+          relayed.Has("t") ? relayed.GetInt("t") * 1e-3 : fighter->oLeftJoyOperating->Play().Newest(), message);
     // The last of all, or of somebody who runs here by now.
     else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message))
       SharedInk::Take(*ink, *fighter->PlayerInfo);

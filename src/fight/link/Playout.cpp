@@ -138,7 +138,7 @@ Playout::View Playout::At(double time) const {
     return view;
   }
   view.guessed = true;
-  if (moments.size() < 2 || (from.state.MoveAngle == UpProtocolItem::Stands && from.state.Jump() == SkyType::地面))
+  if (moments.size() < 2 || (from.state.MoveAngle == UpProtocolItem::Stands && from.state.JumpState() == SkyType::地面))
     return view;
   const Moment& before = *(after - 2);
   const Vec3 last = before.state.Pos;

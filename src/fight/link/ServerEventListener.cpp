@@ -14,7 +14,7 @@
 #include "fight/hud/FinishUI.h"
 #include "fight/settlement/FightResult12.h"
 #include "lobby/RoomInfoUI.h"
-#include "modes/usermaps/MapStore.h"
+#include "modes/usermaps/DeviceIO.h"
 #include "net/SocketLogic.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
@@ -28,7 +28,7 @@ void EnterMap() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (!room.ugcMapName.empty() && room.MFightStyle() >= FightStyle::自制地图占地 &&
       room.MFightStyle() <= FightStyle::自制地图单人关卡)
-    return MapStore::Fetch(*LiveForEver::Instance, room.ugcMapName,
+    return DeviceIO::Fetch(*LiveForEver::Instance, room.ugcMapName,
                            [](bool) { MapAction::EnterMap(nullptr, "UGC_PVE.UGC_PVE4"); });
   if (room.MFightStyle() == FightStyle::大逃杀 && room.state == RoomStatus::匹配成功进入房间)
     return MapAction::EnterDaTaoSha();

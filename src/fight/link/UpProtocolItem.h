@@ -44,7 +44,7 @@ struct UpProtocolItem {
     return static_cast<uint8_t>(static_cast<int>(action) | static_cast<int>(jump) << 4);
   }
   SkillState Action() const { return static_cast<SkillState>(GetMsgState(MsgLocation::攻击状态)); }
-  SkyType Jump() const { return static_cast<SkyType>(GetMsgState(MsgLocation::跳跃状态)); }
+  SkyType JumpState() const { return static_cast<SkyType>(GetMsgState(MsgLocation::跳跃状态)); }
   bool IsAttack() const { return Action() != SkillState::None; }
   bool IsFlyInMiniMap() const { return Action() == SkillState::大跳跃; }
 

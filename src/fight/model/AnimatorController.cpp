@@ -232,7 +232,7 @@ void AnimatorController::Die() {
 // Throws and skills
 
 void AnimatorController::ThrowGrenade(CallBack thrown) {
-  const bool stands = speed == Vec2(0) && pcm->IsGrounded();
+  const bool stands = speed == Vec2(0) && pcm->isGrounded();
   Act(stands ? "StandThrow" : "Throw", &Events::ThrowAddEvent, std::move(thrown));
 }
 void AnimatorController::DTSThrowGrenade(CallBack thrown) {

@@ -43,7 +43,7 @@ void CuttleFishIKController::OnFrame() {
   const bool moved = lastPos != Position() || lastQua != Object().Rotation();
   lastPos = Position();
   lastQua = Object().Rotation();
-  if (!IsIKOpen || !fighter->rpcPlayerManager->IsGrounded()) {
+  if (!IsIKOpen || !fighter->rpcPlayerManager->isGrounded()) {
     for (const Ref<Chain>& foot : feet) foot->weight = 0;
     return;
   }

@@ -98,7 +98,7 @@ void PaintColorController::OnInit(const std::vector<Paintable>& objects) {
 
 void PaintColorController::ResetPaintShader(SceneObject& object) {
   const RoomInfo& room = *GameCache::RoomInfo;
-  const Colour sides[] = {room.LeftColor.ToColour(), room.RightColor.ToColour(), room.CenterColor.ToColour()};
+  const Colour sides[] = {room.LeftColor.ToColor(), room.RightColor.ToColor(), room.CenterColor.ToColor()};
   EachMaterial(object, [&](Material& material) {
     material.shader = "ink";
     for (int side = 0; side < 3; ++side) {

@@ -29,7 +29,8 @@ Painter Painter::OfMonster(int monsterId) {
   return {QXFight::InkOf(seat % 2 ? 0 : 1), QXFight::IsFriendlyMonster(monsterId)};
 }
 
-std::optional<RayVerts> RayVerts::Of(const Hit& hit, const Painter& painter, int round, float reach, float score) {
+std::optional<RayVerts> RayVerts::DetaiBeginWithRaycastHit(const Hit& hit, const Painter& painter, int round,
+                                                           float reach, float score) {
   const std::optional<Vec2> place = UVTools::GetUV(hit);
   if (!place) return {};
   return RayVerts{hit.Object(), *place, hit.point, painter.ink, round, reach, score, painter.seat, painter.info};

@@ -35,7 +35,8 @@ struct RayVerts {
   Ref<PlayerInfo> pInfo;
 
   // Nothing when what was hit has no place for ink.
-  static std::optional<RayVerts> Of(const Hit& hit, const Painter& painter, int round, float reach, float score);
+  static std::optional<RayVerts> DetaiBeginWithRaycastHit(const Hit& hit, const Painter& painter, int round,
+                                                          float reach, float score);
 };
 
 class UVTools {

@@ -22,7 +22,7 @@ void LdFightResultList::OnStarted() {
   for (size_t i = 0; i < std::min(ranking.size(), View->Items.size()); ++i) {
     ResultItem& row = *View->Items[i];
     row.SetRoomUserInfo(ranking[i]);
-    row.SetItemColor(TeamColours::GetDLDQxColor(ranking[i]->Loc()).ToColour().Alpha(1));
+    row.SetItemColor(TeamColours::GetDLDQxColor(ranking[i]->Loc()).ToColor().Alpha(1));
     row.Object().SetActive(true);
     row.DoPlayeTween();
     if (ranking[i]->gid == GameCache::RoomInfo->MVPgid) badge = row.MVP;

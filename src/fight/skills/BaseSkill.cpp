@@ -214,7 +214,7 @@ void BaseSkill::BeginOnGround() {
   StartRoutine(hold, WaitIsOnGround());
 }
 
-bool BaseSkill::MayBegin() const { return pcm->IsGrounded(); }
+bool BaseSkill::MayBegin() const { return pcm->isGrounded(); }
 
 // A move that another one breaks off never tells that it is over.
 Routine BaseSkill::WaitIsOnGround() {
@@ -242,7 +242,7 @@ std::shared_ptr<SkillMessage> BaseSkill::Message(SkillState state, std::optional
   return message;
 }
 
-void BaseSkill::Report(const std::shared_ptr<SkillMessage>& message) {
+void BaseSkill::AddTempToSend(const std::shared_ptr<SkillMessage>& message) {
   pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(message->CSkillState));
   pcm->SetSkillIndex();
   message->SkillMsgIdx = pcm->GetSkillIndex();
@@ -252,7 +252,7 @@ void BaseSkill::Report(const std::shared_ptr<SkillMessage>& message) {
   pcm->AddSkillMsgToCache(told);
 }
 
-void BaseSkill::Report(const std::shared_ptr<SkillMessage>& message, SkillState state) {
+void BaseSkill::AddTempToSend(const std::shared_ptr<SkillMessage>& message, SkillState state) {
   message->CSkillState = state;
-  if (pcm->PlayerInfo->RunsHere()) Report(message);
+  if (pcm->PlayerInfo->RunsHere()) AddTempToSend(message);
 }

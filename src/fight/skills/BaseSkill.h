@@ -71,8 +71,8 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
  protected:
   std::shared_ptr<SkillMessage> Message(SkillState state, std::optional<Vec3> end = {}) const;
   // Tells the others in the next frames, and counts the action.
-  void Report(const std::shared_ptr<SkillMessage>& message);
-  void Report(const std::shared_ptr<SkillMessage>& message, SkillState state);  // now, when it runs here
+  void AddTempToSend(const std::shared_ptr<SkillMessage>& message);
+  void AddTempToSend(const std::shared_ptr<SkillMessage>& message, SkillState state);  // now, when it runs here
   // Where a shot at this point ends: no farther from the muzzle than the weapon reaches.
   Vec3 WithinReach(Vec3 target) const;
   void BeginOpenMirror();  // looks closer

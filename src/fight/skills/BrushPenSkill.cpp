@@ -66,13 +66,13 @@ void BrushPenSkill::WaitStop() {
 void BrushPenSkill::End(const std::shared_ptr<SkillMessage>& message) {
   pcm->AnimatorController->BrushPenFireEnd([self = Ref(this), message] {
     if (!self) return;
-    self->Report(message, SkillState::结束);
+    self->AddTempToSend(message, SkillState::结束);
     self->Straighten();
   });
   After(bound, 0.2, [this, message] {
     if (last != message) return;  // it swings again
     if (QiangKouEffect) QiangKouEffect->SetActive(false);
-    Report(message, SkillState::结束);
+    AddTempToSend(message, SkillState::结束);
   });
 }
 

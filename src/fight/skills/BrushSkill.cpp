@@ -41,12 +41,12 @@ void BrushSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
 }
 
 void BrushSkill::Roll(const std::shared_ptr<SkillMessage>& message) {
-  Report(message, SkillState::开始);
+  AddTempToSend(message, SkillState::开始);
   pcm->playerCharatorController->BeginBrushMoving();
 }
 
 void BrushSkill::EndRoll(const std::shared_ptr<SkillMessage>& message) {
-  Report(message, SkillState::结束);
+  AddTempToSend(message, SkillState::结束);
   pcm->playerCharatorController->EndBrushMoving();
   Straighten();
 }

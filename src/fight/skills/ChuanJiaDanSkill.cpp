@@ -45,7 +45,7 @@ void ChuanJiaDanSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
       Data.SetProperty(*pcm);
       const Vec3 aim = message->EndPos == Vec3(0) ? pcm->GetNormalAttackPoint(Data) : message->EndPos;
       const auto shot = Message(SkillState::释放, WithinReach(aim));
-      Report(shot);
+      AddTempToSend(shot);
       DoAction(shot);
     });
   }

@@ -10,7 +10,7 @@ bool FlingSkill::Fling(const std::shared_ptr<SkillMessage>& message) {
   if (!IsEnoughCostInk()) return false;
   Data.SetProperty(*pcm);
   if (pcm->PlayerInfo->RunsHere()) message->EndPos = pcm->GetNormalAttackPoint(Data);
-  Report(message, SkillState::释放);
+  AddTempToSend(message, SkillState::释放);
   pcm->playerCharatorController->FireWithInstructions(message, Data, *this);
   return true;
 }

@@ -62,7 +62,7 @@ void GatlingSkill::Tell(const std::shared_ptr<SkillMessage>& message) {
   if (message->CSkillState != SkillState::结束) message->EndPos = Aim();
   if (message->CSkillState == SkillState::持续)
     message->EndPos += Vec3(Random::Range(-0.5f, 0.5f), Random::Range(0.1f, 0.8f), Random::Range(-0.5f, 0.5f));
-  Report(message);
+  AddTempToSend(message);
 }
 
 // Of the own fighter: shows how fast the barrels turn.
@@ -144,7 +144,7 @@ void GatlingSkill::BulletFire(const std::shared_ptr<SkillMessage>& message) {
     pcm->EquipController->GatlingXuli(false);
   }
   StartRoutine(firing, OneTimeFire(*message));
-  spill.Leave(*pcm, *message, Data, 2, LuodianDistance);
+  spill.FireWithInkLeakage(*pcm, *message, Data, 2, LuodianDistance);
 }
 
 Routine GatlingSkill::OneTimeFire(SkillMessage message) {

@@ -40,16 +40,16 @@ void GunSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   body.SetLastFire();
   if (message->EndPos != Vec3(0)) pcm->RobotLookAtPos(message->EndPos);
   if (body.GetIsFire()) {
-    Shoot(message);
-  } else if (pcm->follower) {  // the gun was up when it was told
+    BulletSkillFire(message);
+  } else if (pcm->oLeftJoyOperating) {  // the gun was up when it was told
     RaiseGun();
     body.SetFire(true);
-    Shoot(message);
+    BulletSkillFire(message);
   } else {
     RaiseGun();
     // The first one leaves when the gun is up.
     body.SetFire(true, [self = Ref(this), message] {
-      if (self) self->Shoot(message);
+      if (self) self->BulletSkillFire(message);
     });
   }
   BaseSkill::DoAction(message);
@@ -58,12 +58,12 @@ void GunSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
 double GunSkill::Pause() const { return Data.CDTime * pcm->PlayerInfo->property.GetFireSpeed(); }
 Vec3 GunSkill::Aim() const { return pcm->GetNormalAttackPoint(Data); }
 
-void GunSkill::Shoot(const std::shared_ptr<SkillMessage>& message) {
+void GunSkill::BulletSkillFire(const std::shared_ptr<SkillMessage>& message) {
   if (!IsEnoughCostInk()) return;
   if (pcm->PlayerInfo->RunsHere()) {
     Data.SetProperty(*pcm);
     message->EndPos = WithinReach(message->EndPos == Vec3(0) ? Aim() : message->EndPos);
-    Report(message);
+    AddTempToSend(message);
   }
   pcm->playerCharatorController->FireWithInstructions(message, Data, *this);
   Shot(*message);

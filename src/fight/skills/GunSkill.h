@@ -22,7 +22,7 @@ class GunSkill : public BaseSkill {
   virtual void Shot(const SkillMessage& message);  // one has left the muzzle
 
  private:
-  void Shoot(const std::shared_ptr<SkillMessage>& message);
+  void BulletSkillFire(const std::shared_ptr<SkillMessage>& message);
   void SetFireTime();
   void StopFire();
 };

@@ -54,7 +54,7 @@ void HandBombSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
         ::Swing(body, kind, std::move(thrown));
       },
       [this, message] {
-        FreeAfter(0.3f);
+        WaitSkillOver(0.3f);
         if (!throwCollider) return;
         message->StartPos = throwCollider->Position();
         Send(*throwCollider, message);
@@ -74,6 +74,6 @@ void HandBombSkill::Send(BaseBombController& bomb, const std::shared_ptr<SkillMe
   bomb.InitWithBombInfo(BulletInfo::GetBulletInfo(*pcm, message, Data, shared_from_this()), pcm->AudioSource);
 }
 
-void HandBombSkill::FreeAfter(float seconds) {
+void HandBombSkill::WaitSkillOver(float seconds) {
   After(hold, seconds, [this] { ShowWeaponAndCloudDo(); });
 }

@@ -14,5 +14,5 @@ class HandBombSkill : public ThrowSkill {
  protected:
   void TakeInHand();
   void Send(BaseBombController& bomb, const std::shared_ptr<SkillMessage>& message);  // out of the hand
-  void FreeAfter(float seconds);
+  void WaitSkillOver(float seconds);
 };

@@ -16,8 +16,8 @@ float InkSpill::getRandowValue(int messageIndex) {
   return values[static_cast<size_t>(messageIndex) % std::size(values)];
 }
 
-void InkSpill::Leave(PlayerControllerManager& fighter, const SkillMessage& shot, const Skill& gun, float leap,
-                     float drips) {
+void InkSpill::FireWithInkLeakage(PlayerControllerManager& fighter, const SkillMessage& shot, const Skill& gun,
+                                  float leap, float drips) {
   constexpr float Behind = 0.8f;
   const Vec3 muzzle = fighter.playerCharatorController->shootGunPos, ahead = fighter.Object().ForwardAxis();
   const Vec3 from = muzzle - ahead * Behind;

@@ -13,7 +13,8 @@ class InkSpill {
   static float getRandowValue(int messageIndex);
   void Begin() { fDis = 1; }
   // `leap`: how often the gun's reach a drop may fly. `drips`: how far ahead of the fighter it drips.
-  void Leave(PlayerControllerManager& fighter, const SkillMessage& shot, const Skill& gun, float leap, float drips);
+  void FireWithInkLeakage(PlayerControllerManager& fighter, const SkillMessage& shot, const Skill& gun, float leap,
+                          float drips);
 
  private:
   float fDis = 1;  // of the next drip, ahead of the fighter

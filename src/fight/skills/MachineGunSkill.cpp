@@ -3,6 +3,6 @@
 static const BaseSkill::Is<MachineGunSkill> registered("MachineGunSkill");
 
 void MachineGunSkill::Shot(const SkillMessage& message) {
-  spill.Leave(*pcm, message, Data, 1.6f, LuodianDistance);
+  spill.FireWithInkLeakage(*pcm, message, Data, 1.6f, LuodianDistance);
   GunSkill::Shot(message);
 }

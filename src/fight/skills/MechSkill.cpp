@@ -31,11 +31,11 @@ bool MechSkill::MayFire() const {
 void MechSkill::Begin(SkillState state) {
   Data.SetProperty(*pcm);
   const auto step = Message(state, pcm->GetNormalAttackPoint(Data));
-  Report(step);
+  AddTempToSend(step);
   DoAction(step);
 }
 
-void MechSkill::Shoot(const SkillMessage& step, bool left) {
+void MechSkill::BulletSkillFire(const SkillMessage& step, bool left) {
   const Ref<JiJiaControl> mech = pcm->appendObjectController->jijiaControll;
   if (!mech) return;
   mech->JijiaBone_XuanZhuang(step.EndPos);
@@ -59,7 +59,7 @@ void MechDepredatorSkill::UserSkill() {
 
 void MechDepredatorSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   lastShot = Time::Now();
-  for (const bool left : {true, false}) Shoot(*message, left);
+  for (const bool left : {true, false}) BulletSkillFire(*message, left);
   BaseSkill::DoAction(message);
 }
 
@@ -73,7 +73,7 @@ void MechHeavyRaiderSkill::DoAction(const std::shared_ptr<SkillMessage>& message
   lastShot = Time::Now();
   for (const double delay : {0.15, 0.4})
     After(aftermath, delay, [this, step = *message] {
-      if (!pcm->PlayerInfo->Hp->IsDie()) Shoot(step, true);
+      if (!pcm->PlayerInfo->Hp->IsDie()) BulletSkillFire(step, true);
     });
   BaseSkill::DoAction(message);
 }
@@ -94,7 +94,7 @@ void MechGuardianSkill::UserSkillEnd() {
 void MechGuardianSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   const bool begins = message->CSkillState == SkillState::开始;
   ShowCharge(begins);
-  if (!begins) Shoot(*message, true);
+  if (!begins) BulletSkillFire(*message, true);
   BaseSkill::DoAction(message);
 }
 

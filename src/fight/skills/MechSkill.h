@@ -14,7 +14,7 @@ class MechSkill : public BaseSkill {
  protected:
   bool MayFire() const;
   void Begin(SkillState state);  // a step towards what the player aims at
-  void Shoot(const SkillMessage& step, bool left);
+  void BulletSkillFire(const SkillMessage& step, bool left);
   double boundAt = 0, lastShot = -1e9;
   Scope aftermath;
 };

@@ -115,7 +115,7 @@ Vec3 PlaceSkill::PlaceAhead() const {
 }
 
 void PlaceSkill::BeginAct(const std::shared_ptr<SkillMessage>& release) {
-  FreeAfter(PlacingOf(Data).stands);
+  WaitSkillOver(PlacingOf(Data).stands);
   if (const Ref<BaseBombController> bomb = Find(release->SkillMsgIdx)) Send(*bomb, release);
 }
 

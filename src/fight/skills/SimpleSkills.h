@@ -22,7 +22,7 @@ class StoppingSkill : public StandingSkill {
   using StandingSkill::StandingSkill;
 
  protected:
-  bool MayBegin() const override { return pcm->rpcPlayerManager->Form() == BodyForm::Person; }
+  bool MayBegin() const override { return pcm->rpcPlayerManager->SelfCurrentState() == CurrentState::Person; }
 };
 
 // At once, in any form.

@@ -48,7 +48,7 @@ void ThrowSkill::UserSkillStart(Vec3 target) {
 void ThrowSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   switch (message->CSkillState) {
     case SkillState::开始:
-      Throw(message);
+      MainPlayerThrow(message);
       break;
     case SkillState::释放:
       CreateController(message);
@@ -69,7 +69,7 @@ void ThrowSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
 }
 
 // Other clients only show the move: their bomb comes with the release.
-void ThrowSkill::Throw(const std::shared_ptr<SkillMessage>& start) {
+void ThrowSkill::MainPlayerThrow(const std::shared_ptr<SkillMessage>& start) {
   std::optional<Vec3> target;
   if (start->EndPos != Vec3(0)) target = start->EndPos;
   if (target) pcm->RobotLookAtPos(*target);

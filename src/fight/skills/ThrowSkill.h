@@ -24,7 +24,7 @@ class ThrowSkill : public BaseSkill {
  protected:
   bool MayThrow() const;  // a second since the last time
   bool IsOut() const;     // the last bomb hasn't burst yet
-  virtual void Throw(const std::shared_ptr<SkillMessage>& start);
+  virtual void MainPlayerThrow(const std::shared_ptr<SkillMessage>& start);
   // The throwing move. The bomb leaves at its event or when something cuts it, unless the thrower died.
   using Move = std::function<void(AnimatorController&, std::function<void()> event)>;
   void Swing(const Move& move, std::function<void()> leaves);

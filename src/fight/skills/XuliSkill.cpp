@@ -47,7 +47,7 @@ void XuliSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
       body.EndXuli([&](float charged) { Fire(message, charged); });
     } else {
       body.CancelXuli();
-      Report(message, SkillState::结束);
+      AddTempToSend(message, SkillState::结束);
       StopOpenMirror();
       StopIK();
     }
@@ -63,7 +63,7 @@ void XuliSkill::Charge(const std::shared_ptr<SkillMessage>& message) {
   Data.SetProperty(*pcm);
   pcm->AnimatorController->XuliTime = Data.CXuliTime;
   if (info.RunsHere()) message->EndPos = pcm->GetNormalAttackPoint(Data);
-  Report(message, SkillState::开始);
+  AddTempToSend(message, SkillState::开始);
   pcm->AnimatorController->BeginXuli();
   if (info.IsMain()) {
     ShowLine(true);
@@ -83,7 +83,7 @@ void XuliSkill::Fire(const std::shared_ptr<SkillMessage>& message, float charged
     message->EndPos = muzzle + Normalise(way) * std::min(glm::length(way), Reach(charged) * Data.AttackDistance);
     message->SkillPargam = charged;
   }
-  Report(message, SkillState::释放);
+  AddTempToSend(message, SkillState::释放);
   weapon.FireWithInstructions(message, Data, *this);
   After(aftermath, 0.2, [this] { StopOpenMirror(); });
   After(aftermath, 0.4, [this] {

@@ -27,7 +27,7 @@ void ZliudanpaoSkill::Fire() {
   IsEnoughCostInk(true);
   Data.SetProperty(*pcm);
   const auto message = Message(SkillState::释放, WithinReach(pcm->GetZliudanpaoAttackPoint(Data)));
-  Report(message);
+  AddTempToSend(message);
   PlaySkillVoice();
   DoAction(message);
 }
@@ -42,7 +42,7 @@ void ZliudanpaoSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
     PlayerCharatorController& weapon = *pcm->playerCharatorController;
     body.animationEventController->BeginIKRotation(message->EndPos - weapon.shootGunPos);
     weapon.FireWithInstructions(message, Data, *this);
-    spill.Leave(*pcm, *message, Data, 0, Data.AttackDistance * 0.5f);
+    spill.FireWithInkLeakage(*pcm, *message, Data, 0, Data.AttackDistance * 0.5f);
   });
   WaitToStopIK();
 }

@@ -8,8 +8,8 @@
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "ui/ClaimButton.h"
-#include "ui/ItemCell.h"
 #include "ui/Msg.h"
+#include "ui/ShowItemBaseMono.h"
 #include "ui/Tabs.h"
 #include "ui/UIWarpContent.h"
 

@@ -8,8 +8,8 @@
 #include "fight/fighter/FightEnums.h"
 #include "lobby/Invitations.h"
 #include "lobby/ZhuchengController.h"
-#include "lobby/city/CityPlayer.h"
 #include "lobby/city/MainScene.h"
+#include "lobby/city/OtherPlayerController.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
@@ -57,7 +57,7 @@ void P2PManager::Tell() {
                       {});
 }
 
-void P2PManager::Greet(const CityPlayer& whom, int role) {
+void P2PManager::Greet(const OtherPlayerController& whom, int role) {
   const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
   self->Stand();
   self->Greet(whom.Position());
@@ -81,7 +81,7 @@ void P2PManager::Hear(const Json& message) {
   const std::string kind = message["tp"].String();
   if (kind != Stick && kind != Gesture && kind != Calling && kind != Coming) return;
   const int role = message["id"].Int();
-  const Ref<CityPlayer> who = ZhuchengController::Instance->FriendOf(role);
+  const Ref<OtherPlayerController> who = ZhuchengController::Instance->FriendOf(role);
   if (!who) return;
   const std::string name = Plain(who->Object().Name());
   if (kind == Coming) return who->Visit(ZhuchengPlayerManager::Instance->Position());

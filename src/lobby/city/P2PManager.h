@@ -5,14 +5,14 @@
 #include "engine/scene/component.h"
 #include "net/SocketLogic.h"
 
-class CityPlayer;
+class OtherPlayerController;
 class Json;
 struct Item;
 
 class P2PManager : public Component {
  public:
   static inline Ref<P2PManager> Instance;  // on the square
-  void Greet(const CityPlayer& whom, int role);
+  void Greet(const OtherPlayerController& whom, int role);
   void Dance(const Item& gesture);
   void Call(int role, OnReply done);  // to the player's side
   void Hear(const Json& message);

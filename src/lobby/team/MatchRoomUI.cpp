@@ -14,7 +14,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/FightJoy.h"
-#include "lobby/ModeMenu.h"
+#include "lobby/ModelSelect.h"
 #include "lobby/ZhuchengController2D.h"
 #include "lobby/walk/MatchRoomPlayerManager.h"
 #include "lobby/walk/StickWalker.h"
@@ -200,8 +200,8 @@ void MatchRoomUI::OnClickModeBtn() {
   if (!team.IsRoomOwner()) return TipUI::Show("您不是房主");
   std::vector<FightStyle> offered{FightStyle::随机模式};
   for (const int mode : GameCache::RoomMode) offered.push_back(static_cast<FightStyle>(mode));
-  ModeMenu::Show(*View->mModeBtn, offered, static_cast<FightStyle>(team.teammode),
-                 [](FightStyle chosen) { ServerAPI::TeamOPEditeTeamInfo(static_cast<int>(chosen), "", ""); });
+  ModelSelect::Show(*View->mModeBtn, offered, static_cast<FightStyle>(team.teammode),
+                    [](FightStyle chosen) { ServerAPI::TeamOPEditeTeamInfo(static_cast<int>(chosen), "", ""); });
 }
 
 // Name and password

@@ -21,7 +21,7 @@ void BehaviorTree::ChangeExternBehavior(const std::string& name) {
   runner->restartsWhenComplete = true;
   const auto tree = GameCache::externalBehavior.find(name);
   runner->SetTree(tree == GameCache::externalBehavior.end() ? nullptr : tree->second);
-  if (IsMine() && ScenesManager::IsRunning()) runner->StartTree();
+  if (IsMine() && ScenesManager::IsGameRun()) runner->StartTree();
 }
 
 void BehaviorTree::OnInit() {
@@ -112,7 +112,7 @@ std::optional<Vec3> BehaviorTree::WayTo(Vec3 point) const {
   return ground.point;
 }
 
-std::optional<Vec3> BehaviorTree::WayAhead(Vec3 direction, float degrees, float distance) const {
+std::optional<Vec3> BehaviorTree::GetNavAgentPointFromVector(Vec3 direction, float degrees, float distance) const {
   constexpr int Tries = 10;
   const Vec3 way = AngleAxis(degrees, Up) * Normalise(direction * Vec3(1, 0, 1));
   for (int i = Tries; i > 0; --i)

@@ -44,7 +44,7 @@ class BehaviorTree : public RobotBody {
   // The ground there, when there is a way.
   std::optional<Vec3> WayTo(Vec3 point) const;
   // Ahead, turned by so many degrees; nearer when there is no way.
-  std::optional<Vec3> WayAhead(Vec3 direction, float degrees, float distance) const;
+  std::optional<Vec3> GetNavAgentPointFromVector(Vec3 direction, float degrees, float distance) const;
   void ChangeMode(SelfMode form) { ChangeTo(form); }
   bool Sees(const PlayerControllerManager& other) const;     // nothing is between them
   static bool IsFair(const PlayerControllerManager& other);  // alive, and can be hurt

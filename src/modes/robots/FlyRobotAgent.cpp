@@ -21,7 +21,7 @@ void FlyRobotAgent::OnStarted() {
 }
 
 void FlyRobotAgent::OnFrame() {
-  if (!monsC->ThinksHere() || monsC->IsDead() || !ScenesManager::IsRunning()) return;
+  if (!monsC->ThinksHere() || monsC->IsDead() || !ScenesManager::IsGameRun()) return;
   if (target) monsC->TurnTo(target->Position());
   if (!clock.Due()) return;
   const double now = Time::Now();

@@ -37,13 +37,13 @@ const Rhythm& RhythmOf(const PlayerInfo& info) {
 
 }  // namespace
 
-void FsmShoot::Init(BehaviorTree& robot, bool attacks) {
+void FsmShoot::InitShootFsm(BehaviorTree& robot, bool attacks) {
   brain = robot;
   isAttackEnemy = attacks;
-  Enter(FsmShootStatus::Start);
+  ChangeFsm(FsmShootStatus::Start);
 }
 
-void FsmShoot::Enter(FsmShootStatus next) {
+void FsmShoot::ChangeFsm(FsmShootStatus next) {
   status = next;
   timer = Time::Now();
   const Rhythm& rhythm = RhythmOf(brain->Info());
@@ -74,7 +74,7 @@ void FsmShoot::Update(Ref<PlayerControllerManager> enemy) {
   if (!brain || !brain->Fighter().attackSkill) return;
   if (RollsGrenade()) {
     OnEnd();
-    Enter(FsmShootStatus::GrenadeShooting);
+    ChangeFsm(FsmShootStatus::GrenadeShooting);
   }
   const double since = Time::Now() - timer;
   FsmShootStatus next = status;
@@ -95,7 +95,7 @@ void FsmShoot::Update(Ref<PlayerControllerManager> enemy) {
       OnEnd();
       next = FsmShootStatus::Start;
   }
-  if (next != status) Enter(next);
+  if (next != status) ChangeFsm(next);
 }
 
 FsmShootStatus FsmShoot::Shoot(const Ref<PlayerControllerManager>& enemy) {

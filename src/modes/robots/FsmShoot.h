@@ -11,12 +11,12 @@ enum class FsmShootStatus : uint8_t { Start, Shooting, GrenadeShooting, GrenadeE
 
 class FsmShoot {
  public:
-  void Init(BehaviorTree& brain, bool isAttackEnemy);  // else it paints
-  void Update(Ref<PlayerControllerManager> enemy);     // each tick
+  void InitShootFsm(BehaviorTree& brain, bool isAttackEnemy);  // else it paints
+  void Update(Ref<PlayerControllerManager> enemy);             // each tick
   void OnEnd();
 
  private:
-  void Enter(FsmShootStatus next);
+  void ChangeFsm(FsmShootStatus next);
   bool RollsGrenade();
   FsmShootStatus Shoot(const Ref<PlayerControllerManager>& enemy);
   FsmShootStatus Throw();

@@ -76,7 +76,7 @@ void PlayerAI::OnDestroyed() {
 
 void PlayerAI::OnFrame() {
   if (!GameCache::MainPlayer()) return;  // the fight is left
-  if (!ScenesManager::IsRunning() || Me().life->IsOut()) {
+  if (!ScenesManager::IsGameRun() || Me().life->IsOut()) {
     way.clear();
     planned = 0;
     return Press(false);
@@ -184,7 +184,7 @@ std::optional<Vec3> PlayerAI::GroundToPaint() {
 // What the fight is about; else the nearest opponent.
 std::optional<Vec3> PlayerAI::Goal() const {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
-  if (cannon && cannon->MayBoard(Seat())) return cannon->Position();
+  if (cannon && cannon->isEnergyEnough(Seat())) return cannon->Position();
   if (const Ref<ModeObject> mode = ModeObject::Instance)
     if (const std::optional<Vec3> goal = mode->Goal(Me())) return goal;
   if (!GameCache::RoomInfo->Rules().brawl)
@@ -342,12 +342,12 @@ bool PlayerAI::SitsInCannon() {
   if (!cannon) return false;
   if (cannon->sitUserLoc != Seat()) {
     seated = Time::Now();
-    if (cannon->MayBoard(Seat()) && glm::distance(cannon->Position(), Position()) < cannon->TriggerDistance) {
+    if (cannon->isEnergyEnough(Seat()) && glm::distance(cannon->Position(), Position()) < cannon->TriggerDistance) {
       Press(false);
-      CenterTowerManager::Board(Seat());
+      CenterTowerManager::setIsSit(Seat());
     }
     return false;
   }
-  if (Time::Now() - seated > Ready) CenterTowerManager::Fire(Seat());
+  if (Time::Now() - seated > Ready) CenterTowerManager::setIsAttack(Seat());
   return true;
 }

@@ -21,7 +21,7 @@ bool RobotBody::IsMine() const { return Info().IsOwnerRobot() && !GameCache::Roo
 
 bool RobotBody::MayAct() const {
   const PlayerInfo& info = Info();
-  return !isGameOver && IsMine() && ScenesManager::IsRunning() && !info.Hp->IsDie() &&
+  return !isGameOver && IsMine() && ScenesManager::IsGameRun() && !info.Hp->IsDie() &&
          info.ORoomUserInfo->HpDieState != DieState::倒地;
 }
 

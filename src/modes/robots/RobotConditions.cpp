@@ -243,7 +243,7 @@ class BtCActive : public RobotCondition {
 
 FACT(BtCCanDiving, mBtree->Info().IsSelfColor());
 FACT(BtCBuffInkEnought, mBtree->Fighter().attackSkill->IsEnoughInk(true));
-FACT(BtCAIRuning, ScenesManager::IsRunning() && mBtree->Info().IsOwnerRobot() && !mBtree->Info().Hp->IsDie());
+FACT(BtCAIRuning, ScenesManager::IsGameRun() && mBtree->Info().IsOwnerRobot() && !mBtree->Info().Hp->IsDie());
 FACT(BtCFrozen, !mBtree->Info().IsCanMove());
 FACT(BtCFlying, mBtree->Fighter().flyController->IsFly);
 FACT(BtCLimitInk, mBtree->Fighter().playerBuffController->limitLatentInk);

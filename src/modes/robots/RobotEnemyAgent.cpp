@@ -55,7 +55,7 @@ void RobotEnemyAgent::OnFrame() {
   tick = std::min(0.1f, static_cast<float>(now - std::exchange(lastTick, now)));
   const bool thinks = monsC->ThinksHere();
   if (navAgent->Enabled() != thinks) navAgent->SetEnabled(thinks);
-  if (!thinks || monsC->IsDead() || !ScenesManager::IsRunning()) return;
+  if (!thinks || monsC->IsDead() || !ScenesManager::IsGameRun()) return;
   CrossLink();
   agent.Tick();
 }

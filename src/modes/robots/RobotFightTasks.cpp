@@ -9,7 +9,7 @@ class BtAAttack : public RobotAction {
  public:
   Variable<Opponent> attackEnemy;
   FIELDS(attackEnemy)
-  void OnStart() override { mBtree->fsmShoot.Init(*mBtree, false); }
+  void OnStart() override { mBtree->fsmShoot.InitShootFsm(*mBtree, false); }
   Status OnUpdate() override {
     mBtree->fsmShoot.Update(nullptr);
     return Status::Running;
@@ -23,7 +23,7 @@ class BtAShooting : public RobotAction {
   FIELDS(shootEnemy)
   void OnStart() override {
     began = Time::Now();
-    mBtree->fsmShoot.Init(*mBtree, true);
+    mBtree->fsmShoot.InitShootFsm(*mBtree, true);
   }
   Status OnUpdate() override {
     constexpr double Reaction = 0.2;

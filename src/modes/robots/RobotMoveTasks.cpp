@@ -62,7 +62,8 @@ Status BtABase::OnUpdate() {
     if (way < Slow) {
       Debuger::Log("{}AI角色被小卡，可以在移动范围内移动，开始重新分配位置", mBtree->Name());
       const Vec3 back = -mBtree->Object().ForwardAxis();
-      mBtree->SetNavAgentDestination(mBtree->WayAhead(back, Random::Range(-90.0f, 90.0f), Random::Range(3.0f, 10.0f)));
+      mBtree->SetNavAgentDestination(
+          mBtree->GetNavAgentPointFromVector(back, Random::Range(-90.0f, 90.0f), Random::Range(3.0f, 10.0f)));
       return Status::Running;
     }
   }
@@ -86,7 +87,7 @@ void StepHome(BehaviorTree& brain) {
   const Vec3 way = brain.selfFuhuodian - brain.Position();
   if (glm::length(way) < Straight) return brain.SetNavAgentDestination(brain.selfFuhuodian);
   brain.SetNavAgentDestination(
-      brain.WayAhead(way, Sector(), Random::Range(AICache::distanceOnce - 3, AICache::distanceOnce)));
+      brain.GetNavAgentPointFromVector(way, Sector(), Random::Range(AICache::distanceOnce - 3, AICache::distanceOnce)));
 }
 
 }  // namespace
@@ -108,8 +109,8 @@ void BtAPatrol::Step() {
   std::optional<Vec3> next = goal ? mBtree->WayTo(*goal) : mBtree->OnRoute(mBtree->enemyFuhuodian);
   if (!next) {
     const Vec3 way = mBtree->enemyFuhuodian - mBtree->Position();
-    next = glm::length(way) < about ? mBtree->WayAhead(way, Random::Range(-180.0f, 180.0f), about)
-                                    : mBtree->WayAhead(way, Sector(), AICache::distanceOnce);
+    next = glm::length(way) < about ? mBtree->GetNavAgentPointFromVector(way, Random::Range(-180.0f, 180.0f), about)
+                                    : mBtree->GetNavAgentPointFromVector(way, Sector(), AICache::distanceOnce);
   }
   mBtree->SetNavAgentDestination(next);
 }
@@ -228,8 +229,9 @@ class BtAFlee : public BtABase {
           (!nearest || glm::distance(other->Position(), here) < glm::distance(nearest->Position(), here)))
         nearest = other;
     if (!nearest) return;
-    mBtree->SetNavAgentDestination(mBtree->WayAhead(nearest->Position() - here, Random::Range(60.0f, 300.0f),
-                                                    Random::Range(AICache::fleeDistatnce / 2, AICache::fleeDistatnce)));
+    mBtree->SetNavAgentDestination(
+        mBtree->GetNavAgentPointFromVector(nearest->Position() - here, Random::Range(60.0f, 300.0f),
+                                           Random::Range(AICache::fleeDistatnce / 2, AICache::fleeDistatnce)));
   }
 };
 

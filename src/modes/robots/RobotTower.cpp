@@ -11,13 +11,13 @@ int RobotActor::Seat() const { return Info().ORoomUserInfo->Loc(); }
 
 Ref<CenterTowerManager> RobotActor::FreeCannon() const {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
-  return cannon && cannon->MayBoard(Seat()) ? cannon : nullptr;
+  return cannon && cannon->isEnergyEnough(Seat()) ? cannon : nullptr;
 }
 
 bool RobotActor::BoardCannon() const {
   const Ref<CenterTowerManager> cannon = FreeCannon();
   if (!cannon || glm::distance(cannon->Position(), Position()) >= cannon->TriggerDistance) return false;
-  CenterTowerManager::Board(Seat());
+  CenterTowerManager::setIsSit(Seat());
   return true;
 }
 
@@ -36,9 +36,9 @@ bool RobotActor::SitsInCannon() {
 
 Routine RobotActor::StartAttack() {
   co_await Seconds(2);
-  CenterTowerManager::Aim(Seat());
+  CenterTowerManager::getTargetTowerForMain(Seat());
   co_await Seconds(1);
-  CenterTowerManager::Fire(Seat());
+  CenterTowerManager::setIsAttack(Seat());
   co_await Seconds(3);
   isOnTower = false;
   EnableNavMeshAgent(true);

@@ -57,8 +57,8 @@ Ref<SceneObject> ModelOf(const DTSItem& item) {
   Ref<SceneObject> model;
   if (row && row->Type == static_cast<int>(TbItemType::装备)) model = Lay(row->ID);
   if (row && row->Is(TbItemSubType1::武器))
-    ScenesManager::GetNewSceneObject("Model/Equips/" + row->GetModelUrl() + ".rs",
-                                     [&](Ref<SceneObject> made) { model = made; });
+    ScenesManager::GetNewGameObject("Model/Equips/" + row->GetModelUrl() + ".rs",
+                                    [&](Ref<SceneObject> made) { model = made; });
   return model ? model : EffectRecoveryManager::GetEffectGameObject("DTS_IBox");
 }
 
@@ -81,7 +81,7 @@ void DTSMapItemManager::OnStarted() {
 Routine DTSMapItemManager::PreLoadWeaponAndSkills() {
   const std::vector<const Item*> weapons = GameCache::DTSWeaponItems;
   for (const Item* weapon : weapons) {
-    ScenesManager::GetNewSceneObject("Model/Equips/" + weapon->GetModelUrl() + ".rs", [](Ref<SceneObject> made) {
+    ScenesManager::GetNewGameObject("Model/Equips/" + weapon->GetModelUrl() + ".rs", [](Ref<SceneObject> made) {
       if (made) made->Destroy();
     });
     co_await NextFrame();
@@ -155,7 +155,7 @@ void DTSMapItemManager::Dress(const std::vector<uint8_t>& seats) {
     if (!weapon || weapon->ItemId == before || !seat->pcm->robotBehaviorManager || !seat->PlayerInfo->RunsHere())
       continue;
     seat->pcm->After(Changed, [brain = seat->pcm->robotBehaviorManager] {
-      if (!brain || !brain->Enabled() || !ScenesManager::IsRunning()) return;
+      if (!brain || !brain->Enabled() || !ScenesManager::IsGameRun()) return;
       brain->OnInit();
       brain->InitAndBegin();
     });

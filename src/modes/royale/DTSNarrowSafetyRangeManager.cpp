@@ -35,7 +35,8 @@ void DTSNarrowSafetyRangeManager::OnFrame() {
 
 void DTSNarrowSafetyRangeManager::Follow(const Zone& next) {
   constexpr float Height = 10;  // times that of the effect
-  const bool turns = next.phase != zone.phase || next.shrinks != zone.shrinks || next.next != zone.next;
+  const bool turns =
+      next.phase != zone.phase || next.NarrowSafetyRangeNum != zone.NarrowSafetyRangeNum || next.next != zone.next;
   zone = next;
   MainFightController::SafetyPos = zone.now.centre;
   MainFightController::SafetyRange = zone.now.radius;

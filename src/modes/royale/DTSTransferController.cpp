@@ -36,7 +36,7 @@ std::optional<DTSTransferController::Trip> DTSTransferController::From(Vec3 plac
 void DTSTransferController::OnFrame() {
   constexpr int Pause = 10;  // frames
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (Time::Frame() % Pause != 0 || !own || !ScenesManager::IsRunning() || own->flyController->IsFly) return;
+  if (Time::Frame() % Pause != 0 || !own || !ScenesManager::IsGameRun() || own->flyController->IsFly) return;
   const bool isNear = glm::distance(own->Position(), Position()) < EnterDistance;
   if (std::exchange(isEnter, isNear) == isNear) return;
   if (isNear)

@@ -25,7 +25,7 @@ std::optional<Vec3> DtsAirdropManager::PlaceOf(size_t drop) {
 void DtsAirdropManager::OnFrame() {
   const Ref<Fight> fight = Fight::Now();
   const Ref<DTSNarrowSafetyRangeManager> zone = DTSNarrowSafetyRangeManager::Instance;
-  if (!fight || !zone || !ScenesManager::IsRunning()) return;
+  if (!fight || !zone || !ScenesManager::IsGameRun()) return;
   const DtsNarrowTimeData& plan = zone->Plan();
   for (; begun < plan.AirdropTimeList.size(); ++begun) {
     const float since = fight->passed - static_cast<float>(plan.AirdropTimeList[begun]) / 1000;

@@ -26,7 +26,7 @@ static const DTSBombardment& SalvoOf(int number) {
 void DtsBombardmentManager::OnFrame() {
   const Ref<Fight> fight = Fight::Now();
   const Ref<DTSNarrowSafetyRangeManager> zone = DTSNarrowSafetyRangeManager::Instance;
-  if (!fight || !zone || !ScenesManager::IsRunning()) return;
+  if (!fight || !zone || !ScenesManager::IsGameRun()) return;
   const DtsNarrowTimeData& plan = zone->Plan();
   const auto now = static_cast<int64_t>(1000 * fight->passed);
   for (; begun < plan.DtsBombTimeList.size() && plan.DtsBombTimeList[begun] < now; ++begun)

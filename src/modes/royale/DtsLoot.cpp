@@ -282,7 +282,7 @@ static bool IsAnotherThere(const RoomUserInfo& robot, Vec3 place) {
 
 std::optional<Vec3> DtsReferee::FindLoot(const RoomUserInfo& robot, Vec3 around, float within) const {
   const Circle& zone = DTSNarrowSafetyRangeManager::Now().next;
-  const bool isEarly = DTSNarrowSafetyRangeManager::Now().shrinks == 0;
+  const bool isEarly = DTSNarrowSafetyRangeManager::Now().NarrowSafetyRangeNum == 0;
   float least = std::numeric_limits<float>::max();
   std::optional<Vec3> nearest;
   for (const auto& [index, thing] : GameCache::DTSItemList) {

@@ -159,7 +159,7 @@ void DtsReferee::Heal(PlayerControllerManager& fighter, float change) {
 
 // Outside of the zone. Whoever is down there is lost.
 void DtsReferee::Poison() {
-  const int shrinks = std::max(1, DTSNarrowSafetyRangeManager::Now().shrinks);
+  const int shrinks = std::max(1, DTSNarrowSafetyRangeManager::Now().NarrowSafetyRangeNum);
   for (const RoomInfo::Seat& seat : Everybody()) {
     if (!seat->pcm || seat->HpDieState == DieState::死亡) continue;
     PlayerInfo& info = *seat->PlayerInfo;

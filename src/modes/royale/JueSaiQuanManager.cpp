@@ -38,7 +38,8 @@ constexpr Parameter Gain{1005, 10}, Loss{1006, 3}, Most{1007, 100};
 
 void JueSaiQuanManager::OnFrame() {
   const Zone& zone = DTSNarrowSafetyRangeManager::Now();
-  if (!ScenesManager::IsRunning() || zone.shrinks == 0 || zone.phase != DTSNarrowType::等待刷新毒圈) return;
+  if (!ScenesManager::IsGameRun() || zone.NarrowSafetyRangeNum == 0 || zone.phase != DTSNarrowType::等待刷新毒圈)
+    return;
   const double now = Time::Now();
   if (!closedAt) closedAt = now;
   if (!isShown && now >= closedAt + ShownAfter.Get()) ShowEvacuate();

@@ -21,7 +21,7 @@ Zone ZoneAt(std::span<const DtsNarrowTime> plan, float seconds) {
     zone.before = zone.now;
     if (step.type == Announced) zone.next = {step.postion, static_cast<float>(step.range)};
     if (step.type == Shrinks) {
-      ++zone.shrinks;
+      ++zone.NarrowSafetyRangeNum;
       if (zone.next.radius < zone.now.radius)
         zone.now = Mix(zone.now, zone.next, runs ? static_cast<float>((now - begins) / (ends - begins)) : 1);
     }

@@ -20,8 +20,8 @@ struct Zone {
   DTSNarrowType phase = DTSNarrowType::等待刷新毒圈;  // nothing is announced any more
   Circle before = Start;                              // as the phase found it
   Circle now = Start, next = Start;
-  float left = 0;   // seconds of the phase
-  int shrinks = 0;  // begun so far
+  float left = 0;                // seconds of the phase
+  int NarrowSafetyRangeNum = 0;  // begun so far
 
   // Whether somebody gets into the next circle in time, as parts of a bar from the edge of the zone to that circle,
   // which is its last fifth: what the poison has taken, what is safe, and where he stands. Once that is decided he

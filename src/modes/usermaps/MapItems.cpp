@@ -13,9 +13,9 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintColorController.h"
 #include "modes/MapTables.h"
+#include "modes/MonsterDieSummonObject.h"
 #include "modes/PatrolMonster.h"
-#include "modes/Summoner.h"
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 
 namespace {
 
@@ -69,8 +69,8 @@ constexpr Family Families[] = {{"Box_A", Box, "Wall", "#a9b4c4"},
                                {"ULandSlip", Ramp, "Ramp", "#a98f72"}};
 
 std::string NameOf(int item) {
-  if (item == MapRecord::Relive1) return "fuhuodian1_1";
-  if (item == MapRecord::Relive2) return "fuhuodian2_1";
+  if (item == UGCData::Relive1) return "fuhuodian1_1";
+  if (item == UGCData::Relive2) return "fuhuodian2_1";
   const UgcElement* const row = GameCache::ugcelements.Find(item);
   const MonsterData* const monster = row && row->Monster ? GameCache::MonsterDataLists.Find(row->Monster) : nullptr;
   const ArtResource* const art =
@@ -118,7 +118,7 @@ Ref<SceneObject> CopyTemplate(const std::string& name, const Ref<SceneObject>& p
 
 Ref<SceneObject> MakeMonster(const std::string& name, const Ref<SceneObject>& parent) {
   Ref<SceneObject> monster;
-  ScenesManager::GetNewSceneObject("Model/Monsters/" + name + ".rs", [&](Ref<SceneObject> made) { monster = made; });
+  ScenesManager::GetNewGameObject("Model/Monsters/" + name + ".rs", [&](Ref<SceneObject> made) { monster = made; });
   if (monster) monster->SetParent(parent);
   return monster;
 }
@@ -126,25 +126,25 @@ Ref<SceneObject> MakeMonster(const std::string& name, const Ref<SceneObject>& pa
 }  // namespace
 
 // What its builder set about it.
-static void SetUp(const MapRecord& record, const SceneObject& made) {
-  constexpr int Way = 10004, Drops = 10012, ComesBack = 10013, Attacks = 10014;
+static void SetUp(const UGCData& record, const SceneObject& made) {
   std::vector<int> values;
-  for (const MapRecord::Attribute& attribute : MapRecord::AttributesOf(record.item)) {
+  for (const UGCData::Attribute& attribute : UGCData::AttributesOf(record.ugcItem)) {
     static constexpr FanDirction Ways[] = {FanDirction::Up, FanDirction::Right, FanDirction::Forward};
     const int value = record.Get(attribute.id);
-    values.push_back(attribute.id == Way ? static_cast<int>(Ways[std::clamp(value, 0, 2)]) : value);
+    values.push_back(attribute.id == moveDirection ? static_cast<int>(Ways[std::clamp(value, 0, 2)]) : value);
   }
   if (const Ref<MapTable> table = made.GetBelow<MapTable>()) table->InitProperty(values);
   const Ref<PatrolMonster> monster = made.GetBelow<PatrolMonster>();
   if (!monster) return;
-  monster->DropType = record.Get(Drops);
-  monster->attacks = record.Get(Attacks) != 0;
-  if (const int seconds = record.Get(ComesBack)) Summoner::Repeat(monster->Object(), static_cast<float>(seconds));
+  monster->DropType = record.Get(dropType);
+  monster->attacks = record.Get(attackType) != 0;
+  if (const int seconds = record.Get(refreshTime))
+    MonsterDieSummonObject::Repeat(monster->Object(), static_cast<float>(seconds));
 }
 
 // A pad throws people to the thing that belongs to it.
-void MapItems::Join(const MapRecord& record, const std::map<int, Ref<SceneObject>>& made) {
-  const auto thing = made.find(record.id), partner = made.find(record.Partner());
+void MapItems::Join(const UGCData& record, const std::map<int, Ref<SceneObject>>& made) {
+  const auto thing = made.find(record.dataID), partner = made.find(record.TargetID());
   if (thing == made.end() || partner == made.end() || !thing->second) return;
   if (const Ref<FlyTrigger> pad = thing->second->GetBelow<FlyTrigger>()) pad->nextPoint = partner->second;
 }
@@ -181,10 +181,10 @@ int MapItems::GetPaintSize(int item) {
   return item < FirstTable || item > LastTable ? 0 : PaintUtil::SizeOfItem(NameOf(item), true);
 }
 
-Ref<SceneObject> MapItems::Make(const MapRecord& record, const Ref<SceneObject>& parent) {
-  const std::string name = NameOf(record.item);
+Ref<SceneObject> MapItems::Make(const UGCData& record, const Ref<SceneObject>& parent) {
+  const std::string name = NameOf(record.ugcItem);
   const Family* const family = FamilyOf(name);
-  const UgcElement* const row = GameCache::ugcelements.Find(record.item);
+  const UgcElement* const row = GameCache::ugcelements.Find(record.ugcItem);
   const Ref<SceneObject> made = family && row         ? Build(*family, *row, parent)
                                 : row && row->Monster ? MakeMonster(name, parent)
                                                       : CopyTemplate(name, parent);
@@ -192,10 +192,10 @@ Ref<SceneObject> MapItems::Make(const MapRecord& record, const Ref<SceneObject>&
     LogError("不存在预制品:{}", name);
     return {};
   }
-  made->SetName(Format("UGCItem_{}_{}", name, record.id));
-  made->SetPosition(record.place);
-  made->SetEulerDegrees(record.angles);
-  made->SetLocalScale(record.scale);
+  made->SetName(Format("UGCItem_{}_{}", name, record.dataID));
+  made->SetPosition(record.ugcPosition);
+  made->SetEulerDegrees(record.ugcEuler);
+  made->SetLocalScale(record.ugcScale);
   SetUp(record, *made);
   return made;
 }

@@ -8,13 +8,13 @@
 #include "engine/base/ref.h"
 
 class SceneObject;
-struct MapRecord;
+struct UGCData;
 
 class MapItems {
  public:
   // As the record has it; empty when there is no such thing.
-  static Ref<SceneObject> Make(const MapRecord& record, const Ref<SceneObject>& parent);
-  static void Join(const MapRecord& record, const std::map<int, Ref<SceneObject>>& made);  // with its partner, by ids
+  static Ref<SceneObject> Make(const UGCData& record, const Ref<SceneObject>& parent);
+  static void Join(const UGCData& record, const std::map<int, Ref<SceneObject>>& made);  // with its partner, by ids
   struct Space {
     Vec3 min, max;
   };

@@ -6,7 +6,7 @@
 #include "data/MapRows.h"
 #include "engine/render/texture.h"
 #include "modes/usermaps/MapItems.h"
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 
 std::shared_ptr<Texture> DrawPlan(const UserMap& map) {
   constexpr int Width = 320, Height = 192;
@@ -18,24 +18,24 @@ std::shared_ptr<Texture> DrawPlan(const UserMap& map) {
     for (const float part : {Ground.x, Ground.y, Ground.z, 1.0f}) pixels.push_back(static_cast<uint8_t>(part * 255));
 
   // What stands higher lies over the rest, and is brighter.
-  std::vector<MapRecord> things = map.things;
-  const auto top = [](const MapRecord& thing) {
-    const UgcElement* const row = GameCache::ugcelements.Find(thing.item);
-    return thing.place.y + (row ? static_cast<float>(row->high) : 0);
+  std::vector<UGCData> things = map.things;
+  const auto top = [](const UGCData& thing) {
+    const UgcElement* const row = GameCache::ugcelements.Find(thing.ugcItem);
+    return thing.ugcPosition.y + (row ? static_cast<float>(row->high) : 0);
   };
   std::ranges::stable_sort(things, {}, top);
-  for (const MapRecord& thing : things) {
-    const bool isStart = thing.item == MapRecord::Relive1 || thing.item == MapRecord::Relive2;
-    const UgcElement* const row = GameCache::ugcelements.Find(thing.item);
+  for (const UGCData& thing : things) {
+    const bool isStart = thing.ugcItem == UGCData::Relive1 || thing.ugcItem == UGCData::Relive2;
+    const UgcElement* const row = GameCache::ugcelements.Find(thing.ugcItem);
     const bool isBuilt = !isStart && row && row->Long > 0;
-    const Vec2 half =
-        isBuilt ? Vec2(row->Long, row->Wide) * Vec2(thing.scale.x, thing.scale.z) * 0.5f : Vec2(isStart ? Start : Dot);
-    const Vec3 colour = isBuilt ? MapItems::ColourOf(thing.item) * std::min(1.2f, 0.75f + 0.1f * top(thing))
-                        : thing.item == MapRecord::Relive1 ? Left
-                        : thing.item == MapRecord::Relive2 ? Right
-                                                           : Small;
-    const float angle = glm::radians(thing.angles.y), reach = glm::length(half) * PixelsAMetre + 1;
-    const Vec2 middle = Vec2(thing.place.x, -thing.place.z) * PixelsAMetre + Vec2(Width, Height) * 0.5f;
+    const Vec2 half = isBuilt ? Vec2(row->Long, row->Wide) * Vec2(thing.ugcScale.x, thing.ugcScale.z) * 0.5f
+                              : Vec2(isStart ? Start : Dot);
+    const Vec3 colour = isBuilt ? MapItems::ColourOf(thing.ugcItem) * std::min(1.2f, 0.75f + 0.1f * top(thing))
+                        : thing.ugcItem == UGCData::Relive1 ? Left
+                        : thing.ugcItem == UGCData::Relive2 ? Right
+                                                            : Small;
+    const float angle = glm::radians(thing.ugcEuler.y), reach = glm::length(half) * PixelsAMetre + 1;
+    const Vec2 middle = Vec2(thing.ugcPosition.x, -thing.ugcPosition.z) * PixelsAMetre + Vec2(Width, Height) * 0.5f;
     const auto within = [](float value, int most) { return std::clamp(static_cast<int>(value), 0, most); };
     for (int y = within(middle.y - reach, Height); y < within(middle.y + reach, Height); ++y)
       for (int x = within(middle.x - reach, Width); x < within(middle.x + reach, Width); ++x) {

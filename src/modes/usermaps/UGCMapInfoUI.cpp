@@ -7,8 +7,8 @@
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "fight/paint/PaintText.h"
+#include "modes/usermaps/DeviceIO.h"
 #include "modes/usermaps/MapPlan.h"
-#include "modes/usermaps/MapStore.h"
 #include "modes/usermaps/UgcMapListUI.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
@@ -44,7 +44,7 @@ void UGCMapInfoUI::OnStarted() {
 }
 
 void UGCMapInfoUI::Refresh() {
-  mapList = MapStore::Names(MapStore::Own);
+  mapList = DeviceIO::Names(DeviceIO::Own);
   if (!std::ranges::count(mapList, mapName)) mapName.clear();
   View->Content->Init(static_cast<int>(mapList.size()));
   View->Empty->SetActive(mapList.empty());
@@ -54,8 +54,8 @@ void UGCMapInfoUI::Refresh() {
 void UGCMapInfoUI::Select(const std::string& name) {
   mapName = name;
   View->Content->Refresh();
-  const std::optional<UserMap> map = name.empty() ? std::nullopt : MapStore::Load(MapStore::Own, name);
-  std::shared_ptr<Texture> picture = map ? MapStore::Picture(MapStore::Own, name) : nullptr;
+  const std::optional<UserMap> map = name.empty() ? std::nullopt : DeviceIO::Load(DeviceIO::Own, name);
+  std::shared_ptr<Texture> picture = map ? DeviceIO::Picture(DeviceIO::Own, name) : nullptr;
   if (map && !picture) picture = DrawPlan(*map);
   View->Picture->Object().SetActive(picture != nullptr);
   if (picture) View->Picture->SetTexture(picture);
@@ -63,7 +63,7 @@ void UGCMapInfoUI::Select(const std::string& name) {
 }
 
 std::optional<UserMap> UGCMapInfoUI::Chosen() const {
-  std::optional<UserMap> map = mapName.empty() ? std::nullopt : MapStore::Load(MapStore::Own, mapName);
+  std::optional<UserMap> map = mapName.empty() ? std::nullopt : DeviceIO::Load(DeviceIO::Own, mapName);
   if (!map) Msg::ShowMsgErr("请选择地图！");
   return map;
 }
@@ -77,7 +77,7 @@ std::optional<UserMap> UGCMapInfoUI::Passable() const {
 
 void UGCMapInfoUI::Delete() {
   if (!Chosen()) return;
-  MapStore::Remove(MapStore::Own, mapName);
+  DeviceIO::Remove(DeviceIO::Own, mapName);
   Msg::ShowMsgSucc("删除成功！");
   Refresh();
 }
@@ -92,7 +92,7 @@ void UGCMapInfoUI::Upload() {
         constexpr int Taken = 403;
         if (!request.Ok())
           return Msg::ShowMsgErr(request.Status() == Taken ? "已有同名地图，请换个名字" : "上传失败！");
-        if (const auto bytes = Files::Read(MapStore::FileOf(MapStore::Own, name, ".jpg")))
+        if (const auto bytes = Files::Read(DeviceIO::FileOf(DeviceIO::Own, name, ".jpg")))
           WebRequest::Put(picture, *bytes, mine);
         Msg::ShowMsgSucc("上传成功！");
       });
@@ -108,6 +108,6 @@ void MapTest::Begin(const UserMap& map) {
   Screens::back = "UGCMapInfoUI";
   room.AddSelf();
   if (style == FightStyle::自制地图占地) room.AddRobots(map.num - 1);
-  MapStore::Save(MapStore::Played, map);  // as it is now
+  DeviceIO::Save(DeviceIO::Played, map);  // as it is now
   MapAction::EnterMap(nullptr, "UGC_PVE.UGC_PVE4");
 }

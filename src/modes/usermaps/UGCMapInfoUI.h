@@ -1,7 +1,7 @@
 // The player's own maps: to build, change, try, share and delete them.
 #pragma once
 
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 #include "ui/UILogic.h"
 
 class RawImage;

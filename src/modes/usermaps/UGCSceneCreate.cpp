@@ -13,8 +13,8 @@
 #include "fight/paint/QXFight.h"
 #include "modes/LevelController.h"
 #include "modes/MapTables.h"
+#include "modes/usermaps/DeviceIO.h"
 #include "modes/usermaps/MapItems.h"
-#include "modes/usermaps/MapStore.h"
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
 #include "ui/Msg.h"
@@ -25,15 +25,16 @@ namespace {
 
 // What others made was fetched for this fight; the own ones are tried where they lie.
 std::optional<UserMap> Find(const std::string& name) {
-  std::optional<UserMap> map = MapStore::Load(MapStore::Played, name);
-  return map ? map : MapStore::Load(MapStore::Own, name);
+  std::optional<UserMap> map = DeviceIO::Load(DeviceIO::Played, name);
+  return map ? map : DeviceIO::Load(DeviceIO::Own, name);
 }
 
 // The scene has a place to start for each side. The map may put them elsewhere.
-bool MoveStart(const MapRecord& record) {
-  if (record.item != MapRecord::Relive1 && record.item != MapRecord::Relive2) return false;
-  const char* const name = record.item == MapRecord::Relive1 ? "fuhuodian1_1" : "fuhuodian2_1";
-  if (const Ref<SceneObject> start = SceneObject::FindActive(name)) start->Place(record.place, Euler(record.angles));
+bool MoveStart(const UGCData& record) {
+  if (record.ugcItem != UGCData::Relive1 && record.ugcItem != UGCData::Relive2) return false;
+  const char* const name = record.ugcItem == UGCData::Relive1 ? "fuhuodian1_1" : "fuhuodian2_1";
+  if (const Ref<SceneObject> start = SceneObject::FindActive(name))
+    start->Place(record.ugcPosition, Euler(record.ugcEuler));
   return true;
 }
 
@@ -43,13 +44,14 @@ Routine PaintThings(UserMap map) {
   co_await Until([] { return static_cast<bool>(GameCache::MainPlayer()); });
   const Ref<SceneObject> left = SceneObject::FindActive("fuhuodian1_1"),
                          right = SceneObject::FindActive("fuhuodian2_1");
-  for (const MapRecord& thing : map.things) {
-    const UgcElement* const row = GameCache::ugcelements.Find(thing.item);
-    if (!row || !MapItems::TakesInk(thing.item) || !thing.Get(AutoInk)) continue;
-    const bool isLeft = glm::distance(thing.place, left->Position()) < glm::distance(thing.place, right->Position());
-    const Vec3 size = Vec3(row->Long, row->high, row->Wide) * thing.scale;
-    const Quat turn = Euler(thing.angles);
-    PaintTextureController::ConfigureDraw(thing.place + turn * Vec3(-size.x / 2, size.y + 0.5f, -size.z / 2),
+  for (const UGCData& thing : map.things) {
+    const UgcElement* const row = GameCache::ugcelements.Find(thing.ugcItem);
+    if (!row || !MapItems::TakesInk(thing.ugcItem) || !thing.Get(AutoInk)) continue;
+    const bool isLeft =
+        glm::distance(thing.ugcPosition, left->Position()) < glm::distance(thing.ugcPosition, right->Position());
+    const Vec3 size = Vec3(row->Long, row->high, row->Wide) * thing.ugcScale;
+    const Quat turn = Euler(thing.ugcEuler);
+    PaintTextureController::ConfigureDraw(thing.ugcPosition + turn * Vec3(-size.x / 2, size.y + 0.5f, -size.z / 2),
                                           turn * Right, turn * Forward, -Up, size.z, size.x,
                                           Painter(QXFight::InkOf(isLeft ? 0 : 1), isLeft, 0));
   }
@@ -57,7 +59,7 @@ Routine PaintThings(UserMap map) {
 
 // For as long as the fight runs.
 Routine Play(int music) {
-  co_await Until([] { return ScenesManager::IsRunning(); });
+  co_await Until([] { return ScenesManager::IsGameRun(); });
   AudioManager::ChangeMusic(music);
 }
 
@@ -73,15 +75,15 @@ void UGCSceneCreate::OnCreated() {
     return;
   }
   std::map<int, Ref<SceneObject>> made;
-  for (const MapRecord& record : map->things)
-    if (!MoveStart(record)) made[record.id] = MapItems::Make(record, Object());
-  for (const MapRecord& record : map->things)
-    if (const int size = MapItems::GetPaintSize(record.item); size && made[record.id]) {
-      const Ref<MapTable> table = made[record.id]->GetBelow<MapTable>();
-      mechanisms.push_back({table ? Ref<SceneObject>(table->Object()) : made[record.id], size, size});
+  for (const UGCData& record : map->things)
+    if (!MoveStart(record)) made[record.dataID] = MapItems::Make(record, Object());
+  for (const UGCData& record : map->things)
+    if (const int size = MapItems::GetPaintSize(record.ugcItem); size && made[record.dataID]) {
+      const Ref<MapTable> table = made[record.dataID]->GetBelow<MapTable>();
+      mechanisms.push_back({table ? Ref<SceneObject>(table->Object()) : made[record.dataID], size, size});
     }
   PaintColorController::UserMadeItems = Mechanisms;
-  for (const MapRecord& record : map->things) MapItems::Join(record, made);
+  for (const UGCData& record : map->things) MapItems::Join(record, made);
   if (GameCache::RoomInfo->Rules().returns == FightRules::Return::Checkpoint)
     Object().Add<LevelController>()->beatsAll = true;
   if (const Ref<SceneObject> around = SceneObject::FindActive("Surroundings"))

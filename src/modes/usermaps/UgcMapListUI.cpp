@@ -6,7 +6,7 @@
 #include "engine/net/web.h"
 #include "engine/ui/widgets.h"
 #include "fight/paint/PaintText.h"
-#include "modes/usermaps/MapStore.h"
+#include "modes/usermaps/DeviceIO.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
 #include "net/ServerAPI.h"
 #include "ui/EmptyList.h"
@@ -23,7 +23,7 @@ void UgcMapListItemMono::Show(const Json& map) {
   mapName->Set(Plain(name));
   if (std::exchange(shown, name) == name) return;
   mapImage->Object().SetActive(false);
-  MapStore::FetchPicture(*this, name, [this, name](std::shared_ptr<Texture> picture) {
+  DeviceIO::FetchPicture(*this, name, [this, name](std::shared_ptr<Texture> picture) {
     if (name != shown) return;  // the row shows another map by now
     mapImage->SetTexture(std::move(picture));
     mapImage->Object().SetActive(true);
@@ -68,8 +68,8 @@ void UgcMapListUI::Choose(const std::string& name) {
 }
 
 void UgcMapListUI::Try(const std::string& name) {
-  MapStore::Fetch(*this, name, [name](bool isThere) {
-    const std::optional<UserMap> level = isThere ? MapStore::Load(MapStore::Played, name) : std::nullopt;
+  DeviceIO::Fetch(*this, name, [name](bool isThere) {
+    const std::optional<UserMap> level = isThere ? DeviceIO::Load(DeviceIO::Played, name) : std::nullopt;
     level ? MapTest::Begin(*level) : Msg::ShowMsgErr("这个关卡打不开");
   });
 }

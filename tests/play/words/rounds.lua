@@ -38,7 +38,7 @@ function lead_rounds(ways)
   press("RoomList-new(Clone)/CreateBtn")
   for _, way in ipairs(ways) do
     press(room .. "ModeBtn")
-    press("ModeMenu(Clone)/Bg/Close")
+    press("ModelSelect(Clone)/Bg/Close")
     call("RoomInfoUI.ChangeMode", find(windows .. "RoomInfo(Clone)"), way.style)
     waitfor(function() return find(windows .. room .. "ModeBtn/Name"):text() == way.name end, 120)
     waitfor(function() return is_complete(way.isBrawl and "LuanDouName" or "NormalName", way.ready or 2) end, 300)

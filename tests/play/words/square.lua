@@ -1,11 +1,11 @@
 -- One calls the other one onto the square. There a friend is seen where he walks, and greets back, and dances.
 function meet(name, calls)
   local friend, from, greets, greeted, square, danced
-  hotfix("CityPlayer.StepTo", function(self, place, ...)
+  hotfix("OtherPlayerController.StepTo", function(self, place, ...)
     friend, from = self, from or place
     original(self, place, ...)
   end)
-  hotfix("CityPlayer.Wave", function(self)
+  hotfix("OtherPlayerController.Wave", function(self)
     greeted = true
     original(self)
   end)
@@ -13,7 +13,7 @@ function meet(name, calls)
     greets, square = true, self
     original(self, ...)
   end)
-  hotfix("CityPlayer.Show", function(self, gesture)
+  hotfix("OtherPlayerController.Show", function(self, gesture)
     danced = true
     original(self, gesture)
   end)

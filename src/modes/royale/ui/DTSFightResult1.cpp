@@ -7,8 +7,8 @@
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "modes/royale/DaTaoShaModeManager.h"
+#include "modes/royale/ui/DTSPlayInfoItem.h"
 #include "modes/royale/ui/DTSWatchFightUI.h"
-#include "modes/royale/ui/MateRow.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 #include "ui/RTTManager.h"
@@ -28,8 +28,8 @@ void DTSFightResult1::OnStarted() {
   ShowOwn();
   ShowOthers();
   if (Mates().empty()) ShowAlone();
-  MateRow::ShowAll(View->TeamGroup, Mates());
-  for (const Ref<MateRow>& row : View->TeamGroup)
+  DTSPlayInfoItem::ShowAll(View->TeamGroup, Mates());
+  for (const Ref<DTSPlayInfoItem>& row : View->TeamGroup)
     if (row->Button) {
       row->Button->SetShow(row->Mate() && !row->Mate()->isRobot);
       row->Button->BindClick([row] {

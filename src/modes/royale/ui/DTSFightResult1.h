@@ -3,7 +3,7 @@
 
 #include "ui/UILogic.h"
 
-class MateRow;
+class DTSPlayInfoItem;
 class Text;
 
 class DTSFightResult1Mono : public UIMonoBase {
@@ -11,7 +11,7 @@ class DTSFightResult1Mono : public UIMonoBase {
   Ref<UIWrapper> LookBtn, ShareBtn, CloseBtn, Head;
   Ref<Text> Name, TeamStateText, KillNumText, SurplusNumText;
   Ref<Rect> Panel, Own;  // the second in the first
-  std::vector<Ref<MateRow>> TeamGroup;
+  std::vector<Ref<DTSPlayInfoItem>> TeamGroup;
   FIELDS_AFTER(UIMonoBase, LookBtn, ShareBtn, CloseBtn, Name, TeamStateText, KillNumText, SurplusNumText, Head, Panel,
                Own, TeamGroup)
 };

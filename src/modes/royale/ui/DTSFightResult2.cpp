@@ -11,8 +11,8 @@
 #include "fight/settlement/FightResult3C.h"
 #include "fight/settlement/UIToolForFightResult.h"
 #include "modes/royale/ui/DTSFightResult1.h"
+#include "modes/royale/ui/DTSPlayInfoItem.h"
 #include "modes/royale/ui/DTSWatchFightUI.h"
-#include "modes/royale/ui/MateRow.h"
 #include "ui/RTTManager.h"
 
 static const RegisterComponent<DTSFightResult2Mono> registered;

@@ -30,9 +30,9 @@
 #include "modes/royale/ui/DTSFightBagUI.h"
 #include "modes/royale/ui/DTSFightResult1.h"
 #include "modes/royale/ui/DTSMapUI.h"
+#include "modes/royale/ui/DTSPlayInfoItem.h"
 #include "modes/royale/ui/EquipBagUI.h"
 #include "modes/royale/ui/ItemRow.h"
-#include "modes/royale/ui/MateRow.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/GameKeys.h"
 #include "ui/Msg.h"
@@ -188,7 +188,7 @@ void DTSFightingUI::LetOut(int role) {
   ShowTeam();
 }
 
-void DTSFightingUI::ShowTeam() { MateRow::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup); }
+void DTSFightingUI::ShowTeam() { DTSPlayInfoItem::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup); }
 
 // The small map. It shows what lies around the player; a tap opens the large one.
 
@@ -236,7 +236,7 @@ void DTSFightingUI::OnFrame() {
 void DTSFightingUI::LookFromAbove() {
   constexpr float Widest = 240, Least = 40, Step = 40, Takes = 2;  // metres, seconds
   const Zone& zone = DTSNarrowSafetyRangeManager::Now();
-  const int ended = zone.shrinks - (zone.phase == DTSNarrowType::开始缩圈);
+  const int ended = zone.NarrowSafetyRangeNum - (zone.phase == DTSNarrowType::开始缩圈);
   reach = std::max({Least, Widest - Step * static_cast<float>(ended), reach - Step / Takes * Time::Delta() * Pause});
   if (const auto map = (*UIMiniMap)["MiniImg/MapImg"]->Get<MapView>()) map->Look(Own()->Position(), reach);
 }

@@ -9,7 +9,7 @@
 
 class Image;
 class ItemRow;
-class MateRow;
+class DTSPlayInfoItem;
 class Text;
 
 // What lies over the controls.
@@ -20,7 +20,7 @@ class DTSFightingMono : public UIMonoBase {
   Ref<SceneObject> Zone, UIStandValue, AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, Grenades;
   // On the small map: the own team, what fell from the sky, and what lies near
   std::vector<Ref<SceneObject>> FightSigns, Airdrops, Boxes;
-  std::vector<Ref<MateRow>> TeamGroup;
+  std::vector<Ref<DTSPlayInfoItem>> TeamGroup;
   Ref<UIWrapper> AidBtn, UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech, HealBtn;
   Ref<SceneObject> RescueInfo, UIHujia;
   Ref<Image> RescueFilledImg, HujiaField;

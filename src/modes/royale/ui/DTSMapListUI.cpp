@@ -10,7 +10,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/ui/DTSMapUI.h"
-#include "modes/royale/ui/MateRow.h"
+#include "modes/royale/ui/DTSPlayInfoItem.h"
 #include "ui/TipUI.h"
 
 static const RegisterComponent<DTSMapItem> row;
@@ -37,7 +37,7 @@ void DTSMapListUI::OnStarted() {
     if (!MapView::MayLand(ground)) return TipUI::Show("不可标记");
     sign = ground.point;
   });
-  MateRow::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup);
+  DTSPlayInfoItem::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup);
   GameDelegateMgr::RegDTSNarrowCallBack(*this, [this](DTSNarrowType) { Refresh(); });
   if (!places.empty()) Select(0);
 }

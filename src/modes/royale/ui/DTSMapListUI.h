@@ -5,7 +5,7 @@
 #include "ui/UILogic.h"
 
 class MapView;
-class MateRow;
+class DTSPlayInfoItem;
 class Text;
 
 class DTSMapItem : public UIMonoBase {
@@ -22,7 +22,7 @@ class DTSMapListUIMono : public UIMonoBase {
   Ref<SceneObject> Sign, CurrentArea, TargetArea;
   std::vector<Ref<SceneObject>> FightSigns;
   std::vector<Ref<DTSMapItem>> MapGroup;
-  std::vector<Ref<MateRow>> TeamGroup;
+  std::vector<Ref<DTSPlayInfoItem>> TeamGroup;
   FIELDS_AFTER(UIMonoBase, CloseBtn, FlyBtn, MapImage, Sign, CurrentArea, TargetArea, FightSigns, MapGroup, TeamGroup)
 };
 

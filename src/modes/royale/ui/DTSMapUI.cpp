@@ -12,7 +12,7 @@
 #include "modes/royale/DtsAirdropManager.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
-#include "modes/royale/ui/MateRow.h"
+#include "modes/royale/ui/DTSPlayInfoItem.h"
 #include "net/ServerAPI.h"
 #include "ui/TipUI.h"
 
@@ -71,7 +71,7 @@ void DTSMapUI::OnStarted() {
   View->CancleSignBtn->BindClick([this] { CancelSign(); });
   View->MapImage->tapped.Add(*this, [this](Vec2 place) { Tap(place); });
   View->slider->changed.Add(*this, [this](float share) { Zoom(share); });
-  MateRow::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup);
+  DTSPlayInfoItem::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup);
   const bool leads = OwnSeat() && OwnSeat()->isCaptain;
   View->JumpTimeUI->SetActive(isSignFly);
   View->SignWarn->SetActive(isSignFly && leads);

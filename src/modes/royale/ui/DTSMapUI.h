@@ -5,7 +5,7 @@
 #include "ui/UILogic.h"
 
 class MapView;
-class MateRow;
+class DTSPlayInfoItem;
 class Slider;
 class Text;
 
@@ -17,7 +17,7 @@ class DTSMapUIMono : public UIMonoBase {
   Ref<Text> CountDownText;
   std::vector<Ref<SceneObject>> SignList, FightPointList;  // of the own team: marks and places
   std::vector<Ref<SceneObject>> Airdrops;
-  std::vector<Ref<MateRow>> TeamGroup;
+  std::vector<Ref<DTSPlayInfoItem>> TeamGroup;
   Ref<Slider> slider;
   FIELDS_AFTER(UIMonoBase, BackBtn, SignBtn, CancleSignBtn, MapImage, BoxItem, FlySignItem, JumpTimeUI, WaitWarn,
                SignWarn, LineImg, TargetAreaRect, CurrentAreaRect, CountDownText, SignList, FightPointList, Airdrops,

@@ -10,7 +10,7 @@
 #include "fight/hud/MapView.h"
 #include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/ui/DTSMapUI.h"
-#include "modes/royale/ui/MateRow.h"
+#include "modes/royale/ui/DTSPlayInfoItem.h"
 #include "ui/Msg.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UITool.h"
@@ -51,8 +51,8 @@ void DTSWatchFightUI::OnStarted() {
 void DTSWatchFightUI::ShowMates() {
   RoomInfo::Seats mates = GameCache::RoomInfo->MyDtsTeamGroup;
   std::erase(mates, GameCache::RoomInfo->GetSelfInfo());
-  MateRow::ShowAll(View->UserInfo_UserItem, mates);
-  for (const Ref<MateRow>& row : View->UserInfo_UserItem)
+  DTSPlayInfoItem::ShowAll(View->UserInfo_UserItem, mates);
+  for (const Ref<DTSPlayInfoItem>& row : View->UserInfo_UserItem)
     row->Button->BindClick([this, row] {
       if (row->Mate()->HpDieState == DieState::死亡) return Msg::ShowMsgErr("队友已阵亡！");
       Look(row->Mate());

@@ -6,7 +6,7 @@
 
 class Image;
 class MapView;
-class MateRow;
+class DTSPlayInfoItem;
 class Text;
 
 class DTSWatchFightUIMono : public UIMonoBase {
@@ -17,7 +17,7 @@ class DTSWatchFightUIMono : public UIMonoBase {
   Ref<MapView> MiniMap;
   Ref<SceneObject> TargetArea, CurrentArea;
   std::vector<Ref<SceneObject>> FightSigns;
-  std::vector<Ref<MateRow>> UserInfo_UserItem;
+  std::vector<Ref<DTSPlayInfoItem>> UserInfo_UserItem;
   FIELDS_AFTER(UIMonoBase, SurplusNum, KillNum, UserInfo_LookName, BloodValue_Text, BloodValue_Field, BackBtn,
                UserInfo_ChangeBtn, UserInfo_List, MiniMap, TargetArea, CurrentArea, FightSigns, UserInfo_UserItem)
 };

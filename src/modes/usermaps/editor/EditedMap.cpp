@@ -25,9 +25,9 @@ void EditedMap::Begin(Ref<SceneObject> parent, std::optional<UserMap> known) {
 }
 
 void EditedMap::AddStarts() {
-  for (const int start : {MapRecord::Relive1, MapRecord::Relive2})
-    if (std::ranges::none_of(map.things, [start](const MapRecord& thing) { return thing.item == start; })) {
-      const bool isFirst = start == MapRecord::Relive1;
+  for (const int start : {UGCData::Relive1, UGCData::Relive2})
+    if (std::ranges::none_of(map.things, [start](const UGCData& thing) { return thing.ugcItem == start; })) {
+      const bool isFirst = start == UGCData::Relive1;
       map.things.push_back({map.NextId(), start, Starts[!isFirst], {0, isFirst ? 90.0f : 270.0f, 0}, Vec3(1), {}});
     }
 }
@@ -39,8 +39,8 @@ void EditedMap::Show(const UserMap& other) {
   objects.clear();
   lines.clear();
   map = other;
-  for (const MapRecord& thing : map.things) Show(thing);
-  for (const MapRecord& thing : map.things) Link(thing.id);
+  for (const UGCData& thing : map.things) Show(thing);
+  for (const UGCData& thing : map.things) Link(thing.dataID);
 }
 
 void EditedMap::Remember() {
@@ -61,13 +61,13 @@ bool EditedMap::Undo() {
 
 void EditedMap::Link(int id) {
   constexpr float Thick = 0.16f, Above = 1.2f;
-  const auto belongs = [id](const MapRecord& thing) {
-    return thing.Partner() && (thing.id == id || thing.Partner() == id);
+  const auto belongs = [id](const UGCData& thing) {
+    return thing.TargetID() && (thing.dataID == id || thing.TargetID() == id);
   };
-  for (const MapRecord& thing : map.things) {
-    const Ref<SceneObject> from = Object(thing.id), to = belongs(thing) ? Object(thing.Partner()) : nullptr;
+  for (const UGCData& thing : map.things) {
+    const Ref<SceneObject> from = Object(thing.dataID), to = belongs(thing) ? Object(thing.TargetID()) : nullptr;
     if (!from || !to) continue;
-    Ref<SceneObject>& line = lines[thing.id];
+    Ref<SceneObject>& line = lines[thing.dataID];
     if (!line) {
       line = SceneObject::Make("UgcItemLine", root);
       MeshVisual& visual = *line->Add<MeshVisual>();
@@ -81,15 +81,15 @@ void EditedMap::Link(int id) {
   }
 }
 
-void EditedMap::Show(const MapRecord& record) {
+void EditedMap::Show(const UGCData& record) {
   const Ref<SceneObject> made = MapItems::Make(record, root);
   if (!made) return;
-  made->Add<UGCItemController>()->UGCID = record.id;
-  objects[record.id] = made;
+  made->Add<UGCItemController>()->UGCID = record.dataID;
+  objects[record.dataID] = made;
 }
 
-MapRecord* EditedMap::Find(int id) {
-  const auto found = std::ranges::find(map.things, id, &MapRecord::id);
+UGCData* EditedMap::Find(int id) {
+  const auto found = std::ranges::find(map.things, id, &UGCData::dataID);
   return found == map.things.end() ? nullptr : &*found;
 }
 
@@ -105,12 +105,12 @@ int EditedMap::At(const Ref<SceneObject>& hit) {
 
 int EditedMap::Put(int item, Vec3 place) {
   if (map.things.size() >= UserMap::MostRecords) return 0;
-  const MapRecord record{
-      .id = map.NextId(), .item = item, .place = glm::clamp(place, -UserMap::Farthest, UserMap::Farthest)};
+  const UGCData record{
+      .dataID = map.NextId(), .ugcItem = item, .ugcPosition = glm::clamp(place, -UserMap::Farthest, UserMap::Farthest)};
   Show(record);
-  if (!Object(record.id)) return 0;
+  if (!Object(record.dataID)) return 0;
   map.things.push_back(record);
-  return record.id;
+  return record.dataID;
 }
 
 int EditedMap::Add(int item, Vec3 place) {
@@ -126,35 +126,35 @@ int EditedMap::Add(int item, Vec3 place) {
 }
 
 void EditedMap::Move(int id, Vec3 place) {
-  MapRecord* const record = Find(id);
+  UGCData* const record = Find(id);
   if (!record) return;
-  record->place = glm::clamp(place, -UserMap::Farthest, UserMap::Farthest);
-  if (const Ref<SceneObject> shown = Object(id)) shown->SetPosition(record->place);
+  record->ugcPosition = glm::clamp(place, -UserMap::Farthest, UserMap::Farthest);
+  if (const Ref<SceneObject> shown = Object(id)) shown->SetPosition(record->ugcPosition);
   Link(id);
 }
 
 void EditedMap::Turn(int id, float degrees) {
-  MapRecord* const record = Find(id);
+  UGCData* const record = Find(id);
   if (!record) return;
-  record->angles = {0, std::fmod(record->angles.y + degrees, 360.0f), 0};
-  if (const Ref<SceneObject> shown = Object(id)) shown->SetEulerDegrees(record->angles);
+  record->ugcEuler = {0, std::fmod(record->ugcEuler.y + degrees, 360.0f), 0};
+  if (const Ref<SceneObject> shown = Object(id)) shown->SetEulerDegrees(record->ugcEuler);
 }
 
 bool EditedMap::MayRemove(int id) {
-  const MapRecord* const record = Find(id);
-  return record && record->item != MapRecord::Relive1 && record->item != MapRecord::Relive2;
+  const UGCData* const record = Find(id);
+  return record && record->ugcItem != UGCData::Relive1 && record->ugcItem != UGCData::Relive2;
 }
 
 void EditedMap::Remove(int id) {
   if (!MayRemove(id)) return;
   std::vector<int> gone{id};
-  if (const int partner = Find(id)->Partner()) gone.push_back(partner);
-  for (const MapRecord& other : map.things)
-    if (other.Partner() == id) gone.push_back(other.id);
+  if (const int partner = Find(id)->TargetID()) gone.push_back(partner);
+  for (const UGCData& other : map.things)
+    if (other.TargetID() == id) gone.push_back(other.dataID);
   for (const int one : gone) {
     if (const Ref<SceneObject> shown = Object(one)) shown->Destroy();
     objects.erase(one);
     if (const auto line = lines.extract(one); line && line.mapped()) line.mapped()->Destroy();
   }
-  std::erase_if(map.things, [&](const MapRecord& thing) { return std::ranges::count(gone, thing.id); });
+  std::erase_if(map.things, [&](const UGCData& thing) { return std::ranges::count(gone, thing.dataID); });
 }

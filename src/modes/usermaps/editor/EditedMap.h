@@ -5,7 +5,7 @@
 #include <map>
 
 #include "engine/scene/component.h"
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 
 // On everything that was put there.
 class UGCItemController : public Component {
@@ -26,7 +26,7 @@ class EditedMap {
   bool IsChanged() const { return map != saved; }
   void Saved() { saved = map; }
 
-  MapRecord* Find(int id);
+  UGCData* Find(int id);
   Ref<SceneObject> Object(int id) const;
   int Add(int item, Vec3 place);  // with its partner, if it has one; 0 when there is no such thing, or no room for more
   void Move(int id, Vec3 place);
@@ -37,7 +37,7 @@ class EditedMap {
 
  private:
   int Put(int item, Vec3 place);
-  void Show(const MapRecord& record);
+  void Show(const UGCData& record);
   void Link(int id);  // draws the line to its partner anew
   void AddStarts();
   UserMap saved;

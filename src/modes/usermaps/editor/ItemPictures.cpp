@@ -2,7 +2,7 @@
 
 #include "engine/render/renderers.h"
 #include "modes/usermaps/MapItems.h"
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 
 std::shared_ptr<Texture> ItemPictures::Of(int item) {
   constexpr Vec3 Stage{0, -3000, 0};  // out of everybody's sight
@@ -10,7 +10,7 @@ std::shared_ptr<Texture> ItemPictures::Of(int item) {
   constexpr float FieldOfView = 20, Margin = 1.1f;
   std::shared_ptr<Texture>& picture = known[item];
   if (picture) return picture;
-  const Ref<SceneObject> thing = MapItems::Make({.item = item, .place = Stage}, nullptr);
+  const Ref<SceneObject> thing = MapItems::Make({.ugcItem = item, .ugcPosition = Stage}, nullptr);
   if (!thing) return nullptr;
   const MapItems::Space space = MapItems::SpaceOf(*thing);
   const Quat turn = Euler({28, 32, 0});

@@ -10,7 +10,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
-#include "modes/usermaps/MapStore.h"
+#include "modes/usermaps/DeviceIO.h"
 #include "modes/usermaps/editor/AttributeRow.h"
 #include "modes/usermaps/editor/UGCSetUI.h"
 #include "startup/Loading.h"
@@ -97,7 +97,7 @@ void UGCOprMapUI::Show(std::function<void()> ready) {
 void UGCOprMapUI::OnStarted() {
   before = GameCache::RoomInfo->ugcChangeMapName;
   const Ref<SceneObject> things = SceneObject::FindActive("UGCItemTotal");
-  edited.Begin(things, before.empty() ? std::nullopt : MapStore::Load(MapStore::Own, before));
+  edited.Begin(things, before.empty() ? std::nullopt : DeviceIO::Load(DeviceIO::Own, before));
   View->Content->SetOnInitializeItem(
       [this](Ref<SceneObject> node, int i) { FillRow(*node, palette[static_cast<size_t>(i)]); });
   BindMap();
@@ -167,7 +167,7 @@ void UGCOprMapUI::Remove() {
 void UGCOprMapUI::Leave() {
   const auto leave = [window = Ref<UGCOprMapUI>(this), name = before.empty() ? NoName : before] {
     if (window) window->edited.Saved();  // nothing is left to keep
-    MapStore::Remove(MapStore::Unsaved, name);
+    DeviceIO::Remove(DeviceIO::Unsaved, name);
     MapAction::EnterMain(LoadingType::退出战斗);
   };
   edited.IsChanged() ? TishiSelectUI::Warn("没有保存的修改会丢失，确定离开吗？", leave) : leave();
@@ -178,16 +178,16 @@ void UGCOprMapUI::KeepUnsaved() {
   if (!edited.IsChanged()) return;
   UserMap map = edited.map;
   map.name = before.empty() ? NoName : before;
-  MapStore::Save(MapStore::Unsaved, map);
+  DeviceIO::Save(DeviceIO::Unsaved, map);
 }
 
 void UGCOprMapUI::OfferUnsaved() {
   const std::string name = before.empty() ? NoName : before;
-  std::optional<UserMap> kept = MapStore::Load(MapStore::Unsaved, name);
+  std::optional<UserMap> kept = DeviceIO::Load(DeviceIO::Unsaved, name);
   if (!kept) return;
   if (before.empty()) kept->name.clear();
   TishiSelectUI::Warn(
-      "上次有没保存的修改，要接着做吗？", [name] { MapStore::Remove(MapStore::Unsaved, name); },
+      "上次有没保存的修改，要接着做吗？", [name] { DeviceIO::Remove(DeviceIO::Unsaved, name); },
       [window = Ref<UGCOprMapUI>(this), kept = *kept] {
         if (!window) return;
         window->edited.Remember();
@@ -197,8 +197,8 @@ void UGCOprMapUI::OfferUnsaved() {
 }
 
 bool UGCOprMapUI::Save() {
-  if (!MapStore::Save(MapStore::Own, edited.map, before)) return false;
-  MapStore::Remove(MapStore::Unsaved, before.empty() ? NoName : before);
+  if (!DeviceIO::Save(DeviceIO::Own, edited.map, before)) return false;
+  DeviceIO::Remove(DeviceIO::Unsaved, before.empty() ? NoName : before);
   before = GameCache::RoomInfo->ugcChangeMapName = edited.map.name;
   edited.Saved();
   frame.Show(nullptr);
@@ -212,7 +212,7 @@ bool UGCOprMapUI::Save() {
   eye->target = nullptr;
   if (const std::vector<uint8_t> pixels = target->Read(); !pixels.empty()) {
     picture->Write(pixels);
-    MapStore::SavePicture(MapStore::Own, edited.map.name, *picture);
+    DeviceIO::SavePicture(DeviceIO::Own, edited.map.name, *picture);
   }
   frame.Show(edited.Object(selected));
   return true;
@@ -324,12 +324,12 @@ void UGCOprMapUI::Select(int id) {
 }
 
 void UGCOprMapUI::ShowProInfo() {
-  MapRecord* const record = edited.Find(selected);
+  UGCData* const record = edited.Find(selected);
   View->ItemPro->SetActive(record != nullptr);
   View->Hint->SetActive(!record);
   if (!record) return;
-  const UgcElement* const row = GameCache::ugcelements.Find(record->item);
-  View->ItemName->Set(row ? row->Name : record->item == MapRecord::Relive1 ? "左方复活点" : "右方复活点");
+  const UgcElement* const row = GameCache::ugcelements.Find(record->ugcItem);
+  View->ItemName->Set(row ? row->Name : record->ugcItem == UGCData::Relive1 ? "左方复活点" : "右方复活点");
   View->Del->SetShow(edited.MayRemove(selected));
   const std::vector<std::string_view> attributes =
       row ? Split(row->Designontrol, ",，") : std::vector<std::string_view>();
@@ -337,7 +337,7 @@ void UGCOprMapUI::ShowProInfo() {
     const int attribute = i < attributes.size() ? ToInt(attributes[i]) : 0;
     View->Pros[i]->Show(attribute, record->Get(attribute), [this, id = selected, attribute](int value) {
       edited.Remember();
-      if (MapRecord* const chosen = edited.Find(id)) chosen->Set(attribute, value);
+      if (UGCData* const chosen = edited.Find(id)) chosen->Set(attribute, value);
     });
   }
 }

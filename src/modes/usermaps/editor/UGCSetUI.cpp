@@ -1,7 +1,7 @@
 #include "modes/usermaps/editor/UGCSetUI.h"
 
 #include "engine/ui/widgets.h"
-#include "modes/usermaps/MapStore.h"
+#include "modes/usermaps/DeviceIO.h"
 #include "modes/usermaps/editor/UGCOprMapUI.h"
 #include "ui/Msg.h"
 #include "ui/TishiSelectUI.h"
@@ -27,7 +27,7 @@ void UGCSetUI::Save() {
   const std::string name(Trim(View->Name->text));
   if (name.empty()) return Msg::ShowMsgErr("请输入地图名称");
   if (!UserMap::IsName(name)) return Msg::ShowMsgErr("名称只能用汉字、字母和数字，最多十二个");
-  if (name == UGCOprMapUI::Instance->before || !MapStore::Load(MapStore::Own, name)) return Keep(name);
+  if (name == UGCOprMapUI::Instance->before || !DeviceIO::Load(DeviceIO::Own, name)) return Keep(name);
   TishiSelectUI::Warn(
       Format("已经有一张叫“{}”的地图，要用这张替换它吗？", name),
       [window = Ref<UGCSetUI>(this), name] {

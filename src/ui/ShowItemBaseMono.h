@@ -1,5 +1,5 @@
-// One cell for an item, wherever one is shown. Templates take the part "ItemCell" of style.xml, or name nodes of their
-// own; all but the picture may be missing.
+// One cell for an item, wherever one is shown. Templates take the part "ShowItemBaseMono" of style.xml, or name nodes
+// of their own; all but the picture may be missing.
 //
 //   cell.Refresh(reward);                       // "X5", "7天", "永久"; a click tells what the item is
 //   cell.Refresh(owned);                        // of the player: how many, and the time that is left
@@ -15,7 +15,7 @@
 
 struct RoleItem;
 
-class ItemCell : public Component {
+class ShowItemBaseMono : public Component {
  public:
   Ref<Image> mItemIamge;
   Ref<Text> mItemName;

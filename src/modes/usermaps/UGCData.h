@@ -11,25 +11,44 @@
 #include "engine/base/maths.h"
 
 // One thing on the map.
-struct MapRecord {
+// What can be set about such a thing, by its row in the table of attributes.
+enum UGCAttribute : int {
+  flyTargetID = 0,  // no row: the id of the thing that it belongs to
+  autoEdge = 10001,
+  autoInk,
+  moveType,
+  moveDirection,  // of fans
+  moveDistance,
+  moveBackTime,
+  scaleTime,  // of sponges
+  reverTime,
+  hitCount,
+  rotateDirection,  // of clocks
+  rotateSpeed,
+  dropType,  // of monsters
+  refreshTime,
+  attackType
+};
+
+struct UGCData {
   static constexpr int Ground = 10000, Header = 10001, Relive1 = 10002, Relive2 = 10003;
 
-  int id = 0;    // within its map
-  int item = 0;  // a row of the table of elements
-  Vec3 place{0}, angles{0}, scale{1};
-  std::vector<int> numbers;  // what its builder set, as the item's attributes count them
+  int dataID = 0;   // within its map
+  int ugcItem = 0;  // a row of the table of elements
+  Vec3 ugcPosition{0}, ugcEuler{0}, ugcScale{1};
+  std::vector<int> attbuiteChange;  // what its builder set, as the item's attributes count them
 
   // What can be set about an item, in the order of its text. Of things with a partner the first one is that one's id.
   struct Attribute {
-    int id;  // a row of the table of attributes; 0: the partner
+    int id;  // UGCAttribute
     int otherwise;
   };
-  static std::span<const Attribute> AttributesOf(int item);
-  static bool IsKnown(int item);
+  static std::span<const Attribute> AttributesOf(int ugcItem);
+  static bool IsKnown(int ugcItem);
   int Get(int attribute) const;  // what it is otherwise, when nobody set it
   void Set(int attribute, int value);
-  int Partner() const { return Get(0); }
-  bool operator==(const MapRecord&) const = default;
+  int TargetID() const { return Get(flyTargetID); }
+  bool operator==(const UGCData&) const = default;
 };
 
 struct UserMap {
@@ -41,9 +60,10 @@ struct UserMap {
   int num = 8;    // players
   std::string name;
   int music = 60057, environ = 1;
-  std::vector<MapRecord> things;
+  std::vector<UGCData> things;
 
-  static std::optional<UserMap> Parse(std::string_view text);  // nothing when it is no map, or one without measure
+  static std::optional<UserMap> ParseUGCListFromString(
+      std::string_view text);  // nothing when it is no map, or one without measure
   std::string Text() const;
   // Letters, digits and Chinese, at most twelve: it becomes a file's name.
   static bool IsName(std::string_view name);

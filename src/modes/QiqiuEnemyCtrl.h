@@ -6,7 +6,7 @@
 
 class Visual;
 
-class HitCounter : public MonsterCtrl {
+class QiqiuEnemyCtrl : public MonsterCtrl {
  public:
   int Blood = 3;     // hits until it is full
   Ref<Visual> Skin;  // that fills; none: nothing is seen
@@ -23,7 +23,7 @@ class HitCounter : public MonsterCtrl {
 };
 
 // A box that breaks, and leaves what was in it.
-class BoxEnemyCtrl : public HitCounter {
+class BoxEnemyCtrl : public QiqiuEnemyCtrl {
  protected:
   void Full() override;
 };

@@ -1,4 +1,4 @@
-#include "modes/MonsterWeapon.h"
+#include "modes/EnemyMachineGunSkill.h"
 
 #include <map>
 
@@ -13,7 +13,7 @@
 #include "ui/EffectRecoveryManager.h"
 
 // Rows of the table hold the values of the fighter who used them last.
-const Skill* MonsterWeapon::Of(int skillId) {
+const Skill* EnemyMachineGunSkill::Of(int skillId) {
   static std::map<int, Skill> rows;
   if (const auto known = rows.find(skillId); known != rows.end()) return &known->second;
   const Skill* const skill = Skill::GetHeroSkillByID(skillId);
@@ -27,7 +27,7 @@ const Skill* MonsterWeapon::Of(int skillId) {
   return &own;
 }
 
-float MonsterWeapon::Fire(MonsterCtrl& owner, int skillId, const Shot& shot) {
+float EnemyMachineGunSkill::MonsterFire(MonsterCtrl& owner, int skillId, const Shot& shot) {
   const Skill* const row = Of(skillId);
   if (!row || !GameCache::MainPlayer()) return 0;
   const auto message = std::make_shared<SkillMessage>();
@@ -36,7 +36,7 @@ float MonsterWeapon::Fire(MonsterCtrl& owner, int skillId, const Shot& shot) {
   BulletInfo bullet = BulletInfo::GetBulletInfo(owner, owner.UserId, message, *row);
   if (shot.colour) bullet.EffColor = *shot.colour;
   if (shot.attacker) bullet.AttackUserID = shot.attacker;
-  const Colour colour = bullet.EffColor.ToColour().Alpha(1);
+  const Colour colour = bullet.EffColor.ToColor().Alpha(1);
   using Effects = EffectRecoveryManager;
   const Vec3 way = shot.to - shot.from;
   if (row->SkillEffect1)

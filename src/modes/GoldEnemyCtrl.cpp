@@ -1,4 +1,4 @@
-#include "modes/PickUp.h"
+#include "modes/GoldEnemyCtrl.h"
 
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
@@ -13,7 +13,7 @@
 #include "modes/MonstersManager.h"
 #include "ui/EffectRecoveryManager.h"
 
-static const RegisterComponent<PickUp> registered;
+static const RegisterComponent<GoldEnemyCtrl> registered;
 
 namespace {
 constexpr float FlightTime = 0.5f;
@@ -21,10 +21,10 @@ constexpr float Chest = 1.5f;  // above the feet
 constexpr int TornadoSkill = 5000005;
 }  // namespace
 
-void PickUp::Drop(const std::string& model, Vec3 place, Ref<PlayerInfo> owner) {
+void GoldEnemyCtrl::Drop(const std::string& model, Vec3 place, Ref<PlayerInfo> owner) {
   if (!owner) return;
-  ScenesManager::GetNewSceneObject("Model/Monsters/" + model + ".rs", [&](Ref<SceneObject> drop) {
-    const Ref<PickUp> item = drop->GetBelow<PickUp>();
+  ScenesManager::GetNewGameObject("Model/Monsters/" + model + ".rs", [&](Ref<SceneObject> drop) {
+    const Ref<GoldEnemyCtrl> item = drop->GetBelow<GoldEnemyCtrl>();
     item->Object().SetParent(nullptr);
     item->Object().SetPosition(place);
     item->TakeBy(*owner);
@@ -32,7 +32,7 @@ void PickUp::Drop(const std::string& model, Vec3 place, Ref<PlayerInfo> owner) {
   });
 }
 
-void PickUp::TakeBy(PlayerInfo& fighter) {
+void GoldEnemyCtrl::TakeBy(PlayerInfo& fighter) {
   constexpr int Sound = 60070;
   if (taker) return;
   taker = fighter;
@@ -45,7 +45,7 @@ void PickUp::TakeBy(PlayerInfo& fighter) {
   way = {.p0 = Position(), .p1 = swing(2), .p2 = swing(1), .p3 = fighter.pcm->Position() + Up * Chest};
 }
 
-void PickUp::OnFrame() {
+void GoldEnemyCtrl::OnFrame() {
   constexpr float Turning = 120;  // degrees a second
   Object().Turn(Turning * Time::Delta());
   if (flown > 0 || taker) return Fly();
@@ -55,7 +55,7 @@ void PickUp::OnFrame() {
 }
 
 // Gold is for all who play together; who left meanwhile gets nothing else.
-void PickUp::Fly() {
+void GoldEnemyCtrl::Fly() {
   flown += Time::Delta();
   if (flown < FlightTime && taker) {
     way.p3 = taker->pcm->Position() + Up * Chest;
@@ -63,12 +63,12 @@ void PickUp::Fly() {
     return Object().SetLocalScale(1 - 0.5f * flown);
   }
   EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject("jinbi_shanshuo"));
-  if (kind == Treasure::金币 || (taker && taker->IsMain())) Pay();
+  if (kind == Treasure::金币 || (taker && taker->IsMain())) OnDestroyEnd();
   SetEnabled(false);
   Object().Destroy();
 }
 
-void PickUp::Pay() const {
+void GoldEnemyCtrl::OnDestroyEnd() const {
   switch (kind) {
     case Treasure::金币:
       return MonstersManager::AddGold(1);

@@ -7,7 +7,7 @@
 
 class NavAgent;
 
-class SweeperMonster : public MonsterCtrl {
+class Monster_Sweeper_CS : public MonsterCtrl {
  public:
   float selfWidth = 14, selfHeight = 14;  // of the ground that it keeps clean, in metres
   FIELDS_AFTER(MonsterCtrl, selfWidth, selfHeight)

@@ -11,7 +11,7 @@ class PlayerInfo;
 // A coin, one more life in a level, the tornado as weapon for as long as the energy lasts, and what opens a lock.
 ENUM(Treasure, 金币, 心跳, 龙卷风, 钥匙)
 
-class PickUp : public Component {
+class GoldEnemyCtrl : public Component {
  public:
   Treasure kind = Treasure::金币;
   float reach = 1.4f;  // metres from which it is taken
@@ -24,7 +24,7 @@ class PickUp : public Component {
 
  private:
   void Fly();
-  void Pay() const;
+  void OnDestroyEnd() const;
   Ref<PlayerInfo> taker;
   Bezier way;
   float flown = 0;  // seconds

@@ -1,13 +1,13 @@
-#include "modes/royale/ui/MateRow.h"
+#include "modes/royale/ui/DTSPlayInfoItem.h"
 
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "ui/RTTManager.h"
 
-static const RegisterComponent<MateRow> registered;
+static const RegisterComponent<DTSPlayInfoItem> registered;
 
-void MateRow::Show(const RoomInfo::Seat& seat, int number) {
+void DTSPlayInfoItem::Show(const RoomInfo::Seat& seat, int number) {
   mate = seat;
   Object().SetActive(true);
   if (Name) Name->Set(Plain(seat->name));
@@ -17,7 +17,7 @@ void MateRow::Show(const RoomInfo::Seat& seat, int number) {
   Refresh();
 }
 
-void MateRow::Refresh() {
+void DTSPlayInfoItem::Refresh() {
   static constexpr const char* Words[] = {"竞技中. . .", "倒地中. . .", "已阵亡. . ."};
   const DieState state = mate->HpDieState;
   if (State) State->Set(Words[static_cast<size_t>(state)]);
@@ -26,12 +26,12 @@ void MateRow::Refresh() {
   if (Blood && mate->PlayerInfo) Blood->SetFill(state == DieState::未死亡 ? mate->PlayerInfo->Hp->GetProportion() : 0);
 }
 
-void MateRow::OnFrame() {
+void DTSPlayInfoItem::OnFrame() {
   constexpr int Pause = 15;  // frames
   if (mate && Time::Frame() % Pause == 0) Refresh();
 }
 
-void MateRow::ShowAll(const std::vector<Ref<MateRow>>& rows, const RoomInfo::Seats& seats) {
+void DTSPlayInfoItem::ShowAll(const std::vector<Ref<DTSPlayInfoItem>>& rows, const RoomInfo::Seats& seats) {
   for (size_t i = 0; i < rows.size(); ++i)
     if (i < seats.size())
       rows[i]->Show(seats[i], static_cast<int>(i) + 1);

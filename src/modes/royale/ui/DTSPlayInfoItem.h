@@ -8,7 +8,7 @@
 class Image;
 class Text;
 
-class MateRow : public UIMonoBase {
+class DTSPlayInfoItem : public UIMonoBase {
  public:
   Ref<Text> Name, Num, State;
   Ref<Image> Blood, Colour;
@@ -22,7 +22,7 @@ class MateRow : public UIMonoBase {
   void OnFrame() override;
 
   // One for each member of the list; rows that are left over hide.
-  static void ShowAll(const std::vector<Ref<MateRow>>& rows, const RoomInfo::Seats& seats);
+  static void ShowAll(const std::vector<Ref<DTSPlayInfoItem>>& rows, const RoomInfo::Seats& seats);
   const RoomInfo::Seat& Mate() const { return mate; }
 
  private:

@@ -1,4 +1,4 @@
-#include "lobby/ModeMenu.h"
+#include "lobby/ModelSelect.h"
 
 #include "data/FightRules.h"
 #include "data/MapRows.h"
@@ -7,7 +7,7 @@
 #include "ui/UIWarpContent.h"
 
 static const RegisterComponent<RoomModelItemMono> row;
-static const RegisterComponent<ModeMenuMono> view;
+static const RegisterComponent<ModelSelectMono> view;
 
 void RoomModelItemMono::Fill(const std::string& name, FightStyle style, bool selected) const {
   constexpr Colour Chosen = Colour::Bytes(249, 243, 183), Usual{1, 1, 1, 1};
@@ -17,9 +17,10 @@ void RoomModelItemMono::Fill(const std::string& name, FightStyle style, bool sel
   SelectImg->SetShow(selected);
 }
 
-void ModeMenu::Show(UIWrapper& button, std::vector<FightStyle> styles, FightStyle current, Chosen chosen, bool inRoom) {
+void ModelSelect::Show(UIWrapper& button, std::vector<FightStyle> styles, FightStyle current, Chosen chosen,
+                       bool inRoom) {
   Open("modemenu",
-       [=, button = Ref(button.Object()), styles = std::move(styles), chosen = std::move(chosen)](ModeMenu& window) {
+       [=, button = Ref(button.Object()), styles = std::move(styles), chosen = std::move(chosen)](ModelSelect& window) {
          window.button = button;
          window.styles = styles;
          window.current = current;
@@ -29,7 +30,7 @@ void ModeMenu::Show(UIWrapper& button, std::vector<FightStyle> styles, FightStyl
        {.once = true});
 }
 
-void ModeMenu::OnStarted() {
+void ModelSelect::OnStarted() {
   for (const Ref<UIWrapper>& close : {View->Close, View->Back}) close->BindClick([this] { Close(); });
   View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const FightStyle style = styles[static_cast<size_t>(index)];
@@ -46,7 +47,7 @@ void ModeMenu::OnStarted() {
 }
 
 // From three rows on it scrolls.
-void ModeMenu::DropDown() {
+void ModelSelect::DropDown() {
   constexpr float Frame = 70, Row = 120, Highest = 430;
   const float height = styles.size() < 3 ? Frame + Row * static_cast<float>(styles.size()) : Highest;
   Vec3 corners[4];

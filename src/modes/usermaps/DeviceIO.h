@@ -7,12 +7,12 @@
 #include <string>
 #include <vector>
 
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 
 class Texture;
 class Tracked;
 
-class MapStore {
+class DeviceIO {
  public:
   enum Kind { Own, Played, Unsaved };
   static std::vector<std::string> Names(Kind kind);  // of those that can be read, by name

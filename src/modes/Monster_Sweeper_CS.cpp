@@ -1,4 +1,4 @@
-#include "modes/SweeperMonster.h"
+#include "modes/Monster_Sweeper_CS.h"
 
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
@@ -7,24 +7,24 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintColorController.h"
 
-static const RegisterComponent<SweeperMonster> registered;
+static const RegisterComponent<Monster_Sweeper_CS> registered;
 
 namespace {
 constexpr float Step = 0.8f;  // metres between two looks at the ground
 }  // namespace
 
-void SweeperMonster::OnStarted() {
+void Monster_Sweeper_CS::OnStarted() {
   home = Position();
   legs = Object().GetOrAdd<NavAgent>();
   legs->speed = static_cast<float>(Data.MoveSpeed);
   legs->turningSpeed = 360;
 }
 
-void SweeperMonster::OnFrame() {
+void Monster_Sweeper_CS::OnFrame() {
   constexpr int BetweenRows = 4;  // frames
   constexpr float Reach = 1;
   if (!Decides()) return GoAsTold();
-  if (!ScenesManager::IsRunning()) return;
+  if (!ScenesManager::IsGameRun()) return;
   if ((stunned -= Time::Delta()) > 0) return;
   if (Time::Frame() % BetweenRows == 0) GeneratePaintPoint();
   Walk(!vAlreadyQueue.empty());
@@ -39,7 +39,7 @@ void SweeperMonster::OnFrame() {
   }
 }
 
-void SweeperMonster::GeneratePaintPoint() {
+void Monster_Sweeper_CS::GeneratePaintPoint() {
   const int rows = static_cast<int>(selfHeight / Step);
   row = (row + 1) % (rows + 1);
   for (float x = -selfWidth / 2; x <= selfWidth / 2; x += Step) {
@@ -55,14 +55,14 @@ void SweeperMonster::GeneratePaintPoint() {
 }
 
 // For nobody: the ground is bare again.
-void SweeperMonster::Lick() const {
+void Monster_Sweeper_CS::Lick() const {
   constexpr int Round = 3;
   const Hit ground = Physics::Ray(Position() + Up, -Up, 3, SettingUtil::floorRayLayer);
-  if (const auto spot = ground ? RayVerts::Of(ground, Painter(), Round, Step, 0) : std::nullopt)
+  if (const auto spot = ground ? RayVerts::DetaiBeginWithRaycastHit(ground, Painter(), Round, Step, 0) : std::nullopt)
     PaintColorController::Instance->AddListInQueueWithRayVerts(*spot);
 }
 
-void SweeperMonster::Flinch() {
+void Monster_Sweeper_CS::Flinch() {
   constexpr float Stun = 0.27f;
   MonsterCtrl::Flinch();
   stunned = Stun;

@@ -1,24 +1,24 @@
-#include "modes/HitCounter.h"
+#include "modes/QiqiuEnemyCtrl.h"
 
 #include "core/AudioManager.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerInfo.h"
 
-static const RegisterComponent<HitCounter> counter;
+static const RegisterComponent<QiqiuEnemyCtrl> counter;
 static const RegisterComponent<BoxEnemyCtrl> box;
 
-void HitCounter::OnCreated() {
+void QiqiuEnemyCtrl::OnCreated() {
   MonsterCtrl::OnCreated();
   Reset();
 }
 
-void HitCounter::Reset() {
+void QiqiuEnemyCtrl::Reset() {
   left = Blood;
   dead = false;
   if (Skin) Skin->OwnMaterial().Set("_PaintValue", 0.0f);
 }
 
-void HitCounter::DeHit(float) {
+void QiqiuEnemyCtrl::DeHit(float) {
   if (dead) return;
   const bool wasFull = left == 0;
   left = std::max(0, left - 1);
@@ -34,7 +34,7 @@ void HitCounter::DeHit(float) {
 void BoxEnemyCtrl::Full() {
   constexpr int Breaks = 60067;
   dead = true;
-  if (const Ref<PlayerInfo> by = Attacker()) ShowEffect("Bomb_xiangzi", by->SelfTrueColor());
+  if (const Ref<PlayerInfo> by = Attacker()) EffectToTfPosition("Bomb_xiangzi", by->SelfTrueColor());
   AudioManager::PlayAudio(Breaks);
   DeathDropItem();
   Object().Destroy();

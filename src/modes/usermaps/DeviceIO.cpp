@@ -1,4 +1,4 @@
-#include "modes/usermaps/MapStore.h"
+#include "modes/usermaps/DeviceIO.h"
 
 #include <algorithm>
 
@@ -11,16 +11,16 @@
 
 static constexpr const char *Records = ".txt", *Pictures = ".jpg";
 
-std::string MapStore::Folder(Kind kind) {
+std::string DeviceIO::Folder(Kind kind) {
   if (kind == Played) return Files::Cache() + "/MapInfo/";
   return Files::Data() + (kind == Own ? "/OneMapInfo/" : "/UnsavedMaps/");
 }
 
-std::string MapStore::FileOf(Kind kind, const std::string& name, const char* ending) {
+std::string DeviceIO::FileOf(Kind kind, const std::string& name, const char* ending) {
   return Folder(kind) + name + ending;
 }
 
-std::vector<std::string> MapStore::Names(Kind kind) {
+std::vector<std::string> DeviceIO::Names(Kind kind) {
   std::vector<std::string> names;
   for (const std::string& file : Files::List(Folder(kind))) {
     const std::string name = file.substr(file.rfind('/') + 1);
@@ -32,13 +32,13 @@ std::vector<std::string> MapStore::Names(Kind kind) {
   return names;
 }
 
-std::optional<UserMap> MapStore::Load(Kind kind, const std::string& name) {
+std::optional<UserMap> DeviceIO::Load(Kind kind, const std::string& name) {
   if (!UserMap::IsName(name)) return {};
   const std::optional<std::string> text = Files::ReadText(FileOf(kind, name, Records));
-  return text ? UserMap::Parse(*text) : std::nullopt;
+  return text ? UserMap::ParseUGCListFromString(*text) : std::nullopt;
 }
 
-bool MapStore::Save(Kind kind, const UserMap& map, const std::string& before) {
+bool DeviceIO::Save(Kind kind, const UserMap& map, const std::string& before) {
   if (!UserMap::IsName(map.name) || !Files::Write(FileOf(kind, map.name, Records), map.Text())) {
     LogError("the map \"{}\" can't be written", map.name);
     return false;
@@ -47,32 +47,32 @@ bool MapStore::Save(Kind kind, const UserMap& map, const std::string& before) {
   return true;
 }
 
-void MapStore::SavePicture(Kind kind, const std::string& name, const Texture& picture) {
+void DeviceIO::SavePicture(Kind kind, const std::string& name, const Texture& picture) {
   constexpr int Quality = 30;
   if (UserMap::IsName(name)) Files::Write(FileOf(kind, name, Pictures), picture.EncodeJpeg(Quality));
 }
 
-std::shared_ptr<Texture> MapStore::Picture(Kind kind, const std::string& name) {
+std::shared_ptr<Texture> DeviceIO::Picture(Kind kind, const std::string& name) {
   const std::optional<Bytes> bytes = UserMap::IsName(name) ? Files::Read(FileOf(kind, name, Pictures)) : std::nullopt;
   return bytes ? Texture::Decode(*bytes) : nullptr;
 }
 
-void MapStore::Remove(Kind kind, const std::string& name) {
+void DeviceIO::Remove(Kind kind, const std::string& name) {
   if (!UserMap::IsName(name)) return;
   for (const char* ending : {Records, Pictures}) Files::Remove(FileOf(kind, name, ending));
 }
 
-void MapStore::Fetch(const Tracked& owner, const std::string& name, std::function<void(bool)> done) {
+void DeviceIO::Fetch(const Tracked& owner, const std::string& name, std::function<void(bool)> done) {
   constexpr int64_t Largest = 1 << 20;
   if (!UserMap::IsName(name)) return done(false);
   WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".txt", {.limit = Largest})
       .Then(owner, [name, done = std::move(done)](const WebRequest& request) {
-        const auto map = request.Ok() ? UserMap::Parse(request.Text()) : std::nullopt;
+        const auto map = request.Ok() ? UserMap::ParseUGCListFromString(request.Text()) : std::nullopt;
         done(map && map->name == name && Save(Played, *map));
       });
 }
 
-void MapStore::FetchPicture(const Tracked& owner, const std::string& name,
+void DeviceIO::FetchPicture(const Tracked& owner, const std::string& name,
                             std::function<void(std::shared_ptr<Texture>)> done) {
   constexpr int64_t Largest = 1 << 20;
   WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".jpg", {.limit = Largest})

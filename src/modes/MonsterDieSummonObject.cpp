@@ -1,4 +1,4 @@
-#include "modes/Summoner.h"
+#include "modes/MonsterDieSummonObject.h"
 
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
@@ -7,17 +7,17 @@
 #include "modes/MonstersManager.h"
 #include "modes/ReviveActiva.h"
 
-static const RegisterComponent<Summoner> registered;
+static const RegisterComponent<MonsterDieSummonObject> registered;
 
-void Summoner::Repeat(const Ref<SceneObject>& monster, float seconds) {
+void MonsterDieSummonObject::Repeat(const Ref<SceneObject>& monster, float seconds) {
   const Ref<SceneObject> place = SceneObject::Make("Repeat", monster->Parent());
-  Summoner& summoner = *place->Add<Summoner>();
+  MonsterDieSummonObject& summoner = *place->Add<MonsterDieSummonObject>();
   summoner.MonsterDieList = {monster};
   summoner.Count = Always;
   summoner.SummonTime = seconds;
 }
 
-void Summoner::OnStarted() {
+void MonsterDieSummonObject::OnStarted() {
   if (Count <= 0) return;
   for (const Ref<SceneObject>& monster : MonsterDieList) {
     const Ref<SceneObject> model = SceneObject::Copy(*monster, monster->Parent());
@@ -26,9 +26,9 @@ void Summoner::OnStarted() {
   }
 }
 
-bool Summoner::AreGone() const { return std::ranges::all_of(MonsterDieList, MonstersManager::IsGone); }
+bool MonsterDieSummonObject::AreGone() const { return std::ranges::all_of(MonsterDieList, MonstersManager::IsGone); }
 
-bool Summoner::IsDue() {
+bool MonsterDieSummonObject::IsDue() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (TimeCount > 0 && (TimeCount -= Time::Delta()) <= 0) return true;
   if (Distance > 0 && own && glm::distance(own->Position(), Position()) < Distance) return true;
@@ -36,15 +36,15 @@ bool Summoner::IsDue() {
   return !MonsterDieList.empty() && AreGone();
 }
 
-void Summoner::OnFrame() {
-  if (isActive || !ScenesManager::IsRunning() || !IsDue()) return;
+void MonsterDieSummonObject::OnFrame() {
+  if (isActive || !ScenesManager::IsGameRun() || !IsDue()) return;
   isActive = true;
   for (const Ref<SceneObject>& object : ObjectList)
     if (object) object->SetActive(true);
   if (Count > 0) After(SummonTime, [this] { BringAgain(); });
 }
 
-void Summoner::BringAgain() {
+void MonsterDieSummonObject::BringAgain() {
   --Count;
   MonsterDieList.clear();
   for (const Ref<SceneObject>& model : models) {

@@ -1,4 +1,4 @@
-#include "modes/usermaps/MapRecord.h"
+#include "modes/usermaps/UGCData.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,10 +9,12 @@
 
 namespace {
 
-using Attribute = MapRecord::Attribute;
-constexpr Attribute Blocks[] = {{10002, 0}, {10003, 0}, {10001, 0}}, Monsters[] = {{10012, 0}, {10013, 0}, {10014, 1}},
-                    Partner[] = {{0, 0}}, Clock[] = {{10010, 0}, {10011, 1}},
-                    Sponge[] = {{10007, 2}, {10008, 3}, {10009, 2}}, Fan[] = {{10004, 0}, {10005, 1}, {10006, 3}};
+using Attribute = UGCData::Attribute;
+constexpr Attribute Blocks[] = {{autoInk, 0}, {moveType, 0}, {autoEdge, 0}},
+                    Monsters[] = {{dropType, 0}, {refreshTime, 0}, {attackType, 1}}, Partner[] = {{flyTargetID, 0}},
+                    Clock[] = {{rotateDirection, 0}, {rotateSpeed, 1}},
+                    Sponge[] = {{scaleTime, 2}, {reverTime, 3}, {hitCount, 2}},
+                    Fan[] = {{moveDirection, 0}, {moveDistance, 1}, {moveBackTime, 3}};
 
 enum Element : int { Floor = 1, Thing = 2, Mechanism = 3, Hidden = 4, Monster = 5 };
 
@@ -33,29 +35,29 @@ std::optional<Vec3> ReadVector(std::string_view text, float most) {
   return vector;
 }
 
-std::optional<MapRecord> ReadRecord(const std::vector<std::string_view>& fields) {
+std::optional<UGCData> ReadRecord(const std::vector<std::string_view>& fields) {
   if (fields.size() < 5) return {};
   const auto id = ParseInt(fields[0]), item = ParseInt(fields[1]);
   const auto place = ReadVector(fields[2], UserMap::Farthest), angles = ReadVector(fields[3], 360),
              scale = ReadVector(fields[4], UserMap::Largest);
   if (!id || !item || !place || !angles || !scale || *id < 0 || *id > std::numeric_limits<int>::max()) return {};
-  return MapRecord{static_cast<int>(*id), static_cast<int>(*item), *place, *angles, *scale, {}};
+  return UGCData{static_cast<int>(*id), static_cast<int>(*item), *place, *angles, *scale, {}};
 }
 
 std::string TextOf(Vec3 vector) {
   return Format("{},{},{}", FloatText(vector.x), FloatText(vector.y), FloatText(vector.z));
 }
 
-std::string Common(const MapRecord& record) {
-  return Format("{};{};{};{};{}", record.id, record.item, TextOf(record.place), TextOf(record.angles),
-                TextOf(record.scale));
+std::string Common(const UGCData& record) {
+  return Format("{};{};{};{};{}", record.dataID, record.ugcItem, TextOf(record.ugcPosition), TextOf(record.ugcEuler),
+                TextOf(record.ugcScale));
 }
 
 }  // namespace
 
 // One thing
 
-std::span<const Attribute> MapRecord::AttributesOf(int item) {
+std::span<const Attribute> UGCData::AttributesOf(int item) {
   const UgcElement* const row = GameCache::ugcelements.Find(item);
   if (!row || row->Type == Floor || row->Type == Thing) return Blocks;
   if (row->Type == Monster) return Monsters;
@@ -64,7 +66,7 @@ std::span<const Attribute> MapRecord::AttributesOf(int item) {
   return {};
 }
 
-bool MapRecord::IsKnown(int item) {
+bool UGCData::IsKnown(int item) {
   return item == Relive1 || item == Relive2 || (item != Header && GameCache::ugcelements.Find(item));
 }
 
@@ -72,18 +74,18 @@ static size_t PlaceOf(std::span<const Attribute> attributes, int id) {
   return static_cast<size_t>(std::ranges::find(attributes, id, &Attribute::id) - attributes.begin());
 }
 
-int MapRecord::Get(int attribute) const {
-  const std::span<const Attribute> known = AttributesOf(item);
+int UGCData::Get(int attribute) const {
+  const std::span<const Attribute> known = AttributesOf(ugcItem);
   const size_t i = PlaceOf(known, attribute);
-  return i < numbers.size() ? numbers[i] : i < known.size() ? known[i].otherwise : 0;
+  return i < attbuiteChange.size() ? attbuiteChange[i] : i < known.size() ? known[i].otherwise : 0;
 }
 
-void MapRecord::Set(int attribute, int value) {
-  const std::span<const Attribute> known = AttributesOf(item);
+void UGCData::Set(int attribute, int value) {
+  const std::span<const Attribute> known = AttributesOf(ugcItem);
   const size_t place = PlaceOf(known, attribute);
   if (place >= known.size()) return;
-  for (size_t i = numbers.size(); i < known.size(); ++i) numbers.push_back(known[i].otherwise);
-  numbers[place] = value;
+  for (size_t i = attbuiteChange.size(); i < known.size(); ++i) attbuiteChange.push_back(known[i].otherwise);
+  attbuiteChange[place] = value;
 }
 
 // The map
@@ -98,17 +100,17 @@ bool UserMap::IsName(std::string_view name) {
   return !letters.empty() && letters.size() <= Longest && std::ranges::all_of(letters, isPlain);
 }
 
-std::optional<UserMap> UserMap::Parse(std::string_view text) {
+std::optional<UserMap> UserMap::ParseUGCListFromString(std::string_view text) {
   constexpr size_t HeaderFields = 10;
   UserMap map;
   bool isFirst = true;
   for (const std::string_view entry : Split(text, "|")) {
     if (entry.empty()) continue;
     const std::vector<std::string_view> fields = Split(entry, ";");
-    std::optional<MapRecord> record = ReadRecord(fields);
+    std::optional<UGCData> record = ReadRecord(fields);
     if (!record || map.things.size() >= MostRecords) return {};
     if (std::exchange(isFirst, false)) {
-      if (record->item != MapRecord::Header || fields.size() != HeaderFields || !IsName(fields[7])) return {};
+      if (record->ugcItem != UGCData::Header || fields.size() != HeaderFields || !IsName(fields[7])) return {};
       map.type = ToInt(fields[5]);
       map.num = ToInt(fields[6]);
       map.name = fields[7];
@@ -117,12 +119,12 @@ std::optional<UserMap> UserMap::Parse(std::string_view text) {
       if (map.type < 17 || map.type > 19 || map.num < 1 || map.num > 8) return {};
       continue;
     }
-    if (!MapRecord::IsKnown(record->item)) continue;  // the rest of the map is there
-    const std::span<const Attribute> attributes = MapRecord::AttributesOf(record->item);
+    if (!UGCData::IsKnown(record->ugcItem)) continue;  // the rest of the map is there
+    const std::span<const Attribute> attributes = UGCData::AttributesOf(record->ugcItem);
     for (size_t i = 5; i < std::min(fields.size(), 5 + attributes.size()); ++i) {
       const auto number = ParseInt(fields[i]);
       if (!number) return {};
-      record->numbers.push_back(static_cast<int>(std::clamp<int64_t>(*number, -100000, 100000)));
+      record->attbuiteChange.push_back(static_cast<int>(std::clamp<int64_t>(*number, -100000, 100000)));
     }
     map.things.push_back(std::move(*record));
   }
@@ -130,11 +132,11 @@ std::optional<UserMap> UserMap::Parse(std::string_view text) {
 }
 
 std::string UserMap::Text() const {
-  const MapRecord header{.item = MapRecord::Header, .scale = Vec3(0)};
+  const UGCData header{.ugcItem = UGCData::Header, .ugcScale = Vec3(0)};
   std::string text = Format("{};{};{};{};{};{}", Common(header), type, num, name, music, environ);
-  for (const MapRecord& thing : things) {
+  for (const UGCData& thing : things) {
     text += "|" + Common(thing);
-    for (const Attribute& attribute : MapRecord::AttributesOf(thing.item))
+    for (const Attribute& attribute : UGCData::AttributesOf(thing.ugcItem))
       text += Format(";{}", thing.Get(attribute.id));
   }
   return text;
@@ -142,14 +144,14 @@ std::string UserMap::Text() const {
 
 bool UserMap::IsEndless() const {
   constexpr int Turf = 17;
-  return type != Turf && std::ranges::none_of(things, [](const MapRecord& thing) {
-           const UgcElement* const row = GameCache::ugcelements.Find(thing.item);
+  return type != Turf && std::ranges::none_of(things, [](const UGCData& thing) {
+           const UgcElement* const row = GameCache::ugcelements.Find(thing.ugcItem);
            return row && row->Type == Monster;
          });
 }
 
 int UserMap::NextId() const {
   int last = 0;
-  for (const MapRecord& thing : things) last = std::max(last, thing.id);
+  for (const UGCData& thing : things) last = std::max(last, thing.dataID);
   return last + 1;
 }

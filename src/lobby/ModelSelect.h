@@ -1,6 +1,6 @@
 // A list of fight styles to choose one from, which drops down from a button.
 //
-//   ModeMenu::Show(*View->ModeBtn, {FightStyle::占地, FightStyle::随机武器}, room.MFightStyle(),
+//   ModelSelect::Show(*View->ModeBtn, {FightStyle::占地, FightStyle::随机武器}, room.MFightStyle(),
 //                  [](FightStyle chosen) { ... });
 #pragma once
 
@@ -22,14 +22,14 @@ class RoomModelItemMono : public UIMonoBase {
   void Fill(const std::string& name, FightStyle style, bool selected) const;  // with the picture of today
 };
 
-class ModeMenuMono : public UIMonoBase {
+class ModelSelectMono : public UIMonoBase {
  public:
   Ref<UIWrapper> Back, Close;
   Ref<UIWarpContent> Content;
   FIELDS_AFTER(UIMonoBase, Back, Close, Content)
 };
 
-class ModeMenu : public UISingletonMono<ModeMenu, ModeMenuMono> {
+class ModelSelect : public UISingletonMono<ModelSelect, ModelSelectMono> {
  public:
   using Chosen = std::function<void(FightStyle)>;
   // A room's owner chooses by other names.

@@ -1,16 +1,16 @@
-#include "lobby/city/CityPlayer.h"
+#include "lobby/city/OtherPlayerController.h"
 
 #include "engine/base/clock.h"
 #include "lobby/ZhuchengController.h"
 #include "ui/UIWrapper.h"
 
 // He may have come before his figure was there.
-void CityPlayer::OnStarted() {
+void OtherPlayerController::OnStarted() {
   Every(*this, 1, 1, [this] { CheckDoors(); });
   if (!isHere) ZhuchengRobot::OnStarted();
 }
 
-void CityPlayer::CheckDoors() {
+void OtherPlayerController::CheckDoors() {
   constexpr float Inside = 4;
   const bool isOut = std::ranges::none_of(ZhuchengController::Instance->MenPos, [this](const Ref<SceneObject>& door) {
     return glm::distance(door->Position(), Position()) < Inside;
@@ -19,7 +19,7 @@ void CityPlayer::CheckDoors() {
   if (NamePoint) NamePoint->SetActive(isOut);
 }
 
-void CityPlayer::Come() {
+void OtherPlayerController::Come() {
   heardAt = Time::Real();
   if (isHere) return;
   SetHere(true);
@@ -27,12 +27,12 @@ void CityPlayer::Come() {
   place = Position();
 }
 
-void CityPlayer::SetHere(bool here) {
+void OtherPlayerController::SetHere(bool here) {
   isHere = here;
   if (plate) (*plate)["Here"]->SetShow(here);
 }
 
-void CityPlayer::StepTo(Vec3 place, Vec3 ahead, bool walks) {
+void OtherPlayerController::StepTo(Vec3 place, Vec3 ahead, bool walks) {
   Come();
   GetUp();
   this->place = place;
@@ -40,7 +40,7 @@ void CityPlayer::StepTo(Vec3 place, Vec3 ahead, bool walks) {
   this->walks = walks;
 }
 
-void CityPlayer::RestOn(int number) {
+void OtherPlayerController::RestOn(int number) {
   Come();
   const auto& chairs = ChairAndHandrailController::ChairAndHandrails;
   const auto chair = chairs.find(number);
@@ -48,19 +48,19 @@ void CityPlayer::RestOn(int number) {
   if (chair != chairs.end()) Sit(*chair->second);  // when others have all places here, he stands
 }
 
-void CityPlayer::Wave() {
+void OtherPlayerController::Wave() {
   Come();
   Move("ZCClick");
 }
 
-void CityPlayer::Show(const Item& gesture) {
+void OtherPlayerController::Show(const Item& gesture) {
   Come();
   walks = false;
   Dance(gesture);
 }
 
 // A little behind him, at his own pace, and faster when much is left.
-void CityPlayer::OnFrame() {
+void OtherPlayerController::OnFrame() {
   constexpr double Silence = 6;  // seconds
   constexpr float Pace = 4, CatchUp = 3, TooFar = 6, TurningSpeed = 480;
   if (isHere && Time::Real() - heardAt > Silence) {

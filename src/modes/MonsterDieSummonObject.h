@@ -4,7 +4,7 @@
 
 #include "modes/ReviveActiva.h"
 
-class Summoner : public Component {
+class MonsterDieSummonObject : public Component {
  public:
   std::vector<Ref<SceneObject>> ObjectList;      // what comes
   std::vector<Ref<SceneObject>> MonsterDieList;  // when all of these are gone, or

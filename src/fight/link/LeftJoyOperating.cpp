@@ -1,4 +1,4 @@
-#include "fight/link/RemoteFollower.h"
+#include "fight/link/LeftJoyOperating.h"
 
 #include "core/GameCache.h"
 #include "data/CombatRows.h"
@@ -24,22 +24,24 @@
 #include "fight/skills/SkillKinds.h"
 #include "ui/UITool.h"
 
-RemoteFollower::RemoteFollower(PlayerControllerManager& fighter) : pcm(fighter), body(&fighter.Object()) {}
+LeftJoyOperating::LeftJoyOperating(PlayerControllerManager& fighter) : pcm(fighter), body(&fighter.Object()) {}
 
-void RemoteFollower::Take(double time, const UpProtocolItem& state) { playout.Take(time, state, Clock()); }
+void LeftJoyOperating::MessageByFrameByteArray(double time, const UpProtocolItem& state) {
+  playout.Take(time, state, Clock());
+}
 
-bool RemoteFollower::IsCarried() const {
+bool LeftJoyOperating::IsCarried() const {
   return pcm.PlayerInfo->Hp->IsDie() || (pcm.flyController && pcm.flyController->IsFly);
 }
 
 // Another client stops running it, perhaps for this one to begin: its last ink stays.
-RemoteFollower::~RemoteFollower() {
+LeftJoyOperating::~LeftJoyOperating() {
   LayInk();
   for (const Ref<SceneObject>& one : inside)
     if (one && body) Physics::SetPairIgnored(body, one, false);
 }
 
-void RemoteFollower::LayInk() {
+void LeftJoyOperating::LayInk() {
   for (const auto& [time, message] : std::exchange(actions, {}))
     if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) SharedInk::Take(*ink, *pcm.PlayerInfo);
 }
@@ -52,7 +54,7 @@ static bool IsShot(const BaseMessage& message) {
   return row && static_cast<SkillTypes>(row->SkillType) == SkillTypes::普通攻击;
 }
 
-void RemoteFollower::Update() {
+void LeftJoyOperating::Update() {
   constexpr double OldNews = 1;  // seconds
   if (!pcm.PlayerInfo->ORoomUserInfo) return;
   if (pcm.PlayerInfo->Hp->IsReliving()) playout.Arrive();
@@ -76,7 +78,7 @@ void RemoteFollower::Update() {
 }
 
 // Its frames put it where they like: whom it walks into here isn't pushed away by that.
-void RemoteFollower::GoThroughOthers() {
+void LeftJoyOperating::GoThroughOthers() {
   constexpr float Height = 2, Apart = 0.05f;
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (!fighter || !fighter->PlayerInfo->RunsHere()) continue;
@@ -92,7 +94,7 @@ void RemoteFollower::GoThroughOthers() {
   }
 }
 
-void RemoteFollower::Place(const Playout::View& view) {
+void LeftJoyOperating::Place(const Playout::View& view) {
   constexpr float Walks = 0.4f;  // metres a second
   SceneObject& body = pcm.Object();
   if (!Near(body.Position(), view.place)) pcm.mCharactrerController->Teleport(view.place);
@@ -101,18 +103,18 @@ void RemoteFollower::Place(const Playout::View& view) {
   pcm.appendObjectController->PersonObject->SetLocalEuler({0, std::abs(turned) > 4 ? turned : 0, 0});
 
   RPCPlayerManager& legs = *pcm.rpcPlayerManager;
-  const float climbs = now.Jump() == SkyType::爬墙 ? view.velocity.y : 0;
+  const float climbs = now.JumpState() == SkyType::爬墙 ? view.velocity.y : 0;
   const Vec2 way(glm::dot(view.velocity, body.RightAxis()), glm::dot(view.velocity, body.ForwardAxis()) + climbs);
   if (!pcm.IsOnline || glm::length(way) < Walks) {
     if (legs.isMove) legs.LeftEnd();
     return;
   }
   legs.LeftStart(way);
-  pcm.AnimatorController->SetSpeed(now.Jump() == SkyType::地面 ? Normalise(way) : Vec2(0));
+  pcm.AnimatorController->SetSpeed(now.JumpState() == SkyType::地面 ? Normalise(way) : Vec2(0));
 }
 
 // What it does, it does where it did it.
-void RemoteFollower::Reach(const UpProtocolItem& state) {
+void LeftJoyOperating::Reach(const UpProtocolItem& state) {
   const UpProtocolItem before = std::exchange(now, state);
   pcm.pState = state.PState;
   pcm.isFish = state.isFish;
@@ -130,12 +132,12 @@ void RemoteFollower::Reach(const UpProtocolItem& state) {
   const bool slides = state.Action() == SkillState::滑梯;
   if (slides != std::exchange(info.IsSliding, slides)) pcm.AnimatorController->SetSlide(slides);
   ChangeForm(state.isFish ? SelfMode::墨鱼 : SelfMode::人形);
-  if (state.Jump() != before.Jump()) Jump(state.Jump());
+  if (state.JumpState() != before.JumpState()) Jump(state.JumpState());
   if (state.Action() == SkillState::开始) RaiseWeapon();
 }
 
 // While it charges, its weapon follows what it aims at. The shot is a message.
-void RemoteFollower::RaiseWeapon() {
+void LeftJoyOperating::RaiseWeapon() {
   if (!SkillKind::Of(now.MsgSEnum).shot.charges || GameCache::IsRobot(pcm.PlayerInfo->UserId)) return;
   const Vec3 ahead = pcm.Object().ForwardAxis();
   pcm.AnimatorController->animationEventController->BeginIKRotation(
@@ -144,7 +146,7 @@ void RemoteFollower::RaiseWeapon() {
 
 // Messages come in their order, and late ones at once. After a lost link the ink of minutes comes together: it lies
 // where it does whenever it is laid, and each stamp counts.
-void RemoteFollower::Take(double time, std::shared_ptr<BaseMessage> message) {
+void LeftJoyOperating::ISFMessageOne(double time, std::shared_ptr<BaseMessage> message) {
   constexpr size_t Many = 100, Most = 500;
   const auto ink = std::dynamic_pointer_cast<InkMessage>(message);
   if (ink && actions.size() >= Many) return SharedInk::Take(*ink, *pcm.PlayerInfo);
@@ -158,7 +160,7 @@ static void TakeTrap(int number, Vec3 caught) {
     if (trap->BaseBombID == number && glm::distance(trap->Position(), caught) < Near) trap->DoSkillActEnd();
 }
 
-void RemoteFollower::Act(const std::shared_ptr<BaseMessage>& message) {
+void LeftJoyOperating::Act(const std::shared_ptr<BaseMessage>& message) {
   if (const auto step = std::dynamic_pointer_cast<SkillMessage>(message)) return StartSkill(step);
   if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) return SharedInk::Take(*ink, *pcm.PlayerInfo);
   if (const auto deed = std::dynamic_pointer_cast<DeedMessage>(message))
@@ -182,7 +184,7 @@ void RemoteFollower::Act(const std::shared_ptr<BaseMessage>& message) {
                                                                 change->buffIndexInList, change->newValue);
 }
 
-std::shared_ptr<BaseSkill> RemoteFollower::Find(int skillId) const {
+std::shared_ptr<BaseSkill> LeftJoyOperating::Find(int skillId) const {
   for (const auto& skill : {pcm.attackSkill, pcm.grenadeSkill, pcm.activeSkill, pcm.changeGunSkill, pcm.jijiaSkill})
     if (skill && skill->Data.ID == skillId) return skill;
   return nullptr;
@@ -196,7 +198,7 @@ static const Item* WeaponWith(int skill) {
 
 // It may still be changing its weapon here, have the next one already, or have got a skill that only its own client
 // knows of.
-void RemoteFollower::StartSkill(const std::shared_ptr<SkillMessage>& step) {
+void LeftJoyOperating::StartSkill(const std::shared_ptr<SkillMessage>& step) {
   if (pcm.PlayerInfo->Hp->IsDie()) return;
   std::shared_ptr<BaseSkill> skill = Find(step->SkillID);
   if (!skill) {
@@ -218,12 +220,12 @@ void RemoteFollower::StartSkill(const std::shared_ptr<SkillMessage>& step) {
     pcm.PlayerInfo->Energy.Cur = 0;
 }
 
-void RemoteFollower::ChangeForm(SelfMode form) {
+void LeftJoyOperating::ChangeForm(SelfMode form) {
   if (form != pcm.PlayerInfo->Form()) pcm.rpcPlayerManager->ChangeModeStart(form);
 }
 
 // A frame tells of every tenth of a second: the landing may be missing, and so may the start.
-void RemoteFollower::Jump(SkyType jump) {
+void LeftJoyOperating::Jump(SkyType jump) {
   AnimatorController& body = *pcm.AnimatorController;
   const bool rises = jump == SkyType::上升, flies = jump == SkyType::滞空;
   if (rises && !body.IsJumping()) body.SetJump(true);

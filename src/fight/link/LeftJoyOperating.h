@@ -14,13 +14,13 @@ class SceneObject;
 struct BaseMessage;
 struct SkillMessage;
 
-class RemoteFollower : public Tracked {
+class LeftJoyOperating : public Tracked {
  public:
-  explicit RemoteFollower(PlayerControllerManager& fighter);
-  ~RemoteFollower() override;
+  explicit LeftJoyOperating(PlayerControllerManager& fighter);
+  ~LeftJoyOperating() override;
   // `time`: when it was so, in seconds on the clock of the client that runs the fighter.
-  void Take(double time, const UpProtocolItem& state);
-  void Take(double time, std::shared_ptr<BaseMessage> message);
+  void MessageByFrameByteArray(double time, const UpProtocolItem& state);
+  void ISFMessageOne(double time, std::shared_ptr<BaseMessage> message);
   void Update();  // each frame
   void LayInk();  // all that it was told of, at once: nothing else of it will be shown
   const Playout& Play() const { return playout; }

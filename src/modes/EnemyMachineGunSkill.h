@@ -10,7 +10,7 @@
 class MonsterCtrl;
 struct Skill;
 
-class MonsterWeapon {
+class EnemyMachineGunSkill {
  public:
   // The row as monsters use it; null, with a log line, when there is none.
   static const Skill* Of(int skillId);
@@ -20,5 +20,5 @@ class MonsterWeapon {
     int attacker = 0;               // 0: the monster itself
   };
   // Seconds until it gets there, about.
-  static float Fire(MonsterCtrl& owner, int skillId, const Shot& shot);
+  static float MonsterFire(MonsterCtrl& owner, int skillId, const Shot& shot);
 };

@@ -1,4 +1,4 @@
-#include "ui/ItemCell.h"
+#include "ui/ShowItemBaseMono.h"
 
 #include "core/SystemTime.h"
 #include "core/UtilTool.h"
@@ -8,9 +8,9 @@
 #include "ui/TouchWidgets.h"
 #include "ui/UIService.h"
 
-static const RegisterComponent<ItemCell> registered;
+static const RegisterComponent<ShowItemBaseMono> registered;
 
-void ItemCell::Refresh(int vItemId, int vtargetNum, int vTime) {
+void ShowItemBaseMono::Refresh(int vItemId, int vtargetNum, int vTime) {
   if (!ItemFacts::Exists(vItemId)) return;
   if (auto icon = ItemFacts::Icon(vItemId)) mItemIamge->SetSprite(std::move(icon));
   if (mItemName) mItemName->Set(ItemFacts::Name(vItemId));
@@ -26,7 +26,7 @@ void ItemCell::Refresh(int vItemId, int vtargetNum, int vTime) {
   BindClick([vItemId] { Screens::Open("ItemPropertyUI", vItemId); });
 }
 
-void ItemCell::Refresh(const RoleItem& owned) {
+void ShowItemBaseMono::Refresh(const RoleItem& owned) {
   Refresh(owned.itemId, owned.num, 0);
   if (owned.expiretime <= 0) return;
   constexpr int Day = 86400;
@@ -36,7 +36,7 @@ void ItemCell::Refresh(const RoleItem& owned) {
   ShowTime(ends ? Format("<color=#ff4d5e>{}</color>", left) : left, left, false);
 }
 
-void ItemCell::ShowTime(const std::string& text, const std::string& digits, bool forever) {
+void ShowItemBaseMono::ShowTime(const std::string& text, const std::string& digits, bool forever) {
   constexpr int DigitStyle = 2;
   const bool inDigits = mItemTime && mItemTime->Get<Layout>(), hasMark = forever && mItemTime_Forever;
   if (mItemTime_Forever) mItemTime_Forever->SetActive(forever);
@@ -48,11 +48,13 @@ void ItemCell::ShowTime(const std::string& text, const std::string& digits, bool
     mItemTime->SetText(text);
 }
 
-void ItemCell::SetChosen(bool chosen) {
+void ShowItemBaseMono::SetChosen(bool chosen) {
   if (mChosen) mChosen->SetActive(chosen);
 }
 
-void ItemCell::BindClick(std::function<void()> call) { Object().GetOrAdd<UIWrapper>()->BindClick(std::move(call)); }
+void ShowItemBaseMono::BindClick(std::function<void()> call) {
+  Object().GetOrAdd<UIWrapper>()->BindClick(std::move(call));
+}
 
 void FillRewards(const Ref<SceneObject>& row, const std::vector<RewardShowData>& rewards) {
   size_t shown = 0;
@@ -61,7 +63,7 @@ void FillRewards(const Ref<SceneObject>& row, const std::vector<RewardShowData>&
     if (shown == row->ChildCount()) SceneObject::Copy(*row->Child(0), row);
     const Ref<SceneObject> cell = row->Child(shown++);
     cell->SetActive(true);
-    cell->Get<ItemCell>()->Refresh(reward);
+    cell->Get<ShowItemBaseMono>()->Refresh(reward);
   }
   for (size_t i = shown; i < row->ChildCount(); ++i) row->Child(i)->SetActive(false);
   if (const Ref<DragHideBtnControl> strip = row->Parent()->Get<DragHideBtnControl>())

@@ -5,7 +5,7 @@
 
 class UIWrapper;
 
-class CityPlayer : public ZhuchengRobot {
+class OtherPlayerController : public ZhuchengRobot {
  public:
   Ref<UIWrapper> plate;  // has a mark while he is here
   bool IsHere() const { return isHere; }
