@@ -156,6 +156,21 @@ TEST_P(EnemyTest, FindsThePlayerAndHurtsHim) {
 }
 INSTANTIATE_TEST_SUITE_P(, EnemyTest, testing::Values(409));
 
+// Of the islands.
+class BigRockTest : public LevelTest {};
+TEST_P(BigRockTest, CarriesWhoDivesThroughTheNet) {
+  Enter();
+  const Ref<SceneObject> level = LevelController::Instance->Object();
+  const Ref<SceneObject> rock = level->Find("BigRock"), net = level->Find("Net");
+  for (const bool dives : {false, true}) {
+    ASSERT_TRUE(RunUntil([&] { return rock->Position().x < 23.2f; }, 20));
+    GoTo(rock->Position() + Up * 0.5f);
+    if (dives) Player().AddChangeModeMsgToCache();
+    EXPECT_EQ(RunUntil([&] { return Player().Position().x > net->Position().x + 1; }, 6), dives);
+  }
+}
+INSTANTIATE_TEST_SUITE_P(, BigRockTest, testing::Values(404));
+
 std::vector<int> Maps() { return {401, 402, 403, 404, 409}; }
 INSTANTIATE_TEST_SUITE_P(, LevelTest, testing::ValuesIn(Maps()),
                          [](const auto& map) { return std::to_string(map.param); });
