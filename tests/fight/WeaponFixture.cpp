@@ -87,7 +87,9 @@ WeaponTest::Harm WeaponTest::Shoot(float metres, int tries) {
     RunSeconds(0.3);
     hp.Max = Plenty;
     hp.SetCur(Plenty);
-    AimAt(enemy->Position() + Up * (KindOf(Gun()) == SkillEnums::Gatling ? 0.8f : 1.0f));
+    // Gatlings shoot higher than one aims.
+    const bool isGatling = KindOf(Gun()) == SkillEnums::Gatling || KindOf(Gun()) == SkillEnums::GatlingGun;
+    AimAt(enemy->Position() + Up * (isGatling ? 0.8f : 1.0f));
     Trigger trigger;
     const double start = Time::Now();
     double lost = 0;

@@ -65,4 +65,27 @@ TEST_F(FlyingTexts, ChatFliesInLanesAndIsUsedAgain) {
   EXPECT_EQ(LiveForEver::Instance->ScreenChats->ChildCount(), 5u);
 }
 
+// Long and short ones, more than there are lanes.
+TEST_F(FlyingTexts, ManyLinesKeepApart) {
+  for (size_t i = 0; i < 20; ++i) ScreenChatUI::Show(Replace(std::string(2 + i * 7 % 40, 'x'), "x", "墨"));
+  size_t most = 0;
+  for (int step = 0; step < 50; ++step) {
+    RunSeconds(0.5);
+    if (step == 16) Shoot("screen_chat_many");
+    std::vector<Rectangle> seen;
+    for (const SceneObject* line : LiveForEver::Instance->ScreenChats->Children()) {
+      const Ref<SceneObject> node = line->Find("Mask/Msg");
+      if (!node->Active()) continue;
+      const Vec2 half = node->Get<Text>()->Measure() / 2.0f, middle(node->Position());
+      for (const Rectangle& other : seen)
+        EXPECT_FALSE(middle.x - half.x < other.max.x && other.min.x < middle.x + half.x &&
+                     std::abs(middle.y - other.Centre().y) < 16)
+            << node->Get<Text>()->text;
+      seen.push_back({middle - half, middle + half});
+    }
+    most = std::max(most, seen.size());
+  }
+  EXPECT_GT(most, 9U);
+}
+
 }  // namespace

@@ -84,7 +84,7 @@ void FlyUIController::ShowStock() {
 
 void FlyUIController::DieForCloseMinimap(int) {
   if (_isOpenMiniMap) CloseMiniMap();
-  FlyCD = std::max(0, FlyCD - (Fight::Now()->Left() < LastMinute ? 20 : 10));
+  if (const Ref<Fight> fight = Fight::Now()) FlyCD = std::max(0, FlyCD - (fight->Left() < LastMinute ? 20 : 10));
 }
 
 void FlyUIController::OnFrame() {

@@ -47,10 +47,15 @@ void ScreenChatUI::ReliveChat(const std::string& msg) {
 
 void ScreenChatUI::SetAndPlay() {
   Debuger::Log("{}", chatMsg);
-  msgText->Get<ChatText>()->Say(chatMsg);
-  msgText->SetTextColor(
+  const Colour colour =
       TeamColours::GetColor(Random::Range(0, TeamColours::Schemes), Random::Range(0, TeamColours::SchemeColours))
-          .ToColor());
+          .ToColor();
+  // So that it can be read over any window.
+  constexpr Colour Dark = Colour::Bytes(27, 36, 71, 230), Light{1, 1, 1, 0.95f};
+  Text& label = *msgText->Get<Text>();
+  label.outline = colour.r * 0.3f + colour.g * 0.59f + colour.b * 0.11f < 0.5f ? Light : Dark;
+  label.SetColour(colour);
+  msgText->Get<ChatText>()->Say(chatMsg);
   const int width = Truncate(msgText->Get<Text>()->Measure().x);
   // Nobody can read lines that cover each other.
   const bool hasLane = GetHight();

@@ -31,6 +31,7 @@ Vec3 RobotActor::GetTargetMovePos() const {
   const auto reachable = [this](Vec3 point) { return Nav::Reachable(Position(), point, navAgent->mask); };
   if (RobotArmsWeaponType == TbItemSubType2::刷子)
     return reachable(there + way * Beyond) ? there + way * Beyond : there - way * Near;
+  if (const auto post = ModeObject::Instance ? ModeObject::Instance->Post(*pcm) : std::nullopt) return *post;
   if (!IsInRange()) return there - way * Near;
   const float aside = Random::Range(25.0f, 60.0f) * (Random::Range(0, 2) ? 1.0f : -1.0f);
   for (const float angle : {aside, -aside})
