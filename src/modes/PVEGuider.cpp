@@ -60,11 +60,14 @@ Routine PVEGuider::Teach() {
       {PVEGuideKind::Rock, &PVEGuider::Ride},         {PVEGuideKind::ClockTable, &PVEGuider::Clock},
       {PVEGuideKind::BigRock, &PVEGuider::Rock},      {PVEGuideKind::Box, &PVEGuider::Box},
       {PVEGuideKind::Fuben, &PVEGuider::Wall}};
+  constexpr float AlreadyThere = 3;
   const auto isLit = [this] { return reviveActiva && reviveActiva->IsReviveActiva; };
+  co_await Until([] { return ScenesManager::IsGameRun() && GameCache::MainPlayer(); });
+  if (kind == PVEGuideKind::Fuben) GeniusEnemyCtrl::SetGuideTarget(TargetTf);
   co_await Until([=, this] {
     // One text after the other.
     return ScenesManager::IsGameRun() && GameCache::MainPlayer() && !FightingUI::Instance->IsCalling() &&
-           (isLit() || IsNear(TargetTf, Distance));
+           (isLit() || IsNear(TargetTf, Distance) || (kind == PVEGuideKind::Fuben && IsNear(MoveTarget, AlreadyThere)));
   });
   if (isLit()) co_await Seconds(0.5);
   co_await (this->*std::ranges::find(Courses, kind, &Course::kind)->steps)();
@@ -213,6 +216,7 @@ Routine PVEGuider::Wall() {
   constexpr int Throws = 3;
   GeniusEnemyCtrl::SetGuideTarget(MoveTarget);
   Show(PVEGuideName::潜墨翻墙操作提醒, {}, FightingUI::Instance->UIChange);
+  if (JiantouEffect) JiantouEffect->SetActive(true);
   co_await Until([=, this] { return IsFish() || IsNear(MoveTarget, There); });
   Show(PVEGuideName::潜墨翻墙操作提醒);
   co_await Until([=, this] { return IsNear(MoveTarget, There); });

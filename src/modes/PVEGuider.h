@@ -28,8 +28,9 @@ class PVEGuider : public Component {
   Ref<ReviveActiva> reviveActiva;                          // it begins when this one is lit, or
   Ref<SceneObject> TargetTf;                               // when the player is near this; the mark is above it, too
   Ref<SceneObject> MoveTarget;                             // where he gets by doing it
+  Ref<SceneObject> JiantouEffect;                          // the way up a wall, shown when it matters
   float Distance = 4;                                      // metres
-  FIELDS(kind, PVEGuideDesc, reviveActiva, TargetTf, MoveTarget, Distance)
+  FIELDS(kind, PVEGuideDesc, reviveActiva, TargetTf, MoveTarget, JiantouEffect, Distance)
 
   static bool isNeedGuide();
   void OnStarted() override;
