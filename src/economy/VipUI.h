@@ -3,8 +3,21 @@
 
 #include "engine/ui/widgets.h"
 #include "ui/Tabs.h"
+#include "ui/TouchWidgets.h"
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
+
+struct Goal;
+
+// What one grade brings, and its gift.
+class VipPageMono : public UIMonoBase {
+ public:
+  Ref<Text> CurLV, CurLVRequire;
+  std::vector<Ref<UIWrapper>> InfoItem;
+  Ref<SceneObject> VipBox, Eff, mInside;  // Eff: it can be opened
+  Ref<UIWrapper> OpenBtn;
+  FIELDS_AFTER(UIMonoBase, CurLV, CurLVRequire, InfoItem, VipBox, Eff, mInside, OpenBtn)
+};
 
 class VipUIMono : public UIMonoBase {
  public:
@@ -12,8 +25,11 @@ class VipUIMono : public UIMonoBase {
   Ref<Text> mLevel, mNeed, mPaid;
   Ref<Image> mFilled;
   Ref<Tabs> mTabs;  // diamonds, what the grades bring
-  Ref<UIWarpContent> mGold, mGrades;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mLevel, mNeed, mPaid, mFilled, mTabs, mGold, mGrades)
+  Ref<UIWarpContent> mGold;
+  Ref<ButtonGesture> mSwipe;  // over the pages
+  Ref<SceneObject> mPages;    // side by side; the first one is copied
+  Ref<UIWrapper> Leftbtn, Rightbtn;
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mLevel, mNeed, mPaid, mFilled, mTabs, mGold, mSwipe, mPages, Leftbtn, Rightbtn)
 };
 
 class VipUI : public UISingletonMono<VipUI, VipUIMono> {
@@ -25,4 +41,10 @@ class VipUI : public UISingletonMono<VipUI, VipUIMono> {
  private:
   void Draw();
   void ShowGold();
+  void FillPage(VipPageMono& page, const Goal& grade);
+  void BindSwipes();
+  void TurnTo(int next);
+  int page = 0, maxPage = 0;
+  float way = 0;       // of the finger, when it moved last
+  double movedAt = 0;  // on the real clock
 };

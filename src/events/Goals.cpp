@@ -168,15 +168,12 @@ std::vector<Goal> VipGifts() {
     if (row.Name == Need)
       goal.aim = ToInt(row.Value);
     else
-      goal.text = Replace(row.Value, ",", "、");
+      goal.text = row.Value;  // all that it brings, between commas
     goal.claimed = Contains(";" + claimed + ";", Format(";{};", row.Grade));
     goal.rewards = InGiftBag(FirstBag + row.Grade);
   }
   std::vector<Goal> goals;
-  for (auto& [grade, goal] : grades) {
-    goal.text = Format("V{}：{}\n累充{}钻石就可获得", grade, goal.text, goal.aim);
-    goals.push_back(std::move(goal));
-  }
+  for (auto& [grade, goal] : grades) goals.push_back(std::move(goal));
   return goals;
 }
 

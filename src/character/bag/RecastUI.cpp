@@ -44,8 +44,8 @@ void RecastUI::OnStarted() {
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegConfigChange(*this, [this] { ShowChosen(); });
   View->mModel->Show();
-  Refresh();
   View->mList->FlyIn();
+  Refresh();
   OpenByFade(0.6f);
   OpenByScale();
 }
@@ -112,7 +112,8 @@ void RecastUI::Confirm(int special, int grenade) {
 void RecastUI::ChangeEffect() {
   constexpr double Drawing = 1.5;
   const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject("Light_xl_eff");
-  EffectRecoveryManager::ShowOn(View->mNewSkills, effect);
+  constexpr float OverBoth = 2.4f;
+  EffectRecoveryManager::ShowOn(View->mNewSkills, effect, Vec3(0), Vec3(0), OverBoth);
   After(Drawing, [this, effect] {
     if (effect) effect->SetActive(false);
     EndChange();
