@@ -13,7 +13,7 @@ std::shared_ptr<SceneObject> Figure(std::string_view part) {
   return Templates::Parse(Format(R"(<model><use part="figures/{}"/></model>)", part), "figure", nullptr);
 }
 
-// Every clip of a figure at four moments. Look at the picture after a change.
+// Every clip of a figure at four moments. Look at the picture after a change. The book comes with a satchel.
 void DrawClips(std::string_view part, const AnimController& moves, const std::string& file, float size) {
   const auto figure = Figure(part);
   constexpr int perRow = 5, moments = 4;
@@ -30,7 +30,7 @@ void DrawClips(std::string_view part, const AnimController& moves, const std::st
       for (const AnimClip::Track& track : clip->tracks) {
         int found = 0;
         copy->Walk([&](SceneObject& node) { return found += node.Name() == track.node, true; });
-        EXPECT_EQ(found, 1) << name << " drives " << track.node;
+        EXPECT_EQ(found, track.node != "Book") << name << " drives " << track.node;
       }
       auto machine = std::make_shared<AnimController>();
       machine->clips[name] = clip;
