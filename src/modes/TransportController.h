@@ -1,4 +1,4 @@
-// The car of the transport battle. Who stands beside it pushes it towards the other side's end of its way. With both
+// The car of the transport battle. Who stands beside it brings it to his side's goal, one end of its way. With both
 // sides there it stands still, and left alone it rolls back.
 #pragma once
 
