@@ -147,12 +147,16 @@ void FightLink::TakeMessage(const GameObject& request) {
   ServedFight* const fight = server.FightOf(role);
   const ServedFight* const hears = fight ? fight : server.LastFightOf(role);
   if (!hears) return;
-  const Bytes& message = request.GetBytes("m");
-  ByteReader sender(message);
-  if (message.size() > Longest || !hears->MaySpeakFor(role, sender.I32())) return Complain("a message that isn't his");
   const auto relayed = std::make_shared<GameObject>();
-  relayed->Put("m", message);
+  const Bytes& message = request.GetBytes("m");
+  const auto* const numbers = request.Get<std::vector<int16_t>>("i");
+  const int sender = numbers ? request.GetInt("u") : ByteReader(message).I32();
+  if (message.size() > Longest || !hears->MaySpeakFor(role, sender)) return Complain("a message that isn't his");
+  if (request.Has("m")) relayed->Put("m", message);
+  if (numbers) relayed->Put("i", *numbers).Put("u", sender);
+  if (request.Has("mz")) relayed->Put("mz", request.GetInt("mz"));
   if (!server.host.plain) relayed->Put("t", request.GetInt("t"));
+  if (fight) fight->Hear(role, *relayed);
   if (fight && request.GetBool("stays")) fight->Keep(*relayed);
   server.Relay(*hears, relayed, role);
 }
@@ -179,6 +183,12 @@ void FightLink::Join(ServedFight* fight, const JoinServer& join, const GameObjec
   answer->Put("dt", GameObject::Of(news));
   Respond(Command, answer);
   if (!join.reconnect || server.host.plain) return;
+  // No picture shows who looks on. When he sees the map, the one who decides tells everybody how it stands.
+  constexpr double SeesTheMap = 2;  // seconds
+  if (fight->IsWatchedBy(role))
+    server.host.After(SeesTheMap, [&server = server, role = role] {
+      if (ServedFight* const watched = server.FightOf(role)) server.TellNews(*watched, {.ow = watched->Decider()});
+    });
   for (const GameObject::Ptr& missed : fight->KeptSince(join.since.value_or(0))) Respond("f", missed);
 }
 

@@ -10,8 +10,10 @@
 #include "fight/link/FightProtocol.h"
 #include "host/FightLink.h"
 #include "host/Game.h"
+#include "host/Link.h"
 #include "host/Royale.h"
 #include "host/RoyaleFight.h"
+#include "host/Subject.h"
 
 namespace host {
 
@@ -214,6 +216,15 @@ bool FightServer::Watch(int role, int room) {
   fight->second->Watch(role);
   return true;
 }
+
+void FightServer::Pass(int role) {
+  if (ServedFight* const fight = FightOf(role)) fight->Pass(role);
+}
+
+static const Answer passed("FubenSettlement", [](Game& game, Link& link, const Json&) {
+  game.host.fights->Pass(link.player->id);
+  link.Done();
+});
 
 bool FightServer::Expects(int role) {
   const ServedFight* const fight = FightOf(role);

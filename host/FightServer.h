@@ -27,6 +27,7 @@ class FightServer {
   void Leave(int role);                     // his seat stays, and nobody runs it
   void SetAway(int role, bool away);        // his client sleeps: others run the robots
   bool Watch(int role, int room);           // he looks on; false: that fight doesn't run here
+  void Pass(int role);                      // his client says that their level is passed
   bool Expects(int role);                   // he is in a fight, whether his client is there or not
   int DriverOf(int room, int robot) const;  // the role whose client runs it; 0: no such fight
 

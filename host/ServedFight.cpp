@@ -5,6 +5,8 @@
 #include "engine/base/text.h"
 #include "engine/net/bytes.h"
 #include "fight/flow/Referee.h"
+#include "fight/link/InFightMessages.h"
+#include "fight/link/ModeMessages.h"
 #include "fight/link/TowerUpProtocol.h"
 #include "host/Room.h"
 #include "host/Royale.h"
@@ -51,6 +53,7 @@ ServedFight::ServedFight(int number, int style, int owner, const std::vector<Sea
     clients[seat.gid];
     people.push_back(seat.gid);
   }
+  if (Style() == FightStyle::运输 || Style() == FightStyle::占点 || IsLevel()) standing = {0, 0, false};
   ShareRobots();
 }
 
@@ -84,7 +87,6 @@ bool ServedFight::Take(int role, const MightUpProtocol& record, const ClientNews
   // That he is back may get lost with the link to the logic server; what he had sent before he went may come late.
   constexpr int Late = 14;  // ticks
   if (clock - client.wentAt > Late) client.online = true;
-  if (role == decider && more.ms && more.ms->size() == 3) standing = *more.ms;
   for (size_t i = 0; i < std::min(fighters.size(), record.PlayerAndRobotsAtLoc.size()); ++i) {
     Fighter& fighter = fighters[i];
     const auto& item = record.PlayerAndRobotsAtLoc[i];
@@ -124,6 +126,29 @@ bool ServedFight::Take(int role, const MightUpProtocol& record, const ClientNews
     if (Fighter* const fighter = At(more.hp[i]); fighter && fighter->runsIt == role)
       Change(*fighter, 0, more.hp[i + 2], more.hp[i + 1]);
   return true;
+}
+
+void ServedFight::Hear(int role, const GameObject& message) {
+  constexpr int Whole = 100, AtTheStart = 99;
+  const bool hasCar = Style() == FightStyle::运输, hasArea = Style() == FightStyle::占点;
+  if ((!hasCar && !hasArea && Style() != FightStyle::抢气球) || IsOver()) return;
+  for (const std::shared_ptr<BaseMessage>& told : InFightMessages::ReadAll(message.GetBytes("m")).messages) {
+    const auto* const burst = dynamic_cast<const ItemDieMessage*>(told.get());
+    if (const auto by = std::ranges::find(fighters, burst ? burst->by : 0, &Fighter::id); burst && by != fighters.end())
+      by->balloons += by->runsIt == role;
+    if (role != decider) continue;
+    if (const auto* const area = dynamic_cast<const GrabLandScoreMessage*>(told.get()); area && hasArea)
+      standing = {area->leftScore, area->rightScore, std::max(area->leftScore, area->rightScore) >= Whole};
+    const auto pushed = [](int left) { return left >= AtTheStart ? 0 : Whole - left; };
+    if (const auto* const car = dynamic_cast<const StationValueMessage*>(told.get()); car && hasCar)
+      standing = {pushed(car->LeftValue), pushed(car->RightValue), car->LeftValue <= 0 || car->RightValue <= 0};
+  }
+}
+
+bool ServedFight::IsLevel() const { return Style() == FightStyle::闯关 || Style() == FightStyle::自制地图多人关卡; }
+
+void ServedFight::Pass(int role) {
+  if (begun && IsLevel() && role == decider) standing = {1, 0, true};
 }
 
 // Of all that he has, in hundredths of a percent.
@@ -210,12 +235,12 @@ void ServedFight::PushTowers() {
     if (fighters[i].told && fighters[i].back == 0) alive.push_back({static_cast<int>(i + 1), fighters[i].shown.Pos});
   towers.Step(Seconds(), alive);
   const int left = towers.Left(1), right = towers.Left(0);
-  standing = {static_cast<int16_t>(left), static_cast<int16_t>(right), static_cast<int16_t>(!left || !right)};
+  standing = {left, right, !left || !right};
 }
 
 bool ServedFight::IsOver() const {
   const int wanted = RulesOf(style).kills;
-  if (!standing.empty() && standing[2]) return true;
+  if (standing && standing->isOver) return true;
   return begun &&
          (Seconds() >= length || (wanted > 0 && std::ranges::max(fighters, {}, &Fighter::kills).kills >= wanted));
 }
@@ -437,10 +462,15 @@ std::vector<GameObject::Ptr> ServedFight::KeptSince(int since) const {
 }
 
 int ServedFight::Score(int side) const {
-  if (!standing.empty()) return standing[side ? 0 : 1];
+  constexpr int ForBalloon = 1, ForOpponent = 2;
+  if (standing) return side ? standing->left : standing->right;
   int score = 0;
-  for (size_t i = 0; i < fighters.size(); ++i)
-    if (static_cast<int>(i + 1) % 2 == side) score += fighters[i].score;
+  for (size_t i = 0; i < fighters.size(); ++i) {
+    const Fighter& fighter = fighters[i];
+    if (static_cast<int>(i + 1) % 2 == side)
+      score +=
+          Style() == FightStyle::抢气球 ? fighter.balloons * ForBalloon + fighter.kills * ForOpponent : fighter.score;
+  }
   return score;
 }
 

@@ -30,6 +30,10 @@ class ServedFight {
   virtual bool Take(int role, const MightUpProtocol& record, const ClientNews& more = {});
   virtual std::unique_ptr<MightUpProtocol> Read(std::span<const uint8_t> bytes);  // null when they are malformed
 
+  // What he tells the others of a mode says how it stands.
+  void Hear(int role, const GameObject& message);
+  void Pass(int role);  // his client saw that the level is passed
+
   virtual void Step();  // each tick, from the first record on
   bool HasBegun() const { return begun; }
   // What the room's owner knows of the map: on how many places one may come back in a brawl, and the towers.
@@ -98,7 +102,7 @@ class ServedFight {
     int32_t weapon = 0;  // in his hands
     double returns = 5;  // seconds that he is dead
     int health = Full;
-    int score = 0, kills = 0, deaths = 0;
+    int score = 0, kills = 0, deaths = 0, balloons = 0;
     double back = 0;  // when it returns; 0: it lives
     // Hundredths of a percent of what others have: from nearby, and by what was left somewhere or comes from the sky.
     Allowance harm{6 * Full, 3 * Full}, farHarm{4 * Full, Full / 5}, healing{2 * Full, Full};
@@ -111,6 +115,7 @@ class ServedFight {
     int16_t wentAt = 0;               // when it was lost, the last time
   };
   double Seconds() const { return clock * Tick; }
+  bool IsLevel() const;
   Fighter* At(int loc);
   int SideOf(int role) const;
   virtual int TeamOf(int loc) const { return loc % 2; }
@@ -139,8 +144,12 @@ class ServedFight {
   std::vector<int> people;
   std::set<int> spectators;
   int owner, decider;
-  std::vector<int16_t> standing;
-  TowerPush towers;  // where they are pushed
+  struct Standing {
+    int left = 0, right = 0;
+    bool isOver = false;
+  };
+  std::optional<Standing> standing;  // of a mode; nothing: ground and kills count
+  TowerPush towers;                  // where they are pushed
   int pads = 1, lastPad = 0;
   double length;
   bool begun = false;

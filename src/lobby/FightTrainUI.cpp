@@ -22,7 +22,7 @@ const Screens::Is trainings("FightTrainUI", [](int) { FightTrainUI::Show(FightTr
 constexpr const char* StageName = "CharacterModel";
 
 struct Choice {
-  const char *name, *picture;
+  const char *node, *name, *picture;
   void (*go)();       // null: not offered here
   const char* title;  // what is told while it is in front
   const char* text;   // null: the rule of that number
@@ -30,12 +30,13 @@ struct Choice {
 };
 // The upper one first
 constexpr Choice Choices[][2] = {
-    {{"新手训练", "hat_pirate", [] { Screens::Open("NewerTrainUI"); }, "竞技赛说明", "新手训练关卡，潘妮指引", 0},
-     {"强化训练", "shoes_running", [] { Screens::Open("GuiderStart"); }, "竞技赛说明", "强化训练关卡", 0}},
-    {{"竞技赛", "func_arena", [] { FightGameList::Show(false); }, "竞技赛说明", nullptr, 103},
-     {"战阶赛", "func_rank", nullptr, "战阶赛说明", nullptr, 104}},
+    {{"NewerTrain", "新手训练", "hat_pirate", [] { Screens::Open("NewerTrainUI"); }, "竞技赛说明",
+      "新手训练关卡，潘妮指引", 0},
+     {"StrengthenTrain", "强化训练", "shoes_running", [] { Screens::Open("GuiderStart"); }, "竞技赛说明",
+      "强化训练关卡", 0}},
+    {{"AthleticsGame", "竞技赛", "func_arena", [] { FightGameList::Show(false); }, "竞技赛说明", nullptr, 103},
+     {"RankGame", "战阶赛", "func_rank", nullptr, "战阶赛说明", nullptr, 104}},
 };
-constexpr const char* Buttons[] = {"Upper", "Lower"};
 
 }  // namespace
 
@@ -67,9 +68,10 @@ void FightTrainUI::OnStarted() {
         Close();
       },
       false);
-  for (size_t i = 0; i < std::size(Buttons); ++i) {
+  for (size_t i = 0; i < std::size(Choices[0]); ++i) {
     const Choice& choice = Choices[static_cast<size_t>(kind)][i];
-    UIWrapper& card = *window[Buttons[i]];
+    UIWrapper& card = *window[i == 0 ? "Upper" : "Lower"];
+    card.Object().SetName(choice.node);
     card["Name"]->SetText(choice.name);
     card["Picture"]->SetSprite(UIService::GetUISprite(choice.picture));
     card.SetShow(choice.go != nullptr);
@@ -88,8 +90,8 @@ void FightTrainUI::ChangeFightModel(Vec2 delta) {
   isMove = true;
   isLower = delta.y > 0;
   const float scales[] = {isLower ? Behind : 1, isLower ? InFront : 1};
-  for (size_t i = 0; i < std::size(Buttons); ++i) {
-    const Ref<SceneObject> card = Object().Find(Buttons[i]);
+  for (size_t i = 0; i < std::size(scales); ++i) {
+    const Ref<SceneObject> card = Object().Find(Choices[static_cast<size_t>(kind)][i].node);
     Tween::Scale(card, Vec3(scales[i], scales[i], 1), Seconds);
     Tween::MoveLocalY(card, card->LocalPosition().y + (isLower ? Way : -Way), Seconds).Then([this] { isMove = false; });
   }

@@ -12,6 +12,7 @@
 #include "ui/CharacterModel.h"
 #include "ui/Msg.h"
 #include "ui/RTTManager.h"
+#include "ui/RefreshUI.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UIService.h"
 #include "ui/UIWarpContent.h"
@@ -86,6 +87,7 @@ void GameRoomList::InitBindClick() {
 Routine GameRoomList::RefreshList() {
   co_await NextFrame();  // it has started
   for (int second = 0;; ++second, co_await Seconds(1)) {
+    const RefreshUI::Unasked unasked;
     if (second % RefreshEvery == 0)
       AskList();
     else

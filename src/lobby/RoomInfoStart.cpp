@@ -12,6 +12,7 @@
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/Msg.h"
+#include "ui/RefreshUI.h"
 
 namespace {
 
@@ -122,6 +123,7 @@ void RoomInfoUI::CountDown() {
   if (_coolTimes > 0) return HeartBeat(_coolTimes);
   clock.Stop();
   if (counting != Counting::Start) return;
+  const RefreshUI::Unasked unasked;
   if (Kind().begins != Begin::Clock) return SendKickout(GameCache::RoomInfo->groid);
   // Nobody is kept in a room whose fight doesn't come.
   constexpr double Patience = 15;
@@ -145,6 +147,7 @@ void RoomInfoUI::HeartBeat(int seconds) {
 void RoomInfoUI::OnFrame() {
   constexpr int KickEvery = 30;  // frames
   if (Kind().begins != Begin::Owner) return;
+  const RefreshUI::Unasked unasked;
   if (Time::Frame() % KickEvery == 0) KickLate();
   if (!GameCache::RoomInfo->IsRoomOwner()) return;
   AddRebootTime -= Time::Delta();
@@ -179,6 +182,7 @@ void RoomInfoUI::AddRobot() {
 }
 
 void RoomInfoUI::SetRobotReadyState() {
+  const RefreshUI::Unasked unasked;
   ServerAPI::RoomCmdOpr(CmdRoom::ChangeRobotState, OfRoom(), [](const Reply& reply) {
     if (reply) Debuger::Log("设置机器人成功");
   });

@@ -76,13 +76,18 @@ void CenterTowerManager::Operate(const PlayerInfo& by, Step step, int target) {
   if (step == Step::Fire) setIsCharge(seat);
 }
 
+void CenterTowerManager::Refuse(int seat) {
+  if (!seat || seat != sitUserLoc) return;
+  const bool isOwn = rider && rider->PlayerInfo->IsMain();
+  GetDown();
+  if (isOwn) Msg::ShowMsgErr("乘坐失败！");
+}
+
 // Two may board it in the same moment: the one stays whom the deciding client heard first.
 void CenterTowerManager::Hear(int seat) {
   constexpr float OnItsWay = 1;  // seconds that it takes until everybody knows
   if (seat == sitUserLoc || sits < OnItsWay || charges) return;
-  const bool isLost = seat && rider && rider->PlayerInfo->IsMain();
-  GetDown();
-  if (isLost) Msg::ShowMsgErr("乘坐失败！");
+  seat ? Refuse(sitUserLoc) : GetDown();
   if (const Ref<PlayerControllerManager> fighter = FighterAt(seat); fighter && !fighter->PlayerInfo->RunsHere())
     SitDown(*fighter->PlayerInfo);
 }

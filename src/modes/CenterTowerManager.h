@@ -31,6 +31,7 @@ class CenterTowerManager : public MonsterCtrl {
 
   enum class Step : int16_t { Board, Aim, Fire };
   void Operate(const PlayerInfo& by, Step step, int target);  // on each client
+  void Refuse(int seat);                                      // somebody else was there before him
   void Hear(int seat);                                        // who sits there where the mode is decided
 
   void OnEnabled() override { Instance = this; }

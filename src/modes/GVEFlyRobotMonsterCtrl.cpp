@@ -17,7 +17,7 @@ void GVEFlyRobotMonsterCtrl::TurnTo(Vec3 place) {
                                        static_cast<float>(Data.Rotationalspeed) * Time::Delta()));
 }
 
-void GVEFlyRobotMonsterCtrl::SendGVEMonsterStatue(GVEFlyRobotStatue statue) const {
+void GVEFlyRobotMonsterCtrl::SendGVEMonsterStatue(GVEFlyRobotStatue statue) {
   LevelController::TellStatue(*this, static_cast<int>(statue));
 }
 

@@ -14,8 +14,8 @@ class GVEFlyRobotMonsterCtrl : public MonsterCtrl {
 
   bool IsGuard() const override { return true; }
   bool ThinksHere() const { return Decides(); }
-  void ShootAt(Vec3 place) { Fire(place - Gun->Position()); }
-  void SendGVEMonsterStatue(GVEFlyRobotStatue statue) const;
+  void ShootAt(Vec3 place, bool casts) { Fire(place - Gun->Position(), casts); }
+  void SendGVEMonsterStatue(GVEFlyRobotStatue statue);
   void GVEMonsterChangeStatue(int statue) override;
   void FireTarget(Vec3 way, float) override;
   void TurnTo(Vec3 place);

@@ -6,11 +6,11 @@
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/net/bytes.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/link/ModeMessages.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/QXFight.h"
 #include "ui/EffectRecoveryManager.h"
@@ -88,7 +88,10 @@ void GrabLandController::EachFrame() {
   if (!area || (DelyTime += Time::Delta()) < RefreshTime) return;
   DelyTime = 0;
   const float left = Covered(0), right = Covered(1);
-  if (Decides()) Compare(left, right);
+  if (Decides())
+    Compare(left, right);
+  else if (std::max(left, right) <= Enough && holder != Holder::Nobody)
+    Hold(Holder::Nobody);
   FightingUI::Instance->ShowHeld(left, right);
 }
 
@@ -101,11 +104,15 @@ float GrabLandController::Covered(int side) const {
 }
 
 void GrabLandController::Compare(float left, float right) {
+  const int before = leftScore + rightScore;
   if (holder == Holder::Left) leftScore = std::min(Full, leftScore + 1);
   if (holder == Holder::Right) rightScore = std::min(Full, rightScore + 1);
-  const Holder now = left > Enough ? Holder::Left : right > Enough ? Holder::Right : Holder::Nobody;
-  if (now != holder && now != Holder::Nobody) OnTakeOverAreaColor(now);
-  holder = now;
+  Hold(left > Enough ? Holder::Left : right > Enough ? Holder::Right : Holder::Nobody);
+  if (leftScore + rightScore > before) TellScore();
+}
+
+void GrabLandController::Hold(Holder side) {
+  if (std::exchange(holder, side) != side && side != Holder::Nobody) OnTakeOverAreaColor(side);
   Show();
 }
 
@@ -130,18 +137,26 @@ void GrabLandController::Show() {
   cloth->OwnMaterial().Set("_Color", colour);
 }
 
-void GrabLandController::Tell(ByteWriter& state) const {
-  for (const int value : {static_cast<int>(holder), leftScore, rightScore}) state.U8(static_cast<uint8_t>(value));
+// Who has taken the area, they hear once.
+void GrabLandController::TellScore() {
+  const auto score = std::make_shared<GrabLandScoreMessage>();
+  if (std::exchange(lastAllSendColor, holder) != holder) score->isLeftColor = static_cast<uint8_t>(holder);
+  score->leftScore = static_cast<uint8_t>(leftScore), score->rightScore = static_cast<uint8_t>(rightScore);
+  Tell(score);
 }
 
-void GrabLandController::Hear(ByteReader& state) {
-  const uint8_t side = state.U8(), left = state.U8(), right = state.U8();
-  if (state.Failed() || side > static_cast<uint8_t>(Holder::Nobody) || !area) return;
-  const auto now = static_cast<Holder>(side);
-  if (now != holder && now != Holder::Nobody) OnTakeOverAreaColor(now);
-  holder = now;
-  leftScore = left;
-  rightScore = right;
+void GrabLandController::TellAll() {
+  lastAllSendColor = Holder::Nobody;
+  TellScore();
+}
+
+void GrabLandController::Hear(const PlayerInfo&, const BaseMessage& message) {
+  const auto* const score = dynamic_cast<const GrabLandScoreMessage*>(&message);
+  if (!score || !area) return;
+  const bool left = std::exchange(leftScore, score->leftScore) < score->leftScore;
+  const bool right = std::exchange(rightScore, score->rightScore) < score->rightScore;
+  if (score->isLeftColor < GrabLandScoreMessage::ByNobody) return Hold(static_cast<Holder>(score->isLeftColor));
+  if (left || right) holder = left ? Holder::Left : Holder::Right;
   Show();
 }
 

@@ -23,9 +23,8 @@ class GrabLandController : public ModeOf<GrabLandController> {
   void EachFrame() override;
   std::optional<Standing> Score() const override { return Standing{leftScore, rightScore}; }
   bool IsOver() const override { return leftScore >= Full || rightScore >= Full; }
-  int MessageNumber() const override { return 10026; }
-  void Tell(ByteWriter& state) const override;
-  void Hear(ByteReader& state) override;
+  void TellAll() override;
+  void Hear(const PlayerInfo& by, const BaseMessage& message) override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
 
@@ -40,6 +39,8 @@ class GrabLandController : public ModeOf<GrabLandController> {
   void MarkBorder();
   void Compare(float left, float right);
   float Covered(int side) const;  // 0..1; 0 left, 1 right
+  void Hold(Holder side);
+  void TellScore();
   void OnTakeOverAreaColor(Holder side);
   void Show();
 
@@ -47,4 +48,5 @@ class GrabLandController : public ModeOf<GrabLandController> {
   std::vector<Sample> samples;
   std::vector<Ref<MeshVisual>> border;
   float DelyTime = 0;
+  Holder lastAllSendColor = Holder::Nobody;  // the one that the others have heard of
 };

@@ -5,12 +5,12 @@
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
-#include "engine/net/bytes.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/link/ModeMessages.h"
 
 static const RegisterComponent<BattleItemEnemyCtrl> balloon;
 static const RegisterComponent<ItemBattleController> registered;
@@ -28,25 +28,33 @@ void BattleItemEnemyCtrl::Count() {
   if (left > 0) EffectToTfPosition("qiqiu_Hit", Attacker()->SelfTrueColor());
 }
 
+// Two may have hit it at once, and each thinks that the other one was last.
+void BattleItemEnemyCtrl::DeHit(float change) {
+  const bool wasFull = left == 0 && !dead;
+  QiqiuEnemyCtrl::DeHit(change);
+  if (wasFull) Full();
+}
+
+// It bursts where somebody runs who hit it last, and the others hear of it.
 void BattleItemEnemyCtrl::Full() {
+  const Ref<PlayerInfo> by = Attacker();
+  if (!by->RunsHere()) return;
+  Burst(*by);
+  if (ItemBattleController::Instance) ItemBattleController::Instance->ItemDeadCallBack(*this, *by);
+}
+
+void BattleItemEnemyCtrl::Burst(const PlayerInfo& by) {
   constexpr int Pop = 60062;
   dead = true;
-  burst = Time::Real();
-  const Ref<PlayerInfo> by = Attacker();
-  EffectToTfPosition("Bomb_qiqiu", by->SelfTrueColor());
+  EffectToTfPosition("Bomb_qiqiu", by.SelfTrueColor());
   AudioManager::PlayAudio(Pop);
   Splat("Brush_1", 1);
   Object().SetActive(false);
-  if (ItemBattleController::Instance) ItemBattleController::Instance->ItemDeadCallBack(*by);
 }
 
-// What it tells is a little older than what was hit here.
-void BattleItemEnemyCtrl::Follow(bool stands) {
-  constexpr double Late = 1;
-  if (stands == Stands() || Time::Real() - burst < Late) return;
-  if (stands) return Rise();
-  dead = true;
-  Object().SetActive(false);
+void BattleItemEnemyCtrl::DeadByOhter(const PlayerInfo& by) {
+  BeHitWithBasicInfo(by);
+  if (Stands()) Burst(by);
 }
 
 // The battle
@@ -54,8 +62,10 @@ void BattleItemEnemyCtrl::Follow(bool stands) {
 void ItemBattleController::Begin() {
   for (const Ref<BattleItemEnemyCtrl>& place : list) place->Object().SetActive(false);
   FightingUI::Instance->InitWithFightStyle();
-  if (Decides())
-    for (int i = 0; i < minItemNumber; ++i) GenerateOne();
+  if (!Decides()) return;
+  std::vector<int32_t> places;
+  for (int i = 0; i < minItemNumber; ++i) places.push_back(GenerateOne());
+  TellPlaces(places);
 }
 
 void ItemBattleController::EachFrame() {
@@ -65,32 +75,53 @@ void ItemBattleController::EachFrame() {
   wait -= Time::Delta();
   if (wait > 0 || std::ranges::count_if(list, &BattleItemEnemyCtrl::Stands) >= maxItemNumber) return;
   wait = itemAddSpeed;
-  GenerateOne();
+  TellPlaces({GenerateOne()});
 }
 
-void ItemBattleController::GenerateOne() {
-  std::vector<Ref<BattleItemEnemyCtrl>> free;
-  for (const Ref<BattleItemEnemyCtrl>& place : list)
-    if (!place->Stands()) free.push_back(place);
-  if (!free.empty()) free[static_cast<size_t>(Random::Range(0, static_cast<int>(free.size())))]->Rise();
+int32_t ItemBattleController::GenerateOne() {
+  std::vector<int32_t> free;
+  for (size_t i = 0; i < list.size(); ++i)
+    if (!list[i]->Stands()) free.push_back(static_cast<int32_t>(i));
+  if (free.empty()) return -1;
+  const int32_t place = free[static_cast<size_t>(Random::Range(0, static_cast<int>(free.size())))];
+  list[static_cast<size_t>(place)]->Rise();
+  return place;
 }
 
-void ItemBattleController::ItemDeadCallBack(const PlayerInfo& by) { ++itemScoreDic[by.UserId]; }
-
-void ItemBattleController::Tell(ByteWriter& state) const {
-  for (const Ref<BattleItemEnemyCtrl>& balloon : list) state.Bool(balloon->Stands());
-  for (const auto& [fighter, count] : itemScoreDic) {
-    state.I32(fighter);
-    state.I16(static_cast<int16_t>(count));
-  }
+void ItemBattleController::TellPlaces(std::vector<int32_t> places) {
+  std::erase(places, -1);
+  const auto risen = std::make_shared<GenerateItemMessage>();
+  risen->IntArray = std::move(places);
+  if (!risen->IntArray.empty()) ModeObject::Tell(risen);
 }
 
-void ItemBattleController::Hear(ByteReader& state) {
-  for (const Ref<BattleItemEnemyCtrl>& balloon : list) balloon->Follow(state.Bool());
-  while (state.Left() >= 6) {
-    const int fighter = state.I32(), burst = state.I16();
-    if (GameCache::playerDic.contains(fighter)) itemScoreDic[fighter] = burst;
-  }
+void ItemBattleController::TellAll() {
+  std::vector<int32_t> places;
+  for (size_t i = 0; i < list.size(); ++i)
+    if (list[i]->Stands()) places.push_back(static_cast<int32_t>(i));
+  TellPlaces(places);
+}
+
+void ItemBattleController::ItemDeadCallBack(const BattleItemEnemyCtrl& balloon, const PlayerInfo& by) {
+  ++itemScoreDic[by.UserId];
+  const auto burst = std::make_shared<ItemDieMessage>();
+  const auto place = std::ranges::find(list, &balloon, [](const Ref<BattleItemEnemyCtrl>& one) { return one.Get(); });
+  burst->place = static_cast<int>(place - list.begin()), burst->by = by.UserId;
+  ModeObject::Tell(burst);
+}
+
+void ItemBattleController::Hear(const PlayerInfo&, const BaseMessage& message) {
+  const auto at = [this](int place) {
+    return place >= 0 && place < std::ssize(list) ? list[static_cast<size_t>(place)] : nullptr;
+  };
+  if (const auto* const risen = dynamic_cast<const GenerateItemMessage*>(&message))
+    for (const int32_t place : risen->IntArray)
+      if (const Ref<BattleItemEnemyCtrl> balloon = at(place); balloon && !balloon->Stands()) balloon->Rise();
+  const auto* const burst = dynamic_cast<const ItemDieMessage*>(&message);
+  const Ref<PlayerControllerManager> by = burst ? GameCache::GetPlayerPCM(burst->by) : nullptr;
+  if (!by) return;
+  ++itemScoreDic[burst->by];
+  if (const Ref<BattleItemEnemyCtrl> balloon = at(burst->place)) balloon->DeadByOhter(*by->PlayerInfo);
 }
 
 int ItemBattleController::GetPlayerScore(const PlayerInfo& fighter) const {

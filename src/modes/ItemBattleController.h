@@ -11,14 +11,15 @@ class BattleItemEnemyCtrl : public QiqiuEnemyCtrl {
   FIELDS_AFTER(QiqiuEnemyCtrl)
   void Rise();  // a new one
   bool Stands() const { return Object().ActiveSelf() && !dead; }
-  void Follow(bool stands);  // the client that decides
+  void DeadByOhter(const PlayerInfo& by);
 
  protected:
+  void DeHit(float change) override;
   void Count() override;
   void Full() override;
 
  private:
-  double burst = 0;  // when
+  void Burst(const PlayerInfo& by);
 };
 
 class ItemBattleController : public ModeOf<ItemBattleController> {
@@ -31,17 +32,18 @@ class ItemBattleController : public ModeOf<ItemBattleController> {
 
   void Begin() override;
   void EachFrame() override;
-  void Tell(ByteWriter& state) const override;
-  void Hear(ByteReader& state) override;
+  void TellAll() override;
+  void Hear(const PlayerInfo& by, const BaseMessage& message) override;
   std::optional<Standing> Score() const override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
   std::optional<int> ScoreOf(const PlayerInfo& fighter) const override { return GetPlayerScore(fighter); }
   int GetPlayerScore(const PlayerInfo& fighter) const;
-  void ItemDeadCallBack(const PlayerInfo& by);
+  void ItemDeadCallBack(const BattleItemEnemyCtrl& balloon, const PlayerInfo& by);
 
  private:
-  void GenerateOne();
+  int32_t GenerateOne();  // in that place; below 0: none is free
+  static void TellPlaces(std::vector<int32_t> places);
   std::optional<Vec3> Nearest(const PlayerControllerManager& fighter) const;
   std::map<int, int> itemScoreDic;  // burst by each fighter
   float wait = 0;

@@ -5,14 +5,16 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "engine/net/bytes.h"
 #include "engine/physics/physics.h"
 #include "engine/store/store.h"
+#include "fight/fighter/NearestFighter.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/link/ModeMessages.h"
 #include "modes/Boss.h"
+#include "modes/GVEFlyRobotMonsterCtrl.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/GoldEnemyCtrl.h"
 #include "modes/MonstersManager.h"
@@ -24,7 +26,7 @@
 static const RegisterComponent<LevelController> registered;
 
 namespace {
-constexpr float InFull = 10000, InAMetre = 50;  // what numbers tell parts of
+constexpr float InAMetre = 50;  // what numbers tell parts of
 
 int16_t NumberOf(float value) { return static_cast<int16_t>(std::clamp(std::lround(value), -32000L, 32000L)); }
 
@@ -41,6 +43,7 @@ void LevelController::Begin() {
   FightingUI::Instance->SetReliveChange(lives);
   if (growsWithFriends) Multiply();
   MonstersManager::Number(Object());
+  for (const Ref<MonsterCtrl>& monster : Object().AllBelow<MonsterCtrl>()) began.push_back(monster->UserId);
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer())
     own->PlayerDie.Add(*this, [this](int) { SetLives(FightingUI::Instance->ReliveChange() - 1); });
 }
@@ -115,7 +118,8 @@ void LevelController::EachFrame() {
     BringWaves();
     CountGuards();
   }
-  if (!beatsAll || !Decides()) return;
+  if (Decides()) TellPlaces();
+  if (!beatsAll) return;
   if (std::ranges::any_of(MonstersManager::MonsterList, &MonsterCtrl::IsGuard)) hadGuards = true;
   if (hadGuards && std::ranges::none_of(MonstersManager::Targets(), &MonsterCtrl::IsGuard)) Pass();
 }
@@ -155,67 +159,65 @@ std::optional<Vec3> LevelController::WayOut(Vec3 place) const {
   return boss ? boss->WayOut(place) : std::nullopt;
 }
 
-// How it stands, which monsters are still to come, where the others are, and what is left of each.
-void LevelController::Tell(ByteWriter& message) const {
-  message.U8(static_cast<uint8_t>(state));
-  std::vector<int16_t> waiting;
+void LevelController::TellPlaces() {
+  constexpr float Pause = 0.1f;
+  if ((sinceLastTelling += Time::Delta()) < Pause) return;
+  sinceLastTelling = 0;
+  const auto all = std::make_shared<MonsterPlacesMessage>();
+  for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
+    if (monster && monster->Object().Active() && !monster->IsDead())
+      all->monsters.push_back({monster->UserId - GameCache::MinMonsterID, monster->Position(),
+                               EulerAngles(monster->Object().Rotation()).y});
+  if (!all->monsters.empty()) ModeObject::Tell(all);
+}
+
+// What fell while somebody was away has left no word.
+void LevelController::TellAll() {
+  std::vector<int> fallen = began;
   for (const Ref<MonsterCtrl>& monster : Object().AllBelow<MonsterCtrl>())
-    if (!monster->Object().Active()) waiting.push_back(static_cast<int16_t>(monster->UserId - GameCache::MinMonsterID));
-  message.I16(static_cast<int16_t>(waiting.size()));
-  for (const int16_t number : waiting) message.I16(number);
-  for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList) {
-    if (!monster || !monster->Object().Active()) continue;
-    const Vec3 place = monster->Position() * InAMetre, ahead = monster->Object().ForwardAxis();
-    for (const float value :
-         {static_cast<float>(monster->UserId - GameCache::MinMonsterID), std::ceil(monster->Left() * InFull), place.x,
-          place.y, place.z, glm::degrees(std::atan2(ahead.x, ahead.z))})
-      message.I16(NumberOf(value));
+    if (!monster->IsDead()) std::erase(fallen, monster->UserId);
+  for (const int monster : fallen) {
+    const auto word = std::make_shared<DeedMessage>();
+    word->numbers = {HitsMonster, static_cast<int16_t>(monster - GameCache::MinMonsterID), 0, true};
+    ModeObject::Tell(word);
   }
 }
 
-void LevelController::Hear(ByteReader& message) {
-  constexpr size_t Each = 12;
-  const uint8_t stands = message.U8();
-  std::set<int> there;
-  for (int waiting = message.U16(); waiting > 0 && !message.Failed(); --waiting)
-    there.insert(GameCache::MinMonsterID + message.I16());
-  while (message.Left() >= Each) {
-    const int id = GameCache::MinMonsterID + message.I16();
-    const Ref<MonsterCtrl> monster = MonstersManager::Find(id);
-    const float left = message.I16();
-    const float x = message.I16(), y = message.I16(), z = message.I16(), turn = message.I16();
-    there.insert(id);
-    if (!monster) continue;
-    monster->SetLeft(std::clamp(left / InFull, 0.0f, 1.0f));
-    monster->SetPlace(Vec3(x, y, z) / InAMetre, turn);
-  }
-  if (message.Failed()) return;
-  Miss(there);
-  if (stands == static_cast<uint8_t>(State::Passed)) End();
-}
-
-// What fell while this client was away has left no word. What has just come may be known in a moment.
-void LevelController::Miss(const std::set<int>& there) {
-  constexpr int Enough = 5;  // messages
-  for (const Ref<MonsterCtrl>& monster : std::vector(MonstersManager::MonsterList)) {
-    if (!monster || monster->IsDead() || !monster->Object().Active()) continue;
-    int& times = missed[monster->UserId];
-    times = there.contains(monster->UserId) ? 0 : times + 1;
-    if (times >= Enough) monster->Vanish();
+void LevelController::Hear(const PlayerInfo&, const BaseMessage& message) {
+  if (const auto* const all = dynamic_cast<const MonsterPlacesMessage*>(&message))
+    for (const auto& [markId, position, heading, statue] : all->monsters)
+      if (const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + markId))
+        monster->SetPlace(position, heading);
+  const auto* const one = dynamic_cast<const MonsterMessage*>(&message);
+  const Ref<MonsterCtrl> monster = one ? MonstersManager::Find(GameCache::MinMonsterID + one->markId) : nullptr;
+  if (!monster) return;
+  if (const auto* const change = dynamic_cast<const MonsterStatueMessage*>(one))
+    monster->GVEMonsterChangeStatue(change->statue);
+  if (const auto* const shot = dynamic_cast<const MonsterFireMessage*>(one)) {
+    const float thrown = glm::length(shot->vDir) - 1;
+    monster->FireTarget(Normalise(shot->vDir), thrown > 0.5f ? thrown : 0);
   }
 }
 
-void LevelController::TellShot(const MonsterCtrl& monster, Vec3 way, float thrown) {
-  const Vec3 told = Normalise(way) * InFull;
-  Do(*GameCache::MainPlayer()->PlayerInfo,
-     {MonsterShoots, NumberOf(static_cast<float>(monster.UserId - GameCache::MinMonsterID)), NumberOf(told.x),
-      NumberOf(told.y), NumberOf(told.z), NumberOf(thrown * InAMetre)});
+void LevelController::TellShot(MonsterCtrl& monster, Vec3 way, float thrown) {
+  const Ref<PlayerControllerManager> target = NearestFighter(monster.Position());
+  const Ref<RoomUserInfo> seat = target ? target->PlayerInfo->ORoomUserInfo : nullptr;
+  const auto shot = std::make_shared<MonsterFireMessage>();
+  shot->markId = monster.UserId - GameCache::MinMonsterID;
+  shot->target = seat ? seat->Loc() : 0;
+  const bool flies = dynamic_cast<const GVEFlyRobotMonsterCtrl*>(&monster);
+  if (flies) shot->fireType = thrown > 0 ? MonsterFireMessage::法术攻击 : MonsterFireMessage::普通攻击;
+  shot->vDir = Normalise(way) * (flies ? 1 : 1 + thrown);
+  ModeObject::Tell(shot);
+  monster.FireTarget(Normalise(way), thrown);
 }
 
-void LevelController::TellStatue(const MonsterCtrl& monster, int statue) {
-  Do(*GameCache::MainPlayer()->PlayerInfo,
-     {MonsterChanges, NumberOf(static_cast<float>(monster.UserId - GameCache::MinMonsterID)),
-      static_cast<int16_t>(statue)});
+void LevelController::TellStatue(MonsterCtrl& monster, int statue) {
+  const auto change = std::make_shared<MonsterStatueMessage>();
+  change->markId = monster.UserId - GameCache::MinMonsterID;
+  change->statue = statue;
+  ModeObject::Tell(change);
+  monster.GVEMonsterChangeStatue(statue);
 }
 
 void LevelController::TellStrike(Vec3 place) {
@@ -232,11 +234,6 @@ void LevelController::Happen(PlayerInfo& by, const Deed& deed) {
     if (by.IsMain()) return SetLives(FightingUI::Instance->ReliveChange() + 1);
     return TakeHeart(Vec3(deed[1], deed[2], deed[3]) / InAMetre, by);
   }
-  const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]);
-  if (!monster) return;
-  if (deed[0] == MonsterChanges && deed.size() > 2) monster->GVEMonsterChangeStatue(deed[2]);
-  if (deed[0] == MonsterShoots && deed.size() > 5)
-    monster->FireTarget(Vec3(deed[2], deed[3], deed[4]) / InFull, static_cast<float>(deed[5]) / InAMetre);
 }
 
 // A moment of slow motion, in real time.
@@ -246,6 +243,9 @@ Routine LevelController::OverAndGO() {
   Time::SetScale(Slow);
   co_await Until([end = Time::Real() + Lasts] { return Time::Real() >= end; });
   Time::SetScale(1);
+  if (Decides())
+    ServerAPI::FubenSettlement(MonstersManager::GoldCount, GameCache::RoomInfo->mapId,
+                               FightingUI::Instance->ReliveChange(), Truncate(Fight::Now()->passed));
   BringCoins();
   isOver = true;
 }
@@ -260,11 +260,8 @@ void LevelController::BringCoins() {
                       }});
 }
 
+// Each client sees that by itself.
 void LevelController::Pass() {
-  if (Decides()) End();
-}
-
-void LevelController::End() {
   if (state != State::Runs) return;
   state = State::Passed;
   KeepTime();

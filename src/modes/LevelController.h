@@ -2,9 +2,6 @@
 // plays it.
 #pragma once
 
-#include <map>
-#include <set>
-
 #include "fight/flow/ModeObject.h"
 
 class MonsterCtrl;
@@ -21,17 +18,17 @@ class LevelController : public ModeOf<LevelController> {
   // What the last passed one took, and the best before; empty once another one begins.
   static inline std::string Record;
   void Pass();
-  bool IsClear() const { return guards == 0; }                                   // nobody keeps the creature any more
-  static void FindLife(PlayerInfo& by, Vec3 place);                              // where it lay
-  static void TellShot(const MonsterCtrl& monster, Vec3 way, float thrown = 0);  // it happens on each client
-  static void TellStatue(const MonsterCtrl& monster, int statue);                // so does this, and
+  bool IsClear() const { return guards == 0; }                             // nobody keeps the creature any more
+  static void FindLife(PlayerInfo& by, Vec3 place);                        // where it lay
+  static void TellShot(MonsterCtrl& monster, Vec3 way, float thrown = 0);  // it happens on each client
+  static void TellStatue(MonsterCtrl& monster, int statue);                // so does this, and
 
   static void TellStrike(Vec3 place);  // this
 
   void Begin() override;
   void EachFrame() override;
-  void Tell(ByteWriter& state) const override;
-  void Hear(ByteReader& state) override;
+  void TellAll() override;
+  void Hear(const PlayerInfo& by, const BaseMessage& message) override;
   void Happen(PlayerInfo& by, const Deed& deed) override;
   std::optional<Standing> Score() const override;
   bool IsOver() const override { return isOver; }
@@ -42,19 +39,19 @@ class LevelController : public ModeOf<LevelController> {
 
  private:
   static Ref<MonsterCtrl> NearestGuard(const PlayerControllerManager& fighter);
-  void End();  // it is passed
   static void KeepTime();
   void Multiply() const;
   void BringWaves();
   void CountGuards();
   void SetLives(int lives);
   void TakeHeart(Vec3 place, PlayerInfo& by) const;
-  void Miss(const std::set<int>& there);
+  void TellPlaces();
   Routine Lose();
   Routine OverAndGO();
   void BringCoins();
   bool hadGuards = false;
-  int guards = -1;            // that are left, with those to come; below 0: nobody counted yet
-  std::map<int, int> missed;  // by monster: so many messages didn't know it
+  int guards = -1;             // that are left, with those to come; below 0: nobody counted yet
+  std::vector<int> began;      // the monsters that there were, and those still to come
+  float sinceLastTelling = 0;  // seconds
   bool isOver = false;
 };

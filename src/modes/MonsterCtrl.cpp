@@ -63,10 +63,10 @@ void MonsterCtrl::Hurt(float change) {
   constexpr float Most = 3000;
   if (Data.Camp == CannotBeHit || dead) return;
   const Ref<PlayerInfo> by = Attacker();
-  if (!by) return SetHurt(change);
-  ModeObject::Do(
-      *by, {ModeObject::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
-            static_cast<int16_t>(std::clamp(change, -Most, Most) * 10), static_cast<int16_t>(Hp->Cur() + change <= 0)});
+  const bool falls = Hp->Cur() + change <= 0;
+  if (!by) return SetHurt(change, falls);
+  ModeObject::Do(*by, {ModeObject::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
+                       static_cast<int16_t>(std::clamp(change, -Most, Most) * 10), falls});
 }
 
 void MonsterCtrl::Fire(Vec3 way, float thrown) {
@@ -74,20 +74,18 @@ void MonsterCtrl::Fire(Vec3 way, float thrown) {
 }
 
 void MonsterCtrl::HurtByMonster(float change) {
-  if (Decides()) SetHurt(change);  // the others hear of it
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  if (!own || !Decides()) return;
+  BeHitWithBasicInfo(*own->PlayerInfo);  // whose client tells the others
+  Hurt(change);
 }
 
-// What is left of it differs a little from client to client. It falls where somebody fells it, or where the mode is
-// decided, and then for everybody.
+// What is left of it differs a little from client to client. It falls where somebody fells it, and then for everybody.
 void MonsterCtrl::SetHurt(float change, bool falls) {
   if (dead) return;
   if (const Ref<PlayerInfo> by = Attacker(); by && !by->RunsHere())
     Debuger::Log("接收其他端传来的消息，怪物被打中   :  {} {}", UserId, change);
-  if (falls)
-    change = -Hp->Max;
-  else if (!Decides())
-    change = std::max(change, 1 - Hp->Cur());
-  DeHit(change);
+  DeHit(falls ? -Hp->Max : std::max(change, 1 - Hp->Cur()));
 }
 
 void MonsterCtrl::SetLeft(float share) {

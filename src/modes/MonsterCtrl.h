@@ -31,7 +31,7 @@ class MonsterCtrl : public Component {
   void BeHitWithBasicInfo(const PlayerInfo& attacker);  // who hits it next
   void Hurt(float change);                              // a hit by a fighter that this client runs; below 0
   void SetHurt(float change, bool falls = false);       // what somebody's client says of one: whether it fell there
-  void SetLeft(float share);                            // of its hit points, as the client has it that decides
+  void SetLeft(float share);                            // of its hit points, where the server counts them
   void Vanish();                                        // it fell while nobody here could see it
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
   virtual void FireTarget(Vec3, float) {}                          // that way, now, or throws a grenade so many metres

@@ -7,10 +7,10 @@
 #include "data/CombatRows.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
-#include "engine/net/bytes.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/link/ModeMessages.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<PopController> box;
@@ -42,10 +42,11 @@ void PopController::OnFrame() {
   Object().Turn(Turning * Time::Delta());
 }
 
-void PopController::TakeBy(PlayerControllerManager& fighter) {
+void PopController::TakeBy(PlayerControllerManager& fighter, int number) {
   constexpr int Breaks = 60067;
   Object().SetActive(false);
-  if (fighter.playerBuffController && fighter.PlayerInfo->RunsHere()) fighter.playerBuffController->AddBuff(buffID);
+  if (fighter.playerBuffController && fighter.PlayerInfo->RunsHere())
+    fighter.playerBuffController->AddBuff(buffID, number);
   const Buff* const buff = PlayerBuffController::GetBuffByID(buffID);
   using Effects = EffectRecoveryManager;
   Effects::ShowOn(fighter.Object(), Effects::GetEffectGameObject("boxes_boom", fighter.PlayerInfo->SelfTrueColor()),
@@ -68,48 +69,57 @@ bool PopBattleController::HasNeighbour(const PopController& box) const {
   });
 }
 
+// Each is drawn once. Who doesn't decide may have to go on with that.
 void PopBattleController::EachFrame() {
+  constexpr float OnItsWay = 1;  // seconds
   passed += Time::Delta();
-  if (Decides())
-    std::erase_if(waiting, [this](const Ref<PopController>& box) {
-      if (passed < box->effectiveTime) return false;
-      const int buff = box->Draw(Random::Range(0, 100));
-      if (buff && !HasNeighbour(*box)) {
-        alreadyShowPopsList.push_back(box);
-        box->Show(buff);
-      }
-      return true;
-    });
+  const bool draws = Decides();
+  std::erase_if(waiting, [&](const Ref<PopController>& box) {
+    if (passed < box->effectiveTime + (draws ? 0 : OnItsWay)) return false;
+    const int buff = draws ? box->Draw(Random::Range(0, 100)) : 0;
+    if (buff && !HasNeighbour(*box)) {
+      alreadyShowPopsList.push_back(box);
+      box->Show(buff);
+      TellBox(static_cast<size_t>(std::ranges::find(popsList, box) - popsList.begin()));
+    }
+    return true;
+  });
   for (size_t i = 0; i < popsList.size(); ++i)
-    if (const Ref<PopController>& box = popsList[i]; box->Stands())
-      for (const auto& [id, fighter] : GameCache::playerDic)
-        if (box->Stands() && fighter && fighter->PlayerInfo->RunsHere() && !fighter->PlayerInfo->Hp->IsDie() &&
-            box->isInRange(fighter->Position()))
-          Do(*fighter->PlayerInfo, {TakesBox, static_cast<int16_t>(i)});
+    for (const auto& [id, fighter] : GameCache::playerDic)
+      if (popsList[i]->Stands() && fighter && !fighter->PlayerInfo->Hp->IsDie() &&
+          popsList[i]->isInRange(fighter->Position()))
+        popsList[i]->TakeBy(*fighter, static_cast<int>(i));
 }
 
-void PopBattleController::Happen(PlayerInfo& by, const Deed& deed) {
-  if (deed[0] != TakesBox) return;
-  const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(by.UserId);
-  if (fighter && deed[1] >= 0 && static_cast<size_t>(deed[1]) < popsList.size())
-    popsList[static_cast<size_t>(deed[1])]->TakeBy(*fighter);
+void PopBattleController::TellBox(size_t number) const {
+  const auto box = std::make_shared<RandomPopMessage>();
+  box->buffIndexInList = static_cast<int16_t>(number);
+  box->buffID = static_cast<int16_t>(popsList[number]->buffID);
+  Tell(box);
 }
 
-// What was drawn for each box, and that none was yet.
-void PopBattleController::Tell(ByteWriter& state) const {
-  for (const Ref<PopController>& box : popsList)
-    state.I32(std::ranges::count(waiting, box) ? NotDrawn : box->Stands() ? box->buffID : 0);
+void PopBattleController::TellAll() {
+  for (size_t i = 0; i < popsList.size(); ++i)
+    if (popsList[i]->Stands()) TellBox(i);
 }
 
-void PopBattleController::Hear(ByteReader& state) {
-  for (const Ref<PopController>& box : popsList) {
-    const int drawn = state.I32();
-    if (state.Failed() || drawn == NotDrawn) continue;
-    if (drawn == 0) box->Object().SetActive(false);  // or somebody took it while this client was away
-    if (std::erase(waiting, box) == 0 || drawn == 0) continue;
-    alreadyShowPopsList.push_back(box);
-    box->Show(drawn);
-  }
+// Whose buff only lasts longer doesn't tell that he took one: he was seen there.
+void PopBattleController::Hear(const PlayerInfo& by, const BaseMessage& message) {
+  if (const auto* const box = dynamic_cast<const RandomPopMessage*>(&message))
+    return ShowBuffFromNet(box->buffIndexInList, box->buffID);
+  const auto* const buff = dynamic_cast<const BuffMessage*>(&message);
+  if (!buff || buff->buffIndexInList < 0 || buff->buffIndexInList >= std::ssize(popsList)) return;
+  const Ref<PopController>& taken = popsList[static_cast<size_t>(buff->buffIndexInList)];
+  if (taken->Stands() && taken->buffID == buff->BuffID) taken->TakeBy(*by.pcm, buff->buffIndexInList);
+}
+
+void PopBattleController::ShowBuffFromNet(int number, int buff) {
+  if (number < 0 || number >= std::ssize(popsList)) return;
+  const Ref<PopController>& box = popsList[static_cast<size_t>(number)];
+  if (std::ranges::count(alreadyShowPopsList, box)) return;  // somebody else has just come
+  std::erase(waiting, box);
+  alreadyShowPopsList.push_back(box);
+  box->Show(buff);
 }
 
 // The nearest one, if it is near.

@@ -15,7 +15,7 @@ class PopController : public Component {
   int Draw(int number) const;  // what such a draw puts into it; 0: it doesn't come
   bool isInRange(Vec3 place) const;
   void Show(int buff);
-  void TakeBy(PlayerControllerManager& fighter);  // who runs here; others see it
+  void TakeBy(PlayerControllerManager& fighter, int number);  // its own among all
   void OnFrame() override;
 };
 
@@ -24,13 +24,13 @@ class PopBattleController : public ModeOf<PopBattleController> {
   FIELDS()
   void Begin() override;
   void EachFrame() override;
-  void Tell(ByteWriter& state) const override;
-  void Hear(ByteReader& state) override;
-  void Happen(PlayerInfo& by, const Deed& deed) override;
+  void TellAll() override;
+  void Hear(const PlayerInfo& by, const BaseMessage& message) override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
 
  private:
-  static constexpr int NotDrawn = -1;
+  void TellBox(size_t number) const;
+  void ShowBuffFromNet(int number, int buff);
   bool HasNeighbour(const PopController& box) const;  // where one has been, too
   std::vector<Ref<PopController>> popsList;           // in their order in the scene
   std::vector<Ref<PopController>> waiting, alreadyShowPopsList;

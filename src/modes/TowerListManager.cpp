@@ -4,7 +4,6 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "engine/net/bytes.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
@@ -18,7 +17,6 @@ static const RegisterComponent<TowerListManager> registered;
 
 namespace {
 
-constexpr float InFull = 10000;
 constexpr float EnergyEachSecond = 1.8f, EnergyForKill = 5;
 
 int SeatOf(int monsterId) {
@@ -85,32 +83,6 @@ void TowerListManager::GatherEnergy() {
   }
 }
 
-std::vector<Ref<Tower>> TowerListManager::All() const {
-  std::vector<Ref<Tower>> all = monsterListTeam_1;
-  all.insert(all.end(), monsterListTeam_2.begin(), monsterListTeam_2.end());
-  all.insert(all.end(), {baseCore_1, baseCore_2});
-  return all;
-}
-
-void TowerListManager::Tell(ByteWriter& state) const {
-  for (const Ref<Tower>& tower : All()) state.I16(static_cast<int16_t>(std::ceil(tower->Left() * InFull)));
-  for (const int side : {0, 1}) state.F32(CoreOf(side).Energy);
-  state.U8(static_cast<uint8_t>(CenterTowerManager::Instance->sitUserLoc));
-}
-
-void TowerListManager::Hear(ByteReader& state) {
-  for (const Ref<Tower>& tower : All()) {
-    const float left = static_cast<float>(state.I16()) / InFull;
-    if (!state.Failed()) tower->SetLeft(std::clamp(left, 0.0f, 1.0f));
-  }
-  for (const int side : {0, 1}) {
-    const float energy = state.F32();
-    if (!state.Failed() && std::isfinite(energy)) CoreOf(side).Energy = energy;
-  }
-  const int rider = state.U8();
-  if (!state.Failed()) CenterTowerManager::Instance->Hear(rider);
-}
-
 // As the server has it
 void TowerListManager::UpdateMessage(const TowerDownProtocol& down) {
   for (const int side : {0, 1}) {
@@ -127,6 +99,7 @@ void TowerListManager::UpdateMessage(const TowerDownProtocol& down) {
 void TowerListManager::ProcessTowerCannonData(const GameObject& answer) {
   using Step = CenterTowerManager::Step;
   CenterTowerManager& cannon = *CenterTowerManager::Instance;
+  if (answer.Has("upSitUserLoc") && !answer.GetBool("isSit")) cannon.Refuse(answer.GetByte("upSitUserLoc"));
   const int seat = answer.Has("sitUserLoc") ? answer.GetByte("sitUserLoc") : cannon.sitUserLoc;
   const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);
   if (!by || !by->PlayerInfo || by->PlayerInfo->RunsHere()) return;

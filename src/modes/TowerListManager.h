@@ -19,8 +19,6 @@ class TowerListManager : public ModeOf<TowerListManager> {
 
   void Begin() override;
   void EachFrame() override;
-  void Tell(ByteWriter& state) const override;
-  void Hear(ByteReader& state) override;
   void UpdateMessage(const TowerDownProtocol& down) override;
   void ProcessTowerCannonData(const GameObject& answer) override;
   std::vector<int16_t> getInitDataShortArray() const override;
@@ -32,7 +30,6 @@ class TowerListManager : public ModeOf<TowerListManager> {
   void OnEnabled() override;
 
  private:
-  std::vector<Ref<Tower>> All() const;
   void GatherEnergy();
   static bool Guards(const PlayerControllerManager& fighter);
   static bool IsBesieged(const Tower& tower);

@@ -3,11 +3,11 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "engine/net/bytes.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/link/ModeMessages.h"
 
 static const RegisterComponent<TransportController> registered;
 
@@ -17,6 +17,7 @@ constexpr float personCountPre[] = {1, 1.2f, 1.33f, 1.43f};  // of its speed, by
 constexpr float totalTime = 60;                              // seconds that one needs for half the way
 constexpr float personToCarDistance = 5;                     // metres
 constexpr float waitTimeToBack = 3.5f;                       // seconds
+constexpr float sendingPeriod = 0.1f;                        // seconds
 constexpr float BetweenDots = 2;                             // metres
 constexpr Colour Nobody{0.72f, 0.75f, 0.8f, 1};
 
@@ -50,8 +51,10 @@ void TransportController::EachFrame() {
     Decide();
     Move();
     Count();
-  } else {
-    at = std::clamp(at + currentMoveSpeed * Time::Delta(), 0.0f, far.back());
+    timeLastSending += Time::Delta();
+    if (timeLastSending >= sendingPeriod || IsOver()) TellPlace(), timeLastSending = 0;
+  } else if (told) {
+    at += (*told - at) * std::min(1.0f, Time::Delta() / sendingPeriod);
   }
   Place();
   Show();
@@ -88,8 +91,13 @@ void TransportController::Count() {
   const int left = std::min(leftValue, percent(far.back() - at, far.back() - start));
   const int right = std::min(rightValue, percent(at, start));
   if (left == leftValue && right == rightValue) return;
-  leftValue = left;
-  rightValue = right;
+  SetValues(left, right);
+  TellAll();
+}
+
+void TransportController::SetValues(int left, int right) {
+  leftValue = std::clamp(left, 0, 99);
+  rightValue = std::clamp(right, 0, 99);
   FightingUI::Instance->ChangeMarkText(leftValue, rightValue);
 }
 
@@ -125,27 +133,46 @@ void TransportController::Show() {
   for (const Ref<MeshVisual>& part : mark->AllBelow<MeshVisual>()) part->OwnMaterial().Set("_Color", colour(ownWay));
 }
 
-void TransportController::Tell(ByteWriter& state) const {
-  state.I32(leftValue);
-  state.I32(rightValue);
-  state.F32(at);
-  state.F32(currentMoveSpeed);
-  state.U8(static_cast<uint8_t>(transportStation));
+void TransportController::TellAll() {
+  const auto values = std::make_shared<StationValueMessage>();
+  values->LeftValue = leftValue, values->RightValue = rightValue;
+  Tell(values);
 }
 
-// Between two messages it goes on as fast as it went.
-void TransportController::Hear(ByteReader& state) {
-  const int left = state.I32(), right = state.I32();
-  const float place = state.F32(), pace = state.F32();
-  const uint8_t station = state.U8();
-  if (state.Failed() || !std::isfinite(place) || !std::isfinite(pace) || station < 1 || station > 4) return;
-  at = std::clamp(place, 0.0f, far.back());
-  currentMoveSpeed = pace;
-  transportStation = static_cast<TransportStation>(station);
-  if (left == leftValue && right == rightValue) return;
-  leftValue = std::clamp(left, 0, 99);
-  rightValue = std::clamp(right, 0, 99);
-  FightingUI::Instance->ChangeMarkText(leftValue, rightValue);
+// Nobody pushes it when it rolls back.
+void TransportController::TellPlace() const {
+  using Station = TransportStation;
+  const auto car = std::make_shared<StationTransforMessage>();
+  car->position = Position();
+  car->heading = EulerAngles(Object().Rotation()).y;
+  const auto next = static_cast<int>(std::ranges::upper_bound(far, at) - far.begin());
+  const int last = std::ssize(way) - 1, behind = std::clamp(next - 1, 0, last - 1);
+  const bool back = currentMoveSpeed < 0;
+  car->currentIndex = back ? behind + 1 : behind, car->nextIndex = back ? behind : behind + 1;
+  const Station moves = currentMoveSpeed == 0 ? Station::静止 : back ? Station::右移动 : Station::左移动;
+  car->transportStation = static_cast<int>(IsOver() ? Station::结束 : moves);
+  car->transportTowerColor = transportStation == Station::左移动   ? StationTransforMessage::Left
+                             : transportStation == Station::右移动 ? StationTransforMessage::Right
+                                                                   : StationTransforMessage::Nobody;
+  Tell(car);
+}
+
+void TransportController::Hear(const PlayerInfo&, const BaseMessage& message) {
+  if (const auto* const values = dynamic_cast<const StationValueMessage*>(&message))
+    SetValues(values->LeftValue, values->RightValue);
+  if (const auto* const car = dynamic_cast<const StationTransforMessage*>(&message)) Follow(*car);
+}
+
+void TransportController::Follow(const StationTransforMessage& car) {
+  const auto [from, to] = std::minmax(car.currentIndex, car.nextIndex);
+  if (from < 0 || to >= std::ssize(way) || to - from != 1) return;
+  const auto behind = static_cast<size_t>(from);
+  told = std::min(far[behind] + glm::distance(way[behind], car.position), far[behind + 1]);
+  using Station = TransportStation;
+  const auto moves = static_cast<Station>(car.transportStation);
+  currentMoveSpeed = moves == Station::左移动 ? 1.0f : moves == Station::右移动 ? -1.0f : 0.0f;
+  const bool pushed = car.transportTowerColor != StationTransforMessage::Nobody;
+  transportStation = pushed || moves == Station::结束 ? moves : Station::静止;
 }
 
 std::optional<ModeObject::Standing> TransportController::Score() const {

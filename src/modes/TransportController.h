@@ -5,6 +5,7 @@
 #include "fight/flow/ModeObject.h"
 
 class MeshVisual;
+struct StationTransforMessage;
 
 enum class TransportStation : uint8_t {
   静止 = 1,    // stands
@@ -29,8 +30,8 @@ class TransportController : public ModeOf<TransportController> {
   void Begin() override;
   void EachFrame() override;
   std::optional<Standing> Score() const override;
-  void Tell(ByteWriter& state) const override;
-  void Hear(ByteReader& state) override;
+  void TellAll() override;
+  void Hear(const PlayerInfo& by, const BaseMessage& message) override;
   bool IsOver() const override { return transportStation == TransportStation::结束; }
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Post(const PlayerControllerManager& fighter) const override;
@@ -42,11 +43,16 @@ class TransportController : public ModeOf<TransportController> {
   void Count();
   void Place();
   void Show();
+  void TellPlace() const;
+  void Follow(const StationTransforMessage& car);
+  void SetValues(int left, int right);
 
   std::vector<Vec3> way;   // from the left end to the right one
   std::vector<float> far;  // of each point from the left end, in metres
   std::vector<Ref<MeshVisual>> dots;
   float start = 0, at = 0, currentMoveSpeed = 0;
+  float timeLastSending = 0;         // seconds
+  std::optional<float> told;         // where it is, as the others follow it
   float currentAlreadyWaitTime = 0;  // seconds
   struct Looks {
     TransportStation station;

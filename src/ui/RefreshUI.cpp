@@ -30,6 +30,7 @@ const RegisterComponent<WaitAnimation> registered;
 }  // namespace
 
 void RefreshUI::Show() {
+  if (unasked) return;
   asks = true;
   Change();
 }

@@ -12,6 +12,13 @@ class RefreshUI : public UISingleton<RefreshUI> {
   // For an answer: one hide undoes any number of shows.
   static void Show();
   static void UIHide();
+  // While one of these is there, what is asked keeps nobody waiting: a list that looks after itself takes no touches.
+  class Unasked {
+   public:
+    Unasked() { ++unasked; }
+    ~Unasked() { --unasked; }
+    Unasked(const Unasked&) = delete;
+  };
   // For what goes on until it is found again, whatever is answered meanwhile.
   class Hold {
    public:
@@ -34,6 +41,7 @@ class RefreshUI : public UISingleton<RefreshUI> {
   static void Change();
   void Apply();
   static inline bool asks = false;
+  static inline int unasked = 0;
   static inline int held[4] = {};  // by For
   For shown = For::Nothing;
   double since = 0;  // unscaled

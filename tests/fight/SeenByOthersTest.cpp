@@ -11,6 +11,7 @@
 #include "fight/link/FightFrames.h"
 #include "fight/link/InFightMessages.h"
 #include "fight/link/LeftJoyOperating.h"
+#include "fight/link/MonsterMessageManager.h"
 #include "fight/link/SharedInk.h"
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
@@ -307,8 +308,8 @@ TEST_F(SeenByOthers, WhoIsDetectedIsOutlinedUntilHeFalls) {
   ASSERT_EQ(recorder.waiting.size(), 1U);
   PlayerControllerManager& copy = *GameCache::GetPlayerPCM(Other);
   copy.oLeftJoyOperating->MessageByFrameByteArray(Time::Now(), UpProtocolItem());
-  copy.oLeftJoyOperating->ISFMessageOne(Time::Now(),
-                                        InFightMessages::Read(InFightMessages::WriteCmd(*recorder.waiting[0])));
+  copy.oLeftJoyOperating->ISFMessageOne(
+      Time::Now(), MonsterMessageManager::Read(*MonsterMessageManager::Write(1, *recorder.waiting[0])));
   RunSeconds(0.5);
   EXPECT_TRUE(copy.appendObjectController->IsCanBeSee);
   copy.TakeHealth(0, Own, 1001, 0, 0);

@@ -3,7 +3,6 @@
 #include "core/GameDelegateMgr.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
-#include "engine/net/bytes.h"
 #include "engine/physics/colliders.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
@@ -109,19 +108,11 @@ TEST_F(FightTest, TheCannonCarriesOneOfTwo) {
   for (const int side : {0, 1}) towers.CoreOf(side).Energy = 1000;
   CenterTowerManager::setIsSit(1);
   ASSERT_EQ(cannon.sitUserLoc, 1);
-  ByteWriter elsewhere;
-  cannon.sitUserLoc = 2;
-  towers.Tell(elsewhere);
-  cannon.sitUserLoc = 1;
-  const auto hear = [&] {
-    ByteReader state(elsewhere.bytes);
-    towers.Hear(state);
-  };
-  hear();
+  cannon.Hear(2);
   EXPECT_EQ(cannon.sitUserLoc, 1) << "it may not be known there yet";
   RunSeconds(1.1);
   EXPECT_FALSE(Player().PlayerInfo->IsCanMove());
-  hear();
+  cannon.Hear(2);
   RunFrames(2);
   EXPECT_TRUE(Player().PlayerInfo->IsCanMove());
 

@@ -1,10 +1,11 @@
 // Levels against monsters: each can be passed, and lost.
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
-#include "engine/net/bytes.h"
 #include "engine/physics/colliders.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/link/MonsterMessageManager.h"
+#include "fight/skills/SkillMessage.h"
 #include "modes/Boss.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/LevelController.h"
@@ -29,18 +30,6 @@ class LevelTest : public FightTest, public testing::WithParamInterface<int> {
     for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
       if (auto* const creature = dynamic_cast<GeniusEnemyCtrl*>(monster.Get())) return creature;
     return nullptr;
-  }
-  // Who was away, or starts his client anew, hears what is left: all monsters but the last one.
-  void HearThatOneIsGone() {
-    constexpr size_t OfOneMonster = 12;
-    ByteWriter told;
-    LevelController::Instance->Tell(told);
-    told.bytes.resize(told.bytes.size() - OfOneMonster);
-    for (int message = 0; message < 5; ++message) {
-      ByteReader state(told.bytes);
-      LevelController::Instance->Hear(state);
-    }
-    RunFrames(2);
   }
   static void Hit(MonsterCtrl& monster) {
     monster.BeHitWithBasicInfo(*Player().PlayerInfo);
@@ -71,9 +60,14 @@ TEST_P(LevelTest, IsPassedByWhoBeatsTheGuardsAndReachesTheCreature) {
 
 TEST_P(LevelTest, IsLostWithTheLastLife) {
   Enter();
-  const size_t monsters = MonstersManager::Targets().size();
-  HearThatOneIsGone();
-  EXPECT_EQ(MonstersManager::Targets().size(), monsters - 1);
+  const std::vector<Ref<MonsterCtrl>> monsters = MonstersManager::Targets();
+  DeedMessage gone;  // who was away hears of it
+  gone.numbers = {ModeObject::HitsMonster, static_cast<int16_t>(monsters[0]->UserId - GameCache::MinMonsterID), 0,
+                  true};
+  const auto heard = MonsterMessageManager::Read(*MonsterMessageManager::Write(1, gone));
+  ModeObject::HearOf(*Player().PlayerInfo, dynamic_cast<DeedMessage&>(*heard).numbers);
+  RunFrames(2);
+  EXPECT_EQ(MonstersManager::Targets().size(), monsters.size() - 1);
   for (int life = LevelController::Instance->lives; life > 0; --life) {
     EXPECT_EQ(FightingUI::Instance->ReliveChange(), life);
     Player().SendDieToSelf(0, 0);
@@ -161,6 +155,21 @@ TEST_P(EnemyTest, FindsThePlayerAndHurtsHim) {
   TakeLog();
 }
 INSTANTIATE_TEST_SUITE_P(, EnemyTest, testing::Values(409));
+
+// Of the islands.
+class BigRockTest : public LevelTest {};
+TEST_P(BigRockTest, CarriesWhoDivesThroughTheNet) {
+  Enter();
+  const Ref<SceneObject> level = LevelController::Instance->Object();
+  const Ref<SceneObject> rock = level->Find("BigRock"), net = level->Find("Net");
+  for (const bool dives : {false, true}) {
+    ASSERT_TRUE(RunUntil([&] { return rock->Position().x < 23.2f; }, 20));
+    GoTo(rock->Position() + Up * 0.5f);
+    if (dives) Player().AddChangeModeMsgToCache();
+    EXPECT_EQ(RunUntil([&] { return Player().Position().x > net->Position().x + 1; }, 6), dives);
+  }
+}
+INSTANTIATE_TEST_SUITE_P(, BigRockTest, testing::Values(404));
 
 std::vector<int> Maps() { return {401, 402, 403, 404, 409}; }
 INSTANTIATE_TEST_SUITE_P(, LevelTest, testing::ValuesIn(Maps()),

@@ -15,6 +15,8 @@
 #include "fight/link/InFightMessages.h"
 #include "fight/link/MightDownProtocol.h"
 #include "fight/link/MightUpProtocol.h"
+#include "fight/link/ModeMessages.h"
+#include "fight/link/MonsterMessageManager.h"
 #include "fight/link/Queues.h"
 #include "fight/link/SharedInk.h"
 #include "fight/skills/SkillMessage.h"
@@ -381,6 +383,86 @@ TEST(ServedFightOf, ThirtyTwoOnAnIsland) {
   ChickDownProtocol picture;
   ASSERT_TRUE(picture.FromBytes(*fight.Picture(), FightStyle::大逃杀));
   EXPECT_TRUE(Near(picture.PlayerAndRobots.back().Pos, Running().Pos, 1e-4f));
+}
+
+template <class Message>
+Message Made(auto set) {
+  Message message;
+  set(message);
+  return message;
+}
+
+// Byte for byte, as others know them.
+TEST(InFightMessagesTest, WhatModesTell) {
+  const auto car = Made<StationValueMessage>([](auto& told) { told.LeftValue = 99, told.RightValue = 37; });
+  const auto area = Made<GrabLandScoreMessage>([](auto& told) { told.isLeftColor = 1, told.leftScore = 7; });
+  const auto box = Made<RandomPopMessage>([](auto& told) { told.buffIndexInList = 2, told.buffID = 300; });
+  const auto risen = Made<GenerateItemMessage>([](auto& told) { told.IntArray = {7, 9}; });
+  const auto burst = Made<ItemDieMessage>([](auto& told) { told.place = 3, told.by = Robot; });
+  const std::pair<const BaseMessage*, Bytes> told[] = {
+      {&car, {0x27, 0x27, 0, 0, 0, 99, 0, 0, 0, 37}},
+      {&area, {0x27, 0x2A, 1, 7, 0}},
+      {&box, {0x27, 0x2B, 0, 2, 1, 44}},
+      {&risen, {0x36, 0xB1, 0, 0, 0, 2, 0, 0, 0, 7, 0, 0, 0, 9}},
+      {&burst, {0x36, 0xB2, 0, 0, 0, 3, 0xFF, 0xFF, 0xFF, 0xFB}},
+  };
+  for (const auto& [message, bytes] : told) {
+    EXPECT_EQ(InFightMessages::WriteCmd(*message), bytes);
+    const auto read = InFightMessages::Read(bytes);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(InFightMessages::WriteCmd(*read), bytes);
+  }
+}
+
+TEST(InFightMessagesTest, WhereMonstersAndTheCarAre) {
+  const auto numbers = [](const BaseMessage& message) {
+    const GameObject::Ptr told = MonsterMessageManager::Write(1, message);
+    const auto again = MonsterMessageManager::Write(1, *MonsterMessageManager::Read(*told));
+    EXPECT_EQ(*again->Get<std::vector<int16_t>>("i"), *told->Get<std::vector<int16_t>>("i"));
+    return *told->Get<std::vector<int16_t>>("i");
+  };
+  const auto all = Made<MonsterPlacesMessage>([](auto& told) { told.monsters = {{4, Vec3(1, -2, 3.5f), 300.25f, 1}}; });
+  EXPECT_EQ(numbers(all), (std::vector<int16_t>{0, 1000, 1, 4, 100, -200, 350, 20025, 1}));
+  const auto car = Made<StationTransforMessage>([](auto& told) {
+    told.position = Vec3(1, 0, 2), told.heading = 90, told.transportStation = 2;
+    told.currentIndex = 3, told.nextIndex = 4, told.transportTowerColor = StationTransforMessage::Left;
+  });
+  EXPECT_EQ(numbers(car), (std::vector<int16_t>{10022, 100, 0, 200, 1000, 6000, 2, 3, 4, 1}));
+  const auto hit = Made<DeedMessage>([](auto& told) { told.numbers = {0, 4, -123, 1}; });
+  EXPECT_EQ(numbers(hit), (std::vector<int16_t>{15000, -1230, 1, 3}));
+}
+
+// The server reads along: so it knows who wins.
+TEST(ServedFightOf, AModeEndsAsItsClientTells) {
+  const auto told = [](int sender, const BaseMessage& message) {
+    const Bytes bytes = InFightMessages::WriteCmd(message);
+    ByteWriter packet;
+    packet.I32(sender), packet.I16(1), packet.I16(static_cast<int16_t>(bytes.size())), packet.Raw(bytes);
+    GameObject object;
+    return object.Put("m", packet.bytes);
+  };
+  const auto begun = [](FightStyle style) {
+    auto fight = std::make_unique<ServedFight>(12, static_cast<int>(style), Anna,
+                                               std::vector<host::Seat>{{Anna, 1}, {Berta, 2}});
+    for (const int role : {Anna, Berta}) fight->SetOnline(role, true), fight->Take(role, Record(1));
+    return fight;
+  };
+  const auto car = begun(FightStyle::运输);
+  auto value = Made<StationValueMessage>([](auto& told) { told.LeftValue = 40, told.RightValue = 99; });
+  car->Hear(Berta, told(Berta, value));
+  EXPECT_EQ(car->Score(1), 0) << "she doesn't decide";
+  car->Hear(Anna, told(Anna, value));
+  EXPECT_TRUE(car->Score(1) == 60 && !car->IsOver());
+  value.LeftValue = 0;
+  car->Hear(Anna, told(Anna, value));
+  EXPECT_TRUE(car->IsOver() && car->HasWon(Anna));
+
+  const auto balloons = begun(FightStyle::抢气球);
+  const auto burst = Made<ItemDieMessage>([](auto& told) { told.by = Berta; });
+  balloons->Hear(Anna, told(Anna, burst));
+  EXPECT_EQ(balloons->Score(0), 0) << "Anna doesn't run her";
+  balloons->Hear(Berta, told(Berta, burst));
+  EXPECT_EQ(balloons->Score(0), 1);
 }
 
 TEST(InFightMessagesTest, ComeBackAsTheyWere) {

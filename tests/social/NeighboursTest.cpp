@@ -1,15 +1,19 @@
 // A player alone with the made-up neighbours: friends, letters, a guild, achievements, chat.
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "data/Guild.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/recorder.h"
+#include "engine/ui/pointer.h"
 #include "lobby/InviteTool.h"
 #include "net/ServerAPI.h"
 #include "social/VoiceChatBridge.h"
+#include "social/friends/FriendInfoUI.h"
 #include "startup/LiveForEver.h"
 #include "tests/net/GuestTest.h"
+#include "ui/RefreshUI.h"
 
 namespace {
 
@@ -27,6 +31,21 @@ class NeighboursTest : public GuestTest {
   static Role& Me() { return *GameCache::GameUserInfo; }
   static std::string Achieved(const char* key) { return Me().roleAchive[key].String(); }
 };
+
+TEST_F(NeighboursTest, AListThatLooksAgainTakesNoPressAway) {
+  host.Rule("1:0", "level:14");
+  ASSERT_TRUE(Play());
+  FriendInfoUI::Show(FriendOprType::好友);
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FriendInfoUI::Instance); }));
+  RunSeconds(2);
+  ASSERT_TRUE(RunUntil([] { return !RefreshUI::Instance->Object().Active(); }));
+  Pointers::Down(0, Pointers::PixelOf(FriendInfoUI::Instance->View->Back->Object()));
+  RunFrames();
+  GameDelegateMgr::CallFriendChange(RoleFriend());  // somebody else does something now
+  Pointers::Up(0);
+  RunSeconds(1);
+  EXPECT_FALSE(FriendInfoUI::Instance);
+}
 
 TEST_F(NeighboursTest, OneIsNeverAlone) {
   ASSERT_TRUE(Play());

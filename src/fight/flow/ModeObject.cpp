@@ -19,6 +19,10 @@ void ModeObject::OnDisabled() {
 
 bool ModeObject::Decides() { return Fight::Now() && Fight::Now()->referee->DecidesMode(); }
 
+void ModeObject::Tell(std::shared_ptr<BaseMessage> message) {
+  if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer()) own->PlayerInfo->Tell(std::move(message));
+}
+
 float ModeObject::Away(const PlayerControllerManager& fighter, Vec3 place) {
   constexpr float Detour = 15;  // that he makes to another one
   const float away = glm::distance(fighter.Position(), place);
@@ -74,7 +78,8 @@ void ModeObject::HearOf(PlayerInfo& by, const Deed& deed) {
   if (deed.size() < 2) return;
   if (deed[0] != HitsMonster) return Instance ? Instance->Happen(by, deed) : void();
   const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]);
-  if (!monster || deed.size() < 3) return;
+  if (!monster || deed.size() < 4) return;
+  if (deed[3] && !deed[2]) return monster->Vanish();  // it fell while nobody here could see it
   monster->BeHitWithBasicInfo(by);
-  monster->SetHurt(static_cast<float>(deed[2]) / 10, deed.size() > 3 && deed[3]);
+  monster->SetHurt(static_cast<float>(deed[2]) / 10, deed[3]);
 }

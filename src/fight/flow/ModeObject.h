@@ -7,12 +7,11 @@
 
 #include "engine/scene/component.h"
 
-class ByteReader;
-class ByteWriter;
 class MeshVisual;
 class PlayerControllerManager;
 class PlayerInfo;
 class GameObject;
+struct BaseMessage;
 struct ChickDownProtocol;
 struct TowerDownProtocol;
 
@@ -41,10 +40,9 @@ class ModeObject : public Component {
   virtual void TakeNear(const PlayerControllerManager&) {}  // the player's program takes what it wants where it stands
   virtual std::optional<Vec3> WayOut(Vec3) const { return std::nullopt; }  // from a place that is about to be struck
 
-  // Over a fight server one client decides. Five times a second the others hear how it stands there.
-  virtual int MessageNumber() const { return 10023; }
-  virtual void Tell(ByteWriter&) const {}
-  virtual void Hear(ByteReader&) {}
+  // Over a fight server one client decides, and tells the others what changes. Who has just come has missed all that.
+  virtual void TellAll() {}
+  virtual void Hear(const PlayerInfo&, const BaseMessage&) {}  // from somebody's client
   // The server decides about battle royales and where towers are pushed.
   virtual void ReceiveMseeageByChick(const ChickDownProtocol&) {}
   virtual void UpdateMessage(const TowerDownProtocol&) {}
@@ -54,7 +52,7 @@ class ModeObject : public Component {
   virtual bool KeepsHealth() const { return false; }
 
   // What a fighter does to things happens on his client at once, and on the others when they hear of it.
-  enum DeedKind : int16_t { HitsMonster, TakesBox, UsesCannon, MonsterShoots, FindsLife, BossStrikes, MonsterChanges };
+  enum DeedKind : int16_t { HitsMonster, UsesCannon, FindsLife, BossStrikes };
   using Deed = std::vector<int16_t>;  // first its kind
   static void Do(PlayerInfo& by, const Deed& deed);
   static void HearOf(PlayerInfo& by, const Deed& deed);
@@ -63,8 +61,9 @@ class ModeObject : public Component {
   void OnDisabled() override;
 
  protected:
-  virtual void Happen(PlayerInfo&, const Deed&) {}  // what isn't a hit
-  static bool Decides();                            // this client does, and the others follow it
+  virtual void Happen(PlayerInfo&, const Deed&) {}         // what isn't a hit
+  static bool Decides();                                   // this client does, and the others follow it
+  static void Tell(std::shared_ptr<BaseMessage> message);  // to them
   // How far it seems to him: farther when one of his side is nearer to it, so that not all run for the same.
   static float Away(const PlayerControllerManager& fighter, Vec3 place);
   // Where he goes to shoot at what stands there: so far from it, in sight, to and fro.

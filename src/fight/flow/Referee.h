@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -122,18 +123,20 @@ class ServerReferee : public Referee {
   void TellMode();
   void KeepTime();
   void Obtain(const GameObject& data);
-  void DataForward(const std::string& command, const GameObject::Ptr& message);
+  void OnExtensionCallBack(const std::string& command, const GameObject::Ptr& message);
+  void DataForward(const GameObject& message);
+  void MoveTo(const std::string& other);
   bool IsSilent(double joinedAt) const;
 
-  const std::string server;
+  std::string server;
   const std::unique_ptr<FightFrames> frames;
   const std::unique_ptr<NetComponent> messages;
   const std::unique_ptr<FightVoice> voice;
   std::unique_ptr<FightLinkClient2> link;
   double endsAt = 0;  // in real seconds, as the server said
   bool endIsNews = false;
-  int decider = 0;      // the role whose client decides what a mode is about
-  double nextMode = 0;  // message about it, in real seconds
+  int decider = 0;        // the role whose client decides what a mode is about
+  std::set<int> knowing;  // people who have heard how the mode stands
   bool IsJoinFightServer = false;
   bool forgotten = false;  // by the servers: it is over, or they started anew
 };

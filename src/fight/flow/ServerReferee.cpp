@@ -202,8 +202,9 @@ Routine ServerReferee::TryToJoin(bool comesBack, GameObject::Ptr& answer) {
   link = std::make_unique<FightLinkClient2>(server);
   co_await Until([this] { return link->IsOpen() || link->IsClosed() || IsGone(); });
   if (!link->IsOpen()) co_return;
-  link->told.Add(*link,
-                 [this](const std::string& command, const GameObject::Ptr& message) { DataForward(command, message); });
+  link->told.Add(*link, [this](const std::string& command, const GameObject::Ptr& message) {
+    OnExtensionCallBack(command, message);
+  });
   const auto told = std::make_shared<std::optional<GameObject::Ptr>>();
   link->Ask("JoinServer", JoinRequest(comesBack), [told](const GameObject::Ptr& data) { *told = data; });
   co_await Until([this, told] { return told->has_value() || IsGone(); });
@@ -220,6 +221,7 @@ Routine ServerReferee::StayJoined(bool comesBack) {
   while (!IsGone() && (IsJoinFightServer || Time::Now() < patience)) {
     const double next = Time::Real() + Pause;
     GameObject::Ptr answer;
+    if (IsJoinFightServer) Debuger::Log("尝试重新连接战斗服 Time:{}", Time::Now());
     co_await TryToJoin(comesBack, answer);
     forgotten |= link->IsRefused();
     if (!answer && IsJoinFightServer && !IsGone()) Msg::ShowMsgErr("连接服务器失败");
@@ -300,7 +302,7 @@ bool ServerReferee::IsSilent(double joinedAt) const {
 void ServerReferee::Obtain(const GameObject& data) {
   constexpr double Drift = 1e-3;
   const auto news = data.As<FightNews>();
-  decider = news.ow.value_or(decider);
+  if (news.ow) decider = *news.ow, knowing.clear();  // somebody may look on now
   if (news.crt) {
     const double end = Time::Real() + *news.crt;
     endsAt = endsAt > 0 ? std::min(endsAt + Drift, end) : end;
@@ -309,9 +311,25 @@ void ServerReferee::Obtain(const GameObject& data) {
   GameCache::ExtractRoomUserInfoList(data);
 }
 
-void ServerReferee::DataForward(const std::string& command, const GameObject::Ptr& message) {
-  if (command == "r") return frames->Take(*message);
-  if (command == "f") return NetComponent::ReciveMessage(*message);
+// What servers pass on, or tell by themselves, comes under any of three commands.
+void ServerReferee::DataForward(const GameObject& message) {
+  const GameObject::Ptr news = message.GetObject("dt");
+  if (news->Has("cnt1") || news->Has("iswin")) EndHere();
+  if (const std::string& other = news->GetText("server"); news->GetText("info").starts_with("start") && other != server)
+    MoveTo(other);
+  NetComponent::ReciveMessage(message);
+  if (message.Has(PushesTowers() ? "TowerDataForward" : "ar")) frames->Take(message);
+}
+
+// The fight goes on there.
+void ServerReferee::MoveTo(const std::string& other) {
+  if (other.empty()) return;
+  server = other;
+  link->Close();
+}
+
+void ServerReferee::OnExtensionCallBack(const std::string& command, const GameObject::Ptr& message) {
+  if (command == "r" || command == "f" || command == "td") return DataForward(*message);
   if (command == "v") return voice->Hear(message->As<VoiceNews>());
   if (command == "TowerCannonData" && ModeObject::Instance && ModeObject::Instance->hasBegun)
     return ModeObject::Instance->ProcessTowerCannonData(*message);
@@ -344,16 +362,14 @@ void ServerReferee::EachFrame() {
   if (!IsTimeOver()) frames->Send(*link);
 }
 
+// Who has come, or come back, doesn't know how it stands.
 void ServerReferee::TellMode() {
-  constexpr double Pause = 0.2;
-  if (!ModeObject::Instance || !DecidesMode() || Time::Real() < nextMode) return;
-  nextMode = Time::Real() + Pause;
-  ByteWriter state;
-  ModeObject::Instance->Tell(state);
-  const auto message = std::make_shared<ModeMessage>();
-  message->number = ModeObject::Instance->MessageNumber();
-  message->state = state.bytes;
-  if (!message->state.empty()) messages->AddMessageInCacheList(Role::OwnId(), message);
+  const Ref<ModeObject> mode = ModeObject::Instance;
+  const bool tells = mode && mode->hasBegun && DecidesMode();
+  std::set<int> here;
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
+    if (tells && !seat->isRobot && seat->pcm && seat->pcm->IsOnline) here.insert(seat->gid);
+  if (!std::ranges::includes(std::exchange(knowing, here), here)) mode->TellAll();
 }
 
 void ServerReferee::Hit(PlayerControllerManager& by, PlayerControllerManager& victim, const Blow& blow) {

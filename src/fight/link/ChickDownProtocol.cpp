@@ -61,7 +61,9 @@ bool ChickDownProtocol::FromBytes(const GameObject& record, FightStyle) {
   items(groups);
   for (; groups > 0 && !items.IsShort(); --groups) {
     std::vector<DTSItem> changed;
-    items(toSendServerClock.emplace_back());
+    int16_t clock = 0;
+    items(clock);
+    if (!std::ranges::count(toSendServerClock, clock)) toSendServerClock.push_back(clock);
     ::Pass(items, changed);
   }
   std::erase_if(receiveDtsItemData, [](const DTSItem& item) { return !item.ItemId; });

@@ -1,11 +1,13 @@
 #include "fight/link/FightFrames.h"
 
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/SystemTime.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/physics/colliders.h"
 #include "fight/ChickUpProtocol.h"
 #include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerCharatorController.h"
@@ -47,8 +49,10 @@ int16_t TakePoints(PlayerInfo& info) {
   return static_cast<int16_t>(points);
 }
 
-// The weapon that is being used.
+// The weapon that is being used. Slides and super jumps have none.
 void TellAim(const PlayerControllerManager& fighter, UpProtocolItem& item) {
+  if (item.IsFlyInMiniMap() || item.Action() == SkillState::滑梯)
+    return void(item.MsgSEnum = static_cast<uint8_t>(SkillEnums::Bullet));
   const std::shared_ptr<SkillMessage>& shot = fighter.TempData.shot;
   const Skill* const row = shot && item.IsAttack() ? GameCache::BaseSkills.Find(shot->SkillID) : nullptr;
   if (!row) return;
@@ -95,12 +99,14 @@ void FightFrames::Send(FightLinkClient2& link) {
 GameObject::Ptr FightFrames::Fill(MightUpProtocol& record) {
   constexpr size_t MostBefore = 30;
   ClientNews news{.t = static_cast<int32_t>(std::lround(LeftJoyOperating::Clock() * 1000))};
+  bool isBack = false;
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (!fighter) continue;
     PlayerInfo& info = *fighter->PlayerInfo;
     const int seat = SeatOf(*fighter);
     if (!info.RunsHere()) info.AddMoScroe = 0;
     if (!info.RunsHere() || !seat || seat > std::ssize(record.PlayerAndRobotsAtLoc)) continue;
+    isBack |= CheckToBack(*fighter);
     UpProtocolItem& item = record.PlayerAndRobotsAtLoc[static_cast<size_t>(seat - 1)].emplace(ItemOf(*fighter));
     item.AddMoScore = TakePoints(info);
   }
@@ -116,10 +122,7 @@ GameObject::Ptr FightFrames::Fill(MightUpProtocol& record) {
       news.hp.insert(news.hp.end(), {static_cast<int16_t>(what.first), whole, static_cast<int16_t>(what.second)});
       share -= whole;
     }
-  if (const Ref<ModeObject> mode = Fight::Now()->referee->DecidesMode() ? ModeObject::Instance : nullptr)
-    if (const auto standing = mode->Score())
-      news.ms = {static_cast<int16_t>(standing->left), static_cast<int16_t>(standing->right),
-                 static_cast<int16_t>(mode->IsOver())};
+  if (isBack) ReceiveCount = ClientClock;
   record.UpClientClock = ClientClock++;
   auto* const tower = dynamic_cast<TowerUpProtocol*>(&record);
   if (tower) tower->GuardHitDatas = std::exchange(guardHits, {});
@@ -177,12 +180,29 @@ void FightFrames::Change(const PlayerControllerManager& fighter, int weapon, flo
 }
 
 void FightFrames::Forget(int16_t heard) {
+  if (before.empty() || static_cast<int16_t>(heard - before.front().first) < 0) return;
+  ReceiveCount = ClientClock;
   while (!before.empty() && static_cast<int16_t>(heard - before.front().first) >= 0) before.pop_front();
+}
+
+// While the server hears nothing he gets nowhere. One that answers late has heard him.
+bool FightFrames::CheckToBack(PlayerControllerManager& fighter) {
+  constexpr int MostUnheard = 3;  // records
+  const PlayerInfo& info = *fighter.PlayerInfo;
+  const auto last = LastMsgPos.find(SeatOf(fighter));
+  if (last == LastMsgPos.end()) return false;
+  if (info.Hp->IsReliving()) last->second = fighter.Position();
+  if (info.Hp->IsReliving() || info.IsFlying || info.IsPaoPaoTujin || info.IsSliding ||
+      static_cast<int16_t>(ClientClock - ReceiveCount) <= MostUnheard)
+    return false;
+  fighter.mCharactrerController->Teleport(last->second);
+  return true;
 }
 
 void FightFrames::GoOnFrom(int16_t serverClock) {
   const auto clock = static_cast<int16_t>(serverClock / 1.5f);
   if (static_cast<int16_t>(clock - ClientClock) > 0) ClientClock = clock;
+  ReceiveCount = ClientClock;
 }
 
 // Down
@@ -195,15 +215,28 @@ void FightFrames::Take(const GameObject& picture) {
   // One that was overtaken on its way is dropped. A server that began anew is late only once.
   const int16_t clock = shorts->front();
   const bool isLate = static_cast<int16_t>(clock - serverMSGClock) < 0;
+  if (isLate && style != FightStyle::大逃杀)
+    Debuger::LogError("乱序-----------down.ServerClock:{} serverMSGClock:{}", clock, serverMSGClock);
   serverMSGClock = clock;
-  if (isLate) return;
   if (!down) down = MightDownProtocol::Make(style);
+  if (isLate) return TakeThings(picture);
   if (!down->FromBytes(picture, style)) return LogWarning("the fight server sent a picture that ends too early");
   // The fastest picture tells best; clocks drift apart a little.
   constexpr double Drift = 1e-4;
   const double began = heardAt - serverMSGClock * MightDownProtocol::Pause;
   beganAt = beganAt == 0 ? began : std::min(beganAt + Drift, began);
   if (down->hasSeats) Apply(picture);
+}
+
+// Which things of a battle royale changed hands may be told only once.
+void FightFrames::TakeThings(const GameObject& picture) {
+  auto* const known = dynamic_cast<ChickDownProtocol*>(down.get());
+  const Ref<ModeObject> mode = ModeObject::Instance;
+  ChickDownProtocol late;
+  if (!known || !mode || !mode->hasBegun || !late.FromBytes(picture, FightStyle::大逃杀)) return;
+  for (const int16_t clock : late.toSendServerClock) known->toSendServerClock.push_back(clock);
+  late.PlayerAndRobots.clear();
+  mode->ReceiveMseeageByChick(late);
 }
 
 uint32_t FightFrames::ServerTime() const {
@@ -230,6 +263,7 @@ void FightFrames::Apply(const GameObject& picture) {
       fighter.head->SetUIHeadDropLine(item.isOnline);
     }
     if (item.isOnline && info.IsMain()) Forget(item.BackClientClock);
+    if (item.isOnline && info.RunsHere()) LastMsgPos[seat->Loc()] = item.Pos;
     const double time =
         times && i < times->size() ? (*times)[i] * 1e-3 : item.BackClientClock * MightUpProtocol::Frequency;
     if (item.isOnline && fighter.oLeftJoyOperating) fighter.oLeftJoyOperating->MessageByFrameByteArray(time, item);

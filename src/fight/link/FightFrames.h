@@ -19,8 +19,8 @@ class FightFrames {
   void Take(const GameObject& picture);
   static UpProtocolItem ItemOf(const PlayerControllerManager& fighter);  // one that this client runs
   int16_t ServerClock() const { return serverMSGClock; }                 // of the last picture
-  void GoOnFrom(int16_t serverClock);                                    // another run of this client told something
-  uint32_t ServerTime() const;  // milliseconds since the fight began there, as far as this client can tell
+  void GoOnFrom(int16_t serverClock);  // the server hears this client again, or another run of it
+  uint32_t ServerTime() const;         // milliseconds since the fight began there, as far as this client can tell
   double HeardAt() const { return heardAt; }  // real seconds, of the last picture; 0: there was none
 
   // A fighter of this client hit somebody: the server says what comes of it. `harm` in hit points.
@@ -39,10 +39,14 @@ class FightFrames {
   };
   GameObject::Ptr Fill(MightUpProtocol& record);
   void Forget(int16_t heard);
+  bool CheckToBack(PlayerControllerManager& fighter);
   void Apply(const GameObject& picture);
+  void TakeThings(const GameObject& picture);  // of one that was overtaken
 
   std::unique_ptr<MightDownProtocol> down;
   int16_t ClientClock = 0, serverMSGClock = 0;  // the next record's, the last picture's
+  int16_t ReceiveCount = 0;                     // the next record's when the server last confirmed one
+  std::map<int, Vec3> LastMsgPos;               // by seat: where the server saw those that this client runs
   std::vector<Hit> hitDataCache;                // since the last record
   std::vector<GuardHitData> guardHits;
   std::map<std::pair<int, int>, float> changed;            // by seat and weapon

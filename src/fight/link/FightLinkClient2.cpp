@@ -61,7 +61,7 @@ void FightLinkClient2::Ask(const std::string& command, GameObject::Ptr request, 
   if (state != State::Open) return answer ? answer(nullptr) : void();
   const int number = ++lastNumber;
   asked.push_back({command, number, std::move(answer)});
-  request->Put("sc", std::to_string(number)).Put("ck", std::string());
+  request->Put("sc", command).Put("ck", std::string());
   link.Request(command, std::move(request));
   // Who doesn't answer is gone.
   After(*this, AnswerTime, [this, number] {
@@ -70,11 +70,8 @@ void FightLinkClient2::Ask(const std::string& command, GameObject::Ptr request, 
 }
 
 void FightLinkClient2::Respond(const std::string& command, const GameObject::Ptr& response) {
-  const std::string& source = response->GetText("sc");
-  const auto found = std::ranges::find_if(asked, [&](const Asked& waiting) {
-    return waiting.command == command && std::to_string(waiting.number) == source;
-  });
-  if (found == asked.end()) return told(command, response);
+  const auto found = std::ranges::find(asked, command, &Asked::command);
+  if (found == asked.end() || response->GetText("sc") != command) return told(command, response);
   const std::string& why = response->GetText("ds");
   const bool closed = why == "系统正在维护", silent = why == "common_1" || why == "common_2";
   if (silent)

@@ -31,7 +31,7 @@ class FightLinkClient2 : public Tracked {
  private:
   enum class State : uint8_t { Connecting, Open, Closed };
   struct Asked {
-    std::string command;
+    std::string command;  // also its source, which the answer repeats
     int number;
     Answer answer;
   };

@@ -46,7 +46,6 @@ struct ClientNews {
   // What each hit takes from each whom it hit, in hundredths of a percent of all his hit points: with buffs, as strong
   // as a robot may be, and all bullets of one shot. What it takes from a tower, in tenths of hit points.
   std::vector<int16_t> harm;
-  std::vector<int16_t> hp;                 // what else they won or lost, in threes: a seat, such hundredths, a skill
-  std::optional<std::vector<int16_t>> ms;  // how a mode stands: left, right, whether it is over
-  FIELDS(t, harm, hp, ms)
+  std::vector<int16_t> hp;  // what else they won or lost, in threes: a seat, such hundredths, a skill
+  FIELDS(t, harm, hp)
 };

@@ -170,6 +170,7 @@ void LeftJoyOperating::Act(const std::shared_ptr<BaseMessage>& message) {
   if (const auto buff = std::dynamic_pointer_cast<BuffMessage>(message)) {
     const auto type = static_cast<BuffType>(buff->buffType);
     if (buff->buffstatue == BuffStatue::开始) {
+      if (ModeObject::Instance) ModeObject::Instance->Hear(*pcm.PlayerInfo, *buff);
       TakeTrap(buff->buffIndexInList, pcm.Position());
       buffs->AddBuffFromNet(buff->BuffID, type, buff->buffIndexInList);
     } else {

@@ -1,6 +1,8 @@
 #include "fight/link/NetComponent.h"
 
 #include "core/GameCache.h"
+#include "data/Role.h"
+#include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -12,6 +14,8 @@
 #include "fight/link/FightLinkClient2.h"
 #include "fight/link/InFightMessages.h"
 #include "fight/link/LeftJoyOperating.h"
+#include "fight/link/ModeMessages.h"
+#include "fight/link/MonsterMessageManager.h"
 #include "fight/link/SharedInk.h"
 
 namespace {
@@ -71,6 +75,17 @@ void NetComponent::AddMessageInCacheList(int sender, std::shared_ptr<BaseMessage
   own.messages.push_back(std::move(message));
 }
 
+// What is a list of numbers has a message of its own.
+static bool TellNumbers(FightLinkClient2& link, int sender, double since, const BaseMessage& message) {
+  const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(sender);
+  const Ref<RoomUserInfo> seat = fighter ? fighter->PlayerInfo->ORoomUserInfo : nullptr;
+  const GameObject::Ptr numbers = MonsterMessageManager::Write(seat ? seat->Loc() : 0, message);
+  if (!numbers) return false;
+  numbers->Put("u", sender).Put("t", static_cast<int32_t>(std::lround(since * 1000)));
+  link.Tell("d", numbers);
+  return true;
+}
+
 // Over TCP: a lost grenade is worse than a late one. Ink travels apart, as it is told again to those who come later:
 // nobody shall throw his grenade once more for them.
 void NetComponent::Send(FightLinkClient2& link) {
@@ -78,6 +93,9 @@ void NetComponent::Send(FightLinkClient2& link) {
     return std::dynamic_pointer_cast<InkMessage>(message) != nullptr;
   };
   for (auto& [sender, held] : std::exchange(waiting, {})) {
+    std::erase_if(held.messages, [&, who = sender, since = held.since](const std::shared_ptr<BaseMessage>& message) {
+      return TellNumbers(link, who, since, *message);
+    });
     const auto ink = std::ranges::stable_partition(held.messages, std::not_fn(isInk));
     const auto send = [&, since = held.since](auto messages, bool stays) {
       Packet packet(sender);
@@ -109,30 +127,30 @@ void NetComponent::Repeat(FightLinkClient2& link, double until) const {
     if (time < until) link.Tell("d", ink);
 }
 
+// One by one: what can't be read spoils no other.
 void NetComponent::ReciveMessage(const GameObject& relayed) {
-  ByteReader packet(relayed.GetBytes("m"));
-  const int sender = packet.I32();
+  const std::optional<double> time = relayed.Has("t") ? std::optional(relayed.GetInt("t") * 1e-3) : std::nullopt;
+  if (relayed.Has("i")) Take(relayed.GetInt("u"), time, MonsterMessageManager::Read(relayed));
+  const InFightMessages::Packet packet = InFightMessages::ReadAll(relayed.GetBytes("m"));
+  for (const std::shared_ptr<BaseMessage>& message : packet.messages) Take(packet.sender, time, message);
+}
+
+void NetComponent::Take(int sender, std::optional<double> time, const std::shared_ptr<BaseMessage>& message) {
+  if (sender == Role::OwnId()) return;  // some servers tell it to everybody
   const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(sender);
   if (!fighter) return Complain("a fight message of {}, who isn't here", sender);
-  for (int left = packet.U16(); left > 0 && !packet.Failed(); --left) {
-    const std::shared_ptr<BaseMessage> message = InFightMessages::Read(packet.Raw(packet.U16()));
-    if (!message) return Complain("{} sent a fight message that can't be read", sender);
-    if (const auto mode = std::dynamic_pointer_cast<ModeMessage>(message)) {
-      ByteReader state(mode->state);
-      const Ref<ModeObject> object = ModeObject::Instance;
-      if (object && object->hasBegun && Fight::Now()->referee->Decides(sender) &&
-          object->MessageNumber() == mode->number)
-        object->Hear(state);
-      continue;
-    }
-    const auto deed = std::dynamic_pointer_cast<DeedMessage>(message);
-    if (deed && ModeObject::Instance && ModeObject::Instance->KeepsHealth())
-      ModeObject::HearOf(*fighter->PlayerInfo, deed->numbers);
-    else if (fighter->oLeftJoyOperating && ScenesManager::SGameStaue() != GameStatue::结束)
-      fighter->oLeftJoyOperating->ISFMessageOne(
-          relayed.Has("t") ? relayed.GetInt("t") * 1e-3 : fighter->oLeftJoyOperating->Play().Newest(), message);
-    // The last of all, or of somebody who runs here by now.
-    else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message))
-      SharedInk::Take(*ink, *fighter->PlayerInfo);
+  if (!message) return Complain("{} sent a fight message that can't be read", sender);
+  const Ref<ModeObject> mode = ModeObject::Instance;
+  const bool isOfMode = dynamic_cast<const ModeMessage*>(message.get());
+  const auto deed = std::dynamic_pointer_cast<DeedMessage>(message);
+  if (isOfMode) {
+    const bool mayTell = dynamic_cast<const ItemDieMessage*>(message.get()) || Fight::Now()->referee->Decides(sender);
+    if (mode && mode->hasBegun && mayTell) mode->Hear(*fighter->PlayerInfo, *message);
+  } else if (deed && mode && mode->KeepsHealth()) {
+    ModeObject::HearOf(*fighter->PlayerInfo, deed->numbers);
+  } else if (fighter->oLeftJoyOperating && ScenesManager::SGameStaue() != GameStatue::结束) {
+    fighter->oLeftJoyOperating->ISFMessageOne(time.value_or(fighter->oLeftJoyOperating->Play().Newest()), message);
+  } else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) {
+    SharedInk::Take(*ink, *fighter->PlayerInfo);  // the last of all, or of somebody who runs here by now
   }
 }

@@ -4,6 +4,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/net/game_object.h"
@@ -19,6 +20,8 @@ class NetComponent {
   static void ReciveMessage(const GameObject& relayed);
 
  private:
+  // `time`: on the clock of who tells it.
+  static void Take(int sender, std::optional<double> time, const std::shared_ptr<BaseMessage>& message);
   struct Waiting {
     double since = 0;  // real seconds
     std::vector<std::shared_ptr<BaseMessage>> messages;

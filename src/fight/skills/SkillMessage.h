@@ -25,12 +25,6 @@ struct SkillMessage : BaseMessage {
 // The sender was detected, and is outlined until he falls.
 struct SeenMessage : BaseMessage {};
 
-// How the car, the areas or the boxes of a kind of fight stand, from the client that decides about them.
-struct ModeMessage : BaseMessage {
-  int number = 0;  // of its kind
-  std::vector<uint8_t> state;
-};
-
 // What a fighter does to what a kind of fight is about: hits a monster, takes a box, fires the cannon. The mode reads
 // it.
 struct DeedMessage : BaseMessage {

@@ -7,6 +7,7 @@
 #include "data/TeamInfo.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
+#include "ui/RefreshUI.h"
 #include "ui/UIWrapper.h"
 
 bool TeamRoom::IsMatching() { return GameCache::TeamInfos->State == static_cast<int>(RoomStatus::匹配中); }
@@ -48,6 +49,7 @@ void TeamRoom::Refresh() {
 void TeamRoom::CountTime() {
   constexpr int CheckEvery = 60;  // a push may have been lost
   nodes.time->SetText(UtilTool::GetTimeFormat(++seconds, UtilTool::TimeType::分));
+  const RefreshUI::Unasked unasked;
   if (seconds > 0 && seconds % CheckEvery == 0) ServerAPI::TeamOPCheck();
 }
 

@@ -90,8 +90,10 @@ std::optional<Vec3> BehaviorTree::Aim() const {
 // What the tasks use
 
 void BehaviorTree::SetNavAgentSpeed() {
-  constexpr float Pace = 0.85f;  // of a fighter's
+  constexpr float Pace = 0.85f, Acceleration = 10;  // of a fighter's; metres a second, each second
   navAgent->SetEnabled(true);
+  navAgent->acceleration = Acceleration;
+  navAgent->turningSpeed = AICache::patrolAngularSpeed;
   RobotBody::SetNavAgentSpeed();
   navAgent->speed *= Pace;
 }

@@ -95,7 +95,7 @@ Status FlyRobotAgent::SkillEBTStatus() {
   constexpr float Lasts = 2;  // seconds until the next attack
   if (!std::exchange(holds, true)) {
     monsC->SendGVEMonsterStatue(casts ? GVEFlyRobotStatue::法术攻击 : GVEFlyRobotStatue::射击);
-    monsC->ShootAt(GetAimSkillEndPos());
+    monsC->ShootAt(GetAimSkillEndPos(), casts);
     currentSkillContinuteTime = 0;
   }
   currentSkillContinuteTime += tick;

@@ -11,6 +11,7 @@
 #include "social/PlayerMenu.h"
 #include "ui/EmptyList.h"
 #include "ui/Msg.h"
+#include "ui/RefreshUI.h"
 #include "ui/Says.h"
 #include "ui/Screens.h"
 #include "ui/Tabs.h"
@@ -68,6 +69,7 @@ void FriendInfoUI::OnStarted() {
   View->UnderBg_InputField1->entered.Add(*this, [this] { OnSearch(); });
   View->mTabs->Open([this](int tab) { ShowTab(static_cast<FriendOprType>(tab + 1)); }, static_cast<int>(type) - 1);
   const auto lookAgain = [this] {
+    const RefreshUI::Unasked unasked;
     if (type == FriendOprType::好友) AskStates();
   };
   GameDelegateMgr::RegFriendChange(*this, [this, lookAgain](const RoleFriend&) {
@@ -76,6 +78,7 @@ void FriendInfoUI::OnStarted() {
   });
   Every(*this, StatesEvery, StatesEvery, lookAgain);
   GameDelegateMgr::RegFriendMsgChange(*this, [this] {
+    const RefreshUI::Unasked unasked;
     if (type == FriendOprType::消息 && GameCache::isUnReadFriendMsg) AskMessages();  // one more came
   });
 }

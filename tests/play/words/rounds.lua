@@ -1,16 +1,11 @@
 -- Two play several rounds in one room, with the robots that come: one chooses what about, the other one follows. Only
 -- the fights take their time.
 local room = "RoomInfo(Clone)/"
-local result
 local function rooms()
   hurry(4)
   enter()
   wait(0.5)
-  press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
-  hotfix("ServerEventListener.ShowFightResult", function(settlement)
-    result = settlement.cnt1 .. ":" .. settlement.cnt2 .. " " .. settlement.results
-    original(settlement)
-  end)
+  return press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 end
 -- The friend is ready, and so are as many as are wanted.
 local function is_complete(plates, wanted)
@@ -24,28 +19,28 @@ local function is_complete(plates, wanted)
   end
   return ready >= wanted and friends > 0
 end
-local function play(act)
+local function play(round, ended, act)
   waitfor(function() return find(windows .. "fightpanel(Clone)") end, 300)
   hurry(1)
   if act then act() end
-  waitfor(function() return result end, 300)
-  hurry(4)
+  waitfor(ended, 300)
+  log("result " .. round .. " " .. ended())
+  return hurry(4)
 end
 
 -- Each with its number and name, how many have to be ready, and what to do in it.
 function lead_rounds(ways)
   rooms()
   press("RoomList-new(Clone)/CreateBtn")
-  for _, way in ipairs(ways) do
+  for round, way in ipairs(ways) do
     press(room .. "ModeBtn")
     press("ModelSelect(Clone)/Bg/Close")
     call("RoomInfoUI.ChangeMode", find(windows .. "RoomInfo(Clone)"), way.style)
     waitfor(function() return find(windows .. room .. "ModeBtn/Name"):text() == way.name end, 120)
     waitfor(function() return is_complete(way.isBrawl and "LuanDouName" or "NormalName", way.ready or 2) end, 300)
-    result = nil
+    local ended = ending()
     start(room, "GameStartBtn")
-    play(way.act)
-    log("result " .. result)
+    play(round, ended, way.act)
     if way.isBrawl then wait(5) else press("fightresult(Clone)/Back") end
     wait(1)
     call("FightResult3C.ExitToRoom")
@@ -60,13 +55,11 @@ function follow_rounds(count)
   waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end, 300)
   tap(first)
   there(room .. "GameStartBtn/ReadyBtn")
-  for _ = 1, count do
+  for round = 1, count do
     there(room .. "GameStartBtn")
     wait(1)
     if shown(room .. "GameStartBtn/ReadyBtn") then press(room .. "GameStartBtn") end
-    result = nil
-    play()
-    log("result " .. result)
+    play(round, ending())
     wait(5)
     call("FightResult3C.ExitToRoom")
   end

@@ -45,6 +45,15 @@ function fight(seconds)
   waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
   if seconds then return call("Fight.EndIn", seconds) end
 end
+-- Gives a function that says how this fight ended, once it has.
+function ending()
+  local result
+  hotfix("ServerEventListener.ShowFightResult", function(settlement)
+    result = settlement.cnt1 .. ":" .. settlement.cnt2 .. " " .. settlement.results
+    original(settlement)
+  end)
+  return function() return result end
+end
 -- Through the pages after a fight, one 继续 after the other.
 local pages = {"fightresult(Clone)/Back", "fightresultcj(Clone)/Sure", "rankfightresultexp(Clone)/Back",
   "fightresultexp(Clone)/Back", "fightresultlist(Clone)/SureBtn", "ldfightresultlist(Clone)/Back"}

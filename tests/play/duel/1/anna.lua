@@ -17,16 +17,12 @@ press("RoomList-new(Clone)/CreateBtn")
 waitfor(isComplete, 240)
 start("RoomInfo(Clone)/", "GameStartBtn")
 
-local result
-hotfix("ServerEventListener.ShowFightResult", function(settlement)
-  result = settlement.cnt1 .. ":" .. settlement.cnt2 .. " " .. settlement.results
-  original(settlement)
-end)
+local ended = ending()
 fight()
 local own = call("FightCache.MainPlayer")
 local function run(rounds)
   for _ = 1, rounds do
-    if result then return end
+    if ended() then return end
     call("PlayerControllerManager.On_JoystickLeftMove", own, {x = 0, y = 1})
     wait(1.5)
     call("PlayerControllerManager.PlayerJump", own)
@@ -62,7 +58,7 @@ hotfix("FightLinkClient2.Begin", nil)
 wait(5)
 shot("back.png")
 run(100)
-log("result " .. result)
+log("result " .. ended())
 wait(6)  -- the last shots land while the banner stands
 log("ink " .. call("PaintText.Sample", 1))
 wait(2)

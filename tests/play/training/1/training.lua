@@ -58,7 +58,7 @@ log("home")
 
 -- The run. Where the way is only long, he jumps.
 call("Screens.Open", "FightTrainUI")
-press("FightTrain(Clone)/Lower")
+press("FightTrain(Clone)/StrengthenTrain")
 local function screen() return find(windows .. "fightpanel(Clone)") end
 local function jump(mark)
   return function()
