@@ -67,6 +67,8 @@ int GetPlace(lua_State* L) {
 bool PushObstacle(lua_State* L, const SceneObject& node) {
   const char* name = node.Name().c_str();
   if (!node.Active()) return lua_pushfstring(L, "\"%s\" is not shown", name);
+  if (const Ref<Button> button = node.Get<Button>(); button && !button->interactable)
+    return lua_pushfstring(L, "\"%s\" is switched off", name);
   const Ref<SceneObject> top = Pointers::NodeAt(Pointers::PixelOf(node));
   if (!top) return lua_pushfstring(L, "\"%s\" takes no touches", name);
   if (top->IsBelow(node) || node.IsBelow(*top)) return false;
