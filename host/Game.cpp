@@ -60,7 +60,7 @@ void Game::TellBelongings(Link& link) {
 }
 
 const Role& Game::Ask(const Player& player) {
-  SystemTime::SetSyncTime(Now());
+  SystemTime::syncTimeLong(Now());
   GameCache::GameUserInfo = Role::FromLogin(LoginReply(player));
   Role& role = *GameCache::GameUserInfo;
   for (const auto& [id, held] : player.items)

@@ -27,6 +27,7 @@ void Places::Free(int role, int loss) {
 void Places::Begin(int role) {
   game.teams.Leave(role, Teams::Vanishes);
   if (!game.rooms.Expects(role)) game.rooms.Kick(role);
+  if (Room* const room = game.rooms.Of(role); room && room->gathers) room->loaded.erase(role);
   Presence::Tell(game, role);
 }
 

@@ -103,7 +103,8 @@ static void Tell(Game& game, const Room& room, DTSRoomOprType what, Json more) {
   for (const Seat& seat : room.seats) game.Push(seat.gid, IslandPush, more);
 }
 
-void ShowIsland(Game& game, const Room& room, int role, bool comesBack) {
+void ShowIsland(Game& game, Room& room, int role, bool comesBack) {
+  room.loaded.insert(role);
   constexpr int Waits = 1;
   const Json text = Text(game, room, 0);
   Json users = Json::List({});
@@ -122,20 +123,23 @@ void LeaveIsland(Game& game, const Room& room, int role) {
   Tell(game, room, DTSRoomOprType::离开大逃杀队伍, Json::Of({{"gid", role}}));
 }
 
-// All go together. Where nobody is just now, the island waits for who comes back.
+// All who are there go together. Where nobody is just now, the island waits for who comes back.
 static void GoToBattle(Game& game, int number) {
   constexpr int Runs = 2;
   Room* const room = game.rooms.Find(number);
   if (!room || !room->gathers) return;
-  if (std::ranges::none_of(room->seats, [&](const Seat& seat) { return game.host.LinkOf(seat.gid) != nullptr; }))
-    return game.host.After(SecondsOnIsland, [&game, number] { GoToBattle(game, number); });
+  std::vector<int> there;
+  for (const Seat& seat : room->seats)
+    if (room->loaded.contains(seat.gid) && game.host.LinkOf(seat.gid)) there.push_back(seat.gid);
+  if (there.empty()) return game.host.After(SecondsOnIsland, [&game, number] { GoToBattle(game, number); });
   room->gathers = false;
   room->running = true;
   Begun::For(game, *room);
   if (room->served) game.host.fights->Begin(*room);
   room->start = Text(game, *room, CmdRoom::StartFight);
   Tell(game, *room, DTSRoomOprType::开始战斗, Json::Of({{"state", Runs}}));
-  game.rooms.ToRoom(*room, game.rooms.StartText(*room));  // who is still on his way to the island learns it by that
+  // Who is still on his way to the island learns it by this. Who began his client anew is asked whether he comes.
+  for (const int role : there) game.Push(role, 12, game.rooms.StartText(*room));
 }
 
 // Neighbours fill the teams, and robots what is left. Who is alone with them fights on his own device.

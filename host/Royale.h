@@ -12,7 +12,7 @@ struct Team;
 constexpr int RoyaleStyle = 7;
 void StartRoyale(Game& game, const std::vector<Team*>& teams);  // all of one kind
 // Where they gather before.
-void ShowIsland(Game& game, const Room& room, int role, bool comesBack);
+void ShowIsland(Game& game, Room& room, int role, bool comesBack);
 void LeaveIsland(Game& game, const Room& room, int role);  // the others see it
 
 }  // namespace host

@@ -22,7 +22,7 @@ std::shared_ptr<SceneObject> OnHead(const std::string& name) {
   return all && all->Has(name) ? all->Load<SceneObject>(name) : nullptr;
 }
 
-std::shared_ptr<SceneObject> ModelOf(int id) {
+std::shared_ptr<SceneObject> GetClothesAsset(int id) {
   const Item* const item = Item::GetItemByID(id);
   if (!item) return nullptr;
   const std::string name = ArtUrl(item->Model);
@@ -56,17 +56,17 @@ void Dye(SceneObject& piece, const ClothData& colours) {
 
 }  // namespace
 
-bool ClothesController::Put(Worn& place, int id) {
-  if (id == place.id) return false;
+void ClothesController::Put(Worn& place, int id) {
+  if (id == place.id) return;
   for (const Ref<SceneObject>& part : place.parts)
     if (part) part->DestroyNow();
   place = {id};
   if (const Ref<SceneObject> piece = Piece(id)) PutOn(place, piece);
-  return true;
+  Settle();
 }
 
 Ref<SceneObject> ClothesController::Piece(int id) {
-  const std::shared_ptr<SceneObject> model = ModelOf(id);
+  const std::shared_ptr<SceneObject> model = GetClothesAsset(id);
   if (!model) return nullptr;
   const Ref<SceneObject> piece = SceneObject::Copy(*model);
   if (const Ref<ClothData> colours = piece->Get<ClothData>()) Dye(*piece, *colours);
@@ -107,31 +107,30 @@ void ClothesController::Settle() {
   if (const Ref<PersonColorController> colours = Get<PersonColorController>()) colours->Repaint();
 }
 
-void ClothesController::Wear(const CharacterLook& look) {
-  bool changed = false;
+void ClothesController::InitWithCharacter(const CharacterLook& look) {
   if (look.sex != 1 && hair.parts.empty())
     if (const std::shared_ptr<SceneObject> model = OnHead("hair_girl")) {
       // It grows in place of the plain one: hats cover it by the same tags.
       for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>())
         if (part->Object().Tag() == "tuft" || part->Object().Tag() == "locks") part->Object().DestroyNow();
       PutOn(hair, SceneObject::Copy(*model));
-      changed = true;
+      Settle();
     }
-  for (const auto& [place, id] : {std::pair(&tire, look.worn.TireID),
-                                  {&cloth, look.worn.ClothID},
-                                  {&shoes, look.worn.ShoesID},
-                                  {&pendant, look.worn.PendantID},
-                                  {&armour, look.worn.HujiaID}})
-    changed |= Put(*place, id);
-  if (changed) Settle();
+  ChangeTire(look.worn.TireID);
+  ChangeClothes(look.worn.ClothID);
+  ChangeShoes(look.worn.ShoesID);
+  ChangePendant(look.worn.PendantID);
+  WearArmour(look.worn.HujiaID);
 }
+
+void ClothesController::ChangeTire(int tireID) { Put(tire, tireID); }
+void ClothesController::ChangeClothes(int clothID) { Put(cloth, clothID); }
+void ClothesController::ChangeShoes(int shoeID) { Put(shoes, shoeID); }
+void ClothesController::ChangePendant(int pendantID) { Put(pendant, pendantID); }
+void ClothesController::WearArmour(int item) { Put(armour, item); }
 
 std::vector<Ref<SceneObject>> ClothesController::Loose() const {
   std::vector<Ref<SceneObject>> loose = tire.parts;
   loose.insert(loose.end(), shoes.parts.begin(), shoes.parts.end());
   return loose;
-}
-
-void ClothesController::WearArmour(int item) {
-  if (Put(armour, item)) Settle();
 }

@@ -8,7 +8,11 @@ struct CharacterLook;
 
 class ClothesController : public Component {
  public:
-  void Wear(const CharacterLook& look);
+  void InitWithCharacter(const CharacterLook& look);
+  void ChangeTire(int tireID);  // what the head wears
+  void ChangeClothes(int clothID);
+  void ChangeShoes(int shoeID);
+  void ChangePendant(int pendantID);            // on the back
   void WearArmour(int item);                    // 0 takes it off
   std::vector<Ref<SceneObject>> Loose() const;  // what comes off in a fall: hat and shoes
   static Ref<SceneObject> Piece(int item);      // by itself; null when it isn't worn
@@ -22,7 +26,7 @@ class ClothesController : public Component {
   };
   Worn hair, tire, cloth, shoes, pendant, armour;  // hair comes with the sex
 
-  bool Put(Worn& place, int id);  // whether that changed anything
+  void Put(Worn& place, int id);
   void PutOn(Worn& place, Ref<SceneObject> piece);
   void Settle();  // after changes: what lies below is hidden, colours are right
 };

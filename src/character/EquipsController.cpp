@@ -16,6 +16,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/model/WeaponEventController.h"
+#include "fight/skills/SkillServers.h"
 
 namespace {
 
@@ -79,7 +80,7 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   });
   if (!pcm) return;
   pcm->rpcPlayerManager->CWeaponType = family;
-  const Skill* const attack = GameCache::BaseSkills.Find(item->SkillID1);
+  const Skill* const attack = SkillServers::GetSkillByID(item->SkillID1);
   const auto hands = Object().GetBelow<AnimationEventController>();
   if (attack && hands) hands->InitRecoilForce(*attack);
 }

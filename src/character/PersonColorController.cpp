@@ -1,6 +1,7 @@
 #include "character/PersonColorController.h"
 
 #include "character/EquipsController.h"
+#include "core/SettingUtil.h"
 #include "engine/render/renderers.h"
 
 namespace {
@@ -12,10 +13,19 @@ Colour SkinOf(const Colour& colour) {
   return Lerp(colour, Bare, 0.45f * light * light);
 }
 
+template <size_t Count>
+const Colour& Nearest(const Colour (&palette)[Count], int index) {
+  return palette[std::clamp(index, 0, static_cast<int>(Count) - 1)];
+}
+
 }  // namespace
 
 static const RegisterComponent<PersonColorController> registered;
 
+void PersonColorController::InitWithCharactor(int characterColor, int eyeColor) {
+  LoadSkinColor(Nearest(SettingUtil::skinTrueColors, characterColor));
+  LoadEyeColor(Nearest(SettingUtil::eyeColors, eyeColor));
+}
 void PersonColorController::LoadSkinColor(const Colour& colour) {
   skin = colour;
   Paint({"Skin", "Face", "Throat", "EarL", "EarR"}, SkinOf(colour));
@@ -24,14 +34,14 @@ void PersonColorController::LoadEyeColor(const Colour& colour) {
   eyes = colour;
   Paint({"PupilL", "PupilR"}, colour);
 }
-void PersonColorController::LoadBodyColor(const Colour& colour) {
-  body = colour;
-  Paint({"Team"}, colour);
+void PersonColorController::ChangeColorOfAll(const Colour& willToColor) {
+  body = willToColor;
+  Paint({"Team"}, willToColor);
 }
 void PersonColorController::Repaint() {
   if (skin) LoadSkinColor(Colour(*skin));
   if (eyes) LoadEyeColor(Colour(*eyes));
-  if (body) LoadBodyColor(Colour(*body));
+  if (body) ChangeColorOfAll(Colour(*body));
 }
 
 // A weapon that isn't in a fight has the colours of its picture.

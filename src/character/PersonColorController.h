@@ -7,10 +7,11 @@
 
 class PersonColorController : public Component {
  public:
-  void LoadSkinColor(const Colour& colour);  // a tint over a light skin
+  void InitWithCharactor(int characterColor, int eyeColor);  // numbers of the palettes
+  void LoadSkinColor(const Colour& colour);                  // a tint over a light skin
   void LoadEyeColor(const Colour& colour);
-  void LoadBodyColor(const Colour& colour);  // hair and clothes: the team's ink
-  void Repaint();                            // what was put on since
+  void ChangeColorOfAll(const Colour& willToColor);  // hair and clothes: the team's ink
+  void Repaint();                                    // what was put on since
 
   FIELDS()
 

@@ -15,6 +15,17 @@
 
 namespace {
 
+// What each push does. Patches replace it by these names.
+struct RoleInfoChangeLogic {
+  static void RoleInfoChange(const Json& push);
+};
+struct CurrencyChangeLogic {
+  static void CurrencyChange(const Json& push);
+};
+struct RoleItemChangeLogic {
+  static void RoleItemChange(const Json& push);
+};
+
 // A number of the profile, and where its value from before goes.
 struct Number {
   const char* key;
@@ -48,7 +59,7 @@ constexpr std::pair<const char*, std::string RoleInfo::*> ProfileTexts[] = {
     {"titleinfo", &RoleInfo::titleinfo},
 };
 
-void RoleInfoChange(const Json& push) {
+void RoleInfoChangeLogic::RoleInfoChange(const Json& push) {
   if (!GameCache::GameUserInfo || !GameCache::GameUserInfo->roleInfo) return;
   RoleInfo& info = *GameCache::GameUserInfo->roleInfo;
   LastRoleInfo& last = GameCache::GameUserInfo->lastRoleInfo;
@@ -71,7 +82,7 @@ void RoleInfoChange(const Json& push) {
   GameDelegateMgr::CallRoleInfoChange();
 }
 
-void CurrencyChange(const Json& push) {
+void CurrencyChangeLogic::CurrencyChange(const Json& push) {
   if (!GameCache::GameUserInfo || !GameCache::GameUserInfo->roleSocial) return;
   RoleSocial& social = *GameCache::GameUserInfo->roleSocial;
   LastRoleInfo& last = GameCache::GameUserInfo->lastRoleInfo;
@@ -120,7 +131,7 @@ std::optional<RoleItem> GainOf(const RoleItem& now, const Item& row, const RoleI
   return gain;
 }
 
-void RoleItemChange(const Json& push) {
+void RoleItemChangeLogic::RoleItemChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
   std::vector<RoleItem> stored, gains;
   Role& role = *GameCache::GameUserInfo;
@@ -160,6 +171,7 @@ void RoleItemChange(const Json& push) {
   if (push["replace"].Int() == 1) Msg::Show("以下物品已永久拥有现转化为对等的<color=#a0ff3a>钻石金币</color>！");
 }
 
-const SocketLogic::OnPush role(3, RoleInfoChange), currency(5, CurrencyChange), items(6, RoleItemChange);
+const SocketLogic::OnPush role(3, RoleInfoChangeLogic::RoleInfoChange),
+    currency(5, CurrencyChangeLogic::CurrencyChange), items(6, RoleItemChangeLogic::RoleItemChange);
 
 }  // namespace

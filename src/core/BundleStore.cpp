@@ -10,8 +10,15 @@ std::string BundleStore::FileOf(const std::string& path) {
 }
 
 std::shared_ptr<Bundle> BundleStore::Open(const std::string& path) {
-  if (IsDownloaded(path))
-    if (auto bundle = Bundle::Open(FileOf(path))) return bundle;
+  if (std::shared_ptr<Bundle> newer = LoadFromPersistantDataPath(path)) return newer;
+  return LoadFromStreamingAssetsPath(path);
+}
+
+std::shared_ptr<Bundle> BundleStore::LoadFromPersistantDataPath(const std::string& path) {
+  return IsDownloaded(path) ? Bundle::Open(FileOf(path)) : nullptr;
+}
+
+std::shared_ptr<Bundle> BundleStore::LoadFromStreamingAssetsPath(const std::string& path) {
   const std::string shipped = ShippedFileOf(path);
   return Files::Exists(shipped) ? Bundle::Open(shipped) : nullptr;
 }

@@ -30,6 +30,8 @@ class BundleStore {
   static bool IsDownloaded(const std::string& path) { return useDownloaded && downloaded.contains(path); }
   // Reads at once; falls back to the shipped copy when the downloaded one is broken. Null when there is neither.
   static std::shared_ptr<Bundle> Open(const std::string& path);
+  static std::shared_ptr<Bundle> LoadFromPersistantDataPath(const std::string& path);   // only the downloaded one
+  static std::shared_ptr<Bundle> LoadFromStreamingAssetsPath(const std::string& path);  // only the shipped one
   // The same beside the main thread. A downloaded copy that is broken gives way to the shipped one.
   static BundleRequest Request(const std::string& path, SourceType type = SourceType::Both);
 };

@@ -33,6 +33,7 @@ class FightCache {
   static void RobotControllerChange(const GameObject& data);
 
   static void ClearFightCacheData();
+  static void RemovePlayerObj();  // its fighters
   // From the fight, and from its room, to the lobby. Once.
   static void LeaveFight();
   static void LeaveRoomServerAPI();
@@ -43,5 +44,8 @@ class FightCache {
  private:
   friend struct RobotHandOver;
   static void ChangeRobot(RoomUserInfo& seat);
+  static void ChangeRobotToSelf(RobotBehaviorManager& robot);  // this client drives it from now on
+  static void ChangeRobotToOther(RobotBehaviorManager& robot);
+  static void LeaveFightClear();
   static inline Ref<PlayerControllerManager> mainPlayer;
 };

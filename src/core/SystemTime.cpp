@@ -9,4 +9,4 @@ static int64_t DeviceTime() {
 
 int64_t SystemTime::syncTimeMillis() { return DeviceTime() + offset; }
 
-void SystemTime::SetSyncTime(int64_t unixMilliseconds) { offset = unixMilliseconds - DeviceTime(); }
+void SystemTime::syncTimeLong(int64_t unixMilliseconds) { offset = unixMilliseconds - DeviceTime(); }

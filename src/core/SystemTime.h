@@ -7,7 +7,7 @@ class SystemTime {
  public:
   static int64_t syncTimeMillis();  // Unix time
   static int64_t syncTimeSecond() { return syncTimeMillis() / 1000; }
-  static void SetSyncTime(int64_t unixMilliseconds);
+  static void syncTimeLong(int64_t unixMilliseconds);
 
  private:
   static inline int64_t offset = 0;

@@ -135,7 +135,7 @@ class RoomInfo {
   //   MapAction::EnterMap(map);
   static RoomInfo& MakeLocal(FightStyle style, RoomMatchType type = RoomMatchType::None);
   RoomUserInfo& AddSelf(int weapon = 0);  // in what he wears; with another weapon than his own, if one is named
-  RoomUserInfo& AddRobot(int loc);
+  RoomUserInfo& AddRobotRoomUser(int loc);
   void AddRobots(int count);  // on the next free seats, which lie on both sides in turn
 
   // Seats; null when there is none

@@ -42,7 +42,7 @@ RoomUserInfo& RoomInfo::AddSelf(int weapon) {
   return seat;
 }
 
-RoomUserInfo& RoomInfo::AddRobot(int loc) {
+RoomUserInfo& RoomInfo::AddRobotRoomUser(int loc) {
   constexpr int ForRobots = 3;
   std::vector<const Hero*> outfits;  // that nobody here wears
   for (const Hero& hero : GameCache::HeroDatas)
@@ -68,5 +68,5 @@ RoomUserInfo& RoomInfo::AddRobot(int loc) {
 
 void RoomInfo::AddRobots(int count) {
   for (int loc = 1; count > 0; ++loc)
-    if (!GetRoomUserByLoc(loc, false)) AddRobot(loc), --count;
+    if (!GetRoomUserByLoc(loc, false)) AddRobotRoomUser(loc), --count;
 }

@@ -54,7 +54,7 @@ Routine TestEffect::Play() {
     playing.erase(playing.begin());
   }
   while (playing.size() < wanted) {
-    const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(effects[static_cast<size_t>(index)]);
+    const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectObject(effects[static_cast<size_t>(index)]);
     if (!effect) co_return;
     effect->SetPosition(Place + Random::InUnitSphere());
     effect->SetActive(true);

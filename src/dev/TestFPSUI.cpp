@@ -52,7 +52,7 @@ void TestFPSUI::ShowOnly(int number) {
 void TestFPSUI::ShowFog(bool shown) {
   isShowImage = shown;
   if (!fog) {
-    fog = EffectRecoveryManager::GetEffectGameObject("SceneFog");
+    fog = EffectRecoveryManager::GetEffectObject("SceneFog");
     if (!fog) return;
     fog->SetParent(Camera::Main()->Object(), Keep::Local);
     fog->SetLocalPosition({});

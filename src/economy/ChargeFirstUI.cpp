@@ -26,7 +26,7 @@ static const FunctionButton::While button("firstcharge", [] {
 static void ShowSparks(const Ref<SceneObject>& gifts, const std::string& effect, bool shown) {
   for (SceneObject* const gift : gifts->Children()) {
     Ref<SceneObject> sparks = gift->Find(effect + "(Clone)");
-    if (!sparks) sparks = EffectRecoveryManager::ShowOn(gift, EffectRecoveryManager::GetEffectGameObject(effect));
+    if (!sparks) sparks = EffectRecoveryManager::ShowOn(gift, EffectRecoveryManager::GetEffectObject(effect));
     if (sparks) sparks->SetActive(shown);
   }
 }
@@ -35,7 +35,7 @@ void ChargeFirstUI::OnStarted() {
   constexpr int Payers = 11;
   for (const auto& button : {View->mBgBtn, View->mClose}) button->BindClick([this] { Close(); });
   View->mChargeBtn->BindClick([] { Screens::Open("RechargeUI"); });
-  EffectRecoveryManager::ShowOn(View->mChargeBtn->Object(), EffectRecoveryManager::GetEffectGameObject("Ui_cz"));
+  EffectRecoveryManager::ShowOn(View->mChargeBtn->Object(), EffectRecoveryManager::GetEffectObject("Ui_cz"));
   const auto event =
       std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::首充活动), &ActivityTime::Type);
   if (event != GameCache::actTimes.end())

@@ -97,7 +97,7 @@ void GetItemUI::OfferToWear() {
 }
 
 void GetItemUI::OnStarted() {
-  GetItemEffObj = EffectRecoveryManager::GetEffectGameObject("Get_ui");
+  GetItemEffObj = EffectRecoveryManager::GetEffectObject("Get_ui");
   if (GetItemEffObj) {
     GetItemEffObj->SetParent(Object(), Keep::Local);
     GetItemEffObj->SetActive(look.isGet);

@@ -28,10 +28,10 @@ void GiveUI::OnStarted() {
                       .prices = &Shop::GivePrices,
                       .takes = fits,
                       .choosesFirst = true,
-                      .choose = [this](const Shop& shop) { View->ModelImg->Try(shop.ItemId); },
+                      .choose = [this](const Shop& shop) { View->ModelImg->ChangeAnimation(shop.ItemId); },
                       .buy = [](const Shop& shop) { Screens::Open("TishiGiveUI", shop.ID); }});
   View->mSex->Open([this](int tab) { ShowSex(tab + 1); }, sex == 1 ? 0 : 1);
-  View->Refre->BindClick([this] { View->ModelImg->Try(0); });
+  View->Refre->BindClick([this] { View->ModelImg->ChangeAnimation(0); });
   View->TopRightJewelAdd->BindClick([] { Screens::Open("RechargeUI"); });
   View->TopRightBack->BindClick(
       [this] {

@@ -23,7 +23,7 @@ bool FitsThePlayer(const Shop& shop) { return shop.Sex == Role::Sex() || shop.Se
 void GoodsList::Open(Offer next) {
   offer = std::move(next);
   mList->SetOnInitializeItem([this](const Ref<SceneObject>& row, int index) {
-    Fill(*row->Get<GoodsItemMono>(), *rows[static_cast<size_t>(index)]);
+    Fill(*row->Get<GoodsItemMono>(), *ShowShopItem[static_cast<size_t>(index)]);
   });
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
   const auto top = [this] {
@@ -55,7 +55,7 @@ void GoodsList::SlidePages(bool in) {
   });
 }
 
-std::vector<const Shop*> GoodsList::Rows() const {
+std::vector<const Shop*> GoodsList::SearchShopItem() const {
   const Menu& menu = offer.menus[static_cast<size_t>(std::max(0, mMenus->Chosen()))];
   const int page = HasPages() ? mPages->Chosen() + 1 : static_cast<int>(menu.page);
   std::vector<const Shop*> found;
@@ -70,9 +70,9 @@ std::vector<const Shop*> GoodsList::Rows() const {
 }
 
 void GoodsList::Refresh() {
-  rows = Rows();
-  mList->Init(static_cast<int>(rows.size()));
-  if (offer.choosesFirst && !rows.empty()) Choose(*rows[0]);
+  ShowShopItem = SearchShopItem();
+  mList->Init(static_cast<int>(ShowShopItem.size()));
+  if (offer.choosesFirst && !ShowShopItem.empty()) Choose(*ShowShopItem[0]);
 }
 
 void GoodsList::Choose(const Shop& shop) {

@@ -50,11 +50,11 @@ class GoodsList : public Component {
  private:
   void Fill(GoodsItemMono& card, const Shop& shop);
   void Choose(const Shop& shop);
-  std::vector<const Shop*> Rows() const;
+  std::vector<const Shop*> SearchShopItem() const;
   bool HasPages() const;
   void SlidePages(bool in);
   Offer offer;
-  std::vector<const Shop*> rows;
+  std::vector<const Shop*> ShowShopItem;
   int chosen = 0;
   float pagesAt = 0;  // where they stand
 };

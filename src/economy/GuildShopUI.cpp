@@ -60,7 +60,7 @@ void GuildShopUI::Choose(const Good& good) {
   View->mItem->Refresh(good.item, 1, good.price.time);
   View->mGrade->Set(item.Level > 0 ? Format("LV  {}", item.Level) : std::string());
   UITool::SetScrolledText(View->mDesc, item.Desc);
-  ItemDetails::Of(good.item).ShowBars(View->mProList);
+  ItemDetails::Of(good.item).UpDateProListShow(View->mProList);
   for (size_t i = 0; i < View->mStars.size(); ++i) View->mStars[i]->SetActive(static_cast<int>(i) < item.Color);
   View->mPrice->Show(good.price, good.item);
   for (const Ref<UIWarpContent>& panel : View->mPanels) panel->Refresh();

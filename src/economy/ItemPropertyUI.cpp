@@ -27,8 +27,8 @@ void ItemPropertyUI::OnStarted() {
   UITool::SetScrolledText(View->mAbout, item.Desc);
   const ItemDetails details = ItemDetails::Of(itemId);
   View->mLarge->Object().SetActive(details.skills.empty() && details.bars.size() < 3);
-  details.ShowBars(View->mProList);
+  details.UpDateProListShow(View->mProList);
   details.ShowSkills(View->mSkillList);
   View->mModel->Show();
-  View->mModel->Try(itemId);
+  View->mModel->ChangeAnimation(itemId);
 }

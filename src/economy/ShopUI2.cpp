@@ -36,7 +36,7 @@ void ShopUI2::OnStarted() {
 }
 
 void ShopUI2::TryIt(int itemId) {
-  View->ModelImg->Try(itemId);
+  View->ModelImg->ChangeAnimation(itemId);
   const UserEquipeds worn = CharacterLook::Own().With(itemId).worn;
   const int parts[] = {worn.WeaponID, worn.TireID, worn.ClothID, worn.ShoesID, worn.PendantID};
   for (size_t i = 0; i < View->mWorn.size() && i < std::size(parts); ++i) {

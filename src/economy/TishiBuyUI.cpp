@@ -50,7 +50,7 @@ void TishiBuyUI::OnStarted() {
   View->mLarge->Object().SetActive(details.skills.empty() && details.bars.size() < 3);  // there is room for it
   View->mOwned->Object().SetActive(plain && !ItemFacts::IsEquipment(item->ID));
   View->mOwned->Set(Format("现有{}个", ItemFacts::Owned(item->ID)));
-  details.ShowBars(View->mProList);
+  details.UpDateProListShow(View->mProList);
   details.ShowSkills(View->mSkillList);
   ShowPrices();
   const bool speaks = item->Is(TbItemSubType1::战斗语音);

@@ -90,7 +90,7 @@ void VipUI::FillPage(VipPageMono& shown, const Goal& grade) {
 
 // Pages follow the finger. One that still moves when it goes turns a page; else the nearest one stays.
 void VipUI::BindSwipes() {
-  constexpr double StillMoves = 0.06;  // seconds ago
+  constexpr double StillMoves = 0.1;  // seconds ago
   View->Leftbtn->BindClick([this] { TurnTo(page - 1); });
   View->Rightbtn->BindClick([this] { TurnTo(page + 1); });
   View->mSwipe->DragEvent.Add(*this, [this](const PointerEvent& event) {

@@ -27,7 +27,7 @@ std::vector<RewardShowData> CostsOf(const std::string& condition) {
 }
 
 // Of the days of the run: {"602":"{\"a10,1_2\":3}"} counts condition "10,1" on the second day.
-int CountOfDay(const CommonActivityData* record, const ActivityCondition& row) {
+int GetConditionCurNew(const CommonActivityData* record, const ActivityCondition& row) {
   if (!record) return 0;
   const Json counters = Json::Parse(record->canDraw).value_or(Json());
   const Json days = Json::Parse(counters[std::to_string(row.Type)].String()).value_or(Json());
@@ -84,7 +84,7 @@ const CommonActivityData* EventTasks::Record() const {
   return found == records.end() ? nullptr : &found->second;
 }
 
-bool EventTasks::IsClaimed(std::string_view entry) const {
+bool EventTasks::CheckHasGetNew(std::string_view entry) const {
   const CommonActivityData* const record = Record();
   const std::string& claimed = kind.record == 0 ? GameCache::GameUserInfo->roleActivity
                                : record         ? record->hasDraw
@@ -102,7 +102,7 @@ std::vector<Goal> EventTasks::All() const {
   for (const ActivityCondition* const row : rows) {
     Goal& goal = goals.emplace_back();
     goal.id = row->ID;
-    goal.claimed = IsClaimed(std::to_string(row->ID));
+    goal.claimed = CheckHasGetNew(std::to_string(row->ID));
     goal.condition = row->Param;
     goal.rewards = row->GetRewardShowDataList();
     goal.aim = UITool::GetConditionTargetNum(row->Param);
@@ -115,7 +115,7 @@ std::vector<Goal> EventTasks::All() const {
       goal.now = single ? UITool::GetItemNumber(goal.costs[0].ItemId)
                         : static_cast<int>(std::ranges::count_if(goal.costs, enough));
     } else if (kind.claim == OfOwnRecord && ConditionKind(row->Param) != CardPairs) {
-      goal.now = CountOfDay(Record(), *row);
+      goal.now = GetConditionCurNew(Record(), *row);
     } else {
       goal.now = UITool::GetConditionCurNum(row->Param, kind.data, row->ID);
     }
@@ -189,7 +189,7 @@ std::vector<Goal> RunStages(int event, int conditionType) {
   std::ranges::sort(aims);
   std::vector<Goal> stages = Stages(aims, Rewards, RunDistance(event, conditionType));
   for (Goal& stage : stages) {
-    stage.claimed = EventTasks(event, conditionType).IsClaimed(Format("{}_{}", conditionType, stage.id));
+    stage.claimed = EventTasks(event, conditionType).CheckHasGetNew(Format("{}_{}", conditionType, stage.id));
     stage.text = Format("{}公里", stage.aim);
   }
   return stages;

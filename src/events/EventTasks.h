@@ -34,7 +34,7 @@ class EventTasks {
   const CommonActivityData* Record() const;
   int RecordId() const { return kind.record; }     // 0: with the general ones
   int ClaimRequest() const { return kind.claim; }  // the sub-operation of request 27
-  bool IsClaimed(std::string_view entry) const;
+  bool CheckHasGetNew(std::string_view entry) const;
 
  private:
   struct Kind {

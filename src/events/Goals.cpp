@@ -194,7 +194,7 @@ bool AnyReady(const std::vector<Goal>& goals) {
   return std::ranges::any_of(goals, [](const Goal& goal) { return goal.Is() == ClaimState::Ready; });
 }
 
-void SortGoals(std::vector<Goal>& goals) {
+void SortTaskGrade(std::vector<Goal>& goals) {
   const auto place = [](const Goal& goal) {
     const ClaimState state = goal.Is();
     return state == ClaimState::Ready ? 0 : state == ClaimState::Going ? 1 : 2;

@@ -50,4 +50,4 @@ std::vector<RewardShowData> InGiftBag(int bag);
 
 bool AnyReady(const std::vector<Goal>& goals);
 // For lists: reached ones first, claimed ones last; otherwise as they came.
-void SortGoals(std::vector<Goal>& goals);
+void SortTaskGrade(std::vector<Goal>& goals);

@@ -9,6 +9,29 @@
 
 namespace {
 
+// What each push does. Patches replace it by these names.
+struct AchieveChangeLogic {
+  static void AchieveChange(const Json& push);
+};
+struct DayTaskChangeLogic {
+  static void DayTaskChange(const Json& push);
+};
+struct TrinketChangeLogic {
+  static void TrinketChange(const Json& push);
+};
+struct CommonActivityChangeLogic {
+  static void CommonActivityChange(const Json& push);
+};
+struct DayConfigChangeLogic {
+  static void DayConfigChange(const Json& push);
+};
+struct ActivityChangeLogic {
+  static void ActivityChange(const Json& push);
+};
+struct LevelMapDataChange {
+  static void DataChange(const Json& push);
+};
+
 using namespace AchieveCmdKey;
 
 // The object under `key`, however it is written; nothing when it is none.
@@ -32,7 +55,7 @@ void Merge(const Json& from, std::span<const std::string_view> keys, Json& into,
     if (const Json* const value = from.Find(key)) into.Set(key, value->String());
 }
 
-void AchieveChange(const Json& push) {
+void AchieveChangeLogic::AchieveChange(const Json& push) {
   const auto achievements = ObjectUnder(push, "achive");
   if (!achievements || !GameCache::GameUserInfo) return;
   Role& role = *GameCache::GameUserInfo;
@@ -41,14 +64,14 @@ void AchieveChange(const Json& push) {
   GameDelegateMgr::CallAchieveChange();
 }
 
-void DayTaskChange(const Json& push) {
+void DayTaskChangeLogic::DayTaskChange(const Json& push) {
   const auto tasks = ObjectUnder(push, "daytask");
   if (!tasks || !GameCache::GameUserInfo) return;
   Merge(*tasks, TaskKeyList, GameCache::GameUserInfo->roleDayTask);
   GameDelegateMgr::CallDayTaskChange(*tasks);
 }
 
-void TrinketChange(const Json& push) {
+void TrinketChangeLogic::TrinketChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
   Role& role = *GameCache::GameUserInfo;
   Take(push, "treward", role.treward);
@@ -58,7 +81,7 @@ void TrinketChange(const Json& push) {
   GameDelegateMgr::CallTrinketChange();
 }
 
-void CommonActivityChange(const Json& push) {
+void CommonActivityChangeLogic::CommonActivityChange(const Json& push) {
   if (!push.Has("activityid") || !GameCache::GameUserInfo) return;
   Role& role = *GameCache::GameUserInfo;
   const int id = push["activityid"].Int();
@@ -72,7 +95,7 @@ void CommonActivityChange(const Json& push) {
   GameDelegateMgr::CallCommonActivityChange(id);
 }
 
-void DayConfigChange(const Json& push) {
+void DayConfigChangeLogic::DayConfigChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
   if (const auto config = ObjectUnder(push, "config")) {
     Merge(*config, ConfigKeyList, GameCache::GameUserInfo->roleConfig);
@@ -84,7 +107,7 @@ void DayConfigChange(const Json& push) {
   }
 }
 
-void ActivityChange(const Json& push) {
+void ActivityChangeLogic::ActivityChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
   Role& role = *GameCache::GameUserInfo;
   Take(push, "activity", role.roleActivity);
@@ -94,7 +117,7 @@ void ActivityChange(const Json& push) {
 }
 
 // "level#progress#claimed" for each level, between "&".
-void LevelTaskChange(const Json& push) {
+void LevelMapDataChange::DataChange(const Json& push) {
   if (!push.Has("leveltasks") || !GameCache::GameUserInfo) return;
   const std::string tasks = push["leveltasks"].String();
   for (const std::string_view entry : Split(tasks, "&")) {
@@ -107,9 +130,12 @@ void LevelTaskChange(const Json& push) {
   GameDelegateMgr::CallLevelTaskChange();
 }
 
-const SocketLogic::OnPush achievements(20, AchieveChange, "成就信息变化"), tasks(20, DayTaskChange, "每日任务信息变化"),
-    badge(21, TrinketChange, "徽章信息变化"), event(22, CommonActivityChange, "通用活动信息变化"),
-    config(25, DayConfigChange, "配置信息变化"), events(28, ActivityChange, "activity活动信息变化"),
-    levels(36, LevelTaskChange), eventTables(55, DataChaneg::DoDataChaneg);
+const SocketLogic::OnPush achievements(20, AchieveChangeLogic::AchieveChange, "成就信息变化"),
+    tasks(20, DayTaskChangeLogic::DayTaskChange, "每日任务信息变化"),
+    badge(21, TrinketChangeLogic::TrinketChange, "徽章信息变化"),
+    event(22, CommonActivityChangeLogic::CommonActivityChange, "通用活动信息变化"),
+    config(25, DayConfigChangeLogic::DayConfigChange, "配置信息变化"),
+    events(28, ActivityChangeLogic::ActivityChange, "activity活动信息变化"), levels(36, LevelMapDataChange::DataChange),
+    eventTables(55, DataChaneg::DoDataChaneg);
 
 }  // namespace

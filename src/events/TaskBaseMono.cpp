@@ -24,10 +24,10 @@ void TaskBaseMono::Fill(const Goal& goal, ClaimCall claim) {
 }
 
 void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(const Goal&, OnReply)> claim,
-               bool rise) {
+               bool IsAnim) {
   constexpr double AtFirst = 0.2;  // what is scrolled to later just stands there
   const int count = static_cast<int>(goals.size());
-  const double until = rise ? Time::Unscaled() + AtFirst : 0;
+  const double until = IsAnim ? Time::Unscaled() + AtFirst : 0;
   if (const Ref<ClaimAll> all = list.Object().Parent()->GetBelow<ClaimAll>()) {
     std::vector<std::function<void()>> ready;
     for (const Goal& goal : goals)

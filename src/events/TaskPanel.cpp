@@ -10,11 +10,11 @@ EventTasks TaskPanel::Tasks() const { return EventTasks(View->mMainActivityId, V
 
 void TaskPanel::OnStarted() {
   View = Get<ActivitySubUIBaseMono>();
-  Tasks().Follow(*this, [this] { Draw(); });
-  Draw();
+  Tasks().Follow(*this, [this] { CreateItems(); });
+  CreateItems();
 }
 
-void TaskPanel::Draw() {
+void TaskPanel::CreateItems() {
   const Ref<TaskPanelMono> list = View.As<TaskPanelMono>();
   if (!list) return;
   std::vector<Goal> goals = Tasks().All();
@@ -24,7 +24,7 @@ void TaskPanel::Draw() {
 }
 
 void TaskPanel::Arrange(std::vector<Goal>& goals) {
-  SortGoals(goals);
+  SortTaskGrade(goals);
   for (Goal& goal : goals) goal.count = Format("{}/{}", goal.now, goal.aim);
 }
 

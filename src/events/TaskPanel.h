@@ -20,7 +20,7 @@ class TaskPanel : public Component {
   void OnStarted() override;
 
  protected:
-  virtual void Draw();  // whenever something may have changed
+  virtual void CreateItems();  // whenever something may have changed
   virtual EventTasks Tasks() const;
   // In which order they stand, and how their progress reads: what can be claimed first, and "5/3" where one did more.
   virtual void Arrange(std::vector<Goal>& goals);

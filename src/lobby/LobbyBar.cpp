@@ -15,14 +15,14 @@ static const RegisterComponent<LobbyBar> registered;
 
 void LobbyBar::OnStarted() {
   line->GetOrAdd<UIWrapper>()->BindClick([] { Screens::OpenChat(ChatType::世界); });
-  GameDelegateMgr::RegChatChange(*this, [this](const Json&) { ShowLastLine(); });
-  ShowLastLine();
+  GameDelegateMgr::RegChatChange(*this, [this](const Json&) { ChatChangeCallBack(); });
+  ChatChangeCallBack();
   OnlineGift::Ask();
-  Every(*this, 0, 1, [this] { ShowGiftTime(); });
+  Every(*this, 0, 1, [this] { WaitGiftDown(); });
   if (HideShow) HideShow->GetOrAdd<UIWrapper>()->BindClick([this] { Slide(); });
 }
 
-void LobbyBar::ShowLastLine() {
+void LobbyBar::ChatChangeCallBack() {
   const auto& lines = GameCache::GameUserInfo->roleChat;
   line->SetActive(!lines.empty());
   if (lines.empty()) return;
@@ -33,7 +33,7 @@ void LobbyBar::ShowLastLine() {
       Plain(ChatText::Short(who + (last.isVoiceType ? "[语音]" : last.content), Most)));
 }
 
-void LobbyBar::ShowGiftTime() {
+void LobbyBar::WaitGiftDown() {
   const int64_t left = OnlineGift::SecondsLeft();
   giftTime->Set(UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分));
 }

@@ -16,8 +16,8 @@ class LobbyBar : public Component {
   void OnStarted() override;
 
  private:
-  void ShowLastLine();
-  void ShowGiftTime();
+  void ChatChangeCallBack();
+  void WaitGiftDown();
   void Slide();
   bool isAway = false;
   std::vector<Vec2> places;  // of the rows, while they are there

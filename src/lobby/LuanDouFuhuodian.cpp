@@ -36,11 +36,11 @@ void LuanDouFuhuodian::ChangeTaiziColor(int seat) {
 }
 
 void LuanDouFuhuodian::TaiziFuhuoStart() {
-  if (reliving++ == 0) SetSpeed(-20);
+  if (reliving++ == 0) SetTaiziSpeed(-20);
 }
 void LuanDouFuhuodian::TaiziFuhuoEnd() {
-  if (reliving > 0 && --reliving == 0) SetSpeed(-1.59f);
+  if (reliving > 0 && --reliving == 0) SetTaiziSpeed(-1.59f);
 }
-void LuanDouFuhuodian::SetSpeed(float speed) {
+void LuanDouFuhuodian::SetTaiziSpeed(float speed) {
   for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>()) part->OwnMaterial().Set("_speed", speed);
 }

@@ -24,6 +24,6 @@ class LuanDouFuhuodian : public Component {
   void OnDisabled() override;
 
  private:
-  void SetSpeed(float speed);
+  void SetTaiziSpeed(float speed);
   int reliving = 0;
 };

@@ -13,7 +13,7 @@ void MemberFigures::Show(const std::vector<Member>& members, const Place& place)
     if (isNew)
       CharacterModel::Make(*this, look, [&figure](Ref<SceneObject> made) { figure = made; });
     else
-      CharacterModel::Dress(*figure, look);
+      CharacterModel::ChangeEquip(*figure, look);
     if (figure) place(i, *figure, isNew);
   }
 }

@@ -16,11 +16,11 @@ void RolePanel::OnStarted() {
   constexpr double LookAgain = 30;  // cards run out by the clock
   GameDelegateMgr::RegRoleInfoChange(*this, [this] { RefreshCharacter(); });
   GameDelegateMgr::RegEquipChange(*this, [this] { RefreshHead(); });
-  GameDelegateMgr::RegConfigChange(*this, [this] { RefreshBuffs(); });
-  Every(*this, LookAgain, LookAgain, [this] { RefreshBuffs(); });
+  GameDelegateMgr::RegConfigChange(*this, [this] { ConfigChangeCallBack(); });
+  Every(*this, LookAgain, LookAgain, [this] { ConfigChangeCallBack(); });
   RefreshCharacter();
   RefreshHead();
-  RefreshBuffs();
+  ConfigChangeCallBack();
 }
 
 void RolePanel::RefreshCharacter() {
@@ -43,7 +43,7 @@ void RolePanel::RefreshCharacter() {
 void RolePanel::RefreshHead() { UITool::DrawHead(mPersonIcon, *GameCache::GameUserInfo->roleInfo); }
 
 // "120001,5;120002,1767600000": for some fights, or until a time.
-void RolePanel::RefreshBuffs() {
+void RolePanel::ConfigChangeCallBack() {
   std::vector<int> cards;
   const std::string held = GameCache::GameUserInfo->roleConfig["eacBuff"].String();
   for (const std::string_view entry : Split(held, ";")) {

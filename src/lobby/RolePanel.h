@@ -21,5 +21,5 @@ class RolePanel : public UIMonoBase {
  private:
   void RefreshCharacter();
   void RefreshHead();
-  void RefreshBuffs();
+  void ConfigChangeCallBack();
 };

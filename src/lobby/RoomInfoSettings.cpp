@@ -49,8 +49,8 @@ void RoomInfoUI::BindSettings() {
   View->ChatBtn->BindClick([] { Screens::OpenChat(ChatType::房间); });
   View->LeftBtnBtn->BindClick([this] { ChangeSide(true); });
   View->RightBtnBtn->BindClick([this] { ChangeSide(false); });
-  for (size_t i = 0; i < View->FreeStands.size(); ++i)
-    View->FreeStands[i]->BindClick(
+  for (size_t i = 0; i < View->LuanDouChangeLocs.size(); ++i)
+    View->LuanDouChangeLocs[i]->BindClick(
         [loc = static_cast<int>(i) + 1] { ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"loc", loc}})); });
 
   View->InputRoomNameBtn->BindClick([this] { OpenNamePanel(); });
@@ -124,8 +124,8 @@ void RoomInfoUI::ChangeSide(bool toLeft) {
 
 // Fingers reach the empty stands through the interface in front of them.
 void RoomInfoUI::ShowFreeStands() {
-  for (size_t i = 0; i < View->FreeStands.size(); ++i)
-    View->FreeStands[i]->SetShow(!GameCache::RoomInfo->GetRoomUserByLoc(static_cast<int>(i) + 1, false));
+  for (size_t i = 0; i < View->LuanDouChangeLocs.size(); ++i)
+    View->LuanDouChangeLocs[i]->SetShow(!GameCache::RoomInfo->GetRoomUserByLoc(static_cast<int>(i) + 1, false));
 }
 
 // Name and password
@@ -156,18 +156,19 @@ void RoomInfoUI::SendName() {
 // Chips
 
 void RoomInfoUI::OnClickRune() {
-  std::vector<CharacterRunePage> pages = GameCache::GameUserInfo->CharacterRunePageList;
-  std::erase_if(pages, [](const CharacterRunePage& page) { return !page.Lock; });
-  std::ranges::sort(pages, {}, &CharacterRunePage::Page);
-  if (View->RuneTypeCnText->text.empty()) View->RuneTypeCnText->Set(pages.empty() ? "暂无" : Plain(pages[0].PageName));
+  std::vector<CharacterRunePage> crpRuneList = GameCache::GameUserInfo->CharacterRunePageList;
+  std::erase_if(crpRuneList, [](const CharacterRunePage& page) { return !page.Lock; });
+  std::ranges::sort(crpRuneList, {}, &CharacterRunePage::Page);
+  if (View->RuneTypeCnText->text.empty())
+    View->RuneTypeCnText->Set(crpRuneList.empty() ? "暂无" : Plain(crpRuneList[0].PageName));
   View->RuneSelect->Show();
-  View->RuneContent->SetOnInitializeItem([this, pages](const Ref<SceneObject>& node, int index) {
+  View->RuneContent->SetOnInitializeItem([this, crpRuneList](const Ref<SceneObject>& node, int index) {
     const Ref<UIWrapper> row = node->GetOrAdd<UIWrapper>();
-    const CharacterRunePage& page = pages[static_cast<size_t>(index)];
+    const CharacterRunePage& page = crpRuneList[static_cast<size_t>(index)];
     (*row)["Text"]->SetText(Plain(page.PageName));
     row->BindClick([this, page] { ChangeRune(page); });
   });
-  View->RuneContent->Init(static_cast<int>(pages.size()));
+  View->RuneContent->Init(static_cast<int>(crpRuneList.size()));
 }
 
 void RoomInfoUI::ChangeRune(const CharacterRunePage& page) {

@@ -28,7 +28,7 @@ constexpr Vec3 OnStand{0, 0.85f, 0.61f};
 
 bool IsBrawl() { return GameCache::RoomInfo->IsDaLuanDouMode(); }
 
-Colour ColourOf(const RoomUserInfo& seat) {
+Colour GetSelfColor(const RoomUserInfo& seat) {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (IsBrawl()) return TeamColours::GetDLDQxColor(seat.Loc()).ToColor();
   return (seat.IsLeftGroup ? room.LeftColor : room.RightColor).ToColor();
@@ -110,8 +110,9 @@ void RoomInfoUI::SetBgColor() {
   const bool squad = Kind().begins == RoomScreen::Begin::Match;
   const bool own = (IsBrawl() || (room.IsOneSided() && !squad)) && self;
   for (const Ref<MeshVisual>& part : View->ui_mod->AllBelow<MeshVisual>()) {
-    if (part->Name() == "Left") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.LeftColor.ToColor());
-    if (part->Name() == "Right") part->OwnMaterial().Set("_Color", own ? ColourOf(*self) : room.RightColor.ToColor());
+    if (part->Name() == "Left") part->OwnMaterial().Set("_Color", own ? GetSelfColor(*self) : room.LeftColor.ToColor());
+    if (part->Name() == "Right")
+      part->OwnMaterial().Set("_Color", own ? GetSelfColor(*self) : room.RightColor.ToColor());
   }
 }
 
@@ -120,29 +121,30 @@ void RoomInfoUI::RoomUserAddAndRemove() {
     for (const Ref<RoomInfoUserInfoMono>& plate : *plates) plate->Object().SetActive(false);
   const RoomInfo::Seats seats = GameCache::RoomInfo->RoomUserList;
   std::vector<MemberFigures::Member> list;
-  for (const RoomInfo::Seat& seat : seats) list.push_back({seat->gid, CharacterLook::Of(*seat).In(ColourOf(*seat))});
+  for (const RoomInfo::Seat& seat : seats)
+    list.push_back({seat->gid, CharacterLook::Of(*seat).In(GetSelfColor(*seat))});
   members.Show(list, [&](size_t index, SceneObject& figure, bool isNew) {
     if (isNew && !seats[index]->isRobot) ResetAddRebootTime();
     UpdateInfo(*seats[index], figure);
   });
 }
 
-void RoomInfoUI::UpdateInfo(const RoomUserInfo& seat, SceneObject& figure) {
-  const size_t stand = static_cast<size_t>(seat.Loc() - 1);
+void RoomInfoUI::UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj) {
+  const size_t stand = static_cast<size_t>(rInfo.Loc() - 1);
   if (IsBrawl() && stand < View->stands.size()) {
-    figure.SetParent(View->stands[stand], Keep::Local);
-    figure.SetLocalPosition(OnStand);
-    figure.SetLocalEuler(Vec3(0));
-    figure.SetLocalScale(1);
+    playerObj.SetParent(View->stands[stand], Keep::Local);
+    playerObj.SetLocalPosition(OnStand);
+    playerObj.SetLocalEuler(Vec3(0));
+    playerObj.SetLocalScale(1);
   } else {
     const Place& place = Places[stand / 2 % std::size(Places)];
     const Vec3 left = LeftPlatform + place.position;
-    figure.SetParent(_platformObj, Keep::Local);
-    figure.SetLocalPosition(seat.IsLeftGroup ? left : left * Mirror);
-    figure.SetLocalEuler({0, seat.IsLeftGroup ? -TurnedIn : TurnedIn, 0});
-    figure.SetLocalScale(place.scale);
+    playerObj.SetParent(_platformObj, Keep::Local);
+    playerObj.SetLocalPosition(rInfo.IsLeftGroup ? left : left * Mirror);
+    playerObj.SetLocalEuler({0, rInfo.IsLeftGroup ? -TurnedIn : TurnedIn, 0});
+    playerObj.SetLocalScale(place.scale);
   }
-  SetUserInfo(seat);
+  SetUserInfo(rInfo);
 }
 
 void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
@@ -152,8 +154,8 @@ void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
   RoomInfoUserInfoMono& plate = *plates[index];
   plate.Object().SetActive(true);
   plate.InfoName->Set(Plain(seat.name));
-  plate.InfoImage->SetColour(ColourOf(seat));
-  const Vec3 hsv = RGBConvertToHSV(ColourOf(seat));
+  plate.InfoImage->SetColour(GetSelfColor(seat));
+  const Vec3 hsv = RGBConvertToHSV(GetSelfColor(seat));
   plate.InfoName->SetColour(HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
   const float half = std::min(Text::Width(plate.InfoName->text, plate.InfoName->size), LongestName) / 2;
   plate.InfoReady->Object().SetLocalPosition({half + 15, 0, 0});

@@ -88,17 +88,17 @@ void RoomInfoUI::TimeCountDown() {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   Counting wanted = Counting::Nothing;
   if (Kind().begins == Begin::Clock) {
-    if (self) wanted = Counting::Start;
+    if (self) wanted = Counting::CountDownStart;
   } else if (self && IsFull() && Kind().begins == Begin::Owner) {
     if (GameCache::RoomInfo->IsMarryCanStart().empty())
-      wanted = Counting::Start;
+      wanted = Counting::CountDownStart;
     else if (!self->Ready)
-      wanted = Counting::Ready;
+      wanted = Counting::CountDownReady;
   }
   if (wanted != Counting::Nothing)
-    ShowMessage(Kind().begins == Begin::Clock ? ClockMessage()
-                : wanted == Counting::Start   ? StartMessage()
-                                              : GetReadyMessage());
+    ShowMessage(Kind().begins == Begin::Clock        ? ClockMessage()
+                : wanted == Counting::CountDownStart ? StartMessage()
+                                                     : GetReadyMessage());
   if (wanted == counting) return;
   counting = wanted;
   _coolTimes = CoolTimes;
@@ -119,10 +119,10 @@ void RoomInfoUI::ShowMessage(const std::string& message) {
 void RoomInfoUI::CountDown() {
   if (Loading::Instance) return clock.Stop();
   // Who is shown the way into his first room has time.
-  if (counting == Counting::Ready || !NewGuiderUI::IsOpen()) --_coolTimes;
+  if (counting == Counting::CountDownReady || !NewGuiderUI::IsOpen()) --_coolTimes;
   if (_coolTimes > 0) return HeartBeat(_coolTimes);
   clock.Stop();
-  if (counting != Counting::Start) return;
+  if (counting != Counting::CountDownStart) return;
   const RefreshUI::Unasked unasked;
   if (Kind().begins != Begin::Clock) return SendKickout(GameCache::RoomInfo->groid);
   // Nobody is kept in a room whose fight doesn't come.

@@ -59,14 +59,14 @@ class RoomInfoUIMono : public UIMonoBase {
   Ref<UIWrapper> NormalName, LuanDouName, VS;
   Ref<Text> LeftNum, RightNum;                                          // of a squad: how many there are on each side
   std::vector<Ref<RoomInfoUserInfoMono>> NameInfoList, LDNameInfoList;  // seat 1 first
-  std::vector<Ref<UIWrapper>> FreeStands;                               // of brawls: to change places
+  std::vector<Ref<UIWrapper>> LuanDouChangeLocs;                        // of brawls: to change places
   // The stage behind the interface: what stands on it in fights of two sides, and in brawls
   Ref<SceneObject> ui_mod, Sides, LuanDouPosObj;
   std::vector<Ref<SceneObject>> stands;  // seat 1 first
   FIELDS_AFTER(UIMonoBase, BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn,
                RightBtnBtn, GameStartBtn, StartBtn, ReadyBtn, CancleBtn, Mask, Time, _originText, _shadowText, TimeText,
                ModeTypeCnText, MapTypeCnText, RoomName, ModeTypeIcon, MapTypeIcon, RoomNameID, InputRoomNameBtn, PenImg,
-               ClockImg, FreeStands, RuneBtn, RuneSelect, RuneCloseBtn, RuneContent, RuneTypeCnText,
+               ClockImg, LuanDouChangeLocs, RuneBtn, RuneSelect, RuneCloseBtn, RuneContent, RuneTypeCnText,
                PlayerNumberMenager, numItems, ChangeRoomPassword, ChangeRoomPassword_Close, ChangeRoomPassword_Sure,
                ChangeRoomPassword_Back, ChangeRoomPassword_NoClick, InputRoomName, InputRoomPassword, Toggle_Password,
                NormalName, LuanDouName, VS, LeftNum, RightNum, NameInfoList, LDNameInfoList, ui_mod, Sides,
@@ -127,7 +127,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void ChangeLayout();
   void SetBgColor();
   void RoomUserAddAndRemove();
-  void UpdateInfo(const RoomUserInfo& seat, SceneObject& figure);
+  void UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj);
   void SetUserInfo(const RoomUserInfo& seat);
   void CreateFuHuodian();
   void UpdateFuhuodian();
@@ -174,7 +174,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   double lastDoStartTime = -100, maskShowTime = 0;
   std::string builtMap;  // a player's, whose picture is shown
 
-  enum class Counting : uint8_t { Nothing, Ready, Start } counting = Counting::Nothing;
+  enum class Counting : uint8_t { Nothing, CountDownReady, CountDownStart } counting = Counting::Nothing;
   int _coolTimes = 0;  // seconds left
   Running clock;
 };

@@ -16,6 +16,20 @@
 
 namespace {
 
+// What each push does. Patches replace it by these names.
+struct RoomChangeLogic {
+  static void RoomChange(const Json& push);
+};
+struct TeamInfoChangeLogic {
+  static void TeamInfoChange(const Json& push);
+};
+struct DTSRoomInfoChangeLogic {
+  static void DTSRoomInfoChange(const Json& push);
+};
+struct PositionChangeLogic {
+  static void PositionChange(const Json& push);
+};
+
 constexpr int JoinedRoom = 1, JoinedTeam = 2, Rejoined = 9, Fighting = 2;  // of a battle-royale room
 constexpr int Disconnected = 11;                                           // of a team's member
 
@@ -27,7 +41,7 @@ void StartFight(const Json& push) {
   GameCache::TeamInfos->State = GameCache::TeamInfos->mstate = 0;
 }
 
-void RoomChange(const Json& push) {
+void RoomChangeLogic::RoomChange(const Json& push) {
   RoomInfo& room = *GameCache::RoomInfo;
   if (const int grid = push["grid"].Int(room.grid); grid != room.grid) room.Clean();  // another room
   room.UpdateInfo(push);
@@ -40,7 +54,7 @@ void RoomChange(const Json& push) {
   if (room.tp == CmdRoom::CreateGameRoom) After(*LiveForEver::Instance, 0.5, ServerAPI::CheckCreatType);
 }
 
-void TeamInfoChange(const Json& push) {
+void TeamInfoChangeLogic::TeamInfoChange(const Json& push) {
   if (push["tp"].Int() == Disconnected)
     if (const TeamItemData* const member = GameCache::TeamInfos->Find(push["gid"].Int())) {
       const std::string name = Plain(member->baseinfo.name);
@@ -50,7 +64,7 @@ void TeamInfoChange(const Json& push) {
   GameDelegateMgr::CallTeamInfoChange();
 }
 
-void DTSRoomInfoChange(const Json& push) {
+void DTSRoomInfoChangeLogic::DTSRoomInfoChange(const Json& push) {
   DTSRoomInfo& dts = *GameCache::DTSRoomInfos;
   dts.RefreshData(push);
   GameDelegateMgr::CallDTSRoomInfoChange();
@@ -68,7 +82,7 @@ void DTSRoomInfoChange(const Json& push) {
   if (!MapAction::IsOnSafeIsland()) StartFight(push);  // else he is there
 }
 
-void PositionChange(const Json& push) {
+void PositionChangeLogic::PositionChange(const Json& push) {
   constexpr int Walks = 1;
   if (push["tp"].Int() != Walks) return;
   Vec3 place{0};
@@ -85,7 +99,9 @@ void PositionChange(const Json& push) {
   EventHandlerManager::OnPositionChange(push["id"].Int(), place);
 }
 
-const SocketLogic::OnPush room(12, RoomChange, "房间信息变化"), team(30, TeamInfoChange, "队伍信息变化"),
-    dts(33, DTSRoomInfoChange, "----大逃杀房间信息变化----"), position(66, PositionChange);
+const SocketLogic::OnPush room(12, RoomChangeLogic::RoomChange, "房间信息变化"),
+    team(30, TeamInfoChangeLogic::TeamInfoChange, "队伍信息变化"),
+    dts(33, DTSRoomInfoChangeLogic::DTSRoomInfoChange, "----大逃杀房间信息变化----"),
+    position(66, PositionChangeLogic::PositionChange);
 
 }  // namespace

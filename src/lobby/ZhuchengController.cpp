@@ -87,8 +87,8 @@ void ZhuchengController::AddOtherPlayers(const Json& reply) {
   constexpr size_t Most = 5;
   for (const Json& entry : ListUnder(reply, "list")) {
     const RoleFriend person = RoleFriend::FromJson(entry);
-    if (others.size() >= Most) return;
-    if (person.FriendID != Role::OwnId() && !person.baseinfo.name.empty() && !others.contains(person.FriendID))
+    if (ZhuchengInfo.size() >= Most) return;
+    if (person.FriendID != Role::OwnId() && !person.baseinfo.name.empty() && !ZhuchengInfo.contains(person.FriendID))
       Add(person, entry["title"].Int());
   }
 }
@@ -97,17 +97,17 @@ Ref<OtherPlayerController> ZhuchengController::FriendOf(int role) {
   constexpr size_t Most = 16;
   const RoleFriend* const person = GameCache::GameUserInfo->FindFriend(role);
   if (!person || person->FStatus() != FriendStatus::好友) return {};
-  if (const auto found = others.find(role); found != others.end()) return found->second;
-  return others.size() < Most ? Add(*person) : nullptr;
+  if (const auto found = ZhuchengInfo.find(role); found != ZhuchengInfo.end()) return found->second;
+  return ZhuchengInfo.size() < Most ? Add(*person) : nullptr;
 }
 
 Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int titleId) {
   constexpr Vec3 Places[] = {{-5, 0, 3}, {5, 0, 4}, {-8, 0, -2}, {8, 0, -1}, {0, 0, 5}};
   const Ref<SceneObject> root = SceneObject::Make(person.baseinfo.name);
-  root->SetPosition(Places[others.size() % std::size(Places)]);
+  root->SetPosition(Places[ZhuchengInfo.size() % std::size(Places)]);
   const Ref<OtherPlayerController> made = root->Add<OtherPlayerController>();
   made->Wear(CharacterLook::Of(person.baseinfo, person));
-  others[person.FriendID] = made;
+  ZhuchengInfo[person.FriendID] = made;
   made->plate = MainScene::Instance->AddPlate(made->NamePoint, person.baseinfo.name,
                                               [this, made, id = person.FriendID] { Meet(made, id); });
   UIWrapper& title = *(*made->plate)["Title"];

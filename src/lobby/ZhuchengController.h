@@ -31,6 +31,6 @@ class ZhuchengController : public Component {
   void AddOtherPlayers(const Json& reply);
   Ref<OtherPlayerController> Add(const RoleFriend& person, int titleId = 0);
   void Meet(const Ref<OtherPlayerController>& other, int role);
-  std::map<int, Ref<OtherPlayerController>> others;  // by role
+  std::map<int, Ref<OtherPlayerController>> ZhuchengInfo;  // by role
   static inline std::optional<Vec3> meeting;
 };

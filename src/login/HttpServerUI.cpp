@@ -185,10 +185,10 @@ void HttpServerUI::LoginConnect(const Json& role) {
   SocketLogic::Make().ConnectSocket(std::string(address[0]), logicIP, port);
   SocketLogic::SendLogin(
       LoginCommandNumber, route, login,
-      {*this, [this, isNewRole = role.Size() > 0](const Reply& reply) { LogicAnswered(reply, isNewRole); }});
+      {*this, [this, isNewCharacter = role.Size() > 0](const Reply& reply) { LogicAnswered(reply, isNewCharacter); }});
 }
 
-void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
+void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewCharacter) {
   const Json& state = reply.json;
   if (Refuses(state) || !state.Has("info") || state["roleId"].Int() == 0) {
     SocketLogic::Instance->CloseReceiveThread();
@@ -212,7 +212,7 @@ void HttpServerUI::LogicAnswered(const Reply& reply, bool isNewRole) {
     GameCache::TeamInfos->mstate = 1;
     rejoinsMatch = LiveForEver::Instance->Run(WaitToMatchRoom());
   }
-  ZOBRSDKManager::Instance->SubGameData(isNewRole ? SDKSubType::创角上报 : SDKSubType::登录上报);
+  ZOBRSDKManager::Instance->SubGameData(isNewCharacter ? SDKSubType::创角上报 : SDKSubType::登录上报);
   if (!HotFixPatch::Instance) LiveForEver::Instance->Object().Add<HotFixPatch>();
   if (LoginUI::Instance)
     LoginSucc();

@@ -50,7 +50,7 @@ class HttpServerUI : public UISingleton<HttpServerUI> {
   void PostQueueRequest(bool leave);
   void QueueAnswered(const std::optional<Json>& reply);
   Routine WaitToReGetQueueUp();
-  void LogicAnswered(const Reply& reply, bool isNewRole);
+  void LogicAnswered(const Reply& reply, bool isNewCharacter);
   static void ClearData();  // what belongs to the account before
   void LoginSucc();
   // Back to what goes on without the player, once he is in the lobby.

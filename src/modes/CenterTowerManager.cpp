@@ -49,8 +49,7 @@ void CenterTowerManager::EachFrame() {
 
 void CenterTowerManager::Do(int seat, Step step, int target) {
   if (const Ref<PlayerControllerManager> fighter = FighterAt(seat))
-    ModeObject::Do(*fighter->PlayerInfo,
-                   {ModeObject::UsesCannon, static_cast<int16_t>(step), static_cast<int16_t>(target)});
+    IMode::Do(*fighter->PlayerInfo, {IMode::UsesCannon, static_cast<int16_t>(step), static_cast<int16_t>(target)});
 }
 
 void CenterTowerManager::setIsSit(int seat) {

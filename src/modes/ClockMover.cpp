@@ -27,24 +27,24 @@ float ClockMover::ShareOfWay(float seconds) const {
 
 float ClockMover::UntilItGoes() const {
   const Ref<Fight> fight = Fight::Now();
-  const float each = rest + Duration, passed = fight ? fight->passed : 0;
+  const float each = rest + Duration, passed = fight ? fight->ServerMSGClockTime : 0;
   return std::max(0.0f, rest - std::fmod(passed, each));
 }
 
 void ClockMover::OnFrame() {
   const Ref<Fight> fight = Fight::Now();
-  if (!fight || fight->passed <= 0) return;
+  if (!fight || fight->ServerMSGClockTime <= 0) return;
   if (Goes()) {
-    Object().SetLocalPosition(glm::mix(startPos, targetPos, ShareOfWay(fight->passed)));
-    const int way = static_cast<int>((fight->passed - rest) / (rest + Duration));
-    if (Audio && fight->passed >= rest && std::exchange(heard, way) != way) {
+    Object().SetLocalPosition(glm::mix(startPos, targetPos, ShareOfWay(fight->ServerMSGClockTime)));
+    const int way = static_cast<int>((fight->ServerMSGClockTime - rest) / (rest + Duration));
+    if (Audio && fight->ServerMSGClockTime >= rest && std::exchange(heard, way) != way) {
       constexpr float Far = 60;  // metres
       if (!voice) voice = Object().GetOrAdd<AudioSource>();
       voice->range = Far;
       AudioManager::PlayAudio(Audio, voice);
     }
   }
-  if (mSpeed != Vec3(0)) Object().SetLocalRotation(Euler(startAngles + mSpeed * fight->passed));
+  if (mSpeed != Vec3(0)) Object().SetLocalRotation(Euler(startAngles + mSpeed * fight->ServerMSGClockTime));
   if (deadly != Vec3(0) && ScenesManager::IsGameRun()) RunOver();
 }
 
@@ -79,7 +79,7 @@ void EscalatorController::OnFrame() {
   if (!fight || far.back() <= 0) return;
   for (size_t i = 0; i < steps; ++i) {
     const float ahead = far.back() * static_cast<float>(i) / static_cast<float>(steps);
-    const float at = std::fmod(fight->passed * Speed + ahead, far.back());
+    const float at = std::fmod(fight->ServerMSGClockTime * Speed + ahead, far.back());
     const auto next = std::min(static_cast<size_t>(std::ranges::upper_bound(far, at) - far.begin()), far.size() - 1);
     const Vec3 way = Normalise(track[next] - track[next - 1]);
     Object().Child(i)->SetLocalPosition(track[next - 1] + way * (at - far[next - 1]));

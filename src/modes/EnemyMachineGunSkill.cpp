@@ -44,6 +44,6 @@ float EnemyMachineGunSkill::MonsterFire(MonsterCtrl& owner, int skillId, const S
   const Ref<SceneObject> projectile = Effects::GetEffectGameObject(row->SkillEffect2, colour);
   if (!projectile) return 0;
   projectile->SetActive(true);
-  if (const Ref<BaseHarmController> harm = projectile->Get<BaseHarmController>()) harm->Init(bullet);
+  if (const Ref<BaseHarmController> harm = projectile->Get<BaseHarmController>()) harm->InitWithWeaponInfo(bullet);
   return row->FlySpeed > 0 ? glm::length(way) / row->FlySpeed : 0;
 }

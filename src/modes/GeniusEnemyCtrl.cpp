@@ -47,7 +47,7 @@ void GeniusEnemyCtrl::SetGuideTarget(Ref<SceneObject> target) {
   Ref<EffectLookAtTarget> pointer = own->Object().GetBelow<EffectLookAtTarget>();
   if (!pointer) {
     const Ref<SceneObject> effect = EffectRecoveryManager::ShowOn(
-        own->Object(), EffectRecoveryManager::GetEffectGameObject("jiantou_fangxiang"), Up * 2.1f);
+        own->Object(), EffectRecoveryManager::GetEffectObject("jiantou_fangxiang"), Up * 2.1f);
     if (!effect) return;
     pointer = effect->GetOrAdd<EffectLookAtTarget>();
   }

@@ -37,7 +37,7 @@ void GoldEnemyCtrl::TakeBy(PlayerInfo& fighter) {
   if (taker) return;
   taker = fighter;
   AudioManager::PlayAudio(Sound);
-  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectGameObject("Jb_Effect_Trail"));
+  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectObject("Jb_Effect_Trail"));
   const float side = Random::Range(0, 2) ? 1.0f : -1.0f;
   const auto swing = [side](float way) {
     return Vec3(side * (way + Random::Range(0.0f, 0.5f)), 1.6f, side * (way + Random::Range(0.0f, 0.5f)));
@@ -62,7 +62,7 @@ void GoldEnemyCtrl::Fly() {
     Object().SetPosition(way.GetPointAtTime(flown / FlightTime));
     return Object().SetLocalScale(1 - 0.5f * flown);
   }
-  EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject("jinbi_shanshuo"));
+  EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectObject("jinbi_shanshuo"));
   if (kind == Treasure::金币 || (taker && taker->IsMain())) OnDestroyEnd();
   SetEnabled(false);
   Object().Destroy();

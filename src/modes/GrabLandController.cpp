@@ -31,7 +31,7 @@ Colour ColourOf(GrabLandController::Holder side) {
 
 }  // namespace
 
-void GrabLandController::Begin() {
+void GrabLandController::InitComplete() {
   area = SceneInfo::Of(GameCache::RoomInfo->mapId);
   if (!area) return LogError("the map {} has no area to fight about", GameCache::RoomInfo->mapId);
   FindSamples();

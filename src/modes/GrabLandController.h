@@ -3,7 +3,7 @@
 #pragma once
 
 #include "data/SceneInfo.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/paint/TextureController.h"
 
 class MeshVisual;
@@ -19,7 +19,7 @@ class GrabLandController : public ModeOf<GrabLandController> {
   Holder holder = Holder::Nobody;
   int leftScore = 0, rightScore = 0;  // 100 win
 
-  void Begin() override;
+  void InitComplete() override;
   void EachFrame() override;
   std::optional<Standing> Score() const override { return Standing{leftScore, rightScore}; }
   bool IsOver() const override { return leftScore >= Full || rightScore >= Full; }

@@ -25,7 +25,7 @@ void BattleItemEnemyCtrl::Rise() {
 }
 
 void BattleItemEnemyCtrl::Count() {
-  if (left > 0) EffectToTfPosition("qiqiu_Hit", Attacker()->SelfTrueColor());
+  if (left > 0) EffectToTfPosition("qiqiu_Hit", currentPlayerInfo()->SelfTrueColor());
 }
 
 // Two may have hit it at once, and each thinks that the other one was last.
@@ -37,7 +37,7 @@ void BattleItemEnemyCtrl::DeHit(float change) {
 
 // It bursts where somebody runs who hit it last, and the others hear of it.
 void BattleItemEnemyCtrl::Full() {
-  const Ref<PlayerInfo> by = Attacker();
+  const Ref<PlayerInfo> by = currentPlayerInfo();
   if (!by->RunsHere()) return;
   Burst(*by);
   if (ItemBattleController::Instance) ItemBattleController::Instance->ItemDeadCallBack(*this, *by);
@@ -59,7 +59,7 @@ void BattleItemEnemyCtrl::DeadByOhter(const PlayerInfo& by) {
 
 // The battle
 
-void ItemBattleController::Begin() {
+void ItemBattleController::InitComplete() {
   for (const Ref<BattleItemEnemyCtrl>& place : list) place->Object().SetActive(false);
   FightingUI::Instance->InitWithFightStyle();
   if (!Decides()) return;
@@ -92,7 +92,7 @@ void ItemBattleController::TellPlaces(std::vector<int32_t> places) {
   std::erase(places, -1);
   const auto risen = std::make_shared<GenerateItemMessage>();
   risen->IntArray = std::move(places);
-  if (!risen->IntArray.empty()) ModeObject::Tell(risen);
+  if (!risen->IntArray.empty()) IMode::Tell(risen);
 }
 
 void ItemBattleController::TellAll() {
@@ -102,12 +102,12 @@ void ItemBattleController::TellAll() {
   TellPlaces(places);
 }
 
-void ItemBattleController::ItemDeadCallBack(const BattleItemEnemyCtrl& balloon, const PlayerInfo& by) {
-  ++itemScoreDic[by.UserId];
+void ItemBattleController::ItemDeadCallBack(const BattleItemEnemyCtrl& balloon, const PlayerInfo& attackPlayerInfo) {
+  ++itemScoreDic[attackPlayerInfo.UserId];
   const auto burst = std::make_shared<ItemDieMessage>();
   const auto place = std::ranges::find(list, &balloon, [](const Ref<BattleItemEnemyCtrl>& one) { return one.Get(); });
-  burst->place = static_cast<int>(place - list.begin()), burst->by = by.UserId;
-  ModeObject::Tell(burst);
+  burst->place = static_cast<int>(place - list.begin()), burst->by = attackPlayerInfo.UserId;
+  IMode::Tell(burst);
 }
 
 void ItemBattleController::Hear(const PlayerInfo&, const BaseMessage& message) {
@@ -124,12 +124,12 @@ void ItemBattleController::Hear(const PlayerInfo&, const BaseMessage& message) {
   if (const Ref<BattleItemEnemyCtrl> balloon = at(burst->place)) balloon->DeadByOhter(*by->PlayerInfo);
 }
 
-int ItemBattleController::GetPlayerScore(const PlayerInfo& fighter) const {
-  const auto burst = itemScoreDic.find(fighter.UserId);
-  return (burst == itemScoreDic.end() ? 0 : burst->second) * hitOneItemScore + fighter.PKill * hitOnePlayerScore;
+int ItemBattleController::GetPlayerScore(const PlayerInfo& playerInfo) const {
+  const auto burst = itemScoreDic.find(playerInfo.UserId);
+  return (burst == itemScoreDic.end() ? 0 : burst->second) * hitOneItemScore + playerInfo.PKill * hitOnePlayerScore;
 }
 
-std::optional<ModeObject::Standing> ItemBattleController::Score() const {
+std::optional<IMode::Standing> ItemBattleController::Score() const {
   Standing score;
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) (fighter->PlayerInfo->Group % 2 ? score.left : score.right) += GetPlayerScore(*fighter->PlayerInfo);

@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "modes/QiqiuEnemyCtrl.h"
 
 class BattleItemEnemyCtrl : public QiqiuEnemyCtrl {
@@ -30,7 +30,7 @@ class ItemBattleController : public ModeOf<ItemBattleController> {
   int hitOneItemScore = 1, hitOnePlayerScore = 2;
   FIELDS(list, maxItemNumber, minItemNumber, itemAddSpeed, hitOneItemScore, hitOnePlayerScore)
 
-  void Begin() override;
+  void InitComplete() override;
   void EachFrame() override;
   void TellAll() override;
   void Hear(const PlayerInfo& by, const BaseMessage& message) override;
@@ -38,8 +38,8 @@ class ItemBattleController : public ModeOf<ItemBattleController> {
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
   std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
   std::optional<int> ScoreOf(const PlayerInfo& fighter) const override { return GetPlayerScore(fighter); }
-  int GetPlayerScore(const PlayerInfo& fighter) const;
-  void ItemDeadCallBack(const BattleItemEnemyCtrl& balloon, const PlayerInfo& by);
+  int GetPlayerScore(const PlayerInfo& playerInfo) const;
+  void ItemDeadCallBack(const BattleItemEnemyCtrl& balloon, const PlayerInfo& attackPlayerInfo);
 
  private:
   int32_t GenerateOne();  // in that place; below 0: none is free

@@ -37,7 +37,7 @@ std::vector<Ref<MonsterCtrl>> GuardsOf(const SceneObject& wave) {
 }
 }  // namespace
 
-void LevelController::Begin() {
+void LevelController::InitComplete() {
   Record.clear();
   FightingUI::Instance->InitPVEUI();
   FightingUI::Instance->SetReliveChange(lives);
@@ -124,7 +124,7 @@ void LevelController::EachFrame() {
   if (hadGuards && std::ranges::none_of(MonstersManager::Targets(), &MonsterCtrl::IsGuard)) Pass();
 }
 
-std::optional<ModeObject::Standing> LevelController::Score() const {
+std::optional<IMode::Standing> LevelController::Score() const {
   return Standing{state == State::Passed, state == State::Lost};
 }
 
@@ -168,7 +168,7 @@ void LevelController::TellPlaces() {
     if (monster && monster->Object().Active() && !monster->IsDead())
       all->monsters.push_back({monster->UserId - GameCache::MinMonsterID, monster->Position(),
                                EulerAngles(monster->Object().Rotation()).y});
-  if (!all->monsters.empty()) ModeObject::Tell(all);
+  if (!all->monsters.empty()) IMode::Tell(all);
 }
 
 // What fell while somebody was away has left no word.
@@ -179,7 +179,7 @@ void LevelController::TellAll() {
   for (const int monster : fallen) {
     const auto word = std::make_shared<DeedMessage>();
     word->numbers = {HitsMonster, static_cast<int16_t>(monster - GameCache::MinMonsterID), 0, true};
-    ModeObject::Tell(word);
+    IMode::Tell(word);
   }
 }
 
@@ -208,7 +208,7 @@ void LevelController::TellShot(MonsterCtrl& monster, Vec3 way, float thrown) {
   const bool flies = dynamic_cast<const GVEFlyRobotMonsterCtrl*>(&monster);
   if (flies) shot->fireType = thrown > 0 ? MonsterFireMessage::法术攻击 : MonsterFireMessage::普通攻击;
   shot->vDir = Normalise(way) * (flies ? 1 : 1 + thrown);
-  ModeObject::Tell(shot);
+  IMode::Tell(shot);
   monster.FireTarget(Normalise(way), thrown);
 }
 
@@ -216,7 +216,7 @@ void LevelController::TellStatue(MonsterCtrl& monster, int statue) {
   const auto change = std::make_shared<MonsterStatueMessage>();
   change->markId = monster.UserId - GameCache::MinMonsterID;
   change->statue = statue;
-  ModeObject::Tell(change);
+  IMode::Tell(change);
   monster.GVEMonsterChangeStatue(statue);
 }
 
@@ -245,7 +245,7 @@ Routine LevelController::OverAndGO() {
   Time::SetScale(1);
   if (Decides())
     ServerAPI::FubenSettlement(MonstersManager::GoldCount, GameCache::RoomInfo->mapId,
-                               FightingUI::Instance->ReliveChange(), Truncate(Fight::Now()->passed));
+                               FightingUI::Instance->ReliveChange(), Truncate(Fight::Now()->ServerMSGClockTime));
   BringCoins();
   isOver = true;
 }
@@ -271,7 +271,7 @@ void LevelController::Pass() {
 // Whoever was fast wants to be faster.
 void LevelController::KeepTime() {
   const std::string key = Format("level{}:{}", GameCache::RoomInfo->mapId, Role::OwnId());
-  const int seconds = Truncate(Fight::Now()->passed), best = Store::GetInt(key, 0);
+  const int seconds = Truncate(Fight::Now()->ServerMSGClockTime), best = Store::GetInt(key, 0);
   const auto clock = [](int time) { return Format("{}:{:D2}", time / 60, time % 60); };
   const bool isBest = best == 0 || seconds < best;
   Record = Format("用时 {}  {}", clock(seconds), !isBest ? Format("最快 {}", clock(best)) : best ? "新纪录！" : "");

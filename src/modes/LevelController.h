@@ -2,7 +2,7 @@
 // plays it.
 #pragma once
 
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 
 class MonsterCtrl;
 
@@ -25,7 +25,7 @@ class LevelController : public ModeOf<LevelController> {
 
   static void TellStrike(Vec3 place);  // this
 
-  void Begin() override;
+  void InitComplete() override;
   void EachFrame() override;
   void TellAll() override;
   void Hear(const PlayerInfo& by, const BaseMessage& message) override;

@@ -91,7 +91,7 @@ void RockTable::OnStarted() { originPosition = Position(); }
 
 void RockTable::OnFrame() {
   if (!ScenesManager::IsGameRun() || moveDistance <= 0) return;
-  const float gone = std::max(0.0f, Fight::Now()->passed - DelayTime) / Period,
+  const float gone = std::max(0.0f, Fight::Now()->ServerMSGClockTime - DelayTime) / Period,
               there = std::fmod(gone, 2 * moveDistance);
   Object().SetPosition(originPosition + WayOf(Object(), moveDirection) * std::min(there, 2 * moveDistance - there));
 }
@@ -116,7 +116,7 @@ void ClockTable::OnFrame() {
   constexpr int BetweenStrokes = 10;  // frames
   if (!ScenesManager::IsGameRun()) return;
   const float speed = (rotateDirection == 1 ? -Slowest : Slowest) * static_cast<float>(rotateSpeed);
-  Object().SetLocalRotation(AngleAxis(std::fmod(speed * Fight::Now()->passed, 360.0f), Up) * home);
+  Object().SetLocalRotation(AngleAxis(std::fmod(speed * Fight::Now()->ServerMSGClockTime, 360.0f), Up) * home);
   if (Time::Frame() % BetweenStrokes || StartObjs.empty() || !EndObj || !GameCache::MainPlayer()) return;
   const float length = glm::distance(StartObjs.front()->Position(), EndObj->Position());
   PaintTextureController::ClockTableDraw(EndObj->Position(), StartObjs, length, Width);
@@ -134,7 +134,7 @@ void SpongeTable::InitProperty(const std::vector<int>& values) {
 void SpongeTable::DeHit(float) {
   hits = std::min(hits + 1, deHitCount);
   left = recoveryTime;
-  if (const Ref<PlayerInfo> by = Attacker()) {
+  if (const Ref<PlayerInfo> by = currentPlayerInfo()) {
     if (Skin) Skin->OwnMaterial().Set("_PaintColor", by->SelfTrueColor());
     if (TextureController* const ink = Ink()) ink->PaintAllWithColor(QXFight::InkOf(*by));
   }

@@ -31,7 +31,7 @@ class FanTable : public MapTable {
   void OnFrame() override;
 
  protected:
-  void DeHit(float change) override;
+  void DeHit(float hitValue) override;
 
  private:
   Vec3 originPosition{0}, speed{0};
@@ -109,7 +109,7 @@ class SpongeTable : public MapTable {
   bool IsFull() const { return step == Steps; }
 
  protected:
-  void DeHit(float change) override;
+  void DeHit(float hitValue) override;
 
  private:
   static constexpr int Steps = 3;
@@ -129,7 +129,7 @@ class LockCylinder : public MonsterCtrl {
   void OnFrame() override;
 
  protected:
-  void DeHit(float change) override;
+  void DeHit(float hitValue) override;
 };
 
 // Rolls after who comes near, and bursts on him.

@@ -14,8 +14,9 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/paint/QXFightRange.h"
+#include "fight/skills/SkillServers.h"
 #include "modes/GoldEnemyCtrl.h"
 #include "modes/LevelController.h"
 #include "modes/MonsterColliderController.h"
@@ -28,7 +29,7 @@ static const RegisterComponent<MonsterColliderController> part;
 void MonsterCtrl::OnCreated() {
   if (const MonsterData* const row = GameCache::MonsterDataLists.Find(MonsterDataID)) Data = *row;
   // Some weapons make their owner tougher. Robot enemies have one of the fighters' instead.
-  const Skill* const weapon = GameCache::BaseSkills.Find(Data.GunDataID);
+  const Skill* const weapon = SkillServers::GetSkillByID(Data.GunDataID);
   if (Data.GunDataID && !weapon && !Item::GetItemByID(Data.GunDataID)) LogError("Data.GunDataID {}", Data.GunDataID);
   Hp.emplace((Data.Hp > 0 ? static_cast<float>(Data.Hp) : 100) + (weapon ? weapon->AddBlood : 0));
   const Ref<Animator> figure = Figure ? Figure->Get<Animator>() : nullptr;
@@ -58,34 +59,34 @@ void MonsterColliderController::OnHurtOfCollider(float damage, const BasicInfo& 
 
 void MonsterCtrl::BeHitWithBasicInfo(const PlayerInfo& info) { attacker = info.UserId; }
 
-void MonsterCtrl::Hurt(float change) {
+void MonsterCtrl::Hurt(float hitValue) {
   constexpr int CannotBeHit = 3;
   constexpr float Most = 3000;
   if (Data.Camp == CannotBeHit || dead) return;
-  const Ref<PlayerInfo> by = Attacker();
-  const bool falls = Hp->Cur() + change <= 0;
-  if (!by) return SetHurt(change, falls);
-  ModeObject::Do(*by, {ModeObject::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
-                       static_cast<int16_t>(std::clamp(change, -Most, Most) * 10), falls});
+  const Ref<PlayerInfo> by = currentPlayerInfo();
+  const bool falls = Hp->Cur() + hitValue <= 0;
+  if (!by) return SetHurt(hitValue, falls);
+  IMode::Do(*by, {IMode::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
+                  static_cast<int16_t>(std::clamp(hitValue, -Most, Most) * 10), falls});
 }
 
 void MonsterCtrl::Fire(Vec3 way, float thrown) {
   LevelController::Instance ? LevelController::TellShot(*this, way, thrown) : FireTarget(Normalise(way), thrown);
 }
 
-void MonsterCtrl::HurtByMonster(float change) {
+void MonsterCtrl::HurtByMonster(float hitValue) {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (!own || !Decides()) return;
   BeHitWithBasicInfo(*own->PlayerInfo);  // whose client tells the others
-  Hurt(change);
+  Hurt(hitValue);
 }
 
 // What is left of it differs a little from client to client. It falls where somebody fells it, and then for everybody.
-void MonsterCtrl::SetHurt(float change, bool falls) {
+void MonsterCtrl::SetHurt(float hitValue, bool falls) {
   if (dead) return;
-  if (const Ref<PlayerInfo> by = Attacker(); by && !by->RunsHere())
-    Debuger::Log("接收其他端传来的消息，怪物被打中   :  {} {}", UserId, change);
-  DeHit(falls ? -Hp->Max : std::max(change, 1 - Hp->Cur()));
+  if (const Ref<PlayerInfo> by = currentPlayerInfo(); by && !by->RunsHere())
+    Debuger::Log("接收其他端传来的消息，怪物被打中   :  {} {}", UserId, hitValue);
+  DeHit(falls ? -Hp->Max : std::max(hitValue, 1 - Hp->Cur()));
 }
 
 void MonsterCtrl::SetLeft(float share) {
@@ -110,9 +111,9 @@ void MonsterCtrl::GoAsTold() {
   Object().SetRotation(RotateTowards(Object().Rotation(), AngleAxis(told->turn, Up), Turning * Time::Delta()));
 }
 
-void MonsterCtrl::DeHit(float change) {
+void MonsterCtrl::DeHit(float hitValue) {
   if (dead) return;
-  Hp->SetCur(std::clamp(Hp->Cur() + change, 0.0f, Hp->Max));
+  Hp->SetCur(std::clamp(Hp->Cur() + hitValue, 0.0f, Hp->Max));
   Hp->Cur() <= 0 ? Die() : Flinch();
 }
 
@@ -132,7 +133,7 @@ void MonsterCtrl::Die() {
   Object().Destroy(GoneAfter);
 }
 
-Ref<PlayerInfo> MonsterCtrl::Attacker() const {
+Ref<PlayerInfo> MonsterCtrl::currentPlayerInfo() const {
   const Ref<PlayerControllerManager> by = GameCache::GetPlayerPCM(attacker);
   const Ref<PlayerControllerManager> who = by ? by : GameCache::MainPlayer();
   if (!who) return nullptr;
@@ -140,7 +141,7 @@ Ref<PlayerInfo> MonsterCtrl::Attacker() const {
 }
 
 void MonsterCtrl::Splat(const char* shape, float size) const {
-  if (const Ref<PlayerInfo> by = Attacker()) Splat(*by, shape, size);
+  if (const Ref<PlayerInfo> by = currentPlayerInfo()) Splat(*by, shape, size);
 }
 
 void MonsterCtrl::Splat(const Painter& painter, const char* shape, float size) const {
@@ -155,7 +156,8 @@ Ref<SceneObject> MonsterCtrl::EffectToTfPosition(const std::string& effect, cons
 void MonsterCtrl::DeathDropItem() const {
   constexpr int Tornado = 1, Heart = 2;
   const auto drop = [this](const char* what) {
-    GoldEnemyCtrl::Drop(what, Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)), Attacker());
+    GoldEnemyCtrl::Drop(what, Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)),
+                        currentPlayerInfo());
   };
   if (Data.IfDropCoin)
     for (int coins = Random::Range(Data.DropCoinMin, Data.DropCoinMax + 1); coins > 0; --coins) drop("Coin");

@@ -29,15 +29,15 @@ class MonsterCtrl : public Component {
   virtual bool IsDead() const { return dead; }
   virtual bool IsGuard() const { return false; }        // has to be beaten before a level's creature is free
   void BeHitWithBasicInfo(const PlayerInfo& attacker);  // who hits it next
-  void Hurt(float change);                              // a hit by a fighter that this client runs; below 0
-  void SetHurt(float change, bool falls = false);       // what somebody's client says of one: whether it fell there
+  void Hurt(float hitValue);                            // a hit by a fighter that this client runs; below 0
+  void SetHurt(float hitValue, bool falls = false);     // what somebody's client says of one: whether it fell there
   void SetLeft(float share);                            // of its hit points, where the server counts them
   void Vanish();                                        // it fell while nobody here could see it
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
   virtual void FireTarget(Vec3, float) {}                          // that way, now, or throws a grenade so many metres
   virtual void GVEMonsterChangeStatue(int) {}                      // a flying robot is up to something else
   float Left() const { return dead ? 0 : Hp->GetProportion(); }
-  virtual void HurtByMonster(float change);
+  virtual void HurtByMonster(float hitValue);
 
   void OnCreated() override;
   void OnDestroyed() override;
@@ -45,7 +45,7 @@ class MonsterCtrl : public Component {
  protected:
   void Fire(Vec3 way, float thrown = 0);                   // FireTarget, on each client
   virtual const char* Moves() const { return "monster"; }  // the controller of its figure
-  virtual void DeHit(float change);                        // counts, on every client
+  virtual void DeHit(float hitValue);                      // counts, on every client
   virtual void Flinch() { Play("Shouji"); }
   virtual void Die();
   virtual void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
@@ -54,7 +54,7 @@ class MonsterCtrl : public Component {
   void Recover();         // each frame, where this one does
   static bool Decides();  // this client does what it does, and the others follow it
 
-  Ref<PlayerInfo> Attacker() const;                 // who hit it last, if he is still there; else the own fighter
+  Ref<PlayerInfo> currentPlayerInfo() const;        // who hit it last, if he is still there; else the own fighter
   void Splat(const char* shape, float size) const;  // in the ink of who hit it
   void Splat(const Painter& painter, const char* shape, float size) const;
   Ref<SceneObject> EffectToTfPosition(const std::string& effect, const Colour& colour) const;

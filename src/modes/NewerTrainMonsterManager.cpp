@@ -7,7 +7,7 @@
 static const RegisterComponent<NewerTrainMonsterManager> registered;
 
 void NewerTrainMonsterManager::CreateEnemy() {
-  killed = created = 0;
+  _killNum = created = 0;
   runs = true;
   Killed(0);
   for (size_t door = 0; door < std::min(Monsters.size(), out.size()); ++door) Run(Transport(door));
@@ -39,7 +39,7 @@ void NewerTrainMonsterManager::OnFrame() {
   for (size_t door = 0; door < std::min(Monsters.size(), out.size()); ++door) {
     if (busy[door] || !MonstersManager::IsGone(out[door])) continue;
     busy[door] = true;
-    Killed(++killed);
+    Killed(++_killNum);
     Run(Transport(door));
   }
   if (IsComplete()) runs = false;

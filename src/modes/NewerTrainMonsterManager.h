@@ -14,15 +14,15 @@ class NewerTrainMonsterManager : public Component {
   FIELDS(Monsters, Doors)
 
   void CreateEnemy();
-  int KillNum() const { return killed; }
+  int KillNum() const { return _killNum; }
   Event<int> Killed;  // with their number; 0 at the start
-  bool IsComplete() const { return killed >= All; }
+  bool IsComplete() const { return _killNum >= All; }
   void OnFrame() override;
 
  private:
   Routine Transport(size_t door);
   std::array<Ref<SceneObject>, 2> out;
   std::array<bool, 2> busy{};  // one is coming, or was counted
-  int created = 0, killed = 0;
+  int created = 0, _killNum = 0;
   bool runs = false;
 };

@@ -50,7 +50,7 @@ struct PVEGuider::Course {
   Routine (PVEGuider::*steps)();
 };
 
-Routine PVEGuider::Teach() {
+Routine PVEGuider::StartGuide() {
   static constexpr Course Courses[] = {
       {PVEGuideKind::Start, &PVEGuider::Start},       {PVEGuideKind::Gold, &PVEGuider::Wait},
       {PVEGuideKind::Sweeper, &PVEGuider::Wait},      {PVEGuideKind::Monster, &PVEGuider::Beat},
@@ -77,7 +77,7 @@ Routine PVEGuider::Teach() {
 void PVEGuider::OnStarted() {
   if (!isNeedGuide()) return;
   GameDelegateMgr::RegDoOperation(*this, [this](int act) { lastAct = act; });
-  Run(Teach());
+  Run(StartGuide());
 }
 void PVEGuider::OnDestroyed() { Hide(); }
 

@@ -38,7 +38,7 @@ class PVEGuider : public Component {
 
  private:
   struct Course;
-  Routine Teach();
+  Routine StartGuide();
   Routine Start(), Wait(), Beat(), Take(), Lock(), Shoot(), Fan(), Sponge(), Ride(), Clock(), Rock(), Box(), Wall();
 
   void Show(PVEGuideName guide, Ref<SceneObject> target = {}, Ref<UIWrapper> button = {});

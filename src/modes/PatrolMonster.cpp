@@ -234,7 +234,7 @@ bool PatrolMonster::Attack() {
 
 // Who sees the line has time to step aside.
 void PatrolMonster::ShowAim(float reach, float seconds) const {
-  const Ref<SceneObject> line = EffectRecoveryManager::GetEffectGameObject("sniper_aim");
+  const Ref<SceneObject> line = EffectRecoveryManager::GetEffectObject("sniper_aim");
   if (!line) return;
   const Hit wall = Physics::Ray(Gun->Position(), vDir, reach, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
   line->Get<RecoveryTime>()->Recovery_Time = seconds + Raises;

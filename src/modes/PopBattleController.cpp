@@ -51,13 +51,13 @@ void PopController::TakeBy(PlayerControllerManager& fighter, int number) {
   using Effects = EffectRecoveryManager;
   Effects::ShowOn(fighter.Object(), Effects::GetEffectGameObject("boxes_boom", fighter.PlayerInfo->SelfTrueColor()),
                   Up);
-  if (buff && buff->ItemMode) Effects::ShowAt(Position(), Effects::GetEffectGameObject(ArtUrl(buff->ItemMode)));
+  if (buff && buff->ItemMode) Effects::ShowAt(Position(), Effects::GetEffectObject(ArtUrl(buff->ItemMode)));
   if (fighter.PlayerInfo->IsMain()) AudioManager::PlayAudio(Breaks);
 }
 
 // All of them
 
-void PopBattleController::Begin() {
+void PopBattleController::InitComplete() {
   popsList = waiting = Object().AllBelow<PopController>();
   for (const Ref<PopController>& box : popsList) box->Object().SetActive(false);
 }

@@ -1,7 +1,7 @@
 // The boxes of the item battle: each comes after its time, or doesn't. Who walks into one gets what is in it.
 #pragma once
 
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 
 class PopController : public Component {
  public:
@@ -22,7 +22,7 @@ class PopController : public Component {
 class PopBattleController : public ModeOf<PopBattleController> {
  public:
   FIELDS()
-  void Begin() override;
+  void InitComplete() override;
   void EachFrame() override;
   void TellAll() override;
   void Hear(const PlayerInfo& by, const BaseMessage& message) override;

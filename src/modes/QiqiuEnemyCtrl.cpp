@@ -22,7 +22,7 @@ void QiqiuEnemyCtrl::DeHit(float) {
   if (dead) return;
   const bool wasFull = left == 0;
   left = std::max(0, left - 1);
-  if (const Ref<PlayerInfo> by = Attacker(); Skin && by) {
+  if (const Ref<PlayerInfo> by = currentPlayerInfo(); Skin && by) {
     Skin->OwnMaterial().Set("_PaintColor", by->SelfTrueColor());
     Skin->OwnMaterial().Set("_PaintValue", 1 - static_cast<float>(left) / static_cast<float>(Blood));
   }
@@ -34,7 +34,7 @@ void QiqiuEnemyCtrl::DeHit(float) {
 void BoxEnemyCtrl::Full() {
   constexpr int Breaks = 60067;
   dead = true;
-  if (const Ref<PlayerInfo> by = Attacker()) EffectToTfPosition("Bomb_xiangzi", by->SelfTrueColor());
+  if (const Ref<PlayerInfo> by = currentPlayerInfo()) EffectToTfPosition("Bomb_xiangzi", by->SelfTrueColor());
   AudioManager::PlayAudio(Breaks);
   DeathDropItem();
   Object().Destroy();

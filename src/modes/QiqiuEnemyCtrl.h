@@ -16,7 +16,7 @@ class QiqiuEnemyCtrl : public MonsterCtrl {
   void Reset();  // empty again
 
  protected:
-  void DeHit(float change) override;
+  void DeHit(float hitValue) override;
   virtual void Count() {}  // each hit
   virtual void Full() { Die(); }
   int left = 0;

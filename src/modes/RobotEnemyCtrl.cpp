@@ -18,7 +18,7 @@ static const RegisterComponent<RobotEnemyCtrl> registered;
 
 // In a level not before that has begun: until then it may be a model for others.
 void RobotEnemyCtrl::OnFrame() {
-  if (!pcm && (!ModeObject::Instance || ModeObject::Instance->hasBegun)) InitMonsterInfo();
+  if (!pcm && (!IMode::Instance || IMode::Instance->hasBegun)) InitMonsterInfo();
   if (!Decides()) GoAsTold();
 }
 
@@ -32,7 +32,7 @@ void RobotEnemyCtrl::InitMonsterInfo() {
   const PlayerInfo& info = *pcm->PlayerInfo;
   CharacterLook look{.sex = sex, .worn = {}, .body = info.SelfTrueColor()};
   for (const int item : equips) look = look.With(item);
-  pcm->ClothController->Wear(look);
+  pcm->ClothController->InitWithCharacter(look);
   pcm->EquipController->GenerateWeapon(info.weaponID, Object().Layer());
   QXFight::SetPlayerObjectLayer(Object(), info);
   Get<RobotEnemyAgent>()->OnInit(*this, *pcm);

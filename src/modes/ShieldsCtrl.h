@@ -14,6 +14,6 @@ class ShieldsCtrl : public MonsterCtrl {
   void OnCreated() override;
 
  protected:
-  void DeHit(float change) override;
+  void DeHit(float hitValue) override;
   void Die() override;
 };

@@ -31,7 +31,7 @@ void ShootingRange::EneterDaBaChang() {
   MapAction::EnterMap(&*map);
 }
 
-void ShootingRange::Begin() {
+void ShootingRange::InitComplete() {
   FightingUI::Instance->InitDabachangUI();
   EventHandlerManager::OnWeaponChange.Add(*this, [this](int item) { ChangeWeapon(item); });
 }
@@ -48,17 +48,17 @@ void ShootingRange::ChangeWeapon(int item) {
 
 // Targets
 
-void TargetEnemyCtrl::DeHit(float change) {
+void TargetEnemyCtrl::DeHit(float hitValue) {
   constexpr float Above = 2.4f;
-  QiqiuEnemyCtrl::DeHit(change);
-  FightingUI::Instance->ShowDamage(Position() + Up * Above, -change);
+  QiqiuEnemyCtrl::DeHit(hitValue);
+  FightingUI::Instance->ShowDamage(Position() + Up * Above, -hitValue);
 }
 
 void TargetEnemyCtrl::Full() {
   constexpr int Pop = 60062;
   constexpr float Away = 4;  // seconds
   dead = true;
-  EffectToTfPosition(DeathEffect, Attacker()->SelfTrueColor());
+  EffectToTfPosition(DeathEffect, currentPlayerInfo()->SelfTrueColor());
   AudioManager::PlayAudio(Pop);
   Splat("Brush_1", 1);
   Figure->SetActive(false);

@@ -1,14 +1,14 @@
 // The shooting range: targets that come back, every weapon of the bag, and nobody who shoots back.
 #pragma once
 
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "modes/QiqiuEnemyCtrl.h"
 
-class ShootingRange : public ModeObject {
+class ShootingRange : public IMode {
  public:
   FIELDS()
   static void EneterDaBaChang();  // from wherever the player is
-  void Begin() override;
+  void InitComplete() override;
 
  private:
   void ChangeWeapon(int item);
@@ -21,7 +21,7 @@ class TargetEnemyCtrl : public QiqiuEnemyCtrl {
   void ReLiveNow();
 
  protected:
-  void DeHit(float change) override;
+  void DeHit(float hitValue) override;
   void Full() override;
 
  private:

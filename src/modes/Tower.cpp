@@ -67,9 +67,9 @@ void Tower::Aim(Vec3 place) const {
   rotateTransform->SetRotation(LookRotation({way.x, 0, way.z}));
 }
 
-void Tower::DeHit(float change) {
-  const Ref<PlayerInfo> by = Attacker();
-  if (by && by->Group % 2 != Side()) MonsterCtrl::DeHit(change);
+void Tower::DeHit(float hitValue) {
+  const Ref<PlayerInfo> by = currentPlayerInfo();
+  if (by && by->Group % 2 != Side()) MonsterCtrl::DeHit(hitValue);
 }
 
 void Tower::Strike(float share) {
@@ -115,6 +115,6 @@ void BaseCore::ActionDeadForFightResult() {
   if (!dead) Die();
 }
 
-void BaseCore::DeHit(float change) {
-  if (!Sphere_hudun->ActiveSelf()) Tower::DeHit(change);
+void BaseCore::DeHit(float hitValue) {
+  if (!Sphere_hudun->ActiveSelf()) Tower::DeHit(hitValue);
 }

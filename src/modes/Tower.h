@@ -25,7 +25,7 @@ class Tower : public MonsterCtrl {
   void UpdateFreMessage(const GuardData& told);  // as the server has it
 
  protected:
-  void DeHit(float change) override;
+  void DeHit(float hitValue) override;
   void Flinch() override {}
   void Die() override;
 
@@ -48,5 +48,5 @@ class BaseCore : public Tower {
   void UpdateFreMessage(const HomeData& told);
 
  protected:
-  void DeHit(float change) override;
+  void DeHit(float hitValue) override;
 };

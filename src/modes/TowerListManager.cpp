@@ -32,7 +32,7 @@ void TowerListManager::OnEnabled() {
   QXFight::towerSeats = SeatOf;
 }
 
-void TowerListManager::Begin() {
+void TowerListManager::InitComplete() {
   for (const int side : {0, 1}) {
     for (const Ref<Tower>& tower : TowersOf(side)) tower->Begin();
     CoreOf(side).Begin();
@@ -130,7 +130,7 @@ void TowerListManager::Happen(PlayerInfo& by, const Deed& deed) {
 }
 
 // What is left of each side, in percent.
-std::optional<ModeObject::Standing> TowerListManager::Score() const {
+std::optional<IMode::Standing> TowerListManager::Score() const {
   const auto left = [this](int side) {
     constexpr float Core = 2;  // counts as much as two towers
     float sum = Core * CoreOf(side).Left();

@@ -2,7 +2,7 @@
 // when the time is up, the one that has less left.
 #pragma once
 
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "modes/Tower.h"
 
 class TowerListManager : public ModeOf<TowerListManager> {
@@ -17,7 +17,7 @@ class TowerListManager : public ModeOf<TowerListManager> {
   Ref<Tower> Next(int side, const Ref<Tower>& from = {}, int step = 0) const;
   Ref<Tower> getMonsterCtrlByLoc(int homeLoc) const;
 
-  void Begin() override;
+  void InitComplete() override;
   void EachFrame() override;
   void UpdateMessage(const TowerDownProtocol& down) override;
   void ProcessTowerCannonData(const GameObject& answer) override;

@@ -28,7 +28,7 @@ float Beside(const SceneObject& one, const SceneObject& other) {
 
 }  // namespace
 
-void TransportController::Begin() {
+void TransportController::InitComplete() {
   BuildWay();
   FightingUI::Instance->TransportUIInit(leftValue, rightValue);
   Place();
@@ -175,7 +175,7 @@ void TransportController::Follow(const StationTransforMessage& car) {
   transportStation = pushed || moves == Station::结束 ? moves : Station::静止;
 }
 
-std::optional<ModeObject::Standing> TransportController::Score() const {
+std::optional<IMode::Standing> TransportController::Score() const {
   const auto done = [](int value) { return value >= 99 ? 0 : 100 - value; };
   return Standing{done(leftValue), done(rightValue)};
 }

@@ -1,8 +1,8 @@
-// The car of the transport battle. Who stands beside it pushes it towards the other side's end of its way. With both
+// The car of the transport battle. Who stands beside it brings it to his side's goal, one end of its way. With both
 // sides there it stands still, and left alone it rolls back.
 #pragma once
 
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 
 class MeshVisual;
 struct StationTransforMessage;
@@ -27,7 +27,7 @@ class TransportController : public ModeOf<TransportController> {
   int leftValue = 99, rightValue = 99;
   TransportStation transportStation = TransportStation::静止;
 
-  void Begin() override;
+  void InitComplete() override;
   void EachFrame() override;
   std::optional<Standing> Score() const override;
   void TellAll() override;

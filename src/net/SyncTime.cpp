@@ -14,7 +14,7 @@ SyncTime& SyncTime::Now() {
 void SyncTime::Hear(int64_t unixMilliseconds) {
   constexpr int64_t Wrong = 1000;
   if (unixMilliseconds <= 0 || std::abs(unixMilliseconds - SystemTime::syncTimeMillis()) < Wrong) return;
-  SystemTime::SetSyncTime(unixMilliseconds);
+  SystemTime::syncTimeLong(unixMilliseconds);
   syncTime();
 }
 
@@ -29,16 +29,16 @@ void SyncTime::Ask() {
   constexpr int64_t Settled = 2;      // milliseconds
   asks = syncCount++ < Most;
   if (!asks) return;
-  FightLinkUtil::Send("SyncTime", Json::Of({}), {*this, [this, sent = Time::Real()](const Reply& reply) {
-                                                   asks = false;
-                                                   const double way = Time::Real() - sent;
-                                                   const int64_t told = reply["serverTime"].Long();
-                                                   if (!reply || told <= 0) return;
-                                                   if (way > LongestWay) return Ask();
-                                                   const int64_t before = SystemTime::syncTimeMillis();
-                                                   SystemTime::SetSyncTime(told + static_cast<int64_t>(way * 1000 / 2));
-                                                   settled |= std::abs(SystemTime::syncTimeMillis() - before) < Settled;
-                                                   if (std::abs(SystemTime::syncTimeMillis() - before) >= Settled)
-                                                     Ask();
-                                                 }});
+  FightLinkUtil::Send("SyncTime", Json::Of({}),
+                      {*this, [this, sent = Time::Real()](const Reply& reply) {
+                         asks = false;
+                         const double way = Time::Real() - sent;
+                         const int64_t told = reply["serverTime"].Long();
+                         if (!reply || told <= 0) return;
+                         if (way > LongestWay) return Ask();
+                         const int64_t before = SystemTime::syncTimeMillis();
+                         SystemTime::syncTimeLong(told + static_cast<int64_t>(way * 1000 / 2));
+                         settled |= std::abs(SystemTime::syncTimeMillis() - before) < Settled;
+                         if (std::abs(SystemTime::syncTimeMillis() - before) >= Settled) Ask();
+                       }});
 }

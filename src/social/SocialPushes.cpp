@@ -26,6 +26,20 @@
 
 namespace {
 
+// What each push does. Patches replace it by these names.
+struct FriendChangeLogic {
+  static void FriendChange(const Json& push);
+};
+struct MailChangeLogic {
+  static void MailChange(const Json& push);
+};
+struct ChatChangeLogic {
+  static void ChatChange(const Json& push);
+};
+struct GuildInfoChangeLogic {
+  static void GuildInfoChange(const Json& push);
+};
+
 enum FriendPush { Invited = 1, InvitationRefused = 2, UnreadMessages = 3 };
 constexpr int OverWindows = 200;
 
@@ -45,7 +59,7 @@ void FriendListChange(const Json& push) {
   GameDelegateMgr::CallFriendChange(person);
 }
 
-void FriendChange(const Json& push) {
+void FriendChangeLogic::FriendChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
   switch (push["tp"].Int()) {
     case UnreadMessages:
@@ -62,7 +76,7 @@ void FriendChange(const Json& push) {
   }
 }
 
-void MailChange(const Json& push) {
+void MailChangeLogic::MailChange(const Json& push) {
   enum Flag { Unread = 0, Read = 1, Removed = 2 };
   const std::optional<Json> list = Json::Parse(push["mail"].String());
   if (!list || !list->IsArray()) return;
@@ -108,7 +122,7 @@ void FloatLine(ChatInfo& line) {
   ScreenChatUI::Show(Plain(line.content));
 }
 
-void ChatChange(const Json& push) {
+void ChatChangeLogic::ChatChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
   const bool isBlocked = GameCache::GameUserInfo->IsBlocked(push["id"].Int());
   if (push.Has("voice") && MapAction::gGammeScenesStat == GammeScenesStat::战斗)
@@ -144,13 +158,14 @@ void ChatChange(const Json& push) {
   GameDelegateMgr::CallChatChange(push);
 }
 
-void GuildInfoChange(const Json& push) {
+void GuildInfoChangeLogic::GuildInfoChange(const Json& push) {
   GameCache::MyGuild->RefreshData(push);
   if (GameCache::MyGuild->ID < 1) *GameCache::MyGuild = {};
   GameDelegateMgr::CallGuildInfoChange();
 }
 
-const SocketLogic::OnPush friends(54, FriendChange, "好友信息变化"), mail(18, MailChange), chat(24, ChatChange),
-    guild(63, GuildInfoChange, "战队信息变化");
+const SocketLogic::OnPush friends(54, FriendChangeLogic::FriendChange, "好友信息变化"),
+    mail(18, MailChangeLogic::MailChange), chat(24, ChatChangeLogic::ChatChange),
+    guild(63, GuildInfoChangeLogic::GuildInfoChange, "战队信息变化");
 
 }  // namespace

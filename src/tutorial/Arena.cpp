@@ -40,7 +40,7 @@ struct Novice {
     const bool isFull = own.Energy.Cur >= own.Energy.Max;
     usedUltimate |= hasUltimate && !isFull && !fell;
     hasUltimate = isFull && !usedUltimate;
-    if (!isFull && !usedUltimate && Fight::Now()->passed > Ready) own.Energy.Add(own.Energy.Max);
+    if (!isFull && !usedUltimate && Fight::Now()->ServerMSGClockTime > Ready) own.Energy.Add(own.Energy.Max);
     mayJump = (mayJump || fell) && !FlyUIController::Instance->IsOpenMiniMap();
   }
 };
@@ -55,7 +55,7 @@ struct Hint {
 };
 constexpr Hint Hints[] = {
     {"HeadImg/LeftScore", "最后十秒！涂得多的一方获胜", "最后十秒！涂得多的一方获胜",
-     [](const Novice&) { return Fight::Now()->Left() < 10; }},
+     [](const Novice&) { return Fight::Now()->downTime() < 10; }},
     {"ChangeEmpty", "墨水不够了，点击回墨", "墨水不够了，按 {Form} 键回墨",
      [](const Novice&) { return FightingUI::Instance->UIInkNoEnough->IsShow(); }},
     {"EngSkill", "能量满了！点击放出大招", "能量满了！按 {Ultimate} 键放出大招",
@@ -63,7 +63,7 @@ constexpr Hint Hints[] = {
     {"MiniMap", "点开地图，一跃回到前线", "按 {Map} 键打开地图，一跃回到前线",
      [](const Novice& he) { return he.mayJump && !GameCache::MainPlayer()->PlayerInfo->Hp->IsDie(); }},
     {nullptr, "按住射击，边跑边涂", "按住鼠标{Fire}，边跑边涂",
-     [](const Novice&) { return IsBetween(Fight::Now()->passed, 2, 10); }},
+     [](const Novice&) { return IsBetween(Fight::Now()->ServerMSGClockTime, 2, 10); }},
 };
 
 // An opponent as new as he is: it stops and looks around, again and again.

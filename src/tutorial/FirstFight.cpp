@@ -31,7 +31,7 @@ Routine Aim(Ref<GuiderUI> ui) {
     co_await ui->lesson->Aims(balloon, true);
     ui->HideHint();  // he knows how
   }
-  co_await ui->Finish();
+  co_await ui->ShowGoalFinish();
 }
 
 // To the pad that throws him to the training ground.
@@ -39,7 +39,7 @@ Routine Walk(Ref<GuiderUI> ui) {
   ui->lesson->PointAt("Vortex");
   ui->lesson->Pitch(-30);
   co_await ui->lesson->Enters("Landing");
-  co_await ui->Finish();
+  co_await ui->ShowGoalFinish();
 }
 
 // Who ran on while he learnt to jump is there already.
@@ -47,13 +47,13 @@ Routine WalkOn(Ref<GuiderUI> ui) {
   ui->lesson->PointAt("Gate");
   ui->lesson->Pitch(-30);
   co_await ui->lesson->Enters("Lane");
-  co_await ui->Finish();
+  co_await ui->ShowGoalFinish();
 }
 
 Routine Jump(Ref<GuiderUI> ui) {
   constexpr int Jumps = 5;
   co_await ui->lesson->Does(Jumps);
-  co_await ui->Finish("跳得好");
+  co_await ui->ShowGoalFinish("跳得好");
 }
 
 // What she speaks of is there already, and he looks at it.
@@ -81,13 +81,13 @@ void ShowTargets(GuiderUI& ui) {
 Routine Paint(Ref<GuiderUI> ui) {
   FightingUI::Instance->UIFight->Show();
   co_await ui->lesson->Paints("Frame/Points");
-  co_await ui->Finish();
+  co_await ui->ShowGoalFinish();
 }
 
-Routine BeatOne(Ref<GuiderUI> ui) {
+Routine GuiderShoot(Ref<GuiderUI> ui) {
   ui->lesson->Pulse(FightingUI::Instance->UIFight);
   co_await ui->lesson->Beats("Targets", 1);
-  co_await ui->Finish();
+  co_await ui->ShowGoalFinish();
 }
 Routine Throw(Ref<GuiderUI> ui) {
   constexpr int Throws = 3;
@@ -98,7 +98,7 @@ Routine Throw(Ref<GuiderUI> ui) {
 }
 Routine BeatAll(Ref<GuiderUI> ui) {
   co_await ui->lesson->Beats("Targets", 0);
-  co_await ui->Finish();
+  co_await ui->ShowGoalFinish();
 }
 
 // Without ink there is nothing else that helps.
@@ -106,7 +106,7 @@ Routine Dive(Ref<GuiderUI> ui) {
   Me().PlayerInfo->Ink.Cur = 0;
   ui->lesson->Pulse(FightingUI::Instance->UIChange);
   co_await ui->lesson->Becomes(SelfMode::墨鱼);
-  co_await ui->Finish("新手完成");
+  co_await ui->ShowGoalFinish("新手完成");
 }
 
 Routine Refill(Ref<GuiderUI> ui) { co_await ui->lesson->Refills(); }
@@ -157,7 +157,7 @@ Routine LookUp(Ref<GuiderUI> ui) {
   FightingUI::Instance->UIRightJoy->Show();
   ui->lesson->Show("Sky");
   co_await ui->lesson->Aims("Sky/Target", false);
-  co_await ui->Finish();
+  co_await ui->ShowGoalFinish();
 }
 
 Routine Leave(Ref<GuiderUI> ui) {
@@ -191,7 +191,7 @@ struct Script {
 constexpr Script Scripts[] = {{1013, Aim, nullptr, true},
                               {1014, Walk, ShowVortex, true},
                               {1015, LookUp, nullptr, true},
-                              {1016, BeatOne, ShowTargets},
+                              {1016, GuiderShoot, ShowTargets},
                               {1017, Dive},
                               {1018, BeatAll},
                               {1019, Swim},

@@ -22,8 +22,8 @@ constexpr Stop Stops[] = {{"GuiderMoveTo", {-0.2f, 0, -4.5f}, 90, 5, 2, 1002, nu
 constexpr std::string_view Turning = "GuiderRotateTo";
 
 Ref<SceneObject> Mark(Vec3 place, float turn, Vec3 size) {
-  const Ref<SceneObject> mark = EffectRecoveryManager::ShowAt(
-      place, EffectRecoveryManager::GetEffectGameObject("invinciblef1"), Euler({0, turn, 0}));
+  const Ref<SceneObject> mark =
+      EffectRecoveryManager::ShowAt(place, EffectRecoveryManager::GetEffectObject("invinciblef1"), Euler({0, turn, 0}));
   if (mark) mark->SetLocalScale(size);
   return mark;
 }

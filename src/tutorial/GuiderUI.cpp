@@ -53,7 +53,7 @@ Ref<UIWrapper> NodeOf(const Control& control) {
 
 }  // namespace
 
-void LessonMode::Begin() {
+void LessonMode::InitComplete() {
   if (const GuiderUI::Course course = Courses::Find(lesson)) GuiderUI::Show(course);
 }
 
@@ -179,7 +179,7 @@ void GuiderUI::ShowTask(const std::string& name, const std::string& words, const
 }
 
 // Big words, and a moment to enjoy them.
-Routine GuiderUI::Finish(std::string words) {
+Routine GuiderUI::ShowGoalFinish(std::string words) {
   constexpr int Size = 90, Height = 40;
   co_await Seconds(0.6);
   lesson->EndStep();

@@ -5,13 +5,13 @@
 //     ui->BringIn("LeftJoy2");
 //     ui->ShowTask("迈出第一步", "走到漩涡那里去");
 //     co_await ui->lesson->Enters("Landing");
-//     co_await ui->Finish();
+//     co_await ui->ShowGoalFinish();
 //   }
 //
 // Whoever knows all that can leave at any time.
 #pragma once
 
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "tutorial/Lesson.h"
 #include "ui/UILogic.h"
 
@@ -49,7 +49,7 @@ class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
   // By thumb, and by keys. A hand points at the control, unless there is none.
   void ShowHint(Ref<SceneObject> control, const char* touch, const char* keys);
   void HideHint();
-  Routine Finish(std::string words = "目标完成");
+  Routine ShowGoalFinish(std::string words = "目标完成");
 
  private:
   Routine Teach();
@@ -65,9 +65,9 @@ class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
 };
 
 // On a lesson's map: which one it is for.
-class LessonMode : public ModeObject {
+class LessonMode : public IMode {
  public:
   std::string lesson;
   FIELDS(lesson)
-  void Begin() override;
+  void InitComplete() override;
 };

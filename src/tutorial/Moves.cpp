@@ -83,7 +83,7 @@ Routine Courses::Moves(Ref<GuiderUI> ui) {
     own->flyController->SetEnabled(true);
     own->flyController->Fly(end->Position());
   }
-  co_await ui->Finish("全部完成");
+  co_await ui->ShowGoalFinish("全部完成");
   co_await Until([own] { return !own || !own->flyController->IsFly; });  // it has the camera
   const auto seen = std::make_shared<bool>(false);
   GuiderResult::Show([seen] { *seen = true; });

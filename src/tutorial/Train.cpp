@@ -258,7 +258,7 @@ void Courses::EnterCombat() {
   constexpr int Opponents = 4;
   RoomInfo& room = RoomInfo::MakeLocal(FightStyle::训练关卡2);
   room.AddSelf();
-  for (int i = 1; i <= Opponents; ++i) room.AddRobot(2 * i);
+  for (int i = 1; i <= Opponents; ++i) room.AddRobotRoomUser(2 * i);
   MapAction::EnterMap(nullptr, "Xinshou.Train2");
 }
 
@@ -274,7 +274,7 @@ Routine Courses::Combat(Ref<GuiderUI> ui) {
   }
   GameCache::InitRobot(false);
   FightingUI::Instance->HideAllUI();
-  co_await ui->Finish("任务完成");
+  co_await ui->ShowGoalFinish("任务完成");
   NewCharacterSettlement();
   co_await EnterMask::Cover(false);
 }

@@ -10,8 +10,8 @@ static const RegisterComponent<Balance> registered;
 
 void Balance::OnStarted() {
   if (!label) label = Get<Text>();
-  GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
-  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
+  GameDelegateMgr::RegCurrencyChange(*this, [this] { CurrencyChangeCallBack(); });
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { CurrencyChangeCallBack(); });
   SetItem(item);
   if (!icon) return;
   Object().GetOrAdd<UIWrapper>()->BindClick([this] {
@@ -23,10 +23,10 @@ void Balance::SetItem(int next) {
   item = next;
   if (icon)
     if (auto picture = ItemFacts::Icon(item)) icon->SetSprite(std::move(picture));
-  if (label) Refresh();
+  if (label) CurrencyChangeCallBack();
 }
 
-void Balance::Refresh() {
+void Balance::CurrencyChangeCallBack() {
   const Item* const row = Item::GetItemByID(item);
   const bool isMoney = row && row->Type == static_cast<int>(TbItemType::货币);
   label->Set(before + Format(isMoney ? "{:D7}" : "{}", ItemFacts::Owned(item)));

@@ -16,5 +16,5 @@ class Balance : public Component {
   FIELDS(item, label, icon, before)
 
  private:
-  void Refresh();
+  void CurrencyChangeCallBack();
 };

@@ -67,7 +67,7 @@ std::string EffectRecoveryManager::KeyOf(const std::string& name, const Colour& 
   return Format("{}[{},{},{},{}]", name, colour.r, colour.g, colour.b, colour.a);
 }
 
-Ref<SceneObject> EffectRecoveryManager::GetEffectGameObject(const std::string& name) {
+Ref<SceneObject> EffectRecoveryManager::GetEffectObject(const std::string& name) {
   return Take(name, KeyOf(name), nullptr);
 }
 
@@ -189,7 +189,7 @@ void RecoveryTime::Recovery() {
 
 void RecoveryTime::WaitForRecoveryWithTime() {
   if (!nextEffectObjectName.empty())
-    if (const Ref<SceneObject> next = EffectRecoveryManager::GetEffectGameObject(nextEffectObjectName)) {
+    if (const Ref<SceneObject> next = EffectRecoveryManager::GetEffectObject(nextEffectObjectName)) {
       next->SetParent(Object().Parent(), Keep::Local);
       next->SetLocalPosition(Vec3(0));
       next->SetLocalScale(1);

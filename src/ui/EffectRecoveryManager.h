@@ -10,7 +10,7 @@ class EffectRecoveryManager {
  public:
   // Empty when there is no such effect. A new one comes active, a used one inactive, and everything about it is as its
   // last user left it.
-  static Ref<SceneObject> GetEffectGameObject(const std::string& pathNameOrEffectName);
+  static Ref<SceneObject> GetEffectObject(const std::string& pathNameOrEffectName);
   static Ref<SceneObject> GetEffectGameObject(const std::string& pathNameOrEffectName, const Colour& EffectColor);
   // By its number in the table of art.
   static Ref<SceneObject> GetEffectGameObject(int effectRID, const Colour& EffectColor);

@@ -7,6 +7,7 @@
 #include "data/Role.h"
 #include "data/Skill.h"
 #include "engine/ui/widgets.h"
+#include "fight/skills/SkillServers.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"
 
@@ -15,7 +16,8 @@ static const RegisterComponent<SkillInfoMono> skill;
 
 namespace {
 
-constexpr float FullRating = 100;
+// Of a full bar
+constexpr float MaxAttackSpeed = 100, MaxInkConsumption = 100, MaxCoatingArea = 100;
 // What suits improve, in the order in which it is shown.
 constexpr PropertyInfoEnum SuitKinds[] = {PropertyInfoEnum::回墨效率, PropertyInfoEnum::耗墨效率,
                                           PropertyInfoEnum::复活时间, PropertyInfoEnum::能量回复,
@@ -26,12 +28,12 @@ const Attribute* AttributesOf(const Item* item) {
 }
 
 std::vector<ItemDetails::Bar> WeaponBars(const Item& item) {
-  return {{"攻击强度", static_cast<float>(item.AttackSpeed), FullRating},
-          {"墨水消耗", static_cast<float>(item.InkCost), FullRating},
-          {"涂染面积", static_cast<float>(item.CoatingArea), FullRating}};
+  return {{"攻击强度", static_cast<float>(item.AttackSpeed), MaxAttackSpeed},
+          {"墨水消耗", static_cast<float>(item.InkCost), MaxInkConsumption},
+          {"涂染面积", static_cast<float>(item.CoatingArea), MaxCoatingArea}};
 }
 
-std::vector<ItemDetails::Bar> OutfitBars(const Attribute& row) {
+std::vector<ItemDetails::Bar> AttributeToShow(const Attribute& row) {
   std::vector<ItemDetails::Bar> bars;
   for (const AttributeKind* const kind : AttributeKind::In(row))
     bars.push_back({kind->Name(), row.*kind->value, kind->fullBar});
@@ -70,11 +72,11 @@ ItemDetails ItemDetails::Of(int itemId) {
   if (item->Is(TbItemSubType1::武器)) {
     details.bars = WeaponBars(*item);
     for (const int id : {item->SkillID2, item->SkillID3})
-      if (const Skill* const known = GameCache::BaseSkills.Find(id)) details.skills.push_back(known);
+      if (const Skill* const known = SkillServers::GetSkillByID(id)) details.skills.push_back(known);
   } else if (item->Is(TbItemSubType1::套装)) {
     details.bars = SuitBars(*item);
   } else if (const Attribute* const row = UITool::GetItemIsDressNoSuit(*item) ? AttributesOf(item) : nullptr) {
-    details.bars = OutfitBars(*row);
+    details.bars = AttributeToShow(*row);
   }
   return details;
 }
@@ -87,12 +89,12 @@ ItemDetails ItemDetails::OfOwn(int itemId) {
     if (fields.size() != 3 || ToInt(fields[0]) != itemId) continue;
     details.skills.clear();
     for (const std::string_view id : {fields[1], fields[2]})
-      if (const Skill* const known = GameCache::BaseSkills.Find(ToInt(id))) details.skills.push_back(known);
+      if (const Skill* const known = SkillServers::GetSkillByID(ToInt(id))) details.skills.push_back(known);
   }
   return details;
 }
 
-void ItemDetails::ShowBars(const std::vector<Ref<ItemProMono>>& rows) const {
+void ItemDetails::UpDateProListShow(const std::vector<Ref<ItemProMono>>& rows) const {
   Show(rows, bars, [](ItemProMono& row, const Bar& value) { row.Fill(value); });
 }
 void ItemDetails::ShowSkills(const std::vector<Ref<SkillInfoMono>>& rows) const {

@@ -1,7 +1,7 @@
 // What an item can do, as values; and the rows that show it: the parts items/Bar and items/Skill.
 //
 //   const ItemDetails details = ItemDetails::Of(itemId);
-//   details.ShowBars(View->mProList);      // rows without a value hide
+//   details.UpDateProListShow(View->mProList);      // rows without a value hide
 //   details.ShowSkills(View->mSkillList);
 #pragma once
 
@@ -25,7 +25,7 @@ struct ItemDetails {
 
   static ItemDetails Of(int itemId);     // a suit counts with all its parts
   static ItemDetails OfOwn(int itemId);  // with the skills that the player drew for his weapon
-  void ShowBars(const std::vector<Ref<ItemProMono>>& rows) const;
+  void UpDateProListShow(const std::vector<Ref<ItemProMono>>& rows) const;
   void ShowSkills(const std::vector<Ref<SkillInfoMono>>& rows) const;
 };
 

@@ -18,7 +18,7 @@ Routine WaitAndShow(std::function<void()> show) {
 // What was claimed has changed its look by then, and may have moved.
 void Fly(Vec3 place) {
   const Ref<SceneObject> sparks =
-      EffectRecoveryManager::ShowOn(GameCache::UIParent, EffectRecoveryManager::GetEffectGameObject("OpenGift"));
+      EffectRecoveryManager::ShowOn(GameCache::UIParent, EffectRecoveryManager::GetEffectObject("OpenGift"));
   if (!sparks) return;
   sparks->SetIndex(static_cast<int>(GameCache::UIParent->ChildCount()) - 1);  // above windows that came since the last
   sparks->SetPosition(place);

@@ -4,6 +4,7 @@
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/Skill.h"
+#include "fight/skills/SkillServers.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<PointShowInfoUI> registered;
@@ -15,7 +16,7 @@ void PointShowInfoUI::OnStarted() {
 
 void PointShowInfoUI::showSkillInfo() {
   if (PoitSkillID) {
-    if (const Skill* const skill = GameCache::BaseSkills.Find(PoitSkillID))
+    if (const Skill* const skill = SkillServers::GetSkillByID(PoitSkillID))
       Explain(skill->SkillIcon, skill->Name, skill->Desc);
   } else if (const Item* const item = GameCache::Items.Find(PoitItemID)) {
     Explain(item->Icon, item->Name, item->Desc);

@@ -131,9 +131,13 @@ std::string RTTManager::HeadKey(const CharacterLook& look) {
                 look.body.b, look.characterColor, look.eyeColor);
 }
 
+std::shared_ptr<Texture> RTTManager::GetHeadTexture(const CharacterLook& look) {
+  const auto known = GameCache::HeadTexs.find(HeadKey(look));
+  return known == GameCache::HeadTexs.end() ? nullptr : known->second;
+}
+
 void RTTManager::CreateHeadTexture(const CharacterLook& look, std::function<void(std::shared_ptr<Texture>)> ready) {
-  if (const auto known = GameCache::HeadTexs.find(HeadKey(look)); known != GameCache::HeadTexs.end())
-    return ready(known->second);
+  if (const std::shared_ptr<Texture> known = GetHeadTexture(look)) return ready(known);
   CharacterLook head = look;
   head.worn = {.TireID = look.worn.TireID, .ClothID = look.worn.ClothID};
   // Made and kept also when the window closes.

@@ -97,20 +97,21 @@ void TryOn::ShowModel(const std::string& next) {
   Draw();
 }
 
-void TryOn::Try(int itemId) {
-  tried = itemId;
+void TryOn::ChangeAnimation(int changeID) {
+  tried = changeID;
   // For hammers the chest that they open.
-  bundle = itemId == static_cast<int>(Item_ID::军备锤) ? "Model/Models/BoxNpc.rs" : "";
+  bundle = changeID == static_cast<int>(Item_ID::军备锤) ? "Model/Models/BoxNpc.rs" : "";
   Draw();
-  if (const Item* const item = Item::GetItemByID(itemId); item && figure && bundle.empty()) Present(*item);
+  if (const Item* const item = Item::GetItemByID(changeID); item && _playerModel && bundle.empty()) Present(*item);
 }
 
 // Each kind of weapon has its way; without one he waves.
 void TryOn::Greet() {
   const Item* const weapon = Item::GetItemByID((own ? CharacterLook::Own() : worn).worn.WeaponID);
   const int kind = weapon ? weapon->Subtype2 - static_cast<int>(TbItemSubType2::机枪) + 1 : 0;
-  if (const Ref<Animator> body = figure ? figure->GetBelow<Animator>() : nullptr) body->Set("DZHWeapon", kind);
-  Play(figure, "DaZhaoHu");
+  if (const Ref<Animator> body = _playerModel ? _playerModel->GetBelow<Animator>() : nullptr)
+    body->Set("DZHWeapon", kind);
+  Play(_playerModel, "DaZhaoHu");
 }
 
 void TryOn::Draw() {
@@ -129,10 +130,10 @@ void TryOn::Draw() {
   for (const Ref<SceneObject>& guest : {partner, held})
     if (guest) guest->DestroyNow();
   if (bundle.empty()) return Stand((own ? CharacterLook::Own() : worn).With(tried));
-  if (figure) figure->DestroyNow();
+  if (_playerModel) _playerModel->DestroyNow();
   sex = 0;
   CharacterModel::MakePlain(bundle, [this](Ref<SceneObject> model) {
-    figure = model;
+    _playerModel = model;
     if (model) model->SetParent(stand, Keep::Local);
   });
 }
@@ -141,11 +142,11 @@ void TryOn::Stand(CharacterLook look) {
   // Nobody shows his new shoes with a cannon in his arms.
   const Item* const item = Item::GetItemByID(tried);
   if (tried == Unarmed || (item && !item->Is(TbItemSubType1::武器))) look.worn.WeaponID = 0;
-  if (figure && sex == look.sex) return CharacterModel::Dress(*figure, look);
-  if (figure) figure->DestroyNow();
+  if (_playerModel && sex == look.sex) return CharacterModel::ChangeEquip(*_playerModel, look);
+  if (_playerModel) _playerModel->DestroyNow();
   sex = look.sex;
   CharacterModel::Make(*this, look, [this](Ref<SceneObject> made) {
-    figure = made;
+    _playerModel = made;
     if (made) made->SetParent(stand, Keep::Local);
   });
 }
@@ -153,15 +154,15 @@ void TryOn::Stand(CharacterLook look) {
 void TryOn::Present(const Item& item) {
   const bool behind = item.Is(TbItemSubType1::背饰) || item.Is(TbItemSubType1::背包) || item.Is(TbItemSubType1::足迹);
   Tween::RotateLocal(stand, {0, behind ? FromBehind : Facing, 0}, 0.4f);
-  figure->SetLocalPosition(Vec3(0));
+  _playerModel->SetLocalPosition(Vec3(0));
   for (const auto& [id, name] : Treasures)
     if (static_cast<int>(id) == item.ID) return Hold(name);
   if (item.JHNameEffs.empty()) {
-    Play(figure, GestureFor(item, *figure));
+    Play(_playerModel, GestureFor(item, *_playerModel));
     if (item.Is(TbItemSubType1::足迹)) prints = Run(LeavePrints(item.ID));
     return;
   }
-  Act(figure, item.JHNameEffs.front());
+  Act(_playerModel, item.JHNameEffs.front());
   if (item.JHNameEffs.size() < 2) return;
   // Who joins in is of the other sex, in what everybody begins with.
   CharacterLook other{.sex = 3 - sex};
@@ -172,7 +173,7 @@ void TryOn::Present(const Item& item) {
     partner = made;
     if (made) made->SetParent(stand, Keep::Local);
   });
-  figure->SetLocalPosition(BesideHim);
+  _playerModel->SetLocalPosition(BesideHim);
   if (!partner) return;
   partner->SetLocalPosition(-BesideHim);
   Act(partner, item.JHNameEffs[1]);
@@ -181,12 +182,12 @@ void TryOn::Present(const Item& item) {
 void TryOn::Act(const Ref<SceneObject>& who, const JHNameAndEff& part) {
   Play(who, AnimName(std::string_view(part.JHName)));
   for (const int art : part.JHEffs)
-    if (const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(ArtUrl(art)))
+    if (const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectObject(ArtUrl(art)))
       left.push_back(EffectRecoveryManager::ShowOn(who, effect, Vec3(0)));
 }
 
 void TryOn::Hold(const char* treasure) {
-  const Ref<Animator> person = figure->GetBelow<Animator>();
+  const Ref<Animator> person = _playerModel->GetBelow<Animator>();
   CharacterModel::MakePlain(Format("Model/Models/{}.rs", treasure), [&](Ref<SceneObject> model) {
     held = model;
     if (model) model->SetParent(person->Object(), Keep::Local);

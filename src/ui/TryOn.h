@@ -3,7 +3,7 @@
 //   <raw name="Model" rect="-230,0,420,480" bind="mModel"/>        Ref<TryOn> mModel;
 //
 //   View->mModel->Show();        // the player, as he is dressed now and later
-//   View->mModel->Try(itemId);   // with this on top, or playing it; 0 takes it off again
+//   View->mModel->ChangeAnimation(itemId);   // with this on top, or playing it; 0 takes it off again
 //
 // It ends with its node, and isn't drawn while that is hidden. A template alone can show a model, too:
 //
@@ -24,10 +24,10 @@ class TryOn : public DragHandler {
   void Show();
   void Show(const CharacterLook& someone);
   void ShowModel(const std::string& bundle);  // something else, such as "Model/Models/BoxNpc.rs"
-  void Try(int itemId);
+  void ChangeAnimation(int changeID);
   static constexpr int Unarmed = -1;  // to try: nothing, and no weapon in the hands
   void Greet();
-  Ref<SceneObject> Figure() const { return figure; }
+  Ref<SceneObject> Figure() const { return _playerModel; }
 
   void OnCreated() override;
   void OnStarted() override;
@@ -48,7 +48,7 @@ class TryOn : public DragHandler {
   CharacterLook worn;
   std::string bundle;  // of a model that is no character
   int tried = 0;
-  Ref<SceneObject> stand, figure, partner, held;
+  Ref<SceneObject> stand, _playerModel, partner, held;
   int sex = 0;  // of the figure
   std::string stage;
   Running prints;

@@ -43,7 +43,7 @@ void UITool::ChangeEquipDTS(RoomUserInfo* seat) {
   const int weapon = look.worn.WeaponID ? look.worn.WeaponID : seat->UserEquips.WeaponID;
   look.worn.WeaponID = weapon;
   seat->UserEquips = look.worn;
-  fighter.ClothController->Wear(look);
+  fighter.ClothController->InitWithCharacter(look);
   if (fighter.HJController) fighter.HJController->ChangeHujia(armour);
   if (!weapon || weapon == fighter.EquipController->EquipID) return;
   fighter.EquipController->GenerateWeapon(weapon, fighter.Object().Layer());

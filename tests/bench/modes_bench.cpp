@@ -34,7 +34,7 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
 #include "fight/flow/Fight.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "modes/LevelController.h"
@@ -121,7 +121,7 @@ class Fights : public FightTest {
       if (now && std::exchange(leader, now) == -now) ++leads;
     }
     const double took = Time::Now() - began;
-    const bool before = room.Rules().countsUp || Fight::Now()->Left() > 1;
+    const bool before = room.Rules().countsUp || Fight::Now()->downTime() > 1;
     const int winner = Compare();
     int kills[2] = {}, best[2] = {};
     for (const auto& [id, fighter] : GameCache::playerDic) {

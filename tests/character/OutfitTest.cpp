@@ -101,12 +101,12 @@ TEST_F(Outfits, AFigureTriesOnWhatIsChosen) {
   const std::pair<int, const char*> pieces[] = {{Hat, "hat"},     {Gun, "gun"},     {30002, "vest"},  {Suit, "suit"},
                                                 {Wings, "wings"}, {Dance, "dance"}, {80001, "prints"}};
   for (const auto& [item, name] : pieces) {
-    model->Try(item);
+    model->ChangeAnimation(item);
     RunSeconds(0.9);
     EXPECT_EQ(hands(), item == Gun ? Gun : 0) << name;
     Shoot(Format("try_on_{}", name));
   }
-  model->Try(0);
+  model->ChangeAnimation(0);
   EXPECT_EQ(hands(), 10001) << "as before";
   own.SetEquipids("101,10003");
   GameDelegateMgr::CallEquipChange();

@@ -43,7 +43,7 @@ TEST_F(GoalsTest, TasksOfDaysAndLevels) {
   Me().dayConfig = Json::Of({{"login", "1,0,1"}, {"modelNum", "1,2"}});
   Me().roleDayTask = Json::Of({{"task", "1"}});
   std::vector<Goal> tasks = DayTasks();
-  SortGoals(tasks);
+  SortTaskGrade(tasks);
   EXPECT_EQ(tasks.front().id, 2) << "reached, not claimed";
   EXPECT_EQ(tasks.back().id, 1) << "claimed";
   Me().LeevelMapDataList[1].RefreshData(1, std::string(R"({"modelNum":"1,1","modelKill":"1,2"})"), std::string("10"),

@@ -298,11 +298,11 @@ TEST_F(FightTest, BothTeamsCanBeReadWhileItLoads) {
 
 TEST_F(FightTest, ItsClockCountsTheTimeOfAHiddenWindowOnce) {
   Enter();
-  const float left = Fight::Now()->Left();
+  const float left = Fight::Now()->downTime();
   Engine::SetPaused(true);
   RunSeconds(10);
   Engine::SetPaused(false);
-  EXPECT_NEAR(Fight::Now()->Left(), left - 10, 0.1f);
+  EXPECT_NEAR(Fight::Now()->downTime(), left - 10, 0.1f);
   TakeLog();
 }
 

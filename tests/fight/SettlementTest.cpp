@@ -101,7 +101,7 @@ TEST_F(FightTest, BothSidesHaveTheirScore) {
   for (const auto& row : Rows) {
     const FinalScore told = score(row.settlement, row.isWin);
     EXPECT_EQ(std::pair(told.Own(), told.Others()), std::pair(row.own, row.others));
-    EXPECT_EQ(told.won.size() + told.lost.size(), fighters.size());
+    EXPECT_EQ(told._winUserList.size() + told.lost.size(), fighters.size());
   }
   TakeLog();
 }
@@ -301,7 +301,7 @@ TEST_F(SettlementTest, ServersThatStartAnewInAFightPayForIt) {
   ASSERT_TRUE(Comes([&] { return other.Hears("serverIpPort"); }));
   other.Does(Loaded);
   ASSERT_TRUE(Comes(ScenesManager::IsGameRun));
-  ASSERT_TRUE(Comes([] { return ::Fight::Now()->passed > 3; }));
+  ASSERT_TRUE(Comes([] { return ::Fight::Now()->ServerMSGClockTime > 3; }));
   host.Stop();
   RunFrames(3);                        // until the last picture is here
   GameCache::RoomInfo->LeftScore = 9;  // of the owner's side

@@ -62,10 +62,9 @@ TEST_P(LevelTest, IsLostWithTheLastLife) {
   Enter();
   const std::vector<Ref<MonsterCtrl>> monsters = MonstersManager::Targets();
   DeedMessage gone;  // who was away hears of it
-  gone.numbers = {ModeObject::HitsMonster, static_cast<int16_t>(monsters[0]->UserId - GameCache::MinMonsterID), 0,
-                  true};
+  gone.numbers = {IMode::HitsMonster, static_cast<int16_t>(monsters[0]->UserId - GameCache::MinMonsterID), 0, true};
   const auto heard = MonsterMessageManager::Read(*MonsterMessageManager::Write(1, gone));
-  ModeObject::HearOf(*Player().PlayerInfo, dynamic_cast<DeedMessage&>(*heard).numbers);
+  IMode::HearOf(*Player().PlayerInfo, dynamic_cast<DeedMessage&>(*heard).numbers);
   RunFrames(2);
   EXPECT_EQ(MonstersManager::Targets().size(), monsters.size() - 1);
   for (int life = LevelController::Instance->lives; life > 0; --life) {

@@ -273,7 +273,8 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
 
   // What falls from the sky can be taken once it has landed.
   const auto drop = [] { return DtsItems::InBox(DtsItems::FirstAirdrop); };
-  Fight::Now()->passed = static_cast<float>(DTSNarrowSafetyRangeManager::Instance->Plan().AirdropTimeList[0]) / 1000;
+  Fight::Now()->ServerMSGClockTime =
+      static_cast<float>(DTSNarrowSafetyRangeManager::Instance->Plan().AirdropTimeList[0]) / 1000;
   Player().mCharactrerController->Teleport(*DtsAirdropManager::PlaceOf(0) + Vec3(0, 1, -14));
   CameraFlowFighting::Instance->jiaodu_y = 8;
   RunSeconds(7.5);

@@ -103,7 +103,7 @@ TEST_F(PeopleTest, FriendsFollowWhatTheServerTells) {
   FriendInfoUI::Show(FriendOprType::好友);
   FriendInfoUI* const window = Wait<FriendInfoUI>("");
   ASSERT_TRUE(window);
-  const auto rows = [&] { return window->View->warpContent->Object().AllBelow<FrienderItem>(false).size(); };
+  const auto rows = [&] { return window->View->warpContent1->Object().AllBelow<FrienderItem>(false).size(); };
   EXPECT_EQ(rows(), 3u);
   std::vector<RoleFriend>& friends = GameCache::GameUserInfo->RoleFriends;
   friends[1].Status = 2;

@@ -9,7 +9,7 @@ using Effects = EffectRecoveryManager;
 TEST_F(ClientTest, EffectsComeBackOnceHoweverTheyEnd) {
   const std::string name = "Bombqiqiu", key = Effects::KeyOf(name);
   const auto take = [&] {
-    const Ref<SceneObject> effect = Effects::GetEffectGameObject(name);
+    const Ref<SceneObject> effect = Effects::GetEffectObject(name);
     effect->SetActive(true);
     return effect;
   };

@@ -42,7 +42,7 @@ void TrinketLevelUpUI::Leave() {
 
 void TrinketOpenUI::Show(std::function<void()> closed) {
   if (UITool::IsMonthCardVip()) return;
-  Open("trinketopenui", [closed = std::move(closed)](TrinketOpenUI& window) { window.closed = closed; },
+  Open("trinketopenui", [closed = std::move(closed)](TrinketOpenUI& window) { window.CloseCallBack = closed; },
        {.once = true});
 }
 
@@ -51,7 +51,7 @@ void TrinketOpenUI::OnStarted() {
   View->mOpenBtn->BindClick([] { ZOBRSDKManager::Instance->Recharge(std::string(EnumUtil::MonthcardItemId)); });
   View->mBackBtn->BindClick([this] {
     Close();
-    if (closed) closed();
+    if (CloseCallBack) CloseCallBack();
   });
   GameDelegateMgr::RegCurrencyChange(*this, [this] {
     if (UITool::IsMonthCardVip()) Close();  // it was bought

@@ -25,9 +25,9 @@ class TrinketLevelUpUI : public UISingletonMono<TrinketLevelUpUI, TrinketOfferMo
 
 class TrinketOpenUI : public UISingletonMono<TrinketOpenUI, TrinketOfferMono> {
  public:
-  static void Show(std::function<void()> closed = {});  // nothing for those who have it
+  static void Show(std::function<void()> CloseCallBack = {});  // nothing for those who have it
   void OnStarted() override;
 
  private:
-  std::function<void()> closed;
+  std::function<void()> CloseCallBack;
 };

@@ -52,8 +52,8 @@ void TrinketUI::OnStarted() {
   View->RightBtn->BindClick([this] { MoveLevels(false); });
   View->mRewardListContent->SetOnInitializeItem([this](const auto& node, int index) { FillLevel(node, index); });
   View->mTaskListContent->SetOnInitializeItem([this](const auto& node, int index) { FillTask(node, index); });
-  GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
-  GameDelegateMgr::RegTrinketChange(*this, [this] { Refresh(); });
+  GameDelegateMgr::RegCurrencyChange(*this, [this] { TrinketChangeCallBack(); });
+  GameDelegateMgr::RegTrinketChange(*this, [this] { TrinketChangeCallBack(); });
 
   if (const ActivityTime* const season = RunningEvent(ActivityTimeType::战阶赛)) {
     View->Bottom_NowSeason->Set(Format("第{}赛季", season->Num));
@@ -75,7 +75,7 @@ void TrinketUI::OnStarted() {
         return Look(rewards.front());
 }
 
-void TrinketUI::Refresh() {
+void TrinketUI::TrinketChangeCallBack() {
   badge = BadgeState::Now();
   View->mMenus->Chosen() == Tasks ? ShowTasks() : ShowLevels();
 }
@@ -172,7 +172,7 @@ void TrinketUI::Look(const RewardShowData& shown) {
   View->mVoicePlay->SetShow(isVoice);
   if (onModel) {
     View->mModel->Show();
-    View->mModel->Try(item->ID);
+    View->mModel->ChangeAnimation(item->ID);
   } else if (isVoice) {
     View->mVoicePlay->BindClick([this, sound = item->FuncParam] { RefreshVoice(sound); });
     RefreshVoice(item->FuncParam);

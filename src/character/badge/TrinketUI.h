@@ -60,7 +60,7 @@ class TrinketUI : public UISingletonMono<TrinketUI, TrinketUIMono> {
   void OnStarted() override;
 
  private:
-  void Refresh();
+  void TrinketChangeCallBack();
   void ShowLevels();
   void MoveLevels(bool left);
   void FillLevel(const Ref<SceneObject>& node, int index);

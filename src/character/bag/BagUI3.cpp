@@ -131,7 +131,7 @@ void BagUI3::OnDestroyed() {
 void BagUI3::ShowKind(TbItemSubType1 next) {
   kind = next;
   chosen = 0;
-  Refresh();
+  ItemChangeCallBack();
   View->mList->ScrollTo(0);
 }
 
@@ -151,13 +151,13 @@ std::vector<RoleItem> BagUI3::Belongings() const {
   return items;
 }
 
-void BagUI3::Refresh() {
+void BagUI3::ItemChangeCallBack() {
   list = Belongings();
   if (!Chosen()) chosen = list.empty() ? 0 : list.front().itemId;
   View->mList->Init(static_cast<int>(list.size()));
   View->ButtomRightTiShi->SetActive(list.empty());
   View->ButtomRightInfo->SetActive(!list.empty());
-  ShowChosen();
+  ShowProperty();
 }
 
 void BagUI3::FillCell(const Ref<SceneObject>& node, int index) {
@@ -166,7 +166,7 @@ void BagUI3::FillCell(const Ref<SceneObject>& node, int index) {
   const bool expired = owned.Expired(SystemTime::syncTimeSecond());
   row.mItem->Refresh(owned);
   row.mItem->SetChosen(owned.itemId == chosen);
-  row.mItem->BindClick([this, id = owned.itemId] { Choose(id); });
+  row.mItem->BindClick([this, id = owned.itemId] { ItemClick(id); });
   row.mItem->mItemTime->SetShow(!expired && !OnRange());
   row.Expired->SetActive(expired);
   row.mWorn->SetActive(owned.wear == 1);
@@ -174,11 +174,11 @@ void BagUI3::FillCell(const Ref<SceneObject>& node, int index) {
   if (owned.itemId == (Role::Sex() == 1 ? ForBoys : ForGirls)) GuiderItem = node;
 }
 
-void BagUI3::Choose(int itemId) {
+void BagUI3::ItemClick(int itemId) {
   IsGuiderClick = true;
   chosen = itemId;
   View->mList->Refresh();
-  ShowChosen();
+  ShowProperty();
 }
 
 const RoleItem* BagUI3::Chosen() const {
@@ -188,8 +188,8 @@ const RoleItem* BagUI3::Chosen() const {
 
 // The chosen item
 
-void BagUI3::ShowChosen() {
-  View->ModelImg->Try(kind == ItemKind::特殊 || !chosen ? TryOn::Unarmed : chosen);
+void BagUI3::ShowProperty() {
+  View->ModelImg->ChangeAnimation(kind == ItemKind::特殊 || !chosen ? TryOn::Unarmed : chosen);
   const RoleItem* const owned = Chosen();
   const Item* const item = owned ? Item::GetItemByID(owned->itemId) : nullptr;
   if (!item) return;
@@ -199,7 +199,7 @@ void BagUI3::ShowChosen() {
   const bool isTold = ItemFacts::IsEquipment(item->ID) || CanUse(*item) || IsGift(*item);
   UITool::SetScrolledText(View->mAbout, isTold ? item->Desc : std::string());
   const ItemDetails details = ItemDetails::OfOwn(item->ID);
-  details.ShowBars(View->mProList);
+  details.UpDateProListShow(View->mProList);
   details.ShowSkills(View->mSkillList);
   ShowActions(*owned);
 }
@@ -244,7 +244,7 @@ void BagUI3::Equip() {
   if (OnRange()) {
     weaponOnRange = chosen;
     EventHandlerManager::OnWeaponChange.Raise(chosen);
-    return Refresh();
+    return ItemChangeCallBack();
   }
   constexpr int Wear = 2;
   ServerAPI::ItemOp(Wear, chosen, 0, 0);  // what changes is pushed

@@ -59,11 +59,11 @@ class BagUI3 : public UISingletonMono<BagUI3, BagUI3Mono> {
  private:
   void ShowKind(TbItemSubType1 next);
   void WipePages(bool in);
-  void Refresh();  // the list again, with the same item chosen
+  void ItemChangeCallBack();  // the list again, with the same item chosen
   std::vector<RoleItem> Belongings() const;
   void FillCell(const Ref<SceneObject>& cell, int index);
-  void Choose(int itemId);
-  void ShowChosen();
+  void ItemClick(int itemId);
+  void ShowProperty();
   void ShowActions(const RoleItem& owned);
   void ShowWorn();
   void ShowWhatFits(int place);  // an empty place leads to what can be worn there

@@ -52,9 +52,9 @@ void EquipExchangeUI::OnStarted() {
 }
 
 void EquipExchangeUI::Choose(int item) {
-  if (item && Has(item)) return View->mModel->Try(item);
+  if (item && Has(item)) return View->mModel->ChangeAnimation(item);
   curID = item;
   View->mExchangeBtn->SetButtonEnable(item != 0);
   View->content->Refresh();
-  View->mModel->Try(item);
+  View->mModel->ChangeAnimation(item);
 }

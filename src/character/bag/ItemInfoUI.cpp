@@ -26,6 +26,6 @@ void ItemInfoUI::OnStarted() {
   for (size_t i = 0; i < View->Stars.size(); ++i) View->Stars[i]->SetActive(static_cast<int>(i) < item.Color);
   View->Lv->Set(Format("LV {}", item.Level));
   View->Msg->Set(item.Desc);
-  ItemDetails::OfOwn(itemId).ShowBars(View->mProList);
+  ItemDetails::OfOwn(itemId).UpDateProListShow(View->mProList);
   Tween::Scale(View->Card, 1, 0.2f).From(0.7f).Ease(OutBack);
 }

@@ -69,7 +69,7 @@ const RecastNeed* RecastUI::Price() const {
 }
 
 void RecastUI::ShowChosen() {
-  View->mModel->Try(chosen);
+  View->mModel->ChangeAnimation(chosen);
   View->mName->Set(ItemFacts::Name(chosen));
   if (chosen != drawnFor) ItemDetails::OfOwn(chosen).ShowSkills(View->mSkills);
   const RecastNeed* const price = Price();
@@ -111,7 +111,7 @@ void RecastUI::Confirm(int special, int grenade) {
 
 void RecastUI::ChangeEffect() {
   constexpr double Drawing = 1.5;
-  const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject("Light_xl_eff");
+  const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectObject("Light_xl_eff");
   constexpr float OverBoth = 2.4f;
   EffectRecoveryManager::ShowOn(View->mNewSkills, effect, Vec3(0), Vec3(0), OverBoth);
   After(Drawing, [this, effect] {

@@ -76,7 +76,7 @@ void RuneLuckdrowUI::GetReward(int tp) {
                                                    if (!reply) return Lock(false);
                                                    NDJToDown([this, tp, drawn = reply.json["arr"]] {
                                                      Msg::ShowMsgSucc("抽取成功！");
-                                                     ShowReward(drawn, tp);
+                                                     loadRewardItem(drawn, tp);
                                                      GetFreeTime();
                                                    });
                                                  }});
@@ -102,12 +102,12 @@ void RuneLuckdrowUI::NDJToDown(std::function<void()> callBack) {
   });
 }
 
-void RuneLuckdrowUI::ShowReward(const Json& drawn, int tp) {
+void RuneLuckdrowUI::loadRewardItem(const Json& drawn, int tp) {
   std::vector<RewardShowData> rewards;
   for (const Json& item : drawn.Items()) rewards.push_back({item["id"].Int(), item["n"].Int(1), 0});
   View->GetItem->SetActive(true);
   FillRewards(View->GetItemList, rewards);
-  EffectRecoveryManager::ShowOn(View->GetItem, EffectRecoveryManager::GetEffectGameObject("Get_ui"));
+  EffectRecoveryManager::ShowOn(View->GetItem, EffectRecoveryManager::GetEffectObject("Get_ui"));
   (*View->AgainBtn)["Text"]->SetText(tp == One ? "再来一次" : "再来十次");
   View->AgainBtn_Value->Show(PriceOf(tp), 0);
   View->AgainBtn->BindClick([this, tp] {

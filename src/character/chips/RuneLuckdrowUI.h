@@ -33,7 +33,7 @@ class RuneLuckdrowUI : public UISingletonMono<RuneLuckdrowUI, RuneLuckdrowUIMono
   void Draw(int tp);
   void GetReward(int tp);
   void NDJToDown(std::function<void()> callBack);
-  void ShowReward(const Json& drawn, int tp);
+  void loadRewardItem(const Json& drawn, int tp);
   void Lock(bool locked);
 
   double freeAt = -1;  // on the real clock; below 0: nobody knows yet

@@ -82,12 +82,12 @@ void RunePageSelUI::BuyPage() {
 
 void ModRunePageNameUI::Show(int page, const std::string& name, std::function<void()> renamed) {
   Open("runepagename",
-       [=](ModRunePageNameUI& window) { window.page = page, window.name = name, window.renamed = renamed; },
+       [=](ModRunePageNameUI& window) { window.page = page, window.pageName = name, window.renamed = renamed; },
        {.once = true});
 }
 
 void ModRunePageNameUI::OnStarted() {
-  View->InputName->Set(name);
+  View->InputName->Set(pageName);
   View->CancelBtn->BindClick([this] { Close(); });
   View->SureBtn->BindClick([this] { Confirm(); });
 }
@@ -96,7 +96,7 @@ void ModRunePageNameUI::Confirm() {
   const std::string next(Trim(View->InputName->text));
   if (next.empty()) return Msg::ShowMsgErr("名字不能为空！！");
   if (CharacterCount(next) > LongestName) {
-    View->InputName->Set(name);
+    View->InputName->Set(pageName);
     return Msg::ShowMsgColor("芯片页名字不可超过7个汉字，请从新输入", {{"7", 6}});
   }
   Chips::Ask("ChangeRunePageName", Json::Of({{"tp", Rename}, {"page", page}, {"name", next}}),

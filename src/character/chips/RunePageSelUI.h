@@ -44,12 +44,12 @@ class ModRunePageNameMono : public UIMonoBase {
 class ModRunePageNameUI : public UISingletonMono<ModRunePageNameUI, ModRunePageNameMono> {
  public:
   static constexpr size_t LongestName = 14;  // characters
-  static void Show(int page, const std::string& name, std::function<void()> renamed);
+  static void Show(int page, const std::string& pageName, std::function<void()> renamed);
   void OnStarted() override;
 
  private:
   void Confirm();
   int page = 1;
-  std::string name;
+  std::string pageName;
   std::function<void()> renamed;
 };

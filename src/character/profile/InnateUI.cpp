@@ -109,6 +109,6 @@ void InnateUI::Raise() {
                          Refresh();
                          if (reply)
                            EffectRecoveryManager::ShowOn(View->Icon->Object(),
-                                                         EffectRecoveryManager::GetEffectGameObject("LevelUp"));
+                                                         EffectRecoveryManager::GetEffectObject("LevelUp"));
                        }});
 }

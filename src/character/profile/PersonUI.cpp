@@ -37,7 +37,7 @@ void PersonPieceMono::Show(int itemId) {
   mItem->mItemIamge->Object().SetActive(ItemFacts::Exists(itemId));
   mItem->Refresh(itemId, 1, 0);
   const ItemDetails details = ItemDetails::Of(itemId);
-  details.ShowBars(mGives);
+  details.UpDateProListShow(mGives);
   const Item* const item = Item::GetItemByID(itemId);
   const Attribute* const row = item ? GameCache::Attributes.Find(item->FuncParam) : nullptr;
   if (!row) return;
@@ -100,7 +100,7 @@ void PersonUI::Fill(const Profile& profile) {
   View->mWeapon->Refresh(worn.WeaponID, 1, 0);
   const ItemDetails weapon =
       roleId == Role::OwnId() ? ItemDetails::OfOwn(worn.WeaponID) : ItemDetails::Of(worn.WeaponID);
-  weapon.ShowBars(View->mProList);
+  weapon.UpDateProListShow(View->mProList);
   weapon.ShowSkills(View->mSkillList);
   const int pieces[] = {worn.TireID, worn.ClothID, worn.ShoesID, worn.PendantID};
   for (size_t i = 0; i < View->mPieces.size(); ++i) View->mPieces[i]->Show(pieces[i]);

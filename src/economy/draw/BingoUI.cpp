@@ -96,7 +96,7 @@ void BingoUI::ShowLines() {
     View->mStars[i]->SetActive(i < LinesOfABoard - std::min(won, LinesOfABoard));
 }
 
-void BingoUI::SetButtons(bool on) {
+void BingoUI::SetButtonCanClick(bool on) {
   View->LeftBingo1->SetButtonEnable(on);
   View->LeftBingo5->SetButtonEnable(on);
 }
@@ -115,7 +115,7 @@ void BingoUI::Draw(int count) {
                          return;
                        }
                        (count == 1 ? IsClickClickBingo1 : IsClickClickBingo5) = true;
-                       SetButtons(false);
+                       SetButtonCanClick(false);
                        revealing = true;  // also when he looked elsewhere meanwhile
                        Run(Reveal(Numbers(reply["num"].String()), Numbers(reply["index"].String())));
                      }});
@@ -129,7 +129,7 @@ Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
   for (size_t i = 0; i < numbers.size() && i < View->mBoxes.size(); ++i) {
     const Ref<BingoItemMono> box = View->mBoxes[numbers.size() == 1 ? View->mBoxes.size() / 2 : i];
     const double shownAt = Time::Now() + EachBall;
-    const Ref<SceneObject> light = EffectRecoveryManager::GetEffectGameObject("Light_xl_eff");
+    const Ref<SceneObject> light = EffectRecoveryManager::GetEffectObject("Light_xl_eff");
     box->Object().SetActive(true);
     Tween::Scale(box->Object(), 1, 0.4f).From(0.2f).Ease(OutBack);
     EffectRecoveryManager::ShowOn(box->Object(), light);
@@ -148,7 +148,7 @@ Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
   for (const int number : numbers)
     for (const Ref<BingoItemMono>& field : View->mBoard)
       if (field->Object().ActiveSelf() && ToInt(field->mNum->text) == number && !field->mMarked->ActiveSelf()) {
-        EffectRecoveryManager::ShowOn(field->Object(), EffectRecoveryManager::GetEffectGameObject("OpenGift"));
+        EffectRecoveryManager::ShowOn(field->Object(), EffectRecoveryManager::GetEffectObject("OpenGift"));
         co_await Seconds(EachMark);
         left -= EachMark;
         ShowBall(*field, number, true);
@@ -157,7 +157,7 @@ Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
   for (const int place : lines)
     if (const auto index = static_cast<size_t>(place - 1); index < View->mLines.size()) {
       EffectRecoveryManager::ShowOn(View->mLines[index]->Object(),
-                                    EffectRecoveryManager::GetEffectGameObject("bingo_gold"));
+                                    EffectRecoveryManager::GetEffectObject("bingo_gold"));
       co_await Seconds(EachLine);
     }
   EndReveal();
@@ -167,7 +167,7 @@ void BingoUI::EndReveal() {
   revealing = false;
   ShowBoard();
   ShowLines();
-  SetButtons(true);
+  SetButtonCanClick(true);
   won.ShowRest();
 }
 

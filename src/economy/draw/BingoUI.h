@@ -52,7 +52,7 @@ class BingoUI : public UISingletonMono<BingoUI, BingoUIMono> {
   void Draw(int count);
   Routine Reveal(std::vector<int> numbers, std::vector<int> lines);
   void EndReveal();
-  void SetButtons(bool on);
+  void SetButtonCanClick(bool on);
   bool revealing = false;  // pushes are shown at the end
   Unseen won;              // by the draw that is revealed
 };

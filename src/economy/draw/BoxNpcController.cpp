@@ -26,7 +26,7 @@ void BoxNpcController::OnCreated() {
   BoxAnimator->On("LuodiEvent", *this, [this](const std::string&) { LuodiEvent(); });
   if (!IsDrawn()) return;
   const auto take = [this](const char* name, Vec3 place, Vec3 turn = Vec3(0)) {
-    const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectGameObject(name);
+    const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectObject(name);
     SetShown(EffectRecoveryManager::ShowOn(BoxAnimator->Object(), effect, place, turn), false);
     return effect;
   };

@@ -29,7 +29,7 @@ void DrawResults::Bind(std::function<void()> away, std::function<void()> again, 
   covering = cover;
 }
 
-void DrawResults::SetButtons(bool on) {
+void DrawResults::SetButtonCanClick(bool on) {
   for (const Ref<UIWrapper>& button : {mBack, mBtn, mAgainBtn}) button->SetButtonEnable(on);
 }
 
@@ -37,7 +37,7 @@ void DrawResults::Show(std::vector<Prize> prizes, const std::string& again, std:
                        std::function<void()> after) {
   turning.Close();
   Object().SetActive(true);
-  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectGameObject("Get_ui_1"));
+  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectObject("Get_ui_1"));
   mAgainText->Set(again);
   for (const Ref<ShowItemBaseMono>& slot : mSlots) slot->Object().SetActive(false);
   mSingle->Object().SetActive(false);
@@ -48,7 +48,7 @@ void DrawResults::Show(std::vector<Prize> prizes, const std::string& again, std:
   turnedUp = std::move(each);
   all = std::move(after);
   shown = 0;
-  SetButtons(waiting.size() <= 1);
+  SetButtonCanClick(waiting.size() <= 1);
   Next();
 }
 
@@ -59,7 +59,7 @@ void DrawResults::Next() {
     return;
   }
   if (waiting.empty() || shown >= mSlots.size()) {
-    SetButtons(true);
+    SetButtonCanClick(true);
     if (all) all();
     return;
   }
@@ -70,7 +70,7 @@ void DrawResults::Next() {
   cell->Object().SetActive(true);
   cell->Refresh(prize.item);
   Tween::Scale(cell->Object(), single ? 1.5f : 1.0f, 0.3f).From(0.2f).Ease(OutBack);
-  EffectRecoveryManager::ShowOn(cell->Object(), EffectRecoveryManager::GetEffectGameObject("get_icon_ef"));
+  EffectRecoveryManager::ShowOn(cell->Object(), EffectRecoveryManager::GetEffectObject("get_icon_ef"));
   if (prize.instead.ItemId)
     TurnInto(cell, prize);
   else if (single)

@@ -34,7 +34,7 @@ class DrawResults : public UIMonoBase {
 
  private:
   void Next();
-  void SetButtons(bool on);
+  void SetButtonCanClick(bool on);
   void OfferToWear(const Prize& prize);
   static void TurnInto(const Ref<ShowItemBaseMono>& cell, const Prize& prize);
   std::vector<Prize> waiting;  // those still to be turned up, the next one last

@@ -120,9 +120,9 @@ void LuckyDrawUI::OnLoadBoxNpc(const std::string& modelName) {
   constexpr double Arrives = 4;
   if (modelName == m_vModelName) return;
   m_vModelName = modelName;
-  SetButtons(false);
+  SetButtonCanClick(false);
   View->mChest->ShowModel(Format("Model/Models/{}.rs", modelName));
-  After(Arrives, [this] { SetButtons(true); });
+  After(Arrives, [this] { SetButtonCanClick(true); });
 }
 
 void LuckyDrawUI::ShowCosts() {
@@ -149,7 +149,7 @@ void LuckyDrawUI::ShowPool() {
   View->mPool->Init(static_cast<int>(prizes.size()));
 }
 
-void LuckyDrawUI::SetButtons(bool on) {
+void LuckyDrawUI::SetButtonCanClick(bool on) {
   for (const Ref<UIWrapper>& button : {View->BoxBtn, View->one, View->ten, View->ItemAdd}) button->SetButtonEnable(on);
   AnimationOk = on;
 }
@@ -167,11 +167,11 @@ void LuckyDrawUI::Draw(int count) {
                                                 if (!reply || prizes.empty()) return unseen.ShowRest();
                                                 if (!GameCache::isPlayAnimation) return Open(prizes, count);
                                                 View->GetItem->Object().SetActive(false);
-                                                SetButtons(false);
+                                                SetButtonCanClick(false);
                                                 if (const auto chest = Chest()) chest->OpenBox();
                                                 // Also while another window covers this one.
                                                 After(Opening, [=, this] {
-                                                  SetButtons(true);
+                                                  SetButtonCanClick(true);
                                                   Open(prizes, count);
                                                 });
                                               }});
@@ -196,9 +196,9 @@ void LuckyDrawUI::Present(const Prize& prize) {
     return;
   View->ModelShow_Name->Set(item->Name + "<color=#FBC23BFF>（永久）</color>");
   View->ModelShow->SetActive(true);
-  EffectRecoveryManager::ShowOn(View->ModelShow, EffectRecoveryManager::GetEffectGameObject("Best_reward"));
+  EffectRecoveryManager::ShowOn(View->ModelShow, EffectRecoveryManager::GetEffectObject("Best_reward"));
   View->ModelShow_ModelImg->Show();
-  View->ModelShow_ModelImg->Try(item->ID);
+  View->ModelShow_ModelImg->ChangeAnimation(item->ID);
   View->ModelShowClose->Hide();
   After(1, [this] { View->ModelShowClose->Show(); });
 }

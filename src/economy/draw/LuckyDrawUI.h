@@ -57,7 +57,7 @@ class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
   void Draw(int count);
   void Open(const std::string& prizes, int count);
   void Present(const Prize& prize);
-  void SetButtons(bool on);
+  void SetButtonCanClick(bool on);
   std::vector<Key> keys;
   std::string m_vModelName;  // of the chest that is shown
   int first = -1, lastCount = 1;

@@ -100,7 +100,7 @@ void AchieveUI2::OnStarted() {
   View->mAchieveList->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
     item->Get<AchieveItemMono>()->Fill(*shown[static_cast<size_t>(index)]);
   });
-  GameDelegateMgr::RegAchieveChange(*this, [this] { Refresh(); });
+  GameDelegateMgr::RegAchieveChange(*this, [this] { AchieveChangeCallBack(); });
   View->mTabBtn->GetBelow<CommonMenuMono>()->mMenuBtn->BindClick([this] { OnClickMyAchieve(); });
   ReadTypes();
   for (const AcheiveTypeData& data : types) CreateMenu(data);
@@ -207,10 +207,10 @@ void AchieveUI2::ShowList(int ofType, int ofSubType) {
   const bool waits = std::ranges::any_of(GameCache::AchieveBaseDatas, [](const AchieveBase& row) {
     return Now(row) >= Aim(row) && !UITool::GetAchieveIsHasGet(row);
   });
-  View->mStates->Open([this](int) { Refresh(); }, isOverview && waits ? 1 : 0);
+  View->mStates->Open([this](int) { AchieveChangeCallBack(); }, isOverview && waits ? 1 : 0);
 }
 
-void AchieveUI2::Refresh() {
+void AchieveUI2::AchieveChangeCallBack() {
   enum { All, Complete, Incomplete };
   constexpr size_t Most = 10;  // to do, on the overview
   const bool isOverview = type == -1;
@@ -233,10 +233,10 @@ void AchieveUI2::Refresh() {
   View->mAll->Offer(std::move(ready));
   View->mMyAchieveProgress->Set(Format("{}/{}", complete, count));
   View->mAchieveList->Init(static_cast<int>(shown.size()));
-  ShowLevel();
+  InitShow();
 }
 
-void AchieveUI2::ShowLevel() {
+void AchieveUI2::InitShow() {
   const std::string text = State("achieveLv"), claimed = State("achieveLvReward");
   const auto fields = Split(text, ",");
   const int level = std::max(1, ToInt(fields[0])), points = fields.size() > 1 ? ToInt(fields[1]) : 0;

@@ -72,8 +72,8 @@ class AchieveUI2 : public UISingletonMono<AchieveUI2, AchieveUI2Mono> {
   void Select(const Ref<SceneObject>& tab);
   void Unfold(size_t subTypes);
   void ShowList(int ofType, int ofSubType);
-  void ShowLevel();
-  void Refresh();
+  void InitShow();
+  void AchieveChangeCallBack();
 
   std::vector<AcheiveTypeData> types;
   Ref<SceneObject> LastMenuTypeUI, LastMenuSubTypeUI;  // the chosen tabs

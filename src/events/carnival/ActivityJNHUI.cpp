@@ -65,7 +65,7 @@ void ActivityJNHUI::ShowDay(int day) {
   if (day < 0 || day >= static_cast<int>(carnival.days.size())) return;
   const EventTasks tasks(carnival.event, carnival.days[static_cast<size_t>(day)]);
   std::vector<Goal> goals = tasks.All();
-  SortGoals(goals);
+  SortTaskGrade(goals);
   for (Goal& goal : goals) goal.count = Format("{}/{}", goal.now, goal.aim);
   const bool closed = day > carnival.today;
   View->mActivityContent->SetOnInitializeItem([=](const Ref<SceneObject>& node, int index) {
@@ -93,7 +93,7 @@ void ActivityJNHUI::ShowStage() {
       [this, id = stage.id] { ClaimStage(id, OpenGift::On(View->mGetRewardBtn->Object())); });
   View->mAdImage->SetSprite(stage.id);
   if (!stage.rewards.empty() && std::exchange(presented, stage.rewards[0].ItemId) != stage.rewards[0].ItemId)
-    View->mShow->Try(presented);
+    View->mShow->ChangeAnimation(presented);
 }
 
 void JNHFinalRewardListUI::OnStarted() {

@@ -44,12 +44,13 @@ void ActDailyTaskUI::OnStarted() {
   });
 }
 
-void ActDailyTaskUI::ShowTasks(bool rise) {
+void ActDailyTaskUI::ShowTasks(bool IsAnim) {
   std::vector<Goal> tasks = DayTasks();
   // Those that the player's level opens first.
   std::ranges::stable_sort(tasks, {}, [](const Goal& goal) { return GameCache::TaskBase[goal.id].Grade; });
-  SortGoals(tasks);
-  ShowGoals(*View->mTasks, tasks, [](const Goal& goal, OnReply then) { Claim(Task, goal.id, std::move(then)); }, rise);
+  SortTaskGrade(tasks);
+  ShowGoals(
+      *View->mTasks, tasks, [](const Goal& goal, OnReply then) { Claim(Task, goal.id, std::move(then)); }, IsAnim);
   const auto fill = View->mTasks->fill;
   View->mTasks->fill = [=, this](int index, const Ref<SceneObject>& node) {
     fill(index, node);

@@ -33,7 +33,7 @@ class ActDailyTaskUI : public UISingletonMono<ActDailyTaskUI, ActDailyTaskUIMono
   bool guiderItemTweenOver = false;
 
  private:
-  void ShowTasks(bool rise);
+  void ShowTasks(bool IsAnim);
   void FillTask(DayTaskMono& row, const Goal& goal) const;
   void ShowLiveness();
   void OfferAll();  // tasks, and the chests that they open

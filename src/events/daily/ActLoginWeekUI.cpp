@@ -21,17 +21,17 @@ void ActLoginWeekUI::OnStarted() {
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->InfoModelImg->Show();
   EffectRecoveryManager::ShowOn(View->mDays.back()->mItem->Object(),
-                                EffectRecoveryManager::GetEffectGameObject("Aim_Light_7T"));
-  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectGameObject("Stars_7t"));
-  GameDelegateMgr::RegConfigChange(*this, [this] { Draw(); });
-  Draw();
+                                EffectRecoveryManager::GetEffectObject("Aim_Light_7T"));
+  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectObject("Stars_7t"));
+  GameDelegateMgr::RegConfigChange(*this, [this] { RefreshInfo(); });
+  RefreshInfo();
   // Today's, else the next one, else the last.
   const auto next = std::ranges::find_if(days, [](const Goal& goal) { return goal.Is() != ClaimState::Claimed; });
   if (!days.empty()) Present(static_cast<int>(std::min<ptrdiff_t>(next - days.begin(), std::ssize(days) - 1)));
   OpenAnimation();
 }
 
-void ActLoginWeekUI::Draw() {
+void ActLoginWeekUI::RefreshInfo() {
   days = RewardGoals(LoginDays);
   for (size_t i = 0; i < View->mDays.size(); ++i) {
     View->mDays[i]->Object().SetActive(i < days.size());
@@ -58,5 +58,5 @@ void ActLoginWeekUI::Press(int index) {
 void ActLoginWeekUI::Present(int index) {
   const Goal& day = days[static_cast<size_t>(index)];
   View->InfoLeftLoginDay->Set(Format("第{}天", day.aim));
-  if (!day.rewards.empty()) View->InfoModelImg->Try(day.rewards[0].ItemId);
+  if (!day.rewards.empty()) View->InfoModelImg->ChangeAnimation(day.rewards[0].ItemId);
 }

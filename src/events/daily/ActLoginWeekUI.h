@@ -20,7 +20,7 @@ class ActLoginWeekUI : public UISingletonMono<ActLoginWeekUI, ActLoginWeekMono> 
   void OnStarted() override;
 
  private:
-  void Draw();
+  void RefreshInfo();
   void Press(int index);
   void Present(int index);
   std::vector<Goal> days;

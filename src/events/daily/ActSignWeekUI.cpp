@@ -19,7 +19,7 @@ void ActSignWeekUI::OnStarted() {
   View->BackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->StateBtn->BindClick([this] { Sign(); });
   for (const Ref<DayRewardMono>& item : View->ActSignWeekItem)
-    EffectRecoveryManager::ShowOn(item->mReady, EffectRecoveryManager::GetEffectGameObject("ui_qd"));
+    EffectRecoveryManager::ShowOn(item->mReady, EffectRecoveryManager::GetEffectObject("ui_qd"));
   Draw();
   Ask();
   GameDelegateMgr::RegDayTaskChange(*this, [this](const Json& changed) {
@@ -28,7 +28,7 @@ void ActSignWeekUI::OnStarted() {
   OpenAnimation([this] {
     Run(LampEff());
     EffectRecoveryManager::ShowOn(View->ActSignWeekItem.back()->Object(),
-                                  EffectRecoveryManager::GetEffectGameObject("ui_qd_7"));
+                                  EffectRecoveryManager::GetEffectObject("ui_qd_7"));
   });
 }
 

@@ -12,12 +12,12 @@ class ActGradeUI : public TaskPanel {
  public:
   void OnStarted() override {
     TaskPanel::OnStarted();
-    GameDelegateMgr::RegRoleInfoChange(*this, [this] { Draw(); });
-    GameDelegateMgr::RegConfigChange(*this, [this] { Draw(); });
+    GameDelegateMgr::RegRoleInfoChange(*this, [this] { CreateItems(); });
+    GameDelegateMgr::RegConfigChange(*this, [this] { CreateItems(); });
   }
 
  protected:
-  void Draw() override {
+  void CreateItems() override {
     std::vector<Goal> gifts = LevelGifts();
     std::ranges::stable_partition(gifts, [](const Goal& gift) { return !gift.claimed; });
     constexpr bool Rise = true;  // also after each claim

@@ -25,13 +25,13 @@ void BattleOrderUI::OnStarted() {
   OpenAnimation();
 }
 
-void BattleOrderUI::ShowLevels(bool rise) {
+void BattleOrderUI::ShowLevels(bool IsAnim) {
   constexpr int StepRewards = 8;
   std::vector<Goal> goals = RewardGoals(StepRewards);
   std::ranges::stable_sort(goals, {}, [](const Goal& goal) { return std::pair(goal.claimed, goal.aim); });
   ShowGoals(
       *View->mLevels, goals,
-      [](const Goal& goal, OnReply then) { ServerAPI::RewardOP(StepRewards, goal.id, std::move(then)); }, rise);
+      [](const Goal& goal, OnReply then) { ServerAPI::RewardOP(StepRewards, goal.id, std::move(then)); }, IsAnim);
   const auto fill = View->mLevels->fill;
   View->mLevels->fill = [=](int index, const Ref<SceneObject>& row) {
     fill(index, row);

@@ -34,7 +34,7 @@ class BattleOrderUI : public UISingletonMono<BattleOrderUI, BattleOrderUIMono> {
   bool guiderClick = false;  // the chest was pressed
 
  private:
-  void ShowLevels(bool rise);
+  void ShowLevels(bool IsAnim);
   void ShowSeason();
   Page first = Levels;
 };

@@ -64,7 +64,7 @@ void LevelTipsUI::OnStarted() {
     View->mTabs->Choose(0);
     ShowLevel(NextToClaim());
   });
-  GameDelegateMgr::RegLevelTaskChange(*this, [this] { Refresh(); });
+  GameDelegateMgr::RegLevelTaskChange(*this, [this] { LevelTaskChangeCallBack(); });
   View->mTabs->SetCaptions(tabs);
   View->mTabs->Open([this](int tab) { ShowTab(tab); }, first + 1);
   OpenAnimation();
@@ -136,10 +136,10 @@ void LevelTipsUI::ShowLevel(int level) {
     const int function = i < functions.size() ? ToInt(functions[i]) : 0;
     if (opens) FillLink(*View->mOpens[i], std::string(names[i]), "新功能开启", function);
   }
-  Refresh();
+  LevelTaskChangeCallBack();
 }
 
-void LevelTipsUI::Refresh() {
+void LevelTipsUI::LevelTaskChangeCallBack() {
   constexpr int Claim = 12;
   const std::vector<Goal> tasks = LevelTasks(chosen);
   for (size_t i = 0; i < View->mLevelTasks.size(); ++i) {

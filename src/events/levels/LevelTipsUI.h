@@ -55,8 +55,8 @@ class LevelTipsUI : public UISingletonMono<LevelTipsUI, LevelTipsUIMono> {
   void ShowTab(int tab);
   void FillStep(LevelTipsMapItem& step, int level);
   void ShowLevel(int level);
-  void Refresh();           // after a task has changed
-  int NextToClaim() const;  // the highest reached level that has something to collect, else the player's own
+  void LevelTaskChangeCallBack();  // after a task has changed
+  int NextToClaim() const;         // the highest reached level that has something to collect, else the player's own
   int first = Ladder, chosen = 0;
   std::vector<int> levels;
 };

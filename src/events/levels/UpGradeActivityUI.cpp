@@ -49,7 +49,7 @@ void UpGradeActivityUI::ShowRace() {
                                               }});
 }
 
-void UpGradeActivityUI::Draw(bool rise) {
+void UpGradeActivityUI::Draw(bool IsAnim) {
   const bool forRank = View->mTabs->Chosen() == 1;
   View->mTimeName->Set(isOver || forRank ? "领奖时间:" : "活动时间:");
   View->mTime->Set(isOver || forRank ? claimDates : dates);
@@ -58,7 +58,7 @@ void UpGradeActivityUI::Draw(bool rise) {
   std::ranges::stable_partition(goals, [](const Goal& goal) { return !goal.claimed; });
   ShowGoals(
       *View->mRewards, std::move(goals),
-      [this, family](const Goal& goal, OnReply then) { Claim(family, goal.id, std::move(then)); }, rise);
+      [this, family](const Goal& goal, OnReply then) { Claim(family, goal.id, std::move(then)); }, IsAnim);
 }
 
 void UpGradeActivityUI::Claim(int family, int id, OnReply then) {

@@ -26,7 +26,7 @@ class UpGradeActivityUI : public UISingletonMono<UpGradeActivityUI, UpGradeActiv
 
  private:
   void ShowRace();
-  void Draw(bool rise);
+  void Draw(bool IsAnim);
   void Claim(int family, int id, OnReply then);
   Race race = Levels;
   bool isOver = false;

@@ -62,7 +62,7 @@ class NYearQHBUI : public Component {
   NYearQHBUIMono& Panel() const { return *Get<NYearQHBUIMono>(); }
 
   RedPacketRules rules;
-  std::vector<RedPacket> packets;
+  std::vector<RedPacket> WordRedPaperList;
   int pause = 0;  // seconds until the list may be asked for again
   bool first = true;
 };
@@ -112,15 +112,15 @@ void NYearQHBUI::GetRedPacketItems(bool refresh) {
   RedPacket::Ask(RedPacket::List, Json::Of({{"rType", refresh ? 1 : 0}}),
                  {*this, [this](const Reply& reply) {
                     if (!reply) return;
-                    packets.clear();
+                    WordRedPaperList.clear();
                     for (const Json& entry : ListUnder(reply.json, "list"))
-                      packets.push_back(RedPacket::FromJson(entry));
+                      WordRedPaperList.push_back(RedPacket::FromJson(entry));
                     // One of the event's that opens soon comes first.
                     const auto soon = [](const RedPacket& packet) {
                       return packet.sender < 0 && !packet.received &&
                              packet.opens < TimeAction::GetCurSysTime() + std::chrono::minutes(1);
                     };
-                    if (std::exchange(first, false) && std::ranges::any_of(packets, soon))
+                    if (std::exchange(first, false) && std::ranges::any_of(WordRedPaperList, soon))
                       Panel().mKinds->Choose(Event);
                     Draw();
                   }});
@@ -137,7 +137,7 @@ std::pair<int, int> NYearQHBUI::Today() const {
 void NYearQHBUI::Draw() {
   NYearQHBUIMono& shown = Panel();
   std::vector<RedPacket> list;
-  for (const RedPacket& packet : packets)
+  for (const RedPacket& packet : WordRedPaperList)
     if ((packet.sender < 0) == (shown.mKinds->Chosen() == Event)) list.push_back(packet);
   shown.RedPaperNum->Set(Format("今日已抢{}/{}", Today().second, rules.grabsPerDay));
   shown.mEmpty->Object().SetActive(list.empty());
@@ -169,8 +169,8 @@ void NYearQHBUI::GrabIt(const RedPacket& packet) {
   if (world && Today().second >= rules.grabsPerDay) return Msg::ShowMsgErr("已经达到今日领取活动红包上限");
   RedPacket::Ask(RedPacket::Grab, Json::Of({{"cid", world ? rules.condition : 0}, {"bagId", packet.id}}),
                  {*this, [this, id = packet.id](const Reply& reply) {
-                    const auto found = std::ranges::find(packets, id, &RedPacket::id);
-                    if (!reply || found == packets.end()) return;
+                    const auto found = std::ranges::find(WordRedPaperList, id, &RedPacket::id);
+                    if (!reply || found == WordRedPaperList.end()) return;
                     found->received = true;
                     found->got = reply["ggn"].Int();
                     found->taken = reply["gtn"].Int();

@@ -83,7 +83,7 @@ class NYearNHDTGUI : public TaskPanel {
   void OnStarted() override;
 
  protected:
-  void Draw() override;
+  void CreateItems() override;
 
  private:
   int payers = 0;
@@ -104,9 +104,9 @@ void NYearNHDTGUI::OnStarted() {
   tabs->SetCaptions(names);
   for (int i = 0; i < static_cast<int>(names.size()); ++i)
     if (const Ref<UITag> dot = tabs->Tab(i)->Object().GetBelow<UITag>()) dot->Watch(TagEnum::首充团购, -1, i + 1);
-  tabs->Open([this](int) { Draw(); });
+  tabs->Open([this](int) { CreateItems(); });
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
-    if (id == CommonActivityData::NyearTG_ID) Draw();
+    if (id == CommonActivityData::NyearTG_ID) CreateItems();
   });
   ServerAPI::NewYearActivityOP(Payers, Json::Of({{"cid", 0}}),
                                {*this, [this, tabs, groups = names.size()](const Reply& reply) {
@@ -120,12 +120,12 @@ void NYearNHDTGUI::OnStarted() {
                                 }});
 }
 
-void NYearNHDTGUI::Draw() {
+void NYearNHDTGUI::CreateItems() {
   const NYearNHDTGUIMono& panel = *View.As<NYearNHDTGUIMono>();
   panel.RechargeNum->Set(Format("我已充值：{}钻石", OwnRecharge()));
   panel.RechargePerson->Set(Format("已有{}人充值", payers));
   std::vector<Goal> goals = GroupGoals(panel.mGroups->Chosen() + 1, payers);
-  SortGoals(goals);
+  SortTaskGrade(goals);
   panel.mTaskContent->SetOnInitializeItem([goals](const Ref<SceneObject>& node, int index) {
     const Goal& goal = goals[static_cast<size_t>(index)];
     TaskBaseMono& row = *node->Get<TaskBaseMono>();

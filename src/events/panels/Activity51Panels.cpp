@@ -24,8 +24,8 @@ const RegisterComponent<CountedTasksMono> counted;
 
 class Activity51huoyueduUI : public StillTaskPanel {
  protected:
-  void Draw() override {
-    StillTaskPanel::Draw();
+  void CreateItems() override {
+    StillTaskPanel::CreateItems();
     const std::vector<Goal> goals = Tasks().All();
     View.As<CountedTasksMono>()->mActCurNum->Set(Format("累计活跃度：{}", goals.empty() ? 0 : goals[0].now));
   }
@@ -54,7 +54,7 @@ class Activity51ContinuousRechargeUI : public TaskPanel {
   }
 
  protected:
-  void Draw() override {
+  void CreateItems() override {
     std::vector<Goal> goals = Tasks().All();
     Activity51ContinuousRechargeMono& panel = *View.As<Activity51ContinuousRechargeMono>();
     panel.mAdditionalReward->Object().Parent()->SetActive(!goals.empty());  // with its frame

@@ -28,7 +28,7 @@ const RegisterComponent<ActivityCumulativeCollectionMono> view;
 
 class ActivityCumulativeCollectionUI : public TaskPanel {
  protected:
-  void Draw() override;
+  void CreateItems() override;
 
  private:
   void RefreshShow(const std::vector<Goal>& goals) const;
@@ -38,7 +38,7 @@ const RegisterComponent<ActivityCumulativeCollectionUI> panel;
 
 }  // namespace
 
-void ActivityCumulativeCollectionUI::Draw() {
+void ActivityCumulativeCollectionUI::CreateItems() {
   const std::vector<Goal> goals = Tasks().All();
   RefreshShow(goals);
   UpFill(goals);

@@ -26,7 +26,7 @@ const RegisterComponent<ActivityPlayTogetherUIMono> view;
 
 class ActivityPlayTogetherUI : public TaskPanel {
  protected:
-  void Draw() override;
+  void CreateItems() override;
 
  private:
   // Friends and what the event counted with each, the closest first.
@@ -53,9 +53,9 @@ std::vector<std::pair<int, int>> ActivityPlayTogetherUI::Intimacies() const {
   return list;
 }
 
-void ActivityPlayTogetherUI::Draw() {
+void ActivityPlayTogetherUI::CreateItems() {
   constexpr int ArenaFunction = 4;
-  TaskPanel::Draw();
+  TaskPanel::CreateItems();
   ActivityPlayTogetherUIMono& shown = *View.As<ActivityPlayTogetherUIMono>();
   shown.mGotoFightBtn->BindClick([] { UITool::GetGotoByFunctionType(static_cast<FunctionType>(ArenaFunction)); });
   const auto list = Intimacies();

@@ -38,7 +38,7 @@ class ActivityRunUI : public TaskPanel {
  protected:
   EventTasks Tasks() const override { return EventTasks(View->mMainActivityId, View->mActivityId, Day()); }
   void Arrange(std::vector<Goal>& goals) override;
-  void Draw() override;
+  void CreateItems() override;
 
  private:
   int Day() const;  // from 1; the first one before and after the event
@@ -69,15 +69,15 @@ int ActivityRunUI::Day() const {
 
 // What these give is distance, and stands as a text.
 void ActivityRunUI::Arrange(std::vector<Goal>& goals) {
-  SortGoals(goals);
+  SortTaskGrade(goals);
   for (Goal& goal : goals) {
     goal.text += Format("({}/{})", std::min(goal.now, goal.aim), goal.aim);
     goal.count = GameCache::actConditions[goal.id].RewardShow;
   }
 }
 
-void ActivityRunUI::Draw() {
-  TaskPanel::Draw();
+void ActivityRunUI::CreateItems() {
+  TaskPanel::CreateItems();
   RefreshDay();
   RefreshRewardList();
   View.As<ActivityRunUIMono>()->mItemCount->Set(

@@ -38,7 +38,7 @@ class ActivityTurnOverUI : public TaskPanel {
   void OnStarted() override;
 
  protected:
-  void Draw() override;
+  void CreateItems() override;
 
  private:
   void RefresImageList();
@@ -58,7 +58,7 @@ void ActivityTurnOverUI::OnStarted() {
   RefreshItem();
 }
 
-void ActivityTurnOverUI::Draw() {
+void ActivityTurnOverUI::CreateItems() {
   RefresImageList();
   RefresRewardList();
 }

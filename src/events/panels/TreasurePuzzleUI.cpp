@@ -78,5 +78,5 @@ void TreasurePuzzleUI::ClickImage(size_t place) {
   View->mFrame->SetActive(false);
   View->mGetBtn->SetShow(true);
   EffectRecoveryManager::ShowOn(View->mPuzzleImages[Side * Side / 2]->Object(),
-                                EffectRecoveryManager::GetEffectGameObject("Treasure_Open"));
+                                EffectRecoveryManager::GetEffectObject("Treasure_Open"));
 }

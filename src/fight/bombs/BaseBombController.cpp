@@ -49,7 +49,7 @@ void BaseBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSourc
   if (const Ref<RecoveryTime> life = Get<RecoveryTime>()) life->OnInitWithAudioSourceAndClip(sound);
 }
 
-void BaseBombController::Init(const BulletInfo& shot) {
+void BaseBombController::InitWithWeaponInfo(const BulletInfo& shot) {
   Object().SetParent(nullptr);
   Object().SetLocalScale(1);
   Object().Place(shot.SkillMsg->StartPos, LookRotation(shot.SkillMsg->EndPos - shot.SkillMsg->StartPos));
@@ -92,21 +92,22 @@ void BaseBombController::OnContactStays(const Contact& contact) { OnContactBegan
 
 // Flight
 
-Ref<Body> BaseBombController::Flight() const { return Object().GetOrAdd<Body>(); }
+Ref<Body> BaseBombController::cloneRigidbody() const { return Object().GetOrAdd<Body>(); }
 
-void BaseBombController::Fly(Vec3 from, float distance) {
+void BaseBombController::Fly(Vec3 pointA, float distance) {
   constexpr float Slow = 4;
   if (row.FlySpeed <= 0) {
     LogError("FlySpeed为0");
     row.FlySpeed = Slow;
   }
   const float seconds = std::max(distance, 0.1f) / row.FlySpeed;
-  Drop(from);
-  Flight()->SetVelocity((bombInfo.SkillMsg->EndPos - from) / seconds + Up * (seconds * SettingUtil::slGrayValue / 2));
+  const Vec3 pointB = bombInfo.SkillMsg->EndPos;
+  Drop(pointA);
+  cloneRigidbody()->SetVelocity((pointB - pointA) / seconds + Up * (seconds * SettingUtil::slGrayValue / 2));
 }
 
 void BaseBombController::Drop(Vec3 from) {
-  const Ref<Body> flight = Flight();
+  const Ref<Body> flight = cloneRigidbody();
   Object().SetPosition(from);
   flight->gravity = false;
   flight->SetEnabled(true);
@@ -121,20 +122,20 @@ void BaseBombController::StandOnGround() {
 
 void BaseBombController::OnFixedStep() {
   if (bombState != BombState::飞行) return;
-  const Ref<Body> flight = Flight();
+  const Ref<Body> flight = cloneRigidbody();
   flight->SetVelocity(flight->Velocity() - Up * (SettingUtil::slGrayValue * Time::FixedDelta));
 }
 
 void BaseBombController::Land(float fuse) {
   bombState = BombState::爆炸;
-  Flight()->gravity = true;
+  cloneRigidbody()->gravity = true;
   Run(WillBomb(fuse));
 }
 
 Routine BaseBombController::MucusOnWall(Vec3 normal, Ref<SceneObject> touched) {
   constexpr float Settles = 0.5f;
   SetCollider(false);
-  Flight()->SetEnabled(false);
+  cloneRigidbody()->SetEnabled(false);
   Object().SetParent(touched);
   bombState = BombState::黏墙;
   for (float time = 0; time < Settles; time += Time::Delta()) {

@@ -27,7 +27,7 @@ class BaseBombController : public BaseHarmController {
   static Ref<BaseBombController> Take(PlayerControllerManager& fighter, const Skill& row);
   void Hang(Ref<SceneObject> hand);  // held there, harmless, until it is sent off
   virtual void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound);  // off it goes
-  void Init(const BulletInfo& shot) override;                                     // the same from a gun's muzzle
+  void InitWithWeaponInfo(const BulletInfo& shot) override;                       // the same from a gun's muzzle
   // The skill that made it goes on with it, and ends it.
   virtual void DoSkillActOn(const SkillMessage& message) {}
   virtual void DoSkillActEnd() {}
@@ -53,7 +53,7 @@ class BaseBombController : public BaseHarmController {
   bool isColldier = false;
 
   // In a bow to where its message says; so long is the way that its speed is meant for.
-  void Fly(Vec3 from, float distance);
+  void Fly(Vec3 pointA, float distance);
   void Drop(Vec3 from);   // straight down
   void StandOnGround();   // along with what moves below it
   void Land(float fuse);  // rolls on until it bursts
@@ -86,7 +86,7 @@ class BaseBombController : public BaseHarmController {
   Ref<SceneObject> CoverView() const;
   void StayFor(float seconds, SceneObject& effect) const;
 
-  Ref<Body> Flight() const;  // switched on while it moves by itself
+  Ref<Body> cloneRigidbody() const;  // switched on while it moves by itself
   BulletInfo bombInfo;
   Skill row;  // as it was when the bomb left
   Ref<AudioSource> willPlayerAudioSource;

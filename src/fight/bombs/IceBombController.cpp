@@ -40,7 +40,7 @@ Routine IceBombController::LetOut(Ref<SceneObject> ice, Ref<SceneObject> fighter
 Routine IceBombController::Freeze() {
   bombState = BombState::爆炸;
   SetCollider(false);
-  Flight()->SetEnabled(false);
+  cloneRigidbody()->SetEnabled(false);
   co_await NextFrame();
   bombState = BombState::等待回收;
   const Ref<SceneObject> ice = ShowBurst();

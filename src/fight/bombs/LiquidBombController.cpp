@@ -23,7 +23,7 @@ void LiquidBombController::SetPlaceObjTransForDts() {
 
 void LiquidBombController::OnFixedStep() {
   ThrowCollider::OnFixedStep();
-  const Ref<Body> flight = Flight();
+  const Ref<Body> flight = cloneRigidbody();
   if (!flight->Enabled()) return;
   const Vec3 velocity = flight->Velocity();
   const float step = glm::length(velocity) * Time::FixedDelta;

@@ -30,7 +30,7 @@ void MucusBombController::OnFixedStep() {
 
 void MucusBombController::OnCollision(const Contact& contact) {
   if (IsBombImmediately(contact)) {
-    Flight()->SetEnabled(false);
+    cloneRigidbody()->SetEnabled(false);
     bombState = BombState::爆炸;
     Run(WillBomb(0));
   } else {

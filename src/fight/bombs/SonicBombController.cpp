@@ -36,7 +36,7 @@ void SonicBombController::ShowTrailEff(bool shown) {
 void SonicBombController::OnFixedStep() {
   constexpr float FastestFall = -22;
   if (bombState != BombState::飞行) return;
-  const Vec3 velocity = Flight()->Velocity();
+  const Vec3 velocity = cloneRigidbody()->Velocity();
   if (velocity.y > FastestFall) ThrowCollider::OnFixedStep();
   Object().LookAt(Position() + velocity * 0.5f);
 }

@@ -32,7 +32,7 @@ void ZliudanpaoController::OnCollision(const Contact& contact) {
   if (Time::Now() - hittime <= Apart) return;
   hittime = Time::Now();
   HitCount += 1;
-  Flight()->gravity = true;  // heavier from now on
+  cloneRigidbody()->gravity = true;  // heavier from now on
 }
 
 bool ZliudanpaoController::Meets(const Contact& contact) const {

@@ -63,20 +63,25 @@ constexpr BuffKind Sets(BuffKind::Button shownOn = BuffKind::None) {
           .shownOn = shownOn};
 }
 
+using P = Property;
+using C = PlayerBuffController;
+
 // Hit points
 
-void RaiseMaxHp(ItemBuffBase& buff, Fighter& fighter) {
+void SetBloodMaxBecauseOfBuff(ItemBuffBase& buff, Fighter& fighter) {
   HpUtil& hp = *fighter.PlayerInfo->Hp;
   const float more = hp.Max * Share(buff);
   hp.Max += more;
   if (std::exchange(buff.value, int16_t{0})) fighter.SendChnageBlood(more);  // once, however often it is applied
 }
 // Who hits him must know, too. When it ends, whoever counts hit points leaves him no more than all.
-constexpr BuffKind MaxHp{
+constexpr BuffKind AddMaxHpBuff{
     .end = [](ItemBuffBase&, Fighter& fighter) { fighter.SendChnageBlood(0); },
-    .apply = RaiseMaxHp,
+    .apply = SetBloodMaxBecauseOfBuff,
     .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->Hp->Max = fighter.PlayerInfo->Hp->beginMax; },
     .mirrored = true};
+constexpr BuffKind AddCurHpBuff{
+    .start = [](ItemBuffBase& buff, Fighter& fighter) { Heal(fighter, static_cast<float>(buff.SBuff->BuffParam1)); }};
 void HealNowAndThen(ItemBuffBase& buff, Fighter& fighter) {
   if (buff.currentRunTime < static_cast<float>(buff.SBuff->BuffParam1)) {
     buff.currentRunTime += Time::Delta();
@@ -85,6 +90,8 @@ void HealNowAndThen(ItemBuffBase& buff, Fighter& fighter) {
   Heal(fighter, fighter.PlayerInfo->Hp->Max * static_cast<float>(buff.SBuff->BuffParam2) * 0.01f);
   buff.currentRunTime = 0;
 }
+constexpr BuffKind AddCurHpTimeBuff{.update = HealNowAndThen};
+constexpr BuffKind ReliveNowBuff = Sets<&C::isReliveNow>();
 
 // Ink and energy
 
@@ -93,8 +100,14 @@ void InkFlows(ItemBuffBase& buff, Fighter& fighter) {
   PropertyUtil& ink = fighter.PlayerInfo->Ink;
   ink.Add(ink.Max * static_cast<float>(buff.SBuff->BuffParam2) * 0.01f * Time::Delta() * 30);
 }
-constexpr BuffKind Ink{.update = InkFlows};
-constexpr BuffKind Energy{.start = [](ItemBuffBase& buff, Fighter& fighter) {
+constexpr BuffKind AddCurInkTimeBuff{.update = InkFlows};
+constexpr BuffKind AddMaxInkBuff{
+    .apply = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->Ink.Max *= 1 + Share(buff); },
+    .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->Ink.Max = fighter.PlayerInfo->Ink.BeginMax; }};
+constexpr BuffKind AddCurInkBuff{.start = [](ItemBuffBase& buff, Fighter& fighter) {
+  fighter.PlayerInfo->Ink.Add(static_cast<float>(buff.SBuff->BuffParam1));
+}};
+constexpr BuffKind AddCurEnemyBuff{.start = [](ItemBuffBase& buff, Fighter& fighter) {
   fighter.PlayerInfo->Energy.Add(static_cast<float>(buff.SBuff->BuffParam1));
 }};
 // Ten-thousandths
@@ -102,10 +115,13 @@ template <int Sign>
 void ChangeInkCost(ItemBuffBase& buff, Fighter& fighter) {
   fighter.PlayerInfo->property.CostInkProportion += Share(buff) * 0.01f * Sign;
 }
+constexpr BuffKind InkCostAddBuff{.apply = ChangeInkCost<1>, .reset = ChangeInkCost<-1>};
 void FadeInk(ItemBuffBase& buff, Fighter& fighter) {
   const float whole = buff.SBuff->Validity;
   Of(fighter).inkPollutionPre = buff.isOver || whole <= 0 ? 0 : buff.restOfTime / whole;
 }
+constexpr BuffKind InkPollutionBuff{.reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).inkPollutionPre = 0; },
+                                    .update = FadeInk};
 
 // Control
 
@@ -115,24 +131,57 @@ void TakeForm(Fighter& fighter, SelfMode form) {
 void LetGoOfStick(ItemBuffBase&, Fighter& fighter) {
   if (FightBaseUI* const screen = OwnScreen(fighter)) screen->MoveEndByBuff();
 }
-void FlyHome(ItemBuffBase&, Fighter& fighter) { fighter.flyController->Jump(fighter.vStartPosition); }
+constexpr BuffKind StopMoveBuff{.start = LetGoOfStick,
+                                .apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).AddStopMoveBuff(); },
+                                .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).ResetStopMove(); },
+                                .mirrored = true};
+constexpr BuffKind AddConfusionBuff = Sets<&C::isConfusion>();
+constexpr BuffKind LimitChangeModeBuff{
+    .start = [](ItemBuffBase& buff,
+                Fighter& fighter) { TakeForm(fighter, buff.SBuff->BuffParam1 == 2 ? SelfMode::墨鱼 : SelfMode::人形); },
+    .apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).AddLimitChangeBuff(); },
+    .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).limitChangeMode = LimitChangeMode::None; }};
+// Knocks him out, home to where he started.
+constexpr BuffKind KonckOutBuff{
+    .start = [](ItemBuffBase&, Fighter& fighter) { fighter.flyController->Jump(fighter.vStartPosition); }};
 void Hack(ItemBuffBase&, Fighter& fighter) {
   Of(fighter).AddLimitChangeBuff();
-  Of(fighter).limitLatentInk = true;
+  Of(fighter).AddLimitLatentInkBuff();
 }
 void Unhack(ItemBuffBase&, Fighter& fighter) {
   Of(fighter).limitChangeMode = LimitChangeMode::None;
   Of(fighter).ResetLimitLatentInk();
 }
+constexpr BuffKind HackerBuff{.start = [](ItemBuffBase&, Fighter& fighter) { TakeForm(fighter, SelfMode::墨鱼); },
+                              .apply = Hack,
+                              .reset = Unhack};
+constexpr BuffKind InvincibleBuff{
+    .apply = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->SetInvicibleAndGetTime(); },
+    .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->SetInvicibleDisAppear(); },
+    .mirrored = true};
 
-// A skill for a while
+// Weapon, skills and paces
 
-void LendSkill(ItemBuffBase& buff, Fighter& fighter) { Of(fighter).AddSpecialSkillBuff(buff.SBuff->BuffParam1); }
-void ReturnSkill(ItemBuffBase&, Fighter& fighter) { Of(fighter).ResetSkillBuff(); }
+constexpr BuffKind AddAllSpeedBuff = Raises<&P::MoveSpeedProportion>();
+constexpr BuffKind AddSuperJumpBuff = Sets<&C::isSuperJumpWithoutCost>(BuffKind::Jump);
+constexpr BuffKind AddSpecialSkillBuff{
+    .start = [](ItemBuffBase& buff, Fighter& fighter) { Of(fighter).AddSpecialSkillBuff(buff.SBuff->BuffParam1); },
+    .end = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).ResetSkillBuff(); }};
+constexpr BuffKind MainWeaponBuff = Raises<&P::WeaponAttackProportion>(BuffKind::Fire);
+constexpr BuffKind XuliTimeBuff = Raises<&P::WeaponXuliProportion, -1>(BuffKind::Fire);  // charges in less time
+constexpr BuffKind AttackDistanceBuff = Raises<&P::AttactDistanceProportion>(BuffKind::Fire);
+constexpr BuffKind AttackWidthBuff = Raises<&P::AttactWidthProportion>(BuffKind::Fire);
+constexpr BuffKind IgnoreWallBuff{
+    .apply = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->property.IsCanCanPenetration = true; },
+    .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->property.IsCanCanPenetration = false; },
+    .shownOn = BuffKind::Fire};
+constexpr BuffKind AddPaintBuff{
+    .apply = [](ItemBuffBase& buff, Fighter& fighter) { Of(fighter).addPaintProportion += Share(buff); },
+    .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).addPaintProportion = 0; }};
 
 // Bursts and shields
 
-Ref<SceneObject> EffectOf(int art) { return art ? EffectRecoveryManager::GetEffectGameObject(ArtUrl(art)) : nullptr; }
+Ref<SceneObject> EffectOf(int art) { return art ? EffectRecoveryManager::GetEffectObject(ArtUrl(art)) : nullptr; }
 
 void Burst(ItemBuffBase& buff, Fighter& fighter) {
   buff.iconObject = EffectOf(buff.SBuff->Effects);
@@ -149,6 +198,7 @@ void Burst(ItemBuffBase& buff, Fighter& fighter) {
     if (touched)
       BaseHarmController::HitOther(*touched, blast, static_cast<float>(buff.SBuff->BuffParam1), fighter.Position());
 }
+constexpr BuffKind BlastBuff{.show = Burst};
 
 void BreakShieldWithFighter(ItemBuffBase& buff, Fighter& fighter) {
   fighter.PlayerDie.Add(buff, [&buff](int) {
@@ -166,6 +216,10 @@ void PlaceShield(ItemBuffBase& buff, Fighter& fighter) {
   EffectRecoveryManager::ShowAt(fighter.Position() + ahead * Ahead + Up * High, buff.iconObject, LookRotation(-ahead));
   if (const auto plate = buff.iconObject->GetBelow<PlayerColliderController>()) plate->OnInit(fighter);
 }
+constexpr BuffKind HarmDefenseBuff{.start = BreakShieldWithFighter,
+                                   .apply = Sets<&C::isHasDefense>().apply,
+                                   .reset = Sets<&C::isHasDefense>().reset,
+                                   .show = PlaceShield};
 
 // There from the start, and unseen until a scope opens.
 constexpr Vec3 GuardPlace{-0.04f, 1.48f, 2.27f}, GuardTurn{0, 180, 0};
@@ -176,81 +230,50 @@ void PrepareGuard(ItemBuffBase& buff, Fighter& fighter) {
   if (const auto shield = buff.iconObject ? buff.iconObject->GetBelow<ShieldColliderController>() : nullptr)
     shield->OnInit(fighter, *buff.SBuff);
 }
+constexpr BuffKind GuardBuff{.show = PrepareGuard};
+
+// Others ask whether a fighter has them.
+constexpr BuffKind FirstAidBuff, SupervisionBuff;
 
 const BuffKind& KindOf(BuffType type) {
   using enum BuffType;
-  using P = Property;
-  using C = PlayerBuffController;
-  static const BuffKind plain;
-  static const std::unordered_map<BuffType, BuffKind> kinds{
-      {生命上限值, MaxHp},
-      {恢复生命值,
-       {.start = [](ItemBuffBase& buff,
-                    Fighter& fighter) { Heal(fighter, static_cast<float>(buff.SBuff->BuffParam1)); }}},
-      {每N秒恢复生命值, {.update = HealNowAndThen}},
-      {增加墨水上限值,
-       {.apply = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->Ink.Max *= 1 + Share(buff); },
-        .reset = [](ItemBuffBase&,
-                    Fighter& fighter) { fighter.PlayerInfo->Ink.Max = fighter.PlayerInfo->Ink.BeginMax; }}},
-      {恢复墨水值,
-       {.start = [](ItemBuffBase& buff,
-                    Fighter& fighter) { fighter.PlayerInfo->Ink.Add(static_cast<float>(buff.SBuff->BuffParam1)); }}},
-      {每N秒恢复墨水值, Ink},
-      {墨水消耗减少, {.apply = ChangeInkCost<1>, .reset = ChangeInkCost<-1>}},
-      {持续扣除墨水值, Ink},
-      {移动速度, Raises<&P::MoveSpeedProportion>()},
-      {主武器伤害, Raises<&P::WeaponAttackProportion>(BuffKind::Fire)},
-      {伤害吸收,
-       {.start = BreakShieldWithFighter,
-        .apply = Sets<&C::isHasDefense>().apply,
-        .reset = Sets<&C::isHasDefense>().reset,
-        .show = PlaceShield}},
-      {能量值, Energy},
-      {能量值百分比, Energy},
-      {原地复活, Sets<&C::isReliveNow>()},
-      {涂染面积百分比,
-       {.apply = [](ItemBuffBase& buff, Fighter& fighter) { Of(fighter).addPaintProportion += Share(buff); },
-        .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).addPaintProportion = 0; }}},
-      {获得特殊技能, {.start = LendSkill, .end = ReturnSkill}},
-      {超级跳跃时间, Sets<&C::isSuperJumpWithoutCost>(BuffKind::Jump)},
-      {取消控制,
-       {.start = LetGoOfStick,
-        .apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).AddStopMoveBuff(); },
-        .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).ResetStopMove(); },
-        .mirrored = true}},
-      {扰乱控制, Sets<&C::isConfusion>()},
-      {禁止变形,
-       {.start =
-            [](ItemBuffBase& buff, Fighter& fighter) {
-              TakeForm(fighter, buff.SBuff->BuffParam1 == 2 ? SelfMode::墨鱼 : SelfMode::人形);
-            },
-        .apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).AddLimitChangeBuff(); },
-        .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).limitChangeMode = LimitChangeMode::None; }}},
-      {弹射会出生地, {.start = FlyHome}},
-      {蓄力时间, Raises<&P::WeaponXuliProportion, -1>(BuffKind::Fire)},
-      {攻击距离, Raises<&P::AttactDistanceProportion>(BuffKind::Fire)},
-      {攻击宽度, Raises<&P::AttactWidthProportion>(BuffKind::Fire)},
-      {可穿透墙壁,
-       {.apply = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->property.IsCanCanPenetration = true; },
-        .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->property.IsCanCanPenetration = false; },
-        .shownOn = BuffKind::Fire}},
-      {破裂爆炸, {.show = Burst}},
-      {骇客,
-       {.start = [](ItemBuffBase&, Fighter& fighter) { TakeForm(fighter, SelfMode::墨鱼); },
-        .apply = Hack,
-        .reset = Unhack}},
-      {墨水污染,
-       {.reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).inkPollutionPre = 0; }, .update = FadeInk}},
-      {无敌,
-       {.apply = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->SetInvicibleAndGetTime(); },
-        .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->SetInvicibleDisAppear(); },
-        .mirrored = true}},
-      {急救, {}},
-      {据守, {.show = PrepareGuard}},
-      {侦查, {}},
+  static constexpr BuffKind plain;
+  static const std::unordered_map<BuffType, const BuffKind*> kinds{
+      {生命上限值, &AddMaxHpBuff},
+      {恢复生命值, &AddCurHpBuff},
+      {每N秒恢复生命值, &AddCurHpTimeBuff},
+      {增加墨水上限值, &AddMaxInkBuff},
+      {恢复墨水值, &AddCurInkBuff},
+      {每N秒恢复墨水值, &AddCurInkTimeBuff},
+      {墨水消耗减少, &InkCostAddBuff},
+      {持续扣除墨水值, &AddCurInkTimeBuff},
+      {移动速度, &AddAllSpeedBuff},
+      {主武器伤害, &MainWeaponBuff},
+      {伤害吸收, &HarmDefenseBuff},
+      {能量值, &AddCurEnemyBuff},
+      {能量值百分比, &AddCurEnemyBuff},
+      {原地复活, &ReliveNowBuff},
+      {涂染面积百分比, &AddPaintBuff},
+      {获得特殊技能, &AddSpecialSkillBuff},
+      {超级跳跃时间, &AddSuperJumpBuff},
+      {取消控制, &StopMoveBuff},
+      {扰乱控制, &AddConfusionBuff},
+      {禁止变形, &LimitChangeModeBuff},
+      {弹射会出生地, &KonckOutBuff},
+      {蓄力时间, &XuliTimeBuff},
+      {攻击距离, &AttackDistanceBuff},
+      {攻击宽度, &AttackWidthBuff},
+      {可穿透墙壁, &IgnoreWallBuff},
+      {破裂爆炸, &BlastBuff},
+      {骇客, &HackerBuff},
+      {墨水污染, &InkPollutionBuff},
+      {无敌, &InvincibleBuff},
+      {急救, &FirstAidBuff},
+      {据守, &GuardBuff},
+      {侦查, &SupervisionBuff},
   };
   const auto found = kinds.find(type);
-  return found == kinds.end() ? plain : found->second;
+  return found == kinds.end() ? plain : *found->second;
 }
 
 }  // namespace
@@ -323,8 +346,8 @@ void ItemBuffBase::ShowIcon(PlayerControllerManager& fighter) {
 void ItemBuffBase::DisShowIcon() {
   for (Ref<SceneObject>* const shown : {&iconObject, &uiObject}) {
     if (!*shown) continue;
-    if (const auto life = (*shown)->Get<RecoveryTime>())
-      life->WaitForRecoveryWithTime();
+    if (const auto rTime = (*shown)->Get<RecoveryTime>())
+      rTime->WaitForRecoveryWithTime();
     else
       Debuger::LogError("特效缺少脚本：RecoveryTime");
     *shown = nullptr;

@@ -143,7 +143,7 @@ void PlayerBuffController::AddBuffFromNet(int buffID, BuffType netbuffType, int 
   netBuffDic[netbuffType].push_back(buff);
   if (netbuffType == BuffType::骇客) {
     AddLimitChangeBuff();
-    limitLatentInk = true;
+    AddLimitLatentInkBuff();
   } else if (netbuffType == BuffType::伤害吸收) {
     isHasDefense = true;
   }

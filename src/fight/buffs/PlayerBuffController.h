@@ -55,6 +55,7 @@ class PlayerBuffController : public Component {
   void AddStopMoveBuff();
   void ResetStopMove();
   void AddLimitChangeBuff();
+  void AddLimitLatentInkBuff() { limitLatentInk = true; }
   void ResetLimitLatentInk();
   void AddSpecialSkillBuff(int skillId);
   void ResetSkillBuff();  // its own one again

@@ -15,7 +15,7 @@
 
 static const RegisterComponent<CameraFlowFighting> registered;
 
-static constexpr float LowestView = -45, HighestView = 40, Sensitivity = 0.2f;
+static constexpr float LowestView = -45, HighestView = 40, DefSec = 0.2f;
 
 // The share of its way that the view covers in a frame, told for 30 frames a second.
 static float Share(float speed, float frame) { return 1 - PerFrame(1 - speed / 30, frame); }
@@ -45,7 +45,7 @@ void CameraFlowFighting::InitWitZhuchenglayerManager(Ref<SceneObject> followed) 
   jiaodu_y = -14;
 }
 
-void CameraFlowFighting::SetCameraAngel(Vec2 drag) { Tilt(drag.y * Sensitivity); }
+void CameraFlowFighting::SetCameraAngel(Vec2 drag) { Tilt(drag.y * DefSec); }
 void CameraFlowFighting::Tilt(float degrees) { jiaodu_y = std::clamp(jiaodu_y + degrees, LowestView, HighestView); }
 
 void CameraFlowFighting::SetPersonCameraMoveLimit() {
@@ -66,7 +66,7 @@ void CameraFlowFighting::OnLateFrame() {
   if (tower)
     FollowTower();
   else if (flowGameObject)
-    FollowFighter();
+    SetCameraPos();
 }
 
 // Behind the head, or before what is in the way there.
@@ -79,7 +79,7 @@ Vec3 CameraFlowFighting::WillToPosition(Vec3 head, Vec3 ahead) const {
   return head + back * (free <= Blocked ? AtHead : free < maxDistance ? free - Margin : maxDistance);
 }
 
-void CameraFlowFighting::FollowFighter() {
+void CameraFlowFighting::SetCameraPos() {
   const float frame = Time::Delta();
   const Vec3 feet = flowGameObject->Position(), head = feet + Up * headHeight;
   const Vec3 ahead = flowGameObject->ForwardAxis() + Up * std::tan(glm::radians(jiaodu_y));

@@ -32,12 +32,12 @@ constexpr int JumpSound = 60061, PadSound = 60071;
 
 void FlyController::Init(PlayerControllerManager& fighter) { pcm = fighter; }
 
-Hit FlyController::FloorBelow(Vec3 target) {
+Hit FlyController::GetGroundHitPoint(Vec3 target) {
   return Physics::Ray(target + Up * 100.0f, -Up, 1000, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
 }
 
 void FlyController::Fly(Vec3 target, std::optional<float> heading) {
-  const Hit floor = FloorBelow(target);
+  const Hit floor = GetGroundHitPoint(target);
   if (!floor) return Debuger::LogError("FlyController: no ground below the target");
   const Vec3 start = Position();
   const float height = std::max(floor.point.y, start.y) + PeakHeight;

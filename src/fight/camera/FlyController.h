@@ -16,8 +16,8 @@ class FlyController : public Component {
   void Init(PlayerControllerManager& fighter);
   // To the floor there; `heading` in degrees: turned that way.
   void Fly(Vec3 target, std::optional<float> heading = {});
-  void Jump(Vec3 target);              // the same, and the other clients see it
-  static Hit FloorBelow(Vec3 target);  // where a jump there leads; no hit: nowhere
+  void Jump(Vec3 target);                     // the same, and the other clients see it
+  static Hit GetGroundHitPoint(Vec3 target);  // where a jump there leads; no hit: nowhere
   bool IsFly = false;
   FIELDS()
 

@@ -79,7 +79,7 @@ void FighterHead::SetUIHeadDropLine(bool online) {
 void FighterHead::ShowXray(float seconds) {
   Debuger::Log("开启透视");
   XrayTime = seconds;
-  pcm->playerBuffController->limitLatentInk = true;
+  pcm->playerBuffController->AddLimitLatentInkBuff();
   pcm->appendObjectController->SetRimColor(true);
 }
 

@@ -134,7 +134,8 @@ void PlayerCharatorController::Fire(const std::shared_ptr<SkillMessage>& message
     QXFightRange::DrawInkLeakage(message->StartPos + Vec3(Random::Range(-0.1f, 0.1f), 0, Random::Range(-0.1f, 0.1f)),
                                  *pcm->PlayerInfo);
   const Ref<SceneObject> shot = EffectRecoveryManager::GetEffectGameObject(row.SkillEffect2, colour);
-  if (const Ref<BaseHarmController> flight = shot ? shot->Get<BaseHarmController>() : nullptr) flight->Init(bullet);
+  if (const Ref<BaseHarmController> flight = shot ? shot->Get<BaseHarmController>() : nullptr)
+    flight->InitWithWeaponInfo(bullet);
   if (const Ref<RecoveryTime> sound = shot ? shot->Get<RecoveryTime>() : nullptr)
     sound->OnInitWithAudioSourceAndClip(pcm->AudioSource);
   if (muzzle.flashes) QiangKouEffect(row.SkillEffect1, colour);

@@ -100,19 +100,23 @@ void PlayerControllerManager::SetUpParts() {
   if (!ClothController) ClothController = body.GetOrAdd<ClothesController>();
   if (!HJController) HJController = body.GetOrAdd<HujiaController>();
   if (const Ref<PersonColorController> colours = body.Get<PersonColorController>())
-    colours->LoadBodyColor(PlayerInfo->SelfTrueColor());
+    colours->ChangeColorOfAll(PlayerInfo->SelfTrueColor());
   audioController->Init(*this);
   playerCharatorController->Init(*this);
   rpcPlayerManager->Init(*this);
   EquipController->Init(*this);
   playerBuffController = body.GetOrAdd<PlayerBuffController>();
   playerBuffController->OnInit(*this);
+  InitPlayerColliders();
+  flyController->Init(*this);
+  head->Init(*this);
+}
+
+void PlayerControllerManager::InitPlayerColliders() {
   for (const auto* form :
        {&appendObjectController->personplayercolliders, &appendObjectController->cuttleFishplayercolliders})
     for (const Ref<PlayerColliderController>& part : *form)
       if (part) part->OnInit(*this);
-  flyController->Init(*this);
-  head->Init(*this);
 }
 
 void PlayerControllerManager::InitOtherPlayer() {

@@ -191,6 +191,7 @@ class PlayerControllerManager : public Component, public SkillUser {
  private:
   void FindParts();
   void SetUpParts();
+  void InitPlayerColliders();
   void UpdateFuhuoTime();
   Routine PosPlayerStart();
   Routine TakeSkillsOf(int weaponId, bool passiveToo);

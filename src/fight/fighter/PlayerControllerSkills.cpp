@@ -11,6 +11,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
+#include "fight/skills/SkillServers.h"
 #include "ui/Msg.h"
 #include "ui/UITool.h"
 
@@ -77,7 +78,7 @@ static void ShowSkills(const PlayerControllerManager& fighter) {
 }
 
 void PlayerControllerManager::LendSkill(int skillId) {
-  const Skill* const row = GameCache::BaseSkills.Find(skillId);
+  const Skill* const row = SkillServers::GetSkillByID(skillId);
   if (!row) return;
   EndActiveSkillTime();
   ReturnSkill();

@@ -7,6 +7,7 @@
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
+#include "fight/skills/SkillServers.h"
 
 namespace {
 
@@ -79,7 +80,7 @@ void Property::AddItem(int itemId) {
 
 void Property::AddWeaponBlood(int weapon) {
   const Item* const item = Item::GetItemByID(weapon);
-  const Skill* const skill = item ? GameCache::BaseSkills.Find(item->SkillID1) : nullptr;
+  const Skill* const skill = item ? SkillServers::GetSkillByID(item->SkillID1) : nullptr;
   if (!skill) return Debuger::LogError("{}----不存在", item ? item->SkillID1 : weapon);
   bloodMax += skill->AddBlood;
 }

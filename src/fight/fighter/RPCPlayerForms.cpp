@@ -183,7 +183,7 @@ void RPCPlayerManager::MoyuRuShui() {
   ShowEffect("rushui yuandi", pcm->PlayerInfo->SelfTrueColor(), Position(), LookRotation(ahead, normal));
 }
 
-void RPCPlayerManager::SwimEffects() {
+void RPCPlayerManager::MoyuMoveEffect() {
   if (!onSelfMo) {
     if (swimming) swimming->SetActive(false);
     return;

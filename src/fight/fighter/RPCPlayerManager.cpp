@@ -47,9 +47,13 @@ void RPCPlayerManager::Init(PlayerControllerManager& fighter) {
   pcm->appendObjectController->cuttlefishObject->SetActive(false);
   FishToPersonObj->SetActive(false);
   if (!pcm->PlayerInfo->IsMain()) return;
-  Object().GetOrAdd<CharacterMotor>()->fallingToWater = [this] { FaillingToWater(); };
+  AddCharacterMotor();
   ownInkLines = ShowEffectOn("Dynamic_Line", pcm->appendObjectController->cuttlefishObject);
   if (ownInkLines) ownInkLines->SetActive(false);
+}
+
+void RPCPlayerManager::AddCharacterMotor() {
+  Object().GetOrAdd<CharacterMotor>()->fallingToWater = [this] { FaillingToWater(); };
 }
 
 // Input
@@ -135,7 +139,7 @@ void RPCPlayerManager::UpdateFollowed() {
   if (pcm->PlayerInfo->Form() != SelfMode::墨鱼) return;
   pcm->PlayerInfo->CheckCollisionDirction();
   LayFishOnGround();
-  if (isMove) SwimEffects();
+  if (isMove) MoyuMoveEffect();
 }
 
 bool RPCPlayerManager::CanMove() const { return !pcm->PlayerInfo->Hp->IsDie() && pcm->PlayerInfo->IsCanMove(); }
@@ -161,7 +165,7 @@ void RPCPlayerManager::UpdateMove() {
   if (info.Form() == SelfMode::墨鱼) {
     LayFishOnGround();
     if (MVec != Vec2(0)) {
-      SwimEffects();
+      MoyuMoveEffect();
       info.SetDisCharacterMotor(true);
     } else if (!pcm->AnimatorController->IsJumping()) {
       info.SetDisCharacterMotor(false);

@@ -81,6 +81,7 @@ class RPCPlayerManager : public Component {
 
  private:
   void BindForms();
+  void AddCharacterMotor();
   bool CanMove() const;
   void UpdateFollowed();
   void UpdateMove();
@@ -105,7 +106,7 @@ class RPCPlayerManager : public Component {
   void ComeOutPainted(bool onOwnInk);
   void ToHumanChuMo();
   void DiveSplash(bool in);
-  void SwimEffects();
+  void MoyuMoveEffect();
   void SwimTrail();
   Ref<SceneObject> ShowEffect(const char* name, const Colour& colour, Vec3 place, Quat turn = Quat(1, 0, 0, 0));
   Ref<SceneObject> ShowEffectOn(const char* name, Ref<SceneObject> parent, Vec3 place = Vec3(0));

@@ -112,8 +112,8 @@ Routine DoPathManager::Play() {
 
 // The killer
 
-void DoPathManager::SetAttackID(int killer) {
-  if (const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(killer)) attackPlayer = fighter->Object();
+void DoPathManager::SetAttackID(int attackId) {
+  if (const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(attackId)) attackPlayer = fighter->Object();
 }
 
 void DoPathManager::SetActivityButton(PlayerControllerManager& fighter, bool act) {
@@ -126,7 +126,7 @@ void DoPathManager::SetActivityButton(PlayerControllerManager& fighter, bool act
 }
 
 void DoPathManager::CameraFollowByAttack() {
-  lookAtKiller = true;
+  _cameraLookAt = true;
   if (attackPlayer && CameraFlowFighting::Instance) Run(FollowAttacker());
 }
 
@@ -150,7 +150,7 @@ Routine DoPathManager::FollowAttacker() {
   if (name) name->ShowName(true);
   const Vec3 from = killer->ToLocal(eye.Position());
   const auto isOver = [] { return FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver(); };
-  for (float time = 0; lookAtKiller && killer && !isOver(); time += Time::Delta()) {
+  for (float time = 0; _cameraLookAt && killer && !isOver(); time += Time::Delta()) {
     if (time < Flight)
       eye.SetPosition(killer->ToWorld(Lerp(from, BeforeHim, Ease(EaseKind::OutQuad, time / Flight))));
     else
@@ -170,7 +170,7 @@ void DoPathManager::Follow(Ref<SceneObject> node) {
 // Returns
 
 void DoPathManager::ReLiveView(PlayerControllerManager& fighter) {
-  lookAtKiller = false;
+  _cameraLookAt = false;
   attackPlayer = nullptr;
   ReliveViewOfOther(fighter);
   AudioManager::PlayAudio(AudioName::无敌);

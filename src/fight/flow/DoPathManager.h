@@ -30,10 +30,10 @@ class DoPathManager : public Component {
   void Direct(bool on);    // this camera shows the fight, or the one behind the fighter
 
   Ref<SceneObject> attackPlayer;  // whom the camera shows while the player is out
-  void SetAttackID(int killer);
+  void SetAttackID(int attackId);
   void SetActivityButton(PlayerControllerManager& fighter, bool act);  // what the player fights with
   void CameraFollowByAttack();
-  void SetCameraLookAt(bool on) { lookAtKiller = on; }
+  void SetCameraLookAt(bool on) { _cameraLookAt = on; }
   void Follow(Ref<SceneObject> node);                        // with the fight's camera
   void ReLiveView(PlayerControllerManager& fighter);         // from behind the player, who is on his pad
   void ReliveViewOfOther(PlayerControllerManager& fighter);  // the glow about him
@@ -56,5 +56,5 @@ class DoPathManager : public Component {
   Routine WaitToSendOnceResult(double after);
   void SendResult(OnReply callBack);
   Ref<Camera> camera;
-  bool lookAtKiller = false;
+  bool _cameraLookAt = false;
 };

@@ -28,7 +28,7 @@ Fight::Fight(const RoomInfo& room) : referee(Referee::Make(room)), length(Length
 
 Ref<Fight> Fight::Now() { return running.get(); }
 
-bool Fight::IsTimeUp() const { return Left() <= 0 && !GameCache::RoomInfo->Rules().countsUp; }
+bool Fight::isGameTimeOver() const { return downTime() <= 0 && !GameCache::RoomInfo->Rules().countsUp; }
 
 void Fight::EndIn(float seconds) {
   if (running) running->SetLeft(seconds);
@@ -77,7 +77,7 @@ Routine Fight::Run() {
   if (hasIntro) co_await DoPathManager::Instance->Play();
   ScenesManager::StartFight();
   for (; state == GameStatue::运行; co_await NextFrame()) {
-    if (!isInGuiderTime) passed += Time::Delta();
+    if (!isInGuiderTime) ServerMSGClockTime += Time::Delta();
     referee->EachFrame();
   }
   for (;; co_await NextFrame()) referee->AfterEnd();

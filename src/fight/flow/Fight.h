@@ -19,10 +19,10 @@ class Fight : public Tracked {
   std::unique_ptr<Referee> referee;
 
   // Its clock, in seconds
-  float passed = 0;  // while it ran
-  float Left() const { return length - passed; }
-  void SetLeft(float seconds) { length = passed + seconds; }
-  bool IsTimeUp() const;
+  float ServerMSGClockTime = 0;  // while it ran
+  float downTime() const { return length - ServerMSGClockTime; }
+  void SetLeft(float seconds) { length = ServerMSGClockTime + seconds; }
+  bool isGameTimeOver() const;
   static void EndIn(float seconds);  // for scripts, which have less time than players
   bool isInGuiderTime = false;       // a lesson is given, and the clock stands still
 

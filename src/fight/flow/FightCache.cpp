@@ -83,34 +83,47 @@ void FightCache::ChangeRobot(RoomUserInfo& seat) {
   const Ref<RobotBehaviorManager> robot = fighter.robotBehaviorManager;
   if (!robot || !robot->HasAIController()) return;
   fighter.ClearBuffs(!seat.IsRobotController);
-  if (seat.IsRobotController) {
-    Debuger::Log("<color=green>由别人控制改成我控制~~~</color>");
-    robot->OnChangeOwnerOfRobot();
-    robot->OnInit();
-    robot->InitAndBegin();
-  } else {
-    Debuger::Log("<color=green>由我控制改成别人控制~~~</color>");
-    fighter.InitOtherPlayer();
-    robot->DisableBehaviorTree();
-  }
+  seat.IsRobotController ? ChangeRobotToSelf(*robot) : ChangeRobotToOther(*robot);
+}
+
+void FightCache::ChangeRobotToSelf(RobotBehaviorManager& robot) {
+  Debuger::Log("<color=green>由别人控制改成我控制~~~</color>");
+  robot.OnChangeOwnerOfRobot();
+  robot.OnInit();
+  robot.InitAndBegin();
+}
+
+void FightCache::ChangeRobotToOther(RobotBehaviorManager& robot) {
+  Debuger::Log("<color=green>由我控制改成别人控制~~~</color>");
+  robot.Get<PlayerControllerManager>()->InitOtherPlayer();
+  robot.DisableBehaviorTree();
 }
 
 void FightCache::ClearFightCacheData() {
+  RemovePlayerObj();
+  RobotDic.clear();
+  mainPlayer = nullptr;
+  LeaveFightClear();
+  Cleared();
+}
+
+void FightCache::RemovePlayerObj() {
   for (const auto& [id, fighter] : playerDic)
     if (fighter) fighter->Object().Destroy();
   playerDic.clear();
-  RobotDic.clear();
-  mainPlayer = nullptr;
+}
+
+// What was loaded for it.
+void FightCache::LeaveFightClear() {
   GameCache::HeadTexs.clear();
   AudioManager::ClearOtherSound();
-  Cleared();
 }
 
 void FightCache::LeaveFight() {
   Debuger::Log("LeaveFight---");
   const bool isHome = MapAction::gGammeScenesStat == GammeScenesStat::主城;
   if (isHome && GameCache::RoomInfo->RoomUserList.empty()) return;
-  if (const Ref<Fight> fight = Fight::Now()) fight->referee->Leave();
+  if (const Ref<Fight> fight = Fight::Now()) fight->referee->LeaveFightServer();
   LeaveRoomServerAPI();
   if (!isHome) MapAction::EnterMain(LoadingType::退出战斗);
 }

@@ -9,7 +9,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/Fight.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/flow/Referee.h"
 #include "fight/hud/FightBaseUI.h"
 #include "lobby/LuanDouFuhuodian.h"
@@ -34,7 +34,7 @@ std::unique_ptr<Referee> Referee::Make(const RoomInfo& room) {
 void Referee::EachFrame() {
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) Burn(*fighter);
-  if (const Ref<ModeObject> mode = ModeObject::Instance) {
+  if (const Ref<IMode> mode = IMode::Instance) {
     mode->EachFrame();
     RoomInfo& room = *GameCache::RoomInfo;
     if (const auto score = mode->Score()) room.LeftScore = score->left, room.RightScore = score->right;
@@ -66,20 +66,20 @@ Routine LocalReferee::Join() {
 void LocalReferee::EachFrame() {
   constexpr int FramesBetweenCounts = 10;
   // While the banner stands, the score stays as it was when the time was up.
-  if (Time::Frame() % FramesBetweenCounts == 0 && !Fight::Now()->IsTimeUp()) Count();
+  if (Time::Frame() % FramesBetweenCounts == 0 && !Fight::Now()->isGameTimeOver()) Count();
   Referee::EachFrame();
   if (IsDecided() && FightBaseUI::BInstance) FightBaseUI::BInstance->FinishFight();
 }
 
 // Of fights that no clock ends.
 bool LocalReferee::IsDecided() {
-  if (ModeObject::Instance && ModeObject::Instance->IsOver()) return true;
+  if (IMode::Instance && IMode::Instance->IsOver()) return true;
   const FightRules& rules = GameCache::RoomInfo->Rules();
   const auto hasWon = [&](const RoomInfo::Seat& seat) {
     return seat->PlayerInfo && seat->PlayerInfo->PKill >= rules.kills;
   };
   if (rules.kills > 0 && std::ranges::any_of(GameCache::RoomInfo->RoomUserList, hasWon)) return true;
-  return rules.brawl && Fight::Now()->IsTimeUp();
+  return rules.brawl && Fight::Now()->isGameTimeOver();
 }
 
 void LocalReferee::Count() {
@@ -137,11 +137,11 @@ void LocalReferee::Away(bool away) {
   constexpr float LastSeconds = 10.1f;
   const double now = Time::Real() - Time::Unscaled();
   if (away) {
-    unseen = now;
+    LastPauseTime = now;
   } else if (Fight& fight = *Fight::Now(); fight.state == GameStatue::运行) {
-    const float least = std::min(fight.Left(), LastSeconds);
-    fight.passed += std::max(0.0f, static_cast<float>(now - unseen));
-    fight.SetLeft(std::max(fight.Left(), least));
+    const float least = std::min(fight.downTime(), LastSeconds);
+    fight.ServerMSGClockTime += std::max(0.0f, static_cast<float>(now - LastPauseTime));
+    fight.SetLeft(std::max(fight.downTime(), least));
   }
 }
 

@@ -52,7 +52,7 @@ class Referee : public Tracked {
   virtual void Away(bool) {}                                             // the application sleeps, and is back
   virtual void Finish() {}                                               // it is over: whoever decided tells how
   virtual void AfterEnd() {}                                             // each frame, while its scene stands
-  virtual void Leave() {}                                                // before it is
+  virtual void LeaveFightServer() {}                                     // before it is
   virtual void Forgotten() {}                                            // the servers know of no such fight
   static void GiveUp(const std::string& why = {});                       // leads home, where the player hears it
   bool DecidesMode() const;                         // this client says where the car is, whose an area is
@@ -82,7 +82,7 @@ class LocalReferee : public Referee {
  private:
   static void Count();
   static bool IsDecided();
-  double unseen = 0;  // real seconds that no frame counted, when the application went to sleep
+  double LastPauseTime = 0;  // real seconds that no frame counted, when the application went to sleep
 };
 
 // A fight server. This client tells it what its own fighters do; what it decides comes with its pictures.
@@ -101,7 +101,7 @@ class ServerReferee : public Referee {
   void Away(bool away) override;
   void Finish() override;
   void AfterEnd() override;
-  void Leave() override;
+  void LeaveFightServer() override;
   void Forgotten() override;
   bool Decides(int role) const override;
 
@@ -119,7 +119,7 @@ class ServerReferee : public Referee {
   void Welcome(const GameObject& answer, bool comesBack, bool anew);
   bool IsGone() const;  // here or there: what is left is the result
   GameObject::Ptr JoinRequest(bool rejoin) const;
-  void TellRoom();
+  void SendSetFightRoomInfo();
   void TellMode();
   void KeepTime();
   void Obtain(const GameObject& data);

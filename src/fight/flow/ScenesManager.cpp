@@ -24,13 +24,14 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/DoPathManager.h"
+#include "fight/flow/IMode.h"
 #include "fight/flow/MapAction.h"
-#include "fight/flow/ModeObject.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/link/LeftJoyOperating.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/LiveInFightingInstance.h"
 #include "fight/paint/QXFight.h"
+#include "fight/skills/SkillServers.h"
 #include "modes/RobotBehaviorManager.h"
 #include "startup/EnterMask.h"
 #include "startup/LiveForEver.h"
@@ -105,14 +106,9 @@ void ScenesManager::AddPlayer(RoomUserInfo& seat) {
 }
 
 void ScenesManager::Dress(PlayerControllerManager& fighter, const RoomUserInfo& seat) {
-  const auto colour = [](const auto& palette, int index) {
-    return palette[std::clamp(index, 0, static_cast<int>(std::size(palette)) - 1)];
-  };
-  if (const Ref<PersonColorController> colours = fighter.Get<PersonColorController>()) {
-    colours->LoadSkinColor(colour(SettingUtil::skinTrueColors, seat.characterColor));
-    colours->LoadEyeColor(colour(SettingUtil::eyeColors, seat.eyeColor));
-  }
-  fighter.ClothController->Wear(CharacterLook::Of(seat));
+  if (const Ref<PersonColorController> colours = fighter.Get<PersonColorController>())
+    colours->InitWithCharactor(seat.characterColor, seat.eyeColor);
+  fighter.ClothController->InitWithCharacter(CharacterLook::Of(seat));
   fighter.EquipController->GenerateWeapon(seat.UserEquips.WeaponID, fighter.Object().Layer());
 }
 
@@ -132,7 +128,7 @@ void ScenesManager::Place() {
 }
 
 void ScenesManager::EnterSceneInit() {
-  StartRoutine(*Fight::Now(), PreLoadEffects());
+  StartRoutine(*Fight::Now(), PreLoadEffect());
   using A = AudioName;
   const std::vector<int> sounds = {A::场景预览1,  A::ReadyGo,    GameCache::RoomInfo->Rules().music,
                                    A::人_男_死亡, A::人_女_死亡, A::墨鱼跳跃,
@@ -145,7 +141,7 @@ void ScenesManager::EnterSceneInit() {
 }
 
 // One thing a frame, so that none of the first ones stalls.
-Routine ScenesManager::PreLoadEffects() {
+Routine ScenesManager::PreLoadEffect() {
   for (const RoomInfo::Seat& seat : RoomInfo::Seats(GameCache::RoomInfo->RoomUserList)) {
     const Item* const weapon = Item::GetItemByID(seat->UserEquips.WeaponID);
     for (const int skill : {weapon ? weapon->SkillID1 : 0, seat->trueActiveSkillId, seat->trueGrandeSkillId})
@@ -198,7 +194,7 @@ Routine ScenesManager::PreLoadEffects() {
 }
 
 void ScenesManager::PreLoadEffBySkillID(int skillID, const Colour& colour) {
-  const Skill* const skill = GameCache::BaseSkills.Find(skillID);
+  const Skill* const skill = SkillServers::GetSkillByID(skillID);
   if (!skill) return Debuger::LogError("SkillId：{}不在技能表内", skillID);
   for (const int effect : {skill->SkillEffect1, skill->SkillEffect2, skill->SkillEffect3})
     if (const ArtResource* const art = GameCache::ArtResource.Find(effect))
@@ -234,8 +230,8 @@ void ScenesManager::InitCameraFlow() {
 Routine ScenesManager::EnterScene() {
   SettingUtil::SetPlayerAndNetuareCollider(GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce);
   FightBaseUI::BInstance->StartLoadHeadImages();
-  if (const Ref<ModeObject> mode = ModeObject::Instance) {
-    mode->Begin();
+  if (const Ref<IMode> mode = IMode::Instance) {
+    mode->InitComplete();
     mode->hasBegun = true;
   }
   co_await EnterMask::Cover(true, [fight = Fight::Now()] {

@@ -39,7 +39,7 @@ class ScenesManager {
 
  private:
   static void Dress(PlayerControllerManager& fighter, const RoomUserInfo& seat);
-  static Routine PreLoadEffects();
+  static Routine PreLoadEffect();
   static void ShowProgram();
   static void RelivePointColor();
 };

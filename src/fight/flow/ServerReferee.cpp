@@ -16,7 +16,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/Fight.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/link/FightFrames.h"
@@ -49,19 +49,19 @@ Routine TellInLobby(std::string message) {
 bool PushesTowers() { return GameCache::RoomInfo->MFightStyle() == FightStyle::推塔; }
 
 // What one does to towers and cannon.
-void Tell(const PlayerInfo& by, const ModeObject::Deed& deed, FightFrames& frames, FightLinkClient2& link) {
+void Tell(const PlayerInfo& by, const IMode::Deed& deed, FightFrames& frames, FightLinkClient2& link) {
   enum Step { Board, Aim, Fire };
   const auto target = static_cast<uint8_t>(deed.size() > 2 ? deed[2] : 0);
   const auto wish = std::make_shared<GameObject>();
   wish->Put("loc", static_cast<uint8_t>(by.ORoomUserInfo->Loc()));
-  if (deed[0] == ModeObject::HitsMonster) {
+  if (deed[0] == IMode::HitsMonster) {
     const Ref<MonsterCtrl> tower = MonstersManager::Find(GameCache::MinMonsterID + deed[1]);
     if (tower) frames.SaveHitInfoInCache(*by.pcm, tower->Position(), static_cast<float>(-deed[2]) / 10);
-  } else if (deed[0] == ModeObject::UsesCannon) {
+  } else if (deed[0] == IMode::UsesCannon) {
     if (deed[1] == Board) wish->Put("isSit", true);
     if (deed[1] == Aim) wish->Put("turnToMonsterLoc", target);
     if (deed[1] == Fire) wish->Put("attackToMonsterLoc", target);
-    link.Tell("TowerCannonData", wish);
+    link.SendFightMessage2("TowerCannonData", wish);
   }
 }
 
@@ -206,7 +206,7 @@ Routine ServerReferee::TryToJoin(bool comesBack, GameObject::Ptr& answer) {
     OnExtensionCallBack(command, message);
   });
   const auto told = std::make_shared<std::optional<GameObject::Ptr>>();
-  link->Ask("JoinServer", JoinRequest(comesBack), [told](const GameObject::Ptr& data) { *told = data; });
+  link->Send2("JoinServer", JoinRequest(comesBack), [told](const GameObject::Ptr& data) { *told = data; });
   co_await Until([this, told] { return told->has_value() || IsGone(); });
   answer = told->value_or(nullptr);
   // It lets him in and doesn't want him: the fight has ended there.
@@ -259,7 +259,7 @@ void ServerReferee::Welcome(const GameObject& answer, bool comesBack, bool anew)
     if (anew && !FellMeanwhile()) StandWhereHeWas(news);
     messages->Repeat(*link, Time::Real());
   }
-  TellRoom();
+  SendSetFightRoomInfo();
 }
 
 bool ServerReferee::IsGone() const { return forgotten || HasEnded(); }
@@ -271,16 +271,16 @@ void ServerReferee::EndHere() {
 }
 
 // What the server has to know of the map.
-void ServerReferee::TellRoom() {
+void ServerReferee::SendSetFightRoomInfo() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  const bool hasTowers = PushesTowers() && ModeObject::Instance;
+  const bool hasTowers = PushesTowers() && IMode::Instance;
   if (!room.IsRoomOwner() || (!room.IsDaLuanDouMode() && !hasTowers)) return;
   const auto told = std::make_shared<GameObject>();
   if (hasTowers)
-    told->Put("pos", ModeObject::Instance->getInitDataShortArray());
+    told->Put("pos", IMode::Instance->getInitDataShortArray());
   else
     told->Put("mlc", LuanDouFuhuodian::Count());
-  link->Ask("SetFightRoomInfo", told, {});
+  link->Send2("SetFightRoomInfo", told, {});
 }
 
 GameObject::Ptr ServerReferee::JoinRequest(bool rejoin) const {
@@ -331,8 +331,8 @@ void ServerReferee::MoveTo(const std::string& other) {
 void ServerReferee::OnExtensionCallBack(const std::string& command, const GameObject::Ptr& message) {
   if (command == "r" || command == "f" || command == "td") return DataForward(*message);
   if (command == "v") return voice->Hear(message->As<VoiceNews>());
-  if (command == "TowerCannonData" && ModeObject::Instance && ModeObject::Instance->hasBegun)
-    return ModeObject::Instance->ProcessTowerCannonData(*message);
+  if (command == "TowerCannonData" && IMode::Instance && IMode::Instance->hasBegun)
+    return IMode::Instance->ProcessTowerCannonData(*message);
   if (command == "SendMessage") return ServerEventListener::ProcessSendMessage(*message->GetObject("dt"));
   if (command == "ObtainSomething") return Obtain(*message->GetObject("dt"));
   Debuger::Log("战斗服:{}", command);
@@ -345,9 +345,9 @@ void ServerReferee::OnExtensionCallBack(const std::string& command, const GameOb
 void ServerReferee::KeepTime() {
   const uint32_t now = frames->ServerTime();
   Fight& fight = *Fight::Now();
-  if (now == 0 && GameCache::RoomInfo->isWatchBattleStyle) fight.passed = 0;
+  if (now == 0 && GameCache::RoomInfo->isWatchBattleStyle) fight.ServerMSGClockTime = 0;
   if (now == 0) return;
-  fight.passed = static_cast<float>(now) / 1000;
+  fight.ServerMSGClockTime = static_cast<float>(now) / 1000;
   if (std::exchange(endIsNews, false)) fight.SetLeft(static_cast<float>(endsAt - Time::Real()));
 }
 
@@ -364,7 +364,7 @@ void ServerReferee::EachFrame() {
 
 // Who has come, or come back, doesn't know how it stands.
 void ServerReferee::TellMode() {
-  const Ref<ModeObject> mode = ModeObject::Instance;
+  const Ref<IMode> mode = IMode::Instance;
   const bool tells = mode && mode->hasBegun && DecidesMode();
   std::set<int> here;
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
@@ -420,9 +420,9 @@ void ServerReferee::AfterEnd() {
   if (link && link->IsOpen() && !GameCache::RoomInfo->isWatchBattleStyle) messages->Send(*link);
 }
 
-void ServerReferee::Leave() {
+void ServerReferee::LeaveFightServer() {
   AfterEnd();
-  if (link) link->Ask("LeaveServer", std::make_shared<GameObject>(), {});
+  if (link) link->Send2("LeaveServer", std::make_shared<GameObject>(), {});
 }
 
 // Who looks on isn't expected, and stays.

@@ -8,7 +8,7 @@ class PlayerControllerManager;
 
 class BaseHarmController : public Component {
  public:
-  virtual void Init(const BulletInfo& bullet) {}  // leaves a fighter's weapon
+  virtual void InitWithWeaponInfo(const BulletInfo& bullet) {}  // leaves a fighter's weapon
   // One call for each thing that a shot, a stroke or a blast touched. `value`: the damage there.
   static void HitOther(Collider& touched, const BulletInfo& attack, float value, Vec3 point);
   // Every living opponent and monster that `harmAt` reaches, when this client runs the attacker.

@@ -47,7 +47,7 @@ void BuildupLittleCollider::OnFrame() {
 
 // The shot
 
-void BuildupController::Init(const BulletInfo& bullet) {
+void BuildupController::InitWithWeaponInfo(const BulletInfo& bullet) {
   flight.Close();
   bulletInfo = bullet;
   const SkillMessage& message = *bullet.SkillMsg;

@@ -39,7 +39,7 @@ class BuildupController : public BaseHarmController {
   std::vector<Ref<BuildupLittleCollider>> objectsInEffect;
   FIELDS(selfInstancebject, objectsInEffect)
 
-  void Init(const BulletInfo& bullet) override;
+  void InitWithWeaponInfo(const BulletInfo& bullet) override;
   void OnFrame() override;
 
  private:

@@ -31,7 +31,7 @@ bool BulletController::Is(std::initializer_list<SkillEnums> kinds) const {
   return std::ranges::count(kinds, static_cast<SkillEnums>(bulletInfo.SkillInfo->SkillEnum)) > 0;
 }
 
-void BulletController::Init(const BulletInfo& bullet) {
+void BulletController::InitWithWeaponInfo(const BulletInfo& bullet) {
   SkillMessage& shot = *bullet.SkillMsg;
   Object().SetParent(nullptr);
   if (bullet.PCM) {
@@ -58,7 +58,8 @@ void BulletController::Start(const BulletInfo& bullet) {
   speed = way == -Up ? -0.2f * Up : way * skill.FlySpeed;
   downSp = Vec3(0);
   isCalDis = false;
-  flying = fresh = true;
+  bulletState = BulletState::飞行;
+  fresh = true;
   QXFight::SetEffectObjectLayer(Object(), bullet.AttackUserID);
   Object().SetPosition(shot.StartPos);
   if (speed != Vec3(0)) Object().SetRotation(LookRotation(speed));
@@ -68,12 +69,12 @@ void BulletController::Start(const BulletInfo& bullet) {
 }
 
 void BulletController::OnFrame() {
-  if (!flying) return;
+  if (bulletState != BulletState::飞行) return;
   const Vec3 before = Position();
   Fly();
   Trail();
   Sweep(Position() - before);
-  if (!flying) return;
+  if (bulletState != BulletState::飞行) return;
   time -= Time::Delta();
   const Vec3 start = bulletInfo.SkillMsg->StartPos;
   if (!isCalDis && Position().y <= start.y) {
@@ -98,7 +99,8 @@ void BulletController::Sweep(Vec3 step) {
   // A fling's drops begin up to two metres ahead: what stands before them is met, too.
   const bool first = std::exchange(fresh, false);
   for (const Ref<SceneObject>& drop : brushEffectObjects)
-    if (flying && drop) Touch(drop->Position(), first ? drop->Position() - bulletInfo.SkillMsg->StartPos : step);
+    if (bulletState == BulletState::飞行 && drop)
+      Touch(drop->Position(), first ? drop->Position() - bulletInfo.SkillMsg->StartPos : step);
   if (brushEffectObjects.empty()) Touch(Position(), step);
 }
 
@@ -120,7 +122,7 @@ void BulletController::Trail() {
 }
 
 void BulletController::Land(const Hit& hit) {
-  flying = false;
+  bulletState = BulletState::飞行结束;
   if (selfInstancebject) selfInstancebject->SetActive(false);
   if (hit.Object().Layer() == SettingUtil::taiziLayer) {
     const Colour colour = bulletInfo.EffColor.ToColor();

@@ -9,7 +9,7 @@
 
 static const RegisterComponent<InkLeakageController> registered;
 
-void InkLeakageController::Leave(PlayerControllerManager& fighter, Vec3 from, Vec3 to, float flySpeed) {
+void InkLeakageController::Leave(PlayerControllerManager& fighter, Vec3 from, Vec3 endPos, float flySpeed) {
   constexpr float Straight = 0.6f;  // of its way
   const Colour colour = fighter.PlayerInfo->SelfTrueColor();
   const Ref<SceneObject> shown =
@@ -18,9 +18,9 @@ void InkLeakageController::Leave(PlayerControllerManager& fighter, Vec3 from, Ve
   if (!drop) return;
   QXFight::SetEffectObjectLayer(*shown, fighter.PlayerInfo->UserId);
   drop->owner = fighter;
-  drop->speed = Normalise(to - from) * flySpeed;
+  drop->speed = Normalise(endPos - from) * flySpeed;
   drop->downSp = 0;
-  drop->time = flySpeed > 0 ? Straight * glm::distance(from, to) / flySpeed : 0;
+  drop->time = flySpeed > 0 ? Straight * glm::distance(from, endPos) / flySpeed : 0;
 }
 
 void InkLeakageController::OnFrame() {

@@ -5,7 +5,7 @@
 
 class InkLeakageController : public BaseHarmController {
  public:
-  static void Leave(PlayerControllerManager& fighter, Vec3 from, Vec3 to, float flySpeed);
+  static void Leave(PlayerControllerManager& fighter, Vec3 from, Vec3 endPos, float flySpeed);
   void OnFrame() override;
   FIELDS()
 

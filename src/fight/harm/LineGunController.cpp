@@ -13,7 +13,7 @@
 
 static const RegisterComponent<LineGunController> registered;
 
-void LineGunController::Init(const BulletInfo& bullet) {
+void LineGunController::InitWithWeaponInfo(const BulletInfo& bullet) {
   bulletInfo = bullet;
   const SkillMessage& shot = *bullet.SkillMsg;
   const float pace = bullet.SkillInfo->FlySpeed;

@@ -10,7 +10,7 @@ class LineGunController : public BaseHarmController {
   Vec3 boundSize{1};
   FIELDS(selfInstancebject, boundSize)
 
-  void Init(const BulletInfo& bullet) override;
+  void InitWithWeaponInfo(const BulletInfo& bullet) override;
   void OnFrame() override;
 
  private:

@@ -14,7 +14,7 @@
 
 static const RegisterComponent<LongJuanFengController> registered;
 
-void LongJuanFengController::Init(const BulletInfo& bullet) {
+void LongJuanFengController::InitWithWeaponInfo(const BulletInfo& bullet) {
   bulletInfo = bullet;
   const SkillMessage& shot = *bullet.SkillMsg;
   const Vec3 way = shot.EndPos - shot.StartPos;

@@ -5,7 +5,7 @@
 
 class LongJuanFengController : public BaseHarmController {
  public:
-  void Init(const BulletInfo& bullet) override;
+  void InitWithWeaponInfo(const BulletInfo& bullet) override;
   void OnFrame() override;
   FIELDS()
 

@@ -10,6 +10,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/skills/SkillServers.h"
 #include "modes/MonstersManager.h"
 #include "net/ServerAPI.h"
 #include "ui/UIService.h"
@@ -53,7 +54,7 @@ void BeKilledInfor::SetInfo(int skillID, int attackID) {
     IconName = IconOf(icon);
     InfoStr = Format("被{}击中", name);
   };
-  if (const Skill* const skill = GameCache::BaseSkills.Find(skillID))
+  if (const Skill* const skill = SkillServers::GetSkillByID(skillID))
     hitBy(skill->SkillIcon, skill->Name);
   else if (const Buff* const buff = GameCache::buffs.Find(skillID))
     hitBy(buff->ItemIcon, buff->BuffName);

@@ -9,6 +9,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/BaseSkill.h"
+#include "fight/skills/SkillServers.h"
 #include "ui/UIService.h"
 
 // Skills have a picture of their own for buttons, or only the one that all windows show.
@@ -25,8 +26,8 @@ static SkillCostType CostOf(const std::shared_ptr<BaseSkill>& skill) {
 // Grenade
 
 void FightBaseUI::SetBSkill(const Skill* row) {
-  if (row == bSkill) return;
-  bSkill = row;
+  if (row == BSkill) return;
+  BSkill = row;
   UIBomb->SetShow(row && UIFight->IsShow());
   if (!row) return;
   ShowIcon(*BombSkillImg, *row);
@@ -34,7 +35,7 @@ void FightBaseUI::SetBSkill(const Skill* row) {
   OwnInfo()->BombFillAmount = 0;
 }
 
-void FightBaseUI::ChangeGrenadeButtonImg(int skillId) { SetBSkill(GameCache::BaseSkills.Find(skillId)); }
+void FightBaseUI::ChangeGrenadeButtonImg(int skillId) { SetBSkill(SkillServers::GetSkillByID(skillId)); }
 
 void FightBaseUI::UpdateBombCD() {
   const std::shared_ptr<BaseSkill> grenade = Own()->grenadeSkill;
@@ -50,8 +51,8 @@ void FightBaseUI::UpdateBombCD() {
 // Ultimate
 
 void FightBaseUI::SetMSkill(const Skill* row) {
-  if (row == mSkill) return;
-  mSkill = row;
+  if (row == MSkill) return;
+  MSkill = row;
   UISkill->SetShow(row && UIFight->IsShow());  // not while he is dead
   if (row) ShowIcon(*EnergySkillImg, *row);
 }
@@ -60,7 +61,7 @@ void FightBaseUI::ChangeSkillButtonImg(int) { ResetSkillButtonIMGBecauseOfBuff()
 
 void FightBaseUI::ResetSkillButtonIMGBecauseOfBuff() {
   const std::shared_ptr<BaseSkill> active = Own()->activeSkill, attack = Own()->attackSkill;
-  SetMSkill(active ? GameCache::BaseSkills.Find(active->Data.ID) : nullptr);
+  SetMSkill(active ? SkillServers::GetSkillByID(active->Data.ID) : nullptr);
   // The fire button has a picture of its own for a weapon that only lasts a while.
   const bool lent = attack && Own()->IsActiveSkillTime(*attack);
   const Ref<UIWrapper> picture = (*UIFight)["Lent"];
@@ -78,7 +79,7 @@ void FightBaseUI::UpdateEnergy() {
 
 // Ink
 
-void FightBaseUI::UpdateInk() {
+void FightBaseUI::UpdateInkUI() {
   OwnInfo()->Ink.Add(OwnInfo()->InkValueSpeed * Time::Delta());
   UIInkValue->SetFillAmount(OwnInfo()->Ink.GetProportion());
 }

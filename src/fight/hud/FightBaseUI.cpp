@@ -19,6 +19,7 @@
 #include "fight/hud/FightJoy.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
+#include "fight/skills/SkillServers.h"
 #include "ui/TouchWidgets.h"
 #include "ui/UIAnimators.h"
 
@@ -168,8 +169,8 @@ void FightBaseUI::ReleaseSticks() {
 void FightBaseUI::ShowControls(bool shown) {
   for (const Ref<UIWrapper>& node : {UICross, UIJump, UIFight, UIRightJoy, UIChange}) node->SetShow(shown);
   FightLeftJoy->Object().Parent()->SetActive(shown);
-  UIBomb->SetShow(shown && bSkill);
-  UISkill->SetShow(shown && mSkill);
+  UIBomb->SetShow(shown && BSkill);
+  UISkill->SetShow(shown && MSkill);
   if (GameCache::RoomInfo->Rules().hasMap) UIMiniMap->SetShow(shown);
   if (shown) controlsBack.Raise();
 }
@@ -184,7 +185,7 @@ void FightBaseUI::InitWithPlayer() {
   for (const Ref<Image>& layer : UIAnimatorFight->Object().AllBelow<Image>()) layer->SetColour(ink);
   (*UIFight)["Ink"]->SetImageColor(ink.Alpha(0.75f));
   const auto rowOf = [](const std::shared_ptr<BaseSkill>& skill) {
-    return skill ? GameCache::BaseSkills.Find(skill->Data.ID) : nullptr;
+    return skill ? SkillServers::GetSkillByID(skill->Data.ID) : nullptr;
   };
   SetMSkill(rowOf(Own()->activeSkill));
   SetBSkill(rowOf(Own()->grenadeSkill));

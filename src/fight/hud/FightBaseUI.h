@@ -93,7 +93,7 @@ class FightBaseUI : public UILogic {
 
   // Each frame, in this order
   void AutoMove();
-  void UpdateInk();
+  void UpdateInkUI();
   void UpdateEnergy();
   void UpdateBombCD();
   void NoEnoughTip();
@@ -103,8 +103,8 @@ class FightBaseUI : public UILogic {
   // Draws attention to a button: it swells a few times, then rings run out of it.
   static void Pulse(Ref<SceneObject> swelling, Ref<SceneObject> ring, float size, int times);
 
-  const Skill* bSkill = nullptr;  // shown on the buttons: grenade, ultimate
-  const Skill* mSkill = nullptr;
+  const Skill* BSkill = nullptr;  // shown on the buttons: grenade, ultimate
+  const Skill* MSkill = nullptr;
   float changeTime = 0;  // seconds until the form button may draw attention again
 
  private:

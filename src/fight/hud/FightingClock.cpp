@@ -16,21 +16,23 @@
 #include "ui/CountdownUI.h"
 #include "ui/EffectRecoveryManager.h"
 
-bool FightingUI::IsGameTimeOver() const { return isFinished || ends || !Fight::Now() || Fight::Now()->IsTimeUp(); }
+bool FightingUI::IsGameTimeOver() const {
+  return isFinished || ends || !Fight::Now() || Fight::Now()->isGameTimeOver();
+}
 
 void FightingUI::UpdateFightTimeUI() {
   const Fight& fight = *Fight::Now();
-  const float shown = GameCache::RoomInfo->Rules().countsUp ? fight.passed : fight.Left();
+  const float shown = GameCache::RoomInfo->Rules().countsUp ? fight.ServerMSGClockTime : fight.downTime();
   UITime->SetText(UtilTool::GetTimeFormat(std::max(0, Truncate(shown)), UtilTool::TimeType::分));
 }
 
 void FightingUI::OnlyTenSecond() {
   const FightRules& rules = GameCache::RoomInfo->Rules();
-  if (Truncate(Fight::Now()->Left()) > 10 || _isCountDown || rules.countsUp) return;
+  if (Truncate(Fight::Now()->downTime()) > 10 || _isCountDown || rules.countsUp) return;
   _isCountDown = true;
   constexpr int Horn = 60116;
   if (rules.brawl) return Call("还有十秒！", Horn, 2.5);
-  CountdownUI::Show([] { return Fight::Now() ? Fight::Now()->Left() : 0; },
+  CountdownUI::Show([] { return Fight::Now() ? Fight::Now()->downTime() : 0; },
                     [] {
                       if (Instance) Instance->TimeIsUp();
                     },
@@ -122,7 +124,7 @@ void FightingUI::TellWhoIsFirst() {
   ShowCrown(now.first && !now.first->IsMain() ? now.first->pcm : nullptr);
   if (!now.first || now.first->UserId == first) return;
   const int before = std::exchange(first, now.first->UserId);
-  if (Fight::Now()->passed < Quiet || Time::Now() - leadTold < Apart) return;
+  if (Fight::Now()->ServerMSGClockTime < Quiet || Time::Now() - leadTold < Apart) return;
   if (!now.first->IsMain() && before != OwnInfo()->UserId) return;
   leadTold = Time::Now();
   now.first->IsMain() ? Call("你是第一名了！守住它", Taken)
@@ -133,7 +135,7 @@ void FightingUI::TellWhoIsFirst() {
 void FightingUI::ShowCrown(const Ref<PlayerControllerManager>& on) {
   constexpr float Above = 2.35f;
   const bool seen = on && !on->PlayerInfo->Hp->IsDie() && on->PlayerInfo->Form() != SelfMode::墨鱼;
-  if (!crown && seen) crown = EffectRecoveryManager::GetEffectGameObject("first_crown");
+  if (!crown && seen) crown = EffectRecoveryManager::GetEffectObject("first_crown");
   if (!crown) return;
   crown->SetActive(seen);
   if (!seen) return;
@@ -153,10 +155,10 @@ void FightingUI::OnlyOneMinute() {
   constexpr int Horn = 60116, LastMinuteMusic = 60033;
   constexpr float Minute = 60;
   const Fight& fight = *Fight::Now();
-  if (!ScenesManager::IsGameRun() || fight.Left() > Minute || std::exchange(isOneMinute, true)) return;
+  if (!ScenesManager::IsGameRun() || fight.downTime() > Minute || std::exchange(isOneMinute, true)) return;
   AudioManager::ChangeMusic(LastMinuteMusic);
   // Some go on, and some have no more than this minute.
-  if (GameCache::RoomInfo->Rules().countsUp || fight.passed + fight.Left() <= Minute) return;
+  if (GameCache::RoomInfo->Rules().countsUp || fight.ServerMSGClockTime + fight.downTime() <= Minute) return;
   if (GameCache::RoomInfo->Rules().brawl) return Call(LastMinuteOfBrawl(*OwnInfo()), Horn, 3);
   const int own = OwnInfo()->Group % 2 == 1 ? lead : -lead;
   Call(own > 0 ? "最后一分钟，守住！" : own < 0 ? "最后一分钟，还能翻盘！" : "最后一分钟！", Horn, 2.5);

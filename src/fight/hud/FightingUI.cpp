@@ -135,7 +135,7 @@ void FightingUI::OnFrame() {
   if (!OwnInfo()) return;
   if (IsGameTimeOver()) return HideWarnings();
   AutoMove();
-  UpdateInk();
+  UpdateInkUI();
   UpdateEnergy();
   UpdateBombCD();
   UpdateMoScoreUI();
@@ -198,7 +198,7 @@ void FightingUI::TellLead(int left, int right) {
   const int now = left - right > clear ? 1 : right - left > clear ? -1 : lead;
   if (now == lead || !ScenesManager::IsGameRun()) return;
   const bool first = std::exchange(lead, now) == 0;
-  if (first || Fight::Now()->passed < Quiet || Time::Now() - leadTold < Apart) return;
+  if (first || Fight::Now()->ServerMSGClockTime < Quiet || Time::Now() - leadTold < Apart) return;
   leadTold = Time::Now();
   const bool own = (OwnInfo()->Group % 2 == 1) == (now > 0);
   Call(own ? "反超！我们领先了" : "被反超了！快追回来", own ? Taken : Lost);

@@ -45,12 +45,12 @@ void FightingUITowerOp::OnClickSitButton() {
 void FightingUITowerOp::OnFrame() {
   if (!CenterTowerManager::Instance || !GameCache::MainPlayer()) return;
   const bool sits = CenterTowerManager::Instance->sitUserLoc == OwnSeat();
-  if (sits != seated) sits ? TakeControls() : Resume();
+  if (sits != IsSit) sits ? TakeControls() : Resume();
   ShowSitButton();
-  if (seated && !Keys::Writing())
+  if (IsSit && !Keys::Writing())
     for (const auto& [key, way] : {std::pair('a', -1), {Keys::Left, -1}, {'d', 1}, {Keys::Right, 1}})
       if (Keys::WentDown(key)) CenterTowerManager::getTargetTowerForMain(OwnSeat(), way);
-  if (!seated || hasFired || (ready -= Time::Delta()) > 0 || (fightEffectTime -= Time::Delta()) > 0) return;
+  if (!IsSit || hasFired || (ready -= Time::Delta()) > 0 || (fightEffectTime -= Time::Delta()) > 0) return;
   constexpr float Pause = 10;
   fightEffectTime = Pause;
   FightingUI::Instance->StartFightEffect();
@@ -66,7 +66,7 @@ void FightingUITowerOp::Steer(float more) {
 // A swipe turns the cannon to the next tower, a press fires.
 void FightingUITowerOp::TakeControls() {
   constexpr float UntilReady = 1.5f;
-  seated = true;
+  IsSit = true;
   Seated = this;
   hasFired = false;
   ready = UntilReady;
@@ -95,7 +95,7 @@ void FightingUITowerOp::TakeControls() {
 }
 
 void FightingUITowerOp::Resume() {
-  seated = false;
+  IsSit = false;
   Seated = nullptr;
   seat = {};
   FightingUI::Instance->OpenUIJoyOp();

@@ -19,7 +19,7 @@ class FightingUITowerOp : public Component {
   static void OnClickSitButton();
   void TakeControls();
   void Resume();
-  bool seated = false, hasFired = false;
+  bool IsSit = false, hasFired = false;
   float ready = 0;            // seconds until he may fire
   float fightEffectTime = 0;  // seconds until the fire button reminds of itself
   float steps = 0;            // of the mouse, towards the next tower

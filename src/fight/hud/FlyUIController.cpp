@@ -68,7 +68,7 @@ Routine FlyUIController::FlyCDDown() {
     co_await Seconds(1);
     if (--FlyCD >= 1) continue;
     ++flyCount;
-    FlyCD = Fight::Now()->Left() <= LastMinute ? MaxFlyCD / 2 : MaxFlyCD;
+    FlyCD = Fight::Now()->downTime() <= LastMinute ? MaxFlyCD / 2 : MaxFlyCD;
     ShowStock();
   }
 }
@@ -84,7 +84,7 @@ void FlyUIController::ShowStock() {
 
 void FlyUIController::DieForCloseMinimap(int) {
   if (_isOpenMiniMap) CloseMiniMap();
-  if (const Ref<Fight> fight = Fight::Now()) FlyCD = std::max(0, FlyCD - (fight->Left() < LastMinute ? 20 : 10));
+  if (const Ref<Fight> fight = Fight::Now()) FlyCD = std::max(0, FlyCD - (fight->downTime() < LastMinute ? 20 : 10));
 }
 
 void FlyUIController::OnFrame() {
@@ -143,7 +143,7 @@ void FlyUIController::FlyClick(Vec2 viewport) {
   const Hit hit = Physics::Ray(look.origin, look.direction, 1000);
   if (!hit) return TipUI::Show("界外");
   if (flyCount < 1 && !buffs.isSuperJumpWithoutCost) return TipUI::Show("CD时间");
-  if (!MapView::MayLand(hit) || !FlyController::FloorBelow(hit.point)) {
+  if (!MapView::MayLand(hit) || !FlyController::GetGroundHitPoint(hit.point)) {
     Debuger::Log("空气墙");
     return TipUI::Show("界外");
   }

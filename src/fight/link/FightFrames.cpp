@@ -14,7 +14,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/link/ChickDownProtocol.h"
 #include "fight/link/FightLinkClient2.h"
 #include "fight/link/FightProtocol.h"
@@ -24,6 +24,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillMessage.h"
+#include "fight/skills/SkillServers.h"
 
 namespace {
 
@@ -49,19 +50,24 @@ int16_t TakePoints(PlayerInfo& info) {
   return static_cast<int16_t>(points);
 }
 
+// Degrees up from the muzzle to where the shot ends.
+float GetAngle(Vec3 muzzle, Vec3 end) {
+  const Vec3 way = end - muzzle;
+  return glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))));
+}
+
 // The weapon that is being used. Slides and super jumps have none.
 void TellAim(const PlayerControllerManager& fighter, UpProtocolItem& item) {
   if (item.IsFlyInMiniMap() || item.Action() == SkillState::滑梯)
     return void(item.MsgSEnum = static_cast<uint8_t>(SkillEnums::Bullet));
   const std::shared_ptr<SkillMessage>& shot = fighter.TempData.shot;
-  const Skill* const row = shot && item.IsAttack() ? GameCache::BaseSkills.Find(shot->SkillID) : nullptr;
+  const Skill* const row = shot && item.IsAttack() ? SkillServers::GetSkillByID(shot->SkillID) : nullptr;
   if (!row) return;
   item.MsgSEnum = static_cast<uint8_t>(row->SkillEnum);
   item.AttPre = static_cast<uint8_t>(Truncate(shot->SkillPargam * 100));
   item.Ink = static_cast<int16_t>(Truncate(shot->SkillPargam));
   if (shot->EndPos == Vec3(0)) return;
-  const Vec3 way = shot->EndPos - fighter.playerCharatorController->shootGunPos;
-  const float pitch = glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))));
+  const float pitch = GetAngle(fighter.playerCharatorController->shootGunPos, shot->EndPos);
   item.AttackAngleY = static_cast<uint8_t>(Truncate(UpProtocolItem::FlatAim + pitch));
 }
 
@@ -231,7 +237,7 @@ void FightFrames::Take(const GameObject& picture) {
 // Which things of a battle royale changed hands may be told only once.
 void FightFrames::TakeThings(const GameObject& picture) {
   auto* const known = dynamic_cast<ChickDownProtocol*>(down.get());
-  const Ref<ModeObject> mode = ModeObject::Instance;
+  const Ref<IMode> mode = IMode::Instance;
   ChickDownProtocol late;
   if (!known || !mode || !mode->hasBegun || !late.FromBytes(picture, FightStyle::大逃杀)) return;
   for (const int16_t clock : late.toSendServerClock) known->toSendServerClock.push_back(clock);
@@ -269,7 +275,7 @@ void FightFrames::Apply(const GameObject& picture) {
     if (item.isOnline && fighter.oLeftJoyOperating) fighter.oLeftJoyOperating->MessageByFrameByteArray(time, item);
     info.PScore = item.AddScore;
     const RoomInfo::Seat killer = room.GetRoomUserByLoc(item.KillMeUserLoc, true);
-    if (ModeObject::Instance && ModeObject::Instance->KeepsHealth()) continue;
+    if (IMode::Instance && IMode::Instance->KeepsHealth()) continue;
     const Skill* const weapon = HitData::SkillOf(item.KillMeSkillId);
     fighter.TakeHealth(item.Blood, killer ? killer->gid : 0, weapon ? weapon->ID : item.KillMeSkillId,
                        item.randomLivePoint, item.randomWeaponId);
@@ -278,7 +284,7 @@ void FightFrames::Apply(const GameObject& picture) {
   int sides[2] = {0, 0};
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
     if (seat->PlayerInfo) sides[seat->Loc() % 2] += Truncate(seat->PlayerInfo->PScore);
-  const Ref<ModeObject> mode = ModeObject::Instance;
+  const Ref<IMode> mode = IMode::Instance;
   const auto* const towers = dynamic_cast<const TowerDownProtocol*>(down.get());
   const auto* const chick = dynamic_cast<const ChickDownProtocol*>(down.get());
   if (mode && chick && mode->hasBegun) mode->ReceiveMseeageByChick(*chick);

@@ -57,7 +57,7 @@ void FightLinkClient2::Close() {
     if (waiting.answer) waiting.answer(nullptr);
 }
 
-void FightLinkClient2::Ask(const std::string& command, GameObject::Ptr request, Answer answer) {
+void FightLinkClient2::Send2(const std::string& command, GameObject::Ptr request, Answer answer) {
   if (state != State::Open) return answer ? answer(nullptr) : void();
   const int number = ++lastNumber;
   asked.push_back({command, number, std::move(answer)});

@@ -21,8 +21,10 @@ class FightLinkClient2 : public Tracked {
   // Answered once: with the data, or with nothing when the server refuses, doesn't answer or is lost.
   using Answer = std::function<void(const GameObject::Ptr& data)>;
   const std::string& Refusal() const { return refusal; }  // why it did so last
-  void Ask(const std::string& command, GameObject::Ptr request, Answer answer);
-  void Tell(const std::string& command, GameObject::Ptr message) { link.Request(command, std::move(message)); }
+  void Send2(const std::string& command, GameObject::Ptr request, Answer answer);
+  void SendFightMessage2(const std::string& command, GameObject::Ptr message) {
+    link.Request(command, std::move(message));
+  }
   void TellByPacket(const std::string& command, GameObject::Ptr message) {
     link.Request(command, std::move(message), true);
   }

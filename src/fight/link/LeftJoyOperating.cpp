@@ -14,7 +14,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/SharedInk.h"
 #include "fight/model/AnimationEventController.h"
@@ -22,6 +22,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
+#include "fight/skills/SkillServers.h"
 #include "ui/UITool.h"
 
 LeftJoyOperating::LeftJoyOperating(PlayerControllerManager& fighter) : pcm(fighter), body(&fighter.Object()) {}
@@ -50,7 +51,7 @@ void LeftJoyOperating::LayInk() {
 static bool IsShot(const BaseMessage& message) {
   const auto* const step = dynamic_cast<const SkillMessage*>(&message);
   const Skill* const row =
-      step && step->CSkillState != SkillState::结束 ? GameCache::BaseSkills.Find(step->SkillID) : nullptr;
+      step && step->CSkillState != SkillState::结束 ? SkillServers::GetSkillByID(step->SkillID) : nullptr;
   return row && static_cast<SkillTypes>(row->SkillType) == SkillTypes::普通攻击;
 }
 
@@ -71,7 +72,7 @@ void LeftJoyOperating::Update() {
         std::ranges::any_of(actions, [&](const auto& next) { return isDue(next) && IsShot(*next.second); });
     if (!isOld) Guarded("fight message", [&] { Act(message); });
   }
-  const Ground ground = now.isNoInk ? NoInk : now.isEnemyInk ? EnemyInk : OwnInk;
+  const Ground ground = CurLeftJoyMessage.isNoInk ? NoInk : CurLeftJoyMessage.isEnemyInk ? EnemyInk : OwnInk;
   pcm.PlayerInfo->PlayerMode->UpdateSpeed(ground);
   if (!IsCarried()) Place(*view);
   GoThroughOthers();
@@ -103,19 +104,19 @@ void LeftJoyOperating::Place(const Playout::View& view) {
   pcm.appendObjectController->PersonObject->SetLocalEuler({0, std::abs(turned) > 4 ? turned : 0, 0});
 
   RPCPlayerManager& legs = *pcm.rpcPlayerManager;
-  const float climbs = now.JumpState() == SkyType::爬墙 ? view.velocity.y : 0;
+  const float climbs = CurLeftJoyMessage.JumpState() == SkyType::爬墙 ? view.velocity.y : 0;
   const Vec2 way(glm::dot(view.velocity, body.RightAxis()), glm::dot(view.velocity, body.ForwardAxis()) + climbs);
   if (!pcm.IsOnline || glm::length(way) < Walks) {
     if (legs.isMove) legs.LeftEnd();
     return;
   }
   legs.LeftStart(way);
-  pcm.AnimatorController->SetSpeed(now.JumpState() == SkyType::地面 ? Normalise(way) : Vec2(0));
+  pcm.AnimatorController->SetSpeed(CurLeftJoyMessage.JumpState() == SkyType::地面 ? Normalise(way) : Vec2(0));
 }
 
 // What it does, it does where it did it.
 void LeftJoyOperating::Reach(const UpProtocolItem& state) {
-  const UpProtocolItem before = std::exchange(now, state);
+  const UpProtocolItem before = std::exchange(CurLeftJoyMessage, state);
   pcm.pState = state.PState;
   pcm.isFish = state.isFish;
   pcm.isNoInk = state.isNoInk;
@@ -138,10 +139,11 @@ void LeftJoyOperating::Reach(const UpProtocolItem& state) {
 
 // While it charges, its weapon follows what it aims at. The shot is a message.
 void LeftJoyOperating::RaiseWeapon() {
-  if (!SkillKind::Of(now.MsgSEnum).shot.charges || GameCache::IsRobot(pcm.PlayerInfo->UserId)) return;
+  if (!SkillKind::Of(CurLeftJoyMessage.MsgSEnum).shot.charges || GameCache::IsRobot(pcm.PlayerInfo->UserId)) return;
   const Vec3 ahead = pcm.Object().ForwardAxis();
-  pcm.AnimatorController->animationEventController->BeginIKRotation(
-      Normalise(ahead + Up * std::tan(glm::radians(static_cast<float>(now.AttackAngleY - UpProtocolItem::FlatAim)))));
+  pcm.AnimatorController->animationEventController->BeginIKRotation(Normalise(
+      ahead +
+      Up * std::tan(glm::radians(static_cast<float>(CurLeftJoyMessage.AttackAngleY - UpProtocolItem::FlatAim)))));
 }
 
 // Messages come in their order, and late ones at once. After a lost link the ink of minutes comes together: it lies
@@ -164,13 +166,13 @@ void LeftJoyOperating::Act(const std::shared_ptr<BaseMessage>& message) {
   if (const auto step = std::dynamic_pointer_cast<SkillMessage>(message)) return StartSkill(step);
   if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) return SharedInk::Take(*ink, *pcm.PlayerInfo);
   if (const auto deed = std::dynamic_pointer_cast<DeedMessage>(message))
-    return ModeObject::HearOf(*pcm.PlayerInfo, deed->numbers);
+    return IMode::HearOf(*pcm.PlayerInfo, deed->numbers);
   if (std::dynamic_pointer_cast<SeenMessage>(message)) return pcm.appendObjectController->SetRimColor(true);
   const Ref<PlayerBuffController> buffs = pcm.playerBuffController;
   if (const auto buff = std::dynamic_pointer_cast<BuffMessage>(message)) {
     const auto type = static_cast<BuffType>(buff->buffType);
     if (buff->buffstatue == BuffStatue::开始) {
-      if (ModeObject::Instance) ModeObject::Instance->Hear(*pcm.PlayerInfo, *buff);
+      if (IMode::Instance) IMode::Instance->Hear(*pcm.PlayerInfo, *buff);
       TakeTrap(buff->buffIndexInList, pcm.Position());
       buffs->AddBuffFromNet(buff->BuffID, type, buff->buffIndexInList);
     } else {
@@ -206,7 +208,7 @@ void LeftJoyOperating::StartSkill(const std::shared_ptr<SkillMessage>& step) {
     pcm.CutSkills();
     skill = Find(step->SkillID);
   }
-  const Skill* const row = skill ? nullptr : GameCache::BaseSkills.Find(step->SkillID);
+  const Skill* const row = skill ? nullptr : SkillServers::GetSkillByID(step->SkillID);
   if (row) {
     if (static_cast<SkillTypes>(row->SkillType) != SkillTypes::普通攻击)
       UITool::SetSkillInfo(pcm, row->ID);

@@ -43,6 +43,6 @@ class LeftJoyOperating : public Tracked {
   const Ref<SceneObject> body;
   std::vector<Ref<SceneObject>> inside;  // fighters of this client in whom it stands
   Playout playout;
-  UpProtocolItem now;                                                   // what it has reached
+  UpProtocolItem CurLeftJoyMessage;                                     // what it has reached
   std::deque<std::pair<double, std::shared_ptr<BaseMessage>>> actions;  // to come
 };

@@ -1,7 +1,7 @@
 #include "fight/link/MonsterMessageManager.h"
 
 #include "core/GameCache.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/link/ModeMessages.h"
 #include "fight/link/UpProtocolItem.h"
 #include "modes/GVEFlyRobotMonsterCtrl.h"
@@ -45,8 +45,8 @@ GameObject::Ptr About(int monster, const Numbers& numbers) {
   return told;
 }
 
-GameObject::Ptr WriteHit(int seat, const ModeObject::Deed& hit) {
-  if (hit.size() < 4 || hit[0] != ModeObject::HitsMonster) return nullptr;
+GameObject::Ptr WriteHit(int seat, const IMode::Deed& hit) {
+  if (hit.size() < 4 || hit[0] != IMode::HitsMonster) return nullptr;
   const int id = GameCache::MinMonsterID + hit[1];
   const bool flies = dynamic_cast<const GVEFlyRobotMonsterCtrl*>(MonstersManager::Find(id).Get());
   return About(id, {flies ? GVE怪物被打中 : 怪物被打中, Number(static_cast<float>(hit[2]) * InTenths),
@@ -107,7 +107,7 @@ std::shared_ptr<BaseMessage> MonsterMessageManager::Read(const GameObject& told)
     case 怪物被打中:
     case GVE怪物被打中: {
       const auto hit = std::make_shared<DeedMessage>();
-      hit->numbers = {ModeObject::HitsMonster, static_cast<int16_t>(markId), Number(at(1) / InTenths), at(3) == 死亡};
+      hit->numbers = {IMode::HitsMonster, static_cast<int16_t>(markId), Number(at(1) / InTenths), at(3) == 死亡};
       return hit;
     }
     case 怪物攻击:

@@ -9,7 +9,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/FightLinkClient2.h"
 #include "fight/link/InFightMessages.h"
@@ -17,6 +17,7 @@
 #include "fight/link/ModeMessages.h"
 #include "fight/link/MonsterMessageManager.h"
 #include "fight/link/SharedInk.h"
+#include "fight/skills/SkillServers.h"
 
 namespace {
 
@@ -55,7 +56,7 @@ class Packet {
 bool BeginsUltimate(const BaseMessage& message) {
   const auto* const step = dynamic_cast<const SkillMessage*>(&message);
   const Skill* const row =
-      step && step->CSkillState == SkillState::开始 ? GameCache::BaseSkills.Find(step->SkillID) : nullptr;
+      step && step->CSkillState == SkillState::开始 ? SkillServers::GetSkillByID(step->SkillID) : nullptr;
   return row && static_cast<SkillTypes>(row->SkillType) == SkillTypes::大招;
 }
 
@@ -82,7 +83,7 @@ static bool TellNumbers(FightLinkClient2& link, int sender, double since, const 
   const GameObject::Ptr numbers = MonsterMessageManager::Write(seat ? seat->Loc() : 0, message);
   if (!numbers) return false;
   numbers->Put("u", sender).Put("t", static_cast<int32_t>(std::lround(since * 1000)));
-  link.Tell("d", numbers);
+  link.SendFightMessage2("d", numbers);
   return true;
 }
 
@@ -102,7 +103,7 @@ void NetComponent::Send(FightLinkClient2& link) {
       const auto close = [&] {
         if (packet.Empty()) return;
         const GameObject::Ptr object = packet.Close(since, stays);
-        link.Tell("d", object);
+        link.SendFightMessage2("d", object);
         if (stays) sent.emplace_back(Time::Real(), object);
         packet = Packet(sender);
       };
@@ -124,7 +125,7 @@ void NetComponent::Send(FightLinkClient2& link) {
 // Nobody knows what still arrived before a loss. Who has got a stamp already sees no difference.
 void NetComponent::Repeat(FightLinkClient2& link, double until) const {
   for (const auto& [time, ink] : sent)
-    if (time < until) link.Tell("d", ink);
+    if (time < until) link.SendFightMessage2("d", ink);
 }
 
 // One by one: what can't be read spoils no other.
@@ -140,14 +141,14 @@ void NetComponent::Take(int sender, std::optional<double> time, const std::share
   const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(sender);
   if (!fighter) return Complain("a fight message of {}, who isn't here", sender);
   if (!message) return Complain("{} sent a fight message that can't be read", sender);
-  const Ref<ModeObject> mode = ModeObject::Instance;
+  const Ref<IMode> mode = IMode::Instance;
   const bool isOfMode = dynamic_cast<const ModeMessage*>(message.get());
   const auto deed = std::dynamic_pointer_cast<DeedMessage>(message);
   if (isOfMode) {
     const bool mayTell = dynamic_cast<const ItemDieMessage*>(message.get()) || Fight::Now()->referee->Decides(sender);
     if (mode && mode->hasBegun && mayTell) mode->Hear(*fighter->PlayerInfo, *message);
   } else if (deed && mode && mode->KeepsHealth()) {
-    ModeObject::HearOf(*fighter->PlayerInfo, deed->numbers);
+    IMode::HearOf(*fighter->PlayerInfo, deed->numbers);
   } else if (fighter->oLeftJoyOperating && ScenesManager::SGameStaue() != GameStatue::结束) {
     fighter->oLeftJoyOperating->ISFMessageOne(time.value_or(fighter->oLeftJoyOperating->Play().Newest()), message);
   } else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) {

@@ -51,14 +51,14 @@ QueueOut::QueueOut(const GameObject& record, const QueueKeys& keys)
       byteValues(record.GetBytes(keys.bytes)),
       shortValues(Values<int16_t>(record, keys.shorts)) {}
 
-void QueueOut::operator()(int16_t& value) {
-  if (!shortsAmongBytes) return void(value = Next(shortValues, shortOutIndex));
-  const int high = Next(byteValues, byteOutIndex);
-  value = static_cast<int16_t>(high << 8 | Next(byteValues, byteOutIndex));
+int16_t QueueOut::DequeueShort() {
+  if (!shortsAmongBytes) return Next(shortValues, shortOutIndex);
+  const int high = DequeueLeftAlignByte();
+  return static_cast<int16_t>(high << 8 | DequeueLeftAlignByte());
 }
 
-void QueueOut::operator()(int32_t& value) {
+int32_t QueueOut::DequeueInt() {
   uint32_t whole = 0;
-  for (int i = 0; i < 4; ++i) whole = whole << 8 | Next(byteValues, byteOutIndex);
-  value = static_cast<int32_t>(whole);
+  for (int i = 0; i < 4; ++i) whole = whole << 8 | DequeueLeftAlignByte();
+  return static_cast<int32_t>(whole);
 }

@@ -40,15 +40,19 @@ class QueueOut {
  public:
   explicit QueueOut(std::span<const uint8_t> packed);
   explicit QueueOut(const GameObject& record, const QueueKeys& keys = {});
-  void operator()(bool& flag) { flag = Next(booleanValues, boolOutIndex); }
-  void operator()(uint8_t& value) { value = Next(byteValues, byteOutIndex); }
-  void operator()(int16_t& value);
-  void operator()(int32_t& value);
+  void operator()(bool& flag) { flag = DequeueBit(); }
+  void operator()(uint8_t& value) { value = DequeueLeftAlignByte(); }
+  void operator()(int16_t& value) { value = DequeueShort(); }
+  void operator()(int32_t& value) { value = DequeueInt(); }
 
   bool IsShort() const { return isShort; }  // it ended too early, and what was read then is 0
   bool IsAtEnd() const { return !isShort && byteOutIndex == byteValues.size(); }
 
  private:
+  bool DequeueBit() { return Next(booleanValues, boolOutIndex); }
+  uint8_t DequeueLeftAlignByte() { return Next(byteValues, byteOutIndex); }
+  int16_t DequeueShort();
+  int32_t DequeueInt();
   template <class T>
   T Next(const std::vector<T>& values, size_t& index) {
     if (index < values.size()) return values[index++];

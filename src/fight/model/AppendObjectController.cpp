@@ -8,6 +8,7 @@
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/MapAction.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<AppendObjectController> registered;
@@ -18,7 +19,7 @@ void AppendObjectController::Init(PlayerControllerManager& fighter) {
   cuttleFishplayercolliders = cuttlefishObject->AllBelow<PlayerColliderController>();
   CreateFootprintCollision(fighter);
   CreateCamFlowObj();
-  if (!fighter.PlayerInfo->IsMainPlayerFriendly) StandOut();
+  if (!fighter.PlayerInfo->IsMainPlayerFriendly && !MapAction::IsOnSafeIsland()) StandOut();
 }
 
 // Opponents are in the colour of the ink around them.

@@ -38,22 +38,25 @@ void WeaponEventController::ActiveBrushEffect(bool shown) {
   if (!shown) Object().SetLocalEuler(Vec3(0));
 }
 
-void WeaponEventController::Paint(const Colour& colour) {
+void WeaponEventController::ChangeColorOfWeapon(const Colour& colour) {
   for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>())
     if (part->Name() == "Team") part->OwnMaterial().Set("_Color", colour);
 }
 
 void WeaponEventController::BrushNotInk() {
-  Paint(Colour(1, 1, 1, 1));
+  ChangeColorOfWeapon(Colour(1, 1, 1, 1));
   ActiveBrushEffect(false);
 }
-void WeaponEventController::BrushHaveInk() { Paint(pcm->PlayerInfo->SelfTrueColor()); }
+void WeaponEventController::BrushHaveInk() { ChangeColorOfWeapon(pcm->PlayerInfo->SelfTrueColor()); }
+
+void WeaponEventController::OnLateFrame() {
+  if (brushEffect && brushEffect->Active()) BrushRotation();
+}
 
 // The pole leads from the hands to the ground ahead, so that the head lies there on every slope.
-void WeaponEventController::OnLateFrame() {
+void WeaponEventController::BrushRotation() {
   constexpr float Ahead = 1, Above = 1, Radius = 0.15f;
   constexpr LayerMask Ground = SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer | SettingUtil::moyuEnterRayLayer;
-  if (!brushEffect || !brushEffect->Active()) return;
   const SceneObject& person = *pcm->appendObjectController->PersonObject;
   const Hit ground =
       Physics::Ray(person.Position() + person.ForwardAxis() * Ahead + Up * Above, -Up, 2 * Above, Ground);

@@ -16,7 +16,8 @@ class WeaponEventController : public Component {
 
  private:
   void CreateBrushEffect();
-  void Paint(const Colour& colour);
+  void ChangeColorOfWeapon(const Colour& colour);
+  void BrushRotation();
   Ref<PlayerControllerManager> pcm;
   Ref<SceneObject> brushEffect;  // hurts as well
 };

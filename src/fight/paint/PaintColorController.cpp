@@ -82,7 +82,7 @@ void PaintColorController::OnCreated() {
 
 void PaintColorController::OnInit(const std::vector<Paintable>& objects) {
   for (const Paintable& paintable : objects) {
-    const auto [known, added] = surfaces.try_emplace(paintable.object.Get());
+    const auto [known, added] = paintTextureAndControllerDic.try_emplace(paintable.object.Get());
     Surface& surface = known->second;
     surface.object = paintable.object;
     if (added) pictures.push_back(&surface.picture);
@@ -109,9 +109,9 @@ void PaintColorController::ResetPaintShader(SceneObject& object) {
 }
 
 const PaintColorController::Surface* PaintColorController::Find(const SceneObject& object) const {
-  const auto known = surfaces.find(&object);
+  const auto known = paintTextureAndControllerDic.find(&object);
   // Another object may stand where a painted one was.
-  return known != surfaces.end() && known->second.object ? &known->second : nullptr;
+  return known != paintTextureAndControllerDic.end() && known->second.object ? &known->second : nullptr;
 }
 
 TextureController* PaintColorController::GetTextController(const SceneObject& object) const {

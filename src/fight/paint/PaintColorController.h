@@ -64,7 +64,7 @@ class PaintColorController : public Component {
   const Surface* Find(const SceneObject& object) const;
   void HandleRayVertsOnece(const RayVerts& hit);
 
-  std::unordered_map<const SceneObject*, Surface> surfaces;
+  std::unordered_map<const SceneObject*, Surface> paintTextureAndControllerDic;
   std::vector<TextureController*> pictures;
   std::deque<RayVerts> alreadyDetaiQueue;
   int lastApplyCount = 0;

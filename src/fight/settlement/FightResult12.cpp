@@ -89,7 +89,7 @@ Routine FightResult12::EnterGameOverPath() {
 Routine FightResult12::EnterGameOverForTower() {
   constexpr float Slow = 0.5f, Away = 10, UntilItFalls = 0.5f, Falls = 1.5f;
   const TowerListManager& towers = *TowerListManager::Instance;
-  const ModeObject::Standing standing = *towers.Score();
+  const IMode::Standing standing = *towers.Score();
   const int lost = standing.left < standing.right;
   const Ref<BaseCore> core = towers.CoreOf(lost);
   const Vec3 place = core->Position(), inwards = Normalise(towers.CoreOf(1 - lost).Position() - place);
@@ -105,8 +105,7 @@ Routine FightResult12::EnterGameOverForTower() {
 void FightResult12::ShowFinally() {
   Time::SetScale(1);
   AudioManager::ChangeMusic(_isWin ? AudioName::战斗胜利 : AudioName::战斗失败);
-  EffectRecoveryManager::ShowOn(Object(),
-                                EffectRecoveryManager::GetEffectGameObject(_isWin ? "victory_eff" : "Fail_eff"));
+  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectObject(_isWin ? "victory_eff" : "Fail_eff"));
   // Levels are passed or not.
   if (GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce)
     (*Window())["Text/Words"]->SetText(Format("我方  {} : {}  敌方", Score.Own(), Score.Others()));
@@ -132,7 +131,7 @@ void FightResult12::ShowResult(const Json& settlement) {
 
 // Who lost bursts into ink.
 void FightResult12::FailDictoryModel() {
-  for (const RoomInfo::Seat& seat : _isWin == Score.isWin ? Score.lost : Score.won)
+  for (const RoomInfo::Seat& seat : _isWin == Score.isWin ? Score.lost : Score._winUserList)
     Run(DieEffet(GameCache::GetPlayerPCM(seat->gid)));
 }
 

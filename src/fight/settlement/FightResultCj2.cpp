@@ -28,7 +28,7 @@ void FightResultCj2::OnStarted() {
 
 Routine FightResultCj2::ShowAchieve() {
   co_await Seconds(0.5);
-  if (const auto effect = EffectRecoveryManager::GetEffectGameObject("honorcomplete_eff")) {
+  if (const auto effect = EffectRecoveryManager::GetEffectObject("honorcomplete_eff")) {
     effect->SetParent(View->TopLeft, Keep::Local);
     effect->SetActive(true);
   }

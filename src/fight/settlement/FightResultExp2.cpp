@@ -66,7 +66,7 @@ void FightResultExp2::LevelUp(int carried) {
   AudioManager::PlayAudio(AudioName::角色升级);
   View->Bar->RunTo(FightResult12::Before.lastupExp, ToTheEnd, ToTheEnd, [this, carried] {
     const RoleInfo& now = *GameCache::GameUserInfo->roleInfo;
-    EffectRecoveryManager::ShowOn(View->LVBg, EffectRecoveryManager::GetEffectGameObject("LevelUp"));
+    EffectRecoveryManager::ShowOn(View->LVBg, EffectRecoveryManager::GetEffectObject("LevelUp"));
     View->Grade->Set(std::to_string(now.level));
     View->Bar->Set(0, now.upExp);
     View->Bar->RunTo(carried, 0.9f, 1);

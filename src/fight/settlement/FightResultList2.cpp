@@ -28,9 +28,9 @@ void FightResultList2::OnStarted() {
 
 void FightResultList2::ShowScoreList() {
   const FinalScore& score = FightResult12::Instance->Score;
-  Fill(View->WinResultItems, score.won);
+  Fill(View->WinResultItems, score._winUserList);
   Fill(View->LoseResultItems, score.lost);
-  ShowMVP(score.won);
+  ShowMVP(score._winUserList);
   SetColors(score);
 }
 

@@ -3,7 +3,7 @@
 #include "core/GameCache.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 
 namespace {
 
@@ -43,20 +43,20 @@ FinalScore FinalScore::Of(const Json& settlement, bool isWin, RoomInfo::Seats fi
   const bool isCounted = settlement.Has("cnt1") || settlement.Has("cnt2");
   FinalScore score;
   score.isWin = isCounted ? isWin : Sum(mates) > Sum(others);
-  score.won = score.isWin ? mates : others;
+  score._winUserList = score.isWin ? mates : others;
   score.lost = score.isWin ? others : mates;
 
   TakeServerFigures(settlement["results"].String(), fighters);
-  const Ref<ModeObject> mode = ModeObject::Instance;
+  const Ref<IMode> mode = IMode::Instance;
   for (const RoomInfo::Seat& seat : fighters)
     if (const auto points = mode && seat->PlayerInfo ? mode->ScoreOf(*seat->PlayerInfo) : std::nullopt)
       seat->score = static_cast<float>(*points);
   std::tie(score.losers, score.winners) =
       std::minmax(Truncate(settlement["cnt1"].Float()), Truncate(settlement["cnt2"].Float()));
   if (mode && mode->Score()) return score;  // it counts in its own way
-  if (const int sum = Sum(score.won)) {
+  if (const int sum = Sum(score._winUserList)) {
     score.winners = std::max(score.winners, sum);
-    AddUp(score.won, score.winners);
+    AddUp(score._winUserList, score.winners);
   }
   if (const int sum = Sum(score.lost)) {
     if (score.losers == 0 || score.losers > sum) score.losers = sum;

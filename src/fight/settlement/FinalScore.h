@@ -5,8 +5,8 @@
 
 struct FinalScore {
   bool isWin = false;
-  int winners = 0, losers = 0;  // points of both sides
-  RoomInfo::Seats won, lost;    // who fought for them, the best first
+  int winners = 0, losers = 0;         // points of both sides
+  RoomInfo::Seats _winUserList, lost;  // who fought for them, the best first
   int Own() const { return isWin ? winners : losers; }
   int Others() const { return isWin ? losers : winners; }
 

@@ -31,8 +31,7 @@ void RightFightResultExp2::ShowStep(int step) {
 
 void RightFightResultExp2::ShowNewStep() {
   ShowStep(GameCache::GameUserInfo->roleInfo->step);
-  EffectRecoveryManager::ShowOn(View->Step->Object(),
-                                EffectRecoveryManager::GetEffectGameObject("Order_battle_Box_open"));
+  EffectRecoveryManager::ShowOn(View->Step->Object(), EffectRecoveryManager::GetEffectObject("Order_battle_Box_open"));
 }
 
 // The bar runs to its end, and shows the new step from there: from its beginning after a rise, from its top after a

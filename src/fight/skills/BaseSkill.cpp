@@ -47,8 +47,8 @@ void BaseSkill::Cut() {
   if (Holds()) ShowWeaponAndCloudDo();
 }
 
-void BaseSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
-  if (message->CSkillState == SkillState::开始) PlaySkillVoice();
+void BaseSkill::DoAction(const std::shared_ptr<SkillMessage>& skillMessage) {
+  if (skillMessage->CSkillState == SkillState::开始) PlaySkillVoice();
 }
 
 void BaseSkill::PlaySkillVoice() const {

@@ -30,19 +30,19 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   // What is under way can't go on: the fighter dives, dies or gets another skill. Nothing of it may stay.
   virtual void Cut();
 
-  virtual void UserSkillStart() {}             // the button goes down
-  virtual void UserSkillStart(Vec3 target) {}  // robots
-  static constexpr Vec3 StraightDown{1000};    // as a target
-  virtual void UserSkill() {}                  // while it is held; ultimates: a tap
-  virtual void UserSkillEnd() {}               // and up
-  virtual void UserSkillEnd(Vec3 target) {}
+  virtual void UserSkillStart() {}              // the button goes down
+  virtual void UserSkillStart(Vec3 vEndPos) {}  // robots
+  static constexpr Vec3 StraightDown{1000};     // as a target
+  virtual void UserSkill() {}                   // while it is held; ultimates: a tap
+  virtual void UserSkillEnd() {}                // and up
+  virtual void UserSkillEnd(Vec3 vEndPos) {}
   virtual void TimeIsUp() {}  // the energy that it lasted for is spent, or its fighter has fallen
   virtual void StartPassive() {}
   virtual bool WaitsForPress() const { return false; }  // what it threw lies there until then
   virtual void GameOverSkillEnd() {}
 
   // One step of the action, on every client. A kind does its own work and ends with this.
-  virtual void DoAction(const std::shared_ptr<SkillMessage>& message);
+  virtual void DoAction(const std::shared_ptr<SkillMessage>& skillMessage);
 
   // The own row, with all values for its fighter. Data2: the second way to attack, or the same.
   Skill Data, Data2;

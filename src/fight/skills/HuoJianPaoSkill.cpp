@@ -1,34 +1,19 @@
 #include "fight/skills/HuoJianPaoSkill.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/RocketController.h"
 #include "fight/model/AnimatorController.h"
-#include "modes/MonstersManager.h"
+#include "fight/skills/SkillServers.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const BaseSkill::Is<HuoJianPaoSkill> registered("HuoJianPaoSkill");
 
 void HuoJianPaoSkill::Tell(const std::shared_ptr<SkillMessage>& start) {
   if (!pcm->PlayerInfo->RunsHere()) return;
-  start->EndPos = GetSkillPos();
+  start->EndPos = SkillServers::GetSkillPos(pcm->PlayerInfo->UserId);
   pcm->AddSkillMsgToCache(start);
-}
-
-// The nearest living opponent; without one, the middle of the map.
-Vec3 HuoJianPaoSkill::GetSkillPos() const {
-  const Vec3 from = pcm->Position();
-  std::optional<Vec3> nearest;
-  const auto consider = [&](Vec3 place) {
-    if (!nearest || glm::distance(from, place) < glm::distance(from, *nearest)) nearest = place;
-  };
-  for (const auto& [id, fighter] : GameCache::playerDic)
-    if (fighter && fighter->PlayerInfo->Group != pcm->PlayerInfo->Group && !fighter->PlayerInfo->Hp->IsDie())
-      consider(fighter->Position());
-  for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) consider(monster->Position());
-  return nearest.value_or(Vec3(0));
 }
 
 void HuoJianPaoSkill::Prepare(const BulletInfo& bullet) {
@@ -45,7 +30,7 @@ void HuoJianPaoSkill::Fire() { device->Get<RocketController>()->HideObj(); }
 void HuoJianPaoSkill::HuoJiangPaorRandom(const Skill& row, const Vec3& target) {
   constexpr Vec3 OutOfSight{10000};
   const Ref<SceneObject> launcher =
-      EffectRecoveryManager::ShowAt(OutOfSight, EffectRecoveryManager::GetEffectGameObject(ArtUrl(row.SkillEffect1)));
+      EffectRecoveryManager::ShowAt(OutOfSight, EffectRecoveryManager::GetEffectObject(ArtUrl(row.SkillEffect1)));
   if (!launcher) return;
   BulletInfo rocket;
   rocket.SkillInfo = &row;

@@ -14,7 +14,4 @@ class HuoJianPaoSkill : public StrikeSkill {
   void Swing(AnimatorController& body, std::function<void()> fired) const override;
   void Fire() override;
   bool OutlivesFighter() const override { return true; }
-
- private:
-  Vec3 GetSkillPos() const;
 };

@@ -11,9 +11,9 @@
 #include "fight/skills/SkillMessage.h"
 
 float InkSpill::getRandowValue(int messageIndex) {
-  constexpr float values[] = {0.3f, 0,    0.9f, 0.7f, 0.1f,  0.5f, 0,    0.4f, 0.15f, 0.05f,
-                              0.6f, 0.2f, 0.8f, 0,    0.25f, 0.3f, 0.1f, 1,    0.85f, 0.75f};
-  return values[static_cast<size_t>(messageIndex) % std::size(values)];
+  constexpr float randowValue[] = {0.3f, 0,    0.9f, 0.7f, 0.1f,  0.5f, 0,    0.4f, 0.15f, 0.05f,
+                                   0.6f, 0.2f, 0.8f, 0,    0.25f, 0.3f, 0.1f, 1,    0.85f, 0.75f};
+  return randowValue[static_cast<size_t>(messageIndex) % std::size(randowValue)];
 }
 
 void InkSpill::FireWithInkLeakage(PlayerControllerManager& fighter, const SkillMessage& shot, const Skill& gun,

@@ -7,6 +7,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
+#include "fight/skills/SkillServers.h"
 #include "ui/UITool.h"
 
 namespace {
@@ -20,7 +21,7 @@ constexpr std::pair<SkillEnums, const char*> MechKinds[] = {{SkillEnums::Mech_De
 
 // A copy of the row with all values for this fighter; nothing when there is no such row.
 std::optional<Skill> Prepare(int id, PlayerControllerManager& fighter) {
-  const Skill* const known = GameCache::BaseSkills.Find(id);
+  const Skill* const known = SkillServers::GetSkillByID(id);
   if (!known) return {};
   Skill row = *known;
   row.SetDamageRange();
@@ -31,12 +32,11 @@ std::optional<Skill> Prepare(int id, PlayerControllerManager& fighter) {
 
 void Equip(PlayerControllerManager& fighter, const SkillKind& kind, Skill row, int secondId) {
   if (kind.traits & KeepsCost) row.OriginSkillCostType = row.CostType;
-  const char* made = kind.className;
   // There grenades are things, which one holds before they fly.
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 && !GameCache::IsRobot(fighter.PlayerInfo->UserId) &&
-      made && std::string_view(made) == "GrenadeSkill")
-    made = "DTSGrenadeSkill";
-  const auto skill = made ? BaseSkill::Make(made, row) : std::make_shared<BaseSkill>(row);
+  const bool held = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 &&
+                    !GameCache::IsRobot(fighter.PlayerInfo->UserId) && kind.className &&
+                    std::string_view(kind.className) == "GrenadeSkill";
+  const auto skill = held ? BaseSkill::Make("DTSGrenadeSkill", row) : SkillServers::GetSkillLogic(row);
   if (const auto before = std::exchange(fighter.*kind.slot, skill)) before->RemoveAction();
   if (kind.traits & SecondRow)
     if (const std::optional<Skill> second = Prepare(secondId, fighter)) skill->Data2 = *second;

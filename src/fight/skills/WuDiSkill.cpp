@@ -31,7 +31,7 @@ class WuDiSkill : public BaseSkill {
  private:
   Running protection;
   void ActiveInvincible() {
-    const Ref<SceneObject> shield = EffectRecoveryManager::GetEffectGameObject(ArtUrl(Data.SkillEffect2));
+    const Ref<SceneObject> shield = EffectRecoveryManager::GetEffectObject(ArtUrl(Data.SkillEffect2));
     pcm->TempData.HudunEffect = shield;
     constexpr float FishLies = 0.75f;  // lower
     EffectRecoveryManager::ShowOn(pcm->Object(), shield,

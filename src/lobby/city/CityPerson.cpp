@@ -7,8 +7,8 @@
 bool CityPerson::Sit(ChairAndHandrailController& wanted) {
   const int free = IsSeated() ? -1 : wanted.Take();
   if (free < 0) return false;
-  chair = &wanted;
-  place = free;
+  SitChair = &wanted;
+  SitIndex = free;
   const SceneObject& seat = *wanted.SitPoints[static_cast<size_t>(free)];
   SetWalk(false);
   Object().SetPosition(seat.Position());
@@ -21,7 +21,7 @@ bool CityPerson::Sit(ChairAndHandrailController& wanted) {
 void CityPerson::Stand() {
   constexpr float Step = 0.9f;
   if (!IsSeated()) return;
-  std::exchange(chair, nullptr)->Leave(place);
+  std::exchange(SitChair, nullptr)->Leave(SitIndex);
   Move("Stand");
   const Vec3 ahead = Position() + Object().ForwardAxis() * Step;
   Object().SetPosition({ahead.x, 0, ahead.z});
@@ -40,7 +40,7 @@ void CityPerson::Dance(const Item& gesture) {
 }
 
 void CityPerson::OnDestroyed() {
-  if (chair) chair->Leave(place);
+  if (SitChair) SitChair->Leave(SitIndex);
 }
 
 void CityPerson::Fidget() {

@@ -10,9 +10,9 @@ class CityPerson : public PlayerController {
  public:
   bool Sit(ChairAndHandrailController& chair);  // false when it is full
   void Stand();
-  bool IsSeated() const { return static_cast<bool>(chair); }
-  bool SitsOn(const SceneObject& seat) const { return chair && &chair->Object() == &seat; }
-  int ChairNumber() const { return chair ? chair->ID : -1; }
+  bool IsSeated() const { return static_cast<bool>(SitChair); }
+  bool SitsOn(const SceneObject& seat) const { return SitChair && &SitChair->Object() == &seat; }
+  int sitID() const { return SitChair ? SitChair->ID : -1; }
   void Greet(Vec3 whom);
   void Dance(const Item& gesture);
   void OnDestroyed() override;
@@ -21,7 +21,7 @@ class CityPerson : public PlayerController {
   void Fidget();  // once a frame: whoever does nothing stretches now and then
 
  private:
-  Ref<ChairAndHandrailController> chair;
-  int place = -1;
+  Ref<ChairAndHandrailController> SitChair;
+  int SitIndex = -1;
   double nextMove = 0;
 };

@@ -39,7 +39,7 @@ void NPCController::OnStarted() {
   using Effects = EffectRecoveryManager;
   Object().Add<NearOutline>();
   if (row.Type == Cat)
-    PaopaoObj = Effects::ShowOn(Object(), Effects::GetEffectGameObject("CatPaoPao"), {-0.042f, 1.7f, -0.812f});
+    PaopaoObj = Effects::ShowOn(Object(), Effects::GetEffectObject("CatPaoPao"), {-0.042f, 1.7f, -0.812f});
   if (row.Type != Mailbox) return;
   GameDelegateMgr::RegMailChange(*this, [this](const Json&) { ShowMail(); });
   ShowMail();
@@ -50,7 +50,7 @@ void NPCController::ShowMail() {
   using Effects = EffectRecoveryManager;
   constexpr Vec3 Over(0, 2.5f, 0);
   const auto show = [this, Over](Ref<SceneObject>& effect, const char* name, bool on) {
-    if (on && !effect) effect = Effects::ShowOn(Object(), Effects::GetEffectGameObject(name), Over);
+    if (on && !effect) effect = Effects::ShowOn(Object(), Effects::GetEffectObject(name), Over);
     if (effect) effect->SetActive(on);
   };
   show(Mail, "Mail", GameCache::newMailNum > 0);

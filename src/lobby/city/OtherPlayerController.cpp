@@ -15,7 +15,7 @@ void OtherPlayerController::CheckDoors() {
   const bool isOut = std::ranges::none_of(ZhuchengController::Instance->MenPos, [this](const Ref<SceneObject>& door) {
     return glm::distance(door->Position(), Position()) < Inside;
   });
-  if (figure) figure->SetActive(isOut);
+  if (PersonTf) PersonTf->SetActive(isOut);
   if (NamePoint) NamePoint->SetActive(isOut);
 }
 

@@ -49,7 +49,7 @@ void P2PManager::Tell() {
   const bool isNew = place != toldPlace || ahead != toldAhead || self->Walks() != toldWalk;
   if (now - toldAt < Seldom && (!isNew || now - heardAt > Company)) return;
   toldAt = now, toldPlace = place, toldAhead = ahead, toldWalk = self->Walks();
-  if (self->IsSeated()) return Send(Sitting, self->ChairNumber());
+  if (self->IsSeated()) return Send(Sitting, self->sitID());
   FightLinkUtil::Send(Stick,
                       Json::Of({{"joy", static_cast<int>(toldWalk ? JoystickState::移动 : JoystickState::无操作)},
                                 {"v", Json::List({ahead.x, ahead.z})},

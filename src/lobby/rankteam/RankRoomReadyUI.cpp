@@ -11,6 +11,7 @@
 #include "data/TeamInfo.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
+#include "fight/skills/SkillServers.h"
 #include "lobby/rankteam/StepModelSelectUI.h"
 #include "lobby/rankteam/ZhanJieSaiRoomController.h"
 #include "net/ServerAPI.h"
@@ -27,7 +28,7 @@ const RegisterComponent<RankRoomReadyUIMono> view;
 constexpr float SlideSeconds = 0.3f;
 
 std::shared_ptr<Sprite> SkillIcon(int skill) {
-  const Skill* const row = GameCache::BaseSkills.Find(skill);
+  const Skill* const row = SkillServers::GetSkillByID(skill);
   return row ? UIService::GetUISprite(ArtUrl(row->SkillIcon)) : nullptr;
 }
 

@@ -32,8 +32,8 @@ void TeamRoom::Refresh() {
     counting.Stop();
   } else if (counting.Done()) {
     seconds = -1;
-    CountTime();
-    counting = Every(*this, 1, 1, [this] { CountTime(); });
+    TimeCut();
+    counting = Every(*this, 1, 1, [this] { TimeCut(); });
   }
 
   const TeamItemData* const self = GameCache::TeamInfos->Find(Role::OwnId());
@@ -46,7 +46,7 @@ void TeamRoom::Refresh() {
     other->SetShow(other == face);
 }
 
-void TeamRoom::CountTime() {
+void TeamRoom::TimeCut() {
   constexpr int CheckEvery = 60;  // a push may have been lost
   nodes.time->SetText(UtilTool::GetTimeFormat(++seconds, UtilTool::TimeType::分));
   const RefreshUI::Unasked unasked;

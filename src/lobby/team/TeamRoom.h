@@ -27,7 +27,7 @@ class TeamRoom : public Tracked {
  private:
   void Refresh();
   void Go();
-  void CountTime();
+  void TimeCut();
   Nodes nodes;
   int seconds = 0;
   Running counting;

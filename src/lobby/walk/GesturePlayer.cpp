@@ -48,7 +48,7 @@ Routine GesturePlayer::Run(std::string move) {
 // At the figure's place, and not moving with it, unless it lends the figure a bone.
 void GesturePlayer::ShowEffect(int art) {
   const ArtResource* const row = GameCache::ArtResource.Find(art);
-  const Ref<SceneObject> effect = row ? EffectRecoveryManager::GetEffectGameObject(row->Url) : nullptr;
+  const Ref<SceneObject> effect = row ? EffectRecoveryManager::GetEffectObject(row->Url) : nullptr;
   if (!effect) return;
   const Ref<RecoveryTime> pooled = effect->Get<RecoveryTime>();
   if (pooled && pooled->AniBoneTf) {

@@ -16,7 +16,7 @@ void MatchRoomOtherPlayerManager::OnCreated() {
 void MatchRoomOtherPlayerManager::OnStarted() {
   MatchRoomPlayer::OnStarted();
   EventHandlerManager::OnPositionChange.Add(*this, [this](int role, const Vec3& place) {
-    if (role != RoldID || !CanMove() || TeamRoom::IsMatching()) return;
+    if (role != RoldID || !isCanMove() || TeamRoom::IsMatching()) return;
     PosChangeInteruptAni();
     FindPathAndMove(place);
   });

@@ -81,7 +81,7 @@ void MatchRoomPlayer::OnDestroyed() {
 // Gestures
 
 bool MatchRoomPlayer::IsAnimation() const { return !approach.Done() || (gestures && gestures->Playing()); }
-bool MatchRoomPlayer::CanMove() const { return Time::Now() >= lockedUntil; }
+bool MatchRoomPlayer::isCanMove() const { return Time::Now() >= lockedUntil; }
 
 void MatchRoomPlayer::DoAnimation(const Item& gesture, int part, const std::vector<int>& players) {
   if (!gestures) return;
@@ -107,13 +107,13 @@ void MatchRoomPlayer::PosChangeInteruptAni() {
     if (other) other->End();
 }
 
-void MatchRoomPlayer::DoSingleJH(const Item& gesture, const std::vector<int>& players) {
-  EventHandlerManager::OnInteraction(gesture, players);
+void MatchRoomPlayer::DoSingleJH(const Item& JHItem, const std::vector<int>& PlayerIDs) {
+  EventHandlerManager::OnInteraction(JHItem, PlayerIDs);
 }
 
-void MatchRoomPlayer::DoDoubleJH(const Item& gesture, const std::vector<int>& players) {
-  const Ref<MatchRoomPlayer> first = players.empty() ? nullptr : Of(players[0]);
-  const Ref<MatchRoomPlayer> second = players.size() < 2 ? nullptr : Of(players[1]);
+void MatchRoomPlayer::DoDoubleJH(const Item& JHItem, const std::vector<int>& PlayerIDs) {
+  const Ref<MatchRoomPlayer> first = PlayerIDs.empty() ? nullptr : Of(PlayerIDs[0]);
+  const Ref<MatchRoomPlayer> second = PlayerIDs.size() < 2 ? nullptr : Of(PlayerIDs[1]);
   if (!first || !second || first == second) return;
   for (const Ref<MatchRoomPlayer>& one : {first, second}) {
     one->PosChangeInteruptAni();
@@ -122,7 +122,7 @@ void MatchRoomPlayer::DoDoubleJH(const Item& gesture, const std::vector<int>& pl
     one->SetWalk(false);
     one->lockedUntil = Time::Now() + LongestWay;
   }
-  first->approach = second->approach = StartRoutine(*first, WalkUp(first, second, &gesture, players));
+  first->approach = second->approach = StartRoutine(*first, WalkUp(first, second, &JHItem, PlayerIDs));
 }
 
 // The first one walks to a place before the second one, who turns so that there is room for it.

@@ -20,10 +20,10 @@ class MatchRoomPlayer : public PlayerController {
   void Dress(const TeamItemData& member);
 
   // A gesture with everybody who takes part, in their order.
-  static void DoSingleJH(const Item& gesture, const std::vector<int>& players);
-  static void DoDoubleJH(const Item& gesture, const std::vector<int>& players);
+  static void DoSingleJH(const Item& JHItem, const std::vector<int>& PlayerIDs);
+  static void DoDoubleJH(const Item& JHItem, const std::vector<int>& PlayerIDs);
   bool IsAnimation() const;  // he makes one, or is on his way to it
-  bool CanMove() const;
+  bool isCanMove() const;
   // Who walks away ends it for all who take part.
   void PosChangeInteruptAni();
 

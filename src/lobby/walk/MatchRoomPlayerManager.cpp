@@ -20,8 +20,8 @@ void MatchRoomPlayerManager::OnCreated() {
 }
 
 void MatchRoomPlayerManager::Move(Vec2 stick) {
-  legs->Push(CanMove() ? stick : Vec2(0));
-  if (CanMove()) PosChangeInteruptAni();
+  legs->Push(isCanMove() ? stick : Vec2(0));
+  if (isCanMove()) PosChangeInteruptAni();
 }
 
 void MatchRoomPlayerManager::StopSomething() {

@@ -15,10 +15,10 @@ void PlayerController::Wear(const CharacterLook& look) {
   print = prints ? ArtUrl(prints->Model) : "";
   CharacterLook unarmed = look;  // arms that hold a weapon can't wave
   unarmed.worn.WeaponID = 0;
-  if (figure) return CharacterModel::Dress(*figure, unarmed);
+  if (PersonTf) return CharacterModel::ChangeEquip(*PersonTf, unarmed);
   CharacterModel::Make(*this, unarmed, [this](Ref<SceneObject> made) {
     if (!made) return;
-    figure = made;
+    PersonTf = made;
     made->SetParent(Object(), Keep::Local);
     made->SetLocalScale(Size());
     gestures = made->Add<GesturePlayer>();
@@ -26,7 +26,7 @@ void PlayerController::Wear(const CharacterLook& look) {
 }
 
 void PlayerController::SetWalk(bool walks) {
-  if (walks == isWalk || !figure) return;
+  if (walks == isWalk || !PersonTf) return;
   if (walks && gestures) gestures->Stop();
   isWalk = walks;
   Set("Walk", walks ? 1.0f : 0.0f);
@@ -45,11 +45,11 @@ Routine PlayerController::LeavePrints() {
 }
 
 void PlayerController::Move(const char* trigger) const {
-  if (!figure) return;
-  for (const Ref<Animator>& animator : figure->AllBelow<Animator>()) animator->Trigger(trigger);
+  if (!PersonTf) return;
+  for (const Ref<Animator>& animator : PersonTf->AllBelow<Animator>()) animator->Trigger(trigger);
 }
 
 void PlayerController::Set(const char* parameter, float value) const {
-  if (!figure) return;
-  for (const Ref<Animator>& animator : figure->AllBelow<Animator>()) animator->Set(parameter, value);
+  if (!PersonTf) return;
+  for (const Ref<Animator>& animator : PersonTf->AllBelow<Animator>()) animator->Set(parameter, value);
 }

@@ -19,7 +19,7 @@ class PlayerController : public Component {
  protected:
   virtual float Size() const { return 1; }
   virtual float NameHeight() const { return 2.2f * Size(); }
-  Ref<SceneObject> figure;
+  Ref<SceneObject> PersonTf;
   Ref<GesturePlayer> gestures;
 
  private:

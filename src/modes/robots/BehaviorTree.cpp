@@ -122,7 +122,7 @@ std::optional<Vec3> BehaviorTree::GetNavAgentPointFromVector(Vec3 direction, flo
   return {};
 }
 
-bool BehaviorTree::Sees(const PlayerControllerManager& other) const {
+bool BehaviorTree::CheckEnemyOutsideTheShoot(const PlayerControllerManager& other) const {
   const Vec3 eyes = Position() + Up, way = other.Position() + Up * 0.7f - eyes;
   return !Physics::Ray(eyes, way, glm::length(way), SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
 }

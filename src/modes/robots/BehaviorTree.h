@@ -46,8 +46,8 @@ class BehaviorTree : public RobotBody {
   // Ahead, turned by so many degrees; nearer when there is no way.
   std::optional<Vec3> GetNavAgentPointFromVector(Vec3 direction, float degrees, float distance) const;
   void ChangeMode(SelfMode form) { ChangeTo(form); }
-  bool Sees(const PlayerControllerManager& other) const;     // nothing is between them
-  static bool IsFair(const PlayerControllerManager& other);  // alive, and can be hurt
+  bool CheckEnemyOutsideTheShoot(const PlayerControllerManager& other) const;  // nothing is between them
+  static bool IsFair(const PlayerControllerManager& other);                    // alive, and can be hurt
 
  private:
   Ref<TreeRunner> runner;

@@ -12,7 +12,7 @@
 #include "fight/fighter/NearestFighter.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/paint/PaintColorController.h"
@@ -82,7 +82,7 @@ void PlayerAI::OnFrame() {
     return Press(false);
   }
   if (SitsInCannon()) return;
-  if (const Ref<ModeObject> mode = ModeObject::Instance; mode && Time::Now() > takesAgain) {
+  if (const Ref<IMode> mode = IMode::Instance; mode && Time::Now() > takesAgain) {
     takesAgain = Time::Now() + 1;
     mode->TakeNear(Me());
   }
@@ -100,7 +100,7 @@ void PlayerAI::OnFrame() {
 
 std::optional<PlayerAI::Mark> PlayerAI::FindMark() {
   if (const std::optional<Vec3> opponent = Opponent()) return Mark{*opponent, true};
-  const Ref<ModeObject> mode = ModeObject::Instance;
+  const Ref<IMode> mode = IMode::Instance;
   const std::optional<Vec3> prey = mode ? mode->Prey(Me()) : std::nullopt;
   if (prey && glm::distance(*prey, Position()) < Reach() && Sees(*prey)) return Mark{*prey, mode->PreyFightsBack()};
   // Where the ground decides nothing, he keeps his ink for whom he may meet.
@@ -111,7 +111,7 @@ std::optional<PlayerAI::Mark> PlayerAI::FindMark() {
 }
 
 bool PlayerAI::SavesInk() {
-  const Ref<ModeObject> mode = ModeObject::Instance;
+  const Ref<IMode> mode = IMode::Instance;
   return (mode && mode->Score()) || GameCache::RoomInfo->Rules().brawl;
 }
 
@@ -185,7 +185,7 @@ std::optional<Vec3> PlayerAI::GroundToPaint() {
 std::optional<Vec3> PlayerAI::Goal() const {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
   if (cannon && cannon->isEnergyEnough(Seat())) return cannon->Position();
-  if (const Ref<ModeObject> mode = ModeObject::Instance)
+  if (const Ref<IMode> mode = IMode::Instance)
     if (const std::optional<Vec3> goal = mode->Goal(Me())) return goal;
   if (!GameCache::RoomInfo->Rules().brawl)
     if (const std::optional<Vec3> ground = GroundToPaint()) return ground;
@@ -195,7 +195,7 @@ std::optional<Vec3> PlayerAI::Goal() const {
 
 // Round whom he fights, at the distance that suits his weapon; else on.
 void PlayerAI::Walk(const std::optional<Mark>& mark) {
-  if (const Ref<ModeObject> mode = ModeObject::Instance)
+  if (const Ref<IMode> mode = IMode::Instance)
     if (const std::optional<Vec3> out = mode->WayOut(Position()); out && Steps(*out)) return Push(*out);
   constexpr float OfReach = 0.7f, Near = 1.5f;
   if (!dry || Me().PlayerInfo->IsSelfColor()) {
@@ -294,8 +294,8 @@ bool PlayerAI::Refills() {
   const float ink = info.Ink.Cur / info.Ink.Max, health = info.Hp->GetProportion();
   const float empty = !fights && SavesInk() ? 0.45f : 0.08f;
   if (health < Hurt && Time::Now() > hidAt + HealsAgain) hidAt = Time::Now();
-  const bool heals = health < Healthy && Time::Now() < hidAt + Heals && !fights && ModeObject::Instance &&
-                     ModeObject::Instance->PreyFightsBack();
+  const bool heals = health < Healthy && Time::Now() < hidAt + Heals && !fights && IMode::Instance &&
+                     IMode::Instance->PreyFightsBack();
   dry = heals || ink < (dry && Time::Now() >= bareUntil ? Enough : empty);
   if ((dry && info.IsSelfColor()) != dives && Time::Now() > formSince + Pause) {
     formSince = Time::Now();

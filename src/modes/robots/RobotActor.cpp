@@ -9,7 +9,7 @@
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
@@ -46,9 +46,10 @@ void RobotActor::OnInit() {
   const PlayerInfo& info = Info();
   if (pcm->attackSkill) attackRange = pcm->attackSkill->Data.AttackDistance;
   if (info.PWeapon) RobotArmsWeaponType = static_cast<TbItemSubType2>(info.PWeapon->Subtype2);
+  const bool isEasyRobot = info.robotLevel == Easy;
   const auto family = std::ranges::find(Families, RobotArmsWeaponType, &Family::weapon);
   if (family != std::end(Families))
-    behaviorTree = std::string(info.robotLevel == Easy ? "Robot_Easy_Root" : "RobotRoot") + family->tree;
+    behaviorTree = std::string(isEasyRobot ? "Robot_Easy_Root" : "RobotRoot") + family->tree;
   LoadTree();
 }
 

@@ -7,7 +7,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/RobotActor.h"
@@ -65,7 +65,7 @@ Vec3 RobotActor::GetAimSkillEndPos(float attDis) const {
 }
 
 std::optional<Vec3> RobotActor::Prey() const {
-  const auto prey = ModeObject::Instance ? ModeObject::Instance->Prey(*pcm) : std::nullopt;
+  const auto prey = IMode::Instance ? IMode::Instance->Prey(*pcm) : std::nullopt;
   return prey && glm::distance(*prey, Position()) < attackRange ? prey : std::nullopt;
 }
 

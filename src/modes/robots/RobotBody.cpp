@@ -45,13 +45,13 @@ void RobotBody::RobotGameOver() {
   EndSkills();
 }
 
-void RobotBody::RefillMeters(float seconds) {
+void RobotBody::RefillMeters(float deltaTime) {
   PlayerInfo& info = Info();
-  info.Ink.Add(info.InkValueSpeed * seconds);
+  info.Ink.Add(info.InkValueSpeed * deltaTime);
   const std::shared_ptr<BaseSkill> grenade = pcm->grenadeSkill;
   if (grenade && grenade->Data.CostNum > 0)
-    info.BombFillAmount = std::min(1.0f, info.BombFillAmount + seconds / grenade->Data.CostNum);
-  pcm->UpdateEnergy(seconds);
+    info.BombFillAmount = std::min(1.0f, info.BombFillAmount + deltaTime / grenade->Data.CostNum);
+  pcm->UpdateEnergy(deltaTime);
 }
 
 void RobotBody::SetNavAgentSpeed() {
@@ -101,7 +101,7 @@ void RobotBody::TakeAgent() {
       route.push_back(point->Position());
 }
 
-std::optional<Vec3> RobotBody::OnRoute(Vec3 goal) const {
+std::optional<Vec3> RobotBody::GetNearestPointFromList(Vec3 goal) const {
   constexpr float On = 8, About = 1.7f;
   const Vec3 here = Position();
   const auto far = [&](const Vec3& point) { return glm::distance(point, here); };

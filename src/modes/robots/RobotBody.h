@@ -17,7 +17,7 @@ class RobotBody : public RobotBehaviorManager {
   void EnableNavMeshAgent(bool isEnable) override;
   void RobotGameOver() override;
   // One of the map's route points that bring it on and lie about as near as the nearest: so a side comes by all routes.
-  std::optional<Vec3> OnRoute(Vec3 goal) const;
+  std::optional<Vec3> GetNearestPointFromList(Vec3 goal) const;
 
  protected:
   PlayerInfo& Info() const;
@@ -27,7 +27,7 @@ class RobotBody : public RobotBehaviorManager {
   void SetNavAgentSpeed();
   void ChangeTo(SelfMode form);
   bool HeldAsFish() const;  // by a buff
-  void RefillMeters(float seconds);
+  void RefillMeters(float deltaTime);
   void EndSkills();
 
   Ref<PlayerControllerManager> pcm;

@@ -80,7 +80,7 @@ class BtCShooting : public RobotCondition {
     const float reach =
         mBtree->Fighter().attackSkill->Data.AttackDistance * Sure * mBtree->robotAttenPara.attackDistanceAtten * 0.01f;
     const auto found = std::ranges::find_if(mBtree->dicEnemys, [&](const Opponent& other) {
-      return IsThere(*mBtree, other, reach) && mBtree->Sees(*other);
+      return IsThere(*mBtree, other, reach) && mBtree->CheckEnemyOutsideTheShoot(*other);
     });
     const bool any = found != mBtree->dicEnemys.end();
     if (shootEnemy) *shootEnemy = any ? *found : Opponent();

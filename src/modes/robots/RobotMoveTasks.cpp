@@ -6,7 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/AICache.h"
 #include "modes/robots/RobotTasks.h"
@@ -105,8 +105,8 @@ void BtAPatrol::Step() {
   constexpr float Arrived = 1;
   const float about = AICache::distanceOnce * 1.6f;
   if (!mBtree->isArrived(Arrived)) return;
-  const auto goal = ModeObject::Instance ? ModeObject::Instance->Goal(mBtree->Fighter()) : std::nullopt;
-  std::optional<Vec3> next = goal ? mBtree->WayTo(*goal) : mBtree->OnRoute(mBtree->enemyFuhuodian);
+  const auto goal = IMode::Instance ? IMode::Instance->Goal(mBtree->Fighter()) : std::nullopt;
+  std::optional<Vec3> next = goal ? mBtree->WayTo(*goal) : mBtree->GetNearestPointFromList(mBtree->enemyFuhuodian);
   if (!next) {
     const Vec3 way = mBtree->enemyFuhuodian - mBtree->Position();
     next = glm::length(way) < about ? mBtree->GetNavAgentPointFromVector(way, Random::Range(-180.0f, 180.0f), about)

@@ -7,7 +7,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
@@ -15,8 +15,8 @@
 
 namespace {
 
-constexpr float WanderDistance = 15, Arrived = 2, GoalArrived = 0.8f, ChaseArrived = 0.55f;
-constexpr float LongestWay = 10, Rest = 0.3f;  // seconds
+constexpr float randomMaxDistance = 15, Arrived = 2, GoalArrived = 0.8f, ChaseArrived = 0.55f;
+constexpr float moveCloudTotalTime = 10, Rest = 0.3f;  // seconds
 
 Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
 
@@ -31,7 +31,7 @@ Vec3 RobotActor::GetTargetMovePos() const {
   const auto reachable = [this](Vec3 point) { return Nav::Reachable(Position(), point, navAgent->mask); };
   if (RobotArmsWeaponType == TbItemSubType2::刷子)
     return reachable(there + way * Beyond) ? there + way * Beyond : there - way * Near;
-  if (const auto post = ModeObject::Instance ? ModeObject::Instance->Post(*pcm) : std::nullopt) return *post;
+  if (const auto post = IMode::Instance ? IMode::Instance->Post(*pcm) : std::nullopt) return *post;
   if (!IsInRange()) return there - way * Near;
   const float aside = Random::Range(25.0f, 60.0f) * (Random::Range(0, 2) ? 1.0f : -1.0f);
   for (const float angle : {aside, -aside})
@@ -52,24 +52,24 @@ std::optional<Vec3> RobotActor::Walkable(Vec3 way) const {
 // To the opponents' side and home again, so that it paints the whole map and besieges nobody.
 void RobotActor::ChooseSide() {
   const auto goal = [this] { return goesHome ? startPoint : finalPos; };
-  if (glm::distance(Position(), goal()) < WanderDistance) goesHome = !goesHome;
+  if (glm::distance(Position(), goal()) < randomMaxDistance) goesHome = !goesHome;
   targetDirction = Normalise(goal() - Position());
 }
 
 Vec3 RobotActor::GetRadomMovePos() const {
   constexpr int Tries = 20;
   if (const Ref<CenterTowerManager> cannon = FreeCannon()) return cannon->Position();
-  if (const auto goal = ModeObject::Instance ? ModeObject::Instance->Goal(*pcm) : std::nullopt) return *goal;
+  if (const auto goal = IMode::Instance ? IMode::Instance->Goal(*pcm) : std::nullopt) return *goal;
   constexpr int OneInStrays = 3;
   if (Random::Range(0, OneInStrays))
-    if (const auto point = OnRoute(goesHome ? startPoint : finalPos)) return *point;
+    if (const auto point = GetNearestPointFromList(goesHome ? startPoint : finalPos)) return *point;
   const auto turned = [](Vec3 way, int most) {
     return AngleAxis(static_cast<float>(Random::Range(-most, most)), Up) * way;
   };
   for (int i = 0; i < Tries; ++i)
-    if (const auto point = Walkable(turned(targetDirction, 60) * WanderDistance)) return *point;
+    if (const auto point = Walkable(turned(targetDirction, 60) * randomMaxDistance)) return *point;
   for (int i = 0; i < Tries; ++i)
-    if (const auto point = Walkable(turned(Object().ForwardAxis(), 180) * Random::Range(0.0f, WanderDistance)))
+    if (const auto point = Walkable(turned(Object().ForwardAxis(), 180) * Random::Range(0.0f, randomMaxDistance)))
       return *point;
   return finalPos;
 }
@@ -162,8 +162,8 @@ Status RobotActor::MoveToPos() {
   SetNavAgentSpeed();
   const bool escapes = curRobotStatue == RobotCurrentStatue::Escape;
   // What a fight is about has to be reached.
-  const float near = !escapes && ModeObject::Instance ? GoalArrived : Arrived;
-  if (glm::distance(Position(), currentRecievePos) < near || (!escapes && moveCurrentTotalTime >= LongestWay)) {
+  const float near = !escapes && IMode::Instance ? GoalArrived : Arrived;
+  if (glm::distance(Position(), currentRecievePos) < near || (!escapes && moveCurrentTotalTime >= moveCloudTotalTime)) {
     StopNavAgent();
     randomTime = std::min(randomTime, Rest);
     if (escapes) curRobotStatue = RobotCurrentStatue::DynamicChange;
@@ -214,13 +214,14 @@ void RobotActor::Face(Vec3 point, float degrees) {
 
 // It walks on meanwhile.
 Status RobotActor::rotateToAngle() {
-  constexpr float Speed = 100, Enough = 5, Longest = 2;
+  constexpr float Speed = 100, Enough = 5, rotateCloudTotalTime = 2;
   if (!target) return Status::Failure;
   ReSetPath();
   rotateCurrentTotalTime += tick;
-  const bool late = rotateCurrentTotalTime > Longest;
+  const bool late = rotateCurrentTotalTime > rotateCloudTotalTime;
   Face(target->Position(), late ? 180 : Speed * tick);
-  if (!late && Angle(Object().ForwardAxis(), Flat(target->Position() - Position())) >= Enough) return Status::Running;
+  const float currentOrientation = Angle(Object().ForwardAxis(), Flat(target->Position() - Position()));
+  if (!late && currentOrientation >= Enough) return Status::Running;
   rotateCurrentTotalTime = 0;
   return Status::Success;
 }

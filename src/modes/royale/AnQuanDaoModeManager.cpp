@@ -32,7 +32,7 @@ void AnQuanDaoModeManager::Stand(const RoomUserInfo& seat) {
   fighter.Object().SetRotation(LookRotation(-way));
 }
 
-void AnQuanDaoModeManager::Begin() {
+void AnQuanDaoModeManager::InitComplete() {
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) Stand(*seat);
   GiveStartingWeapon();
 }

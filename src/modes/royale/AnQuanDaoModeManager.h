@@ -5,14 +5,14 @@
 #include <memory>
 #include <string>
 
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 
 class Referee;
 class RoomUserInfo;
 
-class AnQuanDaoModeManager : public ModeObject {
+class AnQuanDaoModeManager : public IMode {
  public:
-  void Begin() override;
+  void InitComplete() override;
   bool KeepsHealth() const override { return true; }
   static void Stand(const RoomUserInfo& seat);  // who is alone in the middle, all others around it
   FIELDS()

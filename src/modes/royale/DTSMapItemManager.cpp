@@ -59,7 +59,7 @@ Ref<SceneObject> ModelOf(const DTSItem& item) {
   if (row && row->Is(TbItemSubType1::武器))
     ScenesManager::GetNewGameObject("Model/Equips/" + row->GetModelUrl() + ".rs",
                                     [&](Ref<SceneObject> made) { model = made; });
-  return model ? model : EffectRecoveryManager::GetEffectGameObject("DTS_IBox");
+  return model ? model : EffectRecoveryManager::GetEffectObject("DTS_IBox");
 }
 
 }  // namespace
@@ -71,8 +71,10 @@ void DTSMapItemManager::OnCreated() {
 }
 
 void DTSMapItemManager::OnStarted() {
-  GameDelegateMgr::RegDTSFightItemUDPChange(*this, [this](const std::vector<DTSItem>& changes) { Take(changes); });
-  GameDelegateMgr::RegDTSFightPlayerEquipChange(*this, [this](const std::vector<uint8_t>& seats) { Dress(seats); });
+  GameDelegateMgr::RegDTSFightItemUDPChange(
+      *this, [this](const std::vector<DTSItem>& changes) { DTSFightItemUDPChangeCallBack(changes); });
+  GameDelegateMgr::RegDTSFightPlayerEquipChange(
+      *this, [this](const std::vector<uint8_t>& seats) { DTSFightPlayerEquipChangeCallBack(seats); });
   Run(CreatItems());
   Run(PreLoadWeaponAndSkills());
 }
@@ -122,7 +124,7 @@ void DTSMapItemManager::Show(Key key) {
   if (!object) {
     const std::optional<Vec3> floor = FloorAt(items[0]->Point);
     if (!floor) return;
-    object = key.first ? EffectRecoveryManager::GetEffectGameObject("DTS_MaterialBox") : ModelOf(*items[0]);
+    object = key.first ? EffectRecoveryManager::GetEffectObject("DTS_MaterialBox") : ModelOf(*items[0]);
     if (!object) return;
     object->SetParent(Object());
     object->SetActive(true);
@@ -131,7 +133,7 @@ void DTSMapItemManager::Show(Key key) {
   for (const DTSItem* item : items) DtsItems::Find(item->Index)->Point = object->Position();
 }
 
-void DTSMapItemManager::Take(const std::vector<DTSItem>& changes) {
+void DTSMapItemManager::DTSFightItemUDPChangeCallBack(const std::vector<DTSItem>& changes) {
   std::set<Key> keys;
   for (const DTSItem& change : changes) {
     keys.insert(KeyOf(change));
@@ -144,7 +146,7 @@ void DTSMapItemManager::Take(const std::vector<DTSItem>& changes) {
 }
 
 // A robot thinks as its new weapon asks.
-void DTSMapItemManager::Dress(const std::vector<uint8_t>& seats) {
+void DTSMapItemManager::DTSFightPlayerEquipChangeCallBack(const std::vector<uint8_t>& seats) {
   constexpr double Changed = 0.2;
   for (const uint8_t loc : seats) {
     const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUserByLoc(loc, true);

@@ -26,8 +26,8 @@ class DTSMapItemManager : public Component {
   Routine CreatItems();
   Routine PreLoadWeaponAndSkills();
   void Show(Key key);
-  void Take(const std::vector<DTSItem>& changes);
-  void Dress(const std::vector<uint8_t>& seats);
+  void DTSFightItemUDPChangeCallBack(const std::vector<DTSItem>& changes);
+  void DTSFightPlayerEquipChangeCallBack(const std::vector<uint8_t>& seats);
   std::vector<const DTSItem*> In(Key key) const;
   void LookAround();
 

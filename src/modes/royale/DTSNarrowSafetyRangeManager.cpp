@@ -30,7 +30,7 @@ void DTSNarrowSafetyRangeManager::OnCreated() {
 }
 
 void DTSNarrowSafetyRangeManager::OnFrame() {
-  if (const Ref<Fight> fight = Fight::Now()) Follow(ZoneAt(plan.DtsNarrowList, fight->passed));
+  if (const Ref<Fight> fight = Fight::Now()) Follow(ZoneAt(plan.DtsNarrowList, fight->ServerMSGClockTime));
 }
 
 void DTSNarrowSafetyRangeManager::Follow(const Zone& next) {

@@ -5,11 +5,11 @@
 #include <functional>
 
 #include "fight/flow/DoPathManager.h"
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 
 enum class JiJiaType : int32_t;
 
-class DaTaoShaModeManager : public ModeObject {
+class DaTaoShaModeManager : public IMode {
  public:
   static inline Ref<DaTaoShaModeManager> Instance;
   static void Board(PlayerInfo& driver, JiJiaType mech);  // None: he leaves the one that he has

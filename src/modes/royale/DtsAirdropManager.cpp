@@ -16,7 +16,7 @@ std::optional<Vec3> DtsAirdropManager::PlaceOf(size_t drop) {
   const Ref<Fight> fight = Fight::Now();
   const Ref<DTSNarrowSafetyRangeManager> zone = DTSNarrowSafetyRangeManager::Instance;
   if (!fight || !zone || drop >= zone->Plan().AirdropTimeList.size()) return {};
-  const float since = fight->passed - static_cast<float>(zone->Plan().AirdropTimeList[drop]) / 1000;
+  const float since = fight->ServerMSGClockTime - static_cast<float>(zone->Plan().AirdropTimeList[drop]) / 1000;
   const bool isThere =
       since > Falls + 1 ? !DtsItems::InBox(DtsItems::FirstAirdrop + static_cast<int>(drop)).empty() : since > 0;
   return isThere ? std::optional(zone->Plan().AirdropPosList[drop]) : std::nullopt;
@@ -28,7 +28,7 @@ void DtsAirdropManager::OnFrame() {
   if (!fight || !zone || !ScenesManager::IsGameRun()) return;
   const DtsNarrowTimeData& plan = zone->Plan();
   for (; begun < plan.AirdropTimeList.size(); ++begun) {
-    const float since = fight->passed - static_cast<float>(plan.AirdropTimeList[begun]) / 1000;
+    const float since = fight->ServerMSGClockTime - static_cast<float>(plan.AirdropTimeList[begun]) / 1000;
     if (since < 0) return;
     if (since < Falls) Run(Fall(plan.AirdropPosList[begun]));  // who comes later finds it on the ground
   }
@@ -40,12 +40,12 @@ Routine DtsAirdropManager::Fall(Vec3 place) {
   const Vec3 ground = floor ? floor.point : place;
   Msg::Show("空投补给正在降落");
   const Ref<SceneObject> box =
-      EffectRecoveryManager::ShowAt(ground + Up * From, EffectRecoveryManager::GetEffectGameObject("DTS_Airdrop"));
+      EffectRecoveryManager::ShowAt(ground + Up * From, EffectRecoveryManager::GetEffectObject("DTS_Airdrop"));
   for (float passed = 0; box && passed < Falls; passed += Time::Delta()) {
     box->SetPosition(ground + Up * (From * (1 - passed / Falls)));
     box->SetEulerDegrees({Swing * std::sin(passed * 1.7f), 20 * passed, Swing * std::cos(passed * 1.3f)});
     co_await NextFrame();
   }
   if (box) box->SetActive(false);
-  EffectRecoveryManager::ShowAt(ground, EffectRecoveryManager::GetEffectGameObject("Light_beam_Box"));
+  EffectRecoveryManager::ShowAt(ground, EffectRecoveryManager::GetEffectObject("Light_beam_Box"));
 }

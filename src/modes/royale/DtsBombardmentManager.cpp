@@ -28,7 +28,7 @@ void DtsBombardmentManager::OnFrame() {
   const Ref<DTSNarrowSafetyRangeManager> zone = DTSNarrowSafetyRangeManager::Instance;
   if (!fight || !zone || !ScenesManager::IsGameRun()) return;
   const DtsNarrowTimeData& plan = zone->Plan();
-  const auto now = static_cast<int64_t>(1000 * fight->passed);
+  const auto now = static_cast<int64_t>(1000 * fight->ServerMSGClockTime);
   for (; begun < plan.DtsBombTimeList.size() && plan.DtsBombTimeList[begun] < now; ++begun)
     Run(DtsBombardment(SalvoOf(static_cast<int>(begun) + 1), plan.DtsBombPosList[begun]));
 }

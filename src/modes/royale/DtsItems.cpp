@@ -231,14 +231,18 @@ DtsItems::Load DtsItems::LoadOf(uint8_t seat) {
 
 // Wishes
 
+bool DtsItems::isCanPickup(int pickupMass) {
+  const Load load = LoadOf(OwnSeat());
+  return load.mass + pickupMass <= load.most;
+}
+
 bool DtsItems::TakeIfLight(int index) {
   const DTSItem* const item = Find(index);
   const Item* const row = item ? Item::GetItemByID(item->ItemId) : nullptr;
-  const Load load = LoadOf(OwnSeat());
   // What is worn of the kind stays behind.
   const DTSItem* const worn = row && IsWearable(*item) ? Worn(OwnSeat(), row->Subtype1) : nullptr;
   const Item* const old = worn ? Item::GetItemByID(worn->ItemId) : nullptr;
-  if (!row || load.mass + row->Weight - (old ? old->Weight : 0) > load.most) {
+  if (!row || !isCanPickup(row->Weight - (old ? old->Weight : 0))) {
     if (row) Msg::ShowMsgErr("负重太多，请先卸下一些物品！");
     return false;
   }

@@ -44,7 +44,8 @@ class DtsItems {
 
   // What the player wants. It happens once the fight server, or the rule book, says so.
   static void Take(int index);
-  static bool TakeIfLight(int index);  // else he hears that it is too much
+  static bool isCanPickup(int pickupMass);  // whether the player can carry so much more
+  static bool TakeIfLight(int index);       // else he hears that it is too much
   static void Drop(int index);
   static void Use(int index);
   static void Throw(int index);

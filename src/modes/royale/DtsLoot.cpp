@@ -56,7 +56,7 @@ bool DoesRobotMiss(int part, uint8_t seat) {
 Ref<PlayerControllerManager> OpponentOf(const RoomUserInfo& seat) {
   const Ref<BehaviorTree> brain = seat.pcm ? seat.pcm->Get<BehaviorTree>() : nullptr;
   const bool fights = brain && brain->attacked && seat.HpDieState == DieState::未死亡 && seat.PlayerInfo->RunsHere() &&
-                      BehaviorTree::IsFair(*brain->attacked) && brain->Sees(*brain->attacked);
+                      BehaviorTree::IsFair(*brain->attacked) && brain->CheckEnemyOutsideTheShoot(*brain->attacked);
   return fights ? brain->attacked : nullptr;
 }
 
@@ -148,7 +148,7 @@ void DtsReferee::Pack(const RoomUserInfo& seat) {
 void DtsReferee::LandAirdrops() {
   if (!DTSNarrowSafetyRangeManager::Instance) return;
   const std::vector<int64_t>& times = DTSNarrowSafetyRangeManager::Instance->Plan().AirdropTimeList;
-  const double now = static_cast<double>(Fight::Now()->passed) - DtsAirdropManager::Falls;
+  const double now = static_cast<double>(Fight::Now()->ServerMSGClockTime) - DtsAirdropManager::Falls;
   std::vector<DTSItem> landed;
   for (const auto& [index, thing] : GameCache::DTSItemList) {
     const auto drop = static_cast<size_t>(thing.Boxid - DtsItems::FirstAirdrop);  // others lie beyond the list
@@ -190,7 +190,9 @@ void DtsReferee::LetRobotsHeal() {
   constexpr float Quiet = 4, Hurt = 0.5f;  // seconds; of all hit points
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
     if (!seat->isRobot || !seat->pcm || !seat->PlayerInfo->RunsHere() || seat->HpDieState != DieState::未死亡) continue;
-    if (seat->PlayerInfo->Hp->GetProportion() > Hurt || Fight::Now()->passed - lives[seat->gid].hitAt < Quiet) continue;
+    if (seat->PlayerInfo->Hp->GetProportion() > Hurt ||
+        Fight::Now()->ServerMSGClockTime - lives[seat->gid].hitAt < Quiet)
+      continue;
     for (const DTSItem* const thing : DtsItems::HeldBy(SeatOf(*seat)))
       if (thing->ItemType1 == static_cast<int>(TbItemSubType1::药包)) {
         UseUp(*seat, *thing);
@@ -253,7 +255,7 @@ std::optional<DTSTransferController::Trip> DtsReferee::TripOf(const RoomUserInfo
   constexpr float Pause = 90;              // seconds; before, the zone hasn't shrunk yet
   const auto life = lives.find(robot.gid);
   const float last = life == lives.end() ? 0 : life->second.travelledAt;
-  if (Fight::Now()->passed < last + Pause || HasStandingMate(robot)) return {};
+  if (Fight::Now()->ServerMSGClockTime < last + Pause || HasStandingMate(robot)) return {};
   if (FindLoot(robot, robot.pcm->Position(), Looks)) return {};
   const auto trip = DTSTransferController::From(robot.pcm->Position());
   return trip && Apart(trip->pad, robot.pcm->Position()) < Walks ? trip : std::nullopt;
@@ -266,7 +268,7 @@ void DtsReferee::LetRobotsTravel() {
     if (seat->pcm->flyController->IsFly || seat->pcm->appendObjectController->JiJiaObject) continue;
     const auto trip = TripOf(*seat);
     if (!trip || Apart(trip->pad, seat->pcm->Position()) > OnPad) continue;
-    lives[seat->gid].travelledAt = Fight::Now()->passed;
+    lives[seat->gid].travelledAt = Fight::Now()->ServerMSGClockTime;
     seat->pcm->flyController->Jump(trip->landing);
   }
 }

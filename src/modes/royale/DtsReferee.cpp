@@ -146,7 +146,7 @@ void DtsReferee::Strike(PlayerControllerManager& by, PlayerControllerManager& vi
   if (by.PlayerInfo->Group == hurt.Group) return;
   if (!Stands(*hurt.ORoomUserInfo)) return Fall(victim, attacker, skill);
   harm -= Absorb(hurt, harm);
-  lives[hurt.UserId].hitAt = Fight::Now()->passed;
+  lives[hurt.UserId].hitAt = Fight::Now()->ServerMSGClockTime;
   lives[attacker].damage += std::min(harm, hurt.Hp->Cur());
   if (hurt.Hp->Cur() <= harm) return Fall(victim, attacker, skill);
   hurt.SetAttackID(attacker);
@@ -232,7 +232,7 @@ void DtsReferee::LetRobotsHelp() {
 void DtsReferee::LetOut(PlayerControllerManager& fighter, int killer) {
   const RoomUserInfo& seat = *fighter.PlayerInfo->ORoomUserInfo;
   Life& life = lives[seat.gid];
-  life.seconds = Fight::Now()->passed;
+  life.seconds = Fight::Now()->ServerMSGClockTime;
   life.place = static_cast<int>(std::ranges::count_if(
       Everybody(), [&](const RoomInfo::Seat& other) { return other->HpDieState != DieState::死亡; }));
   fighter.DoDTSDie(killer);
@@ -276,7 +276,7 @@ void DtsReferee::Follow(RoomUserInfo& seat, DieState state, float hp, int killer
   const DieState before = seat.HpDieState;
   if (state == DieState::死亡) {
     if (before == DieState::死亡) return;
-    life.seconds = Fight::Now()->passed;
+    life.seconds = Fight::Now()->ServerMSGClockTime;
     life.place = static_cast<int>(std::ranges::count_if(
         Everybody(), [](const RoomInfo::Seat& other) { return other->HpDieState != DieState::死亡; }));
     fighter.DoDTSDie(killer);
@@ -289,7 +289,7 @@ void DtsReferee::Follow(RoomUserInfo& seat, DieState state, float hp, int killer
     return state == DieState::倒地 ? GoDown(fighter, killer) : GetUp(fighter);
   }
   if (state == DieState::倒地) return;
-  if (hp < known.Cur()) life.hitAt = Fight::Now()->passed;
+  if (hp < known.Cur()) life.hitAt = Fight::Now()->ServerMSGClockTime;
   if (std::abs(hp - known.Cur()) > known.Max / 100) known.SetCur(std::min(hp, known.Max));
 }
 
@@ -306,7 +306,7 @@ std::string DtsReferee::Deeds() const {
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->MyDtsTeamGroup) {
     const auto found = lives.find(seat->gid);
     const Life life = found == lives.end() ? Life() : found->second;
-    const float seconds = life.place ? life.seconds : Fight::Now()->passed;
+    const float seconds = life.place ? life.seconds : Fight::Now()->ServerMSGClockTime;
     text += Format("{},{},{},{},{};", seat->gid, seat->PlayerInfo ? seat->PlayerInfo->PKill : 0, Truncate(life.damage),
                    Truncate(seconds), std::max(1, life.place));
   }

@@ -81,7 +81,7 @@ void JueSaiQuanManager::ShowEvacuate() {
       groups.push_back({seat->teamNumber, seat->PlayerInfo->SelfPaintColor});
   const Hit middle = floorAt(area.GetPos());
   if (const Ref<SceneObject> shown = EffectRecoveryManager::ShowAt(
-          middle ? middle.point : area.GetPos(), EffectRecoveryManager::GetEffectGameObject("Finals_Eff")))
+          middle ? middle.point : area.GetPos(), EffectRecoveryManager::GetEffectObject("Finals_Eff")))
     shown->SetLocalScale({area.方形长, 1, area.方形宽});
   Msg::Show("撤离点开启");
 }

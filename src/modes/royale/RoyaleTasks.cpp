@@ -113,7 +113,8 @@ class BT_DTS_IsEnemyWithinShootDistance : public BT_DTS_BaseConditional {
     return holds = Take(First([this](const Opponent& other) {
              if (!other || !BehaviorTree::IsFair(*other)) return false;
              return Away(*mBtree, other) < AICache::absoluteAttackDistance ||
-                    (Away(*mBtree, other) < Gun(*mBtree).AttackDistance && IsWorthIt(other) && mBtree->Sees(*other));
+                    (Away(*mBtree, other) < Gun(*mBtree).AttackDistance && IsWorthIt(other) &&
+                     mBtree->CheckEnemyOutsideTheShoot(*other));
            }));
   }
 

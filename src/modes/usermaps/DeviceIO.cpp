@@ -11,9 +11,11 @@
 
 static constexpr const char *Records = ".txt", *Pictures = ".jpg";
 
+std::string DeviceIO::OwnMapDicPath() { return Files::Data() + "/OneMapInfo/"; }
+std::string DeviceIO::MapDicPath() { return Files::Cache() + "/MapInfo/"; }
+
 std::string DeviceIO::Folder(Kind kind) {
-  if (kind == Played) return Files::Cache() + "/MapInfo/";
-  return Files::Data() + (kind == Own ? "/OneMapInfo/" : "/UnsavedMaps/");
+  return kind == Own ? OwnMapDicPath() : kind == Played ? MapDicPath() : Files::Data() + "/UnsavedMaps/";
 }
 
 std::string DeviceIO::FileOf(Kind kind, const std::string& name, const char* ending) {

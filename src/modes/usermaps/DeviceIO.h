@@ -30,5 +30,7 @@ class DeviceIO {
   static std::string FileOf(Kind kind, const std::string& name, const char* ending);
 
  private:
+  static std::string OwnMapDicPath();
+  static std::string MapDicPath();  // of others' maps
   static std::string Folder(Kind kind);
 };

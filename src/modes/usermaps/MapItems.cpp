@@ -109,7 +109,7 @@ Ref<SceneObject> Build(const Family& family, const UgcElement& row, const Ref<Sc
 }
 
 // Names with a number at their end share what has none.
-Ref<SceneObject> CopyTemplate(const std::string& name, const Ref<SceneObject>& parent) {
+Ref<SceneObject> GetGameObject(const std::string& name, const Ref<SceneObject>& parent) {
   std::string path = "MapItems/" + name;
   if (!BuiltIn::Has(path)) path = path.substr(0, path.find_last_not_of("0123456789_") + 1);
   const auto source = BuiltIn::Has(path) ? BuiltIn::Load<SceneObject>(path) : nullptr;
@@ -187,7 +187,7 @@ Ref<SceneObject> MapItems::Make(const UGCData& record, const Ref<SceneObject>& p
   const UgcElement* const row = GameCache::ugcelements.Find(record.ugcItem);
   const Ref<SceneObject> made = family && row         ? Build(*family, *row, parent)
                                 : row && row->Monster ? MakeMonster(name, parent)
-                                                      : CopyTemplate(name, parent);
+                                                      : GetGameObject(name, parent);
   if (!made) {
     LogError("不存在预制品:{}", name);
     return {};

@@ -11,7 +11,7 @@
 #include "ui/ChatText.h"
 #include "ui/UIAnimators.h"
 
-static const RegisterComponent<ChatLineMono> row;
+static const RegisterComponent<ZJChatItemMono> row;
 static const RegisterComponent<ChatList> list;
 
 namespace {
@@ -45,7 +45,7 @@ std::string_view ChatList::ColourOf(ChatType channel) {
 
 void ChatList::OnCreated() {
   ChatCache::ChatAdded.Add(*this, [this](const ChatInfo& line) {
-    if (isShown) Append(said.emplace_back(line));
+    if (isShown) UpdateListItem(said.emplace_back(line));
   });
   // Somebody may be blocked from now on.
   GameDelegateMgr::RegFriendChange(*this, [this](const RoleFriend&) { Rebuild(); });
@@ -67,16 +67,16 @@ void ChatList::Begin(ChatType channel) {
 }
 
 void ChatList::Tell(const std::string& notice) {
-  Append(said.emplace_back(ChatInfo{.content = notice, .type = static_cast<int>(channels.front())}));
+  UpdateListItem(said.emplace_back(ChatInfo{.content = notice, .type = static_cast<int>(channels.front())}));
 }
 
 void ChatList::Rebuild() {
   for (const Ref<Rect>& line : std::exchange(lines, {})) line->Object().DestroyNow();
   Stack();
-  for (const ChatInfo& line : said) Append(line);
+  for (const ChatInfo& line : said) UpdateListItem(line);
 }
 
-void ChatList::Append(const ChatInfo& line) {
+void ChatList::UpdateListItem(const ChatInfo& line) {
   constexpr size_t Most = 50;
   const bool wanted =
       channels.empty() || std::ranges::find(channels, static_cast<ChatType>(line.type)) != channels.end();
@@ -87,7 +87,7 @@ void ChatList::Append(const ChatInfo& line) {
   const Ref<SceneObject> made = SceneObject::Copy(*mLine, mLine->Parent());
   made->SetName(Format("Line{}", lines.size() + 1));
   made->SetActive(true);
-  FillText(*made->Get<ChatLineMono>(), line);
+  FillText(*made->Get<ZJChatItemMono>(), line);
   lines.push_back(made->GetRect());
   if (lines.size() > Most) {
     lines.front()->Object().DestroyNow();
@@ -97,7 +97,7 @@ void ChatList::Append(const ChatInfo& line) {
   if (!readsEarlier) scroll->SetNormalised({0, 0});
 }
 
-void ChatList::FillText(ChatLineMono& row, const ChatInfo& line) {
+void ChatList::FillText(ZJChatItemMono& row, const ChatInfo& line) {
   constexpr float Frame = 12, ButtonHeight = 34;
   const Channel& channel = *ChannelOf(line.type);
   const bool isNotice = line.sendId == 0;

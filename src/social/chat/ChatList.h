@@ -15,7 +15,7 @@ class ScrollView;
 class Text;
 class UIAnimator4;
 
-class ChatLineMono : public UIMonoBase {
+class ZJChatItemMono : public UIMonoBase {
  public:
   Ref<ChatText> mText;
   Ref<UIWrapper> mSound;  // plays a voice message
@@ -41,8 +41,8 @@ class ChatList : public UIMonoBase {
 
  private:
   void Rebuild();
-  void Append(const ChatInfo& line);
-  void FillText(ChatLineMono& row, const ChatInfo& line);
+  void UpdateListItem(const ChatInfo& line);
+  void FillText(ZJChatItemMono& row, const ChatInfo& line);
   void Stack();
 
   std::vector<ChatType> channels;

@@ -60,7 +60,7 @@ void FriendInfoUI::Show(FriendOprType type) {
 void FriendInfoUI::OnStarted() {
   OpenAnimation();
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
-  View->warpContent->SetOnInitializeItem(
+  View->warpContent1->SetOnInitializeItem(
       [this](const Ref<SceneObject>& item, int index) { Fill(*item->Get<FrienderItem>(), index); });
   View->warpContent4->SetOnInitializeItem(
       [this](const Ref<SceneObject>& item, int index) { FillMessage(*item->Get<FriendAskItem>(), index); });
@@ -86,11 +86,11 @@ void FriendInfoUI::OnStarted() {
 void FriendInfoUI::ShowTab(FriendOprType tab) {
   type = tab;
   selectIndex = -1;
-  players.clear();
+  FriendList.clear();
   messages.clear();
   View->UnderBg->SetActive(type == FriendOprType::添加);
   Draw();
-  (type == FriendOprType::消息 ? View->warpContent4 : View->warpContent)->FlyIn();
+  (type == FriendOprType::消息 ? View->warpContent4 : View->warpContent1)->FlyIn();
   View->TiShi->Object().SetActive(false);  // the answer is on its way
   if (type == FriendOprType::添加) return AskPlayers(Recommended, "0");
   if (type == FriendOprType::消息) return AskMessages();
@@ -121,12 +121,12 @@ void FriendInfoUI::FriendChangeCallBack() {
   const Role& role = *GameCache::GameUserInfo;
   if (type == FriendOprType::消息) return;
   if (type == FriendOprType::添加) {
-    std::erase_if(players, [&](const RoleFriend& player) {
+    std::erase_if(FriendList, [&](const RoleFriend& player) {
       return player.FStatus() != FriendStatus::陌生人 || role.FindFriend(player.FriendID);
     });
   } else {
-    players.clear();
-    std::ranges::copy_if(role.RoleFriends, std::back_inserter(players),
+    FriendList.clear();
+    std::ranges::copy_if(role.RoleFriends, std::back_inserter(FriendList),
                          [this](const RoleFriend& player) { return player.FStatus() == Of(type).shows; });
   }
   Draw();
@@ -137,8 +137,8 @@ void FriendInfoUI::AskPlayers(int kind, const std::string& name) {
       [=](OnReply done) { ServerAPI::FriendOPGetFriendInfo(kind, name, done); },
       [this](const Json& reply) {
         if (type != FriendOprType::添加) return;
-        players.clear();
-        for (const Json& entry : ListUnder(reply, "list")) players.push_back(RoleFriend::FromJson(entry));
+        FriendList.clear();
+        for (const Json& entry : ListUnder(reply, "list")) FriendList.push_back(RoleFriend::FromJson(entry));
         FriendChangeCallBack();
       });
 }
@@ -171,19 +171,19 @@ void FriendInfoUI::OnSearch() {
 void FriendInfoUI::Draw() {
   constexpr float Frame = 18, Search = 54;
   const bool isMessages = type == FriendOprType::消息;
-  View->warpContent->Object().GetRect()->SetOffsetMax({-Frame, -Frame - (type == FriendOprType::添加 ? Search : 0)});
-  View->warpContent->Object().SetActive(!isMessages);
+  View->warpContent1->Object().GetRect()->SetOffsetMax({-Frame, -Frame - (type == FriendOprType::添加 ? Search : 0)});
+  View->warpContent1->Object().SetActive(!isMessages);
   View->warpContent4->Object().SetActive(isMessages);
-  (isMessages ? View->warpContent4 : View->warpContent)
-      ->Init(static_cast<int>(isMessages ? messages.size() : players.size()));
+  (isMessages ? View->warpContent4 : View->warpContent1)
+      ->Init(static_cast<int>(isMessages ? messages.size() : FriendList.size()));
   View->TiShi->Set(Of(type).empty);
-  const bool isEmpty = isMessages ? messages.empty() : players.empty();
+  const bool isEmpty = isMessages ? messages.empty() : FriendList.empty();
   View->TiShi->Object().SetActive(isEmpty && type != FriendOprType::添加);
   View->mFind->SetShow(isEmpty && type == FriendOprType::好友);
 }
 
 void FriendInfoUI::Fill(FrienderItem& row, int index) {
-  const RoleFriend player = players[static_cast<size_t>(index)];
+  const RoleFriend player = FriendList[static_cast<size_t>(index)];
   const std::vector<PlayerAction>& actions = Of(type).actions;
   const bool isAway = states && type == FriendOprType::好友 && !states->contains(player.FriendID);
   row.Show(player);
@@ -207,11 +207,11 @@ void FriendInfoUI::Fill(FrienderItem& row, int index) {
 
 // The first touch chooses a player, the second one opens his menu.
 void FriendInfoUI::ClickRow(int index) {
-  const RoleFriend player = players[static_cast<size_t>(index)];
+  const RoleFriend player = FriendList[static_cast<size_t>(index)];
   if (std::exchange(selectIndex, index) == index)
     PlayerMenu::Show(player,
                      type == FriendOprType::好友 ? PlayerActions::ForFriend : PlayerActions::For(player.FriendID));
-  View->warpContent->Refresh();
+  View->warpContent1->Refresh();
 }
 
 void FriendInfoUI::FillMessage(FriendAskItem& row, int index) {
@@ -237,6 +237,6 @@ void FriendInfoUI::Forget(int id) {
   if (type == FriendOprType::消息)
     std::erase_if(messages, [id](const RoleFriend& one) { return one.MsgLogID == id; });
   else
-    std::erase_if(players, [id](const RoleFriend& player) { return player.FriendID == id; });
+    std::erase_if(FriendList, [id](const RoleFriend& player) { return player.FriendID == id; });
   Draw();
 }

@@ -34,13 +34,13 @@ class FriendInfoUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> Back;
   Ref<Tabs> mTabs;
-  Ref<UIWarpContent> warpContent, warpContent4;  // players; messages
-  Ref<Text> TiShi;                               // why the list is empty
-  Ref<UIWrapper> mFind;                          // where friends come from, for who has none
-  Ref<SceneObject> UnderBg;                      // the search
+  Ref<UIWarpContent> warpContent1, warpContent4;  // players; messages
+  Ref<Text> TiShi;                                // why the list is empty
+  Ref<UIWrapper> mFind;                           // where friends come from, for who has none
+  Ref<SceneObject> UnderBg;                       // the search
   Ref<UIWrapper> UnderBg_Search;
   Ref<InputField> UnderBg_InputField1;
-  FIELDS_AFTER(UIMonoBase, Back, mTabs, warpContent, warpContent4, TiShi, mFind, UnderBg, UnderBg_Search,
+  FIELDS_AFTER(UIMonoBase, Back, mTabs, warpContent1, warpContent4, TiShi, mFind, UnderBg, UnderBg_Search,
                UnderBg_InputField1)
 };
 
@@ -65,7 +65,7 @@ class FriendInfoUI : public UISingletonMono<FriendInfoUI, FriendInfoUIMono> {
   void FriendChangeCallBack();
 
   FriendOprType type = FriendOprType::好友;
-  std::vector<RoleFriend> players, messages;
+  std::vector<RoleFriend> FriendList, messages;
   std::optional<std::map<int, int>> states;  // of the friends who are there, once that is known
   int selectIndex = -1;
 };

@@ -67,7 +67,7 @@ void RankingList::OnStarted() {
       Choose(static_cast<int>(i));
     });
   }
-  EffectRecoveryManager::ShowOn(View->mSplat, EffectRecoveryManager::GetEffectGameObject("Aim_Ranking"));
+  EffectRecoveryManager::ShowOn(View->mSplat, EffectRecoveryManager::GetEffectObject("Aim_Ranking"));
   View->mTabs->Object().SetActive(FunctionOpenData::IsEnoughToOpenFun(FunctionType::战阶));
   View->mTabs->Open([this](int chosen) { ShowTab(chosen); }, tp - 1);
 }

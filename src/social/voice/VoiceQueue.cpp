@@ -27,10 +27,10 @@ void VoiceQueue::Play(const ChatInfo& line, Ref<UIAnimator4> waves) {
   if (Turns().size() >= Most || std::ranges::find(Turns(), line.voiceUrl, &ChatInfo::voiceUrl) != Turns().end()) return;
   moving[line.voiceUrl] = waves;
   Turns().push_back(line);
-  if (Turns().size() == 1) Next();
+  if (Turns().size() == 1) UpdateListItemOfVoice();
 }
 
-void VoiceQueue::Next() {
+void VoiceQueue::UpdateListItemOfVoice() {
   while (!Turns().empty() && GameCache::GameUserInfo->IsBlocked(Turns().front().sendId)) Turns().pop_front();
   isHeldBack = !Turns().empty() && !ChatUI2::Hears(static_cast<ChatType>(Turns().front().type));
   if (Turns().empty() || isHeldBack) return;
@@ -42,13 +42,13 @@ void VoiceQueue::Next() {
       Move(url, false);
       if (!IsTurnOf(url)) return;
       Turns().pop_front();
-      Next();
+      UpdateListItemOfVoice();
     });
   });
 }
 
 void VoiceQueue::GoOn() {
-  if (isHeldBack) Next();
+  if (isHeldBack) UpdateListItemOfVoice();
 }
 
 void VoiceQueue::Stop() {

@@ -15,5 +15,5 @@ class VoiceQueue {
   static int Speaker();  // whose turn it is; 0: nobody's
 
  private:
-  static void Next();
+  static void UpdateListItemOfVoice();
 };

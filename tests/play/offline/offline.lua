@@ -5,6 +5,22 @@ hotfix("TishiSelectUI.RsShowOK", function(message, ...)
   original(asked .. "：" .. message, ...)
 end)
 
+-- Patches find what they name, in every room of the game.
+for _, name in ipairs({
+  "UtilTool.GetTimeLong", "AudioManager.ClearOtherSound", "HttpServerUI.Show", "ServerAPI.CheckCreatType",
+  "RoleInfoChangeLogic.RoleInfoChange", "BagUI3.Show", "ItemPropertyUI.Show", "GuildTool.GetJob",
+  "ChatChangeLogic.ChatChange", "RoomInfoUI.ShowMask", "LuanDouFuhuodian.GetFuhuodianLoc", "LevelMapDataChange.DataChange",
+  "MapAction.EnterMain", "ServerEventListener.EnterFight", "SkillServers.GetSkillPos",
+  "PaintUtil.GetCreateSizeWithTotalArea", "UIToolForFightResult.GetFinalScore", "CenterTowerManager.setIsSit",
+  "DeviceIO.MapDicPath", "Guider.DoGuiderScript",
+}) do
+  local calls = 0
+  hotfix(name, function() calls = calls + 1 end)
+  call(name)
+  hotfix(name, nil)
+  assert(calls == 1, name)
+end
+
 local box = "Canvas/UIParent/TishiSelect(Clone)/Root/"
 for time = 1, 2 do
   waitfor(function()

@@ -34,16 +34,16 @@ void DTSFightBagUI::OnStarted() {
       [this](Ref<SceneObject> node, int i) { Fill(node, bag[static_cast<size_t>(i)], false); });
   View->warpContent_Near->SetOnInitializeItem(
       [this](Ref<SceneObject> node, int i) { Fill(node, around[static_cast<size_t>(i)], true); });
-  const auto refresh = [this] { Refresh(); };
+  const auto refresh = [this] { RefreashBagInfo(); };
   GameDelegateMgr::RegDTSFightBagChange(*this, refresh);
   GameDelegateMgr::RegDTSFightEquipChange(*this, refresh);
-  GameDelegateMgr::RegOnEnterBox(*this, [this](const std::vector<CharacterItem>&) { Refresh(); });
+  GameDelegateMgr::RegOnEnterBox(*this, [this](const std::vector<CharacterItem>&) { RefreashBagInfo(); });
   GameDelegateMgr::RegOnExitBox(*this, refresh);
-  Refresh();
+  RefreashBagInfo();
 }
 
 // Equal things share a row.
-void DTSFightBagUI::Refresh() {
+void DTSFightBagUI::RefreashBagInfo() {
   const auto add = [](std::vector<Row>& rows, int index, int itemId) {
     const Item* const item = Item::GetItemByID(itemId);
     if (!item) return;

@@ -39,7 +39,7 @@ class DTSFightBagUI : public UISingletonMono<DTSFightBagUI, DTSFightBagUIMono> {
     const Item* item;
     std::vector<int> things;  // their indices
   };
-  void Refresh();
+  void RefreashBagInfo();
   void Fill(Ref<SceneObject> node, const Row& row, bool isNear);
   void Select(const Row& row, bool isNear);
   void ShowButtons();

@@ -31,10 +31,10 @@ void DTSFightResult1::OnStarted() {
   DTSPlayInfoItem::ShowAll(View->TeamGroup, Mates());
   for (const Ref<DTSPlayInfoItem>& row : View->TeamGroup)
     if (row->Button) {
-      row->Button->SetShow(row->Mate() && !row->Mate()->isRobot);
+      row->Button->SetShow(row->UserInfo() && !row->UserInfo()->isRobot);
       row->Button->BindClick([row] {
         row->Button->Hide();
-        ServerAPI::FriendOPAddFriend(row->Mate()->gid, [](const Reply& reply) {
+        ServerAPI::FriendOPAddFriend(row->UserInfo()->gid, [](const Reply& reply) {
           if (reply) Msg::ShowMsgSucc("已添加，请等待对方确认！");
         });
       });

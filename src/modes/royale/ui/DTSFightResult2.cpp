@@ -35,8 +35,8 @@ RoyaleDeeds::Marks RoyaleDeeds::Rate(int teamPlace) const {
   const Ref<Fight> fight = Fight::Now();
   const auto opponents = static_cast<float>(room.FightRoomUserList.size() - room.MyDtsTeamGroup.size());
   Marks marks;
-  marks.live = UIToolForFightResult::GetLiveScore(static_cast<float>(seconds),
-                                                  std::max(1.0f, fight ? fight->passed : static_cast<float>(seconds)));
+  marks.live = UIToolForFightResult::GetLiveScore(
+      static_cast<float>(seconds), std::max(1.0f, fight ? fight->ServerMSGClockTime : static_cast<float>(seconds)));
   marks.kill = UIToolForFightResult::GetKillScore(static_cast<float>(kills), std::max(1.0f, opponents));
   marks.hurt = UIToolForFightResult::GetHurtScore(damage, FullHurt);
   marks.grade = UIToolForFightResult::GetFinalScore(marks.live, marks.kill, marks.hurt, place, teamPlace);

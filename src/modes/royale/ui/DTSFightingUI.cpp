@@ -89,8 +89,8 @@ void DTSFightingUI::OnStarted() {
   InitWithPlayer();
   HideWarnings();
   ShowTeam();
-  ShowMap();
-  ShowCounts();
+  SetMiniMap();
+  UpdatePersonInfoUI();
   (*Window())["Set"]->BindClick(SetUI::Show);
   GameDelegateMgr::RegDTSRoomInfoChange(*this, [this] { DTSRoominfoChange(); });
   GameDelegateMgr::RegDTSRelive(*this, [this] { ShowCombat(true); });
@@ -192,7 +192,7 @@ void DTSFightingUI::ShowTeam() { DTSPlayInfoItem::ShowAll(View->TeamGroup, GameC
 
 // The small map. It shows what lies around the player; a tap opens the large one.
 
-void DTSFightingUI::ShowMap() {
+void DTSFightingUI::SetMiniMap() {
   const Ref<SceneObject> picture = (*UIMiniMap)["MiniImg/MapImg"]->Object();
   const Ref<MapView> map = picture->Add<MapView>();
   View->Marks->SetParent(picture, Keep::Local);
@@ -214,18 +214,18 @@ void DTSFightingUI::ShowMap() {
 void DTSFightingUI::OnFrame() {
   if (!OwnInfo() || !DtsItems::OwnSeat()) return;
   AutoMove();
-  UpdateInk();
+  UpdateInkUI();
   changeTime -= Time::Delta();
   NoEnoughTip();
   ShowChangeCue();
   UpdateEnergy();
   UpdateBombCD();
-  ShowBlood();
+  UpdateBloodUI();
   ShowAid();
   if (Time::Frame() % Pause != 0) return;
-  ShowCounts();
+  UpdatePersonInfoUI();
   ShowArmour();
-  ShowMech();
+  SetJiJiaUI();
   ShowPacks();
   PlaceGrenades();
   TellSea();
@@ -265,7 +265,7 @@ void DTSFightingUI::TellZone() {
 }
 
 // The last ones are counted aloud.
-void DTSFightingUI::ShowCounts() {
+void DTSFightingUI::UpdatePersonInfoUI() {
   constexpr int Few = 5;
   const int alive = GameCache::RoomInfo->AlivePlayerCount();
   if (alive < std::exchange(left, alive) && alive <= Few && alive > 1) Call(Format("只剩{}人了！", alive), 0);
@@ -273,7 +273,7 @@ void DTSFightingUI::ShowCounts() {
   View->KillNum->Set(std::to_string(OwnInfo()->PKill));
 }
 
-void DTSFightingUI::ShowBlood() {
+void DTSFightingUI::UpdateBloodUI() {
   const HpUtil& hp = *OwnInfo()->Hp;
   View->BloodValue->Set(Format("{} / {}", Truncate(std::ceil(hp.Cur())), Truncate(hp.Max)));
   View->BloodField->SetFill(hp.GetProportion());
@@ -323,7 +323,7 @@ void DTSFightingUI::ShowArmour() {
 }
 
 // In a mech one neither dives nor throws.
-void DTSFightingUI::ShowMech() {
+void DTSFightingUI::SetJiJiaUI() {
   const bool sits = static_cast<bool>(Own()->appendObjectController->JiJiaObject);
   const bool stands = OwnInfo()->ORoomUserInfo->HpDieState == DieState::未死亡;
   View->UIMechBtn->SetShow(!sits && stands && EquipBagUI::HasWhole());

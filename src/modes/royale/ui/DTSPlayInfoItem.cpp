@@ -8,7 +8,7 @@
 static const RegisterComponent<DTSPlayInfoItem> registered;
 
 void DTSPlayInfoItem::Show(const RoomInfo::Seat& seat, int number) {
-  mate = seat;
+  userInfo = seat;
   Object().SetActive(true);
   if (Name) Name->Set(Plain(seat->name));
   if (Num) Num->Set(std::to_string(number));
@@ -19,16 +19,17 @@ void DTSPlayInfoItem::Show(const RoomInfo::Seat& seat, int number) {
 
 void DTSPlayInfoItem::Refresh() {
   static constexpr const char* Words[] = {"竞技中. . .", "倒地中. . .", "已阵亡. . ."};
-  const DieState state = mate->HpDieState;
+  const DieState state = userInfo->HpDieState;
   if (State) State->Set(Words[static_cast<size_t>(state)]);
   if (Down) Down->SetActive(state == DieState::倒地);
   if (Dead) Dead->SetActive(state == DieState::死亡);
-  if (Blood && mate->PlayerInfo) Blood->SetFill(state == DieState::未死亡 ? mate->PlayerInfo->Hp->GetProportion() : 0);
+  if (Blood && userInfo->PlayerInfo)
+    Blood->SetFill(state == DieState::未死亡 ? userInfo->PlayerInfo->Hp->GetProportion() : 0);
 }
 
 void DTSPlayInfoItem::OnFrame() {
   constexpr int Pause = 15;  // frames
-  if (mate && Time::Frame() % Pause == 0) Refresh();
+  if (userInfo && Time::Frame() % Pause == 0) Refresh();
 }
 
 void DTSPlayInfoItem::ShowAll(const std::vector<Ref<DTSPlayInfoItem>>& rows, const RoomInfo::Seats& seats) {

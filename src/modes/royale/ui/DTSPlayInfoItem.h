@@ -23,9 +23,9 @@ class DTSPlayInfoItem : public UIMonoBase {
 
   // One for each member of the list; rows that are left over hide.
   static void ShowAll(const std::vector<Ref<DTSPlayInfoItem>>& rows, const RoomInfo::Seats& seats);
-  const RoomInfo::Seat& Mate() const { return mate; }
+  const RoomInfo::Seat& UserInfo() const { return userInfo; }
 
  private:
   void Refresh();
-  RoomInfo::Seat mate;
+  RoomInfo::Seat userInfo;
 };

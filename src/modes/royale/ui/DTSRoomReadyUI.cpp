@@ -25,12 +25,12 @@ void DTSRoomUserItemMono::Show(const TeamItemData* member) {
 }
 
 void DTSRoomReadyUI::Show(TeamMatchType type) {
-  Open("dtsroomreadyui", [=](DTSRoomReadyUI& window) { window.type = type; }, {.once = true});
+  Open("dtsroomreadyui", [=](DTSRoomReadyUI& window) { window._type = type; }, {.once = true});
 }
 
 void DTSRoomReadyUI::OnStarted() {
   constexpr Vec2 Middle{0, 80};
-  const bool isTeam = type == TeamMatchType::More;
+  const bool isTeam = _type == TeamMatchType::More;
   View->InviteBtn->SetShow(isTeam);
   if (!isTeam) View->Start->Get<Rect>()->SetAnchoredPosition(Middle);
   room.Bind({.go = View->Start,
@@ -56,7 +56,7 @@ void DTSRoomReadyUI::Change() {
   const std::vector<TeamItemData>& members = GameCache::TeamInfos->UserList;
   if (GameCache::TeamInfos->Tid < 1) return Close();  // removed from it
   for (size_t i = 0; i < View->DTSRoomItem.size(); ++i) {
-    View->DTSRoomItem[i]->Object().SetActive(i == 0 || type == TeamMatchType::More);
+    View->DTSRoomItem[i]->Object().SetActive(i == 0 || _type == TeamMatchType::More);
     View->DTSRoomItem[i]->Show(i < members.size() ? &members[i] : nullptr);
   }
 }

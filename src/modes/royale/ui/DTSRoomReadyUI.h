@@ -33,12 +33,12 @@ class DTSRoomReadyUIMono : public UIMonoBase {
 class DTSRoomReadyUI : public UISingletonMono<DTSRoomReadyUI, DTSRoomReadyUIMono> {
  public:
   DTSRoomReadyUI() { UIType = UITypes::界面; }
-  static void Show(TeamMatchType type);
+  static void Show(TeamMatchType _type);
   void OnStarted() override;
 
  private:
   void Change();
   void Leave();
-  TeamMatchType type = TeamMatchType::Solo;
+  TeamMatchType _type = TeamMatchType::Solo;
   TeamRoom room;
 };

@@ -54,8 +54,8 @@ void DTSWatchFightUI::ShowMates() {
   DTSPlayInfoItem::ShowAll(View->UserInfo_UserItem, mates);
   for (const Ref<DTSPlayInfoItem>& row : View->UserInfo_UserItem)
     row->Button->BindClick([this, row] {
-      if (row->Mate()->HpDieState == DieState::死亡) return Msg::ShowMsgErr("队友已阵亡！");
-      Look(row->Mate());
+      if (row->UserInfo()->HpDieState == DieState::死亡) return Msg::ShowMsgErr("队友已阵亡！");
+      Look(row->UserInfo());
       View->UserInfo_List->Hide();
     });
 }

@@ -50,11 +50,11 @@ void EquipBagUI::Refresh() {
 }
 
 // It costs its parts.
-void EquipBagUI::SelectJijia(JiJiaType type) {
-  if (!IsWhole(type)) return;
-  if (JiJiaControl::JijiaCanCallStatus(*GameCache::MainPlayer(), type)) {
-    for (const int part : PartsOf(type)) DtsItems::Use(part);
-    DaTaoShaModeManager::Board(*GameCache::MainPlayer()->PlayerInfo, type);
+void EquipBagUI::SelectJijia(JiJiaType selectedMechType) {
+  if (!IsWhole(selectedMechType)) return;
+  if (JiJiaControl::JijiaCanCallStatus(*GameCache::MainPlayer(), selectedMechType)) {
+    for (const int part : PartsOf(selectedMechType)) DtsItems::Use(part);
+    DaTaoShaModeManager::Board(*GameCache::MainPlayer()->PlayerInfo, selectedMechType);
   }
   Close();
 }

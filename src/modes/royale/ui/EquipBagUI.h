@@ -31,5 +31,5 @@ class EquipBagUI : public UISingletonMono<EquipBagUI, EquipBagUIMono> {
 
  private:
   void Refresh();
-  void SelectJijia(JiJiaType type);
+  void SelectJijia(JiJiaType selectedMechType);
 };

@@ -17,7 +17,7 @@ constexpr Vec3 Starts[] = {{-40, 0, 0}, {40, 0, 0}};
 }  // namespace
 
 void EditedMap::Begin(Ref<SceneObject> parent, std::optional<UserMap> known) {
-  root = parent;
+  ugcitemTotals = parent;
   if (known) map = std::move(*known);
   AddStarts();
   Saved();
@@ -69,7 +69,7 @@ void EditedMap::Link(int id) {
     if (!from || !to) continue;
     Ref<SceneObject>& line = lines[thing.dataID];
     if (!line) {
-      line = SceneObject::Make("UgcItemLine", root);
+      line = SceneObject::Make("UgcItemLine", ugcitemTotals);
       MeshVisual& visual = *line->Add<MeshVisual>();
       visual.mesh = Mesh::Box(Vec3(1));
       visual.OwnMaterial().Set("_Color", Colour::Hex("#ffd04a"));
@@ -82,7 +82,7 @@ void EditedMap::Link(int id) {
 }
 
 void EditedMap::Show(const UGCData& record) {
-  const Ref<SceneObject> made = MapItems::Make(record, root);
+  const Ref<SceneObject> made = MapItems::Make(record, ugcitemTotals);
   if (!made) return;
   made->Add<UGCItemController>()->UGCID = record.dataID;
   objects[record.dataID] = made;

@@ -17,8 +17,9 @@ class UGCItemController : public Component {
 class EditedMap {
  public:
   UserMap map;
-  void Begin(Ref<SceneObject> root, std::optional<UserMap> known);  // without one: a place to start for each side
-  void Show(const UserMap& other);                                  // instead of what is there
+  void Begin(Ref<SceneObject> ugcitemTotals,
+             std::optional<UserMap> known);  // without one: a place to start for each side
+  void Show(const UserMap& other);           // instead of what is there
 
   // Steps back. Whoever changes something remembers what was before.
   void Remember();
@@ -42,6 +43,6 @@ class EditedMap {
   void AddStarts();
   UserMap saved;
   std::vector<UserMap> past;
-  Ref<SceneObject> root;
+  Ref<SceneObject> ugcitemTotals;
   std::map<int, Ref<SceneObject>> objects, lines;  // by record; a line belongs to who names the other one
 };

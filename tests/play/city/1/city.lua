@@ -41,7 +41,7 @@ waitfor(function() return shown("MainScene(Clone)/Bar"):place().y < -270 end)  -
 wait(0.5)
 press("MainScene(Clone)/HideShow")
 waitfor(function() return shown("MainScene(Clone)/Bar"):place().y > -270 end)
-press("MainScene(Clone)/Bar/Trainings")
+press("MainScene(Clone)/Bar/XuanGBtn")
 press("FightTrain(Clone)/Back")
 press("MainScene(Clone)/Back")
 there("ZhuChengUI(Clone)/Role")

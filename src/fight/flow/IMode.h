@@ -15,13 +15,13 @@ struct BaseMessage;
 struct ChickDownProtocol;
 struct TowerDownProtocol;
 
-class ModeObject : public Component {
+class IMode : public Component {
  public:
-  static inline Ref<ModeObject> Instance;  // of the running fight; empty where ground and kills decide
+  static inline Ref<IMode> Instance;  // of the running fight; empty where ground and kills decide
 
-  virtual void Begin() {}      // everybody is there, and nobody moves yet
-  bool hasBegun = false;       // before, it hears of nothing
-  virtual void EachFrame() {}  // of the running fight
+  virtual void InitComplete() {}  // everybody is there, and nobody moves yet
+  bool hasBegun = false;          // before, it hears of nothing
+  virtual void EachFrame() {}     // of the running fight
   struct Standing {
     int left = 0, right = 0;
   };
@@ -74,15 +74,15 @@ class ModeObject : public Component {
 
 // One that others ask for by its own class: T::Instance, while its fight runs.
 template <class T>
-class ModeOf : public ModeObject {
+class ModeOf : public IMode {
  public:
   static inline Ref<T> Instance;
   void OnEnabled() override {
-    ModeObject::OnEnabled();
+    IMode::OnEnabled();
     Instance = static_cast<T*>(this);
   }
   void OnDisabled() override {
-    ModeObject::OnDisabled();
+    IMode::OnDisabled();
     Instance = nullptr;
   }
 };

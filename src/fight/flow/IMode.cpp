@@ -1,4 +1,4 @@
-#include "fight/flow/ModeObject.h"
+#include "fight/flow/IMode.h"
 
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
@@ -13,17 +13,17 @@
 #include "fight/skills/SkillMessage.h"
 #include "modes/MonstersManager.h"
 
-void ModeObject::OnDisabled() {
+void IMode::OnDisabled() {
   if (Instance == this) Instance = nullptr;
 }
 
-bool ModeObject::Decides() { return Fight::Now() && Fight::Now()->referee->DecidesMode(); }
+bool IMode::Decides() { return Fight::Now() && Fight::Now()->referee->DecidesMode(); }
 
-void ModeObject::Tell(std::shared_ptr<BaseMessage> message) {
+void IMode::Tell(std::shared_ptr<BaseMessage> message) {
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer()) own->PlayerInfo->Tell(std::move(message));
 }
 
-float ModeObject::Away(const PlayerControllerManager& fighter, Vec3 place) {
+float IMode::Away(const PlayerControllerManager& fighter, Vec3 place) {
   constexpr float Detour = 15;  // that he makes to another one
   const float away = glm::distance(fighter.Position(), place);
   const bool isMateNearer = std::ranges::any_of(GameCache::playerDic, [&](const auto& entry) {
@@ -34,7 +34,7 @@ float ModeObject::Away(const PlayerControllerManager& fighter, Vec3 place) {
   return away + (isMateNearer ? Detour : 0);
 }
 
-Vec3 ModeObject::Around(const PlayerControllerManager& fighter, Vec3 place, float apart) {
+Vec3 IMode::Around(const PlayerControllerManager& fighter, Vec3 place, float apart) {
   constexpr float Breast = 1.5f;
   const Ref<NavAgent> agent = fighter.Object().Get<NavAgent>();
   const AreaMask mask = agent ? agent->mask : AllAreas;
@@ -50,7 +50,7 @@ Vec3 ModeObject::Around(const PlayerControllerManager& fighter, Vec3 place, floa
   return place;
 }
 
-std::vector<Ref<MeshVisual>> ModeObject::Mark(const SceneObject& dot, const std::vector<Vec3>& line, float apart) {
+std::vector<Ref<MeshVisual>> IMode::Mark(const SceneObject& dot, const std::vector<Vec3>& line, float apart) {
   std::vector<Ref<MeshVisual>> dots;
   float next = apart / 2;  // metres to it
   for (size_t i = 1; i < line.size(); ++i) {
@@ -67,14 +67,14 @@ std::vector<Ref<MeshVisual>> ModeObject::Mark(const SceneObject& dot, const std:
   return dots;
 }
 
-void ModeObject::Do(PlayerInfo& by, const Deed& deed) {
+void IMode::Do(PlayerInfo& by, const Deed& deed) {
   const auto message = std::make_shared<DeedMessage>();
   message->numbers = deed;
   if (Fight::Now()) Fight::Now()->referee->Tell(by, message);
   HearOf(by, deed);
 }
 
-void ModeObject::HearOf(PlayerInfo& by, const Deed& deed) {
+void IMode::HearOf(PlayerInfo& by, const Deed& deed) {
   if (deed.size() < 2) return;
   if (deed[0] != HitsMonster) return Instance ? Instance->Happen(by, deed) : void();
   const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]);

@@ -1,0 +1,29 @@
+#include "fight/skills/SkillServers.h"
+
+#include "core/GameCache.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/skills/BaseSkill.h"
+#include "fight/skills/SkillKinds.h"
+#include "modes/MonstersManager.h"
+
+const Skill* SkillServers::GetSkillByID(int skillID) { return GameCache::BaseSkills.Find(skillID); }
+
+std::shared_ptr<BaseSkill> SkillServers::GetSkillLogic(const Skill& row) {
+  const char* const kind = SkillKind::Of(row).className;
+  return kind ? BaseSkill::Make(kind, row) : std::make_shared<BaseSkill>(row);
+}
+
+Vec3 SkillServers::GetSkillPos(int userID) {
+  const Ref<PlayerControllerManager> own = GameCache::playerDic[userID];
+  const Vec3 from = own->Position();
+  std::optional<Vec3> nearest;
+  const auto consider = [&](Vec3 place) {
+    if (!nearest || glm::distance(from, place) < glm::distance(from, *nearest)) nearest = place;
+  };
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && fighter->PlayerInfo->Group != own->PlayerInfo->Group && !fighter->PlayerInfo->Hp->IsDie())
+      consider(fighter->Position());
+  for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) consider(monster->Position());
+  return nearest.value_or(Vec3(0));
+}
