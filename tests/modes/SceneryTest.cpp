@@ -121,7 +121,7 @@ TEST_F(SceneryTest, SixEnemiesComeOutOfTwoDoors) {
   doors.CreateEnemy();
   EXPECT_TRUE(RunUntil(
       [&] {
-        for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) monster->SetHurt(-500);
+        for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) monster->SetHurt(-500, true);
         return doors.IsComplete();
       },
       20));

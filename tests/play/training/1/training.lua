@@ -19,7 +19,7 @@ local tasks = {
     wait(0.2)
   end,
   ["消灭靶位怪"] = function()
-    for _, monster in ipairs(call("MonstersManager.Targets")) do call("MonsterCtrl.SetHurt", monster, -500) end
+    for _, monster in ipairs(call("MonstersManager.Targets")) do call("MonsterCtrl.SetHurt", monster, -500, true) end
     wait(0.5)
   end,
 }
