@@ -96,6 +96,7 @@ Json ChipBox::ForClient() const {
                        {"Page", number},
                        {"PageName", pages[i].name},
                        {"Lock", 1},
+                       {"Used", number == chosen ? 1 : 0},
                        {"RunePageRuneInfoList", slots},
                        {"RunePageRuneItemList", stocks}}));
   }

@@ -41,7 +41,8 @@ struct DTSItem {
 struct CharacterRunePage {
   int ID = 0, Page = 0;
   std::string PageName;
-  int Lock = 0;  // 1: unlocked
+  int Lock = 0;         // 1: unlocked
+  bool IsUsed = false;  // it counts in fights
   std::vector<RunePageRuneInfo> RunePageRuneInfoList;
   std::vector<RunePageRuneItem> RunePageRuneItemList;
 };

@@ -24,6 +24,7 @@ std::vector<CharacterRunePage> CharacterService::ReadRunePages(const Json& pages
     page.Page = entry["Page"].Int();
     page.PageName = entry["PageName"].String();
     page.Lock = entry["Lock"].Int();
+    page.IsUsed = entry["Used"].Int() == 1;
     for (const Json& slot : entry["RunePageRuneInfoList"].Items())
       page.RunePageRuneInfoList.push_back({.RunePageID = page.ID,
                                            .RuneID = slot["RuneID"].Int(),
@@ -32,8 +33,10 @@ std::vector<CharacterRunePage> CharacterService::ReadRunePages(const Json& pages
                                            .Type = slot["Type"].Int(),
                                            .Loc = slot["Loc"].Int()});
     for (const Json& stock : entry["RunePageRuneItemList"].Items())
-      page.RunePageRuneItemList.push_back(
-          {.RunePageID = page.ID, .RuneID = stock["RuneID"].Int(), .Num = stock["Num"].Int()});
+      page.RunePageRuneItemList.push_back({.RunePageID = page.ID,
+                                           .RuneID = stock["RuneID"].Int(),
+                                           .Num = stock["Num"].Int(),
+                                           .Effect = stock["Effect"].Int()});
   }
   return read;
 }

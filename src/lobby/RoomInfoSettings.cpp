@@ -2,6 +2,7 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
+#include "data/CharacterService.h"
 #include "data/CmdRoom.h"
 #include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
@@ -155,26 +156,31 @@ void RoomInfoUI::SendName() {
 
 // Chips
 
+static bool SortRunesPage(const CharacterRunePage& a, const CharacterRunePage& b) { return a.Page < b.Page; }
+
 void RoomInfoUI::OnClickRune() {
   std::vector<CharacterRunePage> crpRuneList = GameCache::GameUserInfo->CharacterRunePageList;
   std::erase_if(crpRuneList, [](const CharacterRunePage& page) { return !page.Lock; });
-  std::ranges::sort(crpRuneList, {}, &CharacterRunePage::Page);
-  if (View->RuneTypeCnText->text.empty())
-    View->RuneTypeCnText->Set(crpRuneList.empty() ? "暂无" : Plain(crpRuneList[0].PageName));
+  std::ranges::sort(crpRuneList, SortRunesPage);
+  const auto used = std::ranges::find(crpRuneList, true, &CharacterRunePage::IsUsed);
+  View->RuneTypeCnText->Set(used == crpRuneList.end() ? "暂无" : Plain(used->PageName));
   View->RuneSelect->Show();
   View->RuneContent->SetOnInitializeItem([this, crpRuneList](const Ref<SceneObject>& node, int index) {
-    const Ref<UIWrapper> row = node->GetOrAdd<UIWrapper>();
     const CharacterRunePage& page = crpRuneList[static_cast<size_t>(index)];
-    (*row)["Text"]->SetText(Plain(page.PageName));
-    row->BindClick([this, page] { ChangeRune(page); });
+    const RoomRuneItemMono& row = *node->Get<RoomRuneItemMono>();
+    row.RuneName->Set(Plain(page.PageName));
+    row.SelectImg->SetActive(page.IsUsed);
+    node->GetOrAdd<UIWrapper>()->BindClick([this, number = page.Page] { ChangeRune(number); });
   });
   View->RuneContent->Init(static_cast<int>(crpRuneList.size()));
 }
 
-void RoomInfoUI::ChangeRune(const CharacterRunePage& page) {
-  const Json request = Json::Of({{"page", page.Page}, {"tp", 2}, {"name", ""}, {"gid", Role::OwnId()}});
-  FightLinkUtil::Send("ChangeRunePageName", request, {*this, [this, name = page.PageName](const Reply& reply) {
-                                                        if (reply) View->RuneTypeCnText->Set(Plain(name));
+void RoomInfoUI::ChangeRune(int page) {
+  const Json request = Json::Of({{"page", page}, {"tp", 2}, {"name", ""}, {"gid", Role::OwnId()}});
+  FightLinkUtil::Send("ChangeRunePageName", request, {*this, [](const Reply& reply) {
+                                                        if (reply.json.Has("runepages"))
+                                                          GameCache::GameUserInfo->CharacterRunePageList =
+                                                              CharacterService::ReadRunePages(reply.json["runepages"]);
                                                       }});
   View->RuneSelect->Hide();
 }
