@@ -23,7 +23,7 @@ void ShowItemBaseMono::Refresh(int vItemId, int vtargetNum, int vTime) {
   const int owned = ItemFacts::Owned(vItemId);
   if (mCurNum) mCurNum->Set(owned < vtargetNum ? Format("<color=#FFEB7BFF>{}</color>", owned) : std::to_string(owned));
   if (mTargetNum) mTargetNum->Set(std::to_string(vtargetNum));
-  BindClick([vItemId] { Screens::Open("ItemPropertyUI", vItemId); });
+  EquipItemClick(vItemId);
 }
 
 void ShowItemBaseMono::Refresh(const RoleItem& owned) {
@@ -50,6 +50,10 @@ void ShowItemBaseMono::ShowTime(const std::string& text, const std::string& digi
 
 void ShowItemBaseMono::SetChosen(bool chosen) {
   if (mChosen) mChosen->SetActive(chosen);
+}
+
+void ShowItemBaseMono::EquipItemClick(int itemId) {
+  BindClick([itemId] { Screens::Open("ItemPropertyUI", itemId); });
 }
 
 void ShowItemBaseMono::BindClick(std::function<void()> call) {
