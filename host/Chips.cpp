@@ -96,7 +96,6 @@ Json ChipBox::ForClient() const {
                        {"Page", number},
                        {"PageName", pages[i].name},
                        {"Lock", 1},
-                       {"Used", number == chosen ? 1 : 0},
                        {"RunePageRuneInfoList", slots},
                        {"RunePageRuneItemList", stocks}}));
   }
@@ -196,6 +195,7 @@ const Answer name("ChangeRunePageName", [](Game& game, Link& link, const Json& r
   if (!page) return link.Refuse("芯片页不存在");
   if (request["tp"].Int() == Choose) {
     box.chosen = number;
+    purse.Config("runePage", number);
   } else {
     const auto next = WrittenName(request["name"], LongestName);
     if (!next) return link.Refuse("名字长度不合适");

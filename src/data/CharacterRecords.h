@@ -41,8 +41,7 @@ struct DTSItem {
 struct CharacterRunePage {
   int ID = 0, Page = 0;
   std::string PageName;
-  int Lock = 0;         // 1: unlocked
-  bool IsUsed = false;  // it counts in fights
+  int Lock = 0;  // 1: unlocked
   std::vector<RunePageRuneInfo> RunePageRuneInfoList;
   std::vector<RunePageRuneItem> RunePageRuneItemList;
 };

@@ -24,7 +24,6 @@ std::vector<CharacterRunePage> CharacterService::ReadRunePages(const Json& pages
     page.Page = entry["Page"].Int();
     page.PageName = entry["PageName"].String();
     page.Lock = entry["Lock"].Int();
-    page.IsUsed = entry["Used"].Int() == 1;
     for (const Json& slot : entry["RunePageRuneInfoList"].Items())
       page.RunePageRuneInfoList.push_back({.RunePageID = page.ID,
                                            .RuneID = slot["RuneID"].Int(),

@@ -2,7 +2,6 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
-#include "data/CharacterService.h"
 #include "data/CmdRoom.h"
 #include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
@@ -162,14 +161,15 @@ void RoomInfoUI::OnClickRune() {
   std::vector<CharacterRunePage> crpRuneList = GameCache::GameUserInfo->CharacterRunePageList;
   std::erase_if(crpRuneList, [](const CharacterRunePage& page) { return !page.Lock; });
   std::ranges::sort(crpRuneList, SortRunesPage);
-  const auto used = std::ranges::find(crpRuneList, true, &CharacterRunePage::IsUsed);
-  View->RuneTypeCnText->Set(used == crpRuneList.end() ? "暂无" : Plain(used->PageName));
+  const int used = GameCache::GameUserInfo->roleConfig["runePage"].Int(1);
+  const auto own = std::ranges::find(crpRuneList, used, &CharacterRunePage::Page);
+  View->RuneTypeCnText->Set(own == crpRuneList.end() ? "暂无" : Plain(own->PageName));
   View->RuneSelect->Show();
-  View->RuneContent->SetOnInitializeItem([this, crpRuneList](const Ref<SceneObject>& node, int index) {
+  View->RuneContent->SetOnInitializeItem([this, crpRuneList, used](const Ref<SceneObject>& node, int index) {
     const CharacterRunePage& page = crpRuneList[static_cast<size_t>(index)];
     const RoomRuneItemMono& row = *node->Get<RoomRuneItemMono>();
     row.RuneName->Set(Plain(page.PageName));
-    row.SelectImg->SetActive(page.IsUsed);
+    row.SelectImg->SetActive(page.Page == used);
     node->GetOrAdd<UIWrapper>()->BindClick([this, number = page.Page] { ChangeRune(number); });
   });
   View->RuneContent->Init(static_cast<int>(crpRuneList.size()));
@@ -177,11 +177,7 @@ void RoomInfoUI::OnClickRune() {
 
 void RoomInfoUI::ChangeRune(int page) {
   const Json request = Json::Of({{"page", page}, {"tp", 2}, {"name", ""}, {"gid", Role::OwnId()}});
-  FightLinkUtil::Send("ChangeRunePageName", request, {*this, [](const Reply& reply) {
-                                                        if (reply.json.Has("runepages"))
-                                                          GameCache::GameUserInfo->CharacterRunePageList =
-                                                              CharacterService::ReadRunePages(reply.json["runepages"]);
-                                                      }});
+  FightLinkUtil::Send("ChangeRunePageName", request, [](const Reply&) {});  // which one counts is pushed
   View->RuneSelect->Hide();
 }
 

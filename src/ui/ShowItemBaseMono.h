@@ -31,8 +31,7 @@ class ShowItemBaseMono : public Component {
   void Refresh(const RewardShowData& reward) { Refresh(reward.ItemId, reward.ItemNum, reward.ItemTime); }
   void Refresh(const RoleItem& owned);  // red on its last day
   void SetChosen(bool chosen);
-  void EquipItemClick(int itemId);             // tells what this is
-  void BindClick(std::function<void()> call);  // in place of that
+  void BindClick(std::function<void()> call);  // in place of the item's card
   FIELDS(mItemIamge, mItemName, mItemTime, mItemTime_Forever, mCurNum, mTargetNum, mChosen)
 
  private:
