@@ -546,7 +546,10 @@ class Builder {
   static std::shared_ptr<Mesh> Box(Vec3 size, float rounding) {
     const std::shared_ptr<Mesh> mesh = Mesh::Box(size, rounding);
     if (rounding > 0)
-      mesh->coarse = [=](float metres) { return Mesh::Box(size, metres > 0.4f * rounding ? 0 : rounding, 1); };
+      mesh->coarse = [=](float metres) {
+        const float share = metres / rounding;
+        return Mesh::Box(size, share > 0.4f ? 0 : rounding, share > 0.1f ? 1 : 3);
+      };
     return mesh;
   }
 

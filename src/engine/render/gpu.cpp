@@ -383,14 +383,17 @@ void Gpu::Upload(Mesh& mesh) {
 }
 
 void Gpu::Upload(Joined::Group& group, size_t shape) {
-  if (group.shapes[shape].indices) return;
+  if (group.shapes[shape].handles[0]) return;
+  const float off = Joined::Group::Off[shape];
   std::vector<Vertex> vertices;
   std::vector<uint32_t> indices;
   for (size_t part = 0; part < group.parts.size(); ++part) {
     const MeshVisual& visual = *group.parts[part];
-    const float scale = glm::length(Vec3(visual.Object().LocalToWorld()[1]));
-    const std::shared_ptr<Mesh> coarse =
-        shape && visual.mesh->coarse ? visual.mesh->coarse(Joined::Group::Off[shape] / std::max(scale, 1.0f)) : nullptr;
+    const float scale = std::max(1.0f, glm::length(Vec3(visual.Object().LocalToWorld()[1])));  // it may still grow
+    Vec3 min, max;
+    visual.mesh->Bounds(min, max);
+    if (glm::distance(min, max) * scale < off) continue;
+    const std::shared_ptr<Mesh> coarse = shape && visual.mesh->coarse ? visual.mesh->coarse(off / scale) : nullptr;
     const Mesh& mesh = coarse ? *coarse : *visual.mesh;
     const size_t first = vertices.size();
     AddVertices(vertices, mesh);
@@ -610,6 +613,15 @@ void Gpu::DrawShadow(Joined::Group& group) {
   DrawParts(group, Shape);
 }
 
+static Mesh& ShownFrom(const Camera& camera, const MeshVisual& visual) {
+  if (!visual.afar) return *visual.mesh;
+  Vec3 min, max;
+  visual.mesh->Bounds(min, max);
+  const Vec3 eye = visual.Object().ToLocal(camera.Position());
+  return MetresOfPixel(camera, glm::distance(eye, glm::clamp(eye, min, max))) > MeshVisual::Off ? *visual.afar
+                                                                                                : *visual.mesh;
+}
+
 void Gpu::MarkDrawn(Visual& visual) { visual.lastDrawnFrame = Time::Frame(); }
 
 void Gpu::Draw(const Camera& camera, Visual& visual) {
@@ -618,7 +630,7 @@ void Gpu::Draw(const Camera& camera, Visual& visual) {
   if (auto* trail = dynamic_cast<Trail*>(&visual)) return DrawTrail(camera, *trail);
   DrawQuads(camera);
   if (auto* mesh = dynamic_cast<MeshVisual*>(&visual)) {
-    if (mesh->mesh) DrawMesh(camera, visual, *mesh->mesh, visual.Object().LocalToWorld(), {});
+    if (mesh->mesh) DrawMesh(camera, visual, ShownFrom(camera, *mesh), visual.Object().LocalToWorld(), {});
   } else if (auto* sky = dynamic_cast<Sky*>(&visual)) {
     DrawSky(camera, *sky);
   } else if (auto* skinned = dynamic_cast<SkinnedVisual*>(&visual)) {

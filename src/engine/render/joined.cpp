@@ -169,7 +169,8 @@ void Joined::MakeGroups() {
   }
   for (const auto& group : groups)
     for (const auto& old : before)
-      if (old->meshes == group->meshes && std::ranges::any_of(old->shapes, &Group::Shape::indices)) {
+      if (old->meshes == group->meshes &&
+          std::ranges::any_of(old->shapes, [](const auto& shape) { return shape.handles[0]; })) {
         std::swap(old->shapes, group->shapes);
         break;
       }
