@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/buffs/PlayerBuffController.h"
+#include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AppendObjectController.h"
@@ -55,7 +56,12 @@ void FighterHead::ShowSpeaking(bool speaks) {
 
 void FighterHead::OnLateFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (NameObj && own) NameObj->SetLocalScale(std::max(0.0f, 1 - 0.004f * glm::distance(Position(), own->Position())));
+  if (!NameObj || !own) return;
+  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
+  const bool isRoyale = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀;
+  // Who is out there looks over a team mate's shoulder.
+  const Vec3 from = isRoyale && camera && camera->flowGameObject ? camera->flowGameObject->Position() : own->Position();
+  NameObj->SetLocalScale(std::max(0.0f, 1 - 0.004f * glm::distance(Position(), from)));
 }
 
 void FighterHead::SetUIHead(bool dead) {
