@@ -27,6 +27,7 @@ PlayerControllerManager& Me() { return *GameCache::MainPlayer(); }
 
 // Balloons, one after the other: the weapon fires while he aims at one.
 Routine Aim(Ref<GuiderUI> ui) {
+  ServerAPI::SendGuideStep(GuideStep::操作引导开启攻击);
   for (const char* const balloon : {"Balloon1", "Balloon2", "Balloon3"}) {
     co_await ui->lesson->Aims(balloon, true);
     ui->HideHint();  // he knows how

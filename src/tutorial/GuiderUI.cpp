@@ -187,6 +187,5 @@ Routine GuiderUI::ShowGoalFinish(std::string words) {
   HideHint();
   FightingUI::Instance->ReleaseSticks();
   WenziEffect::Show(words, Size, Height);
-  co_await Seconds(1);
-  co_await Until([] { return !WenziEffect::Instance; });
+  co_await Seconds(2.3);
 }

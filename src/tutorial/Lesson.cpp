@@ -79,7 +79,7 @@ Routine Lesson::Beats(std::string group, size_t count, std::function<void(size_t
 // Anywhere on it will do, with the crosshair or with the middle of the screen: they part when he looks up. Then his
 // view is drawn to its middle, so that what the weapon fires hits.
 Routine Lesson::Aims(std::string target, bool fires) {
-  constexpr float Beside = 0.5f, Reach = 30, Pull = 5;  // degrees, metres, of the way in a second
+  constexpr float Beside = 0.5f, Reach = 20, Pull = 5;  // degrees, metres, of the way in a second
   const Ref<SceneObject> node = Node(target);
   if (!node) co_return;
   node->SetActive(true);

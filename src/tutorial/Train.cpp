@@ -23,6 +23,7 @@
 #include "tutorial/Courses.h"
 #include "ui/CharacterModel.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/WenziEffect.h"
 
 namespace {
 
@@ -123,7 +124,7 @@ bool IsNear(Vec3 point, float distance) {
 
 // From point to point; she waits for him at each.
 Routine Follow(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
-  constexpr float Near = 4.5f;
+  constexpr float Near = 3.5f;
   ui->BringIn("LeftJoy2");
   ui->ShowTask("任务：跟随教官", "跟随教官，到达指定地点。");
   for (const char* const name : {"Point1", "Point2", "Point3", "Point4"}) {
@@ -250,6 +251,8 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   co_await ui->Ask(
       "作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#FFB90F>实战训练场</"
       "color>”去迎接你的下一个挑战。");
+  EnterMask::Show(false);
+  co_await Seconds(0.4);
   EnterCombat();
   co_await Seconds(60);  // the change of scene ends this
 }
@@ -257,8 +260,14 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
 void Courses::EnterCombat() {
   constexpr int Opponents = 4;
   RoomInfo& room = RoomInfo::MakeLocal(FightStyle::训练关卡2);
-  room.AddSelf();
-  for (int i = 1; i <= Opponents; ++i) room.AddRobotRoomUser(2 * i);
+  const RoomUserInfo& own = room.AddSelf();
+  for (int loc = 2; loc <= 2 * Opponents; loc += 2) {
+    RoomUserInfo& seat = room.AddRobotRoomUser(loc);
+    seat.name = Format("DTSPlayer{}", loc);
+    seat.sex = own.sex;
+    seat.UserEquips = own.UserEquips;
+    seat.TakeWeaponSkills();
+  }
   MapAction::EnterMap(nullptr, "Xinshou.Train2");
 }
 
@@ -273,10 +282,15 @@ Routine Courses::Combat(Ref<GuiderUI> ui) {
                  Format("这里是模拟实战的训练场，你需要击杀<color=#f55530>{}/{}</color>名敌人", kills, Wanted));
   }
   GameCache::InitRobot(false);
+  FightingUI::Instance->ReleaseSticks();
   FightingUI::Instance->HideAllUI();
-  co_await ui->ShowGoalFinish("任务完成");
+  ui->View->TaskUI->Hide();
+  WenziEffect::Show("任务完成", 60, 40);
+  co_await Seconds(3);
+  EnterMask::Show(false);
+  co_await Seconds(0.5);
   NewCharacterSettlement();
-  co_await EnterMask::Cover(false);
+  co_await Until([] { return !EnterMask::Instance; });
 }
 
 // What the training brings, once.
