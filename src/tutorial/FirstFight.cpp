@@ -262,11 +262,11 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
     const std::string greeting = id == begins && id != First ? "欢迎回来，我们接着练！" : "";
     const bool asks = Has(step.Detail);
     if (asks) {
-      co_await ui->Ask(greeting + step.Detail);
+      co_await ui->ShowChooseUI(greeting + step.Detail);
       ui->BringIn(step.ComponentName);
     }
     if (step.ComponentName == "ChangeButton") ink.Stop();
-    ui->ShowTask(step.Name, Has(step.Desc) ? step.Desc : "");
+    ui->ChangeTaskUI(step.Name, Has(step.Desc) ? step.Desc : "");
     if (Has(step.GuiderPic)) {
       const Running picture = ui->Run(ui->ShowGuiderPic(step.GuiderPic));
       if (!asks) co_await Until([picture] { return picture.Done(); });

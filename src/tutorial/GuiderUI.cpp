@@ -91,7 +91,7 @@ Routine GuiderUI::Teach() {
   isGuest ? Close() : NewGuiderUI::Leave();
 }
 
-Routine GuiderUI::Ask(std::string words, double longest) {
+Routine GuiderUI::ShowChooseUI(std::string words, double longest) {
   FightingUI::Instance->ReleaseSticks();
   View->TaskUI->Hide();
   HideHint();
@@ -171,7 +171,7 @@ void GuiderUI::ShowControls() {
   screen.UICross->Show();
 }
 
-void GuiderUI::ShowTask(const std::string& name, const std::string& words, const std::string& count) {
+void GuiderUI::ChangeTaskUI(const std::string& name, const std::string& words, const std::string& count) {
   View->Name->Set(name);
   View->Desc->Set(words);
   View->Infor->Set(count);
