@@ -13,6 +13,7 @@
 #include "fight/model/AnimatorController.h"
 #include "modes/EnemyMachineGunSkill.h"
 #include "modes/TowerListManager.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/Msg.h"
 
@@ -120,8 +121,8 @@ void CenterTowerManager::TowerRotate(const Ref<Tower>& target) {
   Attack_hints->SetPosition(place + Up * Above);
   Attack_hints->SetActive(true);
   Tween::LookAt(rotateTransform, {place.x, rotateTransform->Position().y, place.z}, 0.5f);
-  if (rider && rider->PlayerInfo->IsMain() && CameraFlowFighting::Instance)
-    CameraFlowFighting::Instance->SetCameraLookAtTarget(place + Up * 2.0f);
+  if (rider && rider->PlayerInfo->IsMain() && LiveForEver::CameraFlow)
+    LiveForEver::CameraFlow->SetCameraLookAtTarget(place + Up * 2.0f);
 }
 
 // Whoever is thrown out meanwhile has fired nothing.

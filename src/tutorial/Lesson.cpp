@@ -15,6 +15,7 @@
 #include "fight/skills/BaseSkill.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/MonsterCtrl.h"
+#include "startup/LiveForEver.h"
 
 namespace {
 
@@ -172,7 +173,7 @@ void Lesson::Pulse(Ref<UIWrapper> button) {
 }
 
 void Lesson::Pitch(float degrees) {
-  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> camera = LiveForEver::CameraFlow;
   if (camera)
     Tween::Value(
         *camera, degrees, 0.5f, [camera] { return camera->jiaodu_y; },

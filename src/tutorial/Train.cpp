@@ -20,6 +20,7 @@
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "startup/EnterMask.h"
+#include "startup/LiveForEver.h"
 #include "tutorial/Courses.h"
 #include "ui/CharacterModel.h"
 #include "ui/EffectRecoveryManager.h"
@@ -144,18 +145,18 @@ class Shot {
   Shot(const Shot&) = delete;
 
   static void Cut(Vec3 from, Vec3 turn) {
-    SceneObject& camera = CameraFlowFighting::Instance->Object();
+    SceneObject& camera = LiveForEver::CameraFlow->Object();
     camera.SetPosition(from);
     camera.SetEulerDegrees(turn);
   }
   static Routine Fly(Vec3 to, float seconds, EaseKind ease = OutQuad) {
-    Tween::Move(CameraFlowFighting::Instance->Object(), to, seconds).Ease(ease);
+    Tween::Move(LiveForEver::CameraFlow->Object(), to, seconds).Ease(ease);
     co_await Seconds(seconds);
   }
 
  private:
   static void Follow(bool on) {
-    if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->SetEnabled(on);
+    if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->SetEnabled(on);
   }
 };
 
@@ -178,7 +179,7 @@ Routine StartFire(Ref<NewerTrainGuider> master) {
   const Vec3 wall = PlaceOf("Wall"), top = PlaceOf("WallTop");
   master->Face(wall);
   GameCache::MainPlayer()->RobotLookAtPos(wall);
-  Tween::Rotate(CameraFlowFighting::Instance->Object(), {35, 180, 0}, 1);
+  Tween::Rotate(LiveForEver::CameraFlow->Object(), {35, 180, 0}, 1);
   const Running flight = master->Run(Shot::Fly({-1.958f, 7.5f, -1.44f}, 1));
   for (int stroke = 0; stroke < 3; ++stroke)
     for (float way = 0; way < High - Low; way += Step) {

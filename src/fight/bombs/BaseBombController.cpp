@@ -17,6 +17,7 @@
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 Ref<BaseBombController> BaseBombController::Take(PlayerControllerManager& fighter, const Skill& row) {
@@ -228,7 +229,7 @@ void BaseBombController::AddBuffs(const Collider& touched) const {
 }
 
 void BaseBombController::ShakeNearby() const {
-  if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->ShakeOfBurst(Position());
+  if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->ShakeOfBurst(Position());
 }
 
 Ref<SceneObject> BaseBombController::CoverView() const {

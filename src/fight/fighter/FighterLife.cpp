@@ -33,6 +33,7 @@
 #include "fight/paint/QXFightRange.h"
 #include "lobby/LuanDouFuhuodian.h"
 #include "modes/RobotBehaviorManager.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {
@@ -56,7 +57,7 @@ void LookAtKiller(PlayerControllerManager& own, int killer) {
     if (killer != 0) director->SetAttackID(killer);
     director->SetActivityButton(own, false);
   }
-  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> camera = LiveForEver::CameraFlow;
   if (!camera) return;
   camera->SetEnabled(true);
   camera->NormalShake(0.25f, 0.2f);

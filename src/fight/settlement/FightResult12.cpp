@@ -65,7 +65,7 @@ void FightResult12::Freeze(PlayerControllerManager& fighter) {
 void FightResult12::RiseCamera() {
   constexpr float Slow = 0.01f, Height = 8;
   Time::SetScale(Slow);
-  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> view = LiveForEver::CameraFlow;
   view->SetEnabled(false);
   Vec3 above = view->Position();
   above.y = GameCache::MainPlayer()->Position().y + Height;
@@ -94,7 +94,7 @@ Routine FightResult12::EnterGameOverForTower() {
   const Ref<BaseCore> core = towers.CoreOf(lost);
   const Vec3 place = core->Position(), inwards = Normalise(towers.CoreOf(1 - lost).Position() - place);
   const Vec3 view = place + Up * Away + inwards * Away;
-  CameraFlowFighting::Instance->Object().Place(view, LookRotation(place - view));
+  LiveForEver::CameraFlow->Object().Place(view, LookRotation(place - view));
   Time::SetScale(Slow);
   co_await Seconds(UntilItFalls);
   if (core) core->ActionDeadForFightResult();

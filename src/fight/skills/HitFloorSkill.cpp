@@ -9,6 +9,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/SimpleSkills.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {
@@ -65,7 +66,7 @@ void HitFloorSkill::Impact(Vec3 place) {
     const float distance = glm::distance(victim, place);
     return distance < Data.DamageRadius ? Data.CAttackValue - std::trunc(distance) * Data.DamageReduce : 0;
   });
-  if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->ShakeOfBurst(place);
+  if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->ShakeOfBurst(place);
 }
 
 }  // namespace
