@@ -273,6 +273,7 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
     }
     if (isKnown) co_await script->run(ui);
     ui->lesson->EndStep();
+    ui->View->GuiderPic->SetActive(false);  // who did it needn't look at it any more
   }
   Debuger::Log("新手结束");
   ServerAPI::SendGuideStep(GuideStep::结束操作引导);

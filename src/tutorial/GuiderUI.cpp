@@ -112,7 +112,7 @@ Routine GuiderUI::Shows(Ref<SceneObject> panel, Ref<UIWrapper> next, double long
   Tween::Scale(panel, 1, Appears).From(0.0f).Ease(OutBack);
   const auto seen = std::make_shared<bool>(false);
   next->BindClick([seen] { *seen = true; });
-  co_await Until([seen, end = Time::Now() + longest] { return *seen || Time::Now() > end; });
+  co_await Until([=, end = Time::Now() + longest] { return *seen || !panel->Active() || Time::Now() > end; });
   panel->SetActive(false);
 }
 

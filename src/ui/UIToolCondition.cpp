@@ -58,14 +58,12 @@ int ByKey(const Question& question) {
 }
 
 int ByStyle(const Question& question) {
-  constexpr int Any = -1;
-  const int style = question.FieldInt(1);
-  if (style != Any && style != static_cast<int>(FightStyle::大乱斗)) return ByKey(question);
+  if (question.FieldInt(1) != static_cast<int>(FightStyle::大乱斗)) return ByKey(question);
   // The brawl has two styles of its own.
   const std::string text = question.Counter();
   int sum = 0;
   for (const Fields& entry : Entries(text))
-    if (style == Any || FightRules::Of(static_cast<FightStyle>(Number(entry, 0))).brawl) sum += Number(entry, 1);
+    if (FightRules::Of(static_cast<FightStyle>(Number(entry, 0))).brawl) sum += Number(entry, 1);
   return sum;
 }
 
