@@ -24,6 +24,7 @@ namespace {
 
 const RegisterComponent<RoomInfoUserInfoMono> plate;
 const RegisterComponent<RoomInfoPlayerNumManagerItemMono> number;
+const RegisterComponent<RoomRuneItemMono> chips;
 const RegisterComponent<RoomInfoUIMono> view;
 
 bool isCreating = false;  // the window is on its way

@@ -10,6 +10,11 @@
 
 static const RegisterComponent<ShowItemBaseMono> registered;
 
+// A click tells what it is.
+static void EquipItemClick(ShowItemBaseMono& cell, int itemId) {
+  cell.BindClick([itemId] { Screens::Open("ItemPropertyUI", itemId); });
+}
+
 void ShowItemBaseMono::Refresh(int vItemId, int vtargetNum, int vTime) {
   if (!ItemFacts::Exists(vItemId)) return;
   if (auto icon = ItemFacts::Icon(vItemId)) mItemIamge->SetSprite(std::move(icon));
@@ -23,7 +28,7 @@ void ShowItemBaseMono::Refresh(int vItemId, int vtargetNum, int vTime) {
   const int owned = ItemFacts::Owned(vItemId);
   if (mCurNum) mCurNum->Set(owned < vtargetNum ? Format("<color=#FFEB7BFF>{}</color>", owned) : std::to_string(owned));
   if (mTargetNum) mTargetNum->Set(std::to_string(vtargetNum));
-  BindClick([vItemId] { Screens::Open("ItemPropertyUI", vItemId); });
+  EquipItemClick(*this, vItemId);
 }
 
 void ShowItemBaseMono::Refresh(const RoleItem& owned) {

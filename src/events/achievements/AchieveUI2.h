@@ -48,7 +48,6 @@ class AchieveUI2 : public UISingletonMono<AchieveUI2, AchieveUI2Mono> {
   AchieveUI2() { UIType = UITypes::界面; }
   static void Show() { Open("achieveui2", {}, {.once = true}); }
   void OnStarted() override;
-  void CloseAnimation(std::function<void()> callBack) override;
 
   // What can be collected first, then what is nearest, then what was collected.
   static void Sort(std::vector<const AchieveBase*>& list);

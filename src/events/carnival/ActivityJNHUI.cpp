@@ -19,11 +19,6 @@ static const FunctionButton::While button("carnival", [] {
   return carnival.event != 0 && (!carnival.IsOver() || TagRules::CarnivalDay(-1, -1));
 });
 
-void ActivityJNHUI::ClaimStage(int index, OnReply then) {
-  constexpr int Stage = 3;
-  ServerAPI::ActivityOPIndex(Stage, index, std::move(then));
-}
-
 void ActivityJNHUI::OnStarted() {
   carnival = Carnival::Now();
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
@@ -89,8 +84,10 @@ void ActivityJNHUI::ShowStage() {
   View->mFilledText->Set(stage.claimed ? std::string("全部完成") : Format("{}/{}", stage.now, stage.aim));
   View->mGetRewardBtn->SetShow(ready);
   View->mRewardListButton->SetShow(!ready);
-  View->mGetRewardBtn->BindClick(
-      [this, id = stage.id] { ClaimStage(id, OpenGift::On(View->mGetRewardBtn->Object())); });
+  View->mGetRewardBtn->BindClick([this, id = stage.id] {
+    constexpr int Stage = 3;
+    ServerAPI::ActivityOPIndex(Stage, id, OpenGift::On(View->mGetRewardBtn->Object()));
+  });
   View->mAdImage->SetSprite(stage.id);
   if (!stage.rewards.empty() && std::exchange(presented, stage.rewards[0].ItemId) != stage.rewards[0].ItemId)
     View->mShow->ChangeAnimation(presented);
@@ -98,10 +95,12 @@ void ActivityJNHUI::ShowStage() {
 
 void JNHFinalRewardListUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
-  const auto fill = [this] {
-    ShowGoals(*View->mAchieveList, CarnivalStages(Carnival::Now().TasksDone()),
-              [](const Goal& goal, OnReply then) { ActivityJNHUI::ClaimStage(goal.id, std::move(then)); });
-  };
-  GameDelegateMgr::RegActivityChange(*this, fill);
-  fill();
+  const std::vector<Goal> stages = CarnivalStages(Carnival::Now().TasksDone());
+  View->mAchieveList->SetOnInitializeItem([stages](const Ref<SceneObject>& node, int index) {
+    const Goal& stage = stages[static_cast<size_t>(index)];
+    TaskBaseMono& row = *node->Get<TaskBaseMono>();
+    row.Fill(stage, {});
+    if (!stage.claimed) row.mClaim->ShowLocked("未领取");
+  });
+  View->mAchieveList->Init(static_cast<int>(stages.size()));
 }

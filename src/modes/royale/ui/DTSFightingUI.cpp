@@ -275,8 +275,9 @@ void DTSFightingUI::UpdatePersonInfoUI() {
 
 void DTSFightingUI::UpdateBloodUI() {
   const HpUtil& hp = *OwnInfo()->Hp;
-  View->BloodValue->Set(Format("{} / {}", Truncate(std::ceil(hp.Cur())), Truncate(hp.Max)));
-  View->BloodField->SetFill(hp.GetProportion());
+  const bool stands = OwnInfo()->ORoomUserInfo->HpDieState == DieState::未死亡;
+  View->BloodValue->Set(stands ? Format("{} / {}", Truncate(std::ceil(hp.Cur())), Truncate(hp.Max)) : "0");
+  View->BloodField->SetFill(stands ? hp.GetProportion() : 0);
 }
 
 // Beside a mate who is down there is a button. One press helps him up, if nobody goes away meanwhile.
