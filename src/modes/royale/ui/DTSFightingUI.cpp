@@ -214,6 +214,7 @@ void DTSFightingUI::SetMiniMap() {
 void DTSFightingUI::OnFrame() {
   if (!OwnInfo() || !DtsItems::OwnSeat()) return;
   AutoMove();
+  UpdateInk();
   UpdateInkUI();
   changeTime -= Time::Delta();
   NoEnoughTip();
