@@ -29,7 +29,7 @@ void BubbleGunController::Drip() {
 
 void BubbleGunController::TriggleAfterAction() {
   Blast();
-  if (IsCalledBack()) PaoPaoMarkController::Leave(bombInfo, Position());
+  if (IsCalledBack()) PaoPaoMarkController::AddHuixuanSign(bombInfo, Position());
 }
 
 void BubbleGunController::Strike(Collider& touched) {
