@@ -102,7 +102,7 @@ void DTSFightingUI::OnStarted() {
   View->AidBtn->BindClick([this] { Aid(); });
   View->UIMechBtn->BindClick(EquipBagUI::ShowSelectMechaPanel);
   View->UILeaveMech->BindClick([] { DaTaoShaModeManager::Board(*OwnInfo(), JiJiaType::None); });
-  GameDelegateMgr::RegDTSFightBagChange(*this, [this] { View->UIRescueBtn->SetShow(!MatesPlates().empty()); });
+  GameDelegateMgr::RegDTSFightBagChange(*this, [this] { DTSFightBagChangeCallBack(); });
   GameDelegateMgr::RegDTSFightEquipChange(*this, [this] { ShowWorn(); });
   GameDelegateMgr::RegDTSFightWeaponChange(*this, [this] { ShowWorn(); });
   GameDelegateMgr::RegDoOperation(*this, [this](int) { InterruptRescue(); });
@@ -143,6 +143,8 @@ void DTSFightingUI::ActivtSkill() {
 }
 
 // On the safe island: who comes, who leaves, and when all go into the battle.
+
+void DTSFightingUI::DTSFightBagChangeCallBack() { View->UIRescueBtn->SetShow(!MatesPlates().empty()); }
 
 void DTSFightingUI::DTSRoominfoChange() {
   DTSRoomInfo& told = *GameCache::DTSRoomInfos;
