@@ -195,6 +195,7 @@ const Answer name("ChangeRunePageName", [](Game& game, Link& link, const Json& r
   if (!page) return link.Refuse("芯片页不存在");
   if (request["tp"].Int() == Choose) {
     box.chosen = number;
+    purse.Config("runePage", number);
   } else {
     const auto next = WrittenName(request["name"], LongestName);
     if (!next) return link.Refuse("名字长度不合适");

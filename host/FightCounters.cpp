@@ -19,11 +19,12 @@ static const AfterFight counters([](Purse& purse, const FightReport& report) {
   count("modelVic", "mapVic", report.won);
   count("modelMvp", "mapMvp", report.best);
   count("modelKill", "mapKill", report.kills);
+  count("modelGodly", "mapGodly", report.godlike);
   purse.Best("modelSingleKill", style, report.kills);
   purse.Best("mapSingleKill", map, report.kills);
   if (report.deaths == 0) purse.Count("modelNoDie", style);
   if (report.rank == 1) purse.Count("modelMaxKill", style);
-  if (!report.won && report.rank > 0) purse.Count("killRank", Format("{},{}", style, report.rank));
+  if (!report.won && report.sideRank > 0) purse.Count("killRank", Format("{},{}", style, report.sideRank));
 
   // The longest series of them so far.
   Json series = purse.player.more["series"].IsNull() ? Json::Of({}) : purse.player.more["series"];
@@ -31,12 +32,6 @@ static const AfterFight counters([](Purse& purse, const FightReport& report) {
   purse.player.more.Set("series", series.Set(style, now));
   purse.Best("modelwinning", style, now);
   purse.Best("mapwinning", map, now);
-
-  constexpr size_t Godlike = 7;  // eight in a row, and nine
-  const auto streaks = Split(report.streaks, "_");
-  int godlike = 0;
-  for (size_t i = Godlike; i < streaks.size(); ++i) godlike += ToInt(streaks[i]);
-  count("modelGodly", "mapGodly", godlike);
 
   const Item* const weapon = Item::GetItemByID(report.weapon);
   if (!weapon) return;

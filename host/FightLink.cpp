@@ -37,18 +37,24 @@ void FightLink::Send(Sent frame) {
   constexpr size_t Most = 20000;
   if (waiting.size() >= Most) return Close("nothing, and reads nothing");
   waiting.push_back(std::move(frame));
-  if (underWay == 0) Write();
+  if (underWay == 0 && !gathers) Write();
 }
 
-// All that has gathered at once.
+void FightLink::WriteGathered() {
+  gathers = false;
+  if (underWay == 0 && !waiting.empty()) Write();
+}
+
 void FightLink::Write() {
+  gathers = true;
+  server.WriteSoon(shared_from_this());
   std::vector<asio::const_buffer> gathered;
   for (const Sent& frame : waiting) gathered.push_back(asio::buffer(*frame));
   underWay = gathered.size();
   asio::async_write(socket, gathered, [this, self = shared_from_this()](const asio::error_code& fault, size_t) {
     if (fault) return Close();
     waiting.erase(waiting.begin(), waiting.begin() + static_cast<ptrdiff_t>(std::exchange(underWay, 0)));
-    if (!waiting.empty()) Write();
+    if (!gathers && !waiting.empty()) Write();
   });
 }
 

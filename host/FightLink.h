@@ -35,7 +35,8 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
   static GameObject Message(const std::string& command, const GameObject::Ptr& parameters);
   static Sent Written(Frame kind, const GameObject& object);
   void Send(Frame kind, const GameObject& object) { Send(Written(kind, object)); }
-  void Send(Sent frame);
+  void Send(Sent frame);  // those that come close together go out together
+  void WriteGathered();
 
   void Complain(const char* sent);  // one line a second, however much he sends
   bool MaySend();                   // one more packet: those above so many a second are lost
@@ -59,7 +60,8 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
   std::array<uint8_t, 16384> buffer;
   Bytes held;
   std::deque<Sent> waiting;
-  size_t underWay = 0;  // of those that wait
+  size_t underWay = 0;   // of those that wait
+  bool gathers = false;  // since the last write
   int64_t lastFrame = 0, complained = 0, secondOfPackets = 0;
   double frames = 0;  // that have come faster than they may
   int packets = 0;

@@ -21,7 +21,11 @@ using asio::ip::tcp;
 using asio::ip::udp;
 
 FightServer::FightServer(Host& host, int wanted)
-    : host(host), acceptor(host.loop), packets(host.loop), timer(host.loop, std::chrono::steady_clock::now()) {
+    : host(host),
+      acceptor(host.loop),
+      packets(host.loop),
+      timer(host.loop, std::chrono::steady_clock::now()),
+      nextWrite(host.loop) {
   port = host.Take("fight", wanted, [this](int at) { return Listen(at); });
   packets.non_blocking(true);
   Accept();
@@ -124,6 +128,18 @@ void FightServer::SendPacket(const FightLink& link, std::shared_ptr<const Bytes>
   Through("fight:down", [this, packet, to = *link.address] {
     asio::error_code lost;  // as packets are
     packets.send_to(asio::buffer(*packet), to, 0, lost);
+  });
+}
+
+// A write costs more than what is in it.
+void FightServer::WriteSoon(std::shared_ptr<FightLink> link) {
+  constexpr auto Pause = std::chrono::milliseconds(25);
+  gathering.push_back(std::move(link));
+  if (gathering.size() > 1) return;
+  nextWrite.expires_after(Pause);
+  nextWrite.async_wait([this](const asio::error_code& fault) {
+    if (fault) return;
+    for (const std::shared_ptr<FightLink>& one : std::exchange(gathering, {})) one->WriteGathered();
   });
 }
 

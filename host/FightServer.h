@@ -40,6 +40,7 @@ class FightServer {
   void PassVoice(const ServedFight& fight, FightLink& link, const GameObject& voice);
   void SendPacket(const FightLink& link, std::shared_ptr<const Bytes> packet);
   void TakePacket(const Bytes& packet, const Endpoint& from);
+  void WriteSoon(std::shared_ptr<FightLink> link);  // what gathers until then
   void Tick();
   void Equip(ServedFight& fight, const Room& room);
   void TellNews(const ServedFight& fight, const FightNews& news);
@@ -58,7 +59,8 @@ class FightServer {
   Host& host;
   asio::ip::tcp::acceptor acceptor;
   asio::ip::udp::socket packets;
-  asio::steady_timer timer;
+  asio::steady_timer timer, nextWrite;
+  std::vector<std::shared_ptr<FightLink>> gathering;
   Endpoint sender;
   std::array<uint8_t, 65536> buffer;
   std::shared_ptr<FightLink> LinkOf(int role) const;

@@ -72,8 +72,8 @@ void Rooms::Result(Link& link, const Json& request) {
   }
   const std::optional<Rule>& rule = link.rule;
   const int left = ToInt(request["cnt1"].String()), right = ToInt(request["cnt2"].String());
-  // The report is id, kills, score, deaths, won, 1, rank, rank on the own side and nine streaks; the settlement tells
-  // id, kills, deaths, score.
+  // The report is id, kills, score, deaths, won, 1, rank, rank on the own side and streaks of nine; the settlement
+  // tells id, kills, deaths, score.
   const std::string info = request["info"].String();
   const std::vector<std::string_view> told = Split(info, ",");
   const std::string figures = told.size() < 4 ? "" : Format("{},{},{},{}", told[0], told[1], told[3], told[2]);
@@ -82,9 +82,9 @@ void Rooms::Result(Link& link, const Json& request) {
     link.Done();
     if (rule && rule->Is("no-push")) return;
     // He still waits: his link was lost when he was told.
-    if (player.lastResult == fight && !player.settlement.IsNull()) return link.Push(12, player.settlement);
+    if (fight && player.lastResult == fight && !player.settlement.IsNull()) return link.Push(12, player.settlement);
     // What a client plays alone, such as an own map, has a result and brings nothing.
-    if (fight < 0) link.Push(12, ResultText(left > right, left, right, figures));
+    if (fight <= 0) link.Push(12, ResultText(left > right, left, right, figures));
     return;
   }
   constexpr int Most = 200;  // in one fight, of anything
@@ -93,10 +93,8 @@ void Rooms::Result(Link& link, const Json& request) {
   const bool won = IsBrawl(begun.style) ? number(4) : begun.onTheLeft ? left > right : right > left;
   FightReport report = ReportOf(player, begun, won);
   report.kills = number(1), report.deaths = number(3);
-  report.rank = number(6), report.sideRank = number(7);
+  report.rank = number(6), report.sideRank = number(7), report.godlike = number(8);
   report.best = request["mvpid"].Int() == player.id;
-  for (size_t i = 8; i < told.size(); ++i)
-    report.streaks += Format("{}{}", std::string_view(i > 8 ? "_" : ""), number(i));
   std::vector<double> when{rule && rule->Is("push-late") ? rule->Number() : 0.2};
   if (rule && rule->Is("no-push")) when.clear();
   if (rule && rule->Is("push-twice")) when.push_back(0.4);
@@ -127,12 +125,9 @@ void Rooms::FightIsOver(const ServedFight& fight) {
     const Room* const room = Of(role);
     if (!player || !room || room->number != fight.number) continue;  // left before
     try {
-      const std::string figures = fight.Results();
       FightReport report = ReportOf(*player, Begun::Of(*player), fight.HasWon(role));
-      for (const std::string_view entry : Split(figures, ";"))
-        if (const auto told = Split(entry, ","); told.size() == 4 && ToInt(told[0]) == role)
-          report.kills = ToInt(told[1]), report.deaths = ToInt(told[2]);
-      const Purse::Pushes pushes = Settle(game, *player, report, left, right, figures);
+      fight.Report(role, report);
+      const Purse::Pushes pushes = Settle(game, *player, report, left, right, fight.Results());
       player->lastResult = fight.number;
       for (const auto& [command, push] : pushes) game.Push(role, command, push);
     } catch (const std::exception& fault) {

@@ -60,7 +60,7 @@ const Answer result(34, 16, [](Game& game, Link& link, const Json& request) {
   }
   const int place = std::clamp(request["rank"].Int(1), 1, static_cast<int>(Fighters));
   const std::string deeds = request["info"].String();
-  FightReport report{.style = Style, .map = begun.map, .won = place == 1, .rank = place, .sideRank = 1};
+  FightReport report{.style = Style, .map = begun.map, .won = place == 1};
   for (const std::string_view entry : Split(deeds, ";"))
     if (const auto told = Split(entry, ","); told.size() > 2 && ToInt(told[0]) == player.id)
       report.kills = std::clamp(ToInt(told[1]), 0, static_cast<int>(Fighters) - 1);

@@ -4,12 +4,14 @@
 #include "data/RoomInfo.h"
 #include "engine/base/text.h"
 #include "engine/net/bytes.h"
+#include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Referee.h"
 #include "fight/link/InFightMessages.h"
 #include "fight/link/ModeMessages.h"
 #include "fight/link/TowerUpProtocol.h"
 #include "host/Room.h"
 #include "host/Royale.h"
+#include "host/Subject.h"
 
 namespace host {
 
@@ -203,7 +205,9 @@ void ServedFight::Fall(Fighter& fighter, int attacker, int skill) {
   Die(fighter, attacker, skill);
   Fighter* const by = At(attacker);
   if (!by || by == &fighter) return;
+  constexpr int Godlike = 9;
   ++by->kills;
+  by->godlike += ++by->inARow == Godlike;
   by->score += ForKill;
   towers.HasBeaten(attacker);
 }
@@ -221,6 +225,7 @@ void ServedFight::Burn(Fighter& fighter) {
 void ServedFight::Die(Fighter& fighter, int attacker, int skill) {
   fighter.back = Seconds() + fighter.returns;
   ++fighter.deaths;
+  fighter.inARow = 0;
   DownProtocolItem& shown = fighter.shown;
   shown.KillMeUserLoc = static_cast<uint8_t>(attacker);
   shown.KillMeSkillId = static_cast<int16_t>(skill);
@@ -483,6 +488,25 @@ bool ServedFight::HasWon(int role) const {
   }
   const int side = static_cast<int>(own - fighters.begin() + 1) % 2;
   return Score(side) > Score(1 - side);
+}
+
+void ServedFight::Report(int role, FightReport& report) const {
+  const auto own = std::ranges::find(fighters, role, &Fighter::id);
+  if (own == fighters.end()) return;
+  const auto figures = [](const Fighter& fighter) {
+    return PlayerInfo::KDI(static_cast<float>(fighter.score), fighter.kills, fighter.deaths);
+  };
+  report.kills = own->kills, report.deaths = own->deaths, report.godlike = own->godlike;
+  report.rank = report.sideRank = 1;
+  report.best = HasWon(role);
+  for (size_t i = 0; i < fighters.size(); ++i) {
+    const Fighter& other = fighters[i];
+    const bool isMate = static_cast<int>(i) % 2 == (own - fighters.begin()) % 2;
+    report.rank += other.kills > own->kills;
+    report.sideRank += isMate && other.kills > own->kills;
+    // In a brawl who has won is the best one.
+    if (isMate && !RulesOf(style).brawl && figures(other) > figures(*own)) report.best = false;
+  }
 }
 
 std::string ServedFight::Results() const {

@@ -14,6 +14,7 @@
 
 namespace host {
 
+struct FightReport;
 struct Seat;
 
 class ServedFight {
@@ -73,6 +74,7 @@ class ServedFight {
 
   int Score(int side) const;  // 1 left, 0 right
   bool HasWon(int role) const;
+  void Report(int role, FightReport& report) const;          // his deeds, and how they compare
   std::string Results() const;                               // id, kills, deaths, score of everybody
   const std::vector<int>& People() const { return people; }  // in the order in which they take over robots
 
@@ -103,7 +105,8 @@ class ServedFight {
     double returns = 5;  // seconds that he is dead
     int health = Full;
     int score = 0, kills = 0, deaths = 0, balloons = 0;
-    double back = 0;  // when it returns; 0: it lives
+    int inARow = 0, godlike = 0;  // kills since he fell last, and how often there were nine
+    double back = 0;              // when it returns; 0: it lives
     // Hundredths of a percent of what others have: from nearby, and by what was left somewhere or comes from the sky.
     Allowance harm{6 * Full, 3 * Full}, farHarm{4 * Full, Full / 5}, healing{2 * Full, Full};
     Allowance points{1000, 60};

@@ -119,6 +119,8 @@ const Answer give(Shopping, 4, [](Game& game, Link& link, const Json& request) {
 
 // Renewing, and letting go
 
+bool HasExpired(const Holding& held) { return held.expiry > 0 && held.expiry <= Now() / 1000; }
+
 std::vector<int> Ids(const Json& request) {
   std::vector<int> ids;
   const std::string list = request["ids"].String();
@@ -132,8 +134,11 @@ const Answer renew(4, 10, [](Game& game, Link& link, const Json& request) {
   const std::vector<int> ids = Ids(request);
   for (const int id : ids) {
     const Item* const item = Item::GetItemByID(id);
-    if (!item || !purse.player.items.contains(id) || item->RenewPriceDataList.empty())
+    const auto held = purse.player.items.find(id);
+    if (!item || held == purse.player.items.end() || item->RenewPriceDataList.empty())
       return link.Refuse("这件物品不能续费");
+    // Who has lost the answer asks again.
+    if (!HasExpired(held->second)) return link.Refuse("这件物品还没有过期");
     const auto& prices = item->RenewPriceDataList;
     const auto index = std::min(prices.size() - 1, static_cast<size_t>(std::max(0, request["index"].Int())));
     if (!purse.Pay(prices[index].priceid, prices[index].price)) return link.Refuse("余额不足");
@@ -150,7 +155,7 @@ const Answer giveUp(4, 9, [](Game& game, Link& link, const Json& request) {
   for (const int id : Ids(request)) {
     const auto held = player.items.find(id);
     // Only what has run out: nobody loses a thing by a late request.
-    if (held == player.items.end() || held->second.expiry == 0 || held->second.expiry > Now() / 1000) continue;
+    if (held == player.items.end() || !HasExpired(held->second)) continue;
     gone += (gone.empty() ? "" : "#") + ItemText(id, {});
     player.items.erase(held);
     const std::string equips = player.info["Equipids"].String();

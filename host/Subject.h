@@ -76,10 +76,10 @@ struct FightReport {
   int style = 0, map = 0;
   bool won = false;
   int kills = 0, deaths = 0;
-  int rank = 0, sideRank = 0;  // among all, on his side; from 1
+  int rank = 0, sideRank = 0;  // by kills, among all and on his side; from 1, 0: nobody knows
   bool best = false;           // most valuable of all
   int weapon = 0;              // that he wore
-  std::string streaks;         // nine numbers, between "_": how often he killed 1, 2, 3 ... in a row
+  int godlike = 0;             // how often he beat nine in a row
   int people = 1;              // in the fight, robots left out
 };
 // Comes before the player hears of the result, within the change that pays him.

@@ -32,8 +32,10 @@ std::vector<CharacterRunePage> CharacterService::ReadRunePages(const Json& pages
                                            .Type = slot["Type"].Int(),
                                            .Loc = slot["Loc"].Int()});
     for (const Json& stock : entry["RunePageRuneItemList"].Items())
-      page.RunePageRuneItemList.push_back(
-          {.RunePageID = page.ID, .RuneID = stock["RuneID"].Int(), .Num = stock["Num"].Int()});
+      page.RunePageRuneItemList.push_back({.RunePageID = page.ID,
+                                           .RuneID = stock["RuneID"].Int(),
+                                           .Num = stock["Num"].Int(),
+                                           .Effect = stock["Effect"].Int()});
   }
   return read;
 }

@@ -268,7 +268,7 @@ constexpr Table SpareTables[] = {
     {"weekLoginRewards", nullptr, Fill<GameCache::weekLoginRewards>},
 };
 
-std::optional<TableFault> LoadOne(const Table& table, const DataTables::Source& source) {
+std::optional<TableFault> LoadAsset(const Table& table, const DataTables::Source& source) {
   const std::optional<std::string> text = source(table.asset);
   if (!text && !table.optional) return TableFault{std::string(table.asset), 0, "is missing"};
   try {
@@ -288,7 +288,7 @@ TableFault Report(TableFault fault) {
 
 std::optional<TableFault> DataTables::Load(const Source& source) {
   for (const Table& table : Tables)
-    if (auto fault = LoadOne(table, source)) return Report(std::move(*fault));
+    if (auto fault = LoadAsset(table, source)) return Report(std::move(*fault));
   Debuger::Log("LoadData--Finish");
   return {};
 }
@@ -296,7 +296,7 @@ std::optional<TableFault> DataTables::Load(const Source& source) {
 bool DataTables::FillSpare(const std::string& place, const std::string& text) {
   const auto table = std::ranges::find(SpareTables, place, &Table::asset);
   if (table == std::end(SpareTables)) return false;
-  auto fault = LoadOne(*table, [&](std::string_view) { return std::optional(text); });
+  auto fault = LoadAsset(*table, [&](std::string_view) { return std::optional(text); });
   if (fault) Report(std::move(*fault));
   return !fault;
 }
@@ -305,7 +305,7 @@ std::vector<TableFault> DataTables::Check(const Source& source) {
   std::vector<TableFault> faults;
   for (const std::span<const Table> tables : {std::span<const Table>(Tables), std::span<const Table>(LaterTables)})
     for (const Table& table : tables)
-      if (auto fault = LoadOne(table, source)) faults.push_back(std::move(*fault));
+      if (auto fault = LoadAsset(table, source)) faults.push_back(std::move(*fault));
   return faults;
 }
 

@@ -47,7 +47,7 @@ void GiveUI::OnStarted() {
       false);
   AudioManager::ChangeMusic(AudioName::商店);
   OpenAnimation();
-  Slides(View->mGoods->mMenus->Object(), {0, -100}, 0.4f, OutBack, InBack);
+  Slides(View->mGoods->MenuType->Object(), {0, -100}, 0.4f, OutBack, InBack);
 }
 
 // A figure in the clothes that everybody begins with.

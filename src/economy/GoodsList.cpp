@@ -32,7 +32,7 @@ void GoodsList::Open(Offer next) {
     mList->setUpdateRectItem(0);
   };
   if (mPages) pagesAt = mPages->Object().LocalPosition().x;
-  mMenus->Open([=, this](int) {
+  MenuType->Open([=, this](int) {
     if (mPages) SlidePages(HasPages());
     if (HasPages())
       mPages->Open([=](int) { top(); });
@@ -42,7 +42,7 @@ void GoodsList::Open(Offer next) {
 }
 
 bool GoodsList::HasPages() const {
-  return mPages && offer.menus[static_cast<size_t>(std::max(0, mMenus->Chosen()))].type == Shop_Tpye::时装;
+  return mPages && offer.menus[static_cast<size_t>(std::max(0, MenuType->Chosen()))].type == Shop_Tpye::时装;
 }
 
 void GoodsList::SlidePages(bool in) {
@@ -56,7 +56,7 @@ void GoodsList::SlidePages(bool in) {
 }
 
 std::vector<const Shop*> GoodsList::SearchShopItem() const {
-  const Menu& menu = offer.menus[static_cast<size_t>(std::max(0, mMenus->Chosen()))];
+  const Menu& menu = offer.menus[static_cast<size_t>(std::max(0, MenuType->Chosen()))];
   const int page = HasPages() ? mPages->Chosen() + 1 : static_cast<int>(menu.page);
   std::vector<const Shop*> found;
   for (const Shop& shop : GameCache::Shops)

@@ -38,14 +38,14 @@ class GoodsList : public Component {
     std::function<void(const Shop&)> choose;  // a press on the card
     std::function<void(const Shop&)> buy;     // a press on its price
   };
-  Ref<Tabs> mMenus, mPages;
+  Ref<Tabs> MenuType, mPages;
   Ref<UIWarpContent> mList;
   static constexpr std::string_view OptionalFields = " mPages ";
 
   void Open(Offer offer);
   void Refresh();                        // happens by itself whenever belongings change
   int Chosen() const { return chosen; }  // the row that was pressed last; 0: none
-  FIELDS(mMenus, mPages, mList)
+  FIELDS(MenuType, mPages, mList)
 
  private:
   void Fill(GoodsItemMono& card, const Shop& shop);

@@ -32,7 +32,7 @@ void ShopUI2::OnStarted() {
   View->DBCBtn->BindClick([] { Screens::Open("ShootingRange"); });
   AudioManager::ChangeMusic(AudioName::商店);
   OpenAnimation();
-  Slides(View->mGoods->mMenus->Object(), {0, -100}, 0.4f, OutBack, InBack);
+  Slides(View->mGoods->MenuType->Object(), {0, -100}, 0.4f, OutBack, InBack);
 }
 
 void ShopUI2::TryIt(int itemId) {

@@ -2,6 +2,7 @@
 
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"
@@ -49,10 +50,10 @@ void TishiBuyUI::OnStarted() {
     if (auto icon = ItemFacts::Icon(item->ID)) picture->SetSprite(std::move(icon));
   View->mLarge->Object().SetActive(details.skills.empty() && details.bars.size() < 3);  // there is room for it
   View->mOwned->Object().SetActive(plain && !ItemFacts::IsEquipment(item->ID));
-  View->mOwned->Set(Format("现有{}个", ItemFacts::Owned(item->ID)));
   details.UpDateProListShow(View->mProList);
   details.ShowSkills(View->mSkillList);
-  ShowPrices();
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { RefreshBtnShow(); });
+  RefreshBtnShow();
   const bool speaks = item->Is(TbItemSubType1::战斗语音);
   View->mPlayVoiceBtn->SetShow(speaks);
   View->mPlayVoiceBtn->BindClick([this] { ToggleVoice(); });
@@ -60,7 +61,9 @@ void TishiBuyUI::OnStarted() {
   OpenAnimation();
 }
 
-void TishiBuyUI::ShowPrices() {
+// What he has counts as it is now: he may have bought it already, and lost the answer.
+void TishiBuyUI::RefreshBtnShow() {
+  View->mOwned->Set(Format("现有{}个", ItemFacts::Owned(item->ID)));
   const RoleItem* const owned = GameCache::GameUserInfo->FindItem(item->ID);
   const bool forGood = owned && ItemFacts::IsEquipment(item->ID) && owned->expiretime <= 0;
   const RoleInfo& me = *GameCache::GameUserInfo->roleInfo;

@@ -35,7 +35,7 @@ class TishiBuyUI : public UISingletonMono<TishiBuyUI, TishiBuyUIMono> {
   void OnStarted() override;
 
  private:
-  void ShowPrices();
+  void RefreshBtnShow();
   void ToggleVoice();
   void Buy(int index);
   const Shop* shop = nullptr;

@@ -14,6 +14,7 @@ static const Screens::Is screen("TishiGiveUI", [](int offer) { TishiGiveUI::Show
 
 void TishiGiveUI::Show(const Shop* vShop) {
   if (!vShop || !ItemFacts::Exists(vShop->ItemId)) return;
+  if (vShop->Type1 == static_cast<int>(Shop_Tpye::购买提示类型)) return Msg::ShowMsgErr(vShop->desc);
   Open("giveinfo", [=](TishiGiveUI& dialog) { dialog.shop = vShop; }, {.once = true});
 }
 

@@ -155,27 +155,29 @@ void RoomInfoUI::SendName() {
 
 // Chips
 
+static bool SortRunesPage(const CharacterRunePage& a, const CharacterRunePage& b) { return a.Page < b.Page; }
+
 void RoomInfoUI::OnClickRune() {
   std::vector<CharacterRunePage> crpRuneList = GameCache::GameUserInfo->CharacterRunePageList;
   std::erase_if(crpRuneList, [](const CharacterRunePage& page) { return !page.Lock; });
-  std::ranges::sort(crpRuneList, {}, &CharacterRunePage::Page);
-  if (View->RuneTypeCnText->text.empty())
-    View->RuneTypeCnText->Set(crpRuneList.empty() ? "暂无" : Plain(crpRuneList[0].PageName));
+  std::ranges::sort(crpRuneList, SortRunesPage);
+  const int used = GameCache::GameUserInfo->roleConfig["runePage"].Int(1);
+  const auto own = std::ranges::find(crpRuneList, used, &CharacterRunePage::Page);
+  View->RuneTypeCnText->Set(own == crpRuneList.end() ? "暂无" : Plain(own->PageName));
   View->RuneSelect->Show();
-  View->RuneContent->SetOnInitializeItem([this, crpRuneList](const Ref<SceneObject>& node, int index) {
-    const Ref<UIWrapper> row = node->GetOrAdd<UIWrapper>();
+  View->RuneContent->SetOnInitializeItem([this, crpRuneList, used](const Ref<SceneObject>& node, int index) {
     const CharacterRunePage& page = crpRuneList[static_cast<size_t>(index)];
-    (*row)["Text"]->SetText(Plain(page.PageName));
-    row->BindClick([this, page] { ChangeRune(page); });
+    const RoomRuneItemMono& row = *node->Get<RoomRuneItemMono>();
+    row.RuneName->Set(Plain(page.PageName));
+    row.SelectImg->SetActive(page.Page == used);
+    node->GetOrAdd<UIWrapper>()->BindClick([this, number = page.Page] { ChangeRune(number); });
   });
   View->RuneContent->Init(static_cast<int>(crpRuneList.size()));
 }
 
-void RoomInfoUI::ChangeRune(const CharacterRunePage& page) {
-  const Json request = Json::Of({{"page", page.Page}, {"tp", 2}, {"name", ""}, {"gid", Role::OwnId()}});
-  FightLinkUtil::Send("ChangeRunePageName", request, {*this, [this, name = page.PageName](const Reply& reply) {
-                                                        if (reply) View->RuneTypeCnText->Set(Plain(name));
-                                                      }});
+void RoomInfoUI::ChangeRune(int page) {
+  const Json request = Json::Of({{"page", page}, {"tp", 2}, {"name", ""}, {"gid", Role::OwnId()}});
+  FightLinkUtil::Send("ChangeRunePageName", request, [](const Reply&) {});  // which one counts is pushed
   View->RuneSelect->Hide();
 }
 

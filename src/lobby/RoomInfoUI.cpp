@@ -24,9 +24,10 @@ namespace {
 
 const RegisterComponent<RoomInfoUserInfoMono> plate;
 const RegisterComponent<RoomInfoPlayerNumManagerItemMono> number;
+const RegisterComponent<RoomRuneItemMono> chips;
 const RegisterComponent<RoomInfoUIMono> view;
 
-bool isCreating = false;  // the window is on its way
+bool IsCreating = false;  // the window is on its way
 
 using enum RoomInfoUIType;
 const RoomScreen Rows[] = {
@@ -54,13 +55,14 @@ void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type)
     if (LoadedCallBack) LoadedCallBack();
     return;
   }
-  if (isCreating) return;
-  isCreating = true;
+  if (IsCreating) return;
+  IsCreating = true;
   const auto arrived = [LoadedCallBack = std::move(LoadedCallBack)] {
-    isCreating = false;
+    IsCreating = false;
     if (LoadedCallBack) LoadedCallBack();
   };
-  Open("roominfo", [arrived](RoomInfoUI&) { arrived(); }, {}, arrived);
+  Open(
+      "roominfo", [arrived](RoomInfoUI&) { arrived(); }, {}, arrived);
 }
 
 void RoomInfoUI::ShowAgain() {
@@ -179,6 +181,7 @@ void RoomInfoUI::ShowMask() {
 // Leaving
 
 void RoomInfoUI::OnClickBack() {
+  AudioManager::PlayAudio(AudioName::返回);
   const auto leave = [] {
     if (!Instance) return;
     Instance->leaves = true;
@@ -200,12 +203,13 @@ void RoomInfoUI::LeaveRoom() {
 
 void RoomInfoUI::LeaveLocally() {
   if (CustomInviteFriendUI::Instance) CustomInviteFriendUI::Instance->Close();
-  if (IsOpen()) Hide(false);  // the reply and the news of it both lead here
+  if (!IsOpen()) return;  // the reply and the news of it both lead here
+  if (!leaves) AudioManager::PlayAudio(AudioName::返回);
+  Hide(false);
 }
 
 void RoomInfoUI::Hide(bool staysInRoom) {
   isLeft = true;
-  AudioManager::PlayAudio(AudioName::返回);
   ClosePanels();
   LiveForEver::Instance->NameAndTitles->SetActive(true);
   if (!staysInRoom) GameCache::RoomInfo->Clean();

@@ -9,7 +9,6 @@
 
 class RoomUserInfo;
 class UIWarpContent;
-struct CharacterRunePage;
 enum class RoomInfoUIType : int32_t {
   Normal = 0,
   Custom = 1,  // with a choice of how many play
@@ -26,6 +25,14 @@ class RoomInfoUserInfoMono : public UIMonoBase {
   Ref<UIWrapper> InfoReady, InfoOwner;
   Ref<Image> InfoImage;
   FIELDS_AFTER(UIMonoBase, InfoName, InfoReady, InfoOwner, InfoImage)
+};
+
+// A page of chips.
+class RoomRuneItemMono : public UIMonoBase {
+ public:
+  Ref<Text> RuneName;
+  Ref<SceneObject> SelectImg;  // it counts in fights
+  FIELDS_AFTER(UIMonoBase, RuneName, SelectImg)
 };
 
 // How many are to play.
@@ -160,7 +167,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void SendName();
   void ClosePanels();
   void OnClickRune();
-  void ChangeRune(const CharacterRunePage& page);
+  void ChangeRune(int page);
   void SetOwnerChangeNum();
   void SendChangeNum(int num);
 

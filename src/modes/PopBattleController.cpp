@@ -1,6 +1,7 @@
 #include "modes/PopBattleController.h"
 
 #include "core/AudioManager.h"
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/Cell.h"
@@ -51,7 +52,12 @@ void PopController::TakeBy(PlayerControllerManager& fighter, int number) {
   using Effects = EffectRecoveryManager;
   Effects::ShowOn(fighter.Object(), Effects::GetEffectGameObject("boxes_boom", fighter.PlayerInfo->SelfTrueColor()),
                   Up);
-  if (buff && buff->ItemMode) Effects::ShowAt(Position(), Effects::GetEffectObject(ArtUrl(buff->ItemMode)));
+  if (buff && buff->ItemMode && !GameCache::ArtResource.Find(buff->ItemMode))
+    Debuger::LogError(
+        "============= 这个Buff出错了，    buffID  :  {}       currentIndexInList     :  {}       请找原因", buffID,
+        number);
+  else if (buff && buff->ItemMode)
+    Effects::ShowAt(Position(), Effects::GetEffectObject(ArtUrl(buff->ItemMode)));
   if (fighter.PlayerInfo->IsMain()) AudioManager::PlayAudio(Breaks);
 }
 
@@ -63,7 +69,7 @@ void PopBattleController::InitComplete() {
 }
 
 bool PopBattleController::HasNeighbour(const PopController& box) const {
-  constexpr float Apart = 2.24f;
+  constexpr float Apart = 2.236f;
   return std::ranges::any_of(alreadyShowPopsList, [&](const Ref<PopController>& other) {
     return glm::distance(other->Position(), box.Position()) < Apart;
   });

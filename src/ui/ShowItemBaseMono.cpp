@@ -10,6 +10,11 @@
 
 static const RegisterComponent<ShowItemBaseMono> registered;
 
+// A click tells what it is.
+static void EquipItemClick(ShowItemBaseMono& cell, int itemId) {
+  cell.BindClick([itemId] { Screens::Open("ItemPropertyUI", itemId); });
+}
+
 void ShowItemBaseMono::Refresh(int vItemId, int vtargetNum, int vTime) {
   if (!ItemFacts::Exists(vItemId)) return;
   if (auto icon = ItemFacts::Icon(vItemId)) mItemIamge->SetSprite(std::move(icon));
@@ -23,7 +28,7 @@ void ShowItemBaseMono::Refresh(int vItemId, int vtargetNum, int vTime) {
   const int owned = ItemFacts::Owned(vItemId);
   if (mCurNum) mCurNum->Set(owned < vtargetNum ? Format("<color=#FFEB7BFF>{}</color>", owned) : std::to_string(owned));
   if (mTargetNum) mTargetNum->Set(std::to_string(vtargetNum));
-  BindClick([vItemId] { Screens::Open("ItemPropertyUI", vItemId); });
+  EquipItemClick(*this, vItemId);
 }
 
 void ShowItemBaseMono::Refresh(const RoleItem& owned) {
@@ -68,11 +73,14 @@ void FillRewards(const Ref<SceneObject>& row, const std::vector<RewardShowData>&
   for (size_t i = shown; i < row->ChildCount(); ++i) row->Child(i)->SetActive(false);
   if (const Ref<DragHideBtnControl> strip = row->Parent()->Get<DragHideBtnControl>())
     strip->Fill(static_cast<int>(shown));
+  FitRow(*row, shown);
+}
 
-  const Ref<ScrollView> scroll = row->GetAbove<ScrollView>();
-  const Ref<Layout> layout = row->Get<Layout>();
+void FitRow(const SceneObject& row, size_t cells) {
+  const Ref<ScrollView> scroll = row.GetAbove<ScrollView>();
+  const Ref<Layout> layout = row.Get<Layout>();
   if (!scroll || !layout || !scroll->horizontal || scroll->vertical) return;
-  const float width = row->Child(0)->GetRect()->Size().x + layout->spacing.x;
+  const float width = row.Child(0)->GetRect()->Size().x + layout->spacing.x;
   scroll->content->SetHeight(scroll->viewport->Size().y);
-  scroll->content->SetWidth(std::max(scroll->viewport->Size().x, width * static_cast<float>(shown)));
+  scroll->content->SetWidth(std::max(scroll->viewport->Size().x, width * static_cast<float>(cells)));
 }

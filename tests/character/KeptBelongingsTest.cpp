@@ -30,7 +30,7 @@ class KeptBelongings : public GuestTest {
   // Two hundred of experience. The first level takes a hundred, each further one fifty more.
   bool Win() {
     const int fight = BeginFight();
-    const std::string figures = Format("{},3,500,1,1,1,1,1", Me().roleId);
+    const std::string figures = Format("{},3,500,1,1,1,1,1,1", Me().roleId);
     return !Ask([&](OnReply then) {
               ServerAPI::FightOp(1, fight, "60", "40", Me().roleId, 0, figures, std::move(then));
             }).IsNull();
@@ -65,6 +65,7 @@ TEST_F(KeptBelongings, WhatLevelsBring) {
   ASSERT_TRUE(RunUntil([&] { return Me().roleInfo->level == level + Gained && Me().roleInfo->exp == Left; }));
   RunSeconds(0.5);  // until the last fight is paid
   EXPECT_EQ(Me().roleSocial->InnatePoint, points + 2 * Gained);
+  EXPECT_EQ(Me().roleConfig["modelGodly"].String(), "1,8") << "nine beaten in a row, in each of them";
   const int gold = Me().roleSocial->copper;
   EXPECT_TRUE(Send("InnateUpGrade", Json::Of({{"ciid", InkTank}})));
   EXPECT_TRUE(RunUntil([&] { return CharacterService::GetCharacterInnateByInnateID(InkTank)->Level == 1; }));

@@ -23,6 +23,7 @@
 #include "host/Room.h"
 #include "host/RoyaleFight.h"
 #include "host/ServedFight.h"
+#include "host/Subject.h"
 #include "modes/royale/DtsItems.h"
 #include "tests/Fixture.h"
 
@@ -161,6 +162,11 @@ TEST_F(ServedFightTest, EachHitCountsOnce) {
   EXPECT_TRUE(dead.Blood == 0 && dead.KillMeUserLoc == 1 && dead.KillMeSkillId == 1001);
   Tell(Anna, Hitting(4, 1, 2), costs);
   EXPECT_EQ(fight.Results(), "1001,1,0,107;1002,0,1,0;-5,0,0,0");
+  host::FightReport annas, bertas;
+  fight.Report(Anna, annas);
+  fight.Report(Berta, bertas);
+  EXPECT_TRUE(annas.best && annas.kills == 1 && annas.rank == 1);
+  EXPECT_TRUE(!bertas.best && bertas.deaths == 1 && bertas.rank == 2 && bertas.sideRank == 1);
   for (int tick = 0; tick < 80; ++tick) fight.Step();
   EXPECT_EQ(Picture().PlayerAndRobots[1].Blood, 0) << "Berta isn't heard: her fighter would stand there defenceless";
   Tell(Berta, Next());

@@ -47,7 +47,7 @@ void TrinketUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
   View->mWenhaoBtn->BindClick([] { RuleTishiUI::Show(Rules); });
   View->mBuyBtn->BindClick([] { ZOBRSDKManager::Instance->Recharge(std::string(EnumUtil::MonthcardItemId)); });
-  View->mGetBtn->BindClick([this] { ClaimNext(); });
+  View->mGetBtn->BindClick([this] { OnClickGetBtn(); });
   View->LeftBtn->BindClick([this] { MoveLevels(true); });
   View->RightBtn->BindClick([this] { MoveLevels(false); });
   View->mRewardListContent->SetOnInitializeItem([this](const auto& node, int index) { FillLevel(node, index); });
@@ -136,7 +136,7 @@ void TrinketUI::Press(const TrinketLv& row, bool free) {
   if (rewards.size() > 1) GetItemUI::Preview(rewards);
 }
 
-void TrinketUI::ClaimNext() {
+void TrinketUI::OnClickGetBtn() {
   const auto next = badge.Next();
   if (!next) return Msg::ShowMsgErr("当前无可领取奖励！");
   Claim(next->row->id, next->free);

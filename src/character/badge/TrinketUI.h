@@ -66,7 +66,7 @@ class TrinketUI : public UISingletonMono<TrinketUI, TrinketUIMono> {
   void FillLevel(const Ref<SceneObject>& node, int index);
   void FillReward(TrinketRewardMono& cell, const TrinketLv& row, bool free);
   void Press(const TrinketLv& row, bool free);
-  void ClaimNext();
+  void OnClickGetBtn();
   void Claim(int id, bool free);
   Routine OfferMore();
   void Look(const RewardShowData& reward);

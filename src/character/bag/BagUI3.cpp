@@ -29,7 +29,6 @@ namespace {
 const RegisterComponent<BagItemMono> cell;
 const RegisterComponent<BagUI3Mono> view;
 const Screens::Is screen("BagUI3", [](int) { BagUI3::Show(); });
-const Screens::Is onRange("WeaponsUI", [](int) { BagUI3::Show(); });
 
 using ItemKind = TbItemSubType1;
 constexpr ItemKind Menus[] = {ItemKind::武器, ItemKind::头饰, ItemKind::套装,
@@ -45,7 +44,7 @@ bool Shows(ItemKind kind, const Item& item) {
 }
 
 // What is worn first, then what lasts, the longest first.
-bool Before(const RoleItem& a, const RoleItem& b) {
+bool SortList(const RoleItem& a, const RoleItem& b) {
   const auto rank = [](const RoleItem& item) {
     const bool forEver = item.expiretime <= 0;
     return std::tuple(item.wear != 1, !forEver, forEver ? 0 : -item.expiretime);
@@ -60,7 +59,7 @@ std::string HeldFor(int weapon) {
   return owned->expiretime <= 0 ? "已拥有" : "剩余" + UtilTool::GetStrTimeShow(owned->expiretime);
 }
 
-bool CanUse(const Item& item) {
+bool CheckItemCanUse(const Item& item) {
   return item.Subtype2 == static_cast<int>(TbItemSubType2::道具) || item.Is(ItemKind::经验卡) ||
          item.Is(ItemKind::金币卡);
 }
@@ -147,7 +146,7 @@ std::vector<RoleItem> BagUI3::Belongings() const {
     const Item* const item = Item::GetItemByID(owned.itemId);
     if (item && owned.num > 0 && Shows(kind, *item)) items.push_back(owned);
   }
-  if (kind != ItemKind::特殊) std::ranges::stable_sort(items, Before);
+  if (kind != ItemKind::特殊) std::ranges::stable_sort(items, SortList);
   return items;
 }
 
@@ -170,12 +169,9 @@ void BagUI3::FillCell(const Ref<SceneObject>& node, int index) {
   row.mItem->mItemTime->SetShow(!expired && !OnRange());
   row.Expired->SetActive(expired);
   row.mWorn->SetActive(owned.wear == 1);
-  constexpr int ForBoys = 10002, ForGirls = 12003;
-  if (owned.itemId == (Role::Sex() == 1 ? ForBoys : ForGirls)) GuiderItem = node;
 }
 
 void BagUI3::ItemClick(int itemId) {
-  IsGuiderClick = true;
   chosen = itemId;
   View->mList->Refresh();
   ShowProperty();
@@ -196,7 +192,7 @@ void BagUI3::ShowProperty() {
   View->mName->Set(item->Name);
   View->mIcon->SetSprite(ItemFacts::Icon(item->ID));
   View->mNum->Set(OnRange() ? HeldFor(item->ID) : ItemFacts::IsEquipment(item->ID) ? "" : Format("X{}", owned->num));
-  const bool isTold = ItemFacts::IsEquipment(item->ID) || CanUse(*item) || IsGift(*item);
+  const bool isTold = ItemFacts::IsEquipment(item->ID) || CheckItemCanUse(*item) || IsGift(*item);
   UITool::SetScrolledText(View->mAbout, isTold ? item->Desc : std::string());
   const ItemDetails details = ItemDetails::OfOwn(item->ID);
   details.UpDateProListShow(View->mProList);
@@ -212,7 +208,7 @@ void BagUI3::ShowActions(const RoleItem& owned) {
   View->ButtomRightInfoBuy->SetShow(wearable && !worn && expired);
   View->ButtomRightInfoEquip->SetShow(wearable && !worn && !expired);
   View->ButtomRightInfoOpen->SetShow(IsGift(item));
-  View->ButtomRightInfoOtherUse->SetShow(!wearable && CanUse(item));
+  View->ButtomRightInfoOtherUse->SetShow(!wearable && CheckItemCanUse(item));
   View->mRecast->SetShow(item.Is(ItemKind::武器) && !expired && !OnRange());
 }
 
@@ -238,7 +234,6 @@ void BagUI3::ShowWhatFits(int place) {
 }
 
 void BagUI3::Equip() {
-  IsGuiderEquip = true;
   const RoleItem* const owned = Chosen();
   if (!owned || owned->wear == 1) return;
   if (OnRange()) {
@@ -251,7 +246,6 @@ void BagUI3::Equip() {
 }
 
 void BagUI3::OpenGift() {
-  IsGuiderEquip = true;
   const RoleItem* const gift = Chosen();
   if (!gift || gift->num < 1) return Msg::ShowMsgErr("礼包不存在！");
   const GiftBag* const row = GameCache::GiftBag.Find(chosen);

@@ -49,10 +49,6 @@ class BagUI3 : public UISingletonMono<BagUI3, BagUI3Mono> {
   static void Show(std::function<void()> closeBack = {});  // runs however the window ends
   void CloseBag();
 
-  // For lessons: the starter's weapon in the list; what was pressed since they were last set to false.
-  Ref<SceneObject> GuiderItem;
-  bool IsGuiderClick = false, IsGuiderEquip = false;
-
   void OnStarted() override;
   void OnDestroyed() override;
 

@@ -55,7 +55,7 @@ std::vector<RunePageRuneItem> Chips::Stocks(const CharacterRunePage& page, int t
   std::vector<RunePageRuneItem> stocks = page.RunePageRuneItemList;
   std::erase_if(stocks, [type](const RunePageRuneItem& stock) {
     const Item* const chip = Item::GetItemByID(stock.RuneID);
-    return stock.Num < 1 || !chip || (type && chip->RuneType != type);
+    return stock.Num < 1 || stock.Effect < 0 || !chip || (type && chip->RuneType != type);
   });
   std::ranges::sort(stocks, std::greater(), [](const RunePageRuneItem& stock) {
     return std::pair(Item::GetItemByID(stock.RuneID)->RuneType, stock.RuneID);

@@ -5,6 +5,7 @@
 #include "character/chips/RunePageSelUI.h"
 #include "character/chips/RuneSureUI.h"
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
@@ -32,25 +33,23 @@ void RuneInfoUI::Show() { Open("runeinfo", {}, {.once = true}); }
 void RuneInfoUI::OnStarted() {
   View->RuneBack->BindClick([this] { Close(); });
   View->LuckdrowBtn->BindClick([] { RuneLuckdrowUI::Show(); });
-  View->Info2_NotRune_Get->BindClick([this] {
-    isGuiderClick_2 = true;
-    RuneLuckdrowUI::Show();  // where chips come from
-  });
+  View->Info2_NotRune_Get->BindClick([] { RuneLuckdrowUI::Show(); });  // where chips come from
   View->Rbtn->BindClick([this] { RunePageSelUI::Show(number); });
   View->ChangeNameBtn->BindClick(
       [this] { ModRunePageNameUI::Show(number, page.PageName, [this] { RefreachInfo(); }); });
   View->AddBtn->BindClick([] { RunePageSelUI::BuyPage(); });
   View->AllPro_UnloadBtn->BindClick([this] {
     TishiSelectUI::Warn("确定要一键卸下所有芯片？", [self = Ref(this)] {
-      if (self) self->Wear(TakeAllOut, 0, {}, "卸载成功！");
+      if (self) self->Wear(TakeAllOut, 0, {});
     });
   });
   View->AllPro_BagBtn->BindClick([this] { ShowBag(For::AnySlot); });
-  View->Info1_RemoveBtn->BindClick([this] { Wear(TakeOut, slot.RuneID, slot, ""); });
+  View->Info1_RemoveBtn->BindClick([this] { Wear(TakeOut, slot.RuneID, slot); });
   View->Info1_ChangeBtn->BindClick([this] { ShowBag(For::Exchange); });
   View->Info2_Back->BindClick([this] { ShowTotals(); });
-  View->Info2_Change->BindClick([this] { Wear(Exchange, picked, slot, "成功装备 " + ItemFacts::Name(picked)); });
+  View->Info2_Change->BindClick([this] { Wear(Exchange, picked, slot); });
   View->Info2_Content->SetOnInitializeItem([this](const auto& node, int index) { FillStock(node, index); });
+  GameDelegateMgr::RegCurrencyChange(*this, [this] { RefreachInfo(); });
   RuneEquipShow(1);
 }
 
@@ -60,10 +59,14 @@ void RuneInfoUI::RuneEquipShow(int next) {
 }
 
 void RuneInfoUI::RefreachInfo() {
+  View->RuneMoney->Set(Format("{:D7}", GameCache::GameUserInfo->roleSocial->EnergyShard));
+  showAndOprCenterInfo();
+}
+
+void RuneInfoUI::showAndOprCenterInfo() {
   const CharacterRunePage* const known = Chips::Page(number);
   page = known ? *known : CharacterRunePage();
   View->Rbtn_Name->Set(Plain(page.PageName));
-  View->RuneMoney->Set(Format("{:D7}", GameCache::GameUserInfo->roleSocial->EnergyShard));
   for (size_t type = 0; type < View->mTypes.size(); ++type) {
     const Ref<SceneObject> row = View->mTypes[type];
     size_t shown = 0;
@@ -74,7 +77,6 @@ void RuneInfoUI::RefreachInfo() {
     }
     for (size_t i = shown; i < row->ChildCount(); ++i) row->Child(i)->SetActive(false);
   }
-  guiderItem = View->mTypes[0]->Child(0);
   ShowTotals();
 }
 
@@ -107,7 +109,6 @@ void RuneInfoUI::FillSlot(SceneObject& node, const RuneOpenInfo& row) {
   cell.Grade_Text->Set(isNext ? Format("{}级开启", row.OpenLv) : open && !filled ? "空位" : "");
   cell.SelImg->SetActive(row.ID == chosenSlot);
   node.GetOrAdd<UIWrapper>()->BindClick([this, &row] {
-    isGuiderClick_1 = true;
     const RunePageRuneInfo* const pressed = SlotAt(row);
     chosenSlot = row.ID;
     if (!pressed) return PressClosed(row);
@@ -126,7 +127,6 @@ void RuneInfoUI::PressClosed(const RuneOpenInfo& row) {
   if (!IsNext(row, true))
     return Msg::ShowMsgColor(Format("将在{}级开启！", row.OpenLv), {{std::to_string(row.OpenLv), 6}});
   Pay(*this, {row.PriceType, row.PriceNum}, "开启一个芯片位么？", [this, row] {
-    isGuiderClick_2 = true;
     const Json request = Json::Of({{"type", row.RuneType}, {"loc", row.ID}, {"crpid", page.ID}});
     Chips::Ask("UserGoldOpenRune", request, {*this, [this](const Reply& reply) {
                                                if (reply) RefreachInfo();
@@ -198,11 +198,9 @@ void RuneInfoUI::FillStock(const Ref<SceneObject>& node, int index) {
 }
 
 void RuneInfoUI::PressStock(int chip) {
-  isClickEquip = true;
-  const std::string done = "成功装备 " + ItemFacts::Name(chip);
   switch (purpose) {
     case For::Slot:
-      return Wear(PutIn, chip, slot, done);
+      return Wear(PutIn, chip, slot);
     case For::Exchange:
       picked = chip;
       ShowChip(chip, View->New_Icon, View->New_Name, View->New_Pro);
@@ -213,18 +211,20 @@ void RuneInfoUI::PressStock(int chip) {
     case For::AnySlot: {
       const int type = Item::GetItemByID(chip)->RuneType;
       for (const RunePageRuneInfo& free : page.RunePageRuneInfoList)
-        if (free.Open == 1 && free.RuneID < 1 && free.Type == type) return Wear(PutAnywhere, chip, free, done);
+        if (free.Open == 1 && free.RuneID < 1 && free.Type == type) return Wear(PutAnywhere, chip, free);
       return Msg::ShowMsgErr("没有空的芯片位！");
     }
   }
 }
 
-void RuneInfoUI::Wear(int kind, int chip, const RunePageRuneInfo& place, std::string done) {
+void RuneInfoUI::Wear(int kind, int chip, const RunePageRuneInfo& place) {
   const Json request =
       Json::Of({{"tp", kind}, {"rpid", page.ID}, {"rid", chip}, {"type", place.Type}, {"loc", place.Loc}});
-  Chips::Ask("WearRune", request, {*this, [this, done](const Reply& reply) {
+  Chips::Ask("WearRune", request, {*this, [this, kind, name = ItemFacts::Name(chip)](const Reply& reply) {
                                      if (!reply) return;
-                                     if (!done.empty()) Msg::ShowMsgSucc(done);
+                                     if (kind == TakeAllOut) Msg::ShowMsgSucc("卸载成功！");
+                                     if (kind != TakeAllOut && kind != TakeOut)
+                                       Msg::ShowMsgColor("成功装备 " + name, {{name, 3}});
                                      RefreachInfo();
                                    }});
 }

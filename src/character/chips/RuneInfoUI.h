@@ -56,16 +56,13 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
   void RefreachInfo();           // after chips, pages or money changed
   int Shown() const { return number; }
 
-  // For lessons: the first slot, and what was pressed
-  Ref<SceneObject> guiderItem;
-  bool isGuiderClick_1 = false, isGuiderClick_2 = false, isClickEquip = false;
-
   void OnStarted() override;
 
  private:
   // What the next chip of the list is for.
   enum class For : uint8_t { Slot, Exchange, AnySlot };
 
+  void showAndOprCenterInfo();  // the page
   void ShowSheet(const Ref<SceneObject>& sheet, bool compares = false);
   void ShowTotals();
   void FillSlot(SceneObject& node, const RuneOpenInfo& row);
@@ -75,7 +72,7 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
   void ShowBag(For purpose);
   void FillStock(const Ref<SceneObject>& node, int index);
   void PressStock(int chip);
-  void Wear(int kind, int chip, const RunePageRuneInfo& slot, std::string done);
+  void Wear(int kind, int chip, const RunePageRuneInfo& slot);
   bool IsNext(const RuneOpenInfo& row, bool ofItsType) const;  // can be bought
   const RunePageRuneInfo* SlotAt(const RuneOpenInfo& row) const;
 

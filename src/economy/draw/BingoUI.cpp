@@ -45,14 +45,8 @@ void BingoUI::OnStarted() {
     won.ShowRest();
     CloseAnimation([this] { Close(); });
   });
-  View->Leftwenhao->BindClick([this] {
-    View->TextThshi->SetActive(true);
-    IsClickWenhao = true;
-  });
-  View->TextThshiRootClose->BindClick([this] {
-    View->TextThshi->SetActive(false);
-    IsClickCloseTiShi = true;
-  });
+  View->Leftwenhao->BindClick([this] { View->TextThshi->SetActive(true); });
+  View->TextThshiRootClose->BindClick([this] { View->TextThshi->SetActive(false); });
   View->LeftBingo1->BindClick([this] { Draw(1); });
   View->LeftBingo5->BindClick([this] { Draw(5); });
   GameDelegateMgr::RegBingoChange(*this, [this](const Json&) {
@@ -104,17 +98,11 @@ void BingoUI::SetButtonCanClick(bool on) {
 void BingoUI::Draw(int count) {
   constexpr int Request = 5;
   if (ItemFacts::Owned(Ball) < count) return TishiBuyUI::ShowItem(Ball);
-  Isguide = false;
   revealing = true;  // the board's push comes with the answer
   won.Await();
   ServerAPI::GiftOP(Request, "", count,
-                    {*this, [this, count](const Reply& reply) {
-                       if (!reply) {
-                         EndReveal();
-                         IsClickBingo5NeedSkin |= count > 1;
-                         return;
-                       }
-                       (count == 1 ? IsClickClickBingo1 : IsClickClickBingo5) = true;
+                    {*this, [this](const Reply& reply) {
+                       if (!reply) return EndReveal();
                        SetButtonCanClick(false);
                        revealing = true;  // also when he looked elsewhere meanwhile
                        Run(Reveal(Numbers(reply["num"].String()), Numbers(reply["index"].String())));

@@ -42,10 +42,6 @@ class BingoUI : public UISingletonMono<BingoUI, BingoUIMono> {
   void OnStarted() override;
   void OnEnabled() override;
 
-  // Where the tutorial's player is.
-  bool IsClickWenhao = false, IsClickCloseTiShi = false, IsClickClickBingo1 = false, IsClickClickBingo5 = false,
-       IsClickBingo5NeedSkin = false, Isguide = false;
-
  private:
   void ShowBoard();
   void ShowLines();

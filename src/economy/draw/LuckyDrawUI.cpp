@@ -68,12 +68,7 @@ void LuckyDrawUI::OnStarted() {
     CloseAnimation([this] { Close(); });
   });
   View->ItemAdd->BindClick([] { Screens::Open("RechargeUI"); });
-  const auto single = [this] {
-    IsClickGuiderBtn = true;
-    Draw(1);
-  };
-  View->BoxBtn->BindClick(single);
-  View->one->BindClick(single);
+  for (const Ref<UIWrapper>& single : {View->BoxBtn, View->one}) single->BindClick([this] { Draw(1); });
   View->ten->BindClick([this] { Draw(Ten); });
   View->wenhao->BindClick([this] { ShowPool(); });
   View->TextThshiRootClose->BindClick([this] { View->TextThshi->SetActive(false); });
@@ -82,7 +77,6 @@ void LuckyDrawUI::OnStarted() {
       [this] {
         View->GetItem->Object().SetActive(false);
         if (const Ref<BoxNpcController> chest = Chest()) chest->RestartBox();
-        IsCloseGetItem = true;
       },
       [this] { Draw(lastCount); }, View->ModelShow);
   View->mSkip->Set(!GameCache::isPlayAnimation);
@@ -186,7 +180,6 @@ void LuckyDrawUI::Open(const std::string& prizes, int count) {
         unseen.Forget();
         if (turned) Msg::ShowMsgColor("以下物品已永久拥有现转化为对等的钻石金币！", {{"钻石金币", 3}});
       });
-  IsGetItem = true;
 }
 
 // Something to wear for good is worth a look.

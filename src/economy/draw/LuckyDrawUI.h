@@ -39,8 +39,7 @@ class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
   static void Show(int ItemID = -1);  // the key; -1 for the newest one
   void OnStarted() override;
 
-  // Where the tutorial's player is.
-  bool AnimationOk = false, IsClickGuiderBtn = false, IsGetItem = false, IsCloseGetItem = false;
+  bool AnimationOk = false;  // the chest is ready
 
  private:
   struct Key {

@@ -72,11 +72,10 @@ void RankerMono::ShowSide() const {
 }
 
 void RankerMono::Turn() {
-  constexpr float HalfTurn = 0.2f;
-  Tween::Scale(Object(), Vec3(0.02f, 1, 1), HalfTurn).Then([this] {
+  Tween::RotateLocal(Object(), {90, 0, 0}, 0.25f).Then([this] {
     back = !back;
     ShowSide();
-    Tween::Scale(Object(), 1, HalfTurn);
+    Object().SetLocalEuler({0, 0, 0});
   });
 }
 
