@@ -2,8 +2,6 @@
 
 #include "core/Debuger.h"
 #include "core/GameCache.h"
-#include "data/ArtResource.h"
-#include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
@@ -15,8 +13,8 @@
 #include "lobby/RoomInfoUI.h"
 #include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/MenuViews.h"
 #include "ui/UIFollow.h"
-#include "ui/UIService.h"
 #include "ui/UIWrapper.h"
 
 static const RegisterComponent<FighterHead> registered;
@@ -35,16 +33,13 @@ void FighterHead::Init(PlayerControllerManager& fighter) {
     UIFollow& follow = *NameObj->GetOrAdd<UIFollow>();
     follow.target = Object();
     follow.above = Up * 2.4f;
-    UIWrapper& plate = *NameObj->GetOrAdd<UIWrapper>();
+    const FightNameMono& plate = *NameObj->Get<FightNameMono>();
     constexpr float Darker = 0.19f;
     const Colour team = pcm->PlayerInfo->SelfTrueColor();
     const Vec3 hsv = RoomInfoUI::RGBConvertToHSV(team);
-    plate["Name"]->SetText(Plain(seat.name));
-    plate["Name"]->SetTextColor(RoomInfoUI::HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
-    plate["Colour"]->SetImageColor(team);
-    const Item* const title = Item::GetItemByID(seat.titleId);
-    plate["Title"]->SetShow(title != nullptr);
-    if (title) plate["Title"]->SetSprite(UIService::GetUISprite(ArtUrl(title->Icon)));
+    plate.Fill(seat.name, seat.titleId);
+    plate.fName->SetTextColor(RoomInfoUI::HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
+    plate.fSignImg->SetImageColor(team);
   });
 }
 
@@ -55,7 +50,7 @@ void FighterHead::ShowName(bool shown) {
 }
 
 void FighterHead::ShowSpeaking(bool speaks) {
-  if (NameObj) (*NameObj->Get<UIWrapper>())["Speaks"]->SetShow(speaks);
+  if (NameObj) (*NameObj->GetOrAdd<UIWrapper>())["Speaks"]->SetShow(speaks);
   if (UIHead) (*UIHead)["Speaks"]->SetShow(speaks);
 }
 
