@@ -110,7 +110,7 @@ void ZhuChengUI::UpdateKey() {
     char key;
     void (*go)();
   } Ways[] = {{'b', [] { Screens::Open("ShootingRange"); }},
-              {'v', [] { MapAction::EnterTestScene(201, 5, FightStyle::占地); }},
+              {'v', [] { MapAction::EnterTestScene(201, 10001, 5, FightStyle::占地); }},
               {'u', [] { Screens::Open("DTSModelSelectUI"); }},
               {'c', [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }}};
   if (!Debuger::EnableLog || Keys::Writing()) return;
