@@ -25,6 +25,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/DoPathManager.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/FightBaseUI.h"
@@ -237,6 +238,8 @@ void FighterLife::Rise() {
 }
 
 void FighterLife::TakeControl() {
+  // The end of the fight has the screen by then.
+  if (!ScenesManager::IsGameRun() || FightBaseUI::BInstance->IsGameTimeOver()) return;
   fighter.PlayerInfo->SetCanDoAnything();
   fighter.mCharactrerController->SetEnabled(true);
   DoPathManager::Instance->SetActivityButton(fighter, true);
