@@ -194,8 +194,8 @@ void AchieveUI2::ShowList(int ofType, int ofSubType) {
   constexpr float Levels = 104;
   type = ofType, subType = ofSubType;
   const bool isOverview = type == -1;
-  View->mLevel->SetActive(isOverview);
-  View->mPage->SetOffsetMax({0, isOverview ? -Levels : 0});
+  View->AchieveUI2SubMyAchieve->SetActive(isOverview);
+  View->AchieveUI2SubAchieveList->SetOffsetMax({0, isOverview ? -Levels : 0});
   View->mStates->SetCaptions(isOverview ? std::vector<std::string>{"未完成", "已完成"}
                                         : std::vector<std::string>{"全部", "已完成", "未完成"});
   const bool waits = std::ranges::any_of(GameCache::AchieveBaseDatas, [](const AchieveBase& row) {

@@ -3,7 +3,7 @@
 #include "core/GameDelegateMgr.h"
 #include "core/UtilTool.h"
 #include "events/TaskBaseMono.h"
-#include "events/badges/TagRules.h"
+#include "events/badges/UITag.h"
 #include "net/ServerAPI.h"
 #include "ui/FunctionButton.h"
 #include "ui/OpenGift.h"
@@ -16,7 +16,7 @@ static const Screens::Is screen("ActivityJNHUI", [](int) { ActivityJNHUI::Show()
 // After his first days it stays until he has taken everything.
 static const FunctionButton::While button("carnival", [] {
   const Carnival carnival = Carnival::Now();
-  return carnival.event != 0 && (!carnival.IsOver() || TagRules::CarnivalDay(-1, -1));
+  return carnival.event != 0 && (!carnival.IsOver() || UITag::JNHHDChangeCallBack(-1, -1));
 });
 
 void ActivityJNHUI::OnStarted() {
