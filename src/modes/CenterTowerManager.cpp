@@ -132,12 +132,12 @@ void CenterTowerManager::setIsCharge(int seat) {
   EffectRecoveryManager::ShowOn(Gun, EffectRecoveryManager::GetEffectGameObject("muzzle_charging", colour));
   if (rider) rider->AnimatorController->SetTrigger("TowerFire");
   After(ChargeTime, [this, seat] {
-    if (sitUserLoc == seat) FireAtTarget(seat);
+    if (sitUserLoc == seat) TowerAttack(seat);
   });
 }
 
 // The energy of the whole side goes into one shot.
-void CenterTowerManager::FireAtTarget(int seat) {
+void CenterTowerManager::TowerAttack(int seat) {
   const TowerListManager& towers = *TowerListManager::Instance;
   const Ref<Tower> target = towers.getMonsterCtrlByLoc(turnToMonsterLoc);
   if (!target) return;

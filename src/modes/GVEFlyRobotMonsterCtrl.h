@@ -9,6 +9,8 @@ ENUM(GVEFlyRobotStatue, 静止 = 1, 飞行 = 2, 蓄力 = 3, 射击 = 4, 法术�
 
 class GVEFlyRobotMonsterCtrl : public MonsterCtrl {
  public:
+  GVEFlyRobotMonsterCtrl() { monsterType = MonsterType::经常移动物体; }
+
   Ref<SceneObject> Gun;  // the muzzle
   FIELDS_AFTER(MonsterCtrl, Gun)
 

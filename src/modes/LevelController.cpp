@@ -118,7 +118,11 @@ void LevelController::EachFrame() {
     BringWaves();
     CountGuards();
   }
-  if (Decides()) TellPlaces();
+  constexpr float Pause = 0.1f;
+  if (Decides() && (sinceLastTelling += Time::Delta()) >= Pause) {
+    sinceLastTelling = 0;
+    SendMonsterFreqMessage();
+  }
   if (!beatsAll) return;
   if (std::ranges::any_of(MonstersManager::MonsterList, &MonsterCtrl::IsGuard)) hadGuards = true;
   if (hadGuards && std::ranges::none_of(MonstersManager::Targets(), &MonsterCtrl::IsGuard)) Pass();
@@ -159,16 +163,13 @@ std::optional<Vec3> LevelController::WayOut(Vec3 place) const {
   return boss ? boss->WayOut(place) : std::nullopt;
 }
 
-void LevelController::TellPlaces() {
-  constexpr float Pause = 0.1f;
-  if ((sinceLastTelling += Time::Delta()) < Pause) return;
-  sinceLastTelling = 0;
-  const auto all = std::make_shared<MonsterPlacesMessage>();
+void LevelController::SendMonsterFreqMessage(bool all) const {
+  const auto places = std::make_shared<MonsterPlacesMessage>();
   for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
-    if (monster && monster->Object().Active() && !monster->IsDead())
-      all->monsters.push_back({monster->UserId - GameCache::MinMonsterID, monster->Position(),
-                               EulerAngles(monster->Object().Rotation()).y});
-  if (!all->monsters.empty()) IMode::Tell(all);
+    if (monster && monster->Object().Active() && !monster->IsDead() && (monster->IsToTell() || all))
+      places->monsters.push_back(
+          {monster->MonsterID(), monster->Position(), EulerAngles(monster->Object().Rotation()).y});
+  if (!places->monsters.empty()) IMode::Tell(places);
 }
 
 // What fell while somebody was away has left no word.
@@ -181,6 +182,7 @@ void LevelController::TellAll() {
     word->numbers = {HitsMonster, static_cast<int16_t>(monster - GameCache::MinMonsterID), 0, true};
     IMode::Tell(word);
   }
+  SendMonsterFreqMessage(true);
 }
 
 void LevelController::Hear(const PlayerInfo&, const BaseMessage& message) {
@@ -199,11 +201,11 @@ void LevelController::Hear(const PlayerInfo&, const BaseMessage& message) {
   }
 }
 
-void LevelController::TellShot(MonsterCtrl& monster, Vec3 way, float thrown) {
+void LevelController::SendMonsterFire(MonsterCtrl& monster, Vec3 way, float thrown) {
   const Ref<PlayerControllerManager> target = NearestFighter(monster.Position());
   const Ref<RoomUserInfo> seat = target ? target->PlayerInfo->ORoomUserInfo : nullptr;
   const auto shot = std::make_shared<MonsterFireMessage>();
-  shot->markId = monster.UserId - GameCache::MinMonsterID;
+  shot->markId = monster.MonsterID();
   shot->target = seat ? seat->Loc() : 0;
   const bool flies = dynamic_cast<const GVEFlyRobotMonsterCtrl*>(&monster);
   if (flies) shot->fireType = thrown > 0 ? MonsterFireMessage::法术攻击 : MonsterFireMessage::普通攻击;
@@ -214,7 +216,7 @@ void LevelController::TellShot(MonsterCtrl& monster, Vec3 way, float thrown) {
 
 void LevelController::TellStatue(MonsterCtrl& monster, int statue) {
   const auto change = std::make_shared<MonsterStatueMessage>();
-  change->markId = monster.UserId - GameCache::MinMonsterID;
+  change->markId = monster.MonsterID();
   change->statue = statue;
   IMode::Tell(change);
   monster.GVEMonsterChangeStatue(statue);

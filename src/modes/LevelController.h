@@ -18,10 +18,10 @@ class LevelController : public ModeOf<LevelController> {
   // What the last passed one took, and the best before; empty once another one begins.
   static inline std::string Record;
   void Pass();
-  bool IsClear() const { return guards == 0; }                             // nobody keeps the creature any more
-  static void FindLife(PlayerInfo& by, Vec3 place);                        // where it lay
-  static void TellShot(MonsterCtrl& monster, Vec3 way, float thrown = 0);  // it happens on each client
-  static void TellStatue(MonsterCtrl& monster, int statue);                // so does this, and
+  bool IsClear() const { return guards == 0; }                                    // nobody keeps the creature any more
+  static void FindLife(PlayerInfo& by, Vec3 place);                               // where it lay
+  static void SendMonsterFire(MonsterCtrl& monster, Vec3 way, float thrown = 0);  // it happens on each client
+  static void TellStatue(MonsterCtrl& monster, int statue);                       // so does this, and
 
   static void TellStrike(Vec3 place);  // this
 
@@ -45,7 +45,7 @@ class LevelController : public ModeOf<LevelController> {
   void CountGuards();
   void SetLives(int lives);
   void TakeHeart(Vec3 place, PlayerInfo& by) const;
-  void TellPlaces();
+  void SendMonsterFreqMessage(bool all = false) const;  // where the monsters are
   Routine Lose();
   Routine OverAndGO();
   void BringCoins();

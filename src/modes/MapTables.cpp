@@ -217,7 +217,7 @@ void BallEnemyCtrl::OnFrame() {
   if (!target) return;
   const Vec3 way = target->Position() - Position();
   if (glm::length(way) < Touch)
-    return LevelController::Instance ? LevelController::TellShot(*this, {}) : FireTarget({}, 0);
+    return LevelController::Instance ? LevelController::SendMonsterFire(*this, {}) : FireTarget({}, 0);
   const Vec3 ahead = Normalise(Vec3(way.x, 0, way.z));
   const float step = Speed * Time::Delta();
   if (!Physics::SphereSweep(Position() + Up * (Radius + 0.1f), Radius, ahead, step, SettingUtil::monsterMoveRayLayer))

@@ -135,6 +135,8 @@ class LockCylinder : public MonsterCtrl {
 // Rolls after who comes near, and bursts on him.
 class BallEnemyCtrl : public MonsterCtrl {
  public:
+  BallEnemyCtrl() { monsterType = MonsterType::偶尔移动物体; }
+
   float AlertRangle = 10;
   FIELDS_AFTER(MonsterCtrl, AlertRangle)
   void OnFrame() override;

@@ -26,17 +26,23 @@
 static const RegisterComponent<MonsterCtrl> monster;
 static const RegisterComponent<MonsterColliderController> part;
 
-void MonsterCtrl::OnCreated() {
+void MonsterCtrl::InitData() {
   if (const MonsterData* const row = GameCache::MonsterDataLists.Find(MonsterDataID)) Data = *row;
   // Some weapons make their owner tougher. Robot enemies have one of the fighters' instead.
   const Skill* const weapon = SkillServers::GetSkillByID(Data.GunDataID);
   if (Data.GunDataID && !weapon && !Item::GetItemByID(Data.GunDataID)) LogError("Data.GunDataID {}", Data.GunDataID);
   Hp.emplace((Data.Hp > 0 ? static_cast<float>(Data.Hp) : 100) + (weapon ? weapon->AddBlood : 0));
+}
+
+void MonsterCtrl::InitMonster() {
+  InitData();
   const Ref<Animator> figure = Figure ? Figure->Get<Animator>() : nullptr;
   if (const char* const moves = Moves(); figure && *moves && GameCache::ControllerAssetBundle)
     figure->SetController(GameCache::ControllerAssetBundle->Load<AnimController>(moves));
   MonstersManager::AddMonster(*this);
 }
+
+int MonsterCtrl::MonsterID() const { return UserId - GameCache::MinMonsterID; }
 
 void MonsterCtrl::OnDestroyed() { MonstersManager::RemoveMonster(*this); }
 
@@ -61,17 +67,20 @@ void MonsterCtrl::BeHitWithBasicInfo(const PlayerInfo& info) { attacker = info.U
 
 void MonsterCtrl::Hurt(float hitValue) {
   constexpr int CannotBeHit = 3;
-  constexpr float Most = 3000;
   if (Data.Camp == CannotBeHit || dead) return;
   const Ref<PlayerInfo> by = currentPlayerInfo();
   const bool falls = Hp->Cur() + hitValue <= 0;
-  if (!by) return SetHurt(hitValue, falls);
-  IMode::Do(*by, {IMode::HitsMonster, static_cast<int16_t>(UserId - GameCache::MinMonsterID),
-                  static_cast<int16_t>(std::clamp(hitValue, -Most, Most) * 10), falls});
+  by ? SendMonsterHurt(*by, hitValue, falls) : SetHurt(hitValue, falls);
+}
+
+void MonsterCtrl::SendMonsterHurt(PlayerInfo& by, float hitValue, bool falls) const {
+  constexpr float Most = 3000;
+  IMode::Do(by, {IMode::HitsMonster, static_cast<int16_t>(MonsterID()),
+                 static_cast<int16_t>(std::clamp(hitValue, -Most, Most) * 10), falls});
 }
 
 void MonsterCtrl::Fire(Vec3 way, float thrown) {
-  LevelController::Instance ? LevelController::TellShot(*this, way, thrown) : FireTarget(Normalise(way), thrown);
+  LevelController::Instance ? LevelController::SendMonsterFire(*this, way, thrown) : FireTarget(Normalise(way), thrown);
 }
 
 void MonsterCtrl::HurtByMonster(float hitValue) {
@@ -98,6 +107,11 @@ void MonsterCtrl::SetLeft(float share) {
 void MonsterCtrl::Vanish() {
   dead = true;
   Object().Destroy();
+}
+
+bool MonsterCtrl::IsToTell() {
+  const bool moved = !Near(std::exchange(lastPosition, Position()), Position());
+  return monsterType == MonsterType::经常移动物体 || (moved && monsterType == MonsterType::偶尔移动物体);
 }
 
 void MonsterCtrl::Recover() { Hp->Add(static_cast<float>(Data.HPRecover) * Time::Delta()); }

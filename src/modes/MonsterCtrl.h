@@ -12,6 +12,9 @@ class Animator;
 class PlayerInfo;
 struct Painter;
 
+// How often it moves: never by itself, now and then, all the time. So often the others hear where it is.
+enum class MonsterType : uint8_t { 一直静止物体 = 1, 偶尔移动物体 = 2, 经常移动物体 = 3 };
+
 class MonsterCtrl : public Component {
  public:
   int MonsterDataID = 0;                      // its row; 0: hostile, with 100 hit points
@@ -25,6 +28,7 @@ class MonsterCtrl : public Component {
   MonsterData Data;
   std::optional<HpUtil> Hp;
   int UserId = 0;  // among those of the fighters
+  int MonsterID() const;
 
   virtual bool IsDead() const { return dead; }
   virtual bool IsGuard() const { return false; }        // has to be beaten before a level's creature is free
@@ -33,16 +37,18 @@ class MonsterCtrl : public Component {
   void SetHurt(float hitValue, bool falls = false);     // what somebody's client says of one: whether it fell there
   void SetLeft(float share);                            // of its hit points, where the server counts them
   void Vanish();                                        // it fell while nobody here could see it
+  bool IsToTell();                                      // where it is now
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
   virtual void FireTarget(Vec3, float) {}                          // that way, now, or throws a grenade so many metres
   virtual void GVEMonsterChangeStatue(int) {}                      // a flying robot is up to something else
   float Left() const { return dead ? 0 : Hp->GetProportion(); }
   virtual void HurtByMonster(float hitValue);
 
-  void OnCreated() override;
+  void OnCreated() override { InitMonster(); }
   void OnDestroyed() override;
 
  protected:
+  virtual void InitMonster();
   void Fire(Vec3 way, float thrown = 0);                   // FireTarget, on each client
   virtual const char* Moves() const { return "monster"; }  // the controller of its figure
   virtual void DeHit(float hitValue);                      // counts, on every client
@@ -59,13 +65,17 @@ class MonsterCtrl : public Component {
   void Splat(const Painter& painter, const char* shape, float size) const;
   Ref<SceneObject> EffectToTfPosition(const std::string& effect, const Colour& colour) const;
   void DeathDropItem() const;
+  MonsterType monsterType = MonsterType::一直静止物体;
   bool dead = false;
 
  private:
+  void InitData();  // its row, and what it can take
+  void SendMonsterHurt(PlayerInfo& by, float hitValue, bool falls) const;
   struct Place {
     Vec3 place{0};
     float turn = 0;
   };
   std::optional<Place> told;
+  Vec3 lastPosition{0};
   int attacker = 0;
 };

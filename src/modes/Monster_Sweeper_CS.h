@@ -9,6 +9,8 @@ class NavAgent;
 
 class Monster_Sweeper_CS : public MonsterCtrl {
  public:
+  Monster_Sweeper_CS() { monsterType = MonsterType::经常移动物体; }
+
   float selfWidth = 14, selfHeight = 14;  // of the ground that it keeps clean, in metres
   FIELDS_AFTER(MonsterCtrl, selfWidth, selfHeight)
   void OnStarted() override;

@@ -46,20 +46,21 @@ bool IsItsTurn(const MonsterCtrl& monster) { return (Time::Frame() + monster.Use
 
 void PatrolMonster::OnStarted() {
   home = AlertPos = Position();
-  const auto ring = [this](float distance) {
-    std::vector<Vec3> points;
-    for (float turn = 0; turn < 360; turn += 60) points.push_back(home + AngleAxis(turn, Up) * Vec3(0, 0, distance));
-    return points;
-  };
   const auto reach = static_cast<float>(Data.Vigilance);
-  if (PatrolList.empty()) PatrolList = ring(reach / 2);
-  if (ZhuijiPoint.empty()) ZhuijiPoint = ring(reach);
+  if (PatrolList.empty()) PatrolList = UGCGetPointList(reach / 2);
+  if (ZhuijiPoint.empty()) ZhuijiPoint = UGCGetPointList(reach);
   PatrolList.push_back(home);
   if (!Flies) {
     legs = Object().GetOrAdd<NavAgent>();
     legs->avoidsOthers = true;
     legs->turningSpeed = 0;
   }
+}
+
+std::vector<Vec3> PatrolMonster::UGCGetPointList(float distance) const {
+  std::vector<Vec3> points;
+  for (float turn = 0; turn < 360; turn += 60) points.push_back(home + AngleAxis(turn, Up) * Vec3(0, 0, distance));
+  return points;
 }
 
 void PatrolMonster::OnFrame() {
@@ -87,7 +88,7 @@ void PatrolMonster::ScriptUpdate() {
           ShowSign(WenHao, false);
         }
       }
-      return Patrol();
+      return MoveAlert();
     case MonsterStatue::战斗:
       if (IsHidden() && !RunsInto) return Enter(MonsterStatue::战斗等待);
       return Fight();
@@ -125,7 +126,7 @@ void PatrolMonster::ShowSign(const Ref<SceneObject>& sign, bool alarmed) {
   if (alarmed) AudioManager::PlayAudio(Alarm);
 }
 
-void PatrolMonster::Patrol() {
+void PatrolMonster::MoveAlert() {
   if (patrolTime <= 0) ChangeAlertPos();
   if (!Move(AlertPos)) Stand();
 }
@@ -147,7 +148,10 @@ void PatrolMonster::Fight() {
 
 // Whom it is after
 
-void PatrolMonster::ChangeTarget() { Target = NearestFighter(Position()); }
+// When nobody is left, it stays with the last one.
+void PatrolMonster::ChangeTarget() {
+  if (const Ref<PlayerControllerManager> nearest = NearestFighter(Position())) Target = nearest;
+}
 
 float PatrolMonster::Distance() const { return glm::length(Flat(Target->Position() - Position())); }
 
@@ -199,7 +203,7 @@ bool PatrolMonster::SeesShot() const {
 bool PatrolMonster::Attack() {
   MonsterRotate(Target->Position());
   if (RunsInto) {
-    constexpr float Beside = 1.5f;
+    constexpr float Beside = 1.41f;
     if (Distance() >= Beside) return false;
     Fire(Vec3(0));
     return true;

@@ -17,6 +17,8 @@ enum class MonsterStatue : uint8_t {
 
 class PatrolMonster : public MonsterCtrl {
  public:
+  PatrolMonster() { monsterType = MonsterType::经常移动物体; }
+
   Ref<SceneObject> Gun;                // the muzzle; without one it only walks
   Ref<SceneObject> WenHao, GanTanHao;  // signs above it: it wonders, it is alarmed
   bool Flies = false;
@@ -42,7 +44,7 @@ class PatrolMonster : public MonsterCtrl {
 
  private:
   void ScriptUpdate();
-  void Patrol();
+  void MoveAlert();
   void Fight();
   void Enter(MonsterStatue state);
   void ShowSign(const Ref<SceneObject>& sign, bool alarmed);
@@ -60,6 +62,7 @@ class PatrolMonster : public MonsterCtrl {
   void FireTarget(Vec3 way, float thrown) override;
   void Burst();
 
+  std::vector<Vec3> UGCGetPointList(float distance) const;  // round its place
   void ChangeAlertPos();
   bool Move(Vec3 place, float factor = 1);  // false: it is there
   bool FlyMove(Vec3 place, float speed);

@@ -7,8 +7,8 @@
 static const RegisterComponent<QiqiuEnemyCtrl> counter;
 static const RegisterComponent<BoxEnemyCtrl> box;
 
-void QiqiuEnemyCtrl::OnCreated() {
-  MonsterCtrl::OnCreated();
+void QiqiuEnemyCtrl::InitMonster() {
+  MonsterCtrl::InitMonster();
   Reset();
 }
 

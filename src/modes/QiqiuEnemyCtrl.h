@@ -12,10 +12,10 @@ class QiqiuEnemyCtrl : public MonsterCtrl {
   Ref<Visual> Skin;  // that fills; none: nothing is seen
   FIELDS_AFTER(MonsterCtrl, Blood, Skin)
 
-  void OnCreated() override;
   void Reset();  // empty again
 
  protected:
+  void InitMonster() override;
   void DeHit(float hitValue) override;
   virtual void Count() {}  // each hit
   virtual void Full() { Die(); }

@@ -9,6 +9,8 @@ class PlayerControllerManager;
 
 class RobotEnemyCtrl : public MonsterCtrl {
  public:
+  RobotEnemyCtrl() { monsterType = MonsterType::经常移动物体; }
+
   int sex = 1;                // as of players
   std::vector<int> equips{};  // items; its row names the weapon
   FIELDS_AFTER(MonsterCtrl, sex, equips)

@@ -5,18 +5,20 @@
 
 static const RegisterComponent<ShieldsCtrl> registered;
 
-void ShieldsCtrl::OnCreated() {
-  MonsterCtrl::OnCreated();
+void ShieldsCtrl::InitMonster() {
+  MonsterCtrl::InitMonster();
   if (CurHP > 0) Hp.emplace(CurHP);
 }
 
 void ShieldsCtrl::DeHit(float hitValue) {
   constexpr float Cracks = 0.6f;  // of what it can take
-  AudioManager::PlayAudio(AudioName::挡板声音);
+  HitShield();
   if (SType != static_cast<int>(ShieldType::木盾)) return;
+  if (liewenObj && Left() <= Cracks) liewenObj->SetActive(true);
   MonsterCtrl::DeHit(hitValue);
-  if (!dead && liewenObj && Left() <= Cracks) liewenObj->SetActive(true);
 }
+
+void ShieldsCtrl::HitShield() { AudioManager::PlayAudio(AudioName::挡板声音); }
 
 void ShieldsCtrl::Die() {
   dead = true;

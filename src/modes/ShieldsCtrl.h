@@ -11,9 +11,12 @@ class ShieldsCtrl : public MonsterCtrl {
   int SType = static_cast<int>(ShieldType::木盾);
   Ref<SceneObject> liewenObj;  // its cracks
   FIELDS_AFTER(MonsterCtrl, CurHP, SType, liewenObj)
-  void OnCreated() override;
 
  protected:
+  void InitMonster() override;
   void DeHit(float hitValue) override;
   void Die() override;
+
+ private:
+  static void HitShield();
 };

@@ -50,8 +50,9 @@ void ShootingRange::ChangeWeapon(int item) {
 
 void TargetEnemyCtrl::DeHit(float hitValue) {
   constexpr float Above = 2.4f;
+  const bool stood = !dead;
   QiqiuEnemyCtrl::DeHit(hitValue);
-  FightingUI::Instance->ShowDamage(Position() + Up * Above, -hitValue);
+  FightingUI::Instance->ShowDamage(Position() + Up * Above, -hitValue, stood && dead);
 }
 
 void TargetEnemyCtrl::Full() {

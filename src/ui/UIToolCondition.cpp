@@ -2,6 +2,7 @@
 #include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
+#include "data/EventTimes.h"
 #include "data/FightRules.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
@@ -402,14 +403,9 @@ bool UITool::GetAchieveIsHasGet(const AchieveBase& vData) {
 }
 
 bool UITool::IsInChongjiChongjiesai() {
-  const DateTime now = TimeAction::GetCurSysTime();
-  for (const ActivityTime& race : GameCache::actTimes) {
-    if (race.Type != static_cast<int>(ActivityTimeType::开服冲级冲阶赛)) continue;
-    const Fields pieces = Split(race.Subactivity, ";");
-    const std::optional<DateTime> start = TimeAction::Parse(race.StartTime), end = TimeAction::Parse(race.EndTime);
-    const auto grace = std::chrono::milliseconds(
-        std::llround(86400000.0 * static_cast<double>(ToFloat(pieces[pieces.size() > 1 ? 1 : 0]))));
-    if (start && end && *start <= now && now <= *end + grace) return true;
-  }
-  return false;
+  return std::ranges::any_of(GameCache::actTimes, [](const ActivityTime& race) {
+    if (race.Type != static_cast<int>(ActivityTimeType::开服冲级冲阶赛)) return false;
+    const std::optional<DateTime> start = TimeAction::Parse(race.StartTime), end = RaceClaimEnd(race);
+    return start && end && TimeAction::IsBetweenTime(*start, *end);
+  });
 }

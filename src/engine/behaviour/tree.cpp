@@ -202,15 +202,10 @@ TreeAgent::Answer TreeAgent::Test(const TreeNode& node) {
       }
       return all;
     }
-    case TreeNode::Selector: {
-      Answer any = Answer::Unknown;
-      for (const TreeNode& child : node.children) {
-        const Answer answer = Test(child);
-        if (answer == Answer::Yes) return answer;
-        if (answer == Answer::No) any = answer;
-      }
-      return any;
-    }
+    case TreeNode::Selector:
+      for (const TreeNode& child : node.children)
+        if (const Answer answer = Test(child); answer != Answer::No) return answer;
+      return Answer::No;
     default:
       return Answer::Unknown;
   }

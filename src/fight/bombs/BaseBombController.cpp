@@ -138,11 +138,15 @@ Routine BaseBombController::MucusOnWall(Vec3 normal, Ref<SceneObject> touched) {
   cloneRigidbody()->SetEnabled(false);
   Object().SetParent(touched);
   bombState = BombState::黏墙;
-  for (float time = 0; time < Settles; time += Time::Delta()) {
+  const auto turn = [&](float part) {
     const Vec3 up = Object().UpAxis();
-    Object().SetRotation(FromTo(up, Lerp(up, normal, time / Settles)) * Object().Rotation());
+    Object().SetRotation(FromTo(up, Lerp(up, normal, part)) * Object().Rotation());
+  };
+  for (float time = 0; time < Settles; time += Time::Delta()) {
+    turn(time / Settles);
     co_await NextFrame();
   }
+  turn(1);  // slow frames leave much of it
 }
 
 // In a brawl everybody is an opponent, but not to himself.

@@ -8,6 +8,7 @@
 #include "core/ChangeColor.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/anim/animator.h"
@@ -24,6 +25,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/DoPathManager.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/FightBaseUI.h"
@@ -236,6 +238,8 @@ void FighterLife::Rise() {
 }
 
 void FighterLife::TakeControl() {
+  // The end of the fight has the screen by then.
+  if (!ScenesManager::IsGameRun() || FightBaseUI::BInstance->IsGameTimeOver()) return;
   fighter.PlayerInfo->SetCanDoAnything();
   fighter.mCharactrerController->SetEnabled(true);
   DoPathManager::Instance->SetActivityButton(fighter, true);
@@ -308,7 +312,12 @@ void PlayerControllerManager::TakeHealth(int percent, int killer, int weaponType
 void PlayerControllerManager::DieDealWith(int killer, int weaponType, int relivePad, int newWeapon) {
   life->Fall(killer, weaponType);
   rpcPlayerManager->FuhodianLoc = relivePad;
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) SJWQChangeWeapon(newWeapon);
+  if (GameCache::RoomInfo->MFightStyle() != FightStyle::随机武器) return;
+  const Item* const weapon = Item::GetItemByID(newWeapon);
+  if (PlayerInfo->IsMain() && weapon)
+    Debuger::Log("{} isDie:{}---随机武器 更换武器：{}", PlayerInfo->ORoomUserInfo->name, PlayerInfo->Hp->IsDie(),
+                 weapon->Name);
+  SJWQChangeWeapon(newWeapon);
 }
 
 void PlayerControllerManager::DoDTSHurt() {

@@ -203,8 +203,8 @@ void FightingUI::ChangeDabachangWeaponImg(int item) {
     (*Window())["shop/Weapon/Icon"]->SetSprite(UIService::GetUISprite(icon->Url));
 }
 
-// Rises from what was hit.
-void FightingUI::ShowDamage(Vec3 place, float damage) {
+// Rises from what was hit, red when that fell.
+void FightingUI::ShowDamage(Vec3 place, float damage, bool fells) {
   constexpr float Lasts = 0.9f, Rise = 60;
   const Ref<Camera> camera = Camera::Main();
   const Vec3 point = camera ? camera->WorldToScreen(place) : Vec3(-1);
@@ -213,6 +213,7 @@ void FightingUI::ShowDamage(Vec3 place, float damage) {
   const Ref<SceneObject> number = SceneObject::Copy(model, model.Parent());
   number->SetActive(true);
   number->Get<Text>()->Set(Format("{:.1f}", damage));
+  if (!fells) number->Get<Text>()->SetColour(Colour(1, 1, 1, 1));
   number->SetPosition(Vec3(Interface::ToUnits(Vec2(point)), 0));
   Tween::Move(*number, number->LocalPosition() + Up * Rise, Lasts);
   number->Destroy(Lasts);

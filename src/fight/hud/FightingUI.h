@@ -54,7 +54,7 @@ class FightingUI : public FightBaseUI {
   void ShowBoss(const std::string& name, float left);  // 0..1; 0: it is gone
   void InitDabachangUI();                              // the shooting range
   void ChangeDabachangWeaponImg(int item);
-  void ShowDamage(Vec3 place, float damage);
+  void ShowDamage(Vec3 place, float damage, bool fells);
 
  protected:
   void Init() override;

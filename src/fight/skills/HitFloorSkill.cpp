@@ -19,6 +19,10 @@ class HitFloorSkill : public StandingSkill {
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  private:
+  // Once he is a person again.
+  bool MayBegin() const override {
+    return StandingSkill::MayBegin() && pcm->rpcPlayerManager->SelfCurrentState() == CurrentState::Person;
+  }
   static constexpr double Falls = 0.7;  // seconds until he hits the floor
   Routine Slam(Vec3 place);
   void Impact(Vec3 place);

@@ -1,7 +1,6 @@
 #include "modes/robots/BehaviorTree.h"
 
 #include "core/GameCache.h"
-#include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/behaviour/tasks.h"
@@ -104,27 +103,14 @@ void BehaviorTree::SetNavAgentDestination(std::optional<Vec3> point) {
   if (point && navAgent && navAgent->Enabled()) navAgent->SetDestination(*point);
 }
 
-bool BehaviorTree::isArrived(float within) const {
-  return navAgent && navAgent->Enabled() && glm::distance(navAgent->Destination(), Position()) < within;
+bool BehaviorTree::isArrived(float sqrDistance) const {
+  if (!navAgent || !navAgent->Enabled()) return false;
+  const Vec3 way = navAgent->Destination() - Position();
+  return glm::dot(way, way) < sqrDistance;
 }
 
-std::optional<Vec3> BehaviorTree::WayTo(Vec3 point) const {
-  const Hit ground = Physics::Ray(point + Up * 10.0f, -Up, 100, SettingUtil::floorRayLayer);
-  if (!ground || !navAgent || !Nav::Reachable(Position(), ground.point, navAgent->mask)) return {};
-  return ground.point;
-}
-
-std::optional<Vec3> BehaviorTree::GetNavAgentPointFromVector(Vec3 direction, float degrees, float distance) const {
-  constexpr int Tries = 10;
-  const Vec3 way = AngleAxis(degrees, Up) * Normalise(direction * Vec3(1, 0, 1));
-  for (int i = Tries; i > 0; --i)
-    if (const auto point = WayTo(Position() + way * (distance * static_cast<float>(i) / Tries))) return point;
-  return {};
-}
-
-bool BehaviorTree::CheckEnemyOutsideTheShoot(const PlayerControllerManager& other) const {
-  const Vec3 eyes = Position() + Up, way = other.Position() + Up * 0.7f - eyes;
-  return !Physics::Ray(eyes, way, glm::length(way), SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+bool BehaviorTree::CalculatePath(Vec3 from, Vec3 to) const {
+  return navAgent && Nav::Reachable(from, to, navAgent->mask);
 }
 
 bool BehaviorTree::IsFair(const PlayerControllerManager& other) {

@@ -40,14 +40,10 @@ class BehaviorTree : public RobotBody {
   void SetNavAgentSpeed();  // it moves from now on
   void StopNavAgent() override;
   void SetNavAgentDestination(std::optional<Vec3> point);  // nothing: as before
-  bool isArrived(float within) const;                      // so near its destination
-  // The ground there, when there is a way.
-  std::optional<Vec3> WayTo(Vec3 point) const;
-  // Ahead, turned by so many degrees; nearer when there is no way.
-  std::optional<Vec3> GetNavAgentPointFromVector(Vec3 direction, float degrees, float distance) const;
+  bool isArrived(float sqrDistance) const;                 // so near its destination
+  bool CalculatePath(Vec3 from, Vec3 to) const;            // whether it could walk there
   void ChangeMode(SelfMode form) { ChangeTo(form); }
-  bool CheckEnemyOutsideTheShoot(const PlayerControllerManager& other) const;  // nothing is between them
-  static bool IsFair(const PlayerControllerManager& other);                    // alive, and can be hurt
+  static bool IsFair(const PlayerControllerManager& other);  // alive, and can be hurt
 
  private:
   Ref<TreeRunner> runner;

@@ -89,7 +89,9 @@ void FsmShoot::Update(Ref<PlayerControllerManager> enemy) {
       next = Throw();
       break;
     case FsmShootStatus::GrenadeEnd:
-      if (since > 1) next = FsmShootStatus::Start;
+      if (since <= 1) break;
+      brain->Fighter().grenadeSkill->UserSkillEnd();
+      next = FsmShootStatus::Start;
       break;
     case FsmShootStatus::End:
       OnEnd();

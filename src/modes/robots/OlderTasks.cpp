@@ -5,6 +5,7 @@
 #include "engine/nav/nav.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/robots/CoordinateCalculation.h"
 #include "modes/robots/RobotTasks.h"
 
 namespace {
@@ -18,8 +19,8 @@ std::optional<Vec3> GetInk(const BehaviorTree& brain) {
   constexpr int Tries = 12;
   constexpr float Depth = 3;
   for (int i = 0; i < Tries; ++i) {
-    const auto place = brain.GetNavAgentPointFromVector(brain.Object().ForwardAxis(), Random::Range(-180.0f, 180.0f),
-                                                        Random::Range(2.0f, 12.0f));
+    const auto place = CoordinateCalculation::GetNavAgentPointFromVector(
+        brain, brain.Object().ForwardAxis(), Random::Range(-180.0f, 180.0f), Random::Range(2.0f, 12.0f));
     Vec3 there;
     if (place && brain.Info().CheckSpecifiedPositionisSelfColor(*place + Up, -Up, Depth, there)) return place;
   }

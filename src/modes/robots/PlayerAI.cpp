@@ -206,8 +206,10 @@ void PlayerAI::Walk(const std::optional<Mark>& mark) {
     if (ink) return Push(*ink - Position());
     bareUntil = Time::Now() + Paints;
   }
-  if (!mark || !mark->fights) return Follow();
-  const Vec3 there = Flat(mark->place - Position()), ahead = Normalise(there);
+  // Whoever is right below a ledge can't be hit from it.
+  constexpr float Ledge = 1;
+  const Vec3 look = mark ? mark->place - Position() : Vec3(0), there = Flat(look), ahead = Normalise(there);
+  if (!mark || !mark->fights || -look.y > std::max(Ledge, glm::length(there))) return Follow();
   const float apart = glm::length(there) - Reach() * OfReach;
   if (Time::Now() > sideUntil) side = -side, sideUntil = Time::Now() + Random::Range(0.5f, 1.3f);
   const Vec3 aside = AngleAxis(90 * side, Up) * ahead;

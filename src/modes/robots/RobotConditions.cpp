@@ -9,6 +9,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/AICache.h"
+#include "modes/robots/CoordinateCalculation.h"
 #include "modes/robots/RobotTasks.h"
 
 namespace {
@@ -80,7 +81,7 @@ class BtCShooting : public RobotCondition {
     const float reach =
         mBtree->Fighter().attackSkill->Data.AttackDistance * Sure * mBtree->robotAttenPara.attackDistanceAtten * 0.01f;
     const auto found = std::ranges::find_if(mBtree->dicEnemys, [&](const Opponent& other) {
-      return IsThere(*mBtree, other, reach) && mBtree->CheckEnemyOutsideTheShoot(*other);
+      return other && CoordinateCalculation::CheckEnemyOutsideTheShoot(*mBtree, *other, reach);
     });
     const bool any = found != mBtree->dicEnemys.end();
     if (shootEnemy) *shootEnemy = any ? *found : Opponent();
@@ -154,15 +155,16 @@ class BtCFindDiving : public RobotCondition {
 
  protected:
   bool Holds() override {
-    constexpr int Directions = 12;
+    constexpr int Apart = 5, Widest = 60;  // degrees
     const Vec3 here = mBtree->Position(), home = mBtree->selfFuhuodian - here;
     if (glm::length(home) < AICache::perceiveDistatnce) return Found(mBtree->selfFuhuodian);
     Vec3 ground;
-    for (int i = 0; i < Directions; ++i) {
-      const float degrees = (i % 2 ? -1.0f : 1.0f) * static_cast<float>(i) * 5;
-      const Vec3 way = AngleAxis(degrees, Up) * Normalise(home * Vec3(1, 0, 1));
+    for (int degrees = -Widest; degrees <= Widest; degrees += Apart) {
+      const Vec3 way = AngleAxis(static_cast<float>(degrees), Up) * Normalise(home * Vec3(1, 0, 1));
       const Vec3 place = here + way * Random::Range(AICache::findInkDistatnce - 3, AICache::findInkDistatnce);
-      if (mBtree->Info().CheckSpecifiedPositionisSelfColor(place + Up * 20.0f, -Up, 100, ground)) return Found(ground);
+      if (mBtree->Info().CheckSpecifiedPositionisSelfColor(place + Up * 50.0f, -Up, 100, ground) &&
+          mBtree->CalculatePath(here, ground))
+        return Found(ground);
     }
     return false;
   }

@@ -1,4 +1,6 @@
 // Where robots go: on patrol, after opponents, around them while they shoot, away from them, home.
+#include <numeric>
+
 #include "core/Debuger.h"
 #include "core/SettingUtil.h"
 #include "data/Item.h"
@@ -9,7 +11,10 @@
 #include "fight/flow/IMode.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/AICache.h"
+#include "modes/robots/CoordinateCalculation.h"
 #include "modes/robots/RobotTasks.h"
+
+using Way = CoordinateCalculation;
 
 void BtABase::OnStart() {
   sampled = Time::Now();
@@ -20,19 +25,17 @@ void BtABase::OnStart() {
 // From where a way leads home.
 void BtABase::CollectNavMech() {
   Debuger::Log("{}AI角色被完全卡主，开始重新分配位置", mBtree->Name());
-  constexpr float Step = 0.2f;
-  constexpr int Rings = 200, Directions = 8;
-  NavAgent& agent = *mBtree->Object().Get<NavAgent>();
+  constexpr int Rings = 200;
+  constexpr float Apart = 0.2f;
   const Vec3 here = mBtree->Position();
-  for (int i = 0; i < Rings * Directions; ++i) {
-    const float turn = 45 * static_cast<float>(i % Directions), away = Step * static_cast<float>(i / Directions + 1);
-    const Hit ground =
-        Physics::Ray(here + AngleAxis(turn, Up) * Forward * away + Up, -Up, 100, SettingUtil::floorRayLayer);
-    if (!ground || !Nav::Reachable(mBtree->selfFuhuodian, ground.point, agent.mask)) continue;
-    const bool stands = agent.Warp(ground.point);
-    Debuger::Log("{}重新分配位置{}", mBtree->Name(), stands ? "成功" : "失败");
-    if (stands) return;
-  }
+  for (int ring = 1; ring <= Rings; ++ring)
+    for (const Vec3& point : Way::GetDestinationAroundPointList(here + Up, Apart * static_cast<float>(ring), 45)) {
+      const Hit ground = Physics::Ray(point, -Up, 100, SettingUtil::floorRayLayer);
+      if (!ground || !mBtree->CalculatePath(mBtree->selfFuhuodian, ground.point)) continue;
+      const bool stands = mBtree->Object().Get<NavAgent>()->Warp(ground.point);
+      Debuger::Log("{}重新分配位置{}", mBtree->Name(), stands ? "成功" : "失败");
+      if (stands) return;
+    }
 }
 
 // Half a jump would leave it in the air.
@@ -53,7 +56,7 @@ Status BtABase::OnUpdate() {
   agent.SetStopped(Time::Now() - stopTimer < BeforeJump);
   if (Time::Now() - sampled > Pause) {
     const Vec3 place = mBtree->Position();
-    const float way = mBtree->isArrived(1) ? Slow : glm::distance(place, sample);
+    const float way = mBtree->isArrived(0.3f) ? Slow : glm::distance(place, sample);
     sampled = Time::Now();
     sample = place;
     const bool isOff = !agent.OnMesh() && !agent.OnLink();
@@ -63,7 +66,7 @@ Status BtABase::OnUpdate() {
       Debuger::Log("{}AI角色被小卡，可以在移动范围内移动，开始重新分配位置", mBtree->Name());
       const Vec3 back = -mBtree->Object().ForwardAxis();
       mBtree->SetNavAgentDestination(
-          mBtree->GetNavAgentPointFromVector(back, Random::Range(-90.0f, 90.0f), Random::Range(3.0f, 10.0f)));
+          Way::GetNavAgentPointFromVector(*mBtree, back, Random::Range(-90.0f, 90.0f), Random::Range(3.0f, 10.0f)));
       return Status::Running;
     }
   }
@@ -73,7 +76,6 @@ Status BtABase::OnUpdate() {
 
 namespace {
 
-float Reach(const BehaviorTree& brain) { return brain.Fighter().attackSkill->Data.AttackDistance; }
 bool IsBrush(const BehaviorTree& brain) {
   const Item* const weapon = brain.Info().PWeapon;
   return weapon && static_cast<TbItemSubType2>(weapon->Subtype2) == TbItemSubType2::刷子;
@@ -82,12 +84,16 @@ float Sector() { return Random::Range(-1.0f, 1.0f) * static_cast<float>(AICache:
 
 // Homewards, in steps that don't give it away.
 void StepHome(BehaviorTree& brain) {
-  constexpr float Straight = 25, Arrived = 0.6f;
-  if (!brain.isArrived(Arrived)) return;
+  constexpr int Tries = 10;
+  if (!brain.isArrived(0.3f)) return;
   const Vec3 way = brain.selfFuhuodian - brain.Position();
-  if (glm::length(way) < Straight) return brain.SetNavAgentDestination(brain.selfFuhuodian);
-  brain.SetNavAgentDestination(
-      brain.GetNavAgentPointFromVector(way, Sector(), Random::Range(AICache::distanceOnce - 3, AICache::distanceOnce)));
+  if (glm::length(way) < AICache::perceiveDistatnce) return brain.SetNavAgentDestination(brain.selfFuhuodian);
+  for (int i = 0; i < Tries; ++i) {
+    const float step = Random::Range(AICache::distanceOnce - 3, AICache::distanceOnce);
+    const Vec3 next = brain.Position() + AngleAxis(Sector(), Up) * Normalise(way) * step;
+    const auto place = Way::CalcRaycastHitPath(brain, next + Up * 50.0f);
+    if (place) return brain.SetNavAgentDestination(place);
+  }
 }
 
 }  // namespace
@@ -102,71 +108,99 @@ class BtAPatrol : public BtABase {
 };
 
 void BtAPatrol::Step() {
-  constexpr float Arrived = 1;
+  if (!mBtree->isArrived(0.3f)) return;
   const float about = AICache::distanceOnce * 1.6f;
-  if (!mBtree->isArrived(Arrived)) return;
   const auto goal = IMode::Instance ? IMode::Instance->Goal(mBtree->Fighter()) : std::nullopt;
-  std::optional<Vec3> next = goal ? mBtree->WayTo(*goal) : mBtree->GetNearestPointFromList(mBtree->enemyFuhuodian);
+  std::optional<Vec3> next = goal ? Way::CalcRaycastHitPath(*mBtree, *goal + Up * 10.0f)
+                                  : mBtree->GetNearestPointFromList(mBtree->enemyFuhuodian);
   if (!next) {
     const Vec3 way = mBtree->enemyFuhuodian - mBtree->Position();
-    next = glm::length(way) < about ? mBtree->GetNavAgentPointFromVector(way, Random::Range(-180.0f, 180.0f), about)
-                                    : mBtree->GetNavAgentPointFromVector(way, Sector(), AICache::distanceOnce);
+    const bool there = glm::length(way) < about;
+    next = Way::GetNavAgentPointFromVector(*mBtree, way, there ? Random::Range(-180.0f, 180.0f) : Sector(),
+                                           there ? about : AICache::distanceOnce);
   }
   mBtree->SetNavAgentDestination(next);
 }
 
-// So near that it can hit.
-class BtAMoveToEnemy : public BtABase {
+// After an opponent. It looks about twice a second whether he has gone on.
+class BtAPursuit : public BtABase {
  public:
   Variable<Opponent> enemyTrans;
   FIELDS(enemyTrans)
+  void OnStart() override {
+    BtABase::OnStart();
+    Watch();
+  }
+
+ protected:
+  void Watch() {
+    enemyPosOffsetTimer = Time::Now();
+    enemyPosOffsetList.clear();
+  }
+  bool RobotRankEnemyPosOffset(float sqrDistance) {
+    constexpr double Pause = 0.1;
+    constexpr size_t Looks = 5;
+    if (Time::Now() - enemyPosOffsetTimer <= Pause) return false;
+    enemyPosOffsetTimer = Time::Now();
+    enemyPosOffsetList.push_back((*enemyTrans)->Position());
+    if (enemyPosOffsetList.size() < Looks) return false;
+    const std::vector<Vec3> places = std::exchange(enemyPosOffsetList, {});
+    const Vec3 way = std::accumulate(places.begin(), places.end(), Vec3(0)) / static_cast<float>(Looks) - places[0];
+    return glm::dot(way, way) > sqrDistance;
+  }
+  float AttackDistance() const { return mBtree->Fighter().attackSkill->Data.AttackDistance * 0.6f; }
+
+ private:
+  std::vector<Vec3> enemyPosOffsetList;
+  double enemyPosOffsetTimer = 0;
+};
+
+// So near that it can hit.
+class BtAMoveToEnemy : public BtAPursuit {
+ protected:
+  void Step() override {
+    constexpr int Tries = 20;
+    if (!*enemyTrans || !(mBtree->isArrived(0.02f) || RobotRankEnemyPosOffset(0.64f))) return;
+    Watch();
+    mBtree->SetNavAgentDestination(
+        Way::GetNavAgentPointAround(*mBtree, (*enemyTrans)->Position(), AttackDistance(), Tries));
+  }
+};
+
+// About whom it shoots at. Beginners stand still for that; brushes have to be near.
+class BtAShootingMove : public BtAPursuit {
+ public:
+  void OnStart() override {
+    BtAPursuit::OnStart();
+    timer = Time::Now();
+  }
+  Status OnUpdate() override {
+    Step();
+    return Status::Running;
+  }
 
  protected:
   void Step() override {
     constexpr double Pause = 0.5;
-    constexpr float Near = 0.6f;  // of its reach
-    if (!*enemyTrans || Time::Now() - planned < Pause) return;
-    planned = Time::Now();
-    const Vec3 enemy = (*enemyTrans)->Position(), way = mBtree->Position() - enemy;
-    const float apart = std::min(glm::length(way), IsBrush(*mBtree) ? 0.5f : Reach(*mBtree) * Near);
-    const auto point = mBtree->WayTo(enemy + AngleAxis(Sector(), Up) * Normalise(way) * apart);
-    mBtree->SetNavAgentDestination(point ? point : mBtree->WayTo(enemy));
+    constexpr int Apart = 15;  // degrees
+    if (!*enemyTrans || !(mBtree->robotAttenPara.isCanMoveAttack || IsBrush(*mBtree))) return;
+    const Vec3 enemy = (*enemyTrans)->Position(), way = (enemy - mBtree->Position()) * Vec3(1, 0, 1);
+    if (way != Vec3(0)) mBtree->Object().SetRotation(LookRotation(way));
+    mBtree->SetNavAgentSpeed();
+    const bool waits = !mBtree->isArrived(0.02f) || Time::Now() - timer <= Pause;
+    if (waits && !RobotRankEnemyPosOffset(0.04f)) return;
+    Watch();
+    timer = Time::Now();
+    mBtree->SetNavAgentDestination(Way::GetFitNavAgentPoint(*mBtree, enemy, GetMoveDistance(), Apart, enemy.y + 2));
   }
 
  private:
-  double planned = -1e9;
-};
-
-// Sideways around whom it shoots at. Beginners stand still for that; brushes have to be near.
-class BtAShootingMove : public BtABase {
- public:
-  Variable<Opponent> enemyTrans;
-  FIELDS(enemyTrans)
-
- protected:
-  void Step() override {
-    constexpr double Pause = 0.8;
-    const bool brush = IsBrush(*mBtree);
-    if (!*enemyTrans || !(mBtree->robotAttenPara.isCanMoveAttack || brush)) return mBtree->StopNavAgent();
-    Face((*enemyTrans)->Position());
-    if (Time::Now() - planned < Pause) return;
-    planned = Time::Now();
-    const Vec3 enemy = (*enemyTrans)->Position(), way = mBtree->Position() - enemy;
-    const float apart =
-        brush ? Random::Range(0.0f, 0.5f)
-              : std::max(4.0f, std::min(glm::length(way), Reach(*mBtree) * 0.6f)) * Random::Range(0.9f, 1.0f);
-    mBtree->SetNavAgentDestination(
-        mBtree->WayTo(enemy + AngleAxis(Random::Range(-45.0f, 45.0f), Up) * Normalise(way) * apart));
+  float GetMoveDistance() const {
+    if (IsBrush(*mBtree)) return Random::Range(0.0f, 0.5f);
+    const float apart = glm::distance((*enemyTrans)->Position(), mBtree->Position());
+    return std::max(4.0f, std::min(apart, AttackDistance())) * Random::Range(0.9f, 1.0f);
   }
-
- private:
-  void Face(Vec3 enemy) {
-    SceneObject& body = mBtree->Object();
-    const Vec3 way = (enemy - body.Position()) * Vec3(1, 0, 1);
-    if (glm::length(way) > 0.01f)
-      body.SetRotation(RotateTowards(body.Rotation(), LookRotation(way), 360 * Time::Delta()));
-  }
-  double planned = -1e9;
+  double timer = 0;
 };
 
 class BtAMoveToPos : public BtABase {
@@ -193,7 +227,7 @@ class BtAMoveTest : public BtABase {
 
  protected:
   void Step() override {
-    if (!mBtree->dicEnemys.empty() && mBtree->isArrived(0.3f))
+    if (!mBtree->dicEnemys.empty() && mBtree->isArrived(0.02f))
       mBtree->SetNavAgentDestination(mBtree->dicEnemys.back()->Position());
   }
 };
@@ -214,14 +248,14 @@ class BtAFlee : public BtABase {
  protected:
   void Step() override {
     mBtree->ChangeMode(mBtree->Info().IsSelfColor() ? SelfMode::墨鱼 : SelfMode::人形);
-    if (mBtree->isArrived(0.5f)) SetFlee();
+    if (mBtree->isArrived(0.03f)) SetFlee();
   }
 
  private:
   void SetFlee() {
-    constexpr float NearHome = 25;
+    constexpr int Tries = 15;
     const Vec3 here = mBtree->Position();
-    if (glm::distance(here, mBtree->selfFuhuodian) < NearHome)
+    if (glm::distance(here, mBtree->selfFuhuodian) < AICache::perceiveDistatnce)
       return mBtree->SetNavAgentDestination(mBtree->selfFuhuodian);
     Opponent nearest;
     for (const Opponent& other : mBtree->dicEnemys)
@@ -230,8 +264,8 @@ class BtAFlee : public BtABase {
         nearest = other;
     if (!nearest) return;
     mBtree->SetNavAgentDestination(
-        mBtree->GetNavAgentPointFromVector(nearest->Position() - here, Random::Range(60.0f, 300.0f),
-                                           Random::Range(AICache::fleeDistatnce / 2, AICache::fleeDistatnce)));
+        Way::GetNavAgentPointFromVector(*mBtree, nearest->Position() - here, Random::Range(60.0f, 300.0f),
+                                        Random::Range(AICache::fleeDistatnce / 2, AICache::fleeDistatnce), Tries));
   }
 };
 

@@ -62,6 +62,14 @@ Ref<SceneObject> ModelOf(const DTSItem& item) {
   return model ? model : EffectRecoveryManager::GetEffectObject("DTS_IBox");
 }
 
+// A box, or a loose thing, is his who touches the air right above it.
+bool PickBoxCheck(Vec3 box, Vec3 fighter) {
+  constexpr float Side = 1, High = 1;                // half its width; metres
+  constexpr float BodySide = 0.4f, BodyHigh = 1.7f;  // a fighter's
+  const Vec3 way = fighter - box;
+  return std::abs(way.x) < Side + BodySide && std::abs(way.z) < Side + BodySide && way.y < High && way.y > -BodyHigh;
+}
+
 }  // namespace
 
 void DTSMapItemManager::OnCreated() {
@@ -185,7 +193,7 @@ void DTSMapItemManager::OnFrame() {
 }
 
 void DTSMapItemManager::LookAround() {
-  constexpr float Reach = 2.5f, Known = 70;
+  constexpr float Known = 70;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   boxes.clear();
   const auto away = [&own](Vec3 place) { return glm::distance(place, own->Position()); };
@@ -193,12 +201,11 @@ void DTSMapItemManager::LookAround() {
     if (own && object && key.first && away(object->Position()) < Known) boxes.push_back(object->Position());
   std::ranges::sort(boxes, {}, away);
   std::optional<Key> nearest;
-  float least = Reach;
   if (own && own->PlayerInfo->ORoomUserInfo->HpDieState == DieState::未死亡)
-    for (const auto& [key, object] : shown) {
-      const float away = object ? glm::distance(object->Position(), own->Position()) : Reach;
-      if (away < least) least = away, nearest = key;
-    }
+    for (const auto& [key, object] : shown)
+      if (object && PickBoxCheck(object->Position(), own->Position()) &&
+          (!nearest || away(object->Position()) < away(shown[*nearest]->Position())))
+        nearest = key;
   near = nearest;
   const std::vector<CharacterItem> items = Near();
   if (std::exchange(told, items) == items) return;

@@ -14,6 +14,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/BehaviorTree.h"
+#include "modes/robots/CoordinateCalculation.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/DtsAirdropManager.h"
@@ -55,8 +56,9 @@ bool DoesRobotMiss(int part, uint8_t seat) {
 // Of a robot that fights: its opponent, when it sees him.
 Ref<PlayerControllerManager> OpponentOf(const RoomUserInfo& seat) {
   const Ref<BehaviorTree> brain = seat.pcm ? seat.pcm->Get<BehaviorTree>() : nullptr;
-  const bool fights = brain && brain->attacked && seat.HpDieState == DieState::未死亡 && seat.PlayerInfo->RunsHere() &&
-                      BehaviorTree::IsFair(*brain->attacked) && brain->CheckEnemyOutsideTheShoot(*brain->attacked);
+  const bool fights =
+      brain && brain->attacked && seat.HpDieState == DieState::未死亡 && seat.PlayerInfo->RunsHere() &&
+      CoordinateCalculation::CheckEnemyOutsideTheShoot(*brain, *brain->attacked, AICache::GetPerceptionDistance());
   return fights ? brain->attacked : nullptr;
 }
 

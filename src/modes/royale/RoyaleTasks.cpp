@@ -8,6 +8,7 @@
 #include "fight/fighter/BasePlayerMode.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/AICache.h"
+#include "modes/robots/CoordinateCalculation.h"
 #include "modes/robots/RobotTasks.h"
 
 namespace {
@@ -18,6 +19,9 @@ float Away(const BehaviorTree& brain, const Opponent& other) {
 }
 float HpOf(const Opponent& other) { return other->PlayerInfo->Hp->GetProportion(); }
 bool IsRobot(const Opponent& other) { return GameCache::IsRobot(other->PlayerInfo->UserId); }
+bool HasArrived(const BehaviorTree& brain) {
+  return brain.isArrived(AICache::patrolArriveDistance * AICache::patrolArriveDistance);
+}
 const Skill& Gun(const BehaviorTree& brain) { return brain.Fighter().attackSkill->Data; }
 
 // Robots spare people who are nearly beaten.
@@ -113,8 +117,8 @@ class BT_DTS_IsEnemyWithinShootDistance : public BT_DTS_BaseConditional {
     return holds = Take(First([this](const Opponent& other) {
              if (!other || !BehaviorTree::IsFair(*other)) return false;
              return Away(*mBtree, other) < AICache::absoluteAttackDistance ||
-                    (Away(*mBtree, other) < Gun(*mBtree).AttackDistance && IsWorthIt(other) &&
-                     mBtree->CheckEnemyOutsideTheShoot(*other));
+                    (IsWorthIt(other) &&
+                     CoordinateCalculation::CheckEnemyOutsideTheShoot(*mBtree, *other, Gun(*mBtree).AttackDistance));
            }));
   }
 
@@ -207,16 +211,18 @@ class BT_DTS_IsInkNotEnough : public BT_DTS_BaseConditional {
 
 // Shooting
 
-// A finger on the fire button: down for `holds` seconds, up for a tick.
+// A finger on the fire button: down for some seconds, up for a tick. Who stands gets a drop of ink each time, and looks
+// up or down to whom he shoots at.
 class BT_DTS_FireButton {
  public:
   // True when it was let go of.
-  bool Press(const BehaviorTree& brain, const Opponent& enemy, bool levels) {
+  bool Press(const BehaviorTree& brain, const Opponent& enemy, bool stands) {
     const Skill& gun = Gun(brain);
     if (enemy) brain.Fighter().RobotLookAtPos(enemy->Position());
     if (!pressed) {
       Vec3 aim = brain.Position() + Up * 1.5f + brain.Object().ForwardAxis() * gun.AttackDistance;
-      if (enemy && levels) aim.y = enemy->Position().y + 0.5f;
+      if (stands) brain.Info().Ink.Add(1);
+      if (enemy && stands) aim.y = enemy->Position().y + 0.5f;
       brain.Fighter().attackSkill->UserSkillStart(aim);
       pressed = Time::Now();
       return false;
@@ -291,8 +297,8 @@ class BT_DTS_ActMoveAttack : public BT_DTS_BaseAction {
     constexpr int Places = 16;
     std::optional<Vec3> nearest;
     for (int i = 0; i < Places; ++i) {
-      const auto place =
-          mBtree->WayTo(enemy + AngleAxis(360.0f / Places * static_cast<float>(i), Up) * Forward * apart);
+      const Vec3 way = AngleAxis(360.0f / Places * static_cast<float>(i), Up) * Forward * apart;
+      const auto place = CoordinateCalculation::CalcRaycastHitPath(*mBtree, enemy + way + Up * 20.0f);
       if (place &&
           (!nearest || glm::distance(*place, mBtree->Position()) < glm::distance(*nearest, mBtree->Position())))
         nearest = place;
@@ -340,7 +346,7 @@ class BT_DTS_ActMoveToPosition : public BT_DTS_BaseAction {
   }
   Status OnUpdate() override {
     BT_DTS_BaseAction::OnUpdate();
-    return mBtree->isArrived(AICache::patrolArriveDistance) ? Status::Success : Status::Running;
+    return HasArrived(*mBtree) ? Status::Success : Status::Running;
   }
 };
 
@@ -351,20 +357,20 @@ class BT_DTS_ActPatrol : public BT_DTS_BaseAction {
     constexpr int Directions = 12;
     BT_DTS_BaseAction::OnAwake();
     const Vec3 here = mBtree->Position();
-    patrolPostion.assign(1, here);
-    for (int i = 0; i < Directions; ++i)
+    patrolPostion.assign(Directions + 1, here);
+    for (size_t i = 0; i < Directions; ++i)
       for (const float share : {1.0f, 0.7f, 0.3f}) {
         const Vec3 way = AngleAxis(360.0f / Directions * static_cast<float>(i), Up) * Forward * AICache::patrolRadius;
-        const auto place = mBtree->WayTo(here + way * share);
+        const auto place = CoordinateCalculation::CalcRaycastHitPath(*mBtree, here + way * share + Up * 20.0f);
         if (!place) continue;
-        patrolPostion.push_back(*place);
+        patrolPostion[i] = *place;
         break;
       }
   }
 
  protected:
   void Step() override {
-    if (mBtree->isArrived(AICache::patrolArriveDistance))
+    if (HasArrived(*mBtree))
       mBtree->SetNavAgentDestination(
           patrolPostion[static_cast<size_t>(Random::Range(0, static_cast<int>(patrolPostion.size())))]);
   }
@@ -385,8 +391,7 @@ class BT_DTS_ActEvade : public BT_DTS_BaseAction {
   void Step() override {
     constexpr float evadeDistance = 5;
     constexpr Vec3 Ways[] = {{-1, 0, 0}, {1, 0, 0}, {0, 0, -1}, {-1, 0, -1}, {1, 0, -1}};
-    if (mBtree->isArrived(AICache::patrolArriveDistance))
-      mBtree->SetNavAgentDestination(evadeCenterPos + Ways[Random::Range(0, 5)] * evadeDistance);
+    if (HasArrived(*mBtree)) mBtree->SetNavAgentDestination(evadeCenterPos + Ways[Random::Range(0, 5)] * evadeDistance);
   }
 
  private:
@@ -422,7 +427,7 @@ class BT_DTS_ActSearchSelfInkArea : public RobotAction {
       const Vec3 place = mBtree->Position() + way * (Apart * static_cast<float>(ring));
       Vec3 ground;
       if (!mBtree->Info().CheckSpecifiedPositionisSelfColor(place + Up * 5.0f, -Up, 20, ground)) continue;
-      if (!mBtree->WayTo(ground)) continue;
+      if (!mBtree->CalculatePath(mBtree->Position(), ground)) continue;
       *foundSelfInkArea = ground;
       return Status::Success;
     }

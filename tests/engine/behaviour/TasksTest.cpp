@@ -95,6 +95,17 @@ TEST_F(TasksTest, ABranchThatFailedByItsActionWaitsUntilItsConditionHoldsAnew) {
   EXPECT_THAT(Tick(), testing::HasSubstr("walk) sees( sees sees) shoot( "));
 }
 
+// Whether it would go on there only shows when it is there.
+TEST_F(TasksTest, AWayOutOfABranchKeepsNobodyFromEnteringIt) {
+  answers = {{"sees", no}, {"lost", no}, {"shoot", busy}, {"walk", busy}};
+  Start(R"(<selector>
+    <sequence watch="later"><TestIs name="sees"/><selector><TestIs name="lost"/><TestAct name="shoot"/></selector></sequence>
+    <TestAct name="walk"/></selector>)");
+  Tick();
+  answers["sees"] = yes;
+  EXPECT_THAT(Tick(), testing::HasSubstr("shoot( "));
+}
+
 TEST_F(TasksTest, WatchingCanBeNarrowed) {
   answers = {{"finds", yes}, {"goes", busy}};
   Start(R"(<sequence watch="later"><TestIs name="finds"/><TestAct name="goes"/></sequence>)");

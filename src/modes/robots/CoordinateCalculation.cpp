@@ -1,0 +1,75 @@
+#include "modes/robots/CoordinateCalculation.h"
+
+#include "core/SettingUtil.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "modes/robots/BehaviorTree.h"
+
+namespace {
+
+Vec3 GetRandomCoordAroundPoint(Vec3 point, float radius) {
+  return point + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Forward * radius;
+}
+
+// So that it finds roofs and bridges as well as what is below them.
+float GetOffsetY() {
+  const int chance = Random::Range(0, 100);
+  return chance > 85 ? 50 : chance > 80 ? 20 : chance > 50 ? 10 : chance > 30 ? 5 : 0;
+}
+
+}  // namespace
+
+std::optional<Vec3> CoordinateCalculation::CalcRaycastHitPath(const BehaviorTree& brain, Vec3 above) {
+  const Hit ground = Physics::Ray(above, -Up, 100, SettingUtil::floorRayLayer);
+  if (!ground || !brain.CalculatePath(brain.Position(), ground.point)) return {};
+  return ground.point;
+}
+
+std::optional<Vec3> CoordinateCalculation::GetNavAgentPointAround(const BehaviorTree& brain, Vec3 point, float radius,
+                                                                  int times) {
+  for (int i = times; i > 0; --i) {
+    const Vec3 place = GetRandomCoordAroundPoint(point, radius * static_cast<float>(i) / static_cast<float>(times));
+    if (const auto found = CalcRaycastHitPath(brain, place + Up * 10.0f)) return found;
+  }
+  return {};
+}
+
+std::optional<Vec3> CoordinateCalculation::GetNavAgentPointFromVector(const BehaviorTree& brain, Vec3 forward,
+                                                                      float degree, float distance, int times) {
+  const Vec3 way = AngleAxis(degree, Up) * Normalise(forward);
+  for (int i = times; i > 0; --i) {
+    const Vec3 place = brain.Position() + way * (distance * static_cast<float>(i) / static_cast<float>(times));
+    if (const auto found = CalcRaycastHitPath(brain, place + Up * GetOffsetY())) return found;
+  }
+  return {};
+}
+
+std::vector<Vec3> CoordinateCalculation::GetDestinationAroundPointList(Vec3 destination, float radius,
+                                                                       int intervalDegree) {
+  std::vector<Vec3> places;
+  for (int degree = 0; degree < 360; degree += intervalDegree)
+    places.push_back(destination + AngleAxis(static_cast<float>(degree) + 45, Up) * Forward * radius);
+  return places;
+}
+
+std::optional<Vec3> CoordinateCalculation::GetFitNavAgentPoint(const BehaviorTree& brain, Vec3 destination,
+                                                               float radius, int intervalDegree, float rayHight) {
+  constexpr float Level = 0.3f;
+  std::optional<Vec3> any, nearest;
+  const auto far = [&](Vec3 place) { return glm::distance(place, brain.Position()); };
+  for (const Vec3& point : GetDestinationAroundPointList(destination, radius, intervalDegree)) {
+    const auto place = CalcRaycastHitPath(brain, {point.x, rayHight, point.z});
+    if (!place) continue;
+    any = place;
+    if (std::abs(place->y - destination.y) < Level && (!nearest || far(*place) < far(*nearest))) nearest = place;
+  }
+  return nearest ? nearest : any;
+}
+
+bool CoordinateCalculation::CheckEnemyOutsideTheShoot(const BehaviorTree& brain, const PlayerControllerManager& enemy,
+                                                      float checkDis) {
+  const Vec3 eyes = brain.Position() + Up, way = enemy.Position() + Up * 0.7f - eyes;
+  return BehaviorTree::IsFair(enemy) && glm::distance(enemy.Position(), brain.Position()) < checkDis &&
+         !Physics::Ray(eyes, way, glm::length(way), SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+}
