@@ -146,10 +146,10 @@ void Role::Refresh(const Json& reply) {
   roleSocial->CurMonthCard = card;
   roleSocial->LastMonthCard = announced;
   roleSocial->SetMonthCard(roleSocial->monthCard);
-  for (Json Role::*const part : {&Role::roleConfig, &Role::ainfo, &Role::carnival, &Role::dayConfig, &Role::roleAchive,
-                                 &Role::roleTask, &Role::roleDayTask, &Role::ttask, &Role::tstask})
+  for (Json Role::* const part : {&Role::roleConfig, &Role::ainfo, &Role::carnival, &Role::dayConfig, &Role::roleAchive,
+                                  &Role::roleTask, &Role::roleDayTask, &Role::ttask, &Role::tstask})
     this->*part = std::move((*now).*part);
-  for (std::string Role::*const part : {&Role::roleActivity, &Role::treward, &Role::tctask})
+  for (std::string Role::* const part : {&Role::roleActivity, &Role::treward, &Role::tctask})
     this->*part = std::move((*now).*part);
   lastRoleInfo.NoteCompleted(now->lastRoleInfo.lastCompleteAchieve);
   CharacterRunePageList = std::move(now->CharacterRunePageList);

@@ -30,7 +30,7 @@ struct Goal {
 struct RewardFamily {
   int type;
   int (*now)();  // null: a place in a race
-  Json Role::*record;
+  Json Role::* record;
   const char* claimed;
   const char* text = "";
   size_t part = 0;                          // of the claims, between ";"

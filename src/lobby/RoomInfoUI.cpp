@@ -61,8 +61,7 @@ void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type)
     IsCreating = false;
     if (LoadedCallBack) LoadedCallBack();
   };
-  Open(
-      "roominfo", [arrived](RoomInfoUI&) { arrived(); }, {}, arrived);
+  Open("roominfo", [arrived](RoomInfoUI&) { arrived(); }, {}, arrived);
 }
 
 void RoomInfoUI::ShowAgain() {

@@ -68,7 +68,7 @@ void PopBattleController::InitComplete() {
   for (const Ref<PopController>& box : popsList) box->Object().SetActive(false);
 }
 
-bool PopBattleController::HasNeighbour(const PopController& box) const {
+bool PopBattleController::isThisBuffPosHasOtherBuff(const PopController& box) const {
   constexpr float Apart = 2.236f;
   return std::ranges::any_of(alreadyShowPopsList, [&](const Ref<PopController>& other) {
     return glm::distance(other->Position(), box.Position()) < Apart;
@@ -83,7 +83,7 @@ void PopBattleController::EachFrame() {
   std::erase_if(waiting, [&](const Ref<PopController>& box) {
     if (passed < box->effectiveTime + (draws ? 0 : OnItsWay)) return false;
     const int buff = draws ? box->Draw(Random::Range(0, 100)) : 0;
-    if (buff && !HasNeighbour(*box)) {
+    if (buff && !isThisBuffPosHasOtherBuff(*box)) {
       alreadyShowPopsList.push_back(box);
       box->Show(buff);
       TellBox(static_cast<size_t>(std::ranges::find(popsList, box) - popsList.begin()));

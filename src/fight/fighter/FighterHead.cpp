@@ -57,7 +57,7 @@ void FighterHead::ShowSpeaking(bool speaks) {
 void FighterHead::OnLateFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (!NameObj || !own) return;
-  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> camera = LiveForEver::CameraFlow;
   const bool isRoyale = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀;
   // Who is out there looks over a team mate's shoulder.
   const Vec3 from = isRoyale && camera && camera->flowGameObject ? camera->flowGameObject->Position() : own->Position();

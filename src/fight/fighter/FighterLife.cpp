@@ -25,6 +25,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/DoPathManager.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/FightBaseUI.h"
@@ -34,6 +35,7 @@
 #include "fight/paint/QXFightRange.h"
 #include "lobby/LuanDouFuhuodian.h"
 #include "modes/RobotBehaviorManager.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {
@@ -57,7 +59,7 @@ void LookAtKiller(PlayerControllerManager& own, int killer) {
     if (killer != 0) director->SetAttackID(killer);
     director->SetActivityButton(own, false);
   }
-  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> camera = LiveForEver::CameraFlow;
   if (!camera) return;
   camera->SetEnabled(true);
   camera->NormalShake(0.25f, 0.2f);
@@ -237,6 +239,8 @@ void FighterLife::Rise() {
 }
 
 void FighterLife::TakeControl() {
+  // The end of the fight has the screen by then.
+  if (!ScenesManager::IsGameRun() || FightBaseUI::BInstance->IsGameTimeOver()) return;
   fighter.PlayerInfo->SetCanDoAnything();
   fighter.mCharactrerController->SetEnabled(true);
   DoPathManager::Instance->SetActivityButton(fighter, true);

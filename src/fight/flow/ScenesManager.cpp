@@ -225,7 +225,7 @@ void ScenesManager::RelivePointColor() {
 void ScenesManager::InitCameraFlow() {
   if (DoPathManager::Instance) DoPathManager::Instance->Direct(false);
   const PlayerControllerManager& own = *GameCache::MainPlayer();
-  CameraFlowFighting& camera = *CameraFlowFighting::Instance;
+  CameraFlowFighting& camera = *LiveForEver::CameraFlow;
   camera.StandBehind(own.Object());
   camera.InitWitRPCPlayerManager(own.appendObjectController->CamFlowObj);
   camera.SetEnabled(true);

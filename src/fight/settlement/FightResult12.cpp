@@ -66,7 +66,7 @@ void FightResult12::Freeze(PlayerControllerManager& fighter) {
 void FightResult12::RiseCamera() {
   constexpr float Slow = 0.01f, Height = 8;
   Time::SetScale(Slow);
-  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> view = LiveForEver::CameraFlow;
   view->SetEnabled(false);
   Vec3 above = view->Position();
   above.y = GameCache::MainPlayer()->Position().y + Height;
@@ -95,7 +95,7 @@ Routine FightResult12::EnterGameOverForTower() {
   const Ref<BaseCore> core = towers.CoreOf(lost);
   const Vec3 place = core->Position(), inwards = Normalise(towers.CoreOf(1 - lost).Position() - place);
   const Vec3 view = place + Up * Away + inwards * Away;
-  SceneObject& camera = CameraFlowFighting::Instance->Object();
+  SceneObject& camera = LiveForEver::CameraFlow->Object();
   camera.Place(view, LookRotation(place - view));
   const Ref<Cutaway> roof = camera.GetOrAdd<Cutaway>();
   roof->seen = place + Up * CoreHeight;

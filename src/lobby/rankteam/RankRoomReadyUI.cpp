@@ -51,7 +51,7 @@ void RankerMono::Fill(const TeamItemData& member) {
     Weapon_sicon->SetSprite(SkillIcon(weapon->SkillID3));
     Weapon_ficon->SetSprite(SkillIcon(weapon->SkillID2));
   }
-  Object().GetOrAdd<UIWrapper>()->BindClick([this] { Turn(); });
+  Object().GetOrAdd<UIWrapper>()->BindClick([this] { DoRotation(); });
   ShowSide();
 }
 
@@ -71,7 +71,7 @@ void RankerMono::ShowSide() const {
   Weapon->SetShow(back);
 }
 
-void RankerMono::Turn() {
+void RankerMono::DoRotation() {
   Tween::RotateLocal(Object(), {90, 0, 0}, 0.25f).Then([this] {
     back = !back;
     ShowSide();

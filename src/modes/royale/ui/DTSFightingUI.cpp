@@ -77,7 +77,7 @@ void DTSFightingUI::OnCreated() {
   UILogic::OnCreated();
   FindNodes();
   for (const char* other : {"HeadImg", "DLDHeadImg", "RightTop", "ReliveTime"}) (*Window())[other]->Hide();
-  (*Window())["Help"]->Object().GetRect()->SetAnchoredPosition({160, 130});  // the bag stands there
+  (*Window())["Help"]->Object().GetRect()->SetAnchoredPosition({94, 156});  // the bag stands there
   for (const char* const warning : {"InkNoEnough", "EngNoEnough", "CannotDown"})
     (*Window())[warning]->Object().GetRect()->SetAnchoredPosition({0, -104});
   Object().Add<FightKeys>();
@@ -216,6 +216,7 @@ void DTSFightingUI::SetMiniMap() {
 void DTSFightingUI::OnFrame() {
   if (!OwnInfo() || !DtsItems::OwnSeat()) return;
   AutoMove();
+  UpdateInk();
   UpdateInkUI();
   changeTime -= Time::Delta();
   NoEnoughTip();
