@@ -30,6 +30,7 @@ struct ChipBox {
   void Keep(Player& player) const;
   Json ForClient() const;
   int Left(const Page& page, int chip) const;
+  void OpenReached(const Player& player);
 };
 
 const RuneOpenInfo* SlotRow(int place) { return GameCache::runeopeninfos.Find(place); }
@@ -49,15 +50,28 @@ ChipBox Beginning() {
   return box;
 }
 
+// Who has a slot's level needn't pay for it.
+void ChipBox::OpenReached(const Player& player) {
+  const int level = player.info["level"].Int();
+  for (const RuneOpenInfo& row : GameCache::runeopeninfos)
+    if (row.OpenLv <= level)
+      for (Page& page : pages) page.slots.try_emplace(row.ID);
+}
+
 ChipBox ChipBox::Of(const Player& player) {
   const Json& kept = player.more["chips"];
-  if (!kept.Has("pages")) return Beginning();
+  if (!kept.Has("pages")) {
+    ChipBox box = Beginning();
+    box.OpenReached(player);
+    return box;
+  }
   ChipBox box{.chosen = kept["chosen"].Int(1), .freeAt = kept["freeAt"].Long()};
   for (const Json& chip : kept["owned"].Items()) box.owned[chip["id"].Int()] = chip["n"].Int();
   for (const Json& entry : kept["pages"].Items()) {
     Page& page = box.pages.emplace_back(Page{entry["name"].String()});
     for (const Json& slot : entry["slots"].Items()) page.slots[slot["at"].Int()] = slot["chip"].Int();
   }
+  box.OpenReached(player);
   return box;
 }
 
@@ -162,7 +176,9 @@ const Answer openSlot("UserGoldOpenRune", [](Game& game, Link& link, const Json&
   ChipBox box = ChipBox::Of(*link.player);
   ChipBox::Page* const page = PageOf(box, request["crpid"].Int());
   const RuneOpenInfo* const row = SlotRow(request["loc"].Int());
-  if (!page || !row || page->slots.contains(row->ID)) return link.Refuse("芯片位已经开启");
+  if (!page || !row) return link.Refuse("芯片位不存在");
+  // His client hasn't heard of it yet: he has reached its level since, or lost the answer.
+  if (page->slots.contains(row->ID)) return Answered(purse, link, box);
   for (const RuneOpenInfo& before : GameCache::runeopeninfos)
     if (before.RuneType == row->RuneType && before.Runeorder < row->Runeorder && !page->slots.contains(before.ID))
       return link.Refuse("请先开启前面的芯片位！");
@@ -182,6 +198,7 @@ const Answer openPage("OpenRunePage", [](Game& game, Link& link, const Json& req
   for (const auto& [place, chip] : box.pages[0].slots)
     if (SlotRow(place) && SlotRow(place)->Runeorder <= 4) page.slots[place] = 0;
   box.pages.push_back(std::move(page));
+  box.OpenReached(*link.player);
   Answered(purse, link, box);
 });
 

@@ -145,6 +145,8 @@ constexpr Setting Settings[] = {
     // Robots, from beginners to masters: level, percent of their harm, degrees that they shoot wide, percent of their
     // reach, whether they walk meanwhile, seconds for their ink
     {35, "1,55,8,80,0,5;2,70,6,90,1,4;3,85,4.5,100,1,3;4,100,3.5,100,1,2;5,100,2.5,100,1,1"},
+    // Which of them a player meets, by his level: from, to, team mates, opponents
+    {36, "1,3,2,1;4,8,3,2;9,15,3,3;16,25,4,4;26,999,5,5"},
     {38, "1,0;2,20;2,50"},  // what a new offer of the mystery shop costs, the first time, the second ...
     {47, "70002,hammer,BoxNpc;71009,sickle,BoxNpc"},  // keys of the lucky draw, their pictures and chests
     {49, "20;50"},                                    // kilometres of the run

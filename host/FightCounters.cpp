@@ -12,7 +12,7 @@ static const AfterFight counters([](Purse& purse, const FightReport& report) {
   const std::string style = std::to_string(report.style), map = std::to_string(report.map);
   const auto count = [&](const char* byStyle, const char* byMap, int by) {
     if (by <= 0) return;
-    purse.Count(byStyle, style, by);
+    purse.CountStyle(byStyle, report.style, by);
     purse.Count(byMap, map, by);
   };
   count("modelNum", "mapNum", 1);

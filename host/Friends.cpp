@@ -182,9 +182,8 @@ const AfterFight fought([](Purse& purse, const FightReport& report) {
     purse.Count("friendIntimacy", std::to_string(role));
   }
   if (!withFriend) return;
-  const std::string style = std::to_string(report.style);
-  purse.Count("friendFight", style);
-  if (report.won) purse.Count("friendWin", style);
+  purse.CountStyle("friendFight", report.style);
+  if (report.won) purse.CountStyle("friendWin", report.style);
 });
 
 const AtLogin unread([](Game&, Link& link) {

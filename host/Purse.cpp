@@ -203,6 +203,10 @@ void Purse::Config(std::string_view key, Json value) {
 }
 
 int Purse::Count(std::string_view key, std::string_view what, int by) { return Counts({key, what, by, 0}); }
+void Purse::CountStyle(std::string_view key, int style, int by) {
+  for (const int which : {style, -1}) Count(key, std::to_string(which), by);
+}
+
 int Purse::Best(std::string_view key, std::string_view what, int value) { return Counts({key, what, 0, value, true}); }
 
 int Purse::Counts(Counted counted) {

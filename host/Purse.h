@@ -60,6 +60,7 @@ class Purse {
   // Counters: "1,3;8,2" has an entry for each `what`; "#1" is the second number of "4,7,0"; without a `what` it is a
   // plain number. They rise for good, for today, and for whoever else registered OnCount.
   int Count(std::string_view key, std::string_view what = {}, int by = 1);
+  void CountStyle(std::string_view key, int style, int by = 1);      // of a fight; -1 has what all of them make
   int Best(std::string_view key, std::string_view what, int value);  // the highest one so far
   void Config(std::string_view key, Json value);                     // sets one as it is
 

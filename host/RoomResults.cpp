@@ -82,9 +82,9 @@ void Rooms::Result(Link& link, const Json& request) {
     link.Done();
     if (rule && rule->Is("no-push")) return;
     // He still waits: his link was lost when he was told.
-    if (player.lastResult == fight && !player.settlement.IsNull()) return link.Push(12, player.settlement);
+    if (fight && player.lastResult == fight && !player.settlement.IsNull()) return link.Push(12, player.settlement);
     // What a client plays alone, such as an own map, has a result and brings nothing.
-    if (fight < 0) link.Push(12, ResultText(left > right, left, right, figures));
+    if (fight <= 0) link.Push(12, ResultText(left > right, left, right, figures));
     return;
   }
   constexpr int Most = 200;  // in one fight, of anything

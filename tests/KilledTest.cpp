@@ -16,9 +16,7 @@ namespace {
 
 class Client {
  public:
-  Client(std::string address, const std::string& name)
-      : address(std::move(address)), folder(testing::TempDir() + name) {
-    std::filesystem::remove_all(folder);
+  Client(std::string address, std::string own) : address(std::move(address)), folder(std::move(own)) {
     std::filesystem::create_directories(folder);
   }
 
@@ -67,10 +65,11 @@ class Client {
 
 TEST(Killed, NothingConfirmedIsLost) {
   constexpr int Rounds = 12;
-  const std::string state = testing::TempDir() + "killed.db";
-  for (const char* end : {"", "-wal", "-shm"}) std::filesystem::remove(state + end);
+  const std::string folder = Format("{}killed-{}/", testing::TempDir(), getpid()), state = folder + "state.db";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder);
   HostProcess host({"--state", state});
-  Client clients[] = {{host.Address(), "killed1"}, {host.Address(), "killed2"}, {host.Address(), "killed3"}};
+  Client clients[] = {{host.Address(), folder + "1"}, {host.Address(), folder + "2"}, {host.Address(), folder + "3"}};
   for (int round = 0; round < Rounds; ++round) {
     for (Client& client : clients) client.Start();
     // One is there by then, each in his turn; whoever isn't is killed at the login, at the update, in the lobby's
@@ -91,6 +90,7 @@ TEST(Killed, NothingConfirmedIsLost) {
     EXPECT_GT(client.comebacks, 1);
     EXPECT_GT(client.kept, 1000);
   }
+  if (!HasFailure()) std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "character/EquipsController.h"
 
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
@@ -22,9 +23,11 @@ namespace {
 
 constexpr const char* WeaponMoves[] = {"", "WO_JQ", "WO_JJQ", "WO_SZ", "WO_PPQ", "WO_JTL", "WO_LDP", "WO_BS"};
 
-void SetMoves(const Ref<Animator>& animator, const std::string& name) {
-  if (animator && GameCache::ControllerAssetBundle)
-    animator->SetController(GameCache::ControllerAssetBundle->Load<AnimController>(name));
+void SetOverrideController(const Ref<Animator>& animator, const std::string& name) {
+  if (!animator || !GameCache::ControllerAssetBundle) return;
+  const auto moves = GameCache::ControllerAssetBundle->Load<AnimController>(name);
+  if (!moves) return Debuger::LogError("{}控制器没找到", name);
+  animator->SetController(moves);
 }
 
 constexpr std::string_view Hand = "JiqiangGuadian", Back = "Sling";
@@ -50,7 +53,8 @@ Ref<SceneObject> EquipsController::Node(std::string_view name) const {
 }
 
 void EquipsController::MoveWith(int kind) {
-  SetMoves(Body(), Format("CO_{}_{}", Sex == 1 ? "Boy" : "Girl", kind > 0 ? std::to_string(kind) : "NoWeapon"));
+  SetOverrideController(Body(),
+                        Format("CO_{}_{}", Sex == 1 ? "Boy" : "Girl", kind > 0 ? std::to_string(kind) : "NoWeapon"));
 }
 
 void EquipsController::GenerateWeapon(int id, int layer) {
@@ -76,7 +80,7 @@ void EquipsController::GenerateWeapon(int id, int layer) {
       return true;
     });
     if (const auto brush = weapon->GetBelow<WeaponEventController>(); brush && pcm) brush->Init(*pcm);
-    SetMoves(weapon->GetBelow<Animator>(), WeaponMoves[std::clamp(kind, 0, 7)]);
+    SetOverrideController(weapon->GetBelow<Animator>(), WeaponMoves[std::clamp(kind, 0, 7)]);
   });
   if (!pcm) return;
   pcm->rpcPlayerManager->CWeaponType = family;

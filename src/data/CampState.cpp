@@ -62,8 +62,8 @@ bool CampState::Claimed(const std::string& reward) const {
   return own && entry && Contains("," + entry->hasDraw + ",", Format(",{}{},", own->id, reward));
 }
 
-std::pair<double, double> CampState::Totals(const Json& reply) {
-  double totals[2] = {};
+std::pair<double, double> CampState::Totals(const Json& reply, double none) {
+  double totals[] = {none, none};
   const std::string text = reply["vp"].String();
   for (const std::string_view pair : Split(text, ";")) {
     const std::vector<std::string_view> parts = Split(pair, ",");

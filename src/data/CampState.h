@@ -23,7 +23,7 @@ struct CampState {
   bool MustJoin() const;                       // before he plays in a team
   // "f" the result's, "r" the rank's, "v5" that of five points
   bool Claimed(const std::string& reward) const;
-  // The camps' points in a reply.
-  static std::pair<double, double> Totals(const Json& reply);
+  // The camps' points in a reply; `none` where it doesn't tell them.
+  static std::pair<double, double> Totals(const Json& reply, double none = 0);
   bool HasWon(std::pair<double, double> totals) const;  // a draw is a win for both
 };

@@ -50,25 +50,23 @@ float GiftRebate() {
   return fields.size() > 1 ? static_cast<float>(ToInt(fields[1])) / 100 : 1;
 }
 
-static std::string Dates(std::optional<DateTime> from, std::optional<DateTime> to) {
-  std::string dates;
-  for (const std::optional<DateTime>& time : {from, to}) {
-    if (!time) return {};
-    const std::chrono::year_month_day day(std::chrono::floor<std::chrono::days>(*time));
-    dates += Format("{}{:D4}.{:D2}.{:D2}", std::string_view(dates.empty() ? "" : " ~ "), static_cast<int>(day.year()),
-                    static_cast<unsigned>(day.month()), static_cast<unsigned>(day.day()));
-  }
-  return dates;
+std::string EventDate(DateTime time) {
+  const std::chrono::year_month_day day(std::chrono::floor<std::chrono::days>(time));
+  return Format("{:D4}.{:D2}.{:D2}", static_cast<int>(day.year()), static_cast<unsigned>(day.month()),
+                static_cast<unsigned>(day.day()));
 }
 
 std::string EventDates(const ActivityTime& row) {
-  return Dates(TimeAction::Parse(row.StartTime), TimeAction::Parse(row.EndTime));
+  const std::optional<DateTime> start = TimeAction::Parse(row.StartTime), end = TimeAction::Parse(row.EndTime);
+  return start && end ? EventDate(*start) + " ~ " + EventDate(*end) : std::string();
 }
 
-std::string RaceClaimDates(const ActivityTime& race) {
-  const std::vector<int> days = ListedConditions(race);
+std::optional<DateTime> RaceClaimEnd(const ActivityTime& race) {
+  constexpr double Day = 86400000;
+  const auto parts = Split(race.Subactivity, ";");
   const std::optional<DateTime> end = TimeAction::Parse(race.EndTime);
-  return end && !days.empty() ? Dates(end, *end + std::chrono::days(days[0])) : std::string();
+  if (!end) return {};
+  return *end + std::chrono::milliseconds(std::llround(Day * ToFloat(parts[parts.size() > 1 ? 1 : 0])));
 }
 
 std::string EventTimeLeft(const ActivityTime& row) {

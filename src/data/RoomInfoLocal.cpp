@@ -52,7 +52,10 @@ RoomUserInfo& RoomInfo::AddRobotRoomUser(int loc) {
   seat.gid = seat.cid = GameCache::MinRobotID + loc;
   seat.SetLoc(loc);
   seat.Ready = true;
-  seat.grade = std::max(1, GameCache::GameUserInfo->roleInfo->level + loc % 3 - 1);  // about as good as the player
+  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+  seat.characterColor = role.color;
+  seat.eyeColor = role.eyeColor;
+  seat.grade = std::max(1, role.level + loc % 3 - 1);  // about as good as the player
   seat.SetController(Role::OwnId());
   if (!outfits.empty()) {
     const Hero& hero = *outfits[static_cast<size_t>(Random::Range(0, static_cast<int>(outfits.size())))];

@@ -102,5 +102,5 @@ void TeamInfo::Update(const Json& entry, int tp) {
 void TeamInfo::Say(const std::string& notice) {
   GameDelegateMgr::CallTeamChatChange(notice);
   if (GameCache::GameUserInfo)
-    GameCache::GameUserInfo->AddChat({.content = notice, .type = static_cast<int>(ChatType::匹配队伍)});
+    GameCache::GameUserInfo->KeepChat({.content = notice, .type = static_cast<int>(ChatType::匹配队伍)});
 }

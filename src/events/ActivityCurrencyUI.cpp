@@ -2,7 +2,6 @@
 
 #include "core/GameCache.h"
 #include "data/EventTimes.h"
-#include "events/EventWindow.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ActivityCurrencyUIMono> view;
@@ -36,15 +35,6 @@ void ActivityCurrencyUI::OnStarted() {
       [this](const ActivityTime& event) { return type == General ? event.Independent != 1 : event.Type == type; });
   if (type == General) std::ranges::copy(PanelHost::ForEverybody(), std::back_inserter(panels));
   View->mPanels->Open(std::move(panels));
+  Slides(View->mLiftBg, {-250, 0}, 0.4f, InBack, OutBack);
   OpenAnimation();
-}
-
-void ActivityCurrencyUI::OpenAnimation(std::function<void()> callBack) {
-  EventWindow::SlideIn(View->mLiftBg);
-  UISingletonMono::OpenAnimation(std::move(callBack));
-}
-
-void ActivityCurrencyUI::CloseAnimation(std::function<void()> callBack) {
-  EventWindow::SlideOut(View->mLiftBg);
-  UISingletonMono::CloseAnimation(std::move(callBack));
 }

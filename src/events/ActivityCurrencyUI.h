@@ -20,8 +20,6 @@ class ActivityCurrencyUI : public UISingletonMono<ActivityCurrencyUI, ActivityCu
   ActivityCurrencyUI() { UIType = UITypes::界面; }
   static void Show(int vActivityType);  // an ActivityTimeType, or General
   void OnStarted() override;
-  void OpenAnimation(std::function<void()> callBack = {}) override;
-  void CloseAnimation(std::function<void()> callBack) override;
 
  private:
   static std::string GetActivityMainUI(int vActivityType);  // the bundle of its look

@@ -1,6 +1,5 @@
 // What the Children's Day is about.
 #include "engine/ui/rect.h"
-#include "events/EventWindow.h"
 #include "ui/Screens.h"
 #include "ui/UILogic.h"
 
@@ -18,7 +17,7 @@ class ActivityDaily61UI : public UISingletonMono<ActivityDaily61UI, ActivityDail
   ActivityDaily61UI() { UIType = UITypes::界面; }
   static void Show() { Open("activitydaily61", {}, {.once = true}); }
   void OnStarted() override {
-    EventWindow::WaitToEnable(View->Back);
+    WaitToEnable(View->Back);
     View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   }
 };

@@ -15,7 +15,5 @@ class ActivityUI : public UISingletonMono<ActivityUI, ActivityUIMono> {
   ActivityUI() { UIType = UITypes::界面; }
   static void Show() { Open("activity", {}, {.once = true}); }
   void OnStarted() override;
-  void OpenAnimation(std::function<void()> callBack = {}) override;
-  void CloseAnimation(std::function<void()> callBack) override;
   static bool TagGrade();  // whether a level's gift waits
 };

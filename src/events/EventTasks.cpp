@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int General = 1, OfOwnRecord = 16;  // claims
+constexpr int General = 1, FirstDays = 2, OfOwnRecord = 16;  // claims
 constexpr int Exchange = 1, CardPairs = 84;
 
 int ConditionKind(const std::string& condition) { return ToInt(Split(condition, Commas)[0]); }
@@ -69,7 +69,7 @@ EventTasks::Kind EventTasks::KindOf(int event, int type) {
   };
   const ActivityTime* const time = GameCache::actTimes.Find(event);
   const int kindOfEvent = time ? time->Type : 0;
-  if (kindOfEvent == static_cast<int>(ActivityTimeType::嘉年华活动)) return {0, 4, 2};
+  if (kindOfEvent == static_cast<int>(ActivityTimeType::嘉年华活动)) return {0, 4, FirstDays};
   if (kindOfEvent == static_cast<int>(ActivityTimeType::首充活动)) return {0, 1, 4};
   const auto first = std::ranges::find(GameCache::actConditions, type, &ActivityCondition::Type);
   const std::string panel = first == GameCache::actConditions.end() ? std::string() : Lower(first->UI);
@@ -96,7 +96,9 @@ std::vector<Goal> EventTasks::All() const {
   std::vector<const ActivityCondition*> rows;
   for (const ActivityCondition& row : GameCache::actConditions)
     if (row.Type == type && (subType == 0 || row.SubType == subType) && !row.RewardShow.empty()) rows.push_back(&row);
-  std::ranges::stable_sort(rows, {}, [](const ActivityCondition* row) { return std::pair(row->Num, row->ID); });
+  const bool hasOrder = kind.claim != FirstDays && kind.claim != OfOwnRecord;
+  std::ranges::sort(rows, {},
+                    [hasOrder](const ActivityCondition* row) { return std::pair(hasOrder ? row->Num : 0, row->ID); });
 
   std::vector<Goal> goals;
   for (const ActivityCondition* const row : rows) {

@@ -3,8 +3,6 @@
 #include "core/GameCache.h"
 #include "data/ActivityRows.h"
 #include "data/FunctionOpenData.h"
-#include "engine/scene/tween.h"
-#include "events/EventWindow.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "ui/Screens.h"
@@ -21,8 +19,8 @@ void FuzionUI::OnStarted() {
                                   ? Format("{} - {}", HandleString1(event->StartTime), HandleString1(event->EndTime))
                                   : std::string(" - "));
   View->mPicture->SetSprite(UIService::GetUISprite("mode_brawl"));
-  EventWindow::WaitToEnable(View->Back);
-  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  WaitToEnable(View->Back);
+  View->Back->BindClick([this] { CloseByShrinking([this] { Close(); }); });
   View->TopEliteBtn->BindClick([] { Screens::Open("LdTopUI"); });
   View->ShopShoping->BindClick([] { UITool::GetGotoByFunctionType(FunctionType::商城); });
   View->FightFighting->BindClick([this] {
@@ -38,11 +36,6 @@ void FuzionUI::OnStarted() {
 // "2026-12-24 00:00:00": its date, with dots.
 std::string FuzionUI::HandleString1(std::string_view time) {
   return Replace(std::string(time.substr(0, time.find(' '))), "-", ".");
-}
-
-void FuzionUI::CloseAnimation(std::function<void()> callBack) {
-  Tween::FadeGroup(Object(), 0, 0.3f);
-  CloseByScale(std::move(callBack));
 }
 
 // Below 1: he isn't among the best.

@@ -17,7 +17,6 @@ class FuzionUI : public UISingletonMono<FuzionUI, FuzionUIMono> {
   FuzionUI() { UIType = UITypes::界面; }
   static void Show() { Open("fuzion", {}, {.once = true}); }
   void OnStarted() override;
-  void CloseAnimation(std::function<void()> callBack) override;
 
  private:
   static std::string HandleString1(std::string_view time);

@@ -3,7 +3,6 @@
 #include "core/GameCache.h"
 #include "data/EventTimes.h"
 #include "data/TextRows.h"
-#include "events/badges/TagRules.h"
 #include "events/badges/UITag.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/MenuViews.h"
@@ -29,7 +28,7 @@ std::vector<PanelHost::Panel> PanelHost::Of(const ActivityTime& event) {
 }
 
 std::vector<PanelHost::Panel> PanelHost::ForEverybody() {
-  return {{"等级礼包", "actgrade", 0, TagRules::LevelGift}, {"每月签到", "actsign", 0, TagRules::MonthlySignIn}};
+  return {{"等级礼包", "actgrade", 0, UITag::LevelGift}, {"每月签到", "actsign", 0, UITag::MonthlySignIn}};
 }
 
 void PanelHost::Open(std::vector<Panel> list, int first) {

@@ -135,7 +135,7 @@ const SocketLogic::OnPush achievements(20, AchieveChangeLogic::AchieveChange, "�
     badge(21, TrinketChangeLogic::TrinketChange, "徽章信息变化"),
     event(22, CommonActivityChangeLogic::CommonActivityChange, "通用活动信息变化"),
     config(25, DayConfigChangeLogic::DayConfigChange, "配置信息变化"),
-    events(28, ActivityChangeLogic::ActivityChange, "activity活动信息变化"), levels(36, LevelMapDataChange::DataChange),
-    eventTables(55, DataChaneg::DoDataChaneg);
+    events(28, ActivityChangeLogic::ActivityChange, "activity活动信息变化"),
+    levels(36, LevelMapDataChange::DataChange, "等级任务变化"), eventTables(55, DataChaneg::DoDataChaneg);
 
 }  // namespace

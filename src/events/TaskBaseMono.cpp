@@ -1,7 +1,5 @@
 #include "events/TaskBaseMono.h"
 
-#include "engine/base/clock.h"
-#include "engine/scene/tween.h"
 #include "lobby/FightGameList.h"
 #include "ui/ShowItemBaseMono.h"
 #include "ui/UITool.h"
@@ -25,9 +23,7 @@ void TaskBaseMono::Fill(const Goal& goal, ClaimCall claim) {
 
 void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(const Goal&, OnReply)> claim,
                bool IsAnim) {
-  constexpr double AtFirst = 0.2;  // what is scrolled to later just stands there
   const int count = static_cast<int>(goals.size());
-  const double until = IsAnim ? Time::Unscaled() + AtFirst : 0;
   if (const Ref<ClaimAll> all = list.Object().Parent()->GetBelow<ClaimAll>()) {
     std::vector<std::function<void()>> ready;
     for (const Goal& goal : goals)
@@ -37,15 +33,7 @@ void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(
   list.SetOnInitializeItem([=, goals = std::move(goals)](const Ref<SceneObject>& row, int index) {
     const Goal& goal = goals[static_cast<size_t>(index)];
     row->Get<TaskBaseMono>()->Fill(goal, [=](OnReply then) { claim(goal, std::move(then)); });
-    if (Time::Unscaled() < until) RiseIn(row, index);
   });
+  if (IsAnim) list.FlyIn();
   list.Init(count);
-}
-
-void RiseIn(const Ref<SceneObject>& row, int index) {
-  constexpr float Below = 400;
-  // The row itself belongs to the list; its card fills it.
-  Tween::MoveAnchored(row->Child(0), {0, 0}, 0.5f + 0.05f * static_cast<float>(index))
-      .From(Vec3(0, -Below, 0))
-      .Ease(OutBack);
 }

@@ -22,9 +22,6 @@ class TaskBaseMono : public UIMonoBase {
 };
 
 // Fills a list of such rows, in the order of the goals, and the ClaimAll beside it, if there is one. Those in sight
-// rise into place when `rise` is set.
+// fly in when `IsAnim` is set.
 void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(const Goal&, OnReply)> claim,
                bool IsAnim = false);
-
-// A row that comes from below, the later the further down it stands.
-void RiseIn(const Ref<SceneObject>& row, int index);

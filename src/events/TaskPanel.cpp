@@ -18,17 +18,17 @@ void TaskPanel::CreateItems() {
   const Ref<TaskPanelMono> list = View.As<TaskPanelMono>();
   if (!list) return;
   std::vector<Goal> goals = Tasks().All();
-  Arrange(goals);
+  SortData(goals);
   ShowGoals(*list->mTaskContent, std::move(goals),
             [this](const Goal& goal, OnReply then) { ClickGetBtn(goal, std::move(then)); });
 }
 
-void TaskPanel::Arrange(std::vector<Goal>& goals) {
+void TaskPanel::SortData(std::vector<Goal>& goals) {
   SortTaskGrade(goals);
   for (Goal& goal : goals) goal.count = Format("{}/{}", goal.now, goal.aim);
 }
 
-void StillTaskPanel::Arrange(std::vector<Goal>& goals) {
+void StillTaskPanel::SortData(std::vector<Goal>& goals) {
   std::ranges::sort(goals, {}, [](const Goal& goal) {
     return std::tuple(goal.claimed, goal.now < goal.aim, GameCache::actConditions[goal.id].Num, -goal.now, goal.id);
   });

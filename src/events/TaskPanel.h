@@ -23,7 +23,7 @@ class TaskPanel : public Component {
   virtual void CreateItems();  // whenever something may have changed
   virtual EventTasks Tasks() const;
   // In which order they stand, and how their progress reads: what can be claimed first, and "5/3" where one did more.
-  virtual void Arrange(std::vector<Goal>& goals);
+  virtual void SortData(std::vector<Goal>& goals);
   virtual void ClickGetBtn(const Goal& goal, OnReply then) { Tasks().Claim(goal.id, std::move(then)); }
   Ref<ActivitySubUIBaseMono> View;
 };
@@ -31,7 +31,7 @@ class TaskPanel : public Component {
 // One whose rows stay where they are once it is open.
 class StillTaskPanel : public TaskPanel {
  protected:
-  void Arrange(std::vector<Goal>& goals) override;
+  void SortData(std::vector<Goal>& goals) override;
   bool claimedGoDown = false;  // those that are claimed stand below the others
 
  private:

@@ -1,6 +1,7 @@
 #include "lobby/CustomInviteFriendUI.h"
 
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "data/ArtResource.h"
 #include "data/CampState.h"
 #include "data/FunctionOpenData.h"
@@ -44,6 +45,9 @@ void CustomInviteFriendUI::OnStarted() {
   View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) { Fill(*node, index); });
   View->InviteBtn->BindClick([this] { Invite(FriendArray[static_cast<size_t>(SelectIdx)]); });
   View->InviteBtnNo->SetButtonEnable(false);
+  // Who was asked comes.
+  GameDelegateMgr::RegRoomChange(*this, [this](const Json&) { View->Content->Refresh(); });
+  GameDelegateMgr::RegTeamInfoChange(*this, [this] { View->Content->Refresh(); });
   View->mTabs->Object().SetActive(!onSquare && FunctionOpenData::IsEnoughToOpenFun(FunctionType::战队));
   View->mTabs->Open([this](int tab) { Ask(tab == 1); });
 }

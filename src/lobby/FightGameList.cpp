@@ -57,6 +57,7 @@ void LuanDouGameList::FastJoin(OnReply reply) {
 bool LuanDouGameList::Lists(const Room& room) const { return FightRules::Of(room.style).brawl; }
 
 void LuanDouGameList::RoomInfoUIShow() { LuanDouRoomInfoUI::Show(); }
+void LuanDouGameList::ShowFound() { RoomInfoUI::Show(); }
 
 void FightGameList::BinkGuiderClick(std::function<void()> clickBtnCallback) {
   View->FastJoinBtn->BindClick(

@@ -37,6 +37,7 @@ class LuanDouGameList : public GameRoomList {
   void FastJoin(OnReply reply) override;
   Words Says() const override { return {"大乱斗", "现在没有房间。创建一个，机器人会来陪你！"}; }
   void RoomInfoUIShow() override;
+  void ShowFound() override;  // any room
 
  private:
   static void Preset();

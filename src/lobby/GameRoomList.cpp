@@ -109,6 +109,7 @@ void GameRoomList::Refresh(const Json& returnData) {
   std::erase_if(roomList, [this](const Json& entry) { return !Lists(Read(entry)); });
   View->Empty->SetShow(roomList.empty());
   View->wrapContent->Init(static_cast<int>(roomList.size()));
+  View->wrapContent->setUpdateRectItem(0);
 }
 
 GameRoomList::Room GameRoomList::Read(const Json& entry) const {
@@ -131,8 +132,7 @@ void GameRoomList::onInitializeItem(const Ref<SceneObject>& go, int dataIndex) {
   item.RoomName->Set(Plain(room.name));
   item.ModelName->Set(FightRules::NameOf(room.style));
   item.MapName->Set(map ? map->Name : room.map < 0 ? "全图随机" : "");
-  item.Num->Set(room.people < room.most ? Format("<color=#ABEF79FF>{}/</color>{}", room.people, room.most)
-                                        : Format("{}/{}", room.people, room.most));
+  item.Num->Set(PeopleText(room));
   item.ClickImg->SetShow(room.locked);
   ShowState(item, room);
   go->GetOrAdd<UIWrapper>()->BindClick([this, room] { OnClickRoom(room); });
@@ -157,6 +157,10 @@ void GameRoomList::ShowState(GameRoomListItemMono& item, const Room& room) {
 
 std::string GameRoomList::StateText(const Room& room, const std::string& left) const {
   return !left.empty() ? left : room.state == RoomStatus::创建 ? "等待开始" : "战斗中";
+}
+
+std::string GameRoomList::PeopleText(const Room& room) const {
+  return Format(room.people < room.most ? "<color=#ABEF79FF>{}/</color>{}" : "{}/{}", room.people, room.most);
 }
 
 std::string GameRoomList::Closed(const Room&) const { return {}; }
@@ -219,10 +223,10 @@ void GameRoomList::OnClickCreate() {
 
 void GameRoomList::OnClickSearce() {
   const std::string& text = View->input->text;
-  if (text.empty()) return Msg::ShowMsgErr("请输入房间号!");
+  if (text.empty()) return Msg::ShowMsgErr(Says().noNumber);
   if (ToInt(text) <= 0) return Msg::ShowMsgErr("房间号不存在!");
   Join(ToInt(text), "", {*this, [this](const Reply& reply) {
-                           if (reply) RoomInfoUIShow();
+                           if (reply) ShowFound();
                          }});
 }
 

@@ -61,6 +61,7 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   virtual Room Read(const Json& entry) const;
   virtual bool Lists(const Room&) const { return true; }
   virtual std::string StateText(const Room& room, const std::string& left) const;  // how long its fight still takes
+  virtual std::string PeopleText(const Room& room) const;
   virtual std::string Closed(const Room& room) const;  // why nobody can enter now; empty when he can
 
   // Requests
@@ -69,13 +70,15 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   virtual void Create(OnReply reply);
   virtual void FastJoin(OnReply reply);
 
-  // What is told when the list is empty, and whether one's own maps can be fought on here.
+  // What is told when the list is empty or nothing is searched for, and whether one's own maps can be fought on here.
   struct Words {
     const char *title, *empty;
     bool ownMaps = false;
+    const char* noNumber = "请输入房间号!";  // he searches without one
   };
   virtual Words Says() const { return {"自定义房间", "现在没有房间。创建一个，机器人会来陪你！", true}; }
-  virtual void RoomInfoUIShow() {}  // the screen of what was joined
+  virtual void RoomInfoUIShow() {}                // the screen of what was joined
+  virtual void ShowFound() { RoomInfoUIShow(); }  // and of what its number led to
   void Joined(bool done);
   virtual void OnInputEndEdit(const std::string& text);
   void OnClickSearce();

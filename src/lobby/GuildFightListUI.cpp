@@ -44,6 +44,10 @@ std::string GuildFightListUI::StateText(const Room& room, const std::string& lef
   return left.empty() ? state : state + "\n" + left;
 }
 
+std::string GuildFightListUI::PeopleText(const Room& room) const {
+  return Format(room.people < room.most ? "<color=#FFFFFF>{}/{}</color>" : "{}/{}", room.people, room.most);
+}
+
 std::string GuildFightListUI::Closed(const Room& room) const {
   if (OwnSquad() && OwnSquad() != room.number) return "已经加入其他小队！";
   return room.state == RoomStatus::战斗 ? "此房间已经开始战斗，请耐心等待！" : "";

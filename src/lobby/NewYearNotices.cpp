@@ -1,5 +1,6 @@
 #include "lobby/NewYearNotices.h"
 
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/EventTimes.h"
@@ -20,7 +21,7 @@ int SecondOfDay() {
 
 }  // namespace
 
-std::optional<int> NewYearNotices::MinutesLeft(int secondOfDay) {
+std::optional<int> NewYearNotices::SecondsLeft(int secondOfDay) {
   std::optional<int> next;
   for (const ActivityCondition& row : GameCache::actConditions) {
     const auto fields = Split(row.Param, ",");
@@ -28,19 +29,24 @@ std::optional<int> NewYearNotices::MinutesLeft(int secondOfDay) {
     const auto clock = Split(fields[1], ":");
     if (clock.size() != 3) continue;
     const int left = ToInt(clock[0]) * 3600 + ToInt(clock[1]) * 60 + ToInt(clock[2]) - secondOfDay;
-    if (left >= 0 && (!next || left / 60 < *next)) next = left / 60;
+    if (left >= 0 && (!next || left < *next)) next = left;
   }
   return next;
 }
 
 Routine NewYearNotices::JudgePMDShow() {
-  constexpr int First = 5;  // minutes before
-  for (int told = -1;; co_await Seconds(1)) {
-    const std::optional<int> left =
-        RunningEvent(ActivityTimeType::春节活动) ? MinutesLeft(SecondOfDay()) : std::nullopt;
-    if (left == told) continue;
-    told = left.value_or(-1);
-    if (left && *left <= First) ShowPMDUI(*left);
+  constexpr int First = 5, Minute = 60;
+  if (!RunningEvent(ActivityTimeType::春节活动)) co_return;
+  const std::optional<int> left = SecondsLeft(SecondOfDay());
+  if (!left) {
+    Debuger::Log("红包时间有问题");
+    co_return;
+  }
+  int minutes = std::min(First, *left / Minute);
+  co_await Seconds(static_cast<float>(*left - minutes * Minute));
+  for (; minutes >= 0; --minutes) {
+    ShowPMDUI(minutes);
+    co_await Seconds(Minute);
   }
 }
 

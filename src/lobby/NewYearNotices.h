@@ -1,4 +1,4 @@
-// While the New Year's event runs, the lobby says when the next red packets come: once a minute in the last five.
+// While the New Year's event runs, the lobby says when the next red packets come: each minute in the last five.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -6,8 +6,7 @@
 class NewYearNotices : public Component {
  public:
   void OnEnabled() override { Run(JudgePMDShow()); }
-  // Minutes until the next packets, rounded down; nothing when none come today.
-  static std::optional<int> MinutesLeft(int secondOfDay);
+  static std::optional<int> SecondsLeft(int secondOfDay);  // until the next packets; nothing when none come today
   FIELDS()
 
  private:

@@ -1,5 +1,6 @@
 // How a room comes to its fight: everybody gets ready, robots fill the seats, the owner starts. Who keeps the others
 // waiting has to go.
+#include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/CmdRoom.h"
@@ -40,7 +41,7 @@ bool IsMatching() { return GameCache::RoomInfo->state == RoomStatus::匹配; }
 }  // namespace
 
 void RoomInfoUI::BindStart() {
-  View->GameStartBtn->BindClick([this] { DoStart(); });
+  View->GameStartBtn->BindClick([this] { DoStart(); }, false);
   View->RobotAddBtn->BindClick([this] { AddRobot(); });
 }
 
@@ -65,6 +66,7 @@ void RoomInfoUI::DoStart() {
     return;
   }
   if (GameCache::RoomInfo->IsRoomOwner()) return RoomOwnerStart();
+  AudioManager::PlayAudio(AudioName::点击);
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   if (self) ServerAPI::ReadyBeginGame(self->Ready ? 0 : 1);
 }

@@ -27,7 +27,7 @@ const RegisterComponent<RoomInfoPlayerNumManagerItemMono> number;
 const RegisterComponent<RoomRuneItemMono> chips;
 const RegisterComponent<RoomInfoUIMono> view;
 
-bool isCreating = false;  // the window is on its way
+bool IsCreating = false;  // the window is on its way
 
 using enum RoomInfoUIType;
 const RoomScreen Rows[] = {
@@ -55,10 +55,10 @@ void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type)
     if (LoadedCallBack) LoadedCallBack();
     return;
   }
-  if (isCreating) return;
-  isCreating = true;
+  if (IsCreating) return;
+  IsCreating = true;
   const auto arrived = [LoadedCallBack = std::move(LoadedCallBack)] {
-    isCreating = false;
+    IsCreating = false;
     if (LoadedCallBack) LoadedCallBack();
   };
   Open("roominfo", [arrived](RoomInfoUI&) { arrived(); }, {}, arrived);
@@ -180,6 +180,7 @@ void RoomInfoUI::ShowMask() {
 // Leaving
 
 void RoomInfoUI::OnClickBack() {
+  AudioManager::PlayAudio(AudioName::返回);
   const auto leave = [] {
     if (!Instance) return;
     Instance->leaves = true;
@@ -201,12 +202,13 @@ void RoomInfoUI::LeaveRoom() {
 
 void RoomInfoUI::LeaveLocally() {
   if (CustomInviteFriendUI::Instance) CustomInviteFriendUI::Instance->Close();
-  if (IsOpen()) Hide(false);  // the reply and the news of it both lead here
+  if (!IsOpen()) return;  // the reply and the news of it both lead here
+  if (!leaves) AudioManager::PlayAudio(AudioName::返回);
+  Hide(false);
 }
 
 void RoomInfoUI::Hide(bool staysInRoom) {
   isLeft = true;
-  AudioManager::PlayAudio(AudioName::返回);
   ClosePanels();
   LiveForEver::Instance->NameAndTitles->SetActive(true);
   if (!staysInRoom) GameCache::RoomInfo->Clean();

@@ -46,7 +46,7 @@ void ZJBoxOpenUI::OnStarted() {
   View->ZJBoxOpen_BoxName->Set(name + UIService::GetStep(box.step) + "阶宝箱");
   View->ZJBoxOpen_BoxBtn->BindClick([this, reward = box.reward->ID] { OpenBox(reward); });
   View->ZJBoxOpen_OpenBoxClose->BindClick([this] { Close(); });
-  Tween::Scale(View->Halo, 1.15f, 0.8f).Loops(-1, Loop::BackAndForth);
+  Tween::Scale(View->hasBoxEff, 1.15f, 0.8f).Loops(-1, Loop::BackAndForth);
 }
 
 // It stays closed until the server has given what is in it.

@@ -9,9 +9,9 @@ class ZJBoxOpenMono : public UIMonoBase {
  public:
   Ref<Text> ZJBoxOpen_BoxName;
   Ref<UIWrapper> ZJBoxOpen_Box, ZJBoxOpen_OpenBox, ZJBoxOpen_BoxBtn, ZJBoxOpen_OpenBoxClose;
-  Ref<SceneObject> Halo;
+  Ref<SceneObject> hasBoxEff;
   FIELDS_AFTER(UIMonoBase, ZJBoxOpen_BoxName, ZJBoxOpen_Box, ZJBoxOpen_OpenBox, ZJBoxOpen_BoxBtn,
-               ZJBoxOpen_OpenBoxClose, Halo)
+               ZJBoxOpen_OpenBoxClose, hasBoxEff)
 };
 
 class ZJBoxOpenUI : public UISingletonMono<ZJBoxOpenUI, ZJBoxOpenMono> {

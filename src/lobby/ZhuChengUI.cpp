@@ -22,6 +22,7 @@
 #include "lobby/TouchRotate.h"
 #include "lobby/ZhuchengController2D.h"
 #include "login/ZOBRSDKManager.h"
+#include "net/ServerAPI.h"
 #include "net/SocketLogic.h"
 #include "social/SystemAnnouncementShow.h"
 #include "startup/LiveForEver.h"
@@ -109,7 +110,7 @@ void ZhuChengUI::UpdateKey() {
     char key;
     void (*go)();
   } Ways[] = {{'b', [] { Screens::Open("ShootingRange"); }},
-              {'v', [] { MapAction::EnterTestScene(201, 5, FightStyle::占地); }},
+              {'v', [] { MapAction::EnterTestScene(201, 10001, 5, FightStyle::占地); }},
               {'u', [] { Screens::Open("DTSModelSelectUI"); }},
               {'c', [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }}};
   if (!Debuger::EnableLog || Keys::Writing()) return;
@@ -156,13 +157,16 @@ Routine ZhuChengUI::Introduce(FunctionType opened) {
 // below; who built or tried a map, at his maps.
 void ZhuChengUI::LeaveOrBackToRoom() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (room.grid && room.MRoomMatchType == RoomMatchType::自定义 && room.Rules().brawl) {
+  const bool isIn = room.grid && room.state != RoomStatus::匹配成功进入房间;
+  if (isIn && CheckLeaveRoomToGuide()) {
+    Loading::Finish();
+  } else if (isIn && room.MRoomMatchType == RoomMatchType::自定义 && room.Rules().brawl) {
     LuanDouGameList::Show(room.MFightStyle());
     LuanDouRoomInfoUI::Show(Loading::Finish);
-  } else if (room.grid && room.MRoomMatchType == RoomMatchType::自定义) {
+  } else if (isIn && room.MRoomMatchType == RoomMatchType::自定义) {
     FightGameList::Show(false);
     RoomInfoUI::Show(Loading::Finish);
-  } else if (room.grid && room.MRoomMatchType == RoomMatchType::战队赛) {
+  } else if (isIn && room.MRoomMatchType == RoomMatchType::战队赛) {
     UITool::GetGotoByFunctionType(FunctionType::战队);
     GuildFightListUI::Show();
     GuildTeamUI::Show(Loading::Finish);
@@ -173,4 +177,11 @@ void ZhuChengUI::LeaveOrBackToRoom() {
     }
     Loading::Finish();
   }
+}
+
+// What his level has opened is shown here first.
+bool ZhuChengUI::CheckLeaveRoomToGuide() {
+  if (FunctionOpenData::Next() == FunctionType::None && !NewGuiderUI::Missed()) return false;
+  ServerAPI::LeaveGameRoom([](const Reply&) { GameCache::RoomInfo->Clean(); });
+  return true;
 }

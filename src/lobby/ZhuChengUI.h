@@ -37,4 +37,5 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
   void BindRows();
   Ref<Camera> MainCam;  // of the scene, off while the lobby is covered
   static void LeaveOrBackToRoom();
+  static bool CheckLeaveRoomToGuide();
 };

@@ -7,7 +7,7 @@
 #include "data/Take.h"
 #include "engine/nav/nav.h"
 #include "fight/flow/MapAction.h"
-#include "lobby/city/CityCamera.h"
+#include "lobby/city/CameraIn2DZhucheng.h"
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NPCController.h"
 #include "lobby/city/OtherPlayerController.h"
@@ -52,7 +52,7 @@ void ZhuchengController::OnStarted() {
     self->LookAt({friendly->x, self->Position().y, friendly->z});
   }
   self->Add<ZhuchengPlayerManager>();
-  CityCamera::Instance->target = self;
+  CameraIn2DZhucheng::Instance->target = self;
   MainScene::Show([this] {
     Furnish();
     Loading::Finish();
@@ -121,6 +121,6 @@ void ZhuchengController::Meet(const Ref<OtherPlayerController>& other, int role)
   constexpr float Eyes = 1.4f, Away = 3.4f;
   if (other->IsHere()) return P2PManager::Instance->Greet(*other, role);
   other->ZCClick();
-  CityCamera::Instance->Approach(other->Object(), Eyes, Away);
+  CameraIn2DZhucheng::Instance->Approach(other->Object(), Eyes, Away);
   other->After(1.2, [role] { Screens::Open("PersonUI", role); });
 }

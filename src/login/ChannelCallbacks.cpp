@@ -107,9 +107,8 @@ void UCCallbackMessage::OnExitSDK(int code, const std::string& msg) {
 void MICallbackMessage::msg(const std::string& param) { LogConsoleUI::Debug(param); }
 
 void MICallbackMessage::login(const std::string& param) {
-  const auto reply = Json::Parse(param);
-  const bool succeeded = reply && reply->IsObject() ? (*reply)["succ"].Int() == 1 : Split(param, ",")[0] == "1";
-  if (succeeded) Login(param);
+  msg(param);
+  if (param.starts_with('1')) Login(param);
 }
 
 void MICallbackMessage::loginout(const std::string&) { Engine::Quit(); }

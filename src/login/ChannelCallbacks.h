@@ -29,6 +29,6 @@ class UCCallbackMessage : public Component {
 class MICallbackMessage : public Component {
  public:
   void msg(const std::string& param);    // how it is
-  void login(const std::string& param);  // a JSON object with "succ", or a text that begins with the code
+  void login(const std::string& param);  // begins with 1 when it succeeded
   void loginout(const std::string& param);
 };

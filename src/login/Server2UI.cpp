@@ -17,7 +17,6 @@ void Server2UI::OnStarted() {
     (*entry)["Name"]->SetText(area.Name);
     entry->BindClick([this, id = area.ID] {
       GameCache::areaId = id;
-      PrefsService::SetAreaId(id);
       Close();
     });
   }

@@ -13,6 +13,7 @@
 #include "fight/model/AnimatorController.h"
 #include "modes/EnemyMachineGunSkill.h"
 #include "modes/TowerListManager.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/Msg.h"
 
@@ -120,8 +121,8 @@ void CenterTowerManager::TowerRotate(const Ref<Tower>& target) {
   Attack_hints->SetPosition(place + Up * Above);
   Attack_hints->SetActive(true);
   Tween::LookAt(rotateTransform, {place.x, rotateTransform->Position().y, place.z}, 0.5f);
-  if (rider && rider->PlayerInfo->IsMain() && CameraFlowFighting::Instance)
-    CameraFlowFighting::Instance->SetCameraLookAtTarget(place + Up * 2.0f);
+  if (rider && rider->PlayerInfo->IsMain() && LiveForEver::CameraFlow)
+    LiveForEver::CameraFlow->SetCameraLookAtTarget(place + Up * 2.0f);
 }
 
 // Whoever is thrown out meanwhile has fired nothing.
@@ -132,12 +133,12 @@ void CenterTowerManager::setIsCharge(int seat) {
   EffectRecoveryManager::ShowOn(Gun, EffectRecoveryManager::GetEffectGameObject("muzzle_charging", colour));
   if (rider) rider->AnimatorController->SetTrigger("TowerFire");
   After(ChargeTime, [this, seat] {
-    if (sitUserLoc == seat) FireAtTarget(seat);
+    if (sitUserLoc == seat) TowerAttack(seat);
   });
 }
 
 // The energy of the whole side goes into one shot.
-void CenterTowerManager::FireAtTarget(int seat) {
+void CenterTowerManager::TowerAttack(int seat) {
   const TowerListManager& towers = *TowerListManager::Instance;
   const Ref<Tower> target = towers.getMonsterCtrlByLoc(turnToMonsterLoc);
   if (!target) return;

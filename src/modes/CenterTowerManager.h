@@ -42,7 +42,7 @@ class CenterTowerManager : public MonsterCtrl {
   void SitDown(const PlayerInfo& by);
   void AimAt(const Ref<Tower>& target);
   void setIsCharge(int seat);
-  void FireAtTarget(int seat);
+  void TowerAttack(int seat);
   void TowerRotate(const Ref<Tower>& target);
   void GetDown();
   Ref<PlayerControllerManager> rider;

@@ -1,6 +1,7 @@
 #include "modes/ItemBattleController.h"
 
 #include "core/AudioManager.h"
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
@@ -40,6 +41,7 @@ void BattleItemEnemyCtrl::Full() {
   const Ref<PlayerInfo> by = currentPlayerInfo();
   if (!by->RunsHere()) return;
   Burst(*by);
+  Debuger::Log("气球名字： {}  被 ：{}   打死 ", Object().Name(), by->ORoomUserInfo->name);
   if (ItemBattleController::Instance) ItemBattleController::Instance->ItemDeadCallBack(*this, *by);
 }
 

@@ -1,6 +1,7 @@
 #include "modes/PopBattleController.h"
 
 #include "core/AudioManager.h"
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/Cell.h"
@@ -51,7 +52,12 @@ void PopController::TakeBy(PlayerControllerManager& fighter, int number) {
   using Effects = EffectRecoveryManager;
   Effects::ShowOn(fighter.Object(), Effects::GetEffectGameObject("boxes_boom", fighter.PlayerInfo->SelfTrueColor()),
                   Up);
-  if (buff && buff->ItemMode) Effects::ShowAt(Position(), Effects::GetEffectObject(ArtUrl(buff->ItemMode)));
+  if (buff && buff->ItemMode && !GameCache::ArtResource.Find(buff->ItemMode))
+    Debuger::LogError(
+        "============= 这个Buff出错了，    buffID  :  {}       currentIndexInList     :  {}       请找原因", buffID,
+        number);
+  else if (buff && buff->ItemMode)
+    Effects::ShowAt(Position(), Effects::GetEffectObject(ArtUrl(buff->ItemMode)));
   if (fighter.PlayerInfo->IsMain()) AudioManager::PlayAudio(Breaks);
 }
 
@@ -62,8 +68,8 @@ void PopBattleController::InitComplete() {
   for (const Ref<PopController>& box : popsList) box->Object().SetActive(false);
 }
 
-bool PopBattleController::HasNeighbour(const PopController& box) const {
-  constexpr float Apart = 2.24f;
+bool PopBattleController::isThisBuffPosHasOtherBuff(const PopController& box) const {
+  constexpr float Apart = 2.236f;
   return std::ranges::any_of(alreadyShowPopsList, [&](const Ref<PopController>& other) {
     return glm::distance(other->Position(), box.Position()) < Apart;
   });
@@ -77,7 +83,7 @@ void PopBattleController::EachFrame() {
   std::erase_if(waiting, [&](const Ref<PopController>& box) {
     if (passed < box->effectiveTime + (draws ? 0 : OnItsWay)) return false;
     const int buff = draws ? box->Draw(Random::Range(0, 100)) : 0;
-    if (buff && !HasNeighbour(*box)) {
+    if (buff && !isThisBuffPosHasOtherBuff(*box)) {
       alreadyShowPopsList.push_back(box);
       box->Show(buff);
       TellBox(static_cast<size_t>(std::ranges::find(popsList, box) - popsList.begin()));

@@ -31,8 +31,8 @@ class PopBattleController : public ModeOf<PopBattleController> {
  private:
   void TellBox(size_t number) const;
   void ShowBuffFromNet(int number, int buff);
-  bool HasNeighbour(const PopController& box) const;  // where one has been, too
-  std::vector<Ref<PopController>> popsList;           // in their order in the scene
+  bool isThisBuffPosHasOtherBuff(const PopController& box) const;  // where one has been, too
+  std::vector<Ref<PopController>> popsList;                        // in their order in the scene
   std::vector<Ref<PopController>> waiting, alreadyShowPopsList;
   float passed = 0;
 };

@@ -28,21 +28,21 @@ void SlideController::OnContactBegan(const Contact& contact) {
   const Ref<PlayerControllerManager> fighter = contact.Object().Get<PlayerControllerManager>();
   if (!fighter || !fighter->PlayerInfo->RunsHere() || fighter->PlayerInfo->Hp->IsDie()) return;
   if (!fighter->PlayerInfo->IsSliding && !std::ranges::count(pcmIdList, fighter->PlayerInfo->UserId))
-    Run(Take(fighter));
+    Run(WaitForCanDoAnything(fighter));
 }
 
-Routine SlideController::Take(Ref<PlayerControllerManager> fighter) {
+Routine SlideController::WaitForCanDoAnything(Ref<PlayerControllerManager> fighter) {
   constexpr float Rests = 1;
   const int id = fighter->PlayerInfo->UserId;
   pcmIdList.push_back(id);
   co_await Until(
       [fighter] { return !fighter || fighter->PlayerInfo->Hp->IsDie() || fighter->PlayerInfo->IsCanMove(); });
-  if (fighter && !fighter->PlayerInfo->Hp->IsDie()) co_await Slide(fighter);
+  if (fighter && !fighter->PlayerInfo->Hp->IsDie()) co_await BeginSlide(fighter);
   co_await Seconds(Rests);
   std::erase(pcmIdList, id);
 }
 
-Routine SlideController::Slide(Ref<PlayerControllerManager> fighter) {
+Routine SlideController::BeginSlide(Ref<PlayerControllerManager> fighter) {
   constexpr int Slides = 3;  // what the server counts
   PlayerInfo& info = *fighter->PlayerInfo;
   fighter->CutSkills();

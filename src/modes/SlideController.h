@@ -16,7 +16,7 @@ class SlideController : public Component {
   void OnContactStays(const Contact& contact) override { OnContactBegan(contact); }
 
  private:
-  Routine Take(Ref<PlayerControllerManager> fighter);
-  Routine Slide(Ref<PlayerControllerManager> fighter);
+  Routine WaitForCanDoAnything(Ref<PlayerControllerManager> fighter);
+  Routine BeginSlide(Ref<PlayerControllerManager> fighter);
   std::vector<int> pcmIdList;  // whom it takes now, or let go a moment ago
 };

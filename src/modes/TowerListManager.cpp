@@ -99,6 +99,11 @@ void TowerListManager::UpdateMessage(const TowerDownProtocol& down) {
 void TowerListManager::ProcessTowerCannonData(const GameObject& answer) {
   using Step = CenterTowerManager::Step;
   CenterTowerManager& cannon = *CenterTowerManager::Instance;
+  if (answer.Has("isAttack"))
+    Debuger::LogError("isAttack = {} attackToMonsterLoc = {}", answer.GetBool("isAttack"),
+                      answer.GetByte("attackToMonsterLoc"));
+  for (const char* const told : {"sitUserLoc", "turnToMonsterLoc"})
+    if (answer.Has(told)) Debuger::LogError("{} = {}", told, answer.GetByte(told));
   if (answer.Has("upSitUserLoc") && !answer.GetBool("isSit")) cannon.Refuse(answer.GetByte("upSitUserLoc"));
   const int seat = answer.Has("sitUserLoc") ? answer.GetByte("sitUserLoc") : cannon.sitUserLoc;
   const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);

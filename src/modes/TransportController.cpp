@@ -91,11 +91,11 @@ void TransportController::Count() {
   const int left = std::min(leftValue, percent(far.back() - at, far.back() - start));
   const int right = std::min(rightValue, percent(at, start));
   if (left == leftValue && right == rightValue) return;
-  SetValues(left, right);
+  ChangeStationValue(left, right);
   TellAll();
 }
 
-void TransportController::SetValues(int left, int right) {
+void TransportController::ChangeStationValue(int left, int right) {
   leftValue = std::clamp(left, 0, 99);
   rightValue = std::clamp(right, 0, 99);
   FightingUI::Instance->ChangeMarkText(leftValue, rightValue);
@@ -159,7 +159,7 @@ void TransportController::TellPlace() const {
 
 void TransportController::Hear(const PlayerInfo&, const BaseMessage& message) {
   if (const auto* const values = dynamic_cast<const StationValueMessage*>(&message))
-    SetValues(values->LeftValue, values->RightValue);
+    ChangeStationValue(values->LeftValue, values->RightValue);
   if (const auto* const car = dynamic_cast<const StationTransforMessage*>(&message)) Follow(*car);
 }
 

@@ -45,7 +45,7 @@ class TransportController : public ModeOf<TransportController> {
   void Show();
   void TellPlace() const;
   void Follow(const StationTransforMessage& car);
-  void SetValues(int left, int right);
+  void ChangeStationValue(int left, int right);
 
   std::vector<Vec3> way;   // from the left end to the right one
   std::vector<float> far;  // of each point from the left end, in metres

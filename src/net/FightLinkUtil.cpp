@@ -28,7 +28,7 @@ void FightLinkUtil::Send(std::string_view command, const Json& request, OnReply 
 }
 
 std::string UtilTool::GetExceptionMsg(const std::exception* ex, std::string_view backStr) {
-  if (!FightLinkUtil::IsLogined()) return "";
+  if (!FightLinkUtil::IsLogined) return "";
   const DateTime now = TimeAction::DeviceTime();
   const year_month_day date(floor<days>(now));
   const hh_mm_ss clock(floor<seconds>(now) - floor<days>(now));

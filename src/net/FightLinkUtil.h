@@ -1,6 +1,7 @@
 // Requests by name, which servers answer that say so at the login. Others never see them: the reply is "not sent".
 #pragma once
 
+#include <atomic>
 #include <string_view>
 
 class Json;
@@ -8,6 +9,6 @@ class OnReply;
 
 class FightLinkUtil {
  public:
-  static bool IsLogined() { return false; }  // nothing logs in there yet
+  static inline std::atomic<bool> IsLogined = false;  // on a fight server
   static void Send(std::string_view command, const Json& request, OnReply callBack);
 };

@@ -149,7 +149,6 @@ void ServerAPI::CheckCreatType() {
   if (FightGameList::gMapId != 0)
     for (const GameMap& map : GameCache::Map)
       if (map.Type == static_cast<int>(style) && map.MapSID == FightGameList::gMapId) request.Set("map", map.ID);
-  if (request.Size() == 0) return;
   // They are for this room, whatever the server thinks of them.
   FightGameList::gFightStyle = FightStyle::默认;
   FightGameList::gMapId = 0;

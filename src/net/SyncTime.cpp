@@ -1,5 +1,6 @@
 #include "net/SyncTime.h"
 
+#include "core/Debuger.h"
 #include "core/SystemTime.h"
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
@@ -38,6 +39,7 @@ void SyncTime::Ask() {
                          if (way > LongestWay) return Ask();
                          const int64_t before = SystemTime::syncTimeMillis();
                          SystemTime::syncTimeLong(told + static_cast<int64_t>(way * 1000 / 2));
+                         Debuger::Log("同步时间：{} ms, serverTime: {}", way * 1000, told);
                          settled |= std::abs(SystemTime::syncTimeMillis() - before) < Settled;
                          if (std::abs(SystemTime::syncTimeMillis() - before) >= Settled) Ask();
                        }});

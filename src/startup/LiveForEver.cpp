@@ -6,10 +6,12 @@
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
+#include "core/UtilTool.h"
 #include "data/GameData.h"
 #include "engine/assets/bundle.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
+#include "engine/base/faults.h"
 #include "engine/device/device.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
@@ -42,6 +44,9 @@ constexpr float ScreenChatSpeed = 80;  // units a second
 }  // namespace
 
 void LiveForEver::Make() {
+  TellFault = [](std::string_view place, const std::exception* fault) {
+    return Debuger::EnableLog && !UtilTool::GetExceptionMsg(fault, place).empty();
+  };
   SceneFiles::Use();
   const Ref<SceneObject> canvas = Interface::MakeRoot();
   GameCache::Canvas = canvas->Get<Canvas>();
@@ -163,8 +168,7 @@ void LiveForEver::DoAD() {
 void LiveForEver::ChangeAccount(const std::string& message) {
   IsChangeAccount = true;
   accountMsg = message;
-  // Without a session there is nothing to log in with: the player does it.
-  if (GameCache::runModel == RunModel::X7SY || message.empty())
+  if (GameCache::runModel == RunModel::X7SY)
     Run(Xiao7WaitChangeAccount());
   else
     Run(WaitChangeAccount());

@@ -11,6 +11,7 @@
 
 class AudioSource;
 class Bundle;
+class CameraFlowFighting;
 class LoginData;
 
 class LiveForEver : public Component {
@@ -30,6 +31,8 @@ class LiveForEver : public Component {
   static inline bool isShowPwd = false;        // the login's choice, for this run
   static inline bool IsChangeAccount = false;  // a channel switched the account; the login goes on by itself
   static inline std::string accountMsg;        // what it said
+
+  static inline Ref<CameraFlowFighting> CameraFlow;  // on the main camera, in fights and in the walkable city
 
   Ref<::AudioSource> MusicSource, AudioSource;  // for music, and for effects
   Ref<SceneObject> NameAndTitles;               // name plates of fighters

@@ -56,6 +56,7 @@ void LuaHotFixManager::Load() {
       LogWarning("{} can't be deciphered", name);
       continue;
     }
+    Debuger::Log("解密后：{}", *text);
     Take(name, *text);
   }
 }
@@ -65,8 +66,12 @@ std::string LocalHotFixManagerByLuaAtPath::Folder() { return Files::Data() + "/P
 void LocalHotFixManagerByLuaAtPath::LoadAssetAtPath() {
   // Windows can be downloaded, and nobody signed these files.
   if (LiveForEver::hotFixLuaScriptsFrom != HotFixLuaScriptsFrom::Local) return;
-  for (const std::string& name : Files::List(Folder()))
-    if (name.ends_with(".lua")) Take(name, Files::ReadText(Folder() + "/" + name).value_or(""));
+  for (const std::string& name : Files::List(Folder())) {
+    if (!name.ends_with(".lua")) continue;
+    const std::string text = Files::ReadText(Folder() + "/" + name).value_or("");
+    Debuger::Log("{}:{}", name, text);
+    Take(name, text);
+  }
 }
 
 void LocalHotFixManagerByLuaAtPath::OnFrame() {

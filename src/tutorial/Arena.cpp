@@ -83,7 +83,8 @@ Routine Dawdle(Ref<PlayerControllerManager> robot, double first) {
 Routine Courses::Arena(Ref<GuiderUI> ui) {
   {
     const Standstill still;
-    co_await ui->Ask("你的第一场战斗！一分钟内把地面涂成自己的颜色，<color=#e0861a>涂得多的一方获胜</color>。");
+    co_await ui->ShowChooseUI(
+        "你的第一场战斗！一分钟内把地面涂成自己的颜色，<color=#e0861a>涂得多的一方获胜</color>。");
   }
   double first = 1;
   for (const auto& [id, fighter] : GameCache::playerDic)

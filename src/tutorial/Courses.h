@@ -19,7 +19,7 @@ class Courses {
 
   // From the lobby
   static void EnterNewerTrain();
-  static void EnterCombat();
+  static void GoCombat();
   static void EnterMoves();
   static GuiderUI::Course Find(std::string_view lesson);  // null: there is none
   // In the fight that is being entered, whose map knows of no lessons.

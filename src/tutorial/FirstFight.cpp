@@ -27,6 +27,7 @@ PlayerControllerManager& Me() { return *GameCache::MainPlayer(); }
 
 // Balloons, one after the other: the weapon fires while he aims at one.
 Routine Aim(Ref<GuiderUI> ui) {
+  ServerAPI::SendGuideStep(GuideStep::操作引导开启攻击);
   for (const char* const balloon : {"Balloon1", "Balloon2", "Balloon3"}) {
     co_await ui->lesson->Aims(balloon, true);
     ui->HideHint();  // he knows how
@@ -261,17 +262,18 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
     const std::string greeting = id == begins && id != First ? "欢迎回来，我们接着练！" : "";
     const bool asks = Has(step.Detail);
     if (asks) {
-      co_await ui->Ask(greeting + step.Detail);
+      co_await ui->ShowChooseUI(greeting + step.Detail);
       ui->BringIn(step.ComponentName);
     }
     if (step.ComponentName == "ChangeButton") ink.Stop();
-    ui->ShowTask(step.Name, Has(step.Desc) ? step.Desc : "");
+    ui->ChangeTaskUI(step.Name, Has(step.Desc) ? step.Desc : "");
     if (Has(step.GuiderPic)) {
       const Running picture = ui->Run(ui->ShowGuiderPic(step.GuiderPic));
       if (!asks) co_await Until([picture] { return picture.Done(); });
     }
     if (isKnown) co_await script->run(ui);
     ui->lesson->EndStep();
+    ui->View->GuiderPic->SetActive(false);  // who did it needn't look at it any more
   }
   Debuger::Log("新手结束");
   ServerAPI::SendGuideStep(GuideStep::结束操作引导);

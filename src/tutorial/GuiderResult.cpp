@@ -10,6 +10,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/QXFight.h"
+#include "startup/LiveForEver.h"
 #include "ui/RTTManager.h"
 #include "ui/UIService.h"
 
@@ -40,7 +41,7 @@ void GuiderResult::OnStarted() {
 // What he has painted lies behind the window.
 void GuiderResult::LookDown() {
   if (FightingUI::Instance) FightingUI::Instance->Object().SetActive(false);
-  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> camera = LiveForEver::CameraFlow;
   if (!camera) return;
   camera->flowGameObject = nullptr;
   Tween::KillAll(camera->Object());  // his landing shook it

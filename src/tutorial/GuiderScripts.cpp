@@ -56,6 +56,7 @@ constexpr Script Scripts[] = {
     {1011, "结束新手引导", EmptySeats},
     {1012, "调用脚本等待关闭更名界面", nullptr, 0, 0, nullptr,
      [] { return static_cast<bool>(ChangeNameUI::Instance); }},
+    {1020, nullptr},
 };
 
 Routine Play(const Script& script) {

@@ -91,7 +91,7 @@ Routine GuiderUI::Teach() {
   isGuest ? Close() : NewGuiderUI::Leave();
 }
 
-Routine GuiderUI::Ask(std::string words, double longest) {
+Routine GuiderUI::ShowChooseUI(std::string words, double longest) {
   FightingUI::Instance->ReleaseSticks();
   View->TaskUI->Hide();
   HideHint();
@@ -112,7 +112,7 @@ Routine GuiderUI::Shows(Ref<SceneObject> panel, Ref<UIWrapper> next, double long
   Tween::Scale(panel, 1, Appears).From(0.0f).Ease(OutBack);
   const auto seen = std::make_shared<bool>(false);
   next->BindClick([seen] { *seen = true; });
-  co_await Until([seen, end = Time::Now() + longest] { return *seen || Time::Now() > end; });
+  co_await Until([=, end = Time::Now() + longest] { return *seen || !panel->Active() || Time::Now() > end; });
   panel->SetActive(false);
 }
 
@@ -171,7 +171,7 @@ void GuiderUI::ShowControls() {
   screen.UICross->Show();
 }
 
-void GuiderUI::ShowTask(const std::string& name, const std::string& words, const std::string& count) {
+void GuiderUI::ChangeTaskUI(const std::string& name, const std::string& words, const std::string& count) {
   View->Name->Set(name);
   View->Desc->Set(words);
   View->Infor->Set(count);
@@ -187,6 +187,5 @@ Routine GuiderUI::ShowGoalFinish(std::string words) {
   HideHint();
   FightingUI::Instance->ReleaseSticks();
   WenziEffect::Show(words, Size, Height);
-  co_await Seconds(1);
-  co_await Until([] { return !WenziEffect::Instance; });
+  co_await Seconds(2.3);
 }

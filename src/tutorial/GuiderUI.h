@@ -1,9 +1,9 @@
 // The instructor's window: what she says, what there is to do, and how. A lesson is a routine that talks through it:
 //
 //   Routine Walk(Ref<GuiderUI> ui) {
-//     co_await ui->Ask("现在活动活动腿脚。");
+//     co_await ui->ShowChooseUI("现在活动活动腿脚。");
 //     ui->BringIn("LeftJoy2");
-//     ui->ShowTask("迈出第一步", "走到漩涡那里去");
+//     ui->ChangeTaskUI("迈出第一步", "走到漩涡那里去");
 //     co_await ui->lesson->Enters("Landing");
 //     co_await ui->ShowGoalFinish();
 //   }
@@ -41,9 +41,9 @@ class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
 
   Ref<Lesson> lesson;  // what the player has to do; its hints end with each task
   // She says that; nothing else is to be done until he goes on, or for so many seconds.
-  Routine Ask(std::string words, double longest = Endless);
+  Routine ShowChooseUI(std::string words, double longest = Endless);
   Routine ShowGuiderPic(std::string picture);  // until he has seen it
-  void ShowTask(const std::string& name, const std::string& words, const std::string& count = {});
+  void ChangeTaskUI(const std::string& name, const std::string& words, const std::string& count = {});
   // Of the fight's screen, with a word on how it is used. Gives the place that a thumb takes.
   Ref<SceneObject> BringIn(std::string_view control);
   // By thumb, and by keys. A hand points at the control, unless there is none.

@@ -15,6 +15,7 @@
 #include "fight/skills/BaseSkill.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/MonsterCtrl.h"
+#include "startup/LiveForEver.h"
 
 namespace {
 
@@ -79,7 +80,7 @@ Routine Lesson::Beats(std::string group, size_t count, std::function<void(size_t
 // Anywhere on it will do, with the crosshair or with the middle of the screen: they part when he looks up. Then his
 // view is drawn to its middle, so that what the weapon fires hits.
 Routine Lesson::Aims(std::string target, bool fires) {
-  constexpr float Beside = 0.5f, Reach = 30, Pull = 5;  // degrees, metres, of the way in a second
+  constexpr float Beside = 0.5f, Reach = 20, Pull = 5;  // degrees, metres, of the way in a second
   const Ref<SceneObject> node = Node(target);
   if (!node) co_return;
   node->SetActive(true);
@@ -172,7 +173,7 @@ void Lesson::Pulse(Ref<UIWrapper> button) {
 }
 
 void Lesson::Pitch(float degrees) {
-  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> camera = LiveForEver::CameraFlow;
   if (camera)
     Tween::Value(
         *camera, degrees, 0.5f, [camera] { return camera->jiaodu_y; },

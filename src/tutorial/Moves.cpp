@@ -23,19 +23,19 @@ struct Step {
   const char* count = nullptr;  // of targets
 };
 constexpr Step Steps[] = {
-    {"练习射击", "打爆四个气球", "FightButton", 1004, nullptr, "Shoot", nullptr},
-    {"移动", "跑到发光的标记处", "LeftJoy2", 1002, "Move", nullptr, "Move"},
-    {"转动视角", "转身，跑下斜坡", "RightJoyImage", 1003, "Rotate", nullptr, "Rotate"},
-    {"再转一次", "标记在你的侧面", nullptr, 0, "Rotate1", nullptr, "Rotate1"},
-    {"变成墨鱼", "在自己的墨水里潜行到墙边", "ChangeButton", 1005, "Moyu", nullptr, "Moyu"},
-    {"游上墙壁", "先把墙涂满，再变成墨鱼往上游", nullptr, 1006, "MoyuWall", nullptr, "MoyuWall"},
-    {"跳跃", "跳上平台", "JumpButton", 1007, "Jump", nullptr, "Jump"},
-    {"墨鱼跳跃", "变成墨鱼，助跑跳过障碍", nullptr, 0, "MoyuJump", nullptr, "MoyuJump"},
-    {"潜行穿越", "墨鱼形态不容易被发现，悄悄过去", nullptr, 0, "Across", nullptr, "Across"},
-    {"击败木偶", "消灭六个木偶", nullptr, 0, nullptr, "Cover", nullptr, "击败木偶：{}/6"},
-    {"扔手雷", "躲在墙后的木偶，用手雷对付", "BombButton", 1008, nullptr, "Throw", nullptr},
+    {"练习射击", "打爆四个气球", "FightButton", 1004, nullptr, "GuiderShoot", nullptr},
+    {"移动", "跑到发光的标记处", "LeftJoy2", 1002, "GuiderMove", nullptr, "GuiderMove"},
+    {"转动视角", "转身，跑下斜坡", "RightJoyImage", 1003, "GuiderRotate", nullptr, "GuiderRotate"},
+    {"再转一次", "标记在你的侧面", nullptr, 0, "GuiderRotate1", nullptr, "GuiderRotate1"},
+    {"变成墨鱼", "在自己的墨水里潜行到墙边", "ChangeButton", 1005, "GuiderMoyu", nullptr, "GuiderMoyu"},
+    {"游上墙壁", "先把墙涂满，再变成墨鱼往上游", nullptr, 1006, "GuiderMoyuWall", nullptr, "GuiderMoyuWall"},
+    {"跳跃", "跳上平台", "JumpButton", 1007, "GuiderJump", nullptr, "GuiderJump"},
+    {"墨鱼跳跃", "变成墨鱼，助跑跳过障碍", nullptr, 0, "GuiderMoyuJump", nullptr, "GuiderMoyuJump"},
+    {"潜行穿越", "墨鱼形态不容易被发现，悄悄过去", nullptr, 0, "GuiderAcross", nullptr, "GuiderAcross"},
+    {"击败木偶", "消灭六个木偶", nullptr, 0, nullptr, "GuiderCover", nullptr, "击败木偶：{}/6"},
+    {"扔手雷", "躲在墙后的木偶，用手雷对付", "BombButton", 1008, nullptr, "GuiderThrow", nullptr},
     {"使用大招", "能量满了！放出你的大招", "SkillButton", 1009, nullptr, nullptr, nullptr},
-    {"飞向终点", "爬上两堵墙，到最高处去", nullptr, 0, "Up", nullptr, "Up"},
+    {"飞向终点", "爬上两堵墙，到最高处去", nullptr, 0, "GuiderUp", nullptr, "GuiderUp"},
 };
 
 // For thumbs the screen darkens but for the new control, until it is touched.
@@ -50,7 +50,7 @@ Routine PointOut(Ref<GuiderUI> ui, int hint, Ref<SceneObject> control) {
 
 Routine Take(Ref<GuiderUI> ui, const Step& step) {
   const bool takesSkill = !step.area && !step.targets;
-  ui->ShowTask(step.title, step.words);
+  ui->ChangeTaskUI(step.title, step.words);
   const Ref<SceneObject> control = step.control ? ui->BringIn(step.control) : nullptr;
   co_await PointOut(ui, step.hint, control);
   if (step.control) ui->BringIn(step.control);
@@ -58,7 +58,7 @@ Routine Take(Ref<GuiderUI> ui, const Step& step) {
   if (step.area) co_await ui->lesson->Enters(step.area);
   if (step.targets)
     co_await ui->lesson->Beats(step.targets, 0, [=](size_t beaten) {
-      if (step.count) ui->ShowTask(step.title, step.words, Format(step.count, beaten));
+      if (step.count) ui->ChangeTaskUI(step.title, step.words, Format(step.count, beaten));
     });
   if (takesSkill) co_await ui->lesson->UsesUltimate();
   ui->lesson->EndStep();
@@ -70,8 +70,8 @@ Routine Take(Ref<GuiderUI> ui, const Step& step) {
 Routine Courses::Moves(Ref<GuiderUI> ui) {
   FightingUI::Instance->HideAllUI();
   constexpr double Page = 3;  // seconds
-  co_await ui->Ask("准备好了吗？训练跑道就在前面！", Page);
-  co_await ui->Ask("在前往“vada”的路上，让我们来告诉你一些时下最流行的招式。", Page);
+  co_await ui->ShowChooseUI("准备好了吗？训练跑道就在前面！", Page);
+  co_await ui->ShowChooseUI("在前往“vada”的路上，让我们来告诉你一些时下最流行的招式。", Page);
   for (const Step& step : Steps) {
     co_await Take(ui, step);
     PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
@@ -79,7 +79,7 @@ Routine Courses::Moves(Ref<GuiderUI> ui) {
   }
   FightingUI::Instance->HideAllUI();
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (const Ref<SceneObject> end = Lesson::Node("Sky")) {
+  if (const Ref<SceneObject> end = Lesson::Node("GuiderFinally")) {
     own->flyController->SetEnabled(true);
     own->flyController->Fly(end->Position());
   }

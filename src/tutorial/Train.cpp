@@ -20,9 +20,11 @@
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "startup/EnterMask.h"
+#include "startup/LiveForEver.h"
 #include "tutorial/Courses.h"
 #include "ui/CharacterModel.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/WenziEffect.h"
 
 namespace {
 
@@ -122,10 +124,10 @@ bool IsNear(Vec3 point, float distance) {
 }
 
 // From point to point; she waits for him at each.
-Routine Follow(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
-  constexpr float Near = 4.5f;
+Routine StartTrain(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
+  constexpr float Near = 3.5f;
   ui->BringIn("LeftJoy2");
-  ui->ShowTask("任务：跟随教官", "跟随教官，到达指定地点。");
+  ui->ChangeTaskUI("任务：跟随教官", "跟随教官，到达指定地点。");
   for (const char* const name : {"Point1", "Point2", "Point3", "Point4"}) {
     const Vec3 point = PlaceOf(name);
     ui->lesson->PointAt(name);
@@ -143,23 +145,23 @@ class Shot {
   Shot(const Shot&) = delete;
 
   static void Cut(Vec3 from, Vec3 turn) {
-    SceneObject& camera = CameraFlowFighting::Instance->Object();
+    SceneObject& camera = LiveForEver::CameraFlow->Object();
     camera.SetPosition(from);
     camera.SetEulerDegrees(turn);
   }
   static Routine Fly(Vec3 to, float seconds, EaseKind ease = OutQuad) {
-    Tween::Move(CameraFlowFighting::Instance->Object(), to, seconds).Ease(ease);
+    Tween::Move(LiveForEver::CameraFlow->Object(), to, seconds).Ease(ease);
     co_await Seconds(seconds);
   }
 
  private:
   static void Follow(bool on) {
-    if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->SetEnabled(on);
+    if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->SetEnabled(on);
   }
 };
 
 // Over the yard, and then to where she comes from.
-Routine Open(Ref<NewerTrainGuider> master) {
+Routine BeginGuider(Ref<NewerTrainGuider> master) {
   Shot::Cut({-5.84f, 8.6f, -6.88f}, {20, 0, 0});
   const Running mask = master->After(4, [] { EnterMask::Show(false); });
   co_await Shot::Fly({-5.84f, 7.12f, 28.46f}, 4.5f, OutExpo);
@@ -172,12 +174,12 @@ Routine Open(Ref<NewerTrainGuider> master) {
 }
 
 // Three strokes over the wall, then up through the ink.
-Routine ShowTheWall(Ref<NewerTrainGuider> master) {
+Routine StartFire(Ref<NewerTrainGuider> master) {
   constexpr float Low = 2.56f, High = 7, Step = 0.25f;
   const Vec3 wall = PlaceOf("Wall"), top = PlaceOf("WallTop");
   master->Face(wall);
   GameCache::MainPlayer()->RobotLookAtPos(wall);
-  Tween::Rotate(CameraFlowFighting::Instance->Object(), {35, 180, 0}, 1);
+  Tween::Rotate(LiveForEver::CameraFlow->Object(), {35, 180, 0}, 1);
   const Running flight = master->Run(Shot::Fly({-1.958f, 7.5f, -1.44f}, 1));
   for (int stroke = 0; stroke < 3; ++stroke)
     for (float way = 0; way < High - Low; way += Step) {
@@ -189,20 +191,33 @@ Routine ShowTheWall(Ref<NewerTrainGuider> master) {
 }
 
 // Whoever comes out of the huts.
-Routine BeatTheTargets(Ref<GuiderUI> ui) {
+Routine StartEmeny(Ref<GuiderUI> ui) {
   const Ref<NewerTrainMonsterManager> doors = Lesson::Node("Doors")->Get<NewerTrainMonsterManager>();
   doors->CreateEnemy();
-  co_await ui->Ask(
+  co_await ui->ShowChooseUI(
       "做得不错，小伙子。现在需要动真格的了。拿起你的枪，<color=#FFB90F>消灭</color>前方的“<color=#FFB90F>直立机器人</"
       "color>”。");
   ui->BringIn("FightButton");
   const auto show = [ui](int beaten) {
-    ui->ShowTask("任务：<color=#FFB90F>消灭靶位怪</color>", "<color=#FFB90F>消灭</color>前方所有的靶位怪。",
-                 Format("机器人：{} / {}", beaten, NewerTrainMonsterManager::All));
+    ui->ChangeTaskUI("任务：<color=#FFB90F>消灭靶位怪</color>", "<color=#FFB90F>消灭</color>前方所有的靶位怪。",
+                     Format("机器人：{} / {}", beaten, NewerTrainMonsterManager::All));
   };
   show(doors->KillNum());
   doors->Killed.Add(*ui, show);
   co_await Until([doors] { return !doors || doors->IsComplete(); });
+}
+
+Routine SetGameOver(Ref<GuiderUI> ui) {
+  GameCache::InitRobot(false);
+  FightingUI::Instance->ReleaseSticks();
+  FightingUI::Instance->HideAllUI();
+  ui->View->TaskUI->Hide();
+  WenziEffect::Show("任务完成", 60, 40);
+  co_await Seconds(3);
+  EnterMask::Show(false);
+  co_await Seconds(0.5);
+  Courses::NewCharacterSettlement();
+  co_await Until([] { return !EnterMask::Instance; });
 }
 
 }  // namespace
@@ -220,45 +235,53 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   const Ref<NewerTrainGuider> master = NewerTrainGuider::Make(PlaceOf("Sky"));
   {
     const Shot shot;
-    co_await Open(master);
+    co_await BeginGuider(master);
     master->Face(GameCache::MainPlayer()->Position());
-    co_await ui->Ask("hi,欢迎你，新朋友。首先恭喜你已经正式加入了<color=#FFB90F>“甜果派”</color>一族。");
-    co_await ui->Ask("但不要高兴得太早，你需要训练基础的战斗技巧，才能上战场。");
-    co_await ui->Ask("现在先跟随我去<color=#FFB90F>打靶场</color>，证明自己的实力。");
+    co_await ui->ShowChooseUI("hi,欢迎你，新朋友。首先恭喜你已经正式加入了<color=#FFB90F>“甜果派”</color>一族。");
+    co_await ui->ShowChooseUI("但不要高兴得太早，你需要训练基础的战斗技巧，才能上战场。");
+    co_await ui->ShowChooseUI("现在先跟随我去<color=#FFB90F>打靶场</color>，证明自己的实力。");
     co_await Shot::Fly({-5.83f, 9.67f, 35.96f}, 1);
   }
   ui->lesson->Pitch(-30);
-  co_await Follow(ui, master);
+  co_await StartTrain(ui, master);
 
-  co_await ui->Ask("前面有一堵墙需要我们翻越，跟着我来<color=#FFB90F>变换形态</color>翻越墙体。");
+  co_await ui->ShowChooseUI("前面有一堵墙需要我们翻越，跟着我来<color=#FFB90F>变换形态</color>翻越墙体。");
   {
     const Shot shot;
-    co_await ShowTheWall(master);
+    co_await StartFire(master);
   }
   screen.UIRightJoy->Show();
   screen.UIFight->Show();
   ui->BringIn("ChangeButton");
-  ui->ShowTask("任务：<color=#FFB90F>翻越障碍</color>",
-               "<color=#FFB90F>点击</color>变身按钮，<color=#FFB90F>变换形态</color>，翻越障碍。");
+  ui->ChangeTaskUI("任务：<color=#FFB90F>翻越障碍</color>",
+                   "<color=#FFB90F>点击</color>变身按钮，<color=#FFB90F>变换形态</color>，翻越障碍。");
   ui->lesson->PointAt("Behind");
   co_await ui->lesson->Enters("Behind");
   ui->lesson->EndStep();
   GameCache::MainPlayer()->rpcPlayerManager->ChangeToHuman(true);
 
   ui->lesson->Show("Enemies");
-  co_await BeatTheTargets(ui);
-  co_await ui->Ask(
+  co_await StartEmeny(ui);
+  co_await ui->ShowChooseUI(
       "作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#FFB90F>实战训练场</"
       "color>”去迎接你的下一个挑战。");
-  EnterCombat();
+  EnterMask::Show(false);
+  co_await Seconds(0.4);
+  GoCombat();
   co_await Seconds(60);  // the change of scene ends this
 }
 
-void Courses::EnterCombat() {
+void Courses::GoCombat() {
   constexpr int Opponents = 4;
   RoomInfo& room = RoomInfo::MakeLocal(FightStyle::训练关卡2);
-  room.AddSelf();
-  for (int i = 1; i <= Opponents; ++i) room.AddRobotRoomUser(2 * i);
+  const RoomUserInfo& own = room.AddSelf();
+  for (int loc = 2; loc <= 2 * Opponents; loc += 2) {
+    RoomUserInfo& seat = room.AddRobotRoomUser(loc);
+    seat.name = Format("DTSPlayer{}", loc);
+    seat.sex = own.sex;
+    seat.UserEquips = own.UserEquips;
+    seat.TakeWeaponSkills();
+  }
   MapAction::EnterMap(nullptr, "Xinshou.Train2");
 }
 
@@ -269,14 +292,10 @@ Routine Courses::Combat(Ref<GuiderUI> ui) {
   for (const char* const part : {"HeadImg", "RightTop"}) (*FightingUI::Instance->Window())[part]->Hide();
   for (int kills = -1; kills < Wanted; co_await NextFrame()) {
     if (std::exchange(kills, own->PlayerInfo->PKill) == kills) continue;
-    ui->ShowTask("任务：杀敌",
-                 Format("这里是模拟实战的训练场，你需要击杀<color=#f55530>{}/{}</color>名敌人", kills, Wanted));
+    ui->ChangeTaskUI("任务：杀敌",
+                     Format("这里是模拟实战的训练场，你需要击杀<color=#f55530>{}/{}</color>名敌人", kills, Wanted));
   }
-  GameCache::InitRobot(false);
-  FightingUI::Instance->HideAllUI();
-  co_await ui->ShowGoalFinish("任务完成");
-  NewCharacterSettlement();
-  co_await EnterMask::Cover(false);
+  co_await SetGameOver(ui);
 }
 
 // What the training brings, once.

@@ -7,13 +7,14 @@ static const RegisterComponent<ClaimButton> registered;
 static const RegisterComponent<ClaimAll> all;
 
 void ClaimButton::ShowOnly(const Ref<UIWrapper>& node) {
-  for (const Ref<UIWrapper>& each : {mGetBtn, mGotoBtn, mHasGetBtn, mLocked}) each->SetShow(each == node);
+  for (const Ref<UIWrapper>& each : {mCanGetBtn, mGotoBtn, mHasGetBtn, mLocked}) each->SetShow(each == node);
 }
 
 void ClaimButton::Show(ClaimState state, ClaimCall claim, std::function<void()> go) {
   if (state == ClaimState::Going && !go) return ShowLocked("未达成");
-  ShowOnly(state == ClaimState::Claimed ? mHasGetBtn : state == ClaimState::Ready ? mGetBtn : mGotoBtn);
-  if (claim) mGetBtn->BindClick([claim = std::move(claim), node = mGetBtn] { claim(OpenGift::On(node->Object())); });
+  ShowOnly(state == ClaimState::Claimed ? mHasGetBtn : state == ClaimState::Ready ? mCanGetBtn : mGotoBtn);
+  if (claim)
+    mCanGetBtn->BindClick([claim = std::move(claim), node = mCanGetBtn] { claim(OpenGift::On(node->Object())); });
   mGotoBtn->BindClick(std::move(go));
 }
 

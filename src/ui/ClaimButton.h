@@ -18,13 +18,13 @@ using ClaimCall = std::function<void(OnReply then)>;
 
 class ClaimButton : public Component {
  public:
-  Ref<UIWrapper> mGetBtn, mGotoBtn, mHasGetBtn;
+  Ref<UIWrapper> mCanGetBtn, mGotoBtn, mHasGetBtn;
   Ref<UIWrapper> mLocked;  // a sentence in place of a button
 
   // Without `go` it says that the aim isn't reached.
   void Show(ClaimState state, ClaimCall claim, std::function<void()> go = {});
   void ShowLocked(std::string_view why);
-  FIELDS(mGetBtn, mGotoBtn, mHasGetBtn, mLocked)
+  FIELDS(mCanGetBtn, mGotoBtn, mHasGetBtn, mLocked)
 
  private:
   void ShowOnly(const Ref<UIWrapper>& node);

@@ -1,4 +1,4 @@
-// Views that many windows share: their tabs, and plain lists of nodes.
+// Views that many windows share: their tabs, plain lists of nodes, and the plate over somebody's head.
 #pragma once
 
 #include "engine/ui/widgets.h"
@@ -25,6 +25,14 @@ class CommonMenuMono : public UIMonoBase {
   static constexpr std::string_view OptionalFields =
       " ResetBgRectTrans PerspevtiveObj mMenuText mMenuSelText mMenuTextImg mMenuSelTextImg ";
   FIELDS_AFTER(UIMonoBase, mMenuBtn, mMenuImage, mMenuSelImage, mMenuText, mMenuSelText, mMenuTextImg, mMenuSelTextImg)
+};
+
+class FightNameMono : public UIMonoBase {
+ public:
+  Ref<UIWrapper> fName, fTitleName;
+  Ref<UIWrapper> fSignImg;  // in the colour of his side
+  FIELDS_AFTER(UIMonoBase, fName, fTitleName, fSignImg)
+  void Fill(const std::string& name, int title) const;  // title: an item; 0: none
 };
 
 // A tab of the bag.

@@ -73,11 +73,14 @@ void FillRewards(const Ref<SceneObject>& row, const std::vector<RewardShowData>&
   for (size_t i = shown; i < row->ChildCount(); ++i) row->Child(i)->SetActive(false);
   if (const Ref<DragHideBtnControl> strip = row->Parent()->Get<DragHideBtnControl>())
     strip->Fill(static_cast<int>(shown));
+  FitRow(*row, shown);
+}
 
-  const Ref<ScrollView> scroll = row->GetAbove<ScrollView>();
-  const Ref<Layout> layout = row->Get<Layout>();
+void FitRow(const SceneObject& row, size_t cells) {
+  const Ref<ScrollView> scroll = row.GetAbove<ScrollView>();
+  const Ref<Layout> layout = row.Get<Layout>();
   if (!scroll || !layout || !scroll->horizontal || scroll->vertical) return;
-  const float width = row->Child(0)->GetRect()->Size().x + layout->spacing.x;
+  const float width = row.Child(0)->GetRect()->Size().x + layout->spacing.x;
   scroll->content->SetHeight(scroll->viewport->Size().y);
-  scroll->content->SetWidth(std::max(scroll->viewport->Size().x, width * static_cast<float>(shown)));
+  scroll->content->SetWidth(std::max(scroll->viewport->Size().x, width * static_cast<float>(cells)));
 }

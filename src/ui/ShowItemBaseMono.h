@@ -41,3 +41,4 @@ class ShowItemBaseMono : public Component {
 // What the game doesn't know is left out. In a view that scrolls sideways the row is as wide as its cells; a strip with
 // arrows begins at its first page.
 void FillRewards(const Ref<SceneObject>& row, const std::vector<RewardShowData>& rewards);
+void FitRow(const SceneObject& row, size_t cells);  // only the width

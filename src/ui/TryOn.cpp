@@ -66,7 +66,7 @@ void TryOn::OnCreated() {
   static int count = 0;
   stage = Format("TryOn{}", ++count);
   GameDelegateMgr::RegEquipChange(*this, [this] {
-    if (own && bundle.empty()) Draw();
+    if (own && bundle.empty()) LoadChaModel();
   });
 }
 
@@ -74,7 +74,7 @@ void TryOn::OnStarted() {
   if (!model.empty()) ShowModel(model);
 }
 
-void TryOn::OnEnabled() { Draw(); }
+void TryOn::OnEnabled() { LoadChaModel(); }
 
 void TryOn::OnDisabled() {
   prints.Stop();
@@ -83,25 +83,25 @@ void TryOn::OnDisabled() {
 
 void TryOn::Show() {
   asked = own = true, tried = 0, bundle.clear();
-  Draw();
+  LoadChaModel();
 }
 
 void TryOn::Show(const CharacterLook& someone) {
   asked = true, own = false, tried = 0, bundle.clear();
   worn = someone;
-  Draw();
+  LoadChaModel();
 }
 
 void TryOn::ShowModel(const std::string& next) {
   asked = true, tried = 0, bundle = next;
-  Draw();
+  LoadChaModel();
 }
 
 void TryOn::ChangeAnimation(int changeID) {
   tried = changeID;
   // For hammers the chest that they open.
   bundle = changeID == static_cast<int>(Item_ID::军备锤) ? "Model/Models/BoxNpc.rs" : "";
-  Draw();
+  LoadChaModel();
   if (const Item* const item = Item::GetItemByID(changeID); item && _playerModel && bundle.empty()) Present(*item);
 }
 
@@ -114,7 +114,7 @@ void TryOn::Greet() {
   Play(_playerModel, "DaZhaoHu");
 }
 
-void TryOn::Draw() {
+void TryOn::LoadChaModel() {
   if (!asked || !Object().Active()) return;
   prints.Stop();
   for (const Ref<SceneObject>& print : std::exchange(left, {}))

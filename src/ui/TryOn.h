@@ -37,7 +37,7 @@ class TryOn : public DragHandler {
   FIELDS(model)
 
  private:
-  void Draw();  // what is asked for, now
+  void LoadChaModel();  // what is asked for, now
   void Stand(CharacterLook look);
   void Present(const Item& item);
   void Hold(const char* treasure);

@@ -168,6 +168,16 @@ void UILogic::CloseByFade(std::function<void()> callBack) {
   Tween::FadeGroup(Object(), 0, 0.6f).Then(std::move(callBack));
 }
 
+void UILogic::OpenByGrowing(float seconds, EaseKind ease) {
+  Tween::Scale(Object(), 1, seconds).From(0.01f).Ease(ease);
+  OpenByFade(0.6f);
+}
+
+void UILogic::CloseByShrinking(std::function<void()> callBack) {
+  Tween::FadeGroup(Object(), 0, 0.3f);
+  CloseByScale(std::move(callBack));
+}
+
 // Views
 
 void ViewWindow::FindView(UILogic& window, Component* view) {

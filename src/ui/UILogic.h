@@ -48,12 +48,15 @@ class UILogic : public Component {
   void OnCreated() override;
   void OnDestroyed() override;
 
-  // The two ways in which windows come and go.
+  // The ways in which windows come and go.
   void OpenByScale(std::function<void()> callBack = {});
   void CloseByScale(std::function<void()> callBack);
   void OpenByFade(float seconds, std::function<void()> callBack = {});
   void CloseByFade(std::function<void()> callBack);
-  // With either, a part of the window can come from `away`, and goes back there when the window closes.
+  // Both at once: out of its middle, and back into it.
+  void OpenByGrowing(float seconds = 0.3f, EaseKind ease = OutQuad);
+  void CloseByShrinking(std::function<void()> callBack);
+  // With each, a part of the window can come from `away`, and goes back there when the window closes.
   void Slides(const Ref<SceneObject>& part, Vec2 away, float seconds = 0.4f, EaseKind in = OutQuad,
               EaseKind out = OutQuad);
   // A second click on what opened the window doesn't close it.

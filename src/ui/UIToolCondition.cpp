@@ -2,6 +2,7 @@
 #include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
+#include "data/EventTimes.h"
 #include "data/FightRules.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
@@ -58,14 +59,12 @@ int ByKey(const Question& question) {
 }
 
 int ByStyle(const Question& question) {
-  constexpr int Any = -1;
-  const int style = question.FieldInt(1);
-  if (style != Any && style != static_cast<int>(FightStyle::大乱斗)) return ByKey(question);
+  if (question.FieldInt(1) != static_cast<int>(FightStyle::大乱斗)) return ByKey(question);
   // The brawl has two styles of its own.
   const std::string text = question.Counter();
   int sum = 0;
   for (const Fields& entry : Entries(text))
-    if (style == Any || FightRules::Of(static_cast<FightStyle>(Number(entry, 0))).brawl) sum += Number(entry, 1);
+    if (FightRules::Of(static_cast<FightStyle>(Number(entry, 0))).brawl) sum += Number(entry, 1);
   return sum;
 }
 
@@ -244,8 +243,8 @@ constexpr ConditionKind Kinds[] = {
     {特定地图下连胜, ByKey, "mapwinning"},
     {赛季排名, Ranked, "warOrder", 0, Once},
     {拥有好友个数, Count, "friendNum"},
-    {与好友组队参与战斗, ByStyle, "friendFight"},
-    {与好友组队胜利战斗, ByStyle, "friendWin"},
+    {与好友组队参与战斗, ByKey, "friendFight"},
+    {与好友组队胜利战斗, ByKey, "friendWin"},
     {与好友游戏获得连胜, InList, "friendWar", 3},
     {与战队队友进行游戏, InList, "team", 3},
     {激活永久武器个数, Permanent<TbItemSubType1::武器, TbItemSubType1::武器>},
@@ -402,14 +401,9 @@ bool UITool::GetAchieveIsHasGet(const AchieveBase& vData) {
 }
 
 bool UITool::IsInChongjiChongjiesai() {
-  const DateTime now = TimeAction::GetCurSysTime();
-  for (const ActivityTime& race : GameCache::actTimes) {
-    if (race.Type != static_cast<int>(ActivityTimeType::开服冲级冲阶赛)) continue;
-    const Fields pieces = Split(race.Subactivity, ";");
-    const std::optional<DateTime> start = TimeAction::Parse(race.StartTime), end = TimeAction::Parse(race.EndTime);
-    const auto grace = std::chrono::milliseconds(
-        std::llround(86400000.0 * static_cast<double>(ToFloat(pieces[pieces.size() > 1 ? 1 : 0]))));
-    if (start && end && *start <= now && now <= *end + grace) return true;
-  }
-  return false;
+  return std::ranges::any_of(GameCache::actTimes, [](const ActivityTime& race) {
+    if (race.Type != static_cast<int>(ActivityTimeType::开服冲级冲阶赛)) return false;
+    const std::optional<DateTime> start = TimeAction::Parse(race.StartTime), end = RaceClaimEnd(race);
+    return start && end && TimeAction::IsBetweenTime(*start, *end);
+  });
 }

@@ -35,6 +35,7 @@ bool OpenCampBattle(std::string_view) {
     Msg::ShowMsgErr("不在活动时间内！");
     return false;
   }
+  if (GameCache::GameUserInfo->anumber < 1) return true;
   Screens::Open(state.camp >= 1 && state.phase >= CampState::Fighting ? "CampMatchMainUI" : "CampMatchJoinUI");
   return true;
 }

@@ -14,6 +14,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -64,7 +65,7 @@ class Look : public FightTest {
   void Take(const std::string& view) {
     const size_t colon = view.find(':');
     const std::string name = view.substr(0, colon), what = view.substr(colon + 1);
-    const Ref<CameraFlowFighting> flow = CameraFlowFighting::Instance;
+    const Ref<CameraFlowFighting> flow = LiveForEver::CameraFlow;
     const Ref<SceneObject> screen = GameCache::Canvas->Object();
     const bool bare = what != "start";
     flow->SetEnabled(!bare);

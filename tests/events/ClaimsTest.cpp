@@ -171,7 +171,7 @@ TEST_F(ClaimsTest, WhatAFightBroughtNearer) {
   };
   NearGoals::Remember();
   EXPECT_TRUE(texts().empty());
-  me.dayConfig.Set("modelNum", "1,1");
+  me.dayConfig.Set("modelNum", "-1,1");
   me.roleConfig.Set("add", "1,4000");  // gold isn't for fights alone
   EXPECT_EQ(texts(), (std::vector<std::string>{"参加1场战斗 0", "参加3场战斗 2"}));
 }

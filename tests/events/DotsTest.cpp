@@ -130,9 +130,9 @@ const Case Cases[] = {
        Me().astate = 3;
      },
      [] { Record(2).hasDraw = Format("{}f", Battle().id); }, [] { G::CallCommonActivityChange(2); }},
-    {T::等级地图, [] { Me().LeevelMapDataList[1].canDraw = R"({"modelNum":"1,1"})"; },
+    {T::等级地图, [] { Me().LeevelMapDataList[1].canDraw = R"({"modelNum":"-1,1"})"; },
      [] { Me().LeevelMapDataList[1].hasDraw = "10"; }, [] { G::CallLevelTaskChange(); }},
-    {T::等级地图_等级, [] { Me().LeevelMapDataList[1].canDraw = R"({"modelNum":"1,1"})"; },
+    {T::等级地图_等级, [] { Me().LeevelMapDataList[1].canDraw = R"({"modelNum":"-1,1"})"; },
      [] { Me().LeevelMapDataList[1].hasDraw = "10"; }, [] { G::CallLevelTaskChange(); }, 1},
     {T::年夜饭活动,
      [] {

@@ -12,8 +12,8 @@ namespace {
 // Every panel opens, with what is reached, claimed and still to do.
 TEST_F(EventWindows, Panels) {
   Own(18, 40), Own(7, 3), Own(16, 1), Own(70053, 4);
-  Me().ainfo = Json::Of({{"modelNum", "1,3"}, {"modelKill", "1,4"}});
-  Record(8, R"({"login":"5,0,3","friendFight":"1,4","friendIntimacy":"501,50"})", "10502", "1;;;;0,0");
+  Me().ainfo = Json::Of({{"modelNum", "-1,3"}, {"modelKill", "-1,4"}});
+  Record(8, R"({"login":"5,0,3","friendFight":"-1,4","friendIntimacy":"501,50"})", "10502", "1;;;;0,0");
   Record(10, R"({"props":"19,35","a81":"120","a82":"3,0"})", "50101,50201");
   Record(15, R"({"602":"{\"a10,1_1\":1}","603":"1,1;1,1;2,1;3,0"})", "602_0", R"({"602":35})");
   ShowPanels("events");
@@ -98,7 +98,7 @@ TEST_F(EventWindows, APuzzle) {
 
 // Those that are no panels.
 TEST_F(EventWindows, Windows) {
-  Me().dayConfig = Json::Of({{"login", "1,0,1"}, {"modelNum", "1,2"}});
+  Me().dayConfig = Json::Of({{"login", "1,0,1"}, {"modelNum", "-1,2"}});
   Me().roleDayTask = Json::Of({{"task", "1"}, {"live", "60,310"}, {"liveReward", "1"}});
   Me().roleConfig = Json::Of({{"sign7", "3;0;1,2"}, {"step", "3"}, {"cp6", "2;5"}, {"maxPay", "6"}});
   Me().roleSocial->buy = 60;

@@ -40,13 +40,13 @@ TEST_F(GoalsTest, EveryFamilyOfRewards) {
 }
 
 TEST_F(GoalsTest, TasksOfDaysAndLevels) {
-  Me().dayConfig = Json::Of({{"login", "1,0,1"}, {"modelNum", "1,2"}});
+  Me().dayConfig = Json::Of({{"login", "1,0,1"}, {"modelNum", "-1,2"}});
   Me().roleDayTask = Json::Of({{"task", "1"}});
   std::vector<Goal> tasks = DayTasks();
   SortTaskGrade(tasks);
   EXPECT_EQ(tasks.front().id, 2) << "reached, not claimed";
   EXPECT_EQ(tasks.back().id, 1) << "claimed";
-  Me().LeevelMapDataList[1].RefreshData(1, std::string(R"({"modelNum":"1,1","modelKill":"1,2"})"), std::string("10"),
+  Me().LeevelMapDataList[1].RefreshData(1, std::string(R"({"modelNum":"-1,1","modelKill":"-1,2"})"), std::string("10"),
                                         std::nullopt);
   EXPECT_EQ(Told(LevelTasks(1)), "10 1/1 claimed, 11 2/3 going, 12 0/1 going");
   EXPECT_TRUE(LevelTasks(9999).empty());
@@ -55,9 +55,9 @@ TEST_F(GoalsTest, TasksOfDaysAndLevels) {
 // Each kind of panel has its progress and its claims elsewhere, whatever event lists it.
 TEST_F(GoalsTest, TasksOfEvents) {
   Own(18, 40), Own(7, 1);
-  Me().ainfo = Json::Of({{"modelNum", "1,3"}});
+  Me().ainfo = Json::Of({{"modelNum", "-1,3"}});
   Me().roleActivity = "10402";
-  Record(8, R"({"login":"5,0,3","friendFight":"1,4"})", "10502");
+  Record(8, R"({"login":"5,0,3","friendFight":"-1,4"})", "10502");
   Record(10, R"({"props":"19,35","a81":"120"})", "50101,50201");
   Record(15, R"({"602":"{\"a10,1_1\":1}","603":"1,1;1,1;2,1;3,0"})", "602_0", R"({"602":35})");
   struct {

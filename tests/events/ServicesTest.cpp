@@ -68,6 +68,12 @@ TEST_F(ServicesTest, ShopsAndDraws) {
   EXPECT_FALSE(Ask(send("BuyGold", Json::Of({{"gsid", 1}}))).IsNull());
   EXPECT_TRUE(RunUntil([&] { return Has(Diamonds) == diamonds + 120; })) << "twice as much the first time";
 
+  // Slots for chips open with their levels; who asks for an open one pays nothing.
+  const int gold = Has(1);
+  EXPECT_EQ(Me().CharacterRunePageList[0].RunePageRuneInfoList.size(), 20u);
+  EXPECT_FALSE(Ask(send("UserGoldOpenRune", Json::Of({{"type", 1}, {"loc", 5}, {"crpid", 1}}))).IsNull());
+  EXPECT_EQ(Has(1), gold);
+
   // The board has its numbers from the first login on. Five balls bring five different ones.
   EXPECT_EQ(Split(Me().roleInfo->bingo, ";").size(), 25u);
   const std::string numbers =

@@ -6,6 +6,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/MonstersManager.h"
+#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/UITool.h"
@@ -22,7 +23,7 @@ TEST_F(FightPictures, AGrenadeBurstsInInkAndHurts) {
   PlayerInfo& own = *Player().PlayerInfo;
   PlayerControllerManager& enemy = *GameCache::GetPlayerPCM(-2);
   own.BombFillAmount = 1;
-  CameraFlowFighting::Instance->SetCameraAngel({0, -60});
+  LiveForEver::CameraFlow->SetCameraAngel({0, -60});
   RunSeconds(0.5);
   ASSERT_TRUE(Press(FightBaseUI::BInstance->UIBomb->Object()));
   EXPECT_LT(own.BombFillAmount, 0.1f);
@@ -74,7 +75,7 @@ TEST_F(FightTest, EveryGrenadeFindsItsVictim) {
       {2003, "bomb_sticky(Clone)", BombState::黏墙},       {2004, "bomb_mine(Clone)", BombState::黏墙},
       {2008, "bomb_remote(Clone)", BombState::黏墙, true},
   };
-  CameraFlowFighting::Instance->SetCameraAngel({0, -60});
+  LiveForEver::CameraFlow->SetCameraAngel({0, -60});
   PlayerControllerManager& enemy = *GameCache::GetPlayerPCM(-2);
   enemy.PlayerInfo->Hp->Max = 1000;
   for (const auto& kind : kinds) {
@@ -277,7 +278,7 @@ TEST_F(FightTest, PlacedThingsLieInWait) {
                                                    {2009, "place_sprinkler(Clone)"},
                                                    {2010, "place_turret(Clone)"},
                                                    {2011, "place_seamine(Clone)"}};
-  CameraFlowFighting::Instance->SetCameraAngel({0, -60});
+  LiveForEver::CameraFlow->SetCameraAngel({0, -60});
   // Out of his base, where nothing hurts him.
   enemy.mCharactrerController->Teleport(Player().Position() - Player().Object().ForwardAxis() * 4.0f);
   for (const auto& [skill, name] : kinds) {

@@ -8,6 +8,7 @@
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
+#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -36,7 +37,7 @@ TEST_F(CrosshairTest, EachWeaponHasItsOwn) {
       EXPECT_EQ(crosshair->ActiveSelf(), crosshair->Name() == shown) << weapon << " " << crosshair->Name();
   }
   for (const auto& [pitch, height] : {std::pair(0.0f, 18.75f), {-45.0f, -15.0f}, {40.0f, 48.75f}}) {
-    CameraFlowFighting::Instance->jiaodu_y = pitch;
+    LiveForEver::CameraFlow->jiaodu_y = pitch;
     RunFrames();
     EXPECT_NEAR(Node("JQ")->Parent()->LocalPosition().y, height, 0.01f);
   }

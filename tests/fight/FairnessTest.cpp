@@ -11,6 +11,7 @@
 #include "fight/hud/FlyUIController.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/skills/BaseSkill.h"
+#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -30,7 +31,7 @@ class Fairness : public FightTest {
   static void Look(Vec3 from, Vec3 at) {
     Player().mCharactrerController->Teleport(from);
     Player().Object().SetRotation(LookRotation(at - from));
-    CameraFlowFighting::Instance->jiaodu_y = -18;
+    LiveForEver::CameraFlow->jiaodu_y = -18;
   }
   // What an opponent loses while the player holds the fire button for three seconds.
   float Harm(Vec3 own, Vec3 there, int rate) const {
@@ -96,7 +97,7 @@ TEST_F(Fairness, NobodyLeavesTheMap) {
   Look({-20, 0.05f, 25.5f}, {-20, 0.05f, 30});
   for (int i = 0; i < 300; ++i) {
     Player().PlayerInfo->Ink.Cur = Player().PlayerInfo->Ink.Max;
-    CameraFlowFighting::Instance->jiaodu_y = -30 + 65 * static_cast<float>(i % 100) / 100;
+    LiveForEver::CameraFlow->jiaodu_y = -30 + 65 * static_cast<float>(i % 100) / 100;
     Player().attackSkill->UserSkill();
     RunFrames();
   }

@@ -5,6 +5,7 @@
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/skills/BaseSkill.h"
+#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -16,7 +17,7 @@ class Guns : public FightPictures {
   void Enter() {
     FightPictures::Enter();
     Player().mCharactrerController->Teleport(Player().Position() + Player().Object().ForwardAxis() * 14.0f);
-    CameraFlowFighting::Instance->SetCameraAngel({0, -20});
+    LiveForEver::CameraFlow->SetCameraAngel({0, -20});
   }
   void Take(int weapon) {
     PaintColorController::Instance->ResetAllColor();  // there is ink to win again

@@ -9,6 +9,7 @@
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
+#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/UITool.h"
@@ -213,7 +214,7 @@ TEST_F(HeldWeapons, ADiveEndsTheStroke) {
 
 TEST_F(HeldWeapons, AFullChargeReachesFar) {
   EnterWith(10007);
-  CameraFlowFighting::Instance->jiaodu_y = -8;
+  LiveForEver::CameraFlow->jiaodu_y = -8;
   RunSeconds(0.5);
   PlayerInfo& enemy = PlaceEnemy(18);
   const float before = enemy.Hp->Cur(), ink = Info().Ink.Cur;
@@ -237,7 +238,7 @@ TEST_F(HeldWeapons, AFullChargeReachesFar) {
 
 TEST_F(HeldWeapons, AScopeLooksCloser) {
   EnterWith(10009);
-  CameraFlowFighting::Instance->jiaodu_y = -8;
+  LiveForEver::CameraFlow->jiaodu_y = -8;
   const Camera& eye = *Camera::Main();
   Weapon().UserSkillStart();
   RunSeconds(1);

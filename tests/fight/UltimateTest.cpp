@@ -3,6 +3,7 @@
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/ChangeGunSkill.h"
+#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/UITool.h"
 
@@ -15,7 +16,7 @@ class UltimateTest : public FightPictures {
     FightPictures::Enter();
     UITool::SetSkillInfo(Player(), skill);
     Info().Energy.Cur = Info().Energy.Max;
-    CameraFlowFighting::Instance->SetCameraAngel({0, -60});
+    LiveForEver::CameraFlow->SetCameraAngel({0, -60});
     const Vec3 forward = Player().Object().ForwardAxis();
     Put(-2, forward * ahead);
     Put(-3, forward * ahead + Player().Object().RightAxis());

@@ -8,6 +8,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/skills/BaseSkill.h"
+#include "startup/LiveForEver.h"
 
 static SkillEnums KindOf(const BaseSkill& gun) { return static_cast<SkillEnums>(gun.Data.SkillEnum); }
 static BaseSkill& Gun() { return *GameCache::MainPlayer()->attackSkill; }
@@ -69,7 +70,7 @@ void WeaponTest::AimAt(Vec3 place) {
     RunFrames();
     const Vec3 eye = Camera::Main()->Position();
     const Vec3 look = Normalise(PlayerControllerManager::PointOfAim(Player().Position(), 10) - eye);
-    CameraFlowFighting::Instance->Tilt(glm::degrees(std::asin(Normalise(place - eye).y) - std::asin(look.y)) * 0.8f);
+    LiveForEver::CameraFlow->Tilt(glm::degrees(std::asin(Normalise(place - eye).y) - std::asin(look.y)) * 0.8f);
   }
 }
 
@@ -118,7 +119,7 @@ WeaponTest::Paint WeaponTest::Cover(double seconds) {
   enemy->mCharactrerController->Teleport(Away);
   Player().mCharactrerController->Teleport(Stand);
   RunSeconds(0.3);
-  CameraFlowFighting::Instance->jiaodu_y = Look;
+  LiveForEver::CameraFlow->jiaodu_y = Look;
   const bool rolls = KindOf(Gun()) == SkillEnums::ShakeInk;
   const float score = info.AddMoScroe;
   Trigger trigger;

@@ -83,7 +83,7 @@ TEST_F(CampTest, AWeekend) {
     CampMatchPopUI::Show(page);
     Finish(Format("camp_page_{}", static_cast<int>(page)).c_str());
     if (page == CampMatchPopUIType::胜点奖励) {
-      EXPECT_TRUE(Press(CampMatchPopUI::Instance->Object().AllBelow<ClaimButton>(false).front()->mGetBtn->Object()));
+      EXPECT_TRUE(Press(CampMatchPopUI::Instance->Object().AllBelow<ClaimButton>(false).front()->mCanGetBtn->Object()));
       EXPECT_TRUE(RunUntil([] { return CampState::Now().Claimed("v5"); }));
     }
     CampMatchPopUI::Instance->Close();
@@ -104,7 +104,7 @@ TEST_F(CampTest, AWeekend) {
   CampMatchTishiGetRewardUI::Instance->View->mGetRewardBtn->Click();
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(CampMatchGetRewardUI::Instance); }));
   Finish("camp_reward");
-  CampMatchGetRewardUI::Instance->View->mClaim->mGetBtn->Click();
+  CampMatchGetRewardUI::Instance->View->mClaim->mCanGetBtn->Click();
   EXPECT_TRUE(RunUntil([] { return CampState::Now().Claimed("f"); }));
   TakeLog();
 }

@@ -32,11 +32,11 @@ TEST(LobbyNews, PacketsComeAtTheNextOfTheirTimes) {
   add(3, 212, "60,20:00:00");
   add(4, 105, "60,13:00:00");
   const auto at = [](int hour, int minute, int second) {
-    return NewYearNotices::MinutesLeft(hour * 3600 + minute * 60 + second);
+    return NewYearNotices::SecondsLeft(hour * 3600 + minute * 60 + second);
   };
-  EXPECT_EQ(at(11, 54, 30), 5);
+  EXPECT_EQ(at(11, 54, 30), 330);
   EXPECT_EQ(at(12, 0, 0), 0);
-  EXPECT_EQ(at(12, 0, 1), 479);
+  EXPECT_EQ(at(12, 0, 1), 8 * 3600 - 1);
   EXPECT_EQ(at(20, 0, 1), std::nullopt) << "all of the day's are over";
 }
 

@@ -30,6 +30,7 @@
 #include "modes/royale/ui/DTSMapUI.h"
 #include "modes/royale/ui/EquipBagUI.h"
 #include "modes/royale/ui/FightUIBombTypeManager.h"
+#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -239,8 +240,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
     ASSERT_TRUE(gun);
     // To the ground ahead, where an opponent stands.
     Vec3 aim(0);
-    for (float& view = CameraFlowFighting::Instance->jiaodu_y;
-         glm::distance(aim, Player().Position()) > 12 && view > -45;) {
+    for (float& view = LiveForEver::CameraFlow->jiaodu_y; glm::distance(aim, Player().Position()) > 12 && view > -45;) {
       view -= 4;
       RunFrames(2);
       aim = Player().GetNormalAttackPoint(gun->Data);
@@ -276,7 +276,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   Fight::Now()->ServerMSGClockTime =
       static_cast<float>(DTSNarrowSafetyRangeManager::Instance->Plan().AirdropTimeList[0]) / 1000;
   Player().mCharactrerController->Teleport(*DtsAirdropManager::PlaceOf(0) + Vec3(0, 1, -14));
-  CameraFlowFighting::Instance->jiaodu_y = 8;
+  LiveForEver::CameraFlow->jiaodu_y = 8;
   RunSeconds(7.5);
   EXPECT_TRUE(drop().empty());
   Picture("royale_airdrop");

@@ -69,7 +69,6 @@ TEST_F(ChannelTest, AnAppStoresLoginCountsOnlyWhenItSucceeded) {
                                    R"({"callbackType":"ShowAD","code":0,"data":"s"})", "no JSON"})
     uc->OnUCGameSdkCallback(failed);
   mi->login("0,s");
-  mi->login("10,s");
   RunSeconds(1);
   EXPECT_FALSE(HttpServerUI::Instance);
   const std::function<void()> logins[] = {

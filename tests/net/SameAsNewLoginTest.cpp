@@ -156,6 +156,7 @@ TEST_F(TheSameAsANewLogin, AfterEachKindOfBreak) {
   ServerAPI::CreateGameRoom([](const Reply&) {});
   EXPECT_TRUE(RunUntil([] { return GameCache::RoomInfo->grid > 0; }));
   mate.Ask(Guilds, Json::Of({{"tp", 6}, {"nm", "船"}, {"bulletin", "开船"}, {"auto", 1}}));
+  EXPECT_TRUE(RunUntil([&] { return mate.Last(63)["id"].Int() > 0; }));
   Ask([&](OnReply then) { ServerAPI::GuildOpGetJoinGuild(mate.Last(63)["id"].Int(), std::move(then)); });
   EXPECT_TRUE(RunUntil([] { return GameCache::MyGuild->ID > 0; }));
 

@@ -74,6 +74,10 @@ TEST_F(ChatTest, LinesComeGrowAndLeadToTheirSpeakers) {
   list.Show({ChatType::战队});
   RunFrames();
   EXPECT_EQ(content->ChildCount(), 3u);
+  list.Show({ChatType::匹配队伍});
+  GameDelegateMgr::CallTeamChatChange("小墨离开了。");
+  RunFrames();
+  EXPECT_EQ(content->ChildCount(), 4u) << "that he came is kept, that he left is only told";
 }
 
 TEST_F(ChatTest, VoicesWaitForAPressUnlessMatesAreToBeHeardAtOnce) {

@@ -72,6 +72,7 @@ TEST_F(UIToolTest, ProgressComesFromTheCounters) {
   const Case cases[] = {
       {"10,5,20", "modelNum", "3,2;4,5;5,9;1,4", 7, 20},  // the brawl's two styles
       {"10,1,20", "modelNum", "3,2;4,5;5,9;1,4", 4, 20},
+      {"10,-1,20", "modelNum", "3,2;-1,5;1,3", 5, 20},
       {"11，1001，3", "mapNum", "1001,2;1001,6", 2, 3},
       {"11,01001,3", "mapNum", "1001,2", 0, 3},
       {"1,70002,9", "props", "70002,3;70002;70002,5", 5, 9},

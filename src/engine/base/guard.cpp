@@ -8,6 +8,7 @@
 #include <mutex>
 #include <string>
 
+#include "engine/base/faults.h"
 #include "engine/base/log.h"
 
 std::string ClassName(const std::type_info& type) {
@@ -16,16 +17,8 @@ std::string ClassName(const std::type_info& type) {
   return text ? text.get() : type.name();
 }
 
-void LogCaught(std::string_view place) {
-  std::string text(place);
-  try {
-    throw;
-  } catch (const std::exception& fault) {
-    text += ": ";
-    text += fault.what();
-  } catch (...) {
-    text += ": unknown exception";
-  }
+static void LogFault(std::string_view place, const std::exception* fault) {
+  std::string text = Format("{}: {}", place, fault ? fault->what() : "unknown exception");
   // The same fault in every frame is told at growing distances.
   static std::mutex mutex;
   static std::map<std::string, int> seen;
@@ -36,5 +29,15 @@ void LogCaught(std::string_view place) {
   }
   if ((count & (count - 1)) != 0) return;
   if (count > 1) text += Format(" (for the {}th time)", count);
-  WriteLog(LogLevel::Error, text);
+  if (!TellFault || !TellFault(place, fault)) WriteLog(LogLevel::Error, text);
+}
+
+void LogCaught(std::string_view place) {
+  try {
+    throw;
+  } catch (const std::exception& fault) {
+    LogFault(place, &fault);
+  } catch (...) {
+    LogFault(place, nullptr);
+  }
 }

@@ -7,7 +7,6 @@
 #include "data/Role.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
-#include "events/EventWindow.h"
 #include "events/badges/UITag.h"
 #include "net/ServerAPI.h"
 #include "ui/ClaimButton.h"
@@ -94,7 +93,7 @@ void AchieveUI2::Sort(std::vector<const AchieveBase*>& list) {
 
 void AchieveUI2::OnStarted() {
   OpenAnimation();
-  EventWindow::SlideIn(View->LeftBgTrf->Object());
+  Slides(View->LeftBgTrf->Object(), {-250, 0}, 0.4f, InBack, OutBack);
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->mRewardBtn->BindClick([] { AchieveLevelRewardListUI::Show(); });
   View->mAchieveList->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
@@ -105,11 +104,6 @@ void AchieveUI2::OnStarted() {
   ReadTypes();
   for (const AcheiveTypeData& data : types) CreateMenu(data);
   OnClickMyAchieve();
-}
-
-void AchieveUI2::CloseAnimation(std::function<void()> callBack) {
-  EventWindow::SlideOut(View->LeftBgTrf->Object());
-  UISingletonMono::CloseAnimation(std::move(callBack));
 }
 
 // In the order in which the table first names them.
@@ -200,8 +194,8 @@ void AchieveUI2::ShowList(int ofType, int ofSubType) {
   constexpr float Levels = 104;
   type = ofType, subType = ofSubType;
   const bool isOverview = type == -1;
-  View->mLevel->SetActive(isOverview);
-  View->mPage->SetOffsetMax({0, isOverview ? -Levels : 0});
+  View->AchieveUI2SubMyAchieve->SetActive(isOverview);
+  View->AchieveUI2SubAchieveList->SetOffsetMax({0, isOverview ? -Levels : 0});
   View->mStates->SetCaptions(isOverview ? std::vector<std::string>{"未完成", "已完成"}
                                         : std::vector<std::string>{"全部", "已完成", "未完成"});
   const bool waits = std::ranges::any_of(GameCache::AchieveBaseDatas, [](const AchieveBase& row) {
@@ -233,6 +227,7 @@ void AchieveUI2::AchieveChangeCallBack() {
   View->mAll->Offer(std::move(ready));
   View->mMyAchieveProgress->Set(Format("{}/{}", complete, count));
   View->mAchieveList->Init(static_cast<int>(shown.size()));
+  View->mAchieveList->setUpdateRectItem(0);
   InitShow();
 }
 

@@ -29,8 +29,8 @@ class AchieveUI2Mono : public UIMonoBase {
   Ref<Rect> LeftBgTrf;  // slides in from the left
   // The overview, of which each type's tab is a copy, and what unfolds below the chosen one.
   Ref<SceneObject> mTabBtn, mTabSubBtn;
-  Ref<SceneObject> mLevel;  // above the list, on the overview
-  Ref<Rect> mPage;          // the list, and what chooses from it
+  Ref<SceneObject> AchieveUI2SubMyAchieve;  // above the list, on the overview
+  Ref<Rect> AchieveUI2SubAchieveList;       // the list, and what chooses from it
   Ref<Tabs> mStates;
   Ref<Text> mMyAchieveLevelText, mMyAchieveCurExpText, RewardGrade, mMyAchieveProgress;
   Ref<Image> mExpFillAmount;
@@ -38,9 +38,9 @@ class AchieveUI2Mono : public UIMonoBase {
   Ref<UIWrapper> mRewardBtn, mGetRewardBtn;
   Ref<UIWarpContent> mAchieveList;
   Ref<ClaimAll> mAll;
-  FIELDS_AFTER(UIMonoBase, mAll, mBackBtn, LeftBgTrf, mTabBtn, mTabSubBtn, mLevel, mPage, mStates, mMyAchieveLevelText,
-               mMyAchieveCurExpText, RewardGrade, mMyAchieveProgress, mExpFillAmount, mReward, mItemRewardList,
-               mRewardBtn, mGetRewardBtn, mAchieveList)
+  FIELDS_AFTER(UIMonoBase, mAll, mBackBtn, LeftBgTrf, mTabBtn, mTabSubBtn, AchieveUI2SubMyAchieve,
+               AchieveUI2SubAchieveList, mStates, mMyAchieveLevelText, mMyAchieveCurExpText, RewardGrade,
+               mMyAchieveProgress, mExpFillAmount, mReward, mItemRewardList, mRewardBtn, mGetRewardBtn, mAchieveList)
 };
 
 class AchieveUI2 : public UISingletonMono<AchieveUI2, AchieveUI2Mono> {
@@ -48,7 +48,6 @@ class AchieveUI2 : public UISingletonMono<AchieveUI2, AchieveUI2Mono> {
   AchieveUI2() { UIType = UITypes::界面; }
   static void Show() { Open("achieveui2", {}, {.once = true}); }
   void OnStarted() override;
-  void CloseAnimation(std::function<void()> callBack) override;
 
   // What can be collected first, then what is nearest, then what was collected.
   static void Sort(std::vector<const AchieveBase*>& list);

@@ -1,4 +1,5 @@
-#include "events/badges/TagRules.h"
+// What lights the red dots.
+#include "events/badges/UITag.h"
 
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
@@ -21,8 +22,6 @@
 #include "net/ServerAPI.h"
 #include "ui/UITool.h"
 
-namespace TagRules {
-
 namespace {
 
 const Role& Me() { return *GameCache::GameUserInfo; }
@@ -31,18 +30,18 @@ const Role& Me() { return *GameCache::GameUserInfo; }
 
 // Of every day
 
-bool DayTask(int, int) {
+bool UITag::DayTask(int, int) {
   constexpr int DayBoxes = 10, WeekBoxes = 11;
   return AnyReady(OpenDayTasks()) || AnyReady(RewardGoals(DayBoxes)) || AnyReady(RewardGoals(WeekBoxes));
 }
 
-bool SevenDays(int, int) {
+bool UITag::SignWeek(int, int) {
   constexpr int Days = 6;
   return AnyReady(RewardGoals(Days));
 }
 
 // "days,date of the last one".
-bool SignIn(int, int) {
+bool UITag::ActSign(int, int) {
   const std::string text = Me().roleConfig["sign"].String();
   const auto parts = Split(text, ",");
   if (parts.size() < 2) return true;
@@ -51,7 +50,7 @@ bool SignIn(int, int) {
   return ToInt(parts[0]) != 7 && (!last || std::chrono::floor<std::chrono::days>(*last) != today);
 }
 
-bool Achievements(int type, int subType) {
+bool UITag::AchieveChangeCallBack(int type, int subType) {
   constexpr int LevelsOnly = -2, AchievementLevels = 2;
   if (type != LevelsOnly)
     for (const AchieveBase& row : GameCache::AchieveBaseDatas)
@@ -68,14 +67,14 @@ bool Achievements(int type, int subType) {
   });
 }
 
-bool Mail(int, int) { return GameCache::newMailNum > 0; }
-bool Friends(int, int) { return GameCache::isUnReadFriendMsg; }
-bool PrivateTalk(int, int) { return UnreadChat::waits; }
-bool GuildApplicants(int, int) { return GameCache::MyGuild->ID > 0 && GameCache::MyGuild->Applytip > 0; }
+bool UITag::MailChangeCallBack(int, int) { return GameCache::newMailNum > 0; }
+bool UITag::FriendMsgChangeCallBack(int, int) { return GameCache::isUnReadFriendMsg; }
+bool UITag::PrivateTalk(int, int) { return UnreadChat::waits; }
+bool UITag::GuildInfoChangeCallBack(int, int) { return GameCache::MyGuild->ID > 0 && GameCache::MyGuild->Applytip > 0; }
 
-bool SeasonBadge(int, int) { return BadgeState::Now().Next().has_value(); }
+bool UITag::TrinketChangeCallBack(int, int) { return BadgeState::Now().Next().has_value(); }
 
-bool LevelMap(int level, int) {
+bool UITag::LevelTaskChangeCallBack(int level, int) {
   return std::ranges::any_of(GameCache::LevelMapDataList, [level](const auto& group) {
     return group.key <= Me().roleInfo->level && (level == -1 || group.key == level) && AnyReady(LevelTasks(group.key));
   });
@@ -85,11 +84,11 @@ bool LevelMap(int level, int) {
 
 static bool ForEverybody(int kind) {
   const MonthSign month = MonthSign::Now();
-  return (kind != MonthlySignIn && AnyReady(LevelGifts())) ||
-         (kind != LevelGift && (AnyReady(month.days) || AnyReady(month.series)));
+  return (kind != UITag::MonthlySignIn && AnyReady(LevelGifts())) ||
+         (kind != UITag::LevelGift && (AnyReady(month.days) || AnyReady(month.series)));
 }
 
-bool Event(int event, int kindOfCondition) {
+bool UITag::ActivityChangeCallBack(int event, int kindOfCondition) {
   if (event == 0) return ForEverybody(kindOfCondition);
   if (event == -1 && ForEverybody(-1)) return true;
   for (const ActivityTime& row : GameCache::actTimes) {
@@ -107,7 +106,7 @@ bool Event(int event, int kindOfCondition) {
 }
 
 // While a race runs there are rewards for what is reached; afterwards, for some days, one for the final place.
-int FinalRank(int race) {
+int UITag::FinalRank(int race) {
   static struct {
     int role = 0, edition = 0;
     std::optional<int> ranks[2];
@@ -134,22 +133,22 @@ int FinalRank(int race) {
 static bool Race(int race, int stages, int places) {
   if (!UITool::IsInChongjiChongjiesai()) return false;
   return RunningEvent(ActivityTimeType::开服冲级冲阶赛) ? AnyReady(RewardGoals(stages))
-                                                        : AnyReady(RewardGoals(places, FinalRank(race)));
+                                                        : AnyReady(RewardGoals(places, UITag::FinalRank(race)));
 }
-bool LevelRace(int, int) { return Race(1, 2, 3); }
-bool StepRace(int, int) {
+bool UITag::GradeChangeCallBack(int, int) { return Race(1, 2, 3); }
+bool UITag::StepChangeCallBack(int, int) {
   return PrefsService::GetGuiderFuncOpen(FunctionType::战阶) &&
          FunctionOpenData::IsEnoughToOpenFun(FunctionType::战阶) && Race(2, 4, 5);
 }
 
-bool Races(int, int) { return LevelRace(0, 0) || StepRace(0, 0); }
+bool UITag::Races(int, int) { return GradeChangeCallBack(0, 0) || StepChangeCallBack(0, 0); }
 
-bool StepGifts(int, int) {
+bool UITag::StepGifts(int, int) {
   constexpr int Family = 8;
   return AnyReady(RewardGoals(Family));
 }
 
-bool CarnivalDay(int day, int) {
+bool UITag::JNHHDChangeCallBack(int day, int) {
   const Carnival carnival = Carnival::Now();
   for (int i = 0; i <= carnival.today && i < static_cast<int>(carnival.days.size()); ++i)
     if ((day == -1 || day == i) && AnyReady(EventTasks(carnival.event, carnival.days[static_cast<size_t>(i)]).All()))
@@ -157,7 +156,7 @@ bool CarnivalDay(int day, int) {
   return day == -1 && AnyReady(CarnivalStages(carnival.TasksDone()));
 }
 
-bool FirstCharge(int, int) {
+bool UITag::ChargeFirstCallBack(int, int) {
   for (const ActivityTime& row : GameCache::actTimes)
     if (row.Type == static_cast<int>(ActivityTimeType::首充活动))
       for (const int kind : ListedConditions(row))
@@ -188,15 +187,21 @@ bool HasFinal(const CampState& state) { return state.own && state.points >= stat
 
 }  // namespace
 
-bool Camp(int, int) {
+bool UITag::CampMatchChangeCallBack(int, int) {
   if (!IsIn(CampState::Joining)) return false;
   const CampState state = CampState::Now();
   if (state.phase == CampState::Joining) return state.camp < 1;
   return state.phase == CampState::Fighting || HasRank(state) || HasPoints(state) || HasFinal(state);
 }
-bool CampPoints(int, int) { return IsIn(CampState::Fighting) && HasPoints(CampState::Now()); }
-bool CampRank(int, int) { return IsIn(CampState::Rewards) && HasRank(CampState::Now()); }
-bool CampFinal(int, int) { return IsIn(CampState::Rewards) && HasFinal(CampState::Now()); }
+bool UITag::CampMatchWinPoingRewardChangeCallBack(int, int) {
+  return IsIn(CampState::Fighting) && HasPoints(CampState::Now());
+}
+bool UITag::CampMatchRankRewardChangeCallBack(int, int) {
+  return IsIn(CampState::Rewards) && HasRank(CampState::Now());
+}
+bool UITag::CampMatchFinalRewardChangeCallBack(int, int) {
+  return IsIn(CampState::Rewards) && HasFinal(CampState::Now());
+}
 
 // New Year
 
@@ -204,7 +209,7 @@ static bool Asks(ActivityType kind) {
   return std::ranges::count(GameCache::actConditions, static_cast<int>(kind), &ActivityCondition::Type) > 0;
 }
 
-void AskNewYearDinner() {
+void UITag::AskNewYearDinner() {
   if (!Asks(ActivityType::新年活动年夜饭)) return;
   ServerAPI::NYFOP(1, 0, 0, nullptr, [](const Reply& reply) {
     if (!reply) return;
@@ -213,7 +218,7 @@ void AskNewYearDinner() {
   });
 }
 
-void AskNewYearGroup() {
+void UITag::AskNewYearGroup() {
   if (CommonActivityData::_newyearrn != 0 || !Asks(ActivityType::新年活动充值团购)) return;
   ServerAPI::DTGOP(2, 0, [](const Reply& reply) {
     if (!reply) return;
@@ -223,7 +228,7 @@ void AskNewYearGroup() {
 }
 
 // A share waits, or something to put in or to change for gold.
-bool NewYearDinner(int, int) {
+bool UITag::NYearNYFChangeCallBack(int, int) {
   const std::string& schedule = CommonActivityData::_newyearschedule;
   const Dinner dinner = Dinner::Of(schedule);
   const Dinner::Dish* const dish = dinner.Now();
@@ -231,21 +236,21 @@ bool NewYearDinner(int, int) {
                                (dish && dinner.Missing() > 0 && UITool::GetItemNumber(dish->ingredient) > 0));
 }
 
-bool NewYearGroup(int, int button) { return AnyReady(GroupGoals(button, CommonActivityData::_newyearrn)); }
+bool UITag::NYearDTGChangeCallBack(int, int button) {
+  return AnyReady(GroupGoals(button, CommonActivityData::_newyearrn));
+}
 
-bool NewYearRebate(int, int) {
+bool UITag::NYearYSQChangeCallBack(int, int) {
   const LuckyMoney money = LuckyMoney::Now();
   return !money.claimed && money.yesterday > 0;
 }
 
-bool NewYear(int, int) {
+bool UITag::NewYear(int, int) {
   return RunningEvent(ActivityTimeType::春节活动) &&
-         (NewYearDinner(-1, -1) || NewYearGroup(-1, -1) || NewYearRebate(-1, -1));
+         (NYearNYFChangeCallBack(-1, -1) || NYearDTGChangeCallBack(-1, -1) || NYearYSQChangeCallBack(-1, -1));
 }
-void AskNewYear() {
+void UITag::AskNewYear() {
   if (!RunningEvent(ActivityTimeType::春节活动)) return;
   AskNewYearDinner();
   AskNewYearGroup();
 }
-
-}  // namespace TagRules

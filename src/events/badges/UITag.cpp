@@ -3,7 +3,6 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "engine/ui/widgets.h"
-#include "events/badges/TagRules.h"
 
 static const RegisterComponent<UITag> registered;
 
@@ -24,35 +23,35 @@ struct Rule {
   void (*ask)() = nullptr;  // what it needs from the server first
 };
 constexpr Rule Rules[] = {
-    {T::活动通用, TagRules::Event,
+    {T::活动通用, UITag::ActivityChangeCallBack,
      On<&G::ActivityChange, &G::CommonActivityChange, &G::ActivityTimeChange, &G::ConfigChange, &G::RoleInfoChange>},
-    {T::每日任务, TagRules::DayTask, On<&G::DayConfigChange, &G::DayTaskChange>},
-    {T::七天登录, TagRules::SevenDays, On<&G::ConfigChange>},
-    {T::签到, TagRules::SignIn, On<&G::ConfigChange>},
-    {T::成就, TagRules::Achievements, On<&G::AchieveChange, &G::ConfigChange>},
-    {T::邮件, TagRules::Mail, On<&G::MailChange>},
-    {T::好友, TagRules::Friends, On<&G::FriendMsgChange>},
-    {T::私聊, TagRules::PrivateTalk, On<&G::ChatChange>},
-    {T::战队审批, TagRules::GuildApplicants, On<&G::GuildInfoChange>},
-    {T::冲级赛, TagRules::LevelRace, On<&G::ConfigChange, &G::RoleInfoChange>},
-    {T::冲阶赛, TagRules::StepRace, On<&G::ConfigChange, &G::RoleInfoChange>},
-    {T::嘉年华活动, TagRules::CarnivalDay, On<&G::ActivityChange>},
-    {T::首充活动, TagRules::FirstCharge, On<&G::ActivityChange, &G::ConfigChange, &G::CurrencyChange>},
-    {T::徽章, TagRules::SeasonBadge, On<&G::TrinketChange, &G::CurrencyChange>},
-    {T::阵营赛, TagRules::Camp, On<&G::CommonActivityChange>},
-    {T::阵营赛胜点奖励, TagRules::CampPoints, On<&G::CommonActivityChange>},
-    {T::阵营赛排行奖励, TagRules::CampRank, On<&G::CommonActivityChange>},
-    {T::阵营赛结算奖励, TagRules::CampFinal, On<&G::CommonActivityChange>},
-    {T::等级地图, TagRules::LevelMap, On<&G::LevelTaskChange, &G::RoleInfoChange>},
-    {T::等级地图_等级, TagRules::LevelMap, On<&G::LevelTaskChange, &G::RoleInfoChange>},
-    {T::年夜饭活动, TagRules::NewYearDinner, On<&G::NewYearActChange, &G::CommonActivityChange>,
-     TagRules::AskNewYearDinner},
-    {T::首充团购, TagRules::NewYearGroup, On<&G::NewYearActChange, &G::CommonActivityChange>,
-     TagRules::AskNewYearGroup},
-    {T::消费返利, TagRules::NewYearRebate, On<&G::CommonActivityChange>},
-    {T::冲级冲阶赛, TagRules::Races, On<&G::ConfigChange, &G::RoleInfoChange>},
-    {T::新年活动, TagRules::NewYear, On<&G::NewYearActChange, &G::CommonActivityChange>, TagRules::AskNewYear},
-    {T::通行证, TagRules::StepGifts, On<&G::ConfigChange, &G::RoleInfoChange>},
+    {T::每日任务, UITag::DayTask, On<&G::DayConfigChange, &G::DayTaskChange>},
+    {T::七天登录, UITag::SignWeek, On<&G::ConfigChange>},
+    {T::签到, UITag::ActSign, On<&G::ConfigChange>},
+    {T::成就, UITag::AchieveChangeCallBack, On<&G::AchieveChange, &G::ConfigChange>},
+    {T::邮件, UITag::MailChangeCallBack, On<&G::MailChange>},
+    {T::好友, UITag::FriendMsgChangeCallBack, On<&G::FriendMsgChange>},
+    {T::私聊, UITag::PrivateTalk, On<&G::ChatChange>},
+    {T::战队审批, UITag::GuildInfoChangeCallBack, On<&G::GuildInfoChange>},
+    {T::冲级赛, UITag::GradeChangeCallBack, On<&G::ConfigChange, &G::RoleInfoChange>},
+    {T::冲阶赛, UITag::StepChangeCallBack, On<&G::ConfigChange, &G::RoleInfoChange>},
+    {T::嘉年华活动, UITag::JNHHDChangeCallBack, On<&G::ActivityChange>},
+    {T::首充活动, UITag::ChargeFirstCallBack, On<&G::ActivityChange, &G::ConfigChange, &G::CurrencyChange>},
+    {T::徽章, UITag::TrinketChangeCallBack, On<&G::TrinketChange, &G::CurrencyChange>},
+    {T::阵营赛, UITag::CampMatchChangeCallBack, On<&G::CommonActivityChange>},
+    {T::阵营赛胜点奖励, UITag::CampMatchWinPoingRewardChangeCallBack, On<&G::CommonActivityChange>},
+    {T::阵营赛排行奖励, UITag::CampMatchRankRewardChangeCallBack, On<&G::CommonActivityChange>},
+    {T::阵营赛结算奖励, UITag::CampMatchFinalRewardChangeCallBack, On<&G::CommonActivityChange>},
+    {T::等级地图, UITag::LevelTaskChangeCallBack, On<&G::LevelTaskChange, &G::RoleInfoChange>},
+    {T::等级地图_等级, UITag::LevelTaskChangeCallBack, On<&G::LevelTaskChange, &G::RoleInfoChange>},
+    {T::年夜饭活动, UITag::NYearNYFChangeCallBack, On<&G::NewYearActChange, &G::CommonActivityChange>,
+     UITag::AskNewYearDinner},
+    {T::首充团购, UITag::NYearDTGChangeCallBack, On<&G::NewYearActChange, &G::CommonActivityChange>,
+     UITag::AskNewYearGroup},
+    {T::消费返利, UITag::NYearYSQChangeCallBack, On<&G::CommonActivityChange>},
+    {T::冲级冲阶赛, UITag::Races, On<&G::ConfigChange, &G::RoleInfoChange>},
+    {T::新年活动, UITag::NewYear, On<&G::NewYearActChange, &G::CommonActivityChange>, UITag::AskNewYear},
+    {T::通行证, UITag::StepGifts, On<&G::ConfigChange, &G::RoleInfoChange>},
 };
 
 const Rule* RuleOf(TagEnum tag) {

@@ -28,6 +28,46 @@ class UITag : public Component {
 
   void OnStarted() override;
 
+  // The rules, in TagRules.cpp: one question each, asked of the player's goals and records. What `first` and `second`
+  // mean stands beside each; -1 is any.
+
+  // Of every day
+  static bool DayTask(int, int);
+  static bool SignWeek(int, int);
+  static bool ActSign(int, int);
+  static bool AchieveChangeCallBack(int type, int subType);  // type -2: the gifts of achievement levels alone
+  static bool MailChangeCallBack(int, int);
+  static bool FriendMsgChangeCallBack(int, int);
+  static bool PrivateTalk(int, int);
+  static bool GuildInfoChangeCallBack(int, int);
+  static bool TrinketChangeCallBack(int, int);
+  static bool LevelTaskChangeCallBack(int level, int);
+
+  // Of events. Number 0 stands for what everybody gets at any time, in the same window.
+  static bool ActivityChangeCallBack(int event, int kindOfCondition);
+  enum Always { LevelGift = 1, MonthlySignIn };
+  static bool GradeChangeCallBack(int, int);
+  static bool StepChangeCallBack(int, int);
+  static bool Races(int, int);                    // either
+  static bool StepGifts(int, int);                // for each rank step
+  static bool JNHHDChangeCallBack(int day, int);  // from 0
+  static bool ChargeFirstCallBack(int, int);
+  static bool CampMatchChangeCallBack(int, int);  // anything to do or to collect
+  static bool CampMatchWinPoingRewardChangeCallBack(int, int);
+  static bool CampMatchRankRewardChangeCallBack(int, int);
+  static bool CampMatchFinalRewardChangeCallBack(int, int);
+  static bool NYearNYFChangeCallBack(int, int);
+  static bool NYearDTGChangeCallBack(int, int button);
+  static bool NYearYSQChangeCallBack(int, int);
+  static bool NewYear(int, int);  // any of the three
+
+  // Some of it only the server knows; its answer refreshes the dots.
+  static void AskNewYearDinner();
+  static void AskNewYearGroup();
+  static void AskNewYear();
+  // The player's place in a race that is over, 1 for levels and 2 for steps; 0 while it isn't known.
+  static int FinalRank(int race);
+
  private:
   void Follow();
   Ref<Image> tagImg;

@@ -3,7 +3,7 @@
 #include "core/GameDelegateMgr.h"
 #include "core/UtilTool.h"
 #include "events/TaskBaseMono.h"
-#include "events/badges/TagRules.h"
+#include "events/badges/UITag.h"
 #include "net/ServerAPI.h"
 #include "ui/FunctionButton.h"
 #include "ui/OpenGift.h"
@@ -16,13 +16,8 @@ static const Screens::Is screen("ActivityJNHUI", [](int) { ActivityJNHUI::Show()
 // After his first days it stays until he has taken everything.
 static const FunctionButton::While button("carnival", [] {
   const Carnival carnival = Carnival::Now();
-  return carnival.event != 0 && (!carnival.IsOver() || TagRules::CarnivalDay(-1, -1));
+  return carnival.event != 0 && (!carnival.IsOver() || UITag::JNHHDChangeCallBack(-1, -1));
 });
-
-void ActivityJNHUI::ClaimStage(int index, OnReply then) {
-  constexpr int Stage = 3;
-  ServerAPI::ActivityOPIndex(Stage, index, std::move(then));
-}
 
 void ActivityJNHUI::OnStarted() {
   carnival = Carnival::Now();
@@ -89,8 +84,10 @@ void ActivityJNHUI::ShowStage() {
   View->mFilledText->Set(stage.claimed ? std::string("全部完成") : Format("{}/{}", stage.now, stage.aim));
   View->mGetRewardBtn->SetShow(ready);
   View->mRewardListButton->SetShow(!ready);
-  View->mGetRewardBtn->BindClick(
-      [this, id = stage.id] { ClaimStage(id, OpenGift::On(View->mGetRewardBtn->Object())); });
+  View->mGetRewardBtn->BindClick([this, id = stage.id] {
+    constexpr int Stage = 3;
+    ServerAPI::ActivityOPIndex(Stage, id, OpenGift::On(View->mGetRewardBtn->Object()));
+  });
   View->mAdImage->SetSprite(stage.id);
   if (!stage.rewards.empty() && std::exchange(presented, stage.rewards[0].ItemId) != stage.rewards[0].ItemId)
     View->mShow->ChangeAnimation(presented);
@@ -98,10 +95,12 @@ void ActivityJNHUI::ShowStage() {
 
 void JNHFinalRewardListUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
-  const auto fill = [this] {
-    ShowGoals(*View->mAchieveList, CarnivalStages(Carnival::Now().TasksDone()),
-              [](const Goal& goal, OnReply then) { ActivityJNHUI::ClaimStage(goal.id, std::move(then)); });
-  };
-  GameDelegateMgr::RegActivityChange(*this, fill);
-  fill();
+  const std::vector<Goal> stages = CarnivalStages(Carnival::Now().TasksDone());
+  View->mAchieveList->SetOnInitializeItem([stages](const Ref<SceneObject>& node, int index) {
+    const Goal& stage = stages[static_cast<size_t>(index)];
+    TaskBaseMono& row = *node->Get<TaskBaseMono>();
+    row.Fill(stage, {});
+    if (!stage.claimed) row.mClaim->ShowLocked("未领取");
+  });
+  View->mAchieveList->Init(static_cast<int>(stages.size()));
 }

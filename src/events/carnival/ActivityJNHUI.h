@@ -24,7 +24,6 @@ class ActivityJNHUI : public UISingletonMono<ActivityJNHUI, ActivityJNHUIMono> {
  public:
   ActivityJNHUI() { UIType = UITypes::界面; }
   static void Show() { Open("activityjnhui", {}, {.once = true}); }
-  static void ClaimStage(int index, OnReply then);
   void OnStarted() override;
 
  private:
@@ -35,7 +34,7 @@ class ActivityJNHUI : public UISingletonMono<ActivityJNHUI, ActivityJNHUIMono> {
   int presented = 0;  // item
 };
 
-// All stages.
+// All stages, and which of them were taken.
 class JNHFinalRewardListUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBackBtn;

@@ -25,9 +25,7 @@ void ActLoginWeekUI::OnStarted() {
   EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectObject("Stars_7t"));
   GameDelegateMgr::RegConfigChange(*this, [this] { RefreshInfo(); });
   RefreshInfo();
-  // Today's, else the next one, else the last.
-  const auto next = std::ranges::find_if(days, [](const Goal& goal) { return goal.Is() != ClaimState::Claimed; });
-  if (!days.empty()) Present(static_cast<int>(std::min<ptrdiff_t>(next - days.begin(), std::ssize(days) - 1)));
+  Slides(View->ArrowImgTrf, {600, 0}, 0.4f, OutBack, InBack);
   OpenAnimation();
 }
 
@@ -39,6 +37,9 @@ void ActLoginWeekUI::RefreshInfo() {
     View->mDays[i]->Fill(days[i], [this, i] { Press(static_cast<int>(i)); });
     if (days[i].Is() == ClaimState::Ready) View->mDays[i]->mDay->Set("领取");
   }
+  // Today's, else the next one, else the last.
+  const auto next = std::ranges::find_if(days, [](const Goal& goal) { return goal.Is() != ClaimState::Claimed; });
+  if (!days.empty()) Present(static_cast<int>(std::min<ptrdiff_t>(next - days.begin(), std::ssize(days) - 1)));
 }
 
 void ActLoginWeekUI::Press(int index) {

@@ -7,10 +7,11 @@
 class ActLoginWeekMono : public UIMonoBase {
  public:
   Ref<UIWrapper> Back;
+  Ref<SceneObject> ArrowImgTrf;  // points at the figure
   Ref<TryOn> InfoModelImg;
   Ref<Text> InfoLeftLoginDay;
   std::vector<Ref<DayRewardMono>> mDays;
-  FIELDS_AFTER(UIMonoBase, Back, InfoModelImg, InfoLeftLoginDay, mDays)
+  FIELDS_AFTER(UIMonoBase, Back, ArrowImgTrf, InfoModelImg, InfoLeftLoginDay, mDays)
 };
 
 class ActLoginWeekUI : public UISingletonMono<ActLoginWeekUI, ActLoginWeekMono> {

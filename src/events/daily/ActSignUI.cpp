@@ -7,6 +7,7 @@
 #include "core/GameDelegateMgr.h"
 #include "engine/scene/tween.h"
 #include "net/FightLinkUtil.h"
+#include "ui/OpenGift.h"
 #include "ui/Screens.h"
 #include "ui/ShowItemBaseMono.h"
 
@@ -22,12 +23,15 @@ class ActSignDayMono : public UIMonoBase {
 };
 const RegisterComponent<ActSignDayMono> dayView;
 
+void SignIn(OnReply then) { FightLinkUtil::Send("MonthSignIn", Json::Of({}), std::move(then)); }
+
 class ActSignRowMono : public UIMonoBase {
  public:
+  Ref<UIWrapper> mCard;  // all of it: signs, or tells of the item
   Ref<Text> IndexText;
   Ref<ShowItemBaseMono> mItem;
   Ref<ClaimButton> State;
-  FIELDS_AFTER(UIMonoBase, IndexText, mItem, State)
+  FIELDS_AFTER(UIMonoBase, mCard, IndexText, mItem, State)
 };
 const RegisterComponent<ActSignRowMono> rowView;
 
@@ -51,18 +55,16 @@ class ActSignUI : public Component {
   void ShowRows(const std::vector<Goal>& days);
   void ShowSeries(const std::vector<Goal>& series);
   void ListItemClick(int index);
-  bool isAnim = true;  // rows rise into place
 };
 const RegisterComponent<ActSignUI> panel;
 
 }  // namespace
 
 void ActSignUI::OnStarted() {
-  constexpr double AtFirst = 0.2;
   GameDelegateMgr::RegConfigChange(*this, [this] { RefreshUI(); });
+  Get<ActSignUIMono>()->mDays->FlyIn();
   RefreshUI();
   Get<ActSignUIMono>()->mDays->setUpdateRectItem(MonthSign::Now().count);  // the next one stands at the top
-  After(AtFirst, [this] { isAnim = false; });
 }
 
 void ActSignUI::RefreshUI() {
@@ -99,15 +101,16 @@ void ActSignUI::ListItemClick(int index) {
 
 void ActSignUI::ShowRows(const std::vector<Goal>& days) {
   UIWarpContent& list = *Get<ActSignUIMono>()->mDays;
-  list.SetOnInitializeItem([this, days](const Ref<SceneObject>& node, int index) {
+  list.SetOnInitializeItem([days](const Ref<SceneObject>& node, int index) {
     const Goal& day = days[static_cast<size_t>(index)];
     const ActSignRowMono& row = *node->Get<ActSignRowMono>();
     row.IndexText->Set(day.text);
     row.mItem->Refresh(day.rewards[0]);
     row.State->Object().SetActive(day.Is() != ClaimState::Going);
-    row.State->Show(
-        day.Is(), [](OnReply then) { FightLinkUtil::Send("MonthSignIn", Json::Of({}), std::move(then)); }, [] {});
-    if (isAnim) RiseIn(node, index);
+    row.State->Show(day.Is(), SignIn, [] {});
+    row.mCard->BindClick([state = row.State, ready = day.Is() == ClaimState::Ready, item = day.rewards[0].ItemId] {
+      ready ? SignIn(OpenGift::On(state->Object())) : Screens::Open("ItemPropertyUI", item);
+    });
   });
   list.Init(static_cast<int>(days.size()));
 }

@@ -150,7 +150,8 @@ void LevelTipsUI::LevelTaskChangeCallBack() {
     slot.mClaim->mGotoBtn->BindClick([condition = tasks[i].condition] {
       if (const int function = UITool::GetAchieveConditionGoto(condition); function > 0) Tell(function);
     });
-    if (chosen > PlayersLevel()) slot.mClaim->ShowLocked(Format("{}级开启", chosen));
+    if (chosen > PlayersLevel() && tasks[i].Is() == ClaimState::Ready)
+      slot.mClaim->ShowLocked(Format("{}级开启", chosen));
   }
   View->mMainTaskContent->Refresh();
   View->mFastGetreward->SetShow(

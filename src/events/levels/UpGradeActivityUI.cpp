@@ -6,6 +6,7 @@
 #include "data/EventTimes.h"
 #include "data/FunctionOpenData.h"
 #include "data/TextRows.h"
+#include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
 #include "social/rank/RankingList.h"
 #include "ui/Msg.h"
@@ -17,23 +18,37 @@ static const Screens::Is screen("UpGradeActivityUI", UpGradeActivityUI::Show);
 
 void UpGradeActivityUI::OnStarted() {
   constexpr int InRace = 2;
-  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->Back->BindClick([this] { CloseByScale([this] { Close(); }); });
   View->Rank->BindClick([this] { RankingList::Show(race, InRace); });
   const auto event =
       std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::开服冲级冲阶赛), &ActivityTime::Type);
   if (event != GameCache::actTimes.end()) {
     isOver = !Runs(*event);
-    dates = EventDates(*event), claimDates = RaceClaimDates(*event);
+    ReadTimes(*event);
   }
   GameDelegateMgr::RegConfigChange(*this, [this] { Draw(false); });
-  View->mTabs->Open([this](int) { Draw(true); }, isOver ? 1 : 0);
+  View->mTabs->Open([this](int) { Draw(true); });
   View->mRaces->Open(
       [this](int tab) {
         race = static_cast<Race>(tab + 1);
         ShowRace();
       },
       race - 1);
-  OpenAnimation();
+  const float place = View->mLeft->LocalPosition().x;
+  Tween::MoveLocalX(View->mLeft, place, 0.3f).From(place - 340);
+  OpenByGrowing();
+}
+
+void UpGradeActivityUI::ReadTimes(const ActivityTime& event) {
+  const std::optional<DateTime> end = TimeAction::Parse(event.EndTime), claims = RaceClaimEnd(event);
+  if (!end || !claims) return;
+  dates = Replace(EventDates(event), " ~ ", "-");
+  claimDates = EventDate(*end) + "-" + EventDate(*claims);
+  const std::chrono::hh_mm_ss time(std::chrono::floor<std::chrono::seconds>(*claims) -
+                                   std::chrono::floor<std::chrono::days>(*claims));
+  RankRewardEnd =
+      Format("{} {:D2}: {:D2}:{:D2}", Replace(EventDate(*claims), ".", "-"), static_cast<int>(time.hours().count()),
+             static_cast<int>(time.minutes().count()), static_cast<int>(time.seconds().count()));
 }
 
 void UpGradeActivityUI::ShowRace() {
@@ -52,10 +67,11 @@ void UpGradeActivityUI::ShowRace() {
 void UpGradeActivityUI::Draw(bool IsAnim) {
   const bool forRank = View->mTabs->Chosen() == 1;
   View->mTimeName->Set(isOver || forRank ? "领奖时间:" : "活动时间:");
-  View->mTime->Set(isOver || forRank ? claimDates : dates);
+  View->mTime->Set(forRank ? claimDates : isOver ? RankRewardEnd : dates);
   const int family = (race == Levels ? 2 : 4) + forRank;
   std::vector<Goal> goals = RewardGoals(family, finalRank);
   std::ranges::stable_partition(goals, [](const Goal& goal) { return !goal.claimed; });
+  if (IsAnim) View->mRewards->setUpdateRectItem(0);
   ShowGoals(
       *View->mRewards, std::move(goals),
       [this, family](const Goal& goal, OnReply then) { Claim(family, goal.id, std::move(then)); }, IsAnim);

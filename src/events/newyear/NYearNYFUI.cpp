@@ -25,6 +25,7 @@ class NYearNYFUIMono : public ActivitySubUIBaseMono {
  public:
   std::vector<Ref<NYearNYFUIItem>> NYFItemLists;
   Ref<Image> mPicture;
+  Ref<Text> mItemMsg;  // what the picture shows
   Ref<Text> mName, mMsg, mMyNum;
   Ref<SceneObject> mAmount;  // how much to bring
   Ref<Slider> mSlider;
@@ -33,8 +34,8 @@ class NYearNYFUIMono : public ActivitySubUIBaseMono {
   Ref<Text> mBtnText;
   Ref<Text> Reward_Name;
   Ref<SceneObject> Reward_Content;
-  FIELDS_AFTER(ActivitySubUIBaseMono, NYFItemLists, mPicture, mName, mMsg, mMyNum, mAmount, mSlider, mAmountNum, mBtn,
-               mBtnText, Reward_Name, Reward_Content)
+  FIELDS_AFTER(ActivitySubUIBaseMono, NYFItemLists, mPicture, mItemMsg, mName, mMsg, mMyNum, mAmount, mSlider,
+               mAmountNum, mBtn, mBtnText, Reward_Name, Reward_Content)
 };
 const RegisterComponent<NYearNYFUIMono> view;
 
@@ -66,7 +67,10 @@ void NYearNYFUI::OnStarted() {
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
     if (id == CommonActivityData::NyearNYF_ID) Ask();
   });
-  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Draw(); });
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) {
+    Draw();
+    Ask();
+  });
   Draw();
   Ask();
 }
@@ -74,11 +78,7 @@ void NYearNYFUI::OnStarted() {
 void NYearNYFUI::Ask() {
   ServerAPI::NewYearActivityOP(Info, Json::Of({{"cid", 0}, {"fNum", 0}}),
                                {*this, [this](const Reply& reply) {
-                                  constexpr double Pause = 5;
-                                  if (!reply) {
-                                    After(Pause, [this] { Ask(); });
-                                    return;
-                                  }
+                                  if (!reply) return;
                                   CommonActivityData::_newyearschedule = reply["schedule"].String();
                                   GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearNYF_ID);
                                   Draw();
@@ -119,14 +119,16 @@ void NYearNYFUI::Present(const Dinner::Dish& dish, const std::string& msg, const
                          std::function<void()> call) {
   NYearNYFUIMono& shown = *Get<NYearNYFUIMono>();
   if (auto icon = ItemFacts::Icon(dish.picture)) shown.mPicture->SetSprite(std::move(icon));
-  shown.mName->Set(dish.name);
+  const bool isTable = dish.total == 0;
+  shown.mItemMsg->Set(isTable ? dish.name : "奖励礼包");
+  shown.mName->Set(isTable ? ItemFacts::Name(dish.ingredient) : dish.name);
   shown.mMsg->Set(msg);
-  shown.mMyNum->Set(dish.total > 0 ? Format("个人提交：{}/{}", dish.mine, dish.least) : std::string());
+  shown.mMyNum->Set(isTable ? std::string() : Format("个人提交：{}", dish.mine));
   shown.mAmount->SetActive(false);
   shown.mBtn->SetShow(call != nullptr);
   shown.mBtnText->Set(button);
   if (call) shown.mBtn->BindClick(std::move(call));
-  shown.Reward_Name->Set(dish.total > 0 ? dish.name + "完成后将有几率获得" : std::string("享用年夜饭将有几率获得"));
+  shown.Reward_Name->Set(isTable ? "享用年夜饭将有几率获得" : dish.name + "完成后将有几率获得");
   FillRewards(shown.Reward_Content, dish.gift);
 }
 
@@ -135,13 +137,13 @@ void NYearNYFUI::Cook(const Dinner::Dish& dish) {
   Present(dish, Format("再提交{}份食材，就可以完成<color=#FFB524FF>{}</color>", dinner.Missing(), dish.name), "提交",
           [this, dish] { Bring(dish); });
   NYearNYFUIMono& shown = *Get<NYearNYFUIMono>();
-  shown.mAmount->SetActive(owned > 1);
+  if (auto icon = ItemFacts::Icon(dish.ingredient)) shown.mPicture->SetSprite(std::move(icon));
+  shown.mItemMsg->Set(ItemFacts::Name(dish.ingredient));
+  shown.mAmount->SetActive(true);
   shown.mSlider->min = 1;
   shown.mSlider->max = static_cast<float>(std::max(1, owned));
   shown.mSlider->Set(1);
-  shown.mAmountNum->Set(Format("1/{}", owned));
-  shown.mMyNum->Set(
-      Format("{}：{}份  个人提交：{}/{}", ItemFacts::Name(dish.ingredient), owned, dish.mine, dish.least));
+  shown.mAmountNum->Set(Format("{}/{}", std::min(1, owned), owned));
 }
 
 void NYearNYFUI::Bring(const Dinner::Dish& dish) {

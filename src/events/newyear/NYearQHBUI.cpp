@@ -98,7 +98,10 @@ void NYearQHBUI::OnStarted() {
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
     if (id == CommonActivityData::NyearQHB_ID) Draw();
   });
-  shown.mKinds->Open([this](int) { Draw(); });
+  shown.mKinds->Open([this](int) {
+    Draw();
+    Panel().mPackets->setUpdateRectItem(0);
+  });
   // Closed ones count down.
   Every(*this, 1, 1, [this] {
     pause = std::max(0, pause - 1);
@@ -151,8 +154,10 @@ void NYearQHBUI::Fill(RedPacketRow& row, const RedPacket& packet) {
   using State = RedPacket::State;
   const State state = packet.Is();
   row.mFrom->Set(packet.sender < 0 ? std::string("活动红包") : Plain(packet.from) + "的红包");
-  const bool tellsLuck = packet.sender < 0 && state == State::Gone && !packet.luckiest.empty();
-  row.mWish->Set(tellsLuck ? "手气最佳：" + Plain(packet.luckiest) : Plain(packet.wish));
+  const bool isEvents = packet.sender < 0;
+  row.mWish->Set(isEvents && state == State::Gone && !packet.luckiest.empty() ? "手气最佳：" + Plain(packet.luckiest)
+                 : isEvents && state == State::Got ? Format("{}/{}", packet.taken, packet.copies)
+                                                   : Plain(packet.wish));
   row.mGrab->SetShow(state == State::Open || state == State::Closed);
   row.mLook->SetShow(state == State::Got || state == State::Gone);
   row.mState->Object().SetActive(state != State::Open);

@@ -109,7 +109,8 @@ std::vector<Goal> GroupGoals(int group, int payers) {
                      .now = (payers >= people) + (own >= diamonds),
                      .aim = 2,
                      .claimed = RoleInfo::Holds(record.hasDraw, row.ID),
-                     .text = Format(row.Dec, people, diamonds),
+                     .text = Format(row.Dec, Format("<color=#A9EA7CFF>{}</color>", people),
+                                    Format("<color=#A9EA7CFF>{}</color>", diamonds)),
                      .rewards = row.GetRewardShowDataList()});
   }
   return goals;

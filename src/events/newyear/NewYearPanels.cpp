@@ -11,6 +11,7 @@
 #include "net/ServerAPI.h"
 #include "ui/ClaimButton.h"
 #include "ui/MenuViews.h"
+#include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/ShowItemBaseMono.h"
 
@@ -38,9 +39,11 @@ const RegisterComponent<NYearQJZUI> fights;
 class NYearYSQUIMono : public ActivitySubUIBaseMono {
  public:
   Ref<Image> ToDayYSQ_JDTField;
+  Ref<Image> YesterdayYSQ_Bg;  // another one when nothing waits
   Ref<Text> ToDayYSQ_JDTValue, YesterdayYSQ_Num, Msg;
-  Ref<ClaimButton> YesterdayYSQ_GetBtn;
-  FIELDS_AFTER(ActivitySubUIBaseMono, ToDayYSQ_JDTField, ToDayYSQ_JDTValue, YesterdayYSQ_Num, Msg, YesterdayYSQ_GetBtn)
+  Ref<UIWrapper> YesterdayYSQ_GetBtn;
+  FIELDS_AFTER(ActivitySubUIBaseMono, ToDayYSQ_JDTField, YesterdayYSQ_Bg, ToDayYSQ_JDTValue, YesterdayYSQ_Num, Msg,
+               YesterdayYSQ_GetBtn)
 };
 const RegisterComponent<NYearYSQUIMono> moneyView;
 
@@ -62,9 +65,11 @@ class NYearYSQUI : public Component {
     panel.ToDayYSQ_JDTField->SetFill(static_cast<float>(money.today) / static_cast<float>(std::max(1, money.most)));
     panel.ToDayYSQ_JDTValue->Set(Format("{}/{}", money.today, money.most));
     panel.YesterdayYSQ_Num->Set(std::to_string(money.yesterday));
-    if (money.yesterday < 1) return panel.YesterdayYSQ_GetBtn->ShowLocked("昨日没有可领取的压岁钱哦");
-    panel.YesterdayYSQ_GetBtn->Show(money.claimed ? ClaimState::Claimed : ClaimState::Ready, [money](OnReply then) {
-      ServerAPI::NewYearActivityOP(ClaimMoney, Json::Of({{"cid", money.condition}}), std::move(then));
+    const bool waits = !money.claimed && money.yesterday > 0;
+    panel.YesterdayYSQ_Bg->SetSprite(waits ? 0 : 1);
+    panel.YesterdayYSQ_GetBtn->BindClick([waits, id = money.condition] {
+      if (!waits) return ::Msg::ShowMsgErr("昨日没有可领取的压岁钱哦");
+      ServerAPI::NewYearActivityOP(ClaimMoney, Json::Of({{"cid", id}}));
     });
   }
 };
@@ -104,7 +109,10 @@ void NYearNHDTGUI::OnStarted() {
   tabs->SetCaptions(names);
   for (int i = 0; i < static_cast<int>(names.size()); ++i)
     if (const Ref<UITag> dot = tabs->Tab(i)->Object().GetBelow<UITag>()) dot->Watch(TagEnum::首充团购, -1, i + 1);
-  tabs->Open([this](int) { CreateItems(); });
+  tabs->Open([this](int) {
+    CreateItems();
+    View.As<NYearNHDTGUIMono>()->mTaskContent->setUpdateRectItem(0);
+  });
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
     if (id == CommonActivityData::NyearTG_ID) CreateItems();
   });
@@ -125,7 +133,7 @@ void NYearNHDTGUI::CreateItems() {
   panel.RechargeNum->Set(Format("我已充值：{}钻石", OwnRecharge()));
   panel.RechargePerson->Set(Format("已有{}人充值", payers));
   std::vector<Goal> goals = GroupGoals(panel.mGroups->Chosen() + 1, payers);
-  SortTaskGrade(goals);
+  std::ranges::sort(goals, {}, [](const Goal& goal) { return std::pair(goal.claimed, goal.id); });
   panel.mTaskContent->SetOnInitializeItem([goals](const Ref<SceneObject>& node, int index) {
     const Goal& goal = goals[static_cast<size_t>(index)];
     TaskBaseMono& row = *node->Get<TaskBaseMono>();

@@ -31,10 +31,14 @@ void RedPacketSender::Show(int sentToday, std::function<void()> then) {
 }
 
 // A share has at least ten diamonds.
-void RedPacketSender::Set(int newNeed, int newCopies) {
+int RedPacketSender::MostCopies(int items) const {
   constexpr int Least = 10;
+  return std::max(1, items * rules.worth / Least);
+}
+
+void RedPacketSender::Set(int newNeed, int newCopies) {
   need = std::clamp(newNeed, 1, rules.most);
-  copies = std::clamp(newCopies, 1, std::max(1, need * rules.worth / Least));
+  copies = std::clamp(newCopies, 1, MostCopies(need));
   mNeed->Set(Format("{}/{}", need, UITool::GetItemNumber(rules.item)));
   mValue->Set(std::to_string(need * rules.worth));
   mCopies->Set(std::to_string(copies));
@@ -50,7 +54,7 @@ void RedPacketSender::TakeValue(int diamonds) {
 
 void RedPacketSender::TakeCopies(int number) {
   if (number < rules.fewest) Msg::ShowMsgErr(Format("单个红包的发送份数不得小于{}份", rules.fewest));
-  Set(need, number < rules.fewest ? copies : number);
+  Set(need, number < rules.fewest || number > MostCopies(need) ? copies : number);
 }
 
 void RedPacketSender::SendIt() {

@@ -18,6 +18,7 @@ class RedPacketSender : public Component {
          mWish)
 
  private:
+  int MostCopies(int items) const;
   void Set(int need, int copies);
   void TakeValue(int diamonds);
   void TakeCopies(int number);

@@ -26,8 +26,8 @@ class Activity51huoyueduUI : public StillTaskPanel {
  protected:
   void CreateItems() override {
     StillTaskPanel::CreateItems();
-    const std::vector<Goal> goals = Tasks().All();
-    View.As<CountedTasksMono>()->mActCurNum->Set(Format("累计活跃度：{}", goals.empty() ? 0 : goals[0].now));
+    View.As<CountedTasksMono>()->mActCurNum->Set(
+        Format("累计活跃度：{}", UITool::GetConditionCurNum("81,100", CommonActivityData::Activity51_ID)));
   }
 };
 const RegisterComponent<Activity51huoyueduUI> liveness;

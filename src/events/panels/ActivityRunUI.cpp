@@ -37,7 +37,7 @@ class ActivityRunUI : public TaskPanel {
 
  protected:
   EventTasks Tasks() const override { return EventTasks(View->mMainActivityId, View->mActivityId, Day()); }
-  void Arrange(std::vector<Goal>& goals) override;
+  void SortData(std::vector<Goal>& goals) override;
   void CreateItems() override;
 
  private:
@@ -68,7 +68,7 @@ int ActivityRunUI::Day() const {
 }
 
 // What these give is distance, and stands as a text.
-void ActivityRunUI::Arrange(std::vector<Goal>& goals) {
+void ActivityRunUI::SortData(std::vector<Goal>& goals) {
   SortTaskGrade(goals);
   for (Goal& goal : goals) {
     goal.text += Format("({}/{})", std::min(goal.now, goal.aim), goal.aim);

@@ -25,7 +25,11 @@ class ActivityDoubleExpUI : public Component {
     if (row == GameCache::actConditions.end()) return;
     const auto fields = Split(row->Param, ",");
     const auto clock = Split(fields.size() > Time ? fields[Time] : std::string_view(), "-:");
-    if (clock.size() >= 6) panel.mDoubleTime->Set(Format("{}:{}-{}:{}", clock[0], clock[1], clock[3], clock[4]));
+    if (clock.size() < 6) return;
+    const std::string time = Format("{}:{}-{}:{}", clock[0], clock[1], clock[3], clock[4]);
+    const ActivityTime* const event = GameCache::actTimes.Find(panel.mMainActivityId);
+    const bool isNewYear = event && event->Type == static_cast<int>(ActivityTimeType::春节活动);
+    panel.mDoubleTime->Set(isNewYear ? Format("每日{}开放双倍经验", time) : time);
   }
 };
 const RegisterComponent<ActivityDoubleExpUI> doubleExp;

@@ -17,6 +17,7 @@
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 Ref<BaseBombController> BaseBombController::Take(PlayerControllerManager& fighter, const Skill& row) {
@@ -138,11 +139,15 @@ Routine BaseBombController::MucusOnWall(Vec3 normal, Ref<SceneObject> touched) {
   cloneRigidbody()->SetEnabled(false);
   Object().SetParent(touched);
   bombState = BombState::黏墙;
-  for (float time = 0; time < Settles; time += Time::Delta()) {
+  const auto turn = [&](float part) {
     const Vec3 up = Object().UpAxis();
-    Object().SetRotation(FromTo(up, Lerp(up, normal, time / Settles)) * Object().Rotation());
+    Object().SetRotation(FromTo(up, Lerp(up, normal, part)) * Object().Rotation());
+  };
+  for (float time = 0; time < Settles; time += Time::Delta()) {
+    turn(time / Settles);
     co_await NextFrame();
   }
+  turn(1);  // slow frames leave much of it
 }
 
 // In a brawl everybody is an opponent, but not to himself.
@@ -228,7 +233,7 @@ void BaseBombController::AddBuffs(const Collider& touched) const {
 }
 
 void BaseBombController::ShakeNearby() const {
-  if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->ShakeOfBurst(Position());
+  if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->ShakeOfBurst(Position());
 }
 
 Ref<SceneObject> BaseBombController::CoverView() const {

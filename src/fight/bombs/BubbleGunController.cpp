@@ -1,6 +1,7 @@
 #include "fight/bombs/BubbleGunController.h"
 
 #include "core/SettingUtil.h"
+#include "engine/base/clock.h"
 #include "fight/bombs/PaoPaoMarkController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/harm/InkLeakageController.h"
@@ -20,12 +21,15 @@ bool BubbleGunController::IsCalledBack() const {
 }
 
 void BubbleGunController::Drip() {
+  constexpr double Apart = 0.03;
+  if (Time::Now() - lastInkLeakageTime <= Apart) return;
+  lastInkLeakageTime = Time::Now();
   if (bombInfo.PCM) InkLeakageController::Leave(*bombInfo.PCM, Position(), Position(), 0);
 }
 
 void BubbleGunController::TriggleAfterAction() {
   Blast();
-  if (IsCalledBack()) PaoPaoMarkController::Leave(bombInfo, Position());
+  if (IsCalledBack()) PaoPaoMarkController::AddHuixuanSign(bombInfo, Position());
 }
 
 void BubbleGunController::Strike(Collider& touched) {

@@ -12,4 +12,7 @@ class BubbleGunController : public FlyingBubble {
   void Drip() override;
   void TriggleAfterAction() override;
   void Strike(Collider& touched) override;
+
+ private:
+  double lastInkLeakageTime = 0;
 };

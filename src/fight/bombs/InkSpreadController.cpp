@@ -84,11 +84,12 @@ void InkSpreadController::DoHurt(float reach) {
   });
 }
 
+// Small rings one by one, and then all of it.
 Routine InkSpreadController::Spread(float reach) {
-  for (float ring = row.DamageRadius;; ring = std::min(ring + 1, reach)) {
+  constexpr float Small = 3;
+  for (float ring = row.DamageRadius; ring <= reach; ring = ring + 1 < Small ? ring + 1 : std::max(ring + 1, reach)) {
     row.InkSpreadDistance = ring;
     if (bombInfo.PCM) QXFightRange::InkSpreadPaintWithRay(bombInfo, Object(), *bombInfo.PCM->PlayerInfo);
-    if (ring >= reach) co_return;
     co_await NextFrame();
   }
 }

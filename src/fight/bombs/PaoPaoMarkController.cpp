@@ -8,7 +8,7 @@
 
 static const RegisterComponent<PaoPaoMarkController> registered;
 
-void PaoPaoMarkController::Leave(const BulletInfo& bullet, Vec3 place) {
+void PaoPaoMarkController::AddHuixuanSign(const BulletInfo& bullet, Vec3 place) {
   if (!bullet.PCM) return;
   const Ref<SceneObject> bubble =
       EffectRecoveryManager::GetEffectGameObject("paopao_mark", bullet.PCM->PlayerInfo->SelfTrueColor());

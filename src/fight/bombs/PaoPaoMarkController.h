@@ -6,7 +6,7 @@
 
 class PaoPaoMarkController : public FlyingBubble {
  public:
-  static void Leave(const BulletInfo& bullet, Vec3 place);
+  static void AddHuixuanSign(const BulletInfo& bullet, Vec3 place);
   void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
   void OnDisabled() override;
   void RemoveSignAsHuixuan();  // can't be called back any more

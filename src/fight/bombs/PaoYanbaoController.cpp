@@ -22,7 +22,7 @@ Routine PaoYanbaoController::DoBomb() {
       QXFightRange::PaoPaoPaintWithRay(bombInfo, point->Position() + Up, *caster->PlayerInfo);
     StrikeAll(Victims(*caster->PlayerInfo));
     for (const Ref<SceneObject>& point : MarkPoints) {
-      PaoPaoMarkController::Leave(bombInfo, point->Position());
+      PaoPaoMarkController::AddHuixuanSign(bombInfo, point->Position());
       if (const Ref<SceneObject> burst = ShowBurst()) burst->SetPosition(point->Position() + Up);
     }
   }

@@ -213,8 +213,11 @@ bool PlayerBuffController::ProcessingBuffOfDefense(PlayerControllerManager& atta
   std::vector<BuffPtr> shields;
   for (const BuffPtr& buff : own ? SelfBuffList : netBuffDic[BuffType::伤害吸收])
     if (buff->Type() == BuffType::伤害吸收 && !buff->isOver) shields.push_back(buff);
+  Debuger::Log("吸收前伤害：{}", damage);
   for (const BuffPtr& shield : shields) {
     const bool holds = static_cast<float>(shield->value) >= damage;
+    Debuger::Log("吸收前护盾值：--defenseOfThis:{}", shield->value);
+    if (!holds) Debuger::Log("<color=red>护盾被打碎~~~</color>");
     shield->value = holds ? static_cast<int16_t>(static_cast<float>(shield->value) - damage) : int16_t{0};
     if (own) {
       shield->isOver = shield->value == 0;
@@ -223,6 +226,7 @@ bool PlayerBuffController::ProcessingBuffOfDefense(PlayerControllerManager& atta
       attacker.AddBuffBreakOfUpdateMsgToCache(seat, shield->SBuff->BuffType, shield->buffIndexInList, shield->value,
                                               shield->SBuff->BuffID);
     }
+    Debuger::Log("吸收后护盾值:{}", shield->value);
     if (holds) break;
   }
   return !shields.empty();

@@ -11,6 +11,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AppendObjectController.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<CameraFlowFighting> registered;
@@ -20,7 +21,7 @@ static constexpr float LowestView = -45, HighestView = 40, DefSec = 0.2f;
 // The share of its way that the view covers in a frame, told for 30 frames a second.
 static float Share(float speed, float frame) { return 1 - PerFrame(1 - speed / 30, frame); }
 
-void CameraFlowFighting::OnCreated() { Instance = this; }
+void CameraFlowFighting::OnCreated() { LiveForEver::CameraFlow = this; }
 
 // How far it sees. The player may change the level during the fight.
 static float Reach() {

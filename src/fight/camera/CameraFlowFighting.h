@@ -10,8 +10,7 @@ class PlayerControllerManager;
 
 class CameraFlowFighting : public Component {
  public:
-  static inline Ref<CameraFlowFighting> Instance;  // on the main camera
-  static constexpr int LateOrder = -10;            // before what looks through it
+  static constexpr int LateOrder = -10;  // before what looks through it
   FIELDS()
 
   void StandBehind(const SceneObject& fighter);

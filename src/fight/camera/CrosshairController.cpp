@@ -14,6 +14,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
+#include "startup/LiveForEver.h"
 
 static const RegisterComponent<CrosshairController> controller;
 static const RegisterComponent<CrosshairItem> item;
@@ -114,7 +115,7 @@ void CrosshairController::OnFrame() {
     InitChangeSelfMode();
   }
   MutilPlayerIsInCamera();
-  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> view = LiveForEver::CameraFlow;
   if (!view) return;
   const float pitch = view->jiaodu_y;
   const Vec3 place = CrosshairObject->LocalPosition();

@@ -18,6 +18,7 @@
 #include "fight/hud/FightJoy.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/model/CuttleFishIKController.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<FlyController> registered;
@@ -139,10 +140,10 @@ void FlyController::SetMoving(bool byItself) {
 // The own player's view
 
 void FlyController::TakeCamera(float seconds) {
-  if (!pcm->PlayerInfo->IsMain() || !CameraFlowFighting::Instance) return;
+  if (!pcm->PlayerInfo->IsMain() || !LiveForEver::CameraFlow) return;
   SetCameraEff(true);
-  CameraFlowFighting::Instance->SetEnabled(false);
-  camera = CameraFlowFighting::Instance->Object();
+  LiveForEver::CameraFlow->SetEnabled(false);
+  camera = LiveForEver::CameraFlow->Object();
   camera->SetParent(Object());
   Tween::MoveLocal(camera, {0, 13.4f, -6}, seconds);
   Tween::RotateLocal(camera, {60, 0, 0}, seconds);
@@ -162,8 +163,8 @@ void FlyController::ReturnCamera() {
   Tween::KillAll(*camera);
   camera->SetParent(nullptr);
   camera = nullptr;
-  CameraFlowFighting::Instance->SetEnabled(true);
-  CameraFlowFighting::Instance->SettingPargamForModel();
+  LiveForEver::CameraFlow->SetEnabled(true);
+  LiveForEver::CameraFlow->SettingPargamForModel();
 }
 
 void FlyController::SetCameraEff(bool on) {

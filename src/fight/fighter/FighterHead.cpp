@@ -2,20 +2,19 @@
 
 #include "core/Debuger.h"
 #include "core/GameCache.h"
-#include "data/ArtResource.h"
-#include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/buffs/PlayerBuffController.h"
+#include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AppendObjectController.h"
 #include "lobby/RoomInfoUI.h"
 #include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/MenuViews.h"
 #include "ui/UIFollow.h"
-#include "ui/UIService.h"
 #include "ui/UIWrapper.h"
 
 static const RegisterComponent<FighterHead> registered;
@@ -34,16 +33,13 @@ void FighterHead::Init(PlayerControllerManager& fighter) {
     UIFollow& follow = *NameObj->GetOrAdd<UIFollow>();
     follow.target = Object();
     follow.above = Up * 2.4f;
-    UIWrapper& plate = *NameObj->GetOrAdd<UIWrapper>();
+    const FightNameMono& plate = *NameObj->Get<FightNameMono>();
     constexpr float Darker = 0.19f;
     const Colour team = pcm->PlayerInfo->SelfTrueColor();
     const Vec3 hsv = RoomInfoUI::RGBConvertToHSV(team);
-    plate["Name"]->SetText(Plain(seat.name));
-    plate["Name"]->SetTextColor(RoomInfoUI::HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
-    plate["Colour"]->SetImageColor(team);
-    const Item* const title = Item::GetItemByID(seat.titleId);
-    plate["Title"]->SetShow(title != nullptr);
-    if (title) plate["Title"]->SetSprite(UIService::GetUISprite(ArtUrl(title->Icon)));
+    plate.Fill(seat.name, seat.titleId);
+    plate.fName->SetTextColor(RoomInfoUI::HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
+    plate.fSignImg->SetImageColor(team);
   });
 }
 
@@ -54,13 +50,18 @@ void FighterHead::ShowName(bool shown) {
 }
 
 void FighterHead::ShowSpeaking(bool speaks) {
-  if (NameObj) (*NameObj->Get<UIWrapper>())["Speaks"]->SetShow(speaks);
+  if (NameObj) (*NameObj->GetOrAdd<UIWrapper>())["Speaks"]->SetShow(speaks);
   if (UIHead) (*UIHead)["Speaks"]->SetShow(speaks);
 }
 
 void FighterHead::OnLateFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (NameObj && own) NameObj->SetLocalScale(std::max(0.0f, 1 - 0.004f * glm::distance(Position(), own->Position())));
+  if (!NameObj || !own) return;
+  const Ref<CameraFlowFighting> camera = LiveForEver::CameraFlow;
+  const bool isRoyale = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀;
+  // Who is out there looks over a team mate's shoulder.
+  const Vec3 from = isRoyale && camera && camera->flowGameObject ? camera->flowGameObject->Position() : own->Position();
+  NameObj->SetLocalScale(std::max(0.0f, 1 - 0.004f * glm::distance(Position(), from)));
 }
 
 void FighterHead::SetUIHead(bool dead) {

@@ -8,6 +8,7 @@
 #include "core/ChangeColor.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
+#include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/anim/animator.h"
@@ -24,6 +25,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/DoPathManager.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/FightBaseUI.h"
@@ -33,6 +35,7 @@
 #include "fight/paint/QXFightRange.h"
 #include "lobby/LuanDouFuhuodian.h"
 #include "modes/RobotBehaviorManager.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {
@@ -56,7 +59,7 @@ void LookAtKiller(PlayerControllerManager& own, int killer) {
     if (killer != 0) director->SetAttackID(killer);
     director->SetActivityButton(own, false);
   }
-  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> camera = LiveForEver::CameraFlow;
   if (!camera) return;
   camera->SetEnabled(true);
   camera->NormalShake(0.25f, 0.2f);
@@ -236,6 +239,8 @@ void FighterLife::Rise() {
 }
 
 void FighterLife::TakeControl() {
+  // The end of the fight has the screen by then.
+  if (!ScenesManager::IsGameRun() || FightBaseUI::BInstance->IsGameTimeOver()) return;
   fighter.PlayerInfo->SetCanDoAnything();
   fighter.mCharactrerController->SetEnabled(true);
   DoPathManager::Instance->SetActivityButton(fighter, true);
@@ -308,7 +313,12 @@ void PlayerControllerManager::TakeHealth(int percent, int killer, int weaponType
 void PlayerControllerManager::DieDealWith(int killer, int weaponType, int relivePad, int newWeapon) {
   life->Fall(killer, weaponType);
   rpcPlayerManager->FuhodianLoc = relivePad;
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) SJWQChangeWeapon(newWeapon);
+  if (GameCache::RoomInfo->MFightStyle() != FightStyle::随机武器) return;
+  const Item* const weapon = Item::GetItemByID(newWeapon);
+  if (PlayerInfo->IsMain() && weapon)
+    Debuger::Log("{} isDie:{}---随机武器 更换武器：{}", PlayerInfo->ORoomUserInfo->name, PlayerInfo->Hp->IsDie(),
+                 weapon->Name);
+  SJWQChangeWeapon(newWeapon);
 }
 
 void PlayerControllerManager::DoDTSHurt() {

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "data/Role.h"
 #include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -20,7 +23,9 @@ void HpUtil::Add(int AttackID, int killSkillID, float count) {
   if (!pcm->PlayerInfo->RunsHere() || count == 0 || AttackID == pcm->PlayerInfo->UserId || (cur <= 0 && IsDie()))
     return;
   SetCur(std::min(Max, cur + count));
-  if (cur <= 0) pcm->SendDieToSelf(AttackID, killSkillID);
+  if (cur > 0) return;
+  Debuger::Log("玩家{}发出死亡", GameCache::GameUserInfo->roleInfo->name);
+  pcm->SendDieToSelf(AttackID, killSkillID);
 }
 
 void HpUtil::Add(float count) {

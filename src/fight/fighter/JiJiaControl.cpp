@@ -12,6 +12,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<JiJiaControl> registered;
@@ -95,8 +96,8 @@ void JiJiaControl::Carry(bool on) {
     on ? part->OnInit(*pcm) : part->Object().SetActive(false);
   for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>())
     if (on && part->Object().Name() == "Team") part->OwnMaterial().Set("_Color", pcm->PlayerInfo->SelfTrueColor());
-  if (!pcm->PlayerInfo->IsMain() || !CameraFlowFighting::Instance) return;
-  CameraFlowFighting& view = *CameraFlowFighting::Instance;
+  if (!pcm->PlayerInfo->IsMain() || !LiveForEver::CameraFlow) return;
+  CameraFlowFighting& view = *LiveForEver::CameraFlow;
   on ? view.SetMechCameraMoveLimit() : view.SetPersonCameraMoveLimit();
 }
 

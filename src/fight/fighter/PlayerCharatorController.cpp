@@ -81,7 +81,8 @@ void PlayerCharatorController::EndBrushMoving() { SetBrushMoving(false); }
 
 // Who rolls is as wide as his roller.
 void PlayerCharatorController::SetBrushMoving(bool moving) {
-  if (const auto brush = Object().GetBelow<WeaponEventController>()) brush->ActiveBrushEffect(moving);
+  if (const auto brush = Object().GetBelow<WeaponEventController>())
+    moving ? brush->ActiveBrushEffect() : brush->BrushWeaponDisShowEffect();
   if (moving == brushMoving) return;
   brushMoving = moving;
   brushTime = 0;

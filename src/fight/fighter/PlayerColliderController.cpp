@@ -37,6 +37,7 @@ void ShieldColliderController::OnHurtOfCollider(float damage, const BasicInfo&, 
   if (pcm->PlayerInfo->IsInvincible) return;
   hurtTime = Time::Now();
   CurValue = std::max(0.0f, CurValue - damage);
+  Debuger::Log("护盾血量:{}", CurValue);
   if (CurValue == 0) Object().Parent()->SetLocalScale(0);
 }
 

@@ -11,6 +11,7 @@
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
 #include "modes/RobotBehaviorManager.h"
+#include "startup/LiveForEver.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ Vec3 PlayerControllerManager::GetNormalAttackPoint(const Skill& skill) const {
     const Hit hit = Physics::Ray(from, ahead, skill.AttackDistance, SettingUtil::floorRayLayer);
     return hit ? hit.point : from + ahead * skill.AttackDistance;
   }
-  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> view = LiveForEver::CameraFlow;
   if (!view || !Camera::Main()) return Vec3(0);  // the fight is over, and another one shows it
   const Vec2 aim(0.5f, AimHeight(*view));
   Vec2 scattered = aim;
@@ -58,7 +59,7 @@ Vec3 PlayerControllerManager::GetZliudanpaoAttackPoint(const Skill& skill) const
 }
 
 Vec3 PlayerControllerManager::PointOfAim(Vec3 from, float distance) {
-  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> view = LiveForEver::CameraFlow;
   if (!view || !Camera::Main()) return Vec3(0);
   return Camera::Main()->ViewportToWorld({0.5f, AimHeight(*view), distance + glm::distance(view->Position(), from)});
 }

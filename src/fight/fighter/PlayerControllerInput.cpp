@@ -1,4 +1,5 @@
 // What moves a fighter, and the state that it tells the others.
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/CombatRows.h"
@@ -21,7 +22,10 @@ void PlayerControllerManager::On_JoystickLeftMoveStart(Vec2) {
 
 void PlayerControllerManager::On_JoystickLeftMove(Vec2 vector) {
   if (!PlayerInfo->IsCanMove()) return;
-  if (playerBuffController && playerBuffController->isConfusion) vector = -vector;
+  if (playerBuffController && playerBuffController->isConfusion) {
+    Debuger::Log("由于混乱，所以移动重置");
+    vector = -vector;
+  }
   MoveIng(JoystickState::移动, vector);
 }
 
@@ -115,6 +119,8 @@ void PlayerControllerManager::AddSkillMsgToCache(std::shared_ptr<SkillMessage> m
 void PlayerControllerManager::AddBuffModeMsg(const Buff& buff, BuffStatue state, int buffIndexList, int seat) {
   const auto type = static_cast<BuffType>(buff.BuffType);
   if (type == BuffType::据守 || type == BuffType::急救) return;
+  Debuger::Log("发送 {} Buff ： {}    buffIndexList   {}", state == BuffStatue::结束 ? "停止" : "触发", EnumName(type),
+               buffIndexList);
   PlayerInfo->Tell(BuffMessage::Make(buff, state, buffIndexList, seat));
 }
 

@@ -1,4 +1,5 @@
 // Where a fighter stands when a fight begins.
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/Role.h"
@@ -30,7 +31,10 @@ Ref<SceneObject> StartOf(const PlayerInfo& info) {
   if (style != FightStyle::大逃杀) return FightController::getPTFuhuodian(seat.Loc());
   const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
   const bool mate = own && own->teamNumber == seat.teamNumber;
-  return SceneObject::FindActive(mate ? Format("Start{}", 2 * seat.TeamIdx + 1) : std::string("Center0"));
+  if (!mate) return SceneObject::FindActive("Center0");
+  const Ref<SceneObject> start = SceneObject::FindActive(Format("Start{}", 2 * seat.TeamIdx + 1));
+  if (start) Debuger::Log("大逃杀Start:{}", start->Name());
+  return start;
 }
 
 // In levels all begin on one pad, beside each other.

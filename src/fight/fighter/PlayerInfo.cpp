@@ -29,7 +29,6 @@
 namespace {
 
 constexpr int RobotLevels = 36;  // row of the settings from the server
-constexpr std::string_view UsualLevels = "1,3,2,1;4,8,3,2;9,15,3,3;16,25,4,4;26,999,5,5";  // without it
 constexpr float ProtectionTime = 10;
 
 }  // namespace
@@ -118,8 +117,8 @@ void PlayerInfo::SetColours(const RoomUserInfo& seat) {
 void PlayerInfo::ChooseRobotLevel() {
   const RoomInfo::Seat own = GameCache::RoomInfo->GetSelfInfo();
   const Config* const row = GameCache::Config.Find(RobotLevels);
-  if (own)
-    for (const std::string_view entry : Split(row ? std::string_view(row->context) : UsualLevels, ";")) {
+  if (own && row)
+    for (const std::string_view entry : Split(row->context, ";")) {
       const auto numbers = Split(entry, ",");
       const int level = GameCache::GameUserInfo->roleInfo->level;
       if (numbers.size() < 4 || level < ToInt(numbers[0]) || level > ToInt(numbers[1])) continue;
@@ -290,9 +289,13 @@ bool PlayerInfo::IsCanColor() const {
 
 void PlayerInfo::UpdateKillAndScore(int AttackerID) {
   if (ScenesManager::SGameStaue() == GameStatue::结束) return;  // the result is on its way
+  Debuger::LogError("UpdateKillAndScore：{}", AttackerID);
   ++PDie;
   // After a lost connection the count goes on.
-  if (isMain) Store::Set(Format("{}pDie", UserId), PDie);
+  if (isMain) {
+    Debuger::Log("保存死亡次数：{}", PDie);
+    Store::Set(Format("{}pDie", UserId), PDie);
+  }
   DieLoseEnergy();
   const Ref<PlayerControllerManager> killer = GameCache::GetPlayerPCM(AttackerID);
   if (!killer) return;

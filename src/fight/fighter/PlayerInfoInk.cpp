@@ -84,8 +84,9 @@ void PlayerInfo::CheckCollisionDirction() {
         (probe.steep = Angle(probe.hit.normal, Up) > SteepFrom))
       break;
   const bool ownBeside = probe.found == C::前己方 || probe.found == C::左己方 || probe.found == C::右己方;
-  if (!ownBeside &&
-      look(body.Position(), -Up, reach + 0.1f, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer, C::下己方)) {
+  constexpr float Above = 0.05f;  // who comes back stands level with his pad
+  if (!ownBeside && look(body.Position() + Up * Above, -Up, reach + 0.1f + Above,
+                         SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer, C::下己方)) {
     if (probe.hit.Object().Layer() == SettingUtil::taiziLayer)
       probe.found = IsRelivePad(probe.hit.Object()) ? C::下己方 : C::下中立;
     else if (probe.found == C::下敌对 && GameCache::RoomInfo->IsDaLuanDouMode())

@@ -85,7 +85,7 @@ void RPCPlayerManager::Enter(CurrentState next) {
 void RPCPlayerManager::TakeBody(SelfMode mode) {
   pcm->PlayerInfo->SetChangeMode(BasePlayerMode::Make(mode, *pcm));
   pcm->PlayerInfo->PlayerMode->TakeBody();
-  if (pcm->PlayerInfo->IsMain() && CameraFlowFighting::Instance) CameraFlowFighting::Instance->SettingPargamForModel();
+  if (pcm->PlayerInfo->IsMain() && LiveForEver::CameraFlow) LiveForEver::CameraFlow->SettingPargamForModel();
   pcm->AnimatorController->SetAnimator(mode);
 }
 
@@ -254,7 +254,7 @@ Routine RPCPlayerManager::LandFromSky() {
     if (Physics::Ray(Position(), -Up, 0.4f, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer)) {
       pcm->AnimatorController->SetSkyDown();
       Run(JumpRuShui());
-      if (pcm->PlayerInfo->IsMain() && CameraFlowFighting::Instance) CameraFlowFighting::Instance->LandingShake();
+      if (pcm->PlayerInfo->IsMain() && LiveForEver::CameraFlow) LiveForEver::CameraFlow->LandingShake();
       co_return;
     }
     co_await NextFrame();

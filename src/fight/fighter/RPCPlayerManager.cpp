@@ -71,13 +71,13 @@ void RPCPlayerManager::LeftEnd() {
 
 void RPCPlayerManager::Turn(Vec2 degrees) {
   Object().SetRotation(AngleAxis(degrees.x, Up) * Object().Rotation());
-  if (const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance) camera->Tilt(degrees.y);
+  if (const Ref<CameraFlowFighting> camera = LiveForEver::CameraFlow) camera->Tilt(degrees.y);
 }
 
 void RPCPlayerManager::RotateCamera(Vec2 drag) {
   constexpr float Degrees = 1 / 3.0f;  // per unit: a longer frame has a longer way already
   if (std::abs(drag.x) > 1) Object().SetRotation(AngleAxis(drag.x * Degrees, Up) * Object().Rotation());
-  const Ref<CameraFlowFighting> camera = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> camera = LiveForEver::CameraFlow;
   if (camera && std::abs(drag.y) > 1) camera->SetCameraAngel(drag);
 }
 

@@ -18,6 +18,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/ReadyGo.h"
 #include "startup/EnterMask.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<DoPathManager> registered;
@@ -47,7 +48,7 @@ void DoPathManager::OnCreated() {
 
 void DoPathManager::Direct(bool on) {
   camera->SetEnabled(on);
-  if (const auto view = CameraFlowFighting::Instance) view->Get<Camera>()->SetEnabled(!on);
+  if (const auto view = LiveForEver::CameraFlow) view->Get<Camera>()->SetEnabled(!on);
 }
 
 // The start
@@ -122,12 +123,12 @@ void DoPathManager::SetActivityButton(PlayerControllerManager& fighter, bool act
     FightBaseUI::BInstance->ShowControls(act);
   }
   fighter.playerCharatorController->SetEnabled(act);
-  if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->SetEnabled(act);
+  if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->SetEnabled(act);
 }
 
 void DoPathManager::CameraFollowByAttack() {
   _cameraLookAt = true;
-  if (attackPlayer && CameraFlowFighting::Instance) Run(FollowAttacker());
+  if (attackPlayer && LiveForEver::CameraFlow) Run(FollowAttacker());
 }
 
 // What stands between them, the eye steps past.
@@ -145,7 +146,7 @@ Routine DoPathManager::FollowAttacker() {
   constexpr Vec3 BeforeHim{0, 3.3f, 7.41f}, Head{0, 1.6f, 0};
   constexpr float Flight = 1, Turn = 0.5f;  // seconds
   const Ref<SceneObject> killer = attackPlayer;
-  SceneObject& eye = CameraFlowFighting::Instance->Object();
+  SceneObject& eye = LiveForEver::CameraFlow->Object();
   const Ref<FighterHead> name = killer->Get<FighterHead>();
   if (name) name->ShowName(true);
   const Vec3 from = killer->ToLocal(eye.Position());
@@ -163,8 +164,8 @@ Routine DoPathManager::FollowAttacker() {
 }
 
 void DoPathManager::Follow(Ref<SceneObject> node) {
-  CameraFlowFighting::Instance->flowGameObject = node;
-  CameraFlowFighting::Instance->SetEnabled(true);
+  LiveForEver::CameraFlow->flowGameObject = node;
+  LiveForEver::CameraFlow->SetEnabled(true);
 }
 
 // Returns
@@ -174,7 +175,7 @@ void DoPathManager::ReLiveView(PlayerControllerManager& fighter) {
   attackPlayer = nullptr;
   ReliveViewOfOther(fighter);
   AudioManager::PlayAudio(AudioName::无敌);
-  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> view = LiveForEver::CameraFlow;
   view->SetEnabled(false);
   view->jiaodu_y = -20;
   view->StandBehind(fighter.Object());

@@ -56,6 +56,7 @@ Routine Fight::Run() {
   const RoomInfo& room = *GameCache::RoomInfo;
   // Behind the loading screen, which stays long enough to read who fights.
   constexpr double ForReading = 5;
+  constexpr double ForNews = 3;  // who comes back hears first what he has missed
   co_await ScenesManager::CreateAllPlayer();
   co_await Until([] { return static_cast<bool>(FightController::Instance); });
   ScenesManager::EnterSceneInit();
@@ -73,6 +74,7 @@ Routine Fight::Run() {
   const bool hasIntro = room.Rules().start != FightRules::Start::AtOnce && !room.IsRejoinFight &&
                         !room.isWatchBattleStyle && !MapAction::IsOnSafeIsland();
   if (!hasIntro) ScenesManager::InitCameraFlow();
+  if (room.IsRejoinFight) co_await Seconds(ForNews);
   co_await ScenesManager::EnterScene();
   if (hasIntro) co_await DoPathManager::Instance->Play();
   ScenesManager::StartFight();

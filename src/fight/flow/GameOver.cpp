@@ -88,7 +88,10 @@ Routine DoPathManager::WaitToSendOnceResult(double after) {
   for (const double end = Time::Now() + Patience; Time::Now() < end;) {
     if (!FightBaseUI::BInstance || FightBaseUI::BInstance->HasResult()) co_return;
     const auto outcome = std::make_shared<std::optional<Outcome>>();
-    SendResult({*this, [outcome](const Reply& reply) { *outcome = reply.outcome; }});
+    SendResult({*this, [outcome](const Reply& reply) {
+                  if (reply) Debuger::Log("结算成功！");
+                  *outcome = reply.outcome;
+                }});
     co_await Until([outcome] { return outcome->has_value(); });
     const bool heard = **outcome == Outcome::Done || **outcome == Outcome::Refused;
     co_await isThere(heard ? OnItsWay : Pause);

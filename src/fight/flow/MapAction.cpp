@@ -5,7 +5,6 @@
 #include "core/PrefsService.h"
 #include "data/ArtResource.h"
 #include "data/CampState.h"
-#include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -26,13 +25,9 @@
 
 namespace {
 
-bool IsOpen(FunctionType type) {
-  return PrefsService::GetGuiderFuncOpen(type) && FunctionOpenData::IsEnoughToOpenFun(type);
-}
-
 // A player without a camp signs up first. The lobby asks him, too, so the way out of a fight leads there.
 bool ToCampBattle() {
-  if (GameCache::TeamInfos->Tid < 0 || !CampState::Now().MustJoin()) return false;
+  if (!CampState::Now().MustJoin()) return false;
   if (Fight::Now())
     MapAction::EnterMain(LoadingType::退出战斗);
   else
@@ -72,12 +67,12 @@ void MapAction::EnterMain(LoadingType type) { Enter(GammeScenesStat::主城, "zh
 void MapAction::EnterZhucheng() { Enter(GammeScenesStat::主城, "zhucheng.zhucheng", LoadingType::退出战斗); }
 
 void MapAction::EnterMatchScene() {
-  if (ToCampBattle()) return;
+  if (GameCache::TeamInfos->Tid >= 0 && ToCampBattle()) return;
   Enter(GammeScenesStat::匹配, "Combat_Room.Combat_Room", LoadingType::匹配场景);
 }
 
 void MapAction::EnterZhanJieScene() {
-  if (!IsOpen(FunctionType::战阶)) return Msg::ShowMsgErr("战阶赛开启等级等级未达到！");
+  if (!PrefsService::GetGuiderFuncOpen(FunctionType::战阶)) return Msg::ShowMsgErr("战阶赛开启等级等级未达到！");
   if (!NewGuiderUI::IsOpen() && ToCampBattle()) return;
   Enter(GammeScenesStat::战阶赛, "zhucheng2D_2017.Insignia", LoadingType::战阶房间);
 }
@@ -122,12 +117,17 @@ bool MapAction::IsOnSafeIsland() { return gGammeScenesStat == GammeScenesStat::�
 
 void MapAction::TestEnterDaTaoSha() { EnterMap(GameCache::Map.Find(GameCache::RoomInfo->mapId)); }
 
-void MapAction::EnterTestScene(int mapId, int robotNum, FightStyle modelType) {
+void MapAction::EnterTestScene(int mapId, int WeaponId, int robotNum, FightStyle modelType) {
   RoomInfo& room = RoomInfo::MakeLocal(modelType);
   room.grid = -1;
   room.mapId = mapId;
   room.AddSelf();
   room.AddRobots(robotNum);
+  for (const RoomInfo::Seat& seat : room.RoomUserList) {
+    if (!seat->isRobot) continue;
+    seat->UserEquips.WeaponID = WeaponId;
+    seat->TakeWeaponSkills();
+  }
   ServerEventListener::EnterFight();
 }
 

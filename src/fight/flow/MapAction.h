@@ -22,7 +22,8 @@ class MapAction {
   static void EnterDaTaoSha();                                              // the safe island, before a battle royale
   static void TestEnterDaTaoSha();                                          // and from there into the battle
   static bool IsOnSafeIsland();
-  static void EnterTestScene(int mapId, int robotNum, FightStyle modelType);  // for developers: without servers
+  // For developers: without servers, against robots with that weapon
+  static void EnterTestScene(int mapId, int WeaponId, int robotNum, FightStyle modelType);
 
   static void CleanUI();  // closes every window except those that accompany the player everywhere
 };

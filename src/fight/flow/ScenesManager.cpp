@@ -148,12 +148,16 @@ Routine ScenesManager::PreLoadEffect() {
       if (skill) PreLoadEffBySkillID(skill, seat->selfColor);
     co_await NextFrame();
   }
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器)
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) {
+    int count = 0;
     for (const Skill& skill : GameCache::BaseSkills) {
       if (skill.SkillType == static_cast<int>(SkillTypes::大招)) continue;
       PreLoadEffBySkillID(skill.ID, {1, 1, 1, 1});
+      ++count;
       co_await NextFrame();
     }
+    Debuger::Log("<color=yellow>加载随机武特效结束</color>:{}", count);
+  }
   for (const char* effect : {"Skillopening", "button_eff"}) {
     EffectRecoveryManager::InitEffectGameObject(effect, {1, 1, 1, 1});
     co_await NextFrame();
@@ -196,7 +200,8 @@ Routine ScenesManager::PreLoadEffect() {
 void ScenesManager::PreLoadEffBySkillID(int skillID, const Colour& colour) {
   const Skill* const skill = SkillServers::GetSkillByID(skillID);
   if (!skill) return Debuger::LogError("SkillId：{}不在技能表内", skillID);
-  for (const int effect : {skill->SkillEffect1, skill->SkillEffect2, skill->SkillEffect3})
+  const bool throwsIt = skill->SkillEnum == static_cast<int>(SkillEnums::AlwaysGrenade);
+  for (const int effect : {throwsIt ? 0 : skill->SkillEffect1, skill->SkillEffect2, skill->SkillEffect3})
     if (const ArtResource* const art = GameCache::ArtResource.Find(effect))
       EffectRecoveryManager::InitEffectGameObject(art->Url, colour);
 }
@@ -220,7 +225,7 @@ void ScenesManager::RelivePointColor() {
 void ScenesManager::InitCameraFlow() {
   if (DoPathManager::Instance) DoPathManager::Instance->Direct(false);
   const PlayerControllerManager& own = *GameCache::MainPlayer();
-  CameraFlowFighting& camera = *CameraFlowFighting::Instance;
+  CameraFlowFighting& camera = *LiveForEver::CameraFlow;
   camera.StandBehind(own.Object());
   camera.InitWitRPCPlayerManager(own.appendObjectController->CamFlowObj);
   camera.SetEnabled(true);

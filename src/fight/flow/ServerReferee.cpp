@@ -276,10 +276,12 @@ void ServerReferee::SendSetFightRoomInfo() {
   const bool hasTowers = PushesTowers() && IMode::Instance;
   if (!room.IsRoomOwner() || (!room.IsDaLuanDouMode() && !hasTowers)) return;
   const auto told = std::make_shared<GameObject>();
-  if (hasTowers)
+  if (hasTowers) {
     told->Put("pos", IMode::Instance->getInitDataShortArray());
-  else
+  } else {
+    Debuger::Log("___复活点个数mlc:{}", LuanDouFuhuodian::Count());
     told->Put("mlc", LuanDouFuhuodian::Count());
+  }
   link->Send2("SetFightRoomInfo", told, {});
 }
 

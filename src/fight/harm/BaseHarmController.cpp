@@ -11,6 +11,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "modes/MonstersManager.h"
+#include "startup/LiveForEver.h"
 
 namespace {
 
@@ -57,8 +58,8 @@ void BaseHarmController::HitOther(Collider& touched, const BulletInfo& attack, f
   if (!attacker || !victim || victim == attacker || victim->PlayerInfo->Hp->IsDie() ||
       SameSide(*attacker->PlayerInfo, *victim->PlayerInfo))
     return;
-  if (CameraFlowFighting::Instance)
-    CameraFlowFighting::Instance->OnShakeCamera(*attacker, *victim, point, point - victim->Position() - Up);
+  if (LiveForEver::CameraFlow)
+    LiveForEver::CameraFlow->OnShakeCamera(*attacker, *victim, point, point - victim->Position() - Up);
   if (victim->PlayerInfo->IsInvincible) return;
   // What it costs comes from the server, but not who it was.
   if (!attacker->PlayerInfo->RunsHere()) return victim->PlayerInfo->SetAttackID(attack.AttackUserID);

@@ -8,6 +8,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
+#include "startup/LiveForEver.h"
 
 static const RegisterComponent<BrushController> roller;
 static const RegisterComponent<BrushPenController> pen;
@@ -44,5 +45,5 @@ void BrushHarm::OnFrame() {
   stroke.AttackUserID = pcm->PlayerInfo->UserId;
   stroke.AttackRace = Race::人;
   HitOther(*hit.collider, stroke, stroke.SkillInfo->AttackValue * touches, hit.point);
-  if (pcm->PlayerInfo->IsMain() && CameraFlowFighting::Instance) CameraFlowFighting::Instance->NormalShake(0.25f, 0.2f);
+  if (pcm->PlayerInfo->IsMain() && LiveForEver::CameraFlow) LiveForEver::CameraFlow->NormalShake(0.25f, 0.2f);
 }

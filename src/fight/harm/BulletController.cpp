@@ -141,7 +141,7 @@ void BulletController::Land(const Hit& hit) {
 
 void BulletController::Drop(const SceneObject& drop, Vec3 place, Vec3 normal) {
   const std::string& impact = ArtUrl(bulletInfo.SkillInfo->SkillEffect3);
-  EffectRecoveryManager::ShowAt(place,
-                                EffectRecoveryManager::GetEffectGameObject(impact, bulletInfo.EffColor.ToColor()));
+  EffectRecoveryManager::ShowAt(
+      place, EffectRecoveryManager::GetEffectGameObject(impact, bulletInfo.EffColor.ToColor()), FromTo(Up, normal));
   QXFightRange::FightWithBulletInfo(bulletInfo, drop, place, normal);
 }

@@ -1,6 +1,7 @@
 #include "fight/harm/InkstrikeController.h"
 
 #include "core/MathUtil.h"
+#include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFightRange.h"
@@ -67,6 +68,11 @@ bool InkstrikeController::IsFelt(const PlayerControllerManager& own) const {
 void MaiChongController::OnFrame() {
   if (shot.PCM) PlaceBeam();
   InkstrikeController::OnFrame();
+}
+
+void MaiChongController::LeadIsOver() {
+  if (shot.PCM) shot.PCM->playerCharatorController->FengHouPao();
+  InkstrikeController::LeadIsOver();
 }
 
 Vec3 MaiChongController::Aim() const {

@@ -32,6 +32,7 @@ class MaiChongController : public InkstrikeController {
   void OnFrame() override;
 
  private:
+  void LeadIsOver() override;  // throws him back
   Vec3 Aim() const override;
   void Paint(PlayerInfo& caster) override;
 };

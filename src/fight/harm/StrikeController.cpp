@@ -6,6 +6,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/BaseHarmController.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 void StrikeController::Ready(const BulletInfo& bullet) {
@@ -57,8 +58,8 @@ void StrikeController::Over() {
 void StrikeController::ShakeCam() const {
   constexpr float Lasts = 0.4f;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (own && !own->PlayerInfo->Hp->IsDie() && CameraFlowFighting::Instance && IsFelt(*own))
-    CameraFlowFighting::Instance->DazhaoShake(shake, Lasts);
+  if (own && !own->PlayerInfo->Hp->IsDie() && LiveForEver::CameraFlow && IsFelt(*own))
+    LiveForEver::CameraFlow->DazhaoShake(shake, Lasts);
 }
 
 Ref<SceneObject> StrikeController::Show(int artId, Vec3 place, Quat turn) const {

@@ -9,4 +9,5 @@ struct Skill;
 class DazhaoWarn : public UISingleton<DazhaoWarn> {
  public:
   static void Show(const Skill& skill, PlayerControllerManager& pcm);
+  void OnFrame() override;
 };

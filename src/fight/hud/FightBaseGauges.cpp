@@ -79,10 +79,8 @@ void FightBaseUI::UpdateEnergy() {
 
 // Ink
 
-void FightBaseUI::UpdateInkUI() {
-  OwnInfo()->Ink.Add(OwnInfo()->InkValueSpeed * Time::Delta());
-  UIInkValue->SetFillAmount(OwnInfo()->Ink.GetProportion());
-}
+void FightBaseUI::UpdateInk() { OwnInfo()->Ink.Add(OwnInfo()->InkValueSpeed * Time::Delta()); }
+void FightBaseUI::UpdateInkUI() { UIInkValue->SetFillAmount(OwnInfo()->Ink.GetProportion()); }
 
 // Warnings: the newest one. Equally new ones are none.
 

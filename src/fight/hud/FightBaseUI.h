@@ -93,6 +93,7 @@ class FightBaseUI : public UILogic {
 
   // Each frame, in this order
   void AutoMove();
+  void UpdateInk();
   void UpdateInkUI();
   void UpdateEnergy();
   void UpdateBombCD();

@@ -7,6 +7,7 @@
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "startup/LiveForEver.h"
 
 static const RegisterComponent<FightLeftJoy> left;
 static const RegisterComponent<FightRightJoy> right;
@@ -109,7 +110,7 @@ void FightLeftJoyBack::OnFrame() {
 // Looking around
 
 void FightLookJoy::Begin(Vec3 place) {
-  CameraFlowFighting::Instance->SetEnabled(false);
+  LiveForEver::CameraFlow->SetEnabled(false);
   FightLeftJoy::Begin(place);
 }
 
@@ -119,15 +120,15 @@ void FightLookJoy::Follow(const PointerEvent& event) {
 }
 
 void FightLookJoy::Rest() {
-  CameraFlowFighting::Instance->SetEnabled(true);
+  LiveForEver::CameraFlow->SetEnabled(true);
   FightLeftJoy::Rest();
 }
 
 void FightLookJoy::Orbit(Vec2 moved) {
   constexpr Vec2 Speed{40, 20};  // degrees a second for a step of a pixel
   constexpr float Lowest = 0.1f, Highest = 10;
-  SceneObject& eye = CameraFlowFighting::Instance->Object();
-  const SceneObject& centre = *CameraFlowFighting::Instance->flowGameObject;
+  SceneObject& eye = LiveForEver::CameraFlow->Object();
+  const SceneObject& centre = *LiveForEver::CameraFlow->flowGameObject;
   const Vec2 turn = moved * Speed * Time::Delta();
   const Quat around = AngleAxis(turn.x, centre.UpAxis()) * AngleAxis(turn.y, centre.RightAxis());
   Vec3 place = centre.Position() + around * (eye.Position() - centre.Position());

@@ -43,7 +43,7 @@ std::string Help() {
   std::string help;
   for (const KeyAct act : {KeyAct::Walk, KeyAct::Fire, KeyAct::Throw, KeyAct::Pointer}) {
     const GameKey& key = GameKey::Of(act);
-    help += Format("{}{} {}", help.empty() ? "" : act == KeyAct::Throw ? "\n" : "　", key.names, key.does);
+    help += Format("{}{} {}", help.empty() ? "" : "\n", key.names, key.does);
   }
   return help;
 }

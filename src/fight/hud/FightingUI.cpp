@@ -135,6 +135,7 @@ void FightingUI::OnFrame() {
   if (!OwnInfo()) return;
   if (IsGameTimeOver()) return HideWarnings();
   AutoMove();
+  UpdateInk();
   UpdateInkUI();
   UpdateEnergy();
   UpdateBombCD();

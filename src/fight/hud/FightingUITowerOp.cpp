@@ -12,6 +12,7 @@
 #include "fight/hud/FightingUI.h"
 #include "modes/CenterTowerManager.h"
 #include "modes/TowerListManager.h"
+#include "startup/LiveForEver.h"
 #include "ui/Msg.h"
 #include "ui/TouchWidgets.h"
 #include "ui/UIWrapper.h"
@@ -90,8 +91,8 @@ void FightingUITowerOp::TakeControls() {
                                   CenterTowerManager::setIsAttack(OwnSeat());
                                 },
                                 [] {});
-  if (CameraFlowFighting::Instance)
-    CameraFlowFighting::Instance->SetCameraRotateOnCenterTower(CenterTowerManager::Instance->OnTowerLookAtTarget);
+  if (LiveForEver::CameraFlow)
+    LiveForEver::CameraFlow->SetCameraRotateOnCenterTower(CenterTowerManager::Instance->OnTowerLookAtTarget);
 }
 
 void FightingUITowerOp::Resume() {
@@ -101,5 +102,5 @@ void FightingUITowerOp::Resume() {
   FightingUI::Instance->OpenUIJoyOp();
   FightingUI::Instance->firesAnother = false;
   FightingUI::Instance->ResetAttackEvent();
-  if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->SetCameraDownTower();
+  if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->SetCameraDownTower();
 }

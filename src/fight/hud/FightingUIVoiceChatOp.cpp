@@ -77,7 +77,7 @@ void FightingUIVoiceChatOp::Say(const Item& line) {
   if (GameCache::RoomInfo->grid < 0)
     PlayerVoive(Json::Of({{"voice", line.ID}, {"id", Role::OwnId()}}));
   else
-    ServerAPI::ChatOp(Json::Of({{"tp", VoiceLine}, {"voice", line.ID}, {"id", Role::OwnId()}}));
+    ServerAPI::ChatOp(Json::Of({{"tp", VoiceLine}, {"voice", line.ID}}));
   cdTime = Pause;
   CDTime->Object().SetActive(true);
 }

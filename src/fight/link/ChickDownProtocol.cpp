@@ -35,14 +35,7 @@ void ChickDownProtocol::Pass(auto& queue) {
   if (!hasSeats) return;
   PassSeats(queue);
   Each([&](DownProtocolItem& item) {
-    queue(item.isOnline);
-    if (!item.isOnline) return void(item.PState = 0);
-    queue(item.BackClientClock);
-    bool isDead = item.Blood == 0;
-    queue(isDead);
-    item.PassStand(queue);
-    item.PassForm(queue);
-    queue(item.isDuQuan);
+    if (PassOnline(queue, item)) queue(item.isDuQuan);
   });
   Each([&](DownProtocolItem& item) {
     if (item.isOnline) item.Pos.Pass(queue);

@@ -4,6 +4,7 @@
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "engine/scene/routine.h"
+#include "net/FightLinkUtil.h"
 #include "ui/Msg.h"
 
 namespace {
@@ -15,7 +16,10 @@ FightLinkClient2::FightLinkClient2(std::string_view server) {
     if (!open) return Close();
     link.Login(std::to_string(Role::OwnId()), GameCache::credential);
   });
-  link.loggedIn.Add(*this, [this](const GameObject::Ptr&) { link.StartUdp(); });
+  link.loggedIn.Add(*this, [this](const GameObject::Ptr&) {
+    FightLinkUtil::IsLogined = true;
+    link.StartUdp();
+  });
   link.loginRefused.Add(*this, [this](const GameObject::Ptr& answer) {
     Debuger::LogError("登录战斗服失败:{}", answer->GetText("errorMessage"));
     refused = true;
@@ -35,7 +39,7 @@ FightLinkClient2::FightLinkClient2(std::string_view server) {
   Begin(server);
 }
 
-FightLinkClient2::~FightLinkClient2() = default;
+FightLinkClient2::~FightLinkClient2() { FightLinkUtil::IsLogined = false; }
 
 void FightLinkClient2::Begin(std::string_view server) {
   const auto parts = Split(server, ":");
@@ -52,6 +56,7 @@ void FightLinkClient2::Begin(std::string_view server) {
 
 void FightLinkClient2::Close() {
   if (std::exchange(state, State::Closed) == State::Closed) return;
+  FightLinkUtil::IsLogined = false;
   link.Disconnect();
   for (const Asked& waiting : std::exchange(asked, {}))
     if (waiting.answer) waiting.answer(nullptr);

@@ -11,15 +11,7 @@ void MightDownProtocol::Pass(auto& queue, FightStyle style) {
   queue(hasSeats);
   if (!hasSeats) return;
   PassSeats(queue);
-  Each([&](DownProtocolItem& item) {
-    queue(item.isOnline);
-    if (!item.isOnline) return void(item.PState = 0);
-    queue(item.BackClientClock);
-    bool isDead = item.Blood == 0;  // told once more below
-    queue(isDead);
-    item.PassStand(queue);
-    item.PassForm(queue);
-  });
+  Each([&](DownProtocolItem& item) { PassOnline(queue, item); });
   Each([&](DownProtocolItem& item) {
     if (item.isOnline) item.Pos.Pass(queue);
     queue(item.Blood);

@@ -49,6 +49,22 @@ struct MightDownProtocol {
   void PassSeats(auto& queue) {
     for (DownProtocolItem& item : PlayerAndRobots) queue(item.isThere);
   }
+  // How each player's record begins; false where it ends with that, as he has lost the connection.
+  static bool PassOnline(auto& queue, DownProtocolItem& item) {
+    queue(item.isOnline);
+    if (item.isOnline)
+      PassForm(queue, item);
+    else
+      item.PState = 0;
+    return item.isOnline;
+  }
+  static void PassForm(auto& queue, DownProtocolItem& item) {
+    queue(item.BackClientClock);
+    bool isDead = item.Blood == 0;  // told once more with the blood
+    queue(isDead);
+    item.PassStand(queue);
+    item.PassForm(queue);
+  }
   void Each(auto pass) {
     for (DownProtocolItem& item : PlayerAndRobots)
       if (item.isThere) pass(item);

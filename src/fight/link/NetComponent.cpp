@@ -53,7 +53,7 @@ class Packet {
   ByteWriter written;
 };
 
-bool BeginsUltimate(const BaseMessage& message) {
+bool IsDazhao(const BaseMessage& message) {
   const auto* const step = dynamic_cast<const SkillMessage*>(&message);
   const Skill* const row =
       step && step->CSkillState == SkillState::开始 ? SkillServers::GetSkillByID(step->SkillID) : nullptr;
@@ -111,7 +111,7 @@ void NetComponent::Send(FightLinkClient2& link) {
         const Bytes bytes = InFightMessages::WriteCmd(*message);
         if (!packet.HasRoomFor(bytes)) close();
         packet.Add(bytes);
-        packet.dazhao |= sender > 0 && BeginsUltimate(*message);
+        packet.dazhao |= sender > 0 && IsDazhao(*message);
       }
       close();
     };

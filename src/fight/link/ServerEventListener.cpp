@@ -19,6 +19,7 @@
 #include "startup/LiveForEver.h"
 #include "startup/Loading.h"
 #include "ui/Msg.h"
+#include "ui/RemindTiShiUI.h"
 
 namespace {
 
@@ -41,7 +42,7 @@ Routine WaitLoading() {
 }
 
 // The banner that ends the fight plays out first.
-Routine HandOver(Json settlement) {
+Routine WaitFinishUI(Json settlement) {
   co_await Until([] { return !FinishUI::Instance && !(FightBaseUI::BInstance && FightBaseUI::BInstance->IsEnding()); });
   if (!FightBaseUI::BInstance) co_return;
   FightBaseUI::BInstance->ShowResult(settlement);
@@ -68,11 +69,12 @@ void ServerEventListener::ConnectToFightServer(const Json& start) {
 }
 
 void ServerEventListener::ShowFightResult(const Json& settlement) {
+  if (RemindTiShiUI::Instance) RemindTiShiUI::Instance->Close();
   if (!FightResult12::Instance || !FightResult12::Instance->HasResult()) {
     FightResult12::Before = GameCache::GameUserInfo->lastRoleInfo;
     NearGoals::Remember();
   }
-  StartRoutine(*LiveForEver::Instance, HandOver(settlement));
+  StartRoutine(*LiveForEver::Instance, WaitFinishUI(settlement));
 }
 
 // They go the way of those that the logic server pushes.

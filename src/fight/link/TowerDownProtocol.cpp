@@ -15,11 +15,7 @@ void TowerDownProtocol::Pass(auto& queue) {
   PassSeats(queue);
   Each([&](DownProtocolItem& item) {
     item.isOnline = true;  // of others it doesn't tell
-    queue(item.BackClientClock);
-    bool isDead = item.Blood == 0;
-    queue(isDead);
-    item.PassStand(queue);
-    item.PassForm(queue);
+    PassForm(queue, item);
   });
   Each([&](DownProtocolItem& item) {
     item.Pos.Pass(queue);

@@ -33,9 +33,12 @@ void WeaponEventController::CreateBrushEffect() {
   brushEffect->SetActive(false);
 }
 
-void WeaponEventController::ActiveBrushEffect(bool shown) {
-  if (brushEffect) brushEffect->SetActive(shown);
-  if (!shown) Object().SetLocalEuler(Vec3(0));
+void WeaponEventController::ActiveBrushEffect() {
+  if (brushEffect) brushEffect->SetActive(true);
+}
+void WeaponEventController::BrushWeaponDisShowEffect() {
+  if (brushEffect) brushEffect->SetActive(false);
+  Object().SetLocalEuler(Vec3(0));
 }
 
 void WeaponEventController::ChangeColorOfWeapon(const Colour& colour) {
@@ -45,7 +48,7 @@ void WeaponEventController::ChangeColorOfWeapon(const Colour& colour) {
 
 void WeaponEventController::BrushNotInk() {
   ChangeColorOfWeapon(Colour(1, 1, 1, 1));
-  ActiveBrushEffect(false);
+  BrushWeaponDisShowEffect();
 }
 void WeaponEventController::BrushHaveInk() { ChangeColorOfWeapon(pcm->PlayerInfo->SelfTrueColor()); }
 

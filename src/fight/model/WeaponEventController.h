@@ -10,7 +10,8 @@ class WeaponEventController : public Component {
   void Init(PlayerControllerManager& fighter);
   void BrushNotInk();
   void BrushHaveInk();
-  void ActiveBrushEffect(bool shown);
+  void ActiveBrushEffect();
+  void BrushWeaponDisShowEffect();
   void OnLateFrame() override;
   FIELDS()
 

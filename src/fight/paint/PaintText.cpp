@@ -59,6 +59,7 @@ void PaintText::Read(std::string_view text, TextureController& picture) {
   const std::vector<QxColor> letters = Letters();
   const int size = picture.GetWidth() * picture.GetHeight();
   int pixel = 0;
+  Debuger::Log("----解析----{}", text);
   for (size_t i = 0; i < text.size() && pixel < size;) {
     const char letter = text[i++];
     if (letter < 'a' || letter > 'z') continue;
@@ -70,6 +71,7 @@ void PaintText::Read(std::string_view text, TextureController& picture) {
       picture.SetPiexlWithBeginIndexAfterReconnect(pixel, letters[ink]);
     pixel = end;
   }
+  Debuger::Log("----解析结束----");
   picture.ApplyTex();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/physics/colliders.h"
+#include "engine/render/cutaway.h"
 #include "engine/scene/tween.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/FlyController.h"
@@ -65,7 +66,7 @@ void FightResult12::Freeze(PlayerControllerManager& fighter) {
 void FightResult12::RiseCamera() {
   constexpr float Slow = 0.01f, Height = 8;
   Time::SetScale(Slow);
-  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> view = LiveForEver::CameraFlow;
   view->SetEnabled(false);
   Vec3 above = view->Position();
   above.y = GameCache::MainPlayer()->Position().y + Height;
@@ -87,14 +88,18 @@ Routine FightResult12::EnterGameOverPath() {
 
 // From above, one sees the core fall of those who lost.
 Routine FightResult12::EnterGameOverForTower() {
-  constexpr float Slow = 0.5f, Away = 10, UntilItFalls = 0.5f, Falls = 1.5f;
+  constexpr float Slow = 0.5f, Away = 10, CoreHeight = 4, UntilItFalls = 0.5f, Falls = 1.5f;
   const TowerListManager& towers = *TowerListManager::Instance;
   const IMode::Standing standing = *towers.Score();
   const int lost = standing.left < standing.right;
   const Ref<BaseCore> core = towers.CoreOf(lost);
   const Vec3 place = core->Position(), inwards = Normalise(towers.CoreOf(1 - lost).Position() - place);
   const Vec3 view = place + Up * Away + inwards * Away;
-  CameraFlowFighting::Instance->Object().Place(view, LookRotation(place - view));
+  SceneObject& camera = LiveForEver::CameraFlow->Object();
+  camera.Place(view, LookRotation(place - view));
+  const Ref<Cutaway> roof = camera.GetOrAdd<Cutaway>();
+  roof->seen = place + Up * CoreHeight;
+  roof->clear = CoreHeight;
   Time::SetScale(Slow);
   co_await Seconds(UntilItFalls);
   if (core) core->ActionDeadForFightResult();

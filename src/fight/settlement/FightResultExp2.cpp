@@ -12,6 +12,7 @@
 #include "fight/settlement/FightResult12.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/ItemFacts.h"
+#include "ui/ShowItemBaseMono.h"
 
 static const RegisterComponent<FightResultExpMono> registered;
 
@@ -98,4 +99,5 @@ void FightResultExp2::GetReward() {
                                                        : Format("{}天", parts[1]));
     shown.Show();
   }
+  FitRow(*View->Items[0]->Object().Parent(), row);
 }

@@ -43,9 +43,10 @@ void ResultItem::ShowScore(int score) {
 }
 
 void ResultItem::SetItemColor(const Colour& colour) {
-  constexpr float Step = 0.2f;
-  ColorGradient->setStartColor(Lerp(colour, {0, 0, 0, 1}, Step));
-  ColorGradient->setEndColor(Lerp(colour, {1, 1, 1, 1}, Step));
+  constexpr float Step = 50 / 255.0f;
+  const auto lit = [&](float by) { return Colour{colour.r + by, colour.g + by, colour.b + by, colour.a}; };
+  ColorGradient->setStartColor(lit(Step));
+  ColorGradient->setEndColor(lit(-Step));
   HeadBG1Image->SetColour(colour);
 }
 

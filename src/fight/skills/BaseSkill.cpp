@@ -182,22 +182,22 @@ Vec3 BaseSkill::WithinReach(Vec3 target) const {
 
 void BaseSkill::BeginOpenMirror() {
   if (Data.ViewNum <= 0) return;
-  ShowGuard(true);
+  if (const auto guard = GetGuardBuff()) guard->ShowShield(true);
   if (pcm->PlayerInfo->IsMain() && CrosshairController::Instance)
     CrosshairController::Instance->BeginOpenMirror(Data.ViewNum);
 }
 void BaseSkill::StopOpenMirror() {
   if (Data.ViewNum <= 0) return;
-  ShowGuard(false);
+  if (const auto guard = GetGuardBuff()) guard->ShowShield(false);
   if (pcm->PlayerInfo->IsMain() && CrosshairController::Instance) CrosshairController::Instance->EndOpenMirror();
 }
 
-// Who has a guard is behind its shield while he looks through the scope. The newest one counts.
-void BaseSkill::ShowGuard(bool shown) const {
-  if (!pcm->playerBuffController) return;
+// Who has one is behind its shield while he looks through the scope. The newest one counts.
+std::shared_ptr<ItemBuffBase> BaseSkill::GetGuardBuff() const {
+  if (!pcm->playerBuffController) return nullptr;
   const auto& buffs = pcm->playerBuffController->SelfBuffList;
   const auto guard = std::ranges::find(buffs.rbegin(), buffs.rend(), BuffType::据守, &ItemBuffBase::Type);
-  if (guard != buffs.rend()) (*guard)->ShowShield(shown);
+  return guard == buffs.rend() ? nullptr : *guard;
 }
 
 // Ultimates

@@ -16,6 +16,7 @@
 #include "engine/scene/routine.h"
 #include "fight/skills/SkillMessage.h"
 
+class ItemBuffBase;
 class PlayerControllerManager;
 
 class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill> {
@@ -101,7 +102,7 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   Cost CostOf(const Skill& row) const;
   bool Has(const Cost& cost) const;
   void Warn(const Cost& cost) const;
-  void ShowGuard(bool shown) const;
+  std::shared_ptr<ItemBuffBase> GetGuardBuff() const;
   static void Register(std::string_view className, Maker maker);
   static bool IsRegistered(std::string_view className);
 };

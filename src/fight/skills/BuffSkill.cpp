@@ -29,21 +29,22 @@ class SelfBuffSkill : public InstantSkill {
   }
 };
 
-// The fighter stops and casts; his move tells when it works. Each client gives the buffs to those whom it runs.
+// The fighter stops and casts; his move tells when it works, and then the others hear of it. Each client gives the
+// buffs to those whom it runs.
 class AreaBuffSkill : public StoppingSkill {
  public:
   using StoppingSkill::StoppingSkill;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override {
     constexpr double Stands = 1.3;
-    if (pcm->PlayerInfo->RunsHere()) pcm->AddSkillMsgToCache(message);
     pcm->PlayerInfo->locks.Add(hold);
     pcm->AnimatorController->InterruptGatlingGun();
-    pcm->AnimatorController->HackerSkill([this, move = LifeMark(hold)] {
+    pcm->AnimatorController->HackerSkill([this, message, move = LifeMark(hold)] {
       if (move.Over()) return;
+      if (pcm->PlayerInfo->RunsHere()) pcm->AddSkillMsgToCache(message);
       Work();
+      ShowBanner();
       After(hold, Stands, [this] { ShowWeaponAndCloudDo(); });
     });
-    ShowBanner();
     BaseSkill::DoAction(message);
   }
 

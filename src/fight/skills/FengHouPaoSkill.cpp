@@ -64,7 +64,6 @@ class FengHouMaiChongSkill : public FengHouPaoSkill {
     constexpr float Raised = 0.44f, Left = InkstrikeController::WindUp - Raised;  // seconds
     device->Get<InkstrikeController>()->BeginEffect(Left);
     device->SetParent(pcm->Object());  // turns with him
-    pcm->playerCharatorController->FengHouPao();
     pcm->PlayerInfo->locks.Add(hold, Locks::Stand);
     if (pcm->PlayerInfo->IsMain() && FightingUI::Instance) FightingUI::Instance->SetMaiChongSec();
     After(hold, Left + Data.KeepTime, [this] {

@@ -177,9 +177,10 @@ void GatlingGunSkill::UserSkillEnd() {
   if (const Ref<CrosshairController> ring = Ring()) ring->GatlingEndXuliCrossHair(Data.CXuliTime, {});
 }
 
-// The price is that of twice the time to full speed.
+// The price is that of twice the time to full speed. What he can't pay costs nothing.
 void GatlingGunSkill::Pay() {
-  Data2.CostNum = Data.CostNum * Data.CSkillCDTime * pcm->PlayerInfo->property.GetFireSpeed() /
-                  (2 * std::max(Data.CXuliTime, 0.1f));
-  IsEnoughCostInk(true);
+  PlayerInfo& info = *pcm->PlayerInfo;
+  const float bullet =
+      Data.CostNum * Data.CSkillCDTime * info.property.GetFireSpeed() / (2 * std::max(Data.CXuliTime, 0.1f));
+  if (info.RunsHere() && bullet <= info.Ink.Cur) info.Ink.Add(-bullet * info.property.GetInkCostPre());
 }

@@ -45,7 +45,7 @@ void HandBombSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   if (message->CSkillState != SkillState::开始) return;
   if (pcm->PlayerInfo->RunsHere()) {
     Data.SetProperty(*pcm);
-    message->EndPos = pcm->GetNormalAttackPoint(Data);
+    message->EndPos = Aim();
     pcm->AddSkillMsgToCache(message);
   }
   TakeInHand();
@@ -61,6 +61,8 @@ void HandBombSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
       });
   BaseSkill::DoAction(message);
 }
+
+Vec3 HandBombSkill::Aim() const { return pcm->GetNormalAttackPoint(Data); }
 
 void HandBombSkill::TakeInHand() {
   throwCollider = BaseBombController::Take(*pcm, Data);

@@ -12,6 +12,7 @@ class HandBombSkill : public ThrowSkill {
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  protected:
+  Vec3 Aim() const override;
   void TakeInHand();
   void Send(BaseBombController& bomb, const std::shared_ptr<SkillMessage>& message);  // out of the hand
   void WaitSkillOver(float seconds);

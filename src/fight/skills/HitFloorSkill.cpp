@@ -9,6 +9,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/SimpleSkills.h"
+#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {
@@ -19,6 +20,10 @@ class HitFloorSkill : public StandingSkill {
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  private:
+  // Once he is a person again.
+  bool MayBegin() const override {
+    return StandingSkill::MayBegin() && pcm->rpcPlayerManager->SelfCurrentState() == CurrentState::Person;
+  }
   static constexpr double Falls = 0.7;  // seconds until he hits the floor
   Routine Slam(Vec3 place);
   void Impact(Vec3 place);
@@ -65,7 +70,7 @@ void HitFloorSkill::Impact(Vec3 place) {
     const float distance = glm::distance(victim, place);
     return distance < Data.DamageRadius ? Data.CAttackValue - std::trunc(distance) * Data.DamageReduce : 0;
   });
-  if (CameraFlowFighting::Instance) CameraFlowFighting::Instance->ShakeOfBurst(place);
+  if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->ShakeOfBurst(place);
 }
 
 }  // namespace

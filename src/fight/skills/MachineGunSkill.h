@@ -13,5 +13,5 @@ class MachineGunSkill : public GunSkill {
   void Shot(const SkillMessage& message) override;
 
  private:
-  InkSpill spill;
+  InkSpill spill{true};
 };

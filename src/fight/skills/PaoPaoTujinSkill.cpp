@@ -34,7 +34,6 @@ const BaseSkill::Is<PaoPaoTujinSkill> registered("PaoPaoTujinSkill");
 
 void PaoPaoTujinSkill::UserSkillStart() {
   if (Time::Now() - LastActTime < Data.CDTime || !IsCanDoSkill() || !IsEnoughCostInk()) return;
-  LastActTime = Time::Now();
   pcm->CutSkills();
   pcm->PlayerInfo->locks.Add(hold);
   StartRoutine(hold, GetIn());
@@ -43,6 +42,7 @@ void PaoPaoTujinSkill::UserSkillStart() {
 Routine PaoPaoTujinSkill::GetIn() {
   constexpr double TakesForm = 0.4;
   if (ChangeToPerson()) co_await Seconds(TakesForm);
+  LastActTime = Time::Now();
   DoAction(Message(SkillState::开始));
 }
 

@@ -25,6 +25,9 @@ class ParticleCannonSkill : public HandBombSkill {
         other->rpcPlayerManager->Attractions.push_back(
             {own.UserId, message->EndPos, Data.DamageRadius, Time::Now() + Data.KeepTime});
   }
+
+ protected:
+  Vec3 Aim() const override { return pcm->GetBombAttackPoint(Data.AttackDistance - 1); }
 };
 
 const BaseSkill::Is<ParticleCannonSkill> registered("ParticleCannonSkill");

@@ -50,7 +50,7 @@ void CampMatchMainUI::Refresh() {
   }
   View->mMyWinPointText->Set(std::to_string(state.points));
   ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [this](const Reply& reply) {
-                                             if (reply) ShowTotals(CampState::Totals(reply.json));
+                                             if (reply) ShowTotals(CampState::Totals(reply.json, 1));
                                            }});
 }
 
@@ -71,10 +71,10 @@ void CampMatchMainUI::ShowTime() {
     return UtilTool::GetTimeString(
         std::chrono::duration_cast<std::chrono::seconds>(end - TimeAction::GetCurSysTime()).count());
   };
-  const bool fights = state.phase == CampState::Fighting;
-  View->mGotoFightBtn->SetShow(fights);
-  View->mTimeOverBtn->SetShow(!fights);
-  if (fights) View->mEndTimeLast->Set("活动剩余时间：" + left(state.fightEnd));
+  const bool isOpen = state.fightEnd - TimeAction::GetCurSysTime() > -std::chrono::seconds(1);
+  View->mGotoFightBtn->SetShow(isOpen);
+  View->mTimeOverBtn->SetShow(!isOpen);
+  if (state.phase == CampState::Fighting) View->mEndTimeLast->Set("活动剩余时间：" + left(state.fightEnd));
   if (state.phase == CampState::Rewards) View->mEndTimeLast->Set("领奖剩余时间：" + left(state.end));
 }
 

@@ -2,7 +2,7 @@
 
 #include "core/ChatInfo.h"
 #include "lobby/TouchRotate.h"
-#include "lobby/city/CityCamera.h"
+#include "lobby/city/CameraIn2DZhucheng.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "ui/Screens.h"
 
@@ -14,5 +14,5 @@ void ChairUI::OnStarted() {
   });
   window["Chat"]->BindClick([] { Screens::OpenChat(ChatType::世界); });
   window["Look"]->Object().GetOrAdd<TouchRotate>()->OnTurned.Add(
-      *this, [](float degrees) { CityCamera::Instance->Turn(degrees); });
+      *this, [](float degrees) { CameraIn2DZhucheng::Instance->Turn(degrees); });
 }

@@ -8,7 +8,7 @@
 #include "fight/flow/MapAction.h"
 #include "lobby/MatchRoomJHItem.h"
 #include "lobby/TouchRotate.h"
-#include "lobby/city/CityCamera.h"
+#include "lobby/city/CameraIn2DZhucheng.h"
 #include "lobby/city/NPCUI.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "lobby/walk/StickWalker.h"
@@ -23,7 +23,7 @@ static const Screens::Is gestures("SquareGestures", [](int) { MainScene::Instanc
 void MainScene::OnStarted() {
   constexpr float Slowly = 0.25f;
   View->mBack->BindClick([] { MapAction::EnterMain(LoadingType::退出战斗); });
-  View->mTurn->OnTurned.Add(*this, [](float degrees) { CityCamera::Instance->Turn(degrees * Slowly); });
+  View->mTurn->OnTurned.Add(*this, [](float degrees) { CameraIn2DZhucheng::Instance->Turn(degrees * Slowly); });
   StickWalker::Bind(*this, *View->UILeftJoy1, *View->UILeftJoy2,
                     [](Vec2 stick) { ZhuchengPlayerManager::Instance->Push(stick); });
   View->mGestures->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
@@ -38,7 +38,7 @@ void MainScene::OnStarted() {
 void MainScene::OnEnabled() {
   UISingletonMono::OnEnabled();
   AudioManager::ChangeMusic(AudioName::主界面);
-  if (CityCamera::Instance) CityCamera::Instance->Return();
+  if (CameraIn2DZhucheng::Instance) CameraIn2DZhucheng::Instance->Return();
 }
 
 Ref<UIWrapper> MainScene::AddPlate(const Ref<SceneObject>& point, const std::string& name,
@@ -65,7 +65,7 @@ void MainScene::Look() {
   constexpr float Reach = 6, Smallest = 0.65f;
   const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
   if (!self) return;
-  const bool isClose = CityCamera::Instance->IsClose();
+  const bool isClose = CameraIn2DZhucheng::Instance->IsClose();
   View->mPlates->SetActive(!isClose);
   std::erase_if(plates, [](const Plate& plate) {
     if (!plate.point && plate.node) plate.node->Object().Destroy();
@@ -95,9 +95,9 @@ void MainScene::Talk(std::vector<std::string_view> lines) {
 void MainScene::ShowSelf() {
   constexpr float Eyes = 1.2f, Away = 2.6f, Way = 0.7f;
   const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
-  if (!self || CityCamera::Instance->IsClose()) return;
+  if (!self || CameraIn2DZhucheng::Instance->IsClose()) return;
   self->Push(Vec2(0));
-  CityCamera::Instance->Approach(self->Object(), Eyes, Away);
+  CameraIn2DZhucheng::Instance->Approach(self->Object(), Eyes, Away);
   After(Way, [] { Screens::Open("PersonUI"); });
 }
 
@@ -116,6 +116,6 @@ void MainScene::ListGestures() {
 void MainScene::StayFor(double seconds) {
   stay.Stop();
   stay = After(seconds, [] {
-    if (CityCamera::Instance) CityCamera::Instance->Return();
+    if (CameraIn2DZhucheng::Instance) CameraIn2DZhucheng::Instance->Return();
   });
 }

@@ -9,7 +9,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/object.h"
 #include "lobby/ZhuchengController.h"
-#include "lobby/city/CityCamera.h"
+#include "lobby/city/CameraIn2DZhucheng.h"
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NearOutline.h"
 #include "ui/EffectRecoveryManager.h"
@@ -60,7 +60,7 @@ void NPCController::ShowMail() {
 // Nobody stands still for ever.
 void NPCController::OnFrame() {
   constexpr int Soonest = 20, Latest = 50;  // seconds
-  if (PaopaoObj) PaopaoObj->SetActive(!CityCamera::Instance->IsClose());
+  if (PaopaoObj) PaopaoObj->SetActive(!CameraIn2DZhucheng::Instance->IsClose());
   if (row.Type != Mayor || Time::Now() < wakeTime) return;
   if (std::exchange(wakeTime, Time::Now() + Random::Range(Soonest, Latest)) == 0) return;
   Set("Idle", static_cast<float>(Random::Range(1, 4)));
@@ -69,7 +69,7 @@ void NPCController::OnFrame() {
 
 void NPCController::Talk() {
   constexpr float Eyes = 1.3f, Away = 3.2f;
-  CityCamera::Instance->Approach(Object(), Eyes * row.Scale, Away);
+  CameraIn2DZhucheng::Instance->Approach(Object(), Eyes * row.Scale, Away);
   switch (row.Type) {
     case Cat:
       return MainScene::Instance->Talk();
@@ -92,6 +92,6 @@ void NPCController::ShowTower() {
   After(Moment, [this] { Object().SetEulerDegrees({0, row.Angle, 0}); });
   Move("PveNpcZhidian");
   AudioManager::PlayAudio(AudioName::市长);
-  CityCamera::Instance->Approach(Object(), Waist, -Behind);
+  CameraIn2DZhucheng::Instance->Approach(Object(), Waist, -Behind);
   MainScene::Instance->Talk({"欢迎来到广场！想战斗的话，就去那座涂鸦塔，对手都在那里等你。"});
 }

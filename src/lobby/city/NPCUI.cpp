@@ -4,7 +4,7 @@
 #include "core/TimeAction.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
-#include "lobby/city/CityCamera.h"
+#include "lobby/city/CameraIn2DZhucheng.h"
 
 static const RegisterComponent<NPCUI> registered;
 
@@ -100,5 +100,5 @@ void NPCUI::ChangeContent() {
 
 void NPCUI::Close() {
   Object().SetActive(false);
-  if (CityCamera::Instance) CityCamera::Instance->Return();
+  if (CameraIn2DZhucheng::Instance) CameraIn2DZhucheng::Instance->Return();
 }

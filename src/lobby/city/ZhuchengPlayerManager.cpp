@@ -6,8 +6,8 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/tween.h"
 #include "lobby/FightGameList.h"
+#include "lobby/city/CameraIn2DZhucheng.h"
 #include "lobby/city/ChairUI.h"
-#include "lobby/city/CityCamera.h"
 #include "lobby/walk/StickWalker.h"
 #include "startup/EnterMask.h"
 #include "ui/Screens.h"
@@ -57,12 +57,12 @@ void ZhuchengPlayerManager::SitDown(ChairAndHandrailController& chair) {
   if (IsSeated()) return;
   if (!Sit(chair)) return TipUI::Show("没座位了！");
   Push(Vec2(0));
-  CityCamera::Instance->SetSitCam(Object());
+  CameraIn2DZhucheng::Instance->SetSitCam(Object());
   ChairUI::Show();
 }
 
 void ZhuchengPlayerManager::OnFrame() {
-  legs->heading = CityCamera::Instance->heading;
+  legs->heading = CameraIn2DZhucheng::Instance->heading;
   const bool walks = !IsSeated() && legs->Step();
   SetWalk(walks);
   if (walks)

@@ -51,7 +51,7 @@ void RankerMono::Fill(const TeamItemData& member) {
     Weapon_sicon->SetSprite(SkillIcon(weapon->SkillID3));
     Weapon_ficon->SetSprite(SkillIcon(weapon->SkillID2));
   }
-  Object().GetOrAdd<UIWrapper>()->BindClick([this] { Turn(); });
+  Object().GetOrAdd<UIWrapper>()->BindClick([this] { DoRotation(); });
   ShowSide();
 }
 
@@ -71,12 +71,11 @@ void RankerMono::ShowSide() const {
   Weapon->SetShow(back);
 }
 
-void RankerMono::Turn() {
-  constexpr float HalfTurn = 0.2f;
-  Tween::Scale(Object(), Vec3(0.02f, 1, 1), HalfTurn).Then([this] {
+void RankerMono::DoRotation() {
+  Tween::RotateLocal(Object(), {90, 0, 0}, 0.25f).Then([this] {
     back = !back;
     ShowSide();
-    Tween::Scale(Object(), 1, HalfTurn);
+    Object().SetLocalEuler({0, 0, 0});
   });
 }
 

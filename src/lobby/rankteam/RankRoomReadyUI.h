@@ -27,7 +27,7 @@ class RankerMono : public UIMonoBase {
   void OfferInvitation();
 
  private:
-  void Turn();
+  void DoRotation();
   void ShowSide() const;
   int cid = 0;  // the member
   bool back = false;

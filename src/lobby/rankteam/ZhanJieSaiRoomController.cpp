@@ -3,9 +3,7 @@
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
-#include "data/CampState.h"
 #include "data/CombatRows.h"
-#include "data/CommonActivityData.h"
 #include "data/Role.h"
 #include "data/TeamInfo.h"
 #include "engine/anim/animator.h"
@@ -13,6 +11,7 @@
 #include "engine/scene/tween.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
 #include "lobby/rankteam/StepModelSelectUI.h"
+#include "lobby/team/MatchRoomController.h"
 #include "startup/Loading.h"
 
 static const RegisterComponent<ZhanJieSaiRoomController> registered;
@@ -21,9 +20,7 @@ void ZhanJieSaiRoomController::OnStarted() {
   AudioManager::ChangeMusic(AudioName::房间);
   GameDelegateMgr::RegEquipChange(*this, [this] { ShowTeam(); });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { ShowTeam(); });
-  GameDelegateMgr::RegCommonActivityChange(*this, [](int activity) {
-    if (activity == CommonActivityData::Camp_ID && CampState::Now().MustJoin()) GameCache::LeaveFight();
-  });
+  GameDelegateMgr::RegCommonActivityChange(*this, MatchRoomController::CommonActivityChangeCallBack);
   ShowTeam();
   ShowPresenter();
   // He comes back from a fight with his team, or was asked into one.

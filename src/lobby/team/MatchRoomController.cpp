@@ -18,11 +18,12 @@ static const RegisterComponent<MatchRoomController> registered;
 
 void MatchRoomController::OnStarted() {
   AudioManager::ChangeMusic(AudioName::房间);
-  GameDelegateMgr::RegCommonActivityChange(*this, [](int activity) {
-    if (activity != CommonActivityData::Camp_ID || !CampState::Now().MustJoin()) return;
-    GameCache::LeaveFight();
-  });
+  GameDelegateMgr::RegCommonActivityChange(*this, CommonActivityChangeCallBack);
   Run(Enter());
+}
+
+void MatchRoomController::CommonActivityChangeCallBack(int activity) {
+  if (activity == CommonActivityData::Camp_ID && CampState::Now().MustJoin()) GameCache::LeaveFight();
 }
 
 void MatchRoomController::OnDestroyed() { GameCache::CurSelectedFightStyle = FightStyle::随机模式; }

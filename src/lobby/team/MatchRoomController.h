@@ -11,6 +11,8 @@ class MatchRoomController : public Component {
   void OnDestroyed() override;
   FIELDS()
 
+  static void CommonActivityChangeCallBack(int activity);  // who must choose his camp leaves
+
  private:
   Routine Enter();
 };

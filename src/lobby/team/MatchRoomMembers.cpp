@@ -3,7 +3,6 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
-#include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/TeamInfo.h"
@@ -13,8 +12,8 @@
 #include "lobby/team/MatchRoomUI.h"
 #include "lobby/walk/MatchRoomPlayer.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/MenuViews.h"
 #include "ui/Tabs.h"
-#include "ui/UIService.h"
 #include "ui/UIWarpContent.h"
 
 void MatchRoomUI::RefreshPlayerModel() {
@@ -42,12 +41,8 @@ void MatchRoomUI::RefreshPlayerModel() {
 
 void MatchRoomUI::ShowName(const TeamItemData& member, const MatchRoomPlayer& avatar) {
   const auto fill = [](SceneObject& plate, const std::string& name, int title) {
-    UIWrapper& node = *plate.GetOrAdd<UIWrapper>();
-    node["Name"]->SetText(Plain(name));
-    node["Colour"]->Hide();
-    const Item* const badge = Item::GetItemByID(title);
-    node["Title"]->SetShow(badge != nullptr);
-    if (badge) node["Title"]->SetSprite(UIService::GetUISprite(ArtUrl(badge->Icon)));
+    plate.Get<FightNameMono>()->Fill(name, title);
+    plate.Get<FightNameMono>()->fSignImg->Hide();
   };
   if (const Ref<SceneObject>& known = NameObjList[member.Gid])
     return fill(*known, member.baseinfo.name, member.TitleID);

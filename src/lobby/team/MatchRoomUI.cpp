@@ -116,7 +116,8 @@ void MatchRoomUI::InitChatMyInfo() {
   View->mChat->Tell(GameCache::GameUserInfo->roleInfo->name + "加入了战场");
 }
 
-void MatchRoomUI::ReleaseStick() {
+void MatchRoomUI::SetLeftJoyCanMove(bool isCan) {
+  if (isCan) return;
   for (const Ref<SceneObject>& stick : {View->UILeftJoy1, View->UILeftJoy2})
     if (stick->Active()) stick->GetBelow<FightLeftJoy>()->OnPointerUp();
 }

@@ -60,7 +60,7 @@ class MatchRoomUI : public UISingletonMono<MatchRoomUI, MatchRoomUIMono> {
   MatchRoomUI() { UIType = UITypes::界面; }
   static void Show(std::function<void()> opencallback = {});
 
-  void ReleaseStick();  // whoever holds it has to press anew
+  void SetLeftJoyCanMove(bool isCan);  // false: whoever holds it has to press anew
 
   void OnStarted() override;
   void OnLateFrame() override;

@@ -25,7 +25,7 @@ void MatchRoomPlayerManager::Move(Vec2 stick) {
 }
 
 void MatchRoomPlayerManager::StopSomething() {
-  if (MatchRoomUI::Instance) MatchRoomUI::Instance->ReleaseStick();
+  if (MatchRoomUI::Instance) MatchRoomUI::Instance->SetLeftJoyCanMove(false);
 }
 
 void MatchRoomPlayerManager::OnFrame() {

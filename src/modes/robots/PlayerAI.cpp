@@ -19,6 +19,7 @@
 #include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
+#include "startup/LiveForEver.h"
 
 static const RegisterComponent<PlayerAI> registered;
 
@@ -265,7 +266,7 @@ void PlayerAI::Push(Vec3 way) {
 // So that the crosshair gets there, as fast as a hand moves a mouse.
 void PlayerAI::AimAt(Vec3 place) const {
   constexpr float Speed = 400;  // degrees a second
-  const Ref<CameraFlowFighting> view = CameraFlowFighting::Instance;
+  const Ref<CameraFlowFighting> view = LiveForEver::CameraFlow;
   if (!view) return;
   const Vec3 eye = view->Position(), wanted = place - eye;
   const Vec3 now = PlayerControllerManager::PointOfAim(Position(), glm::distance(place, Position())) - eye;

@@ -25,6 +25,7 @@ constexpr Channel Channels[] = {
     {ChatType::私聊, "私聊", "#f46581"}, {ChatType::匹配队伍, "队伍", "#5adfb3"}, {ChatType::战队, "战队", "#77a9ef"},
 };
 constexpr Colour OwnLine = {1, 1, 1, 1};
+constexpr const char* TeamNotice = "#FFD700";
 
 const Channel* ChannelOf(int type) {
   const auto found = std::ranges::find(Channels, static_cast<ChatType>(type), &Channel::type);
@@ -46,6 +47,10 @@ std::string_view ChatList::ColourOf(ChatType channel) {
 void ChatList::OnCreated() {
   ChatCache::ChatAdded.Add(*this, [this](const ChatInfo& line) {
     if (isShown) UpdateListItem(said.emplace_back(line));
+  });
+  GameDelegateMgr::RegTeamChatChange(*this, [this](const std::string& notice) {
+    if (isShown)
+      UpdateListItem(said.emplace_back(ChatInfo{.content = notice, .type = static_cast<int>(ChatType::匹配队伍)}));
   });
   // Somebody may be blocked from now on.
   GameDelegateMgr::RegFriendChange(*this, [this](const RoleFriend&) { Rebuild(); });
@@ -101,7 +106,8 @@ void ChatList::FillText(ZJChatItemMono& row, const ChatInfo& line) {
   constexpr float Frame = 12, ButtonHeight = 34;
   const Channel& channel = *ChannelOf(line.type);
   const bool isNotice = line.sendId == 0;
-  std::string text = Format("<color={}>", channel.colour);
+  const bool isTeams = isNotice && channel.type == ChatType::匹配队伍;
+  std::string text = Format("<color={}>", isTeams ? TeamNotice : channel.colour);
   if (channels.size() != 1) text += Format("[{}] ", channel.name);
   if (!line.sendName.empty()) text += Plain(Speaker(line)) + "：";
   if (!line.isVoiceType) text += Plain(line.content);

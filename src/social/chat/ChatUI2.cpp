@@ -22,7 +22,7 @@ const Screens::Is screen("ChatUI2", [](int channel) { ChatUI2::Show(static_cast<
 
 // What everybody reads once after the login.
 constexpr std::string_view Notice =
-    "郑重声明：近期发现部分恶意利用外挂进行非官方充值并获得超过系统设定范围的比赛效果。"
+    "近期发现部分恶意利用外挂进行非官方充值并获得超过系统设定范围的比赛效果。"
     "我们系统会查证后将对违规帐号进行永久封停处罚。"
     "使用恶意外挂会导致的手机信息外泄，充值不到账等情况，官方一概不负责。"
     "希望各位玩家保障自身账号安全，积极举报违规玩家，共同捍卫游戏公平环境。";
@@ -82,8 +82,9 @@ void ChatUI2::OnChangeType(ChatType channel) {
   type = channel;
   if (type == ChatType::私聊 && std::exchange(UnreadChat::waits, false)) GameDelegateMgr::CallChatChange(Json());
   if (type == ChatType::世界 && std::exchange(GameCache::IsFirstOpenChatUI, false))
-    GameCache::GameUserInfo->AddChat(
-        {.sendName = "系统公告", .content = std::string(Notice), .type = static_cast<int>(ChatType::世界)});
+    GameCache::GameUserInfo->AddChat({.sendName = "系统公告" + std::string(48, ' ') + "郑重声明",
+                                      .content = std::string(Notice),
+                                      .type = static_cast<int>(ChatType::世界)});
   View->mChat->Show(type == ChatType::世界 ? std::vector<ChatType>() : std::vector{type});
   View->mBar->Talk(type, type == ChatType::私聊 ? _chatInfo : ChatInfo());
   VoiceQueue::GoOn();

@@ -58,8 +58,8 @@ void FriendInfoUI::Show(FriendOprType type) {
 }
 
 void FriendInfoUI::OnStarted() {
-  OpenAnimation();
-  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  OpenByGrowing(0.6f);
+  View->Back->BindClick([this] { CloseByShrinking([this] { Close(); }); });
   View->warpContent1->SetOnInitializeItem(
       [this](const Ref<SceneObject>& item, int index) { Fill(*item->Get<FrienderItem>(), index); });
   View->warpContent4->SetOnInitializeItem(
@@ -73,6 +73,7 @@ void FriendInfoUI::OnStarted() {
     if (type == FriendOprType::好友) AskStates();
   };
   GameDelegateMgr::RegFriendChange(*this, [this, lookAgain](const RoleFriend&) {
+    if (type == FriendOprType::添加) return AskPlayers(Recommended, "0");
     FriendChangeCallBack();
     lookAgain();  // whoever is new
   });

@@ -114,7 +114,7 @@ void CheckGuildInfoUI::OnStarted() {
   View->InfoAuditMethodText->Set(guild.AuditMethod == 1 ? "自动加入" : "人工审批");
   View->InfoGuildIDText->Set(std::to_string(guild.ID));
   View->InfoNumText->Set(Format("{}/{}", guild.NowNumber, guild.MaxNumber));
-  View->InfoTimeText->Set(guild.Ctime.substr(0, 10));
+  View->InfoTimeText->Set(guild.Ctime);
   View->InfoRankText->Set(std::to_string(guild.Rank));
   View->Desc_desc->Set(Plain(guild.Desc));
   View->AddExpText->Set(GuildTool::Bonus(guild.Grade, false));

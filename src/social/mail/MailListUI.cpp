@@ -55,8 +55,8 @@ void MailListUI::Show(int mail) {
 }
 
 void MailListUI::OnStarted() {
-  OpenAnimation();
-  View->CloseBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  OpenByGrowing(0.3f, OutBack);
+  View->CloseBtn->BindClick([this] { CloseByShrinking([this] { Close(); }); });
   View->ReceiveBtn->BindClick([this] { Ask(Take, "提取成功！"); });
   View->DeleteBtn->BindClick([this] { Ask(Delete, "删除成功！"); });
   View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {

@@ -76,6 +76,7 @@ void RankingList::ShowTab(int chosen) {
   tab = chosen;
   selectIndex = 0;
   Fill();
+  View->mList->setUpdateRectItem(0);
   if (rankings[tab].isKnown) return;
   View->mEmpty->GetOrAdd<EmptyList>()->Ask(
       [type = tab + 1, stype = stp](OnReply done) { ServerAPI::CommonRank(type, stype, done); },

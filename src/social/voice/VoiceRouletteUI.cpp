@@ -4,7 +4,6 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
-#include "core/UtilTool.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "engine/audio/audio.h"
@@ -26,7 +25,6 @@ const Screens::Is screen("VoiceRouletteUI", [](int) { VoiceRouletteUI::Show(); }
 constexpr int VoiceLine = 107, Groups[] = {10701, 10702, 10703};
 constexpr const char* GroupNames[] = {"进攻", "防守", "嘲讽"};
 constexpr int ForBoth = 3, PutOn = 3, TakeOff = 4, Help = 115;
-constexpr size_t Slots = 3;
 
 const RoleItem* Owned(int line) {
   const RoleItem* const held = GameCache::GameUserInfo->FindItem(line);
@@ -40,10 +38,11 @@ std::string Short(const std::string& text, size_t most) {
 
 }  // namespace
 
-std::vector<int> VoiceRouletteUI::Equipped() {
-  std::vector<int> lines;
+std::array<int, 3> VoiceRouletteUI::Equipped() {
+  std::array<int, 3> lines{};
+  size_t slot = 0;
   for (const std::string_view line : Split(GameCache::GameUserInfo->roleInfo->voices, ";"))
-    if (ToInt(line)) lines.push_back(ToInt(line));
+    if (!line.empty() && slot < lines.size()) lines[slot++] = ToInt(line);
   return lines;
 }
 
@@ -87,12 +86,13 @@ void VoiceRouletteUI::Refresh() {
     for (const Item* const line : Lines(Groups[group])) shown.push_back({group, line});
   }
   View->InfoScrollViewViewportContent->Init(static_cast<int>(shown.size()));
-  const std::vector<int> equipped = Equipped();
-  for (size_t i = 0; i < View->mSlots.size(); ++i) {
+  const auto equipped = Equipped();
+  for (size_t i = 0; i < equipped.size(); ++i) {
     UIWrapper& slot = *View->mSlots[i];
-    const Item* const line = i < equipped.size() ? Item::GetItemByID(equipped[i]) : nullptr;
-    constexpr size_t Letters[Slots] = {5, 10, 5};
-    slot["Text"]->SetText(line ? Short(line->Desc, Letters[i]) : "空");
+    const Item* const line = Item::GetItemByID(equipped[i]);
+    constexpr size_t Letters[] = {5, 10, 5};
+    slot["Text"]->SetShow(line != nullptr);
+    if (line) slot["Text"]->SetText(Short(line->Desc, Letters[i]));
     slot.BindClick([this, line] {
       if (!line) {
         LiveForEver::Instance->AudioSource->Stop();
@@ -122,23 +122,34 @@ void VoiceRouletteUI::FillTop(VoiceItemMono& row, size_t group) {
 }
 
 void VoiceRouletteUI::Fill(VoiceItemMono& row, const Item& line) {
-  constexpr int64_t Day = 86400;
+  constexpr Colour Own(3 / 255.0f, 171 / 255.0f, 204 / 255.0f), Others(27 / 255.0f, 36 / 255.0f, 71 / 255.0f);
   const RoleItem* const owned = Owned(line.ID);
-  const std::vector<int> equipped = Equipped();
-  const bool isOn = std::ranges::count(equipped, line.ID) > 0;
-  const bool ends = owned && owned->expiretime > 0 && owned->expiretime - SystemTime::syncTimeSecond() < Day;
+  const bool isOn = std::ranges::count(Equipped(), line.ID) > 0;
   row.mText->Set(Short(line.Desc, 10));
-  row.mTime->Object().SetActive(ends);
-  if (ends) row.mTime->Set(UtilTool::GetStrTimeShow(owned->expiretime));
+  row.mText->SetColour(owned ? Own : Others);
+  ShowExpiry(row, owned && owned->expiretime > 0 ? owned->expiretime - SystemTime::syncTimeSecond() : 0);
   row.SelTog->SetActive(isOn);
-  row.mToggle->SetShow(owned != nullptr);
-  row.mBuy->SetShow(!owned);
   row.mToggle->BindClick([this, id = line.ID, isOn] { Equip(id, !isOn); });
-  const auto buy = [id = line.ID] { Screens::Open("TishiBuyUI", id); };
-  row.mBuy->BindClick(buy);
-  row.mLine->GetOrAdd<UIWrapper>()->BindClick([this, &line, owned, buy] {
-    if (!owned) buy();
+  row.mLine->GetOrAdd<UIWrapper>()->BindClick([this, &line, owned] {
+    if (!owned) Screens::Open("TishiBuyUI", line.ID);
     Listen(line);
+  });
+}
+
+void VoiceRouletteUI::ShowExpiry(const VoiceItemMono& row, int64_t left) {
+  constexpr int64_t Hour = 3600, Day = 24 * Hour;
+  constexpr Colour Plenty(0.2f, 0.72f, 0.36f), Soon(1, 0.18f, 0.3f);
+  const bool ends = left > 0 && left < Day;
+  row.WillExpire->SetShow(ends);
+  row.Tishi->Object().Parent()->SetActive(false);
+  if (!ends) return;
+  const Colour colour = left < 5 * Hour ? Soon : Plenty;
+  row.Value->SetFill(static_cast<float>(left) / Day);
+  row.Value->SetColour(colour);
+  row.Tishi->SetColour(colour);
+  row.WillExpire->BindClick([tip = row.Tishi->Object().Parent()] {
+    tip->SetActive(true);
+    ::After(*tip, 1, [tip] { tip->SetActive(false); });
   });
 }
 
@@ -155,14 +166,14 @@ void VoiceRouletteUI::Listen(const Item& line) {
 
 void VoiceRouletteUI::Mark(int line) {
   heard.Stop();
-  const std::vector<int> equipped = Equipped();
-  for (size_t i = 0; i < View->mSlots.size(); ++i)
-    (*View->mSlots[i])["SelImg"]->SetShow(i < equipped.size() && equipped[i] == line);
+  const auto equipped = Equipped();
+  for (size_t i = 0; i < equipped.size(); ++i) (*View->mSlots[i])["SelImg"]->SetShow(line != 0 && equipped[i] == line);
 }
 
 void VoiceRouletteUI::Equip(int line, bool on) {
-  const std::vector<int> equipped = Equipped();
-  if (on && equipped.size() >= Slots) return Msg::ShowMsgErr("您的语音装备已满，请先卸下部分语音，然后尝试再次装备!");
-  const auto slot = on ? equipped.end() : std::ranges::find(equipped, line);
+  const auto equipped = Equipped();
+  if (on && !Owned(line)) return Msg::ShowMsgErr("您未购买这个语音!");
+  const auto* const slot = std::ranges::find(equipped, on ? 0 : line);
+  if (slot == equipped.end()) return Msg::ShowMsgErr("您的语音装备已满，请先卸下部分语音，然后尝试再次装备!");
   ServerAPI::ItemOp(on ? PutOn : TakeOff, line, 0, static_cast<int>(slot - equipped.begin()));
 }

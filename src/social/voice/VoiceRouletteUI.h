@@ -1,6 +1,7 @@
 // The voice lines for fights: heard, bought, and up to three of them put on the wheel.
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "ui/UILogic.h"
@@ -12,13 +13,18 @@ struct Item;
 
 class VoiceItemMono : public UIMonoBase {
  public:
-  Ref<Text> mText, mTime;  // mTime: until it runs out, on its last day
-  Ref<UIWrapper> mToggle, mBuy;
+  Ref<Text> mText;
+  Ref<UIWrapper> mToggle;
   Ref<SceneObject> SelTog;  // on the wheel
+  // On its last day: how much of it is left, and a tip that a press shows
+  Ref<UIWrapper> WillExpire;
+  Ref<Image> Value;
+  Ref<Text> Tishi;
   // In place of a line: what a group is called, and whether its lines follow
   Ref<UIWrapper> mTop;
   Ref<SceneObject> mLine, TopXLBtnImage1, TopXLBtnImage2;
-  FIELDS_AFTER(UIMonoBase, mText, mTime, mToggle, mBuy, SelTog, mTop, mLine, TopXLBtnImage1, TopXLBtnImage2)
+  FIELDS_AFTER(UIMonoBase, mText, mToggle, SelTog, WillExpire, Value, Tishi, mTop, mLine, TopXLBtnImage1,
+               TopXLBtnImage2)
 };
 
 class VoiceRouletteUIMono : public UIMonoBase {
@@ -37,7 +43,7 @@ class VoiceRouletteUI : public UISingletonMono<VoiceRouletteUI, VoiceRouletteUIM
   void OnStarted() override;
   void OnDestroyed() override;
 
-  static std::vector<int> Equipped();  // as the wheel has them
+  static std::array<int, 3> Equipped();  // as the wheel has them; 0: nothing
   // Of a group, the player's own first.
   static std::vector<const Item*> Lines(int group);
 
@@ -50,6 +56,7 @@ class VoiceRouletteUI : public UISingletonMono<VoiceRouletteUI, VoiceRouletteUIM
   void Fold(size_t group, bool folded);
   void FillTop(VoiceItemMono& row, size_t group);
   void Fill(VoiceItemMono& row, const Item& line);
+  static void ShowExpiry(const VoiceItemMono& row, int64_t left);
   void Listen(const Item& line);
   void Equip(int line, bool on);
   void Mark(int line);  // its slot, while it can be heard

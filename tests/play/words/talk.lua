@@ -63,10 +63,14 @@ function shout()
     return find(button):release()
   end
   there("fightpanel(Clone)/BattleVoiceUI/Voice")
-  for _ = 1, 3 do  -- somebody may not be there yet
+  local function speak()
     hold(1.5)
     wait(2)
   end
+  waitfor(function()  -- the other may not be there yet
+    speak()
+    return heard
+  end, 60)
+  speak()  -- whoever was heard is there and hears this
   shot("shout.png")
-  return waitfor(function() return heard end, 30)
 end

@@ -77,7 +77,7 @@ void DTSFightingUI::OnCreated() {
   UILogic::OnCreated();
   FindNodes();
   for (const char* other : {"HeadImg", "DLDHeadImg", "RightTop", "ReliveTime"}) (*Window())[other]->Hide();
-  (*Window())["Help"]->Object().GetRect()->SetAnchoredPosition({160, 130});  // the bag stands there
+  (*Window())["Help"]->Object().GetRect()->SetAnchoredPosition({94, 156});  // the bag stands there
   for (const char* const warning : {"InkNoEnough", "EngNoEnough", "CannotDown"})
     (*Window())[warning]->Object().GetRect()->SetAnchoredPosition({0, -104});
   Object().Add<FightKeys>();
@@ -102,7 +102,7 @@ void DTSFightingUI::OnStarted() {
   View->AidBtn->BindClick([this] { Aid(); });
   View->UIMechBtn->BindClick(EquipBagUI::ShowSelectMechaPanel);
   View->UILeaveMech->BindClick([] { DaTaoShaModeManager::Board(*OwnInfo(), JiJiaType::None); });
-  GameDelegateMgr::RegDTSFightBagChange(*this, [this] { View->UIRescueBtn->SetShow(!MatesPlates().empty()); });
+  GameDelegateMgr::RegDTSFightBagChange(*this, [this] { DTSFightBagChangeCallBack(); });
   GameDelegateMgr::RegDTSFightEquipChange(*this, [this] { ShowWorn(); });
   GameDelegateMgr::RegDTSFightWeaponChange(*this, [this] { ShowWorn(); });
   GameDelegateMgr::RegDoOperation(*this, [this](int) { InterruptRescue(); });
@@ -143,6 +143,8 @@ void DTSFightingUI::ActivtSkill() {
 }
 
 // On the safe island: who comes, who leaves, and when all go into the battle.
+
+void DTSFightingUI::DTSFightBagChangeCallBack() { View->UIRescueBtn->SetShow(!MatesPlates().empty()); }
 
 void DTSFightingUI::DTSRoominfoChange() {
   DTSRoomInfo& told = *GameCache::DTSRoomInfos;
@@ -214,6 +216,7 @@ void DTSFightingUI::SetMiniMap() {
 void DTSFightingUI::OnFrame() {
   if (!OwnInfo() || !DtsItems::OwnSeat()) return;
   AutoMove();
+  UpdateInk();
   UpdateInkUI();
   changeTime -= Time::Delta();
   NoEnoughTip();

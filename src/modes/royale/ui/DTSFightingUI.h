@@ -53,6 +53,7 @@ class DTSFightingUI : public FightBaseUI {
  private:
   void ShowCombat(bool able);  // what somebody who is down can't do
   void DTSRoominfoChange();
+  void DTSFightBagChangeCallBack();  // mates' plates are there to be carried home
   void LetIn();
   void LetOut(int role);
   void ShowTeam();

@@ -40,12 +40,13 @@ void DTSWatchFightUI::OnStarted() {
   MapView& map = *View->MiniMap;
   DTSMapUI::MarkZone(map, View->CurrentArea, View->TargetArea);
   DTSMapUI::MarkMates(map, View->FightSigns);
-  // He is back in the fight.
-  GameDelegateMgr::RegDTSRelive(*this, [this] {
-    if (FightBaseUI::BInstance) FightBaseUI::BInstance->Object().SetActive(true);
-    Close();
-  });
+  GameDelegateMgr::RegDTSRelive(*this, [this] { DTSReliveCallBack(); });
   Look(watched);
+}
+
+void DTSWatchFightUI::DTSReliveCallBack() {
+  if (FightBaseUI::BInstance) FightBaseUI::BInstance->Object().SetActive(true);
+  Close();
 }
 
 void DTSWatchFightUI::ShowMates() {

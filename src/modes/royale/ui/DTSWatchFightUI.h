@@ -31,6 +31,7 @@ class DTSWatchFightUI : public UISingletonMono<DTSWatchFightUI, DTSWatchFightUIM
 
  private:
   void Look(const RoomInfo::Seat& mate);
+  void DTSReliveCallBack();  // he is back in the fight
   void ShowMates();
   void Leave();
   RoomInfo::Seat watched;

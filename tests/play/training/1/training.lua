@@ -77,7 +77,7 @@ local function beat(group, kind, height)
 end
 local run = {
   ["练习射击"] = function()
-    local target = find("Map/Lesson/Shoot/Balloon")
+    local target = find("Map/Lesson/GuiderShoot/Balloon")
     if not target then return wait(0.2) end
     local at = target:place()
     look(at.x, at.y + 1.8, at.z)
@@ -86,9 +86,9 @@ local run = {
       wait(0.1)
     end
   end,
-  ["移动"] = jump("Move"), ["转动视角"] = jump("Rotate"), ["再转一次"] = jump("Rotate1"), ["变成墨鱼"] = jump("Moyu"),
-  ["游上墙壁"] = jump("MoyuWall"), ["跳跃"] = jump("Jump"), ["墨鱼跳跃"] = jump("MoyuJump"), ["潜行穿越"] = jump("Across"),
-  ["击败木偶"] = beat("Cover", "Puppet", 1.2),
+  ["移动"] = jump("GuiderMove"), ["转动视角"] = jump("GuiderRotate"), ["再转一次"] = jump("GuiderRotate1"), ["变成墨鱼"] = jump("GuiderMoyu"),
+  ["游上墙壁"] = jump("GuiderMoyuWall"), ["跳跃"] = jump("GuiderJump"), ["墨鱼跳跃"] = jump("GuiderMoyuJump"), ["潜行穿越"] = jump("GuiderAcross"),
+  ["击败木偶"] = beat("GuiderCover", "Puppet", 1.2),
   ["扔手雷"] = function()
     local at = own():place()
     if at.z > -29 then
@@ -101,7 +101,7 @@ local run = {
     wait(1)
   end,
   ["使用大招"] = function() press("fightpanel(Clone)/EngSkill/EngSkillBtn") wait(1) end,
-  ["飞向终点"] = jump("Up"),
+  ["飞向终点"] = jump("GuiderUp"),
 }
 waitfor(function()
   if shown("GuiderResult(Clone)") then return true end

@@ -4,9 +4,9 @@
 
 #include "engine/scene/component.h"
 
-class CityCamera : public Component {
+class CameraIn2DZhucheng : public Component {
  public:
-  static inline Ref<CityCamera> Instance;
+  static inline Ref<CameraIn2DZhucheng> Instance;
   Ref<SceneObject> target;
   float heading = 0;  // degrees: where it looks
   void Turn(float degrees) { (seated ? around : heading) += degrees; }

@@ -1,23 +1,23 @@
-#include "lobby/city/CityCamera.h"
+#include "lobby/city/CameraIn2DZhucheng.h"
 
 #include "engine/base/clock.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/object.h"
 
-static const RegisterComponent<CityCamera> registered;
+static const RegisterComponent<CameraIn2DZhucheng> registered;
 
-void CityCamera::Approach(const Ref<SceneObject>& whom, float height, float distance) {
+void CameraIn2DZhucheng::Approach(const Ref<SceneObject>& whom, float height, float distance) {
   closeTo = whom;
   closeHeight = height;
   closeDistance = distance;
 }
 
-void CityCamera::SetSitCam(const Ref<SceneObject>& whom) {
+void CameraIn2DZhucheng::SetSitCam(const Ref<SceneObject>& whom) {
   seated = whom;
   around = 0;
 }
 
-void CityCamera::OnLateFrame() {
+void CameraIn2DZhucheng::OnLateFrame() {
   constexpr Vec3 FromSeat(0, 2.55f, 5.29f), SeatTurn(10, 180, 0);
   constexpr float Usual = 60, Seated = 30;  // field of view
   constexpr float Behind = 6.4f, Above = 3.4f, Eyes = 1.5f, Shoulder = 2.6f,
