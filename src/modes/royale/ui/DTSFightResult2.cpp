@@ -76,8 +76,7 @@ void DTSFightResult2::OnStarted() {
   View->Radar0->Set(Format("生存      {:F1}", marks.live));
   View->Radar1->Set(Format("击杀      {:F1}", marks.kill));
   View->Radar2->Set(Format("伤害      {:F1}", marks.hurt));
-  const auto number = [](int value) { return static_cast<float>(value); };
-  View->Chart->SetScores({number(own.kills), number(own.damage), 0, 0, number(own.seconds)});
+  View->Chart->SetScores({marks.kill, marks.hurt, 0, 0, marks.live});
   for (size_t i = 0; i < View->TeamGroup.size(); ++i) {
     View->TeamGroup[i]->Object().SetActive(i < team.size());
     if (i < team.size()) View->TeamGroup[i]->Show(team[i]);
